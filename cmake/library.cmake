@@ -1,0 +1,47 @@
+# Flags that every target shares.
+add_library(qor_flags INTERFACE)
+target_include_directories(qor_flags INTERFACE ${CMAKE_SOURCE_DIR})
+target_compile_options(qor_flags INTERFACE
+  -Wall -Wextra -Werror -Wno-restrict -Wno-missing-field-initializers   # the two give false alarms in g++ 12
+  -fwrapv -ffp-contract=off)                                            # the server repeats every sum and product
+if(QOR_SANITIZE)
+  target_compile_options(qor_flags INTERFACE -fsanitize=address,undefined -fno-sanitize-recover=undefined)
+  target_link_options(qor_flags INTERFACE -fsanitize=address,undefined)
+endif()
+if(QOR_PARTIAL)
+  target_link_options(qor_flags INTERFACE -no-pie -Wl,--unresolved-symbols=ignore-all)
+endif()
+
+# qor_library(NAME LIBRARY...): all sources and headers below the current folder as one library.
+function(qor_library name)
+  file(GLOB_RECURSE sources CONFIGURE_DEPENDS *.cpp)
+  file(GLOB_RECURSE headers CONFIGURE_DEPENDS *.h)
+  list(FILTER sources EXCLUDE REGEX "/main[^/]*\\.cpp$")
+  if(sources)
+    add_library(${name} STATIC ${sources})
+    target_link_libraries(${name} PUBLIC qor_flags ${ARGN})
+    qor_precompile(${name})
+    target_sources(${name} PUBLIC FILE_SET HEADERS BASE_DIRS ${CMAKE_SOURCE_DIR} FILES ${headers})
+  else()
+    add_library(${name} INTERFACE)
+    target_link_libraries(${name} INTERFACE qor_flags ${ARGN})
+    target_sources(${name} INTERFACE FILE_SET HEADERS BASE_DIRS ${CMAKE_SOURCE_DIR} FILES ${headers})
+  endif()
+endfunction()
+
+# Standard headers only: they never change, so nothing is rebuilt for them.
+function(qor_precompile name)
+  if(TARGET qor_precompiled)
+    target_precompile_headers(${name} REUSE_FROM qor_precompiled)
+  endif()
+endfunction()
+
+file(WRITE ${CMAKE_BINARY_DIR}/precompiled.cpp "")
+add_library(qor_precompiled OBJECT ${CMAKE_BINARY_DIR}/precompiled.cpp)
+target_link_libraries(qor_precompiled PRIVATE qor_flags)
+target_precompile_headers(qor_precompiled PRIVATE
+  <algorithm> <array> <chrono> <coroutine> <cstdint> <deque> <exception> <functional> <list> <map> <memory> <optional> <span>
+  <stdexcept> <string> <string_view> <tuple> <type_traits> <typeindex> <typeinfo> <unordered_map> <utility> <variant> <vector>)
+# The cache knows the precompiled headers by this text, as their bytes differ from checkout to checkout.
+file(WRITE ${CMAKE_BINARY_DIR}/CMakeFiles/qor_precompiled.dir/cmake_pch.hxx.gch.sum
+  "${CMAKE_CXX_COMPILER_VERSION} ${CMAKE_BUILD_TYPE} ${QOR_SANITIZE} 1\n")

@@ -1,0 +1,79 @@
+#pragma once
+
+#include "core/format.h"
+
+#include <charconv>
+#include <concepts>
+#include <cstdint>
+#include <stdexcept>
+#include <string>
+#include <string_view>
+#include <vector>
+
+// An enumeration whose members are known by name at run time. Values are literals: A, B = 5, C = 0x400.
+#define ENUM(Name, Type, ...)                                                                                                              \
+    enum class Name : Type { __VA_ARGS__ };                                                                                                \
+    constexpr std::string_view MembersText(Name) { return #__VA_ARGS__; }
+
+// The same for a set of flags, with its operators.
+#define FLAGS(Name, Type, ...)                                                                                                             \
+    ENUM(Name, Type, __VA_ARGS__)                                                                                                          \
+    constexpr bool IsFlags(Name) { return true; }                                                                                          \
+    constexpr Name operator|(Name a, Name b) { return Name(Type(a) | Type(b)); }                                                           \
+    constexpr Name operator&(Name a, Name b) { return Name(Type(a) & Type(b)); }                                                           \
+    constexpr Name operator~(Name a) { return Name(~Type(a)); }                                                                            \
+    constexpr Name& operator|=(Name& a, Name b) { return a = a | b; }                                                                      \
+    constexpr Name& operator&=(Name& a, Name b) { return a = a & b; }
+
+namespace Qor {
+
+template<class E>
+concept FlagsEnum = NamedEnum<E> && requires(E e) { IsFlags(e); };
+
+struct EnumMember {
+    std::string_view Name;
+    int64_t Value;
+};
+std::vector<EnumMember> ReadMembers(std::string_view text);
+std::string NameOfValue(const std::vector<EnumMember>& members, int64_t value, bool flags, bool isUnsigned);
+int64_t ParseMemberValue(const std::vector<EnumMember>& members, std::string_view text);
+
+// The members in the order in which they are declared.
+template<NamedEnum E>
+const std::vector<EnumMember>& MembersOf() {
+    static const std::vector<EnumMember> members = ReadMembers(MembersText(E()));
+    return members;
+}
+
+// The member's name; for flags the names joined by ", "; the number when no member fits.
+template<NamedEnum E>
+std::string NameOf(E value) {
+    return NameOfValue(MembersOf<E>(), int64_t(value), FlagsEnum<E>, std::is_unsigned_v<std::underlying_type_t<E>>);
+}
+
+// Exact member names, several joined by commas, or a decimal number; std::invalid_argument for anything else.
+template<NamedEnum E>
+E ParseMember(std::string_view text) {
+    return E(ParseMemberValue(MembersOf<E>(), text));
+}
+
+// The same, but an empty text is 0, even where no member has that value.
+template<NamedEnum E>
+E ParseEnum(std::string_view text) {
+    return text.empty() ? E() : ParseMember<E>(text);
+}
+
+template<FlagsEnum E, class Texts>
+E ParseFlags(const Texts& texts) {
+    E flags{};
+    for (const std::string& text : texts) flags |= ParseMember<E>(text);
+    return flags;
+}
+
+// True when the two share any bit.
+template<FlagsEnum E>
+constexpr bool HasAny(E value, E flags) {
+    return (value & flags) != E();
+}
+
+}
