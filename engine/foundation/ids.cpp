@@ -1,0 +1,29 @@
+#include "engine/foundation/ids.h"
+
+#include "core/format.h"
+
+#include <openssl/rand.h>
+
+#include <array>
+
+namespace Qor::Engine {
+
+// A random UUID, RFC 4122 version 4.
+static std::string RandomUuid() {
+    std::array<unsigned char, 16> bytes;
+    if (RAND_bytes(bytes.data(), int(bytes.size())) != 1) throw std::runtime_error("no random numbers on this device");
+    bytes[6] = (bytes[6] & 0x0f) | 0x40;
+    bytes[8] = (bytes[8] & 0x3f) | 0x80;
+    std::string text;
+    for (size_t i = 0; i < bytes.size(); i++) {
+        if (i == 4 || i == 6 || i == 8 || i == 10) text += '-';
+        for (int digit : {bytes[i] >> 4, bytes[i] & 15}) text += "0123456789abcdef"[digit];
+    }
+    return text;
+}
+
+HeroId HeroId::CreateUnique(std::string_view prefix) { return HeroId(Format("{0}-{1}", prefix, RandomUuid())); }
+
+ChestId ChestId::CreateFromInt(int32_t number) { return ChestId(Format("chest{0}", number)); }
+
+}

@@ -1,0 +1,123 @@
+#pragma once
+
+#include "protocol/fwd.h"
+
+// Every class of the rules by name. Headers of the rules name what they refer to from here and include only what they hold.
+namespace Qor::Engine {
+
+// the game and what it owns
+class QorGame;
+class Metagame;
+class Player;
+class QorConfig;
+class BattleEngine;
+class HeroCollection;
+class Hero;
+class Rune;
+class Chest;
+class Friend;
+class FuseRequest;
+class Party;
+class BattleState;
+using IGame = QorGame;
+using IMetagame = Metagame;
+using IPlayer = Player;
+using IConfigs = QorConfig;
+using IBattle = BattleEngine;
+using IBattleState = BattleState;
+using IRune = Rune;
+using IHero = Hero;
+
+// battle
+class Room;
+class PlayerTurn;
+class BattleActor;
+class BattleHero;
+class BattleMonster;
+class Hand;
+class Deck;
+struct Card;
+struct DungeonRewards;
+struct Blow;
+
+// messages
+struct GameAction;
+struct OOBAction;
+struct BattleAction;
+struct GameEvent;
+struct BattleEvent;
+class EventQueue;
+
+// rule engines
+class AccountEngine;
+class AchievementEngine;
+class AwakenEngine;
+class ConfigEventEngine;
+class CraftEngine;
+class DailyQuestEngine;
+class DailyRewardEngine;
+class DungeonEngine;
+class DynamicEventEngine;
+class EventEngine;
+class EvolutionEngine;
+class FriendEngine;
+class FusionEngine;
+class GuildBossEngine;
+class GuildEngine;
+class GuildFuseEngine;
+class GuildShopEngine;
+class HeroEngine;
+class HeroSearchEngine;
+class InventoryEngine;
+class LiveopsEventEngine;
+class MazeEngine;
+class MazeShopEngine;
+class OfferEngine;
+class PartyEngine;
+class PvPEngine;
+class PvPShopEngine;
+class RewardEngine;
+class RuneEngine;
+class ShopEngine;
+class SimulationEngine;
+class SummonEngine;
+class VideoAdEngine;
+class VoucherEngine;
+
+// configuration records
+struct AbilityData;
+struct AchievementData;
+struct AreaData;
+struct AwakenSkillData;
+struct ChestData;
+struct ChestPoolData;
+struct DungeonData;
+struct EventData;
+struct Globals;
+struct GuildBossEventData;
+struct HeroCraftData;
+struct HeroData;
+struct InfoData;
+struct ItemData;
+struct MazeData;
+struct MazeShopData;
+struct MonsterData;
+struct NotificationData;
+struct PortalEventData;
+struct PortalKeyData;
+struct ProductData;
+struct PvPLeagueData;
+struct PvPSeasonData;
+struct RewardData;
+struct RoomData;
+struct RuneData;
+struct SectionData;
+struct SkillData;
+struct SummonData;
+struct SuperiorHeroData;
+struct TraitData;
+
+// platform services
+struct IInAppProduct;
+
+}

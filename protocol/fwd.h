@@ -1,0 +1,3 @@
+#pragma once
+
+// Every record by name.
