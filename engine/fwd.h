@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/foundation/message_types.h"
 #include "protocol/fwd.h"
 
 // Every class of the rules by name. Headers of the rules name what they refer to from here and include only what they hold.
@@ -37,15 +38,14 @@ class BattleMonster;
 class Hand;
 class Deck;
 struct Card;
-struct DungeonRewards;
+class DungeonRewards;
 struct Blow;
 
-// messages
+// messages: engine/foundation/message_types.h has them all
 struct GameAction;
 struct OOBAction;
 struct BattleAction;
 struct GameEvent;
-struct BattleEvent;
 class EventQueue;
 
 // rule engines
