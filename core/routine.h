@@ -23,7 +23,8 @@ struct Progress { float Part; };
 struct WaitSeconds { float Seconds; };
 struct EndOfFrame {};
 struct SoftYield {};
-using Yielded = std::variant<std::monostate, std::shared_ptr<Engine::GameEvent>, Routine, Progress, WaitSeconds, EndOfFrame, SoftYield>;
+struct WaitFor { std::shared_ptr<const bool> Ended; };      // until somebody sets it
+using Yielded = std::variant<std::monostate, std::shared_ptr<Engine::GameEvent>, Routine, Progress, WaitSeconds, EndOfFrame, SoftYield, WaitFor>;
 inline constexpr std::monostate Nothing;
 
 class [[nodiscard]] Routine {

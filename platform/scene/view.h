@@ -1,0 +1,122 @@
+#pragma once
+
+#include "platform/scene/world.h"
+
+#include <string>
+#include <string_view>
+#include <vector>
+
+namespace Qor::Platform {
+
+enum OptionalPart { Optional };
+
+// What plays an object's clips.
+struct ITriggers {
+    virtual ~ITriggers() = default;
+    virtual void SetTrigger(std::string_view name) = 0;
+    virtual bool Makes(std::string_view trigger, std::string_view call) const = 0;      // a clip of that trigger makes the call
+};
+
+// How code holds the parts of something made from content:
+//   struct MonsterView : View {
+//       static inline const Strings Of{"Heroes/UILayouts/BattleMonsterLargeUILayoutPrefab"};      // the templates it fits
+//       Link<Object>      Portrait{*this, "HeroPortrait"};                 // by name or "Parent/Name"; "" is the root
+//       Link<ProgressBar> Health{*this, "HealthBar", Optional};            // may be missing: if (view.Health) ...
+//       Links<Button>     Abilities{*this, "Ability*", Optional};          // all of that name, in their order
+//       Cue               Die{*this, "Die", "BattleActor.FinishDeath"};    // a trigger whose clip makes this call: view.Die.Go()
+//   };
+// What is missing, or destroyed later, is logged once and replaced by a spare that nobody sees, so a link can always be used.
+class View {
+public:
+    View() = default;
+    View(const View&) = delete;
+    View& operator=(const View&) = delete;
+    virtual ~View() = default;
+    void Bind(Object& object);                                              // again whenever parts were added
+    Object& Root() const { return *root; }
+    explicit operator bool() const { return bool(root); }                   // bound to something that still exists
+private:
+    friend class LinkBase;
+    std::vector<class LinkBase*> links;
+    Ref<Object> root, spares;
+};
+
+class LinkBase {
+public:
+    LinkBase(const LinkBase&) = delete;
+    LinkBase& operator=(const LinkBase&) = delete;
+protected:
+    LinkBase(View& view, std::string name, bool optional) : view(view), name(std::move(name)), optional(optional) { view.links.push_back(this); }
+    virtual ~LinkBase();
+    std::vector<Ref<Object>> FindAll() const;                               // by a name that may end in *
+    void ReportMissing(std::string_view what) const;
+    Object& Spare() const;
+    View& view;
+    std::string name;
+    bool optional;
+private:
+    friend class View;
+    virtual void Find() = 0;
+    mutable Ref<Object> spare;
+};
+
+template<class T>
+class Link : public LinkBase {
+public:
+    Link(View& view, std::string name) : LinkBase(view, std::move(name), false) {}
+    Link(View& view, std::string name, OptionalPart) : LinkBase(view, std::move(name), true) {}
+    explicit operator bool() const { return bool(part); }
+    T& operator*() const {
+        if (auto* own = part.Get()) return *own;
+        if constexpr (std::same_as<T, Object>) return Spare();
+        else return Spare().template GetOrAdd<T>();
+    }
+    T* operator->() const { return &**this; }
+    operator T&() const { return **this; }
+private:
+    void Find() override {
+        part = {};
+        auto object = name.empty() ? Ref<Object>(view.Root()) : view.Root().Search(name);
+        if constexpr (std::same_as<T, Object>) part = object;
+        else if (object) part = object->template Get<T>();
+        if (!part && !optional) ReportMissing(TypeName(typeid(T)));
+    }
+    Ref<T> part;
+};
+
+template<class T>
+class Links : public LinkBase {
+public:
+    Links(View& view, std::string name) : LinkBase(view, std::move(name), false) {}
+    Links(View& view, std::string name, OptionalPart) : LinkBase(view, std::move(name), true) {}
+    size_t size() const { return parts.size(); }
+    auto begin() const { return parts.begin(); }
+    auto end() const { return parts.end(); }
+    T& operator[](size_t index) const {                                     // a spare beyond the last
+        if (index < parts.size() && parts[index]) return *parts[index];
+        if constexpr (std::same_as<T, Object>) return Spare();
+        else return Spare().template GetOrAdd<T>();
+    }
+private:
+    void Find() override {
+        parts.clear();
+        for (auto& object : FindAll()) {
+            if constexpr (std::same_as<T, Object>) parts.push_back(object);
+            else if (auto part = object->template Get<T>()) parts.push_back(part);
+        }
+        if (parts.empty() && !optional) ReportMissing(TypeName(typeid(T)));
+    }
+    std::vector<Ref<T>> parts;
+};
+
+class Cue : public LinkBase {
+public:
+    Cue(View& view, std::string trigger, std::string call) : LinkBase(view, std::move(trigger), false), call(std::move(call)) {}
+    void Go() const;                                                        // without such a clip it makes the call itself
+private:
+    void Find() override;
+    bool HasClip() const;
+    std::string call;
+};
+
+}
