@@ -1,12 +1,15 @@
 #include "engine/foundation/ids.h"
 
 #include "core/format.h"
+#include "engine/foundation/str.h"
 
 #include <openssl/rand.h>
 
 #include <array>
 
 namespace Qor::Engine {
+
+std::string QorId::StringValueToLower() const { return Str::ToLowerInvariant(text); }
 
 // A random UUID, RFC 4122 version 4.
 static std::string RandomUuid() {
@@ -25,5 +28,10 @@ static std::string RandomUuid() {
 HeroId HeroId::CreateUnique(std::string_view prefix) { return HeroId(Format("{0}-{1}", prefix, RandomUuid())); }
 
 ChestId ChestId::CreateFromInt(int32_t number) { return ChestId(Format("chest{0}", number)); }
+
+bool HeroDataIdComparer::operator()(const HeroDataId& a, const HeroDataId& b) const {
+    auto &first = a.StringValue(), &second = b.StringValue();
+    return first.size() == second.size() ? Str::Compare(first, second) < 0 : first.size() < second.size();
+}
 
 }
