@@ -1,0 +1,74 @@
+#include "platform/draw/face.h"
+
+#include "core/format.h"
+
+#include <ft2build.h>
+#include FT_FREETYPE_H
+#include FT_ADVANCES_H
+
+#include <utility>
+
+namespace Qor::Platform {
+
+FT_LibraryRec_* FontLibrary() {
+    static const std::unique_ptr<FT_LibraryRec_, decltype(&FT_Done_FreeType)> library = [] {
+        FT_Library made = nullptr;
+        if (FT_Init_FreeType(&made)) throw std::runtime_error("The font library does not start.");
+        return std::unique_ptr<FT_LibraryRec_, decltype(&FT_Done_FreeType)>(made, &FT_Done_FreeType);
+    }();
+    return library.get();
+}
+
+void Face::Close::operator()(FT_FaceRec_* face) const { FT_Done_Face(face); }
+
+Face::Face(const std::string& file) {
+    std::string path = "/usr/share/fonts/truetype/dejavu/" + file;
+    FT_Face opened = nullptr;
+    if (FT_New_Face(FontLibrary(), path.c_str(), 0, &opened))
+        throw std::runtime_error(Format("The font {0} is missing: install fonts-dejavu-core and fonts-dejavu-extra.", path));
+    face.reset(opened);
+}
+
+Face& Face::Text(bool bold) {
+    static Face regular("DejaVuSansCondensed.ttf"), strong("DejaVuSansCondensed-Bold.ttf");
+    return bold ? strong : regular;
+}
+
+Face& Face::Signs(bool bold) {
+    static Face regular("DejaVuSans.ttf"), strong("DejaVuSans-Bold.ttf");
+    return bold ? strong : regular;
+}
+
+uint32_t Face::Find(char32_t character) {
+    auto [known, isNew] = glyphs.try_emplace(character);
+    if (isNew) known->second = FT_Get_Char_Index(face.get(), character);
+    return known->second;
+}
+
+float Face::Advance(uint32_t glyph) {
+    auto [known, isNew] = advances.try_emplace(glyph);
+    FT_Fixed units = 0;
+    if (isNew && !FT_Get_Advance(face.get(), glyph, FT_LOAD_NO_SCALE, &units)) known->second = float(units) / float(face->units_per_EM);
+    return known->second;
+}
+
+float Face::Kerning(uint32_t left, uint32_t right) {
+    FT_Vector units{};
+    FT_Get_Kerning(face.get(), left, right, FT_KERNING_UNSCALED, &units);
+    return float(units.x) / float(face->units_per_EM);
+}
+
+Writing::Step Writing::Next(char32_t character) {
+    Face* own = &Face::Text(bold);
+    uint32_t glyph = own->Find(character);
+    if (uint32_t sign = glyph ? 0 : Face::Signs(bold).Find(character)) {
+        own = &Face::Signs(bold);
+        glyph = sign;
+    }
+    float kerning = own == face && previous ? own->Kerning(previous, glyph) : 0;
+    face = own;
+    previous = glyph;
+    return {own, glyph, kerning, own->Advance(glyph) + kerning};
+}
+
+}
