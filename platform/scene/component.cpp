@@ -3,6 +3,8 @@
 #include "core/log.h"
 #include "platform/scene/world.h"
 
+#include <algorithm>
+#include <cstdlib>
 #include <cxxabi.h>
 
 namespace Qor::Platform {

@@ -7,7 +7,7 @@
 namespace Qor::Platform {
 
 Object::Object(Platform::World& world, std::string name, Object* parent)
-    : Name(std::move(name)), Layer(parent ? parent->Layer : Platform::Layer::UI), world(world), parent(parent), id(++world.lastId) {}
+    : Name(std::move(name)), world(world), parent(parent), id(++world.lastId) {}
 
 Object::~Object() {
     for (auto* child : children) delete child;
@@ -164,6 +164,17 @@ void Object::SetShown(bool value) {
     if (shown == value) return;
     shown = value;
     if (parent && world.LayoutChanged) world.LayoutChanged(*parent);
+}
+
+Layer Object::Layer() const {
+    for (auto* object = this; object; object = object->parent)
+        if (object->OwnLayer) return *object->OwnLayer;
+    return Platform::Layer::UI;
+}
+
+void Object::SetLayer(Platform::Layer value) {
+    for (auto* object : Subtree()) object->OwnLayer.reset();
+    OwnLayer = value;
 }
 
 void Object::RefreshActive() {

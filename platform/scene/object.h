@@ -4,6 +4,7 @@
 #include "platform/scene/geometry.h"
 
 #include <memory>
+#include <optional>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -18,7 +19,7 @@ enum class Keep { Local, World };                                           // w
 class Object final : public Living {
 public:
     std::string Name, Tag;
-    Platform::Layer Layer;                                                  // a new child takes its parent's
+    std::optional<Platform::Layer> OwnLayer;                                // else that of its parent
 
     Platform::World& World() const { return world; }
     int32_t Id() const { return id; }                                       // never used again in this world
@@ -46,6 +47,8 @@ public:
     void SetActive(bool value);
     bool Shown() const { return shown; }                                    // off: components go on, but it takes no room, is not drawn, not hit
     void SetShown(bool value);
+    Platform::Layer Layer() const;                                          // which camera draws it
+    void SetLayer(Platform::Layer value);                                   // for it and all below it
 
     // components; T may be a base or an interface
     template<class T> T& Add();                                             // with those that it needs

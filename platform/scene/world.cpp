@@ -9,7 +9,7 @@ World::World()
       Spares(*new Object(*this, "Spares", nullptr)) {
     Root.active = Spares.active = true;
     Workshop.activeSelf = false;
-    Spares.Layer = Layer::Offscreen;
+    Spares.OwnLayer = Layer::Offscreen;
 }
 
 World::~World() {
