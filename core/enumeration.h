@@ -70,10 +70,31 @@ E ParseFlags(const Texts& texts) {
     return flags;
 }
 
-// True when the two share any bit.
+// Whether a set shares a flag with another, holds all of it, misses some of it or all of it.
 template<FlagsEnum E>
-constexpr bool HasAny(E value, E flags) {
-    return (value & flags) != E();
+constexpr bool HasAny(E value, E flags) { return (value & flags) != E(); }
+template<FlagsEnum E>
+constexpr bool HasAll(E value, E flags) { return (value & flags) == flags; }
+template<FlagsEnum E>
+constexpr bool LacksAny(E value, E flags) { return !HasAll(value, flags); }
+template<FlagsEnum E>
+constexpr bool LacksAll(E value, E flags) { return !HasAny(value, flags); }
+
+// The lowest flag of a set; 0 when it is empty.
+template<FlagsEnum E>
+constexpr E First(E value) {
+    auto bits = uint64_t(value);
+    return E(bits & -bits);
+}
+template<FlagsEnum E>
+constexpr bool HasOne(E value) { return value != E() && value == First(value); }
+
+// The single flags of a set, the lowest first.
+template<FlagsEnum E>
+std::vector<E> Enumerate(E value) {
+    std::vector<E> flags;
+    for (; value != E(); value &= ~First(value)) flags.push_back(First(value));
+    return flags;
 }
 
 }

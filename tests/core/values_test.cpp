@@ -31,6 +31,18 @@ TEST(Enumeration, NamesAndTexts) {
     for (auto wrong : {"red", "Red, Pink", " ", "Red,"}) EXPECT_THROW(ParseEnum<Colours>(wrong), std::invalid_argument) << wrong;
 }
 
+TEST(Enumeration, SetsOfFlags) {
+    constexpr Colours none = Colours::None, blue = Colours::Blue, redBlue = Colours(5), all = Colours::All;
+    EXPECT_TRUE(HasAll(redBlue, none) && HasAll(redBlue, blue) && !HasAll(redBlue, all));
+    EXPECT_TRUE(!LacksAny(redBlue, none) && LacksAny(redBlue, all));
+    EXPECT_TRUE(LacksAll(redBlue, none) && LacksAll(redBlue, Colours::Green) && !LacksAll(redBlue, all));
+    EXPECT_TRUE(HasOne(Wide::High) && !HasOne(redBlue) && !HasOne(none));
+    EXPECT_EQ(Enumerate(redBlue), (std::vector{Colours::Red, Colours::Blue}));
+    EXPECT_EQ(Enumerate(Wide::High | Wide::Low), (std::vector{Wide::Low, Wide::High}));
+    EXPECT_EQ(First(redBlue), Colours::Red);
+    EXPECT_EQ(First(none), none);
+}
+
 TEST(Formatting, IsTheSameEverywhere) {
     std::setlocale(LC_ALL, "de_DE.UTF-8");
     struct Case { const char* Format; Value Argument; const char* Text; };

@@ -1,0 +1,39 @@
+#include "engine/foundation/unit_flags.h"
+
+namespace Qor::Engine {
+
+ActorStatus CorrespondingActorStatus(SpecialSkills skill) {
+    switch (skill) {
+    case SpecialSkills::Stun: return ActorStatus::Stunned;
+    case SpecialSkills::Enrage: return ActorStatus::Enraged;
+    case SpecialSkills::Freeze: return ActorStatus::Frozen;
+    case SpecialSkills::Curse: return ActorStatus::Cursed;
+    case SpecialSkills::Poison: return ActorStatus::Poisoned;
+    case SpecialSkills::Corrupt: return ActorStatus::Corrupted;
+    case SpecialSkills::Burn: return ActorStatus::Burning;
+    default: return ActorStatus::None;
+    }
+}
+
+bool AffectsAllHeroesAtOnce(ActorStatus status) {
+    return status == ActorStatus::Poisoned || status == ActorStatus::Corrupted || status == ActorStatus::Burning;
+}
+
+bool AffectsAllHeroesAtOnce(SpecialSkills skill) { return AffectsAllHeroesAtOnce(CorrespondingActorStatus(skill)); }
+
+RelativePartySize PartySizesToRelative(int32_t partySize, int32_t enemyPartySize) {
+    if (partySize < enemyPartySize) return RelativePartySize::EnemyLarger;
+    if (partySize > enemyPartySize) return RelativePartySize::EnemySmaller;
+    return RelativePartySize::EnemyEqual;
+}
+
+bool IsOffensive(SpellType spell) {
+    return spell == SpellType::OffensiveSingle || spell == SpellType::OffensiveArea || spell == SpellType::TransferringSingle ||
+           spell == SpellType::OffDefArea;
+}
+
+bool IsArea(SpellType spell) {
+    return spell == SpellType::OffensiveArea || spell == SpellType::DefensiveArea || spell == SpellType::OffDefArea;
+}
+
+}

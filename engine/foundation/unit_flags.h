@@ -1,0 +1,22 @@
+#pragma once
+
+#include "engine/foundation/enums.h"
+
+#include <array>
+#include <cstdint>
+
+// What the flags and kinds of heroes, monsters, abilities, runes and scrolls mean to one another.
+namespace Qor::Engine {
+
+inline constexpr std::array MainElements = {Elements::Fire, Elements::Water, Elements::Nature, Elements::Light, Elements::Dark};
+
+ActorStatus CorrespondingActorStatus(SpecialSkills skill);                  // what one skill inflicts, or None
+bool AffectsAllHeroesAtOnce(SpecialSkills skill);                           // of a single skill or status: it strikes the party as a whole
+bool AffectsAllHeroesAtOnce(ActorStatus status);
+
+RelativePartySize PartySizesToRelative(int32_t partySize, int32_t enemyPartySize);
+
+bool IsOffensive(SpellType spell);
+bool IsArea(SpellType spell);
+
+}

@@ -1,0 +1,40 @@
+#include "engine/foundation/unit_flags.h"
+
+#include <gtest/gtest.h>
+
+using namespace Qor::Engine;
+
+namespace {
+
+TEST(UnitFlags, SkillsAndTheirStatuses) {
+    struct Case { SpecialSkills Skill; ActorStatus Status; bool All; };
+    const Case cases[] = {
+        {SpecialSkills::None, ActorStatus::None, false},          {SpecialSkills::Stun, ActorStatus::Stunned, false},
+        {SpecialSkills::Enrage, ActorStatus::Enraged, false},     {SpecialSkills::Freeze, ActorStatus::Frozen, false},
+        {SpecialSkills::Curse, ActorStatus::Cursed, false},       {SpecialSkills::DrainLife, ActorStatus::None, false},
+        {SpecialSkills::Regeneration, ActorStatus::None, false},  {SpecialSkills::Poison, ActorStatus::Poisoned, true},
+        {SpecialSkills::Corrupt, ActorStatus::Corrupted, true},   {SpecialSkills::Burn, ActorStatus::Burning, true},
+        {SpecialSkills::Poison | SpecialSkills::Burn, ActorStatus::None, false},
+    };
+    for (auto& [skill, status, all] : cases) {
+        EXPECT_EQ(CorrespondingActorStatus(skill), status) << NameOf(skill);
+        EXPECT_EQ(AffectsAllHeroesAtOnce(skill), all) << NameOf(skill);
+    }
+    EXPECT_FALSE(AffectsAllHeroesAtOnce(ActorStatus::Poisoned | ActorStatus::Burning));
+}
+
+TEST(UnitFlags, Spells) {
+    for (auto& [name, value] : MembersOf<SpellType>()) {
+        auto spell = SpellType(value);
+        EXPECT_EQ(IsOffensive(spell), name.starts_with("Off") || name == "TransferringSingle") << name;
+        EXPECT_EQ(IsArea(spell), name.ends_with("Area")) << name;
+    }
+}
+
+TEST(UnitFlags, PartySizes) {
+    EXPECT_EQ(PartySizesToRelative(3, 5), RelativePartySize::EnemyLarger);
+    EXPECT_EQ(PartySizesToRelative(5, 3), RelativePartySize::EnemySmaller);
+    EXPECT_EQ(PartySizesToRelative(4, 4), RelativePartySize::EnemyEqual);
+}
+
+}
