@@ -1,6 +1,7 @@
 #include "engine/foundation/hand.h"
 
 #include "core/format.h"
+#include "engine/foundation/noise.h"
 
 #include <algorithm>
 
@@ -75,6 +76,11 @@ Card Deck::Pick() {
     Card card = cards.at(next);
     next++;
     return card;
+}
+
+void Deck::Shuffle(const QorNoise& noise) {
+    cards = noise.Permute(cards);
+    next = 0;
 }
 
 }

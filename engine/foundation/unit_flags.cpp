@@ -1,5 +1,7 @@
 #include "engine/foundation/unit_flags.h"
 
+#include "engine/foundation/str.h"
+
 namespace Qor::Engine {
 
 ActorStatus CorrespondingActorStatus(SpecialSkills skill) {
@@ -34,6 +36,21 @@ bool IsOffensive(SpellType spell) {
 
 bool IsArea(SpellType spell) {
     return spell == SpellType::OffensiveArea || spell == SpellType::DefensiveArea || spell == SpellType::OffDefArea;
+}
+
+RuneRarity RuneStoneRarity(RuneStone stone) { return stone == RuneStone::Spiritual ? RuneRarity::Deity : RuneRarity::Legendary; }
+
+Rarity ScrollRarity(ScrollType scroll) {
+    switch (scroll) {
+    case ScrollType::Royal: return Rarity::Epic;
+    case ScrollType::Divine:
+    case ScrollType::Combo: return Rarity::Legendary;
+    default: return Rarity::Rare;
+    }
+}
+
+std::string CreateScrollCurrencyId(ScrollType scroll, Elements element) {
+    return Str::ToLowerInvariant(Format("scrolls_{0}_{1}", scroll, element));
 }
 
 }

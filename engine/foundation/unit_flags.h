@@ -4,6 +4,7 @@
 
 #include <array>
 #include <cstdint>
+#include <string>
 
 // What the flags and kinds of heroes, monsters, abilities, runes and scrolls mean to one another.
 namespace Qor::Engine {
@@ -18,5 +19,9 @@ RelativePartySize PartySizesToRelative(int32_t partySize, int32_t enemyPartySize
 
 bool IsOffensive(SpellType spell);
 bool IsArea(SpellType spell);
+
+RuneRarity RuneStoneRarity(RuneStone stone);
+Rarity ScrollRarity(ScrollType scroll);
+std::string CreateScrollCurrencyId(ScrollType scroll, Elements element);    // its name in the economy reports
 
 }

@@ -1,10 +1,11 @@
 #include "engine/foundation/hand.h"
 
+#include "engine/foundation/noise.h"
+
 #include <gmock/gmock.h>
 
 using namespace Qor;
 using namespace Qor::Engine;
-using testing::ElementsAre;
 
 namespace {
 
@@ -70,6 +71,24 @@ TEST(HandTest, CountsElements) {
     EXPECT_EQ(hand.GetElementCount(Elements::Fire | Elements::Water), 4);
     EXPECT_EQ(hand.GetMaxElementCount(), 3);
     EXPECT_EQ(Hand().GetMaxElementCount(), 0);
+}
+
+TEST(DeckTest, ShufflesDrawnCardsIn) {
+    std::vector<Card> cards;
+    for (char letter : std::string("ABCDEFGH")) cards.emplace_back(2, 2, Elements::None, std::string(1, letter));
+    const QorNoise noise = QorNoise("p1.dung1[7]")[0][0];                   // the first room of a run
+    Deck deck(cards);
+    EXPECT_EQ(deck.Pick().Label, "A");
+    deck.Shuffle(noise);
+    std::string drawn;
+    while (deck.CardsLeft() > 0) drawn += deck.Pick().Label;
+    EXPECT_EQ(drawn, "BGDHAECF");
+    EXPECT_THROW(deck.Pick(), std::out_of_range);
+    EXPECT_EQ(deck.CardsLeft(), 0);
+    deck.Shuffle(noise);
+    EXPECT_EQ(deck.CardsLeft(), 8);
+    deck.Deplete();
+    EXPECT_EQ(deck.CardsLeft(), 0);
 }
 
 }

@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+using namespace Qor;
 using namespace Qor::Engine;
 
 namespace {
@@ -35,6 +36,14 @@ TEST(UnitFlags, PartySizes) {
     EXPECT_EQ(PartySizesToRelative(3, 5), RelativePartySize::EnemyLarger);
     EXPECT_EQ(PartySizesToRelative(5, 3), RelativePartySize::EnemySmaller);
     EXPECT_EQ(PartySizesToRelative(4, 4), RelativePartySize::EnemyEqual);
+}
+
+TEST(UnitFlags, ScrollsAndStones) {
+    EXPECT_EQ(ScrollRarity(ScrollType::Skill), Rarity::Rare);
+    EXPECT_EQ(ScrollRarity(ScrollType::Royal), Rarity::Epic);
+    EXPECT_EQ(ScrollRarity(ScrollType::Combo), Rarity::Legendary);
+    EXPECT_EQ(RuneStoneRarity(RuneStone::Spiritual), RuneRarity::Deity);
+    EXPECT_EQ(CreateScrollCurrencyId(ScrollType::Skill, Elements::Fire), "scrolls_skill_fire");
 }
 
 }
