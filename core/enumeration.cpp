@@ -1,15 +1,14 @@
 #include "core/enumeration.h"
 
 #include <algorithm>
+#include <charconv>
 
 namespace Qor {
 
 std::vector<EnumMember> ReadMembers(std::string_view text) {
     std::vector<EnumMember> members;
     int64_t next = 0;
-    while (!text.empty()) {
-        auto member = text.substr(0, text.find(','));
-        text.remove_prefix(std::min(member.size() + 1, text.size()));
+    for (auto member : Split(text, ',')) {
         auto assign = member.find('=');
         if (assign != member.npos) {
             auto literal = TrimBlanks(member.substr(assign + 1));
@@ -54,18 +53,14 @@ int64_t ParseMemberValue(const std::vector<EnumMember>& members, std::string_vie
     };
     auto trimmed = TrimBlanks(text);
     if (auto member = find(trimmed); member != members.end()) return member->Value;
-    if (trimmed.find(',') != trimmed.npos) {
-        int64_t value = 0;
-        for (auto rest = trimmed;;) {
-            auto comma = rest.find(',');
-            auto member = find(TrimBlanks(rest.substr(0, comma)));
-            if (member == members.end()) break;
-            value |= member->Value;
-            if (comma == rest.npos) return value;
-            rest.remove_prefix(comma + 1);
-        }
-    } else if (auto number = TryParseNumber<int64_t>(trimmed)) return *number;
-    throw std::invalid_argument(Format("Requested value '{0}' was not found.", text));
+    if (auto number = TryParseNumber<int64_t>(trimmed)) return *number;
+    int64_t value = 0;
+    for (auto name : Split(trimmed, ',')) {
+        auto member = find(TrimBlanks(name));
+        if (member == members.end()) throw std::invalid_argument(Format("Requested value '{0}' was not found.", text));
+        value |= member->Value;
+    }
+    return value;
 }
 
 }

@@ -2,7 +2,7 @@
 
 #include "core/format.h"
 
-#include <charconv>
+#include <algorithm>
 #include <concepts>
 #include <cstdint>
 #include <stdexcept>
@@ -94,6 +94,16 @@ template<FlagsEnum E>
 std::vector<E> Enumerate(E value) {
     std::vector<E> flags;
     for (; value != E(); value &= ~First(value)) flags.push_back(First(value));
+    return flags;
+}
+
+// Every member that shares a bit with the value, the lowest first: an All is among them, a None never is.
+template<FlagsEnum E>
+std::vector<E> GetFlags(E value) {
+    std::vector<E> flags;
+    for (auto& member : MembersOf<E>())
+        if (HasAny(value, E(member.Value))) flags.push_back(E(member.Value));
+    std::sort(flags.begin(), flags.end(), [](E a, E b) { return uint64_t(a) < uint64_t(b); });
     return flags;
 }
 

@@ -176,7 +176,7 @@ std::string FormatValues(std::string_view format, std::span<const Value> values)
         AppendFormat(text, format, values);
         return text;
     } catch (const FormatError& error) {
-        EngineLog.Warning("Formatting failed, returning original string. {0}", error.what());
+        WriteLog(LogLevel::Warning, "Format", "Formatting failed, returning original string. " + std::string(error.what()));
         return std::string(format);
     }
 }
@@ -185,6 +185,16 @@ std::string_view TrimBlanks(std::string_view text) {
     constexpr std::string_view blanks = " \t\n\r\v\f";
     auto start = text.find_first_not_of(blanks);
     return start == text.npos ? std::string_view() : text.substr(start, text.find_last_not_of(blanks) - start + 1);
+}
+
+std::vector<std::string_view> Split(std::string_view text, char separator) {
+    std::vector<std::string_view> pieces;
+    for (auto end = text.find(separator); end != text.npos; end = text.find(separator)) {
+        pieces.push_back(text.substr(0, end));
+        text.remove_prefix(end + 1);
+    }
+    pieces.push_back(text);
+    return pieces;
 }
 
 template<class Number>

@@ -10,6 +10,7 @@
 #include <string_view>
 #include <type_traits>
 #include <variant>
+#include <vector>
 
 namespace Qor {
 
@@ -77,6 +78,7 @@ std::string Format(std::string_view format, const Values&... values) {
 }
 
 std::string_view TrimBlanks(std::string_view text);
+std::vector<std::string_view> Split(std::string_view text, char separator);        // with the empty pieces
 
 // Whole texts only, with blanks around them allowed; the decimal point is a point everywhere.
 // FormatError when the text is no number, std::overflow_error when it does not fit.

@@ -14,11 +14,12 @@ enum class LogLevel { Debug, Warning, Error };
 inline std::function<void(LogLevel level, std::string_view area, std::string_view text)> LogSink;
 void WriteLog(LogLevel level, std::string_view area, std::string_view text);
 
-// One area of the program. Debug and Warning appear only while the area's switch is on, Error always does.
+// One area of the program. Debug and Warning appear only while the area's switch is on, Error always does; so do the warnings
+// of an area that always warns.
 // Tokens, device ids and receipts are never logged.
 class Logger {
 public:
-    constexpr explicit Logger(const char* area) : area(area) {}
+    constexpr explicit Logger(const char* area, bool alwaysWarns = false) : area(area), alwaysWarns(alwaysWarns) {}
     bool Enabled = false;
 
     template<class... Values>
@@ -27,7 +28,7 @@ public:
     }
     template<class... Values>
     void Warning(std::string_view format, const Values&... values) const {
-        if (Enabled) WriteLog(LogLevel::Warning, area, Format(format, values...));
+        if (Enabled || alwaysWarns) WriteLog(LogLevel::Warning, area, Format(format, values...));
     }
     template<class... Values>
     void Error(std::string_view format, const Values&... values) const {
@@ -36,8 +37,10 @@ public:
     void Exception(const std::exception& error) const { WriteLog(LogLevel::Error, area, error.what()); }
 private:
     const char* area;
+    bool alwaysWarns;
 };
 
-inline Logger EngineLog("Engine"), BattleLog("Battle"), ShopLog("Shop"), AssetLog("Asset"), NetworkLog("Network"), ClientLog("Client");
+inline Logger EngineLog("Engine"), BattleLog("Battle"), ShopLog("Shop"), AnalyticsLog("Analytics"), AssetLog("Asset"),
+    NetworkLog("Network"), ClientLog("Client", true);
 
 }

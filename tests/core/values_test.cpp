@@ -28,6 +28,8 @@ TEST(Enumeration, NamesAndTexts) {
     EXPECT_EQ(ParseEnum<Stat>("99"), Stat(99));
     EXPECT_EQ(ParseEnum<Colours>("Red,Green"), Colours(3));
     EXPECT_EQ(ParseFlags<Colours>(std::vector<std::string>{"Red", "Blue"}), Colours(5));
+    EXPECT_EQ(GetFlags(Colours::Red | Colours::Blue), (std::vector{Colours::Red, Colours::Blue, Colours::All}));
+    EXPECT_TRUE(GetFlags(Colours::None).empty());
     for (auto wrong : {"red", "Red, Pink", " ", "Red,"}) EXPECT_THROW(ParseEnum<Colours>(wrong), std::invalid_argument) << wrong;
 }
 
