@@ -14,7 +14,8 @@ class QorNoise;
 // A card of the duel. An ace counts 11 or 1; most cards have one value, which is then both.
 struct Card {
     Card(int32_t value, int32_t altValue, Engine::Elements elements, std::string label, std::string altLabel = "")
-        : Value(value), AltValue(altValue), Elements(elements), Label(std::move(label)), AltLabel(altLabel.empty() ? Label : std::move(altLabel)) {}
+        : Value(value), AltValue(altValue), Elements(elements), Label(std::move(label)),
+          AltLabel(altLabel.empty() ? Label : std::move(altLabel)) {}
 
     int32_t Value, AltValue;
     Engine::Elements Elements;
