@@ -79,7 +79,7 @@ public:
     void SetRectangle(Vec2 newAnchorMin, Vec2 newAnchorMax, Vec2 newPivot, Vec2 newPosition, Vec2 newSizeDelta);
     bool PlacedByCode() const { return placedByCode; }                      // layout leaves a free child alone then
 
-    // where layout shall put it
+    // where layout shall put it; setting any of these gives a free child back to layout
     const Platform::Place& Place() const { return place; }
     void SetPlace(const Platform::Place& value);
     void SetW(Length value);

@@ -107,7 +107,7 @@ void Coroutines::Advance(Fiber& fiber) {
 }
 
 bool Coroutines::IsDue(const Fiber& fiber, Moment moment) const {
-    if (*fiber.Ended || fiber.Stepping) return false;
+    if (*fiber.Ended || fiber.Stepping || (fiber.Owned && !fiber.Owner)) return false;
     switch (fiber.Next) {
     case Fiber::Until::Frame: return moment == Moment::Update && world.Time.Frame > fiber.Since;
     case Fiber::Until::Seconds: return moment == Moment::Update && world.Time.Frame > fiber.Since && world.Time.Now >= fiber.Due;

@@ -58,8 +58,9 @@ Rect Object::Rect() const {
 }
 
 void Object::SetPlace(const Platform::Place& value) {
-    if (place == value) return;
+    if (place == value && !placedByCode) return;
     place = value;
+    placedByCode = false;
     if (world.LayoutChanged) world.LayoutChanged(parent ? *parent : *this);
 }
 
