@@ -19,6 +19,7 @@ struct Time;
 class Component : public Living {
 public:
     Object& Owner() const { return *owner; }                                // the object that has it; from Awake on
+    bool IsAttached() const { return owner; }
     Platform::World& World() const;
     const Platform::Time& Time() const;
     template<class T> Ref<T> Get() const;                                   // another component of the same object

@@ -200,6 +200,7 @@ Component& Object::Attach(std::unique_ptr<Component> component) {
     auto& added = *component;
     added.owner = this;
     components.push_back(std::move(component));
+    if (world.LayoutChanged) world.LayoutChanged(*this);
     added.Wake();
     added.Settle();
     return added;

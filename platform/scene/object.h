@@ -3,6 +3,7 @@
 #include "platform/scene/component.h"
 #include "platform/scene/geometry.h"
 
+#include <array>
 #include <memory>
 #include <optional>
 #include <string>
@@ -12,6 +13,13 @@
 namespace Qor::Platform {
 
 class ComponentType;
+// What layout remembers of an object along one axis.
+struct LayoutMemory {
+    float Min = 0, Natural = 0;                                             // its size, while it is measured
+    float ArrangedFor = -1;                                                 // its size when its children were last placed
+    bool Measured = false, Dirty = true, Below = false;                     // dirty: its children must be placed; below: those of some child
+};
+
 enum class Keep { Local, World };                                           // which placement stays when the parent changes
 
 // A node of the scene: a place in space, a rectangle, components, and ordered children that it owns. Made by its parent's
@@ -84,6 +92,7 @@ public:
     void SetPlace(const Platform::Place& value);
     void SetW(Length value);
     void SetH(Length value);
+    std::array<Platform::LayoutMemory, 2> LayoutMemory;
 
     // space; the position is that of the pivot
     Vec3 LocalPosition() const;                                             // from the parent's pivot

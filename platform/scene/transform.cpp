@@ -18,10 +18,11 @@ void Object::TakeRectangle() {
     world.ReportResized();
 }
 
-void Object::SetAnchors(Vec2 min, Vec2 max) { SetRectangle(min, max, pivot, position, sizeDelta); }
-void Object::SetPivot(Vec2 value) { SetRectangle(anchorMin, anchorMax, value, position, sizeDelta); }
-void Object::SetAnchoredPosition(Vec2 value) { SetRectangle(anchorMin, anchorMax, pivot, value, sizeDelta); }
-void Object::SetSizeDelta(Vec2 value) { SetRectangle(anchorMin, anchorMax, pivot, position, value); }
+// Whoever changes one value keeps the others as layout gives them.
+void Object::SetAnchors(Vec2 min, Vec2 max) { world.SettleLayout(), SetRectangle(min, max, pivot, position, sizeDelta); }
+void Object::SetPivot(Vec2 value) { world.SettleLayout(), SetRectangle(anchorMin, anchorMax, value, position, sizeDelta); }
+void Object::SetAnchoredPosition(Vec2 value) { world.SettleLayout(), SetRectangle(anchorMin, anchorMax, pivot, value, sizeDelta); }
+void Object::SetSizeDelta(Vec2 value) { world.SettleLayout(), SetRectangle(anchorMin, anchorMax, pivot, position, value); }
 void Object::SetSize(Vec2 value) {
     Vec2 spanned = parent ? parent->Size() * (anchorMax - anchorMin) : Vec2();
     SetSizeDelta(value - spanned);

@@ -1,0 +1,64 @@
+#pragma once
+
+#include "platform/scene/object.h"
+
+#include <algorithm>
+#include <string>
+
+// What an object looks like, as data: the renderer paints it, layout and hit tests read it.
+namespace Qor::Platform {
+
+// The ground of any object: its back, border and shadow.
+class Panel final : public Component {
+public:
+    Color Top{0, 0, 0, 0}, Bottom{0, 0, 0, 0};                              // the back runs from one to the other
+    Color Border{0, 0, 0, 0};
+    float BorderWidth = 2;
+    float Radius = 0;
+    float Shadow = 0;                                                       // how far it reaches
+};
+
+// One opacity for an object and all below it. Not interactable: buttons there do nothing. Not blocking: touches go through.
+// The values of all groups above count together.
+class VisibilityGroup final : public Component {
+public:
+    float Alpha = 1;
+    bool Interactable = true;
+    bool BlocksTouches = true;
+};
+
+// Cuts off what sticks out of the object's rectangle, for eyes and touches.
+class Mask final : public Component {};
+
+// Puts an object and all below it over or under what the order in the file would.
+class DrawingLayer final : public Component {
+public:
+    std::string SortingLayer = "Default";                                   // Background, Default, Foreground, Foreground - overlay
+    int32_t Order = 0;
+    int32_t Rank() const;                                                   // of the sorting layer; an unknown one counts as Default
+};
+
+// Switched off, neither the object nor anything below it is touched.
+class HitTester final : public Component {};
+
+// A picture or a text.
+class Graphic : public Component {
+public:
+    Platform::Color Color;
+    bool Hittable = true;                                                   // stops touches
+    void Repaint() { changes++; }                                           // although no value has changed
+    int32_t Changes() const { return changes; }
+private:
+    int32_t changes = 0;
+};
+
+class Image : public Graphic {                                              // colour and fill hold for the object's panel too
+public:
+    std::string Sprite;
+    float Fill() const { return fill; }                                     // the part that is shown, from the left
+    void SetFill(float value) { fill = std::clamp(value, 0.0f, 1.0f); }
+private:
+    float fill = 1;
+};
+
+}

@@ -1,0 +1,67 @@
+#include "platform/ui/screen.h"
+
+#include "platform/ui/graphic.h"
+
+#include <tuple>
+
+namespace Qor::Platform {
+
+void Screen::Resize(Vec2 value) {
+    if (value.X <= 0 || value.Y <= 0 || value == pixels) return;            // a minimised window
+    pixels = value;
+    Resized();
+}
+
+void Canvas::Awake() {
+    World().The<Screen>().Resized.Add<&Canvas::Fit>(*this);
+    Fit();
+}
+
+void Canvas::Fit() {
+    auto& screen = World().The<Screen>();
+    float scale = screen.Scale();
+    Owner().SetRectangle({0.5f, 0.5f}, {0.5f, 0.5f}, {0.5f, 0.5f}, {}, screen.CanvasSize());
+    Owner().SetLocalScale({scale, scale, scale});
+    Owner().SetPosition(screen.Pixels() * 0.5f);
+}
+
+VisibleObjects::VisibleObjects(Object& root) {
+    Collect(root, {nullptr, nullptr, root.Layer(), 1, 0, 1, true, true, false});
+    for (auto& visible : all) inOrder.push_back(&visible);
+    auto place = [](const Visible* visible) { return std::tuple(visible->Layer, visible->Rank, visible->Order); };
+    std::ranges::stable_sort(inOrder, {}, place);
+}
+
+void VisibleObjects::Collect(Object& object, Visible above) {
+    if (!object.ActiveSelf() || !object.Shown()) return;
+    above.Object = &object;
+    above.Masks = false;
+    if (object.OwnLayer) above.Layer = *object.OwnLayer;
+    for (auto& component : object.Components()) {
+        auto& type = typeid(*component);
+        if (type == typeid(VisibilityGroup)) {
+            auto& group = static_cast<VisibilityGroup&>(*component);
+            if (!group.Enabled()) continue;
+            above.Alpha *= group.Alpha;
+            above.Interactable &= group.Interactable;
+            above.Touchable &= group.BlocksTouches;
+        } else if (type == typeid(DrawingLayer)) {
+            auto& layer = static_cast<DrawingLayer&>(*component);
+            if (!layer.Enabled()) return;
+            above.Rank = layer.Rank();
+            above.Order = layer.Order;
+        } else if (type == typeid(HitTester)) above.Touchable &= component->Enabled();
+        else if (type == typeid(Mask)) above.Masks = component->Enabled();
+    }
+    auto* own = &all.emplace_back(above);
+    if (own->Masks) above.Mask = own;
+    for (size_t i = 0; i < object.ChildCount(); i++) Collect(object.Child(i), above);
+}
+
+bool IsInteractable(const Object& object) {
+    for (auto* own = &object; own; own = own->Parent())
+        if (auto* group = own->TryGet<VisibilityGroup>(); group && group->Enabled() && !group->Interactable) return false;
+    return true;
+}
+
+}
