@@ -6,6 +6,7 @@
 #include <concepts>
 #include <cstdint>
 #include <stdexcept>
+#include <ranges>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -95,6 +96,13 @@ std::vector<E> Enumerate(E value) {
     std::vector<E> flags;
     for (; value != E(); value &= ~First(value)) flags.push_back(First(value));
     return flags;
+}
+
+template<class Flags>
+auto CombineFlags(const Flags& flags) {
+    std::ranges::range_value_t<Flags> combined{};
+    for (auto flag : flags) combined |= flag;
+    return combined;
 }
 
 // Every member that shares a bit with the value, the lowest first: an All is among them, a None never is.

@@ -30,6 +30,7 @@ TEST(Enumeration, NamesAndTexts) {
     EXPECT_EQ(ParseFlags<Colours>(std::vector<std::string>{"Red", "Blue"}), Colours(5));
     EXPECT_EQ(GetFlags(Colours::Red | Colours::Blue), (std::vector{Colours::Red, Colours::Blue, Colours::All}));
     EXPECT_TRUE(GetFlags(Colours::None).empty());
+    EXPECT_EQ(CombineFlags(std::vector{Colours::Red, Colours::Blue}), Colours(5));
     for (auto wrong : {"red", "Red, Pink", " ", "Red,"}) EXPECT_THROW(ParseEnum<Colours>(wrong), std::invalid_argument) << wrong;
 }
 
