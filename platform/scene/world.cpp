@@ -4,9 +4,12 @@
 
 namespace Qor::Platform {
 
+void RegisterSceneTypes(Types& t);                                          // scene_types.cpp
+
 World::World()
     : Coroutines(*this), Root(*new Object(*this, "", nullptr)), Workshop(*new Object(*this, "Workshop", nullptr)),
       Spares(*new Object(*this, "Spares", nullptr)) {
+    RegisterSceneTypes(Types);
     Root.active = Spares.active = true;
     Workshop.activeSelf = false;
     Spares.OwnLayer = Layer::Offscreen;

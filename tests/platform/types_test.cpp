@@ -105,6 +105,20 @@ TEST_F(TypesTest, ACallGoesToTheNearestAbove) {
     EXPECT_EQ(log.size(), 1u);
 }
 
+TEST_F(TypesTest, SomeCallsNeedNoComponent) {
+    auto& house = world.Root.AddChild("House");
+    auto& lamp = house.AddChild("Room").AddChild("Lamp");
+    auto call = [&](const char* text, Object& from) { world.Types.ReadCall(text)(from); };
+    call("ChildSetActive Lamp 0", house);
+    EXPECT_FALSE(lamp.ActiveSelf());
+    call("DisableSelf 1", lamp);
+    EXPECT_FALSE(lamp.Parent()->ActiveSelf());
+    call("DestroySelf 3", lamp);
+    EXPECT_EQ(log.size(), 1u);
+    call("DestroySelf 2", lamp);
+    EXPECT_TRUE(house.IsDestroyed());
+}
+
 TEST_F(TypesTest, AViewCanBeUsedWhateverIsMissing) {
     auto& house = world.Root.AddChild("House");
     house.AddChild("Entrance").Add<Door>();

@@ -1,0 +1,145 @@
+#include "client/shell/extension_utils.h"
+
+#include <algorithm>
+#include <cmath>
+
+namespace Qor::Client {
+
+using Platform::Color;
+using Platform::PooledInstance;
+using Platform::Quat;
+using Platform::Vec2;
+using Platform::Vec3;
+
+// --- by name ----------------------------------------------------------------------------------------------------------
+
+Ref<Object> TryFindRecursive(const Object& object, std::string_view name) {
+    for (size_t i = 0; i < object.ChildCount(); i++)
+        if (object.Child(i).IsNamed(name)) return object.Child(i);
+    for (size_t i = 0; i < object.ChildCount(); i++)
+        if (auto found = TryFindRecursive(object.Child(i), name)) return found;
+    return {};
+}
+
+Object& FindRecursive(const Object& object, std::string_view name) {
+    if (auto found = TryFindRecursive(object, name)) return *found;
+    throw std::invalid_argument(Format("transform {0} not found under {1}", name, object.Name));
+}
+
+std::vector<Object*> BreadthFirst(Object& start) {
+    std::vector<Object*> all{&start};
+    for (size_t i = 0; i < all.size(); i++)
+        for (size_t k = 0; k < all[i]->ChildCount(); k++) all.push_back(&all[i]->Child(k));
+    return all;
+}
+
+Ref<Object> FindRecursiveBreadthFirst(Ref<Object> start, std::string_view path) {
+    if (!start) throw std::invalid_argument("start");
+    for (auto* object : BreadthFirst(*start))
+        if (auto found = object->Find(path)) return found;
+    return start->IsNamed(path) ? start : nullptr;
+}
+
+Ref<Object> FindParent(Ref<Object> start, std::string_view name) {
+    if (!start) throw std::invalid_argument("start");
+    for (auto* object = start->Parent(); object; object = object->Parent())
+        if (object->IsNamed(name)) return object;
+    return {};
+}
+
+// --- rectangles -------------------------------------------------------------------------------------------------------
+
+Vec2 GetTrueSize(const Object& object) { return object.Size() * object.LocalScale().XY(); }
+
+Object& InstantiateEmptyRect(Object& parent, std::string name, Vec2 anchorMin, Vec2 anchorMax) {
+    auto& object = parent.AddChild(std::move(name));
+    object.SetRectangle(anchorMin, anchorMax, object.Pivot(), {}, {});
+    return object;
+}
+
+void ScaleToParent(Object& object) {
+    object.SetLocalPosition({});
+    object.SetRectangle({0, 0}, {1, 1}, object.Pivot(), {}, {});
+    object.SetLocalScale({1, 1, 1});
+}
+
+// --- pools ------------------------------------------------------------------------------------------------------------
+
+void DespawnChildren(Object& object, bool destroy, std::span<const std::string_view> excludeNames) {
+    for (auto& child : object.Children()) {
+        if (!child || std::ranges::find(excludeNames, child->Name) != excludeNames.end()) continue;
+        if (auto pooled = child->Get<PooledInstance>()) {
+            pooled->Despawn();
+            continue;
+        }
+        DespawnChildren(*child, false);
+        if (destroy) child->Destroy();
+    }
+}
+
+void DespawnAll(std::span<const Ref<Object>> objects) {
+    for (auto& object : objects) {
+        if (!object) continue;
+        if (auto pooled = object->Get<PooledInstance>()) pooled->Despawn();
+        else object->Destroy();
+    }
+}
+
+// --- colours ----------------------------------------------------------------------------------------------------------
+
+static float ByteChannel(float value) {                                     // only the low byte of the whole number counts
+    static constexpr float largest = 1e9f;
+    return std::isnan(value) ? 0 : float(uint8_t(int32_t(std::clamp(value, -largest, largest)))) / 255;
+}
+
+Color ToColor(std::span<const float> values) {
+    if (values.size() < 3) return {};
+    return {ByteChannel(values[0]), ByteChannel(values[1]), ByteChannel(values[2]), 1};
+}
+
+std::string ConvertToHexString(Color color) { return Format("#{0:X2}{1:X2}{2:X2}", int(color.R * 255), int(color.G * 255), int(color.B * 255)); }
+
+// --- movement ---------------------------------------------------------------------------------------------------------
+
+static constexpr float approachRate = 10;                                   // per second, of the distance that is left
+
+static Vec2 Approach(Vec2 from, Vec2 to, float step) {
+    float distance = (to - from).Length();
+    return distance <= step ? to : from + (to - from) * (step / distance);
+}
+
+static Vec2 EaseTowards(const Object& object, Vec2 from, Vec2 to, float speed) {
+    return Approach(from, to, approachRate * (to - from).Length() * speed * object.World().Time.Delta);
+}
+
+static void ShrinkTowards(Object& object, float targetScale, float speed) {
+    float scale = object.LocalScale().X, delta = object.World().Time.Delta;
+    if (scale <= targetScale) return;
+    scale = std::max(targetScale, scale - 3 * speed * delta - 2 * scale * delta);
+    object.SetLocalScale({scale, scale, scale});
+}
+
+void MoveTowards(Ref<Object> object, Vec3 targetPosition, Vec3 targetRotation, float targetScale, float speed, bool constantSpeed) {
+    if (!object) return;
+    object->SetRotation(Quat::Euler(targetRotation));
+    Vec2 from = object->Position().XY(), to = targetPosition.XY();
+    object->SetPosition(constantSpeed ? Approach(from, to, approachRate * speed * object->World().Time.Delta) : EaseTowards(*object, from, to, speed));
+    object->SetLocalPosition(object->LocalPosition().XY());
+    ShrinkTowards(*object, targetScale, speed);
+}
+
+void MoveTowardsAnchored(Ref<Object> object, Vec2 targetPosition, Vec3 targetRotation, float targetScale, float speed) {
+    if (!object) return;
+    object->SetRotation(Quat::Euler(targetRotation.XY()));
+    object->SetAnchoredPosition(EaseTowards(*object, object->AnchoredPosition(), targetPosition, speed));
+    ShrinkTowards(*object, targetScale, speed);
+}
+
+void MoveTowardsLocal(Ref<Object> object, Vec3 targetPosition, Vec3 targetRotation, float targetScale, float speed) {
+    if (!object) return;
+    object->SetRotation(Quat::Euler(targetRotation.XY()));
+    object->SetLocalPosition(EaseTowards(*object, object->LocalPosition().XY(), targetPosition.XY(), speed));
+    ShrinkTowards(*object, targetScale, speed);
+}
+
+}

@@ -1,0 +1,78 @@
+#pragma once
+
+#include "platform/scene/pools.h"
+
+#include <array>
+#include <span>
+#include <string>
+#include <string_view>
+#include <vector>
+
+// The client's toolbox for scene objects, beside what an Object does itself: GetOrAdd, InParents, SetLayer.
+namespace Qor::Client {
+
+using Platform::Object;
+using Platform::Ref;
+
+// --- by name ----------------------------------------------------------------------------------------------------------
+Ref<Object> TryFindRecursive(const Object& object, std::string_view name);              // all children first, then below each of them
+Object& FindRecursive(const Object& object, std::string_view name);                     // std::invalid_argument when there is none
+Ref<Object> FindRecursiveBreadthFirst(Ref<Object> start, std::string_view path);        // the start itself when only that has the name
+Ref<Object> FindParent(Ref<Object> start, std::string_view name);
+
+template<class T>
+Ref<T> TryFindComponentInChildren(Ref<Object> parent, std::string_view name) {
+    auto found = parent ? TryFindRecursive(*parent, name) : nullptr;
+    return found ? found->Get<T>() : nullptr;
+}
+
+template<class T>
+T& FindComponentInChildren(Ref<Object> parent, std::string_view name) {
+    if (auto found = TryFindComponentInChildren<T>(parent, name)) return *found;
+    throw std::invalid_argument(Format("Component {0} {1} not found under {2}", Platform::TypeName(typeid(T)), name, parent ? parent->Name : ""));
+}
+
+// --- by component -----------------------------------------------------------------------------------------------------
+std::vector<Object*> BreadthFirst(Object& start);                                       // itself first
+
+template<class T>
+Ref<T> GetComponentInChildren(Ref<Object> object, bool includeInactive) {               // else inactive ones only where no active one is
+    if (!object) throw std::invalid_argument("transform is null");
+    if (!includeInactive)
+        if (auto found = object->InChildren<T>()) return found;
+    for (auto* below : BreadthFirst(*object))
+        if (auto found = below->Get<T>()) return found;
+    return {};
+}
+
+template<class T>
+std::vector<Ref<T>> GetComponentsInChildren(const Object& object, std::span<const std::string_view> ignoreStrings) {    // not below a child without one
+    std::vector<Ref<T>> all;
+    for (auto& child : object.Children()) {
+        auto found = child->template Get<T>();
+        if (!found || std::ranges::find(ignoreStrings, child->Name) != ignoreStrings.end()) continue;
+        all.push_back(found);
+        for (auto& below : GetComponentsInChildren<T>(*child, ignoreStrings)) all.push_back(below);
+    }
+    return all;
+}
+
+// --- rectangles -------------------------------------------------------------------------------------------------------
+Platform::Vec2 GetTrueSize(const Object& object);                                       // with its own scale
+Object& InstantiateEmptyRect(Object& parent, std::string name, Platform::Vec2 anchorMin = {0, 0}, Platform::Vec2 anchorMax = {1, 1});
+void ScaleToParent(Object& object);
+
+// --- pools ------------------------------------------------------------------------------------------------------------
+void DespawnChildren(Object& object, bool destroy = true, std::span<const std::string_view> excludeNames = {});
+void DespawnAll(std::span<const Ref<Object>> objects);
+
+// --- colours ----------------------------------------------------------------------------------------------------------
+Platform::Color ToColor(std::span<const float> values);                                 // red, green and blue to 255; white when fewer
+std::string ConvertToHexString(Platform::Color color);                                  // "#FF7F00"
+
+// --- movement: one frame's step of an easing that never overshoots -----------------------------------------------------
+void MoveTowards(Ref<Object> object, Platform::Vec3 targetPosition, Platform::Vec3 targetRotation, float targetScale, float speed, bool constantSpeed);
+void MoveTowardsAnchored(Ref<Object> object, Platform::Vec2 targetPosition, Platform::Vec3 targetRotation, float targetScale, float speed);
+void MoveTowardsLocal(Ref<Object> object, Platform::Vec3 targetPosition, Platform::Vec3 targetRotation, float targetScale, float speed);
+
+}

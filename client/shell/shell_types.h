@@ -1,0 +1,9 @@
+#pragma once
+
+#include "platform/scene/types.h"
+
+namespace Qor::Client {
+
+void RegisterShellTypes(Platform::Types& t);
+
+}

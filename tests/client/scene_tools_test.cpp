@@ -1,0 +1,142 @@
+#include "client/shell/extension_utils.h"
+#include "client/shell/object_cache.h"
+#include "core/log.h"
+
+#include <gtest/gtest.h>
+
+using namespace Qor;
+using namespace Qor::Client;
+using namespace Qor::Platform;
+
+namespace {
+
+struct Mark : Component {};
+struct Other : Component {};
+
+struct SceneToolsTest : testing::Test {
+    SceneToolsTest() {
+        LogSink = [this](LogLevel, std::string_view, std::string_view text) { log.emplace_back(text); };
+    }
+    ~SceneToolsTest() { LogSink = {}; }
+    // "a(b(c) d)": a with the children b and d
+    Object& Tree(std::string_view text) {
+        Object* parent = &world.Root;
+        Object* last = nullptr;
+        Object* first = nullptr;
+        for (char letter : text) {
+            if (letter == '(') parent = last;
+            else if (letter == ')') parent = parent->Parent();
+            else if (letter != ' ') last = &parent->AddChild(std::string(1, letter));
+            if (!first) first = last;
+        }
+        return *first;
+    }
+    std::vector<std::string> log;
+    World world;
+};
+
+TEST_F(SceneToolsTest, ObjectsAreFoundByName) {
+    auto& root = Tree("r(a(x b(y)) x b(z(y x)))");
+    EXPECT_EQ(&FindRecursive(root, "x"), &root.Child(1)) << "a child comes before what lies below an earlier one";
+    EXPECT_EQ(&FindRecursive(root, "y"), &root.Child(0).Child(1).Child(0));
+    EXPECT_EQ(FindRecursiveBreadthFirst(root, "z/x"), &root.Child(2).Child(0).Child(1));
+    EXPECT_EQ(FindRecursiveBreadthFirst(root, "r"), &root);
+    EXPECT_EQ(FindRecursiveBreadthFirst(root, "q"), nullptr);
+    EXPECT_EQ(FindParent(root.Child(0).Child(0), "r"), &root);
+    EXPECT_THROW(FindRecursive(root, "q"), std::invalid_argument);
+    EXPECT_THROW(FindComponentInChildren<Mark>(root, "x"), std::invalid_argument);
+    EXPECT_THROW(FindParent({}, "r"), std::invalid_argument);
+}
+
+TEST_F(SceneToolsTest, ComponentsAreFoundBelow) {
+    auto& root = Tree("r(a(b) c(d(e)) f)");
+    for (auto name : {"a", "e", "f"}) FindRecursive(root, name).Add<Mark>();
+    std::string_view ignored[] = {"f"};
+    EXPECT_EQ(GetComponentsInChildren<Mark>(root, ignored).size(), 1u);
+    root.Child(0).SetActive(false);
+    EXPECT_EQ(&GetComponentInChildren<Mark>(root, false)->Owner(), &FindRecursive(root, "e"));
+    EXPECT_EQ(&GetComponentInChildren<Mark>(root, true)->Owner(), &root.Child(0));
+    root.SetActive(false);
+    EXPECT_EQ(&GetComponentInChildren<Mark>(root, false)->Owner(), &root.Child(0));
+}
+
+TEST_F(SceneToolsTest, ChildrenGoBackToTheirPools) {
+    auto& root = Tree("r(a(b) c d)");
+    world.The<Templates>().Make = [](std::string_view, Object& parent) -> Object& { return parent.AddChild("pooled"); };
+    auto spawn = [&](Object& parent) -> Ref<Object> {
+        auto& object = world.The<Pools>()["Cards"].Spawn("Card", parent);
+        object.GetOrAdd<PooledInstance>().Init("Cards");
+        return object;
+    };
+    auto direct = spawn(root), nested = spawn(root.Child(0));
+    std::string_view kept[] = {"d"};
+    DespawnChildren(root, false, kept);
+    EXPECT_EQ(root.ChildCount(), 3u);
+    EXPECT_FALSE(direct->Active() || nested->Active());
+    nested = spawn(root.Child(0));
+    DespawnChildren(root, true, kept);
+    EXPECT_TRUE(nested) << "saved before its parent was destroyed";
+    EXPECT_EQ(root.ChildCount(), 1u);
+}
+
+TEST_F(SceneToolsTest, Colours) {
+    EXPECT_EQ(ConvertToHexString({1, 0.5f, 0, 0.2f}), "#FF7F00");
+    EXPECT_EQ(ConvertToHexString(ToColor(std::array{300.9f, 255.0f, -1.0f})), "#2CFFFF");
+    EXPECT_EQ(ToColor(std::array{1.0f, 2.0f}), Color(1, 1, 1, 1));
+}
+
+TEST_F(SceneToolsTest, MovementSlowsDownAndNeverOvershoots) {
+    auto& object = world.Root.AddChild("card");
+    object.SetLocalScale({2, 2, 2});
+    world.Frame(0.05);
+    MoveTowards(object, {100, 0, 50}, {0, 0, 90}, 1.5f, 1, false);
+    EXPECT_EQ(object.Position(), Vec3(50, 0, 0));
+    EXPECT_FLOAT_EQ(object.LocalScale().Y, 2 - 0.15f - 0.2f);
+    MoveTowards(object, {100, 0, 50}, {}, 2, 1, true);
+    EXPECT_EQ(object.Position(), Vec3(50.5f, 0, 0));
+    EXPECT_FLOAT_EQ(object.LocalScale().Y, 1.65f) << "it only shrinks";
+    world.Frame(5);
+    MoveTowardsAnchored(object, {-10, 20}, {}, 1, 1);
+    EXPECT_EQ(object.AnchoredPosition(), Vec2(-10, 20));
+    EXPECT_EQ(object.LocalScale(), Vec3(1, 1, 1));
+    MoveTowardsLocal({}, {}, {}, 1, 1);
+}
+
+TEST_F(SceneToolsTest, AControllerHoldsItsScreensPartsByKey) {
+    auto& screen = world.Root.AddChild("Map");
+    auto& title = screen.AddChild("Content").AddChild("Map.Title");
+    screen.AddChild("Map.Title");
+    screen.AddChild("Plain");
+    screen.SetActive(false);
+    auto& instance = screen.Add<ObjectCacheInstance>();
+    EXPECT_FALSE(instance.IsCacheEmpty());
+    instance.AddToCache(screen, "None", "");
+    instance.AddCacheGroup("Map.Rows", {screen, title});
+
+    ObjectCache cache(world);
+    cache.DeserializeCache(instance.SerializedCache());
+    EXPECT_EQ(&cache.GetCachedObject("Map.Title"), &title);
+    EXPECT_EQ(cache.Cache.Size(), 1u);
+    EXPECT_EQ(cache.GetGroupCache("Map.Rows").size(), 2u);
+    EXPECT_EQ(log, std::vector<std::string>{"Object Cache already contains object with key Map.Title! Dublicates ahoy!"});
+
+    cache.TryAddToCache("FreeChestArea", title, "FreeChestArea", "Area", "MainMenu.FreeChests.");
+    cache.TryAddToCache("freechestarea", title, "FreeChestArea", "Other", "MainMenu.FreeChests.");
+    EXPECT_TRUE(cache.TryGetCachedObject("MainMenu.FreeChests.Area"));
+    EXPECT_EQ(cache.Cache.Size(), 2u);
+    EXPECT_THROW(cache.AddToCache(screen, "Title", "Map."), std::invalid_argument);
+    EXPECT_EQ(&cache.GetCachedObject("Map.Title"), &title);
+}
+
+TEST_F(SceneToolsTest, AMissingPartIsLoggedOnceAndReplaced) {
+    ObjectCache cache(world);
+    cache.AddToCache(world.Root.AddChild("button"), "Button", "Map.");
+    auto& mark = cache.GetCachedObject<Mark>("Map.Missing");
+    EXPECT_EQ(&cache.GetCachedObject<Mark>("Map.Missing"), &mark);
+    EXPECT_EQ(&cache.GetCachedObject("Map.Missing"), &mark.Owner());
+    cache.GetCachedObject<Other>("Map.Button");
+    EXPECT_FALSE(cache.TryGetCachedObject("Map.Missing"));
+    EXPECT_EQ(log, (std::vector<std::string>{"Couldn't find a cached object with key Map.Missing", "The cached object with key Map.Button has no Other"}));
+}
+
+}
