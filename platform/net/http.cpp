@@ -1,0 +1,132 @@
+#include "platform/net/http.h"
+
+#include "platform/net/link.h"
+
+#include <boost/asio/co_spawn.hpp>
+#include <boost/asio/detached.hpp>
+#include <boost/asio/redirect_error.hpp>
+#include <boost/asio/use_awaitable.hpp>
+#include <boost/beast/core/flat_buffer.hpp>
+#include <boost/beast/http.hpp>
+
+#include <array>
+
+namespace Qor::Platform {
+
+namespace {
+
+namespace http = boost::beast::http;
+
+constexpr size_t FragmentSize = 16384;
+
+std::string Encoded(std::string_view text) {
+    constexpr std::string_view plain = "ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz0123456789-_.~";
+    std::string encoded;
+    for (char c : text) encoded += plain.find(c) == plain.npos ? Format("%{0:X2}", uint8_t(c)) : std::string(1, c);
+    return encoded;
+}
+
+std::string FormText(const std::vector<std::pair<std::string, std::string>>& form) {
+    std::string text;
+    for (auto& [name, value] : form) text += (text.empty() ? "" : "&") + Encoded(name) + '=' + Encoded(value);
+    return text;
+}
+
+http::request<http::string_body> Message(const WebAddress& address, HttpCall& call) {
+    bool posts = !call.Form.empty() || !call.Body.empty();
+    http::request<http::string_body> message(posts ? http::verb::post : http::verb::get, address.Target, 11);
+    message.set(http::field::host, address.HostAndPort());
+    message.set(http::field::connection, "close");
+    if (!call.Form.empty()) message.set(http::field::content_type, "application/x-www-form-urlencoded");
+    message.body() = call.Form.empty() ? std::move(call.Body) : FormText(call.Form);
+    message.prepare_payload();
+    return message;
+}
+
+}
+
+struct HttpRequest::Exchange : Activity {
+    Exchange(Network::Core& core, HttpCall given) :
+        core(core), call(std::move(given)), link(core, WebAddress::Read(call.Url, "http")), message(Message(link.Address(), call)),
+        start(core.Now()), lastByte(start) {}
+
+    static asio::awaitable<void> Run(std::shared_ptr<Exchange> self) {
+        co_await self->Talk();
+        if (!self->dropped) Call(self->call.OnDone, self->response);
+    }
+    asio::awaitable<void> Talk() {
+        try {
+            co_await link.Connect();
+            connected = true;
+            lastByte = core.Now();
+            co_await http::async_write(link, message, asio::use_awaitable);
+            co_await ReadAnswer();
+        } catch (const std::exception& error) {
+            response.End = end.value_or(HttpEnd::Error);
+            response.Error = error.what();
+            response.Body.clear();
+        }
+        link.Close();
+    }
+    asio::awaitable<void> ReadAnswer() {
+        boost::beast::flat_buffer buffer;
+        http::response_parser<http::buffer_body> parser;
+        if (call.OnFragment) parser.body_limit(boost::none);
+        co_await http::async_read_header(link, buffer, parser, asio::use_awaitable);
+        response.Status = parser.get().result_int();
+
+        std::array<char, FragmentSize> fragment;
+        auto& body = parser.get().body();
+        body.size = 0;
+        while (!parser.is_done()) {
+            if (body.size == 0) {
+                body.data = fragment.data();
+                body.size = fragment.size();
+            }
+            boost::system::error_code error;
+            co_await http::async_read_some(link, buffer, parser, asio::redirect_error(asio::use_awaitable, error));
+            if (error && error != http::error::need_buffer) throw boost::system::system_error(error);
+            lastByte = core.Now();
+            if (body.size == 0 || parser.is_done()) Take(std::string_view(fragment.data(), fragment.size() - body.size));
+            if (end) throw boost::system::system_error(asio::error::operation_aborted);
+        }
+    }
+    void Take(std::string_view fragment) {
+        if (!call.OnFragment) response.Body += fragment;
+        else if (!dropped && !fragment.empty()) Call(call.OnFragment, fragment);
+    }
+
+    void Stop(HttpEnd why) {
+        if (!end) end = why;
+        link.Close();
+    }
+    void CheckTime(double now) override {
+        link.CheckTime(now);
+        if (!connected && now >= start + call.ConnectLimit) Stop(HttpEnd::ConnectTimedOut);
+        if (now >= start + call.Limit || (connected && now >= lastByte + call.StallLimit)) Stop(HttpEnd::TimedOut);
+    }
+
+    Network::Core& core;
+    HttpCall call;
+    Link link;
+    http::request<http::string_body> message;
+    HttpResponse response;
+    double start, lastByte;
+    bool connected = false;
+    bool dropped = false;                                                   // nobody wants to hear of it any more
+    std::optional<HttpEnd> end;                                             // why it was stopped
+};
+
+HttpRequest::HttpRequest(Network& network, HttpCall call) : exchange(std::make_shared<Exchange>(network.Shared(), std::move(call))) {
+    network.Shared().activities.push_back(exchange);
+    asio::co_spawn(network.Shared().io, Exchange::Run(exchange), asio::detached);
+}
+
+HttpRequest::~HttpRequest() {
+    exchange->dropped = true;
+    exchange->Stop(HttpEnd::Aborted);
+}
+
+void HttpRequest::Abort() { exchange->Stop(HttpEnd::Aborted); }
+
+}

@@ -1,0 +1,40 @@
+#include "platform/net/link.h"
+
+#include <ares.h>
+
+namespace Qor::Platform {
+
+namespace {
+
+constexpr auto FrameShare = std::chrono::milliseconds(4);                   // of a frame's sixteen
+
+double SteadySeconds() {
+    return std::chrono::duration<double>(std::chrono::steady_clock::now().time_since_epoch()).count();
+}
+
+}
+
+Network::Core::Core(NetworkSettings given) : settings(std::move(given)) {
+    if (!settings.Seconds) settings.Seconds = SteadySeconds;
+    SSL_CTX_set_min_proto_version(tls.native_handle(), TLS1_2_VERSION);
+    tls.set_default_verify_paths();
+    if (!settings.TrustedCertificates.empty()) tls.load_verify_file(settings.TrustedCertificates);
+    ares_library_init(ARES_LIB_INIT_ALL);
+}
+
+Network::Core::~Core() { ares_library_cleanup(); }
+
+Network::Network(NetworkSettings settings) : core(std::make_unique<Core>(std::move(settings))) {}
+
+Network::~Network() = default;
+
+void Network::Poll() {
+    auto end = std::chrono::steady_clock::now() + FrameShare;
+    core->io.restart();
+    while (core->io.poll_one() && std::chrono::steady_clock::now() < end) {}
+
+    std::erase_if(core->activities, [](auto& activity) { return activity.expired(); });
+    for (auto& activity : core->activities) activity.lock()->CheckTime(core->Now());
+}
+
+}

@@ -1,0 +1,57 @@
+#pragma once
+
+#include "platform/net/network.h"
+
+#include <boost/asio.hpp>
+#include <boost/asio/ssl.hpp>
+#include <gtest/gtest.h>
+
+#include <chrono>
+#include <filesystem>
+
+namespace Qor::Platform {
+
+namespace asio = boost::asio;
+using asio::ip::tcp;
+
+// A place on this machine to listen at, and a network whose time stands still until the test moves it.
+struct Loopback {
+    double Seconds = 100;
+    asio::io_context Io;
+    tcp::acceptor Acceptor{Io, tcp::endpoint(asio::ip::address_v4::loopback(), 0)};
+
+    NetworkSettings Settings() {
+        return {.Seconds = [this] { return Seconds; }};
+    }
+    std::string Url(const std::string& scheme, const std::string& rest = "/") const {
+        return scheme + "://127.0.0.1:" + std::to_string(Acceptor.local_endpoint().port()) + rest;
+    }
+    void Frame(Network& network) {
+        network.Poll();
+        Io.restart();
+        Io.poll();
+    }
+    template<class Condition>
+    void Until(Network& network, Condition isSo) {
+        auto patience = std::chrono::steady_clock::now() + std::chrono::seconds(30);
+        while (!isSo()) {
+            ASSERT_LT(std::chrono::steady_clock::now(), patience) << "nothing more happens";
+            Frame(network);
+        }
+    }
+};
+
+// A certificate for 127.0.0.1 that nobody else signed, with its key.
+inline const std::string& OwnCertificate() {
+    static const std::string file = [] {
+        auto path = (std::filesystem::temp_directory_path() / ("qor-" + std::to_string(getpid()))).string();
+        auto command = "openssl req -x509 -newkey ec -pkeyopt ec_paramgen_curve:prime256v1 -nodes -days 2 -subj /CN=test -addext "
+                       "subjectAltName=IP:127.0.0.1 -keyout " + path + ".key -out " + path + ".crt 2>/dev/null && cat " + path + ".key " +
+                       path + ".crt > " + path + ".pem";
+        EXPECT_EQ(std::system(command.c_str()), 0);
+        return path + ".pem";
+    }();
+    return file;
+}
+
+}

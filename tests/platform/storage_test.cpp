@@ -1,0 +1,79 @@
+#include "platform/storage/files.h"
+#include "platform/storage/preferences.h"
+
+#include "core/log.h"
+
+#include <gtest/gtest.h>
+
+#include <fstream>
+
+#include <unistd.h>
+
+using namespace Qor;
+using namespace Qor::Platform;
+namespace fs = std::filesystem;
+
+namespace {
+
+struct StorageTest : testing::Test {
+    fs::path folder = fs::temp_directory_path() / ("qor-storage-" + std::to_string(getpid()));
+    fs::path file = folder / "data" / "preferences";
+    std::vector<std::string> errors;
+
+    StorageTest() { LogSink = [this](LogLevel, std::string_view, std::string_view text) { errors.emplace_back(text); }; }
+    ~StorageTest() override {
+        LogSink = nullptr;
+        fs::remove_all(folder);
+    }
+};
+
+TEST_F(StorageTest, ReplacesAFileAsAWhole) {
+    EXPECT_EQ(ReadFile(file), std::nullopt);
+    ReplaceFile(file, "first");
+    ReplaceFile(file, std::string_view("second\0\n", 8));
+    EXPECT_EQ(ReadFile(file), std::string("second\0\n", 8));
+    EXPECT_EQ(fs::status(file).permissions(), fs::perms::owner_read | fs::perms::owner_write);
+
+    fs::create_directory(file.string() + ".new");                           // nothing can be written beside it
+    EXPECT_THROW(ReplaceFile(file, "third"), std::system_error);
+    EXPECT_EQ(ReadFile(file), std::string("second\0\n", 8));
+}
+
+TEST_F(StorageTest, PreferencesOutlastTheProgram) {
+    const std::string odd = "a\tb\\n\nc \xff\\";
+    {
+        Preferences preferences(file);
+        preferences.SetString("name", "Ada");
+        preferences.SetString(odd, odd);
+        preferences.SetInt("count", -7);
+        preferences.SetInt("gone", 1);
+        preferences.Save();
+        EXPECT_TRUE(ReadFile(file));
+        preferences.Delete("gone");
+    }
+    Preferences preferences(file);
+    EXPECT_EQ(preferences.GetString("name"), "Ada");
+    EXPECT_EQ(preferences.GetString(odd), odd);
+    EXPECT_EQ(preferences.GetInt("count"), -7);
+    EXPECT_EQ(preferences.GetInt("name", 3), 3);
+    EXPECT_EQ(preferences.GetString("absent", "x"), "x");
+    EXPECT_FALSE(preferences.Has("gone"));
+    EXPECT_TRUE(errors.empty());
+}
+
+TEST_F(StorageTest, ADamagedFileKeepsWhatCanBeRead) {
+    ReplaceFile(file, "text\tid\tab-12\nnumb?r\tx\t1\n\nnumber\ty\t1z\nnumber\tz\t5\nte");
+    Preferences preferences(file);
+    EXPECT_EQ(preferences.GetString("id"), "ab-12");
+    EXPECT_EQ(preferences.GetInt("z"), 5);
+    EXPECT_FALSE(preferences.Has("x") || preferences.Has("y"));
+    EXPECT_EQ(errors.size(), 4u);
+
+    fs::remove(file);
+    fs::create_directory(file);                                             // the file cannot be written: said, not thrown
+    preferences.SetInt("z", 6);
+    preferences.Save();
+    EXPECT_EQ(errors.size(), 5u);
+}
+
+}
