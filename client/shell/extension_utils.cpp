@@ -10,6 +10,7 @@ using Platform::PooledInstance;
 using Platform::Quat;
 using Platform::Vec2;
 using Platform::Vec3;
+using Platform::VisibilityGroup;
 
 // --- by name ----------------------------------------------------------------------------------------------------------
 
@@ -45,6 +46,23 @@ Ref<Object> FindParent(Ref<Object> start, std::string_view name) {
     for (auto* object = start->Parent(); object; object = object->Parent())
         if (object->IsNamed(name)) return object;
     return {};
+}
+
+// --- visibility -------------------------------------------------------------------------------------------------------
+
+void Enable(Ref<VisibilityGroup> group, bool enable) { Enable(group, enable, enable, true); }
+
+void Enable(Ref<VisibilityGroup> group, bool enable, bool interactable, bool affectGameObject) {
+    if (!group) return;
+    if (affectGameObject) group->Owner().SetActive(enable);
+    group->Alpha = enable ? 1 : 0;
+    group->Interactable = group->BlocksTouches = interactable;
+}
+
+bool Toggle(VisibilityGroup& group) {
+    bool shown = !group.Interactable;
+    Enable(group, shown);
+    return shown;
 }
 
 // --- rectangles -------------------------------------------------------------------------------------------------------

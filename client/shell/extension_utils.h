@@ -1,6 +1,7 @@
 #pragma once
 
 #include "platform/scene/pools.h"
+#include "platform/ui/graphic.h"
 
 #include <array>
 #include <span>
@@ -56,6 +57,11 @@ std::vector<Ref<T>> GetComponentsInChildren(const Object& object, std::span<cons
     }
     return all;
 }
+
+// --- visibility -------------------------------------------------------------------------------------------------------
+void Enable(Ref<Platform::VisibilityGroup> group, bool enable);
+void Enable(Ref<Platform::VisibilityGroup> group, bool enable, bool interactable, bool affectGameObject);
+bool Toggle(Platform::VisibilityGroup& group);                                          // to the opposite of its interactable flag, which it returns
 
 // --- rectangles -------------------------------------------------------------------------------------------------------
 Platform::Vec2 GetTrueSize(const Object& object);                                       // with its own scale

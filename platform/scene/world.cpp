@@ -19,6 +19,7 @@ World::~World() {
     Coroutines.StopAll();
     for (auto* top : {&Root, &Workshop, &Spares}) {
         for (auto& child : top->Children()) child->Destroy();
+        while (!top->components.empty()) top->components.back()->Destroy();
         FreeDestroyed();
     }
     Coroutines.StopAll();

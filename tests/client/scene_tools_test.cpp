@@ -79,6 +79,18 @@ TEST_F(SceneToolsTest, ChildrenGoBackToTheirPools) {
     EXPECT_EQ(root.ChildCount(), 1u);
 }
 
+TEST_F(SceneToolsTest, GroupsAreShownAndHidden) {
+    auto& group = world.Root.AddChild("a").Add<VisibilityGroup>();
+    auto state = [&] { return std::tuple(group.Owner().ActiveSelf(), group.Alpha, group.Interactable, group.BlocksTouches); };
+    EXPECT_FALSE(Toggle(group));
+    EXPECT_EQ(state(), std::tuple(false, 0, false, false));
+    Enable(group, true, false, false);
+    EXPECT_EQ(state(), std::tuple(false, 1, false, false));
+    EXPECT_TRUE(Toggle(group));
+    EXPECT_EQ(state(), std::tuple(true, 1, true, true));
+    Enable(nullptr, true);
+}
+
 TEST_F(SceneToolsTest, Colours) {
     EXPECT_EQ(ConvertToHexString({1, 0.5f, 0, 0.2f}), "#FF7F00");
     EXPECT_EQ(ConvertToHexString(ToColor(std::array{300.9f, 255.0f, -1.0f})), "#2CFFFF");
