@@ -82,6 +82,7 @@ public:
     void SetAnchors(Vec2 min, Vec2 max);
     void SetPivot(Vec2 value);
     void SetAnchoredPosition(Vec2 value);
+    void Slide(Vec2 newPosition);                                           // the same, but layout goes on giving its size
     void SetSizeDelta(Vec2 value);
     void SetSize(Vec2 value);                                               // whatever the anchors are
     void SetRectangle(Vec2 newAnchorMin, Vec2 newAnchorMax, Vec2 newPivot, Vec2 newPosition, Vec2 newSizeDelta);

@@ -23,6 +23,7 @@ void Object::SetAnchors(Vec2 min, Vec2 max) { world.SettleLayout(), SetRectangle
 void Object::SetPivot(Vec2 value) { world.SettleLayout(), SetRectangle(anchorMin, anchorMax, value, position, sizeDelta); }
 void Object::SetAnchoredPosition(Vec2 value) { world.SettleLayout(), SetRectangle(anchorMin, anchorMax, pivot, value, sizeDelta); }
 void Object::SetSizeDelta(Vec2 value) { world.SettleLayout(), SetRectangle(anchorMin, anchorMax, pivot, position, value); }
+void Object::Slide(Vec2 newPosition) { world.SettleLayout(), position = newPosition; }
 void Object::SetSize(Vec2 value) {
     Vec2 spanned = parent ? parent->Size() * (anchorMax - anchorMin) : Vec2();
     SetSizeDelta(value - spanned);

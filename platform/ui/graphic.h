@@ -8,15 +8,16 @@
 // What an object looks like, as data: the renderer paints it, layout and hit tests read it.
 namespace Qor::Platform {
 
-// The ground of any object: its back, border and shadow.
-class Panel final : public Component {
-public:
+struct Look {
     Color Top{0, 0, 0, 0}, Bottom{0, 0, 0, 0};                              // the back runs from one to the other
     Color Border{0, 0, 0, 0};
     float BorderWidth = 2;
     float Radius = 0;
     float Shadow = 0;                                                       // how far it reaches
 };
+
+// The ground of any object: its back, border and shadow.
+class Panel final : public Component, public Look {};
 
 // One opacity for an object and all below it. Not interactable: buttons there do nothing. Not blocking: touches go through.
 // The values of all groups above count together.

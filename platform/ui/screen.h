@@ -17,8 +17,9 @@ public:
     Vec2 CanvasSize() const { return {Least.X, pixels.Y / Scale()}; }       // on a wide display it leaves the sides free
     Signal<> Resized;
 
-    std::function<Vec2(Layer layer, Vec3 point)> ToPixels;                  // for layers that a camera of their own shows
-    Vec2 PixelsOf(Layer layer, Vec3 point) const { return ToPixels ? ToPixels(layer, point) : point.XY(); }
+    static bool IsFlat(Layer layer) { return layer == Layer::UI || layer == Layer::UIDistort || layer == Layer::UIDialog; }
+    std::function<Vec2(Layer layer, Vec3 point)> ToPixels;                  // set by the cameras of the other layers
+    Vec2 PixelsOf(Layer layer, Vec3 point) const { return ToPixels && !IsFlat(layer) ? ToPixels(layer, point) : point.XY(); }
 private:
     Vec2 pixels = Least;
 };

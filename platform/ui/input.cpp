@@ -1,0 +1,197 @@
+#include "platform/ui/input.h"
+
+#include "platform/ui/graphic.h"
+#include "platform/ui/screen.h"
+
+namespace Qor::Platform {
+
+static constexpr float dragThreshold = 8;                                   // canvas units that a finger may tremble
+
+Input::Input(World& world) : world(world) {
+    world.Pointer.Add([this] { RunFrame(); });
+}
+
+// --- what lies under a point --------------------------------------------------------------------------------------------
+
+static bool StopsTouches(const Object& object) {
+    for (auto& component : object.Components()) {
+        if (!component->Enabled()) continue;
+        if (typeid(*component) == typeid(Panel)) return true;
+        if (auto* graphic = dynamic_cast<Graphic*>(component.get()); graphic && graphic->Hittable) return true;
+        if (dynamic_cast<IPointerHandler*>(component.get())) return true;
+    }
+    return false;
+}
+
+static bool IsLeftOf(Vec2 a, Vec2 b, Vec2 point) { return (b.X - a.X) * (point.Y - a.Y) - (b.Y - a.Y) * (point.X - a.X) > 0; }
+
+// Its rectangle as the layer's camera shows it.
+static bool Covers(const Screen& screen, const Object& object, Layer layer, Vec2 point) {
+    Rect rect = object.Rect();
+    if (rect.Size.X <= 0 || rect.Size.Y <= 0) return false;
+    if (Screen::IsFlat(layer)) return rect.Contains(object.ToLocal(point).XY());
+    Vec2 corners[4];
+    for (int i = 0; i < 4; i++) {
+        Vec2 part{i == 1 || i == 2 ? 1.0f : 0.0f, i >= 2 ? 1.0f : 0.0f};
+        corners[i] = screen.PixelsOf(layer, object.ToWorld(rect.Min + rect.Size * part));
+    }
+    bool left = IsLeftOf(corners[0], corners[1], point);
+    for (int i = 1; i < 4; i++)
+        if (IsLeftOf(corners[i], corners[(i + 1) % 4], point) != left) return false;
+    return true;
+}
+
+std::vector<Ref<Object>> Input::HitsAt(Vec2 position) const {
+    auto& screen = world.The<Screen>();
+    std::unordered_map<const Visible*, bool> masks;
+    auto inMasks = [&](auto& self, const Visible* mask) -> bool {
+        if (!mask) return true;
+        auto [known, isNew] = masks.try_emplace(mask, true);
+        if (isNew) known->second = Covers(screen, *mask->Object, mask->Layer, position) && self(self, mask->Mask);
+        return masks[mask];
+    };
+    std::vector<Ref<Object>> hits;
+    for (auto* visible : VisibleObjects(world.Root))
+        if (visible->Touchable && visible->Layer != Layer::Offscreen && StopsTouches(*visible->Object) && inMasks(inMasks, visible->Mask) &&
+            Covers(screen, *visible->Object, visible->Layer, position))
+            hits.push_back(visible->Object);
+    std::ranges::reverse(hits);
+    return hits;
+}
+
+// --- touches ------------------------------------------------------------------------------------------------------------
+
+void Input::Queue(Report report) {
+    bool goesOn = report.What == Kind::Move && !reports.empty() && reports.back().What == Kind::Move;
+    if (goesOn) reports.back() = std::move(report);
+    else reports.push_back(std::move(report));
+}
+
+void Input::RunFrame() {
+    released.clear();
+    for (auto& report : std::exchange(reports, {})) Handle(report);
+}
+
+void Input::Handle(const Report& report) {
+    switch (report.What) {
+    case Kind::Press: return Begin(report.Position);
+    case Kind::Move: return Continue(report.Position);
+    case Kind::Release: return Continue(report.Position), Finish(report.Position, true);
+    case Kind::Wheel: {
+        auto hits = HitsAt(report.Position);
+        PointerEvent event{.Position = report.Position, .PressPosition = report.Position, .Scroll = report.Scroll};
+        if (auto receiver = hits.empty() ? Ref<Object>() : HandlerOf<IScrollWheel>(hits[0])) Tell<IScrollWheel>(*receiver, event);
+        return;
+    }
+    case Kind::Text: return TellFocus([&](IFocus& focus) { focus.OnText(report.Text); });
+    case Kind::KeyDown: return KeyDown(report.Pressed);
+    case Kind::KeyUp: return KeyUp(report.Pressed);
+    }
+}
+
+void Input::Begin(Vec2 position) {
+    Finish(position, false);                                                // should the end of the last one be missing
+    auto hits = HitsAt(position);
+    Ref<Object> front = hits.empty() ? Ref<Object>() : hits[0];
+    touch = std::make_shared<Touch>();
+    auto own = touch;                                                       // a handler may reset it
+    own->Event.Position = own->Event.PressPosition = position;
+    Enter(front);
+    Select(HandlerOf<IFocus>(front));
+    own->Clicked = HandlerOf<IPointerClick>(front);
+    own->Pressed = HandlerOf<IPointerDown>(front);
+    own->Dragged = HandlerOf<IDrag>(front);
+    if (own->Pressed) Tell<IPointerDown>(*own->Pressed, own->Event);
+    else own->Pressed = own->Clicked;
+    if (own->Dragged && touch == own) Tell<IPotentialDrag>(*own->Dragged, own->Event);
+}
+
+void Input::Continue(Vec2 position) {
+    auto own = touch;
+    if (!own || own->Event.Position == position) return;
+    auto& event = own->Event;
+    event.Delta = position - event.Position;
+    event.Position = position;
+    if (!event.Dragging) {
+        auto hits = HitsAt(position);
+        Enter(hits.empty() ? Ref<Object>() : hits[0]);
+        Vec2 moved = position - event.PressPosition;
+        if (!own->Dragged || touch != own || moved.Length() < dragThreshold * world.The<Screen>().Scale()) return;
+        event.Dragging = true;
+        event.Delta = moved;                                                // all of it, so the direction is clear
+        if (own->Pressed != own->Dragged) {                                 // a button on a list: it is the list that is meant
+            own->Clicked = {};
+            if (auto pressed = std::exchange(own->Pressed, {})) Tell<IPointerUp>(*pressed, event);
+        }
+        if (own->Dragged) Tell<IBeginDrag>(*own->Dragged, event);
+    }
+    if (own->Dragged && touch == own) Tell<IDrag>(*own->Dragged, event);
+}
+
+void Input::Finish(Vec2 position, bool clicks) {
+    auto own = touch;
+    if (!own) return;
+    auto clicked = std::exchange(own->Clicked, {});
+    if (auto pressed = std::exchange(own->Pressed, {})) Tell<IPointerUp>(*pressed, own->Event);
+    if (clicks && clicked) {
+        auto hits = HitsAt(position);
+        if (!hits.empty() && HandlerOf<IPointerClick>(hits[0]) == clicked) Tell<IPointerClick>(*clicked, own->Event);
+    }
+    if (auto dragged = std::exchange(own->Dragged, {}); dragged && own->Event.Dragging) Tell<IEndDrag>(*dragged, own->Event);
+    if (touch != own) return;
+    Enter({});
+    touch = {};
+}
+
+void Input::Enter(Ref<Object> front) {
+    auto own = touch;
+    std::vector<Ref<Object>> now;
+    for (auto* object = front.Get(); object; object = object->Parent()) now.push_back(object);
+    auto before = std::exchange(own->Entered, now);
+    for (auto& object : before)
+        if (object && !std::ranges::count(now, object)) Tell<IPointerExit>(*object, own->Event);
+    for (auto& object : now)
+        if (object && !std::ranges::count(before, object)) Tell<IPointerEnter>(*object, own->Event);
+}
+
+void Input::Reset() {
+    reports.clear();
+    down.clear();
+    released.clear();
+    if (touch) Finish(touch->Event.Position, false);
+}
+
+// --- focus and keys -------------------------------------------------------------------------------------------------------
+
+template<class Call>
+void Input::TellFocus(Call call) {
+    if (!selected) return;
+    for (auto& focus : selected->GetAll<IFocus>()) {
+        try {
+            call(*focus);
+        } catch (...) { LogCaught("The focus"); }
+    }
+}
+
+void Input::Select(Ref<Object> object) {
+    if (selected == object) return;
+    auto before = std::exchange(selected, {});
+    if (before)
+        for (auto& focus : before->GetAll<IFocus>()) focus->OnDeselect();
+    selected = object;
+    TellFocus([](IFocus& focus) { focus.OnSelect(); });
+}
+
+void Input::KeyDown(Key key) {
+    if (!std::ranges::count(down, key)) down.push_back(key);
+    bool used = false;
+    TellFocus([&](IFocus& focus) { used |= focus.OnKey(key); });
+    if (used) taken.push_back(key);
+}
+
+void Input::KeyUp(Key key) {
+    std::erase(down, key);
+    if (std::erase(taken, key) == 0) released.push_back(key);
+}
+
+}
