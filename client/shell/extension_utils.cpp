@@ -27,17 +27,13 @@ Object& FindRecursive(const Object& object, std::string_view name) {
     throw std::invalid_argument(Format("transform {0} not found under {1}", name, object.Name));
 }
 
-std::vector<Object*> BreadthFirst(Object& start) {
-    std::vector<Object*> all{&start};
-    for (size_t i = 0; i < all.size(); i++)
-        for (size_t k = 0; k < all[i]->ChildCount(); k++) all.push_back(&all[i]->Child(k));
-    return all;
-}
-
 Ref<Object> FindRecursiveBreadthFirst(Ref<Object> start, std::string_view path) {
     if (!start) throw std::invalid_argument("start");
-    for (auto* object : BreadthFirst(*start))
-        if (auto found = object->Find(path)) return found;
+    std::vector<Object*> queue{start.Get()};
+    for (size_t i = 0; i < queue.size(); i++) {
+        if (auto found = queue[i]->Find(path)) return found;
+        for (size_t k = 0; k < queue[i]->ChildCount(); k++) queue.push_back(&queue[i]->Child(k));
+    }
     return start->IsNamed(path) ? start : nullptr;
 }
 

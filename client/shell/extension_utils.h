@@ -34,15 +34,16 @@ T& FindComponentInChildren(Ref<Object> parent, std::string_view name) {
 }
 
 // --- by component -----------------------------------------------------------------------------------------------------
-std::vector<Object*> BreadthFirst(Object& start);                                       // itself first
-
 template<class T>
 Ref<T> GetComponentInChildren(Ref<Object> object, bool includeInactive) {               // else inactive ones only where no active one is
     if (!object) throw std::invalid_argument("transform is null");
     if (!includeInactive)
         if (auto found = object->InChildren<T>()) return found;
-    for (auto* below : BreadthFirst(*object))
-        if (auto found = below->Get<T>()) return found;
+    std::vector<const Object*> queue{object.Get()};
+    for (size_t i = 0; i < queue.size(); i++) {
+        if (auto* found = queue[i]->TryGet<T>()) return found;
+        for (size_t k = 0; k < queue[i]->ChildCount(); k++) queue.push_back(&queue[i]->Child(k));
+    }
     return {};
 }
 

@@ -27,7 +27,7 @@ void ObjectPool::IncreasePoolSize(const std::string& objectId, int amount) {
     if (objectId.empty()) return ClientLog.Warning("Failed to increase pool size, objectId is null or empty!");
     auto* list = poolLists.Find(objectId);
     if (!list) return ClientLog.Warning("Failed to increase pool size, no object pool exists for the Id '{0}'!", objectId);
-    auto& copied = list->Idle.empty() ? list->Original : list->Idle.front();
+    Ref<Object> copied = list->Idle.empty() ? list->Original : list->Idle.front();
     auto name = copied->Name;
     for (int i = 0; i < amount; i++) {
         auto& copy = World().The<Templates>().Copy(*copied, World().Workshop);
@@ -45,6 +45,7 @@ Ref<Object> ObjectPool::InstantiateOP(std::string objectId, const Placement& pla
         ClientLog.Error("Failed to instantiate gameObject, no object pool with id '{0} could be found!", objectId);
         return {};
     }
+    std::erase(list->Idle, nullptr);                                        // destroyed by somebody else
     if (list->Idle.empty()) IncreasePoolSize(objectId, list->BufferSize);
     auto object = list->Idle.front();
     list->Idle.erase(list->Idle.begin());
@@ -63,20 +64,24 @@ Ref<Object> ObjectPool::InstantiateOP(const Object& original, const Placement& p
     return {};
 }
 
-void ObjectPool::DestroyOP(Object& object, float delay) { Coroutines().Start("DestroyOP", Return(object, delay)); }
+void ObjectPool::DestroyOP(Object& object, float delay) {
+    Coroutines().Start("DestroyOP", instantiatedObjects.contains(object.Id()) ? Return(object, delay) : DestroyLater(object, delay));
+}
 
 Routine ObjectPool::Return(Ref<Object> object, float delay) {
     co_yield WaitSeconds(delay);
     if (!object) co_return;
     auto own = instantiatedObjects.find(object->Id());
-    if (own == instantiatedObjects.end()) {
-        object->Destroy();
-        co_return;
-    }
+    if (own == instantiatedObjects.end()) co_return;                        // is back already
     object->SetActive(false);
     object->SetParent(*pool);
     poolLists.At(own->second).Idle.push_back(object);
     instantiatedObjects.erase(own);
+}
+
+Routine ObjectPool::DestroyLater(Ref<Object> object, float delay) {
+    co_yield WaitSeconds(delay);
+    if (object) object->Destroy();
 }
 
 std::optional<ObjectPool::Objects> ObjectPool::GetPoolObjects(const std::string& objectId) const {

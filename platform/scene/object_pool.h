@@ -33,6 +33,7 @@ private:
         Objects Idle;
     };
     Routine Return(Ref<Object> object, float delay);
+    static Routine DestroyLater(Ref<Object> object, float delay);
     Ref<Object> pool;
     OrderedMap<std::string, PoolList> poolLists;
     std::unordered_map<int32_t, std::string> objectIds, instantiatedObjects;        // by object id

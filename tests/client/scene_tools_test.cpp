@@ -1,6 +1,6 @@
 #include "client/shell/extension_utils.h"
 #include "client/shell/object_cache.h"
-#include "core/log.h"
+#include "tests/support/log_lines.h"
 
 #include <gtest/gtest.h>
 
@@ -14,10 +14,6 @@ struct Mark : Component {};
 struct Other : Component {};
 
 struct SceneToolsTest : testing::Test {
-    SceneToolsTest() {
-        LogSink = [this](LogLevel, std::string_view, std::string_view text) { log.emplace_back(text); };
-    }
-    ~SceneToolsTest() { LogSink = {}; }
     // "a(b(c) d)": a with the children b and d
     Object& Tree(std::string_view text) {
         Object* parent = &world.Root;
@@ -31,7 +27,7 @@ struct SceneToolsTest : testing::Test {
         }
         return *first;
     }
-    std::vector<std::string> log;
+    LogLines log;
     World world;
 };
 
@@ -130,7 +126,7 @@ TEST_F(SceneToolsTest, AControllerHoldsItsScreensPartsByKey) {
     EXPECT_EQ(&cache.GetCachedObject("Map.Title"), &title);
     EXPECT_EQ(cache.Cache.Size(), 1u);
     EXPECT_EQ(cache.GetGroupCache("Map.Rows").size(), 2u);
-    EXPECT_EQ(log, std::vector<std::string>{"Object Cache already contains object with key Map.Title! Dublicates ahoy!"});
+    EXPECT_EQ(log.Take(), std::vector<std::string>{"Object Cache already contains object with key Map.Title! Dublicates ahoy!"});
 
     cache.TryAddToCache("FreeChestArea", title, "FreeChestArea", "Area", "MainMenu.FreeChests.");
     cache.TryAddToCache("freechestarea", title, "FreeChestArea", "Other", "MainMenu.FreeChests.");
@@ -148,7 +144,7 @@ TEST_F(SceneToolsTest, AMissingPartIsLoggedOnceAndReplaced) {
     EXPECT_EQ(&cache.GetCachedObject("Map.Missing"), &mark.Owner());
     cache.GetCachedObject<Other>("Map.Button");
     EXPECT_FALSE(cache.TryGetCachedObject("Map.Missing"));
-    EXPECT_EQ(log, (std::vector<std::string>{"Couldn't find a cached object with key Map.Missing", "The cached object with key Map.Button has no Other"}));
+    EXPECT_EQ(log.Take(), (std::vector<std::string>{"Couldn't find a cached object with key Map.Missing", "The cached object with key Map.Button has no Other"}));
 }
 
 }

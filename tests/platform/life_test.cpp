@@ -1,5 +1,5 @@
-#include "core/log.h"
 #include "platform/scene/world.h"
+#include "tests/support/log_lines.h"
 
 #include <gtest/gtest.h>
 
@@ -31,12 +31,8 @@ std::vector<std::string> Taken() { return std::exchange(seen, {}); }
 using Lines = std::vector<std::string>;
 
 struct LifeTest : testing::Test {
-    LifeTest() {
-        seen.clear();
-        LogSink = [this](LogLevel, std::string_view, std::string_view text) { log.emplace_back(text); };
-    }
-    ~LifeTest() { LogSink = {}; }
-    Lines log;
+    LifeTest() { seen.clear(); }
+    LogLines log;
     World world;
 };
 
@@ -101,7 +97,7 @@ TEST_F(LifeTest, AnExceptionIsLoggedAndTheFrameGoesOn) {
     signal(5);
     EXPECT_EQ(Taken(), (Lines{"b start", "b update", "b late"}));
     EXPECT_EQ(sum, 5);
-    EXPECT_EQ(log, (Lines{"/a Callback: broken", "A listener: deaf"}));
+    EXPECT_EQ(log.Take(), (Lines{"/a Callback: broken", "A listener: deaf"}));
 }
 
 TEST_F(LifeTest, ListenersGoWithTheirOwnersAlsoWhileItRuns) {
@@ -188,7 +184,7 @@ TEST_F(LifeTest, WhoeverWaitsGoesOnInTheFrameInWhichTheOtherEnds) {
     waitLater();
     world.Frame(0.1);
     EXPECT_EQ(Taken(), Lines{"waited"});
-    EXPECT_EQ(log, Lines{"broken: broken"});
+    EXPECT_EQ(log.Take(), Lines{"broken: broken"});
 
     other = first.Run(first.Forever("first"));
     waitLater();

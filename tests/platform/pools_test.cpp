@@ -89,6 +89,7 @@ TEST_F(PoolsTest, CopiesAreRefilledInSteps) {
     EXPECT_EQ(taken->Name, "Arrow");
 
     pool.DestroyOP(*taken, 1);
+    pool.DestroyOP(*taken, 1);
     pool.DestroyOP(original, 1);
     world.Frame(0.9);
     EXPECT_TRUE(taken->Active());

@@ -1,5 +1,5 @@
-#include "core/log.h"
 #include "platform/scene/view.h"
+#include "tests/support/log_lines.h"
 
 #include <gtest/gtest.h>
 
@@ -46,12 +46,8 @@ struct HouseView : View {
 };
 
 struct TypesTest : testing::Test {
-    TypesTest() {
-        LogSink = [this](LogLevel, std::string_view, std::string_view text) { log.emplace_back(text); };
-        RegisterDoors(world.Types);
-    }
-    ~TypesTest() { LogSink = {}; }
-    std::vector<std::string> log;
+    TypesTest() { RegisterDoors(world.Types); }
+    LogLines log;
     World world;
 };
 

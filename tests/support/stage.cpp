@@ -1,0 +1,112 @@
+#include "tests/support/stage.h"
+
+#include "platform/ui/text.h"
+
+#include <cmath>
+#include <ostream>
+
+using namespace Qor;
+using namespace Qor::Platform;
+
+static constexpr double frameSeconds = 1.0 / 60;
+
+static Object& MakeCanvas(World& world, Vec2 pixels) {
+    world.The<Layout>();
+    world.The<Platform::Screen>().Resize(pixels);
+    auto& canvas = world.Root.AddChild("Canvas");
+    canvas.Add<Platform::Canvas>();
+    return canvas;
+}
+
+Stage::Stage(Vec2 pixels) : Canvas(MakeCanvas(World, pixels)), input(World.The<Input>()), screen(World.The<Platform::Screen>()) {}
+
+void Stage::Run(double seconds) {
+    for (int frames = int(std::lround(seconds / frameSeconds)); frames > 0; frames--) Frame();
+}
+
+bool Stage::RunUntil(const std::function<bool()>& condition, double seconds) {
+    for (int frames = int(std::lround(seconds / frameSeconds)); frames > 0 && !condition(); frames--) Frame();
+    return condition();
+}
+
+Object& Stage::At(std::string_view name) const {
+    if (auto found = World.Root.Search(name)) return *found;
+    throw std::invalid_argument(Format("There is no '{0}'.", name));
+}
+
+Vec2 Stage::MiddleOf(const Object& object) const { return screen.PixelsOf(object.Layer(), object.ToWorld(object.Rect().Center())); }
+
+void Stage::Tap(std::string_view name) {
+    auto& object = At(name);
+    Vec2 middle = MiddleOf(object);
+    auto hits = input.HitsAt(middle);
+    if (hits.empty()) throw std::logic_error(Format("'{0}' cannot be touched.", name));
+    if (!hits[0]->IsBelow(object) && !object.IsBelow(*hits[0])) throw std::logic_error(Format("'{0}' lies below {1}.", name, hits[0]->Path()));
+    input.Press(middle);
+    Frame();
+    input.Release(middle);
+    Frame();
+}
+
+void Stage::Drag(std::string_view name, const std::vector<Vec2>& path, double secondsEach) {
+    Vec2 start = MiddleOf(At(name)), from = start;
+    input.Press(start);
+    Frame();
+    for (Vec2 point : path) {
+        Vec2 to = start + point * screen.Scale();
+        int steps = std::max(1, int(std::lround(secondsEach / frameSeconds)));
+        for (int step = 1; step <= steps; step++) {
+            input.Move(from + (to - from) * (float(step) / float(steps)));
+            Frame();
+        }
+        from = to;
+    }
+    input.Release(from);
+    Frame();
+}
+
+void Stage::PressBack() {
+    input.PressKey(Key::Back);
+    Frame();
+    input.ReleaseKey(Key::Back);
+    Frame();
+}
+
+static std::string KeyOf(const Object& object) {
+    if (object.Name.find('.') != std::string::npos) return object.Name;
+    for (auto* above = object.Parent(); above; above = above->Parent())
+        if (above->Name.find('.') != std::string::npos) return above->Name + "/" + object.Name;
+    return object.Name;
+}
+
+static Rect BoundsOf(const Object& object) {
+    Rect own = object.Rect();
+    Vec2 a = object.ToWorld(own.Min).XY(), b = object.ToWorld(own.Max()).XY();
+    Vec2 least{std::min(a.X, b.X), std::min(a.Y, b.Y)}, most{std::max(a.X, b.X), std::max(a.Y, b.Y)};
+    return {least, most - least};
+}
+
+static bool IsCutOff(const Visible& visible) {
+    Rect own = BoundsOf(*visible.Object);
+    for (auto* mask = visible.Mask; mask; mask = mask->Mask) {
+        Rect window = BoundsOf(*mask->Object);
+        if (own.Max().X <= window.Min.X || own.Min.X >= window.Max().X || own.Max().Y <= window.Min.Y || own.Min.Y >= window.Max().Y) return true;
+    }
+    return false;
+}
+
+std::vector<Stage::ReadText> Stage::Texts() const {
+    std::vector<ReadText> texts;
+    for (auto* visible : VisibleObjects(World.Root)) {
+        auto* text = visible->Object->TryGet<Text>();
+        if (text && text->ActiveAndEnabled() && visible->Alpha > 0 && !text->GetText().empty() && !IsCutOff(*visible))
+            texts.push_back({KeyOf(*visible->Object), WithoutTags(text->GetText())});
+    }
+    return texts;
+}
+
+std::string Stage::TextOf(std::string_view key) const {
+    for (auto& [own, text] : Texts())
+        if (own == key) return text;
+    return "";
+}

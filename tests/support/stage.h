@@ -1,0 +1,38 @@
+#pragma once
+
+#include "platform/ui/input.h"
+#include "platform/ui/screen.h"
+#include "tests/support/log_lines.h"
+
+#include <functional>
+#include <string>
+#include <string_view>
+#include <vector>
+
+// A scene without a window: frames as long as a test wants, a finger, and what a player would read. Objects are named by their
+// key ("Map.DungeonSelector.CloseButton"), their plain name, or "Parent/Name"; the nearest to the root counts.
+class Stage {
+public:
+    explicit Stage(Qor::Platform::Vec2 pixels = Qor::Platform::Screen::Least);
+    LogLines Log;
+    Qor::Platform::World World;
+    Qor::Platform::Object& Canvas;
+
+    void Frame(double seconds = 1.0 / 60) { World.Frame(seconds); }
+    void Run(double seconds);                                               // in frames of a sixtieth
+    bool RunUntil(const std::function<bool()>& condition, double seconds = 10);      // at most so long; false when it never came true
+
+    Qor::Platform::Object& At(std::string_view name) const;                 // std::invalid_argument when there is none
+    void Tap(std::string_view name);                                        // std::logic_error when something else lies in front
+    // Touches the middle of the object, passes each of the points in canvas units from there, and lets go at the last.
+    void Drag(std::string_view name, const std::vector<Qor::Platform::Vec2>& path, double secondsEach = 0.1);
+    void PressBack();
+
+    struct ReadText { std::string Key, Text; bool operator==(const ReadText&) const = default; };
+    std::vector<ReadText> Texts() const;                                    // all that can be seen, by key or "Key/Name"
+    std::string TextOf(std::string_view key) const;                         // empty when it cannot be seen
+private:
+    Qor::Platform::Vec2 MiddleOf(const Qor::Platform::Object& object) const;
+    Qor::Platform::Input& input;
+    Qor::Platform::Screen& screen;
+};
