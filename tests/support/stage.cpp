@@ -1,6 +1,7 @@
 #include "tests/support/stage.h"
 
 #include "platform/ui/text.h"
+#include "platform/ui/ui.h"
 
 #include <cmath>
 #include <ostream>
@@ -11,7 +12,7 @@ using namespace Qor::Platform;
 static constexpr double frameSeconds = 1.0 / 60;
 
 static Object& MakeCanvas(World& world, Vec2 pixels) {
-    world.The<Layout>();
+    AddInterface(world);
     world.The<Platform::Screen>().Resize(pixels);
     auto& canvas = world.Root.AddChild("Canvas");
     canvas.Add<Platform::Canvas>();
