@@ -1,3 +1,4 @@
+#include "client/shell/client_utils.h"
 #include "client/shell/extension_utils.h"
 #include "client/shell/object_cache.h"
 #include "tests/support/log_lines.h"
@@ -85,6 +86,36 @@ TEST_F(SceneToolsTest, GroupsAreShownAndHidden) {
     EXPECT_TRUE(Toggle(group));
     EXPECT_EQ(state(), std::tuple(true, 1, true, true));
     Enable(nullptr, true);
+}
+
+struct Hero : Component, IInteractableElement {
+    std::string Id() const override { return Owner().Name; }
+};
+struct Chest : Component, IInteractableElement {
+    std::string Id() const override { return Owner().Name; }
+};
+
+TEST_F(SceneToolsTest, TheFrontElementUnderThePointer) {
+    world.The<Input>();
+    auto add = [](Object& parent, const char* name) -> Object& {
+        auto& object = parent.AddChild(name);
+        object.SetSize({100, 100});
+        object.Add<Image>();
+        return object;
+    };
+    auto& chest = add(world.Root, "chest").Add<Chest>();
+    add(world.Root, "back").Add<Hero>();
+    auto& front = add(world.Root, "front").Add<Hero>();
+    auto& portrait = add(front.Owner(), "portrait");
+    portrait.Add<Mark>();
+    PointerEvent event{{10, 10}};
+    EXPECT_EQ(TryGetElementAtPosition<Hero>(world, event), &front);
+    EXPECT_EQ(TryGetElementAtPosition<Chest>(world, event), &chest);
+    EXPECT_EQ(&TryGetObjectAtPosition<Mark>(world, event)->Owner(), &portrait);
+    front.Owner().SetActive(false);
+    EXPECT_EQ(TryGetElementAtPosition<IInteractableElement>(world, event)->Id(), "back");
+    event.Position = {60, 10};
+    EXPECT_FALSE(TryGetElementAtPosition<Hero>(world, event));
 }
 
 TEST_F(SceneToolsTest, Colours) {

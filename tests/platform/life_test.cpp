@@ -144,6 +144,13 @@ Routine WaitForOther(Running other) {
     seen.push_back("waited");
 }
 
+Routine StartAndWait(World& world) {
+    co_yield world.Coroutines.Start("child", Steps("child", 2)).Wait();
+    seen.push_back("after child");
+    co_yield world.Coroutines.Start("child", Steps("none", 0)).Wait();
+    seen.push_back("a frame later");
+}
+
 Routine Broken() {
     co_yield Nothing;
     throw std::runtime_error("broken");
@@ -192,6 +199,14 @@ TEST_F(LifeTest, WhoeverWaitsGoesOnInTheFrameInWhichTheOtherEnds) {
     EXPECT_FALSE(other);
     world.Frame(0.1);
     EXPECT_EQ(Taken(), (Lines{"first closed", "waited"}));
+
+    world.Coroutines.Start("parent", StartAndWait(world));
+    world.Frame(0.1);
+    EXPECT_EQ(Taken(), (Lines{"child1", "child2"}));
+    world.Frame(0.1);
+    EXPECT_EQ(Taken(), (Lines{"after child"}));
+    world.Frame(0.1);
+    EXPECT_EQ(Taken(), (Lines{"a frame later"}));
 }
 
 TEST_F(LifeTest, RoutinesEndWithTheirObject) {
