@@ -20,6 +20,14 @@ RelativePartySize PartySizesToRelative(int32_t partySize, int32_t enemyPartySize
 bool IsOffensive(SpellType spell);
 bool IsArea(SpellType spell);
 
+// Records number rarities alike. One that the program doesn't know counts as uncommon.
+template<class ServerRarity>
+constexpr RuneRarity ConvertFromServer(ServerRarity rarity) {
+    return rarity >= ServerRarity() && rarity <= ServerRarity(RuneRarity::Deity) ? RuneRarity(rarity) : RuneRarity::Uncommon;
+}
+template<class ServerRarity>
+constexpr ServerRarity ConvertToServer(RuneRarity rarity) { return ServerRarity(ConvertFromServer(rarity)); }
+
 RuneRarity RuneStoneRarity(RuneStone stone);
 Rarity ScrollRarity(ScrollType scroll);
 std::string CreateScrollCurrencyId(ScrollType scroll, Elements element);    // its name in the economy reports

@@ -1,5 +1,7 @@
 #include "engine/foundation/unit_flags.h"
 
+#include "protocol/game.h"
+
 #include <gtest/gtest.h>
 
 using namespace Qor;
@@ -36,6 +38,15 @@ TEST(UnitFlags, PartySizes) {
     EXPECT_EQ(PartySizesToRelative(3, 5), RelativePartySize::EnemyLarger);
     EXPECT_EQ(PartySizesToRelative(5, 3), RelativePartySize::EnemySmaller);
     EXPECT_EQ(PartySizesToRelative(4, 4), RelativePartySize::EnemyEqual);
+}
+
+TEST(UnitFlags, RaritiesOfRecords) {
+    using ServerRarity = Pb::Game::RuneEnum::RuneRarity;
+    EXPECT_EQ(ConvertFromServer(ServerRarity::InvalidRarity), RuneRarity::None);
+    EXPECT_EQ(ConvertFromServer(ServerRarity::Deity), RuneRarity::Deity);
+    EXPECT_EQ(ConvertFromServer(ServerRarity(9)), RuneRarity::Uncommon);
+    EXPECT_EQ(ConvertToServer<ServerRarity>(RuneRarity::Epic), ServerRarity::Epic);
+    EXPECT_EQ(ConvertToServer<ServerRarity>(RuneRarity(-1)), ServerRarity::Uncommon);
 }
 
 TEST(UnitFlags, ScrollsAndStones) {
