@@ -6,6 +6,7 @@
 #include FT_FREETYPE_H
 #include FT_ADVANCES_H
 
+#include <cmath>
 #include <utility>
 
 namespace Qor::Platform {
@@ -56,6 +57,20 @@ float Face::Kerning(uint32_t left, uint32_t right) {
     FT_Vector units{};
     FT_Get_Kerning(face.get(), left, right, FT_KERNING_UNSCALED, &units);
     return float(units.x) / float(face->units_per_EM);
+}
+
+Path Face::Outline(uint32_t glyph, float pixels) {
+    if (size != pixels) FT_Set_Char_Size(face.get(), 0, FT_F26Dot6(std::lround(pixels * 64)), 72, 72);
+    size = pixels;
+    Path path;
+    if (FT_Load_Glyph(face.get(), glyph, FT_LOAD_TARGET_LIGHT | FT_LOAD_NO_BITMAP)) return path;
+    const FT_Outline& outline = face->glyph->outline;
+    for (int i = 0; i < outline.n_points; i++) {
+        path.points.push_back({float(outline.points[i].x) / 64, -float(outline.points[i].y) / 64});
+        path.kinds.push_back(Path::Kind(FT_CURVE_TAG(outline.tags[i])));
+    }
+    path.ends.assign(outline.contours, outline.contours + outline.n_contours);
+    return path.Close();
 }
 
 Writing::Step Writing::Next(char32_t character) {

@@ -1,5 +1,7 @@
 #pragma once
 
+#include "platform/draw/path.h"
+
 #include <cstdint>
 #include <memory>
 #include <string>
@@ -22,12 +24,13 @@ public:
     uint32_t Find(char32_t character);                                      // the glyph's number; 0 when it has none
     float Advance(uint32_t glyph);
     float Kerning(uint32_t left, uint32_t right);
-    FT_FaceRec_* Get() const { return face.get(); }
+    Path Outline(uint32_t glyph, float pixels);                             // in pixels, fitted to their rows; the baseline is at 0
 private:
     struct Close { void operator()(FT_FaceRec_* face) const; };
     std::unique_ptr<FT_FaceRec_, Close> face;
     std::unordered_map<char32_t, uint32_t> glyphs;
     std::unordered_map<uint32_t, float> advances;
+    float size = 0;
 };
 
 // Walks along a line, character by character.

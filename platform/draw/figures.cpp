@@ -1,0 +1,322 @@
+// Heroes and monsters, from the chest up. All outlines lie on a square of 100, and the figure stands on the lower edge.
+#include "platform/draw/pictures.h"
+
+#include <algorithm>
+
+namespace Qor::Platform {
+
+static constexpr Color edge{0.07f, 0.07f, 0.15f, 1};
+static constexpr Color white{1, 1, 1, 1};
+
+// Paints shapes with a dark edge, all in the figure's own units.
+class Sketch {
+public:
+    explicit Sketch(Painter& painter) : painter(painter) {
+        Vec2 size = painter.Size();
+        scale = std::min(size.X, size.Y) / 100;
+        at = {(size.X - 100 * scale) / 2, size.Y - 100 * scale};
+        pen = std::clamp(1.6f * scale, 0.8f, 2.2f);
+    }
+    void Shape(const Path& path, const Ink& ink) {
+        Path own = Place(path);
+        painter.Draw(own.Close(), pen, edge);
+        painter.Fill(own, ink);
+    }
+    void Shape(std::string_view path, const Ink& ink) { Shape(Path(path), ink); }
+    void Pair(std::string_view path, const Ink& ink) {                      // the left one is given, the right one mirrored
+        Shape(Path(path), ink);
+        Shape(Path(path).Mirrored(50), ink);
+    }
+    void Patch(const Path& path, const Ink& ink) { painter.Fill(Place(path), ink); }
+    void Patch(std::string_view path, const Ink& ink) { Patch(Path(path), ink); }
+    void PatchPair(std::string_view path, const Ink& ink) {
+        Patch(Path(path), ink);
+        Patch(Path(path).Mirrored(50), ink);
+    }
+    void Line(std::string_view path, float thickness, const Ink& ink) { painter.Draw(Place(Path(path)), thickness * scale, ink); }
+    void LinePair(std::string_view path, float thickness, const Ink& ink) {
+        Line(path, thickness, ink);
+        painter.Draw(Place(Path(path).Mirrored(50)), thickness * scale, ink);
+    }
+private:
+    Path Place(const Path& path) const { return path.Scaled({scale, scale}).Moved(at); }
+    Painter& painter;
+    Vec2 at;
+    float scale, pen;
+};
+
+static Ink Shaded(Color color) { return {Lighter(color, 0.14f), Lighter(color, -0.3f)}; }
+
+// --- heroes -------------------------------------------------------------------------------------------------------------
+
+static constexpr Color skins[] = {{0.96f, 0.83f, 0.72f, 1}, {0.90f, 0.73f, 0.58f, 1}, {0.78f, 0.58f, 0.42f, 1}, {0.56f, 0.38f, 0.27f, 1}, {0.93f, 0.80f, 0.74f, 1}};
+static constexpr Color hairs[] = {{0.25f, 0.17f, 0.13f, 1}, {0.55f, 0.32f, 0.16f, 1}, {0.86f, 0.66f, 0.32f, 1}, {0.75f, 0.33f, 0.18f, 1}, {0.82f, 0.84f, 0.90f, 1}, {0.16f, 0.17f, 0.24f, 1}};
+static constexpr Color metals[] = {{0.70f, 0.75f, 0.84f, 1}, {0.86f, 0.70f, 0.36f, 1}, {0.55f, 0.58f, 0.68f, 1}};
+enum class Head { Hood, LongHair, ShortHair, Helmet, Hat, Crown, Elf, Braids };
+
+struct Person {
+    Color Cloth, Skin, Hair, Metal;
+    Platform::Head Head;
+    bool Beard, Armour;
+    int Weapon;
+};
+
+static void PaintWeapon(Sketch& sketch, const Person& person) {
+    Color wood{0.45f, 0.30f, 0.20f, 1};
+    if (person.Weapon == 0) {                                               // a staff with a glowing stone
+        sketch.Shape("M83 22 L88 22 L92 100 L85 100 Z", Shaded(wood));
+        sketch.Shape(Path::Ellipse({85.5f, 16}, {8, 9}), Ink::Glow(white, Lighter(person.Cloth, 0.15f)));
+    } else if (person.Weapon == 1) {                                        // the hilt of a sword on the back
+        sketch.Shape("M20 14 L26 11 L36 34 L29 37 Z", Shaded(wood));
+        sketch.Shape("M18 38 L42 27 L45 33 L21 44 Z", Shaded(person.Metal));
+        sketch.Shape("O22 11 4.5", Shaded(person.Metal));
+    } else if (person.Weapon == 2) {                                        // arrows in a quiver
+        for (float x : {68.0f, 75.0f, 82.0f}) {
+            sketch.Shape(Path("M-2 0 L2 0 L2 30 L-2 30 Z").Turned(14).Moved({x, 22}), Shaded(wood));
+            sketch.Shape(Path("M-5 -4 L0 -9 L5 -4 L5 8 L0 4 L-5 8 Z").Turned(14).Moved({x, 22}), Shaded(Lighter(person.Cloth, 0.35f)));
+        }
+    }
+}
+
+static void PaintHairBehind(Sketch& sketch, const Person& person) {
+    if (person.Head == Head::LongHair || person.Head == Head::Elf)
+        sketch.Shape("M28 44 C26 18 38 12 50 12 C62 12 74 18 72 44 C73 62 78 72 76 84 L24 84 C22 72 27 62 28 44 Z", Shaded(Lighter(person.Hair, -0.12f)));
+    if (person.Head == Head::Crown) sketch.Shape("M30 42 C28 20 40 14 50 14 C60 14 72 20 70 42 L71 70 L29 70 Z", Shaded(Lighter(person.Hair, -0.12f)));
+    if (person.Head == Head::Hood)
+        sketch.Shape("M50 6 C70 8 79 26 78 48 C78 64 82 72 86 82 L14 82 C18 72 22 64 22 48 C21 26 32 10 50 6 Z", Shaded(person.Cloth));
+    if (person.Head == Head::Braids) sketch.Pair("M33 40 C22 50 30 58 24 66 C20 76 28 80 25 92 L36 92 C38 80 34 76 37 66 C40 58 36 50 38 44 Z", Shaded(Lighter(person.Hair, -0.08f)));
+}
+
+static void PaintChest(Sketch& sketch, const Person& person) {
+    sketch.Shape("M6 101 C7 84 20 76 38 72 L62 72 C80 76 93 84 94 101 Z", Shaded(Lighter(person.Cloth, -0.18f)));
+    sketch.Shape("M42 58 L58 58 L59 74 C56 81 44 81 41 74 Z", {Lighter(person.Skin, -0.28f), Lighter(person.Skin, -0.08f)});
+    if (person.Armour) {
+        sketch.Pair("M4 96 C2 78 16 72 30 76 C34 84 32 94 26 101 L5 101 Z", Shaded(person.Metal));
+        sketch.LinePair("M8 90 C12 82 20 80 28 83", 1.8f, Lighter(person.Metal, 0.5f));
+        sketch.Patch("M36 82 C44 88 56 88 64 82 L66 100 L34 100 Z", Shaded(Lighter(person.Metal, -0.15f)));
+    } else {
+        sketch.Patch("M38 73 L50 92 L62 73 L68 75 L53 101 L47 101 L32 75 Z", Lighter(person.Cloth, 0.3f));
+        sketch.LinePair("M24 82 C22 88 22 94 22 100", 1.4f, Lighter(person.Cloth, -0.45f));
+    }
+    sketch.Shape("O50 90 4.6", Ink::Glow(white, {0.98f, 0.72f, 0.24f, 1}));
+}
+
+static void PaintFace(Sketch& sketch, const Person& person, Choices& choices) {
+    sketch.Shape("M33 38 C33 24 40 20 50 20 C60 20 67 24 67 38 C67 54 60 65 50 66 C40 65 33 54 33 38 Z", {Lighter(person.Skin, 0.1f), Lighter(person.Skin, -0.1f)});
+    if (person.Head == Head::Elf) sketch.Pair("M34 38 C28 34 22 28 17 27 C20 36 26 46 34 47 Z", Shaded(person.Skin));
+    sketch.PatchPair("O40 52 4", Color{0.95f, 0.42f, 0.38f, 0.22f});
+    Color iris = choices.Of(hairs);
+    for (float x : {42.5f, 57.5f}) {
+        sketch.Patch(Path::Ellipse({x, 43.5f}, {3.5f, 4.2f}), white);
+        sketch.Patch(Path::Ellipse({x, 44}, {2.5f, 3.5f}), Lighter(iris, -0.25f));
+        sketch.Patch(Path::Ellipse({x, 44.3f}, {1.5f, 2.3f}), edge);
+        sketch.Patch(Path::Ellipse({x - 0.8f, 42.6f}, {0.9f, 0.9f}), white);
+    }
+    float temper = choices.Between(-1.8f, 1.2f);                            // stern to friendly
+    sketch.LinePair(Format("M38 {0} Q42 {1} 46.5 {2}", 37 + temper, 35 + temper / 2, 37.4f - temper), 1.9f, Lighter(person.Hair, -0.3f));
+    sketch.Line("M50 46 L48.8 51 L51 51.4", 1.1f, Lighter(person.Skin, -0.3f));
+    sketch.Line(Format("M45 57 Q50 {0} 55 57", 58.6f + temper), 1.6f, Color{0.55f, 0.22f, 0.2f, 1});
+    if (person.Beard) {
+        sketch.Shape("M33.5 44 C36 52 40 53 44 54 C48 51.5 52 51.5 56 54 C60 53 64 52 66.5 44 C68 62 62 76 50 80 C38 76 32 62 33.5 44 Z", Shaded(person.Hair));
+        sketch.Patch("M45 57.5 Q50 56 55 57.5 Q50 61.5 45 57.5 Z", Color{0.5f, 0.2f, 0.2f, 1});
+    }
+}
+
+static void PaintHeadwear(Sketch& sketch, const Person& person) {
+    Ink hair = Shaded(person.Hair), cloth = Shaded(person.Cloth), metal = Shaded(person.Metal);
+    switch (person.Head) {
+    case Head::Hood:
+        sketch.Patch("M33 38 C33 22 41 19 50 19 C59 19 67 22 67 38 C60 30 54 28 50 28 C46 28 40 30 33 38 Z", hair);
+        sketch.Shape("M50 6 C70 8 79 26 78 48 C78 60 74 70 66 75 C70 62 70 50 68 38 C66 25 58 21 50 21 C42 21 34 25 32 38 C30 50 30 62 34 75 C26 70 22 60 22 48 C21 26 32 10 50 6 Z", cloth);
+        sketch.Line("M34 72 C30 60 31 48 33 38 C35 26 43 22.5 50 22.5 C57 22.5 65 26 67 38 C69 48 70 60 66 72", 1.8f, Lighter(person.Cloth, 0.45f));
+        break;
+    case Head::LongHair:
+    case Head::Elf:
+        sketch.Shape("M30 46 C26 20 38 12 50 12 C62 12 74 20 70 46 C68 36 64 30 56 27 C50 32 38 32 34 36 C32 38 31 42 30 46 Z", hair);
+        if (person.Head == Head::Elf) sketch.Line("M33 30 Q50 24 67 30", 2.2f, person.Metal);
+        break;
+    case Head::Braids:
+        sketch.Shape("M31 44 C27 20 38 13 50 13 C62 13 73 20 69 44 C66 34 58 28 50 25 C42 28 34 34 31 44 Z", hair);
+        sketch.Line("M50 14 L50 25", 1.2f, Lighter(person.Hair, -0.4f));
+        sketch.LinePair("M24 68 L37 68", 3, Lighter(person.Cloth, 0.3f));
+        break;
+    case Head::ShortHair:
+        sketch.Shape("M31 42 C25 26 32 16 42 14 C48 8 58 10 62 14 C74 16 74 32 69 42 C68 36 66 33 62 31 L56 33 L54 28 L46 33 L42 29 L36 33 C33 35 32 38 31 42 Z", hair);
+        break;
+    case Head::Helmet:
+        sketch.Shape("M29 50 C26 22 38 11 50 11 C62 11 74 22 71 50 L64 56 L64 40 L54 34 L52 48 L48 48 L46 34 L36 40 L36 56 Z", metal);
+        sketch.Shape("M47 11 C44 0 58 -2 72 5 C66 8 58 10 54 12 Z", Shaded(Lighter(person.Cloth, 0.12f)));
+        sketch.Line("M36 24 C39 19 43 17 47 16", 2, Lighter(person.Metal, 0.6f));
+        break;
+    case Head::Hat:
+        sketch.Patch("M32 46 C31 34 34 28 40 26 L60 26 C66 28 69 34 68 46 C66 38 62 33 50 33 C38 33 34 38 32 46 Z", hair);
+        sketch.Shape("M30 28 C36 14 44 6 62 1 C60 8 66 16 70 28 C60 32 40 32 30 28 Z", cloth);
+        sketch.Shape("M14 31 C24 24 34 25 50 25 C66 25 76 24 86 31 C76 37 62 35 50 35 C38 35 24 37 14 31 Z", Shaded(Lighter(person.Cloth, -0.12f)));
+        sketch.Line("M31 25 C42 28.5 58 28.5 69 25", 3, Color{0.98f, 0.78f, 0.34f, 1});
+        break;
+    case Head::Crown:
+        sketch.Shape("M30 46 C27 24 38 17 50 17 C62 17 73 24 70 46 C67 35 60 30 50 30 C40 30 33 35 30 46 Z", hair);
+        sketch.Shape("M31 27 L28 8 L38 17 L50 4 L62 17 L72 8 L69 27 C58 31 42 31 31 27 Z", Shaded({0.98f, 0.78f, 0.32f, 1}));
+        sketch.Patch("O50 20 3", Lighter(person.Cloth, 0.1f));
+        sketch.PatchPair("O38 21 1.8", white);
+        break;
+    }
+}
+
+static void PaintHero(Sketch& sketch, const PictureName& name) {
+    Choices choices(name.Hash);
+    Person person{name.Tint, choices.Of(skins), choices.Of(hairs), choices.Of(metals), Head(choices.Below(8)), false, choices.OneIn(2), choices.Below(4)};
+    bool mayHaveBeard = person.Head != Head::LongHair && person.Head != Head::Elf && person.Head != Head::Braids;
+    person.Beard = mayHaveBeard && choices.OneIn(3);
+    PaintWeapon(sketch, person);
+    PaintHairBehind(sketch, person);
+    PaintChest(sketch, person);
+    PaintFace(sketch, person, choices);
+    PaintHeadwear(sketch, person);
+}
+
+// --- monsters -----------------------------------------------------------------------------------------------------------
+
+static constexpr Color bone{0.93f, 0.90f, 0.80f, 1}, glow{1, 0.93f, 0.55f, 1}, gullet{0.16f, 0.06f, 0.10f, 1};
+
+static void PaintEyes(Sketch& sketch, float y, float apart, float size, Choices& choices) {
+    bool slit = choices.OneIn(2);
+    for (float x : {50 - apart, 50 + apart}) {
+        sketch.Shape(Path::Ellipse({x, y}, {size, size}), Ink::Glow(white, glow));
+        sketch.Patch(Path::Ellipse({x, y + 0.6f}, {size * (slit ? 0.26f : 0.42f), size * (slit ? 0.72f : 0.42f)}), edge);
+    }
+    sketch.LinePair(Format("M{0} {1} L{2} {3}", 50 - apart - size, y - size - 1.6f, 50 - apart + size, y - size + 2.2f), 2.6f, edge);
+}
+
+static void PaintMouth(Sketch& sketch, float y, float half, Choices& choices) {
+    sketch.Shape(Format("M{0} {1} Q50 {2} {3} {1} Q50 {4} {0} {1} Z", 50 - half, y, y + half * 0.25f, 50 + half, y + half), gullet);
+    int teeth = 2 + choices.Below(3);
+    for (int i = 0; i < teeth; i++) {
+        float x = 50 - half * 0.6f + half * 1.2f * float(i) / float(teeth - 1);
+        sketch.Patch(Format("M{0} {1} L{2} {1} L{3} {4} Z", x - 2, y + half * 0.1f, x + 2, x, y + half * 0.1f + 5), bone);
+    }
+}
+
+static void PaintHorns(Sketch& sketch, Color body, Choices& choices) {
+    static constexpr std::string_view horns[] = {
+        "M32 32 C22 28 16 18 18 4 C26 14 34 18 42 22 Z",                    // curved
+        "M36 26 L28 2 L46 20 Z",                                            // straight
+        "M28 40 C12 42 4 30 6 18 C12 26 20 26 34 28 Z",                     // a bull's
+    };
+    static constexpr std::string_view ears[] = {"M30 34 L14 10 L42 22 Z", "M26 42 C12 40 4 32 2 24 C14 22 26 26 32 32 Z"};
+    if (choices.OneIn(3)) {
+        auto ear = choices.Of(ears);
+        sketch.Pair(ear, Shaded(body));
+        sketch.PatchPair(ear == ears[0] ? "M29 30 L20 17 L36 24 Z" : "M24 37 C16 36 10 32 7 27 C15 27 22 29 27 33 Z", Color{0.95f, 0.6f, 0.6f, 0.6f});
+    } else sketch.Pair(choices.Of(horns), {bone, Lighter(bone, -0.4f)});
+}
+
+static void PaintImp(Sketch& sketch, Color body, Choices& choices) {
+    sketch.Shape("M8 101 C8 78 24 66 50 66 C76 66 92 78 92 101 Z", Shaded(Lighter(body, -0.25f)));
+    sketch.Patch("M34 101 C32 84 40 76 50 76 C60 76 68 84 66 101 Z", Color{1, 1, 1, 0.14f});
+    PaintHorns(sketch, body, choices);
+    sketch.Shape("M50 18 C70 18 79 32 78 47 C77 66 66 76 50 76 C34 76 23 66 22 47 C21 32 30 18 50 18 Z", Shaded(body));
+    PaintEyes(sketch, 44, 13, choices.Between(6, 8), choices);
+    sketch.PatchPair("O46.6 55.5 1.4", edge);
+    PaintMouth(sketch, 61, 13, choices);
+}
+
+static void PaintSlime(Sketch& sketch, Color body, Choices& choices) {
+    sketch.Shape("M6 100 C2 84 14 80 18 64 C22 38 34 24 50 24 C66 24 78 38 82 64 C86 80 98 84 94 100 C80 104 20 104 6 100 Z", {Faded(Lighter(body, 0.3f), 0.94f), Lighter(body, -0.25f)});
+    sketch.Patch("M28 56 C30 42 36 34 44 32 C40 40 36 46 34 58 C32 64 27 62 28 56 Z", Color{1, 1, 1, 0.5f});
+    for (int i = 0; i < 4; i++) {
+        float size = choices.Between(2, 4.5f);
+        sketch.Patch(Path::Ellipse({choices.Between(24, 76), choices.Between(80, 94)}, {size, size}), Color{1, 1, 1, 0.25f});
+    }
+    PaintEyes(sketch, 58, 13, 7.5f, choices);
+    PaintMouth(sketch, 72, 10, choices);
+}
+
+static void PaintWraith(Sketch& sketch, Color body, Choices& choices) {
+    sketch.Shape("M50 6 C74 8 82 30 82 52 C84 70 90 84 96 100 L84 94 L76 101 L64 94 L50 101 L36 94 L24 101 L16 94 L4 100 C10 84 16 70 18 52 C18 30 26 8 50 6 Z", {Lighter(body, -0.1f), Faded(Lighter(body, -0.55f), 0.85f)});
+    sketch.Shape("M50 20 C64 20 70 32 69 46 C68 62 60 70 50 74 C40 70 32 62 31 46 C30 32 36 20 50 20 Z", {{0.05f, 0.04f, 0.1f, 1}, Lighter(body, -0.75f)});
+    for (float x : {41.5f, 58.5f}) {
+        sketch.Patch(Path::Ellipse({x, 46}, {8.5f, 8.5f}), Ink::Glow(Faded(glow, 0.7f), Faded(glow, 0)));
+        sketch.Patch(Path::Ellipse({x, 46}, {4, choices.Between(2, 3.6f)}), white);
+    }
+    sketch.LinePair("M30 22 C24 34 24 52 22 70", 1.8f, Lighter(body, 0.3f));
+}
+
+static void PaintGolem(Sketch& sketch, Color body, Choices& choices) {
+    Color stone = Mix(body, {0.5f, 0.52f, 0.58f, 1}, 0.55f);
+    sketch.Pair("M2 100 L4 70 L20 60 L36 72 L36 100 Z", Shaded(stone));
+    sketch.Shape("M26 100 L30 68 L70 68 L74 100 Z", Shaded(Lighter(stone, -0.2f)));
+    sketch.Shape("M28 26 L40 14 L62 12 L74 28 L76 56 L64 70 L36 70 L24 54 Z", Shaded(stone));
+    sketch.Patch("M28 26 L40 14 L62 12 L50 30 L34 38 Z", Color{1, 1, 1, 0.2f});
+    sketch.Shape("M26 36 L50 42 L74 36 L72 46 L50 48 L28 46 Z", Lighter(stone, -0.5f));
+    for (float x : {39.0f, 61.0f}) sketch.Patch(Path::Ellipse({x, 44}, {5, 3}), Ink::Glow(white, Lighter(body, 0.2f)));
+    sketch.Line("M38 59 L44 57 L50 60 L56 57 L62 59", 2.4f, edge);
+    float crack = choices.Between(40, 60);
+    sketch.Line(Format("M{0} 74 L{1} 82 L{0} 88 L{2} 99", crack, crack + 6, crack + 3), 2.2f, Ink(white, Lighter(body, 0.1f)));
+}
+
+static void PaintDragon(Sketch& sketch, Color body, Choices& choices) {
+    sketch.Pair("M28 78 C14 60 6 40 2 18 C14 26 24 30 34 44 L38 70 Z", Shaded(Lighter(body, -0.35f)));
+    sketch.Shape("M24 101 C22 78 34 66 50 66 C66 66 78 78 76 101 Z", Shaded(Lighter(body, -0.15f)));
+    for (float y : {80.0f, 88.0f, 96.0f}) sketch.Line(Format("M38 {0} Q50 {1} 62 {0}", y, y + 4), 2, Lighter(body, 0.4f));
+    sketch.Pair("M36 28 C30 20 28 10 32 2 C36 12 42 16 48 20 Z", {bone, Lighter(bone, -0.4f)});
+    sketch.Shape("M50 16 C64 16 72 26 72 38 C72 46 66 50 65 60 C64 72 58 77 50 77 C42 77 36 72 35 60 C34 50 28 46 28 38 C28 26 36 16 50 16 Z", Shaded(body));
+    PaintEyes(sketch, 38, 12, 5.5f, choices);
+    sketch.PatchPair("M42 60 C44 57 47 58 47 61 C45 62 43 62 42 60 Z", edge);
+    sketch.Line("M37 68 C42 73 58 73 63 68", 2, edge);
+    sketch.PatchPair("M40 70 L44 71 L42 76 Z", bone);
+    sketch.LinePair("M50 22 L50 30 M45 24 L46 30", 1.6f, Lighter(body, -0.4f));
+}
+
+static void PaintSkeleton(Sketch& sketch, Color body, Choices& choices) {
+    sketch.Shape("M10 101 C10 84 26 76 50 76 C74 76 90 84 90 101 Z", Shaded(Lighter(body, -0.4f)));
+    for (float y : {84.0f, 91.0f, 98.0f}) sketch.LinePair(Format("M49 {0} C40 {1} 32 {1} 28 {2}", y, y - 3, y + 3), 3, bone);
+    sketch.Shape("M50 12 C70 12 80 26 78 44 C77 54 70 56 69 62 L68 74 C60 79 40 79 32 74 L31 62 C30 56 23 54 22 44 C20 26 30 12 50 12 Z", {bone, Lighter(bone, -0.25f)});
+    sketch.PatchPair("M30 44 C30 36 38 34 44 38 C48 42 46 52 40 54 C34 54 30 50 30 44 Z", gullet);
+    for (float x : {38.5f, 61.5f}) sketch.Patch(Path::Ellipse({x, 45}, {4, 4}), Ink::Glow(white, Lighter(body, 0.1f)));
+    sketch.Patch("M50 52 L54 61 L50 59 L46 61 Z", gullet);
+    sketch.Line("M38 68 L62 68 M42 65 L42 73 M47 65 L47 74 M53 65 L53 74 M58 65 L58 73", 1.5f, gullet);
+    if (choices.OneIn(2)) sketch.Shape("M24 28 L24 8 L36 18 L50 4 L64 18 L76 8 L76 28 C60 22 40 22 24 28 Z", Shaded({0.85f, 0.66f, 0.3f, 1}));
+}
+
+static void PaintWatcher(Sketch& sketch, Color body, Choices& choices) {
+    for (int i = 0; i < 5; i++) {                                           // stalks
+        float x = 22 + 14 * float(i), tip = choices.Between(4, 14);
+        sketch.Line(Format("M50 46 Q{0} 30 {1} {2}", x, x, tip + 4), 5.5f, edge);
+        sketch.Line(Format("M50 46 Q{0} 30 {1} {2}", x, x, tip + 4), 3.5f, Lighter(body, -0.1f));
+        sketch.Shape(Path::Ellipse({x, tip}, {4, 4}), Ink::Glow(white, glow));
+    }
+    sketch.Shape("M50 20 C74 20 88 38 88 60 C88 82 72 98 50 98 C28 98 12 82 12 60 C12 38 26 20 50 20 Z", Shaded(body));
+    sketch.Shape("O50 52 19", Ink::Glow(white, {0.93f, 0.86f, 0.84f, 1}));
+    sketch.Patch("O50 53 11", Ink::Glow(Lighter(body, 0.2f), Lighter(body, -0.4f)));
+    sketch.Patch(Path::Ellipse({50, 53}, {choices.Between(3, 6), 7}), edge);
+    sketch.Patch("O46 48 2.6", white);
+    PaintMouth(sketch, 78, 18, choices);
+}
+
+using PaintBody = void (*)(Sketch& sketch, Color body, Choices& choices);
+struct Kind {
+    PaintBody Paint;
+    std::vector<std::string_view> Words;
+};
+static const Kind kinds[] = {
+    {PaintImp, {"monster", "goblin", "imp", "demon", "devil", "orc", "ogre", "troll", "beast", "boss", "minotaur", "wolf", "bat", "rat"}},
+    {PaintSlime, {"slime", "jelly", "ooze", "blob", "mushroom"}},
+    {PaintWraith, {"wraith", "ghost", "spirit", "shade", "phantom", "spectre", "reaper"}},
+    {PaintGolem, {"golem", "titan", "giant", "stone", "rock", "elemental", "colossus"}},
+    {PaintDragon, {"dragon", "drake", "wyrm", "lizard", "serpent", "hydra", "basilisk", "wyvern"}},
+    {PaintSkeleton, {"skeleton", "bone", "lich", "undead", "zombie", "skull", "mummy"}},
+    {PaintWatcher, {"watcher", "eye", "beholder", "spider", "crawler"}},
+};
+
+void PaintFigure(Painter& painter, const PictureName& name) {
+    Sketch sketch(painter);
+    for (auto& kind : kinds)
+        if (std::ranges::any_of(kind.Words, [&](auto word) { return name.Has(word); })) {
+            Choices choices(name.Hash);
+            return kind.Paint(sketch, name.Tint, choices);
+        }
+    PaintHero(sketch, name);
+}
+
+}

@@ -1,0 +1,75 @@
+#pragma once
+
+#include "platform/draw/font.h"
+#include "platform/draw/path.h"
+
+#include <cstdint>
+#include <string>
+#include <string_view>
+#include <vector>
+
+namespace Qor::Platform {
+
+Color Mix(Color a, Color b, float part);                                    // 0 is a, 1 is b
+Color Faded(Color color, float alpha);                                      // with that part of its opacity
+Color Lighter(Color color, float part);                                     // towards white, below 0 towards black
+
+// What a shape is filled with: one colour, two from top to bottom of the shape, or two from its centre outwards.
+struct Ink {
+    Color From, To;
+    bool Outwards = false;
+    Ink(Color color) : From(color), To(color) {}
+    Ink(Color top, Color bottom) : From(top), To(bottom) {}
+    static Ink Glow(Color center, Color edge) {
+        Ink ink(center, edge);
+        ink.Outwards = true;
+        return ink;
+    }
+};
+
+// A finished picture: rows from the top, four bytes each for red, green, blue and opacity.
+struct Bitmap {
+    int Width = 0, Height = 0;
+    std::vector<uint8_t> Pixels;
+    Color At(int x, int y) const;
+    bool operator==(const Bitmap&) const = default;
+    std::string ToPng() const;
+};
+
+// Paints smooth shapes into a picture, in units of its own.
+class Painter {
+public:
+    Painter(int width, int height, float pixelsPerUnit = 1);
+    int Width() const { return width; }
+    int Height() const { return height; }
+    Vec2 Size() const { return Vec2{float(width), float(height)} * (1 / scale); }
+
+    void Fill(const Path& path, const Ink& ink);
+    void Draw(const Path& path, float thickness, const Ink& ink);           // along the path, round at its corners and ends
+    void Shadow(const Path& path, float reach, Color color);                // soft, reaching that far beyond the path
+    void Clip(const Path& path);                                            // only inside it from now on
+    void Unclip() { clip.clear(); }                                         // everywhere again
+    void Cut(const Path& path);                                             // clears all that has been painted outside it
+
+    // One line; the baseline starts at that point. Letters are fitted to the rows of pixels.
+    void Write(std::string_view text, const Font& font, Vec2 at, const Ink& ink, float outline = 0, Color outlineColor = {0, 0, 0, 1});
+
+    Bitmap Finish() const;
+private:
+    struct Pixel {                                                          // colours already multiplied by the opacity
+        uint8_t R = 0, G = 0, B = 0, A = 0;
+        void Cover(Pixel over, int part);                                   // of 255
+    };
+    class Shade;
+    using Plane = std::vector<uint8_t>;                                     // a number for each pixel
+    void Paint(const struct Outline& outline, const Ink& ink, Rect bounds);
+    void Cover(int row, int first, int count, int part, const Shade& shade);
+    Plane Coverage(const Path& path) const;
+    Path ToPixels(const Path& path) const { return path.Scaled({scale, scale}); }
+    int width, height;
+    float scale;
+    std::vector<Pixel> pixels;
+    Plane clip;                                                             // empty: everywhere
+};
+
+}

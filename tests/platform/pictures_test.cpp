@@ -1,0 +1,63 @@
+#include "platform/draw/pictures.h"
+
+#include <gmock/gmock.h>
+
+namespace Qor::Platform {
+namespace {
+
+TEST(Pictures, NamesFallIntoWords) {
+    using ::testing::ElementsAre;
+    EXPECT_THAT(PictureName("ElementIcon_Fire").Words, ElementsAre("element", "icon", "fire"));
+    EXPECT_THAT(PictureName("PvPEnergy2").Words, ElementsAre("pv", "p", "energy", "2"));
+    EXPECT_THAT(PictureName("HPBar/x").Words, ElementsAre("hp", "bar", "x"));
+}
+
+TEST(Pictures, TheFirstColourWordCounts) {
+    EXPECT_EQ(PictureName("RuneFireWater").Tint, Color::Parse("#e8552f"));
+    EXPECT_EQ(PictureName("WaterRune_Epic").Tint, Color::Parse("#2f8fe0"));
+    EXPECT_EQ(PictureName("Aldric_Portrait").Tint, PictureName("Aldric_Portrait").Tint);
+}
+
+static int CountPainted(const Bitmap& picture) {
+    int count = 0;
+    for (size_t i = 3; i < picture.Pixels.size(); i += 4) count += picture.Pixels[i] > 128;
+    return count;
+}
+
+// Whatever a server names can be shown, at any size, always alike and unlike others.
+TEST(Pictures, AnyNameIsPainted) {
+    std::vector<Bitmap> all;
+    for (auto* name : {"Gem", "LootTicket", "Settings", "Rune31", "Aldric_Portrait", "FireGoblin_Portrait", "AshenIllustration", "Sacrifice", "Жар_птица", "7", ""}) {
+        all.push_back(PaintPicture(name, 48, 48, 1));
+        EXPECT_GT(CountPainted(all.back()), 300) << name;
+        EXPECT_EQ(all.back(), PaintPicture(name, 48, 48, 1)) << name;
+        for (size_t i = 0; i + 1 < all.size(); i++) EXPECT_FALSE(all[i] == all.back()) << name;
+        for (int size : {0, 1, 3}) PaintPicture(name, size, 5, 2);
+    }
+}
+
+TEST(Painter, CoversPixelsByTheirShare) {
+    Painter painter(4, 2, 2);                                               // 2 pixels for each unit
+    painter.Fill(Path::Box({{0.5f, 0}, {0.75f, 1}}), Color{1, 0, 0, 1});
+    auto picture = painter.Finish();
+    EXPECT_EQ(picture.At(0, 0).A, 0);
+    EXPECT_EQ(picture.At(1, 0), (Color{1, 0, 0, 1}));
+    EXPECT_NEAR(picture.At(2, 1).A, 0.5, 0.01);
+    EXPECT_THROW(picture.At(4, 0), std::out_of_range);
+}
+
+TEST(Painter, CutsAndShadows) {
+    Painter painter(40, 40);
+    painter.Shadow(Path::Box({{10, 10}, {20, 20}}), 6, {0, 0, 0, 1});
+    auto soft = painter.Finish();
+    EXPECT_GT(soft.At(20, 20).A, 0.95f);
+    EXPECT_GT(soft.At(8, 20).A, 0.05f);
+    EXPECT_LT(soft.At(8, 20).A, soft.At(11, 20).A);
+    EXPECT_EQ(soft.At(1, 20).A, 0);
+    painter.Cut(Path::Box({{0, 0}, {20, 40}}));
+    EXPECT_EQ(painter.Finish().At(25, 20).A, 0);
+    EXPECT_EQ(painter.Finish().At(15, 20), soft.At(15, 20));
+}
+
+}
+}
