@@ -31,9 +31,9 @@ struct Server : Loopback {
 
     // The same over TLS, with the certificate that nobody signed.
     asio::ssl::context Tls{asio::ssl::context::tls_server};
-    void AnswerSecurely(std::string text) {
-        Tls.use_certificate_chain_file(OwnCertificate());
-        Tls.use_private_key_file(OwnCertificate(), asio::ssl::context::pem);
+    void AnswerSecurely(const OwnCertificate& certificate, std::string text) {
+        Tls.use_certificate_chain_file(certificate.Path());
+        Tls.use_private_key_file(certificate.Path(), asio::ssl::context::pem);
         asio::co_spawn(Io, ServeSecurely(std::move(text)), asio::detached);
     }
     asio::awaitable<void> ServeSecurely(std::string text) {
@@ -233,8 +233,9 @@ TEST_F(HttpTest, AbortsAndIsForgotten) {
 }
 
 TEST_F(HttpTest, TrustsOnlySignedCertificates) {
+    OwnCertificate certificate;
     auto settings = server.Settings();
-    settings.TrustedCertificates = OwnCertificate();
+    settings.TrustedCertificates = certificate.Path();
     Network trusting(settings);
     auto port = std::to_string(server.Acceptor.local_endpoint().port());
     struct Case { const char* What; Network& Over; std::string Host; HttpEnd End; };
@@ -244,7 +245,7 @@ TEST_F(HttpTest, TrustsOnlySignedCertificates) {
         {"it is in order", trusting, "127.0.0.1", HttpEnd::Finished},
     };
     for (auto& [what, over, host, end] : cases) {
-        server.AnswerSecurely("HTTP/1.1 200 OK\r\nContent-Length: 2\r\n\r\nok");
+        server.AnswerSecurely(certificate, "HTTP/1.1 200 OK\r\nContent-Length: 2\r\n\r\nok");
         EXPECT_EQ(Fetch(over, {.Url = "https://" + host + ":" + port + "/"}).End, end) << what;
         EXPECT_EQ(server.Requests, end == HttpEnd::Finished) << what;
     }

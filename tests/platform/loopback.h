@@ -1,5 +1,6 @@
 #pragma once
 
+#include "core/format.h"
 #include "platform/net/network.h"
 
 #include <boost/asio.hpp>
@@ -8,6 +9,8 @@
 
 #include <chrono>
 #include <filesystem>
+
+#include <unistd.h>
 
 namespace Qor::Platform {
 
@@ -41,17 +44,19 @@ struct Loopback {
     }
 };
 
-// A certificate for 127.0.0.1 that nobody else signed, with its key.
-inline const std::string& OwnCertificate() {
-    static const std::string file = [] {
-        auto path = (std::filesystem::temp_directory_path() / ("qor-" + std::to_string(getpid()))).string();
-        auto command = "openssl req -x509 -newkey ec -pkeyopt ec_paramgen_curve:prime256v1 -nodes -days 2 -subj /CN=test -addext "
-                       "subjectAltName=IP:127.0.0.1 -keyout " + path + ".key -out " + path + ".crt 2>/dev/null && cat " + path + ".key " +
-                       path + ".crt > " + path + ".pem";
+// A file with a certificate for 127.0.0.1 that nobody else signed, and its key.
+class OwnCertificate {
+public:
+    OwnCertificate() {
+        auto command = Format("openssl req -x509 -newkey ec -pkeyopt ec_paramgen_curve:prime256v1 -nodes -days 2 -subj /CN=test "
+                              "-addext subjectAltName=IP:127.0.0.1 -keyout {0} -out {0}.crt 2>/dev/null && cat {0}.crt >> {0}", Path());
         EXPECT_EQ(std::system(command.c_str()), 0);
-        return path + ".pem";
-    }();
-    return file;
-}
+    }
+    ~OwnCertificate() {
+        std::filesystem::remove(Path());
+        std::filesystem::remove(Path() + ".crt");
+    }
+    std::string Path() const { return (std::filesystem::temp_directory_path() / ("qor-" + std::to_string(getpid()) + ".pem")).string(); }
+};
 
 }
