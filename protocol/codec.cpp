@@ -4,6 +4,7 @@
 
 #include <cstring>
 #include <stdexcept>
+#include <unordered_map>
 
 namespace Qor::Pb {
 namespace {
@@ -175,6 +176,17 @@ void ReadRecord(void* record, const RecordInfo& info, std::string_view bytes) {
         if (field == info.Fields.end()) Skip(reader, key & 7);
         else ReadField(record, *field, reader);
     }
+}
+
+const RecordInfo* FindMessage(uint32_t messageId) {
+    static const auto messages = [] {
+        std::unordered_map<uint32_t, const RecordInfo*> byId;
+        for (auto* record : messagesRecordList)
+            if (record->MessageId) byId.emplace(record->MessageId, record);
+        return byId;
+    }();
+    auto found = messages.find(messageId);
+    return found == messages.end() ? nullptr : found->second;
 }
 
 }

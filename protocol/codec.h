@@ -11,6 +11,8 @@ namespace Qor::Pb {
 void WriteRecord(const void* record, const RecordInfo& info, std::string& bytes);          // appends
 void ReadRecord(void* record, const RecordInfo& info, std::string_view bytes);
 
+const RecordInfo* FindMessage(uint32_t messageId);                                          // null when no message has it
+
 template<class R>
 void Write(const R& record, std::string& bytes) { WriteRecord(&record, R::RecordTable(), bytes); }
 

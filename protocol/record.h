@@ -96,4 +96,7 @@ struct RecordInfo {
     uint32_t MessageId;                                                     // 0 for what is no message
 };
 
+// Every record of a file of the schema.
+extern const std::span<const RecordInfo* const> gameRecordList, configRecordList, messagesRecordList;
+
 }

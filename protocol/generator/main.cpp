@@ -111,6 +111,14 @@ void PrintTable(io::Printer& out, const Descriptor& type) {
     out.Print("}\n");
 }
 
+// All messages of one direction, for those who dispatch by type.
+void PrintMessages(io::Printer& out, const FileDescriptor& file, const std::string& list, const std::string& prefix) {
+    std::string names;
+    for (int i = 0; i < file.message_type_count(); i++)
+        if (auto& name = file.message_type(i)->name(); name.starts_with(prefix)) names += (names.empty() ? "" : ", ") + name;
+    if (!names.empty()) out.Print("using $list$ = TypeList<$names$>;\n", "list", list, "names", names);
+}
+
 class Generator : public compiler::CodeGenerator {
     uint64_t GetSupportedFeatures() const override { return FEATURE_PROTO3_OPTIONAL; }
 
@@ -121,8 +129,10 @@ class Generator : public compiler::CodeGenerator {
 
         auto forward = open(base + "_fwd.h");
         io::Printer names(forward.get(), '$');
-        names.Print("#pragma once\n\nnamespace $space$ {\n", "space", space);
+        names.Print("#pragma once\n\n#include \"core/dispatch.h\"\n\nnamespace $space$ {\n", "space", space);
         for (int i = 0; i < file->message_type_count(); i++) names.Print("struct $name$;\n", "name", file->message_type(i)->name());
+        PrintMessages(names, *file, "Requests", "C2S_");
+        PrintMessages(names, *file, "ServerMessages", "S2C_");
         names.Print("}\n");
 
         auto header = open(base + ".h");
