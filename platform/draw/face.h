@@ -26,7 +26,9 @@ public:
     float Kerning(uint32_t left, uint32_t right);
     Path Outline(uint32_t glyph, float pixels);                             // in pixels, fitted to their rows; the baseline is at 0
 private:
-    struct Close { void operator()(FT_FaceRec_* face) const; };
+    struct Close {
+        void operator()(FT_FaceRec_* face) const;
+    };
     std::unique_ptr<FT_FaceRec_, Close> face;
     std::unordered_map<char32_t, uint32_t> glyphs;
     std::unordered_map<uint32_t, float> advances;

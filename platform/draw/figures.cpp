@@ -49,8 +49,10 @@ static Ink Shaded(Color color) { return {Lighter(color, 0.14f), Lighter(color, -
 
 // --- heroes -------------------------------------------------------------------------------------------------------------
 
-static constexpr Color skins[] = {{0.96f, 0.83f, 0.72f, 1}, {0.90f, 0.73f, 0.58f, 1}, {0.78f, 0.58f, 0.42f, 1}, {0.56f, 0.38f, 0.27f, 1}, {0.93f, 0.80f, 0.74f, 1}};
-static constexpr Color hairs[] = {{0.25f, 0.17f, 0.13f, 1}, {0.55f, 0.32f, 0.16f, 1}, {0.86f, 0.66f, 0.32f, 1}, {0.75f, 0.33f, 0.18f, 1}, {0.82f, 0.84f, 0.90f, 1}, {0.16f, 0.17f, 0.24f, 1}};
+static constexpr Color skins[] = {
+    {0.96f, 0.83f, 0.72f, 1}, {0.90f, 0.73f, 0.58f, 1}, {0.78f, 0.58f, 0.42f, 1}, {0.56f, 0.38f, 0.27f, 1}, {0.93f, 0.80f, 0.74f, 1}};
+static constexpr Color hairs[] = {{0.25f, 0.17f, 0.13f, 1}, {0.55f, 0.32f, 0.16f, 1}, {0.86f, 0.66f, 0.32f, 1},
+                                  {0.75f, 0.33f, 0.18f, 1}, {0.82f, 0.84f, 0.90f, 1}, {0.16f, 0.17f, 0.24f, 1}};
 static constexpr Color metals[] = {{0.70f, 0.75f, 0.84f, 1}, {0.86f, 0.70f, 0.36f, 1}, {0.55f, 0.58f, 0.68f, 1}};
 enum class Head { Hood, LongHair, ShortHair, Helmet, Hat, Crown, Elf, Braids };
 
@@ -80,11 +82,15 @@ static void PaintWeapon(Sketch& sketch, const Person& person) {
 
 static void PaintHairBehind(Sketch& sketch, const Person& person) {
     if (person.Head == Head::LongHair || person.Head == Head::Elf)
-        sketch.Shape("M28 44 C26 18 38 12 50 12 C62 12 74 18 72 44 C73 62 78 72 76 84 L24 84 C22 72 27 62 28 44 Z", Shaded(Lighter(person.Hair, -0.12f)));
-    if (person.Head == Head::Crown) sketch.Shape("M30 42 C28 20 40 14 50 14 C60 14 72 20 70 42 L71 70 L29 70 Z", Shaded(Lighter(person.Hair, -0.12f)));
+        sketch.Shape("M28 44 C26 18 38 12 50 12 C62 12 74 18 72 44 C73 62 78 72 76 84 L24 84 C22 72 27 62 28 44 Z",
+                     Shaded(Lighter(person.Hair, -0.12f)));
+    if (person.Head == Head::Crown)
+        sketch.Shape("M30 42 C28 20 40 14 50 14 C60 14 72 20 70 42 L71 70 L29 70 Z", Shaded(Lighter(person.Hair, -0.12f)));
     if (person.Head == Head::Hood)
         sketch.Shape("M50 6 C70 8 79 26 78 48 C78 64 82 72 86 82 L14 82 C18 72 22 64 22 48 C21 26 32 10 50 6 Z", Shaded(person.Cloth));
-    if (person.Head == Head::Braids) sketch.Pair("M33 40 C22 50 30 58 24 66 C20 76 28 80 25 92 L36 92 C38 80 34 76 37 66 C40 58 36 50 38 44 Z", Shaded(Lighter(person.Hair, -0.08f)));
+    if (person.Head == Head::Braids)
+        sketch.Pair("M33 40 C22 50 30 58 24 66 C20 76 28 80 25 92 L36 92 C38 80 34 76 37 66 C40 58 36 50 38 44 Z",
+                    Shaded(Lighter(person.Hair, -0.08f)));
 }
 
 static void PaintChest(Sketch& sketch, const Person& person) {
@@ -102,7 +108,8 @@ static void PaintChest(Sketch& sketch, const Person& person) {
 }
 
 static void PaintFace(Sketch& sketch, const Person& person, Choices& choices) {
-    sketch.Shape("M33 38 C33 24 40 20 50 20 C60 20 67 24 67 38 C67 54 60 65 50 66 C40 65 33 54 33 38 Z", {Lighter(person.Skin, 0.1f), Lighter(person.Skin, -0.1f)});
+    sketch.Shape("M33 38 C33 24 40 20 50 20 C60 20 67 24 67 38 C67 54 60 65 50 66 C40 65 33 54 33 38 Z",
+                 {Lighter(person.Skin, 0.1f), Lighter(person.Skin, -0.1f)});
     if (person.Head == Head::Elf) sketch.Pair("M34 38 C28 34 22 28 17 27 C20 36 26 46 34 47 Z", Shaded(person.Skin));
     sketch.PatchPair("O40 52 4", Color{0.95f, 0.42f, 0.38f, 0.22f});
     Color iris = choices.Of(hairs);
@@ -117,7 +124,8 @@ static void PaintFace(Sketch& sketch, const Person& person, Choices& choices) {
     sketch.Line("M50 46 L48.8 51 L51 51.4", 1.1f, Lighter(person.Skin, -0.3f));
     sketch.Line(Format("M45 57 Q50 {0} 55 57", 58.6f + temper), 1.6f, Color{0.55f, 0.22f, 0.2f, 1});
     if (person.Beard) {
-        sketch.Shape("M33.5 44 C36 52 40 53 44 54 C48 51.5 52 51.5 56 54 C60 53 64 52 66.5 44 C68 62 62 76 50 80 C38 76 32 62 33.5 44 Z", Shaded(person.Hair));
+        sketch.Shape("M33.5 44 C36 52 40 53 44 54 C48 51.5 52 51.5 56 54 C60 53 64 52 66.5 44 C68 62 62 76 50 80 C38 76 32 62 33.5 44 Z",
+                     Shaded(person.Hair));
         sketch.Patch("M45 57.5 Q50 56 55 57.5 Q50 61.5 45 57.5 Z", Color{0.5f, 0.2f, 0.2f, 1});
     }
 }
@@ -127,8 +135,11 @@ static void PaintHeadwear(Sketch& sketch, const Person& person) {
     switch (person.Head) {
     case Head::Hood:
         sketch.Patch("M33 38 C33 22 41 19 50 19 C59 19 67 22 67 38 C60 30 54 28 50 28 C46 28 40 30 33 38 Z", hair);
-        sketch.Shape("M50 6 C70 8 79 26 78 48 C78 60 74 70 66 75 C70 62 70 50 68 38 C66 25 58 21 50 21 C42 21 34 25 32 38 C30 50 30 62 34 75 C26 70 22 60 22 48 C21 26 32 10 50 6 Z", cloth);
-        sketch.Line("M34 72 C30 60 31 48 33 38 C35 26 43 22.5 50 22.5 C57 22.5 65 26 67 38 C69 48 70 60 66 72", 1.8f, Lighter(person.Cloth, 0.45f));
+        sketch.Shape("M50 6 C70 8 79 26 78 48 C78 60 74 70 66 75 C70 62 70 50 68 38 C66 25 58 21 50 21 C42 21 34 25 32 38 C30 50 30 62 34 "
+                     "75 C26 70 22 60 22 48 C21 26 32 10 50 6 Z",
+                     cloth);
+        sketch.Line("M34 72 C30 60 31 48 33 38 C35 26 43 22.5 50 22.5 C57 22.5 65 26 67 38 C69 48 70 60 66 72", 1.8f,
+                    Lighter(person.Cloth, 0.45f));
         break;
     case Head::LongHair:
     case Head::Elf:
@@ -141,7 +152,9 @@ static void PaintHeadwear(Sketch& sketch, const Person& person) {
         sketch.LinePair("M24 68 L37 68", 3, Lighter(person.Cloth, 0.3f));
         break;
     case Head::ShortHair:
-        sketch.Shape("M31 42 C25 26 32 16 42 14 C48 8 58 10 62 14 C74 16 74 32 69 42 C68 36 66 33 62 31 L56 33 L54 28 L46 33 L42 29 L36 33 C33 35 32 38 31 42 Z", hair);
+        sketch.Shape("M31 42 C25 26 32 16 42 14 C48 8 58 10 62 14 C74 16 74 32 69 42 C68 36 66 33 62 31 L56 33 L54 28 L46 33 L42 29 L36 33 "
+                     "C33 35 32 38 31 42 Z",
+                     hair);
         break;
     case Head::Helmet:
         sketch.Shape("M29 50 C26 22 38 11 50 11 C62 11 74 22 71 50 L64 56 L64 40 L54 34 L52 48 L48 48 L46 34 L36 40 L36 56 Z", metal);
@@ -151,7 +164,8 @@ static void PaintHeadwear(Sketch& sketch, const Person& person) {
     case Head::Hat:
         sketch.Patch("M32 46 C31 34 34 28 40 26 L60 26 C66 28 69 34 68 46 C66 38 62 33 50 33 C38 33 34 38 32 46 Z", hair);
         sketch.Shape("M30 28 C36 14 44 6 62 1 C60 8 66 16 70 28 C60 32 40 32 30 28 Z", cloth);
-        sketch.Shape("M14 31 C24 24 34 25 50 25 C66 25 76 24 86 31 C76 37 62 35 50 35 C38 35 24 37 14 31 Z", Shaded(Lighter(person.Cloth, -0.12f)));
+        sketch.Shape("M14 31 C24 24 34 25 50 25 C66 25 76 24 86 31 C76 37 62 35 50 35 C38 35 24 37 14 31 Z",
+                     Shaded(Lighter(person.Cloth, -0.12f)));
         sketch.Line("M31 25 C42 28.5 58 28.5 69 25", 3, Color{0.98f, 0.78f, 0.34f, 1});
         break;
     case Head::Crown:
@@ -165,7 +179,8 @@ static void PaintHeadwear(Sketch& sketch, const Person& person) {
 
 static void PaintHero(Sketch& sketch, const PictureName& name) {
     Choices choices(name.Hash);
-    Person person{name.Tint, choices.Of(skins), choices.Of(hairs), choices.Of(metals), Head(choices.Below(8)), false, choices.OneIn(2), choices.Below(4)};
+    Person person{name.Tint, choices.Of(skins), choices.Of(hairs), choices.Of(metals), Head(choices.Below(8)),
+                  false,     choices.OneIn(2),  choices.Below(4)};
     bool mayHaveBeard = person.Head != Head::LongHair && person.Head != Head::Elf && person.Head != Head::Braids;
     person.Beard = mayHaveBeard && choices.OneIn(3);
     PaintWeapon(sketch, person);
@@ -207,8 +222,10 @@ static void PaintHorns(Sketch& sketch, Color body, Choices& choices) {
     if (choices.OneIn(3)) {
         auto ear = choices.Of(ears);
         sketch.Pair(ear, Shaded(body));
-        sketch.PatchPair(ear == ears[0] ? "M29 30 L20 17 L36 24 Z" : "M24 37 C16 36 10 32 7 27 C15 27 22 29 27 33 Z", Color{0.95f, 0.6f, 0.6f, 0.6f});
-    } else sketch.Pair(choices.Of(horns), {bone, Lighter(bone, -0.4f)});
+        sketch.PatchPair(ear == ears[0] ? "M29 30 L20 17 L36 24 Z" : "M24 37 C16 36 10 32 7 27 C15 27 22 29 27 33 Z",
+                         Color{0.95f, 0.6f, 0.6f, 0.6f});
+    } else
+        sketch.Pair(choices.Of(horns), {bone, Lighter(bone, -0.4f)});
 }
 
 static void PaintImp(Sketch& sketch, Color body, Choices& choices) {
@@ -222,7 +239,8 @@ static void PaintImp(Sketch& sketch, Color body, Choices& choices) {
 }
 
 static void PaintSlime(Sketch& sketch, Color body, Choices& choices) {
-    sketch.Shape("M6 100 C2 84 14 80 18 64 C22 38 34 24 50 24 C66 24 78 38 82 64 C86 80 98 84 94 100 C80 104 20 104 6 100 Z", {Faded(Lighter(body, 0.3f), 0.94f), Lighter(body, -0.25f)});
+    sketch.Shape("M6 100 C2 84 14 80 18 64 C22 38 34 24 50 24 C66 24 78 38 82 64 C86 80 98 84 94 100 C80 104 20 104 6 100 Z",
+                 {Faded(Lighter(body, 0.3f), 0.94f), Lighter(body, -0.25f)});
     sketch.Patch("M28 56 C30 42 36 34 44 32 C40 40 36 46 34 58 C32 64 27 62 28 56 Z", Color{1, 1, 1, 0.5f});
     for (int i = 0; i < 4; i++) {
         float size = choices.Between(2, 4.5f);
@@ -233,8 +251,11 @@ static void PaintSlime(Sketch& sketch, Color body, Choices& choices) {
 }
 
 static void PaintWraith(Sketch& sketch, Color body, Choices& choices) {
-    sketch.Shape("M50 6 C74 8 82 30 82 52 C84 70 90 84 96 100 L84 94 L76 101 L64 94 L50 101 L36 94 L24 101 L16 94 L4 100 C10 84 16 70 18 52 C18 30 26 8 50 6 Z", {Lighter(body, -0.1f), Faded(Lighter(body, -0.55f), 0.85f)});
-    sketch.Shape("M50 20 C64 20 70 32 69 46 C68 62 60 70 50 74 C40 70 32 62 31 46 C30 32 36 20 50 20 Z", {{0.05f, 0.04f, 0.1f, 1}, Lighter(body, -0.75f)});
+    sketch.Shape("M50 6 C74 8 82 30 82 52 C84 70 90 84 96 100 L84 94 L76 101 L64 94 L50 101 L36 94 L24 101 L16 94 L4 100 C10 84 16 70 18 "
+                 "52 C18 30 26 8 50 6 Z",
+                 {Lighter(body, -0.1f), Faded(Lighter(body, -0.55f), 0.85f)});
+    sketch.Shape("M50 20 C64 20 70 32 69 46 C68 62 60 70 50 74 C40 70 32 62 31 46 C30 32 36 20 50 20 Z",
+                 {{0.05f, 0.04f, 0.1f, 1}, Lighter(body, -0.75f)});
     for (float x : {41.5f, 58.5f}) {
         sketch.Patch(Path::Ellipse({x, 46}, {8.5f, 8.5f}), Ink::Glow(Faded(glow, 0.7f), Faded(glow, 0)));
         sketch.Patch(Path::Ellipse({x, 46}, {4, choices.Between(2, 3.6f)}), white);
@@ -260,7 +281,9 @@ static void PaintDragon(Sketch& sketch, Color body, Choices& choices) {
     sketch.Shape("M24 101 C22 78 34 66 50 66 C66 66 78 78 76 101 Z", Shaded(Lighter(body, -0.15f)));
     for (float y : {80.0f, 88.0f, 96.0f}) sketch.Line(Format("M38 {0} Q50 {1} 62 {0}", y, y + 4), 2, Lighter(body, 0.4f));
     sketch.Pair("M36 28 C30 20 28 10 32 2 C36 12 42 16 48 20 Z", {bone, Lighter(bone, -0.4f)});
-    sketch.Shape("M50 16 C64 16 72 26 72 38 C72 46 66 50 65 60 C64 72 58 77 50 77 C42 77 36 72 35 60 C34 50 28 46 28 38 C28 26 36 16 50 16 Z", Shaded(body));
+    sketch.Shape(
+        "M50 16 C64 16 72 26 72 38 C72 46 66 50 65 60 C64 72 58 77 50 77 C42 77 36 72 35 60 C34 50 28 46 28 38 C28 26 36 16 50 16 Z",
+        Shaded(body));
     PaintEyes(sketch, 38, 12, 5.5f, choices);
     sketch.PatchPair("M42 60 C44 57 47 58 47 61 C45 62 43 62 42 60 Z", edge);
     sketch.Line("M37 68 C42 73 58 73 63 68", 2, edge);
@@ -271,12 +294,14 @@ static void PaintDragon(Sketch& sketch, Color body, Choices& choices) {
 static void PaintSkeleton(Sketch& sketch, Color body, Choices& choices) {
     sketch.Shape("M10 101 C10 84 26 76 50 76 C74 76 90 84 90 101 Z", Shaded(Lighter(body, -0.4f)));
     for (float y : {84.0f, 91.0f, 98.0f}) sketch.LinePair(Format("M49 {0} C40 {1} 32 {1} 28 {2}", y, y - 3, y + 3), 3, bone);
-    sketch.Shape("M50 12 C70 12 80 26 78 44 C77 54 70 56 69 62 L68 74 C60 79 40 79 32 74 L31 62 C30 56 23 54 22 44 C20 26 30 12 50 12 Z", {bone, Lighter(bone, -0.25f)});
+    sketch.Shape("M50 12 C70 12 80 26 78 44 C77 54 70 56 69 62 L68 74 C60 79 40 79 32 74 L31 62 C30 56 23 54 22 44 C20 26 30 12 50 12 Z",
+                 {bone, Lighter(bone, -0.25f)});
     sketch.PatchPair("M30 44 C30 36 38 34 44 38 C48 42 46 52 40 54 C34 54 30 50 30 44 Z", gullet);
     for (float x : {38.5f, 61.5f}) sketch.Patch(Path::Ellipse({x, 45}, {4, 4}), Ink::Glow(white, Lighter(body, 0.1f)));
     sketch.Patch("M50 52 L54 61 L50 59 L46 61 Z", gullet);
     sketch.Line("M38 68 L62 68 M42 65 L42 73 M47 65 L47 74 M53 65 L53 74 M58 65 L58 73", 1.5f, gullet);
-    if (choices.OneIn(2)) sketch.Shape("M24 28 L24 8 L36 18 L50 4 L64 18 L76 8 L76 28 C60 22 40 22 24 28 Z", Shaded({0.85f, 0.66f, 0.3f, 1}));
+    if (choices.OneIn(2))
+        sketch.Shape("M24 28 L24 8 L36 18 L50 4 L64 18 L76 8 L76 28 C60 22 40 22 24 28 Z", Shaded({0.85f, 0.66f, 0.3f, 1}));
 }
 
 static void PaintWatcher(Sketch& sketch, Color body, Choices& choices) {

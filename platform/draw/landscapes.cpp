@@ -33,7 +33,9 @@ private:
     Color tint, horizon;
     Choices choices;
     float scale, width;
-    struct Wave { float Level, Size, Length, Phase; } wave{};
+    struct Wave {
+        float Level, Size, Length, Phase;
+    } wave{};
 };
 
 float Scenery::Height(float x) const {
@@ -57,7 +59,8 @@ void Scenery::PaintSky() {
     if (night)
         for (int i = int(width / 7); i > 0; i--) {
             float size = choices.Between(0.2f, 0.6f);
-            Fill(Path::Ellipse({choices.Between(0, width), choices.Between(0, 45)}, {size, size}), Faded(white, choices.Between(0.3f, 0.9f)));
+            Fill(Path::Ellipse({choices.Between(0, width), choices.Between(0, 45)}, {size, size}),
+                 Faded(white, choices.Between(0.3f, 0.9f)));
         }
     Vec2 sun{choices.Between(0.3f, 0.7f) * width, choices.Between(22, 38)};
     Color disc = Mix({1, 0.95f, 0.78f, 1}, tint, 0.08f);
@@ -102,7 +105,12 @@ void Scenery::PaintForest(Color color) {
 void Scenery::PaintVolcano(Color color) {
     float x = choices.Between(0.4f, 0.7f) * width, top = choices.Between(34, 42);
     Path mountain;
-    mountain.Move({x - 50, 92}).Curve({x - 22, 78}, {x - 9, top}).Line({x + 9, top}).Curve({x + 20, 76}, {x + 54, 92}).Line({x + 54, 101}).Line({x - 50, 101});
+    mountain.Move({x - 50, 92})
+        .Curve({x - 22, 78}, {x - 9, top})
+        .Line({x + 9, top})
+        .Curve({x + 20, 76}, {x + 54, 92})
+        .Line({x + 54, 101})
+        .Line({x - 50, 101});
     Color lava{1, 0.72f, 0.3f, 1};
     Fill(Path::Ellipse({x, top - 4}, {24, 22}), Ink::Glow(Faded(lava, 0.55f), Faded(lava, 0)));
     Fill(mountain.Close(), {color, Lighter(color, -0.25f)});
@@ -119,14 +127,16 @@ void Scenery::PaintRuins(Color color) {
         Fill(Path::Box({{x, ground - height}, {5, height}}), color);
         Fill(Path::Box({{x - 1.4f, ground - height - 2}, {7.8f, 2.8f}}, 0.6f), Lighter(color, 0.08f));
         if (i == 2)                                                         // an arch still stands
-            for (Rect part : {Rect{{x - 13.5f, ground - 52}, {20, 4}}, Rect{{x - 12, ground - 50}, {5, 50}}, Rect{{x, ground - 50}, {5, 50}}})
+            for (Rect part :
+                 {Rect{{x - 13.5f, ground - 52}, {20, 4}}, Rect{{x - 12, ground - 50}, {5, 50}}, Rect{{x, ground - 50}, {5, 50}}})
                 Fill(Path::Box(part), color);
     }
 }
 
 void Scenery::PaintCrystals(Color color) {
     for (int i = 0; i < 7; i++) {
-        float x = choices.Between(0.08f, 0.92f) * width, size = choices.Between(14, 34), lean = choices.Between(-16, 16), ground = Height(x) + 6;
+        float x = choices.Between(0.08f, 0.92f) * width, size = choices.Between(14, 34), lean = choices.Between(-16, 16),
+              ground = Height(x) + 6;
         Path crystal("M-0.16 0 L-0.2 -0.72 L0 -1 L0.2 -0.72 L0.16 0 Z"), face("M0 0 L0 -1 L0.2 -0.72 L0.16 0 Z");
         auto place = [&](const Path& path) { return path.Scaled({size, size}).Turned(lean).Moved({x, ground}); };
         Fill(place(crystal), {Lighter(tint, 0.45f), Mix(color, tint, 0.35f)});
@@ -149,7 +159,8 @@ void Scenery::PaintWater() {
     Fill(Path::Box({{0, 82}, {width, 19}}), {Mix(horizon, white, 0.12f), Lighter(tint, -0.5f)});
     for (int i = 0; i < int(width / 5); i++) {
         float length = choices.Between(4, 16);
-        Fill(Path::Box({{choices.Between(-4, width), choices.Between(84, 99)}, {length, 0.8f}}, 0.4f), Faded(white, choices.Between(0.1f, 0.35f)));
+        Fill(Path::Box({{choices.Between(-4, width), choices.Between(84, 99)}, {length, 0.8f}}, 0.4f),
+             Faded(white, choices.Between(0.1f, 0.35f)));
     }
 }
 
@@ -162,15 +173,20 @@ void Scenery::Paint(const PictureName& name) {
         std::vector<std::string_view> Words;
     };
     static const Sight sights[] = {
-        {&Scenery::PaintCastle, {"castle", "fort", "tower", "keep", "gate"}},   {&Scenery::PaintForest, {"forest", "wood", "nature", "grove"}},
-        {&Scenery::PaintVolcano, {"volcano", "fire", "ember", "lava"}},         {&Scenery::PaintRuins, {"ruins", "temple", "tomb", "chapel", "light"}},
-        {&Scenery::PaintCrystals, {"crystal", "cave", "mine", "ice", "chaos"}}, {&Scenery::PaintVillage, {"village", "town", "harbor", "water"}},
+        {&Scenery::PaintCastle, {"castle", "fort", "tower", "keep", "gate"}},
+        {&Scenery::PaintForest, {"forest", "wood", "nature", "grove"}},
+        {&Scenery::PaintVolcano, {"volcano", "fire", "ember", "lava"}},
+        {&Scenery::PaintRuins, {"ruins", "temple", "tomb", "chapel", "light"}},
+        {&Scenery::PaintCrystals, {"crystal", "cave", "mine", "ice", "chaos"}},
+        {&Scenery::PaintVillage, {"village", "town", "harbor", "water"}},
     };
-    auto sight = std::ranges::find_if(sights, [&](const Sight& own) { return std::ranges::any_of(own.Words, [&](auto word) { return name.Has(word); }); });
+    auto sight = std::ranges::find_if(
+        sights, [&](const Sight& own) { return std::ranges::any_of(own.Words, [&](auto word) { return name.Has(word); }); });
     int drawn = choices.Below(int(std::size(sights)));                      // elements only lean to a sight
     if (sight == std::end(sights) || choices.OneIn(2)) sight = sights + drawn;
     (this->*sight->Paint)(Haze(0.76f));
-    Fill(Ridge(choices.Between(77, 80), choices.Between(3, 5), choices.Between(70, 140)), {Haze(0.66f), Haze(0.56f)});     // hides what it stands on
+    Fill(Ridge(choices.Between(77, 80), choices.Between(3, 5), choices.Between(70, 140)),
+         {Haze(0.66f), Haze(0.56f)});                                       // hides what it stands on
     if (name.Has("water") || choices.OneIn(4)) PaintWater();
     Fill(Ridge(choices.Between(88, 92), 4, choices.Between(80, 150)), {Haze(0.9f), Haze(1)});
 }

@@ -233,7 +233,8 @@ Color Bitmap::At(int x, int y) const {
 
 std::string Bitmap::ToPng() const {
     std::string png(Pixels.size() + Pixels.size() / 8 + 4096, 0);           // more than packed pixels can take
-    auto* surface = SDL_CreateRGBSurfaceWithFormatFrom(const_cast<uint8_t*>(Pixels.data()), Width, Height, 32, Width * 4, SDL_PIXELFORMAT_RGBA32);
+    auto* surface =
+        SDL_CreateRGBSurfaceWithFormatFrom(const_cast<uint8_t*>(Pixels.data()), Width, Height, 32, Width * 4, SDL_PIXELFORMAT_RGBA32);
     auto* target = SDL_RWFromMem(png.data(), int(png.size()));
     bool saved = surface && target && IMG_SavePNG_RW(surface, target, 0) == 0;
     if (target) png.resize(size_t(SDL_RWtell(target))), SDL_RWclose(target);

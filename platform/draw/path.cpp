@@ -113,9 +113,12 @@ Path::Path(std::string_view text) {
     };
     for (skip(); next < text.size(); skip()) {
         if (std::string_view("MLCQZO").find(text[next]) != text.npos) letter = text[next++];
-        if (letter == 'Z') Close();
-        else if (letter == 'M') Move(point()), letter = 'L';
-        else if (letter == 'L') Line(point());
+        if (letter == 'Z')
+            Close();
+        else if (letter == 'M')
+            Move(point()), letter = 'L';
+        else if (letter == 'L')
+            Line(point());
         else if (letter == 'Q') {
             Vec2 control = point();
             Curve(control, point());
@@ -126,7 +129,8 @@ Path::Path(std::string_view text) {
             Vec2 center = point();
             float radius = number();
             Add(Ellipse(center, {radius, radius}));
-        } else throw std::invalid_argument(Format("'{0}' is no path.", text));
+        } else
+            throw std::invalid_argument(Format("'{0}' is no path.", text));
     }
 }
 

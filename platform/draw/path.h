@@ -42,7 +42,8 @@ public:
 private:
     friend class Face;
     void Append(Vec2 point, Kind kind);
-    template<class Change> Path Changed(Change change) const;
+    template<class Change>
+    Path Changed(Change change) const;
     std::vector<Vec2> points;
     std::vector<Kind> kinds;
     std::vector<int> ends;

@@ -27,7 +27,9 @@ public:
     float Between(float low, float high) { return low + (high - low) * float(Next() % 4096) / 4095; }
     bool OneIn(int count) { return Below(count) == 0; }
     template<class T, size_t N>
-    const T& Of(const T (&list)[N]) { return list[size_t(Below(int(N)))]; }
+    const T& Of(const T (&list)[N]) {
+        return list[size_t(Below(int(N)))];
+    }
 private:
     uint32_t Next() {
         state ^= state << 13, state ^= state >> 17, state ^= state << 5;

@@ -13,7 +13,7 @@ TEST(Font, MeasuresTextsInCanvasUnits) {
     EXPECT_FLOAT_EQ(TextWidth("Ashen", {40}), 2 * word);
     EXPECT_GT(TextWidth("Ashen", bold), word);
     EXPECT_LT(TextWidth("AVAVAV", plain), 3 * (TextWidth("A", plain) + TextWidth("V", plain))); // pairs move together
-    EXPECT_FLOAT_EQ(TextWidth("Ж♞", plain), TextWidth("Ж", plain) + TextWidth("♞", plain));     // the second comes from another face
+    EXPECT_FLOAT_EQ(TextWidth("Ж♞", plain), TextWidth("Ж", plain) + TextWidth("♞", plain)); // the second comes from another face
     EXPECT_EQ(TextWidth("", plain), 0);
 }
 

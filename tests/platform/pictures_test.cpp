@@ -27,7 +27,8 @@ static int CountPainted(const Bitmap& picture) {
 // Whatever a server names can be shown, at any size, always alike and unlike others.
 TEST(Pictures, AnyNameIsPainted) {
     std::vector<Bitmap> all;
-    for (auto* name : {"Gem", "LootTicket", "Settings", "Rune31", "Aldric_Portrait", "FireGoblin_Portrait", "AshenIllustration", "Sacrifice", "Жар_птица", "7", ""}) {
+    for (auto* name : {"Gem", "LootTicket", "Settings", "Rune31", "Aldric_Portrait", "FireGoblin_Portrait", "AshenIllustration",
+                       "Sacrifice", "Жар_птица", "7", ""}) {
         all.push_back(PaintPicture(name, 48, 48, 1));
         EXPECT_GT(CountPainted(all.back()), 300) << name;
         EXPECT_EQ(all.back(), PaintPicture(name, 48, 48, 1)) << name;
