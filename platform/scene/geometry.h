@@ -63,6 +63,20 @@ struct Rect {
     bool operator==(const Rect&) const = default;
 };
 
+// How clips show an object, beside its place, which belongs to layout and code.
+struct Pose {
+    Vec2 Offset;
+    float Scale = 1, Alpha = 1, Turn = 0;                                   // turn: degrees, clockwise
+    bool operator==(const Pose&) const = default;
+};
+
+// A plane in space: its origin, and what one unit to the right, upwards and away from the viewer comes to.
+struct Basis {
+    Vec3 Origin, Right{1, 0, 0}, Up{0, 1, 0}, Away{0, 0, 1};
+    Vec3 At(Vec3 p) const { return Origin + Right * p.X + Up * p.Y + Away * p.Z; }
+    Vec3 Along(Vec3 p) const { return At(p) - Origin; }
+};
+
 struct Color {
     float R = 1, G = 1, B = 1, A = 1;
     static Color Parse(std::string_view text);                              // #rgb, #rgba, #rrggbb or #rrggbbaa; else std::invalid_argument

@@ -109,6 +109,7 @@ public:
     void SetRotation(Quat value);
     Vec3 ToWorld(Vec3 local) const;
     Vec3 ToLocal(Vec3 point) const;                                         // an axis scaled to 0 gives 0
+    std::unique_ptr<Platform::Pose> Pose;                                   // null: as it stands
     Vec3 Forward() const { return Rotation() * Vec3(0, 0, 1); }
     void LookAt(Vec3 point) { SetRotation(Quat::Looking(point - Position())); }
 

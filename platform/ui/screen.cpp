@@ -1,5 +1,6 @@
 #include "platform/ui/screen.h"
 
+#include "platform/ui/button.h"
 #include "platform/ui/graphic.h"
 
 #include <tuple>
@@ -26,16 +27,32 @@ void Canvas::Fit() {
 }
 
 VisibleObjects::VisibleObjects(Object& root) {
-    Collect(root, {nullptr, nullptr, root.Layer(), 1, 0, 1, true, true, false});
+    Collect(root, {nullptr, nullptr, root.Layer(), 1, 0, 1, 1, {}, true, true, false});
     for (auto& visible : all) inOrder.push_back(&visible);
     auto place = [](const Visible* visible) { return std::tuple(visible->Layer, visible->Rank, visible->Order); };
     std::ranges::stable_sort(inOrder, {}, place);
+}
+
+static Basis PlaceOf(const Object& object, const Basis& parent) {
+    static constexpr Pose plain;
+    const Pose& pose = object.Pose ? *object.Pose : plain;
+    Vec3 scale = object.LocalScale() * pose.Scale;
+    Quat turn = object.LocalRotation();
+    if (pose.Turn != 0) turn = turn * Quat::Euler({0, 0, -pose.Turn});
+    Basis place{parent.At(object.LocalPosition() + pose.Offset), parent.Right * scale.X, parent.Up * scale.Y, parent.Away * scale.Z};
+    if (turn == Quat()) return place;
+    place.Right = parent.Along(turn * Vec3(scale.X, 0, 0));
+    place.Up = parent.Along(turn * Vec3(0, scale.Y, 0));
+    place.Away = parent.Along(turn * Vec3(0, 0, scale.Z));
+    return place;
 }
 
 void VisibleObjects::Collect(Object& object, Visible above) {
     if (!object.ActiveSelf() || !object.Shown()) return;
     above.Object = &object;
     above.Masks = false;
+    above.Place = PlaceOf(object, above.Place);
+    if (object.Pose) above.Alpha *= object.Pose->Alpha;
     if (object.OwnLayer) above.Layer = *object.OwnLayer;
     for (auto& component : object.Components()) {
         auto& type = typeid(*component);
@@ -52,6 +69,10 @@ void VisibleObjects::Collect(Object& object, Visible above) {
             above.Order = layer.Order;
         } else if (type == typeid(HitTester)) above.Touchable &= component->Enabled();
         else if (type == typeid(Mask)) above.Masks = component->Enabled();
+        else if (auto* selectable = dynamic_cast<Selectable*>(component.get())) {
+            if (!selectable->Interactable) above.Alpha *= 0.5f;
+            if (selectable->IsPressed()) above.Light *= 0.82f;
+        }
     }
     auto* own = &all.emplace_back(above);
     if (own->Masks) above.Mask = own;

@@ -39,6 +39,8 @@ struct Visible {
     Platform::Layer Layer;
     int32_t Rank, Order;                                                    // of the nearest drawing layer
     float Alpha;
+    float Light;                                                            // below 1 for what is pressed
+    Basis Place;                                                            // of its pivot, as it is seen
     bool Interactable, Touchable;
     bool Masks;                                                             // what is below it
 };
