@@ -3,6 +3,7 @@
 #include "core/routine.h"
 #include "engine/foundation/metrics.h"
 #include "engine/fwd.h"
+#include "protocol/codec.h"
 
 #include <functional>
 #include <memory>
@@ -30,7 +31,7 @@ struct IMessageDispatcher {
     template<class Request>
     void Send(const Request& request) {
         SendRecord(Request::MessageId, &request,
-                   [](const void* record, std::string& bytes) { Write(*static_cast<const Request*>(record), bytes); });
+                   [](const void* record, std::string& bytes) { Pb::Write(*static_cast<const Request*>(record), bytes); });
     }
 protected:
     using Writer = void (*)(const void* record, std::string& bytes);

@@ -1,11 +1,8 @@
 #include "platform/storage/files.h"
 #include "platform/storage/preferences.h"
-
-#include "core/log.h"
+#include "tests/support/log_lines.h"
 
 #include <gtest/gtest.h>
-
-#include <fstream>
 
 #include <unistd.h>
 
@@ -18,13 +15,9 @@ namespace {
 struct StorageTest : testing::Test {
     fs::path folder = fs::temp_directory_path() / ("qor-storage-" + std::to_string(getpid()));
     fs::path file = folder / "data" / "preferences";
-    std::vector<std::string> errors;
+    LogLines errors;
 
-    StorageTest() { LogSink = [this](LogLevel, std::string_view, std::string_view text) { errors.emplace_back(text); }; }
-    ~StorageTest() override {
-        LogSink = nullptr;
-        fs::remove_all(folder);
-    }
+    ~StorageTest() override { fs::remove_all(folder); }
 };
 
 TEST_F(StorageTest, ReplacesAFileAsAWhole) {

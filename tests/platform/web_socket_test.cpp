@@ -1,7 +1,6 @@
 #include "platform/net/web_socket.h"
 #include "tests/platform/loopback.h"
-
-#include "core/log.h"
+#include "tests/support/log_lines.h"
 
 #include <boost/beast/core.hpp>
 #include <boost/beast/websocket.hpp>
@@ -152,8 +151,7 @@ TEST_F(WebSocketTest, SendsWhatWaitsAndSaysGoodbyeWhenItIsDropped) {
 }
 
 TEST_F(WebSocketTest, AFailingCallbackCostsOnlyItself) {
-    std::vector<std::string> errors;
-    LogSink = [&](LogLevel, std::string_view, std::string_view text) { errors.emplace_back(text); };
+    LogLines log;
     auto call = Call(server.Url("ws"));
     call.OnBinary = [&](std::string_view bytes) {
         if (bytes == "bad") throw std::runtime_error("cannot read this");
@@ -164,8 +162,7 @@ TEST_F(WebSocketTest, AFailingCallbackCostsOnlyItself) {
     server.Until(network, [&] { return !events.empty(); });
     for (auto message : {"bad", "good", "later"}) server.Send(message);
     Expect({"open", "good"});
-    EXPECT_EQ(errors, std::vector<std::string>{"cannot read this"});
-    LogSink = nullptr;
+    EXPECT_EQ(log.Take(), std::vector<std::string>{"cannot read this"});
 }
 
 }
