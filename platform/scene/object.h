@@ -18,6 +18,7 @@ struct LayoutMemory {
     float Min = 0, Natural = 0;                                             // its size, while it is measured
     float ArrangedFor = -1;                                                 // its size when its children were last placed
     bool Measured = false, Dirty = true, Below = false;                     // dirty: its children must be placed; below: those of some child
+    bool Held = false;                                                      // its size stays as measured
 };
 
 enum class Keep { Local, World };                                           // which placement stays when the parent changes
@@ -100,6 +101,7 @@ public:
     Quat LocalRotation() const { return rotation; }
     Vec3 LocalScale() const { return scale; }
     void SetLocalPosition(Vec3 value);
+    void SetDepth(float value) { depth = value; }                           // its Z, and nothing else
     void SetLocalRotation(Quat value) { rotation = value; }
     void SetLocalScale(Vec3 value) { scale = value; }
     Vec3 Position() const { return ToWorld({}); }

@@ -40,6 +40,7 @@ void Layout::Mark(Object& object, int axis) {
     bool contentCounts = true;
     for (auto* own = &object; own; own = own->Parent()) {
         auto& memory = own->LayoutMemory[axis];
+        if (memory.Held) return;
         if (contentCounts) {
             if (memory.Dirty && !memory.Measured) return;
             memory.Dirty = true;
@@ -102,6 +103,14 @@ Extent SizeOf(Object& object, int axis) {
         memory.Measured = true;
     }
     return {memory.Min, memory.Natural};
+}
+
+void HoldSize(Object& object, bool hold) {
+    for (int axis : {0, 1}) {
+        if (hold) SizeOf(object, axis);
+        object.LayoutMemory[axis].Held = hold;
+    }
+    if (!hold) object.World().The<Layout>().Changed(object);
 }
 
 static float Limited(Extent size, float room) { return std::min(size.Natural, std::max(size.Min, room)); }

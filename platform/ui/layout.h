@@ -86,6 +86,9 @@ void PlaceFree(Object& child, int axis, float room);
 // Moves a child along one axis: the distance from the left or bottom edge of its parent, and its size.
 void SetInset(Object& object, int axis, float inset, float size);
 
+// While it is held, an object keeps the size that it wants, although its content is switched off.
+void HoldSize(Object& object, bool hold);
+
 // 0 for the left, 0.5 for the middle, 1 for the right; from the top alike.
 float AlignmentOf(Dock align, int axis, float otherwise = 0);
 

@@ -1,0 +1,168 @@
+#include "client/ui/lists/u_scroll_list.h"
+
+#include "client/shell/client_signals.h"
+#include "client/shell/extension_utils.h"
+#include "platform/ui/screen.h"
+#include "platform/ui/text.h"
+
+#include <cmath>
+
+namespace Qor::Client {
+
+using namespace Platform;
+
+void UScrollList::Awake() { visibilityGroup = Get<VisibilityGroup>(); }
+
+void UScrollList::OnPointerDown(PointerEvent&) {
+    World().The<ClientSignals>().ProcessTouch();
+    pointerDown = true;
+}
+
+void UScrollList::Update() {
+    WexlScrollRect::Update();
+    if (!Hidden) Cull();
+}
+
+void UScrollList::ResetPosition(Vec2 target) {
+    WexlScrollRect::ResetPosition(target);
+    Cull();
+}
+
+// --- rows and groups --------------------------------------------------------------------------------------------------------
+
+void UScrollList::Adopt(Object& parent, Object& item) {
+    item.SetParent(parent);
+    item.SetLocalScale({1, 1, 1});
+    item.SetDepth(0);
+}
+
+void UScrollList::Add(Object& item) { Adopt(*Content, item); }
+
+Object& UScrollList::MakeContainer(Object& groupObject) { return World().The<Templates>().Copy(groupObject, *Content); }
+
+void UScrollList::AddGroupIfNew(const std::string& groupName, const std::string& headerTitle, Object& groupObject, Object& groupHeader,
+                                int groupObjectIndex) {
+    auto slot = size_t(groupObjectIndex);
+    if (auto* containers = groups.Find(groupName)) {
+        if (!containers->at(slot)) containers->at(slot) = MakeContainer(groupObject);
+        return;
+    }
+    auto& header = World().The<Templates>().Copy(groupHeader, *Content);
+    if (auto title = header.InChildren<Text>(true)) title->SetText(headerTitle);
+    headers.Set(groupName, header);
+    groups[groupName].at(slot) = MakeContainer(groupObject);
+}
+
+void UScrollList::AddWithGroupAndHeader(Object& item, const std::string& groupName, const std::string& headerTitle, Object& groupObject,
+                                        Object& groupHeader, int groupObjectIndex) {
+    AddGroupIfNew(groupName, headerTitle, groupObject, groupHeader, groupObjectIndex);
+    Adopt(*groups.At(groupName).at(size_t(groupObjectIndex)), item);
+}
+
+void UScrollList::EnableGroup(const std::string& groupName) {
+    auto* containers = groups.Find(groupName);
+    if (!containers) return;
+    for (auto& container : *containers)
+        if (container) container->SetActive(container->ChildCount() > 0);
+    if (auto header = headers.At(groupName)) header->SetActive(true);
+}
+
+void UScrollList::DisableGroup(const std::string& groupName) {
+    auto* containers = groups.Find(groupName);
+    if (!containers) return;
+    for (auto& container : *containers)
+        if (container) container->SetActive(false);
+    if (auto header = headers.At(groupName)) header->SetActive(false);
+}
+
+void UScrollList::HideShowEmptyGroup(const std::string& name) {
+    auto* containers = groups.Find(name);
+    if (!containers) return;
+    bool empty = std::ranges::none_of(*containers, [](auto& container) { return container && container->ChildCount() > 0; });
+    empty ? DisableGroup(name) : EnableGroup(name);
+}
+
+void UScrollList::Remove(Ref<Object> item, bool destroyOrDespawn) {
+    if (!item || item->Parent() != Content.Get()) return;
+    if (!destroyOrDespawn) return item->SetParent(World().Workshop);        // until somebody puts it elsewhere
+    if (auto* pooled = item->TryGet<PooledInstance>()) pooled->Despawn();
+    else item->Destroy();
+}
+
+void UScrollList::Clear() {
+    DespawnChildren(*Content);
+    groups.Clear();
+    headers.Clear();
+}
+
+void UScrollList::Sort() {
+    SortInternal();
+    Cull();
+}
+
+// --- centring ---------------------------------------------------------------------------------------------------------------
+
+void UScrollList::CenterToGroup(const std::string& groupname) {
+    auto* containers = groupname.empty() ? nullptr : groups.Find(groupname);
+    if (containers && containers->at(0)) CenterToItemInstant(int32_t(containers->at(0)->SiblingIndex()) - 1);       // its header
+}
+
+void UScrollList::CenterToItemInstant(int32_t itemIndex) {
+    float position = GetItemPosition(itemIndex);
+    ResetPosition({Horizontal ? position : 0, Vertical ? position : 0});
+}
+
+float UScrollList::GetItemPosition(int32_t itemIndex) const {
+    auto items = GetItems();
+    int axis = MainAxis();
+    float view = Owner().Size()[axis], hidden = Content->SizeDelta()[axis] - view;
+    if (items.empty() || hidden <= 0) return 1;                             // all of it is in view
+    auto index = size_t(std::clamp(itemIndex, 0, int32_t(items.size()) - 1));
+    float offset = 0;
+    if (auto* row = ContentLayout(ContainerKind::Row); Horizontal && row) offset += row->Padding().Left;
+    if (auto* column = ContentLayout(ContainerKind::Column); Vertical && column) offset += column->Padding().Bottom;
+    for (size_t i = 0; i < index; i++) offset += items[i]->SizeDelta()[axis];
+    float start = offset + items[index]->SizeDelta()[axis] / 2 - view / 2;
+    return std::clamp(1 - start / hidden, 0.0f, 1.0f);
+}
+
+// --- rows out of view -------------------------------------------------------------------------------------------------------
+
+void UScrollList::Cull() {
+    if (CullItems && (!visibilityGroup || visibilityGroup->Alpha != 0)) CullRows();
+}
+
+void UScrollList::CullRows() {
+    int axis = MainAxis();
+    float here = Owner().Position().XY()[axis], reach = GetTrueSize(Owner())[axis] / 2, scale = World().The<Screen>().Scale();
+    for (auto& row : GetItems()) {
+        float distance = std::abs(row->Position().XY()[axis] - here) / scale;
+        bool outOfView = distance > reach + GetTrueSize(*row)[axis];
+        if (outOfView || row->TryGet<CulledRow>()) row->GetOrAdd<CulledRow>().Cull(outOfView);
+    }
+}
+
+void UScrollList::HideItems() {
+    for (auto& row : GetItems()) row->SetActive(false);
+    Hidden = true;
+}
+
+void UScrollList::ShowItems() {
+    for (auto& row : GetItems()) row->SetActive(true);
+    CullRows();
+    Hidden = false;
+}
+
+void CulledRow::Cull(bool outOfView) {
+    if (culled == outOfView) return;
+    culled = outOfView;
+    if (culled) HoldSize(Owner(), true);
+    for (auto& part : culled ? Owner().Children() : std::exchange(hidden, {})) {
+        if (!part || part->ActiveSelf() != culled) continue;
+        if (culled) hidden.push_back(part);
+        part->SetActive(!culled);
+    }
+    if (!culled) HoldSize(Owner(), false);
+}
+
+}
