@@ -17,6 +17,8 @@ std::string TypeName(const std::type_info& type) {
     return colons == name.npos ? name : name.substr(colons + 2);
 }
 
+void Living::Holder::Free(Count* count) { delete count; }
+
 void LogCaught(std::string_view where) {
     try {
         throw;

@@ -36,10 +36,11 @@ private:
         Holder(const Holder& other) : Holder(other.count) {}
         Holder(Holder&& other) noexcept : count(std::exchange(other.count, nullptr)) {}
         Holder& operator=(Holder other) noexcept { std::swap(count, other.count); return *this; }
-        ~Holder() { if (count && --count->Holders == 0) delete count; }
+        ~Holder() { if (count && --count->Holders == 0) Free(count); }
         explicit operator bool() const { return count; }
         Count* operator->() const { return count; }
     private:
+        static void Free(Count* count);                                     // out of sight: the optimiser sees a use after it where none is
         Count* count = nullptr;
     };
     template<class T> friend class Ref;

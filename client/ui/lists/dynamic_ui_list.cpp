@@ -81,6 +81,7 @@ void DynamicUiListBase2::RawAddItem(IItemClass& itemClass, std::any item, int64_
 void DynamicUiListBase2::DoPopulate() {
     std::swap(elements, oldElements);
     elements.clear();
+    handed = false;
     bool ready;
     try {
         ready = Populate();
@@ -141,9 +142,8 @@ void DynamicUiListBase2::RunUpdate() {
     } else if (!listChanged) return;
     ChoosePivot();
     if (needrefresh) DoRefresh();
-    HandToLayout();
+    if (!handed) HandToLayout();
     UpdateList();
-    HandToLayout();
     listChanged = false;
 }
 
@@ -163,6 +163,7 @@ void DynamicUiListBase2::HandToLayout() {
     children.reserve(elements.size());
     for (auto& element : elements) children.push_back(element.get());
     Content->SetChildren(children);
+    handed = true;
 }
 
 // In the space of the elements: from the content's lower left corner.
@@ -192,6 +193,7 @@ void DynamicUiListBase2::Show(Element& element, int32_t index) {
     element.itemClass->Configure2(row, element.source, index);
     if (row.Parent() != &RectContent()) row.SetParent(RectContent());
     element.isVisible = true;
+    World().The<Platform::Layout>().Changed(RectContent());                 // its size is now that of a row
 }
 
 Ref<Object> DynamicUiListBase2::TakeFreeRow(const IItemClass& itemClass) {

@@ -143,7 +143,7 @@ private:
 
     std::unordered_map<const IItemClass*, Element::Guess> guesses;
     ElementList elements, oldElements;
-    bool needrefresh = false, listChanged = false;
+    bool needrefresh = false, listChanged = false, handed = false;          // handed: the layout has these elements
     Vec2 prevPos;
 };
 

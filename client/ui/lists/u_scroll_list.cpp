@@ -143,12 +143,14 @@ void UScrollList::CullRows() {
 }
 
 void UScrollList::HideItems() {
+    HoldSize(*Content, true);                                               // so the list keeps its position
     for (auto& row : GetItems()) row->SetActive(false);
     Hidden = true;
 }
 
 void UScrollList::ShowItems() {
     for (auto& row : GetItems()) row->SetActive(true);
+    HoldSize(*Content, false);
     CullRows();
     Hidden = false;
 }
