@@ -14,6 +14,8 @@ void ReadText(std::string_view text, Font& value);                          // "
 
 inline constexpr float LineHeight = 1.22f;                                  // from one line to the next, in font sizes
 
+inline constexpr float CapitalHeight = 0.729f;                              // in font sizes
+
 // As wide as one line is drawn, in canvas units: the same on every display, so texts break alike everywhere.
 float TextWidth(std::string_view text, const Font& font);
 

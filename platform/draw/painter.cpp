@@ -225,6 +225,14 @@ Bitmap Painter::Finish() const {
     return bitmap;
 }
 
+Bitmap Rounded(Bitmap picture, float radius) {
+    Painter left(picture.Width, picture.Height);
+    left.Fill(Path::Box({{}, left.Size()}, radius), Color{1, 1, 1, 1});
+    Bitmap mask = left.Finish();
+    for (size_t i = 3; i < mask.Pixels.size(); i += 4) picture.Pixels[i] = uint8_t(Times(picture.Pixels[i], mask.Pixels[i]));
+    return picture;
+}
+
 Color Bitmap::At(int x, int y) const {
     if (x < 0 || y < 0 || x >= Width || y >= Height) throw std::out_of_range(Format("There is no pixel ({0}, {1}).", x, y));
     const uint8_t* own = &Pixels[(size_t(y) * size_t(Width) + size_t(x)) * 4];

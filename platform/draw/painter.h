@@ -36,6 +36,8 @@ struct Bitmap {
     std::string ToPng() const;
 };
 
+Bitmap Rounded(Bitmap picture, float radius);                               // with that much of its corners cut off, in pixels
+
 // Paints smooth shapes into a picture, in units of its own.
 class Painter {
 public:

@@ -15,7 +15,7 @@ static constexpr NamedColor colors[] = {
     {"heart", 0xe0433f},  {"mana", 0x4f8df0},     {"poison", 0x6cc13c}, {"honor", 0xd8a23a},  {"soul", 0x7fd6e8},      {"check", 0x74d47a},
     {"star", 0xffd24a},   {"lock", 0xb9c3d6},     {"shield", 0x7fb4e8}, {"ticket", 0x6fcf9f}, {"chest", 0xc07a3c},     {"key", 0xe8c15a},
     {"scroll", 0xe6d3a3}, {"trophy", 0xf4bd36},   {"potion", 0xd65fb0}, {"boss", 0xe5654d},   {"melee", 0xc6d0e2},     {"ranged", 0x8fcf6a},
-    {"spell", 0xb48cff},  {"hero", 0xc3ccdd},     {"clock", 0xe8c15a},
+    {"spell", 0xb48cff},  {"piece", 0xc3ccdd},     {"clock", 0xe8c15a},
 };
 // Signs of the interface are white, so that a tint gives them any colour.
 static constexpr std::string_view whites[] = {"settings", "close",  "left", "right", "up",    "down",  "menu",

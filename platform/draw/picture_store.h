@@ -1,0 +1,35 @@
+#pragma once
+
+#include "platform/draw/painter.h"
+
+#include <filesystem>
+#include <map>
+#include <memory>
+#include <string>
+#include <string_view>
+
+namespace Qor::Platform {
+
+class World;
+
+Bitmap DecodePicture(std::string_view file);                                // of a PNG or JPEG; std::invalid_argument when it is none
+
+// The pictures of a world by name, World().The<PictureStore>(). Names may come from anywhere: they are looked up here and
+// never become part of a path. What is unknown is painted from its name.
+class PictureStore {
+public:
+    explicit PictureStore(World&) {}
+    void AddFolder(const std::filesystem::path& folder);                    // every picture file below it, by its name without the ending
+    void Add(std::string name, Bitmap picture);                             // one from the web; replaces an older one
+    int32_t Version(std::string_view name) const;                           // another number after each Add
+    Bitmap Paint(std::string_view name, int width, int height, float scale);
+private:
+    struct Known {
+        std::filesystem::path File;                                         // read when it is first shown
+        std::shared_ptr<const Bitmap> Picture;
+        int32_t Version = 1;
+    };
+    std::map<std::string, Known, std::less<>> known;
+};
+
+}

@@ -1,0 +1,140 @@
+#include "platform/draw/picture_store.h"
+#include "platform/draw/renderer.h"
+#include "platform/draw/window.h"
+#include "platform/ui/button.h"
+#include "platform/ui/text.h"
+#include "platform/ui/ui.h"
+
+#include <SDL.h>
+#include <gmock/gmock.h>
+
+namespace Qor::Platform {
+namespace {
+
+static constexpr Color red{1, 0, 0, 1}, blue{0, 0, 1, 1};
+
+struct Drawing : testing::Test {
+    Drawing() { AddInterface(World); }
+    Object& Box(Object& parent, Rect rect, Color color) {                   // in canvas units from the upper left corner
+        auto& box = parent.AddChild("Box");
+        box.SetRectangle({0, 1}, {0, 1}, {0.5f, 0.5f}, Vec2{rect.Center().X, -rect.Center().Y}, rect.Size);
+        auto& panel = box.Add<Panel>();
+        panel.Top = panel.Bottom = color;
+        return box;
+    }
+    Platform::World World;
+    Object& Canvas = World.Root.AddChild("Canvas");
+};
+
+// Twice the pixels show the same, at twice the size and in the middle of a wide display.
+TEST_F(Drawing, FollowsTheCanvasOnEveryDisplay) {
+    Canvas.Add<Platform::Canvas>();
+    auto& box = Box(Canvas, {{100, 50}, {40, 20}}, red);
+    Box(box, {{0, 0}, {10, 20}}, blue);
+    struct Case {
+        Vec2 Display, Corner;
+        float Scale;
+    };
+    for (auto [display, corner, scale] :
+         {Case{{590, 885}, {100, 50}, 1}, Case{{1180, 2000}, {200, 100}, 2}, Case{{1600, 885}, {605, 50}, 1}}) {
+        World.The<Screen>().Resize(display);
+        auto shot = Shot(World);
+        int x = int(corner.X), y = int(corner.Y), width = int(40 * scale), height = int(20 * scale);
+        EXPECT_EQ(shot.Width, int(display.X));
+        EXPECT_EQ(shot.At(x, y), blue) << display.X;
+        EXPECT_EQ(shot.At(x + width - 1, y + height - 1), red) << display.X;
+        for (auto [dx, dy] : {std::pair(-1, 0), {0, -1}, {width, 0}, {0, height}})
+            EXPECT_LT(shot.At(x + dx, y + dy).R + shot.At(x + dx, y + dy).B, 0.5f) << display.X;
+    }
+}
+
+TEST_F(Drawing, OrderMasksAndOpacity) {
+    Canvas.SetSize({590, 885});
+    Canvas.SetPosition({295, 442.5f});
+    auto& window = Box(Canvas, {{0, 0}, {50, 50}}, {0, 0, 0, 1});
+    window.Add<Mask>();
+    auto& half = Box(window, {{40, 0}, {30, 10}}, red);                     // sticks out
+    half.Add<VisibilityGroup>().Alpha = 0.5f;
+    auto& above = Box(Canvas, {{0, 20}, {50, 10}}, red);
+    above.Add<DrawingLayer>().SortingLayer = "Foreground";
+    Box(Canvas, {{0, 20}, {50, 10}}, blue);                                 // later in the order, but of the default layer
+    auto& hidden = Box(Canvas, {{0, 40}, {50, 10}}, blue);
+    hidden.SetLayer(Layer::Offscreen);
+    auto shot = Shot(World);
+    EXPECT_NEAR(shot.At(45, 5).R, 0.5f, 0.01f);
+    EXPECT_LT(shot.At(55, 5).R, 0.1f);
+    EXPECT_EQ(shot.At(5, 25), red);
+    EXPECT_EQ(shot.At(5, 45), (Color{0, 0, 0, 1}));
+}
+
+TEST_F(Drawing, PosesMoveWhatIsSeenAndNothingElse) {
+    Canvas.SetSize({590, 885});
+    Canvas.SetPosition({295, 442.5f});
+    auto& box = Box(Canvas, {{100, 100}, {20, 20}}, red);
+    Vec3 before = box.Position();
+    box.Pose = std::make_unique<Pose>(Pose{{50, 0}, 2, 0.5f, 90});
+    auto shot = Shot(World);
+    EXPECT_NEAR(shot.At(160, 110).R, 0.52f, 0.02f);
+    EXPECT_NEAR(shot.At(141, 110).R, 0.52f, 0.02f);
+    EXPECT_LT(shot.At(110, 110).R, 0.1f);
+    EXPECT_EQ(box.Position(), before);
+}
+
+TEST_F(Drawing, WordsStandInTheMiddleOfTheirLine) {
+    Canvas.SetSize({590, 885});
+    Canvas.SetPosition({295, 442.5f});
+    auto& line = Box(Canvas, {{0, 0}, {200, 60}}, {0, 0, 0, 1});
+    auto& text = line.Add<Text>();
+    text.SetText("H<color=#f00>I</color>");
+    text.SetStyle({{40, true}, Dock::Center | Dock::Middle, 1});
+    auto shot = Shot(World);
+    int top = 60, bottom = 0, left = 200, right = 0;
+    bool colored = false;
+    for (int y = 0; y < 60; y++)
+        for (int x = 0; x < 200; x++)
+            if (auto color = shot.At(x, y); color.R > 0.9f) {
+                top = std::min(top, y), bottom = std::max(bottom, y), left = std::min(left, x), right = std::max(right, x);
+                colored |= color.G < 0.05f;
+            }
+    EXPECT_NEAR(top + bottom, 59, 2);
+    EXPECT_NEAR(left + right, 199, 4);
+    EXPECT_NEAR(bottom - top + 1, 40 * CapitalHeight, 1.5f);
+    EXPECT_TRUE(colored);
+}
+
+TEST_F(Drawing, FilesTakeThePlaceOfPaintedPictures) {
+    Bitmap file{2, 1, {255, 0, 0, 255, 0, 0, 255, 255}};
+    auto& store = World.The<PictureStore>();
+    EXPECT_EQ(DecodePicture(file.ToPng()), file);
+    EXPECT_THROW(DecodePicture("no picture"), std::invalid_argument);
+    store.Add("Gem", file);
+    auto picture = store.Paint("Gem", 40, 40, 1);                           // whole, in the middle
+    EXPECT_EQ(picture.At(2, 20), red);
+    EXPECT_EQ(picture.At(37, 20), blue);
+    EXPECT_EQ(picture.At(20, 5).A, 0);
+    store.Add("GemIllustration", file);                                     // filled
+    EXPECT_EQ(store.Paint("GemIllustration", 40, 40, 1).At(20, 5).A, 1);
+}
+
+TEST_F(Drawing, AWindowHandsOnTouchesAndItsSize) {
+    setenv("SDL_VIDEODRIVER", "dummy", 1);
+    Window window(World, "Test", {590, 885});
+    Canvas.Add<Platform::Canvas>();
+    auto& button = Box(Canvas, {{100, 100}, {100, 50}}, red).Add<Button>();
+    int clicks = 0;
+    button.OnClick.Add([&] { clicks++; });
+    World.Frame(0.02);
+    for (auto type : {SDL_MOUSEBUTTONDOWN, SDL_MOUSEBUTTONUP}) {
+        SDL_Event event{};
+        event.button = {.type = uint32_t(type), .button = SDL_BUTTON_LEFT, .x = 150, .y = 125};
+        SDL_PushEvent(&event);
+    }
+    SDL_Event quit{SDL_QUIT};
+    SDL_PushEvent(&quit);
+    World.Frame(0.02);
+    EXPECT_EQ(clicks, 1);
+    EXPECT_TRUE(window.Closed());
+}
+
+}
+}
