@@ -23,22 +23,19 @@ static bool StopsTouches(const Object& object) {
     return false;
 }
 
-static bool IsLeftOf(Vec2 a, Vec2 b, Vec2 point) { return (b.X - a.X) * (point.Y - a.Y) - (b.Y - a.Y) * (point.X - a.X) > 0; }
+// Twice the area of the triangle: positive when the point lies to the left of the way from a to b.
+static float SideOf(Vec2 a, Vec2 b, Vec2 point) { return (b.X - a.X) * (point.Y - a.Y) - (b.Y - a.Y) * (point.X - a.X); }
 
-// Its rectangle as the layer's camera shows it.
-static bool Covers(const Screen& screen, const Object& object, Layer layer, Vec2 point) {
-    Rect rect = object.Rect();
+// Whether the point lies in the object's rectangle as it is seen.
+static bool Covers(const Screen& screen, const Visible& visible, Vec2 point) {
+    Rect rect = visible.Object->Rect();
     if (rect.Size.X <= 0 || rect.Size.Y <= 0) return false;
-    if (Screen::IsFlat(layer)) return rect.Contains(object.ToLocal(point).XY());
-    Vec2 corners[4];
-    for (int i = 0; i < 4; i++) {
-        Vec2 part{i == 1 || i == 2 ? 1.0f : 0.0f, i >= 2 ? 1.0f : 0.0f};
-        corners[i] = screen.PixelsOf(layer, object.ToWorld(rect.Min + rect.Size * part));
-    }
-    bool left = IsLeftOf(corners[0], corners[1], point);
-    for (int i = 1; i < 4; i++)
-        if (IsLeftOf(corners[i], corners[(i + 1) % 4], point) != left) return false;
-    return true;
+    Vec2 corners[] = {rect.Min, {rect.Max().X, rect.Min.Y}, rect.Max(), {rect.Min.X, rect.Max().Y}};
+    for (auto& corner : corners) corner = screen.PixelsOf(visible.Layer, visible.Place.At(corner));
+    float turn = SideOf(corners[0], corners[1], corners[2]);                // negative for what is seen from behind
+    for (int i = 0; i < 4; i++)
+        if (SideOf(corners[i], corners[(i + 1) % 4], point) * turn < 0) return false;
+    return turn != 0;
 }
 
 std::vector<Ref<Object>> Input::HitsAt(Vec2 position) const {
@@ -47,13 +44,13 @@ std::vector<Ref<Object>> Input::HitsAt(Vec2 position) const {
     auto inMasks = [&](auto& self, const Visible* mask) -> bool {
         if (!mask) return true;
         auto [known, isNew] = masks.try_emplace(mask, true);
-        if (isNew) known->second = Covers(screen, *mask->Object, mask->Layer, position) && self(self, mask->Mask);
+        if (isNew) known->second = Covers(screen, *mask, position) && self(self, mask->Mask);
         return masks[mask];
     };
     std::vector<Ref<Object>> hits;
     for (auto* visible : VisibleObjects(world.Root))
         if (visible->Touchable && visible->Layer != Layer::Offscreen && StopsTouches(*visible->Object) && inMasks(inMasks, visible->Mask) &&
-            Covers(screen, *visible->Object, visible->Layer, position))
+            Covers(screen, *visible, position))
             hits.push_back(visible->Object);
     std::ranges::reverse(hits);
     return hits;
