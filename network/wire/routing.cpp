@@ -27,5 +27,6 @@ void Route(std::string_view payload, std::initializer_list<IMessageReceiver*> re
 std::string_view C2S_MessageIdToName(uint32_t id) { return NameOfMessage(id, "C2S_"); }
 std::string_view S2C_MessageIdToName(uint32_t id) { return NameOfMessage(id, "S2C_"); }
 uint32_t S2C_MessageId(std::string_view payload) { return ByteReader(payload).BigEndian<uint32_t>(); }
+std::string_view S2C_MessageName(std::string_view payload) { return S2C_MessageIdToName(S2C_MessageId(payload)); }
 
 }

@@ -36,5 +36,6 @@ void Route(std::string_view payload, std::initializer_list<IMessageReceiver*> re
 std::string_view C2S_MessageIdToName(uint32_t id);
 std::string_view S2C_MessageIdToName(uint32_t id);
 uint32_t S2C_MessageId(std::string_view payload);                           // std::out_of_range when it is too short
+std::string_view S2C_MessageName(std::string_view payload);
 
 }

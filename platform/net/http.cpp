@@ -63,7 +63,7 @@ struct HttpRequest::Exchange : Activity {
             co_await ReadAnswer();
         } catch (const std::exception& error) {
             response.End = end.value_or(HttpEnd::Error);
-            response.Error = error.what();
+            response.Error = ReasonOf(error);
             response.Body.clear();
         }
         link.Close();

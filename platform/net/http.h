@@ -1,5 +1,6 @@
 #pragma once
 
+#include "core/enumeration.h"
 #include "platform/net/network.h"
 
 #include <limits>
@@ -9,7 +10,7 @@
 
 namespace Qor::Platform {
 
-enum class HttpEnd { Finished, Error, Aborted, ConnectTimedOut, TimedOut };
+ENUM(HttpEnd, int32_t, Finished, Error, Aborted, ConnectTimedOut, TimedOut)
 
 struct HttpResponse {
     HttpEnd End = HttpEnd::Finished;

@@ -32,7 +32,6 @@ struct Activity {
 
 struct Network::Core {
     explicit Core(NetworkSettings settings);
-    ~Core();
     double Now() const { return settings.Seconds(); }
 
     NetworkSettings settings;
@@ -60,7 +59,6 @@ public:
 
     asio::awaitable<void> Connect();
     void Close();                                                           // what is under way fails at the next poll
-    bool IsClosed() const { return closed; }
     void CheckTime(double now);
     const WebAddress& Address() const { return address; }
 
@@ -94,6 +92,11 @@ template<class Handler>
 void async_teardown(boost::beast::role_type, Link& link, Handler&& handler) {
     link.Close();
     asio::post(link.get_executor(), boost::beast::bind_front_handler(std::forward<Handler>(handler), boost::system::error_code()));
+}
+
+inline std::string ReasonOf(const std::exception& error) {
+    auto* known = dynamic_cast<const boost::system::system_error*>(&error);
+    return known ? known->code().message() : error.what();
 }
 
 // A callback that fails costs only itself.

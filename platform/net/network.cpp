@@ -17,12 +17,10 @@ double SteadySeconds() {
 Network::Core::Core(NetworkSettings given) : settings(std::move(given)) {
     if (!settings.Seconds) settings.Seconds = SteadySeconds;
     SSL_CTX_set_min_proto_version(tls.native_handle(), TLS1_2_VERSION);
-    tls.set_default_verify_paths();
+    SSL_CTX_set_default_verify_dir(tls.native_handle());                    // read as needed; the system's one big file takes 30 ms
     if (!settings.TrustedCertificates.empty()) tls.load_verify_file(settings.TrustedCertificates);
     ares_library_init(ARES_LIB_INIT_ALL);
 }
-
-Network::Core::~Core() { ares_library_cleanup(); }
 
 Network::Network(NetworkSettings settings) : core(std::make_unique<Core>(std::move(settings))) {}
 

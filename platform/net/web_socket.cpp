@@ -31,11 +31,10 @@ struct WebSocket::Session : Activity {
             co_await self->Open();
             while (true) co_await self->ReadMessage();
         } catch (const std::exception& error) {
-            if (self->failure.empty()) self->failure = error.what();
+            self->Fail(ReasonOf(error));
         }
         self->isOpen = false;
-        self->link.Close();
-        if (!self->dropped) self->TellEnd();
+        self->TellEnd();
     }
     asio::awaitable<void> Open() {
         co_await link.Connect();
@@ -47,7 +46,7 @@ struct WebSocket::Session : Activity {
         co_await socket.async_handshake(link.Address().HostAndPort(), link.Address().Target, asio::use_awaitable);
         isOpen = true;
         giveUpAt = Never;
-        Call(call.OnOpen);
+        Tell(call.OnOpen);
     }
     asio::awaitable<void> ReadMessage() {
         boost::beast::flat_buffer buffer;
@@ -56,13 +55,18 @@ struct WebSocket::Session : Activity {
         saidGoodbye = error == websocket::error::closed;
         if (error) throw boost::system::system_error(error);
         std::string_view message(static_cast<const char*>(buffer.cdata().data()), buffer.size());
-        if (!dropped) Call(socket.got_text() ? call.OnText : call.OnBinary, message);
+        Tell(socket.got_text() ? call.OnText : call.OnBinary, message);
+    }
+
+    template<class Callback, class... Arguments>
+    void Tell(const Callback& callback, const Arguments&... arguments) {
+        if (!dropped) Call(callback, arguments...);
     }
     void TellEnd() {
         auto& [code, reason] = socket.reason();
         int known = code ? int(code) : websocket::close_code::no_status;
-        if (saidGoodbye) Call(call.OnClosed, known, std::string_view(reason.data(), reason.size()));
-        else Call(call.OnError, failure);
+        if (saidGoodbye) Tell(call.OnClosed, known, std::string_view(reason.data(), reason.size()));
+        else Tell(call.OnError, failure);
     }
 
     static asio::awaitable<void> Write(std::shared_ptr<Session> self) {
@@ -71,7 +75,7 @@ struct WebSocket::Session : Activity {
                 co_await self->socket.async_write(asio::buffer(self->waiting.front()), asio::use_awaitable);
             if (self->dropped) co_await self->socket.async_close(websocket::close_code::normal, asio::use_awaitable);
         } catch (const std::exception& error) {
-            self->Fail(error.what());
+            self->Fail(ReasonOf(error));
         }
         self->isWriting = false;
     }
