@@ -60,7 +60,8 @@ void ManyWidgets(benchmark::State& state) {
     int64_t frame = 0;
     for (auto _ : state) {
         frame++;
-        for (int64_t i = 0; i < state.range(0); i++) timers[size_t((frame * 7 + i * 13) % int64_t(timers.size()))]->SetText(Format("Timer {0}", frame % 60));
+        for (int64_t i = 0; i < state.range(0); i++)
+            timers[size_t((frame * 7 + i * 13) % int64_t(timers.size()))]->SetText(Format("Timer {0}", frame % 60));
         world.Frame(frameSeconds);
     }
 }

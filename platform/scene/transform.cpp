@@ -25,6 +25,7 @@ void Object::SetAnchoredPosition(Vec2 value) { world.SettleLayout(), SetRectangl
 void Object::SetSizeDelta(Vec2 value) { world.SettleLayout(), SetRectangle(anchorMin, anchorMax, pivot, position, value); }
 void Object::Slide(Vec2 newPosition) { world.SettleLayout(), position = newPosition; }
 void Object::SetSize(Vec2 value) {
+    world.SettleLayout();
     Vec2 spanned = parent ? parent->Size() * (anchorMax - anchorMin) : Vec2();
     SetSizeDelta(value - spanned);
 }

@@ -72,7 +72,8 @@ Extent Container::MeasureGrid(int axis, const std::vector<Item>& items) const {
         Extent cell;
         for (auto& item : items) cell = {std::max(cell.Min, item.Wanted.Min), std::max(cell.Natural, item.Wanted.Natural)};
         size_t most = columns > 0 ? size_t(columns) : items.size(), least = columns > 0 ? size_t(columns) : 1;
-        return {cell.Min * float(least) + Gaps(least, spacing.X) + PaddingOf(0), cell.Natural * float(most) + Gaps(most, spacing.X) + PaddingOf(0)};
+        return {cell.Min * float(least) + Gaps(least, spacing.X) + PaddingOf(0),
+                cell.Natural * float(most) + Gaps(most, spacing.X) + PaddingOf(0)};
     }
     auto perRow = size_t(ColumnsIn(Owner().Size().X - PaddingOf(0), items));
     float height = PaddingOf(1) + Gaps((items.size() + perRow - 1) / perRow, spacing.Y);

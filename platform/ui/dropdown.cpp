@@ -65,7 +65,8 @@ Object& Dropdown::AddList(Object& cover) {
     bool goesDown = below >= wanted || below >= above;
     float height = std::min(wanted, goesDown ? below : above);
     auto& frame = cover.AddChild("List");
-    frame.SetPlace({.W = to.X - from.X, .H = height, .Dock = Dock::Left | Dock::Bottom, .Inset = {from.X, 0, 0, goesDown ? from.Y - height : to.Y}});
+    float bottom = goesDown ? from.Y - height : to.Y;
+    frame.SetPlace({.W = to.X - from.X, .H = height, .Dock = Dock::Left | Dock::Bottom, .Inset = {from.X, 0, 0, bottom}});
     auto& panel = frame.Add<Panel>();
     if (auto* own = Owner().TryGet<Panel>()) static_cast<Look&>(panel) = *own;
     panel.Top.A = panel.Bottom.A = 1;

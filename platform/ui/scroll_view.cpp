@@ -114,7 +114,8 @@ void ScrollView::RunOn(float seconds) {
     for (int axis : {0, 1}) {
         float& speed = Velocity[axis];
         if (back[axis] != 0) {                                              // a spring without swinging
-            float strength = 2 / springTime, distance = -back[axis], drive = speed + strength * distance, fading = std::exp(-strength * seconds);
+            float strength = 2 / springTime, fading = std::exp(-strength * seconds);
+            float distance = -back[axis], drive = speed + strength * distance;
             float left = (distance + drive * seconds) * fading;
             speed = (speed - strength * drive * seconds) * fading;
             if (std::abs(left) < 0.1f && std::abs(speed) < 1) left = speed = 0;

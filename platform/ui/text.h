@@ -24,7 +24,7 @@ struct TextStyle {
 struct TextRun {
     std::string Text;
     std::optional<Platform::Color> Color;                                   // else that of the whole text
-    float Left, Top, Width;                                                 // in the rectangle, from its upper left corner; the line is as high as the spacing
+    float Left, Top, Width;                                                 // from the rectangle's upper left corner
 };
 struct TextBlock {
     std::vector<TextRun> Runs;

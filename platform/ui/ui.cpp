@@ -15,6 +15,7 @@ void AddInterface(World& world) {
 
 void RegisterUiTypes(Types& t) {
     t.Add<Canvas>("Canvas");
+    t.Add<Container>("Container");
     t.Add<Mask>("Mask");
     t.Add<HitTester>("HitTester");
     t.Add<VisibilityGroup>("VisibilityGroup")

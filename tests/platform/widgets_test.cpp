@@ -55,7 +55,8 @@ TEST_F(WidgetsTest, ATouchGoesToTheNearestThatHandlesIt) {
     auto& inner = Add(plain, "Inner", {.W = 40, .H = 40});
     inner.Add<Listener>().Told = &told;
     stage.Tap("Inner");
-    EXPECT_THAT(std::exchange(told, {}), ElementsAre("Inner enter", "Window enter", "Inner down", "Inner up", "Inner click", "Inner exit", "Window exit"));
+    EXPECT_THAT(std::exchange(told, {}),
+                ElementsAre("Inner enter", "Window enter", "Inner down", "Inner up", "Inner click", "Inner exit", "Window exit"));
     inner.Get<Listener>()->SetEnabled(false);
     stage.Tap("Inner");
     EXPECT_THAT(std::exchange(told, {}), ElementsAre("Window enter", "Window down", "Window up", "Window click", "Window exit"));

@@ -40,7 +40,9 @@ struct ItemClass : IItemClass {
         Configure(*Platform::PartOf<TComponent>(row), std::any_cast<const TSource&>(source), index);
     }
     void Destroy2(Object& row) override { Destroy(*Platform::PartOf<TComponent>(row)); }
-    bool IsSame(const std::any& a, const std::any& b) const override { return std::any_cast<const TSource&>(a) == std::any_cast<const TSource&>(b); }
+    bool IsSame(const std::any& a, const std::any& b) const override {
+        return std::any_cast<const TSource&>(a) == std::any_cast<const TSource&>(b);
+    }
     std::string Show(const std::any& source) const override {
         if constexpr (std::is_constructible_v<Value, const TSource&>) return Value(std::any_cast<const TSource&>(source)).ToString();
         else return Platform::TypeName(typeid(TSource));
@@ -121,7 +123,8 @@ public:
     std::optional<Platform::Rect> TryGetIndexPosition(int32_t index) const { return PositionOf(TryGetIndexElement(index)); }
 protected:
     template<class TSource, class TComponent>
-    void AddItem(ItemClass<TSource, TComponent>& itemClass, std::type_identity_t<TSource> item, int64_t sortPriority = 0, Value sortKey = {}) {
+    void AddItem(ItemClass<TSource, TComponent>& itemClass, std::type_identity_t<TSource> item, int64_t sortPriority = 0,
+                 Value sortKey = {}) {
         RawAddItem(itemClass, std::any(std::move(item)), sortPriority, std::move(sortKey));
     }
     void RunUpdate();

@@ -30,7 +30,8 @@ public:
         AddGroupIfNew(groupName, groupName, groupObject, groupHeader, 0);
     }
     // Slot 0 or 1; the header and the container are copies of what is given.
-    void AddGroupIfNew(const std::string& groupName, const std::string& headerTitle, Object& groupObject, Object& groupHeader, int groupObjectIndex);
+    void AddGroupIfNew(const std::string& groupName, const std::string& headerTitle, Object& groupObject, Object& groupHeader,
+                       int groupObjectIndex);
     void AddWithGroupAndHeader(Object& item, const std::string& groupName, Object& groupObject, Object& groupHeader, int groupObjectIndex) {
         AddWithGroupAndHeader(item, groupName, groupName, groupObject, groupHeader, groupObjectIndex);
     }

@@ -1,0 +1,81 @@
+#include "client/ui/widgets/display_helpers.h"
+
+#include "core/log.h"
+
+#include <cmath>
+
+namespace Qor::Client {
+
+using namespace Platform;
+
+// --- frame rate -------------------------------------------------------------------------------------------------------------
+
+void FPSCounter::Window::Add(float frameTime, float rate) {
+    TimeLeft -= frameTime;
+    Accum += rate;
+    Frames++;
+}
+
+void FPSCounter::ColorByRate(Text& text, float rate) const {
+    static constexpr Color green{0, 1, 0, 1}, yellow{1, 0.92f, 0.016f, 1}, red{1, 0, 0, 1};
+    text.Color = rate >= float(yellowThreshold) ? green : rate < float(redThreshold) ? red : yellow;
+}
+
+static float OneDecimal(float value) { return std::nearbyint(value * 10) / 10; }
+
+void FPSCounter::ShowRate(Text& text, std::string_view format, float rate) const {
+    text.SetText(Format(format, OneDecimal(rate)));
+    ColorByRate(text, rate);
+}
+
+void FPSCounter::Update() {
+    float frameTime = Time().Delta;
+    if (frameTime <= 0) return;                                             // game time stands still
+    float rate = Time().Scale / frameTime;
+    if (fpsText) {
+        fpsText->SetText(Format("FPS: {0}, ms: {1}", OneDecimal(1 / frameTime), frameTime * 1000));
+        ColorByRate(*fpsText, 1 / frameTime);
+    }
+    if (averageText) {
+        averageWindow.Add(frameTime, rate);
+        if (averageWindow.TimeLeft <= 0) {
+            ShowRate(*averageText, "Average: {0}", averageWindow.Average());
+            averageWindow = {.TimeLeft = AverageRefreshTime};
+        }
+    }
+    if (minText) {
+        minWindow.Add(frameTime, rate);
+        float lowest = std::min(1 / frameTime, minWindow.Average());
+        if (minWindow.TimeLeft <= 0 || lowest < min) {
+            min = lowest;
+            ShowRate(*minText, "Min: {0}", min);
+            minWindow = {.TimeLeft = MinRefreshTime};
+        }
+    }
+}
+
+// --- buttons ----------------------------------------------------------------------------------------------------------------
+
+void SetInteractable(Ref<Button> btn, bool interactable) {
+    if (!btn) return ClientLog.Error("SetInteractable called for null button.");
+    if (btn->Interactable == interactable) return;
+    btn->Interactable = interactable;
+    for (auto& text : btn->Owner().AllInChildren<Text>(true)) SetEnabledColor(*text, interactable);
+}
+
+void SetEnabledColor(Text& text, bool enabled) {
+    auto style = text.Get<TextStyleComponent>();
+    if (!style) return ClientLog.Error("Text component {0} doesn't contain style container.", text.Owner().Name);
+    text.Color = enabled ? style->textEnabledColor : style->textDisabledColor;
+}
+
+// --- search -----------------------------------------------------------------------------------------------------------------
+
+Ref<Object> FindChildRecursively(Object& tf, std::string_view name) {
+    if (tf.Name == name) return tf;
+    for (size_t i = 0; i < tf.ChildCount(); i++)
+        if (auto found = FindChildRecursively(tf.Child(i), name)) return found;
+    return {};
+}
+
+}

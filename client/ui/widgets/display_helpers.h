@@ -1,0 +1,44 @@
+#pragma once
+
+#include "platform/ui/button.h"
+#include "platform/ui/text.h"
+
+namespace Qor::Client {
+
+using Platform::Object;
+using Platform::Ref;
+
+// Shows the frame rate now, on average and at its lowest, each where it has a text.
+class FPSCounter : public Platform::Component {
+public:
+    Ref<Platform::Text> fpsText, averageText, minText;
+    int32_t yellowThreshold = 60, redThreshold = 20;
+    float AverageRefreshTime = 1, MinRefreshTime = 4;
+    void Update() override;
+private:
+    struct Window {                                                         // of time, over which frames are counted
+        int32_t Frames = 0;
+        float TimeLeft = 0, Accum = 0;
+        void Add(float frameTime, float rate);
+        float Average() const { return Accum / float(Frames); }
+    };
+    void ShowRate(Platform::Text& text, std::string_view format, float rate) const;
+    void ColorByRate(Platform::Text& text, float rate) const;
+    Window averageWindow, minWindow;
+    float min = 0;
+};
+
+// The colours of a text on a button that can be switched off.
+class TextStyleComponent : public Platform::Component {
+public:
+    std::string StyleId;
+    Platform::Color textDisabledColor, textEnabledColor;
+};
+
+void SetInteractable(Ref<Platform::Button> btn, bool interactable);         // with the colours of its texts
+void SetEnabledColor(Platform::Text& text, bool enabled);
+
+// The object itself, else the first below it, depth first.
+Ref<Object> FindChildRecursively(Object& tf, std::string_view name);
+
+}
