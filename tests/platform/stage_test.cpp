@@ -1,3 +1,5 @@
+#include "core/bytes.h"
+#include "platform/storage/files.h"
 #include "platform/ui/button.h"
 #include "platform/ui/text.h"
 #include "tests/support/stage.h"
@@ -55,6 +57,17 @@ TEST_P(StageTest, ADragFollowsItsPath) {
     EXPECT_NEAR(card.AnchoredPosition().X, 80, 0.1);
     EXPECT_NEAR(card.AnchoredPosition().Y, -120, 0.1);
     EXPECT_EQ(stage.Log.size(), 0u);
+}
+
+TEST_P(StageTest, AnyFrameIsAPicture) {
+    Add(stage.Canvas, "Card", {0, 0}, {100, 100}).Add<Panel>().Top = {1, 0, 0, 1};
+    auto file = testing::TempDir() + "stage.png";
+    stage.SavePicture(file);
+    auto picture = ReadFile(file).value();
+    Qor::ByteReader size(std::string_view(picture).substr(16, 8));          // the header's width and height
+    EXPECT_EQ(picture.substr(1, 3), "PNG");
+    EXPECT_EQ(size.BigEndian<int32_t>(), int32_t(GetParam().X));
+    EXPECT_EQ(size.BigEndian<int32_t>(), int32_t(GetParam().Y));
 }
 
 INSTANTIATE_TEST_SUITE_P(Displays, StageTest, testing::Values(Vec2{590, 885}, Vec2{1080, 2400}, Vec2{2000, 900}));

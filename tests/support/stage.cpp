@@ -1,10 +1,11 @@
 #include "tests/support/stage.h"
 
+#include "platform/draw/renderer.h"
+#include "platform/storage/files.h"
 #include "platform/ui/text.h"
 #include "platform/ui/ui.h"
 
 #include <cmath>
-#include <ostream>
 
 using namespace Qor;
 using namespace Qor::Platform;
@@ -111,3 +112,5 @@ std::string Stage::TextOf(std::string_view key) const {
         if (own == key) return text;
     return "";
 }
+
+void Stage::SavePicture(const std::string& file) { ReplaceFile(file, Shot(World).ToPng()); }

@@ -31,6 +31,7 @@ public:
     struct ReadText { std::string Key, Text; bool operator==(const ReadText&) const = default; };
     std::vector<ReadText> Texts() const;                                    // all that can be seen, by key or "Key/Name"
     std::string TextOf(std::string_view key) const;                         // empty when it cannot be seen
+    void SavePicture(const std::string& file);                              // what can be seen now, as a PNG
 private:
     Qor::Platform::Vec2 MiddleOf(const Qor::Platform::Object& object) const;
     Qor::Platform::Input& input;
