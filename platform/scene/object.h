@@ -13,6 +13,7 @@
 namespace Qor::Platform {
 
 class ComponentType;
+struct PlannedPart;
 // What layout remembers of an object along one axis.
 struct LayoutMemory {
     float Min = 0, Natural = 0;                                             // its size, while it is measured
@@ -29,6 +30,7 @@ class Object final : public Living {
 public:
     std::string Name, Tag;
     std::optional<Platform::Layer> OwnLayer;                                // else that of its parent
+    const PlannedPart* Lines = nullptr;                                     // of the content files that it was made from
 
     Platform::World& World() const { return world; }
     int32_t Id() const { return id; }                                       // never used again in this world

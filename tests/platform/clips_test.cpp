@@ -1,0 +1,149 @@
+#include "platform/content/animator.h"
+#include "platform/content/content.h"
+#include "platform/ui/ui.h"
+#include "tests/support/log_lines.h"
+
+#include <gmock/gmock.h>
+
+namespace Qor::Platform {
+namespace {
+
+using ::testing::ElementsAre;
+using ::testing::IsEmpty;
+
+struct Diary : Component {                                                  // what clips have called
+    Strings Lines;
+    void Note(std::string line) { Lines.push_back(line); }
+    Strings Take() { return std::exchange(Lines, {}); }
+};
+struct OwnDiary : Component {
+    Strings Lines;
+    void Note(std::string line) { Lines.push_back(line); }
+};
+struct Rolling : Component {
+    float Part = -1;
+};
+
+struct Clips : testing::Test {
+    Clips() {
+        AddInterface(World);
+        World.Types.Add<Diary>("Diary").Call("Note", &Diary::Note);
+        World.Types.Add<OwnDiary>("OwnDiary").Call("Note", &OwnDiary::Note);
+        World.Types.Add<Rolling>("Rolling").Curve("Part", &Rolling::Part);
+        World.The<Content>().AddFile("clips.xml", R"(<content><box id="Monster"><OwnDiary/>
+            <clip on="Attack" len="1" part="Body" y="0 20@0.5 0" scale="1 2"><call at="0.25" to="Diary.Note raise"/><call at="0.5" to="Diary.Note strike"/><call to="Diary.Note rest"/></clip>
+            <clip on="Hurt Pushed" len="0.2" part="Body" y="0 -5"/>
+            <clip on="Die" len="0.6" alpha="1 0"><call at="0.3" to="OwnDiary.Note fall"/><call to="Diary.Note dead"/></clip>
+            <clip on="Idle" len="0.5" loop="1" part="Body" Rolling.Part="0 1"><call to="Diary.Note round"/></clip>
+            <clip on="start"><call to="Diary.Note start"/></clip>
+            <box name="Body"><Rolling/></box></box></content>)");
+        Monster = World.The<Content>().Make("Monster", Hall);
+        World.Frame(0.1);
+        Calls.Take();
+    }
+    void Trigger(std::string_view name) { Monster->Get<Animator>()->SetTrigger(name); }
+    LogLines Log;
+    Platform::World World;
+    Object& Hall = World.Root.AddChild("Hall");
+    Diary& Calls = Hall.Add<Diary>();
+    Ref<Object> Monster;
+};
+
+TEST_F(Clips, MovePartsAndMakeTheirCallsInTime) {
+    auto& body = *Monster->Find("Body");
+    World.Post([&] { Trigger("Attack"); });
+    World.Frame(0.25);                                                      // starts in the frame of its trigger
+    EXPECT_EQ(*body.Pose, Pose());
+    EXPECT_TRUE(Monster->Get<Animator>()->Playing("Attack"));
+    World.Frame(0.25);
+    EXPECT_FLOAT_EQ(body.Pose->Offset.Y, 10);
+    EXPECT_THAT(Calls.Take(), ElementsAre("raise"));
+    World.Frame(0.25);
+    EXPECT_FLOAT_EQ(body.Pose->Offset.Y, 20);
+    EXPECT_FLOAT_EQ(body.Pose->Scale, 1.5f);
+
+    Trigger("Pushed");                                                      // takes the height over, and keeps it
+    World.Frame(0.1);
+    World.Frame(0.3);
+    EXPECT_FLOAT_EQ(body.Pose->Offset.Y, -5);
+    EXPECT_GT(body.Pose->Scale, 1.5f);
+    World.Frame(1);
+    EXPECT_FLOAT_EQ(body.Pose->Offset.Y, -5);
+    EXPECT_FLOAT_EQ(body.Pose->Scale, 2);
+    EXPECT_FALSE(Monster->Get<Animator>()->Playing("Attack"));
+    EXPECT_THAT(Calls.Take(), ElementsAre("strike", "rest"));
+    EXPECT_EQ(body.Position(), Monster->Position());                        // its place has never changed
+
+    Monster->SetActive(false);
+    EXPECT_FALSE(body.Pose);
+}
+
+// Flows wait for calls: whatever happens to the monster, each comes once, in order and within a frame.
+TEST_F(Clips, OwedCallsAreAlwaysMade) {
+    struct Case {
+        std::string_view What;
+        std::function<void()> Do;
+        Strings Calls;
+    };
+    const Case cases[] = {
+        {"one long frame", [] {}, {"raise", "strike", "rest"}},
+        {"hidden", [&] { Trigger("Attack"), Monster->SetActive(false); }, {"raise", "strike", "rest"}},
+        {"triggered while hidden", [&] { Trigger("Attack"); }, {"raise", "strike", "rest"}},
+        {"shown again", [&] { Monster->SetActive(true); }, {"start"}},
+        {"started over",
+         [&] { Trigger("Attack"), World.Frame(0.01), World.Frame(0.3), Trigger("Attack"); },
+         {"raise", "strike", "rest", "raise", "strike", "rest"}},
+        {"its parent hidden",
+         [&] { Trigger("Attack"), Hall.SetActive(false), Hall.SetActive(true); },
+         {"raise", "strike", "rest", "start"}},
+        {"destroyed", [&] { Trigger("Attack"), Monster->Destroy(); }, {"raise", "strike", "rest"}},
+    };
+    Trigger("Attack");
+    World.Frame(0.1);
+    for (auto& [what, act, calls] : cases) {
+        act();
+        World.Frame(5);
+        World.Frame(5);
+        EXPECT_EQ(Calls.Take(), calls) << what;
+    }
+    EXPECT_THAT(Log, IsEmpty());
+}
+
+TEST_F(Clips, CallsToItselfEndWithAnObjectOrItsNextUse) {
+    auto& own = *Monster->Get<OwnDiary>();
+    Trigger("Die");
+    Monster->SetActive(false);
+    Monster->Get<Animator>()->OnSpawned();                                  // out of its pool again, in the same frame
+    Monster->SetActive(true);
+    World.Frame(0.1);
+    EXPECT_THAT(own.Lines, IsEmpty());
+    EXPECT_THAT(Calls.Take(), ElementsAre("dead", "start"));
+
+    Trigger("Die");
+    Monster->Destroy();
+    World.Frame(0.1);
+    EXPECT_THAT(Calls.Take(), ElementsAre("dead"));
+}
+
+TEST_F(Clips, LoopsCallOnceInEachRound) {
+    Trigger("Idle");
+    World.Frame(1.75);                                                      // three rounds and a half
+    EXPECT_THAT(Calls.Take(), ElementsAre("round", "round", "round"));
+    EXPECT_FLOAT_EQ(Monster->Find("Body")->Get<Rolling>()->Part, 0.5f);
+    World.Time.Scale = 0;                                                   // clips run in game time
+    World.Frame(10);
+    EXPECT_THAT(Calls.Take(), IsEmpty());
+}
+
+TEST_F(Clips, ControllersAreValuesWithATrigger) {
+    auto& animator = *Monster->Get<Animator>();
+    animator.SetController("Locked");
+    animator.SetController("Hurt");
+    EXPECT_FALSE(animator.GetBool("Locked"));
+    EXPECT_TRUE(animator.GetBool("Hurt"));
+    EXPECT_TRUE(animator.Playing("Hurt"));
+    EXPECT_FALSE(animator.Playing("Locked"));
+}
+
+}
+}
