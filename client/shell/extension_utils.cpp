@@ -5,6 +5,7 @@
 
 namespace Qor::Client {
 
+using Platform::Animator;
 using Platform::Color;
 using Platform::PooledInstance;
 using Platform::Quat;
@@ -59,6 +60,19 @@ bool Toggle(VisibilityGroup& group) {
     bool shown = !group.Interactable;
     Enable(group, shown);
     return shown;
+}
+
+// --- animators --------------------------------------------------------------------------------------------------------
+
+void SetBoolWhenActive(Animator& animator, std::string_view id, bool value) { animator.SetBool(id, value); }     // which a hidden one keeps
+
+static Routine SetTriggerWhenActiveRoutine(Ref<Animator> animator, std::string id) {
+    while (animator && !animator->ActiveAndEnabled()) co_yield Nothing;
+    if (animator) animator->SetTrigger(id);
+}
+
+void SetTriggerWhenActive(Animator& animator, std::string id) {
+    animator.World().Coroutines.Start("SetTriggerWhenActiveRoutine", SetTriggerWhenActiveRoutine(animator, std::move(id)));
 }
 
 // --- rectangles -------------------------------------------------------------------------------------------------------

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "platform/content/animator.h"
 #include "platform/scene/pools.h"
 #include "platform/ui/graphic.h"
 
@@ -63,6 +64,10 @@ std::vector<Ref<T>> GetComponentsInChildren(const Object& object, std::span<cons
 void Enable(Ref<Platform::VisibilityGroup> group, bool enable);
 void Enable(Ref<Platform::VisibilityGroup> group, bool enable, bool interactable, bool affectGameObject);
 bool Toggle(Platform::VisibilityGroup& group);                                          // to the opposite of its interactable flag, which it returns
+
+// --- animators --------------------------------------------------------------------------------------------------------
+void SetBoolWhenActive(Platform::Animator& animator, std::string_view id, bool value);
+void SetTriggerWhenActive(Platform::Animator& animator, std::string id);                // at the latest in the frame after it is active
 
 // --- rectangles -------------------------------------------------------------------------------------------------------
 Platform::Vec2 GetTrueSize(const Object& object);                                       // with its own scale

@@ -118,6 +118,29 @@ TEST_F(SceneToolsTest, TheFrontElementUnderThePointer) {
     EXPECT_FALSE(TryGetElementAtPosition<Hero>(world, event));
 }
 
+TEST_F(SceneToolsTest, AnimatorsAreSetWhenTheyCanShowIt) {
+    auto& object = world.Root.AddChild("a");
+    auto& animator = object.Add<Animator>();
+    auto clip = std::make_shared<Clip>();
+    clip->On = {"Open"};
+    clip->Length = 1;
+    animator.Add(clip, object);
+    object.SetActive(false);
+    SetTriggerWhenActive(animator, "Open");
+    SetBoolWhenActive(animator, "Selected", true);
+    world.Frame(0.1);
+    EXPECT_FALSE(animator.Playing("Open"));
+    object.SetActive(true);
+    world.Frame(0.1);
+    EXPECT_TRUE(animator.Playing("Open"));
+    EXPECT_TRUE(animator.GetBool("Selected"));
+    object.SetActive(false);
+    SetTriggerWhenActive(animator, "Open");
+    object.Destroy();
+    world.Frame(0.1);
+    EXPECT_EQ(log.size(), 0u);
+}
+
 TEST_F(SceneToolsTest, Colours) {
     EXPECT_EQ(ConvertToHexString({1, 0.5f, 0, 0.2f}), "#FF7F00");
     EXPECT_EQ(ConvertToHexString(ToColor(std::array{300.9f, 255.0f, -1.0f})), "#2CFFFF");
