@@ -1,0 +1,30 @@
+#include "client/types.h"
+#include "platform/content/content.h"
+#include "platform/scene/view.h"
+#include "tests/support/stage.h"
+
+#include <gmock/gmock.h>
+
+namespace Qor::Client {
+namespace {
+
+using ::testing::IsEmpty;
+
+// Every template of the game is made, and every view finds its parts in all that it is for.
+TEST(Content, IsWholeAndFitsItsViews) {
+    Stage stage;
+    RegisterClientTypes(stage.World.Types);
+    auto& content = stage.World.The<Platform::Content>();
+    content.AddFolder("content");
+    EXPECT_THAT(content.Check(), IsEmpty());
+    for (auto& type : stage.World.Types.Views())
+        for (auto& id : type.Of) {
+            auto view = type.Make();
+            view->Bind(content.Make(id, stage.World.Workshop));
+        }
+    stage.Frame();
+    EXPECT_THAT(stage.Log.Take(), IsEmpty());
+}
+
+}
+}

@@ -1,0 +1,74 @@
+// Draws a screen or any other template of the content files, for those who write them.
+#include "client/types.h"
+#include "platform/content/content.h"
+#include "platform/draw/renderer.h"
+#include "platform/storage/files.h"
+#include "platform/ui/text.h"
+#include "platform/ui/ui.h"
+
+#include <algorithm>
+#include <iostream>
+
+using namespace Qor;
+using namespace Qor::Platform;
+
+static constexpr std::string_view usage = R"(uishot WHAT OUT.png [UNITS] [SCALE]
+
+  WHAT   the id of a template: Menu/DungeonListItem; or a file with one of your own, which can fill others with sample values:
+         <content><use id="Sample" from="Screens/Map"><set name="AreaName" text="Emberfall Valley"/></use></content>
+  UNITS  the canvas: 590x885 unless given
+  SCALE  pixels in a unit: 1 unless given
+)";
+
+// Rows, words and pictures lie in the middle, in their own size; anything else fills the display.
+static void PlaceAlone(Object& object) {
+    auto place = object.Place();
+    auto* container = object.TryGet<Container>();
+    bool small = object.TryGet<Text>() || object.TryGet<Image>() || (container && container->Kind == ContainerKind::Row);
+    if (small && place.Dock == Dock::None) place.Dock = Dock::Middle | Dock::Center;
+    if (small && container && place.W == Length()) place.W = Length::Percent(94);
+    object.SetPlace(place);
+}
+
+static int Run(const Strings& arguments) {
+    if (arguments.size() < 2 || arguments.size() > 4) {
+        std::cerr << usage;
+        return 2;
+    }
+    World world;
+    AddInterface(world);
+    Client::RegisterClientTypes(world.Types);
+    auto& content = world.The<Content>();
+    content.AddFolder("content");
+    std::string id = arguments[0];
+    if (id.ends_with(".xml")) {
+        auto before = content.Ids();
+        content.AddFile(id, ReadFile(id).value_or(""));
+        for (auto& own : content.Ids())
+            if (!std::ranges::count(before, own)) id = own;
+    }
+    Vec2 units = Screen::Least;
+    if (arguments.size() > 2) {
+        size_t cross = arguments[2].find('x');
+        units = {ParseNumber<float>(arguments[2].substr(0, cross)), ParseNumber<float>(arguments[2].substr(cross + 1))};
+    }
+    float scale = arguments.size() > 3 ? ParseNumber<float>(arguments[3]) : 1;
+    world.The<Screen>().Resize(units * scale);
+    auto& canvas = world.Root.AddChild("Canvas");
+    canvas.Add<Canvas>();
+    auto& made = content.Make(id, canvas);
+    made.SetActive(true);
+    PlaceAlone(made);
+    for (int frame = 0; frame < 60; frame++) world.Frame(1.0 / 60);         // what appears has appeared
+    ReplaceFile(arguments[1], Shot(world).ToPng());
+    return content.Errors().empty() ? 0 : 1;
+}
+
+int main(int count, char** arguments) {
+    try {
+        return Run({arguments + 1, arguments + count});
+    } catch (const std::exception& error) {
+        std::cerr << error.what() << "\n";
+        return 1;
+    }
+}
