@@ -13,6 +13,7 @@ class Running;
 class World;
 struct Fiber;
 struct Time;
+struct Visible;
 
 // What an object can do. Awake comes once, when the object is first active; then OnEnable and OnDisable, as often as it is
 // switched on and off; Start before the first Update. Parents come before children. An exception in any of them is logged.
@@ -44,6 +45,7 @@ public:
     virtual void OnDestroy() {}                                             // only when it has been awake
     virtual void OnRectChanged() {}                                         // another size; while active and enabled
     virtual void OnChildrenChanged() {}
+    virtual bool Affect(Visible&) const { return true; }                    // how its object is seen, with all below it; false: not at all
 protected:
     Component() = default;
 private:

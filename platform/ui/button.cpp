@@ -8,6 +8,12 @@ namespace Qor::Platform {
 
 bool Selectable::IsInteractable() const { return Interactable && ActiveAndEnabled() && Platform::IsInteractable(Owner()); }
 
+bool Selectable::Affect(Visible& visible) const {
+    if (!Interactable) visible.Alpha *= 0.5f;
+    if (IsPressed()) visible.Light *= 0.82f;
+    return true;
+}
+
 void Button::Click() {
     if (!IsInteractable()) return;
     Ref<Button> self = this;                                                // a call may destroy it

@@ -88,6 +88,7 @@ void Dropdown::AddOption(Object& list, int32_t index) {
     if (index == value) {
         auto& mark = row.Add<Panel>();
         mark.Top = mark.Bottom = {1, 1, 1, 0.12f};
+        if (auto* own = Owner().TryGet<Panel>()) mark.Radius = own->Radius;
     }
     float margin = 16;
     if (!option.Sprite.empty()) {

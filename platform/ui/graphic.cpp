@@ -1,11 +1,37 @@
 #include "platform/ui/graphic.h"
 
+#include "platform/ui/screen.h"
+
 namespace Qor::Platform {
 
-int32_t DrawingLayer::Rank() const {
+bool VisibilityGroup::Affect(Visible& visible) const {
+    if (!Enabled()) return true;
+    visible.Alpha *= Alpha;
+    visible.Interactable &= Interactable;
+    visible.Touchable &= BlocksTouches;
+    return true;
+}
+
+bool Mask::Affect(Visible& visible) const {
+    visible.Masks = Enabled();
+    return true;
+}
+
+bool HitTester::Affect(Visible& visible) const {
+    visible.Touchable &= Enabled();
+    return true;
+}
+
+static int32_t RankOf(std::string_view sortingLayer) {
     static constexpr std::string_view layers[] = {"Background", "Default", "Foreground", "Foreground - overlay"};
-    auto* found = std::ranges::find(layers, SortingLayer);
-    return found == std::end(layers) ? 1 : int32_t(found - layers);
+    auto* found = std::ranges::find(layers, sortingLayer);
+    return found == std::end(layers) ? 1 : int32_t(found - layers);         // what is unknown counts as Default
+}
+
+bool DrawingLayer::Affect(Visible& visible) const {
+    visible.Rank = RankOf(SortingLayer);
+    visible.Order = Order;
+    return Enabled();
 }
 
 }

@@ -26,21 +26,28 @@ public:
     float Alpha = 1;
     bool Interactable = true;
     bool BlocksTouches = true;
+    bool Affect(Visible& visible) const override;
 };
 
 // Cuts off what sticks out of the object's rectangle, for eyes and touches.
-class Mask final : public Component {};
+class Mask final : public Component {
+public:
+    bool Affect(Visible& visible) const override;
+};
 
 // Puts an object and all below it over or under what the order in the file would.
 class DrawingLayer final : public Component {
 public:
     std::string SortingLayer = "Default";                                   // Background, Default, Foreground, Foreground - overlay
     int32_t Order = 0;
-    int32_t Rank() const;                                                   // of the sorting layer; an unknown one counts as Default
+    bool Affect(Visible& visible) const override;                           // switched off, nothing of it is drawn
 };
 
 // Switched off, neither the object nor anything below it is touched.
-class HitTester final : public Component {};
+class HitTester final : public Component {
+public:
+    bool Affect(Visible& visible) const override;
+};
 
 // A picture or a text.
 class Graphic : public Component {

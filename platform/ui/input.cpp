@@ -49,8 +49,8 @@ std::vector<Ref<Object>> Input::HitsAt(Vec2 position) const {
     };
     std::vector<Ref<Object>> hits;
     for (auto* visible : VisibleObjects(world.Root))
-        if (visible->Touchable && visible->Layer != Layer::Offscreen && StopsTouches(*visible->Object) && inMasks(inMasks, visible->Mask) &&
-            Covers(screen, *visible, position))
+        if (visible->Touchable && visible->Layer != Layer::Offscreen && Covers(screen, *visible, position) &&
+            inMasks(inMasks, visible->Mask) && StopsTouches(*visible->Object))
             hits.push_back(visible->Object);
     std::ranges::reverse(hits);
     return hits;

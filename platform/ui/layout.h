@@ -16,7 +16,7 @@ struct ILayout {
     virtual Extent Measure(int axis) = 0;
     virtual bool Arrange(int) { return false; }                             // false: the children stand free
     virtual bool HeightFollowsWidth() const { return false; }
-    virtual bool SizesItself(int) const { return false; }                   // whoever places its object leaves that size alone
+    virtual bool SizesItself(int) const { return false; }                   // as the content of a scroll view
 };
 
 ENUM(ContainerKind, int32_t, Row, Column, Grid)

@@ -1,6 +1,5 @@
 #include "platform/ui/screen.h"
 
-#include "platform/ui/button.h"
 #include "platform/ui/graphic.h"
 
 #include <tuple>
@@ -30,7 +29,7 @@ VisibleObjects::VisibleObjects(Object& root) {
     Collect(root, {nullptr, nullptr, root.Layer(), 1, 0, 1, 1, {}, true, true, false});
     for (auto& visible : all) inOrder.push_back(&visible);
     auto place = [](const Visible* visible) { return std::tuple(visible->Layer, visible->Rank, visible->Order); };
-    std::ranges::stable_sort(inOrder, {}, place);
+    if (!std::ranges::is_sorted(inOrder, {}, place)) std::ranges::stable_sort(inOrder, {}, place);
 }
 
 static Basis PlaceOf(const Object& object, const Basis& parent) {
@@ -54,26 +53,8 @@ void VisibleObjects::Collect(Object& object, Visible above) {
     above.Place = PlaceOf(object, above.Place);
     if (object.Pose) above.Alpha *= object.Pose->Alpha;
     if (object.OwnLayer) above.Layer = *object.OwnLayer;
-    for (auto& component : object.Components()) {
-        auto& type = typeid(*component);
-        if (type == typeid(VisibilityGroup)) {
-            auto& group = static_cast<VisibilityGroup&>(*component);
-            if (!group.Enabled()) continue;
-            above.Alpha *= group.Alpha;
-            above.Interactable &= group.Interactable;
-            above.Touchable &= group.BlocksTouches;
-        } else if (type == typeid(DrawingLayer)) {
-            auto& layer = static_cast<DrawingLayer&>(*component);
-            if (!layer.Enabled()) return;
-            above.Rank = layer.Rank();
-            above.Order = layer.Order;
-        } else if (type == typeid(HitTester)) above.Touchable &= component->Enabled();
-        else if (type == typeid(Mask)) above.Masks = component->Enabled();
-        else if (auto* selectable = dynamic_cast<Selectable*>(component.get())) {
-            if (!selectable->Interactable) above.Alpha *= 0.5f;
-            if (selectable->IsPressed()) above.Light *= 0.82f;
-        }
-    }
+    for (auto& component : object.Components())
+        if (!component->Affect(above)) return;
     auto* own = &all.emplace_back(above);
     if (own->Masks) above.Mask = own;
     for (size_t i = 0; i < object.ChildCount(); i++) Collect(object.Child(i), above);

@@ -99,6 +99,11 @@ void DynamicUiListBase2::DoPopulate() {
     if (EmptyComponent) EmptyComponent->SetActive(elements.empty());
 }
 
+void DynamicUiListBase2::SetElements(ElementList list) {
+    elements = std::move(list);
+    HandToLayout();
+}
+
 void DynamicUiListBase2::DoRefresh() {
     needrefresh = false;
     DoPopulate();

@@ -105,6 +105,7 @@ public:
     virtual void Refresh() { needrefresh = true; }                          // when the data has changed
 
     const ElementList& GetElements() const { return elements; }             // in their order
+    void SetElements(ElementList list);
     void ForceUpdate() { RunUpdate(); }
     Object& RectContent() const { return Content->Owner(); }
     void DebugCheck();                                                      // warns when the data has changed without a refresh
