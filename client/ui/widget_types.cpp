@@ -76,6 +76,13 @@ void RegisterWidgetTypes(Types& t) {
         .Field("redThreshold", &FPSCounter::redThreshold)
         .Field("AverageRefreshTime", &FPSCounter::AverageRefreshTime)
         .Field("MinRefreshTime", &FPSCounter::MinRefreshTime);
+    t.Add<ForceUpdateUIElements>("ForceUpdateUIElements")
+        .Field("AnimatorToTrack", &ForceUpdateUIElements::AnimatorToTrack)
+        .Field("AnimationToTrack", &ForceUpdateUIElements::AnimationToTrack)
+        .Field("OnlyDuringAnimation", &ForceUpdateUIElements::OnlyDuringAnimation)
+        .Field("UpdateSelf", &ForceUpdateUIElements::UpdateSelf)
+        .Field("UpdateGrandchildren", &ForceUpdateUIElements::UpdateGrandchildren);
+    t.Add<MatchCameraSize>("MatchCameraSize").Field("MainCamera", &MatchCameraSize::MainCamera);
     t.Add<TextStyleComponent>("TextStyleComponent")
         .Field("StyleId", &TextStyleComponent::StyleId)
         .Field("textDisabledColor", &TextStyleComponent::textDisabledColor)

@@ -54,6 +54,7 @@ public:
     void SetTrigger(std::string_view name) override;                        // on a hidden object it only makes the calls
     bool Makes(std::string_view trigger, std::string_view call) const override;
     bool Playing(std::string_view trigger) const;
+    bool Playing() const { return !runs.empty(); }
 
     // Values that decide which parts are seen. They may be set while the object is hidden.
     void SetInt(std::string_view name, int32_t value);

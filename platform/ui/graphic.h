@@ -54,10 +54,7 @@ class Graphic : public Component {
 public:
     Platform::Color Color;
     bool Hittable = true;                                                   // stops touches
-    void Repaint() { changes++; }                                           // although no value has changed
-    int32_t Changes() const { return changes; }
-private:
-    int32_t changes = 0;
+    virtual void Repaint() {}                                               // forgets what is prepared for drawing
 };
 
 class Image : public Graphic {                                              // colour and fill hold for the object's panel too

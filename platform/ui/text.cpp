@@ -230,7 +230,6 @@ void Text::SetStyle(const TextStyle& value) {
 
 void Text::Changed() {
     written = {};
-    block = {};
     Repaint();
     if (IsAttached()) World().The<Layout>().Changed(Owner());
 }

@@ -81,6 +81,7 @@ public:
     void SetStyle(const TextStyle& value);
     bool Outline = false;
     const TextBlock& Block() const;                                         // for its present rectangle
+    void Repaint() override { block.reset(); }
 
     Extent Measure(int axis) override;
     bool HeightFollowsWidth() const override { return style.Lines != 1; }

@@ -1,5 +1,6 @@
 #include "platform/ui/ui.h"
 
+#include "platform/scene/camera.h"
 #include "platform/ui/dropdown.h"
 #include "platform/ui/input_field.h"
 #include "platform/ui/screen.h"
@@ -16,6 +17,7 @@ void AddInterface(World& world) {
 void RegisterUiTypes(Types& t) {
     t.Add<Canvas>("Canvas");
     t.Add<Container>("Container");
+    t.Add<Camera>("Camera").Field("OrthographicSize", &Camera::OrthographicSize);
     t.Add<Mask>("Mask");
     t.Add<HitTester>("HitTester");
     t.Add<VisibilityGroup>("VisibilityGroup")

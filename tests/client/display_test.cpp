@@ -73,6 +73,17 @@ TEST(DisplayTest, TheFrameRateHasItsColour) {
     EXPECT_NE(counter.minText->Color, good);
 }
 
+TEST(DisplayTest, ACameraFollowsTheMainOne) {
+    Stage stage;
+    auto& main = stage.World.Root.AddChild("Eye");
+    main.Tag = "MainCamera";
+    main.Add<Camera>().OrthographicSize = 7;
+    auto& own = stage.World.Root.AddChild("Distortion").Add<Camera>();
+    own.Owner().Add<MatchCameraSize>();
+    stage.Frame();
+    EXPECT_EQ(own.OrthographicSize, 7);
+}
+
 TEST(DisplayTest, AButtonIsSwitchedWithItsTexts) {
     Stage stage;
     auto& button = stage.Canvas.AddChild("Edit").Add<Button>();

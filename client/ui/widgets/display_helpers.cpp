@@ -54,6 +54,39 @@ void FPSCounter::Update() {
     }
 }
 
+// --- forced updates ---------------------------------------------------------------------------------------------------------
+
+static void ForceElement(Object& object) {
+    for (auto& graphic : object.AllInChildren<Graphic>(true)) graphic->Repaint();
+}
+
+bool ForceUpdateUIElements::SomethingMoves() const {
+    if (AnimationToTrack || AnimatorToTrack) return AnimatorToTrack || AnimationToTrack->Playing();
+    return std::ranges::any_of(Owner().AllInChildren<Animator>(true), [](auto& animator) { return animator->Playing(); });
+}
+
+void ForceUpdateUIElements::Update() {
+    if (OnlyDuringAnimation && !SomethingMoves()) return;
+    if (UpdateSelf) ForceElement(Owner());
+    ForceChildren(Owner());
+}
+
+void ForceUpdateUIElements::ForceChildren(Object& parent) {
+    for (size_t i = 0; i < parent.ChildCount(); i++) {
+        ForceElement(parent.Child(i));
+        if (UpdateGrandchildren) ForceChildren(parent.Child(i));
+    }
+}
+
+void MatchCameraSize::Start() {
+    if (!MainCamera) MainCamera = Camera::Main(World());
+}
+
+void MatchCameraSize::Update() {
+    auto own = Get<Camera>();
+    if (own && MainCamera) own->OrthographicSize = MainCamera->OrthographicSize;
+}
+
 // --- buttons ----------------------------------------------------------------------------------------------------------------
 
 void SetInteractable(Ref<Button> btn, bool interactable) {

@@ -1,5 +1,7 @@
 #pragma once
 
+#include "platform/content/animator.h"
+#include "platform/scene/camera.h"
 #include "platform/ui/button.h"
 #include "platform/ui/text.h"
 
@@ -26,6 +28,27 @@ private:
     void ColorByRate(Platform::Text& text, float rate) const;
     Window averageWindow, minWindow;
     float min = 0;
+};
+
+// Has pictures and texts below it prepared anew in every frame, or in those in which something moves.
+class ForceUpdateUIElements : public Platform::Component {
+public:
+    Ref<Platform::Animator> AnimatorToTrack;                                // always counts as moving
+    Ref<Platform::Animator> AnimationToTrack;                               // only while it plays
+    bool OnlyDuringAnimation = true;
+    bool UpdateSelf = false, UpdateGrandchildren = false;
+    void Update() override;
+private:
+    bool SomethingMoves() const;
+    void ForceChildren(Object& parent);
+};
+
+// Keeps the camera of its object at the size of another one.
+class MatchCameraSize : public Platform::Component {
+public:
+    Ref<Platform::Camera> MainCamera;
+    void Start() override;
+    void Update() override;
 };
 
 // The colours of a text on a button that can be switched off.
