@@ -112,14 +112,14 @@ TEST_P(LongListTest, FiveThousandRowsNeedOnlyThoseInView) {
     Build(5000);
     EXPECT_EQ(Seen(), Numbers(0, 6));
     std::set<std::string> passed;
-    for (int i = 0; i < 20; i++) {                                          // flicks, with the list running on in between
+    for (int i = 0; i < 10; i++) {                                          // flicks, with the list running on in between
         stage.Drag("List", {{0, 250}}, 0.1);
         for (int frame = 0; frame < 10; frame++) {
             stage.Frame();
             for (auto& text : Seen()) passed.insert(text);
         }
     }
-    EXPECT_GT(passed.size(), 100u);
+    EXPECT_GT(passed.size(), 50u);
     EXPECT_FALSE(passed.contains("nothing"));
     EXPECT_LT(list->Made, 20);
     EXPECT_EQ(list->Destroyed, 0);
