@@ -75,8 +75,10 @@ void Audio::AddFolder(const std::filesystem::path& folder) {
 bool Audio::Open() {
     if (open) return true;
     open = Mix_OpenAudio(rate, AUDIO_S16SYS, 2, 1024) == 0;
-    if (open) Mix_AllocateChannels(channelCount);
-    else ClientLog.Warning("No sound: {0}", SDL_GetError());
+    if (open)
+        Mix_AllocateChannels(channelCount);
+    else
+        ClientLog.Warning("No sound: {0}", SDL_GetError());
     return open;
 }
 
@@ -85,8 +87,10 @@ void Audio::Load(SoundFile& file) const {
     file.Data.reset(Mix_LoadWAV(file.File.c_str()), [](Mix_Chunk* chunk) {
         if (chunk) Mix_FreeChunk(chunk);
     });
-    if (file.Data) file.Seconds = double(file.Data->alen) / bytesInFrame / rate;
-    else ClientLog.Error("{0}: {1}", file.File.string(), SDL_GetError());
+    if (file.Data)
+        file.Seconds = double(file.Data->alen) / bytesInFrame / rate;
+    else
+        ClientLog.Error("{0}: {1}", file.File.string(), SDL_GetError());
     if (!file.Data) file.File.clear();                                      // said once
 }
 
@@ -123,7 +127,8 @@ Sound Audio::Start(const std::string& group, SoundFile& file, const SoundOptions
     float pitch = std::clamp(options.Pitch.value_or(1), 0.1f, 10.0f);
     double begin = Now() + options.Delay;
     auto data = file.Data && pitch != 1 ? WithPitch(*file.Data, pitch) : file.Data;
-    auto voice = std::make_shared<Sound::Voice>(Sound::Voice{group, file.Name, begin, begin + file.Seconds / pitch, options.Volume, player, data});
+    auto voice =
+        std::make_shared<Sound::Voice>(Sound::Voice{group, file.Name, begin, begin + file.Seconds / pitch, options.Volume, player, data});
     voices.push_back(voice);
     return Sound(voice);
 }

@@ -99,7 +99,7 @@ public:
     bool IsPlaying(std::string_view group) const;
     std::vector<std::string> Playing() const;                               // the groups that are heard now
     void Stop(std::string_view group);
-    void Fade(const std::string& group, float volume, float seconds, bool thenStop = false);      // a group or a bus of groups
+    void Fade(const std::string& group, float volume, float seconds, bool thenStop = false); // a group or a bus of groups
     float Volume(std::string_view group) const;
 
     Platform::Playlist& Playlist(const std::string& player);                // "PlaylistController1"

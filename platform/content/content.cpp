@@ -1,5 +1,7 @@
 #include "platform/content/content.h"
 
+#include "platform/audio/audio.h"
+#include "platform/audio/interface_sounds.h"
 #include "platform/content/plan.h"
 #include "platform/draw/picture_store.h"
 #include "platform/storage/files.h"
@@ -17,6 +19,7 @@ struct Content::Files {
 
 Content::Content(World& world) : world(world), files(std::make_unique<Files>(world.Types)) {
     RegisterClipTypes(world.Types);
+    RegisterSoundTypes(world.Types);
     auto& templates = world.The<Templates>();
     templates.Make = [this](std::string_view id, Object& parent) -> Object& { return Make(id, parent); };
     templates.Copy = [this](const Object& original, Object& parent) -> Object& { return Copy(original, parent); };
@@ -31,6 +34,7 @@ void Content::AddFolder(const std::filesystem::path& folder) {
     std::ranges::sort(found);                                               // reports come in the same order everywhere
     for (auto& file : found) AddFile(std::filesystem::relative(file, folder), ReadFile(file).value_or(""));
     world.The<PictureStore>().AddFolder(folder);
+    world.The<Audio>().AddFolder(folder);
 }
 
 void Content::AddFile(std::string name, std::string_view xml) { files->Drafts.AddFile(std::move(name), xml); }

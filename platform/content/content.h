@@ -17,7 +17,7 @@ class Content {
 public:
     explicit Content(World& world);
     ~Content();
-    void AddFolder(const std::filesystem::path& folder);                    // all its XML files and pictures
+    void AddFolder(const std::filesystem::path& folder);                    // all its XML files, pictures and sounds
     void AddFile(std::string name, std::string_view xml);
 
     bool Has(std::string_view id) const;

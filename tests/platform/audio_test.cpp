@@ -60,7 +60,8 @@ TEST_F(Sounds, SilentOnesTakeTheirTime) {
 TEST_F(Sounds, FilesAreFoundAndPlayed) {
     setenv("SDL_AUDIODRIVER", "dummy", 1);
     auto folder = std::filesystem::path(testing::TempDir()) / "qor-sounds";
-    for (auto [name, seconds] : {std::pair("sounds/Card/Draw.wav", 0.25), {"sounds/Tap.wav", 0.5}, {"music/Title/1.wav", 2.0}, {"music/Title/2.wav", 3.0}}) {
+    for (auto [name, seconds] :
+         {std::pair("sounds/Card/Draw.wav", 0.25), {"sounds/Tap.wav", 0.5}, {"music/Title/1.wav", 2.0}, {"music/Title/2.wav", 3.0}}) {
         std::filesystem::create_directories((folder / name).parent_path());
         ReplaceFile(folder / name, Wave(seconds));
     }
@@ -96,7 +97,8 @@ TEST_F(Sounds, FilesAreFoundAndPlayed) {
 TEST_F(Sounds, OfButtons) {
     auto& object = World.Root.AddChild("Button");
     auto& sounds = object.Add<ButtonSounds>();
-    sounds.pointerDownSound = "Tap", sounds.pointerDownEvent = "Down", sounds.pointerDownDisabledSound = "Thud", sounds.pointerUpEvent = "Up";
+    sounds.pointerDownSound = "Tap", sounds.pointerDownEvent = "Down", sounds.pointerDownDisabledSound = "Thud",
+    sounds.pointerUpEvent = "Up";
     sounds.useDisabledSound = true;
     auto press = [&] {
         PointerEvent event;
