@@ -6,7 +6,6 @@
 #include "platform/ui/text.h"
 #include "platform/ui/ui.h"
 
-#include <algorithm>
 #include <iostream>
 
 using namespace Qor;
@@ -14,7 +13,7 @@ using namespace Qor::Platform;
 
 static constexpr std::string_view usage = R"(uishot WHAT OUT.png [UNITS] [SCALE]
 
-  WHAT   the id of a template: Menu/DungeonListItem; or a file with one of your own, which can fill others with sample values:
+  WHAT   the id of a template: Menu/DungeonListItem; or a file with a template "Sample", which can fill others with values:
          <content><use id="Sample" from="Screens/Map"><set name="AreaName" text="Emberfall Valley"/></use></content>
   UNITS  the canvas: 590x885 unless given
   SCALE  pixels in a unit: 1 unless given
@@ -42,10 +41,8 @@ static int Run(const Strings& arguments) {
     content.AddFolder("content");
     std::string id = arguments[0];
     if (id.ends_with(".xml")) {
-        auto before = content.Ids();
         content.AddFile(id, ReadFile(id).value_or(""));
-        for (auto& own : content.Ids())
-            if (!std::ranges::count(before, own)) id = own;
+        id = "Sample";
     }
     Vec2 units = Screen::Least;
     if (arguments.size() > 2) {

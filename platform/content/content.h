@@ -11,7 +11,7 @@ namespace Qor::Platform {
 
 class Plan;
 
-// Makes objects from the XML files of content/, World().The<Content>(). docs/platform.md tells how those are written. Components
+// Makes objects from the XML files of content/, World().The<Content>(). docs/content.md tells how those are written. Components
 // must be registered before; a template is put together when it is first used.
 class Content {
 public:

@@ -164,6 +164,7 @@ void Plan::AddSetting(PlannedPart& part, const Setting& setting) {
     auto fault = [&](std::string_view text) { errors.Add(setting.At, Format("<{0}> {1}", setting.Element, text)); };
     try {
         if (setting.Name == "show") return AddShow(part, setting);
+        if (setting.Name == "text" && setting.Value.starts_with('@')) return AddTextKey(part, setting.Value.substr(1));
         if (setting.Name == "click") {
             auto* button = types.Find(typeid(Button));
             bool isButton = button && std::ranges::any_of(part.Components, [&](auto& own) { return own.Type->DerivesFrom(*button); });
@@ -175,11 +176,19 @@ void Plan::AddSetting(PlannedPart& part, const Setting& setting) {
     } catch (const std::exception& error) {
         return fault(Format("{0}=\"{1}\": {2}", setting.Name, setting.Value, error.what()));
     }
-    if (setting.Source != Setting::From::Element) return;                   // styles may say more than an element can use
+    bool onOthers = std::ranges::count(Attributes(), setting.Name, &Attribute::Name) > 0;
+    if (setting.Source != Setting::From::Element && onOthers) return;       // styles may say more than an element can use
     std::vector<std::string_view> known{"name", "style", "each", "show", "size", "font", "color", "outline", "text", "click"};
     for (auto& attribute : Attributes())
         if (attribute.IsOn(part.Kind)) known.push_back(attribute.Name);
     fault(Format("has no \"{0}\"{1}", setting.Name, MaybeMeant(setting.Name, known)));
+}
+
+// The text comes from the table of the player's language. Until that is there, the last word of the key stands in.
+void Plan::AddTextKey(PlannedPart& part, const std::string& key) {
+    part.Text = key.substr(key.rfind('.') + 1);                             // npos + 1 is 0
+    if (auto* type = types.Find("LocalizationField"))
+        part.Components.push_back({type, {type->FindField("localizationKey")->Read(key)}, {}});
 }
 
 void Plan::AddShow(PlannedPart& part, const Setting& setting) {

@@ -74,6 +74,7 @@ private:
     void AddComponents(PlannedPart& part, const Draft& draft);
     void AddClip(PlannedPart& part, const DraftClip& clip);
     void AddShow(PlannedPart& part, const Setting& setting);
+    void AddTextKey(PlannedPart& part, const std::string& key);
     Clip::Track ReadTrack(const std::string& name, ClipCurve curve) const;
 
     Object& Build(size_t first, Object& parent);

@@ -1,6 +1,7 @@
 #include "platform/ui/layout.h"
 
 #include "platform/scene/world.h"
+#include "platform/ui/graphic.h"
 
 #include <algorithm>
 
@@ -77,9 +78,10 @@ void Layout::Descend(Object& object, int axis) {
 static float InsetBefore(const Place& place, int axis) { return axis ? place.Inset.Bottom : place.Inset.Left; }
 static float InsetAfter(const Place& place, int axis) { return axis ? place.Inset.Top : place.Inset.Right; }
 
-// An object with free children is as large as the largest of them.
+// An object with free children is as large as the largest of them; a picture has a size of its own.
 static Extent MeasureFree(const Object& object, int axis) {
-    Extent largest;
+    static constexpr Extent picture{40, 40};
+    Extent largest = object.TryGet<Image>() ? picture : Extent();
     for (size_t i = 0; i < object.ChildCount(); i++) {
         auto& child = object.Child(i);
         if (!TakesPart(child) || child.PlacedByCode() || WantedSize(child, axis).Unit == Length::Unit::Percent) continue;

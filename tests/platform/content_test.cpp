@@ -27,6 +27,9 @@ struct WellTasted : Tasted {
 struct Rolling : Component {
     float Part = 0;
 };
+struct LocalizationField : Component {
+    std::string localizationKey;
+};
 
 struct ContentFiles : testing::Test {
     ContentFiles() {
@@ -39,6 +42,7 @@ struct ContentFiles : testing::Test {
             .Call("Take", &Tasted::Take);
         World.Types.Add<WellTasted, Tasted>("WellTasted").Field("Twice", &WellTasted::Twice).Needs("Rolling");
         World.Types.Add<Rolling>("Rolling").Curve("Part", &Rolling::Part);
+        World.Types.Add<LocalizationField>("LocalizationField").Field("localizationKey", &LocalizationField::localizationKey);
     }
     Object& Make(std::string_view id, std::string_view xml = "") {
         if (!xml.empty()) Content.AddFile("test.xml", "<content>" + std::string(xml) + "</content>");
@@ -110,6 +114,12 @@ TEST_F(ContentFiles, ComponentsGetFieldsAndReferences) {
     EXPECT_TRUE(better.Get<Rolling>());
 }
 
+TEST_F(ContentFiles, TextsOfThePlayersLanguage) {
+    auto& made = Make("Ask", R"(<row id="Ask" text="@word.yes"/>)");
+    EXPECT_EQ(made.Find("Text")->Get<LocalizationField>()->localizationKey, "word.yes");
+    EXPECT_EQ(made.Find("Text")->Get<Text>()->GetText(), "yes");
+}
+
 TEST_F(ContentFiles, PartsAreShownByValuesOfTheAnimatorAbove) {
     auto& made = Make(
         "Row",
@@ -149,6 +159,7 @@ TEST_F(ContentFiles, FaultsAreReportedWithTheirLine) {
         {R"(<text font="huge"/>)", R"(<text> font="huge": 'huge' is no font: "20" or "bold 22".)"},
         {R"(<row back="#12"/>)", R"(<row> back="#12": '#12' is no colour.)"},
         {R"(<box pad="3"/>)", R"(<box> has no "pad")"},
+
         {R"(<box layer="Moon"/>)", R"(<box> layer="Moon": Requested value 'Moon' was not found.)"},
         {R"(<box dock="upper"/>)", R"(<box> dock="upper": Requested value 'Upper' was not found.)"},
         {R"(<buton/>)", R"(there is no element <buton> ("button"?))"},
@@ -179,14 +190,21 @@ TEST_F(ContentFiles, FaultsAreReportedWithTheirLine) {
         world.Types.Add<Tasted>("Tasted").Field("Taste", &Tasted::Taste).Field("Amount", &Tasted::Amount).Field("Taker", &Tasted::Taker);
         world.Types.Add<Rolling>("Rolling").Curve("Part", &Rolling::Part);
         auto& content = world.The<Platform::Content>();
-        content.AddFile(
-            "kit.xml",
-            R"(<content><row id="button"><Button/></row><box id="Menu/List"/><style name="loud"/><style name="quiet"/></content>)");
+        content.AddFile("kit.xml",
+                        R"(<content><row id="button"><Button/></row><box id="Menu/List"/><style name="loud" pad="3"/><style name="quiet"/>
+<style name="torn" bakc="#fff"/></content>)");
         content.AddFile("map.xml", "<content>\n<box id=\"Faulty\">\n" + std::string(fault) + "\n<text name=\"Last\"/></box></content>");
         EXPECT_THAT(content.Check(), ElementsAre("map.xml:3: " + std::string(report))) << fault;
         EXPECT_TRUE(content.Make("Faulty", world.Root).Find("Last")) << fault;
         EXPECT_EQ(content.Errors().size(), 1u) << fault;
     }
+}
+
+// Styles may say more than an element can use, but nothing that no element knows.
+TEST_F(ContentFiles, StylesFitManyElements) {
+    auto& made = Make("Any", "\n<style name=\"x\" bakc=\"#fff\" pad=\"3\"/><box id=\"Any\" style=\"x\"/>");
+    EXPECT_THAT(Content.Errors(), ElementsAre("test.xml:2: <style> has no \"bakc\" (\"back\"?)"));
+    EXPECT_EQ(made.Name, "Any");
 }
 
 TEST_F(ContentFiles, BrokenFilesAreReadAsFarAsTheyGo) {
