@@ -1,122 +1,17 @@
 #include "platform/content/plan.h"
 
 #include "core/log.h"
+#include "platform/content/attributes.h"
 #include "platform/ui/button.h"
 
 #include <algorithm>
 
 namespace Qor::Platform {
 
-// --- what attributes mean -------------------------------------------------------------------------------------------------
-
-static std::vector<float> ReadNumbers(std::string_view text, std::initializer_list<size_t> counts) {
-    std::vector<float> numbers;
-    ReadText(text, numbers);
-    if (!std::ranges::count(counts, numbers.size())) throw std::invalid_argument(Format("'{0}' has too many or too few numbers.", text));
-    return numbers;
-}
-
-static float ReadNumber(std::string_view text) { return ReadNumbers(text, {1})[0]; }
-
-// Left top right bottom, or sides and top-and-bottom, or all alike.
-static Edges ReadEdges(std::string_view text) {
-    auto n = ReadNumbers(text, {1, 2, 4});
-    if (n.size() == 4) return {n[0], n[1], n[2], n[3]};
-    return {n.front(), n.back(), n.front(), n.back()};
-}
-
-static Length ReadLength(std::string_view text) {
-    if (text == "auto") return {};
-    if (text.ends_with('%')) return Length::Percent(ReadNumber(text.substr(0, text.size() - 1)));
-    return ReadNumber(text);
-}
-
-static Dock ReadDock(std::string_view text) {
-    Dock dock = Dock::None;
-    for (auto& word : Words(text)) {
-        if (word[0] < 'a' || word[0] > 'z') throw std::invalid_argument(Format("'{0}' is no side.", word));
-        word[0] = char(word[0] - 32);
-        dock |= ParseMember<Dock>(word);
-    }
-    return dock;
-}
-
-template<class T>
-static T Read(std::string_view text) {
-    T value{};
-    ReadText(text, value);
-    return value;
-}
-
-struct Attribute {
-    std::string_view Name;
-    void (*Read)(PlannedPart& part, std::string_view value);
-    std::vector<std::string_view> On;                                       // kinds; none: all
-    bool IsOn(std::string_view kind) const { return On.empty() || std::ranges::count(On, kind); }
-};
-
-static const std::vector<Attribute>& Attributes() {
-    using P = PlannedPart&;
-    using V = std::string_view;
-    static const std::vector<Attribute> attributes{
-        {"active", [](P part, V value) { part.Active = Read<bool>(value); }, {}},
-        {"layer", [](P part, V value) { part.Layer = ParseMember<Layer>(value); }, {}},
-        {"alpha", [](P part, V value) { part.Alpha = ReadNumber(value); }, {}},
-        {"mask", [](P part, V value) { part.Masks = Read<bool>(value); }, {}},
-        {"w", [](P part, V value) { part.Place.W = ReadLength(value); }, {}},
-        {"h", [](P part, V value) { part.Place.H = ReadLength(value); }, {}},
-        {"grow", [](P part, V value) { part.Place.Grow = ReadNumber(value); }, {}},
-        {"dock", [](P part, V value) { part.Place.Dock = ReadDock(value); }, {}},
-        {"inset", [](P part, V value) { part.Place.Inset = ReadEdges(value); }, {}},
-        {"back",
-         [](P part, V value) {
-             auto colors = Read<std::vector<Color>>(value);
-             if (colors.empty() || colors.size() > 2) throw std::invalid_argument(Format("'{0}' is not one or two colours.", value));
-             part.Panel.push_back([top = colors.front(), bottom = colors.back()](Panel& panel) { panel.Top = top, panel.Bottom = bottom; });
-         },
-         {}},
-        {"border",
-         [](P part, V value) {
-             auto words = Words(value);
-             if (words.empty() || words.size() > 2) throw std::invalid_argument(Format("'{0}' is not a colour and a width.", value));
-             auto width = words.size() == 2 ? std::optional(ReadNumber(words[1])) : std::nullopt;
-             part.Panel.push_back([color = Color::Parse(words[0]), width](Panel& panel) {
-                 panel.Border = color, panel.BorderWidth = width.value_or(panel.BorderWidth);
-             });
-         },
-         {}},
-        {"radius",
-         [](P part, V value) { part.Panel.push_back([radius = ReadNumber(value)](Panel& panel) { panel.Radius = radius; }); },
-         {}},
-        {"shadow", [](P part, V value) { part.Panel.push_back([reach = ReadNumber(value)](Panel& panel) { panel.Shadow = reach; }); }, {}},
-        {"pad",
-         [](P part, V value) { part.Container.push_back([pad = ReadEdges(value)](Container& c) { c.SetPadding(pad); }); },
-         {"row", "col", "grid"}},
-        {"gap",
-         [](P part, V value) { part.Container.push_back([gap = Read<Vec2>(value)](Container& c) { c.SetSpacing(gap); }); },
-         {"row", "col", "grid"}},
-        {"align",
-         [](P part, V value) { part.Container.push_back([align = ReadDock(value)](Container& c) { c.SetAlign(align); }); },
-         {"row", "col", "grid"}},
-        {"cols",
-         [](P part, V value) { part.Container.push_back([count = Read<int32_t>(value)](Container& c) { c.SetColumns(count); }); },
-         {"grid"}},
-        {"align",
-         [](P part, V value) {
-             Dock align = ReadDock(value);
-             if (!HasAny(align, Dock::Left | Dock::Center | Dock::Right)) align |= Dock::Left;
-             if (!HasAny(align, Dock::Top | Dock::Middle | Dock::Bottom)) align |= Dock::Middle;
-             part.Style.Align = align;
-         },
-         {"text"}},
-        {"text", [](P part, V value) { part.Text = value; }, {"text"}},
-        {"lines", [](P part, V value) { part.Style.Lines = Read<int32_t>(value); }, {"text"}},
-        {"font", [](P part, V value) { part.Style.Font = Read<Font>(value); }, {"text"}},
-        {"outline", [](P part, V value) { part.Outline = Read<bool>(value); }, {"text"}},
-        {"color", [](P part, V value) { part.Color = Color::Parse(value); }, {"text", "image"}},
-        {"sprite", [](P part, V value) { part.Sprite = value; }, {"image"}},
-    };
-    return attributes;
+// Of drafts or plans alike.
+template<class Components>
+static bool HasComponent(const Components& components, const ComponentType& type) {
+    return std::ranges::any_of(components, [&](auto& own) { return own.Type->DerivesFrom(type); });
 }
 
 // --- reading a draft ------------------------------------------------------------------------------------------------------
@@ -160,39 +55,47 @@ void Plan::AddSettings(PlannedPart& part, const Draft& draft, Inherited& inherit
         if (auto* own = draft.Find(name); *above && (!own || own->Source == Setting::From::BareElement)) AddSetting(part, **above);
 }
 
-void Plan::AddSetting(PlannedPart& part, const Setting& setting) {
-    auto fault = [&](std::string_view text) { errors.Add(setting.At, Format("<{0}> {1}", setting.Element, text)); };
+// What does not read is reported and skipped.
+template<class Read>
+void Plan::Attempt(const Setting& setting, Read read) {
     try {
-        if (setting.Name == "show") return AddShow(part, setting);
-        if (setting.Name == "text" && setting.Value.starts_with('@')) return AddTextKey(part, setting.Value.substr(1));
-        if (setting.Name == "click") {
-            auto* button = types.Find(typeid(Button));
-            bool isButton = button && std::ranges::any_of(part.Components, [&](auto& own) { return own.Type->DerivesFrom(*button); });
-            if (!isButton) return fault("is no button and takes no clicks");
-            return part.Clicks.push_back(types.ReadCall(setting.Value));
-        }
-        for (auto& attribute : Attributes())
-            if (attribute.Name == setting.Name && attribute.IsOn(part.Kind)) return attribute.Read(part, setting.Value);
+        read(setting.Value);
     } catch (const std::exception& error) {
-        return fault(Format("{0}=\"{1}\": {2}", setting.Name, setting.Value, error.what()));
+        errors.Add(setting.At, Format("<{0}> {1}=\"{2}\": {3}", setting.Element, setting.Name, setting.Value, error.what()));
     }
+}
+
+void Plan::AddSetting(PlannedPart& part, const Setting& setting) {
+    auto fits = [&](const Attribute& attribute) { return attribute.Name == setting.Name && attribute.IsOn(part.Kind); };
+    auto attribute = std::ranges::find_if(Attributes(), fits);
+    if (setting.Name == "show") return Attempt(setting, [&](std::string_view value) { AddShow(part, value); });
+    if (setting.Name == "click") return Attempt(setting, [&](std::string_view value) { AddClick(part, value); });
+    if (setting.Name == "text" && setting.Value.starts_with('@')) return AddTextKey(part, setting.Value.substr(1));
+    if (attribute != Attributes().end()) return Attempt(setting, [&](std::string_view value) { attribute->Read(part, value); });
+
     bool onOthers = std::ranges::count(Attributes(), setting.Name, &Attribute::Name) > 0;
     if (setting.Source != Setting::From::Element && onOthers) return;       // styles may say more than an element can use
     std::vector<std::string_view> known{"name", "style", "each", "show", "size", "font", "color", "outline", "text", "click"};
-    for (auto& attribute : Attributes())
-        if (attribute.IsOn(part.Kind)) known.push_back(attribute.Name);
-    fault(Format("has no \"{0}\"{1}", setting.Name, MaybeMeant(setting.Name, known)));
+    for (auto& other : Attributes())
+        if (other.IsOn(part.Kind)) known.push_back(other.Name);
+    errors.Add(setting.At, Format("<{0}> has no \"{1}\"{2}", setting.Element, setting.Name, MaybeMeant(setting.Name, known)));
+}
+
+void Plan::AddClick(PlannedPart& part, std::string_view call) {
+    auto* button = types.Find(typeid(Button));
+    if (!button || !HasComponent(part.Components, *button)) throw std::invalid_argument("this is no button");
+    part.Clicks.push_back(types.ReadCall(call));
 }
 
 // The text comes from the table of the player's language. Until that is there, the last word of the key stands in.
 void Plan::AddTextKey(PlannedPart& part, const std::string& key) {
     part.Text = key.substr(key.rfind('.') + 1);                             // npos + 1 is 0
     if (auto* type = types.Find("LocalizationField"))
-        part.Components.push_back({type, {type->FindField("localizationKey")->Read(key)}, {}});
+        part.Components.push_back({type, {{type->FindField("localizationKey")->Read(key), {}}}, {}});
 }
 
-void Plan::AddShow(PlannedPart& part, const Setting& setting) {
-    Animator::Condition condition(setting.Value);
+void Plan::AddShow(PlannedPart& part, std::string_view text) {
+    Animator::Condition condition(text);
     size_t own = size_t(&part - parts.data());
     for (size_t above = own; above > 0;) {
         above = parts[above].Parent;
@@ -205,87 +108,60 @@ void Plan::AddShow(PlannedPart& part, const Setting& setting) {
 }
 
 void Plan::AddComponents(PlannedPart& part, const Draft& draft) {
-    auto add = [&](auto& self, const ComponentType& type, const std::vector<Setting>& fields, Line line) -> void {
-        for (auto* own = &type; own; own = own->Base)
-            for (auto& name : own->Needed) {
-                auto* needed = types.Find(name);
-                auto has = [&](auto& other) { return other.Type->DerivesFrom(*needed); };
-                if (!needed)
-                    errors.Add(line, Format("<{0}> needs <{1}>, which does not exist", type.Name, name));
-                else if (!std::ranges::any_of(part.Components, has) && !std::ranges::any_of(draft.Components, has))
-                    self(self, *needed, {}, line);
-            }
-        auto& component = part.Components.emplace_back(PlannedPart::OwnComponent{&type, {}, {}});
-        for (auto& field : fields) {
-            auto* known = type.FindField(field.Name);
-            if (!known)
-                errors.Add(field.At, Format("<{0}> has no \"{1}\"{2}", type.Name, field.Name, MaybeMeant(field.Name, type.FieldNames())));
-            else if (known->IsReference)
-                component.Links.push_back({{Words(field.Value), field.At, {}}, known});
-            else {
-                try {
-                    component.Fields.push_back(known->Read(field.Value));
-                } catch (const std::exception& error) {
-                    errors.Add(field.At, Format("<{0}> {1}=\"{2}\": {3}", type.Name, field.Name, field.Value, error.what()));
-                }
-            }
-        }
-    };
-    for (auto& component : draft.Components) add(add, *component.Type, component.Fields, component.At);
+    for (auto& component : draft.Components) AddComponent(part, draft, *component.Type, component.Fields, component.At);
     auto* animator = types.Find(typeid(Animator));
-    auto isAnimator = [&](auto& component) { return animator && component.Type->DerivesFrom(*animator); };
-    if (!draft.Clips.empty() && animator && !std::ranges::any_of(part.Components, isAnimator)) add(add, *animator, {}, draft.At);
-    part.HasAnimator = std::ranges::any_of(part.Components, isAnimator);
+    if (!draft.Clips.empty() && !HasComponent(part.Components, *animator)) AddComponent(part, draft, *animator, {}, draft.At);
+    part.HasAnimator = HasComponent(part.Components, *animator);
+}
+
+void Plan::AddComponent(PlannedPart& part, const Draft& draft, const ComponentType& type, const std::vector<Setting>& fields, Line line) {
+    for (auto* own = &type; own; own = own->Base)
+        for (auto& name : own->Needed) {
+            auto* needed = types.Find(name);
+            if (!needed) errors.Add(line, Format("<{0}> needs <{1}>, which does not exist", type.Name, name));
+            else if (!HasComponent(part.Components, *needed) && !HasComponent(draft.Components, *needed)) AddComponent(part, draft, *needed, {}, line);
+        }
+    auto& component = part.Components.emplace_back(PlannedPart::OwnComponent{&type, {}, {}});
+    for (auto& field : fields) {
+        auto* known = type.FindField(field.Name);
+        if (!known) errors.Add(field.At, Format("<{0}> has no \"{1}\"{2}", type.Name, field.Name, MaybeMeant(field.Name, type.FieldNames())));
+        else if (known->IsReference) component.Links.push_back({{Words(field.Value), field.At, {}}, known});
+        else Attempt(field, [&](std::string_view value) { component.Fields.push_back({known->Read(value), field.At}); });
+    }
 }
 
 void Plan::AddClip(PlannedPart& part, const DraftClip& draft) {
     auto clip = std::make_shared<Clip>();
     PlannedPart::Reference target{{}, draft.At, {}};
-    auto attempt = [&](const Setting& setting, auto read) {
-        try {
-            read(setting.Value);
-        } catch (const std::exception& error) {
-            errors.Add(setting.At, Format("<{0}> {1}=\"{2}\": {3}", setting.Element, setting.Name, setting.Value, error.what()));
-        }
-    };
-    for (auto& setting : draft.Settings)                                    // curves depend on it
-        if (setting.Name == "len") attempt(setting, [&](std::string_view value) { clip->Length = ReadNumber(value); });
+    for (auto& setting : draft.Settings)                                    // the others depend on it
+        if (setting.Name == "len") Attempt(setting, [&](std::string_view value) { clip->Length = ReadNumber(value); });
     for (auto& setting : draft.Settings) {
-        attempt(setting, [&](std::string_view value) {
-            if (setting.Name == "len") return;
-            if (setting.Name == "on")
-                clip->On = Words(value);
-            else if (setting.Name == "part")
-                target.Names = {std::string(value)};
-            else if (setting.Name == "loop")
-                clip->Loop = Read<bool>(value);
-            else
-                clip->Tracks.push_back(ReadTrack(setting.Name, ClipCurve(value, clip->Length)));
-        });
+        if (setting.Name == "on") clip->On = Words(setting.Value);
+        else if (setting.Name == "part") target.Names = {setting.Value};
+        else if (setting.Name == "loop") Attempt(setting, [&](std::string_view value) { clip->Loop = Read<bool>(value); });
+        else if (setting.Name != "len")
+            Attempt(setting, [&](std::string_view value) { clip->Tracks.push_back(ReadTrack(setting.Name, ClipCurve(value, clip->Length))); });
     }
     if (clip->On.empty()) errors.Add(draft.At, "a clip has no trigger: on=\"...\"");
     if (clip->Loop && clip->Length <= 0) errors.Add(draft.At, "a clip that loops has no length"), clip->Loop = false;
-    for (auto& call : draft.Calls) {
-        Clip::Call own{clip->Length, {}};
-        bool made = false;
-        for (auto& setting : call.Settings)
-            attempt(setting, [&](std::string_view value) {
-                if (setting.Name == "to")
-                    own.Make = types.ReadCall(value), made = true;
-                else if (setting.Name != "at")
-                    throw std::invalid_argument("a call has only \"at\" and \"to\"");
-                else if (float second = ReadNumber(value); second > clip->Length)
-                    throw std::invalid_argument("the clip ends before");
-                else
-                    own.Second = second;
-            });
-        if (made)
-            clip->Calls.push_back(std::move(own));
-        else if (call.Settings.empty())
-            errors.Add(call.At, "a call names nothing: to=\"...\"");
-    }
+    for (auto& call : draft.Calls) AddCall(*clip, call);
     std::ranges::stable_sort(clip->Calls, {}, &Clip::Call::Second);
     part.Clips.push_back({std::move(clip), std::move(target)});
+}
+
+// A call without a second comes at the end.
+void Plan::AddCall(Clip& clip, const DraftClip::Call& draft) {
+    float second = clip.Length;
+    std::optional<BoundCall> made;
+    for (auto& setting : draft.Settings)
+        Attempt(setting, [&](std::string_view value) {
+            if (setting.Name == "to") made = types.ReadCall(value);
+            else if (setting.Name != "at") throw std::invalid_argument("a call has only \"at\" and \"to\"");
+            else if (ReadNumber(value) > clip.Length) throw std::invalid_argument("the clip ends before");
+            else second = ReadNumber(value);
+        });
+    if (made) clip.Calls.push_back({second, std::move(*made)});
+    else if (draft.Settings.empty()) errors.Add(draft.At, "a call names nothing: to=\"...\"");
 }
 
 // x, y, scale, alpha and turn, or a number of a component on the part: "RollingNumber.RefreshNumber".
@@ -327,7 +203,11 @@ void Plan::Dress(const PlannedPart& part, Object& object) {
     object.SetPlace(part.Place);
     for (auto& component : part.Components) {
         auto& own = object.Attach(component.Type->Make());
-        for (auto& set : component.Fields) set(own);
+        for (auto& field : component.Fields) {
+            try {
+                field.Set(own);
+            } catch (const std::exception& error) { errors.Add(field.At, Format("<{0}> {1}", component.Type->Name, error.what())); }
+        }
     }
     if (!part.Panel.empty())
         for (auto& panel = object.GetOrAdd<Panel>(); auto& set : part.Panel) set(panel);

@@ -41,7 +41,11 @@ struct PlannedPart {
     };
     struct OwnComponent {
         const ComponentType* Type;
-        std::vector<ComponentType::Apply> Fields;
+        struct Field {
+            ComponentType::Apply Set;
+            Line At;
+        };
+        std::vector<Field> Fields;
         struct Link : Reference {
             const ComponentType::Field* Field;
         };
@@ -71,11 +75,16 @@ private:
     void Add(const Draft& draft, size_t parent, Inherited inherited);
     void AddSettings(PlannedPart& part, const Draft& draft, Inherited& inherited);
     void AddSetting(PlannedPart& part, const Setting& setting);
-    void AddComponents(PlannedPart& part, const Draft& draft);
-    void AddClip(PlannedPart& part, const DraftClip& clip);
-    void AddShow(PlannedPart& part, const Setting& setting);
+    void AddShow(PlannedPart& part, std::string_view text);
+    void AddClick(PlannedPart& part, std::string_view call);
     void AddTextKey(PlannedPart& part, const std::string& key);
+    void AddComponents(PlannedPart& part, const Draft& draft);
+    void AddComponent(PlannedPart& part, const Draft& draft, const ComponentType& type, const std::vector<Setting>& fields, Line line);
+    void AddClip(PlannedPart& part, const DraftClip& clip);
+    void AddCall(Clip& clip, const DraftClip::Call& call);
     Clip::Track ReadTrack(const std::string& name, ClipCurve curve) const;
+    template<class Read>
+    void Attempt(const Setting& setting, Read read);
 
     Object& Build(size_t first, Object& parent);
     void Dress(const PlannedPart& part, Object& object);

@@ -114,9 +114,11 @@ std::string_view Renderer::Key(const Parts&... parts) {
     return key;
 }
 
+static constexpr int largestSide = 4096;                                    // that every display can keep
+
 struct PixelSize {
     PixelSize(Vec2 size, float scale) : Width(int(std::lround(size.X * scale))), Height(int(std::lround(size.Y * scale))) {}
-    bool IsEmpty() const { return Width <= 0 || Height <= 0 || Width > 8192 || Height > 8192; }
+    bool CanBePainted() const { return Width > 0 && Height > 0 && Width <= largestSide && Height <= largestSide; }
     int Width, Height;
 };
 
@@ -135,17 +137,21 @@ static Bitmap PaintPanel(const Panel& panel, PixelSize size, int margin, float s
     return painter.Finish();
 }
 
+// A colour with its tint, as light and as clear as the object is shown.
+static Color Seen(const Visible& visible, Color color, Color tint) {
+    return {color.R * tint.R * visible.Light, color.G * tint.G * visible.Light, color.B * tint.B * visible.Light,
+            color.A * tint.A * visible.Alpha};
+}
+
 void Renderer::DrawPanel(const Visible& visible, Rect rect, const Panel& panel, Color tint, float part) {
     bool bordered = panel.Border.A > 0 && panel.BorderWidth > 0;
     if (panel.Top.A <= 0 && panel.Bottom.A <= 0 && !bordered) return;
-    if (panel.Top == panel.Bottom && !bordered && panel.Radius == 0 && panel.Shadow == 0) {
-        Color color{panel.Top.R * tint.R * visible.Light, panel.Top.G * tint.G * visible.Light, panel.Top.B * tint.B * visible.Light,
-                    panel.Top.A * tint.A * visible.Alpha};
-        return FillRect(CornersOf(visible, {rect.Min, {rect.Size.X * part, rect.Size.Y}}), color);
-    }
     float scale = PaintScale(visible);
     PixelSize size(rect.Size, scale);
-    if (size.IsEmpty()) return;
+    bool plain = panel.Top == panel.Bottom && !bordered && panel.Radius == 0 && panel.Shadow == 0;
+    if (plain || !size.CanBePainted())                                      // the ground of a very long list is plain, too
+        return FillRect(CornersOf(visible, {rect.Min, {rect.Size.X * part, rect.Size.Y}}),
+                        Seen(visible, Mix(panel.Top, panel.Bottom, 0.5f), tint));
     int margin = int(std::ceil(panel.Shadow * scale));
     auto own = Key("panel", size.Width, size.Height, scale, panel.Top, panel.Bottom, bordered ? panel.Border : Color{0, 0, 0, 0},
                    panel.BorderWidth, panel.Radius, panel.Shadow);
@@ -156,7 +162,7 @@ void Renderer::DrawPanel(const Visible& visible, Rect rect, const Panel& panel, 
 void Renderer::DrawImage(const Visible& visible, Rect rect, const Image& image, const Panel* panel) {
     float scale = PaintScale(visible), radius = panel ? panel->Radius : 0;
     PixelSize size(rect.Size, scale);
-    if (size.IsEmpty()) return;
+    if (!size.CanBePainted()) return;
     auto& store = world.The<PictureStore>();
     auto texture = textures.Get(Key("image", size.Width, size.Height, scale, radius, store.Version(image.Sprite), image.Sprite), [&] {
         Bitmap picture = store.Paint(image.Sprite, size.Width, size.Height, scale);
@@ -170,17 +176,17 @@ void Renderer::DrawText(const Visible& visible, Rect rect, const Text& text) {
     if (block.Runs.empty()) return;
     float scale = PaintScale(visible), size = block.Font.Size;
     float outline = text.Outline ? std::clamp(size / 14, 1.0f, 2.2f) : 0;
-    int margin = int(std::ceil(outline * scale)) + 1, above = int(std::ceil(size * scale)) + margin,
-        below = int(std::ceil(size * 0.3f * scale)) + margin;
+    auto toPixels = [&](float units) { return int(std::ceil(units * scale)); };
+    int side = toPixels(size / 10 + outline) + 1;                           // a "j" reaches back
+    int above = toPixels(size + outline) + 1, below = toPixels(size * 0.3f + outline) + 1; // the baseline
     float baseline = block.LineHeight / 2 + size * CapitalHeight / 2;       // so that capitals stand in the middle of the line
     for (auto& run : block.Runs) {
-        int width = int(std::ceil(run.Width * scale)) + 2 * margin;
         auto texture = textures.Get(Key("text", size * scale, block.Font.Bold, outline, run.Text), [&] {
-            Painter painter(width, above + below, scale);
-            painter.Write(run.Text, block.Font, {float(margin) / scale, float(above) / scale}, white, outline);
+            Painter painter(toPixels(run.Width) + 2 * side, above + below, scale);
+            painter.Write(run.Text, block.Font, {float(side) / scale, float(above) / scale}, white, outline);
             return painter.Finish();
         });
-        Vec2 corner{rect.Min.X + run.Left - float(margin) / scale, rect.Max().Y - run.Top - baseline + float(above) / scale};
+        Vec2 corner{rect.Min.X + run.Left - float(side) / scale, rect.Max().Y - run.Top - baseline + float(above) / scale};
         Color color = run.Color.value_or(text.Color);
         color.A *= run.Color ? text.Color.A : 1;
         Copy(visible, texture, corner, scale, color);
@@ -212,7 +218,7 @@ void Renderer::Copy(const Visible& visible, const Texture& texture, Vec2 corner,
     if (!texture.Picture || part <= 0) return;
     Vec2 size = Vec2{float(texture.Width) * part, float(texture.Height)} * (1 / scale);
     auto corners = CornersOf(visible, {{corner.X, corner.Y - size.Y}, size});
-    Color color{tint.R * visible.Light, tint.G * visible.Light, tint.B * visible.Light, tint.A * visible.Alpha};
+    Color color = Seen(visible, white, tint);
     if (!IsUpright(corners.TopLeft, corners.TopRight, corners.BottomLeft))
         return DrawQuad(display, texture.Picture, {corners.TopLeft, corners.TopRight, corners.BottomLeft, corners.BottomRight}, part,
                         color);

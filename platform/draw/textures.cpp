@@ -1,6 +1,6 @@
 #include "platform/draw/textures.h"
 
-#include "core/format.h"
+#include "core/log.h"
 
 #include <SDL.h>
 
@@ -18,8 +18,10 @@ Textures::~Textures() {
 Texture Textures::Upload(const Bitmap& bitmap) {
     if (bitmap.Pixels.empty()) return {};
     auto* picture = SDL_CreateTexture(display, SDL_PIXELFORMAT_RGBA32, SDL_TEXTUREACCESS_STATIC, bitmap.Width, bitmap.Height);
-    if (!picture)
-        throw std::runtime_error(Format("There is no room for a picture of {0} x {1}: {2}", bitmap.Width, bitmap.Height, SDL_GetError()));
+    if (!picture) {                                                         // the rest of the scene is still drawn
+        ClientLog.Error("There is no room for a picture of {0} x {1}: {2}", bitmap.Width, bitmap.Height, SDL_GetError());
+        return {};
+    }
     SDL_UpdateTexture(picture, nullptr, bitmap.Pixels.data(), bitmap.Width * 4);
     SDL_SetTextureBlendMode(picture, SDL_BLENDMODE_BLEND);
     SDL_SetTextureScaleMode(picture, SDL_ScaleModeLinear);

@@ -173,7 +173,7 @@ TEST_F(ContentFiles, FaultsAreReportedWithTheirLine) {
         {R"(<Tasted Taker="Nobody"/>)", R"(there is no object "Nobody")"},
         {R"(<text name="Other"/><Tasted Taker="Other"/>)", R"(<Tasted> Taker: 'Other' has no Button.)"},
         {R"(<button><set name="Lable" h="3"/></button>)", R"(there is no part "Lable" to change)"},
-        {R"(<box click="DestroySelf"/>)", R"(<box> is no button and takes no clicks)"},
+        {R"(<box click="DestroySelf"/>)", R"(<box> click="DestroySelf": this is no button)"},
         {R"(<button click="Tasted.Drop"/>)", R"(<button> click="Tasted.Drop": Tasted has no call 'Drop'.)"},
         {R"(<box show="Selected"/>)", R"(<box> show="Selected": there is no animator above)"},
         {R"(<box name="A.B"/><box name="A.B"/>)", R"(the name "A.B" is taken in this template)"},
