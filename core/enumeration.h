@@ -5,8 +5,8 @@
 #include <algorithm>
 #include <concepts>
 #include <cstdint>
-#include <stdexcept>
 #include <ranges>
+#include <stdexcept>
 #include <string>
 #include <string_view>
 #include <vector>
