@@ -1,0 +1,47 @@
+#pragma once
+
+#include "core/enumeration.h"
+#include "core/fields.h"
+#include "engine/foundation/enums.h"
+#include "engine/foundation/ids.h"
+#include "engine/fwd.h"
+
+#include <concepts>
+#include <cstdint>
+#include <string>
+#include <type_traits>
+#include <vector>
+
+// How a field of a configuration row becomes a field of its record: by the record's type. A text that names no member of an
+// enumeration ends the building of the record with std::invalid_argument.
+namespace Qor::Engine {
+
+template<class Number>
+    requires std::is_arithmetic_v<Number>
+void Read(Number& field, Number value) { field = value; }
+
+inline void Read(std::string& field, const std::string& text) { field = text; }
+
+template<std::derived_from<QorId> Id>
+void Read(Id& field, const std::string& text) { field = Id(text); }
+
+template<NamedEnum E>
+void Read(E& field, const std::string& text) { field = ParseEnum<E>(text); }
+
+template<NamedEnum E, class RowEnum>
+    requires(std::is_enum_v<RowEnum> && !std::same_as<E, RowEnum>)
+void Read(E& field, RowEnum value) { field = E(value); }                    // the row's enumeration has the same numbers
+
+template<FlagsEnum E>
+void Read(E& field, const std::vector<std::string>& names) { field = ParseFlags<E>(names); }
+
+template<class T, class Value>
+void Read(std::vector<T>& field, const std::vector<Value>& values) {
+    if constexpr (std::same_as<T, Value>) field = values;
+    else {
+        field.resize(values.size());
+        for (size_t i = 0; i < values.size(); i++) Read(field[i], values[i]);
+    }
+}
+
+}
