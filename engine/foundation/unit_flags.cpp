@@ -49,6 +49,10 @@ Rarity ScrollRarity(ScrollType scroll) {
     }
 }
 
+std::string CreateRuneCurrencyId(RuneSetStat set, RuneStat mainBonus, int32_t slot, RuneRarity rarity) {
+    return Str::ToLowerInvariant(Format("runes_{0}_{1}_{2}_{3}", set, mainBonus, slot, int32_t(rarity)));
+}
+
 std::string CreateScrollCurrencyId(ScrollType scroll, Elements element) {
     return Str::ToLowerInvariant(Format("scrolls_{0}_{1}", scroll, element));
 }

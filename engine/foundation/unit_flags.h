@@ -30,6 +30,9 @@ constexpr ServerRarity ConvertToServer(RuneRarity rarity) { return ServerRarity(
 
 RuneRarity RuneStoneRarity(RuneStone stone);
 Rarity ScrollRarity(ScrollType scroll);
-std::string CreateScrollCurrencyId(ScrollType scroll, Elements element);    // its name in the economy reports
+
+// The names of runes and scrolls in the economy reports.
+std::string CreateRuneCurrencyId(RuneSetStat set, RuneStat mainBonus, int32_t slot, RuneRarity rarity);
+std::string CreateScrollCurrencyId(ScrollType scroll, Elements element);
 
 }

@@ -49,11 +49,12 @@ TEST(UnitFlags, RaritiesOfRecords) {
     EXPECT_EQ(ConvertToServer<ServerRarity>(RuneRarity(-1)), ServerRarity::Uncommon);
 }
 
-TEST(UnitFlags, ScrollsAndStones) {
+TEST(UnitFlags, RunesAndScrolls) {
     EXPECT_EQ(ScrollRarity(ScrollType::Skill), Rarity::Rare);
     EXPECT_EQ(ScrollRarity(ScrollType::Royal), Rarity::Epic);
     EXPECT_EQ(ScrollRarity(ScrollType::Combo), Rarity::Legendary);
     EXPECT_EQ(RuneStoneRarity(RuneStone::Spiritual), RuneRarity::Deity);
+    EXPECT_EQ(CreateRuneCurrencyId(RuneSetStat::Attack, RuneStat::Health, 3, RuneRarity::Epic), "runes_attack_health_3_4");
     EXPECT_EQ(CreateScrollCurrencyId(ScrollType::Skill, Elements::Fire), "scrolls_skill_fire");
 }
 
