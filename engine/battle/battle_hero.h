@@ -1,0 +1,146 @@
+#pragma once
+
+#include "engine/foundation/enums.h"
+#include "engine/foundation/hand.h"
+#include "engine/foundation/ids.h"
+#include "engine/foundation/noise.h"
+#include "engine/fwd.h"
+
+#include <functional>
+#include <memory>
+#include <optional>
+#include <string>
+#include <vector>
+
+namespace Qor::Engine {
+
+class BattleState;
+struct StandBlows;
+
+// An ability as a unit has it at its level.
+struct LeveledAbility {
+    AbilityDataId Id;
+    const AbilityData* Data = nullptr;                                      // null when the unit has none
+    int32_t Level = 0, TokenRequirement = 0;
+    int32_t DamagePct = 0, Heal = 0, ShieldPct = 0;
+};
+
+// The stats that a unit has at the start of a battle.
+struct BaseStats {
+    int32_t Health = 0, Attack = 0, Defence = 0, Recovery = 0;
+    int32_t Dodge = 0, Accuracy = 0, CriticalChance = 0, CriticalDamage = 0, Reflect = 0, Destroy = 0, Leech = 0;
+    int32_t ArmorPenetration = 0;
+};
+
+// What strikes a hero.
+struct Injury {
+    int32_t Amount = 0;
+    Engine::Hand Hand;
+    bool AllowDefence = true;
+    Traits MonsterTraits = Traits::None;
+    int32_t MonsterStars = 0;
+    int32_t ArmorPenetration = 0;
+    Elements DamageElements = Elements::None;
+    bool IgnoreTraits = false, IgnoreElements = false;
+};
+
+// A hero of the party in one run. Operations that return an event leave posting it to the caller, unless they say otherwise.
+class BattleHero {
+public:
+    BattleHero(BattleEngine& battle, const Hero& hero, const QorNoise& noise);
+    static BattleHeroId GenId(const HeroId& hero);
+
+    const BattleHeroId Id;
+    const HeroId BaseHeroId;
+    const Engine::HeroData& HeroData;
+    const int32_t Level;
+    BaseStats Base;
+    LeveledAbility Ability, ComboAbility;
+    std::vector<std::shared_ptr<const AwakenSkillData>> AwakenSkills;
+    int32_t AwakenInitialSkillEnergy = 0;
+
+    Engine::Elements Elements() const;
+    Engine::AttackType AttackType() const;
+    int32_t GetMaxHealth() const { return Base.Health; }
+    std::vector<std::shared_ptr<const AwakenSkillData>> AffectingPassiveAwakenSkills() const;
+    std::vector<std::shared_ptr<const AwakenSkillData>> AffectingActiveAwakenSkills() const;
+    void ApplyInitialAwakenSkills();
+    void PostInit();                                                        // posts that it has entered, once
+    void SetActiveLeaderSkill(const SkillDataId& skill, int32_t expiryTurn);
+    void SetActiveFriendSkill(const SkillDataId& skill, int32_t expiryTurn);
+    void Activate();
+    void Inactivate();
+    void BeforeTurn();
+    std::shared_ptr<HeroHealedEvent> HealHeroBeforeRoom();                  // null when nothing is healed
+    struct TokensAdded {
+        std::shared_ptr<HeroTokensAddedEvent> Tokens;
+        std::shared_ptr<HeroComboTokensAddedEvent> ComboTokens;
+    };
+    TokensAdded GiveTokensBeforeRoom();
+
+    // --- stats with boosts (hero_stats.cpp) ---
+    int32_t Dodge() const;
+    int32_t Accuracy() const;
+    int32_t CriticalChance() const;
+    int32_t CriticalDamage() const;
+    int32_t Reflect() const;
+    int32_t Destroy() const;
+    int32_t Leech() const;
+    struct Boosted { int32_t Value, ActiveBoost; };                         // the boost in per cent
+    int32_t GetDefence(const Hand& hand) const;
+    int32_t GetRecovery(const Hand& hand) const;
+    Boosted GetDefenceAndBoost(const BattleState& state, const Hand& hand) const;
+    Boosted GetRecoveryAndBoost(const BattleState& state, const Hand& hand) const;
+
+    // --- tokens, statuses, items, damage taken (hero_statuses.cpp) ---
+    bool HasEnoughTokens() const;
+    bool HasEnoughComboTokens() const;
+    std::shared_ptr<HeroTokensAddedEvent> AddToken(int32_t count);          // null when nothing is added
+    std::shared_ptr<HeroComboTokensAddedEvent> AddComboToken(int32_t count);
+    struct StatusTerms { int32_t Turns = 0, Value = 0, SkipTurns = 0; };
+    std::shared_ptr<HeroStatusChangeEvent> AddStatus(ActorStatus statuses, StatusTerms terms, const Hand& hand);
+    std::shared_ptr<HeroStatusChangeEvent> ApplyStatusWithTrait(ActorStatus statuses, StatusTerms terms, const Hand& hand);   // null when resisted
+    std::shared_ptr<HeroStatusChangeEvent> RemoveStatus(ActorStatus statuses, const Hand& hand);
+    std::shared_ptr<HeroStatusChangeEvent> ResetStatuses(const Hand& hand); // null without any
+    bool CanApplyItem(const ItemData& item) const;
+    std::shared_ptr<ItemAppliedToHeroEvent> ApplyItem(const ItemData& item);
+    Traits TestTraitImmunity(Traits monsterTraits) const;
+    int32_t BoostStrength(const BattleState& state, const BattleMonsterId& target, int32_t strength, Engine::Elements damage) const;
+    int32_t ApplyReceivedDamageReduction(int32_t damage, Engine::Elements damageElements) const;
+    int32_t Hurt(const Injury& injury);                                     // the damage done to the party
+
+    // --- abilities (hero_readiness.cpp, hero_casting.cpp) ---
+    std::string GetAbilityStringIdentifier() const;
+    std::string GetComboAbilityStringIdentifier() const;
+    bool CanUseSpecialAbility(const Hand& hand) const;
+    bool CanUseComboAbility(const Hand& hand) const;                        // its own part of a combo
+    AbilityUseState GetSpecialAbilityUseState(const Hand& hand) const;
+    AbilityUseState GetComboAbilityUseState(const Hand& hand) const;
+    bool HasUsableCombo() const;
+    bool CanUseCombo(const Hand& hand) const;
+    struct Targets {
+        std::vector<BattleMonster*> Monsters, SecondaryMonsters;
+        std::vector<BattleHero*> Heroes, SecondaryHeroes;
+    };
+    void UseSingleSpecialAbility(const Hand& hand, Targets targets, const QorNoise& noise);            // posts what happens
+    std::vector<BattleHeroId> UseComboAbility(const Hand& hand, Targets targets, const QorNoise& noise);       // the casters
+
+    // --- melee (hero_melee.cpp) ---
+    bool CanMeleeAttack(const Hand& hand) const;
+    bool CanDoAreaAttack(const Hand& hand) const;
+    int32_t GetPlainMeleeAttackStrength(const Hand& hand) const;
+    int32_t GetMeleeAttackStrength(const Hand& hand) const;
+    int32_t GetMeleeAttackStrength(const BattleState& state, const Hand& hand) const;
+    int32_t GetMeleeComboMultiplier(const Hand& hand) const;                // per cent
+    int32_t GetMeleeComboBonus(const Hand& hand) const;
+    int32_t GetMeleeElementMultiplier(const Hand& hand) const;              // per cent
+    int32_t GetMeleeElementBonus(const Hand& hand) const;
+    static int32_t GetManaMultiplier(int32_t handTotal);                    // per cent
+    std::shared_ptr<UseMeleeEvent> MeleeAttack(const Hand& hand, BattleMonster& target, StandBlows& blows);
+private:
+    BattleEngine& battle;
+    mutable RandomState random;
+    bool postInited = false;
+};
+
+}

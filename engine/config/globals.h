@@ -1,0 +1,91 @@
+#pragma once
+
+#include "engine/config/read.h"
+#include "engine/foundation/localization.h"
+
+#include <string>
+#include <string_view>
+#include <vector>
+
+namespace Qor::Engine {
+
+// The numbers that tune the whole game.
+struct Globals {
+    Globals() = default;
+    explicit Globals(const Pb::Config::Globals& row);
+    ROW_FIELDS((int32_t) FrozenTurns, (int32_t) PoisonedTurns, (int32_t) CursedTurns,
+        (std::vector<Engine::HeroDataId>) InitialHeroSelection, (std::vector<Engine::HeroDataId>) InitialCollectedHeroes,
+        (Engine::WorldDataId) InitialWorldId, (std::vector<Engine::HeroDataId>) FakeFriendHeroes, (int32_t) CollectedHeroLimit,
+        (int32_t) CollectionLimitIncrease, (int32_t) SuperchargeMultiplier, (std::vector<int32_t>) ComboMultipliers,
+        (std::vector<int32_t>) ElementMultipliers, (int32_t) ElementCardsForAreaAttack, (int32_t) ReshuffleLimit,
+        (int32_t) PartySize, (Engine::SummonDataId) SoftSummonId, (Engine::SummonDataId) HardSummonId,
+        (Engine::SummonDataId) MaterialSummonId, (Engine::SummonDataId) ReinforcementSummonId, (int32_t) MaxFusionSacrifices,
+        (std::vector<std::string>) RandomFriendNames, (int32_t) DrainLifeConversionMh, (int32_t) DrainLifeConversionHm,
+        (std::vector<std::string>) AchievementDailySlots, (std::vector<std::string>) InvalidStrings,
+        (std::vector<Engine::HeroDataId>) DummyReinforcementHeroIds, (int32_t) FriendCooldownMinutes,
+        (std::vector<int32_t>) ActivationNotificationHours, (std::vector<Engine::RuneSetStat>) AvailableRuneSets,
+        (int32_t) GrandChestKeyRequirement, (Engine::ChestDataId) GrandChestDataId, (int32_t) FreeChestMax,
+        (Engine::ChestDataId) FreeChestDataId, (int32_t) TimerChestMax, (int32_t) GuildCreationGoldCost,
+        (int32_t) GuildFuseRequestCooldownMinutes, (int32_t) GuildFuseRequestDailyDonations,
+        (int32_t) GuildFuseRequestMaxDonationHeroes, (int32_t) GuildFuseGuildPointExpRequirement,
+        (int32_t) GuildFuse1StarBaseGuildPoints, (int32_t) GuildFuse2StarBaseGuildPoints,
+        (int32_t) GuildFuse3StarBaseGuildPoints, (int32_t) GuildFuse4StarBaseGuildPoints,
+        (std::vector<Engine::HeroDataId>) AllHeroIds, (std::vector<Engine::HeroDataId>) WaterMaterialIds,
+        (std::vector<Engine::HeroDataId>) FireMaterialIds, (std::vector<Engine::HeroDataId>) NatureMaterialIds,
+        (std::vector<Engine::HeroDataId>) LightMaterialIds, (std::vector<Engine::HeroDataId>) DarkMaterialIds,
+        (std::vector<Engine::HeroDataId>) WaterStarterPack, (std::vector<Engine::HeroDataId>) FireStarterPack,
+        (std::vector<Engine::HeroDataId>) NatureStarterPack, (std::vector<Engine::HeroDataId>) LightStarterPack,
+        (std::vector<Engine::HeroDataId>) DarkStarterPack, (int32_t) GuildMaxMemberCount, (int32_t) GuildMaxLeaderCount,
+        (int32_t) GuildSuggestionCount, (std::string) IosRatingUrl, (std::string) AndroidRatingUrl,
+        (std::vector<int32_t>) DungeonContinueGemCost, (std::vector<int32_t>) DungeonContinueGemCostGb,
+        (int32_t) GuildBossReinforcementAtkBoost, (std::vector<Engine::ChestDataId>) StarChestIds,
+        (std::vector<int32_t>) StarChestRequirements, (float) PvpDefendingPartyHealthMultiplier,
+        (float) PvpDefendingPartyInitialShieldMultiplier, (float) PvpDefendingPartyStrengthMultiplier,
+        (int32_t) PvpDefendingPartyShieldRegenerationPctPerTurn, (int32_t) PvpDefendingPartyTokensPerTurn,
+        (int32_t) PvpAttackingPartyTokensPerTurn, (float) PvpAttackingPartyHealthMultiplier,
+        (float) PvpDefendingPartySkillDamageMultiplier, (float) PvpAttackingPartySkillDamageMultiplier,
+        (float) PvpDefendingPartySkillHealMultiplier, (std::vector<int32_t>) PvpRefreshOpponentsGemCost,
+        (std::vector<int32_t>) PvpRefreshOpponentsGoldCost, (bool) FeaturePvpEnabled,
+        (std::vector<int32_t>) PvpWinStreakSeasonPointBonuses, (int32_t) PvpAttackingPartyInitialSkillTokensPct,
+        (int32_t) PvpDefendingPartyInitialSkillTokensPct, (int32_t) InitialSkillTokensPct, (bool) OmniataEnabled,
+        (int32_t) GuildBossInitialSkillTokensPct, (std::vector<std::string>) EventCalendarImages, (int32_t) UtcOffset,
+        (std::vector<int32_t>) TinkererSpeechCounts, (int32_t) ReflectStatDamagePercentagePlayer,
+        (int32_t) DestroyStatDamagePercentagePlayer, (int32_t) LeechStatHealPercentagePlayer,
+        (int32_t) ReflectStatDamagePercentageEnemy, (int32_t) DestroyStatDamagePercentageEnemy,
+        (int32_t) LeechStatHealPercentageEnemy, (int32_t) ReflectStatDamagePercentagePlayerPvp,
+        (int32_t) DestroyStatDamagePercentagePlayerPvp, (int32_t) LeechStatHealPercentagePlayerPvp,
+        (int32_t) ReflectStatDamagePercentageEnemyPvp, (int32_t) DestroyStatDamagePercentageEnemyPvp,
+        (int32_t) LeechStatHealPercentageEnemyPvp, (int32_t) PiercingStatMaxValue, (int32_t) CriticalChanceStatMaxValue,
+        (int32_t) CriticalDamageStatMaxValue, (int32_t) DodgeStatMaxValue, (int32_t) AccuracyStatMaxValue,
+        (int32_t) ReflectStatMaxValue, (int32_t) DestroyStatMaxValue, (int32_t) LeechStatMaxValue,
+        (int32_t) PvpBonusThresholdPercentage, (int32_t) PvpSeasonEndBattleTimeLimit,
+        (std::vector<int32_t>) RuneShardRarityLimits, (std::vector<int32_t>) SoulShardRarityLimits,
+        (std::vector<int32_t>) RuneEssenceRarityLimits, (std::vector<int32_t>) RuneSymbolRarityLimits,
+        (int32_t) PvpAttackingPartyInitialSkillTokens, (int32_t) PvpDefendingPartyInitialSkillTokens,
+        (int32_t) InitialSkillTokens, (int32_t) GuildBossInitialSkillTokens, (float) PvpDefendingPartySkillShieldMultiplier,
+        (float) PvpDefendingPartyLeaderSkillCounterMultiplier, (int32_t) LocalNotificationSpreadSeconds,
+        (std::vector<std::string>) AchievementWeeklySlots, (std::vector<std::string>) AchievementMonthlySlots,
+        (int32_t) GuildBossHidingSeconds, (int32_t) SecondsPerEnergy, (int32_t) SecondsPerGuildBossEnergy,
+        (int32_t) SecondsPerPvpEnergy, (int32_t) SecondsPerFreeChest, (std::vector<std::string>) AchievementPvpSlots,
+        (Engine::AchievementDataId) AchievementDailyHighlight, (Engine::AchievementDataId) AchievementWeeklyHighlight,
+        (Engine::AchievementDataId) AchievementMonthlyHighlight, (Engine::AchievementDataId) AchievementPvpHighlight,
+        (int32_t) FollowMaxCount, (std::vector<std::string>) ShopGroupOrder, (int32_t) OfferLinkedHeroCardsPopupCooldown,
+        (bool) VideoAdEnabled, (std::vector<Engine::HeroDataId>) AwakenMaterialIds,
+        (std::vector<Engine::HeroDataId>) AwakenConvertIds, (std::vector<Engine::HeroDataId>) AwakenReinforceSilverIds,
+        (std::vector<Engine::HeroDataId>) AwakenReinforceGoldIds, (std::vector<int32_t>) AwakenRankChances,
+        (std::vector<int32_t>) AwakenGoldCosts, (int32_t) DeathrattleSpawnMaxDepth, (Engine::ActorStatus) CursePreventStatuses,
+        (Engine::ActorStatus) BlessingPreventStatuses, (int32_t) SummonMaxDepth, (bool) FeatureMazeEnabled,
+        (int32_t) MazeReviveRequestCooldownHours, (int32_t) MazeEndBattleTimeLimit, (int32_t) MazeStartTimeLimit,
+        (int32_t) MazeShopFreeRefreshInterval, (int32_t) MazeShopItemCount, (std::vector<int32_t>) MazeShopRefreshPrices,
+        (int32_t) MazeUnlockRank, (int32_t) MazeShopSpeechCount, (std::vector<int32_t>) MazeResetPrices,
+        (std::vector<Engine::HeroDataId>) AwakenReinforceIds, (int32_t) EnergyRefillAmount, (int32_t) LootTicketsRefillAmount,
+        (std::vector<int32_t>) ThreeStarRareSummonLevelRange, (std::vector<int32_t>) FourStarRareSummonLevelRange,
+        (std::vector<int32_t>) FiveStarRareSummonLevelRange, (std::vector<int32_t>) SixStarRareSummonLevelRange,
+        (std::vector<int32_t>) FirstTierLevelRatio, (std::vector<int32_t>) SecondTierLevelRatio,
+        (int32_t) LootTicketEnergyCostPercentage, (int32_t) EnergyRefillCap, (int32_t) LootTicketRefillCap,
+        (bool) EnergyLootTicketsBundled, (std::vector<int32_t>) VideoAdDungeonHeroChances,
+        (std::vector<std::string>) FeatureFlags, (std::vector<int32_t>) ChestRarityChances, (int32_t) DungeonLootTicketCost,
+        (bool) RandomizeHeroAlignment)
+};
+
+}

@@ -1,0 +1,106 @@
+#pragma once
+
+#include "core/ordered_map.h"
+#include "core/routine.h"
+#include "engine/foundation/enums.h"
+#include "engine/foundation/ids.h"
+#include "engine/foundation/localization.h"
+#include "engine/foundation/noise.h"
+#include "engine/fwd.h"
+
+#include <functional>
+#include <memory>
+#include <string>
+#include <string_view>
+#include <unordered_map>
+#include <vector>
+
+namespace Qor::Engine {
+
+// Requests whose screen goes on only when the server has answered. Each place holds one; a second request of its kind
+// replaces the first one's callback. Whoever handles the answer takes the callback out before calling it.
+struct PendingServerContainer {
+    std::function<void(bool success, RuneId rune)> RuneCraftingAction;
+    int32_t RuneConvertBonusPending = 0;                                    // open requests; the last answer calls the callback
+    std::function<void(RuneModificationResult)> RuneConvertBonusAction, RuneResetAction;
+    std::function<void()> SimulationAction;
+    std::shared_ptr<NormalDungeonFinishedEvent> SimulationEvent;
+    std::function<void()> CraftSuperiorHeroAction, CraftHeroAction;
+    std::function<void(HeroDataId hero)> CraftRandomHeroAction;
+    std::function<void(bool success)> DynamicEventBuyItemAction, MazeBuyItemAction, VoucherClaimAction, AwakenHeroAction;
+    std::function<void(bool success)> ClaimQuestAction, ClaimBoostAction;
+    std::shared_ptr<ResultEvent> ClaimQuestResultEvent, ClaimBoostResultEvent;
+};
+
+// The rules outside battles: one engine for each theme, and what they share. Their order here is the order in which they are
+// made, which decides their noise.
+class Metagame : public ILocalization {
+public:
+    Metagame(QorGame& game, std::unordered_map<std::string, std::string> texts, std::shared_ptr<Pb::Game::GuildState> guild,
+             const QorNoise& noise);
+    ~Metagame() override;
+
+    QorGame& Game;
+    QorConfig& Conf;
+    Engine::Player& Player;
+    EventQueue& Events;
+    RandomState Random;
+    PendingServerContainer PendingServer;
+
+    std::unique_ptr<Engine::HeroEngine> HeroEngine;
+    std::unique_ptr<Engine::PartyEngine> PartyEngine;
+    std::unique_ptr<Engine::RuneEngine> RuneEngine;
+    std::unique_ptr<Engine::AwakenEngine> AwakenEngine;
+    std::unique_ptr<Engine::CraftEngine> CraftEngine;
+    std::unique_ptr<Engine::RewardEngine> RewardEngine;
+    std::unique_ptr<Engine::VoucherEngine> VoucherEngine;
+    std::unique_ptr<Engine::AccountEngine> AccountEngine;
+    std::unique_ptr<Engine::DailyRewardEngine> DailyRewardEngine;
+    std::unique_ptr<Engine::VideoAdEngine> VideoAdEngine;
+    std::unique_ptr<Engine::FriendEngine> FriendEngine;
+    std::unique_ptr<Engine::GuildEngine> GuildEngine;
+    std::unique_ptr<Engine::GuildFuseEngine> GuildFuseEngine;
+    std::unique_ptr<Engine::GuildShopEngine> GuildShopEngine;
+    std::unique_ptr<Engine::GuildBossEngine> GuildBossEngine;
+    std::unique_ptr<Engine::PvPEngine> PvPEngine;
+    std::unique_ptr<Engine::PvPShopEngine> PvPShopEngine;
+
+    std::unique_ptr<Engine::FusionEngine> FusionEngine;                     // draws noise
+    std::unique_ptr<Engine::EvolutionEngine> EvolutionEngine;
+    std::unique_ptr<Engine::ShopEngine> ShopEngine;
+    std::unique_ptr<Engine::SummonEngine> SummonEngine;                     // draws noise
+    std::unique_ptr<Engine::InventoryEngine> InventoryEngine;               // draws noise
+    std::unique_ptr<Engine::DungeonEngine> DungeonEngine;                   // draws noise
+    std::unique_ptr<Engine::AchievementEngine> AchievementEngine;
+    std::unique_ptr<Engine::DailyQuestEngine> DailyQuestEngine;
+    std::unique_ptr<Engine::EventEngine> EventEngine;                       // draws noise
+    std::unique_ptr<Engine::OfferEngine> OfferEngine;
+    std::unique_ptr<Engine::LiveopsEventEngine> LiveopsEventEngine;
+    std::unique_ptr<Engine::ConfigEventEngine> ConfigEventEngine;
+    std::unique_ptr<Engine::MazeEngine> MazeEngine;
+    std::unique_ptr<Engine::MazeShopEngine> MazeShopEngine;
+    std::unique_ptr<Engine::SimulationEngine> SimulationEngine;
+    std::unique_ptr<Engine::DynamicEventEngine> DynamicEventEngine;
+    std::unique_ptr<Engine::HeroSearchEngine> HeroSearchEngine;
+
+    // One run of it: takes the next action and hands out its handler's routine, or publishes what was posted.
+    Routine MetagameRoutine();
+
+    QorNoise NewPlayerNoise() const;                                        // the root of every draw that the server repeats
+    int32_t GetPlayerMaxLevel() const;
+    const std::vector<HeroDataId>& CodexHeroes();
+
+    // --- features, texts, countries (metagame_texts.cpp) ---
+    bool IsFeatureEnabled(std::string_view feature) const;
+    std::string GetLocalization(std::string_view key) const override;
+    std::string GetActiveLocale() const;
+    const std::vector<std::pair<std::string, std::string>>& GetCountryCodes();      // code and name, by name
+    std::string GetRandomTinkererSpeech(int32_t type);
+    std::string GetRandomMazeShopSpeech();
+private:
+    std::unordered_map<std::string, std::string> texts;
+    std::vector<HeroDataId> codexHeroes;
+    std::vector<std::pair<std::string, std::string>> countryCodes;
+};
+
+}

@@ -1,0 +1,68 @@
+#pragma once
+
+#include "core/ordered_map.h"
+#include "engine/foundation/noise.h"
+#include "engine/game/rule_engine.h"
+
+namespace Qor::Engine {
+
+// A dungeon of the map as this player sees it.
+struct Dungeon {
+    DungeonId Id;
+    const DungeonData* Data = nullptr;
+    Engine::AreaDataId AreaId;
+    DungeonDifficulty Difficulty = DungeonDifficulty::Normal;
+    DungeonState State = DungeonState::Locked;
+    bool InAccessible = false;
+    bool IsFinished() const { return State == DungeonState::Completed || State == DungeonState::CompletedWGems; }
+};
+
+// An area of the map; its state at a difficulty follows from its dungeons.
+struct Area {
+    AreaDataId Id;
+    const AreaData* Data = nullptr;
+    DungeonState NormalState = DungeonState::Locked, NightmareState = DungeonState::Locked, HellState = DungeonState::Locked;
+};
+
+// The campaign map: areas, dungeons, how far the player has come, what a dungeon drops.
+class DungeonEngine : public RuleEngine {
+public:
+    explicit DungeonEngine(Engine::Metagame& metagame);
+    ~DungeonEngine();
+    void Init();                                                            // areas, then dungeons
+    void InitProgression();                                                 // after the player's objects exist
+
+    DungeonId CurrentDungeonId;                                             // the one being entered or played; empty outside
+    const DungeonData* CurrentDungeon() const;                              // null when there is none
+    const Dungeon* GetDungeon(const DungeonId& dungeon) const;              // null, with an error line, for an id it does not know
+    const Dungeon* TryGetDungeon(const DungeonId& dungeon) const;
+    const Area* GetArea(const AreaDataId& area) const;
+    std::vector<DungeonId> Dungeons() const;                                // without the tutorial's
+    void SetDungeonState(const DungeonId& dungeon, DungeonState state);
+    void WriteDungeonProgression();
+    int32_t CountDungeonsCompleted(DungeonDifficulty difficulty) const;
+    int32_t CountAreasCompleted(DungeonDifficulty difficulty) const;
+    int32_t GetCompletedDungeonsCount() const;
+    AreaDataId GetCurrentAreaId() const;
+    AreaDataId GetCurrentAreaId(const WorldDataId& world) const;
+    DungeonId GetCurrentDungeonId() const;                                  // the furthest open one
+    DungeonId GetCurrentDungeonId(const AreaDataId& area) const;
+    // Opens what a won dungeon leads to and posts what became open.
+    struct Unlocked { bool AreaWithTutorial = false; };
+    Unlocked CompleteDungeon(const DungeonId& dungeon, bool withContinues);
+
+    // --- stars and drops (dungeon_engine_drops.cpp) ---
+    int32_t GetMapStarCount() const;
+    int32_t GetRequiredMapStarCount() const;
+    int32_t GetClaimedMapStarCount() const;
+    std::vector<HeroDataId> GetAllHeroDropsInDungeon(const DungeonId& dungeon) const;
+    std::optional<HeroDataId> TryGetRandomHeroDropInDungeon(const DungeonId& dungeon, const QorNoise& noise) const;
+    ChestDataId GetDungeonChestDropId(const DungeonData& dungeon, const QorNoise& noise) const;        // empty for no chest
+    std::vector<int32_t> GetChestRarityOdds() const;
+private:
+    OrderedMap<AreaDataId, std::unique_ptr<Area>> areas;
+    OrderedMap<DungeonId, std::unique_ptr<Dungeon>> dungeons;
+    RandomState random;
+};
+
+}

@@ -1,0 +1,36 @@
+#pragma once
+
+#include "core/routine.h"
+#include "engine/game/rule_engine.h"
+
+namespace Qor::Engine {
+
+// The boss that a guild fights over days: it grows with every kill, hides after one, and pays by kills and by guild rank.
+class GuildBossEngine : public RuleEngine {
+public:
+    explicit GuildBossEngine(Engine::Metagame& metagame);
+
+    GuildBossEventDataId GetActiveGuildBossEvent() const;                   // or the empty id
+    int32_t GetGuildBossLevel() const;
+    MonsterDataId GetCurrentGuildBossDataId(const GuildBossEventDataId& event) const;
+    std::shared_ptr<const OverrideMonsterData> GetCurrentGuildBossOverrideData(const GuildBossEventDataId& event, int32_t level) const;
+    bool GuildBossIsHiding();
+    int64_t GetGuildBossHidingSeconds() const;
+    int32_t GetGuildBossHidingDungeonRequirement() const;
+    int64_t GetGuildBossRemainingTime(const GuildBossEventDataId& event) const;
+    int32_t GetGuildBossPersonalRewardIndex(const GuildBossEventData& event, int32_t kills) const;
+    int32_t GetGuildBossGuildRewardIndex(const GuildBossEventData& event, int32_t rank) const;
+    std::optional<HeroDataId> TryGetGuildBossRewardHeroId(const GuildBossEventDataId& event, int32_t tier) const;
+    ClaimRewardResult TryClaimGuildBossMilestoneRewards(const GuildBossEventDataId& event, int32_t index);
+    void StartGuildBossEvent(const GuildBossEventDataId& event);
+    void LoadGuildBossInfo(const GuildBossEventDataId& event);
+    void LoadGuildBossUnclaimedRewards();
+    bool HasReceivedGuildBossUnclaimedRewards() const { return hasReceivedUnclaimedRewards; }
+    void HandlePendingUnclaimedRewards();                                   // once the PvP season is known
+    Routine UpdateGuildBossUnclaimedRewards(const GuildBossUnclaimedRewardsUpdatedAction& action);
+    Routine UpdateGuildBossInfo(const GuildBossInfoUpdatedAction& action);
+private:
+    bool hasReceivedUnclaimedRewards = false;
+};
+
+}

@@ -1,0 +1,19 @@
+#pragma once
+
+#include "engine/game/rule_engine.h"
+
+namespace Qor::Engine {
+
+// Goods for guild points; each takes its place in the list of the configuration.
+class GuildShopEngine : public RuleEngine {
+public:
+    explicit GuildShopEngine(Engine::Metagame& metagame);
+
+    bool TryBuyGuildShopHero(int32_t index);
+    bool TryBuyGuildShopElementSummon(int32_t index);
+    bool TryBuyGuildShopRune(int32_t index);
+    bool TryBuyGuildShopItem(int32_t index);
+    bool TryBuyGuildShopHeroPieces(int32_t index);
+};
+
+}

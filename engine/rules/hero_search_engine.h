@@ -1,0 +1,16 @@
+#pragma once
+
+#include "engine/foundation/hero_source.h"
+#include "engine/game/rule_engine.h"
+
+namespace Qor::Engine {
+
+// Where a hero can be found: dungeons, summons, shops, events, crafting.
+class HeroSearchEngine : public RuleEngine {
+public:
+    explicit HeroSearchEngine(Engine::Metagame& metagame);
+
+    std::vector<HeroSourceInfo> FindHeroSources(const HeroDataId& hero);
+};
+
+}

@@ -1,0 +1,78 @@
+#pragma once
+
+#include "core/routine.h"
+#include "engine/foundation/party.h"
+#include "engine/game/rule_engine.h"
+
+namespace Qor::Engine {
+
+// The player's parties: which heroes go into dungeons, against guild bosses and into PvP attacks, and the hero lent to them.
+// While a party is edited or created, the changes live in a copy until they are confirmed.
+class PartyEngine : public RuleEngine {
+public:
+    explicit PartyEngine(Engine::Metagame& metagame);
+    static constexpr int32_t MaxPartyCount = 5;
+
+    std::vector<Party>& Parties() { return parties; }                       // of dungeons, guild bosses and PvP attacks
+    std::vector<Party>& GetParties(PartyType type);                         // the maze has its own
+    std::vector<Party> PartiesCopy() const;
+    int32_t GetCurrentPartyIndex(PartyType type) const;
+    void SetCurrentPartyIndex(PartyType type, int32_t index);
+    Party GetCurrentParty(PartyType type);
+    std::vector<HeroId> GetFullParty(PartyType type);                       // with the lent hero, except in the maze
+    HeroId PartyFriendHero;                                                 // the lent hero, empty when there is none
+    SkillDataId ReinforcementSkill;
+
+    int32_t MaxPartyHeroCount() const;
+    int32_t HeroesTotalSize(const std::vector<HeroId>& heroes) const;       // the cost of the owned ones
+    int32_t GetCurrentPartyCost(PartyType type);
+    std::optional<int32_t> IsPartyMember(PartyType type, const HeroId& hero);       // the first party that has it
+    bool IsPartyMember(const HeroId& hero);                                 // of any party, also in the maze
+    bool IsPartyLeader(const HeroId& hero);
+    bool IsInLockedParty(const HeroId& hero);
+    bool IsDead(const HeroId& hero);
+    bool IsReviving(const HeroId& hero);
+
+    void LoadParties();
+    void SaveParties();
+    void SetEmptyParty();
+    void RefreshLeaderSkills();
+    void SetPartyInternal(int32_t party, std::vector<HeroId> heroes, const HeroId& partyFriend, bool save);
+    void HandleAction(const SetPartyAction& action);
+
+    // --- editing (party_engine_edit.cpp) ---
+    struct EditResult {
+        bool Success = false;
+        int32_t Index = -1;
+        std::string Reason, ReasonId;
+    };
+    void BeginPartyEdit(PartyType type);
+    void BeginPartyEdit(const Party& party);
+    EditResult TryAddToPartyInternal(const HeroId& hero, int32_t index);    // only in the edited copy; -1 for the first free slot
+    EditResult TryRemoveFromPartyInternal(const HeroId& hero);
+    bool TryAddToParty(PartyType type, const HeroId& hero, int32_t index = -1);
+    bool TryRemoveFromParty(PartyType type, const HeroId& hero);
+    void ForcePartyLeader(PartyType type);
+    void CreateNewParty(PartyType type);
+    bool ConfirmParty(PartyType type);
+    void SetPartyIndex(PartyType type, int32_t index, bool sendToServer);
+    std::optional<Party>& TemporaryEditParty() { return temporaryEditParty; }
+    void ClampPartiesToMaxSize();
+    Party ClampPartyToMaxSize(const Party& party, bool leaveOne) const;
+    void SetAllParties(std::vector<Party> parties);
+    void LockCurrentMazeParty();
+
+    // --- lent heroes (party_engine_reinforcements.cpp) ---
+    FriendId FindFriendWithHero(const HeroId& hero) const;                  // empty when nobody offers it
+    Friend* GetFriend(const FriendId& id) const;                            // null when it is nobody's
+    Routine AddReinforcementRoutine(const AddReinforcementAction& action);
+    Routine RemoveReinforcementRoutine(const RemoveReinforcementAction& action);
+    Routine InviteReinforcementRoutine(bool wonDungeon);
+private:
+    std::vector<Party> parties;
+    std::optional<Party> temporaryEditParty;
+    int32_t temporaryEditPartyIndex = -1;
+    int32_t currentPartyIndex = 0, currentPvpPartyIndex = 0, currentGuildBossPartyIndex = 0;
+};
+
+}
