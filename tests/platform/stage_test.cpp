@@ -7,6 +7,7 @@
 #include <gtest/gtest.h>
 
 using namespace Qor::Platform;
+#include <unistd.h>
 
 namespace {
 
@@ -61,7 +62,7 @@ TEST_P(StageTest, ADragFollowsItsPath) {
 
 TEST_P(StageTest, AnyFrameIsAPicture) {
     Add(stage.Canvas, "Card", {0, 0}, {100, 100}).Add<Panel>().Top = {1, 0, 0, 1};
-    auto file = testing::TempDir() + "stage.png";
+    auto file = testing::TempDir() + "stage-" + std::to_string(getpid()) + ".png";
     stage.SavePicture(file);
     auto picture = ReadFile(file).value();
     Qor::ByteReader size(std::string_view(picture).substr(16, 8));          // the header's width and height
