@@ -15,23 +15,19 @@ namespace Qor::Engine {
 struct AbilityData {
     AbilityData() = default;
     explicit AbilityData(const Pb::Config::AbilityData& row);
-    ROW_FIELDS((Engine::AbilityDataId) Id, (std::string) IconId, (int32_t) IconNumber, (std::string) EffectId,
-        (std::string) HitEffectId, (std::string) PvpHitEffectId, (std::string) SecondaryHitEffectId,
-        (std::string) MonsterCastHitEffectId, (Engine::SpellType) Type, (Engine::SpellType) SecondaryType,
-        (Engine::SpellCondition) SecondaryCondition, (int32_t) MaxLevel, (int32_t) DamageMin, (int32_t) DamageMax,
-        (Engine::AbilityDamageType) DamageType, (int32_t) HealMin, (int32_t) HealMax, (Engine::AbilityHealType) HealType,
-        (std::vector<int32_t>) TokenRequirements, (std::vector<Engine::HeroDataId>) ComboHeroes,
-        (std::vector<Engine::HeroDataId>) ComboHeroes2, (std::vector<Engine::HeroDataId>) ComboHeroes3,
-        (std::vector<Engine::HeroDataId>) ComboHeroes4, (Engine::ActorStatus) StateAdd, (Engine::ActorStatus) StateRemove,
-        (int32_t) StateProb, (int32_t) StateDuration, (Engine::Elements) ElementSwapFrom, (Engine::Elements) ElementSwapTo,
-        (Engine::ElementSwapPosition) ElementSwapPosition, (bool) Blackjack, (Engine::Elements) Ace, (int32_t) Delay,
-        (int32_t) AtkMod, (int32_t) DefMod, (int32_t) RecMod, (int32_t) DodgeMod, (int32_t) AccuracyMod,
-        (int32_t) CritChanceMod, (int32_t) CritMod, (int32_t) ReflectMod, (int32_t) DestroyMod, (int32_t) LeechMod,
-        (Engine::Elements) TargetElements, (int32_t) StateDamage, (Engine::AbilityDamageType) StateDamageType,
-        (int32_t) StateHeal, (int32_t) ShieldMin, (int32_t) ShieldMax, (Engine::AbilityShieldType) ShieldType,
-        (int32_t) Barrier, (bool) NewHand, (int32_t) Repeat, (int32_t) TokenAmountForAllies,
-        (Engine::MonsterAbilityFlags) MonsterFlags, (Engine::SpellFlags) ExtraFlags, (int32_t) RechargeOnKill, (bool) Autoplay,
-        (bool) BlockSkillCharge)
+    ROW_FIELDS((AbilityDataId) Id, (std::string) IconId, (int32_t) IconNumber, (std::string) EffectId, (std::string) HitEffectId,
+        (std::string) PvpHitEffectId, (std::string) SecondaryHitEffectId, (std::string) MonsterCastHitEffectId, (SpellType) Type,
+        (SpellType) SecondaryType, (SpellCondition) SecondaryCondition, (int32_t) MaxLevel, (int32_t) DamageMin, (int32_t) DamageMax,
+        (AbilityDamageType) DamageType, (int32_t) HealMin, (int32_t) HealMax, (AbilityHealType) HealType,
+        (std::vector<int32_t>) TokenRequirements, (std::vector<HeroDataId>) ComboHeroes, (std::vector<HeroDataId>) ComboHeroes2,
+        (std::vector<HeroDataId>) ComboHeroes3, (std::vector<HeroDataId>) ComboHeroes4, (ActorStatus) StateAdd, (ActorStatus) StateRemove,
+        (int32_t) StateProb, (int32_t) StateDuration, (Elements) ElementSwapFrom, (Elements) ElementSwapTo,
+        (Engine::ElementSwapPosition) ElementSwapPosition, (bool) Blackjack, (Elements) Ace, (int32_t) Delay, (int32_t) AtkMod,
+        (int32_t) DefMod, (int32_t) RecMod, (int32_t) DodgeMod, (int32_t) AccuracyMod, (int32_t) CritChanceMod, (int32_t) CritMod,
+        (int32_t) ReflectMod, (int32_t) DestroyMod, (int32_t) LeechMod, (Elements) TargetElements, (int32_t) StateDamage,
+        (AbilityDamageType) StateDamageType, (int32_t) StateHeal, (int32_t) ShieldMin, (int32_t) ShieldMax, (AbilityShieldType) ShieldType,
+        (int32_t) Barrier, (bool) NewHand, (int32_t) Repeat, (int32_t) TokenAmountForAllies, (MonsterAbilityFlags) MonsterFlags,
+        (SpellFlags) ExtraFlags, (int32_t) RechargeOnKill, (bool) Autoplay, (bool) BlockSkillCharge)
     std::optional<ScrollType> OverrideScrollType;                           // levels it in place of the usual kind
     std::string NameKey, DescriptionKey, InfoKey;
     ActorStatus StateAddCache = ActorStatus::None, StateRemoveCache = ActorStatus::None;               // while a battle passes statuses on
@@ -45,16 +41,13 @@ struct AbilityData {
 struct SkillData {
     SkillData() = default;
     explicit SkillData(const Pb::Config::SkillData& row);
-    ROW_FIELDS((Engine::SkillDataId) Id, (std::string) IconId, (int32_t) IconNumber, (Engine::Elements) Elements,
-        (Engine::BoostModifier) AtkBoostMod, (Engine::BoostModifier) DefBoostMod, (Engine::BoostModifier) RecBoostMod,
-        (Engine::BoostModifier) DodgeBoostMod, (Engine::BoostModifier) AccuracyBoostMod,
-        (Engine::BoostModifier) CritChanceBoostMod, (Engine::BoostModifier) CritBoostMod,
-        (Engine::BoostModifier) ReflectBoostMod, (Engine::BoostModifier) DestroyBoostMod, (Engine::BoostModifier) LeechBoostMod,
-        (int32_t) GemBoost, (Engine::BoostModifier) HealMod, (int32_t) HealthBoost, (int32_t) ExtraValue, (int32_t) TokenAmount,
-        (int32_t) Duration, (bool) On21, (Engine::ActorStatus) StateAdd, (Engine::Traits) Traits,
-        (Engine::ActorStatus) BlockStates, (Engine::ActorStatus) BlockEnemyStates, (int32_t) BlockChance,
-        (int32_t) CounterChance, (int32_t) CounterAmount, (Engine::Elements) CounterHitElement,
-        (Engine::Elements) CounterTargetElements, (Engine::RelativePartySize) RelativePartySize,
+    ROW_FIELDS((SkillDataId) Id, (std::string) IconId, (int32_t) IconNumber, (Engine::Elements) Elements, (BoostModifier) AtkBoostMod,
+        (BoostModifier) DefBoostMod, (BoostModifier) RecBoostMod, (BoostModifier) DodgeBoostMod, (BoostModifier) AccuracyBoostMod,
+        (BoostModifier) CritChanceBoostMod, (BoostModifier) CritBoostMod, (BoostModifier) ReflectBoostMod, (BoostModifier) DestroyBoostMod,
+        (BoostModifier) LeechBoostMod, (int32_t) GemBoost, (BoostModifier) HealMod, (int32_t) HealthBoost, (int32_t) ExtraValue,
+        (int32_t) TokenAmount, (int32_t) Duration, (bool) On21, (ActorStatus) StateAdd, (Engine::Traits) Traits, (ActorStatus) BlockStates,
+        (ActorStatus) BlockEnemyStates, (int32_t) BlockChance, (int32_t) CounterChance, (int32_t) CounterAmount,
+        (Engine::Elements) CounterHitElement, (Engine::Elements) CounterTargetElements, (Engine::RelativePartySize) RelativePartySize,
         (Engine::TriggerCondition) TriggerCondition, (Engine::Elements) TriggerElements, (std::vector<int32_t>) StackBoosts,
         (std::vector<int32_t>) StackBoosts2)
     int32_t BaseAtkBoost = 0, BaseDefBoost = 0, BaseRecBoost = 0, BaseDodgeBoost = 0, BaseAccuracyBoost = 0, BaseCritChanceBoost = 0;
@@ -95,23 +88,22 @@ struct SkillData {
 struct SpecialSkillData {
     SpecialSkillData() = default;
     explicit SpecialSkillData(const Pb::Config::SpecialSkillData& row);
-    ROW_FIELDS((Engine::SpecialSkills) Id, (Engine::ActorStatus) ActorStatus, (int32_t) Duration, (float) DamagePct,
-        (std::string) HitEffectId, (std::string) SelfHitEffectId)
+    ROW_FIELDS((SpecialSkills) Id, (Engine::ActorStatus) ActorStatus, (int32_t) Duration, (float) DamagePct, (std::string) HitEffectId,
+        (std::string) SelfHitEffectId)
 };
 
 // A skill that a hero gains by awakening, at one of three ranks.
 struct AwakenSkillData {
     AwakenSkillData() = default;
     explicit AwakenSkillData(const Pb::Config::AwakenSkillData& row);
-    ROW_FIELDS((Engine::AwakenSkillDataId) Id, (Engine::AwakenRank) Rank, (std::string) PoolId, (std::string) IconId,
-        (int32_t) Duration, (int32_t) PartySize, (Engine::AwakenSkillRange) Range, (Engine::Elements) Elements,
-        (Engine::Traits) TargetTraits, (int32_t) Chance, (Engine::AwakenBoostType) BoostType, (int32_t) AtkBoost,
-        (int32_t) DefBoost, (int32_t) RecBoost, (int32_t) DodgeBoost, (int32_t) AccuracyBoost, (int32_t) CriticalChanceBoost,
-        (int32_t) CriticalMultBoost, (int32_t) ReflectChanceBoost, (int32_t) DestroyChanceBoost, (int32_t) LeechChanceBoost,
-        (int32_t) HealthBoost, (int32_t) StrengthBoost, (int32_t) DamageReduction, (Engine::ActorStatus) SpecialStates,
-        (int32_t) SkillEnergy, (Engine::AwakenSkillEnergyType) SkillEnergyType, (int32_t) HpAbove, (int32_t) HpBelow,
-        (std::vector<int32_t>) DeckBoostCards, (Engine::AwakenSkillHandCondition) HandCond, (int32_t) HandCondN,
-        (int32_t) ResistDeathAmount, (Engine::AwakenBoostType) ResistDeathType)
+    ROW_FIELDS((AwakenSkillDataId) Id, (AwakenRank) Rank, (std::string) PoolId, (std::string) IconId, (int32_t) Duration,
+        (int32_t) PartySize, (AwakenSkillRange) Range, (Engine::Elements) Elements, (Traits) TargetTraits, (int32_t) Chance,
+        (AwakenBoostType) BoostType, (int32_t) AtkBoost, (int32_t) DefBoost, (int32_t) RecBoost, (int32_t) DodgeBoost,
+        (int32_t) AccuracyBoost, (int32_t) CriticalChanceBoost, (int32_t) CriticalMultBoost, (int32_t) ReflectChanceBoost,
+        (int32_t) DestroyChanceBoost, (int32_t) LeechChanceBoost, (int32_t) HealthBoost, (int32_t) StrengthBoost, (int32_t) DamageReduction,
+        (ActorStatus) SpecialStates, (int32_t) SkillEnergy, (AwakenSkillEnergyType) SkillEnergyType, (int32_t) HpAbove, (int32_t) HpBelow,
+        (std::vector<int32_t>) DeckBoostCards, (AwakenSkillHandCondition) HandCond, (int32_t) HandCondN, (int32_t) ResistDeathAmount,
+        (AwakenBoostType) ResistDeathType)
     std::string NameKey, DescriptionKey, RankKey;
     std::string Name() const { return GetLocalization(NameKey); }
     std::string Description() const;                                        // with its numbers filled in
@@ -122,12 +114,11 @@ struct AwakenSkillData {
 struct TraitData {
     TraitData() = default;
     explicit TraitData(const Pb::Config::TraitData& row);
-    ROW_FIELDS((Engine::Traits) Id, (std::string) IconId, (float) Recovery, (Engine::ActorStatus) BlockStates, (int32_t) DefenceBonus,
-        (float) ArmorBonus, (float) HealthBonus, (std::vector<std::string>) DefenceCounteredWith, (int32_t) TraitDefenceBonus,
+    ROW_FIELDS((Traits) Id, (std::string) IconId, (float) Recovery, (ActorStatus) BlockStates, (int32_t) DefenceBonus, (float) ArmorBonus,
+        (float) HealthBonus, (std::vector<std::string>) DefenceCounteredWith, (int32_t) TraitDefenceBonus,
         (std::vector<std::string>) TargetTrait, (int32_t) TargetDamageBonus, (std::vector<int32_t>) StarDefenseBonus,
-        (Engine::Traits) ImmuneToTraits, (Engine::TraitDamageBlock) SameElementBlock,
-        (Engine::TraitDamageBlock) CounterElementBlock, (Engine::TraitDamageBlock) WeakElementBlock,
-        (Engine::TraitDamageBlock) NeutralElementBlock)
+        (Traits) ImmuneToTraits, (TraitDamageBlock) SameElementBlock, (TraitDamageBlock) CounterElementBlock,
+        (TraitDamageBlock) WeakElementBlock, (TraitDamageBlock) NeutralElementBlock)
     std::string Name() const { return GetLocalization(Format("trait.{0}.name", Id)); }
 };
 

@@ -7,9 +7,9 @@
 #include "engine/fwd.h"
 
 #include <array>
-#include <map>
 #include <memory>
 #include <string>
+#include <string_view>
 #include <tuple>
 #include <vector>
 
@@ -22,8 +22,18 @@ public:
     explicit QorConfig(const Pb::Config::GameConfig& config);               // throws when the configuration is not sound
     ~QorConfig();
 
+    std::unique_ptr<Globals> globals;
+    std::unique_ptr<TutorialGlobals> tutorialGlobals;
+    std::unique_ptr<HeroGlobalData> heroGlobals;
+    std::unique_ptr<GuildShopData> guildShopData;
+    std::unique_ptr<PvPShopData> pvpShopData;
+    std::unique_ptr<RuneGlobalData> runeGlobals;
 
-
+    std::vector<Card> cards;                                                // the whole deck
+    std::vector<Card> tutorialCards;                                        // in the order in which the tutorial deals them
+    std::vector<PvPFortData> pvpFort;                                       // level by level
+    std::vector<RecData> recDatas;
+    std::vector<DailyQuestBatch> dailyQuestBatches;                         // by index
     OrderedMap<WorldDataId, WorldData> worlds;
     OrderedMap<AreaDataId, AreaData> areas;
     OrderedMap<DungeonId, DungeonData> dungeons;
@@ -94,7 +104,7 @@ public:
     // --- products; offers are added as the server sends them ---
     std::vector<std::shared_ptr<ProductData>> Products;                     // in the order of their first addition
     void AddProduct(std::shared_ptr<ProductData> product);                  // replaces one of the same id in lookups
-    void AddOffers(const std::vector<std::shared_ptr<Pb::Config::Product>>& products);
+    void AddOffers(const std::vector<std::shared_ptr<Pb::Config::Product>>& products, std::string_view locale);
     std::shared_ptr<ProductData> TryGetProduct(const ProductId& product) const;                        // null when there is none
     std::vector<std::shared_ptr<ProductData>> ProductsOrderedById() const;
 

@@ -13,19 +13,18 @@ namespace Qor::Engine {
 struct WorldData {
     WorldData() = default;
     explicit WorldData(const Pb::Config::WorldData& row);
-    ROW_FIELDS((Engine::WorldDataId) Id, (std::vector<Engine::AreaDataId>) AreaIds)
+    ROW_FIELDS((WorldDataId) Id, (std::vector<AreaDataId>) AreaIds)
 };
 
 // An area of the map with its dungeons at three difficulties.
 struct AreaData {
     AreaData() = default;
     explicit AreaData(const Pb::Config::AreaData& row);
-    ROW_FIELDS((Engine::AreaDataId) Id, (std::vector<Engine::DungeonId>) DungeonIds,
-        (std::vector<Engine::DungeonId>) NightmareDungeonIds, (std::vector<Engine::DungeonId>) HellDungeonIds,
-        (float) DissolveDelay, (std::string) TriggerDissolve, (std::string) MapTrigger, (std::string) CompletionTrigger,
-        (float) SlideDelay, (Engine::TutorialSlideDataId) SlideDataId, (Engine::TutorialSlideDataId) CompletionSlideDataId,
-        (float) CompletionSlideDelay, (std::vector<int32_t>) NormalRuneQualityChances,
-        (std::vector<int32_t>) NightmareRuneQualityChances, (std::vector<int32_t>) HellRuneQualityChances)
+    ROW_FIELDS((AreaDataId) Id, (std::vector<DungeonId>) DungeonIds, (std::vector<DungeonId>) NightmareDungeonIds,
+        (std::vector<DungeonId>) HellDungeonIds, (float) DissolveDelay, (std::string) TriggerDissolve, (std::string) MapTrigger,
+        (std::string) CompletionTrigger, (float) SlideDelay, (TutorialSlideDataId) SlideDataId, (TutorialSlideDataId) CompletionSlideDataId,
+        (float) CompletionSlideDelay, (std::vector<int32_t>) NormalRuneQualityChances, (std::vector<int32_t>) NightmareRuneQualityChances,
+        (std::vector<int32_t>) HellRuneQualityChances)
     std::string Name() const { return GetLocalization(Format("area.{0}.name", Id)); }
     std::string Description() const { return GetLocalization(Format("area.{0}.desc", Id)); }
     std::string ChestNameKey() const { return Format("area.{0}.chestname", Id); }
@@ -36,17 +35,14 @@ struct AreaData {
 struct DungeonData {
     DungeonData() = default;
     explicit DungeonData(const Pb::Config::DungeonData& row);
-    ROW_FIELDS((Engine::DungeonId) Id, (std::vector<Engine::Elements>) Element, (std::string) IllustrationId,
-        (std::string) DungeonSceneBundle, (std::string) DungeonSceneId, (std::vector<Engine::RoomDataId>) Rooms,
-        (Engine::DungeonId) NextDungeonId, (int32_t) ExpGain, (int32_t) EnergyCost, (int32_t) RecommendedPower,
-        (std::vector<Engine::MonsterDataId>) RareMonsters, (std::vector<int32_t>) RareChances,
-        (std::vector<int32_t>) ChanceToAppear, (std::vector<Engine::ItemDataId>) ItemDrops,
-        (std::vector<Engine::RuneDataId>) RuneDrops, (std::vector<int32_t>) RuneQualityChances, (int32_t) CompletionGoldReward,
-        (int32_t) BattleChestGoldReward, (Engine::ChestDataId) CommonChestId, (Engine::ChestDataId) RareChestId,
-        (Engine::ChestDataId) EpicChestId, (Engine::ChestDataId) LegendaryChestId, (Engine::ChestDataId) OneTimeChestId,
-        (std::vector<Engine::Elements>) MissingDeckElements, (bool) IsGuildBossDungeon, (bool) IsMazeDungeon,
-        (std::vector<Engine::MonsterDataId>) OverrideMonsterPool, (std::vector<Engine::MonsterDataId>) OverrideDefinedMonsters,
-        (bool) OverrideAllowMinions)
+    ROW_FIELDS((DungeonId) Id, (std::vector<Elements>) Element, (std::string) IllustrationId, (std::string) DungeonSceneBundle,
+        (std::string) DungeonSceneId, (std::vector<RoomDataId>) Rooms, (DungeonId) NextDungeonId, (int32_t) ExpGain, (int32_t) EnergyCost,
+        (int32_t) RecommendedPower, (std::vector<MonsterDataId>) RareMonsters, (std::vector<int32_t>) RareChances,
+        (std::vector<int32_t>) ChanceToAppear, (std::vector<ItemDataId>) ItemDrops, (std::vector<RuneDataId>) RuneDrops,
+        (std::vector<int32_t>) RuneQualityChances, (int32_t) CompletionGoldReward, (int32_t) BattleChestGoldReward,
+        (ChestDataId) CommonChestId, (ChestDataId) RareChestId, (ChestDataId) EpicChestId, (ChestDataId) LegendaryChestId,
+        (ChestDataId) OneTimeChestId, (std::vector<Elements>) MissingDeckElements, (bool) IsGuildBossDungeon, (bool) IsMazeDungeon,
+        (std::vector<MonsterDataId>) OverrideMonsterPool, (std::vector<MonsterDataId>) OverrideDefinedMonsters, (bool) OverrideAllowMinions)
     std::vector<RuneSetStat> RuneSetStats;
     std::string Name() const { return GetLocalization(Format("dungeon.{0}.name", Id)); }
     std::string Description() const { return GetLocalization(Format("dungeon.{0}.desc", Id)); }
@@ -62,13 +58,11 @@ struct DungeonData {
 struct RoomData {
     RoomData() = default;
     explicit RoomData(const Pb::Config::RoomData& row);
-    ROW_FIELDS((Engine::RoomDataId) Id, (int32_t) MinLevel, (int32_t) MaxLevel, (int32_t) MaxEnemies,
-        (std::vector<Engine::MonsterDataId>) MonsterPool, (std::vector<Engine::MonsterDataId>) DefinedMonsters,
-        (Engine::RoomType) Type, (std::vector<Engine::ItemDataId>) ItemDrops, (std::vector<Engine::RuneDataId>) RuneDrops,
-        (Engine::TutorialSlideDataId) PreMoveSlideId, (Engine::TutorialSlideDataId) TutorialSlideId,
-        (Engine::TutorialSlideDataId) WinSlideId, (Engine::TutorialSlideDataId) DeathSlideId,
-        (Engine::TutorialSlideDataId) PostDrawSlideId, (std::vector<int32_t>) OverrideDeck,
-        (std::vector<Engine::MonsterDataId>) FirstTimeMonsters)
+    ROW_FIELDS((RoomDataId) Id, (int32_t) MinLevel, (int32_t) MaxLevel, (int32_t) MaxEnemies, (std::vector<MonsterDataId>) MonsterPool,
+        (std::vector<MonsterDataId>) DefinedMonsters, (RoomType) Type, (std::vector<ItemDataId>) ItemDrops,
+        (std::vector<RuneDataId>) RuneDrops, (TutorialSlideDataId) PreMoveSlideId, (TutorialSlideDataId) TutorialSlideId,
+        (TutorialSlideDataId) WinSlideId, (TutorialSlideDataId) DeathSlideId, (TutorialSlideDataId) PostDrawSlideId,
+        (std::vector<int32_t>) OverrideDeck, (std::vector<MonsterDataId>) FirstTimeMonsters)
     std::string Name() const { return GetLocalization(Format("room.{0}.name", Id)); }
 };
 
@@ -76,8 +70,8 @@ struct RoomData {
 struct SectionData {
     SectionData() = default;
     explicit SectionData(const Pb::Config::SectionData& row);
-    ROW_FIELDS((Engine::SectionDataId) Id, (std::vector<Engine::DungeonId>) DungeonIds,
-        (std::vector<Engine::MonsterDataId>) MonsterPools, (std::vector<Engine::MonsterDataId>) BossIds)
+    ROW_FIELDS((SectionDataId) Id, (std::vector<DungeonId>) DungeonIds, (std::vector<MonsterDataId>) MonsterPools,
+        (std::vector<MonsterDataId>) BossIds)
     Engine::Traits Traits = Engine::Traits::None;                           // suggested for it
     std::string Name() const { return GetLocalization(Format("section.{0}.name", Id)); }
     std::string Description() const { return GetLocalization(Format("section.{0}.desc", Id)); }
@@ -87,7 +81,7 @@ struct SectionData {
 struct MazeData {
     MazeData() = default;
     explicit MazeData(const Pb::Config::MazeData& row);
-    ROW_FIELDS((Engine::MazeDataId) Id, (std::vector<Engine::SectionDataId>) SectionIds, (std::vector<bool>) ShuffleSections,
+    ROW_FIELDS((MazeDataId) Id, (std::vector<SectionDataId>) SectionIds, (std::vector<bool>) ShuffleSections,
         (std::vector<std::string>) Elements, (std::vector<int32_t>) RewardTiers, (std::string) EndDate, (int64_t) StartDateMs,
         (int64_t) EndDateMs)
     std::string RandomSeed;                                                 // its id unless another is configured
@@ -101,8 +95,8 @@ struct MazeRewardData {
     explicit MazeRewardData(const Pb::Config::MazeRewardData& row);
     ROW_FIELDS((int32_t) Tier, (std::vector<int32_t>) MazePoints, (int32_t) RandomPieceStars, (std::vector<int32_t>) RandomPieceAmount,
         (int32_t) UniversalPieceChance, (std::vector<int32_t>) SectionMazePoints, (int32_t) SectionRandomPieceStars,
-        (std::vector<int32_t>) SectionRandomPieceAmount, (int32_t) SectionUniversalPieceChance,
-        (int32_t) SectionGuildMazePoints, (int32_t) SectionGuildGems)
+        (std::vector<int32_t>) SectionRandomPieceAmount, (int32_t) SectionUniversalPieceChance, (int32_t) SectionGuildMazePoints,
+        (int32_t) SectionGuildGems)
 };
 
 }

@@ -16,7 +16,7 @@ struct HeroSacrificeData {
     HeroSacrificeType Type = HeroSacrificeType::Hero;
     int32_t Stars = 1;
     int32_t Count = 1;
-    Engine::Elements Element = Engine::Elements::Fire;
+    Elements Element = Elements::Fire;
     static HeroSacrificeData ParseFromSheetValue(std::string_view text, int32_t count);                // random3, fire4, or a hero's id
     bool Add(const HeroSacrificeData& other);                               // takes its count when it asks for the same
 };
@@ -25,17 +25,15 @@ struct HeroSacrificeData {
 struct HeroData {
     HeroData() = default;
     explicit HeroData(const Pb::Config::HeroData& row);
-    ROW_FIELDS((Engine::HeroDataId) Id, (int32_t) Index, (int32_t) HealthMin, (int32_t) HealthMax, (int32_t) AttackMin,
-        (int32_t) AttackMax, (int32_t) DefenceMin, (int32_t) DefenceMax, (int32_t) RecoveryMin, (int32_t) RecoveryMax,
-        (Engine::SkillDataId) LeaderSkill, (Engine::Traits) Traits, (Engine::AttackType) AttackType,
-        (Engine::Elements) Elements, (std::vector<Engine::AbilityDataId>) Abilities,
-        (std::vector<Engine::AbilityDataId>) ComboAbilities, (int32_t) Cost, (int32_t) Stars, (Engine::HeroDataId) NextForm,
-        (Engine::HeroDataId) PreviousForm, (Engine::EvolveCostTrackDataId) EvolveCostTrack,
-        (Engine::HeroCustomSellTrackDataId) CustomSellTrackId, (Engine::HeroCaptureLootDataId) CaptureLootId,
+    ROW_FIELDS((HeroDataId) Id, (int32_t) Index, (int32_t) HealthMin, (int32_t) HealthMax, (int32_t) AttackMin, (int32_t) AttackMax,
+        (int32_t) DefenceMin, (int32_t) DefenceMax, (int32_t) RecoveryMin, (int32_t) RecoveryMax, (SkillDataId) LeaderSkill,
+        (Engine::Traits) Traits, (Engine::AttackType) AttackType, (Engine::Elements) Elements, (std::vector<AbilityDataId>) Abilities,
+        (std::vector<AbilityDataId>) ComboAbilities, (int32_t) Cost, (int32_t) Stars, (HeroDataId) NextForm, (HeroDataId) PreviousForm,
+        (EvolveCostTrackDataId) EvolveCostTrack, (HeroCustomSellTrackDataId) CustomSellTrackId, (HeroCaptureLootDataId) CaptureLootId,
         (bool) IsEvolveMaterial, (bool) IsExpMonster, (bool) IsSacrifice, (int32_t) PvpTurnDelay, (int32_t) CriticalChance,
         (int32_t) CriticalMult, (int32_t) DodgeChance, (int32_t) Accuracy, (int32_t) ReflectChance, (int32_t) DestroyChance,
-        (int32_t) LeechChance, (Engine::HeroDataId) PortraitId, (std::string) AwakenSkillPoolSlot1,
-        (std::string) AwakenSkillPoolSlot2, (std::string) AwakenSkillPoolSlot3, (std::string) Location)
+        (int32_t) LeechChance, (HeroDataId) PortraitId, (std::string) AwakenSkillPoolSlot1, (std::string) AwakenSkillPoolSlot2,
+        (std::string) AwakenSkillPoolSlot3, (std::string) Location)
     std::vector<HeroSacrificeData> EvolveMaterials;
     bool IsGoldMaterial = false;                                            // it has a sell price of its own
 
@@ -71,15 +69,15 @@ struct PlayerLevelProgressionData {
     PlayerLevelProgressionData() = default;
     explicit PlayerLevelProgressionData(const Pb::Config::PlayerLevelProgressionData& row);
     ROW_FIELDS((int32_t) Level, (int32_t) MaxEnergy, (int32_t) MaxPartyCost, (int32_t) MaxFriendCount, (int32_t) ExperienceRequired,
-        (int32_t) LevelUpEnergyGain, (Engine::ChestDataId) FreeChestId, (Engine::ChestDataId) GrandChestId,
-        (int32_t) GuildFuseRequestExpLimit, (int32_t) MaxGuildBossEnergy)
+        (int32_t) LevelUpEnergyGain, (ChestDataId) FreeChestId, (ChestDataId) GrandChestId, (int32_t) GuildFuseRequestExpLimit,
+        (int32_t) MaxGuildBossEnergy)
 };
 
 // A leaning that shifts a hero's stats; 100 leaves a stat as it is.
 struct HeroAlignmentData {
     HeroAlignmentData() = default;
     explicit HeroAlignmentData(const Pb::Config::HeroAlignmentData& row);
-    ROW_FIELDS((Engine::HeroAlignmentDataId) Id, (std::string) Type, (float) Health, (float) Attack, (float) Defence, (float) Recovery,
+    ROW_FIELDS((HeroAlignmentDataId) Id, (std::string) Type, (float) Health, (float) Attack, (float) Defence, (float) Recovery,
         (float) ArmorPenetration, (float) DrainLife, (float) Resistance, (float) CounterDamage, (float) Gold, (float) Berserk)
     std::string Name() const { return GetLocalization(Format("heroAlignment.{0}.name", Id)); }
     std::string Description() const;
@@ -97,7 +95,7 @@ struct HeroSellTrackData {
 struct HeroCustomSellTrackData {
     HeroCustomSellTrackData() = default;
     explicit HeroCustomSellTrackData(const Pb::Config::HeroCustomSellTrackData& row);
-    ROW_FIELDS((Engine::HeroCustomSellTrackDataId) Id, (int32_t) SellOneStar, (int32_t) SellTwoStar, (int32_t) SellThreeStar,
+    ROW_FIELDS((HeroCustomSellTrackDataId) Id, (int32_t) SellOneStar, (int32_t) SellTwoStar, (int32_t) SellThreeStar,
         (int32_t) SellFourStar, (int32_t) SellFiveStar, (int32_t) SellSixStar)
 };
 
@@ -105,7 +103,7 @@ struct HeroCustomSellTrackData {
 struct EvolveCostTrackData {
     EvolveCostTrackData() = default;
     explicit EvolveCostTrackData(const Pb::Config::EvolveCostTrackData& row);
-    ROW_FIELDS((Engine::EvolveCostTrackDataId) Id, (std::vector<int32_t>) EvolveCosts, (std::vector<int32_t>) EvolveCurrencyCosts,
+    ROW_FIELDS((EvolveCostTrackDataId) Id, (std::vector<int32_t>) EvolveCosts, (std::vector<int32_t>) EvolveCurrencyCosts,
         (std::vector<int32_t>) PremiumEvolveCurrencyCosts)
 };
 
@@ -113,21 +111,21 @@ struct EvolveCostTrackData {
 struct HeroCaptureLootData {
     HeroCaptureLootData() = default;
     explicit HeroCaptureLootData(const Pb::Config::HeroCaptureLootData& row);
-    ROW_FIELDS((Engine::HeroCaptureLootDataId) Id, (int32_t) EvolveCurrencyChance, (int32_t) EvolveCurrencyMin,
-        (int32_t) EvolveCurrencyMax, (int32_t) PremiumEvolveCurrencyChance, (int32_t) PremiumEvolveCurrencyMin,
-        (int32_t) PremiumEvolveCurrencyMax, (int32_t) GoldChance, (int32_t) GoldMin, (int32_t) GoldMax)
+    ROW_FIELDS((HeroCaptureLootDataId) Id, (int32_t) EvolveCurrencyChance, (int32_t) EvolveCurrencyMin, (int32_t) EvolveCurrencyMax,
+        (int32_t) PremiumEvolveCurrencyChance, (int32_t) PremiumEvolveCurrencyMin, (int32_t) PremiumEvolveCurrencyMax, (int32_t) GoldChance,
+        (int32_t) GoldMin, (int32_t) GoldMax)
 };
 
 // A hero made from pieces. The id tells what: a hero's own id, random4, or fire4.
 struct HeroCraftData {
     HeroCraftData() = default;
     explicit HeroCraftData(const Pb::Config::HeroCraftData& row);
-    ROW_FIELDS((Engine::CraftDataId) Id, (int32_t) PieceCount, (int32_t) GoldCost, (std::vector<Engine::HeroDataId>) HeroIds)
+    ROW_FIELDS((CraftDataId) Id, (int32_t) PieceCount, (int32_t) GoldCost, (std::vector<HeroDataId>) HeroIds)
     static CraftDataId GetIdForStarLevel(int32_t stars) { return CraftDataId(Format("random{0}", stars)); }
-    static CraftDataId GetIdForElement(Engine::Elements element, int32_t stars);
+    static CraftDataId GetIdForElement(Elements element, int32_t stars);
     HeroDataId HeroId(const QorConfig& conf) const;                         // empty unless it makes one kind of hero
     bool IsSingleHeroCraft(const QorConfig& conf) const { return !HeroId(conf).IsEmpty(); }
-    std::optional<Engine::Elements> Element() const;
+    std::optional<Elements> Element() const;
     std::optional<int32_t> StarLevel() const;
     std::string HeroName(const QorConfig& conf) const;
     std::string Name(const QorConfig& conf) const { return Format(GetLocalization(Format("herocraft.{0}.name", Id)), HeroName(conf)); }
@@ -138,8 +136,7 @@ struct HeroCraftData {
 struct SuperiorHeroData {
     SuperiorHeroData() = default;
     explicit SuperiorHeroData(const Pb::Config::SuperiorHeroData& row);
-    ROW_FIELDS((Engine::HeroDataId) Id, (int32_t) GoldCost, (bool) Active, (int32_t) EvolveCurrencyCost,
-        (int32_t) PremiumEvolveCurrencyCost)
+    ROW_FIELDS((HeroDataId) Id, (int32_t) GoldCost, (bool) Active, (int32_t) EvolveCurrencyCost, (int32_t) PremiumEvolveCurrencyCost)
     std::vector<HeroSacrificeData> Materials;
     std::string HeroName(const QorConfig& conf) const;
     std::string Name(const QorConfig& conf) const { return Format(GetLocalization(Format("superiorhero.{0}.name", Id)), HeroName(conf)); }

@@ -14,15 +14,14 @@ namespace Qor::Engine {
 struct MonsterData {
     MonsterData() = default;
     explicit MonsterData(const Pb::Config::MonsterData& row);
-    ROW_FIELDS((Engine::MonsterDataId) Id, (int32_t) Stars, (int32_t) Level, (int32_t) Size, (int32_t) Health, (int32_t) SpecialProb,
-        (int32_t) AreaStrength, (int32_t) DrainStrength, (int32_t) Defence, (int32_t) Regeneration,
-        (Engine::ActorStatus) StatusResistance, (Engine::SpecialSkills) SpecialSkills, (int32_t) TurnDelay, (int32_t) XPGain,
-        (std::vector<Engine::Elements>) Elements, (Engine::Traits) Traits, (Engine::HeroDataId) LargePortraitId,
-        (Engine::HeroDataId) PortraitId, (Engine::HeroDataId) CaptureId, (float) ChanceToCaptureNew,
-        (std::vector<int32_t>) CaptureLevelRange, (int32_t) GoldDropMin, (int32_t) GoldDropMax, (Engine::MonsterType) Type,
-        (std::vector<Engine::AchievementDataId>) AchievementIds, (std::vector<Engine::AbilityDataId>) Ability,
-        (Engine::MonsterDataId) ChildId, (int32_t) CriticalChance, (int32_t) CriticalMult, (int32_t) DodgeChance,
-        (int32_t) Accuracy, (int32_t) ReflectChance, (int32_t) DestroyChance, (int32_t) LeechChance)
+    ROW_FIELDS((MonsterDataId) Id, (int32_t) Stars, (int32_t) Level, (int32_t) Size, (int32_t) Health, (int32_t) SpecialProb,
+        (int32_t) AreaStrength, (int32_t) DrainStrength, (int32_t) Defence, (int32_t) Regeneration, (ActorStatus) StatusResistance,
+        (Engine::SpecialSkills) SpecialSkills, (int32_t) TurnDelay, (int32_t) XPGain, (std::vector<Engine::Elements>) Elements,
+        (Engine::Traits) Traits, (HeroDataId) LargePortraitId, (HeroDataId) PortraitId, (HeroDataId) CaptureId, (float) ChanceToCaptureNew,
+        (std::vector<int32_t>) CaptureLevelRange, (int32_t) GoldDropMin, (int32_t) GoldDropMax, (MonsterType) Type,
+        (std::vector<AchievementDataId>) AchievementIds, (std::vector<AbilityDataId>) Ability, (MonsterDataId) ChildId,
+        (int32_t) CriticalChance, (int32_t) CriticalMult, (int32_t) DodgeChance, (int32_t) Accuracy, (int32_t) ReflectChance,
+        (int32_t) DestroyChance, (int32_t) LeechChance)
     std::string NameKey;
     std::string Name() const { return GetLocalization(NameKey); }
 
@@ -39,7 +38,7 @@ struct MonsterData {
 struct MonsterPoolData {
     MonsterPoolData() = default;
     explicit MonsterPoolData(const Pb::Config::MonsterPoolData& row);
-    ROW_FIELDS((Engine::MonsterPoolDataId) Id, (std::vector<Engine::MonsterDataId>) MonsterIds)
+    ROW_FIELDS((MonsterPoolDataId) Id, (std::vector<MonsterDataId>) MonsterIds)
 };
 
 // Stats that replace a monster's own, in the maze and for guild bosses.
@@ -67,8 +66,8 @@ struct PlayerDefenceData {
 struct DeckData {
     DeckData() = default;
     explicit DeckData(const Pb::Config::DeckData& row);
-    ROW_FIELDS((int32_t) Id, (int32_t) Value, (int32_t) AltValue, (Engine::Elements) Elements, (std::string) Label,
-        (std::string) AltLabel, (int32_t) Count)
+    ROW_FIELDS((int32_t) Id, (int32_t) Value, (int32_t) AltValue, (Engine::Elements) Elements, (std::string) Label, (std::string) AltLabel,
+        (int32_t) Count)
 };
 
 }

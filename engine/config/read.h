@@ -8,6 +8,7 @@
 
 #include <concepts>
 #include <cstdint>
+#include <memory>
 #include <string>
 #include <type_traits>
 #include <vector>
@@ -16,9 +17,9 @@
 // enumeration ends the building of the record with std::invalid_argument.
 namespace Qor::Engine {
 
-template<class Number>
-    requires std::is_arithmetic_v<Number>
-void Read(Number& field, Number value) { field = value; }
+template<class Number, class Value>
+    requires(std::is_arithmetic_v<Number> && std::same_as<std::common_type_t<Number, Value>, Number>)
+void Read(Number& field, Value value) { field = value; }                    // a narrower number fits as well
 
 inline void Read(std::string& field, const std::string& text) { field = text; }
 
@@ -34,6 +35,9 @@ void Read(E& field, RowEnum value) { field = E(value); }                    // t
 
 template<FlagsEnum E>
 void Read(E& field, const std::vector<std::string>& names) { field = ParseFlags<E>(names); }
+
+template<class Record>
+void Read(std::shared_ptr<Record>& field, const std::shared_ptr<Record>& record) { field = record; }
 
 template<class T, class Value>
 void Read(std::vector<T>& field, const std::vector<Value>& values) {

@@ -29,6 +29,7 @@ using HeroPieceRewards = std::vector<std::shared_ptr<const HeroPieceRewardData>>
 // Texts such as fire4_10, random3_5 or a hero's id with a count; with allowMaxCount a third number bounds a random amount.
 // What does not read is skipped with a warning.
 HeroPieceRewards ParseHeroPieceRewards(const std::vector<std::string>& texts, bool allowMaxCount = false);
+inline void Read(HeroPieceRewards& field, const std::vector<std::string>& texts) { field = ParseHeroPieceRewards(texts); }
 
 struct ScrollRewardData {
     ScrollRewardData(std::string_view text, int32_t count);                 // fire_2: element and number of the type
@@ -47,7 +48,6 @@ struct RewardItemData {
 struct RewardData {
     RewardData() = default;
     explicit RewardData(const Pb::Config::RewardData& row);
-    virtual ~RewardData() = default;
 
     RewardDataId RewardId;
     bool Valid = true;                                                      // false: nothing was given, so nothing is shown

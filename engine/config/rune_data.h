@@ -13,27 +13,23 @@ namespace Qor::Engine {
 struct RuneGlobalData {
     RuneGlobalData() = default;
     explicit RuneGlobalData(const Pb::Config::RuneGlobalData& row);
-    ROW_FIELDS((std::vector<Engine::RuneType>) MainBonusTypes, (std::vector<Engine::RuneType>) SecondaryBonusTypes,
-        (std::vector<Engine::RuneStat>) MainBonusesSlot1, (std::vector<Engine::RuneStat>) MainBonusesSlot5,
-        (std::vector<Engine::RuneStat>) SecondaryBonuses1, (std::vector<Engine::RuneStat>) SecondaryBonuses4,
-        (std::vector<int32_t>) HiddenRankChances, (std::vector<int32_t>) LowCraftChances,
-        (std::vector<int32_t>) MidCraftChances, (std::vector<int32_t>) HighCraftChances,
-        (std::vector<int32_t>) LowCraftResources, (std::vector<int32_t>) MidCraftResources,
-        (std::vector<int32_t>) HighCraftResources, (std::vector<int32_t>) TuneChargeChances,
-        (std::vector<int32_t>) TuneChargeAmounts, (std::vector<int32_t>) BonusUpgradeChances1,
-        (std::vector<int32_t>) BonusUpgradeChances11)
+    ROW_FIELDS((std::vector<RuneType>) MainBonusTypes, (std::vector<RuneType>) SecondaryBonusTypes,
+        (std::vector<RuneStat>) MainBonusesSlot1, (std::vector<RuneStat>) MainBonusesSlot5, (std::vector<RuneStat>) SecondaryBonuses1,
+        (std::vector<RuneStat>) SecondaryBonuses4, (std::vector<int32_t>) HiddenRankChances, (std::vector<int32_t>) LowCraftChances,
+        (std::vector<int32_t>) MidCraftChances, (std::vector<int32_t>) HighCraftChances, (std::vector<int32_t>) LowCraftResources,
+        (std::vector<int32_t>) MidCraftResources, (std::vector<int32_t>) HighCraftResources, (std::vector<int32_t>) TuneChargeChances,
+        (std::vector<int32_t>) TuneChargeAmounts, (std::vector<int32_t>) BonusUpgradeChances1, (std::vector<int32_t>) BonusUpgradeChances11)
 };
 
 // What a rune of this rarity costs and gives; lists go by level.
 struct RuneGlobalRarityData {
     RuneGlobalRarityData() = default;
     explicit RuneGlobalRarityData(const Pb::Config::RuneGlobalRarityData& row);
-    ROW_FIELDS((Engine::RuneRarity) Id, (std::vector<int32_t>) UpgradeSuccessRates,
-        (std::vector<Engine::RuneShardType>) UpgradeShardTypes, (std::vector<int32_t>) UpgradeShardRequirements,
-        (std::vector<int32_t>) UpgradeGoldRequirements, (int32_t) RemoveCost, (std::vector<int32_t>) SecondaryBonusChances,
-        (std::vector<int32_t>) MaxSecondaryBonusCounts, (Engine::RuneShardType) DisenchantShardType,
-        (int32_t) MinDisenchantShardGain, (int32_t) MaxDisenchantShardGain, (int32_t) DisenchantGoldGain,
-        (std::vector<int32_t>) TuneCosts, (std::vector<int32_t>) ModificationCosts, (int32_t) SecondaryBonusValueModifier)
+    ROW_FIELDS((RuneRarity) Id, (std::vector<int32_t>) UpgradeSuccessRates, (std::vector<RuneShardType>) UpgradeShardTypes,
+        (std::vector<int32_t>) UpgradeShardRequirements, (std::vector<int32_t>) UpgradeGoldRequirements, (int32_t) RemoveCost,
+        (std::vector<int32_t>) SecondaryBonusChances, (std::vector<int32_t>) MaxSecondaryBonusCounts, (RuneShardType) DisenchantShardType,
+        (int32_t) MinDisenchantShardGain, (int32_t) MaxDisenchantShardGain, (int32_t) DisenchantGoldGain, (std::vector<int32_t>) TuneCosts,
+        (std::vector<int32_t>) ModificationCosts, (int32_t) SecondaryBonusValueModifier)
 };
 
 // What a rune of this quality has and gives.
@@ -49,28 +45,40 @@ struct RuneGlobalQualityData {
 struct RuneMainBonusData {
     RuneMainBonusData() = default;
     explicit RuneMainBonusData(const Pb::Config::RuneMainBonusData& row);
-    ROW_FIELDS((Engine::RuneMainBonusDataId) Id, (std::vector<int32_t>) Star1, (std::vector<int32_t>) Star2,
-        (std::vector<int32_t>) Star3, (std::vector<int32_t>) Star4, (std::vector<int32_t>) Star5, (std::vector<int32_t>) Star6)
+    ROW_FIELDS((RuneMainBonusDataId) Id, (std::vector<int32_t>) Star1, (std::vector<int32_t>) Star2, (std::vector<int32_t>) Star3,
+        (std::vector<int32_t>) Star4, (std::vector<int32_t>) Star5, (std::vector<int32_t>) Star6)
 };
 
 // The range of a secondary bonus of a stat, type and hidden rank, for each quality.
 struct RuneSecondaryBonusData {
     RuneSecondaryBonusData() = default;
     explicit RuneSecondaryBonusData(const Pb::Config::RuneSecondaryBonusData& row);
-    ROW_FIELDS((Engine::RuneSecondaryBonusDataId) Id, (std::vector<int32_t>) Poor, (std::vector<int32_t>) Normal,
-        (std::vector<int32_t>) Good, (std::vector<int32_t>) Superior, (std::vector<int32_t>) Excellent,
-        (std::vector<int32_t>) Masterwork)
+    ROW_FIELDS((RuneSecondaryBonusDataId) Id, (std::vector<int32_t>) Poor, (std::vector<int32_t>) Normal, (std::vector<int32_t>) Good,
+        (std::vector<int32_t>) Superior, (std::vector<int32_t>) Excellent, (std::vector<int32_t>) Masterwork)
 };
 
 // A set of runes that gives a bonus when enough of them are worn.
 struct RuneSetData {
     RuneSetData() = default;
     explicit RuneSetData(const Pb::Config::RuneSetData& row);
-    ROW_FIELDS((std::vector<Engine::RuneEssence>) CraftingEssenceTypes, (std::vector<int32_t>) CraftingEssenceCounts,
-        (int32_t) RunesRequired, (float) Bonus, (std::vector<float>) ColorValues,
-        (std::vector<Engine::RuneEssence>) DismantleEssences)
+    ROW_FIELDS((std::vector<RuneEssence>) CraftingEssenceTypes, (std::vector<int32_t>) CraftingEssenceCounts, (int32_t) RunesRequired,
+        (float) Bonus, (std::vector<float>) ColorValues, (std::vector<RuneEssence>) DismantleEssences)
     RuneSetStat Stat = RuneSetStat::Unknown;
     std::string Name() const { return GetLocalization(Format("runeSet.{0}.name", Stat)); }
+};
+
+// Essences and symbols as parts of a product, named by texts such as essence_red and symbol_attack.
+struct RuneEssenceData {
+    RuneEssenceData(std::string_view text, int32_t count);
+    RuneEssence Type = RuneEssence::Red;
+    int32_t Count = 0;
+    bool Add(const RuneEssenceData& other);                                 // takes its count when it is of the same type
+};
+struct RuneSymbolData {
+    RuneSymbolData(std::string_view text, int32_t count);
+    RuneSetStat Type = RuneSetStat::Health;
+    int32_t Count = 0;
+    bool Add(const RuneSymbolData& other);
 };
 
 // The rune of a main stat.
@@ -85,11 +93,10 @@ struct RuneData {
 struct ItemData {
     ItemData() = default;
     explicit ItemData(const Pb::Config::ItemData& row);
-    ROW_FIELDS((Engine::ItemDataId) Id, (int32_t) AudioId, (Engine::Elements) Elements, (int32_t) Stars, (int32_t) MaxEquipStack,
-        (Engine::ItemType) Type, (Engine::ActorStatus) ResetStatus, (Engine::ActorStatus) SetStatus, (int32_t) AtkBoost,
-        (int32_t) DefBoost, (int32_t) RecBoost, (int32_t) Duration, (int32_t) HealAmount, (int32_t) TokenAmount,
-        (std::vector<Engine::ItemDataId>) MaterialRequirements, (std::vector<int32_t>) MaterialCounts, (int32_t) CraftingCost,
-        (int32_t) MazeReviveHeal, (int32_t) MazeReviveGuildPoints)
+    ROW_FIELDS((ItemDataId) Id, (int32_t) AudioId, (Engine::Elements) Elements, (int32_t) Stars, (int32_t) MaxEquipStack, (ItemType) Type,
+        (ActorStatus) ResetStatus, (ActorStatus) SetStatus, (int32_t) AtkBoost, (int32_t) DefBoost, (int32_t) RecBoost, (int32_t) Duration,
+        (int32_t) HealAmount, (int32_t) TokenAmount, (std::vector<ItemDataId>) MaterialRequirements, (std::vector<int32_t>) MaterialCounts,
+        (int32_t) CraftingCost, (int32_t) MazeReviveHeal, (int32_t) MazeReviveGuildPoints)
     std::string Name() const { return GetLocalization(Format("item.{0}.name", Id)); }
     std::string Description() const { return GetLocalization(Format("item.{0}.desc", Id)); }
 };
@@ -98,8 +105,8 @@ struct ItemData {
 struct ScrollData {
     ScrollData() = default;
     explicit ScrollData(const Pb::Config::ScrollData& row);
-    ROW_FIELDS((Engine::ScrollType) Type, (std::vector<Engine::ScrollType>) MaterialRequirements,
-        (std::vector<int32_t>) MaterialCounts, (int32_t) CraftingCost)
+    ROW_FIELDS((ScrollType) Type, (std::vector<ScrollType>) MaterialRequirements, (std::vector<int32_t>) MaterialCounts,
+        (int32_t) CraftingCost)
 };
 
 }

@@ -13,9 +13,9 @@ namespace Qor::Engine {
 struct TutorialGlobals {
     TutorialGlobals() = default;
     explicit TutorialGlobals(const Pb::Config::TutorialGlobals& row);
-    ROW_FIELDS((std::vector<Engine::DungeonId>) TutorialDungeonIds, (int32_t) TutorialReward, (std::vector<int32_t>) TutorialDeck,
-        (int32_t) RunesUnlockRank, (int32_t) EventsUnlockRank, (std::vector<Engine::HeroDataId>) FuseTutorialHeroIds,
-        (int32_t) SuperiorHeroesUnlockRank, (Engine::DungeonId) LiveopsUnlockDungeon, (int32_t) AdvancedSettingsUnlockRank,
+    ROW_FIELDS((std::vector<DungeonId>) TutorialDungeonIds, (int32_t) TutorialReward, (std::vector<int32_t>) TutorialDeck,
+        (int32_t) RunesUnlockRank, (int32_t) EventsUnlockRank, (std::vector<HeroDataId>) FuseTutorialHeroIds,
+        (int32_t) SuperiorHeroesUnlockRank, (DungeonId) LiveopsUnlockDungeon, (int32_t) AdvancedSettingsUnlockRank,
         (int32_t) DynamicEventsUnlockRank, (int32_t) HeroAlignmentUnlockRank)
     int32_t PvPUnlockRank = 0;
     std::string HeroSelectionDescription(int32_t number) const { return GetLocalization(Format("tutorial.heroselection{0}", number)); }
@@ -25,12 +25,11 @@ struct TutorialGlobals {
 struct TutorialSlideData {
     TutorialSlideData() = default;
     explicit TutorialSlideData(const Pb::Config::TutorialSlideData& row);
-    ROW_FIELDS((Engine::TutorialSlideDataId) Id, (Engine::TutorialSlideDataId) NextSlideId,
-        (Engine::SpeechBubbleAnchor) SpeechBubbleAnchor, (bool) Blurred, (Engine::DialogueCharacter) DialogueCharacter,
-        (Engine::DialogueCharacterExpression) Expression, (float) Delay, (Engine::TutorialSlideActivationType) ActivationType,
-        (std::string) ActivationId, (bool) AllowAction, (bool) CustomTrigger, (Engine::TutorialSlideDataId) PrequisiteId,
-        (std::vector<Engine::HighlightAreaAnchor>) HighlightAreas, (Engine::ScreenType) HighlightScreen,
-        (Engine::ScreenType) ActivationScreen, (int32_t) MaxLevel)
+    ROW_FIELDS((TutorialSlideDataId) Id, (TutorialSlideDataId) NextSlideId, (Engine::SpeechBubbleAnchor) SpeechBubbleAnchor, (bool) Blurred,
+        (Engine::DialogueCharacter) DialogueCharacter, (DialogueCharacterExpression) Expression, (float) Delay,
+        (TutorialSlideActivationType) ActivationType, (std::string) ActivationId, (bool) AllowAction, (bool) CustomTrigger,
+        (TutorialSlideDataId) PrequisiteId, (std::vector<HighlightAreaAnchor>) HighlightAreas, (ScreenType) HighlightScreen,
+        (ScreenType) ActivationScreen, (int32_t) MaxLevel)
     std::string TemplateId, SpeechBubbleTemplate, DialogueTemplate;
     std::string Description() const { return GetLocalization(Format("tutorialSlide.{0}.desc", Id)); }
 };
@@ -39,7 +38,7 @@ struct TutorialSlideData {
 struct LocalNotificationData {
     LocalNotificationData() = default;
     explicit LocalNotificationData(const Pb::Config::LocalNotificationData& row);
-    ROW_FIELDS((Engine::LocalNotificationDataId) Id, (int32_t) Prio)
+    ROW_FIELDS((LocalNotificationDataId) Id, (int32_t) Prio)
     std::string Title() const { return GetLocalization(Format("localNotification.{0}.title", Id)); }
     std::string Body() const { return GetLocalization(Format("localNotification.{0}.body", Id)); }
 };
@@ -48,7 +47,7 @@ struct LocalNotificationData {
 struct TipData {
     TipData() = default;
     explicit TipData(const Pb::Config::TipData& row);
-    ROW_FIELDS((Engine::TipDataId) Id)
+    ROW_FIELDS((TipDataId) Id)
     std::string Description() const { return GetLocalization(Format("tip.{0}.desc", Id)); }
 };
 
@@ -64,14 +63,14 @@ struct DailyRewardData {
     DailyRewardData() = default;
     explicit DailyRewardData(const Pb::Config::DailyRewardData& row);
     ROW_FIELDS((int32_t) Day, (int32_t) Energy, (int32_t) Gems, (int32_t) HonorSummons, (int32_t) RareSummons,
-        (std::vector<Engine::HeroDataId>) ElementHeroIds, (Engine::HeroDataId) HeroId, (int32_t) HeroCount)
+        (std::vector<HeroDataId>) ElementHeroIds, (HeroDataId) HeroId, (int32_t) HeroCount)
 };
 
 // A month of daily rewards.
 struct DailyRewardMonthData {
     DailyRewardMonthData() = default;
     explicit DailyRewardMonthData(const Pb::Config::DailyRewardMonthData& row);
-    ROW_FIELDS((Engine::DailyRewardMonthDataId) Id, (Engine::Elements) Element, (Engine::HeroDataId) HeroId, (std::string) StartDate)
+    ROW_FIELDS((DailyRewardMonthDataId) Id, (Elements) Element, (HeroDataId) HeroId, (std::string) StartDate)
 };
 
 }
