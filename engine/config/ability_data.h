@@ -50,6 +50,10 @@ struct SkillData {
         (Engine::Elements) CounterHitElement, (Engine::Elements) CounterTargetElements, (Engine::RelativePartySize) RelativePartySize,
         (Engine::TriggerCondition) TriggerCondition, (Engine::Elements) TriggerElements, (std::vector<int32_t>) StackBoosts,
         (std::vector<int32_t>) StackBoosts2)
+    // skills that battles know by name
+    static constexpr std::string_view Permafrost1 = "Permafrost1", Permafrost2 = "Permafrost2";
+    static constexpr std::string_view FireToFire1 = "FireToFire1", FireToFire2 = "FireToFire2";
+
     int32_t BaseAtkBoost = 0, BaseDefBoost = 0, BaseRecBoost = 0, BaseDodgeBoost = 0, BaseAccuracyBoost = 0, BaseCritChanceBoost = 0;
     int32_t BaseCritBoost = 0, BaseReflectBoost = 0, BaseDestroyBoost = 0, BaseLeechBoost = 0, BaseHealAmount = 0;
     int32_t HPAbove = 0, HPBelow = 0;                                       // per cent; 0 for no bound

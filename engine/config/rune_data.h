@@ -14,11 +14,18 @@ struct RuneGlobalData {
     RuneGlobalData() = default;
     explicit RuneGlobalData(const Pb::Config::RuneGlobalData& row);
     ROW_FIELDS((std::vector<RuneType>) MainBonusTypes, (std::vector<RuneType>) SecondaryBonusTypes,
-        (std::vector<RuneStat>) MainBonusesSlot1, (std::vector<RuneStat>) MainBonusesSlot5, (std::vector<RuneStat>) SecondaryBonuses1,
-        (std::vector<RuneStat>) SecondaryBonuses4, (std::vector<int32_t>) HiddenRankChances, (std::vector<int32_t>) LowCraftChances,
-        (std::vector<int32_t>) MidCraftChances, (std::vector<int32_t>) HighCraftChances, (std::vector<int32_t>) LowCraftResources,
-        (std::vector<int32_t>) MidCraftResources, (std::vector<int32_t>) HighCraftResources, (std::vector<int32_t>) TuneChargeChances,
-        (std::vector<int32_t>) TuneChargeAmounts, (std::vector<int32_t>) BonusUpgradeChances1, (std::vector<int32_t>) BonusUpgradeChances11)
+        (std::vector<RuneStat>) MainBonusesSlot1, (std::vector<RuneStat>) MainBonusesSlot2, (std::vector<RuneStat>) MainBonusesSlot3,
+        (std::vector<RuneStat>) MainBonusesSlot4, (std::vector<RuneStat>) MainBonusesSlot5, (std::vector<RuneStat>) SecondaryBonuses1,
+        (std::vector<RuneStat>) SecondaryBonuses2, (std::vector<RuneStat>) SecondaryBonuses3, (std::vector<RuneStat>) SecondaryBonuses4,
+        (std::vector<int32_t>) HiddenRankChances, (std::vector<int32_t>) LowCraftChances, (std::vector<int32_t>) MidCraftChances,
+        (std::vector<int32_t>) HighCraftChances, (std::vector<int32_t>) LowCraftResources, (std::vector<int32_t>) MidCraftResources,
+        (std::vector<int32_t>) HighCraftResources, (std::vector<int32_t>) TuneChargeChances, (std::vector<int32_t>) TuneChargeAmounts,
+        (std::vector<int32_t>) BonusUpgradeChances1, (std::vector<int32_t>) BonusUpgradeChances2,
+        (std::vector<int32_t>) BonusUpgradeChances3, (std::vector<int32_t>) BonusUpgradeChances4,
+        (std::vector<int32_t>) BonusUpgradeChances5, (std::vector<int32_t>) BonusUpgradeChances6,
+        (std::vector<int32_t>) BonusUpgradeChances7, (std::vector<int32_t>) BonusUpgradeChances8,
+        (std::vector<int32_t>) BonusUpgradeChances9, (std::vector<int32_t>) BonusUpgradeChances10,
+        (std::vector<int32_t>) BonusUpgradeChances11)
 };
 
 // What a rune of this rarity costs and gives; lists go by level.
