@@ -6,6 +6,7 @@
 #include <cstdint>
 #include <memory>
 #include <string>
+#include <string_view>
 #include <vector>
 
 namespace Qor::Engine {
@@ -51,6 +52,8 @@ public:
     const std::vector<int32_t>& CaptureIndices() const { return captureIndices; }
     const std::vector<std::shared_ptr<const HeroPieceRewardData>>& HeroPieces() const { return heroPieces; }
 private:
+    void AddHeroPieces(std::string_view piece, int32_t count);
+
     std::vector<ItemDataId> items;
     std::vector<std::shared_ptr<Rune>> runes;
     std::vector<int32_t> captureIndices;

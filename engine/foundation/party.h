@@ -7,6 +7,7 @@
 #include <limits>
 #include <memory>
 #include <optional>
+#include <span>
 #include <string>
 #include <vector>
 
@@ -49,6 +50,9 @@ public:
     void RefreshLeaderSkill();
     std::string ToString() const;
 private:
+    std::span<const HeroId> CountedSlots() const;
+    bool IsTaken(const HeroId& hero) const;
+
     Metagame* metagame;
     std::shared_ptr<std::vector<HeroId>> heroes;
 };

@@ -26,8 +26,8 @@ public:
     ChestId Id() const { return ChestId::CreateFromInt(IdNumber); }
     std::optional<SecondsTimer> Timer;                                      // of a timer chest
     Engine::ChestStatus ChestStatus() const { return status; }
-    void BeginUnlock();
-    void Unlock();
+    void BeginUnlock();                                                     // the wait counts from here
+    void Unlock() { status = Engine::ChestStatus::Unlocked; }
     std::string NameKey, Icon;
     std::vector<RuneSetStat> RuneSetStats;
     std::vector<int32_t> RuneQualityChances;
@@ -42,18 +42,8 @@ public:
     std::vector<std::pair<RuneEssence, int32_t>> Essences;
     std::vector<std::shared_ptr<const HeroPieceRewardData>> HeroPieces;
     std::vector<HeroId> Heroes;
-
-    // what a chest of its kind holds at least and at most
-    int32_t ContentCount() const;
-    int32_t GoldMin() const;
-    int32_t GoldMax() const;
-    int32_t HonorMin() const;
-    int32_t HonorMax() const;
-    int32_t CardMin() const;
-    int32_t RareCardMin() const;
-    int32_t EpicCardMin() const;
-    int32_t LegendaryCardMin() const;
-    std::string ToString(const Metagame& metagame) const;
+    int32_t ContentCount() const;                                           // the cards that its opening shows
+    std::string ToString(const Metagame& metagame) const;                   // all of it, for the log
 private:
     Engine::ChestStatus status = Engine::ChestStatus::Locked;
 };

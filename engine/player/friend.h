@@ -16,11 +16,11 @@ public:
     static constexpr int32_t HonorFromAccept = 10;
 
     explicit Friend(const FriendId& id) : Id(id) {}
-    Friend(const FriendId& id, const HeroDataId& kind, Metagame& metagame);                            // a dummy
+    Friend(const FriendId& id, const HeroDataId& kind, Metagame& metagame); // a dummy with a hero of this kind
 
     FriendId Id;
     Engine::HeroId HeroId;                                                  // its leader in the hero table; empty until there is one
-    int64_t CooldownUntil = 0;
+    int64_t CooldownUntil = 0;                                              // before then its hero can't be borrowed again
     int32_t CollectableHonor = 0;
     FriendStatus Status = FriendStatus::Invited;
     std::string Name;
@@ -30,18 +30,20 @@ public:
 
     void Refresh(const Pb::Game::FriendState& state, const Pb::Game::PublicPlayerInfo* info, Metagame& metagame);
     void Refresh(FriendStatus status, const Pb::Game::PublicPlayerInfo* info, Metagame& metagame);
-    void Use(int64_t cooldown);
-    void Invite();
-    void Accept();
-    void Remove();
+    void Use(int64_t cooldown) { CooldownUntil = cooldown; }
+    void Invite() { Status = FriendStatus::Invited; }
+    void Accept() { Status = FriendStatus::Friend; }
+    void Remove() { Status = FriendStatus::Removed; }
     int32_t Collect();                                                      // the honor that was there
     std::string ToString() const;
 private:
-    void UpdateHero(const Pb::Game::PublicPlayerInfo& info, Metagame& metagame);
+    void InitializeInfo(const Pb::Game::PublicPlayerInfo* info, Metagame& metagame);
+    void BecomeUnknown(const HeroDataId& kind, Metagame& metagame);
+    void CreateHero(const Pb::Game::PvPHero& hero, Metagame& metagame);
 };
 
 struct GuildFuseDonatedHero {
-    std::string HeroDataId;
+    Engine::HeroDataId HeroDataId;
     int32_t HeroLevel = 0;
 };
 
@@ -61,8 +63,6 @@ public:
 
     void Update(const Pb::Game::GuildFuseRequest& request);
     bool IsComplete(const QorConfig& conf, const IClock& clock) const;
-private:
-    PlayerId self;
 };
 
 }

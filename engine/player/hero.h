@@ -5,7 +5,6 @@
 #include "engine/fwd.h"
 
 #include <array>
-#include <map>
 #include <memory>
 #include <optional>
 #include <string>
@@ -20,6 +19,7 @@ class QorNoise;
 class Hero {
 public:
     static constexpr int32_t RuneSlots = 5;
+    static constexpr int32_t AwakenSlots = 3;
     using RuneSet = std::array<std::shared_ptr<Rune>, RuneSlots>;           // null where a slot is empty
 
     Hero(const QorConfig& conf, const HeroId& id, const HeroDataId& kind, int32_t level);
@@ -29,16 +29,14 @@ public:
     static HeroAlignmentDataId PickAlignment(const HeroDataId& kind, const QorConfig& conf, const QorNoise& noise);
     static HeroAlignmentDataId PickRandomAlignment(const HeroDataId& kind, const QorConfig& conf, const QorNoise& noise);
     static Hero CreatePlayerHero(const QorConfig& conf, const HeroId& id, const HeroDataId& kind, int32_t level, const QorNoise& noise);
-    static Hero CreatePlayerHero(const QorConfig& conf, const HeroId& id, const Hero& source, const QorNoise& noise);
+    static Hero CreatePlayerHero(const QorConfig& conf, const HeroId& id, const Hero& source);                  // a claimed reward
     static Hero LoadPlayerHero(const QorConfig& conf, const Pb::Game::CollectedHeroState& state);
     static Hero CreateRewardHero(const QorConfig& conf, const HeroId& id, const HeroDataId& kind, int32_t level, const QorNoise& noise);
     static Hero LoadRewardHero(const QorConfig& conf, const Pb::Game::CollectedHeroState& state);
-    struct Skills { int32_t AbilityLevel = 1, ComboAbilityLevel = 1; };
-    static Hero CreateFriendHero(Metagame& metagame, const HeroDataId& kind, int32_t level, Skills skills, const HeroAlignmentDataId& alignment,
-                                 const std::vector<std::shared_ptr<Pb::Game::RuneCompressedState>>& runes,
-                                 std::shared_ptr<Pb::Game::AwakenState> awakenState);
-    static Hero CreatePvPHero(Metagame& metagame, const Pb::Game::PvPHero& hero);
-    static Hero CreatePvPHero(const QorConfig& conf, const HeroDataId& kind, int32_t level, Skills skills);
+    // Heroes of other players have ids that never come again.
+    static Hero CreateFriendHero(Engine::Metagame& metagame, const Pb::Game::PvPHero& hero);
+    static Hero CreatePvPHero(Engine::Metagame& metagame, const Pb::Game::PvPHero& hero);
+    static Hero CreatePvPHero(const QorConfig& conf, const HeroDataId& kind, int32_t level, int32_t abilityLevel, int32_t comboAbilityLevel);
 
     HeroId Id;
     Engine::HeroDataId HeroDataId;
@@ -101,16 +99,16 @@ public:
     int32_t CalculateStat(int32_t min, int32_t max, int32_t level) const;
 
     // --- runes ---
-    const RuneSet& Runes() const { return runes; }
+    RuneSet Runes() const { return runes; }                                 // a copy: runes may come and go while it is walked
     void EquipRune(std::shared_ptr<Rune> rune, int32_t slot);
     void UnequipRune(int32_t slot);
     void UnequipRune(const RuneId& rune);
     std::shared_ptr<Rune> GetRuneInSlot(int32_t slot) const;
-    void ResetRuneCaches();                                                 // after a rune on this hero has changed
 
     // --- skills (hero_skills.cpp) ---
     AbilityDataId AbilityId() const;                                        // empty for a hero without one
     AbilityDataId GetComboAbilityId() const;
+    bool HasComboAbility() const { return !GetComboAbilityId().IsEmpty(); }
     const AbilityData& Ability() const;
     const AbilityData& ComboAbility() const;
     int32_t AbilityLevel() const { return abilityLevel; }
@@ -143,7 +141,7 @@ public:
     const Pb::Game::AwakenSkillState* GetAwakenSkillState(int32_t slot) const;      // slots 0 to 2; null when it is empty
     AwakenSkillDataId GetAwakenSkillId(int32_t slot) const;
     AwakenRank GetAwakenSkillRank(int32_t slot) const;
-    const AwakenSkillData* GetAwakenSkillData(int32_t slot) const;
+    std::shared_ptr<const AwakenSkillData> GetAwakenSkillData(int32_t slot) const;  // null when it is empty
     std::vector<std::shared_ptr<const AwakenSkillData>> GetAllAwakenSkillDatas() const;
     int32_t Cost() const;                                                   // in a party
     std::optional<Engine::HeroDataId> TryGetNextFormData() const;
@@ -159,8 +157,9 @@ public:
 private:
     const QorConfig* conf;
     RuneSet runes;
-    mutable std::map<RuneSetStat, float> cachedRuneSetBonus;
     int32_t abilityLevel = 1, comboAbilityLevel = 1;
+
+    int32_t WithRunes(RuneStat stat, int32_t base) const;
 };
 
 }

@@ -12,17 +12,14 @@ namespace Qor::Engine {
 class RuneEngine : public RuleEngine {
 public:
     explicit RuneEngine(Engine::Metagame& metagame);
-    const Hero::RuneSet& GetHeroRunes(const HeroId& hero) const;
-    std::shared_ptr<Rune> GetRune(const RuneId& rune) const;                // null when the player has none of that id
-    int32_t GetRuneMainBonus(RuneStat stat, RuneType type, RuneRarity rarity, int32_t level) const;
-    std::pair<int32_t, int32_t> GetRuneSecondaryBonusRange(RuneStat stat, RuneType type, RuneQuality quality, int32_t hiddenRank) const;
     std::vector<RuneSetStat> GetEssenceSourceSets(RuneEssence essence) const;
+    void EquipRune(const RuneId& rune, const HeroId& hero);                 // these two without a request: InventoryEngine has those
+    void UnequipRune(const RuneId& rune);
 
     // --- crafting and tuning (rune_engine_craft.cpp) ---
     int32_t RuneCraftingGoldCost(RuneCraftType craft) const;
     int32_t RuneCraftingShardCost(RuneCraftType craft, RuneShardType shard) const;
     int32_t RuneCraftingSymbolCost(RuneCraftType craft) const;
-    const std::vector<int32_t>& RuneCraftChances(RuneCraftType craft) const;
     RuneRarity RuneMinimumCraftRarity(RuneCraftType craft) const;
     bool CanCraftRune(RuneCraftType craft, RuneSetStat set) const;
     bool TryCraftRune(RuneCraftType craft, RuneSetStat set, std::function<void(bool, RuneId)> callback);
