@@ -6,8 +6,9 @@
 
 #include <gtest/gtest.h>
 
-using namespace Qor::Platform;
 #include <unistd.h>
+
+using namespace Qor::Platform;
 
 namespace {
 
