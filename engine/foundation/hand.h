@@ -13,12 +13,13 @@ class QorNoise;
 
 // A card of the duel. An ace counts 11 or 1; most cards have one value, which is then both.
 struct Card {
+    Card() = default;
     Card(int32_t value, int32_t altValue, Engine::Elements elements, std::string label, std::string altLabel = "")
         : Value(value), AltValue(altValue), Elements(elements), Label(std::move(label)),
           AltLabel(altLabel.empty() ? Label : std::move(altLabel)) {}
 
-    int32_t Value, AltValue;
-    Engine::Elements Elements;
+    int32_t Value = 0, AltValue = 0;
+    Engine::Elements Elements = Engine::Elements::None;
     std::string Label, AltLabel;                                            // what the face shows for either value
     std::string ToString() const;
 };

@@ -2,8 +2,12 @@
 
 #include <string>
 #include <string_view>
+#include <utility>
+#include <vector>
 
 namespace Qor::Engine {
+
+using NamedTexts = std::vector<std::pair<std::string, std::string>>;
 
 // Looks texts up in the player's language; a key without a text is its own text.
 class ILocalization {

@@ -1,7 +1,6 @@
 #include "engine/foundation/notification_data.h"
 
 #include "core/format.h"
-#include "engine/foundation/localization.h"
 #include "protocol/config.h"
 
 namespace Qor::Engine {

@@ -1,17 +1,15 @@
 #pragma once
 
 #include "engine/config/read.h"
+#include "engine/foundation/localization.h"
 
 #include <cstdint>
 #include <functional>
 #include <string>
 #include <string_view>
-#include <utility>
 #include <vector>
 
 namespace Qor::Engine {
-
-using NamedTexts = std::vector<std::pair<std::string, std::string>>;
 
 // What a dialog or a toast shows. There is one record for each configured dialog, and it is shared: who sends a dialog writes
 // the values of this showing over those of the last.
