@@ -1,0 +1,189 @@
+"""What the player earns and buys: items, chests, summons, the shop, quests, achievements, the arena."""
+from heroes import of_stars
+from rows import ELEMENTS, Name, named, row, single, text
+from rules import QUALITIES, RARITIES, STATS
+
+# item: name, stars, what it does
+ITEMS = {
+    "HealSmall": ("Lesser Healing Draught", 1, dict(HealAmount=300, Type="Area", CraftingCost=50)),
+    "HealLarge": ("Greater Healing Draught", 3, dict(HealAmount=1500, Type="Area", MaterialRequirements=["HealSmall"], MaterialCounts=[3], CraftingCost=200,
+                                                     MazeReviveHeal=1500, MazeReviveGuildPoints=5)),
+    "EnergySmall": ("Spark Flask", 2, dict(TokenAmount=40, Type="Single", CraftingCost=80)),
+    "EnergyLarge": ("Thunder Flask", 4, dict(TokenAmount=100, Type="Single", MaterialRequirements=["EnergySmall"], MaterialCounts=[3], CraftingCost=400)),
+    "Rage": ("Red Tonic", 3, dict(AtkBoost=30, Duration=4, SetStatus=["AtkBoosted"], Type="Area", CraftingCost=300)),
+    "Antidote": ("Bitter Root", 2, dict(ResetStatus=["Poisoned", "Burning", "Corrupted"], Type="Area", CraftingCost=100)),
+    "Cleansing": ("Clear Water", 3, dict(ResetStatus=["Cursed", "Frozen", "Stunned"], Type="Area", CraftingCost=150)),
+}
+
+
+def items():
+    for id, (name, stars, effects) in ITEMS.items():
+        row("Items", Id=id, Elements=ELEMENTS, Stars=stars, MaxEquipStack=3, AudioId=1, **effects)
+        named("item", id, name, "Drink it in battle.")
+    for type, materials, cost in (("Skill", [], 200), ("Royal", ["Skill"], 1500), ("Divine", ["Royal"], 6000), ("Combo", [], 3000)):
+        row("Scrolls", Type=type, MaterialRequirements=materials, MaterialCounts=[4] * len(materials), CraftingCost=cost)
+        text(f"scroll.{type}.name", f"{type} scroll")
+
+
+def chests():
+    pools = {"Simple": dict(ItemChance=50, RuneChance=10, RuneShardChance=25, ScrollChance=15, RuneRarityRange=[1, 2], ScrollTypeRange=[1, 1]),
+             "Good": dict(ItemChance=25, RuneChance=25, RuneShardChance=20, SoulShardChance=10, ScrollChance=10, HeroPieceChance=10, RuneRarityRange=[2, 3], ScrollTypeRange=[1, 2]),
+             "Great": dict(RuneChance=30, SoulShardChance=20, RuneEssenceChance=15, HonorSummonChance=10, HeroChance=10, HeroPieceChance=10, LootTicketChance=5,
+                           RuneRarityRange=[3, 4, 5], ScrollTypeRange=[2, 3])}
+    for i, (id, chances) in enumerate(pools.items(), 1):
+        row("ChestPools", Id=id, Items=list(ITEMS), RuneRange=[1, 1], RuneShardRange=[2 * i, 6 * i], SoulShardRange=[i, 3 * i], ScrollRange=[1, 1], Heroes=of_stars(i + 1),
+            RuneQualityChances=[600, 300, 100], RuneSets=STATS[:6], RuneEssenceRange=[i, 3 * i], HeroPieces=["random3_1_4", "fire4_1_2"], LootTicketRange=[1, 4], **chances)
+    # id: name, how it is opened, common and rare cards, gold, more
+    kinds = {
+        "Free": ("Traveller's Chest", "Free", 2, 0, 60, {}), "Grand": ("Grand Chest", "Key", 3, 2, 800, dict(KeyCount=10, GemChance=100, GemMin=5, GemMax=15)),
+        "BattleCommon": ("Wooden Chest", "Timer", 2, 0, 80, dict(UnlockTime=3600, AdGoldPercentage=50, AdPool="Simple")),
+        "BattleRare": ("Silver Chest", "Timer", 3, 1, 250, dict(UnlockTime=10800, AdGoldPercentage=50, AdPool="Good")),
+        "BattleEpic": ("Golden Chest", "Timer", 4, 2, 700, dict(UnlockTime=28800, AdGoldPercentage=50, AdPool="Good", GemChance=30, GemMin=2, GemMax=10)),
+        "BattleLegendary": ("Dragon Chest", "Timer", 4, 4, 2000, dict(UnlockTime=43200, GemChance=100, GemMin=10, GemMax=40, RareSummonChances=[50])),
+        "FirstVictory": ("Victor's Chest", "Extra", 2, 2, 500, dict(HonorSummonChances=[100])),
+        "Star1": ("Chest of Ten Stars", "Star", 2, 1, 300, {}), "Star2": ("Chest of Wandering Stars", "Star", 3, 2, 600, {}),
+        "Star3": ("Chest of All Stars", "Star", 4, 3, 1200, dict(RareSummonChances=[100])),
+        "ShopSmall": ("Merchant's Chest", "Shop", 3, 1, 400, {}), "ShopLarge": ("Merchant King's Chest", "Shop", 4, 4, 1500, dict(HonorSummonChances=[100, 50])),
+    }
+    for id, (name, opened, common, rare, gold, more) in kinds.items():
+        row("Chests", Id=id, GraphicId=f"{id}_Chest", IconId=f"{id}_Chest", UnlockType=opened, CommonChances=[100] * common, CommonPoolChances=[80, 20], CommonPools=["Simple", "Good"],
+            RareChances=[70] * rare, RarePoolChances=[70, 30], RarePools=["Good", "Great"], GoldChance=100, GoldMin=gold, GoldMax=2 * gold, **more)
+        named("chest", id, name, "Full of promises.")
+    text("chest.specialname", "{0} of {1}")
+
+
+def summons():
+    pools = {f"Stars{stars}": of_stars(stars) for stars in (2, 3, 4, 5)}
+    pools["Materials"] = [f"hero{n}" for n in (2, 5, 8, 11, 14, 49, 50, 51, 52, 53)]
+    for id, ids in pools.items():
+        row("SummonPools", Id=id, HeroIds=ids)
+    rare = dict(HighlightHeroChance=20, HighlightHeroIds=["LightWren1"], HighlightFormChances=[900, 100], KarmaLimits=[0, 0, 30])
+    for id, name, chosen, chances, more in (
+            ("Honor", "Call of Honor", ["Stars2", "Stars3"], [850, 150], {}),
+            ("Rare", "Call of Legends", ["Stars3", "Stars4", "Stars5"], [750, 220, 30], dict(FirstPool="Stars4", BundlePools=["Stars4", "Stars5"], BundlePoolChances=[900, 100], **rare)),
+            ("Material", "Call of Spirits", ["Materials"], [1000], {}), ("Reinforcement", "Call for Help", ["Stars2"], [1000], {})):
+        row("Summon", Id=id, Pools=chosen, PoolChances=chances, **more)
+        named("summon", id, name, "Who will answer?")
+
+
+def shop():
+    prices = {"FullEnergy": (50, 0, 0), "EnergyIncremental": (25, 0, 0), "LootTickets": (40, 0, 0), "LootTicketsIncremental": (20, 0, 0), "IncreaseHeroLimit": (30, 0, 0),
+              "DailyReward": (25, 0, 0), "SummonHeroSoft": (0, 0, 100), "SummonHeroHard": (250, 0, 0), "SummonHeroHardBundle": (2250, 0, 0)}
+    for id, (gems, gold, honor) in prices.items():
+        row("Shop", Id=id, GemCost=gems, GoldCost=gold, HonorCost=honor)
+        text(f"shop.{id}.desc", "Worth its price.")
+    products = []
+    for i, (name, gems, price) in enumerate((("Handful", 80, 0.99), ("Pouch", 500, 4.99), ("Bag", 1200, 9.99), ("Trunk", 2600, 19.99), ("Wagon", 7000, 49.99)), 1):
+        products.append((f"gems{i}", f"{name} of Gems", dict(Type="Money", Group="Gems", ReferencePriceUsd=price, RewardGems=gems, HasOneTimeOffer=i == 1, VisualId="Gem")))
+    for i, (name, gold, gems) in enumerate((("Purse", 5000, 60), ("Casket", 25000, 250), ("Vault", 120000, 1000)), 1):
+        products.append((f"gold{i}", f"{name} of Gold", dict(Type="Gems", Group="Coins", PriceGems=gems, RewardCredits=gold, VisualId="Gold_Coin")))
+    starter = dict(OfferDays=3, OfferValue="gems3", ShopOfferLimit=1, PackPrefabId="OfferPack", CanBeStarted=True, OfferType="starter", OfferName="Starter")
+    products += [
+        ("starterpack", "Starter Pack", dict(Type="Money", Group="Offer", ReferencePriceUsd=4.99, RewardGems=600, RewardRareSummons=1, RewardHeroes=["FireTorvin1"],
+                                             RewardScrolls=[dict(Type="fire_1", Count=3)], RewardItems=[dict(Type="HealLarge", Count=5)], VisualId="Gold_Chest", **starter)),
+        ("gemtree", "Gem Tree", dict(Type="Money", Group="Bundles", ReferencePriceUsd=4.99, DailyGemReward=40, Days=30, VisualId="Nature_Gem", NotificationId="Shop.DailyGems")),
+        ("chesttimer", "Clockmaker's Oil", dict(Type="Money", Group="Boost", ReferencePriceUsd=2.99, Days=30, RewardChestTimer=True, VisualId="Clock")),
+        ("partysize", "War Banner", dict(Type="Money", Group="Boost", ReferencePriceUsd=2.99, Days=30, RewardPartySize=10, VisualId="Guild")),
+        ("bossenergy", "Titan's Breath", dict(Type="Gems", Group="BossEnergy", PriceGems=40, RewardBossEnergy=5, VisualId="Dark_Energy")),
+        ("pvpenergy", "Arena Passes", dict(Type="Gems", Group="PvPEnergy", PriceGems=40, RewardPvpEnergy=5, VisualId="Light_Energy")),
+        ("chestsmall", "Merchant's Chest", dict(Type="Gems", Group="Chests", PriceGems=90, RewardChest="ShopSmall", VisualId="ShopSmall_Chest")),
+        ("chestlarge", "Merchant King's Chest", dict(Type="Gems", Group="Chests", PriceGems=350, RewardChest="ShopLarge", VisualId="ShopLarge_Chest"))]
+    for id, name, fields in products:
+        row("Products", Id=id, GooglePlayStoreProductId=f"product.{id}", AppleAppStoreProductId=f"product.{id}", Visible=True, **fields)
+        named("product", id, name, "Delivered at once.")
+        text(f"product.{id}.secdesc", "")
+    single("GuildShopData", HeroDataIds=of_stars(4)[:3], HeroPrices=[600] * 3, ElementSummons=ELEMENTS, ElementSummonPrices=[250] * 5, RuneDataIds=STATS[:3], RunePrices=[300] * 3,
+           RuneSetDataId="Health", ItemDataIds=["HealLarge", "Rage"], ItemPrices=[20, 30], HeroPieces=["universal4_5"], HeroPiecePrices=[200])
+    single("PvpShopData", HeroDataIds=of_stars(4)[3:5], HeroPrices=[900] * 2, HeroSeasonLimits=[1, 1], ElementSummons=ELEMENTS, ElementSummonPrices=[300] * 5,
+           ElementSummonSeasonLimits=[2] * 5, ItemDataIds=["EnergyLarge"], ItemPrices=[40], ItemSeasonLimits=[10], RuneStones=["Alchemical", "Spiritual"], RuneStonePrices=[100, 250],
+           RuneStoneSeasonLimits=[5, 3], PortalKeys=["GoldKey"], PortalKeyPrices=[80], PortalKeySeasonLimits=[6], HeroPieces=["random5_3"], HeroPiecePrices=[400], HeroPieceSeasonLimits=[3])
+
+
+def achievements():
+    # key: name, what to do, goals of its steps; the rules count progress for <key>01, <key>02 and so on
+    persistent = {
+        "AchievedLevel": ("Rising Star", "Reach level {0}", [5, 10, 20]), "Boss": ("Dragon Tamer", "Defeat {0} bosses", [1, 10, 50]),
+        "Merchant": ("Merchant", "Earn {0} gold", [1000, 25000, 500000]), "GemSpender": ("Generous", "Spend {0} gems", [100, 1000]),
+        "OpenChest": ("Curious", "Open {0} chests", [5, 50]), "SkillUpgrade": ("Scholar", "Improve {0} skills", [3, 20]), "ItemCrafter": ("Brewer", "Brew {0} draughts", [5, 50]),
+        "EventDungeon": ("Adventurer", "Finish {0} event dungeons", [3, 30]), "PortalDungeon": ("Key Holder", "Finish {0} portal dungeons", [3, 30]),
+        "Energy": ("Tireless", "Spend {0} energy", [50, 1000]), "InviteFriend": ("Sociable", "Invite {0} friends", [1, 5]), "Guardian": ("Guardian", "Defend the fort {0} times", [1, 10]),
+        "GuildReinforcement": ("Comrade", "Call {0} guild members", [1, 10]), "PvP1": ("Duellist", "Reach level {0}", [8]),
+    }
+    for key, (name, task, goals) in persistent.items():
+        for n, goal in enumerate(goals, 1):
+            id, last = f"{key}{n:02}", n == len(goals)
+            row("Achievements", Id=id, Goal=goal, Type="Persistent", OneTime=True, PrequisiteIds=[] if n == 1 else [f"{key}{n - 1:02}"], Cumulative=True,
+                NextAchievementId="" if last else f"{key}{n + 1:02}", GemReward=5 * n, GoldReward=200 * n)
+            named("achievement", id, f"{name} {'I' * n}", task)
+    pools = {"daily1": ("Dungeons", "Energy", "Spend {0} energy today", 20), "daily2": ("Chests", "GainChest", "Find {0} chests today", 2),
+             "daily3": ("Honor", "Honor", "Earn {0} honor today", 50), "weekly1": ("Week of Battles", "EventDungeon", "Finish {0} event dungeons this week", 6),
+             "weekly2": ("Week of Trade", "Merchant", "Earn {0} gold this week", 20000), "monthly1": ("Month of Valour", "Energy", "Spend {0} energy this month", 600),
+             "pvp1": ("Season's Duels", "PvPPoints", "Earn {0} arena points this season", 300)}
+    for pool, (name, key, task, goal) in pools.items():
+        type = pool.rstrip("123").capitalize()
+        id = f"{type}{key}01"
+        row("Achievements", Id=id, Goal=goal, Type=type, PoolId=pool, GoldReward=300, GemReward=3, ExperienceReward=20)
+        named("achievement", id, name, task)
+    for type in ("Daily", "Weekly", "Monthly"):
+        row("Achievements", Id=f"{type}Spender01", Goal=200, Type=type, PoolId=f"{type.lower()}highlight", HonorReward=100)
+        named("achievement", f"{type}Spender01", f"{type} Treat", "Spend {0} gems")
+    row("Achievements", Id="PvPHighlight01", Goal=10, Type="Pvp", PoolId="pvphighlight", PvpPointReward=100)
+    named("achievement", "PvPHighlight01", "Champion of the Season", "Win {0} duels")
+
+
+def quests():
+    tasks = [("EnterDungeon", "Explorer", "Enter {0} dungeons", 3, "dungeon"), ("LevelUpHero", "Teacher", "Raise heroes {0} times", 2, "heroes"),
+             ("OpenFreeChest", "Early Bird", "Open {0} free chests", 1, "chests"), ("HonorSummon", "Host", "Summon {0} heroes", 1, "summon")]
+    ids = []
+    for task, name, description, count, _ in tasks:
+        ids.append(task)
+        row("DailyQuests", Id=task, TaskType=Name(f"DailyTaskType_{task}"), TaskRequirement=count)
+        named("dailyquest", task, name, description)
+    row("DailyQuests", Id="All", TaskType=Name("DailyTaskType_CompleteAll"))
+    named("dailyquest", "All", "A Day Well Spent", "Finish {0} quests")
+    for id in ids + ["All"]:
+        for rank in (1, 10):
+            reward = f"Quest{id}{rank}"
+            row("Rewards", Id=reward, Gold=150 * rank, Gems=10 if id == "All" else 0, Energy=0 if id == "All" else 5)
+            row("DailyQuestRewards", QuestId=id, RewardId=reward, RewardRank=rank)
+    row("DailyQuestBatches", Index=1, QuestIds=ids, CompleteAllQuest="All", RefreshDaily=True, BoostIds=["Snack"])
+    text("dailyquestbatch.1.completealldesc", "Finish all of today's quests")
+    row("DailyBoosts", Id="Snack", TimerSeconds=14400)
+    named("dailyboost", "Snack", "Campfire Snack", "The next one is on the fire.")
+    text("dailyboost.snack.claimdesc", "It is ready!")
+    row("Rewards", Id="Snack", Energy=10)
+    row("DailyBoostRewards", BoostId="Snack", RewardId="Snack", RewardRank=1)
+    for day in range(1, 29):
+        row("DailyRewards", Day=day, Energy=10 if day % 4 == 1 else 0, Gems=20 if day % 7 == 0 else 0, HonorSummons=1 if day % 4 == 2 else 0, RareSummons=1 if day == 14 else 0,
+            ElementHeroIds=[f"hero{n}" for n in (2, 5, 8, 11, 14)] if day % 4 == 3 else [], HeroCount=2 if day % 4 == 3 else 1 if day == 28 else 0)
+    for month in range(12):
+        element = ELEMENTS[month % 5]
+        row("DailyRewardMonths", Id=f"month{month + 1}", Element=element, HeroId=of_stars(3, element=element)[month % 3], StartDate=f"2026-{month + 1:02}-01 00:00:00")
+    placements = {"DungeonChest": dict(ViewsPerCappingPeriod=5, CappingResetHours=24), "MainMenu": dict(CooldownMinutes=60, RewardGems=[1, 6], RewardItems=["HealSmall"], ViewsPerCappingPeriod=3, CappingResetHours=24),
+                  "TimerChest": dict(SpeedupMinutes=30, CooldownMinutes=10)}
+    for id, fields in placements.items():
+        row("VideoAds", Id=id, Active=True, CappingResetType=Name("ResetType_Daily"), **fields)
+
+
+def arena():
+    for index, (name, colour) in enumerate((("Bronze", "Fire"), ("Silver", "Water"), ("Gold", "Light"), ("Obsidian", "Dark"))):
+        id = f"league{index + 1}"
+        row("PvpLeagues", Id=id, Index=index, Tier=index + 1, LeagueIcon=f"{colour}_Trophy", Trophies=400 * (index + 1), UnlockTrophies=400 * index, DemoteTrophies=max(400 * index - 50, 0),
+            KFactor=40, DefeatPercentage=25 * (index + 1), BonusPvpPoints=5 * index, XpReward=10 + 5 * index, CommonChestId="BattleCommon", RareChestId="BattleRare", EpicChestId="BattleEpic",
+            LegendaryChestId="BattleLegendary", ChestIcon=f"{colour}_Chest", UnlockGold=1000 * index, UnlockGems=20 * index, UnlockPvpPoints=50 * index, SeasonEndGold=2000 * (index + 1),
+            SeasonEndGems=25 * (index + 1), SeasonEndPvpPoints=100 * (index + 1), SeasonEndRuneRarity=Name(f"RuneRarity_{RARITIES[index]}"),
+            SeasonEndRuneQuality=Name(f"RuneQuality_{QUALITIES[index]}"))
+        named("pvpleague", id, f"{name} League")
+        text(f"pvpleague.{id}.mainleaguename", name)
+        text(f"pvpleague.{id}.chestname", f"{name} Season Chest")
+    row("PvpSeasons", Id="season1", EndDate="2099-12-31 00:00:00", AchievementIds=["PvpPvPPoints01"], BoostedTraits=["Ranged"], BoostPercentage=10, EndDateMs=4102358400000, StartDateMs=1483228800000)
+    named("pvpseason", "season1", "Season of Arrows", "Archers fight better.")
+    for level in range(1, 6):
+        row("PvpFort", Level=level, RankRequired=5 * level, Cost=2000 * level ** 2, HealthMultiplier=0.9 + 0.1 * level)
+    for tier in range(1, 4):
+        row("PvpRewards", Id=f"tier{tier}", Gold=500 * tier, Gems=10 * tier, Honor=50 * tier)
+
+
+def build():
+    for part in (items, chests, summons, shop, achievements, quests, arena):
+        part()

@@ -1,0 +1,231 @@
+"""Heroes: five elements, each with nine families; their abilities, leader skills and what raises them."""
+from rows import ELEMENTS, curve, named, row, single, text
+
+# name, forms' titles, first stars, attack type, traits, health, attack, defence, recovery (percent of the usual), ability
+FAMILIES = {
+    "Fire": [
+        ("Brakka", ["Ember Cub", "Ash Prowler", "Cinder Lord"], 2, "Melee", ["Melee"], 95, 115, 90, 80, "Strike"),
+        ("Sorrel", ["Kindler", "Flame Singer", "Sun Chorister"], 3, "Spell", ["SpellCaster", "Healer"], 95, 85, 95, 135, "Mend"),
+        ("Torvin", ["Forge Hand", "Furnace Knight"], 3, "Melee", ["Armored", "Melee"], 130, 85, 130, 70, "Guard"),
+        ("Ysolde", ["Scorch Archer", "Comet Hunter"], 4, "Ranged", ["Ranged", "Piercing"], 85, 125, 80, 90, "Volley"),
+    ],
+    "Water": [
+        ("Marlo", ["Tide Boy", "Wave Dancer", "Storm Caller"], 2, "Melee", ["Melee"], 105, 100, 100, 95, "Strike"),
+        ("Nerissa", ["Spring Maid", "River Sage", "Ocean Oracle"], 3, "Spell", ["SpellCaster", "Healer"], 100, 80, 95, 140, "Mend"),
+        ("Gundar", ["Ice Warden", "Glacier Marshal"], 3, "Melee", ["Armored", "Melee"], 135, 80, 130, 75, "Guard"),
+        ("Pell", ["Frost Needle", "Rime Sniper"], 4, "Ranged", ["Ranged", "Magical"], 85, 120, 85, 95, "Freeze"),
+    ],
+    "Nature": [
+        ("Bramble", ["Thorn Sprout", "Briar Fist", "Wild King"], 2, "Melee", ["Melee"], 110, 100, 100, 90, "Strike"),
+        ("Fenna", ["Moss Nurse", "Grove Mother", "World Gardener"], 3, "Spell", ["SpellCaster", "Healer"], 105, 75, 100, 140, "Mend"),
+        ("Oakhart", ["Bark Shield", "Root Bastion"], 3, "Melee", ["Armored", "Melee"], 140, 75, 130, 80, "Guard"),
+        ("Tamsin", ["Vine Slinger", "Venom Queen"], 4, "Ranged", ["Ranged"], 90, 115, 85, 95, "Poison"),
+    ],
+    "Light": [
+        ("Alder", ["Dawn Squire", "Noon Knight", "Sun Paladin"], 2, "Melee", ["Divine", "Melee"], 105, 100, 110, 95, "Strike"),
+        ("Celandine", ["Lamp Bearer", "Star Reader", "High Luminary"], 3, "Spell", ["Divine", "SpellCaster", "Healer"], 95, 90, 95, 135, "Mend"),
+        ("Hale", ["Mirror Guard", "Halo Sentinel"], 3, "Melee", ["Armored", "Divine"], 130, 80, 135, 85, "Guard"),
+        ("Wren", ["Gleam Scout", "Skyfire Ace"], 4, "Ranged", ["Ranged", "Flying"], 85, 125, 80, 90, "Volley"),
+    ],
+    "Dark": [
+        ("Nyx", ["Alley Shade", "Night Blade", "Void Duchess"], 2, "Melee", ["Shadow", "Melee"], 90, 120, 85, 85, "Strike"),
+        ("Morrow", ["Grave Clerk", "Bone Cantor", "Hollow Pope"], 3, "Spell", ["Undead", "SpellCaster"], 100, 95, 90, 120, "Drain"),
+        ("Korg", ["Pit Brute", "Abyss Gaoler"], 3, "Melee", ["Armored", "Melee"], 135, 90, 125, 65, "Guard"),
+        ("Vesper", ["Hex Weaver", "Curse Matriarch"], 4, "Spell", ["Magical", "SpellCaster"], 85, 120, 80, 100, "Curse"),
+    ],
+}
+
+MAX_LEVELS = {1: 15, 2: 25, 3: 35, 4: 45, 5: 55, 6: 65}
+#                    health       attack     defence   recovery   party cost
+USUAL_STATS = {1: ((240, 420), (60, 105), (10, 25), (50, 95), 1),
+               2: ((340, 760), (85, 190), (15, 45), (70, 170), 3),
+               3: ((520, 1400), (130, 350), (25, 80), (110, 310), 6),
+               4: ((820, 2600), (205, 650), (40, 130), (170, 560), 10),
+               5: ((1250, 4400), (310, 1100), (60, 200), (260, 960), 15),
+               6: ((1850, 7000), (460, 1750), (85, 290), (380, 1500), 21)}
+
+# What an ability does at its first and last level, and the energy that it asks for.
+ABILITIES = {
+    "Strike": dict(Type="OffensiveSingle", DamageMin=250, DamageMax=500, DamageType="PctAtk", Autoplay=True),
+    "Volley": dict(Type="OffensiveArea", DamageMin=130, DamageMax=260, DamageType="PctAtk", Autoplay=True),
+    "Mend": dict(Type="DefensiveArea", HealMin=150, HealMax=350, HealType="PctRec", Autoplay=True),
+    "Guard": dict(Type="DefensiveArea", ShieldMin=400, ShieldMax=900, ShieldType="PctDef", StateDuration=4, Autoplay=True),
+    "Freeze": dict(Type="OffensiveSingle", DamageMin=120, DamageMax=240, DamageType="PctAtk", StateAdd=["Frozen"], StateProb=80, StateDuration=4),
+    "Poison": dict(Type="OffensiveArea", DamageMin=60, DamageMax=120, DamageType="PctAtk", StateAdd=["Poisoned"], StateProb=90,
+                   StateDuration=6, StateDamage=40, StateDamageType="PctAtk"),
+    "Drain": dict(Type="TransferringSingle", DamageMin=180, DamageMax=360, DamageType="PctAtk", Autoplay=True),
+    "Curse": dict(Type="OffensiveArea", DamageMin=80, DamageMax=160, DamageType="PctAtk", StateAdd=["AtkDecreased"], StateProb=100,
+                  StateDuration=4, AtkMod=-25),
+}
+ABILITY_NAMES = {
+    "Strike": ("{0} Cleave", "Hits one enemy with great force."),
+    "Volley": ("{0} Volley", "Hits all enemies."),
+    "Mend": ("{0} Blessing", "Heals the party."),
+    "Guard": ("{0} Bulwark", "Shields the party for {{Duration}} turns."),
+    "Freeze": ("{0} Lock", "Hits one enemy and freezes it with a chance of {{StateProb}}%."),
+    "Poison": ("{0} Venom", "Poisons all enemies for {{Duration}} turns."),
+    "Drain": ("{0} Leech", "Steals health from one enemy."),
+    "Curse": ("{0} Hex", "All enemies strike {{AtkDecrease}}% weaker for {{Duration}} turns."),
+}
+LEADERS = {"Melee": ("Fury", "AtkBoost", 15, "attack"), "Spell": ("Grace", "RecBoost", 25, "recovery"), "Ranged": ("Focus", "CritChanceBoost", 10, "critical chance")}
+
+# Heroes that other heroes consume. The rules give them by these ids.
+EXPERIENCE = {"Dark": [2, 3, 4], "Fire": [5, 6, 7], "Water": [8, 9, 10], "Nature": [11, 12, 13], "Light": [14, 15, 16]}
+EVOLUTION = {"Fire": [49, 54, 262], "Water": [50, 55, 263], "Nature": [51, 56, 264], "Light": [52, 57, 265], "Dark": [53, 58, 266]}
+AWAKENING = {"AwakenMaterialIds": "Dream", "AwakenConvertIds": "Prism", "AwakenReinforceIds": "Echo",
+             "AwakenReinforceSilverIds": "SilverEcho", "AwakenReinforceGoldIds": "GoldEcho"}
+POOLS = ["Might", "Vigour", "Fortune"]
+
+
+def forms(element, name, titles, first_stars):
+    return [(f"{element}{name}{i + 1}", title, first_stars + i) for i, title in enumerate(titles)]
+
+
+def abilities():
+    for element in ELEMENTS:
+        for kind, effects in ABILITIES.items():
+            name, description = ABILITY_NAMES[kind]
+            for id, energy, scale in ((element + kind, [60, 55, 50, 45, 40], 100), (f"{element}{kind}Combo", [90, 85, 80, 75, 70], 160)):
+                effect = {key: value * scale // 100 if key[-3:] in ("Min", "Max") else value for key, value in effects.items()}
+                partners = [form[0] for family in FAMILIES[element] for form in forms(element, *family[:3])]
+                row("Abilities", Id=id, IconId=f"{element}_{kind}", EffectId=f"{kind}Cast", HitEffectId=f"{element}Hit", MaxLevel=5,
+                    TokenRequirements=energy, TargetElements=["All"], ComboHeroes=partners if scale > 100 else [], **effect)
+                named("ability", id, name.format("Grand " + element if scale > 100 else element), description.format())
+                text(f"ability.{id}.info", description.format())
+
+
+    row("Abilities", Id="None", MaxLevel=1, TokenRequirements=[100])
+    named("ability", "None", "No ability", "")
+
+
+def leader_skills():
+    for element in ELEMENTS:
+        for word, field, amount, stat in LEADERS.values():
+            for rank in range(1, 4):
+                id = f"{element}{word}{rank}"
+                row("Skills", Id=id, IconId=f"{element}_{word}", Elements=[element], **{field: amount * rank})
+                named("skill", id, f"{element} {word} {'I' * rank}", f"{element} heroes have {amount * rank}% more {stat}.")
+    for id in ("Permafrost1", "Permafrost2", "FireToFire1", "FireToFire2"):
+        row("Skills", Id=id, IconId="Water_Skill" if "frost" in id else "Fire_Skill", StateAdd=["Frozen" if "frost" in id else "Burning"], Duration=4)
+        named("skill", id, "Permafrost" if "frost" in id else "Fire to fire", "Lingers on those who strike the leader.")
+
+
+def heroes():
+    index = 0
+    for element in ELEMENTS:
+        for name, titles, first_stars, attack_type, traits, health, attack, defence, recovery, ability in FAMILIES[element]:
+            family = forms(element, name, titles, first_stars)
+            for i, (id, title, stars) in enumerate(family):
+                index += 1
+                usual_health, usual_attack, usual_defence, usual_recovery, cost = USUAL_STATS[stars]
+                scaled = lambda usual, percent: [value * percent // 100 for value in usual]
+                (h0, h1), (a0, a1), (d0, d1), (r0, r1) = (scaled(usual_health, health), scaled(usual_attack, attack),
+                                                         scaled(usual_defence, defence), scaled(usual_recovery, recovery))
+                last = i + 1 == len(family)
+                row("Heroes", Id=id, Index=index, HealthMin=h0, HealthMax=h1, AttackMin=a0, AttackMax=a1, DefenceMin=d0, DefenceMax=d1,
+                    RecoveryMin=r0, RecoveryMax=r1, LeaderSkill=f"{element}{LEADERS[attack_type][0]}{min(i + 1, 3)}", Traits=traits,
+                    AttackType=attack_type, Elements=[element], Abilities=[element + ability], ComboAbilities=[f"{element}{ability}Combo"],
+                    Cost=cost, Stars=stars, NextForm="" if last else family[i + 1][0], PreviousForm="" if i == 0 else family[i - 1][0],
+                    EvolveMaterialIds=[] if last else [f"hero{EVOLUTION[element][min(max(stars - 2, 0), 2)]}", f"random{max(stars - 1, 1)}"],
+                    EvolveMaterialCounts=[] if last else [1 + i, 2], EvolveCostTrack="Usual", CaptureLootId="Usual", PvpTurnDelay=2,
+                    CriticalChance=5, CriticalMult=50, Accuracy=0, DodgeChance=5 if attack_type == "Ranged" else 0,
+                    PortraitId=id, Location=f"Found where {element.lower()} rules.",
+                    **{f"AwakenSkillPoolSlot{slot + 1}": POOLS[slot] for slot in range(3) if stars >= 4 + slot})
+                named("hero", id, f"{name}, {title}", f"{title} of the {element.lower()} folk.")
+
+
+def materials():
+    index = 200
+    for element in ELEMENTS:
+        for purpose, ids, titles in (("Exp", EXPERIENCE, ["Spark", "Wisp", "Beacon"]), ("Evolve", EVOLUTION, ["Seed", "Heart", "Crown"])):
+            for number, title, stars in zip(ids[element], titles, (3, 4, 5)):
+                index += 1
+                material(f"hero{number}", index, element, stars, f"{element} {title}", IsExpMonster=purpose == "Exp", IsEvolveMaterial=purpose == "Evolve")
+    for list_name, kind in AWAKENING.items():
+        ids = [f"{kind}{stars}" for stars in range(4, 7)]
+        single("Globals", **{list_name: ids})
+        for id, stars in zip(ids, range(4, 7)):
+            index += 1
+            material(id, index, "Light", stars, f"{kind.replace('Echo', ' Echo').strip()} {'★' * stars}", IsSacrifice=True)
+    index += 1
+    material("GoldIdol", index, "Light", 3, "Golden Idol", IsSacrifice=True, CustomSellTrackId="Gold")
+
+
+def material(id, index, element, stars, name, **kind):
+    row("Heroes", Id=id, Index=index, HealthMin=50, HealthMax=50, AttackMin=10, AttackMax=10, DefenceMin=1, DefenceMax=1, RecoveryMin=1, RecoveryMax=1,
+        LeaderSkill=f"{element}Fury1", AttackType="Melee", Elements=[element], Abilities=["None"], ComboAbilities=["None"], Cost=1, Stars=stars,
+        EvolveCostTrack="Usual", PvpTurnDelay=3, PortraitId=f"{element}Spirit{stars}", Location="Chests and events", **kind)
+    named("hero", id, name, "Worth more to others than on its own.")
+
+
+def awaken_skills():
+    effects = {"Might": [("Edge", "AtkBoost", 5, "Strikes {AtkBoost}% harder."), ("Eye", "CriticalChanceBoost", 4, "Critical chance +{CriticalChanceBoost}.")],
+               "Vigour": [("Heart", "HealthBoost", 6, "Health +{HealthBoost}%."), ("Skin", "DamageReduction", 3, "Takes {DamageReduction}% less damage.")],
+               "Fortune": [("Breath", "SkillEnergy", 10, "Starts with {SkillEnergy} more energy."), ("Step", "DodgeBoost", 4, "Dodges {DodgeBoost}% more often.")]}
+    for pool, skills in effects.items():
+        for name, field, amount, description in skills:
+            for i, rank in enumerate(("Bronze", "Silver", "Gold")):
+                id = f"{pool}{name}"
+                row("AwakenSkills", Id=id, PoolId=pool, Rank=rank, Range="Self", Elements=["All"], Chance=100, BoostType="Pct", IconId=f"{pool}_{name}",
+                    SkillEnergyType="Initial" if field == "SkillEnergy" else "None", HandCond="None", ResistDeathType="Pct", **{field: amount * (i + 1)})
+                named("awakenskill", f"{id}.{rank}", f"{pool} of the {name}", description)
+        named("awakenskillpool", pool, pool, f"Skills of {pool.lower()}.")
+    for rank in ("Bronze", "Silver", "Gold"):
+        text(f"awakenrank.{rank}", rank)
+
+
+def progress():
+    experience = curve(40, 60000, 64)
+    total = 0
+    for level in range(1, 66):
+        gives = {f"GiveExp{count}Star": round(12 * stars ** 1.7 * (1 + level / 6)) for stars, count in enumerate(COUNTS, 1)}
+        row("HeroLevelProgression", Level=level, ExperienceRequired=total, **gives, **{f"Exp{key}": value * 5 for key, value in gives.items()})
+        row("HeroSellTracks", Level=level, **{f"Sell{count}Star": 25 * stars ** 3 + 10 * stars * level for stars, count in enumerate(COUNTS, 1)})
+        total += experience[min(level - 1, 63)]
+    row("HeroCustomSellTracks", Id="Gold", **{f"Sell{count}Star": 5000 * stars for stars, count in enumerate(COUNTS, 1)})
+    row("EvolveTracks", Id="Usual", EvolveCosts=[500, 2000, 8000, 30000, 100000], EvolveCurrencyCosts=[0, 0, 20, 60, 150], PremiumEvolveCurrencyCosts=[0, 0, 0, 5, 20])
+    row("HeroCaptureLoots", Id="Usual", EvolveCurrencyChance=10, EvolveCurrencyMin=1, EvolveCurrencyMax=4, PremiumEvolveCurrencyChance=2,
+        PremiumEvolveCurrencyMin=1, PremiumEvolveCurrencyMax=2, GoldChance=30, GoldMin=20, GoldMax=80)
+    single("HeroGlobals", **{f"{count}StarMaxLevel": MAX_LEVELS[stars] for stars, count in enumerate(COUNTS, 1)},
+           **{f"{count}StarPvpPoints": 2 * stars for stars, count in enumerate(COUNTS, 1)},
+           **{f"{count}StarReviveHealRequired": 500 * stars for stars, count in enumerate(COUNTS, 1)})
+    alignments = {"ha1": ("Balanced", 100, 100, 100, 100), "ha2": ("Fierce", 95, 110, 95, 100), "ha3": ("Sturdy", 110, 95, 105, 95),
+                  "ha4": ("Gentle", 100, 95, 100, 110), "ha5": ("Wary", 95, 100, 112, 98)}
+    for id, (name, health, attack, defence, recovery) in alignments.items():
+        row("HeroAlignments", Id=id, Type=name, Health=health, Attack=attack, Defence=defence, Recovery=recovery)
+        named("heroalignment", id, name, f"Health {health}%, attack {attack}%, defence {defence}%, recovery {recovery}%")
+
+
+def recipes():
+    for element in ELEMENTS:
+        for stars in (3, 4, 5):
+            row("HeroCraftDatas", Id=f"{element.lower()}{stars}", PieceCount=20 * (stars - 1), GoldCost=1000 * stars ** 2,
+                HeroIds=[id for family in FAMILIES[element] for id, _, form_stars in forms(element, *family[:3]) if form_stars == stars])
+        champion = f"{element}{FAMILIES[element][3][0]}2"
+        row("HeroCraftDatas", Id=champion, PieceCount=80, GoldCost=25000, HeroIds=[champion])
+        row("SuperiorHeroDatas", Id=champion, GoldCost=50000, MaterialIds=[f"{element}{FAMILIES[element][3][0]}1_2", f"{element.lower()}4_3"], Active=True,
+            EvolveCurrencyCost=100, PremiumEvolveCurrencyCost=10)
+    for stars in (3, 4, 5):
+        row("HeroCraftDatas", Id=f"random{stars}", PieceCount=15 * (stars - 1), GoldCost=800 * stars ** 2, HeroIds=of_stars(stars))
+
+
+def of_stars(*stars, element=None):
+    return [hero["Id"] for hero in all_rows() if hero["Stars"] in stars and element in (None, hero["Elements"][0])]
+
+
+def all_rows():
+    from rows import tables
+    return [hero for hero in tables["Heroes"] if hero["Index"] < 200]
+
+
+COUNTS = ["One", "Two", "Three", "Four", "Five", "Six"]
+
+
+def build():
+    abilities()
+    leader_skills()
+    heroes()
+    materials()
+    awaken_skills()
+    progress()
+    recipes()

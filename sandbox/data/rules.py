@@ -1,0 +1,131 @@
+"""Numbers of the battle and of the player's progress: cards, elements, traits, levels, runes."""
+from heroes import of_stars
+from rows import ELEMENTS, curve, named, row, single, text
+
+STATS = ["Health", "Attack", "Defence", "Recovery", "Piercing", "CriticalChance", "CriticalDamage", "Dodge", "Accuracy", "Reflect", "Destroy", "Leech"]
+RARITIES = ["Common", "Uncommon", "Rare", "Epic", "Legendary", "Deity"]
+QUALITIES = ["Poor", "Normal", "Good", "Superior", "Excellent", "Masterwork"]
+ESSENCES = ["Red", "Blue", "Green", "White", "Black"]
+
+
+def cards():
+    """Each element has an ace and the cards 2 to 10: ids 1 to 10 are Fire's, 11 to 20 Water's and so on."""
+    for e, element in enumerate(ELEMENTS):
+        for value in range(1, 11):
+            row("Decks", Id=10 * e + value, Value=value, AltValue=11 if value == 1 else value, Elements=[element],
+                Label="A" if value == 1 else str(value), AltLabel="A" if value == 1 else str(value), Count=1)
+
+
+def elements():
+    strong = {"Fire": "Nature", "Water": "Fire", "Nature": "Water", "Light": "Dark", "Dark": "Light"}
+    for source in ELEMENTS + ["Chaos"]:
+        for target in ELEMENTS + ["Chaos"]:
+            effect = "Good" if strong.get(source) == target else "Bad" if strong.get(target) == source and source not in ("Light", "Dark") else "Neutral"
+            for attack in ("HeroAttack", "MonsterAttack"):
+                row("AttackEffectiveness", Type=attack, SourceElement=source, TargetElement=target, Effectiveness=effect)
+    for element in ELEMENTS + ["Chaos"]:
+        text(f"element.{element}", element)
+
+
+def traits():
+    special = {"Armored": dict(DefenceBonus=10), "Flying": dict(TraitDefenceBonus=15, DefenceCounteredWith=["Ranged", "Flying"], StarDefenseBonus=[0]),
+               "GodHunter": dict(TargetTrait=["Divine"], TargetDamageBonus=150), "Undead": dict(BlockStates=["Poisoned"]), "Divine": dict(BlockStates=["Cursed"])}
+    names = ["Armored", "Divine", "Flying", "Magical", "Mechanical", "Piercing", "Regeneration", "Undead", "SpellCaster", "GodHunter", "Melee", "Ranged", "Dragon",
+             "Healer", "Raccoon", "JellyBody", "AcidBody", "ElementPolarization", "Shadow", "Elemental", "LivingElement", "Totem", "AttackTotem", "DefenceTotem",
+             "HealingTotem", "BlockingTotem", "CursingTotem", "ElementBlind", "ElementEater", "Immune", "Summon", "SpellResistance"]
+    for name in names:
+        row("Traits", Id=name, IconId=f"{name}_Trait", **special.get(name, {}))
+        named("trait", name, name, f"The way of the {name.lower()}.")
+
+
+def curves():
+    for defence, taken in ((0, 100), (25, 92), (50, 85), (100, 74), (200, 58), (400, 40), (800, 25), (1600, 15)):
+        row("PlayerDefences", Defence=defence, DamageTaken=taken)
+    for recovery, heal in ((0, 60), (100, 80), (250, 100), (600, 120), (1500, 150), (4000, 200)):
+        row("RecDatas", Rec=recovery, HealPct=heal, HealPctBetweenRooms=heal // 5)
+    total = 0
+    for level in range(1, 61):
+        row("PlayerLevelProgression", Level=level, MaxEnergy=29 + level, MaxPartyCost=17 + 2 * level, MaxFriendCount=20 + level, ExperienceRequired=total,
+            LevelUpEnergyGain=10 + level // 2, FreeChestId="Free", GrandChestId="Grand", GuildFuseRequestExpLimit=500 * level, MaxGuildBossEnergy=5)
+        total += round(30 * level ** 1.55)
+    for id, chances in (("Normal", (55, 5, 15, 20, 5)), ("Boss", (0, 25, 25, 30, 20))):
+        row("LootChances", Id=id, **dict(zip(("Nothing", "Rune", "Item", "Money", "Chest"), chances)), CommonRuneChance=50, UncommonRuneChance=25,
+            RareRuneChance=15, EpicRuneChance=8, LegendaryRuneChance=2)
+
+
+def runes():
+    for i, stat in enumerate(STATS):
+        row("Runes", Id=stat, Name=stat)
+        text(f"stat.{stat}", stat)
+        row("RuneSets", Id=stat, RunesRequired=2 if i % 2 else 4, Bonus=10 if i % 2 else 25, ColorValues=[0.3 + 0.06 * i, 0.9 - 0.05 * i, 0.6],
+            CraftingEssenceTypes=[ESSENCES[i % 5], ESSENCES[(i + 1) % 5]], CraftingEssenceCounts=[10, 5], DismantleEssences=[ESSENCES[i % 5]])
+        named("runeset", stat, f"Rune of {stat}", f"Wear {2 if i % 2 else 4} for the bonus.")
+        flat = i < 4                                                        # the four base stats also come as plain amounts
+        for kind in ("Absolute", "Percentage") if flat else ("Percentage",):
+            first = {"Health": 40, "Attack": 10, "Defence": 5, "Recovery": 10}[stat] if kind == "Absolute" else 2
+            row("RuneMainBonuses", Id=stat + kind, **{f"Star{star}": [first * star + first * star * level // 3 for level in range(10)] for star in range(1, 7)})
+            for rank in range(1, 4):
+                row("RuneSecondaryBonuses", Id=f"{stat}{kind}{rank}", **{quality: [max(1, first * rank * (q + 1) // 4), max(2, first * rank * (q + 2) // 3)]
+                                                                         for q, quality in enumerate(QUALITIES)})
+    for r, rarity in enumerate(RARITIES):
+        row("RuneRarityGlobals", Id=rarity, UpgradeSuccessRates=[100, 100, 90, 80, 70, 60, 50, 40, 30], UpgradeShardTypes=["Rune"] * 6 + ["Soul"] * 3,
+            UpgradeShardRequirements=[(r + 1) * n for n in (2, 4, 7, 11, 16, 22, 5, 8, 12)], UpgradeGoldRequirements=[(r + 1) * 150 * n for n in range(1, 10)],
+            RemoveCost=200 * (r + 1) ** 2, SecondaryBonusChances=[0, 20, 0, 40, 0, 60, 0, 80, 0, 100], MaxSecondaryBonusCounts=[min(r + 1, 4)] * 6,
+            DisenchantShardType="Soul" if r > 2 else "Rune", MinDisenchantShardGain=1 + r, MaxDisenchantShardGain=3 + 2 * r, DisenchantGoldGain=50 * (r + 1),
+            TuneCosts=[10, 20, 40, 80, 160], ModificationCosts=[500 * (r + 1) * n for n in range(1, 7)], SecondaryBonusValueModifier=100 + 20 * r)
+        text(f"rarity.{rarity}", rarity)
+    for q, quality in enumerate(QUALITIES):
+        row("RuneQualityGlobals", Id=quality, InitialSecondaryBonuses=min(q // 2, 3), SecondaryBonusCounts=[min((q + n) // 2, 4) for n in range(1, 5)], TuneMaxCharge=100,
+            TuneChance=30 + 5 * q, SymbolDrops=[1 + q // 2], EssenceChances=[40 + 10 * q], EssenceDrops=[1 + q])
+    for essence in ESSENCES:
+        text(f"runeessences.{essence}", f"{essence} essence")
+    upgrades = {f"BonusUpgradeChances{k}": [max(100 - 8 * k, 10), min(8 * k, 90)] for k in range(1, 12)}
+    single("RuneGlobals", MainBonusTypes=["Absolute", "Percentage", "Absolute", "Percentage", "Percentage"], SecondaryBonusTypes=["Absolute", "Percentage", "Percentage", "Percentage"],
+           MainBonusesSlot1=["Health", "Attack"], MainBonusesSlot2=STATS[:4], MainBonusesSlot3=["Defence", "Recovery"], MainBonusesSlot4=STATS[4:8], MainBonusesSlot5=STATS[8:],
+           SecondaryBonuses1=STATS[:4], SecondaryBonuses2=STATS[:4], SecondaryBonuses3=STATS[4:8], SecondaryBonuses4=STATS[8:], HiddenRankChances=[60, 30, 10],
+           LowCraftChances=[700, 250, 50], MidCraftChances=[400, 400, 150, 50], HighCraftChances=[100, 350, 350, 150, 50], LowCraftResources=[10, 1000],
+           MidCraftResources=[25, 4000], HighCraftResources=[60, 12000], TuneChargeChances=[50, 35, 15], TuneChargeAmounts=[10, 20, 40], **upgrades)
+
+
+def global_numbers():
+    starters = of_stars(2)
+    multipliers = dict.fromkeys([
+        "PvpDefendingPartySkillDamageMultiplier", "PvpAttackingPartySkillDamageMultiplier", "PvpDefendingPartySkillHealMultiplier",
+        "PvpDefendingPartySkillShieldMultiplier", "PvpDefendingPartyLeaderSkillCounterMultiplier", "PvpDefendingPartyStrengthMultiplier"], 1.0)
+    sides = {f"{name}Percentage{side}": amount for side in ("Player", "Enemy", "PlayerPvp", "EnemyPvp")
+             for name, amount in (("ReflectStatDamage", 30), ("DestroyStatDamage", 20), ("LeechStatHeal", 10))}
+    caps = {f"{stat}StatMaxValue": 75 if stat != "CriticalDamage" else 300 for stat in STATS[4:]}
+    single("Globals", FrozenTurns=2, PoisonedTurns=3, CursedTurns=2, InitialHeroSelection=starters[:3], InitialCollectedHeroes=starters[3:5], InitialWorldId="world1",
+           CollectedHeroLimit=60, CollectionLimitIncrease=5, SuperchargeMultiplier=2, ComboMultipliers=[100, 100, 120, 145, 175, 210], ElementMultipliers=[100, 125, 155, 190],
+           ElementCardsForAreaAttack=3, ReshuffleLimit=12, PartySize=5, SoftSummonId="Honor", HardSummonId="Rare", MaterialSummonId="Material",
+           ReinforcementSummonId="Reinforcement", MaxFusionSacrifices=5, RandomFriendNames=["Rowan", "Isk", "Petra", "Odo", "Lune"], DrainLifeConversionMh=50,
+           DrainLifeConversionHm=50, AchievementDailySlots=["daily1", "daily2", "daily3"], AchievementWeeklySlots=["weekly1", "weekly2"], AchievementMonthlySlots=["monthly1"],
+           AchievementPvpSlots=["pvp1"], AchievementDailyHighlight="DailySpender01", AchievementWeeklyHighlight="WeeklySpender01", AchievementMonthlyHighlight="MonthlySpender01",
+           AchievementPvpHighlight="PvPHighlight01", InvalidStrings=["admin", "moderator"], DummyReinforcementHeroIds=starters, FriendCooldownMinutes=60,
+           ActivationNotificationHours=[24, 72, 168], AvailableRuneSets=STATS[:6], GrandChestKeyRequirement=10, GrandChestDataId="Grand", FreeChestMax=2, FreeChestDataId="Free",
+           TimerChestMax=4, StarChestIds=["Star1", "Star2", "Star3"], StarChestRequirements=[10, 15, 20], GuildCreationGoldCost=5000, GuildFuseRequestCooldownMinutes=480,
+           GuildFuseRequestDailyDonations=5, GuildFuseRequestMaxDonationHeroes=5, GuildFuseGuildPointExpRequirement=100, GuildFuse1StarBaseGuildPoints=1,
+           GuildFuse2StarBaseGuildPoints=2, GuildFuse3StarBaseGuildPoints=5, GuildFuse4StarBaseGuildPoints=10, AllHeroIds=of_stars(2, 3, 4, 5, 6),
+           GuildMaxMemberCount=30, GuildMaxLeaderCount=3, GuildSuggestionCount=10, DungeonContinueGemCost=[30, 60, 120], DungeonContinueGemCostGb=[10, 20, 40],
+           GuildBossReinforcementAtkBoost=20, FeaturePvpEnabled=True, PvpSeasonEndBattleTimeLimit=600, PvpDefendingPartyHealthMultiplier=3.0,
+           PvpAttackingPartyHealthMultiplier=2.0, PvpDefendingPartyInitialShieldMultiplier=0.5, PvpDefendingPartyShieldRegenerationPctPerTurn=10,
+           PvpDefendingPartyTokensPerTurn=15, PvpAttackingPartyTokensPerTurn=15, PvpWinStreakSeasonPointBonuses=[0, 5, 10, 15, 20, 25, 30, 35, 40, 50],
+           PvpBonusThresholdPercentage=50, PvpRefreshOpponentsGemCost=[0, 5, 10], PvpRefreshOpponentsGoldCost=[500, 0, 0], PvpAttackingPartyInitialSkillTokensPct=25,
+           PvpDefendingPartyInitialSkillTokensPct=25, InitialSkillTokensPct=20, GuildBossInitialSkillTokensPct=50, EventCalendarImages=["Calendar_Light", "Calendar_Fire"],
+           UtcOffset=0, TinkererSpeechCounts=[2, 2, 2], RuneShardRarityLimits=[10, 25, 60, 150, 400], SoulShardRarityLimits=[5, 10, 25, 60, 150],
+           RuneEssenceRarityLimits=[5, 10, 25, 60, 150], RuneSymbolRarityLimits=[2, 5, 10, 25, 60], LocalNotificationSpreadSeconds=600, GuildBossHidingSeconds=14400,
+           SecondsPerEnergy=300, SecondsPerGuildBossEnergy=3600, SecondsPerPvpEnergy=1800, SecondsPerFreeChest=14400, FollowMaxCount=50,
+           ShopGroupOrder=["Offer", "Bundles", "Gems", "Coins", "Chests", "Boost"], OfferLinkedHeroCardsPopupCooldown=24, VideoAdEnabled=True,
+           AwakenRankChances=[70, 25, 5], AwakenGoldCosts=[10000, 25000, 60000], DeathrattleSpawnMaxDepth=2, SummonMaxDepth=1, CursePreventStatuses=["AtkBoosted", "DefBoosted"],
+           BlessingPreventStatuses=["AtkDecreased", "DefDecreased"], FeatureMazeEnabled=True, MazeReviveRequestCooldownHours=8, MazeEndBattleTimeLimit=900, MazeStartTimeLimit=0,
+           MazeShopFreeRefreshInterval=28800, MazeShopItemCount=3, MazeShopRefreshPrices=[10, 20, 40], MazeUnlockRank=6, MazeShopSpeechCount=2, MazeResetPrices=[50, 100],
+           EnergyRefillAmount=50, LootTicketsRefillAmount=20, ThreeStarRareSummonLevelRange=[800, 200], FourStarRareSummonLevelRange=[800, 150, 50],
+           FiveStarRareSummonLevelRange=[850, 100, 50], SixStarRareSummonLevelRange=[900, 100], FirstTierLevelRatio=[100] * 10, SecondTierLevelRatio=[100] * 10,
+           LootTicketEnergyCostPercentage=100, EnergyRefillCap=10, LootTicketRefillCap=10, FeatureFlags=["DailyQuests", "DynamicEvents"], ChestRarityChances=[550, 300, 110, 30],
+           DungeonLootTicketCost=1, RandomizeHeroAlignment=True, **multipliers, **sides, **caps,
+           **{f"{element}StarterPack": of_stars(2, 3, element=element) for element in ELEMENTS})
+
+
+def build():
+    for part in (cards, elements, traits, curves, runes, global_numbers):
+        part()

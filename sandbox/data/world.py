@@ -1,0 +1,206 @@
+"""The map: three areas with their dungeons, the monsters that live there, the tutorial, the maze, events and the guild's titan."""
+from heroes import FAMILIES, forms
+from rows import ELEMENTS, named, row, single, text
+
+# kind of monster: name, health, strength, defence (percent of the usual), turns between attacks, size, traits
+KINDS = {
+    "Imp": ("Imp", 80, 90, 80, 2, 1, ["Melee"]),
+    "Slime": ("Slime", 120, 70, 60, 2, 1, ["JellyBody"]),
+    "Wraith": ("Wraith", 85, 120, 70, 3, 1, ["Undead", "Shadow"]),
+    "Skeleton": ("Skeleton", 95, 100, 110, 2, 1, ["Undead"]),
+    "Watcher": ("Watcher", 90, 110, 90, 3, 1, ["Magical"]),
+    "Golem": ("Golem", 180, 130, 160, 3, 2, ["Armored", "Elemental"]),
+    "Dragon": ("Dragon", 240, 170, 140, 3, 3, ["Dragon", "Flying"]),
+}
+TIERS = 12                                                                  # one for each step of the world's way
+BOSS_TYPES = ["EarlyBoss", "MidBoss", "FinalBoss"]
+
+# area: its dungeons' names, element of each, and the boss at its end
+AREAS = [
+    ("Emberwood", "A wood that smoulders since the last comet.",
+     [("Charred Gate", "Fire"), ("Creek of Sparks", "Water"), ("Hollow Trunks", "Nature"), ("Soot Chapel", "Dark"), ("The Drake's Nest", "Fire")]),
+    ("Frostmere", "A lake that forgot how to thaw.",
+     [("Cracking Shore", "Water"), ("Lantern Isles", "Light"), ("Sunken Market", "Dark"), ("Singing Icicles", "Water"), ("The Pale Serpent", "Water")]),
+    ("Duskspire", "A tower that grows one storey every night.",
+     [("Crooked Stairs", "Dark"), ("Garden of Glass", "Nature"), ("Hall of Suns", "Light"), ("The Last Window", "Fire"), ("Crown of Dusk", "Dark")]),
+]
+
+
+def usual(tier):
+    """Health, strength and defence of a monster of this tier, before its kind counts."""
+    return 260 * 1.38 ** tier, 26 * 1.30 ** tier, 6 + 9 * tier
+
+
+def monster(id, element, kind, tier, name, **changes):
+    title, health, strength, defence, delay, size, traits = KINDS[kind]
+    usual_health, usual_strength, usual_defence = usual(tier)
+    bulk = changes.pop("bulk", 1)
+    captured = forms(element, *FAMILIES[element][tier % 4][:3])[0][0]
+    row("Monsters", **dict(dict(
+        Id=id, Stars=min(1 + tier // 2, 6), Level=1 + tier * 4, Size=size, Health=round(usual_health * bulk * health / 100),
+        AreaStrength=round(usual_strength * bulk ** 0.5 * strength / 100), DrainStrength=round(usual_strength * strength / 150),
+        Defence=round(usual_defence * defence / 100), TurnDelay=delay, XPGain=5 + 3 * tier, Elements=[element], Traits=traits,
+        LargePortraitId=f"{element}{kind}", PortraitId=f"{element}{kind}", CaptureId=captured, ChanceToCaptureNew=6, CaptureLevelRange=[1, 3 + tier],
+        GoldDropMin=4 + 4 * tier, GoldDropMax=10 + 9 * tier, Type="Normal", CriticalChance=4, CriticalMult=50, Accuracy=5), **changes))
+    named("monster", id, name)
+
+
+def monsters():
+    for tier in range(TIERS + 1):
+        for element in ELEMENTS:
+            for kind in KINDS:
+                monster(f"{element}{kind}{tier}", element, kind, tier, f"{element} {KINDS[kind][0]}")
+            row("MonsterPools", Id=f"{element}{tier}", MonsterIds=[f"{element}{kind}{tier}" for kind in ("Imp", "Slime", "Wraith", "Skeleton", "Watcher")])
+    abilities = {
+        "BossRoar": dict(Type="OffensiveArea", DamageMin=80, DamageMax=80, DamageType="PctAtk", StateAdd=["AtkDecreased"], StateProb=100, StateDuration=4, AtkMod=-20),
+        "BossShell": dict(Type="Support", ShieldMin=600, ShieldMax=600, ShieldType="PctDef", StateDuration=4, MonsterFlags=["ActivateAtSpawn"]),
+        "BossCall": dict(Type="Support", MonsterFlags=["SpawnAlly"]),
+    }
+    for id, effects in abilities.items():
+        row("Abilities", Id=id, IconId="Dark_Ability", MaxLevel=1, TokenRequirements=[100], TargetElements=["All"], **effects)
+        named("ability", id, {"BossRoar": "Roar", "BossShell": "Scales", "BossCall": "Call"}[id], "What only the great ones can do.")
+    specials = {"Stun": "Stunned", "Enrage": "Enraged", "Freeze": "Frozen", "Curse": "Cursed", "DrainLife": "None", "Regeneration": "None", "Poison": "Poisoned",
+                "Corrupt": "Corrupted", "Burn": "Burning"}
+    for id, status in specials.items():
+        row("SpecialSkills", Id=id, ActorStatus=[status], Duration=4, DamagePct=10, HitEffectId=f"{id}Hit", SelfHitEffectId=f"{id}Self")
+
+
+def room(id, tier, elements, count, type="Area01", **more):
+    row("Rooms", **dict(dict(Id=id, MinLevel=1 + 4 * tier, MaxLevel=5 + 4 * tier, MaxEnemies=count, MonsterPool=[f"[{element}{tier}]" for element in elements],
+                        Type=type), **more))
+    text(f"room.{id}.name", "Another room")
+
+
+def dungeon(id, name, element, tier, rooms, **more):
+    row("Dungeons", **dict(dict(
+        Id=id, Element=[element], IllustrationId=f"{element}_Illustration", DungeonSceneBundle="winterforest-scenes", DungeonSceneId="corridor", Rooms=rooms,
+        ExpGain=12 + 10 * tier, EnergyCost=3 + tier // 2, RecommendedPower=round(600 * 1.4 ** tier), ItemDrops=["HealSmall", "EnergySmall"],
+        RareMonsters=[f"{element}Golem{tier}"], RareChances=[100], ChanceToAppear=[10], RuneSetIds=["Health", "Attack", "Defence"],
+        RuneQualityChances=[600, 300, 100], CompletionGoldReward=60 + 45 * tier, BattleChestGoldReward=40 + 30 * tier,
+        CommonChestId="BattleCommon", RareChestId="BattleRare", EpicChestId="BattleEpic", LegendaryChestId="BattleLegendary"), **more))
+    named("dungeon", id, name, "Who goes in comes out richer, or not at all.")
+    text(f"dungeon.{id}.chesttitle", f"Chest of {name}")
+
+
+def campaign():
+    area_ids, number = [], 0
+    stages = {"DungeonIds": ("", 0), "NightmareDungeonIds": ("n", 4), "HellDungeonIds": ("h", 6)}
+    next_id = lambda prefix, n: f"{prefix}dung{n + 1}" if n < 15 else ""
+    for index, (area, description, places) in enumerate(AREAS):
+        lists = {field: [] for field in stages}
+        for place, element in places:
+            number += 1
+            boss = place is places[-1][0]
+            for field, (prefix, harder) in stages.items():
+                tier = min((number - 1) * 2 // 5 + harder, TIERS)
+                id = f"{prefix}dung{number}"
+                rooms = [f"{id}r{n}" for n in range(1, 4 if number > 2 else 3)]
+                others = [element, ELEMENTS[(ELEMENTS.index(element) + number) % 5]]
+                for n, room_id in enumerate(rooms):
+                    last = boss and n + 1 == len(rooms)
+                    if last:
+                        boss_id = f"{prefix}Boss{index + 1}"
+                        monster(boss_id, element, "Dragon", tier, place, bulk=2.5, Type=BOSS_TYPES[index], TurnDelay=2, SpecialProb=20,
+                                SpecialSkills=[["Burn"], ["Freeze"], ["Curse"]][index], Ability=["BossRoar", "BossShell"], CaptureId="",
+                                StatusResistance=["Stunned", "Frozen"], AchievementIds=["Boss01"])
+                        room(room_id, tier, [element], 1, BOSS_TYPES[index], MonsterPool=[], DefinedMonsters=[boss_id, f"{element}Imp{tier}"])
+                    else:
+                        room(room_id, tier, others, 1 if number == 1 and n == 0 else min(2 + n, 3), f"Area{index + 1:02}")
+                dungeon(id, place, element, tier, rooms, NextDungeonId=next_id(prefix, number),
+                        OneTimeChestId="FirstVictory" if boss else "", EnergyCost=3 + tier // 2)
+                lists[field].append(id)
+        id = f"area{index + 1}"
+        area_ids.append(id)
+        row("Areas", Id=id, MapTrigger=f"Show{area}", CompletionTrigger=f"Complete{area}", NormalRuneQualityChances=[700, 250, 50],
+            NightmareRuneQualityChances=[400, 400, 150, 50], HellRuneQualityChances=[200, 350, 250, 150, 50], **lists)
+        named("area", id, area, description)
+        text(f"area.{id}.chestname", f"Chest of {area}")
+    row("Worlds", Id="world1", AreaIds=area_ids)
+
+
+def tutorial():
+    for number, (name, element) in enumerate([("The Burning Road", "Fire"), ("Behind the Mill", "Nature")], 1):
+        id = f"tutorial{number}"
+        for n in (1, 2):
+            room(f"{id}r{n}", 0, [element], n, f"TutorialDungeon{number}", TutorialSlideId=f"{id}Room{n}")
+        dungeon(id, name, element, 0, [f"{id}r1", f"{id}r2"], EnergyCost=0, NextDungeonId="tutorial2" if number == 1 else "dung1", ItemDrops=[],
+                CommonChestId="", RareChestId="", EpicChestId="", LegendaryChestId="", BattleChestGoldReward=0, RareMonsters=[], RareChances=[], ChanceToAppear=[])
+
+
+def maze():
+    hard = {"HealthMultipliers": 100, "AreaStrengthMultipliers": 100, "DefenceMultipliers": 100,
+            "BossHealthMultipliers": 250, "BossAreaStrengthMultipliers": 140, "BossDefenceMultipliers": 120}
+    sections = []
+    for section, element in enumerate(ELEMENTS, 1):
+        dungeons = []
+        for number in range(1, 4):
+            id = f"maze{section}x{number}"
+            tier = 1 + section
+            room(f"{id}r1", tier, [element], 3, "MazeStart")
+            dungeon(id, f"{element} Passage {number}", element, tier, [f"{id}r1"], EnergyCost=0, IsMazeDungeon=True, CommonChestId="", RareChestId="",
+                    EpicChestId="", LegendaryChestId="", BattleChestGoldReward=0)
+            dungeons.append(id)
+        id = f"section{section}"
+        sections.append(id)
+        row("Sections", Id=id, DungeonIds=dungeons, MonsterPools=[f"[{element}{1 + section}]"] * 3, BossIds=["", "", f"{element}Dragon{1 + section}"],
+            AllowMinions=[False, False, True], SuggestedTraits=["Armored", "Healer"])
+        named("section", id, f"{element} Wing", f"Bring those who stand against {element.lower()}.")
+        row("MazeMonsterMultipliers", Section=section - 1, **{field: [percent + 15 * section + 10 * n for n in range(3)] for field, percent in hard.items()})
+        row("MazeRewards", Tier=section, MazePoints=[40 * section, 60 * section, 90 * section], RandomPieceStars=3, RandomPieceAmount=[2, 3, 5],
+            UniversalPieceChance=10, SectionMazePoints=[20, 25, 30], SectionRandomPieceStars=3, SectionRandomPieceAmount=[1, 2, 3],
+            SectionUniversalPieceChance=5, SectionGuildMazePoints=10, SectionGuildGems=5)
+    row("Mazes", Id="maze1", RandomSeed="first turn left", SectionIds=sections, EndDate="2099-12-31 00:00:00", Elements=ELEMENTS,
+        ShuffleSections=[False, True, True, True, False], RewardTiers=[1, 2, 3, 4, 5], StartDateMs=1483228800000, EndDateMs=4102358400000)
+    named("maze", "maze1", "The Mirror Maze", "It changes when nobody looks.")
+    for stars, price, chance in ((3, 120, 60), (4, 400, 30), (5, 1200, 10)):
+        row("MazeShopItems", Id=f"pieces{stars}", Stars=stars, Price=price, Chance=chance, HeroPieces=[f"random{stars}_5"])
+
+
+def events():
+    for id, name, element, start, end in (("GoldRush", "Gold Rush", "Light", "Mon-00:00:00", "Thu-00:00:00"), ("Training", "Training Grounds", "Fire", "Thu-00:00:00", "Sun-23:59:59")):
+        dungeons = []
+        for number, tier in enumerate((1, 4, 7), 1):
+            dungeon_id = f"{id.lower()}{number}"
+            room(f"{dungeon_id}r1", tier, [element], 2, "EventStart")
+            room(f"{dungeon_id}r2", tier, [element], 2, "EventBoss", DefinedMonsters=[f"{element}Golem{tier}"])
+            dungeon(dungeon_id, f"{name} {'I' * number}", element, tier, [f"{dungeon_id}r1", f"{dungeon_id}r2"], CompletionGoldReward=400 * number)
+            dungeons.append(dungeon_id)
+        row("Events", Id=id, DungeonIds=dungeons, PrefabId="EventDungeons", Weekly=True, StartDate=start, EndDate=end, Layout="TopLeft", Entries=3, GemEntries=2,
+            GemEntryCosts=[20, 40], DungeonUnlockRanks=[3, 8, 14])
+        named("event", id, name, "Three runs a day, and worth every one.")
+        text(f"event.{id}.calendarinfo", name)
+    for id, name, element, key in (("gold_portal", "Vault of Coins", "Light", "GoldKey"), ("xp_portal", "Hall of Drills", "Nature", "TrainingKey")):
+        room(f"{id}r1", 3, [element], 3, "EventStart")
+        dungeon(id, name, element, 3, [f"{id}r1"], EnergyCost=0, CompletionGoldReward=2500)
+        row("PortalEvents", Id=id, DungeonIds=[id], PrefabId="PortalDungeons", KeyId=key, KeysRequired=3, TimeOpen=120, Active=True, Entries=3, DungeonUnlockRanks=[4])
+        named("portalevent", id, name, "Opens for two hours.")
+        text(f"portalevent.{id}.bonusdrop.desc", "Opens for two hours; keys drop twice as often now.")
+        row("PortalKeys", Id=key, IconId=f"{'Gold' if element == 'Light' else 'Nature'}_Key", Time=60)
+        named("portalkey", key, f"Key to the {name}", "Three of them open the portal.")
+    room("titanr1", 6, ["Dark"], 1, "GuildStart", MonsterPool=[], DefinedMonsters=["Titan1"])
+    dungeon("titan", "The Sleepless Titan", "Dark", 6, ["titanr1"], IsGuildBossDungeon=True, EnergyCost=1, CommonChestId="", RareChestId="", EpicChestId="",
+            LegendaryChestId="", BattleChestGoldReward=0)
+    for number in (1, 2, 3):
+        monster(f"Titan{number}", "Dark", "Golem", 5 + number, "The Sleepless Titan", bulk=6 * number, Type="GuildBoss", CaptureId="", Ability=["BossRoar"])
+    tiers = [1, 3, 6, 10, 21, 28, 35, 43, 50]
+    for kind in ("Personal", "Guild"):
+        for tier in tiers:
+            row("GuildBossRewards", Id=f"{kind}{tier}", Gold=200 * tier, Gems=tier, Honor=10 * tier, RuneShards=tier, RareSummons=tier // 20,
+                ChestId="BattleEpic" if tier == 50 else "")
+    row("GuildBossEvents", Id="titan1", DungeonId="titan", PrefabId="GuildBoss", StartDate="2017-01-01 00:00:00", EndDate="2099-12-31 00:00:00", Layout="TopRight",
+        MonsterIds=["Titan1", "Titan2", "Titan3"], StatMultiplier=1.05, PersonalRewardTiers=[f"Personal{tier}" for tier in tiers], PersonalTierLevels=tiers,
+        GuildRewardTiers=[f"Guild{tier}" for tier in tiers], GuildRewardTierLevels=[10 * tier for tier in tiers], RewardHeroId="DarkVesper1", RewardHeroTiers=[5, 9],
+        **{f"Tier{tier}ItemIds": ["HealLarge"] for tier in tiers[1:]})
+    named("guildbossevent", "titan1", "The Sleepless Titan", "The whole guild must sing it to sleep.")
+    text("guildbossevent.titan1.rewarddesc", "Vesper joins the best guilds.")
+    text("guildbossevent.titan1.secrewarddesc", "Everybody who fought gets a share.")
+
+
+def build():
+    monsters()
+    campaign()
+    tutorial()
+    maze()
+    events()
+    room("arenar1", 1, ["Light"], 5, "PvPStart", MonsterPool=[])
+    dungeon("arena1", "Arena", "Light", 1, ["arenar1"], EnergyCost=0, CommonChestId="", RareChestId="", EpicChestId="", LegendaryChestId="", BattleChestGoldReward=0)

@@ -1,0 +1,21 @@
+#include "sandbox/game_data.h"
+
+#include "core/format.h"
+
+#include <fstream>
+#include <iterator>
+#include <stdexcept>
+
+namespace Qor::Sandbox {
+
+static std::string Load(const std::string& name) {
+    std::ifstream file(Format("{0}/{1}.bin", QOR_GAME_DATA, name), std::ios::binary);
+    if (!file) throw std::runtime_error(Format("The small game has no {0}", name));
+    return {std::istreambuf_iterator(file), {}};
+}
+
+std::string GameConfigBytes() { return Load("game_config"); }
+std::string TextsBytes() { return Load("texts_en"); }
+std::string PlayerBytes(std::string_view name) { return Load(Format("player_{0}", name)); }
+
+}

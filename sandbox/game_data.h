@@ -1,0 +1,13 @@
+#pragma once
+
+#include <string>
+#include <string_view>
+
+// The records of the small game under data/, as a server sends them.
+namespace Qor::Sandbox {
+
+std::string GameConfigBytes();
+std::string TextsBytes();
+std::string PlayerBytes(std::string_view name);                             // of data/players/
+
+}

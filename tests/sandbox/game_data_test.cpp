@@ -1,0 +1,86 @@
+#include "core/format.h"
+#include "protocol/codec.h"
+#include "protocol/config.h"
+#include "sandbox/game_data.h"
+
+#include <gmock/gmock.h>
+
+#include <set>
+#include <string>
+#include <vector>
+
+using namespace Qor;
+using Texts = std::vector<std::string>;
+
+static const Pb::FieldInfo& Field(const Pb::RecordInfo& record, std::string_view name) {
+    for (auto& field : record.Fields)
+        if (field.Name == name) return field;
+    throw std::invalid_argument(Format("{0} has no field {1}", record.FullName, name));
+}
+
+// The texts of a field in all rows of a table, empty ones left out.
+static Texts Column(const Pb::Config::GameConfig& game, std::string_view table, std::string_view column) {
+    auto& rows = Field(game.RecordTable(), table);
+    auto& field = Field(rows.Record->Info(), column);
+    auto list = reinterpret_cast<const char*>(&game) + rows.Offset;
+    Texts found;
+    for (size_t i = 0; i < rows.Record->Size(list); i++) {
+        auto value = static_cast<const char*>(rows.Record->At(list, i)) + field.Offset;
+        auto texts = field.Repeated ? *reinterpret_cast<const Texts*>(value) : Texts{*reinterpret_cast<const Pb::Text*>(value)};
+        found.insert(found.end(), texts.begin(), texts.end());
+    }
+    std::erase(found, "");
+    return found;
+}
+
+struct Reference {
+    const char *Table, *Column, *Target;
+};
+static const Reference references[] = {
+    {"Heroes", "LeaderSkill", "Skills"}, {"Heroes", "Abilities", "Abilities"}, {"Heroes", "ComboAbilities", "Abilities"}, {"Heroes", "NextForm", "Heroes"},
+    {"Heroes", "PreviousForm", "Heroes"}, {"Heroes", "EvolveCostTrack", "EvolveTracks"}, {"Heroes", "CustomSellTrackId", "HeroCustomSellTracks"},
+    {"Heroes", "CaptureLootId", "HeroCaptureLoots"}, {"Abilities", "ComboHeroes", "Heroes"}, {"Monsters", "CaptureId", "Heroes"},
+    {"Monsters", "Ability", "Abilities"}, {"Monsters", "AchievementIds", "Achievements"}, {"Monsters", "ChildId", "Monsters"}, {"MonsterPools", "MonsterIds", "Monsters"},
+    {"Rooms", "DefinedMonsters", "Monsters"}, {"Rooms", "TutorialSlideId", "TutorialSlides"}, {"Dungeons", "Rooms", "Rooms"}, {"Dungeons", "NextDungeonId", "Dungeons"},
+    {"Dungeons", "RareMonsters", "Monsters"}, {"Dungeons", "ItemDrops", "Items"}, {"Dungeons", "CommonChestId", "Chests"}, {"Dungeons", "RareChestId", "Chests"},
+    {"Dungeons", "EpicChestId", "Chests"}, {"Dungeons", "LegendaryChestId", "Chests"}, {"Dungeons", "OneTimeChestId", "Chests"}, {"Worlds", "AreaIds", "Areas"},
+    {"Areas", "DungeonIds", "Dungeons"}, {"Areas", "NightmareDungeonIds", "Dungeons"}, {"Areas", "HellDungeonIds", "Dungeons"}, {"Mazes", "SectionIds", "Sections"},
+    {"Sections", "DungeonIds", "Dungeons"}, {"Sections", "BossIds", "Monsters"}, {"Events", "DungeonIds", "Dungeons"}, {"PortalEvents", "DungeonIds", "Dungeons"},
+    {"PortalEvents", "KeyId", "PortalKeys"}, {"GuildBossEvents", "DungeonId", "Dungeons"}, {"GuildBossEvents", "MonsterIds", "Monsters"},
+    {"GuildBossEvents", "PersonalRewardTiers", "GuildBossRewards"}, {"GuildBossEvents", "GuildRewardTiers", "GuildBossRewards"}, {"GuildBossEvents", "RewardHeroId", "Heroes"},
+    {"Chests", "CommonPools", "ChestPools"}, {"Chests", "RarePools", "ChestPools"}, {"Chests", "AdPool", "ChestPools"}, {"ChestPools", "Items", "Items"},
+    {"ChestPools", "Heroes", "Heroes"}, {"Summon", "Pools", "SummonPools"}, {"Summon", "FirstPool", "SummonPools"}, {"Summon", "BundlePools", "SummonPools"},
+    {"Summon", "HighlightHeroIds", "Heroes"}, {"SummonPools", "HeroIds", "Heroes"}, {"HeroCraftDatas", "HeroIds", "Heroes"}, {"SuperiorHeroDatas", "Id", "Heroes"},
+    {"Items", "MaterialRequirements", "Items"}, {"Products", "RewardChest", "Chests"}, {"Products", "RewardHeroes", "Heroes"}, {"Products", "NotificationId", "Notifications"},
+    {"Achievements", "PrequisiteIds", "Achievements"}, {"Achievements", "NextAchievementId", "Achievements"}, {"DailyQuestBatches", "QuestIds", "DailyQuests"},
+    {"DailyQuestBatches", "CompleteAllQuest", "DailyQuests"}, {"DailyQuestBatches", "BoostIds", "DailyBoosts"}, {"DailyQuestRewards", "RewardId", "Rewards"},
+    {"DailyBoostRewards", "RewardId", "Rewards"}, {"DailyRewards", "ElementHeroIds", "Heroes"}, {"DailyRewardMonths", "HeroId", "Heroes"},
+    {"PvpLeagues", "CommonChestId", "Chests"}, {"PvpSeasons", "AchievementIds", "Achievements"}, {"PlayerLevelProgression", "FreeChestId", "Chests"},
+    {"PlayerLevelProgression", "GrandChestId", "Chests"}};
+
+TEST(GameData, EveryReferenceLeadsToARow) {
+    auto game = Pb::Read<Pb::Config::GameConfig>(Sandbox::GameConfigBytes());
+    for (auto& [table, column, target] : references) {
+        auto ids = Column(game, target, "Id");
+        std::set<std::string> known(ids.begin(), ids.end());
+        EXPECT_EQ(known.size(), ids.size()) << target << " has an id twice";
+        for (auto& id : Column(game, table, column)) EXPECT_TRUE(known.contains(id)) << table << "." << column << " names " << id;
+    }
+    auto pools = Column(game, "MonsterPools", "Id");
+    for (auto& pool : Column(game, "Rooms", "MonsterPool")) EXPECT_THAT(pools, testing::Contains(pool.substr(1, pool.size() - 2)));
+}
+
+TEST(GameData, WhatIsShownHasAText) {
+    auto game = Pb::Read<Pb::Config::GameConfig>(Sandbox::GameConfigBytes());
+    std::set<std::string> keys;
+    for (auto& row : Pb::Read<Pb::Config::L10N>(Sandbox::TextsBytes()).Data) EXPECT_TRUE(keys.insert(row->Key).second) << row->Key.Get();
+    for (auto [table, key] : {std::pair("Heroes", "hero.{0}.name"), {"Monsters", "monster.{0}.name"}, {"Dungeons", "dungeon.{0}.name"}, {"Areas", "area.{0}.name"},
+                              {"Abilities", "ability.{0}.desc"}, {"Skills", "skill.{0}.desc"}, {"Items", "item.{0}.name"}, {"Chests", "chest.{0}.name"},
+                              {"Achievements", "achievement.{0}.desc"}, {"DailyQuests", "dailyquest.{0}.desc"}, {"Products", "product.{0}.name"},
+                              {"Notifications", "notification.{0}.title"}, {"Notifications", "notification.{0}.desc"}})
+        for (auto& id : Column(game, table, "Id")) {
+            std::string wanted = Format(key, id);
+            std::ranges::transform(wanted, wanted.begin(), [](char c) { return char(std::tolower(c)); });
+            EXPECT_TRUE(keys.contains(wanted)) << wanted;
+        }
+}

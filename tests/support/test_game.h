@@ -1,0 +1,83 @@
+#pragma once
+
+#include "engine/foundation/event.h"
+#include "engine/game/game.h"
+#include "engine/game/metagame.h"
+#include "engine/player/player.h"
+#include "protocol/messages.h"
+
+#include <functional>
+#include <memory>
+#include <string>
+#include <vector>
+
+// Requests that the rules sent, in their order.
+class SentRequests : public Qor::Engine::IMessageDispatcher {
+public:
+    struct Request {
+        uint32_t MessageId;
+        std::string Bytes;
+    };
+    std::vector<Request> All;
+
+    template<class R>
+    std::vector<R> Of() const {
+        std::vector<R> found;
+        for (auto& request : All)
+            if (request.MessageId == R::MessageId) found.push_back(Qor::Pb::Read<R>(request.Bytes));
+        return found;
+    }
+    template<class R>
+    R Last() const {                                                        // std::out_of_range when there was none
+        auto found = Of<R>();
+        return found.at(found.size() - 1);
+    }
+protected:
+    void SendRecord(uint32_t messageId, const void* record, Writer write) override {
+        All.push_back({messageId, {}});
+        write(record, All.back().Bytes);
+    }
+};
+
+struct TestClock : Qor::Engine::IClock {
+    int64_t Now = 1'767'268'800'000;                                        // 2026-01-01 12:00
+    int64_t MillisecondsSinceEpoch() const override { return Now; }
+    void SetReferenceOffset(int64_t) override {}
+    void Pass(int64_t seconds) { Now += seconds * 1000; }
+};
+
+// A game of the sandbox's data, logged in as the server would do it. Time stands still unless a test moves the clock.
+class TestGame {
+public:
+    using PlayerState = Qor::Pb::Game::PlayerState;
+    // A player of sandbox/data/players; the change is made before the login.
+    explicit TestGame(const std::string& player = "veteran", const std::function<void(PlayerState&)>& change = {});
+    explicit TestGame(PlayerState state);
+    ~TestGame();
+
+    SentRequests Requests;
+    TestClock Clock;
+    Qor::Engine::IEngineCallbacks Callbacks;
+    Qor::Engine::IStore Store;
+    Qor::Engine::IAssetBundleDownloader Downloader;
+    Qor::Engine::IAssets Assets;
+    Qor::Engine::QorGame Game{{Callbacks, Clock, Store, Downloader, Assets, Requests}};
+    std::vector<std::shared_ptr<Qor::Engine::GameEvent>> Events;            // since the login, or since a test cleared them
+
+    Qor::Engine::Metagame& Metagame() { return Game.Metagame(); }
+    Qor::Engine::Player& Player() { return Game.Player(); }
+    Qor::Engine::QorConfig& Config() { return Game.Configs(); }
+
+    void Settle();                                                          // until the rules have nothing left to tell
+    template<class Action>
+    void Do(Action action) {
+        Game.SendAction(std::make_shared<Action>(std::move(action)));
+        Settle();
+    }
+    template<class Event>
+    std::shared_ptr<Event> Last() const {                                   // null when there was none
+        for (auto event = Events.rbegin(); event != Events.rend(); ++event)
+            if (auto found = std::dynamic_pointer_cast<Event>(*event)) return found;
+        return nullptr;
+    }
+};
