@@ -40,7 +40,7 @@ static const Reference references[] = {
     {"Heroes", "LeaderSkill", "Skills"}, {"Heroes", "Abilities", "Abilities"}, {"Heroes", "ComboAbilities", "Abilities"}, {"Heroes", "NextForm", "Heroes"},
     {"Heroes", "PreviousForm", "Heroes"}, {"Heroes", "EvolveCostTrack", "EvolveTracks"}, {"Heroes", "CustomSellTrackId", "HeroCustomSellTracks"},
     {"Heroes", "CaptureLootId", "HeroCaptureLoots"}, {"Abilities", "ComboHeroes", "Heroes"}, {"Monsters", "CaptureId", "Heroes"},
-    {"Monsters", "Ability", "Abilities"}, {"Monsters", "AchievementIds", "Achievements"}, {"Monsters", "ChildId", "Monsters"}, {"MonsterPools", "MonsterIds", "Monsters"},
+    {"Monsters", "Ability", "Abilities"}, {"Monsters", "AchievementIds", "Achievements"}, {"MonsterPools", "MonsterIds", "Monsters"},
     {"Rooms", "DefinedMonsters", "Monsters"}, {"Rooms", "TutorialSlideId", "TutorialSlides"}, {"Dungeons", "Rooms", "Rooms"}, {"Dungeons", "NextDungeonId", "Dungeons"},
     {"Dungeons", "RareMonsters", "Monsters"}, {"Dungeons", "ItemDrops", "Items"}, {"Dungeons", "CommonChestId", "Chests"}, {"Dungeons", "RareChestId", "Chests"},
     {"Dungeons", "EpicChestId", "Chests"}, {"Dungeons", "LegendaryChestId", "Chests"}, {"Dungeons", "OneTimeChestId", "Chests"}, {"Worlds", "AreaIds", "Areas"},
@@ -64,7 +64,9 @@ TEST(GameData, EveryReferenceLeadsToARow) {
         auto ids = Column(game, target, "Id");
         std::set<std::string> known(ids.begin(), ids.end());
         EXPECT_EQ(known.size(), ids.size()) << target << " has an id twice";
-        for (auto& id : Column(game, table, column)) EXPECT_TRUE(known.contains(id)) << table << "." << column << " names " << id;
+        auto named = Column(game, table, column);
+        EXPECT_FALSE(named.empty()) << table << "." << column << " is never used";
+        for (auto& id : named) EXPECT_TRUE(known.contains(id)) << table << "." << column << " names " << id;
     }
     auto pools = Column(game, "MonsterPools", "Id");
     for (auto& pool : Column(game, "Rooms", "MonsterPool")) EXPECT_THAT(pools, testing::Contains(pool.substr(1, pool.size() - 2)));
