@@ -8,6 +8,7 @@
 
 #include <array>
 #include <memory>
+#include <optional>
 #include <string>
 #include <string_view>
 #include <tuple>
@@ -105,6 +106,7 @@ public:
     std::vector<std::shared_ptr<ProductData>> Products;                     // in the order of their first addition
     void AddProduct(std::shared_ptr<ProductData> product);                  // replaces one of the same id in lookups
     void AddOffers(const std::vector<std::shared_ptr<Pb::Config::Product>>& products, std::string_view locale);
+    const std::shared_ptr<ProductData>& GetProduct(const ProductId& product) const { return productsById.At(product); }
     std::shared_ptr<ProductData> TryGetProduct(const ProductId& product) const;                        // null when there is none
     std::vector<std::shared_ptr<ProductData>> ProductsOrderedById() const;
 
@@ -116,9 +118,13 @@ public:
     std::vector<MonsterDataId> GetMonsterPoolMonsterIds(const MonsterDataId& monster) const;           // a monster, or the pool it names
     std::vector<MonsterDataId> GetMonsterPoolMonsterIds(const std::vector<MonsterDataId>& monsters) const;
 
-    // --- monsters made from the heroes of a PvP opponent (pvp_monsters.cpp) ---
+    // --- monsters made from the heroes of a PvP opponent (pvp_monsters.cpp); their abilities join the table ---
     std::shared_ptr<MonsterData> CreateMonsterFromHero(const std::shared_ptr<Hero>& hero, const MonsterDataId& id, float fortHealthMultiplier);
+    static std::optional<AbilityData> CreateMonsterAbilityFromHeroAbility(const AbilityData& ability, const AbilityDataId& id);
 private:
+    AbilityDataId MonsterAbility(const std::vector<AbilityDataId>& heroAbilities);
+    void AddAwakenSkill(const Pb::Config::AwakenSkillData& row);
+
     OrderedMap<ProductId, std::shared_ptr<ProductData>> productsById;
 };
 

@@ -78,7 +78,7 @@ struct ConfigEventData {
         (std::vector<int32_t>) FuseChances, (bool) TitanNeverHides, (std::vector<int32_t>) ChestRarities, (std::string) TargetGroupId)
     bool IsKeyPortalBonusDropRateActive = false;
     std::optional<DateRange> Range;                                         // always, unless both times are given
-    int64_t EndTimeMillis = 0;
+    int64_t EndTimeMillis() const { return Range ? Range->End : 0; }
     bool IsActive(int64_t now) const { return !Range || Range->IsWithinRange(now); }
     bool operator==(const ConfigEventData& other) const { return Id == other.Id; }
 };
@@ -93,7 +93,7 @@ struct LiveopsEventData {
     std::string Title, Description, ButtonText;
     LiveopsLayout Layout = LiveopsLayout::Event;
     std::optional<DateRange> Range;                                         // always, unless both times are given
-    int64_t EndTimeMillis = 0;
+    int64_t EndTimeMillis() const { return Range ? Range->End : 0; }
     bool IsActive(int64_t now) const { return Active && (!Range || Range->IsWithinRange(now)); }
     bool operator==(const LiveopsEventData& other) const { return Id == other.Id; }
 };

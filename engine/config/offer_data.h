@@ -34,7 +34,7 @@ struct HeroCardOfferData {
         (std::vector<std::shared_ptr<Pb::Game::OfferEntry>>) Offers)
     std::vector<HeroDataId> HeroIds;
     std::optional<DateRange> Range;                                         // always, unless both times are given
-    int64_t EndTimeMillis = 0;
+    int64_t EndTimeMillis() const { return Range ? Range->End : 0; }
     bool IsActive(int64_t now) const { return Enabled && (!Range || Range->IsWithinRange(now)); }
 };
 

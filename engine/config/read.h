@@ -2,6 +2,7 @@
 
 #include "core/enumeration.h"
 #include "core/fields.h"
+#include "core/ordered_map.h"
 #include "engine/foundation/enums.h"
 #include "engine/foundation/ids.h"
 #include "engine/fwd.h"
@@ -9,7 +10,9 @@
 #include <concepts>
 #include <cstdint>
 #include <memory>
+#include <optional>
 #include <string>
+#include <string_view>
 #include <type_traits>
 #include <vector>
 
@@ -46,6 +49,41 @@ void Read(std::vector<T>& field, const std::vector<Value>& values) {
         field.resize(values.size());
         for (size_t i = 0; i < values.size(); i++) Read(field[i], values[i]);
     }
+}
+
+// Keys and amounts at the same places of two lists. A key given twice and a missing amount are errors.
+template<class Key>
+OrderedMap<Key, int32_t> ReadAmounts(const std::vector<std::string>& keys, const std::vector<int32_t>& amounts) {
+    OrderedMap<Key, int32_t> read;
+    for (size_t i = 0; i < keys.size(); i++) {
+        Key key;
+        Read(key, keys[i]);
+        read.Add(key, amounts.at(i));
+    }
+    return read;
+}
+
+// Texts such as fire4_10: what, and how many. One that does not read is skipped with a warning that names the record and field.
+struct CountedText {
+    std::string_view Text;
+    int32_t Count;
+};
+std::vector<CountedText> ReadCountedTexts(std::string_view record, std::string_view field, const std::vector<std::string>& texts);
+
+// Texts such as fire4: any hero of an element and star count.
+struct ElementStars {
+    Engine::Elements Element;
+    int32_t Stars;
+};
+std::optional<ElementStars> TryReadElementStars(std::string_view text);         // FormatError when no number follows the element
+std::optional<int32_t> TryReadStars(std::string_view text, std::string_view word);      // the same after another word, as in random4
+
+// Adds to the first entry of the same kind, or at the end.
+template<class T>
+void AddMerged(std::vector<T>& list, T item) {
+    for (T& own : list)
+        if (own.Add(item)) return;
+    list.push_back(std::move(item));
 }
 
 }

@@ -29,6 +29,7 @@ using HeroPieceRewards = std::vector<std::shared_ptr<const HeroPieceRewardData>>
 // Texts such as fire4_10, random3_5 or a hero's id with a count; with allowMaxCount a third number bounds a random amount.
 // What does not read is skipped with a warning.
 HeroPieceRewards ParseHeroPieceRewards(const std::vector<std::string>& texts, bool allowMaxCount = false);
+HeroPieceRewards ReadHeroPieces(std::string_view record, const std::vector<std::string>& texts);     // warnings name the record
 inline void Read(HeroPieceRewards& field, const std::vector<std::string>& texts) { field = ParseHeroPieceRewards(texts); }
 
 struct ScrollRewardData {

@@ -181,6 +181,11 @@ DateRange GetEventRange(std::string_view start, std::string_view end, bool weekl
     return weekly ? DateRange(start, end, now) : DateRange(start, end);
 }
 
+std::optional<DateRange> TryGetRange(std::string_view start, std::string_view end) {
+    if (start.empty() || end.empty()) return std::nullopt;
+    return DateRange(start, end);
+}
+
 // --- timers ---
 
 SecondsTimer::SecondsTimer(const IClock& clock, int64_t startSeconds, int64_t waitSeconds)

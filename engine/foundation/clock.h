@@ -5,6 +5,7 @@
 
 #include <cstdint>
 #include <functional>
+#include <optional>
 #include <string>
 #include <string_view>
 
@@ -71,6 +72,7 @@ struct DateRange {
 };
 // Dates or, for a weekly event, days of the week. Asked anew each time, so that a weekly event comes back every week.
 DateRange GetEventRange(std::string_view start, std::string_view end, bool weekly, int64_t now);
+std::optional<DateRange> TryGetRange(std::string_view start, std::string_view end);        // none unless both are given
 
 // Counts whole seconds of a clock down to a target.
 class SecondsTimer {

@@ -1,0 +1,101 @@
+#include "engine/config/product_data.h"
+
+#include "engine/config/pushed.h"
+#include "protocol/config.h"
+#include "protocol/game.h"
+
+namespace Qor::Engine {
+
+bool PortalKeyRewardData::Add(const PortalKeyRewardData& other) {
+    if (other.Type != Type) return false;
+    Count += other.Count;
+    return true;
+}
+
+// --- products ---
+
+static void ReadRuneMaterial(ProductData& product, std::string_view type, int32_t count) {
+    if (type == "shard_rune")
+        product.RewardRuneShards += count;
+    else if (type == "shard_soul")
+        product.RewardSoulShards += count;
+    else if (type.starts_with("symbol"))
+        AddMerged(product.RewardRuneSymbols, RuneSymbolData(type, count));
+    else if (type.starts_with("essence"))
+        AddMerged(product.RewardRuneEssences, RuneEssenceData(type, count));
+}
+
+ProductData::ProductData(const Pb::Config::ProductConfig& row)
+    : RewardPvPEnergy(row.RewardPvpEnergy), VisualIdIsURL(row.VisualId.Get().starts_with("http")), PackTemplateId(row.PackPrefabId) {
+    ReadRow(row);
+    for (auto& scroll : row.RewardScrolls) AddMerged(RewardScrolls, ScrollRewardData(scroll->Type.Get(), scroll->Count));
+    for (auto& material : row.RewardRuneMaterials) ReadRuneMaterial(*this, material->Type.Get(), material->Count);
+    for (auto& key : row.RewardKeys) AddMerged(RewardPortalKeys, {PortalKeyDataId(key->Type), key->Count});
+    for (auto& item : row.RewardItems) RewardItems.push_back({ItemDataId(item->Type), item->Count});
+}
+
+ProductData::ProductData(const Pb::Config::Product& product, std::string_view locale) : ProductData(Required(product.Config)) {
+    for (auto& texts : product.Localizations) {
+        if (texts->Locale != locale) continue;
+        localizedName = texts->Name.Get();
+        if (!texts->Description.Get().empty()) localizedDescription = texts->Description.Get();
+        if (!texts->SecondaryDescription.Get().empty()) localizedSecondaryDescription = texts->SecondaryDescription.Get();
+    }
+}
+
+ProductData::ProductData(const ProductData& source, ProductGroup group, std::string startDate, std::string endDate,
+                         std::shared_ptr<const IInAppProduct> inAppProduct)
+    : ProductData(source) {
+    Group = group;
+    StartDate = std::move(startDate);
+    EndDate = std::move(endDate);
+    EndTimeMillis = EndDate.empty() ? 0 : ParseDate(EndDate);
+    InAppProduct = std::move(inAppProduct);
+    CanBeStarted = Visible = true;
+    ForcePopup = false;
+    OfferType.clear();
+    OfferName.clear();
+}
+
+std::string ProductData::TextOf(const std::optional<std::string>& own, std::string_view part) const {
+    return own ? *own : GetLocalization(Format("product.{0}.{1}", Id, part));
+}
+
+bool ProductData::IsOffer() const {
+    return Group == ProductGroup::Offer || Group == ProductGroup::ShopOffer || Group == ProductGroup::ShopOfferLarge ||
+           Group == ProductGroup::HeroCardOffer;
+}
+
+// --- shops ---
+
+// Here an empty name is an error.
+template<NamedEnum E>
+static std::vector<E> ParseMembers(const std::vector<std::string>& names) {
+    std::vector<E> members;
+    for (const std::string& name : names) members.push_back(ParseMember<E>(name));
+    return members;
+}
+
+ShopData::ShopData(const Pb::Config::ShopData& row) { ReadRow(row); }
+
+ShopElementData::ShopElementData(const Pb::Game::ShopElement& element) {
+    ReadRow(element);
+    Range = TryGetRange(StartTime, EndTime);
+}
+
+GuildShopData::GuildShopData(const Pb::Config::GuildShopData& row) : ElementSummons(ParseMembers<Elements>(row.ElementSummons)) {
+    ReadRow(row);
+    Read(RuneStats, row.RuneDataIds);
+    Read(RuneSetStat, row.RuneSetDataId);
+}
+
+PvPShopData::PvPShopData(const Pb::Config::PvPShopData& row)
+    : ElementSummons(ParseMembers<Elements>(row.ElementSummons)), RuneStones(ParseMembers<RuneStone>(row.RuneStones)),
+      HeroPieces(ReadHeroPieces("PvPShopData", row.HeroPieces)) {
+    ReadRow(row);
+    Read(PortalKeyIds, row.PortalKeys);
+}
+
+MazeShopData::MazeShopData(const Pb::Config::MazeShopData& row) { ReadRow(row); }
+
+}

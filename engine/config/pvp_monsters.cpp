@@ -1,0 +1,81 @@
+#include "engine/config/ability_data.h"
+#include "engine/config/config.h"
+#include "engine/config/globals.h"
+#include "engine/config/hero_data.h"
+#include "engine/config/monster_data.h"
+#include "engine/player/hero.h"
+
+#include <cmath>
+
+namespace Qor::Engine {
+
+// Halves go to the even neighbour.
+static int32_t Scaled(int32_t stat, float multiplier) { return int32_t(std::nearbyint(float(stat) * multiplier)); }
+
+std::shared_ptr<MonsterData> QorConfig::CreateMonsterFromHero(const std::shared_ptr<Hero>& hero, const MonsterDataId& id,
+                                                              float fortHealthMultiplier) {
+    const HeroData& kind = hero->HeroData();
+    auto monster = std::make_shared<MonsterData>();
+    monster->Id = id;
+    monster->NameKey = HeroData::GetNameLocKey(kind.Id);
+    monster->Type = MonsterType::PvP;
+    monster->Stars = kind.Stars;
+    monster->Level = hero->Level;
+    monster->Size = 2;
+    monster->LargePortraitId = monster->PortraitId = monster->CaptureId = kind.Id;
+    monster->Elements = {hero->Elements()};
+    monster->Traits = kind.Traits;
+
+    monster->Health = Scaled(hero->Health(), fortHealthMultiplier);
+    monster->AreaStrength = monster->DrainStrength = Scaled(hero->Attack(), globals->PvpDefendingPartyStrengthMultiplier);
+    monster->Defence = hero->Defence();
+    monster->TurnDelay = kind.PvpTurnDelay;
+    monster->CriticalChance = hero->CriticalChance();
+    monster->CriticalMult = hero->CriticalMult();
+    monster->DodgeChance = hero->DodgeChance();
+    monster->Accuracy = hero->Accuracy();
+    monster->ReflectChance = hero->ReflectChance();
+    monster->DestroyChance = hero->DestroyChance();
+    monster->LeechChance = hero->LeechChance();
+
+    monster->PvpHero = hero;
+    monster->PvpRecovery = hero->Recovery();
+    monster->PvpArmorPenetration = hero->ArmorPenetration();
+    monster->PvpAbilityLevel = hero->AbilityLevel();
+    monster->PvpComboAbilityLevel = hero->ComboAbilityLevel();
+    monster->PvpAbility = MonsterAbility(kind.Abilities);
+    monster->PvpComboAbility = MonsterAbility(kind.ComboAbilities);
+    monster->PvpLeaderSkill = kind.LeaderSkill;
+    monster->PvpAwakenSkills = hero->GetAllAwakenSkillDatas();
+    return monster;
+}
+
+// The monsters' version of a hero's first ability, made when the first monster needs it; empty when there is none.
+AbilityDataId QorConfig::MonsterAbility(const std::vector<AbilityDataId>& heroAbilities) {
+    if (heroAbilities.empty() || heroAbilities.front().StringValue() == "None") return AbilityDataId();
+    AbilityDataId id(Format("m_{0}", heroAbilities.front()));
+    if (abilities.Contains(id)) return id;
+    auto ability = CreateMonsterAbilityFromHeroAbility(abilities.At(heroAbilities.front()), id);
+    return ability ? abilities.Add(id, std::move(*ability)).Id : AbilityDataId();
+}
+
+// Monsters have no cards, so what changes the hand is nothing to them. They keep the ability's name and description.
+std::optional<AbilityData> QorConfig::CreateMonsterAbilityFromHeroAbility(const AbilityData& ability, const AbilityDataId& id) {
+    if (ability.IsCardSwapSkill()) return std::nullopt;
+    AbilityData copy = ability;
+    copy.Id = id;
+    copy.InfoKey.clear();
+    copy.EffectId.clear();
+    copy.MonsterCastHitEffectId.clear();
+    if (ability.ShieldMin >= 1) copy.Type = SpellType::DefensiveArea;
+    copy.StateAdd &= ~ActorStatus::Delayed;
+    copy.StateAddCache = copy.StateRemoveCache = ActorStatus::None;
+    copy.Delay = copy.Repeat = 0;
+    copy.ElementSwapTo = Elements::None;
+    copy.ElementSwapPosition = ElementSwapPosition::Any;
+    copy.MonsterFlags = MonsterAbilityFlags::None;
+    copy.Autoplay = copy.BlockSkillCharge = false;
+    return copy;
+}
+
+}
