@@ -110,6 +110,8 @@ public:
     int32_t Hurt(const Injury& injury);                                     // the damage done to the party
 
     // --- abilities (hero_readiness.cpp, hero_casting.cpp) ---
+    int32_t GetSpecialAbilityStrength(const Hand& hand) const;
+    Boosted GetSpecialAbilityStrengthAndBoost(const BattleState& state, const Hand& hand) const;
     std::string GetAbilityStringIdentifier() const;
     std::string GetComboAbilityStringIdentifier() const;
     bool CanUseSpecialAbility(const Hand& hand) const;

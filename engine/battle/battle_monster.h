@@ -55,6 +55,7 @@ public:
     std::vector<std::shared_ptr<const AwakenSkillData>> AwakenSkills;
     int32_t AwakenInitialSkillEnergy = 0;
     int32_t DeathSorting;                                                   // the order of deaths; the largest number while it lives
+    bool HasDied = false;                                                   // its death has taken its course
 
     std::vector<std::shared_ptr<const AwakenSkillData>> AffectingPassiveAwakenSkills() const;
     std::vector<std::shared_ptr<const AwakenSkillData>> AffectingActiveAwakenSkills() const;
@@ -118,13 +119,13 @@ public:
     // --- blows, turn, death (monster_blows.cpp, monster_turn.cpp, monster_damage.cpp) ---
     std::shared_ptr<MonsterDamagedEvent> ReceiveBlow(const Blow& blow);
     std::shared_ptr<MonsterDiedEvent> CheckDeath();                         // null while it lives, or when it has died before
-    std::shared_ptr<MonsterPlayTurnEvent> PlayTurn(const BattleMonsterId& previous);
+    bool WillAttack() const;
+    std::shared_ptr<MonsterPlayTurnEvent> PlayTurn(const QorNoise& noise, const BattleMonsterId& previous);    // previous: who played before it
 private:
     BattleEngine& battle;
     QorNoise noise;
     mutable RandomState random;
     bool spawnImmediately;
-    bool hasDied = false;
 };
 
 }

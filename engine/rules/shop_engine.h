@@ -26,6 +26,13 @@ struct UseGemsNotificationData {
     std::function<void()> OnConfirm, OnCancel;
 };
 
+// The same during a battle, where only a purchase can help.
+struct UseGemsBattleNotificationData {
+    int32_t GemCost = 0, AvailableGems = 0;
+    std::function<void()> OnSuccessAction;                                  // once the gems are there
+    std::function<void(std::shared_ptr<BattleInfoEvent>)> OnFailureAction;  // with the notice that says why
+};
+
 // Spending: prices in gems, gold and honor, the prompt that offers gems when there are too few, refills whose price grows with
 // each one, purchases for money and subscriptions.
 class ShopEngine : public RuleEngine {
@@ -38,7 +45,7 @@ public:
     Routine UseCurrencyRoutine(const ShopDataId& item, std::shared_ptr<UseCurrencyData> data, Econ econ);
     Routine UseCurrencyRoutine(const ProductId& product, std::shared_ptr<UseCurrencyData> data, Econ econ);
     std::shared_ptr<InfoEvent> UseGemsNotification(const UseGemsNotificationData& data, bool allowShop = true);
-    std::shared_ptr<BattleInfoEvent> UseGemsBattleNotification(const UseGemsNotificationData& data);
+    std::shared_ptr<BattleInfoEvent> UseGemsBattleNotification(const UseGemsBattleNotificationData& data);
     std::shared_ptr<const IInAppProduct> FindBestInAppProductForMissingGems(int32_t requiredGems) const;       // null when there is none
     std::shared_ptr<const ProductData> FindBestProductForBossEnergy(int32_t energyNeeded) const;
     std::shared_ptr<const ProductData> FindBestProductForPvPEnergy(int32_t energyNeeded) const;

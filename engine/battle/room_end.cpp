@@ -1,0 +1,151 @@
+#include "engine/battle/battle_engine.h"
+#include "engine/battle/room.h"
+#include "engine/config/config.h"
+#include "engine/config/dungeon_data.h"
+#include "engine/config/globals.h"
+#include "engine/foundation/battle_actions.h"
+#include "engine/foundation/battle_events.h"
+#include "engine/game/game.h"
+#include "engine/game/metagame.h"
+#include "engine/player/player.h"
+#include "engine/rules/achievement_engine.h"
+#include "engine/rules/dungeon_engine.h"
+#include "engine/rules/shop_engine.h"
+#include "protocol/messages.h"
+
+#include <algorithm>
+
+namespace Qor::Engine {
+
+// For a button: makes the move when it is called. It may outlive the battle.
+template<class Action>
+static std::function<void()> Sends(BattleEngine& battle, int32_t roomIndex = 0) {
+    return [battle = battle.weak_from_this(), roomIndex] {
+        auto running = battle.lock();
+        if (!running) return;
+        auto action = std::make_shared<Action>();
+        action->RoomIndex = roomIndex;
+        running->SendAction(std::move(action));
+    };
+}
+
+// The slide of a won room, until the player has closed it. It is shown as long as the next dungeon has not been finished.
+Routine Room::DungeonWin() {
+    if (Data.WinSlideId.IsEmpty()) co_return;
+    auto& next = battle.DungeonData.NextDungeonId;
+    auto* nextDungeon = next.IsEmpty() ? nullptr : battle.Metagame.DungeonEngine->GetDungeon(next);
+    if (nextDungeon && nextDungeon->IsFinished()) co_return;
+
+    auto closed = std::make_shared<bool>(false);
+    auto slide = std::make_shared<BattleSlideEvent>();
+    slide->SlideId = Data.WinSlideId;
+    slide->DisableCalls.push_back([closed] { *closed = true; });
+    slide->ForceCalls = true;
+    slide->HideHeroes = FinalRoom;
+    slide->PrerequisiteEvents = {typeid(StandEvent), typeid(SpellCastEvent)};
+    battle.Events.Post(std::move(slide));
+    while (!*closed) co_yield Nothing;
+}
+
+// --- the party has fallen: go on for gems, or lose the dungeon ---
+
+// Each continue of a run costs the next price; the last one repeats.
+static int32_t ContinuePrice(const BattleEngine& battle) {
+    auto& globals = *battle.Conf.globals;
+    auto& prices = battle.IsGuildBossDungeon() ? globals.DungeonContinueGemCostGB : globals.DungeonContinueGemCost;
+    return prices.at(std::min(prices.size() - 1, size_t(battle.ContinuesUsed)));
+}
+
+static std::shared_ptr<BattleEvent> MakeContinueOffer(BattleEngine& battle, int32_t price) {
+    auto offer = std::make_shared<BattleInfoEvent>();
+    auto& texts = offer->AdditionalDescriptions;
+    texts.emplace_back("CurrentGems", Format("{0}", battle.Game.Player().Gems()));
+    texts.emplace_back("UseCurrencyButton", Format("{0} {1}", battle.Metagame.GetLocalization("word.use.cap"), price));
+    offer->DescriptionVariables = {price};
+    offer->Calls = {Sends<ContinueAction>(battle, battle.CurrentRoomIndex), Sends<ForfeitAction>(battle, battle.CurrentRoomIndex)};
+    if (battle.IsGuildBossDungeon()) {
+        offer->NotificationId = NotificationDataId("GuildBoss.Death");
+    } else {
+        offer->NotificationId = NotificationDataId("Dungeon.Death");
+        texts.emplace_back("Gold", Format("{0}", battle.DungeonRewards->TotalGold()));
+        offer->Heroes = battle.DungeonRewards->Heroes();
+    }
+    return offer;
+}
+
+// In a tutorial, closing the slide wins the dungeon.
+static std::shared_ptr<BattleEvent> MakeDeathSlide(BattleEngine& battle, const TutorialSlideDataId& slideId) {
+    auto slide = std::make_shared<BattleSlideEvent>();
+    slide->SlideId = slideId;
+    slide->DisableCalls.push_back(Sends<CheatWinRoomAction>(battle));
+    return slide;
+}
+
+static void PostActionPrompt(BattleEngine& battle) {
+    auto prompt = std::make_shared<PlayerActionEvent>();
+    prompt->Actions = {typeid(ContinueAction), typeid(ForfeitAction), typeid(CheatWinRoomAction)};
+    prompt->CombinedHeroStatuses = battle.GetCombinedHeroStatuses();
+    battle.Events.Post(std::move(prompt), typeid(PostOpponentTurnEvent));
+}
+
+Routine Room::DungeonEnd() {
+    int32_t price = ContinuePrice(battle);
+    auto offer = Data.DeathSlideId.IsEmpty() ? MakeContinueOffer(battle, price) : MakeDeathSlide(battle, Data.DeathSlideId);
+    offer->PrerequisiteEvents = {typeid(PostOpponentTurnEvent), typeid(PeriodicDamageEvent), typeid(PlayerStatusEffectsEvent)};
+    battle.Events.Post(std::move(offer));
+
+    decision = Decision::Open;
+    while (decision == Decision::Open) {
+        PostActionPrompt(battle);
+        do co_yield Nothing; while (battle.ActionQueue.empty());
+        auto action = std::move(battle.ActionQueue.front());
+        battle.ActionQueue.pop_front();
+        if (typeid(*action) == typeid(ForfeitAction)) decision = Decision::Forfeit;
+        else if (typeid(*action) == typeid(CheatWinRoomAction)) decision = Decision::Win;
+        else if (typeid(*action) == typeid(ContinueAction)) TryContinue(price);
+    }
+    co_yield Nothing;
+}
+
+void Room::TryContinue(int32_t price) {
+    auto& game = battle.Game;
+    auto& player = game.Player();
+    bool isGuildBoss = battle.IsGuildBossDungeon();
+    auto scope = game.Callbacks.UseTrackingInstance(TrackingInstance::revive, battle.BattleId);
+    auto before = player.StateBefore();
+    Econ revive = {TrackingSource::battle, "revive", battle.DungeonData.Id.ToString(),
+                   isGuildBoss ? TargetCategory::raid : TargetCategory::challenge};
+    if (!player.TryConsumeGems(price, revive)) {
+        UseGemsBattleNotificationData missing;
+        missing.GemCost = price;
+        missing.AvailableGems = player.Gems();
+        missing.OnSuccessAction = Sends<ContinueAction>(battle, battle.CurrentRoomIndex);
+        missing.OnFailureAction = [battle = battle.weak_from_this()](std::shared_ptr<BattleInfoEvent> notice) {
+            if (auto running = battle.lock()) running->EventsPost(std::move(notice));
+        };
+        battle.Events.Post(battle.Metagame.ShopEngine->UseGemsBattleNotification(missing));
+        return;
+    }
+
+    std::shared_ptr<ContinueDungeonEvent> continued;
+    if (isGuildBoss) {
+        Pb::Messages::C2S_GuildBossContinueDungeon request;
+        request.EventId = battle.GuildBossEventId.ToString();
+        request.ContinuesUsed = battle.ContinuesUsed;                       // without this one
+        battle.SendChange(before, std::move(request));
+        auto event = std::make_shared<GuildBossContinueDungeonEvent>();
+        event->GuildBossEventId = battle.GuildBossEventId;
+        continued = std::move(event);
+    } else {
+        Pb::Messages::C2S_ContinueDungeon request;
+        request.DungeonId = battle.DungeonData.Id.ToString();
+        battle.SendChange(before, std::move(request));
+        continued = std::make_shared<ContinueDungeonEvent>();
+    }
+    continued->ContinuesUsed = ++battle.ContinuesUsed;
+    battle.Events.Post(std::move(continued));
+    battle.Metagame.AchievementEngine->ProgressAllValid("Reviver", 1, TrackingSource::battle, "revive");
+    decision = Decision::Continue;
+}
+
+}
