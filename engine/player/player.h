@@ -16,7 +16,7 @@
 
 namespace Qor::Engine {
 
-class QorNoise;
+struct PieceKey;
 
 // The player's persistent data for one login. Every balance, counter and mark lives in the server's record alone; heroes,
 // runes, equipped items, timer chests and video-ad placements are objects beside it, written back when the state is
@@ -114,12 +114,12 @@ public:
     int32_t ClaimPurchase(const std::string& skuId, const ProductData& product);                       // the paid gems granted
     void RecordPurchase(const std::string& itemId);
     int32_t GetPurchaseCount(const std::string& itemId) const;
-    std::string GetLastPurchase() const;
+    const std::string& GetLastPurchase() const;
     int64_t GetLastPurchaseAt() const;                                      // -1 when there was none
     void UpdateSubscription(const ProductId& product, int64_t time, int32_t count);
     bool HasActiveSubscription(const std::string& itemId) const;
     void ClaimSubscription(const ProductId& product, int64_t time, int32_t daysLeft, int32_t gems);
-    const std::vector<std::shared_ptr<Pb::Game::SubscriptionStatus>>& GetSubscriptions() const { return state.SubscriptionStatus; }
+    std::vector<std::shared_ptr<Pb::Game::SubscriptionStatus>> GetSubscriptions() const { return state.SubscriptionStatus; }
     void TrackPurchase(float dollars);
     float DollarsSpent() const;
     void TrackSessionStart();
@@ -153,7 +153,7 @@ public:
 
     void GiveScroll(ScrollType type, Elements element, int32_t amount, const Econ& econ);
     int32_t GetScrollCount(ScrollType type, Elements element) const;
-    int32_t GetScrollCountAt(ScrollType type, int32_t elementIndex) const;
+    int32_t GetScrollCount(ScrollType type, int32_t elementIndex) const;
     void ConsumeScroll(ScrollType type, Elements element, int32_t amount, const Econ& econ);           // the caller has checked the count
     static int32_t GetScrollElementIndex(Elements element);
     static Elements GetScrollElementFromIndex(int32_t index);
@@ -184,7 +184,7 @@ public:
     void UpdateRuneCraftingState(const RuneId& rune, int32_t timesTuned, int32_t tuneCharge);
     void RemoveRuneCraftingState(const RuneId& rune);
     Pb::Game::RuneCraftingState* GetRuneCraftingState(const RuneId& rune);  // null when there is none
-    const std::vector<std::shared_ptr<Pb::Game::RuneCraftingState>>& RuneCraftingStates() const { return state.RunesInCrafting; }
+    std::vector<std::shared_ptr<Pb::Game::RuneCraftingState>> RuneCraftingStates() const { return state.RunesInCrafting; }
 
     // --- items (player_items.cpp) ---
     static constexpr int32_t ItemSlots = 3;
@@ -194,8 +194,8 @@ public:
     void GiveItem(const ItemDataId& item, int32_t count, const Econ& econ);
     int32_t GetItemCount(const ItemDataId& item) const;
     void SetItemCount(const ItemDataId& item, int32_t count);
-    void RemoveItem(const ItemDataId& item, const Econ& econ);
-    void RemoveEquippedItem(const ItemDataId& item, const Econ& econ);      // used from its slot
+    void RemoveItem(const ItemDataId& item);
+    void RemoveEquippedItem(const ItemDataId& item);                        // used from its slot
     void EquipItem(const ItemDataId& item, int32_t slot, int32_t amount);
     void EquipItem(const ItemDataId& item, int32_t amount);                 // where it is already, else in the first free slot
     void UnequipItem(const ItemDataId& item);
@@ -211,7 +211,7 @@ public:
     bool HasFreeTimerChestSlot() const;
     int32_t IncrementAndGetRunningChestId();
     std::vector<ChestId> UnlockingChests() const;
-    bool IsChestUnlocking() const { return !UnlockingChests().empty(); }
+    bool IsChestUnlocking() const;                                          // as many as may unlock at once
     int32_t MaxChestUnlocks() const;
     bool IsChestSubscriptionActive(const Pb::Game::SubscriptionStatus& status) const;
     void GiveTimerChest(const ChestId& chest, ChestSource source, const Econ& econ);
@@ -222,6 +222,7 @@ public:
     void OpenChest(Chest& chest, bool wasExpedited);
     void ClaimChestRewards(Chest& chest, const std::string& action, const std::string& target);
     int64_t SecondsToChestUnlock(const ChestId& chest) const;
+    std::shared_ptr<Pb::Game::ChestState> CreateChestState(const Chest& chest) const;
 
     void ClaimDungeonRewards(DungeonRewards& rewards, const Econ& econ);
 
@@ -336,6 +337,7 @@ public:
     void AddNewAchievement(AchievementType kind, int32_t slot, const AchievementDataId& achievement);
     void ClearAchievementSlot(AchievementType kind, const AchievementDataId& achievement);
     std::vector<std::string>& AchievementSlots(AchievementType kind);
+    const std::vector<std::string>& AchievementSlots(AchievementType kind) const;
     AchievementDataId PreviousHighlightId(AchievementType kind) const;
     void SetPreviousHighlightId(AchievementType kind, const AchievementDataId& achievement);
     int64_t GetAchievementsLastRefreshed(AchievementType kind) const;
@@ -371,7 +373,7 @@ public:
     void SetMazeReviveLastRequested(int64_t time);
     void MarkMazeReviveLastRequested();
     std::shared_ptr<Pb::Game::SectionState> GetSectionState(const SectionDataId& section) const;       // a blank one when it has none
-    Pb::Game::SectionState& GetOrAddSectionState(const SectionDataId& section);
+    std::shared_ptr<Pb::Game::SectionState> GetOrAddSectionState(const SectionDataId& section);
     void SetCurrentMazeDungeon(const SectionDataId& section, int32_t dungeonIndex);
     void IncrementSectionCurrentDungeonIndex(const SectionDataId& section);
     std::vector<std::shared_ptr<Pb::Game::MazeMonsterState>> GetMazeBossStates(const SectionDataId& section) const;
@@ -468,7 +470,49 @@ public:
     // For rules that keep a record of the state which no operation above covers (daily quests, daily rewards, feature marks).
     Pb::Game::PlayerState& MutableState() { return state; }
 private:
+    Engine::Metagame& Metagame() const;
+    IMetricsTracker& Metrics() const;
+    int64_t Now() const;
+    void ProgressAchievements(std::string_view family, int32_t amount, TrackingSource source, const std::string& action) const;
+    void Give(int32_t& balance, int32_t amount, const Currency& currency, const Econ& econ);
+    bool TryConsume(int32_t& balance, int32_t amount, const Currency& currency, std::string_view family, const Econ& econ);
+
+    int32_t TryGainLevels(TrackingSource source, const std::string& action);
+    bool TryGainLevel();
+    void GivePieces(const PieceKey& key, const Currency& currency, int32_t amount, const Econ& econ);
+    bool TryConsumePieces(const PieceKey& key, int32_t stars, const Currency& currency, int32_t amount, const Econ& econ);
+    template<class R>
+    bool TryConsumeMaterial(const std::shared_ptr<R>& material, int32_t amount, const Currency& currency,
+                            const std::vector<std::string>& families, const Econ& econ);
+    void GiveContent(const ProductData& product, const Econ& econ);
+    bool IsSubscriptionRunning(const Pb::Game::SubscriptionStatus& status) const;
+    int32_t PartySizeSubscriptionIncrease(const Pb::Game::SubscriptionStatus& status) const;
+    int32_t TimerChestCount() const;
+    void PayForChest(const Chest& chest, const Econ& econ);
+    void ProgressCapture(const HeroId& captured, const Econ& econ);
+
+    // what the record holds, found or made
+    std::optional<int32_t> SlotOf(const ItemDataId& item) const;
+    void SetSlot(int32_t slot, const ItemDataId& item, int32_t count);
+    Pb::Game::DailyRewardState& DailyReward();
+    Pb::Game::VideoAdPlacement& VideoAdPlacement(const std::string& id);
+    Pb::Game::PortalKeyState& PortalKey(const PortalKeyDataId& key, int64_t receivedIfNew);
+    Pb::Game::PortalEventState& PortalEvent(const PortalEventDataId& event);
+    Pb::Game::MazeState* RunningMaze();
+
+    // the objects beside the record
+    void InitializeRunes();
+    void InitializeItems();
+    void InitializeChests();
+    ChestId InitializeChest(const Pb::Game::ChestState& saved);
+    void InitializeVideoAds();
+    void SerializeRunes();
+    void SerializeEquippedItems();
+    void SerializeChests();
+    void SerializeVideoAds();
+
     QorGame& game;
+    const QorConfig& conf;
     Pb::Game::PlayerState state;
     int64_t createdAt;
     std::string buffer, previousState;
@@ -476,11 +520,8 @@ private:
     std::vector<std::shared_ptr<Rune>> runes;
     std::array<ItemDataId, ItemSlots> equippedItems;
     std::array<int32_t, ItemSlots> equippedItemCounts{};
-    std::vector<ChestId> timerChests;
+    std::vector<ChestId> timerChests;                                       // an empty id where a slot is free
     OrderedMap<std::string, std::shared_ptr<Pb::Game::VideoAdPlacement>> videoAdPlacements;
-
-    IMetricsTracker& Metrics() const;
-    void ProgressAchievements(const std::string& family, int32_t amount, TrackingSource source, const std::string& action) const;
 };
 
 }
