@@ -9,10 +9,12 @@
 #include "engine/fwd.h"
 
 #include <deque>
-#include <list>
 #include <memory>
+#include <optional>
 
 namespace Qor::Engine {
+
+class GameFlow;
 
 // The world around the rules, given to the game for one login.
 struct GameServices {
@@ -39,12 +41,13 @@ public:
     void ServerReconnected(std::shared_ptr<Pb::Messages::S2C_Reconnected> message);
     void ServerShutdown(const Pb::Messages::S2C_ShutdownNotification& message);
 
-    // --- what the rules and the client reach through it; the last four exist from the login on ---
+    // --- what the rules and the client reach through it; the last five exist from the login on ---
     IEngineCallbacks& Callbacks;
     IClock& Clock;
     IStore& Store;
     IMessageDispatcher& Dispatcher;
-    QorNoise Noise;
+    QorNoise Noise;                                                         // another one at every login: nothing that the server repeats
+    RandomState Random;
     Engine::Metagame& Metagame() { return *metagame; }
     const Engine::Metagame& Metagame() const { return *metagame; }
     QorConfig& Configs() { return *conf; }
@@ -52,45 +55,38 @@ public:
     EventQueue& Events() { return *events; }
     Engine::Player& Player() { return *player; }
     const Engine::Player& Player() const { return *player; }
+    Engine::GameFlow& Flow() { return *flow; }
     bool IsLoggedIn() const { return metagame != nullptr; }
     const std::shared_ptr<Engine::BattleEngine>& BattleEngine() const { return battle; }               // null outside a run
     std::deque<std::shared_ptr<GameAction>> ActionQueue;
 
+    // Configuration, player and rules of a login, without the flow of the game: all that a test or a tool needs which calls them itself.
+    void BuildRules(const ServerAuthenticatedAction& login);
+
     // --- dungeons ---
     bool TryEnterDungeon(const DungeonId& dungeon);                         // says why not, when not
     DungeonId GetTutorialDungeonId() const;
-    bool IgnoreNoItems = false, IgnoreNoReinforcements = false, IgnoreMazePartyLock = false;           // the player's answers to warnings
 
     // --- records by id ---
     std::shared_ptr<NotificationData> TryGetNotificationData(const NotificationDataId& id) const;                // in any letter case
     const InfoData* TryGetInfoData(const InfoDataId& id) const;
     const TipData& GetRandomTip();
 
-    // --- timers (timers.cpp) ---
-    SecondsTimer GuildBossHideTimer;
+    // --- timers, made at login ---
+    std::optional<SecondsTimer> GuildBossHideTimer;
     OrderedMap<PortalKeyDataId, SecondsTimer> PortalKeyTimers;
     OrderedMap<PortalEventDataId, SecondsTimer> PortalEventTimers;
     void SkipTime(int64_t seconds);                                         // for developers
-    void InitializeTickers();
 private:
+    friend class GameFlow;
     Routine GameRoutine();
-    Routine WaitServerAuth();                                               // login.cpp
-    Routine WaitForPreloadedAssetBundlesDownload();
-    Routine UpdateTime();                                                   // timers.cpp
-    Routine EnterDungeonRoutine();                                          // dungeon_entry.cpp
-    Routine NormalDungeonFinishedRoutine(DungeonId dungeon, std::shared_ptr<NormalDungeonFinishedEvent> finished, QorNoise noise);
-    Routine MazeDungeonFinishedRoutine(DungeonId dungeon, std::shared_ptr<MazeDungeonFinishedEvent> finished);
-    Routine GuildBossDungeonFinishedRoutine(DungeonId dungeon, std::shared_ptr<GuildBossDungeonFinishedEvent> finished);
-    Routine PvPDungeonFinishedRoutine(DungeonId dungeon, std::shared_ptr<PvPDungeonFinishedEvent> finished);
-    bool UnlockNewFeatures(bool wasPvPUnlocked, int32_t previousRank);
-    void ResetPartyFriendHero();
+    Routine WaitForPreloadedAssetBundlesDownload();                         // login.cpp
+    Routine WaitServerAuth();
 
     IAssetBundleDownloader& downloader;
     IAssets& assets;
-    RandomState random;
-    bool started = false, inBattle = false, waitingForResponse = false;
-    int32_t prevSeconds = -1, prevDay = 0;
-    GuildBossEventDataId prevGuildBossEventId;
+    bool started = false;
+    std::optional<int32_t> shutdownMinutes;                                 // told before there was anybody to tell
     TipDataId previousTipId;
 
     // destroyed from the last to the first: what runs dies before what it runs on
@@ -99,7 +95,7 @@ private:
     std::unique_ptr<Engine::Player> player;
     std::unique_ptr<Engine::Metagame> metagame;
     std::shared_ptr<Engine::BattleEngine> battle;
-    std::list<Routine> nested;                                              // what handlers handed back, newest first
+    std::unique_ptr<GameFlow> flow;
     Routine routine;
 };
 

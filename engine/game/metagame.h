@@ -32,12 +32,15 @@ struct PendingServerContainer {
     std::shared_ptr<ResultEvent> ClaimQuestResultEvent, ClaimBoostResultEvent;
 };
 
+class EnergyEngine;
+ENUM(TinkererSpeechType, int32_t, Open, Craft)
+
 // The rules outside battles: one engine for each theme, and what they share. Their order here is the order in which they are
 // made, which decides their noise.
 class Metagame : public ILocalization {
 public:
-    Metagame(QorGame& game, std::unordered_map<std::string, std::string> texts, std::shared_ptr<Pb::Game::GuildState> guild,
-             const QorNoise& noise);
+    using Texts = std::unordered_map<std::string, std::string>;             // by key in lower case
+    Metagame(QorGame& game, Texts texts, std::shared_ptr<Pb::Game::GuildState> guild, const QorNoise& noise);
     ~Metagame() override;
 
     QorGame& Game;
@@ -64,6 +67,7 @@ public:
     std::unique_ptr<Engine::GuildBossEngine> GuildBossEngine;
     std::unique_ptr<Engine::PvPEngine> PvPEngine;
     std::unique_ptr<Engine::PvPShopEngine> PvPShopEngine;
+    std::unique_ptr<Engine::EnergyEngine> EnergyEngine;
 
     std::unique_ptr<Engine::FusionEngine> FusionEngine;                     // draws noise
     std::unique_ptr<Engine::EvolutionEngine> EvolutionEngine;
@@ -91,16 +95,16 @@ public:
     const std::vector<HeroDataId>& CodexHeroes();
 
     // --- features, texts, countries (metagame_texts.cpp) ---
+    static Texts CreateLocalization(const Pb::Config::L10N& rows);          // texts may hold others: "${key}"
     bool IsFeatureEnabled(std::string_view feature) const;
     std::string GetLocalization(std::string_view key) const override;
-    std::string GetActiveLocale() const;
-    const std::vector<std::pair<std::string, std::string>>& GetCountryCodes();      // code and name, by name
-    std::string GetRandomTinkererSpeech(int32_t type);
+    const std::vector<std::string>& GetCountryCodes();                      // with five regions; in the order of their names
+    std::string GetRandomTinkererSpeech(TinkererSpeechType type);
     std::string GetRandomMazeShopSpeech();
 private:
-    std::unordered_map<std::string, std::string> texts;
+    Texts texts;
     std::vector<HeroDataId> codexHeroes;
-    std::vector<std::pair<std::string, std::string>> countryCodes;
+    std::vector<std::string> countryCodes;
 };
 
 }

@@ -11,7 +11,7 @@ namespace Qor::Engine {
 // The player's name, first hero and tutorial; signing in with a games service; asking whether the server is there.
 class AccountEngine : public RuleEngine {
 public:
-    explicit AccountEngine(Engine::Metagame& metagame);
+    using RuleEngine::RuleEngine;
 
     // --- name, first hero, tutorial ---
     struct NameCheck { bool Valid = false; std::string Reason; };
@@ -40,6 +40,7 @@ public:
     Routine ExternalAuthenticationFailed(const ExternalAuthenticationFailedAction& action);
     Routine ExternalAuthenticationContinueExistingGame(const ExternalContinueExistingGameAction& action);
     Routine ExternalLogout(const ExternalLogoutAction& action);
+    void TrackSessionStart(const std::string& appleAdvertisingId, const std::string& googleAdvertisingId);     // empty for none
     void HandleAction(const RegisterForApplePushNotificationsAction& action);
     void HandleAction(const RegisterForGooglePushNotificationsAction& action);
 private:

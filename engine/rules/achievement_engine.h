@@ -8,7 +8,7 @@ namespace Qor::Engine {
 // posted as an event and counted when the client hands it back, so that it belongs to the operation that caused it.
 class AchievementEngine : public RuleEngine {
 public:
-    explicit AchievementEngine(Engine::Metagame& metagame);
+    using RuleEngine::RuleEngine;
 
     void ProgressAllValid(std::string_view family, int32_t increase, TrackingSource source, const std::string& action);
     void Progress(const AchievementDataId& achievement, int32_t increase, TrackingSource source, const std::string& action);
@@ -31,6 +31,8 @@ public:
     bool IsActive(const AchievementDataId& achievement) const;
     int32_t CountAchievementsCompleted(const std::vector<AchievementDataId>& achievements) const;
 private:
+    void PostToBattle(std::shared_ptr<GameEvent> event);                    // while there is one
+    void UpdateExternalProgression(const AchievementDataId& achievement);
     int64_t nextDailyRefresh = 0, nextWeeklyRefresh = 0, nextMonthlyRefresh = 0;
 };
 

@@ -15,7 +15,7 @@ struct AwakenAllowances {
 // Awakening: skills that a hero draws from pools by giving up other heroes.
 class AwakenEngine : public RuleEngine {
 public:
-    explicit AwakenEngine(Engine::Metagame& metagame);
+    using RuleEngine::RuleEngine;
 
     static int32_t AwakenSkillStarRequirement(int32_t slot);
     int32_t GetAwakenGoldCost(int32_t slot) const;

@@ -8,7 +8,7 @@ namespace Qor::Engine {
 // Events that the server switches on for everybody: double experience, half energy, better chests.
 class ConfigEventEngine : public RuleEngine {
 public:
-    explicit ConfigEventEngine(Engine::Metagame& metagame);
+    using RuleEngine::RuleEngine;
 
     bool ConfigEventsReceived() const { return loaded; }
     Routine UpdateConfigEvents(const ConfigEventsAction& action);

@@ -10,7 +10,7 @@ namespace Qor::Engine {
 // Heroes made from pieces, and superior heroes made at the altar from other heroes.
 class CraftEngine : public RuleEngine {
 public:
-    explicit CraftEngine(Engine::Metagame& metagame);
+    using RuleEngine::RuleEngine;
 
     std::vector<HeroDataId> GetCraftableHeroIds() const;
     bool HasHeroPiecesForCrafting(const CraftDataId& recipe) const;

@@ -10,7 +10,7 @@ namespace Qor::Engine {
 // Quests of the day in batches, and the boosts between them.
 class DailyQuestEngine : public RuleEngine {
 public:
-    explicit DailyQuestEngine(Engine::Metagame& metagame);
+    using RuleEngine::RuleEngine;
 
     const DailyQuestBatch* GetCurrentDailyQuestBatch() const;
     DailyQuestStage GetDailyQuestStage(const DailyQuestDataId& quest) const;

@@ -7,7 +7,7 @@ namespace Qor::Engine {
 // A reward for each day of the month on which the player comes, and the days in between for gems.
 class DailyRewardEngine : public RuleEngine {
 public:
-    explicit DailyRewardEngine(Engine::Metagame& metagame);
+    using RuleEngine::RuleEngine;
 
     bool DailyRewardsUnlocked() const;
     void UnlockDailyRewards();

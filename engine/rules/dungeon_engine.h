@@ -47,9 +47,6 @@ public:
     AreaDataId GetCurrentAreaId(const WorldDataId& world) const;
     DungeonId GetCurrentDungeonId() const;                                  // the furthest open one
     DungeonId GetCurrentDungeonId(const AreaDataId& area) const;
-    // Opens what a won dungeon leads to and posts what became open.
-    struct Unlocked { bool AreaWithTutorial = false; };
-    Unlocked CompleteDungeon(const DungeonId& dungeon, bool withContinues);
 
     // --- stars and drops (dungeon_engine_drops.cpp) ---
     int32_t GetMapStarCount() const;

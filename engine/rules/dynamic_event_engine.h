@@ -10,7 +10,7 @@ namespace Qor::Engine {
 // Live events with their own points, quests, rewards and shop.
 class DynamicEventEngine : public RuleEngine {
 public:
-    explicit DynamicEventEngine(Engine::Metagame& metagame);
+    using RuleEngine::RuleEngine;
 
     Routine HandleDynamicEvent(const DynamicEventAction& action);
     std::vector<std::shared_ptr<const DynamicEventData>> GetActiveEvents(bool preview = false) const;

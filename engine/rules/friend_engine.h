@@ -27,6 +27,7 @@ public:
     void RemoveFriend(const FriendId& id);
     void CollectHonorPoints(const FriendId& id, const std::string& action);
     void RequestFriendInfos();
+    void ForgetCollectedHonor();                                            // once the server must have heard of it
     void GenerateDummyFriends();
 
     bool CanFollowPlayer(const PlayerId& player) const;
@@ -47,6 +48,8 @@ private:
     OrderedMap<FriendId, std::unique_ptr<Friend>> friends, dummyFriends;
     std::vector<FriendId> acceptedFriendIds, pendingFriendIds, reinforcementFriendIds;
     OrderedMap<std::string, std::shared_ptr<Pb::Game::PublicPlayerInfo>> playerInfos;
+    std::vector<FriendId> honorCollectedFriends;                            // whose honor a list of the server may still hold
+    int64_t honorCollectedFriendsValidUntil = 0;
 };
 
 }

@@ -8,7 +8,8 @@ namespace Qor::Engine {
 // The boss that a guild fights over days: it grows with every kill, hides after one, and pays by kills and by guild rank.
 class GuildBossEngine : public RuleEngine {
 public:
-    explicit GuildBossEngine(Engine::Metagame& metagame);
+    using RuleEngine::RuleEngine;
+    static constexpr int32_t GuildBossReinforcementCost = 2;
 
     GuildBossEventDataId GetActiveGuildBossEvent() const;                   // or the empty id
     int32_t GetGuildBossLevel() const;
@@ -22,9 +23,12 @@ public:
     int32_t GetGuildBossGuildRewardIndex(const GuildBossEventData& event, int32_t rank) const;
     std::optional<HeroDataId> TryGetGuildBossRewardHeroId(const GuildBossEventDataId& event, int32_t tier) const;
     ClaimRewardResult TryClaimGuildBossMilestoneRewards(const GuildBossEventDataId& event, int32_t index);
-    void StartGuildBossEvent(const GuildBossEventDataId& event);
+    void UnlockGuildBoss();
+    void StartNewGuildBossEvent(const GuildBossEventDataId& event);         // for the player, who starts at its first boss
+    void StartGuildBossEvent(const GuildBossEventDataId& event);            // his first entry
     void LoadGuildBossInfo(const GuildBossEventDataId& event);
     void LoadGuildBossUnclaimedRewards();
+    Routine WaitAndLoadGuildBossUnclaimedRewards(int32_t minMinutes, int32_t maxMinutes);      // runs in the client, so that not all ask at once
     bool HasReceivedGuildBossUnclaimedRewards() const { return hasReceivedUnclaimedRewards; }
     void HandlePendingUnclaimedRewards();                                   // once the PvP season is known
     Routine UpdateGuildBossUnclaimedRewards(const GuildBossUnclaimedRewardsUpdatedAction& action);

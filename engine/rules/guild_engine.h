@@ -16,6 +16,8 @@ public:
     const std::shared_ptr<Pb::Game::GuildState>& GuildState() const { return guildState; }             // null without a guild
     void SetGuildState(std::shared_ptr<Pb::Game::GuildState> guild);
     std::string GetGuildId() const;                                         // empty without a guild
+    std::vector<int32_t> GuildIconPreviews;                                 // the emblem being edited
+    void ResetGuildIconPreviews();
     bool IsGuildMember() const { return guildState != nullptr; }
     bool IsGuildMember(const std::string& player) const;
     bool IsGuildLeader() const;
@@ -24,6 +26,7 @@ public:
     int32_t GetGuildScore() const;
     int32_t GetGuildTrophies() const;
     std::shared_ptr<Pb::Game::GuildState> TryGetGuildInfo(const std::string& guild);        // asks the server when it is not known
+    void LoadGuildInfo(const std::string& guild);
     std::shared_ptr<Pb::Game::PublicGuildState> TryGetPublicGuildInfo(const std::string& guild);
     void UpdatePublicGuildState(std::shared_ptr<Pb::Game::PublicGuildState> guild);
     const std::vector<std::shared_ptr<Pb::Game::GuildFeedEntry>>& GuildFeed() const { return feed; }

@@ -7,7 +7,7 @@ namespace Qor::Engine {
 // Goods for guild points; each takes its place in the list of the configuration.
 class GuildShopEngine : public RuleEngine {
 public:
-    explicit GuildShopEngine(Engine::Metagame& metagame);
+    using RuleEngine::RuleEngine;
 
     bool TryBuyGuildShopHero(int32_t index);
     bool TryBuyGuildShopElementSummon(int32_t index);

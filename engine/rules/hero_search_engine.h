@@ -8,7 +8,7 @@ namespace Qor::Engine {
 // Where a hero can be found: dungeons, summons, shops, events, crafting.
 class HeroSearchEngine : public RuleEngine {
 public:
-    explicit HeroSearchEngine(Engine::Metagame& metagame);
+    using RuleEngine::RuleEngine;
 
     std::vector<HeroSourceInfo> FindHeroSources(const HeroDataId& hero);
 };

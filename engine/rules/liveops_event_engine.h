@@ -8,7 +8,7 @@ namespace Qor::Engine {
 // Takes the records of offers, events and summons that the server pushes.
 class LiveopsEventEngine : public RuleEngine {
 public:
-    explicit LiveopsEventEngine(Engine::Metagame& metagame);
+    using RuleEngine::RuleEngine;
 
     Routine ProductsUpdated(const UpdateProductsAction& action);
     Routine UpdateLiveopsEvents(const LiveopsEventsAction& action);

@@ -10,7 +10,7 @@ namespace Qor::Engine {
 // The maze shop: a few goods drawn for the player, new ones after a day or for gems.
 class MazeShopEngine : public RuleEngine {
 public:
-    explicit MazeShopEngine(Engine::Metagame& metagame);
+    using RuleEngine::RuleEngine;
 
     void InitState();
     std::vector<const MazeShopData*> GetMazeShopItems() const;

@@ -7,7 +7,7 @@ namespace Qor::Engine {
 // Which offers this player sees now: by target group, place in the shop, live event and time.
 class OfferEngine : public RuleEngine {
 public:
-    explicit OfferEngine(Engine::Metagame& metagame);
+    using RuleEngine::RuleEngine;
 
     void SetOffers(const std::vector<std::shared_ptr<Pb::Config::Product>>& products);
     void SetTargetGroups(const std::vector<std::shared_ptr<Pb::Game::TargetGroup>>& groups);

@@ -10,7 +10,7 @@ namespace Qor::Engine {
 // While a party is edited or created, the changes live in a copy until they are confirmed.
 class PartyEngine : public RuleEngine {
 public:
-    explicit PartyEngine(Engine::Metagame& metagame);
+    using RuleEngine::RuleEngine;
     static constexpr int32_t MaxPartyCount = 5;
 
     std::vector<Party>& Parties() { return parties; }                       // of dungeons, guild bosses and PvP attacks
@@ -69,6 +69,8 @@ public:
     Routine RemoveReinforcementRoutine(const RemoveReinforcementAction& action);
     Routine InviteReinforcementRoutine(bool wonDungeon);
 private:
+    bool ReinforcementLeads() const;
+
     std::vector<Party> parties;
     std::optional<Party> temporaryEditParty;
     int32_t temporaryEditPartyIndex = -1;

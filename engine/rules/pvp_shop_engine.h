@@ -7,7 +7,7 @@ namespace Qor::Engine {
 // The fort that strengthens the defence party, and goods for PvP points with limits for each season.
 class PvPShopEngine : public RuleEngine {
 public:
-    explicit PvPShopEngine(Engine::Metagame& metagame);
+    using RuleEngine::RuleEngine;
 
     const PvPFortData& PvPGetFortData(int32_t level) const;
     float PvPGetFortHealthMultiplier(int32_t level) const;

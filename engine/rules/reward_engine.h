@@ -7,7 +7,7 @@ namespace Qor::Engine {
 // Gives everything that a reward of the configuration holds, in a fixed order.
 class RewardEngine : public RuleEngine {
 public:
-    explicit RewardEngine(Engine::Metagame& metagame);
+    using RuleEngine::RuleEngine;
 
     struct Claim {
         std::vector<Elements> ScrollElements;                               // taken in turn; the reward's own when it is empty

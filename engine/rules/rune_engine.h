@@ -11,7 +11,7 @@ namespace Qor::Engine {
 // Runes: what they cost and add, crafting and tuning, level-up, bonus upgrades and resets, dismantling.
 class RuneEngine : public RuleEngine {
 public:
-    explicit RuneEngine(Engine::Metagame& metagame);
+    using RuleEngine::RuleEngine;
     std::vector<RuneSetStat> GetEssenceSourceSets(RuneEssence essence) const;
     void EquipRune(const RuneId& rune, const HeroId& hero);                 // these two without a request: InventoryEngine has those
     void UnequipRune(const RuneId& rune);

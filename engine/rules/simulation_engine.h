@@ -10,7 +10,7 @@ namespace Qor::Engine {
 // Dungeons won before can be run in an instant for a loot ticket.
 class SimulationEngine : public RuleEngine {
 public:
-    explicit SimulationEngine(Engine::Metagame& metagame);
+    using RuleEngine::RuleEngine;
 
     bool TryUnlockSimulation(const std::vector<DungeonId>& dungeons);
     bool TrySimulateDungeon(const DungeonId& dungeon, std::function<void()> callback, ScreenType exitScreen);

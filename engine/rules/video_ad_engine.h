@@ -7,7 +7,7 @@ namespace Qor::Engine {
 // Rewards for watching video adverts, with pauses and limits for each placement.
 class VideoAdEngine : public RuleEngine {
 public:
-    explicit VideoAdEngine(Engine::Metagame& metagame);
+    using RuleEngine::RuleEngine;
 
     bool VideoAdEnabled() const;
     bool VideoAdActive(const std::string& placement) const;

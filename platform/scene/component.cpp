@@ -1,21 +1,14 @@
 #include "platform/scene/component.h"
 
 #include "core/log.h"
+#include "core/type_name.h"
 #include "platform/scene/world.h"
 
 #include <algorithm>
-#include <cstdlib>
-#include <cxxabi.h>
 
 namespace Qor::Platform {
 
-std::string TypeName(const std::type_info& type) {
-    int status = 0;
-    std::unique_ptr<char, decltype(&std::free)> text(abi::__cxa_demangle(type.name(), nullptr, nullptr, &status), &std::free);
-    std::string name = text ? text.get() : type.name();
-    auto colons = name.substr(0, name.find('<')).rfind("::");
-    return colons == name.npos ? name : name.substr(colons + 2);
-}
+std::string TypeName(const std::type_info& type) { return Qor::TypeName(type); }
 
 void Living::Holder::Free(Count* count) { delete count; }
 

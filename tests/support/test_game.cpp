@@ -1,5 +1,6 @@
 #include "tests/support/test_game.h"
 
+#include "engine/foundation/actions.h"
 #include "protocol/config.h"
 #include "sandbox/game_data.h"
 
@@ -22,16 +23,25 @@ TestGame::TestGame(PlayerState state) {
     reply->LastMessageReceived->MillisecondsSinceEpoch = Clock.Now;
     reply->InstalledAt = std::make_shared<Pb::Game::Timestamp>();
     reply->InstalledAt->MillisecondsSinceEpoch = Clock.Now - 30 * 86'400'000ll;
-    Game.ServerAuthenticated(reply, config, texts);
-    Settle();
+    Qor::Engine::ServerAuthenticatedAction login;
+    login.AuthReply = reply;
+    login.Config = config;
+    login.L10N = texts;
+    Game.BuildRules(login);
+    Game.Player().Initialize();
 }
 
 TestGame::~TestGame() = default;
 
+void TestGame::Run(Qor::Routine routine) {
+    while (routine.Step()) {
+        Qor::Yielded value = routine.Take();
+        if (auto* event = std::get_if<std::shared_ptr<Qor::Engine::GameEvent>>(&value)) Events.push_back(std::move(*event));
+        if (auto* child = std::get_if<Qor::Routine>(&value)) Run(std::move(*child));
+    }
+}
+
 void TestGame::Settle() {
-    for (int quiet = 0; quiet < 20; quiet++)                                // a routine may take some steps without an event
-        while (auto event = Game.PollEvent()) {
-            Events.push_back(std::move(event));
-            quiet = 0;
-        }
+    while (!Game.ActionQueue.empty()) Run(Metagame().MetagameRoutine());
+    for (auto& event : Game.Events().GetEvents()) Events.push_back(event);
 }

@@ -46,7 +46,7 @@ struct TestClock : Qor::Engine::IClock {
     void Pass(int64_t seconds) { Now += seconds * 1000; }
 };
 
-// A game of the sandbox's data, logged in as the server would do it. Time stands still unless a test moves the clock.
+// The rules of a game with the sandbox's data and one of its players. Time stands still unless a test moves the clock.
 class TestGame {
 public:
     using PlayerState = Qor::Pb::Game::PlayerState;
@@ -62,13 +62,14 @@ public:
     Qor::Engine::IAssetBundleDownloader Downloader;
     Qor::Engine::IAssets Assets;
     Qor::Engine::QorGame Game{{Callbacks, Clock, Store, Downloader, Assets, Requests}};
-    std::vector<std::shared_ptr<Qor::Engine::GameEvent>> Events;            // since the login, or since a test cleared them
+    std::vector<std::shared_ptr<Qor::Engine::GameEvent>> Events;            // until the last Settle, since a test cleared them
 
     Qor::Engine::Metagame& Metagame() { return Game.Metagame(); }
     Qor::Engine::Player& Player() { return Game.Player(); }
     Qor::Engine::QorConfig& Config() { return Game.Configs(); }
 
-    void Settle();                                                          // until the rules have nothing left to tell
+    void Run(Qor::Routine routine);                                         // to its end, with all that it hands back
+    void Settle();                                                          // handles what waits and collects what was posted
     template<class Action>
     void Do(Action action) {
         Game.SendAction(std::make_shared<Action>(std::move(action)));

@@ -1,0 +1,411 @@
+#include "core/log.h"
+#include "engine/battle/battle_engine.h"
+#include "engine/config/config.h"
+#include "engine/config/dungeon_data.h"
+#include "engine/config/event_data.h"
+#include "engine/config/globals.h"
+#include "engine/config/hero_data.h"
+#include "engine/config/product_data.h"
+#include "engine/config/tutorial_data.h"
+#include "engine/foundation/actions.h"
+#include "engine/foundation/game_events.h"
+#include "engine/foundation/str.h"
+#include "engine/game/game.h"
+#include "engine/game/game_flow.h"
+#include "engine/game/metagame.h"
+#include "engine/player/friend.h"
+#include "engine/player/hero.h"
+#include "engine/player/player.h"
+#include "engine/rules/achievement_engine.h"
+#include "engine/rules/config_event_engine.h"
+#include "engine/rules/dungeon_engine.h"
+#include "engine/rules/event_engine.h"
+#include "engine/rules/guild_boss_engine.h"
+#include "engine/rules/hero_engine.h"
+#include "engine/rules/maze_engine.h"
+#include "engine/rules/party_engine.h"
+#include "engine/rules/pvp_engine.h"
+#include "engine/rules/shop_engine.h"
+#include "protocol/messages.h"
+
+namespace Qor::Engine {
+
+static PartyType PartyTypeOf(const DungeonData& dungeon) {
+    if (dungeon.IsPvPDungeon()) return PartyType::PvP;
+    if (dungeon.IsGuildBossDungeon) return PartyType::GuildBoss;
+    return dungeon.IsMazeDungeon ? PartyType::Maze : PartyType::Normal;
+}
+
+GameFlow::Run::Run(const DungeonData& dungeon, bool isTutorial) : Dungeon(dungeon), Party(PartyTypeOf(dungeon)), IsTutorial(isTutorial) {}
+
+// --- asking to enter ---
+
+bool GameFlow::PartyFits(const Party& party, std::string_view refusal, std::vector<Value> variables) {
+    if (party.Cost() <= player.MaxPartySize()) return true;
+    Refuse(refusal, std::move(variables));
+    return false;
+}
+
+// The defence party must be sound before any dungeon, since others may attack meanwhile.
+bool GameFlow::PvPPartyReady() {
+    auto& party = metagame.PvPEngine->PvpParty();
+    if (!PartyFits(party, "PvPParty.TooLarge.Battle")) return false;
+    if (!party.IsEmpty() && !party.Leader().IsEmpty()) return true;
+    Refuse(party.IsEmpty() ? "PvPParty.Empty.Battle" : "PvPParty.NoLeader.Battle");
+    return false;
+}
+
+bool GameFlow::TryEnterDungeon(const DungeonId& dungeon) {
+    EngineLog.Debug("EnterDungeon {0}", dungeon);
+    if (dungeon.IsEmpty()) return false;
+    int32_t number = 0;
+    for (auto& party : metagame.PartyEngine->Parties())
+        if (!PartyFits(party, "Party.TooLarge.Battle", {++number})) return false;
+    if (metagame.PvPEngine->PvPUnlocked() && !PvPPartyReady()) return false;
+
+    auto& current = metagame.DungeonEngine->CurrentDungeonId;
+    auto* data = conf.dungeons.Find(dungeon);
+    if (!data) return false;
+    bool allowed = data->IsPvPDungeon() ? metagame.PvPEngine->GetSelectedPvPOpponentInfo() && metagame.PvPEngine->CanStartPvPBattle()
+                   : data->IsMazeDungeon ? metagame.MazeEngine->CanEnterMazeDungeon()
+                                         : current.IsEmpty();
+    if (allowed) current = dungeon;
+    return allowed;
+}
+
+// --- the way in ---
+
+static bool HasHeroes(const std::vector<HeroId>& heroes) {
+    return std::ranges::any_of(heroes, [](auto& hero) { return !hero.IsEmpty(); });
+}
+
+Routine GameFlow::EnterDungeonRoutine() {
+    auto& dungeon = conf.dungeons.At(metagame.DungeonEngine->CurrentDungeonId);
+    auto& tutorial = conf.tutorialGlobals->TutorialDungeonIds;
+    Run run(dungeon, std::ranges::find(tutorial, dungeon.Id) != tutorial.end());
+    run.PartyIndex = metagame.PartyEngine->GetCurrentPartyIndex(run.Party);
+
+    std::shared_ptr<GameEvent> refusal;
+    if (!HasHeroes(metagame.PartyEngine->GetCurrentParty(run.Party).Heroes())) refusal = Info("Dungeon.PartyEmpty");
+    if (!refusal && !run.IsTutorial) refusal = Reminder(run);
+    if (!refusal) refusal = Pay(run);
+    if (!refusal && run.Party == PartyType::PvP) {
+        co_yield std::make_shared<PvPEnteringBattleEvent>();
+        co_await WaitForPvPBattle(run);
+        if (!run.PvpBattle) refusal = std::make_shared<PvPFailedToEnterBattleEvent>();
+    }
+    if (refusal) {
+        co_yield refusal;
+        co_return;
+    }
+    ignoreNoReinforcements = ignoreNoItems = ignoreMazePartyLock = false;
+    inBattle = true;
+    if (!run.IsTutorial) co_yield EnergyPaid(run);
+
+    StartBattle(run);
+    auto battle = game.battle->DungeonRoutine();
+    while (battle.Step()) {
+        Yielded value = battle.Take();
+        auto* event = std::get_if<std::shared_ptr<GameEvent>>(&value);
+        if (auto finished = event ? std::dynamic_pointer_cast<BaseDungeonFinishedEvent>(*event) : nullptr) {
+            EngineLog.Debug("Dungeon Finished!");
+            co_await FinishRoutine(run, finished);
+        }
+        co_yield std::move(value);
+    }
+    game.battle = nullptr;
+}
+
+// --- reminders, which the player may wave away ---
+
+std::shared_ptr<InfoEvent> GameFlow::AskToGoOn(std::string_view notification, bool GameFlow::*ignore) {
+    auto event = Info(notification);
+    auto dungeon = metagame.DungeonEngine->CurrentDungeonId;
+    event->Calls.push_back([=, this] {
+        metagame.DungeonEngine->CurrentDungeonId = dungeon;
+        this->*ignore = true;
+    });
+    event->Calls.push_back([=, this] { this->*ignore = false; });
+    return event;
+}
+
+std::shared_ptr<InfoEvent> GameFlow::Reminder(const Run& run) {
+    if (run.Party == PartyType::Normal && !ignoreNoReinforcements && !IsFinished("dung6") && metagame.PartyEngine->PartyFriendHero.IsEmpty())
+        return AskToGoOn("Dungeon.NoReinforcement", &GameFlow::ignoreNoReinforcements);
+
+    auto free = std::ranges::count_if(player.EquippedItems(), [](auto& item) { return item.IsEmpty(); });
+    auto unused = int64_t(player.UniqueItems().size()) - (Player::ItemSlots - free);
+    if (run.Party != PartyType::PvP && !ignoreNoItems && free > 0 && unused > 0)
+        return AskToGoOn("Dungeon.NoItems", &GameFlow::ignoreNoItems);
+
+    if (run.Party == PartyType::Maze && !ignoreMazePartyLock && !metagame.MazeEngine->CurrentParty().Locked)
+        return AskToGoOn("Dungeon.MazePartyLock", &GameFlow::ignoreMazePartyLock);
+    return nullptr;
+}
+
+// --- the price: each answers with the refusal, or null once it is paid ---
+
+std::shared_ptr<InfoEvent> GameFlow::Pay(Run& run) {
+    switch (run.Party) {
+    case PartyType::GuildBoss: return PayGuildBoss(run);
+    case PartyType::PvP: return PayPvP(run);
+    case PartyType::Maze: return PayMaze(run);
+    default: return PayNormal(run);
+    }
+}
+
+template<class Action>
+static std::shared_ptr<InfoEvent> OfferEnergy(std::shared_ptr<InfoEvent> event, QorGame& game, const ProductData* product, std::string_view shop) {
+    event->AdditionalDescriptions = {{"GemAmount", Format("{0}", product ? product->PriceGems : 0)}};
+    auto buy = std::make_shared<Action>();
+    if (product) buy->ProductId = product->Id;
+    buy->DungeonId = game.Metagame().DungeonEngine->CurrentDungeonId;
+    auto visit = std::make_shared<GoToShopEvent>();
+    visit->TargetGroup = shop;
+    event->Calls = {[&game, buy] { game.SendAction(buy); }, [&game, visit] { game.Events().Post(visit); }};
+    return event;
+}
+
+std::shared_ptr<InfoEvent> GameFlow::PayGuildBoss(Run& run) {
+    bool useFriend = !metagame.PartyEngine->PartyFriendHero.IsEmpty();
+    auto before = player.StateBefore();
+    run.EnergyCost = run.Dungeon.EnergyCost + (useFriend ? GuildBossEngine::GuildBossReinforcementCost : 0);
+    if (!player.TryConsumeGuildBossEnergy(run.EnergyCost, TrackingSource::battle, "enter_guildboss")) {
+        auto product = metagame.ShopEngine->FindBestProductForBossEnergy(run.EnergyCost - player.GuildBossEnergy());
+        int32_t pack = product ? product->RewardBossEnergy : 0;
+        return OfferEnergy<ShopBuyGuildBossEnergyAction>(Info("GuildBossEnergyRequired", {player.GuildBossEnergy(), pack, run.EnergyCost}), game,
+                                                         product.get(), "Chaos Energy");
+    }
+    Pb::Messages::C2S_GuildBossDungeonEnterPayment request;
+    request.EventId = player.ActiveGuildBossEventId().StringValue();
+    request.UseFriend = useFriend;
+    request.Time = Now();
+    SendChange(std::move(before), std::move(request));
+    return nullptr;
+}
+
+std::shared_ptr<InfoEvent> GameFlow::PayPvP(Run& run) {
+    auto& pvp = *metagame.PvPEngine;
+    auto before = player.StateBefore();
+    run.EnergyCost = run.Dungeon.EnergyCost;
+    if (!player.TryConsumePvPEnergy(run.EnergyCost, TrackingSource::battle, "enter_pvp")) {
+        auto product = metagame.ShopEngine->FindBestProductForPvPEnergy(run.EnergyCost - player.PvPEnergy());
+        int32_t pack = product ? product->RewardPvPEnergy : 0;
+        return OfferEnergy<ShopBuyPvPEnergyAction>(Info("PvPEnergyRequired", {player.PvPEnergy(), pack, run.EnergyCost}), game, product.get(),
+                                                   "PvP Energy");
+    }
+    run.PvpOpponent = pvp.GetSelectedPvPOpponentInfo();
+    run.PvpPartyPower = pvp.PvPGetPartyPower();
+    Pb::Messages::C2S_PvPBattleStart request;
+    request.OpponentId = run.PvpOpponent->PlayerId;
+    request.SeasonId = pvp.PvPSeasonId().StringValue();
+    request.Winstreak = pvp.PvPWinStreak();
+    request.WinstreakUpdated = pvp.PvPWinStreakLastUpdated();
+    request.Party = std::make_shared<Pb::Game::PartyState>();
+    for (auto& hero : metagame.PartyEngine->GetCurrentParty(PartyType::PvP)) request.Party->Heroes.push_back(hero.StringValue());
+    request.DungeonId = run.Dungeon.Id.StringValue();
+    request.Time = Now();
+    SendChange(std::move(before), std::move(request));
+    return nullptr;
+}
+
+std::shared_ptr<InfoEvent> GameFlow::PayMaze(Run& run) {
+    auto& maze = *metagame.MazeEngine;
+    auto before = player.StateBefore();
+    run.EnergyCost = metagame.ConfigEventEngine->GetDungeonEnergyCost(run.Dungeon.EnergyCost);
+    if (!player.TryConsumeEnergy(run.EnergyCost, {TrackingSource::battle, "enter_maze"}))
+        return EnergyRequired(run.EnergyCost, conf.globals->LootTicketsRefillAmount);
+
+    metagame.PartyEngine->LockCurrentMazeParty();
+    auto& party = maze.Parties().at(size_t(maze.CurrentPartyIndex()));
+    if (party.Health == Party::NotMeasured) party.Health = metagame.HeroEngine->GetTotalHealth(PartyType::Maze, false);
+    if (party.MaxHealth == 0) party.MaxHealth = party.Health;
+    maze.SaveParties();
+
+    Pb::Messages::C2S_MazeDungeonEnter request;
+    request.MazeId = maze.GetCurrentMazeId().StringValue();
+    request.PartyIndex = run.PartyIndex;
+    request.PartyHealth = party.Health;
+    request.DungeonId = run.Dungeon.Id.StringValue();
+    if (auto* event = metagame.ConfigEventEngine->GetActiveHalfEnergyEvent()) request.ConfigEventId = event->Id;
+    request.Time = Now();
+    SendChange(std::move(before), std::move(request));
+    metagame.AchievementEngine->ProgressAllValid("MazeRunner", 1, TrackingSource::battle, "enter_dungeon");
+    return nullptr;
+}
+
+std::shared_ptr<InfoEvent> GameFlow::PayNormal(Run& run) {
+    auto before = player.StateBefore();
+    run.EnergyCost = metagame.ConfigEventEngine->GetDungeonEnergyCost(run.Dungeon.EnergyCost);
+    if (!metagame.EventEngine->HasEnoughEventEntries(run.Dungeon.Id)) return NoEntriesLeft(run.Dungeon.Id);
+    if (!run.IsTutorial && !player.TryConsumeEnergy(run.EnergyCost, {TrackingSource::battle, "enter_dungeon"}))
+        return EnergyRequired(run.EnergyCost, conf.globals->EnergyLootTicketsBundled ? conf.globals->LootTicketsRefillAmount : 0);
+
+    Pb::Messages::C2S_DungeonEnterPayment request;
+    request.DungeonId = run.Dungeon.Id.StringValue();
+    if (auto* event = metagame.ConfigEventEngine->GetActiveHalfEnergyEvent()) request.ConfigEventId = event->Id;
+    request.Time = Now();
+    SendChange(std::move(before), std::move(request));
+    return nullptr;
+}
+
+std::shared_ptr<InfoEvent> GameFlow::NoEntriesLeft(const DungeonId& dungeon) const {
+    auto gemCost = metagame.EventEngine->CanBuyExtraEntry(dungeon);
+    if (!gemCost) return Info("Dungeon.NoEventEntriesLeft");
+    auto event = Info("Dungeon.NoEventEntriesLeft.Buy", {*gemCost});
+    auto buy = std::make_shared<ShopBuyEventEntryAction>();
+    buy->DungeonId = dungeon;
+    event->Calls = {[&game = game, buy] { game.SendAction(buy); }};
+    return event;
+}
+
+std::shared_ptr<InfoEvent> GameFlow::EnergyRequired(int32_t energyCost, int32_t lootTickets) const {
+    int32_t fullPrice = conf.shop.At(ShopDataId("FullEnergy")).GemCost;
+    int32_t price = fullPrice + conf.shop.At(ShopDataId("EnergyIncremental")).GemCost * player.RefillsBought();
+    int32_t refill = conf.globals->EnergyRefillAmount < 1 ? player.CurrentPlayerProgressionData().MaxEnergy : conf.globals->EnergyRefillAmount;
+    std::string untilReset;
+    Str::AppendFormatToTime(untilReset, metagame, int32_t(metagame.ShopEngine->SecondsUntilRefillPriceReset()), true, false,
+                            Str::TimeFormat::TwoSignificant);
+    auto event = Info(player.RefillsBought() == 0 ? "EnergyRequiredFirst" : "EnergyRequired",
+                      {price, player.Energy(), energyCost, refill, fullPrice, lootTickets, untilReset});
+    auto buy = std::make_shared<ShopBuyFullEnergyAction>();
+    buy->DungeonId = metagame.DungeonEngine->CurrentDungeonId;
+    event->Calls = {[&game = game, buy] { game.SendAction(buy); }};
+    return event;
+}
+
+std::shared_ptr<GameEvent> GameFlow::EnergyPaid(const Run& run) const {
+    auto tell = [&]<class Event>(std::type_identity<Event>, int32_t energy) {
+        auto event = std::make_shared<Event>();
+        event->NewEnergy = energy;
+        event->EnergyGiven = -run.EnergyCost;
+        return event;
+    };
+    if (run.Party == PartyType::GuildBoss) return tell(std::type_identity<PlayerGuildBossEnergyChangedEvent>(), player.GuildBossEnergy());
+    if (run.Party == PartyType::PvP) return tell(std::type_identity<PlayerPvPEnergyChangedEvent>(), player.PvPEnergy());
+    return tell(std::type_identity<PlayerEnergyChangedEvent>(), player.Energy());
+}
+
+// --- the battle ---
+
+// How reports name the kind of run.
+std::string GameFlow::ChallengeTypeOf(const Run& run) {
+    static constexpr std::pair<std::string_view, const char*> beginnings[] = {
+        {"event_evo_", "events_enchanted_forest"}, {"gold_portal01", "events_bug_paradise"}, {"gold_portal02", "events_frog_paradise"},
+        {"xp_portal01", "events_ghost_paradise"},  {"xp_portal02", "events_king_paradise"},  {"dung", "campaign_normal"},
+        {"night", "campaign_nightmare"},           {"hell", "campaign_hell"}};
+    if (run.Party == PartyType::PvP) return "pvp_fort";
+    if (run.Party == PartyType::GuildBoss) return "chaos_titan";
+    if (run.Party == PartyType::Maze) return "maze";
+    if (run.IsTutorial) return "tutorial";
+    auto& id = run.Dungeon.Id.StringValue();
+    for (auto& [beginning, type] : beginnings)
+        if (beginning.find("_portal") == std::string_view::npos ? id.starts_with(beginning) : id == beginning) return type;
+    return "events_other";
+}
+
+void GameFlow::UseReinforcement(const Run& run) {
+    auto lender = metagame.PartyEngine->FindFriendWithHero(metagame.PartyEngine->PartyFriendHero);
+    if (lender.IsEmpty()) return;
+    auto& metrics = callbacks.Metrics();
+    if (run.Party == PartyType::GuildBoss) {
+        auto before = player.StateBefore();
+        player.MarkGuildReinforcementUsed(PlayerId(lender.StringValue()));
+        SendChange(std::move(before), Pb::Messages::C2S_GuildReinforcementUsed{.FriendId = lender.StringValue()});
+        metagame.AchievementEngine->ProgressAllValid("GuildReinforcement", 1, TrackingSource::titan, "challenge_complete");
+        metrics.TrackSocialPlayer("use_reinforcement_titan", lender.StringValue());
+        return;
+    }
+    dispatcher.Send(Pb::Messages::C2S_FriendsUse{.FriendId = lender.StringValue()});
+    metagame.AchievementEngine->ProgressAllValid("Reinforcement", 1, TrackingSource::battle, "challenge_complete");
+    auto* person = metagame.PartyEngine->GetFriend(lender);
+    bool isFriend = person && person->Status == FriendStatus::Friend;
+    metrics.TrackSocialPlayer(isFriend ? "use_reinforcement_friend" : "use_reinforcement", lender.StringValue());
+}
+
+void GameFlow::StartBattle(Run& run) {
+    auto& parties = *metagame.PartyEngine;
+    auto& maze = *metagame.MazeEngine;
+    parties.RefreshLeaderSkills();
+    if (metagame.PvPEngine->HasPvpParty()) metagame.PvPEngine->PvpParty().RefreshLeaderSkill();
+    UseReinforcement(run);
+
+    auto& dungeon = run.Dungeon;
+    bool isMaze = run.Party == PartyType::Maze;
+    QorNoise playerNoise = metagame.NewPlayerNoise()[dungeon.Id][player.GetRunningDungeonId()];
+    run.Noise = isMaze ? MazeEngine::CreateMazeNoise(maze.GetMazeData(maze.GetCurrentMazeId()), dungeon) : playerNoise;
+
+    auto isKnown = [&](const HeroId& hero) { return !hero.IsEmpty() && metagame.HeroEngine->HasHero(hero); };
+    BattleSetup setup{.Noise = *run.Noise, .PlayerNoise = playerNoise};
+    for (auto& hero : parties.GetFullParty(run.Party))
+        if (isKnown(hero)) setup.BaseHeroIds.push_back(hero);
+    if (isKnown(parties.PartyFriendHero)) setup.ReinforcementHero = parties.PartyFriendHero;
+    setup.LeaderSkill = parties.GetCurrentParty(run.Party).LeaderSkill;
+    setup.ReinforcementSkill = parties.ReinforcementSkill;
+    setup.DungeonData = &dungeon;
+    if (auto* state = metagame.DungeonEngine->GetDungeon(dungeon.Id)) setup.DungeonState = state->State;
+    setup.ChallengeType = ChallengeTypeOf(run);
+    setup.PartyIndex = run.PartyIndex;
+    if (isMaze) setup.OverrideCombinedHealth = maze.CurrentParty().Health;
+    if (run.PvpBattle) {
+        setup.PvpBattleId = run.PvpBattle->BattleId;
+        setup.PvpSeasonData = run.PvpSeason;
+        setup.PvpLeagueData = run.PvpLeague;
+    }
+    setup.PvpOpponentPlayerInfo = run.PvpOpponent;
+    setup.PvpOpponentPartyPower = run.PvpPartyPower;
+    game.battle = std::make_shared<BattleEngine>(game, std::move(setup));
+    TrackStart(run);
+}
+
+void GameFlow::TrackStart(const Run& run) {
+    auto& battle = *game.battle;
+    auto scope = callbacks.UseTrackingInstance(TrackingInstance::battle_enter, battle.BattleId);
+    auto& metrics = callbacks.Metrics();
+    bool isGuildBoss = run.Party == PartyType::GuildBoss, isPvP = run.Party == PartyType::PvP;
+    auto heroes = metagame.PartyEngine->GetFullParty(run.Party);
+
+    Challenge challenge;
+    challenge.BattleId = battle.BattleId;
+    challenge.ChallengeType = battle.Setup.ChallengeType;
+    challenge.PlayerRank = player.Level();
+    challenge.PartyPower = metagame.HeroEngine->GetPartyPower(heroes, isGuildBoss);
+    challenge.Target = run.Dungeon.Id.StringValue();
+    if (run.PvpOpponent) challenge.PvpOpponentId = run.PvpOpponent->PlayerId.Get();
+    if (isGuildBoss) {
+        challenge.Target = metagame.GuildBossEngine->GetActiveGuildBossEvent().StringValue();
+        challenge.Category = TargetCategory::chaos_titan;
+        challenge.Rating = metagame.GuildBossEngine->GetGuildBossLevel();
+    } else if (run.Party == PartyType::Maze) {
+        challenge.Target = metagame.MazeEngine->GetCurrentMazeId().StringValue();
+        challenge.Category = TargetCategory::maze_event;
+        challenge.Rating = metagame.MazeEngine->GetCurrentGlobalDungeonIndex();
+    }
+    ChallengeCost cost;
+    cost.Energy = isGuildBoss || isPvP ? 0 : run.EnergyCost;
+    cost.EnergyBalance = player.Energy();
+    cost.ChaosEnergy = isGuildBoss ? run.EnergyCost : 0;
+    cost.ChaosEnergyBalance = player.GuildBossEnergy();
+    metrics.TrackChallenge(challenge, cost);
+    ForEachKnownHero(heroes, [&](const EquippedHero& hero, int32_t slot) {
+        metrics.TrackEquipHeroForBattle(hero, Format("{0}", run.PartyIndex), slot);
+    });
+    if (!isPvP) return;
+
+    challenge.Type = BattleType::Defence;                                   // the same battle as the opponent has it
+    challenge.PlayerRank = run.PvpOpponent->Rank;
+    challenge.PartyPower = run.PvpPartyPower;
+    metrics.TrackChallenge(challenge, {});
+    ForEachKnownHero(metagame.PvPEngine->PvPGetOpponentParty().Heroes(), [&](const EquippedHero& hero, int32_t slot) {
+        metrics.TrackEquipHeroForBattlePvpDefence(hero, slot);
+    });
+}
+
+void GameFlow::ForEachKnownHero(const std::vector<HeroId>& heroes, const std::function<void(const EquippedHero&, int32_t slot)>& report) const {
+    int32_t slot = 0;
+    for (auto& id : heroes)
+        if (auto* hero = metagame.HeroEngine->TryGetHero(id); hero && !id.IsEmpty())
+            report({hero->HeroDataId, id, hero->Level, hero->HeroData().Stars}, slot++);
+}
+
+}

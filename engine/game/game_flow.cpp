@@ -1,0 +1,225 @@
+#include "engine/game/game_flow.h"
+
+#include "core/log.h"
+#include "engine/config/config.h"
+#include "engine/config/dungeon_data.h"
+#include "engine/config/event_data.h"
+#include "engine/config/tutorial_data.h"
+#include "engine/foundation/game_events.h"
+#include "engine/foundation/overrides.h"
+#include "engine/game/game.h"
+#include "engine/game/metagame.h"
+#include "engine/player/player.h"
+#include "engine/rules/account_engine.h"
+#include "engine/rules/achievement_engine.h"
+#include "engine/rules/craft_engine.h"
+#include "engine/rules/daily_reward_engine.h"
+#include "engine/rules/dungeon_engine.h"
+#include "engine/rules/event_engine.h"
+#include "engine/rules/friend_engine.h"
+#include "engine/rules/guild_boss_engine.h"
+#include "engine/rules/guild_engine.h"
+#include "engine/rules/maze_engine.h"
+#include "engine/rules/maze_shop_engine.h"
+#include "engine/rules/party_engine.h"
+#include "engine/rules/pvp_engine.h"
+#include "protocol/messages.h"
+
+#include <list>
+
+namespace Qor::Engine {
+
+static std::shared_ptr<TutorialEvent> Tutorial(std::string_view slide) {
+    auto event = std::make_shared<TutorialEvent>();
+    event->TutorialId = TutorialSlideDataId(slide);
+    return event;
+}
+
+Routine GameFlow::GameRoutine() {
+    StartProgression();
+    co_await UnlockByDungeons();
+    LoadPlayerState();
+    StartGuildBoss();
+    SendGameStarted();
+    co_await AnnounceStart();
+    co_await UnlockByRank();
+    ResumeTutorial();
+    ReportMazeSections();
+    callbacks.GoogleAnalyticsTrack("mainloop");
+    co_await UpdateTime();
+    co_await MainLoop();
+}
+
+// --- start ---
+
+void GameFlow::StartProgression() {
+    auto before = player.StateBefore();
+    metagame.DungeonEngine->InitProgression();
+    if (!metagame.GuildEngine->IsGuildMember()) player.SetGuildDonationCount(0);
+    InitializeTickers();
+    SendChange(std::move(before), Pb::Messages::C2S_InitProgression{.Time = Now()});
+}
+
+bool GameFlow::IsFinished(std::string_view dungeon) const {
+    auto* found = metagame.DungeonEngine->TryGetDungeon(DungeonId(dungeon));
+    return found && found->IsFinished();
+}
+
+bool GameFlow::GuildBossReached() const {
+    auto* found = metagame.DungeonEngine->TryGetDungeon(DungeonId("dung15"));
+    return found && found->State != DungeonState::Locked;
+}
+
+Routine GameFlow::UnlockByDungeons() {
+    if (!player.PortalEventsUnlocked() && IsFinished("dung27")) {
+        metagame.EventEngine->UnlockPortalEvents();
+        co_yield Tutorial("PortalEvents1");
+    }
+    if (!player.TinkererUnlocked() && IsFinished("dung62")) {
+        metagame.AccountEngine->UnlockTinkerer();
+        co_yield Tutorial("Tinkerer");
+    }
+    if (!player.RuneModificationUnlocked() && IsFinished("dung92")) metagame.AccountEngine->UnlockRuneModification();
+}
+
+void GameFlow::LoadPlayerState() {
+    metagame.PartyEngine->LoadParties();
+    metagame.PvPEngine->LoadPvpParty();
+    metagame.MazeEngine->LoadParties();
+    metagame.PvPEngine->PvpParty().RefreshLeaderSkill();
+    metagame.FriendEngine->GenerateDummyFriends();
+    metagame.EventEngine->RefreshEventDungeonLocks();
+    metagame.MazeShopEngine->InitState();
+}
+
+void GameFlow::StartGuildBoss() {
+    auto active = metagame.GuildBossEngine->GetActiveGuildBossEvent();
+    if (!active.IsEmpty()) {
+        if (active != player.ActiveGuildBossEventId()) metagame.GuildBossEngine->StartNewGuildBossEvent(active);
+        metagame.GuildBossEngine->LoadGuildBossInfo(active);
+        prevGuildBossEventId = active;
+    }
+    if (GuildBossReached()) metagame.GuildBossEngine->UnlockGuildBoss();
+}
+
+void GameFlow::SendGameStarted() {
+    auto before = player.StateBefore();
+    player.IncrementRunningDungeonId();
+    bool metricsReady = callbacks.Metrics().InitState() == MetricsInitState::Initialized;
+    SendChange(std::move(before), Pb::Messages::C2S_GameStarted{.OrvInitialized = metricsReady});
+}
+
+Routine GameFlow::AnnounceStart() {
+    auto started = std::make_shared<GameStartedEvent>();
+    started->TutorialStage = player.GetTutorialStage();
+    started->PlayerId = player.Id();
+    started->PlayerName = player.Name();
+    co_yield started;
+
+    if (!player.RuneCraftingStates().empty()) {
+        auto tuning = std::make_shared<RuneTuningInProgressEvent>();
+        for (auto& state : player.RuneCraftingStates())
+            if (RuneId rune(state->RuneId.Get()); player.GetCollectedRune(rune)) tuning->RuneIds.push_back(rune);
+        co_yield tuning;
+    }
+
+    auto& dailyRewards = *metagame.DailyRewardEngine;
+    if (player.DailyRewardMonthId().IsEmpty() || dailyRewards.DaysSinceLastDailyRewardClaimed() > 0 ||
+        ConfigurationOverride::Instance().IncrementCurrentDay || player.GetTutorialStage() != TutorialStage::Finished)
+        co_yield std::make_shared<DailyRewardAvailableEvent>();
+    prevDay = dailyRewards.CurrentDay();
+}
+
+Routine GameFlow::UnlockByRank() {
+    auto& pvp = *metagame.PvPEngine;
+    if (pvp.PvPEnabled() && (!pvp.PvPUnlocked() || pvp.PvpParty().IsEmpty()) && player.Level() >= pvp.PvPUnlockRank()) {
+        auto before = player.StateBefore();
+        pvp.UnlockPvP();
+        SendChange(std::move(before), Pb::Messages::C2S_PvPUnlock());
+        co_yield Tutorial("PvP1");
+    }
+    if (!player.SuperiorHeroesUnlocked() && player.Level() >= metagame.CraftEngine->SuperiorHeroesUnlockRank()) {
+        auto before = player.StateBefore();
+        player.UnlockSuperiorHeroes();
+        SendChange(std::move(before), Pb::Messages::C2S_SuperiorHeroesUnlock());
+    }
+}
+
+void GameFlow::ResumeTutorial() {
+    auto& dungeons = *metagame.DungeonEngine;
+    auto& tutorial = conf.tutorialGlobals->TutorialDungeonIds;
+    auto stage = player.GetTutorialStage();
+    if (stage == TutorialStage::TutorialDungeon) dungeons.CurrentDungeonId = tutorial.at(0);
+    else if (stage != TutorialStage::SecondDungeon) dungeons.CurrentDungeonId = DungeonId();
+    else if (!tutorial.empty()) {
+        auto& next = conf.dungeons.At(tutorial.back()).NextDungeonId;
+        if (auto* dungeon = dungeons.GetDungeon(next); dungeon && dungeon->State == DungeonState::Locked)
+            dungeons.SetDungeonState(next, DungeonState::Open);
+    }
+}
+
+void GameFlow::ReportMazeSections() {
+    auto& maze = *metagame.MazeEngine;
+    if (!maze.IsCurrentMazeValid()) return;
+    int32_t completed = maze.GetSectionIndex(maze.GetCurrentMazeId(), maze.CurrentMazeSectionId());
+    for (int32_t section = 1; section <= completed; section++)
+        metagame.AchievementEngine->Progress(AchievementDataId(Format("CompleteMazeSection{0}", section)), 1, TrackingSource::maze,
+                                             "maze_section_complete");
+}
+
+// --- actions and dungeons ---
+
+Routine GameFlow::MainLoop() {
+    auto& current = metagame.DungeonEngine->CurrentDungeonId;
+    for (;;) {
+        while (current.IsEmpty() || !callbacks.IsRunning()) {
+            co_await RunNested(metagame.MetagameRoutine());
+            if (!current.IsEmpty() && !callbacks.IsRunning()) co_yield Nothing;        // the client is still on its way
+        }
+        if (conf.dungeons.Contains(current)) co_await PlayDungeon();
+        else {
+            EngineLog.Warning("Invalid dungeon id {0}!", current);
+            current = DungeonId();
+        }
+        co_await UpdateTime();
+    }
+}
+
+Routine GameFlow::RunNested(Routine outermost) {
+    constexpr size_t maxDepth = 21;
+    std::list<Routine> nested;                                              // the newest first
+    nested.push_front(std::move(outermost));
+    while (!nested.empty()) {
+        if (!nested.front().Step()) {
+            nested.pop_front();
+            continue;
+        }
+        Yielded value = nested.front().Take();
+        if (auto* child = std::get_if<Routine>(&value); child && *child) {
+            if (nested.size() >= maxDepth) throw std::runtime_error("recursion wtf srsly");
+            nested.push_front(std::move(*child));
+        } else if (std::holds_alternative<std::shared_ptr<GameEvent>>(value)) co_yield std::move(value);
+        else co_yield Nothing;
+        co_await UpdateTime();
+    }
+}
+
+Routine GameFlow::PlayDungeon() {
+    bool restart = false;
+    auto run = EnterDungeonRoutine();
+    while (run.Step()) {
+        Yielded value = run.Take();
+        if (auto* event = std::get_if<std::shared_ptr<GameEvent>>(&value))
+            if (auto* finished = dynamic_cast<BaseDungeonFinishedEvent*>(event->get())) restart = finished->Restart;
+        co_yield std::move(value);
+        if (inBattle && !waitingForResponse) co_await RunNested(metagame.MetagameRoutine());
+    }
+    if (restart) {
+        EngineLog.Debug("Restarting dungeon...");
+        co_return;
+    }
+    inBattle = false;
+    metagame.DungeonEngine->CurrentDungeonId = DungeonId();
+}
+
+}

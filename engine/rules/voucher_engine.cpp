@@ -1,0 +1,9 @@
+#include "engine/rules/voucher_engine.h"
+
+namespace Qor::Engine {
+
+VoucherEngine::VoucherEngine(Engine::Metagame& metagame) : RuleEngine(metagame) {}
+
+VoucherEngine::~VoucherEngine() = default;
+
+}
