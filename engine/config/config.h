@@ -120,6 +120,7 @@ public:
 
     // --- monsters made from the heroes of a PvP opponent (pvp_monsters.cpp); their abilities join the table ---
     std::shared_ptr<MonsterData> CreateMonsterFromHero(const std::shared_ptr<Hero>& hero, const MonsterDataId& id, float fortHealthMultiplier);
+    static MonsterDataId CreateMonsterDataIdFromHeroDataId(const HeroDataId& hero) { return MonsterDataId("m_" + hero.StringValue()); }
     static std::optional<AbilityData> CreateMonsterAbilityFromHeroAbility(const AbilityData& ability, const AbilityDataId& id);
 private:
     AbilityDataId MonsterAbility(const std::vector<AbilityDataId>& heroAbilities);

@@ -80,6 +80,13 @@ struct ShopElementData {
     bool IsActive(int64_t now) const { return Enabled && (!Range || Range->IsWithinRange(now)); }
 };
 
+struct ActiveShopElement {
+    explicit ActiveShopElement(const ShopElementData& element) : Id(element.Id) {}
+    std::string Id, EntryId;
+    bool IsSticky = false;
+    std::vector<std::shared_ptr<const ProductData>> Offers;
+};
+
 // What the guild shop sells: lists of goods, each with its list of prices.
 struct GuildShopData {
     GuildShopData() = default;

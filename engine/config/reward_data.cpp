@@ -95,6 +95,16 @@ bool ScrollRewardData::Add(const ScrollRewardData& other) {
     return true;
 }
 
+std::string RewardChestData::ToString() const {
+    auto joined = [](auto& chances) {
+        std::string text;
+        for (auto chance : chances) text += Format(", {0}", chance);
+        return text;
+    };
+    return Format("[RewardChestData: MimicChance = {0}, ItemCountChances = {1}, GIRChances = {2}]", MimicChance, joined(ItemCountChances),
+                  joined(GIRChances));
+}
+
 // --- bundles from the rows of four tables, which call most things the same ---
 
 template<class Row>

@@ -45,6 +45,13 @@ struct RewardItemData {
     int32_t Count = 0;
 };
 
+struct RewardChestData {
+    int32_t MimicChance = 0;
+    std::vector<float> ItemCountChances;
+    std::vector<int32_t> GIRChances;
+    std::string ToString() const;
+};
+
 // Everything that can be given to a player at once. Lists that belong together are joined by position.
 struct RewardData {
     RewardData() = default;

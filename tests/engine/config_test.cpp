@@ -1,12 +1,21 @@
 #include "engine/config/ability_data.h"
+#include "engine/config/chest_data.h"
 #include "engine/config/config.h"
 #include "engine/config/dungeon_data.h"
+#include "engine/config/event_data.h"
 #include "engine/config/globals.h"
 #include "engine/config/hero_data.h"
 #include "engine/config/monster_data.h"
+#include "engine/config/offer_data.h"
 #include "engine/config/product_data.h"
+#include "engine/config/pvp_data.h"
 #include "engine/config/quest_data.h"
+#include "engine/config/reward_data.h"
+#include "engine/config/rune_data.h"
+#include "engine/config/tutorial_data.h"
 #include "engine/foundation/notification_data.h"
+#include "protocol/codec.h"
+#include "sandbox/game_data.h"
 #include "tests/support/config_rows.h"
 #include "tests/support/log_lines.h"
 
@@ -54,6 +63,114 @@ TEST(Config, TablesKeepTheOrderOfTheirRows) {
     std::vector<int32_t> batches;
     for (auto& batch : conf.dailyQuestBatches) batches.push_back(batch.Index);
     EXPECT_THAT(batches, ElementsAre(1, 2, 3));
+}
+
+// Rows 1 and 2, whose fields all say so.
+template<class T>
+void Fill(void* row, const Pb::FieldInfo& field, T value) {
+    *reinterpret_cast<T*>(static_cast<char*>(row) + field.Offset) = std::move(value);
+}
+
+void AddTwoRows(void* list, const Pb::RecordAccess& rows) {
+    for (int32_t number : {1, 2}) {
+        void* row = rows.Add(list);
+        for (auto& field : rows.Info().Fields) {
+            if (!field.Repeated && field.Kind == Pb::Kind::Text) Fill(row, field, Pb::Text(std::to_string(number)));
+            if (!field.Repeated && field.Kind == Pb::Kind::Int32) Fill(row, field, number);
+        }
+    }
+}
+
+TEST(Config, EveryListFillsItsTable) {
+    auto rows = EmptyConfig();
+    std::vector<std::string_view> lists;
+    for (auto& field : GameConfig::RecordTable().Fields) {
+        if (!field.Repeated || field.Name == std::string_view("AssetBundles")) continue; // those are known to the client
+        AddTwoRows(reinterpret_cast<char*>(&rows) + field.Offset, *field.Record);
+        lists.push_back(field.Name);
+    }
+    QorConfig conf(rows);
+    const std::pair<std::string_view, size_t> tables[] = {
+        {"Worlds", conf.worlds.Size()},
+        {"Areas", conf.areas.Size()},
+        {"Dungeons", conf.dungeons.Size()},
+        {"Rooms", conf.rooms.Size()},
+        {"Mazes", conf.mazes.Size()},
+        {"MazeShopItems", conf.mazeShopItems.Size()},
+        {"MazeRewards", conf.mazeRewards.Size()},
+        {"MazeMonsterMultipliers", conf.mazeMonsterMultipliers.Size()},
+        {"Sections", conf.sections.Size()},
+        {"Heroes", conf.heroes.Size()},
+        {"Monsters", conf.monsters.Size()},
+        {"MonsterPools", conf.monsterPools.Size()},
+        {"Abilities", conf.abilities.Size()},
+        {"Items", conf.items.Size()},
+        {"Skills", conf.skills.Size()},
+        {"Traits", conf.traits.Size()},
+        {"SpecialSkills", conf.specialSkills.Size()},
+        {"EvolveTracks", conf.evolveTracks.Size()},
+        {"Decks", conf.deckdata.Size()},
+        {"PlayerLevelProgression", conf.playerLevelProgression.Size()},
+        {"HeroLevelProgression", conf.heroLevelProgression.Size()},
+        {"Notifications", conf.notifications.Size()},
+        {"LocalNotifications", conf.localNotifications.Size()},
+        {"HeroSellTracks", conf.heroSellTracks.Size()},
+        {"HeroCustomSellTracks", conf.heroCustomSellTracks.Size()},
+        {"Shop", conf.shop.Size()},
+        {"Summon", conf.summon.Size()},
+        {"SummonPools", conf.summonPools.Size()},
+        {"LootChances", conf.lootChances.Size()},
+        {"Runes", conf.runes.Size()},
+        {"RuneRarityGlobals", conf.runeRarityGlobals.Size()},
+        {"RuneQualityGlobals", conf.runeQualityGlobals.Size()},
+        {"RuneMainBonuses", conf.runeMainBonuses.Size()},
+        {"RuneSecondaryBonuses", conf.runeSecondaryBonuses.Size()},
+        {"RuneSets", conf.runeSets.Size()},
+        {"HeroAlignments", conf.heroAlignmentDatas.Size()},
+        {"PlayerDefences", conf.playerDefenceDatas.Size()},
+        {"AttackEffectiveness", conf.effectivenessDatas.Size()},
+        {"TutorialSlides", conf.tutorialSlideDatas.Size()},
+        {"Achievements", conf.achievements.Size()},
+        {"Events", conf.events.Size()},
+        {"Infos", conf.infos.Size()},
+        {"Tips", conf.tips.Size()},
+        {"Chests", conf.chests.Size()},
+        {"ChestPools", conf.chestPools.Size()},
+        {"GuildBossEvents", conf.guildBossEvents.Size()},
+        {"GuildBossRewards", conf.guildBossRewards.Size()},
+        {"PortalEvents", conf.portalEvents.Size()},
+        {"PortalKeys", conf.portalKeys.Size()},
+        {"PvpLeagues", conf.pvpLeagues.Size()},
+        {"PvpSeasons", conf.pvpSeasons.Size()},
+        {"PvpRewards", conf.pvpRewards.Size()},
+        {"DailyRewardMonths", conf.dailyRewardMonths.Size()},
+        {"DailyRewards", conf.dailyRewards.Size()},
+        {"PvpFort", conf.pvpFort.size()},
+        {"RecDatas", conf.recDatas.size()},
+        {"Scrolls", conf.scrolls.Size()},
+        {"HeroCraftDatas", conf.heroCraftDatas.Size()},
+        {"SuperiorHeroDatas", conf.superiorHeroDatas.Size()},
+        {"AwakenSkills", conf.awakenSkillDatas.Size()},
+        {"VideoAds", conf.videoAds.Size()},
+        {"DailyQuestBatches", conf.dailyQuestBatches.size()},
+        {"DailyQuests", conf.dailyQuests.Size()},
+        {"DailyQuestRewards", conf.dailyQuestRewards.Size()},
+        {"Rewards", conf.rewards.Size()},
+        {"DailyBoosts", conf.dailyBoosts.Size()},
+        {"DailyBoostRewards", conf.dailyBoostRewards.Size()},
+        {"HeroCaptureLoots", conf.heroCaptureLootDatas.Size()},
+        {"Products", conf.Products.size()},
+    };
+    std::vector<std::string_view> filled;
+    for (auto [list, size] : tables)
+        if (size == 2) filled.push_back(list);
+    EXPECT_THAT(filled, testing::UnorderedElementsAreArray(lists));
+}
+
+TEST(Config, TheSmallGameIsSound) {
+    QorConfig conf(Pb::Read<GameConfig>(Sandbox::GameConfigBytes()));
+    for (auto& [id, hero] : conf.heroes)
+        for (auto& ability : hero.Abilities) EXPECT_TRUE(conf.abilities.Contains(ability)) << id.StringValue();
 }
 
 TEST(Config, WhatIsNotSoundEndsTheBuild) {
