@@ -34,7 +34,7 @@ def traits():
              "Healer", "Raccoon", "JellyBody", "AcidBody", "ElementPolarization", "Shadow", "Elemental", "LivingElement", "Totem", "AttackTotem", "DefenceTotem",
              "HealingTotem", "BlockingTotem", "CursingTotem", "ElementBlind", "ElementEater", "Immune", "Summon", "SpellResistance"]
     for name in names:
-        row("Traits", Id=name, IconId=f"{name}_Trait", **special.get(name, {}))
+        row("Traits", **dict(dict(Id=name, IconId=f"{name}_Trait", Recovery=1, HealthBonus=1), **special.get(name, {})))
         named("trait", name, name, f"The way of the {name.lower()}.")
 
 

@@ -1,0 +1,224 @@
+#include "engine/battle/battle_hero.h"
+#include "engine/battle/battle_monster.h"
+#include "engine/battle/player_turn.h"
+#include "engine/battle/room.h"
+#include "engine/config/ability_data.h"
+#include "engine/config/chest_data.h"
+#include "engine/config/config.h"
+#include "engine/config/dungeon_data.h"
+#include "engine/config/globals.h"
+#include "engine/config/hero_data.h"
+#include "engine/config/monster_data.h"
+#include "engine/foundation/battle_actions.h"
+#include "engine/foundation/battle_events.h"
+#include "engine/foundation/game_events.h"
+#include "engine/player/hero.h"
+#include "tests/support/battle_run.h"
+
+#include <gmock/gmock.h>
+
+using namespace Qor;
+using namespace Qor::Engine;
+using testing::ElementsAre;
+
+// --- whole runs ---
+
+TEST(BattleTest, ARunIsPlayedToItsEndByMovesAlone) {
+    TestGame game;
+    BattleRun run(game, "dung3");
+    run.Play();
+
+    EXPECT_EQ(run.All<DungeonEnteredEvent>().size(), 1u);
+    EXPECT_EQ(run.All<RoomFinishedEvent>().size(), 3u);
+    EXPECT_EQ(run.Battle->CurrentRoomIndex, 4);
+    auto finished = run.All<NormalDungeonFinishedEvent>();
+    ASSERT_EQ(finished.size(), 1u);
+    EXPECT_EQ(finished[0], run.Events.back());
+    EXPECT_TRUE(finished[0]->Won);
+    EXPECT_GE(finished[0]->DungeonRewards->Gold, run.Battle->DungeonData.CompletionGoldReward);
+}
+
+// Reads everything that the battle screen may ask for.
+static void AskEverything(const BattleEngine& battle) {
+    if (!battle.Room() || !battle.Room()->PlayerTurn()) return;
+    auto& hand = battle.Room()->PlayerTurn()->Hand;
+    battle.AutoTargetMonsterId();
+    battle.GetMaxStatusLeft(ActorStatus::Poisoned);
+    battle.CanUseAreaItem(ItemDataId("HealSmall"));
+    for (auto& id : battle.Heroes()) {
+        auto& hero = battle.GetHero(id);
+        hero.GetMeleeAttackStrength(hand);
+        hero.GetSpecialAbilityUseState(hand);
+        hero.GetComboAbilityUseState(hand);
+        battle.GetHeroAbilityBuff(id, hand);
+        battle.CanUseSingleItem(ItemDataId("EnergySmall"), id);
+        battle.LogHeroStatus(id);
+    }
+    for (auto& id : battle.LiveMonsters()) {
+        battle.WillMonsterDoAbilityOnNextTurn(id);
+        battle.GetMonsterAbilityBuff(id);
+        battle.GetMonster(id)->AreaStrength();
+        battle.LogMonsterStatus(id);
+    }
+    battle.DumpState();
+}
+
+TEST(BattleTest, TheSameSeedGivesTheSameEventsWhateverIsAsked) {
+    auto play = [](int32_t number, bool asks) {
+        TestGame game;
+        BattleRun run(game, "dung4", [&](BattleSetup& setup) { setup.Noise = setup.PlayerNoise = QorNoise("p1")["dung4"][number]; });
+        if (asks) run.BetweenSteps = [&] { AskEverything(*run.Battle); };
+        run.Play();
+        run.Events.pop_back();                                              // names the run, and captured heroes, afresh
+        return run.Log();
+    };
+    auto log = play(7, false);
+    EXPECT_EQ(log, play(7, false));
+    EXPECT_EQ(log, play(7, true));
+    EXPECT_NE(log, play(8, false));
+}
+
+TEST(BattleTest, ALostRoomEndsTheRun) {
+    TestGame game;
+    for (auto& [id, monster] : game.Config().monsters) monster->AreaStrength *= 1000;
+    BattleRun run(game, "dung3");
+    run.Player = [](const BattleEngine& battle, const GameEvent& event) -> std::shared_ptr<BattleAction> {
+        auto* asked = dynamic_cast<const PlayerActionEvent*>(&event);
+        if (asked && !asked->CanDeal && !asked->CanHit) return std::make_shared<ForfeitAction>();
+        return NextMove(battle, event);
+    };
+    run.Play();
+    auto finished = run.All<NormalDungeonFinishedEvent>();
+    ASSERT_EQ(finished.size(), 1u);
+    EXPECT_FALSE(finished[0]->Won);
+    EXPECT_LT(run.All<RoomFinishedEvent>().size(), 3u);
+    EXPECT_LT(finished[0]->DungeonRewards->Gold, run.Battle->DungeonData.CompletionGoldReward);
+}
+
+TEST(BattleTest, AFallenPartyGoesOnForGems) {
+    TestGame game;
+    for (auto& [id, monster] : game.Config().monsters) monster->AreaStrength *= 1000, monster->Health *= 1000;
+    game.Config().globals->DungeonContinueGemCost = {50, 100, 200};
+    BattleRun run(game, "dung3");
+    int32_t falls = 0;
+    run.Player = [&](const BattleEngine& battle, const GameEvent& event) -> std::shared_ptr<BattleAction> {
+        auto* asked = dynamic_cast<const PlayerActionEvent*>(&event);
+        if (!asked || asked->CanDeal || asked->CanHit) return NextMove(battle, event);
+        if (++falls > 4) return std::make_shared<ForfeitAction>();
+        return std::make_shared<ContinueAction>();
+    };
+    int32_t gems = game.Player().Gems();
+    run.Play();
+
+    EXPECT_EQ(gems - game.Player().Gems(), 50 + 100 + 200 + 200);
+    EXPECT_EQ(game.Requests.Of<Pb::Messages::C2S_ContinueDungeon>().size(), 4u);
+    auto revived = run.All<HeroesRevivedEvent>();
+    ASSERT_EQ(revived.size(), 4u);
+    EXPECT_EQ(revived[0]->HeroHealedEvents.back()->CombinedHealth, run.Battle->Events.LiveState.GetCombinedMaxHealth());
+    auto finished = run.All<NormalDungeonFinishedEvent>();
+    ASSERT_EQ(finished.size(), 1u);
+    EXPECT_FALSE(finished[0]->Won);
+    EXPECT_EQ(finished[0]->ContinuesUsed, 4);
+}
+
+// --- draws that the server repeats ---
+
+namespace {
+// A room of its own kind in an otherwise real game.
+struct DrawsTest : testing::Test {
+    TestGame Game;
+    QorNoise Seed = QorNoise("p1")["dung1"][7];
+
+    MonsterData& AddMonster(const std::string& id, int32_t level = 1) {
+        auto monster = std::make_shared<MonsterData>(*Game.Config().monsters.At(MonsterDataId("FireImp0")));
+        monster->Id = MonsterDataId(id);
+        monster->Level = level;
+        return *Game.Config().monsters.Set(monster->Id, monster);
+    }
+    RoomData& AddRoom(std::vector<std::string> monsters) {
+        RoomData room;
+        room.Id = RoomDataId("room");
+        room.MaxEnemies = 8;
+        for (auto& id : monsters) room.DefinedMonsters.push_back(MonsterDataId(id));
+        return Game.Config().rooms.Set(room.Id, room);
+    }
+    BattleRun Enter() {
+        auto& dungeon = Game.Config().dungeons.At(DungeonId("dung1"));
+        dungeon.Rooms = {RoomDataId("room")};
+        return BattleRun(Game, "dung1", [&](BattleSetup& setup) { setup.Noise = setup.PlayerNoise = Seed; });
+    }
+};
+}
+
+TEST_F(DrawsTest, SlotsAndCardsAreShuffled) {
+    Game.Config().globals->ReshuffleLimit = 1;
+    Game.Config().cards.clear();
+    for (char label = 'A'; label <= 'H'; label++) Game.Config().cards.emplace_back(2, 2, Elements::Fire, std::string(1, label));
+    for (auto* id : {"m0", "m1", "m2", "m3"}) AddMonster(id);
+    AddRoom({"m0", "m1", "m2", "m3"});
+    auto run = Enter();
+    while (run.All<CardsDealtEvent>().empty()) ASSERT_TRUE(run.Step());
+    EXPECT_THAT(run.Battle->AllMonsters(), ElementsAre(BattleMonsterId("bm1"), BattleMonsterId("bm0"), BattleMonsterId("bm2"), BattleMonsterId("bm3")));
+    auto& hand = run.All<CardsDealtEvent>()[0]->InitialHand;
+    EXPECT_EQ(hand.GetCard(0).Label + hand.GetCard(1).Label, "BG");
+}
+
+TEST_F(DrawsTest, CapturesFollowTheMonstersNoise) {
+    auto run = Enter();
+    auto& battle = *run.Battle;
+    auto monster = AddMonster("m");
+    monster.CaptureLevelRange = {5, 5};
+    auto captured = [&](int32_t index, float chance) {
+        monster.ChanceToCaptureNew = chance;
+        battle.DungeonRewards->CanCaptureMonster = true;
+        return battle.TryCaptureHero(monster, index, Seed[Format("bm{0}", index)]);
+    };
+    EXPECT_FALSE(captured(2, 36));                                          // its draw is 365471 of a million
+    auto* hero = captured(2, 37);
+    ASSERT_TRUE(hero);
+    EXPECT_EQ(hero->Level, 5);
+    EXPECT_FALSE(battle.TryCaptureHero(monster, 2, Seed["bm2"]));           // one a room
+    EXPECT_FALSE(captured(3, 72));
+    EXPECT_TRUE(captured(3, 73));
+    EXPECT_THAT(battle.DungeonRewards->CaptureIndices(), ElementsAre(2, 3));
+}
+
+// Copies wait behind each monster for a summoner to call them. Without him nobody does.
+TEST_F(DrawsTest, ARoomIsWonAlsoWhenTheSummonerFallsFirst) {
+    Game.Config().globals->SummonMaxDepth = 3;
+    AbilityData call;
+    call.Id = AbilityDataId("call");
+    call.MonsterFlags = MonsterAbilityFlags::SpawnAlly;
+    Game.Config().abilities.Set(call.Id, call);
+    auto& summoner = AddMonster("summoner");
+    summoner.Ability = {call.Id};
+    summoner.Health = 1;
+    summoner.SpecialProb = 0;
+    AddMonster("other").Health = 20'000;
+    AddRoom({"other", "summoner"});
+    auto run = Enter();
+    run.Player = [](const BattleEngine& battle, const GameEvent& event) {
+        auto move = NextMove(battle, event);
+        if (auto stand = std::dynamic_pointer_cast<StandAction>(move))
+            for (auto& id : battle.LiveMonsters())
+                if (battle.GetMonsterData(id).Id == MonsterDataId("summoner")) stand->MonsterId = id;
+        return move;
+    };
+    run.Play();
+    EXPECT_TRUE(run.Battle->Room()->Won);
+    int32_t unspawned = 0;
+    for (auto& died : run.All<MonsterDiedEvent>()) unspawned += died->IsUnspawned;
+    EXPECT_EQ(unspawned, 2);
+    EXPECT_GT(run.All<OpponentTurnEvent>().size(), 1u);
+}
+
+TEST_F(DrawsTest, TheStrongestStandsInTheMiddle) {
+    for (std::vector<int32_t> levels : {std::vector{9, 1, 2}, {1, 2, 3, 9}, {5, 7, 5, 1, 7}}) {
+        std::vector<std::string> ids;
+        for (int32_t level : levels) AddMonster(ids.emplace_back(Format("m{0}", ids.size())), level);
+        AddRoom(ids);
+        auto run = Enter();
+        while (run.All<RoomEnteredEvent>().empty()) ASSERT_TRUE(run.Step());
+        EXPECT_EQ(run.Battle->GetMonsterData(run.Battle->AllMonsters().at(levels.size() / 2)).Level, *std::ranges::max_element(levels));
+    }
+}

@@ -1,0 +1,67 @@
+#include "tests/support/battle_run.h"
+
+#include "engine/battle/player_turn.h"
+#include "engine/battle/room.h"
+#include "engine/config/config.h"
+#include "engine/config/dungeon_data.h"
+#include "engine/foundation/battle_actions.h"
+#include "engine/foundation/battle_events.h"
+#include "engine/rules/party_engine.h"
+
+#include <stdexcept>
+
+using namespace Qor;
+using namespace Qor::Engine;
+
+std::shared_ptr<BattleAction> NextMove(const BattleEngine& battle, const GameEvent& event) {
+    auto* asked = dynamic_cast<const PlayerActionEvent*>(&event);
+    if (!asked || (!asked->CanDeal && !asked->CanHit)) return nullptr;
+    std::shared_ptr<BattleAction> move;
+    if (asked->CanDeal) move = std::make_shared<DealAction>();
+    else if (battle.Room()->PlayerTurn()->Hand.BestValue() < 15) move = std::make_shared<HitAction>();
+    else move = std::make_shared<StandAction>();
+    move->RoomIndex = battle.CurrentRoomIndex;
+    return move;
+}
+
+static BattleSetup MakeSetup(TestGame& game, const std::string& dungeon) {
+    auto& parties = *game.Metagame().PartyEngine;
+    auto party = parties.GetCurrentParty(PartyType::Normal);
+    auto noise = game.Metagame().NewPlayerNoise()[dungeon][game.Player().GetRunningDungeonId()];
+    BattleSetup setup = {.Noise = noise, .PlayerNoise = noise};
+    for (auto& hero : party)
+        if (!hero.IsEmpty()) setup.BaseHeroIds.push_back(hero);
+    setup.LeaderSkill = party.LeaderSkill;
+    setup.ReinforcementSkill = SkillDataId("None");
+    setup.DungeonData = &game.Config().dungeons.At(DungeonId(dungeon));
+    return setup;
+}
+
+BattleRun::BattleRun(TestGame& game, const std::string& dungeon, const std::function<void(BattleSetup&)>& change) {
+    auto setup = MakeSetup(game, dungeon);
+    if (change) change(setup);
+    Battle = std::make_shared<BattleEngine>(game.Game, std::move(setup));
+    routine = Battle->DungeonRoutine();
+}
+
+bool BattleRun::Step() {
+    BetweenSteps();
+    if (!routine.Step()) return false;
+    auto value = routine.Take();
+    if (auto* event = std::get_if<std::shared_ptr<GameEvent>>(&value)) {
+        if (auto move = Player(*Battle, **event)) Battle->SendAction(std::move(move));
+        Events.push_back(std::move(*event));
+    }
+    return true;
+}
+
+void BattleRun::Play() {
+    for (int steps = 0; Step(); steps++)
+        if (steps > 100'000) throw std::runtime_error("The battle does not end.");
+}
+
+std::string BattleRun::Log() const {
+    std::string log;
+    for (auto& event : Events) log += event->ToString() + "\n";
+    return log;
+}

@@ -1,0 +1,36 @@
+#pragma once
+
+#include "engine/battle/battle_engine.h"
+#include "tests/support/test_game.h"
+
+#include <functional>
+#include <memory>
+#include <string>
+#include <vector>
+
+// The move of a careful player: deals, draws below 15, stands. Null while he isn't asked.
+std::shared_ptr<Qor::Engine::BattleAction> NextMove(const Qor::Engine::BattleEngine& battle, const Qor::Engine::GameEvent& event);
+
+// A run of the game's first party, built directly and played by moves alone.
+class BattleRun {
+public:
+    BattleRun(TestGame& game, const std::string& dungeon, const std::function<void(Qor::Engine::BattleSetup&)>& change = {});
+
+    std::shared_ptr<Qor::Engine::BattleEngine> Battle;
+    std::vector<std::shared_ptr<Qor::Engine::GameEvent>> Events;
+    std::function<std::shared_ptr<Qor::Engine::BattleAction>(const Qor::Engine::BattleEngine&, const Qor::Engine::GameEvent&)> Player = NextMove;
+    std::function<void()> BetweenSteps = [] {};
+
+    bool Step();                                                            // false once the run has ended
+    void Play();                                                            // to the end
+    std::string Log() const;                                                // every event in words
+    template<class Event>
+    std::vector<std::shared_ptr<Event>> All() const {
+        std::vector<std::shared_ptr<Event>> found;
+        for (auto& event : Events)
+            if (auto own = std::dynamic_pointer_cast<Event>(event)) found.push_back(own);
+        return found;
+    }
+private:
+    Qor::Routine routine;
+};
