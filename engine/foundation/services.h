@@ -140,6 +140,7 @@ struct IStore {
     virtual bool ProductsReceived() const { return false; }
     virtual bool CanMakePurchases() const { return false; }
     virtual bool PurchaseInProgress() const { return false; }
+    virtual bool PurchaseDialogOpen() const { return false; }               // the platform's own lies over the game
     virtual std::string InProgressPurchaseProductId() const { return ""; }
     virtual void RequestProducts(const std::vector<std::shared_ptr<const ProductData>>& products) {}
     virtual void PurchaseConsumable(const ProductData& product) {}
@@ -160,6 +161,7 @@ struct IAssets {
 // Content bundles on their way to this device. By default all are there.
 struct IAssetBundleDownloader {
     virtual ~IAssetBundleDownloader() = default;
+    virtual void EnqueAssetBundleDownloads(const std::string& baseUrl, const std::vector<std::string>& paths) {}      // a new catalogue
     virtual float PreloadProgress() const { return 1; }
     virtual bool PreloadBundlesDownloaded() const { return true; }
     virtual bool AssetUrlsReceived() const { return true; }

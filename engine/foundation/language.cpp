@@ -1,0 +1,36 @@
+#include "engine/foundation/language.h"
+
+#include "engine/foundation/overrides.h"
+
+#include <unicode/locid.h>
+
+namespace Qor::Engine {
+
+static std::string DeviceLanguageName() {
+    icu::UnicodeString name;
+    icu::Locale::getDefault().getDisplayLanguage(icu::Locale::getEnglish(), name);
+    std::string text;
+    return name.toUTF8String(text);
+}
+
+static bool IsSpoken(std::string_view language) {
+    return std::ranges::any_of(MembersOf<SystemLanguage>(), [&](auto& member) { return member.Name == language; });
+}
+
+std::string ActiveLanguageName(int32_t chosen) { return chosen >= 0 ? NameOf(SystemLanguage(chosen)) : DeviceLanguageName(); }
+
+SystemLanguage GetActiveSystemLanguage(int32_t chosen) {
+    auto name = ActiveLanguageName(chosen);
+    return IsSpoken(name) ? ParseMember<SystemLanguage>(name) : SystemLanguage::English;
+}
+
+std::string GetActiveLocale(int32_t chosen) {
+    static const std::map<SystemLanguage, const char*> codes = {
+        {SystemLanguage::French, "FR"},  {SystemLanguage::German, "DE"},  {SystemLanguage::Italian, "IT"}, {SystemLanguage::Portuguese, "PT"},
+        {SystemLanguage::Russian, "RU"}, {SystemLanguage::Spanish, "ES"}, {SystemLanguage::Turkish, "TR"}};
+    if (ConfigurationOverride::Instance().Localization == Locale::DEBUG) return "DEBUG";
+    auto code = codes.find(GetActiveSystemLanguage(chosen));
+    return code == codes.end() ? "EN" : code->second;
+}
+
+}
