@@ -1,0 +1,60 @@
+#include "client/shell/connection_handler.h"
+
+#include "core/log.h"
+#include "engine/game/game.h"
+
+namespace Qor::Client {
+
+static constexpr int64_t SilentReconnectMilliseconds = 10'000;
+
+ConnectionHandler::ConnectionHandler(Platform::World& world, Network::ServerConnection& connection, Engine::QorGame& game,
+                                     Network::IMessageReceiver& messages, IConnectionHub& hub)
+    : connection(connection), game(game), messages(messages), hub(hub) {
+    world.Poll.Add(*this, [this] { this->connection.Update(); });
+    world.Paused.Add(*this, [this](bool paused) { OnApplicationPause(paused); });
+    world.Focused.Add(*this, [this](bool focused) { OnApplicationFocus(focused); });
+}
+
+void ConnectionHandler::OnApplicationPause(bool paused) {
+    if (!paused) lastPauseTime = connection.Milliseconds();
+    connection.OnApplicationPause(paused);
+}
+
+void ConnectionHandler::OnApplicationFocus(bool focused) {
+    if (!focused) lastPauseTime = connection.Milliseconds();
+    connection.OnApplicationFocus(focused);
+}
+
+void ConnectionHandler::RestartGame(const Network::ConnectionNotice& notice) {
+    auto sincePause = connection.Milliseconds() - lastPauseTime.value_or(0);
+    if (lastPauseTime && !notice.ForceDialog && sincePause < SilentReconnectMilliseconds) {
+        NetworkLog.Debug("Application was just paused ({0}s since), auto-reconnect", double(sincePause) / 1000);
+        lastPauseTime.reset();
+        return RetryConnection();
+    }
+    hub.SendReconnectNotification(notice.Title, notice.Message, notice.Button, [self = Platform::Ref(*this), url = notice.Url] {
+        if (!url.empty()) self->OpenUrl(url);
+        self->RetryConnection();
+    });
+}
+
+void ConnectionHandler::StopGame(const Network::ConnectionNotice& notice, bool resetImmediately) {
+    if (resetImmediately) return hub.ResetClient();
+    hub.SendStopNotification(notice.Title, notice.Message, notice.Button, [&hub = hub] { hub.ResetClient(); });
+}
+
+void ConnectionHandler::OnServerTime(int64_t time) { game.ServerTime(time); }
+
+void ConnectionHandler::OnAuthenticated(std::shared_ptr<Pb::Messages::S2C_Authenticated> reply,
+                                        std::shared_ptr<Pb::Config::GameConfig> config, std::shared_ptr<Pb::Config::L10N> texts) {
+    hub.UpdateLoadMessage("Server Authenticated", -1);
+    game.ServerAuthenticated(std::move(reply), std::move(config), std::move(texts));
+}
+
+void ConnectionHandler::OnReconnected(std::shared_ptr<Pb::Messages::S2C_Reconnected> reply) { game.ServerReconnected(std::move(reply)); }
+
+std::shared_ptr<Engine::NotificationData> ConnectionHandler::TryGetNotificationData(const Engine::NotificationDataId& id) const {
+    return game.IsLoggedIn() ? game.TryGetNotificationData(id) : nullptr;
+}
+
+}

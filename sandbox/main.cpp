@@ -1,0 +1,60 @@
+#include "sandbox/game_data.h"
+#include "sandbox/server.h"
+
+#include <boost/asio/io_context.hpp>
+#include <boost/asio/signal_set.hpp>
+#include <boost/asio/steady_timer.hpp>
+
+#include <chrono>
+#include <csignal>
+#include <cstdlib>
+#include <filesystem>
+#include <iostream>
+
+#include <sys/wait.h>
+#include <unistd.h>
+
+using namespace Qor;
+namespace asio = boost::asio;
+
+static void BeatForEver(asio::steady_timer& timer, Sandbox::Server& server) {
+    timer.expires_after(std::chrono::seconds(5));
+    timer.async_wait([&](auto) {
+        server.Beat();
+        BeatForEver(timer, server);
+    });
+}
+
+static pid_t Start(char** command) {
+    pid_t child = fork();
+    if (child) return child;
+    execvp(command[0], command);
+    std::perror(command[0]);
+    _exit(127);
+}
+
+// Starts the servers of the small game. A command given to it runs against them, and they end with it:
+// sandbox_server build/client ARGUMENT...
+int main(int, char** arguments) {
+    asio::io_context io;
+    auto* home = std::getenv("HOME");
+    Sandbox::Server server(io, {.Config = Sandbox::GameConfigBytes(),
+                                .Texts = Sandbox::TextsBytes(),
+                                .NewPlayer = Sandbox::PlayerBytes("new"),
+                                .Bundles = {{"heroes", "heroes"}, {"winterforest-scenes", "winterforest-scenes"}},
+                                .PlayersFolder = std::filesystem::path(home ? home : ".") / ".local/share/qor-sandbox"});
+    setenv("QOR_AUTH_API_URL", server.AuthApiUrl().c_str(), 1);
+    setenv("QOR_SECURITY_TOKEN", Sandbox::Server::SecurityToken, 1);
+    std::cout << "QOR_AUTH_API_URL=" << server.AuthApiUrl() << " QOR_SECURITY_TOKEN=" << Sandbox::Server::SecurityToken << std::endl;
+
+    asio::steady_timer timer(io);
+    BeatForEver(timer, server);
+    asio::signal_set signals(io, SIGCHLD, SIGINT, SIGTERM);
+    signals.async_wait([&](auto, int) { io.stop(); });
+    pid_t child = arguments[1] ? Start(arguments + 1) : 0;
+    io.run();
+
+    int status = 0;
+    if (!child || waitpid(child, &status, WNOHANG) != child) return 0;
+    return WIFEXITED(status) ? WEXITSTATUS(status) : 1;
+}

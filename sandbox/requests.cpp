@@ -1,0 +1,106 @@
+#include "sandbox/requests.h"
+
+#include "core/format.h"
+#include "protocol/codec.h"
+#include "protocol/messages.h"
+
+#include <optional>
+
+namespace Qor::Sandbox {
+
+using namespace Pb::Messages;
+using Pb::Game::PlayerState;
+
+// --- the answers: one each, since a screen waits for it and a second one is a fault ---
+
+static S2C_GameStartedResponse Answer(const C2S_GameStarted&, const PlayerState&) { return {}; }
+static S2C_VerifyConnectionResponse Answer(const C2S_VerifyConnection& request, const PlayerState&) { return {.Index = request.Index}; }
+
+static S2C_SummonResponse Answer(const C2S_SummonHonor&, const PlayerState&) { return {}; }
+static S2C_SummonResponse Answer(const C2S_SummonHonorFree&, const PlayerState&) { return {}; }
+static S2C_SummonResponse Answer(const C2S_SummonRare&, const PlayerState&) { return {}; }
+static S2C_SummonResponse Answer(const C2S_SummonRareFree&, const PlayerState&) { return {}; }
+static S2C_SummonResponse Answer(const C2S_SummonGuildShopElement&, const PlayerState&) { return {}; }
+static S2C_SummonResponse Answer(const C2S_SummonPvPShopElement&, const PlayerState&) { return {}; }
+
+static S2C_TimerChestOpenResponse Answer(const C2S_TimerChestOpen& request, const PlayerState&) { return {.ChestId = request.ChestId}; }
+static S2C_FreeChestClaimResponse Answer(const C2S_FreeChestClaim&, const PlayerState&) { return {}; }
+static S2C_GrandChestClaimResponse Answer(const C2S_GrandChestClaim&, const PlayerState&) { return {}; }
+static S2C_SimulateDungeonResponse Answer(const C2S_SimulateDungeon&, const PlayerState&) { return {}; }
+
+static S2C_AwakenHeroSkillResponse Answer(const C2S_AwakenHeroSkill&, const PlayerState&) { return {}; }
+static S2C_CraftHeroResponse Answer(const C2S_CraftHero&, const PlayerState&) { return {}; }
+static S2C_CraftSuperiorHeroResponse Answer(const C2S_CraftSuperiorHero&, const PlayerState&) { return {}; }
+static S2C_CraftRandomHeroResponse Answer(const C2S_CraftRandomHero&, const PlayerState& player) {
+    auto& heroes = player.HeroCollection->Heroes;                           // the client has drawn it and put it last
+    return {.HeroDataId = heroes.at(heroes.size() - 1)->Value->BaseHeroId};
+}
+
+static S2C_CraftRuneResponse Answer(const C2S_CraftRune&, const PlayerState& player) {
+    return {.RuneId = player.RunesInCrafting.at(player.RunesInCrafting.size() - 1)->RuneId};
+}
+static S2C_ResetRuneBonusResponse Answer(const C2S_ResetRuneBonus&, const PlayerState&) { return {}; }
+static S2C_ResetRuneResponse Answer(const C2S_ResetRune&, const PlayerState&) { return {}; }
+
+static S2C_DailyQuestClaimResponse Answer(const C2S_DailyQuestClaim& request, const PlayerState&) {
+    return {.DailyQuestId = request.DailyQuestId};
+}
+static S2C_DailyBoostClaimResponse Answer(const C2S_DailyBoostClaim& request, const PlayerState&) {
+    return {.DailyBoostId = request.DailyBoostId};
+}
+static S2C_VoucherClaimResponse Answer(const C2S_VoucherClaim& request, const PlayerState&) { return {.VoucherId = request.VoucherId}; }
+static S2C_DynamicEventBuyItemResponse Answer(const C2S_DynamicEventBuyItem&, const PlayerState&) { return {}; }
+static S2C_MazeShopBuyResponse Answer(const C2S_MazeShopBuy&, const PlayerState&) { return {}; }
+
+static S2C_InAppValidatePurchaseResult Answer(const C2S_InAppValidatePurchase& request, const PlayerState&) {
+    return {.TransactionId = request.Purchase ? request.Purchase->TransactionId : Pb::Text()};
+}
+static S2C_InAppPurchaseClaimResult Answer(const C2S_InAppPurchaseClaim& request, const PlayerState&) {
+    return {.TransactionId = request.TransactionId};
+}
+
+// --- reading ---
+
+template<class Record>
+static Record ReadStrictly(std::string_view bytes) {
+    auto record = Pb::Read<Record>(bytes);
+    if (Pb::Write(record) != bytes) throw std::runtime_error(Format("{0} holds more than it may", Record::RecordTable().FullName));
+    return record;
+}
+
+template<class Request>
+static std::vector<ServerMessage> Take(std::string_view record, std::string& playerState) {
+    auto request = ReadStrictly<Request>(record);
+    if constexpr (requires { request.StateBefore; })
+        if (request.StateBefore.IsSet()) ReadStrictly<PlayerState>(request.StateBefore.Get());
+    if constexpr (requires { request.StateAfter; })
+        if (request.StateAfter.IsSet()) {
+            ReadStrictly<PlayerState>(request.StateAfter.Get());
+            playerState = request.StateAfter;
+        }
+    if constexpr (requires(const PlayerState& player) { Answer(request, player); }) {
+        auto answer = Answer(request, Pb::Read<PlayerState>(playerState));
+        return {{answer.MessageId, Pb::Write(answer)}};
+    }
+    return {};
+}
+
+template<class... Requests>
+static auto Find(uint32_t id, TypeList<Requests...>) {
+    std::vector<ServerMessage> (*take)(std::string_view, std::string&) = nullptr;
+    ((Requests::MessageId == id ? void(take = &Take<Requests>) : void()), ...);
+    return take;
+}
+
+std::vector<ServerMessage> TakeRequest(uint32_t id, std::string_view record, std::string& playerState) {
+    auto* take = Find(id, Requests());
+    if (!take) throw std::runtime_error(Format("There is no request {0:X2}", id));
+    return take(record, playerState);
+}
+
+std::string MessageName(uint32_t id) {
+    auto* record = Pb::FindMessage(id);
+    return record ? std::string(record->FullName.substr(record->FullName.rfind('.') + 1)) : Format("{0}", id);
+}
+
+}
