@@ -86,16 +86,24 @@ BattleEngine::TraitEffects BattleEngine::ApplyTraits(int32_t damage, Traits targ
 
 // --- statuses and shields of a turn ---
 
+// Null where nothing has changed.
+template<class Change>
+static std::shared_ptr<Change> CompareStatuses(const BattleState& before, const BattleState& after, const BattleActorId& actor) {
+    auto old = before.GetActorStatus(actor), now = after.GetActorStatus(actor);
+    if (old == now) return nullptr;
+    auto change = std::make_shared<Change>();
+    change->Status = now;
+    change->Added = now & ~old;
+    change->Removed = old & ~now;
+    return change;
+}
+
 SharedList<MonsterStatusChangeEvent> BattleEngine::UpdateMonsterStatuses(const BattleState& before, std::type_index prerequisite) const {
     SharedList<MonsterStatusChangeEvent> changes;
     for (auto& monster : LiveMonsters()) {
-        auto old = before.GetActorStatus(monster), now = Events.LiveState.GetActorStatus(monster);
-        if (old == now) continue;
-        auto change = std::make_shared<MonsterStatusChangeEvent>();
+        auto change = CompareStatuses<MonsterStatusChangeEvent>(before, Events.LiveState, monster);
+        if (!change) continue;
         change->MonsterId = monster;
-        change->Status = now;
-        change->Added = now & ~old;
-        change->Removed = old & ~now;
         change->PrerequisiteEvents = {typeid(PreRoomEnteredEvent), typeid(RoomEnteredEvent), prerequisite};
         changes.push_back(std::move(change));
     }
@@ -105,13 +113,9 @@ SharedList<MonsterStatusChangeEvent> BattleEngine::UpdateMonsterStatuses(const B
 SharedList<HeroStatusChangeEvent> BattleEngine::UpdateHeroStatuses(const BattleState& before, const Hand& hand, std::type_index prerequisite) const {
     SharedList<HeroStatusChangeEvent> changes;
     for (auto& hero : heroIds) {
-        auto old = before.GetActorStatus(hero), now = Events.LiveState.GetActorStatus(hero);
-        if (old == now) continue;
-        auto change = std::make_shared<HeroStatusChangeEvent>();
+        auto change = CompareStatuses<HeroStatusChangeEvent>(before, Events.LiveState, hero);
+        if (!change) continue;
         change->HeroId = hero;
-        change->Status = now;
-        change->Added = now & ~old;
-        change->Removed = old & ~now;
         change->CombinedHeroStatuses = GetCombinedHeroStatuses();
         change->Hand = hand;
         change->PrerequisiteEvents = {prerequisite};

@@ -62,14 +62,18 @@ void Mark(StateWriter& state, const ComboCastEvent& event) {
 
 // --- monsters ---
 
-void Mark(StateWriter& state, const MonsterEnteredEvent& event) {
-    state.Actor(event.MonsterId, "Health", event.Health);
-    state.Actor(event.MonsterId, "MaxHealth", event.MaxHealth);
+template<class Event>
+void MarkShields(StateWriter& state, const Event& event) {
     state.Actor(event.MonsterId, "Shield", event.Shield);
     state.Actor(event.MonsterId, "MaxShield", event.MaxShield);
     state.Actor(event.MonsterId, "ShieldExp", event.ShieldExpiration);
     state.Actor(event.MonsterId, "PvpShield", event.PvpShield);
     state.Actor(event.MonsterId, "MaxPvpShield", event.MaxPvpShield);
+}
+void Mark(StateWriter& state, const MonsterEnteredEvent& event) {
+    state.Actor(event.MonsterId, "Health", event.Health);
+    state.Actor(event.MonsterId, "MaxHealth", event.MaxHealth);
+    MarkShields(state, event);
     state.Actor(event.MonsterId, "Elements", event.Elements);
     state.Actor(event.MonsterId, "TurnsUntilAttack", event.TurnsUntilAttack);
     state.Actor(event.MonsterId, "TryAbility", event.AttemptAbilityOnNextAttack);
@@ -82,13 +86,7 @@ void Mark(StateWriter& state, const MonsterEnteredEvent& event) {
 void Mark(StateWriter& state, const MonsterDamagedEvent& event) { state.Actor(event.MonsterId, "Health", event.NewHealth); }
 void Mark(StateWriter& state, const MonsterHealthChangeEvent& event) { state.Actor(event.MonsterId, "Health", event.NewHealth); }
 void Mark(StateWriter& state, const MonsterHealedEvent& event) { state.Actor(event.MonsterId, "Health", event.NewHealth); }
-void Mark(StateWriter& state, const MonsterShieldChangedEvent& event) {
-    state.Actor(event.MonsterId, "Shield", event.Shield);
-    state.Actor(event.MonsterId, "MaxShield", event.MaxShield);
-    state.Actor(event.MonsterId, "ShieldExp", event.ShieldExpiration);
-    state.Actor(event.MonsterId, "PvpShield", event.PvpShield);
-    state.Actor(event.MonsterId, "MaxPvpShield", event.MaxPvpShield);
-}
+void Mark(StateWriter& state, const MonsterShieldChangedEvent& event) { MarkShields(state, event); }
 void Mark(StateWriter& state, const MonsterElementsChangedEvent& event) { state.Actor(event.MonsterId, "Elements", event.IntElements); }
 void Mark(StateWriter& state, const MonsterTurnsChangedEvent& event) { state.Actor(event.MonsterId, "TurnsUntilAttack", event.TurnsUntilAttack); }
 void Mark(StateWriter& state, const MonsterAttemptAbilityOnNextAttackEvent& event) {
