@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/config/ability_data.h"
 #include "engine/foundation/enums.h"
 #include "engine/foundation/hand.h"
 #include "engine/foundation/ids.h"
@@ -16,6 +17,7 @@ namespace Qor::Engine {
 
 class BattleState;
 struct StandBlows;
+enum class Stat;
 
 // An ability as a unit has it at its level.
 struct LeveledAbility {
@@ -61,7 +63,7 @@ public:
 
     Engine::Elements Elements() const;
     Engine::AttackType AttackType() const;
-    int32_t GetMaxHealth() const { return Base.Health; }
+    int32_t GetMaxHealth() const;
     std::vector<std::shared_ptr<const AwakenSkillData>> AffectingPassiveAwakenSkills() const;
     std::vector<std::shared_ptr<const AwakenSkillData>> AffectingActiveAwakenSkills() const;
     void ApplyInitialAwakenSkills();
@@ -77,6 +79,7 @@ public:
         std::shared_ptr<HeroComboTokensAddedEvent> ComboTokens;
     };
     TokensAdded GiveTokensBeforeRoom();
+    TokensAdded AddTokensOfOthers(int32_t count);                           // posted silently; only to abilities that may be charged
 
     // --- stats with boosts (hero_stats.cpp) ---
     int32_t Dodge() const;
@@ -92,6 +95,23 @@ public:
     Boosted GetDefenceAndBoost(const BattleState& state, const Hand& hand) const;
     Boosted GetRecoveryAndBoost(const BattleState& state, const Hand& hand) const;
 
+    int32_t GetSpecialAbilityStrength(const Hand& hand) const;
+    Boosted GetSpecialAbilityStrengthAndBoost(const BattleState& state, const Hand& hand) const;
+
+    // --- melee (hero_stats.cpp, hero_melee.cpp) ---
+    bool CanMeleeAttack(const Hand& hand) const { return CanMeleeAttack(State(), hand); }
+    bool CanMeleeAttack(const BattleState& state, const Hand& hand) const;
+    bool CanDoAreaAttack(const Hand& hand) const;
+    int32_t GetMeleeAttackStrength(const Hand& hand) const { return GetMeleeAttackStrength(State(), hand); }
+    int32_t GetMeleeAttackStrength(const BattleState& state, const Hand& hand) const;                  // 0 without cards
+    int32_t GetPlainMeleeAttackStrength(const Hand& hand) const;            // without what combos and elements add
+    int32_t GetMeleeComboMultiplier(const Hand& hand) const;                // per cent
+    int32_t GetMeleeComboBonus(const Hand& hand) const;
+    int32_t GetMeleeElementMultiplier(const Hand& hand) const;              // per cent
+    int32_t GetMeleeElementBonus(const Hand& hand) const;
+    static int32_t GetManaMultiplier(int32_t handTotal);                    // per cent
+    std::shared_ptr<UseMeleeEvent> MeleeAttack(const Hand& hand, BattleMonster& target, StandBlows& blows);
+
     // --- tokens, statuses, items, damage taken (hero_statuses.cpp) ---
     bool HasEnoughTokens() const;
     bool HasEnoughComboTokens() const;
@@ -105,13 +125,17 @@ public:
     bool CanApplyItem(const ItemData& item) const;
     std::shared_ptr<ItemAppliedToHeroEvent> ApplyItem(const ItemData& item);
     Traits TestTraitImmunity(Traits monsterTraits) const;
+    struct TraitBlock {
+        int32_t Damage, Heal;
+        Engine::Elements AffectingElements;
+    };
+    TraitBlock ApplyTraitsToDamage(int32_t damage, Traits monsterTraits, Engine::Elements monsterElements) const;
+    Blow NewBlow(const BattleMonster& target, const TraitBlock& block, const Hand& hand) const;
     int32_t BoostStrength(const BattleState& state, const BattleMonsterId& target, int32_t strength, Engine::Elements damage) const;
     int32_t ApplyReceivedDamageReduction(int32_t damage, Engine::Elements damageElements) const;
     int32_t Hurt(const Injury& injury);                                     // the damage done to the party
 
-    // --- abilities (hero_readiness.cpp, hero_casting.cpp) ---
-    int32_t GetSpecialAbilityStrength(const Hand& hand) const;
-    Boosted GetSpecialAbilityStrengthAndBoost(const BattleState& state, const Hand& hand) const;
+    // --- abilities (hero_readiness.cpp, hero_cast.cpp) ---
     std::string GetAbilityStringIdentifier() const;
     std::string GetComboAbilityStringIdentifier() const;
     bool CanUseSpecialAbility(const Hand& hand) const;
@@ -127,21 +151,28 @@ public:
     void UseSingleSpecialAbility(const Hand& hand, Targets targets, const QorNoise& noise);            // posts what happens
     std::vector<BattleHeroId> UseComboAbility(const Hand& hand, Targets targets, const QorNoise& noise);       // the casters
 
-    // --- melee (hero_melee.cpp) ---
-    bool CanMeleeAttack(const Hand& hand) const;
-    bool CanDoAreaAttack(const Hand& hand) const;
-    int32_t GetPlainMeleeAttackStrength(const Hand& hand) const;
-    int32_t GetMeleeAttackStrength(const Hand& hand) const;
-    int32_t GetMeleeAttackStrength(const BattleState& state, const Hand& hand) const;
-    int32_t GetMeleeComboMultiplier(const Hand& hand) const;                // per cent
-    int32_t GetMeleeComboBonus(const Hand& hand) const;
-    int32_t GetMeleeElementMultiplier(const Hand& hand) const;              // per cent
-    int32_t GetMeleeElementBonus(const Hand& hand) const;
-    static int32_t GetManaMultiplier(int32_t handTotal);                    // per cent
-    std::shared_ptr<UseMeleeEvent> MeleeAttack(const Hand& hand, BattleMonster& target, StandBlows& blows);
 private:
+    const BattleState& State() const;
+    bool Has(ActorStatus status) const;
+    SkillData::Moment MomentOf(const BattleState& state, const Hand* hand) const;
+    int32_t CalcStat(Stat stat) const;
+    struct Percentage { int32_t Passive, Now; };                            // of a base stat
+    struct States { const BattleState &Now, &Stacks, &Lowering; };          // where skill stacks and decreases are read
+    Percentage GetPercentage(Stat stat, const Hand& hand, const States& states) const;
+    int32_t BurntDefence(int32_t percentage, const BattleState& state) const;
+    int32_t StrengthOfBattle(int32_t strength) const;
+    int32_t GetPlainMeleeAttackStrength(const BattleState& state, const Hand& hand) const;
+    std::shared_ptr<HeroStatusChangeEvent> StatusChange(ActorStatus before, const Hand& hand) const;
+    bool CanUse(const std::string& identifier, const Hand& hand) const;
+    std::optional<AbilityUseState> CardHindrance(const AbilityData* ability, const std::string& identifier, const Hand& hand) const;
+    template<class Test>
+    bool TestComboHeroes(Test&& test) const;
+    BattleHeroId FindComboCasterId(const std::vector<HeroDataId>& group) const;
+    std::vector<BattleHeroId> FindComboCasters() const;
+
     BattleEngine& battle;
-    mutable RandomState random;
+    const BaseStats levelValues;                                            // at the hero's level, without runes
+    RandomState random;
     bool postInited = false;
 };
 

@@ -8,12 +8,14 @@
 
 #include <map>
 #include <memory>
+#include <optional>
 #include <string>
 #include <vector>
 
 namespace Qor::Engine {
 
 struct OverrideMonsterData;
+struct StatParts;
 
 // One blow on a monster.
 struct Blow {
@@ -27,6 +29,7 @@ struct Blow {
     bool WasSkillAttack = false;
     StandBlows* Blows = nullptr;                                            // during a stand
     bool AllowEnrage = true, AllowCritical = true, AllowDodge = true, AllowDefence = true;
+    bool ForceCritical = false;
     bool DidAttemptDamage = true;
     Traits BlockedTraits = Traits::None;
     Elements AffectingElements = Elements::None;
@@ -89,16 +92,6 @@ public:
     std::shared_ptr<MonsterStatusChangeEvent> RemoveStatus(ActorStatus statuses);
     int32_t BoostStrength(const BattleHeroId& target, int32_t strength, Elements damage) const;
     int32_t ApplyReceivedDamageReduction(int32_t damage, Elements damageElements) const;
-
-    // --- abilities (monster_abilities.cpp) ---
-    const AbilityData* GetPvPAbilityData() const;
-    const AbilityData* GetPvPComboAbilityData() const;
-    int32_t GetPvPAbilityTokenRequirement() const;
-    int32_t GetPvPComboAbilityTokenRequirement() const;
-    bool HasAllMonstersForPvpComboAbility() const;
-    bool WillDoAbilityOnNextTurn() const;
-    std::shared_ptr<MonsterUseSpecialAbilityEvent> ActivateAbility(AbilityData& ability, const std::vector<BattleMonsterId>* comboMonsters = nullptr);
-    std::shared_ptr<MonsterUseAbilitiesAtSpawnEvent> UseAbilitiesAtSpawn();
     struct ActiveAbility {
         BattleHeroId Hero;                                                  // empty for a monster's ability
         AbilityDataId Ability;
@@ -111,20 +104,78 @@ public:
     std::vector<std::shared_ptr<MonsterStatusChangeEvent>> AddActiveAbility(const ActiveAbility& ability);
     void ApplyActiveAbilities();                                            // poison, fire, healing; posts its events
 
-    // --- summons (monster_summons.cpp) ---
+    // --- abilities (monster_abilities.cpp, monster_cast.cpp) ---
+    const AbilityData* GetPvPAbilityData() const;                           // null when it has none
+    const AbilityData* GetPvPComboAbilityData() const;
+    int32_t GetPvPAbilityTokenRequirement() const;
+    int32_t GetPvPComboAbilityTokenRequirement() const;
+    bool HasAllMonstersForPvpComboAbility() const;
+    bool WillDoAbilityOnNextTurn() const;
+    bool IsBlockedByParty(const AbilityData& ability) const;
+    // Null when it isn't used: the party wards it off, or it finds nobody.
+    std::shared_ptr<MonsterUseSpecialAbilityEvent> ActivateAbility(const AbilityData& ability, const std::vector<BattleMonsterId>* comboMonsters = nullptr);
+    std::shared_ptr<MonsterUseAbilitiesAtSpawnEvent> UseAbilitiesAtSpawn();
     std::shared_ptr<MonsterSummonedEvent> TrySummonMonster();               // null when none can come
-    std::shared_ptr<MonsterChildSpawnedEvent> SpawnChildMonster(const BattleMonsterId& child);
-    std::shared_ptr<MonsterDiedEvent> AbortChildMonster(const BattleMonsterId& child);
 
-    // --- blows, turn, death (monster_blows.cpp, monster_turn.cpp, monster_damage.cpp) ---
+    // --- blows, turn, death (monster_blows.cpp, monster_damage.cpp, monster_turn.cpp, monster_death.cpp) ---
     std::shared_ptr<MonsterDamagedEvent> ReceiveBlow(const Blow& blow);
+    struct PartyAttack {
+        int32_t Damage = 0;                                                 // shared among the targets
+        bool AllowCritical = true, AllowDodge = true, AllowDefence = true, ForceCritical = false;
+        std::vector<BattleHeroId> Targets;
+    };
+    struct PartyDamage {
+        std::shared_ptr<MonsterAttackEvent> Attack;                         // with all that each target took
+        int32_t Total = 0;
+    };
+    PartyDamage InflictDamageToHeroes(const PartyAttack& attack);
     std::shared_ptr<MonsterDiedEvent> CheckDeath();                         // null while it lives, or when it has died before
     bool WillAttack() const;
     std::shared_ptr<MonsterPlayTurnEvent> PlayTurn(const QorNoise& noise, const BattleMonsterId& previous);    // previous: who played before it
+
+    // --- the state of this monster, changed silently ---
+    const BattleState& State() const;
+    bool Has(ActorStatus status) const;
+    void SetHealth(int32_t health);
+    void SetTurnsUntilAttack(int32_t turns);
+    void SetSpawned();
+    std::shared_ptr<MonsterShieldChangedEvent> ShieldChange() const;        // as both shields are, for the caller to enter what changes
+    std::shared_ptr<MonsterDamagedEvent> Damaged(MonsterDamageSource source, int32_t damage, int32_t newHealth) const;
 private:
+    BaseStats LevelValues() const;
+    std::vector<BattleMonster*> Side() const;                               // all monsters of the room
+    int32_t LeaderBoost(const BattleState& state, const StatParts& stat) const;
+    int32_t CalcStat(Stat stat) const;
+    BattleHero::Boosted GetBoosted(Stat stat, const BattleState& state) const;
+    int32_t BurntDefence(int32_t percentage, const BattleState& state) const;
+    std::shared_ptr<MonsterStatusChangeEvent> StatusChange(ActorStatus before) const;
+    void SufferStatusDamage(int32_t damage);
+    void AddPvPProgress(MonsterDamagedEvent& damaged) const;
+    std::optional<std::vector<BattleMonsterId>> ReadyComboMonsters() const;
+
+    void SetDamageFlag(bool flag);
+    int32_t PassShields(int32_t strength, const Blow& blow, MonsterDamagedEvent& damaged);
+    void PassDefence(int32_t strength, const Blow& blow, MonsterDamagedEvent& damaged);
+    void UseDivineShield(const Blow& blow, MonsterDamagedEvent& damaged);
+    void Enrage(MonsterDamagedEvent& damaged);
+
+    void CountKill() const;
+    bool HasAbility(MonsterAbilityFlags flags) const;                       // one with all of them
+    const AbilityData* ChooseDeathAbility();
+    void LeaveChild(bool wasCursed, MonsterDiedEvent& died);
+    std::shared_ptr<MonsterChildSpawnedEvent> SpawnChildMonster(const BattleMonsterId& child) const;
+    std::shared_ptr<MonsterDiedEvent> AbortChildMonster(const BattleMonsterId& child);
+
+    void ReflectDamage(const PartyAttack& attack, int32_t share, MonsterAttackEvent& event);
+    std::shared_ptr<MonsterHealedEvent> LeechHealth(const MonsterAttackEvent& event);
+    std::shared_ptr<MonsterDamagedEvent> StrikeBack(MonsterDamageSource source, int32_t strength, Elements elements);
+
+    friend class MonsterTurn;                                               // monster_turn.cpp
+    friend class MonsterCast;                                               // monster_cast.cpp
+
     BattleEngine& battle;
-    QorNoise noise;
-    mutable RandomState random;
+    QorNoise noise;                                                         // for what its death leaves
+    RandomState random;
     bool spawnImmediately;
 };
 

@@ -105,6 +105,8 @@ def leader_skills():
                 id = f"{element}{word}{rank}"
                 row("Skills", Id=id, IconId=f"{element}_{word}", Elements=[element], **{field: amount * rank})
                 named("skill", id, f"{element} {word} {'I' * rank}", f"{element} heroes have {amount * rank}% more {stat}.")
+    row("Skills", Id="None")                                                # of a party without a friend
+    named("skill", "None", "No skill", "")
     for id in ("Permafrost1", "Permafrost2", "FireToFire1", "FireToFire2"):
         row("Skills", Id=id, IconId="Water_Skill" if "frost" in id else "Fire_Skill", StateAdd=["Frozen" if "frost" in id else "Burning"], Duration=4)
         named("skill", id, "Permafrost" if "frost" in id else "Fire to fire", "Lingers on those who strike the leader.")
@@ -127,7 +129,7 @@ def heroes():
                     AttackType=attack_type, Elements=[element], Abilities=[element + ability], ComboAbilities=[f"{element}{ability}Combo"],
                     Cost=cost, Stars=stars, NextForm="" if last else family[i + 1][0], PreviousForm="" if i == 0 else family[i - 1][0],
                     EvolveMaterialIds=[] if last else [f"hero{EVOLUTION[element][min(max(stars - 2, 0), 2)]}", f"random{max(stars - 1, 1)}"],
-                    EvolveMaterialCounts=[] if last else [1 + i, 2], EvolveCostTrack="Usual", CaptureLootId="Usual", PvpTurnDelay=2,
+                    EvolveMaterialCounts=[] if last else [1 + i, 2], EvolveCostTrack="Usual", CaptureLootId="Usual" if stars == 6 else "", PvpTurnDelay=2,
                     CriticalChance=5, CriticalMult=50, Accuracy=0, DodgeChance=5 if attack_type == "Ranged" else 0,
                     PortraitId=id, Location=f"Found where {element.lower()} rules.",
                     **{f"AwakenSkillPoolSlot{slot + 1}": POOLS[slot] for slot in range(3) if stars >= 4 + slot})

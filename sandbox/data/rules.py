@@ -48,7 +48,9 @@ def curves():
         row("PlayerLevelProgression", Level=level, MaxEnergy=29 + level, MaxPartyCost=17 + 2 * level, MaxFriendCount=20 + level, ExperienceRequired=total,
             LevelUpEnergyGain=10 + level // 2, FreeChestId="Free", GrandChestId="Grand", GuildFuseRequestExpLimit=500 * level, MaxGuildBossEnergy=5)
         total += round(30 * level ** 1.55)
-    for id, chances in (("Normal", (55, 5, 15, 20, 5)), ("Boss", (0, 25, 25, 30, 20))):
+    usual = [(f"{stars}Star", (50 - 4 * stars, 4 + stars, 14 + stars, 27 + stars, 5 + stars)) for stars in range(1, 7)]
+    bosses = [(kind, (0, 25, 25, 30, 20)) for kind in ("EarlyBoss", "MidBoss", "Boss", "FinalBoss", "TutorialBoss", "GuildBoss")]
+    for id, chances in usual + bosses:
         row("LootChances", Id=id, **dict(zip(("Nothing", "Rune", "Item", "Money", "Chest"), chances)), CommonRuneChance=50, UncommonRuneChance=25,
             RareRuneChance=15, EpicRuneChance=8, LegendaryRuneChance=2)
 
