@@ -111,7 +111,9 @@ void PlayerTurn::HandleAction(const UseItemAction& action) {
     for (auto* hero : targets) used->ItemAppliedToHeroEvents.push_back(hero->ApplyItem(item));
     {
         auto scope = battle.Game.Callbacks.UseTrackingInstance(TrackingInstance::use_potion, battle.BattleId);
-        player.RemoveEquippedItem(action.ItemId, {TrackingSource::battle, "used_consumable"});
+        player.RemoveEquippedItem(action.ItemId);
+        battle.Game.Callbacks.Metrics().TrackEconSink(Currency::Potions(action.ItemId), 1, player.GetItemCount(action.ItemId),
+                                                      {TrackingSource::battle, "used_consumable"});
     }
     Pb::Messages::C2S_ItemUsed request;
     request.ItemId = action.ItemId.StringValue();
