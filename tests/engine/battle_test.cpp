@@ -3,11 +3,9 @@
 #include "engine/battle/player_turn.h"
 #include "engine/battle/room.h"
 #include "engine/config/ability_data.h"
-#include "engine/config/chest_data.h"
 #include "engine/config/config.h"
 #include "engine/config/dungeon_data.h"
 #include "engine/config/globals.h"
-#include "engine/config/hero_data.h"
 #include "engine/config/monster_data.h"
 #include "engine/foundation/battle_actions.h"
 #include "engine/foundation/battle_events.h"
@@ -15,11 +13,10 @@
 #include "engine/player/hero.h"
 #include "tests/support/battle_run.h"
 
-#include <gmock/gmock.h>
+#include <gtest/gtest.h>
 
 using namespace Qor;
 using namespace Qor::Engine;
-using testing::ElementsAre;
 
 // --- whole runs ---
 
@@ -121,82 +118,21 @@ TEST(BattleTest, AFallenPartyGoesOnForGems) {
     EXPECT_EQ(finished[0]->ContinuesUsed, 4);
 }
 
-// --- draws that the server repeats ---
-
-namespace {
-// A room of its own kind in an otherwise real game.
-struct DrawsTest : testing::Test {
-    TestGame Game;
-    QorNoise Seed = QorNoise("p1")["dung1"][7];
-
-    MonsterData& AddMonster(const std::string& id, int32_t level = 1) {
-        auto monster = std::make_shared<MonsterData>(*Game.Config().monsters.At(MonsterDataId("FireImp0")));
-        monster->Id = MonsterDataId(id);
-        monster->Level = level;
-        return *Game.Config().monsters.Set(monster->Id, monster);
-    }
-    RoomData& AddRoom(std::vector<std::string> monsters) {
-        RoomData room;
-        room.Id = RoomDataId("room");
-        room.MaxEnemies = 8;
-        for (auto& id : monsters) room.DefinedMonsters.push_back(MonsterDataId(id));
-        return Game.Config().rooms.Set(room.Id, room);
-    }
-    BattleRun Enter() {
-        auto& dungeon = Game.Config().dungeons.At(DungeonId("dung1"));
-        dungeon.Rooms = {RoomDataId("room")};
-        return BattleRun(Game, "dung1", [&](BattleSetup& setup) { setup.Noise = setup.PlayerNoise = Seed; });
-    }
-};
-}
-
-TEST_F(DrawsTest, SlotsAndCardsAreShuffled) {
-    Game.Config().globals->ReshuffleLimit = 1;
-    Game.Config().cards.clear();
-    for (char label = 'A'; label <= 'H'; label++) Game.Config().cards.emplace_back(2, 2, Elements::Fire, std::string(1, label));
-    for (auto* id : {"m0", "m1", "m2", "m3"}) AddMonster(id);
-    AddRoom({"m0", "m1", "m2", "m3"});
-    auto run = Enter();
-    while (run.All<CardsDealtEvent>().empty()) ASSERT_TRUE(run.Step());
-    EXPECT_THAT(run.Battle->AllMonsters(), ElementsAre(BattleMonsterId("bm1"), BattleMonsterId("bm0"), BattleMonsterId("bm2"), BattleMonsterId("bm3")));
-    auto& hand = run.All<CardsDealtEvent>()[0]->InitialHand;
-    EXPECT_EQ(hand.GetCard(0).Label + hand.GetCard(1).Label, "BG");
-}
-
-TEST_F(DrawsTest, CapturesFollowTheMonstersNoise) {
-    auto run = Enter();
-    auto& battle = *run.Battle;
-    auto monster = AddMonster("m");
-    monster.CaptureLevelRange = {5, 5};
-    auto captured = [&](int32_t index, float chance) {
-        monster.ChanceToCaptureNew = chance;
-        battle.DungeonRewards->CanCaptureMonster = true;
-        return battle.TryCaptureHero(monster, index, Seed[Format("bm{0}", index)]);
-    };
-    EXPECT_FALSE(captured(2, 36));                                          // its draw is 365471 of a million
-    auto* hero = captured(2, 37);
-    ASSERT_TRUE(hero);
-    EXPECT_EQ(hero->Level, 5);
-    EXPECT_FALSE(battle.TryCaptureHero(monster, 2, Seed["bm2"]));           // one a room
-    EXPECT_FALSE(captured(3, 72));
-    EXPECT_TRUE(captured(3, 73));
-    EXPECT_THAT(battle.DungeonRewards->CaptureIndices(), ElementsAre(2, 3));
-}
-
 // Copies wait behind each monster for a summoner to call them. Without him nobody does.
-TEST_F(DrawsTest, ARoomIsWonAlsoWhenTheSummonerFallsFirst) {
-    Game.Config().globals->SummonMaxDepth = 3;
+TEST(BattleTest, ARoomIsWonAlsoWhenTheSummonerFallsFirst) {
+    OwnRoom room;
+    room.Game.Config().globals->SummonMaxDepth = 3;
     AbilityData call;
     call.Id = AbilityDataId("call");
     call.MonsterFlags = MonsterAbilityFlags::SpawnAlly;
-    Game.Config().abilities.Set(call.Id, call);
-    auto& summoner = AddMonster("summoner");
+    room.Game.Config().abilities.Set(call.Id, call);
+    auto& summoner = room.AddMonster("summoner");
     summoner.Ability = {call.Id};
     summoner.Health = 1;
     summoner.SpecialProb = 0;
-    AddMonster("other").Health = 20'000;
-    AddRoom({"other", "summoner"});
-    auto run = Enter();
+    room.AddMonster("other").Health = 20'000;
+    room.SetRoom({"other", "summoner"});
+    auto run = room.Enter();
     run.Player = [](const BattleEngine& battle, const GameEvent& event) {
         auto move = NextMove(battle, event);
         if (auto stand = std::dynamic_pointer_cast<StandAction>(move))
@@ -210,15 +146,4 @@ TEST_F(DrawsTest, ARoomIsWonAlsoWhenTheSummonerFallsFirst) {
     for (auto& died : run.All<MonsterDiedEvent>()) unspawned += died->IsUnspawned;
     EXPECT_EQ(unspawned, 2);
     EXPECT_GT(run.All<OpponentTurnEvent>().size(), 1u);
-}
-
-TEST_F(DrawsTest, TheStrongestStandsInTheMiddle) {
-    for (std::vector<int32_t> levels : {std::vector{9, 1, 2}, {1, 2, 3, 9}, {5, 7, 5, 1, 7}}) {
-        std::vector<std::string> ids;
-        for (int32_t level : levels) AddMonster(ids.emplace_back(Format("m{0}", ids.size())), level);
-        AddRoom(ids);
-        auto run = Enter();
-        while (run.All<RoomEnteredEvent>().empty()) ASSERT_TRUE(run.Step());
-        EXPECT_EQ(run.Battle->GetMonsterData(run.Battle->AllMonsters().at(levels.size() / 2)).Level, *std::ranges::max_element(levels));
-    }
 }

@@ -4,9 +4,12 @@
 #include "engine/battle/room.h"
 #include "engine/config/config.h"
 #include "engine/config/dungeon_data.h"
+#include "engine/config/hero_data.h"
+#include "engine/config/monster_data.h"
 #include "engine/foundation/battle_actions.h"
 #include "engine/foundation/battle_events.h"
-#include "engine/rules/party_engine.h"
+#include "engine/player/hero.h"
+#include "engine/rules/hero_engine.h"
 
 #include <stdexcept>
 
@@ -25,13 +28,10 @@ std::shared_ptr<BattleAction> NextMove(const BattleEngine& battle, const GameEve
 }
 
 static BattleSetup MakeSetup(TestGame& game, const std::string& dungeon) {
-    auto& parties = *game.Metagame().PartyEngine;
-    auto party = parties.GetCurrentParty(PartyType::Normal);
     auto noise = game.Metagame().NewPlayerNoise()[dungeon][game.Player().GetRunningDungeonId()];
     BattleSetup setup = {.Noise = noise, .PlayerNoise = noise};
-    for (auto& hero : party)
-        if (!hero.IsEmpty()) setup.BaseHeroIds.push_back(hero);
-    setup.LeaderSkill = party.LeaderSkill;
+    for (auto& hero : game.Player().GetParties().at(0)->Heroes) setup.BaseHeroIds.push_back(HeroId(hero));
+    setup.LeaderSkill = game.Metagame().HeroEngine->GetHero(setup.BaseHeroIds.at(0)).HeroData().LeaderSkill;
     setup.ReinforcementSkill = SkillDataId("None");
     setup.DungeonData = &game.Config().dungeons.At(DungeonId(dungeon));
     return setup;
@@ -64,4 +64,24 @@ std::string BattleRun::Log() const {
     std::string log;
     for (auto& event : Events) log += event->ToString() + "\n";
     return log;
+}
+
+MonsterData& OwnRoom::AddMonster(const std::string& id, int32_t level) {
+    auto monster = std::make_shared<MonsterData>(*Game.Config().monsters.At(MonsterDataId("FireImp0")));
+    monster->Id = MonsterDataId(id);
+    monster->Level = level;
+    return *Game.Config().monsters.Set(monster->Id, monster);
+}
+
+RoomData& OwnRoom::SetRoom(const std::vector<std::string>& monsters) {
+    RoomData room;
+    room.Id = RoomDataId("room");
+    room.MaxEnemies = 8;
+    for (auto& id : monsters) room.DefinedMonsters.push_back(MonsterDataId(id));
+    Game.Config().dungeons.At(DungeonId("dung1")).Rooms = {room.Id};
+    return Game.Config().rooms.Set(room.Id, room);
+}
+
+BattleRun OwnRoom::Enter() {
+    return BattleRun(Game, "dung1", [&](BattleSetup& setup) { setup.Noise = setup.PlayerNoise = Seed; });
 }

@@ -34,3 +34,14 @@ public:
 private:
     Qor::Routine routine;
 };
+
+// A dungeon of one room with monsters of its own, in an otherwise real game. Every run of it has the same seed.
+class OwnRoom {
+public:
+    TestGame Game;
+    const Qor::Engine::QorNoise Seed = Qor::Engine::QorNoise("p1")["dung1"][7];
+
+    Qor::Engine::MonsterData& AddMonster(const std::string& id, int32_t level = 1);
+    Qor::Engine::RoomData& SetRoom(const std::vector<std::string>& monsters);
+    BattleRun Enter();
+};

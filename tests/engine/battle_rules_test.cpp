@@ -1,0 +1,245 @@
+#include "engine/battle/battle_hero.h"
+#include "engine/battle/battle_monster.h"
+#include "engine/battle/room.h"
+#include "engine/config/ability_data.h"
+#include "engine/config/chest_data.h"
+#include "engine/config/config.h"
+#include "engine/config/dungeon_data.h"
+#include "engine/config/globals.h"
+#include "engine/config/hero_data.h"
+#include "engine/config/monster_data.h"
+#include "engine/config/rune_data.h"
+#include "engine/foundation/battle_events.h"
+#include "engine/player/hero.h"
+#include "engine/rules/hero_engine.h"
+#include "tests/support/battle_run.h"
+
+#include <gmock/gmock.h>
+
+using namespace Qor;
+using namespace Qor::Engine;
+using testing::ElementsAre;
+
+// --- draws that the server repeats ---
+
+TEST(BattleRulesTest, SlotsAndCardsAreShuffled) {
+    OwnRoom room;
+    room.Game.Config().globals->ReshuffleLimit = 1;
+    room.Game.Config().cards.clear();
+    for (char label = 'A'; label <= 'H'; label++) room.Game.Config().cards.emplace_back(2, 2, Elements::Fire, std::string(1, label));
+    for (auto* id : {"m0", "m1", "m2", "m3"}) room.AddMonster(id);
+    room.SetRoom({"m0", "m1", "m2", "m3"});
+    auto run = room.Enter();
+    while (run.All<CardsDealtEvent>().empty()) ASSERT_TRUE(run.Step());
+    EXPECT_THAT(run.Battle->AllMonsters(), ElementsAre(BattleMonsterId("bm1"), BattleMonsterId("bm0"), BattleMonsterId("bm2"), BattleMonsterId("bm3")));
+    auto& hand = run.All<CardsDealtEvent>()[0]->InitialHand;
+    EXPECT_EQ(hand.GetCard(0).Label + hand.GetCard(1).Label, "BG");
+}
+
+TEST(BattleRulesTest, CapturesFollowTheMonstersNoise) {
+    OwnRoom room;
+    auto run = room.Enter();
+    auto& battle = *run.Battle;
+    auto monster = room.AddMonster("m");
+    monster.CaptureLevelRange = {5, 5};
+    auto captured = [&](int32_t index, float chance) {
+        monster.ChanceToCaptureNew = chance;
+        battle.DungeonRewards->CanCaptureMonster = true;
+        return battle.TryCaptureHero(monster, index, room.Seed[Format("bm{0}", index)]);
+    };
+    EXPECT_FALSE(captured(2, 36));                                          // its draw is 365471 of a million
+    auto* hero = captured(2, 37);
+    ASSERT_TRUE(hero);
+    EXPECT_EQ(hero->Level, 5);
+    EXPECT_FALSE(battle.TryCaptureHero(monster, 2, room.Seed["bm2"]));           // one a room
+    EXPECT_FALSE(captured(3, 72));
+    EXPECT_TRUE(captured(3, 73));
+    EXPECT_THAT(battle.DungeonRewards->CaptureIndices(), ElementsAre(2, 3));
+}
+
+TEST(BattleRulesTest, TheStrongestStandsInTheMiddle) {
+    OwnRoom room;
+    for (std::vector<int32_t> levels : {std::vector{9, 1, 2}, {1, 2, 3, 9}, {5, 7, 5, 1, 7}}) {
+        std::vector<std::string> ids;
+        for (int32_t level : levels) room.AddMonster(ids.emplace_back(Format("m{0}", ids.size())), level);
+        room.SetRoom(ids);
+        auto run = room.Enter();
+        while (run.All<RoomEnteredEvent>().empty()) ASSERT_TRUE(run.Step());
+        EXPECT_EQ(run.Battle->GetMonsterData(run.Battle->AllMonsters().at(levels.size() / 2)).Level, *std::ranges::max_element(levels));
+    }
+}
+
+TEST(BattleRulesTest, ASimulatedRunGivesTheSameWithTheSameNumber) {
+    TestGame game;
+    for (auto& [id, monster] : game.Config().monsters) monster->ChanceToCaptureNew = 100;
+    auto simulate = [&](int32_t number) {
+        BattleRun run(game, "dung4", [&](BattleSetup& setup) { setup.Noise = QorNoise("p1")["dung4"][number]; });
+        auto rewards = run.Battle->SimulateDungeon();
+        std::string text = Format("{0} gold", rewards->TotalGold());
+        for (size_t i = 0; i < rewards->Heroes().size(); i++) {
+            auto& hero = game.Metagame().HeroEngine->GetHero(rewards->Heroes()[i]);
+            text += Format(", {0} of level {1} from {2}", hero.HeroDataId, hero.Level, rewards->CaptureIndices()[i]);
+        }
+        EXPECT_EQ(rewards->Heroes().size(), 3u) << text;                    // one a room
+        return text;
+    };
+    EXPECT_EQ(simulate(1), simulate(1));
+    EXPECT_NE(simulate(1), simulate(2));
+    EXPECT_EQ(BattleRun(game, "titan").Battle->SimulateDungeon(), nullptr);
+}
+
+TEST(BattleRulesTest, ChestsHoldAboutTheDungeonsGold) {
+    OwnRoom room;
+    auto run = room.Enter();
+    LootChanceData onlyChests;
+    onlyChests.Chest = 100;
+    room.Game.Config().lootChances.Set(LootChanceDataId("3Star"), onlyChests);
+    room.Game.Config().dungeons.At(DungeonId("dung1")).BattleChestGoldReward = 100;
+    auto monster = room.AddMonster("m");
+    monster.Stars = 3;
+    monster.ChanceToCaptureNew = 0;
+    int32_t total = 0;
+    for (int32_t i = 0; i < 50; i++) {
+        auto [type, rewards] = run.Battle->AddReward(monster, room.Seed[i]);
+        ASSERT_EQ(type, RewardType::Chest);
+        ASSERT_GE(rewards->TotalGold(), 90);
+        ASSERT_LE(rewards->TotalGold(), 110);
+        total += rewards->TotalGold();
+    }
+    EXPECT_EQ(run.Battle->DungeonRewards->TotalGold(), total);
+}
+
+// --- the party ---
+
+namespace {
+// A battle that has been entered, up to the player's first move.
+struct EnteredBattle : OwnRoom {
+    explicit EnteredBattle(const std::vector<std::string>& monsters) : Run((SetRoom(monsters), Enter())), Battle(*Run.Battle) {
+        while (Run.All<PlayerActionEvent>().empty()) Run.Step();
+    }
+    void SetHealth(int32_t health) {
+        auto event = std::make_shared<SetCombinedHealthEvent>();
+        event->CombinedHealth = health;
+        Battle.Events.SilentPost(event);
+    }
+    BattleRun Run;
+    BattleEngine& Battle;
+};
+}
+
+TEST(BattleRulesTest, HealthAndShieldOfTheParty) {
+    EnteredBattle entered({"FireImp0"});
+    auto& battle = entered.Battle;
+    auto& hero = battle.Heroes()[0];
+    int32_t full = battle.State().GetCombinedMaxHealth();
+    entered.SetHealth(full - 10);
+    auto healed = battle.HealHero(hero, 30, false, false);
+    EXPECT_EQ(healed->Amount, 30);
+    EXPECT_EQ(healed->ActualAmount, 10);
+    EXPECT_EQ(battle.State().GetCombinedHealth(), full);
+    EXPECT_EQ(battle.HealHero(hero, -5, false, false)->Amount, 0);
+    battle.ReduceHealth(full + 1);
+    EXPECT_EQ(battle.State().GetCombinedHealth(), 0);
+
+    auto shield = std::make_shared<PlayerShieldChangedEvent>();
+    shield->Shield = shield->MaxShield = 20;
+    shield->ShieldExpiration = 3;
+    battle.Events.SilentPost(shield);
+    EXPECT_EQ(battle.ApplyPlayerShield(50).Damage, 30);
+    auto absorbed = battle.ApplyPlayerShield(15);
+    EXPECT_EQ(absorbed.Damage, 0);
+    EXPECT_EQ(absorbed.ShieldChanged->Shield, 5);
+    EXPECT_TRUE(battle.UpdateShields(typeid(OpponentTurnEvent)).empty());
+    battle.Events.SilentPost(std::make_shared<BattleStateSetValueEvent>("TurnIndex", 3));
+    EXPECT_EQ(battle.UpdateShields(typeid(OpponentTurnEvent)).size(), 1u);
+    EXPECT_EQ(battle.ApplyPlayerShield(50).ShieldChanged, nullptr);
+}
+
+TEST(BattleRulesTest, StatusesLastInTurnsOfThePlayer) {
+    EnteredBattle entered({"FireImp0"});
+    auto& battle = entered.Battle;
+    auto& hero = battle.Heroes()[1];
+    battle.Events.SilentPost(std::make_shared<BattleStateSetValueEvent>("TurnIndex", 7));
+    auto before = battle.State();
+    for (auto status : {ActorStatus::Poisoned, ActorStatus::AtkBoosted})
+        battle.Events.SilentPost(std::make_shared<BattleStateAddActorStatusEvent>(hero, status, StatusEntry{25, 5, 10}, 7));
+    EXPECT_EQ(battle.GetStatusLeft(hero, ActorStatus::Poisoned).TurnsLeft, 2);
+    EXPECT_EQ(battle.GetMaxStatusLeft(ActorStatus::AtkBoosted).TurnsLeft, 2);
+    EXPECT_EQ(battle.GetMaxStatusLeft(ActorStatus::AtkBoosted).Value, 25);
+    EXPECT_EQ(battle.GetMaxStatusLeft(ActorStatus::Poisoned).TurnsLeft, 1); // it has struck already in this turn
+    EXPECT_EQ(battle.GetMaxStatusLeft(ActorStatus::Frozen).TurnsLeft, 0);
+
+    auto changes = battle.UpdateHeroStatuses(before, Hand(), typeid(PlayerTurnEvent));
+    ASSERT_EQ(changes.size(), 1u);
+    EXPECT_EQ(changes[0]->HeroId, hero);
+    EXPECT_EQ(changes[0]->Added, ActorStatus::Poisoned | ActorStatus::AtkBoosted);
+}
+
+TEST(BattleRulesTest, TraitsInflictAndBlockDamage) {
+    EnteredBattle entered({"FireImp0"});
+    auto& traits = entered.Game.Config().traits;
+    traits.At(Traits::GodHunter).TargetTrait = {"Divine"};
+    traits.At(Traits::GodHunter).TargetDamageBonus = 50;
+    traits.At(Traits::Divine).DefenceBonus = 10;
+    traits.At(Traits::Divine).DefenceCounteredWith = {"Ranged"};
+    traits.At(Traits::Divine).TraitDefenceBonus = 20;
+    traits.At(Traits::Divine).StarDefenseBonus = {40, 5};
+    const struct { int32_t Damage; Traits Source; int32_t Stars, Inflicted, Blocked; } cases[] = {
+        {1, Traits::GodHunter, 1, 0, 0}, {3, Traits::GodHunter, 1, 1, 1}, {100, Traits::GodHunter, 1, 50, 70}, {100, Traits::GodHunter, 6, 50, 35},
+        {100, Traits::Ranged, 1, 0, 10}, {100'000'000, Traits::GodHunter, 6, 50'000'000, 35'000'000}};
+    for (auto& [damage, source, stars, inflicted, blocked] : cases) {
+        auto effects = entered.Battle.ApplyTraits(damage, Traits::Divine, source, stars);
+        EXPECT_EQ(effects.Inflicted, inflicted) << damage;
+        EXPECT_EQ(effects.Blocked, blocked) << damage;
+        EXPECT_EQ(effects.Damages.size(), inflicted > 0 ? 1u : 0u);
+    }
+}
+
+TEST(BattleRulesTest, ItemsSayWhyTheyCannotBeUsed) {
+    EnteredBattle entered({"FireImp0"});
+    auto& battle = entered.Battle;
+    auto& hero = battle.Heroes()[0];
+    auto use = [&](auto change) {
+        ItemData item;
+        item.Elements = Elements::All;
+        change(item);
+        entered.Game.Config().items.Set(ItemDataId("item"), item);
+        auto single = battle.CanUseSingleItem(ItemDataId("item"), hero), area = battle.CanUseAreaItem(ItemDataId("item"));
+        EXPECT_EQ(single.Allowed, area.Allowed);
+        EXPECT_EQ(single.Reason, area.Reason);
+        return single;
+    };
+    EXPECT_EQ(use([](ItemData& item) { item.Elements = Elements::Chaos; }).Reason, ItemUseProhibitedReason::NoElementMatch);
+    EXPECT_TRUE(use([](ItemData& item) { item.AtkBoost = 10; }).Allowed);
+    auto cure = use([](ItemData& item) { item.ResetStatus = ActorStatus::Burning | ActorStatus::Poisoned; });
+    EXPECT_EQ(cure.Reason, ItemUseProhibitedReason::StatusNotSet);
+    EXPECT_EQ(cure.MissingStatus, ActorStatus::Poisoned);
+    EXPECT_EQ(use([](ItemData& item) { item.HealAmount = 10; }).Reason, ItemUseProhibitedReason::HealthFull);
+    entered.SetHealth(1);
+    EXPECT_TRUE(use([](ItemData& item) { item.HealAmount = 10; }).Allowed);
+}
+
+TEST(BattleRulesTest, MonstersAreImmuneAsLongAsAnotherKindStands) {
+    OwnRoom room;
+    room.AddMonster("guarded").Traits = Traits::Immune;
+    room.AddMonster("guard").Traits = Traits::None;
+    room.SetRoom({"guarded", "guard"});
+    auto run = room.Enter();
+    while (run.All<PlayerActionEvent>().empty()) run.Step();
+    auto& battle = *run.Battle;
+    auto immune = [&] {
+        std::vector<std::string> ids;
+        for (auto& id : battle.AllMonsters())
+            if (HasAny(battle.State().GetActorStatus(id), ActorStatus::Immune)) ids.push_back(battle.GetMonsterData(id).Id.StringValue());
+        return ids;
+    };
+    EXPECT_THAT(immune(), ElementsAre("guarded"));
+    for (auto& id : battle.AllMonsters()) {
+        if (battle.GetMonsterData(id).Id != MonsterDataId("guard")) continue;
+        auto fallen = std::make_shared<MonsterHealthChangeEvent>();
+        fallen->MonsterId = id;
+        battle.Events.SilentPost(fallen);
+    }
+    battle.CheckMonsterImmunities();
+    EXPECT_THAT(immune(), ElementsAre());
+}
