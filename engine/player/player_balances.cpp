@@ -1,11 +1,11 @@
 #include "engine/config/config.h"
 #include "engine/config/hero_data.h"
+#include "engine/config/tutorial_data.h"
 #include "engine/foundation/game_events.h"
 #include "engine/game/game.h"
 #include "engine/game/metagame.h"
 #include "engine/player/player.h"
 #include "engine/player/records.h"
-#include "engine/rules/craft_engine.h"
 #include "engine/rules/inventory_engine.h"
 #include "engine/rules/pvp_engine.h"
 
@@ -35,7 +35,7 @@ int32_t Player::TryGainLevels(TrackingSource source, const std::string& action) 
         tutorial->TutorialId = TutorialSlideDataId("PvP1");
         Metagame().Events.Post(tutorial);
     }
-    if (!SuperiorHeroesUnlocked() && Level() >= Metagame().CraftEngine->SuperiorHeroesUnlockRank()) UnlockSuperiorHeroes();
+    if (!SuperiorHeroesUnlocked() && Level() >= conf.tutorialGlobals->SuperiorHeroesUnlockRank) UnlockSuperiorHeroes();
     return levels;
 }
 

@@ -90,7 +90,7 @@ HeroDataId Player::GetCurrentSummonHighlightId() const {
 }
 
 void Player::SetCurrentSummonHighlightId(const HeroDataId& hero) {
-    state.SummonHighlightIdPrevious = state.SummonHighlightIdCurrent.Get();
+    state.SummonHighlightIdPrevious = state.SummonHighlightIdCurrent;
     state.SummonHighlightIdCurrent = hero.StringValue();
 }
 

@@ -89,32 +89,36 @@ void Player::InitializeRunes() {
     }
 }
 
-static Pb::Game::RuneState CreateRuneState(const Rune& rune) {
-    Pb::Game::RuneState state;
-    state.Id = rune.Id().StringValue();
-    state.MainBonusStat = Pb::Game::RuneEnum::RuneStat(rune.MainBonusStat);
-    state.Level = rune.Level;
-    state.Rarity = ConvertToServer<Pb::Game::RuneEnum::RuneRarity>(rune.Rarity);
-    state.Quality = Pb::Game::RuneEnum::RuneQuality(rune.Quality);
-    state.Slot = rune.Slot;
-    state.SetId = Pb::Game::RuneSetEnum::RuneSetStat(rune.RuneSetStat);
-    for (auto& bonus : rune.SecondaryBonuses) {
-        auto& saved = *state.SecondaryBonuses.emplace_back(std::make_shared<Pb::Game::RuneState::SecondaryBonus>());
-        saved.BonusStat = Pb::Game::RuneEnum::RuneStat(bonus.Stat);
-        saved.Value = bonus.BaseValue;
-        saved.HiddenRank = bonus.HiddenRank;
+static void Save(const Rune& rune, Pb::Game::RuneState& saved) {
+    saved.Id = rune.Id().StringValue();
+    saved.MainBonusStat = Pb::Game::RuneEnum::RuneStat(rune.MainBonusStat);
+    saved.Level = rune.Level;
+    saved.Rarity = ConvertToServer<Pb::Game::RuneEnum::RuneRarity>(rune.Rarity);
+    saved.Quality = Pb::Game::RuneEnum::RuneQuality(rune.Quality);
+    saved.Slot = rune.Slot;
+    saved.SetId = Pb::Game::RuneSetEnum::RuneSetStat(rune.RuneSetStat);
+    saved.SecondaryBonuses.resize(rune.SecondaryBonuses.size());
+    for (size_t i = 0; i < rune.SecondaryBonuses.size(); i++) {
+        auto& bonus = saved.SecondaryBonuses[i];
+        if (!bonus) bonus = std::make_shared<Pb::Game::RuneState::SecondaryBonus>();
+        bonus->BonusStat = Pb::Game::RuneEnum::RuneStat(rune.SecondaryBonuses[i].Stat);
+        bonus->Value = rune.SecondaryBonuses[i].BaseValue;
+        bonus->HiddenRank = rune.SecondaryBonuses[i].HiddenRank;
     }
-    state.RunningId = rune.RunningId();
-    state.Modifications = rune.Modifications;
-    return state;
+    saved.RunningId = rune.RunningId();
+    saved.Modifications = rune.Modifications;
 }
 
+// Every request carries the state twice, so the entries, and the record that is encoded, are used again.
 void Player::SerializeRunes() {
-    state.RunesCompressed.clear();
-    state.RunesCompressed.reserve(runes.size());
-    for (auto& rune : runes) {
-        auto saved = CreateRuneState(*rune);
-        AddRecord(state.RunesCompressed, &Pb::Game::RuneMapEntry::Key, rune->Id()).Value = RuneEncode(saved);
+    Pb::Game::RuneState saved;
+    state.RunesCompressed.resize(runes.size());
+    for (size_t i = 0; i < runes.size(); i++) {
+        auto& entry = state.RunesCompressed[i];
+        if (!entry) entry = std::make_shared<Pb::Game::RuneMapEntry>();
+        Save(*runes[i], saved);
+        entry->Key = saved.Id;
+        entry->Value = RuneEncode(saved);
     }
 }
 

@@ -5,6 +5,7 @@
 #include "engine/game/metagame.h"
 #include "engine/player/player.h"
 #include "protocol/messages.h"
+#include "tests/support/recorded_metrics.h"
 
 #include <functional>
 #include <memory>
@@ -46,6 +47,11 @@ struct TestClock : Qor::Engine::IClock {
     void Pass(int64_t seconds) { Now += seconds * 1000; }
 };
 
+struct TestCallbacks : Qor::Engine::IEngineCallbacks {
+    RecordedMetrics Reports;
+    Qor::Engine::IMetricsTracker& Metrics() override { return Reports; }
+};
+
 // The rules of a game with the sandbox's data and one of its players. Time stands still unless a test moves the clock.
 class TestGame {
 public:
@@ -57,7 +63,7 @@ public:
 
     SentRequests Requests;
     TestClock Clock;
-    Qor::Engine::IEngineCallbacks Callbacks;
+    TestCallbacks Callbacks;
     Qor::Engine::IStore Store;
     Qor::Engine::IAssetBundleDownloader Downloader;
     Qor::Engine::IAssets Assets;
