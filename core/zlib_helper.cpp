@@ -45,7 +45,7 @@ std::string ZlibHelper::Inflate(std::string_view piece) {
         bytes.append(buffer, sizeof buffer - inflating->avail_out);
     } while (result == Z_OK && inflating->avail_out == 0);
     streamHasEnded = result == Z_STREAM_END;
-    if (bytes.empty()) throw std::runtime_error("Failed to uncompress bytes, inflate returned nothing!");
+    if (bytes.empty() && !streamHasEnded) throw std::runtime_error("Failed to uncompress bytes, inflate returned nothing!");
     return bytes;
 }
 

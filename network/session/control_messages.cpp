@@ -64,7 +64,9 @@ void ServerConnection::ReceiveTable(std::shared_ptr<Record>& record, const Messa
         handler->RetryConnection();                                         // which offers no stored one
     } else if (message.Result == Message::ResultCode::NewData) {
         try {
-            record = std::make_shared<Record>(Pb::Read<Record>(InflateWhole(compressed)));
+            auto bytes = InflateWhole(compressed);
+            if (bytes.empty()) throw std::runtime_error("It is empty.");
+            record = std::make_shared<Record>(Pb::Read<Record>(bytes));
             storage.Store(table.Id, record->Hash.Get(), compressed);
             NetworkLog.Debug(table.Received, LocaleOf(*record));
         } catch (const std::exception& error) {

@@ -34,7 +34,7 @@ public:
 
     double Seconds = 100;
     boost::asio::io_context Io;
-    Qor::Sandbox::Server Server{Io, Data()};
+    Qor::Sandbox::Server Server;
     Qor::Sandbox::Script& Script = Server.Script();
     Qor::Platform::Network Network{{.Seconds = [this] { return Seconds; }}};
     std::filesystem::path Folder = std::filesystem::temp_directory_path() / Qor::Format("qor-session-{0}", getpid());
@@ -44,7 +44,7 @@ public:
     TestDownloader Downloader;
     std::optional<Qor::Network::ServerConnection> Connection;
 
-    SessionClient() { NewGame(); }
+    explicit SessionClient(Qor::Sandbox::GameData data = LeastData()) : Server(Io, std::move(data)) { NewGame(); }
     ~SessionClient() override { std::filesystem::remove_all(Folder); }
 
     void NewGame() { NewGame(Server.AuthApiUrl()); }
@@ -117,8 +117,8 @@ public:
             Answers.push_back(Qor::Pb::Read<Qor::Pb::Messages::S2C_VerifyConnectionResponse>(body).Index);
         return true;
     }
-private:
-    static Qor::Sandbox::GameData Data() {
+
+    static Qor::Sandbox::GameData LeastData() {                             // as much as the connection itself looks at
         using namespace Qor::Pb;
         Config::GameConfig config;
         config.Hash = "config 1";

@@ -1,0 +1,49 @@
+#include "sandbox/game_data.h"
+#include "tests/support/session_client.h"
+
+#include <gtest/gtest.h>
+
+using namespace Qor;
+using namespace Qor::Pb::Messages;
+
+namespace {
+
+TEST(SandboxServer, ServesTheSmallGameAndKeepsItsPlayers) {
+    Engine::ConfigurationOverride::Load(R"({"DeviceId": "a phone"})");
+    auto players = std::filesystem::temp_directory_path() / Format("qor-players-{0}", getpid());
+    for (int32_t gems : {0, 777}) {
+        SessionClient client({Sandbox::GameConfigBytes(), Sandbox::TextsBytes(), Sandbox::PlayerBytes("new"), {{"heroes", ""}}, players});
+        client.LogIn();
+        EXPECT_GT(std::stoi(client.Tables[1]), 100);
+        EXPECT_EQ(client.Player->NewPlayer, gems == 0);
+        EXPECT_TRUE(gems == 0 || client.Player->State->FreeGems == gems);
+        client.Player->State->FreeGems = 777;
+        C2S_SellHeroes request;
+        request.StateAfter = Pb::Write(*client.Player->State);
+        client.Send(request);
+        client.Until([&] { return !client.Script.Requests.empty(); });
+        EXPECT_EQ(client.Script.Complaint, "");
+    }
+    std::filesystem::remove_all(players);
+    Engine::ConfigurationOverride::Load("");
+}
+
+TEST(SandboxServer, EndsTheSessionOfWhoeverSendsWhatItCannotRead) {
+    struct Case { uint32_t Id; int32_t Number; std::string Record; const char* Complaint; };
+    const Case cases[] = {
+        {C2S_TuneRune::MessageId, 2, "", "Expected request 1, received 2"},
+        {S2C_HeartBeat::MessageId, 1, "", "There is no request 660C4879"},
+        {C2S_VerifyConnection::MessageId, 1, {"\x08\x01\x10\x02", 4}, "Qor.Pb.Messages.C2S_VerifyConnection holds more than it may"},
+    };
+    SessionClient client;
+    for (auto& [id, number, record, complaint] : cases) {
+        client.NewGame();
+        client.LogIn();
+        client.Stops.clear();
+        client.Connection->Send({.Id = id, .SequenceId = number, .Data = record});
+        client.Until([&] { return !client.Stops.empty(); });
+        EXPECT_EQ(client.Stops[0].Message, complaint);
+    }
+}
+
+}
