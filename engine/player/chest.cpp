@@ -29,7 +29,8 @@ void Chest::BeginUnlock() {
 int32_t Chest::ContentCount() const {
     int32_t count = 0;
     for (int32_t amount : {Gold, Honor, Gems, PvPPoints, LootTickets}) count += amount > 0;
-    for (size_t entries : {Items.size(), Runes.size(), RuneShards.size(), Scrolls.size(), Essences.size(), HeroPieces.size(), Heroes.size()})
+    for (size_t entries :
+         {Items.size(), Runes.size(), RuneShards.size(), Scrolls.size(), Essences.size(), HeroPieces.size(), Heroes.size()})
         count += int32_t(entries);
     return count + std::max(HonorSummons, 0) + std::max(RareSummons, 0);    // each summon is a card of its own
 }

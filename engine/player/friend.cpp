@@ -41,14 +41,15 @@ static bool SameSkill(const Pb::Game::AwakenSkillState* a, const Pb::Game::Awake
 
 static bool SameSkills(const Pb::Game::AwakenState* a, const Pb::Game::AwakenState* b) {
     if (!a || !b) return a == b;
-    return SameSkill(a->Slot1.get(), b->Slot1.get()) && SameSkill(a->Slot2.get(), b->Slot2.get()) && SameSkill(a->Slot3.get(), b->Slot3.get());
+    return SameSkill(a->Slot1.get(), b->Slot1.get()) && SameSkill(a->Slot2.get(), b->Slot2.get()) &&
+           SameSkill(a->Slot3.get(), b->Slot3.get());
 }
 
 // Other runes alone make no new hero: the one that the player has chosen for his party would be gone.
 static bool IsSameHero(const Hero& hero, const Pb::Game::PvPHero& leader) {
-    return hero.Level == leader.Level && hero.HeroDataId.StringValue() == leader.DataId.Get() && hero.AbilityLevel() == leader.AbilityLevel &&
-           hero.ComboAbilityLevel() == leader.ComboAbilityLevel && hero.AlignmentDataId.StringValue() == leader.AlignmentId.Get() &&
-           SameSkills(hero.AwakenState.get(), leader.AwakenState.get());
+    return hero.Level == leader.Level && hero.HeroDataId.StringValue() == leader.DataId.Get() &&
+           hero.AbilityLevel() == leader.AbilityLevel && hero.ComboAbilityLevel() == leader.ComboAbilityLevel &&
+           hero.AlignmentDataId.StringValue() == leader.AlignmentId.Get() && SameSkills(hero.AwakenState.get(), leader.AwakenState.get());
 }
 
 void Friend::CreateHero(const Pb::Game::PvPHero& hero, Metagame& metagame) {

@@ -94,7 +94,8 @@ Hero Hero::LoadRewardHero(const QorConfig& conf, const Pb::Game::CollectedHeroSt
 // --- heroes of other players ---
 
 // What doesn't read is left out: somebody else's damaged rune is no reason to lose his hero.
-static std::shared_ptr<Rune> LoadForeignRune(Metagame& metagame, const Hero& hero, int32_t number, const Pb::Game::RuneCompressedState& data) {
+static std::shared_ptr<Rune> LoadForeignRune(Metagame& metagame, const Hero& hero, int32_t number,
+                                             const Pb::Game::RuneCompressedState& data) {
     RuneId id(Format("{0}_r{1}", hero.Id, number));
     try {
         auto state = RuneDecode(data);
@@ -122,9 +123,12 @@ Hero Hero::CreateFriendHero(Engine::Metagame& metagame, const Pb::Game::PvPHero&
     return CreateForeignHero(metagame, "friend_hero", hero);
 }
 
-Hero Hero::CreatePvPHero(Engine::Metagame& metagame, const Pb::Game::PvPHero& hero) { return CreateForeignHero(metagame, "pvp_hero", hero); }
+Hero Hero::CreatePvPHero(Engine::Metagame& metagame, const Pb::Game::PvPHero& hero) {
+    return CreateForeignHero(metagame, "pvp_hero", hero);
+}
 
-Hero Hero::CreatePvPHero(const QorConfig& conf, const Engine::HeroDataId& kind, int32_t level, int32_t abilityLevel, int32_t comboAbilityLevel) {
+Hero Hero::CreatePvPHero(const QorConfig& conf, const Engine::HeroDataId& kind, int32_t level, int32_t abilityLevel,
+                         int32_t comboAbilityLevel) {
     Hero hero(conf, HeroId::CreateUnique("pvp_hero"), kind, level);
     hero.AlignmentDataId = PickAlignment(kind, conf, QorNoise(hero.Id.StringValue()));
     hero.SetAbilityLevel(abilityLevel);

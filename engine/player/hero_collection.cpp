@@ -18,7 +18,8 @@
 
 namespace Qor::Engine {
 
-HeroCollection::HeroCollection(QorGame& game, Player& player, Pb::Game::HeroCollectionState& state) : game(game), player(player), state(state) {
+HeroCollection::HeroCollection(QorGame& game, Player& player, Pb::Game::HeroCollectionState& state)
+    : game(game), player(player), state(state) {
     RefreshCollectionLimit();
     Replace({});
     LoadCollectedHeroes();

@@ -9,7 +9,9 @@ namespace Qor::Engine {
 
 // --- abilities ---
 
-static AbilityDataId FirstOf(const std::vector<AbilityDataId>& abilities) { return abilities.empty() ? AbilityDataId() : abilities.front(); }
+static AbilityDataId FirstOf(const std::vector<AbilityDataId>& abilities) {
+    return abilities.empty() ? AbilityDataId() : abilities.front();
+}
 
 AbilityDataId Hero::AbilityId() const { return FirstOf(HeroData().Abilities); }
 AbilityDataId Hero::GetComboAbilityId() const { return FirstOf(HeroData().ComboAbilities); }
@@ -44,7 +46,9 @@ static int32_t TokensAfter(const AbilityData& ability, int32_t level) {
 int32_t Hero::GetAbilityTokenRequirement() const { return TokensAt(Ability(), abilityLevel); }
 int32_t Hero::GetAbilityNextLevelTokenRequirement() const { return TokensAfter(Ability(), abilityLevel); }
 int32_t Hero::GetComboAbilityTokenRequirement() const { return HasComboAbility() ? TokensAt(ComboAbility(), comboAbilityLevel) : 0; }
-int32_t Hero::GetComboAbilityNextLevelTokenRequirement() const { return HasComboAbility() ? TokensAfter(ComboAbility(), comboAbilityLevel) : 0; }
+int32_t Hero::GetComboAbilityNextLevelTokenRequirement() const {
+    return HasComboAbility() ? TokensAfter(ComboAbility(), comboAbilityLevel) : 0;
+}
 
 static int32_t DamagePct(const AbilityData& ability, int32_t level) {
     return CalculateLeveledValue(ability.DamageMax, ability.DamageMin, level, ability.MaxLevel);

@@ -73,7 +73,13 @@ Pb::Game::RuneCraftingState* Player::GetRuneCraftingState(const RuneId& rune) {
 void Player::InitializeRunes() {
     runes.clear();
     for (auto& entry : state.RunesCompressed) {
-        auto rune = RuneDecode(entry->Value ? *entry->Value : Pb::Game::RuneCompressedState());
+        Pb::Game::RuneState rune;
+        try {
+            rune = RuneDecode(entry->Value ? *entry->Value : Pb::Game::RuneCompressedState());
+        } catch (const std::out_of_range& error) {                          // one damaged rune is no reason to keep the player out
+            EngineLog.Error("Couldn't read rune {0}: {1}", entry->Key, error.what());
+            continue;
+        }
         Hero* hero = nullptr;
         if (auto equipped = FindRecord(state.EquippedRunes, &Pb::Game::RuneEquipState::RuneId, rune.Id.Get())) {
             HeroId wearer(equipped->HeroId.Get());

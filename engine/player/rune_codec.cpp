@@ -62,7 +62,8 @@ std::shared_ptr<Pb::Game::RuneCompressedState> RuneEncode(RuneState& rune) {
             throw std::runtime_error(
                 Format("Invalid secondary bonus value {0}. Type: {1}, HiddenRank: {2}. Rarity: {3}, Quality: {4}, Level: {5}", bonus->Value,
                        bonus->BonusStat, bonus->HiddenRank, rune.Rarity, rune.Quality, rune.Level));
-        AppendBigEndian(bytes, uint16_t(BonusStat.Put(bonus->BonusStat) | HiddenRank.Put(bonus->HiddenRank) | BonusValue.Put(bonus->Value)));
+        AppendBigEndian(bytes,
+                        uint16_t(BonusStat.Put(bonus->BonusStat) | HiddenRank.Put(bonus->HiddenRank) | BonusValue.Put(bonus->Value)));
     }
 
     auto compressed = std::make_shared<Pb::Game::RuneCompressedState>();

@@ -14,7 +14,8 @@ Rune::Rune(Engine::Metagame& metagame, RuneCraftType craft, Engine::RuneSetStat 
     Generate(RandomRarity(craft), RuneQuality::Normal, set, {});
 }
 
-Rune::Rune(Engine::Metagame& metagame, RuneRarity rarity, RuneQuality quality, Engine::RuneSetStat set, std::optional<RuneStat> mainBonusStat)
+Rune::Rune(Engine::Metagame& metagame, RuneRarity rarity, RuneQuality quality, Engine::RuneSetStat set,
+           std::optional<RuneStat> mainBonusStat)
     : Rune(metagame) {
     Generate(rarity, quality, set, mainBonusStat);
 }

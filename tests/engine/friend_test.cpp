@@ -1,0 +1,115 @@
+#include "engine/player/friend.h"
+
+#include "engine/config/config.h"
+#include "engine/config/globals.h"
+#include "engine/config/hero_data.h"
+#include "engine/player/hero.h"
+#include "engine/rules/hero_engine.h"
+#include "protocol/game.h"
+#include "tests/support/test_game.h"
+
+#include <gmock/gmock.h>
+
+using namespace Qor::Engine;
+using testing::ElementsAre;
+namespace Pb = Qor::Pb::Game;
+
+namespace {
+
+struct FriendTest : testing::Test {
+    TestGame Game;
+    Metagame& Rules = Game.Metagame();
+    const HeroDataId Kind = Game.Config().heroes.begin()->first;
+    Pb::PublicPlayerInfo Info;
+
+    FriendTest() {
+        Info.Name = "Ida";
+        Info.Rank = 12;
+        Info.LeaderHeroDataId = Kind.StringValue();
+        Info.LeaderHeroLevel = Info.LeaderHeroAbilityLevel = Info.LeaderHeroComboAbilityLevel = 1;
+        Info.LeaderHeroAlignmentId = "ha1";
+    }
+};
+
+TEST_F(FriendTest, InvitationsBringHonorOnce) {
+    Friend ida(FriendId("p7"));
+    ida.Refresh(FriendStatus::Inviter, &Info, Rules);
+    EXPECT_EQ(ida.Collect(), 10);
+    EXPECT_EQ(ida.Collect(), 0);
+    ida.Refresh(FriendStatus::Invited, &Info, Rules);
+    EXPECT_EQ(ida.Collect(), 0);
+    ida.Accept();
+    EXPECT_EQ(ida.ToString(), "[Friend: Id=p7, Name=Ida, Status=Friend, Rank=12]");
+}
+
+// Its id may stand in the player's party, so the hero is only made anew when it has become another one.
+TEST_F(FriendTest, TheLentHeroStaysWhileItIsTheSame) {
+    Info.LeaderHeroAwakenState = std::make_shared<Pb::AwakenState>();
+    Friend ida(FriendId("p7"));
+    ida.Refresh(FriendStatus::Friend, &Info, Rules);
+    auto hero = ida.HeroId;
+    struct Case {
+        void (*Change)(Pb::PublicPlayerInfo& info);
+        bool IsNew;
+    };
+    const Case cases[] = {
+        {[](auto& info) { info.Name = "Ida B."; }, false},
+        {[](auto& info) { info.LeaderHeroRunes.push_back(std::make_shared<Pb::RuneCompressedState>()); }, false},
+        {[](auto& info) {
+             info.LeaderHeroAwakenState = std::make_shared<Pb::AwakenState>();
+             info.LeaderHeroAwakenState->PreviousSlot = 2;
+         },
+         false},
+        {[](auto& info) { info.LeaderHeroAlignmentId = "ha2"; }, true},
+        {[](auto& info) { info.LeaderHeroAwakenState = nullptr; }, true},
+    };
+    for (auto& [change, isNew] : cases) {
+        change(Info);
+        ida.Refresh(FriendStatus::Friend, &Info, Rules);
+        EXPECT_EQ(ida.HeroId != hero, isNew) << &change - &cases[0].Change;
+        hero = ida.HeroId;
+    }
+}
+
+TEST_F(FriendTest, NobodyKnownLendsADummy) {
+    Game.Config().globals->DummyReinforcementHeroIds = {Kind};
+    Friend stranger(FriendId("p8"));
+    stranger.Refresh(Pb::FriendState(), nullptr, Rules);
+    EXPECT_EQ(stranger.Name, "Unknown");
+    EXPECT_EQ(stranger.Rank, 1);
+    EXPECT_EQ(Rules.HeroEngine->GetHero(stranger.HeroId).HeroDataId, Kind);
+    stranger.Refresh(FriendStatus::Friend, &Info, Rules);
+    stranger.Refresh(FriendStatus::Friend, nullptr, Rules);
+    EXPECT_EQ(stranger.Name, "Ida");                                        // what was known stays
+}
+
+TEST_F(FriendTest, FuseRequestsEndFullOrInTime) {
+    Game.Config().globals->GuildFuseRequestCooldownMinutes = 60;
+    Pb::GuildFuseRequest record;
+    record.RequesterId = "p7";
+    record.HeroId = "ph3";
+    record.RequiredExperience = 100;
+    record.CreatedAt = std::make_shared<Pb::Timestamp>();
+    record.CreatedAt->MillisecondsSinceEpoch = Game.Clock.Now;
+    auto& donation = *record.Donations.emplace_back(std::make_shared<Pb::GuildFuseDonation>());
+    donation.DonatorId = "p9";
+    donation.DonatedHeroes = {std::make_shared<Pb::GuildFuseDonatedHero>(), std::make_shared<Pb::GuildFuseDonatedHero>()};
+
+    EXPECT_EQ(FuseRequest(record, PlayerId("p7")).HeroId, HeroId("ph3"));
+    FuseRequest request(record, PlayerId("p1"));
+    EXPECT_EQ(request.HeroId, HeroId());
+    EXPECT_EQ(request.DonatedHeroes.size(), 2u);
+    Game.Clock.Now += 3'599'999;
+    EXPECT_FALSE(request.IsComplete(Game.Config(), Game.Clock));
+    Game.Clock.Now++;
+    EXPECT_TRUE(request.IsComplete(Game.Config(), Game.Clock));
+    Game.Clock.Now--;
+    record.DonatedExperience = 100;
+    record.Donations.clear();
+    request.Update(record);
+    EXPECT_TRUE(request.IsComplete(Game.Config(), Game.Clock));
+    EXPECT_TRUE(request.DonatorIds.empty());
+    EXPECT_TRUE(request.DonatedHeroes.empty());
+}
+
+}
