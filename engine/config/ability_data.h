@@ -114,6 +114,13 @@ struct AwakenSkillData {
     std::string RankName() const { return GetLocalization(RankKey); }
 };
 
+// How an element does against another in one kind of attack.
+struct EffectivenessData {
+    std::string Type;
+    Elements SourceElement = Elements::None, TargetElement = Elements::None;
+    AttackEffectiveness Effectiveness = AttackEffectiveness::Neutral;
+};
+
 // A trait of heroes and monsters.
 struct TraitData {
     TraitData() = default;

@@ -232,7 +232,7 @@ std::vector<MonsterDataId> QorConfig::GetMonsterPoolMonsterIds(const MonsterData
     else if (monsters.Contains(monster))
         return {monster};
     if (auto pool = monsterPools.Find(MonsterPoolDataId(name))) return pool->MonsterIds;
-    EngineLog.Warning("Unrecognized monsterPoolId=\"{0}\"", name);
+    EngineLog.Error("Unrecognized monsterPoolId=\"{0}\"", name);
     return {};
 }
 

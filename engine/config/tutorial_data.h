@@ -51,6 +51,12 @@ struct TipData {
     std::string Description() const { return GetLocalization(Format("tip.{0}.desc", Id)); }
 };
 
+// A text by its key.
+struct LocalizationData {
+    LocalizationKey Key;
+    std::string Value;
+};
+
 // The share of a heal that counts at this recovery.
 struct RecData {
     RecData() = default;

@@ -292,7 +292,10 @@ TEST(Config, MonstersComeFromPools) {
     const std::pair<const char*, const char*> cases[] = {
         {"rat", "rat "}, {"pool", "pool "}, {"[pool]", "rat bat "}, {"others", "cat "}, {"nobody", ""}, {"[", ""}, {"[]", ""},
     };
+    LogLines log;
     for (auto [name, expected] : cases) EXPECT_EQ(members(name), expected) << name;
+    EXPECT_THAT(log.Take(),
+                ElementsAre("Unrecognized monsterPoolId=\"nobody\"", "Unrecognized monsterPoolId=\"\"", "Unrecognized monsterPoolId=\"\""));
     EXPECT_EQ(conf.GetMonsterPoolMonsterIds({MonsterDataId("others"), MonsterDataId("[pool]")}).size(), 3u);
 }
 
