@@ -3,7 +3,6 @@
 #include "engine/config/product_data.h"
 #include "engine/game/game.h"
 #include "engine/game/metagame.h"
-#include "engine/player/hero.h"
 #include "engine/player/player.h"
 #include "engine/player/records.h"
 #include "engine/rules/dynamic_event_engine.h"
@@ -46,9 +45,8 @@ void Player::GiveContent(const ProductData& product, const Econ& econ) {
     if (product.RewardPvPEnergy > 0) GivePvPEnergy(product.RewardPvPEnergy, true);
     if (product.RewardRareSummons > 0) GiveFreeRareSummon(product.RewardRareSummons, econ);
 
-    auto& heroes = *Metagame().HeroEngine;
     for (auto& kind : product.RewardHeroes)
-        if (conf.HeroExists(kind)) CollectHero(heroes.GetHero(heroes.CreateHero(kind, 1)), HeroSource::Bundle, econ);
+        if (conf.HeroExists(kind)) Metagame().HeroEngine->RewardHero(kind, 1, HeroSource::Bundle, econ);
 
     for (auto& scroll : product.RewardScrolls) GiveScroll(scroll.Type, scroll.Element, scroll.Count, econ);
     if (product.RewardRuneShards > 0) GiveRuneShards(RuneShardType::Rune, product.RewardRuneShards, econ);
