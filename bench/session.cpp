@@ -7,7 +7,7 @@
 
 using namespace Qor::Pb::Messages;
 
-static void Requests(benchmark::State& state) {
+static void LongSession(benchmark::State& state) {
     SessionClient client;
     client.LogIn();
     C2S_SellHeroes request;
@@ -25,9 +25,9 @@ static void Requests(benchmark::State& state) {
     state.counters["bytes kept"] = double(mallinfo2().uordblks) - double(before);
     state.SetItemsProcessed(state.iterations() * 21);
 }
-BENCHMARK(Requests);
+BENCHMARK(LongSession);
 
-static void Reconnections(benchmark::State& state) {
+static void Reconnection(benchmark::State& state) {
     SessionClient client;
     client.LogIn();
     auto reconnect = [&] {
@@ -43,4 +43,4 @@ static void Reconnections(benchmark::State& state) {
     for (auto _ : state) reconnect();
     state.counters["bytes kept"] = double(mallinfo2().uordblks) - double(before);
 }
-BENCHMARK(Reconnections);
+BENCHMARK(Reconnection);
