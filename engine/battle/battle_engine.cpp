@@ -144,7 +144,8 @@ std::vector<MonsterDataId> BattleEngine::MakePvPDefenders() {
     for (auto& heroId : pvp.PvPGetOpponentParty()) {
         auto& hero = Metagame.HeroEngine->GetHero(heroId);
         MonsterDataId id(Format("pvp_{0}_{1}", hero.HeroDataId, heroId));
-        auto monster = Conf.CreateMonsterFromHero(std::shared_ptr<Hero>(std::shared_ptr<Hero>(), &hero), id, fortMultiplier);
+        std::shared_ptr<Hero> known(std::shared_ptr<Hero>(), &hero);        // the hero table keeps it
+        auto monster = Conf.CreateMonsterFromHero(known, id, fortMultiplier);
         monster->PvpPartyIndex = position++;
         Conf.monsters.Add(id, std::move(monster));
         defenders.push_back(id);
