@@ -130,7 +130,8 @@ std::shared_ptr<InfoEvent> GameFlow::AskToGoOn(std::string_view notification, bo
 }
 
 std::shared_ptr<InfoEvent> GameFlow::Reminder(const Run& run) {
-    if (run.Party == PartyType::Normal && !ignoreNoReinforcements && !IsFinished("dung6") && metagame.PartyEngine->PartyFriendHero.IsEmpty())
+    if (run.Party == PartyType::Normal && !ignoreNoReinforcements && !IsFinished("dung6") &&
+        metagame.PartyEngine->PartyFriendHero.IsEmpty())
         return AskToGoOn("Dungeon.NoReinforcement", &GameFlow::ignoreNoReinforcements);
 
     auto free = std::ranges::count_if(player.EquippedItems(), [](auto& item) { return item.IsEmpty(); });
@@ -155,7 +156,8 @@ std::shared_ptr<InfoEvent> GameFlow::Pay(Run& run) {
 }
 
 template<class Action>
-static std::shared_ptr<InfoEvent> OfferEnergy(std::shared_ptr<InfoEvent> event, QorGame& game, const ProductData* product, std::string_view shop) {
+static std::shared_ptr<InfoEvent> OfferEnergy(std::shared_ptr<InfoEvent> event, QorGame& game, const ProductData* product,
+                                              std::string_view shop) {
     event->AdditionalDescriptions = {{"GemAmount", Format("{0}", product ? product->PriceGems : 0)}};
     auto buy = std::make_shared<Action>();
     if (product) buy->ProductId = product->Id;
@@ -173,8 +175,8 @@ std::shared_ptr<InfoEvent> GameFlow::PayGuildBoss(Run& run) {
     if (!player.TryConsumeGuildBossEnergy(run.EnergyCost, TrackingSource::battle, "enter_guildboss")) {
         auto product = metagame.ShopEngine->FindBestProductForBossEnergy(run.EnergyCost - player.GuildBossEnergy());
         int32_t pack = product ? product->RewardBossEnergy : 0;
-        return OfferEnergy<ShopBuyGuildBossEnergyAction>(Info("GuildBossEnergyRequired", {player.GuildBossEnergy(), pack, run.EnergyCost}), game,
-                                                         product.get(), "Chaos Energy");
+        return OfferEnergy<ShopBuyGuildBossEnergyAction>(Info("GuildBossEnergyRequired", {player.GuildBossEnergy(), pack, run.EnergyCost}),
+                                                         game, product.get(), "Chaos Energy");
     }
     Pb::Messages::C2S_GuildBossDungeonEnterPayment request;
     request.EventId = player.ActiveGuildBossEventId().StringValue();
@@ -191,8 +193,8 @@ std::shared_ptr<InfoEvent> GameFlow::PayPvP(Run& run) {
     if (!player.TryConsumePvPEnergy(run.EnergyCost, TrackingSource::battle, "enter_pvp")) {
         auto product = metagame.ShopEngine->FindBestProductForPvPEnergy(run.EnergyCost - player.PvPEnergy());
         int32_t pack = product ? product->RewardPvPEnergy : 0;
-        return OfferEnergy<ShopBuyPvPEnergyAction>(Info("PvPEnergyRequired", {player.PvPEnergy(), pack, run.EnergyCost}), game, product.get(),
-                                                   "PvP Energy");
+        return OfferEnergy<ShopBuyPvPEnergyAction>(Info("PvPEnergyRequired", {player.PvPEnergy(), pack, run.EnergyCost}), game,
+                                                   product.get(), "PvP Energy");
     }
     run.PvpOpponent = pvp.GetSelectedPvPOpponentInfo();
     run.PvpPartyPower = pvp.PvPGetPartyPower();
@@ -262,7 +264,8 @@ std::shared_ptr<InfoEvent> GameFlow::NoEntriesLeft(const DungeonId& dungeon) con
 std::shared_ptr<InfoEvent> GameFlow::EnergyRequired(int32_t energyCost, int32_t lootTickets) const {
     int32_t fullPrice = conf.shop.At(ShopDataId("FullEnergy")).GemCost;
     int32_t price = fullPrice + conf.shop.At(ShopDataId("EnergyIncremental")).GemCost * player.RefillsBought();
-    int32_t refill = conf.globals->EnergyRefillAmount < 1 ? player.CurrentPlayerProgressionData().MaxEnergy : conf.globals->EnergyRefillAmount;
+    int32_t refill =
+        conf.globals->EnergyRefillAmount < 1 ? player.CurrentPlayerProgressionData().MaxEnergy : conf.globals->EnergyRefillAmount;
     std::string untilReset;
     Str::AppendFormatToTime(untilReset, metagame, int32_t(metagame.ShopEngine->SecondsUntilRefillPriceReset()), true, false,
                             Str::TimeFormat::TwoSignificant);
@@ -401,11 +404,11 @@ void GameFlow::TrackStart(const Run& run) {
     });
 }
 
-void GameFlow::ForEachKnownHero(const std::vector<HeroId>& heroes, const std::function<void(const EquippedHero&, int32_t slot)>& report) const {
+void GameFlow::ForEachKnownHero(const std::vector<HeroId>& heroes,
+                                const std::function<void(const EquippedHero&, int32_t slot)>& report) const {
     int32_t slot = 0;
     for (auto& id : heroes)
         if (auto* hero = metagame.HeroEngine->TryGetHero(id); hero && !id.IsEmpty())
             report({hero->HeroDataId, id, hero->Level, hero->HeroData().Stars}, slot++);
 }
-
 }

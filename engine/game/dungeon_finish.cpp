@@ -146,7 +146,8 @@ void GameFlow::ReportCompletedArea(const DungeonId& dungeon) {
     if (!area) return;
     auto report = [&](DungeonState state, std::string_view achievement) {
         if (state == DungeonState::Completed)
-            metagame.AchievementEngine->Progress(AchievementDataId(Format(achievement, area->Id)), 1, TrackingSource::quest, "area_completed");
+            metagame.AchievementEngine->Progress(AchievementDataId(Format(achievement, area->Id)), 1, TrackingSource::quest,
+                                                 "area_completed");
     };
     report(area->NormalState, "Complete{0}");
     report(area->NightmareState, "CompleteNightmare{0}");
@@ -192,7 +193,8 @@ bool GameFlow::OpenNextDungeon(const DungeonData& dungeon) {
 void GameFlow::GiveDungeonRewards(const DungeonId& dungeon, DungeonRewards& rewards, int32_t experience) {
     rewards.Experience = experience;
     rewards.LevelsGained = player.GiveExperience(experience, TrackingSource::challenge, "challenge_complete");
-    player.ClaimDungeonRewards(rewards, {TrackingSource::challenge, "challenge_complete", dungeon.StringValue(), TargetCategory::challenge});
+    player.ClaimDungeonRewards(rewards,
+                               {TrackingSource::challenge, "challenge_complete", dungeon.StringValue(), TargetCategory::challenge});
 }
 
 // Without a free slot the chest is lost, but the player sees which one.
@@ -209,7 +211,8 @@ void GameFlow::GiveRewardChest(const WonChest& won, BaseDungeonFinishedEvent& fi
     auto& chest = metagame.InventoryEngine->GetChest(finished.RewardChest);
     chest.NameKey = won.NameKey;
     if (!won.Icon.empty()) chest.Icon = won.Icon;
-    player.GiveTimerChest(finished.RewardChest, won.Source, {won.Tracking, "chest_received", won.Kind.StringValue(), TargetCategory::chest});
+    player.GiveTimerChest(finished.RewardChest, won.Source,
+                          {won.Tracking, "chest_received", won.Kind.StringValue(), TargetCategory::chest});
 }
 
 // The dungeon's own, else those of its area at its difficulty.
@@ -230,7 +233,8 @@ std::string GameFlow::ChestNameKey(const DungeonData& dungeon) const {
     return area ? area->Data->ChestNameKey() : "chest.specialname";
 }
 
-void GameFlow::GiveDungeonChest(const DungeonData& dungeon, BaseDungeonFinishedEvent& finished, bool oneTimeChestUsed, const QorNoise& noise) {
+void GameFlow::GiveDungeonChest(const DungeonData& dungeon, BaseDungeonFinishedEvent& finished, bool oneTimeChestUsed,
+                                const QorNoise& noise) {
     for (auto* chest : {&dungeon.CommonChestId, &dungeon.RareChestId, &dungeon.EpicChestId, &dungeon.LegendaryChestId})
         if (chest->IsEmpty()) return;
     WonChest won;
@@ -254,7 +258,8 @@ bool GameFlow::UnlockNewFeatures(bool wasPvPUnlocked, int32_t previousRank) {
         event->TutorialId = TutorialSlideDataId(slide);
         Post(event);
     };
-    if (!wasPvPUnlocked && pvp.PvPEnabled() && pvp.PvPUnlocked() && previousRank < pvp.PvPUnlockRank() && pvp.PvPUnlockRank() <= player.Level())
+    if (!wasPvPUnlocked && pvp.PvPEnabled() && pvp.PvPUnlocked() && previousRank < pvp.PvPUnlockRank() &&
+        pvp.PvPUnlockRank() <= player.Level())
         return true;
     if (!player.GuildBossUnlocked() && GuildBossReached()) {
         metagame.GuildBossEngine->UnlockGuildBoss();

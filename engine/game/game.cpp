@@ -3,6 +3,7 @@
 #include "core/log.h"
 #include "core/type_name.h"
 #include "engine/config/config.h"
+#include "engine/config/globals.h"
 #include "engine/config/tutorial_data.h"
 #include "engine/foundation/actions.h"
 #include "engine/foundation/game_events.h"
@@ -30,7 +31,8 @@ std::shared_ptr<GameEvent> QorGame::PollEvent() {
 
 void QorGame::SendAction(std::shared_ptr<GameAction> action) {
     auto is = [&]<class Action>(std::type_identity<Action>) { return dynamic_cast<const Action*>(action.get()); };
-    if (!is(std::type_identity<OOBAction>())) return EngineLog.Error("not expecting action {0}", action ? TypeName(typeid(*action)) : "null");
+    if (!is(std::type_identity<OOBAction>()))
+        return EngineLog.Error("not expecting action {0}", action ? TypeName(typeid(*action)) : "null");
     if (is(std::type_identity<StartAction>())) started = true;
     else if (auto* party = is(std::type_identity<SetPartyAction>()); party && metagame) metagame->PartyEngine->HandleAction(*party);
     else if (auto* apple = is(std::type_identity<RegisterForApplePushNotificationsAction>()); apple && metagame)
@@ -67,6 +69,13 @@ const InfoData* QorGame::TryGetInfoData(const InfoDataId& id) const {
     auto* found = conf->infos.Find(id);
     if (!found) EngineLog.Warning("Unable to find InfoData with id {0}!", id);
     return found;
+}
+
+void QorGame::LogPvpGlobals() const {
+    conf->globals->Visit([]<class Field>(std::string_view name, const Field& value) {
+        if constexpr (std::is_arithmetic_v<Field>)
+            if (name.starts_with("Pvp")) EngineLog.Debug("<color=white>{0}={1}</color>", name, value);
+    });
 }
 
 const TipData& QorGame::GetRandomTip() {

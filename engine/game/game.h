@@ -71,6 +71,7 @@ public:
     std::shared_ptr<NotificationData> TryGetNotificationData(const NotificationDataId& id) const;                // in any letter case
     const InfoData* TryGetInfoData(const InfoDataId& id) const;
     const TipData& GetRandomTip();
+    void LogPvpGlobals() const;                                             // for developers
 
     // --- timers, made at login ---
     std::optional<SecondsTimer> GuildBossHideTimer;

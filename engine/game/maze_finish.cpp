@@ -98,7 +98,8 @@ void GameFlow::GiveMazeRewards(MazeDungeonFinishedEvent& finished, const Section
     int32_t pieces = Draw(noise["piece_amount"], tier.RandomPieceAmount);
     if (noise["universal"].WithPercentage(tier.UniversalPieceChance)) rewards.AddUniversalHeroPieces(tier.RandomPieceStars, pieces);
     else rewards.AddRandomHeroPieces(tier.RandomPieceStars, pieces);
-    player.ClaimDungeonRewards(rewards, {TrackingSource::maze, "maze_level_complete", Format("{0}", globalIndex), TargetCategory::maze_level});
+    player.ClaimDungeonRewards(rewards,
+                               {TrackingSource::maze, "maze_level_complete", Format("{0}", globalIndex), TargetCategory::maze_level});
 
     if (!sectionDone) return;
     if (sectionIndex >= player.GetCurrentMazeState()->ReceivedSectionRewardCount)

@@ -77,7 +77,8 @@ Routine GameFlow::PvPDungeonFinishedRoutine(DungeonId dungeon, std::shared_ptr<P
     Pb::Messages::C2S_PvPBattleResult request;
     request.BattleId = metagame.PvPEngine->PvPInProgressBattleId();
     request.Winner = finished->Won ? PvPBattle::Winner::Attacker : PvPBattle::Winner::Defender;
-    if (!finished->RewardChest.IsEmpty()) request.Chest = player.CreateChestState(metagame.InventoryEngine->GetChest(finished->RewardChest));
+    if (!finished->RewardChest.IsEmpty())
+        request.Chest = player.CreateChestState(metagame.InventoryEngine->GetChest(finished->RewardChest));
     request.PvpPoints = rewards.PvPPoints;
     request.Time = Now();
     SendChange(std::move(before), std::move(request));

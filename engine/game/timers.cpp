@@ -33,7 +33,8 @@ void GameFlow::InitializeTickers() {
         auto& event = conf.portalEvents.At(id);
         game.PortalEventTimers.Add(id, clock, player.GetPortalEventTimestamp(id) / 1000, event.TimeOpen * 60);
         if (!game.PortalKeyTimers.Contains(event.KeyId))
-            game.PortalKeyTimers.Add(event.KeyId, clock, player.GetPortalKeyTimestamp(event.KeyId) / 1000, conf.portalKeys.At(event.KeyId).Time * 60);
+            game.PortalKeyTimers.Add(event.KeyId, clock, player.GetPortalKeyTimestamp(event.KeyId) / 1000,
+                                     conf.portalKeys.At(event.KeyId).Time * 60);
     }
 }
 

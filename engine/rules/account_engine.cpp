@@ -14,7 +14,8 @@ void AccountEngine::TrackSessionStart(const std::string& appleAdvertisingId, con
     if (!googleAdvertisingId.empty()) player.SetGoogleAdId(googleAdvertisingId);
     auto& state = player.State();
     callbacks.Metrics().TrackSession(state.SessionCount, "resume");
-    SendChange(std::move(before), Pb::Messages::C2S_SessionStart{.AppleIdfa = state.AppleIdfa, .GoogleAdvertisingId = state.GoogleAdvertisingId});
+    SendChange(std::move(before),
+               Pb::Messages::C2S_SessionStart{.AppleIdfa = state.AppleIdfa, .GoogleAdvertisingId = state.GoogleAdvertisingId});
 }
 
 void AccountEngine::HandleAction(const RegisterForApplePushNotificationsAction& action) {

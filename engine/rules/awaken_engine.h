@@ -24,7 +24,8 @@ public:
     const std::vector<AwakenSkillDataId>* GetAwakenSkillPool(const std::string& pool) const;           // null for an unknown one
     struct AwakenSkill { AwakenSkillDataId Id; AwakenRank Rank; };
     std::optional<AwakenSkill> TryGetHeroAwakenPreviousSkill(const HeroId& hero, int32_t slot) const;
-    AwakenSacrificeType GetAwakenSacrificeType(const HeroDataId& target, int32_t slot, const HeroDataId& sacrifice, bool allowInvalidRarity = false) const;
+    AwakenSacrificeType GetAwakenSacrificeType(const HeroDataId& target, int32_t slot, const HeroDataId& sacrifice,
+                                               bool allowInvalidRarity = false) const;
     bool IsHeroValidAwakenSacrifice(const HeroId& target, int32_t slot, const HeroId& sacrifice, AwakenAllowances invalid = {}) const;
     std::pair<HeroDataId, AwakenSacrificeType> FirstValidAwakenSacrificeType(const HeroId& target, int32_t slot) const;
     std::optional<HeroDataId> TryGetAwakenMaterialId(int32_t stars) const;
@@ -37,7 +38,8 @@ public:
     int32_t GetHeroAvailableAwakenSkillCount(const HeroId& hero, int32_t slot) const;
     int32_t CountAwakenSkills(const AwakenSkillDataId& skill, AwakenRank rank) const;
 
-    bool TryAwakenHeroSkill(const HeroId& hero, int32_t slot, const HeroId& sacrifice, int32_t trackingInstance, std::function<void(bool)> callback);
+    bool TryAwakenHeroSkill(const HeroId& hero, int32_t slot, const HeroId& sacrifice, int32_t trackingInstance,
+                            std::function<void(bool)> callback);
     bool TryRevertAwakenHeroSkill(const HeroId& hero, int32_t trackingInstance);
     bool TryAcceptAwakenHeroSkill(const HeroId& hero, int32_t slot, int32_t trackingInstance);
     Routine AwakenHeroResponse(const Engine::AwakenHeroResponse& action);

@@ -12,7 +12,8 @@ public:
     using RuleEngine::RuleEngine;
 
     // False when it stopped at a warning about the party; true also when it stopped for another reason, which it has told.
-    bool TryEvolve(const HeroId& hero, const std::vector<std::vector<HeroId>>& sacrifices, std::function<void()> callback, bool forcePartyRemove = false);
+    bool TryEvolve(const HeroId& hero, const std::vector<std::vector<HeroId>>& sacrifices, std::function<void()> callback,
+                   bool forcePartyRemove = false);
 };
 
 }

@@ -28,7 +28,7 @@ public:
     void StartGuildBossEvent(const GuildBossEventDataId& event);            // his first entry
     void LoadGuildBossInfo(const GuildBossEventDataId& event);
     void LoadGuildBossUnclaimedRewards();
-    Routine WaitAndLoadGuildBossUnclaimedRewards(int32_t minMinutes, int32_t maxMinutes);      // runs in the client, so that not all ask at once
+    Routine WaitAndLoadGuildBossUnclaimedRewards(int32_t minMinutes, int32_t maxMinutes); // runs in the client, so that not all ask at once
     bool HasReceivedGuildBossUnclaimedRewards() const { return hasReceivedUnclaimedRewards; }
     void HandlePendingUnclaimedRewards();                                   // once the PvP season is known
     Routine UpdateGuildBossUnclaimedRewards(const GuildBossUnclaimedRewardsUpdatedAction& action);

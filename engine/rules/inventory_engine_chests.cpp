@@ -19,7 +19,8 @@ ChestId InventoryEngine::CreateChest(int32_t number, const ChestDataId& kind) {
     return CreateChest(number, kind, conf.globals->AvailableRuneSets, {});
 }
 
-ChestId InventoryEngine::CreateChest(int32_t number, const ChestDataId& kind, std::vector<RuneSetStat> sets, std::vector<int32_t> runeQualityChances) {
+ChestId InventoryEngine::CreateChest(int32_t number, const ChestDataId& kind, std::vector<RuneSetStat> sets,
+                                     std::vector<int32_t> runeQualityChances) {
     auto* data = conf.chests.Find(kind);
     if (number < 0) EngineLog.Error("Tried to create chest with negative chest id!");
     else if (!data) EngineLog.Error("Tried to give chest with invalid Chest Data Id '{0}'!", kind);

@@ -40,7 +40,8 @@ bool PartyEngine::ReinforcementLeads() const {
     auto* dungeon = metagame.DungeonEngine->CurrentDungeon();
     if (PartyFriendHero.IsEmpty() || !dungeon) return false;
     auto* lender = GetFriend(FindFriendWithHero(PartyFriendHero));
-    return lender && (lender->Status == FriendStatus::Friend || (dungeon->IsGuildBossDungeon && lender->Status == FriendStatus::Reinforcement));
+    return lender &&
+           (lender->Status == FriendStatus::Friend || (dungeon->IsGuildBossDungeon && lender->Status == FriendStatus::Reinforcement));
 }
 
 void PartyEngine::RefreshLeaderSkills() {

@@ -13,7 +13,7 @@ public:
         std::vector<Elements> ScrollElements;                               // taken in turn; the reward's own when it is empty
         Engine::HeroSource HeroSource = Engine::HeroSource::Unknown;
         Engine::Econ Econ;
-        std::shared_ptr<OpenRewardChestEvent>* ChestEvent = nullptr;        // receives the opening of the reward's chest, for the caller to post
+        std::shared_ptr<OpenRewardChestEvent>* ChestEvent = nullptr; // receives the opening of the reward's chest, for the caller to post
     };
     ClaimRewardResult ClaimRewards(const RewardData& reward, const Claim& claim);
     HeroDataId GetExpMaterialId(Rarity rarity, Elements element) const;

@@ -45,7 +45,7 @@ struct LoginTest : testing::Test {
     QorGame Game{{Callbacks, Clock, Store, Downloader, Assets, Requests}};
 
     template<class Event>
-    float Poll() {                                                          // the progress that the next poll brings; -1 for another event or none
+    float Poll() { // the progress that the next poll brings; -1 for another event or none
         auto event = std::dynamic_pointer_cast<Event>(Game.PollEvent());
         return event ? event->Progress : -1;
     }
