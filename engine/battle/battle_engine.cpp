@@ -59,6 +59,17 @@ BattleEngine::BattleEngine(QorGame& game, BattleSetup setup)
 
     for (auto& item : game.Player().EquippedItems()) equippedItems.push_back({item, game.Player().GetEquippedItemCount(item)});
 
+    if (IsGuildBossDungeon()) {
+        GuildBossEventId = Metagame.GuildBossEngine->GetActiveGuildBossEvent();
+        GuildBossLevel = Metagame.GuildBossEngine->GetGuildBossLevel();
+    }
+    if (IsMazeDungeon()) {
+        auto& maze = *Metagame.MazeEngine;
+        MazeId = maze.GetCurrentMazeId();
+        MazeDungeonIndex = maze.SectionCurrentDungeonIndex(maze.CurrentMazeSectionId());
+        GlobalMazeDungeonIndex = maze.GetCurrentGlobalDungeonIndex();
+    }
+
     auto& globals = *Conf.globals;
     bool pvp = IsPvPDungeon();
     ReflectStatDamagePercentagePlayer = pvp ? globals.ReflectStatDamagePercentagePlayerPvp : globals.ReflectStatDamagePercentagePlayer;
@@ -98,16 +109,6 @@ Routine BattleEngine::DungeonRoutine() {
 
 Routine BattleEngine::DungeonRoutine2() {
     CurrentRoomIndex = 1;
-    if (IsGuildBossDungeon()) {
-        GuildBossEventId = Metagame.GuildBossEngine->GetActiveGuildBossEvent();
-        GuildBossLevel = Metagame.GuildBossEngine->GetGuildBossLevel();
-    }
-    if (IsMazeDungeon()) {
-        auto& maze = *Metagame.MazeEngine;
-        MazeId = maze.GetCurrentMazeId();
-        MazeDungeonIndex = maze.SectionCurrentDungeonIndex(maze.CurrentMazeSectionId());
-        GlobalMazeDungeonIndex = maze.GetCurrentGlobalDungeonIndex();
-    }
     auto rooms = PrepareRooms();
     PostDungeonEntered();
 
@@ -243,16 +244,13 @@ void BattleEngine::FinishTutorialStage() {
     SendChange(before, std::move(request));
 }
 
-void BattleEngine::TrackResult() {
-    auto scope = Game.Callbacks.UseTrackingInstance(TrackingInstance::dungeon_finished, BattleId);
-    auto& metrics = Game.Callbacks.Metrics();
-    auto& opponent = Setup.PvpOpponentPlayerInfo;
+Challenge BattleEngine::DescribeChallenge() const {
     Challenge challenge;
     challenge.BattleId = BattleId;
     challenge.ChallengeType = Setup.ChallengeType;
     challenge.PlayerRank = Game.Player().Level();
     challenge.PartyPower = Metagame.HeroEngine->GetPartyPower(Metagame.PartyEngine->GetFullParty(PartyKind()), IsGuildBossDungeon());
-    if (opponent) challenge.PvpOpponentId = opponent->PlayerId.Get();
+    if (auto& opponent = Setup.PvpOpponentPlayerInfo) challenge.PvpOpponentId = opponent->PlayerId.Get();
     if (IsGuildBossDungeon()) {
         challenge.Target = GuildBossEventId.ToString();
         challenge.Category = TargetCategory::chaos_titan;
@@ -262,13 +260,25 @@ void BattleEngine::TrackResult() {
         challenge.Category = TargetCategory::maze_event;
         challenge.Rating = GlobalMazeDungeonIndex;
     } else challenge.Target = DungeonData.Id.ToString();
-    metrics.TrackChallengeResult(challenge, {room->Won, TurnsTaken, Turns21, TurnsAbove21, TurnsBelow21, TotalValueAbove21, TotalValueBelow21});
+    return challenge;
+}
 
-    if (!opponent || IsGuildBossDungeon() || IsMazeDungeon()) return;
-    challenge.Type = BattleType::Defence;                                   // the same battle as the opponent has it
+std::optional<Challenge> BattleEngine::DescribeDefence() const {
+    auto& opponent = Setup.PvpOpponentPlayerInfo;
+    if (!opponent || IsGuildBossDungeon() || IsMazeDungeon()) return std::nullopt;
+    auto challenge = DescribeChallenge();
+    challenge.Type = BattleType::Defence;
     challenge.PlayerRank = opponent->Rank;
     challenge.PartyPower = Setup.PvpOpponentPartyPower;
-    metrics.TrackChallengeResult(challenge, {!room->Won, TurnsTaken});
+    return challenge;
+}
+
+void BattleEngine::TrackResult() {
+    auto scope = Game.Callbacks.UseTrackingInstance(TrackingInstance::dungeon_finished, BattleId);
+    auto& metrics = Game.Callbacks.Metrics();
+    metrics.TrackChallengeResult(DescribeChallenge(),
+                                 {room->Won, TurnsTaken, Turns21, TurnsAbove21, TurnsBelow21, TotalValueAbove21, TotalValueBelow21});
+    if (auto defence = DescribeDefence()) metrics.TrackChallengeResult(*defence, {!room->Won, TurnsTaken});
 }
 
 // Battle items that were used up are taken from the inventory again, into the same slots.

@@ -14,6 +14,7 @@
 
 #include <deque>
 #include <memory>
+#include <optional>
 #include <string>
 #include <typeindex>
 #include <utility>
@@ -90,6 +91,8 @@ public:
     bool MonsterHealthDepleted(int32_t amount);                             // true once a run, when PvP points are added for the damage
     int32_t TotalMonsterHealthDepletedPercentage() const;
     void UpdateMazeProgress();
+    Challenge DescribeChallenge() const;                                    // for reports
+    std::optional<Challenge> DescribeDefence() const;                       // the same battle as a PvP opponent has it
 
     // --- rooms and units (battle_queries.cpp) ---
     Engine::Room* Room() { return room.get(); }                             // null before the first room

@@ -368,37 +368,18 @@ void GameFlow::TrackStart(const Run& run) {
     bool isGuildBoss = run.Party == PartyType::GuildBoss, isPvP = run.Party == PartyType::PvP;
     auto heroes = metagame.PartyEngine->GetFullParty(run.Party);
 
-    Challenge challenge;
-    challenge.BattleId = battle.BattleId;
-    challenge.ChallengeType = battle.Setup.ChallengeType;
-    challenge.PlayerRank = player.Level();
-    challenge.PartyPower = metagame.HeroEngine->GetPartyPower(heroes, isGuildBoss);
-    challenge.Target = run.Dungeon.Id.StringValue();
-    if (run.PvpOpponent) challenge.PvpOpponentId = run.PvpOpponent->PlayerId.Get();
-    if (isGuildBoss) {
-        challenge.Target = metagame.GuildBossEngine->GetActiveGuildBossEvent().StringValue();
-        challenge.Category = TargetCategory::chaos_titan;
-        challenge.Rating = metagame.GuildBossEngine->GetGuildBossLevel();
-    } else if (run.Party == PartyType::Maze) {
-        challenge.Target = metagame.MazeEngine->GetCurrentMazeId().StringValue();
-        challenge.Category = TargetCategory::maze_event;
-        challenge.Rating = metagame.MazeEngine->GetCurrentGlobalDungeonIndex();
-    }
     ChallengeCost cost;
     cost.Energy = isGuildBoss || isPvP ? 0 : run.EnergyCost;
     cost.EnergyBalance = player.Energy();
     cost.ChaosEnergy = isGuildBoss ? run.EnergyCost : 0;
     cost.ChaosEnergyBalance = player.GuildBossEnergy();
-    metrics.TrackChallenge(challenge, cost);
+    metrics.TrackChallenge(battle.DescribeChallenge(), cost);
     ForEachKnownHero(heroes, [&](const EquippedHero& hero, int32_t slot) {
         metrics.TrackEquipHeroForBattle(hero, Format("{0}", run.PartyIndex), slot);
     });
-    if (!isPvP) return;
-
-    challenge.Type = BattleType::Defence;                                   // the same battle as the opponent has it
-    challenge.PlayerRank = run.PvpOpponent->Rank;
-    challenge.PartyPower = run.PvpPartyPower;
-    metrics.TrackChallenge(challenge, {});
+    auto defence = battle.DescribeDefence();
+    if (!defence) return;
+    metrics.TrackChallenge(*defence, {});
     ForEachKnownHero(metagame.PvPEngine->PvPGetOpponentParty().Heroes(), [&](const EquippedHero& hero, int32_t slot) {
         metrics.TrackEquipHeroForBattlePvpDefence(hero, slot);
     });
