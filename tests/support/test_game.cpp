@@ -23,11 +23,11 @@ TestGame::TestGame(PlayerState state) {
     reply->LastMessageReceived->MillisecondsSinceEpoch = Clock.Now;
     reply->InstalledAt = std::make_shared<Pb::Game::Timestamp>();
     reply->InstalledAt->MillisecondsSinceEpoch = Clock.Now - 30 * 86'400'000ll;
-    Qor::Engine::ServerAuthenticatedAction login;
-    login.AuthReply = reply;
-    login.Config = config;
-    login.L10N = texts;
-    Game.BuildRules(login);
+    Login = std::make_shared<Qor::Engine::ServerAuthenticatedAction>();
+    Login->AuthReply = reply;
+    Login->Config = config;
+    Login->L10N = texts;
+    Game.BuildRules(*Login);
     Game.Player().Initialize();
 }
 

@@ -74,6 +74,8 @@ public:
     Qor::Engine::Player& Player() { return Game.Player(); }
     Qor::Engine::QorConfig& Config() { return Game.Configs(); }
 
+    std::shared_ptr<Qor::Engine::ServerAuthenticatedAction> Login;          // what it was built from, for a game that runs by itself
+
     void Run(Qor::Routine routine);                                         // to its end, with all that it hands back
     void Settle();                                                          // handles what waits and collects what was posted
     template<class Action>

@@ -1,0 +1,84 @@
+#include "engine/config/config.h"
+#include "engine/config/dungeon_data.h"
+#include "engine/foundation/actions.h"
+#include "engine/foundation/game_events.h"
+#include "tests/support/battle_run.h"
+#include "tests/support/test_game.h"
+
+#include <gtest/gtest.h>
+
+using namespace Qor;
+using namespace Qor::Engine;
+
+namespace {
+
+// A game that runs by itself, from the login on, and is moved by actions and polls alone.
+struct GameRun : testing::Test {
+    TestGame World;
+    QorGame Game{{World.Callbacks, World.Clock, World.Store, World.Downloader, World.Assets, World.Requests}};
+
+    GameRun() {
+        Game.SendAction(std::make_shared<StartAction>());
+        Game.ActionQueue.push_back(World.Login);
+    }
+    template<class Event>
+    std::shared_ptr<Event> PollUntil() {                                    // makes the moves of a battle
+        for (int polls = 0; polls < 100'000; polls++) {
+            auto event = Game.PollEvent();
+            if (!event) continue;
+            if (Game.BattleEngine())
+                if (auto move = NextMove(*Game.BattleEngine(), *event)) Game.BattleEngine()->SendAction(move);
+            if (auto found = std::dynamic_pointer_cast<Event>(event)) return found;
+        }
+        return nullptr;
+    }
+    void Rest() {                                                           // until there is nothing to tell
+        for (int quiet = 0; quiet < 5; quiet++)
+            if (Game.PollEvent()) quiet = 0;
+    }
+    template<class... R>
+    std::string Sent() const {                                              // which of these requests, by letters in their order
+        std::string order;
+        for (auto& request : World.Requests.All) {
+            char letter = 'a';
+            ((request.MessageId == R::MessageId ? void(order += letter) : void(), letter++), ...);
+        }
+        return order;
+    }
+};
+
+}
+
+TEST_F(GameRun, GoesFromTheLoginThroughADungeon) {
+    using namespace Pb::Messages;
+    auto started = PollUntil<GameStartedEvent>();
+    ASSERT_TRUE(started);
+    EXPECT_EQ(started->PlayerName, "Veteran");
+    EXPECT_EQ((Sent<C2S_InitProgression, C2S_GameStarted>()), "ab");
+    Rest();
+    int32_t number = Game.Player().GetRunningDungeonId(), energy = Game.Player().Energy(), experience = Game.Player().TotalExperience();
+
+    auto& dungeon = Game.Configs().dungeons.At(DungeonId("dung3"));
+    ASSERT_TRUE(Game.TryEnterDungeon(dungeon.Id));
+    EXPECT_FALSE(Game.TryEnterDungeon(dungeon.Id));
+    for (auto* text : {"Dungeon.NoReinforcement", "Dungeon.NoItems"}) {
+        auto reminder = PollUntil<InfoEvent>();
+        ASSERT_TRUE(reminder);
+        EXPECT_EQ(reminder->NotificationId.StringValue(), text);
+        Rest();
+        reminder->Calls.at(0)();                                            // goes on all the same
+    }
+    auto finished = PollUntil<NormalDungeonFinishedEvent>();
+    ASSERT_TRUE(finished);
+    EXPECT_TRUE(finished->Won);
+    EXPECT_EQ((Sent<C2S_DungeonEnterPayment, C2S_DungeonFinished>()), "ab");
+    auto paid = World.Requests.Last<C2S_DungeonEnterPayment>();
+    auto result = World.Requests.Last<C2S_DungeonFinished>();
+    EXPECT_EQ(Pb::Read<Pb::Game::PlayerState>(paid.StateAfter.Get()).Energy, energy - dungeon.EnergyCost);
+    auto after = Pb::Read<Pb::Game::PlayerState>(result.StateAfter.Get());
+    EXPECT_EQ(after.TotalExperience, experience + dungeon.ExpGain);
+    EXPECT_EQ(after.RunningDungeonId, number + 1);
+    Rest();
+    EXPECT_EQ(Game.BattleEngine(), nullptr);
+    EXPECT_TRUE(Game.TryEnterDungeon(dungeon.Id));
+}
