@@ -5,7 +5,7 @@
 #include <algorithm>
 #include <concepts>
 #include <cstdint>
-#include <ranges>
+#include <iterator>
 #include <stdexcept>
 #include <string>
 #include <string_view>
@@ -100,7 +100,7 @@ std::vector<E> Enumerate(E value) {
 
 template<class Flags>
 auto CombineFlags(const Flags& flags) {
-    std::ranges::range_value_t<Flags> combined{};
+    std::iter_value_t<decltype(std::begin(flags))> combined{};
     for (auto flag : flags) combined |= flag;
     return combined;
 }

@@ -162,7 +162,7 @@ void Set(void* row, const Pb::FieldInfo& field, int32_t number) {
         return SetNumber<bool>(row, field, number - 1);
     case Pb::Kind::Record: // 1 is a record or none of a list, 2 the other way round
         if (field.Repeated && number == 2) field.Record->Add(&Field<char>(row, field));
-        if (!field.Repeated && number == 1) field.Record->GetOrMake(&Field<char>(row, field));
+        if (!field.Repeated && number == 1) field.Record->Add(&Field<char>(row, field));
         return;
     default:
         return SetNumber<int32_t>(row, field, number);
