@@ -129,7 +129,7 @@ def heroes():
                     AttackType=attack_type, Elements=[element], Abilities=[element + ability], ComboAbilities=[f"{element}{ability}Combo"],
                     Cost=cost, Stars=stars, NextForm="" if last else family[i + 1][0], PreviousForm="" if i == 0 else family[i - 1][0],
                     EvolveMaterialIds=[] if last else [f"hero{EVOLUTION[element][min(max(stars - 2, 0), 2)]}", f"random{max(stars - 1, 1)}"],
-                    EvolveMaterialCounts=[] if last else [1 + i, 2], EvolveCostTrack="Usual", CaptureLootId="Usual" if stars == 6 else "", PvpTurnDelay=2,
+                    EvolveMaterialCounts=[] if last else [1 + i, 2], EvolveCostTrack="Usual", CaptureLootId="Usual" if stars >= 5 else "", PvpTurnDelay=2,
                     CriticalChance=5, CriticalMult=50, Accuracy=0, DodgeChance=5 if attack_type == "Ranged" else 0,
                     PortraitId=id, Location=f"Found where {element.lower()} rules.",
                     **{f"AwakenSkillPoolSlot{slot + 1}": POOLS[slot] for slot in range(3) if stars >= 4 + slot})

@@ -69,25 +69,6 @@ TEST(BattleRulesTest, TheStrongestStandsInTheMiddle) {
     }
 }
 
-TEST(BattleRulesTest, ASimulatedRunGivesTheSameWithTheSameNumber) {
-    TestGame game;
-    for (auto& [id, monster] : game.Config().monsters) monster->ChanceToCaptureNew = 100;
-    auto simulate = [&](int32_t number) {
-        BattleRun run(game, "dung4", [&](BattleSetup& setup) { setup.Noise = QorNoise("p1")["dung4"][number]; });
-        auto rewards = run.Battle->SimulateDungeon();
-        std::string text = Format("{0} gold", rewards->TotalGold());
-        for (size_t i = 0; i < rewards->Heroes().size(); i++) {
-            auto& hero = game.Metagame().HeroEngine->GetHero(rewards->Heroes()[i]);
-            text += Format(", {0} of level {1} from {2}", hero.HeroDataId, hero.Level, rewards->CaptureIndices()[i]);
-        }
-        EXPECT_EQ(rewards->Heroes().size(), 3u) << text;                    // one a room
-        return text;
-    };
-    EXPECT_EQ(simulate(1), simulate(1));
-    EXPECT_NE(simulate(1), simulate(2));
-    EXPECT_EQ(BattleRun(game, "titan").Battle->SimulateDungeon(), nullptr);
-}
-
 TEST(BattleRulesTest, ChestsHoldAboutTheDungeonsGold) {
     OwnRoom room;
     auto run = room.Enter();

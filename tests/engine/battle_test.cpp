@@ -11,6 +11,8 @@
 #include "engine/foundation/battle_events.h"
 #include "engine/foundation/game_events.h"
 #include "engine/player/hero.h"
+#include "engine/foundation/dungeon_rewards.h"
+#include "engine/rules/hero_engine.h"
 #include "tests/support/battle_run.h"
 
 #include <gtest/gtest.h>
@@ -146,4 +148,23 @@ TEST(BattleTest, ARoomIsWonAlsoWhenTheSummonerFallsFirst) {
     for (auto& died : run.All<MonsterDiedEvent>()) unspawned += died->IsUnspawned;
     EXPECT_EQ(unspawned, 2);
     EXPECT_GT(run.All<OpponentTurnEvent>().size(), 1u);
+}
+
+TEST(BattleTest, ASimulatedRunGivesTheSameWithTheSameNumber) {
+    TestGame game;
+    for (auto& [id, monster] : game.Config().monsters) monster->ChanceToCaptureNew = 100;
+    auto simulate = [&](int32_t number) {
+        BattleRun run(game, "dung4", [&](BattleSetup& setup) { setup.Noise = QorNoise("p1")["dung4"][number]; });
+        auto rewards = run.Battle->SimulateDungeon();
+        std::string text = Format("{0} gold", rewards->TotalGold());
+        for (size_t i = 0; i < rewards->Heroes().size(); i++) {
+            auto& hero = game.Metagame().HeroEngine->GetHero(rewards->Heroes()[i]);
+            text += Format(", {0} of level {1} from {2}", hero.HeroDataId, hero.Level, rewards->CaptureIndices()[i]);
+        }
+        EXPECT_EQ(rewards->Heroes().size(), 3u) << text;                    // one a room
+        return text;
+    };
+    EXPECT_EQ(simulate(1), simulate(1));
+    EXPECT_NE(simulate(1), simulate(2));
+    EXPECT_EQ(BattleRun(game, "titan").Battle->SimulateDungeon(), nullptr);
 }
