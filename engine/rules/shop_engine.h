@@ -18,12 +18,12 @@ struct UseCurrencyData {
     bool Success = false;
 };
 
-// A dialog that asks for gems, or offers a purchase when the player has too few.
+// A price in gems that the player can't pay. Once he has bought enough, one of the two goes on with what he wanted.
 struct UseGemsNotificationData {
-    NotificationDataId NotificationId;
-    std::vector<Value> DescriptionVariables;
-    int32_t GemCost = 0;
-    std::function<void()> OnConfirm, OnCancel;
+    int32_t GemCost = -1, AvailableGems = -1;
+    std::function<void()> OnSuccessAction;
+    std::function<Routine()> OnSuccessRoutine;
+    int32_t RequiredGems() const { return GemCost - AvailableGems; }
 };
 
 // The same during a battle, where only a purchase can help.
