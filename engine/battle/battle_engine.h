@@ -114,7 +114,6 @@ public:
 
     // --- effectiveness, buffs, conditions (battle_queries.cpp) ---
     AttackEffectiveness GetHeroAttackEffectiveness(const BattleHeroId& hero, const BattleMonsterId& monster) const;
-    AttackEffectiveness GetHeroAttackEffectiveness(Elements hero, Elements monster) const;
     AttackEffectiveness GetMonsterAttackEffectiveness(const BattleMonsterId& monster, const BattleHeroId& hero) const;
     AttackEffectiveness GetMonsterAttackEffectiveness(Elements monster, Elements hero) const;
     AttackType GetMonsterAttackType(const BattleMonsterId& monster) const;

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/battle/trait_effects.h"
 #include "engine/config/ability_data.h"
 #include "engine/foundation/enums.h"
 #include "engine/foundation/hand.h"
@@ -124,12 +125,6 @@ public:
     std::shared_ptr<HeroStatusChangeEvent> ResetStatuses(const Hand& hand); // null without any
     bool CanApplyItem(const ItemData& item) const;
     std::shared_ptr<ItemAppliedToHeroEvent> ApplyItem(const ItemData& item);
-    Traits TestTraitImmunity(Traits monsterTraits) const;
-    struct TraitBlock {
-        int32_t Damage, Heal;
-        Engine::Elements AffectingElements;
-    };
-    TraitBlock ApplyTraitsToDamage(int32_t damage, Traits monsterTraits, Engine::Elements monsterElements) const;
     Blow NewBlow(const BattleMonster& target, const TraitBlock& block, const Hand& hand) const;
     int32_t BoostStrength(const BattleState& state, const BattleMonsterId& target, int32_t strength, Engine::Elements damage) const;
     int32_t ApplyReceivedDamageReduction(int32_t damage, Engine::Elements damageElements) const;

@@ -80,12 +80,8 @@ const SkillData& BattleEngine::GetSkill(const SkillDataId& skill) const {
     return found ? *found : none;
 }
 
-AttackEffectiveness BattleEngine::GetHeroAttackEffectiveness(Elements hero, Elements monster) const {
-    return Conf.effectivenessDatas.At({"HeroAttack", hero, monster});
-}
-
 AttackEffectiveness BattleEngine::GetHeroAttackEffectiveness(const BattleHeroId& hero, const BattleMonsterId& monster) const {
-    return GetHeroAttackEffectiveness(GetHero(hero).Elements(), Events.LiveState.GetMonsterElements(monster));
+    return Engine::GetHeroAttackEffectiveness(Conf, GetHero(hero).Elements(), Events.LiveState.GetMonsterElements(monster));
 }
 
 AttackEffectiveness BattleEngine::GetMonsterAttackEffectiveness(Elements monster, Elements hero) const {

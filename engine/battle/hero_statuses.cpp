@@ -109,30 +109,6 @@ std::shared_ptr<ItemAppliedToHeroEvent> BattleHero::ApplyItem(const ItemData& it
 
 // --- traits and damage ---
 
-Traits BattleHero::TestTraitImmunity(Traits monsterTraits) const {
-    for (Traits trait : Enumerate(monsterTraits))
-        if (auto immune = battle.Conf.traits.At(trait).ImmuneToTraits & HeroData.Traits; immune != Traits::None) return immune;
-    return Traits::None;
-}
-
-BattleHero::TraitBlock BattleHero::ApplyTraitsToDamage(int32_t damage, Traits monsterTraits, Engine::Elements monsterElements) const {
-    auto effectiveness = battle.GetHeroAttackEffectiveness(HeroData.Elements, monsterElements);
-    for (Traits trait : Enumerate(monsterTraits)) {
-        auto& row = battle.Conf.traits.At(trait);
-        auto block = HasAny(HeroData.Elements, monsterElements)          ? row.SameElementBlock
-                     : effectiveness == AttackEffectiveness::Good        ? row.CounterElementBlock
-                     : effectiveness == AttackEffectiveness::Bad         ? row.WeakElementBlock
-                                                                         : row.NeutralElementBlock;
-        switch (block) {
-        case TraitDamageBlock::Heal: return {0, damage, HeroData.Elements};
-        case TraitDamageBlock::Immune: return {0, 0, HeroData.Elements};
-        case TraitDamageBlock::Double: return {2 * damage, 0, HeroData.Elements};
-        default: break;
-        }
-    }
-    return {damage, 0, Engine::Elements::None};
-}
-
 int32_t BattleHero::BoostStrength(const BattleState& state, const BattleMonsterId& target, int32_t strength, Engine::Elements damage) const {
     int32_t extra = 0;
     if (!target.IsEmpty() && HasAny(state.GetActorStatus(target), ActorStatus::Frozen))

@@ -28,7 +28,7 @@ std::shared_ptr<UseMeleeEvent> BattleHero::MeleeAttack(const Hand& hand, BattleM
     int32_t total = 0;
     for (auto* monster : targets) {
         auto traits = monster->MonsterData->Traits;
-        auto block = ApplyTraitsToDamage(BoostStrength(state, monster->Id, strength, HeroData.Elements), traits, state.GetMonsterElements(monster->Id));
+        auto block = ApplyTraitsToDamage(battle.Conf, HeroData, BoostStrength(state, monster->Id, strength, HeroData.Elements), traits, state.GetMonsterElements(monster->Id));
         Blow blow = NewBlow(*monster, block, hand);
         blow.Blows = &blows;
         blow.AllowDodge = !area && LacksAll(state.GetActorStatus(monster->Id), ActorStatus::Frozen | ActorStatus::Stunned);
@@ -50,7 +50,7 @@ std::shared_ptr<UseMeleeEvent> BattleHero::MeleeAttack(const Hand& hand, BattleM
 // With everything that the hero brings into each of his blows.
 Blow BattleHero::NewBlow(const BattleMonster& target, const TraitBlock& block, const Hand& hand) const {
     Blow blow;
-    blow.BlockedTraits = TestTraitImmunity(target.MonsterData->Traits);
+    blow.BlockedTraits = TestTraitImmunity(battle.Conf, HeroData.Traits, target.MonsterData->Traits);
     blow.Strength = blow.BlockedTraits == Traits::None ? block.Damage : 0;
     blow.HealAmount = battle.ApplyRec(GetRecovery(hand), block.Heal);
     blow.ArmorPenetration = Base.ArmorPenetration;

@@ -69,7 +69,7 @@ void BattleMonster::ReflectDamage(const PartyAttack& attack, int32_t share, Mons
 
 // What comes back to the attacker never kills.
 std::shared_ptr<MonsterDamagedEvent> BattleMonster::StrikeBack(MonsterDamageSource source, int32_t strength, Elements elements) {
-    auto effectiveness = battle.GetHeroAttackEffectiveness(elements, State().GetMonsterElements(Id));
+    auto effectiveness = Engine::GetHeroAttackEffectiveness(battle.Conf, elements, State().GetMonsterElements(Id));
     int32_t damage = std::min(ApplyReceivedDamageReduction(GetDamage(strength, effectiveness), elements), Health() - 1);
     if (damage < 1) return nullptr;
     auto damaged = Damaged(source, damage, Health() - damage);

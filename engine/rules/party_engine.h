@@ -15,7 +15,7 @@ public:
 
     std::vector<Party>& Parties() { return parties; }                       // of dungeons, guild bosses and PvP attacks
     std::vector<Party>& GetParties(PartyType type);                         // the maze has its own
-    std::vector<Party> PartiesCopy() const;
+    std::vector<Party> PartiesCopy() const;                                 // with slots of their own
     int32_t GetCurrentPartyIndex(PartyType type) const;
     void SetCurrentPartyIndex(PartyType type, int32_t index);
     Party GetCurrentParty(PartyType type);
@@ -68,13 +68,22 @@ public:
     Routine AddReinforcementRoutine(const AddReinforcementAction& action);
     Routine RemoveReinforcementRoutine(const RemoveReinforcementAction& action);
     Routine InviteReinforcementRoutine(bool wonDungeon);
+    void SetNotifyFriendsFullSeen(bool seen);
 private:
     bool ReinforcementLeads() const;
+    int32_t& CurrentIndex(PartyType type);
+    int32_t ClampIndex(int32_t index) const;
+    Party EmptyParty() const;
+    void SendParties(std::optional<std::string> before, int32_t selected, int32_t edited);
+    std::string_view AcceptEditedParty();                                   // why not, when not; one without heroes goes
+    void TrackEditedParty(int32_t edited);
 
     std::vector<Party> parties;
     std::optional<Party> temporaryEditParty;
     int32_t temporaryEditPartyIndex = -1;
     int32_t currentPartyIndex = 0, currentPvpPartyIndex = 0, currentGuildBossPartyIndex = 0;
+    bool creatingNewParty = false;
+    std::vector<int32_t> previousIndices;                                   // of the three kinds, while a party is created
 };
 
 }

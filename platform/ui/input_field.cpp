@@ -1,5 +1,7 @@
 #include "platform/ui/input_field.h"
 
+#include "core/plain_text.h"
+
 namespace Qor::Platform {
 
 static bool IsInsideCharacter(const std::string& text, size_t at) { return at < text.size() && (text[at] & 0xC0) == 0x80; }

@@ -1,5 +1,6 @@
 #include "platform/ui/text.h"
 
+#include "core/plain_text.h"
 #include "platform/scene/world.h"
 
 #include <cmath>
@@ -8,7 +9,6 @@ namespace Qor::Platform {
 
 static constexpr float leastScale = 0.7f, scaleStep = 0.05f;
 static constexpr float tolerance = 0.01f;                                   // a text fits into the room that it was measured for
-static constexpr std::string_view wordJoiner = "\u2060";                    // keeps a sign from opening a tag; never shown
 
 // --- tags -------------------------------------------------------------------------------------------------------------
 
@@ -46,18 +46,9 @@ static Tag ReadTag(std::string_view text) {
 std::string WithoutTags(std::string_view text) {
     std::string plain;
     while (!text.empty()) {
-        size_t skipped = text.starts_with(wordJoiner) ? wordJoiner.size() : ReadTag(text).Length;
+        size_t skipped = text.starts_with(WordJoiner) ? WordJoiner.size() : ReadTag(text).Length;
         if (!skipped) plain += text.front(), skipped = 1;
         text.remove_prefix(skipped);
-    }
-    return plain;
-}
-
-std::string AsPlainText(std::string_view text) {
-    std::string plain;
-    for (char sign : text) {
-        plain += sign;
-        if (sign == '<') plain += wordJoiner;
     }
     return plain;
 }
@@ -87,8 +78,8 @@ void WrittenText::Read(std::string_view text) {
         if (!word.Parts.empty()) words.push_back(std::exchange(word, {}));
     };
     while (!text.empty()) {
-        if (text.starts_with(wordJoiner)) {
-            text.remove_prefix(wordJoiner.size());
+        if (text.starts_with(WordJoiner)) {
+            text.remove_prefix(WordJoiner.size());
         } else if (auto tag = ReadTag(text); tag.Length) {
             endPart();
             if (tag.Color) colors.push_back(*tag.Color);

@@ -35,7 +35,6 @@ struct TextBlock {
 
 // Colour tags in a text: <color=#ff8000>, <color=yellow>, </color>. Other tags are shown as they stand.
 std::string WithoutTags(std::string_view text);                             // as it reads
-std::string AsPlainText(std::string_view text);                             // what players wrote: its tags are shown, not obeyed
 
 // A text with the widths of its words.
 class WrittenText {

@@ -163,7 +163,7 @@ TEST_F(ClaimTest, AHeroThatMayNotJoinStaysOutside) {
 }
 
 // Runs as soon as the inventory rules can fill a chest (InventoryEngine::GenerateChestContent).
-TEST_F(ClaimTest, DISABLED_EachKindOfChestIsPaidInItsWay) {
+TEST_F(ClaimTest, EachKindOfChestIsPaidInItsWay) {
     auto& state = Own.MutableState();
     auto& inventory = *Game.Metagame().InventoryEngine;
     auto open = [&](ChestUnlockType type, bool expedited) {

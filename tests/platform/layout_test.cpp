@@ -1,9 +1,11 @@
+#include "core/plain_text.h"
 #include "platform/scene/world.h"
 #include "platform/ui/layout.h"
 #include "platform/ui/text.h"
 
 #include <gmock/gmock.h>
 
+using namespace Qor;
 using namespace Qor::Platform;
 
 namespace {
