@@ -4,7 +4,20 @@
 #include "protocol/config.h"
 #include "sandbox/game_data.h"
 
+#include <algorithm>
+
 namespace Pb = Qor::Pb;
+
+static Pb::Bytes BytesOf(const void* record, const Pb::RecordInfo& info, std::string_view name) {
+    auto field = std::ranges::find(info.Fields, name, &Pb::FieldInfo::Name);
+    return field == info.Fields.end() ? Pb::Bytes() : *static_cast<const Pb::Bytes*>(Pb::ValueIn(record, *field));
+}
+
+void SentRequests::SendRecord(uint32_t messageId, const void* record, Writer write) {
+    auto& info = *Pb::FindMessage(messageId);
+    All.push_back({messageId, {}, BytesOf(record, info, "StateBefore"), BytesOf(record, info, "StateAfter")});
+    write(record, All.back().Bytes);
+}
 
 static Pb::Game::PlayerState Load(const std::string& player, const std::function<void(Pb::Game::PlayerState&)>& change) {
     auto state = Pb::Read<Pb::Game::PlayerState>(Qor::Sandbox::PlayerBytes(player));
@@ -14,7 +27,8 @@ static Pb::Game::PlayerState Load(const std::string& player, const std::function
 
 TestGame::TestGame(const std::string& player, const std::function<void(PlayerState&)>& change) : TestGame(Load(player, change)) {}
 
-TestGame::TestGame(PlayerState state) {
+TestGame::TestGame(PlayerState state, int64_t loginTime) {
+    Clock.Now = loginTime;
     auto config = std::make_shared<Pb::Config::GameConfig>(Pb::Read<Pb::Config::GameConfig>(Qor::Sandbox::GameConfigBytes()));
     auto texts = std::make_shared<Pb::Config::L10N>(Pb::Read<Pb::Config::L10N>(Qor::Sandbox::TextsBytes()));
     auto reply = std::make_shared<Pb::Messages::S2C_Authenticated>();
@@ -29,6 +43,7 @@ TestGame::TestGame(PlayerState state) {
     Login->L10N = texts;
     Game.BuildRules(*Login);
     Game.Player().Initialize();
+    FirstState = Game.Player().SerializeToBytes();
 }
 
 TestGame::~TestGame() = default;

@@ -18,6 +18,7 @@ public:
     struct Request {
         uint32_t MessageId;
         std::string Bytes;
+        Qor::Pb::Bytes StateBefore, StateAfter;                             // absent in requests that don't change the player
     };
     std::vector<Request> All;
 
@@ -34,10 +35,7 @@ public:
         return found.at(found.size() - 1);
     }
 protected:
-    void SendRecord(uint32_t messageId, const void* record, Writer write) override {
-        All.push_back({messageId, {}});
-        write(record, All.back().Bytes);
-    }
+    void SendRecord(uint32_t messageId, const void* record, Writer write) override;
 };
 
 struct TestClock : Qor::Engine::IClock {
@@ -49,7 +47,9 @@ struct TestClock : Qor::Engine::IClock {
 
 struct TestCallbacks : Qor::Engine::IEngineCallbacks {
     RecordedMetrics Reports;
+    int32_t Quits = 0;
     Qor::Engine::IMetricsTracker& Metrics() override { return Reports; }
+    void QuitApplication() override { Quits++; }
 };
 
 // The rules of a game with the sandbox's data and one of its players. Time stands still unless a test moves the clock.
@@ -58,7 +58,7 @@ public:
     using PlayerState = Qor::Pb::Game::PlayerState;
     // A player of sandbox/data/players; the change is made before the login.
     explicit TestGame(const std::string& player = "veteran", const std::function<void(PlayerState&)>& change = {});
-    explicit TestGame(PlayerState state);
+    explicit TestGame(PlayerState state, int64_t loginTime = TestClock().Now);
     ~TestGame();
 
     SentRequests Requests;
@@ -75,6 +75,7 @@ public:
     Qor::Engine::QorConfig& Config() { return Game.Configs(); }
 
     std::shared_ptr<Qor::Engine::ServerAuthenticatedAction> Login;          // what it was built from, for a game that runs by itself
+    std::string FirstState;                                                 // the player's, after the login
 
     void Run(Qor::Routine routine);                                         // to its end, with all that it hands back
     void Settle();                                                          // handles what waits and collects what was posted

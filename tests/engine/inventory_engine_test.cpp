@@ -1,0 +1,208 @@
+#include "engine/config/chest_data.h"
+#include "engine/config/config.h"
+#include "engine/config/rune_data.h"
+#include "engine/foundation/actions.h"
+#include "engine/foundation/game_events.h"
+#include "engine/player/chest.h"
+#include "engine/player/hero.h"
+#include "engine/player/rune.h"
+#include "engine/rules/dungeon_engine.h"
+#include "engine/rules/hero_engine.h"
+#include "engine/rules/inventory_engine.h"
+#include "tests/support/replay.h"
+
+#include <gmock/gmock.h>
+
+using namespace Qor;
+using namespace Qor::Engine;
+using testing::ElementsAre;
+
+struct InventoryTest : testing::Test {
+    TestGame Game;
+    InventoryEngine& Inventory = *Game.Metagame().InventoryEngine;
+    Player& Own = Game.Player();
+    const ItemDataId potion{"HealLarge"}, draught{"HealSmall"}, flask{"EnergySmall"};
+
+    std::string Refusal() {
+        Game.Events.clear();
+        Game.Settle();
+        auto info = Game.Last<InfoEvent>();
+        return info ? info->NotificationId.StringValue() : "";
+    }
+    ChestId GiveTimerChest(const std::string& kind = "BattleCommon") {
+        auto chest = Inventory.CreateChest(Own.IncrementAndGetRunningChestId(), ChestDataId(kind));
+        Own.GiveTimerChest(chest, ChestSource::Dungeon, {});
+        return chest;
+    }
+};
+
+// --- items ---
+
+TEST_F(InventoryTest, SlotsTakeAsManyAsAStackHolds) {
+    EXPECT_TRUE(Inventory.EquipItem(flask, 0, 2));
+    EXPECT_EQ(Own.EquippedItems()[2], flask);
+    EXPECT_EQ(Own.GetEquippedItemCount(flask), 3);
+    ExpectRepeatable(Game, [&](TestGame& server) { server.Metagame().InventoryEngine->EquipItem(flask, 0, 2); });
+    EXPECT_FALSE(Inventory.EquipItem(flask, 1, 1));                         // the stack is full
+    EXPECT_EQ(Inventory.UnequipItem(flask, 0), 2);
+    EXPECT_EQ(Inventory.UnequipItem(flask, 0), -1);
+    EXPECT_EQ(Own.GetEquippedItemCount(flask), 0);
+}
+
+TEST_F(InventoryTest, DISABLED_EmptySlotsAreFilledWithWhatThereIsMostOf) {
+    Game.Metagame().DungeonEngine->Init();
+    Own.GiveItem(draught, 20, {});
+    Inventory.AutoEquipItems();
+    EXPECT_THAT(Own.EquippedItems(), ElementsAre(potion, draught, flask));
+    EXPECT_THAT(Game.Requests.Last<Pb::Messages::C2S_ItemsViewed>().ItemIds, ElementsAre("HealSmall", "EnergySmall"));
+    EXPECT_EQ(Inventory.GetUnviewedItemCount(), 1);
+    Inventory.MarkInventoryViewed();
+    ExpectRepeatable(Game, [](TestGame& server) { server.Metagame().InventoryEngine->MarkInventoryViewed(); });
+    EXPECT_EQ(Inventory.GetUnviewedItemCount(), 0);
+}
+
+// Nothing is spent by a refused operation, and nothing sent.
+TEST_F(InventoryTest, CraftingSaysWhatIsMissing) {
+    auto poor = [&] { Own.TryConsumeGold(Own.Gold(), {}); };
+    EXPECT_FALSE(Inventory.TryCraftItem(draught));                          // no recipe
+    EXPECT_EQ(Refusal(), "");
+    EXPECT_FALSE(Inventory.TryCraftItem(potion));
+    EXPECT_EQ(Refusal(), "Tinkerer.Items.NotEnoughMaterials");
+    Own.GiveItem(draught, 4, {});
+    int32_t gold = Own.Gold();
+    poor();
+    EXPECT_FALSE(Inventory.TryCraftItem(potion));
+    EXPECT_EQ(Refusal(), "NotEnoughGold");
+    EXPECT_FALSE(Inventory.TryCraftScroll(ScrollType::Royal, Elements::Fire));
+    EXPECT_EQ(Refusal(), "NotEnoughGold");
+    EXPECT_TRUE(Game.Requests.All.empty());
+
+    Own.GiveGold(gold, {});
+    EXPECT_TRUE(Inventory.TryCraftItem(potion));
+    EXPECT_EQ(Own.GetItemCount(draught), 1);
+    EXPECT_EQ(Own.GetItemCount(potion), 11);
+    ExpectRepeatable(Game, [&](TestGame& server) { server.Metagame().InventoryEngine->TryCraftItem(potion); });
+    EXPECT_TRUE(Inventory.TryCraftScroll(ScrollType::Royal, Elements::Dark));
+    auto request = Game.Requests.Last<Pb::Messages::C2S_CraftScroll>();
+    EXPECT_EQ(request.Type, Pb::Messages::C2S_CraftScroll::ScrollType::Royal);
+    EXPECT_EQ(request.ElementIndex, 4);
+    ExpectRepeatable(Game, [](TestGame& server) { server.Metagame().InventoryEngine->TryCraftScroll(ScrollType::Royal, Elements::Dark); });
+}
+
+// --- runes ---
+
+TEST_F(InventoryTest, ARuneInTheWayIsTakenOutFirst) {
+    HeroId hero("h1");
+    auto add = [&](int32_t slot) {
+        auto rune = std::make_shared<Rune>(Game.Metagame(), RuneRarity::Common, RuneQuality::Normal, RuneSetStat::Health);
+        Own.GiveRune(rune, {});
+        rune->Slot = slot;
+        return rune;
+    };
+    auto first = add(2), second = add(2);
+    EXPECT_TRUE(Inventory.EquipRune(first->Id(), hero));
+    ExpectRepeatable(Game, [&](TestGame& server) { server.Metagame().InventoryEngine->EquipRune(first->Id(), hero); });
+    EXPECT_FALSE(Inventory.EquipRune(first->Id(), HeroId("h2")));
+    EXPECT_FALSE(Inventory.EquipRune(second->Id(), hero));
+    EXPECT_EQ(Refusal(), "Rune_ReplaceExistingWarning");
+
+    int32_t gold = Own.Gold();
+    Game.Last<InfoEvent>()->Calls.at(0)();                                  // the player agrees
+    EXPECT_EQ(Game.Metagame().HeroEngine->GetHero(hero).GetRuneInSlot(2), second);
+    EXPECT_FALSE(first->IsEquipped());
+    EXPECT_LT(Own.Gold(), gold);
+    Own.TryConsumeGold(Own.Gold(), {});
+    EXPECT_FALSE(Inventory.UnequipRune(second->Id(), hero, true, false));
+    EXPECT_EQ(Refusal(), "NotEnoughGold");
+    EXPECT_TRUE(Inventory.UnequipRune(second->Id(), hero, false, false));
+}
+
+// --- chests ---
+
+// Worked out apart from the program.
+TEST_F(InventoryTest, AChestHoldsWhatItsNumberSays) {
+    TestGame other("veteran", [](auto& state) { state.Id = "p1"; });
+    ChestPoolData items, shards;
+    items.Id = ChestPoolDataId("items");
+    items.ItemChance = 100;
+    items.Items = {potion};
+    shards.Id = ChestPoolDataId("shards");
+    shards.ItemChance = 50;
+    shards.Items = {potion};
+    shards.RuneShardChance = 40;
+    shards.RuneShardRange = {5, 10};
+    other.Config().chestPools.Set(items.Id, items);
+    other.Config().chestPools.Set(shards.Id, shards);
+    ChestData kind;
+    kind.Id = ChestDataId("kind");
+    kind.CommonChances = {80, 50};
+    kind.CommonPoolChances = {60, 30};
+    kind.CommonPools = {items.Id, shards.Id};
+    kind.GoldChance = 100;
+    kind.GoldMin = 100;
+    kind.GoldMax = 200;
+    Chest chest(12, kind, {}, {}, other.Clock);
+    other.Metagame().InventoryEngine->GenerateChestContent(chest);
+    EXPECT_THAT(chest.RuneShards, ElementsAre(std::pair(RuneShardType::Rune, 7)));
+    EXPECT_EQ(chest.Gold, 177);
+    EXPECT_TRUE(chest.Items.empty());
+}
+
+TEST_F(InventoryTest, ATimerChestUnlocksOpensAndShowsWhenTheServerAnswers) {
+    auto chest = GiveTimerChest(), second = GiveTimerChest();
+    int32_t returned = 0;
+    auto open = [&](const ChestId& id) { Inventory.OpenTimerChest(id, ScreenType::MainMenuNavigation, 2, [&] { returned++; }); };
+    open(chest);
+    EXPECT_EQ(Inventory.GetChest(chest).ChestStatus(), ChestStatus::Unlocking);
+    EXPECT_EQ(returned, 1);
+    EXPECT_EQ(Inventory.GetChestOpenCost(second), 3);                       // a full hour
+
+    int32_t gems = Own.Gems();
+    open(second);                                                           // one after the other, or for gems
+    EXPECT_EQ(Own.Gems(), gems - 3);
+    ExpectRepeatable(Game, [&](TestGame& server) { server.Metagame().InventoryEngine->OpenTimerChest(second, ScreenType::None, 0, {}); });
+    EXPECT_EQ(returned, 1);                                                 // not before the answer
+    Game.Settle();
+    Game.Events.clear();
+
+    Inventory.OpenFreeChest({});                                            // does not take the other's place
+    OpenTimerChestResponse answer;
+    answer.ChestId = second;
+    Game.Do(answer);
+    EXPECT_EQ(returned, 2);
+    EXPECT_EQ(Game.Last<OpenTimerChestEvent>()->ChestId, second);
+
+    Game.Clock.Pass(3600);
+    Game.Run(Inventory.UnlockChestRoutine(chest));
+    ExpectRepeatable(Game, [&](TestGame& server) { server.Run(server.Metagame().InventoryEngine->UnlockChestRoutine(chest)); });
+    EXPECT_EQ(Inventory.GetChestOpenCost(chest), 0);
+}
+
+TEST_F(InventoryTest, OtherChestsOpenForWhatTheyCost) {
+    auto repeat = [&](auto operation) {
+        operation(Game);
+        ExpectRepeatable(Game, operation);
+    };
+    Own.GiveFreeChest(1);
+    repeat([](TestGame& game) { game.Metagame().InventoryEngine->OpenFreeChest({}); });
+    repeat([](TestGame& game) { game.Metagame().InventoryEngine->OpenGrandChest({}); });
+    EXPECT_EQ(Own.GrandChestKeyCount(), 2);
+    Inventory.OpenGrandChest({});
+    EXPECT_EQ(Refusal(), "Chest.NotEnoughKeys");
+    EXPECT_EQ(Game.Last<OpenGrandChestEvent>()->ReasonId, "Chest.NotEnoughKeys");
+}
+
+TEST_F(InventoryTest, AnAdvertAddsToAChest) {
+    auto& chest = Inventory.GetChest(GiveTimerChest());
+    Own.OpenChest(chest, false);
+    int32_t gold = Own.Gold();
+    auto extra = Inventory.BoostChest(chest);
+    EXPECT_EQ(extra->Gold, chest.Gold / 2);
+    EXPECT_EQ(Own.Gold(), gold + extra->Gold);
+    EXPECT_EQ(extra->ContentCount(), 2);                                    // gold and a card
+}
+
+TEST_F(InventoryTest, AnAnswerThatNobodyWaitsForEndsTheGame) {
+    Game.Do(OpenGrandChestResponse());
+    EXPECT_EQ(Game.Callbacks.Quits, 1);
+}
