@@ -95,10 +95,11 @@ ActorStatus BattleState::GetActorStatus(const BattleActorId& actor) const {
 
 // The largest among the entries that last on.
 int32_t BattleState::GetActorStatusProperty(const BattleActorId& actor, ActorStatus status, int32_t StatusEntry::*property, bool hasBegun) const {
-    int32_t turn = GetTurnIndex(), largest = 0;
+    int32_t turn = GetTurnIndex();
+    std::optional<int32_t> largest;                                         // may be negative: some monsters feed on poison
     for (auto& entry : ReadSlots(tree, StatusPath(actor, status)))
-        if (turn < entry.ExpireTurn && (!hasBegun || entry.BeginTurn <= turn)) largest = std::max(largest, entry.*property);
-    return largest;
+        if (turn < entry.ExpireTurn && (!hasBegun || entry.BeginTurn <= turn)) largest = std::max(largest.value_or(entry.*property), entry.*property);
+    return largest.value_or(0);
 }
 
 int32_t BattleState::GetActorStatusValue(const BattleActorId& actor, ActorStatus status) const {

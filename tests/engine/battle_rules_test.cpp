@@ -92,22 +92,6 @@ TEST(BattleRulesTest, ChestsHoldAboutTheDungeonsGold) {
 
 // --- the party ---
 
-namespace {
-// A battle that has been entered, up to the player's first move.
-struct EnteredBattle : OwnRoom {
-    explicit EnteredBattle(const std::vector<std::string>& monsters) : Run((SetRoom(monsters), Enter())), Battle(*Run.Battle) {
-        while (Run.All<PlayerActionEvent>().empty()) Run.Step();
-    }
-    void SetHealth(int32_t health) {
-        auto event = std::make_shared<SetCombinedHealthEvent>();
-        event->CombinedHealth = health;
-        Battle.Events.SilentPost(event);
-    }
-    BattleRun Run;
-    BattleEngine& Battle;
-};
-}
-
 TEST(BattleRulesTest, HealthAndShieldOfTheParty) {
     EnteredBattle entered({"FireImp0"});
     auto& battle = entered.Battle;
@@ -122,10 +106,7 @@ TEST(BattleRulesTest, HealthAndShieldOfTheParty) {
     battle.ReduceHealth(full + 1);
     EXPECT_EQ(battle.State().GetCombinedHealth(), 0);
 
-    auto shield = std::make_shared<PlayerShieldChangedEvent>();
-    shield->Shield = shield->MaxShield = 20;
-    shield->ShieldExpiration = 3;
-    battle.Events.SilentPost(shield);
+    entered.SetShield(20);
     EXPECT_EQ(battle.ApplyPlayerShield(50).Damage, 30);
     auto absorbed = battle.ApplyPlayerShield(15);
     EXPECT_EQ(absorbed.Damage, 0);

@@ -85,3 +85,21 @@ RoomData& OwnRoom::SetRoom(const std::vector<std::string>& monsters) {
 BattleRun OwnRoom::Enter() {
     return BattleRun(Game, "dung1", [&](BattleSetup& setup) { setup.Noise = setup.PlayerNoise = Seed; });
 }
+
+EnteredBattle::EnteredBattle(const std::vector<std::string>& monsters, const std::function<void(OwnRoom&)>& prepare)
+    : Run((prepare ? prepare(*this) : void(), SetRoom(monsters), Enter())), Battle(*Run.Battle) {
+    while (Run.All<PlayerActionEvent>().empty()) Run.Step();
+}
+
+void EnteredBattle::SetHealth(int32_t health) {
+    auto event = std::make_shared<SetCombinedHealthEvent>();
+    event->CombinedHealth = health;
+    Battle.Events.SilentPost(event);
+}
+
+void EnteredBattle::SetShield(int32_t shield) {
+    auto event = std::make_shared<PlayerShieldChangedEvent>();
+    event->Shield = event->MaxShield = shield;
+    event->ShieldExpiration = 3;
+    Battle.Events.SilentPost(event);
+}

@@ -45,3 +45,13 @@ public:
     Qor::Engine::RoomData& SetRoom(const std::vector<std::string>& monsters);
     BattleRun Enter();
 };
+
+// A battle in that room, up to the player's first move.
+class EnteredBattle : public OwnRoom {
+public:
+    explicit EnteredBattle(const std::vector<std::string>& monsters, const std::function<void(OwnRoom&)>& prepare = {});
+    void SetHealth(int32_t health);                                         // of the party
+    void SetShield(int32_t shield);
+    BattleRun Run;
+    Qor::Engine::BattleEngine& Battle;
+};

@@ -1,0 +1,188 @@
+#include "engine/battle/battle_hero.h"
+#include "engine/battle/battle_monster.h"
+#include "engine/battle/player_turn.h"
+#include "engine/battle/room.h"
+#include "engine/config/ability_data.h"
+#include "engine/config/config.h"
+#include "engine/config/globals.h"
+#include "engine/config/hero_data.h"
+#include "engine/config/monster_data.h"
+#include "engine/foundation/battle_events.h"
+#include "tests/support/battle_run.h"
+
+#include <gmock/gmock.h>
+
+using namespace Qor;
+using namespace Qor::Engine;
+using testing::ElementsAre;
+using Terms = BattleHero::StatusTerms;
+
+// The veteran's party against monsters without luck: nothing dodges, strikes harder or has an element.
+struct BattleUnitsTest : testing::Test {
+    std::unique_ptr<EnteredBattle> Entered;
+    BattleEngine* Battle = nullptr;
+
+    void Enter(int32_t monsters, const std::function<void(MonsterData&)>& change = {}) {
+        std::vector<std::string> ids(size_t(monsters), "plain");
+        Entered = std::make_unique<EnteredBattle>(ids, [&](OwnRoom& own) {
+            auto& monster = own.AddMonster("plain");
+            monster.Health = 100;
+            monster.Defence = monster.CriticalChance = monster.DodgeChance = monster.ReflectChance = monster.DestroyChance = monster.LeechChance = 0;
+            monster.Traits = Traits::None;
+            monster.Ability.clear();
+            if (change) change(monster);
+        });
+        Battle = &Entered->Battle;
+        Config().skills.Set(Battle->Setup.LeaderSkill, SkillData());
+        for (auto& [attack, effectiveness] : Config().effectivenessDatas) effectiveness = AttackEffectiveness::Neutral;
+        for (auto& [trait, row] : Config().traits) row = TraitData();
+    }
+    BattleHero& Hero(size_t index = 0) { return *Battle->HeroObjects().at(index); }
+    BattleMonster& Monster(size_t index = 0) { return *Battle->GetMonster(Battle->AllMonsters().at(index)); }
+    QorConfig& Config() { return Entered->Game.Config(); }
+};
+
+// --- strength ---
+
+TEST_F(BattleUnitsTest, AStrikeGrowsWithTheHand) {
+    EXPECT_EQ(BattleHero::GetManaMultiplier(19), 195);
+    EXPECT_EQ(BattleHero::GetManaMultiplier(21), 200);
+    Enter(1);
+    auto& hero = Hero();
+    hero.Activate();
+    hero.Base.Attack = 101;
+    Config().globals->SuperchargeMultiplier = 2;
+    Config().globals->ComboMultipliers = {100, 120};
+    Config().globals->ElementMultipliers = {100, 110};
+    Battle->Events.Post(hero.AddStatus(ActorStatus::AtkBoosted, {.Turns = 3, .Value = 30}, Hand()));
+    Hand hand({{10, 10, hero.HeroData.Elements, "10"}, {11, 1, Elements::None, "A"}}, 1);
+    EXPECT_EQ(hero.GetPlainMeleeAttackStrength(hand), 526);
+    EXPECT_EQ(hero.GetMeleeAttackStrength(hand), 526 + 106 + 53);           // what combos and elements add is added, not multiplied
+}
+
+TEST_F(BattleUnitsTest, StatsAreCappedBeforeStatusesCount) {
+    Enter(1);
+    auto& hero = Hero();
+    hero.Base.Dodge = 40;
+    Config().globals->DodgeStatMaxValue = 35;
+    hero.AddStatus(ActorStatus::DodgeBoosted, {.Turns = 3, .Value = 15}, Hand());
+    EXPECT_EQ(hero.Dodge(), 50);
+    hero.AddStatus(ActorStatus::DodgeDecreased, {.Turns = 3, .Value = 60}, Hand());
+    EXPECT_EQ(hero.Dodge(), 0);
+}
+
+// --- blows on monsters ---
+
+TEST_F(BattleUnitsTest, BlowsPassShieldsAndMayDestroy) {
+    Enter(4);
+    auto shield = Monster(0).ShieldChange();
+    shield->Shield = 30;
+    Battle->Events.SilentPost(shield);
+    auto shielded = Monster(0).ReceiveBlow({.Strength = 50, .AllowDefence = false});
+    EXPECT_EQ(shielded->ShieldedDamage, 30);
+    EXPECT_EQ(shielded->BaseDamage, 20);
+    EXPECT_EQ(Monster(0).Health(), 80);
+
+    auto critical = Monster(1).ReceiveBlow({.Strength = 7, .CriticalMult = 50, .AllowDefence = false, .ForceCritical = true});
+    EXPECT_TRUE(critical->WasCritical);
+    EXPECT_EQ(critical->TotalDamage, 11);
+
+    Battle->DestroyStatDamagePercentagePlayer = 50;
+    auto destroying = Monster(2).ReceiveBlow({.Strength = 30, .DestroyChance = 100, .AllowDefence = false});
+    EXPECT_EQ(destroying->DestroyInflictedDamage, 35);
+    EXPECT_EQ(Monster(2).Health(), 35);
+
+    auto pvpShield = Monster(3).ShieldChange();
+    pvpShield->PvpShield = 1;
+    Battle->Events.SilentPost(pvpShield);
+    EXPECT_EQ(Monster(3).ReceiveBlow({.Strength = 500, .AllowDefence = false})->TotalDamage, 0);     // however hard it was
+    EXPECT_EQ(Monster(3).Health(), 100);
+}
+
+TEST_F(BattleUnitsTest, NobodyDodgesAnAccurateBlow) {
+    Enter(1, [](MonsterData& monster) { monster.DodgeChance = 100; });
+    EXPECT_TRUE(Monster().ReceiveBlow({.Strength = 30, .AllowDefence = false})->WasDodged);
+    EXPECT_FALSE(Monster().ReceiveBlow({.Strength = 30, .Accuracy = 100, .AllowDefence = false})->WasDodged);
+    EXPECT_EQ(Monster().Health(), 70);
+}
+
+// --- damage to the party ---
+
+TEST_F(BattleUnitsTest, ThePartySharesWhatItsShieldLetsThrough) {
+    Enter(1);
+    Entered->SetShield(50);
+    auto targets = Battle->Heroes();
+    targets.resize(4);
+    auto attack = Monster().InflictDamageToHeroes({.Damage = 120, .AllowDodge = false, .AllowDefence = false, .Targets = targets});
+    EXPECT_THAT(attack.Attack->Damages, ElementsAre(18, 18, 18, 18));       // 17.5 each
+    EXPECT_EQ(attack.Total, 72);
+}
+
+TEST_F(BattleUnitsTest, SmallWoundsAreTornOpen) {
+    Enter(1, [](MonsterData& monster) { monster.DestroyChance = 100; });
+    Battle->DestroyStatDamagePercentageEnemy = 50;
+    Config().globals->DestroyStatMaxValue = 100;
+    for (auto [damage, torn] : {std::pair(10, 15), {30, 5}, {40, 0}}) {
+        Entered->SetHealth(200);
+        auto attack = Monster().InflictDamageToHeroes({.Damage = damage, .AllowDodge = false, .AllowDefence = false, .Targets = {Hero().Id}});
+        EXPECT_THAT(attack.Attack->DestroyDamages, ElementsAre(torn)) << damage;
+    }
+}
+
+// --- statuses that hurt or heal ---
+
+TEST_F(BattleUnitsTest, PoisonTakesAShareOfWhatIsLeft) {
+    Enter(1);
+    for (auto [value, health] : {std::pair(10, 85), {-10, 100}}) {
+        Monster().SetHealth(95);
+        Monster().AddStatus(ActorStatus::Poisoned, {.Turns = 5, .Value = value});
+        Monster().ApplyActiveAbilities();
+        EXPECT_EQ(Monster().Health(), health) << value;
+        Monster().RemoveStatus(ActorStatus::Poisoned);
+    }
+}
+
+// --- abilities of heroes ---
+
+TEST_F(BattleUnitsTest, KillsRechargeAnAbility) {
+    Enter(3);
+    auto& hero = Hero();
+    AbilityData row = *hero.Ability.Data;
+    row.Id = AbilityDataId("reaper");
+    row.DamageType = AbilityDamageType::Absolute;
+    row.RechargeOnKill = 1;
+    Config().abilities.Set(row.Id, row);
+    hero.Ability = {row.Id, Config().abilities.Find(row.Id), 1, 10, 5000, 0, 0};
+    auto cast = [&](std::vector<BattleMonster*> targets) {
+        Battle->AddHeroToken(hero.Id, 10);
+        hero.UseSingleSpecialAbility(Battle->Room()->PlayerTurn()->Hand, {.Monsters = std::move(targets)}, QorNoise("cast"));
+        return Battle->State().GetHeroTokenCount(hero.Id);
+    };
+    EXPECT_EQ(cast({&Monster(0), &Monster(1)}), 2);
+    EXPECT_EQ(cast({&Monster(2)}), 10);                                     // the last one
+}
+
+TEST_F(BattleUnitsTest, StatusesChangeSidesAndTheRulesDataStays) {
+    Enter(1);
+    auto& hero = Hero();
+    AbilityData row = *hero.Ability.Data;
+    row.Id = AbilityDataId("exchange");
+    row.DamageType = AbilityDamageType::Absolute;
+    row.ExtraFlags = SpellFlags::StateTransfer;
+    row.StateAdd = ActorStatus::Poisoned;
+    row.StateRemove = ActorStatus::Stunned;
+    row.StateProb = 100;
+    row.StateDuration = 1;
+    Config().abilities.Set(row.Id, row);
+    hero.Ability = {row.Id, Config().abilities.Find(row.Id), 1, 0, 0, 0, 0};
+    Monster().AddStatus(ActorStatus::Poisoned, {.Turns = 3, .Value = 7});
+    Hero(1).AddStatus(ActorStatus::Stunned, {.Turns = 2}, Hand());
+    hero.UseSingleSpecialAbility(Battle->Room()->PlayerTurn()->Hand, {.Monsters = {&Monster()}, .SecondaryHeroes = {&Hero(1)}}, QorNoise("cast"));
+    auto state = Battle->State();
+    EXPECT_EQ(state.GetActorStatus(Monster().Id) & (ActorStatus::Poisoned | ActorStatus::Stunned), ActorStatus::Stunned);
+    EXPECT_EQ(state.GetActorStatus(Hero(1).Id) & (ActorStatus::Poisoned | ActorStatus::Stunned), ActorStatus::Poisoned);
+    EXPECT_EQ(state.GetActorStatusValue(Hero(1).Id, ActorStatus::Poisoned), 7);
+    EXPECT_EQ(state.GetActorStatusExpiration(Hero(1).Id, ActorStatus::Poisoned), state.GetTurnIndex() + 3);
+    EXPECT_EQ(Config().abilities.At(row.Id).StateAdd, ActorStatus::Poisoned);
+    EXPECT_EQ(Config().abilities.At(row.Id).StateRemove, ActorStatus::Stunned);
+}
