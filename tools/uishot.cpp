@@ -5,18 +5,21 @@
 #include "platform/storage/files.h"
 #include "platform/ui/text.h"
 #include "platform/ui/ui.h"
+#include "tools/samples/samples.h"
 
 #include <iostream>
 
 using namespace Qor;
 using namespace Qor::Platform;
 
-static constexpr std::string_view usage = R"(uishot WHAT OUT.png [UNITS] [SCALE]
+static constexpr std::string_view usage = R"(uishot WHAT OUT.png [UNITS] [SCALE] [SECONDS]
 
-  WHAT   the id of a template: Menu/DungeonListItem; or a file with a template "Sample", which can fill others with values:
-         <content><use id="Sample" from="Screens/Map"><set name="AreaName" text="Emberfall Valley"/></use></content>
-  UNITS  the canvas: 590x885 unless given
-  SCALE  pixels in a unit: 1 unless given
+  WHAT     the id of a template: Menu/DungeonListItem; Samples/Loading, Samples/Map and Samples/Battle have made-up values;
+           or a file with a template "Sample", which can fill others with values:
+           <content><use id="Sample" from="Screens/Map"><set name="AreaName" text="Emberfall Valley"/></use></content>
+  UNITS    the canvas: 590x885 unless given
+  SCALE    pixels in a unit: 1 unless given
+  SECONDS  how long it has been shown: 1 unless given
 )";
 
 // Rows, words and pictures lie in the middle, in their own size; anything else fills the display.
@@ -30,7 +33,7 @@ static void PlaceAlone(Object& object) {
 }
 
 static int Run(const Strings& arguments) {
-    if (arguments.size() < 2 || arguments.size() > 4) {
+    if (arguments.size() < 2 || arguments.size() > 5) {
         std::cerr << usage;
         return 2;
     }
@@ -39,6 +42,7 @@ static int Run(const Strings& arguments) {
     Client::RegisterClientTypes(world.Types);
     auto& content = world.The<Content>();
     content.AddFolder("content");
+    Samples::AddSamples(world);
     std::string id = arguments[0];
     if (id.ends_with(".xml")) {
         content.AddFile(id, ReadFile(id).value_or(""));
@@ -51,12 +55,11 @@ static int Run(const Strings& arguments) {
     }
     float scale = arguments.size() > 3 ? ParseNumber<float>(arguments[3]) : 1;
     world.The<Screen>().Resize(units * scale);
-    auto& canvas = world.Root.AddChild("Canvas");
-    canvas.Add<Canvas>();
-    auto& made = content.Make(id, canvas);
+    auto& made = content.Make(id, Samples::At(world.Root, "Canvas/Screens"));
     made.SetActive(true);
     PlaceAlone(made);
-    for (int frame = 0; frame < 60; frame++) world.Frame(1.0 / 60);         // what appears has appeared
+    double seconds = arguments.size() > 4 ? ParseNumber<double>(arguments[4]) : 1;
+    for (int frame = 0; frame < seconds * 60; frame++) world.Frame(1.0 / 60);
     ReplaceFile(arguments[1], Shot(world).ToPng());
     return content.Errors().empty() ? 0 : 1;
 }

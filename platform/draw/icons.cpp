@@ -62,7 +62,7 @@ struct SignOf {
     char32_t Character;
 };
 static constexpr SignOf signs[] = {
-    {"star", 0x2605}, {"stars", 0x2605}, {"heart", 0x2665}, {"health", 0x2665}, {"melee", 0x2694}, {"settings", 0x2699}, {"check", 0x2714},
+    {"star", 0x2605}, {"heart", 0x2665}, {"health", 0x2665}, {"melee", 0x2694}, {"settings", 0x2699}, {"check", 0x2714},
     {"close", 0x2716}, {"boss", 0x2620}, {"left", 0x25C0}, {"right", 0x25B6}, {"up", 0x25B2}, {"down", 0x25BC}, {"menu", 0x2630},
     {"mail", 0x2709}, {"guild", 0x2691}, {"light", 0x2600}, {"chaos", 0x2748}, {"spell", 0x2726}, 
     {"replay", 0x21BB}, {"info", 0x2139}, {"ranged", 0x27B3}, {"poison", 0x2623}, {"hero", 0x265E},
@@ -125,11 +125,11 @@ static void PaintRune(Painter& painter, const PictureName& name) {
 
 bool PaintIcon(Painter& painter, const PictureName& name) {
     for (auto& word : name.Words) {
-        if (word == "rune" || word == "runes") return PaintRune(painter, name), true;
+        if (IsWord(word, "rune")) return PaintRune(painter, name), true;
         for (auto& drawing : Drawings())
-            if (drawing.Word == word) return PaintDrawing(painter, drawing, name.Tint), true;
+            if (IsWord(word, drawing.Word)) return PaintDrawing(painter, drawing, name.Tint), true;
         for (auto& sign : signs)
-            if (sign.Word == word) return PaintSign(painter, sign.Character, name.Tint), true;
+            if (IsWord(word, sign.Word)) return PaintSign(painter, sign.Character, name.Tint), true;
     }
     return false;
 }

@@ -21,6 +21,10 @@ static constexpr NamedColor colors[] = {
 static constexpr std::string_view whites[] = {"settings", "close",  "left", "right", "up",    "down",  "menu",
                                               "mail",     "replay", "info", "plus",  "minus", "search"};
 
+bool IsWord(std::string_view word, std::string_view known) {
+    return word == known || (word.size() == known.size() + 1 && word.starts_with(known) && word.ends_with('s'));
+}
+
 static Color FromRgb(uint32_t rgb) { return {float(rgb >> 16 & 255) / 255, float(rgb >> 8 & 255) / 255, float(rgb & 255) / 255, 1}; }
 
 static std::vector<std::string> SplitName(std::string_view name) {
@@ -49,7 +53,7 @@ static uint32_t HashOf(std::string_view text) {
 static Color TintOf(const std::vector<std::string>& words, uint32_t hash) {
     for (auto& word : words) {
         for (auto& color : colors)
-            if (color.Word == word) return FromRgb(color.Rgb);
+            if (IsWord(word, color.Word)) return FromRgb(color.Rgb);
         if (std::ranges::find(whites, word) != std::end(whites)) return {0.94f, 0.96f, 1, 1};
     }
     return FromRgb(colors[hash % 6].Rgb);

@@ -1,0 +1,312 @@
+// A duel by simple rules of its own: cards wake the heroes of their element, and the nearer to 21, the harder they strike.
+#include "client/ui/widgets/progress_bar.h"
+#include "engine/foundation/hand.h"
+#include "platform/content/animator.h"
+#include "platform/content/content.h"
+#include "platform/ui/button.h"
+#include "tools/samples/samples.h"
+
+#include <random>
+
+namespace Qor::Samples {
+
+using namespace Platform;
+using Engine::Card;
+using Engine::Elements;
+using Engine::Hand;
+
+struct SampleHero {
+    const char* Name;
+    Engine::Elements Element;
+    int Strength;
+};
+static constexpr SampleHero party[] = {
+    {"Maren", Elements::Light, 14}, {"Sif", Elements::Water, 18}, {"Wren", Elements::Nature, 16}, {"Aldric", Elements::Fire, 23}};
+
+struct SampleMonster {
+    const char* Name;
+    Engine::Elements Element;
+    int Health, Strength, Turns;
+};
+static const std::vector<std::vector<SampleMonster>> rooms{
+    {{"Slime", Elements::Water, 40, 12, 2}, {"Goblin", Elements::Nature, 55, 20, 3}},
+    {{"Skeleton", Elements::Light, 60, 24, 2}, {"Wraith", Elements::Dark, 80, 30, 3}, {"Imp", Elements::Fire, 45, 18, 1}},
+    {{"Dragon", Elements::Fire, 260, 60, 3}}};
+
+class BattleSample : public Component {
+public:
+    void Start() override;
+    void Update() override;
+private:
+    struct Hero {
+        const SampleHero* Row;
+        Ref<Object> Look;
+        bool Awake = false;
+    };
+    struct Monster {
+        const SampleMonster* Row;
+        Ref<Object> Look, Bar;
+        int Health, Turns;
+    };
+    struct OnTable {
+        Ref<Object> Look;
+        float Turned = 0; // from its back to its face
+    };
+    enum class Choice { None, Hit, Stand };
+
+    Object& Make(std::string_view id, std::string_view parent) { return World().The<Content>().Make(id, At(Owner(), parent)); }
+    void AddHeroes();
+    void AddMonsters(const std::vector<SampleMonster>& room);
+    void Choose(Choice value) { choice = value; }
+    void ShowChoices(bool shown) { At(Owner(), "CardButtons").Get<VisibilityGroup>()->Interactable = shown; }
+    void ShowHand();
+    void ShowNumber(std::string_view kind, const Object& over, int number);
+    void ShowHealth(int value);
+    void Wake(Engine::Elements element);
+    void Rest();
+    Monster* Target();
+
+    Routine Play();
+    Routine Turn();
+    Routine Draw();
+    Routine ClearCards(std::string trigger);
+    Routine Strike();
+    Routine StrikeBack();
+
+    static constexpr int fullHealth = 400;
+    std::mt19937 random{7};
+    std::vector<Hero> heroes;
+    std::vector<Monster> monsters;
+    std::vector<OnTable> cards;
+    Ref<Object> handValue, chosen;
+    Hand hand;
+    Choice choice = Choice::None;
+    int health = fullHealth, gold = 0;
+};
+
+void BattleSample::Start() {
+    AddHeroes();
+    handValue = Make("Samples/HandValue", "CardField");
+    ShowHealth(fullHealth);
+    At(Owner(), "Mana Progress Bar").Get<Client::ProgressBar>()->SetInstant(0, 21, 0);
+    Write(Owner(), "TopMenu.Stats.GoldAmount", "0");
+    Write(Owner(), "TopMenu.Stats.Captures/Text", "0");
+    OnTouch(Owner(), "HitButton", *this, [this] { Choose(Choice::Hit); });
+    OnTouch(Owner(), "StandButton", *this, [this] { Choose(Choice::Stand); });
+    OnTouch(Owner(), "MenuButton/Button", *this, [this] {
+        Ask(World(), "Middle_YesNo", "Leave the battle?", "What you have found so far stays here.", [this](auto& button) {
+            if (button == "YesButton") Show(World(), "Map");
+        });
+    });
+    Run(Play());
+}
+
+void BattleSample::AddHeroes() {
+    for (auto& row : party) {
+        auto& look = Make("Heroes/UILayouts/BattleHeroUILayoutPrefab", "HeroField");
+        std::string element = NameOf(row.Element);
+        At(look, "States/" + element).SetActive(true);
+        World().The<Content>().Make(Format("HeroLargePortraits/{0}{1}_LargePortrait", element, row.Name), At(look, "HeroPortrait"));
+        Paint(look, "Power/Element", element);
+        Write(look, "Strength", Format("{0}", row.Strength));
+        look.Get<Button>()->OnClick.Add(*this, [this, &row, element] {
+            Ask(World(), "Middle_Ok", row.Name, Format("Wakes when a card of {0} is drawn, and strikes with {1}.", element, row.Strength));
+        });
+        heroes.push_back({&row, look});
+    }
+}
+
+void BattleSample::AddMonsters(const std::vector<SampleMonster>& room) {
+    monsters.clear();
+    float place = -float(room.size() - 1) / 2;
+    for (auto& row : room) {
+        bool boss = room.size() == 1;
+        auto& look = Make("Heroes/UILayouts/BattleMonsterLargeUILayoutPrefab", "MonsterField");
+        look.SetRectangle({0.5f, 0}, {0.5f, 0}, {0.5f, 0.5f}, {place++ * 192, 130}, {180, 260});
+        std::string element = NameOf(row.Element);
+        auto& portrait =
+            World().The<Content>().Make(Format("HeroLargePortraits/{0}{1}_LargePortrait", element, row.Name), At(look, "HeroPortrait"));
+        if (boss) portrait.SetLocalScale({1.5f, 1.5f, 1});
+        auto& bar = World().The<Content>().Make(boss ? "Heroes/UILayouts/BossHealthBar" : "Heroes/UILayouts/HealthBar", look);
+        At(bar, "Element/" + element).SetActive(true);
+        bar.Get<Client::ProgressBar>()->SetInstant(float(row.Health), float(row.Health), 0);
+        Write(bar, "TurnsUntilAttack", Format("Attacks in {0}", row.Turns));
+        At(look, "TouchArea").Add<Button>().OnClick.Add(*this, [this, &look] {
+            chosen = look;
+            look.Get<Animator>()->SetTrigger("SpellAttack");
+        });
+        look.Get<Animator>()->SetTrigger("Appear");
+        monsters.push_back({&row, look, bar, row.Health, row.Turns});
+    }
+}
+
+// Cards glide to their places in the fan and turn over on their way.
+void BattleSample::Update() {
+    float room = At(Owner(), "CardField").Size().Y, size = std::min(room / 156, 1.15f), part = 1 - std::exp(-9 * Time().Delta);
+    for (size_t i = 0; i < cards.size(); i++) {
+        auto& card = cards[i];
+        if (!card.Look) continue;
+        float place = float(i) - float(cards.size() - 1) / 2;
+        Vec2 to{place * size * std::min(116.0f, 440 / float(cards.size())), -place * place * 3};
+        card.Look->SetAnchoredPosition(card.Look->AnchoredPosition() + (to - card.Look->AnchoredPosition()) * part);
+        card.Look->SetLocalRotation(Quat::Euler({0, 0, -place * 3}));
+        card.Turned = std::min(card.Turned + Time().Delta * 3.5f, 1.0f);
+        card.Look->SetLocalScale({size * std::abs(1 - 2 * card.Turned), size, 1});
+        bool face = card.Turned > 0.5f;
+        At(*card.Look, "BG").SetActive(!face);
+        At(*card.Look, "FG").SetActive(face);
+        At(*card.Look, "Info").SetActive(face);
+    }
+}
+
+Routine BattleSample::Play() {
+    for (auto& room : rooms) {
+        ShowChoices(false);
+        co_yield WaitSeconds(0.6f);
+        AddMonsters(room);
+        co_yield WaitSeconds(0.6f);
+        while (Target() && health > 0) co_await Turn();
+        if (health <= 0) break;
+    }
+    auto& world = World();
+    Ask(world, "Middle_Ok", health > 0 ? "Victory!" : "Defeat",
+        health > 0 ? Format("Your heroes bring back {0} gold.", gold) : "Your heroes need a rest.",
+        [&world](auto&) { Show(world, "Map"); });
+}
+
+Routine BattleSample::Turn() {
+    hand = Hand();
+    co_await Draw();
+    co_await Draw();
+    while (hand.BestValue() < Hand::Limit) {
+        Choose(Choice::None);
+        ShowChoices(true);
+        while (choice == Choice::None) co_yield Nothing;
+        ShowChoices(false);
+        if (choice == Choice::Stand) break;
+        co_await Draw();
+    }
+    co_yield WaitSeconds(0.4f);
+    if (hand.BestValue() <= Hand::Limit) co_await Strike();
+    co_await ClearCards("Use");
+    Rest();
+    co_await StrikeBack();
+}
+
+Routine BattleSample::Draw() {
+    static constexpr Engine::Elements elements[] = {Elements::Fire, Elements::Water, Elements::Nature, Elements::Light};
+    int value = int(random() % 10) + 2;
+    bool ace = value == 11;
+    Card card(value, ace ? 1 : value, elements[random() % 4], ace ? "A" : Format("{0}", value), ace ? "1" : "");
+    hand = hand.AddCard(card, false);
+
+    auto& look = Make("GameCardLayout", "CardField");
+    World().The<Content>().Make("Deck/GameCard" + card.Label, At(look, "Graphics"));
+    Write(look, "Value", card.Label);
+    Write(look, "AltValue", card.AltLabel);
+    Paint(look, "Token", NameOf(card.Elements));
+    look.SetRectangle({0.5f, 0.5f}, {0.5f, 0.5f}, {0.5f, 0.5f}, {420, 120}, {104, 146});
+    cards.push_back({look});
+    co_yield WaitSeconds(0.3f);
+    Wake(card.Elements);
+    ShowHand();
+    co_yield WaitSeconds(0.2f);
+}
+
+void BattleSample::ShowHand() {
+    int value = hand.BestValue();
+    Write(*handValue, "Value", Format("{0}", value));
+    handValue->Get<Panel>()->Border = value > Hand::Limit    ? Color{0.95f, 0.3f, 0.28f, 1}
+                                      : value == Hand::Limit ? Color{0.5f, 0.95f, 0.5f, 1}
+                                                             : Color{1, 0.89f, 0.63f, 1};
+    handValue->Get<Animator>()->SetTrigger("Change");
+    At(Owner(), "Mana Progress Bar").Get<Client::ProgressBar>()->SetFillAmount(float(std::min(value, 21)), 21, true);
+}
+
+void BattleSample::Wake(Engine::Elements element) {
+    for (auto& hero : heroes) {
+        if (hero.Row->Element != element) continue;
+        hero.Awake = true;
+        hero.Look->Get<Animator>()->SetBool("HasMana", true);
+        hero.Look->Get<Animator>()->SetTrigger("ManaBounce");
+    }
+}
+
+void BattleSample::Rest() {
+    for (auto& hero : heroes) {
+        hero.Awake = false;
+        hero.Look->Get<Animator>()->SetBool("HasMana", false);
+    }
+}
+
+Routine BattleSample::ClearCards(std::string trigger) {
+    for (auto& card : cards) card.Look->Get<Animator>()->SetTrigger(trigger);
+    co_yield WaitSeconds(0.3f);
+    for (auto& card : cards) card.Look->Destroy();
+    cards.clear();
+    hand = Hand();
+    ShowHand();
+}
+
+BattleSample::Monster* BattleSample::Target() {
+    Monster* first = nullptr;
+    for (auto& monster : monsters) {
+        if (monster.Health <= 0) continue;
+        if (monster.Look == chosen) return &monster;
+        if (!first) first = &monster;
+    }
+    return first;
+}
+
+void BattleSample::ShowNumber(std::string_view kind, const Object& over, int number) {
+    auto& text = Make("Effects/FeedbackEffects/FeedbackMessages/" + std::string(kind), "FeedbackTexts");
+    text.Get<Text>()->SetText(Format("{0}", number));
+    text.SetPosition(over.ToWorld({0, 60, 0}));
+}
+
+Routine BattleSample::Strike() {
+    for (auto& hero : heroes) {
+        auto* target = Target();
+        if (!hero.Awake || !target) continue;
+        hero.Look->Get<Animator>()->SetTrigger("Melee");
+        co_yield WaitSeconds(0.2f);
+        bool full = hand.BestValue() == Hand::Limit;
+        int damage = hero.Row->Strength * hand.BestValue() / (full ? 10 : 14);
+        target->Health = std::max(target->Health - damage, 0);
+        target->Look->Get<Animator>()->SetTrigger(target->Health > 0 ? "TakeDamage" : "Die");
+        target->Bar->Get<Client::ProgressBar>()->SetFillAmount(float(target->Health), float(target->Row->Health), true);
+        ShowNumber(full ? "CriticalHit" : "Damage", *target->Look, damage);
+        if (target->Health == 0) {
+            gold += target->Row->Health * 2;
+            Write(Owner(), "TopMenu.Stats.GoldAmount", Format("{0}", gold));
+        }
+        co_yield WaitSeconds(0.35f);
+    }
+    co_yield WaitSeconds(0.3f);
+}
+
+void BattleSample::ShowHealth(int value) {
+    health = std::max(value, 0);
+    At(Owner(), "Health Progress Bar").Get<Client::ProgressBar>()->SetFillAmount(float(health), fullHealth, true);
+}
+
+Routine BattleSample::StrikeBack() {
+    for (auto& monster : monsters) {
+        if (monster.Health <= 0) continue;
+        bool attacks = --monster.Turns == 0;
+        if (attacks) {
+            monster.Look->Get<Animator>()->SetTrigger("Attack");
+            co_yield WaitSeconds(0.45f);
+            for (auto& hero : heroes) hero.Look->Get<Animator>()->SetTrigger("TakeDamage");
+            ShowNumber("Damage", At(Owner(), "HeroField"), monster.Row->Strength);
+            ShowHealth(health - monster.Row->Strength);
+            co_yield WaitSeconds(0.4f);
+            monster.Turns = monster.Row->Turns;
+        }
+        Write(*monster.Bar, "TurnsUntilAttack", Format("Attacks in {0}", monster.Turns));
+    }
+}
+
+void RegisterBattleSample(Types& t) { t.Add<BattleSample>("BattleSample"); }
+
+}
