@@ -2,6 +2,7 @@
 
 #include "core/format.h"
 #include "engine/foundation/str.h"
+#include "engine/foundation/uuid.h"
 
 #include <openssl/rand.h>
 
@@ -11,11 +12,10 @@ namespace Qor::Engine {
 
 std::string QorId::StringValueToLower() const { return Str::ToLowerInvariant(text); }
 
-// A random UUID, RFC 4122 version 4.
-static std::string RandomUuid() {
+std::string RandomUuid() {
     std::array<unsigned char, 16> bytes;
     if (RAND_bytes(bytes.data(), int(bytes.size())) != 1) throw std::runtime_error("no random numbers on this device");
-    bytes[6] = (bytes[6] & 0x0f) | 0x40;
+    bytes[6] = (bytes[6] & 0x0f) | 0x40;                                    // marks it as random
     bytes[8] = (bytes[8] & 0x3f) | 0x80;
     std::string text;
     for (size_t i = 0; i < bytes.size(); i++) {

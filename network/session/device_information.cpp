@@ -2,10 +2,7 @@
 
 #include "core/log.h"
 #include "engine/foundation/overrides.h"
-
-#include <openssl/rand.h>
-
-#include <array>
+#include "engine/foundation/uuid.h"
 
 #include <sys/utsname.h>
 #include <unistd.h>
@@ -20,26 +17,13 @@ static utsname SystemNames() {
     return names;
 }
 
-std::string NewGuid() {
-    std::array<uint8_t, 16> bytes;
-    if (RAND_bytes(bytes.data(), int(bytes.size())) != 1) throw std::runtime_error("The system has no random numbers.");
-    bytes[6] = (bytes[6] & 0x0f) | 0x40;                                    // marks it as random
-    bytes[8] = (bytes[8] & 0x3f) | 0x80;
-    std::string guid;
-    for (size_t i = 0; i < bytes.size(); i++) {
-        if (i == 4 || i == 6 || i == 8 || i == 10) guid += '-';
-        for (int digit : {bytes[i] >> 4, bytes[i] & 15}) guid += "0123456789abcdef"[digit];
-    }
-    return guid;
-}
-
 std::string DeviceInformation::DeviceId() {
     auto& developers = Engine::ConfigurationOverride::Instance().DeviceId;
     if (!developers.empty()) return developers;
     if (preferences.Has(DebugDeviceIdKey)) return preferences.GetString(DebugDeviceIdKey);
     if (!preferences.Has(DeviceIdKey)) {
         NetworkLog.Debug("No android ID in prefs, generating new id");
-        preferences.SetString(DeviceIdKey, NewGuid());
+        preferences.SetString(DeviceIdKey, Engine::RandomUuid());
         preferences.Save();                                                 // a player who starts now must be found again after a crash
     }
     return preferences.GetString(DeviceIdKey);

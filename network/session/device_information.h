@@ -26,6 +26,4 @@ private:
     Platform::Preferences& preferences;
 };
 
-std::string NewGuid();                                                      // random, such as 0f8fad5b-d9cb-469f-a165-70867728950e
-
 }
