@@ -1,4 +1,5 @@
-// Heroes and monsters, from the chest up. All outlines lie on a square of 100, and the figure stands on the lower edge.
+// Heroes and monsters: portraits from the chest up, and monsters as whole figures. All outlines lie on a square of 100, and the
+// figure stands on the lower edge.
 #include "platform/draw/pictures.h"
 
 #include <algorithm>
@@ -17,13 +18,15 @@ public:
         at = {(size.X - 100 * scale) / 2, size.Y - 100 * scale};
         pen = std::clamp(1.6f * scale, 0.8f, 2.2f);
     }
+    // What follows is so much smaller, and still hangs from the upper edge: a head on a body.
+    void Shrink(float part) { shrunk = part; }
     void Shape(const Path& path, const Ink& ink) {
         Path own = Place(path);
         painter.Draw(own.Close(), pen, edge);
         painter.Fill(own, ink);
     }
     void Shape(std::string_view path, const Ink& ink) { Shape(Path(path), ink); }
-    void Pair(std::string_view path, const Ink& ink) {                      // the left one is given, the right one mirrored
+    void Pair(std::string_view path, const Ink& ink) { // the left one is given, the right one mirrored
         Shape(Path(path), ink);
         Shape(Path(path).Mirrored(50), ink);
     }
@@ -33,16 +36,16 @@ public:
         Patch(Path(path), ink);
         Patch(Path(path).Mirrored(50), ink);
     }
-    void Line(std::string_view path, float thickness, const Ink& ink) { painter.Draw(Place(Path(path)), thickness * scale, ink); }
+    void Line(std::string_view path, float thickness, const Ink& ink) { painter.Draw(Place(Path(path)), thickness * scale * shrunk, ink); }
     void LinePair(std::string_view path, float thickness, const Ink& ink) {
         Line(path, thickness, ink);
-        painter.Draw(Place(Path(path).Mirrored(50)), thickness * scale, ink);
+        painter.Draw(Place(Path(path).Mirrored(50)), thickness * scale * shrunk, ink);
     }
 private:
-    Path Place(const Path& path) const { return path.Scaled({scale, scale}).Moved(at); }
+    Path Place(const Path& path) const { return path.Scaled(Vec2{scale, scale} * shrunk).Moved(at + Vec2{50 * (1 - shrunk) * scale, 0}); }
     Painter& painter;
     Vec2 at;
-    float scale, pen;
+    float scale, pen, shrunk = 1;
 };
 
 static Ink Shaded(Color color) { return {Lighter(color, 0.14f), Lighter(color, -0.3f)}; }
@@ -65,14 +68,14 @@ struct Person {
 
 static void PaintWeapon(Sketch& sketch, const Person& person) {
     Color wood{0.45f, 0.30f, 0.20f, 1};
-    if (person.Weapon == 0) {                                               // a staff with a glowing stone
+    if (person.Weapon == 0) { // a staff with a glowing stone
         sketch.Shape("M83 22 L88 22 L92 100 L85 100 Z", Shaded(wood));
         sketch.Shape(Path::Ellipse({85.5f, 16}, {8, 9}), Ink::Glow(white, Lighter(person.Cloth, 0.15f)));
-    } else if (person.Weapon == 1) {                                        // the hilt of a sword on the back
+    } else if (person.Weapon == 1) { // the hilt of a sword on the back
         sketch.Shape("M20 14 L26 11 L36 34 L29 37 Z", Shaded(wood));
         sketch.Shape("M18 38 L42 27 L45 33 L21 44 Z", Shaded(person.Metal));
         sketch.Shape("O22 11 4.5", Shaded(person.Metal));
-    } else if (person.Weapon == 2) {                                        // arrows in a quiver
+    } else if (person.Weapon == 2) { // arrows in a quiver
         for (float x : {68.0f, 75.0f, 82.0f}) {
             sketch.Shape(Path("M-2 0 L2 0 L2 30 L-2 30 Z").Turned(14).Moved({x, 22}), Shaded(wood));
             sketch.Shape(Path("M-5 -4 L0 -9 L5 -4 L5 8 L0 4 L-5 8 Z").Turned(14).Moved({x, 22}), Shaded(Lighter(person.Cloth, 0.35f)));
@@ -119,7 +122,7 @@ static void PaintFace(Sketch& sketch, const Person& person, Choices& choices) {
         sketch.Patch(Path::Ellipse({x, 44.3f}, {1.5f, 2.3f}), edge);
         sketch.Patch(Path::Ellipse({x - 0.8f, 42.6f}, {0.9f, 0.9f}), white);
     }
-    float temper = choices.Between(-1.8f, 1.2f);                            // stern to friendly
+    float temper = choices.Between(-1.8f, 1.2f); // stern to friendly
     sketch.LinePair(Format("M38 {0} Q42 {1} 46.5 {2}", 37 + temper, 35 + temper / 2, 37.4f - temper), 1.9f, Lighter(person.Hair, -0.3f));
     sketch.Line("M50 46 L48.8 51 L51 51.4", 1.1f, Lighter(person.Skin, -0.3f));
     sketch.Line(Format("M45 57 Q50 {0} 55 57", 58.6f + temper), 1.6f, Color{0.55f, 0.22f, 0.2f, 1});
@@ -214,9 +217,9 @@ static void PaintMouth(Sketch& sketch, float y, float half, Choices& choices) {
 
 static void PaintHorns(Sketch& sketch, Color body, Choices& choices) {
     static constexpr std::string_view horns[] = {
-        "M32 32 C22 28 16 18 18 4 C26 14 34 18 42 22 Z",                    // curved
-        "M36 26 L28 2 L46 20 Z",                                            // straight
-        "M28 40 C12 42 4 30 6 18 C12 26 20 26 34 28 Z",                     // a bull's
+        "M32 32 C22 28 16 18 18 4 C26 14 34 18 42 22 Z", // curved
+        "M36 26 L28 2 L46 20 Z",                         // straight
+        "M28 40 C12 42 4 30 6 18 C12 26 20 26 34 28 Z",  // a bull's
     };
     static constexpr std::string_view ears[] = {"M30 34 L14 10 L42 22 Z", "M26 42 C12 40 4 32 2 24 C14 22 26 26 32 32 Z"};
     if (choices.OneIn(3)) {
@@ -228,9 +231,23 @@ static void PaintHorns(Sketch& sketch, Color body, Choices& choices) {
         sketch.Pair(choices.Of(horns), {bone, Lighter(bone, -0.4f)});
 }
 
-static void PaintImp(Sketch& sketch, Color body, Choices& choices) {
-    sketch.Shape("M8 101 C8 78 24 66 50 66 C76 66 92 78 92 101 Z", Shaded(Lighter(body, -0.25f)));
-    sketch.Patch("M34 101 C32 84 40 76 50 76 C60 76 68 84 66 101 Z", Color{1, 1, 1, 0.14f});
+static void PaintImpBody(Sketch& sketch, Color body) {
+    Ink dark = Shaded(Lighter(body, -0.22f));
+    sketch.Shape("M66 88 C84 96 98 86 92 70 L99 66 L94 56 L84 63 L88 69 C92 80 82 86 70 80 Z", dark);
+    sketch.Pair("M32 78 C24 86 20 92 17 99 C26 101 38 101 45 99 C47 92 47 86 46 80 Z", dark);
+    sketch.Shape("M50 50 C68 50 77 66 75 79 C73 91 63 95 50 95 C37 95 27 91 25 79 C23 66 32 50 50 50 Z", Shaded(Lighter(body, -0.1f)));
+    sketch.Patch("M50 62 C60 62 65 71 64 80 C63 88 57 91 50 91 C43 91 37 88 36 80 C35 71 40 62 50 62 Z", Color{1, 1, 1, 0.2f});
+    sketch.Pair("M31 58 C17 60 7 70 8 82 L4 90 L10 88 L12 94 L16 88 L22 91 L20 84 C20 78 26 74 33 72 Z", Shaded(body));
+}
+
+static void PaintImp(Sketch& sketch, Color body, Choices& choices, bool whole) {
+    if (whole) {
+        PaintImpBody(sketch, body);
+        sketch.Shrink(0.78f);
+    } else {
+        sketch.Shape("M8 101 C8 78 24 66 50 66 C76 66 92 78 92 101 Z", Shaded(Lighter(body, -0.25f)));
+        sketch.Patch("M34 101 C32 84 40 76 50 76 C60 76 68 84 66 101 Z", Color{1, 1, 1, 0.14f});
+    }
     PaintHorns(sketch, body, choices);
     sketch.Shape("M50 18 C70 18 79 32 78 47 C77 66 66 76 50 76 C34 76 23 66 22 47 C21 32 30 18 50 18 Z", Shaded(body));
     PaintEyes(sketch, 44, 13, choices.Between(6, 8), choices);
@@ -238,7 +255,7 @@ static void PaintImp(Sketch& sketch, Color body, Choices& choices) {
     PaintMouth(sketch, 61, 13, choices);
 }
 
-static void PaintSlime(Sketch& sketch, Color body, Choices& choices) {
+static void PaintSlime(Sketch& sketch, Color body, Choices& choices, bool) {
     sketch.Shape("M6 100 C2 84 14 80 18 64 C22 38 34 24 50 24 C66 24 78 38 82 64 C86 80 98 84 94 100 C80 104 20 104 6 100 Z",
                  {Faded(Lighter(body, 0.3f), 0.94f), Lighter(body, -0.25f)});
     sketch.Patch("M28 56 C30 42 36 34 44 32 C40 40 36 46 34 58 C32 64 27 62 28 56 Z", Color{1, 1, 1, 0.5f});
@@ -250,7 +267,7 @@ static void PaintSlime(Sketch& sketch, Color body, Choices& choices) {
     PaintMouth(sketch, 72, 10, choices);
 }
 
-static void PaintWraith(Sketch& sketch, Color body, Choices& choices) {
+static void PaintWraith(Sketch& sketch, Color body, Choices& choices, bool) {
     sketch.Shape("M50 6 C74 8 82 30 82 52 C84 70 90 84 96 100 L84 94 L76 101 L64 94 L50 101 L36 94 L24 101 L16 94 L4 100 C10 84 16 70 18 "
                  "52 C18 30 26 8 50 6 Z",
                  {Lighter(body, -0.1f), Faded(Lighter(body, -0.55f), 0.85f)});
@@ -263,23 +280,55 @@ static void PaintWraith(Sketch& sketch, Color body, Choices& choices) {
     sketch.LinePair("M30 22 C24 34 24 52 22 70", 1.8f, Lighter(body, 0.3f));
 }
 
-static void PaintGolem(Sketch& sketch, Color body, Choices& choices) {
+static void PaintGolemBody(Sketch& sketch, Color stone, Color body) {
+    sketch.Pair("M30 74 L25 86 L22 100 L46 100 L48 76 Z", Shaded(Lighter(stone, -0.15f)));
+    sketch.Shape("M22 42 L78 42 L74 70 L64 84 L36 84 L26 70 Z", Shaded(Lighter(stone, -0.08f)));
+    sketch.Line("M44 54 L50 61 L46 67 L52 76 M50 61 L58 58", 2.4f, Ink(white, Lighter(body, 0.1f)));
+    sketch.Pair("M24 38 L10 42 L2 56 L5 70 L1 84 L9 95 L22 92 L25 80 L20 69 L29 56 Z", Shaded(stone));
+    sketch.PatchPair("M24 38 L10 42 L5 52 L19 48 Z", Color{1, 1, 1, 0.18f});
+}
+
+static void PaintGolem(Sketch& sketch, Color body, Choices& choices, bool whole) {
     Color stone = Mix(body, {0.5f, 0.52f, 0.58f, 1}, 0.55f);
-    sketch.Pair("M2 100 L4 70 L20 60 L36 72 L36 100 Z", Shaded(stone));
-    sketch.Shape("M26 100 L30 68 L70 68 L74 100 Z", Shaded(Lighter(stone, -0.2f)));
+    if (whole) {
+        PaintGolemBody(sketch, stone, body);
+        sketch.Shrink(0.7f);
+    } else {
+        sketch.Pair("M2 100 L4 70 L20 60 L36 72 L36 100 Z", Shaded(stone));
+        sketch.Shape("M26 100 L30 68 L70 68 L74 100 Z", Shaded(Lighter(stone, -0.2f)));
+    }
     sketch.Shape("M28 26 L40 14 L62 12 L74 28 L76 56 L64 70 L36 70 L24 54 Z", Shaded(stone));
     sketch.Patch("M28 26 L40 14 L62 12 L50 30 L34 38 Z", Color{1, 1, 1, 0.2f});
     sketch.Shape("M26 36 L50 42 L74 36 L72 46 L50 48 L28 46 Z", Lighter(stone, -0.5f));
     for (float x : {39.0f, 61.0f}) sketch.Patch(Path::Ellipse({x, 44}, {5, 3}), Ink::Glow(white, Lighter(body, 0.2f)));
     sketch.Line("M38 59 L44 57 L50 60 L56 57 L62 59", 2.4f, edge);
+    if (whole) return;
     float crack = choices.Between(40, 60);
     sketch.Line(Format("M{0} 74 L{1} 82 L{0} 88 L{2} 99", crack, crack + 6, crack + 3), 2.2f, Ink(white, Lighter(body, 0.1f)));
 }
 
-static void PaintDragon(Sketch& sketch, Color body, Choices& choices) {
-    sketch.Pair("M28 78 C14 60 6 40 2 18 C14 26 24 30 34 44 L38 70 Z", Shaded(Lighter(body, -0.35f)));
-    sketch.Shape("M24 101 C22 78 34 66 50 66 C66 66 78 78 76 101 Z", Shaded(Lighter(body, -0.15f)));
-    for (float y : {80.0f, 88.0f, 96.0f}) sketch.Line(Format("M38 {0} Q50 {1} 62 {0}", y, y + 4), 2, Lighter(body, 0.4f));
+static void PaintDragonBody(Sketch& sketch, Color body) {
+    Ink dark = Shaded(Lighter(body, -0.18f));
+    sketch.Pair("M34 66 C20 64 8 50 0 14 C10 16 16 20 20 26 C24 24 30 28 32 36 C38 40 40 50 40 58 Z", Shaded(Lighter(body, -0.38f)));
+    sketch.LinePair("M32 60 C22 50 14 36 8 22 M33 60 C28 50 26 40 22 30", 1.4f, Lighter(body, -0.55f));
+    sketch.Shape("M64 94 C84 100 98 92 94 76 L99 72 L91 66 L85 75 L90 79 C90 86 80 86 70 82 Z", dark);
+    sketch.Shape("M50 44 C66 44 74 62 74 77 C74 91 64 96 50 96 C36 96 26 91 26 77 C26 62 34 44 50 44 Z", Shaded(Lighter(body, -0.08f)));
+    sketch.Patch("M50 52 C59 56 62 68 62 78 C62 88 57 93 50 93 C43 93 38 88 38 78 C38 68 41 56 50 52 Z", Color{1, 0.9f, 0.7f, 0.55f});
+    for (float y : {66.0f, 74.0f, 82.0f, 89.0f})
+        sketch.Line(Format("M40 {0} Q50 {1} 60 {0}", y, y + 3), 1.3f, Faded(Lighter(body, -0.4f), 0.6f));
+    sketch.Pair("M34 78 C22 80 17 90 16 99 L22 97 L26 101 L31 97 L37 101 L41 97 C45 90 44 82 40 78 Z", dark);
+    sketch.Pair("M32 58 C26 62 26 70 32 74 L30 80 L35 77 L38 81 L41 75 C42 68 38 60 32 58 Z", Shaded(body));
+}
+
+static void PaintDragon(Sketch& sketch, Color body, Choices& choices, bool whole) {
+    if (whole) {
+        PaintDragonBody(sketch, body);
+        sketch.Shrink(0.74f);
+    } else {
+        sketch.Pair("M28 78 C14 60 6 40 2 18 C14 26 24 30 34 44 L38 70 Z", Shaded(Lighter(body, -0.35f)));
+        sketch.Shape("M24 101 C22 78 34 66 50 66 C66 66 78 78 76 101 Z", Shaded(Lighter(body, -0.15f)));
+        for (float y : {80.0f, 88.0f, 96.0f}) sketch.Line(Format("M38 {0} Q50 {1} 62 {0}", y, y + 4), 2, Lighter(body, 0.4f));
+    }
     sketch.Pair("M36 28 C30 20 28 10 32 2 C36 12 42 16 48 20 Z", {bone, Lighter(bone, -0.4f)});
     sketch.Shape(
         "M50 16 C64 16 72 26 72 38 C72 46 66 50 65 60 C64 72 58 77 50 77 C42 77 36 72 35 60 C34 50 28 46 28 38 C28 26 36 16 50 16 Z",
@@ -291,9 +340,28 @@ static void PaintDragon(Sketch& sketch, Color body, Choices& choices) {
     sketch.LinePair("M50 22 L50 30 M45 24 L46 30", 1.6f, Lighter(body, -0.4f));
 }
 
-static void PaintSkeleton(Sketch& sketch, Color body, Choices& choices) {
-    sketch.Shape("M10 101 C10 84 26 76 50 76 C74 76 90 84 90 101 Z", Shaded(Lighter(body, -0.4f)));
-    for (float y : {84.0f, 91.0f, 98.0f}) sketch.LinePair(Format("M49 {0} C40 {1} 32 {1} 28 {2}", y, y - 3, y + 3), 3, bone);
+static void PaintSkeletonBody(Sketch& sketch, Color body) {
+    Ink bones{bone, Lighter(bone, -0.25f)};
+    auto limb = [&](std::string_view path) {
+        sketch.LinePair(path, 6.4f, edge);
+        sketch.LinePair(path, 3.6f, bones);
+    };
+    sketch.Shape("M26 54 C18 68 16 82 10 97 L22 92 L34 99 L46 93 L58 99 L70 92 L90 97 C84 82 82 68 74 54 Z", Shaded(Lighter(body, -0.45f)));
+    limb("M44 80 L40 90 L38 97 L31 98");
+    limb("M34 57 L22 66 L18 78 M18 78 L13 83 M18 78 L18 85 M18 78 L23 84");
+    sketch.Shape("M36 76 C42 72 58 72 64 76 L60 84 L50 81 L40 84 Z", bones);
+    sketch.Line("M50 52 L50 78", 4.5f, bones);
+    for (float y : {58.0f, 64.0f, 70.0f}) sketch.LinePair(Format("M49 {0} C42 {1} 36 {1} 34 {2}", y, y - 3, y + 3), 3, bones);
+}
+
+static void PaintSkeleton(Sketch& sketch, Color body, Choices& choices, bool whole) {
+    if (whole) {
+        PaintSkeletonBody(sketch, body);
+        sketch.Shrink(0.68f);
+    } else {
+        sketch.Shape("M10 101 C10 84 26 76 50 76 C74 76 90 84 90 101 Z", Shaded(Lighter(body, -0.4f)));
+        for (float y : {84.0f, 91.0f, 98.0f}) sketch.LinePair(Format("M49 {0} C40 {1} 32 {1} 28 {2}", y, y - 3, y + 3), 3, bone);
+    }
     sketch.Shape("M50 12 C70 12 80 26 78 44 C77 54 70 56 69 62 L68 74 C60 79 40 79 32 74 L31 62 C30 56 23 54 22 44 C20 26 30 12 50 12 Z",
                  {bone, Lighter(bone, -0.25f)});
     sketch.PatchPair("M30 44 C30 36 38 34 44 38 C48 42 46 52 40 54 C34 54 30 50 30 44 Z", gullet);
@@ -304,8 +372,8 @@ static void PaintSkeleton(Sketch& sketch, Color body, Choices& choices) {
         sketch.Shape("M24 28 L24 8 L36 18 L50 4 L64 18 L76 8 L76 28 C60 22 40 22 24 28 Z", Shaded({0.85f, 0.66f, 0.3f, 1}));
 }
 
-static void PaintWatcher(Sketch& sketch, Color body, Choices& choices) {
-    for (int i = 0; i < 5; i++) {                                           // stalks
+static void PaintWatcher(Sketch& sketch, Color body, Choices& choices, bool) {
+    for (int i = 0; i < 5; i++) { // stalks
         float x = 22 + 14 * float(i), tip = choices.Between(4, 14);
         sketch.Line(Format("M50 46 Q{0} 30 {1} {2}", x, x, tip + 4), 5.5f, edge);
         sketch.Line(Format("M50 46 Q{0} 30 {1} {2}", x, x, tip + 4), 3.5f, Lighter(body, -0.1f));
@@ -319,7 +387,7 @@ static void PaintWatcher(Sketch& sketch, Color body, Choices& choices) {
     PaintMouth(sketch, 78, 18, choices);
 }
 
-using PaintBody = void (*)(Sketch& sketch, Color body, Choices& choices);
+using PaintBody = void (*)(Sketch& sketch, Color body, Choices& choices, bool whole);
 struct Kind {
     PaintBody Paint;
     std::vector<std::string_view> Words;
@@ -339,7 +407,7 @@ void PaintFigure(Painter& painter, const PictureName& name) {
     for (auto& kind : kinds)
         if (std::ranges::any_of(kind.Words, [&](auto word) { return name.Has(word); })) {
             Choices choices(name.Hash);
-            return kind.Paint(sketch, name.Tint, choices);
+            return kind.Paint(sketch, name.Tint, choices, name.Has("figure"));
         }
     PaintHero(sketch, name);
 }

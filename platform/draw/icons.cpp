@@ -134,6 +134,18 @@ bool PaintIcon(Painter& painter, const PictureName& name) {
     return false;
 }
 
+void PaintGlow(Painter& painter, const PictureName& name) {
+    Vec2 middle = painter.Size() * 0.5f;
+    painter.Fill(Path::Ellipse(middle, middle), Ink::Glow(Faded(Lighter(name.Tint, 0.3f), 0.8f), Faded(name.Tint, 0)));
+    if (!name.Has("flame")) return;
+    Path tongue("M50 14 C53 28 66 40 66 58 C66 72 59 80 50 80 C41 80 34 72 34 58 C34 48 40 44 43 34 C46 38 48 40 49 44 C52 34 52 24 50 14 Z");
+    Vec2 size = painter.Size() * (1 / side);
+    auto place = [&](float part) { return tongue.Moved({-50, -80}).Scaled({part, part}).Moved({50, 80}).Scaled(size); };
+    painter.Fill(place(1), {Mix(name.Tint, {1, 0.62f, 0.2f, 1}, 0.5f), {1, 0.66f, 0.25f, 1}});
+    painter.Fill(place(0.72f), {{1, 0.75f, 0.3f, 1}, {1, 0.9f, 0.5f, 1}});
+    painter.Fill(place(0.42f), Color{1, 0.98f, 0.82f, 1});
+}
+
 void PaintInitials(Painter& painter, const PictureName& name) {
     Vec2 size = painter.Size();
     float side = std::min(size.X, size.Y), pen = std::clamp(side / 24, 1.0f, 2.0f);

@@ -1,4 +1,5 @@
-// Places: a sky, hills in the haze, and something on them to remember the place by. The height is always 100.
+// Places: a sky, hills in the haze, and something on them to remember the place by. The land fills a height of 100; upright
+// formats have more sky above it.
 #include "platform/draw/pictures.h"
 
 #include <algorithm>
@@ -11,14 +12,15 @@ static constexpr Color white{1, 1, 1, 1};
 class Scenery {
 public:
     Scenery(Painter& painter, const PictureName& name) : painter(painter), tint(name.Tint), choices(name.Hash) {
-        scale = painter.Size().Y / 100;
+        scale = std::min(painter.Size().Y / 100, painter.Size().X / leastWidth);
         width = painter.Size().X / scale;
+        above = painter.Size().Y / scale - 100;
     }
     void Paint(const PictureName& name);
 private:
-    void Fill(const Path& path, const Ink& ink) { painter.Fill(path.Scaled({scale, scale}), ink); }
+    void Fill(const Path& path, const Ink& ink) { painter.Fill(path.Moved({0, above}).Scaled({scale, scale}), ink); }
     Path Ridge(float level, float roughness, float length);
-    float Height(float x) const;                                            // of the last ridge
+    float Height(float x) const; // of the last ridge
     Color Haze(float nearness) const { return Mix(horizon, Lighter(tint, -0.78f), nearness); }
     void PaintSky();
     void PaintCastle(Color color);
@@ -32,7 +34,8 @@ private:
     Painter& painter;
     Color tint, horizon;
     Choices choices;
-    float scale, width;
+    static constexpr float leastWidth = 84;
+    float scale, width, above;
     struct Wave {
         float Level, Size, Length, Phase;
     } wave{};
@@ -55,20 +58,20 @@ void Scenery::PaintSky() {
     bool night = choices.OneIn(2);
     Color high = Lighter(tint, night ? -0.72f : -0.42f);
     horizon = Lighter(tint, night ? 0.05f : 0.38f);
-    Fill(Path::Box({{0, 0}, {width, 100}}), {high, horizon});
+    Fill(Path::Box({{0, -above}, {width, 100 + above}}), {high, horizon});
     if (night)
-        for (int i = int(width / 7); i > 0; i--) {
+        for (int i = int(width * (1 + above / 50) / 7); i > 0; i--) {
             float size = choices.Between(0.2f, 0.6f);
-            Fill(Path::Ellipse({choices.Between(0, width), choices.Between(0, 45)}, {size, size}),
+            Fill(Path::Ellipse({choices.Between(0, width), choices.Between(-above, 45)}, {size, size}),
                  Faded(white, choices.Between(0.3f, 0.9f)));
         }
-    Vec2 sun{choices.Between(0.3f, 0.7f) * width, choices.Between(22, 38)};
+    Vec2 sun{choices.Between(0.3f, 0.7f) * width, choices.Between(22, 38) - above * 0.4f};
     Color disc = Mix({1, 0.95f, 0.78f, 1}, tint, 0.08f);
     Fill(Path::Ellipse(sun, {34, 34}), Ink::Glow(Faded(disc, 0.4f), Faded(disc, 0)));
     Fill(Path::Ellipse(sun, {12, 12}), disc);
     if (night) Fill(Path::Ellipse(sun + Vec2{4, -2}, {2.4f, 2}), Faded(Lighter(tint, -0.3f), 0.2f));
     for (int i = 0; i < 3; i++) {
-        Vec2 cloud{choices.Between(0, width), choices.Between(10, 46)};
+        Vec2 cloud{choices.Between(0, width), choices.Between(10 - above * 0.6f, 46)};
         float length = choices.Between(14, 30);
         Fill(Path::Box({cloud, {length, 3}}, 1.5f), Faded(white, 0.16f));
         Fill(Path::Box({cloud + Vec2{length * 0.2f, -2.4f}, {length * 0.5f, 4}}, 2), Faded(white, 0.12f));
@@ -126,7 +129,7 @@ void Scenery::PaintRuins(Color color) {
         float height = choices.Between(22, 42), ground = Height(x) + 18;
         Fill(Path::Box({{x, ground - height}, {5, height}}), color);
         Fill(Path::Box({{x - 1.4f, ground - height - 2}, {7.8f, 2.8f}}, 0.6f), Lighter(color, 0.08f));
-        if (i == 2)                                                         // an arch still stands
+        if (i == 2) // an arch still stands
             for (Rect part :
                  {Rect{{x - 13.5f, ground - 52}, {20, 4}}, Rect{{x - 12, ground - 50}, {5, 50}}, Rect{{x, ground - 50}, {5, 50}}})
                 Fill(Path::Box(part), color);
@@ -182,11 +185,11 @@ void Scenery::Paint(const PictureName& name) {
     };
     auto sight = std::ranges::find_if(
         sights, [&](const Sight& own) { return std::ranges::any_of(own.Words, [&](auto word) { return name.Has(word); }); });
-    int drawn = choices.Below(int(std::size(sights)));                      // elements only lean to a sight
+    int drawn = choices.Below(int(std::size(sights))); // elements only lean to a sight
     if (sight == std::end(sights) || choices.OneIn(2)) sight = sights + drawn;
     (this->*sight->Paint)(Haze(0.76f));
     Fill(Ridge(choices.Between(77, 80), choices.Between(3, 5), choices.Between(70, 140)),
-         {Haze(0.66f), Haze(0.56f)});                                       // hides what it stands on
+         {Haze(0.66f), Haze(0.56f)}); // hides what it stands on
     if (name.Has("water") || choices.OneIn(4)) PaintWater();
     Fill(Ridge(choices.Between(88, 92), 4, choices.Between(80, 150)), {Haze(0.9f), Haze(1)});
 }

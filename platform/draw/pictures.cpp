@@ -59,16 +59,25 @@ static Color TintOf(const std::vector<std::string>& words, uint32_t hash) {
     return FromRgb(colors[hash % 6].Rgb);
 }
 
-PictureName::PictureName(std::string_view name) : Words(SplitName(name)), Hash(HashOf(name)) { Tint = TintOf(Words, Hash); }
+// Whoever has several pictures looks alike in all of them.
+static std::string_view WithoutKind(std::string_view name) {
+    for (std::string_view kind : {"_Portrait", "_Figure"})
+        if (name.ends_with(kind)) return name.substr(0, name.size() - kind.size());
+    return name;
+}
+
+PictureName::PictureName(std::string_view name) : Words(SplitName(name)), Hash(HashOf(WithoutKind(name))) { Tint = TintOf(Words, Hash); }
 
 bool PictureName::Has(std::string_view word) const { return std::ranges::find(Words, word) != Words.end(); }
 
 Bitmap PaintPicture(std::string_view name, int width, int height, float scale) {
     Painter painter(width, height, scale);
     PictureName own(name);
-    if (own.Has("illustration") || own.Has("illustrations"))
+    if (own.Has("glow"))
+        PaintGlow(painter, own);
+    else if (own.Has("illustration") || own.Has("illustrations"))
         PaintLandscape(painter, own);
-    else if (own.Has("portrait"))
+    else if (own.Has("portrait") || own.Has("figure"))
         PaintFigure(painter, own);
     else if (!PaintIcon(painter, own))
         PaintInitials(painter, own);

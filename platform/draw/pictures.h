@@ -44,6 +44,7 @@ private:
 Bitmap PaintPicture(std::string_view name, int width, int height, float scale);
 
 bool PaintIcon(Painter& painter, const PictureName& name);                  // false when no word is a shape
+void PaintGlow(Painter& painter, const PictureName& name);                  // a soft light; with "Flame" what it comes from
 void PaintInitials(Painter& painter, const PictureName& name);
 void PaintFigure(Painter& painter, const PictureName& name);
 void PaintLandscape(Painter& painter, const PictureName& name);

@@ -1,16 +1,18 @@
 #include "platform/draw/renderer.h"
 
 #include "platform/draw/picture_store.h"
+#include "platform/draw/space.h"
 #include "platform/ui/text.h"
 
 #include <SDL.h>
 
 #include <algorithm>
 #include <cstring>
+#include <numbers>
 
 namespace Qor::Platform {
 
-static constexpr Color nothing{0.04f, 0.05f, 0.10f, 1};                     // where nobody draws
+static constexpr Color nothing{0.04f, 0.05f, 0.10f, 1}; // where nobody draws
 static constexpr Color white{1, 1, 1, 1};
 
 // --- places on the display ----------------------------------------------------------------------------------------------
@@ -64,8 +66,19 @@ void Renderer::Draw() {
     masks.clear();
     SDL_SetRenderDrawColor(display, uint8_t(nothing.R * 255), uint8_t(nothing.G * 255), uint8_t(nothing.B * 255), 255);
     SDL_RenderClear(display);
-    for (auto* visible : VisibleObjects(world.Root))
-        if (visible->Layer != Layer::Offscreen && visible->Alpha > 0) DrawObject(*visible);
+    VisibleObjects objects(world.Root);
+    auto* camera = SpaceCamera::Of(world);
+    if (camera) camera->Draw(display, objects);
+    for (auto* visible : objects) {
+        if (visible->Layer == Layer::Offscreen || visible->Alpha <= 0) continue;
+        if (!camera || Screen::IsFlat(visible->Layer)) {
+            DrawObject(*visible);
+            continue;
+        }
+        Visible inFog = *visible;
+        inFog.Alpha *= camera->Clearness(visible->Place.Origin);
+        if (inFog.Alpha > 0) DrawObject(inFog);
+    }
     SDL_RenderSetClipRect(display, nullptr);
     textures.NextFrame();
 }
@@ -85,7 +98,7 @@ void Renderer::DrawObject(const Visible& visible) {
     }
     if (!panel && !image && !text) return;
     Rect rect = visible.Object->Rect();
-    float reach = (panel ? panel->Shadow : 0) + 4;                          // shadows and outlines lie outside
+    float reach = (panel ? panel->Shadow : 0) + 4; // shadows and outlines lie outside
     PixelRect clip = ClipOf(visible);
     if (BoundsOf(CornersOf(visible, {rect.Min - Vec2{reach, reach}, rect.Size + Vec2{reach, reach} * 2})).And(clip).IsEmpty()) return;
     SDL_Rect area{clip.Left, clip.Top, clip.Right - clip.Left, clip.Bottom - clip.Top};
@@ -114,7 +127,7 @@ std::string_view Renderer::Key(const Parts&... parts) {
     return key;
 }
 
-static constexpr int largestSide = 4096;                                    // that every display can keep
+static constexpr int largestSide = 4096; // that every display can keep
 
 struct PixelSize {
     PixelSize(Vec2 size, float scale) : Width(int(std::lround(size.X * scale))), Height(int(std::lround(size.Y * scale))) {}
@@ -149,7 +162,7 @@ void Renderer::DrawPanel(const Visible& visible, Rect rect, const Panel& panel, 
     float scale = PaintScale(visible);
     PixelSize size(rect.Size, scale);
     bool plain = panel.Top == panel.Bottom && !bordered && panel.Radius == 0 && panel.Shadow == 0;
-    if (plain || !size.CanBePainted())                                      // the ground of a very long list is plain, too
+    if (plain || !size.CanBePainted()) // the ground of a very long list is plain, too
         return FillRect(CornersOf(visible, {rect.Min, {rect.Size.X * part, rect.Size.Y}}),
                         Seen(visible, Mix(panel.Top, panel.Bottom, 0.5f), tint));
     int margin = int(std::ceil(panel.Shadow * scale));
@@ -177,9 +190,9 @@ void Renderer::DrawText(const Visible& visible, Rect rect, const Text& text) {
     float scale = PaintScale(visible), size = block.Font.Size;
     float outline = text.Outline ? std::clamp(size / 14, 1.0f, 2.2f) : 0;
     auto toPixels = [&](float units) { return int(std::ceil(units * scale)); };
-    int side = toPixels(size / 10 + outline) + 1;                           // a "j" reaches back
+    int side = toPixels(size / 10 + outline) + 1;                                          // a "j" reaches back
     int above = toPixels(size + outline) + 1, below = toPixels(size * 0.3f + outline) + 1; // the baseline
-    float baseline = block.LineHeight / 2 + size * CapitalHeight / 2;       // so that capitals stand in the middle of the line
+    float baseline = block.LineHeight / 2 + size * CapitalHeight / 2; // so that capitals stand in the middle of the line
     for (auto& run : block.Runs) {
         auto texture = textures.Get(Key("text", size * scale, block.Font.Bold, outline, run.Text), [&] {
             Painter painter(toPixels(run.Width) + 2 * side, above + below, scale);
@@ -214,12 +227,22 @@ static bool IsUpright(Vec2 topLeft, Vec2 topRight, Vec2 bottomLeft) {
            topLeft.Y <= bottomLeft.Y;
 }
 
+// How far a rectangle is turned, in degrees clockwise; absent when it is skewed or mirrored, too.
+static std::optional<float> TurnOf(Vec2 topLeft, Vec2 topRight, Vec2 bottomLeft) {
+    Vec2 along = topRight - topLeft, down = bottomLeft - topLeft;
+    float area = along.X * down.Y - along.Y * down.X, skew = along.X * down.X + along.Y * down.Y;
+    if (area <= 0 || std::abs(skew) > area * 0.002f) return {};
+    return std::atan2(along.Y, along.X) * 180 / std::numbers::pi_v<float>;
+}
+
 void Renderer::Copy(const Visible& visible, const Texture& texture, Vec2 corner, float scale, Color tint, float part) {
     if (!texture.Picture || part <= 0) return;
     Vec2 size = Vec2{float(texture.Width) * part, float(texture.Height)} * (1 / scale);
     auto corners = CornersOf(visible, {{corner.X, corner.Y - size.Y}, size});
     Color color = Seen(visible, white, tint);
-    if (!IsUpright(corners.TopLeft, corners.TopRight, corners.BottomLeft))
+    bool upright = IsUpright(corners.TopLeft, corners.TopRight, corners.BottomLeft);
+    auto turn = TurnOf(corners.TopLeft, corners.TopRight, corners.BottomLeft);
+    if (!upright && !turn)
         return DrawQuad(display, texture.Picture, {corners.TopLeft, corners.TopRight, corners.BottomLeft, corners.BottomRight}, part,
                         color);
 
@@ -227,6 +250,13 @@ void Renderer::Copy(const Visible& visible, const Texture& texture, Vec2 corner,
     SDL_SetTextureColorMod(texture.Picture, own.r, own.g, own.b);
     SDL_SetTextureAlphaMod(texture.Picture, own.a);
     SDL_Rect from{0, 0, int(std::lround(float(texture.Width) * part)), texture.Height};
+    if (!upright) { // smoother than two triangles where there is no graphics card
+        Vec2 middle = (corners.TopRight + corners.BottomLeft) * 0.5f;
+        float across = (corners.TopRight - corners.TopLeft).Length(), down = (corners.BottomLeft - corners.TopLeft).Length();
+        SDL_FRect to{middle.X - across / 2, middle.Y - down / 2, across, down};
+        SDL_RenderCopyExF(display, texture.Picture, &from, &to, *turn, nullptr, SDL_FLIP_NONE);
+        return;
+    }
     SDL_FRect to{corners.TopLeft.X, corners.TopLeft.Y, corners.TopRight.X - corners.TopLeft.X, corners.BottomLeft.Y - corners.TopLeft.Y};
     if (std::abs(to.h - float(from.h)) < 0.5f) to = {std::round(to.x), std::round(to.y), float(from.w), float(from.h)}; // pixel by pixel
     SDL_RenderCopyF(display, texture.Picture, &from, &to);

@@ -18,7 +18,8 @@ World::World()
 World::~World() {
     Coroutines.StopAll();
     for (auto* top : {&Root, &Workshop, &Spares}) {
-        for (auto& child : top->Children()) child->Destroy();
+        for (auto& child : top->Children())
+            if (child) child->Destroy();                                    // else another one has taken it along
         while (!top->components.empty()) top->components.back()->Destroy();
         FreeDestroyed();
     }

@@ -25,6 +25,16 @@ void Canvas::Fit() {
     Owner().SetPosition(screen.Pixels() * 0.5f);
 }
 
+void Backdrop::Awake() {
+    World().The<Screen>().Resized.Add<&Backdrop::Fit>(*this);
+    Fit();
+}
+
+void Backdrop::Fit() {
+    auto& screen = World().The<Screen>();
+    Owner().SetRectangle({0.5f, 0.5f}, {0.5f, 0.5f}, {0.5f, 0.5f}, {}, screen.Pixels() * (1 / screen.Scale()));
+}
+
 VisibleObjects::VisibleObjects(Object& root) {
     Collect(root, {nullptr, nullptr, root.Layer(), 1, 0, 1, 1, {}, true, true, false});
     for (auto& visible : all) inOrder.push_back(&visible);

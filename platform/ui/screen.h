@@ -32,6 +32,14 @@ private:
     void Fit();
 };
 
+// Keeps its object, which stands in the middle of a canvas, as large as the display: a wide one leaves sides beside the canvas.
+class Backdrop : public Component {
+public:
+    void Awake() override;
+private:
+    void Fit();
+};
+
 // An object that is switched on, with what holds for it from above.
 struct Visible {
     Platform::Object* Object;

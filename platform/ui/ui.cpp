@@ -1,6 +1,6 @@
 #include "platform/ui/ui.h"
 
-#include "platform/scene/camera.h"
+#include "platform/draw/corridor.h"
 #include "platform/ui/dropdown.h"
 #include "platform/ui/input_field.h"
 #include "platform/ui/screen.h"
@@ -16,8 +16,11 @@ void AddInterface(World& world) {
 
 void RegisterUiTypes(Types& t) {
     t.Add<Canvas>("Canvas");
+    t.Add<Backdrop>("Backdrop");
     t.Add<Container>("Container");
     t.Add<Camera>("Camera").Field("OrthographicSize", &Camera::OrthographicSize);
+    t.Add<SpaceCamera, Camera>("SpaceCamera").Field("FieldOfView", &SpaceCamera::FieldOfView);
+    t.Add<Corridor>("Corridor").Field("Theme", &Corridor::Theme).Field("Torch", &Corridor::Torch);
     t.Add<Mask>("Mask");
     t.Add<HitTester>("HitTester");
     t.Add<VisibilityGroup>("VisibilityGroup")

@@ -3,7 +3,9 @@
 #include "engine/foundation/hand.h"
 #include "platform/content/animator.h"
 #include "platform/content/content.h"
+#include "platform/draw/corridor.h"
 #include "platform/ui/button.h"
+#include "platform/ui/screen.h"
 #include "tools/samples/samples.h"
 
 #include <random>
@@ -37,6 +39,7 @@ class BattleSample : public Component {
 public:
     void Start() override;
     void Update() override;
+    void OnDestroy() override { dungeon->Destroy(); }
 private:
     struct Hero {
         const SampleHero* Row;
@@ -55,8 +58,9 @@ private:
     enum class Choice { None, Hit, Stand };
 
     Object& Make(std::string_view id, std::string_view parent) { return World().The<Content>().Make(id, At(Owner(), parent)); }
+    void AddDungeon();
     void AddHeroes();
-    void AddMonsters(const std::vector<SampleMonster>& room);
+    void AddMonsters(const std::vector<SampleMonster>& row, float place);
     void Choose(Choice value) { choice = value; }
     void ShowChoices(bool shown) { At(Owner(), "CardButtons").Get<VisibilityGroup>()->Interactable = shown; }
     void ShowHand();
@@ -67,6 +71,7 @@ private:
     Monster* Target();
 
     Routine Play();
+    Routine Travel(float from, float to);
     Routine Turn();
     Routine Draw();
     Routine ClearCards(std::string trigger);
@@ -78,13 +83,43 @@ private:
     std::vector<Hero> heroes;
     std::vector<Monster> monsters;
     std::vector<OnTable> cards;
-    Ref<Object> handValue, chosen;
+    Ref<Object> handValue, chosen, dungeon, room;
+    Ref<SpaceCamera> camera;
     Hand hand;
     Choice choice = Choice::None;
     int health = fullHealth, gold = 0;
 };
 
+static constexpr float tableHeight = 0.45f; // of the display
+static const Vec3 eye{0, 3, 0};
+
+void BattleSample::AddDungeon() {
+    dungeon = World().Root.AddChild("Dungeon");
+    for (size_t i = 0; i <= rooms.size(); i++) {
+        auto& tile = World().The<Content>().Make("Dungeon/DarkTile", *dungeon);
+        tile.SetLocalPosition({0, 0, float(i) * Corridor::Length});
+    }
+    auto& eyes = dungeon->AddChild("DungeonCamera");
+    eyes.SetLocalPosition(eye);
+    eyes.SetLocalRotation(Quat::Looking({0, -0.12f, 1}));
+    camera = eyes.Add<SpaceCamera>();
+    camera->View = {{0, tableHeight}, {1, 1 - tableHeight}};
+    camera->Fog = dungeon->Child(0).Get<Corridor>()->Fog();
+}
+
+// The camera walks through the dungeon, and the monsters of the next room wait at the end of its way.
+Routine BattleSample::Travel(float from, float to) {
+    float length = (to - from) / 16;
+    for (float time = 0; time < length; time += Time().Delta) {
+        float part = time / length, way = part * part * (3 - 2 * part);
+        camera->Owner().SetLocalPosition(eye + Vec3(0, 0.09f * std::sin(time * 9) * std::sin(part * 3.14f), from + (to - from) * way));
+        co_yield Nothing;
+    }
+    camera->Owner().SetLocalPosition(eye + Vec3(0, 0, to));
+}
+
 void BattleSample::Start() {
+    AddDungeon();
     AddHeroes();
     handValue = Make("Samples/HandValue", "CardField");
     ShowHealth(fullHealth);
@@ -116,18 +151,27 @@ void BattleSample::AddHeroes() {
     }
 }
 
-void BattleSample::AddMonsters(const std::vector<SampleMonster>& room) {
+// They stand where the camera sees them in their own size when it has arrived.
+void BattleSample::AddMonsters(const std::vector<SampleMonster>& rows, float place) {
+    if (room) room->Destroy();
     monsters.clear();
-    float place = -float(room.size() - 1) / 2;
-    for (auto& row : room) {
-        bool boss = room.size() == 1;
-        auto& look = Make("Heroes/UILayouts/BattleMonsterLargeUILayoutPrefab", "MonsterField");
-        look.SetRectangle({0.5f, 0}, {0.5f, 0}, {0.5f, 0.5f}, {place++ * 192, 130}, {180, 260});
+    room = dungeon->AddChild("MonsterField");
+    room->SetLayer(Layer::Heroes);
+    room->SetLocalScale(Vec3(1, 1, 1) * CanvasUnit);
+    room->SetRotation(camera->Owner().Rotation());
+    room->SetSize(World().The<Screen>().CanvasSize() * Vec2(1, 1 - tableHeight));
+    room->SetPosition(eye + Vec3(0, 0, place) + camera->Owner().Forward() * camera->CanvasDistance());
+    float column = -float(rows.size() - 1) / 2;
+    for (auto& row : rows) {
+        bool boss = rows.size() == 1;
+        auto& look = World().The<Content>().Make("Heroes/UILayouts/BattleMonsterLargeUILayoutPrefab", *room);
+        look.SetRectangle({0.5f, 0}, {0.5f, 0}, {0.5f, 0.5f}, {column++ * 192, 130}, {180, 260});
         std::string element = NameOf(row.Element);
         auto& portrait =
             World().The<Content>().Make(Format("HeroLargePortraits/{0}{1}_LargePortrait", element, row.Name), At(look, "HeroPortrait"));
         if (boss) portrait.SetLocalScale({1.5f, 1.5f, 1});
         auto& bar = World().The<Content>().Make(boss ? "Heroes/UILayouts/BossHealthBar" : "Heroes/UILayouts/HealthBar", look);
+        bar.SetActive(false);
         At(bar, "Element/" + element).SetActive(true);
         bar.Get<Client::ProgressBar>()->SetInstant(float(row.Health), float(row.Health), 0);
         Write(bar, "TurnsUntilAttack", Format("Attacks in {0}", row.Turns));
@@ -160,11 +204,15 @@ void BattleSample::Update() {
 }
 
 Routine BattleSample::Play() {
-    for (auto& room : rooms) {
+    float place = 1;
+    for (auto& row : rooms) {
         ShowChoices(false);
-        co_yield WaitSeconds(0.6f);
-        AddMonsters(room);
-        co_yield WaitSeconds(0.6f);
+        float next = place == 1 ? Corridor::Length / 2 : place + Corridor::Length;
+        AddMonsters(row, next);
+        co_await Travel(place, next);
+        place = next;
+        for (auto& monster : monsters) monster.Bar->SetActive(true);
+        co_yield WaitSeconds(0.3f);
         while (Target() && health > 0) co_await Turn();
         if (health <= 0) break;
     }
@@ -261,7 +309,7 @@ BattleSample::Monster* BattleSample::Target() {
 void BattleSample::ShowNumber(std::string_view kind, const Object& over, int number) {
     auto& text = Make("Effects/FeedbackEffects/FeedbackMessages/" + std::string(kind), "FeedbackTexts");
     text.Get<Text>()->SetText(Format("{0}", number));
-    text.SetPosition(over.ToWorld({0, 60, 0}));
+    text.SetPosition(World().The<Screen>().PixelsOf(over.Layer(), over.ToWorld({0, 60, 0})));
 }
 
 Routine BattleSample::Strike() {

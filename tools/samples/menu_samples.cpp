@@ -86,6 +86,7 @@ private:
     }
     void FillRow(Object& row, const SampleDungeon& dungeon, int32_t difficulty) {
         static constexpr const char* difficulties[] = {"Normal", "Nightmare", "Hell"};
+        row.Name = dungeon.Name;
         Write(row, "Name", dungeon.Name);
         Write(row, "Recommended", Format("Rec. power: {0}", dungeon.Power * (difficulty + 1)));
         Write(row, "EnergyCost", Format("{0}", dungeon.Energy + difficulty));

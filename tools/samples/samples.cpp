@@ -15,8 +15,9 @@ void AddSamples(World& world) {
     RegisterMenuSamples(world.Types);
     RegisterBattleSample(world.Types);
     world.The<Content>().AddFile("samples.xml", ReadFile("tools/samples/samples.xml").value_or(""));
-    auto& canvas = world.Root.AddChild("Canvas");
-    canvas.Add<Canvas>();
+    auto present = world.Root.Find("Canvas");
+    auto& canvas = present ? *present : world.Root.AddChild("Canvas");
+    canvas.GetOrAdd<Canvas>();
     canvas.AddChild("Screens").SetPlace({.Dock = Dock::Fill});
     canvas.AddChild("Dialogs").SetPlace({.Dock = Dock::Fill});
 }

@@ -1,0 +1,96 @@
+#include "platform/draw/corridor.h"
+#include "platform/draw/renderer.h"
+#include "platform/ui/ui.h"
+
+#include <gmock/gmock.h>
+
+namespace Qor::Platform {
+namespace {
+
+static constexpr Color red{1, 0, 0, 1}, blue{0, 0, 1, 1}, green{0, 1, 0, 1};
+
+struct SpaceView : testing::Test {
+    SpaceView() {
+        AddInterface(World);
+        World.The<Screen>().Resize({200, 300});
+        Eye.View = {{0, 0.5f}, {1, 0.5f}}; // the upper half
+        Eye.FieldOfView = 90;
+        Eye.Fog = green;
+        Eye.FogStart = 1000, Eye.FogEnd = 2000;
+    }
+    void AddFace(Vec3 a, Vec3 b, Vec3 c, Vec3 d, Color color) {
+        auto& object = World.Root.AddChild("Face");
+        object.SetLayer(Layer::World);
+        auto mesh = std::make_shared<Mesh>();
+        mesh->Add({Mesh::Corner{a, color}, {b, color}, {c, color}, {d, color}});
+        object.Add<Solid>().Mesh = mesh;
+    }
+    Platform::World World;
+    Object& Camera = World.Root.AddChild("Camera");
+    SpaceCamera& Eye = Camera.Add<SpaceCamera>();
+};
+
+TEST_F(SpaceView, NearerFacesCoverFartherOnesWhateverTheirOrder) {
+    AddFace({-1, -1, 2}, {1, -1, 2}, {1, 1, 2}, {-1, 1, 2}, red);
+    AddFace({-9, -9, 4}, {9, -9, 4}, {9, 9, 4}, {-9, 9, 4}, blue);
+    auto picture = Shot(World);
+    EXPECT_EQ(picture.At(100, 75), red); // half as high as the view, which has 75 pixels of a unit at 1
+    EXPECT_EQ(picture.At(100, 75 - 36), red);
+    EXPECT_EQ(picture.At(100, 75 - 39), blue);
+    EXPECT_NE(picture.At(100, 160), blue); // below the view
+}
+
+// A floor that goes on behind the camera still fills the lower half of the view.
+TEST_F(SpaceView, WhatReachesBehindTheCameraIsCut) {
+    AddFace({-50, -1, -30}, {50, -1, -30}, {50, -1, 900}, {-50, -1, 900}, red);
+    auto picture = Shot(World);
+    for (int x : {1, 100, 198}) {
+        EXPECT_EQ(picture.At(x, 149), red);
+        EXPECT_EQ(picture.At(x, 79), red);
+        EXPECT_EQ(picture.At(x, 70), green);
+    }
+}
+
+TEST_F(SpaceView, CanvasObjectsStandInItInTheirOwnSize) {
+    auto& board = World.Root.AddChild("Board");
+    board.SetLayer(Layer::Heroes);
+    board.SetLocalScale(Vec3(1, 1, 1) * CanvasUnit);
+    board.SetSize({100, 60});
+    Camera.SetLocalPosition({3, 4, 5});
+    Camera.SetLocalRotation(Quat::Euler({20, 30, 0}));
+    board.SetRotation(Camera.Rotation());
+    board.SetPosition(Camera.Position() + Camera.Forward() * Eye.CanvasDistance());
+    auto pixel = [&](Vec2 corner) { return World.The<Screen>().PixelsOf(board.Layer(), board.ToWorld(corner)); };
+    float scale = World.The<Screen>().Scale();
+    EXPECT_NEAR((pixel({0, 0}) - Vec2{100, 225}).Length(), 0, 0.01);
+    EXPECT_NEAR((pixel({50, 30}) - pixel({-50, -30}) - Vec2{100, 60} * scale).Length(), 0, 0.01);
+}
+
+// Wherever one stands in a corridor, no gap between its stones shows what is behind them.
+TEST_F(SpaceView, CorridorsAreClosed) {
+    for (std::string_view theme : {"Fire", "Dark", "NatureRuins"}) {
+        std::vector<Ref<Object>> stretches;
+        for (int i = 0; i < 4; i++) {
+            auto& stretch = World.Root.AddChild("Stretch");
+            stretch.SetLayer(Layer::World);
+            stretch.SetLocalPosition({0, 0, float(i) * Corridor::Length});
+            stretch.SetActive(false);
+            stretch.Add<Corridor>().Theme = theme;
+            stretch.SetActive(true);
+            stretches.push_back(stretch);
+        }
+        for (float z : {0.5f, 8.0f, 20.0f, 37.0f, 41.0f}) {
+            Camera.SetLocalPosition({0, 3, z});
+            auto picture = Shot(World);
+            int gaps = 0;
+            for (int x = 0; x < 200; x++)
+                for (int y = 0; y < 150; y++)
+                    if (std::hypot(x - 100, y - 75) > 12 && picture.At(x, y) == green) gaps++; // in the middle it ends
+            EXPECT_EQ(gaps, 0) << theme << " from " << z;
+        }
+        for (auto& stretch : stretches) stretch->Destroy();
+    }
+}
+
+}
+}
