@@ -18,6 +18,9 @@ public:
     ClaimRewardResult ClaimRewards(const RewardData& reward, const Claim& claim);
     HeroDataId GetExpMaterialId(Rarity rarity, Elements element) const;
     HeroDataId GetEvolveMaterialId(Rarity rarity, Elements element) const;
+private:
+    void GiveScrolls(const RewardData& reward, const std::vector<Elements>& elements, const Econ& econ);
+    void GiveRunes(const RewardData& reward, const Econ& econ);
 };
 
 }
