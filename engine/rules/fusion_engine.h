@@ -5,13 +5,17 @@
 
 namespace Qor::Engine {
 
-// What a fusion did to the hero.
+// What heroes fed to a hero did to it, and where the screen that shows it goes back to.
 struct HeroFuseData {
     Engine::HeroId HeroId;
-    int32_t PreviousLevel = 0, Level = 0;
-    int32_t PreviousExperience = 0, Experience = 0;
-    int32_t ExperienceGained = 0;
-    int32_t Multiplier = 0;                                                 // the luck of the draw
+    std::vector<Engine::HeroId> ConsumeHeroIds;                             // empty for heroes that others donated
+    std::vector<HeroDataId> ConsumeHeroDataIds;                             // those, with their levels
+    std::vector<int32_t> ConsumeHeroLevels;
+    int32_t InitialExperience = 0, ExperienceGained = 0, LevelsGained = 0;
+    float SuccessMultiplier = 1;                                            // the luck of the draw
+    bool ResultsOnly = false;
+    ScreenType ReturnScreen = ScreenType::None;
+    int32_t ReturnScreenTab = 0;
 };
 
 // Heroes fed to a hero give it experience; selling heroes and upgrading their skills.
@@ -29,6 +33,7 @@ public:
     Judgement IsValidFuseTarget(const HeroId& target) const;
     Judgement IsValidFuseSacrifice(const HeroId& sacrifice) const;
     Judgement CanFuse(const HeroId& target, const std::vector<HeroId>& sacrifices) const;
+    float GetRandomSuccessMultiplier(const HeroId& target) const;           // the same until its level or experience changes
     std::optional<HeroFuseData> TryFusion(const HeroId& target, const std::vector<HeroId>& sacrifices);
 
     bool CanSellHero(const HeroId& hero) const;
