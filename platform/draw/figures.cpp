@@ -63,7 +63,7 @@ struct Person {
     Color Cloth, Skin, Hair, Metal;
     Platform::Head Head;
     bool Beard, Armour;
-    int Weapon;
+    int Weapon, Rank;
 };
 
 static void PaintWeapon(Sketch& sketch, const Person& person) {
@@ -180,12 +180,38 @@ static void PaintHeadwear(Sketch& sketch, const Person& person) {
     }
 }
 
+// A hero who is numbered grows: from plain clothes through armour to gold and a halo, with the same face.
+struct NumberedHero {
+    explicit NumberedHero(const PictureName& name) {
+        for (auto& word : name.Words) {
+            if (word[0] >= '0' && word[0] <= '9') {
+                Rank = std::clamp(word[0] - '0', 1, 3);
+                continue;
+            }
+            if (word == "portrait" || word == "figure") continue;
+            for (char c : word) Seed = (Seed ^ uint8_t(c)) * 16777619u;
+            Gentle = word.ends_with('a') || word.ends_with('e');
+        }
+        Seed ^= Seed >> 15;
+    }
+    uint32_t Seed = 2166136261u;
+    int Rank = 0;        // 0: not numbered
+    bool Gentle = false; // a name that asks for no beard
+};
+
 static void PaintHero(Sketch& sketch, const PictureName& name) {
-    Choices choices(name.Hash);
+    NumberedHero hero(name);
+    Choices choices(hero.Seed);
     Person person{name.Tint, choices.Of(skins), choices.Of(hairs), choices.Of(metals), Head(choices.Below(8)),
-                  false,     choices.OneIn(2),  choices.Below(4)};
-    bool mayHaveBeard = person.Head != Head::LongHair && person.Head != Head::Elf && person.Head != Head::Braids;
+                  false,     choices.OneIn(2),  choices.Below(4),  hero.Rank};
+    bool mayHaveBeard = !hero.Gentle && person.Head != Head::LongHair && person.Head != Head::Elf && person.Head != Head::Braids;
     person.Beard = mayHaveBeard && choices.OneIn(3);
+    if (hero.Rank > 0) person.Armour = hero.Rank > 1;
+    if (hero.Rank < 2 && person.Head == Head::Crown) person.Head = hero.Gentle ? Head::LongHair : Head::ShortHair;
+    if (hero.Rank == 3) {
+        person.Metal = {0.95f, 0.74f, 0.34f, 1};
+        sketch.Patch("O50 43 42", Ink::Glow(Faded(Lighter(name.Tint, 0.5f), 0.9f), Faded(name.Tint, 0)));
+    }
     PaintWeapon(sketch, person);
     PaintHairBehind(sketch, person);
     PaintChest(sketch, person);
@@ -233,7 +259,7 @@ static void PaintHorns(Sketch& sketch, Color body, Choices& choices) {
 
 static void PaintImpBody(Sketch& sketch, Color body) {
     Ink dark = Shaded(Lighter(body, -0.22f));
-    sketch.Shape("M66 88 C84 96 98 86 92 70 L99 66 L94 56 L84 63 L88 69 C92 80 82 86 70 80 Z", dark);
+    sketch.Shape("M64 90 C82 98 98 88 94 70 L100 68 C98 60 94 55 89 52 C85 57 83 63 83 70 L88 71 C90 82 80 86 68 80 Z", dark);
     sketch.Pair("M32 78 C24 86 20 92 17 99 C26 101 38 101 45 99 C47 92 47 86 46 80 Z", dark);
     sketch.Shape("M50 50 C68 50 77 66 75 79 C73 91 63 95 50 95 C37 95 27 91 25 79 C23 66 32 50 50 50 Z", Shaded(Lighter(body, -0.1f)));
     sketch.Patch("M50 62 C60 62 65 71 64 80 C63 88 57 91 50 91 C43 91 37 88 36 80 C35 71 40 62 50 62 Z", Color{1, 1, 1, 0.2f});
@@ -256,7 +282,7 @@ static void PaintImp(Sketch& sketch, Color body, Choices& choices, bool whole) {
 }
 
 static void PaintSlime(Sketch& sketch, Color body, Choices& choices, bool) {
-    sketch.Shape("M6 100 C2 84 14 80 18 64 C22 38 34 24 50 24 C66 24 78 38 82 64 C86 80 98 84 94 100 C80 104 20 104 6 100 Z",
+    sketch.Shape("M12 96 C-4 90 8 80 15 66 C20 40 33 24 50 24 C67 24 80 40 85 66 C92 80 104 90 88 96 C72 101 28 101 12 96 Z",
                  {Faded(Lighter(body, 0.3f), 0.94f), Lighter(body, -0.25f)});
     sketch.Patch("M28 56 C30 42 36 34 44 32 C40 40 36 46 34 58 C32 64 27 62 28 56 Z", Color{1, 1, 1, 0.5f});
     for (int i = 0; i < 4; i++) {

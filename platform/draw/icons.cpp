@@ -51,6 +51,15 @@ static const std::vector<Drawing>& Drawings() {
                     {"M40 15 L60 15 L60 34 C70 38 77 45 81 53 L19 53 C23 45 30 38 40 34 Z", 0.62f}, {"M28 66 C28 76 34 83 42 86", 0.6f, 5}, {"O60 68 4", 0.5f}, {"O68 78 3", 0.5f}}},
         {"clock", {{"O50 50 44", 0}, {"O50 50 34", 0.75f}, {"M50 28 L50 50 L64 60", -0.65f, 7}}},
         {"search", {{"M42 8 C61 8 76 23 76 42 C76 49 74 55 71 60 L94 83 L83 94 L60 71 C55 74 49 76 42 76 C23 76 8 61 8 42 C8 23 23 8 42 8 Z M42 23 C31 23 23 31 23 42 C23 53 31 61 42 61 C53 61 61 53 61 42 C61 31 53 23 42 23 Z", 0}}},
+        {"flame", {{"M54 3 C57 24 84 38 84 65 C84 83 69 96 50 96 C31 96 16 83 16 65 C16 50 26 43 30 28 C37 34 41 41 42 48 C51 38 56 22 54 3 Z", 0},
+                   {"M52 50 C56 62 68 66 68 78 C68 87 60 92 50 92 C40 92 32 87 32 78 C32 68 47 64 52 50 Z", 0.55f}}},
+        {"moon", {{"M62 5 C36 6 16 26 16 51 C16 76 36 96 61 96 C74 96 85 90 92 81 C68 84 48 70 46 48 C45 30 52 14 62 5 Z", 0}, {"M30 40 C27 52 31 66 40 75", 0.5f, 5}}},
+        {"sun", {{"M50 2 L59 22 L77 10 L75 32 L97 34 L82 50 L97 66 L75 68 L77 90 L59 78 L50 98 L41 78 L23 90 L25 68 L3 66 L18 50 L3 34 L25 32 L23 10 L41 22 Z", 0},
+                 {"O50 50 20", 0.55f}}},
+        {"flying", {{"M6 20 C34 22 60 12 94 6 C92 24 86 34 74 40 C76 50 68 58 56 60 C56 70 44 78 30 76 C26 86 16 92 8 94 C14 74 10 44 6 20 Z", 0},
+                    {"M20 74 C34 54 50 38 76 24", -0.4f, 4}, {"M36 56 L56 58 M50 42 L72 40", -0.4f, 4}}},
+        {"piece", {{"M10 28 L36 28 C32 8 62 8 58 28 L84 28 L84 50 C64 46 64 76 84 72 L84 92 L10 92 Z", 0}, {"M18 36 L44 36", 0.5f, 5}}},
+        {"slash", {{"M2 88 C30 66 66 40 98 6 C80 50 40 82 2 88 Z", 0}, {"M20 80 C46 66 70 46 88 22", 0.8f, 3}}},
         {"plus", {{"M40 10 L60 10 L60 40 L90 40 L90 60 L60 60 L60 90 L40 90 L40 60 L10 60 L10 40 L40 40 Z", 0}}},
         {"minus", {{"M10 40 L90 40 L90 60 L10 60 Z", 0}}},
     };
@@ -65,7 +74,7 @@ static constexpr SignOf signs[] = {
     {"star", 0x2605}, {"heart", 0x2665}, {"health", 0x2665}, {"melee", 0x2694}, {"settings", 0x2699}, {"check", 0x2714},
     {"close", 0x2716}, {"boss", 0x2620}, {"left", 0x25C0}, {"right", 0x25B6}, {"up", 0x25B2}, {"down", 0x25BC}, {"menu", 0x2630},
     {"mail", 0x2709}, {"guild", 0x2691}, {"light", 0x2600}, {"chaos", 0x2748}, {"spell", 0x2726}, 
-    {"replay", 0x21BB}, {"info", 0x2139}, {"ranged", 0x27B3}, {"poison", 0x2623}, {"hero", 0x265E},
+    {"replay", 0x21BB}, {"info", 0x2139}, {"ranged", 0x27B3}, {"poison", 0x2623}, {"hero", 0x265E}, {"frost", 0x2744},
 };
 
 
@@ -123,14 +132,38 @@ static void PaintRune(Painter& painter, const PictureName& name) {
     painter.Draw(spot.Place(Path(Choices(name.Hash).Of(carvings))), 8 * spot.Scale, Lighter(name.Tint, -0.72f));
 }
 
+// Other words for the same things.
+static constexpr std::pair<std::string_view, std::string_view> aliases[] = {
+    {"strike", "melee"}, {"fury", "melee"}, {"might", "melee"}, {"attack", "melee"}, {"battle", "melee"}, {"volley", "ranged"}, {"focus", "ranged"},
+    {"piercing", "ranged"}, {"guard", "shield"}, {"armored", "shield"}, {"armour", "shield"}, {"defence", "shield"}, {"blocking", "shield"},
+    {"immune", "shield"}, {"resistance", "shield"}, {"mend", "heart"}, {"heal", "heart"}, {"healer", "heart"}, {"healing", "heart"},
+    {"grace", "heart"}, {"vigour", "heart"}, {"regeneration", "heart"}, {"recovery", "heart"}, {"curse", "boss"}, {"cursed", "boss"}, {"cursing", "boss"},
+    {"undead", "boss"}, {"death", "boss"}, {"freeze", "frost"}, {"frozen", "frost"}, {"ice", "frost"}, {"burning", "flame"}, {"poisoned", "poison"},
+    {"acid", "poison"}, {"magical", "spell"}, {"caster", "spell"}, {"ability", "spell"}, {"shadow", "moon"}, {"night", "moon"}, {"divine", "sun"},
+    {"fortune", "star"}, {"skill", "star"}, {"league", "trophy"}, {"honor", "trophy"}, {"milestone", "trophy"}, {"event", "clock"}, {"timer", "clock"},
+    {"mechanical", "settings"}, {"party", "hero"}, {"player", "hero"}, {"friend", "hero"}, {"wing", "flying"}, {"feather", "flying"},
+};
+// Elements and currencies tell only the colour where another word names the thing: "FireRune", "Gold_Key".
+static constexpr std::string_view colourful[] = {"fire", "water", "nature", "light", "dark", "chaos", "gold", "gem", "energy"};
+
+static bool PaintWord(Painter& painter, const PictureName& name, std::string_view word) {
+    for (auto& [alias, known] : aliases)
+        if (IsWord(word, alias)) word = known;
+    if (IsWord(word, "rune")) return PaintRune(painter, name), true;
+    for (auto& drawing : Drawings())
+        if (IsWord(word, drawing.Word)) return PaintDrawing(painter, drawing, name.Tint), true;
+    for (auto& sign : signs)
+        if (IsWord(word, sign.Word)) return PaintSign(painter, sign.Character, name.Tint), true;
+    return false;
+}
+
 bool PaintIcon(Painter& painter, const PictureName& name) {
-    for (auto& word : name.Words) {
-        if (IsWord(word, "rune")) return PaintRune(painter, name), true;
-        for (auto& drawing : Drawings())
-            if (IsWord(word, drawing.Word)) return PaintDrawing(painter, drawing, name.Tint), true;
-        for (auto& sign : signs)
-            if (IsWord(word, sign.Word)) return PaintSign(painter, sign.Character, name.Tint), true;
-    }
+    auto isColourful = [](std::string_view word) {
+        return std::ranges::any_of(colourful, [&](std::string_view known) { return IsWord(word, known); });
+    };
+    for (bool things : {true, false})
+        for (auto& word : name.Words)
+            if (isColourful(word) != things && PaintWord(painter, name, word)) return true;
     return false;
 }
 

@@ -19,7 +19,7 @@ static constexpr NamedColor colors[] = {
 };
 // Signs of the interface are white, so that a tint gives them any colour.
 static constexpr std::string_view whites[] = {"settings", "close",  "left", "right", "up",    "down",  "menu",
-                                              "mail",     "replay", "info", "plus",  "minus", "search"};
+                                              "mail",     "replay", "info", "plus",  "minus", "search", "slash"};
 
 bool IsWord(std::string_view word, std::string_view known) {
     return word == known || (word.size() == known.size() + 1 && word.starts_with(known) && word.ends_with('s'));

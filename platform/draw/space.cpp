@@ -70,6 +70,7 @@ public:
     struct Corner {
         Vec3 At; // from the camera
         Platform::Color Color;
+        bool Hidden = false; // by the fog
     };
     SeenFaces(Rect view, float displayHeight, float focus) : center(view.Center()), displayHeight(displayHeight), focus(focus) {}
     void Add(const std::array<Corner, 4>& corners, float lift);
@@ -94,6 +95,7 @@ void SeenFaces::AddPoint(const Corner& corner) {
 
 // What reaches behind the camera is cut off there.
 void SeenFaces::Add(const std::array<Corner, 4>& corners, float lift) {
+    if (std::ranges::all_of(corners, &Corner::Hidden)) return;
     Face face{0, int(points.size()), 0};
     Vec3 sum;
     for (size_t i = 0; i < 4; i++) {
@@ -137,12 +139,19 @@ void SpaceCamera::Draw(SDL_Renderer* display, const VisibleObjects& objects) con
         auto* solid = visible->Object->TryGet<Solid>();
         if (!solid || !solid->Mesh || !solid->Enabled()) continue;
         corners.clear();
+        float fire = -1, flicker = 0;
         for (auto& corner : solid->Mesh->Corners) {
             Vec3 at = turn * (visible->Place.At(corner.At) - eye);
-            float fire = corner.FireLight.A > 0 ? Flicker(World().Time.Now, corner.Fire) : 0;
-            Color lit{corner.Color.R + corner.FireLight.R * fire, corner.Color.G + corner.FireLight.G * fire,
-                      corner.Color.B + corner.FireLight.B * fire, 1};
-            corners.push_back({at, Mix(Fog, lit, ClearnessAt(at.Length()))});
+            float clear = at.Z > 0 ? ClearnessAt(at.Length()) : 1;
+            if (clear <= 0) {
+                corners.push_back({at, Fog, true});
+                continue;
+            }
+            if (corner.Fire != fire) flicker = Flicker(World().Time.Now, fire = corner.Fire);
+            auto lit = [&](float color, float light, float fog) { return fog + (color + light * flicker - fog) * clear; };
+            corners.push_back({at,
+                               {lit(corner.Color.R, corner.FireLight.R, Fog.R), lit(corner.Color.G, corner.FireLight.G, Fog.G),
+                                lit(corner.Color.B, corner.FireLight.B, Fog.B), 1}});
         }
         for (auto& face : solid->Mesh->Faces) {
             auto corner = [&](size_t i) { return corners[face.Corners[i]]; };

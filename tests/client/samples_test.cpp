@@ -1,6 +1,6 @@
 #include "client/types.h"
 #include "platform/content/content.h"
-#include "platform/ui/graphic.h"
+#include "platform/ui/button.h"
 #include "tests/support/stage.h"
 #include "tools/samples/samples.h"
 
@@ -25,7 +25,7 @@ TEST(SampleScreens, CanBePlayedThrough) {
     ASSERT_TRUE(stage.RunUntil(shows("BattleScreen"), 5));
     bool over = false;
     for (int turn = 0; turn < 100 && !over; turn++) {
-        auto& choices = *stage.At("CardButtons").Get<Platform::VisibilityGroup>();
+        auto& choices = *stage.At("HitButton").Get<Platform::Button>();
         stage.RunUntil([&] { return choices.Interactable || shows("Middle_Ok")(); }, 30);
         over = shows("Middle_Ok")();
         if (!over) stage.Tap(turn % 2 ? "StandButton" : "HitButton");

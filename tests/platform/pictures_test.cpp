@@ -37,8 +37,32 @@ TEST(Pictures, AnyNameIsPainted) {
     }
 }
 
+static std::vector<uint8_t> OutlineOf(std::string_view name) {
+    std::vector<uint8_t> outline;
+    Bitmap picture = PaintPicture(name, 40, 40, 1);
+    for (size_t i = 3; i < picture.Pixels.size(); i += 4) outline.push_back(picture.Pixels[i]);
+    return outline;
+}
+
+// Elements and currencies colour what another word names; alone they are their own sign.
+TEST(Pictures, IconsShowTheThing) {
+    static constexpr std::pair<std::string_view, std::string_view> alike[] = {{"Gold_Key", "Key"},        {"Scroll_Fire_1", "Scroll"},
+                                                                              {"ChestIcon_Gem", "Chest"}, {"ElementIcon_Water", "Water"},
+                                                                              {"GemsAmount", "Gem"},      {"Fire_Strike", "Melee"}};
+    for (auto [name, thing] : alike) EXPECT_EQ(OutlineOf(name), OutlineOf(thing)) << name;
+    EXPECT_NE(OutlineOf("FireRune"), OutlineOf("Fire"));
+}
+
+// A hero keeps the face in every picture and form, and is dressed better in each.
+TEST(Pictures, HeroesAreRecognised) {
+    EXPECT_EQ(PaintPicture("FireBrakka1_Portrait", 60, 60, 1), PaintPicture("FireBrakka1_Figure", 60, 60, 1));
+    auto young = PaintPicture("FireBrakka1_Portrait", 100, 100, 1), grown = PaintPicture("FireBrakka2_Portrait", 100, 100, 1);
+    for (int y = 42; y < 60; y++) EXPECT_EQ(young.At(50, y), grown.At(50, y));
+    EXPECT_FALSE(young == grown);
+}
+
 TEST(Painter, CoversPixelsByTheirShare) {
-    Painter painter(4, 2, 2);                                               // 2 pixels for each unit
+    Painter painter(4, 2, 2); // 2 pixels for each unit
     painter.Fill(Path::Box({{0.5f, 0}, {0.75f, 1}}), Color{1, 0, 0, 1});
     auto picture = painter.Finish();
     EXPECT_EQ(picture.At(0, 0).A, 0);

@@ -8,6 +8,7 @@
 #include "platform/ui/screen.h"
 #include "tools/samples/samples.h"
 
+#include <cstring>
 #include <random>
 
 namespace Qor::Samples {
@@ -23,7 +24,7 @@ struct SampleHero {
     int Strength;
 };
 static constexpr SampleHero party[] = {
-    {"Maren", Elements::Light, 14}, {"Sif", Elements::Water, 18}, {"Wren", Elements::Nature, 16}, {"Aldric", Elements::Fire, 23}};
+    {"Alder1", Elements::Light, 14}, {"Nerissa3", Elements::Water, 18}, {"Fenna2", Elements::Nature, 16}, {"Torvin2", Elements::Fire, 23}};
 
 struct SampleMonster {
     const char* Name;
@@ -62,7 +63,13 @@ private:
     void AddHeroes();
     void AddMonsters(const std::vector<SampleMonster>& row, float place);
     void Choose(Choice value) { choice = value; }
-    void ShowChoices(bool shown) { At(Owner(), "CardButtons").Get<VisibilityGroup>()->Interactable = shown; }
+    void ShowChoices(bool shown) {
+        for (auto* name : {"HitButton", "StandButton"}) At(Owner(), name).Get<Button>()->Interactable = shown;
+    }
+    void ShowHit(std::string_view effect, const Object& over) {
+        auto& made = Make(Format("Effects/Abilities/HitEffects/{0}HitEffect", effect), "FeedbackTexts");
+        made.SetPosition(World().The<Screen>().PixelsOf(over.Layer(), over.ToWorld({0, 10, 0})));
+    }
     void ShowHand();
     void ShowNumber(std::string_view kind, const Object& over, int number);
     void ShowHealth(int value);
@@ -96,7 +103,7 @@ static const Vec3 eye{0, 3, 0};
 void BattleSample::AddDungeon() {
     dungeon = World().Root.AddChild("Dungeon");
     for (size_t i = 0; i <= rooms.size(); i++) {
-        auto& tile = World().The<Content>().Make("Dungeon/DarkTile", *dungeon);
+        auto& tile = World().The<Content>().Make(Format("Dungeon/{0}Tile", World().The<Journey>().Element), *dungeon);
         tile.SetLocalPosition({0, 0, float(i) * Corridor::Length});
     }
     auto& eyes = dungeon->AddChild("DungeonCamera");
@@ -145,7 +152,8 @@ void BattleSample::AddHeroes() {
         Paint(look, "Power/Element", element);
         Write(look, "Strength", Format("{0}", row.Strength));
         look.Get<Button>()->OnClick.Add(*this, [this, &row, element] {
-            Ask(World(), "Middle_Ok", row.Name, Format("Wakes when a card of {0} is drawn, and strikes with {1}.", element, row.Strength));
+            Ask(World(), "Middle_Ok", std::string(row.Name, std::strlen(row.Name) - 1),
+                Format("Wakes when a card of {0} is drawn, and strikes with {1}.", element, row.Strength));
         });
         heroes.push_back({&row, look});
     }
@@ -235,7 +243,15 @@ Routine BattleSample::Turn() {
         co_await Draw();
     }
     co_yield WaitSeconds(0.4f);
-    if (hand.BestValue() <= Hand::Limit) co_await Strike();
+    if (hand.BestValue() == Hand::Limit) {
+        Make("Effects/Got21OverlayEffect", "OverlayEffects");
+        co_yield WaitSeconds(0.9f);
+    }
+    if (hand.BestValue() > Hand::Limit) {
+        Make("Samples/TooMany", "OverlayEffects");
+        co_yield WaitSeconds(0.7f);
+    } else
+        co_await Strike();
     co_await ClearCards("Use");
     Rest();
     co_await StrikeBack();
@@ -323,6 +339,7 @@ Routine BattleSample::Strike() {
         target->Health = std::max(target->Health - damage, 0);
         target->Look->Get<Animator>()->SetTrigger(target->Health > 0 ? "TakeDamage" : "Die");
         target->Bar->Get<Client::ProgressBar>()->SetFillAmount(float(target->Health), float(target->Row->Health), true);
+        ShowHit(hero.Row->Element == Elements::Water ? "Spell" : "Melee", *target->Look);
         ShowNumber(full ? "CriticalHit" : "Damage", *target->Look, damage);
         if (target->Health == 0) {
             gold += target->Row->Health * 2;

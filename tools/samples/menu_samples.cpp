@@ -39,7 +39,7 @@ struct SampleDungeon {
 };
 static constexpr SampleDungeon dungeons[] = {
     {"Ashen Gate", "Fire", "", "FireVolcano", 120, 3, true, false},
-    {"Cinder Hollow", "Fire", "Dark", "EmberRuins", 180, 3, true, false},
+    {"Cinder Hollow", "Fire", "Dark", "FireRuins", 180, 3, true, false},
     {"The Drowned Chapel of Saint Maren", "Water", "", "WaterChapel", 260, 4, true, false},
     {"Thornwood Crossing", "Nature", "Light", "NatureForest", 310, 4, false, false},
     {"Sunspire Terrace", "Light", "", "LightTower", 420, 5, false, false},
@@ -60,8 +60,9 @@ public:
         dropdown.SetOptions({{"Normal", ""}, {"Nightmare", ""}, {"Hell", ""}});
         dropdown.OnChange.Add(*this, [this](int32_t value) { FillList(value); });
         FillList(0);
+        AddPlaces();
         OnTouch(Owner(), "Map.DungeonSelector.CloseButton/Button", *this, [this] { ShowSelector(false); });
-        OnTouch(Owner(), "Map.MapOverlay", *this, [this] { ShowSelector(!At(Owner(), "Map.DungeonSelector").ActiveSelf()); });
+        OnTouch(Owner(), "Map.MapOverlay", *this, [this] { ShowSelector(false); });
     }
 private:
     void FillBar() {
@@ -71,9 +72,24 @@ private:
             Write(bar, name, text);
         At(bar, "ExperienceMeter").Get<Client::ProgressBar>()->SetInstant(62, 100, 0);
     }
+    void AddPlaces() {
+        auto& overlay = At(Owner(), "Map.MapOverlay");
+        for (auto [name, place] :
+             {std::pair("Emberfall Valley", Vec2{-130, 190}), {"Frostmere", {120, 350}}, {"The Sunken Isles", {-100, 500}}}) {
+            auto& marker = World().The<Content>().Make("Samples/Place", Owner());
+            marker.SetSiblingIndex(overlay.SiblingIndex());
+            marker.Name = name;
+            marker.SetRectangle({0.5f, 0}, {0.5f, 0}, {0.5f, 0.5f}, place, {210, 100});
+            Write(marker, "Name", name);
+            marker.Get<Button>()->OnClick.Add(*this, [this, name = std::string(name)] {
+                Write(Owner(), "Map.DungeonSelector.AreaName", name);
+                ShowSelector(true);
+            });
+        }
+    }
     void ShowSelector(bool shown) {
         At(Owner(), "Map.DungeonSelector").SetActive(shown);
-        At(Owner(), "Map.MapOverlay").Get<Panel>()->Top.A = At(Owner(), "Map.MapOverlay").Get<Panel>()->Bottom.A = shown ? 0.75f : 0;
+        At(Owner(), "Map.MapOverlay").SetActive(shown);
     }
     void FillList(int32_t difficulty) {
         auto& list = *At(Owner(), "Map.DungeonSelector.DungeonList").Get<Client::UScrollList>();
@@ -98,7 +114,10 @@ private:
         At(row, "Locked").SetActive(dungeon.Locked);
         row.Get<Animator>()->SetBool("Selected", &dungeon == &dungeons[3]);
         row.Get<Button>()->OnClick.Add(*this, [this, &row, &dungeon] { Select(row, dungeon); });
-        OnTouch(row, "GoButton", *this, [this] { Show(World(), "Battle"); });
+        OnTouch(row, "GoButton", *this, [this, &dungeon] {
+            World().The<Journey>().Element = dungeon.Element;
+            Show(World(), "Battle");
+        });
         OnTouch(row, "SimulateButton", *this, [this, &dungeon] {
             Ask(World(), "Middle_Ok", "Simulated", Format("Your heroes went through {0} and brought back 240 gold.", dungeon.Name));
         });

@@ -10,6 +10,12 @@ void AddSamples(Platform::World& world); // after the client's types and its con
 // Shows "Loading", "Map" or "Battle" in place of the present sample.
 void Show(Platform::World& world, std::string_view sample);
 
+// Where the heroes are going.
+struct Journey {
+    explicit Journey(Platform::World&) {}
+    std::string Element = "Dark";
+};
+
 // Closes when one of its buttons is touched, and then calls the answer with that button's name.
 void Ask(Platform::World& world, std::string_view dialog, const std::string& title, const std::string& description,
          std::function<void(const std::string& button)> answer = {});
