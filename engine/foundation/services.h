@@ -130,7 +130,8 @@ ENUM(ProductListRequestError, int32_t, Uninitialized, StoreDisabled, ActiveTrans
 // Who hears of purchases; a purchase waits while there is nobody.
 struct IPurchaseListener {
     virtual ~IPurchaseListener() = default;
-    virtual void OnProductPurchased(const std::string& productId, const std::string& skuId, const std::string& transactionId) = 0;
+    // False for a product that the game doesn't know: the store keeps the purchase for another time.
+    virtual bool OnProductPurchased(const std::string& productId, const std::string& skuId, const std::string& transactionId) = 0;
     virtual void OnProductPurchaseFailed(const std::string& productId, const std::string& skuId, PurchaseError error) = 0;
 };
 

@@ -15,10 +15,6 @@
 
 namespace Qor::Engine {
 
-ShopEngine::ShopEngine(Engine::Metagame& metagame) : RuleEngine(metagame) {}
-
-ShopEngine::~ShopEngine() = default;
-
 Routine ShopEngine::ProcessAction(const ShopAction& action) {
     ShopLog.Debug("ProcessAction {0}", TypeName(typeid(action)));
     Routine routine;
@@ -60,11 +56,12 @@ Routine ShopEngine::UseCurrencyRoutine(std::shared_ptr<UseCurrencyData> data, Ec
     auto before = player.StateBefore();
     {
         auto scope = callbacks.UseTrackingInstance(TrackingInstance::use_currency);
-        success = player.TryConsumeGemsGoldHonor(total.GemCost, total.GoldCost, total.HonorCost, econ);
+        bool canBeBought = !data->CanBeBought || data->CanBeBought();
+        success = canBeBought && player.TryConsumeGemsGoldHonor(total.GemCost, total.GoldCost, total.HonorCost, econ);
         if (success) {
             data->OnSuccessAction(std::move(before));
         } else {
-            missing = WhatIsMissing(player, total);
+            if (canBeBought) missing = WhatIsMissing(player, total);
             auto retry = [this, data, econ] { return UseCurrencyRoutine(data, econ); };
             if (!missing.empty()) co_yield TellWhatIsMissing(missing, total, retry);
             if (data->OnFailureAction) data->OnFailureAction();

@@ -15,6 +15,7 @@ struct UseCurrencyData {
     std::string ItemId;                                                          // for logs
     std::function<void(std::optional<std::string> stateBefore)> OnSuccessAction; // applies what was bought and sends its request
     std::function<void()> OnFailureAction;
+    std::function<bool()> CanBeBought;                             // asked before each attempt to pay
     std::function<std::shared_ptr<ShopResultEvent>()> ResultEvent; // made for each attempt; its outcome is filled in
 
     template<class Event>
@@ -94,20 +95,27 @@ private:
 
     struct GemPurchase;
     Routine SpendGems(GemPurchase purchase);
+    Routine Fail(std::shared_ptr<ShopResultEvent> result);
 
-    // --- purchases for money and subscriptions (shop_engine_purchases.cpp, shop_engine_subscriptions.cpp) ---
+    // --- purchases for money (shop_engine_purchases.cpp) ---
     class PurchaseListener;
-    void OnProductPurchased(const ProductId& product, const std::string& skuId, const std::string& transactionId);
+    bool OnProductPurchased(const ProductId& product, const std::string& skuId, const std::string& transactionId);
     void OnProductPurchaseFailed(const ProductId& product, PurchaseError reason);
+    void Resume(const ShopPurchase& purchase, InAppPurchaseFinishedEvent& finished);
+    void TellOfUnclaimedPurchase(const ProductData& product) const;
+
+    // --- subscriptions (shop_engine_subscriptions.cpp) ---
     void TellOfSubscription(const ProductData& product);
+    std::string NextGemsIn(const ProductData& product, int64_t milliseconds) const;
     void RestoreParties();
+    void ShrinkParties();
     void ForgetParties();
     bool CheckSubscription(const Pb::Game::SubscriptionStatus& status);
-    void EndSubscription(const ProductData& product, TrackingInstance instance, int64_t time);
-    void ClaimDailyGems(const ProductData& product, int64_t time, int32_t daysLeft);
+    bool OfferDailyGems(std::shared_ptr<const ProductData> product, const Pb::Game::SubscriptionStatus& status, int64_t now);
+    void ClaimDailyGems(const ProductData& product, int64_t time);
     void ClaimSubscription(const ProductData& product, TrackingInstance instance, int64_t time, int32_t daysLeft, int32_t gems);
-    Routine OfferRenewal(ProductId product, std::string_view notification, bool partySize);
-    std::string NextGemsIn(const ProductData& product, int64_t milliseconds) const;
+    Routine OfferRenewal(std::shared_ptr<const ProductData> product, std::string notification);
+    std::shared_ptr<InfoEvent> RenewalOffer(const ProductData& product, std::string_view notification);
 
     std::shared_ptr<PurchaseListener> purchases;
     std::optional<ShopPurchase> activePurchase;
