@@ -16,6 +16,7 @@ static std::string Load(const std::string& name) {
 
 std::string GameConfigBytes() { return Load("game_config"); }
 std::string TextsBytes() { return Load("texts_en"); }
+std::string NeighboursBytes() { return Load("neighbours"); }
 std::string PlayerBytes(std::string_view name) { return Load(Format("player_{0}", name)); }
 
 }

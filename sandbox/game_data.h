@@ -8,6 +8,7 @@ namespace Qor::Sandbox {
 
 std::string GameConfigBytes();
 std::string TextsBytes();
+std::string NeighboursBytes();                                              // the other players
 std::string PlayerBytes(std::string_view name);                             // of data/players/
 
 }

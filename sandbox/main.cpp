@@ -42,7 +42,8 @@ int main(int, char** arguments) {
                                 .Texts = Sandbox::TextsBytes(),
                                 .NewPlayer = Sandbox::PlayerBytes("new"),
                                 .Bundles = {{"heroes", "heroes"}, {"winterforest-scenes", "winterforest-scenes"}},
-                                .PlayersFolder = std::filesystem::path(home ? home : ".") / ".local/share/qor-sandbox"});
+                                .PlayersFolder = std::filesystem::path(home ? home : ".") / ".local/share/qor-sandbox",
+                                .Neighbours = Sandbox::NeighboursBytes()});
     setenv("QOR_AUTH_API_URL", server.AuthApiUrl().c_str(), 1);
     setenv("QOR_SECURITY_TOKEN", Sandbox::Server::SecurityToken, 1);
     std::cout << "QOR_AUTH_API_URL=" << server.AuthApiUrl() << " QOR_SECURITY_TOKEN=" << Sandbox::Server::SecurityToken << std::endl;

@@ -4,6 +4,8 @@
 #include "protocol/codec.h"
 #include "protocol/messages.h"
 
+#include <algorithm>
+#include <iterator>
 #include <optional>
 
 namespace Qor::Sandbox {
@@ -69,7 +71,7 @@ static Record ReadStrictly(std::string_view bytes) {
 }
 
 template<class Request>
-static std::vector<ServerMessage> Take(std::string_view record, std::string& playerState) {
+static Answers Take(std::string_view record, std::string& playerState, [[maybe_unused]] Neighbours& neighbours) {
     auto request = ReadStrictly<Request>(record);
     if constexpr (requires { request.StateBefore; })
         if (request.StateBefore.IsSet()) ReadStrictly<PlayerState>(request.StateBefore.Get());
@@ -78,24 +80,25 @@ static std::vector<ServerMessage> Take(std::string_view record, std::string& pla
             ReadStrictly<PlayerState>(request.StateAfter.Get());
             playerState = request.StateAfter;
         }
-    if constexpr (requires(const PlayerState& player) { Answer(request, player); }) {
-        auto answer = Answer(request, Pb::Read<PlayerState>(playerState));
-        return {{answer.MessageId, Pb::Write(answer)}};
-    }
-    return {};
+    Answers answers;
+    if constexpr (requires(const PlayerState& player) { Answer(request, player); })
+        answers = Say(Answer(request, Pb::Read<PlayerState>(playerState)));
+    if constexpr (requires(const PlayerState& player) { neighbours.Take(request, player); })
+        std::ranges::move(neighbours.Take(request, Pb::Read<PlayerState>(playerState)), std::back_inserter(answers));
+    return answers;
 }
 
 template<class... Requests>
 static auto Find(uint32_t id, TypeList<Requests...>) {
-    std::vector<ServerMessage> (*take)(std::string_view, std::string&) = nullptr;
+    Answers (*take)(std::string_view, std::string&, Neighbours&) = nullptr;
     ((Requests::MessageId == id ? void(take = &Take<Requests>) : void()), ...);
     return take;
 }
 
-std::vector<ServerMessage> TakeRequest(uint32_t id, std::string_view record, std::string& playerState) {
+Answers TakeRequest(uint32_t id, std::string_view record, std::string& playerState, Neighbours& neighbours) {
     auto* take = Find(id, Requests());
     if (!take) throw std::runtime_error(Format("There is no request {0:X2}", id));
-    return take(record, playerState);
+    return take(record, playerState, neighbours);
 }
 
 std::string MessageName(uint32_t id) {

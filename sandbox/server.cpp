@@ -24,14 +24,6 @@ using namespace Pb::Messages;
 
 namespace {
 
-int64_t Now() {
-    return std::chrono::duration_cast<std::chrono::milliseconds>(std::chrono::system_clock::now().time_since_epoch()).count();
-}
-
-std::shared_ptr<Pb::Game::Timestamp> At(int64_t time) {
-    return std::make_shared<Pb::Game::Timestamp>(Pb::Game::Timestamp{.MillisecondsSinceEpoch = time});
-}
-
 std::string Sha1(std::string_view bytes) {
     unsigned char digest[SHA_DIGEST_LENGTH];
     SHA1(reinterpret_cast<const unsigned char*>(bytes.data()), bytes.size(), digest);
@@ -54,6 +46,7 @@ struct Player {
     int64_t InstalledAt = Now(), LastMessageAt = Now();
     int32_t LastReceived = 0, HeartBeats = 0;
     std::shared_ptr<Sandbox::Line> Line;
+    std::unique_ptr<Sandbox::Neighbours> Neighbours;
     // Answers that the client may not have got yet: a heartbeat that it answers shows that all before it have arrived.
     struct Unconfirmed { ServerMessage Message; int32_t HeartBeat; bool WasSent; };
     std::vector<Unconfirmed> Answers;
@@ -69,7 +62,7 @@ struct Player {
 struct Server::Core : std::enable_shared_from_this<Core> {
     Core(asio::io_context& io, GameData given, uint16_t port)
         : acceptor(io, tcp::endpoint(asio::ip::address_v4::loopback(), port)), data(std::move(given)),
-          configHash(Pb::Read<Pb::Config::GameConfig>(data.Config).Hash), textsHash(Pb::Read<Pb::Config::L10N>(data.Texts).Hash) {
+          config(Pb::Read<Pb::Config::GameConfig>(data.Config)), configHash(config.Hash), textsHash(Pb::Read<Pb::Config::L10N>(data.Texts).Hash) {
         for (auto& [name, bytes] : data.Bundles) bundles[Format("2.6.2/android/{0}_{1}_{2}", name, Sha1(bytes), bytes.size())] = name;
     }
     std::string Host(const char* scheme) const { return Format("{0}://127.0.0.1", scheme); }
@@ -154,7 +147,7 @@ struct Server::Core : std::enable_shared_from_this<Core> {
     void TakeNumbered(Player& player, uint32_t id, int32_t sequence, const std::string& record) {
         if (sequence != player.LastReceived + 1)
             throw std::runtime_error(Format("Expected request {0}, received {1}", player.LastReceived + 1, sequence));
-        auto answers = TakeRequest(id, record, player.State);
+        auto answers = TakeRequest(id, record, player.State, *player.Neighbours);
         player.LastReceived = sequence;
         player.LastMessageAt = Now();
         script->Requests.push_back({MessageName(id), sequence});
@@ -176,18 +169,19 @@ struct Server::Core : std::enable_shared_from_this<Core> {
         if (player.State.empty()) player.State = Load(login.DeviceId.Get());
         bool isNew = player.State.empty();
         if (isNew) player.State = data.NewPlayer;
+        if (!player.Neighbours) player.Neighbours = std::make_unique<Neighbours>(data.Neighbours, config);
         player.SessionToken = NewToken();
         player.LastReceived = 0;
         player.Answers.clear();
         TakeOver(player, line);
 
         line.Send(Of(S2C_ServerTime{.ServerTime = Now()}));
-        S2C_GameConfig config{.Hash = configHash, .Result = S2C_GameConfig::ResultCode::Unchanged};
+        S2C_GameConfig rules{.Hash = configHash, .Result = S2C_GameConfig::ResultCode::Unchanged};
         if (login.ConfigVersion.Get() != configHash) {
-            config.CompressedCfg = ZlibHelper().Deflate(data.Config);
-            config.Result = S2C_GameConfig::ResultCode::NewData;
+            rules.CompressedCfg = ZlibHelper().Deflate(data.Config);
+            rules.Result = S2C_GameConfig::ResultCode::NewData;
         }
-        line.Send(Of(config));
+        line.Send(Of(rules));
         S2C_L10N texts{.Locale = login.Locale, .Hash = textsHash, .Result = S2C_L10N::ResultCode::Unchanged};
         if (login.L10nVersion.Get() != textsHash) {
             texts.CompressedL10n = ZlibHelper().Deflate(data.Texts);
@@ -195,6 +189,7 @@ struct Server::Core : std::enable_shared_from_this<Core> {
         }
         line.Send(Of(texts));
         line.Send(Of(S2C_Authenticated{.State = std::make_shared<Pb::Game::PlayerState>(Pb::Read<Pb::Game::PlayerState>(player.State)),
+                                       .Guild = player.Neighbours->Guild,
                                        .NewPlayer = isNew,
                                        .SessionToken = player.SessionToken,
                                        .LastMessageReceived = At(player.LastMessageAt),
@@ -260,6 +255,7 @@ struct Server::Core : std::enable_shared_from_this<Core> {
 
     tcp::acceptor acceptor;
     GameData data;
+    const Pb::Config::GameConfig config;
     std::string configHash, textsHash;
     std::map<std::string, std::string> bundles;                             // their names by path
     std::map<std::string, Player> players;                                  // by device
