@@ -50,7 +50,7 @@ private:
     }
     void Quad(Vec3 a, Vec3 b, Vec3 c, Vec3 d, Color color, float lift = 0, float shade = 0) { // the shade falls on c and d
         Vec3 normal = Normalized(Cross(c - a, d - b));
-        Vec3 inwards = Vec3(0, 3, a.Z - 6) - a; // towards somebody who comes along
+        Vec3 inwards = Vec3(0, 3, a.Z - 6) - a;                             // towards somebody who comes along
         if (Dot(normal, inwards) < 0) normal = -normal;
         Color dark = Lighter(color, -shade);
         mesh.Add({Lit(a, normal, color), Lit(b, normal, color), Lit(c, normal, dark), Lit(d, normal, dark)}, lift);
@@ -65,7 +65,7 @@ private:
 
     // Behind all stones, so that nothing shines through between them.
     void BuildMortar() {
-        static constexpr float first = -1000, step = 5, more = 0.3f; // drawn before anything else; reaching over each other
+        static constexpr float first = -1000, step = 5, more = 0.3f;        // drawn before anything else; reaching over each other
         Color color = Lighter(stone, -0.35f);
         for (float z = 0; z < Corridor::Length; z += step) {
             float from = z - more, to = z + step + more;
@@ -75,7 +75,7 @@ private:
             for (int i = 0; i < vaultParts; i++) strip(VaultAt(float(i) - 0.1f), VaultAt(float(i) + 1.1f));
         }
     }
-    static Vec2 VaultAt(float part) { // from the left wall to the right one
+    static Vec2 VaultAt(float part) {                                       // from the left wall to the right one
         float angle = part / vaultParts * std::numbers::pi_v<float>;
         return {-halfWidth * std::cos(angle), wallHeight + vaultHeight * std::sin(angle)};
     }
@@ -139,7 +139,7 @@ private:
             float angle = float(i) / parts * std::numbers::pi_v<float>;
             return Vec3(-radius * std::cos(angle), springing + radius * std::sin(angle), z);
         };
-        auto edge = [](int i) { // of the corridor, as seen from the middle of the opening
+        auto edge = [](int i) {                                             // of the corridor, as seen from the middle of the opening
             float angle = float(i) / parts * std::numbers::pi_v<float>;
             return Vec3(std::clamp(-7 * std::cos(angle), -halfWidth, halfWidth),
                         std::min(springing + 9 * std::sin(angle), wallHeight + vaultHeight + 0.1f), 0);

@@ -12,8 +12,8 @@ class Corridor : public Solid {
 public:
     static constexpr float Length = 40;
     std::string Theme;
-    std::string Torch; // the template that burns at each torch; may be absent
-    Color Fog() const; // in which it looks best
+    std::string Torch;                                                      // the template that burns at each torch; may be absent
+    Color Fog() const;                                                      // in which it looks best
     void Awake() override;
 };
 

@@ -1,4 +1,4 @@
-// Heroes and monsters: portraits from the chest up, and monsters as whole figures. All outlines lie on a square of 100, and the
+// Heroes and monsters: portraits from the chest up, and whole figures. All outlines lie on a square of 100, and the
 // figure stands on the lower edge.
 #include "platform/draw/pictures.h"
 
@@ -26,7 +26,7 @@ public:
         painter.Fill(own, ink);
     }
     void Shape(std::string_view path, const Ink& ink) { Shape(Path(path), ink); }
-    void Pair(std::string_view path, const Ink& ink) { // the left one is given, the right one mirrored
+    void Pair(std::string_view path, const Ink& ink) {                      // the left one is given, the right one mirrored
         Shape(Path(path), ink);
         Shape(Path(path).Mirrored(50), ink);
     }
@@ -68,14 +68,14 @@ struct Person {
 
 static void PaintWeapon(Sketch& sketch, const Person& person) {
     Color wood{0.45f, 0.30f, 0.20f, 1};
-    if (person.Weapon == 0) { // a staff with a glowing stone
+    if (person.Weapon == 0) {                                               // a staff with a glowing stone
         sketch.Shape("M83 22 L88 22 L92 100 L85 100 Z", Shaded(wood));
         sketch.Shape(Path::Ellipse({85.5f, 16}, {8, 9}), Ink::Glow(white, Lighter(person.Cloth, 0.15f)));
-    } else if (person.Weapon == 1) { // the hilt of a sword on the back
+    } else if (person.Weapon == 1) {                                        // the hilt of a sword on the back
         sketch.Shape("M20 14 L26 11 L36 34 L29 37 Z", Shaded(wood));
         sketch.Shape("M18 38 L42 27 L45 33 L21 44 Z", Shaded(person.Metal));
         sketch.Shape("O22 11 4.5", Shaded(person.Metal));
-    } else if (person.Weapon == 2) { // arrows in a quiver
+    } else if (person.Weapon == 2) {                                        // arrows in a quiver
         for (float x : {68.0f, 75.0f, 82.0f}) {
             sketch.Shape(Path("M-2 0 L2 0 L2 30 L-2 30 Z").Turned(14).Moved({x, 22}), Shaded(wood));
             sketch.Shape(Path("M-5 -4 L0 -9 L5 -4 L5 8 L0 4 L-5 8 Z").Turned(14).Moved({x, 22}), Shaded(Lighter(person.Cloth, 0.35f)));
@@ -122,7 +122,7 @@ static void PaintFace(Sketch& sketch, const Person& person, Choices& choices) {
         sketch.Patch(Path::Ellipse({x, 44.3f}, {1.5f, 2.3f}), edge);
         sketch.Patch(Path::Ellipse({x - 0.8f, 42.6f}, {0.9f, 0.9f}), white);
     }
-    float temper = choices.Between(-1.8f, 1.2f); // stern to friendly
+    float temper = choices.Between(-1.8f, 1.2f);                            // stern to friendly
     sketch.LinePair(Format("M38 {0} Q42 {1} 46.5 {2}", 37 + temper, 35 + temper / 2, 37.4f - temper), 1.9f, Lighter(person.Hair, -0.3f));
     sketch.Line("M50 46 L48.8 51 L51 51.4", 1.1f, Lighter(person.Skin, -0.3f));
     sketch.Line(Format("M45 57 Q50 {0} 55 57", 58.6f + temper), 1.6f, Color{0.55f, 0.22f, 0.2f, 1});
@@ -180,6 +180,52 @@ static void PaintHeadwear(Sketch& sketch, const Person& person) {
     }
 }
 
+static void PaintHeldWeapon(Sketch& sketch, const Person& person) {
+    Ink wood = Shaded({0.45f, 0.30f, 0.20f, 1}), metal = Shaded(person.Metal);
+    switch (person.Weapon) {
+    case 0:                                                                 // a staff
+        sketch.Shape("M81 26 L85 26 L86 100 L80 100 Z", wood);
+        sketch.Shape("O83 19 8", Ink::Glow(white, Lighter(person.Cloth, 0.15f)));
+        break;
+    case 1:                                                                 // a sword
+        sketch.Shape("M80 26 L83.5 16 L87 26 L86.5 66 L80.5 66 Z", {Lighter(person.Metal, 0.5f), person.Metal});
+        sketch.Shape("M74 65 L93 65 L93 69 L74 69 Z", metal);
+        sketch.Shape("M81.5 69 L85.5 69 L85.5 81 L81.5 81 Z", wood);
+        break;
+    case 2:                                                                 // a bow
+        sketch.Line("M78 34 L78 94", 0.9f, white);
+        sketch.Line("M78 34 C93 46 93 82 78 94", 5, edge);
+        sketch.Line("M78 34 C93 46 93 82 78 94", 3, wood);
+        break;
+    default:                                                                // an axe
+        sketch.Shape("M81 28 L85 28 L86 94 L80 94 Z", wood);
+        sketch.Shape("M84 30 C92 26 98 32 98 42 C98 50 92 55 84 50 Z", metal);
+    }
+}
+
+static void PaintHeroBody(Sketch& sketch, const Person& person) {
+    Ink cloth = Shaded(person.Cloth), metal = Shaded(person.Metal), leather = Shaded({0.42f, 0.28f, 0.2f, 1});
+    if (person.Rank != 1)
+        sketch.Shape("M34 46 C24 62 20 82 17 97 C34 93 66 93 83 97 C80 82 76 62 66 46 Z", Shaded(Lighter(person.Cloth, -0.4f)));
+    sketch.Pair("M37 78 L36 94 L48 94 L49 80 Z", Shaded(Lighter(person.Cloth, -0.5f)));
+    sketch.Pair("M35.5 88 L35 95 C31 96 29 98 29 101 L48 101 L48.5 88 Z", person.Armour ? metal : leather);
+    sketch.Shape("M50 42 C60 42 66 47 67 56 L71 83 C62 88 38 88 29 83 L33 56 C34 47 40 42 50 42 Z", cloth);
+    if (person.Armour) {
+        sketch.Patch("M37 48 C44 52 56 52 63 48 L65 66 C58 71 42 71 35 66 Z", metal);
+        sketch.Line("M50 52 L50 68", 1.2f, Lighter(person.Metal, -0.3f));
+    } else
+        sketch.Patch("M42 45 L50 60 L58 45 L62 47 L51.5 70 L48.5 70 L38 47 Z", Lighter(person.Cloth, 0.3f));
+    sketch.Patch("M31 69 C40 73 60 73 69 69 L69.7 73.5 C60 78 40 78 30.3 73.5 Z", leather);
+    sketch.Shape("O50 74 3.2", Ink::Glow(white, {0.98f, 0.72f, 0.24f, 1}));
+    PaintHeldWeapon(sketch, person);
+    Ink skin = Shaded(person.Skin);
+    sketch.Shape("O23 77 4.2", skin);
+    sketch.Shape("O82 74 4.4", skin);
+    sketch.Shape("M35 47 C26 52 20 62 18 74 L27 76 C30 69 34 64 38 60 Z", cloth);
+    sketch.Shape("M65 47 C73 51 80 60 86 69 L79 75 C72 70 66 65 62 60 Z", cloth);
+    if (person.Armour) sketch.Pair("M27 58 C25 48 32 42 40 45 C42 52 38 58 32 61 Z", metal);
+}
+
 // A hero who is numbered grows: from plain clothes through armour to gold and a halo, with the same face.
 struct NumberedHero {
     explicit NumberedHero(const PictureName& name) {
@@ -195,8 +241,8 @@ struct NumberedHero {
         Seed ^= Seed >> 15;
     }
     uint32_t Seed = 2166136261u;
-    int Rank = 0;        // 0: not numbered
-    bool Gentle = false; // a name that asks for no beard
+    int Rank = 0;                                                           // 0: not numbered
+    bool Gentle = false;                                                    // a name that asks for no beard
 };
 
 static void PaintHero(Sketch& sketch, const PictureName& name) {
@@ -212,9 +258,16 @@ static void PaintHero(Sketch& sketch, const PictureName& name) {
         person.Metal = {0.95f, 0.74f, 0.34f, 1};
         sketch.Patch("O50 43 42", Ink::Glow(Faded(Lighter(name.Tint, 0.5f), 0.9f), Faded(name.Tint, 0)));
     }
-    PaintWeapon(sketch, person);
+    bool whole = name.Has("figure");
+    if (!whole) PaintWeapon(sketch, person);
+    sketch.Shrink(whole ? 0.68f : 1);
     PaintHairBehind(sketch, person);
-    PaintChest(sketch, person);
+    if (whole) {
+        sketch.Shrink(1);
+        PaintHeroBody(sketch, person);
+        sketch.Shrink(0.68f);
+    } else
+        PaintChest(sketch, person);
     PaintFace(sketch, person, choices);
     PaintHeadwear(sketch, person);
 }
@@ -243,9 +296,9 @@ static void PaintMouth(Sketch& sketch, float y, float half, Choices& choices) {
 
 static void PaintHorns(Sketch& sketch, Color body, Choices& choices) {
     static constexpr std::string_view horns[] = {
-        "M32 32 C22 28 16 18 18 4 C26 14 34 18 42 22 Z", // curved
-        "M36 26 L28 2 L46 20 Z",                         // straight
-        "M28 40 C12 42 4 30 6 18 C12 26 20 26 34 28 Z",  // a bull's
+        "M32 32 C22 28 16 18 18 4 C26 14 34 18 42 22 Z",                    // curved
+        "M36 26 L28 2 L46 20 Z",                                            // straight
+        "M28 40 C12 42 4 30 6 18 C12 26 20 26 34 28 Z",                     // a bull's
     };
     static constexpr std::string_view ears[] = {"M30 34 L14 10 L42 22 Z", "M26 42 C12 40 4 32 2 24 C14 22 26 26 32 32 Z"};
     if (choices.OneIn(3)) {
@@ -399,7 +452,7 @@ static void PaintSkeleton(Sketch& sketch, Color body, Choices& choices, bool who
 }
 
 static void PaintWatcher(Sketch& sketch, Color body, Choices& choices, bool) {
-    for (int i = 0; i < 5; i++) { // stalks
+    for (int i = 0; i < 5; i++) {                                           // stalks
         float x = 22 + 14 * float(i), tip = choices.Between(4, 14);
         sketch.Line(Format("M50 46 Q{0} 30 {1} {2}", x, x, tip + 4), 5.5f, edge);
         sketch.Line(Format("M50 46 Q{0} 30 {1} {2}", x, x, tip + 4), 3.5f, Lighter(body, -0.1f));

@@ -20,7 +20,7 @@ public:
 private:
     void Fill(const Path& path, const Ink& ink) { painter.Fill(path.Moved({0, above}).Scaled({scale, scale}), ink); }
     Path Ridge(float level, float roughness, float length);
-    float Height(float x) const; // of the last ridge
+    float Height(float x) const;                                            // of the last ridge
     Color Haze(float nearness) const { return Mix(horizon, Lighter(tint, -0.78f), nearness); }
     void PaintSky();
     void PaintCastle(Color color);
@@ -129,7 +129,7 @@ void Scenery::PaintRuins(Color color) {
         float height = choices.Between(22, 42), ground = Height(x) + 18;
         Fill(Path::Box({{x, ground - height}, {5, height}}), color);
         Fill(Path::Box({{x - 1.4f, ground - height - 2}, {7.8f, 2.8f}}, 0.6f), Lighter(color, 0.08f));
-        if (i == 2) // an arch still stands
+        if (i == 2)                                                         // an arch still stands
             for (Rect part :
                  {Rect{{x - 13.5f, ground - 52}, {20, 4}}, Rect{{x - 12, ground - 50}, {5, 50}}, Rect{{x, ground - 50}, {5, 50}}})
                 Fill(Path::Box(part), color);
@@ -185,11 +185,11 @@ void Scenery::Paint(const PictureName& name) {
     };
     auto sight = std::ranges::find_if(
         sights, [&](const Sight& own) { return std::ranges::any_of(own.Words, [&](auto word) { return name.Has(word); }); });
-    int drawn = choices.Below(int(std::size(sights))); // elements only lean to a sight
+    int drawn = choices.Below(int(std::size(sights)));                      // elements only lean to a sight
     if (sight == std::end(sights) || choices.OneIn(2)) sight = sights + drawn;
     (this->*sight->Paint)(Haze(0.76f));
     Fill(Ridge(choices.Between(77, 80), choices.Between(3, 5), choices.Between(70, 140)),
-         {Haze(0.66f), Haze(0.56f)}); // hides what it stands on
+         {Haze(0.66f), Haze(0.56f)});                                       // hides what it stands on
     if (name.Has("water") || choices.OneIn(4)) PaintWater();
     Fill(Ridge(choices.Between(88, 92), 4, choices.Between(80, 150)), {Haze(0.9f), Haze(1)});
 }

@@ -19,7 +19,7 @@ struct PictureName {
     uint32_t Hash;                                                          // for all that the name leaves open
 };
 
-bool IsWord(std::string_view word, std::string_view known);                // also in the plural
+bool IsWord(std::string_view word, std::string_view known);                 // also in the plural
 
 // Choices that a name always makes alike.
 class Choices {

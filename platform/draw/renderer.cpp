@@ -12,7 +12,7 @@
 
 namespace Qor::Platform {
 
-static constexpr Color nothing{0.04f, 0.05f, 0.10f, 1}; // where nobody draws
+static constexpr Color nothing{0.04f, 0.05f, 0.10f, 1};                     // where nobody draws
 static constexpr Color white{1, 1, 1, 1};
 
 // --- places on the display ----------------------------------------------------------------------------------------------
@@ -98,7 +98,7 @@ void Renderer::DrawObject(const Visible& visible) {
     }
     if (!panel && !image && !text) return;
     Rect rect = visible.Object->Rect();
-    float reach = (panel ? panel->Shadow : 0) + 4; // shadows and outlines lie outside
+    float reach = (panel ? panel->Shadow : 0) + 4;                          // shadows and outlines lie outside
     PixelRect clip = ClipOf(visible);
     if (BoundsOf(CornersOf(visible, {rect.Min - Vec2{reach, reach}, rect.Size + Vec2{reach, reach} * 2})).And(clip).IsEmpty()) return;
     SDL_Rect area{clip.Left, clip.Top, clip.Right - clip.Left, clip.Bottom - clip.Top};
@@ -127,7 +127,7 @@ std::string_view Renderer::Key(const Parts&... parts) {
     return key;
 }
 
-static constexpr int largestSide = 4096; // that every display can keep
+static constexpr int largestSide = 4096;                                    // that every display can keep
 
 struct PixelSize {
     PixelSize(Vec2 size, float scale) : Width(int(std::lround(size.X * scale))), Height(int(std::lround(size.Y * scale))) {}
@@ -162,7 +162,7 @@ void Renderer::DrawPanel(const Visible& visible, Rect rect, const Panel& panel, 
     float scale = PaintScale(visible);
     PixelSize size(rect.Size, scale);
     bool plain = panel.Top == panel.Bottom && !bordered && panel.Radius == 0 && panel.Shadow == 0;
-    if (plain || !size.CanBePainted()) // the ground of a very long list is plain, too
+    if (plain || !size.CanBePainted())                                      // the ground of a very long list is plain, too
         return FillRect(CornersOf(visible, {rect.Min, {rect.Size.X * part, rect.Size.Y}}),
                         Seen(visible, Mix(panel.Top, panel.Bottom, 0.5f), tint));
     int margin = int(std::ceil(panel.Shadow * scale));
@@ -192,7 +192,7 @@ void Renderer::DrawText(const Visible& visible, Rect rect, const Text& text) {
     auto toPixels = [&](float units) { return int(std::ceil(units * scale)); };
     int side = toPixels(size / 10 + outline) + 1;                                          // a "j" reaches back
     int above = toPixels(size + outline) + 1, below = toPixels(size * 0.3f + outline) + 1; // the baseline
-    float baseline = block.LineHeight / 2 + size * CapitalHeight / 2; // so that capitals stand in the middle of the line
+    float baseline = block.LineHeight / 2 + size * CapitalHeight / 2;       // so that capitals stand in the middle of the line
     for (auto& run : block.Runs) {
         auto texture = textures.Get(Key("text", size * scale, block.Font.Bold, outline, run.Text), [&] {
             Painter painter(toPixels(run.Width) + 2 * side, above + below, scale);
@@ -250,7 +250,7 @@ void Renderer::Copy(const Visible& visible, const Texture& texture, Vec2 corner,
     SDL_SetTextureColorMod(texture.Picture, own.r, own.g, own.b);
     SDL_SetTextureAlphaMod(texture.Picture, own.a);
     SDL_Rect from{0, 0, int(std::lround(float(texture.Width) * part)), texture.Height};
-    if (!upright) { // smoother than two triangles where there is no graphics card
+    if (!upright) {                                                         // smoother than two triangles where there is no graphics card
         Vec2 middle = (corners.TopRight + corners.BottomLeft) * 0.5f;
         float across = (corners.TopRight - corners.TopLeft).Length(), down = (corners.BottomLeft - corners.TopLeft).Length();
         SDL_FRect to{middle.X - across / 2, middle.Y - down / 2, across, down};

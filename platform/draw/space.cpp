@@ -10,7 +10,7 @@
 
 namespace Qor::Platform {
 
-static constexpr float nearest = 0.1f; // nothing nearer is seen
+static constexpr float nearest = 0.1f;                                      // nothing nearer is seen
 
 void Mesh::Add(const std::array<Corner, 4>& corners, float lift) {
     uint32_t first = uint32_t(Corners.size());
@@ -20,23 +20,21 @@ void Mesh::Add(const std::array<Corner, 4>& corners, float lift) {
 
 // --- the camera ---------------------------------------------------------------------------------------------------------
 
+// The cameras of a world that are switched on, the latest last.
 struct SpaceView {
-    explicit SpaceView(World&) {}
-    Ref<SpaceCamera> Camera;
+    explicit SpaceView(World& world) {
+        world.The<Screen>().ToPixels = [this](Layer, Vec3 point) { return Cameras.empty() ? point.XY() : Cameras.back()->ToPixels(point); };
+    }
+    std::vector<SpaceCamera*> Cameras;
 };
 
-SpaceCamera* SpaceCamera::Of(Platform::World& world) { return world.The<SpaceView>().Camera.Get(); }
-
-void SpaceCamera::OnEnable() {
-    World().The<SpaceView>().Camera = this;
-    World().The<Screen>().ToPixels = [this](Layer, Vec3 point) { return ToPixels(point); };
+SpaceCamera* SpaceCamera::Of(Platform::World& world) {
+    auto& cameras = world.The<SpaceView>().Cameras;
+    return cameras.empty() ? nullptr : cameras.back();
 }
 
-void SpaceCamera::OnDisable() {
-    if (Of(World()) != this) return;
-    World().The<SpaceView>().Camera = {};
-    World().The<Screen>().ToPixels = nullptr;
-}
+void SpaceCamera::OnEnable() { World().The<SpaceView>().Cameras.push_back(this); }
+void SpaceCamera::OnDisable() { std::erase(World().The<SpaceView>().Cameras, this); }
 
 Rect SpaceCamera::ViewInPixels() const {
     Vec2 pixels = World().The<Screen>().Pixels();
@@ -68,9 +66,9 @@ static float Flicker(double now, float fire) {
 class SeenFaces {
 public:
     struct Corner {
-        Vec3 At; // from the camera
+        Vec3 At;                                                            // from the camera
         Platform::Color Color;
-        bool Hidden = false; // by the fog
+        bool Hidden = false;                                                // by the fog
     };
     SeenFaces(Rect view, float displayHeight, float focus) : center(view.Center()), displayHeight(displayHeight), focus(focus) {}
     void Add(const std::array<Corner, 4>& corners, float lift);
@@ -78,7 +76,7 @@ public:
 private:
     struct Face {
         float Distance;
-        int First, Count; // among the points
+        int First, Count;                                                   // among the points
     };
     void AddPoint(const Corner& corner);
     Vec2 center;

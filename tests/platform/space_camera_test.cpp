@@ -66,6 +66,18 @@ TEST_F(SpaceView, CanvasObjectsStandInItInTheirOwnSize) {
     EXPECT_NEAR((pixel({50, 30}) - pixel({-50, -30}) - Vec2{100, 60} * scale).Length(), 0, 0.01);
 }
 
+TEST_F(SpaceView, TheLatestCameraThatIsOnCounts) {
+    auto& screen = World.The<Screen>();
+    Vec2 before = screen.PixelsOf(Layer::World, {1, 0, 2});
+    auto& second = World.Root.AddChild("Second");
+    second.Add<SpaceCamera>();
+    EXPECT_NE(screen.PixelsOf(Layer::World, {1, 0, 2}), before);
+    second.SetActive(false);
+    EXPECT_EQ(screen.PixelsOf(Layer::World, {1, 0, 2}), before);
+    Camera.Destroy();
+    EXPECT_EQ(screen.PixelsOf(Layer::World, {1, 0, 2}), Vec2(1, 0));
+}
+
 // Wherever one stands in a corridor, no gap between its stones shows what is behind them.
 TEST_F(SpaceView, CorridorsAreClosed) {
     for (std::string_view theme : {"Fire", "Dark", "NatureRuins"}) {

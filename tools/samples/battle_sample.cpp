@@ -40,7 +40,9 @@ class BattleSample : public Component {
 public:
     void Start() override;
     void Update() override;
-    void OnDestroy() override { dungeon->Destroy(); }
+    void OnDestroy() override {
+        if (dungeon) dungeon->Destroy();
+    }
 private:
     struct Hero {
         const SampleHero* Row;
@@ -54,14 +56,15 @@ private:
     };
     struct OnTable {
         Ref<Object> Look;
-        float Turned = 0; // from its back to its face
+        float Turned = 0;                                                   // from its back to its face
     };
     enum class Choice { None, Hit, Stand };
 
     Object& Make(std::string_view id, std::string_view parent) { return World().The<Content>().Make(id, At(Owner(), parent)); }
     void AddDungeon();
     void AddHeroes();
-    void AddMonsters(const std::vector<SampleMonster>& row, float place);
+    void AddMonsters(const std::vector<SampleMonster>& rows);
+    void PlaceRoom();
     void Choose(Choice value) { choice = value; }
     void ShowChoices(bool shown) {
         for (auto* name : {"HitButton", "StandButton"}) At(Owner(), name).Get<Button>()->Interactable = shown;
@@ -95,9 +98,10 @@ private:
     Hand hand;
     Choice choice = Choice::None;
     int health = fullHealth, gold = 0;
+    float roomPlace = 1;                                                    // of the party, along the dungeon
 };
 
-static constexpr float tableHeight = 0.45f; // of the display
+static constexpr float tableHeight = 0.45f;                                 // of the display
 static const Vec3 eye{0, 3, 0};
 
 void BattleSample::AddDungeon() {
@@ -135,11 +139,12 @@ void BattleSample::Start() {
     Write(Owner(), "TopMenu.Stats.Captures/Text", "0");
     OnTouch(Owner(), "HitButton", *this, [this] { Choose(Choice::Hit); });
     OnTouch(Owner(), "StandButton", *this, [this] { Choose(Choice::Stand); });
-    OnTouch(Owner(), "MenuButton/Button", *this, [this] {
-        Ask(World(), "Middle_YesNo", "Leave the battle?", "What you have found so far stays here.", [this](auto& button) {
-            if (button == "YesButton") Show(World(), "Map");
+    OnTouch(Owner(), "MenuButton/Button", *this, [&world = World()] {
+        Ask(world, "Middle_YesNo", "Leave the battle?", "What you have found so far stays here.", [&world](auto& button) {
+            if (button == "YesButton") Show(world, "Map");
         });
     });
+    World().The<Screen>().Resized.Add<&BattleSample::PlaceRoom>(*this);
     Run(Play());
 }
 
@@ -148,7 +153,7 @@ void BattleSample::AddHeroes() {
         auto& look = Make("Heroes/UILayouts/BattleHeroUILayoutPrefab", "HeroField");
         std::string element = NameOf(row.Element);
         At(look, "States/" + element).SetActive(true);
-        World().The<Content>().Make(Format("HeroLargePortraits/{0}{1}_LargePortrait", element, row.Name), At(look, "HeroPortrait"));
+        Paint(look, "HeroPortrait", Format("{0}{1}_Portrait", element, row.Name));
         Paint(look, "Power/Element", element);
         Write(look, "Strength", Format("{0}", row.Strength));
         look.Get<Button>()->OnClick.Add(*this, [this, &row, element] {
@@ -160,15 +165,20 @@ void BattleSample::AddHeroes() {
 }
 
 // They stand where the camera sees them in their own size when it has arrived.
-void BattleSample::AddMonsters(const std::vector<SampleMonster>& rows, float place) {
+void BattleSample::PlaceRoom() {
+    if (!room) return;
+    room->SetSize(World().The<Screen>().CanvasSize() * Vec2(1, 1 - tableHeight));
+    room->SetPosition(eye + Vec3(0, 0, roomPlace) + camera->Owner().Forward() * camera->CanvasDistance());
+}
+
+void BattleSample::AddMonsters(const std::vector<SampleMonster>& rows) {
     if (room) room->Destroy();
     monsters.clear();
     room = dungeon->AddChild("MonsterField");
     room->SetLayer(Layer::Heroes);
     room->SetLocalScale(Vec3(1, 1, 1) * CanvasUnit);
     room->SetRotation(camera->Owner().Rotation());
-    room->SetSize(World().The<Screen>().CanvasSize() * Vec2(1, 1 - tableHeight));
-    room->SetPosition(eye + Vec3(0, 0, place) + camera->Owner().Forward() * camera->CanvasDistance());
+    PlaceRoom();
     float column = -float(rows.size() - 1) / 2;
     for (auto& row : rows) {
         bool boss = rows.size() == 1;
@@ -212,13 +222,11 @@ void BattleSample::Update() {
 }
 
 Routine BattleSample::Play() {
-    float place = 1;
     for (auto& row : rooms) {
         ShowChoices(false);
-        float next = place == 1 ? Corridor::Length / 2 : place + Corridor::Length;
-        AddMonsters(row, next);
-        co_await Travel(place, next);
-        place = next;
+        float start = std::exchange(roomPlace, float(&row - rooms.data()) * Corridor::Length + Corridor::Length / 2);
+        AddMonsters(row);
+        co_await Travel(start, roomPlace);
         for (auto& monster : monsters) monster.Bar->SetActive(true);
         co_yield WaitSeconds(0.3f);
         while (Target() && health > 0) co_await Turn();

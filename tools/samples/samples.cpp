@@ -23,9 +23,11 @@ void AddSamples(World& world) {
 }
 
 void Show(World& world, std::string_view sample) {
-    auto& screens = At(world.Root, "Canvas/Screens");
-    for (auto& old : screens.Children()) old->Destroy();
+    auto &screens = At(world.Root, "Canvas/Screens"), &dialogs = At(world.Root, "Canvas/Dialogs");
+    for (auto* place : {&screens, &dialogs})
+        for (auto& old : place->Children()) old->Destroy();
     world.The<Content>().Make("Samples/" + std::string(sample), screens).SetActive(true);
+    world.The<Content>().Make("Samples/Curtain", dialogs);
 }
 
 static Routine Leave(Ref<Object> dialog) {
@@ -39,6 +41,11 @@ void Ask(World& world, std::string_view dialog, const std::string& title, const 
     auto& made = world.The<Content>().Make("Notifications/" + std::string(dialog), At(world.Root, "Canvas/Dialogs"));
     Write(made, "Title", title);
     Write(made, "Description", description);
+    for (auto& text : made.AllInChildren<Text>(true)) {                     // keys of the language table stand in for its texts
+        std::string own = text->GetText();
+        if (!own.empty() && own[0] >= 'a' && own[0] <= 'z') own[0] -= 32;
+        text->SetText(own);
+    }
     for (auto& button : made.AllInChildren<Button>(true))
         button->OnClick.Add(*button, [&world, &made, answer, name = button->Owner().Name] {
             world.Coroutines.Start("Leave", Leave(made));

@@ -5,7 +5,7 @@
 // The screens with made-up values, for whoever draws or shows them before the game fills them.
 namespace Qor::Samples {
 
-void AddSamples(Platform::World& world); // after the client's types and its content
+void AddSamples(Platform::World& world);                                    // after the client's types and its content
 
 // Shows "Loading", "Map" or "Battle" in place of the present sample.
 void Show(Platform::World& world, std::string_view sample);
