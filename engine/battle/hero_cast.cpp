@@ -68,7 +68,7 @@ void HeroCast::Run() {
     InflictAbilityDamage(std::max(0, damage), *cast);
     RechargeForKills(monstersBefore);
     if (heal > 0) cast->HeroHealedEvents = Heal(heal);
-    if (shield > 0) cast->PlayerShieldChangedEvent = ShieldParty(shield);
+    if (GivesShield()) cast->PlayerShieldChangedEvent = ShieldParty(std::max(0, shield));
     ChangeCards(*cast);
     ChangeHeroStatuses(*cast);
     for (auto& id : room.MonsterIds()) AddIfAny(cast->MonsterDiedEvents, room.TryGetMonster(id)->CheckDeath());
@@ -214,6 +214,11 @@ int32_t HeroCast::HealAmount() const {
         return SumOverCasters(&LeveledAbility::Heal, [](int32_t sum, auto&, int32_t share) { return sum + share; });
     EngineLog.Error("unhandled healtype {0}", int32_t(ability.HealType));
     return 0;
+}
+
+// Even one of nothing takes the place of the party's old shield.
+bool HeroCast::GivesShield() const {
+    return std::ranges::any_of(casters, [&](auto& id) { return (isCombo ? battle.GetHero(id).ComboAbility : battle.GetHero(id).Ability).ShieldPct > 0; });
 }
 
 int32_t HeroCast::ShieldAmount() const {

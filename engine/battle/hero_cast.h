@@ -30,6 +30,7 @@ private:
     void GiveTokensToAllies();
     int32_t DamageAmount() const;
     int32_t HealAmount() const;
+    bool GivesShield() const;
     int32_t ShieldAmount() const;
     template<class Amount>
     int32_t SumOverCasters(int32_t LeveledAbility::*percentage, Amount&& amount) const;
