@@ -110,7 +110,8 @@ ENUM(FriendStatus, int32_t, Invited, Inviter, Friend, Dummy, Reinforcement, Remo
 ENUM(GuildNameValid, int32_t, Empty, Invalid, Valid)
 ENUM(HeroPieceType, int32_t, Hero, Random, Universal, RandomElement)
 ENUM(HeroSacrificeType, int32_t, Hero, Random, Element)
-ENUM(HeroSource, int32_t, Unknown, Initial, Battle, Summon, Quest, Bundle, Chest, Shop, Craft = 14)
+ENUM(HeroSource, int32_t, Unknown, Initial, Battle, Summon, Quest, Bundle, Chest, Shop, Craft = 14, GuildBossPersonal, PvPSeason, PvPPersonal,
+     DailyReward, DailyQuest, DailyBoost, Voucher, MazeShop, Tutorial, Internal)
 ENUM(InboxType, int32_t, Normal, Maintenance)
 ENUM(ItemUseProhibitedReason, int32_t, None, HealthFull, DecreasedRec, TokensFull, StatusNotSet, NoElementMatch, NoSkill)
 ENUM(LiveopsLayout, int32_t, Event, LargeOffers, SmallOffers)

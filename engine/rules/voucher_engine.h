@@ -13,10 +13,11 @@ public:
     explicit VoucherEngine(Engine::Metagame& metagame);
     ~VoucherEngine();
     const std::vector<std::shared_ptr<Pb::Game::Voucher>>& Vouchers() const { return vouchers; }
-    void ClaimVoucher(const std::string& voucher, std::function<void(bool)> callback);
+    void ClaimVoucher(const std::string& voucher, std::function<void(bool)> callback); // true once the server has answered
     void DismissVoucher(const std::string& voucher);
     bool IsVoucherViewed(const std::string& voucher) const;
-    std::vector<std::shared_ptr<const InboxMessageData>> GetActiveInboxMessages();
+    const std::vector<std::shared_ptr<InboxMessageData>>& GetActiveInboxMessages();
+    const std::vector<std::shared_ptr<InboxMessageData>>& GetAllInboxMessages() const { return inboxMessages; }
     void MarkInboxViewed();
     void MarkEventsViewed();
     void MarkFeedViewed();
@@ -25,8 +26,13 @@ public:
     Routine UpdateGlobalInbox(const GlobalInboxUpdatedAction& action);
     Routine VoucherClaimResponse(const Engine::VoucherClaimResponse& action);
 private:
+    void Grant(const Pb::Game::Voucher& voucher, const Econ& econ);
+    template<class Request>
+    void SendViewed(void (Player::*mark)(), int64_t (Player::*lastViewed)() const);
+
     std::vector<std::shared_ptr<Pb::Game::Voucher>> vouchers;
-    std::vector<std::shared_ptr<const InboxMessageData>> inboxMessages;
+    std::vector<std::shared_ptr<InboxMessageData>> inboxMessages, activeInboxMessages;
+    int64_t nextUpdate = 0;
 };
 
 }
