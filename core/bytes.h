@@ -39,4 +39,12 @@ void AppendBigEndian(std::string& bytes, T value) {
     for (int shift = int(sizeof(T)) * 8 - 8; shift >= 0; shift -= 8) bytes += char(uint64_t(value) >> shift);
 }
 
+// Two lower-case digits for each byte.
+inline std::string ToHexadecimal(std::string_view bytes) {
+    std::string digits;
+    for (uint8_t byte : bytes)
+        for (int digit : {byte >> 4, byte & 15}) digits += "0123456789abcdef"[digit];
+    return digits;
+}
+
 }

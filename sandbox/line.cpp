@@ -36,7 +36,7 @@ bool Line::Send(const ServerMessage& message) {
 
     auto fault = isSilent || isGone ? Fault::Drop : script->Next(MessageName(message.Id));
     if (fault == Fault::Garble) frame[frame.size() / 2] ^= 0x5a;
-    if (fault == Fault::Cut) frame.resize(frame.size() / 2);
+    if (fault == Fault::Cut || fault == Fault::Shorten) frame.resize(frame.size() / 2);
     if (fault != Fault::Drop && fault != Fault::Stall) Queue({Kind::Binary, std::move(frame)});
     if (fault == Fault::Drop || fault == Fault::Cut) Close(false);
     isSilent |= fault == Fault::Stall;

@@ -9,9 +9,9 @@
 
 namespace Qor::Sandbox {
 
-// What goes wrong on the line: something is not sent at all, or only its first half, and then the line closes; it is damaged;
-// or nothing comes any more while the line stays open.
-ENUM(Fault, int32_t, Drop, Cut, Garble, Stall)
+// What goes wrong on the line: something is not sent at all, or only its first half, and then the line closes; its first half is
+// sent as if it were all; it is damaged; or nothing comes any more while the line stays open.
+ENUM(Fault, int32_t, Drop, Cut, Shorten, Garble, Stall)
 
 // What a test wants to happen, and what did happen.
 struct Script {

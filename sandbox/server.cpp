@@ -27,10 +27,7 @@ namespace {
 std::string Sha1(std::string_view bytes) {
     unsigned char digest[SHA_DIGEST_LENGTH];
     SHA1(reinterpret_cast<const unsigned char*>(bytes.data()), bytes.size(), digest);
-    std::string text;
-    for (int byte : digest)
-        for (int digit : {byte >> 4, byte & 15}) text += "0123456789abcdef"[digit];
-    return text;
+    return ToHexadecimal({reinterpret_cast<const char*>(digest), sizeof digest});
 }
 
 std::string NewToken() {
@@ -106,9 +103,10 @@ struct Server::Core : std::enable_shared_from_this<Core> {
             point = "auth";
             body = script->AuthReply.value_or(Directions());
         }
+        auto fault = script->Next(point);
+        if (fault == Fault::Shorten) body.resize(body.size() / 2);
         auto answer = Format("HTTP/1.1 {0}\r\nContent-Length: {1}\r\nConnection: close\r\n\r\n", point.empty() ? "404 Not Found" : "200 OK",
                              body.size());
-        auto fault = script->Next(point);
         stays = fault == Fault::Stall;
         if (fault == Fault::Drop) return "";
         if (fault == Fault::Garble) body[body.size() / 2] ^= 0x5a;

@@ -140,7 +140,7 @@ TEST_F(SessionTest, TellsWhyThereIsNoWayToTheServer) {
 TEST_F(SessionTest, ALoginThatIsDamagedOnItsWayIsMadeAgain) {
     LogLines log;
     for (auto message : {"auth", "C2S_Authenticate", "S2C_ServerTime", "S2C_GameConfig", "S2C_L10N", "S2C_Authenticated", "S2C_HeartBeat"})
-        for (auto fault : {Fault::Drop, Fault::Cut, Fault::Garble, Fault::Stall}) {
+        for (auto fault : {Fault::Drop, Fault::Cut, Fault::Shorten, Fault::Garble, Fault::Stall}) {
             SCOPED_TRACE(Format("{0} {1}", message, fault));
             std::filesystem::remove_all(Folder);
             Preferences.Delete("cfg_hash_cfg");

@@ -27,8 +27,12 @@ public:
         bool PurchaseDialogOpen() const override { return IsOpen; }
     };
     struct TestDownloader : Qor::Engine::IAssetBundleDownloader {
+        std::string Address;
         std::vector<std::string> Catalogue;
-        void EnqueAssetBundleDownloads(const std::string&, const std::vector<std::string>& paths) override { Catalogue = paths; }
+        void EnqueAssetBundleDownloads(const std::string& baseUrl, const std::vector<std::string>& paths) override {
+            Address = baseUrl;
+            Catalogue = paths;
+        }
         bool PreloadBundlesDownloaded() const override { return !Catalogue.empty(); }
     };
 
