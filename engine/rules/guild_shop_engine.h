@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/foundation/metrics.h"
 #include "engine/game/rule_engine.h"
 
 namespace Qor::Engine {
@@ -14,6 +15,10 @@ public:
     bool TryBuyGuildShopRune(int32_t index);
     bool TryBuyGuildShopItem(int32_t index);
     bool TryBuyGuildShopHeroPieces(int32_t index);
+private:
+    bool TryPay(int32_t price, const Econ& econ);
+    template<class Give>
+    bool TryBuy(TrackingInstance kind, int32_t price, const Econ& econ, Give give);
 };
 
 }
