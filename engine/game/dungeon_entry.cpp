@@ -88,6 +88,8 @@ Routine GameFlow::EnterDungeonRoutine() {
     std::shared_ptr<GameEvent> refusal;
     if (!HasHeroes(metagame.PartyEngine->GetCurrentParty(run.Party).Heroes())) refusal = Info("Dungeon.PartyEmpty");
     if (!refusal && !run.IsTutorial) refusal = Reminder(run);
+    if (!refusal && run.Party == PartyType::PvP && !metagame.PvPEngine->GetSelectedPvPOpponentInfo())
+        refusal = std::make_shared<PvPFailedToEnterBattleEvent>();          // new opponents have come meanwhile
     if (!refusal) refusal = Pay(run);
     if (!refusal && run.Party == PartyType::PvP) {
         co_yield std::make_shared<PvPEnteringBattleEvent>();

@@ -130,7 +130,8 @@ Routine GuildBossEngine::ClaimUnclaimedRewards(UnclaimedRewards unclaimed) {
     std::erase_if(unclaimed, [&](auto& progress) { return !conf.guildBossEvents.Contains(GuildBossEventDataId(progress->EventId.Get())); });
     for (auto& progress : unclaimed) {
         GuildBossEventDataId event(progress->EventId.Get());
-        if (auto tier = GetGuildBossGuildRewardIndex(conf.guildBossEvents.At(event), progress->GuildRank)) ClaimGuildBossGuildRewards(event, *tier);
+        auto tier = GetGuildBossGuildRewardIndex(conf.guildBossEvents.At(event), progress->GuildRank);
+        if (tier) ClaimGuildBossGuildRewards(event, *tier);
     }
     hasReceivedUnclaimedRewards = true;
     auto event = std::make_shared<GuildBossUnclaimedRewardsUpdatedEvent>();

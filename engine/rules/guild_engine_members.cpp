@@ -77,13 +77,14 @@ void GuildEngine::JoinGuild(std::string guild) {
 }
 
 bool GuildEngine::TrySendGuildJoinRequest(const std::string& guild, const std::string& message) {
-    auto refusal = IsGuildMember() ? "Guild.Request.AlreadyInGuild" : guild.empty() ? "Guild.Request.EmptyId" : message.empty() ? "Guild.Request.EmptyMessage" : "";
-    if (*refusal) {
-        Refuse(refusal);
-        return false;
+    if (IsGuildMember()) Refuse("Guild.Request.AlreadyInGuild");
+    else if (guild.empty()) Refuse("Guild.Request.EmptyId");
+    else if (message.empty()) Refuse("Guild.Request.EmptyMessage");
+    else {
+        SendChange(player.StateBefore(), Pb::Messages::C2S_GuildJoinRequest{.GuildId = guild, .Message = message});
+        return true;
     }
-    SendChange(player.StateBefore(), Pb::Messages::C2S_GuildJoinRequest{.GuildId = guild, .Message = message});
-    return true;
+    return false;
 }
 
 void GuildEngine::ApproveGuildJoinRequest(const std::string& player) {

@@ -15,12 +15,12 @@ namespace Qor::Engine {
 // --- battles ---
 
 bool PvPEngine::CanStartPvPBattle() {
-    auto remaining = int32_t(GetPvPSeasonRemainingTime(PvPSeasonId()));
+    int64_t remaining = GetPvPSeasonRemainingTime(PvPSeasonId());
     std::string_view refusal;
     std::vector<Value> variables;
     if (remaining <= conf.globals->PvpSeasonEndBattleTimeLimit) {
         std::string text;
-        Str::AppendFormatToTime(text, metagame, remaining, true, false, Str::TimeFormat::TwoSignificant);
+        Str::AppendFormatToTime(text, metagame, int32_t(remaining), true, false, Str::TimeFormat::TwoSignificant);
         refusal = "PvP.SeasonEndBattleTimeLimit";
         variables = {text};
     } else if (pvpParty->Cost() > player.MaxPartySize()) refusal = "PvPParty.TooLarge.Battle";

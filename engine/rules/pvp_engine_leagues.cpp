@@ -113,9 +113,9 @@ RewardData PvPEngine::PvPLeagueUnlockRewardData(const PvPLeagueData& league) {
 void PvPEngine::ClaimPvPSeasonEndRewards(const PvPSeasonData& season, const PvPLeagueData& league) {
     auto scope = callbacks.UseTrackingInstance(TrackingInstance::pvp_season_rewards);
     auto& id = season.Id.StringValue();
+    Econ econ{TrackingSource::pvp, "season_reward", id, TargetCategory::pvp_season};
     auto before = player.StateBefore();
-    metagame.RewardEngine->ClaimRewards(PvPSeasonEndRewardData(season, league),
-                                        {{Elements::Fire}, HeroSource::PvPSeason, {TrackingSource::pvp, "season_reward", id, TargetCategory::pvp_season}});
+    metagame.RewardEngine->ClaimRewards(PvPSeasonEndRewardData(season, league), {{Elements::Fire}, HeroSource::PvPSeason, econ});
     SendChange(std::move(before), Pb::Messages::C2S_PvPSeasonClaimRewards{.SeasonId = id});
     ClaimedPvPSeasons.push_back(id);
 }
@@ -123,9 +123,9 @@ void PvPEngine::ClaimPvPSeasonEndRewards(const PvPSeasonData& season, const PvPL
 void PvPEngine::ClaimPvPLeagueUnlockRewards(const PvPSeasonData& season, const PvPLeagueData& league) {
     auto scope = callbacks.UseTrackingInstance(TrackingInstance::pvp_league_unlock_rewards);
     auto& id = league.Id.StringValue();
+    Econ econ{TrackingSource::pvp, "league_unlock_reward", id, TargetCategory::pvp_league};
     auto before = player.StateBefore();
-    metagame.RewardEngine->ClaimRewards(PvPLeagueUnlockRewardData(league), {{Elements::Fire}, HeroSource::PvPPersonal,
-                                                                            {TrackingSource::pvp, "league_unlock_reward", id, TargetCategory::pvp_league}});
+    metagame.RewardEngine->ClaimRewards(PvPLeagueUnlockRewardData(league), {{Elements::Fire}, HeroSource::PvPPersonal, econ});
     SendChange(std::move(before), Pb::Messages::C2S_PvPLeagueClaimRewards{.SeasonId = season.Id.StringValue(), .LeagueId = id});
     ClaimedPvPLeagues.push_back(id);
 }

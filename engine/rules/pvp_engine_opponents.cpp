@@ -59,7 +59,8 @@ static std::vector<HeroId> ChosenDefenders(Metagame& metagame, const std::string
             EngineLog.Error("Invalid ConfigurationOverride.defendingParty.");
             return {};
         }
-        heroes.push_back(metagame.HeroEngine->Add(Hero::CreatePvPHero(metagame.Conf, kind, metagame.Conf.GetMaxLevelForHero(kind), 1, 1)).Id);
+        auto hero = Hero::CreatePvPHero(metagame.Conf, kind, metagame.Conf.GetMaxLevelForHero(kind), 1, 1);
+        heroes.push_back(metagame.HeroEngine->Add(std::move(hero)).Id);
         from = to + 1;
     }
     return heroes;
@@ -76,9 +77,8 @@ Party PvPEngine::PvPGetOpponentParty(int32_t index) {
     if (!choice.empty()) return Party(metagame, ChosenDefenders(metagame, choice));
     auto opponent = GetPvPOpponentInfo(index);
     if (!opponent) return Party(metagame, {});
-    auto known = opponentParties.find(opponent.get());
-    if (known == opponentParties.end()) known = opponentParties.emplace(opponent.get(), Party(metagame, CreateOpponentHeroes(*opponent))).first;
-    return known->second;
+    if (auto known = opponentParties.find(opponent.get()); known != opponentParties.end()) return known->second;
+    return opponentParties.emplace(opponent.get(), Party(metagame, CreateOpponentHeroes(*opponent))).first->second;
 }
 
 int32_t PvPEngine::PvPGetOpponentPartyPower() { return metagame.HeroEngine->GetPartyPower(PvPGetOpponentParty().Heroes(), false); }

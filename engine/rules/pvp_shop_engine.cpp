@@ -98,8 +98,9 @@ bool PvPShopEngine::TryBuyPvPShopElementSummon(int32_t index) {
     auto& shop = *conf.pvpShopData;
     auto i = size_t(index);
     auto element = shop.ElementSummons.at(i);
-    Purchase purchase{"ElementSummon", Player::PvPShopProduct(element), shop.ElementSummonPrices.at(i), shop.ElementSummonSeasonLimits.at(i),
-                      TrackingInstance::pvp_shop_element_summon, EconOf("summon", "element", TargetCategory::summon)};
+    Purchase purchase{"ElementSummon", Player::PvPShopProduct(element), shop.ElementSummonPrices.at(i),
+                      shop.ElementSummonSeasonLimits.at(i), TrackingInstance::pvp_shop_element_summon,
+                      EconOf("summon", "element", TargetCategory::summon)};
     if (!IsWithinLimit(purchase)) return false;
     if (!metagame.SummonEngine->CanSummonElement(element)) {
         EngineLog.Error("The PvP shop sells a summon of {0}, but there is none", element);
@@ -145,8 +146,8 @@ bool PvPShopEngine::TryBuyPvPShopPortalKey(int32_t index) {
     auto i = size_t(index);
     auto& key = shop.PortalKeyIds.at(i);
     auto& id = key.StringValue();
-    Purchase purchase{"PortalKey", id, shop.PortalKeyPrices.at(i), shop.PortalKeySeasonLimits.at(i), TrackingInstance::buy_pvp_shop_portal_key,
-                      EconOf("purchase", id, TargetCategory::portal_key)};
+    Purchase purchase{"PortalKey", id, shop.PortalKeyPrices.at(i), shop.PortalKeySeasonLimits.at(i),
+                      TrackingInstance::buy_pvp_shop_portal_key, EconOf("purchase", id, TargetCategory::portal_key)};
     return TryBuy(purchase, [&] {
         player.GivePortalKey(key, 1, purchase.Econ);
         return Pb::Messages::C2S_PvPShopPortalKeyBuy{.PortalKeyId = id};

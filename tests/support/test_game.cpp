@@ -1,6 +1,8 @@
 #include "tests/support/test_game.h"
 
+#include "core/type_name.h"
 #include "engine/foundation/actions.h"
+#include "engine/foundation/game_events.h"
 #include "protocol/config.h"
 #include "sandbox/game_data.h"
 
@@ -59,4 +61,14 @@ void TestGame::Run(Qor::Routine routine) {
 void TestGame::Settle() {
     while (!Game.ActionQueue.empty()) Run(Metagame().MetagameRoutine());
     for (auto& event : Game.Events().GetEvents()) Events.push_back(event);
+}
+
+std::vector<std::string> TestGame::Told() {
+    Settle();
+    std::vector<std::string> told;
+    for (auto& event : std::exchange(Events, {})) {
+        auto* info = dynamic_cast<Qor::Engine::InfoEvent*>(event.get());
+        told.push_back(info ? info->NotificationId.StringValue() : Qor::TypeName(typeid(*event)));
+    }
+    return told;
 }

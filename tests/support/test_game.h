@@ -48,8 +48,10 @@ struct TestClock : Qor::Engine::IClock {
 struct TestCallbacks : Qor::Engine::IEngineCallbacks {
     RecordedMetrics Reports;
     int32_t Quits = 0;
+    std::vector<Qor::Routine> Started;                                      // beside the rules; a test runs them to let their time pass
     Qor::Engine::IMetricsTracker& Metrics() override { return Reports; }
     void QuitApplication() override { Quits++; }
+    void StartRoutine(const std::string&, Qor::Routine routine) override { Started.push_back(std::move(routine)); }
 };
 
 // The rules of a game with the sandbox's data and one of its players. Time stands still unless a test moves the clock.
@@ -79,6 +81,7 @@ public:
 
     void Run(Qor::Routine routine);                                         // to its end, with all that it hands back
     void Settle();                                                          // handles what waits and collects what was posted
+    std::vector<std::string> Told();                                        // the events since the last call: classes, or ids of dialogs
     template<class Action>
     void Do(Action action) {
         Game.SendAction(std::make_shared<Action>(std::move(action)));

@@ -1,0 +1,136 @@
+#include "engine/rules/guild_boss_engine.h"
+
+#include "engine/config/config.h"
+#include "engine/config/event_data.h"
+#include "engine/config/monster_data.h"
+#include "engine/foundation/actions.h"
+#include "engine/foundation/game_events.h"
+#include "engine/player/records.h"
+#include "engine/rules/pvp_engine.h"
+#include "tests/support/replay.h"
+
+#include <gmock/gmock.h>
+
+using namespace Qor;
+using namespace Qor::Engine;
+using namespace Qor::Pb::Messages;
+using testing::ElementsAre;
+using testing::IsEmpty;
+
+namespace {
+
+const GuildBossEventDataId titan("titan1");
+
+GuildBossEventData& Titan(TestGame& game) { return game.Config().guildBossEvents.At(titan); }
+
+TEST(GuildBoss, GrowsTowardsItsNextForm) {
+    TestGame game;
+    auto& boss = *game.Metagame().GuildBossEngine;
+    Titan(game).StatMultiplier = 0.1f;
+    int32_t health = 1000;
+    for (auto& form : Titan(game).MonsterIds) {
+        game.Config().monsters.At(form)->Health = health;
+        health *= 2;
+    }
+    const std::pair<int32_t, int32_t> cases[] = {{1, 1000},  {7, 1700},  {9, 1900},  {10, 2000},
+                                                 {17, 3400}, {19, 3800}, {20, 4000}, {25, 6000}};
+    for (auto [level, expected] : cases) EXPECT_EQ(boss.GetCurrentGuildBossOverrideData(titan, level)->Health, expected) << level;
+    for (auto [kills, form] : {std::pair(8, 0), {9, 1}, {19, 2}, {40, 2}}) {
+        game.Player().SetGuildBossKillCount(kills);
+        EXPECT_EQ(boss.GetCurrentGuildBossDataId(titan), Titan(game).MonsterIds[size_t(form)]) << kills;
+    }
+}
+
+TEST(GuildBoss, ThePlayersOwnEventComesFirst) {
+    TestGame game;
+    auto& boss = *game.Metagame().GuildBossEngine;
+    auto add = [&](const char* id, const char* end) {
+        auto& event = game.Config().guildBossEvents.Add(GuildBossEventDataId(id), Titan(game));
+        event.Id = GuildBossEventDataId(id);
+        event.EndDate = end;
+    };
+    add("titan2", "2026-01-01 12:00:01");
+    EXPECT_EQ(boss.GetActiveGuildBossEvent(), titan);
+    game.Player().SetActiveGuildBossEventId(GuildBossEventDataId("titan2"));
+    EXPECT_EQ(boss.GetActiveGuildBossEvent(), GuildBossEventDataId("titan2"));
+    game.Clock.Pass(1);
+    EXPECT_EQ(boss.GetActiveGuildBossEvent(), titan);
+    game.Player().SetActiveGuildBossEventId(GuildBossEventDataId("gone"));
+    EXPECT_EQ(boss.GetActiveGuildBossEvent(), titan);
+}
+
+TEST(GuildBoss, ANewEventBeginsAtTheFirstBoss) {
+    auto start = [](TestGame& game) { game.Metagame().GuildBossEngine->StartNewGuildBossEvent(titan); };
+    TestGame game("veteran", [](auto& state) {
+        state.GuildBossKillCount = 12;
+        state.GuildBossIsHiding = true;
+        state.GuildBossUsedReinforcementIds = {"p2"};
+    });
+    start(game);
+    EXPECT_EQ(game.Metagame().GuildBossEngine->GetGuildBossLevel(), 1);
+    EXPECT_FALSE(game.Player().GuildBossIsHiding());
+    EXPECT_EQ(game.Player().GetGuildBossReinforcementsUsed(), 0);
+    EXPECT_TRUE(game.Requests.Last<C2S_GuildBossHiding>().ResetKillCount);
+    ExpectRepeatable(game, start);
+}
+
+TEST(GuildBoss, MilestonesPayOnce) {
+    auto claim = [](TestGame& game) { return game.Metagame().GuildBossEngine->TryClaimGuildBossMilestoneRewards(titan, 4); };
+    TestGame game;
+    int32_t heroes = game.Player().GetRunningHeroId();
+    EXPECT_EQ(claim(game), ClaimRewardResult::Success);
+    EXPECT_EQ(game.Player().GetRunningHeroId(), heroes + 1);                // the fifth one also gives the event's hero
+    ExpectRepeatable(game, claim);
+    game.Requests.All.clear();
+    EXPECT_EQ(claim(game), ClaimRewardResult::Fail);
+    EXPECT_THAT(game.Requests.All, IsEmpty());
+}
+
+GuildBossUnclaimedRewardsUpdatedAction Unclaimed(const std::vector<int32_t>& ranks) {
+    GuildBossUnclaimedRewardsUpdatedAction action;
+    for (int32_t rank : ranks) {
+        auto& progress = AddRecord(action.Unclaimed, &Pb::Game::GuildBossEventProgress::EventId, titan);
+        progress.GuildRank = rank;
+    }
+    AddRecord(action.Unclaimed, &Pb::Game::GuildBossEventProgress::EventId, std::string("unknown"));
+    return action;
+}
+
+// While a PvP season is being finished, nothing that the player does has to wait for the rewards.
+TEST(GuildBoss, GuildRewardsWaitForThePvPSeason) {
+    TestGame game;
+    auto& boss = *game.Metagame().GuildBossEngine;
+    Titan(game).GuildRewardTierLevels = {1, 3, 10};
+    game.Told();
+    game.Do(Unclaimed({0, 2, 9, 10}));
+    game.Do(GuildPresenceAction());
+    EXPECT_THAT(game.Told(), ElementsAre("GuildPresenceEvent"));
+    EXPECT_FALSE(boss.HasReceivedGuildBossUnclaimedRewards());
+    EXPECT_THAT(game.Requests.All, IsEmpty());
+
+    int32_t gold = game.Player().Gold();
+    game.Do(PvPSeasonUpdatedAction());
+    EXPECT_THAT(game.Told(), ElementsAre("PvPSeasonInfoUpdatedEvent", "GuildBossUnclaimedRewardsUpdatedEvent"));
+    EXPECT_EQ(game.Requests.Of<C2S_GuildBossClaimReward>().size(), 3u);
+    EXPECT_EQ(game.Player().Gold(), gold + 200 * (1 + 3 + 6));              // ranks 0, 2 and 9; nothing is left for the next one
+    EXPECT_TRUE(boss.HasReceivedGuildBossUnclaimedRewards());
+    game.Do(PvPSeasonUpdatedAction());
+    EXPECT_EQ(game.Requests.Of<C2S_GuildBossClaimReward>().size(), 3u);
+}
+
+TEST(GuildBoss, ABusyServerIsAskedAgainLater) {
+    TestGame game;
+    auto busy = Unclaimed({0});
+    busy.Result = int32_t(S2C_GuildBossUnclaimedRewards::ResultCode::CapacityExceededTryLater);
+    game.Do(busy);
+    EXPECT_THAT(game.Requests.All, IsEmpty());
+    auto& waiting = game.Callbacks.Started.at(0);
+    ASSERT_TRUE(waiting.Step());
+    Yielded wait = waiting.Take();
+    EXPECT_GE(std::get<WaitSeconds>(wait).Seconds, 300);
+    EXPECT_LT(std::get<WaitSeconds>(wait).Seconds, 900);
+    EXPECT_FALSE(waiting.Step());
+    EXPECT_EQ(game.Requests.Of<C2S_GuildBossGetUnclaimedRewards>().size(), 1u);
+}
+
+}
