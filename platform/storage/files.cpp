@@ -67,4 +67,6 @@ void ReplaceFile(const std::filesystem::path& file, std::string_view bytes) {
     }
 }
 
+void AddToFile(const std::filesystem::path& file, std::string_view bytes) { Descriptor(file, O_WRONLY | O_APPEND).Write(bytes); }
+
 }

@@ -14,4 +14,7 @@ std::optional<std::string> ReadFile(const std::filesystem::path& file);
 // new ones, whole. Only the player's own account can read it. std::system_error when it cannot be written.
 void ReplaceFile(const std::filesystem::path& file, std::string_view bytes);
 
+// Adds the bytes to the end of a file that exists, without waiting for the disk. std::system_error.
+void AddToFile(const std::filesystem::path& file, std::string_view bytes);
+
 }

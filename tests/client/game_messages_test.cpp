@@ -115,7 +115,8 @@ TEST_F(GameMessagesTest, EveryFieldOfAnActionIsTheMessages) {
     auto check = [&]<class Message>(std::type_identity<Message>) {
         auto message = random.Make<Message>();
         for (auto& field : Message::RecordTable().Fields)                   // an empty id is as good as none
-            if (field.Kind == Pb::Kind::Text && !field.Repeated) *static_cast<Pb::Text*>(Pb::ValueIn(&message, field)) = field.Name;
+            if (field.Kind == Pb::Kind::Text && !field.Repeated)
+                *static_cast<Pb::Text*>(Pb::ValueIn(&message, field)) = field.Name;
         if constexpr (requires { message.GuildState; message.Result; }) message.Result = {};      // what was refused is not passed on
         auto name = std::string(Network::S2C_MessageIdToName(Message::MessageId));
         if (!Messages.OnMessage(Message::MessageId, Pb::Write(message))) return unhandled.push_back(name);
@@ -135,12 +136,12 @@ TEST_F(GameMessagesTest, EveryFieldOfAnActionIsTheMessages) {
 
 TEST_F(GameMessagesTest, FriendsStayOnlyWhenTheOwnListIsFull) {
     struct Case { int32_t Reason; const char* Key; bool Remove; };
-    for (auto& [reason, key, remove] : {Case{0, "friends_accept_error_not_requester", true}, Case{1, "friends_accept_error_self_friends_full", false},
-                                        Case{2, "friends_accept_error_out_of_sync", true}, Case{3, "friends_accept_error_requester_friends_full", true},
-                                        Case{7, "friends_accept_error_generic", true}}) {
+    const Case cases[] = {{0, "not_requester", true}, {1, "self_friends_full", false}, {2, "out_of_sync", true},
+                          {3, "requester_friends_full", true}, {7, "generic", true}};
+    for (auto& [reason, key, remove] : cases) {
         S2C_FriendsAcceptError message{.FriendId = "f1", .Reason = S2C_FriendsAcceptError::ErrorReason(reason)};
         auto action = Sent<Engine::FriendsAcceptErrorAction>(message);
-        EXPECT_EQ(action->LocalizationKey, key);
+        EXPECT_EQ(action->LocalizationKey, Format("friends_accept_error_{0}", key));
         EXPECT_EQ(action->Remove, remove) << reason;
     }
 }
@@ -167,7 +168,8 @@ TEST_F(GameMessagesTest, TranslatesSignInServicesAndDropsWhatIsIncomplete) {
     EXPECT_EQ(service(5), Engine::ExternalAuthService::GameCenter);
     EXPECT_THAT(Log.Take(), ElementsAre("Unknown external service type 5"));
 
-    S2C_GuildKickResponse kick{.Result = S2C_GuildKickResponse::ResultCode::NotLeader, .GuildState = std::make_shared<Pb::Game::GuildState>()};
+    S2C_GuildKickResponse kick{.Result = S2C_GuildKickResponse::ResultCode::NotLeader,
+                               .GuildState = std::make_shared<Pb::Game::GuildState>()};
     EXPECT_FALSE(Sent<Engine::GuildKickAction>(kick));
     kick = {};
     EXPECT_FALSE(Sent<Engine::GuildKickAction>(kick));

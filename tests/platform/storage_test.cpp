@@ -54,6 +54,37 @@ TEST_F(StorageTest, PreferencesOutlastTheProgram) {
     EXPECT_TRUE(errors.empty());
 }
 
+TEST_F(StorageTest, ChangesOutlastAProgramThatIsKilled) {
+    auto killed = std::make_unique<Preferences>(file);                      // its end comes after the next one's start
+    killed->SetString("name", "Ada");
+    killed->SetInt("count", 1);
+    killed->SaveChanges();
+    killed->SetInt("count", 2);
+    killed->Delete("name");
+    killed->SaveChanges();
+    EXPECT_EQ(ReadFile(file), "number\tcount\t1\ntext\tname\tAda\nnumber\tcount\t2\ngone\tname\t\n");
+    {
+        Preferences next(file);
+        EXPECT_EQ(next.GetInt("count"), 2);
+        EXPECT_FALSE(next.Has("name"));
+        EXPECT_EQ(ReadFile(file), "number\tcount\t2\n");
+    }
+    ReplaceFile(file, "number\tcount\t2\nnumber\tcou");                    // the last line was cut off
+    Preferences next(file);
+    next.SetInt("other", 3);
+    next.SaveChanges();
+    EXPECT_EQ(ReadFile(file), "number\tcount\t2\nnumber\tother\t3\n");
+
+    fs::remove(file);
+    next.SetInt("other", 4);
+    next.SaveChanges();                                                     // said once, not in every frame
+    next.SetInt("other", 5);
+    next.SaveChanges();
+    EXPECT_EQ(errors.size(), 2u);
+    next.Save();
+    EXPECT_EQ(ReadFile(file), "number\tcount\t2\nnumber\tother\t5\n");
+}
+
 TEST_F(StorageTest, ADamagedFileKeepsWhatCanBeRead) {
     ReplaceFile(file, "text\tid\tab-12\nnumb?r\tx\t1\n\nnumber\ty\t1z\nnumber\tz\t5\nte");
     Preferences preferences(file);
