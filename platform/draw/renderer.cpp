@@ -68,7 +68,7 @@ void Renderer::Draw() {
     SDL_RenderClear(display);
     VisibleObjects objects(world.Root);
     auto* camera = SpaceCamera::Of(world);
-    if (camera) camera->Draw(display, objects);
+    if (camera) DrawSpace(*camera, objects);
     for (auto* visible : objects) {
         if (visible->Layer == Layer::Offscreen || visible->Alpha <= 0) continue;
         if (!camera || Screen::IsFlat(visible->Layer)) {
@@ -81,6 +81,33 @@ void Renderer::Draw() {
     }
     SDL_RenderSetClipRect(display, nullptr);
     textures.NextFrame();
+}
+
+// Thousands of faces are much work without a graphics card, and at rest only their fires flicker.
+void Renderer::DrawSpace(const SpaceCamera& camera, const VisibleObjects& objects) {
+    static constexpr double keptSeconds = 1.0 / 15;
+    Vec3 eye = camera.Owner().Position();
+    Quat turn = camera.Owner().Rotation();
+    bool moves = eye != space.Eye || turn != space.Turn || pixels != space.Size;
+    if (moves || !SDL_RenderTargetSupported(display)) {
+        space = {nullptr, pixels, eye, turn};
+        return camera.Draw(display, objects);
+    }
+    if (!space.Texture) {
+        auto* made = SDL_CreateTexture(display, SDL_PIXELFORMAT_RGBA32, SDL_TEXTUREACCESS_TARGET, int(pixels.X), int(pixels.Y));
+        if (!made) return camera.Draw(display, objects);
+        space.Texture = {made, &SDL_DestroyTexture};
+    }
+    double now = world.Time.Real;
+    if (space.PaintedAt < 0 || now - space.PaintedAt >= keptSeconds) {
+        space.PaintedAt = now;
+        SDL_SetRenderTarget(display, space.Texture.get());
+        camera.Draw(display, objects);
+        SDL_SetRenderTarget(display, nullptr);
+    }
+    SDL_Rect area = camera.Area();
+    SDL_RenderSetClipRect(display, nullptr);
+    SDL_RenderCopy(display, space.Texture.get(), &area, &area);
 }
 
 void Renderer::DrawObject(const Visible& visible) {

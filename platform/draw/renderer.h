@@ -3,6 +3,7 @@
 #include "platform/draw/textures.h"
 #include "platform/ui/screen.h"
 
+#include <memory>
 #include <optional>
 
 struct SDL_Rect;
@@ -11,6 +12,7 @@ namespace Qor::Platform {
 
 class Image;
 class Panel;
+class SpaceCamera;
 class Text;
 class World;
 
@@ -36,6 +38,7 @@ private:
     PixelRect ClipOf(const Visible& visible);                               // what the masks above leave
     float PaintScale(const Visible& visible) const;
 
+    void DrawSpace(const SpaceCamera& camera, const VisibleObjects& objects);
     void DrawObject(const Visible& visible);
     void DrawPanel(const Visible& visible, Rect rect, const Panel& panel, Color tint, float part);
     void DrawImage(const Visible& visible, Rect rect, const Image& image, const Panel* panel);
@@ -53,6 +56,15 @@ private:
     Vec2 pixels;
     float canvasScale = 1;
     std::unordered_map<const Visible*, PixelRect> masks;                    // of this frame
+
+    // The picture of the meshes, kept for a moment while the camera stands still.
+    struct SpacePicture {
+        std::shared_ptr<SDL_Texture> Texture;
+        Vec2 Size;
+        Vec3 Eye;
+        Quat Turn;
+        double PaintedAt = -1;                                              // below 0: never
+    } space;
 };
 
 // What the world shows now, painted without a window.

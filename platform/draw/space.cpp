@@ -120,15 +120,19 @@ void SeenFaces::Draw(SDL_Renderer* display) {
     if (!order.empty()) SDL_RenderGeometry(display, nullptr, points.data(), int(points.size()), order.data(), int(order.size()));
 }
 
-void SpaceCamera::Draw(SDL_Renderer* display, const VisibleObjects& objects) const {
+SDL_Rect SpaceCamera::Area() const {
     Rect view = ViewInPixels();
-    float height = World().The<Screen>().Pixels().Y;
-    SDL_Rect area{int(view.Min.X), int(std::lround(height - view.Max().Y)), int(std::lround(view.Size.X)), int(std::lround(view.Size.Y))};
+    float top = World().The<Screen>().Pixels().Y - view.Max().Y;
+    return {int(view.Min.X), int(std::lround(top)), int(std::lround(view.Size.X)), int(std::lround(view.Size.Y))};
+}
+
+void SpaceCamera::Draw(SDL_Renderer* display, const VisibleObjects& objects) const {
+    SDL_Rect area = Area();
     SDL_RenderSetClipRect(display, &area);
     SDL_SetRenderDrawColor(display, uint8_t(Fog.R * 255 + 0.5f), uint8_t(Fog.G * 255 + 0.5f), uint8_t(Fog.B * 255 + 0.5f), 255);
     SDL_RenderFillRect(display, &area);
 
-    SeenFaces seen(view, height, Focus());
+    SeenFaces seen(ViewInPixels(), World().The<Screen>().Pixels().Y, Focus());
     Quat turn = Owner().Rotation().Inverse();
     Vec3 eye = Owner().Position();
     std::vector<SeenFaces::Corner> corners;

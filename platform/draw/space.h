@@ -7,6 +7,7 @@
 #include <memory>
 #include <vector>
 
+struct SDL_Rect;
 struct SDL_Renderer;
 
 namespace Qor::Platform {
@@ -51,6 +52,7 @@ public:
     Vec2 ToPixels(Vec3 point) const;                                        // what lies behind it is far off the display
     float Clearness(Vec3 point) const;                                      // 0 where the fog hides everything
     float CanvasDistance() const;                                           // at which canvas objects are seen in their own size
+    SDL_Rect Area() const;                                                  // its view in pixels, from the upper left corner of the display
     void Draw(SDL_Renderer* display, const VisibleObjects& objects) const;  // the meshes among them
     void OnEnable() override;
     void OnDisable() override;

@@ -2,6 +2,7 @@
 #include "platform/draw/renderer.h"
 #include "platform/ui/ui.h"
 
+#include <SDL.h>
 #include <gmock/gmock.h>
 
 namespace Qor::Platform {
@@ -13,7 +14,7 @@ struct SpaceView : testing::Test {
     SpaceView() {
         AddInterface(World);
         World.The<Screen>().Resize({200, 300});
-        Eye.View = {{0, 0.5f}, {1, 0.5f}}; // the upper half
+        Eye.View = {{0, 0.5f}, {1, 0.5f}};                                  // the upper half
         Eye.FieldOfView = 90;
         Eye.Fog = green;
         Eye.FogStart = 1000, Eye.FogEnd = 2000;
@@ -34,10 +35,10 @@ TEST_F(SpaceView, NearerFacesCoverFartherOnesWhateverTheirOrder) {
     AddFace({-1, -1, 2}, {1, -1, 2}, {1, 1, 2}, {-1, 1, 2}, red);
     AddFace({-9, -9, 4}, {9, -9, 4}, {9, 9, 4}, {-9, 9, 4}, blue);
     auto picture = Shot(World);
-    EXPECT_EQ(picture.At(100, 75), red); // half as high as the view, which has 75 pixels of a unit at 1
+    EXPECT_EQ(picture.At(100, 75), red);                                    // half as high as the view, which has 75 pixels of a unit at 1
     EXPECT_EQ(picture.At(100, 75 - 36), red);
     EXPECT_EQ(picture.At(100, 75 - 39), blue);
-    EXPECT_NE(picture.At(100, 160), blue); // below the view
+    EXPECT_NE(picture.At(100, 160), blue);                                  // below the view
 }
 
 // A floor that goes on behind the camera still fills the lower half of the view.
@@ -76,6 +77,31 @@ TEST_F(SpaceView, TheLatestCameraThatIsOnCounts) {
     EXPECT_EQ(screen.PixelsOf(Layer::World, {1, 0, 2}), before);
     Camera.Destroy();
     EXPECT_EQ(screen.PixelsOf(Layer::World, {1, 0, 2}), Vec2(1, 0));
+}
+
+// Nothing is painted anew for a moment, but no change is missed for long.
+TEST_F(SpaceView, ARestingViewIsKeptForAMoment) {
+    Vec2 size = World.The<Screen>().Pixels();
+    auto* surface = SDL_CreateRGBSurfaceWithFormat(0, int(size.X), int(size.Y), 32, SDL_PIXELFORMAT_RGBA32);
+    auto* display = SDL_CreateSoftwareRenderer(surface);
+    {
+        Renderer renderer(World, display);
+        auto redAfter = [&](double seconds) {
+            World.Frame(seconds);
+            renderer.Draw();
+            SDL_RenderFlush(display);
+            return static_cast<const uint8_t*>(surface->pixels)[75 * surface->pitch + 100 * 4] == 255;
+        };
+        AddFace({-9, -9, 4}, {9, -9, 4}, {9, 9, 4}, {-9, 9, 4}, blue);
+        for (int i = 0; i < 3; i++) EXPECT_FALSE(redAfter(0.01));
+        AddFace({-1, -1, 2}, {1, -1, 2}, {1, 1, 2}, {-1, 1, 2}, red);
+        EXPECT_FALSE(redAfter(0.01));
+        EXPECT_TRUE(redAfter(0.1));
+        Camera.SetLocalPosition({0, 0, 3});                                 // past the red one
+        EXPECT_FALSE(redAfter(0.01));
+    }
+    SDL_DestroyRenderer(display);
+    SDL_FreeSurface(surface);
 }
 
 // Wherever one stands in a corridor, no gap between its stones shows what is behind them.
