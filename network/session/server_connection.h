@@ -71,6 +71,7 @@ public:
     void OnApplicationPause(bool paused);
     void OnApplicationFocus(bool focused);
 
+    bool HasAllAcknowledged() const { return pendingMessages.empty() && unacknowledgedMessages.empty(); }
     int64_t Milliseconds() const { return needs.Milliseconds(); }
     int64_t MillisecondsSinceLastReceivedMessage() const;                   // 0 when this connection has received nothing
     bool WasPausedAndConnectionNotVerified() const { return isHeld; }       // requests wait for the server's next heartbeat

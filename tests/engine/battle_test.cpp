@@ -84,7 +84,7 @@ TEST(BattleTest, ALostRoomEndsTheRun) {
     run.Player = [](const BattleEngine& battle, const GameEvent& event) -> std::shared_ptr<BattleAction> {
         auto* asked = dynamic_cast<const PlayerActionEvent*>(&event);
         if (asked && !asked->CanDeal && !asked->CanHit) return std::make_shared<ForfeitAction>();
-        return NextMove(battle, event);
+        return Client::NextMove(battle, event);
     };
     run.Play();
     auto finished = run.All<NormalDungeonFinishedEvent>();
@@ -102,7 +102,7 @@ TEST(BattleTest, AFallenPartyGoesOnForGems) {
     int32_t falls = 0;
     run.Player = [&](const BattleEngine& battle, const GameEvent& event) -> std::shared_ptr<BattleAction> {
         auto* asked = dynamic_cast<const PlayerActionEvent*>(&event);
-        if (!asked || asked->CanDeal || asked->CanHit) return NextMove(battle, event);
+        if (!asked || asked->CanDeal || asked->CanHit) return Client::NextMove(battle, event);
         if (++falls > 4) return std::make_shared<ForfeitAction>();
         return std::make_shared<ContinueAction>();
     };
@@ -136,7 +136,7 @@ TEST(BattleTest, ARoomIsWonAlsoWhenTheSummonerFallsFirst) {
     room.SetRoom({"other", "summoner"});
     auto run = room.Enter();
     run.Player = [](const BattleEngine& battle, const GameEvent& event) {
-        auto move = NextMove(battle, event);
+        auto move = Client::NextMove(battle, event);
         if (auto stand = std::dynamic_pointer_cast<StandAction>(move))
             for (auto& id : battle.LiveMonsters())
                 if (battle.GetMonsterData(id).Id == MonsterDataId("summoner")) stand->MonsterId = id;

@@ -27,7 +27,7 @@ struct GameRun : testing::Test {
             auto event = Game.PollEvent();
             if (!event) continue;
             if (Game.BattleEngine())
-                if (auto move = NextMove(*Game.BattleEngine(), *event)) Game.BattleEngine()->SendAction(move);
+                if (auto move = Client::NextMove(*Game.BattleEngine(), *event)) Game.BattleEngine()->SendAction(move);
             if (auto found = std::dynamic_pointer_cast<Event>(event)) return found;
         }
         return nullptr;

@@ -16,17 +16,6 @@
 using namespace Qor;
 using namespace Qor::Engine;
 
-std::shared_ptr<BattleAction> NextMove(const BattleEngine& battle, const GameEvent& event) {
-    auto* asked = dynamic_cast<const PlayerActionEvent*>(&event);
-    if (!asked || (!asked->CanDeal && !asked->CanHit)) return nullptr;
-    std::shared_ptr<BattleAction> move;
-    if (asked->CanDeal) move = std::make_shared<DealAction>();
-    else if (battle.Room()->PlayerTurn()->Hand.BestValue() < 15) move = std::make_shared<HitAction>();
-    else move = std::make_shared<StandAction>();
-    move->RoomIndex = battle.CurrentRoomIndex;
-    return move;
-}
-
 static BattleSetup MakeSetup(TestGame& game, const std::string& dungeon) {
     auto noise = game.Metagame().NewPlayerNoise()[dungeon][game.Player().GetRunningDungeonId()];
     BattleSetup setup = {.Noise = noise, .PlayerNoise = noise};

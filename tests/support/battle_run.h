@@ -1,5 +1,6 @@
 #pragma once
 
+#include "client/headless/auto_player.h"
 #include "engine/battle/battle_engine.h"
 #include "tests/support/test_game.h"
 
@@ -8,9 +9,6 @@
 #include <string>
 #include <vector>
 
-// The move of a careful player: deals, draws below 15, stands. Null while he isn't asked.
-std::shared_ptr<Qor::Engine::BattleAction> NextMove(const Qor::Engine::BattleEngine& battle, const Qor::Engine::GameEvent& event);
-
 // A run of the game's first party, built directly and played by moves alone.
 class BattleRun {
 public:
@@ -18,7 +16,7 @@ public:
 
     std::shared_ptr<Qor::Engine::BattleEngine> Battle;
     std::vector<std::shared_ptr<Qor::Engine::GameEvent>> Events;
-    std::function<std::shared_ptr<Qor::Engine::BattleAction>(const Qor::Engine::BattleEngine&, const Qor::Engine::GameEvent&)> Player = NextMove;
+    std::function<std::shared_ptr<Qor::Engine::BattleAction>(const Qor::Engine::BattleEngine&, const Qor::Engine::GameEvent&)> Player = Qor::Client::NextMove;
     std::function<void()> BetweenSteps = [] {};
 
     bool Step();                                                            // false once the run has ended

@@ -1,0 +1,57 @@
+#include "client/headless/auto_player.h"
+
+#include "engine/battle/battle_engine.h"
+#include "engine/battle/player_turn.h"
+#include "engine/battle/room.h"
+#include "engine/foundation/actions.h"
+#include "engine/game/metagame.h"
+#include "engine/player/player.h"
+#include "engine/rules/dungeon_engine.h"
+
+namespace Qor::Client {
+
+using namespace Engine;
+
+std::shared_ptr<BattleAction> NextMove(const BattleEngine& battle, const GameEvent& event) {
+    auto* asked = dynamic_cast<const PlayerActionEvent*>(&event);
+    if (!asked || (!asked->CanDeal && !asked->CanHit)) return nullptr;
+    std::shared_ptr<BattleAction> move;
+    if (asked->CanDeal) move = std::make_shared<DealAction>();
+    else if (battle.Room()->PlayerTurn()->Hand.BestValue() < 15) move = std::make_shared<HitAction>();
+    else move = std::make_shared<StandAction>();
+    move->RoomIndex = battle.CurrentRoomIndex;
+    return move;
+}
+
+void AutoPlayer::Next() {
+    switch (game.Player().GetTutorialStage()) {
+    case TutorialStage::Intro:
+        return game.SendAction(std::make_shared<StartTutorialAction>());
+    case TutorialStage::TutorialDungeon:                                    // the game enters it by itself
+        return;
+    case TutorialStage::InitialHeroSelection: {
+        auto select = std::make_shared<SelectInitialHeroAction>();
+        select->HeroDataId = game.Metagame().CodexHeroes().at(0);
+        return game.SendAction(select);
+    }
+    case TutorialStage::PlayerCreation: {
+        auto create = std::make_shared<CreatePlayerAction>();
+        create->Name = "Wanderer";
+        return game.SendAction(create);
+    }
+    case TutorialStage::FirstDungeon:
+        game.TryEnterDungeon(game.GetTutorialDungeonId());
+        return;
+    case TutorialStage::SecondDungeon:
+    case TutorialStage::Finished:
+        game.TryEnterDungeon(game.Metagame().DungeonEngine->GetCurrentDungeonId());
+    }
+}
+
+void AutoPlayer::Answer(const GameEvent& event) {
+    if (auto& battle = game.BattleEngine())
+        if (auto move = NextMove(*battle, event)) battle->SendAction(std::move(move));
+    if (auto* question = dynamic_cast<const InfoEvent*>(&event); question && !question->Calls.empty()) question->Calls[0]();
+}
+
+}

@@ -1,0 +1,54 @@
+#include "client/headless/headless_client.h"
+
+#include "core/format.h"
+
+namespace Qor::Client {
+
+using namespace Engine;
+
+HeadlessClient::HeadlessClient(std::filesystem::path folder, std::function<void(const std::string&)> tell) : Device(std::move(folder)), tell(std::move(tell)) {
+    ResetClient();
+}
+
+void HeadlessClient::ResetClient() {
+    Session.emplace(Device, ClientServices{*this, *this, callbacks, store, assets});
+    player.emplace(Session->Game);
+    quests.emplace(Session->Game);
+    Session->Start();
+}
+
+bool HeadlessClient::Frame(double seconds) {
+    constexpr int32_t patience = 30;                                        // frames without news, then the player does something
+    Device.World.Frame(seconds);
+    while (auto event = Session->Game.PollEvent()) {
+        Handle(*event);
+        quietFrames = 0;
+    }
+    if (won) return !Session->Connection.HasAllAcknowledged() && !stopped;
+    bool isFree = Session->Game.IsLoggedIn() && !Session->Game.BattleEngine();
+    if (isFree && ++quietFrames % patience == 0) player->Next();
+    return !stopped;
+}
+
+void HeadlessClient::Handle(const GameEvent& event) {
+    tell(event.ToString());
+    if (auto* progress = dynamic_cast<const AchievementProgressionEvent*>(&event)) quests->HandleEvent(*progress);
+    player->Answer(event);
+    if (auto* finished = dynamic_cast<const BaseDungeonFinishedEvent*>(&event)) won = finished->Won;
+}
+
+// --- questions that nobody is there to answer ---
+
+void HeadlessClient::Stop(const std::string& why) {
+    tell(why);
+    stopped = true;
+}
+
+void HeadlessClient::SendReconnectNotification(const std::string&, const std::string& description, const std::string&, std::function<void()>) { Stop(description); }
+void HeadlessClient::SendStopNotification(const std::string&, const std::string& description, const std::string&, std::function<void()>) { Stop(description); }
+void HeadlessClient::SendPermissionNotification(const std::string&, const std::string&, const std::string&, const std::string&, std::function<void()> onYes,
+                                                std::function<void()>) { onYes(); }
+void HeadlessClient::StopGame(const std::string&, const std::string& message, const std::string&) { Stop(message); }
+void HeadlessClient::UpdateLoadMessage(const std::string& message, float) { tell(message); }
+
+}

@@ -1,0 +1,48 @@
+#pragma once
+
+#include "client/headless/auto_player.h"
+#include "client/shell/client_session.h"
+#include "client/shell/quest_reactions.h"
+
+#include <functional>
+#include <optional>
+
+namespace Qor::Client {
+
+// A client without a window, which plays by itself over a real connection. What the player would be asked about the connection is
+// told, and ends the run.
+class HeadlessClient final : IConnectionHub, Network::IStorageHub {
+public:
+    HeadlessClient(std::filesystem::path folder, std::function<void(const std::string&)> tell);
+
+    // One frame. False once a dungeon has been finished and the server has acknowledged it, or nothing more can be done.
+    bool Frame(double seconds);
+    const std::optional<bool>& Won() const { return won; }                  // none without a finished dungeon
+    ClientDevice Device;
+    std::optional<ClientSession> Session;
+private:
+    void Handle(const Engine::GameEvent& event);
+    void Stop(const std::string& why);
+
+    void SendReconnectNotification(const std::string& title, const std::string& description, const std::string& button,
+                                   std::function<void()> call) override;
+    void SendStopNotification(const std::string& title, const std::string& description, const std::string& button,
+                              std::function<void()> call) override;
+    void SendPermissionNotification(const std::string& title, const std::string& description, const std::string& yes, const std::string& no,
+                                    std::function<void()> onYes, std::function<void()> onNo) override;
+    void StopGame(const std::string& title, const std::string& message, const std::string& button) override;
+    void ResetClient() override;
+    void UpdateLoadMessage(const std::string& message, float percentage) override;
+
+    std::function<void(const std::string&)> tell;
+    Engine::IEngineCallbacks callbacks;
+    Engine::IStore store;
+    Engine::IAssets assets;
+    std::optional<AutoPlayer> player;
+    std::optional<QuestReactions> quests;
+    std::optional<bool> won;
+    int32_t quietFrames = 0;
+    bool stopped = false;
+};
+
+}

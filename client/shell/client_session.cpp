@@ -1,0 +1,32 @@
+#include "client/shell/client_session.h"
+
+#include "engine/foundation/actions.h"
+
+namespace Qor::Client {
+
+ClientDevice::ClientDevice(std::filesystem::path folder) : Storage(folder), Preferences(folder / "preferences") {
+    World.Poll.Add(*this, [this] {
+        Clock.Tick();
+        Network.Poll();
+    });
+}
+
+ClientSession::ClientSession(ClientDevice& device, ClientServices services)
+    : Bundles(device.Preferences, device.Storage, services.StorageHub), Downloader(device.World, device.Network, Bundles),
+      Connection({.Settings = Network::ServerSettings::FromEnvironment(),
+                  .Network = device.Network,
+                  .Preferences = device.Preferences,
+                  .DataFolder = device.Storage.GetInternalDataPath(),
+                  .Clock = device.Clock,
+                  .Store = services.Store,
+                  .Downloader = Downloader}),
+      Dispatcher(Connection, Connection.Protocol, device.Clock),
+      Game({services.Callbacks, device.Clock, services.Store, Downloader, services.Assets, Dispatcher}), Messages(Game),
+      Handler(device.World, Connection, Game, Messages, services.Hub) {}
+
+void ClientSession::Start() {
+    Game.SendAction(std::make_shared<Engine::StartAction>());
+    Handler.StartConnecting();
+}
+
+}

@@ -1,0 +1,47 @@
+#pragma once
+
+#include "client/shell/connection_handler.h"
+#include "client/shell/game_messages.h"
+#include "engine/foundation/clock.h"
+#include "engine/game/game.h"
+#include "network/content/asset_bundle_downloader.h"
+#include "platform/storage/device_storage.h"
+
+namespace Qor::Client {
+
+// What a client has from its start to its end, whoever logs in. Everything goes on with the frames of its world.
+struct ClientDevice : Platform::Living {
+    explicit ClientDevice(std::filesystem::path folder);
+
+    Platform::World World;
+    Platform::Network Network;
+    Platform::DeviceStorage Storage;
+    Platform::Preferences Preferences;
+    Engine::EpochClock Clock;
+};
+
+// What the client's screens and the device's services do for a session.
+struct ClientServices {
+    IConnectionHub& Hub;
+    Network::IStorageHub& StorageHub;
+    Engine::IEngineCallbacks& Callbacks;
+    Engine::IStore& Store;
+    Engine::IAssets& Assets;
+};
+
+// The game of one login, with its connection and content. A new login takes a new one.
+class ClientSession {
+public:
+    ClientSession(ClientDevice& device, ClientServices services);
+    void Start();                                                           // connects; the game waits for the login
+
+    Network::AssetBundleStorage Bundles;
+    Network::AssetBundleDownloader Downloader;
+    Network::ServerConnection Connection;
+    Network::MessageDispatcher Dispatcher;
+    Engine::QorGame Game;
+    GameMessages Messages;
+    ConnectionHandler Handler;
+};
+
+}
