@@ -127,9 +127,11 @@ ENUM(PurchaseError, int32_t, Uninitialized, StoreDisabled, PurchaseInProgress, P
      Unknown, UserCanceled, ReceiptNotAvailable)
 ENUM(ProductListRequestError, int32_t, Uninitialized, StoreDisabled, ActiveTransaction, Unknown)
 
-// Who hears of purchases; a purchase waits while there is nobody.
+// The rules of this login, for the store; a purchase waits while there are none.
 struct IPurchaseListener {
     virtual ~IPurchaseListener() = default;
+    virtual void OnProductsReceived() = 0;
+    virtual void ValidatePurchase(std::shared_ptr<Pb::Game::Purchase> purchase) = 0;        // asks the server
     // False for a product that the game doesn't know: the store keeps the purchase for another time.
     virtual bool OnProductPurchased(const std::string& productId, const std::string& skuId, const std::string& transactionId) = 0;
     virtual void OnProductPurchaseFailed(const std::string& productId, const std::string& skuId, PurchaseError error) = 0;

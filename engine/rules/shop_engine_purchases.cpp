@@ -17,6 +17,12 @@ namespace Qor::Engine {
 class ShopEngine::PurchaseListener : public IPurchaseListener {
 public:
     explicit PurchaseListener(ShopEngine& shop) : shop(shop) {}
+    void OnProductsReceived() override { shop.game.SendAction(std::make_shared<ShopCheckSubscriptionsAction>()); }
+    void ValidatePurchase(std::shared_ptr<Pb::Game::Purchase> purchase) override {
+        Pb::Messages::C2S_InAppValidatePurchase request;
+        request.Purchase = std::move(purchase);
+        shop.dispatcher.Send(request);
+    }
     bool OnProductPurchased(const std::string& productId, const std::string& skuId, const std::string& transactionId) override {
         return shop.OnProductPurchased(ProductId(productId), skuId, transactionId);
     }
