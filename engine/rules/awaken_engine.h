@@ -1,6 +1,7 @@
 #pragma once
 
 #include "core/routine.h"
+#include "engine/foundation/noise.h"
 #include "engine/game/rule_engine.h"
 
 #include <functional>
@@ -20,8 +21,10 @@ public:
     static int32_t AwakenSkillStarRequirement(int32_t slot);
     int32_t GetAwakenGoldCost(int32_t slot) const;
     AwakenStatus HeroAwakenStatus(const HeroId& hero, int32_t slot) const;
-    std::string GetHeroAwakenSkillPool(const HeroId& hero, int32_t slot) const;
+    std::string GetHeroAwakenSkillPool(const HeroId& hero, int32_t slot) const;                       // empty when none is open
     const std::vector<AwakenSkillDataId>* GetAwakenSkillPool(const std::string& pool) const;           // null for an unknown one
+    static std::string GetAwakenSkillPoolName(const std::string& pool);
+    static std::string GetAwakenSkillPoolDescription(const std::string& pool);
     struct AwakenSkill { AwakenSkillDataId Id; AwakenRank Rank; };
     std::optional<AwakenSkill> TryGetHeroAwakenPreviousSkill(const HeroId& hero, int32_t slot) const;
     AwakenSacrificeType GetAwakenSacrificeType(const HeroDataId& target, int32_t slot, const HeroDataId& sacrifice,
@@ -43,6 +46,10 @@ public:
     bool TryRevertAwakenHeroSkill(const HeroId& hero, int32_t trackingInstance);
     bool TryAcceptAwakenHeroSkill(const HeroId& hero, int32_t slot, int32_t trackingInstance);
     Routine AwakenHeroResponse(const Engine::AwakenHeroResponse& action);
+private:
+    std::vector<AwakenSkillDataId> Candidates(const Hero& hero, int32_t slot) const;                   // without the skill that it has
+    std::string_view WhyNotAwaken(const Hero& hero, int32_t slot, const HeroId& sacrifice) const;      // a notification; empty when it can
+    void ApplySacrifice(Hero& hero, int32_t slot, AwakenSacrificeType type, const QorNoise& noise);
 };
 
 }

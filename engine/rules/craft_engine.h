@@ -22,13 +22,17 @@ public:
     bool TryCraftRandomHero(int32_t stars, Elements element, std::function<void(HeroDataId)> callback);
 
     int32_t SuperiorHeroesUnlockRank() const;
-    const std::vector<HeroDataId>& GetAvailableSuperiorHeroes();
-    const std::vector<HeroDataId>& GetMysterySuperiorHeroes();
+    std::vector<HeroDataId> GetAvailableSuperiorHeroes() const;
+    std::vector<HeroDataId> GetMysterySuperiorHeroes() const;              // known to come, but not to be made yet
     bool TryCraftSuperiorHero(const HeroDataId& hero, const std::vector<std::vector<HeroId>>& sacrifices, std::function<void()> callback);
 
     Routine CraftHeroResponse(const Engine::CraftHeroResponse& action);
     Routine CraftRandomHeroResponse(const Engine::CraftRandomHeroResponse& action);
     Routine CraftSuperiorHeroResponse(const Engine::CraftSuperiorHeroResponse& action);
+private:
+    bool TryCraftRandomHero(const HeroCraftData& recipe, int32_t stars, std::optional<Elements> element,
+                            std::function<void(HeroDataId)> callback);
+    bool HasRoomForHero() const;
 };
 
 }

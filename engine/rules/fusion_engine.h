@@ -14,8 +14,8 @@ struct HeroFuseData {
     int32_t InitialExperience = 0, ExperienceGained = 0, LevelsGained = 0;
     float SuccessMultiplier = 1;                                            // the luck of the draw
     bool ResultsOnly = false;
-    ScreenType ReturnScreen = ScreenType::None;
-    int32_t ReturnScreenTab = 0;
+    ScreenType ReturnScreen = ScreenType::HeroCollection;
+    int32_t ReturnScreenTab = 1;
 };
 
 // Heroes fed to a hero give it experience; selling heroes and upgrading their skills.

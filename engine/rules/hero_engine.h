@@ -31,6 +31,7 @@ public:
 
     // --- kinds of heroes (hero_engine_kinds.cpp) ---
     std::vector<HeroDataId> GetHeroAllForms(const HeroDataId& kind, bool sort) const;   // the kind, those before it, those after it
+    std::vector<HeroDataId> GetHeroNextForms(const HeroDataId& kind) const;             // the kind, those after it
     HeroDataId GetMaxFormHeroDataId(const HeroDataId& kind) const;
     int32_t GetHeroMaxStars(const HeroDataId& kind) const;                  // of its last form
     std::string GetHeroCardType(const HeroDataId& kind) const;              // of a material; empty for a hero that fights

@@ -23,15 +23,20 @@ static std::vector<const HeroData*> Forms(const QorConfig& conf, const HeroDataI
     }
 }
 
+static std::vector<HeroDataId> Ids(const std::vector<const HeroData*>& forms) {
+    std::vector<HeroDataId> ids;
+    for (auto* form : forms) ids.push_back(form->Id);
+    return ids;
+}
+
 std::vector<HeroDataId> HeroEngine::GetHeroAllForms(const HeroDataId& kind, bool sort) const {
     auto forms = Forms(conf, kind, &HeroData::PreviousForm);
     for (auto* next : Forms(conf, kind, &HeroData::NextForm))
         if (std::ranges::find(forms, next) == forms.end()) forms.push_back(next);
     if (sort) std::ranges::stable_sort(forms, {}, &HeroData::Stars);
-    std::vector<HeroDataId> ids;
-    for (auto* form : forms) ids.push_back(form->Id);
-    return ids;
+    return Ids(forms);
 }
+std::vector<HeroDataId> HeroEngine::GetHeroNextForms(const HeroDataId& kind) const { return Ids(Forms(conf, kind, &HeroData::NextForm)); }
 
 HeroDataId HeroEngine::GetMaxFormHeroDataId(const HeroDataId& kind) const { return Forms(conf, kind, &HeroData::NextForm).back()->Id; }
 int32_t HeroEngine::GetHeroMaxStars(const HeroDataId& kind) const { return Forms(conf, kind, &HeroData::NextForm).back()->Stars; }

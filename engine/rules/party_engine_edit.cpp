@@ -24,8 +24,10 @@ void PartyEngine::BeginPartyEdit(PartyType type) {
     temporaryEditParty = GetCurrentParty(type).EditCopy();
 }
 
+// Copies share their slots, so a copy tells its place too. A party of another list has none.
 void PartyEngine::BeginPartyEdit(const Party& party) {
-    temporaryEditPartyIndex = -1;
+    auto place = std::ranges::find_if(parties, [&](auto& own) { return &own.Heroes() == &party.Heroes(); });
+    temporaryEditPartyIndex = place == parties.end() ? -1 : int32_t(place - parties.begin());
     temporaryEditParty = party.EditCopy();
 }
 

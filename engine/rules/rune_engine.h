@@ -49,6 +49,17 @@ public:
     };
     bool TryDismantleRunes(const std::vector<RuneId>& runes, Dismantling how);
     bool DismantleRunes(const std::vector<RuneId>& runes, bool sendServer, bool sendEvents, RewardData& reward);
+private:
+    std::shared_ptr<Rune> GetRune(const RuneId& rune) const;                // throws for one that the player doesn't own
+    bool IsInCrafting(const RuneId& rune) const;
+    bool CanPayModification(const Rune& rune) const;                        // says so, when not
+    bool HasRuneStone(RuneStone stone) const;
+    bool LevelUp(Rune& rune, UpgradeRuneEvent& result);
+    void ImproveBonuses(Rune& rune, UpgradeRuneEvent& result);
+    struct RuneYield;
+    void Dismantle(const Rune& rune, bool alone, RuneYield& yield);
+    void AskToDismantle(const std::vector<RuneId>& runes);
+    void AskToUnequipAndDismantle(const Rune& rune);
 };
 
 }
