@@ -28,7 +28,7 @@ struct RoomMonsters {
     };
     std::vector<Entry> Monsters;
     std::vector<std::shared_ptr<const OverrideMonsterData>> Overrides;      // one for each monster, or none at all
-    std::shared_ptr<const MazeMonsterMultiplierData> Multiplier;            // in the maze
+    const MazeMonsterMultiplierData* Multiplier = nullptr;                  // in the maze
     bool FirstTimeMonsters = false;
 };
 

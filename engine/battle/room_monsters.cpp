@@ -1,6 +1,7 @@
 #include "engine/battle/battle_engine.h"
 #include "engine/battle/battle_monster.h"
 #include "engine/battle/room.h"
+#include "engine/battle/room_filling.h"
 #include "engine/config/ability_data.h"
 #include "engine/config/config.h"
 #include "engine/config/dungeon_data.h"
@@ -10,72 +11,18 @@
 #include "engine/rules/guild_boss_engine.h"
 
 #include <algorithm>
-#include <numeric>
 
 namespace Qor::Engine {
 
 // --- which monsters a room has, decided before the run ---
 
-static bool HasRareMonsters(RoomType type) {
-    static constexpr RoomType without[] = {RoomType::EarlyBoss, RoomType::MidBoss, RoomType::FinalBoss, RoomType::TutorialBoss, RoomType::EventBoss};
-    return std::ranges::find(without, type) == std::end(without);
-}
-
-namespace {
-// A room's monsters while it is being filled. Size and level have limits; a monster without a level counts as level 1.
-struct RoomFilling {
-    static constexpr int32_t MaxSize = 8;
-    const QorConfig& Conf;
-    std::vector<MonsterDataId> Monsters;
-    int32_t Level = 0, Size = 0;
-
-    void Add(const MonsterDataId& id) {
-        auto& monster = *Conf.monsters.At(id);
-        Monsters.push_back(id);
-        Level += std::max(1, monster.Level);
-        Size += monster.Size;
-    }
-    bool Fits(const MonsterDataId& id, int32_t maxLevel) const {
-        auto& monster = *Conf.monsters.At(id);
-        return Level + monster.Level <= maxLevel && Size + monster.Size <= MaxSize;
-    }
-};
-}
-
-static void AddRareMonsters(RoomFilling& filling, const DungeonData& dungeon, const QorNoise& noise) {
-    if (dungeon.RareMonsters.empty()) return;
-    auto& chances = dungeon.RareChances;
-    for (int32_t i = 0; i < int32_t(dungeon.ChanceToAppear.size()); i++) {
-        if (!noise["RareMonsterChance"][i].WithPercentage(dungeon.ChanceToAppear[size_t(i)])) continue;
-        auto draw = noise["RareMonster"];                                   // the same for every rare monster of the room
-        if (chances.empty()) filling.Add(draw.PickOne(dungeon.RareMonsters));
-        else filling.Add(dungeon.RareMonsters.at(size_t(draw.GetBucket(std::reduce(chances.begin(), chances.end()), chances))));
-    }
-}
-
-// Draws from the pool until somebody fits, five times fifty at most.
-static void AddPoolMonsters(RoomFilling& filling, const RoomData& room, const std::vector<MonsterDataId>& pool, const QorNoise& noise) {
-    constexpr int32_t Passes = 5, TriesPerPass = 50;
-    if (pool.empty()) return;
-    size_t before = filling.Monsters.size();
-    for (int32_t pass = 0; pass < Passes && filling.Monsters.size() == before && filling.Size <= RoomFilling::MaxSize; pass++)
-        for (int32_t attempt = 0; attempt < TriesPerPass && int32_t(filling.Monsters.size()) < room.MaxEnemies; attempt++) {
-            auto& drawn = noise["PoolMonster"][pass][attempt].PickOne(pool);
-            if (filling.Fits(drawn, room.MaxLevel)) filling.Add(drawn);
-        }
-}
-
 std::vector<MonsterDataId> Room::CreateMonstersNormal(Metagame& metagame, const QorNoise& noise, const DungeonData& dungeon,
                                                       const RoomData& room, bool firstTimeMonsters) {
     if (firstTimeMonsters) return room.FirstTimeMonsters;
-    auto& conf = metagame.Conf;
-    RoomFilling filling{conf, conf.GetMonsterPoolMonsterIds(room.DefinedMonsters)};
-    for (auto& id : filling.Monsters) {
-        filling.Level += conf.monsters.At(id)->Level;
-        filling.Size += conf.monsters.At(id)->Size;
-    }
-    if (filling.Monsters.empty() && HasRareMonsters(room.Type)) AddRareMonsters(filling, dungeon, noise);
-    AddPoolMonsters(filling, room, conf.GetMonsterPoolMonsterIds(room.MonsterPool), noise);
+    RoomFilling filling(metagame.Conf, room);
+    filling.AddDefinedMonsters(metagame.Conf.GetMonsterPoolMonsterIds(room.DefinedMonsters));
+    filling.AddRareMonsters(dungeon, noise);
+    filling.AddDrawnMonsters(metagame.Conf.GetMonsterPoolMonsterIds(room.MonsterPool), noise["PoolMonster"]);
     return std::move(filling.Monsters);
 }
 
@@ -139,21 +86,11 @@ void Room::CreateMonsters(RoomMonsters setup) {
             for (int32_t copy = 1; copy < conf.globals->SummonMaxDepth; copy++)
                 summonList.push_back(AddMonster(Format("bm{0}s{1}", entry.Number, copy), -1, false, entry.Monster, override).Id);
         }
-        AddChildren(entry, setup.Multiplier.get());
+        AddChildren(entry, setup.Multiplier);
     }
 }
 
-// A child grows with the maze as the other monsters of the dungeon do.
-static std::shared_ptr<const OverrideMonsterData> MultiplyStats(const MonsterData& child, const MazeMonsterMultiplierData& multiplier,
-                                                                bool isBoss, size_t dungeon) {
-    auto grown = std::make_shared<OverrideMonsterData>();
-    grown->Health = int32_t(float(child.Health) * (isBoss ? multiplier.BossHealthMultipliers : multiplier.HealthMultipliers).at(dungeon));
-    grown->AreaStrength = int32_t(float(child.AreaStrength) * (isBoss ? multiplier.BossAreaStrengthMultipliers : multiplier.AreaStrengthMultipliers).at(dungeon));
-    grown->Defence = int32_t(float(child.Defence) * (isBoss ? multiplier.BossDefenceMultipliers : multiplier.DefenceMultipliers).at(dungeon));
-    return grown;
-}
-
-// The chain of monsters that the death of a slot's monster sets free, one after the other.
+// The chain of monsters that the death of a slot's monster sets free, one after the other. They grow with the maze as the others do.
 void Room::AddChildren(const RoomMonsters::Entry& entry, const MazeMonsterMultiplierData* multiplier) {
     constexpr auto SpawnsAtDeath = MonsterAbilityFlags::SpawnChild | MonsterAbilityFlags::ActivateAtDeath;
     auto& conf = battle.Conf;

@@ -27,6 +27,9 @@ constexpr std::common_type_t<A, B> FloorDivide(A a, B b) {
 // Unlike std::clamp it takes bounds that have crossed: the lower one then counts first.
 constexpr int32_t Clamp(int32_t a, int32_t mi, int32_t ma) { return a < mi ? mi : a > ma ? ma : a; }
 
+// The nearest place in a list of so many; 0 in an empty one.
+constexpr int32_t ClampIndex(int32_t index, size_t count) { return std::max(0, std::min(index, int32_t(count) - 1)); }
+
 // A percentage of an amount, rounded up. The product may exceed 32 bits: bosses have much health.
 constexpr int32_t CeilPercentage(int64_t amount, int64_t percentage) { return int32_t(CeilDivide(amount * percentage, 100)); }
 

@@ -6,6 +6,7 @@
 #include <algorithm>
 #include <array>
 #include <chrono>
+#include <limits>
 
 namespace Qor::Engine {
 
@@ -154,6 +155,11 @@ int64_t NextGameMonth(int64_t time, int32_t utcOffset) {
 
 int64_t SecondsUntilRefresh(int64_t refresh, int64_t now) {
     return now > refresh ? 0 : std::max<int64_t>(1, (refresh - now) / SecondMs);
+}
+
+int32_t SecondsBetween(int64_t from, int64_t to) {
+    using Limits = std::numeric_limits<int32_t>;
+    return int32_t(std::clamp<int64_t>(CeilDivide(to - from, SecondMs), Limits::min(), Limits::max()));
 }
 
 // --- spans ---

@@ -56,6 +56,7 @@ int64_t NextGameDay(int64_t time, int32_t utcOffset);                       // t
 int64_t NextGameMonday(int64_t time, int32_t utcOffset);
 int64_t NextGameMonth(int64_t time, int32_t utcOffset);
 int64_t SecondsUntilRefresh(int64_t refresh, int64_t now);                  // 0 only when the moment itself is over
+int32_t SecondsBetween(int64_t from, int64_t to);                           // rounded up, negative when to comes first; the end of time is far
 
 // --- spans ---
 

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "core/enumeration.h"
+#include "core/format.h"
 #include "core/ordered_map.h"
 #include "engine/foundation/localization.h"
 
@@ -43,6 +44,15 @@ std::string ExtraZeroString(int32_t number, int32_t decimals = 1);          // f
 std::string FormatToMonth(const ILocalization& localization, int32_t month, bool fullName);
 std::string& AppendFormatAbbreviateNumber(std::string& text, int32_t number, const ILocalization& localization);      // 100k, 10M
 std::string FormatAbbreviateNumber(int32_t number, const ILocalization& localization);
+
+// --- lists ---
+
+template<class List>
+std::string Join(const List& list, std::string_view separator = ", ") {
+    std::string joined;
+    for (auto& item : list) joined += (joined.empty() ? "" : std::string(separator)) + Value(item).ToString();
+    return joined;
+}
 
 // --- repairs ---
 

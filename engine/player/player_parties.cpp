@@ -2,6 +2,7 @@
 #include "engine/config/config.h"
 #include "engine/config/hero_data.h"
 #include "engine/config/product_data.h"
+#include "engine/foundation/arithmetic.h"
 #include "engine/foundation/party.h"
 #include "engine/game/game.h"
 #include "engine/game/metagame.h"
@@ -18,17 +19,15 @@ static std::shared_ptr<Pb::Game::PartyState> CreatePartyState(const Party& party
     return saved;
 }
 
-static int32_t WithinList(int32_t index, size_t size) { return std::max(std::min(index, int32_t(size) - 1), 0); }
-
 // --- normal parties ---
 
 void Player::SaveParties(const std::vector<Party>& parties, int32_t selected, int32_t selectedPvp, int32_t selectedGuildBoss) {
     EngineLog.Debug("<color=red>SAVE PARTIES</color>");
     state.Parties.clear();
     for (auto& party : parties) state.Parties.push_back(CreatePartyState(party));
-    state.SelectedPartyIndex = WithinList(selected, parties.size());
-    state.SelectedPvpPartyIndex = WithinList(selectedPvp, parties.size());
-    state.SelectedGuildBossPartyIndex = WithinList(selectedGuildBoss, parties.size());
+    state.SelectedPartyIndex = ClampIndex(selected, parties.size());
+    state.SelectedPvpPartyIndex = ClampIndex(selectedPvp, parties.size());
+    state.SelectedGuildBossPartyIndex = ClampIndex(selectedGuildBoss, parties.size());
 }
 
 static int32_t Pb::Game::PlayerState::*SelectedParty(PartyType type) {
@@ -110,7 +109,7 @@ void Player::SaveMazeParties(const std::vector<Party>& parties, int32_t selected
         saved.Locked = party.Locked;
         saved.MaxHealth = party.MaxHealth;
     }
-    maze->SelectedPartyIndex = WithinList(selected, parties.size());
+    maze->SelectedPartyIndex = ClampIndex(selected, parties.size());
 }
 
 std::vector<std::shared_ptr<Pb::Game::MazePartyState>> Player::GetMazeParties() const {

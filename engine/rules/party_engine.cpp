@@ -131,19 +131,19 @@ bool PartyEngine::IsReviving(const HeroId& hero) { return metagame.MazeEngine->I
 
 // --- the player's record ---
 
-void PartyEngine::LoadParties() {
-    parties.clear();
-    for (auto& state : player.GetParties()) {
-        std::vector<HeroId> heroes;
-        for (auto& text : state->Heroes) heroes.push_back(player.HeroCollection().HasHero(HeroId(text)) ? HeroId(text) : HeroId());
-        heroes.resize(std::max(heroes.size(), size_t(MaxPartyHeroCount())));
-        parties.emplace_back(metagame, std::move(heroes));
-    }
-    if (parties.empty()) SetEmptyParty();
-    for (PartyType type : {PartyType::Normal, PartyType::PvP, PartyType::GuildBoss}) CurrentIndex(type) = ClampIndex(player.SelectedPartyIndex(type));
+std::vector<HeroId> PartyEngine::OwnedHeroes(const Pb::Game::PartyState& saved) const {
+    std::vector<HeroId> heroes;
+    for (auto& text : saved.Heroes) heroes.push_back(player.HeroCollection().HasHero(HeroId(text)) ? HeroId(text) : HeroId());
+    heroes.resize(std::max(heroes.size(), size_t(MaxPartyHeroCount())));
+    return heroes;
 }
 
-int32_t PartyEngine::ClampIndex(int32_t index) const { return Clamp(index, 0, int32_t(parties.size()) - 1); }
+void PartyEngine::LoadParties() {
+    parties.clear();
+    for (auto& state : player.GetParties()) parties.emplace_back(metagame, OwnedHeroes(*state));
+    if (parties.empty()) SetEmptyParty();
+    for (PartyType type : {PartyType::Normal, PartyType::PvP, PartyType::GuildBoss}) CurrentIndex(type) = ClampIndex(player.SelectedPartyIndex(type), parties.size());
+}
 
 void PartyEngine::SaveParties() {
     player.SaveParties(parties, GetCurrentPartyIndex(PartyType::Normal), GetCurrentPartyIndex(PartyType::PvP), GetCurrentPartyIndex(PartyType::GuildBoss));
@@ -181,15 +181,22 @@ Party PartyEngine::ClampPartyToMaxSize(const Party& party, bool leaveOne) const 
     return clamped;
 }
 
-void PartyEngine::ClampPartiesToMaxSize() {
+void PartyEngine::ClampPartiesToMaxSize(std::vector<Party>& list) const {
     EngineLog.Debug("Clamping parties to max size...");
-    auto before = player.StateBefore();
     std::string original;
-    for (size_t i = 0; i < parties.size(); i++) original += Format("Party{0}: {1}", i, parties[i]);
+    for (size_t i = 0; i < list.size(); i++) original += Format("Party{0}: {1}", i, list[i]);
     auto hasHeroes = [](const Party& party) { return !party.IsEmpty(); };
-    bool onlyOne = std::ranges::count_if(parties, hasHeroes) == 1;          // it keeps its leader at least
-    for (auto& party : parties) party = ClampPartyToMaxSize(party, onlyOne);
-    if (std::ranges::none_of(parties, hasHeroes)) EngineLog.Error("Valid party count after clamping is 0! Original parties: {0}", original);
+    bool onlyOne = std::ranges::count_if(list, hasHeroes) == 1;             // it keeps its leader at least
+    for (auto& party : list) {
+        ClampPartyToMaxSize(party, onlyOne);                                // in the slots that the copy shares with it
+        party.RefreshLeaderSkill();
+    }
+    if (std::ranges::none_of(list, hasHeroes)) EngineLog.Error("Valid party count after clamping is 0! Original parties: {0}", original);
+}
+
+void PartyEngine::ClampPartiesToMaxSize() {
+    auto before = player.StateBefore();
+    ClampPartiesToMaxSize(parties);
     SaveParties();
     SendParties(std::move(before), GetCurrentPartyIndex(PartyType::Normal), -1);
 }

@@ -33,6 +33,7 @@ public:
     bool IsDead(const HeroId& hero);
     bool IsReviving(const HeroId& hero);
 
+    std::vector<HeroId> OwnedHeroes(const Pb::Game::PartyState& saved) const;       // a slot for each, empty where he has left
     void LoadParties();
     void SaveParties();
     void SetEmptyParty();
@@ -57,7 +58,10 @@ public:
     bool ConfirmParty(PartyType type);
     void SetPartyIndex(PartyType type, int32_t index, bool sendToServer);
     std::optional<Party>& TemporaryEditParty() { return temporaryEditParty; }
+    using PartyReport = void (IMetricsTracker::*)(const EquippedHero&, const std::string& party, int32_t slot);
+    void ReportHeroes(const Party& party, int32_t index, PartyReport report) const;
     void ClampPartiesToMaxSize();
+    void ClampPartiesToMaxSize(std::vector<Party>& list) const;             // without telling the server
     Party ClampPartyToMaxSize(const Party& party, bool leaveOne) const;
     void SetAllParties(std::vector<Party> parties);
     void LockCurrentMazeParty();
@@ -72,7 +76,6 @@ public:
 private:
     bool ReinforcementLeads() const;
     int32_t& CurrentIndex(PartyType type);
-    int32_t ClampIndex(int32_t index) const;
     Party EmptyParty() const;
     void SendParties(std::optional<std::string> before, int32_t selected, int32_t edited);
     std::string_view AcceptEditedParty();                                   // why not, when not; one without heroes goes

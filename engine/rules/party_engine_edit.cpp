@@ -1,5 +1,6 @@
 #include "core/log.h"
 #include "engine/config/hero_data.h"
+#include "engine/foundation/arithmetic.h"
 #include "engine/foundation/game_events.h"
 #include "engine/game/metagame.h"
 #include "engine/player/hero.h"
@@ -32,10 +33,12 @@ void PartyEngine::BeginPartyEdit(const Party& party) {
 }
 
 void PartyEngine::CreateNewParty(PartyType type) {
-    if (type == PartyType::Maze) return metagame.MazeEngine->CreateNewParty();
+    int32_t count = int32_t(GetParties(type).size());
     auto created = std::make_shared<CreateNewPartyEvent>();
-    created->Success = int32_t(parties.size()) < MaxPartyCount;
-    if (created->Success) {
+    created->PartyType = type;
+    created->Success = count < MaxPartyCount;
+    if (created->Success && type == PartyType::Maze) metagame.MazeEngine->BeginNewParty();
+    else if (created->Success) {
         previousIndices.clear();
         for (PartyType kind : listedTypes) previousIndices.push_back(GetCurrentPartyIndex(kind));
         creatingNewParty = true;
@@ -43,7 +46,7 @@ void PartyEngine::CreateNewParty(PartyType type) {
         created->ReasonId = "Party.MaxParties";
         created->Reason = Format("Already has max number of parties {0}!", MaxPartyCount);
     }
-    created->Index = int32_t(parties.size()) - 1;
+    created->Index = count - 1;
     Post(std::move(created));
 }
 
@@ -97,8 +100,9 @@ PartyEngine::EditResult PartyEngine::TryRemoveFromPartyInternal(const HeroId& he
 }
 
 template<class Event>
-static std::shared_ptr<Event> Report(const HeroId& hero, int32_t index, const PartyEngine::EditResult& result) {
+static std::shared_ptr<Event> Report(PartyType type, const HeroId& hero, int32_t index, const PartyEngine::EditResult& result) {
     auto event = std::make_shared<Event>();
+    event->PartyType = type;
     event->HeroId = hero;
     event->Index = index;
     event->Success = result.Success;
@@ -107,27 +111,26 @@ static std::shared_ptr<Event> Report(const HeroId& hero, int32_t index, const Pa
     return event;
 }
 
+// In the maze a hero belongs to one party, and only while he lives.
 bool PartyEngine::TryAddToParty(PartyType type, const HeroId& hero, int32_t index) {
-    if (type == PartyType::Maze) return metagame.MazeEngine->TryAddToParty(hero, index);
-    auto result = TryAddToPartyInternal(hero, index);
-    Post(Report<AddToPartyEvent>(hero, index, result));
+    EditResult result;
+    if (type != PartyType::Maze || (!IsDead(hero) && !IsPartyMember(type, hero))) result = TryAddToPartyInternal(hero, index);
+    Post(Report<AddToPartyEvent>(type, hero, index, result));
     return result.Success;
 }
 
 bool PartyEngine::TryRemoveFromParty(PartyType type, const HeroId& hero) {
-    if (type == PartyType::Maze) return metagame.MazeEngine->TryRemoveFromParty(hero);
     auto result = TryRemoveFromPartyInternal(hero);
-    Post(Report<RemoveFromPartyEvent>(hero, result.Index, result));
+    Post(Report<RemoveFromPartyEvent>(type, hero, result.Index, result));
     return result.Success;
 }
 
 void PartyEngine::ForcePartyLeader(PartyType type) {
-    if (type == PartyType::Maze) return metagame.MazeEngine->ForcePartyLeader();
     auto forced = temporaryEditParty ? temporaryEditParty->ForcePartyLeader() : std::nullopt;
     if (!forced) return;
     EditResult result{.Success = true, .Reason = "Forced party leader"};
-    Post(Report<RemoveFromPartyEvent>(forced->Leader, forced->PreviousIndex, result));
-    Post(Report<AddToPartyEvent>(forced->Leader, 0, result));
+    Post(Report<RemoveFromPartyEvent>(type, forced->Leader, forced->PreviousIndex, result));
+    Post(Report<AddToPartyEvent>(type, forced->Leader, 0, result));
 }
 
 // --- confirming ---
@@ -164,7 +167,7 @@ bool PartyEngine::ConfirmParty(PartyType type) {
         CurrentIndex(type) = int32_t(parties.size()) - 1;
     }
     auto refusal = AcceptEditedParty();
-    for (PartyType kind : listedTypes) CurrentIndex(kind) = ClampIndex(CurrentIndex(kind));
+    for (PartyType kind : listedTypes) CurrentIndex(kind) = ClampIndex(CurrentIndex(kind), parties.size());
     if (!refusal.empty()) {
         Refuse(refusal);
         return false;
@@ -183,14 +186,17 @@ bool PartyEngine::ConfirmParty(PartyType type) {
 }
 
 void PartyEngine::TrackEditedParty(int32_t edited) {
-    int32_t slot = 0;
-    if (edited >= 0)
-        for (auto& id : parties[size_t(edited)]) {
-            if (id.IsEmpty() || !player.HeroCollection().HasHero(id)) continue;
-            auto& hero = metagame.HeroEngine->GetHero(id);
-            callbacks.Metrics().TrackEquipHeroToParty({hero.HeroDataId, id, hero.Level, hero.HeroData().Stars}, std::to_string(currentPartyIndex + 1), slot++);
-        }
+    if (edited >= 0) ReportHeroes(parties[size_t(edited)], currentPartyIndex, &IMetricsTracker::TrackEquipHeroToParty);
     callbacks.Metrics().TrackActivity("edit_party", "");
+}
+
+void PartyEngine::ReportHeroes(const Party& party, int32_t index, PartyReport report) const {
+    int32_t slot = 0;
+    for (auto& id : party) {
+        if (id.IsEmpty() || !player.HeroCollection().HasHero(id)) continue;
+        auto& hero = metagame.HeroEngine->GetHero(id);
+        (callbacks.Metrics().*report)({hero.HeroDataId, id, hero.Level, hero.HeroData().Stars}, std::to_string(index + 1), slot++);
+    }
 }
 
 }

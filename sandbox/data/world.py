@@ -145,7 +145,7 @@ def maze():
         row("Sections", Id=id, DungeonIds=dungeons, MonsterPools=[f"[{element}{1 + section}]"] * 3, BossIds=["", "", f"{element}Dragon{1 + section}"],
             AllowMinions=[False, False, True], SuggestedTraits=["Armored", "Healer"])
         named("section", id, f"{element} Wing", f"Bring those who stand against {element.lower()}.")
-        row("MazeMonsterMultipliers", Section=section - 1, **{field: [percent + 15 * section + 10 * n for n in range(3)] for field, percent in hard.items()})
+        row("MazeMonsterMultipliers", Section=section, **{field: [percent + 15 * section + 10 * n for n in range(3)] for field, percent in hard.items()})
         row("MazeRewards", Tier=section, MazePoints=[40 * section, 60 * section, 90 * section], RandomPieceStars=3, RandomPieceAmount=[2, 3, 5],
             UniversalPieceChance=10, SectionMazePoints=[20, 25, 30], SectionRandomPieceStars=3, SectionRandomPieceAmount=[1, 2, 3],
             SectionUniversalPieceChance=5, SectionGuildMazePoints=10, SectionGuildGems=5)
