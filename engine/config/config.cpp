@@ -181,13 +181,16 @@ void QorConfig::AddProduct(std::shared_ptr<ProductData> product) {
     productsById.Set(product->Id, product);
 }
 
-void QorConfig::AddOffers(const std::vector<std::shared_ptr<Pb::Config::Product>>& products, std::string_view locale) {
-    for (auto& offer : BuildPushed<ProductData>(products, locale)) {
+std::vector<std::shared_ptr<ProductData>> QorConfig::AddOffers(const std::vector<std::shared_ptr<Pb::Config::Product>>& products,
+                                                               std::string_view locale) {
+    auto offers = BuildPushed<ProductData>(products, locale);
+    for (auto& offer : offers) {
         if (productsById.Contains(offer->Id))
             ShopLog.Warning("Replacing existing product with dynamic offer with the same ID: {0}", offer->Id);
         AddProduct(offer);
         ShopLog.Debug("Added {0} {1}", offer->Group, offer->Id);
     }
+    return offers;
 }
 
 std::shared_ptr<ProductData> QorConfig::TryGetProduct(const ProductId& product) const {

@@ -105,7 +105,8 @@ public:
     // --- products; offers are added as the server sends them ---
     std::vector<std::shared_ptr<ProductData>> Products;                     // in the order of their first addition
     void AddProduct(std::shared_ptr<ProductData> product);                  // replaces one of the same id in lookups
-    void AddOffers(const std::vector<std::shared_ptr<Pb::Config::Product>>& products, std::string_view locale);
+    std::vector<std::shared_ptr<ProductData>> AddOffers(const std::vector<std::shared_ptr<Pb::Config::Product>>& products,
+                                                        std::string_view locale);      // those that read
     const std::shared_ptr<ProductData>& GetProduct(const ProductId& product) const { return productsById.At(product); }
     std::shared_ptr<ProductData> TryGetProduct(const ProductId& product) const;                        // null when there is none
     std::vector<std::shared_ptr<ProductData>> ProductsOrderedById() const;

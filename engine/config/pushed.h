@@ -33,6 +33,14 @@ std::vector<std::shared_ptr<Data>> BuildPushed(const std::vector<std::shared_ptr
     return built;
 }
 
+// The first one of an id; null when there is none.
+template<class Data, class Id>
+std::shared_ptr<Data> FindById(const std::vector<std::shared_ptr<Data>>& records, const Id& id) {
+    for (auto& record : records)
+        if (record->Id == id) return record;
+    return nullptr;
+}
+
 // A record within a record that the server must have sent.
 template<class Record>
 const Record& Required(const std::shared_ptr<Record>& record) {

@@ -1,0 +1,62 @@
+#include "engine/rules/liveops_event_engine.h"
+
+#include "engine/foundation/actions.h"
+#include "engine/foundation/game_events.h"
+#include "engine/game/metagame.h"
+#include "engine/player/player.h"
+#include "engine/rules/offer_engine.h"
+#include "engine/rules/summon_engine.h"
+#include "protocol/messages.h"
+
+namespace Qor::Engine {
+
+// What is on offer changes only when the client asks for it again.
+
+Routine LiveopsEventEngine::ProductsUpdated(const UpdateProductsAction& action) {
+    metagame.OfferEngine->SetOffers(action.Products);
+    co_yield std::make_shared<ProductsUpdatedEvent>();
+}
+
+Routine LiveopsEventEngine::UpdateLiveopsEvents(const LiveopsEventsAction& action) {
+    metagame.OfferEngine->SetEvents(action.Events);
+    co_yield std::make_shared<LiveopsEventsUpdatedEvent>();
+}
+
+Routine LiveopsEventEngine::TargetGroupsUpdated(const TargetGroupsAction& action) {
+    metagame.OfferEngine->SetTargetGroups(action.TargetGroups);
+    co_yield Nothing;
+}
+
+Routine LiveopsEventEngine::ShopElementsUpdated(const ShopElementsAction& action) {
+    metagame.OfferEngine->SetShopElements(action.ShopElements);
+    co_yield Nothing;
+}
+
+Routine LiveopsEventEngine::HeroCardOffersUpdated(const HeroCardOffersAction& action) {
+    metagame.OfferEngine->SetHeroCardOffers(action.HeroCardOffers);
+    co_yield Nothing;
+}
+
+Routine LiveopsEventEngine::SummonsUpdated(const HighlightedRareSummonsAction& action) {
+    metagame.SummonEngine->SetHighlightedRareSummons(action.Summons);
+    co_yield std::make_shared<SummonsUpdatedEvent>();
+}
+
+// Another hero is highlighted after a day, counted from the last change. Without another one the present hero stays.
+void LiveopsEventEngine::TryUpdateSummonHighlight() {
+    constexpr int64_t day = 86'400'000;
+    int64_t now = clock.Time();
+    if (now - player.SummonHighlightLastUpdated() <= day) return;
+    auto before = player.StateBefore();
+    auto current = player.GetCurrentSummonHighlightId();
+    metagame.SummonEngine->SelectRandomSummonHighlightId(now);
+    if (player.GetCurrentSummonHighlightId() == current) return;
+    player.SetSummonHighlightLastUpdated(now);
+    Pb::Messages::C2S_SummonHighlight request;
+    request.Time = Now();
+    request.Current = player.GetCurrentSummonHighlightFirstFormId().StringValue();
+    request.Previous = player.GetPreviousSummonHighlightId().StringValue();
+    SendChange(std::move(before), std::move(request));
+}
+
+}
