@@ -8,6 +8,7 @@
 #include <cstdint>
 #include <string>
 #include <string_view>
+#include <vector>
 
 // Texts beyond core/format.h: numbers and durations for players, letter case, and small repairs.
 namespace Qor::Engine::Str {

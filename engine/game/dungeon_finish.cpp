@@ -121,7 +121,7 @@ bool GameFlow::CompleteCampaignDungeon(const DungeonData& dungeon, int32_t conti
     metrics.TrackActivity("complete_campaign_mission", "");
     auto before = CountCompleted(dungeons);
     SetCompleted(dungeon.Id, continuesUsed);
-    ReportCompletedArea(dungeon.Id);
+    if (auto* area = AreaOf(dungeon.Id)) dungeons.ProgressCompletedArea(*area);
     bool newAreaWithTutorial = OpenNextDungeon(dungeon);
     metagame.AchievementEngine->ProgressAllValid("Dungeon", 1, TrackingSource::challenge, "challenge_complete");
 
@@ -139,19 +139,6 @@ bool GameFlow::CompleteCampaignDungeon(const DungeonData& dungeon, int32_t conti
 const Area* GameFlow::AreaOf(const DungeonId& dungeon) const {
     auto* found = metagame.DungeonEngine->GetDungeon(dungeon);
     return found && !found->AreaId.IsEmpty() ? metagame.DungeonEngine->GetArea(found->AreaId) : nullptr;
-}
-
-void GameFlow::ReportCompletedArea(const DungeonId& dungeon) {
-    auto* area = AreaOf(dungeon);
-    if (!area) return;
-    auto report = [&](DungeonState state, std::string_view achievement) {
-        if (state == DungeonState::Completed)
-            metagame.AchievementEngine->Progress(AchievementDataId(Format(achievement, area->Id)), 1, TrackingSource::quest,
-                                                 "area_completed");
-    };
-    report(area->NormalState, "Complete{0}");
-    report(area->NightmareState, "CompleteNightmare{0}");
-    report(area->HellState, "CompleteHell{0}");
 }
 
 void GameFlow::OpenIfLocked(const DungeonId& dungeon) {

@@ -96,7 +96,6 @@ private:
     void CompleteEventDungeon(const DungeonId& dungeon, int32_t continuesUsed);
     bool CompleteCampaignDungeon(const DungeonData& dungeon, int32_t continuesUsed);
     const Area* AreaOf(const DungeonId& dungeon) const;
-    void ReportCompletedArea(const DungeonId& dungeon);
     void OpenIfLocked(const DungeonId& dungeon);
     bool OpenNextDungeon(const DungeonData& dungeon);
     void GiveDungeonRewards(const DungeonId& dungeon, DungeonRewards& rewards, int32_t experience);

@@ -4,6 +4,8 @@
 #include "engine/foundation/noise.h"
 #include "engine/game/rule_engine.h"
 
+#include <array>
+
 namespace Qor::Engine {
 
 // A dungeon of the map as this player sees it.
@@ -17,11 +19,13 @@ struct Dungeon {
     bool IsFinished() const { return State == DungeonState::Completed || State == DungeonState::CompletedWGems; }
 };
 
-// An area of the map; its state at a difficulty follows from its dungeons.
+// An area of the map; its states and stars follow from its dungeons.
 struct Area {
     AreaDataId Id;
     const AreaData* Data = nullptr;
-    DungeonState NormalState = DungeonState::Locked, NightmareState = DungeonState::Locked, HellState = DungeonState::Locked;
+    std::array<std::vector<const Dungeon*>, 3> Dungeons;                    // by difficulty
+    DungeonState GetAreaState(DungeonDifficulty difficulty = DungeonDifficulty::Normal) const;         // Locked, Open or Completed
+    int32_t GetStarCount() const;                                           // one for each difficulty that is completed
 };
 
 // The campaign map: areas, dungeons, how far the player has come, what a dungeon drops.
@@ -29,7 +33,7 @@ class DungeonEngine : public RuleEngine {
 public:
     explicit DungeonEngine(Engine::Metagame& metagame);
     ~DungeonEngine();
-    void Init();                                                            // areas, then dungeons
+    void Init();                                                            // areas and dungeons, once
     void InitProgression();                                                 // after the player's objects exist
 
     DungeonId CurrentDungeonId;                                             // the one being entered or played; empty outside
@@ -39,7 +43,9 @@ public:
     const Area* GetArea(const AreaDataId& area) const;
     std::vector<DungeonId> Dungeons() const;                                // without the tutorial's
     void SetDungeonState(const DungeonId& dungeon, DungeonState state);
-    void WriteDungeonProgression();
+    void SetInAccessible(const DungeonId& dungeon, bool inAccessible);
+    void WriteDungeonProgression();                                         // of all dungeons, into the player's state
+    void ProgressCompletedArea(const Area& area);                           // the achievements for its completed difficulties
     int32_t CountDungeonsCompleted(DungeonDifficulty difficulty) const;
     int32_t CountAreasCompleted(DungeonDifficulty difficulty) const;
     int32_t GetCompletedDungeonsCount() const;
@@ -57,8 +63,14 @@ public:
     ChestDataId GetDungeonChestDropId(const DungeonData& dungeon, const QorNoise& noise) const;        // empty for no chest
     std::vector<int32_t> GetChestRarityOdds() const;
 private:
-    OrderedMap<AreaDataId, std::unique_ptr<Area>> areas;
-    OrderedMap<DungeonId, std::unique_ptr<Dungeon>> dungeons;
+    DungeonState DefaultState(const DungeonId& dungeon) const;
+    void ReadDungeonProgression(Dungeon& dungeon) const;
+    void RememberState(const Dungeon& dungeon) const;                       // on the device
+    void FinishTutorialDungeon(const DungeonId& id);
+    void OpenFirst(const Area& area, DungeonDifficulty difficulty);
+
+    OrderedMap<AreaDataId, Area> areas;
+    OrderedMap<DungeonId, Dungeon> dungeons;
     RandomState random;
 };
 

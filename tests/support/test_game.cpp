@@ -3,6 +3,7 @@
 #include "core/type_name.h"
 #include "engine/foundation/actions.h"
 #include "engine/foundation/game_events.h"
+#include "engine/rules/dungeon_engine.h"
 #include "protocol/config.h"
 #include "sandbox/game_data.h"
 
@@ -44,6 +45,7 @@ TestGame::TestGame(PlayerState state, int64_t loginTime) {
     Login->Config = config;
     Login->L10N = texts;
     Game.BuildRules(*Login);
+    Metagame().DungeonEngine->Init();
     Game.Player().Initialize();
     FirstState = Game.Player().SerializeToBytes();
 }
