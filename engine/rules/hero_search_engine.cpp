@@ -129,10 +129,9 @@ static void SearchDynamicEvents(Metagame& metagame, const HeroDataId& hero, Sour
 
 static void SearchDailyQuests(Metagame& metagame, const HeroDataId& hero, Sources& sources) {
     auto& engine = *metagame.DailyQuestEngine;
-    auto* batch = engine.GetCurrentDailyQuestBatch();
-    if (!batch) return;
-    auto quests = batch->QuestIds;
-    quests.push_back(batch->CompleteAllQuest);
+    auto& batch = engine.GetCurrentDailyQuestBatch();
+    auto quests = batch.QuestIds;
+    quests.push_back(batch.CompleteAllQuest);
     for (auto& id : quests) {
         auto* quest = metagame.Conf.dailyQuests.Find(id);
         if (!quest || engine.GetDailyQuestStage(id) == DailyQuestStage::RequirementsNotMet) continue;
