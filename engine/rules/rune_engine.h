@@ -52,6 +52,7 @@ public:
 private:
     std::shared_ptr<Rune> GetRune(const RuneId& rune) const;                // throws for one that the player doesn't own
     bool IsInCrafting(const RuneId& rune) const;
+    bool CanBeTuned(const RuneId& rune) const;
     bool CanPayModification(const Rune& rune) const;                        // says so, when not
     bool HasRuneStone(RuneStone stone) const;
     bool LevelUp(Rune& rune, UpgradeRuneEvent& result);

@@ -147,17 +147,27 @@ static void RaiseQuality(Rune& rune) {
         rune.SecondaryBonuses.push_back(rune.RandomSecondaryBonus(count, rune.SecondaryBonuses));
 }
 
-RuneModificationResult RuneEngine::TryTuneRune(const RuneId& id, std::function<void(RuneId, RuneModificationResult)> callback) {
+bool RuneEngine::CanBeTuned(const RuneId& id) const {
     auto rune = player.GetCollectedRune(id);
     auto* crafting = player.GetRuneCraftingState(id);
-    if (!rune || !crafting || crafting->TimesTuned >= maxTunes || rune->Quality >= RuneQuality::Masterwork)
-        return RuneModificationResult::Fail;
+    return rune && crafting && crafting->TimesTuned < maxTunes && rune->Quality < RuneQuality::Masterwork;
+}
+
+RuneModificationResult RuneEngine::TryTuneRune(const RuneId& id, std::function<void(RuneId, RuneModificationResult)> callback) {
+    if (!CanBeTuned(id)) return RuneModificationResult::Fail;
+    auto rune = GetRune(id);
+    auto* crafting = player.GetRuneCraftingState(id);
 
     auto scope = callbacks.UseTrackingInstance(TrackingInstance::tune_rune);
     auto before = player.StateBefore();
     int32_t cost = RuneTuneCost(id);
     if (!player.TryConsumeGems(cost, {TrackingSource::crafting_menu, "tune_rune", Currency::OneRune(*rune).Name, TargetCategory::rune})) {
-        auto retry = [this, id, callback] { TryTuneRune(id, callback); };
+        auto retry = [this, id, callback] {
+            if (CanBeTuned(id))
+                TryTuneRune(id, callback);
+            else if (callback)
+                callback(id, RuneModificationResult::Fail);
+        };
         Post(metagame.ShopEngine->UseGemsNotification({.GemCost = cost, .AvailableGems = player.Gems(), .OnSuccessAction = retry}));
         return RuneModificationResult::Pending;
     }

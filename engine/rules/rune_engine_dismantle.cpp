@@ -73,8 +73,8 @@ void RuneEngine::Dismantle(const Rune& rune, bool alone, RuneYield& yield) {
 
     for (int32_t i = 0; i < int32_t(std::min(essences.size(), quality.EssenceChances.size())); i++) {
         if (!noise["dismantle_essence_chance"][i].WithPercentage(quality.EssenceChances[size_t(i)])) continue;
-        auto range = quality.EssenceDrops.begin() + 2 * i;
-        int32_t count = DrawUpTo(noise["dismantle_essence_count"][i], range[0], range[1]);
+        auto& drops = quality.EssenceDrops;
+        int32_t count = DrawUpTo(noise["dismantle_essence_count"][i], drops.at(size_t(2 * i)), drops.at(size_t(2 * i + 1)));
         if (count < 1) continue;
         player.GiveRuneEssence(essences[size_t(i)], count, econ);
         yield.Essences[essences[size_t(i)]] += count;

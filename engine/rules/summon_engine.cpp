@@ -158,7 +158,7 @@ Routine SummonEngine::SummonResponse(const Engine::SummonResponse&) {
         co_yield summoned;
         co_return;
     }
-    EngineLog.Error("Received SummonResponse but no summon waits for one!");
+    EngineLog.Error("Received SummonResponse but pending event is not SummonEvent!");
     callbacks.QuitApplication();
 }
 

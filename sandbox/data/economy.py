@@ -23,6 +23,7 @@ def items():
     for type, materials, cost in (("Skill", [], 200), ("Royal", ["Skill"], 1500), ("Divine", ["Royal"], 6000), ("Combo", [], 3000)):
         row("Scrolls", Type=type, MaterialRequirements=materials, MaterialCounts=[4] * len(materials), CraftingCost=cost)
         text(f"scroll.{type}.name", f"{type} scroll")
+        text(f"scrolls.{type}", f"{type} scrolls")
 
 
 def chests():
@@ -64,6 +65,11 @@ def summons():
             ("Material", "Call of Spirits", ["Materials"], [1000], {}), ("Reinforcement", "Call for Help", ["Stars2"], [1000], {})):
         row("Summon", Id=id, Pools=chosen, PoolChances=chances, **more)
         named("summon", id, name, "Who will answer?")
+    for element in ELEMENTS:                                                # for points, in the shops of the guild and the arena
+        for stars in (3, 4):
+            row("SummonPools", Id=f"{element}{stars}", HeroIds=of_stars(stars, element=element))
+        row("Summon", Id=f"{element}Summon01", Pools=[f"{element}3", f"{element}4"], PoolChances=[800, 200])
+        named("summon", f"{element}Summon01", f"Call of {element}", "Who will answer?")
 
 
 def shop():

@@ -60,13 +60,13 @@ def runes():
         row("Runes", Id=stat, Name=stat)
         text(f"stat.{stat}", stat)
         row("RuneSets", Id=stat, RunesRequired=2 if i % 2 else 4, Bonus=10 if i % 2 else 25, ColorValues=[0.3 + 0.06 * i, 0.9 - 0.05 * i, 0.6],
-            CraftingEssenceTypes=[ESSENCES[i % 5], ESSENCES[(i + 1) % 5]], CraftingEssenceCounts=[10, 5], DismantleEssences=[ESSENCES[i % 5]])
+            CraftingEssenceTypes=[ESSENCES[(i + n) % 5] for n in range(4)], CraftingEssenceCounts=[10, 5, 20, 10], DismantleEssences=[ESSENCES[i % 5]])
         named("runeset", stat, f"Rune of {stat}", f"Wear {2 if i % 2 else 4} for the bonus.")
         flat = i < 4                                                        # the four base stats also come as plain amounts
         for kind in ("Absolute", "Percentage") if flat else ("Percentage",):
             first = {"Health": 40, "Attack": 10, "Defence": 5, "Recovery": 10}[stat] if kind == "Absolute" else 2
             row("RuneMainBonuses", Id=stat + kind, **{f"Star{star}": [first * star + first * star * level // 3 for level in range(10)] for star in range(1, 7)})
-            for rank in range(1, 4):
+            for rank in range(1, 6):
                 row("RuneSecondaryBonuses", Id=f"{stat}{kind}{rank}", **{quality: [max(1, first * rank * (q + 1) // 4), max(2, first * rank * (q + 2) // 3)]
                                                                          for q, quality in enumerate(QUALITIES)})
     for r, rarity in enumerate(RARITIES):
@@ -74,19 +74,19 @@ def runes():
             UpgradeShardRequirements=[(r + 1) * n for n in (2, 4, 7, 11, 16, 22, 5, 8, 12)], UpgradeGoldRequirements=[(r + 1) * 150 * n for n in range(1, 10)],
             RemoveCost=200 * (r + 1) ** 2, SecondaryBonusChances=[0, 20, 0, 40, 0, 60, 0, 80, 0, 100], MaxSecondaryBonusCounts=[min(r + 1, 4)] * 6,
             DisenchantShardType="Soul" if r > 2 else "Rune", MinDisenchantShardGain=1 + r, MaxDisenchantShardGain=3 + 2 * r, DisenchantGoldGain=50 * (r + 1),
-            TuneCosts=[10, 20, 40, 80, 160], ModificationCosts=[500 * (r + 1) * n for n in range(1, 7)], SecondaryBonusValueModifier=100 + 20 * r)
+            TuneCosts=[10, 10, 20, 20, 40, 40, 80, 80, 160, 160], ModificationCosts=[500 * (r + 1) * n for n in range(1, 7)], SecondaryBonusValueModifier=100 + 20 * r)
         text(f"rarity.{rarity}", rarity)
     for q, quality in enumerate(QUALITIES):
         row("RuneQualityGlobals", Id=quality, InitialSecondaryBonuses=min(q // 2, 3), SecondaryBonusCounts=[min((q + n) // 2, 4) for n in range(1, 5)], TuneMaxCharge=100,
-            TuneChance=30 + 5 * q, SymbolDrops=[1 + q // 2], EssenceChances=[40 + 10 * q], EssenceDrops=[1 + q])
+            TuneChance=30 + 5 * q, SymbolDrops=[0, 1 + q // 2], EssenceChances=[40 + 10 * q], EssenceDrops=[1, 1 + q])
     for essence in ESSENCES:
         text(f"runeessences.{essence}", f"{essence} essence")
-    upgrades = {f"BonusUpgradeChances{k}": [max(100 - 8 * k, 10), min(8 * k, 90)] for k in range(1, 12)}
+    upgrades = {f"BonusUpgradeChances{k}": [60 - 5 * k, 20, 10 + 2 * k, 6 + 2 * k, 4 + k] for k in range(1, 12)}
     single("RuneGlobals", MainBonusTypes=["Absolute", "Percentage", "Absolute", "Percentage", "Percentage"], SecondaryBonusTypes=["Absolute", "Percentage", "Percentage", "Percentage"],
            MainBonusesSlot1=["Health", "Attack"], MainBonusesSlot2=STATS[:4], MainBonusesSlot3=["Defence", "Recovery"], MainBonusesSlot4=STATS[4:8], MainBonusesSlot5=STATS[8:],
            SecondaryBonuses1=STATS[:4], SecondaryBonuses2=STATS[:4], SecondaryBonuses3=STATS[4:8], SecondaryBonuses4=STATS[8:], HiddenRankChances=[60, 30, 10],
-           LowCraftChances=[700, 250, 50], MidCraftChances=[400, 400, 150, 50], HighCraftChances=[100, 350, 350, 150, 50], LowCraftResources=[10, 1000],
-           MidCraftResources=[25, 4000], HighCraftResources=[60, 12000], TuneChargeChances=[50, 35, 15], TuneChargeAmounts=[10, 20, 40], **upgrades)
+           LowCraftChances=[70, 25, 5], MidCraftChances=[40, 40, 15, 5], HighCraftChances=[0, 40, 40, 15, 5], LowCraftResources=[1000, 10, 0, 1],
+           MidCraftResources=[4000, 25, 5, 3], HighCraftResources=[12000, 60, 20, 8], TuneChargeChances=[50, 35, 15], TuneChargeAmounts=[10, 20, 40], **upgrades)
 
 
 def global_numbers():
