@@ -18,5 +18,6 @@ std::string GameConfigBytes() { return Load("game_config"); }
 std::string TextsBytes() { return Load("texts_en"); }
 std::string NeighboursBytes() { return Load("neighbours"); }
 std::string PlayerBytes(std::string_view name) { return Load(Format("player_{0}", name)); }
+std::map<std::string, std::string> Bundles() { return {{"heroes", Load("heroes")}, {"winterforest-scenes", Load("winterforest-scenes")}}; }
 
 }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <map>
 #include <string>
 #include <string_view>
 
@@ -10,5 +11,6 @@ std::string GameConfigBytes();
 std::string TextsBytes();
 std::string NeighboursBytes();                                              // the other players
 std::string PlayerBytes(std::string_view name);                             // of data/players/
+std::map<std::string, std::string> Bundles();                               // the content bundles by name, of data/bundles/
 
 }

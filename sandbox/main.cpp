@@ -41,7 +41,7 @@ int main(int, char** arguments) {
     Sandbox::Server server(io, {.Config = Sandbox::GameConfigBytes(),
                                 .Texts = Sandbox::TextsBytes(),
                                 .NewPlayer = Sandbox::PlayerBytes("new"),
-                                .Bundles = {{"heroes", "heroes"}, {"winterforest-scenes", "winterforest-scenes"}},
+                                .Bundles = Sandbox::Bundles(),
                                 .PlayersFolder = std::filesystem::path(home ? home : ".") / ".local/share/qor-sandbox",
                                 .Neighbours = Sandbox::NeighboursBytes()});
     setenv("QOR_AUTH_API_URL", server.AuthApiUrl().c_str(), 1);

@@ -42,6 +42,7 @@ struct AssetBundleDownloader::Attempt : Platform::Living {
     bool StreamingFinished = false, Succeeded = false;
 
     void CreateFile() const {
+        fs::remove(TargetFile);                                             // who reads the old one goes on with it
         std::ofstream file(TargetFile, std::ios::binary | std::ios::trunc);
         if (!file) throw std::runtime_error(Format("{0} cannot be written", TargetFile));
         file.close();

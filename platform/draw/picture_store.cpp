@@ -80,12 +80,17 @@ void PictureStore::AddFolder(const std::filesystem::path& folder) {
     if (!std::filesystem::exists(folder)) return;
     for (auto& entry : std::filesystem::recursive_directory_iterator(folder))
         if (auto ending = entry.path().extension(); ending == ".png" || ending == ".jpg")
-            known[entry.path().stem()] = {entry.path(), nullptr};
+            Add(entry.path().stem(), [file = entry.path()] { return ReadFile(file).value_or(""); });
 }
 
 void PictureStore::Add(std::string name, Bitmap picture) {
     int32_t version = Version(name) + 1;
     known[std::move(name)] = {{}, std::make_shared<Bitmap>(std::move(picture)), version};
+}
+
+void PictureStore::Add(std::string name, std::function<std::string()> readFile) {
+    int32_t version = Version(name) + 1;
+    known[std::move(name)] = {std::move(readFile), nullptr, version};
 }
 
 int32_t PictureStore::Version(std::string_view name) const {
@@ -97,16 +102,15 @@ Bitmap PictureStore::Paint(std::string_view name, int width, int height, float s
     auto found = known.find(name);
     if (found == known.end()) return PaintPicture(name, width, height, scale);
     auto& own = found->second;
-    if (!own.Picture) {
-        try {
-            own.Picture = std::make_shared<Bitmap>(DecodePicture(ReadFile(own.File).value_or("")));
-        } catch (const std::exception& error) {
-            ClientLog.Error("{0}: {1}", own.File.string(), error.what());
-            known.erase(found);
-            return PaintPicture(name, width, height, scale);
-        }
+    bool fill = name.find("Illustration") != name.npos;
+    if (own.Picture) return Fit(*own.Picture, width, height, fill);
+    try {
+        return Fit(DecodePicture(own.ReadFile()), width, height, fill);
+    } catch (const std::exception& error) {
+        ClientLog.Error("{0}: {1}", name, error.what());
+        known.erase(found);
+        return PaintPicture(name, width, height, scale);
     }
-    return Fit(*own.Picture, width, height, name.find("Illustration") != name.npos);
 }
 
 }

@@ -3,6 +3,7 @@
 #include "platform/draw/painter.h"
 
 #include <filesystem>
+#include <functional>
 #include <map>
 #include <memory>
 #include <string>
@@ -21,12 +22,13 @@ public:
     explicit PictureStore(World&) {}
     void AddFolder(const std::filesystem::path& folder);                    // every picture file below it, by its name without the ending
     void Add(std::string name, Bitmap picture);                             // one from the web; replaces an older one
+    void Add(std::string name, std::function<std::string()> readFile);      // asked whenever it is painted, so nothing of it is kept here
     int32_t Version(std::string_view name) const;                           // another number after each Add
     Bitmap Paint(std::string_view name, int width, int height, float scale);
 private:
     struct Known {
-        std::filesystem::path File;                                         // read when it is first shown
-        std::shared_ptr<const Bitmap> Picture;
+        std::function<std::string()> ReadFile;
+        std::shared_ptr<const Bitmap> Picture;                              // without a file
         int32_t Version = 1;
     };
     std::map<std::string, Known, std::less<>> known;

@@ -80,7 +80,7 @@ TEST_F(ContentDownloadTest, WhatFailsIsToldAndTriedAgainUntilItIsWhole) {
         {wrong(Fault::Shorten), Format("Verifying downloaded asset bundle heroes target file {0} checksum failed.", file)},
         {wrong(Fault::Garble), Format("Verifying downloaded asset bundle heroes target file {0} checksum failed.", file)},
         {waits([&] { std::filesystem::remove(file); }), Format("Saving downloaded asset bundle heroes to file {0} failed.", file)},
-        {[&] { std::filesystem::create_directories(file); },
+        {[&] { std::filesystem::create_directories(file + "/of another program"); },
          Format("Error while trying to create file {0} to store downloaded asset bundle heroes", file)},
         {[&] { Device.InternalBytes = 150'000; },                            // enough for the other one
          "Downloading asset bundle heroes failed because no location where to save downloaded file could be found."},
@@ -100,7 +100,7 @@ TEST_F(ContentDownloadTest, WhatFailsIsToldAndTriedAgainUntilItIsWhole) {
         EXPECT_THAT(Alerts, SizeIs(1));
 
         Device.InternalBytes = 1 << 30;
-        if (std::filesystem::is_directory(file)) std::filesystem::remove(file);
+        if (std::filesystem::is_directory(file)) std::filesystem::remove_all(file);
         std::exchange(Dismiss, {})();
         Play([&] { return Bundles->PreloadBundlesDownloaded(); });
         EXPECT_EQ(Stored("heroes"), std::string(200'000, 'h'));
@@ -159,6 +159,27 @@ TEST_F(ContentDownloadTest, ANewCatalogueEndsWhatIsUnderWayForTheOldOne) {
     Play([&] { return Bundles->PreloadBundlesDownloaded(); });
     EXPECT_EQ(Stored("heroes"), std::string(200'000, 'h'));
     EXPECT_THAT(Alerts, SizeIs(1));
+}
+
+TEST_F(ContentDownloadTest, NobodyLogsInBeforeTheGameHasWhatItStartsWith) {
+    Script.Faults.emplace("heroes", Fault::Stall);
+    Script.Logins.clear();
+    Content = &*Bundles;
+    NewGame();
+    Connection->Connect(*this);
+    Play([&] { return Bundles->IsDownloaded("winterforest-scenes"); });
+    for (int i = 0; i < 50; i++) Frame();
+    EXPECT_THAT(Script.Logins, IsEmpty());
+    Seconds += 31;
+    Play([&] { return !Alerts.empty(); });
+    Dismiss();
+    Play([&] { return Player != nullptr; });
+    EXPECT_EQ(Stored("heroes").size(), 200'000u);
+
+    Script.Faults.emplace("S2C_HeartBeat", Fault::Drop);                    // who comes back has everything already
+    Server.Beat();
+    Play([&] { return Script.Logins.size() == 2 && !Connection->WasPausedAndConnectionNotVerified(); });
+    EXPECT_TRUE(Bundles->PreloadBundlesDownloaded());
 }
 
 TEST_F(ContentDownloadTest, WhatTheDeviceHasIsNotFetchedAgain) {

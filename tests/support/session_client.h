@@ -46,6 +46,7 @@ public:
     TestClock Clock;
     TestStore Store;
     TestDownloader Downloader;
+    Qor::Engine::IAssetBundleDownloader* Content = &Downloader;             // whom the next game asks
     std::optional<Qor::Network::ServerConnection> Connection;
 
     explicit SessionClient(Qor::Sandbox::GameData data = LeastData()) : Server(Io, std::move(data)) { NewGame(); }
@@ -59,7 +60,7 @@ public:
                                                          .DataFolder = Folder,
                                                          .Clock = Clock,
                                                          .Store = Store,
-                                                         .Downloader = Downloader,
+                                                         .Downloader = *Content,
                                                          .Milliseconds = [this] { return int64_t(Seconds * 1000); }});
         Player.reset();
     }
