@@ -21,6 +21,7 @@ public:
     const ConfigEventData* GetActiveKeyPortalBonusDropEvent() const;
     int32_t GetDungeonEnergyCost(int32_t energyCost) const;
 private:
+    const ConfigEventData* FirstActive(bool (*isWanted)(const ConfigEventData& event)) const;
     std::vector<std::shared_ptr<const ConfigEventData>> events;
     bool loaded = false;
 };

@@ -226,15 +226,14 @@ Routine ShopEngine::HandleAction(ShopBuyPvPOpponentsRefreshAction action) {
 // spent: it may have been claimed, or the month may have ended, while the player was asked.
 Routine ShopEngine::HandleAction(ShopBuyDailyRewardAction action) {
     auto& rewards = *metagame.DailyRewardEngine;
-    int32_t multiplier = rewards.DailyRewardClaimCostMultiplier(action.Day);
+    int32_t multiplier = rewards.DailyRewardClaimCostMultiplier();
     ShopBuyDailyRewardEvent result;
     result.Day = action.Day;
     auto data = std::make_shared<UseCurrencyData>();
     data->Amount = multiplier;
     data->SetResultEvent(result);
-    data->CanBeBought = [this, &rewards, day = action.Day] { return player.DailyRewardDaysClaimed() < day && day <= rewards.CurrentDay(); };
+    data->CanBeBought = [&rewards, day = action.Day] { return rewards.CanClaimDailyReward(day); };
     DailyRewardEngine::PaidClaim claim;
-    claim.IgnoreClaimCost = true;
     claim.GemsUsed = multiplier * conf.shop.At(ShopDataId("DailyReward")).GemCost;
     claim.Time = clock.Time();
     data->OnSuccessAction = [&rewards, claim, day = action.Day](StateBefore before) {

@@ -4,7 +4,8 @@
 
 namespace Qor::Engine {
 
-// Rewards for watching video adverts, with pauses and limits for each placement.
+// Rewards for watching video adverts, with pauses and limits for each placement. A claim follows a view that the advert service
+// has reported as complete.
 class VideoAdEngine : public RuleEngine {
 public:
     using RuleEngine::RuleEngine;
@@ -12,14 +13,21 @@ public:
     bool VideoAdEnabled() const;
     bool VideoAdActive(const std::string& placement) const;
     int32_t VideoAdAvailableViews(const std::string& placement) const;
-    int32_t VideoAdSecondsUntilNextView(const std::string& placement) const;
+    int32_t VideoAdSecondsUntilNextView(const std::string& placement) const;        // below 1: now
     void VideoAdResetCappedViewCounts();
-    std::shared_ptr<RewardData> VideoAdReward(const std::string& placement);
+
+    std::shared_ptr<RewardData> VideoAdReward(const std::string& placement);        // what the next claim of the main menu gives
     void VideoAdMainMenuRewardClaim(const std::string& placement, const RewardData& rewards);
     void VideoAdChestSpeedupClaim(const std::string& placement, const ChestId& chest);
     void VideoAdChestBoostClaim(const std::string& placement, const ChestId& chest);
     void VideoAdDungeonBoostClaim(const std::string& placement, const DungeonId& dungeon);
-    std::string IronSrcAppId;
+    std::string IronSrcAppId;                                               // ours at the advert network
+private:
+    int64_t VideoAdSecondsUntilCooldownOver(const VideoAdData& ad) const;
+    int64_t VideoAdSecondsUntilCappingOver(const VideoAdData& ad) const;
+    bool IsResetDue(const VideoAdData& ad) const;
+    template<class Request, class Grant>
+    void Claim(const std::string& placement, Request request, Grant grant);
 };
 
 }
