@@ -66,7 +66,8 @@ static S2C_InAppPurchaseClaimResult Answer(const C2S_InAppPurchaseClaim& request
 template<class Record>
 static Record ReadStrictly(std::string_view bytes) {
     auto record = Pb::Read<Record>(bytes);
-    if (Pb::Write(record) != bytes) throw std::runtime_error(Format("{0} holds more than it may", Record::RecordTable().FullName));
+    if (Pb::Write(record).size() < bytes.size())                            // a text left out is read as an empty one, which adds to it
+        throw std::runtime_error(Format("{0} holds more than it may", Record::RecordTable().FullName));
     return record;
 }
 

@@ -27,7 +27,7 @@ struct HeadlessTest : testing::Test {
         Sandbox::Server server(Io, {.Config = Sandbox::GameConfigBytes(),
                                     .Texts = Sandbox::TextsBytes(),
                                     .NewPlayer = Sandbox::PlayerBytes(newPlayer),
-                                    .Bundles = {{"heroes", "heroes"}},
+                                    .Bundles = {{"heroes", "heroes"}, {"winterforest-scenes", "winterforest-scenes"}},
                                     .Neighbours = Sandbox::NeighboursBytes()});
         setenv("QOR_AUTH_API_URL", server.AuthApiUrl().c_str(), 1);
         setenv("QOR_SECURITY_TOKEN", Sandbox::Server::SecurityToken, 1);
@@ -36,7 +36,7 @@ struct HeadlessTest : testing::Test {
         while (client.Frame(0.01)) {
             Io.restart();
             Io.poll();
-            if (std::chrono::steady_clock::now() > patience) throw std::runtime_error("Nothing more happens.");
+            if (std::chrono::steady_clock::now() > patience) throw std::runtime_error("Nothing more happens after: " + (Told.empty() ? "nothing" : Told.back()));
         }
         EXPECT_EQ(server.Script().Complaint, "");
         EXPECT_TRUE(client.Won().has_value()) << Told.back();
