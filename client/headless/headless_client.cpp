@@ -11,7 +11,7 @@ HeadlessClient::HeadlessClient(std::filesystem::path folder, std::function<void(
 }
 
 void HeadlessClient::ResetClient() {
-    Session.emplace(Device, ClientServices{*this, *this, callbacks, store, assets});
+    Session.emplace(Device, ClientServices{*this, *this, callbacks, store});
     player.emplace(Session->Game);
     quests.emplace(Session->Game);
     Session->Start();

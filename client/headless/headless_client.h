@@ -37,7 +37,6 @@ private:
     std::function<void(const std::string&)> tell;
     Engine::IEngineCallbacks callbacks;
     Engine::IStore store;
-    Engine::IAssets assets;
     std::optional<AutoPlayer> player;
     std::optional<QuestReactions> quests;
     std::optional<bool> won;

@@ -13,6 +13,7 @@ ClientDevice::ClientDevice(std::filesystem::path folder) : Storage(folder), Pref
 
 ClientSession::ClientSession(ClientDevice& device, ClientServices services)
     : Bundles(device.Preferences, device.Storage, services.StorageHub), Downloader(device.World, device.Network, Bundles),
+      Assets(device.World, Bundles),
       Connection({.Settings = Network::ServerSettings::FromEnvironment(),
                   .Network = device.Network,
                   .Preferences = device.Preferences,
@@ -21,7 +22,7 @@ ClientSession::ClientSession(ClientDevice& device, ClientServices services)
                   .Store = services.Store,
                   .Downloader = Downloader}),
       Dispatcher(Connection, Connection.Protocol, device.Clock),
-      Game({services.Callbacks, device.Clock, services.Store, Downloader, services.Assets, Dispatcher}), Messages(Game),
+      Game({services.Callbacks, device.Clock, services.Store, Downloader, Assets, Dispatcher}), Messages(Game),
       Handler(device.World, Connection, Game, Messages, services.Hub) {}
 
 void ClientSession::Start() {

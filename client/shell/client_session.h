@@ -5,6 +5,7 @@
 #include "engine/foundation/clock.h"
 #include "engine/game/game.h"
 #include "network/content/asset_bundle_downloader.h"
+#include "network/content/asset_server.h"
 #include "platform/storage/device_storage.h"
 
 namespace Qor::Client {
@@ -26,7 +27,6 @@ struct ClientServices {
     Network::IStorageHub& StorageHub;
     Engine::IEngineCallbacks& Callbacks;
     Engine::IStore& Store;
-    Engine::IAssets& Assets;
 };
 
 // The game of one login, with its connection and content. A new login takes a new one.
@@ -37,6 +37,7 @@ public:
 
     Network::AssetBundleStorage Bundles;
     Network::AssetBundleDownloader Downloader;
+    Network::AssetServer Assets;
     Network::ServerConnection Connection;
     Network::MessageDispatcher Dispatcher;
     Engine::QorGame Game;

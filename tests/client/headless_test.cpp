@@ -27,7 +27,7 @@ struct HeadlessTest : testing::Test {
         Sandbox::Server server(Io, {.Config = Sandbox::GameConfigBytes(),
                                     .Texts = Sandbox::TextsBytes(),
                                     .NewPlayer = Sandbox::PlayerBytes(newPlayer),
-                                    .Bundles = {{"heroes", "heroes"}, {"winterforest-scenes", "winterforest-scenes"}},
+                                    .Bundles = Sandbox::Bundles(),
                                     .Neighbours = Sandbox::NeighboursBytes()});
         setenv("QOR_AUTH_API_URL", server.AuthApiUrl().c_str(), 1);
         setenv("QOR_SECURITY_TOKEN", Sandbox::Server::SecurityToken, 1);
