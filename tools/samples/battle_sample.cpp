@@ -279,6 +279,7 @@ Routine BattleSample::Draw() {
     Paint(look, "Token", NameOf(card.Elements));
     look.SetRectangle({0.5f, 0.5f}, {0.5f, 0.5f}, {0.5f, 0.5f}, {420, 120}, {104, 146});
     cards.push_back({look});
+    handValue->SetSiblingIndex(cards.size());                               // in front of them
     co_yield WaitSeconds(0.3f);
     Wake(card.Elements);
     ShowHand();
