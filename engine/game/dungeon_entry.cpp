@@ -38,6 +38,13 @@ static PartyType PartyTypeOf(const DungeonData& dungeon) {
 
 GameFlow::Run::Run(const DungeonData& dungeon, bool isTutorial) : Dungeon(dungeon), Party(PartyTypeOf(dungeon)), IsTutorial(isTutorial) {}
 
+GameFlow::Run GameFlow::MakeRun(const DungeonData& dungeon) const {
+    auto& tutorial = conf.tutorialGlobals->TutorialDungeonIds;
+    Run run(dungeon, std::ranges::find(tutorial, dungeon.Id) != tutorial.end());
+    run.PartyIndex = metagame.PartyEngine->GetCurrentPartyIndex(run.Party);
+    return run;
+}
+
 // --- asking to enter ---
 
 bool GameFlow::PartyFits(const Party& party, std::string_view refusal, std::vector<Value> variables) {
@@ -80,10 +87,7 @@ static bool HasHeroes(const std::vector<HeroId>& heroes) {
 }
 
 Routine GameFlow::EnterDungeonRoutine() {
-    auto& dungeon = conf.dungeons.At(metagame.DungeonEngine->CurrentDungeonId);
-    auto& tutorial = conf.tutorialGlobals->TutorialDungeonIds;
-    Run run(dungeon, std::ranges::find(tutorial, dungeon.Id) != tutorial.end());
-    run.PartyIndex = metagame.PartyEngine->GetCurrentPartyIndex(run.Party);
+    Run run = MakeRun(conf.dungeons.At(metagame.DungeonEngine->CurrentDungeonId));
 
     std::shared_ptr<GameEvent> refusal;
     if (!HasHeroes(metagame.PartyEngine->GetCurrentParty(run.Party).Heroes())) refusal = Info("Dungeon.PartyEmpty");
@@ -218,7 +222,7 @@ std::shared_ptr<InfoEvent> GameFlow::PayMaze(Run& run) {
     auto before = player.StateBefore();
     run.EnergyCost = metagame.ConfigEventEngine->GetDungeonEnergyCost(run.Dungeon.EnergyCost);
     if (!player.TryConsumeEnergy(run.EnergyCost, {TrackingSource::battle, "enter_maze"}))
-        return EnergyRequired(run.EnergyCost, conf.globals->LootTicketsRefillAmount);
+        return EnergyRequired(run.Dungeon.Id, run.EnergyCost, conf.globals->LootTicketsRefillAmount, false);
 
     metagame.PartyEngine->LockCurrentMazeParty();
     auto& party = maze.Parties().at(size_t(maze.CurrentPartyIndex()));
@@ -241,9 +245,9 @@ std::shared_ptr<InfoEvent> GameFlow::PayMaze(Run& run) {
 std::shared_ptr<InfoEvent> GameFlow::PayNormal(Run& run) {
     auto before = player.StateBefore();
     run.EnergyCost = metagame.ConfigEventEngine->GetDungeonEnergyCost(run.Dungeon.EnergyCost);
-    if (!metagame.EventEngine->HasEnoughEventEntries(run.Dungeon.Id)) return NoEntriesLeft(run.Dungeon.Id);
+    if (!metagame.EventEngine->HasEnoughEventEntries(run.Dungeon.Id)) return NoEntriesLeft(run.Dungeon.Id, false);
     if (!run.IsTutorial && !player.TryConsumeEnergy(run.EnergyCost, {TrackingSource::battle, "enter_dungeon"}))
-        return EnergyRequired(run.EnergyCost, conf.globals->EnergyLootTicketsBundled ? conf.globals->LootTicketsRefillAmount : 0);
+        return EnergyRequired(run.Dungeon.Id, run.EnergyCost, conf.globals->EnergyLootTicketsBundled ? conf.globals->LootTicketsRefillAmount : 0, false);
 
     Pb::Messages::C2S_DungeonEnterPayment request;
     request.DungeonId = run.Dungeon.Id.StringValue();
@@ -253,28 +257,32 @@ std::shared_ptr<InfoEvent> GameFlow::PayNormal(Run& run) {
     return nullptr;
 }
 
-std::shared_ptr<InfoEvent> GameFlow::NoEntriesLeft(const DungeonId& dungeon) const {
+std::shared_ptr<InfoEvent> GameFlow::NoEntriesLeft(const DungeonId& dungeon, bool simulation) const {
     auto gemCost = metagame.EventEngine->CanBuyExtraEntry(dungeon);
     if (!gemCost) return Info("Dungeon.NoEventEntriesLeft");
     auto event = Info("Dungeon.NoEventEntriesLeft.Buy", {*gemCost});
     auto buy = std::make_shared<ShopBuyEventEntryAction>();
     buy->DungeonId = dungeon;
+    buy->Simulation = simulation;
     event->Calls = {[&game = game, buy] { game.SendAction(buy); }};
     return event;
 }
 
-std::shared_ptr<InfoEvent> GameFlow::EnergyRequired(int32_t energyCost, int32_t lootTickets) const {
-    int32_t fullPrice = conf.shop.At(ShopDataId("FullEnergy")).GemCost;
-    int32_t price = fullPrice + conf.shop.At(ShopDataId("EnergyIncremental")).GemCost * player.RefillsBought();
+std::string GameFlow::TimeUntilRefillPriceReset() const {
+    std::string text;
+    return Str::AppendFormatToTime(text, metagame, int32_t(metagame.ShopEngine->SecondsUntilRefillPriceReset()), true, false,
+                                   Str::TimeFormat::TwoSignificant);
+}
+
+std::shared_ptr<InfoEvent> GameFlow::EnergyRequired(const DungeonId& dungeon, int32_t energyCost, int32_t lootTickets, bool simulation) const {
     int32_t refill =
         conf.globals->EnergyRefillAmount < 1 ? player.CurrentPlayerProgressionData().MaxEnergy : conf.globals->EnergyRefillAmount;
-    std::string untilReset;
-    Str::AppendFormatToTime(untilReset, metagame, int32_t(metagame.ShopEngine->SecondsUntilRefillPriceReset()), true, false,
-                            Str::TimeFormat::TwoSignificant);
     auto event = Info(player.RefillsBought() == 0 ? "EnergyRequiredFirst" : "EnergyRequired",
-                      {price, player.Energy(), energyCost, refill, fullPrice, lootTickets, untilReset});
+                      {metagame.ShopEngine->EnergyRefillPrice(), player.Energy(), energyCost, refill,
+                       conf.shop.At(ShopDataId("FullEnergy")).GemCost, lootTickets, TimeUntilRefillPriceReset()});
     auto buy = std::make_shared<ShopBuyFullEnergyAction>();
-    buy->DungeonId = metagame.DungeonEngine->CurrentDungeonId;
+    buy->DungeonId = dungeon;
+    buy->Simulation = simulation;
     event->Calls = {[&game = game, buy] { game.SendAction(buy); }};
     return event;
 }
@@ -329,12 +337,16 @@ void GameFlow::UseReinforcement(const Run& run) {
 }
 
 void GameFlow::StartBattle(Run& run) {
-    auto& parties = *metagame.PartyEngine;
-    auto& maze = *metagame.MazeEngine;
-    parties.RefreshLeaderSkills();
+    metagame.PartyEngine->RefreshLeaderSkills();
     if (metagame.PvPEngine->HasPvpParty()) metagame.PvPEngine->PvpParty().RefreshLeaderSkill();
     UseReinforcement(run);
+    game.battle = MakeBattle(run);
+    TrackStart(run);
+}
 
+std::shared_ptr<BattleEngine> GameFlow::MakeBattle(Run& run) const {
+    auto& parties = *metagame.PartyEngine;
+    auto& maze = *metagame.MazeEngine;
     auto& dungeon = run.Dungeon;
     bool isMaze = run.Party == PartyType::Maze;
     QorNoise playerNoise = metagame.NewPlayerNoise()[dungeon.Id][player.GetRunningDungeonId()];
@@ -359,8 +371,7 @@ void GameFlow::StartBattle(Run& run) {
     }
     setup.PvpOpponentPlayerInfo = run.PvpOpponent;
     setup.PvpOpponentPartyPower = run.PvpPartyPower;
-    game.battle = std::make_shared<BattleEngine>(game, std::move(setup));
-    TrackStart(run);
+    return std::make_shared<BattleEngine>(game, std::move(setup));
 }
 
 void GameFlow::TrackStart(const Run& run) {

@@ -177,11 +177,10 @@ bool GameFlow::OpenNextDungeon(const DungeonData& dungeon) {
 
 // --- rewards ---
 
-void GameFlow::GiveDungeonRewards(const DungeonId& dungeon, DungeonRewards& rewards, int32_t experience) {
+void GameFlow::GiveDungeonRewards(const DungeonId& dungeon, DungeonRewards& rewards, int32_t experience, const std::string& action) {
     rewards.Experience = experience;
-    rewards.LevelsGained = player.GiveExperience(experience, TrackingSource::challenge, "challenge_complete");
-    player.ClaimDungeonRewards(rewards,
-                               {TrackingSource::challenge, "challenge_complete", dungeon.StringValue(), TargetCategory::challenge});
+    rewards.LevelsGained = player.GiveExperience(experience, TrackingSource::challenge, action);
+    player.ClaimDungeonRewards(rewards, {TrackingSource::challenge, action, dungeon.StringValue(), TargetCategory::challenge});
 }
 
 // Without a free slot the chest is lost, but the player sees which one.

@@ -21,6 +21,29 @@ public:
     void InitializeTickers();                                               // timers.cpp
     Routine UpdateTime();
     Routine RunNested(Routine outermost);                                   // with the routines that it hands back, and theirs
+
+    // --- of every run, also of one that is simulated ---
+    struct Run {
+        Run(const DungeonData& dungeon, bool isTutorial);
+        const DungeonData& Dungeon;
+        PartyType Party;
+        bool IsTutorial;
+        int32_t PartyIndex = 0, EnergyCost = 0;
+        std::optional<QorNoise> Noise;
+        std::shared_ptr<Pb::Game::PvPPlayerInfo> PvpOpponent;
+        int32_t PvpPartyPower = 0;                                          // the player's own
+        std::shared_ptr<Pb::Game::PvPBattle> PvpBattle;                     // null until the server has answered
+        const PvPSeasonData* PvpSeason = nullptr;
+        const PvPLeagueData* PvpLeague = nullptr;
+    };
+    Run MakeRun(const DungeonData& dungeon) const;                          // with the party that is selected for it
+    std::shared_ptr<BattleEngine> MakeBattle(Run& run) const;
+    std::shared_ptr<InfoEvent> NoEntriesLeft(const DungeonId& dungeon, bool simulation) const;
+    std::shared_ptr<InfoEvent> EnergyRequired(const DungeonId& dungeon, int32_t energyCost, int32_t lootTickets, bool simulation) const;
+    std::string TimeUntilRefillPriceReset() const;
+    void GiveDungeonRewards(const DungeonId& dungeon, DungeonRewards& rewards, int32_t experience,
+                            const std::string& action = "challenge_complete");
+    void GiveDungeonChest(const DungeonData& dungeon, BaseDungeonFinishedEvent& finished, bool oneTimeChestUsed, const QorNoise& noise);
 private:
     // --- start and main loop (game_flow.cpp) ---
     void StartProgression();
@@ -48,19 +71,6 @@ private:
     void LockPortalEvents();
 
     // --- into a dungeon (dungeon_entry.cpp) ---
-    struct Run {
-        Run(const DungeonData& dungeon, bool isTutorial);
-        const DungeonData& Dungeon;
-        PartyType Party;
-        bool IsTutorial;
-        int32_t PartyIndex = 0, EnergyCost = 0;
-        std::optional<QorNoise> Noise;
-        std::shared_ptr<Pb::Game::PvPPlayerInfo> PvpOpponent;
-        int32_t PvpPartyPower = 0;                                          // the player's own
-        std::shared_ptr<Pb::Game::PvPBattle> PvpBattle;                     // null until the server has answered
-        const PvPSeasonData* PvpSeason = nullptr;
-        const PvPLeagueData* PvpLeague = nullptr;
-    };
     Routine EnterDungeonRoutine();
     bool PartyFits(const Party& party, std::string_view refusal, std::vector<Value> variables = {});
     bool PvPPartyReady();
@@ -71,8 +81,6 @@ private:
     std::shared_ptr<InfoEvent> PayPvP(Run& run);
     std::shared_ptr<InfoEvent> PayMaze(Run& run);
     std::shared_ptr<InfoEvent> PayNormal(Run& run);
-    std::shared_ptr<InfoEvent> NoEntriesLeft(const DungeonId& dungeon) const;
-    std::shared_ptr<InfoEvent> EnergyRequired(int32_t energyCost, int32_t lootTickets) const;
     std::shared_ptr<GameEvent> EnergyPaid(const Run& run) const;
     void UseReinforcement(const Run& run);
     void StartBattle(Run& run);
@@ -98,9 +106,7 @@ private:
     const Area* AreaOf(const DungeonId& dungeon) const;
     void OpenIfLocked(const DungeonId& dungeon);
     bool OpenNextDungeon(const DungeonData& dungeon);
-    void GiveDungeonRewards(const DungeonId& dungeon, DungeonRewards& rewards, int32_t experience);
     void GiveRewardChest(const WonChest& won, BaseDungeonFinishedEvent& finished);
-    void GiveDungeonChest(const DungeonData& dungeon, BaseDungeonFinishedEvent& finished, bool oneTimeChestUsed, const QorNoise& noise);
     std::vector<int32_t> RuneQualityChances(const DungeonData& dungeon) const;
     std::string ChestNameKey(const DungeonData& dungeon) const;
     bool UnlockNewFeatures(bool wasPvPUnlocked, int32_t previousRank);

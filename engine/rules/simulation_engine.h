@@ -12,10 +12,14 @@ class SimulationEngine : public RuleEngine {
 public:
     using RuleEngine::RuleEngine;
 
-    bool TryUnlockSimulation(const std::vector<DungeonId>& dungeons);
+    bool TryUnlockSimulation(const std::vector<DungeonId>& dungeons);       // by the first ticket, once one of them is won
+    // Says why not, when not. The callback runs and the result is shown when the server has answered.
     bool TrySimulateDungeon(const DungeonId& dungeon, std::function<void()> callback, ScreenType exitScreen);
     Routine SimulateDungeonResponse(const Engine::SimulateDungeonResponse& action);
-    int32_t DungeonLootTicketCost() const;
+private:
+    bool CanBeSimulated(const DungeonId& id) const;
+    std::shared_ptr<InfoEvent> LootTicketsRequired(const DungeonId& dungeon, int32_t energyCost) const;
+    std::shared_ptr<NormalDungeonFinishedEvent> Simulate(const DungeonData& dungeon);
 };
 
 }
