@@ -43,11 +43,9 @@ def curves():
         row("PlayerDefences", Defence=defence, DamageTaken=taken)
     for recovery, heal in ((0, 60), (100, 80), (250, 100), (600, 120), (1500, 150), (4000, 200)):
         row("RecDatas", Rec=recovery, HealPct=heal, HealPctBetweenRooms=heal // 5)
-    total = 0
     for level in range(1, 61):
-        row("PlayerLevelProgression", Level=level, MaxEnergy=29 + level, MaxPartyCost=17 + 2 * level, MaxFriendCount=20 + level, ExperienceRequired=total,
+        row("PlayerLevelProgression", Level=level, MaxEnergy=29 + level, MaxPartyCost=17 + 2 * level, MaxFriendCount=20 + level, ExperienceRequired=round(30 * level ** 1.55),
             LevelUpEnergyGain=10 + level // 2, FreeChestId="Free", GrandChestId="Grand", GuildFuseRequestExpLimit=500 * level, MaxGuildBossEnergy=5)
-        total += round(30 * level ** 1.55)
     usual = [(f"{stars}Star", (50 - 4 * stars, 4 + stars, 14 + stars, 27 + stars, 5 + stars)) for stars in range(1, 7)]
     bosses = [(kind, (0, 25, 25, 30, 20)) for kind in ("EarlyBoss", "MidBoss", "Boss", "FinalBoss", "TutorialBoss", "GuildBoss")]
     for id, chances in usual + bosses:
