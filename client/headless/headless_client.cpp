@@ -1,12 +1,13 @@
 #include "client/headless/headless_client.h"
 
-#include "core/format.h"
+#include "platform/ui/native_alert_dialog.h"
 
 namespace Qor::Client {
 
 using namespace Engine;
 
 HeadlessClient::HeadlessClient(std::filesystem::path folder, std::function<void(const std::string&)> tell) : Device(std::move(folder)), tell(std::move(tell)) {
+    Device.World.The<Platform::NativeAlertDialog>().Show = [this](auto& alert, auto) { Stop(alert.message); };
     ResetClient();
 }
 

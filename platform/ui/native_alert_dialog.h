@@ -17,7 +17,8 @@ public:
         std::function<void()> dismissAction;                                // may be absent
     };
     explicit NativeAlertDialog(World&) {}
-    std::function<void(const AlertRequest& alert, std::function<void()> dismissed)> Show; // how the device does it
+    // How the device does it. It calls dismissed later, never at once: whoever asked may end with it.
+    std::function<void(const AlertRequest& alert, std::function<void()> dismissed)> Show;
     void ShowAlert(std::string title, std::string message, std::string button, std::function<void()> onAlertDismiss = {});
 private:
     void ShowAlert(AlertRequest request);
