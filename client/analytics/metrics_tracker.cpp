@@ -33,7 +33,7 @@ void WexlMetricsTrackerImpl::Init(bool enable, const std::string& apiEndpoint) {
     trackingGuildId = preferences.GetString(SocialGroupKey);
     trackingPlayerId = preferences.GetString(PlayerIdKey);
     initState = MetricsInitState::Initialized;
-    if (!enable) return;
+    if (!enable) return preInitQueue.clear();
 
     transport.emplace(*this, needs.Network, apiEndpoint, needs.Milliseconds);
     if (needs.RequestAdvertisingId)
@@ -64,7 +64,7 @@ void WexlMetricsTrackerImpl::SetPlayerGuildForTracking(const std::string& guildI
 }
 
 void WexlMetricsTrackerImpl::BatchEvent(MetricsEvent event) {
-    if (!isEnabled) return;
+    if (!isEnabled && initState == MetricsInitState::Initialized) return;
     if (!IsReady()) {
         if (preInitQueue.size() < MaxPreInitQueueSize) preInitQueue.push_back(std::move(event));
         return;

@@ -115,7 +115,7 @@ private:
     int32_t sessionId = 0, trackingPlayerRank = 0;
     std::string trackingPlayerId, trackingGuildId;
     MetricsMessage device;                 // what every message says about this device
-    std::deque<MetricsEvent> preInitQueue; // until the player is known
+    std::deque<MetricsEvent> preInitQueue; // until the switch, the player and the time are known
     std::optional<StoredLong> prevTimestamp;
     std::optional<MetricsQueue> queue;
     std::optional<WexlMetricsTransport> transport;

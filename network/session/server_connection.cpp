@@ -1,6 +1,7 @@
 #include "network/session/server_connection.h"
 
 #include "core/log.h"
+#include "core/setting.h"
 #include "engine/foundation/get_text.h"
 #include "engine/foundation/language.h"
 #include "engine/foundation/localization.h"
@@ -8,7 +9,6 @@
 #include "protocol/messages.h"
 
 #include <chrono>
-#include <cstdlib>
 
 // From nothing to a socket on which the game server knows us, and back.
 namespace Qor::Network {
@@ -17,11 +17,6 @@ using Engine::ConfigurationOverride;
 namespace GetText = Engine::GetText;
 
 static constexpr double ApiLimit = 10;                                      // seconds
-
-static std::string Setting(const char* name) {
-    auto* value = std::getenv(name);
-    return value ? value : "";
-}
 
 static std::string Or(const std::string& preferred, const std::string& otherwise) { return preferred.empty() ? otherwise : preferred; }
 

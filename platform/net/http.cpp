@@ -33,7 +33,7 @@ std::string FormText(const std::vector<std::pair<std::string, std::string>>& for
 }
 
 http::request<http::string_body> Message(const WebAddress& address, HttpCall& call) {
-    bool posts = !call.Form.empty() || !call.Body.empty();
+    bool posts = call.IsPost || !call.Form.empty() || !call.Body.empty();
     http::request<http::string_body> message(posts ? http::verb::post : http::verb::get, address.Target, 11);
     message.set(http::field::host, address.HostAndPort());
     message.set(http::field::connection, "close");

@@ -25,6 +25,7 @@ struct HttpCall {
     std::string Url;
     std::vector<std::pair<std::string, std::string>> Form;          // with a form or a body it is a POST, otherwise a GET
     std::string Body;
+    bool IsPost = false;                                            // also without both
     double ConnectLimit = 20;                                       // seconds until the server listens
     double Limit = std::numeric_limits<double>::infinity();         // for everything
     double StallLimit = 30;                                         // without a single byte

@@ -186,7 +186,7 @@ TEST_F(GameMessagesTest, TranslatesSignInServicesAndDropsWhatIsIncomplete) {
 
 struct QuestReactionsTest : PlayerFixture {};
 
-TEST_F(QuestReactionsTest, DISABLED_GivesProgressBackToTheRules) {
+TEST_F(QuestReactionsTest, GivesProgressBackToTheRules) {
     Follow("Merchant");
     Game.Metagame().AchievementEngine->ProgressAllValid("Merchant", 2, Engine::TrackingSource::shop, "buy");
     Game.Settle();

@@ -1,11 +1,8 @@
 #include "client/analytics/metrics_object.h"
 #include "engine/player/rune.h"
-#include "tests/platform/loopback.h"
+#include "tests/client/collector.h"
 #include "tests/support/log_lines.h"
-#include "tests/support/test_game.h"
 
-#include <boost/beast/core/flat_buffer.hpp>
-#include <boost/beast/http.hpp>
 #include <gmock/gmock.h>
 
 using namespace Qor;
@@ -16,46 +13,13 @@ using testing::IsEmpty;
 
 namespace {
 
-namespace asio = boost::asio;
-namespace http = boost::beast::http;
-
-// A player's device, and the endpoint that collects its metrics, on this machine.
-struct MetricsTest : testing::Test, Platform::Loopback {
-    std::filesystem::path Folder = std::filesystem::temp_directory_path() / Format("qor-metrics-{0}", getpid());
-    Platform::Network Network{Settings()};
-    Platform::World World;
-    TestClock Clock;
+struct MetricsTest : testing::Test, Collector {
     LogLines Log;
     std::vector<std::unique_ptr<Platform::Preferences>> Runs; // those before the last were killed
     std::unique_ptr<MetricsObject> Object;
 
-    std::vector<Json> Posts;
-    std::deque<std::string> Answers; // then always success
-
-    MetricsTest() {
-        asio::co_spawn(Io, Serve(), asio::detached);
-        Run();
-    }
-    ~MetricsTest() override {
-        Object.reset();
-        Runs.clear();
-        std::filesystem::remove_all(Folder);
-    }
-
-    asio::awaitable<void> Serve() {
-        while (true) {
-            auto socket = co_await Acceptor.async_accept(asio::use_awaitable);
-            boost::beast::flat_buffer buffer;
-            http::request<http::string_body> request;
-            co_await http::async_read(socket, buffer, request, asio::use_awaitable);
-            Posts.push_back(Json::parse(request.body()));
-            http::response<http::string_body> response(http::status::ok, 11);
-            response.body() = Answers.empty() ? R"({"status":"success"})" : Answers.front();
-            if (!Answers.empty()) Answers.pop_front();
-            response.prepare_payload();
-            co_await http::async_write(socket, response, asio::use_awaitable);
-        }
-    }
+    MetricsTest() { Run(); }
+    ~MetricsTest() override { Object.reset(); }
 
     void Run() {
         Object.reset();
@@ -73,19 +37,9 @@ struct MetricsTest : testing::Test, Platform::Loopback {
     void Track(int count) {
         for (int i = 0; i < count; i++) Metrics().TrackActivity("tap", "");
     }
-    void Frames(int count = 40) {
-        for (int i = 0; i < count; i++) {
-            World.Frame(0.01);
-            Loopback::Frame(Network);
-        }
-    }
-    void Pass(double seconds) {
-        Seconds += seconds;
-        Frames();
-    }
     std::vector<size_t> Sizes() { // of the batches that have arrived since the last call
         std::vector<size_t> sizes;
-        for (auto& post : std::exchange(Posts, {})) sizes.push_back(post["events"].size());
+        for (auto& post : TakePosts()) sizes.push_back(post["events"].size());
         return sizes;
     }
     std::string Line(int64_t index) { // what waits at this place of the queue
@@ -110,10 +64,8 @@ TEST_F(MetricsTest, StampsEventsAndNumbersThoseOfAnOperation) {
         Metrics().TrackFunnel("ä\xff\"");
     }
     Track(1);
-    EXPECT_EQ(
-        Line(0),
-        R"({"event_type":"launch","session":3,"client_ts":1000,"player_level":1,"social_group":"",)"
-        R"("launch_event":{"launch_type":"login"}})");
+    EXPECT_EQ(Line(0), R"({"event_type":"launch","session":3,"client_ts":1000,"player_level":1,"social_group":"",)"
+                       R"("launch_event":{"launch_type":"login"}})");
     EXPECT_EQ(Line(1), R"({"event_type":"econ_source","session":3,"client_ts":1001,"player_level":1,"social_group":"",)"
                        R"("econ_source_event":{"source":"system","action":"initial_allocation","virtual_currency":"gems",)"
                        R"("virtual_currency_amount":100,"virtual_currency_free_amount":100,"virtual_currency_balance":100}})");
@@ -130,39 +82,33 @@ TEST_F(MetricsTest, SaysOfEachReportWhatTheEndpointExpects) {
     std::vector<std::string> expected;
     auto check = [&](const char* fields) { expected.push_back(fields); };
     metrics.TrackEconSink(Currency::Gems(0, 25), 25, 5, {.Action = "a"});
-    check(
-        R"({"source":"none","action":"a","virtual_currency":"gems","virtual_currency_amount":25,"virtual_currency_paid_amount":25,)"
-        R"("virtual_currency_balance":5}})");
+    check(R"({"source":"none","action":"a","virtual_currency":"gems","virtual_currency_amount":25,"virtual_currency_paid_amount":25,)"
+          R"("virtual_currency_balance":5}})");
     metrics.TrackEconSource(Currency::Cards(HeroDataId("Owl"), HeroId("h1"), 4, 3), 1, 2,
                             {TrackingSource::shop, "a", "t", TargetCategory::iap});
     check(
         R"({"source":"shop","action":"a","target":"t","target_category":"iap","virtual_currency":"cards_owl","virtual_currency_amount":1,)"
         R"("virtual_currency_balance":2,"c_card_level":4,"c_card_rank":3,"c_object_id":"h1"}})");
     metrics.TrackProgressionCore(TrackingSource::battle, "win", {5, 10, 0, 2});
-    check(
-        R"({"source":"battle","action":"win","prog_type":"tv_core","prog_minor_advancement":5,"prog_minor_balance":10,)"
-        R"("prog_major_advancement":0,"prog_major_balance":2}})");
+    check(R"({"source":"battle","action":"win","prog_type":"tv_core","prog_minor_advancement":5,"prog_minor_balance":10,)"
+          R"("prog_major_advancement":0,"prog_major_balance":2}})");
     metrics.TrackProgressionQuest(TrackingSource::quest, "a", AchievementDataId("Q1"), 3, 9, AchievementStage::InProgress,
                                   AchievementStage::Collected);
-    check(
-        R"({"source":"quest","action":"a","target":"Q1","target_category":"quest","prog_type":"quest","prog_minor_advancement":3,)"
-        R"("prog_minor_balance":9,)"
-        R"("prog_major_advancement":2,"prog_major_balance":2}})");
+    check(R"({"source":"quest","action":"a","target":"Q1","target_category":"quest","prog_type":"quest","prog_minor_advancement":3,)"
+          R"("prog_minor_balance":9,)"
+          R"("prog_major_advancement":2,"prog_major_balance":2}})");
     metrics.TrackProgressionQuest(TrackingSource::quest, "a", DailyQuestDataId("D1"), 0, 1, DailyQuestStage::InProgress,
                                   DailyQuestStage::RequirementsNotMet);
-    check(
-        R"({"source":"quest","action":"a","target":"D1","target_category":"daily_quest","prog_type":"daily_quest",)"
-        R"("prog_minor_advancement":0,)"
-        R"("prog_minor_balance":1,"prog_major_advancement":3,"prog_major_balance":0}})");
+    check(R"({"source":"quest","action":"a","target":"D1","target_category":"daily_quest","prog_type":"daily_quest",)"
+          R"("prog_minor_advancement":0,)"
+          R"("prog_minor_balance":1,"prog_major_advancement":3,"prog_major_balance":0}})");
     metrics.TrackProgressionCampaign(TrackingSource::battle, "a", DungeonId("dung6"), DungeonDifficulty::Nightmare, {1, 2, 3, 4});
-    check(
-        R"({"source":"battle","action":"a","target":"dung6","target_category":"challenge","prog_type":"campaign_nightmare",)"
-        R"("prog_minor_advancement":1,)"
-        R"("prog_minor_balance":2,"prog_major_advancement":3,"prog_major_balance":4}})");
+    check(R"({"source":"battle","action":"a","target":"dung6","target_category":"challenge","prog_type":"campaign_nightmare",)"
+          R"("prog_minor_advancement":1,)"
+          R"("prog_minor_balance":2,"prog_major_advancement":3,"prog_major_balance":4}})");
     metrics.TrackProgressionPvPFort(TrackingSource::pvp, "a", PvPSeasonDataId("S"), 6);
-    check(
-        R"({"source":"pvp","action":"a","target":"S","target_category":"pvp_season","prog_type":"pvp_fort",)"
-        R"("prog_major_advancement":1,"prog_major_balance":6}})");
+    check(R"({"source":"pvp","action":"a","target":"S","target_category":"pvp_season","prog_type":"pvp_fort",)"
+          R"("prog_major_advancement":1,"prog_major_balance":6}})");
     metrics.TrackChallenge({.Type = BattleType::Defence,
                             .BattleId = 77,
                             .ChallengeType = "pvp",
@@ -171,11 +117,10 @@ TEST_F(MetricsTest, SaysOfEachReportWhatTheEndpointExpects) {
                             .PartyPower = 3400,
                             .PvpOpponentId = "p9"},
                            {});
-    check(
-        R"({"action":"pvp_defence","target":"arena01","target_category":"challenge","challenge_type":"pvp","c_battle_id":77,)"
-        R"("player_rating":12,)"
-        R"("c_player_minor_rating":3400,"c_chaos_energy_cost":0,"c_chaos_energy_balance":0,"c_energy_cost":0,"c_energy_balance":0,)"
-        R"("target_developer_player_id":"p9"}})");
+    check(R"({"action":"pvp_defence","target":"arena01","target_category":"challenge","challenge_type":"pvp","c_battle_id":77,)"
+          R"("player_rating":12,)"
+          R"("c_player_minor_rating":3400,"c_chaos_energy_cost":0,"c_chaos_energy_balance":0,"c_energy_cost":0,"c_energy_balance":0,)"
+          R"("target_developer_player_id":"p9"}})");
     metrics.TrackChallengeResult({.ChallengeType = "titan", .Target = "boss", .Category = TargetCategory::chaos_titan, .Rating = 7},
                                  {.IsWin = true,
                                   .TurnsTaken = 6,
@@ -188,10 +133,9 @@ TEST_F(MetricsTest, SaysOfEachReportWhatTheEndpointExpects) {
           R"("c_player_minor_rating":0,"result_is_win":1,"c_turns_taken":6,"c_turns_21":1,"c_turns_below_21":3,"c_turns_above_21":2,)"
           R"("c_total_value_below_21":55,"c_total_value_above_21":44,"challenge_rating":7}})");
     metrics.TrackEquipHeroForBattlePvpDefence({HeroDataId("Owl"), HeroId("h1"), 4, 3}, 0);
-    check(
-        R"({"action":"party_battle_comp_defence","target":"Owl","target_category":"card","inventory":"pvp_defence",)"
-        R"("inventory_type":"party",)"
-        R"("inventory_slot":1,"c_card_level":4,"c_card_rank":3,"c_object_id":"h1"}})");
+    check(R"({"action":"party_battle_comp_defence","target":"Owl","target_category":"card","inventory":"pvp_defence",)"
+          R"("inventory_type":"party",)"
+          R"("inventory_slot":1,"c_card_level":4,"c_card_rank":3,"c_object_id":"h1"}})");
     metrics.TrackActivityUIOffer("", "hub", "pack", "");
     check(R"({"source":"hub","action":"activity_ui","target":"","target_category":"activity_ui","offer_type":"pack"}})");
     metrics.TrackSocialGuild("join", "g1", -1, "");
@@ -208,13 +152,14 @@ TEST_F(MetricsTest, SaysOfEachReportWhatTheEndpointExpects) {
 TEST_F(MetricsTest, WaitsForThePlayer) {
     Track(1); // before anybody has switched it on
     Metrics().Init(true, Url("http"));
-    for (int i = 0; i <= 100; i++) Metrics().TrackFunnel(std::to_string(i));
+    for (int i = 0; i < 100; i++) Metrics().TrackFunnel(std::to_string(i));
     EXPECT_EQ(Line(0), "");
     Metrics().SetClock(Clock);
     Metrics().SetDeveloperPlayerId("p1");
     Track(1);
-    EXPECT_EQ(Fields(0), R"({"funnel_step":"0"}})");
-    EXPECT_EQ(Fields(99), R"({"funnel_step":"99"}})");
+    EXPECT_EQ(Fields(0), R"({"action":"tap"}})");
+    EXPECT_EQ(Fields(1), R"({"funnel_step":"0"}})");
+    EXPECT_EQ(Fields(99), R"({"funnel_step":"98"}})");
     EXPECT_EQ(Fields(100), R"({"action":"tap"}})");
 }
 
@@ -224,9 +169,10 @@ TEST_F(MetricsTest, FullBatchesLeaveAtOnceTheRestAfterAMinute) {
     Pass(4.9);
     EXPECT_THAT(Sizes(), IsEmpty());
     Pass(0.1);
-    EXPECT_EQ(Posts.at(0)["batch_id"], Format("p1/{0}", Clock.Now));
-    EXPECT_EQ(Posts.at(0)["env"], "prod");
-    EXPECT_THAT(Sizes(), ElementsAre(3));
+    auto first = TakePosts().at(0);
+    EXPECT_EQ(first["batch_id"], Format("p1/{0}", Clock.Now));
+    EXPECT_EQ(first["env"], "prod");
+    EXPECT_EQ(first["events"].size(), 3u);
     EXPECT_EQ(Line(2), "");
     Track(250);
     Pass(0);
@@ -265,9 +211,9 @@ TEST_F(MetricsTest, SurvivesAKilledProgramAndASilentEndpoint) {
     Track(100);
     Answers = {R"({"status":"error"})"};
     Pass(0);
-    auto first = std::exchange(Posts, {}).at(0);
+    auto first = TakePosts().at(0);
     Track(901); // with the batch under way one too many
-    Frames(1);
+    Pass(0, 1);
     EXPECT_EQ(Line(0), "");
     EXPECT_NE(Line(1), "");
     Run();
@@ -276,23 +222,25 @@ TEST_F(MetricsTest, SurvivesAKilledProgramAndASilentEndpoint) {
     LogIn();
     Track(1);
     Pass(5);
-    auto again = Posts.at(0);
+    auto posts = TakePosts();
+    auto& again = posts.at(0);
     EXPECT_EQ(again["batch_id"], Format("p1/{0}", Clock.Now + 5002)); // the second has become the oldest, the fourth is damaged
     EXPECT_EQ(again["events"][0], first["events"][2]);
     EXPECT_EQ(again["events"][1], first["events"][4]);
     size_t sum = 0;
-    for (auto size : Sizes()) sum += size;
+    for (auto& post : posts) sum += post["events"].size();
     EXPECT_EQ(sum, 900u);
     Pass(60);
     EXPECT_THAT(Sizes(), ElementsAre(99));
 }
 
 TEST_F(MetricsTest, SwitchedOffItKeepsNothing) {
+    Track(1);
     LogIn(false);
     Track(1);
     Pass(60);
     EXPECT_EQ(Line(0), "");
-    EXPECT_THAT(Posts, IsEmpty());
+    EXPECT_THAT(Requests, IsEmpty());
     EXPECT_EQ(Metrics().InitState(), MetricsInitState::Initialized);
 }
 
