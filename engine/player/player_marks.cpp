@@ -5,8 +5,10 @@
 #include "engine/config/product_data.h"
 #include "engine/foundation/overrides.h"
 #include "engine/game/game.h"
+#include "engine/game/metagame.h"
 #include "engine/player/player.h"
 #include "engine/player/records.h"
+#include "engine/rules/hero_engine.h"
 
 // What the player has seen, used and bought so far.
 namespace Qor::Engine {
@@ -84,9 +86,7 @@ HeroDataId Player::GetCurrentSummonHighlightId() const {
     auto& forced = ConfigurationOverride::Instance().ShopHighlightHeroId;
     if (!forced.empty()) return HeroDataId(forced);
     auto hero = GetCurrentSummonHighlightFirstFormId();
-    if (hero.IsEmpty()) return hero;
-    while (!conf.heroes.At(hero).NextForm.IsEmpty()) hero = conf.heroes.At(hero).NextForm;
-    return hero;
+    return hero.IsEmpty() ? hero : Metagame().HeroEngine->GetMaxFormHeroDataId(hero);
 }
 
 void Player::SetCurrentSummonHighlightId(const HeroDataId& hero) {

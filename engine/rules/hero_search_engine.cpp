@@ -171,13 +171,6 @@ static void SearchOffers(const OfferEngine::Offers& offers, const HeroDataId& he
             sources.push_back({Source{offer->Id, offer->Name()}});
 }
 
-// Those of the first event in the carousel that belongs to a live event.
-static OfferEngine::Offers DynamicEventOffers(const Metagame& metagame) {
-    for (auto& event : metagame.OfferEngine->GetActiveLiveOpsEvents())
-        if (metagame.DynamicEventEngine->LiveopsIsEventOffer(event->Id)) return metagame.OfferEngine->GetActiveCarouselOffers(event->Id);
-    return {};
-}
-
 Sources HeroSearchEngine::FindHeroSources(const HeroDataId& hero) {
     Sources sources;
     SearchSummons(metagame, hero, sources);
@@ -190,7 +183,8 @@ Sources HeroSearchEngine::FindHeroSources(const HeroDataId& hero) {
     SearchAltar(conf, hero, sources);
     SearchEvolve(conf, hero, sources);
     SearchOffers<HeroSourceInfo::Offer>(metagame.OfferEngine->GetActiveOffers(), hero, sources);
-    SearchOffers<HeroSourceInfo::DynamicEventOffer>(DynamicEventOffers(metagame), hero, sources);
+    if (auto event = metagame.OfferEngine->TryGetActiveDynamicEventOffers())
+        SearchOffers<HeroSourceInfo::DynamicEventOffer>(event->second, hero, sources);
     return sources;
 }
 

@@ -63,12 +63,12 @@ def summons():
             ("Honor", "Call of Honor", ["Stars2", "Stars3"], [850, 150], {}),
             ("Rare", "Call of Legends", ["Stars3", "Stars4", "Stars5"], [750, 220, 30], dict(FirstPool="Stars4", BundlePools=["Stars4", "Stars5"], BundlePoolChances=[900, 100], **rare)),
             ("Material", "Call of Spirits", ["Materials"], [1000], {}), ("Reinforcement", "Call for Help", ["Stars2"], [1000], {})):
-        row("Summon", Id=id, Pools=chosen, PoolChances=chances, **more)
+        row("Summon", Id=id, Pools=chosen, PoolChances=chances, **dict(dict(FirstPool=chosen[0]), **more))
         named("summon", id, name, "Who will answer?")
     for element in ELEMENTS:                                                # for points, in the shops of the guild and the arena
         for stars in (3, 4):
             row("SummonPools", Id=f"{element}{stars}", HeroIds=of_stars(stars, element=element))
-        row("Summon", Id=f"{element}Summon01", Pools=[f"{element}3", f"{element}4"], PoolChances=[800, 200])
+        row("Summon", Id=f"{element}Summon01", Pools=[f"{element}3", f"{element}4"], PoolChances=[800, 200], FirstPool=f"{element}4")
         named("summon", f"{element}Summon01", f"Call of {element}", "Who will answer?")
 
 
