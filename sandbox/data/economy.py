@@ -1,4 +1,6 @@
 """What the player earns and buys: items, chests, summons, the shop, quests, achievements, the arena."""
+import collections
+
 from heroes import of_stars
 from rows import ELEMENTS, Name, named, row, single, text
 from rules import QUALITIES, RARITIES, STATS
@@ -106,35 +108,36 @@ def shop():
 
 
 def achievements():
-    # key: name, what to do, goals of its steps; the rules count progress for <key>01, <key>02 and so on
+    # A family of steps counts one thing: the rules progress <key>01, <key>02 and so on, up to the first number that is missing.
     persistent = {
-        "AchievedLevel": ("Rising Star", "Reach level {0}", [5, 10, 20]), "Boss": ("Dragon Tamer", "Defeat {0} bosses", [1, 10, 50]),
-        "Merchant": ("Merchant", "Earn {0} gold", [1000, 25000, 500000]), "GemSpender": ("Generous", "Spend {0} gems", [100, 1000]),
+        "Guardian": ("Rising Star", "Reach level {0}", [5, 10, 20]), "Boss": ("Dragon Tamer", "Defeat {0} bosses", [1, 10, 50]),
+        "Merchant": ("Merchant", "Spend {0} gold", [1000, 25000, 500000]), "GemSpender": ("Generous", "Spend {0} gems", [100, 1000]),
         "OpenChest": ("Curious", "Open {0} chests", [5, 50]), "SkillUpgrade": ("Scholar", "Improve {0} skills", [3, 20]), "ItemCrafter": ("Brewer", "Brew {0} draughts", [5, 50]),
         "EventDungeon": ("Adventurer", "Finish {0} event dungeons", [3, 30]), "PortalDungeon": ("Key Holder", "Finish {0} portal dungeons", [3, 30]),
-        "Energy": ("Tireless", "Spend {0} energy", [50, 1000]), "InviteFriend": ("Sociable", "Invite {0} friends", [1, 5]), "Guardian": ("Guardian", "Defend the fort {0} times", [1, 10]),
-        "GuildReinforcement": ("Comrade", "Call {0} guild members", [1, 10]), "PvP1": ("Duellist", "Reach level {0}", [8]),
+        "Energy": ("Tireless", "Spend {0} energy", [50, 1000]), "InviteFriend": ("Sociable", "Invite {0} friends", [1, 5]),
+        "GuildReinforcement": ("Comrade", "Call {0} guild members", [1, 10]),
     }
+    steps = collections.Counter()
+
+    def step(key, title, task, **fields):
+        steps[key] += 1
+        id = f"{key}{steps[key]:02}"
+        row("Achievements", Id=id, **fields)
+        named("achievement", id, title, task)
+
     for key, (name, task, goals) in persistent.items():
         for n, goal in enumerate(goals, 1):
-            id, last = f"{key}{n:02}", n == len(goals)
-            row("Achievements", Id=id, Goal=goal, Type="Persistent", OneTime=True, PrequisiteIds=[] if n == 1 else [f"{key}{n - 1:02}"], Cumulative=True,
-                NextAchievementId="" if last else f"{key}{n + 1:02}", GemReward=5 * n, GoldReward=200 * n)
-            named("achievement", id, f"{name} {'I' * n}", task)
+            step(key, f"{name} {'I' * n}", task, Goal=goal, Type="Persistent", OneTime=True, PrequisiteIds=[] if n == 1 else [f"{key}{n - 1:02}"], Cumulative=True,
+                 NextAchievementId="" if n == len(goals) else f"{key}{n + 1:02}", GemReward=5 * n, GoldReward=200 * n)
     pools = {"daily1": ("Dungeons", "Energy", "Spend {0} energy today", 20), "daily2": ("Chests", "GainChest", "Find {0} chests today", 2),
-             "daily3": ("Honor", "Honor", "Earn {0} honor today", 50), "weekly1": ("Week of Battles", "EventDungeon", "Finish {0} event dungeons this week", 6),
-             "weekly2": ("Week of Trade", "Merchant", "Earn {0} gold this week", 20000), "monthly1": ("Month of Valour", "Energy", "Spend {0} energy this month", 600),
-             "pvp1": ("Season's Duels", "PvPPoints", "Earn {0} arena points this season", 300)}
+             "daily3": ("Honor", "Honor", "Spend {0} honor today", 50), "weekly1": ("Week of Battles", "EventDungeon", "Finish {0} event dungeons this week", 6),
+             "weekly2": ("Week of Trade", "Merchant", "Spend {0} gold this week", 20000), "monthly1": ("Month of Valour", "Energy", "Spend {0} energy this month", 600),
+             "pvp1": ("Season's Duels", "PvPPointsGain", "Earn {0} arena points this season", 300)}
     for pool, (name, key, task, goal) in pools.items():
-        type = pool.rstrip("123").capitalize()
-        id = f"{type}{key}01"
-        row("Achievements", Id=id, Goal=goal, Type=type, PoolId=pool, GoldReward=300, GemReward=3, ExperienceReward=20)
-        named("achievement", id, name, task)
+        step(key, name, task, Goal=goal, Type=pool.rstrip("123").capitalize(), PoolId=pool, GoldReward=300, GemReward=3, ExperienceReward=20)
     for type in ("Daily", "Weekly", "Monthly"):
-        row("Achievements", Id=f"{type}Spender01", Goal=200, Type=type, PoolId=f"{type.lower()}highlight", HonorReward=100)
-        named("achievement", f"{type}Spender01", f"{type} Treat", "Spend {0} gems")
-    row("Achievements", Id="PvPHighlight01", Goal=10, Type="Pvp", PoolId="pvphighlight", PvpPointReward=100)
-    named("achievement", "PvPHighlight01", "Champion of the Season", "Win {0} duels")
+        step(f"{type}Spender", f"{type} Treat", "Spend {0} gems", Goal=200, Type=type, PoolId=f"{type.lower()}highlight", HonorReward=100)
+    step("PvPAttackWin", "Champion of the Season", "Win {0} duels", Goal=10, Type="Pvp", PoolId="pvphighlight", PvpPointReward=100)
 
 
 def quests():
@@ -165,8 +168,9 @@ def quests():
     for month in range(12):
         element = ELEMENTS[month % 5]
         row("DailyRewardMonths", Id=f"month{month + 1}", Element=element, HeroId=of_stars(3, element=element)[month % 3], StartDate=f"2026-{month + 1:02}-01 00:00:00")
-    placements = {"DungeonChest": dict(ViewsPerCappingPeriod=5, CappingResetHours=24), "MainMenu": dict(CooldownMinutes=60, RewardGems=[1, 6], RewardItems=["HealSmall"], ViewsPerCappingPeriod=3, CappingResetHours=24),
-                  "TimerChest": dict(SpeedupMinutes=30, CooldownMinutes=10)}
+    placements = {"Main_Menu": dict(CooldownMinutes=60, RewardGems=[1, 6], RewardItems=["HealSmall"], ViewsPerCappingPeriod=3, CappingResetHours=24),
+                  "Chest_Speedup": dict(SpeedupMinutes=30, CooldownMinutes=10), "Chest_Extra_Reward": dict(ViewsPerCappingPeriod=5, CappingResetHours=24),
+                  "Dungeon_Extra_Card": dict(ViewsPerCappingPeriod=5, CappingResetHours=24)}
     for id, fields in placements.items():
         row("VideoAds", Id=id, Active=True, CappingResetType=Name("ResetType_Daily"), **fields)
 
@@ -182,7 +186,7 @@ def arena():
         named("pvpleague", id, f"{name} League")
         text(f"pvpleague.{id}.mainleaguename", name)
         text(f"pvpleague.{id}.chestname", f"{name} Season Chest")
-    row("PvpSeasons", Id="season1", EndDate="2099-12-31 00:00:00", AchievementIds=["PvpPvPPoints01"], BoostedTraits=["Ranged"], BoostPercentage=10, EndDateMs=4102358400000, StartDateMs=1483228800000)
+    row("PvpSeasons", Id="season1", EndDate="2099-12-31 00:00:00", AchievementIds=["PvPPointsGain"], BoostedTraits=["Ranged"], BoostPercentage=10, EndDateMs=4102358400000, StartDateMs=1483228800000)
     named("pvpseason", "season1", "Season of Arrows", "Archers fight better.")
     for level in range(1, 6):
         row("PvpFort", Level=level, RankRequired=5 * level, Cost=2000 * level ** 2, HealthMultiplier=0.9 + 0.1 * level)

@@ -101,7 +101,7 @@ def global_numbers():
            ReinforcementSummonId="Reinforcement", MaxFusionSacrifices=5, RandomFriendNames=["Rowan", "Isk", "Petra", "Odo", "Lune"], DrainLifeConversionMh=50,
            DrainLifeConversionHm=50, AchievementDailySlots=["daily1", "daily2", "daily3"], AchievementWeeklySlots=["weekly1", "weekly2"], AchievementMonthlySlots=["monthly1"],
            AchievementPvpSlots=["pvp1"], AchievementDailyHighlight="DailySpender01", AchievementWeeklyHighlight="WeeklySpender01", AchievementMonthlyHighlight="MonthlySpender01",
-           AchievementPvpHighlight="PvPHighlight01", InvalidStrings=["admin", "moderator"], DummyReinforcementHeroIds=starters, FriendCooldownMinutes=60,
+           AchievementPvpHighlight="PvPAttackWin01", InvalidStrings=["admin", "moderator"], DummyReinforcementHeroIds=starters, FriendCooldownMinutes=60,
            ActivationNotificationHours=[24, 72, 168], AvailableRuneSets=STATS[:6], GrandChestKeyRequirement=10, GrandChestDataId="Grand", FreeChestMax=2, FreeChestDataId="Free",
            TimerChestMax=4, StarChestIds=["Star1", "Star2", "Star3"], StarChestRequirements=[10, 15, 20], GuildCreationGoldCost=5000, GuildFuseRequestCooldownMinutes=480,
            GuildFuseRequestDailyDonations=5, GuildFuseRequestMaxDonationHeroes=5, GuildFuseGuildPointExpRequirement=100, GuildFuse1StarBaseGuildPoints=1,
@@ -121,7 +121,7 @@ def global_numbers():
            MazeShopFreeRefreshInterval=28800, MazeShopItemCount=3, MazeShopRefreshPrices=[10, 20, 40], MazeUnlockRank=6, MazeShopSpeechCount=2, MazeResetPrices=[50, 100],
            EnergyRefillAmount=50, LootTicketsRefillAmount=20, ThreeStarRareSummonLevelRange=[800, 200], FourStarRareSummonLevelRange=[800, 150, 50],
            FiveStarRareSummonLevelRange=[850, 100, 50], SixStarRareSummonLevelRange=[900, 100], FirstTierLevelRatio=[100] * 10, SecondTierLevelRatio=[100] * 10,
-           LootTicketEnergyCostPercentage=100, EnergyRefillCap=10, LootTicketRefillCap=10, FeatureFlags=["DailyQuests", "DynamicEvents"], ChestRarityChances=[550, 300, 110, 30],
+           LootTicketEnergyCostPercentage=100, EnergyRefillCap=10, LootTicketRefillCap=10, FeatureFlags=["DailyQuests", "DynamicEvents"], ChestRarityChances=[550, 300, 110, 30], VideoAdDungeonHeroChances=[700, 250, 50],
            DungeonLootTicketCost=1, RandomizeHeroAlignment=True, **multipliers, **sides, **caps,
            **{f"{element}StarterPack": of_stars(2, 3, element=element) for element in ELEMENTS})
 

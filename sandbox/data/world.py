@@ -102,7 +102,7 @@ def campaign():
                         boss_id = f"{prefix}Boss{index + 1}"
                         monster(boss_id, element, "Dragon", tier, place, bulk=2.5, Type=BOSS_TYPES[index], TurnDelay=2, SpecialProb=20,
                                 SpecialSkills=[["Burn"], ["Freeze"], ["Curse"]][index], Ability=["BossRoar", "BossShell"], CaptureId="",
-                                StatusResistance=["Stunned", "Frozen"], AchievementIds=["Boss01"])
+                                StatusResistance=["Stunned", "Frozen"], AchievementIds=["Boss01", "Boss02", "Boss03"])
                         room(room_id, tier, [element], 1, BOSS_TYPES[index], MonsterPool=[], DefinedMonsters=[boss_id, f"{element}Imp{tier}"])
                     else:
                         room(room_id, tier, others, 1 if number == 1 and n == 0 else min(2 + n, 3), f"Area{index + 1:02}")

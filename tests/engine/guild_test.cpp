@@ -126,7 +126,7 @@ TEST_F(GuildTest, OpensToWhoMayJoin) {
     ExpectRepeatable(Game, [&](TestGame& server) { join(server, cases[3]); });
 }
 
-TEST_F(GuildTest, DISABLED_FoundingCostsGold) {
+TEST_F(GuildTest, FoundingCostsGold) {
     auto found = [](TestGame& game) { return game.Metagame().GuildEngine->GuildCreate({"Night Owls", "We wake.", "FI", {1, 2}, GuildType::open, 10}); };
     int32_t gold = Game.Player().Gold(), cost = Game.Config().globals->GuildCreationGoldCost;
     ASSERT_TRUE(found(Game));

@@ -49,8 +49,8 @@ TEST_F(InventoryTest, SlotsTakeAsManyAsAStackHolds) {
     EXPECT_EQ(Own.GetEquippedItemCount(flask), 0);
 }
 
-TEST_F(InventoryTest, DISABLED_EmptySlotsAreFilledWithWhatThereIsMostOf) {
-    Game.Metagame().DungeonEngine->Init();
+TEST_F(InventoryTest, EmptySlotsAreFilledWithWhatThereIsMostOf) {
+    Game.Metagame().DungeonEngine->InitProgression();
     Own.GiveItem(draught, 20, {});
     Inventory.AutoEquipItems();
     EXPECT_THAT(Own.EquippedItems(), ElementsAre(potion, draught, flask));

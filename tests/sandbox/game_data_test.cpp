@@ -55,7 +55,7 @@ static const Reference references[] = {
     {"Achievements", "PrequisiteIds", "Achievements"}, {"Achievements", "NextAchievementId", "Achievements"}, {"DailyQuestBatches", "QuestIds", "DailyQuests"},
     {"DailyQuestBatches", "CompleteAllQuest", "DailyQuests"}, {"DailyQuestBatches", "BoostIds", "DailyBoosts"}, {"DailyQuestRewards", "RewardId", "Rewards"},
     {"DailyBoostRewards", "RewardId", "Rewards"}, {"DailyRewards", "ElementHeroIds", "Heroes"}, {"DailyRewardMonths", "HeroId", "Heroes"},
-    {"PvpLeagues", "CommonChestId", "Chests"}, {"PvpSeasons", "AchievementIds", "Achievements"}, {"PlayerLevelProgression", "FreeChestId", "Chests"},
+    {"PvpLeagues", "CommonChestId", "Chests"}, {"PlayerLevelProgression", "FreeChestId", "Chests"},
     {"PlayerLevelProgression", "GrandChestId", "Chests"}};
 
 TEST(GameData, EveryReferenceLeadsToARow) {

@@ -1,0 +1,96 @@
+#include "engine/config/config.h"
+#include "engine/config/dungeon_data.h"
+#include "engine/config/globals.h"
+#include "engine/config/quest_data.h"
+#include "engine/foundation/game_events.h"
+#include "engine/player/records.h"
+#include "engine/rules/achievement_engine.h"
+#include "engine/rules/dungeon_engine.h"
+#include "tests/support/test_game.h"
+
+#include <gmock/gmock.h>
+
+using namespace Qor;
+using namespace Qor::Engine;
+using enum DungeonDifficulty;
+using testing::ElementsAre;
+
+namespace {
+
+TEST(Map, LeadsFromAreaToArea) {
+    TestGame game;
+    auto& map = *game.Metagame().DungeonEngine;
+    AreaDataId first("area1"), second("area2");
+    map.InitProgression();
+    EXPECT_EQ(map.GetArea(first)->GetAreaState(), DungeonState::Open);
+    EXPECT_EQ(map.GetCurrentAreaId(), first);
+    EXPECT_EQ(map.GetCurrentDungeonId(), DungeonId("dung5"));
+    EXPECT_EQ(map.CountDungeonsCompleted(Normal), 4);
+    EXPECT_EQ(map.GetCompletedDungeonsCount(), 0); // the first one was won with continues
+    map.SetDungeonState(DungeonId("dung1"), DungeonState::Completed);
+    EXPECT_EQ(map.GetCompletedDungeonsCount(), 1);
+    EXPECT_EQ(map.GetMapStarCount(), 0);
+
+    map.SetDungeonState(DungeonId("dung5"), DungeonState::CompletedWGems);
+    map.SetDungeonState(DungeonId("dung6"), DungeonState::Open);
+    map.WriteDungeonProgression();
+    game.Player().AddAchievement(AchievementDataId("Completearea1"), AchievementStage::InProgress, 0);
+    game.Config().achievements.Add(AchievementDataId("Completearea1")).Type = AchievementType::Persistent;
+    game.Told();
+    map.InitProgression(); // the next login
+    EXPECT_THAT(game.Told(), ElementsAre("AchievementProgressionEvent"));
+    EXPECT_EQ(map.GetArea(first)->GetAreaState(), DungeonState::Completed);
+    EXPECT_EQ(map.GetMapStarCount(), 1);
+    EXPECT_EQ(map.GetArea(first)->GetAreaState(Nightmare), DungeonState::Open);
+    EXPECT_EQ(map.GetArea(first)->GetAreaState(Hell), DungeonState::Locked);
+    EXPECT_EQ(map.GetCurrentAreaId(), second);
+    EXPECT_EQ(map.GetCurrentDungeonId(), DungeonId("dung6"));
+    EXPECT_EQ(map.GetCurrentDungeonId(AreaDataId()), DungeonId());
+}
+
+TEST(Map, StarChestsAskForMoreAndMore) {
+    struct Case {
+        int32_t Claimed, UsedUp, Required;
+    };
+    for (auto [claimed, usedUp, required] : {Case{0, 0, 10}, {1, 10, 25}, {2, 25, 45}, {4, 65, 85}}) {
+        TestGame game("veteran", [&](auto& state) { state.StarChestsClaimedCount = claimed; });
+        EXPECT_EQ(game.Metagame().DungeonEngine->GetClaimedMapStarCount(), usedUp);
+        EXPECT_EQ(game.Metagame().DungeonEngine->GetRequiredMapStarCount(), required);
+    }
+}
+
+TEST(Map, TheNoiseOfARunDecidesItsChest) {
+    TestGame game("veteran", [](auto& state) { state.Id = "p7"; });
+    game.Config().globals->ChestRarityChances = {600, 300, 80, 15};
+    auto& map = *game.Metagame().DungeonEngine;
+    DungeonId dungeon("dung1");
+    const std::pair<int32_t, const char*> cases[] = {
+        {2, ""}, {7, "BattleCommon"}, {18, "BattleRare"}, {31, "BattleEpic"}, {141, "BattleLegendary"}};
+    for (auto& [run, chest] : cases)
+        EXPECT_EQ(map.GetDungeonChestDropId(*map.GetDungeon(dungeon)->Data, game.Metagame().NewPlayerNoise()[dungeon][run]),
+                  ChestDataId(chest))
+            << run;
+}
+
+// A hero of the group that was drawn, else one of the pools.
+TEST(Map, HeroesOfADungeon) {
+    TestGame game;
+    auto& map = *game.Metagame().DungeonEngine;
+    DungeonId dungeon("goldrush1"); // Light pools, a golem in its last room, a rare golem
+    auto all = map.GetAllHeroDropsInDungeon(dungeon);
+    ASSERT_FALSE(all.empty());
+    auto& chances = game.Config().globals->VideoAdDungeonHeroChances;
+    QorNoise noise("a run");
+    chances.clear();
+    EXPECT_FALSE(map.TryGetRandomHeroDropInDungeon(dungeon, noise));
+    for (auto& group : {std::vector{1000, 0, 0}, {0, 1000, 0}, {0, 0, 1000}, {0, 0}}) {
+        chances = group;
+        auto hero = map.TryGetRandomHeroDropInDungeon(dungeon, noise);
+        ASSERT_TRUE(hero);
+        EXPECT_THAT(all, testing::Contains(*hero));
+    }
+    chances = {1000};
+    EXPECT_FALSE(map.TryGetRandomHeroDropInDungeon(DungeonId("titan"), noise)); // has no pools
+}
+
+}
