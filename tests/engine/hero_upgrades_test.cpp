@@ -250,6 +250,70 @@ TEST(Awakening, KnowsWhoIsOfUse) {
     }
 }
 
+// Materials before copies of the hero, those before what only improves a skill.
+TEST(Awakening, SuggestsTheBestSacrifice) {
+    TestGame game(P1([](auto& player) {
+        AddHero(player, "ph5", "FireYsolde1");
+        for (auto* kind : {"Dream5", "FireYsolde1", "Echo5", "GoldEcho5", "SilverEcho5", "Prism5"}) AddHero(player, kind, kind);
+    }));
+    game.Config().heroes.At(HeroDataId("FireYsolde1")).AwakenSkillPoolSlot2 = "Might";
+    auto& engine = *game.Metagame().AwakenEngine;
+    HeroId hero("ph5");
+    auto suggest = [&](bool awakened) {
+        auto& state = Find(game, "ph5").AwakenState;
+        state = std::make_shared<Pb::Game::AwakenState>();
+        if (awakened) state->Slot2 = std::make_shared<Pb::Game::AwakenSkillState>();
+        return engine.FirstValidAwakenSacrificeType(hero, 1);
+    };
+    using enum AwakenSacrificeType;
+    for (auto& [kind, type] : {std::pair("Dream5", Normal),
+                               {"FireYsolde1", Normal},
+                               {"Echo5", Reinforce},
+                               {"GoldEcho5", ReinforceGold},
+                               {"SilverEcho5", ReinforceSilver},
+                               {"Prism5", Convert}}) {
+        EXPECT_EQ(suggest(true), std::pair(HeroDataId(kind), type));
+        EXPECT_EQ(engine.GetHeroAvailableAwakenSkillCount(hero, 1), 1);
+        game.Player().HeroCollection().RemoveHero(HeroId(kind), {});
+    }
+    EXPECT_EQ(suggest(true), std::pair(HeroDataId("FireYsolde1"), Normal)); // none is there
+    EXPECT_EQ(engine.GetHeroAvailableAwakenSkillCount(hero, 1), 0);
+    EXPECT_EQ(suggest(false), std::pair(HeroDataId("Dream5"), Normal));
+    EXPECT_EQ(engine.FirstValidAwakenSacrificeType(HeroId(), 1), std::pair(HeroDataId(), Invalid));
+}
+
+TEST(Awakening, ListsWhoCanImproveTheSkill) {
+    TestGame game(P1([](auto& player) {
+        AddHero(player, "ph5", "FireYsolde1");
+        for (auto* kind : {"Dream5", "Dream6", "Echo5", "GoldEcho5", "SilverEcho5", "Prism5"}) AddHero(player, kind, kind);
+    }));
+    game.Config().heroes.At(HeroDataId("FireYsolde1")).AwakenSkillPoolSlot2 = "Might";
+    struct Case {
+        int32_t Rank;
+        std::string Listed, Leniently;
+    }; // -1: the slot is empty
+    for (auto& [rank, listed, leniently] :
+         {Case{-1, "Dream5 ", "Dream5 Dream6 Echo5 GoldEcho5 SilverEcho5 Prism5 "},
+          {0, "Dream5 Echo5 GoldEcho5 SilverEcho5 Prism5 ", "Dream5 Dream6 Echo5 GoldEcho5 SilverEcho5 Prism5 "},
+          {1, "Dream5 Echo5 GoldEcho5 Prism5 ", "Dream5 Dream6 Echo5 GoldEcho5 SilverEcho5 Prism5 "},
+          {2, "Dream5 SilverEcho5 Prism5 ", "Dream5 Dream6 Echo5 GoldEcho5 SilverEcho5 Prism5 "}}) {
+        auto& state = Find(game, "ph5").AwakenState = std::make_shared<Pb::Game::AwakenState>();
+        if (rank >= 0) {
+            state->Slot2 = std::make_shared<Pb::Game::AwakenSkillState>();
+            state->Slot2->Rank = Pb::Game::AwakenSkillState::AwakenRank(rank);
+        }
+        auto list = [&](AwakenAllowances invalid) {
+            std::string listed;
+            for (auto* hero : {"Dream5", "Dream6", "Echo5", "GoldEcho5", "SilverEcho5", "Prism5"})
+                if (game.Metagame().AwakenEngine->IsHeroValidAwakenSacrifice(HeroId("ph5"), 1, HeroId(hero), invalid))
+                    listed += hero + std::string(" ");
+            return listed;
+        };
+        EXPECT_EQ(list({}), listed) << rank;
+        EXPECT_EQ(list({.Rarity = true, .Rank = true, .Status = true}), leniently) << rank;
+    }
+}
+
 // --- crafting and the altar ---
 
 TEST(HeroCraft, MakesHeroesFromPieces) {
@@ -301,6 +365,25 @@ TEST(HeroCraft, TheTimeDecidesWho) {
         EXPECT_EQ(Find(game, game.Player().HeroCollection().CollectedHeroes().back().StringValue().c_str()).HeroDataId, HeroDataId(hero));
         EXPECT_EQ(game.Requests.Last<C2S_CraftRandomHero>().Time->MillisecondsSinceEpoch, time);
     }
+}
+
+TEST(HeroCraft, UniversalPiecesAloneShowNoRecipe) {
+    TestGame game("veteran", [](auto& player) { player.HeroPieces.clear(); });
+    auto& craft = *game.Metagame().CraftEngine;
+    auto shown = [&] {
+        std::string recipes;
+        for (auto* id : {"FireYsolde2", "random3", "fire3"})
+            if (craft.HasHeroPiecesForCrafting(CraftDataId(id))) recipes += id + std::string(" ");
+        return recipes;
+    };
+    for (int32_t stars : {3, 5}) game.Player().GiveUniversalHeroPiece(stars, 100, {});
+    EXPECT_EQ(shown(), "");
+    game.Player().GiveRandomHeroPiece(3, 1, {});
+    EXPECT_EQ(shown(), "random3 ");
+    game.Player().GiveRandomHeroPiece(3, Elements::Fire, 1, {});
+    game.Player().GiveHeroPiece(HeroDataId("FireYsolde2"), 1, {});
+    EXPECT_EQ(shown(), "FireYsolde2 random3 fire3 ");
+    EXPECT_TRUE(craft.TryCraftHero(HeroDataId("FireYsolde2"), nullptr)); // but they stand in for what is missing
 }
 
 // A champion of fire takes two of his first form and three heroes of fire with four stars.

@@ -135,6 +135,16 @@ TEST_F(RuneEngineTest, ABetterBonusTakesARune) {
     }
 }
 
+TEST_F(RuneEngineTest, BetterRunesImproveABonusMore) {
+    auto& globals = *Game.Config().runeGlobals;
+    for (auto& [difference, list] : {std::pair(-5, &globals.BonusUpgradeChances1),
+                                     {-4, &globals.BonusUpgradeChances2},
+                                     {0, &globals.BonusUpgradeChances6},
+                                     {5, &globals.BonusUpgradeChances11},
+                                     {6, &globals.BonusUpgradeChances1}})
+        EXPECT_EQ(&Runes(Game).GetRuneBonusUpgradeChances(difference), list) << difference;
+}
+
 TEST_F(RuneEngineTest, TuningChargesARuneUntilItSucceeds) {
     auto tune = [](TestGame& game) { return Runes(game).TryTuneRune(first, nullptr); };
     EXPECT_EQ(tune(Game), Result::Fail); // not in crafting
