@@ -25,9 +25,10 @@ Routine MazeEngine::HandleMazeAction(const MazeAction& action) {
 template<class Record, class SameKey>
 static bool Store(std::vector<std::shared_ptr<Record>>& list, const std::shared_ptr<Record>& record, SameKey sameKey) {
     auto known = std::find_if(list.rbegin(), list.rend(), [&](auto& old) { return sameKey(*old, *record); });
-    if (known != list.rend()) *known = record;
-    else list.push_back(record);
-    return known == list.rend();
+    bool isNew = known == list.rend();
+    if (isNew) list.push_back(record);
+    else *known = record;
+    return isNew;
 }
 
 // --- rewards that a member has earned for all ---

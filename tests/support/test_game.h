@@ -8,8 +8,12 @@
 #include "tests/support/recorded_metrics.h"
 
 #include <functional>
+#include <map>
 #include <memory>
+#include <optional>
+#include <set>
 #include <string>
+#include <utility>
 #include <vector>
 
 // Requests that the rules sent, in their order.
@@ -45,6 +49,21 @@ struct TestClock : Qor::Engine::IClock {
     void Pass(int64_t seconds) { Now += seconds * 1000; }
 };
 
+// Sells what a test lists, everything for 4.99.
+struct TestStore : Qor::Engine::IStore {
+    struct Product : Qor::Engine::IInAppProduct {
+        explicit Product(std::shared_ptr<const Qor::Engine::ProductData> config) : config(std::move(config)) {}
+        double Price() const override { return 4.99; }
+        std::string CurrencyCode() const override { return "EUR"; }
+        std::string FormattedPrice() const override { return "4,99 €"; }
+        const Qor::Engine::ProductData& Config() const override { return *config; }
+    private:
+        std::shared_ptr<const Qor::Engine::ProductData> config;
+    };
+    std::vector<std::shared_ptr<const Qor::Engine::IInAppProduct>> Products;
+    std::vector<std::shared_ptr<const Qor::Engine::IInAppProduct>> AvailableProducts() const override { return Products; }
+};
+
 struct TestCallbacks : Qor::Engine::IEngineCallbacks {
     RecordedMetrics Reports;
     int32_t Quits = 0;
@@ -52,6 +71,18 @@ struct TestCallbacks : Qor::Engine::IEngineCallbacks {
     Qor::Engine::IMetricsTracker& Metrics() override { return Reports; }
     void QuitApplication() override { Quits++; }
     void StartRoutine(const std::string&, Qor::Routine routine) override { Started.push_back(std::move(routine)); }
+
+    std::map<std::string, int64_t> OfferStarts;                             // offers seen on this device
+    std::set<std::pair<std::string, std::string>> StickyTargets;            // places and the groups that they keep to
+    bool MarkOfferStarted(const std::string& id, int64_t startTime) override { return OfferStarts.emplace(id, startTime).second; }
+    std::optional<int64_t> TryGetOfferStartTime(const std::string& id) const override {
+        auto found = OfferStarts.find(id);
+        return found == OfferStarts.end() ? std::nullopt : std::optional(found->second);
+    }
+    void MarkStickyTarget(const std::string& placement, const std::string& target) override { StickyTargets.emplace(placement, target); }
+    bool IsStickyTarget(const std::string& placement, const std::string& target) const override {
+        return StickyTargets.contains({placement, target});
+    }
 };
 
 // The rules of a game with the sandbox's data and one of its players. Time stands still unless a test moves the clock.
@@ -66,7 +97,7 @@ public:
     SentRequests Requests;
     TestClock Clock;
     TestCallbacks Callbacks;
-    Qor::Engine::IStore Store;
+    TestStore Store;
     Qor::Engine::IAssetBundleDownloader Downloader;
     Qor::Engine::IAssets Assets;
     Qor::Engine::QorGame Game{{Callbacks, Clock, Store, Downloader, Assets, Requests}};
