@@ -112,6 +112,11 @@ TEST_F(SnapshotTest, WhatDoesNotFitIsMendedOnce) {
                              StoredRune("rid2", 0, Pb::Game::RuneEnum::RuneQuality::InvalidQuality),
                              StoredRune("rid3", 1, Pb::Game::RuneEnum::RuneQuality::Good)};
     AddRecord(state.EquippedRunes, &Pb::Game::RuneEquipState::RuneId, RuneId("rid3")).HeroId = "sold";
+    for (int32_t views : {3, 5}) {
+        auto& ad = AddRecord(state.VideoAdPlacements, &Pb::Game::VideoAdMapEntry::Key, ProductId("twice"));
+        ad.Value = std::make_shared<Pb::Game::VideoAdPlacement>(Pb::Game::VideoAdPlacement{.Id = "twice", .Views = views});
+    }
+    state.VideoAdPlacements.push_back(std::make_shared<Pb::Game::VideoAdMapEntry>());
     Config.globals->TimerChestMax = 4;
     LogLines log;
     EngineLog.Enabled = true;
@@ -125,6 +130,7 @@ TEST_F(SnapshotTest, WhatDoesNotFitIsMendedOnce) {
     EXPECT_EQ(player.Runes()[0]->Slot, 4);
     EXPECT_FALSE(player.Runes()[1]->IsEquipped());
     EXPECT_THAT(log, Contains("Couldn't find hero corresponding to rune's EquippedHeroId 'sold'! Rune defaults to being unequipped"));
+    EXPECT_EQ(player.VideoAdViews("twice"), 3);
     EXPECT_EQ(player.Serialize().TimerChests.size(), 4u);
 }
 
