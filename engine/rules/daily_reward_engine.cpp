@@ -116,6 +116,7 @@ std::shared_ptr<RewardData> DailyRewardEngine::Claim(int32_t day, const std::str
     Econ econ{TrackingSource::system, action, std::to_string(day), TargetCategory::login_reward};
     auto& reward = GetDailyRewardData(day);
     auto& month = *GetCurrentDailyRewardMonthData();
+    auto hero = HeroOf(reward, day, month);
     if (!IsCurrentMonthStored()) StartMonth(month.Id);
 
     auto given = std::make_shared<RewardData>();
@@ -125,7 +126,6 @@ std::shared_ptr<RewardData> DailyRewardEngine::Claim(int32_t day, const std::str
     given->RareSummons = reward.RareSummons;
     metagame.RewardEngine->ClaimRewards(*given, {{month.Element}, HeroSource::DailyReward, econ});
 
-    auto hero = HeroOf(reward, day, month);
     for (int32_t i = 0; i < reward.HeroCount && !hero.IsEmpty(); i++) {
         metagame.HeroEngine->RewardHero(hero, 1, HeroSource::DailyReward, econ);
         given->HeroIds.push_back(hero);

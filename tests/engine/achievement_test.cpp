@@ -179,7 +179,10 @@ TEST(Achievements, CountAndContinue) {
          count = Row("PersistentCompletion01", Persistent, 5);
     third.Cumulative = true;
     first.Gold = 100;
-    Configure(game, {first, Row("Runner02", Persistent), third, Row("Runner05", Persistent), count});
+    auto configure = [=](TestGame& game) {
+        Configure(game, {first, Row("Runner02", Persistent), third, Row("Runner05", Persistent), count});
+    };
+    configure(game);
     auto& engine = *game.Metagame().AchievementEngine;
     auto& player = game.Player();
 
@@ -188,18 +191,26 @@ TEST(Achievements, CountAndContinue) {
     HandBack(game);
     EXPECT_THAT(Sent(game), ElementsAre("C2S_AchievementProgression"));
     EXPECT_EQ(game.Requests.Last<C2S_AchievementProgression>().Increase, 5);
+    ExpectRepeatable(game, [&](TestGame& server) {
+        configure(server);
+        server.Metagame().AchievementEngine->ProcessProgression(first.Id, 5, TrackingSource::battle, "ran", {});
+    });
     EXPECT_EQ(player.GetAchievementProgression(first.Id), 10);
     EXPECT_EQ(player.GetAchievementStage(first.Id), AchievementStage::Completed);
     engine.ProcessProgression(first.Id, 1, TrackingSource::battle, "late", {});
     EXPECT_EQ(game.Requests.All.size(), 1u);
 
-    game.Requests.All.clear();
     int32_t gold = player.Gold();
     EXPECT_TRUE(engine.TryCollect(first.Id));
+    ExpectRepeatable(game, [&](TestGame& server) {
+        configure(server);
+        server.Metagame().AchievementEngine->TryCollect(first.Id);
+    });
     EXPECT_EQ(player.Gold(), gold + 100);
     EXPECT_EQ(player.GetAchievementProgression(third.Id), 10);
     HandBack(game);
-    EXPECT_THAT(Sent(game), ElementsAre("C2S_AchievementCollected", "C2S_AchievementProgression", "C2S_AchievementProgression"));
+    EXPECT_THAT(Sent(game), ElementsAre("C2S_AchievementProgression", "C2S_AchievementCollected", "C2S_AchievementProgression",
+                                        "C2S_AchievementProgression"));
     EXPECT_EQ(player.GetAchievementProgression(count.Id), 1);
     EXPECT_THAT(engine.GetClaimablePersistentAchievements(), ElementsAre(third.Id));
 

@@ -72,6 +72,7 @@ TEST(Events, HaveSoManyRunsADay) {
     game.Clock.Now++;
     refresh(game);
     EXPECT_EQ(TimeOf(game.Requests.Last<C2S_EventEntriesReset>().Time), game.Clock.Now);
+    ExpectRepeatable(game, refresh);
     EXPECT_EQ(game.Player().EventEntryCount(training) + game.Player().EventEntriesBought(training), 0);
     EXPECT_EQ(events.SecondsUntilEventEntryRefresh(), 86'399);
 }
@@ -159,6 +160,7 @@ TEST_F(PortalsTest, KeysAreMadeOneAfterTheOther) {
     };
     TestGame game("veteran", [](auto& state) { state.PortalEventsUnlocked = false; });
     unlock(game);
+    ExpectRepeatable(game, unlock);
     auto& events = *game.Metagame().EventEngine;
     EXPECT_TRUE(events.HasUnclaimedPortalKeys()); // one of each for a start
     auto claim = [&](TestGame& server) {
