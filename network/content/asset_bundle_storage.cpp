@@ -25,6 +25,13 @@ static bool IsFile(const std::string& path) {
     return fs::is_regular_file(path, ignored);
 }
 
+// What stays in the way is told when its place is needed.
+static void Remove(const fs::path& file) {
+    std::error_code error;
+    fs::remove(file, error);
+    if (error) AssetLog.Error("{0} cannot be deleted: {1}", file.string(), error.message());
+}
+
 bool AssetBundleStorage::IsAssetBundleDownloadedAndCurrent(const Request& request) {
     auto& name = request.BundleName;
     auto hash = preferences.GetString(PrefsHashKey(name)), file = preferences.GetString(PrefsPathKey(name));
@@ -63,13 +70,13 @@ void AssetBundleStorage::DeleteDownloadedAsset(const std::string& bundleName, bo
     auto internalFile = fs::path(device.GetInternalDataPath()) / bundleName;
     if (!externalOnly && IsFile(internalFile)) {
         AssetLog.Debug("Deleting internal file {0} {1}", bundleName, internalFile.string());
-        fs::remove(internalFile);
+        Remove(internalFile);
     }
     auto externalPath = device.GetExternalDataPath();
     if (externalPath.empty() || !MayWrite()) return;
     auto externalFile = fs::path(externalPath) / bundleName;
     AssetLog.Debug("Deleting external file {0} {1}", bundleName, externalFile.string());
-    fs::remove(externalFile);
+    Remove(externalFile);
 }
 
 bool AssetBundleStorage::VerifyFileSize(const Request& request, const std::string& targetFile) {

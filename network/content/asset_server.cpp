@@ -49,6 +49,7 @@ Routine AssetServer::PreloadResourceAssetBundles() {
                 AssetLog.Debug("Loaded asset bundle {0} succesfully from {1}", info.Name, file);
             } catch (const std::exception& error) {
                 AssetLog.Error("Failed to load asset bundle {0} from file {1}: {2}", info.Name, file, error.what());
+                storage.DeleteDownloadedAsset(info.Name);                   // the next login fetches it anew
             }
         }
         progress.Part = before + 1 / total;

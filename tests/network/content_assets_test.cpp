@@ -78,10 +78,10 @@ TEST_F(ContentAssetsTest, TheGameStartsWithoutABundleThatDoesNotRead) {
         AssetServer assets(World, Storage);
         for (auto preload = assets.PreloadResourceAssetBundles(); preload.Step();) {}
         EXPECT_THAT(Log.Take(), ElementsAre(HasSubstr("Failed to load asset bundle heroes from file ")));
+        EXPECT_EQ(Storage.GetDownloadedPath("heroes"), "");                 // so it is fetched anew
         EXPECT_FALSE(assets.GetAsset<TemplateObject>("Card"));
         EXPECT_THAT(Log.Take(), ElementsAre("No asset of type TemplateObject found at path Card", "Missing asset Card "));
     }
-    Storage.DeleteDownloadedAsset("heroes");
     EXPECT_THAT(Preload(), ElementsAre(1, 1));
     EXPECT_THAT(Log, IsEmpty());
 }

@@ -9,6 +9,8 @@
 
 using namespace Qor;
 using namespace Qor::Network;
+using testing::ElementsAre;
+using testing::HasSubstr;
 using testing::IsEmpty;
 using testing::SizeIs;
 
@@ -148,6 +150,15 @@ TEST_F(ContentStorageTest, OnlyACopyThatIsWithinReachAndOfTheCatalogueCounts) {
         bool isDeletable = folder == std::string("inside") || (isAllowed && !Device.External.empty());
         EXPECT_EQ(std::filesystem::exists(file), isCurrent || !isDeletable);
     }
+}
+
+TEST_F(ContentStorageTest, WhatCannotBeDeletedStopsNothing) {
+    Device.External = Folder / "outside";
+    Device.IsAllowed = true;
+    std::filesystem::create_directories(Folder / "outside" / "heroes" / "of another program");
+    LogLines log;
+    Storage.DeleteDownloadedAsset("heroes");
+    EXPECT_THAT(log, ElementsAre(HasSubstr("cannot be deleted")));
 }
 
 TEST(AssetBundleMappings, EachDungeonSceneHasItsBundle) {
