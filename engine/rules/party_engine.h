@@ -46,6 +46,16 @@ public:
         bool Success = false;
         int32_t Index = -1;
         std::string Reason, ReasonId;
+        template<class Event>
+        std::shared_ptr<Event> Report(const HeroId& hero, int32_t slot) const {
+            auto event = std::make_shared<Event>();
+            event->HeroId = hero;
+            event->Index = slot;
+            event->Success = Success;
+            event->Reason = Reason;
+            event->ReasonId = ReasonId;
+            return event;
+        }
     };
     void BeginPartyEdit(PartyType type);
     void BeginPartyEdit(const Party& party);

@@ -101,13 +101,8 @@ PartyEngine::EditResult PartyEngine::TryRemoveFromPartyInternal(const HeroId& he
 
 template<class Event>
 static std::shared_ptr<Event> Report(PartyType type, const HeroId& hero, int32_t index, const PartyEngine::EditResult& result) {
-    auto event = std::make_shared<Event>();
+    auto event = result.Report<Event>(hero, index);
     event->PartyType = type;
-    event->HeroId = hero;
-    event->Index = index;
-    event->Success = result.Success;
-    event->Reason = result.Reason;
-    event->ReasonId = result.ReasonId;
     return event;
 }
 

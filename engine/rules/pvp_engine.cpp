@@ -68,28 +68,17 @@ void PvPEngine::ClampPvpPartyToMaxSize() {
 
 // --- editing it: the changes show at once, and count once they are confirmed ---
 
-template<class Event>
-static std::shared_ptr<Event> Edited(const HeroId& hero, int32_t index, const PartyEngine::EditResult& result) {
-    auto event = std::make_shared<Event>();
-    event->HeroId = hero;
-    event->Index = index;
-    event->Success = result.Success;
-    event->Reason = result.Reason;
-    event->ReasonId = result.ReasonId;
-    return event;
-}
-
 void PvPEngine::BeginPvpPartyEdit() { metagame.PartyEngine->BeginPartyEdit(*pvpParty); }
 
 bool PvPEngine::TryAddToPvpParty(const HeroId& hero, int32_t index) {
     auto result = metagame.PartyEngine->TryAddToPartyInternal(hero, index);
-    Post(Edited<AddToPvPPartyEvent>(hero, index, result));
+    Post(result.Report<AddToPvPPartyEvent>(hero, index));
     return result.Success;
 }
 
 bool PvPEngine::TryRemoveFromPvpParty(const HeroId& hero) {
     auto result = metagame.PartyEngine->TryRemoveFromPartyInternal(hero);
-    Post(Edited<RemoveFromPvPPartyEvent>(hero, result.Index, result));
+    Post(result.Report<RemoveFromPvPPartyEvent>(hero, result.Index));
     return result.Success;
 }
 
@@ -97,8 +86,8 @@ void PvPEngine::ForcePvPPartyLeader() {
     auto forced = pvpParty->ForcePartyLeader();
     if (!forced) return;
     PartyEngine::EditResult result{.Success = true, .Reason = "Forced party leader"};
-    Post(Edited<RemoveFromPvPPartyEvent>(forced->Leader, forced->PreviousIndex, result));
-    Post(Edited<AddToPvPPartyEvent>(forced->Leader, 0, result));
+    Post(result.Report<RemoveFromPvPPartyEvent>(forced->Leader, forced->PreviousIndex));
+    Post(result.Report<AddToPvPPartyEvent>(forced->Leader, 0));
 }
 
 bool PvPEngine::ConfirmPvpParty() {

@@ -114,6 +114,41 @@ TEST(GuildFuse, ANewRequestTakesThePlaceOfTheOldOne) {
     EXPECT_EQ(renewed->DonatedExperience, 500);
 }
 
+// The player's own request, which has waited long enough.
+std::optional<HeroFuseData> Collect(TestGame& game, const std::string& hero, int32_t donated) {
+    GuildFuseRequestUpdateAction update;
+    update.FuseRequest = std::make_shared<Pb::Game::GuildFuseRequest>();
+    update.FuseRequest->RequesterId = "veteran";
+    update.FuseRequest->HeroId = hero;
+    update.FuseRequest->RequiredExperience = 100'000;
+    update.FuseRequest->DonatedExperience = donated;
+    auto& donation = *update.FuseRequest->Donations.emplace_back(std::make_shared<Pb::Game::GuildFuseDonation>());
+    AddRecord(donation.DonatedHeroes, &Pb::Game::GuildFuseDonatedHero::HeroDataId, std::string("hero5")).HeroLevel = 3;
+    game.Do(update);
+    return game.Metagame().GuildFuseEngine->GuildFuseRequestCollect();
+}
+
+TEST(GuildFuse, CollectingFeedsTheHero) {
+    TestGame game;
+    auto& fuse = *game.Metagame().GuildFuseEngine;
+    auto& hero = game.Metagame().HeroEngine->GetHero(HeroId("h9"));
+    int32_t level = hero.Level, needed = hero.CurrentHeroProgressionData().ExperienceRequired;
+    auto data = Collect(game, "h9", needed + 1);
+    ASSERT_TRUE(data);
+    EXPECT_EQ(data->LevelsGained, 1);
+    EXPECT_EQ(hero.Level, level + 1);
+    EXPECT_EQ(hero.Experience, 1);
+    EXPECT_THAT(data->ConsumeHeroDataIds, ElementsAre(HeroDataId("hero5")));
+    EXPECT_FALSE(fuse.HasActiveFuseRequest());
+    EXPECT_FALSE(fuse.GuildFuseRequestCollect());
+    ExpectRepeatable(game, [&](TestGame& server) { Collect(server, "h9", needed + 1); });
+
+    EXPECT_EQ(Collect(game, "h9", 0)->ConsumeHeroDataIds.size(), 0u);
+    EXPECT_FALSE(Collect(game, "sold", 500));                               // a request never stays for want of its hero
+    EXPECT_FALSE(fuse.HasActiveFuseRequest());
+    EXPECT_EQ(game.Requests.Of<C2S_GuildFuseCollect>().size(), 3u);
+}
+
 TEST(GuildFuse, PostsOnceInAWhile) {
     TestGame game;
     Ask(game, 1000);

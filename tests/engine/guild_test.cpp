@@ -140,6 +140,24 @@ TEST_F(GuildTest, FoundingCostsGold) {
     EXPECT_FALSE(found(Game));
 }
 
+TEST_F(GuildTest, LeavingForgetsTheGuild) {
+    auto leave = [](TestGame& game) {
+        game.Metagame().GuildEngine->SetGuildState(MakeGuild({"veteran", "p2"}));
+        game.Metagame().GuildEngine->GetSortedGuildReinforcementIds();
+        game.Player().SetGuildDonationCount(3);
+        game.Metagame().GuildEngine->LeaveGuild();
+    };
+    leave(Game);
+    EXPECT_EQ(Game.Requests.Last<C2S_GuildLeave>().GuildId, "owls");
+    EXPECT_FALSE(Guild.IsGuildMember());
+    EXPECT_TRUE(Guild.GuildReinforcements().Empty());
+    EXPECT_EQ(Game.Player().GuildDonationCount(), 0);
+    ExpectRepeatable(Game, leave);
+    Game.Requests.All.clear();
+    Guild.LeaveGuild();
+    EXPECT_THAT(Game.Requests.All, IsEmpty());
+}
+
 TEST_F(GuildTest, LeadersChangeTheirGuild) {
     using Change = void (*)(GuildEngine& guild);
     const std::pair<Change, const char*> changes[] = {

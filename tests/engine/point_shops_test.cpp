@@ -1,7 +1,9 @@
 #include "engine/config/config.h"
+#include "engine/config/offer_data.h"
 #include "engine/config/product_data.h"
 #include "engine/config/pvp_data.h"
 #include "engine/foundation/game_events.h"
+#include "engine/player/hero_collection.h"
 #include "engine/rules/guild_shop_engine.h"
 #include "engine/rules/pvp_shop_engine.h"
 #include "tests/support/replay.h"
@@ -53,6 +55,28 @@ TEST(PointShops, GiveTheirGoodsForPoints) {
         game.Requests.All.clear();
         EXPECT_FALSE(test.Buy(game));
         EXPECT_THAT(game.Told(), ElementsAre(test.ForGuildPoints ? "NotEnoughGuildPoints" : "NotEnoughPvPPoints"));
+        EXPECT_THAT(game.Requests.All, IsEmpty());
+    }
+}
+
+// Without a summon of the element nothing is taken.
+TEST(PointShops, SummonHeroesOfAnElement) {
+    for (bool guild : {true, false}) {
+        auto buy = [=](TestGame& game) {
+            return guild ? game.Metagame().GuildShopEngine->TryBuyGuildShopElementSummon(1)
+                         : game.Metagame().PvPShopEngine->TryBuyPvPShopElementSummon(1);
+        };
+        TestGame game;
+        int32_t points = game.Player().GuildPoints() + game.Player().PvpPoints();
+        size_t heroes = game.Player().HeroCollection().CollectedHeroes().size();
+        ASSERT_TRUE(buy(game));
+        EXPECT_EQ(game.Player().HeroCollection().CollectedHeroes().size(), heroes + 1);
+        EXPECT_EQ(game.Player().GuildPoints() + game.Player().PvpPoints(), points - (guild ? 250 : 300));
+        ExpectRepeatable(game, buy);
+        game.Config().summon = {};
+        game.Requests.All.clear();
+        EXPECT_FALSE(buy(game));
+        EXPECT_EQ(game.Player().GuildPoints() + game.Player().PvpPoints(), points - (guild ? 250 : 300));
         EXPECT_THAT(game.Requests.All, IsEmpty());
     }
 }
