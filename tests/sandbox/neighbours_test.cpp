@@ -1,0 +1,111 @@
+#include "sandbox/neighbours.h"
+
+#include "client/shell/game_messages.h"
+#include "engine/player/friend.h"
+#include "engine/player/hero_collection.h"
+#include "engine/rules/friend_engine.h"
+#include "engine/rules/guild_boss_engine.h"
+#include "engine/rules/guild_fuse_engine.h"
+#include "engine/rules/pvp_engine.h"
+#include "sandbox/game_data.h"
+#include "sandbox/requests.h"
+#include "tests/support/test_game.h"
+
+#include <gmock/gmock.h>
+
+using namespace Qor;
+using namespace Qor::Engine;
+using testing::Contains;
+using testing::IsEmpty;
+
+namespace {
+
+// The rules and the small game's server, which answers everything at once.
+struct NeighboursTest : testing::Test {
+    TestGame Game;
+    Client::GameMessages Messages{Game.Game};
+    Sandbox::Neighbours Neighbours{Sandbox::NeighboursBytes(), Pb::Read<Pb::Config::GameConfig>(Sandbox::GameConfigBytes())};
+    std::string State = Game.FirstState;
+    size_t Answered = 0;
+
+    NeighboursTest() {
+        Game.Clock.Now = Sandbox::Now();
+        Game.Game.Dispatcher.Send(Pb::Messages::C2S_GameStarted());
+        Talk();
+    }
+    std::vector<std::string> Talk() {                                       // until nobody has anything left to say
+        while (Answered < Game.Requests.All.size()) {
+            auto request = Game.Requests.All[Answered++];
+            for (auto& answer : Sandbox::TakeRequest(request.MessageId, request.Bytes, State, Neighbours))
+                EXPECT_TRUE(Messages.OnMessage(answer.Id, answer.Record)) << answer.Id;
+            Game.Settle();
+        }
+        return Game.Told();
+    }
+};
+
+TEST_F(NeighboursTest, FriendsComeAndGo) {
+    auto& friends = *Game.Metagame().FriendEngine;
+    ASSERT_GT(friends.GetFriendCount(), 0);
+    auto first = friends.FriendIds()[0];
+    friends.FetchPlayerInfo(first.StringValue());
+    EXPECT_THAT(Talk(), Contains("PlayerInfoReceivedEvent"));
+    friends.RequestFriendInfos();
+    Talk();
+    EXPECT_NE(friends.GetFriendName(first), "Unknown");
+
+    int32_t honor = Game.Player().Honor(), count = friends.GetFriendCount();
+    friends.CollectHonorPoints(first, "collect");
+    EXPECT_GT(Game.Player().Honor(), honor);
+    friends.RemoveFriend(first);
+    Talk();
+    EXPECT_EQ(friends.GetFriendCount(), count - 1);
+    friends.InviteFriend(first);
+    EXPECT_THAT(Talk(), Contains("Friends.Invite.Success"));
+    EXPECT_EQ(friends.GetFriendCount(), count);
+}
+
+TEST_F(NeighboursTest, AGuildTakesThePlayerIn) {
+    auto& guilds = *Game.Metagame().GuildEngine;
+    auto& fuse = *Game.Metagame().GuildFuseEngine;
+    ASSERT_FALSE(guilds.GuildSuggestions.empty());
+    guilds.JoinGuild(guilds.GuildSuggestions[0]);
+    EXPECT_THAT(Talk(), Contains("Guild.Join.Success"));
+    ASSERT_TRUE(guilds.IsGuildMember(Game.Player().Id().StringValue()));
+    EXPECT_FALSE(guilds.GetSortedGuildReinforcementIds().empty());
+    size_t said = guilds.GuildFeed().size();
+    guilds.GuildChat("Good evening");
+    Talk();
+    EXPECT_EQ(guilds.GuildFeed().size(), said + 1);
+
+    ASSERT_FALSE(fuse.GuildFuseRequests().empty());
+    auto request = fuse.GuildFuseRequests()[0];
+    EXPECT_TRUE(fuse.GuildFuseRequestDonate(request->RequesterId, {HeroId("h10")}));
+    Talk();
+    EXPECT_GT(request->DonatedExperience, 0);
+    fuse.GuildFuseRequestPost(HeroId("h9"));
+    Talk();
+    EXPECT_EQ(fuse.GuildFuseRequestHeroId(), HeroId("h9"));
+
+    auto& boss = *Game.Metagame().GuildBossEngine;
+    boss.LoadGuildBossInfo(boss.GetActiveGuildBossEvent());
+    EXPECT_THAT(Talk(), Contains("GuildBossInfoUpdatedEvent"));
+    EXPECT_FALSE(boss.GuildBossLeaderboard.Guilds.empty());
+}
+
+TEST_F(NeighboursTest, OpponentsWaitInTheArena) {
+    auto& pvp = *Game.Metagame().PvPEngine;
+    pvp.LoadPvpParty();
+    EXPECT_FALSE(pvp.PvPSeasonId().IsEmpty());
+    ASSERT_TRUE(pvp.TrySelectPvPOpponent(0));
+    EXPECT_GT(pvp.PvPGetOpponentPartyPower(), 0);
+    EXPECT_TRUE(pvp.CanStartPvPBattle());
+    pvp.PvPRefreshOpponents(true, Game.Player().StateBefore());
+    EXPECT_THAT(Talk(), Contains("PvPOpponentsUpdatedEvent"));
+    EXPECT_EQ(pvp.GetSelectedPvPOpponentInfo(), nullptr);
+    pvp.PvPLoadLeaderboard();
+    Talk();
+    EXPECT_FALSE(pvp.PvPLeaderboard().empty());
+}
+
+}
