@@ -102,6 +102,9 @@ struct Server::Core : std::enable_shared_from_this<Core> {
         } else if (target == "/auth/prod" && request.method() == http::verb::post) {
             point = "auth";
             body = script->AuthReply.value_or(Directions());
+        } else if (target == "/metrics" && request.method() == http::verb::post) {
+            point = "metrics";
+            body = R"({"status":"success"})";
         }
         auto fault = script->Next(point);
         if (fault == Fault::Shorten) body.resize(body.size() / 2);
@@ -191,7 +194,9 @@ struct Server::Core : std::enable_shared_from_this<Core> {
                                        .NewPlayer = isNew,
                                        .SessionToken = player.SessionToken,
                                        .LastMessageReceived = At(player.LastMessageAt),
-                                       .InstalledAt = At(player.InstalledAt)}));
+                                       .InstalledAt = At(player.InstalledAt),
+                                       .MetricsSdkEnabled = true,
+                                       .MetricsApiEndpoint = Format("{0}:{1}/metrics", Host("http"), Port())}));
         line.Send(Of(S2C_DailyQuestsInit{.DailyQuestsLastRefreshed = At(Now())}));
         player.Beat();
     }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "client/analytics/tracking_callbacks.h"
 #include "client/headless/auto_player.h"
 #include "client/shell/client_session.h"
 #include "client/shell/quest_reactions.h"
@@ -35,7 +36,7 @@ private:
     void UpdateLoadMessage(const std::string& message, float percentage) override;
 
     std::function<void(const std::string&)> tell;
-    Engine::IEngineCallbacks callbacks;
+    TrackingCallbacks callbacks{Device.World, {.Network = Device.Network, .Preferences = Device.Preferences}};
     Engine::IStore store;
     std::optional<AutoPlayer> player;
     std::optional<QuestReactions> quests;

@@ -7,6 +7,8 @@
 #include "protocol/config.h"
 #include "sandbox/game_data.h"
 
+#include <gtest/gtest.h>
+
 #include <algorithm>
 
 namespace Pb = Qor::Pb;
@@ -20,6 +22,12 @@ void SentRequests::SendRecord(uint32_t messageId, const void* record, Writer wri
     auto& info = *Pb::FindMessage(messageId);
     All.push_back({messageId, {}, BytesOf(record, info, "StateBefore"), BytesOf(record, info, "StateAfter")});
     write(record, All.back().Bytes);
+}
+
+Qor::Engine::TrackingScope TestCallbacks::UseTrackingInstance(Qor::Engine::TrackingInstance kind, std::optional<int32_t>) {
+    if (Operation) ADD_FAILURE() << "The reports cannot tell " << Qor::NameOf(kind) << " from " << Qor::NameOf(*Operation);
+    Operation = kind;
+    return Qor::Engine::TrackingScope([this] { Operation.reset(); });
 }
 
 static Pb::Game::PlayerState Load(const std::string& player, const std::function<void(Pb::Game::PlayerState&)>& change) {

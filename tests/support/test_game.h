@@ -68,7 +68,12 @@ struct TestCallbacks : Qor::Engine::IEngineCallbacks {
     RecordedMetrics Reports;
     int32_t Quits = 0;
     std::vector<Qor::Routine> Started;                                      // beside the rules; a test runs them to let their time pass
+    std::optional<Qor::Engine::TrackingInstance> Operation;                 // under way, as the reports see it
     Qor::Engine::IMetricsTracker& Metrics() override { return Reports; }
+    Qor::Engine::TrackingScope UseTrackingInstance(Qor::Engine::TrackingInstance kind, std::optional<int32_t> = {}) override;
+    Qor::Engine::TrackingScope UseTrackingInstanceIfNotActive(Qor::Engine::TrackingInstance kind, std::optional<int32_t> = {}) override {
+        return Operation ? Qor::Engine::TrackingScope() : UseTrackingInstance(kind);
+    }
     void QuitApplication() override { Quits++; }
     void StartRoutine(const std::string&, Qor::Routine routine) override { Started.push_back(std::move(routine)); }
 
