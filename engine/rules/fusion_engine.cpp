@@ -169,6 +169,13 @@ FusionEngine::Judgement FusionEngine::CanFuse(const HeroId& target, const std::v
     return {};
 }
 
+bool FusionEngine::CanFuse(const HeroId& target, const std::vector<HeroId>& sacrifices, bool notifyWhyNot) const {
+    auto judgement = CanFuse(target, sacrifices);
+    if (notifyWhyNot && judgement.Notification) Post(judgement.Notification);
+    if (notifyWhyNot && !judgement) EngineLog.Debug("Can't fuse: {0} {1}", judgement.ReasonId, judgement.Reason);
+    return judgement.Allowed;
+}
+
 // --- fusion ---
 
 // Per cent for a multiplier of 1, 1.5 and 2.
@@ -208,9 +215,7 @@ static void ProgressLevelAchievements(AchievementEngine& achievements, int32_t l
 }
 
 std::optional<HeroFuseData> FusionEngine::TryFusion(const HeroId& targetId, const std::vector<HeroId>& sacrifices) {
-    auto judgement = CanFuse(targetId, sacrifices);
-    if (judgement.Notification) Post(judgement.Notification);
-    if (!judgement) return std::nullopt;
+    if (!CanFuse(targetId, sacrifices, true)) return std::nullopt;
 
     auto& target = metagame.HeroEngine->GetHero(targetId);
     auto& achievements = *metagame.AchievementEngine;

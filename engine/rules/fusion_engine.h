@@ -33,6 +33,7 @@ public:
     Judgement IsValidFuseTarget(const HeroId& target) const;
     Judgement IsValidFuseSacrifice(const HeroId& sacrifice) const;
     Judgement CanFuse(const HeroId& target, const std::vector<HeroId>& sacrifices) const;
+    bool CanFuse(const HeroId& target, const std::vector<HeroId>& sacrifices, bool notifyWhyNot) const;      // tells the player, if asked to
     float GetRandomSuccessMultiplier(const HeroId& target) const;           // the same until its level or experience changes
     std::optional<HeroFuseData> TryFusion(const HeroId& target, const std::vector<HeroId>& sacrifices);
 
