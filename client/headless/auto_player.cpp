@@ -3,7 +3,7 @@
 #include "engine/battle/battle_engine.h"
 #include "engine/battle/player_turn.h"
 #include "engine/battle/room.h"
-#include "engine/foundation/actions.h"
+#include "engine/game/game_exts.h"
 #include "engine/game/metagame.h"
 #include "engine/player/player.h"
 #include "engine/rules/dungeon_engine.h"
@@ -26,19 +26,13 @@ std::shared_ptr<BattleAction> NextMove(const BattleEngine& battle, const GameEve
 void AutoPlayer::Next() {
     switch (game.Player().GetTutorialStage()) {
     case TutorialStage::Intro:
-        return game.SendAction(std::make_shared<StartTutorialAction>());
+        return GameExts::StartTutorial(game);
     case TutorialStage::TutorialDungeon:                                    // the game enters it by itself
         return;
-    case TutorialStage::InitialHeroSelection: {
-        auto select = std::make_shared<SelectInitialHeroAction>();
-        select->HeroDataId = game.Metagame().CodexHeroes().at(0);
-        return game.SendAction(select);
-    }
-    case TutorialStage::PlayerCreation: {
-        auto create = std::make_shared<CreatePlayerAction>();
-        create->Name = "Wanderer";
-        return game.SendAction(create);
-    }
+    case TutorialStage::InitialHeroSelection:
+        return GameExts::SelectInitialHero(game, game.Metagame().CodexHeroes().at(0));
+    case TutorialStage::PlayerCreation:
+        return GameExts::CreatePlayer(game, "Wanderer");
     case TutorialStage::FirstDungeon:
         game.TryEnterDungeon(game.GetTutorialDungeonId());
         return;

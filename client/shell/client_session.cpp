@@ -1,6 +1,6 @@
 #include "client/shell/client_session.h"
 
-#include "engine/foundation/actions.h"
+#include "engine/game/game_exts.h"
 
 namespace Qor::Client {
 
@@ -26,7 +26,7 @@ ClientSession::ClientSession(ClientDevice& device, ClientServices services)
       Handler(device.World, Connection, Game, Messages, services.Hub) {}
 
 void ClientSession::Start() {
-    Game.SendAction(std::make_shared<Engine::StartAction>());
+    Engine::GameExts::Start(Game);
     Handler.StartConnecting();
 }
 

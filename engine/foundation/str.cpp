@@ -189,9 +189,9 @@ std::string TimerFormat::Format(int64_t seconds, bool longFormat, bool includeSe
         if (++shown > 2 || (length == 1 && !includeSeconds)) break;
         if (amount < 1) continue;
         text += std::to_string(amount);
-        if (longFormat) text.append(" ").append(name).append(amount > 1 ? "s" : "");
+        if (longFormat) text.append(" ").append(name);
         else text += name[0];
-        text += end;
+        text += longFormat && amount > 1 ? "s " : end;
     }
     return text;
 }

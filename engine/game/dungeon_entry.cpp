@@ -7,10 +7,9 @@
 #include "engine/config/hero_data.h"
 #include "engine/config/product_data.h"
 #include "engine/config/tutorial_data.h"
-#include "engine/foundation/actions.h"
 #include "engine/foundation/game_events.h"
 #include "engine/foundation/str.h"
-#include "engine/game/game.h"
+#include "engine/game/game_exts.h"
 #include "engine/game/game_flow.h"
 #include "engine/game/metagame.h"
 #include "engine/player/friend.h"
@@ -161,16 +160,15 @@ std::shared_ptr<InfoEvent> GameFlow::Pay(Run& run) {
     }
 }
 
-template<class Action>
+using BuyEnergy = void(QorGame& game, const ProductId& product, const DungeonId& dungeon, bool showFeedback);
 static std::shared_ptr<InfoEvent> OfferEnergy(std::shared_ptr<InfoEvent> event, QorGame& game, const ProductData* product,
-                                              std::string_view shop) {
+                                              std::string_view shop, BuyEnergy& buy) {
     event->AdditionalDescriptions = {{"GemAmount", Format("{0}", product ? product->PriceGems : 0)}};
-    auto buy = std::make_shared<Action>();
-    if (product) buy->ProductId = product->Id;
-    buy->DungeonId = game.Metagame().DungeonEngine->CurrentDungeonId;
+    auto id = product ? product->Id : ProductId();
+    auto dungeon = game.Metagame().DungeonEngine->CurrentDungeonId;
     auto visit = std::make_shared<GoToShopEvent>();
     visit->TargetGroup = shop;
-    event->Calls = {[&game, buy] { game.SendAction(buy); }, [&game, visit] { game.Events().Post(visit); }};
+    event->Calls = {[&game, &buy, id, dungeon] { buy(game, id, dungeon, false); }, [&game, visit] { game.Events().Post(visit); }};
     return event;
 }
 
@@ -181,8 +179,8 @@ std::shared_ptr<InfoEvent> GameFlow::PayGuildBoss(Run& run) {
     if (!player.TryConsumeGuildBossEnergy(run.EnergyCost, TrackingSource::battle, "enter_guildboss")) {
         auto product = metagame.ShopEngine->FindBestProductForBossEnergy(run.EnergyCost - player.GuildBossEnergy());
         int32_t pack = product ? product->RewardBossEnergy : 0;
-        return OfferEnergy<ShopBuyGuildBossEnergyAction>(Info("GuildBossEnergyRequired", {player.GuildBossEnergy(), pack, run.EnergyCost}),
-                                                         game, product.get(), "Chaos Energy");
+        return OfferEnergy(Info("GuildBossEnergyRequired", {player.GuildBossEnergy(), pack, run.EnergyCost}), game, product.get(),
+                           "Chaos Energy", GameExts::ShopBuyGuildBossEnergy);
     }
     Pb::Messages::C2S_GuildBossDungeonEnterPayment request;
     request.EventId = player.ActiveGuildBossEventId().StringValue();
@@ -199,8 +197,8 @@ std::shared_ptr<InfoEvent> GameFlow::PayPvP(Run& run) {
     if (!player.TryConsumePvPEnergy(run.EnergyCost, TrackingSource::battle, "enter_pvp")) {
         auto product = metagame.ShopEngine->FindBestProductForPvPEnergy(run.EnergyCost - player.PvPEnergy());
         int32_t pack = product ? product->RewardPvPEnergy : 0;
-        return OfferEnergy<ShopBuyPvPEnergyAction>(Info("PvPEnergyRequired", {player.PvPEnergy(), pack, run.EnergyCost}), game,
-                                                   product.get(), "PvP Energy");
+        return OfferEnergy(Info("PvPEnergyRequired", {player.PvPEnergy(), pack, run.EnergyCost}), game, product.get(), "PvP Energy",
+                           GameExts::ShopBuyPvPEnergy);
     }
     run.PvpOpponent = pvp.GetSelectedPvPOpponentInfo();
     run.PvpPartyPower = pvp.PvPGetPartyPower();
@@ -261,10 +259,7 @@ std::shared_ptr<InfoEvent> GameFlow::NoEntriesLeft(const DungeonId& dungeon, boo
     auto gemCost = metagame.EventEngine->CanBuyExtraEntry(dungeon);
     if (!gemCost) return Info("Dungeon.NoEventEntriesLeft");
     auto event = Info("Dungeon.NoEventEntriesLeft.Buy", {*gemCost});
-    auto buy = std::make_shared<ShopBuyEventEntryAction>();
-    buy->DungeonId = dungeon;
-    buy->Simulation = simulation;
-    event->Calls = {[&game = game, buy] { game.SendAction(buy); }};
+    event->Calls = {[&game = game, dungeon, simulation] { GameExts::ShopBuyEventEntry(game, EventDataId(), dungeon, simulation); }};
     return event;
 }
 
@@ -280,10 +275,7 @@ std::shared_ptr<InfoEvent> GameFlow::EnergyRequired(const DungeonId& dungeon, in
     auto event = Info(player.RefillsBought() == 0 ? "EnergyRequiredFirst" : "EnergyRequired",
                       {metagame.ShopEngine->EnergyRefillPrice(), player.Energy(), energyCost, refill,
                        conf.shop.At(ShopDataId("FullEnergy")).GemCost, lootTickets, TimeUntilRefillPriceReset()});
-    auto buy = std::make_shared<ShopBuyFullEnergyAction>();
-    buy->DungeonId = dungeon;
-    buy->Simulation = simulation;
-    event->Calls = {[&game = game, buy] { game.SendAction(buy); }};
+    event->Calls = {[&game = game, dungeon, simulation] { GameExts::ShopBuyFullEnergy(game, dungeon, simulation); }};
     return event;
 }
 

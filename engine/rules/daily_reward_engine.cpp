@@ -5,11 +5,10 @@
 #include "engine/config/hero_data.h"
 #include "engine/config/reward_data.h"
 #include "engine/config/tutorial_data.h"
-#include "engine/foundation/actions.h"
 #include "engine/foundation/clock.h"
 #include "engine/foundation/game_events.h"
 #include "engine/foundation/overrides.h"
-#include "engine/game/game.h"
+#include "engine/game/game_exts.h"
 #include "engine/game/metagame.h"
 #include "engine/player/player.h"
 #include "engine/player/records.h"
@@ -94,11 +93,7 @@ std::shared_ptr<RewardData> DailyRewardEngine::TryClaimDailyReward(int32_t day) 
     if (!CanClaimDailyReward(day)) return nullptr;
     if (DailyRewardLastClaimedOnDay() == CurrentDay()) { // today's free claim is used
         auto question = Info("DailyReward.ExtraConfirmation", {DailyRewardClaimCost()});
-        question->Calls = {[&game = game, day] {
-            auto buy = std::make_shared<ShopBuyDailyRewardAction>();
-            buy->Day = day;
-            game.SendAction(buy);
-        }};
+        question->Calls = {[&game = game, day] { GameExts::ShopBuyDailyReward(game, day); }};
         Post(question);
         return nullptr;
     }

@@ -5,7 +5,7 @@
 #include "engine/foundation/game_events.h"
 #include "engine/foundation/overrides.h"
 #include "engine/foundation/str.h"
-#include "engine/game/game.h"
+#include "engine/game/game_exts.h"
 #include "engine/game/metagame.h"
 #include "engine/player/hero.h"
 #include "engine/player/player.h"
@@ -99,9 +99,7 @@ int32_t PvPEngine::GetPvPRefreshOpponentsCost(bool useGems) const {
 // The first ones cost nothing.
 void PvPEngine::TryPvPRefreshOpponents(bool useGems) {
     if (season->Opponents.empty()) return PvPRefreshOpponents(true, player.StateBefore());
-    auto buy = std::make_shared<ShopBuyPvPOpponentsRefreshAction>();
-    buy->UseGems = useGems;
-    game.SendAction(buy);
+    GameExts::ShopBuyPvPOpponentsRefresh(game, useGems);
 }
 
 void PvPEngine::PvPRefreshOpponents(bool withGems, std::optional<std::string> stateBefore) {

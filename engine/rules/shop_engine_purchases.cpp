@@ -4,7 +4,7 @@
 #include "engine/foundation/actions.h"
 #include "engine/foundation/battle_events.h"
 #include "engine/foundation/game_events.h"
-#include "engine/game/game.h"
+#include "engine/game/game_exts.h"
 #include "engine/game/metagame.h"
 #include "engine/player/player.h"
 #include "engine/rules/shop_engine.h"
@@ -17,7 +17,7 @@ namespace Qor::Engine {
 class ShopEngine::PurchaseListener : public IPurchaseListener {
 public:
     explicit PurchaseListener(ShopEngine& shop) : shop(shop) {}
-    void OnProductsReceived() override { shop.game.SendAction(std::make_shared<ShopCheckSubscriptionsAction>()); }
+    void OnProductsReceived() override { GameExts::ShopCheckSubscriptions(shop.game); }
     void ValidatePurchase(std::shared_ptr<Pb::Game::Purchase> purchase) override {
         Pb::Messages::C2S_InAppValidatePurchase request;
         request.Purchase = std::move(purchase);

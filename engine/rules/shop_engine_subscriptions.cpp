@@ -4,7 +4,7 @@
 #include "engine/foundation/actions.h"
 #include "engine/foundation/game_events.h"
 #include "engine/foundation/str.h"
-#include "engine/game/game.h"
+#include "engine/game/game_exts.h"
 #include "engine/game/metagame.h"
 #include "engine/player/hero_collection.h"
 #include "engine/player/player.h"
@@ -141,7 +141,7 @@ void ShopEngine::ClaimSubscription(const ProductData& product, TrackingInstance 
     auto claimed = std::make_shared<ShopClaimSubscriptionEvent>();
     claimed->ShowFx = gems > 0;
     Post(std::move(claimed));
-    game.SendAction(std::make_shared<ShopCheckSubscriptionsAction>());
+    GameExts::ShopCheckSubscriptions(game);
 }
 
 // --- what has ended can be bought again, once the store has said what it sells ---
@@ -160,10 +160,8 @@ std::shared_ptr<InfoEvent> ShopEngine::RenewalOffer(const ProductData& product, 
     auto offer = Info(Format("{0}.Renew", notification), {product.Days});
     offer->AdditionalDescriptions = {{"YesButton", sold->FormattedPrice()}};
     offer->Calls = {[this, id = product.Id] {
-        auto buy = std::make_shared<InAppPurchaseProductAction>();
-        buy->ProductId = id;
         callbacks.ShopClientEnableOverlay();
-        game.SendAction(buy);
+        GameExts::InAppPurchaseProduct(game, id);
     }};
     if (product.RewardPartySize > 0) offer->Calls.push_back([this] { ForgetParties(); });
     return offer;

@@ -7,11 +7,10 @@
 #include "engine/config/event_data.h"
 #include "engine/config/globals.h"
 #include "engine/config/product_data.h"
-#include "engine/foundation/actions.h"
 #include "engine/foundation/arithmetic.h"
 #include "engine/foundation/dungeon_rewards.h"
 #include "engine/foundation/game_events.h"
-#include "engine/game/game.h"
+#include "engine/game/game_exts.h"
 #include "engine/game/game_flow.h"
 #include "engine/game/metagame.h"
 #include "engine/player/hero.h"
@@ -90,9 +89,7 @@ std::shared_ptr<InfoEvent> SimulationEngine::LootTicketsRequired(const DungeonId
     auto event = Info(player.LootTicketRefillsBought() == 0 ? "LootTicketsRequiredFirst" : "LootTicketsRequired",
                       {shop.LootTicketRefillPrice(), player.Energy(), energyCost, conf.globals->LootTicketsRefillAmount,
                        conf.shop.At(ShopDataId("LootTickets")).GemCost, game.Flow().TimeUntilRefillPriceReset()});
-    auto buy = std::make_shared<ShopBuyLootTicketsAction>();
-    buy->DungeonId = dungeon;
-    event->Calls = {[&game = game, buy] { game.SendAction(buy); }};
+    event->Calls = {[&game = game, dungeon] { GameExts::ShopBuyLootTickets(game, dungeon); }};
     return event;
 }
 

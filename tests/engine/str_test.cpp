@@ -78,6 +78,7 @@ TEST(Str, Durations) {
     const English english[] = {
         {0, true, true, ""}, {61, true, true, "1 minute 1 second"}, {3600, false, true, "1h "}, {90000, true, true, "1 day 1 hour "},
         {90000, false, true, "1d 1h "}, {3605, true, true, "1 hour "}, {125, true, false, "2 minutes "}, {5, false, true, "5s"},
+        {65, true, true, "1 minute 5 seconds "},
     };
     for (auto& [seconds, longFormat, includeSeconds, text] : english)
         EXPECT_EQ(TimerFormat::Format(seconds, longFormat, includeSeconds), text);
