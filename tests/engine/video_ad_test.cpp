@@ -7,6 +7,7 @@
 #include "engine/player/chest.h"
 #include "engine/rules/inventory_engine.h"
 #include "engine/rules/video_ad_engine.h"
+#include "tests/support/log_lines.h"
 #include "tests/support/replay.h"
 
 #include <gmock/gmock.h>
@@ -76,16 +77,28 @@ TEST_F(VideoAdTest, RestBetweenViewsAndDays) {
     EXPECT_FALSE(Ads.VideoAdActive(MainMenu));
 }
 
-TEST_F(VideoAdTest, ShortenTheWaitForAChest) {
+TEST_F(VideoAdTest, HelpWithChests) {
     auto& inventory = *Game.Metagame().InventoryEngine;
     auto id = inventory.CreateChest(77, ChestDataId("BattleCommon"));
-    Ads.VideoAdChestSpeedupClaim("Chest_Speedup", id);
-    EXPECT_TRUE(Game.Requests.All.empty()); // it is still locked
-    inventory.GetChest(id).BeginUnlock();
+    Game.Player().GiveTimerChest(id, ChestSource::Dungeon, {});
+    auto speedUp = [&](TestGame& game) { game.Metagame().VideoAdEngine->VideoAdChestSpeedupClaim("Chest_Speedup", id); };
+    LogLines log;
+    speedUp(Game);
+    EXPECT_TRUE(Game.Requests.All.empty());
+    EXPECT_THAT(log, testing::ElementsAre("Tried to speedup chest with ads but chest status was not unlocking Locked"));
+    auto& chest = inventory.GetChest(id);
+    chest.BeginUnlock();
     int64_t wait = inventory.GetTimeUntilChestUnlock(id);
-    Ads.VideoAdChestSpeedupClaim("Chest_Speedup", id);
+    speedUp(Game);
     EXPECT_EQ(inventory.GetTimeUntilChestUnlock(id), wait - 1800);
     EXPECT_EQ(Game.Requests.Last<C2S_VideoAdChestSpeedupClaim>().ChestId, 77);
+    ExpectRepeatable(Game, speedUp);
+
+    inventory.GenerateChestContent(chest);
+    Ads.VideoAdChestBoostClaim("Chest_Extra_Reward", id);
+    Game.Settle();
+    EXPECT_EQ(Game.Last<VideoAdRewardedEvent>()->BoostedChestRewards->Gold, chest.Gold / 2);
+    EXPECT_EQ(Game.Requests.Last<C2S_VideoAdChestBoostClaim>().ChestId, 77);
 }
 
 TEST_F(VideoAdTest, BringAnotherHeroFromADungeon) {
