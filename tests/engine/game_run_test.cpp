@@ -3,9 +3,10 @@
 #include "engine/foundation/actions.h"
 #include "engine/foundation/game_events.h"
 #include "tests/support/battle_run.h"
+#include "tests/support/log_lines.h"
 #include "tests/support/test_game.h"
 
-#include <gtest/gtest.h>
+#include <gmock/gmock.h>
 
 using namespace Qor;
 using namespace Qor::Engine;
@@ -81,4 +82,21 @@ TEST_F(GameRun, GoesFromTheLoginThroughADungeon) {
     Rest();
     EXPECT_EQ(Game.BattleEngine(), nullptr);
     EXPECT_TRUE(Game.TryEnterDungeon(dungeon.Id));
+}
+
+TEST_F(GameRun, GoesOnWithoutWhatTheConfigurationLacks) {
+    auto& config = *World.Login->Config;
+    auto clear = [](auto&... tables) { (tables.clear(), ...); };
+    clear(config.Mazes, config.Sections, config.MazeShopItems, config.DailyQuestBatches, config.DailyQuests, config.DailyRewardMonths,
+          config.DailyRewards, config.Events, config.PortalEvents, config.GuildBossEvents, config.PvpSeasons, config.PvpLeagues,
+          config.Achievements, config.VideoAds);
+    for (auto& summon : config.Summon) summon->HighlightHeroIds.clear();
+    LogLines log;
+    ASSERT_TRUE(PollUntil<GameStartedEvent>());
+    for (int second = 0; second < 3; second++) {
+        Rest();
+        World.Clock.Pass(1);
+    }
+    EXPECT_EQ(World.Callbacks.Quits, 0);
+    EXPECT_THAT(log, testing::IsEmpty());
 }
