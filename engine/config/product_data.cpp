@@ -66,6 +66,10 @@ bool ProductData::IsOffer() const {
            Group == ProductGroup::HeroCardOffer;
 }
 
+bool ProductData::IsSubscription() const {
+    return Days > 0 && !IsOffer() && (DailyGemReward > 0 || RewardChestTimer || RewardPartySize > 0);
+}
+
 // --- shops ---
 
 // Here an empty name is an error.

@@ -56,6 +56,7 @@ struct ProductData {
     std::string Description() const { return TextOf(localizedDescription, "desc"); }
     std::string SecondaryDescription() const { return TextOf(localizedSecondaryDescription, "secDesc"); }
     bool IsOffer() const;
+    bool IsSubscription() const;                                            // gives something for days
 private:
     std::string TextOf(const std::optional<std::string>& own, std::string_view part) const;
 

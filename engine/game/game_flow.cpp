@@ -161,7 +161,7 @@ void GameFlow::ResumeTutorial() {
 void GameFlow::ReportMazeSections() {
     auto& maze = *metagame.MazeEngine;
     if (!maze.IsCurrentMazeValid()) return;
-    int32_t completed = maze.GetSectionIndex(maze.GetCurrentMazeId(), maze.CurrentMazeSectionId());
+    int32_t completed = maze.GetCurrentSectionIndex(maze.GetCurrentMazeId());
     for (int32_t section = 1; section <= completed; section++)
         metagame.AchievementEngine->Progress(AchievementDataId(Format("CompleteMazeSection{0}", section)), 1, TrackingSource::maze,
                                              "maze_section_complete");

@@ -83,7 +83,7 @@ static int32_t Draw(const QorNoise& noise, const std::vector<int32_t>& range) { 
 void GameFlow::GiveMazeRewards(MazeDungeonFinishedEvent& finished, const SectionDataId& section) {
     auto& maze = *metagame.MazeEngine;
     auto& data = maze.GetMazeData(finished.MazeId);
-    int32_t sectionIndex = maze.GetSectionIndex(finished.MazeId, maze.CurrentMazeSectionId());
+    int32_t sectionIndex = maze.GetCurrentSectionIndex(finished.MazeId);
     int32_t dungeonIndex = maze.SectionCurrentDungeonIndex(section), globalIndex = maze.GetCurrentGlobalDungeonIndex();
     auto& tier = conf.mazeRewards.At(data.RewardTiers.at(size_t(sectionIndex)));
     bool sectionDone = dungeonIndex >= int32_t(conf.sections.At(section).DungeonIds.size()) - 1;

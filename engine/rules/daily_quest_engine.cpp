@@ -86,7 +86,11 @@ void DailyQuestEngine::ClaimDailyQuest(const DailyQuestDataId& quest, std::funct
 
 void DailyQuestEngine::SetLastRefresh(int64_t time) {
     dailyQuestsLastRefreshed = time;
-    EngineLog.Debug("Next daily quest refresh in {0} seconds, the last was at {1}", SecondsUntilDailyRefresh(), time);
+    int32_t offset = conf.globals->UtcOffset;
+    int64_t next = NextGameDay(time, offset);
+    EngineLog.Debug("Next daily quest refresh at {0} nextMidnightUTC: {1} nextMidnightOffsetted: {2} dailyLastRefreshedUTC: {3} "
+                    "dailyLastRefefreshedOffsetted {4}",
+                    next, next, GameTime(next, offset), time, GameTime(time, offset));
 }
 
 int64_t DailyQuestEngine::SecondsUntilDailyRefresh() const {

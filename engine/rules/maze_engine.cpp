@@ -20,6 +20,8 @@ namespace Qor::Engine {
 
 // --- which maze ---
 
+bool MazeEngine::MazeUnlocked() const { return conf.globals->FeatureMazeEnabled && player.Level() >= conf.globals->MazeUnlockRank; }
+
 MazeDataId MazeEngine::GetCurrentMazeId() const {
     int64_t now = clock.Time();
     for (auto& [id, maze] : conf.mazes)

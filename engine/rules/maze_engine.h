@@ -20,6 +20,7 @@ public:
     using RuleEngine::RuleEngine;
 
     // --- the run ---
+    bool MazeUnlocked() const;
     MazeDataId GetCurrentMazeId() const;                                    // empty between mazes
     const MazeData& GetMazeData(const MazeDataId& maze) const;              // of the first maze when there is no such one
     static QorNoise CreateMazeNoise(const MazeData& maze, const DungeonData& dungeon);         // the same for every player
@@ -42,6 +43,7 @@ public:
     int32_t GetSectionIndex(const MazeDataId& maze, const SectionDataId& section) const;       // -1 when it is not there
     int32_t SectionCurrentDungeonIndex(const SectionDataId& section) const;
     SectionDataId CurrentMazeSectionId() const;                             // the last one when all are done
+    int32_t GetCurrentSectionIndex(const MazeDataId& maze) const { return GetSectionIndex(maze, CurrentMazeSectionId()); }
     DungeonId CurrentMazeDungeonId() const;
     int32_t GetCurrentGlobalDungeonIndex() const;                           // over the whole maze
     std::pair<int32_t, int32_t> GetSectionAndDungeonIndex(int32_t dungeonsCompleted) const;

@@ -2,6 +2,7 @@
 
 #include "core/log.h"
 #include "engine/config/config.h"
+#include "engine/config/dungeon_data.h"
 #include "engine/config/globals.h"
 #include "engine/config/hero_data.h"
 #include "engine/config/product_data.h"
@@ -13,6 +14,7 @@
 #include "engine/player/records.h"
 #include "engine/rules/achievement_engine.h"
 #include "engine/rules/hero_engine.h"
+#include "engine/rules/maze_engine.h"
 #include "engine/rules/shop_engine.h"
 #include "protocol/messages.h"
 
@@ -80,6 +82,11 @@ bool MazeShopEngine::IsMazeShopItemPurchased(int32_t index) const {
 int32_t MazeShopEngine::GetMazeShopSecondsUntilFreeRefresh() const {
     auto& state = player.GetMazeShopState();
     return state ? int32_t(std::max<int64_t>(0, TimeOf(state->NextFreeRefreshAt) + 1000 - clock.Time()) / 1000) : 0;
+}
+
+int64_t MazeShopEngine::GetMazeSecondsUntilFreeRefresh() const {
+    auto& maze = *metagame.MazeEngine;
+    return (maze.GetMazeData(maze.GetCurrentMazeId()).EndDateMs - clock.Time()) / 1000;
 }
 
 // Free after a while; until then each refresh costs more than the one before it.

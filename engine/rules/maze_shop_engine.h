@@ -17,6 +17,7 @@ public:
     std::vector<const MazeShopData*> GetMazeShopItems() const;              // an empty one where the stock has lost it
     bool IsMazeShopItemPurchased(int32_t index) const;
     int32_t GetMazeShopSecondsUntilFreeRefresh() const;
+    int64_t GetMazeSecondsUntilFreeRefresh() const;                         // until the maze ends, and a new one opens
     int32_t GetRefreshPrice() const;                                        // gems
     void Refresh(std::function<void()> callback);
     bool TryBuyItem(int32_t index, std::function<void(bool)> callback);     // a purchase calls back once the server has answered

@@ -37,6 +37,7 @@ void PartyEngine::CreateNewParty(PartyType type) {
     auto created = std::make_shared<CreateNewPartyEvent>();
     created->PartyType = type;
     created->Success = count < MaxPartyCount;
+    if (created->Success) temporaryEditParty.reset();                       // one left over from a refused change is another party's
     if (created->Success && type == PartyType::Maze) metagame.MazeEngine->BeginNewParty();
     else if (created->Success) {
         previousIndices.clear();

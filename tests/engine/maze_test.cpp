@@ -257,6 +257,18 @@ TEST_F(MazeTest, PartiesAreEditedAndDie) {
     EXPECT_FALSE(Parties.TryAddToParty(PartyType::Maze, HeroId("h1")));
 }
 
+TEST_F(MazeTest, ANewPartyBeginsWithoutHeroes) {
+    Start();
+    MakeParty({"h1", "h2"});
+    Parties.BeginPartyEdit(PartyType::Maze);
+    Parties.TryRemoveFromParty(PartyType::Maze, HeroId("h1"));
+    EXPECT_FALSE(Parties.ConfirmParty(PartyType::Maze));                    // and the player leaves it at that
+    Parties.CreateNewParty(PartyType::Maze);
+    MakeParty({"h3"});
+    EXPECT_EQ(Heroes(0), " h2    ");
+    EXPECT_EQ(Heroes(1), "h3     ");
+}
+
 TEST_F(MazeTest, EditsAreRepeatable) {
     auto edit = [](TestGame& game) {
         auto& parties = *game.Metagame().PartyEngine;

@@ -1,0 +1,40 @@
+#include "engine/config/config.h"
+#include "engine/config/globals.h"
+#include "engine/config/offer_data.h"
+#include "engine/player/records.h"
+#include "engine/rules/liveops_event_engine.h"
+#include "tests/support/replay.h"
+
+#include <gmock/gmock.h>
+
+using namespace Qor::Engine;
+using Qor::Pb::Messages::C2S_SummonHighlight;
+
+namespace {
+
+void Tick(TestGame& game) { game.Metagame().LiveopsEventEngine->TryUpdateSummonHighlight(); }
+
+TEST(SummonHighlight, ChangesAfterADay) {
+    TestGame game;
+    auto& heroes = game.Config().summon.At(game.Config().globals->HardSummonId).HighlightHeroIds;
+    Tick(game);
+    EXPECT_EQ(game.Requests.Last<C2S_SummonHighlight>().Current, "LightWren1");
+    ExpectRepeatable(game, Tick);
+    heroes.emplace_back("DarkNyx1");
+    game.Clock.Pass(86'400);
+    Tick(game);
+    EXPECT_EQ(game.Requests.All.size(), 1u);
+    game.Clock.Now++;
+    Tick(game);
+    auto sent = game.Requests.Last<C2S_SummonHighlight>();
+    EXPECT_EQ(sent.Current, "DarkNyx1");
+    EXPECT_EQ(sent.Previous, "LightWren1");
+
+    heroes.erase(heroes.begin());                                           // nobody else is left
+    game.Clock.Pass(100'000);
+    Tick(game);
+    EXPECT_EQ(game.Requests.All.size(), 2u);
+    EXPECT_EQ(game.Player().GetCurrentSummonHighlightFirstFormId(), HeroDataId("DarkNyx1"));
+}
+
+}
