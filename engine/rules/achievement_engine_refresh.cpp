@@ -72,6 +72,7 @@ template<class Request>
 void AchievementEngine::SendHighlightReset(std::optional<std::string> before) {
     SendChange(std::move(before), Request());
 }
+
 AchievementEngine::AchievementEngine(Engine::Metagame& metagame) : RuleEngine(metagame) {
     UpdateRefreshTimes();
     EngineLog.Debug("MonthlyAchievements: {0}", player.GetAchievementCount(Monthly));
