@@ -8,20 +8,26 @@
 #include "engine/player/player.h"
 #include "engine/rules/dungeon_engine.h"
 
+#include <algorithm>
+
 namespace Qor::Client {
 
 using namespace Engine;
 
 std::shared_ptr<BattleAction> NextMove(const BattleEngine& battle, const GameEvent& event) {
     auto* asked = dynamic_cast<const PlayerActionEvent*>(&event);
-    if (!asked || (!asked->CanDeal && !asked->CanHit)) return nullptr;
+    if (!asked) return nullptr;
     std::shared_ptr<BattleAction> move;
-    if (asked->CanDeal) move = std::make_shared<DealAction>();
+    if (std::ranges::find(asked->Actions, typeid(ForfeitAction)) != asked->Actions.end()) move = std::make_shared<ForfeitAction>();
+    else if (!asked->CanDeal && !asked->CanHit) return nullptr;
+    else if (asked->CanDeal) move = std::make_shared<DealAction>();
     else if (battle.Room()->PlayerTurn()->Hand.BestValue() < 15) move = std::make_shared<HitAction>();
     else move = std::make_shared<StandAction>();
     move->RoomIndex = battle.CurrentRoomIndex;
     return move;
 }
+
+void EnterFurthestDungeon(QorGame& game) { game.TryEnterDungeon(game.Metagame().DungeonEngine->GetCurrentDungeonId()); }
 
 void AutoPlayer::Next() {
     switch (game.Player().GetTutorialStage()) {
@@ -38,13 +44,13 @@ void AutoPlayer::Next() {
         return;
     case TutorialStage::SecondDungeon:
     case TutorialStage::Finished:
-        game.TryEnterDungeon(game.Metagame().DungeonEngine->GetCurrentDungeonId());
+        style.Depart(game);
     }
 }
 
 void AutoPlayer::Answer(const GameEvent& event) {
     if (auto& battle = game.BattleEngine())
-        if (auto move = NextMove(*battle, event)) battle->SendAction(std::move(move));
+        if (auto move = style.Move(*battle, event)) battle->SendAction(std::move(move));
     if (auto* question = dynamic_cast<const InfoEvent*>(&event); question && !question->Calls.empty()) question->Calls[0]();
 }
 

@@ -6,14 +6,15 @@ namespace Qor::Client {
 
 using namespace Engine;
 
-HeadlessClient::HeadlessClient(std::filesystem::path folder, std::function<void(const std::string&)> tell) : Device(std::move(folder)), tell(std::move(tell)) {
+HeadlessClient::HeadlessClient(std::filesystem::path folder, std::function<void(const std::string&)> tell, PlayStyle style)
+    : Device(std::move(folder)), tell(std::move(tell)), style(std::move(style)) {
     Device.World.The<Platform::NativeAlertDialog>().Show = [this](auto& alert, auto) { Stop(alert.message); };
     ResetClient();
 }
 
 void HeadlessClient::ResetClient() {
     Session.emplace(Device, ClientServices{*this, *this, callbacks, store});
-    player.emplace(Session->Game);
+    player.emplace(Session->Game, style);
     quests.emplace(Session->Game);
     Session->Start();
 }

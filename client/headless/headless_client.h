@@ -14,7 +14,7 @@ namespace Qor::Client {
 // told, and ends the run.
 class HeadlessClient final : IConnectionHub, Network::IStorageHub {
 public:
-    HeadlessClient(std::filesystem::path folder, std::function<void(const std::string&)> tell);
+    HeadlessClient(std::filesystem::path folder, std::function<void(const std::string&)> tell, PlayStyle style = {});
 
     // One frame. False once a dungeon has been finished and the server has acknowledged it, or nothing more can be done.
     bool Frame(double seconds);
@@ -36,6 +36,7 @@ private:
     void UpdateLoadMessage(const std::string& message, float percentage) override;
 
     std::function<void(const std::string&)> tell;
+    PlayStyle style;
     TrackingCallbacks callbacks{Device.World, {.Network = Device.Network, .Preferences = Device.Preferences}};
     Engine::IStore store;
     std::optional<AutoPlayer> player;

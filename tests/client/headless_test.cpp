@@ -1,5 +1,10 @@
 #include "client/headless/headless_client.h"
 #include "core/format.h"
+#include "engine/foundation/battle_actions.h"
+#include "engine/game/metagame.h"
+#include "engine/rules/maze_engine.h"
+#include "engine/rules/party_engine.h"
+#include "engine/rules/pvp_engine.h"
 #include "protocol/codec.h"
 #include "protocol/game.h"
 #include "sandbox/game_data.h"
@@ -14,16 +19,18 @@
 #include <unistd.h>
 
 using namespace Qor;
+using namespace Qor::Engine;
 
 // The whole way, over real sockets: connect, log in, enter a dungeon, play it, and tell the server.
 struct HeadlessTest : testing::Test {
     std::filesystem::path Folder = std::filesystem::temp_directory_path() / Format("qor-headless-{0}", getpid());
     boost::asio::io_context Io;
     std::vector<std::string> Told;
+    bool Won = false;
 
     ~HeadlessTest() override { std::filesystem::remove_all(Folder); }
     // The requests that the server accepted, by name.
-    std::vector<std::string> Play(const std::string& newPlayer) {
+    std::vector<std::string> Play(const std::string& newPlayer, Client::PlayStyle style = {}) {
         Sandbox::Server server(Io, {.Config = Sandbox::GameConfigBytes(),
                                     .Texts = Sandbox::TextsBytes(),
                                     .NewPlayer = Sandbox::PlayerBytes(newPlayer),
@@ -31,8 +38,8 @@ struct HeadlessTest : testing::Test {
                                     .Neighbours = Sandbox::NeighboursBytes()});
         setenv("QOR_AUTH_API_URL", server.AuthApiUrl().c_str(), 1);
         setenv("QOR_SECURITY_TOKEN", Sandbox::Server::SecurityToken, 1);
-        Client::HeadlessClient client(Folder, [&](const std::string& line) { Told.push_back(line); });
-        auto patience = std::chrono::steady_clock::now() + std::chrono::seconds(60);
+        Client::HeadlessClient client(Folder, [&](const std::string& line) { Told.push_back(line); }, std::move(style));
+        auto patience = std::chrono::steady_clock::now() + std::chrono::seconds(15);
         while (client.Frame(0.01)) {
             Io.restart();
             Io.poll();
@@ -40,6 +47,7 @@ struct HeadlessTest : testing::Test {
         }
         EXPECT_EQ(server.Script().Complaint, "");
         EXPECT_TRUE(client.Won().has_value()) << Told.back();
+        Won = client.Won().value_or(false);
         std::vector<std::string> names;
         for (auto& request : server.Script().Requests) names.push_back(request.Name);
         return names;
@@ -62,3 +70,58 @@ TEST_F(HeadlessTest, AVeteranPaysEntersAndFinishes) {
     EXPECT_LT(IndexOf(requests, "C2S_DungeonEnterPayment"), IndexOf(requests, "C2S_DungeonFinished"));
     EXPECT_LT(IndexOf(requests, "C2S_DungeonFinished"), requests.size());
 }
+
+struct OtherRun {
+    const char* Name;
+    Client::PlayStyle Style;
+    std::vector<std::string> Requests;                                      // in this order, the last one with the result
+    bool Won;
+};
+
+static std::shared_ptr<BattleAction> GiveUp(const BattleEngine& battle, const GameEvent& event) {
+    auto move = Client::NextMove(battle, event);
+    if (!move) return nullptr;
+    auto end = std::make_shared<GiveUpDungeonAction>();
+    end->RoomIndex = move->RoomIndex;
+    return end;
+}
+static std::shared_ptr<BattleAction> DrawTooMuch(const BattleEngine& battle, const GameEvent& event) {
+    auto move = Client::NextMove(battle, event);
+    if (!std::dynamic_pointer_cast<StandAction>(move)) return move;
+    auto hit = std::make_shared<HitAction>();
+    hit->RoomIndex = move->RoomIndex;
+    return hit;
+}
+static void EnterMaze(QorGame& game) {
+    auto& maze = *game.Metagame().MazeEngine;
+    if (!maze.ValidateOrStartMaze()) return;
+    maze.SetPartyInternal(0, game.Metagame().PartyEngine->GetCurrentParty(PartyType::Normal).Heroes(), true);
+    game.TryEnterDungeon(maze.CurrentMazeDungeonId());
+}
+static void AttackGuildBoss(QorGame& game) { game.TryEnterDungeon(DungeonId("titan")); }
+static void AttackOpponent(QorGame& game) {
+    if (game.Metagame().PvPEngine->TrySelectPvPOpponent(0)) game.TryEnterDungeon(DungeonId("arena1"));
+}
+
+struct OtherRuns : HeadlessTest, testing::WithParamInterface<OtherRun> {};
+
+TEST_P(OtherRuns, ReachTheServer) {
+    auto& run = GetParam();
+    auto requests = Play("veteran", run.Style);
+    size_t after = 0;
+    for (auto& name : run.Requests) {
+        size_t at = IndexOf(requests, name);
+        EXPECT_GE(at, after) << name;
+        EXPECT_LT(at, requests.size()) << name;
+        after = at;
+    }
+    EXPECT_EQ(Won, run.Won);
+}
+
+INSTANTIATE_TEST_SUITE_P(Headless, OtherRuns, testing::Values(
+    OtherRun{"GivenUp", {.Move = GiveUp}, {"C2S_DungeonEnterPayment", "C2S_DungeonFinished"}, false},
+    OtherRun{"Lost", {.Move = DrawTooMuch}, {"C2S_DungeonEnterPayment", "C2S_DungeonFinished"}, false},
+    OtherRun{"Maze", {.Depart = EnterMaze}, {"C2S_MazeDungeonEnter", "C2S_MazeDungeonProgress", "C2S_MazeDungeonWin"}, true},
+    OtherRun{"GuildBoss", {.Depart = AttackGuildBoss}, {"C2S_GuildBossDungeonEnterPayment", "C2S_GuildBossKilled"}, true},
+    OtherRun{"PvP", {.Depart = AttackOpponent}, {"C2S_PvPBattleStart", "C2S_PvPBattleResult"}, true}),
+    [](auto& run) { return run.param.Name; });
