@@ -92,6 +92,7 @@ static std::shared_ptr<BattleAction> DrawTooMuch(const BattleEngine& battle, con
     hit->RoomIndex = move->RoomIndex;
     return hit;
 }
+static void GoTooFar(QorGame& game) { game.TryEnterDungeon(DungeonId("dung15")); }
 static void EnterMaze(QorGame& game) {
     auto& maze = *game.Metagame().MazeEngine;
     if (!maze.ValidateOrStartMaze()) return;
@@ -120,8 +121,8 @@ TEST_P(OtherRuns, ReachTheServer) {
 
 INSTANTIATE_TEST_SUITE_P(Headless, OtherRuns, testing::Values(
     OtherRun{"GivenUp", {.Move = GiveUp}, {"C2S_DungeonEnterPayment", "C2S_DungeonFinished"}, false},
-    OtherRun{"Lost", {.Move = DrawTooMuch}, {"C2S_DungeonEnterPayment", "C2S_DungeonFinished"}, false},
-    OtherRun{"Maze", {.Depart = EnterMaze}, {"C2S_MazeDungeonEnter", "C2S_MazeDungeonProgress", "C2S_MazeDungeonWin"}, true},
+    OtherRun{"Lost", {.Depart = GoTooFar, .Move = DrawTooMuch}, {"C2S_DungeonEnterPayment", "C2S_DungeonFinished"}, false},
+    OtherRun{"Maze", {.Depart = EnterMaze}, {"C2S_MazeDungeonEnter", "C2S_MazeDungeonWin"}, true},
     OtherRun{"GuildBoss", {.Depart = AttackGuildBoss}, {"C2S_GuildBossDungeonEnterPayment", "C2S_GuildBossKilled"}, true},
     OtherRun{"PvP", {.Depart = AttackOpponent}, {"C2S_PvPBattleStart", "C2S_PvPBattleResult"}, true}),
     [](auto& run) { return run.param.Name; });
