@@ -1,54 +1,13 @@
 #include "engine/config/config.h"
 #include "engine/config/dungeon_data.h"
-#include "engine/foundation/actions.h"
 #include "engine/foundation/game_events.h"
-#include "tests/support/battle_run.h"
+#include "tests/support/game_run.h"
 #include "tests/support/log_lines.h"
-#include "tests/support/test_game.h"
 
 #include <gmock/gmock.h>
 
 using namespace Qor;
 using namespace Qor::Engine;
-
-namespace {
-
-// A game that runs by itself, from the login on, and is moved by actions and polls alone.
-struct GameRun : testing::Test {
-    TestGame World;
-    QorGame Game{{World.Callbacks, World.Clock, World.Store, World.Downloader, World.Assets, World.Requests}};
-
-    GameRun() {
-        Game.SendAction(std::make_shared<StartAction>());
-        Game.ActionQueue.push_back(World.Login);
-    }
-    template<class Event>
-    std::shared_ptr<Event> PollUntil() {                                    // makes the moves of a battle
-        for (int polls = 0; polls < 100'000; polls++) {
-            auto event = Game.PollEvent();
-            if (!event) continue;
-            if (Game.BattleEngine())
-                if (auto move = Client::NextMove(*Game.BattleEngine(), *event)) Game.BattleEngine()->SendAction(move);
-            if (auto found = std::dynamic_pointer_cast<Event>(event)) return found;
-        }
-        return nullptr;
-    }
-    void Rest() {                                                           // until there is nothing to tell
-        for (int quiet = 0; quiet < 5; quiet++)
-            if (Game.PollEvent()) quiet = 0;
-    }
-    template<class... R>
-    std::string Sent() const {                                              // which of these requests, by letters in their order
-        std::string order;
-        for (auto& request : World.Requests.All) {
-            char letter = 'a';
-            ((request.MessageId == R::MessageId ? void(order += letter) : void(), letter++), ...);
-        }
-        return order;
-    }
-};
-
-}
 
 TEST_F(GameRun, GoesFromTheLoginThroughADungeon) {
     using namespace Pb::Messages;

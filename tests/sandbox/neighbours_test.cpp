@@ -3,13 +3,14 @@
 #include "client/shell/game_messages.h"
 #include "engine/player/friend.h"
 #include "engine/player/hero_collection.h"
+#include "engine/foundation/game_events.h"
 #include "engine/rules/friend_engine.h"
 #include "engine/rules/guild_boss_engine.h"
 #include "engine/rules/guild_fuse_engine.h"
 #include "engine/rules/pvp_engine.h"
 #include "sandbox/game_data.h"
 #include "sandbox/requests.h"
-#include "tests/support/test_game.h"
+#include "tests/support/game_run.h"
 
 #include <gmock/gmock.h>
 
@@ -106,6 +107,62 @@ TEST_F(NeighboursTest, OpponentsWaitInTheArena) {
     pvp.PvPLoadLeaderboard();
     Talk();
     EXPECT_FALSE(pvp.PvPLeaderboard().empty());
+}
+
+// Battles whose end the server has to know before the player goes on.
+struct ArenaRun : GameRun {
+    Client::GameMessages Messages{Game};
+    Sandbox::Neighbours Neighbours{Sandbox::NeighboursBytes(), Pb::Read<Pb::Config::GameConfig>(Sandbox::GameConfigBytes())};
+    std::string State = World.FirstState;
+    size_t Answered = World.Requests.All.size();
+
+    ArenaRun() {
+        World.Clock.Now = Sandbox::Now();
+        BetweenPolls = [this] {
+            while (Answered < World.Requests.All.size()) {
+                auto request = World.Requests.All[Answered++];
+                for (auto& answer : Sandbox::TakeRequest(request.MessageId, request.Bytes, State, Neighbours))
+                    Messages.OnMessage(answer.Id, answer.Record);
+            }
+        };
+        PollUntil<GameStartedEvent>();
+        Rest();
+    }
+};
+
+TEST_F(ArenaRun, AnOpponentIsFoughtOnce) {
+    auto& pvp = *Game.Metagame().PvPEngine;
+    int32_t energy = Game.Player().PvPEnergy(), trophies = pvp.PvPTrophies();
+    ASSERT_TRUE(pvp.TrySelectPvPOpponent(0));
+    ASSERT_TRUE(Game.TryEnterDungeon(DungeonId("arena1")));
+    auto finished = PollUntil<PvPDungeonFinishedEvent>();
+    ASSERT_TRUE(finished);
+    Rest();
+    EXPECT_EQ(Game.BattleEngine(), nullptr);
+    EXPECT_EQ(Game.Player().PvPEnergy(), energy);                           // which this arena doesn't ask for
+    EXPECT_EQ(pvp.PvPTrophies() > trophies, finished->Won);
+    EXPECT_EQ(pvp.PvPBattleAttacks().size(), 1u);
+    EXPECT_TRUE(pvp.PvPInProgressBattleId().empty());
+    EXPECT_FALSE(pvp.TrySelectPvPOpponent(0));
+    EXPECT_TRUE(pvp.TrySelectPvPOpponent(1));
+}
+
+TEST_F(ArenaRun, TheTitanIsFoughtForTheGuild) {
+    auto& boss = *Game.Metagame().GuildBossEngine;
+    auto event = boss.GetActiveGuildBossEvent();
+    int32_t energy = Game.Player().GuildBossEnergy(), level = boss.GetGuildBossLevel();
+    ASSERT_TRUE(Game.TryEnterDungeon(DungeonId("titan")));
+    auto reminder = PollUntil<InfoEvent>();                                 // of potions
+    ASSERT_TRUE(reminder);
+    Rest();
+    reminder->Calls.at(0)();
+    auto finished = PollUntil<GuildBossDungeonFinishedEvent>();
+    ASSERT_TRUE(finished);
+    Rest();
+    EXPECT_EQ(Game.BattleEngine(), nullptr);
+    EXPECT_LT(Game.Player().GuildBossEnergy(), energy);
+    EXPECT_EQ(boss.GetGuildBossLevel(), level + (finished->Won ? 1 : 0));
+    EXPECT_EQ(boss.GuildBossIsHiding(), finished->Won);
 }
 
 }

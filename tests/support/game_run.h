@@ -1,0 +1,48 @@
+#pragma once
+
+#include "client/headless/auto_player.h"
+#include "engine/battle/battle_engine.h"
+#include "engine/foundation/actions.h"
+#include "tests/support/test_game.h"
+
+#include <gtest/gtest.h>
+
+// A game that runs by itself, from the login on, and is moved by actions and polls alone.
+struct GameRun : testing::Test {
+    TestGame World;
+    Qor::Engine::QorGame Game{{World.Callbacks, World.Clock, World.Store, World.Downloader, World.Assets, World.Requests}};
+    std::function<void()> BetweenPolls = [] {};
+
+    GameRun() {
+        Game.SendAction(std::make_shared<Qor::Engine::StartAction>());
+        Game.ActionQueue.push_back(World.Login);
+    }
+    std::shared_ptr<Qor::Engine::GameEvent> Poll() {
+        BetweenPolls();
+        return Game.PollEvent();
+    }
+    template<class Event>
+    std::shared_ptr<Event> PollUntil() {                                    // makes the moves of a battle
+        for (int polls = 0; polls < 100'000; polls++) {
+            auto event = Poll();
+            if (!event) continue;
+            if (Game.BattleEngine())
+                if (auto move = Qor::Client::NextMove(*Game.BattleEngine(), *event)) Game.BattleEngine()->SendAction(move);
+            if (auto found = std::dynamic_pointer_cast<Event>(event)) return found;
+        }
+        return nullptr;
+    }
+    void Rest() {                                                           // until there is nothing to tell
+        for (int quiet = 0; quiet < 5; quiet++)
+            if (Poll()) quiet = 0;
+    }
+    template<class... R>
+    std::string Sent() const {                                              // which of these requests, by letters in their order
+        std::string order;
+        for (auto& request : World.Requests.All) {
+            char letter = 'a';
+            ((request.MessageId == R::MessageId ? void(order += letter) : void(), letter++), ...);
+        }
+        return order;
+    }
+};
