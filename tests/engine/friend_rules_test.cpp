@@ -53,7 +53,9 @@ TEST_F(FriendRulesTest, TheBestHelpersComeFirst) {
     Friends.GenerateDummyFriends();
     EXPECT_EQ(Friends.ReinforcementIds().size(), Game.Config().globals->DummyReinforcementHeroIds.size());
     PlayerInfoUpdateAction players;
-    for (auto& [id, hero, level] : {std::tuple("ida", "FireBrakka3", 9), {"bo", "DarkNyx2", 1}, {"cy", "DarkNyx2", 2}, {"di", "DarkNyx2", 3}}) {
+    const std::tuple<const char*, const char*, int32_t> leaders[] = {
+        {"ida", "FireBrakka3", 9}, {"bo", "DarkNyx2", 1}, {"cy", "DarkNyx2", 2}, {"di", "DarkNyx2", 3}};
+    for (auto& [id, hero, level] : leaders) {
         auto& info = AddRecord(players.Players, &Pb::Game::PublicPlayerInfo::PlayerId, std::string(id));
         info.LeaderHeroDataId = hero;
         info.LeaderHeroLevel = level;
@@ -120,7 +122,8 @@ TEST_F(FriendRulesTest, AnswersAboutStrangersAreTold) {
     refused.Remove = true;
     Game.Do(refused);
     EXPECT_EQ(Game.Last<InfoEvent>()->NotificationId, NotificationDataId("Friends.Accept.Error"));
-    EXPECT_THAT(Game.Told(), ElementsAre("Friends.Invite.Error", "Friends.Invite.Success", "Friends.Accept.Error", "FriendInviteDeniedEvent"));
+    EXPECT_THAT(Game.Told(), ElementsAre("Friends.Invite.Error", "Friends.Invite.Success", "Friends.Accept.Error",
+                                         "FriendInviteDeniedEvent"));
     EXPECT_EQ(Game.Requests.Last<C2S_FriendsRemove>().FriendId, "ida");
 }
 

@@ -127,7 +127,9 @@ TEST_F(GuildTest, OpensToWhoMayJoin) {
 }
 
 TEST_F(GuildTest, FoundingCostsGold) {
-    auto found = [](TestGame& game) { return game.Metagame().GuildEngine->GuildCreate({"Night Owls", "We wake.", "FI", {1, 2}, GuildType::open, 10}); };
+    auto found = [](TestGame& game) {
+        return game.Metagame().GuildEngine->GuildCreate({"Night Owls", "We wake.", "FI", {1, 2}, GuildType::open, 10});
+    };
     int32_t gold = Game.Player().Gold(), cost = Game.Config().globals->GuildCreationGoldCost;
     ASSERT_TRUE(found(Game));
     EXPECT_EQ(Game.Player().Gold(), gold - cost);

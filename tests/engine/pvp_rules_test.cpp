@@ -24,7 +24,8 @@ std::shared_ptr<PvPSeason> Season(const std::vector<std::string>& opponents, con
     season->SeasonId = id;
     season->Status = status;
     for (auto& opponent : opponents) {
-        auto& player = *(season->Opponents.emplace_back(std::make_shared<Pb::Game::PvPOpponent>())->Player = std::make_shared<Pb::Game::PvPPlayerInfo>());
+        auto& record = *season->Opponents.emplace_back(std::make_shared<Pb::Game::PvPOpponent>());
+        auto& player = *(record.Player = std::make_shared<Pb::Game::PvPPlayerInfo>());
         player.PlayerId = opponent;
         player.FortLevel = 3;
         auto& hero = AddRecord(player.Heroes, &Pb::Game::PvPHero::DataId, std::string("DarkNyx2"));
