@@ -1,6 +1,8 @@
 #include "engine/config/config.h"
 #include "engine/config/dungeon_data.h"
 #include "engine/foundation/game_events.h"
+#include "engine/rules/maze_engine.h"
+#include "engine/rules/party_engine.h"
 #include "tests/support/game_run.h"
 #include "tests/support/log_lines.h"
 
@@ -58,4 +60,44 @@ TEST_F(GameRun, GoesOnWithoutWhatTheConfigurationLacks) {
     }
     EXPECT_EQ(World.Callbacks.Quits, 0);
     EXPECT_THAT(log, testing::IsEmpty());
+}
+
+// The party carries its wounds from one dungeon of the maze to the next.
+TEST_F(GameRun, GoesThroughTheMaze) {
+    using namespace Pb::Messages;
+    ASSERT_TRUE(PollUntil<GameStartedEvent>());
+    Rest();
+    auto& maze = *Game.Metagame().MazeEngine;
+    auto& parties = *Game.Metagame().PartyEngine;
+    ASSERT_TRUE(maze.ValidateOrStartMaze());
+    parties.BeginPartyEdit(PartyType::Maze);
+    for (auto* hero : {"h1", "h2", "h3", "h4", "h5"}) parties.TryAddToParty(PartyType::Maze, HeroId(hero));
+    ASSERT_TRUE(parties.ConfirmParty(PartyType::Maze));
+    Rest();
+
+    int32_t points = Game.Player().MazePoints(), health = 0;
+    for (auto* dungeon : {"maze1x1", "maze1x2"}) {
+        ASSERT_TRUE(Game.TryEnterDungeon(maze.CurrentMazeDungeonId()));
+        EXPECT_EQ(maze.CurrentMazeDungeonId(), DungeonId(dungeon));
+        for (bool locked = health > 0; auto* text : {"Dungeon.NoItems", "Dungeon.MazePartyLock"}) {
+            if (locked && text == std::string_view("Dungeon.MazePartyLock")) continue;
+            auto reminder = PollUntil<InfoEvent>();
+            ASSERT_TRUE(reminder);
+            EXPECT_EQ(reminder->NotificationId.StringValue(), text);
+            Rest();
+            reminder->Calls.at(0)();
+        }
+        auto finished = PollUntil<MazeDungeonFinishedEvent>();
+        ASSERT_TRUE(finished);
+        ASSERT_TRUE(finished->Won);
+        Rest();
+        auto& party = maze.Parties().at(0);
+        EXPECT_TRUE(party.Locked);
+        EXPECT_EQ(party.Health, finished->PartyHealth);
+        EXPECT_LE(party.Health, party.MaxHealth);
+        EXPECT_TRUE(health == 0 || party.Health <= health);
+        health = party.Health;
+        EXPECT_GT(Game.Player().MazePoints(), std::exchange(points, Game.Player().MazePoints()));
+    }
+    EXPECT_EQ((Sent<C2S_MazeStartNew, C2S_ConfirmMazeParty, C2S_MazeDungeonEnter, C2S_MazeDungeonWin>()), "abcdcd");
 }

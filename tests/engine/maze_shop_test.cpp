@@ -68,12 +68,18 @@ TEST_F(MazeShopTest, GoodsAreNewAfterAWhileOrForGems) {
     EXPECT_EQ(Game.Requests.All.size(), sent);
 }
 
-TEST(MazeShop, RefreshesAreRepeatable) {
+TEST(MazeShop, IsRepeatable) {
+    auto buy = [](TestGame& game) {
+        game.Config().mazeShopItems.At(MazeShopDataId("pieces3")).HeroDataIds = {HeroDataId("hero5")};
+        game.Metagame().MazeShopEngine->TryBuyItem(0, [](bool) {});
+    };
     TestGame game;
     game.Metagame().MazeShopEngine->InitState();
     Refresh(game);
     Refresh(game);
     ExpectRepeatable(game, Refresh);
+    buy(game);
+    ExpectRepeatable(game, buy);
 }
 
 TEST_F(MazeShopTest, SellsEachPlaceOnce) {

@@ -348,6 +348,14 @@ TEST_F(MazeGuildTest, RevivesTheDead) {
     helped->ReceivedHeal = required;
     EXPECT_TRUE(Maze.IsRevived(HeroId("h1")));
     EXPECT_TRUE(Maze.TryClaimHeroRevive());
+    helped->Status = Pb::Game::MazeReviveRequest::RequestState::InProgress;
+    ExpectRepeatable(Game, [&](TestGame& server) {
+        server.Metagame().GuildEngine->SetGuildState(MakeGuild());
+        MazeReviveRequestUpdateAction update;
+        update.Request = helped;
+        server.Do(update);
+        server.Metagame().MazeEngine->TryClaimHeroRevive();
+    });
     EXPECT_FALSE(Maze.IsDead(HeroId("h1")));
     EXPECT_TRUE(Maze.IsDead(HeroId("h2")));
     EXPECT_FALSE(Maze.IsReviving(HeroId("h1")));
