@@ -1,10 +1,13 @@
 #include "client/shell/client_session.h"
 
+#include "engine/foundation/overrides.h"
 #include "engine/game/game_exts.h"
+#include "platform/storage/files.h"
 
 namespace Qor::Client {
 
 ClientDevice::ClientDevice(std::filesystem::path folder) : Storage(folder), Preferences(folder / "preferences") {
+    Engine::ConfigurationOverride::Load(Platform::ReadFile("content/ConfigurationOverride.json").value_or(""));
     World.Poll.Add(*this, [this] {
         Clock.Tick();
         Network.Poll();
