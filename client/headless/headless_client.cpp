@@ -12,8 +12,10 @@ HeadlessClient::HeadlessClient(std::filesystem::path folder, std::function<void(
     ResetClient();
 }
 
-void HeadlessClient::ResetClient() {
-    Session.emplace(Device, ClientServices{*this, *this, callbacks, store});
+void HeadlessClient::StartSession() {
+    Session.reset();
+    Callbacks.emplace(Device.World, MetricsNeeds{.Network = Device.Network, .Preferences = Device.Preferences});
+    Session.emplace(Device, ClientServices{*this, *this, *Callbacks, store});
     player.emplace(Session->Game, style);
     quests.emplace(Session->Game);
     Session->Start();
@@ -21,6 +23,7 @@ void HeadlessClient::ResetClient() {
 
 bool HeadlessClient::Frame(double seconds) {
     constexpr int32_t patience = 30;                                        // frames without news, then the player does something
+    if (std::exchange(resets, false)) StartSession();
     Device.World.Frame(seconds);
     while (auto event = Session->Game.PollEvent()) {
         Handle(*event);

@@ -20,8 +20,10 @@ public:
     bool Frame(double seconds);
     const std::optional<bool>& Won() const { return won; }                  // none without a finished dungeon
     ClientDevice Device;
+    std::optional<TrackingCallbacks> Callbacks;
     std::optional<ClientSession> Session;
 private:
+    void StartSession();
     void Handle(const Engine::GameEvent& event);
     void Stop(const std::string& why);
 
@@ -32,18 +34,17 @@ private:
     void SendPermissionNotification(const std::string& title, const std::string& description, const std::string& yes, const std::string& no,
                                     std::function<void()> onYes, std::function<void()> onNo) override;
     void StopGame(const std::string& title, const std::string& message, const std::string& button) override;
-    void ResetClient() override;
+    void ResetClient() override { resets = true; }
     void UpdateLoadMessage(const std::string& message, float percentage) override;
 
     std::function<void(const std::string&)> tell;
     PlayStyle style;
-    TrackingCallbacks callbacks{Device.World, {.Network = Device.Network, .Preferences = Device.Preferences}};
     Engine::IStore store;
     std::optional<AutoPlayer> player;
     std::optional<QuestReactions> quests;
     std::optional<bool> won;
     int32_t quietFrames = 0;
-    bool stopped = false;
+    bool resets = false, stopped = false;
 };
 
 }

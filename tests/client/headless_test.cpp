@@ -1,12 +1,14 @@
 #include "client/headless/headless_client.h"
 #include "core/format.h"
 #include "engine/foundation/battle_actions.h"
+#include "engine/foundation/localization.h"
 #include "engine/game/metagame.h"
 #include "engine/rules/maze_engine.h"
 #include "engine/rules/party_engine.h"
 #include "engine/rules/pvp_engine.h"
 #include "protocol/codec.h"
 #include "protocol/game.h"
+#include "protocol/messages.h"
 #include "sandbox/game_data.h"
 #include "sandbox/server.h"
 
@@ -26,6 +28,8 @@ struct HeadlessTest : testing::Test {
     std::filesystem::path Folder = std::filesystem::temp_directory_path() / Format("qor-headless-{0}", getpid());
     boost::asio::io_context Io;
     std::vector<std::string> Told;
+    bool IsDoubted = false;                                                 // the server ends the first session
+    size_t Logins = 0;
     bool Won = false;
 
     ~HeadlessTest() override { std::filesystem::remove_all(Folder); }
@@ -43,10 +47,15 @@ struct HeadlessTest : testing::Test {
         while (client.Frame(0.01)) {
             Io.restart();
             Io.poll();
+            if (IsDoubted && !server.Script().Requests.empty()) {
+                server.Push(Pb::Messages::S2C_Disconnect{.Message = GetLocalization("error.validation.message")});
+                IsDoubted = false;
+            }
             if (std::chrono::steady_clock::now() > patience) throw std::runtime_error("Nothing more happens after: " + (Told.empty() ? "nothing" : Told.back()));
         }
         EXPECT_EQ(server.Script().Complaint, "");
         EXPECT_TRUE(client.Won().has_value()) << Told.back();
+        Logins = server.Script().Logins.size();
         Won = client.Won().value_or(false);
         std::vector<std::string> names;
         for (auto& request : server.Script().Requests) names.push_back(request.Name);
@@ -69,6 +78,12 @@ TEST_F(HeadlessTest, AVeteranPaysEntersAndFinishes) {
     auto requests = Play("veteran");
     EXPECT_LT(IndexOf(requests, "C2S_DungeonEnterPayment"), IndexOf(requests, "C2S_DungeonFinished"));
     EXPECT_LT(IndexOf(requests, "C2S_DungeonFinished"), requests.size());
+}
+
+TEST_F(HeadlessTest, WhomTheServerDoubtsStartsAnew) {
+    IsDoubted = true;
+    Play("veteran");
+    EXPECT_EQ(Logins, 2u);
 }
 
 struct OtherRun {
