@@ -11,14 +11,13 @@ namespace Qor::Sandbox {
 using namespace Pb::Game;
 using namespace Pb::Messages;
 
-int64_t Now() {
-    return std::chrono::duration_cast<std::chrono::milliseconds>(std::chrono::system_clock::now().time_since_epoch()).count();
-}
+int64_t Now() { return std::chrono::duration_cast<std::chrono::milliseconds>(std::chrono::system_clock::now().time_since_epoch()).count(); }
 std::shared_ptr<Timestamp> At(int64_t time) { return std::make_shared<Timestamp>(Timestamp{.MillisecondsSinceEpoch = time}); }
 
 static constexpr int64_t Minute = 60'000, Day = 24 * 60 * Minute;
 
-Neighbours::Neighbours(std::string_view everybody, const Pb::Config::GameConfig& config) : people(Pb::Read<S2C_PvPLeaderboardResponse>(everybody).Entries) {
+Neighbours::Neighbours(std::string_view everybody, const Pb::Config::GameConfig& config)
+    : people(Pb::Read<S2C_PvPLeaderboardResponse>(everybody).Entries) {
     for (auto& person : people)
         if (person->GuildId.Get().empty()) friends.push_back(person->PlayerId);
     if (!config.GuildBossEvents.empty()) bossEvent = config.GuildBossEvents[0]->Id;
@@ -56,11 +55,22 @@ Answers Neighbours::Take(const C2S_GetPlayerInfo& request, const PlayerState&) {
         auto* person = Find(id);
         if (!person) continue;
         auto& leader = *person->Heroes.at(0);
-        answer.Players.push_back(std::make_shared<PublicPlayerInfo>(PublicPlayerInfo{
-            .PlayerId = person->PlayerId, .Name = person->Name, .LastActive = Now() - 5 * Minute, .Rank = person->Rank, .LeaderHeroDataId = leader.DataId,
-            .LeaderHeroLevel = leader.Level, .LeaderHeroAbilityLevel = leader.AbilityLevel, .LeaderHeroComboAbilityLevel = leader.ComboAbilityLevel,
-            .PvpFortLevel = person->FortLevel, .GuildId = person->GuildId, .GuildName = person->GuildName, .GuildIcons = person->GuildIcons,
-            .LeaderHeroAlignmentId = leader.AlignmentId, .PvpTrophies = person->Trophies, .PvpAlltimeHighestTrophies = person->Trophies}));
+        answer.Players.push_back(
+            std::make_shared<PublicPlayerInfo>(PublicPlayerInfo{.PlayerId = person->PlayerId,
+                                                                .Name = person->Name,
+                                                                .LastActive = Now() - 5 * Minute,
+                                                                .Rank = person->Rank,
+                                                                .LeaderHeroDataId = leader.DataId,
+                                                                .LeaderHeroLevel = leader.Level,
+                                                                .LeaderHeroAbilityLevel = leader.AbilityLevel,
+                                                                .LeaderHeroComboAbilityLevel = leader.ComboAbilityLevel,
+                                                                .PvpFortLevel = person->FortLevel,
+                                                                .GuildId = person->GuildId,
+                                                                .GuildName = person->GuildName,
+                                                                .GuildIcons = person->GuildIcons,
+                                                                .LeaderHeroAlignmentId = leader.AlignmentId,
+                                                                .PvpTrophies = person->Trophies,
+                                                                .PvpAlltimeHighestTrophies = person->Trophies}));
     }
     return Say(answer);
 }
@@ -71,7 +81,8 @@ Answers Neighbours::Take(const C2S_FriendsInvite& request, const PlayerState&) {
     if (std::ranges::count(friends, request.FriendId.Get()))
         return Say(S2C_FriendsInviteResult{.FriendId = request.FriendId, .Result = S2C_FriendsInviteResult::ResultCode::AlreadyFriend});
     friends.push_back(request.FriendId);
-    return Say(S2C_FriendsInviteResult{.FriendId = request.FriendId, .Result = S2C_FriendsInviteResult::ResultCode::Success}, Friendships());
+    return Say(S2C_FriendsInviteResult{.FriendId = request.FriendId, .Result = S2C_FriendsInviteResult::ResultCode::Success},
+               Friendships());
 }
 
 Answers Neighbours::Take(const C2S_FriendsAccept& request, const PlayerState&) {
@@ -95,17 +106,30 @@ std::shared_ptr<GuildState> Neighbours::Emberwatch() const {
         guild->Id = person->GuildId;
         guild->Name = person->GuildName;
         guild->Icons = person->GuildIcons;
-        guild->Members.push_back(std::make_shared<GuildMember>(GuildMember{
-            .PlayerId = person->PlayerId, .Trophies = person->Trophies, .LastActive = Now() - Minute, .JoinedAt = Now() - 90 * Day, .Rank = person->Rank,
-            .GuildBossEventId = bossEvent, .GuildBossEventScore = person->Rank, .PvpFortLevel = person->FortLevel, .PvpTrophies = person->Trophies}));
+        guild->Members.push_back(std::make_shared<GuildMember>(GuildMember{.PlayerId = person->PlayerId,
+                                                                           .Trophies = person->Trophies,
+                                                                           .LastActive = Now() - Minute,
+                                                                           .JoinedAt = Now() - 90 * Day,
+                                                                           .Rank = person->Rank,
+                                                                           .GuildBossEventId = bossEvent,
+                                                                           .GuildBossEventScore = person->Rank,
+                                                                           .PvpFortLevel = person->FortLevel,
+                                                                           .PvpTrophies = person->Trophies,
+                                                                           .PvpSeason = season ? season->SeasonId : Pb::Text()}));
     }
     if (!guild->Members.empty()) guild->Leaders = {guild->Members[0]->PlayerId};
     return guild;
 }
 
 std::shared_ptr<PublicGuildState> Neighbours::PublicGuild(const GuildState& guild) const {
-    PublicGuildState known{.GuildId = guild.Id, .Name = guild.Name, .MemberCount = int32_t(guild.Members.size()), .GuildBossEventId = bossEvent,
-                           .Location = guild.Location, .Icons = guild.Icons, .Type = guild.Type, .RankRequirement = guild.RankRequirement};
+    PublicGuildState known{.GuildId = guild.Id,
+                           .Name = guild.Name,
+                           .MemberCount = int32_t(guild.Members.size()),
+                           .GuildBossEventId = bossEvent,
+                           .Location = guild.Location,
+                           .Icons = guild.Icons,
+                           .Type = guild.Type,
+                           .RankRequirement = guild.RankRequirement};
     for (auto& member : guild.Members) {
         known.Score += member->Trophies;
         known.PvpTrophies += member->PvpTrophies;
@@ -129,17 +153,22 @@ std::shared_ptr<GuildFeedEntry> Neighbours::FeedEntry(GuildFeedEntryType type, s
 
 Answers Neighbours::EnterGuild(std::shared_ptr<GuildState> guild, const PlayerState& player) {
     Guild = std::move(guild);
-    Guild->Members.push_back(std::make_shared<GuildMember>(
-        GuildMember{.PlayerId = player.Id, .LastActive = Now(), .JoinedAt = Now(), .Rank = player.Rank, .PvpFortLevel = player.PvpFortLevel}));
+    Guild->Members.push_back(std::make_shared<GuildMember>(GuildMember{
+        .PlayerId = player.Id, .LastActive = Now(), .JoinedAt = Now(), .Rank = player.Rank, .PvpFortLevel = player.PvpFortLevel}));
     if (Guild->Leaders.empty()) Guild->Leaders = {player.Id};
     S2C_GuildFeedInit feed{.GuildId = Guild->Id, .Entries = {FeedEntry(GuildFeedEntryType::join, player.Id.Get(), player.Name)}};
     fuseRequests.clear();
     if (Guild->Members.size() > 1) {
         auto& host = *Guild->Members[0];
-        feed.Entries.insert(feed.Entries.begin(), FeedEntry(GuildFeedEntryType::chat, host.PlayerId.Get(), Find(host.PlayerId.Get())->Name, "Welcome to the fire!"));
-        fuseRequests.push_back(std::make_shared<GuildFuseRequest>(GuildFuseRequest{
-            .RequesterId = host.PlayerId, .CreatedAt = At(Now()), .HeroId = "wanted", .HeroDataId = Find(host.PlayerId.Get())->Heroes.at(0)->DataId,
-            .HeroLevel = 20, .RequiredExperience = 2000}));
+        feed.Entries.insert(feed.Entries.begin(), FeedEntry(GuildFeedEntryType::chat, host.PlayerId.Get(), Find(host.PlayerId.Get())->Name,
+                                                            "Welcome to the fire!"));
+        fuseRequests.push_back(
+            std::make_shared<GuildFuseRequest>(GuildFuseRequest{.RequesterId = host.PlayerId,
+                                                                .CreatedAt = At(Now()),
+                                                                .HeroId = "wanted",
+                                                                .HeroDataId = Find(host.PlayerId.Get())->Heroes.at(0)->DataId,
+                                                                .HeroLevel = 20,
+                                                                .RequiredExperience = 2000}));
     }
     return Say(feed, S2C_GuildFuseRequestsInit{.GuildId = Guild->Id, .Requests = fuseRequests},
                S2C_GuildPresenceNotification{.GuildId = Guild->Id, .MembersOnline = int32_t(Guild->Members.size())});
@@ -151,23 +180,36 @@ static Answers First(Answers first, Answers then) {
 }
 
 Answers Neighbours::Take(const C2S_GuildInfo& request, const PlayerState&) {
-    return Say(S2C_GuildInfoResponse{.GuildId = request.GuildId, .GuildState = Guild && Guild->Id.Get() == request.GuildId.Get() ? Guild : Emberwatch()});
+    return Say(S2C_GuildInfoResponse{.GuildId = request.GuildId,
+                                     .GuildState = Guild && Guild->Id.Get() == request.GuildId.Get() ? Guild : Emberwatch()});
 }
 
 Answers Neighbours::Take(const C2S_GuildPublicInfo& request, const PlayerState&) {
     for (auto& guild : AllGuilds())
-        if (guild->GuildId.Get() == request.GuildId.Get()) return Say(S2C_GuildPublicInfo{.GuildId = guild->GuildId, .GuildPublicState = guild});
+        if (guild->GuildId.Get() == request.GuildId.Get())
+            return Say(S2C_GuildPublicInfo{.GuildId = guild->GuildId, .GuildPublicState = guild});
     return Say(S2C_GuildPublicInfo{.Result = S2C_GuildPublicInfo::ResultCode::NotFound, .GuildId = request.GuildId});
 }
 
-Answers Neighbours::Take(const C2S_GuildLeaderboard&, const PlayerState&) { return Say(S2C_GuildLeaderboard{.Guilds = AllGuilds(), .OwnGuildRank = 1}); }
+// The player's own guild is the last one.
+template<class Leaderboard>
+static Answers Rank(std::vector<std::shared_ptr<PublicGuildState>> guilds, bool withOwn) {
+    return Say(Leaderboard{.Guilds = guilds, .OwnGuildRank = withOwn ? int32_t(guilds.size()) : 0});
+}
+Answers Neighbours::Take(const C2S_GuildLeaderboard&, const PlayerState&) {
+    return Rank<S2C_GuildLeaderboard>(AllGuilds(), Guild != nullptr);
+}
 Answers Neighbours::Take(const C2S_PvPGuildLeaderboard&, const PlayerState&) {
-    return Say(S2C_PvPGuildLeaderboardResponse{.Guilds = AllGuilds(), .OwnGuildRank = 1});
+    return Rank<S2C_PvPGuildLeaderboardResponse>(AllGuilds(), Guild != nullptr);
 }
 
 Answers Neighbours::Take(const C2S_GuildCreate& request, const PlayerState& player) {
-    auto guild = std::make_shared<GuildState>(GuildState{.Id = Format("guild-{0}", player.Id), .Name = request.Name, .Description = request.Description,
-                                                         .Location = request.Location, .Icons = request.Icons, .Type = request.GuildType,
+    auto guild = std::make_shared<GuildState>(GuildState{.Id = Format("guild-{0}", player.Id),
+                                                         .Name = request.Name,
+                                                         .Description = request.Description,
+                                                         .Location = request.Location,
+                                                         .Icons = request.Icons,
+                                                         .Type = request.GuildType,
                                                          .RankRequirement = request.RankRequirement});
     auto news = EnterGuild(guild, player);
     return First(Say(S2C_GuildCreateResponse{.GuildState = guild}), std::move(news));
@@ -179,7 +221,9 @@ Answers Neighbours::Take(const C2S_GuildJoin& request, const PlayerState& player
     return First(Say(S2C_GuildJoinResponse{.GuildId = request.GuildId, .GuildState = guild}), std::move(news));
 }
 
-Answers Neighbours::Take(const C2S_GuildJoinRequest& request, const PlayerState&) { return Say(S2C_GuildJoinRequestResponse{.GuildId = request.GuildId}); }
+Answers Neighbours::Take(const C2S_GuildJoinRequest& request, const PlayerState&) {
+    return Say(S2C_GuildJoinRequestResponse{.GuildId = request.GuildId});
+}
 
 Answers Neighbours::Take(const C2S_GuildLeave& request, const PlayerState&) {
     Guild = nullptr;
@@ -209,10 +253,15 @@ Answers Neighbours::Take(const C2S_GuildChat& request, const PlayerState& player
 
 // Somebody gives all that is asked for.
 Answers Neighbours::Take(const C2S_GuildFuseRequest& request, const PlayerState& player) {
-    GuildFuseRequest own{.RequesterId = player.Id, .CreatedAt = request.Time, .HeroId = request.HeroId, .HeroDataId = request.HeroDataId,
-                         .HeroLevel = request.HeroLevel, .RequiredExperience = request.RequiredExperience, .DonatedExperience = request.RequiredExperience};
-    own.Donations = {std::make_shared<GuildFuseDonation>(
-        GuildFuseDonation{.DonatorId = people.empty() ? Pb::Text("somebody") : people[0]->PlayerId, .DonatedExperience = request.RequiredExperience})};
+    GuildFuseRequest own{.RequesterId = player.Id,
+                         .CreatedAt = request.Time,
+                         .HeroId = request.HeroId,
+                         .HeroDataId = request.HeroDataId,
+                         .HeroLevel = request.HeroLevel,
+                         .RequiredExperience = request.RequiredExperience,
+                         .DonatedExperience = request.RequiredExperience};
+    own.Donations = {std::make_shared<GuildFuseDonation>(GuildFuseDonation{
+        .DonatorId = people.empty() ? Pb::Text("somebody") : people[0]->PlayerId, .DonatedExperience = request.RequiredExperience})};
     return Say(S2C_GuildFuseRequestUpdate{.GuildId = request.GuildId, .Request = std::make_shared<GuildFuseRequest>(own)});
 }
 
@@ -228,7 +277,9 @@ Answers Neighbours::Take(const C2S_GuildFuseDonate& request, const PlayerState&)
 
 Answers Neighbours::Take(const C2S_GuildBossInfo&, const PlayerState& player) {
     auto guilds = AllGuilds();
-    return Say(S2C_GuildBossInfo{.Leaderboard = guilds, .OwnGuildState = Guild ? PublicGuild(*Guild) : nullptr, .OwnGuildRank = Guild ? 1 : 0,
+    return Say(S2C_GuildBossInfo{.Leaderboard = guilds,
+                                 .OwnGuildState = Guild ? PublicGuild(*Guild) : nullptr,
+                                 .OwnGuildRank = Guild ? int32_t(guilds.size()) - 1 : 0, // which counts from 0
                                  .OwnKillCount = player.GuildBossKillCount});
 }
 
@@ -253,15 +304,17 @@ Answers Neighbours::Take(const C2S_PvPRefreshOpponents&, const PlayerState&) {
 Answers Neighbours::Take(const C2S_PvPBattleStart& request, const PlayerState& player) {
     auto* opponent = Find(request.OpponentId.Get());
     if (!season || !opponent) return {};
-    battle = std::make_shared<PvPBattle>(PvPBattle{.BattleId = Format("arena-battle-{0}", ++battles), .SeasonId = season->SeasonId, .EndTime = At(Now() + 15 * Minute)});
-    battle->Attacker = std::make_shared<PvPPlayerInfo>(PvPPlayerInfo{.PlayerId = player.Id, .Name = player.Name, .Rank = player.Rank, .Trophies = season->Trophies});
+    battle = std::make_shared<PvPBattle>(
+        PvPBattle{.BattleId = Format("arena-battle-{0}", ++battles), .SeasonId = season->SeasonId, .EndTime = At(Now() + 15 * Minute)});
+    battle->Attacker = std::make_shared<PvPPlayerInfo>(
+        PvPPlayerInfo{.PlayerId = player.Id, .Name = player.Name, .Rank = player.Rank, .Trophies = season->Trophies});
     battle->Defender = std::make_shared<PvPPlayerInfo>(*opponent);
     return Say(S2C_PvPBattleStartResponse{.Battle = battle, .Season = season});
 }
 
 static std::shared_ptr<PvPHistoryPlayer> Remember(const PvPPlayerInfo& person) {
-    return std::make_shared<PvPHistoryPlayer>(
-        PvPHistoryPlayer{.PlayerId = person.PlayerId, .Name = person.Name, .Rank = person.Rank, .Trophies = person.Trophies, .FortLevel = person.FortLevel});
+    return std::make_shared<PvPHistoryPlayer>(PvPHistoryPlayer{
+        .PlayerId = person.PlayerId, .Name = person.Name, .Rank = person.Rank, .Trophies = person.Trophies, .FortLevel = person.FortLevel});
 }
 
 Answers Neighbours::Take(const C2S_PvPBattleResult& request, const PlayerState&) {
@@ -273,7 +326,8 @@ Answers Neighbours::Take(const C2S_PvPBattleResult& request, const PlayerState&)
     season->Winstreak = won ? season->Winstreak + 1 : 0;
     season->WinstreakLastUpdated = request.Time;
     for (auto& opponent : season->Opponents) opponent->Attacked |= opponent->Player->PlayerId == battle->Defender->PlayerId.Get();
-    auto history = std::make_shared<PvPHistory>(PvPHistory{.BattleId = request.BattleId, .SeasonId = season->SeasonId, .EndTime = request.Time});
+    auto history =
+        std::make_shared<PvPHistory>(PvPHistory{.BattleId = request.BattleId, .SeasonId = season->SeasonId, .EndTime = request.Time});
     history->winner = won ? PvPHistory::Winner::Attacker : PvPHistory::Winner::Defender;
     history->Attacker = Remember(*battle->Attacker);
     history->Defender = Remember(*battle->Defender);
@@ -302,7 +356,8 @@ Answers Neighbours::Take(const C2S_MazeLeaderboard& request, const PlayerState& 
 }
 
 Answers Neighbours::Take(const C2S_MazeSectionStats& request, const PlayerState&) {
-    return Say(S2C_MazeSectionStats{.Stats = std::make_shared<MazeStats>(MazeStats{.MazeId = request.MazeId, .SectionId = request.SectionId})});
+    return Say(
+        S2C_MazeSectionStats{.Stats = std::make_shared<MazeStats>(MazeStats{.MazeId = request.MazeId, .SectionId = request.SectionId})});
 }
 
 Answers Neighbours::Take(const C2S_MazeReviveRequest& request, const PlayerState&) {

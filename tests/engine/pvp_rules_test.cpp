@@ -1,9 +1,12 @@
 #include "engine/config/config.h"
 #include "engine/config/globals.h"
+#include "engine/config/hero_data.h"
 #include "engine/config/pvp_data.h"
 #include "engine/foundation/actions.h"
 #include "engine/foundation/game_events.h"
+#include "engine/player/hero.h"
 #include "engine/player/records.h"
+#include "engine/rules/hero_engine.h"
 #include "engine/rules/pvp_engine.h"
 #include "tests/support/replay.h"
 
@@ -227,6 +230,17 @@ TEST_F(PvPRulesTest, TheDefencePartyCountsOnceItIsConfirmed) {
     EXPECT_FALSE(PvP.ConfirmPvpParty());
     EXPECT_THAT(Game.Told(), ElementsAre("Party.NoLeader"));
     EXPECT_THAT(Game.Requests.All, IsEmpty());
+}
+
+TEST_F(PvPRulesTest, TheSeasonFavoursSomeHeroes) {
+    auto& hero = Game.Metagame().HeroEngine->GetHero(HeroId("h1"));
+    auto health = [&] { return Game.Metagame().HeroEngine->GetTotal(RuneStat::Health, {hero.Id}, SkillDataId(), true); };
+    auto& season = Game.Config().pvpSeasons.At(PvPSeasonDataId("season1"));
+    season.BoostedTraits = hero.HeroData().Traits;
+    season.BoostPercentage = 7;
+    int32_t usual = health();
+    Receive(Season({}));
+    EXPECT_EQ(health(), usual + (hero.BaseHealth() * 7 + 99) / 100);
 }
 
 TEST_F(PvPRulesTest, SeasonsAndLeaguesPay) {

@@ -91,7 +91,12 @@ TEST_F(NeighboursTest, AGuildTakesThePlayerIn) {
     auto& boss = *Game.Metagame().GuildBossEngine;
     boss.LoadGuildBossInfo(boss.GetActiveGuildBossEvent());
     EXPECT_THAT(Talk(), Contains("GuildBossInfoUpdatedEvent"));
-    EXPECT_FALSE(boss.GuildBossLeaderboard.Guilds.empty());
+    EXPECT_EQ(boss.GuildBossLeaderboard.Guilds.size(), 1u);
+    EXPECT_EQ(boss.GuildBossLeaderboardRank(), 1);
+    guilds.LoadGuildPvPLeaderboard();
+    Talk();
+    EXPECT_EQ(guilds.GuildPvPLeaderboard.OwnRank, 1);
+    EXPECT_GT(guilds.GetGuildTrophies(), 0);
 }
 
 TEST_F(NeighboursTest, OpponentsWaitInTheArena) {
