@@ -245,7 +245,8 @@ std::shared_ptr<InfoEvent> GameFlow::PayNormal(Run& run) {
     run.EnergyCost = metagame.ConfigEventEngine->GetDungeonEnergyCost(run.Dungeon.EnergyCost);
     if (!metagame.EventEngine->HasEnoughEventEntries(run.Dungeon.Id)) return NoEntriesLeft(run.Dungeon.Id, false);
     if (!run.IsTutorial && !player.TryConsumeEnergy(run.EnergyCost, {TrackingSource::battle, "enter_dungeon"}))
-        return EnergyRequired(run.Dungeon.Id, run.EnergyCost, conf.globals->EnergyLootTicketsBundled ? conf.globals->LootTicketsRefillAmount : 0, false);
+        return EnergyRequired(run.Dungeon.Id, run.EnergyCost,
+                              conf.globals->EnergyLootTicketsBundled ? conf.globals->LootTicketsRefillAmount : 0, false);
 
     Pb::Messages::C2S_DungeonEnterPayment request;
     request.DungeonId = run.Dungeon.Id.StringValue();
@@ -269,7 +270,8 @@ std::string GameFlow::TimeUntilRefillPriceReset() const {
                                    Str::TimeFormat::TwoSignificant);
 }
 
-std::shared_ptr<InfoEvent> GameFlow::EnergyRequired(const DungeonId& dungeon, int32_t energyCost, int32_t lootTickets, bool simulation) const {
+std::shared_ptr<InfoEvent> GameFlow::EnergyRequired(const DungeonId& dungeon, int32_t energyCost, int32_t lootTickets,
+                                                    bool simulation) const {
     int32_t refill =
         conf.globals->EnergyRefillAmount < 1 ? player.CurrentPlayerProgressionData().MaxEnergy : conf.globals->EnergyRefillAmount;
     auto event = Info(player.RefillsBought() == 0 ? "EnergyRequiredFirst" : "EnergyRequired",

@@ -62,7 +62,8 @@ const RewardData* DailyQuestEngine::GetDailyQuestReward(const DailyQuestDataId& 
 
 std::shared_ptr<OpenRewardChestEvent> DailyQuestEngine::Give(const RewardData& reward, HeroSource heroSource, const Econ& econ) {
     std::shared_ptr<OpenRewardChestEvent> opened;
-    metagame.RewardEngine->ClaimRewards(reward, {.ScrollElements = reward.Elements, .HeroSource = heroSource, .Econ = econ, .ChestEvent = &opened});
+    metagame.RewardEngine->ClaimRewards(reward,
+                                        {.ScrollElements = reward.Elements, .HeroSource = heroSource, .Econ = econ, .ChestEvent = &opened});
     return opened;
 }
 
@@ -107,7 +108,9 @@ void DailyQuestEngine::TryRefreshDailyQuests() {
 
 // --- boosts ---
 
-const DailyBoostData* DailyQuestEngine::TryGetCurrentDailyBoostData() const { return TryGetCurrentDailyBoostData(GetCurrentDailyQuestBatch()); }
+const DailyBoostData* DailyQuestEngine::TryGetCurrentDailyBoostData() const {
+    return TryGetCurrentDailyBoostData(GetCurrentDailyQuestBatch());
+}
 
 const DailyBoostData* DailyQuestEngine::TryGetCurrentDailyBoostData(const DailyQuestBatch& batch) const {
     auto index = size_t(dailyBoostIndex);

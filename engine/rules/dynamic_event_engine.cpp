@@ -89,7 +89,8 @@ bool DynamicEventEngine::IsQuestCompleted(const std::string& eventId, const std:
     if (!event || !own) return false;
     if (std::ranges::find(own->ClaimedQuests, questId) != own->ClaimedQuests.end()) return true;
     auto* quest = FindQuest(*event, questId);
-    return quest && FindRecord(own->Points, &QuestPoints::PointsId, quest->PointsId) && AmountOf(own->Points, quest->PointsId) >= quest->CompletionCost;
+    return quest && FindRecord(own->Points, &QuestPoints::PointsId, quest->PointsId) &&
+           AmountOf(own->Points, quest->PointsId) >= quest->CompletionCost;
 }
 
 int32_t DynamicEventEngine::GetQuestProgress(const std::string& eventId, const std::string& questId) const {

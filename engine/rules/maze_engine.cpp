@@ -39,7 +39,9 @@ const MazeData& MazeEngine::GetMazeData(const MazeDataId& maze) const {
 QorNoise MazeEngine::CreateMazeNoise(const MazeData& maze, const DungeonData& dungeon) { return QorNoise(maze.RandomSeed)[dungeon.Id]; }
 
 int32_t MazeEngine::SecondsUntilMazeEnd(const MazeDataId& maze) const { return SecondsBetween(clock.Time(), GetMazeData(maze).EndDateMs); }
-int32_t MazeEngine::SecondsSinceMazeStart(const MazeDataId& maze) const { return SecondsBetween(GetMazeData(maze).StartDateMs, clock.Time()); }
+int32_t MazeEngine::SecondsSinceMazeStart(const MazeDataId& maze) const {
+    return SecondsBetween(GetMazeData(maze).StartDateMs, clock.Time());
+}
 
 bool MazeEngine::IsCurrentMazeValid() const {
     auto* run = player.GetCurrentMazeState();
@@ -109,8 +111,10 @@ void MazeEngine::RestartMaze(std::function<void()> callback) {
     int32_t price = GetResetPrice();
     if (price > player.Gems()) {
         EngineLog.Warning("Not enough gems");
-        return Post(metagame.ShopEngine->UseGemsNotification(
-            {.GemCost = price, .AvailableGems = player.Gems(), .OnSuccessAction = [=, this] { RestartMaze(callback); }, .OnSuccessRoutine = {}}));
+        return Post(metagame.ShopEngine->UseGemsNotification({.GemCost = price,
+                                                              .AvailableGems = player.Gems(),
+                                                              .OnSuccessAction = [=, this] { RestartMaze(callback); },
+                                                              .OnSuccessRoutine = {}}));
     }
     {
         auto scope = callbacks.UseTrackingInstance(TrackingInstance::maze_restart);

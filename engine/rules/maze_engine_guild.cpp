@@ -38,7 +38,8 @@ using Reward = Pb::Game::MazeGuildReward;
 std::vector<std::shared_ptr<Reward>> MazeEngine::GetGuildRewards() const {
     std::vector<std::shared_ptr<Reward>> claimable;
     if (metagame.GuildEngine->IsGuildMember())
-        std::ranges::copy_if(guildRewards, std::back_inserter(claimable), [&](auto& reward) { return ContainsId(reward->MemberIds, player.Id()); });
+        std::ranges::copy_if(guildRewards, std::back_inserter(claimable),
+                             [&](auto& reward) { return ContainsId(reward->MemberIds, player.Id()); });
     return claimable;
 }
 
@@ -54,7 +55,8 @@ bool MazeEngine::TryClaimMazeGuildReward(const PlayerId& rewarder, const MazeDat
     EngineLog.Debug("TryClaimMazeGuildReward. RewarderId: {0}, MazeId: {1}, SectionId: {2}", rewarder, maze, section);
     auto claimable = GetGuildRewards();
     auto found = std::ranges::find_if(claimable, [&](auto& reward) {
-        return reward->RewarderId == rewarder.StringValue() && reward->MazeId == maze.StringValue() && reward->SectionId == section.StringValue();
+        return reward->RewarderId == rewarder.StringValue() && reward->MazeId == maze.StringValue() &&
+               reward->SectionId == section.StringValue();
     });
     int32_t index = GetSectionIndex(maze, section);
     if (found == claimable.end() || index < 0) return false;
@@ -98,13 +100,15 @@ void MazeEngine::LoadLeaderboard() {
 static std::string Describe(const Pb::Game::MazeLeaderboard& leaderboard) {
     std::string text;
     for (auto& entry : leaderboard.Entries)
-        text += Format("{0}{1} - {2}", text.empty() ? "" : "\n", entry->Info ? entry->Info->Name : entry->PlayerId, entry->DungeonsCompleted);
+        text +=
+            Format("{0}{1} - {2}", text.empty() ? "" : "\n", entry->Info ? entry->Info->Name : entry->PlayerId, entry->DungeonsCompleted);
     return text;
 }
 
 void MazeEngine::Handle(const MazeLeaderboardUpdateAction& action) {
     using Result = Pb::Messages::S2C_MazeLeaderboard::ResultCode;
-    if (auto result = Result(action.Result); result != Result::Success) return EngineLog.Debug("MazeLeaderboardUpdate Failed, reason: {0}", result);
+    if (auto result = Result(action.Result); result != Result::Success)
+        return EngineLog.Debug("MazeLeaderboardUpdate Failed, reason: {0}", result);
     leaderboardRank = action.OwnRank;
     leaderboard = action.Leaderboard ? action.Leaderboard : std::make_shared<Pb::Game::MazeLeaderboard>();
     EngineLog.Debug("Leaderboard (rank: {0}) ({1}): {2}", leaderboardRank, leaderboard->Entries.size(), Describe(*leaderboard));
@@ -128,7 +132,8 @@ void MazeEngine::LoadStats(const SectionDataId& section) {
 
 void MazeEngine::Handle(const MazeStatsUpdateAction& action) {
     using Result = Pb::Messages::S2C_MazeSectionStats::ResultCode;
-    if (auto result = Result(action.Result); result != Result::Success) return EngineLog.Debug("MazeStatsUpdate Failed, reason: {0}", result);
+    if (auto result = Result(action.Result); result != Result::Success)
+        return EngineLog.Debug("MazeStatsUpdate Failed, reason: {0}", result);
     Store(stats, action.Stats, [](auto& a, auto& b) { return a.MazeId == b.MazeId && a.SectionId == b.SectionId; });
     Post(std::make_shared<MazeStatsUpdatedEvent>());
 }

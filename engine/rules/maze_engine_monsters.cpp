@@ -54,7 +54,8 @@ RoomMonsters MazeEngine::CreateMazeMonsters(const QorNoise& dungeonNoise, const 
     for (size_t i = 0; i < filling.Monsters.size(); i++) {
         auto& id = filling.Monsters[i];
         result.Monsters.push_back({0, id});
-        if (i < bosses || !pool.empty()) result.Overrides.push_back(MultiplyStats(*conf.monsters.At(id), multiplier, i < bosses, size_t(index)));
+        if (i < bosses || !pool.empty())
+            result.Overrides.push_back(MultiplyStats(*conf.monsters.At(id), multiplier, i < bosses, size_t(index)));
     }
     return result;
 }

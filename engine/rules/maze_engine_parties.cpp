@@ -136,7 +136,8 @@ std::string_view MazeEngine::AcceptEditedParty(Party& edited) {
     if (onlyOne) return "";
     if (edited.Cost() > player.MaxPartySize()) return "Party.TooLarge";
     if (std::ranges::any_of(edited, [&](auto& hero) { return IsDead(hero); })) {
-        EngineLog.Debug("Party contains dead heroes, Party: {0} Dead: {1}", Str::Join(edited.Heroes()), Str::Join(player.GetMazeDeadHeroes()));
+        EngineLog.Debug("Party contains dead heroes, Party: {0} Dead: {1}", Str::Join(edited.Heroes()),
+                        Str::Join(player.GetMazeDeadHeroes()));
         return "MazeParty.DeadHeroes";
     }
     auto saved = player.GetMazeParties();

@@ -44,7 +44,8 @@ std::shared_ptr<Request> MazeEngine::GetActiveReviveRequest() const {
     auto maze = GetCurrentMazeId();
     auto own = player.Id();
     for (auto& request : reviveRequests)
-        if (request->RequesterId == own.StringValue() && request->MazeId == maze.StringValue() && request->Status == RequestState::InProgress)
+        if (request->RequesterId == own.StringValue() && request->MazeId == maze.StringValue() &&
+            request->Status == RequestState::InProgress)
             return request;
     return nullptr;
 }

@@ -81,7 +81,9 @@ std::pair<int32_t, int32_t> MazeEngine::GetSectionAndDungeonIndex(int32_t dungeo
 
 // --- how far the player has come ---
 
-int32_t MazeEngine::SectionCurrentDungeonIndex(const SectionDataId& section) const { return player.GetSectionState(section)->CurrentDungeonIndex; }
+int32_t MazeEngine::SectionCurrentDungeonIndex(const SectionDataId& section) const {
+    return player.GetSectionState(section)->CurrentDungeonIndex;
+}
 
 void MazeEngine::IncrementSectionCurrentDungeonIndex(const SectionDataId& section) { player.IncrementSectionCurrentDungeonIndex(section); }
 

@@ -103,8 +103,10 @@ void MazeShopEngine::Refresh(std::function<void()> callback) {
     int32_t price = GetRefreshPrice();
     if (price > player.Gems()) {
         EngineLog.Warning("Not enough gems");
-        return Post(metagame.ShopEngine->UseGemsNotification(
-            {.GemCost = price, .AvailableGems = player.Gems(), .OnSuccessAction = [=, this] { Refresh(callback); }, .OnSuccessRoutine = {}}));
+        return Post(metagame.ShopEngine->UseGemsNotification({.GemCost = price,
+                                                              .AvailableGems = player.Gems(),
+                                                              .OnSuccessAction = [=, this] { Refresh(callback); },
+                                                              .OnSuccessRoutine = {}}));
     }
     auto scope = callbacks.UseTrackingInstance(TrackingInstance::maze_shop_refresh);
     auto before = player.StateBefore();
@@ -118,7 +120,8 @@ void MazeShopEngine::Refresh(std::function<void()> callback) {
 }
 
 void MazeShopEngine::SkipTime(int64_t seconds) {
-    if (auto& state = player.GetMazeShopState()) state->NextFreeRefreshAt = CreateTimestamp(TimeOf(state->NextFreeRefreshAt) - seconds * 1000);
+    if (auto& state = player.GetMazeShopState())
+        state->NextFreeRefreshAt = CreateTimestamp(TimeOf(state->NextFreeRefreshAt) - seconds * 1000);
 }
 
 // --- buying ---

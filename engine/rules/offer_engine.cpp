@@ -230,7 +230,9 @@ std::vector<std::shared_ptr<const LiveopsEventData>> OfferEngine::GetActiveLiveO
     return shown;
 }
 
-std::shared_ptr<const LiveopsEventData> OfferEngine::GetLiveopsEvent(const std::string& event) const { return FindById(liveopsEvents, event); }
+std::shared_ptr<const LiveopsEventData> OfferEngine::GetLiveopsEvent(const std::string& event) const {
+    return FindById(liveopsEvents, event);
+}
 
 int32_t OfferEngine::SecondsUntilLiveopsEventEnd(const std::string& id) const {
     auto event = FindById(activeEvents, id);

@@ -99,7 +99,9 @@ TEST_F(DailyQuestTest, ProgressIsTold) {
 TEST_F(DailyQuestTest, ACompletedQuestIsRewardedOnce) {
     Init(Game);
     std::string answers;
-    auto claim = [&](const char* quest) { Quests.ClaimDailyQuest(DailyQuestDataId(quest), [&](bool success) { answers += success ? 'y' : 'n'; }); };
+    auto claim = [&](const char* quest) {
+        Quests.ClaimDailyQuest(DailyQuestDataId(quest), [&](bool success) { answers += success ? 'y' : 'n'; });
+    };
     int32_t gold = Game.Player().Gold();
     claim("LevelUpHero");
     EXPECT_EQ(answers, "n");

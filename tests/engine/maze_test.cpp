@@ -142,7 +142,8 @@ TEST_F(MazeTest, RoomsAreFilledAlikeForEveryone) {
     maze.SectionIds.resize(1);
     conf.sections.At(maze.SectionIds[0]).DungeonIds = {DungeonId("dung1"), id};
     auto& multiplier = conf.mazeMonsterMultipliers.At(1);
-    for (auto* usual : {&multiplier.HealthMultipliers, &multiplier.AreaStrengthMultipliers, &multiplier.DefenceMultipliers}) *usual = {1, 0.7f};
+    for (auto* usual : {&multiplier.HealthMultipliers, &multiplier.AreaStrengthMultipliers, &multiplier.DefenceMultipliers})
+        *usual = {1, 0.7f};
     for (auto* ofBosses : {&multiplier.BossHealthMultipliers, &multiplier.BossAreaStrengthMultipliers, &multiplier.BossDefenceMultipliers})
         *ofBosses = {1, 1.1f};
 
@@ -428,8 +429,8 @@ TEST_F(MazeGuildTest, RewardsOfASectionAreForAllMembers) {
     Game.Do(reward("section1"));
     Game.Do(reward("section5"));
     Game.Do(reward("section5"));                                            // known already
-    EXPECT_THAT(Game.Told(), ElementsAre("Maze.GuildRewardReceived", "GuildFeedUpdatedEvent", "Maze.GuildRewardReceived", "GuildFeedUpdatedEvent",
-                                         "GuildFeedUpdatedEvent"));
+    EXPECT_THAT(Game.Told(), ElementsAre("Maze.GuildRewardReceived", "GuildFeedUpdatedEvent", "Maze.GuildRewardReceived",
+                                         "GuildFeedUpdatedEvent", "GuildFeedUpdatedEvent"));
     ASSERT_EQ(Maze.GetBundledGuildRewards().size(), 1u);
     EXPECT_EQ(Maze.GetBundledGuildRewards()[0].size(), 2u);
     int32_t gems = Game.Player().Gems(), points = Game.Player().MazePoints();

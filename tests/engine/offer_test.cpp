@@ -43,7 +43,8 @@ struct OfferTest : testing::Test {
             product->Config->OfferDays = 3;
         }
         Game.Do(products);
-        for (auto* id : {"a", "b", "c"}) Game.Store.Products.push_back(std::make_shared<TestStore::Product>(Game.Config().GetProduct(ProductId(id))));
+        for (auto* id : {"a", "b", "c"})
+            Game.Store.Products.push_back(std::make_shared<TestStore::Product>(Game.Config().GetProduct(ProductId(id))));
         TargetGroupsAction groups;
         for (auto [id, from, to] : {std::tuple("beginners", 1, 10), {"veterans", 20, 0}, {"all", 0, 0}}) {
             auto& group = AddRecord(groups.TargetGroups, &Pb::Game::TargetGroup::Id, id);
@@ -144,7 +145,8 @@ TEST_F(OfferTest, EventsShareTheirOffers) {
     EXPECT_THAT(Offers.GetActiveLiveOpsEvents(), IsEmpty());                // until the client asks for an update
     auto active = [&] {
         std::string text;
-        for (auto& event : Offers.GetActiveLiveOpsEvents()) text += Format("{0}:{1} ", event->Id, Offers.GetActiveCarouselOffers(event->Id).size());
+        for (auto& event : Offers.GetActiveLiveOpsEvents())
+            text += Format("{0}:{1} ", event->Id, Offers.GetActiveCarouselOffers(event->Id).size());
         return text;
     };
     Offers.RefreshLiveopsEvents();

@@ -117,7 +117,9 @@ TEST_F(SimulationTest, SaysWhatIsMissing) {
 
 TEST(Simulation, IsFoundWithTheFirstTicket) {
     TestGame game("veteran", [](auto& state) { state.SimulationUnlocked = false; });
-    auto unlock = [](TestGame& any) { return any.Metagame().SimulationEngine->TryUnlockSimulation({DungeonId("dung5"), DungeonId("dung1")}); };
+    auto unlock = [](TestGame& any) {
+        return any.Metagame().SimulationEngine->TryUnlockSimulation({DungeonId("dung5"), DungeonId("dung1")});
+    };
     game.Metagame().DungeonEngine->InitProgression();
     EXPECT_FALSE(Simulate(game));
     EXPECT_FALSE(game.Metagame().SimulationEngine->TryUnlockSimulation({DungeonId("dung5")}));
