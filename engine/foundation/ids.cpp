@@ -1,6 +1,6 @@
 #include "engine/foundation/ids.h"
 
-#include "core/format.h"
+#include "core/bytes.h"
 #include "engine/foundation/str.h"
 #include "engine/foundation/uuid.h"
 
@@ -17,11 +17,8 @@ std::string RandomUuid() {
     if (RAND_bytes(bytes.data(), int(bytes.size())) != 1) throw std::runtime_error("no random numbers on this device");
     bytes[6] = (bytes[6] & 0x0f) | 0x40;                                    // marks it as random
     bytes[8] = (bytes[8] & 0x3f) | 0x80;
-    std::string text;
-    for (size_t i = 0; i < bytes.size(); i++) {
-        if (i == 4 || i == 6 || i == 8 || i == 10) text += '-';
-        for (int digit : {bytes[i] >> 4, bytes[i] & 15}) text += "0123456789abcdef"[digit];
-    }
+    auto text = ToHexadecimal({reinterpret_cast<const char*>(bytes.data()), bytes.size()});
+    for (size_t place : {8, 13, 18, 23}) text.insert(place, 1, '-');
     return text;
 }
 

@@ -11,6 +11,7 @@
 using namespace Qor::Pb;
 using namespace Qor::Pb::Game;
 using namespace Qor::Pb::Messages;
+using Qor::ToHexadecimal;
 using testing::ElementsAre;
 using testing::IsEmpty;
 
@@ -24,11 +25,6 @@ std::string FromHex(std::string_view hex) {
     }
     return bytes;
 }
-std::string ToHex(std::string_view bytes) {
-    std::string hex;
-    for (uint8_t byte : bytes) hex += std::string() + "0123456789abcdef"[byte >> 4] + "0123456789abcdef"[byte & 15];
-    return hex;
-}
 
 std::string BigEndian(uint32_t value) {
     std::string bytes;
@@ -38,7 +34,7 @@ std::string BigEndian(uint32_t value) {
 
 template<class R>
 void ExpectBytes(std::string_view hex, const R& record) {
-    EXPECT_EQ(ToHex(Write(record)), ToHex(FromHex(hex))) << R::RecordTable().FullName;
+    EXPECT_EQ(ToHexadecimal(Write(record)), ToHexadecimal(FromHex(hex))) << R::RecordTable().FullName;
 }
 
 TEST(Codec, WritesTheBytesThatTheServerExpects) {
@@ -112,7 +108,7 @@ TEST(Codec, SkipsWhatItDoesNotKnow) {
              "a006ffffffffffffffffffffffff01", "a1060102030405060708", "a206020000", "a50601020304",
          }) {
         auto chest = Read<ChestState>(FromHex(unknown) + FromHex(known) + FromHex(unknown));
-        EXPECT_EQ(ToHex(Write(chest)), ToHex(Write(Read<ChestState>(FromHex(known))))) << unknown;
+        EXPECT_EQ(ToHexadecimal(Write(chest)), ToHexadecimal(Write(Read<ChestState>(FromHex(known))))) << unknown;
     }
     EXPECT_EQ(Read<PlayerState>(FromHex("b2890002 0805")).EnergyLastUpdated->MillisecondsSinceEpoch, 5);  // a high field with a longer key
 }
@@ -172,11 +168,11 @@ TEST(Codec, ReadsOrRefusesAnyBytes) {
 template<class... Message>
 std::string DigestOfIds(Qor::TypeList<Message...>) {
     std::set<std::string> lines;
-    (lines.insert(Qor::Format("{0} 0x{1}\n", Message::RecordTable().FullName, ToHex(BigEndian(Message::MessageId)))), ...);
+    (lines.insert(Qor::Format("{0} 0x{1}\n", Message::RecordTable().FullName, ToHexadecimal(BigEndian(Message::MessageId)))), ...);
     std::string text, digest(20, '\0');
     for (auto& line : lines) text += line.substr(sizeof "Qor.Pb.Messages");
     SHA1(reinterpret_cast<const uint8_t*>(text.data()), text.size(), reinterpret_cast<uint8_t*>(digest.data()));
-    return ToHex(digest);
+    return ToHexadecimal(digest);
 }
 
 TEST(Messages, KeepTheIdentifiersThatTheServerKnows) {
