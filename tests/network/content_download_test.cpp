@@ -167,7 +167,7 @@ TEST_F(ContentDownloadTest, NobodyLogsInBeforeTheGameHasWhatItStartsWith) {
     Content = &*Bundles;
     NewGame();
     Connection->Connect(*this);
-    Play([&] { return Bundles->IsDownloaded("winterforest-scenes"); });
+    Play([&] { return Bundles->DownloadProgress("heroes") > 0 && Bundles->IsDownloaded("winterforest-scenes"); });
     for (int i = 0; i < 50; i++) Frame();
     EXPECT_THAT(Script.Logins, IsEmpty());
     Seconds += 31;

@@ -41,7 +41,10 @@ public:
     Qor::Sandbox::Server Server;
     Qor::Sandbox::Script& Script = Server.Script();
     Qor::Platform::Network Network{{.Seconds = [this] { return Seconds; }}};
-    std::filesystem::path Folder = std::filesystem::temp_directory_path() / Qor::Format("qor-session-{0}", getpid());
+    struct FreshFolder : std::filesystem::path {                            // goes last: the preferences are written when they end
+        explicit FreshFolder(path place) : path(std::move(place)) { std::filesystem::remove_all(*this); }
+        ~FreshFolder() { std::filesystem::remove_all(*this); }
+    } Folder{std::filesystem::temp_directory_path() / Qor::Format("qor-session-{0}", getpid())};
     Qor::Platform::Preferences Preferences{Folder / "preferences"};
     TestClock Clock;
     TestStore Store;
@@ -50,7 +53,6 @@ public:
     std::optional<Qor::Network::ServerConnection> Connection;
 
     explicit SessionClient(Qor::Sandbox::GameData data = LeastData()) : Server(Io, std::move(data)) { NewGame(); }
-    ~SessionClient() override { std::filesystem::remove_all(Folder); }
 
     void NewGame() { NewGame(Server.AuthApiUrl()); }
     void NewGame(std::string url, std::string token = Qor::Sandbox::Server::SecurityToken) {
