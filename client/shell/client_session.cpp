@@ -29,6 +29,8 @@ ClientSession::ClientSession(ClientDevice& device, ClientServices services)
       Handler(device.World, Connection, Game, Messages, services.Hub) {}
 
 void ClientSession::Start() {
+    Game.Callbacks.GoogleAnalyticsTrack("start");
+    Game.Callbacks.TrackFunnelFTUE(Engine::Funnels::FTUE::tv_ftue_start);
     Engine::GameExts::Start(Game);
     Handler.StartConnecting();
 }
