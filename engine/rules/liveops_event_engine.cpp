@@ -48,9 +48,9 @@ void LiveopsEventEngine::TryUpdateSummonHighlight() {
     int64_t now = clock.Time();
     if (now - player.SummonHighlightLastUpdated() <= day) return;
     auto before = player.StateBefore();
-    auto current = player.GetCurrentSummonHighlightId();
+    auto current = player.GetCurrentSummonHighlightFirstFormId();
     metagame.SummonEngine->SelectRandomSummonHighlightId(now);
-    if (player.GetCurrentSummonHighlightId() == current) return;
+    if (player.GetCurrentSummonHighlightFirstFormId() == current) return;
     player.SetSummonHighlightLastUpdated(now);
     Pb::Messages::C2S_SummonHighlight request;
     request.Time = Now();

@@ -1,6 +1,7 @@
 #include "engine/config/config.h"
 #include "engine/config/globals.h"
 #include "engine/config/offer_data.h"
+#include "engine/foundation/overrides.h"
 #include "engine/player/records.h"
 #include "engine/rules/liveops_event_engine.h"
 #include "tests/support/replay.h"
@@ -17,7 +18,9 @@ void Tick(TestGame& game) { game.Metagame().LiveopsEventEngine->TryUpdateSummonH
 TEST(SummonHighlight, ChangesAfterADay) {
     TestGame game;
     auto& heroes = game.Config().summon.At(game.Config().globals->HardSummonId).HighlightHeroIds;
+    ConfigurationOverride::Load(R"({"ShopHighlightHeroId": "DarkNyx1"})");  // what a developer is shown changes nothing
     Tick(game);
+    ConfigurationOverride::Load("");
     EXPECT_EQ(game.Requests.Last<C2S_SummonHighlight>().Current, "LightWren1");
     ExpectRepeatable(game, Tick);
     heroes.emplace_back("DarkNyx1");
