@@ -156,6 +156,14 @@ TEST_P(ScrollTest, GroupsHaveAHeaderAndTwoContainers) {
     EXPECT_THAT(names, testing::ElementsAre("Header", "Group", "Group"));
     EXPECT_EQ(stage.TextOf("Title"), "Runes of today");
     EXPECT_EQ(offer.Parent(), list->GetItems()[1]);
+    for (int i = 0; i < 12; i++) AddRow(i);
+    list->AddGroupIfNew("Offers", "Offers", container, header, 1);
+    for (int i = 0; i < 12; i++) AddRow(i);
+    list->AddGroupIfNew("Offers", container, header);                       // far below its header
+    stage.Run(0.1);
+    list->CenterToGroup("Offers");
+    stage.Run(0.1);
+    EXPECT_NEAR(Down(), 1200 - 300, 60);
     list->DisableGroup("Runes");
     EXPECT_FALSE(list->GetItems()[0]->ActiveSelf());
     list->HideShowEmptyGroup("Runes");

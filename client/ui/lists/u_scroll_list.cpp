@@ -13,6 +13,11 @@ using namespace Platform;
 
 void UScrollList::Awake() { visibilityGroup = Get<VisibilityGroup>(); }
 
+void UScrollList::OnDisable() {
+    pointerDown = false;                                                    // nobody tells a list that is off
+    WexlScrollRect::OnDisable();
+}
+
 void UScrollList::OnPointerDown(PointerEvent&) {
     World().The<ClientSignals>().ProcessTouch();
     pointerDown = true;
@@ -103,8 +108,8 @@ void UScrollList::Sort() {
 // --- centring ---------------------------------------------------------------------------------------------------------------
 
 void UScrollList::CenterToGroup(const std::string& groupname) {
-    auto* containers = groupname.empty() ? nullptr : groups.Find(groupname);
-    if (containers && containers->at(0)) CenterToItemInstant(int32_t(containers->at(0)->SiblingIndex()) - 1);       // its header
+    auto* header = headers.Find(groupname);
+    if (header && *header) CenterToItemInstant(int32_t((*header)->SiblingIndex()));
 }
 
 void UScrollList::CenterToItemInstant(int32_t itemIndex) {

@@ -44,7 +44,7 @@ public:
     void Clear();
 
     std::vector<Ref<Object>> GetItems() const { return Content->Children(); }
-    void CenterToGroup(const std::string& groupname);
+    void CenterToGroup(const std::string& groupname);                       // to its header
     void CenterToItemInstant(int32_t itemIndex);                            // and stays there
     void CenterToItem(int32_t itemIndex) { CenterToPosition(GetItemPosition(itemIndex)); }
     float GetItemPosition(int32_t itemIndex) const;                         // the normalised position that centres a row
@@ -57,6 +57,7 @@ public:
     using WexlScrollRect::ResetPosition;
     void ResetPosition(Vec2 target) override;
     void Awake() override;
+    void OnDisable() override;
     void Update() override;
     void OnPointerDown(PointerEvent&) override;
     void OnPointerUp(PointerEvent&) override { pointerDown = false; }
