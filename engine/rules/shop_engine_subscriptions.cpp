@@ -47,18 +47,12 @@ void ShopEngine::TellOfSubscription(const ProductData& product) {
 // --- parties that had to shrink grow again with the next purchase ---
 
 void ShopEngine::RestoreParties() {
-    auto freeSoldHeroes = [this](Party& party) {
-        for (size_t i = 0; i < party.Heroes().size(); i++)
-            if (auto hero = party.Heroes()[i]; !hero.IsEmpty() && !player.HeroCollection().HasHero(hero)) party.Remove(int32_t(i));
-    };
-    if (auto parties = std::exchange(partiesAtSubscriptionEnd, {}); !parties.empty()) {
-        for (auto& party : parties) freeSoldHeroes(party);
-        metagame.PartyEngine->SetAllParties(std::move(parties));
-    }
-    if (auto party = std::exchange(pvpPartyAtSubscriptionEnd, std::nullopt)) {
-        freeSoldHeroes(*party);
-        metagame.PvPEngine->SetPvpParty(*party);
-    }
+    if (auto parties = std::exchange(partiesAtSubscriptionEnd, {}); !parties.empty()) metagame.PartyEngine->SetAllParties(std::move(parties));
+    auto party = std::exchange(pvpPartyAtSubscriptionEnd, std::nullopt);
+    if (!party) return;
+    for (auto& hero : std::vector(party->Heroes()))
+        if (!hero.IsEmpty() && !player.HeroCollection().HasHero(hero)) party->Remove(hero);
+    metagame.PvPEngine->SetPvpParty(*party);
 }
 
 void ShopEngine::ShrinkParties() {

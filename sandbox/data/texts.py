@@ -6,6 +6,8 @@ from rows import named, row, single, text
 # What the game asks. {0}, {1} … are filled by the rules.
 QUESTIONS = {
     "NotEnoughGems": "This costs {0} gems and you have {1}. Shall we visit the shop?", "Shop.Confirm": "Spend {0} gems?",
+    "NotEnoughGemsBattle": "This costs {0} gems and you have {1}. Buy some more?", "Shop.PartySize.Renew": "The banner is worn out. Raise a new one for {0} days?",
+    "Shop.ChestTimer.Renew": "The oil is used up. Buy more for {0} days?",
     "Dungeon.NoEventEntriesLeft.Buy": "All runs of today are used. Buy one more for {0} gems?", "Dungeon.NoItems": "Nobody carries a draught. Go in anyway?",
     "Dungeon.NoReinforcement": "No friend comes along. Go in anyway?", "Dungeon.MazePartyLock": "The party can't be changed until the maze ends. Go in?",
     "Dungeon.Death": "The party has fallen. Rise again for {0} gems?", "GuildBoss.Death": "The titan was stronger. Rise again for {0} gems?",
@@ -15,19 +17,19 @@ QUESTIONS = {
     "Friends.Remove": "Say farewell to {0}?", "Friends.Deny": "Turn {0} down?", "Friends.CancelInvite": "Take the invitation to {0} back?", "Guild.Leave": "Leave your guild?",
     "Guild.Kick": "Send {0} away?", "Guild.Promote": "Make {0} a leader?", "Guild.Demote": "Make {0} a member again?", "Guild.FuseRequest.LargeDonation": "That is more than was asked for. Give it all?",
     "GivingUpDungeon.Maze": "Who leaves now loses this floor. Leave?", "DailyReward.ExtraConfirmation": "Take one more reward for {0} gems?", "ContinueExistingGame": "A game of yours was found: {0}. Go on with it?",
-    "Fusion.SacrificeIsAwakenMaterial": "One of them could awaken a hero. Go on?", "Shop.DailyGems": "Buy {0} gems for each day?", "Maze.ReviveDonate.ItemsEquipped": "These draughts are packed for battle. Give them anyway?",
+    "Fusion.SacrificeIsAwakenMaterial": "One of them could awaken a hero. Go on?", "Maze.ReviveDonate.ItemsEquipped": "These draughts are packed for battle. Give them anyway?",
     "DynamicEvent.Shop.Confirmation": "Buy this for {0} points?", "DynamicEvent.GemShop.Confirmation": "Buy this for {0} gems?",
 }
 # What it tells.
 NOTICES = {
     "NotEnoughGold": "You don't have the gold for this.", "NotEnoughHonor": "This costs {0} honor and you have {1}.", "NotEnoughScrolls": "You need more {0}.",
     "NotEnoughGuildPoints": "This costs {0} guild points and you have {1}.", "NotEnoughPvPPoints": "This costs {0} arena points and you have {1}.", "NotEnoughEventPoints": "You need more event points.",
-    "NotEnoughRuneStones": "You have no such stone left.", "NotEnoughRuneEssence": "You need more essence.", "NotEnoughRuneSymbols": "You need more symbols.", "NotEnoughGemsBattle": "This costs {0} gems and you have {1}.",
+    "NotEnoughRuneStones": "You have no such stone left.", "NotEnoughRuneEssence": "You need more essence.", "NotEnoughRuneSymbols": "You need more symbols.",
     "EnergyRequired": "This way costs {0} energy. It comes back with time, or at once for gems.", "EnergyRequiredFirst": "This way costs {0} energy. Rest a little, or refill it.",
     "GuildBossEnergyRequired": "The titan wants {0} of your breath.", "PvPEnergyRequired": "The arena asks for a pass.", "LootTicketsRequired": "You need a loot ticket.", "LootTicketsRequiredFirst": "You need a loot ticket.",
     "Shop.PurchaseFailed": "The purchase failed: {0}", "Shop.UnclaimedPurchases": "A purchase is waiting for you.", "Shop.UnclaimedPurchases2": "Your purchase has arrived.",
     "Shop.DailyGems.First": "Your first {0} gems!", "Shop.DailyGems.Last": "The last {0} gems of this tree.", "Shop.PartySize": "Your parties may grow.", "Shop.PartySize.End": "The banner is worn out.",
-    "Shop.PartySize.Renew": "The banner is new again.", "Shop.ChestTimer": "Chests open faster now.", "Shop.ChestTimer.End": "The oil is used up.", "Shop.ChestTimer.Renew": "Fresh oil for the clocks.",
+    "Shop.DailyGems": "Your tree bears {0} gems today.", "Shop.ChestTimer": "Chests open faster now.", "Shop.ChestTimer.End": "The oil is used up.",
     "Party.Empty": "A party needs at least one hero.", "Party.Empty.Battle": "A party needs at least one hero.", "Party.NoLeader": "Somebody must lead.", "Party.NoLeader.Battle": "Somebody must lead.",
     "Party.TooLarge": "This party costs {0}, and you can lead {1}.", "Party.TooLarge.Battle": "This party costs {0}, and you can lead {1}.", "Party.MaxParties": "You can't lead more parties.", "PartyFull": "No place is free.",
     "ExceedPartyCost": "This party would cost {0}, and you can lead {1}.", "PvPParty.Empty.Battle": "Choose who fights in the arena.", "PvPParty.NoLeader.Battle": "Somebody must lead in the arena.",
@@ -125,7 +127,14 @@ def words():
         "heroinfo.noskill.description": "This hero has no skill.", "heroinfo.noskill.name": "No skill", "heropiece.random": "Pieces of a hero with {0} stars", "heropiece.random.element": "Pieces of a {1} hero with {0} stars",
         "heropiece.specific": "Pieces of {0}", "heropiece.universal": "Universal pieces", "levelup.energygained": "Energy +{0}", "levelup.maxenergy": "Most energy: {0}", "levelup.maxfriends": "Most friends: {0}",
         "levelup.maxpartysize": "Party cost: {0}", "playercreation.namevalidation.empty": "Everybody has a name.", "playercreation.namevalidation.invalidstring": "Not this one, please.", "playercreation.namevalidation.valid": "A fine name!",
-        "word.and": "and", "word.party": "Party", "word.mazeparty": "Maze party", "word.rank": "Rank", "word.runes": "Runes", "word.unknown": "Unknown", "word.comingsoon": "Soon", "shop.purchase.error.usercanceled": "You changed your mind."}
+        "word.and": "and", "word.party": "Party", "word.mazeparty": "Maze party", "word.rank": "Rank", "word.runes": "Runes", "word.unknown": "Unknown", "word.comingsoon": "Soon",
+        "abbreviation.days": "d", "abbreviation.hours": "h", "abbreviation.minutes": "m", "abbreviation.seconds": "s", "dailygems.nextin": "The next {0} are ripe in {1}."}
+    for error in ("Uninitialized", "StoreDisabled", "PurchaseInProgress", "ProductsNotReceived", "ServiceUnavailable", "BillingUnavailable"):
+        said[f"shop.purchase.error.{error}"] = "The merchant is away. Try again later."
+    for error in ("InvalidProduct", "ItemUnavailable", "ItemNotOwned", "Developer", "Fatal", "Consume", "Unknown", "ReceiptNotAvailable", "ValidationFailed"):
+        said[f"shop.purchase.error.{error}"] = "The merchant shakes his head."
+    said |= {"shop.purchase.error.ItemAlreadyOwned": "You have paid already. It is on its way.", "shop.purchase.error.Canceled": "You changed your mind.",
+             "shop.purchase.error.UserCanceled": "You changed your mind."}
     for key, value in said.items():
         text(key, value)
 

@@ -6,6 +6,7 @@
 #include "engine/player/player.h"
 #include "protocol/messages.h"
 #include "tests/support/recorded_metrics.h"
+#include "tests/support/test_store.h"
 
 #include <functional>
 #include <map>

@@ -1,0 +1,175 @@
+#include "engine/config/config.h"
+#include "engine/config/product_data.h"
+#include "engine/config/reward_data.h"
+#include "engine/foundation/actions.h"
+#include "engine/foundation/game_events.h"
+#include "engine/player/records.h"
+#include "engine/rules/reward_engine.h"
+#include "engine/rules/voucher_engine.h"
+#include "tests/support/replay.h"
+
+#include <gmock/gmock.h>
+
+using namespace Qor;
+using namespace Qor::Engine;
+using namespace Qor::Pb::Messages;
+using Pb::Game::Voucher;
+using testing::ElementsAre;
+using testing::IsEmpty;
+
+namespace {
+
+// What was booked, without balances and the details of heroes and runes.
+std::vector<std::string> Given(TestGame& game) {
+    std::vector<std::string> given;
+    for (auto& line : game.Callbacks.Reports.Take())
+        if (line[0] == '+') given.push_back(line.substr(1, line.find(" = ") - 1));
+    return given;
+}
+
+RewardData Everything() {
+    RewardData reward;
+    reward.Gold = reward.Gems = reward.Honor = 2;
+    reward.Energy = reward.GuildBossEnergy = reward.PvPEnergy = 2;
+    reward.GuildPoints = reward.PvPPoints = reward.MazePoints = reward.LootTickets = reward.GrandChestKeys = 2;
+    reward.ScrollCounts = {1, 2, 3};
+    reward.ScrollTypes = {ScrollType::Royal, ScrollType::Divine};
+    reward.RuneCounts = {1, 1};
+    reward.RuneRarities = {RuneRarity::Rare};
+    reward.RuneSets = {RuneSetStat::Attack};
+    reward.RuneSymbols.Set(RuneSetStat::Defence, 4);
+    reward.RuneSymbols.Set(RuneSetStat::Attack, 0);
+    reward.RuneEssences.Set(RuneEssence::Blue, 5);
+    reward.RuneShards = 6;
+    reward.SoulShards = 7;
+    reward.HonorSummons = reward.RareSummons = 1;
+    reward.HeroPieceRewards = ParseHeroPieceRewards({"random3_2", "universal4_1"});
+    reward.HeroIds = {HeroDataId("hero5")};
+    return reward;
+}
+
+TEST(Rewards, AreGivenInTheirOrder) {
+    TestGame game;
+    auto reward = Everything();
+    RewardEngine::Claim claim;
+    claim.ScrollElements = {Elements::Fire, Elements::Water};
+    claim.HeroSource = HeroSource::Bundle;
+    int32_t bossEnergy = game.Player().GuildBossEnergy();
+    Given(game);
+    EXPECT_EQ(game.Metagame().RewardEngine->ClaimRewards(reward, claim), ClaimRewardResult::Success);
+    EXPECT_THAT(Given(game), ElementsAre("?"));
+    EXPECT_EQ(game.Player().GuildBossEnergy(), bossEnergy + 2);
+
+    reward.ChestId = ChestDataId("ShopSmall");
+    std::shared_ptr<OpenRewardChestEvent> opened;
+    claim.ChestEvent = &opened;
+    game.Told();
+    EXPECT_EQ(game.Metagame().RewardEngine->ClaimRewards(reward, claim), ClaimRewardResult::SuccessChest);
+    EXPECT_EQ(opened->TabIndex, 2);
+}
+
+TEST(Rewards, ExperienceRaisesThePlayer) {
+    struct Levels : TestCallbacks {
+        int32_t Gained = 0;
+    };
+    TestGame game;
+    RewardData reward;
+    reward.Experience = 100'000;
+    int32_t level = game.Player().Level();
+    game.Metagame().RewardEngine->ClaimRewards(reward, {});
+    EXPECT_GT(game.Player().Level(), level);
+}
+
+TEST(Rewards, MaterialHeroesGoByElementAndRarity) {
+    TestGame game;
+    auto& rewards = *game.Metagame().RewardEngine;
+    for (auto [rarity, element, exp, evolve] : {std::tuple(Rarity::Rare, Elements::Water, "hero8", "hero50"), {Rarity::Epic, Elements::Dark, "hero3", "hero58"},
+                                                {Rarity::Legendary, Elements::Light, "hero16", "hero265"}, {Rarity::Deity, Elements::Nature, "hero13", "hero264"},
+                                                {Rarity::Rare, Elements::All, "hero5", "hero49"}}) {
+        EXPECT_EQ(rewards.GetExpMaterialId(rarity, element).StringValue(), exp);
+        EXPECT_EQ(rewards.GetEvolveMaterialId(rarity, element).StringValue(), evolve);
+    }
+}
+
+// --- vouchers ---
+
+std::shared_ptr<Voucher> FullVoucher() {
+    auto voucher = std::make_shared<Voucher>();
+    voucher->Id = "v1";
+    voucher->Source = Voucher::VoucherSource::Donate;
+    voucher->Created = CreateTimestamp(1000);
+    voucher->Gems = voucher->EvolveCurrency = voucher->PremiumEvolveCurrency = voucher->Gold = voucher->Energy = voucher->ChaosEnergy = 2;
+    voucher->PvpEnergy = voucher->LootTickets = voucher->RareSummons = voucher->HonorSummons = voucher->PvpPoints = voucher->GuildPoints = 2;
+    voucher->MazePoints = voucher->RuneShards = voucher->SoulShards = 2;
+    voucher->RuneStones = {"SPIRITUAL_3", "alchemical", "alchemical_many", "moon_1"};
+    voucher->SkillScrolls = {0, 1};
+    voucher->ComboScrolls = {4};
+    voucher->Heroes = {"hero5", "nobody"};
+    voucher->HeroPieces = {"random3_2", "random3"};
+    voucher->PortalKeys = {"GoldKey_2", "GoldKey"};
+    voucher->Runes = {"Rare_Good_Attack", "Rare_Good", "Rare_Good_Attack_Health", "Rare_Shiny_Attack"};
+    voucher->Items = {"HealSmall", "nothing"};
+    return voucher;
+}
+
+void Receive(TestGame& game) {
+    VouchersUpdatedAction action;
+    action.Vouchers = {FullVoucher()};
+    game.Do(action);
+}
+
+TEST(Vouchers, AreClaimedOnceWithAllThatReads) {
+    TestGame game;
+    auto& vouchers = *game.Metagame().VoucherEngine;
+    Receive(game);
+    std::vector<bool> answers;
+    auto answer = [&](bool success) { answers.push_back(success); };
+    Given(game);
+    vouchers.ClaimVoucher("v1", answer);
+    EXPECT_THAT(Given(game), ElementsAre("?"));
+    EXPECT_THAT(answers, IsEmpty());                                        // until the server knows
+    game.Do(Engine::VoucherClaimResponse());
+    vouchers.ClaimVoucher("v1", answer);
+    vouchers.ClaimVoucher("v2", answer);
+    EXPECT_THAT(answers, ElementsAre(true, false, false));
+    EXPECT_EQ(game.Requests.All.size(), 1u);
+    ExpectRepeatable(game, [](TestGame& server) {
+        Receive(server);
+        server.Metagame().VoucherEngine->ClaimVoucher("v1", [](bool) {});
+    });
+    vouchers.DismissVoucher("v1");
+    vouchers.DismissVoucher("v1");
+    EXPECT_EQ(game.Requests.Of<C2S_VoucherDismiss>().size(), 1u);
+}
+
+TEST(Inbox, ShowsWhatIsCurrentAndRemembersWhatWasSeen) {
+    TestGame game;
+    auto& inbox = *game.Metagame().VoucherEngine;
+    Receive(game);
+    game.Player().MutableState().InboxLastViewed = CreateTimestamp(999);
+    EXPECT_FALSE(inbox.IsVoucherViewed("v1"));
+    inbox.MarkInboxViewed();
+    EXPECT_TRUE(inbox.IsVoucherViewed("v1"));
+    ExpectRepeatable(game, [](TestGame& server) { server.Metagame().VoucherEngine->MarkInboxViewed(); });
+    inbox.MarkFeedViewed();
+    inbox.MarkEventsViewed();
+    inbox.MarkShopViewed();
+    EXPECT_EQ(game.Requests.Last<C2S_ShopViewed>().Time->MillisecondsSinceEpoch, game.Clock.Now);
+
+    GlobalInboxUpdatedAction update;
+    for (auto* end : {"2026-01-01 13:00:00", "2026-01-03 00:00:00"}) {
+        auto& message = *update.InboxMessages.emplace_back(std::make_shared<Pb::Game::InboxMessage>());
+        message.Enabled = true;
+        message.StartDate = "2025-12-31 00:00:00";
+        message.EndDate = end;
+    }
+    inbox.GetActiveInboxMessages();
+    game.Do(update);
+    EXPECT_EQ(inbox.GetActiveInboxMessages().size(), 0u);                   // chosen anew after a minute
+    game.Clock.Pass(60);
+    EXPECT_EQ(inbox.GetActiveInboxMessages().size(), 2u);
+    game.Clock.Pass(3600);
+    EXPECT_EQ(inbox.GetActiveInboxMessages().size(), 1u);
+}
+
+}
