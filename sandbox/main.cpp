@@ -46,6 +46,7 @@ int main(int, char** arguments) {
                                 .Neighbours = Sandbox::NeighboursBytes()});
     setenv("QOR_AUTH_API_URL", server.AuthApiUrl().c_str(), 1);
     setenv("QOR_SECURITY_TOKEN", Sandbox::Server::SecurityToken, 1);
+    setenv("QOR_BILLING_KEY", "sandbox", 1);                                // what the game sells can be bought; nobody takes money
     std::cout << "QOR_AUTH_API_URL=" << server.AuthApiUrl() << " QOR_SECURITY_TOKEN=" << Sandbox::Server::SecurityToken << std::endl;
 
     asio::steady_timer timer(io);

@@ -61,6 +61,9 @@ struct Server::Core : std::enable_shared_from_this<Core> {
         : acceptor(io, tcp::endpoint(asio::ip::address_v4::loopback(), port)), data(std::move(given)),
           config(Pb::Read<Pb::Config::GameConfig>(data.Config)), configHash(config.Hash), textsHash(Pb::Read<Pb::Config::L10N>(data.Texts).Hash) {
         for (auto& [name, bytes] : data.Bundles) bundles[Format("2.6.2/android/{0}_{1}_{2}", name, Sha1(bytes), bytes.size())] = name;
+        if (data.PlayersFolder.empty()) return;
+        std::ifstream orders(OrdersFile());
+        for (std::string order; std::getline(orders, order);) claimedOrders.insert(order);
     }
     std::string Host(const char* scheme) const { return Format("{0}://127.0.0.1", scheme); }
     int32_t Port() const { return acceptor.local_endpoint().port(); }
@@ -148,7 +151,7 @@ struct Server::Core : std::enable_shared_from_this<Core> {
     void TakeNumbered(Player& player, uint32_t id, int32_t sequence, const std::string& record) {
         if (sequence != player.LastReceived + 1)
             throw std::runtime_error(Format("Expected request {0}, received {1}", player.LastReceived + 1, sequence));
-        auto answers = TakeRequest(id, record, player.State, *player.Neighbours);
+        auto answers = TakeRequest(id, record, player.State, claimedOrders, *player.Neighbours);
         player.LastReceived = sequence;
         player.LastMessageAt = Now();
         script->Requests.push_back({MessageName(id), sequence});
@@ -220,6 +223,7 @@ struct Server::Core : std::enable_shared_from_this<Core> {
         player.Beat();
     }
 
+    std::filesystem::path OrdersFile() const { return data.PlayersFolder / "claimed-orders"; }
     std::filesystem::path FileOf(const std::string& device) const { return data.PlayersFolder / Sha1(device); }
     std::string Load(const std::string& device) const {
         std::ifstream file(data.PlayersFolder.empty() ? "" : FileOf(device), std::ios::binary);
@@ -233,6 +237,8 @@ struct Server::Core : std::enable_shared_from_this<Core> {
             std::ofstream(unfinished, std::ios::binary) << player.State;
             std::filesystem::rename(unfinished, FileOf(device));
         }
+        std::ofstream orders(OrdersFile());
+        for (auto& order : claimedOrders) orders << order << "\n";
     }
 
     static void TakeOver(Player& player, Line& line) {
@@ -262,6 +268,7 @@ struct Server::Core : std::enable_shared_from_this<Core> {
     std::string configHash, textsHash;
     std::map<std::string, std::string> bundles;                             // their names by path
     std::map<std::string, Player> players;                                  // by device
+    std::set<std::string> claimedOrders;
     std::shared_ptr<Sandbox::Script> script = std::make_shared<Sandbox::Script>();
 };
 

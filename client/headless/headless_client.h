@@ -39,7 +39,6 @@ private:
 
     std::function<void(const std::string&)> tell;
     PlayStyle style;
-    Engine::IStore store;
     std::optional<AutoPlayer> player;
     std::optional<QuestReactions> quests;
     std::optional<bool> won;

@@ -4,9 +4,17 @@
 #include "engine/game/game_exts.h"
 #include "platform/storage/files.h"
 
+#include <cstdlib>
+
 namespace Qor::Client {
 
-ClientDevice::ClientDevice(std::filesystem::path folder) : Storage(folder), Preferences(folder / "preferences") {
+static std::string BillingKey() {
+    auto* key = std::getenv("QOR_BILLING_KEY");
+    return key ? key : "";
+}
+
+ClientDevice::ClientDevice(std::filesystem::path folder)
+    : Storage(folder), Preferences(folder / "preferences"), Billing(folder / "purchases"), Store(World, Billing, BillingKey()) {
     Engine::ConfigurationOverride::Load(Platform::ReadFile("content/ConfigurationOverride.json").value_or(""));
     World.Poll.Add(*this, [this] {
         Clock.Tick();
@@ -22,10 +30,10 @@ ClientSession::ClientSession(ClientDevice& device, ClientServices services)
                   .Preferences = device.Preferences,
                   .DataFolder = device.Storage.GetInternalDataPath(),
                   .Clock = device.Clock,
-                  .Store = services.Store,
+                  .Store = device.Store,
                   .Downloader = Downloader}),
       Dispatcher(Connection, Connection.Protocol, device.Clock),
-      Game({services.Callbacks, device.Clock, services.Store, Downloader, Assets, Dispatcher}), Messages(Game),
+      Game({services.Callbacks, device.Clock, device.Store, Downloader, Assets, Dispatcher}), Messages(Game),
       Handler(device.World, Connection, Game, Messages, services.Hub) {}
 
 void ClientSession::Start() {

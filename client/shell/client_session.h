@@ -2,6 +2,8 @@
 
 #include "client/shell/connection_handler.h"
 #include "client/shell/game_messages.h"
+#include "client/store/local_billing.h"
+#include "client/store/store.h"
 #include "engine/foundation/clock.h"
 #include "engine/game/game.h"
 #include "network/content/asset_bundle_downloader.h"
@@ -19,6 +21,8 @@ struct ClientDevice : Platform::Living {
     Platform::DeviceStorage Storage;
     Platform::Preferences Preferences;
     Engine::EpochClock Clock;
+    LocalBilling Billing;
+    Client::Store Store;
 };
 
 // What the client's screens and the device's services do for a session.
@@ -26,7 +30,6 @@ struct ClientServices {
     IConnectionHub& Hub;
     Network::IStorageHub& StorageHub;
     Engine::IEngineCallbacks& Callbacks;
-    Engine::IStore& Store;
 };
 
 // The game of one login, with its connection and content. A new login takes a new one.

@@ -37,10 +37,9 @@ struct AccountTest : testing::Test {
 };
 
 TEST_F(AccountTest, NamesAreCheckedAsTheyRead) {
-    struct Words : TestCallbacks {
-        bool IsBlockedWord(const std::string& text) const override { return text == "otiaesgt289"; }
-    };
-    for (auto [name, valid, reason] : {std::tuple("", false, "Everybody has a name."), {"Rowan", true, "A fine name!"}}) {
+    Game.Callbacks.BlockedWord = "otieasgt289";
+    for (auto [name, valid, reason] : {std::tuple("", false, "Everybody has a name."), {"Rowan", true, "A fine name!"},
+                                       {"0713456t289", false, "Not this one, please."}}) {
         auto check = Account.IsNameValid(name);
         EXPECT_EQ(check.Valid, valid);
         EXPECT_EQ(check.Reason, reason);
@@ -82,12 +81,16 @@ TEST_F(AccountTest, TheTutorialTellsTheServerEachStep) {
 }
 
 TEST_F(AccountTest, UnlocksAndGiftsAreRepeatable) {
-    for (auto operation : {&AccountEngine::UnlockTinkerer, &AccountEngine::UnlockRuneModification, &AccountEngine::GiveFuseTutorialResources}) {
-        (Account.*operation)();
-        ExpectRepeatable(Game, [&](TestGame& server) { (*server.Metagame().AccountEngine.*operation)(); });
+    const std::function<void(AccountEngine&)> operations[] = {
+        [](auto& account) { account.UnlockTinkerer(); },
+        [](auto& account) { account.UnlockRuneModification(); },
+        [](auto& account) { account.GiveFuseTutorialResources(); },
+        [](auto& account) { account.MarkTutorialAsTriggered(TutorialSlideDataId("tutorial1Room1")); },
+    };
+    for (auto& operation : operations) {
+        operation(Account);
+        ExpectRepeatable(Game, [&](TestGame& server) { operation(*server.Metagame().AccountEngine); });
     }
-    Account.MarkTutorialAsTriggered(TutorialSlideDataId("tutorial1Room1"));
-    ExpectRepeatable(Game, [](TestGame& server) { server.Metagame().AccountEngine->MarkTutorialAsTriggered(TutorialSlideDataId("tutorial1Room1")); });
     Sent();
     Account.MarkTutorialAsTriggered(TutorialSlideDataId("tutorial1Room1"));
     EXPECT_THAT(Sent(), IsEmpty());

@@ -15,7 +15,9 @@ using namespace Qor::Engine;
 using namespace Qor::Pb::Messages;
 using Pb::Game::Voucher;
 using testing::ElementsAre;
+using testing::EndsWith;
 using testing::IsEmpty;
+using testing::StartsWith;
 
 namespace {
 
@@ -57,7 +59,12 @@ TEST(Rewards, AreGivenInTheirOrder) {
     int32_t bossEnergy = game.Player().GuildBossEnergy();
     Given(game);
     EXPECT_EQ(game.Metagame().RewardEngine->ClaimRewards(reward, claim), ClaimRewardResult::Success);
-    EXPECT_THAT(Given(game), ElementsAre("?"));
+    EXPECT_THAT(Given(game),
+                ElementsAre("2 gold", "2 gems", "2 honor", "2 energy", "2 guild_points", "2 pvp_points", "2 maze_points", "2 loot_tickets", "2 grand_chest_keys",
+                            "1 scrolls_royal_fire", "2 scrolls_divine_water", "3 scrolls_skill_fire", StartsWith("1 runes_attack_"), "1 runes",
+                            EndsWith("_4"), "1 runes", "4 rune_symbols_defence", "5 rune_essences_blue", "6 rune_shards_rune", "7 rune_shards_soul",
+                            "1 free_summons", "1 free_rare_summons", "2 hero_pieces_random_3", "2 hero_pieces", "1 hero_pieces_universal_4", "1 hero_pieces",
+                            "1 cards_hero5", "1 cards"));
     EXPECT_EQ(game.Player().GuildBossEnergy(), bossEnergy + 2);
 
     reward.ChestId = ChestDataId("ShopSmall");
@@ -69,15 +76,13 @@ TEST(Rewards, AreGivenInTheirOrder) {
 }
 
 TEST(Rewards, ExperienceRaisesThePlayer) {
-    struct Levels : TestCallbacks {
-        int32_t Gained = 0;
-    };
     TestGame game;
     RewardData reward;
     reward.Experience = 100'000;
     int32_t level = game.Player().Level();
     game.Metagame().RewardEngine->ClaimRewards(reward, {});
-    EXPECT_GT(game.Player().Level(), level);
+    EXPECT_GT(game.Callbacks.LevelsGained, 0);
+    EXPECT_EQ(game.Player().Level(), level + game.Callbacks.LevelsGained);
 }
 
 TEST(Rewards, MaterialHeroesGoByElementAndRarity) {
@@ -126,7 +131,11 @@ TEST(Vouchers, AreClaimedOnceWithAllThatReads) {
     auto answer = [&](bool success) { answers.push_back(success); };
     Given(game);
     vouchers.ClaimVoucher("v1", answer);
-    EXPECT_THAT(Given(game), ElementsAre("?"));
+    EXPECT_THAT(Given(game),                                                // the two evolve currencies count as gems
+                ElementsAre("2 gems", "2 gems", "2 gems", "2 gold", "2 energy", "2 loot_tickets", "2 free_rare_summons", "2 free_summons", "2 pvp_points",
+                            "2 guild_points", "2 maze_points", "2 rune_shards_rune", "2 rune_shards_soul", "3 rune_stones_spiritual", "1 scrolls_skill_water",
+                            "4 scrolls_combo_fire", "1 cards_hero5", "1 cards", "2 hero_pieces_random_3", "2 hero_pieces", "2 portal_keys_goldkey",
+                            StartsWith("1 runes_attack_"), "1 runes", StartsWith("1 runes_attack_health_"), "1 runes", "1 potions_healsmall"));
     EXPECT_THAT(answers, IsEmpty());                                        // until the server knows
     game.Do(Engine::VoucherClaimResponse());
     vouchers.ClaimVoucher("v1", answer);
@@ -159,9 +168,9 @@ TEST(Inbox, ShowsWhatIsCurrentAndRemembersWhatWasSeen) {
     GlobalInboxUpdatedAction update;
     for (auto* end : {"2026-01-01 13:00:00", "2026-01-03 00:00:00"}) {
         auto& message = *update.InboxMessages.emplace_back(std::make_shared<Pb::Game::InboxMessage>());
-        message.Enabled = true;
-        message.StartDate = "2025-12-31 00:00:00";
-        message.EndDate = end;
+        message.Active = true;
+        message.StartTime = "2025-12-31 00:00:00";
+        message.EndTime = end;
     }
     inbox.GetActiveInboxMessages();
     game.Do(update);

@@ -1,4 +1,5 @@
 #include "engine/config/config.h"
+#include "engine/config/hero_data.h"
 #include "engine/foundation/actions.h"
 #include "engine/foundation/game_events.h"
 #include "engine/player/hero_collection.h"
@@ -27,7 +28,6 @@ struct SubscriptionTest : testing::Test {
     void Buy(const char* product) {
         Game.Store.Complete(product);
         Game.Told();
-        Game.Requests.All.clear();
     }
     std::vector<std::string> Check() {
         Game.Do(ShopCheckSubscriptionsAction());
@@ -59,7 +59,7 @@ TEST_F(SubscriptionTest, BearsGemsOnceADay) {
     second->Calls.at(0)();
     EXPECT_EQ(Game.Player().Gems(), gems + 40);
     EXPECT_EQ(DaysLeft("gemtree"), 29);
-    EXPECT_EQ(Game.Requests.All.size(), 1u);
+    EXPECT_EQ(Game.Requests.Of<C2S_ShopClaimSubscription>().size(), 1u);
     ExpectRepeatable(Game, [](TestGame& server) {
         server.Do(ShopCheckSubscriptionsAction());
         server.Last<InfoEvent>()->Calls.at(0)();
@@ -98,6 +98,8 @@ TEST_F(SubscriptionTest, AnEndedBoostIsOfferedAgainWhileItIsSold) {
 
 TEST_F(SubscriptionTest, PartiesShrinkAndGrowAgain) {
     auto& parties = *Game.Metagame().PartyEngine;
+    parties.LoadParties();
+    Game.Metagame().PvPEngine->LoadPvpParty();
     auto heroes = [&] { return parties.Parties()[0].Heroes(); };
     auto defenders = [&] { return Game.Metagame().PvPEngine->PvpParty().Heroes(); };
     Party smaller = parties.Parties()[0].DetachedCopy();
@@ -117,6 +119,7 @@ TEST_F(SubscriptionTest, PartiesShrinkAndGrowAgain) {
 
     Game.Player().HeroCollection().RemoveHero(h5, {});
     Game.Run(std::move(Game.Callbacks.Started.at(0)));
+    Game.Settle();
     question = Game.Last<InfoEvent>();
     EXPECT_EQ(question->NotificationId.StringValue(), "Shop.PartySize.Renew");
     EXPECT_THAT(question->AdditionalDescriptions, ElementsAre(std::pair("YesButton", "$2.99")));
@@ -130,6 +133,7 @@ TEST_F(SubscriptionTest, PartiesShrinkAndGrowAgain) {
     Game.Clock.Pass(30 * day);
     Check();
     Game.Run(std::move(Game.Callbacks.Started.at(1)));
+    Game.Settle();
     Game.Last<InfoEvent>()->Calls.at(1)();                                  // no, thank you
     Game.Store.Complete("partysize");
     EXPECT_THAT(heroes(), ElementsAre(h1, h2, h3, none, none));

@@ -70,12 +70,16 @@ struct TestCallbacks : Qor::Engine::IEngineCallbacks {
     int32_t Quits = 0;
     std::vector<Qor::Routine> Started;                                      // beside the rules; a test runs them to let their time pass
     std::optional<Qor::Engine::TrackingInstance> Operation;                 // under way, as the reports see it
+    std::string BlockedWord;
+    int32_t LevelsGained = 0;
     Qor::Engine::IMetricsTracker& Metrics() override { return Reports; }
     Qor::Engine::TrackingScope UseTrackingInstance(Qor::Engine::TrackingInstance kind, std::optional<int32_t> = {}) override;
     Qor::Engine::TrackingScope UseTrackingInstanceIfNotActive(Qor::Engine::TrackingInstance kind, std::optional<int32_t> = {}) override {
         return Operation ? Qor::Engine::TrackingScope() : UseTrackingInstance(kind);
     }
     void QuitApplication() override { Quits++; }
+    bool IsBlockedWord(const std::string& text) const override { return text == BlockedWord; }
+    void TriggerLevelUp(const Qor::Engine::Player&, int32_t levels) override { LevelsGained += levels; }
     void StartRoutine(const std::string&, Qor::Routine routine) override { Started.push_back(std::move(routine)); }
 
     std::map<std::string, int64_t> OfferStarts;                             // offers seen on this device
