@@ -197,6 +197,7 @@ struct PurchaseTest : testing::Test {
                                 .Bundles = Sandbox::Bundles()}};
 
     PurchaseTest() {
+        std::filesystem::remove_all(Folder);
         setenv("QOR_AUTH_API_URL", Server.AuthApiUrl().c_str(), 1);
         setenv("QOR_SECURITY_TOKEN", Sandbox::Server::SecurityToken, 1);
         setenv("QOR_BILLING_KEY", "key", 1);
@@ -206,6 +207,7 @@ struct PurchaseTest : testing::Test {
     // A client that looks at the shop.
     struct Run {
         explicit Run(PurchaseTest& test) : test(test), client(test.Folder, [](auto&) {}) {
+            client.Frame(0.01);                                             // the others are run here, since nobody is to play
             Until([&] { return client.Device.Store.ProductsReceived() && client.Session->Connection.HasAllAcknowledged(); });
         }
         template<class Condition>

@@ -69,6 +69,7 @@ TEST_F(AccountTest, TheTutorialTellsTheServerEachStep) {
     create.Name = "Rowan";
     Game.Do(create);
     EXPECT_TRUE(Game.Last<ChangeNameEvent>()->Success);
+    ExpectRepeatable(Game, [&](TestGame& server) { server.Do(create); }, 1);
     EXPECT_EQ(Game.Player().GetTutorialStage(), TutorialStage::SecondDungeon);
     EXPECT_THAT(Sent(), ElementsAre("C2S_ChangeTutorialStage", "C2S_SelectInitialHero", "C2S_ChangeTutorialStage", "C2S_ChangeName", "C2S_ChangeTutorialStage"));
 
@@ -85,6 +86,7 @@ TEST_F(AccountTest, UnlocksAndGiftsAreRepeatable) {
         [](auto& account) { account.UnlockTinkerer(); },
         [](auto& account) { account.UnlockRuneModification(); },
         [](auto& account) { account.GiveFuseTutorialResources(); },
+        [](auto& account) { account.TrackSessionStart("", "device 1"); },
         [](auto& account) { account.MarkTutorialAsTriggered(TutorialSlideDataId("tutorial1Room1")); },
     };
     for (auto& operation : operations) {

@@ -159,10 +159,10 @@ TEST(Inbox, ShowsWhatIsCurrentAndRemembersWhatWasSeen) {
     EXPECT_FALSE(inbox.IsVoucherViewed("v1"));
     inbox.MarkInboxViewed();
     EXPECT_TRUE(inbox.IsVoucherViewed("v1"));
-    ExpectRepeatable(game, [](TestGame& server) { server.Metagame().VoucherEngine->MarkInboxViewed(); });
-    inbox.MarkFeedViewed();
-    inbox.MarkEventsViewed();
-    inbox.MarkShopViewed();
+    for (auto mark : {&VoucherEngine::MarkInboxViewed, &VoucherEngine::MarkFeedViewed, &VoucherEngine::MarkEventsViewed, &VoucherEngine::MarkShopViewed}) {
+        (inbox.*mark)();
+        ExpectRepeatable(game, [&](TestGame& server) { ((*server.Metagame().VoucherEngine).*mark)(); });
+    }
     EXPECT_EQ(game.Requests.Last<C2S_ShopViewed>().Time->MillisecondsSinceEpoch, game.Clock.Now);
 
     GlobalInboxUpdatedAction update;

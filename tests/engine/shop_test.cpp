@@ -1,6 +1,7 @@
 #include "engine/config/config.h"
 #include "engine/config/event_data.h"
 #include "engine/config/globals.h"
+#include "engine/config/product_data.h"
 #include "engine/foundation/actions.h"
 #include "engine/foundation/battle_events.h"
 #include "engine/foundation/game_events.h"
@@ -235,6 +236,7 @@ TEST(Shop, RefillsCostMoreUntilTheNextGameDay) {
     EXPECT_EQ(shop.NextRefillPriceResetTime(), midnight + 5 * day + 8 * hour);
     EXPECT_EQ(shop.EnergyRefillPrice(), 30);
     EXPECT_EQ(game.Requests.Last<C2S_ShopResetRefillPrice>().Time->MillisecondsSinceEpoch, game.Clock.Now);
+    ExpectRepeatable(game, [](TestGame& server) { server.Metagame().ShopEngine->TryResetRefillPrice(); });
 }
 
 TEST(Shop, ADayThatCantBeClaimedCostsNothing) {

@@ -1,5 +1,6 @@
 #include "engine/config/config.h"
 #include "engine/config/hero_data.h"
+#include "engine/config/product_data.h"
 #include "engine/foundation/actions.h"
 #include "engine/foundation/game_events.h"
 #include "engine/player/hero_collection.h"
@@ -122,7 +123,7 @@ TEST_F(SubscriptionTest, PartiesShrinkAndGrowAgain) {
     Game.Settle();
     question = Game.Last<InfoEvent>();
     EXPECT_EQ(question->NotificationId.StringValue(), "Shop.PartySize.Renew");
-    EXPECT_THAT(question->AdditionalDescriptions, ElementsAre(std::pair("YesButton", "$2.99")));
+    EXPECT_THAT(question->AdditionalDescriptions, ElementsAre(std::pair("YesButton", "4,99 €")));
     question->Calls.at(0)();
     Game.Settle();
     EXPECT_THAT(Game.Store.Wanted, ElementsAre("partysize"));

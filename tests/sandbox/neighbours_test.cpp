@@ -27,6 +27,7 @@ struct NeighboursTest : testing::Test {
     Client::GameMessages Messages{Game.Game};
     Sandbox::Neighbours Neighbours{Sandbox::NeighboursBytes(), Pb::Read<Pb::Config::GameConfig>(Sandbox::GameConfigBytes())};
     std::string State = Game.FirstState;
+    std::set<std::string> Orders;
     size_t Answered = 0;
 
     NeighboursTest() {
@@ -37,7 +38,7 @@ struct NeighboursTest : testing::Test {
     std::vector<std::string> Talk() {                                       // until nobody has anything left to say
         while (Answered < Game.Requests.All.size()) {
             auto request = Game.Requests.All[Answered++];
-            for (auto& answer : Sandbox::TakeRequest(request.MessageId, request.Bytes, State, Neighbours))
+            for (auto& answer : Sandbox::TakeRequest(request.MessageId, request.Bytes, State, Orders, Neighbours))
                 EXPECT_TRUE(Messages.OnMessage(answer.Id, answer.Record)) << answer.Id;
             Game.Settle();
         }
@@ -119,6 +120,7 @@ struct ArenaRun : GameRun {
     Client::GameMessages Messages{Game};
     Sandbox::Neighbours Neighbours{Sandbox::NeighboursBytes(), Pb::Read<Pb::Config::GameConfig>(Sandbox::GameConfigBytes())};
     std::string State = World.FirstState;
+    std::set<std::string> Orders;
     size_t Answered = World.Requests.All.size();
 
     ArenaRun() {
@@ -126,7 +128,7 @@ struct ArenaRun : GameRun {
         BetweenPolls = [this] {
             while (Answered < World.Requests.All.size()) {
                 auto request = World.Requests.All[Answered++];
-                for (auto& answer : Sandbox::TakeRequest(request.MessageId, request.Bytes, State, Neighbours))
+                for (auto& answer : Sandbox::TakeRequest(request.MessageId, request.Bytes, State, Orders, Neighbours))
                     Messages.OnMessage(answer.Id, answer.Record);
             }
         };

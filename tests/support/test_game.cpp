@@ -1,6 +1,7 @@
 #include "tests/support/test_game.h"
 
 #include "core/type_name.h"
+#include "engine/config/product_data.h"
 #include "engine/foundation/actions.h"
 #include "engine/foundation/game_events.h"
 #include "engine/rules/dungeon_engine.h"
@@ -29,6 +30,8 @@ Qor::Engine::TrackingScope TestCallbacks::UseTrackingInstance(Qor::Engine::Track
     Operation = kind;
     return Qor::Engine::TrackingScope([this] { Operation.reset(); });
 }
+
+void TestStore::PurchaseConsumable(const Qor::Engine::ProductData& product) { Wanted.push_back(product.Id.StringValue()); }
 
 static Pb::Game::PlayerState Load(const std::string& player, const std::function<void(Pb::Game::PlayerState&)>& change) {
     auto state = Pb::Read<Pb::Game::PlayerState>(Qor::Sandbox::PlayerBytes(player));

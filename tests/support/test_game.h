@@ -6,7 +6,6 @@
 #include "engine/player/player.h"
 #include "protocol/messages.h"
 #include "tests/support/recorded_metrics.h"
-#include "tests/support/test_store.h"
 
 #include <functional>
 #include <map>
@@ -50,7 +49,7 @@ struct TestClock : Qor::Engine::IClock {
     void Pass(int64_t seconds) { Now += seconds * 1000; }
 };
 
-// Sells what a test lists, everything for 4.99.
+// Sells what a test lists, everything for 4.99. A purchase waits until the test says how it ends.
 struct TestStore : Qor::Engine::IStore {
     struct Product : Qor::Engine::IInAppProduct {
         explicit Product(std::shared_ptr<const Qor::Engine::ProductData> config) : config(std::move(config)) {}
@@ -62,7 +61,17 @@ struct TestStore : Qor::Engine::IStore {
         std::shared_ptr<const Qor::Engine::ProductData> config;
     };
     std::vector<std::shared_ptr<const Qor::Engine::IInAppProduct>> Products;
+    std::vector<std::string> Wanted;                                        // what somebody has begun to buy
+    std::weak_ptr<Qor::Engine::IPurchaseListener> Rules;
+
+    void Sell(std::shared_ptr<const Qor::Engine::ProductData> product) { Products.push_back(std::make_shared<Product>(std::move(product))); }
+    bool Complete(const std::string& product) { return Rules.lock()->OnProductPurchased(product, "sku." + product, "order 1"); }
+    void Fail(const std::string& product, Qor::Engine::PurchaseError error) { Rules.lock()->OnProductPurchaseFailed(product, "sku." + product, error); }
+
+    bool ProductsReceived() const override { return !Products.empty(); }
     std::vector<std::shared_ptr<const Qor::Engine::IInAppProduct>> AvailableProducts() const override { return Products; }
+    void PurchaseConsumable(const Qor::Engine::ProductData& product) override;
+    void SetListener(std::weak_ptr<Qor::Engine::IPurchaseListener> rules) override { Rules = std::move(rules); }
 };
 
 struct TestCallbacks : Qor::Engine::IEngineCallbacks {
