@@ -14,7 +14,7 @@ HeadlessClient::HeadlessClient(std::filesystem::path folder, std::function<void(
 
 void HeadlessClient::StartSession() {
     Session.reset();
-    Callbacks.emplace(Device.World, MetricsNeeds{.Network = Device.Network, .Preferences = Device.Preferences});
+    Callbacks.emplace(Device);
     Session.emplace(Device, ClientServices{*this, *this, *Callbacks});
     player.emplace(Session->Game, style);
     quests.emplace(Session->Game);

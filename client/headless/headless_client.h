@@ -1,8 +1,7 @@
 #pragma once
 
-#include "client/analytics/tracking_callbacks.h"
 #include "client/headless/auto_player.h"
-#include "client/shell/client_session.h"
+#include "client/shell/engine_callbacks.h"
 #include "client/shell/quest_reactions.h"
 
 #include <functional>
@@ -20,7 +19,7 @@ public:
     bool Frame(double seconds);
     const std::optional<bool>& Won() const { return won; }                  // none without a finished dungeon
     ClientDevice Device;
-    std::optional<TrackingCallbacks> Callbacks;
+    std::optional<EngineCallbacks> Callbacks;
     std::optional<ClientSession> Session;
 private:
     void StartSession();

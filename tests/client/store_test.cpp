@@ -9,6 +9,7 @@
 #include "protocol/game.h"
 #include "sandbox/game_data.h"
 #include "sandbox/server.h"
+#include "tests/support/log_lines.h"
 
 #include <boost/asio/io_context.hpp>
 #include <gmock/gmock.h>
@@ -118,6 +119,7 @@ TEST(Store, EachAnswerLeadsToItsEnd) {
         {"owned already", {failed(7)}, "query 3; failed gems ItemAlreadyOwned"},                         // which is validated next
         {"broken off", {failed(12345)}, "query 3; failed gems Unknown"},
     };
+    LogLines errors;
     for (auto& test : cases) {
         SCOPED_TRACE(test.Name);
         StoreRun run;
@@ -133,6 +135,8 @@ TEST(Store, EachAnswerLeadsToItsEnd) {
         EXPECT_EQ(run.Take(), test.Told);
         EXPECT_EQ(run.Store.PurchaseInProgress(), !test.Ended);
     }
+    EXPECT_THAT(errors, testing::ElementsAre("The server refused the claim of purchase o1", "OnPurchaseClaimed : activeTransaction state is Validating ",
+                                             "OnPurchaseValidated : transaction ids don't match o2 != o1"));
 }
 
 TEST_F(StoreTest, SellsOnlyWhatItCan) {
@@ -159,6 +163,7 @@ TEST_F(StoreTest, SellsOnlyWhatItCan) {
 }
 
 TEST_F(StoreTest, WhatTheInventoryHoldsIsFinished) {
+    LogLines errors;
     Open({Order("o1"), Order("o1"), Order("o2", "p.gold", BillingState::Refunded), Order("o3", "p.elsewhere"), Order("o4", "p.unknown")});
     EXPECT_EQ(Take(), "validate o1 gems 0,99 €");
     Store.OnPurchaseValidated("o1");
@@ -178,6 +183,7 @@ TEST_F(StoreTest, WhatTheInventoryHoldsIsFinished) {
     Frame();
     Frame();
     EXPECT_EQ(Take(), "consume p.gems; failed gems ValidationFailed; consume p.gold");
+    EXPECT_THAT(errors, testing::ElementsAre("No product config found for unvalidated purchase o3"));
     Billing.Listener->OnConsumePurchaseSucceeded(Order("o2"));
     Frame();
     Frame();

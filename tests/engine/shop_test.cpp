@@ -8,6 +8,7 @@
 #include "engine/player/hero_collection.h"
 #include "engine/rules/daily_reward_engine.h"
 #include "engine/rules/shop_engine.h"
+#include "tests/support/log_lines.h"
 #include "tests/support/replay.h"
 
 #include <gmock/gmock.h>
@@ -285,6 +286,7 @@ TEST(Shop, PurchasesOfAnEarlierRunAreGrantedAndTold) {
                                          "HeroCollectionUpdatedEvent", "Shop.UnclaimedPurchases2", "InAppPurchaseFinishedEvent"));
     EXPECT_EQ(game.Player().State().DollarCentsSpent, 99 + 99 + 499);
     size_t requests = game.Requests.All.size();
+    LogLines errors;
     EXPECT_FALSE(game.Store.Complete("gone"));                              // kept by the store
     EXPECT_EQ(game.Requests.All.size(), requests);
 }

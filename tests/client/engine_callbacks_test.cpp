@@ -1,0 +1,58 @@
+#include "client/shell/engine_callbacks.h"
+#include "core/format.h"
+
+#include <gmock/gmock.h>
+
+#include <unistd.h>
+
+using namespace Qor;
+using namespace Qor::Client;
+
+namespace {
+
+struct EngineCallbacksTest : testing::Test {
+    std::filesystem::path Folder = std::filesystem::temp_directory_path() / Format("qor-callbacks-{0}", getpid());
+    EngineCallbacksTest() { std::filesystem::remove_all(Folder); }
+    ~EngineCallbacksTest() override { std::filesystem::remove_all(Folder); }
+};
+
+Routine CountSteps(int& steps) {
+    while (true) {
+        steps++;
+        co_yield Nothing;
+    }
+}
+
+TEST_F(EngineCallbacksTest, ADeviceRemembersTheOffersItHasShown) {
+    {
+        ClientDevice device(Folder);
+        EngineCallbacks callbacks(device);
+        EXPECT_EQ(callbacks.TryGetOfferStartTime("a"), std::nullopt);
+        EXPECT_TRUE(callbacks.MarkOfferStarted("a", 5'000'000'000));
+        callbacks.MarkStickyTarget("p", "t");
+        callbacks.MarkOfferViewed("a");
+    }
+    ClientDevice device(Folder);
+    EngineCallbacks callbacks(device);
+    EXPECT_FALSE(callbacks.MarkOfferStarted("a", 9));
+    EXPECT_EQ(callbacks.TryGetOfferStartTime("a"), 5'000'000'000);
+    EXPECT_TRUE(callbacks.IsStickyTarget("p", "t"));
+    EXPECT_FALSE(callbacks.IsStickyTarget("p", "u"));
+    EXPECT_TRUE(callbacks.IsOfferViewed("a"));
+    EXPECT_FALSE(callbacks.IsOfferViewed("b"));
+}
+
+TEST_F(EngineCallbacksTest, WhatTheRulesHaveStartedEndsWithTheLogin) {
+    ClientDevice device(Folder);
+    std::optional<EngineCallbacks> callbacks(std::in_place, device);
+    int steps = 0;
+    callbacks->StartRoutine("Counting", CountSteps(steps));
+    device.World.Frame(0.5);
+    EXPECT_EQ(callbacks->FrameSeconds(), 0.5f);
+    EXPECT_EQ(steps, 2);
+    callbacks.reset();
+    device.World.Frame(0.5);
+    EXPECT_EQ(steps, 2);
+}
+
+}
