@@ -3,7 +3,7 @@ add_library(qor_flags INTERFACE)
 target_include_directories(qor_flags INTERFACE ${CMAKE_SOURCE_DIR})
 target_compile_options(qor_flags INTERFACE
   -Wall -Wextra -Werror -Wno-restrict -Wno-missing-field-initializers   # the two give false alarms in g++ 12
-  $<$<CONFIG:Release>:-Wno-use-after-free>                              # so does this one, when it optimises
+  "$<$<CONFIG:Release>:-Wno-use-after-free;-Wno-stringop-overflow>"     # so do these, when it optimises
   -fwrapv -ffp-contract=off)                                            # the server repeats every sum and product
 if(QOR_SANITIZE)
   target_compile_options(qor_flags INTERFACE -fsanitize=address,undefined -fno-sanitize-recover=undefined)
