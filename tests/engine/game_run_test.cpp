@@ -1,3 +1,4 @@
+#include "core/type_name.h"
 #include "engine/config/config.h"
 #include "engine/config/dungeon_data.h"
 #include "engine/foundation/game_events.h"
@@ -63,6 +64,21 @@ TEST_F(GameRun, GoesOnWithoutWhatTheConfigurationLacks) {
 }
 
 // The party carries its wounds from one dungeon of the maze to the next.
+TEST_F(GameRun, PassesThroughADay) {
+    ASSERT_TRUE(PollUntil<GameStartedEvent>());
+    Rest();
+    std::map<std::string, int> told;
+    for (int time = 0; time < 24 * 60 * 60; time += 15) {
+        World.Clock.Pass(15);
+        for (int quiet = 0; quiet < 3; quiet++)
+            if (auto event = Poll()) told[TypeName(typeid(*event))]++, quiet = 0;
+    }
+    EXPECT_THAT(told, testing::UnorderedElementsAre(                        // what comes once a day, each hour, each half hour, each five minutes
+                          testing::Pair("AchievementRefreshDailyEvent", 1), testing::Pair("DailyRewardAvailableEvent", 1),
+                          testing::Pair("ShopResetRefillPriceEvent", 1), testing::Pair("PlayerGuildBossEnergyChangedEvent", 24),
+                          testing::Pair("PlayerPvPEnergyChangedEvent", 48), testing::Pair("PlayerEnergyChangedEvent", 288)));
+}
+
 TEST_F(GameRun, GoesThroughTheMaze) {
     using namespace Pb::Messages;
     ASSERT_TRUE(PollUntil<GameStartedEvent>());
