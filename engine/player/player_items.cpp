@@ -161,7 +161,7 @@ float Player::DollarsSpent() const { return float(state.DollarCentsSpent) * 0.01
 void Player::InitializeVideoAds() {
     videoAdPlacements.Clear();
     for (auto& entry : state.VideoAdPlacements)
-        if (entry->Value && !videoAdPlacements.Contains(entry->Key)) videoAdPlacements.Add(entry->Key, entry->Value);
+        if (entry->Value) videoAdPlacements.Set(entry->Key, entry->Value); // the later one of a repeated key
 }
 
 void Player::SerializeVideoAds() {

@@ -130,7 +130,7 @@ TEST_F(SnapshotTest, WhatDoesNotFitIsMendedOnce) {
     EXPECT_EQ(player.Runes()[0]->Slot, 4);
     EXPECT_FALSE(player.Runes()[1]->IsEquipped());
     EXPECT_THAT(log, Contains("Couldn't find hero corresponding to rune's EquippedHeroId 'sold'! Rune defaults to being unequipped"));
-    EXPECT_EQ(player.VideoAdViews("twice"), 3);
+    EXPECT_EQ(player.VideoAdViews("twice"), 5);
     EXPECT_EQ(player.Serialize().TimerChests.size(), 4u);
 }
 
