@@ -47,7 +47,8 @@ void ShopEngine::TellOfSubscription(const ProductData& product) {
 // --- parties that had to shrink grow again with the next purchase ---
 
 void ShopEngine::RestoreParties() {
-    if (auto parties = std::exchange(partiesAtSubscriptionEnd, {}); !parties.empty()) metagame.PartyEngine->SetAllParties(std::move(parties));
+    if (auto parties = std::exchange(partiesAtSubscriptionEnd, {}); !parties.empty())
+        metagame.PartyEngine->SetAllParties(std::move(parties));
     auto party = std::exchange(pvpPartyAtSubscriptionEnd, std::nullopt);
     if (!party) return;
     for (auto& hero : std::vector(party->Heroes()))

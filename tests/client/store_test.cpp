@@ -32,7 +32,9 @@ struct NotingBilling : IBilling {
     explicit NotingBilling(Log& log) : log(log) {}
     void Initialize(IBillingListener& newListener, const std::string&) override { Listener = &newListener; }
     void QueryInventory(const Store::Products& products) override { log.push_back(Format("query {0}", products.size())); }
-    void Purchase(const std::string& productId, const std::string& payload) override { log.push_back(Format("buy {0} {1}", productId, payload)); }
+    void Purchase(const std::string& productId, const std::string& payload) override {
+        log.push_back(Format("buy {0} {1}", productId, payload));
+    }
     void Consume(const std::string& productId) override { log.push_back(Format("consume {0}", productId)); }
     IBillingListener* Listener = nullptr;
     Log& log;
@@ -41,7 +43,8 @@ struct NotingRules : IPurchaseListener {
     explicit NotingRules(Log& log) : log(log) {}
     void OnProductsReceived() override { log.push_back("products"); }
     void ValidatePurchase(std::shared_ptr<Pb::Game::Purchase> purchase) override {
-        log.push_back(Format("validate {0} {1} {2}", purchase->TransactionId.Get(), purchase->ProductId.Get(), purchase->Tarvo->DisplayedPrice.Get()));
+        log.push_back(Format("validate {0} {1} {2}", purchase->TransactionId.Get(), purchase->ProductId.Get(),
+                             purchase->Tarvo->DisplayedPrice.Get()));
     }
     bool OnProductPurchased(const std::string& product, const std::string&, const std::string& order) override {
         log.push_back(Format("grant {0} {1}", product, order));
@@ -93,7 +96,7 @@ struct StoreTest : testing::Test, StoreRun {};
 TEST(Store, EachAnswerLeadsToItsEnd) {
     struct Case {
         const char* Name;
-        std::vector<std::function<void(StoreRun&)>> Answers;               // one a frame
+        std::vector<std::function<void(StoreRun&)>> Answers; // one a frame
         const char* Told;
         bool Ended = true;
     };
@@ -105,18 +108,24 @@ TEST(Store, EachAnswerLeadsToItsEnd) {
     const Case cases[] = {
         {"paid", {paid, valid, claimed(true), consumed}, "validate o1 gems 0,99 €; grant gems o1; consume p.gems"},
         {"claim refused", {paid, valid, claimed(false), consumed}, "validate o1 gems 0,99 €; grant gems o1; consume p.gems"},
-        {"not consumed", {paid, valid, claimed(true), [](StoreRun& test) { test.Billing.Listener->OnConsumePurchaseFailed("no"); }},
+        {"not consumed",
+         {paid, valid, claimed(true), [](StoreRun& test) { test.Billing.Listener->OnConsumePurchaseFailed("no"); }},
          "validate o1 gems 0,99 €; grant gems o1; consume p.gems; failed gems Consume"},
-        {"invalid, or claimed before", {paid, [](StoreRun& test) { test.Store.OnPurchaseValidationFailed("o1"); }, consumed},
+        {"invalid, or claimed before",
+         {paid, [](StoreRun& test) { test.Store.OnPurchaseValidationFailed("o1"); }, consumed},
          "validate o1 gems 0,99 €; consume p.gems; failed gems ValidationFailed"},
-        {"validated again", {paid, [](StoreRun& test) { test.Store.OnPurchaseValidationRetry("o1"); }, [](StoreRun& test) { test.Frame(9.5); },
-                             [](StoreRun& test) { test.Frame(1); }, valid, claimed(true), consumed},
+        {"validated again",
+         {paid, [](StoreRun& test) { test.Store.OnPurchaseValidationRetry("o1"); }, [](StoreRun& test) { test.Frame(9.5); },
+          [](StoreRun& test) { test.Frame(1); }, valid, claimed(true), consumed},
          "validate o1 gems 0,99 €; validate o1 gems 0,99 €; grant gems o1; consume p.gems"},
-        {"answers to something else", {paid, claimed(true), [](StoreRun& test) { test.Store.OnPurchaseValidated("o2"); }}, "validate o1 gems 0,99 €", false},
+        {"answers to something else",
+         {paid, claimed(true), [](StoreRun& test) { test.Store.OnPurchaseValidated("o2"); }},
+         "validate o1 gems 0,99 €",
+         false},
         {"canceled", {failed(1)}, "failed gems Canceled"},
         {"canceled by the player", {failed(-1005)}, "failed gems UserCanceled"},
         {"undecided", {failed(-1002)}, "", false},
-        {"owned already", {failed(7)}, "query 3; failed gems ItemAlreadyOwned"},                         // which is validated next
+        {"owned already", {failed(7)}, "query 3; failed gems ItemAlreadyOwned"}, // which is validated next
         {"broken off", {failed(12345)}, "query 3; failed gems Unknown"},
     };
     LogLines errors;
@@ -135,7 +144,8 @@ TEST(Store, EachAnswerLeadsToItsEnd) {
         EXPECT_EQ(run.Take(), test.Told);
         EXPECT_EQ(run.Store.PurchaseInProgress(), !test.Ended);
     }
-    EXPECT_THAT(errors, testing::ElementsAre("The server refused the claim of purchase o1", "OnPurchaseClaimed : activeTransaction state is Validating ",
+    EXPECT_THAT(errors, testing::ElementsAre("The server refused the claim of purchase o1",
+                                             "OnPurchaseClaimed : activeTransaction state is Validating ",
                                              "OnPurchaseValidated : transaction ids don't match o2 != o1"));
 }
 
@@ -158,7 +168,7 @@ TEST_F(StoreTest, SellsOnlyWhatItCan) {
     Frame();
     Take();
     Store.RequestProducts(Sold);
-    EXPECT_EQ(Take(), "");                                                  // not while something is being bought
+    EXPECT_EQ(Take(), ""); // not while something is being bought
     EXPECT_FALSE(Store.ProductsReceived());
 }
 
@@ -167,14 +177,14 @@ TEST_F(StoreTest, WhatTheInventoryHoldsIsFinished) {
     Open({Order("o1"), Order("o1"), Order("o2", "p.gold", BillingState::Refunded), Order("o3", "p.elsewhere"), Order("o4", "p.unknown")});
     EXPECT_EQ(Take(), "validate o1 gems 0,99 €");
     Store.OnPurchaseValidated("o1");
-    Rules.reset();                                                          // the login ends here
+    Rules.reset(); // the login ends here
     Frame();
     EXPECT_EQ(Take(), "");
     Rules = std::make_shared<NotingRules>(Told);
     Store.SetListener(Rules);
     Frame();
     EXPECT_EQ(Take(), "grant gems o1");
-    Store.SetListener(Rules);                                               // and here, with the claim on its way
+    Store.SetListener(Rules); // and here, with the claim on its way
     Frame();
     EXPECT_EQ(Take(), "validate o1 gems 0,99 €");
     Store.OnPurchaseValidationFailed("o1");
@@ -190,7 +200,7 @@ TEST_F(StoreTest, WhatTheInventoryHoldsIsFinished) {
     EXPECT_EQ(Take(), "validate o4 unknown ");
     Store.OnPurchaseValidated("o4");
     Frame();
-    EXPECT_EQ(Take(), "grant unknown o4");                                  // nobody knows it: kept for another start
+    EXPECT_EQ(Take(), "grant unknown o4"); // nobody knows it: kept for another start
     EXPECT_FALSE(Store.PurchaseInProgress());
 }
 
@@ -199,8 +209,11 @@ TEST_F(StoreTest, WhatTheInventoryHoldsIsFinished) {
 struct PurchaseTest : testing::Test {
     std::filesystem::path Folder = std::filesystem::temp_directory_path() / Format("qor-purchase-{0}", getpid());
     boost::asio::io_context Io;
-    Sandbox::Server Server{Io, {.Config = Sandbox::GameConfigBytes(), .Texts = Sandbox::TextsBytes(), .NewPlayer = Sandbox::PlayerBytes("veteran"),
-                                .Bundles = Sandbox::Bundles()}};
+    Sandbox::Server Server{Io,
+                           {.Config = Sandbox::GameConfigBytes(),
+                            .Texts = Sandbox::TextsBytes(),
+                            .NewPlayer = Sandbox::PlayerBytes("veteran"),
+                            .Bundles = Sandbox::Bundles()}};
 
     PurchaseTest() {
         std::filesystem::remove_all(Folder);
@@ -213,7 +226,7 @@ struct PurchaseTest : testing::Test {
     // A client that looks at the shop.
     struct Run {
         explicit Run(PurchaseTest& test) : test(test), client(test.Folder, [](auto&) {}) {
-            client.Frame(0.01);                                             // the others are run here, since nobody is to play
+            client.Frame(0.01); // the others are run here, since nobody is to play
             Until([&] { return client.Device.Store.ProductsReceived() && client.Session->Connection.HasAllAcknowledged(); });
         }
         template<class Condition>
@@ -242,35 +255,28 @@ struct PurchaseTest : testing::Test {
         HeadlessClient client;
     };
     bool IsPaid() const { return Platform::ReadFile(Folder / "purchases").value_or("[]") != "[]"; }
-    int Accepted(std::string_view request) {
-        return int(std::ranges::count(Server.Script().Requests, request, &Sandbox::Script::Request::Name));
-    }
 };
 
 TEST_F(PurchaseTest, IsGrantedOnceWhereverTheProgramWasKilled) {
-    const std::pair<const char*, std::function<bool(PurchaseTest&)>> ends[] = {
-        {"before it is paid", [](auto&) { return true; }},
-        {"paid", [](auto& test) { return test.IsPaid(); }},
-        {"validated", [](auto& test) { return test.Accepted("C2S_InAppValidatePurchase") > 0; }},
-        {"claimed", [](auto& test) { return test.Accepted("C2S_InAppPurchaseClaim") > 0; }},
-        {"over", [](auto& test) { return test.Accepted("C2S_InAppPurchaseClaim") > 0 && !test.IsPaid(); }},
-    };
     int32_t gems = Run(*this).Gems();
-    for (auto& [name, isReached] : ends) {
-        SCOPED_TRACE(name);
-        Server.Script().Requests.clear();
+    bool isOver = false;
+    for (int frames = 0; !isOver; frames++) {
+        SCOPED_TRACE(frames);
         {
             Run run(*this);
             run.Buy("gems2");
-            run.Until([&] { return isReached(*this); });
+            run.Until([&, left = frames]() mutable { return left-- == 0; });
+            isOver = !run.client.Device.Store.PurchaseInProgress();
         }
-        bool wasPaid = IsPaid() || Accepted("C2S_InAppPurchaseClaim") > 0;
-        Run next(*this);
-        next.Until([&] { return !IsPaid() && !next.client.Device.Store.PurchaseInProgress(); });
-        gems += wasPaid ? 500 : 0;
-        EXPECT_EQ(next.Gems(), gems);
+        if (IsPaid() || isOver) gems += 500;
+        {
+            Run next(*this);
+            next.Until([&] { return !IsPaid() && !next.client.Device.Store.PurchaseInProgress(); });
+            EXPECT_EQ(next.Gems(), gems);
+            next.Until([&] { return next.client.Session->Connection.HasAllAcknowledged(); });
+        }
+        ASSERT_EQ(Run(*this).Gems(), gems); // as the server knows it
     }
-    EXPECT_EQ(Run(*this).Gems(), gems);                                     // as the server knows it
     EXPECT_EQ(Server.Script().Complaint, "");
 }
 

@@ -38,7 +38,8 @@ struct AccountTest : testing::Test {
 
 TEST_F(AccountTest, NamesAreCheckedAsTheyRead) {
     Game.Callbacks.BlockedWord = "otieasgt289";
-    for (auto [name, valid, reason] : {std::tuple("", false, "Everybody has a name."), {"Rowan", true, "A fine name!"},
+    for (auto [name, valid, reason] : {std::tuple("", false, "Everybody has a name."),
+                                       {"Rowan", true, "A fine name!"},
                                        {"0713456t289", false, "Not this one, please."}}) {
         auto check = Account.IsNameValid(name);
         EXPECT_EQ(check.Valid, valid);
@@ -62,16 +63,19 @@ TEST_F(AccountTest, TheTutorialTellsTheServerEachStep) {
     auto hero = Game.Last<SelectInitialHeroEvent>()->HeroId;
     EXPECT_FALSE(Game.Metagame().HeroEngine->GetHero(hero).IsNew);
     EXPECT_EQ(Game.Metagame().PartyEngine->Parties()[0].Leader(), hero);
-    EXPECT_GT(Game.Player().HeroCollection().CollectedHeroCount(), 1);      // with those everybody starts with
-    ExpectRepeatable(Game, [&](TestGame& server) { server.Do(select); }, 1);
+    EXPECT_GT(Game.Player().HeroCollection().CollectedHeroCount(), 1); // with those everybody starts with
+    ExpectRepeatable(
+        Game, [&](TestGame& server) { server.Do(select); }, 1);
 
     CreatePlayerAction create;
     create.Name = "Rowan";
     Game.Do(create);
     EXPECT_TRUE(Game.Last<ChangeNameEvent>()->Success);
-    ExpectRepeatable(Game, [&](TestGame& server) { server.Do(create); }, 1);
+    ExpectRepeatable(
+        Game, [&](TestGame& server) { server.Do(create); }, 1);
     EXPECT_EQ(Game.Player().GetTutorialStage(), TutorialStage::SecondDungeon);
-    EXPECT_THAT(Sent(), ElementsAre("C2S_ChangeTutorialStage", "C2S_SelectInitialHero", "C2S_ChangeTutorialStage", "C2S_ChangeName", "C2S_ChangeTutorialStage"));
+    EXPECT_THAT(Sent(), ElementsAre("C2S_ChangeTutorialStage", "C2S_SelectInitialHero", "C2S_ChangeTutorialStage", "C2S_ChangeName",
+                                    "C2S_ChangeTutorialStage"));
 
     create.Name = "";
     Game.Do(create);
@@ -103,7 +107,8 @@ TEST_F(AccountTest, UnlocksAndGiftsAreRepeatable) {
 TEST_F(AccountTest, AsksOnceWhetherTheServerIsThere) {
     std::vector<std::string> done;
     auto ask = [&](const char* name) {
-        Account.VerifyServerConnectionAndDoAction([&done, name] { done.push_back(name); }, [&done, name] { done.push_back(Format("no {0}", name)); });
+        Account.VerifyServerConnectionAndDoAction([&done, name] { done.push_back(name); },
+                                                  [&done, name] { done.push_back(Format("no {0}", name)); });
     };
     auto answer = [&](int32_t index) {
         Engine::VerifyServerConnectionResponse response;
@@ -111,7 +116,7 @@ TEST_F(AccountTest, AsksOnceWhetherTheServerIsThere) {
         Game.Do(response);
     };
     ask("first");
-    ask("second");                                                          // dropped while the first waits
+    ask("second"); // dropped while the first waits
     EXPECT_THAT(Sent(), ElementsAre("C2S_VerifyConnection"));
     answer(1);
     EXPECT_THAT(done, ElementsAre("first"));
@@ -121,7 +126,7 @@ TEST_F(AccountTest, AsksOnceWhetherTheServerIsThere) {
     reconnected.Msg->LastMessageReceived = CreateTimestamp(5);
     Game.Do(reconnected);
     EXPECT_EQ(Game.Player().LastMessageReceived, 5);
-    answer(2);                                                              // too late
+    answer(2); // too late
     ask("fourth");
     EXPECT_EQ(Game.Requests.Last<C2S_VerifyConnection>().Index, 3);
     answer(3);
@@ -135,7 +140,7 @@ TEST_F(AccountTest, SignsInWithAGamesService) {
     local.Service = ExternalAuthService::GooglePlay;
     Game.Do(local);
     EXPECT_EQ(Game.Requests.Last<C2S_ExternalAuthenticated>().Service, ExternalAuthenticationService::GooglePlay);
-    EXPECT_EQ(Game.Player().State().GooglePlayId.Get(), "");                // until the server agrees
+    EXPECT_EQ(Game.Player().State().GooglePlayId.Get(), ""); // until the server agrees
     ExternalAuthenticationConfirmedAction confirmed;
     confirmed.ExternalId = "g1";
     confirmed.ExternalName = "Ro";

@@ -59,12 +59,12 @@ TEST(Rewards, AreGivenInTheirOrder) {
     int32_t bossEnergy = game.Player().GuildBossEnergy();
     Given(game);
     EXPECT_EQ(game.Metagame().RewardEngine->ClaimRewards(reward, claim), ClaimRewardResult::Success);
-    EXPECT_THAT(Given(game),
-                ElementsAre("2 gold", "2 gems", "2 honor", "2 energy", "2 guild_points", "2 pvp_points", "2 maze_points", "2 loot_tickets", "2 grand_chest_keys",
-                            "1 scrolls_royal_fire", "2 scrolls_divine_water", "3 scrolls_skill_fire", StartsWith("1 runes_attack_"), "1 runes",
-                            EndsWith("_4"), "1 runes", "4 rune_symbols_defence", "5 rune_essences_blue", "6 rune_shards_rune", "7 rune_shards_soul",
-                            "1 free_summons", "1 free_rare_summons", "2 hero_pieces_random_3", "2 hero_pieces", "1 hero_pieces_universal_4", "1 hero_pieces",
-                            "1 cards_hero5", "1 cards"));
+    EXPECT_THAT(Given(game), ElementsAre("2 gold", "2 gems", "2 honor", "2 energy", "2 guild_points", "2 pvp_points", "2 maze_points",
+                                         "2 loot_tickets", "2 grand_chest_keys", "1 scrolls_royal_fire", "2 scrolls_divine_water",
+                                         "3 scrolls_skill_fire", StartsWith("1 runes_attack_"), "1 runes", EndsWith("_4"), "1 runes",
+                                         "4 rune_symbols_defence", "5 rune_essences_blue", "6 rune_shards_rune", "7 rune_shards_soul",
+                                         "1 free_summons", "1 free_rare_summons", "2 hero_pieces_random_3", "2 hero_pieces",
+                                         "1 hero_pieces_universal_4", "1 hero_pieces", "1 cards_hero5", "1 cards"));
     EXPECT_EQ(game.Player().GuildBossEnergy(), bossEnergy + 2);
 
     reward.ChestId = ChestDataId("ShopSmall");
@@ -88,8 +88,10 @@ TEST(Rewards, ExperienceRaisesThePlayer) {
 TEST(Rewards, MaterialHeroesGoByElementAndRarity) {
     TestGame game;
     auto& rewards = *game.Metagame().RewardEngine;
-    for (auto [rarity, element, exp, evolve] : {std::tuple(Rarity::Rare, Elements::Water, "hero8", "hero50"), {Rarity::Epic, Elements::Dark, "hero3", "hero58"},
-                                                {Rarity::Legendary, Elements::Light, "hero16", "hero265"}, {Rarity::Deity, Elements::Nature, "hero13", "hero264"},
+    for (auto [rarity, element, exp, evolve] : {std::tuple(Rarity::Rare, Elements::Water, "hero8", "hero50"),
+                                                {Rarity::Epic, Elements::Dark, "hero3", "hero58"},
+                                                {Rarity::Legendary, Elements::Light, "hero16", "hero265"},
+                                                {Rarity::Deity, Elements::Nature, "hero13", "hero264"},
                                                 {Rarity::Rare, Elements::All, "hero5", "hero49"}}) {
         EXPECT_EQ(rewards.GetExpMaterialId(rarity, element).StringValue(), exp);
         EXPECT_EQ(rewards.GetEvolveMaterialId(rarity, element).StringValue(), evolve);
@@ -104,8 +106,8 @@ std::shared_ptr<Voucher> FullVoucher() {
     voucher->Source = Voucher::VoucherSource::Donate;
     voucher->Created = CreateTimestamp(1000);
     voucher->Gems = voucher->EvolveCurrency = voucher->PremiumEvolveCurrency = voucher->Gold = voucher->Energy = voucher->ChaosEnergy = 2;
-    voucher->PvpEnergy = voucher->LootTickets = voucher->RareSummons = voucher->HonorSummons = voucher->PvpPoints = voucher->GuildPoints = 2;
-    voucher->MazePoints = voucher->RuneShards = voucher->SoulShards = 2;
+    voucher->PvpEnergy = voucher->LootTickets = voucher->RareSummons = voucher->HonorSummons = voucher->PvpPoints = 2;
+    voucher->GuildPoints = voucher->MazePoints = voucher->RuneShards = voucher->SoulShards = 2;
     voucher->RuneStones = {"SPIRITUAL_3", "alchemical", "alchemical_many", "moon_1"};
     voucher->SkillScrolls = {0, 1};
     voucher->ComboScrolls = {4};
@@ -131,12 +133,13 @@ TEST(Vouchers, AreClaimedOnceWithAllThatReads) {
     auto answer = [&](bool success) { answers.push_back(success); };
     Given(game);
     vouchers.ClaimVoucher("v1", answer);
-    EXPECT_THAT(Given(game),                                                // the two evolve currencies count as gems
-                ElementsAre("2 gems", "2 gems", "2 gems", "2 gold", "2 energy", "2 loot_tickets", "2 free_rare_summons", "2 free_summons", "2 pvp_points",
-                            "2 guild_points", "2 maze_points", "2 rune_shards_rune", "2 rune_shards_soul", "3 rune_stones_spiritual", "1 scrolls_skill_water",
-                            "4 scrolls_combo_fire", "1 cards_hero5", "1 cards", "2 hero_pieces_random_3", "2 hero_pieces", "2 portal_keys_goldkey",
-                            StartsWith("1 runes_attack_"), "1 runes", StartsWith("1 runes_attack_health_"), "1 runes", "1 potions_healsmall"));
-    EXPECT_THAT(answers, IsEmpty());                                        // until the server knows
+    EXPECT_THAT(Given(game), // the two evolve currencies count as gems
+                ElementsAre("2 gems", "2 gems", "2 gems", "2 gold", "2 energy", "2 loot_tickets", "2 free_rare_summons", "2 free_summons",
+                            "2 pvp_points", "2 guild_points", "2 maze_points", "2 rune_shards_rune", "2 rune_shards_soul",
+                            "3 rune_stones_spiritual", "1 scrolls_skill_water", "4 scrolls_combo_fire", "1 cards_hero5", "1 cards",
+                            "2 hero_pieces_random_3", "2 hero_pieces", "2 portal_keys_goldkey", StartsWith("1 runes_attack_"), "1 runes",
+                            StartsWith("1 runes_attack_health_"), "1 runes", "1 potions_healsmall"));
+    EXPECT_THAT(answers, IsEmpty()); // until the server knows
     game.Do(Engine::VoucherClaimResponse());
     vouchers.ClaimVoucher("v1", answer);
     vouchers.ClaimVoucher("v2", answer);
@@ -159,7 +162,8 @@ TEST(Inbox, ShowsWhatIsCurrentAndRemembersWhatWasSeen) {
     EXPECT_FALSE(inbox.IsVoucherViewed("v1"));
     inbox.MarkInboxViewed();
     EXPECT_TRUE(inbox.IsVoucherViewed("v1"));
-    for (auto mark : {&VoucherEngine::MarkInboxViewed, &VoucherEngine::MarkFeedViewed, &VoucherEngine::MarkEventsViewed, &VoucherEngine::MarkShopViewed}) {
+    for (auto mark : {&VoucherEngine::MarkInboxViewed, &VoucherEngine::MarkFeedViewed, &VoucherEngine::MarkEventsViewed,
+                      &VoucherEngine::MarkShopViewed}) {
         (inbox.*mark)();
         ExpectRepeatable(game, [&](TestGame& server) { ((*server.Metagame().VoucherEngine).*mark)(); });
     }
@@ -174,7 +178,7 @@ TEST(Inbox, ShowsWhatIsCurrentAndRemembersWhatWasSeen) {
     }
     inbox.GetActiveInboxMessages();
     game.Do(update);
-    EXPECT_EQ(inbox.GetActiveInboxMessages().size(), 0u);                   // chosen anew after a minute
+    EXPECT_EQ(inbox.GetActiveInboxMessages().size(), 0u); // chosen anew after a minute
     game.Clock.Pass(60);
     EXPECT_EQ(inbox.GetActiveInboxMessages().size(), 2u);
     game.Clock.Pass(3600);

@@ -30,7 +30,9 @@ std::vector<std::string> TextsOf(const NotificationDataId& id, const std::vector
 }
 
 template<class Info>
-std::vector<std::string> TextsOf(const std::shared_ptr<Info>& info) { return TextsOf(info->NotificationId, info->DescriptionVariables); }
+std::vector<std::string> TextsOf(const std::shared_ptr<Info>& info) {
+    return TextsOf(info->NotificationId, info->DescriptionVariables);
+}
 
 template<class Action>
 Action Buy(const char* product) {
@@ -44,10 +46,11 @@ struct ShopTest : testing::Test {
     ShopEngine& Shop = *Game.Metagame().ShopEngine;
     ProductData& Product(const char* id) { return *Game.Config().GetProduct(ProductId(id)); }
 
-    explicit ShopTest(int32_t gems = 5) : Game("veteran", [gems](auto& state) {
-        state.FreeGems = gems;
-        state.PaidGems = 0;
-    }) {}
+    ShopTest()
+        : Game("veteran", [](auto& state) {
+              state.FreeGems = 5;
+              state.PaidGems = 0;
+          }) {}
     void SellGems(int32_t small, int32_t large) {
         int32_t amounts[] = {small, large};
         for (int i = 0; i < 2; i++) {
@@ -93,13 +96,13 @@ TEST_F(ShopTest, APurchaseOfMissingGemsGoesOnWithWhatWasWanted) {
     Game.Settle();
     GoOn();
     EXPECT_TRUE(Game.Last<ShopBuyGuildBossEnergyEvent>()->Success);
-    EXPECT_FALSE(refused->Success);                                         // what was posted stays as it was
+    EXPECT_FALSE(refused->Success); // what was posted stays as it was
     EXPECT_EQ(Game.Player().Gems(), 75);
     EXPECT_EQ(Game.Player().GuildBossEnergy(), energy + 5);
     ASSERT_EQ(Game.Requests.All.size(), 2u);
     EXPECT_EQ(Game.Requests.All[0].MessageId, C2S_InAppPurchaseClaim::MessageId);
     EXPECT_EQ(Game.Requests.All[1].MessageId, C2S_ShopBuyGuildBossEnergy::MessageId);
-    EXPECT_FALSE(Game.Requests.All[1].StateBefore.IsSet());                 // nothing has changed since the claim
+    EXPECT_FALSE(Game.Requests.All[1].StateBefore.IsSet()); // nothing has changed since the claim
 }
 
 TEST_F(ShopTest, ThePromptOffersTheSmallestPackThatIsEnough) {
@@ -132,7 +135,7 @@ TEST_F(ShopTest, APurchaseDuringABattleEndsThere) {
     auto prompt = Shop.UseGemsBattleNotification(data);
     EXPECT_THAT(TextsOf(prompt), ElementsAre("NotEnoughGemsBattle", "50", "5"));
     prompt->Calls.at(0)();
-    Game.Store.Fail("gems2", PurchaseError::UserCanceled);                  // not the one that waits
+    Game.Store.Fail("gems2", PurchaseError::UserCanceled); // not the one that waits
     EXPECT_EQ(failure, nullptr);
     Game.Told();
     Game.Store.Fail("gems1", PurchaseError::UserCanceled);
@@ -150,7 +153,7 @@ TEST_F(ShopTest, GoldAndHonorAreToldWhenTheyAreShort) {
     row.Id = ShopDataId("IncreaseHeroLimit");
     ShopBuyIncreaseHeroLimitAction action;
     action.Amount = 3;
-    row.GoldCost = row.HonorCost = 100'000;                                 // he has 250000 and 5000
+    row.GoldCost = row.HonorCost = 100'000; // he has 250000 and 5000
     Game.Do(action);
     EXPECT_THAT(TextsOf(Game.Last<InfoEvent>()), ElementsAre("NotEnoughGold", "300000", "250000"));
     row.GoldCost = 0;
@@ -177,8 +180,10 @@ TEST(Shop, SellsForGemsAsTheServerRepeatsIt) {
     slots.Amount = 2;
     auto doing = [](auto action) { return [action](TestGame& game) { game.Do(action); }; };
     const Case cases[] = {
-        {"energy", doing(ShopBuyFullEnergyAction()), C2S_ShopBuyFullEnergy::MessageId, 50, [](auto& game) { return game.Player().Energy(); }, 50},
-        {"loot tickets", doing(ShopBuyLootTicketsAction()), C2S_ShopBuyLootTickets::MessageId, 40, [](auto& game) { return game.Player().LootTickets(); }, 20},
+        {"energy", doing(ShopBuyFullEnergyAction()), C2S_ShopBuyFullEnergy::MessageId, 50,
+         [](auto& game) { return game.Player().Energy(); }, 50},
+        {"loot tickets", doing(ShopBuyLootTicketsAction()), C2S_ShopBuyLootTickets::MessageId, 40,
+         [](auto& game) { return game.Player().LootTickets(); }, 20},
         {"event entry", doing(entry), C2S_ShopBuyExtraEntry::MessageId, 20,
          [](auto& game) { return game.Player().EventEntriesBought(EventDataId("GoldRush")); }, 1},
         {"hero slots", doing(slots), C2S_ShopBuyIncreaseHeroLimit::MessageId, 60,
@@ -222,7 +227,8 @@ TEST(Shop, RefillsCostMoreUntilTheNextGameDay) {
 
     game.Config().globals->UtcOffset = 8;
     constexpr int64_t midnight = 1'767'225'600'000, hour = 3'600'000, day = 24 * hour; // 2026-01-01
-    for (auto [last, next] : {std::pair(midnight + 8 * hour - 60'000, midnight + 8 * hour), {midnight + 8 * hour + 1000, midnight + day + 8 * hour}}) {
+    for (auto [last, next] :
+         {std::pair(midnight + 8 * hour - 60'000, midnight + 8 * hour), {midnight + 8 * hour + 1000, midnight + day + 8 * hour}}) {
         game.Player().SetRefillPriceResetTimestamp(last);
         shop.UpdateRefreshTimes();
         EXPECT_EQ(shop.NextRefillPriceResetTime(), next);
@@ -255,7 +261,7 @@ TEST(Shop, ADayThatCantBeClaimedCostsNothing) {
     EXPECT_EQ(game.Player().Gems(), 6000 - 25);
     ExpectRepeatable(game, buy(2));
     size_t requests = game.Requests.All.size();
-    buy(2)(game);                                                           // from a second dialog
+    buy(2)(game); // from a second dialog
     buy(20)(game);
     EXPECT_FALSE(game.Last<ShopBuyDailyRewardEvent>()->Success);
     EXPECT_EQ(game.Player().Gems(), 6000 - 25);
@@ -278,16 +284,17 @@ TEST(Shop, PurchasesOfAnEarlierRunAreGrantedAndTold) {
     TestGame game;
     game.Told();
     game.Store.Complete("gems1");
-    EXPECT_EQ(game.Player().Gems(), 6000 + 2 * 80);                         // the first of its kind is doubled
+    EXPECT_EQ(game.Player().Gems(), 6000 + 2 * 80); // the first of its kind is doubled
     game.Store.Complete("gems1");
     EXPECT_EQ(game.Player().Gems(), 6000 + 3 * 80);
     game.Store.Complete("starterpack");
-    EXPECT_THAT(game.Told(), ElementsAre("Shop.UnclaimedPurchases", "InAppPurchaseFinishedEvent", "Shop.UnclaimedPurchases", "InAppPurchaseFinishedEvent",
-                                         "HeroCollectionUpdatedEvent", "Shop.UnclaimedPurchases2", "InAppPurchaseFinishedEvent"));
+    EXPECT_THAT(game.Told(), ElementsAre("Shop.UnclaimedPurchases", "InAppPurchaseFinishedEvent", "Shop.UnclaimedPurchases",
+                                         "InAppPurchaseFinishedEvent", "HeroCollectionUpdatedEvent", "Shop.UnclaimedPurchases2",
+                                         "InAppPurchaseFinishedEvent"));
     EXPECT_EQ(game.Player().State().DollarCentsSpent, 99 + 99 + 499);
     size_t requests = game.Requests.All.size();
     LogLines errors;
-    EXPECT_FALSE(game.Store.Complete("gone"));                              // kept by the store
+    EXPECT_FALSE(game.Store.Complete("gone")); // kept by the store
     EXPECT_EQ(game.Requests.All.size(), requests);
 }
 

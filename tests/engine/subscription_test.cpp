@@ -50,11 +50,11 @@ struct SubscriptionTest : testing::Test {
 TEST_F(SubscriptionTest, BearsGemsOnceADay) {
     Buy("gemtree");
     int32_t gems = Game.Player().Gems();
-    EXPECT_THAT(Check(), IsEmpty());                                        // the first ones came with the purchase
-    Game.Clock.Pass(day - 3600);                                            // 11:00 on the next day
+    EXPECT_THAT(Check(), IsEmpty()); // the first ones came with the purchase
+    Game.Clock.Pass(day - 3600);     // 11:00 on the next day
     EXPECT_THAT(Check(), ElementsAre("Shop.DailyGems"));
     EXPECT_EQ(Said(), "40|29|The next 40 are ripe in 13h.|");
-    auto first = question, second = (Check(), question);                    // the menu was opened twice
+    auto first = question, second = (Check(), question); // the menu was opened twice
     first->Calls.at(0)();
     EXPECT_THAT(Game.Told(), ElementsAre("ShopClaimSubscriptionEvent"));
     second->Calls.at(0)();
@@ -72,7 +72,7 @@ TEST_F(SubscriptionTest, BearsGemsOnceADay) {
     EXPECT_EQ(DaysLeft("gemtree"), 2);
     Game.Told();
     Game.Clock.Pass(3 * day);
-    EXPECT_THAT(Check(), ElementsAre("Shop.DailyGems.Last"));               // days without a visit are lost
+    EXPECT_THAT(Check(), ElementsAre("Shop.DailyGems.Last")); // days without a visit are lost
     question->Calls.at(0)();
     EXPECT_EQ(Game.Player().Gems(), gems + 3 * 40);
     EXPECT_EQ(DaysLeft("gemtree"), 0);
@@ -91,7 +91,7 @@ TEST_F(SubscriptionTest, AnEndedBoostIsOfferedAgainWhileItIsSold) {
     ExpectRepeatable(Game, [](TestGame& server) { server.Do(ShopCheckSubscriptionsAction()); });
 
     auto& renewal = Game.Callbacks.Started.at(0);
-    EXPECT_TRUE(renewal.Step());                                            // the store has not said yet what it sells
+    EXPECT_TRUE(renewal.Step()); // the store has not said yet what it sells
     Game.Store.Sell(Game.Config().GetProduct(ProductId("gems1")));
     Game.Run(std::move(renewal));
     EXPECT_THAT(Game.Told(), ElementsAre("Shop.ChestTimer.End"));
@@ -135,7 +135,7 @@ TEST_F(SubscriptionTest, PartiesShrinkAndGrowAgain) {
     Check();
     Game.Run(std::move(Game.Callbacks.Started.at(1)));
     Game.Settle();
-    Game.Last<InfoEvent>()->Calls.at(1)();                                  // no, thank you
+    Game.Last<InfoEvent>()->Calls.at(1)(); // no, thank you
     Game.Store.Complete("partysize");
     EXPECT_THAT(heroes(), ElementsAre(h1, h2, h3, none, none));
 }
