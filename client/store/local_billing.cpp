@@ -47,22 +47,36 @@ void LocalBilling::QueryInventory(const std::vector<std::shared_ptr<const Engine
     std::vector<BillingProduct> sold;
     for (auto& product : products) {
         auto cents = std::llround(product->ReferencePriceUsd * 100);
-        sold.push_back({product->GooglePlayStoreProductId, Format("${0:0.00}", double(cents) / 100), cents * 10'000, "USD"});
+        auto price = Format("${0:0.00}", double(cents) / 100);
+        sold.push_back({product->GooglePlayStoreProductId, price, cents * 10'000, "USD"});
+        questions[product->GooglePlayStoreProductId] = Format("{0} for {1}? Nobody takes money here.", product->Name(), price);
     }
     answers.push_back([this, sold] { listener->OnQueryInventorySucceeded(Owned(), sold); });
 }
 
 void LocalBilling::Purchase(const std::string& productId, const std::string& developerPayload) {
     answers.push_back([this, productId, developerPayload] {
-        auto owned = Owned();
-        if (std::ranges::find(owned, productId, &BillingPurchase::ProductId) != owned.end())
-            return listener->OnPurchaseFailed("Item already owned", BillingResponse::ItemAlreadyOwned);
-        Json receipt = {{"orderId", Engine::RandomUuid()}, {"productId", productId}, {"developerPayload", developerPayload}};
-        BillingPurchase purchase{receipt["orderId"], productId, BillingState::Purchased, receipt.dump(), ""};
-        owned.push_back(purchase);
-        if (!TrySetOwned(owned)) return listener->OnPurchaseFailed("Not written", BillingResponse::Fatal);
-        listener->OnPurchaseSucceeded(purchase);
+        if (!Ask) return Sell(productId, developerPayload);
+        Ask(questions[productId], [this, productId, developerPayload](bool isBought) {
+            answers.push_back([this, productId, developerPayload, isBought] {
+                if (isBought)
+                    Sell(productId, developerPayload);
+                else
+                    listener->OnPurchaseFailed("Not wanted", BillingResponse::UserCanceled);
+            });
+        });
     });
+}
+
+void LocalBilling::Sell(const std::string& productId, const std::string& developerPayload) {
+    auto owned = Owned();
+    if (std::ranges::find(owned, productId, &BillingPurchase::ProductId) != owned.end())
+        return listener->OnPurchaseFailed("Item already owned", BillingResponse::ItemAlreadyOwned);
+    Json receipt = {{"orderId", Engine::RandomUuid()}, {"productId", productId}, {"developerPayload", developerPayload}};
+    BillingPurchase purchase{receipt["orderId"], productId, BillingState::Purchased, receipt.dump(), ""};
+    owned.push_back(purchase);
+    if (!TrySetOwned(owned)) return listener->OnPurchaseFailed("Not written", BillingResponse::Fatal);
+    listener->OnPurchaseSucceeded(purchase);
 }
 
 void LocalBilling::Consume(const std::string& productId) {

@@ -4,6 +4,7 @@
 
 #include <filesystem>
 #include <functional>
+#include <map>
 
 namespace Qor::Client {
 
@@ -13,6 +14,9 @@ class LocalBilling final : public IBilling {
 public:
     explicit LocalBilling(std::filesystem::path file) : file(std::move(file)) {}
 
+    // Puts the question whether to buy to the player. Where nobody asks, everything is bought.
+    std::function<void(const std::string& question, std::function<void(bool)> answer)> Ask;
+
     void Initialize(IBillingListener& listener, const std::string& publicKey) override;
     void QueryInventory(const std::vector<std::shared_ptr<const Engine::ProductData>>& products) override;
     void Purchase(const std::string& productId, const std::string& developerPayload) override;
@@ -20,11 +24,13 @@ public:
     void Update() override;
 private:
     std::vector<BillingPurchase> Owned() const;
+    void Sell(const std::string& productId, const std::string& developerPayload);
     bool TrySetOwned(const std::vector<BillingPurchase>& purchases) const;
 
     std::filesystem::path file;
     IBillingListener* listener = nullptr;
-    std::vector<std::function<void()>> answers; // given in the next frame
+    std::map<std::string, std::string> questions; // by product
+    std::vector<std::function<void()>> answers;   // given in the next frame
 };
 
 }

@@ -209,6 +209,15 @@ TEST(Shop, SellsForGemsAsTheServerRepeatsIt) {
     }
 }
 
+TEST(Shop, NewOpponentsAreFoundForGold) {
+    auto refresh = [](TestGame& game) { game.Do(ShopBuyPvPOpponentsRefreshAction()); };
+    TestGame game;
+    refresh(game);
+    EXPECT_EQ(game.Player().Gold(), 250'000 - 500);
+    EXPECT_FALSE(game.Requests.Last<C2S_PvPRefreshOpponents>().WithGems);
+    ExpectRepeatable(game, refresh);
+}
+
 TEST(Shop, RefillsCostMoreUntilTheNextGameDay) {
     TestGame game;
     auto& shop = *game.Metagame().ShopEngine;

@@ -1,0 +1,55 @@
+#include "client/store/purchase_dialog.h"
+#include "client/store/store.h"
+#include "client/types.h"
+#include "engine/config/product_data.h"
+#include "platform/content/content.h"
+#include "platform/ui/text.h"
+#include "tests/support/stage.h"
+
+#include <gmock/gmock.h>
+
+#include <unistd.h>
+
+using namespace Qor;
+using namespace Qor::Client;
+
+TEST(PurchaseDialog, BuysOnlyWhatThePlayerWants) {
+    struct Rules : Engine::IPurchaseListener {
+        std::vector<std::string> Heard;
+        void OnProductsReceived() override {}
+        void ValidatePurchase(std::shared_ptr<Pb::Game::Purchase>) override { Heard.push_back("paid"); }
+        bool OnProductPurchased(const std::string&, const std::string&, const std::string&) override { return true; }
+        void OnProductPurchaseFailed(const std::string&, const std::string&, Engine::PurchaseError error) override {
+            Heard.push_back(Format("{0}", error));
+        }
+    };
+    auto file = std::filesystem::temp_directory_path() / Format("qor-dialog-{0}", getpid());
+    std::filesystem::remove(file);
+    Stage stage;
+    RegisterClientTypes(stage.World.Types);
+    stage.World.The<Platform::Content>().AddFolder("content");
+    LocalBilling billing(file);
+    AskForPurchasesOn(stage.Canvas, billing);
+    Client::Store store(stage.World, billing, "key");
+    auto rules = std::make_shared<Rules>();
+    store.SetListener(rules);
+
+    auto gems = std::make_shared<Engine::ProductData>();
+    gems->Id = Engine::ProductId("gems1");
+    gems->Type = Engine::ProductType::Money;
+    gems->GooglePlayStoreProductId = "product.gems1";
+    gems->ReferencePriceUsd = 0.99;
+    stage.Run(0.1);
+    store.RequestProducts({gems});
+    stage.Run(0.1);
+    for (auto* answer : {"NoButton", "YesButton"}) {
+        store.PurchaseConsumable(*gems);
+        stage.Run(0.5);
+        EXPECT_THAT(stage.At("Middle_YesNo/Description").Get<Platform::Text>()->GetText(), testing::HasSubstr("for $0.99?"));
+        stage.Tap(answer);
+        stage.Run(0.5);
+    }
+    EXPECT_THAT(rules->Heard, testing::ElementsAre("UserCanceled", "paid"));
+    EXPECT_TRUE(stage.Log.empty());
+    std::filesystem::remove(file);
+}
