@@ -3,6 +3,7 @@
 #include "engine/battle/battle_hero.h"
 #include "engine/battle/battle_monster.h"
 #include "engine/battle/room.h"
+#include "engine/battle/units.h"
 #include "engine/config/ability_data.h"
 #include "engine/config/config.h"
 #include "engine/config/globals.h"
@@ -24,23 +25,7 @@ std::string BattleEngine::DumpState() const {
 }
 
 namespace {
-struct Stat {
-    std::string_view Label;
-    int32_t (SkillData::*Boost)(float health, int32_t stacks) const;
-    ActorStatus Boosted, Decreased;
-};
-constexpr Stat Stats[] = {
-    {"ATK", &SkillData::AtkBoost, ActorStatus::AtkBoosted, ActorStatus::AtkDecreased},
-    {"DEF", &SkillData::DefBoost, ActorStatus::DefBoosted, ActorStatus::DefDecreased},
-    {"REC", &SkillData::RecBoost, ActorStatus::RecBoosted, ActorStatus::RecDecreased},
-    {"DODGE", &SkillData::DodgeBoost, ActorStatus::DodgeBoosted, ActorStatus::DodgeDecreased},
-    {"ACCURACY", &SkillData::AccuracyBoost, ActorStatus::AccuracyBoosted, ActorStatus::AccuracyDecreased},
-    {"CRIT CHANCE", &SkillData::CritChanceBoost, ActorStatus::CriticalChanceBoosted, ActorStatus::CriticalChanceDecreased},
-    {"CRIT", &SkillData::CritBoost, ActorStatus::CriticalBoosted, ActorStatus::CriticalDecreased},
-    {"REFLECT", &SkillData::ReflectBoost, ActorStatus::ReflectBoosted, ActorStatus::ReflectDecreased},
-    {"DESTROY", &SkillData::DestroyBoost, ActorStatus::DestroyBoosted, ActorStatus::DestroyDecreased},
-    {"LEECH", &SkillData::LeechBoost, ActorStatus::LeechBoosted, ActorStatus::LeechDecreased},
-};
+constexpr std::string_view StatLabels[] = {"ATK", "DEF", "REC", "DODGE", "ACCURACY", "CRIT CHANCE", "CRIT", "REFLECT", "DESTROY", "LEECH"};
 
 struct Unit {
     BattleActorId Id;
@@ -62,8 +47,9 @@ static std::string StatLines(const BattleEngine& battle, const Unit& unit) {
     auto activeLeader = state.GetActiveLeaderSkill(unit.Id), activeFriend = state.GetActiveFriendSkill(unit.Id);
     int32_t leaderStacks = state.GetSkillStackCount(activeLeader), friendStacks = state.GetSkillStackCount(activeFriend);
     std::string lines;
-    for (auto& stat : Stats) {
-        auto boost = [&](const SkillDataId& id, int32_t stacks) { return (battle.GetSkill(id).*stat.Boost)(unit.Moment.Health, stacks); };
+    for (size_t i = 0; i < AllStats.size(); i++) {
+        auto& stat = AllStats[i];
+        auto boost = [&](const SkillDataId& id, int32_t stacks) { return (battle.GetSkill(id).*stat.SkillBoost)(unit.Moment.Health, stacks); };
         auto passive = [&](const SkillDataId& id) {
             return battle.GetSkill(id).AppliesTo(unit.Elements, unit.Traits, unit.Moment) ? boost(id, 0) : 0;
         };
@@ -71,8 +57,8 @@ static std::string StatLines(const BattleEngine& battle, const Unit& unit) {
         int32_t byLeader = boost(activeLeader, leaderStacks), byFriend = boost(activeFriend, friendStacks);
         int32_t buff = state.GetActorStatusValue(unit.Id, stat.Boosted), debuff = state.GetActorStatusValue(unit.Id, stat.Decreased);
         int32_t total = (leader + reinforcement + std::max({byFriend, byLeader, buff}) + 100) * (100 - debuff) / 100;
-        bool isAttack = &stat == Stats;
-        std::string label(!unit.IsHero && stat.Label == "CRIT" ? "CRITICAL" : stat.Label);
+        bool isAttack = i == 0;
+        auto label = !unit.IsHero && StatLabels[i] == "CRIT" ? "CRITICAL" : StatLabels[i];
         lines += Format("\n<color=red>{0}: ", label)
             + Format(unit.IsHero ? hero : monster, Format("{0}% (={1:0.###}x)", total - 100, float(total) * 0.01f), isAttack ? unit.AttackNotes[0] : "",
                      isAttack ? unit.AttackNotes[1] : "", leader, reinforcement, byLeader, byFriend, buff, debuff, leaderStacks, friendStacks);

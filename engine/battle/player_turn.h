@@ -64,6 +64,7 @@ public:
 private:
     void Begin();
     void Deal();
+    bool IsHandOpen() const { return Hand.CardCount() > 1 && Hand.BestValue() <= Hand::Limit; }        // dealt, and not overdrawn
     void OfferMoves(bool dealing);
     RelativePartySize PartySize() const;
 

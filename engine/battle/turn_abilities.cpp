@@ -66,23 +66,27 @@ PlayerTurn::AbilityTargets PlayerTurn::GetTargets(const BattleHeroId& hero, cons
     return targets;
 }
 
+// Moves come from outside: they may name somebody who isn't in the party.
+static bool IsInParty(const BattleEngine& battle, const BattleHeroId& hero) { return std::ranges::count(battle.Heroes(), hero) > 0; }
+static bool IsTarget(const BattleEngine& battle, const BattleHeroId& hero) { return hero.IsEmpty() || IsInParty(battle, hero); }
+
 // --- abilities ---
 
 void PlayerTurn::HandleAction(const UseSpecialAbilityAction& action) {
-    if (Hand.BestValue() > Hand::Limit) return;
+    if (!IsInParty(battle, action.HeroId) || !IsTarget(battle, action.TargetHeroId)) return;
     auto& hero = battle.GetHero(action.HeroId);
-    if (!hero.CanUseSpecialAbility(Hand)) return;
-    auto& ability = battle.Conf.abilities.At(hero.Ability.Id);
-    hero.UseSingleSpecialAbility(Hand, ChooseTargets(action.TargetHeroId, action.MonsterId, ability), random.Next());
+    auto* ability = hero.Ability.Data;
+    if (!ability || !hero.CanUseSpecialAbility(Hand)) return;
+    hero.UseSingleSpecialAbility(Hand, ChooseTargets(action.TargetHeroId, action.MonsterId, *ability), random.Next());
     HeroAbilitiesUsed.push_back(hero.GetAbilityStringIdentifier());
 }
 
 void PlayerTurn::HandleAction(const UseComboAbilityAction& action) {
-    if (Hand.BestValue() > Hand::Limit) return;
+    if (!IsInParty(battle, action.HeroId) || !IsTarget(battle, action.TargetHeroId)) return;
     auto& hero = battle.GetHero(action.HeroId);
-    if (!hero.CanUseCombo(Hand)) return;
-    auto& ability = battle.Conf.abilities.At(hero.ComboAbility.Id);
-    auto casters = hero.UseComboAbility(Hand, ChooseTargets(action.TargetHeroId, action.MonsterId, ability), random.Next());
+    auto* ability = hero.ComboAbility.Data;
+    if (!ability || !hero.CanUseCombo(Hand)) return;
+    auto casters = hero.UseComboAbility(Hand, ChooseTargets(action.TargetHeroId, action.MonsterId, *ability), random.Next());
     HeroAbilitiesUsed.push_back(hero.GetComboAbilityStringIdentifier());
     for (auto& caster : casters) HeroAbilitiesUsed.push_back(battle.GetHero(caster).GetComboAbilityStringIdentifier());
 }
@@ -97,14 +101,16 @@ BattleHero::Targets PlayerTurn::ChooseTargets(const BattleHeroId& hero, const Ba
 // --- items, before the deal ---
 
 void PlayerTurn::HandleAction(const UseItemAction& action) {
-    if (Hand.CardCount() > 0) return;
+    auto& player = battle.Metagame.Player;
+    // A second tap on the last one comes too late.
+    bool isHeld = player.GetEquippedItemCount(action.ItemId) > 0 && battle.Conf.items.Contains(action.ItemId);
+    if (Hand.CardCount() > 0 || !isHeld || !IsTarget(battle, action.TargetHeroId)) return;
     auto& item = battle.Conf.items.At(action.ItemId);
     auto targets = battle.HeroObjects();
     if (item.Type == ItemType::Area) std::erase_if(targets, [&](auto* hero) { return !HasAny(hero->Elements(), item.Elements); });
     else targets = {action.TargetHeroId.IsEmpty() ? targets.at(0) : &battle.GetHero(action.TargetHeroId)};
     if (std::ranges::none_of(targets, [&](auto* hero) { return hero->CanApplyItem(item); })) return;
 
-    auto& player = battle.Metagame.Player;
     auto before = player.StateBefore();
     auto used = std::make_shared<ItemUsedEvent>();
     used->ItemId = action.ItemId;
@@ -130,11 +136,11 @@ void PlayerTurn::HandleAction(const GiveUpDungeonAction& action) {
 }
 
 void PlayerTurn::HandleAction(const CheatBlackjackAction&) {
-    if (Hand.BestValue() <= Hand::Limit && Hand.CardCount() > 1) battle.Events.Post(PickCard(true, true));
+    if (IsHandOpen()) battle.Events.Post(PickCard(true, true));
 }
 
 void PlayerTurn::HandleAction(const CheatAceAction& action) {
-    if (Hand.BestValue() <= Hand::Limit && Hand.CardCount() > 1) battle.Events.Post(PickCard(true, false, action.Element));
+    if (IsHandOpen()) battle.Events.Post(PickCard(true, false, action.Element));
 }
 
 void PlayerTurn::HandleAction(const CheatWinRoomAction&) { finished = Won = true; }

@@ -26,7 +26,7 @@ Card PlayerTurn::TakeCard(bool forceBlackjack, Elements ace) {
 }
 
 SharedList<DeactivateEvent> PlayerTurn::DrawCard(bool isCombo, bool forceBlackjack, Elements ace, Card* drawn) {
-    if (deck.CardsLeft() < battle.Conf.globals->ReshuffleLimit) deck.Shuffle(random.Next());
+    if (deck.CardsLeft() < std::max(1, battle.Conf.globals->ReshuffleLimit)) deck.Shuffle(random.Next());
     auto card = TakeCard(forceBlackjack, ace);
     if (drawn) *drawn = card;
     Hand = Hand.AddCard(std::move(card), isCombo);

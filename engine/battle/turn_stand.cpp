@@ -14,7 +14,7 @@
 namespace Qor::Engine {
 
 void PlayerTurn::HandleAction(const HitAction&) {
-    if (Hand.BestValue() > Hand::Limit) return;
+    if (!IsHandOpen()) return;
     auto hit = std::make_shared<HitCardEvent>();
     hit->CardDrawnEvent = PickCard(true);
     if (Hand.BestValue() > Hand::Limit) {
@@ -32,7 +32,7 @@ void PlayerTurn::HandleAction(const HitAction&) {
 }
 
 void PlayerTurn::HandleAction(const StandAction& action) {
-    if (Hand.BestValue() > Hand::Limit || Hand.CardCount() < 2) return;
+    if (!IsHandOpen()) return;
     battle.TurnsTaken++;
     if (Hand.BestValue() == Hand::Limit) battle.Turns21++;
     else {

@@ -1,5 +1,6 @@
 #include "engine/battle/battle_hero.h"
 #include "engine/battle/battle_monster.h"
+#include "engine/battle/player_turn.h"
 #include "engine/battle/room.h"
 #include "engine/config/ability_data.h"
 #include "engine/config/chest_data.h"
@@ -9,8 +10,10 @@
 #include "engine/config/hero_data.h"
 #include "engine/config/monster_data.h"
 #include "engine/config/rune_data.h"
+#include "engine/foundation/battle_actions.h"
 #include "engine/foundation/battle_events.h"
 #include "engine/player/hero.h"
+#include "engine/player/player.h"
 #include "engine/rules/hero_engine.h"
 #include "tests/support/battle_run.h"
 
@@ -179,6 +182,43 @@ TEST(BattleRulesTest, ItemsSayWhyTheyCannotBeUsed) {
     EXPECT_EQ(use([](ItemData& item) { item.HealAmount = 10; }).Reason, ItemUseProhibitedReason::HealthFull);
     entered.SetHealth(1);
     EXPECT_TRUE(use([](ItemData& item) { item.HealAmount = 10; }).Allowed);
+}
+
+// Buttons are tapped twice, and what a move names may be gone.
+TEST(BattleRulesTest, MovesThatDoNotFitChangeNothing) {
+    EnteredBattle entered({"FireImp0"});
+    auto& battle = entered.Battle;
+    auto& player = entered.Game.Player();
+    ItemData potion;
+    potion.Id = ItemDataId("potion");
+    potion.Elements = Elements::All;
+    potion.AtkBoost = potion.Duration = 1;
+    entered.Game.Config().items.Set(potion.Id, potion);
+    player.GiveItem(potion.Id, 2, {});
+    player.EquipItem(potion.Id, 0, 1);
+    auto move = [&](auto action) {
+        action.RoomIndex = battle.CurrentRoomIndex;
+        battle.Room()->PlayerTurn()->DispatchAction(action);
+    };
+    const BattleHeroId stranger("bhstranger");
+    UseItemAction use;
+    use.ItemId = potion.Id;
+    use.TargetHeroId = stranger;
+    move(use);
+    EXPECT_EQ(player.GetItemCount(potion.Id), 2);
+    use.TargetHeroId = battle.Heroes()[0];
+    for (int tap = 0; tap < 2; tap++) move(use);
+    EXPECT_EQ(player.GetItemCount(potion.Id), 1);
+    EXPECT_EQ(entered.Game.Requests.Of<Pb::Messages::C2S_ItemUsed>().size(), 1u);
+
+    UseSpecialAbilityAction special;
+    special.HeroId = stranger;
+    move(special);
+    UseComboAbilityAction combo;
+    combo.HeroId = stranger;
+    move(combo);
+    move(HitAction());                                                      // before the deal
+    EXPECT_EQ(battle.Room()->PlayerTurn()->Hand.CardCount(), 0);
 }
 
 TEST(BattleRulesTest, MonstersAreImmuneAsLongAsAnotherKindStands) {
