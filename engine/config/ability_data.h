@@ -30,7 +30,6 @@ struct AbilityData {
         (SpellFlags) ExtraFlags, (int32_t) RechargeOnKill, (bool) Autoplay, (bool) BlockSkillCharge)
     std::optional<ScrollType> OverrideScrollType;                           // levels it in place of the usual kind
     std::string NameKey, DescriptionKey, InfoKey;
-    ActorStatus StateAddCache = ActorStatus::None, StateRemoveCache = ActorStatus::None;               // while a battle passes statuses on
     std::string Name() const { return GetLocalization(NameKey); }
     std::string Description() const;                                        // with its numbers filled in
     std::string Info() const { return GetLocalization(InfoKey); }

@@ -69,7 +69,6 @@ std::optional<AbilityData> QorConfig::CreateMonsterAbilityFromHeroAbility(const 
     copy.MonsterCastHitEffectId.clear();
     if (ability.ShieldMin >= 1) copy.Type = SpellType::DefensiveArea;
     copy.StateAdd &= ~ActorStatus::Delayed;
-    copy.StateAddCache = copy.StateRemoveCache = ActorStatus::None;
     copy.Delay = copy.Repeat = 0;
     copy.ElementSwapTo = Elements::None;
     copy.ElementSwapPosition = ElementSwapPosition::Any;

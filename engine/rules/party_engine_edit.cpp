@@ -17,6 +17,9 @@ namespace Qor::Engine {
 
 static constexpr std::array listedTypes = {PartyType::Normal, PartyType::PvP, PartyType::GuildBoss};
 
+// These types share one list of parties, so events name all of them as the normal one.
+static PartyType ListOf(PartyType type) { return type == PartyType::Maze ? type : PartyType::Normal; }
+
 // --- beginning ---
 
 void PartyEngine::BeginPartyEdit(PartyType type) {
@@ -35,7 +38,7 @@ void PartyEngine::BeginPartyEdit(const Party& party) {
 void PartyEngine::CreateNewParty(PartyType type) {
     int32_t count = int32_t(GetParties(type).size());
     auto created = std::make_shared<CreateNewPartyEvent>();
-    created->PartyType = type;
+    created->PartyType = ListOf(type);
     created->Success = count < MaxPartyCount;
     if (created->Success) temporaryEditParty.reset();                       // one left over from a refused change is another party's
     if (created->Success && type == PartyType::Maze) metagame.MazeEngine->BeginNewParty();
@@ -103,7 +106,7 @@ PartyEngine::EditResult PartyEngine::TryRemoveFromPartyInternal(const HeroId& he
 template<class Event>
 static std::shared_ptr<Event> Report(PartyType type, const HeroId& hero, int32_t index, const PartyEngine::EditResult& result) {
     auto event = result.Report<Event>(hero, index);
-    event->PartyType = type;
+    event->PartyType = ListOf(type);
     return event;
 }
 

@@ -142,6 +142,97 @@ TEST_F(BattleUnitsTest, PoisonTakesAShareOfWhatIsLeft) {
     }
 }
 
+// --- monsters ---
+
+TEST(BattleMonsterTest, TraitsAddHealthAboveTheMaximum) {
+    EnteredBattle entered({"imp"}, [](OwnRoom& own) {
+        auto& monster = own.AddMonster("imp");
+        monster.Health = 101;
+        monster.Traits = Traits::Undead | Traits::Flying;
+        monster.Elements = {Elements::Fire, Elements::Water, Elements::Nature};
+        own.Game.Config().traits.At(Traits::Undead).HealthBonus = 1.5f;
+        own.Game.Config().traits.At(Traits::Flying).HealthBonus = 1.2f;
+    });
+    auto& monster = *entered.Battle.GetMonster(entered.Battle.AllMonsters().at(0));
+    EXPECT_EQ(monster.Health(), 182);
+    EXPECT_EQ(monster.State().GetMonsterMaxHealth(monster.Id), 101);
+    for (auto [health, element] : {std::pair(68, Elements::Fire), {67, Elements::Water}, {34, Elements::Water}, {33, Elements::Nature}})
+        EXPECT_EQ(monster.GetElementsForHealth(health, 101), element) << health;
+}
+
+TEST_F(BattleUnitsTest, AMonsterAttacksWhenItHasCountedDown) {
+    Enter(1, [](MonsterData& monster) { monster.TurnDelay = 3; });
+    struct Case {
+        ActorStatus Status;
+        int32_t Before, After;
+        bool Attacks;
+    };
+    for (auto [status, before, after, attacks] : {Case{ActorStatus::None, 2, 1, false},
+                                                  {ActorStatus::None, 1, 3, true},
+                                                  {ActorStatus::Enraged, 1, 1, true},
+                                                  {ActorStatus::Frozen, 1, 1, false}}) {
+        Monster().RemoveStatus(ActorStatus::Enraged);
+        if (status != ActorStatus::None) Monster().AddStatus(status, {.Turns = 5});
+        Monster().SetTurnsUntilAttack(before);
+        auto turn = Monster().PlayTurn(QorNoise("turn"), BattleMonsterId());
+        EXPECT_EQ(turn->TurnsUntilAttack, after) << before;
+        EXPECT_EQ(turn->MonsterAttackEvent != nullptr, attacks) << before;
+    }
+}
+
+TEST_F(BattleUnitsTest, MonstersShareAnAbilityAmongItsTargets) {
+    Enter(3, [](MonsterData& monster) { monster.PvpComboAbility = AbilityDataId("combo"); });
+    Config().playerDefenceDatas.Clear();
+    for (auto* hero : Battle->HeroObjects()) hero->Base.Dodge = 0;
+    auto use = [&](SpellType type, int32_t AbilityData::*amount, int32_t value, const std::function<void(AbilityData&)>& change = {}) {
+        AbilityData row;
+        row.Id = AbilityDataId("combo");
+        row.Type = type;
+        row.*amount = value;
+        row.DamageType = AbilityDamageType::Absolute;
+        row.ShieldType = AbilityShieldType::Absolute;
+        row.TargetElements = Elements::All;
+        row.StateProb = 100;
+        row.StateDuration = 2;
+        if (change) change(row);
+        return Monster().ActivateAbility(Config().abilities.Set(row.Id, row));
+    };
+    auto shields = use(SpellType::DefensiveArea, &AbilityData::ShieldMax, 100);
+    ASSERT_EQ(shields->MonsterShieldChangedEvents.size(), 3u);
+    EXPECT_EQ(shields->MonsterShieldChangedEvents[2]->Shield, 34);
+
+    use(SpellType::DefensiveArea, &AbilityData::DamageMax, 5000);           // never kills its own side
+    EXPECT_EQ(Monster(1).Health(), 1);
+
+    Entered->SetHealth(2000);
+    auto tenth = use(SpellType::OffensiveArea, &AbilityData::DamageMax, 10, [](AbilityData& row) { row.DamageType = AbilityDamageType::PctHealth; });
+    EXPECT_THAT(tenth->HeroesDamagedEvent->Damages, testing::Each(200 / int32_t(Battle->Heroes().size())));
+
+    Config().globals->PvpDefendingPartySkillDamageMultiplier = 0.5f;
+    std::vector<BattleMonsterId> partners{Monster().Id};
+    for (auto [damage, scaled] : {std::pair(7, 4), {5, 2}}) {               // halves go to the even neighbour
+        use(SpellType::OffensiveSingle, &AbilityData::DamageMax, damage);
+        auto combo = Monster().ActivateAbility(Config().abilities.At(AbilityDataId("combo")), &partners);
+        EXPECT_THAT(combo->HeroesDamagedEvent->Damages, ElementsAre(scaled));
+    }
+}
+
+TEST_F(BattleUnitsTest, ThePartyWardsOffStatuses) {
+    Enter(1);
+    AbilityData row;
+    row.Type = SpellType::OffensiveArea;
+    row.TargetElements = Elements::All;
+    row.StateAdd = ActorStatus::Stunned;
+    row.StateProb = 100;
+    row.StateDuration = 2;
+    row.SecondaryCondition = SpellCondition::YesStateOnEnemy;               // nobody has one yet
+    EXPECT_TRUE(Monster().ActivateAbility(row)->HeroStatusChangeEvents.empty());
+    row.SecondaryCondition = SpellCondition::None;
+    EXPECT_EQ(Monster().ActivateAbility(row)->HeroStatusChangeEvents.size(), Battle->Heroes().size());
+    Config().skills.At(Battle->Setup.LeaderSkill).BlockEnemyStates = ActorStatus::Stunned;
+    EXPECT_EQ(Monster().ActivateAbility(row), nullptr);                     // it would do nothing else
+}
+
 // --- abilities of heroes ---
 
 TEST_F(BattleUnitsTest, KillsRechargeAnAbility) {

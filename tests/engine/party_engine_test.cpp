@@ -61,6 +61,16 @@ TEST_F(PartyEngineTest, SaysWhyAHeroDoesNotJoin) {
     EXPECT_EQ(Heroes(0), "h1 h2 h3 h4 h5 ");
 }
 
+// One list serves dungeons, guild bosses and PvP attacks; only the maze has another.
+TEST_F(PartyEngineTest, EventsTellWhichListHasChanged) {
+    for (PartyType type : {PartyType::PvP, PartyType::GuildBoss}) {
+        Parties.BeginPartyEdit(type);
+        Parties.TryRemoveFromParty(type, HeroId("h2"));
+        Game.Settle();
+        EXPECT_EQ(Game.Last<RemoveFromPartyEvent>()->PartyType, PartyType::Normal);
+    }
+}
+
 TEST_F(PartyEngineTest, PartiesComeAndGo) {
     Parties.CreateNewParty(PartyType::Normal);                              // and nobody joins it
     Parties.BeginPartyEdit(PartyType::Normal);
