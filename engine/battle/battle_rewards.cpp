@@ -152,23 +152,9 @@ RewardType BattleEngine::RandomizeReward(const LootChanceData& lootChances, cons
 
 // --- runes ---
 
-// The dungeon's own chances, else those of its area at the dungeon's difficulty.
-static std::vector<int32_t> RuneQualityChances(const DungeonData& dungeon, Metagame& metagame) {
-    if (std::ranges::any_of(dungeon.RuneQualityChances, [](int32_t chance) { return chance > 0; })) return dungeon.RuneQualityChances;
-    auto* known = metagame.DungeonEngine->GetDungeon(dungeon.Id);
-    auto* area = known && !known->AreaId.IsEmpty() ? metagame.DungeonEngine->GetArea(known->AreaId) : nullptr;
-    if (!area) return {};
-    auto holds = [&](const std::vector<DungeonId>& dungeons) { return std::ranges::find(dungeons, dungeon.Id) != dungeons.end(); };
-    auto& data = *area->Data;
-    if (holds(data.DungeonIds)) return data.NormalRuneQualityChances;
-    if (holds(data.NightmareDungeonIds)) return data.NightmareRuneQualityChances;
-    if (holds(data.HellDungeonIds)) return data.HellRuneQualityChances;
-    return {};
-}
-
 std::shared_ptr<Rune> BattleEngine::GetRuneReward(const LootChanceData& lootChances, const QorNoise& noise) const {
     auto rarity = Rune::GetRandomRarity(lootChances, noise["RuneRarity"]);
-    auto quality = RuneQuality(noise["RuneQuality"].GetBucket(1000, RuneQualityChances(DungeonData, Metagame)) + 1);
+    auto quality = RuneQuality(noise["RuneQuality"].GetBucket(1000, Metagame.DungeonEngine->GetRuneQualityChances(DungeonData)) + 1);
     bool isPvP = !Setup.PvpBattleId.empty() && Setup.PvpSeasonData;
     auto set = isPvP ? Setup.PvpSeasonData->SeasonEndRuneSet : noise["RuneSet"].PickOne(DungeonData.RuneSetStats);
     return std::make_shared<Rune>(Metagame, rarity, quality, set);

@@ -201,18 +201,6 @@ void GameFlow::GiveRewardChest(const WonChest& won, BaseDungeonFinishedEvent& fi
                           {won.Tracking, "chest_received", won.Kind.StringValue(), TargetCategory::chest});
 }
 
-// The dungeon's own, else those of its area at its difficulty.
-std::vector<int32_t> GameFlow::RuneQualityChances(const DungeonData& dungeon) const {
-    if (std::ranges::any_of(dungeon.RuneQualityChances, [](int32_t chance) { return chance > 0; })) return dungeon.RuneQualityChances;
-    auto* area = AreaOf(dungeon.Id);
-    if (!area) return {};
-    auto lists = [&](const std::vector<DungeonId>& ids) { return std::ranges::find(ids, dungeon.Id) != ids.end(); };
-    if (lists(area->Data->DungeonIds)) return area->Data->NormalRuneQualityChances;
-    if (lists(area->Data->NightmareDungeonIds)) return area->Data->NightmareRuneQualityChances;
-    if (lists(area->Data->HellDungeonIds)) return area->Data->HellRuneQualityChances;
-    return {};
-}
-
 std::string GameFlow::ChestNameKey(const DungeonData& dungeon) const {
     if (!dungeon.ChestTitle().empty()) return dungeon.ChestTitleKey();
     auto* area = AreaOf(dungeon.Id);
@@ -229,7 +217,7 @@ void GameFlow::GiveDungeonChest(const DungeonData& dungeon, BaseDungeonFinishedE
         won.Kind = dungeon.OneTimeChestId;
     } else won.Kind = metagame.DungeonEngine->GetDungeonChestDropId(dungeon, noise);
     won.RuneSets = dungeon.RuneSetStats;
-    won.RuneQualityChances = RuneQualityChances(dungeon);
+    won.RuneQualityChances = metagame.DungeonEngine->GetRuneQualityChances(dungeon);
     won.NameKey = ChestNameKey(dungeon);
     GiveRewardChest(won, finished);
 }

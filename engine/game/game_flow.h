@@ -107,7 +107,6 @@ private:
     void OpenIfLocked(const DungeonId& dungeon);
     bool OpenNextDungeon(const DungeonData& dungeon);
     void GiveRewardChest(const WonChest& won, BaseDungeonFinishedEvent& finished);
-    std::vector<int32_t> RuneQualityChances(const DungeonData& dungeon) const;
     std::string ChestNameKey(const DungeonData& dungeon) const;
     bool UnlockNewFeatures(bool wasPvPUnlocked, int32_t previousRank);
     void BringGuildBossBack(bool announce);

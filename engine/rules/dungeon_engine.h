@@ -62,6 +62,7 @@ public:
     std::optional<HeroDataId> TryGetRandomHeroDropInDungeon(const DungeonId& dungeon, const QorNoise& noise) const;
     ChestDataId GetDungeonChestDropId(const DungeonData& dungeon, const QorNoise& noise) const;        // empty for no chest
     std::vector<int32_t> GetChestRarityOdds() const;
+    std::vector<int32_t> GetRuneQualityChances(const DungeonData& dungeon) const;
 private:
     DungeonState DefaultState(const DungeonId& dungeon) const;
     void ReadDungeonProgression(Dungeon& dungeon) const;

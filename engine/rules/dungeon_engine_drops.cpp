@@ -119,4 +119,17 @@ std::vector<int32_t> DungeonEngine::GetChestRarityOdds() const {
     return event ? event->ChestRarities : conf.globals->ChestRarityChances;
 }
 
+// The dungeon's own, else those of its area at the dungeon's difficulty.
+std::vector<int32_t> DungeonEngine::GetRuneQualityChances(const DungeonData& dungeon) const {
+    if (std::ranges::any_of(dungeon.RuneQualityChances, [](int32_t chance) { return chance > 0; })) return dungeon.RuneQualityChances;
+    auto* found = GetDungeon(dungeon.Id);
+    auto* area = found && !found->AreaId.IsEmpty() ? GetArea(found->AreaId) : nullptr;
+    if (!area) return {};
+    auto lists = [&](const std::vector<DungeonId>& ids) { return std::ranges::find(ids, dungeon.Id) != ids.end(); };
+    if (lists(area->Data->DungeonIds)) return area->Data->NormalRuneQualityChances;
+    if (lists(area->Data->NightmareDungeonIds)) return area->Data->NightmareRuneQualityChances;
+    if (lists(area->Data->HellDungeonIds)) return area->Data->HellRuneQualityChances;
+    return {};
+}
+
 }

@@ -63,7 +63,6 @@ TEST_F(GameRun, GoesOnWithoutWhatTheConfigurationLacks) {
     EXPECT_THAT(log, testing::IsEmpty());
 }
 
-// The party carries its wounds from one dungeon of the maze to the next.
 TEST_F(GameRun, PassesThroughADay) {
     ASSERT_TRUE(PollUntil<GameStartedEvent>());
     Rest();
@@ -79,6 +78,7 @@ TEST_F(GameRun, PassesThroughADay) {
                           testing::Pair("PlayerPvPEnergyChangedEvent", 48), testing::Pair("PlayerEnergyChangedEvent", 288)));
 }
 
+// The party carries its wounds from one dungeon of the maze to the next.
 TEST_F(GameRun, GoesThroughTheMaze) {
     using namespace Pb::Messages;
     ASSERT_TRUE(PollUntil<GameStartedEvent>());
