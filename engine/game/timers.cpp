@@ -123,8 +123,8 @@ void GameFlow::UpdateGuildBossEvent() {
 
 void GameFlow::FinishPvPSeason() {
     auto& pvp = *metagame.PvPEngine;
+    if (!pvp.GetCurrentPvPSeasonData() || !pvp.HasReceivedPvPSeasonInfo() || pvp.FinishingPvpSeason()) return;
     auto season = pvp.PvPSeasonId();
-    if (season.IsEmpty() || !pvp.HasReceivedPvPSeasonInfo() || pvp.FinishingPvpSeason()) return;
     if (pvp.GetPvPSeasonRemainingTime(season) < 1) pvp.PvPFinishSeason(season.StringValue());
 }
 

@@ -82,6 +82,7 @@ void MazeEngine::Handle(const MazeGuildRewardsInitAction& action) {
 
 void MazeEngine::Handle(const MazeGuildRewardUpdateAction& action) {
     auto& reward = action.Reward;
+    if (!reward) return;
     bool isNew = Store(guildRewards, reward, [](auto& a, auto& b) {
         return a.RewarderId == b.RewarderId && a.MazeId == b.MazeId && a.SectionId == b.SectionId;
     });
@@ -134,6 +135,7 @@ void MazeEngine::Handle(const MazeStatsUpdateAction& action) {
     using Result = Pb::Messages::S2C_MazeSectionStats::ResultCode;
     if (auto result = Result(action.Result); result != Result::Success)
         return EngineLog.Debug("MazeStatsUpdate Failed, reason: {0}", result);
+    if (!action.Stats) return;
     Store(stats, action.Stats, [](auto& a, auto& b) { return a.MazeId == b.MazeId && a.SectionId == b.SectionId; });
     Post(std::make_shared<MazeStatsUpdatedEvent>());
 }

@@ -220,8 +220,9 @@ void MazeEngine::Handle(const MazeReviveRequestsInitAction& action) {
 }
 
 void MazeEngine::Handle(const MazeReviveRequestUpdateAction& action) {
-    auto maze = GetCurrentMazeId();
     auto& update = action.Request;
+    if (!update) return;
+    auto maze = GetCurrentMazeId();
     auto known = std::find_if(reviveRequests.rbegin(), reviveRequests.rend(), [&](auto& request) {
         return request->RequesterId == update->RequesterId && request->MazeId == maze.StringValue();
     });

@@ -7,7 +7,6 @@
 #include "engine/foundation/game_events.h"
 #include "engine/game/metagame.h"
 #include "engine/player/hero.h"
-#include "engine/player/hero_collection.h"
 #include "engine/player/player.h"
 #include "engine/rules/hero_engine.h"
 #include "engine/rules/party_engine.h"
@@ -39,14 +38,7 @@ int32_t PvPEngine::PvPGetTotal(RuneStat stat, std::optional<Elements> only) cons
 }
 
 void PvPEngine::LoadPvpParty() {
-    std::vector<HeroId> heroes;
-    if (PvPUnlocked())
-        for (auto& text : player.GetPvpParty().Heroes) {
-            HeroId hero(text);
-            heroes.push_back(player.HeroCollection().HasHero(hero) ? hero : HeroId());
-        }
-    heroes.resize(std::max(heroes.size(), size_t(metagame.PartyEngine->MaxPartyHeroCount())));
-    pvpParty.emplace(metagame, std::move(heroes));
+    pvpParty.emplace(metagame, metagame.PartyEngine->OwnedHeroes(PvPUnlocked() ? player.GetPvpParty() : Pb::Game::PartyState()));
 }
 
 void PvPEngine::SavePvpParty() { player.SavePvpParty(*pvpParty); }

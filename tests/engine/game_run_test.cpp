@@ -1,7 +1,9 @@
 #include "core/type_name.h"
 #include "engine/config/config.h"
 #include "engine/config/dungeon_data.h"
+#include "engine/foundation/actions.h"
 #include "engine/foundation/game_events.h"
+#include "engine/player/records.h"
 #include "engine/rules/maze_engine.h"
 #include "engine/rules/party_engine.h"
 #include "tests/support/game_run.h"
@@ -55,10 +57,14 @@ TEST_F(GameRun, GoesOnWithoutWhatTheConfigurationLacks) {
     for (auto& summon : config.Summon) summon->HighlightHeroIds.clear();
     LogLines log;
     ASSERT_TRUE(PollUntil<GameStartedEvent>());
+    auto info = std::make_shared<PvPSeasonUpdatedAction>();
+    AddRecord(info->Seasons, &Pb::Game::PvPSeason::SeasonId, std::string("season of tomorrow")).Status = Pb::Game::PvPSeason::SeasonStatus::Active;
+    Game.SendAction(info);
     for (int second = 0; second < 3; second++) {
         Rest();
         World.Clock.Pass(1);
     }
+    EXPECT_EQ(World.Callbacks.Started.size(), 0u);                          // nobody asks for the end of that season
     EXPECT_EQ(World.Callbacks.Quits, 0);
     EXPECT_THAT(log, testing::IsEmpty());
 }
