@@ -84,8 +84,8 @@ private:
     Held<OpenTimerChestEvent> heldTimerChest;
     Held<OpenFreeChestEvent> heldFreeChest;
     Held<OpenGrandChestEvent> heldGrandChest;
-    template<class Event>
-    Routine Release(Held<Event>& held, std::vector<std::shared_ptr<Pb::Game::DynamicEventPointsReward>> points);
+    template<class Event, class Response>
+    Routine Release(Held<Event>& held, const Response& response);
     Routine OpenTimerChestResponse(const Engine::OpenTimerChestResponse& action);
 
     OrderedMap<ChestId, std::unique_ptr<Chest>> chests;

@@ -58,6 +58,7 @@ Routine InventoryEngine::UnlockChestRoutine(ChestId id) {
 
 bool InventoryEngine::PayToOpen(const Chest& chest, const std::function<void()>& retry) {
     int32_t cost = GetChestOpenCost(chest.Id());
+    EngineLog.Debug("Opening timer chest with gems! {0} {1}", chest.Id(), cost);
     if (player.TryConsumeGems(cost, {TrackingSource::hub, "chest_open_now", chest.ChestData.Id.StringValue(), TargetCategory::chest})) return true;
     EngineLog.Debug("Not enough gems to open timer chest with gems! {0} {1}", chest.Id(), cost);
     Post(metagame.ShopEngine->UseGemsNotification({.GemCost = cost, .AvailableGems = player.Gems(), .OnSuccessAction = retry}));
@@ -186,16 +187,16 @@ std::shared_ptr<OpenRewardChestEvent> InventoryEngine::OpenRewardChest(const Che
 
 // --- the server's answers ---
 
-template<class Event>
-Routine InventoryEngine::Release(Held<Event>& held, SharedList<Pb::Game::DynamicEventPointsReward> points) {
+template<class Event, class Response>
+Routine InventoryEngine::Release(Held<Event>& held, const Response& response) {
     auto opened = std::exchange(held.Opened, nullptr);
     auto done = std::exchange(held.Done, nullptr);
     if (!opened) {
-        EngineLog.Error("An answer came for a chest that nobody opened: {0}", TypeName(typeid(Event)));
+        EngineLog.Error("Received {0} but pending event is not {1}!", TypeName(typeid(Response)), TypeName(typeid(Event)));
         callbacks.QuitApplication();
         co_return;
     }
-    opened->DynamicEventPointsReward = std::move(points);
+    opened->DynamicEventPointsReward = response.DynamicEventPointsReward;
     if (done) done();
     co_yield opened;
 }
@@ -207,7 +208,7 @@ Routine InventoryEngine::OpenTimerChestResponse(const Engine::OpenTimerChestResp
         callbacks.QuitApplication();
         co_return;
     }
-    co_await Release(heldTimerChest, action.DynamicEventPointsReward);
+    co_await Release(heldTimerChest, action);
 }
 
 static Routine Nothing() { co_return; }
@@ -216,8 +217,8 @@ Routine InventoryEngine::ProcessAction(const InventoryAction& action) {
     if (auto* equip = dynamic_cast<const TryEquipRuneAction*>(&action)) return TryEquipRune(*equip);
     if (auto* unequip = dynamic_cast<const TryUnequipRuneAction*>(&action)) return TryUnequipRune(*unequip);
     if (auto* timer = dynamic_cast<const Engine::OpenTimerChestResponse*>(&action)) return OpenTimerChestResponse(*timer);
-    if (auto* free = dynamic_cast<const OpenFreeChestResponse*>(&action)) return Release(heldFreeChest, free->DynamicEventPointsReward);
-    if (auto* grand = dynamic_cast<const OpenGrandChestResponse*>(&action)) return Release(heldGrandChest, grand->DynamicEventPointsReward);
+    if (auto* free = dynamic_cast<const OpenFreeChestResponse*>(&action)) return Release(heldFreeChest, *free);
+    if (auto* grand = dynamic_cast<const OpenGrandChestResponse*>(&action)) return Release(heldGrandChest, *grand);
     return Nothing();
 }
 

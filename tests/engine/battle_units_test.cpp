@@ -205,7 +205,8 @@ TEST_F(BattleUnitsTest, MonstersShareAnAbilityAmongItsTargets) {
     EXPECT_EQ(Monster(1).Health(), 1);
 
     Entered->SetHealth(2000);
-    auto tenth = use(SpellType::OffensiveArea, &AbilityData::DamageMax, 10, [](AbilityData& row) { row.DamageType = AbilityDamageType::PctHealth; });
+    auto tenth = use(SpellType::OffensiveArea, &AbilityData::DamageMax, 10,
+                     [](AbilityData& row) { row.DamageType = AbilityDamageType::PctHealth; });
     EXPECT_THAT(tenth->HeroesDamagedEvent->Damages, testing::Each(200 / int32_t(Battle->Heroes().size())));
 
     Config().globals->PvpDefendingPartySkillDamageMultiplier = 0.5f;
