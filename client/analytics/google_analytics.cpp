@@ -8,9 +8,16 @@ namespace Qor::Client {
 
 static constexpr const char* PrefsKey = "google_analytics_id";
 
+namespace {
+struct FirstRun {
+    explicit FirstRun(Platform::World&) {}
+    bool IsNow = false;
+};
+}
+
 GoogleAnalytics::GoogleAnalytics(Platform::World& world, Platform::Network& network, Platform::Preferences& preferences,
                                  const TrackingSettings& settings)
-    : network(network), preferences(preferences), settings(settings) {
+    : network(network), preferences(preferences), settings(settings), isFirstRun(world.The<FirstRun>().IsNow) {
     world.Paused.Add(*this, [this](bool paused) {
         if (paused) isFirstRun = false;
     });

@@ -22,7 +22,7 @@ private:
     Platform::Network& network;
     Platform::Preferences& preferences;
     TrackingSettings settings;
-    bool isFirstRun = false; // up to its first pause
+    bool& isFirstRun; // up to its first pause, whoever logs in
     std::list<std::unique_ptr<Platform::HttpRequest>> requests;
 };
 

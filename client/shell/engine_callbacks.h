@@ -19,6 +19,7 @@ public:
         device.World.Coroutines.Start(name, std::move(routine), *this);
     }
     void OpenLink(const std::string& link) override { Platform::OpenUrl(link); }
+    int32_t Language() const override { return device.Preferences.GetInt("Language", -1); }
 
     std::string PreferencesGetString(const std::string& key) const override { return device.Preferences.GetString(key); }
     void PreferencesSetString(const std::string& key, const std::string& value) override { device.Preferences.SetString(key, value); }

@@ -110,13 +110,16 @@ TEST_F(AnalyticsTest, ViewsOfTheFirstRunAreMarkedUntilItsFirstPause) {
     EXPECT_THAT(std::string(Requests[0].target()),
                 testing::MatchesRegex(
                     "/collect\\?v=1&t=screenview&ds=app&an=Ironfen&aid=app&tid=UA-1&cid=[-0-9a-f]{36}&cd=first.start&z=1[0-9]{17}"));
+    Run(); // another login
+    Callbacks->GoogleAnalyticsTrack("start");
+    Pass(0);
     World.Paused(true);
     Callbacks->GoogleAnalyticsTrack("mainloop");
     Pass(0);
     Run();
     Callbacks->GoogleAnalyticsTrack("start");
     Pass(0);
-    EXPECT_THAT(Screens(), ElementsAre("first.start", "mainloop", "start"));
+    EXPECT_THAT(Screens(), ElementsAre("first.start", "first.start", "mainloop", "start"));
 }
 
 TEST_F(AnalyticsTest, WithoutSettingsNothingLeavesTheDevice) {
