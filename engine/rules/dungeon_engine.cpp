@@ -173,8 +173,13 @@ void DungeonEngine::OpenFirst(const Area& area, DungeonDifficulty difficulty) {
 
 void DungeonEngine::InitProgression() {
     for (auto& id : conf.tutorialGlobals->TutorialDungeonIds) FinishTutorialDungeon(id); // the device alone remembers it
+    auto logLock = [&](std::string_view line) { // the log follows one event's dungeon through the login
+        if (auto* dungeon = TryGetDungeon(DungeonId("event_evo_fire02"))) EngineLog.Debug(line, dungeon->InAccessible);
+    };
+    logLock("Dungeon: {0}");
     for (auto& [id, dungeon] : dungeons) ReadDungeonProgression(dungeon);
     WriteDungeonProgression();
+    logLock("Dungeon2: {0}");
     for (auto& [id, area] : areas) {
         if (area.GetAreaState() == DungeonState::Completed) OpenFirst(area, Nightmare);
         if (area.GetAreaState(Nightmare) == DungeonState::Completed) OpenFirst(area, Hell);

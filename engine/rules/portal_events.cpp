@@ -10,7 +10,6 @@
 
 #include <algorithm>
 #include <limits>
-#include <numeric>
 
 // Portal events open with keys, for some time or some runs. A new key is made whenever the last one has been collected.
 namespace Qor::Engine {
