@@ -55,7 +55,9 @@ std::string NameOf(E value) {
 // Exact member names, several joined by commas, or a decimal number; std::invalid_argument for anything else.
 template<NamedEnum E>
 E ParseMember(std::string_view text) {
-    return E(ParseMemberValue(MembersOf<E>(), text));
+    auto value = ParseMemberValue(MembersOf<E>(), text);
+    if (int64_t(E(value)) != value) throw std::invalid_argument(Format("{0} is too large", text));
+    return E(value);
 }
 
 // The same, but an empty text is 0, even where no member has that value.

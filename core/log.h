@@ -40,7 +40,7 @@ private:
     bool alwaysWarns;
 };
 
-inline Logger EngineLog("Engine"), BattleLog("Battle"), ShopLog("Shop"), AnalyticsLog("Analytics"), AssetLog("Asset"),
+inline Logger EngineLog("Engine"), BattleLog("Battle"), ShopLog("Shop"), AnalyticsLog("Analytics", true), AssetLog("Asset", true),
     NetworkLog("Network"), ClientLog("Client", true);
 
 }

@@ -19,7 +19,7 @@ static int64_t StartOf(sys_days day) { return day.time_since_epoch().count() * D
 
 int64_t DeviceTime() { return duration_cast<milliseconds>(system_clock::now().time_since_epoch()).count(); }
 
-int32_t IClock::SecondsSinceEpoch() const { return int32_t(FloorDivide(MillisecondsSinceEpoch(), SecondMs)); }
+int64_t IClock::SecondsSinceEpoch() const { return FloorDivide(MillisecondsSinceEpoch(), SecondMs); }
 
 EpochClock::EpochClock(std::function<int64_t()> deviceTime) : deviceTime(std::move(deviceTime)) { Tick(); }
 

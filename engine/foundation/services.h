@@ -22,7 +22,7 @@ struct IClock {
     virtual int64_t MillisecondsSinceEpoch() const = 0;
     virtual void SetReferenceOffset(int64_t serverTimestamp) = 0;
     int64_t Time() const { return MillisecondsSinceEpoch(); }
-    int32_t SecondsSinceEpoch() const;
+    int64_t SecondsSinceEpoch() const;
 };
 
 // Takes requests to the game server: dispatcher.Send(request) stamps, packs and queues any C2S record.

@@ -128,7 +128,8 @@ private:
 
     bool inBattle = false, waitingForResponse = false;
     bool ignoreNoItems = false, ignoreNoReinforcements = false, ignoreMazePartyLock = false;           // the player's answers to reminders
-    int32_t prevSeconds = -1, prevDay = 0;
+    int64_t prevSeconds = -1;
+    int32_t prevDay = 0;
     GuildBossEventDataId prevGuildBossEventId;
 };
 

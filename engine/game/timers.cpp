@@ -40,7 +40,7 @@ void GameFlow::InitializeTickers() {
 
 // Whatever fills, ends or begins with time. Looked at after every step, done once for each second of the clock.
 Routine GameFlow::UpdateTime() {
-    int32_t seconds = clock.SecondsSinceEpoch();
+    int64_t seconds = clock.SecondsSinceEpoch();
     if (seconds == prevSeconds) co_return;
     prevSeconds = seconds;
 

@@ -31,7 +31,7 @@ TEST(Enumeration, NamesAndTexts) {
     EXPECT_EQ(GetFlags(Colours::Red | Colours::Blue), (std::vector{Colours::Red, Colours::Blue, Colours::All}));
     EXPECT_TRUE(GetFlags(Colours::None).empty());
     EXPECT_EQ(CombineFlags(std::vector{Colours::Red, Colours::Blue}), Colours(5));
-    for (auto wrong : {"red", "Red, Pink", " ", "Red,"}) EXPECT_THROW(ParseEnum<Colours>(wrong), std::invalid_argument) << wrong;
+    for (auto wrong : {"red", "Red, Pink", " ", "Red,", "4294967297"}) EXPECT_THROW(ParseEnum<Colours>(wrong), std::invalid_argument) << wrong;
 }
 
 TEST(Enumeration, SetsOfFlags) {
