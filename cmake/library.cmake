@@ -9,9 +9,6 @@ if(QOR_SANITIZE)
   target_compile_options(qor_flags INTERFACE -fsanitize=address,undefined -fno-sanitize-recover=undefined)
   target_link_options(qor_flags INTERFACE -fsanitize=address,undefined)
 endif()
-if(QOR_PARTIAL)
-  target_link_options(qor_flags INTERFACE -no-pie -Wl,--unresolved-symbols=ignore-all)
-endif()
 
 # qor_library(NAME LIBRARY...): all sources and headers below the current folder as one library.
 function(qor_library name)
