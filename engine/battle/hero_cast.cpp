@@ -64,11 +64,12 @@ void HeroCast::Run() {
     GiveTokensToAllies();
 
     auto& room = *battle.Room();
-    int32_t damage = DamageAmount(), heal = HealAmount(), shield = ShieldAmount(), monstersBefore = int32_t(room.LiveMonsters().size());
+    int32_t damage = DamageAmount(), heal = HealAmount(), monstersBefore = int32_t(room.LiveMonsters().size());
+    auto shield = ShieldAmount();
     InflictAbilityDamage(std::max(0, damage), *cast);
     RechargeForKills(monstersBefore);
     if (heal > 0) cast->HeroHealedEvents = Heal(heal);
-    if (GivesShield()) cast->PlayerShieldChangedEvent = ShieldParty(std::max(0, shield));
+    if (shield && GivesShield()) cast->PlayerShieldChangedEvent = ShieldParty(std::max(0, *shield));
     ChangeCards(*cast);
     ChangeHeroStatuses(*cast);
     for (auto& id : room.MonsterIds()) AddIfAny(cast->MonsterDiedEvents, room.TryGetMonster(id)->CheckDeath());
@@ -221,7 +222,7 @@ bool HeroCast::GivesShield() const {
     return std::ranges::any_of(casters, [&](auto& id) { return (isCombo ? battle.GetHero(id).ComboAbility : battle.GetHero(id).Ability).ShieldPct > 0; });
 }
 
-int32_t HeroCast::ShieldAmount() const {
+std::optional<int32_t> HeroCast::ShieldAmount() const {
     switch (ability.ShieldType) {
     case AbilityShieldType::Absolute:
         return SumOverCasters(&LeveledAbility::ShieldPct, [](int32_t sum, auto&, int32_t share) { return sum + share; });
@@ -231,7 +232,7 @@ int32_t HeroCast::ShieldAmount() const {
         });
     }
     EngineLog.Error("unhandled shieldtype {0}", int32_t(ability.ShieldType));
-    return 0;
+    return std::nullopt;
 }
 
 // --- on the party ---

@@ -31,7 +31,7 @@ private:
     int32_t DamageAmount() const;
     int32_t HealAmount() const;
     bool GivesShield() const;
-    int32_t ShieldAmount() const;
+    std::optional<int32_t> ShieldAmount() const;                            // none of an unknown kind
     template<class Amount>
     int32_t SumOverCasters(int32_t LeveledAbility::*percentage, Amount&& amount) const;
     void RechargeForKills(int32_t before);

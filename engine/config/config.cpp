@@ -72,6 +72,17 @@ void BuildGroups(OrderedMap<Key, std::vector<Data>>& table, const Rows<Row>& row
     }
 }
 
+// A row with a date that can't be read has none, and so is never active.
+template<class Key>
+void ForgetUnreadable(const Key& row, std::initializer_list<std::string*> dates) {
+    try {
+        for (auto* date : dates) ParseDate(*date);
+    } catch (const FormatError& error) {
+        EngineLog.Error("{0} is never active: {1}", row, error.what());
+        for (auto* date : dates) date->clear();
+    }
+}
+
 void AddCards(std::vector<Card>& cards, const DeckData& data, int32_t count) {
     for (int32_t i = 0; i < count; i++) cards.emplace_back(data.Value, data.AltValue, data.Elements, data.Label, data.AltLabel);
 }
@@ -160,6 +171,9 @@ QorConfig::QorConfig(const Pb::Config::GameConfig& config) {
         effectivenessDatas.Set({row->Type, ParseEnum<Elements>(row->SourceElement.Get()), ParseEnum<Elements>(row->TargetElement.Get())},
                                ParseEnum<AttackEffectiveness>(row->Effectiveness.Get()));
 
+    for (auto& [id, event] : guildBossEvents) ForgetUnreadable(id, {&event.StartDate, &event.EndDate});
+    for (auto& [id, season] : pvpSeasons) ForgetUnreadable(id, {&season.EndDate});
+
     for (auto& [number, data] : deckdata) AddCards(cards, data, data.Count);
     for (int32_t number : tutorialGlobals->TutorialDeck) AddCards(tutorialCards, deckdata.At(number), 1);
 }
@@ -186,7 +200,7 @@ std::vector<std::shared_ptr<ProductData>> QorConfig::AddOffers(const std::vector
     auto offers = BuildPushed<ProductData>(products, locale);
     for (auto& offer : offers) {
         if (productsById.Contains(offer->Id))
-            ShopLog.Warning("Replacing existing product with dynamic offer with the same ID: {0}", offer->Id);
+            EngineLog.Warning("Replacing existing product with dynamic offer with the same ID: {0}", offer->Id);
         AddProduct(offer);
         ShopLog.Debug("Added {0} {1}", offer->Group, offer->Id);
     }

@@ -21,7 +21,7 @@ namespace Qor::Engine {
 
 DateRange GuildBossEngine::GetGuildBossEventRange(const GuildBossEventDataId& event) const {
     auto& data = conf.guildBossEvents.At(event);
-    return GetEventRange(data.StartDate, data.EndDate, false, clock.Time());
+    return TryGetRange(data.StartDate, data.EndDate).value_or(DateRange(0, 0));
 }
 
 int64_t GuildBossEngine::GetGuildBossRemainingTime(const GuildBossEventDataId& event) const {

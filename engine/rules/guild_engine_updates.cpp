@@ -130,15 +130,18 @@ Routine GuildEngine::GuildJoined(const GuildJoinAction& action) {
     using enum Pb::Messages::S2C_GuildJoinResponse::ResultCode;
     auto result = Pb::Messages::S2C_GuildJoinResponse::ResultCode(action.Result);
     EngineLog.Debug("GuildJoinResponse: {0}", result);
+    auto answer = Answer<GuildJoinResponseEvent>(action);
     if (result == Success && action.State) {
         SetGuildState(action.State);
         TrackGuild("join_guild", "");
         co_yield std::make_shared<GuildStateReceivedEvent>();
         Post(Info("Guild.Join.Success"));
-    } else if (result == Success)
+    } else if (result == Success) {
         EngineLog.Warning("The server took the player into guild {0} without telling of it", action.GuildId);
+        answer->Result = int32_t(AlreadyMember);                            // there, but not here
+    }
     RefuseAny("Join", result, {AlreadyMember, GuildFull, RequiredRankNotMet, GuildNotOpen});
-    co_yield Answer<GuildJoinResponseEvent>(action);
+    co_yield answer;
 }
 
 Routine GuildEngine::GuildJoinRequestResponse(const GuildJoinRequestAction& action) {

@@ -1,5 +1,8 @@
 #include "engine/rules/liveops_event_engine.h"
 
+#include "engine/config/config.h"
+#include "engine/config/globals.h"
+#include "engine/config/offer_data.h"
 #include "engine/foundation/actions.h"
 #include "engine/foundation/game_events.h"
 #include "engine/game/metagame.h"
@@ -7,6 +10,8 @@
 #include "engine/rules/offer_engine.h"
 #include "engine/rules/summon_engine.h"
 #include "protocol/messages.h"
+
+#include <algorithm>
 
 namespace Qor::Engine {
 
@@ -47,10 +52,11 @@ void LiveopsEventEngine::TryUpdateSummonHighlight() {
     constexpr int64_t day = 86'400'000;
     int64_t now = clock.Time();
     if (now - player.SummonHighlightLastUpdated() <= day) return;
+    auto* summon = conf.summon.Find(conf.globals->HardSummonId);
+    auto isOther = [current = player.GetCurrentSummonHighlightFirstFormId()](auto& hero) { return hero != current; };
+    if (!summon || std::ranges::none_of(summon->HighlightHeroIds, isOther)) return;     // asked every second: no snapshot for nothing
     auto before = player.StateBefore();
-    auto current = player.GetCurrentSummonHighlightFirstFormId();
     metagame.SummonEngine->SelectRandomSummonHighlightId(now);
-    if (player.GetCurrentSummonHighlightFirstFormId() == current) return;
     player.SetSummonHighlightLastUpdated(now);
     Pb::Messages::C2S_SummonHighlight request;
     request.Time = Now();

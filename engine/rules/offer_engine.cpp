@@ -95,7 +95,7 @@ std::shared_ptr<ProductData> OfferEngine::MakeOffer(const ProductData& source, P
         MarkOfferStarted(offer->Id);
         return SecondsUntilOfferEnd(*offer) > 0 && !player.IsOfferLimitFull(offer->Id) ? offer : nullptr;
     } catch (const std::exception& error) {
-        ShopLog.Warning("The offer {0} is left out: {1}", source.Id, error.what());
+        EngineLog.Warning("The offer {0} is left out: {1}", source.Id, error.what());
         return nullptr;
     }
 }

@@ -24,7 +24,10 @@ PvPSeasonDataId PvPEngine::PvPSeasonId() const {
     return PvPSeasonDataId(active ? active->SeasonId.Get() : "");
 }
 
-const PvPSeasonData* PvPEngine::GetCurrentPvPSeasonData() const { return conf.pvpSeasons.Find(PvPSeasonId()); }
+const PvPSeasonData* PvPEngine::GetCurrentPvPSeasonData() const {
+    auto* data = conf.pvpSeasons.Find(PvPSeasonId());
+    return data && !data->EndDate.empty() ? data : nullptr;
+}
 int32_t PvPEngine::PvPTrophies() const { return season->Trophies; }
 int32_t PvPEngine::HighestPvPTrophies() const { return season->HighestTrophyCount; }
 const std::vector<std::shared_ptr<Pb::Game::PvPLeague>>& PvPEngine::PvPLeagues() const { return season->Leagues; }
@@ -52,7 +55,7 @@ void PvPEngine::RefreshPvPSeason(std::shared_ptr<Pb::Game::PvPSeason> updated) {
 
 int64_t PvPEngine::GetPvPSeasonRemainingTime(const PvPSeasonDataId& id) const {
     auto* data = conf.pvpSeasons.Find(id);
-    if (!data || !hasReceivedSeasonInfo || finishingSeason) return 0;
+    if (!data || data->EndDate.empty() || !hasReceivedSeasonInfo || finishingSeason) return 0;
     return CeilDivide(ParseDate(data->EndDate) - clock.Time(), 1000);
 }
 

@@ -77,7 +77,9 @@ bool SummonEngine::CanSummon(const SummonDataId& id, int32_t amount) const {
             if (chances[i] > 0 && !hasHeroes(pools[i])) return false;
         return true;
     };
-    return haveHeroes(summon->Pools, summon->PoolChances) && (!player.IsFirstSummon(id) || hasHeroes(summon->FirstPool)) &&
+    bool isHighlighted = id == conf.globals->HardSummonId && currentHighlightedSummon && !currentHighlightedSummon->PoolChances.empty();
+    return haveHeroes(summon->Pools, isHighlighted ? currentHighlightedSummon->PoolChances : summon->PoolChances) &&
+           haveHeroes(summon->Pools, summon->KarmaLimits) && (!player.IsFirstSummon(id) || hasHeroes(summon->FirstPool)) &&
            (amount < bundleSize || haveHeroes(summon->BundlePools, summon->BundlePoolChances));
 }
 

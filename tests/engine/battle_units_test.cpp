@@ -9,6 +9,7 @@
 #include "engine/config/monster_data.h"
 #include "engine/foundation/battle_events.h"
 #include "tests/support/battle_run.h"
+#include "tests/support/log_lines.h"
 
 #include <gmock/gmock.h>
 
@@ -252,6 +253,22 @@ TEST_F(BattleUnitsTest, KillsRechargeAnAbility) {
     };
     EXPECT_EQ(cast({&Monster(0), &Monster(1)}), 2);
     EXPECT_EQ(cast({&Monster(2)}), 10);                                     // the last one
+}
+
+TEST_F(BattleUnitsTest, AnAbilityShieldsThePartyAnew) {
+    Enter(1);
+    auto& hero = Hero();
+    AbilityData row = *hero.Ability.Data;
+    row.Id = AbilityDataId("ward");
+    LogLines log;
+    for (auto [kind, shield] : {std::pair(AbilityShieldType::Absolute, 20), {AbilityShieldType(9), 50}}) {  // an unknown one gives none
+        Entered->SetShield(50);
+        row.ShieldType = kind;
+        Config().abilities.Set(row.Id, row);
+        hero.Ability = {row.Id, Config().abilities.Find(row.Id), 1, 0, 0, 0, 20};
+        hero.UseSingleSpecialAbility(Battle->Room()->PlayerTurn()->Hand, {.Monsters = {&Monster()}}, QorNoise("cast"));
+        EXPECT_EQ(Battle->State().GetShield(), shield);
+    }
 }
 
 TEST_F(BattleUnitsTest, StatusesChangeSidesAndTheRulesDataStays) {

@@ -89,7 +89,12 @@ TEST(Config, EveryListFillsItsTable) {
         AddTwoRows(reinterpret_cast<char*>(&rows) + field.Offset, *field.Record);
         lists.push_back(field.Name);
     }
+    LogLines log;
     QorConfig conf(rows);
+    auto first = "1 is never active: '1' is not a date.", second = "2 is never active: '2' is not a date.";
+    EXPECT_THAT(log.Take(), ElementsAre(first, second, first, second));     // two boss events and two seasons, once each
+    EXPECT_EQ(conf.guildBossEvents.At(GuildBossEventDataId("1")).StartDate, "");
+    EXPECT_EQ(conf.pvpSeasons.At(PvPSeasonDataId("1")).EndDate, "");
     const std::pair<std::string_view, size_t> tables[] = {
         {"Worlds", conf.worlds.Size()},
         {"Areas", conf.areas.Size()},
@@ -265,9 +270,9 @@ TEST(Config, LookupsGiveTheNewestProductAndListsTheFirst) {
     EXPECT_EQ(conf.GetProduct(ProductId("gems2"))->PriceGems, 3);
 
     LogLines log;
-    ShopLog.Enabled = true;
+    EngineLog.Enabled = ShopLog.Enabled = true;
     conf.AddOffers({Offer("gems1", 4), Offer("bad", 5, "NoSuchGroup"), std::make_shared<Pb::Config::Product>(), Offer("boost", 6)}, "EN");
-    ShopLog.Enabled = false;
+    EngineLog.Enabled = ShopLog.Enabled = false;
     EXPECT_THAT(log.Take(), ElementsAre(testing::HasSubstr("'bad'"), testing::HasSubstr("''"),
                                         "Replacing existing product with dynamic offer with the same ID: gems1", "Added Offer gems1",
                                         "Added Offer boost"));

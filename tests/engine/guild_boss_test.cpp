@@ -55,8 +55,11 @@ TEST(GuildBoss, ThePlayersOwnEventComesFirst) {
     EXPECT_EQ(boss.GetActiveGuildBossEvent(), GuildBossEventDataId("titan2"));
     game.Clock.Pass(1);
     EXPECT_EQ(boss.GetActiveGuildBossEvent(), titan);
-    game.Player().SetActiveGuildBossEventId(GuildBossEventDataId("gone"));
-    EXPECT_EQ(boss.GetActiveGuildBossEvent(), titan);
+    add("undated", "");
+    for (auto id : {"gone", "undated"}) {
+        game.Player().SetActiveGuildBossEventId(GuildBossEventDataId(id));
+        EXPECT_EQ(boss.GetActiveGuildBossEvent(), titan) << id;
+    }
 }
 
 TEST(GuildBoss, ANewEventBeginsAtTheFirstBoss) {

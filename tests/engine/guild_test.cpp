@@ -55,6 +55,7 @@ TEST_F(GuildTest, AnswersToRequestsAreTold) {
 
     Guild.SetGuildState(nullptr);
     Game.Do(Answer<GuildJoinAction>(0));
+    EXPECT_NE(Game.Last<GuildJoinResponseEvent>()->Result, 0);              // no success without a guild
     EXPECT_THAT(Game.Told(), ElementsAre("GuildJoinResponseEvent"));
     EXPECT_FALSE(Guild.IsGuildMember());
 

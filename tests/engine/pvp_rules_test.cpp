@@ -118,6 +118,9 @@ TEST_F(PvPRulesTest, ASeasonEndsWithTheServersAnswer) {
     EXPECT_FALSE(PvP.FinishingPvpSeason());
     EXPECT_EQ(PvP.PvPSeasonId(), PvPSeasonDataId("season2"));
     EXPECT_EQ(PvP.GetPvPSeasonRemainingTime(PvP.PvPSeasonId()), 0);         // a season that the configuration lacks
+    Game.Config().pvpSeasons.Add(PvP.PvPSeasonId(), PvPSeasonData());       // or that has no date
+    EXPECT_EQ(PvP.GetPvPSeasonRemainingTime(PvP.PvPSeasonId()), 0);
+    EXPECT_EQ(PvP.GetCurrentPvPSeasonData(), nullptr);                      // so nobody asks for its end
 }
 
 TEST_F(PvPRulesTest, ALostAnswerDoesNotCloseTheArena) {

@@ -44,6 +44,20 @@ void SetRules(TestGame& game) {
     summon.HighlightHeroChance = 0;
 }
 
+std::shared_ptr<Pb::Game::HighlightedRareSummon> Archers() { // for everybody, while it lasts
+    auto summon = std::make_shared<Pb::Game::HighlightedRareSummon>();
+    summon->Id = "archers";
+    summon->Active = true;
+    summon->StartTime = "2026-01-01 00:00:00";
+    summon->EndTime = "2026-01-02 00:00:00";
+    return summon;
+}
+
+void Highlight(TestGame& game, std::shared_ptr<Pb::Game::HighlightedRareSummon> summon) {
+    game.Metagame().SummonEngine->SetHighlightedRareSummons({std::move(summon)});
+    game.Metagame().SummonEngine->CheckActiveHighlightedRareSummon();
+}
+
 SummonAction Rare(int32_t amount, bool free = false) {
     SummonAction action;
     action.SummonType = SummonType::Hard;
@@ -111,18 +125,13 @@ TEST_F(SummonTest, HighlightedHeroesComeMoreOften) {
     EXPECT_TRUE(Game.Player().IsFirstSummon(rare)); // the first pool is still to come
     EXPECT_EQ(Game.Requests.Last<C2S_SummonRareFree>().HighlightedSummonId, "");
 
-    auto server = std::make_shared<Pb::Game::HighlightedRareSummon>(); // for everybody, while it lasts
-    server->Id = "archers";
-    server->Active = true;
-    server->StartTime = "2026-01-01 00:00:00";
-    server->EndTime = "2026-01-02 00:00:00";
+    auto server = Archers();
     server->HeroIds = {"WaterPell1"};
     server->Chance = 1000;
     server->FormChances = {0, 0, 0, 0, 1000};
     auto highlight = [=](TestGame& game) {
         SetRules(game);
-        game.Metagame().SummonEngine->SetHighlightedRareSummons({server});
-        game.Metagame().SummonEngine->CheckActiveHighlightedRareSummon();
+        Highlight(game, server);
         game.Do(Rare(1, true));
     };
     highlight(Game);
@@ -152,6 +161,17 @@ TEST_F(SummonTest, RareHeroesHaveLearnedAlready) {
 TEST_F(SummonTest, PaysNothingForNobody) {
     auto unknown = [](TestGame& game) { game.Config().globals->HardSummonId = SummonDataId("gone"); };
     auto empty = [](TestGame& game) { game.Config().summonPools.At(SummonPoolDataId("1")).HeroIds.clear(); };
+    auto overdue = [=](TestGame& game) {                                    // its limit leads to it, though no chance does
+        game.Config().summon.At(rare).PoolChances = {1000};
+        empty(game);
+    };
+    auto highlighted = [=](TestGame& game) {                                // or the chances while heroes are highlighted
+        game.Config().summon.At(rare).KarmaLimits.clear();
+        overdue(game);
+        auto summon = Archers();
+        summon->PoolChances = {0, 1000};
+        Highlight(game, summon);
+    };
     struct Case {
         const char* Name;
         std::function<void(TestGame&)> Prepare;
@@ -159,6 +179,8 @@ TEST_F(SummonTest, PaysNothingForNobody) {
     };
     for (auto& test : {Case{"unknown", unknown, Rare(1)},
                        {"a pool without heroes", empty, Rare(1)},
+                       {"a pool that is overdue", overdue, Rare(1)},
+                       {"a pool for highlighted heroes", highlighted, Rare(1)},
                        {"no heroes", nullptr, Rare(0)},
                        {"more than are free", nullptr, Rare(4, true)}}) {
         SCOPED_TRACE(test.Name);

@@ -27,16 +27,18 @@ TEST_F(SessionTest, EveryRequestArrivesOnceAndInOrderHoweverOftenTheLineBreaks) 
     EXPECT_THAT(Tables, ElementsAre("config 1", "300"));
     EXPECT_THAT(Downloader.Catalogue, ElementsAre(HasSubstr("/heroes_")));
 
-    SendNumbered(1, 60);
-    const std::pair<size_t, std::vector<const char*>> breaks[] = {
-        {10, {"C2S_VerifyConnection"}},                                     // sent, but never received
-        {20, {"S2C_Acknowledge", "S2C_Reconnected"}},                       // received but not acknowledged, then broken again
-        {30, {"S2C_VerifyConnectionResponse", "S2C_HeartBeat"}},            // acknowledged, but its answer is lost
-        {40, {"S2C_Acknowledge", "S2C_Reconnected", "C2S_VerifyConnection", "auth"}},
+    // In parts, since frames pass faster here than a busy machine delivers: it would take 60 at once for a dead line.
+    SendNumbered(1, 20);
+    const std::pair<int, std::vector<const char*>> breaks[] = {
+        {20, {"C2S_VerifyConnection"}},                                     // sent, but never received
+        {30, {"S2C_Acknowledge", "S2C_Reconnected"}},                       // received but not acknowledged, then broken again
+        {40, {"S2C_VerifyConnectionResponse", "S2C_HeartBeat"}},            // acknowledged, but its answer is lost
+        {50, {"S2C_Acknowledge", "S2C_Reconnected", "C2S_VerifyConnection", "auth"}},
     };
     for (auto& [after, points] : breaks) {
-        Until([&] { return Script.Requests.size() >= after; });
+        Until([&] { return Script.Requests.size() == size_t(after); });
         for (auto point : points) Script.Faults.emplace(point, Fault::Drop);
+        SendNumbered(after + 1, after + 10);
         Until([&] { return Script.Faults.empty(); });
     }
     Until([&] { return Answers.size() >= 60; });
