@@ -5,6 +5,7 @@
 #include "platform/scene/world.h"
 #include "platform/storage/preferences.h"
 #include "tests/platform/loopback.h"
+#include "tests/support/fresh_folder.h"
 #include "tests/support/test_game.h"
 
 #include <boost/beast/core/flat_buffer.hpp>
@@ -18,13 +19,12 @@ struct Collector : Qor::Platform::Loopback {
     std::vector<Request> Requests;
     std::deque<std::string> Answers; // then always success
 
-    std::filesystem::path Folder = std::filesystem::temp_directory_path() / Qor::Engine::RandomUuid();
+    FreshFolder Folder;
     Qor::Platform::Network Network{Settings()};
     Qor::Platform::World World;
     TestClock Clock;
 
     Collector() { boost::asio::co_spawn(Io, Serve(), boost::asio::detached); }
-    ~Collector() { std::filesystem::remove_all(Folder); }
 
     boost::asio::awaitable<void> Serve() {
         namespace http = boost::beast::http;

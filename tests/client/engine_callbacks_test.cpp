@@ -1,9 +1,8 @@
 #include "client/shell/engine_callbacks.h"
 #include "core/format.h"
+#include "tests/support/fresh_folder.h"
 
 #include <gmock/gmock.h>
-
-#include <unistd.h>
 
 using namespace Qor;
 using namespace Qor::Client;
@@ -11,9 +10,7 @@ using namespace Qor::Client;
 namespace {
 
 struct EngineCallbacksTest : testing::Test {
-    std::filesystem::path Folder = std::filesystem::temp_directory_path() / Format("qor-callbacks-{0}", getpid());
-    EngineCallbacksTest() { std::filesystem::remove_all(Folder); }
-    ~EngineCallbacksTest() override { std::filesystem::remove_all(Folder); }
+    FreshFolder Folder;
 };
 
 Routine CountSteps(int& steps) {

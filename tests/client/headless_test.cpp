@@ -11,6 +11,7 @@
 #include "protocol/messages.h"
 #include "sandbox/game_data.h"
 #include "sandbox/server.h"
+#include "tests/support/fresh_folder.h"
 
 #include <boost/asio/io_context.hpp>
 #include <gmock/gmock.h>
@@ -18,21 +19,18 @@
 #include <chrono>
 #include <cstdlib>
 
-#include <unistd.h>
-
 using namespace Qor;
 using namespace Qor::Engine;
 
 // The whole way, over real sockets: connect, log in, enter a dungeon, play it, and tell the server.
 struct HeadlessTest : testing::Test {
-    std::filesystem::path Folder = std::filesystem::temp_directory_path() / Format("qor-headless-{0}", getpid());
+    FreshFolder Folder;
     boost::asio::io_context Io;
     std::vector<std::string> Told;
     bool IsDoubted = false;                                                 // the server ends the first session
     size_t Logins = 0;
     bool Won = false;
 
-    ~HeadlessTest() override { std::filesystem::remove_all(Folder); }
     // The requests that the server accepted, by name.
     std::vector<std::string> Play(const std::string& newPlayer, Client::PlayStyle style = {}) {
         Sandbox::Server server(Io, {.Config = Sandbox::GameConfigBytes(),

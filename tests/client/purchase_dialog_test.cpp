@@ -4,11 +4,10 @@
 #include "engine/config/product_data.h"
 #include "platform/content/content.h"
 #include "platform/ui/text.h"
+#include "tests/support/fresh_folder.h"
 #include "tests/support/stage.h"
 
 #include <gmock/gmock.h>
-
-#include <unistd.h>
 
 using namespace Qor;
 using namespace Qor::Client;
@@ -23,12 +22,11 @@ TEST(PurchaseDialog, BuysOnlyWhatThePlayerWants) {
             Heard.push_back(Format("{0}", error));
         }
     };
-    auto file = std::filesystem::temp_directory_path() / Format("qor-dialog-{0}", getpid());
-    std::filesystem::remove(file);
+    FreshFolder folder;
     Stage stage;
     RegisterClientTypes(stage.World.Types);
     stage.World.The<Platform::Content>().AddFolder("content");
-    LocalBilling billing(file);
+    LocalBilling billing(folder / "billing");
     AskForPurchasesOn(stage.Canvas, billing);
     Client::Store store(stage.World, billing, "key");
     auto rules = std::make_shared<Rules>();
@@ -51,5 +49,4 @@ TEST(PurchaseDialog, BuysOnlyWhatThePlayerWants) {
     }
     EXPECT_THAT(rules->Heard, testing::ElementsAre("UserCanceled", "paid"));
     EXPECT_TRUE(stage.Log.empty());
-    std::filesystem::remove(file);
 }

@@ -9,6 +9,7 @@
 #include "protocol/game.h"
 #include "sandbox/game_data.h"
 #include "sandbox/server.h"
+#include "tests/support/fresh_folder.h"
 #include "tests/support/log_lines.h"
 
 #include <boost/asio/io_context.hpp>
@@ -16,8 +17,6 @@
 
 #include <chrono>
 #include <cstdlib>
-
-#include <unistd.h>
 
 using namespace Qor;
 using namespace Qor::Client;
@@ -207,7 +206,7 @@ TEST_F(StoreTest, WhatTheInventoryHoldsIsFinished) {
 // --- a real purchase, with the small game's server and a billing service that keeps what was paid in a file ---
 
 struct PurchaseTest : testing::Test {
-    std::filesystem::path Folder = std::filesystem::temp_directory_path() / Format("qor-purchase-{0}", getpid());
+    FreshFolder Folder;
     boost::asio::io_context Io;
     Sandbox::Server Server{Io,
                            {.Config = Sandbox::GameConfigBytes(),
@@ -216,12 +215,10 @@ struct PurchaseTest : testing::Test {
                             .Bundles = Sandbox::Bundles()}};
 
     PurchaseTest() {
-        std::filesystem::remove_all(Folder);
         setenv("QOR_AUTH_API_URL", Server.AuthApiUrl().c_str(), 1);
         setenv("QOR_SECURITY_TOKEN", Sandbox::Server::SecurityToken, 1);
         setenv("QOR_BILLING_KEY", "key", 1);
     }
-    ~PurchaseTest() override { std::filesystem::remove_all(Folder); }
 
     // A client that looks at the shop.
     struct Run {

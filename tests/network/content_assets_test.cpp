@@ -7,11 +7,10 @@
 #include "platform/ui/graphic.h"
 #include "sandbox/game_data.h"
 #include "tests/support/content_device.h"
+#include "tests/support/fresh_folder.h"
 #include "tests/support/stage.h"
 
 #include <gmock/gmock.h>
-
-#include <unistd.h>
 
 using namespace Qor;
 using namespace Qor::Network;
@@ -30,12 +29,11 @@ const std::string Whole = std::string("QORB\0\0\0\x25\0\x09" "cards.xml\0\0\0", 
                           char(Picture.size()) + Templates + Picture;
 
 struct ContentAssetsTest : testing::Test, Stage {
-    std::filesystem::path Folder = std::filesystem::temp_directory_path() / Format("qor-assets-{0}", getpid());
+    FreshFolder Folder;
     ContentDevice Device{Folder};
     Preferences Kept{Folder / "preferences"};
     AssetBundleStorage Storage{Kept, Device, Device};
     AssetServer Assets{World, Storage};
-    ~ContentAssetsTest() override { std::filesystem::remove_all(Folder); }
 
     void Store(const std::string& bytes) {
         ReplaceFile(Folder / "heroes", bytes);

@@ -1,11 +1,10 @@
 #include "tests/support/content_device.h"
+#include "tests/support/fresh_folder.h"
 #include "tests/support/log_lines.h"
 
 #include <gmock/gmock.h>
 
 #include <fstream>
-
-#include <unistd.h>
 
 using namespace Qor;
 using namespace Qor::Network;
@@ -19,11 +18,10 @@ namespace {
 constexpr int64_t MiB = 1 << 20;
 
 struct ContentStorageTest : testing::Test {
-    std::filesystem::path Folder = std::filesystem::temp_directory_path() / Format("qor-storage-{0}", getpid());
+    FreshFolder Folder;
     ContentDevice Device{Folder / "inside"};
     Platform::Preferences Preferences{Folder / "preferences"};
     AssetBundleStorage Storage{Preferences, Device, Device};
-    ~ContentStorageTest() override { std::filesystem::remove_all(Folder); }
 
     std::string Place(const std::string& bundle, int64_t size) {            // "inside", "outside", "asks" or nothing
         std::string file;

@@ -2,6 +2,7 @@
 
 #include "core/format.h"
 #include "platform/net/network.h"
+#include "tests/support/fresh_folder.h"
 
 #include <boost/asio.hpp>
 #include <boost/asio/ssl.hpp>
@@ -9,8 +10,6 @@
 
 #include <chrono>
 #include <filesystem>
-
-#include <unistd.h>
 
 namespace Qor::Platform {
 
@@ -52,11 +51,9 @@ public:
                               "-addext subjectAltName=IP:127.0.0.1 -keyout {0} -out {0}.crt 2>/dev/null && cat {0}.crt >> {0}", Path());
         EXPECT_EQ(std::system(command.c_str()), 0);
     }
-    ~OwnCertificate() {
-        std::filesystem::remove(Path());
-        std::filesystem::remove(Path() + ".crt");
-    }
-    std::string Path() const { return (std::filesystem::temp_directory_path() / ("qor-" + std::to_string(getpid()) + ".pem")).string(); }
+    std::string Path() const { return folder / "own.pem"; }
+private:
+    FreshFolder folder;
 };
 
 }

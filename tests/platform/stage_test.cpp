@@ -2,11 +2,10 @@
 #include "platform/storage/files.h"
 #include "platform/ui/button.h"
 #include "platform/ui/text.h"
+#include "tests/support/fresh_folder.h"
 #include "tests/support/stage.h"
 
 #include <gtest/gtest.h>
-
-#include <unistd.h>
 
 using namespace Qor::Platform;
 
@@ -63,7 +62,8 @@ TEST_P(StageTest, ADragFollowsItsPath) {
 
 TEST_P(StageTest, AnyFrameIsAPicture) {
     Add(stage.Canvas, "Card", {0, 0}, {100, 100}).Add<Panel>().Top = {1, 0, 0, 1};
-    auto file = testing::TempDir() + "stage-" + std::to_string(getpid()) + ".png";
+    FreshFolder folder;
+    auto file = folder / "stage.png";
     stage.SavePicture(file);
     auto picture = ReadFile(file).value();
     Qor::ByteReader size(std::string_view(picture).substr(16, 8));          // the header's width and height

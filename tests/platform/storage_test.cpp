@@ -1,10 +1,9 @@
 #include "platform/storage/files.h"
 #include "platform/storage/preferences.h"
+#include "tests/support/fresh_folder.h"
 #include "tests/support/log_lines.h"
 
 #include <gtest/gtest.h>
-
-#include <unistd.h>
 
 using namespace Qor;
 using namespace Qor::Platform;
@@ -13,11 +12,9 @@ namespace fs = std::filesystem;
 namespace {
 
 struct StorageTest : testing::Test {
-    fs::path folder = fs::temp_directory_path() / ("qor-storage-" + std::to_string(getpid()));
+    FreshFolder folder;
     fs::path file = folder / "data" / "preferences";
     LogLines errors;
-
-    ~StorageTest() override { fs::remove_all(folder); }
 };
 
 TEST_F(StorageTest, ReplacesAFileAsAWhole) {

@@ -1,11 +1,10 @@
 #include "protocol/messages.h"
 #include "tests/protocol/random_record.h"
+#include "tests/support/fresh_folder.h"
 
 #include <gtest/gtest.h>
-#include <unistd.h>
 
 #include <cstdlib>
-#include <filesystem>
 #include <fstream>
 #include <sstream>
 
@@ -14,17 +13,15 @@ namespace {
 
 class Folder {
 public:
-    Folder() { std::filesystem::create_directory(path); }
-    ~Folder() { std::filesystem::remove_all(path); }
-    const std::string& Path() const { return path; }
-    void Write(const std::string& name, std::string_view bytes) const { std::ofstream(path + name, std::ios::binary) << bytes; }
+    std::string Path() const { return path / ""; }
+    void Write(const std::string& name, std::string_view bytes) const { std::ofstream(path / name, std::ios::binary) << bytes; }
     std::string Read(const std::string& name) const {
         std::stringstream bytes;
-        bytes << std::ifstream(path + name, std::ios::binary).rdbuf();
+        bytes << std::ifstream(path / name, std::ios::binary).rdbuf();
         return bytes.str();
     }
 private:
-    std::string path = Format("{0}qor-peer-{1}/", testing::TempDir(), getpid());
+    FreshFolder path;
 };
 
 struct RecordType {

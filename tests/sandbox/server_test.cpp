@@ -1,4 +1,5 @@
 #include "sandbox/game_data.h"
+#include "tests/support/fresh_folder.h"
 #include "tests/support/session_client.h"
 
 #include <gtest/gtest.h>
@@ -10,7 +11,7 @@ namespace {
 
 TEST(SandboxServer, ServesTheSmallGameAndKeepsItsPlayers) {
     Engine::ConfigurationOverride::Load(R"({"DeviceId": "a phone"})");
-    auto players = std::filesystem::temp_directory_path() / Format("qor-players-{0}", getpid());
+    FreshFolder players;
     for (int32_t gems : {0, 777}) {
         SessionClient client({Sandbox::GameConfigBytes(), Sandbox::TextsBytes(), Sandbox::PlayerBytes("new"), {{"heroes", ""}}, players});
         client.LogIn();
@@ -24,7 +25,6 @@ TEST(SandboxServer, ServesTheSmallGameAndKeepsItsPlayers) {
         client.Until([&] { return !client.Script.Requests.empty(); });
         EXPECT_EQ(client.Script.Complaint, "");
     }
-    std::filesystem::remove_all(players);
     Engine::ConfigurationOverride::Load("");
 }
 

@@ -4,14 +4,13 @@
 #include "protocol/config.h"
 #include "protocol/messages.h"
 #include "sandbox/server.h"
+#include "tests/support/fresh_folder.h"
 
 #include <boost/asio/io_context.hpp>
 
 #include <chrono>
 #include <optional>
 #include <vector>
-
-#include <unistd.h>
 
 // A client that can do nothing but connect, with the sandbox server on the other end of a real line. Its time stands still until
 // somebody moves it.
@@ -41,10 +40,7 @@ public:
     Qor::Sandbox::Server Server;
     Qor::Sandbox::Script& Script = Server.Script();
     Qor::Platform::Network Network{{.Seconds = [this] { return Seconds; }}};
-    struct FreshFolder : std::filesystem::path {                            // goes last: the preferences are written when they end
-        explicit FreshFolder(path place) : path(std::move(place)) { std::filesystem::remove_all(*this); }
-        ~FreshFolder() { std::filesystem::remove_all(*this); }
-    } Folder{std::filesystem::temp_directory_path() / Qor::Format("qor-session-{0}", getpid())};
+    FreshFolder Folder;
     Qor::Platform::Preferences Preferences{Folder / "preferences"};
     TestClock Clock;
     TestStore Store;
