@@ -11,7 +11,7 @@
 #define ROW_FIELDS(...) FIELDS(__VA_ARGS__) template<class Row> void ReadRow(const Row& row) { QOR_EACH(QOR_READ, __VA_ARGS__) }
 #define QOR_MEMBER(field) QOR_TYPE field{};
 #define QOR_SHOW(field) visit(QOR_TEXT(QOR_NAME field), QOR_NAME field);
-#define QOR_READ(field) Read(QOR_NAME field, row.QOR_NAME field);           // the overloads of read.h
+#define QOR_READ(field) Read(QOR_NAME field, row.QOR_NAME field);           // the overloads of engine/config/read.h
 #define QOR_TYPE(...) __VA_ARGS__
 #define QOR_NAME(...)
 #define QOR_TEXT(...) QOR_TEXT_OF(__VA_ARGS__)

@@ -8,7 +8,7 @@
 
 namespace Qor {
 
-namespace Engine { struct GameEvent; }
+namespace Engine { struct GameEvent; }                  // only named here: what the rules tell travels through their routines
 
 // A flow that its holder steps from yield to yield: a battle, a reward sequence, a wait for the server.
 // Calling a routine function runs nothing; the first Step does. Inside one,
@@ -19,10 +19,10 @@ namespace Engine { struct GameEvent; }
 // its own step. To keep one for later, keep a std::function<Routine()>, not a started routine.
 class Routine;
 
-struct Progress { float Part; };
-struct WaitSeconds { float Seconds; };
+struct Progress { float Part; };                            // of what is being loaded, from 0 to 1
+struct WaitSeconds { float Seconds; };                      // of game time
 struct EndOfFrame {};
-struct SoftYield {};
+struct SoftYield {};                                        // what was waited for has ended already: may go on in this frame
 struct WaitFor { std::shared_ptr<const bool> Ended; };      // until somebody sets it
 using Yielded = std::variant<std::monostate, std::shared_ptr<Engine::GameEvent>, Routine, Progress, WaitSeconds, EndOfFrame, SoftYield, WaitFor>;
 inline constexpr std::monostate Nothing;

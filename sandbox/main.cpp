@@ -1,3 +1,4 @@
+#include "core/setting.h"
 #include "sandbox/game_data.h"
 #include "sandbox/server.h"
 
@@ -34,15 +35,14 @@ static pid_t Start(char** command) {
 }
 
 // Starts the servers of the small game. A command given to it runs against them, and they end with it:
-// sandbox_server build/client ARGUMENT...
+// sandbox_server build/release/tools/headless
 int main(int, char** arguments) {
     asio::io_context io;
-    auto* home = std::getenv("HOME");
     Sandbox::Server server(io, {.Config = Sandbox::GameConfigBytes(),
                                 .Texts = Sandbox::TextsBytes(),
                                 .NewPlayer = Sandbox::PlayerBytes("new"),
                                 .Bundles = Sandbox::Bundles(),
-                                .PlayersFolder = std::filesystem::path(home ? home : ".") / ".local/share/qor-sandbox",
+                                .PlayersFolder = DataFolder("qor-sandbox"),
                                 .Neighbours = Sandbox::NeighboursBytes()});
     setenv("QOR_AUTH_API_URL", server.AuthApiUrl().c_str(), 1);
     setenv("QOR_SECURITY_TOKEN", Sandbox::Server::SecurityToken, 1);

@@ -1,17 +1,16 @@
 // Plays a dungeon without a window, against the server that QOR_AUTH_API_URL names: headless [FOLDER]
 // Prints every event, then the result. Succeeds only when the server has acknowledged what the run brought.
 #include "client/headless/headless_client.h"
+#include "core/setting.h"
 
 #include <chrono>
-#include <cstdlib>
 #include <iostream>
 #include <thread>
 
 using namespace Qor;
 
 int main(int count, char** arguments) {
-    auto* home = std::getenv("HOME");
-    std::filesystem::path folder = count > 1 ? arguments[1] : std::filesystem::path(home ? home : ".") / ".local/share/qor";
+    std::filesystem::path folder = count > 1 ? arguments[1] : DataFolder("qor");
     try {
         Client::HeadlessClient client(folder, [](const std::string& line) { std::cout << line << "\n"; });
         constexpr auto frame = std::chrono::milliseconds(8);

@@ -1,5 +1,6 @@
 #include "client/headless/headless_client.h"
 
+#include "client/shell/react.h"
 #include "platform/ui/native_alert_dialog.h"
 
 namespace Qor::Client {
@@ -37,7 +38,7 @@ bool HeadlessClient::Frame(double seconds) {
 
 void HeadlessClient::Handle(const GameEvent& event) {
     tell(event.ToString());
-    if (auto* progress = dynamic_cast<const AchievementProgressionEvent*>(&event)) quests->HandleEvent(*progress);
+    React(*quests, event);
     player->Answer(event);
     if (auto* finished = dynamic_cast<const BaseDungeonFinishedEvent*>(&event)) won = finished->Won;
 }

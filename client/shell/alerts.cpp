@@ -6,26 +6,37 @@
 #include "platform/ui/native_alert_dialog.h"
 #include "platform/ui/text.h"
 
+#include <list>
+
 namespace Qor::Client {
 
 using namespace Platform;
 
-struct AlertView : View {
-    Link<Text> Title{*this, "Title"}, Description{*this, "Description"}, ButtonText{*this, "OkButton/Text"};
-    Link<Button> OkButton{*this, "OkButton"};
-};
+Object& ShowDialog(Object& canvas, std::string_view id, const std::string& title, const std::string& description,
+                   std::initializer_list<Answer> answers) {
+    auto& dialog = canvas.World().The<Content>().Make(id, canvas);
+    View parts;
+    Link<Text> titleText(parts, "Title"), descriptionText(parts, "Description");
+    std::list<Link<Button>> buttons;
+    for (auto& answer : answers) buttons.emplace_back(parts, answer.Button);
+    parts.Bind(dialog);
+    titleText->SetText(title);
+    descriptionText->SetText(description);
+    auto answer = answers.begin();
+    for (auto& button : buttons)
+        button->OnClick.Add(*button, [dialog = Ref(dialog), call = answer++->Call] {
+            dialog->Destroy();
+            call();
+        });
+    return dialog;
+}
 
 void ShowAlertsOn(Object& canvas) {
     canvas.World().The<NativeAlertDialog>().Show = [canvas = Ref(canvas)](auto& alert, auto dismissed) {
-        AlertView view;
-        view.Bind(canvas->World().The<Content>().Make("Notifications/Middle_Ok", *canvas));
-        view.Title->SetText(alert.title);
-        view.Description->SetText(alert.message);
-        view.ButtonText->SetText(alert.button);
-        view.OkButton->OnClick.Add(*view.OkButton, [box = Ref(view.Root()), dismissed] {
-            box->Destroy();
-            dismissed();
-        });
+        View parts;
+        Link<Text> label(parts, "OkButton/Text");
+        parts.Bind(ShowDialog(*canvas, "Notifications/Middle_Ok", alert.title, alert.message, {{"OkButton", dismissed}}));
+        label->SetText(alert.button);
     };
 }
 

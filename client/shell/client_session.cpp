@@ -1,20 +1,14 @@
 #include "client/shell/client_session.h"
 
+#include "core/setting.h"
 #include "engine/foundation/overrides.h"
 #include "engine/game/game_exts.h"
 #include "platform/storage/files.h"
 
-#include <cstdlib>
-
 namespace Qor::Client {
 
-static std::string BillingKey() {
-    auto* key = std::getenv("QOR_BILLING_KEY");
-    return key ? key : "";
-}
-
 ClientDevice::ClientDevice(std::filesystem::path folder)
-    : Storage(folder), Preferences(folder / "preferences"), Billing(folder / "purchases"), Store(World, Billing, BillingKey()) {
+    : Storage(folder), Preferences(folder / "preferences"), Billing(folder / "purchases"), Store(World, Billing, Setting("QOR_BILLING_KEY")) {
     Engine::ConfigurationOverride::Load(Platform::ReadFile("content/ConfigurationOverride.json").value_or(""));
     World.Poll.Add(*this, [this] {
         Clock.Tick();

@@ -2,7 +2,7 @@
 
 #include "core/log.h"
 #include "engine/foundation/actions.h"
-#include "engine/game/game.h"
+#include "engine/game/game_exts.h"
 #include "protocol/messages.h"
 
 namespace Qor::Client {
@@ -51,15 +51,9 @@ const char* FriendsAcceptErrorKey(S2C_FriendsAcceptError::ErrorReason reason) {
 struct Receiver {
     QorGame& game;
 
-    template<class Action>
-    void Send() {
-        game.SendAction(std::make_shared<Action>());
-    }
-    template<class Action, class Fill>
-    void Send(Fill fill) {
-        auto action = std::make_shared<Action>();
-        fill(*action);
-        game.SendAction(std::move(action));
+    template<class Action, class... Fill>
+    void Send(Fill... fill) {
+        GameExts::Send<Action>(game, fill...);
     }
     template<class Action, class Message>
     void SendChangedGuild(const Message& m) { // refused changes and those without a guild say nothing new

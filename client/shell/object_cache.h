@@ -74,7 +74,7 @@ public:
     T& GetCachedObject(const std::string& key) {
         auto& object = GetCachedObject(key);
         if (auto* found = object.TryGet<T>()) return *found;
-        return Missing(key, Platform::TypeName(typeid(T))).template GetOrAdd<T>();
+        return Missing(key, TypeName(typeid(T))).template GetOrAdd<T>();
     }
     Platform::Ref<Platform::Object> TryGetCachedObject(const std::string& key) const;
     const CacheGroup& GetGroupCache(const std::string& key) const { return GroupCache.At(key); }

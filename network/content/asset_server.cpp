@@ -76,7 +76,7 @@ template<class T>
 std::optional<T> AssetServer::LoadAsset(const std::string& path) const {
     if constexpr (std::same_as<T, Sprite>) return Sprite{path.substr(path.rfind('/') + 1)};          // what has no file is painted
     else if (world.The<Platform::Content>().Has(path)) return TemplateObject{path};
-    AssetLog.Error("No asset of type {0} found at path {1}", Platform::TypeName(typeid(T)), path);
+    AssetLog.Error("No asset of type {0} found at path {1}", TypeName(typeid(T)), path);
     return std::nullopt;
 }
 
@@ -89,7 +89,7 @@ std::optional<T> AssetServer::Find(const std::string& name, const std::string& s
     if (auto cached = assetCache.find(name); cached != assetCache.end()) {
         if (auto* asset = std::get_if<T>(&cached->second)) return *asset;
         AssetLog.Error("Asset cache contained entry for asset {0}, but it's type wasn't expected one {1}", name,
-                       Platform::TypeName(typeid(T)));
+                       TypeName(typeid(T)));
         return std::nullopt;
     }
     if (auto asset = TryGetAssetFromContainers<T>(name)) return asset;

@@ -1,12 +1,12 @@
 #pragma once
 
+#include "core/zlib_helper.h"
 #include "engine/foundation/notification_data.h"
 #include "engine/foundation/overrides.h"
 #include "engine/foundation/services.h"
 #include "network/session/authentication_api.h"
 #include "network/session/device_information.h"
 #include "network/session/game_config_storage.h"
-#include "core/zlib_helper.h"
 #include "network/wire/packing.h"
 #include "network/wire/routing.h"
 #include "platform/net/web_socket.h"

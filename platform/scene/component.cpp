@@ -1,14 +1,11 @@
 #include "platform/scene/component.h"
 
 #include "core/log.h"
-#include "core/type_name.h"
 #include "platform/scene/world.h"
 
 #include <algorithm>
 
 namespace Qor::Platform {
-
-std::string TypeName(const std::type_info& type) { return Qor::TypeName(type); }
 
 void Living::Holder::Free(Count* count) { delete count; }
 

@@ -1,5 +1,7 @@
 #pragma once
 
+#include "core/type_name.h"
+
 #include <concepts>
 #include <stdexcept>
 #include <string>
@@ -7,8 +9,6 @@
 #include <utility>
 
 namespace Qor::Platform {
-
-std::string TypeName(const std::type_info& type);                           // as written in the code, without its namespace
 
 // Something that others refer to and that can be destroyed before them: an object or a component.
 class Living {

@@ -90,6 +90,7 @@ struct OtherRun {
     std::vector<std::string> Requests;                                      // in this order, the last one with the result
     bool Won;
 };
+static void PrintTo(const OtherRun& run, std::ostream* out) { *out << run.Name; }
 
 static std::shared_ptr<BattleAction> GiveUp(const BattleEngine& battle, const GameEvent& event) {
     auto move = Client::NextMove(battle, event);

@@ -1,7 +1,7 @@
-#include "client/shell/client_utils.h"
-#include "client/shell/extension_utils.h"
+#include "client/shell/scene_tools.h"
 #include "client/shell/object_cache.h"
 #include "tests/support/log_lines.h"
+#include "tests/support/print.h"
 
 #include <gtest/gtest.h>
 

@@ -4,6 +4,7 @@
 #include "platform/ui/button.h"
 #include "platform/ui/text.h"
 #include "platform/ui/ui.h"
+#include "tests/support/print.h"
 
 #include <SDL.h>
 #include <gmock/gmock.h>

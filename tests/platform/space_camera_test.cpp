@@ -1,6 +1,7 @@
 #include "platform/draw/corridor.h"
 #include "platform/draw/renderer.h"
 #include "platform/ui/ui.h"
+#include "tests/support/print.h"
 
 #include <SDL.h>
 #include <gmock/gmock.h>

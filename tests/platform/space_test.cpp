@@ -1,4 +1,5 @@
 #include "platform/scene/world.h"
+#include "tests/support/print.h"
 
 #include <gtest/gtest.h>
 

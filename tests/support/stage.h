@@ -3,6 +3,7 @@
 #include "platform/ui/input.h"
 #include "platform/ui/screen.h"
 #include "tests/support/log_lines.h"
+#include "tests/support/print.h"
 
 #include <functional>
 #include <string>

@@ -219,7 +219,7 @@ void DynamicUiListBase2::DebugCheck() {
         return a->itemClass == b->itemClass && a->itemClass->IsSame(a->source, b->source);
     });
     if (!same)
-        ClientLog.Warning("{0}, ({1}) contents changed, but not refresh()ed.\n{2}", Owner().Name, Platform::TypeName(typeid(*this)),
+        ClientLog.Warning("{0}, ({1}) contents changed, but not refresh()ed.\n{2}", Owner().Name, TypeName(typeid(*this)),
                           ShowDiff(oldElements, elements));
     std::swap(elements, oldElements);
 }

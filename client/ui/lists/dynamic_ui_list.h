@@ -45,7 +45,7 @@ struct ItemClass : IItemClass {
     }
     std::string Show(const std::any& source) const override {
         if constexpr (std::is_constructible_v<Value, const TSource&>) return Value(std::any_cast<const TSource&>(source)).ToString();
-        else return Platform::TypeName(typeid(TSource));
+        else return TypeName(typeid(TSource));
     }
 };
 

@@ -1,7 +1,7 @@
 #include "client/ui/lists/u_scroll_list.h"
 
 #include "client/shell/client_signals.h"
-#include "client/shell/extension_utils.h"
+#include "client/shell/scene_tools.h"
 #include "platform/ui/screen.h"
 #include "platform/ui/text.h"
 

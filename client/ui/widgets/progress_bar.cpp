@@ -1,7 +1,7 @@
 #include "client/ui/widgets/progress_bar.h"
 
 #include "client/shell/client_signals.h"
-#include "client/shell/extension_utils.h"
+#include "client/shell/scene_tools.h"
 #include "platform/scene/view.h"
 
 #include <cmath>

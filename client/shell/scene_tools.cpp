@@ -1,4 +1,4 @@
-#include "client/shell/extension_utils.h"
+#include "client/shell/scene_tools.h"
 
 #include <algorithm>
 #include <cmath>

@@ -3,6 +3,7 @@
 #include "platform/content/animator.h"
 #include "platform/scene/pools.h"
 #include "platform/ui/graphic.h"
+#include "platform/ui/input.h"
 
 #include <array>
 #include <span>
@@ -31,7 +32,32 @@ Ref<T> TryFindComponentInChildren(Ref<Object> parent, std::string_view name) {
 template<class T>
 T& FindComponentInChildren(Ref<Object> parent, std::string_view name) {
     if (auto found = TryFindComponentInChildren<T>(parent, name)) return *found;
-    throw std::invalid_argument(Format("Component {0} {1} not found under {2}", Platform::TypeName(typeid(T)), name, parent ? parent->Name : ""));
+    throw std::invalid_argument(Format("Component {0} {1} not found under {2}", TypeName(typeid(T)), name, parent ? parent->Name : ""));
+}
+
+// --- by touch ---------------------------------------------------------------------------------------------------------
+// What a touch can be resolved to: a hero, a rune slot, a row of a list, a chest.
+struct IInteractableElement {
+    virtual ~IInteractableElement() = default;
+    virtual std::string Id() const = 0;
+};
+
+// The front one under the pointer; what was hit may lie below it.
+template<class T>
+Ref<T> TryGetElementAtPosition(Platform::World& world, const Platform::PointerEvent& pointerEvent) {
+    for (auto& hit : world.The<Platform::Input>().HitsAt(pointerEvent.Position))
+        for (auto* object = hit.Get(); object; object = object->Parent())
+            for (auto& element : object->GetAll<IInteractableElement>())
+                if (auto* own = dynamic_cast<T*>(element.Get()); own && object->Active()) return own;
+    return {};
+}
+
+// The front one that was hit itself.
+template<class T>
+Ref<T> TryGetObjectAtPosition(Platform::World& world, const Platform::PointerEvent& pointerEvent) {
+    for (auto& hit : world.The<Platform::Input>().HitsAt(pointerEvent.Position))
+        if (auto found = hit->template Get<T>()) return found;
+    return {};
 }
 
 // --- by component -----------------------------------------------------------------------------------------------------

@@ -1,0 +1,15 @@
+#pragma once
+
+#include "engine/foundation/game_events.h"
+#include "engine/foundation/message_types.h"
+
+namespace Qor::Client {
+
+// Hands what the rules tell to the receiver's HandleEvent for its class, or for the nearest base. False when there is none.
+template<class Receiver>
+bool React(Receiver& receiver, const Engine::GameEvent& event) {
+    return Dispatch(Engine::AllGameEvents(), event,
+                    [&](const auto& own) -> decltype(receiver.HandleEvent(own)) { return receiver.HandleEvent(own); });
+}
+
+}
