@@ -38,6 +38,13 @@ Ref<Object> FindRecursiveBreadthFirst(Ref<Object> start, std::string_view path) 
     return start->IsNamed(path) ? start : nullptr;
 }
 
+Ref<Object> FindChildRecursively(Object& tf, std::string_view name) {
+    if (tf.Name == name) return tf;
+    for (size_t i = 0; i < tf.ChildCount(); i++)
+        if (auto found = FindChildRecursively(tf.Child(i), name)) return found;
+    return {};
+}
+
 Ref<Object> FindParent(Ref<Object> start, std::string_view name) {
     if (!start) throw std::invalid_argument("start");
     for (auto* object = start->Parent(); object; object = object->Parent())

@@ -21,6 +21,7 @@ using Platform::Ref;
 Ref<Object> TryFindRecursive(const Object& object, std::string_view name);              // all children first, then below each of them
 Object& FindRecursive(const Object& object, std::string_view name);                     // std::invalid_argument when there is none
 Ref<Object> FindRecursiveBreadthFirst(Ref<Object> start, std::string_view path);        // the start itself when only that has the name
+Ref<Object> FindChildRecursively(Object& tf, std::string_view name);                    // the start itself first, then depth first
 Ref<Object> FindParent(Ref<Object> start, std::string_view name);
 
 template<class T>

@@ -102,13 +102,4 @@ void SetEnabledColor(Text& text, bool enabled) {
     text.Color = enabled ? style->textEnabledColor : style->textDisabledColor;
 }
 
-// --- search -----------------------------------------------------------------------------------------------------------------
-
-Ref<Object> FindChildRecursively(Object& tf, std::string_view name) {
-    if (tf.Name == name) return tf;
-    for (size_t i = 0; i < tf.ChildCount(); i++)
-        if (auto found = FindChildRecursively(tf.Child(i), name)) return found;
-    return {};
-}
-
 }

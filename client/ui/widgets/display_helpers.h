@@ -61,7 +61,4 @@ public:
 void SetInteractable(Ref<Platform::Button> btn, bool interactable);         // with the colours of its texts
 void SetEnabledColor(Platform::Text& text, bool enabled);
 
-// The object itself, else the first below it, depth first.
-Ref<Object> FindChildRecursively(Object& tf, std::string_view name);
-
 }
