@@ -26,7 +26,7 @@ function(qor_precompile name)
   target_precompile_headers(${name} REUSE_FROM qor_precompiled)
 endfunction()
 
-file(WRITE ${CMAKE_BINARY_DIR}/precompiled.cpp "")
+file(CONFIGURE OUTPUT ${CMAKE_BINARY_DIR}/precompiled.cpp CONTENT "// only headers\n")        # left alone when it is there
 add_library(qor_precompiled OBJECT ${CMAKE_BINARY_DIR}/precompiled.cpp)
 target_link_libraries(qor_precompiled PRIVATE qor_flags)
 target_precompile_headers(qor_precompiled PRIVATE

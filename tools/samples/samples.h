@@ -2,7 +2,8 @@
 
 #include "platform/scene/world.h"
 
-// The screens with made-up values, for whoever draws or shows them before the game fills them.
+// The screens with made-up values, for whoever draws or shows them before the game fills them. They are no model for the game's own
+// screens, which hold their parts by views: docs/screens.md.
 namespace Qor::Samples {
 
 void AddSamples(Platform::World& world);                                    // after the client's types and its content
