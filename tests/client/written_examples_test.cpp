@@ -45,6 +45,8 @@ private:
     EnergyShopView view;
 };
 
+void RegisterShopTypes(Types& t) { t.AddView<EnergyShopView>(); }             // tests find out when a part is missing
+
 void Frame(World& world, Engine::QorGame& game, EnergyShop& shop) {
     world.Frame(1.0 / 60);
     while (auto event = game.PollEvent()) React(shop, *event);
@@ -90,6 +92,8 @@ TEST_F(WrittenExamples, AScreenAsksTheRulesAndShowsWhatTheyTell) {
     ASSERT_TRUE(PollUntil<Engine::GameStartedEvent>());
     Rest();
     Content.AddFile("screens.md", BlockOf("docs/screens.md", "xml"));
+    RegisterShopTypes(Scene.World.Types);
+    for (auto& type : Scene.World.Types.Views()) type.Make()->Bind(Content.Make(type.Of.at(0), Scene.World.Workshop));
     EnergyShop shop(Scene.Canvas, Game);
     Frame(Scene.World, Game, shop);
     EXPECT_EQ(Scene.TextOf("Energy"), "54");
