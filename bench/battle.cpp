@@ -1,4 +1,5 @@
-// Whole runs of three rooms, one after the other: how long one takes, and that nothing of it stays behind.
+// Whole runs of three rooms, one after the other: how long one takes, and that nothing of it stays behind but the captured heroes,
+// which the table of heroes keeps for the login (some 200 bytes a run).
 #include "tests/support/battle_run.h"
 
 #include <benchmark/benchmark.h>
@@ -14,6 +15,8 @@ static void Run(benchmark::State& state) {
         });
         run.Play();
         events += run.Events.size();
+        game.Requests.All.clear();                                          // the test game keeps what it was told
+        game.Callbacks.Reports.Take();
         if (number == 10) before = mallinfo2().uordblks;                    // after one round of all seeds
     }
     state.counters["events"] = benchmark::Counter(double(events), benchmark::Counter::kAvgIterations);

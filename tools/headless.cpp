@@ -12,7 +12,7 @@ using namespace Qor;
 int main(int count, char** arguments) {
     std::filesystem::path folder = count > 1 ? arguments[1] : DataFolder("qor");
     try {
-        Client::HeadlessClient client(folder, [](const std::string& line) { std::cout << line << "\n"; });
+        Client::HeadlessClient client(folder, [](const std::string& line) { std::cout << line << std::endl; });
         constexpr auto frame = std::chrono::milliseconds(8);
         while (client.Frame(0.008)) std::this_thread::sleep_for(frame);
         if (!client.Won()) return 1;
