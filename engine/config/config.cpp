@@ -74,9 +74,9 @@ void BuildGroups(OrderedMap<Key, std::vector<Data>>& table, const Rows<Row>& row
 
 // A row with a date that can't be read has none, and so is never active.
 template<class Key>
-void ForgetUnreadable(const Key& row, std::initializer_list<std::string*> dates) {
+void ForgetUnreadable(const Key& row, std::initializer_list<std::string*> dates, bool weekly = false) {
     try {
-        for (auto* date : dates) ParseDate(*date);
+        for (auto* date : dates) GetEventRange(*date, *date, weekly, 0);
     } catch (const FormatError& error) {
         EngineLog.Error("{0} is never active: {1}", row, error.what());
         for (auto* date : dates) date->clear();
@@ -171,6 +171,8 @@ QorConfig::QorConfig(const Pb::Config::GameConfig& config) {
         effectivenessDatas.Set({row->Type, ParseEnum<Elements>(row->SourceElement.Get()), ParseEnum<Elements>(row->TargetElement.Get())},
                                ParseEnum<AttackEffectiveness>(row->Effectiveness.Get()));
 
+    for (auto& [id, event] : events) ForgetUnreadable(id, {&event.StartDate, &event.EndDate}, event.Weekly);
+    for (auto& [id, month] : dailyRewardMonths) ForgetUnreadable(id, {&month.StartDate});
     for (auto& [id, event] : guildBossEvents) ForgetUnreadable(id, {&event.StartDate, &event.EndDate});
     for (auto& [id, season] : pvpSeasons) ForgetUnreadable(id, {&season.EndDate});
 

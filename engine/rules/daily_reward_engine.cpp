@@ -55,6 +55,7 @@ int32_t DailyRewardEngine::DaysSinceLastDailyRewardClaimed() const {
 const DailyRewardMonthData* DailyRewardEngine::GetCurrentDailyRewardMonthData() const {
     const DailyRewardMonthData* month = nullptr;
     for (auto& [id, next] : conf.dailyRewardMonths) {
+        if (next.StartDate.empty()) continue;
         if (month && GetEventRange(month->StartDate, next.StartDate, false, clock.Time()).IsWithinRange(GameTime())) return month;
         month = &next;
     }

@@ -25,6 +25,7 @@ EventEngine::EventEngine(Engine::Metagame& metagame) : RuleEngine(metagame), ran
 
 DateRange EventEngine::GetEventRange(const EventDataId& event) const {
     auto& data = conf.events.At(event);
+    if (data.StartDate.empty() || data.EndDate.empty()) return DateRange(0, 0);
     return Engine::GetEventRange(data.StartDate, data.EndDate, data.Weekly, clock.Time());
 }
 

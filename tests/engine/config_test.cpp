@@ -92,7 +92,7 @@ TEST(Config, EveryListFillsItsTable) {
     LogLines log;
     QorConfig conf(rows);
     auto first = "1 is never active: '1' is not a date.", second = "2 is never active: '2' is not a date.";
-    EXPECT_THAT(log.Take(), ElementsAre(first, second, first, second));     // two boss events and two seasons, once each
+    EXPECT_THAT(log.Take(), ElementsAre(first, second, first, second, first, second, first, second));  // events, months, bosses, seasons
     EXPECT_EQ(conf.guildBossEvents.At(GuildBossEventDataId("1")).StartDate, "");
     EXPECT_EQ(conf.pvpSeasons.At(PvPSeasonDataId("1")).EndDate, "");
     const std::pair<std::string_view, size_t> tables[] = {
