@@ -85,9 +85,6 @@ BattleEngine::~BattleEngine() = default;
 bool BattleEngine::IsGuildBossDungeon() const { return DungeonData.IsGuildBossDungeon; }
 bool BattleEngine::IsPvPDungeon() const { return DungeonData.IsPvPDungeon(); }
 bool BattleEngine::IsMazeDungeon() const { return DungeonData.IsMazeDungeon; }
-PartyType BattleEngine::PartyKind() const {
-    return IsGuildBossDungeon() ? PartyType::GuildBoss : IsPvPDungeon() ? PartyType::PvP : IsMazeDungeon() ? PartyType::Maze : PartyType::Normal;
-}
 
 // --- the run ---
 
@@ -249,7 +246,7 @@ Challenge BattleEngine::DescribeChallenge() const {
     challenge.BattleId = BattleId;
     challenge.ChallengeType = Setup.ChallengeType;
     challenge.PlayerRank = Game.Player().Level();
-    challenge.PartyPower = Metagame.HeroEngine->GetPartyPower(Metagame.PartyEngine->GetFullParty(PartyKind()), IsGuildBossDungeon());
+    challenge.PartyPower = Metagame.HeroEngine->GetPartyPower(Metagame.PartyEngine->GetFullParty(DungeonData.PartyKind()), IsGuildBossDungeon());
     if (auto& opponent = Setup.PvpOpponentPlayerInfo) challenge.PvpOpponentId = opponent->PlayerId.Get();
     if (IsGuildBossDungeon()) {
         challenge.Target = GuildBossEventId.ToString();

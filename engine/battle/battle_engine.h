@@ -58,6 +58,11 @@ public:
 
     Routine DungeonRoutine();                                               // yields the events of the run, then ends
     void SendAction(std::shared_ptr<BattleAction> action) { ActionQueue.push_back(std::move(action)); }
+    std::shared_ptr<BattleAction> TakeAction() {                            // only while there is one
+        auto action = std::move(ActionQueue.front());
+        ActionQueue.pop_front();
+        return action;
+    }
     void EventsPost(std::shared_ptr<GameEvent> event) { Events.Post(std::move(event)); }
     BattleState State() const { return Events.State(); }
     using RuleEngine::SendChange;
@@ -169,7 +174,7 @@ public:
     void FillSkillEnergy();
     void AddHeroToken(const BattleHeroId& hero, int32_t amount);
 
-    // --- rewards (battle_rewards.cpp) ---
+    // --- rewards (battle_rewards.cpp, battle_simulation.cpp) ---
     float ChanceToCapture(const MonsterData& monster) const;                // per cent
     const Hero* TryCaptureHero(const MonsterData& monster, int32_t captureIndex, const QorNoise& noise);       // null when nobody is captured
     struct MonsterReward {
@@ -185,7 +190,6 @@ public:
     void LogMonsterStatus(const BattleMonsterId& monster) const;
 private:
     Routine DungeonRoutine2();                                              // plays the rooms and posts what happens
-    PartyType PartyKind() const;
     std::vector<MonsterDataId> MakePvPDefenders();
     std::vector<RoomMonsters> PrepareRooms();
     void PostDungeonEntered();

@@ -35,6 +35,12 @@ struct BaseStats {
     int32_t ArmorPenetration = 0;
 };
 
+// A stat as it is now, and how far that lies from the usual one, in per cent.
+struct BoostedStat { int32_t Value, ActiveBoost; };
+
+// How long a status lasts, what it is worth, and after how many turns that begins to count.
+struct StatusTerms { int32_t Turns = 0, Value = 0, SkipTurns = 0; };
+
 // What strikes a hero.
 struct Injury {
     int32_t Amount = 0;
@@ -90,16 +96,15 @@ public:
     int32_t Reflect() const;
     int32_t Destroy() const;
     int32_t Leech() const;
-    struct Boosted { int32_t Value, ActiveBoost; };                         // the boost in per cent
     int32_t GetDefence(const Hand& hand) const;
     int32_t GetRecovery(const Hand& hand) const;
-    Boosted GetDefenceAndBoost(const BattleState& state, const Hand& hand) const;
-    Boosted GetRecoveryAndBoost(const BattleState& state, const Hand& hand) const;
+    BoostedStat GetDefenceAndBoost(const BattleState& state, const Hand& hand) const;
+    BoostedStat GetRecoveryAndBoost(const BattleState& state, const Hand& hand) const;
 
     int32_t GetSpecialAbilityStrength(const Hand& hand) const;
-    Boosted GetSpecialAbilityStrengthAndBoost(const BattleState& state, const Hand& hand) const;
+    BoostedStat GetSpecialAbilityStrengthAndBoost(const BattleState& state, const Hand& hand) const;
 
-    // --- melee (hero_stats.cpp, hero_melee.cpp) ---
+    // --- melee (hero_melee.cpp) ---
     bool CanMeleeAttack(const Hand& hand) const { return CanMeleeAttack(State(), hand); }
     bool CanMeleeAttack(const BattleState& state, const Hand& hand) const;
     bool CanDoAreaAttack(const Hand& hand) const;
@@ -112,20 +117,19 @@ public:
     int32_t GetMeleeElementBonus(const Hand& hand) const;
     static int32_t GetManaMultiplier(int32_t handTotal);                    // per cent
     std::shared_ptr<UseMeleeEvent> MeleeAttack(const Hand& hand, BattleMonster& target, StandBlows& blows);
+    Blow NewBlow(const BattleMonster& target, const TraitBlock& block, const Hand& hand) const;        // also for abilities
 
     // --- tokens, statuses, items, damage taken (hero_statuses.cpp) ---
     bool HasEnoughTokens() const;
     bool HasEnoughComboTokens() const;
     std::shared_ptr<HeroTokensAddedEvent> AddToken(int32_t count);          // null when nothing is added
     std::shared_ptr<HeroComboTokensAddedEvent> AddComboToken(int32_t count);
-    struct StatusTerms { int32_t Turns = 0, Value = 0, SkipTurns = 0; };
     std::shared_ptr<HeroStatusChangeEvent> AddStatus(ActorStatus statuses, StatusTerms terms, const Hand& hand);
     std::shared_ptr<HeroStatusChangeEvent> ApplyStatusWithTrait(ActorStatus statuses, StatusTerms terms, const Hand& hand);   // null when resisted
     std::shared_ptr<HeroStatusChangeEvent> RemoveStatus(ActorStatus statuses, const Hand& hand);
     std::shared_ptr<HeroStatusChangeEvent> ResetStatuses(const Hand& hand); // null without any
     bool CanApplyItem(const ItemData& item) const;
     std::shared_ptr<ItemAppliedToHeroEvent> ApplyItem(const ItemData& item);
-    Blow NewBlow(const BattleMonster& target, const TraitBlock& block, const Hand& hand) const;
     int32_t BoostStrength(const BattleState& state, const BattleMonsterId& target, int32_t strength, Engine::Elements damage) const;
     int32_t ApplyReceivedDamageReduction(int32_t damage, Engine::Elements damageElements) const;
     int32_t Hurt(const Injury& injury);                                     // the damage done to the party

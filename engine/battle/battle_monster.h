@@ -81,14 +81,14 @@ public:
     int32_t AreaStrength() const;
     int32_t Defence() const;
     int32_t Recovery() const;
-    BattleHero::Boosted GetAreaStrength(const BattleState& state) const;
-    BattleHero::Boosted GetDefence(const BattleState& state) const;
-    BattleHero::Boosted GetRecovery(const BattleState& state) const;
+    BoostedStat GetAreaStrength(const BattleState& state) const;
+    BoostedStat GetDefence(const BattleState& state) const;
+    BoostedStat GetRecovery(const BattleState& state) const;
 
     // --- tokens and statuses (monster_statuses.cpp); token events are posted silently and returned ---
     std::shared_ptr<MonsterTokensAddedEvent> AddToken(int32_t count);
     std::shared_ptr<MonsterComboTokensAddedEvent> AddComboToken(int32_t count);
-    std::shared_ptr<MonsterStatusChangeEvent> AddStatus(ActorStatus statuses, BattleHero::StatusTerms terms);
+    std::shared_ptr<MonsterStatusChangeEvent> AddStatus(ActorStatus statuses, StatusTerms terms);
     std::shared_ptr<MonsterStatusChangeEvent> RemoveStatus(ActorStatus statuses);
     int32_t BoostStrength(const BattleHeroId& target, int32_t strength, Elements damage) const;
     int32_t ApplyReceivedDamageReduction(int32_t damage, Elements damageElements) const;
@@ -111,6 +111,7 @@ public:
     int32_t GetPvPComboAbilityTokenRequirement() const;
     bool HasAllMonstersForPvpComboAbility() const;
     bool WillDoAbilityOnNextTurn() const;
+    bool WillAttack() const;                                                // in this turn
     bool IsBlockedByParty(const AbilityData& ability) const;
     // Null when it isn't used: the party wards it off, or it finds nobody.
     std::shared_ptr<MonsterUseSpecialAbilityEvent> ActivateAbility(const AbilityData& ability, const std::vector<BattleMonsterId>* comboMonsters = nullptr);
@@ -130,7 +131,6 @@ public:
     };
     PartyDamage InflictDamageToHeroes(const PartyAttack& attack);
     std::shared_ptr<MonsterDiedEvent> CheckDeath();                         // null while it lives, or when it has died before
-    bool WillAttack() const;
     std::shared_ptr<MonsterPlayTurnEvent> PlayTurn(const QorNoise& noise, const BattleMonsterId& previous);    // previous: who played before it
 
     // --- the state of this monster, changed silently ---
@@ -146,13 +146,15 @@ private:
     std::vector<BattleMonster*> Side() const;                               // all monsters of the room
     int32_t LeaderBoost(const BattleState& state, const StatParts& stat) const;
     int32_t CalcStat(Stat stat) const;
-    BattleHero::Boosted GetBoosted(Stat stat, const BattleState& state) const;
+    BoostedStat GetBoosted(Stat stat, const BattleState& state) const;
     int32_t BurntDefence(int32_t percentage, const BattleState& state) const;
     std::shared_ptr<MonsterStatusChangeEvent> StatusChange(ActorStatus before) const;
     void SufferStatusDamage(int32_t damage);
     void AddPvPProgress(MonsterDamagedEvent& damaged) const;
     std::optional<std::vector<BattleMonsterId>> ReadyComboMonsters() const;
 
+    int32_t DodgeOrTake(const Blow& blow, MonsterDamagedEvent& damaged);
+    int32_t ResistDeath(int32_t healthBefore, int32_t maxHealth, MonsterDamagedEvent& damaged);
     void SetDamageFlag(bool flag);
     int32_t PassShields(int32_t strength, const Blow& blow, MonsterDamagedEvent& damaged);
     void PassDefence(int32_t strength, const Blow& blow, MonsterDamagedEvent& damaged);

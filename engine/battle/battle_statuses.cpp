@@ -2,6 +2,7 @@
 #include "engine/battle/battle_hero.h"
 #include "engine/battle/battle_monster.h"
 #include "engine/battle/room.h"
+#include "engine/battle/units.h"
 #include "engine/config/ability_data.h"
 #include "engine/config/config.h"
 #include "engine/config/monster_data.h"
@@ -25,8 +26,7 @@ static std::shared_ptr<SetCombinedHealthEvent> SetCombinedHealth(int32_t health)
 std::shared_ptr<HeroHealedEvent> BattleEngine::HealHero(const BattleHeroId& hero, int32_t amount, bool refreshCombinedHealth, bool isLeech) {
     auto& state = Events.LiveState;
     int32_t before = state.GetCombinedHealth();
-    auto healed = std::make_shared<HeroHealedEvent>();
-    healed->HeroId = hero;
+    auto healed = About<HeroHealedEvent>(hero);
     healed->Amount = std::max(0, amount);
     healed->CombinedHealth = std::min(before + healed->Amount, state.GetCombinedMaxHealth());
     healed->ActualAmount = healed->CombinedHealth - before;
@@ -148,8 +148,7 @@ SharedList<BattleEvent> BattleEngine::UpdateShields(std::type_index prerequisite
     }
     for (auto& monster : LiveMonsters()) {
         if (state.GetMonsterShield(monster) < 1 || turn < state.GetMonsterShieldExpiration(monster)) continue;
-        auto event = std::make_shared<MonsterShieldChangedEvent>();
-        event->MonsterId = monster;
+        auto event = About<MonsterShieldChangedEvent>(monster);
         event->PrevShield = state.GetMonsterShield(monster);
         event->MaxShield = state.GetMonsterMaxShield(monster);
         event->PvpShield = event->PrevPvpShield = state.GetMonsterPvpShield(monster);
@@ -161,14 +160,13 @@ SharedList<BattleEvent> BattleEngine::UpdateShields(std::type_index prerequisite
 
 // Monsters with the trait are immune as long as somebody without it stands beside them.
 void BattleEngine::CheckMonsterImmunities() {
-    constexpr BattleHero::StatusTerms lasting = {.Turns = 10000};
     auto hasTrait = [](BattleMonster* monster) { return HasAny(monster->MonsterData->Traits, Traits::Immune); };
     auto monsters = room->LiveMonsterObjects();
     bool isProtected = !std::ranges::all_of(monsters, hasTrait);
     for (auto* monster : monsters) {
         bool isImmune = HasAny(Events.LiveState.GetActorStatus(monster->Id), ActorStatus::Immune);
         if (!hasTrait(monster) || isImmune == isProtected) continue;
-        auto change = isProtected ? monster->AddStatus(ActorStatus::Immune, lasting) : monster->RemoveStatus(ActorStatus::Immune);
+        auto change = isProtected ? monster->AddStatus(ActorStatus::Immune, {.Turns = WholeBattle}) : monster->RemoveStatus(ActorStatus::Immune);
         if (change) Events.Post(std::move(change));
     }
 }
@@ -182,10 +180,9 @@ ActorStatus BattleEngine::GetCombinedHeroStatuses() const {
 // --- how long statuses last: a turn of the player is two of the index ---
 
 BattleEngine::StatusTime BattleEngine::GetMaxStatusLeft(ActorStatus status) const {
-    static constexpr ActorStatus periodic[] = {ActorStatus::Poisoned, ActorStatus::Corrupted, ActorStatus::Burning, ActorStatus::Suicide};
     auto& state = Events.LiveState;
     int32_t turn = state.GetTurnIndex();
-    if (std::ranges::find(periodic, status) != std::end(periodic)) turn += 2;
+    if (HasAny(status, HurtingStatuses)) turn += 2;
     StatusTime longest;
     for (auto& hero : heroIds) {
         if (!HasAll(state.GetActorStatus(hero), status)) continue;
@@ -213,7 +210,7 @@ static bool HelpsAlways(const ItemData& item) {
 }
 
 static bool HasSkill(const LeveledAbility& ability) {
-    return ability.TokenRequirement > 0 && !ability.Id.IsEmpty() && ability.Id != AbilityDataId("None");
+    return ability.TokenRequirement > 0 && !IsNoAbility(ability.Id);
 }
 
 BattleEngine::ItemUse BattleEngine::CanUseSingleItem(const ItemDataId& itemId, const BattleHeroId& heroId) const {

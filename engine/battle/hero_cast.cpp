@@ -32,18 +32,6 @@ HeroCast::HeroCast(BattleEngine& battle, BattleHero& hero, bool isCombo, std::ve
       random(random), ability(battle.Conf.abilities.At(isCombo ? hero.ComboAbility.Id : hero.Ability.Id)), condition(TestOf(ability.SecondaryCondition)),
       onHeroes{ability.StateAdd, ability.StateRemove}, onMonsters(onHeroes) {}
 
-static std::vector<BattleHeroId> IdsOf(const std::vector<BattleHero*>& heroes) {
-    std::vector<BattleHeroId> ids;
-    for (auto* hero : heroes) ids.push_back(hero->Id);
-    return ids;
-}
-
-static std::vector<BattleMonsterId> IdsOf(const std::vector<BattleMonster*>& monsters) {
-    std::vector<BattleMonsterId> ids;
-    for (auto* monster : monsters) ids.push_back(monster->Id);
-    return ids;
-}
-
 void HeroCast::Run() {
     if (HasAny(ability.ExtraFlags, SpellFlags::StateTransfer)) PrepareTransfer();
     if (hand.CardCount() <= 0 && ability.IsCardSwapSkill()) return;
@@ -87,12 +75,6 @@ void HeroCast::Run() {
 }
 
 // --- status transfer ---
-
-static PassedStatus WhatIsLeft(const BattleState& state, const BattleActorId& actor, ActorStatus status) {
-    int32_t turn = state.GetTurnIndex();
-    return {state.GetActorStatusValue(actor, status), state.GetActorStatusExpiration(actor, status) - turn,
-            turn - state.GetActorStatusBeginning(actor, status)};
-}
 
 void HeroCast::PrepareTransfer() {
     auto& state = battle.Events.LiveState;
@@ -247,10 +229,9 @@ SharedList<HeroHealedEvent> HeroCast::Heal(int32_t amount) {
 }
 
 std::shared_ptr<PlayerShieldChangedEvent> HeroCast::ShieldParty(int32_t shield) {
-    constexpr int32_t Lasting = 10000;
     auto changed = std::make_shared<PlayerShieldChangedEvent>();
     changed->Shield = changed->MaxShield = shield;
-    changed->ShieldExpiration = battle.Events.LiveState.GetTurnIndex() + (ability.StateDuration > 0 ? ability.StateDuration : Lasting);
+    changed->ShieldExpiration = battle.Events.LiveState.GetTurnIndex() + (ability.StateDuration > 0 ? ability.StateDuration : WholeBattle);
     changed->IsReplenishment = true;
     changed->PrerequisiteEvents = {typeid(SuperCastEvent), typeid(ComboCastEvent), typeid(SpellCastEvent)};
     battle.Events.SilentPost(changed);
@@ -282,7 +263,7 @@ void HeroCast::ChangeHeroStatuses(SpellCastEvent& cast) {
         auto added = onHeroes.Add;
         if (!HasAny(ability.TargetElements, target->Elements())) added &= ~ActorStatus::StatMods;
         for (ActorStatus status : Enumerate(added)) {
-            BattleHero::StatusTerms terms{.Turns = ability.StateDuration, .Value = valueOf(status)};
+            StatusTerms terms{.Turns = ability.StateDuration, .Value = valueOf(status)};
             if (auto passed = transfer.ToHeroes.find(status); passed != transfer.ToHeroes.end())
                 terms = {.Turns = passed->second.TurnsLeft, .Value = passed->second.Value, .SkipTurns = -passed->second.TurnsElapsed};
             AddIfAny(cast.HeroStatusChangeEvents, target->ApplyStatusWithTrait(status, terms, hand));

@@ -26,7 +26,6 @@ private:
     std::vector<BattleMonster*> SecondaryMonsters() const;                  // that pass the condition now
     bool IsAffected(const std::string& target) const;
 
-    void PostCastEvent();
     void GiveTokensToAllies();
     int32_t DamageAmount() const;
     int32_t HealAmount() const;

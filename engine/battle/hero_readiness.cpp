@@ -7,8 +7,6 @@
 
 namespace Qor::Engine {
 
-static const AbilityDataId noAbility("None");
-
 // Names an ability in the list of those used this turn.
 std::string BattleHero::GetAbilityStringIdentifier() const { return Format("{0}-{1}", Id, Ability.Id); }
 std::string BattleHero::GetComboAbilityStringIdentifier() const { return Format("{0}-{1}", Id, ComboAbility.Id); }
@@ -40,7 +38,7 @@ std::optional<AbilityUseState> BattleHero::CardHindrance(const AbilityData* abil
 }
 
 AbilityUseState BattleHero::GetSpecialAbilityUseState(const Hand& hand) const {
-    if (Ability.Id.IsEmpty() || Ability.Id == noAbility) return AbilityUseState::NotAvailable;
+    if (IsNoAbility(Ability.Id)) return AbilityUseState::NotAvailable;
     if (battle.LiveMonsters().empty()) return AbilityUseState::RoomFinished;
     if (!HasEnoughTokens()) return AbilityUseState::NotEnoughTokens;
     if (auto hindrance = Hindrance([&](ActorStatus status) { return Has(status); })) return *hindrance;
@@ -58,7 +56,7 @@ static std::vector<const std::vector<HeroDataId>*> GroupsOf(const AbilityData& c
 
 template<class Test>
 bool BattleHero::TestComboHeroes(Test&& test) const {
-    if (ComboAbility.Id.IsEmpty() || ComboAbility.Id == noAbility) return false;
+    if (IsNoAbility(ComboAbility.Id)) return false;
     auto party = battle.HeroObjects();
     return std::ranges::all_of(GroupsOf(battle.Conf.abilities.At(ComboAbility.Id)), [&](auto* group) {
         return std::ranges::any_of(party, [&](BattleHero* hero) { return std::ranges::count(*group, hero->HeroData.Id) && test(*hero); });
@@ -72,7 +70,7 @@ bool BattleHero::CanUseCombo(const Hand& hand) const {
 }
 
 AbilityUseState BattleHero::GetComboAbilityUseState(const Hand& hand) const {
-    if (ComboAbility.Id.IsEmpty() || ComboAbility.Id == noAbility) return AbilityUseState::NotAvailable;
+    if (IsNoAbility(ComboAbility.Id)) return AbilityUseState::NotAvailable;
     if (!HasUsableCombo()) return AbilityUseState::NotAllHeroesAvailable;
     if (!HasEnoughComboTokens()) return AbilityUseState::NotEnoughTokens;
     auto hinders = [&](ActorStatus status) { return Has(status) || !TestComboHeroes([&](const BattleHero& hero) { return !hero.Has(status); }); };

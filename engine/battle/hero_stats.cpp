@@ -70,18 +70,17 @@ BattleHero::Percentage BattleHero::GetPercentage(Stat kind, const Hand& hand, co
 // Fire that the opponent's leader feeds eats into the defence of those who burn.
 int32_t BattleHero::BurntDefence(int32_t percentage, const BattleState& state) const {
     auto& skill = battle.EnemyLeaderSkill;
-    bool feedsFire = skill == SkillDataId(SkillData::FireToFire1) || skill == SkillDataId(SkillData::FireToFire2);
-    if (!battle.IsPvPDungeon() || !feedsFire || !HasAny(state.GetActorStatus(Id), ActorStatus::Burning)) return percentage;
+    if (!battle.IsPvPDungeon() || !FeedsFire(skill) || !HasAny(state.GetActorStatus(Id), ActorStatus::Burning)) return percentage;
     return percentage - CeilPercentage(percentage, battle.GetSkill(skill).ExtraValue);
 }
 
-BattleHero::Boosted BattleHero::GetDefenceAndBoost(const BattleState& state, const Hand& hand) const {
+BoostedStat BattleHero::GetDefenceAndBoost(const BattleState& state, const Hand& hand) const {
     auto share = GetPercentage(Stat::Defence, hand, {state, state, state});
     share.Now = BurntDefence(share.Now, state);
     return {CeilPercentage(Base.Defence, share.Now), ActiveBoost(share.Now, share.Passive)};
 }
 
-BattleHero::Boosted BattleHero::GetRecoveryAndBoost(const BattleState& state, const Hand& hand) const {
+BoostedStat BattleHero::GetRecoveryAndBoost(const BattleState& state, const Hand& hand) const {
     auto share = GetPercentage(Stat::Recovery, hand, {state, state, state});
     return {CeilPercentage(Base.Recovery, share.Now), ActiveBoost(share.Now, share.Passive)};
 }
@@ -97,7 +96,7 @@ int32_t BattleHero::StrengthOfBattle(int32_t strength) const {
     return std::max(0, strength);
 }
 
-BattleHero::Boosted BattleHero::GetSpecialAbilityStrengthAndBoost(const BattleState& state, const Hand& hand) const {
+BoostedStat BattleHero::GetSpecialAbilityStrengthAndBoost(const BattleState& state, const Hand& hand) const {
     auto share = GetPercentage(Stat::Attack, hand, {state, state, battle.Events.LiveState});
     return {StrengthOfBattle(CeilPercentage(Base.Attack, share.Now)), ActiveBoost(share.Now, share.Passive)};
 }
@@ -105,48 +104,5 @@ BattleHero::Boosted BattleHero::GetSpecialAbilityStrengthAndBoost(const BattleSt
 int32_t BattleHero::GetSpecialAbilityStrength(const Hand& hand) const {
     return GetSpecialAbilityStrengthAndBoost(battle.Events.LiveState, hand).Value;
 }
-
-// --- melee strength from the hand ---
-
-bool BattleHero::CanMeleeAttack(const BattleState& state, const Hand& hand) const {
-    return LacksAll(state.GetActorStatus(Id), ActorStatus::Frozen | ActorStatus::Stunned) && state.GetHeroCanAct(Id) && hand.BestValue() <= Hand::Limit;
-}
-
-bool BattleHero::CanDoAreaAttack(const Hand& hand) const {
-    return hand.BestValue() <= Hand::Limit && hand.GetElementCount(HeroData.Elements) >= battle.Conf.globals->ElementCardsForAreaAttack;
-}
-
-int32_t BattleHero::GetManaMultiplier(int32_t handTotal) { return std::min(handTotal * 5 + 100, 200); }
-
-int32_t BattleHero::GetPlainMeleeAttackStrength(const BattleState& state, const Hand& hand) const {
-    if (!CanMeleeAttack(state, hand)) return 0;
-    int32_t strength = CeilPercentage(Base.Attack, GetManaMultiplier(hand.BestValue()));
-    if (hand.BestValue() == Hand::Limit) strength *= battle.Conf.globals->SuperchargeMultiplier;
-    return StrengthOfBattle(CeilPercentage(strength, GetPercentage(Stat::Attack, hand, {state, battle.Events.LiveState, state}).Now));
-}
-
-static int32_t EntryOrLast(const std::vector<int32_t>& percentages, int32_t index) {
-    return percentages.empty() ? 100 : percentages[std::min(size_t(index), percentages.size() - 1)];
-}
-
-int32_t BattleHero::GetMeleeComboMultiplier(const Hand& hand) const {
-    return CanMeleeAttack(hand) ? EntryOrLast(battle.Conf.globals->ComboMultipliers, hand.ComboCount()) : 100;
-}
-
-int32_t BattleHero::GetMeleeElementMultiplier(const Hand& hand) const {
-    return CanMeleeAttack(hand) ? EntryOrLast(battle.Conf.globals->ElementMultipliers, hand.GetElementCount(HeroData.Elements)) : 100;
-}
-
-static int32_t Bonus(int32_t strength, int32_t multiplier) { return CeilPercentage(strength, multiplier) - strength; }
-
-int32_t BattleHero::GetMeleeAttackStrength(const BattleState& state, const Hand& hand) const {
-    int32_t plain = hand.CardCount() > 0 ? GetPlainMeleeAttackStrength(state, hand) : 0;
-    return plain + Bonus(plain, EntryOrLast(battle.Conf.globals->ComboMultipliers, hand.ComboCount())) +
-           Bonus(plain, EntryOrLast(battle.Conf.globals->ElementMultipliers, hand.GetElementCount(HeroData.Elements)));
-}
-
-int32_t BattleHero::GetPlainMeleeAttackStrength(const Hand& hand) const { return GetPlainMeleeAttackStrength(State(), hand); }
-int32_t BattleHero::GetMeleeComboBonus(const Hand& hand) const { return Bonus(GetPlainMeleeAttackStrength(hand), GetMeleeComboMultiplier(hand)); }
-int32_t BattleHero::GetMeleeElementBonus(const Hand& hand) const { return Bonus(GetPlainMeleeAttackStrength(hand), GetMeleeElementMultiplier(hand)); }
 
 }

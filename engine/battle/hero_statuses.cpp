@@ -113,7 +113,7 @@ int32_t BattleHero::BoostStrength(const BattleState& state, const BattleMonsterI
     int32_t extra = 0;
     if (!target.IsEmpty() && HasAny(state.GetActorStatus(target), ActorStatus::Frozen))
         for (auto& id : {battle.Setup.LeaderSkill, battle.Setup.ReinforcementSkill})
-            if (id == SkillDataId(SkillData::Permafrost1) || id == SkillDataId(SkillData::Permafrost2)) {
+            if (IsPermafrost(id)) {
                 extra = CeilPercentage(strength, battle.GetSkill(id).ExtraValue);
                 break;
             }

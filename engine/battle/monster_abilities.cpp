@@ -12,7 +12,7 @@
 namespace Qor::Engine {
 
 static const AbilityData* FindAbility(const QorConfig& conf, const AbilityDataId& id) {
-    return id.IsEmpty() || id == AbilityDataId("None") ? nullptr : conf.abilities.Find(id);
+    return IsNoAbility(id) ? nullptr : conf.abilities.Find(id);
 }
 
 static int32_t Requirement(const std::vector<int32_t>& byLevel, int32_t level) {

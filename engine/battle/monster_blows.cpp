@@ -12,62 +12,7 @@
 
 namespace Qor::Engine {
 
-// --- a hero's melee attack ---
-
-std::shared_ptr<UseMeleeEvent> BattleHero::MeleeAttack(const Hand& hand, BattleMonster& target, StandBlows& blows) {
-    auto& state = State();
-    int32_t strength = GetMeleeAttackStrength(hand);
-    bool area = CanDoAreaAttack(hand);
-    std::vector<BattleMonster*> targets = {&target};                        // first, then the others in their order
-    if (area)
-        for (auto* monster : battle.Room()->LiveMonsterObjects())
-            if (monster != &target) targets.push_back(monster);
-    if (area && !target.IsAlive() && targets.size() > 1) targets.erase(targets.begin());
-
-    auto melee = About<UseMeleeEvent>(Id);
-    int32_t total = 0;
-    for (auto* monster : targets) {
-        auto traits = monster->MonsterData->Traits;
-        auto block = ApplyTraitsToDamage(battle.Conf, HeroData, BoostStrength(state, monster->Id, strength, HeroData.Elements), traits, state.GetMonsterElements(monster->Id));
-        Blow blow = NewBlow(*monster, block, hand);
-        blow.Blows = &blows;
-        blow.AllowDodge = !area && LacksAll(state.GetActorStatus(monster->Id), ActorStatus::Frozen | ActorStatus::Stunned);
-        auto damaged = monster->ReceiveBlow(blow);
-        total += damaged->TotalDamage;
-        auto attack = About<MeleeAttackEvent>(Id);
-        attack->MonsterId = monster->Id;
-        attack->WasDodged = damaged->WasDodged;
-        melee->MeleeAttackEvents.push_back(std::move(attack));
-        melee->MonsterDamagedEvents.push_back(std::move(damaged));
-    }
-    if (int32_t leech = state.GetCombinedHealth() > 0 ? Leech() : 0; leech > 0 && random.Next().WithPercentage(leech))
-        if (int32_t amount = CeilPercentage(total, battle.LeechStatHealPercentagePlayer); amount > 0)
-            melee->LeechHealEvent = battle.HealHero(Id, amount, true, true);
-    Inactivate();
-    return melee;
-}
-
-// With everything that the hero brings into each of his blows.
-Blow BattleHero::NewBlow(const BattleMonster& target, const TraitBlock& block, const Hand& hand) const {
-    Blow blow;
-    blow.BlockedTraits = TestTraitImmunity(battle.Conf, HeroData.Traits, target.MonsterData->Traits);
-    blow.Strength = blow.BlockedTraits == Traits::None ? block.Damage : 0;
-    blow.HealAmount = battle.ApplyRec(GetRecovery(hand), block.Heal);
-    blow.ArmorPenetration = Base.ArmorPenetration;
-    blow.CriticalChance = CriticalChance();
-    blow.CriticalMult = CriticalDamage();
-    blow.Accuracy = Accuracy();
-    blow.DestroyChance = Destroy();
-    blow.Effectiveness = battle.GetHeroAttackEffectiveness(Id, target.Id);
-    blow.Element = HeroData.Elements;
-    blow.HeroTraits = HeroData.Traits;
-    blow.HeroStars = HeroData.Stars;
-    blow.AffectingElements = block.AffectingElements;
-    return blow;
-}
-
-// --- what a monster makes of a blow ---
-
+// What a monster makes of a blow.
 std::shared_ptr<MonsterDamagedEvent> BattleMonster::ReceiveBlow(const Blow& blow) {
     auto damaged = About<MonsterDamagedEvent>(Id);
     damaged->EventId = Format("{0}.Damaged", Id);
@@ -80,15 +25,8 @@ std::shared_ptr<MonsterDamagedEvent> BattleMonster::ReceiveBlow(const Blow& blow
     damaged->BlockedTraits = blow.BlockedTraits;
     damaged->AffectingElements = blow.AffectingElements;
 
-    int32_t dodge = std::max(0, Dodge() - blow.Accuracy), strength = blow.Strength;
-    damaged->WasDodged = dodge > 0 && blow.AllowDodge && random.Next().WithPercentage(dodge);
-    bool destroys = false;
-    if (damaged->WasDodged) strength = 0;
-    else {
-        damaged->WasCritical = blow.ForceCritical || (blow.CriticalChance > 0 && blow.AllowCritical && random.Next().WithPercentage(blow.CriticalChance));
-        if (damaged->WasCritical) strength += CeilPercentage(strength, blow.CriticalMult);
-        destroys = blow.DestroyChance > 0 && random.Next().WithPercentage(blow.DestroyChance);
-    }
+    int32_t strength = DodgeOrTake(blow, *damaged);
+    bool destroys = !damaged->WasDodged && blow.DestroyChance > 0 && random.Next().WithPercentage(blow.DestroyChance);
     if (!blow.IgnoreElementsAndDefence) {
         strength = PassShields(strength, blow, *damaged);
         if (strength > 0) strength = GetDamage(strength, blow.Effectiveness);
@@ -109,15 +47,7 @@ std::shared_ptr<MonsterDamagedEvent> BattleMonster::ReceiveBlow(const Blow& blow
     }
     damaged->TotalDamage = damage + damaged->DestroyInflictedDamage;
     int32_t left = std::max(health - damaged->TotalDamage, 0);
-    if (left == 0) {
-        DeathResistance resistance(float(health) / float(maxHealth), maxHealth);
-        for (auto& skill : AffectingPassiveAwakenSkills()) resistance.Try(*skill, random);
-        if (resistance.Health > 0) {
-            left = resistance.Health;
-            damaged->MonsterResistedDeathEvent = About<MonsterResistedDeathEvent>(Id);
-            damaged->MonsterResistedDeathEvent->NewHealth = left;
-        }
-    }
+    if (left == 0) left = ResistDeath(health, maxHealth, *damaged);
     if (left != health) SetHealth(left);
     if (left < health) SetDamageFlag(true);
     UseDivineShield(blow, *damaged);
@@ -134,6 +64,25 @@ std::shared_ptr<MonsterDamagedEvent> BattleMonster::ReceiveBlow(const Blow& blow
     damaged->NewHealth = left;
     AddPvPProgress(*damaged);
     return damaged;
+}
+
+// The strength that is left of a blow: nothing when it is dodged, more when it is critical.
+int32_t BattleMonster::DodgeOrTake(const Blow& blow, MonsterDamagedEvent& damaged) {
+    int32_t dodge = std::max(0, Dodge() - blow.Accuracy);
+    damaged.WasDodged = dodge > 0 && blow.AllowDodge && random.Next().WithPercentage(dodge);
+    if (damaged.WasDodged) return 0;
+    damaged.WasCritical = blow.ForceCritical || (blow.CriticalChance > 0 && blow.AllowCritical && random.Next().WithPercentage(blow.CriticalChance));
+    return damaged.WasCritical ? blow.Strength + CeilPercentage(blow.Strength, blow.CriticalMult) : blow.Strength;
+}
+
+// The health after a deadly blow: 0, unless an awakened skill keeps the monster alive.
+int32_t BattleMonster::ResistDeath(int32_t healthBefore, int32_t maxHealth, MonsterDamagedEvent& damaged) {
+    DeathResistance resistance(float(healthBefore) / float(maxHealth), maxHealth);
+    for (auto& skill : AffectingPassiveAwakenSkills()) resistance.Try(*skill, random);
+    if (resistance.Health < 1) return 0;
+    damaged.MonsterResistedDeathEvent = About<MonsterResistedDeathEvent>(Id);
+    damaged.MonsterResistedDeathEvent->NewHealth = resistance.Health;
+    return resistance.Health;
 }
 
 void BattleMonster::SetDamageFlag(bool flag) {
@@ -208,7 +157,7 @@ void BattleMonster::Enrage(MonsterDamagedEvent& damaged) {
     turns->PrevTurnsUntilAttack = State().GetMonsterTurnsUntilAttack(Id);
     battle.Events.SilentPost(turns);
     damaged.MonsterTurnsChangedEvent = std::move(turns);
-    damaged.MonsterStatusChangeEvents.push_back(AddStatus(ActorStatus::Enraged, {.Turns = 10000}));
+    damaged.MonsterStatusChangeEvents.push_back(AddStatus(ActorStatus::Enraged, {.Turns = WholeBattle}));
 }
 
 }

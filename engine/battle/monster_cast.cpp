@@ -54,12 +54,6 @@ private:
     };
     struct Masks { ActorStatus Add, Remove; };
 
-    static std::vector<BattleHeroId> IdsOf(const std::vector<BattleHero*>& heroes) {
-        std::vector<BattleHeroId> ids;
-        for (auto* hero : heroes) ids.push_back(hero->Id);
-        return ids;
-    }
-
     // --- targets ---
 
     void ChooseTargets() {
@@ -108,12 +102,10 @@ private:
     template<class Units>
     ActorStatus Collect(const Units& units, ActorStatus mask, StatusOverride& left) const {
         ActorStatus found = ActorStatus::None;
-        int32_t turn = state.GetTurnIndex();
         for (auto* unit : units) found |= state.GetActorStatus(unit->Id) & mask;
         for (ActorStatus status : Enumerate(found))
             for (auto* unit : units) {
-                PassedStatus passed{state.GetActorStatusValue(unit->Id, status), state.GetActorStatusExpiration(unit->Id, status) - turn,
-                                    turn - state.GetActorStatusBeginning(unit->Id, status)};
+                auto passed = WhatIsLeft(state, unit->Id, status);
                 auto [entry, isNew] = left.emplace(status, passed);
                 if (!isNew && entry->second.TurnsLeft < passed.TurnsLeft) entry->second = passed;
             }
@@ -300,9 +292,8 @@ private:
         if (onHeroes.Remove != ActorStatus::None) event->HeroStatusChangeEvents.push_back(hero.RemoveStatus(onHeroes.Remove, Hand()));
         int32_t damage = monster.BoostStrength(hero.Id, StateDamage(), Elements::None);
         for (ActorStatus status : Enumerate(Allowed(onHeroes.Add, hero.Elements()))) {
-            constexpr auto hurting = ActorStatus::Poisoned | ActorStatus::Suicide | ActorStatus::Corrupted | ActorStatus::Burning;
-            BattleHero::StatusTerms terms{.Turns = ability.StateDuration};
-            if (HasAny(status, hurting)) {
+            StatusTerms terms{.Turns = ability.StateDuration};
+            if (HasAny(status, HurtingStatuses)) {
                 bool scales = isPvP && HasAny(status, ActorStatus::Corrupted | ActorStatus::Burning);
                 terms = {.Turns = ability.StateDuration + 2, .Value = scales ? Scale(damage, globals.PvpDefendingPartySkillDamageMultiplier) : damage, .SkipTurns = 2};
                 if (terms.Value < 1) continue;
@@ -325,7 +316,6 @@ private:
         }
     }
 
-    static constexpr int32_t WholeBattle = 10000;                           // turns
     BattleEngine& battle;
     BattleMonster& monster;
     const AbilityData& ability;

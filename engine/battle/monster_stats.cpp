@@ -38,12 +38,11 @@ int32_t BattleMonster::Leech() const { return CalcStat(Stat::Leech); }
 int32_t BattleMonster::BurntDefence(int32_t percentage, const BattleState& state) const {
     if (!HasAny(state.GetActorStatus(Id), ActorStatus::Burning)) return percentage;
     for (auto& id : {battle.Setup.LeaderSkill, battle.Setup.ReinforcementSkill})
-        if (id == SkillDataId(SkillData::FireToFire1) || id == SkillDataId(SkillData::FireToFire2))
-            return percentage - CeilPercentage(percentage, battle.GetSkill(id).ExtraValue);
+        if (FeedsFire(id)) return percentage - CeilPercentage(percentage, battle.GetSkill(id).ExtraValue);
     return percentage;
 }
 
-BattleHero::Boosted BattleMonster::GetBoosted(Stat kind, const BattleState& state) const {
+BoostedStat BattleMonster::GetBoosted(Stat kind, const BattleState& state) const {
     auto& stat = PartsOf(kind);
     int32_t usual = 100 + LeaderBoost(state, stat);
     int32_t now = usual + state.GetActorStatusValue(Id, stat.Boosted);
@@ -52,12 +51,12 @@ BattleHero::Boosted BattleMonster::GetBoosted(Stat kind, const BattleState& stat
     return {CeilPercentage(Base.*stat.Base, now), ActiveBoost(now, usual)};
 }
 
-BattleHero::Boosted BattleMonster::GetAreaStrength(const BattleState& state) const {
+BoostedStat BattleMonster::GetAreaStrength(const BattleState& state) const {
     auto strength = GetBoosted(Stat::Attack, state);
     return {std::max(0, strength.Value), strength.ActiveBoost};
 }
-BattleHero::Boosted BattleMonster::GetDefence(const BattleState& state) const { return GetBoosted(Stat::Defence, state); }
-BattleHero::Boosted BattleMonster::GetRecovery(const BattleState& state) const { return GetBoosted(Stat::Recovery, state); }
+BoostedStat BattleMonster::GetDefence(const BattleState& state) const { return GetBoosted(Stat::Defence, state); }
+BoostedStat BattleMonster::GetRecovery(const BattleState& state) const { return GetBoosted(Stat::Recovery, state); }
 int32_t BattleMonster::AreaStrength() const { return GetAreaStrength(State()).Value; }
 int32_t BattleMonster::Defence() const { return GetDefence(State()).Value; }
 int32_t BattleMonster::Recovery() const { return GetRecovery(State()).Value; }

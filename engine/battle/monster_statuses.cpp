@@ -12,12 +12,10 @@
 
 namespace Qor::Engine {
 
-static constexpr int32_t WholeBattle = 10000;                               // turns
-
 // --- tokens ---
 
 std::shared_ptr<MonsterTokensAddedEvent> BattleMonster::AddToken(int32_t count) {
-    if (MonsterData->PvpAbility.IsEmpty() || MonsterData->PvpAbility == AbilityDataId("None") || Has(ActorStatus::Cursed)) return nullptr;
+    if (IsNoAbility(MonsterData->PvpAbility) || Has(ActorStatus::Cursed)) return nullptr;
     int32_t before = State().GetMonsterTokenCount(Id);
     auto added = About<MonsterTokensAddedEvent>(Id);
     added->NewTokenCount = std::min(before + count, GetPvPAbilityTokenRequirement());
@@ -27,7 +25,7 @@ std::shared_ptr<MonsterTokensAddedEvent> BattleMonster::AddToken(int32_t count) 
 }
 
 std::shared_ptr<MonsterComboTokensAddedEvent> BattleMonster::AddComboToken(int32_t count) {
-    if (MonsterData->PvpComboAbility.IsEmpty() || MonsterData->PvpComboAbility == AbilityDataId("None") || Has(ActorStatus::Cursed)) return nullptr;
+    if (IsNoAbility(MonsterData->PvpComboAbility) || Has(ActorStatus::Cursed)) return nullptr;
     int32_t before = State().GetMonsterComboTokenCount(Id);
     auto added = About<MonsterComboTokensAddedEvent>(Id);
     added->NewComboTokenCount = std::min(before + count, GetPvPComboAbilityTokenRequirement());
@@ -48,7 +46,7 @@ std::shared_ptr<MonsterStatusChangeEvent> BattleMonster::StatusChange(ActorStatu
     return change;
 }
 
-std::shared_ptr<MonsterStatusChangeEvent> BattleMonster::AddStatus(ActorStatus statuses, BattleHero::StatusTerms terms) {
+std::shared_ptr<MonsterStatusChangeEvent> BattleMonster::AddStatus(ActorStatus statuses, StatusTerms terms) {
     auto before = State().GetActorStatus(Id);
     int32_t turn = State().GetTurnIndex();
     StatusEntry entry{terms.Value, turn + terms.SkipTurns, turn + terms.Turns};
@@ -69,8 +67,7 @@ int32_t BattleMonster::BoostStrength(const BattleHeroId& target, int32_t strengt
     if (!battle.IsPvPDungeon()) return strength;
     int32_t extra = 0;
     auto& skill = battle.EnemyLeaderSkill;
-    bool isPermafrost = skill == SkillDataId(SkillData::Permafrost1) || skill == SkillDataId(SkillData::Permafrost2);
-    if (isPermafrost && !target.IsEmpty() && HasAny(State().GetActorStatus(target), ActorStatus::Frozen))
+    if (IsPermafrost(skill) && !target.IsEmpty() && HasAny(State().GetActorStatus(target), ActorStatus::Frozen))
         extra = CeilPercentage(strength, battle.GetSkill(skill).ExtraValue);
     auto traits = target.IsEmpty() ? Traits::None : battle.GetHero(target).HeroData.Traits;
     return strength + extra + StrengthBoost(AffectingPassiveAwakenSkills(), strength, damage, traits);
@@ -95,7 +92,7 @@ std::vector<std::shared_ptr<MonsterStatusChangeEvent>> BattleMonster::AddActiveA
     if (active.Duration <= 0 && active.Delay <= 0) return changes;
     auto& ability = battle.Conf.abilities.At(active.Ability);
     for (ActorStatus status : Enumerate(allowed)) {
-        BattleHero::StatusTerms terms{.Turns = active.Duration};
+        StatusTerms terms{.Turns = active.Duration};
         switch (status) {
         case ActorStatus::Poisoned:
         case ActorStatus::Suicide: terms.Value = active.StateDamage; break;
@@ -106,8 +103,7 @@ std::vector<std::shared_ptr<MonsterStatusChangeEvent>> BattleMonster::AddActiveA
         case ActorStatus::Protected: terms.Value = ability.Barrier; break;
         default: terms.Value = StatusValue(ability, status);
         }
-        constexpr auto hurting = ActorStatus::Poisoned | ActorStatus::Suicide | ActorStatus::Corrupted | ActorStatus::Burning;
-        if (HasAny(status, hurting)) {
+        if (HasAny(status, HurtingStatuses)) {
             if (terms.Value < 1) continue;
             if (!active.Hero.IsEmpty()) {                                   // some monsters feed on what should hurt them
                 auto block = ApplyTraitsToDamage(battle.Conf, battle.GetHero(active.Hero).HeroData, terms.Value, MonsterData->Traits, State().GetMonsterElements(Id));

@@ -234,7 +234,7 @@ private:
         event->MonsterUseSpecialSkillEvent = std::move(used);
     }
 
-    BattleHero::StatusTerms TermsOf(const SpecialSkillData& skill) const {
+    StatusTerms TermsOf(const SpecialSkillData& skill) const {
         constexpr int32_t Later = 2;                                        // what hurts begins with the next turn
         if (skill.ActorStatus == ActorStatus::Poisoned || skill.ActorStatus == ActorStatus::Suicide)
             return {.Turns = skill.Duration + Later, .Value = int32_t(std::lrintf(skill.DamagePct)), .SkipTurns = Later};

@@ -28,8 +28,7 @@ Routine PlayerTurn::PlayerTurnRoutine() {
         OfferMoves(true);
         battle.Game.Dispatcher.Send(Pb::Messages::C2S_BattlePing());
         while (battle.ActionQueue.empty()) co_yield Nothing;
-        auto action = std::move(battle.ActionQueue.front());
-        battle.ActionQueue.pop_front();
+        auto action = battle.TakeAction();
         if (DispatchAction(*action) && (GiveUp || Restart)) co_return;
     }
     if (!room.Data.PostDrawSlideId.IsEmpty()) {
@@ -44,8 +43,7 @@ Routine PlayerTurn::PlayerTurnRoutine() {
         if (finished || room.LiveMonsters().empty()) break;
         OfferMoves(false);
         while (battle.ActionQueue.empty()) co_yield Nothing;
-        auto action = std::move(battle.ActionQueue.front());
-        battle.ActionQueue.pop_front();
+        auto action = battle.TakeAction();
         if (DispatchAction(*action)) {
             if (NewHand) continue;
             if (GiveUp || Restart || Won) co_return;

@@ -4,6 +4,7 @@
 #include "engine/battle/battle_hero.h"
 #include "engine/battle/battle_monster.h"
 #include "engine/battle/player_turn.h"
+#include "engine/battle/units.h"
 #include "engine/config/ability_data.h"
 #include "engine/config/config.h"
 #include "engine/config/dungeon_data.h"
@@ -48,12 +49,6 @@ std::vector<BattleMonster*> Room::LiveMonsterObjects() const {
     auto live = LiveAndUnspawnedMonsterObjects();
     std::erase_if(live, [](BattleMonster* monster) { return !monster->HasSpawned(); });
     return live;
-}
-
-static std::vector<BattleMonsterId> IdsOf(const std::vector<BattleMonster*>& monsters) {
-    std::vector<BattleMonsterId> ids;
-    for (auto* monster : monsters) ids.push_back(monster->Id);
-    return ids;
 }
 
 std::vector<BattleMonsterId> Room::LiveMonsters() const { return IdsOf(LiveMonsterObjects()); }
@@ -141,8 +136,7 @@ void Room::PostPreRoomEntered() {
             if (auto reset = hero->ResetStatuses(Hand())) battle.Events.Post(std::move(reset));
         if (heals) {
             if (auto heal = hero->HealHeroBeforeRoom()) {
-                auto healed = std::make_shared<HeroHealedBetweenRoomsEvent>();
-                healed->HeroId = hero->Id;
+                auto healed = About<HeroHealedBetweenRoomsEvent>(hero->Id);
                 healed->HeroHealedEvent = std::move(heal);
                 entered->HeroHealedBetweenRoomsEvents.push_back(std::move(healed));
             }
@@ -252,8 +246,7 @@ void Room::ActivateHealSkills() {
         moment.PartySize = PartySizesToRelative(int32_t(LiveMonsters().size()), heroCount);
         auto& data = *monster->MonsterData;
         if (skill.HealMod != BoostModifier::HpCentering || !skill.AppliesTo(CombineFlags(data.Elements), data.Traits, moment)) continue;
-        auto centered = std::make_shared<MonsterHealthChangeEvent>();
-        centered->MonsterId = monster->Id;
+        auto centered = About<MonsterHealthChangeEvent>(monster->Id);
         centered->NewHealth = CenterHealth(skill, state.GetMonsterHealth(monster->Id), state.GetMonsterMaxHealth(monster->Id));
         battle.Events.Post(std::move(centered), typeid(PostOpponentTurnEvent));
     }

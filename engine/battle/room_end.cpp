@@ -3,6 +3,7 @@
 #include "engine/config/config.h"
 #include "engine/config/dungeon_data.h"
 #include "engine/config/globals.h"
+#include "engine/foundation/arithmetic.h"
 #include "engine/foundation/battle_actions.h"
 #include "engine/foundation/battle_events.h"
 #include "engine/game/game.h"
@@ -53,7 +54,7 @@ Routine Room::DungeonWin() {
 static int32_t ContinuePrice(const BattleEngine& battle) {
     auto& globals = *battle.Conf.globals;
     auto& prices = battle.IsGuildBossDungeon() ? globals.DungeonContinueGemCostGB : globals.DungeonContinueGemCost;
-    return prices.at(std::min(prices.size() - 1, size_t(battle.ContinuesUsed)));
+    return AtOrLast(prices, battle.ContinuesUsed);
 }
 
 static std::shared_ptr<BattleEvent> MakeContinueOffer(BattleEngine& battle, int32_t price) {
@@ -98,8 +99,7 @@ Routine Room::DungeonEnd() {
     while (decision == Decision::Open) {
         PostActionPrompt(battle);
         do co_yield Nothing; while (battle.ActionQueue.empty());
-        auto action = std::move(battle.ActionQueue.front());
-        battle.ActionQueue.pop_front();
+        auto action = battle.TakeAction();
         if (typeid(*action) == typeid(ForfeitAction)) decision = Decision::Forfeit;
         else if (typeid(*action) == typeid(CheatWinRoomAction)) decision = Decision::Win;
         else if (typeid(*action) == typeid(ContinueAction)) TryContinue(price);

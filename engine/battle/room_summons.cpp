@@ -1,6 +1,7 @@
 #include "engine/battle/battle_engine.h"
 #include "engine/battle/battle_monster.h"
 #include "engine/battle/room.h"
+#include "engine/battle/units.h"
 #include "engine/foundation/battle_events.h"
 
 #include <algorithm>
@@ -38,15 +39,9 @@ SharedList<MonsterDiedEvent> Room::AbortUnsummonedMonsters() {
     for (auto& [id, monster] : monsters) {
         if (monster->HasSpawned()) continue;
         monster->HasDied = true;
-        auto health = std::make_shared<MonsterHealthChangeEvent>();
-        health->MonsterId = id;
-        battle.Events.SilentPost(std::move(health));
-        auto spawned = std::make_shared<MonsterSetHasSpawnedEvent>();
-        spawned->MonsterId = id;
-        spawned->HasSpawned = true;
-        battle.Events.SilentPost(std::move(spawned));
-        auto died = std::make_shared<MonsterDiedEvent>();
-        died->MonsterId = id;
+        monster->SetHealth(0);
+        monster->SetSpawned();
+        auto died = About<MonsterDiedEvent>(id);
         died->IsUnspawned = true;
         died->TotalPvPPoints = battle.DungeonRewards->PvPPoints;
         aborted.push_back(std::move(died));

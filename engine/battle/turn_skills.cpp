@@ -92,12 +92,11 @@ void PlayerTurn::DoSpecialSkillDamages() {
 
 // Each hero suffers from one status a turn: the first that does damage.
 std::shared_ptr<PeriodicDamageEvent> PlayerTurn::SufferStatuses(SharedList<HeroStatusChangeEvent>& changes) {
-    constexpr auto hurting = ActorStatus::Poisoned | ActorStatus::Corrupted | ActorStatus::Burning | ActorStatus::Suicide;
     constexpr auto hurtingAtTheEnd = ActorStatus::Corrupted | ActorStatus::Suicide;
     auto& state = battle.Events.LiveState;
     auto suffered = std::make_shared<PeriodicDamageEvent>();
     for (auto* hero : battle.HeroObjects())
-        for (ActorStatus status : Enumerate(state.GetActorStatus(hero->Id) & hurting)) {
+        for (ActorStatus status : Enumerate(state.GetActorStatus(hero->Id) & HurtingStatuses)) {
             bool expires = state.GetActorStatusExpiration(hero->Id, status) <= state.GetTurnIndex() + 2;
             int32_t value = state.GetActorStatusValue(hero->Id, status);
             if (status == ActorStatus::Poisoned) value = CeilPercentage(state.GetCombinedHealth(), value);

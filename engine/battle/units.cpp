@@ -1,6 +1,7 @@
 #include "engine/battle/units.h"
 
 #include "engine/battle/battle_engine.h"
+#include "engine/battle/battle_monster.h"
 #include "engine/foundation/arithmetic.h"
 
 #include <algorithm>
@@ -53,6 +54,19 @@ int32_t ActiveBoost(int32_t now, int32_t usual) {
     if (usual == 0) return 0;
     int32_t change = int32_t(CeilDivide(std::abs(int64_t(now) - usual) * 100, int64_t(usual)));
     return now < usual ? -change : change;
+}
+
+PassedStatus WhatIsLeft(const BattleState& state, const BattleActorId& actor, ActorStatus status) {
+    int32_t turn = state.GetTurnIndex();
+    return {state.GetActorStatusValue(actor, status), state.GetActorStatusExpiration(actor, status) - turn,
+            turn - state.GetActorStatusBeginning(actor, status)};
+}
+
+bool IsPermafrost(const SkillDataId& skill) {
+    return skill.StringValue() == SkillData::Permafrost1 || skill.StringValue() == SkillData::Permafrost2;
+}
+bool FeedsFire(const SkillDataId& skill) {
+    return skill.StringValue() == SkillData::FireToFire1 || skill.StringValue() == SkillData::FireToFire2;
 }
 
 // --- awakened skills ---

@@ -9,10 +9,13 @@
 #include <concepts>
 #include <memory>
 #include <span>
+#include <type_traits>
 #include <vector>
 
 // What heroes and monsters do alike.
 namespace Qor::Engine {
+
+struct PassedStatus;
 
 // --- stats that statuses and skills change ---
 
@@ -37,6 +40,18 @@ int32_t StatusValue(const SkillData& skill, ActorStatus status, float health, in
 
 // How far the share now lies from the usual one, in per cent of that.
 int32_t ActiveBoost(int32_t now, int32_t usual);
+
+// --- statuses ---
+
+inline constexpr int32_t WholeBattle = 10000;                               // turns: no battle lasts so long
+inline constexpr ActorStatus HurtingStatuses = ActorStatus::Poisoned | ActorStatus::Corrupted | ActorStatus::Burning | ActorStatus::Suicide;
+PassedStatus WhatIsLeft(const BattleState& state, const BattleActorId& actor, ActorStatus status);     // for somebody who takes it over
+
+// --- skills and abilities by name ---
+
+bool IsPermafrost(const SkillDataId& skill);                                // strikes harder at whoever is frozen
+bool FeedsFire(const SkillDataId& skill);                                   // eats into the defence of those who burn
+inline bool IsNoAbility(const AbilityDataId& ability) { return ability.IsEmpty() || ability.StringValue() == "None"; }     // rows have either
 
 // --- awakened skills ---
 
@@ -93,6 +108,15 @@ SpellTest TestOf(SpellCondition condition);
 
 struct AbilityStrengths { int32_t Attack, Defence, Recovery; };
 int32_t GetStateDamageForAbility(const AbilityData& ability, const AbilityStrengths& strengths);
+
+// --- lists of units ---
+
+template<class Unit>
+auto IdsOf(const std::vector<Unit*>& units) {
+    std::vector<std::remove_const_t<decltype(Unit::Id)>> ids;
+    for (auto* unit : units) ids.push_back(unit->Id);
+    return ids;
+}
 
 // --- events ---
 

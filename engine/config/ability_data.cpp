@@ -1,5 +1,6 @@
 #include "engine/config/ability_data.h"
 
+#include "engine/foundation/arithmetic.h"
 #include "engine/foundation/str.h"
 #include "protocol/config.h"
 
@@ -105,7 +106,7 @@ std::string SkillData::Description() const {
 
 static int32_t BoostOfStacks(const std::vector<int32_t>& boosts, int32_t stacks) {
     if (stacks <= 0 || boosts.empty()) return 0;
-    return boosts[std::min(size_t(stacks), boosts.size()) - 1];
+    return AtOrLast(boosts, stacks - 1);
 }
 
 int32_t SkillData::CalcBoost(int32_t base, BoostModifier modifier, float health, int32_t stacks) const {

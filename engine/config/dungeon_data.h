@@ -49,6 +49,11 @@ struct DungeonData {
     std::string ChestTitleKey() const { return Format("dungeon.{0}.chesttitle", Id); }
     std::string ChestTitle() const { return GetLocalization(ChestTitleKey()); }
     bool IsPvPDungeon() const { return Id.StringValue().starts_with("arena"); }
+    PartyType PartyKind() const {                                           // that may enter it
+        if (IsPvPDungeon()) return PartyType::PvP;
+        if (IsGuildBossDungeon) return PartyType::GuildBoss;
+        return IsMazeDungeon ? PartyType::Maze : PartyType::Normal;
+    }
     bool IsGoldPortal() const { return Id.StringValue().starts_with("gold_portal"); }
     bool IsXpPortal() const { return Id.StringValue().starts_with("xp_portal"); }
     bool IsKeyPortal() const { return IsGoldPortal() || IsXpPortal(); }

@@ -50,7 +50,7 @@ TargetGroupData::TargetGroupData(const Pb::Game::TargetGroup& group) {
 // Bounds below 1 are none.
 static bool IsWithin(int32_t number, int32_t min, int32_t max) { return (min < 1 || number >= min) && (max < 1 || number <= max); }
 
-static int32_t DaysBetween(int64_t time, int64_t now) { return int32_t((now - time) / 86'400'000); }
+static int32_t DaysBetween(int64_t time, int64_t now) { return int32_t((now - time) / DayMs); }
 
 bool TargetGroupData::IsMatch(const Metagame& metagame) const {
     const Player& player = metagame.Player;

@@ -12,7 +12,7 @@
 // The arithmetic that battles and hero stats share. The server computes the same, so every rounding is part of the rules.
 namespace Qor::Engine {
 
-// Quotients rounded up and rounded down.
+// Quotients rounded up and rounded down: b goes without rest into the sum, or the difference, in brackets.
 template<std::integral A, std::integral B>
 constexpr std::common_type_t<A, B> CeilDivide(A a, B b) {
     int64_t x = a, y = b;
@@ -25,10 +25,14 @@ constexpr std::common_type_t<A, B> FloorDivide(A a, B b) {
 }
 
 // Unlike std::clamp it takes bounds that have crossed: the lower one then counts first.
-constexpr int32_t Clamp(int32_t a, int32_t mi, int32_t ma) { return a < mi ? mi : a > ma ? ma : a; }
+constexpr int32_t Clamp(int32_t value, int32_t low, int32_t high) { return value < low ? low : value > high ? high : value; }
 
 // The nearest place in a list of so many; 0 in an empty one.
 constexpr int32_t ClampIndex(int32_t index, size_t count) { return std::max(0, std::min(index, int32_t(count) - 1)); }
+
+// What a list says at an index, and beyond its end the last entry: prices rise so, until they stay.
+template<class T>
+const T& AtOrLast(const std::vector<T>& list, int32_t index) { return list.at(std::min(size_t(index), list.size() - 1)); }
 
 // A percentage of an amount, rounded up. The product may exceed 32 bits: bosses have much health.
 constexpr int32_t CeilPercentage(int64_t amount, int64_t percentage) { return int32_t(CeilDivide(amount * percentage, 100)); }

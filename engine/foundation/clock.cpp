@@ -12,8 +12,6 @@ namespace Qor::Engine {
 
 using namespace std::chrono;
 
-static constexpr int64_t SecondMs = 1000, MinuteMs = 60 * SecondMs, HourMs = 60 * MinuteMs, DayMs = 24 * HourMs;
-
 static sys_days DayOf(int64_t time) { return sys_days(days(FloorDivide(time, DayMs))); }
 static int64_t StartOf(sys_days day) { return day.time_since_epoch().count() * DayMs; }
 

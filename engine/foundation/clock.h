@@ -12,6 +12,8 @@
 // A moment is a number of milliseconds since 1970-01-01 UTC, everywhere in the rules.
 namespace Qor::Engine {
 
+inline constexpr int64_t SecondMs = 1000, MinuteMs = 60 * SecondMs, HourMs = 60 * MinuteMs, DayMs = 24 * HourMs;
+
 int64_t DeviceTime();
 
 // The game clock. It follows the device's time, corrected by the server's, and stands still where the device's runs backwards:
@@ -51,7 +53,7 @@ int64_t StartOfMonth(int64_t time);
 
 // --- game days: they begin utcOffset hours after midnight UTC, and game time runs as many hours behind ---
 
-inline int64_t GameTime(int64_t time, int32_t utcOffset) { return time - utcOffset * int64_t(3'600'000); }
+inline int64_t GameTime(int64_t time, int32_t utcOffset) { return time - utcOffset * HourMs; }
 int64_t NextGameDay(int64_t time, int32_t utcOffset);                       // the first one to begin after the time
 int64_t NextGameMonday(int64_t time, int32_t utcOffset);
 int64_t NextGameMonth(int64_t time, int32_t utcOffset);

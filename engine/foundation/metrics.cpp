@@ -13,7 +13,7 @@ static Currency Named(std::string_view format, const Values&... values) {
     return {.Name = Str::ToLowerInvariant(Format(format, values...))};
 }
 
-static Currency Card(Currency currency, const HeroId& hero, int32_t level, int32_t rank) {
+static Currency OfHero(Currency currency, const HeroId& hero, int32_t level, int32_t rank) {
     currency.CardLevel = level;
     currency.CardRank = rank;
     currency.ObjectId = hero.StringValue();
@@ -49,9 +49,9 @@ Currency Currency::RuneSymbols(RuneSetStat symbol) { return Named("rune_symbols_
 Currency Currency::RuneEssences(RuneEssence essence) { return Named("rune_essences_{0}", essence); }
 
 Currency Currency::Cards(const HeroDataId& kind, const HeroId& hero, int32_t level, int32_t rank) {
-    return Card(Named("cards_{0}", kind), hero, level, rank);
+    return OfHero(Named("cards_{0}", kind), hero, level, rank);
 }
-Currency Currency::CardsGeneric(const HeroId& hero, int32_t level, int32_t rank) { return Card({"cards"}, hero, level, rank); }
+Currency Currency::CardsGeneric(const HeroId& hero, int32_t level, int32_t rank) { return OfHero({"cards"}, hero, level, rank); }
 Currency Currency::HeroPieces(const HeroDataId& kind) { return Named("hero_pieces_{0}", kind); }
 Currency Currency::HeroPiecesUniversal(int32_t stars) { return Named("hero_pieces_universal_{0}", stars); }
 Currency Currency::HeroPiecesRandom(int32_t stars) { return Named("hero_pieces_random_{0}", stars); }

@@ -29,13 +29,7 @@
 
 namespace Qor::Engine {
 
-static PartyType PartyTypeOf(const DungeonData& dungeon) {
-    if (dungeon.IsPvPDungeon()) return PartyType::PvP;
-    if (dungeon.IsGuildBossDungeon) return PartyType::GuildBoss;
-    return dungeon.IsMazeDungeon ? PartyType::Maze : PartyType::Normal;
-}
-
-GameFlow::Run::Run(const DungeonData& dungeon, bool isTutorial) : Dungeon(dungeon), Party(PartyTypeOf(dungeon)), IsTutorial(isTutorial) {}
+GameFlow::Run::Run(const DungeonData& dungeon, bool isTutorial) : Dungeon(dungeon), Party(dungeon.PartyKind()), IsTutorial(isTutorial) {}
 
 GameFlow::Run GameFlow::MakeRun(const DungeonData& dungeon) const {
     auto& tutorial = conf.tutorialGlobals->TutorialDungeonIds;
@@ -135,8 +129,8 @@ std::shared_ptr<InfoEvent> GameFlow::AskToGoOn(std::string_view notification, bo
 }
 
 std::shared_ptr<InfoEvent> GameFlow::Reminder(const Run& run) {
-    if (run.Party == PartyType::Normal && !ignoreNoReinforcements && !IsFinished("dung6") &&
-        metagame.PartyEngine->PartyFriendHero.IsEmpty())
+    if (run.Party == PartyType::Normal && !ignoreNoReinforcements && metagame.PartyEngine->PartyFriendHero.IsEmpty() &&
+        !metagame.DungeonEngine->HasFinished(Milestones::PlaysWithoutReinforcement))
         return AskToGoOn("Dungeon.NoReinforcement", &GameFlow::ignoreNoReinforcements);
 
     auto free = std::ranges::count_if(player.EquippedItems(), [](auto& item) { return item.IsEmpty(); });

@@ -227,11 +227,6 @@ void GameFlow::GiveDungeonChest(const DungeonData& dungeon, BaseDungeonFinishedE
 // At most one a run: who has earned several gets them one after another.
 bool GameFlow::UnlockNewFeatures(bool wasPvPUnlocked, int32_t previousRank) {
     auto& pvp = *metagame.PvPEngine;
-    auto tell = [&](std::string_view slide) {
-        auto event = std::make_shared<TutorialEvent>();
-        event->TutorialId = TutorialSlideDataId(slide);
-        Post(event);
-    };
     if (!wasPvPUnlocked && pvp.PvPEnabled() && pvp.PvPUnlocked() && previousRank < pvp.PvPUnlockRank() &&
         pvp.PvPUnlockRank() <= player.Level())
         return true;
@@ -240,17 +235,17 @@ bool GameFlow::UnlockNewFeatures(bool wasPvPUnlocked, int32_t previousRank) {
         metagame.GuildBossEngine->LoadGuildBossUnclaimedRewards();
         return true;
     }
-    if (!player.PortalEventsUnlocked() && IsFinished("dung27")) {
+    if (!player.PortalEventsUnlocked() && metagame.DungeonEngine->HasFinished(Milestones::PortalEvents)) {
         metagame.EventEngine->UnlockPortalEvents();
-        tell("PortalEvents1");
+        Post(Tutorial("PortalEvents1"));
         return true;
     }
-    if (!player.TinkererUnlocked() && IsFinished("dung62")) {
+    if (!player.TinkererUnlocked() && metagame.DungeonEngine->HasFinished(Milestones::Tinkerer)) {
         metagame.AccountEngine->UnlockTinkerer();
-        tell("Tinkerer");
+        Post(Tutorial("Tinkerer"));
         return true;
     }
-    if (!player.RuneModificationUnlocked() && IsFinished("dung92")) {
+    if (!player.RuneModificationUnlocked() && metagame.DungeonEngine->HasFinished(Milestones::RuneModification)) {
         metagame.AccountEngine->UnlockRuneModification();
         return true;
     }
@@ -266,7 +261,7 @@ void GameFlow::BringGuildBossBack(bool announce) {
         player.SetGuildBossIsHiding(false);
         player.SetGuildBossAppearTimestamp();
         game.GuildBossHideTimer->Reset(true);
-        if (announce) Post(Info("GuildBoss.Appear"));
+        if (announce) Tell("GuildBoss.Appear");
     }
     SendGuildBossHiding(std::move(before));
 }

@@ -29,7 +29,7 @@
 
 namespace Qor::Engine {
 
-static std::shared_ptr<TutorialEvent> Tutorial(std::string_view slide) {
+std::shared_ptr<TutorialEvent> GameFlow::Tutorial(std::string_view slide) {
     auto event = std::make_shared<TutorialEvent>();
     event->TutorialId = TutorialSlideDataId(slide);
     return event;
@@ -60,26 +60,22 @@ void GameFlow::StartProgression() {
     SendChange(std::move(before), Pb::Messages::C2S_InitProgression{.Time = Now()});
 }
 
-bool GameFlow::IsFinished(std::string_view dungeon) const {
-    auto* found = metagame.DungeonEngine->TryGetDungeon(DungeonId(dungeon));
-    return found && found->IsFinished();
-}
-
 bool GameFlow::GuildBossReached() const {
-    auto* found = metagame.DungeonEngine->TryGetDungeon(DungeonId("dung15"));
+    auto* found = metagame.DungeonEngine->TryGetDungeon(Milestones::GuildBoss);
     return found && found->State != DungeonState::Locked;
 }
 
 Routine GameFlow::UnlockByDungeons() {
-    if (!player.PortalEventsUnlocked() && IsFinished("dung27")) {
+    if (!player.PortalEventsUnlocked() && metagame.DungeonEngine->HasFinished(Milestones::PortalEvents)) {
         metagame.EventEngine->UnlockPortalEvents();
         co_yield Tutorial("PortalEvents1");
     }
-    if (!player.TinkererUnlocked() && IsFinished("dung62")) {
+    if (!player.TinkererUnlocked() && metagame.DungeonEngine->HasFinished(Milestones::Tinkerer)) {
         metagame.AccountEngine->UnlockTinkerer();
         co_yield Tutorial("Tinkerer");
     }
-    if (!player.RuneModificationUnlocked() && IsFinished("dung92")) metagame.AccountEngine->UnlockRuneModification();
+    if (!player.RuneModificationUnlocked() && metagame.DungeonEngine->HasFinished(Milestones::RuneModification))
+        metagame.AccountEngine->UnlockRuneModification();
 }
 
 void GameFlow::LoadPlayerState() {

@@ -57,7 +57,7 @@ private:
     void ReportMazeSections();
     Routine MainLoop();
     Routine PlayDungeon();
-    bool IsFinished(std::string_view dungeon) const;
+    static std::shared_ptr<TutorialEvent> Tutorial(std::string_view slide);
     bool GuildBossReached() const;
 
     // --- every second (timers.cpp) ---

@@ -29,7 +29,7 @@ Routine GameFlow::MazeDungeonFinishedRoutine(DungeonId dungeon, std::shared_ptr<
     if (finished->MazeId != maze.GetCurrentMazeId()) {                      // another maze has begun meanwhile
         finished->DungeonRewards = std::make_shared<DungeonRewards>(finished->DungeonRewards->DungeonName);
         finished->SectionRewards = nullptr;
-        Refuse("Maze.Dungeon.MazeEnded");
+        Tell("Maze.Dungeon.MazeEnded");
         SendChange(std::move(before), Pb::Messages::C2S_MazeDungeonEnd{.Time = Now(), .MazeId = finished->MazeId.StringValue()});
         co_return;
     }

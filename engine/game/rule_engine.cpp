@@ -1,5 +1,6 @@
 #include "engine/game/rule_engine.h"
 
+#include "engine/battle/battle_engine.h"
 #include "engine/foundation/game_events.h"
 #include "engine/game/game.h"
 #include "engine/game/metagame.h"
@@ -19,11 +20,15 @@ std::shared_ptr<InfoEvent> RuleEngine::Info(std::string_view notification, std::
     return event;
 }
 
-void RuleEngine::Refuse(std::string_view notification, std::vector<Value> variables) const {
-    Post(Info(notification, std::move(variables)));
-}
+void RuleEngine::Tell(std::string_view notification, std::vector<Value> variables) const { Post(Info(notification, std::move(variables))); }
+void RuleEngine::Refuse(std::string_view notification, std::vector<Value> variables) const { Tell(notification, std::move(variables)); }
 
 void RuleEngine::Post(std::shared_ptr<GameEvent> event) const { events.Post(std::move(event)); }
+
+void RuleEngine::PostToBattle(std::shared_ptr<GameEvent> event) const {
+    if (auto& battle = game.BattleEngine()) battle->EventsPost(std::move(event));
+    else Post(std::move(event));
+}
 
 std::shared_ptr<Pb::Game::Timestamp> RuleEngine::Now() const { return CreateTimestamp(clock.Time()); }
 

@@ -28,10 +28,13 @@ protected:
         dispatcher.Send(request);
     }
 
-    // Tells the player why something can't be done, or asks him: a dialog of the configuration with its values.
+    // Dialogs of the configuration with their values: to be filled in further before it is posted, to tell something, to say why
+    // something can't be done.
     std::shared_ptr<InfoEvent> Info(std::string_view notification, std::vector<Value> variables = {}) const;
+    void Tell(std::string_view notification, std::vector<Value> variables = {}) const;
     void Refuse(std::string_view notification, std::vector<Value> variables = {}) const;
     void Post(std::shared_ptr<GameEvent> event) const;
+    void PostToBattle(std::shared_ptr<GameEvent> event) const;              // while there is one, so that its screen shows it; else as Post
     std::shared_ptr<Pb::Game::Timestamp> Now() const;                       // the game clock's time as requests carry it
 
     Metagame& metagame;

@@ -2,6 +2,7 @@
 
 #include "engine/config/config.h"
 #include "engine/config/globals.h"
+#include "engine/foundation/clock.h"
 #include "engine/foundation/services.h"
 #include "engine/game/metagame.h"
 #include "engine/player/hero.h"
@@ -18,7 +19,7 @@ static Pb::Game::PvPHero DummyHero(const HeroDataId& kind) {
     Pb::Game::PvPHero hero;
     hero.DataId = kind.StringValue();
     hero.Level = hero.AbilityLevel = hero.ComboAbilityLevel = 1;
-    hero.AlignmentId = "ha1";
+    hero.AlignmentId = Hero::NeutralAlignment.StringValue();
     return hero;
 }
 
@@ -119,7 +120,7 @@ void FuseRequest::Update(const Pb::Game::GuildFuseRequest& request) {
 }
 
 bool FuseRequest::IsComplete(const QorConfig& conf, const IClock& clock) const {
-    int64_t cooldown = conf.globals->GuildFuseRequestCooldownMinutes * int64_t(60'000);
+    int64_t cooldown = conf.globals->GuildFuseRequestCooldownMinutes * MinuteMs;
     return DonatedExperience >= RequiredExperience || clock.Time() - CreatedAt >= cooldown;
 }
 

@@ -15,10 +15,6 @@
 
 namespace Qor::Engine {
 
-static const HeroAlignmentDataId& NeutralAlignment() {
-    static const HeroAlignmentDataId neutral("ha1");
-    return neutral;
-}
 static const HeroAlignmentDataId& OracleAlignment() {                       // for heroes that recover
     static const HeroAlignmentDataId oracle("ha5");
     return oracle;
@@ -36,7 +32,7 @@ HeroId Hero::CreateId(int32_t runningId) { return HeroId(Format("ph{0}", running
 QorNoise Hero::CreateNoise(const PlayerId& player, const HeroId& hero) { return QorNoise(Format("{0}.{1}", player, hero)); }
 
 HeroAlignmentDataId Hero::PickAlignment(const Engine::HeroDataId& kind, const QorConfig& conf, const QorNoise& noise) {
-    return conf.globals->RandomizeHeroAlignment ? PickRandomAlignment(kind, conf, noise) : NeutralAlignment();
+    return conf.globals->RandomizeHeroAlignment ? PickRandomAlignment(kind, conf, noise) : NeutralAlignment;
 }
 
 HeroAlignmentDataId Hero::PickRandomAlignment(const Engine::HeroDataId& kind, const QorConfig& conf, const QorNoise& noise) {

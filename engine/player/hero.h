@@ -20,6 +20,7 @@ class Hero {
 public:
     static constexpr int32_t RuneSlots = 5;
     static constexpr int32_t AwakenSlots = 3;
+    static inline const HeroAlignmentDataId NeutralAlignment{"ha1"};
     using RuneSet = std::array<std::shared_ptr<Rune>, RuneSlots>;           // null where a slot is empty
 
     Hero(const QorConfig& conf, const HeroId& id, const HeroDataId& kind, int32_t level);
@@ -151,6 +152,7 @@ public:
     int32_t PremiumEvolveCurrencyCost() const;
     void Evolve(const Engine::HeroDataId& newKind);
 
+    // --- what others get for it ---
     int32_t SellPrice() const;
     int32_t GetFusionExp() const;
     std::string ToString() const;

@@ -218,7 +218,6 @@ public:
     int32_t GrandChestKeyCount() const;
     void GiveGrandChestKey(int32_t amount, const Econ& econ);
     int32_t StarChestsClaimedCount() const { return state.StarChestsClaimedCount; }
-    void SetStarChestsClaimedCount(int32_t count) { state.StarChestsClaimedCount = count; }
     void OpenChest(Chest& chest, bool wasExpedited);
     void ClaimChestRewards(Chest& chest, const std::string& action, const std::string& target);
     int64_t SecondsToChestUnlock(const ChestId& chest) const;

@@ -3,9 +3,7 @@
 #include "engine/player/player.h"
 #include "engine/player/records.h"
 
-#include <cmath>
-
-// Battle items and their slots, daily rewards, video adverts, counters.
+// Battle items and their slots, daily rewards, video adverts.
 namespace Qor::Engine {
 
 // --- items ---
@@ -144,17 +142,6 @@ Pb::Game::DailyRewardState& Player::DailyReward() {
     if (!state.DailyReward) throw std::logic_error("There is no daily reward yet");
     return *state.DailyReward;
 }
-
-// --- sessions and money spent ---
-
-void Player::TrackSessionStart() { state.SessionCount++; }
-
-void Player::TrackPurchase(float dollars) {
-    state.PurchaseCount++;
-    state.DollarCentsSpent += int32_t(std::nearbyint(dollars * 100)); // halves to the even neighbour
-}
-
-float Player::DollarsSpent() const { return float(state.DollarCentsSpent) * 0.01f; }
 
 // --- video adverts ---
 

@@ -1,6 +1,7 @@
 #include "core/log.h"
 #include "engine/config/config.h"
 #include "engine/config/product_data.h"
+#include "engine/foundation/clock.h"
 #include "engine/game/game.h"
 #include "engine/game/metagame.h"
 #include "engine/player/player.h"
@@ -8,10 +9,10 @@
 #include "engine/rules/dynamic_event_engine.h"
 #include "engine/rules/hero_engine.h"
 
+#include <cmath>
+
 // What the player has bought, and what runs for days after it.
 namespace Qor::Engine {
-
-static constexpr int64_t day = 86'400'000;
 
 // The store has taken the money already: everything is given, even when a price in gold or gems can't be paid.
 int32_t Player::ClaimPurchase(const std::string& skuId, const ProductData& product) {
@@ -83,6 +84,15 @@ int32_t Player::GetPurchaseCount(const std::string& itemId) const {
 const std::string& Player::GetLastPurchase() const { return state.LastPurchase.Get(); }
 int64_t Player::GetLastPurchaseAt() const { return state.LastPurchaseAt ? state.LastPurchaseAt->MillisecondsSinceEpoch : -1; }
 
+void Player::TrackSessionStart() { state.SessionCount++; }
+
+void Player::TrackPurchase(float dollars) {
+    state.PurchaseCount++;
+    state.DollarCentsSpent += int32_t(std::nearbyint(dollars * 100)); // halves to the even neighbour
+}
+
+float Player::DollarsSpent() const { return float(state.DollarCentsSpent) * 0.01f; }
+
 // --- subscriptions: they run for Count days from the moment they were last started or claimed ---
 
 void Player::UpdateSubscription(const ProductId& product, int64_t time, int32_t count) {
@@ -94,12 +104,13 @@ void Player::UpdateSubscription(const ProductId& product, int64_t time, int32_t 
 // Calendar days, so that the gems of the last day can be claimed until its midnight.
 bool Player::HasActiveSubscription(const std::string& itemId) const {
     for (auto& status : state.SubscriptionStatus)
-        if (status->ItemId.Get() == itemId && status->Count >= 1) return status->Count >= Now() / day - TimeOf(status->DateRedeemed) / day;
+        if (status->ItemId.Get() == itemId && status->Count >= 1)
+            return status->Count >= Now() / DayMs - TimeOf(status->DateRedeemed) / DayMs;
     return false;
 }
 
 bool Player::IsSubscriptionRunning(const Pb::Game::SubscriptionStatus& status) const {
-    return status.Count >= 1 && Now() < TimeOf(status.DateRedeemed) + status.Count * day;
+    return status.Count >= 1 && Now() < TimeOf(status.DateRedeemed) + status.Count * DayMs;
 }
 
 void Player::ClaimSubscription(const ProductId& product, int64_t time, int32_t daysLeft, int32_t gems) {

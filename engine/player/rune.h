@@ -75,6 +75,7 @@ public:
     float SecondaryBonusChance() const;
     bool CanUpgrade() const { return Level < MaxLevel; }
     int32_t ModificationGoldCost() const;
+    std::string ToString() const;
 
     // --- draws (rune_draws.cpp) ---
     static RuneRarity GetRandomRarity(const LootChanceData& loot, const QorNoise& noise);
@@ -89,8 +90,6 @@ public:
     void BoostSecondaryBonus(int32_t index);
     int32_t SelectSecondaryBonusToUpgrade() const;                          // -1 when all four have the highest rank
     void UpgradeSecondaryBonus(int32_t index);
-
-    std::string ToString() const;
 private:
     explicit Rune(Engine::Metagame& metagame);                              // the player's next one
     void Generate(RuneRarity rarity, RuneQuality quality, Engine::RuneSetStat set, std::optional<RuneStat> mainBonusStat);

@@ -4,6 +4,7 @@
 #include "engine/config/config.h"
 #include "engine/config/rune_data.h"
 #include "engine/game/metagame.h"
+#include "engine/player/hero.h"
 #include "engine/player/player.h"
 
 namespace Qor::Engine {
@@ -24,7 +25,7 @@ void Rune::Generate(RuneRarity rarity, RuneQuality quality, Engine::RuneSetStat 
     Rarity = rarity;
     Quality = quality;
     RuneSetStat = set;
-    Slot = noise["slot"].Between(0, 5);
+    Slot = noise["slot"].Between(0, Hero::RuneSlots);
     MainBonusStat = mainBonusStat ? *mainBonusStat : RandomMainBonusStat();
     RuneData();                                                             // fails here for a stat without runes
     SecondaryBonuses = RandomSecondaryBonuses();

@@ -166,13 +166,10 @@ void AccountEngine::UnlockRuneModification() {
     SendChange(std::move(before), Pb::Messages::C2S_UnlockRuneModification());
 }
 
-bool AccountEngine::HasFinished(const DungeonId& id) const {
-    auto* dungeon = metagame.DungeonEngine->TryGetDungeon(id);
-    return dungeon && dungeon->IsFinished();
+bool AccountEngine::RuneModificationTeasable() const { return metagame.DungeonEngine->HasFinished(Milestones::Tinkerer); }
+bool AccountEngine::LiveopsEventsUnlocked() const {
+    return metagame.DungeonEngine->HasFinished(conf.tutorialGlobals->LiveopsUnlockDungeon);
 }
-
-bool AccountEngine::RuneModificationTeasable() const { return HasFinished(DungeonId("dung62")); }
-bool AccountEngine::LiveopsEventsUnlocked() const { return HasFinished(conf.tutorialGlobals->LiveopsUnlockDungeon); }
 bool AccountEngine::AdvancedSettingsUnlocked() const { return player.Level() >= conf.tutorialGlobals->AdvancedSettingsUnlockRank; }
 bool AccountEngine::HeroAlignmentUnlocked() const { return player.Level() >= conf.tutorialGlobals->HeroAlignmentUnlockRank; }
 

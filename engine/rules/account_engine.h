@@ -54,7 +54,6 @@ private:
     void ChangeTutorialStage(TutorialStage stage);
     HeroId SetInitialHero(const HeroDataId& kind);
     void GiveHeroTutorial(const HeroDataId& kind);
-    bool HasFinished(const DungeonId& dungeon) const;
     std::shared_ptr<InfoEvent> AskWhichGame(const ExternalContinueExistingGameAction& action);
 
     struct ServerCheck {

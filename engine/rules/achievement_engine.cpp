@@ -1,11 +1,9 @@
 #include "engine/rules/achievement_engine.h"
 
 #include "core/log.h"
-#include "engine/battle/battle_engine.h"
 #include "engine/config/config.h"
 #include "engine/config/quest_data.h"
 #include "engine/foundation/game_events.h"
-#include "engine/game/game.h"
 #include "engine/game/metagame.h"
 #include "engine/player/player.h"
 #include "engine/rules/hero_engine.h"
@@ -61,13 +59,6 @@ void AchievementEngine::Progress(const AchievementDataId& achievement, int32_t i
     event->Action = action;
     event->TrackingInstanceId = callbacks.CurrentTrackingInstanceId();
     PostToBattle(event);
-}
-
-void AchievementEngine::PostToBattle(std::shared_ptr<GameEvent> event) {
-    if (auto& battle = game.BattleEngine())
-        battle->EventsPost(std::move(event));
-    else
-        Post(std::move(event));
 }
 
 void AchievementEngine::ProcessProgression(const AchievementDataId& achievement, int32_t increase, TrackingSource source,

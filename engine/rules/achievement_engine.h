@@ -36,7 +36,6 @@ private:
     struct Family;
     static const Family& FamilyOf(AchievementType kind);
 
-    void PostToBattle(std::shared_ptr<GameEvent> event);                    // while there is one
     void UpdateExternalProgression(const AchievementDataId& achievement);
     void ClaimAchievementRewards(const AchievementData& achievement, const Econ& econ);
     void StartNext(const AchievementData& collected, int32_t progression);

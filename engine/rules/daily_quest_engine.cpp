@@ -1,14 +1,12 @@
 #include "engine/rules/daily_quest_engine.h"
 
 #include "core/log.h"
-#include "engine/battle/battle_engine.h"
 #include "engine/config/config.h"
 #include "engine/config/globals.h"
 #include "engine/config/quest_data.h"
 #include "engine/foundation/actions.h"
 #include "engine/foundation/clock.h"
 #include "engine/foundation/game_events.h"
-#include "engine/game/game.h"
 #include "engine/game/metagame.h"
 #include "engine/player/player.h"
 #include "engine/player/records.h"
@@ -175,13 +173,11 @@ Routine DailyQuestEngine::DailyQuestStatesUpdated(const Engine::DailyQuestStates
     co_return;
 }
 
-// During a run the battle shows it.
 void DailyQuestEngine::PostProgress(const DailyQuestDataId& quest, bool completed) {
     auto event = std::make_shared<DailyQuestProgressedEvent>();
     event->DailyQuestId = quest;
     event->Completed = completed;
-    if (auto& battle = game.BattleEngine()) battle->EventsPost(std::move(event));
-    else Post(std::move(event));
+    PostToBattle(std::move(event));
 }
 
 Routine DailyQuestEngine::DailyQuestClaimResponse(const Engine::DailyQuestClaimResponse& action) {

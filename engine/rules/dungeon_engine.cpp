@@ -75,6 +75,11 @@ const Dungeon* DungeonEngine::GetDungeon(const DungeonId& dungeon) const {
     return found;
 }
 
+bool DungeonEngine::HasFinished(const DungeonId& dungeon) const {
+    auto* found = TryGetDungeon(dungeon);
+    return found && found->IsFinished();
+}
+
 const Area* DungeonEngine::GetArea(const AreaDataId& area) const { return areas.Find(area); }
 
 std::vector<DungeonId> DungeonEngine::Dungeons() const {

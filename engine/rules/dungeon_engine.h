@@ -8,6 +8,12 @@
 
 namespace Qor::Engine {
 
+// Campaign dungeons that bring something new: the guild boss as soon as its one can be entered, the rest once theirs is finished.
+namespace Milestones {
+inline const DungeonId ItemsEquipThemselves("dung3"), PlaysWithoutReinforcement("dung6"), GuildBoss("dung15"), PortalEvents("dung27"),
+    Tinkerer("dung62"), RuneModification("dung92");
+}
+
 // A dungeon of the map as this player sees it.
 struct Dungeon {
     DungeonId Id;
@@ -40,6 +46,7 @@ public:
     const DungeonData* CurrentDungeon() const;                              // null when there is none
     const Dungeon* GetDungeon(const DungeonId& dungeon) const;              // null, with an error line, for an id it does not know
     const Dungeon* TryGetDungeon(const DungeonId& dungeon) const;
+    bool HasFinished(const DungeonId& dungeon) const;                       // the player; false for an id it does not know
     const Area* GetArea(const AreaDataId& area) const;
     std::vector<DungeonId> Dungeons() const;                                // without the tutorial's
     void SetDungeonState(const DungeonId& dungeon, DungeonState state);

@@ -4,6 +4,7 @@
 #include "engine/config/event_data.h"
 #include "engine/config/globals.h"
 #include "engine/config/monster_data.h"
+#include "engine/foundation/arithmetic.h"
 #include "engine/foundation/str.h"
 #include "engine/game/metagame.h"
 #include "engine/player/player.h"
@@ -27,7 +28,7 @@ int32_t DungeonEngine::GetMapStarCount() const {
 // The last requirement holds for all further chests.
 static int32_t StarsForChests(const std::vector<int32_t>& requirements, int32_t chests) {
     int32_t stars = 0;
-    for (int32_t i = 0; i < chests; i++) stars += requirements[std::min(size_t(i), requirements.size() - 1)];
+    for (int32_t i = 0; i < chests; i++) stars += AtOrLast(requirements, i);
     return stars;
 }
 

@@ -1,12 +1,14 @@
 #include "core/log.h"
 #include "engine/config/event_data.h"
 #include "engine/foundation/actions.h"
+#include "engine/foundation/clock.h"
 #include "engine/foundation/game_events.h"
 #include "engine/game/metagame.h"
 #include "engine/player/player.h"
 #include "engine/player/records.h"
 #include "engine/rules/dynamic_event_engine.h"
 #include "engine/rules/shop_engine.h"
+#include "engine/rules/waiting.h"
 #include "protocol/messages.h"
 
 #include <algorithm>
@@ -78,7 +80,7 @@ bool DynamicEventEngine::TryPay(const DynamicEventData& event, const DynamicEven
 }
 
 void DynamicEventEngine::Handle(const DynamicEventBuyItemResponse&) {
-    if (auto callback = std::exchange(metagame.PendingServer.DynamicEventBuyItemAction, nullptr)) callback(true);
+    TellWaiting(metagame.PendingServer.DynamicEventBuyItemAction, true);
 }
 
 // --- daily rewards: one for each interval from the event's start on ---
@@ -96,7 +98,7 @@ void DynamicEventEngine::RequestNewDailyRewards() {
         auto& daily = event->DailyReward;
         if (!daily || !daily->Reward || now < event->StartTimeMs || now > event->EndTimeMs) continue;
         int64_t lastCreated = ValueOf(FindPoints(event->Id), &Pb::Game::DynamicEventPoints::DailyRewardLastCreated);
-        if (CanRequestNextDailyReward(lastCreated, event->StartTimeMs, now, daily->IntervalHours * int64_t(3'600'000)))
+        if (CanRequestNextDailyReward(lastCreated, event->StartTimeMs, now, daily->IntervalHours * HourMs))
             dispatcher.Send(Pb::Messages::C2S_DynamicEventCreateDailyReward{.EventId = event->Id, .Time = Now()});
     }
 }

@@ -4,6 +4,7 @@
 #include "engine/config/config.h"
 #include "engine/config/event_data.h"
 #include "engine/config/globals.h"
+#include "engine/foundation/arithmetic.h"
 #include "engine/game/metagame.h"
 #include "engine/player/player.h"
 #include "engine/player/records.h"
@@ -103,7 +104,7 @@ std::optional<int32_t> EventEngine::CanBuyExtraEntry(const DungeonId& dungeon) c
 // Each further one costs the next price of the list, then always the last.
 int32_t EventEngine::EventExtraEntryGemCost(const EventDataId& event) const {
     auto& costs = conf.events.At(event).GemEntryCosts;
-    return costs.empty() ? NoPrice : costs[std::min(size_t(player.EventEntriesBought(event)), costs.size() - 1)];
+    return costs.empty() ? NoPrice : AtOrLast(costs, player.EventEntriesBought(event));
 }
 
 int32_t EventEngine::EventExtraEntryGemCost(const DungeonId& dungeon) const {

@@ -102,7 +102,7 @@ std::shared_ptr<Pb::Game::PublicPlayerInfo> FriendEngine::TryGetPlayerInfo(const
 
 // The count begins anew on Monday, but only when the player comes back.
 int32_t FriendEngine::ClampedDonationCount(const Pb::Game::PublicPlayerInfo& player) const {
-    constexpr int64_t week = 7 * 86'400'000ll;
+    constexpr int64_t week = 7 * DayMs;
     int64_t now = clock.Time(), away = std::abs(now - player.LastActive);
     return away > week || away > now - StartOfWeek(now, DayOfWeek::Monday) ? 0 : player.GuildDonationCount;
 }

@@ -6,6 +6,7 @@
 #include "engine/config/hero_data.h"
 #include "engine/config/monster_data.h"
 #include "engine/foundation/actions.h"
+#include "engine/foundation/arithmetic.h"
 #include "engine/foundation/clock.h"
 #include "engine/foundation/game_events.h"
 #include "engine/game/game.h"
@@ -86,8 +87,7 @@ static constexpr int32_t levelsOfForm = 10;
 int32_t GuildBossEngine::GetGuildBossLevel() const { return player.GuildBossKillCount() + 1; }
 
 MonsterDataId GuildBossEngine::GetGuildBossDataId(const GuildBossEventDataId& event, int32_t form) const {
-    auto& forms = conf.guildBossEvents.At(event).MonsterIds;
-    return forms.at(std::min(size_t(form), forms.size() - 1));
+    return AtOrLast(conf.guildBossEvents.At(event).MonsterIds, form);
 }
 
 MonsterDataId GuildBossEngine::GetCurrentGuildBossDataId(const GuildBossEventDataId& event) const {

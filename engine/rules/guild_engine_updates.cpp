@@ -135,7 +135,7 @@ Routine GuildEngine::GuildJoined(const GuildJoinAction& action) {
         SetGuildState(action.State);
         TrackGuild("join_guild", "");
         co_yield std::make_shared<GuildStateReceivedEvent>();
-        Post(Info("Guild.Join.Success"));
+        Tell("Guild.Join.Success");
     } else if (result == Success) {
         EngineLog.Warning("The server took the player into guild {0} without telling of it", action.GuildId);
         answer->Result = int32_t(AlreadyMember);                            // there, but not here
@@ -150,7 +150,7 @@ Routine GuildEngine::GuildJoinRequestResponse(const GuildJoinRequestAction& acti
     EngineLog.Debug("GuildJoinRequestResponse: {0}", result);
     if (result == Success) {
         callbacks.Metrics().TrackSocialGuild("send_guild_request", action.GuildId, -1, "");
-        Post(Info("Guild.Request.Success"));
+        Tell("Guild.Request.Success");
     } else if (result == JoinRequestsNotAllowed) {                          // an open guild needs none
         auto guild = TryGetGuildInfo(action.GuildId);
         if (!guild) Refuse("Guild.Request.TryAgain");

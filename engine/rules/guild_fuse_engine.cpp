@@ -41,7 +41,7 @@ bool GuildFuseEngine::HasActiveFuseRequest() const { return FindFuseRequest(play
 int64_t GuildFuseEngine::MilliSecondsUntilNextGuildFuseRequest() const {
     int64_t last = player.GuildFuseLastRequested();
     if (last <= 0) return 0;
-    return std::max<int64_t>(0, last + conf.globals->GuildFuseRequestCooldownMinutes * int64_t(60'000) - clock.Time());
+    return std::max<int64_t>(0, last + conf.globals->GuildFuseRequestCooldownMinutes * MinuteMs - clock.Time());
 }
 
 void GuildFuseEngine::GuildFuseRequestPost(const HeroId& heroId) {

@@ -33,7 +33,7 @@ int32_t HeroEngine::GetHeroPower(const HeroId& id, float attackMultiplier) const
 
 HeroEngine::BaseStats HeroEngine::GetHeroBaseStats(const HeroDataId& kind) const {
     auto& data = conf.heroes.At(kind);
-    auto& balanced = conf.heroAlignmentDatas.At(HeroAlignmentDataId("ha1"));
+    auto& balanced = conf.heroAlignmentDatas.At(Hero::NeutralAlignment);
     auto aligned = [](int32_t value, float percentage) { return int32_t(float(value) * (percentage / 100)); };
     return {aligned(data.HealthMax, balanced.Health), aligned(data.AttackMax, balanced.Attack), aligned(data.DefenceMax, balanced.Defence),
             aligned(data.RecoveryMax, balanced.Recovery)};

@@ -64,8 +64,7 @@ std::vector<ItemDataId> InventoryEngine::FillItemSlots() {
 }
 
 void InventoryEngine::AutoEquipItems() {
-    auto* third = metagame.DungeonEngine->TryGetDungeon(DungeonId("dung3"));
-    if (!third || !third->IsFinished()) return;
+    if (!metagame.DungeonEngine->HasFinished(Milestones::ItemsEquipThemselves)) return;
     auto unseen = FillItemSlots();
     std::erase_if(unseen, [&](auto& item) { return player.IsItemViewed(item); });
     if (unseen.empty()) return;

@@ -2,6 +2,7 @@
 #include "engine/config/chest_data.h"
 #include "engine/config/config.h"
 #include "engine/config/reward_data.h"
+#include "engine/foundation/unit_flags.h"
 #include "engine/game/metagame.h"
 #include "engine/player/chest.h"
 #include "engine/player/player.h"
@@ -14,8 +15,6 @@
 
 // What is in a chest. All draws come from the player's noise and the chest's number, so the server finds the same.
 namespace Qor::Engine {
-
-static constexpr std::array scrollElements = {Elements::Fire, Elements::Water, Elements::Nature, Elements::Light, Elements::Dark};
 
 // --- one card ---
 
@@ -100,7 +99,7 @@ void ChestCard::Add(ChestCategory category) const {
         break;
     case ChestCategory::Scroll: {
         auto type = ScrollType(Within("Scrolls", Pool.ScrollTypeRange, 1));
-        Into.Scrolls.emplace_back(type, Noise["ScrollElement"].PickOne(scrollElements));
+        Into.Scrolls.emplace_back(type, Noise["ScrollElement"].PickOne(MainElements));
         break;
     }
     case ChestCategory::HonorSummon: Into.HonorSummons++; break;
@@ -204,7 +203,7 @@ void InventoryEngine::GenerateChestContent(Chest& chest) {
     addSummons(kind.RareSummonChances, "RareSummon", chest.RareSummons);
     for (size_t i = 0; i < kind.ScrollTypes.size(); i++)
         chest.Scrolls.emplace_back(kind.ScrollTypes[i], i < kind.ScrollElements.size() ? kind.ScrollElements[i]
-                                                                                       : noise["Scroll"][int32_t(i)].PickOne(scrollElements));
+                                                                                       : noise["Scroll"][int32_t(i)].PickOne(MainElements));
 }
 
 std::shared_ptr<Chest> InventoryEngine::BoostChest(const Chest& chest) {

@@ -211,7 +211,7 @@ Routine InventoryEngine::OpenTimerChestResponse(const Engine::OpenTimerChestResp
     co_await Release(heldTimerChest, action);
 }
 
-static Routine Nothing() { co_return; }
+static Routine NothingLeftToDo() { co_return; }
 
 Routine InventoryEngine::ProcessAction(const InventoryAction& action) {
     if (auto* equip = dynamic_cast<const TryEquipRuneAction*>(&action)) return TryEquipRune(*equip);
@@ -219,7 +219,7 @@ Routine InventoryEngine::ProcessAction(const InventoryAction& action) {
     if (auto* timer = dynamic_cast<const Engine::OpenTimerChestResponse*>(&action)) return OpenTimerChestResponse(*timer);
     if (auto* free = dynamic_cast<const OpenFreeChestResponse*>(&action)) return Release(heldFreeChest, *free);
     if (auto* grand = dynamic_cast<const OpenGrandChestResponse*>(&action)) return Release(heldGrandChest, *grand);
-    return Nothing();
+    return NothingLeftToDo();
 }
 
 }

@@ -4,6 +4,7 @@
 #include "engine/config/globals.h"
 #include "engine/config/offer_data.h"
 #include "engine/foundation/actions.h"
+#include "engine/foundation/clock.h"
 #include "engine/foundation/game_events.h"
 #include "engine/game/metagame.h"
 #include "engine/player/player.h"
@@ -49,9 +50,8 @@ Routine LiveopsEventEngine::SummonsUpdated(const HighlightedRareSummonsAction& a
 
 // Another hero is highlighted after a day, counted from the last change. Without another one the present hero stays.
 void LiveopsEventEngine::TryUpdateSummonHighlight() {
-    constexpr int64_t day = 86'400'000;
     int64_t now = clock.Time();
-    if (now - player.SummonHighlightLastUpdated() <= day) return;
+    if (now - player.SummonHighlightLastUpdated() <= DayMs) return;
     auto* summon = conf.summon.Find(conf.globals->HardSummonId);
     auto isOther = [current = player.GetCurrentSummonHighlightFirstFormId()](auto& hero) { return hero != current; };
     if (!summon || std::ranges::none_of(summon->HighlightHeroIds, isOther)) return;     // asked every second: no snapshot for nothing

@@ -4,6 +4,7 @@
 #include "engine/config/config.h"
 #include "engine/config/dungeon_data.h"
 #include "engine/config/globals.h"
+#include "engine/foundation/arithmetic.h"
 #include "engine/foundation/clock.h"
 #include "engine/foundation/game_events.h"
 #include "engine/foundation/str.h"
@@ -103,7 +104,7 @@ bool MazeEngine::RestartAvailable() const {
 int32_t MazeEngine::GetResetPrice() const {
     auto& prices = conf.globals->MazeResetPrices;
     auto* run = player.GetCurrentMazeState();
-    return prices.empty() ? 0 : prices[std::min(size_t(run ? run->RestartCount : 0), prices.size() - 1)];
+    return prices.empty() ? 0 : AtOrLast(prices, run ? run->RestartCount : 0);
 }
 
 void MazeEngine::RestartMaze(std::function<void()> callback) {

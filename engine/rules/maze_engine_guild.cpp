@@ -86,7 +86,7 @@ void MazeEngine::Handle(const MazeGuildRewardUpdateAction& action) {
     bool isNew = Store(guildRewards, reward, [](auto& a, auto& b) {
         return a.RewarderId == b.RewarderId && a.MazeId == b.MazeId && a.SectionId == b.SectionId;
     });
-    if (isNew && ContainsId(reward->MemberIds, player.Id())) Refuse("Maze.GuildRewardReceived", {NameOfPlayer(reward->RewarderId)});
+    if (isNew && ContainsId(reward->MemberIds, player.Id())) Tell("Maze.GuildRewardReceived", {NameOfPlayer(reward->RewarderId)});
     Post(std::make_shared<GuildFeedUpdatedEvent>());
 }
 

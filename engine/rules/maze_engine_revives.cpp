@@ -5,6 +5,7 @@
 #include "engine/config/hero_data.h"
 #include "engine/config/rune_data.h"
 #include "engine/foundation/actions.h"
+#include "engine/foundation/clock.h"
 #include "engine/foundation/game_events.h"
 #include "engine/foundation/str.h"
 #include "engine/game/metagame.h"
@@ -100,7 +101,7 @@ bool MazeEngine::TryRequestHeroRevive(const HeroId& hero, std::function<void()> 
     if (!IsDead(hero)) return refuse("Maze.RequestRevive.HeroNotDead");
     if (GetActiveReviveRequest()) return refuse("Maze.RequestRevive.ActiveRequest");
     int32_t hours = conf.globals->MazeReviveRequestCooldownHours;
-    if (int64_t left = hours * int64_t(3'600'000) - (clock.Time() - player.MazeReviveLastRequested()); left > 0) {
+    if (int64_t left = hours * HourMs - (clock.Time() - player.MazeReviveLastRequested()); left > 0) {
         std::string text;
         return refuse("Maze.RequestRevive.Cooldown",
                       {Str::AppendFormatToTime(text, metagame, int32_t(left / 1000), true, false, Str::TimeFormat::TwoSignificant)});
@@ -242,7 +243,7 @@ void MazeEngine::AnnounceDonations(const Request& request, size_t known) const {
     std::string last = std::move(names.back());
     names.pop_back();
     std::string text = names.empty() ? last : Str::Join(names) + Format(" {0} ", metagame.GetLocalization("word.and")) + last;
-    Refuse(IsReviveRequestCompleted(request) ? "Maze.ReviveDonationReceivedCompleted" : "Maze.ReviveDonationReceived", {text});
+    Tell(IsReviveRequestCompleted(request) ? "Maze.ReviveDonationReceivedCompleted" : "Maze.ReviveDonationReceived", {text});
 }
 
 }

@@ -1,12 +1,13 @@
 #include "core/format.h"
 #include "engine/config/config.h"
 #include "engine/config/dungeon_data.h"
+#include "engine/foundation/arithmetic.h"
+#include "engine/foundation/unit_flags.h"
 #include "engine/player/player.h"
 #include "engine/rules/maze_engine.h"
 #include "protocol/game.h"
 
 #include <algorithm>
-#include <array>
 
 namespace Qor::Engine {
 
@@ -38,12 +39,11 @@ static std::vector<Elements> ParseMazeElements(const std::string& text) {
 
 // Two drawn ones, unless several are configured.
 std::vector<Elements> MazeEngine::GetMazeElements(const MazeDataId& maze, int32_t section) const {
-    static constexpr std::array pool = {Elements::Fire, Elements::Water, Elements::Nature, Elements::Light, Elements::Dark};
     auto& data = GetMazeData(maze);
     if (size_t(section) < data.Elements.size())
         if (auto elements = ParseMazeElements(data.Elements[size_t(section)]); elements.size() > 1) return elements;
     auto noise = QorNoise(Format("{0}{1}", data.RandomSeed, section))["element"];
-    return {noise[0].PickOne(pool), noise[1].PickOne(pool)};
+    return {noise[0].PickOne(MainElements), noise[1].PickOne(MainElements)};
 }
 
 const MazeRewardData& MazeEngine::GetMazeRewards(const MazeDataId& maze, int32_t section) const {
@@ -108,7 +108,7 @@ SectionDataId MazeEngine::CurrentMazeSectionId() const {
 DungeonId MazeEngine::CurrentMazeDungeonId() const {
     auto place = CurrentPlace();
     if (!place.Section || place.Section->DungeonIds.empty()) return DungeonId();
-    return place.Section->DungeonIds[std::min(size_t(place.DungeonIndex), place.Section->DungeonIds.size() - 1)];
+    return AtOrLast(place.Section->DungeonIds, place.DungeonIndex);
 }
 
 int32_t MazeEngine::GetCurrentGlobalDungeonIndex() const { return CurrentPlace().GlobalIndex; }

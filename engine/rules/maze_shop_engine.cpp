@@ -7,6 +7,7 @@
 #include "engine/config/hero_data.h"
 #include "engine/config/product_data.h"
 #include "engine/foundation/actions.h"
+#include "engine/foundation/arithmetic.h"
 #include "engine/foundation/game_events.h"
 #include "engine/game/metagame.h"
 #include "engine/player/hero_collection.h"
@@ -16,6 +17,7 @@
 #include "engine/rules/hero_engine.h"
 #include "engine/rules/maze_engine.h"
 #include "engine/rules/shop_engine.h"
+#include "engine/rules/waiting.h"
 #include "protocol/messages.h"
 
 #include <algorithm>
@@ -94,7 +96,7 @@ int32_t MazeShopEngine::GetRefreshPrice() const {
     auto& prices = conf.globals->MazeShopRefreshPrices;
     auto& state = player.GetMazeShopState();
     if (!state || prices.empty() || TimeOf(state->NextFreeRefreshAt) <= clock.Time() || state->RefreshCount < 1) return 0;
-    return prices[std::min(size_t(state->RefreshCount - 1), prices.size() - 1)];
+    return AtOrLast(prices, state->RefreshCount - 1);
 }
 
 void MazeShopEngine::Refresh(std::function<void()> callback) {
@@ -184,14 +186,14 @@ static std::string Describe(const HeroPieceRewardData& pieces, const QorConfig& 
 }
 
 void MazeShopEngine::TellWhatWasBought(const MazeShopData& item) const {
-    if (!item.HeroDataIds.empty()) Refuse("MazeShop.BoughtHero", {conf.heroes.At(item.HeroDataIds[0]).Name()});
+    if (!item.HeroDataIds.empty()) Tell("MazeShop.BoughtHero", {conf.heroes.At(item.HeroDataIds[0]).Name()});
     else if (!item.HeroPieces.empty())
-        Refuse("MazeShop.BoughtHeroPieces", {item.HeroPieces[0]->Count, Describe(*item.HeroPieces[0], conf, metagame)});
+        Tell("MazeShop.BoughtHeroPieces", {item.HeroPieces[0]->Count, Describe(*item.HeroPieces[0], conf, metagame)});
 }
 
 Routine MazeShopEngine::HandleMazeShopEvent(const MazeShopAction& action) {
     if (!dynamic_cast<const MazeBuyItemResponse*>(&action)) co_return;
-    if (auto callback = std::exchange(metagame.PendingServer.MazeBuyItemAction, nullptr)) callback(true);
+    TellWaiting(metagame.PendingServer.MazeBuyItemAction, true);
 }
 
 }

@@ -84,8 +84,6 @@ int32_t PartyEngine::GetCurrentPartyIndex(PartyType type) const {
     return const_cast<PartyEngine*>(this)->CurrentIndex(type) + (creatingNewParty ? 1 : 0);
 }
 
-void PartyEngine::SetCurrentPartyIndex(PartyType type, int32_t index) { CurrentIndex(type) = index; }
-
 Party PartyEngine::GetCurrentParty(PartyType type) {
     if (type == PartyType::Maze) return metagame.MazeEngine->CurrentParty();
     if (!creatingNewParty) return parties.at(size_t(CurrentIndex(type)));

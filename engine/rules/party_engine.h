@@ -17,7 +17,6 @@ public:
     std::vector<Party>& GetParties(PartyType type);                         // the maze has its own
     std::vector<Party> PartiesCopy() const;                                 // with slots of their own
     int32_t GetCurrentPartyIndex(PartyType type) const;
-    void SetCurrentPartyIndex(PartyType type, int32_t index);
     Party GetCurrentParty(PartyType type);
     std::vector<HeroId> GetFullParty(PartyType type);                       // with the lent hero, except in the maze
     HeroId PartyFriendHero;                                                 // the lent hero, empty when there is none
@@ -40,6 +39,13 @@ public:
     void RefreshLeaderSkills();
     void SetPartyInternal(int32_t party, std::vector<HeroId> heroes, const HeroId& partyFriend, bool save);
     void HandleAction(const SetPartyAction& action);
+
+    void SetPartyIndex(PartyType type, int32_t index, bool sendToServer);
+    void ClampPartiesToMaxSize();
+    void ClampPartiesToMaxSize(std::vector<Party>& list) const;             // without telling the server
+    Party ClampPartyToMaxSize(const Party& party, bool leaveOne) const;
+    void SetAllParties(std::vector<Party> parties);
+    void LockCurrentMazeParty();
 
     // --- editing (party_engine_edit.cpp) ---
     struct EditResult {
@@ -66,15 +72,9 @@ public:
     void ForcePartyLeader(PartyType type);
     void CreateNewParty(PartyType type);
     bool ConfirmParty(PartyType type);
-    void SetPartyIndex(PartyType type, int32_t index, bool sendToServer);
     std::optional<Party>& TemporaryEditParty() { return temporaryEditParty; }
     using PartyReport = void (IMetricsTracker::*)(const EquippedHero&, const std::string& party, int32_t slot);
     void ReportHeroes(const Party& party, int32_t index, PartyReport report) const;
-    void ClampPartiesToMaxSize();
-    void ClampPartiesToMaxSize(std::vector<Party>& list) const;             // without telling the server
-    Party ClampPartyToMaxSize(const Party& party, bool leaveOne) const;
-    void SetAllParties(std::vector<Party> parties);
-    void LockCurrentMazeParty();
 
     // --- lent heroes (party_engine_reinforcements.cpp) ---
     FriendId FindFriendWithHero(const HeroId& hero) const;                  // empty when nobody offers it

@@ -103,6 +103,7 @@ public:
     void PvPLoadLeaderboard(int32_t startRank = 0);
     std::vector<std::shared_ptr<Pb::Game::PvPPlayerInfo>> PvPLeaderboard() const;
 
+    // --- what the server tells; each stands with its theme ---
     Routine PvPUpdateSeasonInfo(const PvPSeasonUpdatedAction& action);
     Routine PvPSeasonFinish(const PvPSeasonFinishAction& action);
     Routine PvPUpdateLeaderboard(const PvPLeaderboardUpdatedAction& action);

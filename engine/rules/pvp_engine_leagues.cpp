@@ -1,6 +1,7 @@
 #include "engine/config/config.h"
 #include "engine/config/globals.h"
 #include "engine/config/pvp_data.h"
+#include "engine/foundation/clock.h"
 #include "engine/game/metagame.h"
 #include "engine/player/player.h"
 #include "engine/player/records.h"
@@ -78,7 +79,7 @@ int32_t PvPEngine::PvPWinStreakHealthBonus(int32_t streak) { return Round((PvPWi
 std::shared_ptr<Pb::Game::Timestamp> PvPEngine::PvPWinStreakLastUpdated() const { return season->WinstreakLastUpdated; }
 
 int64_t PvPEngine::SecondsUntilPvPWinStreakEnd() const {
-    return std::max<int64_t>(0, (TimeOf(season->WinstreakLastUpdated) + 3'600'000 - clock.Time()) / 1000);
+    return std::max<int64_t>(0, (TimeOf(season->WinstreakLastUpdated) + HourMs - clock.Time()) / 1000);
 }
 
 int32_t PvPEngine::PvPWinStreak() const { return SecondsUntilPvPWinStreakEnd() < 1 ? 0 : season->Winstreak; }

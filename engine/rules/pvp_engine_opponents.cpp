@@ -2,6 +2,7 @@
 #include "engine/config/config.h"
 #include "engine/config/globals.h"
 #include "engine/foundation/actions.h"
+#include "engine/foundation/arithmetic.h"
 #include "engine/foundation/game_events.h"
 #include "engine/foundation/overrides.h"
 #include "engine/foundation/str.h"
@@ -93,7 +94,7 @@ int32_t PvPEngine::GetPvPRefreshOpponentsCost(bool useGems) const {
     auto& prices = useGems ? conf.globals->PvpRefreshOpponentsGemCost : conf.globals->PvpRefreshOpponentsGoldCost;
     int32_t bought = useGems ? season->OpponentGemRefreshes : season->OpponentGoldRefreshes;
     if (SecondsUntilNextOpponentRefreshReset() < 1) bought = 0;
-    return prices.at(std::min(size_t(bought), prices.size() - 1));
+    return AtOrLast(prices, bought);
 }
 
 // The first ones cost nothing.

@@ -29,9 +29,9 @@ public:
     int32_t RuneTuneMaxCharge(const RuneId& rune) const;
     int32_t RuneTuneCost(const RuneId& rune) const;
     static int32_t RuneExtraChance(int64_t tuneCharge, int64_t tuneMaxCharge);
-    bool RuneCanModify(const RuneId& rune) const;
 
     // --- upgrades and resets (rune_engine_upgrade.cpp) ---
+    bool RuneCanModify(const RuneId& rune) const;                           // not too often already
     bool TryLevelUpRune(const RuneId& rune);                                // true only when its level rose
     RuneModificationResult TryUpgradeRuneBonus(const RuneId& rune, const RuneId& sacrifice, int32_t bonus, RewardData& sacrificeReward);
     const std::vector<int32_t>& GetRuneBonusUpgradeChances(int32_t qualityDifference) const;

@@ -96,9 +96,9 @@ void ShopEngine::Resume(const ShopPurchase& purchase, InAppPurchaseFinishedEvent
 void ShopEngine::TellOfUnclaimedPurchase(const ProductData& product) const {
     auto name = GetLocalization(Format("product.{0}.name", product.Id));
     if (product.Group == ProductGroup::Gems)
-        Refuse("Shop.UnclaimedPurchases", {name, product.RewardGems});
+        Tell("Shop.UnclaimedPurchases", {name, product.RewardGems});
     else
-        Refuse("Shop.UnclaimedPurchases2", {name});
+        Tell("Shop.UnclaimedPurchases2", {name});
 }
 
 void ShopEngine::OnProductPurchaseFailed(const ProductId& product, PurchaseError reason) {

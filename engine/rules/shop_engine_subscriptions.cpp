@@ -2,6 +2,7 @@
 #include "engine/config/config.h"
 #include "engine/config/product_data.h"
 #include "engine/foundation/actions.h"
+#include "engine/foundation/clock.h"
 #include "engine/foundation/game_events.h"
 #include "engine/foundation/str.h"
 #include "engine/game/game_exts.h"
@@ -18,10 +19,8 @@
 // subscription; its claim asks for the next check.
 namespace Qor::Engine {
 
-static constexpr int64_t day = 86'400'000;
-
 static int32_t DaysSinceRedeemed(const Pb::Game::SubscriptionStatus& status, int64_t now) {
-    return int32_t(now / day - TimeOf(status.DateRedeemed) / day); // midnights in between
+    return int32_t(now / DayMs - TimeOf(status.DateRedeemed) / DayMs); // midnights in between
 }
 
 std::string ShopEngine::NextGemsIn(const ProductData& product, int64_t milliseconds) const {
@@ -33,13 +32,13 @@ std::string ShopEngine::NextGemsIn(const ProductData& product, int64_t milliseco
 void ShopEngine::TellOfSubscription(const ProductData& product) {
     if (product.DailyGemReward > 0) {
         ShopLog.Debug("Post first daily gems notification");
-        Refuse("Shop.DailyGems.First", {product.RewardGems, product.Days, NextGemsIn(product, day)});
+        Tell("Shop.DailyGems.First", {product.RewardGems, product.Days, NextGemsIn(product, DayMs)});
     } else if (product.RewardChestTimer) {
         EngineLog.Debug("Bought extra chest timer");
-        Refuse("Shop.ChestTimer", {product.Days});
+        Tell("Shop.ChestTimer", {product.Days});
     } else if (product.RewardPartySize > 0) {
         EngineLog.Debug("Bought extra party size");
-        Refuse("Shop.PartySize", {product.RewardPartySize, product.Days});
+        Tell("Shop.PartySize", {product.RewardPartySize, product.Days});
         RestoreParties();
     }
 }
@@ -82,7 +81,7 @@ bool ShopEngine::CheckSubscription(const Pb::Game::SubscriptionStatus& status) {
     auto product = conf.TryGetProduct(ProductId(status.ItemId.Get()));
     if (!product || status.Count <= 0) return false;
     int64_t now = clock.Time();
-    bool isOver = now >= TimeOf(status.DateRedeemed) + status.Count * day;
+    bool isOver = now >= TimeOf(status.DateRedeemed) + status.Count * DayMs;
     if (product->RewardChestTimer) {
         if (!isOver) return false;
         EngineLog.Debug("Finish Chest Timer {0}", product->Id);
@@ -107,7 +106,7 @@ bool ShopEngine::OfferDailyGems(std::shared_ptr<const ProductData> product, cons
     if (days <= 0) return false;
     int32_t daysLeft = status.Count - days;
     auto offer = daysLeft < 1 ? Info("Shop.DailyGems.Last", {product->DailyGemReward})
-                              : Info("Shop.DailyGems", {product->DailyGemReward, daysLeft, NextGemsIn(*product, day - now % day)});
+                              : Info("Shop.DailyGems", {product->DailyGemReward, daysLeft, NextGemsIn(*product, DayMs - now % DayMs)});
     offer->Calls = {[this, product, now] { ClaimDailyGems(*product, now); }};
     Post(offer);
     return true;

@@ -27,10 +27,7 @@
 namespace Qor::Engine {
 
 bool SimulationEngine::TryUnlockSimulation(const std::vector<DungeonId>& dungeons) {
-    auto isFinished = [&](const DungeonId& id) {
-        auto* dungeon = metagame.DungeonEngine->TryGetDungeon(id);
-        return dungeon && dungeon->IsFinished();
-    };
+    auto isFinished = [&](const DungeonId& id) { return metagame.DungeonEngine->HasFinished(id); };
     if (player.SimulationUnlocked() || player.LootTickets() == 0 || std::ranges::none_of(dungeons, isFinished)) return false;
     auto before = player.StateBefore();
     player.UnlockSimulation();

@@ -60,7 +60,7 @@ int32_t VideoAdEngine::VideoAdSecondsUntilNextView(const std::string& placement)
 bool VideoAdEngine::IsResetDue(const VideoAdData& ad) const {
     int64_t last = player.VideoAdLastResetted(ad.Id), now = clock.Time();
     return ad.CappingResetType == VideoAdResetType::Daily ? NextGameDay(last, conf.globals->UtcOffset) < now
-                                                          : now - last >= ad.CappingResetHours * int64_t(3'600'000);
+                                                          : now - last >= ad.CappingResetHours * HourMs;
 }
 
 void VideoAdEngine::VideoAdResetCappedViewCounts() {

@@ -8,6 +8,7 @@
 #include "engine/config/quest_data.h"
 #include "engine/config/reward_data.h"
 #include "engine/foundation/actions.h"
+#include "engine/foundation/clock.h"
 #include "engine/foundation/game_events.h"
 #include "engine/foundation/language.h"
 #include "engine/foundation/str.h"
@@ -19,6 +20,7 @@
 #include "engine/rules/dynamic_event_engine.h"
 #include "engine/rules/hero_engine.h"
 #include "engine/rules/offer_engine.h"
+#include "engine/rules/waiting.h"
 #include "protocol/messages.h"
 
 namespace Qor::Engine {
@@ -161,7 +163,7 @@ void VoucherEngine::ClaimVoucher(const std::string& id, std::function<void(bool)
 }
 
 Routine VoucherEngine::VoucherClaimResponse(const Engine::VoucherClaimResponse&) {
-    if (auto callback = std::exchange(metagame.PendingServer.VoucherClaimAction, nullptr)) callback(true);
+    TellWaiting(metagame.PendingServer.VoucherClaimAction, true);
     co_return;
 }
 
@@ -193,7 +195,7 @@ const std::vector<std::shared_ptr<InboxMessageData>>& VoucherEngine::GetActiveIn
     activeInboxMessages.clear();
     for (auto& message : inboxMessages)
         if (message->IsActive(now)) activeInboxMessages.push_back(message);
-    nextUpdate = now + 60'000;
+    nextUpdate = now + MinuteMs;
     return activeInboxMessages;
 }
 

@@ -16,7 +16,7 @@
 using namespace Qor;
 using namespace Qor::Engine;
 using testing::ElementsAre;
-using Terms = BattleHero::StatusTerms;
+using Terms = StatusTerms;
 
 // The veteran's party against monsters without luck: nothing dodges, strikes harder or has an element.
 struct BattleUnitsTest : testing::Test {
