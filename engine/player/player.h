@@ -517,6 +517,7 @@ private:
     std::string buffer, previousState;
     std::unique_ptr<Engine::HeroCollection> heroCollection;
     std::vector<std::shared_ptr<Rune>> runes;
+    std::vector<Pb::Game::RuneMapEntry> unreadableRunes;                    // kept as they are for who can read them
     std::array<ItemDataId, ItemSlots> equippedItems;
     std::array<int32_t, ItemSlots> equippedItemCounts{};
     std::vector<ChestId> timerChests;                                       // an empty id where a slot is free

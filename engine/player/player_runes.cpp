@@ -72,12 +72,14 @@ Pb::Game::RuneCraftingState* Player::GetRuneCraftingState(const RuneId& rune) {
 
 void Player::InitializeRunes() {
     runes.clear();
+    unreadableRunes.clear();
     for (auto& entry : state.RunesCompressed) {
         Pb::Game::RuneState rune;
         try {
             rune = RuneDecode(entry->Value ? *entry->Value : Pb::Game::RuneCompressedState());
         } catch (const std::out_of_range& error) {                          // one damaged rune is no reason to keep the player out
             EngineLog.Error("Couldn't read rune {0}: {1}", entry->Key, error.what());
+            unreadableRunes.push_back(*entry);
             continue;
         }
         Hero* hero = nullptr;
@@ -126,6 +128,7 @@ void Player::SerializeRunes() {
         entry->Key = saved.Id;
         entry->Value = RuneEncode(saved);
     }
+    for (auto& rune : unreadableRunes) state.RunesCompressed.push_back(std::make_shared<Pb::Game::RuneMapEntry>(rune));
 }
 
 }

@@ -147,7 +147,7 @@ TEST_F(RuneTest, StoredValuesOutOfRangeAreCut) {
     EXPECT_EQ(rune.SecondaryBonuses[0].HiddenRank, 5);
 }
 
-TEST(StoredRunes, ADamagedOneIsLeftOut) {
+TEST(StoredRunes, ADamagedOneIsKeptAsItIs) {
     namespace Pb = Qor::Pb::Game;
     LogLines log;
     TestGame game("veteran", [](auto& player) {
@@ -164,6 +164,13 @@ TEST(StoredRunes, ADamagedOneIsLeftOut) {
     EXPECT_THAT(log, testing::Contains(testing::StartsWith("Couldn't read rune rid1: ")));
     ASSERT_EQ(game.Player().Runes().size(), 1u);
     EXPECT_EQ(game.Player().Runes()[0]->Id(), RuneId("rid2"));
+    for (int snapshot = 0; snapshot < 2; snapshot++) {
+        auto& stored = game.Player().Serialize().RunesCompressed;
+        ASSERT_EQ(stored.size(), 2u);
+        EXPECT_EQ(stored[0]->Key, "rid2");
+        EXPECT_EQ(stored[1]->Key, "rid1");
+        EXPECT_EQ(stored[1]->Value->Data, "1234");
+    }
 }
 
 TEST_F(RuneTest, LootRarity) {
