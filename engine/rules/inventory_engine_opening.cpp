@@ -61,7 +61,7 @@ bool InventoryEngine::PayToOpen(const Chest& chest, const std::function<void()>&
     EngineLog.Debug("Opening timer chest with gems! {0} {1}", chest.Id(), cost);
     if (player.TryConsumeGems(cost, {TrackingSource::hub, "chest_open_now", chest.ChestData.Id.StringValue(), TargetCategory::chest})) return true;
     EngineLog.Debug("Not enough gems to open timer chest with gems! {0} {1}", chest.Id(), cost);
-    Post(metagame.ShopEngine->UseGemsNotification({.GemCost = cost, .AvailableGems = player.Gems(), .OnSuccessAction = retry}));
+    metagame.ShopEngine->AskForGems(cost, retry);
     return false;
 }
 

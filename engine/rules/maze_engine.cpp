@@ -112,10 +112,7 @@ void MazeEngine::RestartMaze(std::function<void()> callback) {
     int32_t price = GetResetPrice();
     if (price > player.Gems()) {
         EngineLog.Warning("Not enough gems");
-        return Post(metagame.ShopEngine->UseGemsNotification({.GemCost = price,
-                                                              .AvailableGems = player.Gems(),
-                                                              .OnSuccessAction = [=, this] { RestartMaze(callback); },
-                                                              .OnSuccessRoutine = {}}));
+        return metagame.ShopEngine->AskForGems(price, [=, this] { RestartMaze(callback); });
     }
     {
         auto scope = callbacks.UseTrackingInstance(TrackingInstance::maze_restart);

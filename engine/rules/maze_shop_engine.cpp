@@ -105,10 +105,7 @@ void MazeShopEngine::Refresh(std::function<void()> callback) {
     int32_t price = GetRefreshPrice();
     if (price > player.Gems()) {
         EngineLog.Warning("Not enough gems");
-        return Post(metagame.ShopEngine->UseGemsNotification({.GemCost = price,
-                                                              .AvailableGems = player.Gems(),
-                                                              .OnSuccessAction = [=, this] { Refresh(callback); },
-                                                              .OnSuccessRoutine = {}}));
+        return metagame.ShopEngine->AskForGems(price, [=, this] { Refresh(callback); });
     }
     auto scope = callbacks.UseTrackingInstance(TrackingInstance::maze_shop_refresh);
     auto before = player.StateBefore();

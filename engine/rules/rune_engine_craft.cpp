@@ -168,7 +168,7 @@ RuneModificationResult RuneEngine::TryTuneRune(const RuneId& id, std::function<v
             else if (callback)
                 callback(id, RuneModificationResult::Fail);
         };
-        Post(metagame.ShopEngine->UseGemsNotification({.GemCost = cost, .AvailableGems = player.Gems(), .OnSuccessAction = retry}));
+        metagame.ShopEngine->AskForGems(cost, retry);
         return RuneModificationResult::Pending;
     }
     auto noise = metagame.NewPlayerNoise()[id];

@@ -117,6 +117,10 @@ void ShopEngine::BeginPurchase(ShopPurchase purchase, const ProductData& product
     game.Store.PurchaseConsumable(product);
 }
 
+void ShopEngine::AskForGems(int32_t cost, std::function<void()> retry) {
+    Post(UseGemsNotification({.GemCost = cost, .AvailableGems = player.Gems(), .OnSuccessAction = std::move(retry), .OnSuccessRoutine = {}}));
+}
+
 std::shared_ptr<InfoEvent> ShopEngine::UseGemsNotification(const UseGemsNotificationData& data, bool allowShop) {
     auto product = FindBestInAppProductForMissingGems(data.RequiredGems());
     if (auto reason = WhyNoPurchase(product.get()); !reason.empty()) return Info("Shop.PurchaseFailed", {reason});
