@@ -235,6 +235,90 @@ TEST_F(BattleUnitsTest, ThePartyWardsOffStatuses) {
     EXPECT_EQ(Monster().ActivateAbility(row), nullptr);                     // it would do nothing else
 }
 
+// --- readiness and resistance ---
+
+TEST_F(BattleUnitsTest, AnAbilitySaysWhatHoldsItBack) {
+    using enum AbilityUseState;
+    Enter(1);
+    auto& hero = Hero();
+    AbilityData row;
+    row.Id = AbilityDataId("aces");
+    row.Ace = Elements::Fire;
+    Config().abilities.Set(row.Id, row);
+    hero.Ability = {row.Id, Config().abilities.Find(row.Id), 1, Battle->State().GetHeroTokenCount(hero.Id) + 10};
+    const Card ten(10, 10, Elements::None, "10"), ace(11, 1, Elements::None, "A");
+    const Hand empty, open({ten, ten}), full({ten, ace});
+
+    hero.AddStatus(ActorStatus::Stunned, {.Turns = 2}, empty);
+    EXPECT_EQ(hero.GetSpecialAbilityUseState(open), NotEnoughTokens);
+    Battle->AddHeroToken(hero.Id, 10);
+    for (auto [status, state] : {std::pair(ActorStatus::None, Stunned), {ActorStatus::Frozen, Frozen}, {ActorStatus::Cursed, Cursed}}) {
+        hero.AddStatus(status, {.Turns = 2}, empty);
+        EXPECT_EQ(hero.GetSpecialAbilityUseState(open), state);
+    }
+    hero.ResetStatuses(empty);
+    EXPECT_EQ(hero.GetSpecialAbilityUseState(open), ReadyToUse);
+    Battle->Room()->PlayerTurn()->HeroAbilitiesUsed = {hero.Id.StringValue() + "-aces"};
+    EXPECT_EQ(hero.GetSpecialAbilityUseState(open), AlreadyUsedThisTurn);
+    EXPECT_EQ(hero.GetSpecialAbilityUseState(full), Already21);
+    EXPECT_EQ(hero.GetSpecialAbilityUseState(empty), CannotManipulateCardsBeforeDeal);
+    auto killed = std::make_shared<MonsterHealthChangeEvent>();
+    killed->MonsterId = Monster().Id;
+    Battle->Events.SilentPost(killed);
+    EXPECT_EQ(hero.GetSpecialAbilityUseState(open), RoomFinished);
+    hero.Ability.Id = AbilityDataId("None");
+    EXPECT_EQ(hero.GetSpecialAbilityUseState(open), NotAvailable);
+}
+
+TEST_F(BattleUnitsTest, WhoeverIsReadyFillsAPlaceInACombo) {
+    using enum AbilityUseState;
+    Enter(1);
+    AbilityData row = *Hero().Ability.Data;
+    row.Id = AbilityDataId("together");
+    row.ComboHeroes = {Hero(1).HeroData.Id, Hero(2).HeroData.Id};
+    row.ComboHeroes2 = {Hero().HeroData.Id};
+    Config().abilities.Set(row.Id, row);
+    auto charge = [&](size_t hero, bool isCharged) { Hero(hero).ComboAbility = {row.Id, Config().abilities.Find(row.Id), 1, isCharged ? 0 : 1000}; };
+    const Hand hand({{10, 10, Elements::None, "10"}});
+    auto state = [&] { return Hero().GetComboAbilityUseState(hand); };
+
+    for (size_t hero : {0, 1, 2}) charge(hero, false);
+    EXPECT_EQ(state(), NotEnoughTokens);
+    charge(0, true);
+    EXPECT_EQ(state(), NotAllHeroesReady);
+    charge(2, true);
+    EXPECT_EQ(state(), ReadyToUse);
+    Hero(2).AddStatus(ActorStatus::Frozen, {.Turns = 2}, hand);
+    EXPECT_EQ(state(), NotAllHeroesReady);                                  // the other one isn't frozen, but has no tokens
+    Hero(1).AddStatus(ActorStatus::Frozen, {.Turns = 2}, hand);
+    EXPECT_EQ(state(), Frozen);
+    for (size_t hero : {1, 2}) Hero(hero).ResetStatuses(hand);
+    EXPECT_THAT(Hero().UseComboAbility(hand, {.Monsters = {&Monster()}}, QorNoise("cast")), ElementsAre(Hero(2).Id, Hero().Id));
+    Battle->Room()->PlayerTurn()->HeroAbilitiesUsed = {Hero(2).GetComboAbilityStringIdentifier()};
+    EXPECT_EQ(state(), NotAllHeroesReady);
+    Config().abilities.At(row.Id).ComboHeroes = {HeroDataId("nobody")};
+    EXPECT_EQ(state(), NotAllHeroesAvailable);
+}
+
+TEST_F(BattleUnitsTest, TraitsAndTheLeaderKeepStatusesOff) {
+    Enter(1);
+    auto& hero = Hero();
+    ASSERT_NE(hero.HeroData.Traits, Traits::None);
+    Config().traits.At(First(hero.HeroData.Traits)).BlockStates = ActorStatus::Poisoned;
+    auto& leader = Config().skills.At(Battle->Setup.LeaderSkill);
+    leader.BlockStates = ActorStatus::Stunned;
+    auto apply = [&] { return hero.ApplyStatusWithTrait(ActorStatus::Poisoned | ActorStatus::Stunned, {.Turns = 2}, Hand()); };
+    EXPECT_EQ(apply()->Added, ActorStatus::Stunned);
+    leader.BlockChance = 100;
+    EXPECT_EQ(apply(), nullptr);
+    EXPECT_EQ(hero.AddStatus(ActorStatus::Poisoned, {.Turns = 2}, Hand())->Added, ActorStatus::Poisoned);
+
+    hero.AddStatus(ActorStatus::Suicide, {.Turns = 1}, Hand());             // strikes a turn later than others
+    auto state = Battle->State();
+    EXPECT_EQ(state.GetActorStatusBeginning(hero.Id, ActorStatus::Suicide), state.GetTurnIndex() + 1);
+    EXPECT_EQ(state.GetActorStatusExpiration(hero.Id, ActorStatus::Suicide), state.GetTurnIndex() + 2);
+}
+
 // --- abilities of heroes ---
 
 TEST_F(BattleUnitsTest, KillsRechargeAnAbility) {
