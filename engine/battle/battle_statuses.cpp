@@ -146,13 +146,10 @@ SharedList<BattleEvent> BattleEngine::UpdateShields(std::type_index prerequisite
         event->MaxShield = state.GetMaxShield();
         add(std::move(event));
     }
-    for (auto& monster : LiveMonsters()) {
-        if (state.GetMonsterShield(monster) < 1 || turn < state.GetMonsterShieldExpiration(monster)) continue;
-        auto event = About<MonsterShieldChangedEvent>(monster);
-        event->PrevShield = state.GetMonsterShield(monster);
-        event->MaxShield = state.GetMonsterMaxShield(monster);
-        event->PvpShield = event->PrevPvpShield = state.GetMonsterPvpShield(monster);
-        event->MaxPvpShield = state.GetMonsterMaxPvpShield(monster);
+    for (auto* monster : room->LiveMonsterObjects()) {
+        auto event = monster->ShieldChange();
+        if (event->PrevShield < 1 || turn < event->ShieldExpiration) continue;
+        event->Shield = event->ShieldExpiration = 0;
         add(std::move(event));
     }
     return ended;

@@ -77,8 +77,12 @@ void HeroCast::Run() {
 // --- status transfer ---
 
 void HeroCast::PrepareTransfer() {
+    onHeroes = onMonsters = {};
+    targets.Heroes = targets.SecondaryHeroes;
+    if (targets.Monsters.empty() || targets.SecondaryHeroes.empty()) return;           // what is taken needs somebody to go to
+
     auto& state = battle.Events.LiveState;
-    ActorStatus fromHeroes = ActorStatus::None, fromMonster = ActorStatus::None;
+    ActorStatus fromHeroes = ActorStatus::None;
     for (auto* other : targets.SecondaryHeroes) fromHeroes |= state.GetActorStatus(other->Id) & ability.StateRemove;
     for (ActorStatus status : Enumerate(fromHeroes))
         for (auto* other : targets.SecondaryHeroes) {                       // the one whom it would stay with the longest
@@ -87,15 +91,12 @@ void HeroCast::PrepareTransfer() {
             auto [entry, isNew] = transfer.ToMonsters.emplace(status, left);
             if (!isNew && left.TurnsLeft > entry->second.TurnsLeft) entry->second = left;
         }
-    if (!targets.Monsters.empty()) {
-        auto& monster = targets.Monsters[0]->Id;
-        fromMonster = state.GetActorStatus(monster) & ability.StateAdd;
-        for (ActorStatus status : Enumerate(fromMonster)) transfer.ToHeroes.emplace(status, WhatIsLeft(state, monster, status));
-    }
+    auto& monster = targets.Monsters[0]->Id;
+    ActorStatus fromMonster = state.GetActorStatus(monster) & ability.StateAdd;
+    for (ActorStatus status : Enumerate(fromMonster)) transfer.ToHeroes.emplace(status, WhatIsLeft(state, monster, status));
     onHeroes = {.Add = fromMonster, .Remove = fromHeroes};
     onMonsters = {.Add = fromHeroes, .Remove = fromMonster};
-    if (!targets.SecondaryHeroes.empty()) transfer.Key = targets.SecondaryHeroes[0]->Id.StringValue();
-    targets.Heroes = targets.SecondaryHeroes;
+    transfer.Key = targets.SecondaryHeroes[0]->Id.StringValue();
 }
 
 // --- the condition of the secondary effects ---

@@ -50,12 +50,9 @@ void HeroCast::ChangeMonsterStatuses(BattleMonster& monster, SharedList<BattleMo
 
     if (HasAny(removed, ActorStatus::Shielded)) {                           // takes the shield itself
         removed &= ~ActorStatus::Shielded;
-        if (int32_t shield = state.GetMonsterShield(monster.Id); shield > 0) {
-            auto changed = About<MonsterShieldChangedEvent>(monster.Id);
-            changed->PrevShield = shield;
-            changed->MaxShield = state.GetMonsterMaxShield(monster.Id);
-            changed->PvpShield = changed->PrevPvpShield = state.GetMonsterPvpShield(monster.Id);
-            changed->MaxPvpShield = state.GetMonsterMaxPvpShield(monster.Id);
+        if (state.GetMonsterShield(monster.Id) > 0) {
+            auto changed = monster.ShieldChange();
+            changed->Shield = changed->ShieldExpiration = 0;
             battle.Events.SilentPost(changed);
             affected.push_back(std::move(changed));
         }

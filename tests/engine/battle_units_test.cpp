@@ -370,10 +370,16 @@ TEST_F(BattleUnitsTest, StatusesChangeSidesAndTheRulesDataStays) {
     hero.Ability = {row.Id, Config().abilities.Find(row.Id), 1, 0, 0, 0, 0};
     Monster().AddStatus(ActorStatus::Poisoned, {.Turns = 3, .Value = 7});
     Hero(1).AddStatus(ActorStatus::Stunned, {.Turns = 2}, Hand());
-    hero.UseSingleSpecialAbility(Battle->Room()->PlayerTurn()->Hand, {.Monsters = {&Monster()}, .SecondaryHeroes = {&Hero(1)}}, QorNoise("cast"));
+    auto statusesAfter = [&](BattleHero::Targets targets) {
+        hero.UseSingleSpecialAbility(Battle->Room()->PlayerTurn()->Hand, std::move(targets), QorNoise("cast"));
+        auto statusOf = [&](const BattleActorId& actor) { return Battle->State().GetActorStatus(actor) & (ActorStatus::Poisoned | ActorStatus::Stunned); };
+        return std::pair(statusOf(Monster().Id), statusOf(Hero(1).Id));
+    };
+    auto stay = std::pair(ActorStatus::Poisoned, ActorStatus::Stunned), change = std::pair(ActorStatus::Stunned, ActorStatus::Poisoned);
+    EXPECT_EQ(statusesAfter({.Monsters = {&Monster()}}), stay);             // with nobody on the other side
+    EXPECT_EQ(statusesAfter({.SecondaryHeroes = {&Hero(1)}}), stay);
+    EXPECT_EQ(statusesAfter({.Monsters = {&Monster()}, .SecondaryHeroes = {&Hero(1)}}), change);
     auto state = Battle->State();
-    EXPECT_EQ(state.GetActorStatus(Monster().Id) & (ActorStatus::Poisoned | ActorStatus::Stunned), ActorStatus::Stunned);
-    EXPECT_EQ(state.GetActorStatus(Hero(1).Id) & (ActorStatus::Poisoned | ActorStatus::Stunned), ActorStatus::Poisoned);
     EXPECT_EQ(state.GetActorStatusValue(Hero(1).Id, ActorStatus::Poisoned), 7);
     EXPECT_EQ(state.GetActorStatusExpiration(Hero(1).Id, ActorStatus::Poisoned), state.GetTurnIndex() + 3);
     EXPECT_EQ(Config().abilities.At(row.Id).StateAdd, ActorStatus::Poisoned);
