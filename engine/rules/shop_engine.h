@@ -53,9 +53,9 @@ public:
     Routine UseCurrencyRoutine(std::shared_ptr<UseCurrencyData> data, Econ econ);
     Routine UseCurrencyRoutine(const ShopDataId& item, std::shared_ptr<UseCurrencyData> data, Econ econ);
     Routine UseCurrencyRoutine(const ProductId& product, std::shared_ptr<UseCurrencyData> data, Econ econ);
+    void AskForGems(int32_t cost, std::function<void()> retry);             // tries again once the missing ones are bought
     // The prompts are the caller's to post.
     std::shared_ptr<InfoEvent> UseGemsNotification(const UseGemsNotificationData& data, bool allowShop = true);
-    void AskForGems(int32_t cost, std::function<void()> retry);             // tries again once the missing ones are bought
     std::shared_ptr<BattleInfoEvent> UseGemsBattleNotification(const UseGemsBattleNotificationData& data);
     std::shared_ptr<const IInAppProduct> FindBestInAppProductForMissingGems(int32_t requiredGems) const; // null when there is none
     std::shared_ptr<const ProductData> FindBestProductForBossEnergy(int32_t energyNeeded) const;
