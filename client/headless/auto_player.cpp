@@ -6,7 +6,7 @@
 #include "engine/game/game_exts.h"
 #include "engine/game/metagame.h"
 #include "engine/player/player.h"
-#include "engine/rules/dungeon_engine.h"
+#include "engine/rules/map/dungeon_engine.h"
 
 #include <algorithm>
 

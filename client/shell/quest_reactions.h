@@ -3,7 +3,7 @@
 #include "engine/foundation/game_events.h"
 #include "engine/game/game.h"
 #include "engine/game/metagame.h"
-#include "engine/rules/achievement_engine.h"
+#include "engine/rules/events/achievement_engine.h"
 
 namespace Qor::Client {
 

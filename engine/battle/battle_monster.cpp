@@ -12,7 +12,7 @@
 #include "engine/game/metagame.h"
 #include "engine/player/hero.h"
 #include "engine/player/player.h"
-#include "engine/rules/maze_engine.h"
+#include "engine/rules/map/maze_engine.h"
 
 #include <algorithm>
 #include <cmath>

@@ -11,7 +11,7 @@
 #include "engine/config/monster_data.h"
 #include "engine/foundation/unit_flags.h"
 #include "engine/game/metagame.h"
-#include "engine/rules/pvp_engine.h"
+#include "engine/rules/guild/pvp_engine.h"
 
 #include <algorithm>
 

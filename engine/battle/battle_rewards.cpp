@@ -12,9 +12,9 @@
 #include "engine/game/metagame.h"
 #include "engine/player/hero.h"
 #include "engine/player/rune.h"
-#include "engine/rules/config_event_engine.h"
-#include "engine/rules/dungeon_engine.h"
-#include "engine/rules/hero_engine.h"
+#include "engine/rules/events/config_event_engine.h"
+#include "engine/rules/heroes/hero_engine.h"
+#include "engine/rules/map/dungeon_engine.h"
 
 #include <algorithm>
 #include <array>

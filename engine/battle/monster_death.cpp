@@ -6,7 +6,7 @@
 #include "engine/config/config.h"
 #include "engine/config/monster_data.h"
 #include "engine/game/metagame.h"
-#include "engine/rules/achievement_engine.h"
+#include "engine/rules/events/achievement_engine.h"
 
 #include <algorithm>
 

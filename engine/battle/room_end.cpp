@@ -9,9 +9,9 @@
 #include "engine/game/game.h"
 #include "engine/game/metagame.h"
 #include "engine/player/player.h"
-#include "engine/rules/achievement_engine.h"
-#include "engine/rules/dungeon_engine.h"
-#include "engine/rules/shop_engine.h"
+#include "engine/rules/events/achievement_engine.h"
+#include "engine/rules/map/dungeon_engine.h"
+#include "engine/rules/shop/shop_engine.h"
 #include "protocol/messages.h"
 
 #include <algorithm>

@@ -8,7 +8,7 @@
 #include "engine/config/globals.h"
 #include "engine/config/monster_data.h"
 #include "engine/game/metagame.h"
-#include "engine/rules/guild_boss_engine.h"
+#include "engine/rules/guild/guild_boss_engine.h"
 
 #include <algorithm>
 

@@ -2,7 +2,7 @@
 
 #include "engine/config/pushed.h"
 #include "engine/game/metagame.h"
-#include "engine/rules/config_event_engine.h"
+#include "engine/rules/events/config_event_engine.h"
 #include "protocol/config.h"
 #include "protocol/game.h"
 

@@ -7,8 +7,8 @@
 #include "engine/player/hero.h"
 #include "engine/player/hero_collection.h"
 #include "engine/player/player.h"
-#include "engine/rules/dungeon_engine.h"
-#include "engine/rules/hero_engine.h"
+#include "engine/rules/heroes/hero_engine.h"
+#include "engine/rules/map/dungeon_engine.h"
 #include "protocol/config.h"
 
 namespace Qor::Engine {

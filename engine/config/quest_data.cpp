@@ -4,7 +4,7 @@
 #include "engine/config/pushed.h"
 #include "engine/foundation/clock.h"
 #include "engine/game/metagame.h"
-#include "engine/rules/daily_quest_engine.h"
+#include "engine/rules/events/daily_quest_engine.h"
 #include "protocol/config.h"
 #include "protocol/game.h"
 

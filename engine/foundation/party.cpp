@@ -6,7 +6,7 @@
 #include "engine/game/metagame.h"
 #include "engine/player/hero.h"
 #include "engine/player/player.h"
-#include "engine/rules/hero_engine.h"
+#include "engine/rules/heroes/hero_engine.h"
 
 #include <algorithm>
 

@@ -11,8 +11,8 @@
 #include "engine/game/game_flow.h"
 #include "engine/game/metagame.h"
 #include "engine/player/player.h"
-#include "engine/rules/account_engine.h"
-#include "engine/rules/party_engine.h"
+#include "engine/rules/heroes/party_engine.h"
+#include "engine/rules/options/account_engine.h"
 
 namespace Qor::Engine {
 

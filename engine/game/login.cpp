@@ -7,9 +7,9 @@
 #include "engine/game/metagame.h"
 #include "engine/player/player.h"
 #include "engine/player/records.h"
-#include "engine/rules/dungeon_engine.h"
-#include "engine/rules/guild_engine.h"
-#include "engine/rules/video_ad_engine.h"
+#include "engine/rules/guild/guild_engine.h"
+#include "engine/rules/map/dungeon_engine.h"
+#include "engine/rules/options/video_ad_engine.h"
 #include "protocol/config.h"
 #include "protocol/messages.h"
 

@@ -8,12 +8,12 @@
 #include "engine/game/game_flow.h"
 #include "engine/game/metagame.h"
 #include "engine/player/player.h"
-#include "engine/rules/achievement_engine.h"
-#include "engine/rules/config_event_engine.h"
-#include "engine/rules/guild_boss_engine.h"
-#include "engine/rules/guild_engine.h"
-#include "engine/rules/maze_engine.h"
-#include "engine/rules/pvp_engine.h"
+#include "engine/rules/events/achievement_engine.h"
+#include "engine/rules/events/config_event_engine.h"
+#include "engine/rules/guild/guild_boss_engine.h"
+#include "engine/rules/guild/guild_engine.h"
+#include "engine/rules/guild/pvp_engine.h"
+#include "engine/rules/map/maze_engine.h"
 #include "protocol/messages.h"
 
 namespace Qor::Engine {

@@ -12,12 +12,12 @@
 #include "engine/game/metagame.h"
 #include "engine/player/hero.h"
 #include "engine/player/player.h"
-#include "engine/rules/achievement_engine.h"
-#include "engine/rules/dungeon_engine.h"
-#include "engine/rules/hero_engine.h"
-#include "engine/rules/inventory_engine.h"
-#include "engine/rules/party_engine.h"
-#include "engine/rules/pvp_engine.h"
+#include "engine/rules/chests/inventory_engine.h"
+#include "engine/rules/events/achievement_engine.h"
+#include "engine/rules/guild/pvp_engine.h"
+#include "engine/rules/heroes/hero_engine.h"
+#include "engine/rules/heroes/party_engine.h"
+#include "engine/rules/map/dungeon_engine.h"
 #include "protocol/messages.h"
 
 namespace Qor::Engine {

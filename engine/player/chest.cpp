@@ -4,7 +4,7 @@
 #include "engine/game/metagame.h"
 #include "engine/player/hero.h"
 #include "engine/player/rune.h"
-#include "engine/rules/hero_engine.h"
+#include "engine/rules/heroes/hero_engine.h"
 
 namespace Qor::Engine {
 

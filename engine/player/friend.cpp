@@ -6,7 +6,7 @@
 #include "engine/foundation/services.h"
 #include "engine/game/metagame.h"
 #include "engine/player/hero.h"
-#include "engine/rules/hero_engine.h"
+#include "engine/rules/heroes/hero_engine.h"
 #include "protocol/game.h"
 
 #include <utility>

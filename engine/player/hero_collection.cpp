@@ -10,8 +10,8 @@
 #include "engine/player/hero.h"
 #include "engine/player/player.h"
 #include "engine/player/rune.h"
-#include "engine/rules/hero_engine.h"
-#include "engine/rules/rune_engine.h"
+#include "engine/rules/heroes/hero_engine.h"
+#include "engine/rules/runes/rune_engine.h"
 #include "protocol/game.h"
 
 #include <algorithm>

@@ -8,7 +8,7 @@
 #include "engine/player/hero_collection.h"
 #include "engine/player/records.h"
 #include "engine/player/rune.h"
-#include "engine/rules/achievement_engine.h"
+#include "engine/rules/events/achievement_engine.h"
 #include "protocol/codec.h"
 
 namespace Qor::Engine {

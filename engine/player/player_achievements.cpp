@@ -5,7 +5,7 @@
 #include "engine/game/metagame.h"
 #include "engine/player/player.h"
 #include "engine/player/records.h"
-#include "engine/rules/achievement_engine.h"
+#include "engine/rules/events/achievement_engine.h"
 
 namespace Qor::Engine {
 

@@ -13,8 +13,8 @@
 #include "engine/player/hero.h"
 #include "engine/player/player.h"
 #include "engine/player/records.h"
-#include "engine/rules/hero_engine.h"
-#include "engine/rules/inventory_engine.h"
+#include "engine/rules/chests/inventory_engine.h"
+#include "engine/rules/heroes/hero_engine.h"
 
 // Chests and what they and won dungeons give.
 namespace Qor::Engine {

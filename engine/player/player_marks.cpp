@@ -8,7 +8,7 @@
 #include "engine/game/metagame.h"
 #include "engine/player/player.h"
 #include "engine/player/records.h"
-#include "engine/rules/hero_engine.h"
+#include "engine/rules/heroes/hero_engine.h"
 
 // What the player has seen, used and bought so far.
 namespace Qor::Engine {

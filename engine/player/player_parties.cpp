@@ -8,7 +8,7 @@
 #include "engine/game/metagame.h"
 #include "engine/player/player.h"
 #include "engine/player/records.h"
-#include "engine/rules/party_engine.h"
+#include "engine/rules/heroes/party_engine.h"
 
 // The saved parties, and the run through the maze.
 namespace Qor::Engine {

@@ -6,8 +6,8 @@
 #include "engine/game/metagame.h"
 #include "engine/player/player.h"
 #include "engine/player/records.h"
-#include "engine/rules/dynamic_event_engine.h"
-#include "engine/rules/hero_engine.h"
+#include "engine/rules/events/dynamic_event_engine.h"
+#include "engine/rules/heroes/hero_engine.h"
 
 #include <cmath>
 

@@ -7,7 +7,7 @@
 #include "engine/player/records.h"
 #include "engine/player/rune.h"
 #include "engine/player/rune_codec.h"
-#include "engine/rules/hero_engine.h"
+#include "engine/rules/heroes/hero_engine.h"
 
 // The player's runes, who wears them, and those being crafted.
 namespace Qor::Engine {

@@ -5,10 +5,10 @@
 #include "engine/player/hero.h"
 #include "engine/player/hero_collection.h"
 #include "engine/player/records.h"
-#include "engine/rules/account_engine.h"
-#include "engine/rules/dungeon_engine.h"
-#include "engine/rules/hero_engine.h"
-#include "engine/rules/party_engine.h"
+#include "engine/rules/heroes/hero_engine.h"
+#include "engine/rules/heroes/party_engine.h"
+#include "engine/rules/map/dungeon_engine.h"
+#include "engine/rules/options/account_engine.h"
 #include "tests/support/replay.h"
 
 #include <gmock/gmock.h>

@@ -7,7 +7,7 @@
 #include "engine/foundation/game_events.h"
 #include "engine/player/hero_collection.h"
 #include "engine/player/records.h"
-#include "engine/rules/achievement_engine.h"
+#include "engine/rules/events/achievement_engine.h"
 #include "tests/support/replay.h"
 
 #include <gmock/gmock.h>

@@ -14,7 +14,7 @@
 #include "engine/foundation/battle_events.h"
 #include "engine/player/hero.h"
 #include "engine/player/player.h"
-#include "engine/rules/hero_engine.h"
+#include "engine/rules/heroes/hero_engine.h"
 #include "tests/support/battle_run.h"
 
 #include <gmock/gmock.h>

@@ -9,10 +9,10 @@
 #include "engine/config/monster_data.h"
 #include "engine/foundation/battle_actions.h"
 #include "engine/foundation/battle_events.h"
+#include "engine/foundation/dungeon_rewards.h"
 #include "engine/foundation/game_events.h"
 #include "engine/player/hero.h"
-#include "engine/foundation/dungeon_rewards.h"
-#include "engine/rules/hero_engine.h"
+#include "engine/rules/heroes/hero_engine.h"
 #include "tests/support/battle_run.h"
 
 #include <gtest/gtest.h>

@@ -3,8 +3,8 @@
 #include "engine/config/globals.h"
 #include "engine/foundation/actions.h"
 #include "engine/foundation/clock.h"
-#include "engine/rules/config_event_engine.h"
-#include "engine/rules/dungeon_engine.h"
+#include "engine/rules/events/config_event_engine.h"
+#include "engine/rules/map/dungeon_engine.h"
 #include "tests/support/test_game.h"
 
 #include <gmock/gmock.h>

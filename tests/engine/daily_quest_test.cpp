@@ -1,4 +1,4 @@
-#include "engine/rules/daily_quest_engine.h"
+#include "engine/rules/events/daily_quest_engine.h"
 
 #include "engine/config/config.h"
 #include "engine/config/globals.h"

@@ -6,7 +6,7 @@
 #include "engine/foundation/clock.h"
 #include "engine/foundation/game_events.h"
 #include "engine/player/records.h"
-#include "engine/rules/daily_reward_engine.h"
+#include "engine/rules/chests/daily_reward_engine.h"
 #include "tests/support/replay.h"
 
 #include <gmock/gmock.h>

@@ -4,8 +4,8 @@
 #include "engine/config/quest_data.h"
 #include "engine/foundation/game_events.h"
 #include "engine/player/records.h"
-#include "engine/rules/achievement_engine.h"
-#include "engine/rules/dungeon_engine.h"
+#include "engine/rules/events/achievement_engine.h"
+#include "engine/rules/map/dungeon_engine.h"
 #include "tests/support/test_game.h"
 
 #include <gmock/gmock.h>

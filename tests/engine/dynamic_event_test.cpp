@@ -1,4 +1,4 @@
-#include "engine/rules/dynamic_event_engine.h"
+#include "engine/rules/events/dynamic_event_engine.h"
 
 #include "engine/foundation/actions.h"
 #include "engine/foundation/game_events.h"

@@ -2,7 +2,7 @@
 #include "engine/config/globals.h"
 #include "engine/config/hero_data.h"
 #include "engine/foundation/game_events.h"
-#include "engine/rules/energy_engine.h"
+#include "engine/rules/map/energy_engine.h"
 #include "tests/support/log_lines.h"
 #include "tests/support/test_game.h"
 

@@ -5,8 +5,8 @@
 #include "engine/foundation/game_events.h"
 #include "engine/game/game_flow.h"
 #include "engine/player/records.h"
-#include "engine/rules/dungeon_engine.h"
-#include "engine/rules/event_engine.h"
+#include "engine/rules/events/event_engine.h"
+#include "engine/rules/map/dungeon_engine.h"
 #include "tests/support/replay.h"
 
 #include <gmock/gmock.h>

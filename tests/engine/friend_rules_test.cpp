@@ -6,7 +6,7 @@
 #include "engine/foundation/game_events.h"
 #include "engine/player/friend.h"
 #include "engine/player/records.h"
-#include "engine/rules/friend_engine.h"
+#include "engine/rules/guild/friend_engine.h"
 #include "tests/support/replay.h"
 
 #include <gmock/gmock.h>

@@ -4,7 +4,7 @@
 #include "engine/config/globals.h"
 #include "engine/config/hero_data.h"
 #include "engine/player/hero.h"
-#include "engine/rules/hero_engine.h"
+#include "engine/rules/heroes/hero_engine.h"
 #include "protocol/game.h"
 #include "tests/support/test_game.h"
 

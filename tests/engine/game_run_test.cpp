@@ -4,8 +4,8 @@
 #include "engine/foundation/actions.h"
 #include "engine/foundation/game_events.h"
 #include "engine/player/records.h"
-#include "engine/rules/maze_engine.h"
-#include "engine/rules/party_engine.h"
+#include "engine/rules/heroes/party_engine.h"
+#include "engine/rules/map/maze_engine.h"
 #include "tests/support/game_run.h"
 #include "tests/support/log_lines.h"
 

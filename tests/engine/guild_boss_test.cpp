@@ -1,4 +1,4 @@
-#include "engine/rules/guild_boss_engine.h"
+#include "engine/rules/guild/guild_boss_engine.h"
 
 #include "engine/config/config.h"
 #include "engine/config/event_data.h"
@@ -6,7 +6,7 @@
 #include "engine/foundation/actions.h"
 #include "engine/foundation/game_events.h"
 #include "engine/player/records.h"
-#include "engine/rules/pvp_engine.h"
+#include "engine/rules/guild/pvp_engine.h"
 #include "tests/support/replay.h"
 
 #include <gmock/gmock.h>

@@ -1,4 +1,4 @@
-#include "engine/rules/guild_fuse_engine.h"
+#include "engine/rules/guild/guild_fuse_engine.h"
 
 #include "engine/config/config.h"
 #include "engine/config/globals.h"
@@ -10,8 +10,8 @@
 #include "engine/player/hero.h"
 #include "engine/player/hero_collection.h"
 #include "engine/player/records.h"
-#include "engine/rules/guild_engine.h"
-#include "engine/rules/hero_engine.h"
+#include "engine/rules/guild/guild_engine.h"
+#include "engine/rules/heroes/hero_engine.h"
 #include "tests/support/replay.h"
 
 #include <gmock/gmock.h>

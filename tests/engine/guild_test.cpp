@@ -1,4 +1,4 @@
-#include "engine/rules/guild_engine.h"
+#include "engine/rules/guild/guild_engine.h"
 
 #include "engine/config/config.h"
 #include "engine/config/globals.h"
@@ -6,7 +6,7 @@
 #include "engine/foundation/game_events.h"
 #include "engine/player/friend.h"
 #include "engine/player/records.h"
-#include "engine/rules/party_engine.h"
+#include "engine/rules/heroes/party_engine.h"
 #include "tests/support/replay.h"
 
 #include <gmock/gmock.h>

@@ -1,4 +1,4 @@
-#include "engine/rules/hero_search_engine.h"
+#include "engine/rules/heroes/hero_search_engine.h"
 
 #include "engine/config/config.h"
 #include "engine/config/dungeon_data.h"
@@ -7,7 +7,7 @@
 #include "engine/config/product_data.h"
 #include "engine/config/reward_data.h"
 #include "engine/foundation/actions.h"
-#include "engine/rules/summon_engine.h"
+#include "engine/rules/heroes/summon_engine.h"
 #include "tests/support/test_game.h"
 
 #include <gmock/gmock.h>

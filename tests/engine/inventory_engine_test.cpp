@@ -6,9 +6,9 @@
 #include "engine/player/chest.h"
 #include "engine/player/hero.h"
 #include "engine/player/rune.h"
-#include "engine/rules/dungeon_engine.h"
-#include "engine/rules/hero_engine.h"
-#include "engine/rules/inventory_engine.h"
+#include "engine/rules/chests/inventory_engine.h"
+#include "engine/rules/heroes/hero_engine.h"
+#include "engine/rules/map/dungeon_engine.h"
 #include "tests/support/replay.h"
 
 #include <gmock/gmock.h>

@@ -1,4 +1,4 @@
-#include "engine/rules/maze_shop_engine.h"
+#include "engine/rules/map/maze_shop_engine.h"
 
 #include "engine/config/config.h"
 #include "engine/config/globals.h"

@@ -1,4 +1,4 @@
-#include "engine/rules/offer_engine.h"
+#include "engine/rules/shop/offer_engine.h"
 
 #include "engine/config/config.h"
 #include "engine/config/event_data.h"

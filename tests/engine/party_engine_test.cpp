@@ -2,7 +2,7 @@
 #include "engine/foundation/game_events.h"
 #include "engine/foundation/party.h"
 #include "engine/player/hero_collection.h"
-#include "engine/rules/party_engine.h"
+#include "engine/rules/heroes/party_engine.h"
 #include "tests/support/replay.h"
 
 #include <gmock/gmock.h>

@@ -6,7 +6,7 @@
 #include "engine/config/reward_data.h"
 #include "engine/foundation/dungeon_rewards.h"
 #include "engine/player/hero.h"
-#include "engine/rules/hero_engine.h"
+#include "engine/rules/heroes/hero_engine.h"
 #include "tests/support/test_game.h"
 
 #include <gmock/gmock.h>

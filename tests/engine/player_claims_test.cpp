@@ -7,8 +7,8 @@
 #include "engine/player/hero_collection.h"
 #include "engine/player/records.h"
 #include "engine/player/rune.h"
-#include "engine/rules/hero_engine.h"
-#include "engine/rules/inventory_engine.h"
+#include "engine/rules/chests/inventory_engine.h"
+#include "engine/rules/heroes/hero_engine.h"
 #include "tests/support/log_lines.h"
 #include "tests/support/player_fixture.h"
 

@@ -4,8 +4,8 @@
 #include "engine/config/pvp_data.h"
 #include "engine/foundation/game_events.h"
 #include "engine/player/hero_collection.h"
-#include "engine/rules/guild_shop_engine.h"
-#include "engine/rules/pvp_shop_engine.h"
+#include "engine/rules/shop/guild_shop_engine.h"
+#include "engine/rules/shop/pvp_shop_engine.h"
 #include "tests/support/replay.h"
 
 #include <gmock/gmock.h>

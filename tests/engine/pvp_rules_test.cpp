@@ -6,8 +6,8 @@
 #include "engine/foundation/game_events.h"
 #include "engine/player/hero.h"
 #include "engine/player/records.h"
-#include "engine/rules/hero_engine.h"
-#include "engine/rules/pvp_engine.h"
+#include "engine/rules/guild/pvp_engine.h"
+#include "engine/rules/heroes/hero_engine.h"
 #include "tests/support/replay.h"
 
 #include <gmock/gmock.h>

@@ -4,8 +4,8 @@
 #include "engine/foundation/actions.h"
 #include "engine/foundation/game_events.h"
 #include "engine/player/records.h"
-#include "engine/rules/reward_engine.h"
-#include "engine/rules/voucher_engine.h"
+#include "engine/rules/chests/reward_engine.h"
+#include "engine/rules/chests/voucher_engine.h"
 #include "tests/support/replay.h"
 
 #include <gmock/gmock.h>

@@ -1,11 +1,11 @@
-#include "engine/rules/rune_engine.h"
+#include "engine/rules/runes/rune_engine.h"
 
 #include "engine/config/config.h"
 #include "engine/config/reward_data.h"
 #include "engine/config/rune_data.h"
 #include "engine/foundation/actions.h"
 #include "engine/player/rune.h"
-#include "engine/rules/inventory_engine.h"
+#include "engine/rules/chests/inventory_engine.h"
 #include "tests/support/refusals.h"
 #include "tests/support/replay.h"
 

@@ -6,8 +6,8 @@
 #include "engine/foundation/battle_events.h"
 #include "engine/foundation/game_events.h"
 #include "engine/player/hero_collection.h"
-#include "engine/rules/daily_reward_engine.h"
-#include "engine/rules/shop_engine.h"
+#include "engine/rules/chests/daily_reward_engine.h"
+#include "engine/rules/shop/shop_engine.h"
 #include "tests/support/log_lines.h"
 #include "tests/support/replay.h"
 

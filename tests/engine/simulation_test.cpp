@@ -1,4 +1,4 @@
-#include "engine/rules/simulation_engine.h"
+#include "engine/rules/map/simulation_engine.h"
 
 #include "engine/config/config.h"
 #include "engine/config/dungeon_data.h"
@@ -6,7 +6,7 @@
 #include "engine/foundation/actions.h"
 #include "engine/foundation/dungeon_rewards.h"
 #include "engine/foundation/game_events.h"
-#include "engine/rules/dungeon_engine.h"
+#include "engine/rules/map/dungeon_engine.h"
 #include "tests/support/replay.h"
 
 #include <gmock/gmock.h>

@@ -1,4 +1,4 @@
-#include "engine/rules/summon_engine.h"
+#include "engine/rules/heroes/summon_engine.h"
 
 #include "engine/config/config.h"
 #include "engine/config/globals.h"
@@ -8,9 +8,9 @@
 #include "engine/foundation/game_events.h"
 #include "engine/player/hero.h"
 #include "engine/player/records.h"
-#include "engine/rules/guild_shop_engine.h"
-#include "engine/rules/hero_engine.h"
-#include "engine/rules/pvp_shop_engine.h"
+#include "engine/rules/heroes/hero_engine.h"
+#include "engine/rules/shop/guild_shop_engine.h"
+#include "engine/rules/shop/pvp_shop_engine.h"
 #include "tests/support/replay.h"
 
 #include <gmock/gmock.h>

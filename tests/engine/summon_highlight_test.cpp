@@ -3,7 +3,7 @@
 #include "engine/config/offer_data.h"
 #include "engine/foundation/overrides.h"
 #include "engine/player/records.h"
-#include "engine/rules/liveops_event_engine.h"
+#include "engine/rules/events/liveops_event_engine.h"
 #include "tests/support/replay.h"
 
 #include <gmock/gmock.h>

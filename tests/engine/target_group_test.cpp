@@ -3,7 +3,7 @@
 #include "engine/config/offer_data.h"
 #include "engine/player/hero.h"
 #include "engine/player/hero_collection.h"
-#include "engine/rules/hero_engine.h"
+#include "engine/rules/heroes/hero_engine.h"
 #include "tests/support/log_lines.h"
 #include "tests/support/test_game.h"
 

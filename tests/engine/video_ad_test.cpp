@@ -5,8 +5,8 @@
 #include "engine/foundation/clock.h"
 #include "engine/foundation/game_events.h"
 #include "engine/player/chest.h"
-#include "engine/rules/inventory_engine.h"
-#include "engine/rules/video_ad_engine.h"
+#include "engine/rules/chests/inventory_engine.h"
+#include "engine/rules/options/video_ad_engine.h"
 #include "tests/support/log_lines.h"
 #include "tests/support/replay.h"
 

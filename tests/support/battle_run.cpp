@@ -9,7 +9,7 @@
 #include "engine/foundation/battle_actions.h"
 #include "engine/foundation/battle_events.h"
 #include "engine/player/hero.h"
-#include "engine/rules/hero_engine.h"
+#include "engine/rules/heroes/hero_engine.h"
 
 #include <stdexcept>
 

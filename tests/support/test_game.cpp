@@ -4,7 +4,7 @@
 #include "engine/config/product_data.h"
 #include "engine/foundation/actions.h"
 #include "engine/foundation/game_events.h"
-#include "engine/rules/dungeon_engine.h"
+#include "engine/rules/map/dungeon_engine.h"
 #include "protocol/config.h"
 #include "sandbox/game_data.h"
 

@@ -1,0 +1,222 @@
+#include "engine/rules/chests/voucher_engine.h"
+
+#include "core/log.h"
+#include "engine/config/config.h"
+#include "engine/config/hero_data.h"
+#include "engine/config/product_data.h"
+#include "engine/config/pushed.h"
+#include "engine/config/quest_data.h"
+#include "engine/config/reward_data.h"
+#include "engine/foundation/actions.h"
+#include "engine/foundation/clock.h"
+#include "engine/foundation/game_events.h"
+#include "engine/foundation/language.h"
+#include "engine/foundation/str.h"
+#include "engine/game/game.h"
+#include "engine/game/metagame.h"
+#include "engine/player/player.h"
+#include "engine/player/records.h"
+#include "engine/player/rune.h"
+#include "engine/rules/events/dynamic_event_engine.h"
+#include "engine/rules/heroes/hero_engine.h"
+#include "engine/rules/shop/offer_engine.h"
+#include "engine/rules/waiting.h"
+#include "protocol/messages.h"
+
+namespace Qor::Engine {
+
+using Pb::Game::Voucher;
+
+VoucherEngine::VoucherEngine(Engine::Metagame& metagame) : RuleEngine(metagame) {}
+
+VoucherEngine::~VoucherEngine() = default;
+
+Routine VoucherEngine::UpdateVouchers(const VouchersUpdatedAction& action) {
+    vouchers = action.Vouchers;
+    auto event = std::make_shared<VouchersUpdatedEvent>();
+    event->Vouchers = vouchers;
+    co_yield event;
+}
+
+// --- what a voucher's texts say ---
+
+namespace {
+struct RuneKind {
+    RuneRarity Rarity;
+    RuneQuality Quality;
+    RuneSetStat Set;
+    std::optional<RuneStat> MainStat;
+};
+struct VoucherContent {
+    std::vector<std::pair<RuneStone, int32_t>> RuneStones;
+    std::vector<HeroDataId> Heroes;
+    Engine::HeroPieceRewards HeroPieces;
+    std::vector<std::pair<PortalKeyDataId, int32_t>> PortalKeys;
+    std::vector<RuneKind> Runes;
+    std::vector<ItemDataId> Items;
+};
+}
+
+// Entries such as "alchemical_3". What does not read is left out.
+template<class T, class ReadEntry>
+static std::vector<T> ReadEntries(const std::vector<std::string>& texts, ReadEntry read) {
+    std::vector<T> entries;
+    for (auto& text : texts) try {
+            if (std::optional<T> entry = read(Split(text, '_'))) entries.push_back(std::move(*entry));
+        } catch (const std::exception& error) {
+            EngineLog.Warning("An entry '{0}' of a voucher is left out: {1}", text, error.what());
+        }
+    return entries;
+}
+
+using Parts = std::vector<std::string_view>;
+
+static RuneStone ReadRuneStone(std::string_view name) {
+    for (auto& member : MembersOf<RuneStone>())
+        if (Str::ToLowerInvariant(member.Name) == Str::ToLowerInvariant(name)) return RuneStone(member.Value);
+    throw std::invalid_argument("no such rune stone");
+}
+
+static std::optional<RuneKind> ReadRuneKind(const QorConfig& conf, const Parts& parts) {
+    if (parts.size() < 3) return std::nullopt;
+    RuneKind kind{ParseMember<RuneRarity>(parts[0]), ParseMember<RuneQuality>(parts[1]), ParseMember<RuneSetStat>(parts[2]), std::nullopt};
+    if (parts.size() > 3) kind.MainStat = ParseMember<RuneStat>(parts[3]);
+    if (!conf.runeSets.Find(kind.Set)) return std::nullopt;
+    return kind;
+}
+
+// Everything is read before anything is given, so that a bad entry can't leave a voucher half claimed.
+static VoucherContent ReadContent(const Voucher& voucher, const QorConfig& conf) {
+    VoucherContent content;
+    using Stones = std::pair<RuneStone, int32_t>;
+    content.RuneStones = ReadEntries<Stones>(voucher.RuneStones, [](const Parts& parts) -> std::optional<Stones> {
+        if (parts.size() != 2) return std::nullopt;
+        return Stones(ReadRuneStone(parts[0]), ParseNumber<int32_t>(parts[1]));
+    });
+    using Keys = std::pair<PortalKeyDataId, int32_t>;
+    content.PortalKeys = ReadEntries<Keys>(voucher.PortalKeys, [](const Parts& parts) -> std::optional<Keys> {
+        if (parts.size() != 2) return std::nullopt;
+        return Keys(PortalKeyDataId(parts[0]), ParseNumber<int32_t>(parts[1]));
+    });
+    content.Runes = ReadEntries<RuneKind>(voucher.Runes, [&](const Parts& parts) { return ReadRuneKind(conf, parts); });
+    content.HeroPieces = ParseHeroPieceRewards(voucher.HeroPieces);
+    for (auto& hero : voucher.Heroes)
+        if (!hero.empty() && conf.heroes.Find(HeroDataId(hero))) content.Heroes.emplace_back(hero);
+    for (auto& item : voucher.Items)
+        if (!item.empty() && conf.items.Find(ItemDataId(item))) content.Items.emplace_back(item);
+    return content;
+}
+
+// --- claiming ---
+
+void VoucherEngine::Grant(const Voucher& voucher, const Econ& econ) {
+    auto content = ReadContent(voucher, conf);
+    player.GiveFreeGems(voucher.Gems, econ);
+    player.GiveEvolveCurrency(voucher.EvolveCurrency, econ);
+    player.GivePremiumEvolveCurrency(voucher.PremiumEvolveCurrency, econ);
+    player.GiveGold(voucher.Gold, econ);
+    player.GiveEnergy(voucher.Energy, true, econ);
+    player.GiveGuildBossEnergy(voucher.ChaosEnergy, true);
+    player.GivePvPEnergy(voucher.PvpEnergy, true);
+    player.GiveLootTickets(voucher.LootTickets, econ);
+    player.GiveFreeRareSummon(voucher.RareSummons, econ);
+    player.GiveFreeSummon(voucher.HonorSummons, econ);
+    player.GivePvpPoints(voucher.PvpPoints, econ);
+    player.GiveGuildPoints(voucher.GuildPoints, econ);
+    player.GiveMazePoints(voucher.MazePoints, econ);
+    player.GiveRuneShards(RuneShardType::Rune, voucher.RuneShards, econ);
+    player.GiveRuneShards(RuneShardType::Soul, voucher.SoulShards, econ);
+
+    for (auto& [stone, count] : content.RuneStones) player.GiveRuneStone(stone, count, econ);
+    auto giveScrolls = [&](ScrollType type, const std::vector<int32_t>& counts) {
+        for (size_t i = 0; i < counts.size(); i++) player.GiveScroll(type, Player::GetScrollElementFromIndex(int32_t(i)), counts[i], econ);
+    };
+    giveScrolls(ScrollType::Skill, voucher.SkillScrolls);
+    giveScrolls(ScrollType::Royal, voucher.RoyalScrolls);
+    giveScrolls(ScrollType::Divine, voucher.DivineScrolls);
+    giveScrolls(ScrollType::Combo, voucher.ComboScrolls);
+    for (auto& hero : content.Heroes) metagame.HeroEngine->RewardHero(hero, 1, HeroSource::Voucher, econ);
+    for (auto& piece : content.HeroPieces) player.GiveHeroPiece(*piece, econ);
+    for (auto& [key, count] : content.PortalKeys) player.GivePortalKey(key, count, econ);
+    for (auto& rune : content.Runes)
+        player.GiveRune(std::make_shared<Rune>(metagame, rune.Rarity, rune.Quality, rune.Set, rune.MainStat), econ);
+    for (auto& item : content.Items) player.GiveItem(item, 1, econ);
+    for (auto& event : voucher.DynamicEventPoints)
+        for (auto& points : event->Points) metagame.DynamicEventEngine->GiveEventPoints(event->EventId, points->PointsId, points->Amount);
+}
+
+void VoucherEngine::ClaimVoucher(const std::string& id, std::function<void(bool)> callback) {
+    auto scope = callbacks.UseTrackingInstance(TrackingInstance::voucher_claim);
+    auto voucher = FindRecord(vouchers, &Voucher::Id, id);
+    if (!voucher || voucher->State != Voucher::Status::Unclaimed) return callback(false);
+
+    auto before = player.StateBefore();
+    auto source = NameOf(voucher->Source);
+    Grant(*voucher, {TrackingSource::system, "grant", source, TargetCategory::voucher_source});
+    voucher->State = Voucher::Status::Claimed;
+    callbacks.Metrics().TrackActivity("voucher_claim", source);
+    Pb::Messages::C2S_VoucherClaim request;
+    request.VoucherId = id;
+    request.Time = Now();
+    SendChange(std::move(before), std::move(request));
+    metagame.PendingServer.VoucherClaimAction = std::move(callback);
+}
+
+Routine VoucherEngine::VoucherClaimResponse(const Engine::VoucherClaimResponse&) {
+    TellWaiting(metagame.PendingServer.VoucherClaimAction, true);
+    co_return;
+}
+
+void VoucherEngine::DismissVoucher(const std::string& id) {
+    auto voucher = FindRecord(vouchers, &Voucher::Id, id);
+    if (!voucher || voucher->State == Voucher::Status::Dismissed) return;
+    voucher->State = Voucher::Status::Dismissed;
+    Pb::Messages::C2S_VoucherDismiss request;
+    request.VoucherId = id;
+    dispatcher.Send(request);
+}
+
+bool VoucherEngine::IsVoucherViewed(const std::string& id) const {
+    auto voucher = FindRecord(vouchers, &Voucher::Id, id);
+    return voucher && TimeOf(voucher->Created) <= player.InboxLastViewed();
+}
+
+// --- messages to all players ---
+
+Routine VoucherEngine::UpdateGlobalInbox(const GlobalInboxUpdatedAction& action) {
+    inboxMessages = BuildPushed<InboxMessageData>(action.InboxMessages, GetActiveLocale(callbacks.Language()));
+    co_yield Nothing;
+}
+
+// Chosen once a minute, since screens ask in every frame.
+const std::vector<std::shared_ptr<InboxMessageData>>& VoucherEngine::GetActiveInboxMessages() {
+    int64_t now = clock.Time();
+    if (now < nextUpdate) return activeInboxMessages;
+    activeInboxMessages.clear();
+    for (auto& message : inboxMessages)
+        if (message->IsActive(now)) activeInboxMessages.push_back(message);
+    nextUpdate = now + MinuteMs;
+    return activeInboxMessages;
+}
+
+// --- last looked at ---
+
+template<class Request>
+void VoucherEngine::SendViewed(void (Player::*mark)(), int64_t (Player::*lastViewed)() const) {
+    auto before = player.StateBefore();
+    (player.*mark)();
+    Request request;
+    request.Time = CreateTimestamp((player.*lastViewed)());
+    SendChange(std::move(before), std::move(request));
+}
+
+void VoucherEngine::MarkInboxViewed() { SendViewed<Pb::Messages::C2S_InboxViewed>(&Player::MarkInboxViewed, &Player::InboxLastViewed); }
+void VoucherEngine::MarkEventsViewed() { SendViewed<Pb::Messages::C2S_EventsViewed>(&Player::MarkEventsViewed, &Player::EventsLastViewed); }
+void VoucherEngine::MarkFeedViewed() { SendViewed<Pb::Messages::C2S_FeedViewed>(&Player::MarkFeedViewed, &Player::FeedLastViewed); }
+void VoucherEngine::MarkShopViewed() {
+    SendViewed<Pb::Messages::C2S_ShopViewed>(&Player::MarkShopViewed, &Player::ShopLastViewed);
+    for (auto& offer : metagame.OfferEngine->GetActiveShopOffers())
+        if (auto& id = offer->Id.StringValue(); !callbacks.IsOfferViewed(id)) callbacks.MarkOfferViewed(id);
+}
+
+}
