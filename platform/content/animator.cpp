@@ -63,6 +63,19 @@ void Animator::SetTrigger(std::string_view name) {
         if (std::ranges::count(clips[i].Clip->On, name)) Start(i, name);
 }
 
+Yielded Animator::Play(std::string_view name) {
+    SetTrigger(name);
+    return Ended(name);
+}
+
+Yielded Animator::Ended(std::string_view trigger) {
+    auto ended = std::make_shared<bool>(false);
+    std::shared_ptr<void> last(nullptr, [ended](void*) { *ended = true; }); // when all runs have let go of it
+    for (auto& run : runs)
+        if (run.Trigger == trigger && !clips[run.Number].Clip->Loop) run.Waiting.push_back(last);
+    return WaitFor{ended};
+}
+
 void Animator::Start(size_t number, std::string_view trigger) {
     auto clip = clips[number].Clip;
     if (!ActiveAndEnabled()) {
@@ -80,7 +93,7 @@ void Animator::Start(size_t number, std::string_view trigger) {
         for (size_t i = 0; i < tracks.size(); i++)
             if (std::ranges::count(clip->Tracks, tracks[i].Name, &Clip::Track::Name)) other.Lost[i] = true;
     }
-    runs.push_back({number, std::string(trigger), 0, 0, World().Time.Frame, std::vector<bool>(clip->Tracks.size())});
+    runs.push_back({number, std::string(trigger), 0, 0, World().Time.Frame, std::vector<bool>(clip->Tracks.size()), {}});
     Owe(number, runs.back().NextCall, 0);
     std::vector<Change> changes;
     Collect(runs.back(), changes);
@@ -142,7 +155,7 @@ bool Animator::Playing(std::string_view trigger) const { return std::ranges::cou
 bool Animator::Makes(std::string_view trigger, std::string_view call) const {
     return std::ranges::any_of(clips, [&](const Own& own) {
         return std::ranges::count(own.Clip->On, trigger) &&
-               std::ranges::any_of(own.Clip->Calls, [&](auto& made) { return made.Make.Text == call; });
+               (call.empty() || std::ranges::any_of(own.Clip->Calls, [&](auto& made) { return made.Make.Text == call; }));
     });
 }
 

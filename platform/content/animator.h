@@ -52,6 +52,8 @@ public:
     float Speed = 1;
 
     void SetTrigger(std::string_view name) override;                        // on a hidden object it only makes the calls
+    Yielded Play(std::string_view name) override;                           // SetTrigger, and until its clips have ended
+    Yielded Ended(std::string_view trigger);                                // those playing now: also when started anew, hidden, destroyed
     bool Makes(std::string_view trigger, std::string_view call) const override;
     bool Playing(std::string_view trigger) const;
     bool Playing() const { return !runs.empty(); }
@@ -89,6 +91,7 @@ private:
         size_t NextCall = 0;
         int64_t StartedIn;                                                  // the frame
         std::vector<bool> Lost;                                             // curves that a later clip has taken over
+        std::vector<std::shared_ptr<void>> Waiting;                         // go with the run
     };
     struct Change {                                                         // of what a part looks like
         std::shared_ptr<const Platform::Clip> Clip;                         // keeps the track

@@ -22,6 +22,7 @@ Pool::~Pool() {
 }
 
 void Pool::Add(const std::string& templateName, std::string templateId, int preload, int frames) {
+    if (Has(templateName)) return;
     kinds[templateName].TemplateId = std::move(templateId);
     if (preload > 0) world.Coroutines.Start("Preload " + name, Preload(templateName, preload, std::max(frames, 1)), *holder);
 }

@@ -28,8 +28,8 @@ class Pool {
 public:
     Pool(World& world, std::string name);
     ~Pool();                                                                // with what it holds; who has the others destroys them
-    // Serves the name with copies of a template, some of them made now or spread over the next frames. A name that was
-    // never added is the template "Pool/Name".
+    // Serves the name with copies of a template, some of them made now or spread over the next frames. Does nothing for a
+    // name that it serves already; one that was never added is the template "Pool/Name".
     void Add(const std::string& name, std::string templateId, int preload = 0, int frames = 1);
     bool Has(const std::string& name) const { return kinds.Contains(name); }
     Object& Spawn(const std::string& name) { return Spawn(name, *holder); }

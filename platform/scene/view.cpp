@@ -41,21 +41,22 @@ std::vector<Ref<Object>> LinkBase::FindAll() const {
     return found;
 }
 
-bool Cue::HasClip() const {
-    auto* clips = view.Root().TryGet<ITriggers>();
-    return clips && clips->Makes(name, call);
-}
-
 void Cue::Find() {
-    if (!HasClip()) ClientLog.Error("{0}: no clip '{1}' makes the call {2}", view.Root().Path(), name, call);
+    auto* clips = view.Root().TryGet<ITriggers>();
+    if (clips && clips->Makes(name, call)) return;
+    if (call.empty()) ClientLog.Error("{0}: there is no clip '{1}'", view.Root().Path(), name);
+    else ClientLog.Error("{0}: no clip '{1}' makes the call {2}", view.Root().Path(), name, call);
 }
 
-void Cue::Go() const {
-    if (!view) return;
+Yielded Cue::Play() const {
+    if (!view) return SoftYield();
     auto& root = view.Root();
-    bool made = HasClip();
-    if (auto* clips = root.TryGet<ITriggers>()) clips->SetTrigger(name);
+    auto* clips = root.TryGet<ITriggers>();
+    bool made = call.empty() || (clips && clips->Makes(name, call));
+    Yielded ended = SoftYield();
+    if (clips) ended = clips->Play(name);
     if (!made) root.World().Types.ReadCall(call)(root);
+    return ended;
 }
 
 }

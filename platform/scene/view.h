@@ -14,7 +14,8 @@ enum OptionalPart { Optional };
 struct ITriggers {
     virtual ~ITriggers() = default;
     virtual void SetTrigger(std::string_view name) = 0;
-    virtual bool Makes(std::string_view trigger, std::string_view call) const = 0;      // a clip of that trigger makes the call
+    virtual Yielded Play(std::string_view name) { SetTrigger(name); return Nothing; }   // co_yield clips.Play("Die"): until they have ended
+    virtual bool Makes(std::string_view trigger, std::string_view call) const = 0;      // a clip of that trigger makes the call; "": there is one
 };
 
 // How code holds the parts of something made from content:
@@ -23,7 +24,8 @@ struct ITriggers {
 //       Link<Object>      Portrait{*this, "HeroPortrait"};                 // by name or "Parent/Name"; "" is the root
 //       Link<ProgressBar> Health{*this, "HealthBar", Optional};            // may be missing: if (view.Health) ...
 //       Links<Button>     Abilities{*this, "Ability*", Optional};          // all of that name, in their order
-//       Cue               Die{*this, "Die", "BattleActor.FinishDeath"};    // a trigger whose clip makes this call: view.Die.Go()
+//       Cue               Attack{*this, "Attack"};                         // a trigger: view.Attack.Go(), or co_yield view.Attack.Play()
+//       Cue               Die{*this, "Die", "BattleMonster.TriggerDeath"}; // its clip must also make this call
 //   };
 // What is missing, or destroyed later, is logged once and replaced by a spare that nobody sees, so a link can always be used.
 class View {
@@ -111,11 +113,11 @@ private:
 
 class Cue : public LinkBase {
 public:
-    Cue(View& view, std::string trigger, std::string call) : LinkBase(view, std::move(trigger), false), call(std::move(call)) {}
-    void Go() const;                                                        // without such a clip it makes the call itself
+    Cue(View& view, std::string trigger, std::string call = "") : LinkBase(view, std::move(trigger), false), call(std::move(call)) {}
+    void Go() const { static_cast<void>(Play()); }                          // without such a clip it makes the call itself
+    Yielded Play() const;                                                   // until the clip has ended, or its object has gone
 private:
     void Find() override;
-    bool HasClip() const;
     std::string call;
 };
 

@@ -125,6 +125,35 @@ TEST_F(Clips, CallsToItselfEndWithAnObjectOrItsNextUse) {
     EXPECT_THAT(Calls.Take(), ElementsAre("dead"));
 }
 
+TEST_F(Clips, RoutinesWaitForTheirEnd) {
+    struct MonsterView : View {
+        Cue Attack{*this, "Attack"};
+        Cue Idle{*this, "Idle"};
+    } view;
+    view.Bind(*Monster);
+    auto fight = [](const Cue& cue) -> Routine { co_yield cue.Play(); };
+    auto wait = [&](const Cue& cue) { return World.Coroutines.Start("Fight", fight(cue)); };
+    auto steps = [&](const Running& running) {
+        int frames = 0;
+        for (; running && frames < 100; frames++) World.Frame(0.1);
+        return frames;
+    };
+    EXPECT_NEAR(steps(wait(view.Attack)), 10, 1);
+    EXPECT_LT(steps(wait(view.Idle)), 2) << "what loops has no end";
+    const std::pair<const char*, std::function<void()>> ends[] = {
+        {"started anew", [&] { view.Attack.Go(); }},
+        {"hidden", [&] { Monster->SetActive(false); }},
+        {"hidden before", [] {}},
+        {"destroyed", [&] { Monster->SetActive(true), view.Attack.Go(), Monster->Destroy(); }},
+        {"destroyed before", [] {}},
+    };
+    for (auto& [what, end] : ends) {
+        auto waiting = wait(view.Attack);
+        end();
+        EXPECT_LT(steps(waiting), 2) << what;
+    }
+}
+
 TEST_F(Clips, LoopsCallOnceInEachRound) {
     Trigger("Idle");
     World.Frame(1.75);                                                      // three rounds and a half
