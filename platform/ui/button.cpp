@@ -9,7 +9,7 @@ namespace Qor::Platform {
 bool Selectable::IsInteractable() const { return Interactable && ActiveAndEnabled() && Platform::IsInteractable(Owner()); }
 
 bool Selectable::Affect(Visible& visible) const {
-    if (!Interactable) visible.Alpha *= 0.5f;
+    if (!Interactable) visible.Alpha *= 0.6f, visible.Gray = true;
     if (IsPressed()) visible.Light *= 0.82f;
     return true;
 }

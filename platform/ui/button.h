@@ -16,7 +16,7 @@ public:
     void OnPointerEnter(PointerEvent&) override { over = true; }
     void OnPointerExit(PointerEvent&) override { over = false; }
     void OnDisable() override { pressed = over = false; }
-    bool Affect(Visible& visible) const override;                           // dimmed when it does not react, darker while pressed
+    bool Affect(Visible& visible) const override;                           // gray and paler when it does not react, darker while pressed
 private:
     bool pressed = false, over = false;
 };

@@ -7,6 +7,7 @@ namespace Qor::Platform {
 bool VisibilityGroup::Affect(Visible& visible) const {
     if (!Enabled()) return true;
     visible.Alpha *= Alpha;
+    visible.Gray |= Gray;
     visible.Interactable &= Interactable;
     visible.Touchable &= BlocksTouches;
     return true;
@@ -15,6 +16,10 @@ bool VisibilityGroup::Affect(Visible& visible) const {
 bool Mask::Affect(Visible& visible) const {
     visible.Masks = Enabled();
     return true;
+}
+
+const Visible* Hole::Seen(const VisibleObjects& objects) const {
+    return Enabled() && Around ? objects.Of(*Around) : nullptr;
 }
 
 bool HitTester::Affect(Visible& visible) const {

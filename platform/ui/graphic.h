@@ -8,12 +8,15 @@
 // What an object looks like, as data: the renderer paints it, layout and hit tests read it.
 namespace Qor::Platform {
 
+class VisibleObjects;
+
 struct Look {
     Color Top{0, 0, 0, 0}, Bottom{0, 0, 0, 0};                              // the back runs from one to the other
     Color Border{0, 0, 0, 0};
     float BorderWidth = 2;
     float Radius = 0;
     float Shadow = 0;                                                       // how far it reaches
+    float Lip = 0;                                                          // of a thick plate: how high its lower edge is
 };
 
 // The ground of any object: its back, border and shadow.
@@ -24,6 +27,7 @@ class Panel final : public Component, public Look {};
 class VisibilityGroup final : public Component {
 public:
     float Alpha = 1;
+    bool Gray = false;                                                      // without colours
     bool Interactable = true;
     bool BlocksTouches = true;
     bool Affect(Visible& visible) const override;
@@ -32,7 +36,15 @@ public:
 // Cuts off what sticks out of the object's rectangle, for eyes and touches.
 class Mask final : public Component {
 public:
+    float Fade = 0;                                                         // above and below, what goes on there fades out over so many units
     bool Affect(Visible& visible) const override;
+};
+
+// Leaves its object's ground open where another object is, for eyes and touches; closed while that one is off.
+class Hole final : public Component {
+public:
+    Ref<Object> Around;
+    const Visible* Seen(const VisibleObjects& objects) const;               // what is around it; null while it is closed
 };
 
 // Puts an object and all below it over or under what the order in the file would.
@@ -62,6 +74,7 @@ public:
     std::string Sprite;
     float Fill() const { return fill; }                                     // the part that is shown, from the left
     void SetFill(float value) { fill = std::clamp(value, 0.0f, 1.0f); }
+    bool Shine = false;                                                     // the picture adds its light to what lies below
 private:
     float fill = 1;
 };

@@ -38,6 +38,12 @@ static bool Covers(const Screen& screen, const Visible& visible, Vec2 point) {
     return turn != 0;
 }
 
+static bool InHole(const Screen& screen, const VisibleObjects& objects, const Visible& visible, Vec2 point) {
+    auto* hole = visible.Object->TryGet<Hole>();
+    auto* around = hole ? hole->Seen(objects) : nullptr;
+    return around && Covers(screen, *around, point);
+}
+
 std::vector<Ref<Object>> Input::HitsAt(Vec2 position) const {
     auto& screen = world.The<Screen>();
     std::unordered_map<const Visible*, bool> masks;
@@ -48,9 +54,10 @@ std::vector<Ref<Object>> Input::HitsAt(Vec2 position) const {
         return masks[mask];
     };
     std::vector<Ref<Object>> hits;
-    for (auto* visible : VisibleObjects(world.Root))
+    VisibleObjects objects(world.Root);
+    for (auto* visible : objects)
         if (visible->Touchable && visible->Layer != Layer::Offscreen && Covers(screen, *visible, position) &&
-            inMasks(inMasks, visible->Mask) && StopsTouches(*visible->Object))
+            inMasks(inMasks, visible->Mask) && StopsTouches(*visible->Object) && !InHole(screen, objects, *visible, position))
             hits.push_back(visible->Object);
     std::ranges::reverse(hits);
     return hits;

@@ -32,14 +32,21 @@ void Backdrop::Awake() {
 
 void Backdrop::Fit() {
     auto& screen = World().The<Screen>();
-    Owner().SetRectangle({0.5f, 0.5f}, {0.5f, 0.5f}, {0.5f, 0.5f}, {}, screen.Pixels() * (1 / screen.Scale()));
+    Vec2 size = screen.Pixels() * (1 / screen.Scale());
+    if (Sides) Owner().SetRectangle({0.5f, 0}, {0.5f, 1}, {0.5f, 0.5f}, {}, {size.X, 0});
+    else Owner().SetRectangle({0.5f, 0.5f}, {0.5f, 0.5f}, {0.5f, 0.5f}, {}, size);
 }
 
 VisibleObjects::VisibleObjects(Object& root) {
-    Collect(root, {nullptr, nullptr, root.Layer(), 1, 0, 1, 1, {}, true, true, false});
+    Collect(root, {nullptr, nullptr, root.Layer(), 1, 0, 1, 1, {}, true, true, false, false});
     for (auto& visible : all) inOrder.push_back(&visible);
     auto place = [](const Visible* visible) { return std::tuple(visible->Layer, visible->Rank, visible->Order); };
     if (!std::ranges::is_sorted(inOrder, {}, place)) std::ranges::stable_sort(inOrder, {}, place);
+}
+
+const Visible* VisibleObjects::Of(const Object& object) const {
+    auto found = std::ranges::find(inOrder, &object, &Visible::Object);
+    return found == inOrder.end() ? nullptr : *found;
 }
 
 static Basis PlaceOf(const Object& object, const Basis& parent) {

@@ -35,6 +35,7 @@ private:
 // Keeps its object, which stands in the middle of a canvas, as large as the display: a wide one leaves sides beside the canvas.
 class Backdrop : public Component {
 public:
+    bool Sides = false;                                                     // only as high as its parent
     void Awake() override;
 private:
     void Fit();
@@ -50,6 +51,7 @@ struct Visible {
     float Light;                                                            // below 1 for what is pressed
     Basis Place;                                                            // of its pivot, as it is seen
     bool Interactable, Touchable;
+    bool Gray;                                                              // without colours
     bool Masks;                                                             // what is below it
 };
 
@@ -61,6 +63,7 @@ public:
     VisibleObjects& operator=(const VisibleObjects&) = delete;
     auto begin() const { return inOrder.begin(); }
     auto end() const { return inOrder.end(); }
+    const Visible* Of(const Object& object) const;                          // null when it is not among them
 private:
     void Collect(Object& object, Visible above);
     std::deque<Visible> all;

@@ -16,15 +16,17 @@ void AddInterface(World& world) {
 
 void RegisterUiTypes(Types& t) {
     t.Add<Canvas>("Canvas");
-    t.Add<Backdrop>("Backdrop");
+    t.Add<Backdrop>("Backdrop").Field("Sides", &Backdrop::Sides);
     t.Add<Container>("Container");
     t.Add<Camera>("Camera").Field("OrthographicSize", &Camera::OrthographicSize);
     t.Add<SpaceCamera, Camera>("SpaceCamera").Field("FieldOfView", &SpaceCamera::FieldOfView);
     t.Add<Corridor>("Corridor").Field("Theme", &Corridor::Theme).Field("Torch", &Corridor::Torch);
-    t.Add<Mask>("Mask");
+    t.Add<Mask>("Mask").Field("Fade", &Mask::Fade);
+    t.Add<Hole>("Hole").Field("Around", &Hole::Around);
     t.Add<HitTester>("HitTester");
     t.Add<VisibilityGroup>("VisibilityGroup")
         .Field("Alpha", &VisibilityGroup::Alpha)
+        .Field("Gray", &VisibilityGroup::Gray)
         .Field("Interactable", &VisibilityGroup::Interactable)
         .Field("BlocksTouches", &VisibilityGroup::BlocksTouches);
     t.Add<DrawingLayer>("DrawingLayer").Field("SortingLayer", &DrawingLayer::SortingLayer).Field("Order", &DrawingLayer::Order);
