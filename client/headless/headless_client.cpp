@@ -1,6 +1,7 @@
 #include "client/headless/headless_client.h"
 
-#include "client/shell/react.h"
+#include "client/reactions/quest_reactions.h"
+#include "engine/foundation/game_events.h"
 #include "platform/ui/native_alert_dialog.h"
 
 namespace Qor::Client {
@@ -18,7 +19,6 @@ void HeadlessClient::StartSession() {
     Callbacks.emplace(Device);
     Session.emplace(Device, ClientServices{*this, *this, *Callbacks});
     player.emplace(Session->Game, style);
-    quests.emplace(Session->Game);
     Session->Start();
 }
 
@@ -38,7 +38,7 @@ bool HeadlessClient::Frame(double seconds) {
 
 void HeadlessClient::Handle(const GameEvent& event) {
     tell(event.ToString());
-    React(*quests, event);
+    if (auto* step = dynamic_cast<const AchievementProgressionEvent*>(&event)) CountStep(Session->Game, *step);
     player->Answer(event);
     if (auto* finished = dynamic_cast<const BaseDungeonFinishedEvent*>(&event)) won = finished->Won;
 }

@@ -2,7 +2,6 @@
 
 #include "client/headless/auto_player.h"
 #include "client/shell/engine_callbacks.h"
-#include "client/shell/quest_reactions.h"
 
 #include <functional>
 #include <optional>
@@ -39,7 +38,6 @@ private:
     std::function<void(const std::string&)> tell;
     PlayStyle style;
     std::optional<AutoPlayer> player;
-    std::optional<QuestReactions> quests;
     std::optional<bool> won;
     int32_t quietFrames = 0;
     bool resets = false, stopped = false;

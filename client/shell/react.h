@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/foundation/battle_events.h"
 #include "engine/foundation/game_events.h"
 #include "engine/foundation/message_types.h"
 
@@ -8,8 +9,8 @@ namespace Qor::Client {
 // Hands what the rules tell to the receiver's HandleEvent for its class, or for the nearest base. False when there is none.
 template<class Receiver>
 bool React(Receiver& receiver, const Engine::GameEvent& event) {
-    return Dispatch(Engine::AllGameEvents(), event,
-                    [&](const auto& own) -> decltype(receiver.HandleEvent(own)) { return receiver.HandleEvent(own); });
+    auto handle = [&](const auto& own) -> decltype(receiver.HandleEvent(own)) { return receiver.HandleEvent(own); };
+    return Dispatch(Engine::AllGameEvents(), event, handle) || Dispatch(Engine::AllBattleEvents(), event, handle);
 }
 
 }

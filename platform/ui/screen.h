@@ -10,6 +10,7 @@ class Screen {
 public:
     explicit Screen(World&) {}
     static constexpr Vec2 Least{590, 885};                                  // canvas units that every display shows
+    static constexpr float TallScreenSafeMargin = 0.04f;                    // of the height: stays free at both ends of a tall display
 
     Vec2 Pixels() const { return pixels; }
     void Resize(Vec2 value);

@@ -19,7 +19,7 @@ TEST(Alerts, StandAboveAllAndWaitForEachOther) {
     int retries = 0;
     auto shown = [&] { return stage.At("Middle_Ok/Title").Get<Platform::Text>()->GetText(); };
     for (auto title : {"Download failed", "Once more"}) alerts.ShowAlert(title, "There is no room.", "Retry download", [&] { retries++; });
-    content.Make("Screens/LoadingScreen", stage.Canvas).SetSiblingIndex(0);
+    content.Make("Screens/Loading", stage.Canvas).SetSiblingIndex(0);
     stage.Run(0.5);
     EXPECT_EQ(shown(), "Download failed");
     stage.Tap("OkButton");

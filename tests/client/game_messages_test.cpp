@@ -1,5 +1,5 @@
 #include "client/shell/game_messages.h"
-#include "client/shell/quest_reactions.h"
+#include "client/reactions/quest_reactions.h"
 #include "engine/foundation/actions.h"
 #include "protocol/messages.h"
 #include "tests/protocol/random_record.h"
@@ -190,7 +190,7 @@ TEST_F(QuestReactionsTest, GivesProgressBackToTheRules) {
     Follow("Merchant");
     Game.Metagame().AchievementEngine->ProgressAllValid("Merchant", 2, Engine::TrackingSource::shop, "buy");
     Game.Settle();
-    QuestReactions(Game.Game).HandleEvent(*Game.Last<Engine::AchievementProgressionEvent>());
+    CountStep(Game.Game, *Game.Last<Engine::AchievementProgressionEvent>());
     EXPECT_EQ(Own.GetAchievementProgression(Engine::AchievementDataId("Merchant01")), 2);
 }
 

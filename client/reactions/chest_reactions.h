@@ -1,0 +1,27 @@
+#pragma once
+
+#include "client/fwd.h"
+#include "engine/foundation/message_types.h"
+
+namespace Qor::Client {
+
+// What chests held.
+class ChestReactions {
+public:
+    explicit ChestReactions(ClientHandler& hub) : hub(hub) {}
+    void HandleEvent(const Engine::VideoAdRewardedEvent& event);
+    void HandleEvent(const Engine::OpenChestEvent& event);
+    void HandleEvent(const Engine::OpenFreeChestEvent& event);
+    void HandleEvent(const Engine::OpenTimerChestEvent& event);
+    void HandleEvent(const Engine::OpenStarChestEvent& event);
+    void HandleEvent(const Engine::OpenGrandChestEvent& event);
+    void HandleEvent(const Engine::OpenShopChestEvent& event);
+    void HandleEvent(const Engine::OpenRewardChestEvent& event);
+    void HandleEvent(const Engine::UnlockChestEvent& event);
+    void HandleEvent(const Engine::UnlockTimerChestEvent& event);
+    void HandleEvent(const Engine::UnlockFreeChestEvent& event);
+private:
+    [[maybe_unused]] ClientHandler& hub;
+};
+
+}

@@ -1,0 +1,17 @@
+#pragma once
+
+#include "client/fwd.h"
+#include "engine/foundation/message_types.h"
+
+namespace Qor::Client {
+
+// What the player is told.
+class DialogReactions {
+public:
+    explicit DialogReactions(ClientHandler& hub) : hub(hub) {}
+    void HandleEvent(const Engine::InfoEvent& event);
+private:
+    [[maybe_unused]] ClientHandler& hub;
+};
+
+}

@@ -1,0 +1,40 @@
+#pragma once
+
+#include "client/fwd.h"
+#include "engine/foundation/message_types.h"
+
+namespace Qor::Client {
+
+// What the guild, its feed and its boss change.
+class GuildReactions {
+public:
+    explicit GuildReactions(ClientHandler& hub) : hub(hub) {}
+    void HandleEvent(const Engine::GuildStateReceivedEvent& event);
+    void HandleEvent(const Engine::GuildInfoReceivedEvent& event);
+    void HandleEvent(const Engine::GuildPresenceEvent& event);
+    void HandleEvent(const Engine::SuggestGuildsEvent& event);
+    void HandleEvent(const Engine::GuildFeedInitEvent& event);
+    void HandleEvent(const Engine::GuildFeedUpdatedEvent& event);
+    void HandleEvent(const Engine::GuildFuseRequestsInitializedEvent& event);
+    void HandleEvent(const Engine::GuildFuseRequestUpdatedEvent& event);
+    void HandleEvent(const Engine::GuildJoinEvent& event);
+    void HandleEvent(const Engine::GuildKickEvent& event);
+    void HandleEvent(const Engine::GuildLeaveEvent& event);
+    void HandleEvent(const Engine::GuildAnotherLeaveEvent& event);
+    void HandleEvent(const Engine::GuildChatEvent& event);
+    void HandleEvent(const Engine::GuildFuseRequestEvent& event);
+    void HandleEvent(const Engine::GuildFuseDonateEvent& event);
+    void HandleEvent(const Engine::GuildLeaderboardUpdatedEvent& event);
+    void HandleEvent(const Engine::GuildPvPLeaderboardUpdatedEvent& event);
+    void HandleEvent(const Engine::PlayerGuildBossEnergyChangedEvent& event);
+    void HandleEvent(const Engine::GuildJoinResponseEvent& event);
+    void HandleEvent(const Engine::GuildJoinRequestResponseEvent& event);
+    void HandleEvent(const Engine::GuildJoinRequestApproveEvent& event);
+    void HandleEvent(const Engine::GuildJoinRequestDenyEvent& event);
+    void HandleEvent(const Engine::GuildBossInfoUpdatedEvent& event);
+    void HandleEvent(const Engine::GuildBossUnclaimedRewardsUpdatedEvent& event);
+private:
+    [[maybe_unused]] ClientHandler& hub;
+};
+
+}

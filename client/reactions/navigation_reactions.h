@@ -1,0 +1,26 @@
+#pragma once
+
+#include "client/fwd.h"
+#include "engine/foundation/message_types.h"
+
+namespace Qor::Client {
+
+// Where the rules lead the player.
+class NavigationReactions {
+public:
+    explicit NavigationReactions(ClientHandler& hub) : hub(hub) {}
+    void HandleEvent(const Engine::TutorialEvent& event);
+    void HandleEvent(const Engine::GoToMainMenuEvent& event);
+    void HandleEvent(const Engine::GoToShopEvent& event);
+    void HandleEvent(const Engine::GoToArenaEvent& event);
+    void HandleEvent(const Engine::GoToGuildEvent& event);
+    void HandleEvent(const Engine::GoToMapEvent& event);
+    void HandleEvent(const Engine::GoToGuildBossEvent& event);
+    void HandleEvent(const Engine::GoToMazeEvent& event);
+    void HandleEvent(const Engine::GoToPortalEvent& event);
+    void HandleEvent(const Engine::GoToChestEvent& event);
+private:
+    [[maybe_unused]] ClientHandler& hub;
+};
+
+}

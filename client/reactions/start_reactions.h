@@ -1,0 +1,24 @@
+#pragma once
+
+#include "client/fwd.h"
+#include "core/routine.h"
+#include "engine/foundation/enums.h"
+#include "engine/foundation/message_types.h"
+
+namespace Qor::Client {
+
+// From the login to the first screen.
+class StartReactions {
+public:
+    explicit StartReactions(ClientHandler& hub) : hub(hub) {}
+    void HandleEvent(const Engine::AssetDownloadProgressEvent& event);
+    void HandleEvent(const Engine::AssetPreloadProgressEvent& event);
+    void HandleEvent(const Engine::GameStartedEvent& event);
+private:
+    Routine StartGame(Engine::TutorialStage stage);
+    void OpenFirstScreen(Engine::TutorialStage stage);
+
+    ClientHandler& hub;
+};
+
+}

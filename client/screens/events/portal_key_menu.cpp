@@ -1,0 +1,99 @@
+#include "client/screens/events/portal_key_menu.h"
+
+#include "client/shell/client_handler.h"
+#include "client/shell/ui_screen.h"
+#include "client/ui/lists/rows.h"
+#include "client/ui/tap.h"
+#include "client/visuals/marker_manager.h"
+#include "engine/config/config.h"
+#include "engine/config/event_data.h"
+#include "engine/foundation/str.h"
+#include "engine/game/metagame.h"
+#include "engine/player/player.h"
+#include "engine/rules/events/event_engine.h"
+#include "platform/audio/audio.h"
+#include "platform/ui/button.h"
+#include "platform/ui/text.h"
+
+namespace Qor::Client {
+
+using namespace Engine;
+using namespace Platform;
+
+struct PortalKeyMenu::Row : View {
+    static inline const Strings Of{"PortalKeyLayout"};
+    Link<Image> KeyIcon{*this, "KeyIcon"};
+    Link<Text> Name{*this, "Name"}, Count{*this, "Count"}, Timer{*this, "Timer"};
+    Link<Button> CollectButton{*this, "CollectButton"};
+};
+
+struct PortalKeyMenu::Parts : View {
+    static inline const Strings Of{"Screens/PortalKeyMenu"};
+    Link<Button> ScreenBackground{*this, "ScreenBackground"};
+    Link<Text> HeaderDescription{*this, "HeaderDescription"};
+    Link<UScrollList> PortalKeyList{*this, "PortalKeyList"};
+    Rows<PortalKeyDataId, Row> Keys;
+};
+
+void PortalKeyMenu::RegisterTypes(Types& types) {
+    types.AddView<Row>();
+    types.AddView<Parts>();
+}
+
+PortalKeyMenu::PortalKeyMenu(Client::MetaClient& meta) : ClientBase(meta, ScreenType::PortalKeyMenu), parts(Bound<Parts>()) {
+    OnBack(*parts->ScreenBackground, 200, [this] { Close(); });
+    hub.MarkerManager->Add("PortalKeys", [this] { return CountUnclaimed(); });
+}
+PortalKeyMenu::~PortalKeyMenu() = default;
+
+void PortalKeyMenu::Open() {
+    screens.GoToScreen(screen->ScreenType);
+    if (parts->Keys.IsFilling()) return;
+    parts->Keys.Fill(*parts->PortalKeyList, metagame.EventEngine->GetActivePortalKeys(), [this](auto& key, Row& row) {
+        OnTap(*row.CollectButton, [this, key] { Collect(key); }, "");
+        row.KeyIcon->Sprite = conf.portalKeys.At(key).IconId;
+        Show(key, row);
+    });
+}
+
+int32_t PortalKeyMenu::CountUnclaimed() const {
+    int32_t count = 0;
+    for (auto& key : metagame.EventEngine->GetActivePortalKeys()) count += player.GetPortalKeyUnclaimedCount(key);
+    return count;
+}
+
+void PortalKeyMenu::RefreshTimers() {
+    bool isReady = metagame.EventEngine->HasUnclaimedPortalKeys();
+    parts->HeaderDescription->SetText(Format(Localized(isReady ? "portalkeys.keyready" : "portalkeys.keynotready"), player.Name()));
+    for (auto& [key, row] : parts->Keys) Show(key, row);
+}
+
+void PortalKeyMenu::Show(const PortalKeyDataId& key, Row& row) {
+    int32_t ready = player.GetPortalKeyUnclaimedCount(key), owned = player.GetPortalKeyCount(key);
+    auto name = conf.portalKeys.At(key).Name();
+    row.Name->SetText(ready > 0 ? Format("{0} x{1}", name, ready) : name);
+    row.Count->SetText(owned > 0 ? Format("{0} {1}", Localized("portalkeys.count"), owned) : "");
+    row.CollectButton->Owner().SetActive(ready > 0);
+    row.Timer->Owner().SetActive(ready <= 0);
+    if (ready > 0) return;
+    auto time = Format("{0}: ", Localized("portalkeys.nextin"));
+    Str::AppendFormatToTime(time, metagame, metagame.EventEngine->SecondsUntilPortalKey(key), true, false, Str::TimeFormat::Full);
+    row.Timer->SetText(time);
+}
+
+void PortalKeyMenu::Collect(const PortalKeyDataId& key) {
+    metagame.EventEngine->ClaimPortalKeys(key);
+    world.The<Audio>().Play("UIReward", {.Variation = "Small"});
+    hub.RefreshPlayerStats();
+    RefreshTimers();
+}
+
+void PortalKeyMenu::Close() {
+    screens.DisableScreen(screen->ScreenType);
+    auto& audio = world.The<Audio>();
+    audio.Play("MakerShop", {.Variation = "Exit"});
+    audio.Fade("MakerAtmo", 0, 0.8f, true);
+    audio.Playlist("PlaylistController1").FadeTo(1, 2.4f);
+}
+
+}

@@ -1,0 +1,50 @@
+#include "client/shell/back_keys.h"
+
+#include "client/shell/action_blocker.h"
+#include "client/shell/client_handler.h"
+#include "client/shell/notification_handler.h"
+#include "client/shell/ui_screen.h"
+#include "core/log.h"
+#include "platform/ui/button.h"
+
+namespace Qor::Client {
+
+using namespace Engine;
+
+void BackKeys::Add(Platform::Button& button, int32_t priority) {
+    std::erase_if(buttons, [](auto& entry) { return !entry.Button; });
+    for (auto& entry : buttons)
+        if (entry.Button == &button) {
+            entry.Priority = priority;
+            return;
+        }
+    buttons.push_back({button, priority});
+}
+
+bool BackKeys::PressBest(const Platform::Object* inside) {
+    const Entry* best = nullptr;
+    for (auto& entry : buttons) {
+        if (!entry.Button || !entry.Button->ActiveAndEnabled() || !entry.Button->IsInteractable()) continue;
+        if (inside && !entry.Button->Owner().IsBelow(*inside)) continue;
+        if (!best || entry.Priority > best->Priority) best = &entry;
+    }
+    if (!best) return false;
+    auto button = best->Button;                                             // its click may add others
+    button->Click();
+    return true;
+}
+
+void BackKeys::Press() {
+    if (pauses.Any() || hub.ActionBlocker->IsOn()) return;
+    auto& screens = *hub.ScreenHandler;
+    if (hub.NotificationHandler->ActiveCount() > 0 && PressBest(&hub.DialogCanvas)) return;
+    if (auto window = screens.CurrentWindowScreen(); window != ScreenType::None) {
+        if (PressBest(&screens.Screen(window).Owner()) || window == ScreenType::PlayerCreation) return;
+        screens.DisableWindow();
+        return;
+    }
+    if (screens.CurrentScreen() == ScreenType::MainMenuNavigation && GoHome()) return;
+    PressBest(nullptr);
+}
+
+}

@@ -1,0 +1,31 @@
+#pragma once
+
+#include "client/shell/holds.h"
+#include "platform/scene/ref.h"
+
+#include <vector>
+
+namespace Qor::Client {
+
+// What the back key does: it presses the button that leads back from what is in front.
+class BackKeys {
+public:
+    explicit BackKeys(ClientHandler& hub) : hub(hub) {}
+
+    void Add(Platform::Button& button, int32_t priority);                   // the highest live one counts, among equals the first
+    void Press();
+    Hold Pause() { return pauses.Take(); }                                  // the key does nothing
+    std::function<bool()> GoHome = [] { return false; };                    // to the main menu's main page; false when that is open
+private:
+    struct Entry {
+        Platform::Ref<Platform::Button> Button;
+        int32_t Priority;
+    };
+    bool PressBest(const Platform::Object* inside);
+
+    ClientHandler& hub;
+    Holds pauses;
+    std::vector<Entry> buttons;
+};
+
+}

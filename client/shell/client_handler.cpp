@@ -1,0 +1,201 @@
+#include "client/shell/client_handler.h"
+
+#include "client/reactions/chest_reactions.h"
+#include "client/reactions/dialog_reactions.h"
+#include "client/reactions/dungeon_reactions.h"
+#include "client/reactions/guild_reactions.h"
+#include "client/reactions/hero_reactions.h"
+#include "client/reactions/navigation_reactions.h"
+#include "client/reactions/player_reactions.h"
+#include "client/reactions/pvp_reactions.h"
+#include "client/reactions/quest_reactions.h"
+#include "client/reactions/shop_reactions.h"
+#include "client/reactions/start_reactions.h"
+#include "client/reactions/unlock_reactions.h"
+#include "client/screens/meta_client.h"
+#include "client/shell/action_blocker.h"
+#include "client/shell/back_keys.h"
+#include "client/shell/client_signals.h"
+#include "client/shell/event_pump.h"
+#include "client/shell/loading_bar.h"
+#include "client/shell/local_notifications.h"
+#include "client/shell/notification_handler.h"
+#include "client/shell/react.h"
+#include "client/shell/ui_screen.h"
+#include "client/visuals/marker_manager.h"
+#include "core/log.h"
+#include "engine/game/game.h"
+#include "engine/game/game_exts.h"
+#include "engine/game/metagame.h"
+#include "engine/rules/events/achievement_engine.h"
+#include "engine/rules/options/account_engine.h"
+#include "platform/audio/audio.h"
+#include "platform/content/content.h"
+#include "platform/ui/input.h"
+
+#include <tuple>
+
+namespace Qor::Client {
+
+using namespace Engine;
+
+struct ClientHandler::Reactions {
+    explicit Reactions(ClientHandler& hub) : All(StartReactions(hub), DialogReactions(hub), PlayerReactions(hub), GuildReactions(hub), NavigationReactions(hub),
+                                                 PvPReactions(hub), DungeonReactions(hub), ShopReactions(hub), HeroReactions(hub), ChestReactions(hub),
+                                                 QuestReactions(hub), UnlockReactions(hub)) {}
+    std::tuple<StartReactions, DialogReactions, PlayerReactions, GuildReactions, NavigationReactions, PvPReactions, DungeonReactions, ShopReactions, HeroReactions,
+               ChestReactions, QuestReactions, UnlockReactions> All;
+
+    bool Handle(const GameEvent& event) {                                   // false when nobody reacts
+        return std::apply([&](auto&... each) { return (int(React(each, event)) | ...) != 0; }, All);
+    }
+};
+
+// Where the components of a world find the client that it shows.
+struct ShownClient {
+    explicit ShownClient(Platform::World&) {}
+    ClientHandler* Hub = nullptr;
+};
+
+ClientHandler* ClientHandler::Of(Platform::World& world) { return world.The<ShownClient>().Hub; }
+
+ClientHandler::ClientHandler(HubNeeds needs)
+    : World(needs.World), Game(needs.Game), Preferences(needs.Preferences), Network(needs.Network),
+      UI(World.The<Platform::Content>().Make("Client/Interface", World.Root)), DialogCanvas(*UI.Search("Notifications")),
+      EventPump(std::make_unique<Client::EventPump>(Client::EventPump::Ends{
+          .Poll = [this] { return Game.PollEvent(); },
+          .React = [this](auto& event) { Handle(*event); },
+          .Finish = [this](auto& event) { Finish(event); }})),
+      BackKeys(std::make_unique<Client::BackKeys>(*this)), ActionBlocker(std::make_unique<Client::ActionBlocker>(*UI.Search("ActionBlocker"))),
+      ScreenHandler(std::make_unique<Client::ScreenHandler>(*this)), LoadingBar(std::make_unique<Client::LoadingBar>(*this)),
+      NotificationHandler(std::make_unique<Client::NotificationHandler>(*this)), MarkerManager(std::make_unique<Client::MarkerManager>(*this)),
+      LocalNotifications(std::make_unique<Client::LocalNotifications>(*this)), reactions(std::make_unique<Reactions>(*this)) {
+    World.The<ShownClient>().Hub = this;
+    World.Focused.Add(*this, [this](bool focused) { if (focused) RefreshTimers(); });
+    World.Paused.Add(*this, [this](bool paused) { OnPause(paused); });
+    ScreenHandler->GoToScreen(ScreenType::Loading);
+    Start("Events", PumpEvents());
+    Start("Main loop", MainLoop());
+}
+
+ClientHandler::~ClientHandler() {
+    World.The<ShownClient>().Hub = nullptr;
+    for (auto& routine : started) routine.Stop();                           // before anything dies that they use
+    MetaClient.reset();
+    UI.Destroy();
+}
+
+Platform::Running ClientHandler::Start(std::string name, Routine routine) {
+    std::erase_if(started, [](auto& running) { return !running; });
+    auto running = World.Coroutines.Start(std::move(name), std::move(routine), *this);
+    started.push_back(running);
+    return running;
+}
+
+// --- each frame ---
+
+Routine ClientHandler::PumpEvents() {
+    try {
+        while (true) {
+            co_await EventPump->Pass();
+            co_yield Nothing;
+        }
+    } catch (...) { failure = std::current_exception(); }
+}
+
+Routine ClientHandler::MainLoop() {
+    while (true) {
+        if (World.The<Platform::Input>().WasReleased(Platform::Key::Back)) BackKeys->Press();
+        RefreshTimers();
+        if (std::exchange(refreshPlayer, false) && MetaClient) {
+            MetaClient->RefreshPlayer();
+            MarkerManager->RefreshAllMarkers();
+        }
+        co_yield Nothing;
+    }
+}
+
+void ClientHandler::Handle(const GameEvent& event) {
+    if (!reactions->Handle(event) && DebugSettings.UnhandledEvents && !dynamic_cast<const BattleEvent*>(&event))
+        WriteLog(LogLevel::Debug, "client", Format("UnhandledEvent: {0}", event.ToString()));
+}
+
+void ClientHandler::Finish(const std::shared_ptr<GameEvent>& event) { (void)event; }
+
+bool ClientHandler::IsInBattle() const { return false; }
+
+void ClientHandler::ThrowFailure() {
+    if (failure) std::rethrow_exception(std::exchange(failure, nullptr));
+}
+
+// --- refreshing ---
+
+void ClientHandler::RefreshTimers(bool force) {
+    if (!IsRunning || !MetaClient) return;
+    int64_t second = Game.Clock.SecondsSinceEpoch();
+    bool isMainMenuActive = ScreenHandler->Screen(ScreenType::MainMenu).IsActive();
+    if (!force) {
+        if (second == lastSecond && isMainMenuActive == wasMainMenuActive) return;
+        auto screen = ScreenHandler->CurrentScreen();
+        if (screen == ScreenType::Battle || screen == ScreenType::BattlePause) return;
+    }
+    lastSecond = second;
+    wasMainMenuActive = isMainMenuActive;
+    MetaClient->RefreshTimers();
+    World.The<ClientSignals>().RefreshTimers();
+}
+
+static Routine RefreshLater(ClientHandler& hub, float delay) {
+    co_yield WaitSeconds(delay);
+    hub.RefreshPlayerStats();
+}
+
+void ClientHandler::RefreshPlayerStats(float delay) {
+    if (delay > 0) Start("Refresh player", RefreshLater(*this, delay));
+    else refreshPlayer = true;
+}
+
+// --- the rest of the session ---
+
+void ClientHandler::OnPause(bool paused) {
+    Game.Clock.SecondsSinceEpoch();
+    if (paused) return;
+    RefreshPlayerStats();
+    RefreshTimers();
+}
+
+void ClientHandler::VerifyServerConnectionAndDoAction(Action action) {
+    auto hold = ActionBlocker->Block();                                     // the rules drop it, too, when the connection begins anew
+    Game.Metagame().AccountEngine->VerifyServerConnectionAndDoAction([action = std::move(action), hold] { action(); }, [hold] {});
+}
+
+void ClientHandler::OnAuthenticateComplete(bool success, const std::string& id, const std::string& name) {
+    (void)success, (void)id, (void)name;
+}
+
+void ClientHandler::PlayMenuMusic() {
+    auto& audio = World.The<Platform::Audio>();
+    audio.BlendTo("Menu", 0.2f);
+    audio.Playlist("PlaylistController2").FadeTo(0, 0);
+    auto& music = audio.Playlist("PlaylistController1");
+    music.Change("Title");
+    music.Restart();
+    music.FadeTo(1, 0);
+}
+
+static Routine FadeBackToMenuMusic(Platform::World& world) {
+    auto& audio = world.The<Platform::Audio>();
+    audio.BlendTo("Menu", 0.2f);
+    auto& music = audio.Playlist("PlaylistController1");
+    music.FadeTo(0, 2);
+    audio.Playlist("PlaylistController2").FadeTo(0, 2);
+    co_yield WaitSeconds(2.5f);
+    music.Change("Title");
+    music.Restart();
+    music.FadeTo(1, 1);
+    audio.Fade("UITinkle", 1, 0);
+}
+
+void ClientHandler::ResumeMenuMusic() { Start("ResumeMenuMusic", FadeBackToMenuMusic(World)); }
+
+}

@@ -1,0 +1,35 @@
+#pragma once
+
+#include "client/fwd.h"
+#include "platform/scene/ref.h"
+
+#include <set>
+#include <string>
+
+namespace Qor::Client {
+
+// The bar and the text of the loading screen.
+class LoadingBar : public Platform::Living {
+public:
+    explicit LoadingBar(ClientHandler& hub);
+    ~LoadingBar() override;
+    static void RegisterTypes(Platform::Types& types);
+
+    void Message(const std::string& message);                               // each new one moves the bar on
+    void Show(const std::string& message, float part);                      // a download's progress
+    void SetMaximum(int32_t messages);                                      // how many messages fill the bar; begins anew
+    float Target() const { return target; }
+private:
+    struct Parts;
+    void Move();
+
+    ClientHandler& hub;
+    const std::unique_ptr<Parts> parts;
+    std::set<std::string> messages;
+    int32_t maximum = 33;
+    float current = 0, target = 0;
+    bool showsMessage = false;
+    std::string message;
+};
+
+}

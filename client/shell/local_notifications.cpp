@@ -1,0 +1,9 @@
+#include "client/shell/local_notifications.h"
+
+#include "client/missing.h"
+
+namespace Qor::Client {
+
+void LocalNotifications::UpdateAll() { Missing(); }
+
+}

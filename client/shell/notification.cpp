@@ -1,0 +1,156 @@
+#include "client/shell/notification.h"
+
+#include "client/shell/back_keys.h"
+#include "client/shell/client_handler.h"
+#include "client/shell/client_signals.h"
+#include "client/shell/notification_handler.h"
+#include "client/shell/screen_handler.h"
+#include "client/ui/tap.h"
+#include "platform/content/animator.h"
+#include "platform/scene/view.h"
+#include "platform/ui/button.h"
+#include "platform/ui/text.h"
+
+namespace Qor::Client {
+
+using namespace Engine;
+using namespace Platform;
+
+struct Notification::Parts : View {
+    static inline const Strings Of{"Notifications/Middle_YesNo"};
+    Link<Text> Title{*this, "Title", Optional};
+    Link<Text> Description{*this, "Description", Optional};
+    Link<Button> YesButton{*this, "YesButton", Optional};
+    Link<Button> NoButton{*this, "NoButton", Optional};
+    Link<Button> OkButton{*this, "OkButton", Optional};
+    Link<Button> CancelButton{*this, "CancelButton", Optional};
+    Link<Button> UseCurrencyButton{*this, "UseCurrencyButton", Optional};
+    Link<Platform::Toggle> Choice{*this, "Toggle", Optional};
+};
+
+Notification::Notification() : parts(std::make_unique<Parts>()) {}
+Notification::~Notification() = default;
+void Notification::RegisterTypes(Types& types) { types.AddView<Parts>(); }
+
+void Notification::Init(ClientHandler& client, NotificationData shown, int32_t backPriority) {
+    hub = &client;
+    data = std::move(shown);
+    parts->Bind(Owner());
+    ShowTexts();
+    WireButtons(backPriority);
+}
+
+// --- what it shows ---
+
+static void Write(const Link<Button>& button, const std::string& caption) {
+    if (!button || caption.empty()) return;
+    if (auto text = button->Owner().Search("Text")) text->Get<Text>()->SetText(caption);
+}
+
+void Notification::ShowTexts() {
+    if (parts->Title) parts->Title->SetText(data.Title());
+    if (parts->Description) parts->Description->SetText(data.FormatedDescription);
+    if (data.Duration <= 0) data.Duration = 1 + 1.5f * float(1 + std::ranges::count_if(data.FormatedDescription, [](char c) { return c == '\n' || c == '\r'; }));
+    int32_t price = data.HasExplicitCurrencyRequirement ? data.CurrencyRequirement : data.ImplicitCurrencyRequirement;
+    Write(parts->UseCurrencyButton, Format("{0} {1}", GetLocalization("word.use"), price));
+    Write(parts->YesButton, data.YesLabel());
+    Write(parts->OkButton, data.YesLabel());
+    Write(parts->NoButton ? parts->NoButton : parts->CancelButton, data.NoLabel());
+    for (auto& [name, text] : data.AdditionalDescriptions)
+        if (auto part = Owner().Search(name))
+            if (auto shown = part->InChildren<Text>(true)) shown->SetText(text);
+}
+
+// --- what it does ---
+
+void Notification::WireButtons(int32_t backPriority) {
+    using Hides = NotificationHideSetting;
+    bool confirmHides = data.NotificationHide == Hides::Confirm || data.NotificationHide == Hides::Both;
+    bool cancelHides = data.NotificationHide == Hides::Cancel || data.NotificationHide == Hides::Both;
+    auto wire = [&](const Link<Button>& button, Answer answer, bool isBack) {
+        if (!button) return;
+        OnTap(*button, [this, answer] { Press(answer); });
+        if (isBack) hub->BackKeys->Add(*button, backPriority);
+    };
+    switch (data.NotificationType) {
+    case NotificationType::YesNo:
+    case NotificationType::YesNoCancel:
+    case NotificationType::EnergyConfirmation:
+        wire(parts->YesButton, {.Call = 0, .Hides = confirmHides, .Next = data.YesScreen}, false);
+        wire(parts->NoButton, {.Call = 1, .Hides = cancelHides, .Cancels = true, .Next = data.NoScreen}, cancelHides);
+        break;
+    case NotificationType::GemConfirmation:
+    case NotificationType::GoldConfirmation:
+        wire(parts->UseCurrencyButton, {.Call = 0, .Hides = confirmHides}, false);
+        wire(parts->CancelButton, {.Call = 1, .Hides = cancelHides, .Cancels = true}, cancelHides);
+        break;
+    case NotificationType::Ok:
+        wire(parts->OkButton, {.Call = 0, .Hides = data.NotificationHide != Hides::None, .Cancels = data.ForceBackButton}, data.ForceBackButton);
+        break;
+    case NotificationType::Toggle:
+        if (parts->OkButton) OnTap(*parts->OkButton, [this] { Press({.Call = parts->Choice->IsOn() ? 0u : 1u, .Hides = true}); });
+        break;
+    case NotificationType::Timed:
+    case NotificationType::RequireConfirmation: break;
+    }
+}
+
+void Notification::Press(const Answer& answer) {
+    if (closing) return;
+    auto calls = data.Calls;                                                // one of them may fill this dialog anew
+    if (answer.Hides) Hide(answer.Cancels);
+    if (answer.Call < calls.size()) calls[answer.Call]();
+    if (answer.Next == ScreenType::None) return;
+    if (!answer.Cancels) hub->ScreenHandler->DisableWindows();
+    if (answer.Next == ScreenType::HeroCollection) hub->NotificationHandler->HeroesAsked();
+    else hub->ScreenHandler->GoToScreen(answer.Next);
+}
+
+void Notification::OnPointerClick(PointerEvent&) {
+    if (closing || !running) return;
+    auto calls = data.Calls;
+    if (HideOnBackgroundClick) return Hide(false);
+    switch (data.NotificationType) {
+    case NotificationType::YesNoCancel: return Hide(false);
+    case NotificationType::Timed:
+    case NotificationType::RequireConfirmation:
+        Hide(false);
+        for (auto& call : calls) call();
+        return;
+    default: return;
+    }
+}
+
+void Notification::Show() {
+    Owner().SetActive(true);
+    if (auto* animator = Owner().TryGet<Animator>()) animator->SetTrigger("Show");
+    shownFor = 0;
+    running = true;
+}
+
+void Notification::Update() {
+    if (!running || data.NotificationType != NotificationType::Timed) return;
+    shownFor += Time().Delta;
+    if (shownFor < data.Duration) return;
+    auto calls = data.Calls;
+    Hide(false);
+    for (auto& call : calls) call();
+}
+
+static Routine Close(Ref<Object> dialog, std::string trigger) {
+    if (auto* animator = dialog->TryGet<Animator>(); animator && dialog->Active()) {
+        animator->SetTrigger(trigger);
+        while (dialog && animator->Playing(trigger)) co_yield Nothing;
+    }
+    if (dialog) dialog->Destroy();
+}
+
+void Notification::Hide(bool cancel) {
+    if (std::exchange(closing, true)) return;
+    running = false;
+    World().The<ClientSignals>().ProcessTouch();
+    for (auto& part : Owner().AllInChildren<Selectable>(true)) part->Destroy();         // what fades away can't be touched any more
+    hub->Start("Close dialog", Close(Owner(), cancel ? "Cancel" : "Hide"));
+}
+
+}

@@ -1,0 +1,45 @@
+#pragma once
+
+#include "client/fwd.h"
+#include "engine/foundation/notification_data.h"
+#include "platform/ui/input.h"
+
+namespace Qor::Client {
+
+// A dialog: texts, buttons and what they do.
+class Notification : public Platform::Component, public Platform::IPointerClick {
+public:
+    bool HideOnBackgroundClick = false;                                     // a touch beside it closes it, without a call
+
+    Notification();
+    ~Notification() override;
+    static void RegisterTypes(Platform::Types& types);
+
+    void Init(ClientHandler& hub, Engine::NotificationData shown, int32_t backPriority);
+    void Show();
+    void Hide(bool cancel);                                                 // closes it; the first call counts
+    const Engine::NotificationData& Data() const { return data; }
+    bool IsRunning() const { return running; }                              // on the display
+    bool IsClosing() const { return closing; }
+
+    void Update() override;
+    void OnPointerClick(Platform::PointerEvent&) override;
+private:
+    struct Parts;
+    struct Answer {
+        size_t Call = 0;                                                    // of the data's
+        bool Hides = false, Cancels = false;
+        Engine::ScreenType Next = Engine::ScreenType::None;
+    };
+    void ShowTexts();
+    void WireButtons(int32_t backPriority);
+    void Press(const Answer& answer);
+
+    const std::unique_ptr<Parts> parts;
+    ClientHandler* hub = nullptr;
+    Engine::NotificationData data;
+    float shownFor = 0;
+    bool running = false, closing = false;
+};
+
+}

@@ -1,0 +1,95 @@
+#include "client/shell/notification_handler.h"
+
+#include "client/shell/client_handler.h"
+#include "client/shell/client_signals.h"
+#include "client/shell/notification.h"
+#include "client/shell/screen_handler.h"
+#include "core/log.h"
+#include "engine/game/game.h"
+#include "platform/content/content.h"
+
+namespace Qor::Client {
+
+using namespace Engine;
+using Platform::Ref;
+
+static constexpr int32_t FirstBackPriority = 500;                           // above all screens' buttons
+
+NotificationHandler::NotificationHandler(ClientHandler& hub) : hub(hub) {
+    hub.ScreenHandler->OnScreenChanged.Add(*this, [this](ScreenType) { ShowPending(); });
+}
+NotificationHandler::~NotificationHandler() = default;
+
+Ref<Notification> NotificationHandler::Send(const NotificationDataId& id, Showing showing) {
+    auto configured = hub.Game.TryGetNotificationData(id);
+    if (!configured) {
+        ClientLog.Error("Tried to send notification with id {0} but no such NotificationData exists", id);
+        return {};
+    }
+    NotificationData data = *configured;                                    // each showing has its own values
+    bool asksForMoney = data.NotificationType == NotificationType::GemConfirmation || data.NotificationType == NotificationType::GoldConfirmation;
+    if (asksForMoney && data.HasExplicitCurrencyRequirement) showing.Variables.insert(showing.Variables.begin(), data.CurrencyRequirement);
+    else if (asksForMoney && !showing.Variables.empty())
+        if (auto* price = showing.Variables.front().As<int32_t>()) data.ImplicitCurrencyRequirement = *price;
+    data.FormatedDescription = showing.Variables.empty() ? data.Description() : FormatValues(data.Description(), showing.Variables);
+    data.Calls = std::move(showing.Calls);
+    data.AdditionalDescriptions = std::move(showing.Texts);
+    data.HeroId = showing.HeroId;
+    data.HeroIds = std::move(showing.HeroIds);
+    return Send(std::move(data), showing.ForceNew);
+}
+
+static std::string TemplateOf(const NotificationData& data) {
+    if (data.HasCustomTemplate) return "Notifications/" + (data.CustomTemplateId.empty() ? Format("{0}", data.Id) : data.CustomTemplateId);
+    std::string id = "Notifications/" + NameOf(data.NotificationPosition);
+    bool plain = data.NotificationType == NotificationType::Timed || data.NotificationType == NotificationType::RequireConfirmation;
+    return plain ? id : id + "_" + NameOf(data.NotificationType);
+}
+
+Ref<Notification> NotificationHandler::Send(NotificationData data, bool forceNew) {
+    auto dialog = forceNew ? Ref<Notification>() : TryGetNotification(data.Id);
+    if (!dialog) {
+        auto& content = hub.World.The<Platform::Content>();
+        auto id = TemplateOf(data);
+        if (!content.Has(id)) ClientLog.Error("Notifications: {0}", id);
+        auto& object = content.Make(content.Has(id) ? id : "Notifications/Middle_Ok", hub.World.Workshop);
+        object.SetActive(false);
+        object.SetParent(data.LowLayer ? *hub.UI.Search("LowNotifications") : hub.DialogCanvas);
+        dialog = object.GetOrAdd<Notification>();
+        notifications.push_back(dialog);
+    }
+    dialog->Init(hub, std::move(data), FirstBackPriority + sent++);
+    if (MayShow(dialog->Data())) {
+        hub.World.The<ClientSignals>().CloseCurrentInfo();
+        dialog->Show();
+    }
+    return dialog;
+}
+
+bool NotificationHandler::MayShow(const NotificationData& data) const {
+    auto& screens = *hub.ScreenHandler;
+    if (data.ScreenType == ScreenType::None) return true;
+    if (data.ScreenType != screens.CurrentScreen()) return data.ScreenType == screens.CurrentWindowScreen();
+    if (screens.CurrentWindowScreen() != ScreenType::None) return false;
+    if (data.ScreenType != ScreenType::MainMenuNavigation || data.ScreenTabs.empty()) return true;
+    return !pauses.Any() && std::ranges::count(data.ScreenTabs, screens.MenuTab) > 0;
+}
+
+void NotificationHandler::ShowPending() {
+    std::erase_if(notifications, [](auto& dialog) { return !dialog || dialog->IsClosing(); });
+    auto present = notifications;
+    for (auto& dialog : present)
+        if (dialog && !dialog->IsRunning() && !dialog->IsClosing() && MayShow(dialog->Data())) dialog->Show();
+}
+
+size_t NotificationHandler::ActiveCount() const {
+    return size_t(std::ranges::count_if(notifications, [](auto& dialog) { return dialog && dialog->IsRunning(); }));
+}
+
+Ref<Notification> NotificationHandler::TryGetNotification(const NotificationDataId& id) const {
+    for (auto& dialog : notifications)
+        if (dialog && !dialog->IsClosing() && dialog->Data().Id == id) return dialog;
+    return {};
+}
+
+}

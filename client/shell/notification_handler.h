@@ -1,0 +1,45 @@
+#pragma once
+
+#include "client/shell/holds.h"
+#include "engine/foundation/ids.h"
+#include "engine/foundation/localization.h"
+#include "platform/scene/object.h"
+#include "platform/scene/signal.h"
+
+#include <vector>
+
+namespace Qor::Client {
+
+// What a configured dialog shows this time.
+struct Showing {
+    std::vector<Value> Variables;                                           // of the description
+    std::vector<std::function<void()>> Calls;                               // of the confirming and of the declining button
+    Engine::NamedTexts Texts;                                               // by the part that shows them
+    Engine::HeroId HeroId;
+    std::vector<Engine::HeroId> HeroIds;
+    bool ForceNew = false;                                                  // beside an open one with the same id
+};
+
+// The dialogs: each is shown at once, or waits for its screen and page.
+class NotificationHandler : public Platform::Living {
+public:
+    explicit NotificationHandler(ClientHandler& hub);
+    ~NotificationHandler() override;
+
+    Platform::Ref<Notification> Send(const Engine::NotificationDataId& id, Showing showing = {});
+    Platform::Ref<Notification> Send(Engine::NotificationData data, bool forceNew = false);     // not configured
+    Hold Pause() { return pauses.Take(); }                                  // those of the main menu's pages wait
+    size_t ActiveCount() const;                                             // on the display
+    Platform::Ref<Notification> TryGetNotification(const Engine::NotificationDataId& id) const;     // shown or waiting, not closing
+    void ShowPending();                                                     // those that may show now
+    Platform::Signal<> HeroesAsked;                                         // a button leads to the heroes page
+private:
+    bool MayShow(const Engine::NotificationData& data) const;
+
+    ClientHandler& hub;
+    Holds pauses;
+    std::vector<Platform::Ref<Notification>> notifications;                 // all that have not begun to close
+    int32_t sent = 0;
+};
+
+}

@@ -1,0 +1,81 @@
+#include "client/shell/ui_screen.h"
+
+#include "client/shell/client_handler.h"
+#include "platform/content/animator.h"
+#include "platform/ui/screen.h"
+
+namespace Qor::Client {
+
+using namespace Platform;
+
+Routine SwitchOff(Object& object) {
+    if (auto* animator = object.TryGet<Animator>(); animator && object.Active()) {
+        animator->SetTrigger("Hide");
+        while (animator->Playing("Hide")) co_yield Nothing;                 // switched off with its parent, it no longer plays
+    }
+    object.SetActive(false);
+}
+
+void UIScreen::AddInitialization(std::function<Routine()> work) { initialization.push_back(std::move(work)); }
+
+Routine UIScreen::Initialize() {
+    while (initializing) co_yield Nothing;                                  // somebody else does it
+    struct Guard {
+        bool& On;
+        explicit Guard(bool& on) : On(on) { On = true; }
+        ~Guard() { On = false; }
+    } guard(initializing);
+    while (!initialization.empty()) {
+        auto work = std::move(initialization.front());
+        initialization.erase(initialization.begin());
+        auto running = World().Coroutines.Start("Preparing " + Owner().Name, work(), *this);        // an error ends only this one
+        co_yield running.Wait();
+    }
+}
+
+bool UIScreen::IsPage() const { return Owner().Parent() && Owner().Parent()->InParents<UIScreen>(true); }
+
+void UIScreen::Enable() {
+    hiding.Stop();
+    if (std::exchange(active, true) && Owner().ActiveSelf()) return;
+    bool isLeaving = Owner().Active();
+    Owner().SetActive(true);
+    if (auto* animator = Owner().TryGet<Animator>()) animator->SetTrigger("Show");
+    if (isLeaving) Appear();
+}
+
+void UIScreen::Disable(bool force) {
+    if (!std::exchange(active, false) && !force) return;
+    hiding.Stop();
+    hiding = World().Coroutines.Start("Hiding " + Owner().Name, SwitchOff(Owner()), *this);
+}
+
+void UIScreen::Awake() {
+    auto& display = World().The<Screen>();
+    if (SupportTallScreen || IsPage() || display.Pixels().Y < display.Pixels().X * 2) return;
+    auto place = Owner().Place();
+    float margin = Screen::TallScreenSafeMargin * display.CanvasSize().Y;
+    place.Inset.Top += margin;
+    place.Inset.Bottom += margin;
+    Owner().SetPlace(place);
+}
+
+void UIScreen::OnEnable() {
+    if (IsPage()) active = true;
+    Appear();
+}
+
+void UIScreen::OnDisable() {
+    if (IsPage()) active = false;
+    if (!ClientHandler::Of(World())) return;                                // the login ends: nobody hears of it any more
+    Disabled();
+    DisabledOnce();
+}
+
+void UIScreen::Appear() {
+    if (!ClientHandler::Of(World())) return;
+    Enabled();
+    EnabledOnce();
+}
+
+}
