@@ -1,5 +1,6 @@
 #include "client/types.h"
 
+#include "client/battle/battle_types.h"
 #include "client/screens/meta_client.h"
 #include "client/shell/shell_types.h"
 #include "client/ui/widget_types.h"
@@ -15,6 +16,7 @@ void RegisterClientTypes(Platform::Types& types) {
     RegisterShellTypes(types);
     RegisterListTypes(types);
     RegisterWidgetTypes(types);
+    RegisterBattleTypes(types);
     types.Add<Marker>("Marker")
         .Field("Id", &Marker::Id)
         .Field("Kind", &Marker::Kind)

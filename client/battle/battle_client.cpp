@@ -1,0 +1,129 @@
+#include "client/battle/battle_client.h"
+
+#include "client/battle/ability_menu.h"
+#include "client/battle/ability_scene.h"
+#include "client/battle/battle_chat.h"
+#include "client/battle/battle_controls.h"
+#include "client/battle/battle_hero.h"
+#include "client/battle/battle_items.h"
+#include "client/battle/battle_monster.h"
+#include "client/battle/battle_music.h"
+#include "client/battle/battle_screen_view.h"
+#include "client/battle/board.h"
+#include "client/battle/damage_preview.h"
+#include "client/battle/deck.h"
+#include "client/battle/dungeon_events.h"
+#include "client/battle/field_rewards.h"
+#include "client/battle/hero_events.h"
+#include "client/battle/hero_field.h"
+#include "client/battle/loot_counters.h"
+#include "client/battle/monster_attack_events.h"
+#include "client/battle/monster_damage_events.h"
+#include "client/battle/monster_events.h"
+#include "client/battle/monster_field.h"
+#include "client/battle/monster_info.h"
+#include "client/battle/monster_turn_events.h"
+#include "client/battle/party_bars.h"
+#include "client/battle/party_events.h"
+#include "client/battle/pause_menu.h"
+#include "client/battle/player_turn_events.h"
+#include "client/battle/progression_meter.h"
+#include "client/battle/room_events.h"
+#include "client/battle/skill_sounds.h"
+#include "client/battle/spell_events.h"
+#include "client/battle/stand_events.h"
+#include "client/dungeon/dungeon.h"
+#include "client/missing.h"
+#include "engine/battle/battle_engine.h"
+#include "engine/foundation/battle_events.h"
+#include "platform/scene/world.h"
+
+namespace Qor::Client {
+
+BattleClient::BattleClient() : events([this](BattleEventPtr event) { return Start(Show(std::move(event))); }) {}
+BattleClient::~BattleClient() = default;
+
+void BattleClient::OnDestroy() {
+    if (table) table->Destroy();
+}
+
+Platform::Running BattleClient::Init(ClientHandler& newHub, std::shared_ptr<Engine::BattleEngine> battle, Hold polling) {
+    hub = &newHub;
+    rules = std::move(battle);
+    Polling = std::move(polling);
+    return Start(Loading());
+}
+
+Routine BattleClient::Loading() {
+    Missing();
+    co_return;
+}
+
+void BattleClient::MakeParts() {
+    auto make = [this]<class Part>(std::unique_ptr<Part>& part) { part = std::make_unique<Part>(*this); };
+    make(BattleControls);
+    make(Board);
+    make(Deck);
+    make(PartyBars);
+    make(LootCounters);
+    make(HeroField);
+    make(MonsterField);
+    make(AbilityMenu);
+    make(AbilityScene);
+    make(FieldRewards);
+    make(BattleItems);
+    make(MonsterInfo);
+    make(DamagePreview);
+    make(BattleChat);
+    make(PauseMenu);
+    make(ProgressionMeter);
+    make(BattleMusic);
+    make(SkillSounds);
+
+    make(DungeonEvents);
+    make(RoomEvents);
+    make(PlayerTurnEvents);
+    make(StandEvents);
+    make(HeroEvents);
+    make(SpellEvents);
+    make(PartyEvents);
+    make(MonsterEvents);
+    make(MonsterDamageEvents);
+    make(MonsterTurnEvents);
+    make(MonsterAttackEvents);
+}
+
+BattlePart::BattlePart(BattleClient& battle)
+    : battle(battle), hub(battle.Hub()), rules(battle.Rules()), screen(battle.Screen()), world(battle.World()) {}
+
+BattleHero& BattleClient::Hero(const Engine::BattleHeroId& hero) const { return HeroField->Find(hero); }
+BattleMonster& BattleClient::Monster(const Engine::BattleMonsterId& monster) const { return MonsterField->Find(monster); }
+
+Routine BattleClient::Show(BattleEventPtr event) {
+    if (!event) co_return;
+    try {
+        co_await React(*event);
+    } catch (...) {
+        Platform::LogCaught(TypeName(typeid(*event)));
+    }
+}
+
+// Counted from the beginning, so that long frames do not add up.
+Routine BattleClient::RunAll(std::vector<Routine> routines, float between, float delay) {
+    std::vector<Platform::Running> running;
+    double begin = Time().Now + delay;
+    for (auto& routine : routines) {
+        double wait = begin + between * double(running.size()) - Time().Now;
+        if (wait > 0) co_yield WaitSeconds(float(wait));
+        running.push_back(Start(std::move(routine)));
+    }
+    for (auto& one : running) co_yield one.Wait();
+}
+
+// No event is left when nothing waits and nothing is shown.
+Routine BattleClient::Finishing() {
+    Board->ClearAtOnce();
+    while (!events.Empty()) co_yield Nothing;
+}
+
+}

@@ -1,0 +1,26 @@
+#pragma once
+
+#include "client/battle/battle_client.h"
+
+namespace Qor::Client {
+
+// The player's moves: buttons, touches of figures, speed, autoplay. It alone switches the buttons.
+class BattleControls : public BattlePart {
+public:
+    explicit BattleControls(BattleClient& battle);
+    ~BattleControls() override;
+
+    void Open(bool canDeal, bool canHit);                                   // the player's move begins
+    void Lock();                                                            // hit and stand can't be touched
+    void SetInteractable(bool value);                                       // all three
+    void Hide();                                                            // all three, before the first room
+    void HideDeal();
+    bool CanAct() const;
+    bool Send(std::shared_ptr<Engine::BattleAction> action);                // if the player may act: adds the room, sends, locks
+
+    void DisableAutoPlay();
+    void ExecuteAutoPlay(bool canDeal, bool canHit);                        // plays one move, if the player may
+    void AllowAutoPlay(bool allow);                                         // its button can be touched
+};
+
+}

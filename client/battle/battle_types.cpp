@@ -1,0 +1,26 @@
+#include "client/battle/battle_types.h"
+
+#include "client/battle/battle_chest.h"
+#include "client/battle/battle_hero.h"
+#include "client/battle/battle_items.h"
+#include "client/battle/battle_monster.h"
+#include "client/battle/effect_scripts.h"
+#include "client/battle/field_rewards.h"
+#include "client/battle/game_card.h"
+#include "client/dungeon/background_blur.h"
+
+namespace Qor::Client {
+
+void RegisterBattleTypes(Platform::Types& t) {
+    t.Add<GameCard>("GameCard");
+    t.Add<BattleHero>("BattleHero");
+    t.Add<BattleMonster>("BattleMonster").Call("TriggerDeath", &BattleMonster::TriggerDeath);
+    t.Add<BattleChest>("BattleChest");
+    t.Add<BattleItem>("BattleItem");
+    t.Add<FlyingEffect>("FlyingEffect");
+    t.Add<ShieldBar>("ShieldBar");
+    t.Add<AnimationDelay>("AnimationDelay");
+    t.Add<BackgroundBlur>("BackgroundBlur");
+}
+
+}

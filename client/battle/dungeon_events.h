@@ -1,0 +1,20 @@
+#pragma once
+
+#include "client/battle/battle_client.h"
+#include "core/routine.h"
+#include "engine/foundation/message_types.h"
+
+namespace Qor::Client {
+
+// Entering a dungeon, continuing and ending.
+class DungeonEvents : public BattlePart {
+public:
+    explicit DungeonEvents(BattleClient& battle);
+
+    Routine HandleEvent(const Engine::BattleInfoEvent& event);
+    Routine HandleEvent(const Engine::DungeonEnteredEvent& event);
+    Routine HandleEvent(const Engine::HeroesRevivedEvent& event);
+    Routine HandleEvent(const Engine::ContinueDungeonEvent& event);
+};
+
+}

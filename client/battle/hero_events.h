@@ -1,0 +1,25 @@
+#pragma once
+
+#include "client/battle/battle_client.h"
+#include "core/routine.h"
+#include "engine/foundation/message_types.h"
+
+namespace Qor::Client {
+
+// What heroes do.
+class HeroEvents : public BattlePart {
+public:
+    explicit HeroEvents(BattleClient& battle);
+
+    Routine HandleEvent(const Engine::UseMeleeEvent& event);
+    Routine HandleEvent(const Engine::MeleeAttackEvent& event);
+    Routine HandleEvent(const Engine::SuperCastEvent& event);
+    Routine HandleEvent(const Engine::ComboCastEvent& event);
+    Routine HandleEvent(const Engine::DeactivateEvent& event);
+    Routine HandleEvent(const Engine::HeroAreaAttackActivatedEvent& event);
+    Routine HandleEvent(const Engine::HeroTokensAddedEvent& event);
+    Routine HandleEvent(const Engine::HeroComboTokensAddedEvent& event);
+    Routine HandleEvent(const Engine::AwakenHandCondSkillActivatedEvent& event);
+};
+
+}

@@ -1,0 +1,25 @@
+#pragma once
+
+#include "client/battle/battle_client.h"
+
+namespace Qor::Client {
+
+enum class ElementStates : int32_t;
+
+// All heroes at once.
+class HeroField : public BattlePart {
+public:
+    explicit HeroField(BattleClient& battle);
+    ~HeroField() override;
+
+    Platform::Running Fill();                                               // makes them, one a frame
+    BattleHero& Find(const Engine::BattleHeroId& hero) const;               // or a stand-in that nobody sees
+    void Deactivate();
+    void RefreshAbilities(bool allowReady);                                 // from the state
+    void RefreshHeroTokens();
+    void RefreshHeroAbilityBuffIndicators(const Engine::Hand& hand);
+    // and redraws the card
+    void SetBattleHeroState(const Engine::BattleHeroId& hero, ElementStates state);
+};
+
+}

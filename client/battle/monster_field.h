@@ -1,0 +1,27 @@
+#pragma once
+
+#include "client/battle/battle_client.h"
+#include "platform/scene/geometry.h"
+
+namespace Qor::Client {
+
+// All monsters of a room.
+class MonsterField : public BattlePart {
+public:
+    explicit MonsterField(BattleClient& battle);
+    ~MonsterField() override;
+
+    Platform::Running Fill(int32_t room);                                   // makes them, hidden until they appear; rooms count from 0
+    void Clear();                                                           // after a room
+    void Remove(const Engine::BattleMonsterId& monster);                    // it has died
+    BattleMonster& Find(const Engine::BattleMonsterId& monster) const;      // or a stand-in that nobody sees
+    const std::vector<Engine::BattleMonsterId>& Ids() const;                // of this room, the dead included
+    Platform::Vec3 PlaceOf(const Engine::BattleMonsterId& monster) const;   // on the interface; the room's middle for the dead
+    Platform::Object& ItemField() const;                                    // the room's place for hit effects
+    void RefreshMonsterTokens(const Engine::BattleMonsterId& monster);      // from the state
+    void RefreshMonsterStatusProgress(const Engine::BattleMonsterId& monster);
+    void PutMonsterInFront(const Engine::BattleMonsterId& monster);
+    void ForgetShieldIcons();                                               // each monster may show its shield icon again
+};
+
+}

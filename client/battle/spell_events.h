@@ -1,0 +1,18 @@
+#pragma once
+
+#include "client/battle/battle_client.h"
+#include "core/routine.h"
+#include "engine/foundation/message_types.h"
+
+namespace Qor::Client {
+
+// What a cast does.
+class SpellEvents : public BattlePart {
+public:
+    explicit SpellEvents(BattleClient& battle);
+
+    Routine HandleEvent(const Engine::SpellCastEvent& event);
+    Routine HandleEvent(const Engine::TestAbilityEffectEvent& event);
+};
+
+}

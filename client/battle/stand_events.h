@@ -1,0 +1,17 @@
+#pragma once
+
+#include "client/battle/battle_client.h"
+#include "core/routine.h"
+#include "engine/foundation/message_types.h"
+
+namespace Qor::Client {
+
+// The heroes strike.
+class StandEvents : public BattlePart {
+public:
+    explicit StandEvents(BattleClient& battle);
+
+    Routine HandleEvent(const Engine::StandEvent& event);
+};
+
+}
