@@ -1,6 +1,7 @@
 #include "client/shell/game_messages.h"
 #include "client/reactions/quest_reactions.h"
 #include "engine/foundation/actions.h"
+#include "engine/rules/events/achievement_engine.h"
 #include "protocol/messages.h"
 #include "tests/protocol/random_record.h"
 #include "tests/support/log_lines.h"
