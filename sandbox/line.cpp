@@ -29,15 +29,17 @@ asio::awaitable<void> Line::Run(std::shared_ptr<Line> self, http::request<http::
 }
 
 bool Line::Send(const ServerMessage& message) {
+    auto fault = isSilent || isGone ? Fault::Drop : script->Next(MessageName(message.Id));
+    if (fault == Fault::Omit) return false;                                 // before the compressed stream knows of it
     std::string payload;
     AppendBigEndian(payload, message.Id);
     payload += message.Record;
     std::string frame = payload.size() > LongestPlain ? '\1' + Compress(payload) : '\0' + payload;
 
-    auto fault = isSilent || isGone ? Fault::Drop : script->Next(MessageName(message.Id));
+    size_t pieceLength = fault == Fault::Trickle ? frame.size() / 5 + 1 : frame.npos;
     if (fault == Fault::Garble) frame[frame.size() / 2] ^= 0x5a;
     if (fault == Fault::Cut || fault == Fault::Shorten) frame.resize(frame.size() / 2);
-    if (fault != Fault::Drop && fault != Fault::Stall) Queue({Kind::Binary, std::move(frame)});
+    if (fault != Fault::Drop && fault != Fault::Stall) Queue({Kind::Binary, std::move(frame), pieceLength});
     if (fault == Fault::Drop || fault == Fault::Cut) Close(false);
     isSilent |= fault == Fault::Stall;
     return !fault;
@@ -70,12 +72,17 @@ void Line::Queue(Outgoing outgoing) {
 asio::awaitable<void> Line::Write(std::shared_ptr<Line> self) {
     auto& socket = self->socket;
     try {
-        for (; !self->waiting.empty(); self->waiting.pop_front()) {
+        for (bool isWhole = true; isWhole && !self->waiting.empty();) {
             auto& next = self->waiting.front();
             socket.text(next.Kind == Kind::Text);
             if (next.Kind == Kind::End) socket.next_layer().shutdown(asio::ip::tcp::socket::shutdown_send);
             else if (next.Kind == Kind::Goodbye) co_await socket.async_close(websocket::close_code::going_away, asio::use_awaitable);
-            else co_await socket.async_write(asio::buffer(next.Bytes), asio::use_awaitable);
+            else {
+                isWhole = next.PieceLength >= next.Bytes.size();
+                co_await socket.async_write_some(isWhole, asio::buffer(next.Bytes, next.PieceLength), asio::use_awaitable);
+            }
+            if (isWhole) self->waiting.pop_front();
+            else next.Bytes.erase(0, next.PieceLength);
         }
     } catch (const boost::system::system_error&) {}                         // the client has gone
     self->isWriting = false;

@@ -37,7 +37,7 @@ public:
     bool IsSilent() const { return isSilent; }                              // we have stopped; the client has all that was sent before
 private:
     enum class Kind { Binary, Text, Goodbye, End };
-    struct Outgoing { Line::Kind Kind; std::string Bytes; };
+    struct Outgoing { Line::Kind Kind; std::string Bytes; size_t PieceLength = std::string::npos; };
 
     std::string Compress(std::string_view bytes);
     void Queue(Outgoing outgoing);

@@ -15,7 +15,7 @@ int main(int count, char** arguments) {
         Client::HeadlessClient client(folder, [](const std::string& line) { std::cout << line << std::endl; });
         constexpr auto frame = std::chrono::milliseconds(8);
         while (client.Frame(0.008)) std::this_thread::sleep_for(frame);
-        if (!client.Won()) return 1;
+        if (!client.ServerKnows()) return 1;
         std::cout << (*client.Won() ? "The dungeon is won, and the server knows." : "The dungeon is lost, and the server knows.") << std::endl;
         return 0;
     } catch (const std::exception& error) {

@@ -15,7 +15,7 @@ namespace Qor::Client {
 struct MetricsNeeds {
     Platform::Network& Network;
     Platform::Preferences& Preferences;
-    std::function<int64_t()> Milliseconds = Network::SteadyMilliseconds; // what deliveries are timed with
+    std::function<int64_t()> Milliseconds = Network::MillisecondsSinceBoot; // what deliveries are timed with
 
     // Asks the platform for this device's identifier for advertisers; it answers with an empty one when the player does not want to
     // be tracked. Empty where there is none.

@@ -10,7 +10,7 @@ using namespace Engine;
 
 HeadlessClient::HeadlessClient(std::filesystem::path folder, std::function<void(const std::string&)> tell, PlayStyle style)
     : Device(std::move(folder)), tell(std::move(tell)), style(std::move(style)) {
-    Device.World.The<Platform::NativeAlertDialog>().Show = [this](auto& alert, auto) { Stop(alert.message); };
+    Device.World.The<Platform::NativeAlertDialog>().ShowWith([this](auto& alert, auto) { Stop(alert.message); });
     ResetClient();
 }
 
@@ -24,13 +24,18 @@ void HeadlessClient::StartSession() {
 
 bool HeadlessClient::Frame(double seconds) {
     constexpr int32_t patience = 30;                                        // frames without news, then the player does something
+    constexpr double longestWait = 30;
     if (std::exchange(resets, false)) StartSession();
     Device.World.Frame(seconds);
     while (auto event = Session->Game.PollEvent()) {
         Handle(*event);
         quietFrames = 0;
     }
-    if (won) return !Session->Connection.HasAllAcknowledged() && !stopped;
+    if (won) {
+        if (Session->Connection.HasAllAcknowledged()) return false;
+        if ((waited += seconds) > longestWait) Stop("The server does not acknowledge the result.");
+        return !stopped;
+    }
     bool isFree = Session->Game.IsLoggedIn() && !Session->Game.BattleEngine();
     if (isFree && ++quietFrames % patience == 0) player->Next();
     return !stopped;

@@ -17,6 +17,7 @@ public:
     // One frame. False once a dungeon has been finished and the server has acknowledged it, or nothing more can be done.
     bool Frame(double seconds);
     const std::optional<bool>& Won() const { return won; }                  // none without a finished dungeon
+    bool ServerKnows() const { return won && !stopped; }                    // once there are no more frames
     ClientDevice Device;
     std::optional<EngineCallbacks> Callbacks;
     std::optional<ClientSession> Session;
@@ -40,6 +41,7 @@ private:
     std::optional<AutoPlayer> player;
     std::optional<bool> won;
     int32_t quietFrames = 0;
+    double waited = 0;                                                      // for the server's last acknowledgement
     bool resets = false, stopped = false;
 };
 

@@ -113,8 +113,13 @@ static std::optional<AssetBundleDownloadRequest> CreateDownloadRequestFromUrl(co
     }
 }
 
+template<class IsThere>
+static bool AllPreloadBundles(IsThere isThere) {
+    return std::ranges::all_of(AssetBundleMappings::GetAssetBundleInfos(), [&](auto& info) { return !info.Preload || isThere(info.Name); });
+}
+
 void AssetBundleDownloader::Clear() {
-    preloadBytesTotal = preloadBytesCompleted = preloadAssetBundlesDownloaded = 0;
+    preloadBytesTotal = preloadBytesCompleted = 0;
     for (auto* requests : {&availableRequests, &pendingRequests, &activeRequests, &completedRequests}) requests->clear();
 }
 
@@ -124,9 +129,11 @@ void AssetBundleDownloader::EnqueAssetBundleDownloads(const std::string& baseUrl
         for (auto& info : AssetBundleMappings::GetAssetBundleInfos()) storage.DeleteDownloadedAsset(info.Name);
     for (auto& path : paths)
         if (auto request = CreateDownloadRequestFromUrl(baseUrl, path)) AddNewDownloadRequest(std::move(*request));
-    AssetLog.Debug("Downloading {0}/{1} preload bundles with {2}/{3} bytes", preloadAssetBundlesDownloaded,
+    AssetLog.Debug("Downloading {0}/{1} preload bundles with {2}/{3} bytes", completedRequests.size(),
                    pendingRequests.size() + completedRequests.size(), preloadBytesCompleted, preloadBytesTotal);
-    assetUrlsReceived = true;
+    assetUrlsReceived = AllPreloadBundles([&](auto& name) {
+        return std::ranges::count(pendingRequests, name, &Request::BundleName) + std::ranges::count(completedRequests, name, &Request::BundleName) > 0;
+    });
 }
 
 void AssetBundleDownloader::EnqueuAssetsFromStreamingAssets(const std::string& folder) {
@@ -169,7 +176,7 @@ float AssetBundleDownloader::PreloadProgress() const {
 }
 
 bool AssetBundleDownloader::PreloadBundlesDownloaded() const {
-    return assetUrlsReceived && preloadAssetBundlesDownloaded == AssetBundleMappings::NumberOfPreloadBundles();
+    return AllPreloadBundles([&](auto& name) { return IsDownloaded(name); });
 }
 
 float AssetBundleDownloader::DownloadProgress(const std::string& bundleName) const {
@@ -288,10 +295,7 @@ static auto PlaceOf(const AssetBundleDownloadRequest& request, std::list<AssetBu
 
 void AssetBundleDownloader::DownloadRequestCompleted(Request& request, const std::string& newFile, const std::string& hash) {
     if (!newFile.empty()) storage.UpdateDownloadedFilePrefs(request, newFile, hash);
-    if (request.Info.Preload) {
-        preloadBytesCompleted += request.ReceivedLength;
-        preloadAssetBundlesDownloaded++;
-    }
+    if (request.Info.Preload) preloadBytesCompleted += request.ReceivedLength;
     completedRequests.splice(completedRequests.end(), activeRequests, PlaceOf(request, activeRequests));
     AssetLog.Debug("Download complete for {0} bytes left {1}/{2}", request, preloadBytesCompleted, preloadBytesTotal);
 }

@@ -21,7 +21,7 @@ public:
     void EnqueuAssetsFromStreamingAssets(const std::string& folder);        // all bundles, from copies packaged with the client
     float PreloadProgress() const override;
     bool PreloadBundlesDownloaded() const override;
-    bool AssetUrlsReceived() const override { return assetUrlsReceived; }
+    bool AssetUrlsReceived() const override { return assetUrlsReceived; }   // for all bundles without which nothing starts
     float DownloadProgress(const std::string& bundleName) const override;
     bool IsDownloaded(const std::string& bundleName) const override;
     void Download(const std::string& bundleName) override;
@@ -45,7 +45,7 @@ private:
     Platform::Network& network;
     AssetBundleStorage& storage;
     bool assetUrlsReceived = false;
-    int64_t preloadBytesTotal = 0, preloadBytesCompleted = 0, preloadAssetBundlesDownloaded = 0;
+    int64_t preloadBytesTotal = 0, preloadBytesCompleted = 0;
     // Each request of the catalogue is in one of them; one that has failed stays active until the player wants it again.
     Requests availableRequests, pendingRequests, activeRequests, completedRequests;
 };

@@ -15,6 +15,8 @@ enum ReplyKind { Ok = 1, Maintenance, Upgrade };                            // t
 
 ConnectionNotice ApiFailure(const char* message) { return {GetText::ApiErrorTitle, message, GetText::ButtonRetry, "", true}; }
 
+ConnectionNotice InvalidContent() { return {GetText::ApiErrorTitle, GetText::ApiErrorInvalidContent, GetText::ButtonReconnect, "", true}; }
+
 static std::string TextOf(const Json& value) { return value.is_null() ? "" : value.get<std::string>(); }
 static std::string NumberText(const Json& value) { return value.is_string() ? value.get<std::string>() : value.dump(); }
 
@@ -46,7 +48,7 @@ static std::variant<ServerAddress, ConnectionNotice> ReadReply(const Json& reply
     switch (*kind) {
     case Ok:
         if (HasAll(reply, {"host", "ports", "assets", "asset_url"})) return ReadAddress(reply);
-        return ConnectionNotice{GetText::ApiErrorTitle, GetText::ApiErrorInvalidContent, GetText::ButtonReconnect, "", true};
+        return InvalidContent();
     case Maintenance:
         if (HasAll(reply, {"title", "message", "button"})) return NoticeOf(reply);
         return ApiFailure(GetText::ApiErrorInvalidMaintenance);

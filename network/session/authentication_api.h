@@ -31,5 +31,6 @@ std::variant<ServerAddress, ConnectionNotice> ReadApiReply(const Platform::HttpR
 std::optional<ConnectionNotice> ReadTextFrame(std::string_view text);
 
 ConnectionNotice ApiFailure(const char* message);
+ConnectionNotice InvalidContent();                                          // nobody can start with what the service names
 
 }

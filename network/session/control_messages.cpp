@@ -37,6 +37,7 @@ void ServerConnection::Receive(S2C_Authenticated message) {
     sessionToken = message.SessionToken;
     configHash = gameConfig->Hash;
     state = ConnectionState::Ready;
+    SetAnswerTimeout();
     handler->OnAuthenticated(std::make_shared<S2C_Authenticated>(std::move(message)), std::move(gameConfig), std::move(localization));
 }
 
@@ -107,10 +108,14 @@ void ServerConnection::Receive(const S2C_HeartBeat& message) {
     isHeld = false;
     SetHeartbeatTimeout();
     SendControlMessage(Protocol.Pack(C2S_HeartBeat{.Sequence = message.Sequence}, needs.Clock.MillisecondsSinceEpoch()));
+    if (answerTimeoutAt && needs.Milliseconds() > answerTimeoutAt) return GiveUpWaiting();
     Update();                                                               // a request that waited for this leaves at once
 }
 
-void ServerConnection::Receive(const S2C_Acknowledge& message) { ForgetReceived(message.MessageSeq); }
+void ServerConnection::Receive(const S2C_Acknowledge& message) {
+    ForgetReceived(message.MessageSeq);
+    SetAnswerTimeout();
+}
 
 void ServerConnection::ForgetReceived(int32_t lastReceived) {
     std::erase_if(unacknowledgedMessages, [&](auto& message) { return message.SequenceId <= lastReceived; });
@@ -126,6 +131,7 @@ void ServerConnection::Receive(S2C_Reconnected message) {
     pendingMessages = std::exchange(unacknowledgedMessages, {});
     if (auto* gap = FindGap(lastReceived)) return Disconnect({"Network error", gap, "Quit"});
     state = ConnectionState::Ready;
+    SetAnswerTimeout();
     handler->OnReconnected(std::make_shared<S2C_Reconnected>(std::move(message)));
 }
 

@@ -9,7 +9,7 @@ namespace Qor::Network {
 using Engine::ConfigurationOverride;
 namespace GetText = Engine::GetText;
 
-static constexpr int64_t HB_TIMEOUT_MS = 15000;
+static constexpr int64_t HB_TIMEOUT_MS = 15000, LOGIN_TIMEOUT_MS = 60000;
 static constexpr size_t MostUnacknowledged = 50;
 
 void ServerConnection::Send(PackedMessage message) {
@@ -40,10 +40,9 @@ void ServerConnection::Update() {
 }
 
 void ServerConnection::SendNextRequest() {
-    if (unacknowledgedMessages.size() > MostUnacknowledged) {
-        NetworkLog.Error("Over 50 unacknowledged messages in queue, count: {0}, forcing disconnect", unacknowledgedMessages.size());
-        return Disconnect(
-            {"Network error", "No acknowledge from server for sent messages, please quit the game and restart to try again", "Quit"});
+    if (unacknowledgedMessages.size() > MostUnacknowledged) {               // the line may only be slow
+        if (!answerTimeoutAt) answerTimeoutAt = needs.Milliseconds() + HB_TIMEOUT_MS;
+        return;
     }
     auto& message = unacknowledgedMessages.emplace_back(std::move(pendingMessages.front()));
     pendingMessages.pop_front();
@@ -89,14 +88,18 @@ void ServerConnection::OnBinary(std::string_view frame) {
 
 void ServerConnection::OnPayload(std::string_view payload) {
     using namespace Pb::Messages;
+    uint32_t id = 0;
     try {
-        auto id = S2C_MessageId(payload);
+        id = S2C_MessageId(payload);
         if (id != S2C_HeartBeat::MessageId && id != S2C_Acknowledge::MessageId)
             NetworkLog.Debug("Routing message: {0} bytes: {1}", S2C_MessageIdToName(id), payload.size());
+        if (state == ConnectionState::Open && id != S2C_HeartBeat::MessageId) SetAnswerTimeout();
         Route(payload, {this, handler});
     } catch (const std::exception& error) {
         NetworkLog.Exception(error);
-        if (state == ConnectionState::Open)                                 // the login would never end
+        bool isAwaited = id == S2C_GameConfig::MessageId || id == S2C_L10N::MessageId || id == S2C_Authenticated::MessageId ||
+                         id == S2C_Reconnected::MessageId;
+        if (state == ConnectionState::Open && isAwaited)                    // the login would never end
             Reconnect({GetText::NetworkErrorTitle, GetText::NetworkErrorOnError, GetText::ButtonReconnect});
     }
 }
@@ -116,6 +119,20 @@ void ServerConnection::SetHeartbeatTimeout() {
     if (ConfigurationOverride::Instance().LogHeartbeatMessages) NetworkLog.Debug("Set heartbeat timeout to {0}", heartBeatTimeoutAt);
 }
 
+// The login has a minute, counted anew from whatever else the server says. Requests have their time once too many wait.
+void ServerConnection::SetAnswerTimeout() {
+    answerTimeoutAt = state == ConnectionState::Open ? needs.Milliseconds() + LOGIN_TIMEOUT_MS : 0;
+}
+
+void ServerConnection::GiveUpWaiting() {
+    if (state == ConnectionState::Open) {
+        NetworkLog.Debug("The login was never answered");
+        return Reconnect({GetText::NetworkErrorTitle, GetText::NetworkErrorTimeout, GetText::ButtonReconnect});
+    }
+    NetworkLog.Error("Over 50 unacknowledged messages in queue, count: {0}, forcing disconnect", unacknowledgedMessages.size());
+    Disconnect({"Network error", "No acknowledge from server for sent messages, please quit the game and restart to try again", "Quit"});
+}
+
 void ServerConnection::OnApplicationPause(bool paused) { Watch(!paused, paused ? "Paused" : "Unpaused"); }
 void ServerConnection::OnApplicationFocus(bool focused) { Watch(focused, focused ? "Gained focus" : "Lost focus"); }
 
@@ -129,6 +146,7 @@ void ServerConnection::Watch(bool isWatching, const char* why) {
     }
     NetworkLog.Debug("{0}, {1}", why, IsOpen() ? "set heartbeat timeout to future" : "no server connection");
     if (IsOpen()) SetHeartbeatTimeout();
+    SetAnswerTimeout();
     isHeld = true;
 }
 

@@ -8,7 +8,7 @@
 #include "protocol/config.h"
 #include "protocol/messages.h"
 
-#include <chrono>
+#include <ctime>
 
 // From nothing to a socket on which the game server knows us, and back.
 namespace Qor::Network {
@@ -27,8 +27,10 @@ ServerSettings ServerSettings::FromEnvironment() {
     return {.AuthApiUrl = Setting("QOR_AUTH_API_URL"), .SecurityToken = Setting("QOR_SECURITY_TOKEN")};
 }
 
-int64_t SteadyMilliseconds() {
-    return std::chrono::duration_cast<std::chrono::milliseconds>(std::chrono::steady_clock::now().time_since_epoch()).count();
+int64_t MillisecondsSinceBoot() {
+    timespec now{};
+    clock_gettime(CLOCK_BOOTTIME, &now);
+    return int64_t(now.tv_sec) * 1000 + now.tv_nsec / 1'000'000;
 }
 
 ServerConnection::ServerConnection(ConnectionNeeds given)
@@ -60,7 +62,7 @@ void ServerConnection::CloseConnection() {
     apiRequest.reset();                                                     // neither calls back any more
     webSocket.reset();
     server = {};
-    heartBeatTimeoutAt = lastMessageReceiveTime = 0;
+    heartBeatTimeoutAt = answerTimeoutAt = lastMessageReceiveTime = 0;
     state = ConnectionState::Closed;
 }
 
@@ -93,8 +95,11 @@ std::optional<ConnectionNotice> ServerConnection::TakeApiReply(const Platform::H
         auto reply = ReadApiReply(response);
         if (auto* notice = std::get_if<ConnectionNotice>(&reply)) return *notice;
         server = std::get<ServerAddress>(std::move(reply));
-        if (sessionToken.empty()) needs.Downloader.EnqueAssetBundleDownloads(server.AssetUrl, server.Assets);
-        return std::nullopt;
+        if (!sessionToken.empty()) return std::nullopt;
+        needs.Downloader.EnqueAssetBundleDownloads(server.AssetUrl, server.Assets);
+        if (needs.Downloader.AssetUrlsReceived()) return std::nullopt;
+        NetworkLog.Error("The catalogue lacks a bundle without which nobody can start");
+        return InvalidContent();
     } catch (const std::exception& error) {
         NetworkLog.Error("Exception during api request complete {0}", error.what());
         return ApiFailure(GetText::ApiErrorParseException);
@@ -112,6 +117,7 @@ void ServerConnection::OpenConnection() {
     call.Url = url;
     call.Headers = {{"cookie", cookie}};
     call.OnOpen = [this] { OnOpen(); };
+    call.OnArrival = [this] { SetHeartbeatTimeout(); };                     // heartbeats queue behind a long message
     call.OnBinary = [this](auto frame) { OnBinary(frame); };
     call.OnText = [this](auto text) { OnText(text); };
     call.OnClosed = [this](int code, std::string_view reason) {
@@ -133,6 +139,7 @@ void ServerConnection::OpenConnection() {
 void ServerConnection::OnOpen() {
     SetHeartbeatTimeout();
     state = ConnectionState::Open;
+    SetAnswerTimeout();
     if (sessionToken.empty()) SendAuthenticationMessage();
     else SendReconnectMessage();
 }

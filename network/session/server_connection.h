@@ -27,7 +27,7 @@ struct ServerSettings {
 
 ENUM(ConnectionState, int32_t, Closed, ApiRequest, WaitForAssetBundles, Connecting, Open, Ready)
 
-int64_t SteadyMilliseconds();
+int64_t MillisecondsSinceBoot();                                            // with those that the machine slept
 
 struct ConnectionNeeds {
     ServerSettings Settings;
@@ -37,7 +37,7 @@ struct ConnectionNeeds {
     const Engine::IClock& Clock;                                            // the game's
     const Engine::IStore& Store;
     Engine::IAssetBundleDownloader& Downloader;
-    std::function<int64_t()> Milliseconds = SteadyMilliseconds;             // what the server's silence is measured with
+    std::function<int64_t()> Milliseconds = MillisecondsSinceBoot;           // what the server's silence is measured with
 };
 
 // Whom the connection tells what becomes of it. It also takes the messages of the game itself.
@@ -110,6 +110,8 @@ private:
     bool IsOpen() const { return webSocket && webSocket->IsOpen(); }
     bool HeartbeatIsOverdue() const;
     void SetHeartbeatTimeout();
+    void SetAnswerTimeout();
+    void GiveUpWaiting();
     void Watch(bool isWatching, const char* why);
 
     template<class Record, class Message>
@@ -135,6 +137,7 @@ private:
     std::deque<PackedMessage> pendingMessages, unacknowledgedMessages;
     int32_t lastEnqueuedMessageSequenceId = 0;
     int64_t heartBeatTimeoutAt = 0, lastMessageReceiveTime = 0;             // 0: none
+    int64_t answerTimeoutAt = 0;                                            // of a server that lives, and leaves us without an answer
     bool isHeld = false;
 };
 

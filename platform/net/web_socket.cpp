@@ -51,7 +51,10 @@ struct WebSocket::Session : Activity {
     asio::awaitable<void> ReadMessage() {
         boost::beast::flat_buffer buffer;
         boost::system::error_code error;
-        co_await socket.async_read(buffer, asio::redirect_error(asio::use_awaitable, error));
+        do {
+            co_await socket.async_read_some(buffer, 0, asio::redirect_error(asio::use_awaitable, error));
+            if (!error) Tell(call.OnArrival);
+        } while (!error && !socket.is_message_done());
         saidGoodbye = error == websocket::error::closed;
         if (error) throw boost::system::system_error(error);
         std::string_view message(static_cast<const char*>(buffer.cdata().data()), buffer.size());

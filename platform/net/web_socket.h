@@ -14,6 +14,7 @@ struct WebSocketCall {
     double ConnectLimit = 10;                                       // seconds until it is open
     std::function<void()> OnOpen;
     std::function<void(std::string_view)> OnBinary, OnText;
+    std::function<void()> OnArrival;                                // a part of a message has come, or all of it
     std::function<void(int code, std::string_view reason)> OnClosed;       // the server said goodbye
     std::function<void(std::string_view error)> OnError;            // it did not open, or broke off
 };

@@ -29,7 +29,8 @@ struct HeadlessTest : testing::Test {
     std::vector<std::string> Told;
     bool IsDoubted = false;                                                 // the server ends the first session
     size_t Logins = 0;
-    bool Won = false;
+    bool Won = false, ServerKnows = false;
+    std::multimap<std::string, Sandbox::Fault> Faults;
 
     // The requests that the server accepted, by name.
     std::vector<std::string> Play(const std::string& newPlayer, Client::PlayStyle style = {}) {
@@ -41,6 +42,7 @@ struct HeadlessTest : testing::Test {
         setenv("QOR_AUTH_API_URL", server.AuthApiUrl().c_str(), 1);
         setenv("QOR_SECURITY_TOKEN", Sandbox::Server::SecurityToken, 1);
         Client::HeadlessClient client(Folder, [&](const std::string& line) { Told.push_back(line); }, std::move(style));
+        server.Script().Faults = Faults;
         auto patience = std::chrono::steady_clock::now() + std::chrono::seconds(15);
         while (client.Frame(0.01)) {
             Io.restart();
@@ -55,6 +57,7 @@ struct HeadlessTest : testing::Test {
         EXPECT_TRUE(client.Won().has_value()) << Told.back();
         Logins = server.Script().Logins.size();
         Won = client.Won().value_or(false);
+        ServerKnows = client.ServerKnows();
         std::vector<std::string> names;
         for (auto& request : server.Script().Requests) names.push_back(request.Name);
         return names;
@@ -76,6 +79,18 @@ TEST_F(HeadlessTest, AVeteranPaysEntersAndFinishes) {
     auto requests = Play("veteran");
     EXPECT_LT(IndexOf(requests, "C2S_DungeonEnterPayment"), IndexOf(requests, "C2S_DungeonFinished"));
     EXPECT_LT(IndexOf(requests, "C2S_DungeonFinished"), requests.size());
+    EXPECT_TRUE(ServerKnows);
+}
+
+TEST_F(HeadlessTest, NobodyClaimsWhatTheServerHasNotAcknowledged) {
+    Faults = {{"C2S_DungeonFinished", Sandbox::Fault::Drop}};
+    Play("veteran");
+    EXPECT_FALSE(ServerKnows);
+
+    Faults.clear();
+    for (int i = 0; i < 100; i++) Faults.emplace("S2C_Acknowledge", Sandbox::Fault::Omit);
+    Play("veteran");
+    EXPECT_FALSE(ServerKnows);
 }
 
 TEST_F(HeadlessTest, WhomTheServerDoubtsStartsAnew) {

@@ -1,3 +1,4 @@
+#include "engine/foundation/get_text.h"
 #include "network/content/asset_bundle_downloader.h"
 #include "platform/storage/files.h"
 #include "platform/ui/native_alert_dialog.h"
@@ -6,6 +7,7 @@
 #include "tests/support/session_client.h"
 
 #include <gmock/gmock.h>
+#include <nlohmann/json.hpp>
 
 using namespace Qor;
 using namespace Qor::Network;
@@ -39,10 +41,10 @@ struct ContentDownloadTest : testing::Test, SessionClient {
 
     ContentDownloadTest() : SessionClient(WithBundles()) {
         Bundles.emplace(World, Network, Storage);
-        World.The<Platform::NativeAlertDialog>().Show = [this](auto& alert, auto dismissed) {
+        World.The<Platform::NativeAlertDialog>().ShowWith([this](auto& alert, auto dismissed) {
             Alerts.push_back(alert.message);
             Dismiss = dismissed;
-        };
+        });
         Connection->Connect(*this);
         Until([&] { return !Downloader.Catalogue.empty(); });
     }
@@ -180,6 +182,22 @@ TEST_F(ContentDownloadTest, NobodyLogsInBeforeTheGameHasWhatItStartsWith) {
     Server.Beat();
     Play([&] { return Script.Logins.size() == 2 && !Connection->WasPausedAndConnectionNotVerified(); });
     EXPECT_TRUE(Bundles->PreloadBundlesDownloaded());
+}
+
+TEST_F(ContentDownloadTest, WithoutABundleToStartWithNobodyWaitsForIt) {
+    for (bool isNamedTwice : {false, true}) {
+        auto catalogue = nlohmann::json(Downloader.Catalogue);
+        if (isNamedTwice) catalogue.push_back(catalogue.at(6));
+        else catalogue.erase(6);
+        Script.AuthReply = nlohmann::json{{"msgid", 1}, {"host", "ws://127.0.0.1"}, {"ports", {1}}, {"assets", catalogue}, {"asset_url", Downloader.Address}}.dump();
+        ConnectsAgain = false;
+        Restarts.clear();
+        Content = &*Bundles;
+        NewGame();
+        Connection->Connect(*this);
+        Play([&] { return !Restarts.empty(); });
+        EXPECT_EQ(Restarts[0].Message, isNamedTwice ? Engine::GetText::NetworkErrorOnError : Engine::GetText::ApiErrorInvalidContent);
+    }
 }
 
 TEST_F(ContentDownloadTest, WhatTheDeviceHasIsNotFetchedAgain) {

@@ -27,7 +27,6 @@ TEST_F(SessionTest, EveryRequestArrivesOnceAndInOrderHoweverOftenTheLineBreaks) 
     EXPECT_THAT(Tables, ElementsAre("config 1", "300"));
     EXPECT_THAT(Downloader.Catalogue, ElementsAre(HasSubstr("/heroes_")));
 
-    // In parts, since frames pass faster here than a busy machine delivers: it would take 60 at once for a dead line.
     SendNumbered(1, 20);
     const std::pair<int, std::vector<const char*>> breaks[] = {
         {20, {"C2S_VerifyConnection"}},                                     // sent, but never received
@@ -142,7 +141,7 @@ TEST_F(SessionTest, TellsWhyThereIsNoWayToTheServer) {
 TEST_F(SessionTest, ALoginThatIsDamagedOnItsWayIsMadeAgain) {
     LogLines log;
     for (auto message : {"auth", "C2S_Authenticate", "S2C_ServerTime", "S2C_GameConfig", "S2C_L10N", "S2C_Authenticated", "S2C_HeartBeat"})
-        for (auto fault : {Fault::Drop, Fault::Cut, Fault::Shorten, Fault::Garble, Fault::Stall}) {
+        for (auto fault : {Fault::Drop, Fault::Cut, Fault::Shorten, Fault::Garble, Fault::Stall, Fault::Omit}) {
             SCOPED_TRACE(Format("{0} {1}", message, fault));
             std::filesystem::remove_all(Folder);
             Preferences.Delete("cfg_hash_cfg");
@@ -154,10 +153,49 @@ TEST_F(SessionTest, ALoginThatIsDamagedOnItsWayIsMadeAgain) {
                 ASSERT_LT(frame, 3000);
                 Frames(1);
                 if (frame > 100 && frame % 20 == 0) Seconds += 1;
+                if (frame % 100 == 0) Server.Beat();                        // goes on whether the login is answered or not
             }
             EXPECT_THAT(Tables, ElementsAre("config 1", "300"));
         }
     EXPECT_THAT(Stops, IsEmpty());
+}
+
+TEST_F(SessionTest, AResumptionThatIsNeverAnsweredIsMadeAgain) {
+    LogIn();
+    Script.Faults.emplace("S2C_Reconnected", Fault::Omit);
+    Server.SayGoodbye();
+    Until([&] { return Script.Faults.empty(); });
+    SendNumbered(1, 1);
+    for (int i = 0; i < 13; i++) {
+        EXPECT_THAT(Restarts, testing::SizeIs(1));
+        Seconds += 5;
+        Server.Beat();
+        Frames();
+    }
+    Until([&] { return Answers.size() == 1; });
+    EXPECT_EQ(Restarts.at(1).Message, GetText::NetworkErrorTimeout);
+}
+
+TEST_F(SessionTest, ALongConfigurationArrivesOverASlowLine) {
+    Script.Faults.emplace("S2C_GameConfig", Fault::Trickle);
+    Connection->Connect(*this);
+    Until([&] { return Script.Faults.empty(); });
+    for (int piece = 0; piece < 4; piece++) {
+        EXPECT_FALSE(Player);
+        Frames();
+        Seconds += 14;
+        Server.Beat();                                                      // waits behind the configuration
+    }
+    Until([&] { return Player != nullptr; });
+    EXPECT_THAT(Restarts, IsEmpty());
+}
+
+TEST_F(SessionTest, AMessageWithoutSenseDoesNotEndTheLogin) {
+    LogLines log;
+    Script.Faults.emplace("S2C_ServerTime", Fault::Shorten);
+    LogIn();
+    EXPECT_THAT(log, testing::Not(IsEmpty()));
+    EXPECT_THAT(Restarts, IsEmpty());
 }
 
 TEST_F(SessionTest, TheServerEndsASessionWithItsOwnWords) {
@@ -236,14 +274,30 @@ TEST_F(SessionTest, StopsWhenRequestsAreLostForGood) {
         EXPECT_EQ(Stops[0].Message, message);
     }
 
-    NewGame();
+}
+
+TEST_F(SessionTest, RequestsWaitForSlowAcknowledgementsAndNotForEver) {
+    LogLines log;
     LogIn();
-    Stops.clear();
-    Script.Faults.emplace("S2C_Acknowledge", Fault::Stall);
-    SendNumbered(1, 51);
-    Frames(100);
-    EXPECT_THAT(Stops, IsEmpty());
-    SendNumbered(52, 52);
+    auto unacknowledged = [&](int from, int to) {
+        for (int i = from; i <= to; i++) Script.Faults.emplace("S2C_Acknowledge", Fault::Omit);
+        SendNumbered(from, to);
+    };
+    unacknowledged(1, 51);
+    SendNumbered(52, 60);
+    Frames(200);
+    EXPECT_EQ(Answers.size(), 51u);
+    Seconds += 14;
+    Server.Push(S2C_Acknowledge{.MessageSeq = 51});
+    Until([&] { return Answers.size() == 60; });
+
+    unacknowledged(61, 120);
+    for (int i = 0; i < 4; i++) {
+        Frames(200);
+        EXPECT_THAT(Stops, IsEmpty());
+        Seconds += 5;
+        Server.Beat();
+    }
     Until([&] { return !Stops.empty(); });
     EXPECT_EQ(Stops[0].Message, "No acknowledge from server for sent messages, please quit the game and restart to try again");
 }
