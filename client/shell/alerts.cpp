@@ -32,12 +32,12 @@ Object& ShowDialog(Object& canvas, std::string_view id, const std::string& title
 }
 
 void ShowAlertsOn(Object& canvas) {
-    canvas.World().The<NativeAlertDialog>().Show = [canvas = Ref(canvas)](auto& alert, auto dismissed) {
+    canvas.World().The<NativeAlertDialog>().ShowWith([canvas = Ref(canvas)](auto& alert, auto dismissed) {
         View parts;
         Link<Text> label(parts, "OkButton/Text");
         parts.Bind(ShowDialog(*canvas, "Notifications/Middle_Ok", alert.title, alert.message, {{"OkButton", dismissed}}));
         label->SetText(alert.button);
-    };
+    });
 }
 
 }

@@ -23,6 +23,10 @@ Ref<Object> TryFindRecursive(const Object& object, std::string_view name) {
     return {};
 }
 
+bool IsNamedOneOf(const Object& object, std::span<const std::string_view> names) {
+    return std::ranges::any_of(names, [&](auto name) { return object.IsNamed(name); });
+}
+
 Object& FindRecursive(const Object& object, std::string_view name) {
     if (auto found = TryFindRecursive(object, name)) return *found;
     throw std::invalid_argument(Format("transform {0} not found under {1}", name, object.Name));
@@ -39,7 +43,7 @@ Ref<Object> FindRecursiveBreadthFirst(Ref<Object> start, std::string_view path) 
 }
 
 Ref<Object> FindChildRecursively(Object& tf, std::string_view name) {
-    if (tf.Name == name) return tf;
+    if (tf.IsNamed(name)) return tf;
     for (size_t i = 0; i < tf.ChildCount(); i++)
         if (auto found = FindChildRecursively(tf.Child(i), name)) return found;
     return {};
@@ -102,7 +106,7 @@ void ScaleToParent(Object& object) {
 
 void DespawnChildren(Object& object, bool destroy, std::span<const std::string_view> excludeNames) {
     for (auto& child : object.Children()) {
-        if (!child || std::ranges::find(excludeNames, child->Name) != excludeNames.end()) continue;
+        if (!child || IsNamedOneOf(*child, excludeNames)) continue;
         if (auto pooled = child->Get<PooledInstance>()) {
             pooled->Despawn();
             continue;

@@ -23,6 +23,7 @@ Object& FindRecursive(const Object& object, std::string_view name);             
 Ref<Object> FindRecursiveBreadthFirst(Ref<Object> start, std::string_view path);        // the start itself when only that has the name
 Ref<Object> FindChildRecursively(Object& tf, std::string_view name);                    // the start itself first, then depth first
 Ref<Object> FindParent(Ref<Object> start, std::string_view name);
+bool IsNamedOneOf(const Object& object, std::span<const std::string_view> names);
 
 template<class T>
 Ref<T> TryFindComponentInChildren(Ref<Object> parent, std::string_view name) {
@@ -80,7 +81,7 @@ std::vector<Ref<T>> GetComponentsInChildren(const Object& object, std::span<cons
     std::vector<Ref<T>> all;
     for (auto& child : object.Children()) {
         auto found = child->template Get<T>();
-        if (!found || std::ranges::find(ignoreStrings, child->Name) != ignoreStrings.end()) continue;
+        if (!found || IsNamedOneOf(*child, ignoreStrings)) continue;
         all.push_back(found);
         for (auto& below : GetComponentsInChildren<T>(*child, ignoreStrings)) all.push_back(below);
     }

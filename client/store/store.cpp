@@ -108,6 +108,10 @@ void Store::Enqueue(const BillingPurchase& purchase) {
 
 void Store::OnQueryInventoryFailed(const std::string& error) {
     ShopLog.Debug("OnQueryInventoryFailedEvent {0}", error);
+    if (!productRequestInProgress) {                                        // it was only asked for what the player owns
+        receivedProducts = availableProducts;
+        return;
+    }
     OnProductListRequestFailed(ProductListRequestError::Unknown);
 }
 

@@ -16,10 +16,20 @@ void NativeAlertDialog::ShowAlert(std::string title, std::string message, std::s
 void NativeAlertDialog::ShowAlert(AlertRequest request) {
     if (openAlert) return ClientLog.Error("Tried to show alert, but another alert was already open!");
     openAlert = std::move(request);
-    if (Show)
-        Show(*openAlert, [this] { InvokeAndResetDismissAction(); });
+    ShowOpenAlert();
+}
+
+void NativeAlertDialog::ShowOpenAlert() {
+    if (show)
+        show(*openAlert, [this] { InvokeAndResetDismissAction(); });
     else
         ClientLog.Error("Nobody shows the alert: {0}: {1}", openAlert->title, openAlert->message);
+}
+
+// What showed the open one may be gone, with the scene in which it stood.
+void NativeAlertDialog::ShowWith(Show newShow) {
+    show = std::move(newShow);
+    if (openAlert) ShowOpenAlert();
 }
 
 // The alert counts as open until its action has ended, so one that the action asks for waits behind the others.

@@ -18,11 +18,14 @@ public:
     };
     explicit NativeAlertDialog(World&) {}
     // How the device does it. It calls dismissed later, never at once: whoever asked may end with it.
-    std::function<void(const AlertRequest& alert, std::function<void()> dismissed)> Show;
+    using Show = std::function<void(const AlertRequest& alert, std::function<void()> dismissed)>;
+    void ShowWith(Show newShow);                                            // from now on, and the one that is open once more
     void ShowAlert(std::string title, std::string message, std::string button, std::function<void()> onAlertDismiss = {});
 private:
     void ShowAlert(AlertRequest request);
     void InvokeAndResetDismissAction();
+    void ShowOpenAlert();
+    Show show;
     std::optional<AlertRequest> openAlert;
     std::list<AlertRequest> pendingAlerts;
 };

@@ -28,5 +28,13 @@ TEST(Alerts, StandAboveAllAndWaitForEachOther) {
     stage.Tap("OkButton");
     stage.Run(0.5);
     EXPECT_EQ(retries, 2);
+
+    stage.Run(0.1);
+    alerts.ShowAlert("Download failed", "There is no room.", "Retry download");
+    stage.At("Middle_Ok").Destroy();                                        // with a scene that is built anew
+    stage.Run(0.1);
+    Client::ShowAlertsOn(stage.Canvas);
+    stage.Run(0.5);
+    EXPECT_EQ(shown(), "Download failed");
     EXPECT_TRUE(stage.Log.empty());
 }

@@ -45,6 +45,17 @@ TEST_F(SceneToolsTest, ObjectsAreFoundByName) {
     EXPECT_THROW(FindParent({}, "r"), std::invalid_argument);
 }
 
+TEST_F(SceneToolsTest, EveryLookupKnowsTheShortName) {
+    auto& root = Tree("r(a b)");
+    root.Child(0).Name = "Card.Icon";
+    root.Child(0).Add<Mark>();
+    std::string_view icon[] = {"Icon"};
+    EXPECT_EQ(FindChildRecursively(root, "Icon"), &root.Child(0));
+    EXPECT_TRUE(GetComponentsInChildren<Mark>(root, icon).empty());
+    DespawnChildren(root, true, icon);
+    EXPECT_EQ(root.ChildCount(), 1u);
+}
+
 TEST_F(SceneToolsTest, ComponentsAreFoundBelow) {
     auto& root = Tree("r(a(b) c(d(e)) f)");
     for (auto name : {"a", "e", "f"}) FindRecursive(root, name).Add<Mark>();

@@ -74,6 +74,24 @@ TEST_P(ScrollTest, AListInAPagerTakesOnlyDragsAlongIt) {
     EXPECT_EQ(clicks, 1);
 }
 
+TEST_P(ScrollTest, AListThatGoesAwayEndsThePagersDrag) {
+    auto& input = stage.World.The<Input>();
+    Vec2 middle = GetParam() * 0.5f;
+    const std::function<void()> ways[] = {[&] { list->CanScroll = false; }, [&] { list->Owner().SetActive(false); }};
+    for (auto& goAway : ways) {
+        input.Press(middle);
+        stage.Frame();
+        input.Move(middle + Vec2(100 * stage.World.The<Screen>().Scale(), 0));     // past the first page
+        stage.Frame();
+        EXPECT_GT(Aside(), 20);
+        goAway();
+        input.Release(middle);
+        stage.Run(2);
+        EXPECT_NEAR(Aside(), 0, 0.1);
+        list->CanScroll = true;
+    }
+}
+
 TEST_P(ScrollTest, PastTheEndItFollowsLessAndSpringsBack) {
     stage.Drag("Row1", {{0, -200}}, 0.3);
     EXPECT_LT(Down(), -50);

@@ -171,6 +171,20 @@ TEST_F(StoreTest, SellsOnlyWhatItCan) {
     EXPECT_FALSE(Store.ProductsReceived());
 }
 
+TEST_F(StoreTest, StaysOpenWhenTheInventoryCannotBeReadAfterAFailedPurchase) {
+    Open();
+    Store.PurchaseConsumable(*Sold[0]);
+    Frame();
+    Billing.Listener->OnPurchaseFailed("no", BillingResponse::ServiceUnavailable);
+    Frame();
+    Billing.Listener->OnQueryInventoryFailed("no");
+    EXPECT_TRUE(Store.ProductsReceived());
+    Take();
+    Store.PurchaseConsumable(*Sold[1]);
+    Frame();
+    EXPECT_EQ(Take(), "buy p.gold Z29sZA==");
+}
+
 TEST_F(StoreTest, WhatTheInventoryHoldsIsFinished) {
     LogLines errors;
     Open({Order("o1"), Order("o1"), Order("o2", "p.gold", BillingState::Refunded), Order("o3", "p.elsewhere"), Order("o4", "p.unknown")});

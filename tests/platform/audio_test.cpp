@@ -132,7 +132,7 @@ TEST_F(Sounds, AlertsWaitForEachOther) {
     auto& alerts = World.The<NativeAlertDialog>();
     std::function<void()> dismiss;
     Strings seen;
-    alerts.Show = [&](const auto& alert, std::function<void()> dismissed) { seen.push_back(alert.title), dismiss = dismissed; };
+    alerts.ShowWith([&](const auto& alert, std::function<void()> dismissed) { seen.push_back(alert.title), dismiss = dismissed; });
     alerts.ShowAlert("1", "", "OK", [&] { seen.push_back("retry"), alerts.ShowAlert("4", "", "OK"); });
     alerts.ShowAlert("2", "", "OK", [] { throw std::runtime_error("broken"); });
     alerts.ShowAlert("3", "", "OK");

@@ -30,6 +30,7 @@ void WexlScrollRect::OnEnable() {
 void WexlScrollRect::OnDisable() {
     PositionOnDisable = {NormalizedPosition(0), NormalizedPosition(1)};
     isDragging = false;
+    EndParentsDrag();
     ScrollView::OnDisable();
 }
 
@@ -56,7 +57,10 @@ void WexlScrollRect::OnPotentialDrag(PointerEvent& event) {
 
 void WexlScrollRect::OnBeginDrag(PointerEvent& event) {
     if (!CanScroll) return;
-    if (GoesToParent(event.Delta)) return SendMessageToParent<IBeginDrag>(event);
+    if (GoesToParent(event.Delta)) {
+        parentsDrag = event;
+        return SendMessageToParent<IBeginDrag>(event);
+    }
     isDragging = true;
     centeringPosition = false;
     resetPosition = false;
@@ -67,17 +71,23 @@ void WexlScrollRect::OnBeginDrag(PointerEvent& event) {
 
 void WexlScrollRect::OnDrag(PointerEvent& event) {
     if (!CanScroll) return;
-    if (!isDragging) return SendMessageToParent<IDrag>(event);
+    if (!isDragging) {
+        if (parentsDrag) parentsDrag = event;
+        return SendMessageToParent<IDrag>(event);
+    }
     ScrollView::OnDrag(event);
     float seconds = Time().UnscaledDelta;
     if (Content && Inertia && Velocity == Vec2() && seconds > 0) Velocity = (Content->AnchoredPosition() - previousContent) * (1 / seconds);
 }
 
-void WexlScrollRect::OnEndDrag(PointerEvent& event) {
-    if (!CanScroll) return;
-    if (isDragging) ScrollView::OnEndDrag(event);
-    else SendMessageToParent<IEndDrag>(event);
-    isDragging = false;
+void WexlScrollRect::OnEndDrag(PointerEvent& event) {                       // also when it was forbidden to scroll in between
+    if (std::exchange(isDragging, false)) ScrollView::OnEndDrag(event);
+    if (parentsDrag) parentsDrag = event;
+    EndParentsDrag();
+}
+
+void WexlScrollRect::EndParentsDrag() {
+    if (auto last = std::exchange(parentsDrag, std::nullopt)) SendMessageToParent<IEndDrag>(*last);
 }
 
 void WexlScrollRect::OnScroll(PointerEvent& event) {

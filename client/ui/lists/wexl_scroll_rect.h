@@ -2,6 +2,8 @@
 
 #include "platform/ui/scroll_view.h"
 
+#include <optional>
+
 namespace Qor::Client {
 
 using Platform::PointerEvent;
@@ -47,6 +49,7 @@ public:
     void OnScroll(PointerEvent& event) override;
 private:
     bool GoesToParent(Vec2 delta) const;
+    void EndParentsDrag();
     void Glide();
     void StickToEdges();
     void HoldAt(Vec2 target);
@@ -55,6 +58,7 @@ private:
     bool resetPosition = false;                                             // held at the target
     Vec2 resetTarget{-1, -1};
     bool isDragging = false;
+    std::optional<PointerEvent> parentsDrag;                                // as it was last; the parent must hear of its end
     bool centeringPosition = false, centeringDirection = false;             // direction: towards smaller positions
     float centerPositionTarget = 0, centeringProgress = 0;
 };
