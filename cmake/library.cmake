@@ -5,6 +5,9 @@ target_compile_options(qor_flags INTERFACE
   -Wall -Wextra -Werror -Wno-restrict -Wno-missing-field-initializers   # the two give false alarms in g++ 12
   "$<$<CONFIG:Release>:-Wno-use-after-free;-Wno-stringop-overflow>"     # so do these, when it optimises
   -fwrapv -ffp-contract=off)                                            # the server repeats every sum and product
+if(CMAKE_UNITY_BUILD)
+  target_compile_options(qor_flags INTERFACE -Wno-subobject-linkage)    # taken for a header, a source file may use its own types
+endif()
 if(QOR_SANITIZE)
   target_compile_options(qor_flags INTERFACE -fsanitize=address,undefined -fno-sanitize-recover=undefined)
   target_link_options(qor_flags INTERFACE -fsanitize=address,undefined)
@@ -18,7 +21,21 @@ function(qor_library name)
   add_library(${name} STATIC ${sources})
   target_link_libraries(${name} PUBLIC qor_flags ${ARGN})
   qor_precompile(${name})
+  qor_unite(${sources})
   target_sources(${name} PUBLIC FILE_SET HEADERS BASE_DIRS ${CMAKE_SOURCE_DIR} FILES ${headers})
+endfunction()
+
+# Where CMAKE_UNITY_BUILD is on, the files of one folder are compiled together, a dozen at a time: half the work.
+function(qor_unite)
+  foreach(source ${ARGN})
+    cmake_path(GET source PARENT_PATH folder)
+    cmake_path(RELATIVE_PATH folder BASE_DIRECTORY ${CMAKE_SOURCE_DIR})
+    string(MAKE_C_IDENTIFIER ${folder} group)
+    math(EXPR batch "${count_${group}}+0")
+    math(EXPR count_${group} "${batch}+1")
+    math(EXPR batch "${batch}/12")
+    set_source_files_properties(${source} PROPERTIES UNITY_GROUP ${group}_${batch})
+  endforeach()
 endfunction()
 
 # Standard headers only: they never change, so nothing is rebuilt for them.

@@ -4,6 +4,8 @@
 
 #include <unicode/locid.h>
 
+#include <map>
+
 namespace Qor::Engine {
 
 static std::string DeviceLanguageName() {

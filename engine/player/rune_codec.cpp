@@ -21,7 +21,7 @@ struct BitField {
 };
 
 // a word of 40 bits, of which the lowest seven are not in use
-constexpr BitField Level{36, 4}, Rarity{33, 3}, Slot{30, 3}, Quality{27, 3}, SetId{23, 4}, RunningId{15, 8}, Modifications{11, 4},
+constexpr BitField Level{36, 4}, RarityBits{33, 3}, Slot{30, 3}, Quality{27, 3}, SetId{23, 4}, RunningId{15, 8}, Modifications{11, 4},
     MainBonusStat{7, 4};
 constexpr size_t HeaderBytes = 5;
 
@@ -52,7 +52,7 @@ std::shared_ptr<Pb::Game::RuneCompressedState> RuneEncode(RuneState& rune) {
     SetDefault(rune.MainBonusStat, RuneEnum::RuneStat::Health, "MainBonusStat", rune);
 
     std::string bytes;
-    AppendBigEndian(bytes, Level.Put(rune.Level) | Rarity.Put(rune.Rarity) | Slot.Put(rune.Slot) | Quality.Put(rune.Quality) |
+    AppendBigEndian(bytes, Level.Put(rune.Level) | RarityBits.Put(rune.Rarity) | Slot.Put(rune.Slot) | Quality.Put(rune.Quality) |
                                SetId.Put(rune.SetId) | RunningId.Put(rune.RunningId) | Modifications.Put(rune.Modifications) |
                                MainBonusStat.Put(rune.MainBonusStat));
     bytes.erase(0, sizeof(uint64_t) - HeaderBytes);
@@ -80,7 +80,7 @@ RuneState RuneDecode(const Pb::Game::RuneCompressedState& compressed) {
     RuneState rune;
     rune.Id = compressed.Id;
     Level.Take(rune.Level, header);
-    Rarity.Take(rune.Rarity, header);
+    RarityBits.Take(rune.Rarity, header);
     Slot.Take(rune.Slot, header);
     Quality.Take(rune.Quality, header);
     SetId.Take(rune.SetId, header);

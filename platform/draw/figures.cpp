@@ -7,7 +7,6 @@
 namespace Qor::Platform {
 
 static constexpr Color edge{0.07f, 0.07f, 0.15f, 1};
-static constexpr Color white{1, 1, 1, 1};
 
 // Paints shapes with a dark edge, all in the figure's own units.
 class Sketch {

@@ -92,11 +92,11 @@ struct Spot {
     float Scale, Edge;
 };
 
-static constexpr Color edge{0.06f, 0.07f, 0.14f, 0.85f};
+static constexpr Color rim{0.06f, 0.07f, 0.14f, 0.85f};
 
-static void PaintBody(Painter& painter, const Spot& spot, const Path& outline, Color tint) {
+static void PaintShape(Painter& painter, const Spot& spot, const Path& outline, Color tint) {
     Path own = outline;
-    painter.Draw(own.Close(), 2 * spot.Edge, edge);
+    painter.Draw(own.Close(), 2 * spot.Edge, rim);
     painter.Fill(own, {Lighter(tint, 0.25f), Lighter(tint, -0.18f)});
 }
 
@@ -104,7 +104,7 @@ static void PaintDrawing(Painter& painter, const Drawing& drawing, Color tint) {
     Spot spot(painter);
     for (auto& part : drawing.Parts) {
         Path path = spot.Place(Path(part.Path));
-        if (&part == &drawing.Parts.front()) PaintBody(painter, spot, path, tint);
+        if (&part == &drawing.Parts.front()) PaintShape(painter, spot, path, tint);
         else if (part.Pen > 0) painter.Draw(path, part.Pen * spot.Scale, Lighter(tint, part.Tone));
         else painter.Fill(path, Lighter(tint, part.Tone));
     }
@@ -116,7 +116,7 @@ static void PaintSign(Painter& painter, char32_t character, Color tint) {
     Path sign = face.Outline(face.Find(character), 200);
     Rect bounds = sign.Bounds();
     float fit = side / std::max(bounds.Size.X, bounds.Size.Y);
-    PaintBody(painter, spot, spot.Place(sign.Moved(-bounds.Center()).Scaled({fit, fit}).Moved({side / 2, side / 2})), tint);
+    PaintShape(painter, spot, spot.Place(sign.Moved(-bounds.Center()).Scaled({fit, fit}).Moved({side / 2, side / 2})), tint);
 }
 
 // A stone with one of many signs, so that runes are told apart.
@@ -127,7 +127,7 @@ static void PaintRune(Painter& painter, const PictureName& name) {
         "M36 26 L36 76 M64 26 L64 76 M36 42 L64 58", "M50 26 L50 76 M36 42 L64 58",   "M50 26 L50 76 M32 42 L50 26 L68 42",     "M38 30 L62 46 L38 58 L62 74",
     };
     Spot spot(painter);
-    PaintBody(painter, spot, spot.Place(Path("M50 3 L91 26 L91 74 L50 97 L9 74 L9 26 Z")), name.Tint);
+    PaintShape(painter, spot, spot.Place(Path("M50 3 L91 26 L91 74 L50 97 L9 74 L9 26 Z")), name.Tint);
     painter.Draw(spot.Place(Path("M50 13 L82 31 L82 69 L50 87 L18 69 L18 31 Z")), 3 * spot.Scale, Lighter(name.Tint, 0.45f));
     painter.Draw(spot.Place(Path(Choices(name.Hash).Of(carvings))), 8 * spot.Scale, Lighter(name.Tint, -0.72f));
 }

@@ -7,7 +7,6 @@
 
 namespace Qor::Platform {
 
-static constexpr Color white{1, 1, 1, 1};
 
 class Scenery {
 public:

@@ -10,6 +10,7 @@
 
 namespace Qor::Platform {
 
+inline constexpr Color white{1, 1, 1, 1};
 Color Mix(Color a, Color b, float part);                                    // 0 is a, 1 is b
 Color Faded(Color color, float alpha);                                      // with that part of its opacity
 Color Lighter(Color color, float part);                                     // towards white, below 0 towards black
@@ -26,6 +27,8 @@ struct Ink {
         return ink;
     }
 };
+
+inline constexpr int largestSide = 4096;                                    // of a picture that every display can keep
 
 // A finished picture: rows from the top, four bytes each for red, green, blue and opacity.
 struct Bitmap {

@@ -11,8 +11,6 @@
 
 namespace Qor::Platform {
 
-static constexpr int largestSide = 4096;
-
 Bitmap DecodePicture(std::string_view file) {
     using Surface = std::unique_ptr<SDL_Surface, decltype(&SDL_FreeSurface)>;
     Surface read(IMG_Load_RW(SDL_RWFromConstMem(file.data(), int(file.size())), 1), &SDL_FreeSurface);

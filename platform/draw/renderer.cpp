@@ -13,8 +13,6 @@
 namespace Qor::Platform {
 
 static constexpr Color nothing{0.04f, 0.05f, 0.10f, 1};                     // where nobody draws
-static constexpr Color white{1, 1, 1, 1};
-
 // --- places on the display ----------------------------------------------------------------------------------------------
 
 Vec2 Renderer::ToPixel(const Visible& visible, Vec2 point) const {
@@ -153,8 +151,6 @@ std::string_view Renderer::Key(const Parts&... parts) {
     (append(parts), ...);
     return key;
 }
-
-static constexpr int largestSide = 4096;                                    // that every display can keep
 
 struct PixelSize {
     PixelSize(Vec2 size, float scale) : Width(int(std::lround(size.X * scale))), Height(int(std::lround(size.Y * scale))) {}

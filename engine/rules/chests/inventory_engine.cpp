@@ -103,7 +103,7 @@ static bool HasRecipe(const Recipe& recipe) {
 }
 
 template<class Recipe>
-static auto Materials(const Recipe& recipe) {
+static auto NeededFor(const Recipe& recipe) {
     std::vector<std::pair<typename decltype(recipe.MaterialRequirements)::value_type, int32_t>> materials;
     for (size_t i = 0; i < std::min(recipe.MaterialRequirements.size(), recipe.MaterialCounts.size()); i++)
         materials.emplace_back(recipe.MaterialRequirements[i], recipe.MaterialCounts[i]);
@@ -114,10 +114,10 @@ bool InventoryEngine::CanCraftItem(const ItemDataId& item) const { return HasRec
 bool InventoryEngine::CanCraftScroll(ScrollType type) const { return HasRecipe(conf.scrolls.At(type)); }
 
 bool InventoryEngine::HasEnoughCraftingMaterials(const ItemDataId& item) const {
-    return std::ranges::all_of(Materials(conf.items.At(item)), [&](auto& needed) { return player.GetItemCount(needed.first) >= needed.second; });
+    return std::ranges::all_of(NeededFor(conf.items.At(item)), [&](auto& needed) { return player.GetItemCount(needed.first) >= needed.second; });
 }
 bool InventoryEngine::HasEnoughScrollCraftingMaterials(ScrollType type, Elements element) const {
-    return std::ranges::all_of(Materials(conf.scrolls.At(type)),
+    return std::ranges::all_of(NeededFor(conf.scrolls.At(type)),
                                [&](auto& needed) { return player.GetScrollCount(needed.first, element) >= needed.second; });
 }
 
@@ -135,7 +135,7 @@ bool InventoryEngine::TryCraftItem(const ItemDataId& item) {
         Refuse("NotEnoughGold", {recipe.CraftingCost, player.Gold()});
         return false;
     }
-    for (auto& [material, count] : Materials(recipe)) {
+    for (auto& [material, count] : NeededFor(recipe)) {
         if (count < 1) continue;
         for (int32_t i = 0; i < count; i++) player.RemoveItem(material);
         callbacks.Metrics().TrackEconSink(Currency::Potions(material), count, player.GetItemCount(material), econ);
@@ -162,7 +162,7 @@ bool InventoryEngine::TryCraftScroll(ScrollType type, Elements element) {
         Refuse("NotEnoughGold");
         return false;
     }
-    for (auto& [material, count] : Materials(recipe)) player.ConsumeScroll(material, element, count, econ);
+    for (auto& [material, count] : NeededFor(recipe)) player.ConsumeScroll(material, element, count, econ);
     player.GiveScroll(type, element, 1, econ);
     Pb::Messages::C2S_CraftScroll request;
     request.Type = Pb::Messages::C2S_CraftScroll::ScrollType(int32_t(type) - 1);

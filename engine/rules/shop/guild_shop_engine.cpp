@@ -12,7 +12,7 @@
 
 namespace Qor::Engine {
 
-static Econ EconOf(std::string action, std::string target, TargetCategory category) {
+static Econ InGuildShop(std::string action, std::string target, TargetCategory category) {
     return {TrackingSource::guild_shop, std::move(action), std::move(target), category};
 }
 
@@ -35,7 +35,7 @@ bool GuildShopEngine::TryBuy(TrackingInstance kind, int32_t price, const Econ& e
 
 bool GuildShopEngine::TryBuyGuildShopHero(int32_t index) {
     auto& hero = conf.guildShopData->HeroDataIds.at(size_t(index));
-    auto econ = EconOf("purchase", hero.StringValue(), TargetCategory::card);
+    auto econ = InGuildShop("purchase", hero.StringValue(), TargetCategory::card);
     return TryBuy(TrackingInstance::buy_guild_shop_hero, conf.guildShopData->HeroPrices.at(size_t(index)), econ, [&] {
         metagame.HeroEngine->RewardHero(hero, 1, HeroSource::Summon, econ);
         return Pb::Messages::C2S_GuildShopHeroBuy{.HeroDataId = hero.StringValue()};
@@ -50,7 +50,7 @@ bool GuildShopEngine::TryBuyGuildShopElementSummon(int32_t index) {
     }
     auto scope = callbacks.UseTrackingInstance(TrackingInstance::guild_shop_element_summon);
     auto before = player.StateBefore();
-    auto econ = EconOf("summon", "element", TargetCategory::summon);
+    auto econ = InGuildShop("summon", "element", TargetCategory::summon);
     if (!TryPay(conf.guildShopData->ElementSummonPrices.at(size_t(index)), econ)) return false;
     metagame.SummonEngine->OnSummonHeroSuccessGuildShopElement(std::move(before), element, econ);
     return true;
@@ -67,7 +67,7 @@ bool GuildShopEngine::TryBuyGuildShopRune(int32_t index) {
     auto before = player.StateBefore();
     auto scope = callbacks.UseTrackingInstance(TrackingInstance::buy_guild_shop_rune);
     auto rune = std::make_shared<Rune>(metagame, RuneRarity::Epic, RuneQuality::Good, shop.RuneSetStat, stat);
-    auto econ = EconOf("purchase", Currency::OneRune(*rune).Name, TargetCategory::rune);
+    auto econ = InGuildShop("purchase", Currency::OneRune(*rune).Name, TargetCategory::rune);
     player.TryConsumeGuildPoints(price, econ);
     player.GiveRune(rune, econ);
     SendChange(std::move(before), Pb::Messages::C2S_GuildShopRuneBuy{.RuneDataId = NameOf(stat)});
@@ -76,7 +76,7 @@ bool GuildShopEngine::TryBuyGuildShopRune(int32_t index) {
 
 bool GuildShopEngine::TryBuyGuildShopItem(int32_t index) {
     auto& item = conf.items.At(conf.guildShopData->ItemDataIds.at(size_t(index))).Id;
-    auto econ = EconOf("purchase", item.StringValue(), TargetCategory::potion);
+    auto econ = InGuildShop("purchase", item.StringValue(), TargetCategory::potion);
     return TryBuy(TrackingInstance::buy_guild_shop_item, conf.guildShopData->ItemPrices.at(size_t(index)), econ, [&] {
         player.GiveItem(item, 1, econ);
         return Pb::Messages::C2S_GuildShopItemBuy{.ItemId = item.StringValue()};
@@ -85,7 +85,7 @@ bool GuildShopEngine::TryBuyGuildShopItem(int32_t index) {
 
 bool GuildShopEngine::TryBuyGuildShopHeroPieces(int32_t index) {
     auto& piece = *conf.guildShopData->HeroPieces.at(size_t(index));
-    auto econ = EconOf("purchase", NameOf(piece.Type), TargetCategory::hero_piece);
+    auto econ = InGuildShop("purchase", NameOf(piece.Type), TargetCategory::hero_piece);
     return TryBuy(TrackingInstance::buy_guild_shop_hero_piece, conf.guildShopData->HeroPiecePrices.at(size_t(index)), econ, [&] {
         player.GiveHeroPiece(piece, econ);
         return Pb::Messages::C2S_GuildShopHeroPieceBuy{.PieceString = piece.PieceString()};

@@ -42,7 +42,7 @@ bool PvPShopEngine::TryUpgradePvPFort() {
 
 // --- purchases ---
 
-static Econ EconOf(std::string action, std::string target, TargetCategory category) {
+static Econ InPvPShop(std::string action, std::string target, TargetCategory category) {
     return {TrackingSource::pvp_shop, std::move(action), std::move(target), category};
 }
 
@@ -86,7 +86,7 @@ bool PvPShopEngine::TryBuyPvPShopHero(int32_t index) {
     auto& hero = shop.HeroDataIds.at(i);
     auto& id = hero.StringValue();
     Purchase purchase{"Hero", id, shop.HeroPrices.at(i), shop.HeroSeasonLimits.at(i), TrackingInstance::buy_pvp_shop_hero,
-                      EconOf("purchase", id, TargetCategory::card)};
+                      InPvPShop("purchase", id, TargetCategory::card)};
     return TryBuy(purchase, [&] {
         metagame.HeroEngine->RewardHero(hero, 1, HeroSource::Summon, purchase.Econ);
         return Pb::Messages::C2S_PvPShopHeroBuy{.HeroDataId = id};
@@ -100,7 +100,7 @@ bool PvPShopEngine::TryBuyPvPShopElementSummon(int32_t index) {
     auto element = shop.ElementSummons.at(i);
     Purchase purchase{"ElementSummon", Player::PvPShopProduct(element), shop.ElementSummonPrices.at(i),
                       shop.ElementSummonSeasonLimits.at(i), TrackingInstance::pvp_shop_element_summon,
-                      EconOf("summon", "element", TargetCategory::summon)};
+                      InPvPShop("summon", "element", TargetCategory::summon)};
     if (!IsWithinLimit(purchase)) return false;
     if (!metagame.SummonEngine->CanSummonElement(element)) {
         EngineLog.Error("The PvP shop sells a summon of {0}, but there is none", element);
@@ -120,7 +120,7 @@ bool PvPShopEngine::TryBuyPvPShopItem(int32_t index) {
     auto& item = shop.ItemDataIds.at(i);
     auto& id = item.StringValue();
     Purchase purchase{"Item", id, shop.ItemPrices.at(i), shop.ItemSeasonLimits.at(i), TrackingInstance::buy_pvp_shop_item,
-                      EconOf("purchase", id, TargetCategory::potion)};
+                      InPvPShop("purchase", id, TargetCategory::potion)};
     return TryBuy(purchase, [&] {
         player.GiveItem(item, 1, purchase.Econ);
         return Pb::Messages::C2S_PvPShopItemBuy{.ItemId = id};
@@ -132,7 +132,7 @@ bool PvPShopEngine::TryBuyPvPShopRuneStone(int32_t index) {
     auto i = size_t(index);
     auto stone = shop.RuneStones.at(i);
     Purchase purchase{"RuneStone", Player::PvPShopProduct(stone), shop.RuneStonePrices.at(i), shop.RuneStoneSeasonLimits.at(i),
-                      TrackingInstance::buy_pvp_shop_rune_stone, EconOf("purchase", NameOf(stone), TargetCategory::rune_stone)};
+                      TrackingInstance::buy_pvp_shop_rune_stone, InPvPShop("purchase", NameOf(stone), TargetCategory::rune_stone)};
     return TryBuy(purchase, [&] {
         player.GiveRuneStone(stone, 1, purchase.Econ);
         Pb::Messages::C2S_PvPShopRuneStoneBuy request;
@@ -147,7 +147,7 @@ bool PvPShopEngine::TryBuyPvPShopPortalKey(int32_t index) {
     auto& key = shop.PortalKeyIds.at(i);
     auto& id = key.StringValue();
     Purchase purchase{"PortalKey", id, shop.PortalKeyPrices.at(i), shop.PortalKeySeasonLimits.at(i),
-                      TrackingInstance::buy_pvp_shop_portal_key, EconOf("purchase", id, TargetCategory::portal_key)};
+                      TrackingInstance::buy_pvp_shop_portal_key, InPvPShop("purchase", id, TargetCategory::portal_key)};
     return TryBuy(purchase, [&] {
         player.GivePortalKey(key, 1, purchase.Econ);
         return Pb::Messages::C2S_PvPShopPortalKeyBuy{.PortalKeyId = id};
@@ -160,7 +160,7 @@ bool PvPShopEngine::TryBuyPvPShopHeroPieces(int32_t index) {
     auto& piece = *shop.HeroPieces.at(i);
     auto text = piece.PieceString();
     Purchase purchase{"HeroPieces", text, shop.HeroPiecePrices.at(i), shop.HeroPieceSeasonLimits.at(i),
-                      TrackingInstance::buy_pvp_shop_hero_piece, EconOf("purchase", NameOf(piece.Type), TargetCategory::hero_piece)};
+                      TrackingInstance::buy_pvp_shop_hero_piece, InPvPShop("purchase", NameOf(piece.Type), TargetCategory::hero_piece)};
     return TryBuy(purchase, [&] {
         player.GiveHeroPiece(piece, purchase.Econ);
         return Pb::Messages::C2S_PvPShopHeroPieceBuy{.PieceString = text};
