@@ -11,7 +11,8 @@ namespace Qor::Sandbox {
 using namespace Pb::Game;
 using namespace Pb::Messages;
 
-int64_t Now() { return std::chrono::duration_cast<std::chrono::milliseconds>(std::chrono::system_clock::now().time_since_epoch()).count(); }
+static int64_t RealTime() { return std::chrono::duration_cast<std::chrono::milliseconds>(std::chrono::system_clock::now().time_since_epoch()).count(); }
+std::function<int64_t()> Now = RealTime;
 std::shared_ptr<Timestamp> At(int64_t time) { return std::make_shared<Timestamp>(Timestamp{.MillisecondsSinceEpoch = time}); }
 
 static constexpr int64_t Minute = 60'000, Day = 24 * 60 * Minute;

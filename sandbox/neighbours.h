@@ -4,6 +4,7 @@
 #include "protocol/config.h"
 #include "protocol/messages.h"
 
+#include <functional>
 #include <memory>
 #include <string>
 #include <string_view>
@@ -21,7 +22,7 @@ template<class... Messages>
 Answers Say(const Messages&... messages) { return {{Messages::MessageId, Pb::Write(messages)}...}; }
 
 std::shared_ptr<Pb::Game::Timestamp> At(int64_t time);
-int64_t Now();
+extern std::function<int64_t()> Now;                                        // the server's clock; a test puts its own here
 
 // The other players of the small game, and how one player stands with them: friends, a guild, the arena. They answer every
 // request in the player's favour and forget everything when the server ends.

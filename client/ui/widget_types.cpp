@@ -3,6 +3,7 @@
 #include "client/ui/lists/dynamic_ui_list.h"
 #include "client/ui/lists/u_scroll_list.h"
 #include "client/ui/widgets/display_helpers.h"
+#include "client/ui/widgets/localization_field.h"
 #include "client/ui/widgets/progress_bar.h"
 #include "platform/ui/scroll_list.h"
 
@@ -47,6 +48,7 @@ void RegisterListTypes(Types& t) {
 }
 
 void RegisterWidgetTypes(Types& t) {
+    t.Add<LocalizationField>("LocalizationField").Field("localizationKey", &LocalizationField::localizationKey);
     t.Add<Client::ProgressBar>("ProgressBar")
         .Field("UseText", &ProgressBar::UseText)
         .Field("AnimateText", &ProgressBar::AnimateText)

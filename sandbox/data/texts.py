@@ -1,5 +1,6 @@
 """Dialogs, hints and the story that the tutorial tells."""
 import re
+from pathlib import Path
 
 from rows import named, row, single, text
 
@@ -83,7 +84,7 @@ def notifications():
         for id, said in list.items():
             type = TYPES.get(id, usual)
             row("Notifications", Id=id, NotificationPosition="Top" if type == "Timed" else "Middle", NotificationType=type, Duration=3000 if type == "Timed" else 0,
-                DialogLayer=type != "Timed", EnableBlur=type != "Timed")
+                NotificationHide="Both", DialogLayer=type != "Timed", EnableBlur=type != "Timed")
             named("notification", id, title(id), said)
             text(f"notification.{id}.title", title(id))
             text(f"notification.{id}.yeslabel", "Yes" if usual == "YesNo" else "OK")
@@ -139,6 +140,14 @@ def words():
         text(key, value)
 
 
+def screens():
+    """The texts of screens, a file for each theme: "key: text" in each line."""
+    for file in sorted((Path(__file__).parent / "texts").glob("*.txt")):
+        for line in file.read_text().splitlines():
+            key, said = line.split(": ", 1)
+            text(key, said)
+
+
 def build():
-    for part in (notifications, hints, story, words):
+    for part in (notifications, hints, story, words, screens):
         part()

@@ -10,7 +10,7 @@
 #include "engine/rules/guild/pvp_engine.h"
 #include "sandbox/game_data.h"
 #include "sandbox/requests.h"
-#include "tests/support/game_run.h"
+#include "tests/support/answered_run.h"
 
 #include <gmock/gmock.h>
 
@@ -116,22 +116,8 @@ TEST_F(NeighboursTest, OpponentsWaitInTheArena) {
 }
 
 // Battles whose end the server has to know before the player goes on.
-struct ArenaRun : GameRun {
-    Client::GameMessages Messages{Game};
-    Sandbox::Neighbours Neighbours{Sandbox::NeighboursBytes(), Pb::Read<Pb::Config::GameConfig>(Sandbox::GameConfigBytes())};
-    std::string State = World.FirstState;
-    std::set<std::string> Orders;
-    size_t Answered = World.Requests.All.size();
-
+struct ArenaRun : AnsweredRun {
     ArenaRun() {
-        World.Clock.Now = Sandbox::Now();
-        BetweenPolls = [this] {
-            while (Answered < World.Requests.All.size()) {
-                auto request = World.Requests.All[Answered++];
-                for (auto& answer : Sandbox::TakeRequest(request.MessageId, request.Bytes, State, Orders, Neighbours))
-                    Messages.OnMessage(answer.Id, answer.Record);
-            }
-        };
         PollUntil<GameStartedEvent>();
         Rest();
     }

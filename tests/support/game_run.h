@@ -13,7 +13,7 @@ struct GameRun : testing::Test {
     Qor::Engine::QorGame Game{{World.Callbacks, World.Clock, World.Store, World.Downloader, World.Assets, World.Requests}};
     std::function<void()> BetweenPolls = [] {};
 
-    GameRun() {
+    explicit GameRun(const std::string& player = "veteran") : World(player) {
         Game.SendAction(std::make_shared<Qor::Engine::StartAction>());
         Game.ActionQueue.push_back(World.Login);
     }

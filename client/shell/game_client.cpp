@@ -1,0 +1,93 @@
+#include "client/shell/game_client.h"
+
+#include "client/reactions/screen_callbacks.h"
+#include "client/shell/alerts.h"
+#include "client/shell/client_handler.h"
+#include "client/shell/loading_bar.h"
+#include "client/shell/notification_handler.h"
+#include "client/store/purchase_dialog.h"
+#include "client/types.h"
+#include "engine/foundation/notification_data.h"
+#include "platform/content/content.h"
+#include "platform/ui/ui.h"
+
+namespace Qor::Client {
+
+using namespace Engine;
+
+struct GameClient::Login {
+    explicit Login(GameClient& client)
+        : Callbacks(client.Device), Session(client.Device, {client, client, Callbacks}),
+          Hub({client.Device.World, Session.Game, client.Device.Preferences, client.Device.Network}) {
+        Callbacks.Hub = &Hub;
+        ShowAlertsOn(Hub.DialogCanvas);
+        AskForPurchasesOn(Hub.DialogCanvas, client.Device.Billing);
+    }
+    ScreenCallbacks Callbacks;
+    ClientSession Session;
+    ClientHandler Hub;
+};
+
+GameClient::GameClient(std::filesystem::path folder) : Device(std::move(folder)) {
+    Platform::AddInterface(Device.World);
+    RegisterClientTypes(Device.World.Types);
+    Device.World.The<Platform::Content>().AddFolder("content");
+}
+GameClient::~GameClient() = default;
+
+void GameClient::Frame(double seconds) {
+    if (std::exchange(resets, false)) {
+        login.reset();
+        login = std::make_unique<Login>(*this);
+        login->Hub.LoadingBar->Message("Connecting to the server ...");
+        login->Session.Start();
+    }
+    Device.World.Frame(seconds);
+    login->Hub.ThrowFailure();
+}
+
+bool GameClient::Quits() const { return login && login->Callbacks.Quits; }
+ClientHandler& GameClient::Hub() const { return login->Hub; }
+
+// --- what the connection asks ---
+
+static NotificationData Question(const char* id, NotificationType type, const std::string& title, const std::string& description,
+                                 std::vector<std::function<void()>> calls) {
+    NotificationData data(title, description, NotificationPosition::Middle, type, std::move(calls));
+    data.Id = NotificationDataId(id);
+    data.NotificationHide = NotificationHideSetting::Both;
+    data.DialogLayer = true;
+    data.FormatedDescription = description;
+    return data;
+}
+
+void GameClient::SendReconnectNotification(const std::string& title, const std::string& description, const std::string& button, Call call) {
+    auto data = Question("Reconnect", NotificationType::Ok, title, description, {std::move(call)});
+    data.SetYesLabel(button);
+    login->Hub.NotificationHandler->Send(std::move(data));
+}
+
+void GameClient::SendStopNotification(const std::string& title, const std::string& description, const std::string& button, Call call) {
+    auto data = Question("StopGame", NotificationType::Ok, GetLocalization(title), GetLocalization(description), {std::move(call)});
+    data.SetYesLabel(GetLocalization(button));
+    login->Hub.NotificationHandler->Send(std::move(data));
+}
+
+void GameClient::SendPermissionNotification(const std::string& title, const std::string& description, const std::string& yes,
+                                            const std::string& no, Call onYes, Call onNo) {
+    auto data = Question("AskForExternalStoragePermission", NotificationType::YesNo, title, description, {std::move(onYes), std::move(onNo)});
+    data.SetYesLabel(yes);
+    data.SetNoLabel(no);
+    login->Hub.NotificationHandler->Send(std::move(data));
+}
+
+void GameClient::StopGame(const std::string& title, const std::string& message, const std::string& button) {
+    SendStopNotification(title, message, button, [this] { ResetClient(); });
+}
+
+void GameClient::UpdateLoadMessage(const std::string& message, float percentage) {
+    if (percentage < 0) login->Hub.LoadingBar->Message(message);
+    else login->Hub.LoadingBar->Show(message, percentage);
+}
+
+}

@@ -1,0 +1,23 @@
+#pragma once
+
+#include "core/format.h"
+#include "platform/scene/component.h"
+
+#include <string>
+#include <vector>
+
+namespace Qor::Client {
+
+// Fills a text of content, such as text="@word.ok", from the language table as soon as there is one.
+class LocalizationField : public Platform::Component {
+public:
+    std::string localizationKey;
+    void Format(std::vector<Value> newValues);                              // fills the values into the text
+    void OnEnable() override { Refresh(); }
+    void Update() override;
+private:
+    bool Refresh();
+    std::vector<Value> values;
+};
+
+}

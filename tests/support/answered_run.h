@@ -1,0 +1,38 @@
+#pragma once
+
+#include "client/shell/game_messages.h"
+#include "sandbox/game_data.h"
+#include "sandbox/requests.h"
+#include "tests/support/game_run.h"
+
+// A game whose requests are answered as the sandbox server does, with its other players. The server's clock is that of the game.
+struct AnsweredRun : GameRun {
+private:
+    std::function<int64_t()> realTime = Qor::Sandbox::Now;
+public:
+    Qor::Client::GameMessages Messages{Game};
+    Qor::Sandbox::Neighbours Neighbours;
+    std::string State = World.FirstState;                                   // as the server has it
+    std::set<std::string> Orders;
+
+    explicit AnsweredRun(const std::string& player = "veteran")
+        : GameRun(player), Neighbours(StartServer(), Qor::Pb::Read<Qor::Pb::Config::GameConfig>(Qor::Sandbox::GameConfigBytes())),
+          answered(World.Requests.All.size()) {
+        BetweenPolls = [this] { Answer(); };
+    }
+    ~AnsweredRun() override { Qor::Sandbox::Now = realTime; }
+
+    void Answer() {
+        while (answered < World.Requests.All.size()) {
+            auto request = World.Requests.All[answered++];
+            for (auto& answer : Qor::Sandbox::TakeRequest(request.MessageId, request.Bytes, State, Orders, Neighbours))
+                Messages.OnMessage(answer.Id, answer.Record);
+        }
+    }
+private:
+    std::string StartServer() {
+        Qor::Sandbox::Now = [this] { return World.Clock.Now; };
+        return Qor::Sandbox::NeighboursBytes();
+    }
+    size_t answered;
+};

@@ -1,0 +1,42 @@
+#pragma once
+
+#include "client/screens/meta_client.h"
+#include "client/shell/client_handler.h"
+#include "client/shell/screen_handler.h"
+#include "client/types.h"
+#include "platform/content/content.h"
+#include "platform/net/network.h"
+#include "platform/storage/preferences.h"
+#include "tests/support/answered_run.h"
+#include "tests/support/fresh_folder.h"
+#include "tests/support/stage.h"
+
+// The client of one login on a stage, with the small game behind it. The game's clock goes on with the frames.
+struct ScreenRun : AnsweredRun {
+    FreshFolder Folder;
+    Qor::Platform::Network Network;
+    Qor::Platform::Preferences Preferences{Folder / "preferences"};
+    ::Stage Stage;
+    std::unique_ptr<Qor::Client::ClientHandler> Hub;
+
+    explicit ScreenRun(const std::string& player = "veteran") : AnsweredRun(player) {
+        Qor::Client::RegisterClientTypes(Stage.World.Types);
+        Stage.World.The<Qor::Platform::Content>().AddFolder("content");
+        Stage.World.Poll.Add([this] {
+            World.Clock.Now += int64_t(double(Stage.World.Time.UnscaledDelta) * 1000 + 0.5);
+            for (auto& routine : std::exchange(World.Callbacks.Started, {})) Stage.World.Coroutines.Start("Beside the rules", std::move(routine));
+            Answer();
+        });
+        Hub = std::make_unique<Qor::Client::ClientHandler>(Qor::Client::HubNeeds{Stage.World, Game, Preferences, Network});
+    }
+
+    void Begin() {                                                          // until the main menu is there
+        auto isThere = [&] {
+            Hub->ThrowFailure();
+            return Hub->IsRunning && Hub->ScreenHandler->CurrentScreen() == Qor::Engine::ScreenType::MainMenuNavigation &&
+                   !Hub->ScreenHandler->ScreenChangeInProgress();
+        };
+        ASSERT_TRUE(Stage.RunUntil(isThere, 20)) << "The main menu never came.";
+    }
+    Qor::Client::MetaClient& Meta() { return *Hub->MetaClient; }
+};

@@ -1,0 +1,31 @@
+// The game in a window, with the server that QOR_AUTH_API_URL names: qor [FOLDER]
+#include "client/shell/game_client.h"
+#include "core/setting.h"
+#include "platform/audio/audio.h"
+#include "platform/draw/window.h"
+
+#include <chrono>
+#include <iostream>
+#include <thread>
+
+using namespace Qor;
+
+int main(int count, char** arguments) {
+    try {
+        Client::GameClient client(count > 1 ? arguments[1] : DataFolder("qor"));
+        auto& world = client.Device.World;
+        Platform::Window window(world, "Qor", {540, 960});
+        world.The<Platform::Audio>().Open();
+        using Clock = std::chrono::steady_clock;
+        for (auto last = Clock::now(); !window.Closed() && !client.Quits();) {
+            auto now = Clock::now();
+            client.Frame(std::min(std::chrono::duration<double>(now - last).count(), 0.1));
+            last = now;
+            std::this_thread::sleep_until(now + std::chrono::milliseconds(8)); // where the display sets no pace
+        }
+        return 0;
+    } catch (const std::exception& error) {
+        std::cerr << error.what() << "\n";
+        return 1;
+    }
+}
