@@ -13,7 +13,6 @@ class Content;
 class Image;
 class Network;
 class Object;
-class PooledInstance;
 class Preferences;
 class Text;
 class Types;

@@ -175,10 +175,6 @@ struct TutorialSlideData;
 struct VideoAdData;
 struct WorldData;
 
-// what rules answer
-struct Dungeon;
-struct HeroFuseData;
-
 // platform services
 struct IInAppProduct;
 struct IClock;

@@ -5,6 +5,7 @@
 #include "client/shell/client_handler.h"
 #include "client/shell/loading_bar.h"
 #include "client/shell/notification_handler.h"
+#include "client/shell/power_manager.h"
 #include "client/store/purchase_dialog.h"
 #include "client/types.h"
 #include "engine/foundation/notification_data.h"
@@ -32,6 +33,7 @@ GameClient::GameClient(std::filesystem::path folder) : Device(std::move(folder))
     Platform::AddInterface(Device.World);
     RegisterClientTypes(Device.World.Types);
     Device.World.The<Platform::Content>().AddFolder("content");
+    Device.World.The<PowerManager>();
 }
 GameClient::~GameClient() = default;
 

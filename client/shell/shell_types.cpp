@@ -1,13 +1,27 @@
 #include "client/shell/shell_types.h"
 
+#include "client/shell/client_handler.h"
 #include "client/shell/loading_bar.h"
 #include "client/shell/network_connectivity.h"
 #include "client/shell/notification.h"
 #include "client/shell/object_cache.h"
+#include "client/shell/screen_handler.h"
 #include "client/shell/ui_overlay.h"
 #include "client/shell/ui_screen.h"
 
 namespace Qor::Client {
+
+using Engine::ScreenType;
+
+// For clips: "GoToScreen Shop".
+static void AddScreenCall(Platform::Types& t, const char* name, void (*call)(ScreenHandler&, ScreenType)) {
+    t.AddCall(name, [call](const Platform::Strings& arguments) {
+        if (arguments.size() != 1) throw std::invalid_argument("One screen is expected.");
+        return [call, type = ParseMember<ScreenType>(arguments[0])](Platform::Object& object) {
+            if (auto* hub = ClientHandler::Of(object.World())) call(*hub->ScreenHandler, type);
+        };
+    });
+}
 
 void RegisterShellTypes(Platform::Types& t) {
     t.Add<ObjectCacheInstance>("ObjectCacheInstance");
@@ -30,6 +44,8 @@ void RegisterShellTypes(Platform::Types& t) {
         .Field("Manual", &UIOverlay::Manual);
     t.Add<UIOverlayItem>("UIOverlayItem").Field("DisableScreenTypes", &UIOverlayItem::DisableScreenTypes);
     t.Add<Notification>("Notification").Field("HideOnBackgroundClick", &Notification::HideOnBackgroundClick);
+    AddScreenCall(t, "GoToScreen", [](ScreenHandler& screens, ScreenType type) { screens.GoToScreen(type); });
+    AddScreenCall(t, "DisableScreen", [](ScreenHandler& screens, ScreenType type) { screens.DisableScreen(type); });
     Notification::RegisterTypes(t);
     LoadingBar::RegisterTypes(t);
 }

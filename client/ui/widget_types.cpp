@@ -4,7 +4,9 @@
 #include "client/ui/lists/u_scroll_list.h"
 #include "client/ui/widgets/display_helpers.h"
 #include "client/ui/widgets/localization_field.h"
+#include "client/ui/widgets/fader.h"
 #include "client/ui/widgets/progress_bar.h"
+#include "client/ui/widgets/text_helpers.h"
 #include "platform/ui/scroll_list.h"
 
 namespace Qor::Client {
@@ -45,6 +47,15 @@ void RegisterListTypes(Types& t) {
         .Field("ScrollContent", &ScrollList::ScrollContent)
         .Field("Margin", &ScrollList::Margin)
         .Field("Spacing", &ScrollList::Spacing);
+}
+
+static std::function<void(Object&)> DisablePart(const Strings& names, int32_t levelsUp) {
+    if (names.size() != 1) throw std::invalid_argument("One name is expected.");
+    return [name = names[0], levelsUp](Object& object) {
+        auto* above = &object;
+        for (int32_t level = 0; level < levelsUp && above; level++) above = above->Parent();
+        if (auto found = above ? above->Find(name) : nullptr; found && found != object) found->SetActive(false);
+    };
 }
 
 void RegisterWidgetTypes(Types& t) {
@@ -89,6 +100,15 @@ void RegisterWidgetTypes(Types& t) {
         .Field("StyleId", &TextStyleComponent::StyleId)
         .Field("textDisabledColor", &TextStyleComponent::textDisabledColor)
         .Field("textEnabledColor", &TextStyleComponent::textEnabledColor);
+    t.Add<TextProxy>("TextProxy").Field("Texts", &TextProxy::Texts);
+    t.Add<TextColor>("TextColor").Field("colors", &TextColor::colors);
+    t.Add<TextRefresher>("TextRefresher").Field("Text", &TextRefresher::Text);
+    t.Add<CallbackRefresher>("CallbackRefresher");
+    t.Add<Fader>("Fader").Field("FadeTime", &Fader::FadeTime).Field("defaultElement", &Fader::defaultElement);
+    t.Add<CycleImageColors>("CycleImageColors").Field("FadeTime", &CycleImageColors::FadeTime).Field("CycleTime", &CycleImageColors::CycleTime);
+    t.Add<TipPanel>("TipPanel").Field("Text", &TipPanel::Text).Field("NextTipButton", &TipPanel::NextTipButton);
+    t.AddCall("DisableSibling", [](const Strings& names) { return DisablePart(names, 1); });
+    t.AddCall("DisableParentSibling", [](const Strings& names) { return DisablePart(names, 2); });
 }
 
 }

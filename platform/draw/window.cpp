@@ -39,6 +39,12 @@ Window::Window(World& world, const std::string& title, Vec2 size) : world(world)
 
 Window::~Window() = default;
 
+void Window::KeepOn(bool isOn) {
+    if (!SDL_WasInit(SDL_INIT_VIDEO)) return;
+    if (isOn) SDL_DisableScreenSaver();
+    else SDL_EnableScreenSaver();
+}
+
 void Window::FitDisplay() {
     int width = 0, height = 0;
     SDL_GetRendererOutputSize(display.get(), &width, &height);

@@ -21,6 +21,7 @@ public:
     Window(World& world, const std::string& title, Vec2 size);              // std::runtime_error when there is no display
     ~Window();
     bool Closed() const { return closed; }                                  // the player wants to leave
+    static void KeepOn(bool isOn);                                          // or the display may go dark when nobody touches anything
 private:
     struct Quit {
         void operator()(void*) const;

@@ -89,8 +89,13 @@ def notifications():
             text(f"notification.{id}.title", title(id))
             text(f"notification.{id}.yeslabel", "Yes" if usual == "YesNo" else "OK")
             text(f"notification.{id}.nolabel", "No")
-    for id, (heading, body) in {"EnergyFull": ("Rested", "Your heroes are ready to go."), "FreeChest": ("A chest", "A free chest is waiting."), "ChestUnlocked": ("Click!", "A chest has opened."),
-                                "ComeBack": ("It is quiet here", "Your heroes ask for you.")}.items():
+    for id, (heading, body) in {
+            "energyFull": ("Rested", "Your heroes are ready to go."), "bossEnergyFull": ("The giant waits", "Your heroes can face him again."),
+            "bossEventComplete": ("The giant has gone", "See what your guild has won."), "freeChestAvailable": ("A chest", "A free chest is waiting."),
+            "chestUnlocked": ("Click!", "A chest has opened."), "forgotChestUnlock": ("Locked", "Nobody works on your chests."),
+            "dailyQuests": ("New tasks", "The quests of the day are there."), "gemsAvailable": ("Gems", "Your gems of the day are there."),
+            "dailyRewardAvailable": ("A gift", "Today's reward is waiting."), "activation1": ("It is quiet here", "Your heroes ask for you."),
+            "activation2": ("Do you hear it?", "Something stirs in the dungeon.")}.items():
         row("LocalNotifications", Id=id, Title=heading, Body=body, Prio=1)
         text(f"localnotification.{id}.title", heading)
         text(f"localnotification.{id}.body", body)

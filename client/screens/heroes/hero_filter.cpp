@@ -1,9 +1,0 @@
-#include "client/screens/heroes/hero_filter.h"
-
-#include "client/missing.h"
-
-namespace Qor::Client {
-
-bool HeroFilter::NoFilter() const { return Missing(); }
-
-}

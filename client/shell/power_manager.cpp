@@ -1,0 +1,49 @@
+#include "client/shell/power_manager.h"
+
+#include "core/log.h"
+#include "platform/draw/window.h"
+#include "platform/ui/input.h"
+
+namespace Qor::Client {
+
+static constexpr double PassiveTime = 2, StaticTime = 0.5, PauseTime = 20;  // seconds of rest
+static constexpr int32_t FramesPerSecond = 60;                              // in every state
+
+PowerManager::PowerManager(Platform::World& world) : world(world) {
+    world.The<ClientSignals>().Ping.Add(*this, [this](std::string_view, WakeState least) { Ping(least); });
+    world.Poll.Add<&PowerManager::Update>(*this);
+}
+
+void PowerManager::Ping(WakeState least) {
+    for (size_t level = 0; level <= size_t(least); level++) triggers[level] = world.Time.Real;
+}
+
+void PowerManager::Update() {
+    if (!isEnabled) return;
+    auto& input = world.The<Platform::Input>();
+    if (input.IsTouched() || input.AnyKey()) Ping(WakeState::Touched);
+    for (size_t level = 0; level < sustained.size(); level++)
+        if (sustained[level].Any()) Ping(WakeState(level));
+    auto before = std::exchange(CurrentPowerState, Choose());
+    if (CurrentPowerState != before) {
+        ClientLog.Debug("entering powerstate: {0}{1}", CurrentPowerState, CurrentPowerState == WakeState::Passive && isStatic ? "(static)" : "");
+        Platform::Window::KeepOn(CurrentPowerState == WakeState::Active);
+    }
+    isStatic = true;                                                        // until a background says otherwise
+}
+
+WakeState PowerManager::Choose() {
+    double now = world.Time.Real;
+    bool isPaused = now > triggers[size_t(WakeState::Passive)] + PauseTime;
+    bool isActive = !isPaused && now <= triggers[size_t(WakeState::Active)] + (isStatic ? StaticTime : PassiveTime);
+    framesSinceSleeping = isPaused || (!isActive && isStatic) ? 0 : framesSinceSleeping + 1;
+    return isPaused ? WakeState::Paused : isActive ? WakeState::Active : WakeState::Passive;
+}
+
+void PowerManager::Toggle() {
+    isEnabled = !isEnabled;
+    WriteLog(LogLevel::Debug, "Client",
+             Format("PowerManager enabled: {0} FPS: {1} Timescale: {2}", isEnabled, FramesPerSecond, world.Time.Scale));
+}
+
+}

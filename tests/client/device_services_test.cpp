@@ -1,0 +1,122 @@
+#include "client/shell/local_notifications.h"
+#include "client/shell/power_manager.h"
+#include "client/shell/remote_notifications.h"
+#include "client/shell/social_wrapper.h"
+#include "client/shell/vx_plugin.h"
+#include "client/shell/word_filter.h"
+#include "tests/support/screen_run.h"
+
+#include <gmock/gmock.h>
+
+#include <cstdlib>
+
+using namespace Qor;
+using namespace Qor::Client;
+
+namespace {
+
+TEST(WordFilter, TakesOutWholeWordsOfAnyLanguage) {
+    struct Case { const char *Blacklist, *Text, *Clean; };
+    const Case cases[] = {
+        {"toad,newt", "You TOAD, you newt!", "You, you!"},
+        {"toad,newt", "toads and newton", "toads and newton"},
+        {"toad, ,", "Nothing to see", "Nothing to see"},
+        {"", "Nothing to see", "Nothing to see"},
+        {"жаба", "Ты ЖАБА и жабаня", "Ты и жабаня"},
+        {"toad\\w*", "toads!", "!"},
+        {"toad(", "toad(", "toad("},
+    };
+    LogLines log;
+    for (auto& [blacklist, text, clean] : cases) {
+        WordFilter filter(blacklist);
+        EXPECT_EQ(filter.Filter(text), clean) << blacklist;
+        EXPECT_EQ(filter.IsMatch(text), std::string_view(text) != clean) << blacklist;
+    }
+    EXPECT_EQ(log.size(), 1u) << "only the last does not read";
+}
+
+TEST(PowerManager, LetsTheDisplaySleepWhenNothingHappens) {
+    Stage stage;
+    auto& power = stage.World.The<PowerManager>();
+    auto& signals = stage.World.The<ClientSignals>();
+    auto after = [&](double seconds) {
+        stage.World.Frame(seconds);
+        return power.CurrentPowerState;
+    };
+    signals.Ping("loading", WakeState::Loading);
+    EXPECT_EQ(after(0.4), WakeState::Active);
+    EXPECT_EQ(after(0.2), WakeState::Passive);
+    power.PingBgAnim();
+    EXPECT_EQ(after(0.4), WakeState::Active) << "a moving background counts for two seconds";
+    {
+        auto hold = power.SustainState(WakeState::Passive);
+        EXPECT_EQ(after(60), WakeState::Passive);
+    }
+    EXPECT_EQ(after(19), WakeState::Passive);
+    EXPECT_EQ(after(2), WakeState::Paused);
+    stage.World.The<Platform::Input>().Press({1, 1});
+    after(0.01);
+    EXPECT_EQ(after(0.01), WakeState::Active);
+}
+
+TEST(SocialWrapper, AsksTheGamesServiceInItsOwnWords) {
+    setenv("QOR_ACHIEVEMENT_Trainer01", "CgkI", 1);
+    Stage stage;
+    auto& social = stage.World.The<SocialWrapper>();
+    auto& device = stage.World.The<VxPlugin>();
+    std::vector<std::string> told;
+    social.SignedIn.Add([&](bool success, const std::string&, const std::string& name) { told.push_back(Format("{0} {1}", success, name)); });
+    auto signIn = [&] {
+        social.Authenticate(true, [&](bool, const std::string& id, const std::string&) { told.push_back(id); });
+        EXPECT_THAT(told, testing::IsEmpty()) << "the answer comes later";
+        stage.Frame();
+        return std::exchange(told, {});
+    };
+    EXPECT_THAT(signIn(), testing::ElementsAre("", "False "));
+    device.Account = {"g1", "Mira"};
+    EXPECT_THAT(signIn(), testing::ElementsAre("g1", "True Mira"));
+
+    struct Case { const char* Id; int32_t Progress, Goal; bool Answer; int32_t Steps; };
+    for (auto& [id, progress, goal, answer, steps] : {Case{"Trainer01", 0, 10, false, 0}, Case{"Trainer01", 2, 1, false, 0}, Case{"trainer01", 1, 1, false, 0},
+                                                      Case{"Chaos01", 1, 1, false, 0}, Case{"Trainer01", 3, 10, true, 3}, Case{"Trainer01", 1, 1, true, 1}}) {
+        SCOPED_TRACE(Format("{0} {1}/{2}", id, progress, goal));
+        std::optional<bool> answered;
+        device.Achievements.clear();
+        social.SetAchievementSteps(id, progress, goal, [&](bool isDone) { answered = isDone; });
+        stage.Frame();
+        EXPECT_EQ(answered, answer);
+        EXPECT_EQ(device.Achievements["CgkI"], steps);
+    }
+}
+
+struct DeviceOfAPlayer : ScreenRun {
+    int32_t Registrations() { return int32_t(World.Requests.Of<Pb::Messages::C2S_PushNotificationsRegisterForGoogle>().size()); }
+};
+
+TEST_F(DeviceOfAPlayer, IsKnownToTheServerOnceForEachLogin) {
+    auto& push = Stage.World.The<RemoteNotifications>();
+    auto& device = Stage.World.The<VxPlugin>();
+    Begin();
+    device.PushToken = "";
+    push.Initialize();
+    Stage.Run(0.1);
+    EXPECT_EQ(Registrations(), 0);
+    device.PushToken = "t1";
+    push.Initialize();                                                      // while the first one waits
+    Stage.Run(0.1);
+    EXPECT_EQ(Registrations(), 1);
+    push.Initialize();
+    Stage.Run(0.1);
+    EXPECT_EQ(Registrations(), 2);
+}
+
+TEST_F(DeviceOfAPlayer, RemindsHimOfWhatWaits) {
+    auto& device = Stage.World.The<VxPlugin>();
+    Hub->LocalNotifications->UpdateAll();
+    EXPECT_THAT(device.Reminders, testing::IsEmpty()) << "the game has not started";
+    Begin();
+    for (int i = 0; i < 2; i++) Hub->LocalNotifications->UpdateAll();
+    EXPECT_THAT(device.Reminders, testing::SizeIs(testing::AllOf(testing::Gt(1), testing::Le(4)))) << "one for each window, and one beyond";
+}
+
+}
