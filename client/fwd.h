@@ -13,6 +13,7 @@ class Content;
 class Image;
 class Network;
 class Object;
+class PooledInstance;
 class Preferences;
 class Text;
 class Types;

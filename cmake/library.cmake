@@ -2,12 +2,11 @@
 add_library(qor_flags INTERFACE)
 target_include_directories(qor_flags INTERFACE ${CMAKE_SOURCE_DIR})
 target_compile_options(qor_flags INTERFACE
-  -Wall -Wextra -Werror -Wno-restrict -Wno-missing-field-initializers   # the two give false alarms in g++ 12
-  "$<$<CONFIG:Release>:-Wno-use-after-free;-Wno-stringop-overflow>"     # so do these, when it optimises
+  -Wall -Wextra -Werror -Wno-missing-field-initializers -Wno-overloaded-virtual
+  -Wno-potentially-evaluated-expression                                 # typeid(*pointer) is meant to look
+  -Wno-unused-function -Wno-unneeded-internal-declaration               # an enumeration brings its functions, whoever needs them
+  -Wno-unused-parameter -Wno-unused-private-field                       # while functions of the client say Missing()
   -fwrapv -ffp-contract=off)                                            # the server repeats every sum and product
-if(CMAKE_UNITY_BUILD)
-  target_compile_options(qor_flags INTERFACE -Wno-subobject-linkage)    # taken for a header, a source file may use its own types
-endif()
 if(QOR_SANITIZE)
   target_compile_options(qor_flags INTERFACE -fsanitize=address,undefined -fno-sanitize-recover=undefined)
   target_link_options(qor_flags INTERFACE -fsanitize=address,undefined)
@@ -20,7 +19,11 @@ function(qor_library name)
   list(FILTER sources EXCLUDE REGEX "/main\\.cpp$")
   add_library(${name} STATIC ${sources})
   target_link_libraries(${name} PUBLIC qor_flags ${ARGN})
-  qor_precompile(${name})
+  if(name STREQUAL qor_client)
+    qor_precompile(${name} qor_game_headers)
+  else()
+    qor_precompile(${name} qor_language_headers)
+  endif()
   qor_unite(${sources})
   target_sources(${name} PUBLIC FILE_SET HEADERS BASE_DIRS ${CMAKE_SOURCE_DIR} FILES ${headers})
 endfunction()
@@ -38,17 +41,38 @@ function(qor_unite)
   endforeach()
 endfunction()
 
-# Standard headers only: they never change, so nothing is rebuilt for them.
-function(qor_precompile name)
-  target_precompile_headers(${name} REUSE_FROM qor_precompiled)
+# Headers that many sources include are read once: three times faster for a client's source, four times for a test.
+function(qor_precompile name headers)
+  target_precompile_headers(${name} REUSE_FROM ${headers})
+  add_dependencies(${name} qor_header_sums)
 endfunction()
 
-file(CONFIGURE OUTPUT ${CMAKE_BINARY_DIR}/precompiled.cpp CONTENT "// only headers\n")        # left alone when it is there
-add_library(qor_precompiled OBJECT ${CMAKE_BINARY_DIR}/precompiled.cpp)
-target_link_libraries(qor_precompiled PRIVATE qor_flags)
-target_precompile_headers(qor_precompiled PRIVATE
-  <algorithm> <array> <chrono> <coroutine> <cstdint> <deque> <exception> <functional> <list> <map> <memory> <optional> <span>
-  <stdexcept> <string> <string_view> <tuple> <type_traits> <typeindex> <typeinfo> <unordered_map> <utility> <variant> <vector>)
-# The cache knows the precompiled headers by this text, as their bytes differ from checkout to checkout.
-file(WRITE ${CMAKE_BINARY_DIR}/CMakeFiles/qor_precompiled.dir/cmake_pch.hxx.gch.sum
-  "${CMAKE_CXX_COMPILER_VERSION} ${CMAKE_BUILD_TYPE} ${QOR_SANITIZE} 1\n")
+function(qor_header_set name)
+  file(CONFIGURE OUTPUT ${CMAKE_BINARY_DIR}/${name}.cpp CONTENT "// only headers\n")              # left alone when it is there
+  add_library(${name} OBJECT ${CMAKE_BINARY_DIR}/${name}.cpp)
+  target_link_libraries(${name} PRIVATE qor_flags)
+  target_include_directories(${name} PRIVATE ${CMAKE_BINARY_DIR}/generated)
+  target_precompile_headers(${name} PRIVATE ${ARGN})
+  add_dependencies(${name} qor_records)
+  set_property(GLOBAL APPEND PROPERTY qor_header_sums ${CMAKE_BINARY_DIR}/CMakeFiles/${name}.dir/cmake_pch.hxx.pch.sum)
+endfunction()
+
+set(language <algorithm> <array> <chrono> <coroutine> <cstdint> <deque> <exception> <functional> <list> <map> <memory> <optional> <span>
+    <stdexcept> <string> <string_view> <tuple> <type_traits> <typeindex> <typeinfo> <unordered_map> <utility> <variant> <vector>)
+set(game engine/config/config.h engine/foundation/actions.h engine/foundation/battle_events.h engine/foundation/game_events.h
+    engine/game/game.h engine/game/metagame.h engine/player/player.h platform/content/content.h platform/scene/view.h
+    platform/ui/button.h platform/ui/text.h platform/ui/ui.h)
+list(TRANSFORM game PREPEND "${CMAKE_SOURCE_DIR}/")
+qor_header_set(qor_language_headers ${language})
+qor_header_set(qor_game_headers ${language} ${game})
+if(QOR_TESTS)
+  find_package(GTest REQUIRED)
+  qor_header_set(qor_test_headers ${language} ${game} <gmock/gmock.h> "${CMAKE_SOURCE_DIR}/tests/support/test_game.h")
+  target_link_libraries(qor_test_headers PRIVATE GTest::gmock)
+endif()
+
+# The compiler's cache knows a set by the sum of all headers, as its bytes differ from checkout to checkout.
+get_property(sums GLOBAL PROPERTY qor_header_sums)
+add_custom_target(qor_header_sums
+  COMMAND ${CMAKE_SOURCE_DIR}/tools/sum-headers ${CMAKE_BINARY_DIR} "${CMAKE_CXX_COMPILER_VERSION} ${CMAKE_BUILD_TYPE} ${QOR_SANITIZE}" ${sums})
+add_dependencies(qor_header_sums qor_records)

@@ -175,6 +175,10 @@ struct TutorialSlideData;
 struct VideoAdData;
 struct WorldData;
 
+// what rules answer
+struct Dungeon;
+struct HeroFuseData;
+
 // platform services
 struct IInAppProduct;
 struct IClock;

@@ -1,6 +1,76 @@
 #include "client/screens/meta_client.h"
 
+#include "client/screens/chests/chest_info.h"
+#include "client/screens/chests/chest_opening.h"
+#include "client/screens/chests/daily_rewards.h"
+#include "client/screens/chests/inbox.h"
+#include "client/screens/chests/reward_icon_select.h"
+#include "client/screens/chests/rewards.h"
+#include "client/screens/events/achievement_client.h"
+#include "client/screens/events/daily_quests_client.h"
+#include "client/screens/events/dynamic_event_client.h"
+#include "client/screens/events/event_client.h"
 #include "client/screens/events/portal_key_menu.h"
+#include "client/screens/guild/battle_log.h"
+#include "client/screens/guild/friends_client.h"
+#include "client/screens/guild/guild_boss_menu.h"
+#include "client/screens/guild/guild_creation.h"
+#include "client/screens/guild/guild_donations.h"
+#include "client/screens/guild/guild_info.h"
+#include "client/screens/guild/leaderboard_client.h"
+#include "client/screens/guild/pvp_opponents.h"
+#include "client/screens/guild/pvp_season.h"
+#include "client/screens/heroes/awakening.h"
+#include "client/screens/heroes/evolve_client.h"
+#include "client/screens/heroes/fusion_client.h"
+#include "client/screens/heroes/hero_codex.h"
+#include "client/screens/heroes/hero_collection.h"
+#include "client/screens/heroes/hero_find_client.h"
+#include "client/screens/heroes/hero_info.h"
+#include "client/screens/heroes/hero_skills.h"
+#include "client/screens/heroes/party_editor.h"
+#include "client/screens/heroes/reinforcements.h"
+#include "client/screens/heroes/summon_client.h"
+#include "client/screens/heroes/superior_heroes.h"
+#include "client/screens/map/dungeon_client.h"
+#include "client/screens/map/dungeon_entry.h"
+#include "client/screens/map/dungeon_info.h"
+#include "client/screens/map/dungeon_reward.h"
+#include "client/screens/map/dungeon_selector.h"
+#include "client/screens/map/guild_boss_milestones.h"
+#include "client/screens/map/maze_client.h"
+#include "client/screens/map/maze_shop.h"
+#include "client/screens/map/pvp_result.h"
+#include "client/screens/map/reward_leaderboards.h"
+#include "client/screens/map/world_map.h"
+#include "client/screens/menu/chest_slots.h"
+#include "client/screens/menu/client_link_handler.h"
+#include "client/screens/menu/dialogs.h"
+#include "client/screens/menu/fort.h"
+#include "client/screens/menu/liveops.h"
+#include "client/screens/menu/main_menu.h"
+#include "client/screens/menu/menu_queue.h"
+#include "client/screens/menu/navigation.h"
+#include "client/screens/menu/player_bar.h"
+#include "client/screens/menu/player_info.h"
+#include "client/screens/menu/pvp_menu.h"
+#include "client/screens/options/developer_options.h"
+#include "client/screens/options/intro.h"
+#include "client/screens/options/settings_client.h"
+#include "client/screens/options/tutorial_client.h"
+#include "client/screens/options/video_ad_client.h"
+#include "client/screens/runes/hero_runes.h"
+#include "client/screens/runes/item_inventory.h"
+#include "client/screens/runes/rune_pictures.h"
+#include "client/screens/runes/rune_upgrade.h"
+#include "client/screens/runes/workshop.h"
+#include "client/screens/shop/guild_shop.h"
+#include "client/screens/shop/pvp_shop.h"
+#include "client/screens/shop/shop_client.h"
+#include "client/screens/shop/shop_offers.h"
+#include "client/screens/shop/shop_purchases.h"
+#include "client/screens/shop/summon_tab.h"
+#include "client/missing.h"
 #include "client/shell/client_handler.h"
 #include "client/shell/loading_bar.h"
 
@@ -23,7 +93,76 @@ Step Make(std::string message, std::unique_ptr<Controller> MetaClient::*member) 
 // In this order: a constructor may use the controllers before it.
 const std::vector<Step>& Steps() {
     static const std::vector<Step> steps = {
+        Make("Initializing Settings Client", &MetaClient::SettingsClient),
+        Make("Initializing Settings Client", &MetaClient::DeveloperOptions),
+        Make("Initializing Hero Handler", &MetaClient::Navigation),
+        Make("Initializing Hero Handler", &MetaClient::MenuQueue),
+        Make("Initializing Hero Handler", &MetaClient::Dialogs),
+        Make("Initializing Hero Handler", &MetaClient::Rewards),
+        Make("Initializing Hero Handler", &MetaClient::RewardIconSelect),
+        Make("Initializing Hero Handler", &MetaClient::RunePictures),
+        Make("Initializing Hero Handler", &MetaClient::ClientLinkHandler),
+        Make("Initializing Hero Handler", &MetaClient::PlayerBar),
+        Make("Initializing Hero Handler", &MetaClient::PlayerInfo),
+        Make("Initializing Tutorial Client", &MetaClient::TutorialClient),
+        Make("Initializing Tutorial Client", &MetaClient::Intro),
+        Make("Initializing Dungeon Client", &MetaClient::DungeonClient),
+        Make("Initializing Dungeon Client", &MetaClient::WorldMap),
+        Make("Initializing Dungeon Client", &MetaClient::DungeonSelector),
+        Make("Initializing Dungeon Client", &MetaClient::DungeonInfo),
+        Make("Initializing Dungeon Client", &MetaClient::DungeonEntry),
+        Make("Initializing Dungeon Client", &MetaClient::DungeonReward),
+        Make("Initializing Dungeon Client", &MetaClient::PvPResult),
+        Make("Initializing Dungeon Client", &MetaClient::RewardLeaderboards),
+        Make("Initializing Dungeon Client", &MetaClient::GuildBossMilestones),
+        Make("Initializing Fusion Client", &MetaClient::HeroCollection),
+        Make("Initializing Fusion Client", &MetaClient::PartyEditor),
+        Make("Initializing Fusion Client", &MetaClient::Reinforcements),
+        Make("Initializing Fusion Client", &MetaClient::HeroInfo),
+        Make("Initializing Fusion Client", &MetaClient::HeroSkills),
+        Make("Initializing Fusion Client", &MetaClient::HeroCodex),
+        Make("Initializing Fusion Client", &MetaClient::Awakening),
+        Make("Initializing Fusion Client", &MetaClient::SuperiorHeroes),
+        Make("Initializing Fusion Client", &MetaClient::FusionClient),
+        Make("Initializing Evolve Client", &MetaClient::EvolveClient),
+        Make("Initializing Summon Client", &MetaClient::SummonClient),
+        Make("Initializing Inventory Client", &MetaClient::ItemInventory),
+        Make("Initializing Inventory Client", &MetaClient::HeroRunes),
+        Make("Initializing Inventory Client", &MetaClient::Workshop),
+        Make("Initializing Inventory Client", &MetaClient::RuneUpgrade),
+        Make("Initializing Inventory Client", &MetaClient::ChestOpening),
+        Make("Initializing Inventory Client", &MetaClient::ChestInfo),
+        Make("Initializing Inventory Client", &MetaClient::DailyRewards),
+        Make("Initializing Inventory Client", &MetaClient::Inbox),
+        Make("Initializing Friends Client", &MetaClient::FriendsClient),
+        Make("Initializing Friends Client", &MetaClient::GuildInfo),
+        Make("Initializing Friends Client", &MetaClient::GuildCreation),
+        Make("Initializing Friends Client", &MetaClient::GuildDonations),
+        Make("Initializing Friends Client", &MetaClient::GuildBossMenu),
+        Make("Initializing Leaderboard Client", &MetaClient::LeaderboardClient),
+        Make("Initializing Achivement Client", &MetaClient::AchievementClient),
+        Make("Initializing Daily Quests Client", &MetaClient::DailyQuestsClient),
+        Make("Initializing Hero Find Client", &MetaClient::HeroFindClient),
+        Make("Initializing Event Client", &MetaClient::EventClient),
         Make("Initializing Event Client", &MetaClient::PortalKeyMenu),
+        Make("Initializing Shop Client", &MetaClient::ShopClient),
+        Make("Initializing Shop Client", &MetaClient::ShopPurchases),
+        Make("Initializing Shop Client", &MetaClient::ShopOffers),
+        Make("Initializing Shop Client", &MetaClient::GuildShop),
+        Make("Initializing Shop Client", &MetaClient::PvPShop),
+        Make("Initializing Shop Client", &MetaClient::SummonTab),
+        Make("Initializing PvP Client", &MetaClient::PvPSeason),
+        Make("Initializing PvP Client", &MetaClient::PvPOpponents),
+        Make("Initializing PvP Client", &MetaClient::BattleLog),
+        Make("Initializing PvP Client", &MetaClient::PvPMenu),
+        Make("Initializing PvP Client", &MetaClient::Fort),
+        Make("Initializing Video Ad Client", &MetaClient::VideoAdClient),
+        Make("Initializing Maze Client", &MetaClient::MazeClient),
+        Make("Initializing Maze Client", &MetaClient::MazeShop),
+        Make("Initializing Dynamic Event Client", &MetaClient::DynamicEventClient),
+        Make("Initializing Dynamic Event Client", &MetaClient::Liveops),
+        Make("Initializing Dynamic Event Client", &MetaClient::MainMenu),
+        Make("Initializing Dynamic Event Client", &MetaClient::ChestSlots),
     };
     return steps;
 }
@@ -44,6 +183,17 @@ Routine MetaClient::MakeControllers() {
         co_yield Nothing;
     }
 }
+
+void MetaClient::SetActivityUI(const std::string& activity) { Missing(); }
+void MetaClient::ForgetActivityUI() { Missing(); }
+std::string MetaClient::TabIdToActivityUI(std::string_view tabId) { return Missing(); }
+void MetaClient::SaveLocalString(const std::string& key, const std::string& value) { Missing(); }
+std::string MetaClient::LoadLocalString(const std::string& key, const std::string& missing) const { return Missing(); }
+void MetaClient::SaveLocalBool(const std::string& key, bool value) { Missing(); }
+bool MetaClient::LoadLocalBool(const std::string& key, bool missing) const { return Missing(); }
+void MetaClient::SaveLocalInt(const std::string& key, int32_t value) { Missing(); }
+int32_t MetaClient::LoadLocalInt(const std::string& key, int32_t missing) const { return Missing(); }
+bool MetaClient::TryLoadImageFromUrl(const std::string& url, Action loaded) { return Missing(); }
 
 void MetaClient::RefreshTimers() {
     for (auto* controller : controllers)

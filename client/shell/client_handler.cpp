@@ -22,6 +22,9 @@
 #include "client/shell/notification_handler.h"
 #include "client/shell/react.h"
 #include "client/shell/ui_screen.h"
+#include "client/visuals/effect_handler.h"
+#include "client/visuals/hero_handler.h"
+#include "client/visuals/info_client.h"
 #include "client/visuals/marker_manager.h"
 #include "core/log.h"
 #include "engine/game/game.h"
@@ -69,6 +72,8 @@ ClientHandler::ClientHandler(HubNeeds needs)
       BackKeys(std::make_unique<Client::BackKeys>(*this)), ActionBlocker(std::make_unique<Client::ActionBlocker>(*UI.Search("ActionBlocker"))),
       ScreenHandler(std::make_unique<Client::ScreenHandler>(*this)), LoadingBar(std::make_unique<Client::LoadingBar>(*this)),
       NotificationHandler(std::make_unique<Client::NotificationHandler>(*this)), MarkerManager(std::make_unique<Client::MarkerManager>(*this)),
+      HeroHandler(std::make_unique<Client::HeroHandler>(*this)), InfoClient(std::make_unique<Client::InfoClient>(*this)),
+      EffectHandler(std::make_unique<Client::EffectHandler>(*this)),
       LocalNotifications(std::make_unique<Client::LocalNotifications>(*this)), reactions(std::make_unique<Reactions>(*this)) {
     World.The<ShownClient>().Hub = this;
     World.Focused.Add(*this, [this](bool focused) { if (focused) RefreshTimers(); });

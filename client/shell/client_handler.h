@@ -41,6 +41,9 @@ public:
     const std::unique_ptr<Client::LoadingBar> LoadingBar;
     const std::unique_ptr<Client::NotificationHandler> NotificationHandler;
     const std::unique_ptr<Client::MarkerManager> MarkerManager;
+    const std::unique_ptr<Client::HeroHandler> HeroHandler;
+    const std::unique_ptr<Client::InfoClient> InfoClient;
+    const std::unique_ptr<Client::EffectHandler> EffectHandler;
     const std::unique_ptr<Client::LocalNotifications> LocalNotifications;
     std::unique_ptr<Client::MetaClient> MetaClient;                         // from the login on
     Platform::Ref<Client::BattleClient> BattleClient;                       // while a battle runs

@@ -48,7 +48,7 @@ std::optional<PurchaseError> Store::WhyNotSold(const ProductData& product) const
 void Store::PurchaseConsumable(const ProductData& product) {
     if (auto error = WhyNotSold(product)) return TellFailure(product.Id.StringValue(), product.GooglePlayStoreProductId, *error);
     purchaseDialogOpen = true;
-    transaction.emplace();
+    transaction = Transaction();
     transaction->ProductId = product.Id.StringValue();
     transaction->StoreProductId = product.GooglePlayStoreProductId;
     ShopLog.Debug("Purchasing consumable {0}", *transaction);

@@ -90,11 +90,11 @@ TEST_F(SceneToolsTest, ChildrenGoBackToTheirPools) {
 TEST_F(SceneToolsTest, GroupsAreShownAndHidden) {
     auto& group = world.Root.AddChild("a").Add<VisibilityGroup>();
     auto state = [&] { return std::tuple(group.Owner().ActiveSelf(), group.Alpha, group.Interactable, group.BlocksTouches); };
-    EXPECT_FALSE(Toggle(group));
+    EXPECT_FALSE(Client::Toggle(group));
     EXPECT_EQ(state(), std::tuple(false, 0, false, false));
     Enable(group, true, false, false);
     EXPECT_EQ(state(), std::tuple(false, 1, false, false));
-    EXPECT_TRUE(Toggle(group));
+    EXPECT_TRUE(Client::Toggle(group));
     EXPECT_EQ(state(), std::tuple(true, 1, true, true));
     Enable(nullptr, true);
 }

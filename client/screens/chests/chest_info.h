@@ -1,0 +1,21 @@
+#pragma once
+
+#include "client/screens/client_base.h"
+#include "engine/foundation/ids.h"
+
+namespace Qor::Client {
+
+class ChestInfo : public ClientBase {
+public:
+    explicit ChestInfo(MetaClient& meta);
+    ~ChestInfo() override;
+    static void RegisterTypes(Platform::Types& types);
+
+    void OpenChestInfoScreen(const Engine::ChestId& chest);                 // one that the player holds
+    void OpenChestInfoScreen(const Engine::ChestDataId& chest, int32_t cost, Action buy);        // one of the shop
+private:
+    struct Parts;
+    const std::unique_ptr<Parts> parts;
+};
+
+}

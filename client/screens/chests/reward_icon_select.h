@@ -1,0 +1,21 @@
+#pragma once
+
+#include "client/screens/client_base.h"
+#include "engine/config/reward_data.h"
+
+namespace Qor::Client {
+
+// Shows a reward piece by piece, above all screens, one reward after the other.
+class RewardIconSelect : public ClientBase {
+public:
+    explicit RewardIconSelect(MetaClient& meta);
+    ~RewardIconSelect() override;
+    static void RegisterTypes(Platform::Types& types);
+
+    void Instantiate(const Engine::RewardData& reward, bool isPurchase = false);         // a purchase with particles
+private:
+    struct Parts;
+    const std::unique_ptr<Parts> parts;
+};
+
+}

@@ -1,0 +1,9 @@
+#include "client/screens/heroes/hero_filter.h"
+
+#include "client/missing.h"
+
+namespace Qor::Client {
+
+bool HeroFilter::NoFilter() const { return Missing(); }
+
+}

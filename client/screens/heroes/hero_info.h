@@ -1,0 +1,35 @@
+#pragma once
+
+#include "client/screens/client_base.h"
+#include "engine/foundation/ids.h"
+
+namespace Qor::Client {
+
+struct HeroInfoManner {
+    bool ShowAdvancedTabs = false, ShowAvailability = false, Faded = false;
+};
+
+// A hero's details. Whoever has a tab or panel here listens, clears its own choice when another tab opens, and fills its tab
+// when that opens.
+class HeroInfo : public ClientBase {
+public:
+    explicit HeroInfo(MetaClient& meta);
+    ~HeroInfo() override;
+    static void RegisterTypes(Platform::Types& types);
+
+    Platform::Signal<> Opened;                                              // a hero is shown
+    Platform::Signal<const std::string&> TabOpened;                         // another tab, by its id
+    Platform::Signal<> Closed;                                              // the window has gone
+    void OpenHeroInfo(const Engine::HeroId& hero, HeroInfoManner manner = {});
+    void OpenHeroInfo(const Engine::HeroDataId& hero, HeroInfoManner manner = {});       // a kind of hero
+    const Engine::HeroId& CurrentHeroId() const;                            // empty for none or a kind
+    void SetCurrentHeroId(const Engine::HeroId& hero);                      // a choice without opening
+    bool ShowAdvancedTabs() const;                                          // opened with runes, evolving and upgrades
+    void RefreshRunesLock();                                                // locks or unlocks the runes tab, also before it is shown
+    void CloseHeroInfo(bool showOffers);                                    // perhaps with the hero's offers
+private:
+    struct Parts;
+    const std::unique_ptr<Parts> parts;
+};
+
+}

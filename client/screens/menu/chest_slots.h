@@ -1,0 +1,25 @@
+#pragma once
+
+#include "client/screens/client_base.h"
+#include "engine/foundation/ids.h"
+
+namespace Qor::Client {
+
+// The chests of the hub page.
+class ChestSlots : public ClientBase {
+public:
+    explicit ChestSlots(MetaClient& meta);
+    ~ChestSlots() override;
+    static void RegisterTypes(Platform::Types& types);
+
+    // keys earned on the quest screens still wait for their animation
+    bool CollectingKeys = false;
+    void ForceRefreshTimerChests();                                         // drawn anew with the next tick
+    void AddGrandChestKey();                                                // flies the newly earned keys to the grand chest
+    Platform::Object& Slot(int32_t index) const;                            // a timer chest's, from 0, to fly to or point at
+private:
+    struct Parts;
+    const std::unique_ptr<Parts> parts;
+};
+
+}

@@ -1,0 +1,21 @@
+#pragma once
+
+#include "client/screens/client_base.h"
+#include "client/screens/menu/client_link.h"
+
+namespace Qor::Client {
+
+class ClientLinkHandler : public ClientBase {
+public:
+    explicit ClientLinkHandler(MetaClient& meta);
+    ~ClientLinkHandler() override;
+    static void RegisterTypes(Platform::Types& types);
+
+    bool TryHandle(const ClientLink& link);                                 // goes there; false when it can't
+    bool TryHandle(const std::string& link);
+private:
+    struct Parts;
+    const std::unique_ptr<Parts> parts;
+};
+
+}

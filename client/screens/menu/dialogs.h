@@ -1,0 +1,24 @@
+#pragma once
+
+#include "client/screens/client_base.h"
+#include "engine/foundation/ids.h"
+
+namespace Qor::Client {
+
+// Dialogs with cards and rewards.
+class Dialogs : public ClientBase {
+public:
+    explicit Dialogs(MetaClient& meta);
+    ~Dialogs() override;
+    static void RegisterTypes(Platform::Types& types);
+
+    Platform::Ref<Notification> ShowInfo(const Engine::InfoEvent& event);   // of a refusal, with product card or dismantling gains
+    Platform::Ref<Notification> ShowInfo(const Engine::BattleInfoEvent& event);
+    void SendRewardNotification(const Engine::RewardData& reward, const std::string& titleKey = "", float delay = 0);
+    void TriggerLevelUp(const Engine::Player& player, int32_t levels);      // then perhaps the question for a rating
+private:
+    struct Parts;
+    const std::unique_ptr<Parts> parts;
+};
+
+}

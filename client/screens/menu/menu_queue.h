@@ -1,0 +1,22 @@
+#pragma once
+
+#include "client/screens/client_base.h"
+#include "core/routine.h"
+
+namespace Qor::Client {
+
+// What opens by itself in the main menu, one at a time, when the menu is free: the navigation stands, no window, dialog or slide is
+// open or parked, nobody pauses dialogs, no request waits, and the tutorial is over.
+class MenuQueue : public ClientBase {
+public:
+    explicit MenuQueue(MetaClient& meta);
+    ~MenuQueue() override;
+    static void RegisterTypes(Platform::Types& types);
+
+    void Add(int32_t tab, std::string name, Routine show);                  // tab -1: any; whether it still applies is asked inside show
+private:
+    struct Parts;
+    const std::unique_ptr<Parts> parts;
+};
+
+}

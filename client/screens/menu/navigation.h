@@ -1,0 +1,25 @@
+#pragma once
+
+#include "client/screens/client_base.h"
+#include "client/shell/holds.h"
+
+namespace Qor::Client {
+
+// The five pages of the main menu: 0 shop, 1 heroes, 2 main, 3 PvP, 4 guild.
+class Navigation : public ClientBase {
+public:
+    explicit Navigation(MetaClient& meta);
+    ~Navigation() override;
+    static void RegisterTypes(Platform::Types& types);
+
+    void OpenTab(int32_t tab);                                              // hidden: when next shown
+    int32_t CurrentTab() const;                                             // -1 before the first
+    bool Shows(int32_t tab) const;                                          // that page is open and no other screen is current
+    Hold KeepPage(bool buttonsToo = true);                                  // the player stays on this page; false: only swiping is off
+    void ShowNavigation(bool main);                                         // the main bar, or the heroes page's own
+private:
+    struct Parts;
+    const std::unique_ptr<Parts> parts;
+};
+
+}

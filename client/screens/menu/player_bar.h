@@ -1,0 +1,20 @@
+#pragma once
+
+#include "client/screens/client_base.h"
+
+namespace Qor::Client {
+
+// Level, energy, gold and gems above the screens.
+class PlayerBar : public ClientBase {
+public:
+    explicit PlayerBar(MetaClient& meta);
+    ~PlayerBar() override;
+    static void RegisterTypes(Platform::Types& types);
+
+    void LootTicketsSetActive(bool shown);                                  // the counter that only the map shows
+private:
+    struct Parts;
+    const std::unique_ptr<Parts> parts;
+};
+
+}

@@ -1,0 +1,27 @@
+#pragma once
+
+#include "client/screens/client_base.h"
+#include "platform/scene/routines.h"
+
+namespace Qor::Client {
+
+// The player's name, the first hero.
+class Intro : public ClientBase {
+public:
+    explicit Intro(MetaClient& meta);
+    ~Intro() override;
+    static void RegisterTypes(Platform::Types& types);
+
+    void TrimAndValidateNameString(std::string& name) const;                // removes what the font lacks, then trims
+    // the server's verdict
+    void HandleCheckPlayerName(const std::string& name, bool isValid, bool isEmpty, const std::string& reason);
+    void HandleChangeDefaultName(const std::string& name);                  // proposes the outside account's name
+    void AllowPlayerName();                                                 // after a refusal another name may be sent
+    Platform::Running PlayInitialHeroSelection();                           // ends with the choice's clip
+    void ResetInitialHeroList();                                            // scrolls the first heroes back to the start
+private:
+    struct Parts;
+    const std::unique_ptr<Parts> parts;
+};
+
+}

@@ -1,0 +1,11 @@
+#include "client/screens/runes/rune_filter.h"
+
+#include "client/missing.h"
+
+namespace Qor::Client {
+
+const std::vector<int32_t>& RuneFilter::Slots() const { Missing(); static const std::vector<int32_t> none; return none; }
+void RuneFilter::SetSlots(std::vector<int32_t> slots) { Missing(); }
+bool RuneFilter::NoFilter() const { return Missing(); }
+
+}

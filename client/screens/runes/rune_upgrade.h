@@ -1,0 +1,22 @@
+#pragma once
+
+#include "client/screens/client_base.h"
+#include "core/routine.h"
+#include "engine/foundation/ids.h"
+
+namespace Qor::Client {
+
+class RuneUpgrade : public ClientBase {
+public:
+    explicit RuneUpgrade(MetaClient& meta);
+    ~RuneUpgrade() override;
+    static void RegisterTypes(Platform::Types& types);
+
+    void OpenRuneUpgradeScreen(const Engine::RuneId& rune);
+    Routine PlayRuneUpgradeResults(Engine::UpgradeRuneEvent event);         // shows a level-up's outcome
+private:
+    struct Parts;
+    const std::unique_ptr<Parts> parts;
+};
+
+}

@@ -1,0 +1,9 @@
+#include "client/ui/widgets/clipboard.h"
+
+#include "client/missing.h"
+
+namespace Qor::Client {
+
+void Clipboard::SetText(const std::string& text) { Missing(); }
+
+}

@@ -1,0 +1,15 @@
+#pragma once
+
+#include "platform/scene/component.h"
+#include "platform/scene/signal.h"
+#include "platform/ui/input.h"
+
+namespace Qor::Client {
+
+// A screen's touches, for a controller.
+class EventProxy : public Platform::Component {
+public:
+    Platform::Signal<Platform::PointerEvent&> PointerDown, PointerClick;
+};
+
+}

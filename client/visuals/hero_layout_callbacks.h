@@ -1,0 +1,34 @@
+#pragma once
+
+#include "client/visuals/hero_layout.h"
+
+namespace Qor::Client {
+
+// What a hero's card shows and does, as functions of its id. What is not set has the value that each name suggests for "nothing".
+struct HeroLayoutCallbacks {
+    template<class T> using Of = std::function<T(const Engine::QorId&)>;
+    using Tap = std::function<void(const Engine::QorId&, Platform::Object& card)>;
+    explicit HeroLayoutCallbacks(Engine::Metagame& metagame);               // all set to these defaults
+    Of<bool> IsPowerActive, IsLevelActive, IsStarsActive, IsElementActive, IsPartySizeActive, IsOverlayEffectsActive;
+    Of<std::string> GetPowerText, GetLevelText, GetLevelLabel, GetPartySizeText, GetInUseText, GetPartyText, GetCardType, GetMazeText;
+    Of<int32_t> GetStars, GetMaxStars, MarkerCount;
+    Of<bool> IsPartyLeader, IsPartyMember, IsFavorite, IsInUse, IsNew, IsVisible, ShowMarkerCount, ShowOverLimit, ShowProgressBar;
+    Of<Engine::Elements> GetElement;
+    Of<ElementStates> GetElementState;
+    Of<HeroRecommended> Recommended;
+    Of<std::pair<float, float>> GetProgressBarFills;
+    Of<MazeHeroState> GetMazeState;
+    Tap OnClick, OnMazeClick;
+};
+
+struct HeroLayoutCallbacks_hero : HeroLayoutCallbacks {                     // owned heroes
+    explicit HeroLayoutCallbacks_hero(Engine::Metagame& metagame);
+};
+struct HeroLayoutCallbacks_herodata : HeroLayoutCallbacks {                 // kinds of heroes, and heroes of others
+    explicit HeroLayoutCallbacks_herodata(Engine::Metagame& metagame);
+};
+struct HeroLayoutCallbacks_monster : HeroLayoutCallbacks {
+    explicit HeroLayoutCallbacks_monster(Engine::Metagame& metagame);
+};
+
+}
