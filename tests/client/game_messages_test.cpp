@@ -45,28 +45,28 @@ struct GameMessagesTest : testing::Test {
 };
 
 // What a field of an action or of a message holds, as one text.
-std::string Text(int32_t number) { return std::to_string(number); }
-std::string Text(bool flag) { return std::to_string(flag); }
-std::string Text(const std::string& text) { return text; }
-std::string Text(const Engine::QorId& id) { return id.StringValue(); }
+std::string AsText(int32_t number) { return std::to_string(number); }
+std::string AsText(bool flag) { return std::to_string(flag); }
+std::string AsText(const std::string& text) { return text; }
+std::string AsText(const Engine::QorId& id) { return id.StringValue(); }
 template<class E>
     requires std::is_enum_v<E>
-std::string Text(E value) { return std::to_string(int32_t(value)); }
+std::string AsText(E value) { return std::to_string(int32_t(value)); }
 template<class Result>
-std::string Text(const std::function<Result()>&) { return ""; }
+std::string AsText(const std::function<Result()>&) { return ""; }
 template<class R>
-std::string Text(const std::shared_ptr<R>& record) { return record ? Pb::Write(*record) : ""; }
+std::string AsText(const std::shared_ptr<R>& record) { return record ? Pb::Write(*record) : ""; }
 template<class T>
-std::string Text(const std::vector<T>& list) {
+std::string AsText(const std::vector<T>& list) {
     std::string text;
-    for (auto& item : list) text += Text(item) + '|';
+    for (auto& item : list) text += AsText(item) + '|';
     return text;
 }
-std::string Text(const void* message, const Pb::FieldInfo& field) {
+std::string AsText(const void* message, const Pb::FieldInfo& field) {
     auto* place = Pb::ValueIn(message, field);
     if (field.Kind == Pb::Kind::Text)
-        return field.Repeated ? Text(*static_cast<const std::vector<std::string>*>(place)) : static_cast<const Pb::Text*>(place)->Get();
-    if (field.Kind != Pb::Kind::Record) return Text(*static_cast<const int32_t*>(place));
+        return field.Repeated ? AsText(*static_cast<const std::vector<std::string>*>(place)) : static_cast<const Pb::Text*>(place)->Get();
+    if (field.Kind != Pb::Kind::Record) return AsText(*static_cast<const int32_t*>(place));
     std::string text;
     for (size_t i = 0; i < field.Record->Size(place); i++) {
         Pb::WriteRecord(field.Record->At(place, i), field.Record->Info(), text);
@@ -105,7 +105,7 @@ void CompareFields(const std::string& name, const void* message, const Pb::Recor
                 if (source.empty()) return;
                 auto found = std::ranges::find(info.Fields, source, &Pb::FieldInfo::Name);
                 ASSERT_NE(found, info.Fields.end()) << name << " " << field;
-                EXPECT_EQ(Text(value), Text(message, *found)) << name << " " << field;
+                EXPECT_EQ(AsText(value), AsText(message, *found)) << name << " " << field;
             });
     });
 }

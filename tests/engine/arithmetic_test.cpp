@@ -7,8 +7,8 @@ using namespace Qor::Engine;
 
 namespace {
 
-struct RecData { int32_t Rec, HealPct, HealPctBetweenRooms; };
-struct PlayerDefenceData { int32_t Defence; float DamageTaken; };
+struct RecoveryRow { int32_t Rec, HealPct, HealPctBetweenRooms; };
+struct DefenceRow { int32_t Defence; float DamageTaken; };
 
 TEST(Arithmetic, Quotients) {
     struct Case { int32_t A, B, Up, Down; };
@@ -51,7 +51,7 @@ TEST(Arithmetic, MonsterShields) {
 }
 
 TEST(Arithmetic, Recovery) {
-    std::vector<RecData> table = {{0, 50, 10}, {100, 100, 20}, {200, 120, 30}};
+    std::vector<RecoveryRow> table = {{0, 50, 10}, {100, 100, 20}, {200, 120, 30}};
     struct Case { int32_t Rec, Healed; };
     for (auto [rec, healed] : {Case{150, 37}, Case{300, 47}, Case{-10, 17}, Case{100, 33}})
         EXPECT_EQ(ApplyRec(rec, 33, table), healed) << rec;
@@ -63,9 +63,9 @@ TEST(Arithmetic, Recovery) {
 }
 
 TEST(Arithmetic, HeroDefence) {
-    OrderedMap<int32_t, PlayerDefenceData> table;
+    OrderedMap<int32_t, DefenceRow> table;
     EXPECT_EQ(CalculateDefencePercentage(50, table), 100);
-    for (auto row : {PlayerDefenceData{200, 70}, PlayerDefenceData{0, 100}, PlayerDefenceData{100, 80}}) table.Add(row.Defence, row);
+    for (auto row : {DefenceRow{200, 70}, DefenceRow{0, 100}, DefenceRow{100, 80}}) table.Add(row.Defence, row);
     struct Case { int32_t Defence; float Percentage; };
     for (auto [defence, percentage] : {Case{-5, 100}, Case{0, 100}, Case{50, 90}, Case{100, 80}, Case{150, 75}, Case{250, 70}})
         EXPECT_EQ(CalculateDefencePercentage(defence, table), percentage) << defence;

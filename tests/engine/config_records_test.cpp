@@ -26,7 +26,7 @@ using testing::ElementsAre;
 
 namespace {
 
-constexpr int64_t Day = 86'400'000;
+constexpr int64_t OneDay = 86'400'000;
 
 struct Texts : ILocalization { // of one language; others are their keys
     Texts(std::initializer_list<std::pair<const std::string, std::string>> texts) : texts(texts) { CurrentLocalization = this; }
@@ -432,7 +432,7 @@ TEST(ConfigRecords, SpendingFallsIntoTiers) {
 
 TEST(ConfigRecords, TargetGroupsHaveOpenAndClosedBounds) {
     TargetGroupData anybody;
-    EXPECT_TRUE(anybody.IsRankMatch(0) && anybody.IsCohortMatch(5 * Day, 0) && anybody.IsSpendingMatch(7) &&
+    EXPECT_TRUE(anybody.IsRankMatch(0) && anybody.IsCohortMatch(5 * OneDay, 0) && anybody.IsSpendingMatch(7) &&
                 anybody.IsPlayerIdMatch(PlayerId("p")));
     Pb::Game::TargetGroup row;
     row.RankMin = 5, row.RankMax = 10, row.CohortAgeMin = 3, row.DaysSinceLoginMax = 2, row.SpendingTiers = {"T1", "T3"},
@@ -441,10 +441,10 @@ TEST(ConfigRecords, TargetGroupsHaveOpenAndClosedBounds) {
     std::string ranks;
     for (int32_t rank : {4, 5, 10, 11}) ranks += group.IsRankMatch(rank) ? '+' : '-';
     EXPECT_EQ(ranks, "-++-");
-    EXPECT_FALSE(group.IsCohortMatch(0, 3 * Day - 1));
-    EXPECT_TRUE(group.IsCohortMatch(0, 3 * Day));
-    EXPECT_TRUE(group.IsDaysSinceLoginMatch(0, 3 * Day - 1));
-    EXPECT_FALSE(group.IsDaysSinceLoginMatch(0, 3 * Day));
+    EXPECT_FALSE(group.IsCohortMatch(0, 3 * OneDay - 1));
+    EXPECT_TRUE(group.IsCohortMatch(0, 3 * OneDay));
+    EXPECT_TRUE(group.IsDaysSinceLoginMatch(0, 3 * OneDay - 1));
+    EXPECT_FALSE(group.IsDaysSinceLoginMatch(0, 3 * OneDay));
     EXPECT_TRUE(group.IsSpendingMatch(0) && group.IsSpendingMatch(500));
     EXPECT_FALSE(group.IsSpendingMatch(100));
     EXPECT_FALSE(group.IsPlayerIdMatch(PlayerId("p2")));

@@ -18,7 +18,7 @@ using EventType = Pb::Game::DynamicEventData::EventType;
 
 namespace {
 
-constexpr int64_t hour = 3'600'000;
+constexpr int64_t anHour = 3'600'000;
 
 // An event of three days that began a day ago: two quests for shells, one for pearls, and a shop.
 struct DynamicEventTest : testing::Test {
@@ -29,8 +29,8 @@ struct DynamicEventTest : testing::Test {
 
     DynamicEventTest() {
         Event->Id = Points->EventId = "beach";
-        Event->Start = Game.Clock.Now - 24 * hour;
-        Event->End = Game.Clock.Now + 48 * hour;
+        Event->Start = Game.Clock.Now - 24 * anHour;
+        Event->End = Game.Clock.Now + 48 * anHour;
         Event->Data = std::make_shared<Pb::Game::DynamicEventData>();
         for (auto [id, points, cost] : {std::tuple("few", "shells", 10), {"many", "shells", 50}, {"rare", "pearls", 1}}) {
             auto& quest = AddRecord(Event->Data->Quests, &Pb::Game::DynamicEventQuest::QuestId, id);

@@ -10,9 +10,9 @@
 
 #include <gmock/gmock.h>
 
+using namespace Qor;
 using namespace Qor::Engine;
 using testing::ElementsAre;
-namespace Pb = Qor::Pb::Game;
 
 namespace {
 
@@ -20,7 +20,7 @@ struct FriendTest : testing::Test {
     TestGame Game;
     Metagame& Rules = Game.Metagame();
     const HeroDataId Kind = Game.Config().heroes.begin()->first;
-    Pb::PublicPlayerInfo Info;
+    Pb::Game::PublicPlayerInfo Info;
 
     FriendTest() {
         Info.Name = "Ida";
@@ -44,19 +44,19 @@ TEST_F(FriendTest, InvitationsBringHonorOnce) {
 
 // Its id may stand in the player's party, so the hero is only made anew when it has become another one.
 TEST_F(FriendTest, TheLentHeroStaysWhileItIsTheSame) {
-    Info.LeaderHeroAwakenState = std::make_shared<Pb::AwakenState>();
+    Info.LeaderHeroAwakenState = std::make_shared<Pb::Game::AwakenState>();
     Friend ida(FriendId("p7"));
     ida.Refresh(FriendStatus::Friend, &Info, Rules);
     auto hero = ida.HeroId;
     struct Case {
-        void (*Change)(Pb::PublicPlayerInfo& info);
+        void (*Change)(Pb::Game::PublicPlayerInfo& info);
         bool IsNew;
     };
     const Case cases[] = {
         {[](auto& info) { info.Name = "Ida B."; }, false},
-        {[](auto& info) { info.LeaderHeroRunes.push_back(std::make_shared<Pb::RuneCompressedState>()); }, false},
+        {[](auto& info) { info.LeaderHeroRunes.push_back(std::make_shared<Pb::Game::RuneCompressedState>()); }, false},
         {[](auto& info) {
-             info.LeaderHeroAwakenState = std::make_shared<Pb::AwakenState>();
+             info.LeaderHeroAwakenState = std::make_shared<Pb::Game::AwakenState>();
              info.LeaderHeroAwakenState->PreviousSlot = 2;
          },
          false},
@@ -74,7 +74,7 @@ TEST_F(FriendTest, TheLentHeroStaysWhileItIsTheSame) {
 TEST_F(FriendTest, NobodyKnownLendsADummy) {
     Game.Config().globals->DummyReinforcementHeroIds = {Kind};
     Friend stranger(FriendId("p8"));
-    stranger.Refresh(Pb::FriendState(), nullptr, Rules);
+    stranger.Refresh(Pb::Game::FriendState(), nullptr, Rules);
     EXPECT_EQ(stranger.Name, "Unknown");
     EXPECT_EQ(stranger.Rank, 1);
     EXPECT_EQ(Rules.HeroEngine->GetHero(stranger.HeroId).HeroDataId, Kind);
@@ -85,15 +85,15 @@ TEST_F(FriendTest, NobodyKnownLendsADummy) {
 
 TEST_F(FriendTest, FuseRequestsEndFullOrInTime) {
     Game.Config().globals->GuildFuseRequestCooldownMinutes = 60;
-    Pb::GuildFuseRequest record;
+    Pb::Game::GuildFuseRequest record;
     record.RequesterId = "p7";
     record.HeroId = "ph3";
     record.RequiredExperience = 100;
-    record.CreatedAt = std::make_shared<Pb::Timestamp>();
+    record.CreatedAt = std::make_shared<Pb::Game::Timestamp>();
     record.CreatedAt->MillisecondsSinceEpoch = Game.Clock.Now;
-    auto& donation = *record.Donations.emplace_back(std::make_shared<Pb::GuildFuseDonation>());
+    auto& donation = *record.Donations.emplace_back(std::make_shared<Pb::Game::GuildFuseDonation>());
     donation.DonatorId = "p9";
-    donation.DonatedHeroes = {std::make_shared<Pb::GuildFuseDonatedHero>(), std::make_shared<Pb::GuildFuseDonatedHero>()};
+    donation.DonatedHeroes = {std::make_shared<Pb::Game::GuildFuseDonatedHero>(), std::make_shared<Pb::Game::GuildFuseDonatedHero>()};
 
     EXPECT_EQ(FuseRequest(record, PlayerId("p7")).HeroId, HeroId("ph3"));
     FuseRequest request(record, PlayerId("p1"));

@@ -15,15 +15,15 @@
 
 #include <gmock/gmock.h>
 
+using namespace Qor;
 using namespace Qor::Engine;
 using testing::ElementsAre;
-namespace Pb = Qor::Pb::Game;
 
 namespace {
 
 struct HeroCollectionTest : testing::Test {
     TestGame Game{"veteran", [](auto& player) {
-                      player.HeroCollection = std::make_shared<Pb::HeroCollectionState>();
+                      player.HeroCollection = std::make_shared<Pb::Game::HeroCollectionState>();
                       player.HeroCollection->LimitIncreases = 2;
                   }};
     QorConfig& Config = Game.Config();
@@ -94,12 +94,12 @@ TEST_F(HeroCollectionTest, StoredAndLoadedAgain) {
     auto first = Table.CreateHero(kind, 2), second = Table.CreateHero(kind, 1);
     Table.GetHero(first).Experience = 30;
     Table.GetHero(first).IsFavorite = true;
-    Table.GetHero(second).AwakenState = std::make_shared<Pb::AwakenState>();
+    Table.GetHero(second).AwakenState = std::make_shared<Pb::Game::AwakenState>();
     Table.GetHero(second).AwakenState->PreviousSlot = 2;
     Heroes.SetCollectedHeroes({second, first});
     auto stored = Qor::Pb::Write(Game.Player().Serialize());
 
-    auto state = Qor::Pb::Read<Pb::PlayerState>(stored);
+    auto state = Qor::Pb::Read<Pb::Game::PlayerState>(stored);
     auto& entries = state.HeroCollection->Heroes;
     ASSERT_EQ(entries.size(), 2u);
     EXPECT_EQ(entries[0]->Key.Get(), second.StringValue());

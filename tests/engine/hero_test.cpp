@@ -13,9 +13,9 @@
 
 #include <gmock/gmock.h>
 
+using namespace Qor;
 using namespace Qor::Engine;
 using testing::ElementsAre;
-namespace Pb = Qor::Pb::Game;
 
 namespace {
 
@@ -181,18 +181,18 @@ TEST_F(HeroTest, AwakenedHeroesCostMore) {
             skill->PartySize = rank;
             ranks[size_t(rank)] = skill;
         }
-        auto state = std::make_shared<Pb::AwakenSkillState>();
+        auto state = std::make_shared<Pb::Game::AwakenSkillState>();
         state->Id = id;
         return state;
     };
     Data.Cost = 3;
     auto hero = Make();
     EXPECT_EQ(hero.Cost(), 3);
-    hero.AwakenState = std::make_shared<Pb::AwakenState>();
+    hero.AwakenState = std::make_shared<Pb::Game::AwakenState>();
     hero.AwakenState->Slot1 = addSkill("a");
-    hero.AwakenState->Slot1->Rank = Pb::AwakenSkillState::AwakenRank::Gold;
+    hero.AwakenState->Slot1->Rank = Pb::Game::AwakenSkillState::AwakenRank::Gold;
     hero.AwakenState->Slot3 = addSkill("b");
-    hero.AwakenState->Slot3->Rank = Pb::AwakenSkillState::AwakenRank::Silver;
+    hero.AwakenState->Slot3->Rank = Pb::Game::AwakenSkillState::AwakenRank::Silver;
     EXPECT_EQ(hero.Cost(), 3 + 2 + 1);
     EXPECT_EQ(hero.GetAllAwakenSkillDatas().size(), 2u);
     EXPECT_EQ(hero.GetAwakenSkillData(0)->Rank, AwakenRank::Gold);
@@ -201,11 +201,11 @@ TEST_F(HeroTest, AwakenedHeroesCostMore) {
 
 // The runes of others may be damaged; the rest of the hero is as good as before.
 TEST_F(HeroTest, HeroesOfOthersBringTheirRunes) {
-    Pb::PvPHero data;
+    Pb::Game::PvPHero data;
     data.DataId = Kind.StringValue();
     data.Level = 2;
     data.AlignmentId = "ha1";
-    Pb::RuneState rune;
+    Pb::Game::RuneState rune;
     for (int32_t slot : {1, 0, 5}) {
         rune.Slot = slot;
         data.Runes.push_back(RuneEncode(rune));

@@ -285,7 +285,7 @@ TEST_F(MazeTest, EditsAreRepeatable) {
 
 // --- what the guild does ---
 
-std::shared_ptr<Pb::Game::GuildState> MakeGuild() {
+std::shared_ptr<Pb::Game::GuildState> MakeOwls() {
     auto guild = std::make_shared<Pb::Game::GuildState>();
     guild->Id = "owls";
     for (auto* id : {"veteran", "p2", "p3"}) AddRecord(guild->Members, &Pb::Game::GuildMember::PlayerId, id);
@@ -293,7 +293,7 @@ std::shared_ptr<Pb::Game::GuildState> MakeGuild() {
 }
 
 struct MazeGuildTest : MazeTest {
-    MazeGuildTest() { Game.Metagame().GuildEngine->SetGuildState(MakeGuild()); }
+    MazeGuildTest() { Game.Metagame().GuildEngine->SetGuildState(MakeOwls()); }
 
     void LoseParty() {                                                      // of h1 and h2
         Start();
@@ -331,7 +331,7 @@ TEST_F(MazeGuildTest, RevivesTheDead) {
     EXPECT_THAT(Game.Told(), ElementsAre("Maze.RequestRevive.HeroNotDead", "Maze.RequestRevive"));
     ASSERT_TRUE(ask(Game));
     ExpectRepeatable(Game, [&](TestGame& server) {
-        server.Metagame().GuildEngine->SetGuildState(MakeGuild());
+        server.Metagame().GuildEngine->SetGuildState(MakeOwls());
         ask(server);
     });
     int32_t required = Game.Requests.Last<C2S_MazeReviveRequest>().Request->RequiredHeal;
@@ -351,7 +351,7 @@ TEST_F(MazeGuildTest, RevivesTheDead) {
     EXPECT_TRUE(Maze.TryClaimHeroRevive());
     helped->Status = Pb::Game::MazeReviveRequest::RequestState::InProgress;
     ExpectRepeatable(Game, [&](TestGame& server) {
-        server.Metagame().GuildEngine->SetGuildState(MakeGuild());
+        server.Metagame().GuildEngine->SetGuildState(MakeOwls());
         MazeReviveRequestUpdateAction update;
         update.Request = helped;
         server.Do(update);
@@ -404,7 +404,7 @@ TEST_F(MazeGuildTest, PotionsHelpMembersOnce) {
     EXPECT_EQ(Maze.GetReviveRequests()[0]->ReceivedHeal, 1500);
     EXPECT_EQ(give(p2, potion), "Maze.ReviveDonate.AlreadyDonated");
     ExpectRepeatable(Game, [&](TestGame& server) {
-        server.Metagame().GuildEngine->SetGuildState(MakeGuild());
+        server.Metagame().GuildEngine->SetGuildState(MakeOwls());
         MazeReviveRequestUpdateAction update;
         update.Request = Ask("p2");
         server.Do(update);
@@ -440,7 +440,7 @@ TEST_F(MazeGuildTest, RewardsOfASectionAreForAllMembers) {
     EXPECT_FALSE(claim(Game));
     EXPECT_EQ(Maze.GetGuildRewards().size(), 1u);
     ExpectRepeatable(Game, [&](TestGame& server) {
-        server.Metagame().GuildEngine->SetGuildState(MakeGuild());
+        server.Metagame().GuildEngine->SetGuildState(MakeOwls());
         server.Do(reward("section1"));
         claim(server);
     });

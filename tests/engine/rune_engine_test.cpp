@@ -23,7 +23,7 @@ const RuneId first("rid0"), second("rid1");
 RuneEngine& Runes(TestGame& game) { return *game.Metagame().RuneEngine; }
 std::shared_ptr<Rune> Find(TestGame& game, const RuneId& id) { return game.Player().GetCollectedRune(id); }
 
-void SetRules(TestGame& game) {
+void SetRuneRules(TestGame& game) {
     auto& conf = game.Config();
     auto& globals = *conf.runeGlobals;
     globals.BonusUpgradeChances6 = {40, 30, 20, 10, 0};
@@ -47,7 +47,7 @@ void SetRules(TestGame& game) {
 
 // Two runes alike, rid0 and rid1, each with four bonuses.
 void GiveRunes(TestGame& game) {
-    SetRules(game);
+    SetRuneRules(game);
     for (int32_t i = 0; i < 2; i++) {
         auto rune = std::make_shared<Rune>(game.Metagame(), RuneRarity::Rare, RuneQuality::Normal, RuneSetStat::Attack);
         rune->SetRunningId(1);
@@ -60,7 +60,7 @@ struct RuneEngineTest : testing::Test {
     TestGame Game{"veteran", [](auto& player) { player.Id = "p1"; }};
     RuneEngineTest() { GiveRunes(Game), Game.Told(); }
     void Repeat(const std::function<void(TestGame&)>& operation) {
-        ExpectRepeatable(Game, [&](TestGame& server) { SetRules(server), operation(server); });
+        ExpectRepeatable(Game, [&](TestGame& server) { SetRuneRules(server), operation(server); });
     }
 };
 
@@ -128,7 +128,7 @@ TEST_F(RuneEngineTest, ABetterBonusTakesARune) {
         EXPECT_EQ(reward.RuneShards > 0, expected == Result::Fail); // then the other one was dismantled
         EXPECT_EQ(game.Requests.All.size(), 1u);
         ExpectRepeatable(game, [&](TestGame& server) {
-            SetRules(server);
+            SetRuneRules(server);
             RewardData unseen;
             Runes(server).TryUpgradeRuneBonus(first, second, 1, unseen);
         });

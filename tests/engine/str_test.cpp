@@ -12,7 +12,7 @@ using namespace Qor::Engine;
 
 namespace {
 
-struct Keys : ILocalization {                                               // every text is its key in brackets
+struct KeysAsTexts : ILocalization {                                               // every text is its key in brackets
     std::string GetLocalization(std::string_view key) const override {
         auto unit = key.substr(key.find('.') + 1);
         return key.starts_with("abbreviation.") ? std::string(unit.substr(0, 1)) : Format("[{0}]", key);
@@ -52,7 +52,7 @@ TEST(Str, Durations) {
     };
     auto shown = [](int32_t seconds, bool showSeconds, bool longDescription, Str::TimeFormat format) {
         std::string text;
-        return Str::AppendFormatToTime(text, Keys(), seconds, showSeconds, longDescription, format);
+        return Str::AppendFormatToTime(text, KeysAsTexts(), seconds, showSeconds, longDescription, format);
     };
     for (auto& [seconds, brief, two, full] : cases) {
         EXPECT_EQ(shown(seconds, true, false, Str::TimeFormat::Short), brief);
@@ -95,15 +95,15 @@ TEST(Str, NumbersForPlayers) {
     };
     for (auto& [number, padded, abbreviated] : cases) {
         EXPECT_EQ(Str::ExtraZeroString(number, 2), padded);
-        EXPECT_EQ(Str::FormatAbbreviateNumber(number, Keys()), abbreviated);
+        EXPECT_EQ(Str::FormatAbbreviateNumber(number, KeysAsTexts()), abbreviated);
     }
     EXPECT_EQ(Str::ExtraZeroString(7), "07");
     EXPECT_EQ(Str::ExtraZeroString(12), "12");
     std::string roman;
     Str::AppendFormatToRoman(roman, 12345);
     EXPECT_EQ(roman, "MMCCCXLV");
-    EXPECT_EQ(Str::FormatToMonth(Keys(), 12, true), "[month.december]");
-    EXPECT_EQ(Str::FormatToMonth(Keys(), 13, true), "13");
+    EXPECT_EQ(Str::FormatToMonth(KeysAsTexts(), 12, true), "[month.december]");
+    EXPECT_EQ(Str::FormatToMonth(KeysAsTexts(), 13, true), "13");
 }
 
 TEST(Str, FollowsTheDevicesLanguage) {

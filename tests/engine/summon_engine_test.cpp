@@ -26,7 +26,7 @@ namespace {
 const SummonDataId rare("Rare");
 
 // Three pools and one for the first time, each of one hero of three stars; nobody is highlighted.
-void SetRules(TestGame& game) {
+void SetSummonRules(TestGame& game) {
     auto& conf = game.Config();
     auto& summon = conf.summon.At(rare);
     summon.Pools.clear();
@@ -69,7 +69,7 @@ SummonAction Rare(int32_t amount, bool free = false) {
 struct SummonTest : testing::Test {
     TestGame Game{"veteran", [](auto& player) { player.Id = "p1"; }};
     SummonData& Summon = Game.Config().summon.At(rare);
-    SummonTest() { SetRules(Game); }
+    SummonTest() { SetSummonRules(Game); }
 
     std::vector<std::string> Answer() { // who has come
         Game.Told();
@@ -91,7 +91,7 @@ TEST_F(SummonTest, TheServerDrawsTheSameHeroes) {
     EXPECT_THAT(Answer(), ElementsAre("FireSorrel1", best, common, common, common, better, best, common, common, common));
     for (auto [pool, count] : {std::pair(0, 0), {1, 3}, {2, 3}}) EXPECT_EQ(Game.Player().GetSummonPoolKarmaCount(rare, pool), count);
     ExpectRepeatable(Game, [](TestGame& server) {
-        SetRules(server);
+        SetSummonRules(server);
         server.Do(Rare(10));
     });
 
@@ -130,7 +130,7 @@ TEST_F(SummonTest, HighlightedHeroesComeMoreOften) {
     server->Chance = 1000;
     server->FormChances = {0, 0, 0, 0, 1000};
     auto highlight = [=](TestGame& game) {
-        SetRules(game);
+        SetSummonRules(game);
         Highlight(game, server);
         game.Do(Rare(1, true));
     };
@@ -185,7 +185,7 @@ TEST_F(SummonTest, PaysNothingForNobody) {
                        {"more than are free", nullptr, Rare(4, true)}}) {
         SCOPED_TRACE(test.Name);
         TestGame game;
-        SetRules(game);
+        SetSummonRules(game);
         if (test.Prepare) test.Prepare(game);
         game.Told();
         game.Do(test.Action);

@@ -24,7 +24,7 @@ struct Tasted : Component {
 struct WellTasted : Tasted {
     bool Twice = false;
 };
-struct Rolling : Component {
+struct RollingPart : Component {
     float Part = 0;
 };
 struct LocalizationField : Component {
@@ -41,7 +41,7 @@ struct ContentFiles : testing::Test {
             .Field("Labels", &Tasted::Labels)
             .Call("Take", &Tasted::Take);
         World.Types.Add<WellTasted, Tasted>("WellTasted").Field("Twice", &WellTasted::Twice).Needs("Rolling");
-        World.Types.Add<Rolling>("Rolling").Curve("Part", &Rolling::Part);
+        World.Types.Add<RollingPart>("Rolling").Curve("Part", &RollingPart::Part);
         World.Types.Add<LocalizationField>("LocalizationField").Field("localizationKey", &LocalizationField::localizationKey);
     }
     Object& Make(std::string_view id, std::string_view xml = "") {
@@ -111,7 +111,7 @@ TEST_F(ContentFiles, ComponentsGetFieldsAndReferences) {
     EXPECT_EQ(better.GetAll<Tasted>().size(), 1u);                          // the new one took its place, and its fields
     EXPECT_TRUE(better.Get<WellTasted>()->Twice);
     EXPECT_EQ(better.Get<WellTasted>()->Amount, 3);
-    EXPECT_TRUE(better.Get<Rolling>());
+    EXPECT_TRUE(better.Get<RollingPart>());
 }
 
 TEST_F(ContentFiles, TextsOfThePlayersLanguage) {
@@ -188,7 +188,7 @@ TEST_F(ContentFiles, FaultsAreReportedWithTheirLine) {
         Platform::World world;
         AddInterface(world);
         world.Types.Add<Tasted>("Tasted").Field("Taste", &Tasted::Taste).Field("Amount", &Tasted::Amount).Field("Taker", &Tasted::Taker);
-        world.Types.Add<Rolling>("Rolling").Curve("Part", &Rolling::Part);
+        world.Types.Add<RollingPart>("Rolling").Curve("Part", &RollingPart::Part);
         auto& content = world.The<Platform::Content>();
         content.AddFile("kit.xml",
                         R"(<content><row id="button"><Button/></row><box id="Menu/List"/><style name="loud" pad="3"/><style name="quiet"/>

@@ -11,7 +11,7 @@ namespace {
 
 enum Ending { Close, KeepSilent, Reset };
 
-struct Server : Loopback {
+struct HttpServer : Loopback {
     http::request<http::string_body> Request;
     int Requests = 0;
     std::optional<tcp::socket> Silent;
@@ -49,7 +49,7 @@ struct Server : Loopback {
 };
 
 struct HttpTest : testing::Test {
-    Server server;
+    HttpServer server;
     Network network{server.Settings()};
     std::vector<HttpResponse> responses;
 
@@ -137,7 +137,7 @@ TEST(HttpLimits, AreKept) {
         {"an answer that takes too long", "http", "HTTP/1.1 200 OK\r\n", 15, 15, HttpEnd::TimedOut},
     };
     for (auto& [what, url, answer, limit, after, end] : cases) {
-        Server server;
+        HttpServer server;
         asio::ip::udp::socket silentNames(server.Io, {asio::ip::address_v4::loopback(), 0});
         auto settings = server.Settings();
         settings.NameServer = "127.0.0.1:" + std::to_string(silentNames.local_endpoint().port());
@@ -181,7 +181,7 @@ struct Names {
 };
 
 TEST(HttpAddresses, TheNextOneIsTriedWhenOneIsSilent) {
-    Server server;
+    HttpServer server;
     Names names(server.Io);
     auto port = server.Acceptor.local_endpoint().port();
     tcp::endpoint silent(asio::ip::make_address_v4("127.0.0.9"), port);

@@ -4,6 +4,7 @@
 #include "platform/ui/button.h"
 #include "platform/ui/text.h"
 #include "platform/ui/ui.h"
+#include "tests/platform/colors.h"
 #include "tests/support/print.h"
 
 #include <SDL.h>
@@ -11,8 +12,6 @@
 
 namespace Qor::Platform {
 namespace {
-
-static constexpr Color red{1, 0, 0, 1}, blue{0, 0, 1, 1};
 
 struct Drawing : testing::Test {
     Drawing() { AddInterface(World); }

@@ -1,6 +1,7 @@
 #include "platform/draw/corridor.h"
 #include "platform/draw/renderer.h"
 #include "platform/ui/ui.h"
+#include "tests/platform/colors.h"
 #include "tests/support/print.h"
 
 #include <SDL.h>
@@ -8,8 +9,6 @@
 
 namespace Qor::Platform {
 namespace {
-
-static constexpr Color red{1, 0, 0, 1}, blue{0, 0, 1, 1}, green{0, 1, 0, 1};
 
 struct SpaceView : testing::Test {
     SpaceView() {

@@ -29,7 +29,7 @@ void RegisterDoors(Types& t) {
     t.Add<Guard>("Guard").Needs("Gate");
 }
 
-struct Clips : Component, ITriggers {
+struct Triggers : Component, ITriggers {
     std::vector<std::string> Set;
     void SetTrigger(std::string_view name) override { Set.emplace_back(name); }
     bool Makes(std::string_view trigger, std::string_view) const override { return trigger == "Close"; }
@@ -120,7 +120,7 @@ TEST_F(TypesTest, AViewCanBeUsedWhateverIsMissing) {
     house.AddChild("Entrance").Add<Door>();
     auto& entrance = house.AddChild("Garden").AddChild("Path").AddChild("Entrance").Add<Gate>();
     for (auto name : {"Door1", "Door2"}) house.AddChild(name).Add<Door>();
-    auto& clips = house.Add<Clips>();
+    auto& clips = house.Add<Triggers>();
     auto& front = house.Add<Door>();
 
     HouseView view;

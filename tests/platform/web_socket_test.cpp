@@ -11,13 +11,13 @@ namespace websocket = boost::beast::websocket;
 
 namespace {
 
-struct Server : Loopback {
+struct SocketServer : Loopback {
     std::optional<websocket::stream<tcp::socket>> Stream;
     websocket::request_type Request;
     std::vector<std::string> Received;
     std::optional<websocket::close_reason> Goodbye;
 
-    Server() { asio::co_spawn(Io, Serve(), asio::detached); }
+    SocketServer() { asio::co_spawn(Io, Serve(), asio::detached); }
     asio::awaitable<void> Serve() {
         Stream.emplace(co_await Acceptor.async_accept(asio::use_awaitable));
         boost::beast::flat_buffer buffer;
@@ -39,7 +39,7 @@ struct Server : Loopback {
 };
 
 struct WebSocketTest : testing::Test {
-    Server server;
+    SocketServer server;
     Network network{server.Settings()};
     std::vector<std::string> events;
     std::optional<WebSocket> socket;
