@@ -62,12 +62,12 @@ set(language <algorithm> <array> <chrono> <coroutine> <cstdint> <deque> <excepti
 set(game engine/config/config.h engine/foundation/actions.h engine/foundation/battle_events.h engine/foundation/game_events.h
     engine/game/game.h engine/game/metagame.h engine/player/player.h platform/content/content.h platform/scene/view.h
     platform/ui/button.h platform/ui/text.h platform/ui/ui.h)
-list(TRANSFORM game PREPEND "${CMAKE_SOURCE_DIR}/")
+list(TRANSFORM game REPLACE "(.+)" "<\\1>")                               # in brackets: else their full path would be written
 qor_header_set(qor_language_headers ${language})
 qor_header_set(qor_game_headers ${language} ${game})
 if(QOR_TESTS)
   find_package(GTest REQUIRED)
-  qor_header_set(qor_test_headers ${language} ${game} <gmock/gmock.h> "${CMAKE_SOURCE_DIR}/tests/support/test_game.h")
+  qor_header_set(qor_test_headers ${language} ${game} <gmock/gmock.h> <tests/support/test_game.h>)
   target_link_libraries(qor_test_headers PRIVATE GTest::gmock)
 endif()
 
