@@ -4,9 +4,7 @@
 #include "client/screens/meta_client.h"
 #include "client/shell/shell_types.h"
 #include "client/ui/widget_types.h"
-#include "client/visuals/marker_manager.h"
-#include "platform/content/animator.h"
-#include "platform/ui/text.h"
+#include "client/visuals/visual_types.h"
 #include "network/content/asset_reference_container.h"
 
 namespace Qor::Client {
@@ -17,13 +15,7 @@ void RegisterClientTypes(Platform::Types& types) {
     RegisterListTypes(types);
     RegisterWidgetTypes(types);
     RegisterBattleTypes(types);
-    types.Add<Marker>("Marker")
-        .Field("Id", &Marker::Id)
-        .Field("Kind", &Marker::Kind)
-        .Field("MarkerObject", &Marker::MarkerObject)
-        .Field("MarkerText", &Marker::MarkerText)
-        .Field("Animator", &Marker::Animator)
-        .Field("BooleanKey", &Marker::BooleanKey);
+    RegisterVisualTypes(types);
     MetaClient::RegisterTypes(types);
 }
 

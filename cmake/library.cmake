@@ -54,7 +54,7 @@ function(qor_header_set name)
   target_include_directories(${name} PRIVATE ${CMAKE_BINARY_DIR}/generated)
   target_precompile_headers(${name} PRIVATE ${ARGN})
   add_dependencies(${name} qor_records)
-  set_property(GLOBAL APPEND PROPERTY qor_header_sums ${CMAKE_BINARY_DIR}/CMakeFiles/${name}.dir/cmake_pch.hxx.pch.sum)
+  set_property(GLOBAL APPEND PROPERTY qor_header_sets ${name})
 endfunction()
 
 set(language <algorithm> <array> <chrono> <coroutine> <cstdint> <deque> <exception> <functional> <list> <map> <memory> <optional> <span>
@@ -71,8 +71,8 @@ if(QOR_TESTS)
   target_link_libraries(qor_test_headers PRIVATE GTest::gmock)
 endif()
 
-# The compiler's cache knows a set by the sum of all headers, as its bytes differ from checkout to checkout.
-get_property(sums GLOBAL PROPERTY qor_header_sums)
+# The compiler's cache knows a set by the sum of its headers, as its bytes differ from checkout to checkout.
+get_property(sets GLOBAL PROPERTY qor_header_sets)
 add_custom_target(qor_header_sums
-  COMMAND ${CMAKE_SOURCE_DIR}/tools/sum-headers ${CMAKE_BINARY_DIR} "${CMAKE_CXX_COMPILER_VERSION} ${CMAKE_BUILD_TYPE} ${QOR_SANITIZE}" ${sums})
+  COMMAND ${CMAKE_SOURCE_DIR}/tools/sum-headers ${CMAKE_BINARY_DIR} "${CMAKE_CXX_COMPILER_VERSION} ${CMAKE_BUILD_TYPE} ${QOR_SANITIZE}" ${sets})
 add_dependencies(qor_header_sums qor_records)

@@ -1,21 +1,86 @@
 #include "client/visuals/hero_handler.h"
 
-#include "client/missing.h"
 #include "client/shell/client_handler.h"
+#include "client/shell/scene_tools.h"
+#include "client/visuals/info_client.h"
+#include "engine/config/config.h"
+#include "engine/config/hero_data.h"
+#include "engine/game/metagame.h"
+#include "platform/content/content.h"
+#include "platform/scene/pools.h"
+#include "platform/scene/world.h"
 
 namespace Qor::Client {
 
-HeroHandler::HeroHandler(ClientHandler& hub) : hub(hub) {}
-Platform::Ref<HeroLayout> HeroHandler::InstantiateMenuHeroLayoutSmall(Platform::PooledInstance* parent) { return Missing(); }
-Platform::Ref<HeroLayout> HeroHandler::InstantiateMysteryHeroLayoutSmall() { return Missing(); }
-Platform::Ref<HeroLayout> HeroHandler::InstantiateBattleHeroLayoutSmall() { return Missing(); }
-Platform::Object& HeroHandler::InstantiateBattleMonsterLayoutLarge(const Engine::HeroDataId& portrait,
-                                                            Engine::MonsterType type) { return Missing().In(hub.World); }
-Platform::Object& HeroHandler::ShowFigure(Platform::Object& place, const Engine::HeroDataId& hero,
-                                          Platform::Color shade) { return Missing().In(hub.World); }
-Platform::Ref<HeroPieceLayout> HeroHandler::InstantiateHeroPieceLayout(const HeroPiece& piece) { return Missing(); }
-void HeroHandler::ResetHeroPieceLayout(HeroPieceLayout& card, const HeroPiece& piece) { Missing(); }
-void HeroHandler::InstantiateTraits(Platform::Object& parent, Engine::Traits traits) { Missing(); }
-void HeroHandler::RefreshElement(Platform::Object& parent, Engine::Elements element) { Missing(); }
+using namespace Engine;
+using namespace Platform;
+
+std::string PortraitOf(const Metagame& metagame, const HeroDataId& hero) {
+    auto* kind = metagame.Conf.heroes.Find(hero);
+    return (kind && !kind->PortraitId.IsEmpty() ? kind->PortraitId : hero).StringValue();
+}
+
+Ref<HeroLayout> HeroHandler::SpawnCard(const std::string& templateName, PooledInstance* parent) {
+    const std::string poolName = "Heroes/UILayouts";
+    auto& card = hub.World.The<Pools>()[poolName].Spawn(templateName, hub.World.Workshop);
+    auto& instance = card.GetOrAdd<PooledInstance>();
+    if (parent) instance.Init(poolName, *parent);
+    else instance.Init(poolName);
+    return card.GetOrAdd<HeroLayout>();
+}
+
+Ref<HeroLayout> HeroHandler::InstantiateMenuHeroLayoutSmall(PooledInstance* parent) { return SpawnCard("MenuHeroUILayoutPrefab", parent); }
+Ref<HeroLayout> HeroHandler::InstantiateMysteryHeroLayoutSmall() { return SpawnCard("MenuMysteryHeroPrefab", nullptr); }
+Ref<HeroLayout> HeroHandler::InstantiateBattleHeroLayoutSmall() { return SpawnCard("BattleHeroUILayoutPrefab", nullptr); }
+
+Object& HeroHandler::Make(std::string_view id) { return hub.World.The<Content>().Make(id, hub.World.Workshop); }
+
+static std::string HealthBarOf(MonsterType type) {
+    switch (type) {
+        case MonsterType::Normal: return "HealthBar";
+        case MonsterType::PvP: return "PvPHealthBar";
+        case MonsterType::GuildBoss: return "GuildBossHealthBar";
+        default: return "BossHealthBar";
+    }
+}
+
+Object& HeroHandler::InstantiateBattleMonsterLayoutLarge(const HeroDataId& portrait, MonsterType type) {
+    auto& figure = Make("Heroes/UILayouts/BattleMonsterLargeUILayoutPrefab");
+    auto& pool = hub.World.The<Pools>()["HealthBars"];
+    auto name = HealthBarOf(type);
+    pool.Add(name, "Heroes/UILayouts/" + name);
+    auto& bar = pool.Spawn(name, figure);
+    bar.GetOrAdd<PooledInstance>().Init("HealthBars");
+    bar.Name = "HealthBar";
+    if (auto place = figure.Search("HeroPortrait")) ShowFigure(*place, portrait);
+    return figure;
+}
+
+Object& HeroHandler::ShowFigure(Object& place, const HeroDataId& hero, Color shade) {
+    DespawnChildren(place);
+    auto& figure = Make(Format("HeroLargePortraits/{0}_LargePortrait", PortraitOf(hub.Game.Metagame(), hero)));
+    figure.Name = "LargePortrait";
+    if (auto image = figure.Get<Image>()) image->Color = shade;
+    figure.SetParent(place);
+    return figure;
+}
+
+Ref<HeroPieceLayout> HeroHandler::InstantiateHeroPieceLayout(const HeroPiece& piece) {
+    auto& card = Make("Menu/HeroPieceLayout").GetOrAdd<HeroPieceLayout>();
+    ResetHeroPieceLayout(card, piece);
+    return card;
+}
+
+void HeroHandler::ResetHeroPieceLayout(HeroPieceLayout& card, const HeroPiece& piece) { card.Show(piece, hub.Game.Metagame()); }
+
+void HeroHandler::InstantiateTraits(Object& parent, Traits traits) {
+    DespawnChildren(parent);
+    for (auto trait : Enumerate(traits)) {
+        auto& icon = Make("Traits/TraitIconPrefab");
+        if (auto image = icon.Search("Icon")) image->GetOrAdd<Image>().Sprite = Format("{0}TraitIcon", trait);
+        icon.GetOrAdd<InfoButton>().InfoId = InfoDataId(Format("Traits.{0}", trait));
+        icon.SetParent(parent);
+    }
+}
 
 }

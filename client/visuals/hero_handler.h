@@ -1,35 +1,31 @@
 #pragma once
 
-#include "client/fwd.h"
-#include "engine/foundation/ids.h"
+#include "client/visuals/hero_layout.h"
 #include "platform/ui/graphic.h"
 
 namespace Qor::Client {
 
-struct HeroPiece {
-    Engine::HeroPieceType Type = Engine::HeroPieceType::Hero;
-    Engine::HeroDataId Hero;
-    int32_t Stars = 0;
-    Engine::Elements Element = Engine::Elements::None;
-};
+std::string PortraitOf(const Engine::Metagame& metagame, const Engine::HeroDataId& hero);       // whose picture it shares, or its own
 
 // Makes cards and figures of heroes and monsters.
 class HeroHandler : public Platform::Living {
 public:
-    explicit HeroHandler(ClientHandler& hub);
-    // without a hero; returns to the pool with parent
+    explicit HeroHandler(ClientHandler& hub) : hub(hub) {}
+
+    // A card from the pool, still without a hero. With a parent it returns to the pool together with that row.
     Platform::Ref<HeroLayout> InstantiateMenuHeroLayoutSmall(Platform::PooledInstance* parent = nullptr);
     Platform::Ref<HeroLayout> InstantiateMysteryHeroLayoutSmall();          // face down
     Platform::Ref<HeroLayout> InstantiateBattleHeroLayoutSmall();
-    // with its health bar
+    // With the health bar of its kind, "HealthBar".
     Platform::Object& InstantiateBattleMonsterLayoutLarge(const Engine::HeroDataId& portrait, Engine::MonsterType type);
-    // empties the place
-    Platform::Object& ShowFigure(Platform::Object& place, const Engine::HeroDataId& hero, Platform::Color shade = {});
+    Platform::Object& ShowFigure(Platform::Object& place, const Engine::HeroDataId& hero, Platform::Color shade = {});          // empties the place
     Platform::Ref<HeroPieceLayout> InstantiateHeroPieceLayout(const HeroPiece& piece);
     void ResetHeroPieceLayout(HeroPieceLayout& card, const HeroPiece& piece);
     void InstantiateTraits(Platform::Object& parent, Engine::Traits traits);             // one icon for each, in place of the old ones
-    void RefreshElement(Platform::Object& parent, Engine::Elements element);             // switches on the child with that element's name
+    void RefreshElement(Platform::Object& parent, Engine::Elements element) { ShowMember(parent, element); }
 private:
+    Platform::Ref<HeroLayout> SpawnCard(const std::string& templateName, Platform::PooledInstance* parent);
+    Platform::Object& Make(std::string_view id);                            // without a place yet
     ClientHandler& hub;
 };
 

@@ -1,21 +1,28 @@
 #pragma once
 
 #include "client/visuals/hero_layout.h"
+#include "engine/foundation/ids.h"
+#include "engine/rules/heroes/hero_engine.h"
+
+#include <functional>
+#include <string>
+#include <utility>
 
 namespace Qor::Client {
 
-// What a hero's card shows and does, as functions of its id. What is not set has the value that each name suggests for "nothing".
+// What a hero's card shows and does, as functions of its id. All are set: what a screen doesn't replace shows nothing.
 struct HeroLayoutCallbacks {
     template<class T> using Of = std::function<T(const Engine::QorId&)>;
     using Tap = std::function<void(const Engine::QorId&, Platform::Object& card)>;
-    explicit HeroLayoutCallbacks(Engine::Metagame& metagame);               // all set to these defaults
-    Of<bool> IsPowerActive, IsLevelActive, IsStarsActive, IsElementActive, IsPartySizeActive, IsOverlayEffectsActive;
+    explicit HeroLayoutCallbacks(Engine::Metagame& metagame);
+
+    Of<bool> IsPowerActive, IsLevelActive, IsStarsActive, IsElementActive, IsPartySizeActive;
     Of<std::string> GetPowerText, GetLevelText, GetLevelLabel, GetPartySizeText, GetInUseText, GetPartyText, GetCardType, GetMazeText;
     Of<int32_t> GetStars, GetMaxStars, MarkerCount;
     Of<bool> IsPartyLeader, IsPartyMember, IsFavorite, IsInUse, IsNew, IsVisible, ShowMarkerCount, ShowOverLimit, ShowProgressBar;
     Of<Engine::Elements> GetElement;
     Of<ElementStates> GetElementState;
-    Of<HeroRecommended> Recommended;
+    Of<Engine::HeroRecommended> Recommended;
     Of<std::pair<float, float>> GetProgressBarFills;
     Of<MazeHeroState> GetMazeState;
     Tap OnClick, OnMazeClick;

@@ -4,6 +4,7 @@
 
 namespace Qor::Client {
 
-void RefreshStars(Platform::Object& starsParent, int32_t stars, int32_t maxStars);           // a row of up to six
+// A row of up to six stars, "Star1" to "Star6": bright up to the hero's own, dim up to what it can reach.
+void RefreshStars(Platform::Object& starsParent, int32_t stars, int32_t maxStars);
 
 }

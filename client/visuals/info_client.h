@@ -3,28 +3,59 @@
 #include "client/fwd.h"
 #include "core/format.h"
 #include "engine/foundation/ids.h"
-#include "platform/scene/component.h"
+#include "platform/ui/button.h"
 
 namespace Qor::Client {
 
-// Small explanations beside what was touched.
+ENUM(InfoSide, int32_t, Left, Right)
+
+// Small explanations beside what was touched; the next touch closes them. There is one at a time.
 class InfoClient : public Platform::Living {
 public:
     explicit InfoClient(ClientHandler& hub);
-    // another one closes
+
     void InstantiateInfo(const Engine::InfoDataId& id, Platform::Object& target, std::vector<Value> variables = {},
                          Platform::Vec2 offset = {});
+    void InstantiateInfo(InfoButton& button);
+    void CloseCurrentInfo();
+    void CloseInfo(const InfoButton& button);                               // only when this one has opened it
 private:
+    void Open(const Engine::InfoDataId& id, Platform::Object& target, const std::vector<Value>& variables, Platform::Vec2 offset,
+              InfoButton* button);
     ClientHandler& hub;
+    Platform::Ref<Platform::Object> shown;
+    Platform::Ref<InfoButton> opener;
 };
 
-class InfoButton : public Platform::Component {
+// A button that explains something.
+class InfoButton : public Platform::Button {
 public:
     Engine::InfoDataId InfoId;                                              // what a touch explains; empty: nothing
     std::vector<Value> DescriptionVariables;
+    std::function<std::vector<Value>()> Describe;                           // the same, asked for when it opens
     bool InfoEnabled = true;
-    bool UseAsParent = false, OverrideSide = false;                         // where it opens
+    bool OnTouch = false;                                                   // at once, not only when the finger leaves it
+    bool UseAsParent = false;                                               // it opens inside the button, at OverrideSide
+    InfoSide OverrideSide = InfoSide::Left;
     Platform::Vec2 PivotOffset;
+    Platform::Ref<Platform::Object> TargetObjectOverride;                   // beside which it opens instead of the button
+
+    void SetInfoId(std::string id) { InfoId = Engine::InfoDataId(std::move(id)); }
+    void OnPointerDown(Platform::PointerEvent& event) override;
+    void OnPointerClick(Platform::PointerEvent& event) override;
+    void OnDisable() override;
+private:
+    void OpenInfo();
+};
+
+// What these buttons explain, with the values of the moment at which they are touched.
+void ExplainAbility(InfoButton& button, const Engine::AbilityData& ability, int32_t level, int32_t cooldownLeft);
+void ExplainAlignment(InfoButton& button, const Engine::HeroAlignmentDataId& alignment);        // none: an empty text
+
+// Lies behind an open explanation and takes the touch that closes it.
+class InfoClickFilter : public Platform::Component, public Platform::IPointerDown {
+public:
+    void OnPointerDown(Platform::PointerEvent& event) override;
 };
 
 }

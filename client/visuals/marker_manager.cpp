@@ -6,16 +6,22 @@
 
 namespace Qor::Client {
 
-void MarkerManager::Add(std::string kind, std::function<int32_t()> count) { counts.Set(kind, std::move(count)); }
+void MarkerManager::Add(std::string kind, std::function<int32_t()> count, bool isDear) { kinds.Set(kind, {std::move(count), isDear}); }
 
 int32_t MarkerManager::Count(const std::string& kind) const {
-    auto* count = counts.Find(kind);
-    return count ? (*count)() : 0;
+    auto* known = kinds.Find(kind);
+    return known ? known->Count() : 0;
 }
 
 void MarkerManager::RefreshAllMarkers(const std::string& id) {
-    for (auto& marker : hub.UI.AllInChildren<Marker>())
-        if (id.empty() || marker->Id == id) marker->Refresh();
+    for (auto& marker : hub.UI.AllInChildren<Marker>()) {
+        auto* kind = kinds.Find(marker->CountedKind());
+        if (id.empty() ? !kind || !kind->IsDear : std::ranges::find(marker->Id, id) != marker->Id.end()) marker->Refresh();
+    }
+}
+
+const std::string& Marker::CountedKind() const {
+    return !Kind.empty() || Id.empty() ? Kind : Id.front();
 }
 
 void Marker::SetCount(std::function<int32_t()> newCount) {
@@ -26,10 +32,10 @@ void Marker::SetCount(std::function<int32_t()> newCount) {
 void Marker::Refresh() {
     auto* hub = ClientHandler::Of(World());
     if (!hub || !hub->MetaClient) return;
-    int32_t found = count ? count() : hub->MarkerManager->Count(Kind.empty() ? Id : Kind);
+    int32_t found = count ? count() : hub->MarkerManager->Count(CountedKind());
     if (MarkerObject) MarkerObject->SetActive(found > 0);
     if (MarkerText) MarkerText->SetText(Format("{0}", found));
-    if (Animator && !BooleanKey.empty()) Animator->SetBool(BooleanKey, found > 0);
+    if (Animator && !BooleanKey.empty()) Animator->SetBool(BooleanKey, (BooleanKind.empty() ? found : hub->MarkerManager->Count(BooleanKind)) > 0);
 }
 
 }

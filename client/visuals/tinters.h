@@ -2,15 +2,32 @@
 
 #include "engine/foundation/enums.h"
 #include "platform/scene/component.h"
+#include "platform/ui/graphic.h"
 
 namespace Qor::Client {
 
-class ElementTinter : public Platform::Component {                          // colours everything on its object
+// Colours the picture, the text and the ground of its object.
+class HeroTinter : public Platform::Component {
 public:
-    void Init(Engine::Elements element);
+    float Alpha = 1;                                                        // of every colour
+    bool TintEveryFrame = false;                                            // over whatever else changes it
+
+    void Tint(Platform::Color color);
+    void LateUpdate() override;
+private:
+    Platform::Color current;
 };
 
-class RarityTinter : public Platform::Component {
+// In the colour of an element: the one it is given, else that of the hero or monster above it.
+class ElementTinter : public HeroTinter {
+public:
+    void Init(Engine::Elements element);
+    void Start() override;
+private:
+    bool isInited = false;
+};
+
+class RarityTinter : public HeroTinter {
 public:
     void Init(Engine::Rarity rarity);
 };

@@ -1,0 +1,40 @@
+#include "client/visuals/visual_types.h"
+
+#include "client/visuals/hero_layout.h"
+#include "client/visuals/info_client.h"
+#include "client/visuals/marker_manager.h"
+#include "client/visuals/tinters.h"
+#include "platform/content/animator.h"
+#include "platform/ui/text.h"
+
+namespace Qor::Client {
+
+void RegisterVisualTypes(Platform::Types& t) {
+    t.Add<Marker>("Marker")
+        .Field("Id", &Marker::Id)
+        .Field("Kind", &Marker::Kind)
+        .Field("MarkerObject", &Marker::MarkerObject)
+        .Field("MarkerText", &Marker::MarkerText)
+        .Field("Animator", &Marker::Animator)
+        .Field("BooleanKey", &Marker::BooleanKey)
+        .Field("BooleanKind", &Marker::BooleanKind);
+    t.Add<HeroElement>("HeroElement");
+    t.Add<HeroFlipper>("HeroFlipper")
+        .Field("Shuffle", &HeroFlipper::Shuffle)
+        .Field("HeroParent", &HeroFlipper::HeroParent)
+        .Field("HeroParent2", &HeroFlipper::HeroParent2)
+        .Call("InitNextFlip", &HeroFlipper::InitNextFlip);
+    t.Add<InfoButton, Platform::Button>("InfoButton")
+        .Field("InfoId", &InfoButton::SetInfoId)
+        .Field("OnTouch", &InfoButton::OnTouch)
+        .Field("UseAsParent", &InfoButton::UseAsParent)
+        .Field("OverrideSide", &InfoButton::OverrideSide)
+        .Field("PivotOffset", &InfoButton::PivotOffset)
+        .Field("TargetObjectOverride", &InfoButton::TargetObjectOverride);
+    t.Add<InfoClickFilter>("InfoClickFilter");
+    t.Add<HeroTinter>("HeroTinter").Field("Alpha", &HeroTinter::Alpha).Field("TintEveryFrame", &HeroTinter::TintEveryFrame);
+    t.Add<ElementTinter, HeroTinter>("ElementTinter");
+    t.Add<RarityTinter, HeroTinter>("RarityTinter");
+}
+
+}

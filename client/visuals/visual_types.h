@@ -1,0 +1,9 @@
+#pragma once
+
+#include "platform/scene/types.h"
+
+namespace Qor::Client {
+
+void RegisterVisualTypes(Platform::Types& types);
+
+}
