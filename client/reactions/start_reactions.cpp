@@ -16,6 +16,7 @@ void StartReactions::HandleEvent(const AssetPreloadProgressEvent& event) { hub.L
 void StartReactions::HandleEvent(const GameStartedEvent& event) { hub.EventPump->RunAfter("StartGame", StartGame(event.TutorialStage)); }
 
 Routine StartReactions::StartGame(TutorialStage stage) {
+    hub.TrackSession(false);
     hub.LoadingBar->Message("Initializing Screens");
     co_await hub.ScreenHandler->MakeScreens();
     hub.MetaClient = std::make_unique<MetaClient>(hub);
