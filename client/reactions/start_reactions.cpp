@@ -13,6 +13,7 @@ using namespace Engine;
 
 void StartReactions::HandleEvent(const AssetDownloadProgressEvent& event) { hub.LoadingBar->Show("Downloading content", event.Progress); }
 void StartReactions::HandleEvent(const AssetPreloadProgressEvent& event) { hub.LoadingBar->Show("Loading assets", event.Progress); }
+void StartReactions::HandleEvent(const RetryConnectionEvent&) { hub.RetryConnection(); }
 void StartReactions::HandleEvent(const GameStartedEvent& event) { hub.EventPump->RunAfter("StartGame", StartGame(event.TutorialStage)); }
 
 Routine StartReactions::StartGame(TutorialStage stage) {

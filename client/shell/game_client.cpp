@@ -24,6 +24,10 @@ struct GameClient::Login {
         : Callbacks(client.Device), Session(client.Device, {client, client, Callbacks}),
           Hub({client.Device.World, Session.Game, client.Device.Preferences, client.Device.Network}) {
         Callbacks.Hub = &Hub;
+        Hub.RetryConnection = [this, &client] {
+            auto notice = Network::ApiFailure(GetText::ApiErrorInvalidContent);
+            client.SendReconnectNotification(notice.Title, notice.Message, notice.Button, [this] { Session.Handler.RetryConnection(); });
+        };
         Hub.UI.InChildren<NetworkConnectivity>()->Watch(Session.Connection);
         ShowAlertsOn(Hub.DialogCanvas);
         AskForPurchasesOn(Hub.DialogCanvas, client.Device.Billing);
