@@ -16,6 +16,7 @@ int main(int count, char** arguments) {
         auto& world = client.Device.World;
         Platform::Window window(world, "Qor", {540, 960});
         world.The<Platform::Audio>().Open();
+        client.MeasureDisplay(window.Graphics());
         using Clock = std::chrono::steady_clock;
         for (auto last = Clock::now(); !window.Closed() && !client.Quits();) {
             auto now = Clock::now();

@@ -13,9 +13,11 @@ using namespace Engine;
 
 void StartReactions::HandleEvent(const AssetDownloadProgressEvent& event) { hub.LoadingBar->Show("Downloading content", event.Progress); }
 void StartReactions::HandleEvent(const AssetPreloadProgressEvent& event) { hub.LoadingBar->Show("Loading assets", event.Progress); }
+void StartReactions::HandleEvent(const RetryConnectionEvent&) { hub.RetryConnection(); }
 void StartReactions::HandleEvent(const GameStartedEvent& event) { hub.EventPump->RunAfter("StartGame", StartGame(event.TutorialStage)); }
 
 Routine StartReactions::StartGame(TutorialStage stage) {
+    hub.TrackSession(false);
     hub.LoadingBar->Message("Initializing Screens");
     co_await hub.ScreenHandler->MakeScreens();
     hub.MetaClient = std::make_unique<MetaClient>(hub);

@@ -13,6 +13,7 @@ public:
     explicit StartReactions(ClientHandler& hub) : hub(hub) {}
     void HandleEvent(const Engine::AssetDownloadProgressEvent& event);
     void HandleEvent(const Engine::AssetPreloadProgressEvent& event);
+    void HandleEvent(const Engine::RetryConnectionEvent& event);
     void HandleEvent(const Engine::GameStartedEvent& event);
 private:
     Routine StartGame(Engine::TutorialStage stage);

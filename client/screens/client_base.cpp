@@ -22,7 +22,8 @@ ClientBase::ClientBase(Client::MetaClient& meta, ScreenType type)
 bool ClientBase::IsSeen() const {
     if (!screen) return true;
     if (!screen->IsActive() || !screen->Owner().Active()) return false;
-    return !screen->IsWindow || screens.CurrentWindowScreen() == screen->ScreenType;
+    auto& host = screen->Host();
+    return !host.IsWindow || screens.CurrentWindowScreen() == host.ScreenType;
 }
 
 Platform::Object& ClientBase::Place(std::string_view overlay) const {

@@ -32,7 +32,6 @@
 #include "engine/game/metagame.h"
 #include "engine/rules/events/achievement_engine.h"
 #include "engine/rules/options/account_engine.h"
-#include "platform/audio/audio.h"
 #include "platform/content/content.h"
 #include "platform/ui/input.h"
 
@@ -78,6 +77,7 @@ ClientHandler::ClientHandler(HubNeeds needs)
     World.The<ShownClient>().Hub = this;
     World.Focused.Add(*this, [this](bool focused) { if (focused) RefreshTimers(); });
     World.Paused.Add(*this, [this](bool paused) { OnPause(paused); });
+    ScreenHandler->OnScreenChanged.Add<&ClientHandler::FollowScreen>(*this);
     ScreenHandler->GoToScreen(ScreenType::Loading);
     Start("Events", PumpEvents());
     Start("Main loop", MainLoop());
@@ -102,14 +102,19 @@ Platform::Running ClientHandler::Start(std::string name, Routine routine) {
 Routine ClientHandler::PumpEvents() {
     try {
         while (true) {
-            co_await EventPump->Pass();
+            bool waitsForKey = DebugSettings.PollType == PollType::Input && !World.The<Platform::Input>().WasReleased(Platform::Key::Right);
+            if (!waitsForKey) co_await EventPump->Pass();
             co_yield Nothing;
         }
-    } catch (...) { failure = std::current_exception(); }
+    } catch (...) {
+        failure = std::current_exception();
+        for (auto& event : EventPump->Latest()) ClientLog.Error("Before the failure: {0}", event);
+    }
 }
 
 Routine ClientHandler::MainLoop() {
     while (true) {
+        MeasureFrames();
         if (World.The<Platform::Input>().WasReleased(Platform::Key::Back)) BackKeys->Press();
         RefreshTimers();
         if (std::exchange(refreshPlayer, false) && MetaClient) {
@@ -120,8 +125,18 @@ Routine ClientHandler::MainLoop() {
     }
 }
 
+void ClientHandler::MeasureFrames() {
+    constexpr int64_t measured = 60;
+    if (World.Time.Frame % measured != 0) return;
+    double seconds = World.Time.Real - std::exchange(measuredAt, World.Time.Real);
+    if (DebugSettings.Fps && seconds > 0)
+        WriteLog(LogLevel::Debug, "client", Format("FPS: {0:0.0}, mspf: {1:0.00}", measured / seconds, seconds * 1000 / measured));
+}
+
 void ClientHandler::Handle(const GameEvent& event) {
-    if (!reactions->Handle(event) && DebugSettings.UnhandledEvents && !dynamic_cast<const BattleEvent*>(&event))
+    bool handled = reactions->Handle(event);
+    if (DebugSettings.Events) WriteLog(LogLevel::Debug, "client", Format("Event: {0}", event.ToString()));
+    if (!handled && DebugSettings.UnhandledEvents && !dynamic_cast<const BattleEvent*>(&event))
         WriteLog(LogLevel::Debug, "client", Format("UnhandledEvent: {0}", event.ToString()));
 }
 
@@ -162,8 +177,15 @@ void ClientHandler::RefreshPlayerStats(float delay) {
 
 // --- the rest of the session ---
 
+void ClientHandler::TrackSession(bool ends) {
+    constexpr int64_t longestBreak = 300;                                   // seconds; after a longer one a new session begins
+    if (!Game.IsLoggedIn()) return;
+    int64_t now = Game.Clock.SecondsSinceEpoch();
+    if (now - std::exchange(sessionSeen, now) > longestBreak && !ends) Game.Metagame().AccountEngine->TrackSessionStart("", "");
+}
+
 void ClientHandler::OnPause(bool paused) {
-    Game.Clock.SecondsSinceEpoch();
+    TrackSession(paused);
     if (paused) return;
     RefreshPlayerStats();
     RefreshTimers();
@@ -177,30 +199,5 @@ void ClientHandler::VerifyServerConnectionAndDoAction(Action action) {
 void ClientHandler::OnAuthenticateComplete(bool success, const std::string& id, const std::string& name) {
     (void)success, (void)id, (void)name;
 }
-
-void ClientHandler::PlayMenuMusic() {
-    auto& audio = World.The<Platform::Audio>();
-    audio.BlendTo("Menu", 0.2f);
-    audio.Playlist("PlaylistController2").FadeTo(0, 0);
-    auto& music = audio.Playlist("PlaylistController1");
-    music.Change("Title");
-    music.Restart();
-    music.FadeTo(1, 0);
-}
-
-static Routine FadeBackToMenuMusic(Platform::World& world) {
-    auto& audio = world.The<Platform::Audio>();
-    audio.BlendTo("Menu", 0.2f);
-    auto& music = audio.Playlist("PlaylistController1");
-    music.FadeTo(0, 2);
-    audio.Playlist("PlaylistController2").FadeTo(0, 2);
-    co_yield WaitSeconds(2.5f);
-    music.Change("Title");
-    music.Restart();
-    music.FadeTo(1, 1);
-    audio.Fade("UITinkle", 1, 0);
-}
-
-void ClientHandler::ResumeMenuMusic() { Start("ResumeMenuMusic", FadeBackToMenuMusic(World)); }
 
 }

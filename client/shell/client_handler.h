@@ -3,6 +3,7 @@
 #include "client/fwd.h"
 #include "client/shell/debug_settings.h"
 #include "core/routine.h"
+#include "engine/foundation/enums.h"
 #include "platform/scene/object.h"
 #include "platform/scene/routines.h"
 
@@ -49,6 +50,7 @@ public:
     Platform::Ref<Client::BattleClient> BattleClient;                       // while a battle runs
     bool IsInBattle() const;
     bool IsRunning = false;                                                 // the first screen is there: timers refresh
+    std::function<void()> RetryConnection = [] {};                          // asks the player whether to connect again
     std::string RefererId;                                                  // who has brought this player; followed once the game runs
 
     Platform::Running Start(std::string name, Routine routine);             // whatever takes several frames; ends with the login
@@ -59,18 +61,25 @@ public:
     void OnAuthenticateComplete(bool success, const std::string& id, const std::string& name);
     void PlayMenuMusic();                                                   // from its start
     void ResumeMenuMusic();                                                 // fades back
+    void TrackSession(bool ends);                                           // the game starts, goes to the background or comes back
     void ThrowFailure();                                                    // what has ended the loop
 private:
     struct Reactions;
     Routine MainLoop();
     Routine PumpEvents();
     void Finish(const std::shared_ptr<Engine::GameEvent>& event);
+    void MeasureFrames();
     void OnPause(bool paused);
+    void FollowScreen(Engine::ScreenType screen);                           // with the music
 
     std::vector<Platform::Running> started;
     std::unique_ptr<Reactions> reactions;
     std::exception_ptr failure;
     int64_t lastSecond = std::numeric_limits<int64_t>::min();
+    int64_t sessionSeen = -1;
+    double measuredAt = 0;
+    Engine::ScreenType shownScreen = {};
+    int32_t screensAfterReward = 0;
     bool wasMainMenuActive = false, refreshPlayer = false;
 };
 

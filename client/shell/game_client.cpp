@@ -3,13 +3,16 @@
 #include "client/reactions/screen_callbacks.h"
 #include "client/shell/alerts.h"
 #include "client/shell/client_handler.h"
+#include "client/shell/display_limit.h"
 #include "client/shell/loading_bar.h"
+#include "client/shell/network_connectivity.h"
 #include "client/shell/notification_handler.h"
 #include "client/shell/power_manager.h"
 #include "client/store/purchase_dialog.h"
 #include "client/types.h"
 #include "engine/foundation/notification_data.h"
 #include "platform/content/content.h"
+#include "platform/ui/screen.h"
 #include "platform/ui/ui.h"
 
 namespace Qor::Client {
@@ -21,6 +24,11 @@ struct GameClient::Login {
         : Callbacks(client.Device), Session(client.Device, {client, client, Callbacks}),
           Hub({client.Device.World, Session.Game, client.Device.Preferences, client.Device.Network}) {
         Callbacks.Hub = &Hub;
+        Hub.RetryConnection = [this, &client] {
+            auto notice = Network::ApiFailure(GetText::ApiErrorInvalidContent);
+            client.SendReconnectNotification(notice.Title, notice.Message, notice.Button, [this] { Session.Handler.RetryConnection(); });
+        };
+        Hub.UI.InChildren<NetworkConnectivity>()->Watch(Session.Connection);
         ShowAlertsOn(Hub.DialogCanvas);
         AskForPurchasesOn(Hub.DialogCanvas, client.Device.Billing);
     }
@@ -46,6 +54,10 @@ void GameClient::Frame(double seconds) {
     }
     Device.World.Frame(seconds);
     login->Hub.ThrowFailure();
+}
+
+void GameClient::MeasureDisplay(const std::string& graphics) {
+    RecordResolution(Device.Preferences, graphics, Device.World.The<Platform::Screen>().Pixels());
 }
 
 bool GameClient::Quits() const { return login && login->Callbacks.Quits; }

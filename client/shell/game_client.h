@@ -12,6 +12,7 @@ public:
     ~GameClient() override;
 
     void Frame(double seconds);                                             // throws what the game cannot go on with
+    void MeasureDisplay(const std::string& graphics);                       // by the name of its chip
     bool Quits() const;                                                     // the game asks to be closed
     ClientHandler& Hub() const;                                             // of the present login
     ClientDevice Device;

@@ -34,7 +34,6 @@ bool NetworkConnectivity::IsServerSilent() const {
 }
 
 void NetworkConnectivity::Update() {
-    ActionBlocker->SetActive(forceBlockActions);
     bool isSilent = IsServerSilent();
     if (isSilent != isAnimating) {
         isAnimating = isSilent;

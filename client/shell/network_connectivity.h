@@ -6,16 +6,13 @@
 
 namespace Qor::Client {
 
-// Shows with a pulsing icon that the server has been silent for a while, and keeps the player from acting while a screen waits for
-// its answer.
+// Shows with a pulsing icon that the server has been silent for a while.
 class NetworkConnectivity final : public Platform::Component {
 public:
     Platform::Ref<Platform::Image> Icon;
-    Platform::Ref<Platform::Object> ActionBlocker;                          // swallows every touch while it is on
     float MinAlpha = 0;
 
     void Watch(const Network::ServerConnection& connection);                // from the start of the login on
-    void SetForceActionBlocker(bool isForced) { forceBlockActions = isForced; }
 
     void Awake() override;
     void Update() override;
@@ -26,7 +23,7 @@ private:
     const Network::ServerConnection* connection = nullptr;
     int64_t startTime = 0, lastPauseTime = 0;
     float maxAlpha = 1, startAlpha = 0, targetAlpha = 1, animationTime = 0;
-    bool isAnimating = false, forceBlockActions = false;
+    bool isAnimating = false;
 };
 
 }

@@ -41,7 +41,6 @@ T& FindComponentInChildren(Ref<Object> parent, std::string_view name) {
 // What a touch can be resolved to: a hero, a rune slot, a row of a list, a chest.
 struct IInteractableElement {
     virtual ~IInteractableElement() = default;
-    virtual std::string Id() const = 0;
 };
 
 // The front one under the pointer; what was hit may lie below it.

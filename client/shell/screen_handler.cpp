@@ -60,7 +60,7 @@ Platform::Running ScreenHandler::GoToScreen(ScreenType type) { return GoToScreen
 
 Platform::Running ScreenHandler::GoToScreen(ScreenType type, Manner manner) {
     hub.World.The<ClientSignals>().ProcessTouch();
-    if (auto* page = screens.Find(type); page && (*page)->IsPage()) type = (*page)->Owner().Parent()->InParents<UIScreen>(true)->ScreenType;
+    if (auto* found = screens.Find(type)) type = (*found)->Host().ScreenType;          // a page is shown by its tab
     if (type == current || type == CurrentWindowScreen() || (changes > 0 && !manner.Force)) return {};
     return hub.Start("GoToScreen", Change(type, manner));
 }

@@ -4,7 +4,6 @@
 #include "client/shell/loading_bar.h"
 #include "client/shell/network_connectivity.h"
 #include "client/shell/notification.h"
-#include "client/shell/object_cache.h"
 #include "client/shell/screen_handler.h"
 #include "client/shell/ui_overlay.h"
 #include "client/shell/ui_screen.h"
@@ -24,10 +23,8 @@ static void AddScreenCall(Platform::Types& t, const char* name, void (*call)(Scr
 }
 
 void RegisterShellTypes(Platform::Types& t) {
-    t.Add<ObjectCacheInstance>("ObjectCacheInstance");
     t.Add<NetworkConnectivity>("NetworkConnectivity")
         .Field("Icon", &NetworkConnectivity::Icon)
-        .Field("ActionBlocker", &NetworkConnectivity::ActionBlocker)
         .Field("MinAlpha", &NetworkConnectivity::MinAlpha);
     t.Add<UIScreen>("UIScreen")
         .Field("ScreenType", &UIScreen::ScreenType)
@@ -41,7 +38,8 @@ void RegisterShellTypes(Platform::Types& t) {
     t.Add<UIOverlay>("UIOverlay")
         .Field("OverlayType", &UIOverlay::OverlayType)
         .Field("Interactable", &UIOverlay::Interactable)
-        .Field("Manual", &UIOverlay::Manual);
+        .Field("Manual", &UIOverlay::Manual)
+        .Field("SupportTallScreen", &UIOverlay::SupportTallScreen);
     t.Add<UIOverlayItem>("UIOverlayItem").Field("DisableScreenTypes", &UIOverlayItem::DisableScreenTypes);
     t.Add<Notification>("Notification").Field("HideOnBackgroundClick", &Notification::HideOnBackgroundClick);
     AddScreenCall(t, "GoToScreen", [](ScreenHandler& screens, ScreenType type) { screens.GoToScreen(type); });

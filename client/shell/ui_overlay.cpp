@@ -8,6 +8,10 @@ namespace Qor::Client {
 
 using namespace Platform;
 
+void UIOverlay::Awake() {
+    if (!SupportTallScreen) LeaveTallMargins(Owner());
+}
+
 void UIOverlay::Enable() {
     if (std::exchange(active, true)) return;
     hiding.Stop();

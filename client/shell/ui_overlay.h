@@ -17,6 +17,7 @@ public:
     bool IsActive() const { return active; }
     void Enable();
     void Disable(bool force = false);
+    void Awake() override;
     void CheckItems(Engine::ScreenType current);                            // parts that some screens hide
 private:
     Platform::Running hiding;

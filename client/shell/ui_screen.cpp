@@ -8,6 +8,16 @@ namespace Qor::Client {
 
 using namespace Platform;
 
+void LeaveTallMargins(Object& object) {
+    auto& display = object.World().The<Screen>();
+    if (display.Pixels().Y < display.Pixels().X * 2) return;
+    auto place = object.Place();
+    float margin = Screen::TallScreenSafeMargin * display.CanvasSize().Y;
+    place.Inset.Top += margin;
+    place.Inset.Bottom += margin;
+    object.SetPlace(place);
+}
+
 Routine SwitchOff(Object& object) {
     if (auto* animator = object.TryGet<Animator>(); animator && object.Active()) {
         animator->SetTrigger("Hide");
@@ -33,7 +43,11 @@ Routine UIScreen::Initialize() {
     }
 }
 
-bool UIScreen::IsPage() const { return Owner().Parent() && Owner().Parent()->InParents<UIScreen>(true); }
+UIScreen& UIScreen::Host() {
+    auto* parent = Owner().Parent();
+    auto above = parent ? parent->InParents<UIScreen>(true) : Ref<UIScreen>();
+    return above ? above->Host() : *this;
+}
 
 void UIScreen::Enable() {
     hiding.Stop();
@@ -51,22 +65,16 @@ void UIScreen::Disable(bool force) {
 }
 
 void UIScreen::Awake() {
-    auto& display = World().The<Screen>();
-    if (SupportTallScreen || IsPage() || display.Pixels().Y < display.Pixels().X * 2) return;
-    auto place = Owner().Place();
-    float margin = Screen::TallScreenSafeMargin * display.CanvasSize().Y;
-    place.Inset.Top += margin;
-    place.Inset.Bottom += margin;
-    Owner().SetPlace(place);
+    if (!SupportTallScreen && &Host() == this) LeaveTallMargins(Owner());
 }
 
 void UIScreen::OnEnable() {
-    if (IsPage()) active = true;
+    if (&Host() != this) active = true;                                     // a page comes and goes with its tab
     Appear();
 }
 
 void UIScreen::OnDisable() {
-    if (IsPage()) active = false;
+    if (&Host() != this) active = false;
     if (!ClientHandler::Of(World())) return;                                // the login ends: nobody hears of it any more
     Disabled();
     DisabledOnce();

@@ -18,6 +18,7 @@ private:
     std::unique_ptr<Platform::Signal<>> calls = std::make_unique<Platform::Signal<>>();
 };
 
+void LeaveTallMargins(Platform::Object& object);                            // both ends of a tall display stay free
 Routine SwitchOff(Platform::Object& object);                                // after its clip "Hide", for a routine that ends with the object
 
 // On the root of a screen's template. Clips "Show" and "Hide" there move it.
@@ -38,7 +39,7 @@ public:
     void AddInitialization(std::function<Routine()> work);                  // over several frames, before it is first shown
     bool IsInitialized() const { return initialization.empty() && !initializing; }
     bool IsActive() const { return active; }                                // shown, and not on its way out
-    bool IsPage() const;                                                    // of a tab in another screen, and shown with it
+    UIScreen& Host();                                                       // itself, or for the page of a tab the screen that has it
 
     // for the screen handler
     Routine Initialize();

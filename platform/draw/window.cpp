@@ -63,6 +63,11 @@ void Window::Draw() {
     SDL_RenderPresent(display.get());
 }
 
+std::string Window::Graphics() const {
+    SDL_RendererInfo info{};
+    return SDL_GetRendererInfo(display.get(), &info) == 0 ? info.name : "";
+}
+
 void Window::Poll() {
     SDL_Event event;
     while (SDL_PollEvent(&event)) Handle(event);

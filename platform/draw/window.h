@@ -22,6 +22,7 @@ public:
     ~Window();
     bool Closed() const { return closed; }                                  // the player wants to leave
     static void KeepOn(bool isOn);                                          // or the display may go dark when nobody touches anything
+    std::string Graphics() const;                                           // what draws it, by name
 private:
     struct Quit {
         void operator()(void*) const;

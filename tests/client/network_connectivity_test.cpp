@@ -9,17 +9,15 @@ using namespace Qor::Platform;
 
 namespace {
 
-TEST(NetworkConnectivity, ShowsASilentServerAndBlocksTouches) {
+TEST(NetworkConnectivity, ShowsASilentServer) {
     SessionClient client;
     client.LogIn();
     client.Store.IsOpen = true;                                             // so the connection itself bears the silence
     Stage stage;
     auto& object = stage.Canvas.AddChild("Connectivity");
     auto& icon = object.AddChild("Icon").Add<Image>();
-    auto& blocker = object.AddChild("Blocker");
     auto& connectivity = stage.World.Workshop.AddChild("Indicator").Add<NetworkConnectivity>();
     connectivity.Icon = icon;
-    connectivity.ActionBlocker = blocker;
     connectivity.Owner().SetParent(object);
     connectivity.Watch(*client.Connection);
     auto isShownAfter = [&](double seconds) {
@@ -45,11 +43,6 @@ TEST(NetworkConnectivity, ShowsASilentServerAndBlocksTouches) {
     EXPECT_TRUE(isShownAfter(1));
     stage.World.Paused(false);
     EXPECT_FALSE(isShownAfter(4));
-
-    EXPECT_FALSE(blocker.Active());
-    connectivity.SetForceActionBlocker(true);
-    stage.Frame();
-    EXPECT_TRUE(blocker.Active());
 }
 
 }

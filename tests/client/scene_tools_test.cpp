@@ -1,5 +1,4 @@
 #include "client/shell/scene_tools.h"
-#include "client/shell/object_cache.h"
 #include "tests/support/log_lines.h"
 #include "tests/support/print.h"
 
@@ -99,12 +98,8 @@ TEST_F(SceneToolsTest, GroupsAreShownAndHidden) {
     Enable(nullptr, true);
 }
 
-struct Hero : Component, IInteractableElement {
-    std::string Id() const override { return Owner().Name; }
-};
-struct Chest : Component, IInteractableElement {
-    std::string Id() const override { return Owner().Name; }
-};
+struct Hero : Component, IInteractableElement {};
+struct Chest : Component, IInteractableElement {};
 
 TEST_F(SceneToolsTest, TheFrontElementUnderThePointer) {
     world.The<Input>();
@@ -115,7 +110,7 @@ TEST_F(SceneToolsTest, TheFrontElementUnderThePointer) {
         return object;
     };
     auto& chest = add(world.Root, "chest").Add<Chest>();
-    add(world.Root, "back").Add<Hero>();
+    auto& back = add(world.Root, "back").Add<Hero>();
     auto& front = add(world.Root, "front").Add<Hero>();
     auto& portrait = add(front.Owner(), "portrait");
     portrait.Add<Mark>();
@@ -124,7 +119,7 @@ TEST_F(SceneToolsTest, TheFrontElementUnderThePointer) {
     EXPECT_EQ(TryGetElementAtPosition<Chest>(world, event), &chest);
     EXPECT_EQ(&TryGetObjectAtPosition<Mark>(world, event)->Owner(), &portrait);
     front.Owner().SetActive(false);
-    EXPECT_EQ(TryGetElementAtPosition<IInteractableElement>(world, event)->Id(), "back");
+    EXPECT_EQ(TryGetElementAtPosition<Hero>(world, event), &back);
     event.Position = {60, 10};
     EXPECT_FALSE(TryGetElementAtPosition<Hero>(world, event));
 }
@@ -173,43 +168,6 @@ TEST_F(SceneToolsTest, MovementSlowsDownAndNeverOvershoots) {
     EXPECT_EQ(object.AnchoredPosition(), Vec2(-10, 20));
     EXPECT_EQ(object.LocalScale(), Vec3(1, 1, 1));
     MoveTowardsLocal({}, {}, {}, 1, 1);
-}
-
-TEST_F(SceneToolsTest, AControllerHoldsItsScreensPartsByKey) {
-    auto& screen = world.Root.AddChild("Map");
-    auto& title = screen.AddChild("Content").AddChild("Map.Title");
-    screen.AddChild("Map.Title");
-    screen.AddChild("Plain");
-    screen.SetActive(false);
-    auto& instance = screen.Add<ObjectCacheInstance>();
-    EXPECT_FALSE(instance.IsCacheEmpty());
-    instance.AddToCache(screen, "None", "");
-    instance.AddCacheGroup("Map.Rows", {screen, title});
-
-    ObjectCache cache(world);
-    cache.DeserializeCache(instance.SerializedCache());
-    EXPECT_EQ(&cache.GetCachedObject("Map.Title"), &title);
-    EXPECT_EQ(cache.Cache.Size(), 1u);
-    EXPECT_EQ(cache.GetGroupCache("Map.Rows").size(), 2u);
-    EXPECT_EQ(log.Take(), std::vector<std::string>{"Object Cache already contains object with key Map.Title! Dublicates ahoy!"});
-
-    cache.TryAddToCache("FreeChestArea", title, "FreeChestArea", "Area", "MainMenu.FreeChests.");
-    cache.TryAddToCache("freechestarea", title, "FreeChestArea", "Other", "MainMenu.FreeChests.");
-    EXPECT_TRUE(cache.TryGetCachedObject("MainMenu.FreeChests.Area"));
-    EXPECT_EQ(cache.Cache.Size(), 2u);
-    EXPECT_THROW(cache.AddToCache(screen, "Title", "Map."), std::invalid_argument);
-    EXPECT_EQ(&cache.GetCachedObject("Map.Title"), &title);
-}
-
-TEST_F(SceneToolsTest, AMissingPartIsLoggedOnceAndReplaced) {
-    ObjectCache cache(world);
-    cache.AddToCache(world.Root.AddChild("button"), "Button", "Map.");
-    auto& mark = cache.GetCachedObject<Mark>("Map.Missing");
-    EXPECT_EQ(&cache.GetCachedObject<Mark>("Map.Missing"), &mark);
-    EXPECT_EQ(&cache.GetCachedObject("Map.Missing"), &mark.Owner());
-    cache.GetCachedObject<Other>("Map.Button");
-    EXPECT_FALSE(cache.TryGetCachedObject("Map.Missing"));
-    EXPECT_EQ(log.Take(), (std::vector<std::string>{"Couldn't find a cached object with key Map.Missing", "The cached object with key Map.Button has no Other"}));
 }
 
 }

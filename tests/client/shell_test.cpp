@@ -37,6 +37,7 @@ TEST_F(ShellTest, TheBackKeyAnswersWhatIsInFront) {
     Stage.Run(0.3);
     auto hold = Hub->ActionBlocker->Block();
     Stage.PressBack();
+    EXPECT_THROW(Stage.Tap("YesButton"), std::logic_error);
     EXPECT_THAT(Heard, IsEmpty());
     hold.reset();
     Stage.PressBack();

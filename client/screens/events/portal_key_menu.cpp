@@ -35,11 +35,6 @@ struct PortalKeyMenu::Parts : View {
     Rows<PortalKeyDataId, Row> Keys;
 };
 
-struct Entrance : View {
-    static inline const Strings Of{"Pages/MainMenu"};
-    Link<Button> PortalKeysButton{*this, "PortalKeysButton"};
-};
-
 void PortalKeyMenu::RegisterTypes(Types& types) {
     types.AddView<Row>();
     types.AddView<Parts>();
@@ -47,9 +42,6 @@ void PortalKeyMenu::RegisterTypes(Types& types) {
 
 PortalKeyMenu::PortalKeyMenu(Client::MetaClient& meta) : ClientBase(meta, ScreenType::PortalKeyMenu), parts(Bound<Parts>()) {
     OnBack(*parts->ScreenBackground, 200, [this] { Close(); });
-    Entrance entrance;
-    entrance.Bind(screens.Screen(ScreenType::MainMenu).Owner());
-    OnTap(*entrance.PortalKeysButton, [this] { Open(); });
     hub.MarkerManager->Add("PortalKeys", [this] { return CountUnclaimed(); });
 }
 PortalKeyMenu::~PortalKeyMenu() = default;

@@ -1,0 +1,49 @@
+#include "client/shell/client_handler.h"
+#include "engine/game/game.h"
+#include "engine/player/player.h"
+#include "platform/audio/audio.h"
+#include "platform/scene/world.h"
+
+// The music of the menus, on the hub. Battles have their own.
+namespace Qor::Client {
+
+using namespace Engine;
+
+static constexpr const char* Music = "PlaylistController1";
+static constexpr const char* OtherMusic = "PlaylistController2";
+
+static void PlayTitle(Platform::Audio& audio, float fade) {
+    auto& music = audio.Playlist(Music);
+    music.Change("Title");
+    music.Restart();
+    music.FadeTo(1, fade);
+}
+
+void ClientHandler::PlayMenuMusic() {
+    auto& audio = World.The<Platform::Audio>();
+    audio.BlendTo("Menu", 0.2f);
+    audio.Playlist(OtherMusic).FadeTo(0, 0);
+    PlayTitle(audio, 0);
+}
+
+static Routine FadeBackToTitle(Platform::Audio& audio) {
+    audio.BlendTo("Menu", 0.2f);
+    for (auto* player : {Music, OtherMusic}) audio.Playlist(player).FadeTo(0, 2);
+    co_yield WaitSeconds(2.5f);
+    PlayTitle(audio, 1);
+    audio.Fade("UITinkle", 1, 0);
+}
+
+void ClientHandler::ResumeMenuMusic() { Start("ResumeMenuMusic", FadeBackToTitle(World.The<Platform::Audio>())); }
+
+void ClientHandler::FollowScreen(ScreenType screen) {
+    auto last = std::exchange(shownScreen, screen);
+    screensAfterReward = screen == ScreenType::DungeonReward ? 0 : screensAfterReward + 1;
+    auto& audio = World.The<Platform::Audio>();
+    if (screen == ScreenType::Loading && Game.IsLoggedIn() && Game.Player().GetTutorialStage() != TutorialStage::FirstDungeon)
+        for (auto* player : {Music, OtherMusic}) audio.Playlist(player).FadeTo(0, 0.2f);
+    bool returnsFromRun = screen == ScreenType::Map && last == ScreenType::MainMenuNavigation && screensAfterReward == 2;
+    if (returnsFromRun && !audio.Playlist(Music).IsPlaying()) ResumeMenuMusic();
+}
+
+}

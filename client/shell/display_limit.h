@@ -1,0 +1,16 @@
+#pragma once
+
+#include "platform/scene/geometry.h"
+#include "platform/storage/preferences.h"
+
+#include <string>
+
+namespace Qor::Client {
+
+// How many pixels across a graphics chip fills fast enough, by its name; 0 when it copes with the display as it is.
+int32_t HorizontalLimit(std::string graphics, int32_t nativeWidth);
+
+// Remembers the resolution that fits this device.
+void RecordResolution(Platform::Preferences& preferences, const std::string& graphics, Platform::Vec2 pixels);
+
+}
