@@ -33,10 +33,12 @@
 #include "client/battle/spell_events.h"
 #include "client/battle/stand_events.h"
 #include "client/dungeon/dungeon.h"
-#include "client/missing.h"
+#include "client/shell/client_handler.h"
+#include "client/shell/ui_screen.h"
 #include "engine/battle/battle_engine.h"
+#include "engine/config/dungeon_data.h"
 #include "engine/foundation/battle_events.h"
-#include "platform/scene/world.h"
+#include "platform/content/content.h"
 
 namespace Qor::Client {
 
@@ -55,8 +57,14 @@ Platform::Running BattleClient::Init(ClientHandler& newHub, std::shared_ptr<Engi
 }
 
 Routine BattleClient::Loading() {
-    Missing();
-    co_return;
+    Dungeon = std::make_unique<Client::Dungeon>(Owner());
+    Dungeon->Build(rules->DungeonData.DungeonSceneId, rules->NumRoomsInDungeon());
+    co_yield Nothing;
+    table = World().The<Platform::Content>().Make("Battle/Table", hub->ScreenHandler->Screen(Engine::ScreenType::Battle).Owner());
+    screen = std::make_unique<BattleScreenView>();
+    screen->Bind(*table);
+    MakeParts();
+    ready = true;
 }
 
 void BattleClient::MakeParts() {

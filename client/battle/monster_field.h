@@ -1,6 +1,7 @@
 #pragma once
 
 #include "client/battle/battle_client.h"
+#include "core/ordered_map.h"
 #include "platform/scene/geometry.h"
 
 namespace Qor::Client {
@@ -22,6 +23,13 @@ public:
     void RefreshMonsterStatusProgress(const Engine::BattleMonsterId& monster);
     void PutMonsterInFront(const Engine::BattleMonsterId& monster);
     void ForgetShieldIcons();                                               // each monster may show its shield icon again
+private:
+    BattleMonster& Make(Platform::Object& parent) const;
+    Routine Filling(int32_t index);
+    Platform::Ref<Platform::Object> room;
+    std::vector<Engine::BattleMonsterId> ids;
+    OrderedMap<Engine::BattleMonsterId, Platform::Ref<BattleMonster>> monsters;
+    Platform::Ref<BattleMonster> standIn;
 };
 
 }
