@@ -46,6 +46,7 @@ void BezierCamera::SetPath(std::vector<RailNode> path) {
 Running BezierCamera::MoveToNextRoom() {
     if (current >= curves.size()) return {};
     moving = true;
+    part = 0;
     return Coroutines().Start("MoveToNextRoom", Travelling());
 }
 
@@ -95,7 +96,7 @@ void BezierCamera::Follow(float farthest) {
     Look(lookDistance * 10);
     current++;
     lastNode = 0;
-    distance = part = speed = 0;
+    distance = speed = 0;
     moving = false;
 }
 

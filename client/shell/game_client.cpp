@@ -21,6 +21,7 @@ struct GameClient::Login {
         : Callbacks(client.Device), Session(client.Device, {client, client, Callbacks}),
           Hub({client.Device.World, Session.Game, client.Device.Preferences, client.Device.Network}) {
         Callbacks.Hub = &Hub;
+        Hub.OpenBundle = [this](std::string bundle) { return Session.OpenBundle(std::move(bundle)); };
         ShowAlertsOn(Hub.DialogCanvas);
         AskForPurchasesOn(Hub.DialogCanvas, client.Device.Billing);
     }

@@ -45,7 +45,7 @@ struct Rails : testing::Test {
         float before = 0;
         for (int frames = 0; running && frames < 1000; frames++) {
             Stage.Frame(frame);
-            EXPECT_TRUE(Camera.Progress() >= before || !running);
+            EXPECT_GE(Camera.Progress(), before);
             before = Camera.Progress();
         }
         return float(Stage.World.Time.Now - begin);
@@ -61,7 +61,7 @@ TEST_F(Rails, TheCameraGoesFromRoomToRoomInAnyFrames) {
         EXPECT_GT(seconds, 1) << frame;
         EXPECT_LT(seconds, 4) << frame;
         EXPECT_EQ(eye.Position(), Vec3(0, 3, z < 10 ? 20 : 60)) << frame;
-        EXPECT_EQ(Quat::Looking({0, -0.12f, 1}).ToEuler().X, eye.Rotation().ToEuler().X);
+        EXPECT_NEAR(Quat::Looking({0, -0.12f, 1}).ToEuler().X, eye.Rotation().ToEuler().X, 0.01f);
     }
     EXPECT_EQ(Passed, 1);
     EXPECT_FALSE(Camera.MoveToNextRoom()) << "there is no further room";

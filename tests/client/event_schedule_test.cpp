@@ -41,10 +41,10 @@ struct EventScheduleTest : testing::Test {
 };
 
 TEST_F(EventScheduleTest, AnEventWaitsOnlyForThoseThatItNames) {
-    Post<StandEvent>("0.3");
+    Post<StandEvent>("0.25");
     Post<OpponentTurnEvent>("1", {typeid(StandEvent)});
     Post<CardsDealtEvent>("0.5");
-    EXPECT_THAT(Frame(), ElementsAre("0.3", "0.5"));
+    EXPECT_THAT(Frame(), ElementsAre("0.25", "0.5"));
     EXPECT_THAT(Events.ToString(), HasSubstr("OpponentTurnEvent for StandEvent;"));
     Frame(), Frame();
     EXPECT_THAT(Frame(), IsEmpty()) << "the stand has ended in this frame";
@@ -52,8 +52,8 @@ TEST_F(EventScheduleTest, AnEventWaitsOnlyForThoseThatItNames) {
 
     auto named = Post<HitCardEvent>("0", {typeid(RoomFinishedEvent)});      // also for one that is posted later
     named->PrerequisiteEventIds.push_back("1");
-    Post<RoomFinishedEvent>("0.1");
-    EXPECT_THAT(Frame(), ElementsAre("0.1"));
+    Post<RoomFinishedEvent>("0.05");
+    EXPECT_THAT(Frame(), ElementsAre("0.05"));
     EXPECT_THAT(Frame(5), IsEmpty());
     EXPECT_THAT(Frame(), ElementsAre("0"));
     Frame();
