@@ -39,7 +39,11 @@
 #include "engine/battle/battle_engine.h"
 #include "engine/config/dungeon_data.h"
 #include "engine/foundation/battle_events.h"
+#include "engine/game/game.h"
 #include "engine/game/metagame.h"
+#include "engine/player/player.h"
+#include "engine/rules/events/event_engine.h"
+#include "engine/rules/guild/guild_engine.h"
 #include "platform/content/content.h"
 
 namespace Qor::Client {
@@ -83,6 +87,11 @@ Routine BattleClient::Loading() {
     screen = std::make_unique<BattleScreenView>();
     screen->Bind(*table);
     MakeParts();
+    auto& meta = rules->Metagame;
+    auto& dungeon = rules->DungeonData;
+    screen->ChatButton->Owner().SetActive(meta.GuildEngine->IsGuildMember());
+    BattleControls->AllowAutoPlay(hub->Game.Player().GetTutorialStage() == Engine::TutorialStage::Finished ||
+                                  meta.EventEngine->IsEventDungeon(dungeon.Id) || dungeon.PartyKind() != Engine::PartyType::Normal);
     ready = true;
 }
 

@@ -7,6 +7,7 @@
 #include "client/missing.h"
 #include "client/ui/lists/element_field.h"
 #include "engine/battle/battle_engine.h"
+#include "engine/battle/room.h"
 #include "platform/content/content.h"
 #include "platform/ui/screen.h"
 
@@ -36,14 +37,58 @@ Routine MonsterField::Filling(int32_t index) {
     for (auto& id : std::vector(ids)) {
         auto& monster = Make(*room);
         monster.Init(battle, id);
+        monster.SetAttackType(rules.GetMonsterAttackType(id));
         monster.Touched.Add(*this, [this, id] { battle.BattleControls->Touch(id); });
         row.AddElement(monster.Owner());
         monsters.Set(id, monster);
+        RefreshMonsterTokens(id);
         co_yield Nothing;
     }
-    row.Reposition(rules.IsPvPDungeon() ? 0.85f : 1);
+    Arrange(row);
+}
+
+// Who has not spawned yet takes no place of its own: it stands where it will come from.
+void MonsterField::Arrange(ElementField& row) {
+    auto state = rules.State();
     for (auto& [id, monster] : monsters)
-        if (monster) monster->Owner().SetActive(false);
+        if (monster) monster->Owner().SetActive(state.HasMonsterSpawned(id));
+    row.Reposition(rules.IsPvPDungeon() ? 0.85f : 1);
+    ArrangeTouchAreas();
+    for (auto& id : rules.LiveMonsters())
+        for (auto& behind : rules.Room()->GetSummonableMonstersBehind(id)) PutBehind(behind, id);
+    for (auto& [id, monster] : monsters)
+        if (monster) monster->Owner().SetActive(false);                     // until it appears
+}
+
+// Each is touched on its own figure, as far as the middle to its neighbour.
+void MonsterField::ArrangeTouchAreas() {
+    struct Side {
+        Platform::Object* Area;
+        float X, Left, Right;
+    };
+    std::vector<Side> row;
+    for (auto& id : rules.LiveMonsters()) {
+        auto* found = monsters.Find(id);
+        if (!found || !*found) continue;
+        auto& figure = (*found)->Owner();
+        float x = figure.AnchoredPosition().X;
+        row.push_back({&(*found)->View.TouchArea->Owner(), x, x + figure.Rect().Min.X, x + figure.Rect().Max().X});
+    }
+    for (size_t i = 0; i < row.size(); i++) {
+        auto& [area, x, left, right] = row[i];
+        if (i > 0) left = std::max(left, (row[i - 1].X + x) / 2);
+        if (i + 1 < row.size()) right = std::min(right, (x + row[i + 1].X) / 2);
+        area->SetSize({right - left, area->Size().Y});
+        area->SetAnchoredPosition({(left + right) / 2 - x, area->AnchoredPosition().Y});
+    }
+}
+
+void MonsterField::PutBehind(const BattleMonsterId& monster, const BattleMonsterId& other) {
+    auto &own = Find(monster), &front = Find(other);
+    own.Owner().SetAnchoredPosition(front.Owner().AnchoredPosition());
+    auto &area = own.View.TouchArea->Owner(), &place = front.View.TouchArea->Owner();
+    area.SetSize({place.Size().X, area.Size().Y});
+    area.SetAnchoredPosition({place.AnchoredPosition().X, area.AnchoredPosition().Y});
 }
 
 void MonsterField::Clear() {

@@ -38,11 +38,10 @@ void DungeonReactions::HandleEvent(const BaseDungeonFinishedEvent& event) {
 }
 
 Routine DungeonReactions::Leave() {
-    auto finishing = hub.BattleClient->Finish();
-    co_yield finishing.Wait();
+    if (hub.BattleClient) co_yield hub.BattleClient->Finish().Wait();
     hub.World.The<Platform::Audio>().BlendTo("Menu", 0.1f);
     co_yield hub.ScreenHandler->GoToScreen(ScreenType::MainMenuNavigation).Wait();
-    hub.BattleClient->Owner().Destroy();
+    if (hub.BattleClient) hub.BattleClient->Owner().Destroy();
 }
 
 }

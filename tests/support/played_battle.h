@@ -1,7 +1,7 @@
 #pragma once
 
 #include "client/battle/battle_client.h"
-#include "client/battle/battle_screen_view.h"
+#include "client/shell/notification_handler.h"
 #include "engine/battle/battle_engine.h"
 #include "engine/battle/player_turn.h"
 #include "engine/battle/room.h"
@@ -14,8 +14,18 @@ struct PlayedBattle : ScreenRun {
     }
 
     void Enter(const std::string& dungeon) {                                // from the main menu, until the first move can be made
-        ASSERT_TRUE(Game.TryEnterDungeon(Qor::Engine::DungeonId(dungeon))) << dungeon;
-        ASSERT_TRUE(Stage.RunUntil([&] { return CanMove(); }, 30)) << State();
+        ASSERT_TRUE(TryEnter(dungeon)) << State();
+    }
+    bool TryEnter(const std::string& dungeon) {                             // false: the party may not, or the battle hangs
+        if (!Game.TryEnterDungeon(Qor::Engine::DungeonId(dungeon))) return false;
+        auto asked = [&] { return Hub->NotificationHandler->ActiveCount() > 0; };
+        while (Stage.RunUntil([&] { return CanMove() || asked(); }, 30) && asked()) {
+            bool refused = !CanTap("YesButton");
+            Stage.Tap(refused ? "OkButton" : "YesButton");                  // without a friend, without items
+            Stage.Run(0.5);
+            if (refused) return false;
+        }
+        return CanMove();
     }
     bool IsOver() const { return !Hub->BattleClient; }                      // and the menus are back
     bool CanMove() const {
@@ -28,7 +38,11 @@ struct PlayedBattle : ScreenRun {
         auto& turn = *Game.BattleEngine()->Room()->PlayerTurn();
         Stage.Tap(turn.Hand.BestValue() < 15 && CanTap("HitButton") ? "HitButton" : "StandButton");
     }
-    std::string State() const {
+    bool CanTap(std::string_view name) const {
+        auto button = Stage.World.Root.Search(name);
+        return button && button->Active() && button->Get<Qor::Platform::Button>()->IsInteractable();
+    }
+    std::string State() const {                                             // why nobody is asked for a move
         Hub->ThrowFailure();
         return Hub->BattleClient ? Hub->BattleClient->DescribeEvents() : "there is no battle";
     }
@@ -37,9 +51,5 @@ private:
         auto& content = world.The<Qor::Platform::Content>();
         if (!content.Has("Dungeon/corridor")) content.AddFolder("sandbox/data/bundles/" + name);
         co_return;
-    }
-    bool CanTap(std::string_view name) const {
-        auto button = Stage.World.Root.Search("Battle")->Search(name);
-        return button && button->Active() && button->Get<Qor::Platform::Button>()->IsInteractable();
     }
 };
