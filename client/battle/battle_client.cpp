@@ -33,10 +33,18 @@
 #include "client/battle/spell_events.h"
 #include "client/battle/stand_events.h"
 #include "client/dungeon/dungeon.h"
-#include "client/missing.h"
+#include "client/shell/client_handler.h"
+#include "client/shell/loading_bar.h"
+#include "client/shell/ui_screen.h"
 #include "engine/battle/battle_engine.h"
+#include "engine/config/dungeon_data.h"
 #include "engine/foundation/battle_events.h"
-#include "platform/scene/world.h"
+#include "engine/game/game.h"
+#include "engine/game/metagame.h"
+#include "engine/player/player.h"
+#include "engine/rules/events/event_engine.h"
+#include "engine/rules/guild/guild_engine.h"
+#include "platform/content/content.h"
 
 namespace Qor::Client {
 
@@ -54,9 +62,37 @@ Platform::Running BattleClient::Init(ClientHandler& newHub, std::shared_ptr<Engi
     return Start(Loading());
 }
 
+// Without its bundle a dungeon is built of plain stone.
+Routine BattleClient::OpenBundle() {
+    auto& bundle = rules->DungeonData.DungeonSceneBundle;
+    if (bundle.empty() || !hub->OpenBundle) co_return;
+    auto message = rules->Metagame.GetLocalization("loading.loading");
+    try {
+        for (auto opening = hub->OpenBundle(bundle); opening.Step();) {
+            auto yielded = opening.Take();
+            if (auto* progress = std::get_if<Progress>(&yielded)) hub->LoadingBar->Show(message, progress->Part);
+            co_yield Nothing;
+        }
+    } catch (...) {
+        Platform::LogCaught("The content bundle " + bundle);
+    }
+}
+
 Routine BattleClient::Loading() {
-    Missing();
-    co_return;
+    co_await OpenBundle();
+    Dungeon = std::make_unique<Client::Dungeon>(Owner());
+    Dungeon->Build(rules->DungeonData.DungeonSceneId, rules->NumRoomsInDungeon());
+    co_yield Nothing;
+    table = World().The<Platform::Content>().Make("Battle/Table", hub->ScreenHandler->Screen(Engine::ScreenType::Battle).Owner());
+    screen = std::make_unique<BattleScreenView>();
+    screen->Bind(*table);
+    MakeParts();
+    auto& meta = rules->Metagame;
+    auto& dungeon = rules->DungeonData;
+    screen->ChatButton->Owner().SetActive(meta.GuildEngine->IsGuildMember());
+    BattleControls->AllowAutoPlay(hub->Game.Player().GetTutorialStage() == Engine::TutorialStage::Finished ||
+                                  meta.EventEngine->IsEventDungeon(dungeon.Id) || dungeon.PartyKind() != Engine::PartyType::Normal);
+    ready = true;
 }
 
 void BattleClient::MakeParts() {

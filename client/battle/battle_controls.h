@@ -18,9 +18,16 @@ public:
     bool CanAct() const;
     bool Send(std::shared_ptr<Engine::BattleAction> action);                // if the player may act: adds the room, sends, locks
 
+    void Touch(const Engine::BattleHeroId& hero);                           // of a figure
+    void Touch(const Engine::BattleMonsterId& monster);
+
     void DisableAutoPlay();
     void ExecuteAutoPlay(bool canDeal, bool canHit);                        // plays one move, if the player may
     void AllowAutoPlay(bool allow);                                         // its button can be touched
+private:
+    template<class Move>
+    void OnTouch(Platform::Button& button);                                 // sends this move
+    bool canAct = false;
 };
 
 }

@@ -2,16 +2,31 @@
 
 #include "client/fwd.h"
 #include "engine/foundation/ids.h"
+#include "platform/content/animator.h"
 #include "platform/scene/component.h"
 #include "platform/scene/geometry.h"
 #include "platform/scene/routines.h"
 #include "platform/scene/signal.h"
+#include "platform/scene/view.h"
+#include "platform/ui/button.h"
+#include "platform/ui/text.h"
 
 namespace Qor::Client {
+
+struct BattleHeroView : Platform::View {
+    static inline const Platform::Strings Of{"Heroes/UILayouts/BattleHeroUILayoutPrefab"};
+    Platform::Link<Platform::Animator> Clips{*this, ""};                    // its values: "HasMana", "NotActive", "Boosted"
+    Platform::Link<Platform::Button> Button{*this, ""};
+    Platform::Link<Platform::Image> Portrait{*this, "HeroPortrait"}, Element{*this, "Power/Element"};
+    Platform::Link<Platform::Text> Strength{*this, "Strength"}, Multiplier{*this, "MultiplierText"};
+    Platform::Links<Platform::Object> States{*this, "States/*"};
+    Platform::Cue ManaBounce{*this, "ManaBounce"}, Melee{*this, "Melee"}, TakeDamage{*this, "TakeDamage"}, PositiveBounce{*this, "PositiveBounce"};
+};
 
 // A hero's card. It knows no menu and no event: others tell it what to do.
 class BattleHero : public Platform::Component {
 public:
+    BattleHeroView View;
     Platform::Signal<> Touched;
     void Init(BattleClient& battle, const Engine::BattleHeroId& hero);
     const Engine::BattleHeroId& Id() const { return id; }
@@ -43,6 +58,8 @@ public:
     void ShowDecorations();
     Platform::Vec3 SpeechBubbleMount(std::string_view bubble) const;        // where a bubble points
 private:
+    Routine Striking();
+    BattleClient* battle = nullptr;
     Engine::BattleHeroId id;
 };
 

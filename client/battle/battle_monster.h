@@ -1,17 +1,40 @@
 #pragma once
 
 #include "client/fwd.h"
+#include "client/ui/widgets/progress_bar.h"
 #include "engine/foundation/enums.h"
 #include "engine/foundation/ids.h"
+#include "platform/content/animator.h"
 #include "platform/scene/component.h"
 #include "platform/scene/routines.h"
 #include "platform/scene/signal.h"
+#include "platform/scene/view.h"
+#include "platform/ui/button.h"
+#include "platform/ui/text.h"
 
 namespace Qor::Client {
+
+struct MonsterView : Platform::View {
+    static inline const Platform::Strings Of{"Heroes/UILayouts/BattleMonsterLargeUILayoutPrefab"};
+    Platform::Link<Platform::Object> Portrait{*this, "HeroPortrait"}, Effects{*this, "Effects"};
+    Platform::Link<Platform::Button> TouchArea{*this, "TouchArea"};
+    Platform::Cue Appear{*this, "Appear"}, Attack{*this, "Attack"}, TakeDamage{*this, "TakeDamage"}, Dodge{*this, "Dodge"};
+    Platform::Cue Die{*this, "Die", "BattleMonster.TriggerDeath"}, BossDie{*this, "BossDie", "BattleMonster.TriggerDeath"};
+};
+
+struct HealthBarView : Platform::View {
+    static inline const Platform::Strings Of{"Heroes/UILayouts/HealthBar", "Heroes/UILayouts/BossHealthBar"};
+    Platform::Link<ProgressBar> Health{*this, ""};
+    Platform::Links<Platform::Object> Elements{*this, "Element/*"};
+    Platform::Link<Platform::Animator> Turns{*this, "Turns"};               // its value "Turns"
+    Platform::Link<Platform::Text> TurnsUntilAttack{*this, "TurnsUntilAttack"};
+};
 
 // A monster's figure. It knows no menu and no event: others tell it what to do.
 class BattleMonster : public Platform::Component {
 public:
+    MonsterView View;
+    HealthBarView Bar;
     Platform::Signal<> Touched;
     // also whether it is a boss or the guild boss
     void Init(BattleClient& battle, const Engine::BattleMonsterId& monster);
@@ -49,7 +72,10 @@ public:
     Yielded Die(Action whenItFalls);
     void TriggerDeath();                                                    // called by that clip
 private:
+    BattleClient* battle = nullptr;
     Engine::BattleMonsterId id;
+    int32_t maxHealth = 1;
+    std::function<void()> falls;
 };
 
 }

@@ -4,10 +4,12 @@
 #include "client/battle/battle_hero.h"
 #include "client/battle/battle_items.h"
 #include "client/battle/battle_monster.h"
+#include "client/battle/battle_screen_view.h"
 #include "client/battle/effect_scripts.h"
 #include "client/battle/field_rewards.h"
 #include "client/battle/game_card.h"
 #include "client/dungeon/background_blur.h"
+#include "client/dungeon/camera_shake.h"
 
 namespace Qor::Client {
 
@@ -21,6 +23,12 @@ void RegisterBattleTypes(Platform::Types& t) {
     t.Add<ShieldBar>("ShieldBar");
     t.Add<AnimationDelay>("AnimationDelay");
     t.Add<BackgroundBlur>("BackgroundBlur");
+    t.Add<CameraShake>("CameraShake").Call("Shake", &CameraShake::Shake);
+    t.AddView<BattleScreenView>();
+    t.AddView<GameCardView>();
+    t.AddView<BattleHeroView>();
+    t.AddView<MonsterView>();
+    t.AddView<HealthBarView>();
 }
 
 }

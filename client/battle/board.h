@@ -1,6 +1,7 @@
 #pragma once
 
 #include "client/battle/battle_client.h"
+#include "platform/scene/geometry.h"
 
 namespace Qor::Client {
 
@@ -10,6 +11,8 @@ public:
     explicit Board(BattleClient& battle);
     ~Board() override;
 
+    Platform::Running Add(GameCard& card);                                  // it flies to its place in the fan, and the others make room
+    const std::vector<Platform::Ref<GameCard>>& Cards() const { return cards; }
     void Clear();                                                           // they play their clip and go
     void ClearAtOnce();
     Platform::Running Overcharge(Action burst);                             // over 21: the cards burst, and the call is made
@@ -19,9 +22,20 @@ public:
 
     Platform::Object& CardField() const;                                    // places for effects
     Platform::Object& EffectPanel() const;
-    // for texts and for effects over the whole screen, to be handed to EffectHandler
-    Platform::Object& FeedbackTexts() const;
-    Platform::Object& SpecialAbilityEffects() const;
+    Platform::Object& FeedbackTexts() const;                                // of texts, to be handed to EffectHandler
+    Platform::Object& SpecialAbilityEffects() const;                        // of effects over the whole screen, likewise
+private:
+    struct Slot {
+        Platform::Vec2 Place;
+        float Turn;
+    };
+    Slot SlotOf(size_t index) const;
+    Routine Arranging();
+    Routine Using(std::vector<Platform::Ref<GameCard>> used);
+    Routine Bursting(Action burst);
+
+    std::vector<Platform::Ref<GameCard>> cards;
+    Platform::Running arranging;
 };
 
 }

@@ -1,15 +1,51 @@
 #include "client/battle/hero_field.h"
 
+#include "client/battle/battle_controls.h"
 #include "client/battle/battle_hero.h"
+#include "client/battle/battle_screen_view.h"
 #include "client/missing.h"
+#include "engine/battle/battle_engine.h"
+#include "platform/content/content.h"
 
 namespace Qor::Client {
 
-HeroField::HeroField(BattleClient& battle) : BattlePart(battle) {}
+using Platform::Running;
+
+HeroField::HeroField(BattleClient& battle) : BattlePart(battle), standIn(Make()) { standIn->Owner().SetActive(false); }
 HeroField::~HeroField() = default;
-Platform::Running HeroField::Fill() { return Missing(); }
-BattleHero& HeroField::Find(const Engine::BattleHeroId& hero) const { return Missing().In(world); }
-void HeroField::Deactivate() { Missing(); }
+
+BattleHero& HeroField::Make() const {
+    auto& object = world.The<Platform::Content>().Make(BattleHeroView::Of[0], screen.HeroField);
+    auto& hero = object.GetOrAdd<BattleHero>();
+    hero.View.Bind(object);
+    return hero;
+}
+
+Running HeroField::Fill() { return battle.Start(Filling()); }
+
+Routine HeroField::Filling() {
+    for (auto& id : rules.Heroes()) {
+        auto& hero = Make();
+        hero.Init(battle, id);
+        hero.Touched.Add(*this, [this, id] { battle.BattleControls->Touch(id); });
+        heroes.Set(id, hero);
+        co_yield Nothing;
+    }
+}
+
+BattleHero& HeroField::Find(const Engine::BattleHeroId& hero) const {
+    auto* found = heroes.Find(hero);
+    return found && *found ? **found : *standIn;
+}
+
+void HeroField::Deactivate() {
+    for (auto& [id, hero] : heroes) {
+        if (!hero) continue;
+        hero->SetActivated(false);
+        hero->SetNonActive(false);
+    }
+}
+
 void HeroField::RefreshAbilities(bool allowReady) { Missing(); }
 void HeroField::RefreshHeroTokens() { Missing(); }
 void HeroField::RefreshHeroAbilityBuffIndicators(const Engine::Hand& hand) { Missing(); }

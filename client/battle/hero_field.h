@@ -1,6 +1,7 @@
 #pragma once
 
 #include "client/battle/battle_client.h"
+#include "core/ordered_map.h"
 
 namespace Qor::Client {
 
@@ -20,6 +21,11 @@ public:
     void RefreshHeroAbilityBuffIndicators(const Engine::Hand& hand);
     // and redraws the card
     void SetBattleHeroState(const Engine::BattleHeroId& hero, ElementStates state);
+private:
+    BattleHero& Make() const;
+    Routine Filling();
+    OrderedMap<Engine::BattleHeroId, Platform::Ref<BattleHero>> heroes;
+    Platform::Ref<BattleHero> standIn;
 };
 
 }

@@ -1,26 +1,124 @@
 #include "client/battle/monster_field.h"
 
+#include "client/battle/battle_controls.h"
 #include "client/battle/battle_monster.h"
+#include "client/battle/battle_screen_view.h"
+#include "client/dungeon/dungeon.h"
 #include "client/missing.h"
+#include "client/ui/lists/element_field.h"
+#include "engine/battle/battle_engine.h"
+#include "engine/battle/room.h"
+#include "platform/content/content.h"
+#include "platform/ui/screen.h"
 
 namespace Qor::Client {
 
-MonsterField::MonsterField(BattleClient& battle) : BattlePart(battle) {}
+using namespace Platform;
+using Engine::BattleMonsterId;
+
+MonsterField::MonsterField(BattleClient& battle) : BattlePart(battle), standIn(Make(battle.Owner())) { standIn->Owner().SetActive(false); }
 MonsterField::~MonsterField() = default;
-Platform::Running MonsterField::Fill(int32_t room) { return Missing(); }
-void MonsterField::Clear() { Missing(); }
-void MonsterField::Remove(const Engine::BattleMonsterId& monster) { Missing(); }
-BattleMonster& MonsterField::Find(const Engine::BattleMonsterId& monster) const { return Missing().In(world); }
-const std::vector<Engine::BattleMonsterId>& MonsterField::Ids() const {
-    static const std::vector<Engine::BattleMonsterId> none;
-    Missing();
-    return none;
+
+BattleMonster& MonsterField::Make(Object& parent) const {
+    auto& object = world.The<Content>().Make(MonsterView::Of[0], parent);
+    auto& monster = object.GetOrAdd<BattleMonster>();
+    monster.View.Bind(object);
+    return monster;
 }
-Platform::Vec3 MonsterField::PlaceOf(const Engine::BattleMonsterId& monster) const { return Missing(); }
-Platform::Object& MonsterField::ItemField() const { return Missing().In(world); }
-void MonsterField::RefreshMonsterTokens(const Engine::BattleMonsterId& monster) { Missing(); }
-void MonsterField::RefreshMonsterStatusProgress(const Engine::BattleMonsterId& monster) { Missing(); }
-void MonsterField::PutMonsterInFront(const Engine::BattleMonsterId& monster) { Missing(); }
+
+Running MonsterField::Fill(int32_t index) { return battle.Start(Filling(index)); }
+
+Routine MonsterField::Filling(int32_t index) {
+    Clear();
+    room = battle.Dungeon->Room(index);
+    ids = rules.LiveAndUnspawnedMonsters();
+    auto& row = room->Search("MonsterField")->GetOrAdd<ElementField>();
+    row.Init(rules.IsPvPDungeon() ? 800 : 600);
+    for (auto& id : std::vector(ids)) {
+        auto& monster = Make(*room);
+        monster.Init(battle, id);
+        monster.SetAttackType(rules.GetMonsterAttackType(id));
+        monster.Touched.Add(*this, [this, id] { battle.BattleControls->Touch(id); });
+        row.AddElement(monster.Owner());
+        monsters.Set(id, monster);
+        RefreshMonsterTokens(id);
+        co_yield Nothing;
+    }
+    Arrange(row);
+}
+
+// Who has not spawned yet takes no place of its own: it stands where it will come from.
+void MonsterField::Arrange(ElementField& row) {
+    auto state = rules.State();
+    for (auto& [id, monster] : monsters)
+        if (monster) monster->Owner().SetActive(state.HasMonsterSpawned(id));
+    row.Reposition(rules.IsPvPDungeon() ? 0.85f : 1);
+    ArrangeTouchAreas();
+    for (auto& id : rules.LiveMonsters())
+        for (auto& behind : rules.Room()->GetSummonableMonstersBehind(id)) PutBehind(behind, id);
+    for (auto& [id, monster] : monsters)
+        if (monster) monster->Owner().SetActive(false);                     // until it appears
+}
+
+// Each is touched on its own figure, as far as the middle to its neighbour.
+void MonsterField::ArrangeTouchAreas() {
+    struct Side {
+        Platform::Object* Area;
+        float X, Left, Right;
+    };
+    std::vector<Side> row;
+    for (auto& id : rules.LiveMonsters()) {
+        auto* found = monsters.Find(id);
+        if (!found || !*found) continue;
+        auto& figure = (*found)->Owner();
+        float x = figure.AnchoredPosition().X;
+        row.push_back({&(*found)->View.TouchArea->Owner(), x, x + figure.Rect().Min.X, x + figure.Rect().Max().X});
+    }
+    for (size_t i = 0; i < row.size(); i++) {
+        auto& [area, x, left, right] = row[i];
+        if (i > 0) left = std::max(left, (row[i - 1].X + x) / 2);
+        if (i + 1 < row.size()) right = std::min(right, (x + row[i + 1].X) / 2);
+        area->SetSize({right - left, area->Size().Y});
+        area->SetAnchoredPosition({(left + right) / 2 - x, area->AnchoredPosition().Y});
+    }
+}
+
+void MonsterField::PutBehind(const BattleMonsterId& monster, const BattleMonsterId& other) {
+    auto &own = Find(monster), &front = Find(other);
+    own.Owner().SetAnchoredPosition(front.Owner().AnchoredPosition());
+    auto &area = own.View.TouchArea->Owner(), &place = front.View.TouchArea->Owner();
+    area.SetSize({place.Size().X, area.Size().Y});
+    area.SetAnchoredPosition({place.AnchoredPosition().X, area.AnchoredPosition().Y});
+}
+
+void MonsterField::Clear() {
+    for (auto& [id, monster] : monsters)
+        if (monster) monster->Owner().Destroy();
+    monsters.Clear();
+    ids.clear();
+}
+
+void MonsterField::Remove(const BattleMonsterId& monster) {
+    if (auto* found = monsters.Find(monster); found && *found) (*found)->Owner().Destroy();
+    monsters.Erase(monster);
+}
+
+BattleMonster& MonsterField::Find(const BattleMonsterId& monster) const {
+    auto* found = monsters.Find(monster);
+    return found && *found ? **found : *standIn;
+}
+
+const std::vector<BattleMonsterId>& MonsterField::Ids() const { return ids; }
+Vec3 MonsterField::PlaceOf(const BattleMonsterId& monster) const {
+    auto* found = monsters.Find(monster);
+    auto& place = found && *found ? (*found)->Owner() : *room;
+    return world.The<Screen>().PixelsOf(place.Layer(), place.ToWorld(place.Rect().Center()));
+}
+
+Object& MonsterField::ItemField() const { return *room->Search("ItemField"); }
+void MonsterField::RefreshMonsterTokens(const BattleMonsterId& monster) { Missing(); }
+void MonsterField::RefreshMonsterStatusProgress(const BattleMonsterId& monster) { Missing(); }
+void MonsterField::PutMonsterInFront(const BattleMonsterId& monster) { Missing(); }
 void MonsterField::ForgetShieldIcons() { Missing(); }
 
 }

@@ -1,9 +1,12 @@
 #pragma once
 
 #include "client/battle/battle_client.h"
+#include "core/ordered_map.h"
 #include "platform/scene/geometry.h"
 
 namespace Qor::Client {
+
+class ElementField;
 
 // All monsters of a room.
 class MonsterField : public BattlePart {
@@ -20,8 +23,18 @@ public:
     Platform::Object& ItemField() const;                                    // the room's place for hit effects
     void RefreshMonsterTokens(const Engine::BattleMonsterId& monster);      // from the state
     void RefreshMonsterStatusProgress(const Engine::BattleMonsterId& monster);
+    void PutBehind(const Engine::BattleMonsterId& monster, const Engine::BattleMonsterId& other);      // at its place
     void PutMonsterInFront(const Engine::BattleMonsterId& monster);
     void ForgetShieldIcons();                                               // each monster may show its shield icon again
+private:
+    BattleMonster& Make(Platform::Object& parent) const;
+    Routine Filling(int32_t index);
+    void Arrange(ElementField& row);
+    void ArrangeTouchAreas();
+    Platform::Ref<Platform::Object> room;
+    std::vector<Engine::BattleMonsterId> ids;
+    OrderedMap<Engine::BattleMonsterId, Platform::Ref<BattleMonster>> monsters;
+    Platform::Ref<BattleMonster> standIn;
 };
 
 }

@@ -1,11 +1,132 @@
 #include "client/dungeon/bezier_camera.h"
 
-#include "client/missing.h"
+#include "platform/scene/world.h"
+#include "platform/ui/screen.h"
+
+#include <algorithm>
+#include <numbers>
 
 namespace Qor::Client {
 
-Platform::Running BezierCamera::MoveToNextRoom() { return Missing(); }
-float BezierCamera::Progress() const { return Missing(); }
-void BezierCamera::SetPitch(std::optional<float> degrees) { Missing(); }
+using namespace Platform;
+
+static constexpr float ownSpeed = 5;                                        // where the rails name none
+static constexpr float startDistance = 2, stopDistance = 6;                 // over which it speeds up and slows down
+static constexpr float slowest = 0.1f;                                      // of its speed
+static constexpr float lookDistance = 15, lookDown = 0.12f;
+static constexpr float tallPitch = -4;
+static constexpr float pitchDelay = 1.4f, pitchTime = 1.2f;
+
+static Vec3 Towards(Vec3 from, Vec3 to, float farthest) {
+    Vec3 way = to - from;
+    float length = way.Length();
+    return length <= farthest ? to : from + way * (farthest / length);
+}
+
+static Vec3 LookedAt(Vec3 from) { return from + Vec3(0, -lookDown, 1) * lookDistance; }
+
+void BezierCamera::SetPath(std::vector<RailNode> path) {
+    curves.clear();
+    std::vector<RailNode> nodes;
+    for (auto& node : path) {
+        nodes.push_back(node);
+        if (!node.IsRoom) continue;
+        std::vector<BezierNode> points(nodes.begin(), nodes.end());
+        curves.push_back({std::exchange(nodes, {node}), Bezier(std::move(points))});
+    }
+    current = lastNode = 0;
+    distance = part = speed = cruising = 0;
+    moving = false;
+    if (curves.empty()) return;
+    Owner().SetPosition(curves[0].Rails.GetPoint(0));
+    lookingAt = LookedAt(curves[0].Nodes.back().Position);
+    Look(0);
+}
+
+Running BezierCamera::MoveToNextRoom() {
+    if (current >= curves.size()) return {};
+    moving = true;
+    part = 0;
+    return Coroutines().Start("MoveToNextRoom", Travelling());
+}
+
+Routine BezierCamera::Travelling() {
+    while (moving) co_yield Nothing;
+}
+
+void BezierCamera::LateUpdate() {
+    if (moving) Go();
+    else if (pitch) Look(0);
+}
+
+float BezierCamera::CruisingSpeed(size_t node) const {
+    auto& nodes = curves[current].Nodes;
+    return node + 1 < nodes.size() && nodes[node + 1].Speed > 0.01f ? nodes[node + 1].Speed : ownSpeed;
+}
+
+float BezierCamera::Ease() const {
+    float left = curves[current].Rails.Length() - distance;
+    float part = 1;
+    if (distance < startDistance) part = distance / startDistance;
+    else if (left < stopDistance) part = std::max(left, 0.0f) / stopDistance;
+    return slowest + (1 - slowest) * std::sqrt(part);
+}
+
+void BezierCamera::Go() {
+    auto& curve = curves[current];
+    float seconds = Time().Delta;
+    distance += seconds * speed;
+    part = curve.Rails.PartAt(distance);
+    size_t node = curve.Rails.GetNodeIndexAtPoint(part);
+    cruising += (CruisingSpeed(node) - cruising) * std::min(seconds * ownSpeed / 2, 1.0f);
+    speed = Ease() * cruising;
+    if (std::exchange(lastNode, node) != node && curve.Nodes[node].Passed) curve.Nodes[node].Passed();
+    Follow(seconds * speed);
+}
+
+// It has arrived when it stands where the rails end, not when it could have been there.
+void BezierCamera::Follow(float farthest) {
+    static constexpr float near = 0.003f;
+    auto& curve = curves[current];
+    Vec3 aim = curve.Rails.GetPoint(part), before = Owner().Position();
+    Owner().SetPosition(Towards(before, aim, farthest));
+    bool arrived = distance >= curve.Rails.Length() && (aim - before).Length() <= std::max(farthest, near);
+    if (!arrived) return Look(farthest * 2);
+    Owner().SetPosition(curve.Nodes.back().Position);
+    Look(lookDistance * 10);
+    current++;
+    lastNode = 0;
+    distance = speed = 0;
+    moving = false;
+}
+
+// --- where it looks -------------------------------------------------------------------------------------------------------
+
+float BezierCamera::ScreenPitch() const {
+    Vec2 pixels = World().The<Screen>().Pixels();
+    return pixels.Y >= pixels.X * 2 ? tallPitch : 0;
+}
+
+Quat BezierCamera::Turned(Vec3 direction, float replaced) const {
+    Vec3 angles = Quat::Looking(direction).ToEuler();
+    if (angles.X > 180) angles.X -= 360;
+    angles.X = (angles.X + ScreenPitch()) * (1 - replaced) + pitch.value_or(0) * replaced;
+    return Quat::Euler(angles);
+}
+
+Quat BezierCamera::RotationAt(Vec3 room) const { return Turned(LookedAt(room) - room, pitch ? 1 : 0); }
+
+void BezierCamera::SetPitch(std::optional<float> degrees) {
+    pitch = degrees;
+    pitchSince = Time().Now + pitchDelay;
+    Look(0);
+    PitchChanged();
+}
+
+void BezierCamera::Look(float farthest) {
+    if (current < curves.size()) lookingAt = Towards(lookingAt, LookedAt(curves[current].Nodes.back().Position), farthest);
+    float replaced = pitch ? std::clamp(float(Time().Now - pitchSince) / pitchTime, 0.0f, 1.0f) : 0;
+    Owner().SetRotation(Turned(lookingAt - Owner().Position(), (1 - std::cos(replaced * std::numbers::pi_v<float>)) / 2));
+}
 
 }

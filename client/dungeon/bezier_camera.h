@@ -1,18 +1,55 @@
 #pragma once
 
+#include "client/dungeon/bezier.h"
 #include "platform/scene/component.h"
 #include "platform/scene/routines.h"
+#include "platform/scene/signal.h"
 
+#include <functional>
 #include <optional>
+#include <vector>
 
 namespace Qor::Client {
+
+// Where the rails pass.
+struct RailNode : BezierNode {
+    bool IsRoom = false;                                                    // the camera stops here
+    float Speed = 0;                                                        // on the way to this node, in units a second; 0: the camera's own
+    std::function<void()> Passed;
+};
 
 // Goes on rails from room to room, looking at the next one.
 class BezierCamera : public Platform::Component {
 public:
-    Platform::Running MoveToNextRoom();                                     // ends on arrival
-    float Progress() const;                                                 // 0 to 1 on the way
-    void SetPitch(std::optional<float> degrees);                            // replaces the rails' own, eased
+    void SetPath(std::vector<RailNode> path);                               // and stands at its beginning
+    Platform::Running MoveToNextRoom();                                     // ends on arrival; at once when there is no further room
+    float Progress() const { return part; }                                 // 0 to 1 on the way
+    void SetPitch(std::optional<float> degrees);                            // replaces the rails' own: a little later, and eased
+    Platform::Quat RotationAt(Platform::Vec3 room) const;                   // in which it will stand there in the end
+    Platform::Signal<> PitchChanged;
+
+    void LateUpdate() override;
+private:
+    struct Curve {                                                          // from one stop to the next
+        std::vector<RailNode> Nodes;
+        Bezier Rails;
+    };
+    Routine Travelling();
+    void Go();
+    void Follow(float farthest);
+    void Look(float farthest);
+    Platform::Quat Turned(Platform::Vec3 direction, float replaced) const;  // by the pitch of its own, from 0 to 1
+    float CruisingSpeed(size_t node) const;
+    float Ease() const;
+    float ScreenPitch() const;
+
+    std::vector<Curve> curves;
+    size_t current = 0, lastNode = 0;
+    float distance = 0, part = 0, speed = 0, cruising = 0;
+    bool moving = false;
+    Platform::Vec3 lookingAt;
+    std::optional<float> pitch;
+    double pitchSince = 0;
 };
 
 }

@@ -1,16 +1,114 @@
 #include "client/dungeon/dungeon.h"
 
-#include "client/dungeon/bezier_camera.h"
-#include "client/missing.h"
+#include "client/dungeon/camera_shake.h"
+#include "core/log.h"
+#include "platform/content/animator.h"
+#include "platform/content/content.h"
+#include "platform/draw/corridor.h"
+#include "platform/ui/screen.h"
 
 namespace Qor::Client {
 
-Dungeon::Dungeon(Platform::Object& place) : place(place) {}
-Dungeon::~Dungeon() = default;
-void Dungeon::Build(const std::string& scene, int32_t rooms) { Missing(); }
-Platform::Object& Dungeon::Room(int32_t index) const { return Missing().In(place->World()); }
-BezierCamera& Dungeon::Camera() const { return Missing().In(place->World()); }
-Platform::Running Dungeon::EnterFort() { return Missing(); }
-void Dungeon::Shake(float seconds, float amount) { Missing(); }
+using namespace Platform;
+
+static constexpr auto builtInScene = "Dungeon/StoneTile";
+static constexpr float eyeHeight = 3, roomPlace = Corridor::Length / 2, railSpeed = 20;
+static constexpr float tableHeight = 0.45f;                                 // of the display; the dungeon is seen above it
+static constexpr float tallTableHeight = tableHeight * (1 - 0.04f), tallView = 1.18f;
+
+static bool IsTall(World& world) {
+    Vec2 pixels = world.The<Screen>().Pixels();
+    return pixels.Y >= pixels.X * 2;
+}
+
+Dungeon::Dungeon(Object& place) : place(place) {
+    place.World().The<Screen>().Resized.Add<&Dungeon::PlaceRooms>(*this);
+}
+
+void Dungeon::Build(const std::string& scene, int32_t roomCount) {
+    MakeScene("Dungeon/" + scene, size_t(roomCount) + 1);                   // one more is seen behind the last room
+    MakeCamera();
+    for (int32_t i = 0; i < roomCount; i++) rooms.push_back(place.World().The<Content>().Make("Dungeon/Room", place));
+    camera->SetPath(LayRails());
+    camera->PitchChanged.Add<&Dungeon::PlaceRooms>(*this);
+    PlaceRooms();
+    Enter(0);
+}
+
+// The scene as its bundle has it, and its last stretch again and again until there are enough.
+void Dungeon::MakeScene(const std::string& scene, size_t stretchCount) {
+    auto& content = place.World().The<Content>();
+    bool known = content.Has(scene);
+    if (!known) ClientLog.Error("There is no scene '{0}'", scene);
+    auto& made = content.Make(known ? scene : builtInScene, place.World().Workshop);
+    for (auto& corridor : made.AllInChildren<Corridor>(true)) stretches.push_back(corridor->Owner());
+    while (stretches.size() < stretchCount) {
+        auto& workshop = place.World().Workshop;
+        stretches.push_back(stretches.empty() ? content.Make(builtInScene, workshop) : content.Copy(*stretches.back(), workshop));
+    }
+    made.SetParent(place);
+    for (size_t i = 0; i < stretches.size(); i++) {
+        stretches[i]->SetActive(false);
+        if (!stretches[i]->IsBelow(made)) stretches[i]->SetParent(place);
+        stretches[i]->SetLocalPosition({0, 0, float(i) * Corridor::Length});
+    }
+}
+
+void Dungeon::MakeCamera() {
+    auto& rails = place.AddChild("DungeonCamera");
+    camera = rails.Add<BezierCamera>();
+    auto& eye = rails.AddChild("Eye");                                      // shakes while the rails go on
+    eye.Add<CameraShake>();
+    eye.Add<SpaceCamera>().Fog = stretches[0]->Get<Corridor>()->Fog();
+}
+
+std::vector<RailNode> Dungeon::LayRails() {
+    static constexpr float bend = 4;
+    std::vector<RailNode> path;
+    for (size_t i = 0; i < rooms.size(); i++) {
+        auto add = [&](float z) -> RailNode& {
+            Vec3 at(0, eyeHeight, float(i) * Corridor::Length + z), forward(0, 0, bend);
+            path.push_back({{at, forward, -forward}, false, railSpeed, {}});
+            return path.back();
+        };
+        add(1);
+        add(roomPlace).IsRoom = true;
+        add(Corridor::Length - 1).Passed = [this, i] { Enter(i + 1); };
+    }
+    return path;
+}
+
+// Only what the camera can see is there.
+void Dungeon::Enter(size_t stretch) {
+    for (size_t i = 0; i < stretches.size(); i++) stretches[i]->SetActive(i == stretch || i == stretch + 1);
+}
+
+// Monsters stand where the camera sees them in their own size when it has arrived.
+void Dungeon::PlaceRooms() {
+    if (!camera) return;
+    auto& world = place.World();
+    auto& eye = *camera->Owner().InChildren<SpaceCamera>(true);
+    float table = IsTall(world) ? tallTableHeight : tableHeight;
+    eye.View = {{0, table}, {1, 1 - table}};
+    eye.FieldOfView = IsTall(world) ? 60 * tallView : 60;
+    for (size_t i = 0; i < rooms.size(); i++) {
+        Vec3 at(0, eyeHeight, float(i) * Corridor::Length + roomPlace);
+        Quat rotation = camera->RotationAt(at);
+        rooms[i]->SetLocalScale(Vec3(1, 1, 1) * CanvasUnit);
+        rooms[i]->SetSize(world.The<Screen>().CanvasSize() * Vec2(1, 1 - table));
+        rooms[i]->SetRotation(rotation);
+        rooms[i]->SetPosition(at + rotation * Vec3(0, 0, eye.CanvasDistance()));
+    }
+}
+
+Object& Dungeon::Room(int32_t index) const { return *rooms.at(size_t(index)); }
+
+Running Dungeon::EnterFort() {
+    if (auto gate = stretches[0]->Search("Gate"))
+        if (auto clips = gate->Get<Animator>()) clips->SetTrigger("Open");
+    return camera->MoveToNextRoom();
+}
+
+void Dungeon::Shake(float seconds, float amount) { camera->Owner().InChildren<CameraShake>()->Shake(seconds, amount); }
 
 }

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "client/fwd.h"
+#include "core/routine.h"
 #include "engine/foundation/message_types.h"
 
 namespace Qor::Client {
@@ -9,12 +10,12 @@ namespace Qor::Client {
 class DungeonReactions {
 public:
     explicit DungeonReactions(ClientHandler& hub) : hub(hub) {}
-    void HandleEvent(const Engine::DungeonEnteredEvent& event);
-    void HandleEvent(const Engine::GuildBossDungeonEnteredEvent& event);
-    void HandleEvent(const Engine::MazeDungeonEnteredEvent& event);
-    void HandleEvent(const Engine::BaseDungeonFinishedEvent& event);
+    void HandleEvent(const Engine::DungeonEnteredEvent& event);             // also those of guild bosses and of the maze
+    void HandleEvent(const Engine::BaseDungeonFinishedEvent& event);        // likewise
 private:
-    [[maybe_unused]] ClientHandler& hub;
+    Routine Enter(std::shared_ptr<Engine::BattleEngine> battle, Hold polling);
+    Routine Leave();
+    ClientHandler& hub;
 };
 
 }

@@ -1,5 +1,6 @@
 #include "client/shell/client_handler.h"
 
+#include "client/battle/battle_client.h"
 #include "client/reactions/chest_reactions.h"
 #include "client/reactions/dialog_reactions.h"
 #include "client/reactions/dungeon_reactions.h"
@@ -140,9 +141,12 @@ void ClientHandler::Handle(const GameEvent& event) {
         WriteLog(LogLevel::Debug, "client", Format("UnhandledEvent: {0}", event.ToString()));
 }
 
-void ClientHandler::Finish(const std::shared_ptr<GameEvent>& event) { (void)event; }
+void ClientHandler::Finish(const std::shared_ptr<GameEvent>& event) {
+    if (!BattleClient) return;
+    if (auto shown = std::dynamic_pointer_cast<const BattleEvent>(event)) BattleClient->Post(std::move(shown));
+}
 
-bool ClientHandler::IsInBattle() const { return false; }
+bool ClientHandler::IsInBattle() const { return bool(BattleClient); }
 
 void ClientHandler::ThrowFailure() {
     if (failure) std::rethrow_exception(std::exchange(failure, nullptr));

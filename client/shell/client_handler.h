@@ -51,6 +51,7 @@ public:
     bool IsInBattle() const;
     bool IsRunning = false;                                                 // the first screen is there: timers refresh
     std::function<void()> RetryConnection = [] {};                          // asks the player whether to connect again
+    std::function<Routine(std::string bundle)> OpenBundle;                  // brings content that is no part of the program; yields Progress
     std::string RefererId;                                                  // who has brought this player; followed once the game runs
 
     Platform::Running Start(std::string name, Routine routine);             // whatever takes several frames; ends with the login

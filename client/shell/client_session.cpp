@@ -3,6 +3,7 @@
 #include "core/setting.h"
 #include "engine/foundation/overrides.h"
 #include "engine/game/game_exts.h"
+#include "network/content/content_bundles.h"
 #include "platform/storage/files.h"
 
 namespace Qor::Client {
@@ -28,13 +29,29 @@ ClientSession::ClientSession(ClientDevice& device, ClientServices services)
                   .Downloader = Downloader}),
       Dispatcher(Connection, Connection.Protocol, device.Clock),
       Game({services.Callbacks, device.Clock, device.Store, Downloader, Assets, Dispatcher}), Messages(Game),
-      Handler(device.World, Connection, Game, Messages, services.Hub) {}
+      Handler(device.World, Connection, Game, Messages, services.Hub), world(device.World) {}
 
 void ClientSession::Start() {
     Game.Callbacks.GoogleAnalyticsTrack("start");
     Game.Callbacks.TrackFunnelFTUE(Engine::Funnels::FTUE::tv_ftue_start);
     Engine::GameExts::Start(Game);
     Handler.StartConnecting();
+}
+
+Routine ClientSession::OpenBundle(std::string name) {
+    static constexpr float downloading = 1.0f / 3;                          // of the time
+    auto& opened = world.The<Network::ContentBundles>();
+    if (opened.IsLoaded(name)) co_return;
+    if (!Downloader.IsDownloaded(name)) Downloader.Download(name);
+    Progress progress(0);
+    while (!Downloader.IsDownloaded(name)) {
+        progress.Part = Downloader.DownloadProgress(name) * downloading;
+        co_yield progress;
+    }
+    for (auto load = opened.Load(name, Bundles.GetDownloadedPath(name)); load.Step();) {
+        progress.Part = downloading + std::get<Progress>(load.Take()).Part * (1 - downloading);
+        co_yield progress;
+    }
 }
 
 }

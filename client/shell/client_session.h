@@ -37,6 +37,7 @@ class ClientSession {
 public:
     ClientSession(ClientDevice& device, ClientServices services);
     void Start();                                                           // connects; the game waits for the login
+    Routine OpenBundle(std::string name);                                   // downloads it when it is not here yet; yields Progress
 
     Network::AssetBundleStorage Bundles;
     Network::AssetBundleDownloader Downloader;
@@ -46,6 +47,8 @@ public:
     Engine::QorGame Game;
     GameMessages Messages;
     ConnectionHandler Handler;
+private:
+    Platform::World& world;
 };
 
 }

@@ -29,6 +29,7 @@ struct GameClient::Login {
             client.SendReconnectNotification(notice.Title, notice.Message, notice.Button, [this] { Session.Handler.RetryConnection(); });
         };
         Hub.UI.InChildren<NetworkConnectivity>()->Watch(Session.Connection);
+        Hub.OpenBundle = [this](std::string bundle) { return Session.OpenBundle(std::move(bundle)); };
         ShowAlertsOn(Hub.DialogCanvas);
         AskForPurchasesOn(Hub.DialogCanvas, client.Device.Billing);
     }

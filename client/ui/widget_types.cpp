@@ -1,6 +1,7 @@
 #include "client/ui/widget_types.h"
 
 #include "client/ui/lists/dynamic_ui_list.h"
+#include "client/ui/lists/element_field.h"
 #include "client/ui/lists/u_scroll_list.h"
 #include "client/ui/widgets/display_helpers.h"
 #include "client/ui/widgets/localization_field.h"
@@ -41,6 +42,18 @@ void RegisterListTypes(Types& t) {
         .Field("cellSize", &DynamicGridLayoutGroup::SetCellSize)
         .Field("constraint", &DynamicGridLayoutGroup::SetConstraint)
         .Field("constraintCount", &DynamicGridLayoutGroup::SetConstraintCount);
+
+    t.Add<ElementField>("ElementField")
+        .Field("Size", &ElementField::SetSize)
+        .Field("MaxWidth", &ElementField::MaxWidth)
+        .Field("MinDistBetweenElements", &ElementField::MinDistBetweenElements)
+        .Field("MinDistFromEdge", &ElementField::MinDistFromEdge);
+    t.Add<FieldElement>("FieldElement")
+        .Field("Size", &FieldElement::SetSize)
+        .Field("OriginalWidth", &FieldElement::OriginalWidth)
+        .Field("OriginalHeight", &FieldElement::OriginalHeight)
+        .Field("HighlightOffset", &FieldElement::HighlightOffset)
+        .Field("HighlightScale", &FieldElement::HighlightScale);
 
     t.Add<ScrollList>("StackedList")                                        // the plain name is that of the snapping list
         .Field("ScrollOrientation", &ScrollList::ScrollOrientation)

@@ -1,0 +1,96 @@
+#include "client/dungeon/bezier_camera.h"
+#include "client/dungeon/camera_shake.h"
+#include "platform/draw/space.h"
+#include "tests/support/stage.h"
+
+#include <gmock/gmock.h>
+
+namespace Qor::Client {
+namespace {
+
+using namespace Platform;
+
+std::vector<BezierNode> Line(std::vector<float> places) {
+    std::vector<BezierNode> nodes;
+    for (float z : places) nodes.push_back({{0, 3, z}, {0, 0, 4}, {0, 0, -4}});
+    return nodes;
+}
+
+TEST(Bezier, AWalkAlongItIsSteady) {
+    Bezier path(Line({0, 30, 40}));
+    EXPECT_NEAR(path.Length(), 40, 0.01f);
+    for (float way : {0.0f, 10.0f, 30.0f, 36.0f, 40.0f, 99.0f})
+        EXPECT_NEAR(path.GetPoint(path.PartAt(way)).Z, std::min(way, 40.0f), 0.1f) << way;
+    EXPECT_EQ(path.GetNodeIndexAtPoint(path.PartAt(29)), 0u);
+    EXPECT_EQ(path.GetNodeIndexAtPoint(path.PartAt(31)), 1u);
+    EXPECT_EQ(path.GetNodeIndexAtPoint(1), 1u);
+    EXPECT_EQ(Bezier(Line({5})).GetPoint(0.5f), Vec3());
+}
+
+struct Rails : testing::Test {
+    ::Stage Stage{{1080, 1920}};
+    BezierCamera& Camera = Stage.World.Root.AddChild("DungeonCamera").Add<BezierCamera>();
+    int Passed = 0;
+
+    Rails() {
+        std::vector<RailNode> path;
+        for (auto& node : Line({1, 20, 39, 41, 60})) path.push_back({node, false, 20, {}});
+        path[1].IsRoom = path[4].IsRoom = true;
+        path[2].Passed = [this] { Passed++; };
+        Camera.SetPath(path);
+    }
+    float Travel(double frame) {                                            // in seconds
+        auto running = Camera.MoveToNextRoom();
+        double begin = Stage.World.Time.Now;
+        float before = 0;
+        for (int frames = 0; running && frames < 1000; frames++) {
+            Stage.Frame(frame);
+            EXPECT_GE(Camera.Progress(), before);
+            before = Camera.Progress();
+        }
+        return float(Stage.World.Time.Now - begin);
+    }
+};
+
+TEST_F(Rails, TheCameraGoesFromRoomToRoomInAnyFrames) {
+    for (double frame : {1.0 / 60, 0.1}) {
+        Rails::SetUp();
+        auto& eye = Camera.Owner();
+        float z = eye.Position().Z;
+        float seconds = Travel(frame);
+        EXPECT_GT(seconds, 1) << frame;
+        EXPECT_LT(seconds, 4) << frame;
+        EXPECT_EQ(eye.Position(), Vec3(0, 3, z < 10 ? 20 : 60)) << frame;
+        EXPECT_NEAR(Quat::Looking({0, -0.12f, 1}).ToEuler().X, eye.Rotation().ToEuler().X, 0.01f);
+    }
+    EXPECT_EQ(Passed, 1);
+    EXPECT_FALSE(Camera.MoveToNextRoom()) << "there is no further room";
+}
+
+TEST_F(Rails, APitchOfItsOwnComesLaterAndStays) {
+    auto down = [&] { return Camera.Owner().Rotation().ToEuler().X; };
+    Camera.SetPitch(-28);
+    EXPECT_NEAR(Camera.RotationAt({0, 3, 20}).ToEuler().X, 360 - 28, 0.01f);
+    Travel(1.0 / 60);
+    Stage.Run(3);
+    EXPECT_NEAR(down(), 360 - 28, 0.01f);
+    Camera.SetPitch({});
+    Stage.Run(0.1);
+    EXPECT_LT(down(), 10);
+}
+
+TEST_F(Rails, AShakeComesToRestWhereItBegan) {
+    auto& eye = Camera.Owner().AddChild("Eye");
+    auto& shake = eye.Add<CameraShake>();
+    shake.Shake(0.2f, 0.1f);
+    Stage.Frame();
+    EXPECT_NE(eye.LocalPosition(), Vec3());
+    shake.Shake(0.2f, 0.1f);
+    Stage.Frame();
+    EXPECT_LE(eye.LocalPosition().Length(), 0.1f);
+    Stage.Run(0.3);
+    EXPECT_EQ(eye.LocalPosition(), Vec3());
+}
+
+}
+}

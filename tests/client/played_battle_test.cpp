@@ -1,0 +1,148 @@
+#include "tests/support/played_battle.h"
+
+#include "client/battle/battle_controls.h"
+#include "client/battle/battle_hero.h"
+#include "client/battle/battle_monster.h"
+#include "client/battle/battle_screen_view.h"
+#include "client/battle/monster_field.h"
+#include "engine/battle/battle_hero.h"
+#include "engine/config/config.h"
+#include "engine/config/dungeon_data.h"
+#include "engine/foundation/battle_actions.h"
+
+#include <gmock/gmock.h>
+
+#include <random>
+
+namespace Qor::Client {
+namespace {
+
+using namespace Engine;
+using ::testing::IsEmpty;
+
+TEST_F(PlayedBattle, AFightIsShownFromTheEntryToTheEnd) {
+    Begin();
+    Enter("dung1");
+    for (int moves = 0; !IsOver() && moves < 300; moves++) {
+        TapMove();
+        ASSERT_TRUE(Stage.RunUntil([&] { return CanMove() || IsOver(); }, 30)) << State();
+    }
+    EXPECT_TRUE(IsOver());
+    EXPECT_THAT(Stage.Log.Take(), IsEmpty());
+}
+
+// Players who try everything, at the highest speed and on a slow device.
+struct BattlesByChance : PlayedBattle {
+    std::minstd_rand Random{7};
+    int Entered = 0;
+
+    bool Chance(int percent) { return int(Random() % 100) < percent; }
+    std::vector<std::string> Dungeons() {
+        std::vector<std::string> ids;
+        for (auto& [id, data] : Game.Configs().dungeons) ids.push_back(id.StringValue());
+        return ids;
+    }
+    void Begin() {
+        PlayedBattle::Begin();
+        Stage.World.Time.Scale = 3;
+    }
+    bool EnterAny(const std::string& dungeon) {
+        const Econ econ{TrackingSource::shop, "buy", "thing", TargetCategory::iap};
+        Game.Player().GiveEnergy(100, true, econ);
+        Game.Player().GiveFreeGems(100, econ);
+        if (!TryEnter(dungeon)) return false;
+        Stage.World.Time.Scale = 3;
+        Entered++;
+        return true;
+    }
+    void Send(std::shared_ptr<BattleAction> move) { Hub->BattleClient->BattleControls->Send(std::move(move)); }
+    void Move() {
+        if (Chance(2)) return Send(std::make_shared<GiveUpDungeonAction>());
+        auto& battle = *Game.BattleEngine();
+        for (auto& id : battle.Heroes())
+            if (Chance(30) && battle.GetHero(id).CanUseSpecialAbility(battle.Room()->PlayerTurn()->Hand)) {
+                auto cast = std::make_shared<UseSpecialAbilityAction>();
+                cast->HeroId = id;
+                return Send(std::move(cast));
+            }
+        TapMove();
+    }
+    void Step() {
+        if (CanMove()) Move();
+        else if (Hub->NotificationHandler->ActiveCount() > 0)               // the party has fallen
+            Stage.Tap(Chance(50) && CanTap("UseCurrencyButton") ? "UseCurrencyButton" : "CancelButton");
+        Stage.Frame(0.1);
+    }
+    bool PlayOn(const std::function<void()>& between = [] {}) {             // false: it never ended
+        for (int frames = 0; frames < 5000; frames++) {
+            if (IsOver()) return true;
+            Step();
+            between();
+        }
+        return false;
+    }
+    size_t Count() const {                                                  // of objects outside of pools
+        auto count = [](auto& self, const Platform::Object& object) -> size_t {
+            size_t all = 1;
+            for (auto& child : object.Children())
+                if (!child->Name.starts_with("Pool ")) all += self(self, *child);
+            return all;
+        };
+        return count(count, Stage.World.Root);
+    }
+};
+
+TEST_F(BattlesByChance, EndInEveryDungeonAndLeaveNothing) {
+    Begin();
+    size_t before = 0;
+    for (auto& dungeon : Dungeons()) {
+        if (!EnterAny(dungeon)) {
+            ASSERT_TRUE(IsOver()) << dungeon << ": " << State();
+            continue;
+        }
+        ASSERT_TRUE(PlayOn()) << dungeon << ": " << State();
+        Stage.Run(0.5);
+        if (!before) before = Count();
+        EXPECT_EQ(Count(), before) << dungeon;
+        ASSERT_THAT(Stage.Log.Take(), IsEmpty()) << dungeon;
+    }
+    EXPECT_GT(Entered, 20);
+}
+
+// Whatever is destroyed or hidden while others wait for it, the battle goes on.
+TEST_F(BattlesByChance, SurviveWhatVanishes) {
+    Begin();
+    for (int battles = 0; battles < 30; battles++) {
+        ASSERT_TRUE(EnterAny("dung1")) << State();
+        auto vanish = [&] {
+            if (IsOver()) return;
+            auto& battle = *Hub->BattleClient;
+            auto& table = *Stage.World.Root.Search("BattleScreen")->Parent();
+            table.SetActive(!Chance(5));
+            for (auto& id : battle.Rules().Heroes())
+                if (auto& hero = battle.Hero(id); Chance(1) && hero.Id() == id) hero.Owner().Destroy();
+            for (auto& id : std::vector(battle.MonsterField->Ids()))
+                if (auto& monster = battle.Monster(id); Chance(1) && monster.Id() == id) monster.Owner().Destroy();
+        };
+        ASSERT_TRUE(PlayOn(vanish)) << battles << ": " << State();
+    }
+}
+
+TEST_F(BattlesByChance, EndWithTheirComponentAtAnyMoment) {
+    Begin();
+    for (int battles = 0; battles < 25; battles++) {
+        ASSERT_TRUE(EnterAny("dung1")) << State();
+        for (int frames = int(Random() % 60); frames > 0 && !IsOver(); frames--) Step();
+        if (!IsOver()) Hub->BattleClient->Owner().Destroy();
+        if (auto& battle = Game.BattleEngine()) {
+            auto giveUp = std::make_shared<GiveUpDungeonAction>();
+            giveUp->RoomIndex = battle->CurrentRoomIndex;
+            battle->SendAction(std::move(giveUp));
+        }
+        ASSERT_TRUE(Stage.RunUntil([&] { return !Game.BattleEngine(); }, 30)) << battles;
+        Stage.Run(0.5);
+    }
+}
+
+}
+}

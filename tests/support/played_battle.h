@@ -1,0 +1,55 @@
+#pragma once
+
+#include "client/battle/battle_client.h"
+#include "client/shell/notification_handler.h"
+#include "engine/battle/battle_engine.h"
+#include "engine/battle/player_turn.h"
+#include "engine/battle/room.h"
+#include "tests/support/screen_run.h"
+
+// A battle on the screen, played by a finger.
+struct PlayedBattle : ScreenRun {
+    explicit PlayedBattle(const std::string& player = "veteran") : ScreenRun(player) {
+        Hub->OpenBundle = [this](std::string name) { return OpenBundle(Stage.World, std::move(name)); };
+    }
+
+    void Enter(const std::string& dungeon) {                                // from the main menu, until the first move can be made
+        ASSERT_TRUE(TryEnter(dungeon)) << State();
+    }
+    bool TryEnter(const std::string& dungeon) {                             // false: the party may not, or the battle hangs
+        if (!Game.TryEnterDungeon(Qor::Engine::DungeonId(dungeon))) return false;
+        auto asked = [&] { return Hub->NotificationHandler->ActiveCount() > 0; };
+        while (Stage.RunUntil([&] { return CanMove() || asked(); }, 30) && asked()) {
+            bool refused = !CanTap("YesButton");
+            Stage.Tap(refused ? "OkButton" : "YesButton");                  // without a friend, without items
+            Stage.Run(0.5);
+            if (refused) return false;
+        }
+        return CanMove();
+    }
+    bool IsOver() const { return !Hub->BattleClient; }                      // and the menus are back
+    bool CanMove() const {
+        auto& battle = Hub->BattleClient;
+        return battle && !battle->IsShowing() && (CanTap("DealButton/Button") || CanTap("HitButton") || CanTap("StandButton"));
+    }
+    // What a careful player would touch now: cards up to 15, then the stand.
+    void TapMove() {
+        if (CanTap("DealButton/Button")) return Stage.Tap("DealButton/Button");
+        auto& turn = *Game.BattleEngine()->Room()->PlayerTurn();
+        Stage.Tap(turn.Hand.BestValue() < 15 && CanTap("HitButton") ? "HitButton" : "StandButton");
+    }
+    bool CanTap(std::string_view name) const {
+        auto button = Stage.World.Root.Search(name);
+        return button && button->Active() && button->Get<Qor::Platform::Button>()->IsInteractable();
+    }
+    std::string State() const {                                             // why nobody is asked for a move
+        Hub->ThrowFailure();
+        return Hub->BattleClient ? Hub->BattleClient->DescribeEvents() : "there is no battle";
+    }
+private:
+    static Qor::Routine OpenBundle(Qor::Platform::World& world, std::string name) {
+        auto& content = world.The<Qor::Platform::Content>();
+        if (!content.Has("Dungeon/corridor")) content.AddFolder("sandbox/data/bundles/" + name);
+        co_return;
+    }
+};
