@@ -1,11 +1,32 @@
 // Places: a sky, hills in the haze, and something on them to remember the place by. The land fills a height of 100; upright
 // formats have more sky above it.
+#include "platform/draw/art.h"
 #include "platform/draw/pictures.h"
 
 #include <algorithm>
 #include <numbers>
 
 namespace Qor::Platform {
+
+// A place's word always decides. An element leans to a sight, for about half of the names; else the name chooses one by chance.
+Sight SightOf(const PictureName& name) {
+    static constexpr std::pair<std::string_view, std::string_view> wordsAndElements[] = {
+        {"castle fort tower keep gate", "dark"},  {"forest wood grove", "nature"},       {"volcano ember lava", "fire"},
+        {"ruins temple tomb chapel", "light"},    {"crystal cave mine ice", "chaos"},    {"village town harbor", "water"},
+    };
+    uint32_t seed = 0;
+    for (size_t i = name.Words.size(); i-- > 0;) {                          // "EmberTower" is a tower
+        auto& word = name.Words[i];
+        for (size_t sight = 0; sight < std::size(wordsAndElements); sight++)
+            if (HasWord(wordsAndElements[sight].first, word)) return Sight(sight);
+        if (!HasWord("illustration isle", word)) seed = seed * 31 + HashOf(word);
+    }
+    Choices choices(seed);
+    int chance = choices.Below(int(std::size(wordsAndElements)));
+    for (size_t sight = 0; sight < std::size(wordsAndElements); sight++)
+        if (name.Has(wordsAndElements[sight].second) && choices.OneIn(2)) return Sight(sight);
+    return Sight(chance);
+}
 
 
 class Scenery {
@@ -170,23 +191,11 @@ void Scenery::Paint(const PictureName& name) {
     PaintSky();
     Fill(Ridge(choices.Between(52, 60), choices.Between(8, 15), choices.Between(70, 130)), {Haze(0.3f), Haze(0.15f)});
     Fill(Ridge(choices.Between(66, 72), choices.Between(5, 10), choices.Between(60, 120)), {Haze(0.52f), Haze(0.36f)});
-    struct Sight {
-        void (Scenery::*Paint)(Color color);
-        std::vector<std::string_view> Words;
+    static constexpr void (Scenery::*sights[])(Color color) = {             // in the order of the names
+        &Scenery::PaintCastle, &Scenery::PaintForest,   &Scenery::PaintVolcano,
+        &Scenery::PaintRuins,  &Scenery::PaintCrystals, &Scenery::PaintVillage,
     };
-    static const Sight sights[] = {
-        {&Scenery::PaintCastle, {"castle", "fort", "tower", "keep", "gate"}},
-        {&Scenery::PaintForest, {"forest", "wood", "nature", "grove"}},
-        {&Scenery::PaintVolcano, {"volcano", "fire", "ember", "lava"}},
-        {&Scenery::PaintRuins, {"ruins", "temple", "tomb", "chapel", "light"}},
-        {&Scenery::PaintCrystals, {"crystal", "cave", "mine", "ice", "chaos"}},
-        {&Scenery::PaintVillage, {"village", "town", "harbor", "water"}},
-    };
-    auto sight = std::ranges::find_if(
-        sights, [&](const Sight& own) { return std::ranges::any_of(own.Words, [&](auto word) { return name.Has(word); }); });
-    int drawn = choices.Below(int(std::size(sights)));                      // elements only lean to a sight
-    if (sight == std::end(sights) || choices.OneIn(2)) sight = sights + drawn;
-    (this->*sight->Paint)(Haze(0.76f));
+    (this->*sights[size_t(SightOf(name))])(Haze(0.76f));
     Fill(Ridge(choices.Between(77, 80), choices.Between(3, 5), choices.Between(70, 140)),
          {Haze(0.66f), Haze(0.56f)});                                       // hides what it stands on
     if (name.Has("water") || choices.OneIn(4)) PaintWater();

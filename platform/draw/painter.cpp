@@ -32,6 +32,17 @@ Color Lighter(Color color, float part) {
     return Mix(color, {end, end, end, color.A}, std::abs(part));
 }
 
+Color Gray(Color color) {
+    float light = 0.3f * color.R + 0.59f * color.G + 0.11f * color.B;
+    return {light, light, light, color.A};
+}
+
+Bitmap Gray(Bitmap picture) {
+    for (uint8_t* own = picture.Pixels.data(); own != picture.Pixels.data() + picture.Pixels.size(); own += 4)
+        own[0] = own[1] = own[2] = uint8_t((77 * own[0] + 151 * own[1] + 28 * own[2] + 128) >> 8);
+    return picture;
+}
+
 // --- shapes into pixels -----------------------------------------------------------------------------------------------
 
 // A path as the font library keeps it, in pixels.
@@ -95,6 +106,10 @@ void Painter::Pixel::Cover(Pixel over, int part) {
     *this = {mixed(R, over.R), mixed(G, over.G), mixed(B, over.B), mixed(A, over.A)};
 }
 
+Painter::Pixel Painter::Pixel::Part(int part) const {
+    return {uint8_t(Times(R, part)), uint8_t(Times(G, part)), uint8_t(Times(B, part)), uint8_t(Times(A, part))};
+}
+
 // The ink at each pixel. Where two colours run into each other, neighbours are rounded apart, so that no bands appear.
 class Painter::Shade {
 public:
@@ -150,22 +165,24 @@ void Painter::Draw(const Path& path, float thickness, const Ink& ink) {
     Paint(PenLine(own, thickness * scale), ink, own.Bounds());
 }
 
-Painter::Plane Painter::Coverage(const Path& path) const {
+Painter::Plane Painter::Coverage(const Outline& outline) const {
     Plane plane(pixels.size());
-    Rasterize(Outline(ToPixels(path)), width, height, [&](int row, int first, int count, int part) {
+    Rasterize(outline, width, height, [&](int row, int first, int count, int part) {
         std::fill_n(plane.begin() + ptrdiff_t(row) * width + first, count, uint8_t(part));
     });
     return plane;
 }
 
-void Painter::Clip(const Path& path) { clip = Coverage(path); }
+void Painter::Clip(const Path& path) { clip = Coverage(Outline(ToPixels(path))); }
 
 void Painter::Cut(const Path& path) {
-    Plane left = Coverage(path);
-    for (size_t i = 0; i < pixels.size(); i++) {
-        Pixel own = std::exchange(pixels[i], {});
-        pixels[i].Cover(own, left[i]);
-    }
+    Plane left = Coverage(Outline(ToPixels(path)));
+    for (size_t i = 0; i < pixels.size(); i++) pixels[i] = pixels[i].Part(left[i]);
+}
+
+void Painter::Fade(float alpha) {
+    int left = int(std::lround(std::clamp(alpha, 0.0f, 1.0f) * 255));
+    for (Pixel& pixel : pixels) pixel = pixel.Part(left);
 }
 
 // --- soft shadows -------------------------------------------------------------------------------------------------------
@@ -183,8 +200,9 @@ static void Smear(std::vector<uint8_t>& plane, size_t start, size_t step, int co
     }
 }
 
-void Painter::Shadow(const Path& path, float reach, Color color) {
-    Plane plane = Coverage(path);
+void Painter::Shadow(const Path& path, float reach, Color color) { Shadow(Coverage(Outline(ToPixels(path))), reach, color); }
+
+void Painter::Shadow(Plane plane, float reach, Color color) {
     for (int round = 0; round < 3; round++) {                               // three times square is nearly round
         int steps = int(std::lround(reach * scale / 3));
         for (int row = 0; row < height; row++) Smear(plane, size_t(row) * size_t(width), 1, width, steps);
@@ -198,7 +216,8 @@ void Painter::Shadow(const Path& path, float reach, Color color) {
 
 // --- words --------------------------------------------------------------------------------------------------------------
 
-void Painter::Write(std::string_view text, const Font& font, Vec2 at, const Ink& ink, float outline, Color outlineColor) {
+void Painter::Write(std::string_view text, const Font& font, Vec2 at, const Ink& ink, float outline) {
+    static constexpr Color dark{10 / 255.0f, 13 / 255.0f, 31 / 255.0f, 0.85f};
     Path letters;
     Vec2 pen = {at.X * scale, std::round(at.Y * scale)};
     float size = font.Size * scale;
@@ -209,7 +228,11 @@ void Painter::Write(std::string_view text, const Font& font, Vec2 at, const Ink&
         pen.X += step.Advance * size;
     }
     if (letters.Empty()) return;
-    if (outline > 0) Paint(PenLine(letters, outline * 2 * scale), outlineColor, letters.Bounds());
+    if (outline > 0) {
+        Outline line = PenLine(letters, outline * 2 * scale);
+        Shadow(Coverage(line), outline * OutlineShadow, dark);
+        Paint(line, dark, letters.Bounds());
+    }
     Paint(Outline(letters), ink, letters.Bounds());
 }
 

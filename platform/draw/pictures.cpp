@@ -1,31 +1,37 @@
 #include "platform/draw/pictures.h"
 
+#include "platform/draw/art.h"
+
 #include <algorithm>
 
 namespace Qor::Platform {
 
-struct NamedColor {
-    std::string_view Word;
-    uint32_t Rgb;
-};
-static constexpr NamedColor colors[] = {
-    {"fire", 0xe8552f},   {"water", 0x2f8fe0},    {"nature", 0x4caf3f}, {"light", 0xf0c53a},  {"dark", 0x8a68da},      {"chaos", 0xc93a8c},
-    {"common", 0x8d97a5}, {"uncommon", 0x4fae5b}, {"rare", 0x3d86e0},   {"epic", 0x9a55dd},   {"legendary", 0xf0a030}, {"deity", 0xe5484d},
-    {"gold", 0xf4bd36},   {"silver", 0xb4c0d0},   {"bronze", 0xc98350}, {"gem", 0x37c3e8},    {"energy", 0xf5d02f},    {"health", 0xe0433f},
-    {"heart", 0xe0433f},  {"mana", 0x4f8df0},     {"poison", 0x6cc13c}, {"honor", 0xd8a23a},  {"soul", 0x7fd6e8},      {"check", 0x74d47a},
-    {"star", 0xffd24a},   {"lock", 0xb9c3d6},     {"shield", 0x7fb4e8}, {"ticket", 0x6fcf9f}, {"chest", 0xc07a3c},     {"key", 0xe8c15a},
-    {"scroll", 0xe6d3a3}, {"trophy", 0xf4bd36},   {"potion", 0xd65fb0}, {"boss", 0xe5654d},   {"melee", 0xc6d0e2},     {"ranged", 0x8fcf6a},
-    {"spell", 0xb48cff},  {"piece", 0xc3ccdd},     {"clock", 0xe8c15a},
-};
 // Signs of the interface are white, so that a tint gives them any colour.
-static constexpr std::string_view whites[] = {"settings", "close",  "left", "right", "up",    "down",  "menu",
-                                              "mail",     "replay", "info", "plus",  "minus", "search", "slash"};
+struct WordsOfColor {
+    uint32_t Rgb;
+    std::string_view Words;
+};
+static constexpr WordsOfColor colors[] = {
+    {0xe8552f, "fire"}, {0x2f8fe0, "water"}, {0x4caf3f, "nature"}, {0xf0c53a, "light"}, {0x8a68da, "dark token"}, {0xc93a8c, "chaos"},
+    {0x8d97a5, "common"}, {0x4fae5b, "uncommon"}, {0x3d86e0, "rare shard"}, {0x9a55dd, "epic"}, {0xf0a030, "legendary"},
+    {0xe5484d, "deity"}, {0xf4bd36, "gold trophy crown lantern"}, {0xb4c0d0, "silver hammer tinkerer medal league"},
+    {0xc98350, "bronze"}, {0x37c3e8, "gem"}, {0xf5d02f, "energy"}, {0xe0433f, "health heart target leech"}, {0x4f8df0, "mana"},
+    {0x6cc13c, "poison"}, {0xd8a23a, "honor"}, {0x7fd6e8, "soul"}, {0x74d47a, "check"}, {0xffd24a, "star critical stunned"},
+    {0xb9c3d6, "lock"}, {0x7fb4e8, "shield chat reflect defence globe language location"}, {0x6fcf9f, "ticket"}, {0xc07a3c, "chest"},
+    {0xe8c15a, "key clock podium rank"}, {0xe6d3a3, "scroll quest"}, {0xd65fb0, "potion"}, {0xe5654d, "boss"},
+    {0xc6d0e2, "melee pvp raid attack"}, {0x8fcf6a, "ranged accuracy dodge"}, {0xb48cff, "spell cursed"}, {0xc3ccdd, "piece"},
+    
+    {0xffffff, "white"}, {0xe2643f, "shop"}, {0x8ea3d0, "castle fort main home altar film"}, {0x9a6ad8, "book codex summon"},
+    {0xe0577a, "gift calendar"}, {0x4fbfd0, "portal"}, {0xd9bd84, "map story"}, {0x9fb0d8, "person friend"},
+    {0xe0a04a, "hero heroes plug"}, {0x4fa8e0, "guild"}, {0xa9b4c8, "stone"}, {0xc98f4e, "bag"}, {0x6f7ba6, "bomb"},
+    {0x6fcf6a, "recovery"}, {0xf3d3ae, "hand"}, {0x7fd04a, "poisoned"}, {0xff6a4a, "enraged"}, {0x8fc8ff, "shielded"},
+    {0x8fdcff, "frozen"}, {0xff9a3c, "burning"}, {0xa26be0, "corrupted"},
+    {0xf0f5ff, "settings close left right up down menu mail replay info plus minus search slash"},
+    {0xf0f5ff, "filter sort edit sound music eye follow copy exit help"},
+};
+static constexpr uint32_t milestones[] = {0xb4c0d0, 0xc98350, 0x3d86e0, 0x9a55dd, 0xf4bd36};  // by their numbers
 
-bool IsWord(std::string_view word, std::string_view known) {
-    return word == known || (word.size() == known.size() + 1 && word.starts_with(known) && word.ends_with('s'));
-}
-
-static Color FromRgb(uint32_t rgb) { return {float(rgb >> 16 & 255) / 255, float(rgb >> 8 & 255) / 255, float(rgb & 255) / 255, 1}; }
+Color FromRgb(uint32_t rgb) { return {float(rgb >> 16 & 255) / 255, float(rgb >> 8 & 255) / 255, float(rgb & 255) / 255, 1}; }
 
 static std::vector<std::string> SplitName(std::string_view name) {
     std::vector<std::string> words;
@@ -44,18 +50,18 @@ static std::vector<std::string> SplitName(std::string_view name) {
     return words;
 }
 
-static uint32_t HashOf(std::string_view text) {
+uint32_t HashOf(std::string_view text) {
     uint32_t hash = 2166136261u;
     for (char c : text) hash = (hash ^ uint8_t(c)) * 16777619u;
     return hash ^ hash >> 15;
 }
 
 static Color TintOf(const std::vector<std::string>& words, uint32_t hash) {
-    for (auto& word : words) {
+    if (std::ranges::count(words, "milestone"))
+        if (size_t number = size_t(words.back()[0] - '1'); number < std::size(milestones)) return FromRgb(milestones[number]);
+    for (auto& word : words)
         for (auto& color : colors)
-            if (IsWord(word, color.Word)) return FromRgb(color.Rgb);
-        if (std::ranges::find(whites, word) != std::end(whites)) return {0.94f, 0.96f, 1, 1};
-    }
+            if (HasWord(color.Words, word)) return FromRgb(color.Rgb);
     return FromRgb(colors[hash % 6].Rgb);
 }
 
@@ -75,10 +81,14 @@ Bitmap PaintPicture(std::string_view name, int width, int height, float scale) {
     PictureName own(name);
     if (own.Has("glow"))
         PaintGlow(painter, own);
+    else if (own.Has("isle"))
+        PaintIsle(painter, own);
     else if (own.Has("illustration") || own.Has("illustrations"))
         PaintLandscape(painter, own);
     else if (own.Has("portrait") || own.Has("figure"))
         PaintFigure(painter, own);
+    else if (own.Has("emblem"))
+        PaintEmblem(painter, own);
     else if (!PaintIcon(painter, own))
         PaintInitials(painter, own);
     return painter.Finish();

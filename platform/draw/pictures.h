@@ -19,7 +19,8 @@ struct PictureName {
     uint32_t Hash;                                                          // for all that the name leaves open
 };
 
-bool IsWord(std::string_view word, std::string_view known);                 // also in the plural
+uint32_t HashOf(std::string_view text);
+Color FromRgb(uint32_t rgb);
 
 // Choices that a name always makes alike.
 class Choices {
@@ -43,10 +44,15 @@ private:
 // Paints the picture of that name, which has no file, into a place of that size; pixels for each canvas unit.
 Bitmap PaintPicture(std::string_view name, int width, int height, float scale);
 
+enum class Sight : uint8_t { Castle, Forest, Volcano, Ruins, Crystals, Village };
+Sight SightOf(const PictureName& name);                                     // of a place: the same in its landscape and on its isle
+
 bool PaintIcon(Painter& painter, const PictureName& name);                  // false when no word is a shape
-void PaintGlow(Painter& painter, const PictureName& name);                  // a soft light; with "Flame" what it comes from
+void PaintGlow(Painter& painter, const PictureName& name);                  // a light of some shape; with "Flame" what it comes from
+void PaintEmblem(Painter& painter, const PictureName& name);
 void PaintInitials(Painter& painter, const PictureName& name);
 void PaintFigure(Painter& painter, const PictureName& name);
 void PaintLandscape(Painter& painter, const PictureName& name);
+void PaintIsle(Painter& painter, const PictureName& name);
 
 }

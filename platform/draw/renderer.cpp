@@ -13,6 +13,18 @@
 namespace Qor::Platform {
 
 static constexpr Color nothing{0.04f, 0.05f, 0.10f, 1};                     // where nobody draws
+
+static SDL_Color ToSdl(Color color) {
+    auto byte = [](float value) { return uint8_t(std::lround(std::clamp(value, 0.0f, 1.0f) * 255)); };
+    return {byte(color.R), byte(color.G), byte(color.B), byte(color.A)};
+}
+
+static void SetColor(const Texture& texture, Color color) {
+    SDL_Color own = ToSdl(color);
+    SDL_SetTextureColorMod(texture.Picture, own.r, own.g, own.b);
+    SDL_SetTextureAlphaMod(texture.Picture, own.a);
+}
+
 // --- places on the display ----------------------------------------------------------------------------------------------
 
 Vec2 Renderer::ToPixel(const Visible& visible, Vec2 point) const {
@@ -38,6 +50,13 @@ Renderer::PixelRect Renderer::PixelRect::And(const PixelRect& other) const {
     return {std::max(Left, other.Left), std::max(Top, other.Top), std::min(Right, other.Right), std::min(Bottom, other.Bottom)};
 }
 
+Renderer::Corners Renderer::PixelRect::ToCorners() const {
+    auto at = [](int x, int y) { return Vec2{float(x), float(y)}; };
+    return {at(Left, Top), at(Right, Top), at(Left, Bottom), at(Right, Bottom)};
+}
+
+SDL_Rect Renderer::PixelRect::ToSdl() const { return {Left, Top, std::max(Right - Left, 0), std::max(Bottom - Top, 0)}; }
+
 Renderer::PixelRect Renderer::ClipOf(const Visible& visible) {
     if (!visible.Mask) return {0, 0, int(pixels.X), int(pixels.Y)};
     auto known = masks.find(visible.Mask);
@@ -46,12 +65,21 @@ Renderer::PixelRect Renderer::ClipOf(const Visible& visible) {
     return masks[visible.Mask] = own.And(ClipOf(*visible.Mask));
 }
 
-// Pixels for a unit of the object. While clips make it a little larger or smaller, it is painted as it stands.
-float Renderer::PaintScale(const Visible& visible) const {
-    float seen = (ToPixel(visible, {1, 0}) - ToPixel(visible, {0, 0})).Length();
-    float enlarged = seen / canvasScale;
-    if (enlarged > 0.6f && enlarged < 1.5f) return canvasScale;
-    return canvasScale * std::exp2(std::clamp(std::round(std::log2(std::max(enlarged, 0.01f))), -3.0f, 2.0f));
+// Pixels for a unit of the object as it is painted.
+float Renderer::PaintScale(const Visible& visible) {
+    static constexpr int restingFrames = 6;
+    bool flat = Screen::IsFlat(visible.Layer);
+    float seen = flat ? visible.Place.Up.Length() : (ToPixel(visible, {0, 1}) - ToPixel(visible, {})).Length();
+    if (still || seen == canvasScale) return seen;
+    // in steps, so that it is seldom painted anew
+    auto stepped = [&] { return canvasScale * std::exp2(std::clamp(std::round(std::log2(seen / canvasScale)), -3.0f, 2.0f)); };
+    auto before = sizesBefore.find(visible.Object->Id());
+    PaintedSize size = before != sizesBefore.end() ? before->second : PaintedSize{seen, flat ? visible.Scale : stepped()};
+    size.Rest = size.Seen == seen ? size.Rest + 1 : 0;
+    size.Seen = seen;
+    if (size.Rest >= restingFrames) size.Painted = seen;
+    else if (float enlarged = seen / size.Painted; enlarged < 0.6f || enlarged > 1.5f) size.Painted = stepped();
+    return sizes.insert_or_assign(visible.Object->Id(), size).first->second.Painted;
 }
 
 // --- the frame ----------------------------------------------------------------------------------------------------------
@@ -59,26 +87,42 @@ float Renderer::PaintScale(const Visible& visible) const {
 void Renderer::Draw() {
     world.SettleLayout();
     auto& screen = world.The<Screen>();
+    if (pixels != screen.Pixels()) layers.clear();
     pixels = screen.Pixels();
     canvasScale = screen.Scale();
     masks.clear();
+    std::swap(sizes, sizesBefore);
+    sizes.clear();
+    VisibleObjects objects(world.Root);
+    auto fades = [&](const Visible* visible) {
+        return visible->Fade > 0 && std::ranges::any_of(FadingEdgesOf(*visible), [](auto& edge) { return !edge.IsEmpty(); });
+    };
+    auto* frame = SDL_RenderTargetSupported(display) && std::ranges::any_of(objects, fades) ? LayerAt(0) : nullptr;
+    SDL_SetRenderTarget(display, frame);
     SDL_SetRenderDrawColor(display, uint8_t(nothing.R * 255), uint8_t(nothing.G * 255), uint8_t(nothing.B * 255), 255);
     SDL_RenderClear(display);
-    VisibleObjects objects(world.Root);
+    DrawObjects(objects);
+    SDL_SetRenderTarget(display, nullptr);
+    SDL_RenderSetClipRect(display, nullptr);
+    if (frame) SDL_RenderCopy(display, frame, nullptr, nullptr);
+    textures.NextFrame();
+}
+
+void Renderer::DrawObjects(const VisibleObjects& objects) {
     auto* camera = SpaceCamera::Of(world);
     if (camera) DrawSpace(*camera, objects);
     for (auto* visible : objects) {
         if (visible->Layer == Layer::Offscreen || visible->Alpha <= 0) continue;
+        if (visible->Mask != lastMask) EnterMask(visible->Mask);
         if (!camera || Screen::IsFlat(visible->Layer)) {
-            DrawObject(*visible);
+            DrawObject(*visible, objects);
             continue;
         }
         Visible inFog = *visible;
         inFog.Alpha *= camera->Clearness(visible->Place.Origin);
-        if (inFog.Alpha > 0) DrawObject(inFog);
+        if (inFog.Alpha > 0) DrawObject(inFog, objects);
     }
-    SDL_RenderSetClipRect(display, nullptr);
-    textures.NextFrame();
+    EnterMask(nullptr);
 }
 
 // Thousands of faces are much work without a graphics card, and at rest only their fires flicker.
@@ -99,19 +143,98 @@ void Renderer::DrawSpace(const SpaceCamera& camera, const VisibleObjects& object
     double now = world.Time.Real;
     if (space.PaintedAt < 0 || now - space.PaintedAt >= keptSeconds) {
         space.PaintedAt = now;
+        auto* frame = SDL_GetRenderTarget(display);
         SDL_SetRenderTarget(display, space.Texture.get());
         camera.Draw(display, objects);
-        SDL_SetRenderTarget(display, nullptr);
+        SDL_SetRenderTarget(display, frame);
     }
     SDL_Rect area = camera.Area();
     SDL_RenderSetClipRect(display, nullptr);
     SDL_RenderCopy(display, space.Texture.get(), &area, &area);
 }
 
-void Renderer::DrawObject(const Visible& visible) {
+// --- edges that fade out ------------------------------------------------------------------------------------------------
+
+SDL_Texture* Renderer::LayerAt(size_t index) {
+    while (layers.size() <= index) {
+        auto* made = SDL_CreateTexture(display, SDL_PIXELFORMAT_RGBA32, SDL_TEXTUREACCESS_TARGET, int(pixels.X), int(pixels.Y));
+        if (!made) return nullptr;
+        SDL_SetTextureBlendMode(made, layers.empty() ? SDL_BLENDMODE_NONE : SDL_BLENDMODE_BLEND);
+        layers.emplace_back(made, &SDL_DestroyTexture);
+    }
+    return layers[index].get();
+}
+
+// The upper and the lower one. They are as high as the content goes on, so that they come and go softly.
+std::array<Renderer::PixelRect, 2> Renderer::FadingEdgesOf(const Visible& mask) const {
+    auto& object = *mask.Object;
+    Rect own = object.Rect();
+    float above = 0, below = 0;
+    for (size_t i = 0; i < object.ChildCount(); i++) {
+        auto& child = object.Child(i);
+        if (!child.ActiveSelf() || !child.Shown()) continue;
+        Rect rect = child.Rect();
+        float at = child.LocalPosition().Y, scale = child.LocalScale().Y;
+        above = std::max(above, at + rect.Max().Y * scale - own.Max().Y);
+        below = std::max(below, own.Min.Y - at - rect.Min.Y * scale);
+    }
+    auto edge = [&](float height, bool upper) {
+        height = std::min({height, mask.Fade, own.Size.Y / 2});
+        return BoundsOf(CornersOf(mask, {{own.Min.X, upper ? own.Max().Y - height : own.Min.Y}, {own.Size.X, height}}));
+    };
+    return {edge(above, true), edge(below, false)};
+}
+
+void Renderer::EnterMask(const Visible* mask) {
+    auto isInside = [&](const Visible* other) {
+        auto* own = mask;
+        while (own && own != other) own = own->Mask;
+        return own != nullptr;
+    };
+    while (!fading.empty() && !isInside(fading.back().Mask)) CloseMask();
+    OpenMask(mask);
+    lastMask = mask;
+}
+
+void Renderer::OpenMask(const Visible* mask) {
+    auto* frame = SDL_GetRenderTarget(display);
+    if (!frame || !mask || std::ranges::count(fading, mask, &FadingMask::Mask)) return;
+    OpenMask(mask->Mask);
+    auto* below = mask->Fade > 0 ? LayerAt(fading.size() + 1) : nullptr;
+    if (!below) return;
+    fading.push_back({mask, FadingEdgesOf(*mask)});
+    SDL_SetRenderTarget(display, below);
+    for (auto& edge : fading.back().Edges) {
+        SDL_Rect area = edge.And(ClipOf(*mask)).ToSdl();
+        if (area.w > 0 && area.h > 0) SDL_RenderCopy(display, frame, &area, &area);
+    }
+    SDL_SetRenderTarget(display, frame);
+}
+
+void Renderer::CloseMask() {
+    auto [mask, edges] = fading.back();
+    auto* below = LayerAt(fading.size());
+    fading.pop_back();
+    SDL_RenderSetClipRect(display, nullptr);
+    for (auto& edge : edges)
+        for (int row = edge.Top; row < edge.Bottom; row++) {
+            float way = (float(row - edge.Top) + 0.5f) / float(edge.Bottom - edge.Top);
+            SDL_Rect area = PixelRect{edge.Left, row, edge.Right, row + 1}.And(ClipOf(*mask)).ToSdl();
+            SDL_SetTextureAlphaMod(below, uint8_t(std::lround(255 * (&edge == edges.data() ? 1 - way : way))));
+            if (area.w > 0 && area.h > 0) SDL_RenderCopy(display, below, &area, &area);
+        }
+}
+
+// --- objects ------------------------------------------------------------------------------------------------------------
+
+static float OutlineOf(float fontSize) { return std::clamp(fontSize / 20, 0.9f, 1.8f); }
+static float OutlineReach(float fontSize) { return OutlineOf(fontSize) * (1 + Painter::OutlineShadow); }
+
+void Renderer::DrawObject(const Visible& visible, const VisibleObjects& objects) {
     const Panel* panel = nullptr;
     const Image* image = nullptr;
     const Text* text = nullptr;
+    const Hole* hole = nullptr;
     for (auto& component : visible.Object->Components()) {
         if (!component->Enabled()) continue;
         if (auto* own = dynamic_cast<const Panel*>(component.get()))
@@ -120,15 +243,19 @@ void Renderer::DrawObject(const Visible& visible) {
             image = own;
         else if (auto* own = dynamic_cast<const Text*>(component.get()))
             text = own;
+        else if (auto* own = dynamic_cast<const Hole*>(component.get()))
+            hole = own;
     }
     if (!panel && !image && !text) return;
     Rect rect = visible.Object->Rect();
-    float reach = (panel ? panel->Shadow : 0) + 4;                          // shadows and outlines lie outside
+    float reach = std::max(panel ? panel->Shadow : 0, text && text->Outline ? OutlineReach(text->Style().Font.Size) : 0) + 4;
     PixelRect clip = ClipOf(visible);
     if (BoundsOf(CornersOf(visible, {rect.Min - Vec2{reach, reach}, rect.Size + Vec2{reach, reach} * 2})).And(clip).IsEmpty()) return;
-    SDL_Rect area{clip.Left, clip.Top, clip.Right - clip.Left, clip.Bottom - clip.Top};
+    SDL_Rect area = clip.ToSdl();
     SDL_RenderSetClipRect(display, &area);
-    if (panel) DrawPanel(visible, rect, *panel, image ? image->Color : white, image ? image->Fill() : 1);
+    auto* around = panel && hole ? hole->Seen(objects) : nullptr;
+    if (around) DrawVeil(visible, rect, *panel, *around);
+    else if (panel) DrawPanel(visible, rect, *panel, image ? image->Color : white, image ? image->Fill() : 1);
     if (image && !image->Sprite.empty()) DrawImage(visible, rect, *image, panel);
     if (text) DrawText(visible, rect, *text);
 }
@@ -158,41 +285,84 @@ struct PixelSize {
     int Width, Height;
 };
 
-static Bitmap PaintPanel(const Panel& panel, PixelSize size, int margin, float scale) {
-    Painter painter(size.Width + 2 * margin, size.Height + 2 * margin, scale);
+// A thick plate shows its lower edge, and light falls on its upper one.
+static void PaintPlate(Painter& painter, const Panel& panel, Rect rect) {
+    static constexpr float lightLine = 2;
+    float lip = std::min(panel.Lip, rect.Size.Y), side = std::min(lip + 2 * panel.Radius, rect.Size.Y);
+    auto solid = [](Color color) { return Color{color.R, color.G, color.B, 1}; };
+    painter.Fill(Path::Box({{rect.Min.X, rect.Max().Y - side}, {rect.Size.X, side}}, panel.Radius), solid(Lighter(panel.Bottom, -0.42f)));
+    Path face = Path::Box({rect.Min, {rect.Size.X, rect.Size.Y - lip}}, panel.Radius);
+    painter.Fill(face, solid(Lighter(panel.Top, 0.32f)));
+    painter.Clip(face);
+    painter.Fill(face.Moved({0, lightLine}), {solid(panel.Top), solid(panel.Bottom)});
+    painter.Unclip();
+    if (float alpha = (panel.Top.A + panel.Bottom.A) / 2; alpha < 1) painter.Fade(alpha); // now that the parts lie on each other
+}
+
+// The shown part of a panel ends as round as the whole.
+static Bitmap PaintPanel(const Panel& panel, PixelSize size, int shown, int margin, float scale) {
+    Painter painter(shown + 2 * margin, size.Height + 2 * margin, scale);
     auto units = [&](int value) { return float(value) / scale; };
     Rect rect{{units(margin), units(margin)}, {units(size.Width), units(size.Height)}};
     Path outline = Path::Box(rect, panel.Radius);
     if (panel.Shadow > 0) painter.Shadow(outline.Moved({0, panel.Shadow / 5}), panel.Shadow * 0.8f, {0, 0, 0, 0.45f});
-    painter.Fill(outline, {panel.Top, panel.Bottom});
+    if (panel.Lip > 0) PaintPlate(painter, panel, rect);
+    else painter.Fill(outline, {panel.Top, panel.Bottom});
     if (panel.Border.A > 0 && panel.BorderWidth > 0) {
         float half = panel.BorderWidth / 2;
         painter.Draw(Path::Box({rect.Min + Vec2{half, half}, rect.Size - Vec2{half, half} * 2}, panel.Radius - half), panel.BorderWidth,
                      panel.Border);
     }
+    if (shown < size.Width) painter.Cut(outline.Moved({units(shown - size.Width), 0}));
     return painter.Finish();
 }
 
 // A colour with its tint, as light and as clear as the object is shown.
 static Color Seen(const Visible& visible, Color color, Color tint) {
-    return {color.R * tint.R * visible.Light, color.G * tint.G * visible.Light, color.B * tint.B * visible.Light,
-            color.A * tint.A * visible.Alpha};
+    Color seen{color.R * tint.R * visible.Light, color.G * tint.G * visible.Light, color.B * tint.B * visible.Light,
+               color.A * tint.A * visible.Alpha};
+    return visible.Gray ? Gray(seen) : seen;
 }
+
+static Bitmap Seen(const Visible& visible, Bitmap picture) { return visible.Gray ? Gray(std::move(picture)) : picture; }
 
 void Renderer::DrawPanel(const Visible& visible, Rect rect, const Panel& panel, Color tint, float part) {
     bool bordered = panel.Border.A > 0 && panel.BorderWidth > 0;
     if (panel.Top.A <= 0 && panel.Bottom.A <= 0 && !bordered) return;
     float scale = PaintScale(visible);
     PixelSize size(rect.Size, scale);
-    bool plain = panel.Top == panel.Bottom && !bordered && panel.Radius == 0 && panel.Shadow == 0;
+    bool plain = panel.Top == panel.Bottom && !bordered && panel.Radius == 0 && panel.Shadow == 0 && panel.Lip == 0;
     if (plain || !size.CanBePainted())                                      // the ground of a very long list is plain, too
         return FillRect(CornersOf(visible, {rect.Min, {rect.Size.X * part, rect.Size.Y}}),
                         Seen(visible, Mix(panel.Top, panel.Bottom, 0.5f), tint));
-    int margin = int(std::ceil(panel.Shadow * scale));
-    auto own = Key("panel", size.Width, size.Height, scale, panel.Top, panel.Bottom, bordered ? panel.Border : Color{0, 0, 0, 0},
-                   panel.BorderWidth, panel.Radius, panel.Shadow);
-    auto texture = textures.Get(own, [&] { return PaintPanel(panel, size, margin, scale); });
-    Copy(visible, texture, {rect.Min.X - float(margin) / scale, rect.Max().Y + float(margin) / scale}, scale, tint, part);
+    int margin = int(std::ceil(panel.Shadow * scale)), shown = int(std::lround(float(size.Width) * part));
+    if (shown <= 0) return;
+    auto own = Key("panel", size.Width, size.Height, shown, scale, panel.Top, panel.Bottom, bordered ? panel.Border : Color{0, 0, 0, 0},
+                   panel.BorderWidth, panel.Radius, panel.Shadow, panel.Lip, visible.Gray);
+    auto texture = textures.Get(own, [&] { return Seen(visible, PaintPanel(panel, size, shown, margin, scale)); });
+    Copy(visible, texture, {rect.Min.X - float(margin) / scale, rect.Max().Y + float(margin) / scale}, scale, tint);
+}
+
+void Renderer::DrawVeil(const Visible& visible, Rect rect, const Panel& panel, const Visible& around) {
+    PixelRect whole = BoundsOf(CornersOf(visible, rect)), open = BoundsOf(CornersOf(around, around.Object->Rect())).And(whole);
+    Color color = Seen(visible, Mix(panel.Top, panel.Bottom, 0.5f), white);
+    if (open.IsEmpty()) return FillRect(whole.ToCorners(), color);
+    for (PixelRect side : {PixelRect{whole.Left, whole.Top, whole.Right, open.Top}, {whole.Left, open.Bottom, whole.Right, whole.Bottom},
+                           {whole.Left, open.Top, open.Left, open.Bottom}, {open.Right, open.Top, whole.Right, open.Bottom}})
+        if (!side.IsEmpty()) FillRect(side.ToCorners(), color);
+    auto* shape = around.Object->TryGet<Panel>();
+    float radius = shape ? shape->Radius * PaintScale(around) : 0;
+    if (radius <= 0) return;
+    int width = open.Right - open.Left, height = open.Bottom - open.Top;
+    auto corners = textures.Get(Key("hole", width, height, radius), [&] {
+        Painter painter(width, height);
+        Rect area{{}, painter.Size()};                                      // what runs the other way round cuts a hole
+        painter.Fill(Path::Box(area).Add(Path::Box(area, radius).Mirrored(area.Center().X)), white);
+        return painter.Finish();
+    });
+    SDL_Rect to = open.ToSdl();
+    SetColor(corners, color);
+    SDL_RenderCopy(display, corners.Picture, nullptr, &to);
 }
 
 void Renderer::DrawImage(const Visible& visible, Rect rect, const Image& image, const Panel* panel) {
@@ -200,10 +370,12 @@ void Renderer::DrawImage(const Visible& visible, Rect rect, const Image& image, 
     PixelSize size(rect.Size, scale);
     if (!size.CanBePainted()) return;
     auto& store = world.The<PictureStore>();
-    auto texture = textures.Get(Key("image", size.Width, size.Height, scale, radius, store.Version(image.Sprite), image.Sprite), [&] {
+    auto own = Key("image", size.Width, size.Height, scale, radius, store.Version(image.Sprite), visible.Gray, image.Sprite);
+    auto texture = textures.Get(own, [&] {
         Bitmap picture = store.Paint(image.Sprite, size.Width, size.Height, scale);
-        return radius > 0 ? Rounded(std::move(picture), radius * scale) : picture;
+        return Seen(visible, radius > 0 ? Rounded(std::move(picture), radius * scale) : std::move(picture));
     });
+    if (texture.Picture) SDL_SetTextureBlendMode(texture.Picture, image.Shine ? SDL_BLENDMODE_ADD : SDL_BLENDMODE_BLEND);
     Copy(visible, texture, {rect.Min.X, rect.Max().Y}, scale, image.Color, image.Fill());
 }
 
@@ -211,16 +383,16 @@ void Renderer::DrawText(const Visible& visible, Rect rect, const Text& text) {
     auto& block = text.Block();
     if (block.Runs.empty()) return;
     float scale = PaintScale(visible), size = block.Font.Size;
-    float outline = text.Outline ? std::clamp(size / 14, 1.0f, 2.2f) : 0;
+    float outline = text.Outline ? OutlineOf(size) : 0, reach = text.Outline ? OutlineReach(size) : 0;
     auto toPixels = [&](float units) { return int(std::ceil(units * scale)); };
-    int side = toPixels(size / 10 + outline) + 1;                                          // a "j" reaches back
-    int above = toPixels(size + outline) + 1, below = toPixels(size * 0.3f + outline) + 1; // the baseline
+    int side = toPixels(size / 10 + reach) + 1;                             // a "j" reaches back
+    int above = toPixels(size + reach) + 1, below = toPixels(size * 0.3f + reach) + 1; // the baseline
     float baseline = block.LineHeight / 2 + size * CapitalHeight / 2;       // so that capitals stand in the middle of the line
     for (auto& run : block.Runs) {
-        auto texture = textures.Get(Key("text", size * scale, block.Font.Bold, outline, run.Text), [&] {
+        auto texture = textures.Get(Key("text", size * scale, block.Font.Bold, outline, outline > 0 && visible.Gray, run.Text), [&] {
             Painter painter(toPixels(run.Width) + 2 * side, above + below, scale);
             painter.Write(run.Text, block.Font, {float(side) / scale, float(above) / scale}, white, outline);
-            return painter.Finish();
+            return Seen(visible, painter.Finish());
         });
         Vec2 corner{rect.Min.X + run.Left - float(side) / scale, rect.Max().Y - run.Top - baseline + float(above) / scale};
         Color color = run.Color.value_or(text.Color);
@@ -230,11 +402,6 @@ void Renderer::DrawText(const Visible& visible, Rect rect, const Text& text) {
 }
 
 // --- onto the display ---------------------------------------------------------------------------------------------------
-
-static SDL_Color ToSdl(Color color) {
-    auto byte = [](float value) { return uint8_t(std::lround(std::clamp(value, 0.0f, 1.0f) * 255)); };
-    return {byte(color.R), byte(color.G), byte(color.B), byte(color.A)};
-}
 
 static void DrawQuad(SDL_Renderer* display, SDL_Texture* texture, const std::array<Vec2, 4>& corners, float part, Color color) {
     static constexpr int order[] = {0, 1, 2, 1, 3, 2};
@@ -269,9 +436,7 @@ void Renderer::Copy(const Visible& visible, const Texture& texture, Vec2 corner,
         return DrawQuad(display, texture.Picture, {corners.TopLeft, corners.TopRight, corners.BottomLeft, corners.BottomRight}, part,
                         color);
 
-    SDL_Color own = ToSdl(color);
-    SDL_SetTextureColorMod(texture.Picture, own.r, own.g, own.b);
-    SDL_SetTextureAlphaMod(texture.Picture, own.a);
+    SetColor(texture, color);
     SDL_Rect from{0, 0, int(std::lround(float(texture.Width) * part)), texture.Height};
     if (!upright) {                                                         // smoother than two triangles where there is no graphics card
         Vec2 middle = (corners.TopRight + corners.BottomLeft) * 0.5f;
@@ -307,7 +472,7 @@ Bitmap Shot(World& world) {
         &SDL_FreeSurface);
     std::unique_ptr<SDL_Renderer, decltype(&SDL_DestroyRenderer)> display(SDL_CreateSoftwareRenderer(surface.get()), &SDL_DestroyRenderer);
     if (!display) throw std::runtime_error(Format("A picture cannot be drawn: {0}", SDL_GetError()));
-    Renderer(world, display.get()).Draw();
+    Renderer(world, display.get(), true).Draw();
     SDL_RenderFlush(display.get());
     return picture;
 }

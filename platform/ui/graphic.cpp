@@ -15,6 +15,7 @@ bool VisibilityGroup::Affect(Visible& visible) const {
 
 bool Mask::Affect(Visible& visible) const {
     visible.Masks = Enabled();
+    visible.Fade = Fade;
     return true;
 }
 

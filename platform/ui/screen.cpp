@@ -38,7 +38,7 @@ void Backdrop::Fit() {
 }
 
 VisibleObjects::VisibleObjects(Object& root) {
-    Collect(root, {nullptr, nullptr, root.Layer(), 1, 0, 1, 1, {}, true, true, false, false});
+    Collect(root, {nullptr, nullptr, root.Layer(), 1, 0, 1, 1, {}, 1, true, true, false, false, 0});
     for (auto& visible : all) inOrder.push_back(&visible);
     auto place = [](const Visible* visible) { return std::tuple(visible->Layer, visible->Rank, visible->Order); };
     if (!std::ranges::is_sorted(inOrder, {}, place)) std::ranges::stable_sort(inOrder, {}, place);
@@ -67,7 +67,9 @@ void VisibleObjects::Collect(Object& object, Visible above) {
     if (!object.ActiveSelf() || !object.Shown()) return;
     above.Object = &object;
     above.Masks = false;
+    above.Fade = 0;
     above.Place = PlaceOf(object, above.Place);
+    above.Scale *= object.LocalScale().Y;
     if (object.Pose) above.Alpha *= object.Pose->Alpha;
     if (object.OwnLayer) above.Layer = *object.OwnLayer;
     for (auto& component : object.Components())

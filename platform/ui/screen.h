@@ -51,9 +51,11 @@ struct Visible {
     float Alpha;
     float Light;                                                            // below 1 for what is pressed
     Basis Place;                                                            // of its pivot, as it is seen
+    float Scale;                                                            // pixels of its unit while no clip makes it larger or smaller
     bool Interactable, Touchable;
     bool Gray;                                                              // without colours
     bool Masks;                                                             // what is below it
+    float Fade;                                                             // and over how many units that fades out where it goes on
 };
 
 // Everything that can be seen or touched, back to front.
