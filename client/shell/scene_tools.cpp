@@ -88,7 +88,7 @@ void SetTriggerWhenActive(Animator& animator, std::string id) {
 
 // --- rectangles -------------------------------------------------------------------------------------------------------
 
-Vec2 GetTrueSize(const Object& object) { return object.Size() * object.LocalScale().XY(); }
+Vec2 GetTrueSize(const Object& object) { return object.Size() * object.ShownScale().XY(); }
 
 Object& InstantiateEmptyRect(Object& parent, std::string name, Vec2 anchorMin, Vec2 anchorMax) {
     auto& object = parent.AddChild(std::move(name));

@@ -47,6 +47,18 @@ static Dock ReadTextAlign(std::string_view text) {
     return align;
 }
 
+static float ReadScale(std::string_view text) {
+    float scale = ReadNumber(text);
+    if (!(scale > 0)) throw std::invalid_argument("it must be above 0");
+    return scale;
+}
+
+static float ReadFill(std::string_view text) {
+    float fill = ReadNumber(text);
+    if (!(fill >= 0 && fill <= 1)) throw std::invalid_argument("it must lie between 0 and 1");
+    return fill;
+}
+
 static std::function<void(Panel&)> ReadBack(std::string_view text) {
     auto colors = Read<std::vector<Color>>(text);
     if (colors.empty() || colors.size() > 2) throw std::invalid_argument(Format("'{0}' is not one or two colours.", text));
@@ -77,6 +89,9 @@ const std::vector<Attribute>& Attributes() {
         {"layer",   [](Part& part, Chars text) { part.Layer = ParseMember<Layer>(text); }, {}},
         {"alpha",   [](Part& part, Chars text) { part.Alpha = ReadNumber(text); }, {}},
         {"mask",    [](Part& part, Chars text) { part.Masks = Read<bool>(text); }, {}},
+        {"fade",    [](Part& part, Chars text) { part.Fade = ReadNumber(text); }, {}},
+        {"gray",    [](Part& part, Chars text) { part.Gray = Read<bool>(text); }, {}},
+        {"scale",   [](Part& part, Chars text) { part.Place.Scale = ReadScale(text); }, {}},
         {"w",       [](Part& part, Chars text) { part.Place.W = ReadLength(text); }, {}},
         {"h",       [](Part& part, Chars text) { part.Place.H = ReadLength(text); }, {}},
         {"grow",    [](Part& part, Chars text) { part.Place.Grow = ReadNumber(text); }, {}},
@@ -86,10 +101,12 @@ const std::vector<Attribute>& Attributes() {
         {"border",  [](Part& part, Chars text) { part.Panel.push_back(ReadBorder(text)); }, {}},
         {"radius",  [](Part& part, Chars text) { part.Panel.push_back(ReadPanel<&Panel::Radius>(text)); }, {}},
         {"shadow",  [](Part& part, Chars text) { part.Panel.push_back(ReadPanel<&Panel::Shadow>(text)); }, {}},
+        {"lip",     [](Part& part, Chars text) { part.Panel.push_back(ReadPanel<&Panel::Lip>(text)); }, {}},
         {"pad",     [](Part& part, Chars text) { part.Container.push_back(OnContainer<&Container::SetPadding>(ReadEdges(text))); }, containers},
         {"gap",     [](Part& part, Chars text) { part.Container.push_back(OnContainer<&Container::SetSpacing>(Read<Vec2>(text))); }, containers},
         {"align",   [](Part& part, Chars text) { part.Container.push_back(OnContainer<&Container::SetAlign>(ReadDock(text))); }, containers},
         {"cols",    [](Part& part, Chars text) { part.Container.push_back(OnContainer<&Container::SetColumns>(Read<int32_t>(text))); }, {"grid"}},
+        {"wrap",    [](Part& part, Chars text) { part.Container.push_back(OnContainer<&Container::SetWraps>(Read<bool>(text))); }, {"row"}},
         {"align",   [](Part& part, Chars text) { part.Style.Align = ReadTextAlign(text); }, {"text"}},
         {"text",    [](Part& part, Chars text) { part.Text = text; }, {"text"}},
         {"lines",   [](Part& part, Chars text) { part.Style.Lines = Read<int32_t>(text); }, {"text"}},
@@ -97,6 +114,8 @@ const std::vector<Attribute>& Attributes() {
         {"outline", [](Part& part, Chars text) { part.Outline = Read<bool>(text); }, {"text"}},
         {"color",   [](Part& part, Chars text) { part.Color = Color::Parse(text); }, {"text", "image"}},
         {"sprite",  [](Part& part, Chars text) { part.Sprite = text; }, {"image"}},
+        {"fill",    [](Part& part, Chars text) { part.Fill = ReadFill(text); }, {"image"}},
+        {"shine",   [](Part& part, Chars text) { part.Shine = Read<bool>(text); }, {"image"}},
     };
     return attributes;
 }

@@ -211,7 +211,7 @@ Draft Drafts::Read(pugi::xml_node element, const Scope& scope, bool defines) {
     Draft* inherited = defines ? draft.FindSlot() : nullptr;
     Dress(draft, element, scope);
     Fill(draft, element, scope);
-    FillText(draft, element, scope);
+    DressParts(draft, element, scope);
     if (inherited) {                                                        // a slot of its own takes the place of its template's
         inherited->Slot = false;
         if (!draft.FindSlot()) inherited->Slot = true;
@@ -251,7 +251,13 @@ Draft Drafts::Start(pugi::xml_node element, const Scope& scope) {
     return draft;
 }
 
+// On any element but a text, the text is that of the part "Text"; on any but an image, the fill is that of the part "Bar".
+static bool IsForPart(std::string_view attribute, const Draft& draft) {
+    return (attribute == "text" && draft.Kind != "text") || (attribute == "fill" && draft.Kind != "image");
+}
+
 void Drafts::Dress(Draft& draft, pugi::xml_node element, const Scope& scope) {
+    bool changes = element.name() == std::string_view("set");
     auto apply = [&](const Setting& setting) {
         if (setting.Name == "size")
             for (auto* side : {"w", "h"}) {
@@ -259,7 +265,7 @@ void Drafts::Dress(Draft& draft, pugi::xml_node element, const Scope& scope) {
                 own.Name = side;
                 draft.Set(std::move(own));
             }
-        else if (setting.Name != "text" || draft.Kind == "text")
+        else if (!IsForPart(setting.Name, draft))
             draft.Set(setting);
     };
     auto settings = SettingsOf(element, scope);
@@ -277,8 +283,10 @@ void Drafts::Dress(Draft& draft, pugi::xml_node element, const Scope& scope) {
     }
     for (auto& setting : settings) {
         if (setting.Name == "name") {
-            if (element.name() != std::string_view("set")) draft.Name = setting.Value;
-        } else if (setting.Name != "style")
+            if (!changes) draft.Name = setting.Value;
+        } else if (changes && setting.Name == "as")
+            draft.Name = setting.Value;
+        else if (setting.Name != "style")
             apply(setting);
     }
 }
@@ -301,21 +309,26 @@ void Drafts::Fill(Draft& draft, pugi::xml_node element, const Scope& scope) {
     }
 }
 
-// On any element but a text, the text is that of the part "Text".
-void Drafts::FillText(Draft& draft, pugi::xml_node element, const Scope& scope) {
-    auto attribute = element.attribute("text");
-    if (!attribute || draft.Kind == "text") return;
-    Draft* part = draft.Search("Text");
-    if (!part) {
-        Draft* slot = draft.FindSlot();
-        part = &(slot ? slot : &draft)->Children.emplace_back();
-        part->Kind = "text";
-        part->Name = "Text";
-        part->At = LineOf(scope, element);
-        if (auto style = styles.find("text"); style != styles.end()) part->Settings = style->second;
-        for (auto& setting : part->Settings) setting.Source = Setting::From::BareElement;
+void Drafts::DressParts(Draft& draft, pugi::xml_node element, const Scope& scope) {
+    for (auto& setting : SettingsOf(element, scope)) {
+        if (!IsForPart(setting.Name, draft)) continue;
+        bool isText = setting.Name == "text";
+        Draft* part = draft.Search(isText ? "Text" : "Bar");
+        if (!part && isText) part = &AddText(draft, setting.At);
+        if (part && (isText || part->Kind == "image")) part->Set(setting);
+        else errors.Add(setting.At, Format("<{0}> has no part \"Bar\" to fill", setting.Element));
     }
-    part->Set({"text", ValueOf(attribute, scope), Setting::From::Element, LineOf(scope, element), element.name()});
+}
+
+Draft& Drafts::AddText(Draft& draft, Line line) {
+    Draft* slot = draft.FindSlot();
+    auto& text = (slot ? slot : &draft)->Children.emplace_back();
+    text.Kind = "text";
+    text.Name = "Text";
+    text.At = line;
+    if (auto style = styles.find("text"); style != styles.end()) text.Settings = style->second;
+    for (auto& setting : text.Settings) setting.Source = Setting::From::BareElement;
+    return text;
 }
 
 void Drafts::ChangePart(Draft& draft, pugi::xml_node element, const Scope& scope) {
@@ -324,7 +337,7 @@ void Drafts::ChangePart(Draft& draft, pugi::xml_node element, const Scope& scope
     if (!part) return errors.Add(LineOf(scope, element), Format("there is no part \"{0}\" to change", name));
     Dress(*part, element, scope);
     Fill(*part, element, scope);
-    FillText(*part, element, scope);
+    DressParts(*part, element, scope);
 }
 
 // A component takes the place of one that it derives from; one that is there already only changes its fields.

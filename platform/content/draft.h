@@ -117,7 +117,8 @@ private:
     void AddComponent(Draft& draft, pugi::xml_node element, const Scope& scope);
     void AddClip(Draft& draft, pugi::xml_node element, const Scope& scope);
     void ChangePart(Draft& draft, pugi::xml_node element, const Scope& scope);
-    void FillText(Draft& draft, pugi::xml_node element, const Scope& scope);
+    void DressParts(Draft& draft, pugi::xml_node element, const Scope& scope); // attributes that are those of a part
+    Draft& AddText(Draft& draft, Line line);
 
     const Types& types;
     ContentErrors& errors;

@@ -225,9 +225,12 @@ void Plan::Dress(const PlannedPart& part, Object& object) {
         auto& image = object.GetOrAdd<Image>();
         image.Sprite = part.Sprite;
         image.Color = part.Color.value_or(image.Color);
+        image.SetFill(part.Fill);
+        image.Shine = part.Shine;
     }
-    if (part.Masks) object.GetOrAdd<Mask>();
+    if (part.Masks) object.GetOrAdd<Mask>().Fade = part.Fade;
     if (part.Alpha) object.GetOrAdd<VisibilityGroup>().Alpha = *part.Alpha;
+    if (part.Gray) object.GetOrAdd<VisibilityGroup>().Gray = true;
     if (!part.Clicks.empty()) object.Get<Button>()->Calls = part.Clicks;
     if (!part.Active) object.SetActive(false);
 }

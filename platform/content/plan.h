@@ -21,16 +21,17 @@ struct PlannedPart {
     size_t Parent, End;                                                     // the parts from here to End lie below it
     std::string Name;
     std::string_view Kind;
-    bool Active = true, Masks = false, HasAnimator = false;
+    bool Active = true, Masks = false, Gray = false, HasAnimator = false;
     std::optional<Platform::Layer> Layer;
     std::optional<float> Alpha;
+    float Fade = 0, Fill = 1;
     Platform::Place Place;
     std::vector<std::function<void(Platform::Panel&)>> Panel;
     std::vector<std::function<void(Platform::Container&)>> Container;
     std::string Text, Sprite;
     TextStyle Style;
     std::optional<Platform::Color> Color;
-    bool Outline = false;
+    bool Outline = false, Shine = false;
     std::vector<BoundCall> Clicks;
 
     // References are names in the files; where they lead is found when the template is made for the first time.

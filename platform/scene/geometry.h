@@ -106,6 +106,7 @@ struct Place {
     float Grow = 0;                                                         // shares of what is left in a row or column
     Platform::Dock Dock = Platform::Dock::None;                             // any: stands free also in a container
     Edges Inset;
+    float Scale = 1;                                                        // how large it is shown; W and H stay its own units
     bool operator==(const Place&) const = default;
 };
 

@@ -67,7 +67,7 @@ void Object::SetParent(Object& newParent, Keep keep) {
     RefreshSize();
     world.ReportResized();
     if (keep == Keep::World) {
-        Vec3 above = newParent.WorldScale();
+        Vec3 above = newParent.WorldScale() * place.Scale;
         auto ratio = [](float wanted, float given) { return given != 0 ? wanted / given : 0; };
         scale = {ratio(oldScale.X, above.X), ratio(oldScale.Y, above.Y), ratio(oldScale.Z, above.Z)};
         SetPosition(oldPosition);

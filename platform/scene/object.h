@@ -102,13 +102,14 @@ public:
     Vec3 LocalPosition() const;                                             // from the parent's pivot
     Quat LocalRotation() const { return rotation; }
     Vec3 LocalScale() const { return scale; }
+    Vec3 ShownScale() const { return scale * place.Scale; }                 // with that of its place
     void SetLocalPosition(Vec3 value);
     void SetDepth(float value) { depth = value; }                           // its Z, and nothing else
     void SetLocalRotation(Quat value) { rotation = value; }
     void SetLocalScale(Vec3 value) { scale = value; }
     Vec3 Position() const { return ToWorld({}); }
     Quat Rotation() const;
-    Vec3 WorldScale() const;                                                // product of all scales above
+    Vec3 WorldScale() const;                                                // product of all shown scales above
     void SetPosition(Vec3 value);
     void SetRotation(Quat value);
     Vec3 ToWorld(Vec3 local) const;

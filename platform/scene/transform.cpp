@@ -99,17 +99,18 @@ void Object::SetPosition(Vec3 value) { SetLocalPosition(parent ? parent->ToLocal
 
 Quat Object::Rotation() const { return parent ? parent->Rotation() * rotation : rotation; }
 void Object::SetRotation(Quat value) { rotation = parent ? parent->Rotation().Inverse() * value : value; }
-Vec3 Object::WorldScale() const { return parent ? parent->WorldScale() * scale : scale; }
+Vec3 Object::WorldScale() const { return parent ? parent->WorldScale() * ShownScale() : ShownScale(); }
 
 Vec3 Object::ToWorld(Vec3 local) const {
-    Vec3 above = LocalPosition() + rotation * (local * scale);
+    Vec3 above = LocalPosition() + rotation * (local * ShownScale());
     return parent ? parent->ToWorld(above) : above;
 }
 
 Vec3 Object::ToLocal(Vec3 point) const {
     Vec3 turned = rotation.Inverse() * ((parent ? parent->ToLocal(point) : point) - LocalPosition());
     auto unscaled = [](float value, float factor) { return factor != 0 ? value / factor : 0; };
-    return {unscaled(turned.X, scale.X), unscaled(turned.Y, scale.Y), unscaled(turned.Z, scale.Z)};
+    Vec3 own = ShownScale();
+    return {unscaled(turned.X, own.X), unscaled(turned.Y, own.Y), unscaled(turned.Z, own.Z)};
 }
 
 }

@@ -25,8 +25,8 @@ std::vector<Container::Item> Container::Items(int axis) const {
         auto& child = Owner().Child(i);
         if (!child.ActiveSelf() || !child.Shown() || child.Place().Dock != Dock::None) continue;
         Item item{&child, SizeOf(child, axis), child.Place().Grow, 0};
-        bool empty = item.Wanted.Natural <= 0 && item.Grow <= 0;
-        if (!empty || !RunsAlong(axis)) items.push_back(item);
+        bool empty = item.Grow <= 0 && (Wraps() ? SizeOf(child, 0) : item.Wanted).Natural <= 0;
+        if (!empty || !(Wraps() || RunsAlong(axis))) items.push_back(item);
     }
     return items;
 }
@@ -38,6 +38,12 @@ static float Gaps(size_t count, float spacing) { return count > 1 ? float(count 
 Extent Container::Measure(int axis) {
     auto items = Items(axis);
     if (Kind == ContainerKind::Grid) return MeasureGrid(axis, items);
+    if (axis == 1 && Wraps()) {
+        auto lines = WrappedLines(items);
+        float height = PaddingOf(1) + Gaps(lines.size(), spacing.Y);
+        for (auto& line : lines) height += line.Height;
+        return {height, height};
+    }
     Extent size;
     float shares = 0, share = 0;                                            // growing children get sizes in proportion to their shares
     for (auto& item : items) {
@@ -45,12 +51,12 @@ Extent Container::Measure(int axis) {
             size = {std::max(size.Min, item.Wanted.Min), std::max(size.Natural, item.Wanted.Natural)};
             continue;
         }
-        size.Min += item.Wanted.Min;
+        size.Min = Wraps() ? std::max(size.Min, item.Wanted.Min) : size.Min + item.Wanted.Min;
         if (item.Grow <= 0) size.Natural += item.Wanted.Natural;
         else shares += item.Grow, share = std::max(share, item.Wanted.Natural / item.Grow);
     }
-    float fixed = PaddingOf(axis) + (RunsAlong(axis) ? Gaps(items.size(), spacing[axis]) : 0);
-    return {size.Min + fixed, size.Natural + shares * share + fixed};
+    float gaps = RunsAlong(axis) ? Gaps(items.size(), spacing[axis]) : 0;
+    return {size.Min + PaddingOf(axis) + (Wraps() ? 0 : gaps), size.Natural + shares * share + PaddingOf(axis) + gaps};
 }
 
 int32_t Container::ColumnsIn(float room, const std::vector<Item>& items) const {
@@ -79,6 +85,39 @@ Extent Container::MeasureGrid(int axis, const std::vector<Item>& items) const {
     float height = PaddingOf(1) + Gaps((items.size() + perRow - 1) / perRow, spacing.Y);
     for (size_t i = 0; i < items.size(); i += perRow) height += Tallest(items, i, perRow);
     return {height, height};
+}
+
+// --- rows that go on below themselves -----------------------------------------------------------------------------------
+
+struct Container::WrappedLine {
+    std::span<Item> Items;
+    float Height = 0;                                                       // when they are measured along that axis
+};
+
+std::vector<Container::WrappedLine> Container::WrappedLines(std::vector<Item>& items) const {
+    std::vector<WrappedLine> lines;
+    float room = Owner().Size().X - PaddingOf(0), used = 0;
+    for (size_t i = 0, first = 0; i < items.size(); i++) {
+        Length wanted = items[i].Child->Place().W;
+        float width = wanted.Unit == Length::Unit::Percent ? room * wanted.Value / 100 : SizeOf(*items[i].Child, 0).Natural;
+        if (i == first || used + spacing.X + width > room + 0.01f) lines.push_back({{}, 0}), first = i, used = width;
+        else used += spacing.X + width;
+        lines.back() = {std::span(items).subspan(first, i - first + 1), std::max(lines.back().Height, items[i].Wanted.Natural)};
+    }
+    return lines;
+}
+
+void Container::ArrangeWrapped(int axis, std::vector<Item>& items, float room) {
+    auto lines = WrappedLines(items);
+    if (axis == 0) {
+        for (auto& line : lines) ArrangeAlong(0, line.Items, room);
+        return;
+    }
+    float distance = PaddingBefore(1), position = AlignmentOf(align, 1, 0.5f);
+    for (auto& line : lines) {
+        for (auto& item : line.Items) PutInto(*item.Child, 1, distance, line.Height, item.Wanted, position);
+        distance += line.Height + spacing.Y;
+    }
 }
 
 // --- who gets what ----------------------------------------------------------------------------------------------------
@@ -133,6 +172,7 @@ bool Container::Arrange(int axis) {
         if (wanted.Unit == Length::Unit::Percent) item.Wanted.Min = item.Wanted.Natural = std::max(room, 0.0f) * wanted.Value / 100;
     }
     if (Kind == ContainerKind::Grid) ArrangeGrid(axis, items, room);
+    else if (Wraps()) ArrangeWrapped(axis, items, room);
     else if (RunsAlong(axis)) ArrangeAlong(axis, items, room);
     else ArrangeAcross(axis, items, room);
     for (size_t i = 0; i < Owner().ChildCount(); i++)
@@ -140,7 +180,7 @@ bool Container::Arrange(int axis) {
     return true;
 }
 
-void Container::ArrangeAlong(int axis, std::vector<Item>& items, float room) {
+void Container::ArrangeAlong(int axis, std::span<Item> items, float room) {
     float gaps = Gaps(items.size(), spacing[axis]), used = gaps;
     Distribute(items, room - gaps);
     for (auto& item : items) used += item.Size;

@@ -95,7 +95,8 @@ static Extent MeasureFree(const Object& object, int axis) {
 
 Extent SizeOf(Object& object, int axis) {
     Length wanted = WantedSize(object, axis);
-    if (wanted.Unit == Length::Unit::Units) return {wanted.Value, wanted.Value};
+    float scale = object.Place().Scale;
+    if (wanted.Unit == Length::Unit::Units) return {wanted.Value * scale, wanted.Value * scale};
     auto& memory = object.LayoutMemory[axis];
     if (!memory.Measured) {
         auto* layout = object.TryGet<ILayout>();
@@ -104,7 +105,7 @@ Extent SizeOf(Object& object, int axis) {
         memory.Natural = size.Natural;
         memory.Measured = true;
     }
-    return {memory.Min, memory.Natural};
+    return {memory.Min * scale, memory.Natural * scale};
 }
 
 void HoldSize(Object& object, bool hold) {
@@ -122,13 +123,14 @@ static float Limited(Extent size, float room) { return std::min(size.Natural, st
 struct Span { float AnchorMin, AnchorMax, Position, Size; };                // size: beside what the anchors span
 
 static void Write(Object& object, int axis, Span span) {
+    float scale = object.Place().Scale, middle = (span.AnchorMin + span.AnchorMax) / 2, half = (span.AnchorMax - span.AnchorMin) / 2 / scale;
     Vec2 anchorMin = object.AnchorMin(), anchorMax = object.AnchorMax(), pivot = object.Pivot();
     Vec2 position = object.AnchoredPosition(), size = object.SizeDelta();
-    anchorMin[axis] = span.AnchorMin;
-    anchorMax[axis] = span.AnchorMax;
+    anchorMin[axis] = middle - half;
+    anchorMax[axis] = middle + half;
     pivot[axis] = 0.5f;
     position[axis] = span.Position;
-    size[axis] = span.Size;
+    size[axis] = span.Size / scale;
     object.SetRectangle(anchorMin, anchorMax, pivot, position, size);
 }
 
@@ -145,7 +147,7 @@ static Span FreeSpan(Object& child, int axis, float room) {
         if (atEnd) return {1 - part, 1, -after, 0};
         return {0.5f - part / 2, 0.5f + part / 2, (before - after) / 2, 0};
     }
-    float size = wanted.Unit == Length::Unit::Units ? wanted.Value : Limited(SizeOf(child, axis), room - before - after);
+    float size = Limited(SizeOf(child, axis), room - before - after);
     if (atStart) return {0, 0, before + size / 2, size};
     if (atEnd) return {1, 1, -(after + size / 2), size};
     return {0.5f, 0.5f, (before - after) / 2, size};
@@ -165,7 +167,7 @@ void SetInset(Object& object, int axis, float inset, float size) {
     Vec2 position = object.AnchoredPosition(), delta = object.SizeDelta();
     anchorMin[axis] = anchorMax[axis] = 0;
     position[axis] = inset + size * object.Pivot()[axis];
-    delta[axis] = size;
+    delta[axis] = size / object.Place().Scale;
     object.SetRectangle(anchorMin, anchorMax, object.Pivot(), position, delta);
 }
 

@@ -2,6 +2,8 @@
 
 #include "platform/scene/object.h"
 
+#include <span>
+
 namespace Qor::Platform {
 
 // How much room something wants along an axis, and the least that it can do with.
@@ -29,14 +31,16 @@ public:
     Vec2 Spacing() const { return spacing; }
     Dock Align() const { return align; }                                    // no word for an axis: a row centres, a column stretches
     int32_t Columns() const { return columns; }                             // 0: as many as fit
+    bool Wraps() const { return wraps && Kind == ContainerKind::Row; }      // a full row goes on below itself
     void SetPadding(const Edges& value) { Set(padding, value); }
     void SetSpacing(Vec2 value) { Set(spacing, value); }
     void SetAlign(Dock value) { Set(align, value); }
     void SetColumns(int32_t value) { Set(columns, value); }
+    void SetWraps(bool value) { Set(wraps, value); }
 
     Extent Measure(int axis) override;
     bool Arrange(int axis) override;
-    bool HeightFollowsWidth() const override { return Kind == ContainerKind::Grid; }
+    bool HeightFollowsWidth() const override { return Kind == ContainerKind::Grid || Wraps(); }
 protected:
     template<class T>
     void Set(T& own, const T& value) {
@@ -52,13 +56,17 @@ private:
     Vec2 spacing;
     Dock align = Dock::None;
     int32_t columns = 0;
+    bool wraps = false;
 
     struct Item;
     std::vector<Item> Items(int axis) const;
     bool RunsAlong(int axis) const { return Kind != ContainerKind::Grid && (Kind == ContainerKind::Row) == (axis == 0); }
     Extent MeasureGrid(int axis, const std::vector<Item>& items) const;
     int32_t ColumnsIn(float room, const std::vector<Item>& items) const;
-    void ArrangeAlong(int axis, std::vector<Item>& items, float room);
+    struct WrappedLine;
+    std::vector<WrappedLine> WrappedLines(std::vector<Item>& items) const;
+    void ArrangeWrapped(int axis, std::vector<Item>& items, float room);
+    void ArrangeAlong(int axis, std::span<Item> items, float room);
     void ArrangeAcross(int axis, std::vector<Item>& items, float room);
     void ArrangeGrid(int axis, std::vector<Item>& items, float room);
     static void Put(Object& child, int axis, float distance, float size);

@@ -52,7 +52,7 @@ const Visible* VisibleObjects::Of(const Object& object) const {
 static Basis PlaceOf(const Object& object, const Basis& parent) {
     static constexpr Pose plain;
     const Pose& pose = object.Pose ? *object.Pose : plain;
-    Vec3 scale = object.LocalScale() * pose.Scale;
+    Vec3 scale = object.ShownScale() * pose.Scale;
     Quat turn = object.LocalRotation();
     if (pose.Turn != 0) turn = turn * Quat::Euler({0, 0, -pose.Turn});
     Basis place{parent.At(object.LocalPosition() + pose.Offset), parent.Right * scale.X, parent.Up * scale.Y, parent.Away * scale.Z};

@@ -10,7 +10,7 @@ int ScrollList::Axis() const {
 
 // From the start of the content to the end of an item.
 static float EndOf(const Object& item, int axis) {
-    Vec2 position = item.AnchoredPosition(), size = item.Size() * item.LocalScale().XY();
+    Vec2 position = item.AnchoredPosition(), size = item.Size() * item.ShownScale().XY();
     return axis ? size.Y - position.Y : size.X + position.X;
 }
 

@@ -160,7 +160,7 @@ void ScrollView::PlaceContent(Object& content, int axis) {
     if (pivot[axis] != side) position[axis] = 0;
     anchorMin[axis] = anchorMax[axis] = pivot[axis] = side;
     auto* layout = content.TryGet<ILayout>();
-    if (!layout || !layout->SizesItself(axis)) size[axis] = SizeOf(content, axis).Natural;
+    if (!layout || !layout->SizesItself(axis)) size[axis] = SizeOf(content, axis).Natural / content.Place().Scale;
     content.SetRectangle(anchorMin, anchorMax, pivot, position, size);
 }
 
