@@ -17,6 +17,7 @@ static constexpr std::string_view usage = R"(uishot WHAT OUT.png [UNITS] [SCALE]
   WHAT     the id of a template: Menu/DungeonListItem; Samples/Loading, Samples/Map and Samples/Battle have made-up values;
            or a file with a template "Sample", which can fill others with values:
            <content><use id="Sample" from="Screens/Map"><set name="AreaName" text="Emberfall Valley"/></use></content>
+           What several such files share stands in a cast.xml beside them or in the folder above
   UNITS    the canvas: 590x885 unless given
   SCALE    pixels in a unit: 1 unless given
   SECONDS  how long it has been shown: 1 unless given
@@ -32,6 +33,13 @@ static void PlaceAlone(Object& object) {
     object.SetPlace(place);
 }
 
+static void AddSampleFile(Content& content, const std::filesystem::path& file) {
+    auto folder = std::filesystem::absolute(file).parent_path();
+    for (auto& cast : {folder / "cast.xml", folder.parent_path() / "cast.xml"})
+        if (auto shared = ReadFile(cast)) content.AddFile(cast, *shared);
+    content.AddFile(file, ReadFile(file).value_or(""));
+}
+
 static int Run(const Strings& arguments) {
     if (arguments.size() < 2 || arguments.size() > 5) {
         std::cerr << usage;
@@ -45,7 +53,7 @@ static int Run(const Strings& arguments) {
     Samples::AddSamples(world);
     std::string id = arguments[0];
     if (id.ends_with(".xml")) {
-        content.AddFile(id, ReadFile(id).value_or(""));
+        AddSampleFile(content, id);
         id = "Sample";
     }
     Vec2 units = Screen::Least;

@@ -87,21 +87,42 @@ void Animator::Start(size_t number, std::string_view trigger) {
         Owe(number, old->NextCall, clip->Length);
         runs.erase(old);
     }
+    Run run{number, std::string(trigger), 0, 0, World().Time.Frame, std::vector<bool>(clip->Tracks.size()), {}};
+    Owe(number, run.NextCall, 0);
+    for (auto& change : Begin(std::move(run))) change();
+}
+
+void Animator::Restore(size_t number, std::string_view trigger) {
+    auto clip = clips[number].Clip;
+    float second = clip->Loop ? 0 : clip->Length;
+    Run run{number, std::string(trigger), second, clip->Calls.size(), World().Time.Frame, std::vector<bool>(clip->Tracks.size()), {}};
+    for (auto& change : Begin(std::move(run))) change();
+}
+
+// It takes over the curves that it shares with others.
+std::vector<Animator::Change> Animator::Begin(Run run) {
+    auto& own = clips[run.Number];
     for (auto& other : runs) {
-        if (clips[other.Number].Part != clips[number].Part) continue;
+        if (clips[other.Number].Part != own.Part) continue;
         auto& tracks = clips[other.Number].Clip->Tracks;
         for (size_t i = 0; i < tracks.size(); i++)
-            if (std::ranges::count(clip->Tracks, tracks[i].Name, &Clip::Track::Name)) other.Lost[i] = true;
+            if (std::ranges::count(own.Clip->Tracks, tracks[i].Name, &Clip::Track::Name)) other.Lost[i] = true;
     }
-    runs.push_back({number, std::string(trigger), 0, 0, World().Time.Frame, std::vector<bool>(clip->Tracks.size()), {}});
-    Owe(number, runs.back().NextCall, 0);
     std::vector<Change> changes;
-    Collect(runs.back(), changes);
-    if (clip->Length <= 0)
-        runs.pop_back();
-    else
+    Collect(run, changes);
+    if (run.Second < own.Clip->Length) {
+        runs.push_back(std::move(run));
         World().The<ClipQueue>().Add(*this);
-    for (auto& change : changes) change();
+    }
+    return changes;
+}
+
+// What values have done to its parts was lost while it was hidden.
+void Animator::OnEnable() {
+    for (size_t i = 0; i < clips.size(); i++)
+        for (auto& condition : clips[i].Clip->While)
+            if (condition.Holds(GetInt(condition.Name))) Restore(i, condition.Text);
+    SetTrigger("start");
 }
 
 void Animator::Owe(size_t number, size_t& next, float second) {
@@ -161,7 +182,7 @@ bool Animator::Makes(std::string_view trigger, std::string_view call) const {
 
 // --- values -------------------------------------------------------------------------------------------------------------
 
-Animator::Condition::Condition(std::string_view text) {
+Condition::Condition(std::string_view text) : Text(text) {
     Opposite = text.starts_with('!');
     if (Opposite) text.remove_prefix(1);
     size_t sign = text.find('>');
@@ -176,14 +197,21 @@ void Animator::ShowWhile(Condition condition, Object& part) {
     shown.emplace_back(std::move(condition), part);
 }
 
-void Animator::SetInt(std::string_view name, int32_t value) {
+int32_t Animator::Put(std::string_view name, int32_t value) {
     auto own = std::ranges::find(values, name, [](auto& entry) -> std::string_view { return entry.first; });
-    if (own == values.end())
-        values.emplace_back(name, value);
-    else
-        own->second = value;
+    if (own == values.end()) own = values.emplace(own, name, 0);
     for (auto& [condition, part] : shown)
         if (condition.Name == name && part) part->SetShown(condition.Holds(value));
+    return std::exchange(own->second, value);
+}
+
+void Animator::SetInt(std::string_view name, int32_t value) {
+    int32_t before = Put(name, value);
+    auto begins = [&](const Condition& condition) { return condition.Name == name && condition.Holds(value) && !condition.Holds(before); };
+    for (size_t i = 0; i < clips.size(); i++) {
+        auto condition = std::ranges::find_if(clips[i].Clip->While, begins);
+        if (condition != clips[i].Clip->While.end()) Start(i, condition->Text);
+    }
 }
 
 int32_t Animator::GetInt(std::string_view name) const {
@@ -196,13 +224,12 @@ void Animator::SetController(const std::string& name) {
     if (!controller.empty()) SetBool(controller, false);
     controller = name;
     SetBool(name, true);
-    SetTrigger(name);
 }
 
 void Animator::OnSpawned() {
     World().The<ClipQueue>().Forget(Owner());
     controller.clear();
-    for (auto& [name, value] : std::exchange(values, {})) SetInt(name, 0);
+    for (auto& [name, value] : std::exchange(values, {})) Put(name, 0);
 }
 
 // --- calls --------------------------------------------------------------------------------------------------------------

@@ -24,6 +24,15 @@ private:
     std::vector<Point> points;
 };
 
+// Holds for some values of an animator: "Selected" for all but 0, "!Selected" for 0, "Boost>1".
+struct Condition {
+    explicit Condition(std::string_view text);
+    std::string Text, Name;
+    int32_t Above = 0;
+    bool Comparing = false, Opposite = false;
+    bool Holds(int32_t value) const { return (Comparing ? value > Above : value != 0) != Opposite; }
+};
+
 // A short animation of one part of an object, with the calls that it makes. All objects made from the same lines share it.
 struct Clip {
     using Set = std::function<void(Object& part, float value)>;
@@ -38,6 +47,7 @@ struct Clip {
         BoundCall Make;
     };
     Strings On;                                                             // its triggers
+    std::vector<Condition> While;                                           // the same, as it starts when one of them begins to hold
     float Length = 0;                                                       // seconds of game time
     bool Loop = false;
     std::vector<Track> Tracks;
@@ -58,24 +68,17 @@ public:
     bool Playing(std::string_view trigger) const;
     bool Playing() const { return !runs.empty(); }
 
-    // Values that decide which parts are seen. They may be set while the object is hidden.
+    // Values decide which parts are seen, and start clips when they change. They may be set while the object is hidden.
     void SetInt(std::string_view name, int32_t value);
     void SetBool(std::string_view name, bool value) { SetInt(name, value); }
     int32_t GetInt(std::string_view name) const;
     bool GetBool(std::string_view name) const { return GetInt(name) != 0; }
-    void SetController(const std::string& name);                            // sets this value, clears that of the last one, and triggers the name
+    void SetController(const std::string& name);                            // sets this value, and clears that of the last one
 
     void Add(std::shared_ptr<const Clip> clip, Object& part);
-    struct Condition {                                                      // "Selected", "Boost>0", "!Locked"
-        explicit Condition(std::string_view text);
-        std::string Name;
-        int32_t Above = 0;
-        bool Comparing = false, Opposite = false;
-        bool Holds(int32_t value) const { return (Comparing ? value > Above : value != 0) != Opposite; }
-    };
     void ShowWhile(Condition condition, Object& part);
 
-    void OnEnable() override { SetTrigger("start"); }
+    void OnEnable() override;
     void OnDisable() override;
     void OnSpawned() override;
 private:
@@ -101,6 +104,9 @@ private:
         void operator()() const;
     };
     void Start(size_t number, std::string_view trigger);
+    void Restore(size_t number, std::string_view trigger);                  // as if it had been played
+    std::vector<Change> Begin(Run run);
+    int32_t Put(std::string_view name, int32_t value);                      // returns the old one
     void Advance(float seconds, int64_t frame);
     void Collect(const Run& run, std::vector<Change>& changes) const;
     void Owe(size_t number, size_t& next, float second);                    // the calls of a clip up to that second

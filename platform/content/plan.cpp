@@ -95,7 +95,7 @@ void Plan::AddTextKey(PlannedPart& part, const std::string& key) {
 }
 
 void Plan::AddShow(PlannedPart& part, std::string_view text) {
-    Animator::Condition condition(text);
+    Condition condition(text);
     size_t own = size_t(&part - parts.data());
     for (size_t above = own; above > 0;) {
         above = parts[above].Parent;
@@ -130,19 +130,25 @@ void Plan::AddComponent(PlannedPart& part, const Draft& draft, const ComponentTy
     }
 }
 
+static void AddTriggers(Clip& clip, std::string_view text) {
+    clip.On = Words(text);
+    for (auto& word : clip.On) clip.While.emplace_back(word);
+    if (clip.On.empty()) throw std::invalid_argument("a clip has no trigger");
+}
+
 void Plan::AddClip(PlannedPart& part, const DraftClip& draft) {
     auto clip = std::make_shared<Clip>();
     PlannedPart::Reference target{{}, draft.At, {}};
     for (auto& setting : draft.Settings)                                    // the others depend on it
         if (setting.Name == "len") Attempt(setting, [&](std::string_view value) { clip->Length = ReadNumber(value); });
     for (auto& setting : draft.Settings) {
-        if (setting.Name == "on") clip->On = Words(setting.Value);
+        if (setting.Name == "on") Attempt(setting, [&](std::string_view value) { AddTriggers(*clip, value); });
         else if (setting.Name == "part") target.Names = {setting.Value};
         else if (setting.Name == "loop") Attempt(setting, [&](std::string_view value) { clip->Loop = Read<bool>(value); });
         else if (setting.Name != "len")
             Attempt(setting, [&](std::string_view value) { clip->Tracks.push_back(ReadTrack(setting.Name, ClipCurve(value, clip->Length))); });
     }
-    if (clip->On.empty()) errors.Add(draft.At, "a clip has no trigger: on=\"...\"");
+    if (std::ranges::count(draft.Settings, "on", &Setting::Name) == 0) errors.Add(draft.At, "a clip has no trigger: on=\"...\"");
     if (clip->Loop && clip->Length <= 0) errors.Add(draft.At, "a clip that loops has no length"), clip->Loop = false;
     for (auto& call : draft.Calls) AddCall(*clip, call);
     std::ranges::stable_sort(clip->Calls, {}, &Clip::Call::Second);

@@ -58,7 +58,7 @@ struct PlannedPart {
     };
     std::vector<OwnComponent> Components;
     std::vector<OwnClip> Clips;
-    std::optional<Animator::Condition> Show;
+    std::optional<Condition> Show;
     size_t ShownBy = 0;                                                     // the part with the animator
 };
 

@@ -33,6 +33,39 @@ std::vector<Container::Item> Container::Items(int axis) const {
 
 static float Gaps(size_t count, float spacing) { return count > 1 ? float(count - 1) * spacing : 0; }
 
+// --- rows that go on below themselves -----------------------------------------------------------------------------------
+
+struct Container::WrappedLine {
+    std::span<Item> Items;
+    float Height = 0;                                                       // when they are measured along that axis
+};
+
+std::vector<Container::WrappedLine> Container::WrappedLines(std::vector<Item>& items) const {
+    std::vector<WrappedLine> lines;
+    float room = Owner().Size().X - PaddingOf(0), used = 0;
+    for (size_t i = 0, first = 0; i < items.size(); i++) {
+        Length wanted = items[i].Child->Place().W;
+        float width = wanted.Unit == Length::Unit::Percent ? room * wanted.Value / 100 : SizeOf(*items[i].Child, 0).Natural;
+        if (i == first || used + spacing.X + width > room + 0.01f) lines.push_back({{}, 0}), first = i, used = width;
+        else used += spacing.X + width;
+        lines.back() = {std::span(items).subspan(first, i - first + 1), std::max(lines.back().Height, items[i].Wanted.Natural)};
+    }
+    return lines;
+}
+
+void Container::ArrangeWrapped(int axis, std::vector<Item>& items, float room) {
+    auto lines = WrappedLines(items);
+    if (axis == 0) {
+        for (auto& line : lines) ArrangeAlong(0, line.Items, room);
+        return;
+    }
+    float distance = PaddingBefore(1), position = AlignmentOf(align, 1, 0.5f);
+    for (auto& line : lines) {
+        for (auto& item : line.Items) PutInto(*item.Child, 1, distance, line.Height, item.Wanted, position);
+        distance += line.Height + spacing.Y;
+    }
+}
+
 // --- how large --------------------------------------------------------------------------------------------------------
 
 Extent Container::Measure(int axis) {
@@ -85,39 +118,6 @@ Extent Container::MeasureGrid(int axis, const std::vector<Item>& items) const {
     float height = PaddingOf(1) + Gaps((items.size() + perRow - 1) / perRow, spacing.Y);
     for (size_t i = 0; i < items.size(); i += perRow) height += Tallest(items, i, perRow);
     return {height, height};
-}
-
-// --- rows that go on below themselves -----------------------------------------------------------------------------------
-
-struct Container::WrappedLine {
-    std::span<Item> Items;
-    float Height = 0;                                                       // when they are measured along that axis
-};
-
-std::vector<Container::WrappedLine> Container::WrappedLines(std::vector<Item>& items) const {
-    std::vector<WrappedLine> lines;
-    float room = Owner().Size().X - PaddingOf(0), used = 0;
-    for (size_t i = 0, first = 0; i < items.size(); i++) {
-        Length wanted = items[i].Child->Place().W;
-        float width = wanted.Unit == Length::Unit::Percent ? room * wanted.Value / 100 : SizeOf(*items[i].Child, 0).Natural;
-        if (i == first || used + spacing.X + width > room + 0.01f) lines.push_back({{}, 0}), first = i, used = width;
-        else used += spacing.X + width;
-        lines.back() = {std::span(items).subspan(first, i - first + 1), std::max(lines.back().Height, items[i].Wanted.Natural)};
-    }
-    return lines;
-}
-
-void Container::ArrangeWrapped(int axis, std::vector<Item>& items, float room) {
-    auto lines = WrappedLines(items);
-    if (axis == 0) {
-        for (auto& line : lines) ArrangeAlong(0, line.Items, room);
-        return;
-    }
-    float distance = PaddingBefore(1), position = AlignmentOf(align, 1, 0.5f);
-    for (auto& line : lines) {
-        for (auto& item : line.Items) PutInto(*item.Child, 1, distance, line.Height, item.Wanted, position);
-        distance += line.Height + spacing.Y;
-    }
 }
 
 // --- who gets what ----------------------------------------------------------------------------------------------------

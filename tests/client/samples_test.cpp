@@ -18,7 +18,7 @@ TEST(SampleScreens, CanBePlayedThrough) {
     Samples::Show(stage.World, "Loading");
     auto shows = [&](std::string_view name) { return [&stage, name] { return bool(stage.World.Root.Search(name)); }; };
 
-    ASSERT_TRUE(stage.RunUntil(shows("Map.DungeonSelector"), 5));
+    ASSERT_TRUE(stage.RunUntil(shows("DungeonSelector"), 5));
     stage.Run(0.5);
     stage.Tap("Cinder Hollow");
     stage.Tap("Cinder Hollow/GoButton");
@@ -33,7 +33,7 @@ TEST(SampleScreens, CanBePlayedThrough) {
     ASSERT_TRUE(over);
     stage.Run(0.5);
     stage.Tap("OkButton");
-    EXPECT_TRUE(stage.RunUntil(shows("Map.DungeonSelector"), 5));
+    EXPECT_TRUE(stage.RunUntil(shows("DungeonSelector"), 5));
     EXPECT_THAT(stage.Log.Take(), testing::IsEmpty());
 }
 

@@ -73,6 +73,10 @@ private:
         auto& made = Make(Format("Effects/Abilities/HitEffects/{0}HitEffect", effect), "FeedbackTexts");
         made.SetPosition(World().The<Screen>().PixelsOf(over.Layer(), over.ToWorld({0, 10, 0})));
     }
+    static void ShowTurns(const Object& bar, int turns) {
+        Write(bar, "TurnsUntilAttack", Format("{0}", turns));
+        At(bar, "Turns").Get<Animator>()->SetInt("Turns", turns);
+    }
     void ShowHand();
     void ShowNumber(std::string_view kind, const Object& over, int number);
     void ShowHealth(int value);
@@ -93,7 +97,7 @@ private:
     std::vector<Hero> heroes;
     std::vector<Monster> monsters;
     std::vector<OnTable> cards;
-    Ref<Object> handValue, chosen, dungeon, room;
+    Ref<Object> light21, chosen, dungeon, room;
     Ref<SpaceCamera> camera;
     Hand hand;
     Choice choice = Choice::None;
@@ -101,7 +105,7 @@ private:
     float roomPlace = 1;                                                    // of the party, along the dungeon
 };
 
-static constexpr float tableHeight = 0.45f;                                 // of the display
+static constexpr float tableHeight = 0.47f;                                 // of the display
 static const Vec3 eye{0, 3, 0};
 
 void BattleSample::AddDungeon() {
@@ -132,11 +136,9 @@ Routine BattleSample::Travel(float from, float to) {
 void BattleSample::Start() {
     AddDungeon();
     AddHeroes();
-    handValue = Make("Samples/HandValue", "CardField");
     ShowHealth(fullHealth);
     At(Owner(), "Mana Progress Bar").Get<Client::ProgressBar>()->SetInstant(0, 21, 0);
-    Write(Owner(), "TopMenu.Stats.GoldAmount", "0");
-    Write(Owner(), "TopMenu.Stats.Captures/Text", "0");
+    Write(Owner(), "GoldAmount", "0");
     OnTouch(Owner(), "HitButton", *this, [this] { Choose(Choice::Hit); });
     OnTouch(Owner(), "StandButton", *this, [this] { Choose(Choice::Stand); });
     OnTouch(Owner(), "MenuButton/Button", *this, [&world = World()] {
@@ -183,7 +185,7 @@ void BattleSample::AddMonsters(const std::vector<SampleMonster>& rows) {
     for (auto& row : rows) {
         bool boss = rows.size() == 1;
         auto& look = World().The<Content>().Make("Heroes/UILayouts/BattleMonsterLargeUILayoutPrefab", *room);
-        look.SetRectangle({0.5f, 0}, {0.5f, 0}, {0.5f, 0.5f}, {column++ * 192, 130}, {180, 260});
+        look.SetRectangle({0.5f, 0}, {0.5f, 0}, {0.5f, 0.5f}, {column++ * 190, 142}, {180, 260});
         std::string element = NameOf(row.Element);
         auto& portrait =
             World().The<Content>().Make(Format("HeroLargePortraits/{0}{1}_LargePortrait", element, row.Name), At(look, "HeroPortrait"));
@@ -192,8 +194,8 @@ void BattleSample::AddMonsters(const std::vector<SampleMonster>& rows) {
         bar.SetActive(false);
         At(bar, "Element/" + element).SetActive(true);
         bar.Get<Client::ProgressBar>()->SetInstant(float(row.Health), float(row.Health), 0);
-        Write(bar, "TurnsUntilAttack", Format("Attacks in {0}", row.Turns));
-        At(look, "TouchArea").Add<Button>().OnClick.Add(*this, [this, &look] {
+        ShowTurns(bar, row.Turns);
+        At(look, "TouchArea").Get<Button>()->OnClick.Add(*this, [this, &look] {
             chosen = look;
             look.Get<Animator>()->SetTrigger("SpellAttack");
         });
@@ -204,12 +206,12 @@ void BattleSample::AddMonsters(const std::vector<SampleMonster>& rows) {
 
 // Cards glide to their places in the fan and turn over on their way.
 void BattleSample::Update() {
-    float room = At(Owner(), "CardField").Size().Y, size = std::min(room / 156, 1.15f), part = 1 - std::exp(-9 * Time().Delta);
+    float room = At(Owner(), "CardField").Size().Y, size = std::min(room / 210, 0.85f), part = 1 - std::exp(-9 * Time().Delta);
     for (size_t i = 0; i < cards.size(); i++) {
         auto& card = cards[i];
         if (!card.Look) continue;
         float place = float(i) - float(cards.size() - 1) / 2;
-        Vec2 to{place * size * std::min(116.0f, 440 / float(cards.size())), -place * place * 3};
+        Vec2 to{place * size * std::min(150.0f, 560 / float(cards.size())), -place * place * 3};
         card.Look->SetAnchoredPosition(card.Look->AnchoredPosition() + (to - card.Look->AnchoredPosition()) * part);
         card.Look->SetLocalRotation(Quat::Euler({0, 0, -place * 3}));
         card.Turned = std::min(card.Turned + Time().Delta * 3.5f, 1.0f);
@@ -252,15 +254,19 @@ Routine BattleSample::Turn() {
     }
     co_yield WaitSeconds(0.4f);
     if (hand.BestValue() == Hand::Limit) {
-        Make("Effects/Got21OverlayEffect", "OverlayEffects");
+        light21 = Make("Effects/Got21OverlayEffect", "CardField");
+        light21->SetSiblingIndex(1);                                        // behind the cards
+        for (auto& card : cards) card.Look->Get<Animator>()->SetTrigger("Super");
         co_yield WaitSeconds(0.9f);
     }
     if (hand.BestValue() > Hand::Limit) {
-        Make("Samples/TooMany", "OverlayEffects");
-        co_yield WaitSeconds(0.7f);
-    } else
+        co_yield WaitSeconds(0.35f);
+        co_await ClearCards("Burst");
+    } else {
         co_await Strike();
-    co_await ClearCards("Use");
+        co_await ClearCards("Use");
+    }
+    if (light21) light21->Destroy();
     Rest();
     co_await StrikeBack();
 }
@@ -277,9 +283,8 @@ Routine BattleSample::Draw() {
     Write(look, "Value", card.Label);
     Write(look, "AltValue", card.AltLabel);
     Paint(look, "Token", NameOf(card.Elements));
-    look.SetRectangle({0.5f, 0.5f}, {0.5f, 0.5f}, {0.5f, 0.5f}, {420, 120}, {104, 146});
+    look.SetRectangle({0.5f, 0.5f}, {0.5f, 0.5f}, {0.5f, 0.5f}, {420, 120}, {140, 196});
     cards.push_back({look});
-    handValue->SetSiblingIndex(cards.size());                               // in front of them
     co_yield WaitSeconds(0.3f);
     Wake(card.Elements);
     ShowHand();
@@ -288,12 +293,13 @@ Routine BattleSample::Draw() {
 
 void BattleSample::ShowHand() {
     int value = hand.BestValue();
-    Write(*handValue, "Value", Format("{0}", value));
-    handValue->Get<Panel>()->Border = value > Hand::Limit    ? Color{0.95f, 0.3f, 0.28f, 1}
-                                      : value == Hand::Limit ? Color{0.5f, 0.95f, 0.5f, 1}
-                                                             : Color{1, 0.89f, 0.63f, 1};
-    handValue->Get<Animator>()->SetTrigger("Change");
-    At(Owner(), "Mana Progress Bar").Get<Client::ProgressBar>()->SetFillAmount(float(std::min(value, 21)), 21, true);
+    auto& rim = At(Owner(), "Mana Progress Bar");
+    auto& clips = *rim.Get<Animator>();
+    Write(rim, "Text", Format("{0}", value));
+    clips.SetInt("Hand", value);
+    clips.SetTrigger(value > Hand::Limit ? "Overcharge" : value == Hand::Limit ? "Supercharge" : "Idle");
+    clips.SetTrigger("Change");
+    rim.Get<Client::ProgressBar>()->SetFillAmount(float(std::min(value, 21)), 21, true);
 }
 
 void BattleSample::Wake(Engine::Elements element) {
@@ -314,7 +320,7 @@ void BattleSample::Rest() {
 
 Routine BattleSample::ClearCards(std::string trigger) {
     for (auto& card : cards) card.Look->Get<Animator>()->SetTrigger(trigger);
-    co_yield WaitSeconds(0.3f);
+    co_yield WaitSeconds(trigger == "Use" ? 0.3f : 0.6f);
     for (auto& card : cards) card.Look->Destroy();
     cards.clear();
     hand = Hand();
@@ -352,7 +358,7 @@ Routine BattleSample::Strike() {
         ShowNumber(full ? "CriticalHit" : "Damage", *target->Look, damage);
         if (target->Health == 0) {
             gold += target->Row->Health * 2;
-            Write(Owner(), "TopMenu.Stats.GoldAmount", Format("{0}", gold));
+            Write(Owner(), "GoldAmount", Format("{0}", gold));
         }
         co_yield WaitSeconds(0.35f);
     }
@@ -377,7 +383,7 @@ Routine BattleSample::StrikeBack() {
             co_yield WaitSeconds(0.4f);
             monster.Turns = monster.Row->Turns;
         }
-        Write(*monster.Bar, "TurnsUntilAttack", Format("Attacks in {0}", monster.Turns));
+        ShowTurns(*monster.Bar, monster.Turns);
     }
 }
 

@@ -51,18 +51,18 @@ class MapSample : public Component {
 public:
     void Start() override {
         FillBar();
-        Write(Owner(), "Map.DungeonSelector.AreaName", "Emberfall Valley");
-        Write(Owner(), "Map.DungeonSelector.AvailableRuneSets",
+        Write(Owner(), "AreaName", "Emberfall Valley");
+        Write(Owner(), "AvailableRuneSets",
               "Rune sets: <color=#ff9a7a>Fury</color>, <color=#8cc8ff>Tide</color>, <color=#9be38a>Growth</color>");
-        Write(Owner(), "Map.DungeonSelector.AvailableRuneQuality", "Max quality: Superior");
-        World().The<Content>().Make("Samples/RunePreview", At(Owner(), "Map.DungeonSelector.RunePreview"));
-        auto& dropdown = *At(Owner(), "Map.DungeonSelector.DifficultySelector/Dropdown").Get<Dropdown>();
+        Write(Owner(), "AvailableRuneQuality", "Max quality: Superior");
+        World().The<Content>().Make("Samples/RunePreview", At(Owner(), "RunePreview"));
+        auto& dropdown = *At(Owner(), "DifficultySelector/Dropdown").Get<Dropdown>();
         dropdown.SetOptions({{"Normal", ""}, {"Nightmare", ""}, {"Hell", ""}});
         dropdown.OnChange.Add(*this, [this](int32_t value) { FillList(value); });
         FillList(0);
         AddPlaces();
-        OnTouch(Owner(), "Map.DungeonSelector.CloseButton/Button", *this, [this] { ShowSelector(false); });
-        OnTouch(Owner(), "Map.MapOverlay", *this, [this] { ShowSelector(false); });
+        OnTouch(Owner(), "CloseButton/Button", *this, [this] { ShowSelector(false); });
+        OnTouch(Owner(), "MapOverlay", *this, [this] { ShowSelector(false); });
     }
 private:
     void FillBar() {
@@ -73,7 +73,7 @@ private:
         At(bar, "ExperienceMeter").Get<Client::ProgressBar>()->SetInstant(62, 100, 0);
     }
     void AddPlaces() {
-        auto& overlay = At(Owner(), "Map.MapOverlay");
+        auto& overlay = At(Owner(), "MapOverlay");
         for (auto [name, place] :
              {std::pair("Emberfall Valley", Vec2{-130, 190}), {"Frostmere", {120, 350}}, {"The Sunken Isles", {-100, 500}}}) {
             auto& marker = World().The<Content>().Make("Samples/Place", Owner());
@@ -82,17 +82,17 @@ private:
             marker.SetRectangle({0.5f, 0}, {0.5f, 0}, {0.5f, 0.5f}, place, {210, 100});
             Write(marker, "Name", name);
             marker.Get<Button>()->OnClick.Add(*this, [this, name = std::string(name)] {
-                Write(Owner(), "Map.DungeonSelector.AreaName", name);
+                Write(Owner(), "AreaName", name);
                 ShowSelector(true);
             });
         }
     }
     void ShowSelector(bool shown) {
-        At(Owner(), "Map.DungeonSelector").SetActive(shown);
-        At(Owner(), "Map.MapOverlay").SetActive(shown);
+        At(Owner(), "DungeonSelector").SetActive(shown);
+        At(Owner(), "MapOverlay").SetActive(shown);
     }
     void FillList(int32_t difficulty) {
-        auto& list = *At(Owner(), "Map.DungeonSelector.DungeonList").Get<Client::UScrollList>();
+        auto& list = *At(Owner(), "DungeonList").Get<Client::UScrollList>();
         list.Clear();
         for (auto& dungeon : dungeons) {
             auto& row = World().The<Content>().Make("Menu/DungeonListItem", World().Workshop);
