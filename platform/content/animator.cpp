@@ -119,9 +119,11 @@ std::vector<Animator::Change> Animator::Begin(Run run) {
 
 // What values have done to its parts was lost while it was hidden.
 void Animator::OnEnable() {
-    for (size_t i = 0; i < clips.size(); i++)
-        for (auto& condition : clips[i].Clip->While)
-            if (condition.Holds(GetInt(condition.Name))) Restore(i, condition.Text);
+    for (size_t i = 0; i < clips.size(); i++) {
+        auto& conditions = clips[i].Clip->While;
+        auto condition = std::ranges::find_if(conditions, [&](auto& own) { return own.Holds(GetInt(own.Name)); });
+        if (condition != conditions.end()) Restore(i, condition->Text);
+    }
     SetTrigger("start");
 }
 
