@@ -164,14 +164,56 @@ TEST_F(Clips, LoopsCallOnceInEachRound) {
     EXPECT_THAT(Calls.Take(), IsEmpty());
 }
 
-TEST_F(Clips, ControllersAreValuesWithATrigger) {
+// A clip on a value: once for each change, its call once, and its last state is back whenever the object appears.
+TEST_F(Clips, FollowValues) {
+    World.The<Content>().AddFile("tab.xml", R"(<content><box id="Tab">
+        <clip on="Open" len="0.2" part="Body" y="0 7"><call to="Diary.Note open"/></clip>
+        <clip on="!Open" len="0.2" part="Body" y="7 2"><call to="Diary.Note closed"/></clip>
+        <clip on="Boost>1" len="1" loop="1" part="Body" scale="1 3"><call to="Diary.Note high"/></clip>
+        <clip on="start"><call to="Diary.Note start"/></clip><box name="Body"/></box></content>)");
+    auto& tab = World.The<Content>().Make("Tab", Hall);
+    auto& body = *tab.Find("Body");
+    auto& animator = *tab.Get<Animator>();
+    World.Frame(0.1);
+    EXPECT_FLOAT_EQ(body.Pose->Offset.Y, 2) << "what holds from the beginning";
+    EXPECT_THAT(Calls.Take(), ElementsAre("start"));
+
+    animator.SetBool("Open", true);
+    for (int i = 0; i < 4; i++) World.Frame(0.2), animator.SetBool("Open", true);
+    EXPECT_FLOAT_EQ(body.Pose->Offset.Y, 7);
+    animator.SetInt("Boost", 2);
+    World.Frame(0.1), World.Frame(0.5);
+    animator.SetInt("Boost", 3);                                            // it holds on
+    EXPECT_FLOAT_EQ(body.Pose->Scale, 2);
+    EXPECT_THAT(Calls.Take(), ElementsAre("open"));
+
+    tab.SetActive(false);
+    World.Frame(0.1);
+    EXPECT_THAT(Calls.Take(), ElementsAre("high"));                         // of the round that was cut off
+    tab.SetActive(true);
+    EXPECT_FLOAT_EQ(body.Pose->Offset.Y, 7);
+    World.Frame(0.1), World.Frame(0.5);
+    EXPECT_FLOAT_EQ(body.Pose->Scale, 2) << "loops go on";
+    EXPECT_THAT(Calls.Take(), ElementsAre("start"));
+
+    tab.SetActive(false);
+    World.Frame(0.1);
+    Calls.Take();
+    animator.OnSpawned();                                                   // out of a pool again: nothing starts
+    tab.SetActive(true);
+    World.Frame(0.1);
+    EXPECT_FLOAT_EQ(body.Pose->Offset.Y, 2);
+    EXPECT_THAT(Calls.Take(), ElementsAre("start"));
+}
+
+TEST_F(Clips, ControllersAreValuesOfWhichOneIsOn) {
     auto& animator = *Monster->Get<Animator>();
     animator.SetController("Locked");
-    animator.SetController("Hurt");
+    animator.SetController("Die");
     EXPECT_FALSE(animator.GetBool("Locked"));
-    EXPECT_TRUE(animator.GetBool("Hurt"));
-    EXPECT_TRUE(animator.Playing("Hurt"));
-    EXPECT_FALSE(animator.Playing("Locked"));
+    EXPECT_TRUE(animator.Playing("Die"));
+    World.Frame(0.1), World.Frame(1);
+    EXPECT_THAT(Calls.Take(), ElementsAre("dead"));                         // the clip ran once
 }
 
 }

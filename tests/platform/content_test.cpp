@@ -134,6 +134,19 @@ TEST_F(ContentFiles, PartsAreShownByValuesOfTheAnimatorAbove) {
     EXPECT_EQ(shown(), std::tuple(false, true, false));
 }
 
+TEST_F(ContentFiles, PartsOfCopiesGetOtherNames) {
+    auto& made = Make("Shop", R"(
+        <box id="card"><text name="Price"/><box><image name="Bar" w="90"/></box></box>
+        <box id="Shop"><card name="A" fill="0.25"><set name="Price" as="BuyButton" text="5"/><set name="BuyButton" font="30"/></card><card name="B"/></box>)");
+    EXPECT_EQ(made.Search("A/BuyButton")->Get<Text>()->GetText(), "5");
+    EXPECT_EQ(made.Search("A/BuyButton")->Get<Text>()->Style().Font, Font{30});
+    EXPECT_FALSE(made.Search("A/Price"));
+    EXPECT_TRUE(made.Search("B/Price"));
+    EXPECT_FLOAT_EQ(made.Search("A/Bar")->Get<Image>()->Fill(), 0.25f);
+    EXPECT_FLOAT_EQ(made.Search("B/Bar")->Get<Image>()->Fill(), 1);
+    EXPECT_THAT(Content.Errors(), IsEmpty());
+}
+
 TEST_F(ContentFiles, AnyPartCanBeCopiedAnew) {
     auto& made = Make("List", R"(<box id="List"><Animator/><text name="Total"/>
         <row name="Slot" show="Open"><Tasted Amount="2" Labels="Total Count"/><text name="Count" text="0"/></row></box>)");
@@ -160,6 +173,11 @@ TEST_F(ContentFiles, FaultsAreReportedWithTheirLine) {
         {R"(<row back="#12"/>)", R"(<row> back="#12": '#12' is no colour.)"},
         {R"(<box pad="3"/>)", R"(<box> has no "pad")"},
 
+        {R"(<box scale="0"/>)", R"(<box> scale="0": it must be above 0)"},
+        {R"(<image fill="2"/>)", R"(<image> fill="2": it must lie between 0 and 1)"},
+        {R"(<box fill="0.5"/>)", R"(<box> has no part "Bar" to fill)"},
+        {R"(<box wrap="1"/>)", R"(<box> has no "wrap")"},
+        {R"(<clip on="Boost>high" len="1"/>)", R"(<clip> on="Boost>high": Input string was not in a correct format.)"},
         {R"(<box layer="Moon"/>)", R"(<box> layer="Moon": Requested value 'Moon' was not found.)"},
         {R"(<box dock="upper"/>)", R"(<box> dock="upper": Requested value 'Upper' was not found.)"},
         {R"(<buton/>)", R"(there is no element <buton> ("button"?))"},

@@ -53,6 +53,32 @@ MATCHER_P4(Covers, left, top, width, height, "") {
     return std::ranges::equal(box, wanted, [](float a, float b) { return std::abs(a - b) < 0.02f; });
 }
 
+// A scaled child keeps its own units inside, and takes as much less room; what stands below a wrapped row moves down.
+TEST_F(LayoutTest, RowsWrapAndChildrenAreScaled) {
+    auto& column = AddContainer(*Screen, ContainerKind::Column, {.W = 200, .Dock = Dock::Left | Dock::Top});
+    auto& row = AddContainer(column.Owner(), ContainerKind::Row);
+    row.SetWraps(true);
+    row.SetSpacing({10, 5});
+    auto& first = Add(row.Owner(), {.W = 120, .H = 30});
+    auto& small = Add(row.Owner(), {.W = 140, .H = 80, .Scale = 0.5f});
+    auto& last = Add(row.Owner(), {.W = 60, .H = 20});
+    auto& inside = Add(small, {.W = Length::Percent(100), .H = 40, .Dock = Dock::Left | Dock::Top});
+    auto& below = Add(column.Owner(), {.H = 25});
+    EXPECT_THAT(first, Covers(0, 5, 120, 30));                              // in the middle of its line
+    EXPECT_THAT(small, Covers(130 - 35, 0 - 20, 140, 80));                  // seen from 130 to 200, and 40 high
+    EXPECT_THAT(inside, Covers(0, 0, 140, 40));
+    EXPECT_EQ(inside.WorldScale().X, 0.5f);
+    EXPECT_THAT(last, Covers(0, 45, 60, 20));
+    EXPECT_THAT(below, Covers(0, 65, 200, 25));
+    small.SetActive(false);
+    EXPECT_THAT(last, Covers(130, 5, 60, 20));
+    EXPECT_THAT(below, Covers(0, 30, 200, 25));
+
+    auto& free = Add(*Screen, {.Inset = {10, 0, 10, 0}, .Scale = 2});       // fills its parent all the same
+    EXPECT_EQ(free.Size(), Vec2(190, 150));
+    EXPECT_EQ(free.ToWorld({-95, 0, 0}).X - Screen->ToWorld({-200, 0, 0}).X, 10);
+}
+
 TEST_F(LayoutTest, FreeChildrenStandWhereTheirDockSays) {
     struct Case {
         Place Wanted;
