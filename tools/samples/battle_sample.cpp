@@ -320,7 +320,8 @@ void BattleSample::Rest() {
 
 Routine BattleSample::ClearCards(std::string trigger) {
     for (auto& card : cards) card.Look->Get<Animator>()->SetTrigger(trigger);
-    co_yield WaitSeconds(trigger == "Use" ? 0.3f : 0.6f);
+    float length = trigger == "Use" ? 0.3f : 0.6f;
+    co_yield WaitSeconds(length);
     for (auto& card : cards) card.Look->Destroy();
     cards.clear();
     hand = Hand();
