@@ -17,8 +17,8 @@ std::shared_ptr<Timestamp> At(int64_t time) { return std::make_shared<Timestamp>
 
 static constexpr int64_t Minute = 60'000, Day = 24 * 60 * Minute;
 
-Neighbours::Neighbours(std::string_view everybody, const Pb::Config::GameConfig& config)
-    : people(Pb::Read<S2C_PvPLeaderboardResponse>(everybody).Entries) {
+Neighbours::Neighbours(std::string_view everybody, const Pb::Config::GameConfig& config, std::function<int64_t()> clock)
+    : clock(std::move(clock)), people(Pb::Read<S2C_PvPLeaderboardResponse>(everybody).Entries) {
     for (auto& person : people)
         if (person->GuildId.Get().empty()) friends.push_back(person->PlayerId);
     if (!config.GuildBossEvents.empty()) bossEvent = config.GuildBossEvents[0]->Id;
@@ -26,6 +26,17 @@ Neighbours::Neighbours(std::string_view everybody, const Pb::Config::GameConfig&
     season = std::make_shared<PvPSeason>(PvPSeason{.SeasonId = config.PvpSeasons[0]->Id});
     season->NextOpponentRefreshReset = At(Now() + Day);
     FindOpponents();
+}
+
+Neighbours Neighbours::Copy() const {
+    auto copy = [](auto& record) {
+        if (record) record = std::make_shared<std::decay_t<decltype(*record)>>(Pb::Read<std::decay_t<decltype(*record)>>(Pb::Write(*record)));
+    };
+    Neighbours others = *this;
+    copy(others.Guild);
+    copy(others.season);
+    for (auto& request : others.fuseRequests) copy(request);
+    return others;
 }
 
 const PvPPlayerInfo* Neighbours::Find(std::string_view id) const {
@@ -37,6 +48,7 @@ Answers Neighbours::Take(const C2S_GameStarted&, const PlayerState&) {
     if (people.empty()) return {};
     auto answers = Say(Friendships(), S2C_GuildSuggestions{.SuggestedGuilds = AllGuilds()});
     if (season) answers.push_back(Say(S2C_PvPInfo{.Seasons = {season}})[0]);
+    if (Guild) answers.push_back(Say(S2C_GuildFuseRequestsInit{.GuildId = Guild->Id, .Requests = fuseRequests})[0]);
     return answers;
 }
 
@@ -44,7 +56,11 @@ Answers Neighbours::Take(const C2S_GameStarted&, const PlayerState&) {
 
 S2C_FriendsRefreshed Neighbours::Friendships() const {
     S2C_FriendsRefreshed list;
-    for (auto& id : friends) list.Friends.push_back(std::make_shared<FriendState>(FriendState{.PlayerId = id, .CollectableHonor = 5}));
+    for (auto& id : friends) {
+        auto collected = honorCollected.find(id);
+        bool isNew = collected == honorCollected.end() || collected->second + Day < Now();
+        list.Friends.push_back(std::make_shared<FriendState>(FriendState{.PlayerId = id, .CollectableHonor = isNew ? 5 : 0}));
+    }
     for (auto& person : people)
         if (!person->GuildId.Get().empty()) list.Reinforcements.push_back(person->PlayerId);
     return list;
@@ -88,6 +104,7 @@ Answers Neighbours::Take(const C2S_FriendsInvite& request, const PlayerState&) {
 
 Answers Neighbours::Take(const C2S_FriendsAccept& request, const PlayerState&) {
     if (!std::ranges::count(friends, request.FriendId.Get())) friends.push_back(request.FriendId);
+    honorCollected[request.FriendId] = Now();
     return Say(Friendships());
 }
 
@@ -96,7 +113,10 @@ Answers Neighbours::Take(const C2S_FriendsRemove& request, const PlayerState&) {
     return Say(Friendships());
 }
 
-Answers Neighbours::Take(const C2S_FriendsCollectHonor&, const PlayerState&) { return {}; }
+Answers Neighbours::Take(const C2S_FriendsCollectHonor& request, const PlayerState&) {
+    for (auto& id : request.FriendIds) honorCollected[id] = Now();
+    return {};
+}
 
 // --- guilds ---
 
@@ -263,7 +283,8 @@ Answers Neighbours::Take(const C2S_GuildFuseRequest& request, const PlayerState&
                          .DonatedExperience = request.RequiredExperience};
     own.Donations = {std::make_shared<GuildFuseDonation>(GuildFuseDonation{
         .DonatorId = people.empty() ? Pb::Text("somebody") : people[0]->PlayerId, .DonatedExperience = request.RequiredExperience})};
-    return Say(S2C_GuildFuseRequestUpdate{.GuildId = request.GuildId, .Request = std::make_shared<GuildFuseRequest>(own)});
+    fuseRequests.push_back(std::make_shared<GuildFuseRequest>(own));
+    return Say(S2C_GuildFuseRequestUpdate{.GuildId = request.GuildId, .Request = fuseRequests.back()});
 }
 
 Answers Neighbours::Take(const C2S_GuildFuseDonate& request, const PlayerState&) {
@@ -273,6 +294,11 @@ Answers Neighbours::Take(const C2S_GuildFuseDonate& request, const PlayerState&)
         wanted->DonatedExperience += request.Donation->DonatedExperience;
         return Say(S2C_GuildFuseRequestUpdate{.GuildId = request.GuildId, .Request = wanted});
     }
+    return {};
+}
+
+Answers Neighbours::Take(const C2S_GuildFuseCollect&, const PlayerState& player) {
+    std::erase_if(fuseRequests, [&](auto& request) { return request->RequesterId == player.Id.Get(); });
     return {};
 }
 

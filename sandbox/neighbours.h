@@ -5,6 +5,7 @@
 #include "protocol/messages.h"
 
 #include <functional>
+#include <map>
 #include <memory>
 #include <string>
 #include <string_view>
@@ -29,7 +30,9 @@ extern std::function<int64_t()> Now;                                        // t
 class Neighbours {
 public:
     using PlayerState = Pb::Game::PlayerState;
-    Neighbours(std::string_view people, const Pb::Config::GameConfig& config);      // people as S2C_PvPLeaderboardResponse; may be empty
+    Neighbours(std::string_view people, const Pb::Config::GameConfig& config,       // people as S2C_PvPLeaderboardResponse; may be empty
+               std::function<int64_t()> clock = Sandbox::Now);
+    Neighbours Copy() const;                                                // with records of its own
 
     std::shared_ptr<Pb::Game::GuildState> Guild;                            // null without one
 
@@ -55,6 +58,7 @@ public:
     Answers Take(const Pb::Messages::C2S_GuildChat& request, const PlayerState& player);
     Answers Take(const Pb::Messages::C2S_GuildFuseRequest& request, const PlayerState& player);
     Answers Take(const Pb::Messages::C2S_GuildFuseDonate& request, const PlayerState& player);
+    Answers Take(const Pb::Messages::C2S_GuildFuseCollect&, const PlayerState& player);
     Answers Take(const Pb::Messages::C2S_GuildBossInfo& request, const PlayerState& player);
     Answers Take(const Pb::Messages::C2S_GuildBossGetUnclaimedRewards&, const PlayerState& player);
 
@@ -69,6 +73,7 @@ public:
     Answers Take(const Pb::Messages::C2S_MazeReviveRequest& request, const PlayerState& player);
 private:
     using Person = Pb::Game::PvPPlayerInfo;
+    int64_t Now() const { return clock(); }
     const Person* Find(std::string_view id) const;
     Pb::Messages::S2C_FriendsRefreshed Friendships() const;
     std::shared_ptr<Pb::Game::GuildState> Emberwatch() const;               // the guild that is there already
@@ -79,8 +84,10 @@ private:
                                                         const std::string& message = "") const;
     void FindOpponents();
 
+    std::function<int64_t()> clock;
     std::vector<std::shared_ptr<Person>> people;
     std::vector<std::string> friends;
+    std::map<std::string, int64_t> honorCollected;                          // when, by friend
     std::vector<std::shared_ptr<Pb::Game::GuildFuseRequest>> fuseRequests;
     std::shared_ptr<Pb::Game::PvPSeason> season;                            // null without a season in the configuration
     std::shared_ptr<Pb::Game::PvPBattle> battle;                            // the last one
