@@ -31,7 +31,7 @@ public:
     std::map<std::string, int32_t> Counts, Requests;
 private:
     Account NewAccount() {
-        return {Sandbox::PlayerBytes("veteran"), Sandbox::Neighbours(Sandbox::NeighboursBytes(), *world.Config, [this] { return world.Clock.Now; }), {}};
+        return {Sandbox::PlayerBytes("veteran"), Sandbox::Neighbours(Sandbox::NeighboursBytes(), *world.Config), {}};
     }
 
     // From one quiet moment to the next.
@@ -48,9 +48,10 @@ private:
         if (!game->IsAtRest()) throw std::runtime_error("The player never gets out of it.");
 
         int64_t now = std::exchange(world.Clock.Now, start);
-        auto* texts = CurrentLocalization;
-        Repeat(std::move(before), visit);
-        CurrentLocalization = texts;
+        auto server = Repeat(std::move(before), visit);
+        if (noise["login"][visit].WithPercentage(10)) game = std::move(server);        // goes on from there
+        server.reset();
+        CurrentLocalization = &game->Game.Metagame();
         world.Clock.Now = now;
     }
     void Greet(PlayedGame& played, int32_t visit) {
@@ -89,11 +90,12 @@ private:
         return "answer";
     }
 
-    void Repeat(Account before, int32_t visit) {
+    std::unique_ptr<PlayedGame> Repeat(Account before, int32_t visit) {
         auto state = Pb::Read<Pb::Game::PlayerState>(before.State);
         state.RunningDungeonId--;                                           // each login takes the next one
         auto wanted = std::exchange(before.State, Pb::Write(state));
-        PlayedGame server(world, std::move(before));
+        auto repeated = std::make_unique<PlayedGame>(world, std::move(before));
+        auto& server = *repeated;
         Greet(server, visit);
         Compare("The login", wanted, server.Game.Player().SerializeToBytes());
         for (int32_t i = visit; i < step; i++) Take(server, i, false);
@@ -105,6 +107,7 @@ private:
             Compare(name(ours), ours[i]->StateAfter, theirs[i]->StateAfter);
             Requests[name(ours)]++;
         }
+        return repeated;
     }
     static std::vector<const SentRequests::Request*> Changes(const PlayedGame& played) {
         std::vector<const SentRequests::Request*> changes;

@@ -17,15 +17,12 @@ std::shared_ptr<Timestamp> At(int64_t time) { return std::make_shared<Timestamp>
 
 static constexpr int64_t Minute = 60'000, Day = 24 * 60 * Minute;
 
-Neighbours::Neighbours(std::string_view everybody, const Pb::Config::GameConfig& config, std::function<int64_t()> clock)
-    : clock(std::move(clock)), people(Pb::Read<S2C_PvPLeaderboardResponse>(everybody).Entries) {
+Neighbours::Neighbours(std::string_view everybody, const Pb::Config::GameConfig& config)
+    : people(Pb::Read<S2C_PvPLeaderboardResponse>(everybody).Entries), calendar(config.PvpSeasons) {
     for (auto& person : people)
         if (person->GuildId.Get().empty()) friends.push_back(person->PlayerId);
     if (!config.GuildBossEvents.empty()) bossEvent = config.GuildBossEvents[0]->Id;
-    if (config.PvpSeasons.empty()) return;
-    season = std::make_shared<PvPSeason>(PvPSeason{.SeasonId = config.PvpSeasons[0]->Id});
-    season->NextOpponentRefreshReset = At(Now() + Day);
-    FindOpponents();
+    ChangeSeason();
 }
 
 Neighbours Neighbours::Copy() const {
@@ -35,6 +32,7 @@ Neighbours Neighbours::Copy() const {
     Neighbours others = *this;
     copy(others.Guild);
     copy(others.season);
+    copy(others.lastSeason);
     for (auto& request : others.fuseRequests) copy(request);
     return others;
 }
@@ -46,8 +44,9 @@ const PvPPlayerInfo* Neighbours::Find(std::string_view id) const {
 
 Answers Neighbours::Take(const C2S_GameStarted&, const PlayerState&) {
     if (people.empty()) return {};
+    ChangeSeason();
     auto answers = Say(Friendships(), S2C_GuildSuggestions{.SuggestedGuilds = AllGuilds()});
-    if (season) answers.push_back(Say(S2C_PvPInfo{.Seasons = {season}})[0]);
+    if (!calendar.empty()) answers.push_back(Say(S2C_PvPInfo{.Seasons = Seasons()})[0]);
     if (Guild) answers.push_back(Say(S2C_GuildFuseRequestsInit{.GuildId = Guild->Id, .Requests = fuseRequests})[0]);
     return answers;
 }
@@ -314,6 +313,23 @@ Answers Neighbours::Take(const C2S_GuildBossGetUnclaimedRewards&, const PlayerSt
 
 // --- the arena ---
 
+void Neighbours::ChangeSeason() {
+    auto running = std::ranges::find_if(calendar, [](auto& data) { return data->StartDateMs <= Now() && Now() < data->EndDateMs; });
+    if (season && running != calendar.end() && season->SeasonId == (*running)->Id.Get()) return;
+    if (season) season->Status = PvPSeason::SeasonStatus::Finished;
+    if (season) lastSeason = std::exchange(season, nullptr);
+    if (running == calendar.end()) return;
+    season = std::make_shared<PvPSeason>(PvPSeason{.SeasonId = (*running)->Id});
+    season->NextOpponentRefreshReset = At(Now() + Day);
+    FindOpponents();
+}
+
+std::vector<std::shared_ptr<PvPSeason>> Neighbours::Seasons() const {
+    std::vector seasons = {lastSeason, season};
+    std::erase(seasons, nullptr);
+    return seasons;
+}
+
 void Neighbours::FindOpponents() {
     auto nearest = people;
     std::ranges::stable_sort(nearest, {}, [&](auto& person) { return std::abs(person->Trophies - season->Trophies); });
@@ -371,7 +387,13 @@ Answers Neighbours::Take(const C2S_PvPLeaderboard&, const PlayerState&) {
 }
 
 Answers Neighbours::Take(const C2S_PvPSeasonFinish&, const PlayerState&) {
-    return season ? Say(S2C_PvPSeasonFinish{.Seasons = {season}}) : Answers();
+    ChangeSeason();
+    return Say(S2C_PvPSeasonFinish{.Seasons = Seasons()});
+}
+
+Answers Neighbours::Take(const C2S_PvPSeasonClaimRewards&, const PlayerState&) {
+    if (lastSeason) lastSeason->Status = PvPSeason::SeasonStatus::Claimed;
+    return {};
 }
 
 // --- the maze ---

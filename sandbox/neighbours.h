@@ -30,8 +30,7 @@ extern std::function<int64_t()> Now;                                        // t
 class Neighbours {
 public:
     using PlayerState = Pb::Game::PlayerState;
-    Neighbours(std::string_view people, const Pb::Config::GameConfig& config,       // people as S2C_PvPLeaderboardResponse; may be empty
-               std::function<int64_t()> clock = Sandbox::Now);
+    Neighbours(std::string_view people, const Pb::Config::GameConfig& config);      // people as S2C_PvPLeaderboardResponse; may be empty
     Neighbours Copy() const;                                                // with records of its own
 
     std::shared_ptr<Pb::Game::GuildState> Guild;                            // null without one
@@ -67,13 +66,13 @@ public:
     Answers Take(const Pb::Messages::C2S_PvPBattleResult& request, const PlayerState& player);
     Answers Take(const Pb::Messages::C2S_PvPLeaderboard&, const PlayerState& player);
     Answers Take(const Pb::Messages::C2S_PvPSeasonFinish&, const PlayerState& player);
+    Answers Take(const Pb::Messages::C2S_PvPSeasonClaimRewards&, const PlayerState& player);
 
     Answers Take(const Pb::Messages::C2S_MazeLeaderboard& request, const PlayerState& player);
     Answers Take(const Pb::Messages::C2S_MazeSectionStats& request, const PlayerState& player);
     Answers Take(const Pb::Messages::C2S_MazeReviveRequest& request, const PlayerState& player);
 private:
     using Person = Pb::Game::PvPPlayerInfo;
-    int64_t Now() const { return clock(); }
     const Person* Find(std::string_view id) const;
     Pb::Messages::S2C_FriendsRefreshed Friendships() const;
     std::shared_ptr<Pb::Game::GuildState> Emberwatch() const;               // the guild that is there already
@@ -82,14 +81,16 @@ private:
     Answers EnterGuild(std::shared_ptr<Pb::Game::GuildState> guild, const PlayerState& player);
     std::shared_ptr<Pb::Game::GuildFeedEntry> FeedEntry(Pb::Game::GuildFeedEntryType type, std::string_view player, const std::string& name,
                                                         const std::string& message = "") const;
+    void ChangeSeason();
+    std::vector<std::shared_ptr<Pb::Game::PvPSeason>> Seasons() const;
     void FindOpponents();
 
-    std::function<int64_t()> clock;
     std::vector<std::shared_ptr<Person>> people;
     std::vector<std::string> friends;
     std::map<std::string, int64_t> honorCollected;                          // when, by friend
     std::vector<std::shared_ptr<Pb::Game::GuildFuseRequest>> fuseRequests;
-    std::shared_ptr<Pb::Game::PvPSeason> season;                            // null without a season in the configuration
+    std::vector<std::shared_ptr<Pb::Config::PvPSeasonData>> calendar;
+    std::shared_ptr<Pb::Game::PvPSeason> season, lastSeason;                // null where the calendar has none
     std::shared_ptr<Pb::Game::PvPBattle> battle;                            // the last one
     std::string bossEvent;
     int32_t battles = 0;

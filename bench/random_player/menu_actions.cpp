@@ -5,6 +5,7 @@
 #include "engine/config/hero_data.h"
 #include "engine/config/offer_data.h"
 #include "engine/config/product_data.h"
+#include "engine/config/pvp_data.h"
 #include "engine/config/quest_data.h"
 #include "engine/foundation/actions.h"
 #include "engine/game/game_exts.h"
@@ -330,6 +331,13 @@ const std::vector<Action>& MenuActions() {
              t.Rules.PvPEngine->MarkPvPHistoryViewed();
              t.Rules.PvPEngine->PvPLoadLeaderboard();
          }},
+        {"take a season's reward", [](Turn& t) {
+             auto& pvp = *t.Rules.PvPEngine;
+             auto season = t.Pick(pvp.PvPSeasons());
+             auto* league = pvp.GetPvPLeagueData(season->Trophies);
+             bool isOpen = season->Status == Pb::Game::PvPSeason::SeasonStatus::Finished && !std::ranges::count(pvp.ClaimedPvPSeasons, season->SeasonId.Get());
+             if (isOpen && league) pvp.ClaimPvPSeasonEndRewards(t.Config.pvpSeasons.At(PvPSeasonDataId(season->SeasonId.Get())), *league);
+         }},
         {"strengthen the fort", [](Turn& t) { t.Rules.PvPShopEngine->TryUpgradePvPFort(); }},
 
         // --- shops ---
@@ -365,7 +373,7 @@ const std::vector<Action>& MenuActions() {
              auto& wanted = t.Played.Store.Wanted;
              auto product = t.Pick(wanted);
              std::erase(wanted, product);
-             if (t.Chance(70)) t.Played.Store.Complete(product);
+             if (product == "partysize" || t.Chance(70)) t.Played.Store.Complete(product);          // brings back what a login forgets
              else t.Played.Store.Fail(product, PurchaseError::Canceled);
          }},
         {"look at subscriptions", [](Turn& t) { ShopCheckSubscriptions(t.Game); }},

@@ -1,12 +1,13 @@
 #include "bench/random_player/played_game.h"
 
-#include "client/shell/react.h"
 #include "core/type_name.h"
 #include "engine/battle/battle_engine.h"
 #include "engine/config/config.h"
 #include "engine/config/product_data.h"
 #include "engine/foundation/actions.h"
+#include "engine/foundation/clock.h"
 #include "engine/game/game_exts.h"
+#include "engine/rules/events/achievement_engine.h"
 #include "engine/rules/heroes/party_engine.h"
 #include "engine/rules/map/dungeon_engine.h"
 #include "protocol/config.h"
@@ -17,6 +18,23 @@
 
 using namespace Qor;
 using namespace Qor::Engine;
+
+// The rows again and again, each for so many days and the last of them for nothing.
+template<class Row>
+static void Split(std::vector<std::shared_ptr<Row>>& rows, int64_t days) {
+    constexpr int64_t Day = 86'400'000;
+    auto first = rows.at(0);
+    rows.clear();
+    int64_t start = TestClock().Now / Day * Day - 3 * Day;
+    for (int number = 1; number < 40; number++, start += days * Day) {
+        auto& row = *rows.emplace_back(std::make_shared<Row>(*first));
+        auto date = [](int64_t time) { return DateOf(time).ToString() + " 00:00:00"; };
+        if (number > 1) row.Id = Format("{0}-{1}", first->Id, number);
+        row.EndDate = date(start + (days - 1) * Day);
+        if constexpr (requires { row.StartDate; }) row.StartDate = date(start);
+        if constexpr (requires { row.StartDateMs; }) row.StartDateMs = start, row.EndDateMs = start + (days - 1) * Day;
+    }
+}
 
 SmallGame::SmallGame()
     : Config(std::make_shared<Pb::Config::GameConfig>(Pb::Read<Pb::Config::GameConfig>(Sandbox::GameConfigBytes()))),
@@ -95,7 +113,8 @@ void PlayedGame::Tell(const Sandbox::Answers& told) {
 
 // What the client does by itself, and what it shows.
 void PlayedGame::Handle(const std::shared_ptr<GameEvent>& event) {
-    Client::React(reactions, *event);
+    if (auto* step = dynamic_cast<AchievementProgressionEvent*>(event.get()))
+        Game.Metagame().AchievementEngine->ProcessProgression(step->AchievementDataId, step->Increase, step->Source, step->Action, step->TrackingInstanceId);
     if (auto* info = dynamic_cast<InfoEvent*>(event.get()); info && !info->Calls.empty())
         Dialogs.push_back({info->NotificationId.StringValue(), info->Calls});
     if (auto* info = dynamic_cast<BattleInfoEvent*>(event.get()); info && !info->Calls.empty())

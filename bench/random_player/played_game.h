@@ -1,7 +1,6 @@
 #pragma once
 
 #include "client/shell/game_messages.h"
-#include "client/shell/quest_reactions.h"
 #include "engine/foundation/battle_events.h"
 #include "sandbox/neighbours.h"
 #include "tests/support/test_game.h"
@@ -63,7 +62,6 @@ private:
     Qor::Engine::IAssetBundleDownloader downloader;
     Qor::Engine::IAssets assets;
     Qor::Client::GameMessages messages{Game};
-    Qor::Client::QuestReactions reactions{Game};
     Qor::Sandbox::Answers answers;                                          // on their way
     size_t taken = 0;                                                       // requests that the server has
 };
