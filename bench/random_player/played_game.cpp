@@ -6,6 +6,7 @@
 #include "engine/config/product_data.h"
 #include "engine/foundation/actions.h"
 #include "engine/foundation/clock.h"
+#include "engine/foundation/game_events.h"
 #include "engine/game/game_exts.h"
 #include "engine/rules/events/achievement_engine.h"
 #include "engine/rules/heroes/party_engine.h"
