@@ -18,14 +18,23 @@ std::shared_ptr<Timestamp> At(int64_t time) { return std::make_shared<Timestamp>
 static constexpr int64_t Minute = 60'000, Day = 24 * 60 * Minute;
 
 Neighbours::Neighbours(std::string_view everybody, const Pb::Config::GameConfig& config)
-    : people(Pb::Read<S2C_PvPLeaderboardResponse>(everybody).Entries) {
+    : people(Pb::Read<S2C_PvPLeaderboardResponse>(everybody).Entries), calendar(config.PvpSeasons) {
     for (auto& person : people)
         if (person->GuildId.Get().empty()) friends.push_back(person->PlayerId);
     if (!config.GuildBossEvents.empty()) bossEvent = config.GuildBossEvents[0]->Id;
-    if (config.PvpSeasons.empty()) return;
-    season = std::make_shared<PvPSeason>(PvPSeason{.SeasonId = config.PvpSeasons[0]->Id});
-    season->NextOpponentRefreshReset = At(Now() + Day);
-    FindOpponents();
+    ChangeSeason();
+}
+
+Neighbours Neighbours::Copy() const {
+    auto copy = [](auto& record) {
+        if (record) record = std::make_shared<std::decay_t<decltype(*record)>>(Pb::Read<std::decay_t<decltype(*record)>>(Pb::Write(*record)));
+    };
+    Neighbours others = *this;
+    copy(others.Guild);
+    copy(others.season);
+    copy(others.lastSeason);
+    for (auto& request : others.fuseRequests) copy(request);
+    return others;
 }
 
 const PvPPlayerInfo* Neighbours::Find(std::string_view id) const {
@@ -35,8 +44,10 @@ const PvPPlayerInfo* Neighbours::Find(std::string_view id) const {
 
 Answers Neighbours::Take(const C2S_GameStarted&, const PlayerState&) {
     if (people.empty()) return {};
+    ChangeSeason();
     auto answers = Say(Friendships(), S2C_GuildSuggestions{.SuggestedGuilds = AllGuilds()});
-    if (season) answers.push_back(Say(S2C_PvPInfo{.Seasons = {season}})[0]);
+    if (!calendar.empty()) answers.push_back(Say(S2C_PvPInfo{.Seasons = Seasons()})[0]);
+    if (Guild) answers.push_back(Say(S2C_GuildFuseRequestsInit{.GuildId = Guild->Id, .Requests = fuseRequests})[0]);
     return answers;
 }
 
@@ -44,7 +55,11 @@ Answers Neighbours::Take(const C2S_GameStarted&, const PlayerState&) {
 
 S2C_FriendsRefreshed Neighbours::Friendships() const {
     S2C_FriendsRefreshed list;
-    for (auto& id : friends) list.Friends.push_back(std::make_shared<FriendState>(FriendState{.PlayerId = id, .CollectableHonor = 5}));
+    for (auto& id : friends) {
+        auto collected = honorCollected.find(id);
+        bool isNew = collected == honorCollected.end() || collected->second + Day < Now();
+        list.Friends.push_back(std::make_shared<FriendState>(FriendState{.PlayerId = id, .CollectableHonor = isNew ? 5 : 0}));
+    }
     for (auto& person : people)
         if (!person->GuildId.Get().empty()) list.Reinforcements.push_back(person->PlayerId);
     return list;
@@ -88,6 +103,7 @@ Answers Neighbours::Take(const C2S_FriendsInvite& request, const PlayerState&) {
 
 Answers Neighbours::Take(const C2S_FriendsAccept& request, const PlayerState&) {
     if (!std::ranges::count(friends, request.FriendId.Get())) friends.push_back(request.FriendId);
+    honorCollected[request.FriendId] = Now();
     return Say(Friendships());
 }
 
@@ -96,7 +112,10 @@ Answers Neighbours::Take(const C2S_FriendsRemove& request, const PlayerState&) {
     return Say(Friendships());
 }
 
-Answers Neighbours::Take(const C2S_FriendsCollectHonor&, const PlayerState&) { return {}; }
+Answers Neighbours::Take(const C2S_FriendsCollectHonor& request, const PlayerState&) {
+    for (auto& id : request.FriendIds) honorCollected[id] = Now();
+    return {};
+}
 
 // --- guilds ---
 
@@ -263,7 +282,8 @@ Answers Neighbours::Take(const C2S_GuildFuseRequest& request, const PlayerState&
                          .DonatedExperience = request.RequiredExperience};
     own.Donations = {std::make_shared<GuildFuseDonation>(GuildFuseDonation{
         .DonatorId = people.empty() ? Pb::Text("somebody") : people[0]->PlayerId, .DonatedExperience = request.RequiredExperience})};
-    return Say(S2C_GuildFuseRequestUpdate{.GuildId = request.GuildId, .Request = std::make_shared<GuildFuseRequest>(own)});
+    fuseRequests.push_back(std::make_shared<GuildFuseRequest>(own));
+    return Say(S2C_GuildFuseRequestUpdate{.GuildId = request.GuildId, .Request = fuseRequests.back()});
 }
 
 Answers Neighbours::Take(const C2S_GuildFuseDonate& request, const PlayerState&) {
@@ -273,6 +293,11 @@ Answers Neighbours::Take(const C2S_GuildFuseDonate& request, const PlayerState&)
         wanted->DonatedExperience += request.Donation->DonatedExperience;
         return Say(S2C_GuildFuseRequestUpdate{.GuildId = request.GuildId, .Request = wanted});
     }
+    return {};
+}
+
+Answers Neighbours::Take(const C2S_GuildFuseCollect&, const PlayerState& player) {
+    std::erase_if(fuseRequests, [&](auto& request) { return request->RequesterId == player.Id.Get(); });
     return {};
 }
 
@@ -287,6 +312,23 @@ Answers Neighbours::Take(const C2S_GuildBossInfo&, const PlayerState& player) {
 Answers Neighbours::Take(const C2S_GuildBossGetUnclaimedRewards&, const PlayerState&) { return Say(S2C_GuildBossUnclaimedRewards{}); }
 
 // --- the arena ---
+
+void Neighbours::ChangeSeason() {
+    auto running = std::ranges::find_if(calendar, [](auto& data) { return data->StartDateMs <= Now() && Now() < data->EndDateMs; });
+    if (season && running != calendar.end() && season->SeasonId == (*running)->Id.Get()) return;
+    if (season) season->Status = PvPSeason::SeasonStatus::Finished;
+    if (season) lastSeason = std::exchange(season, nullptr);
+    if (running == calendar.end()) return;
+    season = std::make_shared<PvPSeason>(PvPSeason{.SeasonId = (*running)->Id});
+    season->NextOpponentRefreshReset = At(Now() + Day);
+    FindOpponents();
+}
+
+std::vector<std::shared_ptr<PvPSeason>> Neighbours::Seasons() const {
+    std::vector seasons = {lastSeason, season};
+    std::erase(seasons, nullptr);
+    return seasons;
+}
 
 void Neighbours::FindOpponents() {
     auto nearest = people;
@@ -345,7 +387,13 @@ Answers Neighbours::Take(const C2S_PvPLeaderboard&, const PlayerState&) {
 }
 
 Answers Neighbours::Take(const C2S_PvPSeasonFinish&, const PlayerState&) {
-    return season ? Say(S2C_PvPSeasonFinish{.Seasons = {season}}) : Answers();
+    ChangeSeason();
+    return Say(S2C_PvPSeasonFinish{.Seasons = Seasons()});
+}
+
+Answers Neighbours::Take(const C2S_PvPSeasonClaimRewards&, const PlayerState&) {
+    if (lastSeason) lastSeason->Status = PvPSeason::SeasonStatus::Claimed;
+    return {};
 }
 
 // --- the maze ---

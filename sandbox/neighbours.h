@@ -5,6 +5,7 @@
 #include "protocol/messages.h"
 
 #include <functional>
+#include <map>
 #include <memory>
 #include <string>
 #include <string_view>
@@ -30,6 +31,7 @@ class Neighbours {
 public:
     using PlayerState = Pb::Game::PlayerState;
     Neighbours(std::string_view people, const Pb::Config::GameConfig& config);      // people as S2C_PvPLeaderboardResponse; may be empty
+    Neighbours Copy() const;                                                // with records of its own
 
     std::shared_ptr<Pb::Game::GuildState> Guild;                            // null without one
 
@@ -55,6 +57,7 @@ public:
     Answers Take(const Pb::Messages::C2S_GuildChat& request, const PlayerState& player);
     Answers Take(const Pb::Messages::C2S_GuildFuseRequest& request, const PlayerState& player);
     Answers Take(const Pb::Messages::C2S_GuildFuseDonate& request, const PlayerState& player);
+    Answers Take(const Pb::Messages::C2S_GuildFuseCollect&, const PlayerState& player);
     Answers Take(const Pb::Messages::C2S_GuildBossInfo& request, const PlayerState& player);
     Answers Take(const Pb::Messages::C2S_GuildBossGetUnclaimedRewards&, const PlayerState& player);
 
@@ -63,6 +66,7 @@ public:
     Answers Take(const Pb::Messages::C2S_PvPBattleResult& request, const PlayerState& player);
     Answers Take(const Pb::Messages::C2S_PvPLeaderboard&, const PlayerState& player);
     Answers Take(const Pb::Messages::C2S_PvPSeasonFinish&, const PlayerState& player);
+    Answers Take(const Pb::Messages::C2S_PvPSeasonClaimRewards&, const PlayerState& player);
 
     Answers Take(const Pb::Messages::C2S_MazeLeaderboard& request, const PlayerState& player);
     Answers Take(const Pb::Messages::C2S_MazeSectionStats& request, const PlayerState& player);
@@ -77,12 +81,16 @@ private:
     Answers EnterGuild(std::shared_ptr<Pb::Game::GuildState> guild, const PlayerState& player);
     std::shared_ptr<Pb::Game::GuildFeedEntry> FeedEntry(Pb::Game::GuildFeedEntryType type, std::string_view player, const std::string& name,
                                                         const std::string& message = "") const;
+    void ChangeSeason();
+    std::vector<std::shared_ptr<Pb::Game::PvPSeason>> Seasons() const;
     void FindOpponents();
 
     std::vector<std::shared_ptr<Person>> people;
     std::vector<std::string> friends;
+    std::map<std::string, int64_t> honorCollected;                          // when, by friend
     std::vector<std::shared_ptr<Pb::Game::GuildFuseRequest>> fuseRequests;
-    std::shared_ptr<Pb::Game::PvPSeason> season;                            // null without a season in the configuration
+    std::vector<std::shared_ptr<Pb::Config::PvPSeasonData>> calendar;
+    std::shared_ptr<Pb::Game::PvPSeason> season, lastSeason;                // null where the calendar has none
     std::shared_ptr<Pb::Game::PvPBattle> battle;                            // the last one
     std::string bossEvent;
     int32_t battles = 0;

@@ -1,0 +1,131 @@
+#include "bench/random_player/played_game.h"
+
+#include "core/type_name.h"
+#include "engine/battle/battle_engine.h"
+#include "engine/config/config.h"
+#include "engine/config/product_data.h"
+#include "engine/foundation/actions.h"
+#include "engine/foundation/clock.h"
+#include "engine/foundation/game_events.h"
+#include "engine/game/game_exts.h"
+#include "engine/rules/events/achievement_engine.h"
+#include "engine/rules/heroes/party_engine.h"
+#include "engine/rules/map/dungeon_engine.h"
+#include "protocol/config.h"
+#include "sandbox/game_data.h"
+#include "sandbox/requests.h"
+
+#include <stdexcept>
+
+using namespace Qor;
+using namespace Qor::Engine;
+
+// The rows again and again, each for so many days and the last of them for nothing.
+template<class Row>
+static void Split(std::vector<std::shared_ptr<Row>>& rows, int64_t days) {
+    constexpr int64_t Day = 86'400'000;
+    auto first = rows.at(0);
+    rows.clear();
+    int64_t start = TestClock().Now / Day * Day - 3 * Day;
+    for (int number = 1; number < 40; number++, start += days * Day) {
+        auto& row = *rows.emplace_back(std::make_shared<Row>(*first));
+        auto date = [](int64_t time) { return DateOf(time).ToString() + " 00:00:00"; };
+        if (number > 1) row.Id = Format("{0}-{1}", first->Id, number);
+        row.EndDate = date(start + (days - 1) * Day);
+        if constexpr (requires { row.StartDate; }) row.StartDate = date(start);
+        if constexpr (requires { row.StartDateMs; }) row.StartDateMs = start, row.EndDateMs = start + (days - 1) * Day;
+    }
+}
+
+SmallGame::SmallGame()
+    : Config(std::make_shared<Pb::Config::GameConfig>(Pb::Read<Pb::Config::GameConfig>(Sandbox::GameConfigBytes()))),
+      Texts(std::make_shared<Pb::Config::L10N>(Pb::Read<Pb::Config::L10N>(Sandbox::TextsBytes()))) {
+    for (auto& portal : Config->PortalEvents) (portal->Id == "gold_portal" ? portal->Entries : portal->TimeOpen) = 0;     // closed by time, by runs
+}
+
+PlayedGame::PlayedGame(SmallGame& world, Account account)
+    : Server(std::move(account)), World(world), Game({Callbacks, world.Clock, Store, downloader, assets, Requests}) {
+    auto reply = std::make_shared<Pb::Messages::S2C_Authenticated>();
+    reply->State = std::make_shared<Pb::Game::PlayerState>(Pb::Read<Pb::Game::PlayerState>(Server.State));
+    reply->Guild = Server.Others.Copy().Guild;
+    reply->LastMessageReceived = reply->InstalledAt = Sandbox::At(world.Clock.Now);
+    GameExts::Start(Game);
+    Game.ServerAuthenticated(std::move(reply), world.Config, world.Texts);
+    Settle();
+    for (auto& product : Game.Configs().Products)
+        if (product->Type == ProductType::Money) Store.Sell(product);
+}
+
+PlayedGame::~PlayedGame() = default;
+
+void PlayedGame::Settle(bool withAnswers) {
+    constexpr int patience = 100'000;
+    for (int frames = 0, quiet = 0; quiet < 4; frames++, quiet++) {
+        if (Frame(withAnswers)) quiet = 0;
+        if (frames > patience) throw std::runtime_error("The game never comes to rest.");
+    }
+    if (Game.BattleEngine() && !Asked && Dialogs.empty() && answers.empty()) throw std::runtime_error("The battle goes on without the player.");
+}
+
+bool PlayedGame::IsAtRest() const {
+    return !Game.BattleEngine() && Dialogs.empty() && answers.empty() && Store.Wanted.empty() && !IsDeparting &&
+           Game.Metagame().DungeonEngine->CurrentDungeonId.IsEmpty() && Game.Metagame().PartyEngine->PartyFriendHero.IsEmpty();
+}
+
+bool PlayedGame::Frame(bool withAnswers) {
+    bool news = TakeRequests();
+    if (Game.BattleEngine()) IsDeparting = false;
+    if (withAnswers && !answers.empty()) {
+        Tell(std::exchange(answers, {}));
+        news = true;
+    }
+    if (auto event = Game.PollEvent()) {
+        Handle(event);
+        news = true;
+    }
+    for (auto& routine : std::exchange(Callbacks.Started, {})) {            // however long they want to wait
+        while (routine.Step()) {
+            auto value = routine.Take();
+            if (auto* event = std::get_if<std::shared_ptr<GameEvent>>(&value)) Handle(*event);
+        }
+        news = true;
+    }
+    return news;
+}
+
+bool PlayedGame::TakeRequests() {
+    if (taken == Requests.All.size()) return false;
+    while (taken < Requests.All.size()) {
+        auto request = Requests.All[taken++];
+        std::ranges::move(Sandbox::TakeRequest(request.MessageId, request.Bytes, Server.State, Server.Orders, Server.Others), std::back_inserter(answers));
+    }
+    return true;
+}
+
+void PlayedGame::Forget() {
+    Requests.All.clear();
+    Callbacks.Reports.Take();
+    taken = 0;
+}
+
+void PlayedGame::Tell(const Sandbox::Answers& told) {
+    for (auto& message : told) messages.OnMessage(message.Id, message.Record);
+}
+
+// What the client does by itself, and what it shows.
+void PlayedGame::Handle(const std::shared_ptr<GameEvent>& event) {
+    if (auto* step = dynamic_cast<AchievementProgressionEvent*>(event.get()))
+        Game.Metagame().AchievementEngine->ProcessProgression(step->AchievementDataId, step->Increase, step->Source, step->Action, step->TrackingInstanceId);
+    if (auto* info = dynamic_cast<InfoEvent*>(event.get()); info && !info->Calls.empty())
+        Dialogs.push_back({info->NotificationId.StringValue(), info->Calls});
+    if (auto* info = dynamic_cast<BattleInfoEvent*>(event.get()); info && !info->Calls.empty())
+        Dialogs.push_back({info->NotificationId.StringValue(), info->Calls});
+    if (auto* slide = dynamic_cast<BattleSlideEvent*>(event.get()); slide && !slide->DisableCalls.empty())
+        Dialogs.push_back({slide->SlideId.StringValue(), slide->DisableCalls});
+    if (auto asked = std::dynamic_pointer_cast<PlayerActionEvent>(event)) Asked = asked;
+    if (auto* bought = dynamic_cast<InAppPurchaseFinishedEvent*>(event.get()); bought && bought->Success)
+        GameExts::Send<InAppPurchaseCompleteAction>(Game, [&](auto& action) {
+            action.OnSuccessRoutine = bought->OnSuccessRoutine;
+            action.OnSuccessAction = bought->OnSuccessAction;
+        });
+}
