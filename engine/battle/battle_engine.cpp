@@ -96,11 +96,13 @@ Routine BattleEngine::DungeonRoutine() {
     } leftovers = {Events};
 
     auto rooms = DungeonRoutine2();
-    for (bool running = true; running;) {
-        running = rooms.Step();
+    for (;;) {
+        bool running = rooms.Step();
         auto events = Events.GetEvents();
         for (auto& event : events) co_yield std::move(event);
-        if (running && events.empty()) co_yield Nothing;
+        if (!events.empty()) continue;                                      // whoever heard of the end may have posted more
+        if (!running) co_return;
+        co_yield Nothing;
     }
 }
 

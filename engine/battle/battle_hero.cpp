@@ -90,8 +90,6 @@ void BattleHero::SetActiveFriendSkill(const SkillDataId& skill, int32_t expiryTu
 
 // --- entering the battle, turns, rooms ---
 
-static bool Charges(const LeveledAbility& ability) { return !ability.Data || !ability.Data->BlockSkillCharge; }
-
 void BattleHero::PostInit() {
     if (postInited) return;
     auto& globals = *battle.Conf.globals;
@@ -100,7 +98,7 @@ void BattleHero::PostInit() {
         : battle.IsGuildBossDungeon() ? std::pair(globals.GuildBossInitialSkillTokensPct, globals.GuildBossInitialSkillTokens)
                                       : std::pair(globals.InitialSkillTokensPct, globals.InitialSkillTokens);
     auto tokensOf = [&](const LeveledAbility& ability) {
-        int32_t tokens = Charges(ability) ? AwakenInitialSkillEnergy : 0;
+        int32_t tokens = MayBeCharged(ability.Data) ? AwakenInitialSkillEnergy : 0;
         if (percentage > 0) tokens += CeilPercentage(ability.TokenRequirement, std::min(100, percentage));
         return std::min(tokens + std::max(0, flat), ability.TokenRequirement);
     };
@@ -133,13 +131,14 @@ BattleHero::TokensAdded BattleHero::GiveTokensBeforeRoom() {
     for (auto& skill : AffectingPassiveAwakenSkills())
         if (skill->SkillEnergyType == AwakenSkillEnergyType::AfterRoom && skill->SkillEnergy > 0 && PassesChance(skill->Chance, random))
             energy += skill->SkillEnergy;
-    return energy < 1 ? TokensAdded() : AddTokensOfOthers(energy);
+    return energy < 1 ? TokensAdded() : AddTokens(energy, true);
 }
 
-BattleHero::TokensAdded BattleHero::AddTokensOfOthers(int32_t count) {
+BattleHero::TokensAdded BattleHero::AddTokens(int32_t count, bool byOthers) {
     TokensAdded added;
-    if (Charges(Ability) && (added.Tokens = AddToken(count))) battle.Events.SilentPost(added.Tokens);
-    if (Charges(ComboAbility) && (added.ComboTokens = AddComboToken(count))) battle.Events.SilentPost(added.ComboTokens);
+    auto takes = [&](const LeveledAbility& ability) { return !byOthers || MayBeCharged(ability.Data); };
+    if (takes(Ability) && (added.Tokens = AddToken(count))) battle.Events.SilentPost(added.Tokens);
+    if (takes(ComboAbility) && (added.ComboTokens = AddComboToken(count))) battle.Events.SilentPost(added.ComboTokens);
     return added;
 }
 

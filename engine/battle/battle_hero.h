@@ -86,7 +86,7 @@ public:
         std::shared_ptr<HeroComboTokensAddedEvent> ComboTokens;
     };
     TokensAdded GiveTokensBeforeRoom();
-    TokensAdded AddTokensOfOthers(int32_t count);                           // posted silently; only to abilities that may be charged
+    TokensAdded AddTokens(int32_t count, bool byOthers = false);            // posted silently; some abilities can't be charged by others
 
     // --- stats with boosts (hero_stats.cpp) ---
     int32_t Dodge() const;

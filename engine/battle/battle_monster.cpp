@@ -73,6 +73,9 @@ void BattleMonster::ApplyInitialAwakenSkills() {
 const BattleState& BattleMonster::State() const { return battle.Events.LiveState; }
 bool BattleMonster::Has(ActorStatus status) const { return HasAny(State().GetActorStatus(Id), status); }
 int32_t BattleMonster::Health() const { return State().GetMonsterHealth(Id); }
+int32_t BattleMonster::HealthAfter(int32_t heal) const {
+    return std::max(Health(), std::min(Health() + heal, State().GetMonsterMaxHealth(Id)));
+}
 bool BattleMonster::IsAlive() const { return Health() > 0; }
 bool BattleMonster::HasSpawned() const { return State().HasMonsterSpawned(Id); }
 bool BattleMonster::WasKilledWithStateDamage() const { return State().WasMonsterKilledWithStateDamage(Id); }
@@ -123,7 +126,7 @@ void BattleMonster::PostInit() {
     if (battle.IsPvPDungeon())
         entered->PvpShield = entered->MaxPvpShield = int32_t(std::lrintf(float(maxHealth) * globals.PvpDefendingPartyInitialShieldMultiplier));
     auto tokensOf = [&](const AbilityData* ability, int32_t requirement) {
-        int32_t tokens = ability && ability->BlockSkillCharge ? 0 : AwakenInitialSkillEnergy;
+        int32_t tokens = MayBeCharged(ability) ? AwakenInitialSkillEnergy : 0;
         if (battle.IsPvPDungeon()) {
             if (globals.PvpDefendingPartyInitialSkillTokensPct > 0)
                 tokens = CeilPercentage(requirement, std::min(100, globals.PvpDefendingPartyInitialSkillTokensPct));

@@ -66,6 +66,7 @@ public:
     void PostInit();
     Elements GetElementsForHealth(int32_t health, int32_t maxHealth) const;
     int32_t Health() const;
+    int32_t HealthAfter(int32_t heal) const;                                // no more than the maximum, unless there was more before
     bool IsAlive() const;
     bool HasSpawned() const;
     bool WasKilledWithStateDamage() const;

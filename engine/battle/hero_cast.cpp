@@ -135,12 +135,11 @@ bool HeroCast::IsAffected(const std::string& target) const {
 
 void HeroCast::GiveTokensToAllies() {
     if (ability.TokenAmountForAllies < 1) return;
-    auto charges = [](const LeveledAbility& own) { return !own.Data || !own.Data->BlockSkillCharge; };
     for (auto* ally : battle.HeroObjects()) {
         if (ally == &hero) continue;
-        if (charges(ally->Ability))
+        if (MayBeCharged(ally->Ability.Data))
             if (auto added = ally->AddToken(ability.TokenAmountForAllies)) battle.Events.Post(std::move(added));
-        if (charges(ally->ComboAbility))
+        if (MayBeCharged(ally->ComboAbility.Data))
             if (auto added = ally->AddComboToken(ability.TokenAmountForAllies)) battle.Events.Post(std::move(added));
     }
 }

@@ -17,7 +17,14 @@ bool BattleHero::CanUse(const std::string& identifier, const Hand& hand) const {
     return !battle.LiveMonsters().empty() && !std::ranges::count(battle.HeroAbilitiesUsed(), identifier) && !Has(helpless) && hand.BestValue() <= Hand::Limit;
 }
 
-bool BattleHero::CanUseSpecialAbility(const Hand& hand) const { return CanUse(GetAbilityStringIdentifier(), hand) && HasEnoughTokens(); }
+// An ace would take a hand of 21 beyond it, and nothing would end that hand.
+static bool Overdraws(const AbilityData* ability, const Hand& hand) {
+    return ability && ability->Ace != Elements::None && hand.BestValue() == Hand::Limit;
+}
+
+bool BattleHero::CanUseSpecialAbility(const Hand& hand) const {
+    return CanUse(GetAbilityStringIdentifier(), hand) && HasEnoughTokens() && !Overdraws(Ability.Data, hand);
+}
 bool BattleHero::CanUseComboAbility(const Hand& hand) const { return CanUse(GetComboAbilityStringIdentifier(), hand) && HasEnoughComboTokens(); }
 
 // The reason that statuses give, among those that hold for the test.
@@ -32,7 +39,7 @@ static std::optional<AbilityUseState> Hindrance(Test&& holds) {
 // What forbids an ability whose unit is ready.
 std::optional<AbilityUseState> BattleHero::CardHindrance(const AbilityData* ability, const std::string& identifier, const Hand& hand) const {
     if (ability && hand.CardCount() == 0 && ability->IsCardSwapSkill()) return AbilityUseState::CannotManipulateCardsBeforeDeal;
-    if (ability && ability->Ace != Engine::Elements::None && hand.BestValue() == Hand::Limit) return AbilityUseState::Already21;
+    if (Overdraws(ability, hand)) return AbilityUseState::Already21;
     if (std::ranges::count(battle.HeroAbilitiesUsed(), identifier)) return AbilityUseState::AlreadyUsedThisTurn;
     return std::nullopt;
 }
@@ -66,7 +73,8 @@ bool BattleHero::TestComboHeroes(Test&& test) const {
 bool BattleHero::HasUsableCombo() const { return TestComboHeroes([](auto&) { return true; }); }
 
 bool BattleHero::CanUseCombo(const Hand& hand) const {
-    return CanUseComboAbility(hand) && TestComboHeroes([&](const BattleHero& hero) { return hero.CanUseComboAbility(hand); });
+    return CanUseComboAbility(hand) && !Overdraws(ComboAbility.Data, hand) &&
+           TestComboHeroes([&](const BattleHero& hero) { return hero.CanUseComboAbility(hand); });
 }
 
 AbilityUseState BattleHero::GetComboAbilityUseState(const Hand& hand) const {

@@ -53,7 +53,7 @@ std::shared_ptr<MonsterDamagedEvent> BattleMonster::ReceiveBlow(const Blow& blow
     UseDivineShield(blow, *damaged);
     if (left < health && blow.AllowEnrage) Enrage(*damaged);
     if (blow.HealAmount > 0 && left > 0) {
-        left = std::min(left + blow.HealAmount, maxHealth);
+        left = HealthAfter(blow.HealAmount);
         damaged->MonsterHealedEvent = About<MonsterHealedEvent>(Id);
         damaged->MonsterHealedEvent->NewHealth = left;
         damaged->MonsterHealedEvent->Amount = blow.HealAmount;
@@ -94,7 +94,7 @@ void BattleMonster::SetDamageFlag(bool flag) {
 // What protection and both kinds of shields let through. A PvP shield takes a whole blow, and all others of the same stand.
 int32_t BattleMonster::PassShields(int32_t strength, const Blow& blow, MonsterDamagedEvent& damaged) {
     if (strength < 1) return strength;
-    strength = CeilPercentage(strength, 100 - State().GetActorStatusValue(Id, ActorStatus::Protected));
+    strength = CeilPercentage(strength, std::max(0, 100 - State().GetActorStatusValue(Id, ActorStatus::Protected)));
     if (strength < 1) return strength;
     auto change = ShieldChange();
     auto report = [&](bool weakened) {

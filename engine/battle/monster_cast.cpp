@@ -243,7 +243,7 @@ private:
 
     std::shared_ptr<MonsterHealedEvent> Heal(BattleMonster& target, int32_t amount) const {
         auto healed = About<MonsterHealedEvent>(target.Id);
-        healed->NewHealth = std::min(target.Health() + amount, state.GetMonsterMaxHealth(target.Id));
+        healed->NewHealth = target.HealthAfter(amount);
         healed->Amount = amount;
         target.SetHealth(healed->NewHealth);
         return healed;
@@ -267,7 +267,7 @@ private:
         for (auto* hero : secondary.Heroes) ChangeStatuses(*hero);
         if (!inflicted.Attack) return;
         ReportDamage(*inflicted.Attack, inflicted.Total);
-        if (ability.Type != SpellType::TransferringSingle) return;
+        if (ability.Type != SpellType::TransferringSingle || !monster.IsAlive()) return;          // it may be its last ability
         int32_t drained = isPvP ? Scale(inflicted.Total, HealFactor()) : inflicted.Total;
         if (drained > 0) event->DrainLifeHealEvent = Heal(monster, drained);
     }
@@ -290,10 +290,10 @@ private:
     void ChangeStatuses(BattleHero& hero) {
         if (ability.StateProb <= 99 && !monster.random.Next().WithPercentage(ability.StateProb)) return;
         if (onHeroes.Remove != ActorStatus::None) event->HeroStatusChangeEvents.push_back(hero.RemoveStatus(onHeroes.Remove, Hand()));
-        int32_t damage = monster.BoostStrength(hero.Id, StateDamage(), Elements::None);
         for (ActorStatus status : Enumerate(Allowed(onHeroes.Add, hero.Elements()))) {
             StatusTerms terms{.Turns = ability.StateDuration};
             if (HasAny(status, HurtingStatuses)) {
+                int32_t damage = monster.BoostStrength(hero.Id, StateDamage(), Elements::None); // the status before may have changed it
                 bool scales = isPvP && HasAny(status, ActorStatus::Corrupted | ActorStatus::Burning);
                 terms = {.Turns = ability.StateDuration + 2, .Value = scales ? Scale(damage, globals.PvpDefendingPartySkillDamageMultiplier) : damage, .SkipTurns = 2};
                 if (terms.Value < 1) continue;
@@ -308,11 +308,12 @@ private:
 
     void GiveTokensToAllies() {
         if (ability.TokenAmountForAllies < 1) return;
-        auto charges = [](const AbilityData* own) { return !own || !own->BlockSkillCharge; };
         for (auto* ally : battle.Room()->LiveMonsterObjects()) {
             if (ally == &monster) continue;
-            if (charges(ally->GetPvPAbilityData())) AddIfAny(event->MonsterTokensAddedEvents, ally->AddToken(ability.TokenAmountForAllies));
-            if (charges(ally->GetPvPComboAbilityData())) AddIfAny(event->MonsterComboTokensAddedEvents, ally->AddComboToken(ability.TokenAmountForAllies));
+            if (MayBeCharged(ally->GetPvPAbilityData()))
+                AddIfAny(event->MonsterTokensAddedEvents, ally->AddToken(ability.TokenAmountForAllies));
+            if (MayBeCharged(ally->GetPvPComboAbilityData()))
+                AddIfAny(event->MonsterComboTokensAddedEvents, ally->AddComboToken(ability.TokenAmountForAllies));
         }
     }
 

@@ -32,7 +32,7 @@ BattleMonster::PartyDamage BattleMonster::InflictDamageToHeroes(const PartyAttac
         bool critical = strength > 0 && (attack.ForceCritical || (attack.AllowCritical && criticalChance > 0 && random.Next().WithPercentage(criticalChance)));
         if (critical) strength += CeilPercentage(strength, criticalDamage);
         bool destroys = !dodged && destroy > 0 && random.Next().WithPercentage(destroy);
-        strength = CeilPercentage(strength, 100 - State().GetActorStatusValue(id, ActorStatus::Protected));
+        strength = CeilPercentage(strength, std::max(0, 100 - State().GetActorStatusValue(id, ActorStatus::Protected)));
         auto effectiveness = battle.GetMonsterAttackEffectiveness(Id, id);
 
         int32_t fifth = State().GetCombinedHealth() / 5;
@@ -86,7 +86,7 @@ std::shared_ptr<MonsterHealedEvent> BattleMonster::LeechHealth(const MonsterAtta
     if (heal < 1) return nullptr;
     auto healed = About<MonsterHealedEvent>(Id);
     healed->Amount = heal;
-    healed->NewHealth = std::min(Health() + heal, State().GetMonsterMaxHealth(Id));
+    healed->NewHealth = HealthAfter(heal);
     healed->IsLeech = true;
     SetHealth(healed->NewHealth);
     return healed;

@@ -141,7 +141,7 @@ void BattleMonster::ApplyActiveAbilities() {
         if (damage < 0 && Health() > 0) {
             auto healed = About<MonsterHealedEvent>(Id);
             healed->Amount = -damage;
-            healed->NewHealth = std::min(Health() - damage, State().GetMonsterMaxHealth(Id));
+            healed->NewHealth = HealthAfter(-damage);
             battle.Events.Post(std::move(healed));
         }
     }

@@ -224,7 +224,7 @@ private:
         if (int32_t heal = specialSkill == SpecialSkills::DrainLife ? CeilPercentage(totalDamage, globals.DrainLifeConversionHM) : 0; heal > 0) {
             auto healed = About<MonsterHealedEvent>(monster.Id);
             healed->Amount = heal;
-            healed->NewHealth = std::min(monster.Health() + heal, state.GetMonsterMaxHealth(monster.Id));
+            healed->NewHealth = monster.HealthAfter(heal);
             monster.SetHealth(healed->NewHealth);
             used->MonsterHealedEvents.push_back(std::move(healed));
         }

@@ -22,14 +22,14 @@ RelativePartySize PlayerTurn::PartySize() const {
 
 Routine PlayerTurn::PlayerTurnRoutine() {
     Begin();
-    if (battle.Events.LiveState.GetCombinedHealth() <= 0) co_return;
+    if (PartyFell()) co_return;
 
     while (!deal && !room.LiveAndUnspawnedMonsterObjects().empty()) {
         OfferMoves(true);
         battle.Game.Dispatcher.Send(Pb::Messages::C2S_BattlePing());
         while (battle.ActionQueue.empty()) co_yield Nothing;
         auto action = battle.TakeAction();
-        if (DispatchAction(*action) && (GiveUp || Restart)) co_return;
+        if ((DispatchAction(*action) && (GiveUp || Restart)) || PartyFell()) co_return;
     }
     if (!room.Data.PostDrawSlideId.IsEmpty()) {
         auto slide = std::make_shared<BattleSlideEvent>();
@@ -50,9 +50,12 @@ Routine PlayerTurn::PlayerTurnRoutine() {
         }
         for (auto& id : room.MonsterIds())
             if (auto died = room.TryGetMonster(id)->CheckDeath()) battle.Events.Post(std::move(died));
+        if (PartyFell()) co_return;                                         // by what a dying monster did, for instance
     }
     Hand = {};
 }
+
+bool PlayerTurn::PartyFell() const { return battle.Events.LiveState.GetCombinedHealth() < 1; }
 
 void PlayerTurn::Begin() {
     HeroAbilitiesUsed.clear();
@@ -110,7 +113,7 @@ static bool HandOver(PlayerTurn& turn, const BattleAction& action) {
 
 // Moves for another room or a fallen party are dropped: they count as taken.
 bool PlayerTurn::DispatchAction(const BattleAction& action) {
-    if (action.RoomIndex != battle.CurrentRoomIndex || battle.Events.LiveState.GetCombinedHealth() < 1) return true;
+    if (action.RoomIndex != battle.CurrentRoomIndex || PartyFell()) return true;
     return HandOver<DealAction, HitAction, StandAction, UseSpecialAbilityAction, UseComboAbilityAction, UseItemAction, GiveUpDungeonAction,
                     CheatBlackjackAction, CheatAceAction, CheatWinRoomAction>(*this, action);
 }

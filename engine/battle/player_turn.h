@@ -62,6 +62,7 @@ public:
     void HandleAction(const CheatAceAction& action);
     void HandleAction(const CheatWinRoomAction& action);
 private:
+    bool PartyFell() const;
     void Begin();
     void Deal();
     bool IsHandOpen() const { return Hand.CardCount() > 1 && Hand.BestValue() <= Hand::Limit; }        // dealt, and not overdrawn

@@ -143,8 +143,8 @@ void Room::PostPreRoomEntered() {
         }
         if (!firstRoom) {
             auto [tokens, comboTokens] = hero->GiveTokensBeforeRoom();
-            if (tokens) entered->HeroTokensAddedEvents.push_back(std::move(tokens));
-            if (comboTokens) entered->HeroComboTokensAddedEvents.push_back(std::move(comboTokens));
+            AddIfAny(entered->HeroTokensAddedEvents, std::move(tokens));
+            AddIfAny(entered->HeroComboTokensAddedEvents, std::move(comboTokens));
         }
     }
     entered->RoomIndex = Index;
@@ -260,14 +260,9 @@ void Room::Revive() {
     for (auto* hero : battle.HeroObjects()) {
         if (auto reset = hero->ResetStatuses(Hand())) revived->HeroStatusChangeEvents.push_back(std::move(reset));
         revived->HeroHealedEvents.push_back(battle.HealHero(hero->Id, hero->GetMaxHealth(), true, false));
-        if (auto tokens = hero->AddToken(AllTokens)) {
-            battle.Events.SilentPost(tokens);
-            revived->HeroTokensAddedEvents.push_back(std::move(tokens));
-        }
-        if (auto tokens = hero->AddComboToken(AllTokens)) {
-            battle.Events.SilentPost(tokens);
-            revived->HeroComboTokensAddedEvents.push_back(std::move(tokens));
-        }
+        auto [tokens, comboTokens] = hero->AddTokens(AllTokens);
+        AddIfAny(revived->HeroTokensAddedEvents, std::move(tokens));
+        AddIfAny(revived->HeroComboTokensAddedEvents, std::move(comboTokens));
     }
     battle.Events.Post(std::move(revived));
 }

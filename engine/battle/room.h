@@ -68,6 +68,7 @@ public:
     BattleMonsterId FindSummonableMonster();                                // the empty id when none can come
     bool CanSummonMonster() const;
     SharedList<MonsterDiedEvent> AbortUnsummonedMonsters();                 // those that never came count as dead
+    std::vector<BattleMonsterId> ExpectedChildren() const;
     std::vector<BattleMonsterId> GetSummonableMonstersBehind(const BattleMonsterId& monster) const;
 private:
     void Enter(RoomMonsters setup);

@@ -34,10 +34,20 @@ bool Room::CanSummonMonster() const {
     return std::ranges::any_of(summonLists, [&](auto& summonList) { return !NextSummonable(summonList).IsEmpty(); });
 }
 
+// The children of those who have fallen, but whose turn to die comes later in the same stand.
+std::vector<BattleMonsterId> Room::ExpectedChildren() const {
+    std::vector<BattleMonsterId> expected;
+    for (auto& [id, monster] : monsters)
+        if (monster->HasSpawned() && !monster->HasDied)
+            for (auto child = GetMonsterChild(id); !child.IsEmpty(); child = GetMonsterChild(child)) expected.push_back(child);
+    return expected;
+}
+
 SharedList<MonsterDiedEvent> Room::AbortUnsummonedMonsters() {
     SharedList<MonsterDiedEvent> aborted;
+    auto expected = ExpectedChildren();
     for (auto& [id, monster] : monsters) {
-        if (monster->HasSpawned()) continue;
+        if (monster->HasSpawned() || std::ranges::count(expected, id) > 0) continue;
         monster->HasDied = true;
         monster->SetHealth(0);
         monster->SetSpawned();

@@ -140,7 +140,7 @@ void PlayerTurn::HandleAction(const CheatBlackjackAction&) {
 }
 
 void PlayerTurn::HandleAction(const CheatAceAction& action) {
-    if (IsHandOpen()) battle.Events.Post(PickCard(true, false, action.Element));
+    if (IsHandOpen() && Hand.BestValue() != Hand::Limit) battle.Events.Post(PickCard(true, false, action.Element));
 }
 
 void PlayerTurn::HandleAction(const CheatWinRoomAction&) { finished = Won = true; }

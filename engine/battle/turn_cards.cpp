@@ -94,7 +94,7 @@ void PlayerTurn::FireAwakenSkills(const Engine::Hand& previous, CardDrawnEvent& 
 
 void PlayerTurn::ApplyAwakenSkill(const AwakenSkillData& skill, BattleHero& hero, CardDrawnEvent& drawn) {
     if (skill.SkillEnergy > 0) {
-        auto [tokens, comboTokens] = hero.AddTokensOfOthers(skill.SkillEnergy);
+        auto [tokens, comboTokens] = hero.AddTokens(skill.SkillEnergy, true);
         AddIfAny(drawn.HeroTokensAddedEvents, std::move(tokens));
         AddIfAny(drawn.HeroComboTokensAddedEvents, std::move(comboTokens));
     }

@@ -98,14 +98,9 @@ std::pair<SharedList<HeroTokensAddedEvent>, SharedList<HeroComboTokensAddedEvent
     std::pair<SharedList<HeroTokensAddedEvent>, SharedList<HeroComboTokensAddedEvent>> added;
     for (auto* hero : battle.HeroObjects()) {
         if (!success && !givesWhenOverdrawn(battle.Setup.LeaderSkill, *hero) && !givesWhenOverdrawn(battle.Setup.ReinforcementSkill, *hero)) continue;
-        if (auto tokens = hero->AddToken(amount)) {
-            battle.Events.SilentPost(tokens);
-            added.first.push_back(std::move(tokens));
-        }
-        if (auto tokens = hero->AddComboToken(amount)) {
-            battle.Events.SilentPost(tokens);
-            added.second.push_back(std::move(tokens));
-        }
+        auto [tokens, comboTokens] = hero->AddTokens(amount);
+        AddIfAny(added.first, std::move(tokens));
+        AddIfAny(added.second, std::move(comboTokens));
     }
     return added;
 }

@@ -104,6 +104,8 @@ struct SpellTest {
 };
 SpellTest TestOf(SpellCondition condition);
 
+inline bool MayBeCharged(const AbilityData* ability) { return !ability || !ability->BlockSkillCharge; }        // by others
+
 // --- damage of a status that hurts ---
 
 struct AbilityStrengths { int32_t Attack, Defence, Recovery; };

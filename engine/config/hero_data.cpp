@@ -23,12 +23,6 @@ HeroSacrificeData HeroSacrificeData::ParseFromSheetValue(std::string_view text, 
     return data;
 }
 
-bool HeroSacrificeData::Add(const HeroSacrificeData& other) {
-    if (other.Type != Type || other.HeroDataId != HeroDataId) return false;
-    Count += other.Count;
-    return true;
-}
-
 // --- heroes ---
 
 HeroData::HeroData(const Pb::Config::HeroData& row) {

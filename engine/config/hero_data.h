@@ -18,7 +18,6 @@ struct HeroSacrificeData {
     int32_t Count = 1;
     Elements Element = Elements::Fire;
     static HeroSacrificeData ParseFromSheetValue(std::string_view text, int32_t count);                // random3, fire4, or a hero's id
-    bool Add(const HeroSacrificeData& other);                               // takes its count when it asks for the same
 };
 
 // A kind of hero.

@@ -6,12 +6,6 @@
 
 namespace Qor::Engine {
 
-bool PortalKeyRewardData::Add(const PortalKeyRewardData& other) {
-    if (other.Type != Type) return false;
-    Count += other.Count;
-    return true;
-}
-
 // --- products ---
 
 static void ReadRuneMaterial(ProductData& product, std::string_view type, int32_t count) {
@@ -20,17 +14,18 @@ static void ReadRuneMaterial(ProductData& product, std::string_view type, int32_
     else if (type == "shard_soul")
         product.RewardSoulShards += count;
     else if (type.starts_with("symbol"))
-        AddMerged(product.RewardRuneSymbols, RuneSymbolData(type, count));
+        AddMerged(product.RewardRuneSymbols, RuneSymbolData(type, count), &RuneSymbolData::Type);
     else if (type.starts_with("essence"))
-        AddMerged(product.RewardRuneEssences, RuneEssenceData(type, count));
+        AddMerged(product.RewardRuneEssences, RuneEssenceData(type, count), &RuneEssenceData::Type);
 }
 
 ProductData::ProductData(const Pb::Config::ProductConfig& row)
     : RewardPvPEnergy(row.RewardPvpEnergy), VisualIdIsURL(row.VisualId.Get().starts_with("http")), PackTemplateId(row.PackPrefabId) {
     ReadRow(row);
-    for (auto& scroll : row.RewardScrolls) AddMerged(RewardScrolls, ScrollRewardData(scroll->Type.Get(), scroll->Count));
+    for (auto& scroll : row.RewardScrolls)
+        AddMerged(RewardScrolls, ScrollRewardData(scroll->Type.Get(), scroll->Count), &ScrollRewardData::Element, &ScrollRewardData::Type);
     for (auto& material : row.RewardRuneMaterials) ReadRuneMaterial(*this, material->Type.Get(), material->Count);
-    for (auto& key : row.RewardKeys) AddMerged(RewardPortalKeys, {PortalKeyDataId(key->Type), key->Count});
+    for (auto& key : row.RewardKeys) AddMerged(RewardPortalKeys, {PortalKeyDataId(key->Type), key->Count}, &PortalKeyRewardData::Type);
     for (auto& item : row.RewardItems) RewardItems.push_back({ItemDataId(item->Type), item->Count});
 }
 

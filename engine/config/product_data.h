@@ -18,7 +18,6 @@ namespace Qor::Engine {
 struct PortalKeyRewardData {
     PortalKeyDataId Type;
     int32_t Count = 0;
-    bool Add(const PortalKeyRewardData& other);                             // takes its count when it is the same key
 };
 
 // Something that can be bought, with money or gems. Offers are made from products, each with a group and times of its own.

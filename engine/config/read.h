@@ -78,11 +78,14 @@ struct ElementStars {
 std::optional<ElementStars> TryReadElementStars(std::string_view text);         // FormatError when no number follows the element
 std::optional<int32_t> TryReadStars(std::string_view text, std::string_view word);      // the same after another word, as in random4
 
-// Adds to the first entry of the same kind, or at the end.
-template<class T>
-void AddMerged(std::vector<T>& list, T item) {
+// Adds to the count of the first entry of the same kind, or at the end. Kinds are told apart by the named fields.
+template<class T, class... Fields>
+void AddMerged(std::vector<T>& list, std::type_identity_t<T> item, Fields T::*... kind) {
     for (T& own : list)
-        if (own.Add(item)) return;
+        if (((own.*kind == item.*kind) && ...)) {
+            own.Count += item.Count;
+            return;
+        }
     list.push_back(std::move(item));
 }
 

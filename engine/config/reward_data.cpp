@@ -36,12 +36,6 @@ HeroPieceRewardData HeroPieceRewardData::ParseFromSheetValue(std::string_view pi
 
 std::string HeroPieceRewardData::PieceString() const { return Format("{0}_{1}", RawPieceString, Count); }
 
-bool HeroPieceRewardData::Add(const HeroPieceRewardData& other) {
-    if (other.Type != Type || other.HeroDataId != HeroDataId || other.Element != Element) return false;
-    Count += other.Count;
-    return true;
-}
-
 HeroPieceRewards ParseHeroPieceRewards(const std::vector<std::string>& texts, bool allowMaxCount) {
     HeroPieceRewards rewards;
     for (const std::string& text : texts) {
@@ -87,12 +81,6 @@ ScrollRewardData::ScrollRewardData(std::string_view text, int32_t count) : Count
     if (parts.size() < 2) return;
     Type = ScrollTypeOf(parts[1]);
     Element = ScrollElement(parts[0]);
-}
-
-bool ScrollRewardData::Add(const ScrollRewardData& other) {
-    if (other.Element != Element || other.Type != Type) return false;
-    Count += other.Count;
-    return true;
 }
 
 std::string RewardChestData::ToString() const {

@@ -22,7 +22,6 @@ struct HeroPieceRewardData {
 
     static HeroPieceRewardData ParseFromSheetValue(std::string_view piece, int32_t count, int32_t maxCount = 0);
     std::string PieceString() const;
-    bool Add(const HeroPieceRewardData& other);                             // takes its count when it is of the same kind
 };
 using HeroPieceRewards = std::vector<std::shared_ptr<const HeroPieceRewardData>>;
 
@@ -37,7 +36,6 @@ struct ScrollRewardData {
     ScrollType Type = ScrollType::Skill;
     Elements Element = Elements::Fire;
     int32_t Count = 1;
-    bool Add(const ScrollRewardData& other);
 };
 
 struct RewardItemData {

@@ -52,16 +52,4 @@ static RuneSetStat SymbolOf(std::string_view text) {
 RuneEssenceData::RuneEssenceData(std::string_view text, int32_t count) : Type(EssenceOf(text)), Count(count) {}
 RuneSymbolData::RuneSymbolData(std::string_view text, int32_t count) : Type(SymbolOf(text)), Count(count) {}
 
-bool RuneEssenceData::Add(const RuneEssenceData& other) {
-    if (other.Type != Type) return false;
-    Count += other.Count;
-    return true;
-}
-
-bool RuneSymbolData::Add(const RuneSymbolData& other) {
-    if (other.Type != Type) return false;
-    Count += other.Count;
-    return true;
-}
-
 }

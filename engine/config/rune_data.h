@@ -79,13 +79,11 @@ struct RuneEssenceData {
     RuneEssenceData(std::string_view text, int32_t count);
     RuneEssence Type = RuneEssence::Red;
     int32_t Count = 0;
-    bool Add(const RuneEssenceData& other);                                 // takes its count when it is of the same type
 };
 struct RuneSymbolData {
     RuneSymbolData(std::string_view text, int32_t count);
     RuneSetStat Type = RuneSetStat::Health;
     int32_t Count = 0;
-    bool Add(const RuneSymbolData& other);
 };
 
 // The rune of a main stat.

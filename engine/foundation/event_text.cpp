@@ -19,6 +19,7 @@ template<class T>
 static std::string TextOf(const T& value) {
     constexpr std::string_view hidden = "...";                              // records, callbacks and the battle itself say nothing in a log
     if constexpr (std::is_same_v<T, std::type_index>) return ShortName(value);
+    else if constexpr (requires { value.has_value(); }) return value ? TextOf(*value) : "";
     else if constexpr (requires { *value; value == nullptr; }) {
         if (value == nullptr) return "";
         if constexpr (requires { value->ToString(); }) return value->ToString();

@@ -158,11 +158,14 @@ using BuyEnergy = void(QorGame& game, const ProductId& product, const DungeonId&
 static std::shared_ptr<InfoEvent> OfferEnergy(std::shared_ptr<InfoEvent> event, QorGame& game, const ProductData* product,
                                               std::string_view shop, BuyEnergy& buy) {
     event->AdditionalDescriptions = {{"GemAmount", Format("{0}", product ? product->PriceGems : 0)}};
-    auto id = product ? product->Id : ProductId();
-    auto dungeon = game.Metagame().DungeonEngine->CurrentDungeonId;
     auto visit = std::make_shared<GoToShopEvent>();
     visit->TargetGroup = shop;
-    event->Calls = {[&game, &buy, id, dungeon] { buy(game, id, dungeon, false); }, [&game, visit] { game.Events().Post(visit); }};
+    std::function<void()> goToShop = [&game, visit] { game.Events().Post(visit); };
+    event->Calls = {goToShop, goToShop};                                    // there is no pack to buy at once
+    if (product)
+        event->Calls[0] = [&game, &buy, id = product->Id, dungeon = game.Metagame().DungeonEngine->CurrentDungeonId] {
+            buy(game, id, dungeon, false);
+        };
     return event;
 }
 
@@ -211,6 +214,8 @@ std::shared_ptr<InfoEvent> GameFlow::PayPvP(Run& run) {
 
 std::shared_ptr<InfoEvent> GameFlow::PayMaze(Run& run) {
     auto& maze = *metagame.MazeEngine;
+    bool isOpen = maze.IsCurrentMazeValid() && !maze.GetDungeonSectionId(maze.GetCurrentMazeId(), run.Dungeon.Id).IsEmpty();
+    if (!isOpen) return Info("Maze.EndingOrEnded");                         // it has ended while the player was asked
     auto before = player.StateBefore();
     run.EnergyCost = metagame.ConfigEventEngine->GetDungeonEnergyCost(run.Dungeon.EnergyCost);
     if (!player.TryConsumeEnergy(run.EnergyCost, {TrackingSource::battle, "enter_maze"}))

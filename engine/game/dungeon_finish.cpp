@@ -19,7 +19,6 @@
 #include "engine/rules/guild/pvp_engine.h"
 #include "engine/rules/heroes/party_engine.h"
 #include "engine/rules/map/dungeon_engine.h"
-#include "engine/rules/options/account_engine.h"
 #include "protocol/messages.h"
 
 namespace Qor::Engine {
@@ -235,21 +234,9 @@ bool GameFlow::UnlockNewFeatures(bool wasPvPUnlocked, int32_t previousRank) {
         metagame.GuildBossEngine->LoadGuildBossUnclaimedRewards();
         return true;
     }
-    if (!player.PortalEventsUnlocked() && metagame.DungeonEngine->HasFinished(Milestones::PortalEvents)) {
-        metagame.EventEngine->UnlockPortalEvents();
-        Post(Tutorial("PortalEvents1"));
-        return true;
-    }
-    if (!player.TinkererUnlocked() && metagame.DungeonEngine->HasFinished(Milestones::Tinkerer)) {
-        metagame.AccountEngine->UnlockTinkerer();
-        Post(Tutorial("Tinkerer"));
-        return true;
-    }
-    if (!player.RuneModificationUnlocked() && metagame.DungeonEngine->HasFinished(Milestones::RuneModification)) {
-        metagame.AccountEngine->UnlockRuneModification();
-        return true;
-    }
-    return false;
+    auto slide = UnlockByDungeon();
+    if (slide && !slide->empty()) Post(Tutorial(*slide));
+    return slide.has_value();
 }
 
 // A guild boss in hiding shows itself again after a few won dungeons.

@@ -65,17 +65,27 @@ bool GameFlow::GuildBossReached() const {
     return found && found->State != DungeonState::Locked;
 }
 
-Routine GameFlow::UnlockByDungeons() {
-    if (!player.PortalEventsUnlocked() && metagame.DungeonEngine->HasFinished(Milestones::PortalEvents)) {
+// The next feature that a finished dungeon opens. Absent when there is none; empty for one that has nothing to tell.
+std::optional<std::string_view> GameFlow::UnlockByDungeon() {
+    auto& dungeons = *metagame.DungeonEngine;
+    if (!player.PortalEventsUnlocked() && dungeons.HasFinished(Milestones::PortalEvents)) {
         metagame.EventEngine->UnlockPortalEvents();
-        co_yield Tutorial("PortalEvents1");
+        return "PortalEvents1";
     }
-    if (!player.TinkererUnlocked() && metagame.DungeonEngine->HasFinished(Milestones::Tinkerer)) {
+    if (!player.TinkererUnlocked() && dungeons.HasFinished(Milestones::Tinkerer)) {
         metagame.AccountEngine->UnlockTinkerer();
-        co_yield Tutorial("Tinkerer");
+        return "Tinkerer";
     }
-    if (!player.RuneModificationUnlocked() && metagame.DungeonEngine->HasFinished(Milestones::RuneModification))
+    if (!player.RuneModificationUnlocked() && dungeons.HasFinished(Milestones::RuneModification)) {
         metagame.AccountEngine->UnlockRuneModification();
+        return "";
+    }
+    return std::nullopt;
+}
+
+Routine GameFlow::UnlockByDungeons() {
+    while (auto slide = UnlockByDungeon())
+        if (!slide->empty()) co_yield Tutorial(*slide);
 }
 
 void GameFlow::LoadPlayerState() {

@@ -50,6 +50,7 @@ private:
     void LoadPlayerState();
     void StartGuildBoss();
     void SendGameStarted();
+    std::optional<std::string_view> UnlockByDungeon();
     Routine UnlockByDungeons();
     Routine AnnounceStart();
     Routine UnlockByRank();

@@ -93,6 +93,10 @@ void Friend::InitializeInfo(const Pb::Game::PublicPlayerInfo* info, Metagame& me
     LastActive = info->LastActive;
     BetaPlayer = info->BetaPlayer;
     auto leader = LeaderHero(*info);
+    if (!metagame.Conf.HeroExists(HeroDataId(leader.DataId.Get()))) {       // a newer game than this one: the hero that is there stays
+        if (HeroId.IsEmpty()) CreateHero(DummyHero(metagame.Conf.globals->DummyReinforcementHeroIds.at(0)), metagame);
+        return;
+    }
     if (HeroId.IsEmpty() || !IsSameHero(metagame.HeroEngine->GetHero(HeroId), leader)) CreateHero(leader, metagame);
 }
 

@@ -521,6 +521,7 @@ private:
     std::array<ItemDataId, ItemSlots> equippedItems;
     std::array<int32_t, ItemSlots> equippedItemCounts{};
     std::vector<ChestId> timerChests;                                       // an empty id where a slot is free
+    std::vector<std::shared_ptr<Pb::Game::ChestState>> unknownChests;       // kept for a game that knows their kind
     OrderedMap<std::string, std::shared_ptr<Pb::Game::VideoAdPlacement>> videoAdPlacements;
 };
 

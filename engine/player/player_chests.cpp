@@ -165,6 +165,7 @@ void Player::ProgressCapture(const HeroId& captured, const Econ& econ) {
 // A chest whose slot is taken, or is none, gets the first free one.
 void Player::InitializeChests() {
     timerChests.assign(std::max(Metagame().InventoryEngine->GetMaxTimerChestCount(), 0), ChestId());
+    unknownChests.clear();
     for (auto& saved : state.TimerChests) {
         if (!HasFreeTimerChestSlot()) break;
         if (std::ranges::find(timerChests, ChestId::CreateFromInt(saved->ChestId)) != timerChests.end()) {
@@ -172,6 +173,11 @@ void Player::InitializeChests() {
             continue;
         }
         if (saved->DataId.Get().empty()) continue;
+        if (!conf.chests.Contains(ChestDataId(saved->DataId.Get()))) {
+            EngineLog.Error("Chest {0} is of the unknown kind '{1}'", saved->ChestId, saved->DataId);
+            unknownChests.push_back(saved);
+            continue;
+        }
         auto chest = InitializeChest(*saved);
         if (chest.IsEmpty()) continue;
         bool ownSlot = saved->SlotIndex >= 0 && saved->SlotIndex < int32_t(timerChests.size()) && IsFree(timerChests[saved->SlotIndex]);
@@ -201,7 +207,7 @@ std::shared_ptr<Pb::Game::ChestState> Player::CreateChestState(const Chest& ches
     saved->State = Pb::Game::ChestState::Status(chest.ChestStatus());
     saved->TimerStart = CreateTimestamp(chest.Timer ? chest.Timer->GetStartSeconds() * 1000 : 0);
     saved->NameKey = chest.NameKey;
-    saved->IconId = chest.Icon;
+    if (!chest.Icon.empty()) saved->IconId = chest.Icon;                    // else that of its kind
     auto slot = std::ranges::find(timerChests, chest.Id());
     saved->SlotIndex = slot == timerChests.end() ? -1 : int32_t(slot - timerChests.begin());
     saved->RuneQualityChances = chest.RuneQualityChances;
@@ -213,6 +219,7 @@ void Player::SerializeChests() {
     state.TimerChests.clear();
     for (auto& chest : timerChests)
         if (!IsFree(chest)) state.TimerChests.push_back(CreateChestState(Metagame().InventoryEngine->GetChest(chest)));
+    state.TimerChests.insert(state.TimerChests.end(), unknownChests.begin(), unknownChests.end());
 }
 
 }

@@ -4,14 +4,16 @@ import hashlib
 import sys
 from pathlib import Path
 
+import dialogs
 import economy
 import heroes
 import rows
 import rules
-import texts
+import story
+import words
 import world
 
-for theme in (heroes, world, rules, economy, texts):
+for theme in (heroes, world, rules, economy, dialogs, story, words):
     theme.build()
 
 folder = Path(sys.argv[1])

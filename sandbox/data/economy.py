@@ -43,15 +43,17 @@ def chests():
         "BattleRare": ("Silver Chest", "Timer", 3, 1, 250, dict(UnlockTime=10800, AdGoldPercentage=50, AdPool="Good")),
         "BattleEpic": ("Golden Chest", "Timer", 4, 2, 700, dict(UnlockTime=28800, AdGoldPercentage=50, AdPool="Good", GemChance=30, GemMin=2, GemMax=10)),
         "BattleLegendary": ("Dragon Chest", "Timer", 4, 4, 2000, dict(UnlockTime=43200, GemChance=100, GemMin=10, GemMax=40, RareSummonChances=[50])),
-        "FirstVictory": ("Victor's Chest", "Extra", 2, 2, 500, dict(HonorSummonChances=[100])),
+        "FirstVictory": ("Victor's Chest", "Timer", 2, 2, 500, dict(UnlockTime=7200, HonorSummonChances=[100], HonorChance=100, HonorMin=10, HonorMax=30, PvpPointsChance=100, PvpPointsMin=5, PvpPointsMax=9)),
         "Star1": ("Chest of Ten Stars", "Star", 2, 1, 300, {}), "Star2": ("Chest of Wandering Stars", "Star", 3, 2, 600, {}),
         "Star3": ("Chest of All Stars", "Star", 4, 3, 1200, dict(RareSummonChances=[100])),
-        "ShopSmall": ("Merchant's Chest", "Shop", 3, 1, 400, {}), "ShopLarge": ("Merchant King's Chest", "Shop", 4, 4, 1500, dict(HonorSummonChances=[100, 50])),
+        "ShopSmall": ("Merchant's Chest", "Shop", 3, 1, 400, {}), "ShopLarge": ("Merchant King's Chest", "Shop", 4, 4, 1500, dict(HonorSummonChances=[100, 50], EpicChances=[100], EpicPoolChances=[100], EpicPools=["Great"],
+                                                                                    LegendaryChances=[100], LegendaryPoolChances=[100], LegendaryPools=["Great"])),
     }
     for id, (name, opened, common, rare, gold, more) in kinds.items():
         row("Chests", Id=id, GraphicId=f"{id}_Chest", IconId=f"{id}_Chest", UnlockType=opened, CommonChances=[100] * common, CommonPoolChances=[80, 20], CommonPools=["Simple", "Good"],
             RareChances=[70] * rare, RarePoolChances=[70, 30], RarePools=["Good", "Great"], GoldChance=100, GoldMin=gold, GoldMax=2 * gold, **more)
-        named("chest", id, name, "Full of promises.")
+        text(f"chest.{id}.title", name)
+        text(f"chest.{id}.description", "Full of promises.")
     text("chest.specialname", "{0} of {1}")
 
 
@@ -113,7 +115,7 @@ def achievements():
         "Guardian": ("Rising Star", "Reach level {0}", [5, 10, 20]), "Boss": ("Dragon Tamer", "Defeat {0} bosses", [1, 10, 50]),
         "Merchant": ("Merchant", "Spend {0} gold", [1000, 25000, 500000]), "GemSpender": ("Generous", "Spend {0} gems", [100, 1000]),
         "OpenChest": ("Curious", "Open {0} chests", [5, 50]), "SkillUpgrade": ("Scholar", "Improve {0} skills", [3, 20]), "ItemCrafter": ("Brewer", "Brew {0} draughts", [5, 50]),
-        "EventDungeon": ("Adventurer", "Finish {0} event dungeons", [3, 30]), "PortalDungeon": ("Key Holder", "Finish {0} portal dungeons", [3, 30]),
+        "Dungeon": ("Pathfinder", "Finish {0} dungeons", [3, 15, 45]), "EventDungeon": ("Adventurer", "Finish {0} event dungeons", [3, 30]), "PortalDungeon": ("Key Holder", "Finish {0} portal dungeons", [3, 30]),
         "Energy": ("Tireless", "Spend {0} energy", [50, 1000]), "InviteFriend": ("Sociable", "Invite {0} friends", [1, 5]),
         "GuildReinforcement": ("Comrade", "Call {0} guild members", [1, 10]),
     }
@@ -141,12 +143,12 @@ def achievements():
 
 
 def quests():
-    tasks = [("EnterDungeon", "Explorer", "Enter {0} dungeons", 3, "dungeon"), ("LevelUpHero", "Teacher", "Raise heroes {0} times", 2, "heroes"),
-             ("OpenFreeChest", "Early Bird", "Open {0} free chests", 1, "chests"), ("HonorSummon", "Host", "Summon {0} heroes", 1, "summon")]
+    tasks = [("EnterDungeon", "Explorer", "Enter {0} dungeons", 3, "MAP_NEXT"), ("LevelUpHero", "Teacher", "Raise heroes {0} times", 2, "HERO_COLLECTION"),
+             ("OpenFreeChest", "Early Bird", "Open {0} free chests", 1, "CHEST"), ("HonorSummon", "Host", "Summon {0} heroes", 1, "SHOP")]
     ids = []
-    for task, name, description, count, _ in tasks:
+    for task, name, description, count, link in tasks:
         ids.append(task)
-        row("DailyQuests", Id=task, TaskType=Name(f"DailyTaskType_{task}"), TaskRequirement=count)
+        row("DailyQuests", Id=task, TaskType=Name(f"DailyTaskType_{task}"), TaskRequirement=count, DeepLink=link)
         named("dailyquest", task, name, description)
     row("DailyQuests", Id="All", TaskType=Name("DailyTaskType_CompleteAll"))
     named("dailyquest", "All", "A Day Well Spent", "Finish {0} quests")
@@ -176,7 +178,7 @@ def quests():
 
 
 def arena():
-    for index, (name, colour) in enumerate((("Bronze", "Fire"), ("Silver", "Water"), ("Gold", "Light"), ("Obsidian", "Dark"))):
+    for index, (name, colour) in enumerate((("Bronze", "Fire"), ("Silver", "Water"), ("Gold", "Light"), ("Obsidian", "Dark"), ("Emerald", "Nature"), ("Star", "Light"))):
         id = f"league{index + 1}"
         row("PvpLeagues", Id=id, Index=index, Tier=index + 1, LeagueIcon=f"{colour}_Trophy", Trophies=400 * (index + 1), UnlockTrophies=400 * index, DemoteTrophies=max(400 * index - 50, 0),
             KFactor=40, DefeatPercentage=25 * (index + 1), BonusPvpPoints=5 * index, XpReward=10 + 5 * index, CommonChestId="BattleCommon", RareChestId="BattleRare", EpicChestId="BattleEpic",
@@ -187,7 +189,7 @@ def arena():
         text(f"pvpleague.{id}.mainleaguename", name)
         text(f"pvpleague.{id}.chestname", f"{name} Season Chest")
     row("PvpSeasons", Id="season1", EndDate="2099-12-31 00:00:00", AchievementIds=["PvPPointsGain"], BoostedTraits=["Ranged"], BoostPercentage=10, EndDateMs=4102358400000, StartDateMs=1483228800000)
-    named("pvpseason", "season1", "Season of Arrows", "Archers fight better.")
+    named("pvpseason", "season1", "Season of Arrows", "Archers fight better.", "description")
     for level in range(1, 6):
         row("PvpFort", Level=level, RankRequired=5 * level, Cost=2000 * level ** 2, HealthMultiplier=0.9 + 0.1 * level)
     for tier in range(1, 4):

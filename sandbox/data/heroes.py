@@ -31,7 +31,7 @@ FAMILIES = {
         ("Nyx", ["Alley Shade", "Night Blade", "Void Duchess"], 2, "Melee", ["Shadow", "Melee"], 90, 120, 85, 85, "Strike"),
         ("Morrow", ["Grave Clerk", "Bone Cantor", "Hollow Pope"], 3, "Spell", ["Undead", "SpellCaster"], 100, 95, 90, 120, "Drain"),
         ("Korg", ["Pit Brute", "Abyss Gaoler"], 3, "Melee", ["Armored", "Melee"], 135, 90, 125, 65, "Guard"),
-        ("Vesper", ["Hex Weaver", "Curse Matriarch"], 4, "Spell", ["Magical", "SpellCaster"], 85, 120, 80, 100, "Curse"),
+        ("Vesper", ["Hex Weaver", "Curse Matriarch", "Queen of Whispers"], 4, "Spell", ["Magical", "SpellCaster"], 85, 120, 80, 100, "Curse"),
     ],
 }
 
@@ -128,7 +128,7 @@ def heroes():
                     RecoveryMin=r0, RecoveryMax=r1, LeaderSkill=f"{element}{LEADERS[attack_type][0]}{min(i + 1, 3)}", Traits=traits,
                     AttackType=attack_type, Elements=[element], Abilities=[element + ability], ComboAbilities=[f"{element}{ability}Combo"],
                     Cost=cost, Stars=stars, NextForm="" if last else family[i + 1][0], PreviousForm="" if i == 0 else family[i - 1][0],
-                    EvolveMaterialIds=[] if last else [f"hero{EVOLUTION[element][min(max(stars - 2, 0), 2)]}", f"random{max(stars - 1, 1)}"],
+                    EvolveMaterialIds=[] if last else [f"hero{EVOLUTION[element][min(max(stars - 2, 0), 2)]}", f"random{max(stars - 1, 2)}"],
                     EvolveMaterialCounts=[] if last else [1 + i, 2], EvolveCostTrack="Usual", CaptureLootId="Usual" if stars >= 5 else "", PvpTurnDelay=2,
                     CriticalChance=5, CriticalMult=50, Accuracy=0, DodgeChance=5 if attack_type == "Ranged" else 0,
                     PortraitId=id, Location=f"Found where {element.lower()} rules.",
@@ -200,12 +200,16 @@ def recipes():
         for stars in (3, 4, 5):
             row("HeroCraftDatas", Id=f"{element.lower()}{stars}", PieceCount=20 * (stars - 1), GoldCost=1000 * stars ** 2,
                 HeroIds=[id for family in FAMILIES[element] for id, _, form_stars in forms(element, *family[:3]) if form_stars == stars])
+            named("herocraft", f"{element}{stars}", f"Any {element.lower()} hero, {stars}★", "Who will it be?")
         champion = f"{element}{FAMILIES[element][3][0]}2"
         row("HeroCraftDatas", Id=champion, PieceCount=80, GoldCost=25000, HeroIds=[champion])
-        row("SuperiorHeroDatas", Id=champion, GoldCost=50000, MaterialIds=[f"{element}{FAMILIES[element][3][0]}1_2", f"{element.lower()}4_3"], Active=True,
+        for recipe in ("herocraft", "superiorhero"):
+            named(recipe, champion, "{0}", "{0}")
+        row("SuperiorHeroDatas", Id=champion, GoldCost=50000, MaterialIds=[f"{element}{FAMILIES[element][3][0]}1_2", f"{element.lower()}4_3"], Active=element != "Dark",
             EvolveCurrencyCost=100, PremiumEvolveCurrencyCost=10)
     for stars in (3, 4, 5):
         row("HeroCraftDatas", Id=f"random{stars}", PieceCount=15 * (stars - 1), GoldCost=800 * stars ** 2, HeroIds=of_stars(stars))
+        named("herocraft", f"random{stars}", f"Any hero, {stars}★", "Who will it be?")
 
 
 def of_stars(*stars, element=None):

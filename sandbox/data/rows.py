@@ -23,6 +23,11 @@ def text(key, value):
     texts[key] = value
 
 
+def lines(table):
+    """The entries of a table of texts, "key: text" in each line."""
+    return [line.split(": ", 1) for line in table.splitlines()]
+
+
 def named(kind, id, name, description=None, suffix="desc"):
     text(f"{kind}.{id}.name", name)
     if description is not None:

@@ -1,4 +1,4 @@
-"""The map: three areas with their dungeons, the monsters that live there, the tutorial, the maze, events and the guild's titan."""
+"""The map: four areas with their dungeons, the monsters that live there, the tutorial, the maze, events and the guild's titan."""
 from heroes import FAMILIES, forms
 from rows import ELEMENTS, named, row, single, text
 
@@ -13,7 +13,8 @@ KINDS = {
     "Dragon": ("Dragon", 240, 170, 140, 3, 3, ["Dragon", "Flying"]),
 }
 TIERS = 12                                                                  # one for each step of the world's way
-BOSS_TYPES = ["EarlyBoss", "MidBoss", "FinalBoss"]
+BOSS_TYPES = ["EarlyBoss", "MidBoss", "FinalBoss", "FinalBoss"]
+BOSS_SKILLS = ["Burn", "Freeze", "Curse", "Stun"]
 
 # area: its dungeons' names, element of each, and the boss at its end
 AREAS = [
@@ -23,7 +24,10 @@ AREAS = [
      [("Cracking Shore", "Water"), ("Lantern Isles", "Light"), ("Sunken Market", "Dark"), ("Singing Icicles", "Water"), ("The Pale Serpent", "Water")]),
     ("Duskspire", "A tower that grows one storey every night.",
      [("Crooked Stairs", "Dark"), ("Garden of Glass", "Nature"), ("Hall of Suns", "Light"), ("The Last Window", "Fire"), ("Crown of Dusk", "Dark")]),
+    ("Hollow Sky", "Where the tower ends, somebody went on building.",
+     [("Stair of Clouds", "Light"), ("The Falling Bridge", "Water"), ("Nobody's Throne", "Nature")]),
 ]
+NUMBERS = [*range(1, 16), 27, 62, 92]                                       # the rules open portals, the workshop and more with the last three
 
 
 def usual(tier):
@@ -59,6 +63,7 @@ def monsters():
     for id, effects in abilities.items():
         row("Abilities", Id=id, IconId="Dark_Ability", MaxLevel=1, TokenRequirements=[100], TargetElements=["All"], **effects)
         named("ability", id, {"BossRoar": "Roar", "BossShell": "Scales", "BossCall": "Call"}[id], "What only the great ones can do.")
+        text(f"ability.{id}.info", "What only the great ones can do.")
     specials = {"Stun": "Stunned", "Enrage": "Enraged", "Freeze": "Frozen", "Curse": "Cursed", "DrainLife": "None", "Regeneration": "None", "Poison": "Poisoned",
                 "Corrupt": "Corrupted", "Burn": "Burning"}
     for id, status in specials.items():
@@ -83,16 +88,17 @@ def dungeon(id, name, element, tier, rooms, **more):
 
 
 def campaign():
-    area_ids, number = [], 0
+    area_ids, step = [], 0
     stages = {"DungeonIds": ("", 0), "NightmareDungeonIds": ("n", 4), "HellDungeonIds": ("h", 6)}
-    next_id = lambda prefix, n: f"{prefix}dung{n + 1}" if n < 15 else ""
+    next_id = lambda prefix, step: f"{prefix}dung{NUMBERS[step]}" if step < len(NUMBERS) else ""
     for index, (area, description, places) in enumerate(AREAS):
         lists = {field: [] for field in stages}
         for place, element in places:
-            number += 1
+            number = NUMBERS[step]
+            step += 1
             boss = place is places[-1][0]
             for field, (prefix, harder) in stages.items():
-                tier = min((number - 1) * 2 // 5 + harder, TIERS)
+                tier = min((step - 1) * 2 // 5 + harder, TIERS)
                 id = f"{prefix}dung{number}"
                 rooms = [f"{id}r{n}" for n in range(1, 4 if number > 2 else 3)]
                 others = [element, ELEMENTS[(ELEMENTS.index(element) + number) % 5]]
@@ -101,18 +107,19 @@ def campaign():
                     if last:
                         boss_id = f"{prefix}Boss{index + 1}"
                         monster(boss_id, element, "Dragon", tier, place, bulk=2.5, Type=BOSS_TYPES[index], TurnDelay=2, SpecialProb=20,
-                                SpecialSkills=[["Burn"], ["Freeze"], ["Curse"]][index], Ability=["BossRoar", "BossShell"], CaptureId="",
+                                SpecialSkills=[BOSS_SKILLS[index]], Ability=["BossRoar", "BossShell"], CaptureId="",
                                 StatusResistance=["Stunned", "Frozen"], AchievementIds=["Boss01", "Boss02", "Boss03"])
                         room(room_id, tier, [element], 1, BOSS_TYPES[index], MonsterPool=[], DefinedMonsters=[boss_id, f"{element}Imp{tier}"])
                     else:
                         room(room_id, tier, others, 1 if number == 1 and n == 0 else min(2 + n, 3), f"Area{index + 1:02}")
-                dungeon(id, place, element, tier, rooms, NextDungeonId=next_id(prefix, number),
+                dungeon(id, place, element, tier, rooms, NextDungeonId=next_id(prefix, step),
                         OneTimeChestId="FirstVictory" if boss else "", EnergyCost=3 + tier // 2)
                 lists[field].append(id)
         id = f"area{index + 1}"
         area_ids.append(id)
         row("Areas", Id=id, MapTrigger=f"Show{area}", CompletionTrigger=f"Complete{area}", NormalRuneQualityChances=[700, 250, 50],
-            NightmareRuneQualityChances=[400, 400, 150, 50], HellRuneQualityChances=[200, 350, 250, 150, 50], **lists)
+            NightmareRuneQualityChances=[400, 400, 150, 50], HellRuneQualityChances=[200, 350, 250, 150, 50], **lists,
+            **{0: dict(CompletionSlideDataId="Area1Done", CompletionSlideDelay=1), 1: dict(TriggerDissolve="fog2", DissolveDelay=1)}.get(index, {}))
         named("area", id, area, description)
         text(f"area.{id}.chestname", f"Chest of {area}")
     row("Worlds", Id="world1", AreaIds=area_ids)
@@ -152,6 +159,7 @@ def maze():
     row("Mazes", Id="maze1", RandomSeed="first turn left", SectionIds=sections, EndDate="2099-12-31 00:00:00", Elements=ELEMENTS,
         ShuffleSections=[False, True, True, True, False], RewardTiers=[1, 2, 3, 4, 5], StartDateMs=1483228800000, EndDateMs=4102358400000)
     named("maze", "maze1", "The Mirror Maze", "It changes when nobody looks.")
+    row("MazeShopItems", Id="nyx", Stars=2, Price=300, Chance=20, HeroDataIds=["DarkNyx1"])
     for stars, price, chance in ((3, 120, 60), (4, 400, 30), (5, 1200, 10)):
         row("MazeShopItems", Id=f"pieces{stars}", Stars=stars, Price=price, Chance=chance, HeroPieces=[f"random{stars}_5"])
 

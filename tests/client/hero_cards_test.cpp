@@ -2,6 +2,7 @@
 #include "client/visuals/hero_layout_callbacks.h"
 #include "client/visuals/info_client.h"
 #include "client/visuals/marker_manager.h"
+#include "engine/player/hero.h"
 #include "engine/player/hero_collection.h"
 #include "engine/player/player.h"
 #include "engine/rules/heroes/party_engine.h"
@@ -15,7 +16,7 @@ using namespace testing;
 namespace {
 
 struct HeroCards : ScreenRun {
-    Ref<HeroLayout> Card(const QorId& id, const HeroDataId& base, std::shared_ptr<HeroLayoutCallbacks> callbacks) {
+    Platform::Ref<HeroLayout> Card(const QorId& id, const HeroDataId& base, std::shared_ptr<HeroLayoutCallbacks> callbacks) {
         auto card = Hub->HeroHandler->InstantiateMenuHeroLayoutSmall();
         card->Owner().SetParent(Hub->DialogCanvas);
         card->ResetHeroLayoutSmall(id, base, true, std::move(callbacks));
@@ -29,7 +30,7 @@ struct HeroCards : ScreenRun {
 TEST_F(HeroCards, ShowAHeroAsTheScreenSays) {
     Begin();
     auto& metagame = Game.Metagame();
-    HeroId leader = metagame.PartyEngine->GetParty(PartyType::Normal)->Leader();
+    HeroId leader = metagame.PartyEngine->GetCurrentParty(PartyType::Normal).Leader();
     auto& hero = metagame.HeroEngine->GetHero(leader);
     auto callbacks = std::make_shared<HeroLayoutCallbacks_hero>(metagame);
     HeroId tapped;

@@ -120,6 +120,61 @@ TEST(BattleTest, AFallenPartyGoesOnForGems) {
     EXPECT_EQ(finished[0]->ContinuesUsed, 4);
 }
 
+TEST(BattleTest, APartyMayFallInItsOwnTurn) {
+    EnteredBattle entered({"bomb", "bomb"}, [](OwnRoom& own) {
+        AbilityData blast;
+        blast.Id = AbilityDataId("blast");
+        blast.Type = SpellType::OffensiveArea;
+        blast.TargetElements = Elements::All;
+        blast.DamageType = AbilityDamageType::Absolute;
+        blast.DamageMax = 1'000'000;
+        blast.MonsterFlags = MonsterAbilityFlags::ActivateAtDeath;
+        own.Game.Config().abilities.Set(blast.Id, blast);
+        own.AddMonster("bomb").Ability = {blast.Id};
+    });
+    auto& hero = *entered.Battle.HeroObjects().at(0);
+    AbilityData arrow = *hero.Ability.Data;
+    arrow.Id = AbilityDataId("arrow");
+    arrow.Type = SpellType::OffensiveSingle;
+    arrow.DamageType = AbilityDamageType::Absolute;
+    entered.Game.Config().abilities.Set(arrow.Id, arrow);
+    hero.Ability = {arrow.Id, entered.Game.Config().abilities.Find(arrow.Id), 1, 0, 1'000'000, 0, 0};
+    auto shoot = std::make_shared<UseSpecialAbilityAction>();
+    shoot->RoomIndex = 1;
+    shoot->HeroId = hero.Id;
+    entered.Battle.SendAction(shoot);
+    entered.Run.Play();
+    EXPECT_FALSE(entered.Battle.Room()->Won);
+    EXPECT_EQ(entered.Battle.LiveMonsters().size(), 1u);
+}
+
+// Both fall at once; the summoner's death is told first, and takes those along whom only he could call.
+TEST(BattleTest, AChildComesThoughTheSummonerFellToo) {
+    EnteredBattle entered({"summoner", "mother"}, [](OwnRoom& own) {
+        auto ability = [&](const char* id, MonsterAbilityFlags flags) {
+            AbilityData row;
+            row.Id = AbilityDataId(id);
+            row.MonsterFlags = flags;
+            own.Game.Config().abilities.Set(row.Id, row);
+            return std::vector{row.Id};
+        };
+        own.AddMonster("child");
+        own.AddMonster("summoner").Ability = ability("call", MonsterAbilityFlags::SpawnAlly);
+        auto& mother = own.AddMonster("mother");
+        mother.Ability = ability("birth", MonsterAbilityFlags::SpawnChild | MonsterAbilityFlags::ActivateAtDeath);
+        mother.ChildId = MonsterDataId("child");
+    });
+    std::vector<BattleMonster*> fallen;
+    for (auto& id : entered.Battle.LiveMonsters()) fallen.push_back(entered.Battle.GetMonster(id));
+    std::ranges::sort(fallen, std::greater(), [](auto* monster) { return monster->MonsterData->Id.StringValue(); });
+    for (auto* monster : fallen) monster->SetHealth(0);
+    fallen.at(0)->CheckDeath();
+    EXPECT_TRUE(fallen.at(1)->CheckDeath()->MonsterChildSpawnedEvent);
+    auto left = entered.Battle.LiveAndUnspawnedMonsters();
+    ASSERT_EQ(left.size(), 1u);
+    EXPECT_EQ(entered.Battle.GetMonsterData(left[0]).Id, MonsterDataId("child"));
+}
+
 // Copies wait behind each monster for a summoner to call them. Without him nobody does.
 TEST(BattleTest, ARoomIsWonAlsoWhenTheSummonerFallsFirst) {
     OwnRoom room;

@@ -98,6 +98,8 @@ TEST_F(BattleUnitsTest, BlowsPassShieldsAndMayDestroy) {
     Battle->Events.SilentPost(pvpShield);
     EXPECT_EQ(Monster(3).ReceiveBlow({.Strength = 500, .AllowDefence = false})->TotalDamage, 0);     // however hard it was
     EXPECT_EQ(Monster(3).Health(), 100);
+    Monster(0).AddStatus(ActorStatus::Protected, {.Turns = 2, .Value = 150});
+    EXPECT_EQ(Monster(0).ReceiveBlow({.Strength = 50, .AllowDefence = false})->TotalDamage, 0);      // never less
 }
 
 TEST_F(BattleUnitsTest, NobodyDodgesAnAccurateBlow) {
@@ -219,6 +221,25 @@ TEST_F(BattleUnitsTest, MonstersShareAnAbilityAmongItsTargets) {
     }
 }
 
+TEST_F(BattleUnitsTest, AHealNeitherWeakensNorWakesTheDead) {
+    Enter(1);
+    Monster().SetHealth(150);
+    EXPECT_EQ(Monster().HealthAfter(30), 150);
+    Monster().SetHealth(90);
+    EXPECT_EQ(Monster().HealthAfter(30), 100);
+    Monster().SetHealth(0);
+    AbilityData row;
+    row.Type = SpellType::TransferringSingle;
+    row.TargetElements = Elements::All;
+    row.DamageType = AbilityDamageType::Absolute;
+    row.DamageMax = 500;
+    row.MonsterFlags = MonsterAbilityFlags::ActivateAtDeath;
+    auto last = Monster().ActivateAbility(row);
+    ASSERT_TRUE(last);
+    EXPECT_TRUE(last->HeroesDamagedEvent);
+    EXPECT_FALSE(Monster().IsAlive());
+}
+
 TEST_F(BattleUnitsTest, ThePartyWardsOffStatuses) {
     Enter(1);
     AbilityData row;
@@ -258,6 +279,8 @@ TEST_F(BattleUnitsTest, AnAbilitySaysWhatHoldsItBack) {
     }
     hero.ResetStatuses(empty);
     EXPECT_EQ(hero.GetSpecialAbilityUseState(open), ReadyToUse);
+    EXPECT_TRUE(hero.CanUseSpecialAbility(open));
+    EXPECT_FALSE(hero.CanUseSpecialAbility(full));                          // 22 would end nothing
     Battle->Room()->PlayerTurn()->HeroAbilitiesUsed = {hero.Id.StringValue() + "-aces"};
     EXPECT_EQ(hero.GetSpecialAbilityUseState(open), AlreadyUsedThisTurn);
     EXPECT_EQ(hero.GetSpecialAbilityUseState(full), Already21);

@@ -45,6 +45,27 @@ struct DailyQuestTest : testing::Test {
     }
 };
 
+TEST_F(DailyQuestTest, TheMainMenuShowsWhatIsNext) {
+    auto next = [&](std::vector<std::shared_ptr<Pb::Game::DailyQuestState>> states, int64_t boostClaimed = 0) {
+        DailyQuestsInit init;
+        init.DailyQuestStates = std::move(states);
+        init.DailyQuestsLastRefreshed = CreateTimestamp(today + hour);
+        init.DailyBoostLastClaimed = CreateTimestamp(boostClaimed);
+        Game.Do(init);
+        auto [quest, boost] = Quests.GetFirstActiveQuestOrBoost();
+        return quest.StringValue() + "/" + boost.StringValue();
+    };
+    auto& batch = Quests.GetCurrentDailyQuestBatch();
+    auto first = batch.QuestIds.at(0).StringValue(), second = batch.QuestIds.at(1).StringValue();
+    auto snack = "/" + batch.BoostIds.at(0).StringValue();
+    EXPECT_EQ(next({State(second.c_str(), 2, Stage::Completed)}), second + "/");
+    EXPECT_EQ(next({}), snack);
+    EXPECT_EQ(next({}, Game.Clock.Now), first + "/");
+    std::vector done = {State(batch.CompleteAllQuest.StringValue().c_str(), 1, Stage::Claimed)};
+    for (auto& id : batch.QuestIds) done.push_back(State(id.StringValue().c_str(), 1, Stage::Claimed));
+    EXPECT_EQ(next(done, Game.Clock.Now), snack);                           // though it takes a while
+}
+
 TEST_F(DailyQuestTest, NewOnesComeWhenTheGamesDayEnds) {
     Game.Config().globals->UtcOffset = 8;
     Init(Game, today + 6 * hour);

@@ -81,6 +81,15 @@ TEST_F(FriendTest, NobodyKnownLendsADummy) {
     stranger.Refresh(FriendStatus::Friend, &Info, Rules);
     stranger.Refresh(FriendStatus::Friend, nullptr, Rules);
     EXPECT_EQ(stranger.Name, "Ida");                                        // what was known stays
+    auto hero = stranger.HeroId;
+    Info.LeaderHeroDataId = "hero of a newer game";
+    Info.Rank = 13;
+    stranger.Refresh(FriendStatus::Friend, &Info, Rules);
+    EXPECT_EQ(stranger.Rank, 13);
+    EXPECT_EQ(stranger.HeroId, hero);
+    Friend another(FriendId("p9"));
+    another.Refresh(FriendStatus::Friend, &Info, Rules);
+    EXPECT_EQ(Rules.HeroEngine->GetHero(another.HeroId).HeroDataId, Kind);
 }
 
 TEST_F(FriendTest, FuseRequestsEndFullOrInTime) {

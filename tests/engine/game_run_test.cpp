@@ -3,7 +3,10 @@
 #include "engine/config/dungeon_data.h"
 #include "engine/foundation/actions.h"
 #include "engine/foundation/game_events.h"
+#include "engine/foundation/battle_actions.h"
 #include "engine/player/records.h"
+#include "engine/rules/events/achievement_engine.h"
+#include "engine/rules/heroes/hero_engine.h"
 #include "engine/rules/heroes/party_engine.h"
 #include "engine/rules/map/maze_engine.h"
 #include "tests/support/game_run.h"
@@ -122,4 +125,75 @@ TEST_F(GameRun, GoesThroughTheMaze) {
         EXPECT_GT(Game.Player().MazePoints(), std::exchange(points, Game.Player().MazePoints()));
     }
     EXPECT_EQ((Sent<C2S_MazeStartNew, C2S_ConfirmMazeParty, C2S_MazeDungeonEnter, C2S_MazeDungeonWin>()), "abcdcd");
+}
+
+// What the end of a run earns is told like all that happens in it, so that the client can hand it back.
+TEST_F(GameRun, AWonDungeonCountsForAchievements) {
+    AchievementDataId pathfinder("Dungeon01");
+    auto& achievement = AddRecord(World.Login->AuthReply->State->Achievements, &Pb::Game::AchievementState::AchievementId, pathfinder);
+    achievement.Stage = int32_t(AchievementStage::InProgress);
+    ASSERT_TRUE(PollUntil<GameStartedEvent>());
+    Enter("dung3");
+    auto step = PollUntil<AchievementProgressionEvent>();
+    ASSERT_TRUE(step);
+    Game.Metagame().AchievementEngine->ProcessProgression(step->AchievementDataId, step->Increase, step->Source, step->Action, {});
+    ASSERT_TRUE(PollUntil<AchievementProgressedEvent>());
+    EXPECT_EQ(Game.Player().GetAchievementProgression(pathfinder), 1);
+    Rest();
+    EXPECT_EQ(Game.BattleEngine(), nullptr);
+}
+
+// No other maze stands in for the one that has ended.
+TEST_F(GameRun, AMazeMayEndWhileItIsPlayed) {
+    using namespace Pb::Messages;
+    auto& record = *World.Login->Config->Mazes.at(0);
+    record.Id = "maze7";
+    record.EndDateMs = World.Clock.Now + 86'400'000;
+    ASSERT_TRUE(PollUntil<GameStartedEvent>());
+    Rest();
+    auto& maze = *Game.Metagame().MazeEngine;
+    ASSERT_TRUE(maze.ValidateOrStartMaze());
+    Game.Metagame().PartyEngine->BeginPartyEdit(PartyType::Maze);
+    Game.Metagame().PartyEngine->TryAddToParty(PartyType::Maze, HeroId("h1"));
+    ASSERT_TRUE(Game.Metagame().PartyEngine->ConfirmParty(PartyType::Maze));
+    Rest();
+
+    ASSERT_TRUE(Game.TryEnterDungeon(DungeonId("maze1x1")));                // a reminder stays open
+    auto reminder = PollUntil<InfoEvent>();
+    ASSERT_TRUE(reminder);
+    Enter("maze1x1");
+    World.Clock.Pass(86'401);
+    auto flee = std::make_shared<GiveUpDungeonAction>();
+    flee->RoomIndex = 1;
+    Game.BattleEngine()->SendAction(flee);
+    auto finished = PollUntil<MazeDungeonFinishedEvent>();
+    ASSERT_TRUE(finished);
+    EXPECT_TRUE(finished->GiveUp);
+    EXPECT_EQ(World.Requests.Last<C2S_MazeDungeonEnd>().MazeId, "maze7");
+    EXPECT_EQ(Game.Metagame().HeroEngine->GetHeroRecommendedStatus(HeroId("h1"), DungeonId("maze1x1")), HeroRecommended::Neutral);
+    Rest();
+
+    reminder->Calls.at(0)();
+    for (std::shared_ptr<InfoEvent> info; !info || info->NotificationId != NotificationDataId("Maze.EndingOrEnded");) {
+        ASSERT_TRUE(info = PollUntil<InfoEvent>());
+        if (info->Calls.size() == 2) info->Calls[0]();
+    }
+    EXPECT_EQ(World.Requests.Of<C2S_MazeDungeonEnter>().size(), 1u);
+}
+
+TEST_F(GameRun, WithoutAPackOfEnergyTheShopHelps) {
+    std::erase_if(World.Login->Config->Products, [](auto& product) { return product->Group == "BossEnergy"; });
+    ASSERT_TRUE(PollUntil<GameStartedEvent>());
+    Rest();
+    Game.Player().TryConsumeGuildBossEnergy(Game.Player().GuildBossEnergy(), TrackingSource::battle, "");
+    ASSERT_TRUE(Game.TryEnterDungeon(DungeonId("titan")));
+    auto refusal = PollUntil<InfoEvent>();
+    while (refusal && refusal->NotificationId != NotificationDataId("GuildBossEnergyRequired")) {
+        Rest();
+        refusal->Calls.at(0)();
+        refusal = PollUntil<InfoEvent>();
+    }
+    ASSERT_TRUE(refusal);
+    refusal->Calls.at(0)();
+    EXPECT_TRUE(PollUntil<GoToShopEvent>());
 }

@@ -199,6 +199,8 @@ TEST_F(GuildTest, LeadersChangeTheirGuild) {
 }
 
 TEST_F(GuildTest, EmblemsTurnThroughTheirPictures) {
+    Guild.GuildIconSelectNext(0);                                           // also for a guild that is to be founded
+    EXPECT_THAT(Guild.GuildIconPreviews, ElementsAre(1, 0));
     Guild.SetGuildState(MakeGuild({"veteran"}));
     Guild.GuildIconPreviews = {9, 0};
     Guild.GuildIconSelectNext(0);

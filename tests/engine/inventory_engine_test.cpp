@@ -1,10 +1,12 @@
 #include "engine/config/chest_data.h"
 #include "engine/config/config.h"
+#include "engine/config/reward_data.h"
 #include "engine/config/rune_data.h"
 #include "engine/foundation/actions.h"
 #include "engine/foundation/game_events.h"
 #include "engine/player/chest.h"
 #include "engine/player/hero.h"
+#include "engine/player/records.h"
 #include "engine/player/rune.h"
 #include "engine/rules/chests/inventory_engine.h"
 #include "engine/rules/heroes/hero_engine.h"
@@ -103,6 +105,9 @@ TEST_F(InventoryTest, ARuneInTheWayIsTakenOutFirst) {
     EXPECT_TRUE(Inventory.EquipRune(first->Id(), hero));
     ExpectRepeatable(Game, [&](TestGame& server) { server.Metagame().InventoryEngine->EquipRune(first->Id(), hero); });
     EXPECT_FALSE(Inventory.EquipRune(first->Id(), HeroId("h2")));
+    EXPECT_FALSE(Inventory.EquipRune(RuneId("sold meanwhile"), hero));
+    EXPECT_FALSE(Inventory.UnequipRune(RuneId("sold meanwhile"), hero, true, false));
+    EXPECT_FALSE(Inventory.EquipRune(second->Id(), HeroId("sold meanwhile")));
     EXPECT_FALSE(Inventory.EquipRune(second->Id(), hero));
     EXPECT_EQ(Refusal(), "Rune_ReplaceExistingWarning");
 
@@ -176,6 +181,27 @@ TEST_F(InventoryTest, ATimerChestUnlocksOpensAndShowsWhenTheServerAnswers) {
     Game.Run(Inventory.UnlockChestRoutine(chest));
     ExpectRepeatable(Game, [&](TestGame& server) { server.Run(server.Metagame().InventoryEngine->UnlockChestRoutine(chest)); });
     EXPECT_EQ(Inventory.GetChestOpenCost(chest), 0);
+}
+
+TEST_F(InventoryTest, EveryKindOpensWithWhateverIsInIt) {
+    for (auto& [kind, data] : Game.Config().chests)
+        for (int number = 0; number < 200; number++) {
+            auto& chest = Inventory.GetChest(Inventory.CreateChest(Own.IncrementAndGetRunningChestId(), kind));
+            Inventory.GenerateChestContent(chest);
+            ASSERT_NO_THROW(Own.ClaimChestRewards(chest, "", "")) << kind;
+            for (auto& piece : chest.HeroPieces) ASSERT_NE(piece->Type, HeroPieceType::Hero) << piece->HeroDataId;
+        }
+}
+
+TEST_F(InventoryTest, AChestOfAnUnknownKindWaitsForItsGame) {
+    TestGame game("veteran", [](auto& state) {
+        AddRecord(state.TimerChests, &Pb::Game::ChestState::DataId, std::string("from tomorrow"));
+    });
+    game.Player().StateBefore();
+    game.Metagame().InventoryEngine->MarkInventoryViewed();
+    auto chests = Pb::Read<Pb::Game::PlayerState>(game.Requests.All.at(0).StateAfter.Get()).TimerChests;
+    ASSERT_FALSE(chests.empty());
+    EXPECT_EQ(chests.back()->DataId, "from tomorrow");
 }
 
 TEST_F(InventoryTest, OtherChestsOpenForWhatTheyCost) {

@@ -253,6 +253,7 @@ TEST_F(MazeTest, PartiesAreEditedAndDie) {
     EXPECT_THAT(Maze.Parties(), IsEmpty());
     EXPECT_TRUE(Maze.IsDead(HeroId("h1")) && Maze.IsDead(HeroId("h2")));
     EXPECT_FALSE(Maze.IsDead(HeroId("h4")) || Maze.IsDead(HeroId()));
+    EXPECT_FALSE(Parties.IsDead(HeroId("h1"), PartyType::Normal));
     Maze.SetEmptyParty();
     Parties.BeginPartyEdit(PartyType::Maze);
     EXPECT_FALSE(Parties.TryAddToParty(PartyType::Maze, HeroId("h1")));
@@ -268,6 +269,23 @@ TEST_F(MazeTest, ANewPartyBeginsWithoutHeroes) {
     MakeParty({"h3"});
     EXPECT_EQ(Heroes(0), " h2    ");
     EXPECT_EQ(Heroes(1), "h3     ");
+}
+
+TEST_F(MazeTest, APartyOfAnotherMazeIsANewOne) {
+    Start();
+    MakeParty({"h1"});
+    Parties.CreateNewParty(PartyType::Maze);
+    MakeParty({"h2"});
+    Parties.BeginPartyEdit(PartyType::Maze);
+    Maze.ResetMaze();                                                       // while the editor is open
+    MakeParty({"h1"});
+    Maze.BeginPartyEdit(Maze.Parties()[0]);
+    Parties.CreateNewParty(PartyType::Maze);
+    Parties.BeginPartyEdit(PartyType::Maze);
+    Add({"h3"});
+    Maze.ResetMaze();
+    ASSERT_TRUE(Parties.ConfirmParty(PartyType::Maze));
+    EXPECT_EQ(Heroes(Maze.Parties().size() - 1), "h3     ");
 }
 
 TEST_F(MazeTest, EditsAreRepeatable) {

@@ -55,12 +55,13 @@ struct OfferTest : testing::Test {
         Game.Do(groups);
     }
     // Places of the shop, one for each list of entries.
-    void SetShop(const std::vector<std::vector<std::shared_ptr<Pb::Game::OfferEntry>>>& places) {
+    void SetShop(const std::vector<std::vector<std::shared_ptr<Pb::Game::OfferEntry>>>& places, const char* end = "") {
         ShopElementsAction elements;
         for (auto& entries : places) {
             auto& element = AddRecord(elements.ShopElements, &Pb::Game::ShopElement::Id, Format("place{0}", elements.ShopElements.size()));
             element.Enabled = true;
             element.Offers = entries;
+            if (*end) element.StartTime = "2017-01-01 00:00:00", element.EndTime = end;
         }
         Game.Do(elements);
         Offers.UpdateOffers();
@@ -94,6 +95,10 @@ TEST_F(OfferTest, AStickyGroupIsKept) {
 }
 
 TEST_F(OfferTest, OffersEndAfterTheirDaysOrWithTheirPlace) {
+    auto& lasting = *Game.Config().GetProduct(ProductId("c"));
+    lasting.OfferDays = 0;
+    SetShop({{Entry("all", {"c"})}}, "2099-12-31 00:00:00");                // more seconds than 32 bits hold
+    EXPECT_EQ(Offers.NewShopOfferCount(), 1);
     SetShop({{Entry("all", {"a"})}});
     auto offer = Offers.GetOffer(ProductId("a"));
     ASSERT_TRUE(offer);

@@ -115,6 +115,10 @@ TEST_F(PartyEngineTest, PartiesAreCutToTheirLimitAndRestored) {
     Game.Player().HeroCollection().RemoveHero(HeroId("h3"), {});
     Parties.SetAllParties(std::move(kept));
     EXPECT_EQ(Heroes(0), "h1 h2  h4 h5 ");
+
+    Parties.SetPartyIndex(PartyType::GuildBoss, int32_t(Parties.Parties().size()) - 1, false);
+    Parties.SetAllParties({Parties.Parties()[0]});
+    EXPECT_TRUE(Parties.IsCurrentPartyLeader(PartyType::GuildBoss, HeroId("h1")));
 }
 
 TEST_F(PartyEngineTest, ALentHeroStandsBesideTheParty) {

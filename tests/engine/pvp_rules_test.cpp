@@ -146,10 +146,13 @@ TEST_F(PvPRulesTest, TheChosenOpponentStaysChosen) {
     EXPECT_FALSE(PvP.TrySelectPvPOpponent(0));
     EXPECT_EQ(PvP.PvPGetOpponentFortLevel(), 1);
     EXPECT_TRUE(PvP.PvPGetOpponentParty().IsEmpty());
-    Receive(Season({"ida", "bo", "cy"}));
+    auto season = Season({"ida", "bo", "cy"});
+    AddRecord(season->Opponents[1]->Player->Heroes, &Pb::Game::PvPHero::DataId, std::string("hero of a newer game"));
+    Receive(season);
     ASSERT_TRUE(PvP.TrySelectPvPOpponent(1));
     EXPECT_FALSE(PvP.TrySelectPvPOpponent(3));
     auto party = PvP.PvPGetOpponentParty().Heroes();
+    EXPECT_EQ(party.size(), 1u);
     EXPECT_EQ(PvP.PvPGetOpponentParty().Heroes(), party);                   // its heroes are made once
 
     PvPAttackedNotificationAction attacked;

@@ -114,7 +114,8 @@ std::shared_ptr<Voucher> FullVoucher() {
     voucher->Heroes = {"hero5", "nobody"};
     voucher->HeroPieces = {"random3_2", "random3"};
     voucher->PortalKeys = {"GoldKey_2", "GoldKey"};
-    voucher->Runes = {"Rare_Good_Attack", "Rare_Good", "Rare_Good_Attack_Health", "Rare_Shiny_Attack"};
+    voucher->Runes = {"Rare_Good_Attack", "Rare_Good", "Rare_Good_Attack_Health", "Rare_Shiny_Attack",
+                      "Rare_InvalidQuality_Attack", "Rare_Good_Attack_Unknown"};
     voucher->Items = {"HealSmall", "nothing"};
     return voucher;
 }

@@ -163,6 +163,14 @@ TEST_F(ShopTest, GoldAndHonorAreToldWhenTheyAreShort) {
     EXPECT_THAT(Game.Requests.All, IsEmpty());
 }
 
+TEST_F(ShopTest, AnEventThatIsOverSellsNoEntries) {
+    ShopBuyEventEntryAction entry;
+    entry.EventId = EventDataId("GoldRush");                                // until Thursday
+    Game.Do(entry);
+    EXPECT_FALSE(Game.Last<ShopBuyExtraEntryEvent>()->Success);
+    EXPECT_THAT(Game.Requests.All, IsEmpty());
+}
+
 // --- what is sold for gems ---
 
 TEST(Shop, SellsForGemsAsTheServerRepeatsIt) {
@@ -175,7 +183,7 @@ TEST(Shop, SellsForGemsAsTheServerRepeatsIt) {
         int32_t Gained;
     };
     ShopBuyEventEntryAction entry;
-    entry.EventId = EventDataId("GoldRush");
+    entry.EventId = EventDataId("Training");
     ShopBuyIncreaseHeroLimitAction slots;
     slots.Amount = 2;
     auto doing = [](auto action) { return [action](TestGame& game) { game.Do(action); }; };
@@ -185,7 +193,7 @@ TEST(Shop, SellsForGemsAsTheServerRepeatsIt) {
         {"loot tickets", doing(ShopBuyLootTicketsAction()), C2S_ShopBuyLootTickets::MessageId, 40,
          [](auto& game) { return game.Player().LootTickets(); }, 20},
         {"event entry", doing(entry), C2S_ShopBuyExtraEntry::MessageId, 20,
-         [](auto& game) { return game.Player().EventEntriesBought(EventDataId("GoldRush")); }, 1},
+         [](auto& game) { return game.Player().EventEntriesBought(EventDataId("Training")); }, 1},
         {"hero slots", doing(slots), C2S_ShopBuyIncreaseHeroLimit::MessageId, 60,
          [](auto& game) { return game.Player().HeroCollection().CollectionLimit(); }, 10},
         {"boss energy", doing(Buy<ShopBuyGuildBossEnergyAction>("bossenergy")), C2S_ShopBuyGuildBossEnergy::MessageId, 40,

@@ -3,6 +3,7 @@
 #include "client/headless/auto_player.h"
 #include "engine/battle/battle_engine.h"
 #include "engine/foundation/actions.h"
+#include "engine/foundation/game_events.h"
 #include "tests/support/test_game.h"
 
 #include <gtest/gtest.h>
@@ -31,6 +32,16 @@ struct GameRun : testing::Test {
             if (auto found = std::dynamic_pointer_cast<Event>(event)) return found;
         }
         return nullptr;
+    }
+    // Into the first room, whatever the game reminds the player of.
+    void Enter(const char* dungeon) {
+        ASSERT_TRUE(Game.TryEnterDungeon(Qor::Engine::DungeonId(dungeon)));
+        for (int polls = 0; polls < 1000 && !Game.BattleEngine(); polls++)
+            if (auto reminder = std::dynamic_pointer_cast<Qor::Engine::InfoEvent>(Poll())) {
+                Rest();
+                reminder->Calls.at(0)();
+            }
+        ASSERT_TRUE(Game.BattleEngine());
     }
     void Rest() {                                                           // until there is nothing to tell
         for (int quiet = 0; quiet < 5; quiet++)

@@ -80,7 +80,7 @@ std::shared_ptr<const HeroPieceRewardData> ChestCard::DrawHeroPiece() const {
     auto& piece = Noise["HeroPiece"].PickOne(Pool.HeroPieces);
     if (piece->MaxCount <= 0) return piece;
     int32_t count = Noise["HeroPieceAmount"].Between(piece->Count, piece->MaxCount + 1);
-    return std::make_shared<HeroPieceRewardData>(HeroPieceRewardData::ParseFromSheetValue(piece->PieceString(), count));
+    return std::make_shared<HeroPieceRewardData>(HeroPieceRewardData::ParseFromSheetValue(piece->RawPieceString, count));
 }
 
 void ChestCard::Add(ChestCategory category) const {

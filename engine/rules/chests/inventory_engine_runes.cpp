@@ -24,7 +24,12 @@ Routine InventoryEngine::TryEquipRune(const TryEquipRuneAction& action) {
 static int32_t RemovalCost(const Rune& rune) { return rune.RuneRarityGlobals().RemoveCost; }
 
 Routine InventoryEngine::TryUnequipRune(const TryUnequipRuneAction& action) {
-    int32_t cost = RemovalCost(*player.GetCollectedRune(action.RuneId));
+    auto rune = player.GetCollectedRune(action.RuneId);
+    if (!rune) {
+        UnequipRune(action.RuneId, action.HeroId, true, false);             // says why not
+        co_return;
+    }
+    int32_t cost = RemovalCost(*rune);
     auto question = Info("Rune.Unbind", {cost, cost});
     question->Calls.push_back([this, rune = action.RuneId, hero = action.HeroId] { UnequipRune(rune, hero, true, false); });
     co_yield question;
@@ -35,16 +40,18 @@ Routine InventoryEngine::TryUnequipRune(const TryUnequipRuneAction& action) {
 // A rune in the way is taken out first, if the player pays for that.
 bool InventoryEngine::EquipRune(const RuneId& id, const HeroId& heroId) {
     auto rune = player.GetCollectedRune(id);
-    auto& hero = metagame.HeroEngine->GetHero(heroId);
+    auto* hero = metagame.HeroEngine->TryGetHero(heroId);
     auto result = std::make_shared<EquipRuneEvent>();
     result->RuneId = id;
-    if (rune->Slot < 0 || rune->Slot >= Hero::RuneSlots) {
+    if (!rune || !hero) {                                                   // sold while the player was asked
+        result->Reason = Format("Rune {0} or hero {1} is gone", id, heroId);
+    } else if (rune->Slot < 0 || rune->Slot >= Hero::RuneSlots) {
         result->Reason = Format("Invalid slot '{0}'", rune->Slot);
     } else if (rune->IsEquipped()) {
         result->Reason = Format("Rune is already equipped on hero {0}!", rune->EquippedHeroId());
     } else {
         auto scope = callbacks.UseTrackingInstance(TrackingInstance::equip_rune);
-        if (auto held = hero.GetRuneInSlot(rune->Slot)) {
+        if (auto held = hero->GetRuneInSlot(rune->Slot)) {
             int32_t cost = RemovalCost(*held);
             auto warning = Info("Rune_ReplaceExistingWarning", {cost, cost});
             warning->Calls.push_back([this, id, heroId, old = held->Id()] {
@@ -54,9 +61,9 @@ bool InventoryEngine::EquipRune(const RuneId& id, const HeroId& heroId) {
             result->Reason = Format("Slot {0} already has a rune ({1})! Replace?", rune->Slot, held->Id());
         } else {
             auto before = player.StateBefore();
-            bool wasActive = RuneUtils::IsRuneSetActive(hero.Runes(), *rune);
+            bool wasActive = RuneUtils::IsRuneSetActive(hero->Runes(), *rune);
             metagame.RuneEngine->EquipRune(id, heroId);
-            result->RuneSetActivated = !wasActive && RuneUtils::IsRuneSetActive(hero.Runes(), *rune);
+            result->RuneSetActivated = !wasActive && RuneUtils::IsRuneSetActive(hero->Runes(), *rune);
             Pb::Messages::C2S_RuneEquip request;
             request.RuneId = id.StringValue();
             request.HeroId = heroId.StringValue();
@@ -73,9 +80,11 @@ bool InventoryEngine::UnequipRune(const RuneId& id, const HeroId& heroId, bool r
     auto rune = player.GetCollectedRune(id);
     auto result = std::make_shared<UnequipRuneEvent>();
     result->RuneId = id;
-    result->Slot = rune->Slot;
+    result->Slot = rune ? rune->Slot : -1;
     result->Replace = replace;
-    if (!rune->IsEquipped()) {
+    if (!rune) {
+        result->Reason = Format("Rune {0} is gone", id);
+    } else if (!rune->IsEquipped()) {
         result->Reason = "Rune is already unequipped!";
     } else {
         auto scope = callbacks.UseTrackingInstanceIfNotActive(TrackingInstance::unequip_rune);

@@ -81,8 +81,9 @@ static std::optional<RuneKind> ReadRuneKind(const QorConfig& conf, const Parts& 
     if (parts.size() < 3) return std::nullopt;
     RuneKind kind{ParseMember<RuneRarity>(parts[0]), ParseMember<RuneQuality>(parts[1]), ParseMember<RuneSetStat>(parts[2]), std::nullopt};
     if (parts.size() > 3) kind.MainStat = ParseMember<RuneStat>(parts[3]);
-    if (!conf.runeSets.Find(kind.Set)) return std::nullopt;
-    return kind;
+    bool isKnown = conf.runeRarityGlobals.Contains(kind.Rarity) && conf.runeQualityGlobals.Contains(kind.Quality) &&
+                   conf.runeSets.Contains(kind.Set) && (!kind.MainStat || conf.runes.Contains(*kind.MainStat));
+    return isKnown ? std::optional(kind) : std::nullopt;
 }
 
 // Everything is read before anything is given, so that a bad entry can't leave a voucher half claimed.

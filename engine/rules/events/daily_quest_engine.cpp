@@ -42,6 +42,22 @@ int32_t DailyQuestEngine::GetDailyQuestProgress(const DailyQuestDataId& quest) c
     return state ? (*state)->Progression : 0;
 }
 
+// What can be claimed comes first, then a running quest, then the boost that still needs time.
+std::pair<DailyQuestDataId, DailyBoostDataId> DailyQuestEngine::GetFirstActiveQuestOrBoost() const {
+    auto& batch = GetCurrentDailyQuestBatch();
+    auto quests = batch.QuestIds;
+    if (!batch.CompleteAllQuest.IsEmpty()) quests.push_back(batch.CompleteAllQuest);
+    auto first = [&](DailyQuestStage stage) {
+        auto found = std::ranges::find(quests, stage, [&](auto& quest) { return GetDailyQuestStage(quest); });
+        return found == quests.end() ? DailyQuestDataId() : *found;
+    };
+    if (auto completed = first(DailyQuestStage::Completed); !completed.IsEmpty()) return {completed, {}};
+    auto running = first(DailyQuestStage::InProgress);
+    auto* boost = TryGetCurrentDailyBoostData(batch);
+    if (boost && (running.IsEmpty() || DailyBoostTimerSecondsRemaining(boost->Id) < 1)) return {{}, boost->Id};
+    return {running, {}};
+}
+
 // Rows are ordered by the level from which they hold.
 template<class Id, class Row>
 static const RewardData* FindReward(const QorConfig& conf, const OrderedMap<Id, std::vector<Row>>& table, const Id& id, int32_t level,

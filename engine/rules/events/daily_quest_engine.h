@@ -21,6 +21,7 @@ public:
     DailyQuestStage GetDailyQuestStage(const DailyQuestDataId& quest) const;
     int32_t GetDailyQuestProgress(const DailyQuestDataId& quest) const;
     const RewardData* GetDailyQuestReward(const DailyQuestDataId& quest) const;        // for the player's level; null when there is none
+    std::pair<DailyQuestDataId, DailyBoostDataId> GetFirstActiveQuestOrBoost() const;           // what to do next: one of them, or none
     void ClaimDailyQuest(const DailyQuestDataId& quest, std::function<void(bool)> callback);    // which learns what the server has answered
     int64_t SecondsUntilDailyRefresh() const;
     void TryRefreshDailyQuests();                                           // once a second

@@ -4,6 +4,7 @@
 #include "engine/config/config.h"
 #include "engine/config/event_data.h"
 #include "engine/config/globals.h"
+#include "engine/config/tutorial_data.h"
 #include "engine/foundation/arithmetic.h"
 #include "engine/game/metagame.h"
 #include "engine/player/player.h"
@@ -23,6 +24,8 @@ static bool Holds(const Data& event, const DungeonId& dungeon) {
 EventEngine::EventEngine(Engine::Metagame& metagame) : RuleEngine(metagame), random(metagame.Random.Next()) { UpdateNextRefreshTime(); }
 
 // --- which events there are ---
+
+bool EventEngine::EventsUnlocked() const { return player.Level() >= conf.tutorialGlobals->EventsUnlockRank; }
 
 DateRange EventEngine::GetEventRange(const EventDataId& event) const {
     auto& data = conf.events.At(event);

@@ -13,6 +13,7 @@ class EventEngine : public RuleEngine {
 public:
     explicit EventEngine(Engine::Metagame& metagame);
 
+    bool EventsUnlocked() const;
     std::vector<EventDataId> GetActiveEvents() const;
     std::vector<PortalEventDataId> GetActivePortalKeyEvents() const;
     DateRange GetEventRange(const EventDataId& event) const;

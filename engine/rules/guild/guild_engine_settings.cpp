@@ -69,9 +69,8 @@ void GuildEngine::SetGuildIcon(int32_t position, int32_t number) {
     if (IsGuildMember()) guildState->Icons.at(size_t(position)) = number;
 }
 
-void GuildEngine::SetGuildIconPreview(int32_t position, int32_t number) {
-    if (IsGuildMember()) GuildIconPreviews.at(size_t(position)) = number;
-}
+// Also without a guild: who founds one chooses its emblem first.
+void GuildEngine::SetGuildIconPreview(int32_t position, int32_t number) { GuildIconPreviews.at(size_t(position)) = number; }
 
 void GuildEngine::GuildIconSelectNext(int32_t position) {
     int32_t next = GuildIconPreviews.at(size_t(position)) + 1, count = int32_t(GetAvailableGuildIconIds(position).size());

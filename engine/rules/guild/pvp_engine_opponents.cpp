@@ -69,7 +69,9 @@ static std::vector<HeroId> ChosenDefenders(Metagame& metagame, const std::string
 
 std::vector<HeroId> PvPEngine::CreateOpponentHeroes(const Pb::Game::PvPPlayerInfo& opponent) {
     std::vector<HeroId> heroes;
-    for (auto& hero : opponent.Heroes) heroes.push_back(metagame.HeroEngine->Add(Hero::CreatePvPHero(metagame, *hero)).Id);
+    for (auto& hero : opponent.Heroes)
+        if (conf.HeroExists(HeroDataId(hero->DataId.Get())))                // a newer game may know others
+            heroes.push_back(metagame.HeroEngine->Add(Hero::CreatePvPHero(metagame, *hero)).Id);
     return heroes;
 }
 

@@ -72,6 +72,7 @@ public:
     ScrollType GetHeroAbilityScrollType(const HeroId& hero) const;
     int32_t GetHeroAvailableSkillUpgradeCount(const HeroId& hero) const;
     int32_t GetHeroAvailableComboSkillUpgradeCount(const HeroId& hero) const;
+    bool IsValidSacrifice(const HeroId& hero, HeroSacrificeType type) const;        // looks only at its kind
     using SacrificeTest = std::function<bool(const HeroId& hero, HeroSacrificeType type)>;
     bool HeroEvolveAvailable(const HeroId& hero, const SacrificeTest& isValidSacrifice) const;
     int32_t HeroMarkerCount(const HeroId& hero, const SacrificeTest& isValidSacrifice) const;          // its badge: 0 to 2

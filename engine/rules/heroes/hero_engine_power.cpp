@@ -134,9 +134,10 @@ const std::vector<std::shared_ptr<const MonsterData>>& HeroEngine::MonstersInMaz
 HeroRecommended HeroEngine::GetHeroRecommendedStatus(const HeroId& id, const DungeonId& dungeonId) {
     auto* dungeon = conf.dungeons.Find(dungeonId);
     if (!dungeon || !dungeon->IsMazeDungeon) return GetHeroRecommendedStatus(id, dungeon && dungeon->IsPvPDungeon());
+    auto* section = conf.sections.Find(metagame.MazeEngine->GetDungeonSectionId(metagame.MazeEngine->GetCurrentMazeId(), dungeonId));
+    if (!section) return HeroRecommended::Neutral;                          // the maze has ended
     auto& kind = GetHero(id).HeroData();
-    auto section = metagame.MazeEngine->GetDungeonSectionId(metagame.MazeEngine->GetCurrentMazeId(), dungeonId);
-    bool isSuggested = HasAny(kind.Traits, conf.sections.At(section).Traits), strong = false;
+    bool isSuggested = HasAny(kind.Traits, section->Traits), strong = false;
     for (auto& monster : MonstersInMaze(*dungeon)) {
         auto element = monster->Elements.empty() ? Elements::None : monster->Elements[0];
         int32_t damage = ApplyTraitsToDamage(conf, kind, 100, monster->Traits, element).Damage;

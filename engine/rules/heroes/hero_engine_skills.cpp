@@ -61,6 +61,12 @@ int32_t HeroEngine::GetHeroAvailableComboSkillUpgradeCount(const HeroId& id) con
     return player.GetScrollCount(ScrollType::Combo, hero.Elements()) >= hero.GetComboAbilityUpgradeScrollRequirement();
 }
 
+// Spirits are for feeding, and materials only for those who ask for them by name.
+bool HeroEngine::IsValidSacrifice(const HeroId& hero, HeroSacrificeType type) const {
+    auto& kind = GetHero(hero).HeroData();
+    return !kind.IsExpMonster && (type == HeroSacrificeType::Hero || !kind.IsEvolveMaterial);
+}
+
 bool HeroEngine::HeroEvolveAvailable(const HeroId& id, const SacrificeTest& isValidSacrifice) const {
     if (id.IsEmpty()) return false;
     auto& hero = GetHero(id);

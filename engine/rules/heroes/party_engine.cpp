@@ -78,6 +78,10 @@ int32_t& PartyEngine::CurrentIndex(PartyType type) {
     }
 }
 
+void PartyEngine::ClampIndices() {
+    for (PartyType type : ListedTypes) CurrentIndex(type) = ClampIndex(CurrentIndex(type), parties.size());
+}
+
 // A party under creation counts as the next one.
 int32_t PartyEngine::GetCurrentPartyIndex(PartyType type) const {
     if (type == PartyType::Maze) return metagame.MazeEngine->CurrentPartyIndex();
@@ -123,9 +127,23 @@ bool PartyEngine::IsPartyLeader(const HeroId& hero) {
     return std::ranges::any_of(parties, isLed) || std::ranges::any_of(metagame.MazeEngine->Parties(), isLed);
 }
 
-bool PartyEngine::IsInLockedParty(const HeroId& hero) { return metagame.MazeEngine->IsInLockedParty(hero); }
-bool PartyEngine::IsDead(const HeroId& hero) { return metagame.MazeEngine->IsDead(hero); }
-bool PartyEngine::IsReviving(const HeroId& hero) { return metagame.MazeEngine->IsReviving(hero); }
+bool PartyEngine::IsCurrentPartyMember(PartyType type, const HeroId& hero) {
+    return !hero.IsEmpty() && GetCurrentParty(type).Contains(hero);
+}
+bool PartyEngine::IsCurrentPartyLeader(PartyType type, const HeroId& hero) {
+    return !hero.IsEmpty() && GetCurrentParty(type).Leader() == hero;
+}
+
+bool PartyEngine::IsInLockedParty(const HeroId& hero, PartyType type) {
+    return type == PartyType::Maze && metagame.MazeEngine->IsInLockedParty(hero);
+}
+bool PartyEngine::IsDead(const HeroId& hero, PartyType type) { return type == PartyType::Maze && metagame.MazeEngine->IsDead(hero); }
+bool PartyEngine::IsReviving(const HeroId& hero, PartyType type) {
+    return type == PartyType::Maze && metagame.MazeEngine->IsReviving(hero);
+}
+bool PartyEngine::IsRevived(const HeroId& hero, PartyType type) {
+    return type == PartyType::Maze && metagame.MazeEngine->IsRevived(hero);
+}
 
 // --- the player's record ---
 
@@ -140,7 +158,8 @@ void PartyEngine::LoadParties() {
     parties.clear();
     for (auto& state : player.GetParties()) parties.emplace_back(metagame, OwnedHeroes(*state));
     if (parties.empty()) SetEmptyParty();
-    for (PartyType type : {PartyType::Normal, PartyType::PvP, PartyType::GuildBoss}) CurrentIndex(type) = ClampIndex(player.SelectedPartyIndex(type), parties.size());
+    for (PartyType type : ListedTypes) CurrentIndex(type) = player.SelectedPartyIndex(type);
+    ClampIndices();
 }
 
 void PartyEngine::SaveParties() {
@@ -163,7 +182,8 @@ void PartyEngine::SetPartyIndex(PartyType type, int32_t index, bool sendToServer
     CurrentIndex(type) = Clamp(index, 0, int32_t(parties.size()) - (creatingNewParty ? 0 : 1));
     if (!sendToServer || creatingNewParty) return;
     auto before = player.StateBefore();
-    for (PartyType kind : {PartyType::Normal, PartyType::PvP, PartyType::GuildBoss}) player.SetSelectedPartyIndex(kind, CurrentIndex(kind));
+    ClampIndices();
+    for (PartyType kind : ListedTypes) player.SetSelectedPartyIndex(kind, CurrentIndex(kind));
     SendParties(std::move(before), player.SelectedPartyIndex(PartyType::Normal), -1);
 }
 
@@ -206,6 +226,7 @@ void PartyEngine::SetAllParties(std::vector<Party> restored) {
         for (auto& hero : std::vector(party.Heroes()))
             if (!hero.IsEmpty() && !player.HeroCollection().HasHero(hero)) party.Remove(hero);
     parties = std::move(restored);
+    ClampIndices();
     SaveParties();
     SendParties(std::move(before), GetCurrentPartyIndex(PartyType::Normal), -1);
 }

@@ -4,6 +4,8 @@
 #include "engine/foundation/party.h"
 #include "engine/game/rule_engine.h"
 
+#include <functional>
+
 namespace Qor::Engine {
 
 // The player's parties: which heroes go into dungeons, against guild bosses and into PvP attacks, and the hero lent to them.
@@ -28,9 +30,14 @@ public:
     std::optional<int32_t> IsPartyMember(PartyType type, const HeroId& hero);       // the first party that has it
     bool IsPartyMember(const HeroId& hero);                                 // of any party, also in the maze
     bool IsPartyLeader(const HeroId& hero);
-    bool IsInLockedParty(const HeroId& hero);
-    bool IsDead(const HeroId& hero);
-    bool IsReviving(const HeroId& hero);
+    bool IsCurrentPartyMember(PartyType type, const HeroId& hero);
+    bool IsCurrentPartyLeader(PartyType type, const HeroId& hero);
+
+    // Only in the maze parties are locked and heroes die: false for all other types.
+    bool IsInLockedParty(const HeroId& hero, PartyType type = PartyType::Maze);
+    bool IsDead(const HeroId& hero, PartyType type = PartyType::Maze);
+    bool IsReviving(const HeroId& hero, PartyType type = PartyType::Maze);
+    bool IsRevived(const HeroId& hero, PartyType type = PartyType::Maze);
 
     std::vector<HeroId> OwnedHeroes(const Pb::Game::PartyState& saved) const;       // a slot for each, empty where he has left
     void LoadParties();
@@ -73,6 +80,10 @@ public:
     void CreateNewParty(PartyType type);
     bool ConfirmParty(PartyType type);
     std::optional<Party>& TemporaryEditParty() { return temporaryEditParty; }
+    // Says why the party under edit can't take this place in its list, if it can't. One without heroes goes.
+    using PartyTest = std::function<std::string_view(const Party& edited)>;
+    std::string_view AcceptEditedParty(std::vector<Party>& list, int32_t index, const PartyTest& whyNot = {});
+    int32_t StoreEditedParty(std::vector<Party>& list, int32_t index) const;        // its place in the list; -1 when it has gone
     using PartyReport = void (IMetricsTracker::*)(const EquippedHero&, const std::string& party, int32_t slot);
     void ReportHeroes(const Party& party, int32_t index, PartyReport report) const;
 
@@ -86,9 +97,10 @@ public:
 private:
     bool ReinforcementLeads() const;
     int32_t& CurrentIndex(PartyType type);
+    void ClampIndices();                                                    // to the parties that there are
     Party EmptyParty() const;
     void SendParties(std::optional<std::string> before, int32_t selected, int32_t edited);
-    std::string_view AcceptEditedParty();                                   // why not, when not; one without heroes goes
+    static constexpr PartyType ListedTypes[] = {PartyType::Normal, PartyType::PvP, PartyType::GuildBoss};       // they share one list
     void TrackEditedParty(int32_t edited);
 
     std::vector<Party> parties;

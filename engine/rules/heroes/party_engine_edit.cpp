@@ -11,11 +11,8 @@
 #include "engine/rules/map/maze_engine.h"
 
 #include <algorithm>
-#include <array>
 
 namespace Qor::Engine {
-
-static constexpr std::array listedTypes = {PartyType::Normal, PartyType::PvP, PartyType::GuildBoss};
 
 // These types share one list of parties, so events name all of them as the normal one.
 static PartyType ListOf(PartyType type) { return type == PartyType::Maze ? type : PartyType::Normal; }
@@ -44,7 +41,7 @@ void PartyEngine::CreateNewParty(PartyType type) {
     if (created->Success && type == PartyType::Maze) metagame.MazeEngine->BeginNewParty();
     else if (created->Success) {
         previousIndices.clear();
-        for (PartyType kind : listedTypes) previousIndices.push_back(GetCurrentPartyIndex(kind));
+        for (PartyType kind : ListedTypes) previousIndices.push_back(GetCurrentPartyIndex(kind));
         creatingNewParty = true;
     } else {
         created->ReasonId = "Party.MaxParties";
@@ -135,17 +132,28 @@ void PartyEngine::ForcePartyLeader(PartyType type) {
 // --- confirming ---
 
 // The last party with heroes has to stay; others may be emptied, and then they go.
-std::string_view PartyEngine::AcceptEditedParty() {
-    int32_t others = 0;
-    for (size_t i = 0; i < parties.size(); i++) others += temporaryEditPartyIndex != -1 && !parties[i].IsEmpty();
-    if (temporaryEditParty->IsEmpty()) {
-        if (others == 0) return "Party.Empty";
-        if (size_t(temporaryEditPartyIndex) < parties.size()) parties.erase(parties.begin() + temporaryEditPartyIndex);
+std::string_view PartyEngine::AcceptEditedParty(std::vector<Party>& list, int32_t index, const PartyTest& whyNot) {
+    bool onlyOne = index < 0 || std::ranges::all_of(list, &Party::IsEmpty);
+    auto& edited = *temporaryEditParty;
+    if (edited.IsEmpty()) {
+        if (onlyOne) return "Party.Empty";
+        if (size_t(index) < list.size()) list.erase(list.begin() + index);
         temporaryEditParty.reset();
         return "";
     }
-    if (temporaryEditParty->Leader().IsEmpty()) return "Party.NoLeader";
-    return others > 0 && temporaryEditParty->Cost() > player.MaxPartySize() ? "Party.TooLarge" : "";
+    if (edited.Leader().IsEmpty()) return "Party.NoLeader";
+    if (onlyOne) return "";
+    if (edited.Cost() > player.MaxPartySize()) return "Party.TooLarge";
+    return whyNot ? whyNot(edited) : "";
+}
+
+// The list may have become shorter meanwhile, with a new maze for instance: then it is a new party.
+int32_t PartyEngine::StoreEditedParty(std::vector<Party>& list, int32_t index) const {
+    if (!temporaryEditParty || index < 0) return -1;
+    index = std::min(index, int32_t(list.size()));
+    if (size_t(index) < list.size()) list[size_t(index)] = *temporaryEditParty;
+    else list.push_back(*temporaryEditParty);
+    return index;
 }
 
 bool PartyEngine::ConfirmParty(PartyType type) {
@@ -158,21 +166,20 @@ bool PartyEngine::ConfirmParty(PartyType type) {
     if (creatingNewParty) {
         creatingNewParty = false;
         if (temporaryEditParty->IsEmpty()) {
-            for (size_t i = 0; i < previousIndices.size(); i++) CurrentIndex(listedTypes[i]) = previousIndices[i];
+            for (size_t i = 0; i < previousIndices.size(); i++) CurrentIndex(ListedTypes[i]) = previousIndices[i];
             previousIndices.clear();
             return true;
         }
-        SetPartyInternal(int32_t(parties.size()), EmptyParty().Heroes(), HeroId(), false);
-        CurrentIndex(type) = int32_t(parties.size()) - 1;
+        temporaryEditPartyIndex = CurrentIndex(type) = int32_t(parties.size());
+        SetPartyInternal(temporaryEditPartyIndex, EmptyParty().Heroes(), HeroId(), false);
     }
-    auto refusal = AcceptEditedParty();
-    for (PartyType kind : listedTypes) CurrentIndex(kind) = ClampIndex(CurrentIndex(kind), parties.size());
+    auto refusal = AcceptEditedParty(parties, temporaryEditPartyIndex);
+    ClampIndices();
     if (!refusal.empty()) {
         Refuse(refusal);
         return false;
     }
-    int32_t edited = temporaryEditParty ? temporaryEditPartyIndex : -1;
-    if (edited >= 0) parties.at(size_t(edited)) = *temporaryEditParty;
+    int32_t edited = StoreEditedParty(parties, temporaryEditPartyIndex);
     {
         auto scope = callbacks.UseTrackingInstanceIfNotActive(TrackingInstance::assign_heroes_to_party);
         TrackEditedParty(edited);

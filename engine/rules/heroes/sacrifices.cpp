@@ -34,9 +34,8 @@ static bool Fits(const HeroData& kind, const HeroSacrificeData& material, Sacrif
 }
 
 static bool MayBeGivenUp(Metagame& metagame, const Hero& hero, const HeroSacrificeData& material, SacrificeUse use) {
-    auto& kind = hero.HeroData();
-    bool takesMaterials = use == SacrificeUse::Evolution && material.Type == HeroSacrificeType::Hero;
-    return !hero.IsFavorite && !kind.IsExpMonster && (takesMaterials || !kind.IsEvolveMaterial) && !IsInAnyParty(metagame, hero.Id);
+    auto type = use == SacrificeUse::Evolution ? material.Type : HeroSacrificeType::Random;    // the altar takes no materials
+    return !hero.IsFavorite && metagame.HeroEngine->IsValidSacrifice(hero.Id, type) && !IsInAnyParty(metagame, hero.Id);
 }
 
 static SacrificeRefusal WrongCount(const QorConfig& conf, const HeroSacrificeData& material, int32_t offered, SacrificeUse use) {

@@ -112,7 +112,7 @@ private:
     void BeginAfresh();
 
     Party EmptyParty() const;
-    std::string_view AcceptEditedParty(Party& edited);                      // why not, when not; one without heroes goes
+    std::string_view WhyNotInMaze(const Party& edited) const;
     void EndPartyEdit();
     void SendParties(std::optional<std::string> before, int32_t selected, int32_t edited);
 

@@ -66,8 +66,10 @@ std::vector<std::shared_ptr<Pb::Game::MazeMonsterState>> MazeEngine::GetBossStat
     auto saved = player.GetMazeBossStates(CurrentMazeSectionId());
     if (!saved.empty() && dungeon == CurrentMazeDungeonId()) return saved;
 
+    auto maze = GetCurrentMazeId();
+    if (GetDungeonSectionId(maze, dungeon).IsEmpty()) return {};            // that maze has ended
     auto& data = conf.dungeons.At(dungeon);
-    auto noise = CreateMazeNoise(GetMazeData(GetCurrentMazeId()), data);
+    auto noise = CreateMazeNoise(GetMazeData(maze), data);
     std::vector<std::shared_ptr<Pb::Game::MazeMonsterState>> bosses;
     for (auto& entry : CreateMazeMonsters(noise, data, int32_t(data.Rooms.size()) - 1).Monsters) {
         auto& boss = *bosses.emplace_back(std::make_shared<Pb::Game::MazeMonsterState>());

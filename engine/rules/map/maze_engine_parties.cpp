@@ -83,6 +83,7 @@ void MazeEngine::SetPartyInternal(int32_t party, std::vector<HeroId> heroes, boo
 void MazeEngine::SetAllParties(const std::vector<Party>& newParties) {
     auto before = player.StateBefore();
     parties = newParties;
+    currentPartyIndex = ClampIndex(currentPartyIndex, parties.size());
     SaveParties();
     SendParties(std::move(before), CurrentPartyIndex(), -1);
 }
@@ -123,18 +124,7 @@ void MazeEngine::EndPartyEdit() {
     editedPartyIndex = -1;
 }
 
-// The last party with heroes has to stay; others may be emptied, and then they go.
-std::string_view MazeEngine::AcceptEditedParty(Party& edited) {
-    bool onlyOne = editedPartyIndex < 0 || std::ranges::all_of(parties, &Party::IsEmpty);
-    if (edited.IsEmpty()) {
-        if (onlyOne) return "Party.Empty";
-        parties.erase(parties.begin() + editedPartyIndex);
-        EndPartyEdit();
-        return "";
-    }
-    if (edited.Leader().IsEmpty()) return "Party.NoLeader";
-    if (onlyOne) return "";
-    if (edited.Cost() > player.MaxPartySize()) return "Party.TooLarge";
+std::string_view MazeEngine::WhyNotInMaze(const Party& edited) const {
     if (std::ranges::any_of(edited, [&](auto& hero) { return IsDead(hero); })) {
         EngineLog.Debug("Party contains dead heroes, Party: {0} Dead: {1}", Str::Join(edited.Heroes()),
                         Str::Join(player.GetMazeDeadHeroes()));
@@ -156,26 +146,23 @@ bool MazeEngine::ConfirmParty() {
             currentPartyIndex = std::exchange(previousPartyIndex, -1);
             return true;
         }
-        currentPartyIndex = int32_t(parties.size());
+        editedPartyIndex = currentPartyIndex = int32_t(parties.size());
         parties.push_back(EmptyParty());
     } else if (parties.size() <= 1 && std::ranges::all_of(parties, &Party::IsEmpty) && edited->IsEmpty()) {
         EndPartyEdit();
         return true;
     }
 
-    auto refusal = AcceptEditedParty(*edited);
+    auto refusal = metagame.PartyEngine->AcceptEditedParty(parties, editedPartyIndex, [&](auto& party) { return WhyNotInMaze(party); });
     currentPartyIndex = ClampIndex(currentPartyIndex, parties.size());
     if (!refusal.empty()) {
         Refuse(refusal);
         return false;
     }
-    int32_t index = edited ? editedPartyIndex : -1;
+    int32_t index = metagame.PartyEngine->StoreEditedParty(parties, editedPartyIndex);
     {
         auto scope = callbacks.UseTrackingInstanceIfNotActive(TrackingInstance::assign_heroes_to_party);
-        if (index >= 0) {
-            parties.at(size_t(index)) = *edited;
-            metagame.PartyEngine->ReportHeroes(*edited, currentPartyIndex, &IMetricsTracker::TrackEquipHeroToMazeParty);
-        }
+        if (index >= 0) metagame.PartyEngine->ReportHeroes(*edited, currentPartyIndex, &IMetricsTracker::TrackEquipHeroToMazeParty);
         SanitizeParties();
         callbacks.Metrics().TrackActivity("edit_maze_party", "");
         SaveParties();

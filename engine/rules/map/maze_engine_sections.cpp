@@ -114,9 +114,10 @@ DungeonId MazeEngine::CurrentMazeDungeonId() const {
 int32_t MazeEngine::GetCurrentGlobalDungeonIndex() const { return CurrentPlace().GlobalIndex; }
 
 DungeonState MazeEngine::GetDungeonState(const MazeDataId& maze, const DungeonId& dungeon) const {
-    auto& section = conf.sections.At(GetDungeonSectionId(maze, dungeon));
+    auto* section = conf.sections.Find(GetDungeonSectionId(maze, dungeon));
+    if (!section) return DungeonState::Locked;
     std::pair current(GetSectionIndex(maze, CurrentMazeSectionId()), CurrentPlace().DungeonIndex);
-    std::pair asked(GetSectionIndex(maze, section.Id), IndexOf(section, dungeon));
+    std::pair asked(GetSectionIndex(maze, section->Id), IndexOf(*section, dungeon));
     if (asked < current) return DungeonState::Completed;
     return asked == current ? DungeonState::Open : DungeonState::Locked;
 }

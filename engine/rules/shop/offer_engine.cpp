@@ -14,6 +14,7 @@
 #include "engine/rules/shop/shop_engine.h"
 
 #include <algorithm>
+#include <limits>
 
 namespace Qor::Engine {
 
@@ -169,11 +170,12 @@ bool OfferEngine::MarkOfferStarted(const ProductId& product) { return callbacks.
 int32_t OfferEngine::SecondsUntilOfferEnd(const ProductData& offer) const {
     auto start = callbacks.TryGetOfferStartTime(offer.Id.StringValue());
     if (!start) return -1;
+    auto seconds = [](int64_t left) { return int32_t(std::min<int64_t>(left, std::numeric_limits<int32_t>::max())); };
     int64_t now = clock.Time(), untilEndDate = offer.EndDate.empty() ? 0 : (offer.EndTimeMillis - now) / 1000;
-    if (offer.OfferDays < 1) return int32_t(untilEndDate);
+    if (offer.OfferDays < 1) return seconds(untilEndDate);
     int64_t untilLastDay = *start / 1000 + offer.OfferDays * int64_t(86'400) - now / 1000;
-    if (untilEndDate == 0 || untilLastDay == 0) return int32_t(untilEndDate + untilLastDay);
-    return int32_t(std::min(untilEndDate, untilLastDay));
+    if (untilEndDate == 0 || untilLastDay == 0) return seconds(untilEndDate + untilLastDay);
+    return seconds(std::min(untilEndDate, untilLastDay));
 }
 
 bool OfferEngine::IsOfferActive(const ProductData& offer) const {
@@ -193,6 +195,12 @@ OfferEngine::Offers OfferEngine::GetActiveOffers() const {
     for (auto& [hero, list] : activeHeroCardOffersByHeroDataId) all.insert(all.end(), list.begin(), list.end());
     std::erase_if(all, [&](auto& offer) { return !IsOfferActive(*offer); });
     return all;
+}
+
+int32_t OfferEngine::NewShopOfferCount() const {
+    return int32_t(std::ranges::count_if(activeShopOffers, [&](auto& offer) {
+        return IsOfferActive(*offer) && !callbacks.IsOfferViewed(offer->Id.StringValue());
+    }));
 }
 
 std::shared_ptr<const ProductData> OfferEngine::GetOffer(const ProductId& product) const { return FindById(GetActiveOffers(), product); }

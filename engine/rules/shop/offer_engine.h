@@ -30,6 +30,7 @@ public:
     Offers GetActiveOffers() const;
     std::shared_ptr<const ProductData> GetOffer(const ProductId& product) const;    // null when it is not active
     const Offers& GetActiveShopOffers() const { return activeShopOffers; }
+    int32_t NewShopOfferCount() const;                                      // which the player has not looked at
     Offers GetActiveCarouselOffers() const;
     Offers GetActiveCarouselOffers(const std::string& event) const;
     Offers TryGetHeroOffers(const HeroDataId& hero) const;                  // empty when the hero has none

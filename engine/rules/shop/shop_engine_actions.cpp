@@ -1,4 +1,5 @@
 #include "core/log.h"
+#include "engine/config/chest_data.h"
 #include "engine/config/config.h"
 #include "engine/config/globals.h"
 #include "engine/config/hero_data.h"
@@ -16,6 +17,8 @@
 #include "engine/rules/guild/pvp_engine.h"
 #include "engine/rules/shop/shop_engine.h"
 #include "protocol/messages.h"
+
+#include <algorithm>
 
 // What is bought for gems and gold. An action that finds too few gems starts again after a purchase.
 namespace Qor::Engine {
@@ -118,7 +121,8 @@ Routine ShopEngine::HandleAction(ShopBuyEventEntryAction action) {
     result->DungeonId = action.DungeonId;
     result->Simulation = action.Simulation;
     auto event = action.EventId.IsEmpty() ? metagame.EventEngine->GetDungeonEventId(action.DungeonId) : action.EventId;
-    if (event.IsEmpty()) return Fail(result); // it has ended while the player was asked
+    auto active = metagame.EventEngine->GetActiveEvents();
+    if (std::ranges::find(active, event) == active.end()) return Fail(result); // it has ended while the player was asked
     auto addEntry = [this, event](StateBefore before) {
         player.IncrementEventEntriesBought(event);
         Pb::Messages::C2S_ShopBuyExtraEntry request;
@@ -172,7 +176,9 @@ static Request About(const ProductId& product) {
 }
 
 Routine ShopEngine::HandleAction(ShopBuyGuildBossEnergyAction action) {
-    int32_t energy = conf.GetProduct(action.ProductId)->RewardBossEnergy;
+    auto product = conf.TryGetProduct(action.ProductId);
+    if (!product) return Fail(std::make_shared<ShopBuyGuildBossEnergyEvent>());
+    int32_t energy = product->RewardBossEnergy;
     auto data = std::make_shared<UseCurrencyData>();
     data->SetResultEvent(EnergyBought<ShopBuyGuildBossEnergyEvent>(action, player.GuildBossEnergy(), energy));
     data->OnSuccessAction = [this, energy, id = action.ProductId](StateBefore before) {
@@ -184,7 +190,9 @@ Routine ShopEngine::HandleAction(ShopBuyGuildBossEnergyAction action) {
 
 Routine ShopEngine::HandleAction(ShopBuyPvPEnergyAction action) {
     EngineLog.Debug("Buy PvP Energy Action");
-    int32_t energy = conf.GetProduct(action.ProductId)->RewardPvPEnergy;
+    auto product = conf.TryGetProduct(action.ProductId);
+    if (!product) return Fail(std::make_shared<ShopBuyPvPEnergyEvent>());
+    int32_t energy = product->RewardPvPEnergy;
     auto data = std::make_shared<UseCurrencyData>();
     data->SetResultEvent(EnergyBought<ShopBuyPvPEnergyEvent>(action, player.PvPEnergy(), energy));
     data->OnSuccessAction = [this, energy, id = action.ProductId](StateBefore before) {
@@ -196,7 +204,9 @@ Routine ShopEngine::HandleAction(ShopBuyPvPEnergyAction action) {
 
 Routine ShopEngine::HandleAction(ShopBuyChestAction action) {
     EngineLog.Debug("Buy Chest Action");
-    auto kind = conf.GetProduct(action.ProductId)->RewardChest;
+    auto product = conf.TryGetProduct(action.ProductId);
+    if (!product || !conf.chests.Contains(product->RewardChest)) return Fail(std::make_shared<ShopBuyChestEvent>());
+    auto kind = product->RewardChest;
     ShopBuyChestEvent result;
     result.ProductId = action.ProductId;
     auto data = std::make_shared<UseCurrencyData>();

@@ -1,0 +1,444 @@
+"""Dialogs, toasts, the pop-ups of info buttons, and what the device notifies of."""
+import re
+
+from rows import ELEMENTS, lines, named, row, tables, text
+from rules import STATS
+
+# What the game asks.
+QUESTIONS = """\
+AskForFeedback: What is wrong?
+AskForRating: Do you like it here?
+AskForRatingConfirm: Tell others?
+BuyEventEntry: One more run for {0} gems?
+ChestSlotsFull: No place for another chest. Go in anyway?
+ChestSlotsFullPvP: No place for another chest. Go in anyway?
+ContinueExistingGame: A game of yours was found: {0}. Go on with it?
+DailyReward.ExtraConfirmation: Take one more reward for {0} gems?
+Dungeon.Death: The party has fallen. Rise again for {0} gems?
+Dungeon.MazePartyLock: The party can't be changed until the maze ends. Go in?
+Dungeon.NoEventEntriesLeft.Buy: All runs of today are used. Buy one more for {0} gems?
+Dungeon.NoItems: Nobody carries a draught. Go in anyway?
+Dungeon.NoReinforcement: No friend comes along. Go in anyway?
+DynamicEvent.GemShop.Confirmation: Buy this for {0} gems?
+DynamicEvent.Shop.Confirmation: Buy this for {0} points?
+Friends.CancelInvite: Take the invitation to {0} back?
+Friends.Deny: Turn {0} down?
+Friends.Remove: Say farewell to {0}?
+Fusion.SacrificeIsAwakenMaterial: One of them could awaken a hero. Go on?
+GivingUpDungeon: Leave without reward?
+GivingUpDungeon.Maze: Who leaves now loses this floor. Leave?
+Guild.Demote: Make {0} a member again?
+Guild.FuseRequest.LargeDonation: That is more than was asked for. Give it all?
+Guild.Kick: Send {0} away?
+Guild.Leave: Leave your guild? {0}
+Guild.Promote: Make {0} a leader?
+GuildBoss.Death: The titan was stronger. Rise again for {0} gems?
+IncreaseHeroLimit: Make room for more heroes for {0} gems?
+Maze.RequestRevive: Ask for help for {1}? Once in {0} hours.
+Maze.Reset: Start again for {0} gems?
+Maze.ReviveDonate.ItemsEquipped: These draughts are packed for battle. Give them anyway?
+MazeShop.RefreshFree: New goods?
+MazeShop.RefreshGems: New goods for {0} gems?
+NotEnoughGems: This costs {0} gems and you have {1}. Shall we visit the shop?
+NotEnoughGemsBattle: This costs {0} gems and you have {1}. Buy some more?
+Portal.UnlockConfirmation: Open for {0} minutes?
+Portal.UnlockConfirmation.Entries: Open for {0} runs?
+PvP.GivingUpMatch: Give the match up?
+ResetHeroFilters: Show all heroes again?
+Rune.Bind: Bind this rune to the hero?
+Rune.Disenchant: Break this rune into shards?
+Rune.MultiDisenchant: Break these runes into shards?
+Rune.Unbind: Remove the rune for {0} gold?
+Rune_DestroyAttachedWarning: A hero wears this rune. Break it all the same?
+Rune_ReplaceExistingWarning: The old rune will break. Go on?
+SellHeroes.ContainsPartyHeroes: Some of them fight in your parties. Sell them anyway?
+Shop.ChestTimer.Renew: The oil is used up. Buy more for {0} days?
+Shop.Confirm: Spend {0} gems?
+Shop.PartySize.Renew: The banner is worn out. Raise a new one for {0} days?
+VideoAd.Preview: Watch, and get something?
+"""
+# What it tells.
+NOTICES = """\
+Achievement.Completed: {0}
+Achievement.Progress: {0}
+Awaken.Convert.Empty: There is nothing to change.
+Awaken.InvalidSacrifice: This one can't help.
+Awaken.NoSacrifice: Somebody must give their dreams.
+Awaken.Reinforce.Empty: There is nothing to reinforce.
+Awaken.Reinforce.TooHighRank: The skill is too strong for this.
+Awaken.SacrificeNotOwned: You have no such hero.
+AwakenSkill.ComingSoon: Still asleep.
+AwakenSkill.Locked: Awakes with {0} stars.
+Chest.NoFreeChests: The next one is being packed.
+Chest.NotEnoughKeys: Collect {0} keys for this chest.
+Chest.NotEnoughStars: Collect {0} stars on the map for this chest.
+CopyToClipboard: Copied.
+DailyQuest.Completed: {0}
+DailyQuest.Progress: {0}
+Default: {0}
+Difficulty.Hell: The same way, but it burns.
+Difficulty.Nightmare: The same way, but it dreams badly.
+Dungeon.HeroesFull: You have no room for more heroes.
+Dungeon.NoEventEntriesLeft: All runs of today are used.
+Dungeon.PartyEmpty: A party needs at least one hero.
+EnergyRequired: This way costs {0} energy. It comes back with time, or at once for gems.
+EnergyRequiredFirst: This way costs {0} energy. Rest a little, or refill it.
+Events.ComingSoon: Soon.
+Events.Unlock: Events are open!
+Evolve.MazePartySizeLimitWarning: The new form will not fit into the maze party.
+Evolve.PartySizeLimitWarning: The new form may not fit into its parties.
+Evolve.PartySizeLimitWarningNoHeroes: The new form will not fit into its party.
+Evolve_HeroLevelInsufficient: Only a hero of the highest level can evolve.
+Evolve_HeroNot_Evolvable: This is the hero's last form.
+Evolve_NotEnoughCurrency: You need {0} more moondust.
+Evolve_NotEnoughGold: You need {0} more gold.
+Evolve_NotEnoughPremiumCurrency: You need {0} more stardust.
+ExceedPartyCost: This party would cost {0}, and you can lead {1}.
+Follow.Limit: You follow enough people.
+Follow.Success: You follow {0} now.
+Friends.Accept.Error: The pigeon got lost.
+Friends.Full: Your list of friends is full.
+Friends.Invite: Invitation for {0}
+Friends.Invite.Error: The pigeon came back with the letter.
+Friends.Invite.Success: {0} will hear of it.
+Friends.Invited.FullSelf: Your list of friends is full.
+FriendSkill.Unavailable: Only friends lend their skill.
+Fusion.MaxSacrifices: No more than {0} at once.
+Fusion_MaxLevel: This hero knows everything.
+Fusion_NoTargetHero: Choose who gets the power.
+Fusion_NotEnoughGold: You need {0} more gold.
+Fusion_NotEnoughHeroes: Choose who gives the power.
+Guild.ApproveRequest.AlreadyMember: They are in already.
+Guild.ApproveRequest.GuildFull: The guild is full.
+Guild.ApproveRequest.InAnotherGuild: They joined another guild.
+Guild.ApproveRequest.RequestExpired: The request is too old.
+Guild.Demote.TargetNotLeader: They don't lead.
+Guild.DenyRequest.AlreadyMember: They are in already.
+Guild.DenyRequest.RequestExpired: The request is too old.
+Guild.FuseRequest: Ask the guild for help
+Guild.FuseRequest.AlreadyCompleted: All help has come.
+Guild.FuseRequest.AlreadyDonated: You helped already.
+Guild.Info.NoPublicGuildState: Nobody knows this guild.
+Guild.Join.AlreadyMember: You are in already.
+Guild.Join.GuildFull: The guild is full.
+Guild.Join.GuildNotOpen: The guild asks for a letter.
+Guild.Join.RequiredRankNotMet: Come back when you are stronger.
+Guild.Join.Success: Welcome to {0}!
+Guild.NotLeader: Only leaders may do this.
+Guild.Promote.AlreadyLeader: They lead already.
+Guild.Promote.TooManyLeaders: Too many cooks.
+Guild.Request.AlreadyInGuild: You are in a guild.
+Guild.Request.AlreadyMember: You are in already.
+Guild.Request.EmptyId: Which guild?
+Guild.Request.EmptyMessage: Write a few words.
+Guild.Request.GuildFull: The guild is full.
+Guild.Request.JoinRequestsNotAllowed: The guild reads no letters.
+Guild.Request.RequestAlreadySent: Your letter is there.
+Guild.Request.RequiredRankNotMet: Come back when you are stronger.
+Guild.Request.Success: The guild will read your letter.
+Guild.Request.TryAgain: Try again later.
+GuildBoss.Appear: The titan stirs again.
+GuildBoss.GuildRewards: Your guild earned this.
+GuildBoss.Hiding: The titan hides.
+GuildBoss.Unlock: A titan walks the land.
+GuildBossEnergyRequired: The titan wants {0} of your breath.
+Hero.Favorited: This hero is a favourite.
+HeroPieces.NotEnough: You need more pieces.
+Item.DecreasedRec: This would be wasted.
+Item.HealthFull: This would be wasted.
+Item.NoElementMatch: This would be wasted.
+Item.NoSkill: This would be wasted.
+Item.StatusNotSet.Burning: Nobody needs this now.
+Item.StatusNotSet.Corrupted: Nobody needs this now.
+Item.StatusNotSet.Cursed: Nobody needs this now.
+Item.StatusNotSet.Frozen: Nobody needs this now.
+Item.StatusNotSet.Poisoned: Nobody needs this now.
+Item.StatusNotSet.Stunned: Nobody needs this now.
+Item.TokensFull: This would be wasted.
+Liveops.NoActiveEvents: Nothing is going on.
+LootTicketsRequired: You need a loot ticket.
+LootTicketsRequiredFirst: You need a loot ticket.
+MaxSkillLevel: There is nothing left to learn.
+Maze.Dungeon.Completed: Nothing is left here.
+Maze.Dungeon.Locked: One door after the other.
+Maze.Dungeon.MazeEnded: The maze has closed.
+Maze.EndBattleTimeLimit: There is no time left for another fight.
+Maze.EndingOrEnded: The maze is closing.
+Maze.GuildRewardReceived: Your guild earned {0}.
+Maze.NoActiveMaze: There is no maze now.
+Maze.ProcessingStart: The mirrors are still moving.
+Maze.RequestRevive.ActiveRequest: You asked for somebody already.
+Maze.RequestRevive.Cooldown: Ask again in {0}.
+Maze.RequestRevive.HeroNotDead: This hero is well.
+Maze.RequestRevive.HeroNotOwned: This hero is gone.
+Maze.RequestRevive.NotAllowed: Not yet.
+Maze.RequestRevive.NotGuildMember: Only guild members get help.
+Maze.RequestRevive.Sending: Asking for help …
+Maze.ReviveClaim.InvalidHero: This hero is gone.
+Maze.ReviveClaim.NoRequest: You asked for nothing.
+Maze.ReviveClaim.NotInGuild: Only guild members get help.
+Maze.ReviveDonate.AlreadyDonated: You helped already.
+Maze.ReviveDonate.Claimed: All help has come.
+Maze.ReviveDonate.NoItem: Choose a draught.
+Maze.ReviveDonate.NoRequest: Nobody asks for help any more.
+Maze.ReviveDonate.NotEnoughItems: You have no such draught left.
+Maze.ReviveDonate.OwnRequest: Others have to help you.
+Maze.ReviveDonationReceived: {0} helps your heroes.
+Maze.ReviveDonationReceivedCompleted: Your heroes stand again.
+Maze.ReviveProgress: {0}% healed
+MazeParty.DeadHeroes: Somebody in this party has fallen.
+MazeParty.Locked: This party is locked.
+MazeShop.BoughtHero: Welcome, {0}!
+MazeShop.BoughtHeroPieces: You got pieces of {0}.
+MazeShop.HeroPieceInfo: {0} pieces: {1}
+MazeShop.RandomElementHeroPieceInfo: {0} pieces: {1}, {2}
+MazeShop.RandomHeroPieceInfo: {0} pieces: {1}
+MazeShop.UniversalHeroPieceInfo: {0} pieces: {1}
+NameNotValid: This name can't be used.
+NotEnoughEventPoints: You need more event points.
+NotEnoughEvolveCurrency: You need more moondust.
+NotEnoughGold: You don't have the gold for this.
+NotEnoughGuildPoints: This costs {0} guild points and you have {1}.
+NotEnoughHeroPieces: {0} takes {1} pieces, and you have {2}.
+NotEnoughHonor: This costs {0} honor and you have {1}.
+NotEnoughMazePoints: This costs {0} maze points and you have {1}.
+NotEnoughPremiumEvolveCurrency: You need more stardust.
+NotEnoughPvPPoints: This costs {0} arena points and you have {1}.
+NotEnoughRandomElementHeroPieces: This takes {2} {0} {1} pieces, and you have {3}.
+NotEnoughRandomHeroPieces: This takes {1} {0} pieces, and you have {2}.
+NotEnoughRuneEssence: You need more essence.
+NotEnoughRuneStones: You have no such stone left.
+NotEnoughRuneSymbols: You need more symbols.
+NotEnoughScrolls: You need more {0}.
+NotEnoughShards: You need more shards.
+Party.Empty: A party needs at least one hero.
+Party.Empty.Battle: A party needs at least one hero.
+Party.MaxParties: You can't lead more parties.
+Party.NoLeader: Somebody must lead.
+Party.NoLeader.Battle: Somebody must lead.
+Party.TooLarge: This party costs {0}, and you can lead {1}.
+Party.TooLarge.Battle: This party costs {0}, and you can lead {1}.
+PartyFull: No place is free.
+Portal.NotEnoughKeys: Needs {0}, you have {1}.
+Portal.TooLowRank: From level {0}
+PvP.BattleEnterFailed.Timeout: The opponent did not come.
+PvP.LeagueUnlockRewards: A new league!
+PvP.SeasonEndBattleTimeLimit: The season is about to end.
+PvP.Unlock: The arena opens its gates.
+PvPEnergyRequired: The arena asks for a pass.
+PvPParty.Empty.Battle: Choose who fights in the arena.
+PvPParty.NoLeader.Battle: Somebody must lead in the arena.
+PvPParty.TooLarge.Battle: The arena lets fewer in.
+PvPShop.SeasonLimit.ElementSummon: Sold out until the next season.
+PvPShop.SeasonLimit.Hero: Sold out until the next season.
+PvPShop.SeasonLimit.HeroPieces: Sold out until the next season.
+PvPShop.SeasonLimit.Item: Sold out until the next season.
+PvPShop.SeasonLimit.PortalKey: Sold out until the next season.
+PvPShop.SeasonLimit.RuneStone: Sold out until the next season.
+Resources: You received
+Rewards: You received
+Rune.Convert.NoBonuses: Nothing to change.
+Rune.Convert.SelectBonuses: Choose a bonus.
+Rune.DisenchantResult: You got {0} shards.
+Rune.Enchant.NoBonuses: This rune has no bonuses.
+Rune.Enchant.NotEnoughSacrifices: Runes are missing: {0}
+Rune.Enchant.SelectBonuses: Choose a bonus.
+Rune.ModificationLimit: The rune can't bear more.
+Rune.ModificationLimitWarning: {0} changes left, {1} chosen
+Rune.ResetModifications.NotEnoughSacrifices: Runes are missing: {0}
+Rune_Upgrade_Failed: It cracked, but it held.
+Rune_Upgrade_NotEnoughShards: This takes {0} {1} shards.
+Rune_Upgrade_Success: The rune shines brighter.
+Server.IdleDisconnect: You were away for long.
+Server.Shutdown: The servers rest for a while.
+Settings.LanguageRestart: {0} comes with the next start.
+Shop.ChestTimer: Chests open faster now.
+Shop.ChestTimer.End: The oil is used up.
+Shop.DailyGems: Your tree bears {0} gems today.
+Shop.DailyGems.First: Your first {0} gems!
+Shop.DailyGems.Last: The last {0} gems of this tree.
+Shop.PartySize: Your parties may grow.
+Shop.PartySize.End: The banner is worn out.
+Shop.PurchaseFailed: The purchase failed: {0}
+Shop.UnclaimedPurchases: A purchase is waiting for you.
+Shop.UnclaimedPurchases2: Your purchase has arrived.
+SocialSignedOut: You are signed out.
+Summon.NotEnoughCurrency: You can't pay for this call.
+Summon_MaximumHeroes: You have no room for more heroes.
+SuperiorHeroes.InvalidSacrifices: These heroes are not the right ones.
+SuperiorHeroes.NotActive: Nobody has seen this hero yet.
+SuperiorHeroes.NotEnoughSacrifices.Element: It takes {0} {1} {2} heroes, and you chose {3}.
+SuperiorHeroes.NotEnoughSacrifices.Random: It takes {0} {1} heroes, and you chose {2}.
+SuperiorHeroes.NotEnoughSacrifices.Specific: It takes {0} of {1}, and you chose {2}.
+SuperiorHeroes.TooManySacrifices: That is enough.
+Tinkerer.Items.NotEnoughMaterials: Ingredients are missing.
+Tinkerer.Scrolls.NotEnoughMaterials: Scrolls are missing.
+Tutorial.OpenChest: Open your chest first.
+"""
+# Dialogs with a template of their own, Notifications/<id>, whose parts the client fills.
+OWN_TEMPLATES = """\
+LevelUp: Level up!
+PvP.SeasonEndRewards: The season has ended.
+PvP.SeasonStart: A new season!
+Top.Rewards: You received
+VideoAd.Reward: Thank you for watching!
+"""
+
+TYPES = {
+    "GemConfirmation": ["NotEnoughGems", "Dungeon.Death", "GuildBoss.Death", "BuyEventEntry", "Maze.Reset", "MazeShop.RefreshGems"],
+    "EnergyConfirmation": ["EnergyRequired", "EnergyRequiredFirst"],
+    "Timed": ["Achievement.Completed", "Achievement.Progress", "DailyQuest.Completed", "DailyQuest.Progress", "CopyToClipboard"],
+}
+
+# What an info button says.
+INFOS = """\
+Ability.Description: {0}
+ActorStatus.ExtraInfo1: {0} {1}, {2} turns
+ActorStatus.ExtraInfo2: {0} {1} turns
+AlchemicalStoneUsed: Changes a rune
+AreaLocked: First finish {0}.
+AwakenSkill.ComingSoon: Soon
+AwakenSkill.Info: {0}: {1}
+AwakenSkill.Locked: {0}, {1}★
+ChaosEnergy: Wakes the titan
+Chest: Full of promises
+ComboHeroCard: Fights along.
+ComboSkill: {0}
+Difficulty.Hell: First finish the way before.
+Difficulty.Hell.ComingSoon: Soon
+Difficulty.Nightmare: First finish the way before.
+Difficulty.Nightmare.ComingSoon: Soon
+DungeonInfo.Monster: {0}: {1}
+DynamicEventCurrencyInfo: From chests and quests
+DynamicEventCurrencyUsed: Points of {0}
+DynamicEventCustomInfo: {0}
+DynamicEventGemInfo: Costs gems
+Energy: Opens dungeons, and comes back with time.
+Events.ComingSoon: Soon
+Events.Unlock: From level {0}
+EvolveCurrencyUsed: For heroes who evolve
+FriendSkill.Unavailable: Only friends lend it: {0}
+Gems: Buy nearly everything.
+GemsUsed: Buy nearly everything
+Gold: Pays for runes, draughts and lessons.
+GoldUsed: Pays for runes, draughts and lessons
+GrandKey: Ten of them open a grand chest
+Guild.FuseRequest: {0}
+GuildBoss.NoSeason: The titan sleeps.
+GuildBoss.Unlock: From level {0}
+GuildPointsUsed: For the guild's shop
+HeroAbility: {0}
+HeroAbilityDefault: Grows with scrolls.
+HeroPiece.Random: Pieces: {0}
+HeroPiece.Random.Element: Pieces: {0}, {1}
+HeroPiece.Specific: Pieces: {0}
+HeroPiece.Universal: Pieces: {0}
+Honor: Calls heroes.
+HonorSummon: Calls a hero
+HonorUsed: Calls heroes
+LootTicketsUsed: Bring the loot without the way
+Maze.ComingSoon: Soon
+Maze.GuildReward: {0}
+Maze.ReviveRequest: Give draughts, heal a hero.
+Maze.Unlock: From level {0}
+MazePointsUsed: For the mirror shop
+PartySize: What the heroes of a party may cost together.
+PlayerEnergy: Opens dungeons
+PortalKeysUsed: Open portals
+PremiumEvolveCurrencyUsed: For the highest forms
+PvP.ComingSoon: Soon
+PvP.TraitBoost: {0}: +{1}%
+PvP.Unlock: From level {0}
+PvP.WinStreak: Each victory in a row gives more.
+PvPEnergy: Opens the arena
+PvpPointsUsed: For the arena's shop
+RareSummon: Calls a hero of legend
+Rune.UpgradeCost.RuneShard: From broken runes
+Rune.UpgradeCost.SoulShard: From broken runes
+RuneEssence: {0}: {1}
+RuneEssenceUsed: For new runes
+RuneShards: From broken runes
+RuneShardsUsed: For stronger runes
+RuneSymbol: Sign of {0}
+RuneSymbolUsed: For new runes
+Runes: Make heroes stronger
+Scrolls: Teach heroes
+SelectRuneSetTip: First choose a set.
+Skill.UnknownFailure: {0}
+SoulShards: From broken runes
+SoulShardsUsed: For stronger runes
+SpiritualStoneUsed: Makes a rune forget
+SuperiorHero.ComingSoon: Nobody knows this face.
+SuperiorHeroes.Unlock: From level {0}
+VideoAd.VideoAvailableIn: The next one in {0}
+VideoAd.VideoNotAvailable: None today
+"""
+SKILL_STATES = ["NotAvailable", "RoomFinished", "NotAllHeroesAvailable", "Cursed", "Frozen", "Stunned", "NotEnoughTokens", "NotAllHeroesReady",
+                "CannotManipulateCardsBeforeDeal", "Already21", "AlreadyUsedThisTurn"]
+BEATS = {"Fire": "Nature", "Nature": "Water", "Water": "Fire", "Light": "Dark", "Dark": "Light"}
+
+DEVICE = """\
+activation1: Your heroes ask for you.
+bossEnergyFull: The titan is waiting.
+bossEventComplete: The titan sleeps, and left something.
+chestUnlocked: A chest has opened.
+dailyQuests: New quests for a new day.
+dailyRewardAvailable: Today's reward is here.
+energyFull: Your heroes are ready to go.
+forgotChestUnlock: No chest is being opened.
+freeChestAvailable: A free chest is waiting.
+gemsAvailable: Your tree bears gems.
+"""
+
+
+def title(id):
+    words = re.findall(r"[A-Z]+(?=[A-Z][a-z])|[A-Z][a-z]*|\d+", id.split(".")[-1].split("_")[-1])
+    return " ".join(words).capitalize() or id
+
+
+def dialogs():
+    type_of = {id: type for type, ids in TYPES.items() for id in ids}
+    for list, usual in ((QUESTIONS, "YesNo"), (NOTICES, "Ok"), (OWN_TEMPLATES, "Ok")):
+        for id, said in lines(list):
+            type = type_of.get(id, usual)
+            own = list is OWN_TEMPLATES
+            row("Notifications", Id=id, NotificationPosition="Top" if type == "Timed" else "Middle", NotificationType=type, NotificationHide="Both",
+                HasCustomPrefab=own, CustomPrefabId=id if own else "", DialogLayer=type != "Timed", EnableBlur=type != "Timed")
+            named("notification", id, title(id), said)
+            text(f"notification.{id}.title", title(id))
+            text(f"notification.{id}.yeslabel", "Yes" if usual == "YesNo" else "OK")
+            text(f"notification.{id}.nolabel", "No")
+
+
+def info(id, said):
+    row("Infos", Id=id, InfoPosition="Automatic")
+    text(f"info.{id}.desc", said)
+
+
+def infos():
+    for id, said in lines(INFOS):
+        info(id, said)
+    for state in SKILL_STATES:
+        info(f"Skill.{state}", "Not now.")
+    for stat in STATS:
+        for part in ("Bonus", "SecondaryBonus", "RuneSet"):
+            info(f"Rune.{part}.{stat}", f"Raises {stat}.")
+    for element in ELEMENTS:
+        fears = next(other for other, beaten in BEATS.items() if beaten == element)
+        info(f"Element.{element}", f"Beats {BEATS[element].lower()} and fears {fears.lower()}.")
+    for trait in tables["Traits"]:
+        info(f"Traits.{trait['Id']}", f"The way of the {trait['Id'].lower()}.")
+    for item in tables["Items"]:
+        info(f"Potions {item['Id']}", "Drink it in battle")
+
+
+def device():
+    for id, said in lines(DEVICE):
+        row("LocalNotifications", Id=id, Title=title(id), Body=said, Prio=1)
+        text(f"localnotification.{id}.title", "Your heroes")
+        text(f"localnotification.{id}.body", said)
+
+
+def build():
+    for part in (dialogs, infos, device):
+        part()

@@ -1,0 +1,69 @@
+"""Tips, and the story that the tutorial tells."""
+from rows import lines, named, row, single, text
+
+TIPS = """\
+Elements: Cards of a hero's element make that hero stronger.
+Friends: A friend's leader fights at your side.
+Hand21: A hand of exactly 21 strikes twice as hard.
+Overdraw: Over 21 your heroes stumble: stop in time.
+Water: Water beats fire, fire beats nature, nature beats water.
+"""
+
+# Shown by the game: once for each player, and closed by a tap.
+SLIDES = """\
+tutorial1Room1: Draw cards and come close to 21. Then strike!
+tutorial1Room2: Two at once. Your heroes hit all that stand in front of them.
+tutorial2Room1: Over 21 nobody strikes. Stop in time!
+tutorial2Room2: Full energy? Tap a hero to use a skill.
+Area1Done: The wood is quiet. Something behind it is not.
+FriendInvite: Who helped you once may help again.
+Fuse1: Feed a hero with spirits.
+GuildBossSlide01: A titan walks the land. No hero fells it alone.
+Maze1: In here, what falls stays fallen.
+PortalEvents1: Three keys open a portal.
+PvP1: The arena opens its gates.
+RuneUI: Runes make heroes stronger.
+Scrolls: Scrolls teach skills.
+Simulation1: You know this way. Send a ticket instead.
+Tinkerer: Come to my workshop!
+storyslide6: The road goes on, and so do we.
+supercharge1: 21!
+"""
+
+# The first steps after the first victory: text, the next slide, and the action that ends it, if it is none of a button.
+FIRST_STEPS = {
+    "storyslide3": ("Who goes with you?", "", None, {}),
+    "PartyEdit": ("Tap Change party.", "PartyEdit2", "PartyEdit", {}),
+    "PartyEdit2": ("Add somebody, then Ready.", "", "PartyEditFinish", {}),
+    "Name": ("And who are you?", "", None, {}),
+    "Map1": ("Open the map.", "Map3", "", {}),
+    "Map3": ("Emberwood, the first gate.", "DungeonSelection", "SelectDungeon", dict(ActivationScreen="Map")),
+    "DungeonSelection": ("Go in!", "", "SelectDungeon2", {}),
+}
+REPEATED = {"storyslide3", "Name", "Map1"}                                  # who leaves the game before them must see them again
+
+
+def slide(id, said, **more):
+    row("TutorialSlides", **dict(dict(Id=id, PrefabId="UI/Tutorial/TutorialSlide", DialoguePrefab="Menu/Dialogue/DialoguePrefabDialogue", DialogueCharacter="Small",
+                                      Expression="Happy", ActivationType="OKButton", CustomTrigger=True), **more))
+    named("tutorialslide", id, "", said)
+    text(f"tutorialslide.{id}", said)
+
+
+def slides():
+    for id, said in lines(SLIDES):
+        slide(id, said, **{"RuneUI": dict(SpeechBubblePrefab="Left", SpeechBubbleAnchor="LeaderHero"), "Scrolls": dict(HighlightAreas=["LeaderHero"])}.get(id, {}))
+    for id, (said, next, action, more) in FIRST_STEPS.items():
+        ends = {} if action is None else dict(ActivationType="GameAction", ActivationId=action, AllowAction=True)
+        slide(id, said, NextSlideId=next, CustomTrigger=id not in REPEATED, **ends, **more)
+
+
+def build():
+    for id, said in lines(TIPS):
+        row("Tips", Id=id)
+        text(f"tip.{id}.desc", said)
+        text(f"tip.{id}", said)
+    slides()
+    single("TutorialGlobals", TutorialDungeonIds=["tutorial1", "tutorial2"], TutorialReward=100, TutorialDeck=[8, 10, 3, 9, 2, 10, 7, 4, 10, 1, 6, 5, 10, 6, 9, 7, 5, 8, 10, 2], RunesUnlockRank=5, EventsUnlockRank=3,
+           FuseTutorialHeroIds=["hero5", "hero5"], PvpUnlockRank=8, SuperiorHeroesUnlockRank=20, LiveopsUnlockDungeon="dung3", AdvancedSettingsUnlockRank=5, DynamicEventsUnlockRank=5,
+           DailyQuestsUnlockRank=4, HeroAlignmentUnlockRank=10)
