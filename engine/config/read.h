@@ -82,7 +82,7 @@ std::optional<int32_t> TryReadStars(std::string_view text, std::string_view word
 template<class T, class... Fields>
 void AddMerged(std::vector<T>& list, std::type_identity_t<T> item, Fields T::*... kind) {
     for (T& own : list)
-        if (((own.*kind == item.*kind) && ...)) {
+        if (bool isSame = ((own.*kind == item.*kind) && ...)) {
             own.Count += item.Count;
             return;
         }

@@ -379,6 +379,7 @@ BEATS = {"Fire": "Nature", "Nature": "Water", "Water": "Fire", "Light": "Dark", 
 
 DEVICE = """\
 activation1: Your heroes ask for you.
+activation2: Something stirs in the dungeon.
 bossEnergyFull: The titan is waiting.
 bossEventComplete: The titan sleeps, and left something.
 chestUnlocked: A chest has opened.
