@@ -25,7 +25,7 @@ struct GameClient::Login {
           Hub({client.Device.World, Session.Game, client.Device.Preferences, client.Device.Network}) {
         Callbacks.Hub = &Hub;
         Hub.RetryConnection = [this, &client] {
-            auto notice = Network::ApiFailure(GetText::ApiErrorInvalidContent);
+            auto notice = Network::InvalidContent();
             client.SendReconnectNotification(notice.Title, notice.Message, notice.Button, [this] { Session.Handler.RetryConnection(); });
         };
         Hub.UI.InChildren<NetworkConnectivity>()->Watch(Session.Connection);

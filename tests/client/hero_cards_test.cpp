@@ -2,6 +2,9 @@
 #include "client/visuals/hero_layout_callbacks.h"
 #include "client/visuals/info_client.h"
 #include "client/visuals/marker_manager.h"
+#include "engine/config/config.h"
+#include "engine/config/hero_data.h"
+#include "engine/foundation/notification_data.h"
 #include "engine/player/hero.h"
 #include "engine/player/hero_collection.h"
 #include "engine/player/player.h"
@@ -22,7 +25,7 @@ struct HeroCards : ScreenRun {
         card->ResetHeroLayoutSmall(id, base, true, std::move(callbacks));
         return card;
     }
-    bool Sees(const Ref<HeroLayout>& card, std::string_view part) { return card->Owner().Search(part)->Active(); }
+    bool Sees(const Platform::Ref<HeroLayout>& card, std::string_view part) { return card->Owner().Search(part)->Active(); }
 };
 
 }

@@ -188,8 +188,8 @@ TEST_F(InventoryTest, EveryKindOpensWithWhateverIsInIt) {
         for (int number = 0; number < 200; number++) {
             auto& chest = Inventory.GetChest(Inventory.CreateChest(Own.IncrementAndGetRunningChestId(), kind));
             Inventory.GenerateChestContent(chest);
-            ASSERT_NO_THROW(Own.ClaimChestRewards(chest, "", "")) << kind;
-            for (auto& piece : chest.HeroPieces) ASSERT_NE(piece->Type, HeroPieceType::Hero) << piece->HeroDataId;
+            ASSERT_NO_THROW(Own.ClaimChestRewards(chest, "", "")) << kind.StringValue();
+            for (auto& piece : chest.HeroPieces) ASSERT_NE(piece->Type, HeroPieceType::Hero) << piece->HeroDataId.StringValue();
         }
 }
 
