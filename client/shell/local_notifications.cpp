@@ -18,6 +18,7 @@
 #include "engine/rules/guild/guild_boss_engine.h"
 #include "engine/rules/map/energy_engine.h"
 
+#include <algorithm>
 #include <array>
 #include <random>
 
@@ -37,7 +38,8 @@ enum : int32_t {
 // Collects what there is to remember, theme by theme.
 class Candidates {
 public:
-    explicit Candidates(Engine::Metagame& metagame) : metagame(metagame), player(metagame.Player), now(metagame.Game.Clock.MillisecondsSinceEpoch()) {}
+    explicit Candidates(Engine::Metagame& metagame)
+        : metagame(metagame), player(metagame.Player), now(metagame.Game.Clock.MillisecondsSinceEpoch()) {}
 
     void AddEnergy() {
         auto& energy = *metagame.EnergyEngine;
@@ -61,24 +63,26 @@ public:
         if (player.FreeChestCount() < inventory.GetMaxFreeChestCount())
             Add(ID_FREE_CHEST, "freeChestAvailable", metagame.EnergyEngine->SecondsToNextFreeChest() * SecondMs);
         bool isAnyLocked = false;
-        std::optional<int64_t> next;
+        std::vector<int64_t> unlocking;
         for (auto& id : player.TimerChests()) {
             if (id == ChestId()) continue;
             auto status = inventory.GetChest(id).ChestStatus();
             isAnyLocked |= status == ChestStatus::Locked;
-            if (status == ChestStatus::Unlocking) next = std::min(next.value_or(std::numeric_limits<int64_t>::max()), inventory.GetTimeUntilChestUnlock(id));
+            if (status == ChestStatus::Unlocking) unlocking.push_back(inventory.GetTimeUntilChestUnlock(id));
         }
-        if (next) Add(ID_CHEST_OPEN, "chestUnlocked", *next * SecondMs);
+        if (!unlocking.empty()) Add(ID_CHEST_OPEN, "chestUnlocked", std::ranges::min(unlocking) * SecondMs);
         else if (isAnyLocked) Add(ID_FORGOT_CHEST, "forgotChestUnlock", MinuteMs);
     }
     void AddDays() {
         auto spread = Spread(Format("day{0}", metagame.DailyRewardEngine->CurrentDay()));
-        if (auto left = metagame.DailyQuestEngine->SecondsUntilDailyRefresh(); left > 0) Add(ID_DAILY_QUESTS, "dailyQuests", (left + spread) * SecondMs);
+        if (auto left = metagame.DailyQuestEngine->SecondsUntilDailyRefresh(); left > 0)
+            Add(ID_DAILY_QUESTS, "dailyQuests", (left + spread) * SecondMs);
         for (auto& subscription : player.GetSubscriptions()) {
             auto days = now / DayMs - TimeOf(subscription->DateRedeemed) / DayMs;
             if (days >= 0 && days < subscription->Count) Add(ID_GEMS_FULL, "gemsAvailable", (DayMs - now % DayMs) / SecondMs * SecondMs);
         }
-        if (auto left = metagame.DailyRewardEngine->SecondsUntilNextDay(); left >= 1) Add(ID_DAILY_REWARD, "dailyRewardAvailable", (left + spread) * SecondMs);
+        if (auto left = metagame.DailyRewardEngine->SecondsUntilNextDay(); left >= 1)
+            Add(ID_DAILY_REWARD, "dailyRewardAvailable", (left + spread) * SecondMs);
     }
     std::vector<Reminder> All;
 private:

@@ -26,7 +26,7 @@ void PowerManager::Update() {
         if (sustained[level].Any()) Ping(WakeState(level));
     auto before = std::exchange(CurrentPowerState, Choose());
     if (CurrentPowerState != before) {
-        ClientLog.Debug("entering powerstate: {0}{1}", CurrentPowerState, CurrentPowerState == WakeState::Passive && isStatic ? "(static)" : "");
+        ClientLog.Debug("entering powerstate: {0}", CurrentPowerState);
         Platform::Window::KeepOn(CurrentPowerState == WakeState::Active);
     }
     isStatic = true;                                                        // until a background says otherwise

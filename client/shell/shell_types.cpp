@@ -5,6 +5,7 @@
 #include "client/shell/network_connectivity.h"
 #include "client/shell/notification.h"
 #include "client/shell/screen_handler.h"
+#include "client/shell/share.h"
 #include "client/shell/ui_overlay.h"
 #include "client/shell/ui_screen.h"
 
@@ -44,6 +45,7 @@ void RegisterShellTypes(Platform::Types& t) {
     t.Add<Notification>("Notification").Field("HideOnBackgroundClick", &Notification::HideOnBackgroundClick);
     AddScreenCall(t, "GoToScreen", [](ScreenHandler& screens, ScreenType type) { screens.GoToScreen(type); });
     AddScreenCall(t, "DisableScreen", [](ScreenHandler& screens, ScreenType type) { screens.DisableScreen(type); });
+    t.Add<ScreenCapture>("ScreenCapture").Call("Share", &ScreenCapture::Share);
     Notification::RegisterTypes(t);
     LoadingBar::RegisterTypes(t);
 }

@@ -30,7 +30,8 @@ void SocialWrapper::SignOut(bool clearAutoLogin) {
 
 // The service has ids of its own, one setting for each of our names. Empty for all others.
 static std::string AchievementKey(const std::string& id) {
-    static constexpr std::string_view names[] = {"Chaos01", "PowerPlay01", "Trainer01", "Recruiter01", "Evolutionist01", "Collector01", "Guardian01"};
+    static constexpr std::string_view names[] = {"Chaos01", "PowerPlay01", "Trainer01", "Recruiter01",
+                                                 "Evolutionist01", "Collector01", "Guardian01"};
     if (std::ranges::count(names, id) > 0) return Setting(("QOR_ACHIEVEMENT_" + id).c_str());
     ClientLog.Debug("Unknown Achievement: {0}", id);
     return "";

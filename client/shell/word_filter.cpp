@@ -28,7 +28,8 @@ WordFilter::WordFilter(std::string_view blacklist) {
     UErrorCode error = U_ZERO_ERROR;
     UParseError place;
     auto text = UnicodeString::fromUTF8(Format(R"(\s?\b({0})\b)", words));
-    pattern = std::make_unique<Pattern>(std::unique_ptr<icu::RegexPattern>(icu::RegexPattern::compile(text, UREGEX_CASE_INSENSITIVE, place, error)));
+    pattern = std::make_unique<Pattern>();
+    pattern->Compiled.reset(icu::RegexPattern::compile(text, UREGEX_CASE_INSENSITIVE, place, error));
     if (U_SUCCESS(error)) return;
     ClientLog.Error("The list of forbidden words does not read: {0}", u_errorName(error));
     pattern.reset();

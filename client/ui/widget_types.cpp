@@ -118,7 +118,9 @@ void RegisterWidgetTypes(Types& t) {
     t.Add<TextRefresher>("TextRefresher").Field("Text", &TextRefresher::Text);
     t.Add<CallbackRefresher>("CallbackRefresher");
     t.Add<Fader>("Fader").Field("FadeTime", &Fader::FadeTime).Field("defaultElement", &Fader::defaultElement);
-    t.Add<CycleImageColors>("CycleImageColors").Field("FadeTime", &CycleImageColors::FadeTime).Field("CycleTime", &CycleImageColors::CycleTime);
+    t.Add<CycleImageColors>("CycleImageColors")
+        .Field("FadeTime", &CycleImageColors::FadeTime)
+        .Field("CycleTime", &CycleImageColors::CycleTime);
     t.Add<TipPanel>("TipPanel").Field("Text", &TipPanel::Text).Field("NextTipButton", &TipPanel::NextTipButton);
     t.AddCall("DisableSibling", [](const Strings& names) { return DisablePart(names, 1); });
     t.AddCall("DisableParentSibling", [](const Strings& names) { return DisablePart(names, 2); });

@@ -21,7 +21,13 @@ void UpdateInfoButton(InfoButton& button, Engine::ActorStatus status, int32_t tu
 void InstantiateGemReward(ClientHandler& hub) { Missing(); }
 std::string GetGuildTopRankBG(int32_t rank) { return Missing(); }
 Platform::Vec3 AngleLerp(Platform::Vec3 start, Platform::Vec3 target, float t) { return Missing(); }
-std::string ElementIcon(Engine::Elements element) { return Missing(); }
+std::string ElementIcon(Engine::Elements element) {
+    using enum Engine::Elements;
+    if (element == (Light | Dark)) return "ElementIcon_LightAndDark";
+    for (auto single : {Fire, Water, Nature, Light, Dark, Chaos})
+        if (element == single) return Format("ElementIcon_{0}", single);
+    return "";
+}
 std::string CardTypeIcon(const std::string& cardType) { return Missing(); }
 void RefreshGuildIcons(Platform::Object& icons, const std::vector<int32_t>& guildIcons) { Missing(); }
 std::vector<std::vector<Engine::HeroDataId>> ComboGroups(const Engine::Metagame& metagame, const Engine::AbilityData& ability,

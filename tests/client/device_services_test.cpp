@@ -65,7 +65,7 @@ TEST(SocialWrapper, AsksTheGamesServiceInItsOwnWords) {
     auto& social = stage.World.The<SocialWrapper>();
     auto& device = stage.World.The<VxPlugin>();
     std::vector<std::string> told;
-    social.SignedIn.Add([&](bool success, const std::string&, const std::string& name) { told.push_back(Format("{0} {1}", success, name)); });
+    social.SignedIn.Add([&](bool success, std::string, std::string name) { told.push_back(Format("{0} {1}", success, name)); });
     auto signIn = [&] {
         social.Authenticate(true, [&](bool, const std::string& id, const std::string&) { told.push_back(id); });
         EXPECT_THAT(told, testing::IsEmpty()) << "the answer comes later";
@@ -77,8 +77,9 @@ TEST(SocialWrapper, AsksTheGamesServiceInItsOwnWords) {
     EXPECT_THAT(signIn(), testing::ElementsAre("g1", "True Mira"));
 
     struct Case { const char* Id; int32_t Progress, Goal; bool Answer; int32_t Steps; };
-    for (auto& [id, progress, goal, answer, steps] : {Case{"Trainer01", 0, 10, false, 0}, Case{"Trainer01", 2, 1, false, 0}, Case{"trainer01", 1, 1, false, 0},
-                                                      Case{"Chaos01", 1, 1, false, 0}, Case{"Trainer01", 3, 10, true, 3}, Case{"Trainer01", 1, 1, true, 1}}) {
+    const Case cases[] = {{"Trainer01", 0, 10, false, 0}, {"Trainer01", 2, 1, false, 0}, {"trainer01", 1, 1, false, 0},
+                          {"Chaos01", 1, 1, false, 0}, {"Trainer01", 3, 10, true, 3}, {"Trainer01", 1, 1, true, 1}};
+    for (auto& [id, progress, goal, answer, steps] : cases) {
         SCOPED_TRACE(Format("{0} {1}/{2}", id, progress, goal));
         std::optional<bool> answered;
         device.Achievements.clear();

@@ -62,7 +62,11 @@ TEST_F(Reminders, AMissingTextCostsOnlyItself) {
 }
 
 TEST(RemindersOfTheDevice, AreNotTooMany) {
-    struct Case { const char* What; std::vector<std::pair<int64_t, int32_t>> Candidates; std::vector<int32_t> Chosen; };     // delay and priority
+    struct Case {
+        const char* What;
+        std::vector<std::pair<int64_t, int32_t>> Candidates;                // delay and priority
+        std::vector<int32_t> Chosen;
+    };
     const Case cases[] = {
         {"the most important one of a window", {{1, 2}, {2, 1}, {3, 1}}, {1}},
         {"windows end at 3 hours, a day and a week", {{3 * Hour - 1, 1}, {3 * Hour, 1}, {24 * Hour, 1}, {168 * Hour, 1}}, {3, 0, 1, 2}},
