@@ -133,7 +133,7 @@ TEST_F(GameRun, AWonDungeonCountsForAchievements) {
     auto& achievement = AddRecord(World.Login->AuthReply->State->Achievements, &Pb::Game::AchievementState::AchievementId, pathfinder);
     achievement.Stage = int32_t(AchievementStage::InProgress);
     ASSERT_TRUE(PollUntil<GameStartedEvent>());
-    Enter("dung3");
+    ASSERT_NO_FATAL_FAILURE(Enter("dung3"));
     auto step = PollUntil<AchievementProgressionEvent>();
     ASSERT_TRUE(step);
     Game.Metagame().AchievementEngine->ProcessProgression(step->AchievementDataId, step->Increase, step->Source, step->Action, {});
@@ -161,7 +161,7 @@ TEST_F(GameRun, AMazeMayEndWhileItIsPlayed) {
     ASSERT_TRUE(Game.TryEnterDungeon(DungeonId("maze1x1")));                // a reminder stays open
     auto reminder = PollUntil<InfoEvent>();
     ASSERT_TRUE(reminder);
-    Enter("maze1x1");
+    ASSERT_NO_FATAL_FAILURE(Enter("maze1x1"));
     World.Clock.Pass(86'401);
     auto flee = std::make_shared<GiveUpDungeonAction>();
     flee->RoomIndex = 1;

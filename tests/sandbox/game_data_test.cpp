@@ -77,7 +77,7 @@ TEST(GameData, WhatIsShownHasAText) {
     std::set<std::string> keys;
     for (auto& row : Pb::Read<Pb::Config::L10N>(Sandbox::TextsBytes()).Data) EXPECT_TRUE(keys.insert(row->Key).second) << row->Key.Get();
     for (auto [table, key] : {std::pair("Heroes", "hero.{0}.name"), {"Monsters", "monster.{0}.name"}, {"Dungeons", "dungeon.{0}.name"}, {"Areas", "area.{0}.name"},
-                              {"Abilities", "ability.{0}.desc"}, {"Skills", "skill.{0}.desc"}, {"Items", "item.{0}.name"}, {"Chests", "chest.{0}.name"},
+                              {"Abilities", "ability.{0}.desc"}, {"Skills", "skill.{0}.desc"}, {"Items", "item.{0}.name"}, {"Chests", "chest.{0}.title"},
                               {"Achievements", "achievement.{0}.desc"}, {"DailyQuests", "dailyquest.{0}.desc"}, {"Products", "product.{0}.name"},
                               {"Notifications", "notification.{0}.title"}, {"Notifications", "notification.{0}.desc"}})
         for (auto& id : Column(game, table, "Id")) {

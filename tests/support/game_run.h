@@ -35,6 +35,7 @@ struct GameRun : testing::Test {
     }
     // Into the first room, whatever the game reminds the player of.
     void Enter(const char* dungeon) {
+        Rest();
         ASSERT_TRUE(Game.TryEnterDungeon(Qor::Engine::DungeonId(dungeon)));
         for (int polls = 0; polls < 1000 && !Game.BattleEngine(); polls++)
             if (auto reminder = std::dynamic_pointer_cast<Qor::Engine::InfoEvent>(Poll())) {
