@@ -1,3 +1,4 @@
+#include "client/shell/client_signals.h"
 #include "client/visuals/hero_handler.h"
 #include "client/visuals/hero_layout_callbacks.h"
 #include "client/visuals/info_client.h"
@@ -42,7 +43,7 @@ TEST_F(HeroCards, ShowAHeroAsTheScreenSays) {
     card->Owner().Name = "LeaderCard";
     EXPECT_TRUE(Sees(card, "PartyLeader"));
     EXPECT_TRUE(Sees(card, NameOf(hero.Elements())));
-    EXPECT_THAT(Stage.TextOf("Level"), HasSubstr(Format("{0}", hero.Level)));
+    EXPECT_THAT(card->Owner().Search("Level")->Get<Platform::Text>()->GetText(), HasSubstr(Format("{0}", hero.Level)));
     EXPECT_EQ(Sees(card, "Star" + std::to_string(hero.HeroData().Stars)), true);
 
     Stage.Tap("LeaderCard");
