@@ -4,9 +4,15 @@
 #include "client/ui/lists/element_field.h"
 #include "client/ui/lists/u_scroll_list.h"
 #include "client/ui/widgets/display_helpers.h"
-#include "client/ui/widgets/localization_field.h"
+#include "client/ui/widgets/event_proxy.h"
 #include "client/ui/widgets/fader.h"
+#include "client/ui/widgets/localization_field.h"
+#include "client/ui/widgets/lockable_button.h"
+#include "client/ui/widgets/min_max_slider.h"
+#include "client/ui/widgets/parallax.h"
 #include "client/ui/widgets/progress_bar.h"
+#include "client/ui/widgets/rolling_number.h"
+#include "client/ui/widgets/tabs.h"
 #include "client/ui/widgets/text_helpers.h"
 #include "platform/ui/scroll_list.h"
 
@@ -122,6 +128,36 @@ void RegisterWidgetTypes(Types& t) {
         .Field("FadeTime", &CycleImageColors::FadeTime)
         .Field("CycleTime", &CycleImageColors::CycleTime);
     t.Add<TipPanel>("TipPanel").Field("Text", &TipPanel::Text).Field("NextTipButton", &TipPanel::NextTipButton);
+    t.Add<Tab>("Tab").Field("Id", &Tab::Id).Field("TabButton", &Tab::TabButton).Field("Page", &Tab::Page);
+    t.Add<TabManager>("TabManager").Field("DefaultTab", &TabManager::DefaultTab);
+    t.Add<SlideTabManager, TabManager>("SlideTabManager");
+    t.Add<TabAutoCycler>("TabAutoCycler").Field("TabManager", &TabAutoCycler::TabManager).Field("Delay", &TabAutoCycler::Delay);
+    t.Add<RollingNumber>("RollingNumber")
+        .Field("positiveTrigger", &RollingNumber::positiveTrigger)
+        .Field("Prefix", &RollingNumber::Prefix)
+        .Field("Suffix", &RollingNumber::Suffix)
+        .Field("Abbreviate", &RollingNumber::Abbreviate)
+        .Field("HideOnLimit", &RollingNumber::HideOnLimit)
+        .Field("HideLimit", &RollingNumber::HideLimit)
+        .Field("RollTime", &RollingNumber::RollTime)
+        .Curve("RefreshNumber", &RollingNumber::RefreshNumber);
+    t.Add<LockableButton, Button>("LockableButton")
+        .Field("LockOverlay", &LockableButton::LockOverlay)
+        .Field("UnlockRank", &LockableButton::UnlockRank)
+        .Field("UnlockDungeonId", &LockableButton::UnlockDungeonId);
+    t.Add<DelayedButton, Button>("DelayedButton").Field("Delay", &DelayedButton::Delay);
+    t.Add<RangeSlider, Slider>("RangeSlider");
+    t.Add<MinMaxSlider>("MinMaxSlider")
+        .Field("MinSlider", &MinMaxSlider::MinSlider)
+        .Field("MaxSlider", &MinMaxSlider::MaxSlider)
+        .Field("Fill", &MinMaxSlider::Fill);
+    t.Add<ParallaxItem>("ParallaxItem").Field("Multiplier", &ParallaxItem::Multiplier);
+    t.Add<ParallaxMaster>("ParallaxMaster")
+        .Field("Items", &ParallaxMaster::Items)
+        .Field("ScrollRect", &ParallaxMaster::ScrollRect)
+        .Field("LeftEnd", &ParallaxMaster::LeftEnd)
+        .Field("RightEnd", &ParallaxMaster::RightEnd);
+    t.Add<EventProxy>("EventProxy");
     t.AddCall("DisableSibling", [](const Strings& names) { return DisablePart(names, 1); });
     t.AddCall("DisableParentSibling", [](const Strings& names) { return DisablePart(names, 2); });
 }

@@ -1,31 +1,55 @@
 #pragma once
 
-#include "platform/scene/component.h"
+#include "platform/scene/object.h"
 #include "platform/scene/routines.h"
 #include "platform/ui/graphic.h"
 
+#include <vector>
+
 namespace Qor::Client {
 
-// Small components of scenes and effects.
+// How full the picture of its object is, for clips and code.
 class SetImageFillPercentage : public Platform::Component {
 public:
-    float fillPercentage = 0;                                               // how full an icon is
+    float fillPercentage = 0;
+    void LateUpdate() override;
 };
 
+// Colours that code asks for by number.
 class ColorContainer : public Platform::Component {
 public:
-    Platform::Color GetColor(int32_t index) const;
+    std::vector<Platform::Color> Colors;
+    Platform::Color GetColor(int32_t index) const;                          // white beyond the last
 };
 
+// Sends copies of its first child to a place, one after the other.
 class coinAttract : public Platform::Component {
 public:
-    Platform::Vec3 target;
-    Platform::Running Initiate(int32_t maxParticles);                       // particles fly there; ends by its clock
+    Platform::Vec3 target;                                                  // seen from its object
+    float lifeTime = 0.6f;                                                  // seconds of each flight
+    float spread = 60;                                                      // how far from the middle they start
+    Platform::Running Initiate(int32_t maxParticles);                       // until the last has landed; then the object goes
+private:
+    Routine FlyAll(int32_t count);
 };
 
+// A streak behind something that moves: it points where that came from, and is as long as the way was.
 class Trail : public Platform::Component {
 public:
     std::vector<Platform::Color> colors;
+    float lifeTime = 0.15f;                                                 // seconds that it remembers
+    void OnEnable() override { hasMoved = false; }
+    void LateUpdate() override;
+private:
+    Platform::Vec3 tail;
+    bool hasMoved = false;
+};
+
+// Turns its object in degrees a second.
+class Vx_ModelRotator : public Platform::Component {
+public:
+    float speedZ = 0;
+    void LateUpdate() override;
 };
 
 }

@@ -3,6 +3,7 @@
 #include "client/visuals/hero_layout.h"
 #include "client/visuals/info_client.h"
 #include "client/visuals/marker_manager.h"
+#include "client/visuals/scene_scripts.h"
 #include "client/visuals/tinters.h"
 #include "platform/content/animator.h"
 #include "platform/ui/text.h"
@@ -34,6 +35,11 @@ void RegisterVisualTypes(Platform::Types& t) {
     t.Add<InfoClickFilter>("InfoClickFilter");
     t.Add<HeroTinter>("HeroTinter").Field("Alpha", &HeroTinter::Alpha).Field("TintEveryFrame", &HeroTinter::TintEveryFrame);
     t.Add<ElementTinter, HeroTinter>("ElementTinter");
+    t.Add<SetImageFillPercentage>("SetImageFillPercentage").Curve("fillPercentage", &SetImageFillPercentage::fillPercentage);
+    t.Add<ColorContainer>("ColorContainer").Field("Colors", &ColorContainer::Colors);
+    t.Add<coinAttract>("CoinAttract").Field("lifeTime", &coinAttract::lifeTime).Field("spread", &coinAttract::spread);
+    t.Add<Trail>("Trail").Field("colors", &Trail::colors).Field("lifeTime", &Trail::lifeTime);
+    t.Add<Vx_ModelRotator>("Vx_ModelRotator").Field("speedZ", &Vx_ModelRotator::speedZ);
     t.Add<RarityTinter, HeroTinter>("RarityTinter");
 }
 

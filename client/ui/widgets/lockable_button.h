@@ -1,12 +1,35 @@
 #pragma once
 
-#include "platform/scene/component.h"
+#include "platform/scene/object.h"
+#include "platform/ui/button.h"
+
+#include <string>
 
 namespace Qor::Client {
 
-class LockableButton : public Platform::Component {
+// A button that opens with a player level, with a finished dungeon, or when code says so. It looks anew whenever it appears.
+class LockableButton : public Platform::Button {
 public:
-    void SetLocked(bool locked);                                            // shut by code, whatever the player's level
+    Platform::Ref<Platform::Object> LockOverlay;                            // seen while it is locked
+    int32_t UnlockRank = 0;
+    std::string UnlockDungeonId;
+
+    void SetLocked(bool value);                                             // shut by code, whatever the player's level
+    bool IsLocked() const;
+    void OnEnable() override { Refresh(); }
+private:
+    void Refresh();
+    bool locked = false;
+};
+
+// Does nothing for a while after it has appeared.
+class DelayedButton : public Platform::Button {
+public:
+    float Delay = 0;                                                        // seconds of game time
+    void OnEnable() override;
+    void OnPointerClick(Platform::PointerEvent& event) override;
+private:
+    double appeared = 0;
 };
 
 }

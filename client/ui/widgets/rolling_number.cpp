@@ -1,11 +1,58 @@
 #include "client/ui/widgets/rolling_number.h"
 
-#include "client/missing.h"
+#include "client/shell/client_handler.h"
+#include "engine/foundation/str.h"
+#include "engine/game/game.h"
+#include "engine/game/metagame.h"
+#include "platform/content/animator.h"
+#include "platform/scene/world.h"
 
 namespace Qor::Client {
 
-Platform::Running RollingNumber::Roll(int32_t target, bool overrideQueue, std::optional<Platform::Color> color) { return Missing(); }
-void RollingNumber::Reset(int32_t number) { Missing(); }
-void RollingNumber::Hide() { Missing(); }
+using namespace Platform;
+
+void RollingNumber::Write(int32_t value) {
+    number = value;
+    auto text = Owner().InChildren<Text>(true);
+    if (!text) return;
+    auto* hub = ClientHandler::Of(World());
+    auto digits = Abbreviate && hub ? Engine::Str::FormatAbbreviateNumber(value, hub->Game.Metagame()) : Format("{0}", value);
+    text->SetText(Prefix + digits + Suffix);
+}
+
+void RollingNumber::RefreshNumber(float progress) { Write(int32_t(from + int64_t(double(int64_t(to) - from) * progress))); }
+
+void RollingNumber::Show() { Owner().SetActive(true); }
+void RollingNumber::Hide() { Owner().SetActive(false); }
+
+void RollingNumber::Reset(int32_t value) {
+    last.Stop();
+    Write(value);
+}
+
+Running RollingNumber::Roll(int32_t target, bool overrideQueue, std::optional<Color> color) {
+    Show();
+    if (auto text = Owner().InChildren<Text>(true); text && color) text->Color = *color;
+    if (overrideQueue) last.Stop();
+    if (!Owner().Active()) {
+        Reset(target);
+        return {};
+    }
+    return last = Coroutines().Start("Roll", RollAfter(last, target));
+}
+
+Routine RollingNumber::RollAfter(Running before, int32_t target) {
+    if (before) co_yield before.Wait();
+    from = number;
+    to = target;
+    auto clips = Owner().Get<Animator>();
+    if (clips && from != to) clips->SetTrigger(to > from ? positiveTrigger : "NegativeBounce");
+    for (float passed = 0; from != to && passed < RollTime && Owner().Active(); passed += World().Time.Delta) {
+        RefreshNumber(passed / RollTime);
+        co_yield Nothing;
+    }
+    Write(target);
+    if (HideOnLimit && target == HideLimit) Hide();
+}
 
 }

@@ -1,0 +1,9 @@
+#pragma once
+
+#include <string>
+
+namespace Qor::Platform {
+
+void CopyText(const std::string& text);                                     // for other programs; without a window it goes nowhere
+
+}

@@ -1,0 +1,88 @@
+#include "client/types.h"
+#include "client/ui/widgets/min_max_slider.h"
+#include "client/ui/widgets/rolling_number.h"
+#include "client/ui/widgets/tabs.h"
+#include "platform/content/content.h"
+#include "tests/support/stage.h"
+
+#include <gmock/gmock.h>
+
+using namespace Qor;
+using namespace Qor::Client;
+using namespace Qor::Platform;
+using testing::ElementsAre;
+
+namespace {
+
+struct Widgets : testing::Test {
+    ::Stage Stage;
+    Object& Make(std::string_view xml) {
+        RegisterClientTypes(Stage.World.Types);
+        auto& content = Stage.World.The<Content>();
+        content.AddFolder("content");
+        content.AddFile("test.xml", xml);
+        return content.Make("Test", Stage.Canvas);
+    }
+};
+
+}
+
+TEST_F(Widgets, OneTabIsOpenAndTellsWhenItIsTapped) {
+    auto& root = Make(R"(<content><col id="Test"><tabs name="Tabs">
+        <tab name="First" text="1"><Tab Page="PageOne"/></tab><tab name="Second" text="2"><Tab Page="PageTwo"/></tab></tabs>
+        <box name="PageOne" h="100"/><box name="PageTwo" h="100"/></col></content>)");
+    auto tabs = root.Search("Tabs")->Get<TabManager>();
+    std::vector<std::string> told;
+    tabs->OnTabChange.Add([&](Tab& tab) { told.push_back(tab.Id); });
+    auto isSeen = [&](std::string_view page) { return root.Search(page)->Active(); };
+    EXPECT_TRUE(isSeen("PageOne") && !isSeen("PageTwo"));
+
+    Stage.Tap("Second");
+    Stage.Tap("Second");
+    EXPECT_TRUE(!isSeen("PageOne") && isSeen("PageTwo"));
+    EXPECT_THAT(told, ElementsAre("Second", "Second"));
+
+    root.SetActive(false);
+    tabs->OpenTab(0);                                                       // waits until it can be seen
+    EXPECT_EQ(tabs->CurrentTabIndex(), 1);
+    root.SetActive(true);
+    EXPECT_TRUE(isSeen("PageOne") && !isSeen("PageTwo"));
+    EXPECT_EQ(Stage.Log.size(), 0u);
+}
+
+TEST_F(Widgets, ANumberCountsToOneTargetAfterTheOther) {
+    auto& number = Make(R"(<content><text id="Test"><RollingNumber Suffix=" XP" HideLimit="-1"/></text></content>)").GetOrAdd<RollingNumber>();
+    auto reads = [&] { return number.Owner().Get<Text>()->GetText(); };
+    number.Reset(0);
+    number.Roll(7);
+    auto second = number.Roll(-3);
+    Stage.Run(0.25);
+    EXPECT_THAT(number.Number(), testing::AllOf(testing::Gt(0), testing::Lt(7)));
+    Stage.Run(0.35);
+    EXPECT_TRUE(bool(second));
+    EXPECT_TRUE(Stage.RunUntil([&] { return !second; }));
+    EXPECT_EQ(reads(), "-3 XP");
+
+    number.Roll(50);
+    number.Roll(2'000'000'000, true);                                       // nothing waits any more
+    EXPECT_TRUE(Stage.RunUntil([&] { return number.Number() == 2'000'000'000; }, 0.7));
+    number.Owner().SetActive(false);
+    number.Owner().Parent()->SetActive(false);
+    number.Roll(5);
+    EXPECT_EQ(reads(), "5 XP");
+}
+
+TEST_F(Widgets, TheEndsOfARangeMeetButNeverPass) {
+    auto& root = Make(R"(<content><box id="Test" w="300" h="40"><MinMaxSlider MinSlider="Low" MaxSlider="High" Fill="Fill"/><box name="Fill"/>
+        <box name="Low"><RangeSlider WholeNumbers="1"/></box><box name="High"><RangeSlider WholeNumbers="1"/></box></box></content>)");
+    auto& range = *root.Get<MinMaxSlider>();
+    for (auto end : {range.MinSlider, range.MaxSlider}) end->SetRange(0, 10);
+    range.MaxSlider->Set(5);
+    range.MinSlider->Set(3);
+    range.MinSlider->Set(5.6f);
+    EXPECT_EQ(range.MinSlider->Value(), 3);
+    range.MinSlider->Set(5.4f);
+    EXPECT_EQ(range.MinSlider->Value(), 5);
+    range.MaxSlider->Set(4);
+    EXPECT_EQ(range.MaxSlider->Value(), 5);
+}
