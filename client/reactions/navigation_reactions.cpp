@@ -1,20 +1,81 @@
 #include "client/reactions/navigation_reactions.h"
 
-#include "client/missing.h"
+#include "client/screens/guild/guild_boss_menu.h"
+#include "client/screens/heroes/party_editor.h"
+#include "client/screens/heroes/reinforcements.h"
+#include "client/screens/map/dungeon_client.h"
+#include "client/screens/map/maze_client.h"
+#include "client/screens/menu/navigation.h"
+#include "client/screens/meta_client.h"
+#include "client/screens/options/tutorial_client.h"
+#include "client/screens/shop/shop_client.h"
+#include "client/shell/client_handler.h"
+#include "client/shell/screen_handler.h"
+#include "engine/foundation/game_events.h"
+#include "engine/game/game_exts.h"
+#include "engine/player/player.h"
 
 namespace Qor::Client {
 
 using namespace Engine;
 
-void NavigationReactions::HandleEvent(const TutorialEvent& event) { Missing(); }
-void NavigationReactions::HandleEvent(const GoToMainMenuEvent& event) { Missing(); }
-void NavigationReactions::HandleEvent(const GoToShopEvent& event) { Missing(); }
-void NavigationReactions::HandleEvent(const GoToArenaEvent& event) { Missing(); }
-void NavigationReactions::HandleEvent(const GoToGuildEvent& event) { Missing(); }
-void NavigationReactions::HandleEvent(const GoToMapEvent& event) { Missing(); }
-void NavigationReactions::HandleEvent(const GoToGuildBossEvent& event) { Missing(); }
-void NavigationReactions::HandleEvent(const GoToMazeEvent& event) { Missing(); }
-void NavigationReactions::HandleEvent(const GoToPortalEvent& event) { Missing(); }
-void NavigationReactions::HandleEvent(const GoToChestEvent& event) { Missing(); }
+void NavigationReactions::HandleEvent(const TutorialEvent& event) {
+    if (hub.MetaClient) hub.MetaClient->TutorialClient->OpenSlide(event.TutorialId);
+}
+
+// A party that is being edited must be confirmed before the player leaves it.
+bool NavigationReactions::MayLeave() {
+    auto& meta = *hub.MetaClient;
+    return !meta.PartyEditor->EditingParty() || meta.PartyEditor->ConfirmParty(!meta.Reinforcements->IsOpen());
+}
+
+bool NavigationReactions::GoToPage(int32_t tab) {
+    if (!MayLeave()) return false;
+    hub.MetaClient->Navigation->OpenTab(tab);
+    GameExts::RemoveReinforcement(hub.Game);
+    hub.ScreenHandler->DisableWindows();
+    hub.ScreenHandler->GoToScreen(ScreenType::MainMenuNavigation);
+    return true;
+}
+
+bool NavigationReactions::GoToMap(bool openNextDungeon) {
+    if (!MayLeave()) return false;
+    hub.ScreenHandler->DisableWindows();
+    hub.ScreenHandler->GoToScreen(ScreenType::Map);
+    if (openNextDungeon) hub.MetaClient->DungeonClient->SelectNextDungeon();
+    return true;
+}
+
+void NavigationReactions::HandleEvent(const GoToMainMenuEvent& event) { GoToPage(event.TabIndex); }
+void NavigationReactions::HandleEvent(const GoToArenaEvent&) { GoToPage(3); }
+void NavigationReactions::HandleEvent(const GoToGuildEvent&) { GoToPage(4); }
+void NavigationReactions::HandleEvent(const GoToMapEvent& event) { GoToMap(event.OpenNextDungeon); }
+
+void NavigationReactions::HandleEvent(const GoToShopEvent& event) {
+    if (GoToPage(0)) hub.MetaClient->ShopClient->OpenTab(event.ShopTab, event.TargetGroup);
+}
+
+void NavigationReactions::HandleEvent(const GoToGuildBossEvent&) {
+    if (!MayLeave()) return;
+    hub.ScreenHandler->DisableWindows();
+    hub.MetaClient->GuildBossMenu->OpenGuildBossMenu();
+}
+
+void NavigationReactions::HandleEvent(const GoToMazeEvent&) {
+    if (GoToMap(false)) hub.MetaClient->MazeClient->OpenMazeScreen();
+}
+
+void NavigationReactions::HandleEvent(const GoToPortalEvent&) {
+    if (!MayLeave()) return;
+    hub.ScreenHandler->DisableWindows();
+    hub.ScreenHandler->GoToScreen(ScreenType::Events);
+    hub.MetaClient->SetActivityUI("events_hub");
+}
+
+void NavigationReactions::HandleEvent(const GoToChestEvent&) {
+    bool hasChest = std::ranges::any_of(hub.Game.Player().TimerChests(), [](auto& chest) { return !chest.IsEmpty(); });
+    if (hasChest) GoToPage(2);
+    else GoToMap(true);
+}
 
 }

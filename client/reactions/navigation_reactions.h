@@ -20,7 +20,10 @@ public:
     void HandleEvent(const Engine::GoToPortalEvent& event);
     void HandleEvent(const Engine::GoToChestEvent& event);
 private:
-    [[maybe_unused]] ClientHandler& hub;
+    bool MayLeave();
+    bool GoToPage(int32_t tab);                                             // false: the party that is being edited was refused
+    bool GoToMap(bool openNextDungeon);
+    ClientHandler& hub;
 };
 
 }

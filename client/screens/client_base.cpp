@@ -28,7 +28,7 @@ bool ClientBase::IsSeen() const {
 
 Platform::Object& ClientBase::Place(std::string_view overlay) const {
     if (overlay.empty() && screen) return screen->Owner();
-    if (auto found = hub.UI.Search(overlay)) return *found;
+    if (auto found = hub.UI.Search(Format("Overlays/{0}", overlay))) return *found;
     throw std::logic_error(Format("The interface has no part \"{0}\"", std::string(overlay)));
 }
 

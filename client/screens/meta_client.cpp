@@ -70,9 +70,16 @@
 #include "client/screens/shop/shop_offers.h"
 #include "client/screens/shop/shop_purchases.h"
 #include "client/screens/shop/summon_tab.h"
-#include "client/missing.h"
 #include "client/shell/client_handler.h"
 #include "client/shell/loading_bar.h"
+#include "core/log.h"
+#include "engine/foundation/metrics.h"
+#include "engine/foundation/services.h"
+#include "engine/game/game.h"
+#include "engine/player/player.h"
+#include "platform/draw/picture_store.h"
+#include "platform/net/http.h"
+#include "platform/storage/preferences.h"
 
 namespace Qor::Client {
 
@@ -169,6 +176,12 @@ const std::vector<Step>& Steps() {
 
 }
 
+struct MetaClient::Picture {
+    bool IsThere = false;
+    std::unique_ptr<Platform::HttpRequest> Request;
+    std::vector<Action> Waiting;
+};
+
 MetaClient::MetaClient(ClientHandler& hub) : Hub(hub) {}
 MetaClient::~MetaClient() = default;
 
@@ -184,16 +197,67 @@ Routine MetaClient::MakeControllers() {
     }
 }
 
-void MetaClient::SetActivityUI(const std::string& activity) { Missing(); }
-void MetaClient::ForgetActivityUI() { Missing(); }
-std::string MetaClient::TabIdToActivityUI(std::string_view tabId) { return Missing(); }
-void MetaClient::SaveLocalString(const std::string& key, const std::string& value) { Missing(); }
-std::string MetaClient::LoadLocalString(const std::string& key, const std::string& missing) const { return Missing(); }
-void MetaClient::SaveLocalBool(const std::string& key, bool value) { Missing(); }
-bool MetaClient::LoadLocalBool(const std::string& key, bool missing) const { return Missing(); }
-void MetaClient::SaveLocalInt(const std::string& key, int32_t value) { Missing(); }
-int32_t MetaClient::LoadLocalInt(const std::string& key, int32_t missing) const { return Missing(); }
-bool MetaClient::TryLoadImageFromUrl(const std::string& url, Action loaded) { return Missing(); }
+// --- what this device remembers, and reports ---
+
+void MetaClient::SetActivityUI(const std::string& activity) {
+    if (activity == lastActivity) return;
+    Hub.Game.Callbacks.Metrics().TrackActivityUI(activity, lastActivity);
+    lastActivity = activity;
+}
+
+std::string MetaClient::TabIdToActivityUI(std::string_view tabId) {
+    static constexpr std::pair<std::string_view, std::string_view> activities[]{
+        {"Heroes", "heroes"}, {"Main", "hub"},   {"PVP", "pvp_hub"}, {"Guild", "guild"},    {"Shop", "shop"},       {"Summon", "shop"},
+        {"GuildShop", "shop_guild"}, {"PvPShop", "shop_pvp"}, {"Feed", "guild"}, {"Friends", "friends"}, {"Leaderboard", "guild_rankings"}};
+    for (auto& [tab, activity] : activities)
+        if (tab == tabId) return std::string(activity);
+    ClientLog.Warning("invalid tab id {0}", tabId);
+    return "";
+}
+
+std::string MetaClient::LocalKey(const std::string& key) const { return Format("{0}_{1}", Hub.Game.Player().Id(), key); }
+void MetaClient::SaveLocalString(const std::string& key, const std::string& value) { Hub.Preferences.SetString(LocalKey(key), value); }
+std::string MetaClient::LoadLocalString(const std::string& key, const std::string& missing) const {
+    return Hub.Preferences.GetString(LocalKey(key), missing);
+}
+void MetaClient::SaveLocalInt(const std::string& key, int32_t value) { Hub.Preferences.SetInt(LocalKey(key), value); }
+int32_t MetaClient::LoadLocalInt(const std::string& key, int32_t missing) const { return Hub.Preferences.GetInt(LocalKey(key), missing); }
+void MetaClient::SaveLocalBool(const std::string& key, bool value) { SaveLocalInt(key, value); }
+bool MetaClient::LoadLocalBool(const std::string& key, bool missing) const { return LoadLocalInt(key, missing) == 1; }
+
+// --- pictures from the web ---
+
+bool MetaClient::TryLoadImageFromUrl(const std::string& url, Action loaded) {
+    if (url.empty()) return false;
+    auto& picture = pictures[url];
+    if (picture.IsThere) return true;
+    if (loaded) picture.Waiting.push_back(std::move(loaded));
+    if (picture.Request) return false;                                      // one download for all who ask meanwhile
+    Platform::HttpCall call{.Url = url};
+    call.OnDone = [this, url](const Platform::HttpResponse& response) { Hub.Start("LoadImageFromUrl", TakePicture(url, response)); };
+    try {
+        picture.Request = std::make_unique<Platform::HttpRequest>(Hub.Network, std::move(call));
+    } catch (const std::invalid_argument& error) {
+        ClientLog.Warning("No picture from {0}: {1}", url, error.what());
+    }
+    return false;
+}
+
+Routine MetaClient::TakePicture(std::string url, Platform::HttpResponse response) {
+    co_yield Nothing;                                                       // the request may be ended now
+    auto& picture = pictures[url];
+    picture.Request.reset();
+    auto waiting = std::exchange(picture.Waiting, {});
+    if (!response.IsSuccess()) co_return;
+    try {
+        Hub.World.The<Platform::PictureStore>().Add(url, Platform::DecodePicture(response.Body));
+    } catch (const std::invalid_argument& error) {
+        ClientLog.Warning("No picture from {0}: {1}", url, error.what());
+        co_return;
+    }
+    picture.IsThere = true;
+    for (auto& call : waiting) call();
+}
 
 void MetaClient::RefreshTimers() {
     for (auto* controller : controllers)

@@ -5,8 +5,11 @@
 #include "engine/foundation/ids.h"
 #include "platform/scene/signal.h"
 
+#include <map>
 #include <string>
 #include <vector>
+
+namespace Qor::Platform { struct HttpResponse; }
 
 namespace Qor::Client {
 
@@ -26,7 +29,7 @@ public:
     void RefreshPlayer();
 
     void SetActivityUI(const std::string& activity);                        // reports where the player is, when that changed
-    void ForgetActivityUI();                                                // the next report counts as a change
+    void ForgetActivityUI() { lastActivity.clear(); }                       // the next report counts as a change
     static std::string TabIdToActivityUI(std::string_view tabId);           // the activity's name for a tab; empty with a warning
 
     // What this device remembers of this player.
@@ -111,7 +114,13 @@ public:
     std::unique_ptr<Client::MainMenu> MainMenu;
     std::unique_ptr<Client::ChestSlots> ChestSlots;
 private:
+    struct Picture;
+    std::string LocalKey(const std::string& key) const;
+    Routine TakePicture(std::string url, Platform::HttpResponse response);
+
     std::vector<ClientBase*> controllers;
+    std::string lastActivity;
+    std::map<std::string, Picture> pictures;                                // from the web, by address
 };
 
 }

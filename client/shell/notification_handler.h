@@ -29,6 +29,7 @@ public:
     Platform::Ref<Notification> Send(const Engine::NotificationDataId& id, Showing showing = {});
     Platform::Ref<Notification> Send(Engine::NotificationData data, bool forceNew = false);     // not configured
     Hold Pause() { return pauses.Take(); }                                  // those of the main menu's pages wait
+    bool IsPaused() const { return pauses.Any(); }
     size_t ActiveCount() const;                                             // on the display
     Platform::Ref<Notification> TryGetNotification(const Engine::NotificationDataId& id) const;     // shown or waiting, not closing
     void ShowPending();                                                     // those that may show now

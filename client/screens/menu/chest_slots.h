@@ -17,8 +17,16 @@ public:
     void ForceRefreshTimerChests();                                         // drawn anew with the next tick
     void AddGrandChestKey();                                                // flies the newly earned keys to the grand chest
     Platform::Object& Slot(int32_t index) const;                            // a timer chest's, from 0, to fly to or point at
+    void RefreshTimers() override;
 private:
     struct Parts;
+    void ShowSlot(Platform::View& slot, const Engine::ChestId& id, int32_t& unlocking);
+    bool IsNormalUnlock(const Engine::ChestId& id) const;
+    void TouchSlot(size_t index);
+    void RefreshFreeChests();
+    void RefreshGrandChest();
+    void ShowGrandChest(bool isReady);
+    Routine AddKeys();
     const std::unique_ptr<Parts> parts;
 };
 

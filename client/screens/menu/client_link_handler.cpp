@@ -1,15 +1,104 @@
 #include "client/screens/menu/client_link_handler.h"
 
-#include "client/missing.h"
-#include "platform/scene/view.h"
+#include "client/screens/events/daily_quests_client.h"
+#include "client/screens/events/dynamic_event_client.h"
+#include "client/screens/heroes/hero_codex.h"
+#include "client/screens/heroes/hero_info.h"
+#include "client/screens/heroes/superior_heroes.h"
+#include "client/screens/map/dungeon_info.h"
+#include "client/screens/meta_client.h"
+#include "client/screens/shop/shop_offers.h"
+#include "client/shell/client_handler.h"
+#include "client/shell/screen_handler.h"
+#include "engine/foundation/game_events.h"
+#include "engine/rules/map/dungeon_engine.h"
+#include "engine/rules/shop/offer_engine.h"
 
 namespace Qor::Client {
 
-struct ClientLinkHandler::Parts : Platform::View {};
+using namespace Engine;
+
 void ClientLinkHandler::RegisterTypes(Platform::Types&) {}
 ClientLinkHandler::ClientLinkHandler(MetaClient& meta) : ClientBase(meta) {}
 ClientLinkHandler::~ClientLinkHandler() = default;
-bool ClientLinkHandler::TryHandle(const ClientLink& link) { return Missing(); }
-bool ClientLinkHandler::TryHandle(const std::string& link) { return Missing(); }
+
+namespace {
+
+template<class... Functions> struct Cases : Functions... { using Functions::operator()...; };
+template<class... Functions> Cases(Functions...) -> Cases<Functions...>;
+
+template<class Event>
+Event With(auto change) {
+    Event event;
+    change(event);
+    return event;
+}
+
+}
+
+bool ClientLinkHandler::TryHandle(const std::string& link) {
+    if (link.empty()) return false;
+    auto parsed = ParseLink(link);
+    return parsed && TryHandle(*parsed);
+}
+
+bool ClientLinkHandler::TryHandle(const ClientLink& link) {
+    auto goTo = [this](const GameEvent& event) { hub.Handle(event); };
+    auto goToShop = [&](ShopTab tab, std::string group = "") {
+        goTo(With<GoToShopEvent>([&](auto& event) { event.ShopTab = tab, event.TargetGroup = std::move(group); }));
+    };
+    auto goToTab = [&](int32_t tab) { goTo(With<GoToMainMenuEvent>([&](auto& event) { event.TabIndex = tab; })); };
+    std::visit(Cases{
+                   [&](const StoryDungeonLink& place) {
+                       screens.DisableWindow();
+                       if (auto* dungeon = metagame.DungeonEngine->GetDungeon(place.DungeonId)) meta.DungeonInfo->OpenWithAreaSelected(*dungeon);
+                   },
+                   [&](const ShopLink& place) { goToShop(ShopTab::Main, place.TargetGroup); },
+                   [&](const GuildShopLink&) { goToShop(ShopTab::Guild); },
+                   [&](const GloryShopLink&) { goToShop(ShopTab::Pvp); },
+                   [&](const GuildLink&) { goTo(GoToGuildEvent()); },
+                   [&](const ArenaLink&) { goTo(GoToArenaEvent()); },
+                   [&](const MainMenuLink&) { goToTab(2); },
+                   [&](const HeroCollectionLink&) { goToTab(1); },
+                   [&](const MapLink&) { goTo(GoToMapEvent()); },
+                   [&](const MapNextDungeonLink&) { goTo(With<GoToMapEvent>([](auto& event) { event.OpenNextDungeon = true; })); },
+                   [&](const GuildBossLink&) { goTo(GoToGuildBossEvent()); },
+                   [&](const MazeLink&) { goTo(GoToMazeEvent()); },
+                   [&](const PortalLink&) { goTo(GoToPortalEvent()); },
+                   [&](const ChestLink&) { goTo(GoToChestEvent()); },
+                   [&](const DynamicEventShopLink& place) {
+                       screens.DisableWindow();
+                       meta.DynamicEventClient->OpenDynamicEventsScreen();
+                       if (!place.DynamicEventId.empty()) meta.DynamicEventClient->OpenQuestPanel(place.DynamicEventId);
+                   },
+                   [&](const DynamicEventOffersLink&) {
+                       screens.DisableWindow();
+                       meta.DynamicEventClient->OpenDynamicEventsScreen();
+                       meta.DynamicEventClient->OpenOffersPanel();
+                   },
+                   [&](const HeroInfoLink& place) {
+                       screens.DisableWindow();
+                       meta.HeroInfo->OpenHeroInfo(place.HeroId, {.ShowAvailability = true});
+                   },
+                   [&](const CraftLink&) {
+                       screens.DisableWindows();
+                       meta.HeroCodex->OpenHeroCodexCraftingTab();
+                   },
+                   [&](const AltarLink&) {
+                       screens.DisableWindow();
+                       goToTab(3);
+                       meta.SuperiorHeroes->OpenSuperiorHeroScreen();
+                   },
+                   [&](const OfferProductLink& place) {
+                       if (auto offer = metagame.OfferEngine->GetOffer(place.ProductId)) meta.ShopOffers->InstantiateNotificationOffer({offer});
+                   },
+                   [&](const DailyQuestLink&) {
+                       screens.DisableWindows();
+                       meta.DailyQuestsClient->TryOpenQuestMenu();
+                   },
+               },
+               link);
+    return true;
+}
 
 }

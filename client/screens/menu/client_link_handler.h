@@ -13,9 +13,6 @@ public:
 
     bool TryHandle(const ClientLink& link);                                 // goes there; false when it can't
     bool TryHandle(const std::string& link);
-private:
-    struct Parts;
-    const std::unique_ptr<Parts> parts;
 };
 
 }

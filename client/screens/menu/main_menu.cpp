@@ -1,28 +1,207 @@
 #include "client/screens/menu/main_menu.h"
 
-#include "client/missing.h"
+#include "client/screens/chests/chest_opening.h"
+#include "client/screens/chests/daily_rewards.h"
+#include "client/screens/chests/inbox.h"
+#include "client/screens/events/daily_quests_client.h"
+#include "client/screens/events/dynamic_event_client.h"
 #include "client/screens/events/portal_key_menu.h"
+#include "client/screens/heroes/hero_codex.h"
+#include "client/screens/heroes/superior_heroes.h"
+#include "client/screens/menu/liveops.h"
 #include "client/screens/meta_client.h"
+#include "client/screens/options/intro.h"
+#include "client/screens/options/tutorial_client.h"
+#include "client/screens/runes/workshop.h"
+#include "client/shell/action_blocker.h"
+#include "client/shell/client_handler.h"
+#include "client/shell/notification_handler.h"
+#include "client/shell/ui_screen.h"
 #include "client/ui/tap.h"
-#include "platform/scene/view.h"
-#include "platform/ui/button.h"
+#include "client/ui/widgets/progress_bar.h"
+#include "client/visuals/client_utils.h"
+#include "client/visuals/hero_handler.h"
+#include "client/visuals/info_client.h"
+#include "client/visuals/marker_manager.h"
+#include "engine/config/quest_data.h"
+#include "engine/player/hero.h"
+#include "engine/rules/chests/daily_reward_engine.h"
+#include "engine/rules/chests/inventory_engine.h"
+#include "engine/rules/events/daily_quest_engine.h"
+#include "engine/rules/events/dynamic_event_engine.h"
+#include "engine/rules/guild/guild_boss_engine.h"
+#include "engine/rules/heroes/hero_engine.h"
+#include "engine/rules/heroes/party_engine.h"
+#include "engine/rules/runes/craft_engine.h"
+#include "platform/audio/audio.h"
 
 namespace Qor::Client {
 
+using namespace Engine;
 using namespace Platform;
 
 struct MainMenu::Parts : View {
     static inline const Strings Of{"Pages/MainMenu"};
-    Link<Button> PortalKeysButton{*this, "PortalKeysButton"};
+    Link<Button> StoryButton{*this, "StoryButton"}, InboxButton{*this, "InboxButton"}, HeroCodexButton{*this, "HeroCodexButton"},
+        TinkererButton{*this, "TinkererButton"}, SuperiorHeroesButton{*this, "SuperiorHeroesButton"},
+        DynamicEventButton{*this, "DynamicEventButton"}, LiveopsButton{*this, "LiveopsButton"},
+        DailyRewardNotification{*this, "DailyRewardNotification"}, DailyQuestInfo{*this, "DailyQuestInfo"},
+        PortalKeysButton{*this, "PortalKeysButton"}, FreeChestArea{*this, "FreeChestArea"}, GrandChestArea{*this, "GrandChestArea"};
+    Link<Object> LeaderHero{*this, "LeaderHero"}, DynamicEventLocked{*this, "DynamicEventLocked"},
+        SuperiorHeroesLocked{*this, "SuperiorHeroesLocked"}, QuestReward{*this, "QuestReward", Optional};
+    Link<Text> QuestName{*this, "QuestName"};
+    Link<ProgressBar> QuestProgressBar{*this, "QuestProgressBar"};
 };
 
 void MainMenu::RegisterTypes(Types& types) { types.AddView<Parts>(); }
 
-MainMenu::MainMenu(MetaClient& meta) : ClientBase(meta, Engine::ScreenType::MainMenu), parts(Bound<Parts>()) {
-    OnTap(*parts->PortalKeysButton, [this] { this->meta.PortalKeyMenu->Open(); });
+MainMenu::MainMenu(MetaClient& meta) : ClientBase(meta, ScreenType::MainMenu), parts(Bound<Parts>()) {
+    auto opens = [this](Button& button, std::string activity, Action open) {
+        OnTap(button, [this, activity = std::move(activity), open = std::move(open)] {
+            open();
+            this->meta.SetActivityUI(activity);
+        });
+    };
+    OnTap(*parts->StoryButton, [this] { GoOnStory(); });
+    opens(*parts->InboxButton, "mailbox", [&meta] { meta.Inbox->OpenInbox(); });
+    opens(*parts->HeroCodexButton, "codex", [&meta] { meta.HeroCodex->OpenHeroCodex(); });
+    opens(*parts->TinkererButton, "crafting_hub", [&meta] { meta.Workshop->OpenTinkerer(); });
+    OnTap(*parts->DynamicEventButton, [&meta] { meta.DynamicEventClient->OpenDynamicEventsScreen(); });
+    OnTap(*parts->LiveopsButton, [&meta] { meta.Liveops->OpenLiveopsScreen(""); });
+    OnTap(*parts->DailyQuestInfo, [&meta] { meta.DailyQuestsClient->TryOpenQuestMenu(); }, "");
+    OnTap(*parts->PortalKeysButton, [this] { OpenPortalKeys(); });
+    OnTap(*parts->SuperiorHeroesButton, [this] { OpenAltar(); });
+    OnTap(*parts->DailyRewardNotification, [this] {
+        if (this->meta.TutorialClient->CurrentTutorialSlideId().IsEmpty()) this->meta.DailyRewards->OpenDailyRewards(true, true);
+    });
+    OnTap(*parts->FreeChestArea, [this] { OpenChest(&InventoryEngine::OpenFreeChest); });
+    OnTap(*parts->GrandChestArea, [this] { OpenChest(&InventoryEngine::OpenGrandChest); });
+    screen->Enabled.Add(*this, [this] {
+        bool hasQuests = metagame.IsFeatureEnabled("DailyQuests");
+        parts->GrandChestArea->Owner().SetActive(!hasQuests);
+        this->meta.Intro->ResetInitialHeroList();
+        hub.MarkerManager->RefreshAllMarkers();
+    });
+    meta.HeroesChanged.Add(*this, [this] { ShowLeader(); });
 }
 MainMenu::~MainMenu() = default;
-void MainMenu::RefreshDynamicEventButton() { Missing(); }
-void MainMenu::TrySendGuildBossAppearNotification() { Missing(); }
+
+// --- ways into other screens ---
+
+void MainMenu::GoOnStory() {
+    if (screens.ScreenChangeInProgress()) return;
+    meta.TutorialClient->NextSlideOnAction("");
+    if (IsChestWaitingInTutorial()) {
+        hub.NotificationHandler->Send(NotificationDataId("Tutorial.OpenChest"));
+        return;
+    }
+    screens.GoToScreen(ScreenType::Map);
+    meta.SetActivityUI("campaign_hub");
+}
+
+bool MainMenu::IsChestWaitingInTutorial() const {
+    auto& chests = player.TimerChests();
+    return player.GetTutorialStage() == TutorialStage::SecondDungeon && !chests.empty() && !chests.front().IsEmpty();
+}
+
+void MainMenu::OpenAltar() {
+    if (player.SuperiorHeroesUnlocked()) {
+        meta.SuperiorHeroes->OpenSuperiorHeroScreen();
+        return meta.SetActivityUI("altar");
+    }
+    hub.InfoClient->InstantiateInfo(InfoDataId("SuperiorHeroes.Unlock"), parts->SuperiorHeroesButton->Owner(),
+                                    {metagame.CraftEngine->SuperiorHeroesUnlockRank()}, {0, 25});
+}
+
+void MainMenu::OpenPortalKeys() {
+    if (player.GetTutorialStage() != TutorialStage::Finished) return;
+    meta.PortalKeyMenu->Open();
+    auto& audio = world.The<Audio>();
+    audio.Play("MakerShop", {.Variation = "Enter"});
+    audio.Play("MakerAtmo", {.Variation = "Blacksmith"});
+    audio.Fade("MakerAtmo", 1, 1, false);
+    audio.Playlist("PlaylistController1").FadeTo(0.4f, 1);
+    meta.TutorialClient->NextSlideOnAction("GoToPortalKeys");
+    meta.SetActivityUI("keys_hub");
+}
+
+void MainMenu::OpenChest(void (InventoryEngine::*open)(std::function<void()>)) {
+    if (!meta.ChestOpening->Begin()) return;
+    (metagame.InventoryEngine.get()->*open)([hold = hub.ActionBlocker->Block()] {});
+}
+
+// --- what it shows ---
+
+void MainMenu::RefreshPlayer() {
+    auto rank = Str::ToTitleCase(Localized("word.rank"));
+    bool isAltarOpen = player.SuperiorHeroesUnlocked();
+    parts->SuperiorHeroesLocked->SetActive(!isAltarOpen);
+    if (auto text = parts->SuperiorHeroesLocked->Search("LockText"))
+        text->GetOrAdd<Text>().SetText(Format("{0} {1}", rank, metagame.CraftEngine->SuperiorHeroesUnlockRank()));
+    parts->TinkererButton->Interactable = player.TinkererUnlocked();
+    ShowDailyReward();
+    RefreshDynamicEventButton();
+    ShowLeader();
+}
+
+void MainMenu::ShowLeader() {
+    auto leader = metagame.PartyEngine->GetCurrentParty(PartyType::Normal).Leader();
+    auto* hero = leader.IsEmpty() ? nullptr : metagame.HeroEngine->TryGetHero(leader);
+    if (!hero || hero->HeroDataId == shownLeader) return;
+    shownLeader = hero->HeroDataId;
+    hub.HeroHandler->ShowFigure(*parts->LeaderHero, shownLeader);
+}
+
+void MainMenu::ShowDailyReward() {
+    auto& rewards = *metagame.DailyRewardEngine;
+    bool isDue = rewards.DaysSinceLastDailyRewardClaimed() > 0 || rewards.DailyRewardDaysClaimed() == 0;
+    parts->DailyRewardNotification->Owner().SetActive(player.GetTutorialStage() == TutorialStage::Finished && isDue);
+}
+
+void MainMenu::RefreshDynamicEventButton() {
+    auto& events = *metagame.DynamicEventEngine;
+    bool isOpen = events.DynamicEventsUnlocked();
+    parts->DynamicEventButton->Interactable = isOpen;
+    parts->DynamicEventLocked->SetActive(!isOpen);
+    if (auto text = parts->DynamicEventLocked->Search("LockText"))
+        text->GetOrAdd<Text>().SetText(Format(Localized("tutorial.dynamicevents.unlock"), events.DynamicEventsUnlockRank()));
+}
+
+void MainMenu::RefreshTimers() {
+    ShowQuest();
+    ShowDailyReward();
+    hub.MarkerManager->RefreshAllMarkers("Achievements");
+    hub.MarkerManager->RefreshAllMarkers("Inbox");
+}
+
+void MainMenu::ShowQuest() {
+    bool isShown = metagame.IsFeatureEnabled("DailyQuests") && !IsChestWaitingInTutorial();
+    parts->DailyQuestInfo->Owner().SetActive(isShown);
+    if (!isShown) return;
+    auto& quests = *metagame.DailyQuestEngine;
+    auto [quest, boost] = quests.GetFirstActiveQuestOrBoost();
+    auto show = [this](const std::string& name, float done) {
+        parts->QuestName->SetText(name);
+        parts->QuestProgressBar->SetInstant(std::clamp(done, 0.0f, 1.0f), 1, 0);
+    };
+    auto duration = [this](int64_t seconds, Str::TimeFormat format) { return FormatToTime(metagame, int32_t(seconds), true, false, format); };
+    if (auto* data = conf.dailyQuests.Find(quest)) {
+        show(data->Name(), float(quests.GetDailyQuestProgress(quest)) / float(std::max(data->TaskRequirement(metagame), 1)));
+    } else if (auto* timed = conf.dailyBoosts.Find(boost)) {
+        int32_t left = quests.DailyBoostTimerSecondsRemaining(boost);
+        show(Format("{0} {1}", timed->Name(), duration(left, Str::TimeFormat::TwoSignificant)),
+             1 - float(left) / float(std::max(timed->TimerSeconds, 1)));
+    } else {
+        show(duration(quests.SecondsUntilDailyRefresh(), Str::TimeFormat::Full), 1);
+    }
+}
+
+void MainMenu::TrySendGuildBossAppearNotification() {
+    auto& boss = *metagame.GuildBossEngine;
+    if (!player.GuildBossUnlocked() || !boss.HasReceivedGuildBossUnclaimedRewards()) return;
+    auto event = boss.GetActiveGuildBossEvent();
+    if (event.IsEmpty() || player.GuildBossEventStarted(event) || boss.GuildBossIsHiding()) return;
+    hub.NotificationHandler->Send(NotificationDataId("GuildBoss.Appear"));
+}
 
 }

@@ -1,9 +1,11 @@
 #pragma once
 
 #include "client/screens/client_base.h"
+#include "engine/foundation/ids.h"
 
 namespace Qor::Client {
 
+// The hub page.
 class MainMenu : public ClientBase {
 public:
     explicit MainMenu(MetaClient& meta);
@@ -12,9 +14,20 @@ public:
 
     void RefreshDynamicEventButton();                                       // the live events' button and its lock
     void TrySendGuildBossAppearNotification();                              // announces a new guild boss, when there is one
+    void RefreshPlayer() override;
+    void RefreshTimers() override;
 private:
     struct Parts;
+    void GoOnStory();
+    bool IsChestWaitingInTutorial() const;
+    void OpenAltar();
+    void OpenPortalKeys();
+    void OpenChest(void (Engine::InventoryEngine::*open)(std::function<void()>));
+    void ShowLeader();
+    void ShowDailyReward();
+    void ShowQuest();
     const std::unique_ptr<Parts> parts;
+    Engine::HeroDataId shownLeader;
 };
 
 }

@@ -1,14 +1,45 @@
 #include "client/screens/menu/menu_queue.h"
 
-#include "client/missing.h"
-#include "platform/scene/view.h"
+#include "client/screens/menu/navigation.h"
+#include "client/screens/meta_client.h"
+#include "client/screens/options/tutorial_client.h"
+#include "client/shell/action_blocker.h"
+#include "client/shell/client_handler.h"
+#include "client/shell/notification_handler.h"
+#include "client/shell/screen_handler.h"
+#include "engine/player/player.h"
 
 namespace Qor::Client {
 
-struct MenuQueue::Parts : Platform::View {};
+using namespace Engine;
+
 void MenuQueue::RegisterTypes(Platform::Types&) {}
 MenuQueue::MenuQueue(MetaClient& meta) : ClientBase(meta) {}
 MenuQueue::~MenuQueue() = default;
-void MenuQueue::Add(int32_t tab, std::string name, Routine show) { Missing(); }
+
+void MenuQueue::Add(int32_t tab, std::string name, Routine show) {
+    waiting.push_back({tab, std::move(name), std::move(show)});
+    if (!running) running = hub.Start("Menu queue", ShowAll());
+}
+
+bool MenuQueue::IsFree() const {
+    return hub.IsRunning && screens.CurrentScreen() == ScreenType::MainMenuNavigation && screens.CurrentWindowScreen() == ScreenType::None &&
+           !screens.ScreenChangeInProgress() && !hub.IsInBattle() && !hub.ActionBlocker->IsOn() && hub.NotificationHandler->ActiveCount() == 0 &&
+           !hub.NotificationHandler->IsPaused() && meta.TutorialClient->CurrentTutorialSlideId().IsEmpty() &&
+           player.GetTutorialStage() == TutorialStage::Finished;
+}
+
+Routine MenuQueue::ShowAll() {
+    while (!waiting.empty()) {
+        co_yield Nothing;
+        if (!IsFree()) continue;
+        int32_t tab = meta.Navigation->CurrentTab();
+        auto next = std::ranges::find_if(waiting, [&](auto& entry) { return entry.Tab == -1 || entry.Tab == tab; });
+        if (next == waiting.end()) continue;
+        auto show = hub.Start(next->Name, std::move(next->Show));
+        waiting.erase(next);
+        co_yield show.Wait();
+    }
+}
 
 }

@@ -2,6 +2,7 @@
 
 #include "client/screens/client_base.h"
 #include "core/routine.h"
+#include "platform/scene/routines.h"
 
 namespace Qor::Client {
 
@@ -15,8 +16,15 @@ public:
 
     void Add(int32_t tab, std::string name, Routine show);                  // tab -1: any; whether it still applies is asked inside show
 private:
-    struct Parts;
-    const std::unique_ptr<Parts> parts;
+    struct Entry {
+        int32_t Tab;
+        std::string Name;
+        Routine Show;
+    };
+    bool IsFree() const;
+    Routine ShowAll();
+    std::vector<Entry> waiting;
+    Platform::Running running;
 };
 
 }

@@ -1,19 +1,112 @@
 #include "client/screens/menu/navigation.h"
 
-#include "client/missing.h"
-#include "platform/scene/view.h"
+#include "client/screens/events/achievement_client.h"
+#include "client/screens/guild/friends_client.h"
+#include "client/screens/heroes/hero_collection.h"
+#include "client/screens/heroes/party_editor.h"
+#include "client/screens/menu/chest_slots.h"
+#include "client/screens/menu/liveops.h"
+#include "client/screens/menu/main_menu.h"
+#include "client/screens/menu/pvp_menu.h"
+#include "client/screens/meta_client.h"
+#include "client/screens/options/tutorial_client.h"
+#include "client/screens/shop/shop_client.h"
+#include "client/shell/back_keys.h"
+#include "client/shell/client_handler.h"
+#include "client/shell/client_signals.h"
+#include "client/shell/notification_handler.h"
+#include "client/shell/ui_screen.h"
+#include "client/ui/widgets/tabs.h"
+#include "client/visuals/marker_manager.h"
+#include "engine/game/game_exts.h"
+#include "engine/rules/shop/offer_engine.h"
 
 namespace Qor::Client {
 
-struct Navigation::Parts : Platform::View {};
-void Navigation::RegisterTypes(Platform::Types&) {}
-Navigation::Navigation(MetaClient& meta) : ClientBase(meta,
-                       Engine::ScreenType::MainMenuNavigation) {}
+using namespace Engine;
+using namespace Platform;
+
+constexpr int32_t MainTab = 2;
+
+struct Navigation::Parts : View {
+    static inline const Strings Of{"Screens/MainMenuNavigation"};
+    Link<Object> Screens{*this, "Screens"};
+    Link<TabManager> Navigation{*this, "Navigation"};
+};
+
+void Navigation::RegisterTypes(Types& types) { types.AddView<Parts>(); }
+
+Navigation::Navigation(MetaClient& meta) : ClientBase(meta, ScreenType::MainMenuNavigation), parts(Bound<Parts>()) {
+    std::vector<Ref<Tab>> pages;
+    for (auto& child : parts->Navigation->Owner().Children()) {
+        auto button = child->Get<Button>();
+        if (!button) continue;
+        auto& tab = child->GetOrAdd<Tab>();
+        tab.Id = child->Name;
+        tab.TabButton = button;
+        tab.Page = parts->Screens->Find(child->Name);
+        pages.push_back(tab);
+    }
+    parts->Navigation->DefaultTab = MainTab;
+    parts->Navigation->SetTabs(std::move(pages));
+    parts->Navigation->OnTabChange.Add(*this, [this](Tab& tab) { OnTabChange(tab.Id); });
+    screen->Enabled.Add(*this, [this] {
+        GameExts::ShopCheckSubscriptions(game);
+        this->meta.PvPMenu->RefreshMainMenuLeaderboards(true);
+        this->meta.MainMenu->RefreshDynamicEventButton();
+    });
+    hub.BackKeys->GoHome = [this] {
+        if (CurrentTab() == MainTab) return false;
+        OpenTab(MainTab);
+        return true;
+    };
+}
 Navigation::~Navigation() = default;
-void Navigation::OpenTab(int32_t tab) { Missing(); }
-int32_t Navigation::CurrentTab() const { return Missing(); }
-bool Navigation::Shows(int32_t tab) const { return Missing(); }
-Hold Navigation::KeepPage(bool buttonsToo) { return Missing(); }
-void Navigation::ShowNavigation(bool main) { Missing(); }
+
+void Navigation::OpenTab(int32_t tab) { parts->Navigation->OpenTab(tab); }
+int32_t Navigation::CurrentTab() const { return parts->Navigation->CurrentTabIndex(); }
+bool Navigation::Shows(int32_t tab) const { return CurrentTab() == tab && screens.CurrentScreen() == ScreenType::MainMenuNavigation; }
+Hold Navigation::KeepPage(bool buttonsToo) { return buttonsToo ? kept.Take() : swipingOff.Take(); }
+void Navigation::ShowNavigation(bool main) { parts->Navigation->Owner().SetActive(main); }
+
+void Navigation::RefreshTimers() { parts->Navigation->Active = !kept.Any(); }
+
+void Navigation::OnTabChange(const std::string& tab) {
+    screens.MenuTab = CurrentTab();
+    if (hub.IsRunning) meta.SetActivityUI(MetaClient::TabIdToActivityUI(tab));
+    hub.NotificationHandler->ShowPending();
+    world.The<ClientSignals>().ProcessTouch();
+    hub.MarkerManager->RefreshAllMarkers("Feed");
+    if (last == "Heroes" && tab != "Heroes") meta.HeroCollection->LeavePage(tab == "PVP");
+    last = tab;
+    if (!hub.IsRunning && tab == "Main") return;                            // the first screen comes by itself
+    Prepare(tab);
+}
+
+void Navigation::Prepare(const std::string& tab) {
+    auto tell = [this](std::string_view action) { meta.TutorialClient->NextSlideOnAction(action); };
+    if (tab == "Heroes") {
+        meta.HeroCollection->ShowPage();
+        return tell("GoToHeroCollection");
+    }
+    if (tab == "PVP") {
+        meta.PvPMenu->RefreshMainMenuLeaderboards(true);
+        meta.PvPMenu->MarkPvPHistoryApplied();
+        tell("GoToFortTab");
+        hub.MarkerManager->RefreshAllMarkers("SuperiorHeroes");
+    } else if (tab == "Shop") {
+        meta.ShopClient->ShowPage();
+    } else if (tab == "Guild") {
+        meta.FriendsClient->ShowPage();
+    } else {
+        if (meta.ChestSlots->CollectingKeys) meta.ChestSlots->AddGrandChestKey();
+        tell("GoToMainMenu");
+        metagame.OfferEngine->UpdateOffers();
+        meta.ShopClient->RefreshProducts();
+        meta.Liveops->TryShowUnseenLiveopsEvents();
+    }
+    if (meta.PartyEditor->EditingParty()) meta.PartyEditor->ConfirmParty(true);
+    ShowNavigation(true);
+}
 
 }

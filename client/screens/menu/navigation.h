@@ -2,6 +2,7 @@
 
 #include "client/screens/client_base.h"
 #include "client/shell/holds.h"
+#include "platform/scene/signal.h"
 
 namespace Qor::Client {
 
@@ -17,9 +18,14 @@ public:
     bool Shows(int32_t tab) const;                                          // that page is open and no other screen is current
     Hold KeepPage(bool buttonsToo = true);                                  // the player stays on this page; false: only swiping is off
     void ShowNavigation(bool main);                                         // the main bar, or the heroes page's own
+    void RefreshTimers() override;
 private:
     struct Parts;
+    void OnTabChange(const std::string& tab);
+    void Prepare(const std::string& tab);
     const std::unique_ptr<Parts> parts;
+    Holds kept, swipingOff;
+    std::string last;                                                       // the page opened last
 };
 
 }

@@ -12,6 +12,8 @@ public:
     static void RegisterTypes(Platform::Types& types);
 
     void LootTicketsSetActive(bool shown);                                  // the counter that only the map shows
+    void RefreshPlayer() override;
+    void RefreshTimers() override;
 private:
     struct Parts;
     const std::unique_ptr<Parts> parts;
