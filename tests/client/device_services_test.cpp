@@ -96,11 +96,14 @@ struct DeviceOfAPlayer : ScreenRun {
     size_t Sent() { return World.Requests.Of<Request>().size(); }
 };
 
-TEST_F(DeviceOfAPlayer, IsKnownToTheServerFromTheStartOn) {
+TEST_F(DeviceOfAPlayer, IsMadeKnownToTheServer) {
     using namespace Pb::Messages;
-    Device.Account = {"g1", "Mira"};
     Device.PushToken = "";                                                  // not known yet
     Begin();
+    EXPECT_EQ(Sent<C2S_ExternalAuthenticated>(), 0u);
+    Device.Account = {"g1", "Mira"};
+    auto tell = [&](bool success, const auto& id, const auto& name) { Hub->OnAuthenticateComplete(success, id, name); };
+    Stage.World.The<SocialWrapper>().Authenticate(false, tell);
     Stage.Run(0.1);
     EXPECT_EQ(World.Requests.Last<C2S_ExternalAuthenticated>().ExternalName.Get(), "Mira");
     EXPECT_EQ(Sent<C2S_PushNotificationsRegisterForGoogle>(), 0u);
