@@ -24,7 +24,7 @@ Routine MonsterEvents::HandleEvent(const MonsterHealthChangeEvent& event) {
 
 Routine MonsterEvents::HandleEvent(const MonsterDiedEvent& event) {
     if (battle.Shown.Target == event.MonsterId) battle.Shown.Target = {};
-    if (!event.IsUnspawned) co_yield battle.Monster(event.MonsterId).Die({});
+    if (!event.IsUnspawned) co_yield battle.Monster(event.MonsterId).Die(nullptr);
     co_await battle.ShowAll(event.MonsterChildAbortedEvents);
     battle.MonsterField->Remove(event.MonsterId);
 }

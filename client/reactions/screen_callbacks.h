@@ -15,6 +15,10 @@ public:
     Engine::ScreenType CurrentScreen() const override;
     const Engine::DebugSettings& DebugSettings() const override;
     void QuitApplication() override { Quits = true; }
+    bool IsBlockedWord(const std::string& text) const override;
+    void SocialLocalUserAuthenticated(std::function<void(bool)> callback) override;
+    void SocialReportProgress(const std::string& achievementId, int32_t progression, int32_t goal,
+                              std::function<void(bool)> callback) override;
     bool Quits = false;
 };
 

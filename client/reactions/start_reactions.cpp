@@ -4,6 +4,9 @@
 #include "client/shell/client_handler.h"
 #include "client/shell/event_pump.h"
 #include "client/shell/loading_bar.h"
+#include "client/shell/local_notifications.h"
+#include "client/shell/remote_notifications.h"
+#include "client/shell/social_wrapper.h"
 #include "client/shell/ui_screen.h"
 #include "engine/foundation/game_events.h"
 
@@ -17,6 +20,9 @@ void StartReactions::HandleEvent(const RetryConnectionEvent&) { hub.RetryConnect
 void StartReactions::HandleEvent(const GameStartedEvent& event) { hub.EventPump->RunAfter("StartGame", StartGame(event.TutorialStage)); }
 
 Routine StartReactions::StartGame(TutorialStage stage) {
+    hub.World.The<SocialWrapper>().Authenticate(true, [hub = Platform::Ref(hub)](bool success, const auto& id, const auto& name) {
+        if (hub) hub->OnAuthenticateComplete(success, id, name);
+    });
     hub.TrackSession(false);
     hub.LoadingBar->Message("Initializing Screens");
     co_await hub.ScreenHandler->MakeScreens();
@@ -33,6 +39,8 @@ Routine StartReactions::StartGame(TutorialStage stage) {
     hub.LoadingBar->Message("Refreshing Player Stats...");
     co_yield Nothing;
     hub.RefreshPlayerStats();
+    hub.LocalNotifications->UpdateAll();
+    hub.World.The<RemoteNotifications>().Initialize();
     co_yield Nothing;
     OpenFirstScreen(stage);
     while (hub.ScreenHandler->ScreenChangeInProgress()) co_yield Nothing;

@@ -28,6 +28,7 @@
 #include "client/visuals/info_client.h"
 #include "client/visuals/marker_manager.h"
 #include "core/log.h"
+#include "engine/foundation/actions.h"
 #include "engine/game/game.h"
 #include "engine/game/game_exts.h"
 #include "engine/game/metagame.h"
@@ -201,7 +202,14 @@ void ClientHandler::VerifyServerConnectionAndDoAction(Action action) {
 }
 
 void ClientHandler::OnAuthenticateComplete(bool success, const std::string& id, const std::string& name) {
-    (void)success, (void)id, (void)name;
+    ClientLog.Debug("Social authentication {0}", success ? "succeeded" : "failed");
+    if (!success) return;
+    Game.Metagame().AchievementEngine->OnExternalAuthenticated();
+    auto action = std::make_shared<ExternalLocalAuthenticatedAction>();
+    action->ExternalId = id;
+    action->ExternalName = name;
+    action->Service = ExternalAuthService::GooglePlay;
+    Game.SendAction(std::move(action));
 }
 
 }

@@ -160,7 +160,7 @@ static void Distribute(auto& items, float room) {
 void Container::Put(Object& child, int axis, float distance, float size) {
     Vec2 anchor{0, 1}, pivot{0.5f, 0.5f}, position = child.AnchoredPosition(), delta = child.SizeDelta();
     position[axis] = (axis ? -1.0f : 1.0f) * (distance + size / 2);
-    delta[axis] = size;
+    delta[axis] = size / child.Place().Scale;
     child.SetRectangle(anchor, anchor, pivot, position, delta);
 }
 

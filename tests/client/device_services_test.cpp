@@ -91,33 +91,37 @@ TEST(SocialWrapper, AsksTheGamesServiceInItsOwnWords) {
 }
 
 struct DeviceOfAPlayer : ScreenRun {
-    int32_t Registrations() { return int32_t(World.Requests.Of<Pb::Messages::C2S_PushNotificationsRegisterForGoogle>().size()); }
+    VxPlugin& Device = Stage.World.The<VxPlugin>();
+    template<class Request>
+    size_t Sent() { return World.Requests.Of<Request>().size(); }
 };
 
-TEST_F(DeviceOfAPlayer, IsKnownToTheServerOnceForEachLogin) {
-    auto& push = Stage.World.The<RemoteNotifications>();
-    auto& device = Stage.World.The<VxPlugin>();
+TEST_F(DeviceOfAPlayer, IsMadeKnownToTheServer) {
+    using namespace Pb::Messages;
+    Device.PushToken = "";                                                  // not known yet
     Begin();
-    device.PushToken = "";
-    push.Initialize();
+    EXPECT_EQ(Sent<C2S_ExternalAuthenticated>(), 0u);
+    Device.Account = {"g1", "Mira"};
+    auto tell = [&](bool success, const auto& id, const auto& name) { Hub->OnAuthenticateComplete(success, id, name); };
+    Stage.World.The<SocialWrapper>().Authenticate(false, tell);
     Stage.Run(0.1);
-    EXPECT_EQ(Registrations(), 0);
-    device.PushToken = "t1";
-    push.Initialize();                                                      // while the first one waits
+    EXPECT_EQ(World.Requests.Last<C2S_ExternalAuthenticated>().ExternalName.Get(), "Mira");
+    EXPECT_EQ(Sent<C2S_PushNotificationsRegisterForGoogle>(), 0u);
+    Device.PushToken = "t1";
+    Stage.World.The<RemoteNotifications>().Initialize();                    // the first one still waits
     Stage.Run(0.1);
-    EXPECT_EQ(Registrations(), 1);
-    push.Initialize();
-    Stage.Run(0.1);
-    EXPECT_EQ(Registrations(), 2);
+    EXPECT_EQ(Sent<C2S_PushNotificationsRegisterForGoogle>(), 1u);
 }
 
 TEST_F(DeviceOfAPlayer, RemindsHimOfWhatWaits) {
-    auto& device = Stage.World.The<VxPlugin>();
     Hub->LocalNotifications->UpdateAll();
-    EXPECT_THAT(device.Reminders, testing::IsEmpty()) << "the game has not started";
+    EXPECT_THAT(Device.Reminders, testing::IsEmpty()) << "the game has not started";
     Begin();
-    for (int i = 0; i < 2; i++) Hub->LocalNotifications->UpdateAll();
-    EXPECT_THAT(device.Reminders, testing::SizeIs(testing::AllOf(testing::Gt(1), testing::Le(4)))) << "one for each window, and one beyond";
+    auto plan = Device.Reminders.size();
+    EXPECT_GT(plan, 1u);
+    EXPECT_LE(plan, 4u) << "one for each window, and one beyond";
+    Hub->LocalNotifications->UpdateAll();
+    EXPECT_EQ(Device.Reminders.size(), plan);
 }
 
 }

@@ -182,7 +182,7 @@ TEST_F(Clips, FollowValues) {
     for (int i = 0; i < 4; i++) World.Frame(0.2), animator.SetBool("Open", true);
     EXPECT_FLOAT_EQ(body.Pose->Offset.Y, 7);
     animator.SetInt("Boost", 2);
-    World.Frame(0.1), World.Frame(0.5);
+    World.Frame(0.5);
     animator.SetInt("Boost", 3);                                            // it holds on
     EXPECT_FLOAT_EQ(body.Pose->Scale, 2);
     EXPECT_THAT(Calls.Take(), ElementsAre("open"));
@@ -192,7 +192,7 @@ TEST_F(Clips, FollowValues) {
     EXPECT_THAT(Calls.Take(), ElementsAre("high"));                         // of the round that was cut off
     tab.SetActive(true);
     EXPECT_FLOAT_EQ(body.Pose->Offset.Y, 7);
-    World.Frame(0.1), World.Frame(0.5);
+    World.Frame(0.5);
     EXPECT_FLOAT_EQ(body.Pose->Scale, 2) << "loops go on";
     EXPECT_THAT(Calls.Take(), ElementsAre("start"));
 

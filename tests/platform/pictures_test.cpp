@@ -53,6 +53,37 @@ TEST(Pictures, IconsShowTheThing) {
     EXPECT_NE(OutlineOf("FireRune"), OutlineOf("Fire"));
 }
 
+// A place's own word decides what is seen there; others of one element differ.
+TEST(Pictures, PlacesShowWhatTheyAreCalled) {
+    EXPECT_EQ(SightOf(PictureName("FireTower_Illustration")), Sight::Castle);
+    EXPECT_EQ(SightOf(PictureName("DarkHarbor_Isle")), Sight::Village);
+    std::set<Sight> fires;
+    for (auto* name : {"Fire1", "FireOne", "FireHollow", "FireShore", "FireRim", "FireNorth", "FireFall", "FireReach"}) {
+        auto sight = SightOf(PictureName(name + std::string("_Illustration")));
+        EXPECT_EQ(sight, SightOf(PictureName(name + std::string("_Isle")))) << name;
+        fires.insert(sight);
+    }
+    EXPECT_GT(fires.size(), 2u);
+}
+
+// The sign of a set is the same on stones of all colours, and the bare stone has none.
+TEST(Pictures, RunesComeInParts) {
+    auto isSign = [](Color color) { return color.A == 1 && color.R + color.G + color.B < 1; };
+    auto signOf = [&](std::string_view name) {
+        std::vector<int> sign;
+        auto picture = PaintPicture(name, 60, 60, 1);
+        for (int y = 15; y < 45; y++)
+            for (int x = 15; x < 45; x++)
+                if (isSign(picture.At(x, y))) sign.push_back(y * 60 + x);
+        return sign;
+    };
+    EXPECT_EQ(signOf("EpicTideRune"), signOf("CommonTideRune"));
+    EXPECT_NE(signOf("EpicTideRune"), signOf("EpicEmberRune"));
+    EXPECT_TRUE(signOf("Rune3Epic").empty());
+    EXPECT_LT(CountPainted(PaintPicture("RuneIconHealth", 60, 60, 1)), CountPainted(PaintPicture("Rune3Epic", 60, 60, 1)) / 2);
+    EXPECT_EQ(OutlineOf("RuneShardIcon"), OutlineOf("Shard"));
+}
+
 // A hero keeps the face in every form, and is dressed better in each.
 TEST(Pictures, HeroesAreRecognised) {
     auto young = PaintPicture("FireBrakka1_Portrait", 100, 100, 1), grown = PaintPicture("FireBrakka2_Portrait", 100, 100, 1);

@@ -80,6 +80,105 @@ TEST_F(Drawing, PosesMoveWhatIsSeenAndNothingElse) {
     EXPECT_EQ(box.Position(), before);
 }
 
+// A hero's card that can't serve: its ground, picture and name.
+TEST_F(Drawing, GrayTakesTheColoursFromAllBelow) {
+    Canvas.SetSize({590, 885});
+    Canvas.SetPosition({295, 442.5f});
+    Box(Canvas, {{0, 0}, {590, 885}}, {0, 0, 0, 1});
+    auto& card = Box(Canvas, {{100, 100}, {100, 120}}, red);
+    card.Add<VisibilityGroup>();
+    card.TryGet<Panel>()->Radius = 10;
+    Box(card, {{10, 10}, {80, 80}}, blue).Add<Image>().Sprite = "FireBrakka2_Portrait";
+    auto& name = Box(card, {{0, 90}, {100, 30}}, {0, 0, 0, 0}).Add<Text>();
+    name.SetText("<color=#f00>Brakka</color>");
+    name.Outline = true;
+    auto colourful = [&] {
+        auto shot = Shot(World);
+        int count = 0;
+        for (int y = 100; y < 220; y++)
+            for (int x = 100; x < 200; x++) count += std::abs(shot.At(x, y).R - shot.At(x, y).B) > 0.01f;
+        return count;
+    };
+    EXPECT_GT(colourful(), 8000);
+    card.TryGet<VisibilityGroup>()->Gray = true;
+    EXPECT_EQ(colourful(), 0);
+}
+
+// A short bar is a part of the round end, not a cut.
+TEST_F(Drawing, BarsEndAsRoundAsTheyBegin) {
+    Canvas.SetSize({590, 885});
+    Canvas.SetPosition({295, 442.5f});
+    auto& bar = Box(Canvas, {{100, 100}, {200, 20}}, red);
+    bar.TryGet<Panel>()->Radius = 10;
+    auto& image = bar.Add<Image>();
+    auto rows = [&](float fill) {                                           // how far each row reaches
+        image.SetFill(fill);
+        auto shot = Shot(World);
+        std::vector<int> ends;
+        for (int y : {100, 110, 119}) {
+            int end = 320;
+            while (end > 100 && shot.At(end - 1, y).R < 0.5f) end--;
+            ends.push_back(end - 100);
+        }
+        return ends;
+    };
+    using ::testing::AllOf, ::testing::ElementsAre, ::testing::Ge, ::testing::Le;
+    EXPECT_THAT(rows(0.5f), ElementsAre(AllOf(Ge(90), Le(96)), 100, AllOf(Ge(90), Le(96))));
+    EXPECT_THAT(rows(0.05f), ElementsAre(0, 10, 0));
+    EXPECT_THAT(rows(0), ElementsAre(0, 0, 0));
+}
+
+TEST_F(Drawing, AVeilIsOpenAroundWhatItPointsAt) {
+    Canvas.SetSize({590, 885});
+    Canvas.SetPosition({295, 442.5f});
+    auto& chest = Box(Canvas, {{100, 100}, {100, 60}}, red);
+    chest.TryGet<Panel>()->Radius = 20;
+    int clicks = 0;
+    chest.Add<Button>().OnClick.Add([&] { clicks++; });
+    auto& veil = Box(Canvas, {{0, 0}, {590, 885}}, {0, 0, 0, 1});
+    veil.Add<Hole>().Around = chest;
+    auto tap = [&] {
+        auto& input = World.The<Input>();
+        input.Press({150, 885 - 130});
+        input.Release({150, 885 - 130});
+        World.Frame(0.02);
+        return clicks;
+    };
+    auto shot = Shot(World);
+    EXPECT_EQ(shot.At(150, 130), red);
+    EXPECT_EQ(shot.At(101, 101), (Color{0, 0, 0, 1}));                      // its round corner
+    EXPECT_EQ(shot.At(150, 95), (Color{0, 0, 0, 1}));
+    EXPECT_EQ(tap(), 1);
+    chest.SetActive(false);
+    EXPECT_EQ(Shot(World).At(150, 130), (Color{0, 0, 0, 1}));
+    chest.SetActive(true);
+    veil.TryGet<Hole>()->Around = nullptr;
+    EXPECT_EQ(tap(), 1);
+}
+
+// What a list hides above or below fades out there, and the ground comes through.
+TEST_F(Drawing, ListsFadeWhereTheyGoOn) {
+    Canvas.SetSize({590, 885});
+    Canvas.SetPosition({295, 442.5f});
+    Box(Canvas, {{0, 0}, {590, 885}}, blue);
+    auto& list = Box(Canvas, {{100, 100}, {100, 200}}, {0, 0, 0, 0});
+    list.Add<Mask>().Fade = 20;
+    auto& content = Box(list, {{0, 0}, {100, 400}}, red);
+    auto edges = [&] {
+        auto shot = Shot(World);
+        EXPECT_EQ(shot.At(150, 200), red);
+        EXPECT_EQ(shot.At(150, 99), blue);
+        return std::pair(shot.At(150, 101).R, shot.At(150, 298).R);
+    };
+    auto start = edges();
+    EXPECT_EQ(start.first, 1);
+    EXPECT_LT(start.second, 0.2f);
+    content.Slide(content.AnchoredPosition() + Vec2{0, 200});
+    auto end = edges();
+    EXPECT_LT(end.first, 0.2f);
+    EXPECT_EQ(end.second, 1);
+}
+
 TEST_F(Drawing, WordsStandInTheMiddleOfTheirLine) {
     Canvas.SetSize({590, 885});
     Canvas.SetPosition({295, 442.5f});

@@ -62,6 +62,7 @@ public:
         FillList(0);
         AddPlaces();
         OnTouch(Owner(), "CloseButton/Button", *this, [this] { ShowSelector(false); });
+        ShowSelector(true);
         OnTouch(Owner(), "MapOverlay", *this, [this] { ShowSelector(false); });
     }
 private:
