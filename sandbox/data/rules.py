@@ -57,7 +57,7 @@ def runes():
     for i, stat in enumerate(STATS):
         row("Runes", Id=stat, Name=stat)
         text(f"stat.{stat}", stat)
-        row("RuneSets", Id=stat, RunesRequired=2 if i % 2 else 4, Bonus=10 if i % 2 else 25, ColorValues=[0.3 + 0.06 * i, 0.9 - 0.05 * i, 0.6],
+        row("RuneSets", Id=stat, RunesRequired=2 if i % 2 else 4, Bonus=10 if i % 2 else 25, ColorValues=[90 + 13 * i, 230 - 12 * i, 170],
             CraftingEssenceTypes=[ESSENCES[(i + n) % 5] for n in range(4)], CraftingEssenceCounts=[10, 5, 20, 10], DismantleEssences=[ESSENCES[i % 5]])
         named("runeset", stat, stat, f"Wear {2 if i % 2 else 4} for the bonus.")
         flat = i < 4                                                        # the four base stats also come as plain amounts

@@ -1,18 +1,80 @@
 #include "client/screens/map/dungeon_client.h"
 
-#include "client/missing.h"
-#include "platform/scene/view.h"
+#include "client/screens/map/world_map.h"
+#include "client/screens/menu/player_bar.h"
+#include "client/screens/meta_client.h"
+#include "client/shell/ui_screen.h"
+#include "client/ui/tap.h"
+#include "engine/config/globals.h"
+#include "engine/config/dungeon_data.h"
+#include "engine/player/player.h"
+#include "engine/rules/map/dungeon_engine.h"
 
 namespace Qor::Client {
 
-struct DungeonClient::Parts : Platform::View {};
-void DungeonClient::RegisterTypes(Platform::Types&) {}
-DungeonClient::DungeonClient(MetaClient& meta) : ClientBase(meta, Engine::ScreenType::Map) {}
+using namespace Engine;
+using namespace Platform;
+
+struct DungeonClient::Parts : View {
+    static inline const Strings Of{"Screens/Map"};
+    Link<Button> BackButton{*this, "BackButton"}, MapOverlay{*this, "MapOverlay"}, CloseButton{*this, "CloseButton/Button"};
+};
+
+void DungeonClient::RegisterTypes(Types& types) { types.AddView<Parts>(); }
+
+DungeonClient::DungeonClient(MetaClient& meta) : ClientBase(meta, ScreenType::Map), parts(Bound<Parts>()) {
+    auto close = [this] {
+        ResetSelectedDungeon();
+        this->meta.WorldMap->OpenMapDefaults();
+    };
+    OnBack(*parts->BackButton, 100, [this] { back ? back() : MapBackButton(); });
+    OnBack(*parts->CloseButton, 200, close);
+    OnBack(*parts->MapOverlay, 250, close);
+    screen->Enabled.Add(*this, [this] {
+        bool canSimulate = player.SimulationUnlocked() || player.LootTickets() >= 1;
+        this->meta.PlayerBar->LootTicketsSetActive(canSimulate && conf.globals->DungeonLootTicketCost >= 1);
+    });
+    screen->Disabled.Add(*this, [this] {
+        back = {};
+        this->meta.PlayerBar->LootTicketsSetActive(false);
+    });
+}
 DungeonClient::~DungeonClient() = default;
-void DungeonClient::ResetSelectedDungeon() { Missing(); }
-void DungeonClient::SelectNextDungeon() { Missing(); }
-void DungeonClient::SelectNextDungeon(const Engine::DungeonId& finished) { Missing(); }
-Routine DungeonClient::GoToScreenAfterMapTutorial(Engine::ScreenType screen) { return Missing(); }
-void DungeonClient::MapBackButton() { Missing(); }
+
+void DungeonClient::SetBackAction(Action action) { back = std::move(action); }
+
+void DungeonClient::MapBackButton() {
+    screens.GoToScreen(ScreenType::MainMenuNavigation);
+    meta.SetActivityUI("hub");
+}
+
+void DungeonClient::ShowPanel(bool isOpen) {
+    parts->BackButton->Owner().SetActive(!isOpen);
+    parts->MapOverlay->Owner().SetActive(isOpen);
+}
+
+void DungeonClient::ResetSelectedDungeon() {
+    SelectedDungeonId = {};
+    SelectedAreaId = {};
+}
+
+void DungeonClient::SelectNextDungeon() {
+    SelectedAreaId = metagame.DungeonEngine->GetCurrentAreaId();
+    SelectedDungeonId = metagame.DungeonEngine->GetCurrentDungeonId();
+}
+
+void DungeonClient::SelectNextDungeon(const DungeonId& finished) {
+    ResetSelectedDungeon();
+    auto* before = metagame.DungeonEngine->TryGetDungeon(finished);
+    auto* next = before && before->Data ? metagame.DungeonEngine->TryGetDungeon(before->Data->NextDungeonId) : nullptr;
+    if (!next) return;
+    SelectedDungeonId = next->Id;
+    SelectedAreaId = next->AreaId;
+}
+
+Routine DungeonClient::GoToScreenAfterMapTutorial(ScreenType target) {
+    while (ShowingMapTutorial) co_yield Nothing;
+    screens.GoToScreen(target, {.Force = true});
+}
 
 }

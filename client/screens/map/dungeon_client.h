@@ -6,7 +6,7 @@
 
 namespace Qor::Client {
 
-// What is selected on the map.
+// What is selected on the map, and the map's own ways.
 class DungeonClient : public ClientBase {
 public:
     explicit DungeonClient(MetaClient& meta);
@@ -15,15 +15,21 @@ public:
 
     Engine::DungeonId SelectedDungeonId;                                    // entered next; empty for none
     Engine::AreaDataId SelectedAreaId;                                      // whose dungeons are listed
+    Engine::AreaDataId LastSelectedAreaId;                                  // whose dungeons were listed last
+    Engine::DungeonDifficulty Difficulty = Engine::DungeonDifficulty::Normal;
+    bool ShowingMapTutorial = false;                                        // an animation with its slide runs on the map
+
     void ResetSelectedDungeon();                                            // empties both
     void SelectNextDungeon();                                               // the player's furthest
     void SelectNextDungeon(const Engine::DungeonId& finished);              // the one that follows
-    // waits for an animation with its slide on the map, then goes there
-    Routine GoToScreenAfterMapTutorial(Engine::ScreenType screen);
-    void MapBackButton();                                                   // the map's own way back
+    Routine GoToScreenAfterMapTutorial(Engine::ScreenType screen);          // waits for such an animation, then goes there
+    void MapBackButton();
+    void SetBackAction(Action action);                                      // what the map's back button does until the map is left
+    void ShowPanel(bool isOpen);                                            // an area's dungeons lie over the map
 private:
     struct Parts;
     const std::unique_ptr<Parts> parts;
+    Action back;
 };
 
 }

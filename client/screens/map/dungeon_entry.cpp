@@ -1,14 +1,41 @@
 #include "client/screens/map/dungeon_entry.h"
 
-#include "client/missing.h"
-#include "platform/scene/view.h"
+#include "client/screens/heroes/hero_collection.h"
+#include "client/screens/meta_client.h"
+#include "client/shell/client_handler.h"
+#include "client/shell/notification.h"
+#include "client/shell/notification_handler.h"
+#include "engine/game/game_exts.h"
+#include "engine/player/hero_collection.h"
+#include "engine/player/player.h"
 
 namespace Qor::Client {
 
-struct DungeonEntry::Parts : Platform::View {};
+using namespace Engine;
+
 void DungeonEntry::RegisterTypes(Platform::Types&) {}
 DungeonEntry::DungeonEntry(MetaClient& meta) : ClientBase(meta) {}
-DungeonEntry::~DungeonEntry() = default;
-bool DungeonEntry::CheckTimerChestFreeSlots(const Engine::NotificationDataId& dialog, Action goOn, Action stay) { return Missing(); }
+
+bool DungeonEntry::CheckHeroCollectionFreeSlots(Action goOn) {
+    constexpr int32_t gems = 50;                                            // for each increase, as the dialog says
+    auto& heroes = player.HeroCollection();
+    int32_t over = int32_t(heroes.CollectedHeroes().size()) - heroes.CollectionLimit(), step = std::max(heroes.GetCollectionLimitIncrease(), 1);
+    if (over < 0) return true;
+    int32_t amount = std::max(1, (over + step - 1) / step);
+    auto buy = [this, amount, goOn = std::move(goOn)] { GameExts::ShopBuyIncreaseHeroLimit(game, amount, goOn); };
+    auto manage = [this] { meta.HeroCollection->GoToHeroCollection(); };
+    auto dialog = hub.NotificationHandler->Send(NotificationDataId("Dungeon.HeroesFull"), {.Variables = {amount * gems, amount * step}, .Calls = {buy, manage}});
+    if (dialog) dialog->HideOnBackgroundClick = true;
+    return false;
+}
+
+bool DungeonEntry::CheckTimerChestFreeSlots(const NotificationDataId& dialog, Action goOn, Action stay) {
+    if (player.HasFreeTimerChestSlot()) return !(hasWarned = false);
+    if (std::exchange(hasWarned, true)) return true;
+    std::vector<Action> calls{std::move(goOn)};
+    if (stay) calls.push_back(std::move(stay));
+    hub.NotificationHandler->Send(dialog, {.Calls = std::move(calls)});
+    return false;
+}
 
 }

@@ -5,18 +5,16 @@
 
 namespace Qor::Client {
 
-// Questions before a run.
+// Questions before a run. True: go on; false: a dialog asks, and goes on when the player wants it.
 class DungeonEntry : public ClientBase {
 public:
     explicit DungeonEntry(MetaClient& meta);
-    ~DungeonEntry() override;
     static void RegisterTypes(Platform::Types& types);
 
-    // true: go on; false: a dialog asks
-    bool CheckTimerChestFreeSlots(const Engine::NotificationDataId& dialog, Action goOn, Action stay = {});
+    bool CheckHeroCollectionFreeSlots(Action goOn);                         // room for new heroes
+    bool CheckTimerChestFreeSlots(const Engine::NotificationDataId& dialog, Action goOn, Action stay = {});      // room for a chest
 private:
-    struct Parts;
-    const std::unique_ptr<Parts> parts;
+    bool hasWarned = false;                                                 // of full slots, since one was free
 };
 
 }

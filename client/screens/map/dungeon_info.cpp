@@ -1,14 +1,81 @@
 #include "client/screens/map/dungeon_info.h"
 
-#include "client/missing.h"
-#include "platform/scene/view.h"
+#include "client/screens/heroes/hero_info.h"
+#include "client/screens/map/dungeon_client.h"
+#include "client/screens/meta_client.h"
+#include "client/screens/options/tutorial_client.h"
+#include "client/shell/client_handler.h"
+#include "client/shell/scene_tools.h"
+#include "client/shell/screen_handler.h"
+#include "client/ui/tap.h"
+#include "client/visuals/hero_layout.h"
+#include "client/visuals/info_client.h"
+#include "engine/config/dungeon_data.h"
+#include "engine/config/monster_data.h"
+#include "engine/rules/map/dungeon_engine.h"
+#include "engine/rules/map/dungeon_monsters.h"
+#include "platform/content/content.h"
 
 namespace Qor::Client {
 
-struct DungeonInfo::Parts : Platform::View {};
-void DungeonInfo::RegisterTypes(Platform::Types&) {}
-DungeonInfo::DungeonInfo(MetaClient& meta) : ClientBase(meta, Engine::ScreenType::Map) {}
+using namespace Engine;
+using namespace Platform;
+
+struct DungeonInfo::Parts : View {
+    static inline const Strings Of{"Screens/Map"};
+    Link<Object> Popup{*this, "DungeonInfoPopup"}, RareMonsters{*this, "RareMonsters"}, RareDrops{*this, "RareDrops"}, Enemies{*this, "Enemies"};
+    Link<Image> Illustration{*this, "Illustrations/Image"};
+};
+
+void DungeonInfo::RegisterTypes(Types& types) { types.AddView<Parts>(); }
+DungeonInfo::DungeonInfo(MetaClient& meta) : ClientBase(meta, ScreenType::Map), parts(Bound<Parts>()) {}
 DungeonInfo::~DungeonInfo() = default;
-void DungeonInfo::OpenWithAreaSelected(const Engine::Dungeon& dungeon, Action back) { Missing(); }
+
+void DungeonInfo::Open(const DungeonId& id) {
+    meta.TutorialClient->NextSlideOnAction("SelectDungeon");
+    auto* dungeon = metagame.DungeonEngine->GetDungeon(id);
+    if (!dungeon) return;
+    parts->Popup->SetActive(true);
+    parts->Illustration->Sprite = dungeon->Data->IllustrationId;
+    for (auto* place : {&*parts->RareMonsters, &*parts->RareDrops, &*parts->Enemies}) DespawnChildren(*place);
+    for (auto& monster : dungeon->Data->RareMonsters) AddMonster(monster, *parts->RareMonsters, true);
+
+    std::vector<MonsterDataId> enemies;
+    for (auto& monster : GetMonstersInDungeon(conf, *dungeon->Data))
+        if (monster.Type == DungeonMonsterType::Normal && std::ranges::find(enemies, monster.Id) == enemies.end()) enemies.push_back(monster.Id);
+    std::ranges::stable_sort(enemies, std::greater(), [this](auto& monster) { return conf.monsters.At(monster)->Type; });
+    constexpr size_t room = 5;                                              // the strongest; more have no room beside each other
+    for (size_t i = 0; i < std::min(room, enemies.size()); i++) AddMonster(enemies[i], *parts->Enemies, false);
+}
+
+void DungeonInfo::Close() {
+    parts->Popup->SetActive(false);
+    meta.DungeonClient->SelectedDungeonId = {};
+}
+
+void DungeonInfo::AddMonster(const MonsterDataId& id, Object& place, bool isRare) {
+    auto& monster = *conf.monsters.At(id);
+    auto& face = world.The<Content>().Make("Menu/MonsterFace", place);
+    auto elements = CombineFlags(monster.Elements);
+    for (auto& ground : face.Children())
+        if (ground->Search("Portrait")) ShowMember(*ground, First(elements));
+    face.Search("Portrait")->GetOrAdd<Image>().Sprite = Format("{0}_Portrait", monster.PortraitId);
+    bool isBoss = monster.Type > MonsterType::Normal;
+    for (auto* mark : {"Boss", "BossSign"})
+        if (auto part = face.Search(mark)) part->SetActive(isBoss);
+    OnTap(face.GetOrAdd<Button>(), [this, isRare, &monster, face = Ref<Object>(face)] {
+        if (isRare) return meta.HeroInfo->OpenHeroInfo(monster.CaptureId, {.ShowAvailability = true});
+        auto rarity = Localized(Format("rarity.{0}", Rarity(monster.Stars)));
+        hub.InfoClient->InstantiateInfo(InfoDataId("DungeonInfo.Monster"), *face, {monster.Name(), rarity});
+    });
+}
+
+void DungeonInfo::OpenWithAreaSelected(const Engine::Dungeon& dungeon, Action back) {
+    if (dungeon.State == DungeonState::Locked) return;
+    meta.DungeonClient->SetBackAction(std::move(back));
+    meta.DungeonClient->SelectedAreaId = metagame.DungeonEngine->GetCurrentAreaId();
+    meta.DungeonClient->SelectedDungeonId = dungeon.Id;
+    screens.GoToScreen(ScreenType::Map);
+}
 
 }

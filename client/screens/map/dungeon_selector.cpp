@@ -1,17 +1,234 @@
 #include "client/screens/map/dungeon_selector.h"
 
-#include "client/missing.h"
-#include "platform/scene/view.h"
+#include "client/screens/heroes/reinforcements.h"
+#include "client/screens/map/dungeon_client.h"
+#include "client/screens/map/dungeon_entry.h"
+#include "client/screens/map/dungeon_info.h"
+#include "client/screens/map/world_map.h"
+#include "client/screens/meta_client.h"
+#include "client/screens/options/tutorial_client.h"
+#include "client/screens/runes/rune_pictures.h"
+#include "client/shell/action_blocker.h"
+#include "client/shell/client_handler.h"
+#include "client/shell/client_signals.h"
+#include "client/shell/scene_tools.h"
+#include "client/shell/screen_handler.h"
+#include "client/ui/lists/u_scroll_list.h"
+#include "client/ui/tap.h"
+#include "client/visuals/hero_layout.h"
+#include "client/visuals/info_client.h"
+#include "engine/config/dungeon_data.h"
+#include "engine/config/globals.h"
+#include "engine/config/rune_data.h"
+#include "engine/foundation/str.h"
+#include "engine/player/player.h"
+#include "engine/rules/events/config_event_engine.h"
+#include "engine/rules/map/dungeon_engine.h"
+#include "engine/rules/map/simulation_engine.h"
+#include "platform/content/animator.h"
+#include "platform/content/content.h"
+#include "platform/ui/dropdown.h"
 
 namespace Qor::Client {
 
-struct DungeonSelector::Parts : Platform::View {};
-void DungeonSelector::RegisterTypes(Platform::Types&) {}
-DungeonSelector::DungeonSelector(MetaClient& meta) : ClientBase(meta,
-                                 Engine::ScreenType::Map) {}
+using namespace Engine;
+using namespace Platform;
+
+struct DungeonSelector::Row : View {
+    static inline const Strings Of{"Menu/DungeonListItem"};
+    Link<Text> Name{*this, "Name"}, EnergyCost{*this, "EnergyCost"}, Recommended{*this, "Recommended"};
+    Link<Object> Normal{*this, "Backgrounds/Normal"}, Multicolor{*this, "Multicolor"}, Locked{*this, "Locked"}, Completed{*this, "Completed"},
+        CompletedWGems{*this, "CompletedWGems"}, Simulations{*this, "Simulations"}, LootTicket{*this, "LootTicket"}, Replay{*this, "Replay"},
+        Difficulty{*this, "Difficulty"};
+    Link<Image> Illustration{*this, "Illustration/Image"};
+    Link<Button> Touch{*this, ""}, GoButton{*this, "GoButton"}, SimulateButton{*this, "SimulateButton"};
+    Link<Animator> Clips{*this, ""};
+};
+
+struct DungeonSelector::Parts : View {
+    static inline const Strings Of{"Screens/Map"};
+    Link<Object> Selector{*this, "DungeonSelector"}, RunePreview{*this, "RunePreview"};
+    Link<Text> AreaName{*this, "AreaName"}, AvailableRuneSets{*this, "AvailableRuneSets"}, AvailableRuneQuality{*this, "AvailableRuneQuality"};
+    Link<UScrollList> DungeonList{*this, "DungeonList"};
+    Link<Dropdown> Difficulty{*this, "DifficultySelector/Dropdown"};
+    std::vector<std::pair<DungeonId, Ref<Object>>> Rows;
+};
+
+void DungeonSelector::RegisterTypes(Types& types) {
+    types.AddView<Row>();
+    types.AddView<Parts>();
+}
+
+DungeonSelector::DungeonSelector(MetaClient& meta) : ClientBase(meta, ScreenType::Map), parts(Bound<Parts>()) {
+    std::vector<Dropdown::Option> options;
+    for (auto& [name, value] : MembersOf<DungeonDifficulty>()) options.push_back({Localized(Format("difficulty.{0}", name)), Format("{0}StarsIcon", value + 1)});
+    parts->Difficulty->SetOptions(std::move(options));
+    parts->Difficulty->OnChange.Add(*this, [this](int32_t value) { SelectDifficulty(DungeonDifficulty(value)); });
+}
 DungeonSelector::~DungeonSelector() = default;
-void DungeonSelector::SelectDungeon(const Engine::DungeonId& dungeon, Platform::Object& row) { Missing(); }
-Platform::Object& DungeonSelector::InstantiateDungeonLayout(const Engine::Dungeon& dungeon,
-                                                            bool allowSimulations) { return Missing().In(world); }
+
+// --- the panel ---
+
+static const std::vector<DungeonId>& DungeonsOf(const AreaData& area, DungeonDifficulty difficulty) {
+    if (difficulty == DungeonDifficulty::Nightmare) return area.NightmareDungeonIds;
+    return difficulty == DungeonDifficulty::Hell ? area.HellDungeonIds : area.DungeonIds;
+}
+static const std::vector<int32_t>& QualitiesOf(const AreaData& area, DungeonDifficulty difficulty) {
+    if (difficulty == DungeonDifficulty::Nightmare) return area.NightmareRuneQualityChances;
+    return difficulty == DungeonDifficulty::Hell ? area.HellRuneQualityChances : area.NormalRuneQualityChances;
+}
+static bool IsOpen(const DungeonEngine& rules, const std::vector<DungeonId>& dungeons) {
+    auto* first = dungeons.empty() ? nullptr : rules.TryGetDungeon(dungeons.front());
+    return first && first->State != DungeonState::Locked;
+}
+
+void DungeonSelector::Open(const AreaDataId& id, bool anew) {
+    meta.TutorialClient->NextSlideOnAction("");
+    auto& selection = *meta.DungeonClient;
+    auto& area = *metagame.DungeonEngine->GetArea(id)->Data;
+    bool isOther = id != selection.LastSelectedAreaId;
+    if (isOther && !IsOpen(*metagame.DungeonEngine, DungeonsOf(area, selection.Difficulty))) selection.Difficulty = DungeonDifficulty::Normal;
+    selection.SelectedAreaId = selection.LastSelectedAreaId = id;
+    parts->Selector->SetActive(true);
+    selection.ShowPanel(true);
+    auto& dungeons = DungeonsOf(area, selection.Difficulty);
+    bool hasNewTickets = !player.SimulationUnlocked() && metagame.SimulationEngine->TryUnlockSimulation(dungeons);
+    if (isOther || anew || hasNewTickets || parts->Rows.empty()) Fill(area);
+    if (hasNewTickets) meta.TutorialClient->OpenSlide(TutorialSlideDataId("Simulation1"));
+}
+
+void DungeonSelector::Close() {
+    parts->Difficulty->Hide();
+    parts->Selector->SetActive(false);
+    meta.DungeonClient->ShowPanel(false);
+    world.The<ClientSignals>().ProcessTouch();
+}
+
+void DungeonSelector::SelectDifficulty(DungeonDifficulty difficulty) {
+    auto& selection = *meta.DungeonClient;
+    if (difficulty == selection.Difficulty || selection.LastSelectedAreaId.IsEmpty()) return;
+    auto& area = *metagame.DungeonEngine->GetArea(selection.LastSelectedAreaId)->Data;
+    if (!IsOpen(*metagame.DungeonEngine, DungeonsOf(area, difficulty))) {
+        parts->Difficulty->SetValue(int32_t(selection.Difficulty), false);
+        return hub.InfoClient->InstantiateInfo(InfoDataId(Format("Difficulty.{0}", difficulty)), parts->Difficulty->Owner());
+    }
+    selection.Difficulty = difficulty;
+    meta.DungeonInfo->Close();
+    Fill(area);
+}
+
+void DungeonSelector::Fill(const AreaData& area) {
+    auto difficulty = meta.DungeonClient->Difficulty;
+    parts->AreaName->SetText(area.Name());
+    parts->Difficulty->SetValue(int32_t(difficulty), false);
+    parts->DungeonList->Clear();
+    parts->Rows.clear();
+    for (auto& id : DungeonsOf(area, difficulty)) {
+        auto* dungeon = metagame.DungeonEngine->GetDungeon(id);
+        if (!dungeon) continue;
+        auto& made = InstantiateDungeonLayout(*dungeon, true);
+        parts->DungeonList->Add(made);
+        parts->Rows.emplace_back(id, made);
+        Row row;
+        row.Bind(made);
+        OnTap(*row.Touch, [this, id, made = Ref<Object>(made)] { SelectDungeon(id, *made); });
+        OnTap(*row.GoButton, [this, id] { StartDungeon(id); });
+        OnTap(*row.SimulateButton, [this, id] { Simulate(id); });
+    }
+    MarkSelected();
+    ShowRunes(DungeonsOf(area, difficulty), QualitiesOf(area, difficulty));
+}
+
+void DungeonSelector::ShowRunes(const std::vector<DungeonId>& dungeons, const std::vector<int32_t>& qualityChances) {
+    std::vector<RuneSetStat> sets;
+    std::string names;
+    for (auto& id : dungeons)
+        for (auto set : metagame.DungeonEngine->GetDungeon(id)->Data->RuneSetStats) {
+            if (std::ranges::find(sets, set) != sets.end()) continue;
+            sets.push_back(set);
+            auto& data = conf.runeSets.At(set);
+            names += Format("{0}<color={1}>{2}</color>", names.empty() ? "" : ", ", ConvertToHexString(ToColor(data.ColorValues)),
+                            Localized(Format("runeSet.{0}.name", set)));
+        }
+    parts->RunePreview->SetActive(!sets.empty());
+    parts->AvailableRuneQuality->Owner().SetActive(!sets.empty());
+    if (sets.empty()) return parts->AvailableRuneSets->SetText(Str::ToTitleCase(Localized("map.norunesets")));
+    size_t known = size_t(std::ranges::find_if(qualityChances, [](int32_t chance) { return chance <= 0; }) - qualityChances.begin());
+    auto best = RuneQuality(std::max<size_t>(known, 1));
+    parts->AvailableRuneSets->SetText(Format("{0}: {1}", Localized("word.runesets"), names));
+    parts->AvailableRuneQuality->SetText(Format("{0}: {1}", Localized("word.maxquality"), Localized(Format("quality.{0}", best))));
+    DespawnChildren(*parts->RunePreview);
+    meta.RunePictures->InstantiateRune(RuneRarity::Legendary, best, sets.front()).SetParent(*parts->RunePreview);
+}
+
+// --- its rows ---
+
+Object& DungeonSelector::InstantiateDungeonLayout(const Engine::Dungeon& dungeon, bool allowSimulations) {
+    auto& made = world.The<Content>().Make("Menu/DungeonListItem", world.Workshop);
+    Row row;
+    row.Bind(made);
+    ShowRow(row, dungeon, allowSimulations);
+    return made;
+}
+
+void DungeonSelector::ShowRow(Row& row, const Engine::Dungeon& dungeon, bool allowSimulations) {
+    auto& data = *dungeon.Data;
+    bool isLocked = dungeon.InAccessible || dungeon.State == DungeonState::Locked;
+    int32_t tickets = conf.globals->DungeonLootTicketCost;
+    row.Name->SetText(data.Name());
+    row.EnergyCost->SetText(Format("{0}", metagame.ConfigEventEngine->GetDungeonEnergyCost(data.EnergyCost)));
+    row.Recommended->SetText(Format("{0}: {1}", Localized("abbreviation.powerrec"), data.RecommendedPower));
+    if (!data.Element.empty()) ShowMember(*row.Normal, data.Element.front());
+    row.Multicolor->SetActive(data.Element.size() >= 2);
+    if (data.Element.size() >= 2) ShowMember(*row.Multicolor, data.Element[1]);
+    row.Illustration->Sprite = data.IllustrationId;
+    ShowMember(*row.Difficulty, dungeon.Difficulty);
+    row.Locked->SetActive(isLocked);
+    if (auto rank = row.Locked->Search("RankUnlock")) rank->SetActive(false);
+    row.Completed->SetActive(!isLocked && dungeon.State == DungeonState::Completed);
+    row.CompletedWGems->SetActive(!isLocked && dungeon.State == DungeonState::CompletedWGems);
+    row.Simulations->SetActive(!isLocked && dungeon.State == DungeonState::Completed && allowSimulations && (player.SimulationUnlocked() || tickets == 0));
+    row.LootTicket->SetActive(tickets > 0);
+    row.Replay->SetActive(tickets < 1);
+}
+
+void DungeonSelector::MarkSelected() {
+    for (auto& [id, row] : parts->Rows)
+        if (row) row->GetOrAdd<Animator>().SetBool("Selected", id == meta.DungeonClient->SelectedDungeonId);
+}
+
+void DungeonSelector::SelectDungeon(const DungeonId& dungeon) {
+    meta.DungeonClient->SelectedDungeonId = dungeon;
+    meta.DungeonInfo->Open(dungeon);
+    MarkSelected();
+}
+
+void DungeonSelector::SelectDungeon(const DungeonId& dungeon, Object& row) {
+    auto* data = metagame.DungeonEngine->GetDungeon(dungeon);
+    if (!data || data->State == DungeonState::Locked || data->InAccessible) return;
+    if (dungeon != meta.DungeonClient->SelectedDungeonId) SelectDungeon(dungeon);
+    else meta.DungeonInfo->Close();
+    row.GetOrAdd<Animator>().SetBool("Selected", dungeon == meta.DungeonClient->SelectedDungeonId);      // also in a list of another screen
+    MarkSelected();
+}
+
+// --- into the dungeon ---
+
+void DungeonSelector::StartDungeon(const DungeonId& dungeon) {
+    auto* data = metagame.DungeonEngine->GetDungeon(dungeon);
+    if (!data || data->Data->IsGuildBossDungeon) return;
+    auto goOn = [this] {
+        meta.TutorialClient->NextSlideOnAction("SelectDungeon2");
+        meta.Reinforcements->GoToReinforcements(ScreenType::Map, ReinforcementContent::Reinforcements, 2);
+    };
+    auto askForChest = [this, goOn] {
+        if (meta.DungeonEntry->CheckTimerChestFreeSlots(NotificationDataId("ChestSlotsFull"), goOn)) goOn();
+    };
+    if (meta.DungeonEntry->CheckHeroCollectionFreeSlots(askForChest)) askForChest();
+}
+
+void DungeonSelector::Simulate(const DungeonId& dungeon) {
+    metagame.SimulationEngine->TrySimulateDungeon(dungeon, [hold = hub.ActionBlocker->Block()] {}, ScreenType::Map);
+}
 
 }

@@ -5,17 +5,29 @@
 
 namespace Qor::Client {
 
+// The dungeons of an area, at one difficulty.
 class DungeonSelector : public ClientBase {
 public:
     explicit DungeonSelector(MetaClient& meta);
     ~DungeonSelector() override;
     static void RegisterTypes(Platform::Types& types);
 
+    void Open(const Engine::AreaDataId& area, bool anew);
+    void Close();
+    void SelectDungeon(const Engine::DungeonId& dungeon);
     void SelectDungeon(const Engine::DungeonId& dungeon, Platform::Object& row);         // or deselects the selected one
-    // a new row; the list that takes it wires the buttons
+    void SelectDifficulty(Engine::DungeonDifficulty difficulty);
+    // A new row, also for other lists; the list that takes it wires the buttons.
     Platform::Object& InstantiateDungeonLayout(const Engine::Dungeon& dungeon, bool allowSimulations);
 private:
+    struct Row;
     struct Parts;
+    void Fill(const Engine::AreaData& area);
+    void ShowRunes(const std::vector<Engine::DungeonId>& dungeons, const std::vector<int32_t>& qualityChances);
+    void ShowRow(Row& row, const Engine::Dungeon& dungeon, bool allowSimulations);
+    void MarkSelected();
+    void StartDungeon(const Engine::DungeonId& dungeon);
+    void Simulate(const Engine::DungeonId& dungeon);
     const std::unique_ptr<Parts> parts;
 };
 

@@ -1,16 +1,313 @@
 #include "client/screens/map/world_map.h"
 
-#include "client/missing.h"
-#include "platform/scene/view.h"
+#include "client/screens/guild/guild_boss_menu.h"
+#include "client/screens/map/dungeon_client.h"
+#include "client/screens/map/dungeon_info.h"
+#include "client/screens/map/dungeon_selector.h"
+#include "client/screens/map/maze_client.h"
+#include "client/screens/meta_client.h"
+#include "client/screens/options/tutorial_client.h"
+#include "client/shell/client_handler.h"
+#include "client/shell/client_signals.h"
+#include "client/shell/scene_tools.h"
+#include "client/shell/ui_screen.h"
+#include "client/ui/lists/wexl_scroll_rect.h"
+#include "client/ui/tap.h"
+#include "client/ui/widgets/progress_bar.h"
+#include "client/visuals/client_utils.h"
+#include "client/visuals/hero_handler.h"
+#include "client/visuals/info_client.h"
+#include "core/log.h"
+#include "engine/config/config.h"
+#include "engine/config/dungeon_data.h"
+#include "engine/config/event_data.h"
+#include "engine/config/globals.h"
+#include "engine/config/monster_data.h"
+#include "engine/config/tutorial_data.h"
+#include "engine/player/hero.h"
+#include "engine/player/player.h"
+#include "engine/rules/chests/inventory_engine.h"
+#include "engine/rules/events/event_engine.h"
+#include "engine/rules/guild/guild_boss_engine.h"
+#include "engine/rules/heroes/hero_engine.h"
+#include "engine/rules/heroes/party_engine.h"
+#include "engine/rules/map/dungeon_engine.h"
+#include "engine/rules/map/maze_engine.h"
+#include "platform/audio/audio.h"
+#include "platform/content/animator.h"
+#include "platform/content/content.h"
 
 namespace Qor::Client {
 
-struct WorldMap::Parts : Platform::View {};
-void WorldMap::RegisterTypes(Platform::Types&) {}
-WorldMap::WorldMap(MetaClient& meta) : ClientBase(meta, Engine::ScreenType::Map) {}
+using namespace Engine;
+using namespace Platform;
+
+struct WorldMap::Parts : View {
+    static inline const Strings Of{"Screens/Map"};
+    Link<WexlScrollRect> Worlds{*this, "Worlds"};
+    Link<Button> StarChestArea{*this, "StarChestArea"};
+    Link<ProgressBar> StarProgress{*this, "StarChestArea/ProgressBar"};
+    Link<Object> BGNormal{*this, "BGNormal"}, BGReady{*this, "BGReady"};
+    Ref<Object> World;
+};
+
+struct WorldMap::AreaView : View {
+    static inline const Strings Of{"Map/Area"};
+    Link<Object> Lock{*this, "Lock"}, Disabled{*this, "Disabled"}, Progress{*this, "Progress"}, CompletionMarker{*this, "CompletionMarker"},
+        ProgressionMarker{*this, "ProgressionMarker"}, ActiveMarker{*this, "ActiveMarker"};
+    Link<Text> ChapterName{*this, "ChapterName"};
+    Link<Animator> Clips{*this, ""};
+    Link<Button> Touch{*this, ""};
+};
+
+void WorldMap::RegisterTypes(Types& types) {
+    types.AddView<Parts>();
+    types.AddView<AreaView>();
+}
+
+WorldMap::WorldMap(MetaClient& meta) : ClientBase(meta, ScreenType::Map), parts(Bound<Parts>()) {
+    screen->Enabled.Add(*this, [this] {
+        Build();
+        OpenMapDefaults();
+    });
+    screen->Disabled.Add(*this, [this] { wasLeft = true; });
+    OnTap(*parts->StarChestArea, [this] {
+        if (!metagame.InventoryEngine->TryOpenStarChest()) ShowStarChest();
+    });
+}
 WorldMap::~WorldMap() = default;
-void WorldMap::OpenMapDefaults() { Missing(); }
-void WorldMap::SetMapScrolling(bool enabled) { Missing(); }
-Routine WorldMap::PlayWorld(std::string trigger) { return Missing(); }
+
+void WorldMap::SetMapScrolling(bool enabled) { parts->Worlds->CanScroll = enabled; }
+
+void WorldMap::OpenMapDefaults() {
+    auto& selection = *meta.DungeonClient;
+    if (!selection.SelectedDungeonId.IsEmpty()) {
+        auto* dungeon = metagame.DungeonEngine->GetDungeon(selection.SelectedDungeonId);
+        if (dungeon && !dungeon->AreaId.IsEmpty()) {
+            selection.Difficulty = dungeon->Difficulty;
+            meta.DungeonSelector->Open(dungeon->AreaId, true);
+            return meta.DungeonSelector->SelectDungeon(dungeon->Id);
+        }
+        selection.ResetSelectedDungeon();
+    }
+    meta.DungeonInfo->Close();
+    if (selection.SelectedAreaId.IsEmpty()) meta.DungeonSelector->Close();
+    else meta.DungeonSelector->Open(selection.SelectedAreaId, false);
+}
+
+// --- the world ---
+
+void WorldMap::Build() {
+    auto world = conf.globals->InitialWorldId;
+    if (!parts->World) {
+        parts->World = this->world.The<Content>().Make(Format("Menu/World/Worlds/{0}", world), *parts->Worlds->Content);
+        parts->Worlds->SetNormalizedPosition(1, 1);
+    }
+    meta.DungeonClient->ShowingMapTutorial = false;
+    AreaDataId before;
+    for (auto& area : conf.worlds.At(world).AreaIds) {
+        if (!parts->World->Search(area.StringValue())) {
+            ClientLog.Warning("World {0} doesn't have the area {1}!", world, area);
+            break;
+        }
+        ShowArea(area, before);
+        before = area;
+    }
+    for (auto& place : parts->World->Children()) {                          // those still to come
+        if (!place->Name.starts_with("Area")) continue;
+        AreaView view;
+        view.Bind(*place);
+        view.Lock->SetActive(true);
+        view.Clips->SetBool("Locked", true);
+        OnTap(*view.Touch, [place] { place->GetOrAdd<Animator>().SetTrigger("Locked"); }, "UITapLocked");
+    }
+    ShowPlaces();
+    ShowStarChest();
+}
+
+void WorldMap::ShowArea(const AreaDataId& id, const AreaDataId& before) {
+    auto& area = *metagame.DungeonEngine->GetArea(id);
+    auto state = area.GetAreaState();
+    bool opensNow = state == DungeonState::Open && meta.LoadLocalString("area_pending_unlock") == id.StringValue();
+    bool isLocked = state == DungeonState::Locked;
+    auto place = parts->World->Search(id.StringValue());
+    AreaView view;
+    view.Bind(*place);
+    view.ChapterName->SetText(area.Data->Name());
+    view.ChapterName->Color = isLocked || opensNow ? Color::Parse("#aebada") : Color{};
+    view.Clips->SetBool("Locked", isLocked || opensNow);
+    view.Lock->SetActive(isLocked || opensNow);
+    view.Disabled->SetActive(false);
+    view.Progress->SetActive(!isLocked);
+    ShowStars(view, area);
+
+    bool isCurrent = metagame.DungeonEngine->GetCurrentAreaId() == id;
+    DespawnChildren(*view.ProgressionMarker);
+    if (isCurrent) {
+        auto& pin = world.The<Content>().Make("MapProgressionMarker", *view.ProgressionMarker);
+        auto leader = metagame.PartyEngine->GetCurrentParty(PartyType::Normal).Leader();
+        auto* hero = leader.IsEmpty() ? nullptr : metagame.HeroEngine->TryGetHero(leader);
+        if (auto picture = pin.Search("Portrait"); picture && hero)
+            picture->GetOrAdd<Image>().Sprite = Format("{0}_Portrait", PortraitOf(metagame, hero->HeroDataId));
+    }
+    if (opensNow) Start("AreaUnlockRoutine", UnlockArea(place));
+    if (!isLocked && !area.Data->MapTrigger.empty()) ShowWorldClip(area.Data->MapTrigger, *area.Data, false);
+    if (state == DungeonState::Completed && !area.Data->CompletionTrigger.empty()) ShowWorldClip(area.Data->CompletionTrigger, *area.Data, true);
+
+    OnTap(*view.Touch, [this, place, id, before, isLocked] {
+        if (!isLocked) {
+            world.The<Audio>().Play("UITap");
+            return meta.DungeonSelector->Open(id, false);
+        }
+        world.The<Audio>().Play("UITapLocked");
+        place->GetOrAdd<Animator>().SetTrigger("Locked");
+        if (before.IsEmpty()) return;
+        hub.InfoClient->InstantiateInfo(InfoDataId("AreaLocked"), *place, {metagame.DungeonEngine->GetArea(before)->Data->Name()}, {0, 25});
+    }, "");
+}
+
+void WorldMap::ShowStars(AreaView& view, const Area& area) {
+    DespawnChildren(*view.CompletionMarker);
+    if (area.GetAreaState() == DungeonState::Locked) return;
+    auto& marker = world.The<Content>().Make("MapCompletionMarker", *view.CompletionMarker);
+    for (int32_t star = 1; star <= 3; star++) {
+        auto place = marker.Search(Format("Star{0}", star));
+        bool isEarned = area.GetStarCount() >= star;
+        place->Search("Completed")->SetActive(isEarned);
+        place->Search("NotCompleted")->SetActive(!isEarned);
+        auto key = Format("{0}_Star{1}", area.Id, star);
+        bool isNew = isEarned && !meta.LoadLocalBool(key);
+        place->Search("New")->SetActive(isNew);
+        if (!isNew) continue;
+        meta.SaveLocalBool(key, true);
+        world.The<Audio>().Play("UIMapStar", {.Delay = 0.35f});
+    }
+    auto& dots = *view.Progress;
+    DespawnChildren(dots);
+    for (auto& dungeon : area.Data->DungeonIds) {
+        auto* data = metagame.DungeonEngine->TryGetDungeon(dungeon);
+        auto& dot = world.The<Content>().Make("Map/Step", dots);
+        if (!data || data->State == DungeonState::Locked) dot.GetOrAdd<VisibilityGroup>().Alpha = 0.35f;
+    }
+}
+
+// --- animations that are shown once ---
+
+Routine WorldMap::UnlockArea(Ref<Object> area) {
+    constexpr float near = 260;                                             // canvas units from the middle of the display
+    auto isNear = [&] { return std::abs(area->Position().Y - parts->Worlds->Owner().Position().Y) < near; };
+    while (area && (!screen->IsActive() || meta.DungeonClient->ShowingMapTutorial || !isNear())) co_yield Nothing;
+    if (!area) co_return;
+    auto& clips = area->GetOrAdd<Animator>();
+    clips.SetTrigger("Unlock");
+    clips.SetBool("Locked", false);
+    world.The<Audio>().Play("UIMapStar");
+    meta.SaveLocalString("area_pending_unlock", "");
+    co_yield WaitSeconds(0.6f);
+    if (!area) co_return;
+    area->Search("Lock")->SetActive(false);
+    area->Search("ChapterName")->GetOrAdd<Text>().Color = {};
+}
+
+void WorldMap::ShowWorldClip(const std::string& trigger, const AreaData& area, bool isCompleted) {
+    if (!wasLeft || meta.LoadLocalBool("MapTriggered_" + trigger)) return;
+    auto& selection = *meta.DungeonClient;
+    if (std::exchange(selection.ShowingMapTutorial, true)) return;          // one a visit
+    Start("AnimateMapTrigger", PlayOnce(trigger, isCompleted ? area.CompletionSlideDataId : area.SlideDataId,
+                                        isCompleted ? area.CompletionSlideDelay : area.SlideDelay));
+}
+
+Routine WorldMap::PlayWorld(std::string trigger) {
+    while (!parts->World || !parts->World->Active()) co_yield Nothing;
+    parts->World->GetOrAdd<Animator>().SetTrigger(trigger);
+}
+
+Routine WorldMap::PlayOnce(std::string trigger, TutorialSlideDataId slide, float delay) {
+    co_await PlayWorld(trigger);
+    meta.SaveLocalBool("MapTriggered_" + trigger, true);
+    auto end = [this] { meta.DungeonClient->ShowingMapTutorial = false; };
+    if (delay > 0) co_yield WaitSeconds(delay);
+    if (slide.IsEmpty() || !meta.TutorialClient->OpenSlide(slide, {}, {end})) end();
+}
+
+// --- places beside the areas ---
+
+void WorldMap::ShowPlace(std::string_view name, bool isThere, bool isOpen, std::string_view comingSoon, std::string_view unlock, int32_t rank,
+                         Action open) {
+    auto place = parts->World->Search(name);
+    if (!place) return;
+    place->Search("Lock")->SetActive(isThere && !isOpen);
+    place->GetOrAdd<VisibilityGroup>().Gray = !isThere || !isOpen;
+    if (isThere && isOpen) return OnTap(place->GetOrAdd<Button>(), std::move(open));
+    OnTap(place->GetOrAdd<Button>(), [this, place, isThere, rank, info = InfoDataId(isThere ? unlock : comingSoon)] {
+        if (isThere) place->GetOrAdd<Animator>().SetTrigger("Locked");
+        hub.InfoClient->InstantiateInfo(info, *place, {rank});
+    }, "UITapLocked");
+}
+
+void WorldMap::ShowPlaces() {
+    auto& boss = *metagame.GuildBossEngine;
+    ShowPlace("GuildBoss", !boss.GetActiveGuildBossEvent().IsEmpty(), player.GuildBossUnlocked(), "GuildBoss.NoSeason", "GuildBoss.Unlock", 0,
+              [this] { meta.GuildBossMenu->OpenGuildBossMenu(); });
+    ShowBoss();
+    bool hasMaze = conf.globals->FeatureMazeEnabled && !metagame.MazeEngine->GetCurrentMazeId().IsEmpty();
+    ShowPlace("DarkMaze", hasMaze, metagame.MazeEngine->MazeUnlocked(), "Maze.ComingSoon", "Maze.Unlock", conf.globals->MazeUnlockRank,
+              [this] { meta.MazeClient->OpenMazeScreen(); });
+    ShowPlace("EventPortal", !conf.events.Empty(), metagame.EventEngine->EventsUnlocked(), "Events.ComingSoon", "Events.Unlock",
+              conf.tutorialGlobals->EventsUnlockRank, [this] {
+                  if (player.GetTutorialStage() != TutorialStage::Finished) return;
+                  screens.GoToScreen(ScreenType::Events);
+                  meta.SetActivityUI("events_hub");
+              });
+}
+
+void WorldMap::ShowBoss() {
+    auto portrait = parts->World->Search("TitanPortrait");
+    if (!portrait) return;
+    auto& boss = *metagame.GuildBossEngine;
+    auto event = boss.GetActiveGuildBossEvent();
+    bool isThere = !event.IsEmpty() && player.GuildBossUnlocked();
+    portrait->SetActive(isThere);
+    if (auto sign = portrait->Parent()->Search("Picture")) sign->SetActive(!isThere);
+    if (!isThere) return;
+    auto* monster = conf.monsters.Find(boss.GetCurrentGuildBossDataId(event));
+    if (!monster) return;
+    constexpr Color hidden{0.25f, 0.25f, 0.25f, 1};
+    hub.HeroHandler->ShowFigure(*portrait, (*monster)->PortraitId, boss.GuildBossIsHiding() ? hidden : Color{});
+}
+
+void WorldMap::RefreshTimers() {
+    auto place = parts->World ? parts->World->Search("GuildBoss") : nullptr;
+    if (!place) return;
+    auto& boss = *metagame.GuildBossEngine;
+    bool isOpen = !boss.GetActiveGuildBossEvent().IsEmpty() && player.GuildBossUnlocked();
+    bool isHiding = boss.GuildBossIsHiding();
+    if (auto timer = place->Search("Timer")) {
+        std::string text;
+        if (isOpen && boss.GetGuildBossLevel() >= 2 && isHiding) text = Str::ToTitleCase(Localized("word.hiding"));
+        else if (isOpen && boss.GetGuildBossLevel() >= 2 && boss.GetGuildBossHidingSeconds() > 0)
+            text = Format("{0} {1}", FormatToTime(metagame, int32_t(boss.GetGuildBossHidingSeconds()), true, false, Str::TimeFormat::TwoSignificant),
+                          Str::ToLowerInvariant(Localized("word.left")));
+        timer->GetOrAdd<Text>().SetText(text);
+    }
+    auto bar = place->Search("HealthBar");
+    if (!bar) return;
+    bar->SetActive(isOpen && !isHiding);
+    float left = 1;
+    if (player.GuildBossHpLeft() >= 1 && player.GuildBossHpMax() >= 1)
+        left = float(player.GuildBossHpLeft()) / float(player.GuildBossHpMax()) * 0.93f + 0.07f;
+    if (auto fill = bar->Search("Bar")) fill->GetOrAdd<Image>().SetFill(left);
+}
+
+void WorldMap::ShowStarChest() {
+    auto& dungeons = *metagame.DungeonEngine;
+    int32_t stars = dungeons.GetMapStarCount(), needed = dungeons.GetRequiredMapStarCount(), claimed = dungeons.GetClaimedMapStarCount();
+    bool isReady = stars >= needed;
+    parts->StarProgress->SetInstant(float(stars - claimed), float(std::max(needed - claimed, 1)), 0);
+    if (auto text = parts->StarProgress->Owner().Search("Text")) text->GetOrAdd<Text>().SetText(Format("{0}/{1}", stars, needed));
+    parts->StarChestArea->Owner().GetOrAdd<Animator>().SetBool("Ready", isReady);
+    parts->BGNormal->SetActive(!isReady);
+    parts->BGReady->SetActive(isReady);
+}
 
 }

@@ -2,9 +2,14 @@
 
 #include "client/screens/client_base.h"
 #include "core/routine.h"
+#include "engine/foundation/ids.h"
+#include "platform/scene/object.h"
+
+namespace Qor::Engine { struct Area; }
 
 namespace Qor::Client {
 
+// The world: its areas, the places beside them, and the chest that fills with stars. It is drawn anew whenever the map opens.
 class WorldMap : public ClientBase {
 public:
     explicit WorldMap(MetaClient& meta);
@@ -14,9 +19,22 @@ public:
     void OpenMapDefaults();                                                 // opens the panels for what is selected
     void SetMapScrolling(bool enabled);
     Routine PlayWorld(std::string trigger);                                 // waits until the world is visible, then triggers its clip
+    void RefreshTimers() override;
 private:
     struct Parts;
+    struct AreaView;
+    void Build();
+    void ShowArea(const Engine::AreaDataId& id, const Engine::AreaDataId& before);
+    void ShowStars(AreaView& view, const Engine::Area& area);
+    void ShowPlaces();
+    void ShowBoss();
+    void ShowPlace(std::string_view name, bool isThere, bool isOpen, std::string_view comingSoon, std::string_view unlock, int32_t rank, Action open);
+    void ShowStarChest();
+    void ShowWorldClip(const std::string& trigger, const Engine::AreaData& area, bool isCompleted);
+    Routine UnlockArea(Platform::Ref<Platform::Object> area);
+    Routine PlayOnce(std::string trigger, Engine::TutorialSlideDataId slide, float delay);
     const std::unique_ptr<Parts> parts;
+    bool wasLeft = false;                                                   // slides come from the second visit on
 };
 
 }
