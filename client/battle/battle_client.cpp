@@ -158,6 +158,7 @@ Routine BattleClient::RunAll(std::vector<Routine> routines, float between, float
 
 // No event is left when nothing waits and nothing is shown.
 Routine BattleClient::Finishing() {
+    if (!ready) co_return;
     Board->ClearAtOnce();
     while (!events.Empty()) co_yield Nothing;
 }

@@ -10,6 +10,7 @@
 #include "client/battle/game_card.h"
 #include "client/dungeon/background_blur.h"
 #include "client/dungeon/camera_shake.h"
+#include "client/dungeon/dungeon.h"
 
 namespace Qor::Client {
 
@@ -24,6 +25,7 @@ void RegisterBattleTypes(Platform::Types& t) {
     t.Add<AnimationDelay>("AnimationDelay");
     t.Add<BackgroundBlur>("BackgroundBlur");
     t.Add<CameraShake>("CameraShake").Call("Shake", &CameraShake::Shake);
+    t.Add<AnimatorNodeEvent>("AnimatorNodeEvent").Field("Node", &AnimatorNodeEvent::Node).Field("triggerName", &AnimatorNodeEvent::triggerName);
     t.AddView<BattleScreenView>();
     t.AddView<GameCardView>();
     t.AddView<BattleHeroView>();

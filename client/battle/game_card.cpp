@@ -5,6 +5,7 @@ namespace Qor::Client {
 using namespace Platform;
 
 static constexpr auto pool = "GameCards";
+static constexpr float size = 0.7f;                                         // on the table
 
 GameCard& GameCard::Spawn(Object& parent) {
     auto& cards = parent.World().The<Pools>()[pool];
@@ -13,6 +14,7 @@ GameCard& GameCard::Spawn(Object& parent) {
     object.GetOrAdd<PooledInstance>().Init(pool);
     auto& card = object.GetOrAdd<GameCard>();
     card.View.Bind(object);
+    object.SetLocalScale({size, size, 1});
     return card;
 }
 

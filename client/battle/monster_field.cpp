@@ -23,6 +23,7 @@ BattleMonster& MonsterField::Make(Object& parent) const {
     auto& object = world.The<Content>().Make(MonsterView::Of[0], parent);
     auto& monster = object.GetOrAdd<BattleMonster>();
     monster.View.Bind(object);
+    object.SetPivot({0.5f, 0});                                             // its feet
     return monster;
 }
 

@@ -95,7 +95,6 @@ void BezierCamera::Follow(float farthest) {
     Owner().SetPosition(curve.Nodes.back().Position);
     Look(lookDistance * 10);
     current++;
-    lastNode = 0;
     distance = speed = 0;
     moving = false;
 }

@@ -15,7 +15,7 @@ namespace Qor::Client {
 struct RailNode : BezierNode {
     bool IsRoom = false;                                                    // the camera stops here
     float Speed = 0;                                                        // on the way to this node, in units a second; 0: the camera's own
-    std::function<void()> Passed;
+    std::function<void()> Passed;                                           // a room is passed when the camera leaves it
 };
 
 // Goes on rails from room to room, looking at the next one.

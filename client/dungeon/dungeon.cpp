@@ -66,16 +66,19 @@ std::vector<RailNode> Dungeon::LayRails() {
     static constexpr float bend = 4;
     std::vector<RailNode> path;
     for (size_t i = 0; i < rooms.size(); i++) {
-        auto add = [&](float z) -> RailNode& {
-            Vec3 at(0, eyeHeight, float(i) * Corridor::Length + z), forward(0, 0, bend);
-            path.push_back({{at, forward, -forward}, false, railSpeed, {}});
-            return path.back();
-        };
-        add(1);
-        add(roomPlace).IsRoom = true;
-        add(Corridor::Length - 1).Passed = [this, i] { Enter(i + 1); };
+        float places[] = {1, roomPlace, Corridor::Length - 1};
+        for (int32_t node = 0; node < 3; node++) {
+            Vec3 at(0, eyeHeight, float(i) * Corridor::Length + places[node]), forward(0, 0, bend);
+            path.push_back({{at, forward, -forward}, node == 1, railSpeed, [this, i, node] { Pass(i, node); }});
+        }
     }
     return path;
+}
+
+void Dungeon::Pass(size_t stretch, int32_t node) {
+    if (node == 2) Enter(stretch + 1);
+    for (auto& event : stretches[stretch]->AllInChildren<AnimatorNodeEvent>())
+        if (auto clips = event->Get<Animator>(); clips && event->Node == node) clips->SetTrigger(event->triggerName);
 }
 
 // Only what the camera can see is there.

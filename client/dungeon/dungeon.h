@@ -9,6 +9,13 @@
 
 namespace Qor::Client {
 
+// On an object of a stretch, a door for example: a clip that plays when the camera passes a node of that stretch.
+class AnimatorNodeEvent : public Platform::Component {
+public:
+    int32_t Node = 0;                                                       // 0: on entering the stretch, 1: on leaving its room, 2: at its end
+    std::string triggerName;
+};
+
 // The way through a dungeon, in space: stretches of corridor one behind the other, a room in the middle of each, and the rails on
 // which the camera goes from room to room.
 class Dungeon : public Platform::Living {
@@ -24,6 +31,7 @@ private:
     void MakeScene(const std::string& scene, size_t stretchCount);
     void MakeCamera();
     std::vector<RailNode> LayRails();
+    void Pass(size_t stretch, int32_t node);
     void Enter(size_t stretch);
     void PlaceRooms();
 

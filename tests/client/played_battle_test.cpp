@@ -1,6 +1,5 @@
 #include "tests/support/played_battle.h"
 
-#include "client/battle/battle_controls.h"
 #include "client/battle/battle_hero.h"
 #include "client/battle/battle_monster.h"
 #include "client/battle/battle_screen_view.h"
@@ -68,9 +67,9 @@ struct BattlesByChance : PlayedBattle {
         TapMove();
     }
     void Step() {
-        if (CanMove()) Move();
-        else if (Hub->NotificationHandler->ActiveCount() > 0)               // the party has fallen
+        if (Hub->NotificationHandler->ActiveCount() > 0)                    // the party has fallen
             Stage.Tap(Chance(50) && CanTap("UseCurrencyButton") ? "UseCurrencyButton" : "CancelButton");
+        else if (CanMove()) Move();
         Stage.Frame(0.1);
     }
     bool PlayOn(const std::function<void()>& between = [] {}) {             // false: it never ended
@@ -96,6 +95,7 @@ TEST_F(BattlesByChance, EndInEveryDungeonAndLeaveNothing) {
     Begin();
     size_t before = 0;
     for (auto& dungeon : Dungeons()) {
+        SCOPED_TRACE(dungeon);
         if (!EnterAny(dungeon)) {
             ASSERT_TRUE(IsOver()) << dungeon << ": " << State();
             continue;

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "client/battle/battle_client.h"
+#include "client/battle/battle_controls.h"
 #include "client/shell/notification_handler.h"
 #include "engine/battle/battle_engine.h"
 #include "engine/battle/player_turn.h"
@@ -30,7 +31,8 @@ struct PlayedBattle : ScreenRun {
     bool IsOver() const { return !Hub->BattleClient; }                      // and the menus are back
     bool CanMove() const {
         auto& battle = Hub->BattleClient;
-        return battle && !battle->IsShowing() && (CanTap("DealButton/Button") || CanTap("HitButton") || CanTap("StandButton"));
+        return battle && !battle->IsShowing() && battle->BattleControls && battle->BattleControls->CanAct() &&
+               Stage.World.Root.Search("BattleScreen")->Active();
     }
     // What a careful player would touch now: cards up to 15, then the stand.
     void TapMove() {
