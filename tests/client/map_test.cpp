@@ -20,12 +20,10 @@ struct MapRun : ScreenRun {
 }
 
 TEST_F(MapRun, ADungeonIsFoundOnTheMap) {
-    OpenMap();
-    Stage.Tap("area1");
-    Stage.Run(0.5);
+    OpenMap();                                                              // with the area where the player stands
     auto& area = *Game.Metagame().DungeonEngine->GetArea(AreaDataId("area1"))->Data;
     EXPECT_EQ(Stage.TextOf("AreaName"), area.Name());
-    Stage.Tap("DungeonList/DungeonListItem");
+    Stage.Tap("Map/DungeonSelector/DungeonListItem");
     Stage.Run(0.5);
     EXPECT_EQ(Meta().DungeonClient->SelectedDungeonId, area.DungeonIds.front());
     EXPECT_GT(Stage.At("Enemies").ChildCount(), 0u);
@@ -40,6 +38,8 @@ TEST_F(MapRun, ADungeonIsFoundOnTheMap) {
 
 TEST_F(MapRun, ALockedAreaTellsWhatComesFirst) {
     OpenMap();
+    Stage.PressBack();
+    Stage.Run(0.5);
     Stage.Tap("area3");
     Stage.Run(0.3);
     EXPECT_THAT(Stage.TextOf("Description"), Not(IsEmpty()));
