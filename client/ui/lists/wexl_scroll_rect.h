@@ -27,6 +27,7 @@ public:
     virtual void ResetPositionInstant(Vec2 target);                         // goes there once and keeps its speed
     void ResetPositionInstant() { ResetPositionInstant(DefaultResetPosition); }
     void CenterToPosition(float position);                                  // glides
+    void LetGo() { resetPosition = centeringPosition = false; }             // neither held nor gliding any more
     float NormalizedPosition() const { return ScrollView::NormalizedPosition(MainAxis()); }
     using ScrollView::NormalizedPosition;
     void SetNormalizedPosition(int axis, float value) override;             // the finger keeps its grip
