@@ -11,7 +11,7 @@ namespace Qor::Client {
 using namespace Platform;
 
 static constexpr float glideRate = 10;                                      // part of the way in a second
-static constexpr float arrived = 1;                                         // units
+static constexpr float nearEnough = 1;                                         // units
 
 // --- where the items are ------------------------------------------------------------------------------------------------
 
@@ -50,9 +50,9 @@ void SnapList::CenterToItem(Object& item) {
 void SnapList::Glide() {
     int axis = MainAxis();
     float hidden = Content->Size()[axis] - Owner().Size()[axis], position = NormalizedPosition();
-    float goal = hidden > arrived ? std::clamp(position + FromMiddle(*gliding) / hidden, 0.0f, 1.0f) : position;
+    float goal = hidden > nearEnough ? std::clamp(position + FromMiddle(*gliding) / hidden, 0.0f, 1.0f) : position;
     position = std::lerp(position, goal, std::min(glideRate * SnapSpeed * Time().Delta, 1.0f));
-    bool isThere = std::abs(goal - position) * hidden <= arrived;
+    bool isThere = std::abs(goal - position) * hidden <= nearEnough;
     SetNormalizedPosition(axis, isThere ? goal : position);
     if (isThere) gliding = nullptr;
 }
