@@ -2,6 +2,7 @@
 
 #include "client/shell/power_manager.h"
 #include "core/log.h"
+#include "platform/ui/screen.h"
 
 #include <cmath>
 
@@ -27,14 +28,17 @@ void HorizontalScrollSnap::SetPosition(float position) {
     ShowPages();
 }
 
-// Side by side, whatever size the view has.
+// Side by side, whatever size the view has. On a wide display they stand as far from each other as it is wide.
 void HorizontalScrollSnap::Arrange() {
     auto pages = view->Content->Children();
     arranged = pages.size();
     auto count = std::max(float(pages.size()), 1.0f);
+    float width = std::min(Owner().Size().X, World().The<Screen>().CanvasSize().X);
     view->Content->SetRectangle({0, 0}, {count, 1}, {0, 0.5f}, {}, {});
-    for (size_t i = 0; i < pages.size(); i++)
-        pages[i]->SetRectangle({float(i) / count, 0}, {float(i + 1) / count, 1}, {0.5f, 0.5f}, {}, {});
+    for (size_t i = 0; i < pages.size(); i++) {
+        float middle = (float(i) + 0.5f) / count;
+        pages[i]->SetRectangle({middle, 0}, {middle, 1}, {0.5f, 0.5f}, {}, {width, 0});
+    }
 }
 
 void HorizontalScrollSnap::ShowPages() {
@@ -48,8 +52,8 @@ void HorizontalScrollSnap::ShowPages() {
 // --- life -----------------------------------------------------------------------------------------------------------------
 
 void HorizontalScrollSnap::Awake() {
-    view = Get<ScrollView>();
-    if (!view || !view->Content) return ClientLog.Warning("{0} has no pages.", Owner().Path());
+    view = Get<WexlScrollRect>();
+    if (!view || !view->Content) return;
     Arrange();
     view->OnChange.Add(*this, [this](Vec2) { ShowPages(); });
 }
@@ -85,15 +89,13 @@ void HorizontalScrollSnap::SnapTo(int32_t page) {
     OnStartSnap(target, draggedPage);
 }
 
-void HorizontalScrollSnap::OnRectChanged() {
-    if (wasEnabled && !snapping && !dragging) settling = true;
-}
+void HorizontalScrollSnap::OnRectChanged() { arranged = 0; }
 
 void HorizontalScrollSnap::Update() {
     if (Screens() == 0) return;
     if (arranged != view->Content->ChildCount()) {
         Arrange();
-        settling = true;
+        settling = !snapping && !dragging;
     }
     if (std::exchange(settling, false)) SetPosition(PositionOf(target));
     if (dragging) dragFrames++;
@@ -111,16 +113,12 @@ void HorizontalScrollSnap::Update() {
 // --- by finger: the view moves the pages, and here they find their place afterwards ---------------------------------------
 
 void HorizontalScrollSnap::OnBeginDrag(PointerEvent&) {
-    if (Screens() == 0) return;
+    if (Screens() == 0 || !view->IsDragged()) return;                       // it may not, or is meant for somebody else
+    snapping = false;
     dragging = true;
     dragFrames = 0;
     dragStart = Position();
     draggedPage = CurrentScreen();
-}
-
-void HorizontalScrollSnap::OnDrag(PointerEvent& event) {
-    snapping = false;
-    if (!dragging) OnBeginDrag(event);
 }
 
 void HorizontalScrollSnap::OnEndDrag(PointerEvent&) {

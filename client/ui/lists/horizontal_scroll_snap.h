@@ -1,12 +1,12 @@
 #pragma once
 
-#include "platform/ui/scroll_view.h"
+#include "client/ui/lists/wexl_scroll_rect.h"
 
 namespace Qor::Client {
 
 // Pages that a finger turns. It stands on the object of a scroll view that scrolls sideways; each child of the view's content is
 // a page as large as the view, and is switched on only while it can be seen.
-class HorizontalScrollSnap : public Platform::Component, public Platform::IBeginDrag, public Platform::IDrag, public Platform::IEndDrag {
+class HorizontalScrollSnap : public Platform::Component, public Platform::IBeginDrag, public Platform::IEndDrag {
 public:
     int32_t StartingScreen = 1;                                             // shown whenever it is switched on; counted from 1
     float Speed = 10;
@@ -16,7 +16,7 @@ public:
     int32_t FastSwipeTarget = 30;                                           // frames that a fast swipe takes at most
 
     Platform::Signal<int32_t, int32_t> OnStartSnap;                         // the page that comes, and the one where the last drag began
-    Platform::Signal<int32_t> OnSnap;                                       // it stands there
+    Platform::Signal<int32_t> OnSnap;                                       // it has arrived
 
     void OpenScreen(int32_t page, bool instant, bool force);                // force: also when it is the present one
     void NextScreenCommand() { SnapTo(draggedPage + 1); }
@@ -28,9 +28,8 @@ public:
     void OnEnable() override;
     void Update() override;
     void OnRectChanged() override;
-    void OnBeginDrag(Platform::PointerEvent&) override;
-    void OnDrag(Platform::PointerEvent&) override;
-    void OnEndDrag(Platform::PointerEvent&) override;
+    void OnBeginDrag(PointerEvent&) override;
+    void OnEndDrag(PointerEvent&) override;
 private:
     float Position() const { return view->NormalizedPosition(0); }
     float PositionOf(int32_t page) const;
@@ -40,7 +39,7 @@ private:
     void Arrange();
     void ShowPages();
 
-    Platform::Ref<Platform::ScrollView> view;
+    Ref<WexlScrollRect> view;
     size_t arranged = 0;                                                    // pages that have their places
     int32_t target = 0;                                                     // where it stands or goes
     int32_t draggedPage = 0;                                                // where the last drag began

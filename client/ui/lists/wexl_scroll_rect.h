@@ -31,6 +31,7 @@ public:
     float NormalizedPosition() const { return ScrollView::NormalizedPosition(MainAxis()); }
     using ScrollView::NormalizedPosition;
     void SetNormalizedPosition(int axis, float value) override;             // the finger keeps its grip
+    bool IsDragged() const { return isDragging; }                           // by a finger that moves along it
     int MainAxis() const { return Horizontal ? 0 : 1; }
     Platform::Container* ContentLayout(Platform::ContainerKind kind) const; // the row or column on the content, or null
 
