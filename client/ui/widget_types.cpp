@@ -2,7 +2,7 @@
 
 #include "client/ui/lists/dynamic_ui_list.h"
 #include "client/ui/lists/element_field.h"
-#include "client/ui/lists/u_scroll_list.h"
+#include "client/ui/lists/snap_list.h"
 #include "client/ui/widgets/display_helpers.h"
 #include "client/ui/widgets/event_proxy.h"
 #include "client/ui/widgets/fader.h"
@@ -32,6 +32,24 @@ void RegisterListTypes(Types& t) {
         .Field("RightGlue", &WexlScrollRect::RightGlue)
         .Field("CenteringSpeed", &WexlScrollRect::CenteringSpeed);
     t.Add<UScrollList, WexlScrollRect>("UScrollList").Field("CullItems", &UScrollList::CullItems);
+    t.Add<SnapList, UScrollList>("SnapList")
+        .Field("SnapToItems", &SnapList::SnapToItems)
+        .Field("SnapType", &SnapList::SnapType)
+        .Field("SnapSpeed", &SnapList::SnapSpeed)
+        .Field("VelocitySnapThreshold", &SnapList::VelocitySnapThreshold)
+        .Field("Threshold", &SnapList::SetThreshold)
+        .Field("SnapSound", &SnapList::SnapSound)
+        .Field("PageCounter", &SnapList::PageCounter)
+        .Field("ScaleCurve", &SnapList::SetScaleCurve)
+        .Field("PositionCurve", &SnapList::SetPositionCurve)
+        .Field("RotationCurve", &SnapList::SetRotationCurve);
+    t.Add<PageCounterMain>("PageCounterMain");
+    t.Add<HorizontalScrollSnap>("HorizontalScrollSnap")
+        .Field("StartingScreen", &HorizontalScrollSnap::StartingScreen)
+        .Field("Speed", &HorizontalScrollSnap::Speed)
+        .Field("FastSwipeThreshold", &HorizontalScrollSnap::FastSwipeThreshold)
+        .Field("FastSwipeTarget", &HorizontalScrollSnap::FastSwipeTarget)
+        .Field("SnapThreshold", &HorizontalScrollSnap::SnapThreshold);
 
     using Line = DynamicHorizontalOrVerticalLayoutGroup;
     t.Add<DynamicHorizontalLayoutGroup, Container>("DynamicHorizontalLayoutGroup")

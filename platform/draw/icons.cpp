@@ -148,9 +148,10 @@ static void PaintLight(Painter& painter, const LightShape& shape, Color tint) {
     Vec2 size = painter.Size();
     Path path = Path(shape.Path).Moved({-side / 2, -side / 2}).Scaled(size * (part / side)).Moved(size * 0.5f);
     Color bright = Lighter(tint, 0.7f);
-    if (shape.Word == "rays") return painter.Fill(path, Ink::Glow(bright, Faded(bright, 0)));
-    painter.Shadow(path, std::min(size.X, size.Y) * reach, tint);
-    painter.Fill(path, bright);
+    bool fades = shape.Word == "rays";                                      // from their middle outwards
+    auto ink = [&](Color color) { return fades ? Ink::Glow(color, Faded(tint, 0)) : Ink(color); };
+    painter.Shadow(path, std::min(size.X, size.Y) * reach, ink(tint));
+    painter.Fill(path, ink(bright));
 }
 
 void PaintGlow(Painter& painter, const PictureName& name) {

@@ -200,15 +200,19 @@ static void Smear(std::vector<uint8_t>& plane, size_t start, size_t step, int co
     }
 }
 
-void Painter::Shadow(const Path& path, float reach, Color color) { Shadow(Coverage(Outline(ToPixels(path))), reach, color); }
+void Painter::Shadow(const Path& path, float reach, const Ink& ink) {
+    Path own = ToPixels(path);
+    Shadow(Outline(own), reach, ink, own.Bounds());
+}
 
-void Painter::Shadow(Plane plane, float reach, Color color) {
+void Painter::Shadow(const Outline& outline, float reach, const Ink& ink, Rect bounds) {
+    Plane plane = Coverage(outline);
     for (int round = 0; round < 3; round++) {                               // three times square is nearly round
         int steps = int(std::lround(reach * scale / 3));
         for (int row = 0; row < height; row++) Smear(plane, size_t(row) * size_t(width), 1, width, steps);
         for (int column = 0; column < width; column++) Smear(plane, size_t(column), size_t(width), height, steps);
     }
-    Shade shade(color, {});
+    Shade shade(ink, bounds);
     for (int row = 0; row < height; row++)
         for (int x = 0; x < width; x++)
             if (int part = plane[size_t(row) * size_t(width) + size_t(x)]) Cover(row, x, 1, part, shade);
@@ -229,9 +233,8 @@ void Painter::Write(std::string_view text, const Font& font, Vec2 at, const Ink&
     }
     if (letters.Empty()) return;
     if (outline > 0) {
-        Outline line = PenLine(letters, outline * 2 * scale);
-        Shadow(Coverage(line), outline * OutlineShadow, dark);
-        Paint(line, dark, letters.Bounds());
+        Shadow(Outline(letters.Moved({0, outline * scale})), outline * OutlineShadow, dark, letters.Bounds());
+        Paint(PenLine(letters, outline * 2 * scale), dark, letters.Bounds());
     }
     Paint(Outline(letters), ink, letters.Bounds());
 }

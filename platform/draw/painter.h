@@ -53,7 +53,7 @@ public:
 
     void Fill(const Path& path, const Ink& ink);
     void Draw(const Path& path, float thickness, const Ink& ink);           // along the path, round at its corners and ends
-    void Shadow(const Path& path, float reach, Color color);                // soft, reaching that far beyond the path
+    void Shadow(const Path& path, float reach, const Ink& ink);             // soft, reaching that far beyond the path
     void Clip(const Path& path);                                            // only inside it from now on
     void Unclip() { clip.clear(); }                                         // everywhere again
     void Cut(const Path& path);                                             // clears all that has been painted outside it
@@ -76,7 +76,7 @@ private:
     void Paint(const struct Outline& outline, const Ink& ink, Rect bounds);
     void Cover(int row, int first, int count, int part, const Shade& shade);
     Plane Coverage(const struct Outline& outline) const;
-    void Shadow(Plane plane, float reach, Color color);
+    void Shadow(const struct Outline& outline, float reach, const Ink& ink, Rect bounds);
     Path ToPixels(const Path& path) const { return path.Scaled({scale, scale}); }
     int width, height;
     float scale;

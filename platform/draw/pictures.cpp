@@ -76,22 +76,25 @@ PictureName::PictureName(std::string_view name) : Words(SplitName(name)), Hash(H
 
 bool PictureName::Has(std::string_view word) const { return std::ranges::find(Words, word) != Words.end(); }
 
+static bool PaintByWords(Painter& painter, const PictureName& name) {
+    static constexpr std::pair<std::string_view, void (*)(Painter&, const PictureName&)> kinds[] = {
+        {"glow", PaintGlow},         {"isle", PaintIsle},     {"illustration", PaintLandscape}, {"illustrations", PaintLandscape},
+        {"portrait", PaintFigure},   {"figure", PaintFigure}, {"emblem", PaintEmblem}};
+    for (auto [word, paint] : kinds)
+        if (name.Has(word)) return paint(painter, name), true;
+    return PaintIcon(painter, name);
+}
+
 Bitmap PaintPicture(std::string_view name, int width, int height, float scale) {
     Painter painter(width, height, scale);
     PictureName own(name);
-    if (own.Has("glow"))
-        PaintGlow(painter, own);
-    else if (own.Has("isle"))
-        PaintIsle(painter, own);
-    else if (own.Has("illustration") || own.Has("illustrations"))
-        PaintLandscape(painter, own);
-    else if (own.Has("portrait") || own.Has("figure"))
-        PaintFigure(painter, own);
-    else if (own.Has("emblem"))
-        PaintEmblem(painter, own);
-    else if (!PaintIcon(painter, own))
-        PaintInitials(painter, own);
+    if (!PaintByWords(painter, own)) PaintInitials(painter, own);
     return painter.Finish();
+}
+
+bool IsDrawn(std::string_view name) {
+    Painter painter(1, 1, 1);
+    return PaintByWords(painter, PictureName(name));
 }
 
 }

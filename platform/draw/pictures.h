@@ -43,6 +43,7 @@ private:
 
 // Paints the picture of that name, which has no file, into a place of that size; pixels for each canvas unit.
 Bitmap PaintPicture(std::string_view name, int width, int height, float scale);
+bool IsDrawn(std::string_view name);                                        // else only its initials are painted
 
 enum class Sight : uint8_t { Castle, Forest, Volcano, Ruins, Crystals, Village };
 Sight SightOf(const PictureName& name);                                     // of a place: the same in its landscape and on its isle

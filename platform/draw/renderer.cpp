@@ -305,7 +305,7 @@ static Bitmap PaintPanel(const Panel& panel, PixelSize size, int shown, int marg
     auto units = [&](int value) { return float(value) / scale; };
     Rect rect{{units(margin), units(margin)}, {units(size.Width), units(size.Height)}};
     Path outline = Path::Box(rect, panel.Radius);
-    if (panel.Shadow > 0) painter.Shadow(outline.Moved({0, panel.Shadow / 5}), panel.Shadow * 0.8f, {0, 0, 0, 0.45f});
+    if (panel.Shadow > 0) painter.Shadow(outline.Moved({0, panel.Shadow / 5}), panel.Shadow * 0.8f, Color{0, 0, 0, 0.45f});
     if (panel.Lip > 0) PaintPlate(painter, panel, rect);
     else painter.Fill(outline, {panel.Top, panel.Bottom});
     if (panel.Border.A > 0 && panel.BorderWidth > 0) {

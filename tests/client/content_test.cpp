@@ -1,6 +1,8 @@
 #include "client/types.h"
 #include "platform/content/content.h"
+#include "platform/draw/pictures.h"
 #include "platform/scene/view.h"
+#include "platform/ui/graphic.h"
 #include "tests/support/stage.h"
 
 #include <gmock/gmock.h>
@@ -24,6 +26,18 @@ TEST(Content, IsWholeAndFitsItsViews) {
         }
     stage.Frame();
     EXPECT_THAT(stage.Log.Take(), IsEmpty());
+}
+
+TEST(Content, HasADrawingForEveryPicture) {
+    Stage stage;
+    RegisterClientTypes(stage.World.Types);
+    auto& content = stage.World.The<Platform::Content>();
+    content.AddFolder("content");
+    std::set<std::string> unknown;
+    for (auto& id : content.Ids())
+        for (auto& image : content.Make(id, stage.World.Workshop).AllInChildren<Platform::Image>(true))
+            if (!image->Sprite.empty() && !Platform::IsDrawn(image->Sprite)) unknown.insert(image->Sprite);
+    EXPECT_THAT(unknown, IsEmpty());
 }
 
 }

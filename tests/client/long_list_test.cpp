@@ -1,5 +1,4 @@
-#include "client/ui/lists/dynamic_ui_list.h"
-#include "client/ui/lists/wexl_scroll_rect.h"
+#include "client/ui/lists/dynamic_scroll_list.h"
 #include "platform/ui/text.h"
 #include "tests/support/stage.h"
 
@@ -18,7 +17,7 @@ struct HeroRow : Component {};
 struct GuildRow : Component {};
 
 // Numbers: every third one is a low hero row, the others are guild rows.
-struct NumberList : DynamicUiListBase2 {
+struct NumberList : DynamicScrollList {
     std::vector<int32_t> Numbers;
     ItemClass<int32_t, HeroRow> Heroes;
     ItemClass<int32_t, GuildRow> Guilds;
@@ -26,6 +25,7 @@ struct NumberList : DynamicUiListBase2 {
     bool Ready = true, Fails = false;
 
     void Awake() override {
+        DynamicScrollList::Awake();
         SetUp(Heroes, 60);
         SetUp(Guilds, 100);
     }
@@ -73,8 +73,6 @@ struct LongListTest : testing::TestWithParam<Vec2> {
         group.SetSpacing({10, 10});
         group.SetChildForceExpandHeight(false);
         list = &window.Add<NumberList>();
-        list->Content = group;
-        list->ViewportRect = window;
         Show(count);
     }
     void Show(int32_t count) {
@@ -203,6 +201,39 @@ TEST_P(LongListTest, ItemsStandByPriorityThenKeyThenOrder) {
     for (auto& element : sorted.GetElements()) order.push_back(element->origIndex);
     EXPECT_THAT(order, testing::ElementsAre(4, 3, 2, 1, 5, 0));
     sorted.Destroy();
+}
+
+TEST_P(LongListTest, ItGoesToAnItem) {
+    Build(100);
+    auto isInMiddle = [&](int32_t number) {
+        auto seen = Seen();
+        return seen[seen.size() / 2] == Format("{0} at {0}", number);
+    };
+    list->ScrollToItem(50, true);
+    stage.Run(0.2);
+    EXPECT_TRUE(isInMiddle(50));
+    list->ScrollToItem(51, true);
+    stage.Run(0.2);
+    EXPECT_TRUE(isInMiddle(50)) << "an item in view needs no jump";
+    list->ScrollToItem(std::string("51"), true);                            // there is none
+    list->ScrollToItem(52, false);
+    stage.Run(1);
+    EXPECT_FALSE(isInMiddle(52)) << "it glides for two seconds";
+    stage.Run(1.2);
+    EXPECT_TRUE(isInMiddle(52));
+
+    list->ScrollToIndex(99, true);
+    stage.Run(0.2);
+    EXPECT_EQ(Seen().back(), "99 at 99");
+    list->ScrollToItem(150, true);
+    stage.Run(0.2);
+    Show(200);                                                              // now it is there
+    EXPECT_TRUE(isInMiddle(150));
+    list->ScrollToItem(3, false);
+    list->Owner().SetActive(false);
+    list->Owner().SetActive(true);
+    stage.Run(1);
+    EXPECT_TRUE(isInMiddle(150)) << "a hidden list forgets the wish";
 }
 
 INSTANTIATE_TEST_SUITE_P(Displays, LongListTest, testing::Values(Vec2{295, 500}, Vec2{1080, 2400}));

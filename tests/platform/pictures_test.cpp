@@ -103,7 +103,7 @@ TEST(Painter, CoversPixelsByTheirShare) {
 
 TEST(Painter, CutsAndShadows) {
     Painter painter(40, 40);
-    painter.Shadow(Path::Box({{10, 10}, {20, 20}}), 6, {0, 0, 0, 1});
+    painter.Shadow(Path::Box({{10, 10}, {20, 20}}), 6, Color{0, 0, 0, 1});
     auto soft = painter.Finish();
     EXPECT_GT(soft.At(20, 20).A, 0.95f);
     EXPECT_GT(soft.At(8, 20).A, 0.05f);

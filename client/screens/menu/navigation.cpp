@@ -16,6 +16,7 @@
 #include "client/shell/client_signals.h"
 #include "client/shell/notification_handler.h"
 #include "client/shell/ui_screen.h"
+#include "client/ui/lists/wexl_scroll_rect.h"
 #include "client/ui/widgets/tabs.h"
 #include "client/visuals/marker_manager.h"
 #include "engine/game/game_exts.h"
@@ -30,26 +31,25 @@ constexpr int32_t MainTab = 2;
 
 struct Navigation::Parts : View {
     static inline const Strings Of{"Screens/MainMenuNavigation"};
-    Link<Object> Screens{*this, "Screens"};
-    Link<TabManager> Navigation{*this, "Navigation"};
+    Link<SlideTabManager> Screens{*this, "Screens"};
+    Link<Object> Navigation{*this, "Navigation"};
 };
 
 void Navigation::RegisterTypes(Types& types) { types.AddView<Parts>(); }
 
 Navigation::Navigation(MetaClient& meta) : ClientBase(meta, ScreenType::MainMenuNavigation), parts(Bound<Parts>()) {
     std::vector<Ref<Tab>> pages;
-    for (auto& child : parts->Navigation->Owner().Children()) {
+    for (auto& child : parts->Navigation->Children()) {
         auto button = child->Get<Button>();
         if (!button) continue;
         auto& tab = child->GetOrAdd<Tab>();
         tab.Id = child->Name;
         tab.TabButton = button;
-        tab.Page = parts->Screens->Find(child->Name);
         pages.push_back(tab);
     }
-    parts->Navigation->DefaultTab = MainTab;
-    parts->Navigation->SetTabs(std::move(pages));
-    parts->Navigation->OnTabChange.Add(*this, [this](Tab& tab) { OnTabChange(tab.Id); });
+    parts->Screens->DefaultTab = MainTab;
+    parts->Screens->SetTabs(std::move(pages));
+    parts->Screens->OnTabChange.Add(*this, [this](Tab& tab) { OnTabChange(tab.Id); });
     screen->Enabled.Add(*this, [this] {
         GameExts::ShopCheckSubscriptions(game);
         this->meta.PvPMenu->RefreshMainMenuLeaderboards(true);
@@ -63,13 +63,26 @@ Navigation::Navigation(MetaClient& meta) : ClientBase(meta, ScreenType::MainMenu
 }
 Navigation::~Navigation() = default;
 
-void Navigation::OpenTab(int32_t tab) { parts->Navigation->OpenTab(tab); }
-int32_t Navigation::CurrentTab() const { return parts->Navigation->CurrentTabIndex(); }
+void Navigation::OpenTab(int32_t tab) { parts->Screens->OpenTab(tab); }
+int32_t Navigation::CurrentTab() const { return parts->Screens->CurrentTabIndex(); }
 bool Navigation::Shows(int32_t tab) const { return CurrentTab() == tab && screens.CurrentScreen() == ScreenType::MainMenuNavigation; }
-Hold Navigation::KeepPage(bool buttonsToo) { return buttonsToo ? kept.Take() : swipingOff.Take(); }
-void Navigation::ShowNavigation(bool main) { parts->Navigation->Owner().SetActive(main); }
 
-void Navigation::RefreshTimers() { parts->Navigation->Active = !kept.Any(); }
+Hold Navigation::KeepPage(bool buttonsToo) {
+    Hold own = (buttonsToo ? kept : swipingOff).Take();
+    RefreshHolds();
+    const void* something = own.get();
+    return Hold(something, [own = std::move(own), navigation = Ref<Navigation>(*this)](const void*) mutable {
+        own.reset();
+        if (navigation) navigation->RefreshHolds();
+    });
+}
+
+void Navigation::RefreshHolds() {
+    parts->Screens->Active = !kept.Any();
+    parts->Screens->Owner().Get<WexlScrollRect>()->CanScroll = !kept.Any() && !swipingOff.Any();
+}
+
+void Navigation::ShowNavigation(bool main) { parts->Navigation->SetActive(main); }
 
 void Navigation::OnTabChange(const std::string& tab) {
     screens.MenuTab = CurrentTab();

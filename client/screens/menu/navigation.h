@@ -18,11 +18,11 @@ public:
     bool Shows(int32_t tab) const;                                          // that page is open and no other screen is current
     Hold KeepPage(bool buttonsToo = true);                                  // the player stays on this page; false: only swiping is off
     void ShowNavigation(bool main);                                         // the main bar, or the heroes page's own
-    void RefreshTimers() override;
 private:
     struct Parts;
     void OnTabChange(const std::string& tab);
     void Prepare(const std::string& tab);
+    void RefreshHolds();
     const std::unique_ptr<Parts> parts;
     Holds kept, swipingOff;
     std::string last;                                                       // the page opened last

@@ -1,9 +1,66 @@
 #include "client/ui/lists/dynamic_scroll_list.h"
 
-#include "client/missing.h"
+#include "platform/scene/world.h"
+
+#include <cmath>
 
 namespace Qor::Client {
 
-void DynamicScrollList::ScrollToItem(std::any item, bool instant) { Missing(); }
+void DynamicScrollList::Awake() {
+    scrollRect = Get<WexlScrollRect>();
+    if (!ViewportRect) ViewportRect = Owner();
+    if (!Content && scrollRect && scrollRect->Content) Content = scrollRect->Content->Get<DynamicLayoutGroup>();
+}
+
+void DynamicScrollList::Update() {
+    DynamicUiListBase2::Update();
+    if (wish && scrollRect) Scroll();
+}
+
+void DynamicScrollList::ScrollToItem(std::any item, bool instant) { Ask(-1, std::move(item), instant); }
+void DynamicScrollList::ScrollToIndex(int32_t index, bool instant) { Ask(index, {}, instant); }
+
+void DynamicScrollList::Ask(int32_t index, std::any item, bool instant) {
+    wish = Wish{index, std::move(item), instant, scrollRect ? scrollRect->NormalizedPosition() : 0};
+}
+
+const DynamicUiListBase2::Element* DynamicScrollList::Wished() const {
+    if (wish->Index >= 0) return TryGetIndexElement(wish->Index);
+    for (auto& element : GetElements())
+        if (element->isSet() && element->source.type() == wish->Item.type() && element->itemClass->IsSame(element->source, wish->Item))
+            return element.get();
+    return nullptr;
+}
+
+DynamicScrollList::Stretch DynamicScrollList::Seen() const {
+    int axis = scrollRect->MainAxis();
+    float length = RectContent().Size()[axis], view = ViewportRect->Size()[axis];
+    return {length, view, (length - view) * scrollRect->NormalizedPosition()};
+}
+
+void DynamicScrollList::Scroll() {
+    auto* element = Wished();
+    if (!element) return;
+    int axis = scrollRect->MainAxis();
+    auto [length, view, start] = Seen();
+    float middle = element->rect().Min[axis] + element->rect().Size[axis] / 2;
+    if (wish->Instant && start <= middle && middle <= start + view) return wish.reset();
+
+    float hidden = length - view;
+    float target = hidden > 0.01f ? std::clamp(middle - view / 2, 0.0f, hidden) / hidden : 0.5f;
+    if (wish->Instant) {
+        HoldAt(target);
+        return wish.reset();
+    }
+    wish->Progress = std::min(wish->Progress + ScrollSpeed * Time().Delta, 1.0f);
+    HoldAt(std::lerp(wish->From, target, wish->Progress));                  // the target moves while the layout settles
+    if (wish->Progress == 1) wish.reset();
+}
+
+void DynamicScrollList::HoldAt(float position) {
+    Vec2 target{0.5f, 0.5f};
+    target[scrollRect->MainAxis()] = position;
+    scrollRect->ResetPosition(target);
+}
 
 }

@@ -1,20 +1,55 @@
 #pragma once
 
-#include "platform/scene/component.h"
-#include "platform/scene/object.h"
-#include "platform/scene/signal.h"
+#include "client/ui/lists/page_counter_main.h"
+#include "client/ui/lists/u_scroll_list.h"
+#include "platform/content/animator.h"
 
 namespace Qor::Client {
 
-// A row of figures that snaps to one.
-class SnapList : public Platform::Component {
+ENUM(SnappingType, int32_t, NEAREST, THRESHOLD)
+
+// A row of figures that comes to rest with one of them in the middle.
+class SnapList : public UScrollList {
 public:
-    Platform::Signal<Platform::Object&> OnSnapItem;
-    void AddItem(Platform::Object& item);
-    void Reset();                                                           // destroys the items
-    void CenterToItem(Platform::Object& item);
-    int32_t GetIndex(Platform::Object& item) const;
-    Platform::Ref<Platform::Object> NearestItem() const;
+    bool SnapToItems = true;                                                // else it stops anywhere
+    SnappingType SnapType = SnappingType::NEAREST;                          // THRESHOLD: a short drag already leads to the next one
+    float SnapSpeed = 1;
+    float VelocitySnapThreshold = 0;                                        // faster, it runs on first; 0: it never does
+    std::string SnapSound;
+    Ref<PageCounterMain> PageCounter;
+    Platform::Signal<Object&> OnSnapItem;                                   // another item is on its way to the middle
+    void SetThreshold(float value) { threshold = std::clamp(value, 0.0f, 1.0f); }
+    // What becomes of an item on its way from one end to the other: "0.7 1 0.7"
+    void SetScaleCurve(const std::string& text) { curves.Scale.emplace(text, 1.0f); }
+    void SetPositionCurve(const std::string& text) { curves.Aside.emplace(text, 1.0f); }
+    void SetRotationCurve(const std::string& text) { curves.Turn.emplace(text, 1.0f); }
+
+    void AddItem(Object& item) { Add(item); }
+    void Reset() { Clear(); }                                               // destroys the items
+    void CenterToItem(Object& item);
+    void Snap();
+    int32_t GetIndex(const Object& item) const;                             // -1: none of its items
+    Ref<Object> NearestItem() const;                                        // to the middle; none in an empty list
+
+    void Update() override;
+    void LateUpdate() override;
+    void OnPotentialDrag(PointerEvent& event) override;
+    void OnScroll(PointerEvent& event) override;
+private:
+    float FromMiddle(const Object& item) const;                             // along the list; positive to the right or upwards
+    Ref<Object> Neighbour(const Object& item, int32_t step) const;
+    Ref<Object> BeyondThreshold(Object& nearest) const;
+    void LeaveRoomAtTheEnds();
+    void Glide();
+    void Shape(Object& item) const;
+
+    struct { std::optional<Platform::ClipCurve> Scale, Aside, Turn; } curves;
+    float threshold = 0.5f;
+    Ref<Object> chosen;                                                     // the last one that was told
+    Ref<Object> gliding;                                                    // on its way
+    Ref<Object> pressed;                                                    // in the middle when a finger came
+    bool touched = false, runsOn = false;
+    Platform::Rect shapedAt;                                                          // where the content was, and its size
 };
 
 }

@@ -27,9 +27,11 @@ public:
     virtual void ResetPositionInstant(Vec2 target);                         // goes there once and keeps its speed
     void ResetPositionInstant() { ResetPositionInstant(DefaultResetPosition); }
     void CenterToPosition(float position);                                  // glides
+    void LetGo() { resetPosition = centeringPosition = false; }             // neither held nor gliding any more
     float NormalizedPosition() const { return ScrollView::NormalizedPosition(MainAxis()); }
     using ScrollView::NormalizedPosition;
     void SetNormalizedPosition(int axis, float value) override;             // the finger keeps its grip
+    bool IsDragged() const { return isDragging; }                           // by a finger that moves along it
     int MainAxis() const { return Horizontal ? 0 : 1; }
     Platform::Container* ContentLayout(Platform::ContainerKind kind) const; // the row or column on the content, or null
 

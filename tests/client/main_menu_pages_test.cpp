@@ -1,0 +1,50 @@
+#include "client/screens/menu/navigation.h"
+#include "tests/support/screen_run.h"
+
+#include <gmock/gmock.h>
+
+using namespace Qor;
+using namespace Qor::Client;
+
+TEST_F(ScreenRun, PagesOfTheMainMenuAreTurned) {
+    Begin();
+    Stage.Run(1);
+    auto& navigation = *Meta().Navigation;
+    EXPECT_EQ(navigation.CurrentTab(), 2);
+    struct Case { float Aside; int32_t Page; };
+    for (auto [aside, page] : {Case{-250, 3}, Case{-250, 4}, Case{-250, 4}, Case{250, 3}, Case{60, 3}}) {
+        Stage.Drag("Screens", {{aside / 2, 0}, {aside, 5}});
+        Stage.Run(1);
+        EXPECT_EQ(navigation.CurrentTab(), page);
+        EXPECT_TRUE(navigation.Shows(page));
+    }
+    Stage.Tap("Navigation/Main");
+    Stage.Run(1);
+    EXPECT_EQ(navigation.CurrentTab(), 2);
+
+    {
+        auto kept = navigation.KeepPage(false), keptToo = navigation.KeepPage(false);
+        kept.reset();
+        Stage.Drag("Screens", {{-250, 0}});
+        Stage.Run(1);
+        EXPECT_EQ(navigation.CurrentTab(), 2) << "only buttons lead away";
+        Stage.Tap("Navigation/PVP");
+        Stage.Run(1);
+        EXPECT_EQ(navigation.CurrentTab(), 3);
+        auto all = navigation.KeepPage();
+        Stage.Tap("Navigation/Main");
+        Stage.Run(1);
+        EXPECT_EQ(navigation.CurrentTab(), 3);
+    }
+    Stage.Tap("Navigation/Main");
+    navigation.ShowNavigation(false);
+    navigation.ShowNavigation(true);
+    Stage.Run(1);
+    EXPECT_EQ(navigation.CurrentTab(), 2);
+    Stage.Drag("Screens", {{250, 0}});
+    Stage.Run(1);
+    EXPECT_EQ(navigation.CurrentTab(), 1);
+    Stage.PressBack();
+    Stage.Run(1);
+    EXPECT_EQ(navigation.CurrentTab(), 2);
+}

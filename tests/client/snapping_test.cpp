@@ -1,0 +1,145 @@
+#include "client/types.h"
+#include "client/ui/lists/horizontal_scroll_snap.h"
+#include "client/ui/lists/snap_list.h"
+#include "platform/content/content.h"
+#include "tests/support/stage.h"
+
+#include <gmock/gmock.h>
+
+using namespace Qor;
+using namespace Qor::Client;
+using namespace Qor::Platform;
+using testing::ElementsAre;
+
+namespace {
+
+struct Snapping : testing::Test {
+    ::Stage Stage;
+    Object& Make(std::string_view xml) {
+        RegisterClientTypes(Stage.World.Types);
+        auto& content = Stage.World.The<Content>();
+        content.AddFolder("content");
+        content.AddFile("test.xml", xml);
+        auto& made = content.Make("Test", Stage.Canvas);
+        Stage.Run(0.1);
+        return made;
+    }
+};
+
+struct TurnedPages : Snapping {
+    Object& Root = Make(R"(<content><pager id="Test" w="500" h="600"><box name="A" back="#fff"/><box name="B" back="#fff"/>
+        <box name="C" back="#fff"/><box name="D" back="#fff"/><box name="E" back="#fff"/></pager></content>)");
+    HorizontalScrollSnap& Pages = *Root.TryGet<HorizontalScrollSnap>();
+    std::vector<std::pair<int32_t, int32_t>> Starts;
+    std::vector<int32_t> Ends;
+
+    TurnedPages() {
+        Pages.OnStartSnap.Add([this](int32_t page, int32_t before) { Starts.emplace_back(page, before); });
+        Pages.OnSnap.Add([this](int32_t page) { Ends.push_back(page); });
+    }
+    std::string Seen() const {
+        std::string names;
+        for (auto& page : Root.Find("Content")->Children())
+            if (page->Active()) names += page->Name;
+        return names;
+    }
+    void Open(int32_t page) {
+        Pages.OpenScreen(page, true, true);
+        Stage.Run(0.1);
+        Starts.clear();
+        Ends.clear();
+    }
+};
+
+}
+
+TEST_F(TurnedPages, AFingerTurnsThem) {
+    struct Case { float Move; double Seconds; int32_t Page; };              // from page 3 of 0 to 4; a page is 500 wide
+    for (auto [move, seconds, page] : {Case{-400, 1, 3}, Case{-560, 1, 4}, Case{560, 1, 2}, Case{-300, 0.2, 4}, Case{300, 0.2, 2}, Case{100, 0.2, 3}}) {
+        Open(3);
+        Stage.Drag("D", {{move, 0}}, seconds);
+        Stage.Run(1);
+        EXPECT_EQ(Pages.CurrentScreen(), page) << move << " in " << seconds;
+        EXPECT_THAT(Starts, ElementsAre(std::pair(page, 3)));
+        EXPECT_THAT(Ends, ElementsAre(page));
+        EXPECT_EQ(Seen(), std::string(1, char('A' + page)));
+        EXPECT_NEAR(Root.Find("Content")->Child(size_t(page)).Size().X, 500, 0.1);
+    }
+}
+
+TEST_F(TurnedPages, CodeOpensThem) {
+    EXPECT_EQ(Seen(), "A");
+    Pages.OpenScreen(0, false, false);
+    EXPECT_TRUE(Starts.empty()) << "it is there already";
+    Pages.OpenScreen(99, false, false);
+    EXPECT_TRUE(Ends.empty());
+    Stage.Run(0.15);
+    EXPECT_GT(Seen().size(), 1u) << "what it passes is seen";
+    Pages.OpenScreen(0, false, false);                                      // back, before it has arrived
+    Stage.Run(1);
+    EXPECT_THAT(Ends, ElementsAre(0));
+
+    Pages.OpenScreen(2, true, false);
+    EXPECT_EQ(Seen(), "C");
+    Root.SetW(300);
+    Stage.Run(0.1);
+    EXPECT_EQ(Pages.CurrentScreen(), 2) << "another size of the window";
+    EXPECT_EQ(Seen(), "C");
+    Root.SetActive(false);
+    Root.SetActive(true);
+    EXPECT_EQ(Seen(), "A");
+    EXPECT_EQ(Stage.Log.size(), 0u);
+}
+
+// --- figures ----------------------------------------------------------------------------------------------------------
+
+struct Figures : Snapping {
+    Object& Root = Make(R"(<content><snaplist id="Test" w="500" h="600"> <box name="A" w="200" h="300" back="#fff"><Button/></box><box name="B" w="200" h="300" back="#fff"><Button/></box>
+        <box name="C" w="200" h="300" back="#fff"><Button/></box><box name="D" w="200" h="300" back="#fff"><Button/></box></snaplist></content>)");
+    SnapList& List = *Root.TryGet<SnapList>();
+    std::string Told;
+    Figures() {
+        List.OnSnapItem.Add([this](Object& item) { Told += item.Name; });
+    }
+    std::string Middle() {
+        auto item = List.NearestItem();
+        float off = Root.ToLocal(item->ToWorld(item->Rect().Center())).X - Root.Rect().Center().X;
+        return std::abs(off) < 1.5f ? item->Name : Format("{0} off by {1}", item->Name, off);
+    }
+};
+
+TEST_F(Figures, TheNearestComesToTheMiddle) {
+    EXPECT_EQ(Middle(), "A");
+    Stage.Drag("B", {{-130, 0}}, 1);                                        // on a button: the list is meant
+    Stage.Run(2);
+    EXPECT_EQ(Middle(), "B");
+    Stage.Drag("B", {{-60, 0}}, 1);
+    Stage.Run(2);
+    EXPECT_EQ(Middle(), "B");
+    EXPECT_EQ(Told, "B") << "once for each that comes";
+
+    List.CenterToItem(List.Content->Child(3));
+    Stage.Run(0.1);
+    Stage.Tap("Content");                                                   // a touch stops it on its way
+    Stage.Run(2);
+    EXPECT_EQ(Middle().size(), 1u) << Middle();
+    List.CenterToItem(List.Content->Child(3));
+    Stage.Run(2);
+    EXPECT_EQ(Middle(), "D");
+
+    List.Reset();
+    EXPECT_FALSE(List.NearestItem());
+    Stage.Run(0.1);
+    EXPECT_EQ(Stage.Log.size(), 0u);
+}
+
+TEST_F(Figures, AShortDragLeadsToTheNextOne) {
+    List.SnapType = SnappingType::THRESHOLD;
+    List.SetThreshold(0.25f);
+    struct Case { float Move; const char* Middle; };
+    for (auto [move, middle] : {Case{-50, "A"}, Case{-80, "B"}, Case{-80, "C"}, Case{80, "B"}, Case{0, "B"}}) {
+        Stage.Drag("Test", {{move, 0}}, 1);
+        Stage.Run(2);
+        EXPECT_EQ(Middle(), middle) << move;
+    }
+}
