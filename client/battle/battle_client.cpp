@@ -36,6 +36,7 @@
 #include "client/shell/client_handler.h"
 #include "client/shell/loading_bar.h"
 #include "client/shell/ui_screen.h"
+#include "core/log.h"
 #include "engine/battle/battle_engine.h"
 #include "engine/config/dungeon_data.h"
 #include "engine/foundation/battle_events.h"
@@ -137,11 +138,18 @@ BattleMonster& BattleClient::Monster(const Engine::BattleMonsterId& monster) con
 
 Routine BattleClient::Show(BattleEventPtr event) {
     if (!event) co_return;
+    if (hub->DebugSettings.Events) ClientLog.Debug("BattleEvent: {0}{1}", event->ToString(), hub->DebugSettings.State ? rules->DumpState() : "");
     try {
         co_await React(*event);
     } catch (...) {
         Platform::LogCaught(TypeName(typeid(*event)));
     }
+}
+
+void BattleClient::LateUpdate() {
+    if (!ready) return;
+    events.Step();
+    if (hub->DebugSettings.CurrentRoutines && !events.Empty()) ClientLog.Debug("{0}", events.ToString());
 }
 
 // Counted from the beginning, so that long frames do not add up.

@@ -32,7 +32,7 @@ public:
     // Loads the scene and readies the screen. The rules rest as long as anyone has a copy of the hold.
     Platform::Running Init(ClientHandler& newHub, std::shared_ptr<Engine::BattleEngine> battle, Hold polling);
     void Post(BattleEventPtr event) { events.Post(std::move(event)); }
-    void LateUpdate() override { if (ready) events.Step(); }
+    void LateUpdate() override;
     void OnDestroy() override;
     Platform::Running Finish() { return Start(Finishing()); }               // shows what is left
     bool IsShowing() const { return !events.Empty(); }

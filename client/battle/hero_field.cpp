@@ -1,9 +1,12 @@
 #include "client/battle/hero_field.h"
 
+#include "client/battle/ability_scene.h"
 #include "client/battle/battle_controls.h"
 #include "client/battle/battle_hero.h"
 #include "client/battle/battle_screen_view.h"
 #include "client/missing.h"
+#include "client/shell/client_handler.h"
+#include "client/shell/loading_bar.h"
 #include "engine/battle/battle_engine.h"
 #include "platform/content/content.h"
 
@@ -25,12 +28,14 @@ Running HeroField::Fill() { return battle.Start(Filling()); }
 
 Routine HeroField::Filling() {
     for (auto& id : rules.Heroes()) {
+        hub.LoadingBar->Show("Instantiating Heroes...", float(heroes.Size() + 1) / float(rules.Heroes().size()));
         auto& hero = Make();
         hero.Init(battle, id);
         hero.Touched.Add(*this, [this, id] { battle.BattleControls->Touch(id); });
         heroes.Set(id, hero);
         co_yield Nothing;
     }
+    co_yield battle.AbilityScene->Prepare().Wait();
 }
 
 BattleHero& HeroField::Find(const Engine::BattleHeroId& hero) const {

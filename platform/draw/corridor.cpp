@@ -4,6 +4,7 @@
 #include "platform/scene/pools.h"
 
 #include <algorithm>
+#include <map>
 #include <numbers>
 
 namespace Qor::Platform {
@@ -160,8 +161,16 @@ private:
 
 Color Corridor::Fog() const { return Lighter(PictureName(Theme).Tint, -0.86f); }
 
+// Stretches of a theme are all alike, and much work.
+struct BuiltStretches {
+    explicit BuiltStretches(World&) {}
+    std::map<std::string, std::shared_ptr<const Mesh>> Meshes;
+};
+
 void Corridor::Awake() {
-    Mesh = std::make_shared<Platform::Mesh>(Mason(PictureName(Theme)).Build());
+    auto& built = World().The<BuiltStretches>().Meshes[Theme];
+    if (!built) built = std::make_shared<Platform::Mesh>(Mason(PictureName(Theme)).Build());
+    Mesh = built;
     if (Torch.empty()) return;
     for (float z = firstPillar; z < Length; z += pillarDistance)
         for (float side : {-1.0f, 1.0f}) {

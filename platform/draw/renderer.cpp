@@ -1,5 +1,6 @@
 #include "platform/draw/renderer.h"
 
+#include "platform/draw/focus.h"
 #include "platform/draw/picture_store.h"
 #include "platform/draw/space.h"
 #include "platform/ui/text.h"
@@ -97,7 +98,8 @@ void Renderer::Draw() {
     auto fades = [&](const Visible* visible) {
         return visible->Fade > 0 && std::ranges::any_of(FadingEdgesOf(*visible), [](auto& edge) { return !edge.IsEmpty(); });
     };
-    auto* frame = SDL_RenderTargetSupported(display) && std::ranges::any_of(objects, fades) ? LayerAt(0) : nullptr;
+    blur = world.The<Focus>().Blur;
+    auto* frame = SDL_RenderTargetSupported(display) && (blur > 0 || std::ranges::any_of(objects, fades)) ? LayerAt(0) : nullptr;
     SDL_SetRenderTarget(display, frame);
     SDL_SetRenderDrawColor(display, uint8_t(nothing.R * 255), uint8_t(nothing.G * 255), uint8_t(nothing.B * 255), 255);
     SDL_RenderClear(display);
@@ -113,6 +115,7 @@ void Renderer::DrawObjects(const VisibleObjects& objects) {
     if (camera) DrawSpace(*camera, objects);
     for (auto* visible : objects) {
         if (visible->Layer == Layer::Offscreen || visible->Alpha <= 0) continue;
+        if (visible->Layer == Layer::UIDialog && blur > 0) BlurFrame();
         if (visible->Mask != lastMask) EnterMask(visible->Mask);
         if (!camera || Screen::IsFlat(visible->Layer)) {
             DrawObject(*visible, objects);
@@ -151,6 +154,38 @@ void Renderer::DrawSpace(const SpaceCamera& camera, const VisibleObjects& object
     SDL_Rect area = camera.Area();
     SDL_RenderSetClipRect(display, nullptr);
     SDL_RenderCopy(display, space.Texture.get(), &area, &area);
+}
+
+// Half as large again and again, and back: only the broad shapes are left.
+void Renderer::BlurFrame() {
+    static constexpr int halvings = 3;
+    EnterMask(nullptr);
+    float amount = std::exchange(blur, 0.0f);                               // once in a frame
+    auto *frame = SDL_GetRenderTarget(display), *blurred = frame ? LayerAt(1) : nullptr;
+    if (!blurred) return;
+    SDL_RenderSetClipRect(display, nullptr);
+    std::vector<std::shared_ptr<SDL_Texture>> smaller;
+    auto copy = [&](SDL_Texture* from, SDL_Texture* to) {
+        SDL_BlendMode mode;
+        SDL_GetTextureBlendMode(from, &mode);
+        SDL_SetTextureBlendMode(from, SDL_BLENDMODE_NONE);
+        SDL_SetTextureScaleMode(from, SDL_ScaleModeLinear);
+        SDL_SetRenderTarget(display, to);
+        SDL_RenderCopy(display, from, nullptr, nullptr);
+        SDL_SetTextureBlendMode(from, mode);
+    };
+    for (int i = 1; i <= halvings; i++) {
+        auto* made = SDL_CreateTexture(display, SDL_PIXELFORMAT_RGBA32, SDL_TEXTUREACCESS_TARGET, std::max(1, int(pixels.X) >> i),
+                                       std::max(1, int(pixels.Y) >> i));
+        if (!made) break;
+        copy(smaller.empty() ? frame : smaller.back().get(), made);
+        smaller.emplace_back(made, &SDL_DestroyTexture);
+    }
+    for (size_t i = smaller.size(); i-- > 0;) copy(smaller[i].get(), i > 0 ? smaller[i - 1].get() : blurred);
+    SDL_SetRenderTarget(display, frame);
+    SDL_SetTextureAlphaMod(blurred, uint8_t(amount * 255));
+    SDL_RenderCopy(display, blurred, nullptr, nullptr);
+    SDL_SetTextureAlphaMod(blurred, 255);
 }
 
 // --- edges that fade out ------------------------------------------------------------------------------------------------

@@ -64,6 +64,7 @@ private:
     void OpenMask(const Visible* mask);
     void CloseMask();
     SDL_Texture* LayerAt(size_t index);
+    void BlurFrame();                                                       // all that is drawn so far
 
     template<class... Parts>
     std::string_view Key(const Parts&... parts);
@@ -73,7 +74,7 @@ private:
     Textures textures;
     std::string key;
     Vec2 pixels;
-    float canvasScale = 1;
+    float canvasScale = 1, blur = 0;
     std::unordered_map<const Visible*, PixelRect> masks;                    // of this frame
     std::vector<FadingMask> fading;                                         // those that are open, each inside the one before
     const Visible* lastMask = nullptr;

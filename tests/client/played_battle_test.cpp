@@ -30,6 +30,11 @@ TEST_F(PlayedBattle, AFightIsShownFromTheEntryToTheEnd) {
     EXPECT_THAT(Stage.Log.Take(), IsEmpty());
 }
 
+#ifndef __has_feature
+#define __has_feature(feature) 0
+#endif
+static constexpr int Slowness = __has_feature(address_sanitizer) ? 8 : 1;   // then every eighth battle must do
+
 // Players who try everything, at the highest speed and on a slow device.
 struct BattlesByChance : PlayedBattle {
     std::minstd_rand Random{7};
@@ -38,7 +43,9 @@ struct BattlesByChance : PlayedBattle {
     bool Chance(int percent) { return int(Random() % 100) < percent; }
     std::vector<std::string> Dungeons() {
         std::vector<std::string> ids;
-        for (auto& [id, data] : Game.Configs().dungeons) ids.push_back(id.StringValue());
+        int number = 0;
+        for (auto& [id, data] : Game.Configs().dungeons)
+            if (number++ % Slowness == 0) ids.push_back(id.StringValue());
         return ids;
     }
     void Begin() {
@@ -106,13 +113,13 @@ TEST_F(BattlesByChance, EndInEveryDungeonAndLeaveNothing) {
         EXPECT_EQ(Count(), before) << dungeon;
         ASSERT_THAT(Stage.Log.Take(), IsEmpty()) << dungeon;
     }
-    EXPECT_GT(Entered, 20);
+    EXPECT_GT(Entered, 60 / Slowness);
 }
 
 // Whatever is destroyed or hidden while others wait for it, the battle goes on.
 TEST_F(BattlesByChance, SurviveWhatVanishes) {
     Begin();
-    for (int battles = 0; battles < 30; battles++) {
+    for (int battles = 0; battles < 32 / Slowness; battles++) {
         ASSERT_TRUE(EnterAny("dung1")) << State();
         auto vanish = [&] {
             if (IsOver()) return;
@@ -130,7 +137,7 @@ TEST_F(BattlesByChance, SurviveWhatVanishes) {
 
 TEST_F(BattlesByChance, EndWithTheirComponentAtAnyMoment) {
     Begin();
-    for (int battles = 0; battles < 25; battles++) {
+    for (int battles = 0; battles < 24 / Slowness; battles++) {
         ASSERT_TRUE(EnterAny("dung1")) << State();
         for (int frames = int(Random() % 60); frames > 0 && !IsOver(); frames--) Step();
         if (!IsOver()) Hub->BattleClient->Owner().Destroy();

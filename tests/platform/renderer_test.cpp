@@ -1,3 +1,4 @@
+#include "platform/draw/focus.h"
 #include "platform/draw/picture_store.h"
 #include "platform/draw/renderer.h"
 #include "platform/draw/window.h"
@@ -177,6 +178,23 @@ TEST_F(Drawing, ListsFadeWhereTheyGoOn) {
     auto end = edges();
     EXPECT_LT(end.first, 0.2f);
     EXPECT_EQ(end.second, 1);
+}
+
+TEST_F(Drawing, WhatLiesBelowDialogsCanBeBlurred) {
+    Canvas.SetSize({590, 885});
+    Canvas.SetPosition({295, 442.5f});
+    Box(Canvas, {{0, 0}, {100, 200}}, red);
+    Box(Canvas, {{100, 0}, {100, 200}}, blue);
+    auto& dialog = Box(Canvas, {{50, 150}, {100, 50}}, {0, 1, 0, 1});
+    dialog.SetLayer(Layer::UIDialog);
+    for (float blur : {0.0f, 1.0f}) {
+        World.The<Focus>().Blur = blur;
+        auto shot = Shot(World);
+        EXPECT_EQ(shot.At(97, 80).B > 0.2f, blur > 0);
+        EXPECT_GT(shot.At(20, 80).R, 0.95f) << "far from the edge";
+        EXPECT_EQ(shot.At(51, 160), (Color{0, 1, 0, 1}));
+        EXPECT_LT(shot.At(48, 160).G, 0.01f) << "the dialog itself is sharp";
+    }
 }
 
 TEST_F(Drawing, WordsStandInTheMiddleOfTheirLine) {
