@@ -2,6 +2,7 @@
 
 #include "client/battle/battle_client.h"
 #include "core/routine.h"
+#include "engine/foundation/enums.h"
 #include "engine/foundation/message_types.h"
 
 namespace Qor::Client {
@@ -15,6 +16,9 @@ public:
     Routine HandleEvent(const Engine::DungeonEnteredEvent& event);
     Routine HandleEvent(const Engine::HeroesRevivedEvent& event);
     Routine HandleEvent(const Engine::ContinueDungeonEvent& event);
+private:
+    void ResetCounters(int32_t health);
+    void PlayIntro(Engine::RoomType room);
 };
 
 }

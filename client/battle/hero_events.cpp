@@ -1,8 +1,15 @@
 #include "client/battle/hero_events.h"
 
+#include "client/battle/ability_scene.h"
 #include "client/battle/battle_hero.h"
+#include "client/battle/hero_field.h"
 #include "client/battle/monster_field.h"
-#include "client/missing.h"
+#include "client/battle/monster_info.h"
+#include "client/screens/meta_client.h"
+#include "client/screens/options/tutorial_client.h"
+#include "client/shell/client_handler.h"
+#include "client/visuals/effect_handler.h"
+#include "engine/config/ability_data.h"
 #include "engine/foundation/battle_events.h"
 
 namespace Qor::Client {
@@ -11,11 +18,16 @@ using namespace Engine;
 
 HeroEvents::HeroEvents(BattleClient& battle) : BattlePart(battle) {}
 
+// --- blows ----------------------------------------------------------------------------------------------------------------
+
 Routine HeroEvents::HandleEvent(const UseMeleeEvent& event) {
     for (size_t i = 0; i < event.MeleeAttackEvents.size(); i++) {
         co_await battle.Show(event.MeleeAttackEvents[i]);
         if (i < event.MonsterDamagedEvents.size()) co_await battle.Show(event.MonsterDamagedEvents[i]);
     }
+    if (!event.LeechHealEvent) co_return;
+    co_yield WaitSeconds(0.15f);
+    co_await battle.Show(event.LeechHealEvent);
 }
 
 Routine HeroEvents::HandleEvent(const MeleeAttackEvent& event) {
@@ -23,17 +35,63 @@ Routine HeroEvents::HandleEvent(const MeleeAttackEvent& event) {
     co_return;
 }
 
-Routine HeroEvents::HandleEvent(const SuperCastEvent& event) { return Missing(); }
-Routine HeroEvents::HandleEvent(const ComboCastEvent& event) { return Missing(); }
+// --- casts ----------------------------------------------------------------------------------------------------------------
+
+Routine HeroEvents::HandleEvent(const SuperCastEvent& event) {
+    hub.MetaClient->TutorialClient->NextSlideOnAction("");
+    std::vector casters(1, event.HeroId);
+    co_await Cast(std::move(casters), event.AbilityId);
+}
+
+Routine HeroEvents::HandleEvent(const ComboCastEvent& event) { return Cast(event.CasterIds, event.AbilityId); }
+
+Routine HeroEvents::Cast(std::vector<BattleHeroId> casters, AbilityDataId ability) {
+    battle.MonsterInfo->RefreshNoTargetInfo(false);
+    battle.MonsterInfo->HidePanel();
+    co_yield battle.AbilityScene->Activate(std::move(casters), ability).Wait();
+}
+
+// --- what changes ---------------------------------------------------------------------------------------------------------
 
 Routine HeroEvents::HandleEvent(const DeactivateEvent& event) {
     battle.Hero(event.HeroId).SetActivated(false);
     co_return;
 }
 
-Routine HeroEvents::HandleEvent(const HeroAreaAttackActivatedEvent& event) { return Missing(); }
-Routine HeroEvents::HandleEvent(const HeroTokensAddedEvent& event) { return Missing(); }
-Routine HeroEvents::HandleEvent(const HeroComboTokensAddedEvent& event) { return Missing(); }
-Routine HeroEvents::HandleEvent(const AwakenHandCondSkillActivatedEvent& event) { return Missing(); }
+Routine HeroEvents::HandleEvent(const HeroAreaAttackActivatedEvent& event) {
+    battle.Hero(event.HeroId).ActivateAreaAttack();
+    co_return;
+}
+
+Routine HeroEvents::HandleEvent(const HeroTokensAddedEvent& event) {
+    auto& hero = battle.Hero(event.HeroId);
+    if (event.AddedTokens < 1) hero.RefreshTokens(event.NewTokenCount);
+    else hero.AnimateTokens(event.NewTokenCount - event.AddedTokens, event.NewTokenCount);
+    co_return;
+}
+
+Routine HeroEvents::HandleEvent(const HeroComboTokensAddedEvent& event) {
+    auto& hero = battle.Hero(event.HeroId);
+    if (event.AddedComboTokens < 1) hero.RefreshComboTokens(event.NewComboTokenCount);
+    else hero.AnimateComboTokens(event.NewComboTokenCount - event.AddedComboTokens, event.NewComboTokenCount);
+    co_return;
+}
+
+static bool Boosts(const AwakenSkillData& skill) {
+    return std::ranges::any_of(std::array{skill.AtkBoost, skill.DefBoost, skill.RecBoost, skill.DodgeBoost, skill.AccuracyBoost, skill.CriticalChanceBoost,
+                                          skill.CriticalMultBoost, skill.ReflectChanceBoost, skill.DestroyChanceBoost, skill.LeechChanceBoost},
+                               [](int32_t boost) { return boost > 0; });
+}
+
+Routine HeroEvents::HandleEvent(const AwakenHandCondSkillActivatedEvent& event) {
+    if (event.SkillData->Duration <= 0 && Boosts(*event.SkillData))
+        for (auto& id : event.TargetIds) {
+            EffectOptions options;
+            options.DestroyAutomatically = true;
+            hub.EffectHandler->InstantiateAbilityHitEffect(battle.Hero(id).Owner(), "sBoost", options);
+        }
+    battle.HeroField->RefreshHeroAbilityBuffIndicators(event.Hand);
+    co_return;
+}
 
 }

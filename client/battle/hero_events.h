@@ -20,6 +20,8 @@ public:
     Routine HandleEvent(const Engine::HeroTokensAddedEvent& event);
     Routine HandleEvent(const Engine::HeroComboTokensAddedEvent& event);
     Routine HandleEvent(const Engine::AwakenHandCondSkillActivatedEvent& event);
+private:
+    Routine Cast(std::vector<Engine::BattleHeroId> casters, Engine::AbilityDataId ability);
 };
 
 }

@@ -1,21 +1,126 @@
 #include "client/battle/monster_damage_events.h"
 
 #include "client/battle/battle_monster.h"
+#include "client/battle/board.h"
+#include "client/battle/loot_counters.h"
+#include "client/battle/monster_field.h"
+#include "client/dungeon/dungeon.h"
+#include "client/shell/client_handler.h"
+#include "client/visuals/client_utils.h"
+#include "client/visuals/effect_handler.h"
+#include "engine/battle/battle_engine.h"
+#include "engine/config/monster_data.h"
 #include "engine/foundation/battle_events.h"
+#include "engine/game/metagame.h"
+#include "platform/audio/audio.h"
 
 namespace Qor::Client {
 
 using namespace Engine;
 
+static constexpr float landing = 0.5f;                                      // of a blow, after it was begun
+
 MonsterDamageEvents::MonsterDamageEvents(BattleClient& battle) : BattlePart(battle) {}
 
 Routine MonsterDamageEvents::HandleEvent(const MonsterDamagedEvent& event) {
-    co_yield WaitSeconds(0.5f);                                             // when the blow lands
-    auto& monster = battle.Monster(event.MonsterId);
-    if (event.WasDodged) monster.Dodge();
-    else monster.Damage();
-    monster.RefreshHealth(event.NewHealth);
+    auto& audio = world.The<Platform::Audio>();
+    co_yield WaitSeconds(landing);
+    if (!event.DidBlocking && event.Source != MonsterDamageSource::PlayerAbility)
+        audio.Play("MonsterDamage", {.Delay = battle.Shown.AutoPlay ? 0 : 0.1f});
+    bool isAnswer = event.Source == MonsterDamageSource::CounterAttack || event.Source == MonsterDamageSource::Reflect ||
+                    event.Source == MonsterDamageSource::Status;
+    if (isAnswer) co_yield WaitSeconds(0.6f);
+    battle.Start(ShowHealth(event.MonsterId, event.MonsterShieldChangedEvent, event.NewHealth));
+    battle.Start(battle.Show(event.MonsterHealedEvent));
+    if (event.DidAttemptDamage) co_await ShowBlow(event);
+    battle.Start(battle.Show(event.MonsterResistedDeathEvent));
+
+    battle.LootCounters->RefreshTopMenuStatsPvPProgress(event.TotalPvPProgress);
+    if (event.TotalPvPProgressDidPassThreshold) battle.Start(ShowPoints(event.TotalPvPPoints));
+    co_await battle.Show(event.MonsterTurnsChangedEvent);
+    for (auto& change : event.MonsterStatusChangeEvents) co_await battle.Show(change);
     co_await battle.Show(event.DeathEvent);
+    if (event.DidBlocking) {
+        if (event.NewHealth == 0) audio.Play("MonsterDamage");
+        audio.Play("MonsterDamageShield");
+    }
+    if (event.Source == MonsterDamageSource::Status) co_yield WaitSeconds(0.8f);
+}
+
+Routine MonsterDamageEvents::ShowHealth(BattleMonsterId monster, std::shared_ptr<const MonsterShieldChangedEvent> shield, int32_t health) {
+    co_await battle.Show(shield);
+    battle.Monster(monster).RefreshHealth(health);
+}
+
+Routine MonsterDamageEvents::ShowPoints(int32_t points) {
+    co_yield WaitSeconds(0.4f);
+    battle.LootCounters->RefreshTopMenuStatsPvPPoints(points);
+}
+
+// --- how it looks ---------------------------------------------------------------------------------------------------------
+
+Routine MonsterDamageEvents::ShowBlow(const MonsterDamagedEvent& event) {
+    auto message = event.Effectiveness == AttackEffectiveness::Bad    ? FeedbackMessage::ResistantHit
+                   : event.Effectiveness == AttackEffectiveness::Good ? FeedbackMessage::CriticalHit
+                                                                      : FeedbackMessage::Damage;
+    auto options = OptionsOf(event);
+    auto& monster = battle.Monster(event.MonsterId);
+    hub.EffectHandler->InstantiateFeedback(monster.Owner(), message, TextOf(event), options);
+    if (event.WasDodged) {
+        auto& audio = world.The<Platform::Audio>();
+        monster.Dodge();
+        audio.Fade("Battle Sidechain 1", 0.5f, 0.05f);
+        audio.Play("StatusEffect", {.Variation = "StatusDodge"});
+    } else {
+        if (message == FeedbackMessage::CriticalHit) battle.Dungeon->Shake(0.2f, 0.1f);
+        monster.Damage();
+    }
+    if (event.DestroyInflictedDamage <= 0) co_return;
+    co_yield WaitSeconds(0.2f);
+    options.Traits = Traits::None;
+    options.Elements = Elements::None;
+    options.Reflect = false;
+    options.Destroy = true;
+    auto text = Format("+{0}", event.DestroyInflictedDamage);
+    hub.EffectHandler->InstantiateFeedback(battle.Monster(event.MonsterId).Owner(), FeedbackMessage::Damage, text, options);
+}
+
+static bool IsTakenByShield(const MonsterDamagedEvent& event) { return event.BaseDamage <= 0 && event.ShieldedDamage >= 1; }
+
+std::string MonsterDamageEvents::TextOf(const MonsterDamagedEvent& event) const {
+    if (IsTakenByShield(event)) return Format("{0}", event.ShieldedDamage);
+    if (event.WasDodged) return rules.Metagame.GetLocalization("battle.dodged_hit");
+    if (event.Source == MonsterDamageSource::CounterAttack) {
+        world.The<Platform::Audio>().Play("HeroAtkCounter");
+        return Format("{0} -{1}", rules.Metagame.GetLocalization("battle.counterattack"), event.BaseDamage);
+    }
+    int32_t bonus = 0;
+    for (auto& [trait, damage] : event.TraitDamages) bonus += std::max(damage, 0);
+    return bonus > 0 ? Format("{0} +{1}", event.BaseDamage, bonus) : Format("{0}", event.BaseDamage);
+}
+
+// Numbers of one stand climb and change sides; at the edges they stay on the display.
+FeedbackOptions MonsterDamageEvents::OptionsOf(const MonsterDamagedEvent& event) {
+    static constexpr float edge = 200;
+    FeedbackOptions options;
+    options.Parent = &battle.Board->FeedbackTexts();
+    auto& figure = battle.Monster(event.MonsterId).Owner();
+    float x = std::uniform_real_distribution<float>(15, 50)(chance) * (event.BlowIndex % 2 ? 1 : -1), place = figure.AnchoredPosition().X;
+    if (place < -edge) x = x < 0 ? 0 : std::max(x, 30.0f);
+    if (place > edge) x = x > 0 ? 0 : std::min(x, -30.0f);
+    options.Offset = {x, figure.Size().Y / 2 + float(event.BlowIndex) * 50 - 30};
+    options.Critical = event.WasCritical;
+    if (IsTakenByShield(event)) {
+        options.Color = {0.7f, 0.7f, 0.7f, 1};
+        return options;
+    }
+    if (event.Elements != Elements::None) options.Color = GetElementColor(event.Elements);
+    options.Traits = event.BlockedTraits;
+    for (auto& [trait, damage] : event.TraitDamages)
+        if (damage > 0) options.Traits |= trait;
+    options.Elements = event.AffectingElements;
+    options.Reflect = event.Source == MonsterDamageSource::Reflect;
+    return options;
 }
 
 }

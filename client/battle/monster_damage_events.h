@@ -1,8 +1,11 @@
 #pragma once
 
 #include "client/battle/battle_client.h"
+#include "client/visuals/effect_handler.h"
 #include "core/routine.h"
 #include "engine/foundation/message_types.h"
+
+#include <random>
 
 namespace Qor::Client {
 
@@ -12,6 +15,13 @@ public:
     explicit MonsterDamageEvents(BattleClient& battle);
 
     Routine HandleEvent(const Engine::MonsterDamagedEvent& event);
+private:
+    Routine ShowHealth(Engine::BattleMonsterId monster, std::shared_ptr<const Engine::MonsterShieldChangedEvent> shield, int32_t health);
+    Routine ShowPoints(int32_t points);
+    Routine ShowBlow(const Engine::MonsterDamagedEvent& event);
+    std::string TextOf(const Engine::MonsterDamagedEvent& event) const;
+    FeedbackOptions OptionsOf(const Engine::MonsterDamagedEvent& event);
+    std::minstd_rand chance;                                                // where numbers appear decides nothing
 };
 
 }

@@ -1,47 +1,193 @@
 #include "client/battle/monster_events.h"
 
+#include "client/battle/battle_controls.h"
 #include "client/battle/battle_monster.h"
+#include "client/battle/board.h"
+#include "client/battle/effect_scripts.h"
+#include "client/battle/field_rewards.h"
+#include "client/battle/loot_counters.h"
 #include "client/battle/monster_field.h"
+#include "client/battle/monster_info.h"
 #include "client/missing.h"
+#include "client/shell/client_handler.h"
+#include "client/visuals/effect_handler.h"
+#include "engine/battle/battle_engine.h"
+#include "engine/battle/battle_monster.h"
+#include "engine/config/monster_data.h"
 #include "engine/foundation/battle_events.h"
+#include "platform/audio/audio.h"
+#include "platform/content/content.h"
 
 namespace Qor::Client {
 
 using namespace Engine;
 
+static constexpr ActorStatus hiddenStatuses = ActorStatus::StunResistant | ActorStatus::FreezeResistant;
+
 MonsterEvents::MonsterEvents(BattleClient& battle) : BattlePart(battle) {}
-Routine MonsterEvents::HandleEvent(const MonsterTokensAddedEvent& event) { return Missing(); }
-Routine MonsterEvents::HandleEvent(const MonsterComboTokensAddedEvent& event) { return Missing(); }
-Routine MonsterEvents::HandleEvent(const MonsterShieldChangedEvent& event) { return Missing(); }
-Routine MonsterEvents::HandleEvent(const MonsterElementsChangedEvent& event) { return Missing(); }
-Routine MonsterEvents::HandleEvent(const MonsterHealedEvent& event) { return Missing(); }
+
+// --- values ---------------------------------------------------------------------------------------------------------------
+
+Routine MonsterEvents::HandleEvent(const MonsterTokensAddedEvent& event) {
+    auto& monster = battle.Monster(event.MonsterId);
+    auto* unit = rules.GetMonster(event.MonsterId);
+    int32_t needed = unit ? unit->GetPvPAbilityTokenRequirement() : 0, count = event.NewTokenCount;
+    if (event.AddedTokens < 1) monster.SetTokens(count, needed);
+    else monster.AnimateTokens(count - event.AddedTokens, count, needed);
+    co_return;
+}
+
+Routine MonsterEvents::HandleEvent(const MonsterComboTokensAddedEvent& event) {
+    auto& monster = battle.Monster(event.MonsterId);
+    int32_t needed = rules.GetMonsterComboTokenRequirement(event.MonsterId), count = event.NewComboTokenCount;
+    if (event.AddedTokens < 1) monster.SetComboTokens(rules.State().GetMonsterComboTokenCount(event.MonsterId), needed);
+    else monster.AnimateComboTokens(count - event.AddedTokens, count, needed);
+    co_return;
+}
+
+Routine MonsterEvents::HandleEvent(const MonsterElementsChangedEvent& event) {
+    if (rules.GetMonsterData(event.MonsterId).Type != MonsterType::GuildBoss) co_return;
+    battle.Monster(event.MonsterId).RefreshElements(event.Elements, true);
+    if (battle.MonsterInfo->Monster() == event.MonsterId) battle.MonsterInfo->RefreshEffectivenessInfo(event.MonsterId);
+}
 
 Routine MonsterEvents::HandleEvent(const MonsterHealthChangeEvent& event) {
     battle.Monster(event.MonsterId).RefreshHealth(event.NewHealth);
     co_return;
 }
 
+Routine MonsterEvents::HandleEvent(const MonsterHealedEvent& event) {
+    auto& monster = battle.Monster(event.MonsterId);
+    monster.RefreshHealth(std::min(event.NewHealth, rules.State().GetMonsterHealth(event.MonsterId)));
+    FeedbackOptions options;
+    options.Parent = &battle.Board->FeedbackTexts();
+    options.Leech = event.IsLeech;
+    hub.EffectHandler->InstantiateFeedback(monster.Owner(), FeedbackMessage::MonsterHeal, Format("+{0}", event.Amount), options);
+    co_return;
+}
+
+Routine MonsterEvents::HandleEvent(const DungeonRewardsChangeEvent& event) {
+    if (event.DungeonRewards) battle.LootCounters->RefreshTopMenuStatsPvE(*event.DungeonRewards);
+    co_yield Nothing;
+}
+
+// --- shields and statuses -------------------------------------------------------------------------------------------------
+
+Routine MonsterEvents::HandleEvent(const MonsterShieldChangedEvent& event) {
+    auto& monster = battle.Monster(event.MonsterId);
+    if (rules.IsPvPDungeon()) ShowShield(monster, monster.PvpShield(), {event.PrevPvpShield, event.PvpShield, event.MaxPvpShield});
+    ShowShield(monster, monster.Shield(), {event.PrevShield, event.Shield, event.MaxShield});
+    co_return;
+}
+
+void MonsterEvents::ShowShield(BattleMonster& monster, ShieldBar& bar, ShieldChange change) {
+    auto [before, now, most] = change;
+    if (most < 1) bar.SetFillAmount(0);
+    else bar.Animate(before < 1 ? 0 : bar.FillAmount(), std::clamp(float(now) / float(most), 0.0f, 1.0f));
+    auto& audio = world.The<Platform::Audio>();
+    if (now >= 1 && before <= 0) {
+        AddStatusEffect(monster.View.Effects, ActorStatus::Shielded, false, 0);
+        audio.Play("SkillImpact", {.Volume = 0.8f, .Delay = 0.1f, .Variation = "Shield"});
+    } else if (now <= 0 && before >= 1) {
+        RemoveStatusEffect(monster.Owner(), ActorStatus::Shielded, false);
+        audio.Play("StatusEffect", {.Volume = 0.8f, .Delay = 0.1f, .Variation = "StatusShieldBreak"});
+    }
+    monster.RefreshMonsterStatusIcons();
+}
+
+Routine MonsterEvents::HandleEvent(const MonsterStatusChangeEvent& event) {
+    auto& monster = battle.Monster(event.MonsterId);
+    auto added = event.Added & ~hiddenStatuses, removed = event.Removed & ~hiddenStatuses;
+    if (added != ActorStatus::None && rules.State().GetMonsterHealth(event.MonsterId) > 0) AddStatusEffect(monster.View.Effects, added, false, 0);
+    if (removed != ActorStatus::None) RemoveStatusEffect(monster.Owner(), removed, false);
+    monster.RefreshMonsterStatusIcons();
+    monster.RefreshAbilityBuffIndicator(rules.GetMonsterAbilityBuff(event.MonsterId));
+    monster.RefreshComboAbilityBuffIndicator(rules.GetMonsterComboAbilityBuff(event.MonsterId));
+    co_return;
+}
+
+Routine MonsterEvents::HandleEvent(const MonsterResistedDeathEvent& event) { return Missing(); }
+Routine MonsterEvents::HandleEvent(const MonsterResistedEvent& event) { return Missing(); }
+
+// --- coming ---------------------------------------------------------------------------------------------------------------
+
+Routine MonsterEvents::HandleEvent(const MonsterSummonedEvent& event) {
+    co_yield WaitSeconds(0.2f);
+    ShowArrival(event.MonsterId, "sSummonTarget");
+    co_yield WaitSeconds(0.8f);
+    Appear(event.MonsterId);
+}
+
+Routine MonsterEvents::HandleEvent(const MonsterChildSpawnedEvent& event) {
+    co_yield WaitSeconds(0.2f);
+    battle.MonsterField->PutBehind(event.MonsterId, event.ParentMonsterId);
+    if (!event.MonsterCastHitEffectId.empty()) ShowArrival(event.MonsterId, event.MonsterCastHitEffectId);
+    world.The<Platform::Audio>().Play("SkillImpact", {.Variation = "DeathRattle"});
+    co_yield WaitSeconds(0.8f);
+    Appear(event.MonsterId);
+}
+
+void MonsterEvents::ShowArrival(const BattleMonsterId& monster, const std::string& effect) {
+    EffectOptions options;
+    options.Parent = &battle.MonsterField->ItemField();
+    hub.EffectHandler->InstantiateAbilityHitEffect(battle.Monster(monster).Owner(), effect, options);
+}
+
+void MonsterEvents::Appear(const BattleMonsterId& id) {
+    auto& monster = battle.Monster(id);
+    auto state = rules.State();
+    int32_t turns = state.GetMonsterTurnsUntilAttack(id);
+    monster.Appear();
+    monster.RefreshHealth(state.GetMonsterHealth(id));
+    monster.RefreshTurnsUntilAttack(turns, turns);
+    monster.RefreshElements(state.GetMonsterElements(id));
+    battle.MonsterField->RefreshMonsterTokens(id);
+}
+
+// --- and dying ------------------------------------------------------------------------------------------------------------
 
 Routine MonsterEvents::HandleEvent(const MonsterDiedEvent& event) {
-    if (battle.Shown.Target == event.MonsterId) battle.Shown.Target = {};
-    if (!event.IsUnspawned) co_yield battle.Monster(event.MonsterId).Die(nullptr);
+    if (battle.Shown.Target == event.MonsterId) {
+        battle.Shown.Target = {};
+        battle.MonsterInfo->ShowMonsterInfo({}, false);
+    }
+    battle.Monster(event.MonsterId).RefreshWillDoAbilityOnNextTurn(false);
+    co_await battle.Show(event.MonsterStatusChangeEvent);
+    Yielded falling = SoftYield();
+    if (!event.IsUnspawned) {
+        falling = Fall(event);
+        if (event.WasLastMonsterInDungeon) EndFight(event.MonsterId);
+    }
+    if (event.MonsterUseSpecialAbilityEvent) {
+        co_await battle.Show(event.MonsterUseSpecialAbilityEvent);
+        if (event.MonsterUseSpecialAbilityEvent->HeroesDamagedEvent) co_yield WaitSeconds(1);
+    }
+    co_yield std::move(falling);
+    battle.LootCounters->RefreshTopMenuStatsPvPPoints(event.TotalPvPPoints);
+    co_await battle.Show(event.MonsterChildSpawnedEvent);
     co_await battle.ShowAll(event.MonsterChildAbortedEvents);
     battle.MonsterField->Remove(event.MonsterId);
 }
 
-Routine MonsterEvents::HandleEvent(const MonsterChildSpawnedEvent& event) {
-    co_yield WaitSeconds(0.8f);
-    battle.Monster(event.MonsterId).Appear();
+Yielded MonsterEvents::Fall(const MonsterDiedEvent& event) {
+    auto type = rules.GetMonsterData(event.MonsterId).Type;
+    auto* puff = type == MonsterType::GuildBoss        ? "Effects/MonsterGuildBossDisappearPuff"
+                 : event.WasLastMonsterInDungeon ? "Effects/MonsterBossDisappearPuff"
+                                                 : "Effects/MonsterDisappearPuff";
+    auto place = battle.MonsterField->PlaceOf(event.MonsterId);
+    auto drop = [this, place, puff, id = event.MonsterId, captured = event.Captured, loot = event.DungeonRewards] {
+        world.The<Platform::Content>().Make(puff, battle.Board->EffectPanel()).SetPosition(place);
+        if (captured) battle.FieldRewards->DropSoul(id, place);
+        if (loot) battle.FieldRewards->Drop(*loot, place);
+    };
+    return battle.Monster(event.MonsterId).Die(drop);
 }
 
-Routine MonsterEvents::HandleEvent(const MonsterSummonedEvent& event) {
-    co_yield WaitSeconds(0.8f);
-    battle.Monster(event.MonsterId).Appear();
+void MonsterEvents::EndFight(const BattleMonsterId& last) {
+    battle.BattleControls->DisableAutoPlay();
+    battle.BattleControls->AllowAutoPlay(false);
+    float seconds = rules.GetMonsterData(last).Type == MonsterType::GuildBoss ? 1 : 0.4f;
+    for (auto* player : {"PlaylistController1", "PlaylistController2"}) world.The<Platform::Audio>().Playlist(player).FadeTo(0, seconds);
 }
-
-Routine MonsterEvents::HandleEvent(const MonsterStatusChangeEvent& event) { return Missing(); }
-Routine MonsterEvents::HandleEvent(const MonsterResistedDeathEvent& event) { return Missing(); }
-Routine MonsterEvents::HandleEvent(const MonsterResistedEvent& event) { return Missing(); }
-Routine MonsterEvents::HandleEvent(const DungeonRewardsChangeEvent& event) { return Missing(); }
 
 }

@@ -24,6 +24,13 @@ public:
     Routine HandleEvent(const Engine::MonsterResistedDeathEvent& event);
     Routine HandleEvent(const Engine::MonsterResistedEvent& event);
     Routine HandleEvent(const Engine::DungeonRewardsChangeEvent& event);
+private:
+    struct ShieldChange { int32_t Before, Now, Most; };
+    void ShowShield(BattleMonster& monster, ShieldBar& bar, ShieldChange change);
+    void ShowArrival(const Engine::BattleMonsterId& monster, const std::string& effect);
+    void Appear(const Engine::BattleMonsterId& id);
+    Yielded Fall(const Engine::MonsterDiedEvent& event);                    // until it has gone; its loot drops on the way
+    void EndFight(const Engine::BattleMonsterId& last);
 };
 
 }

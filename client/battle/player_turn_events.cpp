@@ -1,11 +1,24 @@
 #include "client/battle/player_turn_events.h"
 
+#include "client/battle/ability_menu.h"
 #include "client/battle/battle_controls.h"
+#include "client/battle/battle_hero.h"
+#include "client/battle/battle_items.h"
+#include "client/battle/battle_monster.h"
 #include "client/battle/board.h"
+#include "client/battle/damage_preview.h"
 #include "client/battle/deck.h"
 #include "client/battle/hero_field.h"
-#include "client/missing.h"
+#include "client/battle/monster_info.h"
+#include "client/battle/party_bars.h"
+#include "client/screens/meta_client.h"
+#include "client/screens/options/tutorial_client.h"
+#include "client/shell/client_handler.h"
+#include "engine/battle/battle_engine.h"
 #include "engine/foundation/battle_events.h"
+#include "engine/game/metagame.h"
+#include "engine/rules/map/dungeon_engine.h"
+#include "platform/audio/audio.h"
 
 namespace Qor::Client {
 
@@ -15,31 +28,69 @@ static constexpr float nextEventAfter = 0.25f;                              // c
 
 PlayerTurnEvents::PlayerTurnEvents(BattleClient& battle) : BattlePart(battle) {}
 
+// --- the player's choice --------------------------------------------------------------------------------------------------
+
+Routine PlayerTurnEvents::HandleEvent(const PlayerActionEvent& event) {
+    bool canAct = event.CanDeal || event.CanHit;
+    battle.BattleControls->Open(event.CanDeal, event.CanHit);
+    if (canAct && battle.Shown.Target != battle.MonsterInfo->Monster()) battle.MonsterInfo->ShowMonsterInfo(battle.Shown.Target, true);
+    if (event.CanDeal) {
+        battle.Shown.Hand = {};
+        battle.Deck->ForgetHand();
+        battle.BattleItems->Show();
+        battle.DamagePreview->Reset();
+        battle.HeroField->Deactivate();
+        battle.AbilityMenu->EnableSkillUi();
+    } else battle.BattleItems->Hide();
+    battle.MonsterInfo->RefreshNoTargetInfo(!event.CanDeal);
+    for (auto& id : rules.LiveMonsters()) battle.Monster(id).RefreshWillDoAbilityOnNextTurn(rules.WillMonsterDoAbilityOnNextTurn(id));
+    battle.PartyBars->RefreshPlayerStatusIcons(event.CombinedHeroStatuses);
+    battle.HeroField->RefreshAbilities(canAct);
+    if (!battle.Shown.AutoPlay || !canAct) co_return;
+    bool canDeal = event.CanDeal, canHit = event.CanHit;
+    co_yield WaitSeconds(1);
+    if (battle.Shown.AutoPlay) battle.BattleControls->ExecuteAutoPlay(canDeal, canHit);
+}
+
+Routine PlayerTurnEvents::HandleEvent(const BattleSlideEvent& event) {
+    auto& slide = event.SlideId.StringValue();
+    auto isFinished = [&](const char* dungeon) { return rules.Metagame.DungeonEngine->HasFinished(DungeonId(dungeon)); };
+    bool isKnown = ((slide == "storyAmelia1" || slide == "storyAmelia5" || slide == "storyAmeliaBoss1") && isFinished("dung4")) ||
+                   (slide == "storyMyrna1" && isFinished("dung8"));
+    if (!isKnown && hub.MetaClient->TutorialClient->OpenSlide(event.SlideId, event.EnableCalls, event.DisableCalls)) {
+        battle.BattleControls->DisableAutoPlay();
+        if (slide == "SkillReady") rules.FillSkillEnergy();
+        if (event.HideHeroes)
+            for (auto& id : rules.Heroes()) battle.Hero(id).HideDecorations();
+        co_return;
+    }
+    for (auto* calls : {&event.EnableCalls, &event.DisableCalls})           // the rules wait for these
+        for (auto& call : *calls) call();
+}
+
+// --- cards ----------------------------------------------------------------------------------------------------------------
+
 Routine PlayerTurnEvents::HandleEvent(const CardsDealtEvent& event) {
     battle.Shown.Hand = event.InitialHand;
+    hub.MetaClient->TutorialClient->NextSlideOnAction("");
     battle.Board->Clear();
+    battle.PartyBars->ResetMana();
+    battle.Board->ResetSupercharge();
     battle.HeroField->Deactivate();
     battle.BattleControls->HideDeal();
+    battle.BattleItems->Hide();
     battle.Deck->Deal(event.InitialHand, event.HeroStrengthsUpdatedEventNew);
     co_yield WaitSeconds(nextEventAfter);
 }
 
 Routine PlayerTurnEvents::HandleEvent(const PostCardsDealtEvent& event) {
     battle.Deck->HeroActiveSoundPitch = 0.5f;
-    co_return;
-}
-
-Routine PlayerTurnEvents::HandleEvent(const PlayerActionEvent& event) {
-    battle.BattleControls->Open(event.CanDeal, event.CanHit);
-    if (event.CanDeal) {
-        battle.Shown.Hand = {};
-        battle.Deck->ForgetHand();
-        battle.HeroField->Deactivate();
-    }
+    world.The<Platform::Audio>().Fade("Battle Sidechain 1", 1, 0.1f);
     co_return;
 }
 
 Routine PlayerTurnEvents::HandleEvent(const HitCardEvent& event) {
+    hub.MetaClient->TutorialClient->NextSlideOnAction("");
     if (event.OverchargeEvent) {
         co_await battle.Show(event.CardDrawnEvent);
         co_await battle.Show(event.OverchargeEvent);
@@ -51,29 +102,50 @@ Routine PlayerTurnEvents::HandleEvent(const HitCardEvent& event) {
 
 Routine PlayerTurnEvents::HandleEvent(const CardDrawnEvent& event) {
     battle.Shown.Hand = event.Hand;
+    battle.Board->EndSupercharge();
     co_yield battle.Deck->Hit(event.Card, event.Hand, event.HeroStrengthsUpdatedEventNew, event.DeactivateEvents).Wait();
+    battle.Start(battle.ShowAll(event.HeroTokensAddedEvents));
+    battle.Start(battle.ShowAll(event.HeroComboTokensAddedEvents));
+    battle.Start(battle.ShowAll(event.HeroStatusChangeEvents));
+    battle.Start(battle.ShowAll(event.AwakenHandCondSkillActivatedEvents));
 }
 
 Routine PlayerTurnEvents::HandleEvent(const OverchargeEvent& event) {
     battle.Deck->StopDrawing();
-    auto burst = [this] { battle.HeroField->Deactivate(); };
+    battle.Start(battle.ShowAll(event.HeroTokensAddedEvents));
+    battle.Start(battle.ShowAll(event.HeroComboTokensAddedEvents));
+    auto burst = [this] {
+        battle.HeroField->Deactivate();
+        battle.HeroField->RefreshAbilities(false);
+        battle.DamagePreview->Reset();
+    };
     co_yield battle.Board->Overcharge(burst).Wait();
 }
 
 Routine PlayerTurnEvents::HandleEvent(const HandChangedEvent& event) {
     battle.Shown.Hand = event.Hand;
+    battle.Deck->ForgetHand();
+    battle.Board->EndSupercharge();
     battle.Board->Clear();
     battle.HeroField->Deactivate();
     co_yield battle.Deck->Deal(event.Hand, event.HeroStrengthsUpdatedEventNew).Wait();
 }
 
-Routine PlayerTurnEvents::HandleEvent(const BattleSlideEvent& event) {
-    for (auto& calls : {event.EnableCalls, event.DisableCalls})
-        for (auto& call : calls) call();
+// --- items ----------------------------------------------------------------------------------------------------------------
+
+Routine PlayerTurnEvents::HandleEvent(const ItemUsedEvent& event) {
+    battle.BattleItems->DecreaseStackCount(event.ItemId);
+    battle.BattleItems->HideUseMenu();
+    battle.Start(battle.ShowAll(event.ItemAppliedToHeroEvents));
     co_return;
 }
 
-Routine PlayerTurnEvents::HandleEvent(const ItemUsedEvent& event) { return Missing(); }
-Routine PlayerTurnEvents::HandleEvent(const ItemAppliedToHeroEvent& event) { return Missing(); }
+Routine PlayerTurnEvents::HandleEvent(const ItemAppliedToHeroEvent& event) {
+    battle.Start(battle.Show(event.HeroRemoveStatusEvent));
+    battle.Start(battle.ShowAll(event.HeroAddStatusEvents));
+    battle.Start(battle.Show(event.HeroHealedEvent));
+    battle.Start(battle.Show(event.HeroTokensAddedEvent));
+    co_return;
+}
 
 }

@@ -1,16 +1,27 @@
 #include "client/battle/room_events.h"
 
+#include "client/battle/ability_menu.h"
 #include "client/battle/battle_controls.h"
+#include "client/battle/battle_hero.h"
+#include "client/battle/battle_items.h"
 #include "client/battle/battle_monster.h"
 #include "client/battle/board.h"
+#include "client/battle/field_rewards.h"
 #include "client/battle/hero_field.h"
+#include "client/battle/loot_counters.h"
 #include "client/battle/monster_field.h"
+#include "client/battle/monster_info.h"
 #include "client/battle/party_bars.h"
-#include "client/dungeon/dungeon.h"
+#include "client/screens/meta_client.h"
+#include "client/screens/options/tutorial_client.h"
 #include "client/shell/client_handler.h"
 #include "client/shell/screen_handler.h"
 #include "engine/battle/battle_engine.h"
+#include "engine/config/dungeon_data.h"
 #include "engine/foundation/battle_events.h"
+#include "engine/game/game.h"
+#include "engine/player/player.h"
+#include "platform/audio/audio.h"
 
 namespace Qor::Client {
 
@@ -18,40 +29,110 @@ using namespace Engine;
 
 RoomEvents::RoomEvents(BattleClient& battle) : BattlePart(battle) {}
 
+const RoomData& RoomEvents::DataOf(int32_t room) const { return rules.Conf.rooms.At(rules.DungeonData.Rooms.at(size_t(room - 1))); }
+
 Routine RoomEvents::HandleEvent(const PreRoomEnteredEvent& event) {
+    auto& data = DataOf(event.RoomIndex);
+    ClearTable(event);
+    ShowRecovery(event);
+    if (event.RoomIndex == 1) co_await OpenScreen();
+    co_await ShowSlide(data.PreMoveSlideId);
+    WarnOf(data.Type);
+    if (rules.IsGuildBossDungeon()) co_await MeetGuildBoss(event.RoomIndex);
+    else if (rules.IsPvPDungeon()) co_await EnterFort(event.RoomIndex);
+    else co_await Walk(event.RoomIndex);
+}
+
+void RoomEvents::ClearTable(const PreRoomEnteredEvent& event) {
+    battle.HeroField->RefreshAbilities(false);
     battle.Board->Clear();
+    battle.AbilityMenu->DisableSkillUi();
     battle.HeroField->Deactivate();
+    battle.MonsterInfo->HideMonsterInfo();
+    battle.FieldRewards->StartRoom();
     battle.Shown.RoomIndex = event.RoomIndex;
     battle.Shown.Rooms = event.MaxRooms;
     battle.Shown.Target = {};
-    battle.PartyBars->RefreshHealth(event.CombinedHealth);
-    if (event.RoomIndex == 1) {
-        battle.BattleControls->Hide();
-        ScreenHandler::Manner manner;
-        manner.Force = true;
-        hub.ScreenHandler->DisableOverlay(OverlayTypes::Loading);
-        co_yield hub.ScreenHandler->GoToScreen(ScreenType::Battle, manner).Wait();
+}
+
+static Routine RefreshHealthLater(PartyBars& bars, int32_t health) {
+    co_yield WaitSeconds(0.5f);                                             // when the crosses have risen
+    bars.RefreshHealth(health);
+}
+
+void RoomEvents::ShowRecovery(const PreRoomEnteredEvent& event) {
+    if (!event.HeroHealedBetweenRoomsEvents.empty()) {
+        battle.Start(battle.ShowAll(event.HeroHealedBetweenRoomsEvents));
+        battle.Start(RefreshHealthLater(*battle.PartyBars, event.CombinedHealth));
     }
-    auto filled = battle.MonsterField->Fill(event.RoomIndex - 1);
-    co_yield battle.Dungeon->Camera().MoveToNextRoom().Wait();
-    co_yield filled.Wait();
-    auto state = rules.State();
-    for (auto& id : std::vector(battle.MonsterField->Ids())) {
-        if (!state.HasMonsterSpawned(id)) continue;
-        battle.Monster(id).Appear();
-        co_yield WaitSeconds(0.1f);
+    battle.Start(battle.ShowAll(event.HeroTokensAddedEvents));
+    battle.Start(battle.ShowAll(event.HeroComboTokensAddedEvents));
+}
+
+Routine RoomEvents::OpenScreen() {
+    battle.PartyBars->ResetMana();
+    for (auto& id : rules.Heroes()) {
+        auto& hero = battle.Hero(id);
+        hero.SetAbilityIcons();
+        hero.ResetTokens();
+        hero.ResetAbilityBuffIndicators();
     }
+    battle.BattleControls->Hide();
+    battle.BattleItems->Hide();
+    ScreenHandler::Manner manner;
+    manner.Force = true;
+    manner.Instant = hub.Game.Player().GetTutorialStage() == TutorialStage::TutorialDungeon;
+    auto opening = hub.ScreenHandler->GoToScreen(ScreenType::Battle, manner);
+    hub.ScreenHandler->DisableOverlay(OverlayTypes::Loading);
+    co_yield opening.Wait();
+}
+
+Routine RoomEvents::ShowSlide(TutorialSlideDataId slide) {
+    auto& tutorial = *hub.MetaClient->TutorialClient;
+    if (slide.IsEmpty() || !tutorial.OpenSlide(slide)) co_return;
+    battle.BattleControls->DisableAutoPlay();
+    while (!tutorial.CurrentTutorialSlideId().IsEmpty()) co_yield Nothing;
+}
+
+void RoomEvents::WarnOf(RoomType room) {
+    switch (room) {
+    case RoomType::EarlyBoss:
+    case RoomType::MidBoss:
+    case RoomType::FinalBoss:
+    case RoomType::ChaosBoss:
+    case RoomType::TutorialBoss: break;
+    default: return;
+    }
+    battle.Board->PlayBattleTransition(NameOf(room) + "Warning");
+    auto& audio = world.The<Platform::Audio>();
+    audio.Playlist("PlaylistController2").FadeTo(0, 1);
+    audio.Play("BossWarning", {.Delay = battle.Shown.AutoPlay ? 0.08f : 0.2f});
 }
 
 Routine RoomEvents::HandleEvent(const RoomEnteredEvent& event) {
+    co_await battle.ShowAll(event.MonsterUseAbilitiesAtSpawnEvents);
+    battle.PartyBars->ResetMana();
+    battle.HeroField->RefreshHeroTokens();
+    battle.HeroField->RefreshHeroAbilityBuffIndicators({});
+    RefreshMonsters();
+    auto monsters = rules.LiveMonsters();
+    if (rules.IsGuildBossDungeon() && monsters.size() == 1) battle.MonsterInfo->ShowMonsterInfo(monsters[0], true);
+    if (!event.TutorialSlideId.IsEmpty() && hub.MetaClient->TutorialClient->OpenSlide(event.TutorialSlideId)) battle.BattleControls->DisableAutoPlay();
     battle.BattleControls->SetInteractable(true);
-    co_return;
 }
 
 Routine RoomEvents::HandleEvent(const RoomFinishedEvent& event) {
+    battle.MonsterInfo->RefreshEffectivenessInfo({});
+    battle.MonsterInfo->RefreshNoTargetInfo(false);
     battle.Board->ClearAtOnce();
+    battle.Board->EndSupercharge();
+    battle.MonsterInfo->RemoveTargetIndicator();
+    if (event.Won) {
+        if (event.DungeonRewards) battle.LootCounters->PrepareTopMenuStatsPvE(*event.DungeonRewards);
+        co_yield battle.FieldRewards->Collect().Wait();
+    } else battle.FieldRewards->Clear();
+    if (event.DungeonRewards) battle.LootCounters->RefreshTopMenuStatsPvE(*event.DungeonRewards);
     if (!event.Final && !event.GiveUp && !event.Restart) battle.MonsterField->Clear();
-    co_return;
 }
 
 }

@@ -1,8 +1,12 @@
 #include "client/ui/widget_types.h"
 
+#include "client/ui/lists/dragable_list.h"
 #include "client/ui/lists/dynamic_ui_list.h"
 #include "client/ui/lists/element_field.h"
-#include "client/ui/lists/snap_list.h"
+#include "client/ui/lists/grid_list.h"
+#include "client/ui/lists/horizontal_layout_position.h"
+#include "client/ui/lists/layout_behaviours.h"
+#include "client/ui/lists/ui_list_container.h"
 #include "client/ui/widgets/display_helpers.h"
 #include "client/ui/widgets/event_proxy.h"
 #include "client/ui/widgets/fader.h"
@@ -43,6 +47,19 @@ void RegisterListTypes(Types& t) {
         .Field("ScaleCurve", &SnapList::SetScaleCurve)
         .Field("PositionCurve", &SnapList::SetPositionCurve)
         .Field("RotationCurve", &SnapList::SetRotationCurve);
+    t.Add<DragableList, SnapList>("DragableList").Field("CanDrag", &DragableList::CanDrag).Field("DragPanel", &DragableList::DragPanel);
+    t.Add<DragTarget>("DragTarget").Field("PositionArea", &DragTarget::PositionArea).Field("CanAdd", &DragTarget::CanAdd);
+    t.Add<DragIgnore>("DragIgnore");
+    t.Add<GridList, UScrollList>("GridList")
+        .Field("ColumnCount", &GridList::ColumnCount)
+        .Field("Spacing", &GridList::Spacing)
+        .Field("ItemSize", &GridList::ItemSize);
+    t.Add<UiListContainer>("UiListContainer")
+        .Field("Direction", &UiListContainer::Direction)
+        .Field("Margin", &UiListContainer::Margin)
+        .Field("InnerDimension", &UiListContainer::InnerDimension)
+        .Field("ViewPortRect", &UiListContainer::ViewPortRect)
+        .Field("EnableLazyInit", &UiListContainer::EnableLazyInit);
     t.Add<PageCounterMain>("PageCounterMain");
     t.Add<HorizontalScrollSnap>("HorizontalScrollSnap")
         .Field("StartingScreen", &HorizontalScrollSnap::StartingScreen)
@@ -67,6 +84,28 @@ void RegisterListTypes(Types& t) {
         .Field("constraint", &DynamicGridLayoutGroup::SetConstraint)
         .Field("constraintCount", &DynamicGridLayoutGroup::SetConstraintCount);
 
+    t.Add<HorizontalLayoutPosition>("HorizontalLayoutPosition")
+        .Field("Alignment", &HorizontalLayoutPosition::Alignment)
+        .Field("Resize", &HorizontalLayoutPosition::Resize)
+        .Field("IgnoreStrings", &HorizontalLayoutPosition::IgnoreStrings);
+    t.Add<FitToChildren>("FitToChildren");
+    t.Add<PositionChildren>("PositionChildren").Field("Spacing", &PositionChildren::Spacing);
+    t.Add<ForceStayPosition>("ForceStayPosition").Field("Position", &ForceStayPosition::Position);
+    t.Add<LayoutElementFitter>("LayoutElementFitter").Field("Target", &LayoutElementFitter::Target);
+    t.Add<LinkPosition>("LinkPosition")
+        .Field("Link", &LinkPosition::Link)
+        .Field("X", &LinkPosition::X)
+        .Field("Y", &LinkPosition::Y)
+        .Field("Anchor", &LinkPosition::Anchor);
+    t.Add<LinkSize>("LinkSize")
+        .Field("Link", &LinkSize::Link)
+        .Field("X", &LinkSize::X)
+        .Field("Y", &LinkSize::Y)
+        .Field("Offset", &LinkSize::Offset)
+        .Field("MinimumSize", &LinkSize::MinimumSize);
+    t.Add<PreserveAspect>("PreserveAspect").Field("RespectAxis", &PreserveAspect::RespectAxis);
+    t.Add<ScaleChildrenToGridSize>("ScaleChildrenToGridSize");
+    t.Add<TallScreenSafeArea>("TallScreenSafeArea").Field("Type", &TallScreenSafeArea::Type);
     t.Add<ElementField>("ElementField")
         .Field("Size", &ElementField::SetSize)
         .Field("MaxWidth", &ElementField::MaxWidth)

@@ -123,7 +123,8 @@ static float Limited(Extent size, float room) { return std::min(size.Natural, st
 struct Span { float AnchorMin, AnchorMax, Position, Size; };                // size: beside what the anchors span
 
 static void Write(Object& object, int axis, Span span) {
-    float scale = object.Place().Scale, middle = (span.AnchorMin + span.AnchorMax) / 2, half = (span.AnchorMax - span.AnchorMin) / 2 / scale;
+    float scale = object.Place().Scale, middle = (span.AnchorMin + span.AnchorMax) / 2;
+    float half = (span.AnchorMax - span.AnchorMin) / 2 / scale;
     Vec2 anchorMin = object.AnchorMin(), anchorMax = object.AnchorMax(), pivot = object.Pivot();
     Vec2 position = object.AnchoredPosition(), size = object.SizeDelta();
     anchorMin[axis] = middle - half;

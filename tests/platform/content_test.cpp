@@ -137,7 +137,8 @@ TEST_F(ContentFiles, PartsAreShownByValuesOfTheAnimatorAbove) {
 TEST_F(ContentFiles, PartsOfCopiesGetOtherNames) {
     auto& made = Make("Shop", R"(
         <box id="card"><text name="Price"/><box><image name="Bar" w="90"/></box></box>
-        <box id="Shop"><card name="A" fill="0.25"><set name="Price" as="BuyButton" text="5"/><set name="BuyButton" font="30"/></card><card name="B"/></box>)");
+        <box id="Shop"><card name="A" fill="0.25">
+            <set name="Price" as="BuyButton" text="5"/><set name="BuyButton" font="30"/></card><card name="B"/></box>)");
     EXPECT_EQ(made.Search("A/BuyButton")->Get<Text>()->GetText(), "5");
     EXPECT_EQ(made.Search("A/BuyButton")->Get<Text>()->Style().Font, Font{30});
     EXPECT_FALSE(made.Search("A/Price"));

@@ -1,0 +1,96 @@
+#include "client/battle/battle_monster.h"
+#include "client/battle/battle_music.h"
+#include "client/battle/monster_field.h"
+#include "client/battle/progression_meter.h"
+#include "client/battle/room_events.h"
+#include "client/dungeon/dungeon.h"
+#include "client/shell/client_handler.h"
+#include "client/visuals/effect_handler.h"
+#include "client/visuals/tinters.h"
+#include "engine/battle/battle_engine.h"
+#include "engine/config/dungeon_data.h"
+#include "engine/config/monster_data.h"
+#include "platform/audio/audio.h"
+
+// How the party comes to a room, and how its monsters appear.
+namespace Qor::Client {
+
+using namespace Engine;
+
+Routine RoomEvents::Walk(int32_t room) {
+    bool showsWay = room > 1;
+    if (showsWay) battle.ProgressionMeter->Show();
+    auto filling = battle.MonsterField->Fill(room - 1);
+    co_yield Nothing;
+    battle.BattleMusic->SelectDungeonMusic(room, DataOf(room).Type);
+    for (auto moving = battle.Dungeon->Camera().MoveToNextRoom(); moving;) {
+        if (showsWay) battle.ProgressionMeter->SetIndicatorPosition(room - 2, battle.Dungeon->Camera().Progress());
+        co_yield Nothing;
+    }
+    co_yield filling.Wait();
+    co_await LetMonstersAppear(room, true);
+    if (showsWay) battle.ProgressionMeter->Hide();
+}
+
+Routine RoomEvents::EnterFort(int32_t room) {
+    auto filling = battle.MonsterField->Fill(room - 1);
+    co_yield Nothing;
+    battle.BattleMusic->SelectDungeonMusic(room, DataOf(room).Type);
+    co_yield battle.Dungeon->EnterFort().Wait();
+    co_yield filling.Wait();
+    co_await LetMonstersAppear(room, false);
+}
+
+Routine RoomEvents::LetMonstersAppear(int32_t room, bool tinted) {
+    battle.BattleMusic->HandleRoomEnteredSoundEvents(room, DataOf(room).Type);
+    auto& audio = world.The<Platform::Audio>();
+    auto state = rules.State();
+    bool isFirst = true;
+    for (auto& id : std::vector(battle.MonsterField->Ids())) {
+        if (!state.HasMonsterSpawned(id)) continue;
+        if (!std::exchange(isFirst, false)) co_yield WaitSeconds(0.1f);
+        auto& monster = battle.Monster(id);
+        monster.Appear();
+        auto effect = hub.EffectHandler->InstantiateEffect(monster.Owner(), Effect::Status, "AppearStatusEffect");
+        if (tinted) {
+            if (auto tinter = effect ? effect->InChildren<ElementTinter>(true) : nullptr) tinter->Init(state.GetMonsterElements(id));
+            audio.Play("MonsterAppearBubbles");
+            audio.Play("Summon", {.Delay = 1, .Variation = "ToCard"});
+        }
+    }
+}
+
+// The greatest of all is there from the beginning; on the way the party looks up to it.
+Routine RoomEvents::MeetGuildBoss(int32_t room) {
+    static constexpr float lookUp = -28, lookingUp = 2.6f;                  // degrees; seconds until the camera has turned
+    battle.BattleMusic->SelectDungeonMusic(room, DataOf(room).Type);
+    co_yield battle.MonsterField->Fill(room - 1).Wait();
+    battle.Dungeon->Camera().SetPitch(lookUp);
+    auto moving = battle.Dungeon->Camera().MoveToNextRoom();
+    auto state = rules.State();
+    for (auto& id : std::vector(battle.MonsterField->Ids())) {
+        if (!state.HasMonsterSpawned(id)) continue;
+        battle.Monster(id).Appear();
+        bool speaks = rules.GetMonsterData(id).Id.StringValue().starts_with("chaos_titan_lv");
+        if (speaks) world.The<Platform::Audio>().Play("GuildBoss", {.Delay = battle.Shown.AutoPlay ? 0.2f : 0.4f, .Variation = "Appear"});
+    }
+    co_yield WaitSeconds(lookingUp);
+    co_yield moving.Wait();
+    RefreshMonsters();
+}
+
+void RoomEvents::RefreshMonsters() {
+    auto state = rules.State();
+    for (auto& id : rules.LiveMonsters()) {
+        auto& monster = battle.Monster(id);
+        int32_t turns = state.GetMonsterTurnsUntilAttack(id);
+        monster.RefreshTurnsUntilAttack(turns, turns);
+        monster.RefreshElements(state.GetMonsterElements(id));
+        monster.RefreshHealth(state.GetMonsterHealth(id));
+        battle.MonsterField->RefreshMonsterTokens(id);
+        monster.RefreshAbilityBuffIndicator(rules.GetMonsterAbilityBuff(id));
+        monster.RefreshComboAbilityBuffIndicator(rules.GetMonsterComboAbilityBuff(id));
+    }
+}
+
+}
