@@ -1,13 +1,31 @@
 #include "client/reactions/dungeon_reactions.h"
 
 #include "client/battle/battle_client.h"
+#include "client/battle/battle_controls.h"
+#include "client/battle/battle_music.h"
+#include "client/screens/heroes/hero_collection.h"
+#include "client/screens/map/dungeon_client.h"
+#include "client/screens/map/dungeon_reward.h"
+#include "client/screens/menu/pvp_menu.h"
+#include "client/screens/meta_client.h"
+#include "client/screens/options/tutorial_client.h"
+#include "client/screens/shop/shop_client.h"
 #include "client/shell/client_handler.h"
 #include "client/shell/event_pump.h"
 #include "client/shell/loading_bar.h"
 #include "client/shell/screen_handler.h"
+#include "client/shell/ui_screen.h"
+#include "client/visuals/info_client.h"
+#include "client/visuals/marker_manager.h"
+#include "engine/config/dungeon_data.h"
 #include "engine/foundation/battle_events.h"
 #include "engine/foundation/game_events.h"
+#include "engine/game/game_exts.h"
+#include "engine/rules/chests/inventory_engine.h"
+#include "engine/rules/map/dungeon_engine.h"
+#include "engine/rules/shop/offer_engine.h"
 #include "platform/audio/audio.h"
+#include "platform/content/animator.h"
 #include "platform/scene/world.h"
 
 namespace Qor::Client {
@@ -21,6 +39,7 @@ void DungeonReactions::HandleEvent(const DungeonEnteredEvent& event) {
 }
 
 Routine DungeonReactions::Enter(std::shared_ptr<BattleEngine> battle, Hold polling) {
+    hub.MetaClient->DungeonClient->ResetSelectedDungeon();
     hub.LoadingBar->SetMaximum(6);
     hub.LoadingBar->Message("Entering room...");
     co_yield hub.ScreenHandler->GoToScreen(ScreenType::Loading).Wait();
@@ -33,15 +52,127 @@ Routine DungeonReactions::Enter(std::shared_ptr<BattleEngine> battle, Hold polli
 
 // --- out ------------------------------------------------------------------------------------------------------------------
 
-void DungeonReactions::HandleEvent(const BaseDungeonFinishedEvent& event) {
-    if (!event.Simulation) hub.EventPump->RunAfter("DungeonFinished", Leave());
+// The rules may reuse their event before the result has been looked at.
+template<class... Kinds>
+static std::shared_ptr<const BaseDungeonFinishedEvent> CopyOf(const BaseDungeonFinishedEvent& event) {
+    std::shared_ptr<const BaseDungeonFinishedEvent> copy;
+    ((typeid(event) == typeid(Kinds) ? void(copy = std::make_shared<Kinds>(static_cast<const Kinds&>(event))) : void()), ...);
+    return copy ? copy : std::make_shared<BaseDungeonFinishedEvent>(event);
 }
 
-Routine DungeonReactions::Leave() {
-    if (hub.BattleClient) co_yield hub.BattleClient->Finish().Wait();
+void DungeonReactions::HandleEvent(const BaseDungeonFinishedEvent& event) {
+    auto result = CopyOf<NormalDungeonFinishedEvent, GuildBossDungeonFinishedEvent, PvPDungeonFinishedEvent, MazeDungeonFinishedEvent>(event);
+    hub.EventPump->RunAfter("DungeonFinished", Leave(std::move(result)));
+}
+
+Routine DungeonReactions::Leave(Result result) {
+    auto& screens = *hub.ScreenHandler;
+    hub.LoadingBar->SetMaximum(1);
+    hub.LoadingBar->Message("");
+    if (result->Simulation) {
+        screens.DisableOverlays();
+    } else if (hub.BattleClient) {
+        co_yield hub.BattleClient->Finish().Wait();
+        hub.BattleClient->BattleMusic->StopMusic(*result);
+        hub.BattleClient->BattleControls->DisableAutoPlay();
+    }
+    hub.World.Time.Scale = 1;
     hub.World.The<Platform::Audio>().BlendTo("Menu", 0.1f);
-    co_yield hub.ScreenHandler->GoToScreen(ScreenType::MainMenuNavigation).Wait();
+    hub.InfoClient->CloseCurrentInfo();
+    screens.DisableWindows();
+
+    auto& dungeon = *hub.Game.Metagame().DungeonEngine->GetDungeon(result->DungeonId)->Data;
+    bool hasResult = dungeon.IsPvPDungeon() || dungeon.IsMazeDungeon;       // won or lost
+    if (!result->Won && !hasResult) co_yield screens.GoToScreen(ScreenType::Loading).Wait();
+    else if (result->TutorialStage != TutorialStage::InitialHeroSelection) co_await ShowVictory(result, dungeon);
+
+    if (result->Simulation) {
+        hub.MetaClient->DungeonReward->ShowDungeonRewards(result);
+        co_return;
+    }
     if (hub.BattleClient) hub.BattleClient->Owner().Destroy();
+    if (result->Restart) co_return;                                         // the rules enter it again
+    hub.MetaClient->DungeonClient->ResetSelectedDungeon();
+    bool isVictory = (result->Won && !result->GiveUp) || hasResult;
+    co_await (isVictory ? GoOnAfterVictory(result) : GoOnAfterDefeat(result));
+    hub.MetaClient->HeroCollection->InitHeroCollection();
+    hub.Game.Metagame().OfferEngine->UpdateOffers();
+    hub.MetaClient->ShopClient->RefreshProducts();
+    hub.MarkerManager->RefreshAllMarkers();
+    hub.MetaClient->PvPMenu->MarkPvPHistoryApplied();
+}
+
+Routine DungeonReactions::ShowVictory(Result result, const DungeonData& dungeon) {
+    if (result->Simulation && result->RewardChest.IsEmpty()) co_return;
+    auto type = result->Simulation ? OverlayTypes::SimulationCompleted : OverlayTypes::Victory;
+    auto& overlay = hub.ScreenHandler->GetOverlay(type);
+    bool hasChest = !dungeon.IsGuildBossDungeon && !dungeon.IsMazeDungeon, isOwn = !result->RewardChest.IsEmpty();
+    auto icon = isOwn ? hub.Game.Metagame().InventoryEngine->GetChestIconId(result->RewardChest) : result->ChestIconId;
+    overlay.Search("Pedestal")->SetActive(hasChest);
+    overlay.Search("Chest")->SetActive(hasChest && !icon.empty());
+    overlay.Search("ChestIcon")->GetOrAdd<Platform::Image>().Sprite = icon;
+    overlay.Search("Lost")->SetActive(!isOwn);
+    if (!result->Simulation) {
+        overlay.Search("MainPanel")->SetActive(result->Won);
+        overlay.Search("DefeatPanel")->SetActive(!result->Won);
+    }
+    hub.ScreenHandler->EnableOverlay(type);
+    PlayVictoryMusic();
+    auto content = overlay.Search("Content")->Get<Platform::Animator>();
+    constexpr float word = 0.5f, look = 0.9f;                               // seconds until it stands, and until all have seen it
+    co_yield WaitSeconds(word);
+    if (hasChest && content) co_yield content->Play("ShowChest");
+    co_yield WaitSeconds(look);
+}
+
+void DungeonReactions::PlayVictoryMusic() {
+    auto& audio = hub.World.The<Platform::Audio>();
+    auto &music = audio.Playlist("PlaylistController1"), &victory = audio.Playlist("PlaylistController2");
+    victory.FadeTo(0, 0);
+    victory.Change("Victory", false);
+    audio.Play("BattleVictory");
+    victory.Restart();
+    music.FadeTo(0, 0.2f);
+    victory.FadeTo(1, 6.5f);
+}
+
+Routine DungeonReactions::GoOnAfterVictory(Result result) {
+    auto &meta = *hub.MetaClient;
+    auto& screens = *hub.ScreenHandler;
+    if (result->TutorialStage == TutorialStage::PlayerCreation) {
+        auto createPlayer = [&screens] { screens.GoToScreen(ScreenType::PlayerCreation, {.Instant = true}); };
+        screens.Screen(ScreenType::MainMenuNavigation).EnabledOnce.Add([&meta, createPlayer] {
+            if (!meta.TutorialClient->OpenSlide(TutorialSlideDataId("Name"), {}, {createPlayer})) createPlayer();
+        });
+    }
+    if (result->TutorialStage != TutorialStage::InitialHeroSelection) {
+        meta.DungeonReward->ShowDungeonRewards(result);
+    } else {
+        screens.Screen(ScreenType::InitialHeroSelection).EnabledOnce.Add([&meta] { meta.TutorialClient->OpenSlide(TutorialSlideDataId("storyslide3")); });
+        screens.GoToScreen(ScreenType::InitialHeroSelection);
+    }
+    co_yield Nothing;
+}
+
+Routine DungeonReactions::GoOnAfterDefeat(Result result) {
+    constexpr float pause = 2;                                              // seconds, to take it in
+    auto& meta = *hub.MetaClient;
+    switch (result->TutorialStage) {
+        case TutorialStage::TutorialDungeon:
+            co_yield WaitSeconds(pause);
+            GameExts::StartTutorial(hub.Game);
+            co_return;
+        case TutorialStage::FirstDungeon:
+            co_yield WaitSeconds(pause);
+            meta.DungeonClient->SelectedDungeonId = hub.Game.GetTutorialDungeonId();
+            meta.HeroCollection->GoToTutorialBattle();
+            break;
+        default: {
+            auto next = result->TutorialStage == TutorialStage::SecondDungeon ? ScreenType::MainMenuNavigation : result->ExitScreen;
+            co_yield hub.ScreenHandler->GoToScreen(next, {.Delay = pause}).Wait();
+        }
+    }
+    hub.ResumeMenuMusic();
 }
 
 }

@@ -4,6 +4,8 @@
 #include "core/routine.h"
 #include "engine/foundation/message_types.h"
 
+#include <memory>
+
 namespace Qor::Client {
 
 // The way into a dungeon and out of it.
@@ -13,8 +15,13 @@ public:
     void HandleEvent(const Engine::DungeonEnteredEvent& event);             // also those of guild bosses and of the maze
     void HandleEvent(const Engine::BaseDungeonFinishedEvent& event);        // likewise
 private:
+    using Result = std::shared_ptr<const Engine::BaseDungeonFinishedEvent>;
     Routine Enter(std::shared_ptr<Engine::BattleEngine> battle, Hold polling);
-    Routine Leave();
+    Routine Leave(Result result);
+    Routine ShowVictory(Result result, const Engine::DungeonData& dungeon);
+    void PlayVictoryMusic();
+    Routine GoOnAfterVictory(Result result);
+    Routine GoOnAfterDefeat(Result result);
     ClientHandler& hub;
 };
 

@@ -1,18 +1,192 @@
-#include "client/screens/map/dungeon_reward.h"
+#include "client/screens/map/dungeon_reward_view.h"
 
-#include "client/missing.h"
-#include "platform/scene/view.h"
+#include "client/screens/map/dungeon_client.h"
+#include "client/screens/map/guild_boss_milestones.h"
+#include "client/screens/map/reward_leaderboards.h"
+#include "client/screens/meta_client.h"
+#include "client/screens/runes/rune_pictures.h"
+#include "client/shell/client_handler.h"
+#include "client/shell/scene_tools.h"
+#include "client/shell/ui_screen.h"
+#include "client/ui/tap.h"
+#include "client/visuals/hero_handler.h"
+#include "client/visuals/hero_layout_callbacks.h"
+#include "client/visuals/info_client.h"
+#include "engine/config/dungeon_data.h"
+#include "engine/config/hero_data.h"
+#include "engine/config/reward_data.h"
+#include "engine/foundation/dungeon_rewards.h"
+#include "engine/foundation/game_events.h"
+#include "engine/player/hero.h"
+#include "engine/player/player.h"
+#include "engine/rules/guild/guild_boss_engine.h"
+#include "engine/rules/map/dungeon_engine.h"
+#include "platform/content/content.h"
 
 namespace Qor::Client {
 
-struct DungeonReward::Parts : Platform::View {};
-void DungeonReward::RegisterTypes(Platform::Types&) {}
-DungeonReward::DungeonReward(MetaClient& meta) : ClientBase(meta,
-                             Engine::ScreenType::DungeonReward) {}
+using namespace Engine;
+using namespace Platform;
+
+void DungeonReward::RegisterTypes(Types& types) { types.AddView<Parts>(); }
+
+DungeonReward::DungeonReward(MetaClient& meta) : ClientBase(meta, ScreenType::DungeonReward), parts(Bound<Parts>()) {
+    OnTap(*parts->Hurry, [this] { SkipRewards = true; }, "");
+    OnTap(*parts->SellButton, [this] { Sell(); });
+    OnTap(*parts->CancelSellButton, [this] { SetSelling(false); });
+    OnTap(*parts->ReplayButton, [this] {
+        this->meta.DungeonClient->SelectedDungeonId = dungeon->Id;
+        EnterNext();
+    });
+    OnTap(*parts->NextDungeonButton, [this] {
+        this->meta.DungeonClient->SelectNextDungeon(dungeon->Id);
+        EnterNext();
+    });
+}
 DungeonReward::~DungeonReward() = default;
-void DungeonReward::ShowDungeonRewards(std::shared_ptr<const Engine::BaseDungeonFinishedEvent> event) { Missing(); }
-Routine DungeonReward::ExperienceBarFill(std::shared_ptr<const Engine::DungeonRewards> rewards, Platform::Ref<RollingNumber> needed,
-                                         Platform::Ref<ProgressBar> bar, Platform::Ref<Platform::Text> rank) { return Missing(); }
-void DungeonReward::HomeButtonAction() { Missing(); }
+
+void DungeonReward::ShowDungeonRewards(std::shared_ptr<const BaseDungeonFinishedEvent> event) {
+    hub.InfoClient->CloseCurrentInfo();
+    screen->EnabledOnce.Add(*this, [this, event = std::move(event)] {
+        result = event;
+        dungeon = metagame.DungeonEngine->GetDungeon(result->DungeonId)->Data;
+        Fill();
+        WaitingForFriendInvite = result->WaitForFriendInvite;
+        Start("PlayDungeonRewards", Play());
+    });
+    screens.GoToScreen(ScreenType::DungeonReward, {.Instant = true});
+}
+
+void DungeonReward::HomeButtonAction() {
+    if (playing) SkipRewards = true;
+    else Exit();
+}
+
+// --- before it plays ---
+
+void DungeonReward::Fill() {
+    heroes.Clear();
+    cards.clear();
+    for (auto* place : {&*parts->Heroes, &*parts->MazeHeroes, &*parts->NormalRewards, &*parts->MazeLevelBossRewards, &*parts->MazeItems})
+        DespawnChildren(*place);
+    SetSelling(false);
+    auto& rewards = *result->DungeonRewards;
+    auto* boss = dynamic_cast<const GuildBossDungeonFinishedEvent*>(result.get());
+    auto* maze = dynamic_cast<const MazeDungeonFinishedEvent*>(result.get());
+    bool isPvP = dungeon->IsPvPDungeon(), isBoss = !isPvP && (dungeon->IsGuildBossDungeon || boss);
+    bool isMaze = !isPvP && !isBoss && (dungeon->IsMazeDungeon || maze), isOrdinary = !isPvP && !isBoss && !isMaze;
+
+    parts->Title->SetText(Localized(maze && !result->Won ? "dungeonrewards.title.fail" : "dungeonrewards.title"));
+    parts->DungeonName->SetText(isPvP ? "" : boss ? metagame.GuildBossEngine->GetGuildBossEventRewardDescription(boss->GuildBossEventId) : rewards.DungeonName);
+    parts->Experience->SetText(Format("+{0}", rewards.Experience));
+    parts->Gold->SetText(Format("{0}", rewards.TotalGold()));
+    auto showAmount = [](Object& place, int32_t amount, const char* icon) {
+        place.SetActive(amount > 0);
+        place.Search("Icon")->GetOrAdd<Image>().Sprite = icon;
+        place.Search("Amount")->GetOrAdd<Text>().SetText(Format("{0}", amount));
+    };
+    showAmount(*parts->EvolveCurrency, rewards.EvolveCurrency, "EvolveCurrency");
+    showAmount(*parts->PremiumEvolveCurrency, rewards.PremiumEvolveCurrency, "PremiumEvolveCurrency");
+    ShowExperienceBefore();
+
+    parts->MainPage->SetActive(!isPvP && !isBoss);
+    parts->PvPContent01->SetActive(isPvP);
+    parts->MilestoneRewards->SetActive(isBoss);
+    for (auto* page : {&*parts->PvPContent02, &*parts->GuildLeaderboard, &*parts->PvPLeaderboard}) page->SetActive(false);
+    parts->GoldAndExperience->SetActive(!isMaze);
+    parts->MazePartyInfo->SetActive(maze);
+    parts->MazeLevelBoss->SetActive(maze);
+    for (auto* hidden : {&*parts->MazePartRewards, &*parts->MazeGuildRewards, &*parts->ExtraCard, &*parts->SellUI, &*parts->Buttons})
+        hidden->SetActive(false);
+    parts->Hurry->Owner().SetActive(true);
+
+    if (isOrdinary) {
+        for (auto& hero : rewards.Heroes()) cards.push_back(&AddHero(hero));
+        FillFound();
+    }
+    parts->FoundTitle->SetActive(parts->NormalRewards->ChildCount() > 0);
+    if (maze) FillMaze(*maze);
+    if (isBoss) {
+        meta.GuildBossMilestones->Init(boss ? boss->GuildBossEventId : GuildBossEventDataId());
+        meta.RewardLeaderboards->Init();
+    }
+    auto goOn = [this, isBoss] {
+        if (playing || !isBoss) return HomeButtonAction();
+        OnTap(*parts->HomeButton, [this] { HomeButtonAction(); }, "");
+        meta.RewardLeaderboards->ShowGuildBoss();
+    };
+    OnTap(*parts->HomeButton, goOn, "");
+}
+
+// The level and its bar as the player knew them; the run's experience is already part of the rules' state.
+void DungeonReward::ShowExperienceBefore() {
+    auto& rewards = *result->DungeonRewards;
+    int32_t level = player.Level() - rewards.LevelsGained, experience = player.Experience() - rewards.Experience;
+    for (int32_t passed = level; passed < player.Level(); passed++) experience += player.GetPlayerLevelProgressionData(passed).ExperienceRequired;
+    int32_t required = player.GetPlayerLevelProgressionData(level).ExperienceRequired;
+    parts->Rank->SetText(Format("{0}", level));
+    parts->ExperienceMeter->SetInstant(float(experience), float(required), 0);
+    parts->ExperienceRequired->Owner().GetOrAdd<RollingNumber>().Reset(required - experience);
+}
+
+void DungeonReward::FillFound() {
+    auto& rewards = *result->DungeonRewards;
+    auto& content = world.The<Content>();
+    auto add = [&]() -> Object& { return content.Make("Menu/RewardSlot", *parts->NormalRewards); };
+    for (auto& rune : rewards.Runes()) meta.RunePictures->InstantiateRuneImage(*add().Search("Icon"), *rune);
+    OrderedMap<ItemDataId, int32_t> items;
+    for (auto& item : rewards.Items()) items[item]++;
+    for (auto& [item, count] : items) {
+        auto& slot = add();
+        slot.Search("Icon")->GetOrAdd<Image>().Sprite = item.StringValue();
+        slot.Search("Amount")->GetOrAdd<Text>().SetText(Format("{0}", count));
+    }
+}
+
+// --- a part of the maze ---
+
+static void AddMazeRewards(ClientHandler& hub, Object& place, const DungeonRewards& rewards) {
+    auto& content = place.World().The<Content>();
+    auto add = [&](int32_t count) -> Object& {
+        auto& slot = content.Make("Menu/RewardSlot", place);
+        slot.Search("Amount")->GetOrAdd<Text>().SetText(Format("{0}", count));
+        return *slot.Search("Icon");
+    };
+    if (rewards.MazePoints > 0) add(rewards.MazePoints).GetOrAdd<Image>().Sprite = "MazePoints";
+    if (rewards.HeroPieces().empty()) return;
+    auto& piece = *rewards.HeroPieces().front();
+    auto card = hub.HeroHandler->InstantiateHeroPieceLayout({piece.Type, piece.HeroDataId, piece.Stars, piece.Element});
+    card->Owner().SetParent(add(piece.Count));
+    ScaleToParent(card->Owner());
+}
+
+void DungeonReward::FillMaze(const MazeDungeonFinishedEvent& maze) {
+    parts->MazePartyInfo->Search("PartyTitle")->InChildren<Text>(true)->SetText(Format("{0} {1}", Localized("word.mazeparty"), maze.PartyIndex + 1));
+    parts->PartyHealth->SetInstant(float(maze.PartyMaxHealth < 1 ? 1 : maze.PartyHealth), float(std::max(maze.PartyMaxHealth, 1)), 0);
+    constexpr size_t slots = 4;
+    for (size_t i = 0; i < std::min(slots, maze.PartyHeroes.size()); i++) {
+        auto* hero = metagame.HeroEngine->TryGetHero(maze.PartyHeroes[i]);
+        if (!hero) continue;
+        auto card = hub.HeroHandler->InstantiateMenuHeroLayoutSmall();
+        auto callbacks = std::make_shared<HeroLayoutCallbacks_hero>(metagame);
+        callbacks->IsPartyLeader = callbacks->IsPartyMember = [](auto&) { return false; };
+        card->ResetHeroLayoutSmall(hero->Id, hero->HeroDataId, true, callbacks);
+        card->Owner().SetParent(*parts->MazeHeroes);
+    }
+    AddMazeRewards(hub, *parts->MazeLevelBossRewards, *result->DungeonRewards);
+    if (!maze.Won || !maze.ReceivedSectionRewards || !maze.SectionRewards) return;
+    parts->MazePartRewards->SetActive(true);
+    AddMazeRewards(hub, *parts->MazeItems, *maze.SectionRewards);
+    int32_t points = maze.GuildRewards ? maze.GuildRewards->MazePoints : 0, gems = maze.GuildRewards ? maze.GuildRewards->Gems : 0;
+    parts->MazeGuildRewards->SetActive(points > 0 || gems > 0);
+    auto show = [this](const char* name, int32_t amount, const char* icon) {
+        auto& slot = *parts->MazeGuildRewards->Search(name);
+        slot.SetActive(amount > 0);
+        slot.Search("Icon")->GetOrAdd<Image>().Sprite = icon;
+        slot.Search("Amount")->GetOrAdd<Text>().SetText(Format("{0}", amount));
+    };
+    show("Reward1", points, "MazePoints");
+    show("Reward2", gems, "Gems");
+}
 
 }

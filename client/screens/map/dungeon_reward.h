@@ -2,11 +2,13 @@
 
 #include "client/screens/client_base.h"
 #include "client/ui/widgets/rolling_number.h"
+#include "core/ordered_map.h"
 #include "core/routine.h"
+#include "engine/foundation/ids.h"
 
 namespace Qor::Client {
 
-// The result of a run.
+// The result of a run: what was found, the experience, the captured heroes, who can be sold at once, and the way on.
 class DungeonReward : public ClientBase {
 public:
     explicit DungeonReward(MetaClient& meta);
@@ -22,7 +24,35 @@ public:
     void HomeButtonAction();                                                // skips while the playback runs, else leaves
 private:
     struct Parts;
+    void Fill();                                                            // all panels, as they were before the run
+    void ShowExperienceBefore();
+    void FillFound();
+    void FillMaze(const Engine::MazeDungeonFinishedEvent& maze);
+
+    // --- the playback (dungeon_reward_playback.cpp) ---
+    Routine Play();
+    Routine PlayMaze(const Engine::MazeDungeonFinishedEvent& maze);
+    Routine FlipCards();
+    Routine OfferExtraCard();
+    void ShowButtons();
+    void EnterNext();                                                       // another run, from here
+    void Exit();
+    Routine MoveChest();                                                    // to the exit screen, and the chest into its slot
+
+    // --- captured heroes, and their sale (dungeon_reward_heroes.cpp) ---
+    Platform::Object& AddHero(const Engine::HeroId& hero);                  // his card, face down
+    void TouchHero(const Engine::HeroId& hero);
+    void Sell();
+    void SetSelling(bool isOn);
+    void RefreshSale();
+
     const std::unique_ptr<Parts> parts;
+    std::shared_ptr<const Engine::BaseDungeonFinishedEvent> result;
+    const Engine::DungeonData* dungeon = nullptr;
+    OrderedMap<Engine::HeroId, Platform::Ref<HeroLayout>> heroes;
+    std::vector<Platform::Ref<Platform::Object>> cards;                     // in their order, an extra one last
+    std::vector<Engine::HeroId> chosenForSale;
+    bool selling = false, playing = false, leaving = false;
 };
 
 }

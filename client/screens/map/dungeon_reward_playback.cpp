@@ -1,0 +1,273 @@
+#include "client/screens/chests/chest_info.h"
+#include "client/screens/heroes/reinforcements.h"
+#include "client/screens/map/dungeon_client.h"
+#include "client/screens/map/dungeon_entry.h"
+#include "client/screens/map/dungeon_reward_view.h"
+#include "client/screens/map/guild_boss_milestones.h"
+#include "client/screens/map/pvp_result.h"
+#include "client/screens/menu/chest_slots.h"
+#include "client/screens/menu/dialogs.h"
+#include "client/screens/menu/main_menu.h"
+#include "client/screens/menu/navigation.h"
+#include "client/screens/meta_client.h"
+#include "client/screens/options/tutorial_client.h"
+#include "client/screens/options/video_ad_client.h"
+#include "client/shell/client_handler.h"
+#include "client/shell/notification_handler.h"
+#include "client/shell/power_manager.h"
+#include "client/shell/scene_tools.h"
+#include "client/shell/ui_screen.h"
+#include "client/ui/tap.h"
+#include "client/visuals/hero_layout.h"
+#include "engine/config/dungeon_data.h"
+#include "engine/config/hero_data.h"
+#include "engine/config/quest_data.h"
+#include "engine/foundation/dungeon_rewards.h"
+#include "engine/foundation/game_events.h"
+#include "engine/player/player.h"
+#include "engine/rules/events/event_engine.h"
+#include "engine/rules/guild/pvp_engine.h"
+#include "engine/rules/map/dungeon_engine.h"
+#include "engine/rules/options/account_engine.h"
+#include "engine/rules/options/video_ad_engine.h"
+#include "platform/audio/audio.h"
+#include "platform/content/animator.h"
+#include "platform/content/content.h"
+
+namespace Qor::Client {
+
+using namespace Engine;
+using namespace Platform;
+
+// Ends early when the player hurries.
+static Routine WaitOrSkip(World& world, const bool& skip, float seconds) {
+    for (float time = 0; time < seconds && !skip; time += world.Time.Delta) co_yield Nothing;
+}
+
+Routine DungeonReward::Play() {
+    auto awake = world.The<PowerManager>().SustainState(WakeState::Active);
+    playing = true;
+    while (WaitingForFriendInvite) co_yield Nothing;
+    auto& audio = world.The<Audio>();
+    auto* maze = dynamic_cast<const MazeDungeonFinishedEvent*>(result.get());
+    if (dungeon->IsPvPDungeon()) {
+        auto battles = metagame.PvPEngine->PvPBattleAttacks();
+        auto* pvp = dynamic_cast<const PvPDungeonFinishedEvent*>(result.get());
+        auto own = std::ranges::find_if(battles, [&](auto& battle) { return pvp && battle->BattleId == pvp->PvPBattleId; });
+        co_await meta.PvPResult->Play(result, own == battles.end() ? nullptr : *own);
+    } else {
+        if (!dungeon->IsGuildBossDungeon && !dungeon->IsMazeDungeon) {
+            co_await FlipCards();
+            Start("AdRewardRoutine", OfferExtraCard());
+            co_await WaitOrSkip(world, SkipRewards, 1);
+        }
+        co_await ExperienceBarFill(result->DungeonRewards, &parts->ExperienceRequired->Owner().GetOrAdd<RollingNumber>(), &*parts->ExperienceMeter,
+                                   &*parts->Rank);
+        if (dungeon->IsGuildBossDungeon) {
+            meta.GuildBossMilestones->Show();
+            audio.Play("UITransition", {.Variation = "Short"});
+            co_await WaitOrSkip(world, SkipRewards, 0.3f);
+            auto* boss = dynamic_cast<const GuildBossDungeonFinishedEvent*>(result.get());
+            co_await meta.GuildBossMilestones->FillBar(boss ? boss->GuildBossEventId : GuildBossEventDataId());
+        }
+        if (maze) co_await PlayMaze(*maze);
+    }
+    hub.RefreshPlayerStats();
+    ShowButtons();
+    playing = SkipRewards = false;
+}
+
+Routine DungeonReward::PlayMaze(const MazeDungeonFinishedEvent& maze) {
+    auto& audio = world.The<Audio>();
+    if (!maze.Won) {
+        co_yield WaitSeconds(0.5f);
+        audio.Play("PvPEnemyKill", {.Delay = 0.25f});
+        co_yield WaitSeconds(0.5f);
+        co_return;
+    }
+    co_yield WaitSeconds(1);
+    for (int32_t gains = maze.ReceivedSectionRewards ? 2 : 1; gains > 0; gains--) {
+        audio.Play("UIReward", {.Delay = 0.25f, .Variation = "Hero"});
+        co_yield WaitSeconds(0.5f);
+    }
+}
+
+// Level by level; the last one ends where the player stands now.
+Routine DungeonReward::ExperienceBarFill(std::shared_ptr<const DungeonRewards> rewards, Ref<RollingNumber> needed, Ref<ProgressBar> bar, Ref<Text> rank) {
+    int32_t gained = rewards->LevelsGained, before = player.Level() - gained;
+    for (int32_t i = 0; i <= gained && needed && bar && rank; i++) {
+        if (SkipRewards) i = gained;
+        int32_t required = player.GetPlayerLevelProgressionData(before + i).ExperienceRequired, target = i < gained ? required : player.Experience();
+        if (SkipRewards) {
+            rank->SetText(Format("{0}", player.Level()));
+            bar->SetInstant(float(target), float(required), 0);
+            needed->Reset(required - target);
+            break;
+        }
+        if (i > 0) {
+            rank->SetText(Format("{0}", before + i));
+            bar->SetInstant(0, 1, 0);
+            needed->Reset(required);
+            co_yield Nothing;
+        }
+        bar->SetFillAmount(float(target), float(required));
+        needed->Roll(required - target, true);
+        co_await WaitOrSkip(world, SkipRewards, 0.51f);
+    }
+    if (gained > 0) meta.Dialogs->TriggerLevelUp(player, gained);
+}
+
+static void Turn(Object& card) {
+    SetTriggerWhenActive(card.GetOrAdd<Animator>(), "Flip");
+    card.Search("CardBack")->SetActive(false);
+    card.Search("CardFront")->SetActive(true);
+}
+
+Routine DungeonReward::FlipCards() {
+    auto& audio = world.The<Audio>();
+    for (size_t i = 0; i < cards.size(); i++) {
+        co_yield WaitSeconds(0.2f);
+        if (!cards[i]) continue;
+        if (i == 0) audio.Play("UIReward", {.Variation = "Hero"});
+        Turn(*cards[i]);
+        audio.Play("SummonCardFlip");
+    }
+}
+
+// --- one more hero for a short film ---
+
+Routine DungeonReward::OfferExtraCard() {
+    const std::string place = "Dungeon_Extra_Card";
+    auto& ads = *metagame.VideoAdEngine;
+    if (!result->AdBoostAvailable || !meta.VideoAdClient->RewardVideoAvailable(place) || ads.VideoAdSecondsUntilNextView(place) >= 1) co_return;
+    auto* ad = conf.videoAds.Find(place);
+    auto potential = metagame.DungeonEngine->GetAllHeroDropsInDungeon(dungeon->Id);
+    if (!ad || potential.empty()) co_return;
+    auto& card = world.The<Content>().Make("MultiRewardCard", *parts->Heroes);
+    card.GetOrAdd<HeroFlipper>().SetHeroes(potential);
+    Ref<Object> extra = &card;
+    cards.push_back(extra);
+
+    enum class Answer { None, Playing, Refused, Granted };
+    struct Offer { Answer State = Answer::None; HeroId Hero; };
+    auto offer = std::make_shared<Offer>();                                 // an answer that comes too late finds nobody
+    auto showing = result;
+    parts->PlaysLeft->SetText(Format("{0}/{1}", ads.VideoAdAvailableViews(place), ad->ViewsPerCappingPeriod));
+    parts->ExtraCardButton->Interactable = true;
+    OnTap(*parts->ExtraCardButton, [this, offer] {
+        if (offer->State != Answer::None) return;
+        offer->State = Answer::Playing;
+        parts->ExtraCardButton->Interactable = false;
+        game.Callbacks.TrackFunnelDungeonExtraCardAd(Funnels::DungeonExtraCardAd::dung_extra_ad_launched);
+        meta.VideoAdClient->DungeonBoostPlayVideo(dungeon->Id, [offer](const VideoAdRewardedEvent* event) {
+            offer->State = event && !event->BoostedDungeonReward.IsEmpty() ? Answer::Granted : Answer::Refused;
+            if (event) offer->Hero = event->BoostedDungeonReward;
+        });
+    });
+    game.Callbacks.TrackFunnelDungeonExtraCardAd(Funnels::DungeonExtraCardAd::dung_extra_ad_offered);
+    parts->ExtraCard->SetActive(true);
+    parts->ExtraCardTime->Owner().SetActive(true);
+
+    float seconds = float(ad->TimerSeconds);
+    auto isAsked = [this] {                                                 // a dialog over it: time stands still
+        return std::ranges::any_of(std::array{"LevelUp", "AskForRating", "AskForRatingConfirm", "AskForFeedback"}, [this](auto* id) {
+            return bool(hub.NotificationHandler->TryGetNotification(NotificationDataId(id)));
+        });
+    };
+    for (float time = 0; offer->State == Answer::None && time <= seconds && result == showing && screen->IsActive();) {
+        parts->ExtraCardTime->SetInstant(seconds - time, std::max(seconds, 1.0f), 0);
+        co_yield Nothing;
+        if (!isAsked()) time += world.Time.Delta;
+    }
+    while (offer->State == Answer::Playing && result == showing && screen->IsActive()) co_yield Nothing;
+    if (result != showing) co_return;
+    parts->ExtraCard->SetActive(false);
+    if (extra) extra->Destroy();
+    cards.pop_back();
+    if (offer->State != Answer::Granted) co_return;
+    cards.push_back(&AddHero(offer->Hero));
+    Turn(*cards.back());
+    RefreshSale();
+}
+
+// --- and on ---
+
+void DungeonReward::ShowButtons() {
+    auto stage = player.GetTutorialStage();
+    auto &map = *metagame.DungeonEngine;
+    auto &events = *metagame.EventEngine;
+    bool isEvent = events.IsEventDungeon(dungeon->Id);
+    auto *own = map.GetDungeon(dungeon->Id), *next = dungeon->NextDungeonId.IsEmpty() ? nullptr : map.GetDungeon(dungeon->NextDungeonId);
+    bool opensArea = own && next && !own->AreaId.IsEmpty() && next->AreaId != own->AreaId && !next->IsFinished();
+    bool opensPvP = result->DungeonRewards->LevelsGained > 0 && player.Level() == metagame.PvPEngine->PvPUnlockRank();
+    bool isOver = isEvent && !events.IsActiveEventDungeon(dungeon->Id);
+    bool staysInStory = !opensArea && !opensPvP && !isOver && !result->Simulation;
+    bool isOrdinary = !dungeon->IsGuildBossDungeon && !dungeon->IsMazeDungeon && !dungeon->IsPvPDungeon();
+    bool mayGoOn = map.HasFinished(DungeonId("dung4")) && staysInStory && isOrdinary;
+
+    parts->Hurry->Owner().SetActive(false);
+    parts->SellUI->SetActive(stage == TutorialStage::Finished && !heroes.Empty());
+    parts->Buttons->SetActive(true);
+    parts->HomeButton->Owner().SetActive(stage == TutorialStage::Finished || stage == TutorialStage::PlayerCreation || stage == TutorialStage::SecondDungeon ||
+                                         stage == TutorialStage::FirstDungeon);
+    parts->ReplayButton->Owner().SetActive(mayGoOn && (!isEvent || events.HasEnoughEventEntries(dungeon->Id)));
+    parts->NextDungeonButton->Owner().SetActive(mayGoOn && !isEvent && next);
+    RefreshSale();
+}
+
+void DungeonReward::EnterNext() {
+    auto goOn = [this] { meta.Reinforcements->GoToReinforcements(ScreenType::Map, ReinforcementContent::Reinforcements, 2); };
+    if (meta.DungeonEntry->CheckTimerChestFreeSlots(NotificationDataId("ChestSlotsFull"), goOn, [this] { hub.ResumeMenuMusic(); })) goOn();
+}
+
+void DungeonReward::Exit() {
+    if (metagame.DungeonEngine->GetCompletedDungeonsCount() > 0)
+        screens.Screen(ScreenType::MainMenuNavigation).EnabledOnce.Add(*this, [this] {
+            auto give = [this] {
+                metagame.AccountEngine->GiveFuseTutorialResources();
+                hub.RefreshPlayerStats();
+            };
+            meta.TutorialClient->OpenSlide(TutorialSlideDataId("Fuse1"), {give});
+        });
+    world.The<Audio>().Play("UITransition", {.Variation = "Short"});
+    meta.TutorialClient->NextSlideOnAction("");
+    if (player.GetTutorialStage() == TutorialStage::FirstDungeon)
+        return meta.Reinforcements->GoToReinforcements(ScreenType::Map, ReinforcementContent::Reinforcements, 2);
+    if (!leaving) Start("MoveRewardChestRoutine", MoveChest());
+    hub.ResumeMenuMusic();
+}
+
+Routine DungeonReward::MoveChest() {
+    leaving = true;
+    meta.MainMenu->RefreshDynamicEventButton();
+    auto& slots = player.TimerChests();
+    auto own = result->RewardChest.IsEmpty() ? slots.end() : std::ranges::find(slots, result->RewardChest);
+    Ref<Object> chest;
+    if (own != slots.end()) chest = meta.ChestSlots->Slot(int32_t(own - slots.begin())).Search("Chest");
+    auto exit = result->ExitScreen;
+    if (exit == ScreenType::MainMenuNavigation) meta.Navigation->OpenTab(result->ExitScreenTab);
+    bool isWindow = exit == ScreenType::GuildBossMenu || exit == ScreenType::Maze;
+    if (isWindow) co_yield screens.GoToScreen(ScreenType::Map).Wait();
+    co_yield screens.GoToScreen(exit).Wait();
+    leaving = false;
+    if (!chest || !chest->Active()) co_return;                              // it stands in its slot, on a page that is not open
+
+    auto& audio = world.The<Audio>();
+    constexpr float flight = 0.4f, start = 3;                               // seconds; how much larger it comes
+    auto target = chest->LocalPosition();
+    auto begin = Vec3{target.X, target.Y + 420, target.Z};
+    audio.Play("ChestJump");
+    for (float time = 0; time < flight && chest; time += world.Time.Delta) {
+        float part = std::pow(time / flight, 4.0f), scale = start + (1 - start) * part;
+        chest->SetLocalPosition(begin + (target - begin) * part);
+        chest->SetLocalScale({scale, scale, 1});
+        co_yield Nothing;
+    }
+    if (!chest) co_return;
+    chest->SetLocalPosition(target);
+    chest->SetLocalScale({1, 1, 1});
+    audio.Play("DropChest");
+    audio.Play("ChestLock", {.Volume = 0.5f, .Delay = 0.3f});
+}
+
+}

@@ -1,0 +1,44 @@
+#pragma once
+
+#include "client/screens/map/dungeon_reward.h"
+#include "client/ui/widgets/progress_bar.h"
+#include "platform/scene/view.h"
+#include "platform/ui/button.h"
+
+namespace Qor::Client {
+
+struct DungeonReward::Parts : Platform::View {
+    using Object = Platform::Object;
+    using Text = Platform::Text;
+    using Button = Platform::Button;
+    template<class T> using Link = Platform::Link<T>;
+    static inline const Platform::Strings Of{"Screens/DungeonReward"};
+    Link<Text> Title{*this, "Title"}, DungeonName{*this, "DungeonName"};
+    Link<Object> MainPage{*this, "MainPage"}, Heroes{*this, "MainPage/Heroes"};
+
+    Link<Object> GoldAndExperience{*this, "GoldAndExperience"};
+    Link<Text> Rank{*this, "Rank"}, Experience{*this, "Experience"}, ExperienceRequired{*this, "ExperienceRequired"}, Gold{*this, "Gold"};
+    Link<ProgressBar> ExperienceMeter{*this, "ExperienceMeter"};
+    Link<Object> FoundTitle{*this, "FoundTitle"}, NormalRewards{*this, "NormalRewards"};
+    Link<Object> EvolveCurrency{*this, "EvolveCurrency"}, PremiumEvolveCurrency{*this, "PremiumEvolveCurrency"};
+
+    Link<Object> ExtraCard{*this, "ExtraCard"};
+    Link<Button> ExtraCardButton{*this, "ExtraCard/Button"};
+    Link<Text> PlaysLeft{*this, "ExtraCard/PlaysLeft"};
+    Link<ProgressBar> ExtraCardTime{*this, "ExtraCard/ProgressBar"};
+
+    Link<Object> MazePartyInfo{*this, "MazePartyInfo"}, MazeHeroes{*this, "MazePartyInfo/Heroes"}, MazeLevelBoss{*this, "MazeLevelBoss"},
+        MazeLevelBossRewards{*this, "MazeLevelBossRewards"}, MazePartRewards{*this, "MazePartRewards"}, MazeItems{*this, "MazePartRewards/Items"},
+        MazeGuildRewards{*this, "MazeGuildRewards"};
+    Link<ProgressBar> PartyHealth{*this, "PartyHealth"};
+
+    Link<Object> PvPContent01{*this, "PvPContent01"}, PvPContent02{*this, "PvPContent02"}, MilestoneRewards{*this, "MilestoneRewards"},
+        GuildLeaderboard{*this, "GuildLeaderboard"}, PvPLeaderboard{*this, "PvPLeaderboard"};
+
+    Link<Object> SellUI{*this, "SellUI"}, SellHint{*this, "SellHint"}, Buttons{*this, "Buttons"};
+    Link<Text> SellHeroCount{*this, "SellHeroCount"};
+    Link<Button> SellButton{*this, "SellButton"}, CancelSellButton{*this, "CancelSellButton"}, HomeButton{*this, "HomeButton"},
+        ReplayButton{*this, "ReplayButton"}, NextDungeonButton{*this, "NextDungeonButton"}, Hurry{*this, "PvPSkipRewards"};
+};
+
+}

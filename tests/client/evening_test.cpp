@@ -1,0 +1,58 @@
+#include "client/screens/map/dungeon_client.h"
+#include "engine/player/player.h"
+#include "engine/rules/map/dungeon_engine.h"
+#include "tests/support/played_battle.h"
+
+#include <gmock/gmock.h>
+
+using namespace Qor::Engine;
+using namespace testing;
+
+namespace {
+
+struct Evening : PlayedBattle {
+    void Reach(ScreenType screen) {
+        auto isThere = [&] { return Hub->ScreenHandler->CurrentScreen() == screen && !Hub->ScreenHandler->ScreenChangeInProgress(); };
+        ASSERT_TRUE(Stage.RunUntil(isThere, 20)) << Qor::NameOf(Hub->ScreenHandler->CurrentScreen()) << "; " << State();
+        Stage.Run(0.3);
+    }
+    void Fight() {                                                          // to the end, whatever comes
+        for (int moves = 0; moves < 300; moves++) {
+            ASSERT_TRUE(Stage.RunUntil([&] { return CanMove() || IsOver(); }, 30)) << State();
+            if (IsOver()) return;
+            TapMove();
+            Stage.Frame();
+        }
+    }
+};
+
+}
+
+TEST_F(Evening, LeadsFromTheHubThroughABattleAndBack) {
+    Begin();
+    Stage.Tap("StoryButton");
+    Reach(ScreenType::Map);
+    Stage.Tap("Map/DungeonSelector/DungeonListItem");
+    Stage.Run(0.5);
+    Stage.SavePicture("/tmp/e1.png");
+    Stage.Tap("Map/DungeonSelector/GoButton");
+    Reach(ScreenType::Reinforcements);
+    Stage.SavePicture("/tmp/e2.png");
+    Stage.Tap("Reinforcements/QuestButton");
+    Stage.RunUntil([&] { return CanMove() || Hub->NotificationHandler->ActiveCount() > 0; }, 20);
+    Stage.SavePicture("/tmp/e3.png");
+    while (Hub->NotificationHandler->ActiveCount() > 0) {
+        Stage.Tap("YesButton");
+        Stage.Run(0.5);
+    }
+    Fight();
+    Stage.Run(1);
+    Stage.SavePicture("/tmp/e4.png");
+    Reach(ScreenType::DungeonReward);
+    Stage.Run(5);
+    Stage.SavePicture("/tmp/e5.png");
+    Stage.Tap("DungeonReward/HomeButton");
+    Stage.Run(3);
+    Stage.SavePicture("/tmp/e6.png");
+    EXPECT_THAT(Stage.Log.Take(), IsEmpty());
+}
