@@ -236,7 +236,7 @@ TEST_F(HttpTest, TrustsOnlySignedCertificates) {
     OwnCertificate certificate;
     auto settings = server.Settings();
     settings.TrustedCertificates = certificate.Path();
-    Network trusting(settings);
+    NetworkAccess trusting(settings);
     auto port = std::to_string(server.Acceptor.local_endpoint().port());
     struct Case { const char* What; NetworkAccess& Over; std::string Host; HttpEnd End; };
     const Case cases[] = {
