@@ -70,6 +70,7 @@ private:
     Routine PumpEvents();
     void Finish(const std::shared_ptr<Engine::GameEvent>& event);
     void MeasureFrames();
+    void KeepAwake();
     void OnPause(bool paused);
     void FollowScreen(Engine::ScreenType screen);                           // with the music
 
