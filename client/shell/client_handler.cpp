@@ -88,6 +88,7 @@ ClientHandler::ClientHandler(HubNeeds needs)
 ClientHandler::~ClientHandler() {
     World.The<ShownClient>().Hub = nullptr;
     for (auto& routine : started) routine.Stop();                           // before anything dies that they use
+    if (BattleClient) BattleClient->Owner().Destroy();
     MetaClient.reset();
     UI.Destroy();
 }

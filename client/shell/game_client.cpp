@@ -10,7 +10,6 @@
 #include "client/shell/power_manager.h"
 #include "client/store/purchase_dialog.h"
 #include "client/types.h"
-#include "engine/foundation/get_text.h"
 #include "engine/foundation/notification_data.h"
 #include "platform/content/content.h"
 #include "platform/ui/screen.h"
