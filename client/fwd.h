@@ -11,7 +11,7 @@ class Button;
 class Component;
 class Content;
 class Image;
-class Network;
+class NetworkAccess;
 class Object;
 class PooledInstance;
 class Preferences;

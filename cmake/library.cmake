@@ -25,6 +25,8 @@ function(qor_library name)
     qor_precompile(${name} qor_language_headers)
   endif()
   qor_unite(${sources})
+  list(TRANSFORM sources REPLACE "\\.cpp$" ".h")                         # a source includes its own header first, which proves that
+  list(REMOVE_ITEM headers ${sources})                                  # it compiles alone; the other headers have to be tried
   target_sources(${name} PUBLIC FILE_SET HEADERS BASE_DIRS ${CMAKE_SOURCE_DIR} FILES ${headers})
 endfunction()
 

@@ -15,7 +15,7 @@ struct FirstRun {
 };
 }
 
-GoogleAnalytics::GoogleAnalytics(Platform::World& world, Platform::Network& network, Platform::Preferences& preferences,
+GoogleAnalytics::GoogleAnalytics(Platform::World& world, Platform::NetworkAccess& network, Platform::Preferences& preferences,
                                  const TrackingSettings& settings)
     : network(network), preferences(preferences), settings(settings), isFirstRun(world.The<FirstRun>().IsNow) {
     world.Paused.Add(*this, [this](bool paused) {

@@ -13,13 +13,13 @@ namespace Qor::Client {
 // Counts how far each start of the game comes, as views of screens by somebody without a name.
 class GoogleAnalytics final : public Platform::Living {
 public:
-    GoogleAnalytics(Platform::World& world, Platform::Network& network, Platform::Preferences& preferences,
+    GoogleAnalytics(Platform::World& world, Platform::NetworkAccess& network, Platform::Preferences& preferences,
                     const TrackingSettings& settings);
     void Track(const std::string& screen); // never waits, never fails
 private:
     std::string ClientId();
 
-    Platform::Network& network;
+    Platform::NetworkAccess& network;
     Platform::Preferences& preferences;
     TrackingSettings settings;
     bool& isFirstRun; // up to its first pause, whoever logs in

@@ -13,7 +13,7 @@
 namespace Qor::Client {
 
 struct MetricsNeeds {
-    Platform::Network& Network;
+    Platform::NetworkAccess& Network;
     Platform::Preferences& Preferences;
     std::function<int64_t()> Milliseconds = Network::MillisecondsSinceBoot; // what deliveries are timed with
 

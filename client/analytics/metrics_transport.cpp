@@ -2,7 +2,7 @@
 
 namespace Qor::Client {
 
-WexlMetricsTransport::WexlMetricsTransport(IWexlMetricsEventProducer& producer, Platform::Network& network, std::string url,
+WexlMetricsTransport::WexlMetricsTransport(IWexlMetricsEventProducer& producer, Platform::NetworkAccess& network, std::string url,
                                            std::function<int64_t()> milliseconds)
     : producer(producer), network(network), url(std::move(url)), milliseconds(std::move(milliseconds)),
       nextBatchTime(this->milliseconds() + InitialDelayMs) {}

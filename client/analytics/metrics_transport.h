@@ -24,7 +24,7 @@ public:
     static constexpr int64_t InitialDelayMs = 5'000, MaxIntervalMs = 60'000, RetryDelayMs = 60'000;
     static constexpr int32_t MaxAttempts = 5; // then the batch is given up
 
-    WexlMetricsTransport(IWexlMetricsEventProducer& producer, Platform::Network& network, std::string url,
+    WexlMetricsTransport(IWexlMetricsEventProducer& producer, Platform::NetworkAccess& network, std::string url,
                          std::function<int64_t()> milliseconds);
     void Tick(); // once a frame
 private:
@@ -34,7 +34,7 @@ private:
     void Fail();
 
     IWexlMetricsEventProducer& producer;
-    Platform::Network& network;
+    Platform::NetworkAccess& network;
     std::string url;
     std::function<int64_t()> milliseconds;
     int64_t nextBatchTime, nextRetryTime = 0;

@@ -15,7 +15,7 @@ void BattleMonster::Init(BattleClient& run, const Engine::BattleMonsterId& monst
     auto& kind = run.Rules().GetMonsterData(monster);
     auto& content = World().The<Platform::Content>();
     content.Make(Format("HeroLargePortraits/{0}_LargePortrait", kind.LargePortraitId), View.Portrait);
-    bool isGreat = kind.Type != Engine::MonsterType::Normal;
+    bool isGreat = kind.Type != Engine::MonsterType::Normal && kind.Type != Engine::MonsterType::PvP;
     Bar.Bind(content.Make(HealthBarView::Of[isGreat], Owner()));
     auto state = run.Rules().State();
     maxHealth = state.GetMonsterMaxHealth(monster);

@@ -1,6 +1,7 @@
 #include "client/battle/monster_damage_events.h"
 
 #include "client/battle/battle_monster.h"
+#include "client/battle/battle_screen_view.h"
 #include "client/battle/board.h"
 #include "client/battle/loot_counters.h"
 #include "client/battle/monster_field.h"
@@ -72,7 +73,10 @@ Routine MonsterDamageEvents::ShowBlow(const MonsterDamagedEvent& event) {
         audio.Fade("Battle Sidechain 1", 0.5f, 0.05f);
         audio.Play("StatusEffect", {.Variation = "StatusDodge"});
     } else {
-        if (message == FeedbackMessage::CriticalHit) battle.Dungeon->Shake(0.2f, 0.1f);
+        if (message == FeedbackMessage::CriticalHit) {
+            battle.Dungeon->Shake(0.2f, 0.1f);
+            screen.BattleScreen->SetTrigger("Shake");
+        }
         monster.Damage();
     }
     if (event.DestroyInflictedDamage <= 0) co_return;

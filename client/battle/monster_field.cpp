@@ -8,6 +8,7 @@
 #include "client/ui/lists/element_field.h"
 #include "engine/battle/battle_engine.h"
 #include "engine/battle/room.h"
+#include "engine/config/monster_data.h"
 #include "platform/content/content.h"
 #include "platform/ui/screen.h"
 
@@ -15,6 +16,7 @@ namespace Qor::Client {
 
 using namespace Platform;
 using Engine::BattleMonsterId;
+using Engine::MonsterType;
 
 MonsterField::MonsterField(BattleClient& battle) : BattlePart(battle), standIn(Make(battle.Owner())) { standIn->Owner().SetActive(false); }
 MonsterField::~MonsterField() = default;
@@ -48,11 +50,26 @@ Routine MonsterField::Filling(int32_t index) {
     Arrange(row);
 }
 
+// Hundredths of the field's width: four fit side by side, and the great ones tower above all.
+void MonsterField::ChooseSizes(size_t sideBySide) {
+    static constexpr int32_t usual = 30, crowded = 24, great = 54;
+    static constexpr float greatHeight = 206;                               // before it is scaled
+    for (auto& [id, monster] : monsters) {
+        auto element = monster ? monster->Owner().InChildren<FieldElement>(true) : nullptr;
+        if (!element) continue;
+        auto type = rules.GetMonsterData(id).Type;
+        bool isGreat = type != MonsterType::Normal && type != MonsterType::PvP;
+        if (isGreat) element->OriginalHeight = greatHeight;
+        element->SetSize(isGreat ? great : sideBySide > 3 ? crowded : usual);
+    }
+}
+
 // Who has not spawned yet takes no place of its own: it stands where it will come from.
 void MonsterField::Arrange(ElementField& row) {
     auto state = rules.State();
     for (auto& [id, monster] : monsters)
         if (monster) monster->Owner().SetActive(state.HasMonsterSpawned(id));
+    ChooseSizes(rules.LiveMonsters().size());
     row.Reposition(rules.IsPvPDungeon() ? 0.85f : 1);
     ArrangeTouchAreas();
     for (auto& id : rules.LiveMonsters())

@@ -30,6 +30,7 @@ private:
     BattleMonster& Make(Platform::Object& parent) const;
     Routine Filling(int32_t index);
     void Arrange(ElementField& row);
+    void ChooseSizes(size_t sideBySide);
     void ArrangeTouchAreas();
     Platform::Ref<Platform::Object> room;
     std::vector<Engine::BattleMonsterId> ids;

@@ -71,6 +71,7 @@
 #include "client/screens/shop/shop_purchases.h"
 #include "client/screens/shop/summon_tab.h"
 #include "client/shell/client_handler.h"
+#include "client/shell/frame_budget.h"
 #include "client/shell/loading_bar.h"
 #include "core/log.h"
 #include "engine/foundation/metrics.h"
@@ -190,10 +191,11 @@ void MetaClient::RegisterTypes(Platform::Types& types) {
 }
 
 Routine MetaClient::MakeControllers() {
+    FrameBudget budget;
     for (auto& step : Steps()) {
         Hub.LoadingBar->Message(step.Message);
         controllers.push_back(&step.MakeController(*this));
-        co_yield Nothing;
+        if (budget.IsSpent()) co_yield Nothing;
     }
 }
 

@@ -24,7 +24,7 @@ public:
     Platform::Signal<> HeroesChanged;                                       // heroes, parties or their values
     Platform::Signal<const Engine::RuneId&> RuneChanged;                    // a rune, or it is gone; empty: several
 
-    Routine MakeControllers();                                              // one a frame
+    Routine MakeControllers();                                              // over several frames
     void RefreshTimers();                                                   // of those that are seen
     void RefreshPlayer();
 

@@ -37,7 +37,10 @@ bool BackKeys::PressBest(const Platform::Object* inside) {
 void BackKeys::Press() {
     if (pauses.Any() || hub.ActionBlocker->IsOn()) return;
     auto& screens = *hub.ScreenHandler;
-    if (hub.NotificationHandler->ActiveCount() > 0 && PressBest(&hub.DialogCanvas)) return;
+    if (hub.NotificationHandler->IsAsking()) {                              // whatever lies below has to wait
+        PressBest(&hub.DialogCanvas);
+        return;
+    }
     if (auto window = screens.CurrentWindowScreen(); window != ScreenType::None) {
         if (PressBest(&screens.Screen(window).Owner()) || window == ScreenType::PlayerCreation) return;
         screens.DisableWindow();

@@ -88,6 +88,7 @@ ClientHandler::ClientHandler(HubNeeds needs)
 ClientHandler::~ClientHandler() {
     World.The<ShownClient>().Hub = nullptr;
     for (auto& routine : started) routine.Stop();                           // before anything dies that they use
+    if (BattleClient) BattleClient->Owner().Destroy();
     MetaClient.reset();
     UI.Destroy();
 }
@@ -117,6 +118,7 @@ Routine ClientHandler::PumpEvents() {
 Routine ClientHandler::MainLoop() {
     while (true) {
         MeasureFrames();
+        KeepAwake();
         if (World.The<Platform::Input>().WasReleased(Platform::Key::Back)) BackKeys->Press();
         RefreshTimers();
         if (std::exchange(refreshPlayer, false) && MetaClient) {
@@ -133,6 +135,16 @@ void ClientHandler::MeasureFrames() {
     double seconds = World.Time.Real - std::exchange(measuredAt, World.Time.Real);
     if (DebugSettings.Fps && seconds > 0)
         WriteLog(LogLevel::Debug, "client", Format("FPS: {0:0.0}, mspf: {1:0.00}", measured / seconds, seconds * 1000 / measured));
+}
+
+// Where something moves all the time, the display needs its full frame rate.
+void ClientHandler::KeepAwake() {
+    auto& ping = World.The<ClientSignals>().Ping;
+    auto screen = ScreenHandler->CurrentScreen();
+    if (screen == ScreenType::Loading) ping("loading", WakeState::Active);
+    if (screen == ScreenType::Events) ping("eventscreen", WakeState::Animating);
+    if (screen == ScreenType::HeroSummon) ping("herosummonscreen", WakeState::Animating);
+    if (ScreenHandler->IsOverlayShown(OverlayTypes::PurchaseInProgress)) ping("purchaseinprogress", WakeState::Active);
 }
 
 void ClientHandler::Handle(const GameEvent& event) {

@@ -18,7 +18,7 @@ struct HubNeeds {
     Platform::World& World;
     Engine::QorGame& Game;
     Platform::Preferences& Preferences;
-    Platform::Network& Network;
+    Platform::NetworkAccess& Network;
 };
 
 // The client of one login: everything that the player sees stands below it, and whatever happens passes through it.
@@ -31,7 +31,7 @@ public:
     Platform::World& World;
     Engine::QorGame& Game;
     Platform::Preferences& Preferences;
-    Platform::Network& Network;
+    Platform::NetworkAccess& Network;
     Platform::Object& UI;                                                   // the root of all that this login shows
     Platform::Object& DialogCanvas;                                         // above all screens
     Client::DebugSettings DebugSettings;
@@ -70,6 +70,7 @@ private:
     Routine PumpEvents();
     void Finish(const std::shared_ptr<Engine::GameEvent>& event);
     void MeasureFrames();
+    void KeepAwake();
     void OnPause(bool paused);
     void FollowScreen(Engine::ScreenType screen);                           // with the music
 

@@ -17,7 +17,7 @@ struct ClientDevice : Platform::Living {
     explicit ClientDevice(std::filesystem::path folder);
 
     Platform::World World;
-    Platform::Network Network;
+    Platform::NetworkAccess Network;
     Platform::DeviceStorage Storage;
     Platform::Preferences Preferences;
     Engine::EpochClock Clock;

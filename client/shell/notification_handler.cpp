@@ -86,6 +86,12 @@ size_t NotificationHandler::ActiveCount() const {
     return size_t(std::ranges::count_if(notifications, [](auto& dialog) { return dialog && dialog->IsRunning(); }));
 }
 
+bool NotificationHandler::IsAsking() const {
+    return std::ranges::any_of(notifications, [](auto& dialog) {
+        return dialog && dialog->IsRunning() && dialog->Data().NotificationType != NotificationType::Timed;
+    });
+}
+
 Ref<Notification> NotificationHandler::TryGetNotification(const NotificationDataId& id) const {
     for (auto& dialog : notifications)
         if (dialog && !dialog->IsClosing() && dialog->Data().Id == id) return dialog;

@@ -31,6 +31,7 @@ public:
     Hold Pause() { return pauses.Take(); }                                  // those of the main menu's pages wait
     bool IsPaused() const { return pauses.Any(); }
     size_t ActiveCount() const;                                             // on the display
+    bool IsAsking() const;                                                  // one of them waits for the player
     Platform::Ref<Notification> TryGetNotification(const Engine::NotificationDataId& id) const;     // shown or waiting, not closing
     void ShowPending();                                                     // those that may show now
     Platform::Signal<> HeroesAsked;                                         // a button leads to the heroes page

@@ -2,6 +2,7 @@
 
 #include "client/shell/client_handler.h"
 #include "client/shell/client_signals.h"
+#include "client/shell/frame_budget.h"
 #include "client/shell/ui_overlay.h"
 #include "client/shell/ui_screen.h"
 #include "core/log.h"
@@ -40,11 +41,12 @@ UIScreen& ScreenHandler::MakeScreen(ScreenType type) {
 
 Routine ScreenHandler::MakeScreens() {
     auto& content = hub.World.The<Platform::Content>();
-    for (auto& [name, value] : MembersOf<ScreenType>())
-        if (content.Has("Screens/" + std::string(name)) && !screens.Contains(ScreenType(value))) {
-            MakeScreen(ScreenType(value));
-            co_yield Nothing;
-        }
+    FrameBudget budget;
+    for (auto& [name, value] : MembersOf<ScreenType>()) {
+        if (!content.Has("Screens/" + std::string(name))) continue;
+        MakeScreen(ScreenType(value));
+        if (budget.IsSpent()) co_yield Nothing;
+    }
     for (auto& [name, value] : MembersOf<ScreenType>())                     // nobody has drawn these yet
         if (ScreenType(value) != ScreenType::None) MakeScreen(ScreenType(value));
 }
@@ -101,7 +103,10 @@ Routine ScreenHandler::Change(ScreenType type, Manner manner) {
     if (!windows.empty()) CloseFront();
     for (auto closing : next.DisableScreenTypes)
         if (auto* screen = screens.Find(closing)) (*screen)->Disable();
-    if (auto* last = screens.Find(current); last && !next.ActAsOverlay && !(*last)->KeepOnExit) (*last)->Disable();
+    auto* last = screens.Find(current);
+    bool covers = next.ActAsOverlay || (last && (*last)->KeepOnExit);
+    if (last && !covers) (*last)->Disable();                                // the new one appears behind it
+    next.Owner().SetSiblingIndex(covers ? place.ChildCount() : 0);
     current = type;
     next.Enable();
     ShowOverlaysOf(next);
@@ -155,6 +160,11 @@ void ScreenHandler::DisableOverlay(OverlayTypes type) {
 
 void ScreenHandler::DisableOverlays() {
     for (auto& [type, overlay] : overlays) overlay->Disable();
+}
+
+bool ScreenHandler::IsOverlayShown(OverlayTypes type) const {
+    auto* overlay = overlays.Find(type);
+    return overlay && (*overlay)->IsActive();
 }
 
 Object& ScreenHandler::GetOverlay(OverlayTypes type) const {

@@ -45,9 +45,10 @@ public:
     void EnableOverlay(OverlayTypes type);
     void DisableOverlay(OverlayTypes type);
     void DisableOverlays();
+    bool IsOverlayShown(OverlayTypes type) const;
     Platform::Object& GetOverlay(OverlayTypes type) const;
 
-    Routine MakeScreens();                                                  // all that content has, one a frame; those that stand stay
+    Routine MakeScreens();                                                  // all that content has, over several frames
     UIScreen& MakeScreen(ScreenType type);                                  // from its template, or an empty one
 private:
     Routine Change(ScreenType type, Manner manner);

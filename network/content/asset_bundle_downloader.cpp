@@ -70,7 +70,7 @@ struct AssetBundleDownloader::Attempt : Platform::Living {
     }
 };
 
-AssetBundleDownloader::AssetBundleDownloader(Platform::World& world, Platform::Network& network, AssetBundleStorage& storage)
+AssetBundleDownloader::AssetBundleDownloader(Platform::World& world, Platform::NetworkAccess& network, AssetBundleStorage& storage)
     : world(world), network(network), storage(storage) {
     world.Poll.Add(*this, [this] { Update(); });
 }

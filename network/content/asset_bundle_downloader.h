@@ -15,7 +15,7 @@ namespace Qor::Network {
 // ends everything that is under way for the old one.
 class AssetBundleDownloader final : public Engine::IAssetBundleDownloader, public Platform::Living {
 public:
-    AssetBundleDownloader(Platform::World& world, Platform::Network& network, AssetBundleStorage& storage);
+    AssetBundleDownloader(Platform::World& world, Platform::NetworkAccess& network, AssetBundleStorage& storage);
 
     void EnqueAssetBundleDownloads(const std::string& baseUrl, const std::vector<std::string>& paths) override;
     void EnqueuAssetsFromStreamingAssets(const std::string& folder);        // all bundles, from copies packaged with the client
@@ -42,7 +42,7 @@ private:
     void Retry(Request& request);
 
     Platform::World& world;
-    Platform::Network& network;
+    Platform::NetworkAccess& network;
     AssetBundleStorage& storage;
     bool assetUrlsReceived = false;
     int64_t preloadBytesTotal = 0, preloadBytesCompleted = 0;

@@ -31,7 +31,7 @@ int64_t MillisecondsSinceBoot();                                            // w
 
 struct ConnectionNeeds {
     ServerSettings Settings;
-    Platform::Network& Network;
+    Platform::NetworkAccess& Network;
     Platform::Preferences& Preferences;
     std::filesystem::path DataFolder;                                       // keeps what need not be received at every login
     const Engine::IClock& Clock;                                            // the game's

@@ -46,7 +46,7 @@ http::request<http::string_body> Message(const WebAddress& address, HttpCall& ca
 }
 
 struct HttpRequest::Exchange : Activity {
-    Exchange(Network::Core& core, HttpCall given) :
+    Exchange(NetworkAccess::Core& core, HttpCall given) :
         core(core), call(std::move(given)), link(core, WebAddress::Read(call.Url, "http")), message(Message(link.Address(), call)),
         start(core.Now()), lastByte(start) {}
 
@@ -106,7 +106,7 @@ struct HttpRequest::Exchange : Activity {
         if (now >= start + call.Limit || (connected && now >= lastByte + call.StallLimit)) Stop(HttpEnd::TimedOut);
     }
 
-    Network::Core& core;
+    NetworkAccess::Core& core;
     HttpCall call;
     Link link;
     http::request<http::string_body> message;
@@ -117,7 +117,7 @@ struct HttpRequest::Exchange : Activity {
     std::optional<HttpEnd> end;                                             // why it was stopped
 };
 
-HttpRequest::HttpRequest(Network& network, HttpCall call) : exchange(std::make_shared<Exchange>(network.Shared(), std::move(call))) {
+HttpRequest::HttpRequest(NetworkAccess& network, HttpCall call) : exchange(std::make_shared<Exchange>(network.Shared(), std::move(call))) {
     network.Shared().activities.push_back(exchange);
     asio::co_spawn(network.Shared().io, Exchange::Run(exchange), asio::detached);
 }

@@ -36,7 +36,7 @@ struct HttpCall {
 // An HTTP request under way. Ending the object ends the request, and nothing is called after that.
 class HttpRequest {
 public:
-    HttpRequest(Network& network, HttpCall call);                   // std::invalid_argument when the address is none
+    HttpRequest(NetworkAccess& network, HttpCall call);                   // std::invalid_argument when the address is none
     HttpRequest(const HttpRequest&) = delete;
     ~HttpRequest();
     void Abort();                                                   // OnDone hears of it

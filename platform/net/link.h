@@ -30,7 +30,7 @@ struct Activity {
     virtual void CheckTime(double now) = 0;
 };
 
-struct Network::Core {
+struct NetworkAccess::Core {
     explicit Core(NetworkSettings settings);
     double Now() const { return settings.Seconds(); }
 
@@ -55,7 +55,7 @@ struct WebAddress {
 // through it as through a socket.
 class Link {
 public:
-    Link(Network::Core& core, WebAddress address) : core(core), address(std::move(address)), socket(core.io), nextLook(core.io) {}
+    Link(NetworkAccess::Core& core, WebAddress address) : core(core), address(std::move(address)), socket(core.io), nextLook(core.io) {}
 
     asio::awaitable<void> Connect();
     void Close();                                                           // what is under way fails at the next poll
@@ -77,7 +77,7 @@ public:
 private:
     asio::awaitable<std::vector<asio::ip::tcp::endpoint>> LookUp();
 
-    Network::Core& core;
+    NetworkAccess::Core& core;
     WebAddress address;
     asio::ip::tcp::socket socket;
     std::optional<asio::ssl::stream<asio::ip::tcp::socket&>> tls;

@@ -14,7 +14,7 @@ double SteadySeconds() {
 
 }
 
-Network::Core::Core(NetworkSettings given) : settings(std::move(given)) {
+NetworkAccess::Core::Core(NetworkSettings given) : settings(std::move(given)) {
     if (!settings.Seconds) settings.Seconds = SteadySeconds;
     SSL_CTX_set_min_proto_version(tls.native_handle(), TLS1_2_VERSION);
     SSL_CTX_set_default_verify_dir(tls.native_handle());                    // read as needed; the system's one big file takes 30 ms
@@ -22,11 +22,11 @@ Network::Core::Core(NetworkSettings given) : settings(std::move(given)) {
     ares_library_init(ARES_LIB_INIT_ALL);
 }
 
-Network::Network(NetworkSettings settings) : core(std::make_unique<Core>(std::move(settings))) {}
+NetworkAccess::NetworkAccess(NetworkSettings settings) : core(std::make_unique<Core>(std::move(settings))) {}
 
-Network::~Network() = default;
+NetworkAccess::~NetworkAccess() = default;
 
-void Network::Poll() {
+void NetworkAccess::Poll() {
     auto end = std::chrono::steady_clock::now() + FrameShare;
     core->io.restart();
     while (core->io.poll_one() && std::chrono::steady_clock::now() < end) {}

@@ -14,10 +14,10 @@ struct NetworkSettings {
 
 // All that this device does over the network. Requests and sockets go on, and call back, only within Poll, on the thread that
 // calls it; there is no other. It outlives the requests and sockets made with it.
-class Network {
+class NetworkAccess {
 public:
-    explicit Network(NetworkSettings settings = {});
-    ~Network();
+    explicit NetworkAccess(NetworkSettings settings = {});
+    ~NetworkAccess();
     void Poll();                                        // once a frame; leaves the rest for the next one when much arrives
 
     struct Core;

@@ -23,7 +23,7 @@ constexpr double GoodbyeLimit = 2;
 }
 
 struct WebSocket::Session : Activity {
-    Session(Network::Core& core, WebSocketCall given) :
+    Session(NetworkAccess::Core& core, WebSocketCall given) :
         core(core), call(std::move(given)), link(core, WebAddress::Read(call.Url, "ws")), giveUpAt(core.Now() + call.ConnectLimit) {}
 
     static asio::awaitable<void> Run(std::shared_ptr<Session> self) {
@@ -95,7 +95,7 @@ struct WebSocket::Session : Activity {
         if (now >= giveUpAt) Fail("No answer in time.");
     }
 
-    Network::Core& core;
+    NetworkAccess::Core& core;
     WebSocketCall call;
     Link link;
     websocket::stream<Link&> socket{link};
@@ -106,7 +106,7 @@ struct WebSocket::Session : Activity {
     bool dropped = false;                                                   // nobody wants to hear of it any more
 };
 
-WebSocket::WebSocket(Network& network, WebSocketCall call) : session(std::make_shared<Session>(network.Shared(), std::move(call))) {
+WebSocket::WebSocket(NetworkAccess& network, WebSocketCall call) : session(std::make_shared<Session>(network.Shared(), std::move(call))) {
     network.Shared().activities.push_back(session);
     asio::co_spawn(network.Shared().io, Session::Run(session), asio::detached);
 }

@@ -23,7 +23,7 @@ struct WebSocketCall {
 // and calls nothing.
 class WebSocket {
 public:
-    WebSocket(Network& network, WebSocketCall call);                // std::invalid_argument when the address is none
+    WebSocket(NetworkAccess& network, WebSocketCall call);                // std::invalid_argument when the address is none
     WebSocket(const WebSocket&) = delete;
     ~WebSocket();
     bool IsOpen() const;

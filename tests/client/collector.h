@@ -20,7 +20,7 @@ struct Collector : Qor::Platform::Loopback {
     std::deque<std::string> Answers; // then always success
 
     FreshFolder Folder;
-    Qor::Platform::Network Network{Settings()};
+    Qor::Platform::NetworkAccess Network{Settings()};
     Qor::Platform::World World;
     TestClock Clock;
 

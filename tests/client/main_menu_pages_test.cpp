@@ -12,7 +12,8 @@ TEST_F(ScreenRun, PagesOfTheMainMenuAreTurned) {
     auto& navigation = *Meta().Navigation;
     EXPECT_EQ(navigation.CurrentTab(), 2);
     struct Case { float Aside; int32_t Page; };
-    for (auto [aside, page] : {Case{-250, 3}, Case{-250, 4}, Case{-250, 4}, Case{250, 3}, Case{60, 3}}) {
+    for (auto [aside, page] : {Case{-250, 3}, Case{-250, 4}, Case{-250, 4}, Case{250, 3}, Case{60, 3}, Case{250, 2}, Case{250, 1}, Case{250, 0},
+                              Case{-250, 1}}) {
         Stage.Drag("Screens", {{aside / 2, 0}, {aside, 5}});
         Stage.Run(1);
         EXPECT_EQ(navigation.CurrentTab(), page);

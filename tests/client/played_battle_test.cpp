@@ -17,6 +17,8 @@ namespace Qor::Client {
 namespace {
 
 using namespace Engine;
+using ::testing::ElementsAre;
+using ::testing::HasSubstr;
 using ::testing::IsEmpty;
 
 TEST_F(PlayedBattle, AFightIsShownFromTheEntryToTheEnd) {
@@ -28,6 +30,18 @@ TEST_F(PlayedBattle, AFightIsShownFromTheEntryToTheEnd) {
     }
     EXPECT_TRUE(IsOver());
     EXPECT_THAT(Stage.Log.Take(), IsEmpty());
+}
+
+static Routine BreakDown() {
+    throw std::runtime_error("This is no content bundle.");
+    co_return;
+}
+
+TEST_F(PlayedBattle, WithoutItsSceneADungeonIsOfPlainStone) {
+    Begin();
+    Hub->OpenBundle = [](std::string) { return BreakDown(); };
+    Enter("dung1");
+    EXPECT_THAT(Stage.Log.Take(), ElementsAre(HasSubstr("no content bundle"), "There is no scene 'Dungeon/corridor'"));
 }
 
 #ifndef __has_feature

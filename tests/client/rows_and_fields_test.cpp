@@ -124,10 +124,11 @@ struct Ring : DynamicCarouselList {
 }
 
 TEST_F(PlacedRows, ACarouselHasNoEnds) {
-    auto& window = Add(Stage.Canvas, "Ring", {.W = 400, .H = 400});
-    auto& content = window.AddChild("Content");
-    window.Add<WexlScrollRect>().Content = content;
-    content.Add<DynamicVerticalLayoutGroup>().SetChildForceExpandHeight(false);
+    RegisterClientTypes(Stage.World.Types);
+    Stage.World.The<Content>().AddFolder("content");
+    Stage.World.The<Content>().AddFile("test.xml", R"(<content><longlist id="Test" name="Ring" w="400" h="400"/></content>)");
+    auto& window = Stage.World.The<Content>().Make("Test", Stage.Canvas);
+    auto& content = *window.Find("Content");
     auto& ring = window.Add<Ring>();
     ring.Count = 5;
     ring.Refresh();

@@ -2,6 +2,7 @@
 #include "client/shell/notification.h"
 #include "client/shell/notification_handler.h"
 #include "client/shell/ui_screen.h"
+#include "platform/content/animator.h"
 #include "tests/support/screen_run.h"
 
 #include <gmock/gmock.h>
@@ -68,6 +69,78 @@ TEST_F(ShellTest, ADialogWaitsForItsScreen) {
     Stage.Run(0.3);
     EXPECT_FALSE(dialog->IsRunning());                                      // no window releases it
     EXPECT_TRUE(Ask(data)->IsRunning());
+}
+
+TEST_F(ShellTest, OneScreenChangeAtATime) {
+    auto& screens = *Hub->ScreenHandler;
+    std::vector<ScreenType> came;
+    screens.OnScreenChanged.Add([&](ScreenType type) { came.push_back(type); });
+    screens.GoToScreen(ScreenType::PortalKeyMenu);
+    Stage.Run(0.2);
+    screens.GoToScreen(ScreenType::Map);
+    EXPECT_TRUE(screens.ScreenChangeInProgress());
+    EXPECT_FALSE(screens.GoToScreen(ScreenType::DungeonReward));
+    Stage.Run(0.2);
+    EXPECT_EQ(screens.CurrentWindowScreen(), ScreenType::None);             // the new screen has closed it
+    screens.GoToScreen(ScreenType::MainMenuNavigation, {.Delay = 1});
+    screens.GoToScreen(ScreenType::DungeonReward, {.Force = true, .Instant = true});
+    EXPECT_EQ(screens.CurrentScreen(), ScreenType::DungeonReward);          // within the call
+    Stage.Run(1.2);
+    EXPECT_FALSE(screens.ScreenChangeInProgress());
+    EXPECT_THAT(came, ElementsAre(ScreenType::Map, ScreenType::DungeonReward, ScreenType::MainMenuNavigation));
+}
+
+TEST_F(ShellTest, AScreenThatCannotBePreparedComesAllTheSame) {
+    auto& map = Hub->ScreenHandler->Screen(ScreenType::Map);
+    map.AddInitialization([]() -> Routine {
+        co_yield Nothing;
+        throw std::runtime_error("The world is flat.");
+    });
+    map.AddInitialization([]() -> Routine { co_yield WaitSeconds(0.1f); });
+    map.EnabledOnce.Add(Hear("map"));
+    Hub->ScreenHandler->GoToScreen(ScreenType::Map);
+    Stage.Run(0.05);
+    EXPECT_THAT(Heard, IsEmpty());
+    Stage.Run(0.2);
+    EXPECT_THAT(Heard, ElementsAre("map"));
+    EXPECT_FALSE(Hub->ScreenHandler->ScreenChangeInProgress());
+    EXPECT_THAT(Stage.Log.Take(), ElementsAre(testing::HasSubstr("The world is flat.")));
+}
+
+TEST_F(ShellTest, AWindowThatIsOpenedAgainWhileItFadesStays) {
+    auto& window = Hub->ScreenHandler->Screen(ScreenType::PortalKeyMenu);
+    auto fade = std::make_shared<Platform::Clip>();
+    fade->On = {"Hide"};
+    fade->Length = 0.5f;
+    window.Owner().GetOrAdd<Platform::Animator>().Add(fade, window.Owner());
+    window.Disabled.Add(Hear("gone"));
+    auto open = [&] { Hub->ScreenHandler->GoToScreen(ScreenType::PortalKeyMenu), Stage.Run(0.2); };
+    open();
+    Hub->ScreenHandler->DisableWindow();
+    Stage.Run(0.2);
+    open();
+    Stage.Run(1);
+    EXPECT_TRUE(window.Owner().Active());
+    EXPECT_THAT(Heard, IsEmpty());
+    Hub->ScreenHandler->DisableWindow();
+    Stage.Run(1);
+    EXPECT_FALSE(window.Owner().Active());
+    EXPECT_THAT(Heard, ElementsAre("gone"));
+}
+
+TEST_F(ShellTest, ThePlayerIsFreeAgainWhenTheServerAnswersOrTheLineBreaks) {
+    Hub->VerifyServerConnectionAndDoAction(Hear("verified"));
+    EXPECT_TRUE(Hub->ActionBlocker->IsOn());
+    Stage.Run(0.1);
+    EXPECT_FALSE(Hub->ActionBlocker->IsOn());
+    EXPECT_THAT(Heard, ElementsAre("verified"));
+    Hub->VerifyServerConnectionAndDoAction(Hear("too late"));
+    auto back = std::make_shared<Pb::Messages::S2C_Reconnected>();
+    back->LastMessageReceived = std::make_shared<Pb::Game::Timestamp>();
+    Game.ServerReconnected(back);
+    Stage.Run(0.1);
+    EXPECT_FALSE(Hub->ActionBlocker->IsOn());
+    EXPECT_THAT(Heard, ElementsAre("verified"));
 }
 
 TEST_F(ShellTest, NothingOfALoginOutlivesIt) {

@@ -80,7 +80,9 @@ TEST_F(TurnedPages, CodeOpensThem) {
     EXPECT_THAT(Ends, ElementsAre(0));
 
     Pages.OpenScreen(2, true, false);
-    EXPECT_EQ(Seen(), "C");
+    Stage.World.The<Input>().Wheel(Stage.World.The<Screen>().Pixels() * 0.5f, {0, -100});
+    Stage.Frame();
+    EXPECT_EQ(Seen(), "C") << "a wheel turns no pages";
     Root.SetW(300);
     Stage.Run(0.1);
     EXPECT_EQ(Pages.CurrentScreen(), 2) << "another size of the window";
@@ -126,6 +128,10 @@ TEST_F(Figures, TheNearestComesToTheMiddle) {
     List.CenterToItem(List.Content->Child(3));
     Stage.Run(2);
     EXPECT_EQ(Middle(), "D");
+
+    Stage.World.The<Input>().Wheel(Stage.World.The<Screen>().Pixels() * 0.5f, {0, 20});
+    Stage.Run(2);
+    EXPECT_EQ(Middle(), "C") << "a wheel leads to the one beside it";
 
     List.Reset();
     EXPECT_FALSE(List.NearestItem());

@@ -50,7 +50,7 @@ struct HttpServer : Loopback {
 
 struct HttpTest : testing::Test {
     HttpServer server;
-    Network network{server.Settings()};
+    NetworkAccess network{server.Settings()};
     std::vector<HttpResponse> responses;
 
     HttpCall Call(HttpCall call) {
@@ -58,7 +58,7 @@ struct HttpTest : testing::Test {
         return call;
     }
     HttpResponse Fetch(HttpCall call) { return Fetch(network, std::move(call)); }
-    HttpResponse Fetch(Network& over, HttpCall call) {
+    HttpResponse Fetch(NetworkAccess& over, HttpCall call) {
         responses.clear();
         HttpRequest request(over, Call(std::move(call)));
         server.Until(over, [&] { return !responses.empty(); });
@@ -141,7 +141,7 @@ TEST(HttpLimits, AreKept) {
         asio::ip::udp::socket silentNames(server.Io, {asio::ip::address_v4::loopback(), 0});
         auto settings = server.Settings();
         settings.NameServer = "127.0.0.1:" + std::to_string(silentNames.local_endpoint().port());
-        Network network(settings);
+        NetworkAccess network(settings);
         std::vector<HttpEnd> ends;
         HttpRequest request(network, {.Url = url.ends_with('/') ? url : server.Url(url), .ConnectLimit = 10, .Limit = limit,
                                       .OnDone = [&](const HttpResponse& response) { ends.push_back(response.End); }});
@@ -193,7 +193,7 @@ TEST(HttpAddresses, TheNextOneIsTriedWhenOneIsSilent) {
 
     auto settings = server.Settings();
     settings.NameServer = "127.0.0.1:" + std::to_string(names.socket.local_endpoint().port());
-    Network network(settings);
+    NetworkAccess network(settings);
     server.Answer("HTTP/1.1 200 OK\r\n\r\n");
     std::optional<HttpResponse> response;
     HttpRequest request(network, {.Url = "http://game.test:" + std::to_string(port), .ConnectLimit = 10,
@@ -236,9 +236,9 @@ TEST_F(HttpTest, TrustsOnlySignedCertificates) {
     OwnCertificate certificate;
     auto settings = server.Settings();
     settings.TrustedCertificates = certificate.Path();
-    Network trusting(settings);
+    NetworkAccess trusting(settings);
     auto port = std::to_string(server.Acceptor.local_endpoint().port());
-    struct Case { const char* What; Network& Over; std::string Host; HttpEnd End; };
+    struct Case { const char* What; NetworkAccess& Over; std::string Host; HttpEnd End; };
     const Case cases[] = {
         {"nobody signed it", network, "127.0.0.1", HttpEnd::Error},
         {"it is for another host", trusting, "localhost", HttpEnd::Error},

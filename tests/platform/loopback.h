@@ -28,13 +28,13 @@ struct Loopback {
     std::string Url(const std::string& scheme, const std::string& rest = "/") const {
         return scheme + "://127.0.0.1:" + std::to_string(Acceptor.local_endpoint().port()) + rest;
     }
-    void Frame(Network& network) {
+    void Frame(NetworkAccess& network) {
         network.Poll();
         Io.restart();
         Io.poll();
     }
     template<class Condition>
-    void Until(Network& network, Condition isSo) {
+    void Until(NetworkAccess& network, Condition isSo) {
         auto patience = std::chrono::steady_clock::now() + std::chrono::seconds(30);
         while (!isSo()) {
             ASSERT_LT(std::chrono::steady_clock::now(), patience) << "nothing more happens";

@@ -40,7 +40,7 @@ struct SocketServer : Loopback {
 
 struct WebSocketTest : testing::Test {
     SocketServer server;
-    Network network{server.Settings()};
+    NetworkAccess network{server.Settings()};
     std::vector<std::string> events;
     std::optional<WebSocket> socket;
 

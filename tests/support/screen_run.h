@@ -14,7 +14,7 @@
 // The client of one login on a stage, with the small game behind it. The game's clock goes on with the frames.
 struct ScreenRun : AnsweredRun {
     FreshFolder Folder;
-    Qor::Platform::Network Network;
+    Qor::Platform::NetworkAccess Network;
     Qor::Platform::Preferences Preferences{Folder / "preferences"};
     ::Stage Stage;
     std::unique_ptr<Qor::Client::ClientHandler> Hub;

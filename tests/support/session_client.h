@@ -39,7 +39,7 @@ public:
     boost::asio::io_context Io;
     Qor::Sandbox::Server Server;
     Qor::Sandbox::Script& Script = Server.Script();
-    Qor::Platform::Network Network{{.Seconds = [this] { return Seconds; }}};
+    Qor::Platform::NetworkAccess Network{{.Seconds = [this] { return Seconds; }}};
     FreshFolder Folder;
     Qor::Platform::Preferences Preferences{Folder / "preferences"};
     TestClock Clock;

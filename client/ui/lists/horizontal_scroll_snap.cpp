@@ -134,4 +134,9 @@ void HorizontalScrollSnap::OnEndDrag(PointerEvent&) {
     SnapTo(turns ? draggedPage + direction : draggedPage);
 }
 
+// A wheel is for the lists on the pages, whose views tell this one of it, too.
+void HorizontalScrollSnap::OnScroll(PointerEvent&) {
+    if (Screens() > 0 && !snapping && !dragging) SetPosition(PositionOf(target));
+}
+
 }

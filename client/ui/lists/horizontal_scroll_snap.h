@@ -6,7 +6,7 @@ namespace Qor::Client {
 
 // Pages that a finger turns. It stands on the object of a scroll view that scrolls sideways; each child of the view's content is
 // a page as large as the view, and is switched on only while it can be seen.
-class HorizontalScrollSnap : public Platform::Component, public Platform::IBeginDrag, public Platform::IEndDrag {
+class HorizontalScrollSnap : public Platform::Component, public Platform::IBeginDrag, public Platform::IEndDrag, public Platform::IScrollWheel {
 public:
     int32_t StartingScreen = 1;                                             // shown whenever it is switched on; counted from 1
     float Speed = 10;
@@ -30,6 +30,7 @@ public:
     void OnRectChanged() override;
     void OnBeginDrag(PointerEvent&) override;
     void OnEndDrag(PointerEvent&) override;
+    void OnScroll(PointerEvent&) override;
 private:
     float Position() const { return view->NormalizedPosition(0); }
     float PositionOf(int32_t page) const;
