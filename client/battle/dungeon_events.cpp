@@ -12,6 +12,7 @@
 #include "client/shell/notification_handler.h"
 #include "engine/battle/battle_engine.h"
 #include "engine/battle/room.h"
+#include "engine/config/config.h"
 #include "engine/config/dungeon_data.h"
 #include "engine/foundation/battle_events.h"
 #include "platform/audio/audio.h"

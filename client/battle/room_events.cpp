@@ -17,6 +17,7 @@
 #include "client/shell/client_handler.h"
 #include "client/shell/screen_handler.h"
 #include "engine/battle/battle_engine.h"
+#include "engine/config/config.h"
 #include "engine/config/dungeon_data.h"
 #include "engine/foundation/battle_events.h"
 #include "engine/game/game.h"

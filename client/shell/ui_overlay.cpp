@@ -9,7 +9,7 @@ namespace Qor::Client {
 using namespace Platform;
 
 void UIOverlay::Awake() {
-    if (!SupportTallScreen) LeaveTallMargins(Owner());
+    if (!SupportTallScreen) LeaveTallMargins(*this);
 }
 
 void UIOverlay::Enable() {

@@ -8,14 +8,18 @@ namespace Qor::Client {
 
 using namespace Platform;
 
-void LeaveTallMargins(Object& object) {
-    auto& display = object.World().The<Screen>();
-    if (display.Pixels().Y < display.Pixels().X * 2) return;
-    auto place = object.Place();
-    float margin = Screen::TallScreenSafeMargin * display.CanvasSize().Y;
-    place.Inset.Top += margin;
-    place.Inset.Bottom += margin;
-    object.SetPlace(place);
+void LeaveTallMargins(Component& root) {
+    auto& display = root.World().The<Screen>();
+    auto fit = [&root, &display, drawn = root.Owner().Place()] {
+        bool isTall = display.Pixels().Y >= display.Pixels().X * 2;
+        float margin = isTall ? Screen::TallScreenSafeMargin * display.CanvasSize().Y : 0;
+        auto place = drawn;
+        place.Inset.Top += margin;
+        place.Inset.Bottom += margin;
+        root.Owner().SetPlace(place);
+    };
+    display.Resized.Add(root, fit);
+    fit();
 }
 
 Routine SwitchOff(Object& object) {
@@ -65,7 +69,7 @@ void UIScreen::Disable(bool force) {
 }
 
 void UIScreen::Awake() {
-    if (!SupportTallScreen && &Host() == this) LeaveTallMargins(Owner());
+    if (!SupportTallScreen && &Host() == this) LeaveTallMargins(*this);
 }
 
 void UIScreen::OnEnable() {

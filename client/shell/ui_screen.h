@@ -18,7 +18,7 @@ private:
     std::unique_ptr<Platform::Signal<>> calls = std::make_unique<Platform::Signal<>>();
 };
 
-void LeaveTallMargins(Platform::Object& object);                            // both ends of a tall display stay free
+void LeaveTallMargins(Platform::Component& root);                           // its object leaves both ends of a tall display free
 Routine SwitchOff(Platform::Object& object);                                // after its clip "Hide", for a routine that ends with the object
 
 // On the root of a screen's template. Clips "Show" and "Hide" there move it.

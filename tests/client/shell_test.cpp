@@ -128,6 +128,16 @@ TEST_F(ShellTest, AWindowThatIsOpenedAgainWhileItFadesStays) {
     EXPECT_THAT(Heard, ElementsAre("gone"));
 }
 
+TEST_F(ShellTest, BothEndsOfATallDisplayStayFree) {
+    auto& menu = Hub->ScreenHandler->Screen(ScreenType::MainMenuNavigation).Owner();
+    auto heightOn = [&](float pixels) {
+        Stage.World.The<Platform::Screen>().Resize({590, pixels});
+        return menu.Size().Y;
+    };
+    EXPECT_EQ(heightOn(1179), 1179);
+    EXPECT_NEAR(heightOn(1180), 1180 * 0.92, 0.1);
+}
+
 TEST_F(ShellTest, ThePlayerIsFreeAgainWhenTheServerAnswersOrTheLineBreaks) {
     Hub->VerifyServerConnectionAndDoAction(Hear("verified"));
     EXPECT_TRUE(Hub->ActionBlocker->IsOn());
