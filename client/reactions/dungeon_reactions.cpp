@@ -73,8 +73,10 @@ Routine DungeonReactions::Leave(Result result) {
         screens.DisableOverlays();
     } else if (hub.BattleClient) {
         co_yield hub.BattleClient->Finish().Wait();
-        hub.BattleClient->BattleMusic->StopMusic(*result);
-        hub.BattleClient->BattleControls->DisableAutoPlay();
+        if (hub.BattleClient) {
+            hub.BattleClient->BattleMusic->StopMusic(*result);
+            hub.BattleClient->BattleControls->DisableAutoPlay();
+        }
     }
     hub.World.Time.Scale = 1;
     hub.World.The<Platform::Audio>().BlendTo("Menu", 0.1f);

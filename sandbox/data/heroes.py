@@ -89,7 +89,8 @@ def abilities():
                 effect = {key: value * scale // 100 if key[-3:] in ("Min", "Max") else value for key, value in effects.items()}
                 partners = [form[0] for family in FAMILIES[element] for form in forms(element, *family[:3])]
                 row("Abilities", Id=id, IconId=f"{element}_{kind}", EffectId=f"{kind}Cast", HitEffectId=f"{element}Hit", MaxLevel=5,
-                    TokenRequirements=energy, TargetElements=["All"], ComboHeroes=partners if scale > 100 else [], **effect)
+                    TokenRequirements=energy, TargetElements=["All"], **(dict(ComboHeroes=partners, ComboHeroes2=partners) if scale > 100 else {}),
+                    **effect)
                 named("ability", id, name.format("Grand " + element if scale > 100 else element), description.format())
                 text(f"ability.{id}.info", description.format())
 

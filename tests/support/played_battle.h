@@ -28,7 +28,10 @@ struct PlayedBattle : ScreenRun {
         }
         return CanMove();
     }
-    bool IsOver() const { return !Hub->BattleClient; }                      // and the menus are back
+    bool IsOver() const {                                                   // and its result, or a menu, is there
+        auto& screens = *Hub->ScreenHandler;
+        return !Hub->BattleClient && !screens.ScreenChangeInProgress() && screens.CurrentScreen() != Qor::Engine::ScreenType::Loading;
+    }
     bool CanMove() const {
         auto& battle = Hub->BattleClient;
         return battle && !battle->IsShowing() && battle->BattleControls && battle->BattleControls->CanAct() &&
