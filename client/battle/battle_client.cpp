@@ -138,7 +138,8 @@ BattleMonster& BattleClient::Monster(const Engine::BattleMonsterId& monster) con
 
 Routine BattleClient::Show(BattleEventPtr event) {
     if (!event) co_return;
-    if (hub->DebugSettings.Events) ClientLog.Debug("BattleEvent: {0}{1}", event->ToString(), hub->DebugSettings.State ? rules->DumpState() : "");
+    auto& debug = hub->DebugSettings;
+    if (debug.Events) ClientLog.Debug("BattleEvent: {0}{1}", event->ToString(), debug.State ? rules->DumpState() : "");
     try {
         co_await React(*event);
     } catch (...) {

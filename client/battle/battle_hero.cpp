@@ -46,7 +46,10 @@ Platform::Running BattleHero::GatherStrength(int32_t strength) {
 }
 
 void BattleHero::ActivateAreaAttack() { Missing(); }
-Platform::Running BattleHero::MeleeAttack(Platform::Vec3 target, bool dodged) { return Owner().Active() ? Run(Striking()) : Platform::Running(); }
+Platform::Running BattleHero::MeleeAttack(Platform::Vec3 target, bool dodged) {
+    if (!Owner().Active()) return {};
+    return Run(Striking());
+}
 
 Routine BattleHero::Striking() {
     co_yield View.Melee.Play();

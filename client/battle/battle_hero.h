@@ -20,7 +20,8 @@ struct BattleHeroView : Platform::View {
     Platform::Link<Platform::Image> Portrait{*this, "HeroPortrait"}, Element{*this, "Power/Element"};
     Platform::Link<Platform::Text> Strength{*this, "Strength"}, Multiplier{*this, "MultiplierText"};
     Platform::Links<Platform::Object> States{*this, "States/*"};
-    Platform::Cue ManaBounce{*this, "ManaBounce"}, Melee{*this, "Melee"}, TakeDamage{*this, "TakeDamage"}, PositiveBounce{*this, "PositiveBounce"};
+    Platform::Cue ManaBounce{*this, "ManaBounce"}, PositiveBounce{*this, "PositiveBounce"};
+    Platform::Cue Melee{*this, "Melee"}, TakeDamage{*this, "TakeDamage"};
 };
 
 // A hero's card. It knows no menu and no event: others tell it what to do.

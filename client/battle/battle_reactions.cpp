@@ -29,8 +29,8 @@ static Routine ShownBy(TypeList<Event...> all, const Engine::BattleEvent& event,
 }
 
 Routine BattleClient::React(const Engine::BattleEvent& event) {
-    return ShownBy(Engine::AllBattleEvents(), event, *DungeonEvents, *RoomEvents, *PlayerTurnEvents, *StandEvents, *HeroEvents, *SpellEvents,
-                   *PartyEvents, *MonsterEvents, *MonsterDamageEvents, *MonsterTurnEvents, *MonsterAttackEvents);
+    return ShownBy(Engine::AllBattleEvents(), event, *DungeonEvents, *RoomEvents, *PlayerTurnEvents, *StandEvents, *HeroEvents,
+                   *SpellEvents, *PartyEvents, *MonsterEvents, *MonsterDamageEvents, *MonsterTurnEvents, *MonsterAttackEvents);
 }
 
 }

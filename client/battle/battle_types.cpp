@@ -25,7 +25,9 @@ void RegisterBattleTypes(Platform::Types& t) {
     t.Add<AnimationDelay>("AnimationDelay");
     t.Add<BackgroundBlur>("BackgroundBlur");
     t.Add<CameraShake>("CameraShake").Call("Shake", &CameraShake::Shake);
-    t.Add<AnimatorNodeEvent>("AnimatorNodeEvent").Field("Node", &AnimatorNodeEvent::Node).Field("triggerName", &AnimatorNodeEvent::triggerName);
+    t.Add<AnimatorNodeEvent>("AnimatorNodeEvent")
+        .Field("Node", &AnimatorNodeEvent::Node)
+        .Field("triggerName", &AnimatorNodeEvent::triggerName);
     t.AddView<BattleScreenView>();
     t.AddView<GameCardView>();
     t.AddView<BattleHeroView>();

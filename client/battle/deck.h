@@ -12,7 +12,8 @@ public:
     ~Deck() override;
 
     Platform::Running Deal(Engine::Hand hand, Strengths strengths);         // a whole hand
-    Platform::Running Hit(Engine::Card card, Engine::Hand hand, Strengths strengths, Engine::SharedList<Engine::DeactivateEvent> deactivated);
+    Platform::Running Hit(Engine::Card card, Engine::Hand hand, Strengths strengths,
+                          Engine::SharedList<Engine::DeactivateEvent> deactivated);
     void StopDrawing();                                                     // cards that are still being drawn stop
     void ForgetHand() { hasHand = false; }                                  // no hits until the next deal
     float HeroActiveSoundPitch = 0.5f;                                      // back to this after each deal

@@ -78,9 +78,10 @@ Routine HeroEvents::HandleEvent(const HeroComboTokensAddedEvent& event) {
 }
 
 static bool Boosts(const AwakenSkillData& skill) {
-    return std::ranges::any_of(std::array{skill.AtkBoost, skill.DefBoost, skill.RecBoost, skill.DodgeBoost, skill.AccuracyBoost, skill.CriticalChanceBoost,
-                                          skill.CriticalMultBoost, skill.ReflectChanceBoost, skill.DestroyChanceBoost, skill.LeechChanceBoost},
-                               [](int32_t boost) { return boost > 0; });
+    std::array boosts{skill.AtkBoost, skill.DefBoost, skill.RecBoost, skill.DodgeBoost, skill.AccuracyBoost,
+                      skill.CriticalChanceBoost, skill.CriticalMultBoost, skill.ReflectChanceBoost,
+                      skill.DestroyChanceBoost, skill.LeechChanceBoost};
+    return std::ranges::max(boosts) > 0;
 }
 
 Routine HeroEvents::HandleEvent(const AwakenHandCondSkillActivatedEvent& event) {

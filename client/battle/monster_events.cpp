@@ -98,7 +98,8 @@ void MonsterEvents::ShowShield(BattleMonster& monster, ShieldBar& bar, ShieldCha
 Routine MonsterEvents::HandleEvent(const MonsterStatusChangeEvent& event) {
     auto& monster = battle.Monster(event.MonsterId);
     auto added = event.Added & ~hiddenStatuses, removed = event.Removed & ~hiddenStatuses;
-    if (added != ActorStatus::None && rules.State().GetMonsterHealth(event.MonsterId) > 0) AddStatusEffect(monster.View.Effects, added, false, 0);
+    bool lives = rules.State().GetMonsterHealth(event.MonsterId) > 0;
+    if (lives && added != ActorStatus::None) AddStatusEffect(monster.View.Effects, added, false, 0);
     if (removed != ActorStatus::None) RemoveStatusEffect(monster.Owner(), removed, false);
     monster.RefreshMonsterStatusIcons();
     monster.RefreshAbilityBuffIndicator(rules.GetMonsterAbilityBuff(event.MonsterId));

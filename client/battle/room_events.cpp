@@ -118,7 +118,8 @@ Routine RoomEvents::HandleEvent(const RoomEnteredEvent& event) {
     RefreshMonsters();
     auto monsters = rules.LiveMonsters();
     if (rules.IsGuildBossDungeon() && monsters.size() == 1) battle.MonsterInfo->ShowMonsterInfo(monsters[0], true);
-    if (!event.TutorialSlideId.IsEmpty() && hub.MetaClient->TutorialClient->OpenSlide(event.TutorialSlideId)) battle.BattleControls->DisableAutoPlay();
+    auto& slide = event.TutorialSlideId;
+    if (!slide.IsEmpty() && hub.MetaClient->TutorialClient->OpenSlide(slide)) battle.BattleControls->DisableAutoPlay();
     battle.BattleControls->SetInteractable(true);
 }
 

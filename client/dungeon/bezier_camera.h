@@ -14,7 +14,7 @@ namespace Qor::Client {
 // Where the rails pass.
 struct RailNode : BezierNode {
     bool IsRoom = false;                                                    // the camera stops here
-    float Speed = 0;                                                        // on the way to this node, in units a second; 0: the camera's own
+    float Speed = 0;                                                        // on the way here, in units a second; 0: the camera's own
     std::function<void()> Passed;                                           // a room is passed when the camera leaves it
 };
 

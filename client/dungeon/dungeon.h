@@ -12,7 +12,7 @@ namespace Qor::Client {
 // On an object of a stretch, a door for example: a clip that plays when the camera passes a node of that stretch.
 class AnimatorNodeEvent : public Platform::Component {
 public:
-    int32_t Node = 0;                                                       // 0: on entering the stretch, 1: on leaving its room, 2: at its end
+    int32_t Node = 0;                                                       // 0: as it enters, 1: as it leaves the room, 2: at the end
     std::string triggerName;
 };
 

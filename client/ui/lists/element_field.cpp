@@ -43,7 +43,8 @@ void ElementField::Reposition(float sizeFactor) {
 
     for (auto& [object, element] : entries) {
         if (!element) continue;
-        float width = std::nearbyint(float(element->Size()) * (MaxWidth / float(size) * sizeFactor)), scale = width / element->OriginalWidth;
+        float width = std::nearbyint(float(element->Size()) * (MaxWidth / float(size) * sizeFactor));
+        float scale = width / element->OriginalWidth;
         object->SetSize({width, scale * element->OriginalHeight});
         element->Owner().SetLocalScale({scale, scale, scale});
     }
@@ -55,7 +56,7 @@ void ElementField::Reposition(float sizeFactor) {
     float sum = width(last), gaps = 0;
     for (size_t i = 0; i < last; i++) sum += width(i), gaps += gap(i);
 
-    float free = 0, squeeze = 1;                                            // between two; how much of what is above the least distances is left
+    float free = 0, squeeze = 1;                                            // between two; what is left of all above the least distances
     if (sum <= MaxWidth) free = (MaxWidth - sum) / float(row.size() + 1);
     else if (float above = edge(0) + edge(last) + gaps; above > 0)
         squeeze = std::max(0.0f, (MaxWidth - float(last) * MinDistBetweenElements - 2 * MinDistFromEdge) / above);
