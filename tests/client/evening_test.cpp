@@ -34,25 +34,19 @@ TEST_F(Evening, LeadsFromTheHubThroughABattleAndBack) {
     Reach(ScreenType::Map);
     Stage.Tap("Map/DungeonSelector/DungeonListItem");
     Stage.Run(0.5);
-    Stage.SavePicture("/tmp/e1.png");
     Stage.Tap("Map/DungeonSelector/GoButton");
     Reach(ScreenType::Reinforcements);
-    Stage.SavePicture("/tmp/e2.png");
     Stage.Tap("Reinforcements/QuestButton");
     Stage.RunUntil([&] { return CanMove() || Hub->NotificationHandler->ActiveCount() > 0; }, 20);
-    Stage.SavePicture("/tmp/e3.png");
     while (Hub->NotificationHandler->ActiveCount() > 0) {
         Stage.Tap("YesButton");
         Stage.Run(0.5);
     }
     Fight();
     Stage.Run(1);
-    Stage.SavePicture("/tmp/e4.png");
     Reach(ScreenType::DungeonReward);
     Stage.Run(5);
-    Stage.SavePicture("/tmp/e5.png");
     Stage.Tap("DungeonReward/HomeButton");
     Stage.Run(3);
-    Stage.SavePicture("/tmp/e6.png");
     EXPECT_THAT(Stage.Log.Take(), IsEmpty());
 }

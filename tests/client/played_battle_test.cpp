@@ -101,11 +101,11 @@ struct BattlesByChance : PlayedBattle {
         }
         return false;
     }
-    size_t Count() const {                                                  // of objects outside of pools
+    size_t Count() const {                                                  // of objects outside of pools and of the last result
         auto count = [](auto& self, const Platform::Object& object) -> size_t {
             size_t all = 1;
             for (auto& child : object.Children())
-                if (!child->Name.starts_with("Pool ")) all += self(self, *child);
+                if (!child->Name.starts_with("Pool ") && child->Name != "DungeonReward") all += self(self, *child);
             return all;
         };
         return count(count, Stage.World.Root);
@@ -136,7 +136,7 @@ TEST_F(BattlesByChance, SurviveWhatVanishes) {
     for (int battles = 0; battles < 32 / Slowness; battles++) {
         ASSERT_TRUE(EnterAny("dung1")) << State();
         auto vanish = [&] {
-            if (IsOver()) return;
+            if (!Hub->BattleClient) return;
             auto& battle = *Hub->BattleClient;
             auto& table = *Stage.World.Root.Search("BattleScreen")->Parent();
             table.SetActive(!Chance(5));
@@ -154,7 +154,7 @@ TEST_F(BattlesByChance, EndWithTheirComponentAtAnyMoment) {
     for (int battles = 0; battles < 24 / Slowness; battles++) {
         ASSERT_TRUE(EnterAny("dung1")) << State();
         for (int frames = int(Random() % 60); frames > 0 && !IsOver(); frames--) Step();
-        if (!IsOver()) Hub->BattleClient->Owner().Destroy();
+        if (Hub->BattleClient) Hub->BattleClient->Owner().Destroy();
         if (auto& battle = Game.BattleEngine()) {
             auto giveUp = std::make_shared<GiveUpDungeonAction>();
             giveUp->RoomIndex = battle->CurrentRoomIndex;
