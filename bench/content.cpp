@@ -1,8 +1,9 @@
-// What it costs to make a row of a list from its template, and to draw a screen that has been painted before.
+// What it costs to make a row of a list from its template, and to draw the main menu.
 #include "platform/content/content.h"
 #include "client/types.h"
 #include "platform/draw/renderer.h"
 #include "platform/ui/layout.h"
+#include "platform/ui/screen.h"
 #include "platform/ui/ui.h"
 
 #include <SDL.h>
@@ -54,22 +55,27 @@ void MakeRow(benchmark::State& state) {
 }
 BENCHMARK(MakeRow);
 
-void DrawScreen(benchmark::State& state) {
+// The main menu on a phone without a graphics card: at its first sight, and when everything is painted.
+void DrawMainMenu(benchmark::State& state) {
+    static constexpr int width = 1080, height = 1920;
     Scene scene;
-    scene.Canvas.Add<Container>();
-    for (int i = 0; i < 7; i++) scene.Content.Make("Row", scene.Canvas);
+    scene.World.The<Screen>().Resize({width, height});
+    scene.Content.Make("Pages/MainMenu", scene.Canvas);
     scene.World.Frame(0.01);
-    auto* surface = SDL_CreateRGBSurfaceWithFormat(0, 590, 885, 32, SDL_PIXELFORMAT_ARGB8888);
+    auto* surface = SDL_CreateRGBSurfaceWithFormat(0, width, height, 32, SDL_PIXELFORMAT_ARGB8888);
     auto* display = SDL_CreateSoftwareRenderer(surface);
-    {
-        Renderer renderer(scene.World, display);
-        renderer.Draw();
-        for (auto _ : state) renderer.Draw();                               // the copying itself waits for the flush
+    auto renderer = std::make_unique<Renderer>(scene.World, display);
+    bool firstSight = state.range(0);
+    if (!firstSight) renderer->Draw();
+    for (auto _ : state) {
+        if (firstSight) renderer = std::make_unique<Renderer>(scene.World, display);
+        renderer->Draw();
         SDL_RenderFlush(display);
     }
+    renderer = nullptr;
     SDL_DestroyRenderer(display);
     SDL_FreeSurface(surface);
 }
-BENCHMARK(DrawScreen)->Unit(benchmark::kMicrosecond);
+BENCHMARK(DrawMainMenu)->ArgName("first")->Arg(1)->Arg(0)->Unit(benchmark::kMicrosecond);
 
 }

@@ -101,6 +101,10 @@ static Outline PenLine(const Path& path, float thickness) {
 static int Times(int a, int b) { return (a * b + 127) / 255; }
 
 void Painter::Pixel::Cover(Pixel over, int part) {
+    if (Times(over.A, part) == 255) {                                       // most of a large picture
+        *this = over;
+        return;
+    }
     int left = 255 - Times(over.A, part);
     auto mixed = [&](int own, int other) { return uint8_t(std::min(Times(other, part) + Times(own, left), 255)); };
     *this = {mixed(R, over.R), mixed(G, over.G), mixed(B, over.B), mixed(A, over.A)};
@@ -242,11 +246,12 @@ void Painter::Write(std::string_view text, const Font& font, Vec2 at, const Ink&
 // --- the result ---------------------------------------------------------------------------------------------------------
 
 Bitmap Painter::Finish() const {
-    Bitmap bitmap{width, height, {}};
-    bitmap.Pixels.reserve(pixels.size() * 4);
+    Bitmap bitmap{width, height, std::vector<uint8_t>(pixels.size() * 4)};
+    uint8_t* to = bitmap.Pixels.data();
     for (Pixel pixel : pixels) {
-        auto alone = [&](int value) { return uint8_t(pixel.A ? std::min((value * 255 + pixel.A / 2) / pixel.A, 255) : 0); };
-        bitmap.Pixels.insert(bitmap.Pixels.end(), {alone(pixel.R), alone(pixel.G), alone(pixel.B), pixel.A});
+        auto alone = [&](int value) { return uint8_t(std::min((value * 255 + pixel.A / 2) / pixel.A, 255)); };
+        if (pixel.A > 0 && pixel.A < 255) pixel = {alone(pixel.R), alone(pixel.G), alone(pixel.B), pixel.A};
+        *to++ = pixel.R, *to++ = pixel.G, *to++ = pixel.B, *to++ = pixel.A;
     }
     return bitmap;
 }

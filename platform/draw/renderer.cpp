@@ -40,6 +40,13 @@ Renderer::Corners Renderer::CornersOf(const Visible& visible, Rect rect) const {
             ToPixel(visible, {right, bottom})};
 }
 
+bool Renderer::IsUpright(const Corners& corners) {
+    static constexpr float tolerance = 0.02f;
+    auto& [topLeft, topRight, bottomLeft, bottomRight] = corners;
+    return std::abs(topLeft.Y - topRight.Y) < tolerance && std::abs(topLeft.X - bottomLeft.X) < tolerance && topLeft.X <= topRight.X &&
+           topLeft.Y <= bottomLeft.Y;
+}
+
 Renderer::PixelRect Renderer::BoundsOf(const Corners& corners) {
     auto [x0, x1] = std::minmax({corners.TopLeft.X, corners.TopRight.X, corners.BottomLeft.X, corners.BottomRight.X});
     auto [y0, y1] = std::minmax({corners.TopLeft.Y, corners.TopRight.Y, corners.BottomLeft.Y, corners.BottomRight.Y});
@@ -138,11 +145,8 @@ void Renderer::DrawSpace(const SpaceCamera& camera, const VisibleObjects& object
         space = {nullptr, pixels, eye, turn};
         return camera.Draw(display, objects);
     }
-    if (!space.Texture) {
-        auto* made = SDL_CreateTexture(display, SDL_PIXELFORMAT_RGBA32, SDL_TEXTUREACCESS_TARGET, int(pixels.X), int(pixels.Y));
-        if (!made) return camera.Draw(display, objects);
-        space.Texture = {made, &SDL_DestroyTexture};
-    }
+    if (!space.Texture) space.Texture = textures.MakeTarget(int(pixels.X), int(pixels.Y));
+    if (!space.Texture) return camera.Draw(display, objects);
     double now = world.Time.Real;
     if (space.PaintedAt < 0 || now - space.PaintedAt >= keptSeconds) {
         space.PaintedAt = now;
@@ -175,11 +179,10 @@ void Renderer::BlurFrame() {
         SDL_SetTextureBlendMode(from, mode);
     };
     for (int i = 1; i <= halvings; i++) {
-        auto* made = SDL_CreateTexture(display, SDL_PIXELFORMAT_RGBA32, SDL_TEXTUREACCESS_TARGET, std::max(1, int(pixels.X) >> i),
-                                       std::max(1, int(pixels.Y) >> i));
+        auto made = textures.MakeTarget(std::max(1, int(pixels.X) >> i), std::max(1, int(pixels.Y) >> i));
         if (!made) break;
-        copy(smaller.empty() ? frame : smaller.back().get(), made);
-        smaller.emplace_back(made, &SDL_DestroyTexture);
+        copy(smaller.empty() ? frame : smaller.back().get(), made.get());
+        smaller.push_back(std::move(made));
     }
     for (size_t i = smaller.size(); i-- > 0;) copy(smaller[i].get(), i > 0 ? smaller[i - 1].get() : blurred);
     SDL_SetRenderTarget(display, frame);
@@ -192,10 +195,10 @@ void Renderer::BlurFrame() {
 
 SDL_Texture* Renderer::LayerAt(size_t index) {
     while (layers.size() <= index) {
-        auto* made = SDL_CreateTexture(display, SDL_PIXELFORMAT_RGBA32, SDL_TEXTUREACCESS_TARGET, int(pixels.X), int(pixels.Y));
+        auto made = textures.MakeTarget(int(pixels.X), int(pixels.Y));
         if (!made) return nullptr;
-        SDL_SetTextureBlendMode(made, layers.empty() ? SDL_BLENDMODE_NONE : SDL_BLENDMODE_BLEND);
-        layers.emplace_back(made, &SDL_DestroyTexture);
+        SDL_SetTextureBlendMode(made.get(), layers.empty() ? SDL_BLENDMODE_NONE : SDL_BLENDMODE_BLEND);
+        layers.push_back(std::move(made));
     }
     return layers[index].get();
 }
@@ -372,10 +375,18 @@ void Renderer::DrawPanel(const Visible& visible, Rect rect, const Panel& panel, 
                         Seen(visible, Mix(panel.Top, panel.Bottom, 0.5f), tint));
     int margin = int(std::ceil(panel.Shadow * scale)), shown = int(std::lround(float(size.Width) * part));
     if (shown <= 0) return;
+    // It looks alike along its rows between the corners: only so much of a wide one is painted, and its middle repeated.
+    static constexpr int repeated = 128;
+    int width = size.Width, corner = margin + int(std::ceil(std::max(panel.Radius, panel.BorderWidth) * scale));
+    bool repeats = shown == width && width > 2 * (corner + repeated) && IsUpright(CornersOf(visible, rect));
+    if (repeats) size.Width = shown = 2 * corner + repeated;
     auto own = Key("panel", size.Width, size.Height, shown, scale, panel.Top, panel.Bottom, bordered ? panel.Border : Color{0, 0, 0, 0},
                    panel.BorderWidth, panel.Radius, panel.Shadow, panel.Lip, visible.Gray);
     auto texture = textures.Get(own, [&] { return Seen(visible, PaintPanel(panel, size, shown, margin, scale)); });
-    Copy(visible, texture, {rect.Min.X - float(margin) / scale, rect.Max().Y + float(margin) / scale}, scale, tint);
+    Vec2 topLeft{rect.Min.X - float(margin) / scale, rect.Max().Y + float(margin) / scale};
+    bool solid = panel.Top.A >= 1 && panel.Bottom.A >= 1 && margin == 0;    // but for its corners
+    if (repeats) CopyRepeated(visible, texture, topLeft, scale, tint, width + 2 * margin, margin + corner, solid);
+    else Copy(visible, texture, topLeft, scale, tint);
 }
 
 void Renderer::DrawVeil(const Visible& visible, Rect rect, const Panel& panel, const Visible& around) {
@@ -397,6 +408,7 @@ void Renderer::DrawVeil(const Visible& visible, Rect rect, const Panel& panel, c
     });
     SDL_Rect to = open.ToSdl();
     SetColor(corners, color);
+    SDL_SetTextureBlendMode(corners.Picture, SDL_BLENDMODE_BLEND);
     SDL_RenderCopy(display, corners.Picture, nullptr, &to);
 }
 
@@ -410,8 +422,7 @@ void Renderer::DrawImage(const Visible& visible, Rect rect, const Image& image, 
         Bitmap picture = store.Paint(image.Sprite, size.Width, size.Height, scale);
         return Seen(visible, radius > 0 ? Rounded(std::move(picture), radius * scale) : std::move(picture));
     });
-    if (texture.Picture) SDL_SetTextureBlendMode(texture.Picture, image.Shine ? SDL_BLENDMODE_ADD : SDL_BLENDMODE_BLEND);
-    Copy(visible, texture, {rect.Min.X, rect.Max().Y}, scale, image.Color, image.Fill());
+    Copy(visible, texture, {rect.Min.X, rect.Max().Y}, scale, image.Color, image.Fill(), image.Shine);
 }
 
 void Renderer::DrawText(const Visible& visible, Rect rect, const Text& text) {
@@ -446,12 +457,6 @@ static void DrawQuad(SDL_Renderer* display, SDL_Texture* texture, const std::arr
     SDL_RenderGeometry(display, texture, vertices.data(), 4, order, 6);
 }
 
-static bool IsUpright(Vec2 topLeft, Vec2 topRight, Vec2 bottomLeft) {
-    static constexpr float tolerance = 0.02f;
-    return std::abs(topLeft.Y - topRight.Y) < tolerance && std::abs(topLeft.X - bottomLeft.X) < tolerance && topLeft.X <= topRight.X &&
-           topLeft.Y <= bottomLeft.Y;
-}
-
 // How far a rectangle is turned, in degrees clockwise; absent when it is skewed or mirrored, too.
 static std::optional<float> TurnOf(Vec2 topLeft, Vec2 topRight, Vec2 bottomLeft) {
     Vec2 along = topRight - topLeft, down = bottomLeft - topLeft;
@@ -460,13 +465,15 @@ static std::optional<float> TurnOf(Vec2 topLeft, Vec2 topRight, Vec2 bottomLeft)
     return std::atan2(along.Y, along.X) * 180 / std::numbers::pi_v<float>;
 }
 
-void Renderer::Copy(const Visible& visible, const Texture& texture, Vec2 corner, float scale, Color tint, float part) {
+void Renderer::Copy(const Visible& visible, const Texture& texture, Vec2 corner, float scale, Color tint, float part, bool shine) {
     if (!texture.Picture || part <= 0) return;
     Vec2 size = Vec2{float(texture.Width) * part, float(texture.Height)} * (1 / scale);
     auto corners = CornersOf(visible, {{corner.X, corner.Y - size.Y}, size});
     Color color = Seen(visible, white, tint);
-    bool upright = IsUpright(corners.TopLeft, corners.TopRight, corners.BottomLeft);
+    bool upright = IsUpright(corners);
     auto turn = TurnOf(corners.TopLeft, corners.TopRight, corners.BottomLeft);
+    bool covers = texture.Opaque && upright && color.A >= 1;
+    SDL_SetTextureBlendMode(texture.Picture, shine ? SDL_BLENDMODE_ADD : covers ? SDL_BLENDMODE_NONE : SDL_BLENDMODE_BLEND);
     if (!upright && !turn)
         return DrawQuad(display, texture.Picture, {corners.TopLeft, corners.TopRight, corners.BottomLeft, corners.BottomRight}, part,
                         color);
@@ -485,8 +492,31 @@ void Renderer::Copy(const Visible& visible, const Texture& texture, Vec2 corner,
     SDL_RenderCopyF(display, texture.Picture, &from, &to);
 }
 
+// The texture has two sides, between which its middle is repeated until the whole is so many pixels wide.
+void Renderer::CopyRepeated(const Visible& visible, const Texture& texture, Vec2 corner, float scale, Color tint, int width, int side,
+                            bool solid) {
+    if (!texture.Picture) return;
+    Vec2 size = Vec2{float(width), float(texture.Height)} * (1 / scale);
+    PixelRect to = BoundsOf(CornersOf(visible, {{corner.X, corner.Y - size.Y}, size}));
+    bool inItsSize = std::abs(to.Right - to.Left - width) <= 1 && std::abs(to.Bottom - to.Top - texture.Height) <= 1;
+    if (inItsSize) to.Right = to.Left + width, to.Bottom = to.Top + texture.Height; // pixel by pixel
+    Color color = Seen(visible, white, tint);
+    SetColor(texture, color);
+    auto column = [&](int x) { return to.Left + int(std::lround(float(x) * float(to.Right - to.Left) / float(width))); };
+    auto copy = [&](int from, int at, int count, SDL_BlendMode mode) {
+        SDL_Rect source{from, 0, count, texture.Height}, target{column(at), to.Top, column(at + count) - column(at), to.Bottom - to.Top};
+        SDL_SetTextureBlendMode(texture.Picture, mode);
+        SDL_RenderCopy(display, texture.Picture, &source, &target);
+    };
+    copy(0, 0, side, SDL_BLENDMODE_BLEND);
+    copy(texture.Width - side, width - side, side, SDL_BLENDMODE_BLEND);
+    int middle = texture.Width - 2 * side;
+    for (int x = side; x < width - side; x += middle)
+        copy(side, x, std::min(middle, width - side - x), solid && color.A >= 1 ? SDL_BLENDMODE_NONE : SDL_BLENDMODE_BLEND);
+}
+
 void Renderer::FillRect(const Corners& corners, Color color) {
-    if (!IsUpright(corners.TopLeft, corners.TopRight, corners.BottomLeft))
+    if (!IsUpright(corners))
         return DrawQuad(display, nullptr, {corners.TopLeft, corners.TopRight, corners.BottomLeft, corners.BottomRight}, 1, color);
     PixelRect bounds = BoundsOf(corners);
     SDL_Rect area{bounds.Left, bounds.Top, bounds.Right - bounds.Left, bounds.Bottom - bounds.Top};
@@ -500,15 +530,15 @@ void Renderer::FillRect(const Corners& corners, Color color) {
 
 Bitmap Shot(World& world) {
     Vec2 size = world.The<Screen>().Pixels();
-    Bitmap picture{int(size.X), int(size.Y), std::vector<uint8_t>(size_t(size.X) * size_t(size.Y) * 4)};
     std::unique_ptr<SDL_Surface, decltype(&SDL_FreeSurface)> surface(
-        SDL_CreateRGBSurfaceWithFormatFrom(picture.Pixels.data(), picture.Width, picture.Height, 32, picture.Width * 4,
-                                           SDL_PIXELFORMAT_RGBA32),
-        &SDL_FreeSurface);
+        SDL_CreateRGBSurfaceWithFormat(0, int(size.X), int(size.Y), 32, SDL_PIXELFORMAT_ARGB8888), &SDL_FreeSurface);
     std::unique_ptr<SDL_Renderer, decltype(&SDL_DestroyRenderer)> display(SDL_CreateSoftwareRenderer(surface.get()), &SDL_DestroyRenderer);
     if (!display) throw std::runtime_error(Format("A picture cannot be drawn: {0}", SDL_GetError()));
     Renderer(world, display.get(), true).Draw();
     SDL_RenderFlush(display.get());
+    Bitmap picture{surface->w, surface->h, std::vector<uint8_t>(size_t(surface->w) * size_t(surface->h) * 4)};
+    SDL_ConvertPixels(surface->w, surface->h, SDL_PIXELFORMAT_ARGB8888, surface->pixels, surface->pitch, SDL_PIXELFORMAT_RGBA32,
+                      picture.Pixels.data(), picture.Width * 4);
     return picture;
 }
 

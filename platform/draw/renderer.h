@@ -39,6 +39,7 @@ private:
     Vec2 ToPixel(const Visible& visible, Vec2 point) const;
     Corners CornersOf(const Visible& visible, Rect rect) const;
     static PixelRect BoundsOf(const Corners& corners);
+    static bool IsUpright(const Corners& corners);
     PixelRect ClipOf(const Visible& visible);                               // what the masks above leave
     float PaintScale(const Visible& visible);
 
@@ -50,7 +51,9 @@ private:
     void DrawText(const Visible& visible, Rect rect, const Text& text);
     void DrawVeil(const Visible& visible, Rect rect, const Panel& panel, const Visible& around); // open there
     // The upper left corner of the texture lies at that point of the object.
-    void Copy(const Visible& visible, const Texture& texture, Vec2 corner, float scale, Color tint, float part = 1);
+    void Copy(const Visible& visible, const Texture& texture, Vec2 corner, float scale, Color tint, float part = 1, bool shine = false);
+    void CopyRepeated(const Visible& visible, const Texture& texture, Vec2 corner, float scale, Color tint, int width, int side,
+                      bool solid);
     void FillRect(const Corners& corners, Color color);
 
     // Masks whose content fades out at the upper and lower edge: what lies below is kept before the content is drawn, and

@@ -4,6 +4,7 @@
 
 #include <cstdint>
 #include <functional>
+#include <memory>
 #include <string>
 #include <string_view>
 #include <unordered_map>
@@ -16,13 +17,14 @@ namespace Qor::Platform {
 struct Texture {
     SDL_Texture* Picture = nullptr;
     int Width = 0, Height = 0;
+    bool Opaque = false;                                                    // everywhere
 };
 
 // What has been painted for one display, by a text that says all about it. When it grows too large, what was not seen for the
 // longest time goes.
 class Textures {
 public:
-    explicit Textures(SDL_Renderer* display) : display(display) {}
+    explicit Textures(SDL_Renderer* display);
     Textures(const Textures&) = delete;
     ~Textures();
     template<class Paint>
@@ -33,6 +35,7 @@ public:
         return found->second.Own;
     }
     void NextFrame();
+    std::shared_ptr<SDL_Texture> MakeTarget(int width, int height) const;   // to be drawn on; null when there is no room
 private:
     struct Kept {
         Texture Own;
@@ -44,6 +47,7 @@ private:
     };
     Texture Upload(const Bitmap& bitmap);
     SDL_Renderer* display;
+    uint32_t format;                                                        // that the display likes best: others slow it down
     std::unordered_map<std::string, Kept, Hash, std::equal_to<>> kept;
     size_t bytes = 0;
     int64_t frame = 0;
