@@ -1,7 +1,13 @@
 #pragma once
 
 #include "client/fwd.h"
+#include "core/routine.h"
+#include "engine/foundation/enums.h"
+#include "engine/foundation/ids.h"
 #include "engine/foundation/message_types.h"
+
+#include <initializer_list>
+#include <vector>
 
 namespace Qor::Client {
 
@@ -32,7 +38,12 @@ public:
     void HandleEvent(const Engine::CreateNewPartyEvent& event);
     void HandleEvent(const Engine::FollowPlayerEvent& event);
 private:
-    [[maybe_unused]] ClientHandler& hub;
+    Routine GoOnWithFirstHero();
+    void RefreshInbox();
+    std::vector<Engine::HeroId> PartyOf(Engine::PartyType type) const;
+    bool RefreshParty(int32_t slot);
+    void RefreshFriends(bool feed, std::initializer_list<const char*> badges = {});
+    ClientHandler& hub;
 };
 
 }

@@ -1,6 +1,9 @@
 #include "client/reactions/start_reactions.h"
 
+#include "client/screens/heroes/hero_collection.h"
+#include "client/screens/map/dungeon_client.h"
 #include "client/screens/meta_client.h"
+#include "client/screens/options/tutorial_client.h"
 #include "client/shell/client_handler.h"
 #include "client/shell/event_pump.h"
 #include "client/shell/loading_bar.h"
@@ -9,6 +12,9 @@
 #include "client/shell/social_wrapper.h"
 #include "client/shell/ui_screen.h"
 #include "engine/foundation/game_events.h"
+#include "engine/game/game.h"
+#include "engine/rules/map/dungeon_engine.h"
+#include "engine/rules/options/account_engine.h"
 
 namespace Qor::Client {
 
@@ -47,9 +53,53 @@ Routine StartReactions::StartGame(TutorialStage stage) {
 }
 
 void StartReactions::OpenFirstScreen(TutorialStage stage) {
-    (void)stage;                                                            // the tutorial's own first screens are still to come
-    hub.ScreenHandler->GoToScreen(ScreenType::MainMenuNavigation);
+    auto& screens = *hub.ScreenHandler;
+    auto& meta = *hub.MetaClient;
+    auto& tutorial = *meta.TutorialClient;
+    auto openWith = [&](ScreenType screen, std::function<void()> call) {
+        screens.Screen(screen).EnabledOnce.Add(std::move(call));
+        screens.GoToScreen(screen);
+    };
+    tutorial.CheckRankDependentUnlocks();
     hub.PlayMenuMusic();
+    switch (stage) {
+        case TutorialStage::Intro: screens.GoToScreen(ScreenType::Intro); break;
+        case TutorialStage::PlayerCreation:
+            openWith(ScreenType::MainMenuNavigation, [&] {
+                auto createPlayer = [&screens] { screens.GoToScreen(ScreenType::PlayerCreation, {.Instant = true}); };
+                if (!tutorial.OpenSlide(TutorialSlideDataId("Name"), {}, {createPlayer})) createPlayer();
+            });
+            break;
+        case TutorialStage::InitialHeroSelection:
+            openWith(ScreenType::InitialHeroSelection, [&] { tutorial.OpenSlide(TutorialSlideDataId("storyslide3")); });
+            break;
+        case TutorialStage::TutorialDungeon: break;                         // the rules lead there
+        case TutorialStage::FirstDungeon:
+            meta.DungeonClient->SelectedDungeonId = hub.Game.GetTutorialDungeonId();
+            meta.HeroCollection->GoToTutorialBattle();
+            break;
+        case TutorialStage::SecondDungeon:
+            openWith(ScreenType::MainMenuNavigation, [&] {
+                if (tutorial.IsMapNext()) tutorial.OpenSlide(TutorialSlideDataId("Map1"));
+            });
+            break;
+        default: OpenMainMenu();
+    }
+}
+
+void StartReactions::OpenMainMenu() {
+    auto& tutorial = *hub.MetaClient->TutorialClient;
+    auto& metagame = hub.Game.Metagame();
+    int32_t completed = metagame.DungeonEngine->GetCompletedDungeonsCount();
+    hub.ScreenHandler->Screen(ScreenType::MainMenuNavigation).EnabledOnce.Add([this, &tutorial, &metagame, completed] {
+        auto give = [this, &metagame] {
+            metagame.AccountEngine->GiveFuseTutorialResources();
+            hub.RefreshPlayerStats();
+        };
+        if (completed > 0 && tutorial.OpenSlide(TutorialSlideDataId("Fuse1"), {give})) return;
+        if (completed > 1) tutorial.OpenMainMenuSlide(TutorialSlideDataId("Scrolls"));
+    });
+    hub.ScreenHandler->GoToScreen(ScreenType::MainMenuNavigation);
 }
 
 }

@@ -18,6 +18,7 @@ public:
 private:
     Routine StartGame(Engine::TutorialStage stage);
     void OpenFirstScreen(Engine::TutorialStage stage);
+    void OpenMainMenu();
 
     ClientHandler& hub;
 };

@@ -11,6 +11,7 @@
 #include "client/screens/menu/liveops.h"
 #include "client/screens/meta_client.h"
 #include "client/screens/options/intro.h"
+#include "client/screens/options/settings_client.h"
 #include "client/screens/options/tutorial_client.h"
 #include "client/screens/runes/workshop.h"
 #include "client/shell/action_blocker.h"
@@ -42,7 +43,7 @@ using namespace Platform;
 
 struct MainMenu::Parts : View {
     static inline const Strings Of{"Pages/MainMenu"};
-    Link<Button> StoryButton{*this, "StoryButton"}, InboxButton{*this, "InboxButton"}, HeroCodexButton{*this, "HeroCodexButton"},
+    Link<Button> StoryButton{*this, "StoryButton"}, SettingsButton{*this, "SettingsButton"}, InboxButton{*this, "InboxButton"}, HeroCodexButton{*this, "HeroCodexButton"},
         TinkererButton{*this, "TinkererButton"}, SuperiorHeroesButton{*this, "SuperiorHeroesButton"},
         DynamicEventButton{*this, "DynamicEventButton"}, LiveopsButton{*this, "LiveopsButton"},
         DailyRewardNotification{*this, "DailyRewardNotification"}, DailyQuestInfo{*this, "DailyQuestInfo"},
@@ -63,6 +64,7 @@ MainMenu::MainMenu(MetaClient& meta) : ClientBase(meta, ScreenType::MainMenu), p
         });
     };
     OnTap(*parts->StoryButton, [this] { GoOnStory(); });
+    OnBack(*parts->SettingsButton, 50, [&meta] { meta.SettingsClient->Open(); });
     opens(*parts->InboxButton, "mailbox", [&meta] { meta.Inbox->OpenInbox(); });
     opens(*parts->HeroCodexButton, "codex", [&meta] { meta.HeroCodex->OpenHeroCodex(); });
     opens(*parts->TinkererButton, "crafting_hub", [&meta] { meta.Workshop->OpenTinkerer(); });

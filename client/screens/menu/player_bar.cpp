@@ -2,7 +2,6 @@
 
 #include "client/screens/menu/player_info.h"
 #include "client/screens/meta_client.h"
-#include "client/screens/options/settings_client.h"
 #include "client/ui/tap.h"
 #include "client/ui/widgets/progress_bar.h"
 #include "client/ui/widgets/rolling_number.h"
@@ -28,14 +27,12 @@ struct PlayerBar::Parts : View {
     Link<ProgressBar> ExperienceMeter{*this, "ExperienceMeter"};
     Link<Object> GoldAmount{*this, "GoldAmount"}, GemsAmount{*this, "GemsAmount"};
     Link<Button> Player{*this, "Player"};
-    Link<Button> SettingsButton{*this, "SettingsButton", Optional};
 };
 
 void PlayerBar::RegisterTypes(Types& types) { types.AddView<Parts>(); }
 
 PlayerBar::PlayerBar(MetaClient& meta) : ClientBase(meta), parts(Bound<Parts>("PlayerInfo")) {
     OnTap(*parts->Player, [this] { this->meta.PlayerInfo->OpenPlayerInfo(); });
-    if (parts->SettingsButton) OnBack(*parts->SettingsButton, 50, [this] { this->meta.SettingsClient->Open(); });
     for (auto* amount : {&*parts->GoldAmount, &*parts->GemsAmount}) amount->GetOrAdd<RollingNumber>().HideOnLimit = false;
     LootTicketsSetActive(false);
 }

@@ -1,19 +1,196 @@
 #include "client/screens/options/intro.h"
 
-#include "client/missing.h"
+#include "client/screens/meta_client.h"
+#include "client/shell/client_handler.h"
+#include "client/shell/scene_tools.h"
+#include "client/shell/ui_screen.h"
+#include "client/ui/lists/snap_list.h"
+#include "client/ui/tap.h"
+#include "client/visuals/hero_handler.h"
+#include "engine/config/globals.h"
+#include "engine/config/hero_data.h"
+#include "engine/game/game_exts.h"
+#include "engine/rules/options/account_engine.h"
+#include "platform/audio/audio.h"
+#include "platform/content/animator.h"
+#include "platform/content/content.h"
+#include "platform/draw/font.h"
 #include "platform/scene/view.h"
+#include "platform/ui/input_field.h"
 
 namespace Qor::Client {
 
-struct Intro::Parts : Platform::View {};
-void Intro::RegisterTypes(Platform::Types&) {}
-Intro::Intro(MetaClient& meta) : ClientBase(meta, Engine::ScreenType::Intro) {}
+using namespace Engine;
+using namespace Platform;
+
+// What the intro shows, page by page: a picture and a sentence.
+static constexpr std::pair<const char*, const char*> Pages[] = {
+    {"NatureVillage_Illustration", "intro.story1"}, {"FireTower_Illustration", "intro.story2"}, {"DarkCastle_Illustration", "intro.story3"}, {"LightTemple_Illustration", "intro.story4"}};
+
+struct Intro::Parts : View {
+    static inline const Strings Of{"Screens/Intro"};
+    Link<Button> ProceedButton{*this, "ProceedButton"};
+    Link<Object> Content{*this, "Content"}, PageCounter{*this, "PageCounter"};
+    Link<Image> Picture{*this, "Picture"};
+    Link<Text> Story{*this, "Story"};
+};
+
+struct Intro::NameParts : View {
+    static inline const Strings Of{"Screens/PlayerCreation"};
+    Link<InputField> Name{*this, "PlayerNameInput"};
+    Link<Text> ValidText{*this, "ValidText"};
+    Link<Button> Accept{*this, "AcceptButton"};
+};
+
+struct Intro::HeroParts : View {
+    static inline const Strings Of{"Screens/InitialHeroSelection"};
+    Link<SnapList> HeroList{*this, "HeroList"};
+    Link<Object> Background{*this, "Background"}, Selector{*this, "HeroSelector"};
+    Link<Image> Element{*this, "HeroElement"};
+    Link<Text> Name{*this, "HeroName"}, Type{*this, "HeroType"}, Story{*this, "HeroStory"};
+    Link<Button> Ok{*this, "OKButton"};
+};
+
+void Intro::RegisterTypes(Types& types) {
+    types.AddView<Parts>();
+    types.AddView<NameParts>();
+    types.AddView<HeroParts>();
+}
+
+template<class View>
+static std::unique_ptr<View> ViewOf(ScreenHandler& screens, ScreenType type) {
+    auto view = std::make_unique<View>();
+    view->Bind(screens.Screen(type).Owner());
+    return view;
+}
+
+Intro::Intro(MetaClient& meta)
+    : ClientBase(meta, ScreenType::Intro), parts(Bound<Parts>()), name(ViewOf<NameParts>(screens, ScreenType::PlayerCreation)),
+      firstHero(ViewOf<HeroParts>(screens, ScreenType::InitialHeroSelection)) {
+    OnTap(*parts->ProceedButton, [this] { NextPage(); }, "");
+    screen->Enabled.Add(*this, [this] { ShowPage(0); });
+
+    name->Accept->Interactable = false;
+    name->ValidText->Owner().SetActive(false);
+    name->Name->OnEndEdit.Add(*this, [this](const std::string& typed) {
+        auto clean = typed;
+        TrimAndValidateNameString(clean);
+        name->Name->SetText(clean, false);
+        GameExts::CheckPlayerName(game, clean);
+    });
+    AllowPlayerName();
+
+    OnTap(*firstHero->Ok, [this] {
+        if (!chosen.IsEmpty()) GameExts::SelectInitialHero(game, chosen);
+    });
+    firstHero->HeroList->OnSnapItem.Add(*this, [this](Object& item) { ShowHero(firstHero->HeroList->GetIndex(item)); });
+    screens.Screen(ScreenType::InitialHeroSelection).Enabled.Add(*this, [this] { FillHeroes(); });
+}
 Intro::~Intro() = default;
-void Intro::TrimAndValidateNameString(std::string& name) const { Missing(); }
-void Intro::HandleCheckPlayerName(const std::string& name, bool isValid, bool isEmpty, const std::string& reason) { Missing(); }
-void Intro::HandleChangeDefaultName(const std::string& name) { Missing(); }
-void Intro::AllowPlayerName() { Missing(); }
-Platform::Running Intro::PlayInitialHeroSelection() { return Missing(); }
-void Intro::ResetInitialHeroList() { Missing(); }
+
+// --- the story ---
+
+void Intro::ShowPage(size_t index) {
+    constexpr double readable = 0.6;                                        // seconds before the next touch counts
+    page = index;
+    mayGoOnAt = world.Time.Now + readable;
+    parts->Picture->Sprite = Pages[index].first;
+    parts->Story->SetText(Localized(Pages[index].second));
+    auto& dots = *parts->PageCounter;
+    while (dots.ChildCount() < std::size(Pages)) world.The<Content>().Make("Menu/PageDot", dots);
+    dots.GetOrAdd<PageCounterMain>().SetCounter(int32_t(index));
+    parts->Content->GetOrAdd<Animator>().SetTrigger("Next");
+}
+
+void Intro::NextPage() {
+    if (world.Time.Now < mayGoOnAt) return;
+    auto& audio = world.The<Audio>();
+    if (page == 0) {
+        audio.BlendTo("Menu", 0);
+        audio.Play("IntroSfx", {.Variation = "Intro2Trig"});
+    }
+    if (page + 1 < std::size(Pages)) return ShowPage(page + 1);
+    mayGoOnAt = std::numeric_limits<double>::infinity();                    // the last touch counts once
+    GameExts::StartTutorial(game);
+}
+
+// --- the player's name ---
+
+static bool IsSpace(char32_t character) {
+    return character == ' ' || (character >= 0x9 && character <= 0xD) || character == 0x85 || character == 0xA0 || character == 0x1680 ||
+           (character >= 0x2000 && character <= 0x200A) || character == 0x2028 || character == 0x2029 || character == 0x202F ||
+           character == 0x205F || character == 0x3000;
+}
+
+void Intro::TrimAndValidateNameString(std::string& text) const {
+    std::string kept;
+    size_t end = 0;                                                         // of the last character that is no space
+    for (std::string_view rest = text; !rest.empty();) {
+        auto before = rest;
+        char32_t character = TakeCharacter(rest);
+        if (!HasCharacter(character) || (kept.empty() && IsSpace(character))) continue;
+        kept += before.substr(0, before.size() - rest.size());
+        if (!IsSpace(character)) end = kept.size();
+    }
+    text = kept.substr(0, end);
+}
+
+void Intro::HandleCheckPlayerName(const std::string&, bool isValid, bool isEmpty, const std::string& reason) {
+    name->Accept->Interactable = isValid;
+    name->ValidText->Owner().SetActive(!isValid && !isEmpty);
+    name->ValidText->SetText(reason.empty() ? Localized("playercreation.namevalidation.invalid") : reason);
+}
+
+void Intro::HandleChangeDefaultName(const std::string& proposed) {
+    name->Name->SetText(proposed, false);
+    GameExts::CheckPlayerName(game, proposed);
+}
+
+void Intro::AllowPlayerName() {
+    OnTap(*name->Accept, [this] {
+        OnTap(*name->Accept, [] {});                                        // until the server has answered
+        GameExts::CreatePlayer(game, name->Name->GetText());
+    });
+}
+
+// --- the first hero ---
+
+void Intro::FillHeroes() {
+    auto& list = *firstHero->HeroList;
+    list.Reset();
+    for (auto& hero : conf.globals->InitialHeroSelection) {
+        auto& item = world.The<Content>().Make("Intro/FirstHero", world.Workshop);
+        hub.HeroHandler->ShowFigure(*item.Search("Figure"), hero);
+        list.AddItem(item);
+    }
+    ResetInitialHeroList();
+}
+
+void Intro::ResetInitialHeroList() {
+    auto items = firstHero->HeroList->GetItems();
+    if (items.empty()) return;
+    firstHero->HeroList->CenterToItem(*items.front());
+    ShowHero(0);
+}
+
+void Intro::ShowHero(int32_t index) {
+    auto& offered = conf.globals->InitialHeroSelection;
+    if (index < 0 || size_t(index) >= offered.size()) return;
+    chosen = offered[size_t(index)];
+    auto& hero = conf.heroes.At(chosen);
+    firstHero->Name->SetText(hero.Name());
+    firstHero->Type->SetText("");
+    firstHero->Story->SetText(metagame.AccountEngine->GetInitialHeroSelectionDescription(index));
+    firstHero->Element->Sprite = Format("{0}", First(hero.Elements));
+    ShowMember(*firstHero->Background, First(hero.Elements));
+}
+
+static Routine Choose(Ref<Object> content) {
+    if (auto clips = content->Get<Animator>()) co_yield clips->Play("Select");
+}
+Running Intro::PlayInitialHeroSelection() {
+    world.The<Audio>().Play("UIReward", {.Variation = "Hero"});
+    return world.Coroutines.Start("Select", Choose(firstHero->Selector->Parent()), *this);
+}
 
 }

@@ -1,11 +1,12 @@
 #pragma once
 
 #include "client/screens/client_base.h"
+#include "engine/foundation/ids.h"
 #include "platform/scene/routines.h"
 
 namespace Qor::Client {
 
-// The player's name, the first hero.
+// A new player's first screens: the story, the name, the first hero.
 class Intro : public ClientBase {
 public:
     explicit Intro(MetaClient& meta);
@@ -21,7 +22,18 @@ public:
     void ResetInitialHeroList();                                            // scrolls the first heroes back to the start
 private:
     struct Parts;
+    struct NameParts;
+    struct HeroParts;
+    void ShowPage(size_t index);
+    void NextPage();
+    void FillHeroes();
+    void ShowHero(int32_t index);
     const std::unique_ptr<Parts> parts;
+    const std::unique_ptr<NameParts> name;
+    const std::unique_ptr<HeroParts> firstHero;
+    size_t page = 0;
+    double mayGoOnAt = 0;
+    Engine::HeroDataId chosen;
 };
 
 }

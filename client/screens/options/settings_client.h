@@ -1,9 +1,15 @@
 #pragma once
 
 #include "client/screens/client_base.h"
+#include "engine/foundation/enums.h"
+
+#include <string>
+#include <utility>
+#include <vector>
 
 namespace Qor::Client {
 
+// The settings window; during a battle it is the pause menu.
 class SettingsClient : public ClientBase {
 public:
     explicit SettingsClient(MetaClient& meta);
@@ -17,7 +23,25 @@ public:
     void LaunchFeedback(const std::string& text);                           // the help desk, with the player's data
 private:
     struct Parts;
+    void Open(bool isPause);
+    void Close();
+    void Refresh(bool isSignedIn);
+    void RefreshLanguages();
+    void ChooseLanguage(int32_t index);
+
+    void ApplySound();                                                      // shown, heard and kept
+    void SetAdvancedFiltering(bool isOn);
+    void SignInOrOut();
+    void ShowAchievements();
+    void ShowCredits(bool isOn);
+
+    void GiveUp(Engine::ScreenType exit);                                   // after a question
+    void LaunchSupport();
+    void SendSupportData();                                                 // settings_support.cpp
+    std::vector<std::string> SupportTags() const;
+
     const std::unique_ptr<Parts> parts;
+    bool isSfxMuted = false, isMusicMuted = false, isPause = false;
 };
 
 }

@@ -1,21 +1,219 @@
 #include "client/screens/options/tutorial_client.h"
 
-#include "client/missing.h"
+#include "client/battle/battle_client.h"
+#include "client/battle/battle_hero.h"
+#include "client/screens/menu/navigation.h"
+#include "client/screens/meta_client.h"
+#include "client/screens/runes/workshop.h"
+#include "client/shell/client_handler.h"
+#include "client/shell/scene_tools.h"
+#include "client/shell/ui_screen.h"
+#include "client/ui/tap.h"
+#include "client/ui/widgets/lockable_button.h"
+#include "engine/battle/battle_engine.h"
+#include "engine/config/ability_data.h"
+#include "engine/config/tutorial_data.h"
+#include "engine/foundation/overrides.h"
+#include "engine/game/game.h"
+#include "engine/player/chest.h"
+#include "engine/player/hero.h"
+#include "engine/player/player.h"
+#include "engine/rules/chests/inventory_engine.h"
+#include "engine/rules/heroes/hero_engine.h"
+#include "engine/rules/heroes/party_engine.h"
+#include "engine/rules/options/account_engine.h"
+#include "platform/audio/audio.h"
+#include "platform/content/animator.h"
+#include "platform/content/content.h"
 #include "platform/scene/view.h"
 
 namespace Qor::Client {
 
-struct TutorialClient::Parts : Platform::View {};
-void TutorialClient::RegisterTypes(Platform::Types&) {}
-TutorialClient::TutorialClient(MetaClient& meta) : ClientBase(meta) {}
+using namespace Engine;
+using namespace Platform;
+
+struct TutorialClient::Slide : View {
+    static inline const Strings Of{"Tutorial/Dialogue", "Tutorial/SpeechBubble"};
+    Link<Object> ActionOverlay{*this, "ActionOverlay"};
+    Link<Text> Description{*this, "Description"};
+    Link<Button> Next{*this, "NextButton"}, Ok{*this, "OKButton"};
+    Link<Image> Character{*this, "CharacterSmall", Optional};
+    Link<Object> HighlightArea{*this, "HighlightArea1", Optional}, Hand{*this, "Hand", Optional};
+};
+
+void TutorialClient::RegisterTypes(Types& types) { types.AddView<Slide>(); }
+
+TutorialClient::TutorialClient(MetaClient& meta) : ClientBase(meta), place(*hub.UI.Search("Tutorials")) {
+    LeaveTallMargins(place.GetOrAdd<VisibilityGroup>());
+    screens.OnScreenChanged.Add<&TutorialClient::OpenParked>(*this);
+}
 TutorialClient::~TutorialClient() = default;
-bool TutorialClient::OpenSlide(const Engine::TutorialSlideDataId& slide, std::vector<Action> opened,
-                               std::vector<Action> closed) { return Missing(); }
-void TutorialClient::OpenMainMenuSlide(const Engine::TutorialSlideDataId& slide) { Missing(); }
-const Engine::TutorialSlideDataId& TutorialClient::CurrentTutorialSlideId() const {
-    Missing();
-    static const Engine::TutorialSlideDataId none; return none; }
-bool TutorialClient::NextSlideOnAction(std::string_view action) { return Missing(); }
-void TutorialClient::CheckRankDependentUnlocks() { Missing(); }
+
+// --- which slide opens, and when ---
+
+bool TutorialClient::MayOpen(const TutorialSlideData& slide) const {
+    bool wasShown = player.HasTutorialBeenTriggered(slide.Id);
+    if (slide.CustomTrigger && wasShown && !ConfigurationOverride::Instance().ForceAllTutorialSlides) return false;
+    if (slide.Id == current) return false;
+    if (slide.MaxLevel >= 1 && player.Level() > slide.MaxLevel) return false;
+    if (!slide.PrequisiteId.IsEmpty() && !player.HasTutorialBeenTriggered(slide.PrequisiteId)) return false;
+    return slide.Id != TutorialSlideDataId("Scrolls") || CanLearnFromScrolls();
+}
+
+bool TutorialClient::CanLearnFromScrolls() const {                          // the leader, right now
+    auto party = metagame.PartyEngine->GetCurrentParty(PartyType::Normal).Heroes();
+    auto* leader = party.empty() || party.front().IsEmpty() ? nullptr : metagame.HeroEngine->TryGetHero(party.front());
+    if (!leader || leader->AbilityId().IsEmpty() || leader->AbilityLevel() >= leader->Ability().MaxLevel) return false;
+    return player.GetScrollCount(metagame.HeroEngine->GetHeroAbilityScrollType(leader->Id), leader->Elements()) >= leader->GetAbilityUpgradeScrollRequirement();
+}
+
+bool TutorialClient::OpenSlide(const TutorialSlideDataId& id, std::vector<Action> opened, std::vector<Action> onClose) {
+    auto* slide = conf.tutorialSlideDatas.Find(id);
+    if (!slide || !MayOpen(*slide)) return false;
+    Close(false);
+    if (slide->ActivationScreen != ScreenType::None && slide->ActivationScreen != screens.CurrentScreen()) {
+        parked[slide->ActivationScreen] = {id, std::move(opened), std::move(onClose)};
+        return false;
+    }
+    current = id;
+    openedAt = world.Time.Now;
+    std::ranges::move(onClose, std::back_inserter(closed));
+    if (meta.Navigation) page = meta.Navigation->KeepPage(false);
+    Start("OpenSlideRoutine", Open(*slide, std::move(opened)));
+    return true;
+}
+
+void TutorialClient::OpenParked(ScreenType type) {
+    auto* waiting = parked.Find(type);
+    if (!waiting) return;
+    Parked slide = std::move(*waiting);
+    parked.Erase(type);
+    OpenSlide(slide.Id, std::move(slide.Opened), std::move(slide.Closed));
+}
+
+void TutorialClient::OpenMainMenuSlide(const TutorialSlideDataId& slide) {
+    constexpr int32_t mainPage = 2;
+    OpenSlide(slide, {[this] {
+        if (screens.CurrentScreen() != ScreenType::MainMenuNavigation) screens.GoToScreen(ScreenType::MainMenuNavigation, {.Instant = true});
+        if (meta.Navigation->CurrentTab() != mainPage) meta.Navigation->OpenTab(mainPage);
+    }});
+}
+
+bool TutorialClient::NextSlideOnAction(std::string_view action) {
+    auto* slide = conf.tutorialSlideDatas.Find(current);
+    return slide && slide->ActivationType == TutorialSlideActivationType::GameAction && slide->ActivationId == action && NextSlide();
+}
+
+bool TutorialClient::NextSlide() {
+    constexpr double doubleTap = 0.3;                                       // seconds
+    if (current.IsEmpty() || world.Time.Now - openedAt < doubleTap) return false;
+    auto next = conf.tutorialSlideDatas.At(current).NextSlideId;
+    bool hasNext = !next.IsEmpty() && OpenSlide(next);
+    if (!hasNext) Close(!next.IsEmpty());
+    return hasNext;
+}
+
+static Routine Vanish(Ref<Object> slide) {
+    if (auto clips = slide->Get<Animator>()) co_yield clips->Play("Close");
+    if (slide) slide->Destroy();
+}
+
+void TutorialClient::Close(bool endsChain) {
+    if (current.IsEmpty()) return;
+    auto id = std::exchange(current, {});
+    if (shown && *shown) Start("CloseSlide", Vanish(&shown->Root()));
+    shown.reset();
+    page = {};
+    metagame.AccountEngine->MarkTutorialAsTriggered(id);
+    if (endsChain || conf.tutorialSlideDatas.At(id).NextSlideId.IsEmpty())
+        for (auto& call : std::exchange(closed, {})) call();
+    if (id == TutorialSlideDataId("Tinkerer")) meta.Workshop->PlayTinkererUnlock();
+}
+
+// --- how it looks ---
+
+Routine TutorialClient::Open(const TutorialSlideData& slide, std::vector<Action> opened) {
+    for (auto& call : opened) call();
+    float delay = slide.Delay;
+    for (float time = 0; time < delay; time += world.Time.UnscaledDelta) co_yield Nothing;
+    if (current != slide.Id) co_return;
+    Show(slide);
+    PlayStory(slide.Id);
+}
+
+static const char* FigureOf(DialogueCharacter speaker) {
+    switch (speaker) {
+        case DialogueCharacter::Large: return "FireBrakka1_Figure";
+        case DialogueCharacter::Heimdall: return "LightHero3_Figure";
+        case DialogueCharacter::DwarfUnderhill: return "NatureDwarf_Figure";
+        default: return "LightMara1_Figure";
+    }
+}
+
+void TutorialClient::Show(const TutorialSlideData& slide) {
+    bool isBubble = !slide.SpeechBubbleTemplate.empty(), isAction = slide.ActivationType == TutorialSlideActivationType::GameAction;
+    shown = std::make_unique<Slide>();
+    shown->Bind(world.The<Content>().Make(isBubble ? "Tutorial/SpeechBubble" : "Tutorial/Dialogue", place));
+    shown->ActionOverlay->SetActive(!slide.AllowAction);
+    shown->Description->SetText(slide.Description());
+    shown->Next->Owner().SetActive(slide.ActivationType == TutorialSlideActivationType::NextButton);
+    shown->Ok->Owner().SetActive(slide.ActivationType == TutorialSlideActivationType::OKButton);
+    for (auto* button : {&*shown->Next, &*shown->Ok}) OnTap(*button, [this] { NextSlide(); });
+    if (shown->Character) {
+        shown->Character->Owner().SetActive(slide.DialogueCharacter != DialogueCharacter::None);
+        shown->Character->Sprite = FigureOf(slide.DialogueCharacter);
+    }
+    if (isAction) shown->Root().GetOrAdd<VisibilityGroup>().BlocksTouches = !slide.AllowAction;
+    PointAt(slide);
+}
+
+// The bright place goes where the player should look; without a hero to look at there is none.
+void TutorialClient::PointAt(const TutorialSlideData& slide) {
+    if (!shown->HighlightArea) return;
+    Ref<Object> target;
+    if (hub.BattleClient && slide.SpeechBubbleAnchor != SpeechBubbleAnchor::None) {
+        auto& heroes = hub.BattleClient->Rules().Heroes();
+        size_t index = slide.SpeechBubbleAnchor < SpeechBubbleAnchor::BattleHero2 ? 0 : size_t(slide.SpeechBubbleAnchor) - size_t(SpeechBubbleAnchor::BattleHero2) + 1;
+        if (index < heroes.size()) target = &hub.BattleClient->Hero(heroes[index]).Owner();
+    }
+    shown->HighlightArea->SetActive(bool(target));
+    shown->Hand->SetActive(bool(target));
+    if (target) shown->HighlightArea->SetPosition(target->Position());
+}
+
+void TutorialClient::PlayStory(const TutorialSlideDataId& slide) {
+    auto& audio = world.The<Audio>();
+    auto &music = audio.Playlist("PlaylistController1"), &other = audio.Playlist("PlaylistController2");
+    auto is = [&slide](std::initializer_list<const char*> ids) { return std::ranges::any_of(ids, [&](auto* id) { return slide == TutorialSlideDataId(id); }); };
+    if (is({"PartyEdit", "Name"})) hub.PlayMenuMusic();
+    if (is({"dung27win1", "AldasStoryOutro", "dung62boss1", "dung62win1", "dung92boss1", "dung92win1"})) audio.Play("BattleIntro", {.Variation = "StartHit"});
+    if (is({"dung27win1", "AldasStoryOutro"}))
+        for (auto* player : {&music, &other}) player->FadeTo(0, 0);
+    if (is({"WalburgOutroStory", "AldasStoryOutro"})) {
+        if (is({"AldasStoryOutro"})) music.Change("Area06 outro");
+        audio.Play("Story", {.Variation = "Victory"});
+        music.Restart();
+        music.FadeTo(1, is({"AldasStoryOutro"}) ? 10 : 12);
+    }
+}
+
+// --- what comes with the player's level ---
+
+void TutorialClient::CheckRankDependentUnlocks() {
+    auto& heroInfo = screens.Screen(ScreenType::HeroInfo);
+    auto refresh = [this, &heroInfo] {
+        if (auto tab = heroInfo.Owner().Search("Runes"))
+            if (auto button = tab->InChildren<LockableButton>(true)) button->SetLocked(!player.RunesUnlocked());
+    };
+    if (heroInfo.IsInitialized()) refresh();
+    else heroInfo.EnabledOnce.Add(*this, refresh);
+}
+
+bool TutorialClient::IsMapNext() const {
+    auto& slots = player.TimerChests();
+    if (slots.empty() || slots.front().IsEmpty()) return true;
+    auto& inventory = *metagame.InventoryEngine;
+    return inventory.GetChest(slots.front()).ChestStatus() == ChestStatus::Unlocking && inventory.GetTimeUntilChestUnlock(slots.front()) >= 1;
+}
 
 }

@@ -1,26 +1,49 @@
 #pragma once
 
 #include "client/screens/client_base.h"
+#include "client/shell/holds.h"
+#include "core/ordered_map.h"
 #include "engine/foundation/ids.h"
 
 namespace Qor::Client {
 
-// Slides.
+// Slides: what the game explains, one after the other. Each waits for a button or for something that the player does.
 class TutorialClient : public ClientBase {
 public:
     explicit TutorialClient(MetaClient& meta);
     ~TutorialClient() override;
     static void RegisterTypes(Platform::Types& types);
 
-    // True when it opens now; else it is parked until its screen comes, or the battle has ended, with its calls.
+    // True when it opens now; else it is parked until its screen comes, with its calls, or it may not be shown.
     bool OpenSlide(const Engine::TutorialSlideDataId& slide, std::vector<Action> opened = {}, std::vector<Action> closed = {});
     void OpenMainMenuSlide(const Engine::TutorialSlideDataId& slide);       // on the main menu's main page
-    const Engine::TutorialSlideDataId& CurrentTutorialSlideId() const;      // empty for none
+    const Engine::TutorialSlideDataId& CurrentTutorialSlideId() const { return current; }      // empty for none
     bool NextSlideOnAction(std::string_view action);                        // the player did this; true when a slide followed
     void CheckRankDependentUnlocks();                                       // shows or locks the runes tab
+    bool IsMapNext() const;                                                 // the first chest opens by itself: nothing else to show
 private:
-    struct Parts;
-    const std::unique_ptr<Parts> parts;
+    struct Slide;
+    struct Parked {
+        Engine::TutorialSlideDataId Id;
+        std::vector<Action> Opened, Closed;
+    };
+    bool MayOpen(const Engine::TutorialSlideData& slide) const;
+    bool CanLearnFromScrolls() const;
+    Routine Open(const Engine::TutorialSlideData& slide, std::vector<Action> opened);
+    void Show(const Engine::TutorialSlideData& slide);
+    void PointAt(const Engine::TutorialSlideData& slide);
+    void PlayStory(const Engine::TutorialSlideDataId& slide);               // the music and the map's moves of some slides
+    bool NextSlide();
+    void Close(bool endsChain);
+    void OpenParked(Engine::ScreenType screen);
+
+    Platform::Object& place;
+    std::unique_ptr<Slide> shown;
+    Engine::TutorialSlideDataId current;
+    std::vector<Action> closed;                                             // of the whole chain
+    OrderedMap<Engine::ScreenType, Parked> parked;
+    Hold page;                                                              // the main menu's pages stay
+    double openedAt = 0;
 };
 
 }

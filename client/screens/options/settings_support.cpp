@@ -1,0 +1,78 @@
+#include "client/screens/options/settings_client.h"
+#include "client/shell/client_handler.h"
+#include "client/shell/vx_plugin.h"
+#include "core/format.h"
+#include "engine/game/game.h"
+#include "engine/player/player.h"
+#include "engine/rules/guild/guild_engine.h"
+#include "engine/rules/guild/pvp_engine.h"
+#include "network/session/device_information.h"
+#include "protocol/messages.h"
+
+#include <ctime>
+
+// What the help desk sees beside a player's message: always as it is at that moment.
+namespace Qor::Client {
+
+using namespace Engine;
+
+void SettingsClient::LaunchSupport() {
+    auto& desk = world.The<VxPlugin>();
+    SendSupportData();
+    desk.HSLogin(player.Id().StringValue(), player.Name());
+    desk.HSShowFAQs();
+}
+
+void SettingsClient::LaunchFeedback(const std::string& text) {
+    SendSupportData();
+    world.The<VxPlugin>().HSShowConversation(text);
+}
+
+static std::string DateOf(int64_t milliseconds) {                            // as people write it on this device
+    if (milliseconds < 0) return "";
+    std::time_t seconds = milliseconds / 1000;
+    std::tm time{};
+    char text[64];
+    return {text, std::strftime(text, sizeof text, "%x %X", gmtime_r(&seconds, &time))};
+}
+
+// The other player of the latest battle; nobody's texts are empty.
+static std::pair<std::string, std::string> LastRival(const std::vector<std::shared_ptr<Pb::Game::PvPHistory>>& battles, bool isAttacker) {
+    auto latest = std::ranges::max_element(battles, {}, [](auto& battle) { return battle->EndTime; });
+    if (latest == battles.end()) return {};
+    auto& rival = isAttacker ? (*latest)->Attacker : (*latest)->Defender;
+    if (!rival) return {};
+    return {rival->PlayerId, rival->Name};
+}
+
+void SettingsClient::SendSupportData() {
+    auto& desk = world.The<VxPlugin>();
+    auto& guild = metagame.GuildEngine->GuildState();
+    auto attacker = LastRival(metagame.PvPEngine->PvPBattleDefences(), true), attacked = LastRival(metagame.PvPEngine->PvPBattleAttacks(), false);
+    std::pair<const char*, std::string> values[] = {
+        {"Device ID", Network::DeviceInformation(hub.Preferences).DeviceId()},
+        {"Current Gems", Format("{0}", player.Gems())},
+        {"Guild Name", guild ? guild->Name : ""},
+        {"Guild ID", metagame.GuildEngine->GetGuildId()},
+        {"Install Date", DateOf(player.CreatedAt())},
+        {"Last Purchase", player.GetLastPurchase()},
+        {"Last Purchase Date", DateOf(player.GetLastPurchaseAt())},
+        {"Last Attacked by Player ID", attacker.first},
+        {"Last Attacked by Player Name", attacker.second},
+        {"Last Attacked Player ID", attacked.first},
+        {"Last Attacked Player Name", attacked.second},
+    };
+    for (auto& [name, value] : values) desk.HSSetMetadata(name, value);
+    desk.HSSetMetadata("hs-tags", SupportTags());
+}
+
+std::vector<std::string> SettingsClient::SupportTags() const {
+    std::vector<std::string> tags;
+    for (auto [dollars, tag] : {std::pair(1000, "$1000+"), {100, "$100+"}, {10, "$10+"}})
+        if (player.DollarsSpent() > float(dollars) && tags.empty()) tags.push_back(tag);
+    constexpr int64_t newFor = 72 * 60 * 60 * 1000;                         // milliseconds
+    if (game.Clock.Time() - player.CreatedAt() < newFor) tags.push_back("new_player");
+    return tags;
+}
+
+}

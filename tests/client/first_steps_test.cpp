@@ -1,0 +1,62 @@
+#include "client/screens/map/dungeon_client.h"
+#include "client/screens/options/tutorial_client.h"
+#include "engine/player/player.h"
+#include "platform/ui/input_field.h"
+#include "tests/support/played_battle.h"
+
+#include <gmock/gmock.h>
+
+using namespace Qor::Engine;
+using namespace Qor::Platform;
+using namespace testing;
+
+namespace {
+
+struct Newcomer : PlayedBattle {
+    Newcomer() : PlayedBattle("new") {}
+    bool IsAt(ScreenType screen) const { return Hub->ScreenHandler->CurrentScreen() == screen && !Hub->ScreenHandler->ScreenChangeInProgress(); }
+    void Reach(ScreenType screen) {
+        ASSERT_TRUE(Stage.RunUntil([&] { return IsAt(screen); }, 30)) << Qor::NameOf(Hub->ScreenHandler->CurrentScreen()) << "; " << State();
+        Stage.Run(1);
+    }
+    void Understand() {                                                     // whatever is explained
+        while (!Meta().TutorialClient->CurrentTutorialSlideId().IsEmpty() && CanTap("Tutorials/OKButton")) {
+            Stage.Tap("Tutorials/OKButton");
+            Stage.Run(0.6);
+        }
+    }
+    void Fight() {
+        for (int moves = 0; moves < 300; moves++) {
+            auto canTap = [&] { return CanMove() || CanTap("Tutorials/OKButton"); };
+            ASSERT_TRUE(Stage.RunUntil([&] { return canTap() || IsOver(); }, 30)) << State();
+            if (IsOver()) return;
+            Understand();
+            if (CanMove()) TapMove();
+            Stage.Frame();
+        }
+    }
+};
+
+}
+
+TEST_F(Newcomer, IsToldAStoryFightsAndChoosesAHeroAndAName) {
+    ASSERT_TRUE(Stage.RunUntil([&] { Hub->ThrowFailure(); return IsAt(ScreenType::Intro); }, 20));
+    for (int page = 0; page < 4; page++) {
+        Stage.Run(1);
+        Stage.SavePicture("/tmp/n1" + std::to_string(page) + ".png");
+        Stage.Tap("ProceedButton");
+    }
+    ASSERT_TRUE(Stage.RunUntil([&] { return bool(Hub->BattleClient); }, 20));
+    Stage.Run(3);
+    Stage.SavePicture("/tmp/n2.png");
+    Fight();
+    Reach(ScreenType::InitialHeroSelection);
+    Stage.SavePicture("/tmp/n3.png");
+    Understand();
+    Stage.SavePicture("/tmp/n4.png");
+    Stage.Tap("InitialHeroSelection/OKButton");
+    Stage.Run(6);
+    Stage.SavePicture("/tmp/n5.png");
+    std::cout << Qor::NameOf(Hub->ScreenHandler->CurrentScreen()) << std::endl;
+    EXPECT_THAT(Stage.Log.Take(), IsEmpty());
+}

@@ -1,0 +1,37 @@
+#include "platform/audio/audio.h"
+#include "platform/ui/dropdown.h"
+#include "tests/support/played_battle.h"
+
+#include <gmock/gmock.h>
+
+using namespace Qor::Engine;
+using namespace Qor::Platform;
+using namespace testing;
+
+TEST_F(PlayedBattle, SettingsAreHeardAndKept) {
+    Begin();
+    auto& audio = Stage.World.The<Audio>();
+    Stage.Tap("SettingsButton");
+    Stage.Run(0.5);
+    Stage.Tap("Settings/SFXButton");
+    EXPECT_EQ(audio.MixerValue("SfxVolume"), -80);
+    EXPECT_EQ(audio.MixerValue("MasterVolume"), 0);
+    Stage.Tap("Settings/MusicButton");
+    EXPECT_EQ(audio.MixerValue("MasterVolume"), -80);
+    EXPECT_EQ(Preferences.GetInt("Settings.MuteMusic"), 1);
+
+    Stage.Tap("CreditsButton");
+    Stage.Run(0.5);
+    Stage.PressBack();                                                      // closes only them
+    Stage.Run(0.5);
+    Stage.At("LanguageDropdown").Get<Dropdown>()->SetValue(2);
+    Stage.Run(0.5);
+    EXPECT_EQ(Preferences.GetInt("Language"), 15);
+    EXPECT_EQ(Hub->NotificationHandler->ActiveCount(), 1u);
+    Stage.PressBack();
+    Stage.Run(0.5);
+    Stage.PressBack();
+    Stage.Run(0.5);
+    EXPECT_FALSE(Hub->ScreenHandler->IsWindowOpen(ScreenType::Settings));
+    EXPECT_THAT(Stage.Log.Take(), IsEmpty());
+}
