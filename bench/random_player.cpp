@@ -31,7 +31,7 @@ public:
     std::map<std::string, int32_t> Counts, Requests;
 private:
     Account NewAccount() {
-        return {Sandbox::PlayerBytes("veteran"), Sandbox::Neighbours(Sandbox::NeighboursBytes(), *world.Config), {}};
+        return {Sandbox::PlayerBytes("veteran"), Sandbox::Neighbours(Sandbox::Messages(), *world.Config), {}};
     }
 
     // From one quiet moment to the next.
