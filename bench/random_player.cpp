@@ -31,7 +31,10 @@ public:
     std::map<std::string, int32_t> Counts, Requests;
 private:
     Account NewAccount() {
-        return {Sandbox::PlayerBytes("veteran"), Sandbox::Neighbours(Sandbox::NeighboursBytes(), *world.Config), {}};
+        auto messages = Sandbox::Messages();
+        for (auto* name : {"S2C_ProductList", "S2C_HighlightedRareSummons", "S2C_DynamicEventInit"})
+            messages.erase(name);                                           // a device remembers them from one visit to the next
+        return {Sandbox::PlayerBytes("veteran"), Sandbox::Neighbours(messages, *world.Config), {}};
     }
 
     // From one quiet moment to the next.

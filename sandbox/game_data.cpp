@@ -2,6 +2,7 @@
 
 #include "core/format.h"
 
+#include <filesystem>
 #include <fstream>
 #include <iterator>
 #include <stdexcept>
@@ -16,8 +17,15 @@ static std::string Load(const std::string& name) {
 
 std::string GameConfigBytes() { return Load("game_config"); }
 std::string TextsBytes() { return Load("texts_en"); }
-std::string NeighboursBytes() { return Load("neighbours"); }
 std::string PlayerBytes(std::string_view name) { return Load(Format("player_{0}", name)); }
+std::map<std::string, std::string> Messages() {
+    std::map<std::string, std::string> messages;
+    for (auto& file : std::filesystem::directory_iterator(QOR_GAME_DATA "/messages")) {
+        auto name = file.path().stem().string();
+        messages[name] = Load("messages/" + name);
+    }
+    return messages;
+}
 std::map<std::string, std::string> Bundles() { return {{"heroes", Load("heroes")}, {"winterforest-scenes", Load("winterforest-scenes")}}; }
 
 }

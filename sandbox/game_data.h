@@ -9,8 +9,8 @@ namespace Qor::Sandbox {
 
 std::string GameConfigBytes();
 std::string TextsBytes();
-std::string NeighboursBytes();                                              // the other players
 std::string PlayerBytes(std::string_view name);                             // of data/players/
+std::map<std::string, std::string> Messages();                              // what the server has to tell, of data/messages/
 std::map<std::string, std::string> Bundles();                               // the content bundles by name, of data/bundles/
 
 }

@@ -38,12 +38,14 @@ static pid_t Start(char** command) {
 // sandbox_server build/release/tools/headless
 int main(int, char** arguments) {
     asio::io_context io;
+    auto* chosen = std::getenv("QOR_PLAYER");                               // champion: somebody of data/players/, who has his own folder
+    std::string player = chosen ? chosen : "new";
     Sandbox::Server server(io, {.Config = Sandbox::GameConfigBytes(),
                                 .Texts = Sandbox::TextsBytes(),
-                                .NewPlayer = Sandbox::PlayerBytes("new"),
+                                .NewPlayer = Sandbox::PlayerBytes(player),
                                 .Bundles = Sandbox::Bundles(),
-                                .PlayersFolder = DataFolder("qor-sandbox"),
-                                .Neighbours = Sandbox::NeighboursBytes()});
+                                .PlayersFolder = DataFolder("qor-sandbox") / player,
+                                .Messages = Sandbox::Messages()});
     setenv("QOR_AUTH_API_URL", server.AuthApiUrl().c_str(), 1);
     setenv("QOR_SECURITY_TOKEN", Sandbox::Server::SecurityToken, 1);
     setenv("QOR_BILLING_KEY", "sandbox", 1);                                // what the game sells can be bought; nobody takes money

@@ -24,17 +24,21 @@ Answers Say(const Messages&... messages) { return {{Messages::MessageId, Pb::Wri
 
 std::shared_ptr<Pb::Game::Timestamp> At(int64_t time);
 extern std::function<int64_t()> Now;                                        // the server's clock; a test puts its own here
+constexpr int64_t Minute = 60'000, Day = 24 * 60 * Minute;
 
 // The other players of the small game, and how one player stands with them: friends, a guild, the arena. They answer every
-// request in the player's favour and forget everything when the server ends.
+// request in the player's favour and forget everything when the server ends. They bring the news, too: offers, events, vouchers.
+// A player who is one of them himself begins with their guild, and with things that have happened while he was away.
 class Neighbours {
 public:
     using PlayerState = Pb::Game::PlayerState;
-    Neighbours(std::string_view people, const Pb::Config::GameConfig& config);      // people as S2C_PvPLeaderboardResponse; may be empty
+    using Messages = std::map<std::string, std::string>;                    // what there is to tell, by the names of messages; may be empty
+    Neighbours(Messages messages, const Pb::Config::GameConfig& config, std::string_view player = "");
     Neighbours Copy() const;                                                // with records of its own
 
     std::shared_ptr<Pb::Game::GuildState> Guild;                            // null without one
 
+    Answers Greet() const;                                                  // before the game starts
     Answers Take(const Pb::Messages::C2S_GameStarted&, const PlayerState& player);
 
     Answers Take(const Pb::Messages::C2S_GetPlayerInfo& request, const PlayerState& player);
@@ -54,12 +58,17 @@ public:
     Answers Take(const Pb::Messages::C2S_GuildLeave& request, const PlayerState& player);
     Answers Take(const Pb::Messages::C2S_GuildUpdate& request, const PlayerState& player);
     Answers Take(const Pb::Messages::C2S_GuildKick& request, const PlayerState& player);
+    Answers Take(const Pb::Messages::C2S_GuildPromote& request, const PlayerState& player);
+    Answers Take(const Pb::Messages::C2S_GuildDemote& request, const PlayerState& player);
+    Answers Take(const Pb::Messages::C2S_GuildJoinRequestApprove& request, const PlayerState& player);
+    Answers Take(const Pb::Messages::C2S_GuildJoinRequestDeny& request, const PlayerState& player);
     Answers Take(const Pb::Messages::C2S_GuildChat& request, const PlayerState& player);
     Answers Take(const Pb::Messages::C2S_GuildFuseRequest& request, const PlayerState& player);
     Answers Take(const Pb::Messages::C2S_GuildFuseDonate& request, const PlayerState& player);
     Answers Take(const Pb::Messages::C2S_GuildFuseCollect&, const PlayerState& player);
     Answers Take(const Pb::Messages::C2S_GuildBossInfo& request, const PlayerState& player);
     Answers Take(const Pb::Messages::C2S_GuildBossGetUnclaimedRewards&, const PlayerState& player);
+    Answers Take(const Pb::Messages::C2S_GuildBossClaimReward&, const PlayerState& player);
 
     Answers Take(const Pb::Messages::C2S_PvPRefreshOpponents&, const PlayerState& player);
     Answers Take(const Pb::Messages::C2S_PvPBattleStart& request, const PlayerState& player);
@@ -67,32 +76,61 @@ public:
     Answers Take(const Pb::Messages::C2S_PvPLeaderboard&, const PlayerState& player);
     Answers Take(const Pb::Messages::C2S_PvPSeasonFinish&, const PlayerState& player);
     Answers Take(const Pb::Messages::C2S_PvPSeasonClaimRewards&, const PlayerState& player);
+    Answers Take(const Pb::Messages::C2S_PvPLeagueClaimRewards& request, const PlayerState& player);
 
     Answers Take(const Pb::Messages::C2S_MazeLeaderboard& request, const PlayerState& player);
     Answers Take(const Pb::Messages::C2S_MazeSectionStats& request, const PlayerState& player);
     Answers Take(const Pb::Messages::C2S_MazeReviveRequest& request, const PlayerState& player);
+    Answers Take(const Pb::Messages::C2S_MazeReviveDonate& request, const PlayerState& player);
+    Answers Take(const Pb::Messages::C2S_MazeReviveClaim&, const PlayerState& player);
+    Answers Take(const Pb::Messages::C2S_MazeGuildRewardClaim& request, const PlayerState& player);
+
+    Answers Take(const Pb::Messages::C2S_DailyQuestsRefresh&, const PlayerState& player);
+    Answers Take(const Pb::Messages::C2S_DailyQuestClaim& request, const PlayerState& player);
+    Answers Take(const Pb::Messages::C2S_VoucherClaim& request, const PlayerState& player);
+    Answers Take(const Pb::Messages::C2S_VoucherDismiss& request, const PlayerState& player);
 private:
     using Person = Pb::Game::PvPPlayerInfo;
+    using GuildState = Pb::Game::GuildState;
+    std::string_view Record(uint32_t messageId) const;                      // what there is to tell; empty without
+    template<class Message> Message Find() const { return Pb::Read<Message>(Record(Message::MessageId)); }
+    static void FromNow(int64_t& time);                                     // as times below zero count there
+    static void FromNow(const std::shared_ptr<Pb::Game::Timestamp>& time);
     const Person* Find(std::string_view id) const;
+    Person Self(const PlayerState& player) const;
     Pb::Messages::S2C_FriendsRefreshed Friendships() const;
-    std::shared_ptr<Pb::Game::GuildState> Emberwatch() const;               // the guild that is there already
-    std::shared_ptr<Pb::Game::PublicGuildState> PublicGuild(const Pb::Game::GuildState& guild) const;
+
+    std::shared_ptr<GuildState> Emberwatch() const;                         // the guild that is there already
+    std::shared_ptr<Pb::Game::PublicGuildState> PublicGuild(const GuildState& guild) const;
     std::vector<std::shared_ptr<Pb::Game::PublicGuildState>> AllGuilds() const;
-    Answers EnterGuild(std::shared_ptr<Pb::Game::GuildState> guild, const PlayerState& player);
-    std::shared_ptr<Pb::Game::GuildFeedEntry> FeedEntry(Pb::Game::GuildFeedEntryType type, std::string_view player, const std::string& name,
-                                                        const std::string& message = "") const;
+    std::shared_ptr<Pb::Game::GuildMember> Member(const Person& person, int64_t joined) const;
+    void SetGuild(std::shared_ptr<GuildState> guild, const Pb::Text& player);
+    void EnterGuild(std::shared_ptr<GuildState> guild, const PlayerState& player);
+    Answers GuildBoard() const;
+    Answers Announce(Pb::Game::GuildFeedEntryType type, const PlayerState& player, const Pb::Text& other = {}, const Pb::Text& message = {});
+
+    void BeginSeason();
     void ChangeSeason();
     std::vector<std::shared_ptr<Pb::Game::PvPSeason>> Seasons() const;
     void FindOpponents();
+    Pb::Messages::S2C_PvPInfo Arena(const PlayerState& player) const;
 
+    std::shared_ptr<const Messages> messages;
+    std::shared_ptr<const Pb::Config::GameConfig> config;
     std::vector<std::shared_ptr<Person>> people;
-    std::vector<std::string> friends;
+    std::string self;                                                       // the player, when he is one of them
+    std::vector<std::string> friends, invitations, invited;
     std::map<std::string, int64_t> honorCollected;                          // when, by friend
-    std::vector<std::shared_ptr<Pb::Game::GuildFuseRequest>> fuseRequests;
-    std::vector<std::shared_ptr<Pb::Config::PvPSeasonData>> calendar;
+    Pb::Messages::S2C_GuildFeedInit feed;
+    Pb::Messages::S2C_GuildFuseRequestsInit fuse;
+    Pb::Messages::S2C_MazeReviveRequestsInit revives;
+    Pb::Messages::S2C_MazeGuildRewardsInit mazeRewards;
+    Pb::Messages::S2C_GuildBossUnclaimedRewards bossRewards;
+    Pb::Messages::S2C_DailyQuestsInit quests;
+    Pb::Messages::S2C_Vouchers vouchers;
+    Pb::Messages::S2C_PvPInfo fights;                                       // the log of the arena
     std::shared_ptr<Pb::Game::PvPSeason> season, lastSeason;                // null where the calendar has none
     std::shared_ptr<Pb::Game::PvPBattle> battle;                            // the last one
-    std::string bossEvent;
     int32_t battles = 0;
 };
 

@@ -173,7 +173,8 @@ struct Server::Core : std::enable_shared_from_this<Core> {
         if (player.State.empty()) player.State = Load(login.DeviceId.Get());
         bool isNew = player.State.empty();
         if (isNew) player.State = data.NewPlayer;
-        if (!player.Neighbours) player.Neighbours = std::make_unique<Neighbours>(data.Neighbours, config);
+        auto state = std::make_shared<Pb::Game::PlayerState>(Pb::Read<Pb::Game::PlayerState>(player.State));
+        if (!player.Neighbours) player.Neighbours = std::make_unique<Neighbours>(data.Messages, config, state->Id.Get());
         player.SessionToken = NewToken();
         player.LastReceived = 0;
         player.Answers.clear();
@@ -192,7 +193,7 @@ struct Server::Core : std::enable_shared_from_this<Core> {
             texts.Result = S2C_L10N::ResultCode::NewData;
         }
         line.Send(Of(texts));
-        line.Send(Of(S2C_Authenticated{.State = std::make_shared<Pb::Game::PlayerState>(Pb::Read<Pb::Game::PlayerState>(player.State)),
+        line.Send(Of(S2C_Authenticated{.State = state,
                                        .Guild = player.Neighbours->Guild,
                                        .NewPlayer = isNew,
                                        .SessionToken = player.SessionToken,
@@ -200,7 +201,7 @@ struct Server::Core : std::enable_shared_from_this<Core> {
                                        .InstalledAt = At(player.InstalledAt),
                                        .MetricsSdkEnabled = true,
                                        .MetricsApiEndpoint = Format("{0}:{1}/metrics", Host("http"), Port())}));
-        line.Send(Of(S2C_DailyQuestsInit{.DailyQuestsLastRefreshed = At(Now())}));
+        for (auto& greeting : player.Neighbours->Greet()) line.Send(greeting);
         player.Beat();
     }
 

@@ -18,7 +18,7 @@ struct GameData {
     std::string Config, Texts, NewPlayer;
     std::map<std::string, std::string> Bundles;
     std::filesystem::path PlayersFolder = {};                               // keeps the players when the server ends; they are forgotten without
-    std::string Neighbours = {};                                            // the other players; nobody without
+    std::map<std::string, std::string> Messages = {};                       // of the other players and of what is new; nobody without
 };
 
 // The servers that the client needs in order to run, on this machine only: the authentication service, the content bundles and

@@ -96,7 +96,8 @@ Routine DungeonReactions::Leave(Result result) {
     if (result->Restart) co_return;                                         // the rules enter it again
     hub.MetaClient->DungeonClient->ResetSelectedDungeon();
     bool isVictory = (result->Won && !result->GiveUp) || hasResult;
-    co_await (isVictory ? GoOnAfterVictory(result) : GoOnAfterDefeat(result));
+    if (isVictory) co_await GoOnAfterVictory(result);
+    else co_await GoOnAfterDefeat(result);
     hub.MetaClient->HeroCollection->InitHeroCollection();
     hub.Game.Metagame().OfferEngine->UpdateOffers();
     hub.MetaClient->ShopClient->RefreshProducts();
@@ -171,7 +172,8 @@ Routine DungeonReactions::GoOnAfterDefeat(Result result) {
             break;
         default: {
             auto next = result->TutorialStage == TutorialStage::SecondDungeon ? ScreenType::MainMenuNavigation : result->ExitScreen;
-            co_yield hub.ScreenHandler->GoToScreen(next, {.Delay = pause}).Wait();
+            auto opening = hub.ScreenHandler->GoToScreen(next, {.Delay = pause});
+            co_yield opening.Wait();
         }
     }
     hub.ResumeMenuMusic();

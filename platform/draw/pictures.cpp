@@ -25,7 +25,7 @@ static constexpr WordsOfColor colors[] = {
     {0xe0577a, "gift calendar"}, {0x4fbfd0, "portal"}, {0xd9bd84, "map story"}, {0x9fb0d8, "person friend"},
     {0xe0a04a, "hero heroes plug"}, {0x4fa8e0, "guild"}, {0xa9b4c8, "stone"}, {0xc98f4e, "bag"}, {0x6f7ba6, "bomb"},
     {0x6fcf6a, "recovery"}, {0xf3d3ae, "hand"}, {0x7fd04a, "poisoned"}, {0xff6a4a, "enraged"}, {0x8fc8ff, "shielded"},
-    {0x8fdcff, "frozen"}, {0xff9a3c, "burning"}, {0xa26be0, "corrupted"},
+    {0x8fdcff, "frozen frost ice"}, {0xff9a3c, "burning"}, {0xa26be0, "corrupted"},
     {0xf0f5ff, "settings close left right up down menu mail replay info plus minus search slash"},
     {0xf0f5ff, "filter sort edit sound music eye follow copy exit help"},
 };

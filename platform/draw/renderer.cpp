@@ -75,17 +75,19 @@ Renderer::PixelRect Renderer::ClipOf(const Visible& visible) {
 
 // Pixels for a unit of the object as it is painted.
 float Renderer::PaintScale(const Visible& visible) {
-    static constexpr int restingFrames = 6;
+    static constexpr int restingFrames = 6, mostInFrame = 4;
     bool flat = Screen::IsFlat(visible.Layer);
     float seen = flat ? visible.Place.Up.Length() : (ToPixel(visible, {0, 1}) - ToPixel(visible, {})).Length();
     if (still || seen == canvasScale) return seen;
+    if (auto known = sizes.find(visible.Object->Id()); known != sizes.end()) return known->second.Painted;
     // in steps, so that it is seldom painted anew
     auto stepped = [&] { return canvasScale * std::exp2(std::clamp(std::round(std::log2(seen / canvasScale)), -3.0f, 2.0f)); };
     auto before = sizesBefore.find(visible.Object->Id());
     PaintedSize size = before != sizesBefore.end() ? before->second : PaintedSize{seen, flat ? visible.Scale : stepped()};
     size.Rest = size.Seen == seen ? size.Rest + 1 : 0;
     size.Seen = seen;
-    if (size.Rest >= restingFrames) size.Painted = seen;
+    bool isSharpened = size.Rest >= restingFrames && size.Painted != seen && sharpened < mostInFrame;
+    if (isSharpened) size.Painted = seen, sharpened++;
     else if (float enlarged = seen / size.Painted; enlarged < 0.6f || enlarged > 1.5f) size.Painted = stepped();
     return sizes.insert_or_assign(visible.Object->Id(), size).first->second.Painted;
 }
@@ -101,6 +103,7 @@ void Renderer::Draw() {
     masks.clear();
     std::swap(sizes, sizesBefore);
     sizes.clear();
+    sharpened = 0;
     VisibleObjects objects(world.Root);
     auto fades = [&](const Visible* visible) {
         return visible->Fade > 0 && std::ranges::any_of(FadingEdgesOf(*visible), [](auto& edge) { return !edge.IsEmpty(); });

@@ -89,6 +89,7 @@ private:
         int Rest = 0;                                                       // frames without a change
     };
     std::unordered_map<int32_t, PaintedSize> sizes, sizesBefore;            // by the objects' ids
+    int sharpened = 0;                                                      // painted anew for that in this frame: never all at once
 
     // The picture of the meshes, kept for a moment while the camera stands still.
     struct SpacePicture {

@@ -158,6 +158,9 @@ def maze():
             SectionUniversalPieceChance=5, SectionGuildMazePoints=10, SectionGuildGems=5)
     row("Mazes", Id="maze1", RandomSeed="first turn left", SectionIds=sections, EndDate="2099-12-31 00:00:00", Elements=ELEMENTS,
         ShuffleSections=[False, True, True, True, False], RewardTiers=[1, 2, 3, 4, 5], StartDateMs=1483228800000, EndDateMs=4102358400000)
+    row("Mazes", Id="maze0", RandomSeed="turn back", SectionIds=sections, EndDate="2017-01-01 00:00:00", Elements=ELEMENTS,
+        ShuffleSections=[False, True, True, True, False], RewardTiers=[1, 2, 3, 4, 5], StartDateMs=1451606400000, EndDateMs=1483228800000)
+    named("maze", "maze0", "The First Maze", "Nobody found the way out.")
     named("maze", "maze1", "The Mirror Maze", "It changes when nobody looks.")
     row("MazeShopItems", Id="nyx", Stars=2, Price=300, Chance=20, HeroDataIds=["DarkNyx1"])
     for stars, price, chance in ((3, 120, 60), (4, 400, 30), (5, 1200, 10)):

@@ -23,7 +23,7 @@ TEST(GameClient, LogsInAndStartsAnewWhenTheServerAsks) {
                                 .Texts = Sandbox::TextsBytes(),
                                 .NewPlayer = Sandbox::PlayerBytes("veteran"),
                                 .Bundles = Sandbox::Bundles(),
-                                .Neighbours = Sandbox::NeighboursBytes()});
+                                .Messages = Sandbox::Messages()});
     setenv("QOR_AUTH_API_URL", server.AuthApiUrl().c_str(), 1);
     setenv("QOR_SECURITY_TOKEN", Sandbox::Server::SecurityToken, 1);
     FreshFolder folder;

@@ -38,7 +38,7 @@ struct HeadlessTest : testing::Test {
                                     .Texts = Sandbox::TextsBytes(),
                                     .NewPlayer = Sandbox::PlayerBytes(newPlayer),
                                     .Bundles = Sandbox::Bundles(),
-                                    .Neighbours = Sandbox::NeighboursBytes()});
+                                    .Messages = Sandbox::Messages()});
         setenv("QOR_AUTH_API_URL", server.AuthApiUrl().c_str(), 1);
         setenv("QOR_SECURITY_TOKEN", Sandbox::Server::SecurityToken, 1);
         Client::HeadlessClient client(Folder, [&](const std::string& line) { Told.push_back(line); }, std::move(style));

@@ -219,6 +219,45 @@ TEST_F(Drawing, WordsStandInTheMiddleOfTheirLine) {
     EXPECT_TRUE(colored);
 }
 
+// What is shown smaller is as sharp as what is small; what a clip has enlarged is painted anew when it has come to rest.
+TEST_F(Drawing, ScaledThingsArePaintedInTheSizeInWhichTheyAreSeen) {
+    Canvas.SetSize({590, 885});
+    Canvas.SetPosition({295, 442.5f});
+    auto name = [&](float x, float scale) -> Object& {
+        auto& box = Box(Canvas, {{x, 100}, {0, 0}}, {0, 0, 0, 0});
+        box.SetLocalScale({scale, scale, 1});
+        auto& text = Box(box, {{0, 0}, {100 / scale, 40 / scale}}, {0, 0, 0, 0}).Add<Text>();
+        text.SetStyle({{20 / scale}, Dock::Left | Dock::Top, 1});
+        text.SetText("Brakka");
+        return box;
+    };
+    auto isAlike = [](const Bitmap& shot) {
+        for (int y = 90; y < 150; y++)
+            for (int x = 0; x < 100; x++)
+                if (!(shot.At(100 + x, y) == shot.At(300 + x, y))) return false;
+        return true;
+    };
+    name(100, 1);
+    auto& other = name(300, 0.5f);
+    EXPECT_TRUE(isAlike(Shot(World)));
+
+    other.SetLocalScale({0.4f, 0.4f, 1});
+    other.Pose = std::make_unique<Pose>(Pose{.Scale = 1.25f});
+    std::unique_ptr<SDL_Surface, decltype(&SDL_FreeSurface)> surface(
+        SDL_CreateRGBSurfaceWithFormat(0, 590, 885, 32, SDL_PIXELFORMAT_RGBA32), &SDL_FreeSurface);
+    std::unique_ptr<SDL_Renderer, decltype(&SDL_DestroyRenderer)> display(SDL_CreateSoftwareRenderer(surface.get()), &SDL_DestroyRenderer);
+    Renderer renderer(World, display.get());
+    auto draw = [&] {
+        renderer.Draw();
+        SDL_RenderFlush(display.get());
+        auto* pixels = static_cast<uint8_t*>(surface->pixels);
+        return Bitmap{590, 885, {pixels, pixels + 590 * 885 * 4}};
+    };
+    EXPECT_FALSE(isAlike(draw()));
+    for (int frame = 0; frame < 10; frame++) draw();
+    EXPECT_TRUE(isAlike(draw()));
+}
+
 TEST_F(Drawing, FilesTakeThePlaceOfPaintedPictures) {
     Bitmap file{2, 1, {255, 0, 0, 255, 0, 0, 255, 255}};
     auto& store = World.The<PictureStore>();

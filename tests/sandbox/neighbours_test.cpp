@@ -4,10 +4,15 @@
 #include "engine/foundation/game_events.h"
 #include "engine/player/friend.h"
 #include "engine/player/hero_collection.h"
+#include "engine/rules/chests/voucher_engine.h"
+#include "engine/rules/events/daily_quest_engine.h"
+#include "engine/rules/events/dynamic_event_engine.h"
 #include "engine/rules/guild/friend_engine.h"
 #include "engine/rules/guild/guild_boss_engine.h"
 #include "engine/rules/guild/guild_fuse_engine.h"
 #include "engine/rules/guild/pvp_engine.h"
+#include "engine/rules/map/maze_engine.h"
+#include "engine/rules/shop/offer_engine.h"
 #include "sandbox/game_data.h"
 #include "sandbox/requests.h"
 #include "tests/support/answered_run.h"
@@ -25,7 +30,7 @@ namespace {
 struct NeighboursTest : testing::Test {
     TestGame Game;
     Client::GameMessages Messages{Game.Game};
-    Sandbox::Neighbours Neighbours{Sandbox::NeighboursBytes(), Pb::Read<Pb::Config::GameConfig>(Sandbox::GameConfigBytes())};
+    Sandbox::Neighbours Neighbours{Sandbox::Messages(), Pb::Read<Pb::Config::GameConfig>(Sandbox::GameConfigBytes())};
     std::string State = Game.FirstState;
     std::set<std::string> Orders;
     size_t Answered = 0;
@@ -126,6 +131,7 @@ struct ArenaRun : AnsweredRun {
 TEST_F(ArenaRun, AnOpponentIsFoughtOnce) {
     auto& pvp = *Game.Metagame().PvPEngine;
     int32_t energy = Game.Player().PvPEnergy(), trophies = pvp.PvPTrophies();
+    size_t attacks = pvp.PvPBattleAttacks().size();
     ASSERT_TRUE(pvp.TrySelectPvPOpponent(0));
     ASSERT_TRUE(Game.TryEnterDungeon(DungeonId("arena1")));
     auto finished = PollUntil<PvPDungeonFinishedEvent>();
@@ -134,7 +140,7 @@ TEST_F(ArenaRun, AnOpponentIsFoughtOnce) {
     EXPECT_EQ(Game.BattleEngine(), nullptr);
     EXPECT_EQ(Game.Player().PvPEnergy(), energy);                           // which this arena doesn't ask for
     EXPECT_EQ(pvp.PvPTrophies() > trophies, finished->Won);
-    EXPECT_EQ(pvp.PvPBattleAttacks().size(), 1u);
+    EXPECT_EQ(pvp.PvPBattleAttacks().size(), attacks + 1);
     EXPECT_TRUE(pvp.PvPInProgressBattleId().empty());
     EXPECT_FALSE(pvp.TrySelectPvPOpponent(0));
     EXPECT_TRUE(pvp.TrySelectPvPOpponent(1));
@@ -156,6 +162,36 @@ TEST_F(ArenaRun, TheTitanIsFoughtForTheGuild) {
     EXPECT_LT(Game.Player().GuildBossEnergy(), energy);
     EXPECT_EQ(boss.GetGuildBossLevel(), level + (finished->Won ? 1 : 0));
     EXPECT_EQ(boss.GuildBossIsHiding(), finished->Won);
+}
+
+struct ChampionRun : AnsweredRun {
+    ChampionRun() : AnsweredRun("champion") {
+        PollUntil<GameStartedEvent>();
+        Rest();
+    }
+};
+
+TEST_F(ChampionRun, TheChampionComesBackToHisGuild) {
+    auto& metagame = Game.Metagame();
+    auto& guilds = *metagame.GuildEngine;
+    ASSERT_TRUE(guilds.IsGuildLeader());
+    EXPECT_FALSE(guilds.IsGuildMember("edric"));
+    guilds.ApproveGuildJoinRequest("edric");
+    Rest();
+    EXPECT_TRUE(guilds.IsGuildMember("edric"));
+    guilds.PromotePlayer("edric");
+    Rest();
+    EXPECT_TRUE(guilds.IsGuildLeader("edric"));
+
+    EXPECT_EQ(metagame.MazeEngine->GetGuildRewards().size(), 2u);
+    EXPECT_TRUE(metagame.MazeEngine->TryDonateToReviveRequest(PlayerId("berrin"), ItemDataId("HealLarge")));
+    EXPECT_EQ(metagame.VoucherEngine->Vouchers().size(), 2u);
+    EXPECT_EQ(metagame.VoucherEngine->GetActiveInboxMessages().size(), 3u);
+    for (auto& product : Game.Configs().Products) World.Store.Sell(product);
+    metagame.OfferEngine->UpdateOffers();
+    EXPECT_EQ(metagame.OfferEngine->NewShopOfferCount(), 2);
+    EXPECT_EQ(metagame.DynamicEventEngine->GetActiveEvents().size(), 3u);
+    EXPECT_EQ(metagame.DailyQuestEngine->GetFirstActiveQuestOrBoost().first, DailyQuestDataId("EnterDungeon"));
 }
 
 }

@@ -16,8 +16,10 @@ public:
     std::set<std::string> Orders;
 
     explicit AnsweredRun(const std::string& player = "veteran")
-        : GameRun(player), Neighbours(StartServer(), Qor::Pb::Read<Qor::Pb::Config::GameConfig>(Qor::Sandbox::GameConfigBytes())),
+        : GameRun(player), Neighbours(StartServer(), *World.Login->Config, World.Player().Id().StringValue()),
           answered(World.Requests.All.size()) {
+        World.Login->AuthReply->Guild = Neighbours.Guild;
+        for (auto& greeting : Neighbours.Greet()) Messages.OnMessage(greeting.Id, greeting.Record);
         BetweenPolls = [this] { Answer(); };
     }
     ~AnsweredRun() override { Qor::Sandbox::Now = realTime; }
@@ -30,9 +32,9 @@ public:
         }
     }
 private:
-    std::string StartServer() {
+    Qor::Sandbox::Neighbours::Messages StartServer() {
         Qor::Sandbox::Now = [this] { return World.Clock.Now; };
-        return Qor::Sandbox::NeighboursBytes();
+        return Qor::Sandbox::Messages();
     }
     size_t answered;
 };

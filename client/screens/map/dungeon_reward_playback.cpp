@@ -54,7 +54,9 @@ Routine DungeonReward::Play() {
         auto battles = metagame.PvPEngine->PvPBattleAttacks();
         auto* pvp = dynamic_cast<const PvPDungeonFinishedEvent*>(result.get());
         auto own = std::ranges::find_if(battles, [&](auto& battle) { return pvp && battle->BattleId == pvp->PvPBattleId; });
-        co_await meta.PvPResult->Play(result, own == battles.end() ? nullptr : *own);
+        std::shared_ptr<Pb::Game::PvPHistory> battle;
+        if (own != battles.end()) battle = *own;
+        co_await meta.PvPResult->Play(result, battle);
     } else {
         if (!dungeon->IsGuildBossDungeon && !dungeon->IsMazeDungeon) {
             co_await FlipCards();
@@ -68,7 +70,9 @@ Routine DungeonReward::Play() {
             audio.Play("UITransition", {.Variation = "Short"});
             co_await WaitOrSkip(world, SkipRewards, 0.3f);
             auto* boss = dynamic_cast<const GuildBossDungeonFinishedEvent*>(result.get());
-            co_await meta.GuildBossMilestones->FillBar(boss ? boss->GuildBossEventId : GuildBossEventDataId());
+            GuildBossEventDataId eventId;
+            if (boss) eventId = boss->GuildBossEventId;
+            co_await meta.GuildBossMilestones->FillBar(eventId);
         }
         if (maze) co_await PlayMaze(*maze);
     }

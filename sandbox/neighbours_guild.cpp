@@ -1,0 +1,276 @@
+#include "sandbox/neighbours.h"
+
+#include "core/format.h"
+
+#include <algorithm>
+#include <iterator>
+#include <utility>
+
+namespace Qor::Sandbox {
+
+using namespace Pb::Game;
+using namespace Pb::Messages;
+
+static Pb::Text BossEvent(const Pb::Config::GameConfig& config) {
+    return config.GuildBossEvents.empty() ? Pb::Text() : config.GuildBossEvents[0]->Id;
+}
+
+std::shared_ptr<GuildMember> Neighbours::Member(const Person& person, int64_t joined) const {
+    return std::make_shared<GuildMember>(GuildMember{.PlayerId = person.PlayerId,
+                                                     .Trophies = person.Trophies,
+                                                     .LastActive = Now() - Minute,
+                                                     .JoinedAt = joined,
+                                                     .Rank = person.Rank,
+                                                     .GuildBossEventId = BossEvent(*config),
+                                                     .GuildBossEventScore = person.Rank,
+                                                     .PvpFortLevel = person.FortLevel,
+                                                     .PvpTrophies = person.Trophies,
+                                                     .PvpSeason = season ? season->SeasonId : Pb::Text()});
+}
+
+std::shared_ptr<GuildState> Neighbours::Emberwatch() const {
+    auto guild = std::make_shared<GuildState>(GuildState{.Description = "We keep the fire.", .Location = "EU"});
+    for (auto& person : people) {
+        if (person->GuildId.Get().empty()) continue;
+        guild->Id = person->GuildId;
+        guild->Name = person->GuildName;
+        guild->Icons = person->GuildIcons;
+        guild->Members.push_back(Member(*person, Now() - 90 * Day));
+    }
+    if (!guild->Members.empty()) guild->Leaders = {guild->Members[0]->PlayerId};
+    return guild;
+}
+
+std::shared_ptr<PublicGuildState> Neighbours::PublicGuild(const GuildState& guild) const {
+    PublicGuildState known{.GuildId = guild.Id,
+                           .Name = guild.Name,
+                           .MemberCount = int32_t(guild.Members.size()),
+                           .GuildBossEventId = BossEvent(*config),
+                           .Location = guild.Location,
+                           .Icons = guild.Icons,
+                           .Type = guild.Type,
+                           .RankRequirement = guild.RankRequirement};
+    for (auto& member : guild.Members) {
+        known.Score += member->Trophies;
+        known.PvpTrophies += member->PvpTrophies;
+        known.GuildBossEventScore += member->GuildBossEventScore;
+    }
+    return std::make_shared<PublicGuildState>(known);
+}
+
+std::vector<std::shared_ptr<PublicGuildState>> Neighbours::AllGuilds() const {
+    auto there = Emberwatch();
+    std::vector guilds = {PublicGuild(Guild && Guild->Id.Get() == there->Id.Get() ? *Guild : *there)};
+    if (Guild && Guild->Id.Get() != there->Id.Get()) guilds.push_back(PublicGuild(*Guild));
+    return guilds;
+}
+
+// The guild with all that its board shows.
+void Neighbours::SetGuild(std::shared_ptr<GuildState> guild, const Pb::Text& player) {
+    Guild = std::move(guild);
+    feed = {.GuildId = Guild->Id};
+    fuse = {.GuildId = Guild->Id};
+    revives = {.GuildId = Guild->Id};
+    mazeRewards = {.GuildId = Guild->Id};
+    if (Guild->Members.size() < 2) return;                                  // nothing has happened yet
+    feed.Entries = Find<S2C_GuildFeedInit>().Entries;
+    fuse.Requests = Find<S2C_GuildFuseRequestsInit>().Requests;
+    revives.Requests = Find<S2C_MazeReviveRequestsInit>().Requests;
+    mazeRewards.Rewards = Find<S2C_MazeGuildRewardsInit>().Rewards;
+    for (auto& entry : feed.Entries) FromNow(entry->Timestamp);
+    for (auto& request : fuse.Requests) FromNow(request->CreatedAt);
+    for (auto& request : revives.Requests) FromNow(request->CreatedAt);
+    for (auto& reward : mazeRewards.Rewards) {
+        FromNow(reward->CreatedAt);
+        reward->GuildId = Guild->Id;
+        reward->MemberIds = {player};
+    }
+}
+
+void Neighbours::EnterGuild(std::shared_ptr<GuildState> guild, const PlayerState& player) {
+    SetGuild(std::move(guild), player.Id);
+    if (std::ranges::none_of(Guild->Members, [&](auto& member) { return member->PlayerId == player.Id.Get(); }))
+        Guild->Members.push_back(Member(Self(player), Now()));
+    if (Guild->Leaders.empty()) Guild->Leaders = {player.Id};
+    Announce(GuildFeedEntryType::join, player);
+}
+
+Answers Neighbours::GuildBoard() const {
+    return Say(feed, fuse, revives, mazeRewards,
+               S2C_GuildPresenceNotification{.GuildId = Guild->Id, .MembersOnline = int32_t(Guild->Members.size())});
+}
+
+// The player does something that the whole guild hears of.
+Answers Neighbours::Announce(GuildFeedEntryType type, const PlayerState& player, const Pb::Text& other, const Pb::Text& message) {
+    auto* person = Find(other.Get());
+    feed.Entries.push_back(std::make_shared<GuildFeedEntry>(GuildFeedEntry{.PlayerId = player.Id,
+                                                                           .EntryType = type,
+                                                                           .Timestamp = Now(),
+                                                                           .Message = message,
+                                                                           .PlayerName = player.Name,
+                                                                           .TargetPlayerId = other,
+                                                                           .TargetPlayerName = person ? person->Name : Pb::Text()}));
+    return Say(S2C_GuildFeedUpdate{.GuildId = Guild->Id, .NewEntries = {feed.Entries.back()}});
+}
+
+static Answers First(Answers first, Answers then) {
+    std::ranges::move(then, std::back_inserter(first));
+    return first;
+}
+
+Answers Neighbours::Take(const C2S_GuildInfo& request, const PlayerState&) {
+    return Say(S2C_GuildInfoResponse{.GuildId = request.GuildId,
+                                     .GuildState = Guild && Guild->Id.Get() == request.GuildId.Get() ? Guild : Emberwatch()});
+}
+
+Answers Neighbours::Take(const C2S_GuildPublicInfo& request, const PlayerState&) {
+    for (auto& guild : AllGuilds())
+        if (guild->GuildId.Get() == request.GuildId.Get())
+            return Say(S2C_GuildPublicInfo{.GuildId = guild->GuildId, .GuildPublicState = guild});
+    return Say(S2C_GuildPublicInfo{.Result = S2C_GuildPublicInfo::ResultCode::NotFound, .GuildId = request.GuildId});
+}
+
+// The player's own guild is the last one.
+template<class Leaderboard>
+static Answers Rank(std::vector<std::shared_ptr<PublicGuildState>> guilds, bool withOwn) {
+    return Say(Leaderboard{.Guilds = guilds, .OwnGuildRank = withOwn ? int32_t(guilds.size()) : 0});
+}
+Answers Neighbours::Take(const C2S_GuildLeaderboard&, const PlayerState&) {
+    return Rank<S2C_GuildLeaderboard>(AllGuilds(), Guild != nullptr);
+}
+Answers Neighbours::Take(const C2S_PvPGuildLeaderboard&, const PlayerState&) {
+    return Rank<S2C_PvPGuildLeaderboardResponse>(AllGuilds(), Guild != nullptr);
+}
+
+Answers Neighbours::Take(const C2S_GuildCreate& request, const PlayerState& player) {
+    auto guild = std::make_shared<GuildState>(GuildState{.Id = Format("guild-{0}", player.Id),
+                                                         .Name = request.Name,
+                                                         .Description = request.Description,
+                                                         .Location = request.Location,
+                                                         .Icons = request.Icons,
+                                                         .Type = request.GuildType,
+                                                         .RankRequirement = request.RankRequirement});
+    EnterGuild(guild, player);
+    return First(Say(S2C_GuildCreateResponse{.GuildState = guild}), GuildBoard());
+}
+
+Answers Neighbours::Take(const C2S_GuildJoin& request, const PlayerState& player) {
+    auto guild = Emberwatch();
+    EnterGuild(guild, player);
+    return First(Say(S2C_GuildJoinResponse{.GuildId = request.GuildId, .GuildState = guild}), GuildBoard());
+}
+
+Answers Neighbours::Take(const C2S_GuildJoinRequest& request, const PlayerState&) {
+    return Say(S2C_GuildJoinRequestResponse{.GuildId = request.GuildId});
+}
+
+Answers Neighbours::Take(const C2S_GuildLeave& request, const PlayerState&) {
+    Guild = nullptr;
+    return Say(S2C_GuildLeaveResponse{.GuildId = request.GuildId});
+}
+
+Answers Neighbours::Take(const C2S_GuildUpdate& request, const PlayerState&) {
+    if (!Guild) return Say(S2C_GuildUpdateResponse{.GuildId = request.GuildId, .Result = S2C_GuildUpdateResponse::ResultCode::NotMember});
+    Guild->Description = request.Description;
+    Guild->Location = request.Location;
+    Guild->Icons = request.Icons;
+    Guild->Type = request.GuildType;
+    Guild->RankRequirement = request.RequiredRank;
+    return Say(S2C_GuildUpdateResponse{.GuildId = request.GuildId, .GuildState = Guild});
+}
+
+Answers Neighbours::Take(const C2S_GuildKick& request, const PlayerState& player) {
+    if (!Guild) return Say(S2C_GuildKickResponse{.GuildId = request.GuildId, .Result = S2C_GuildKickResponse::ResultCode::NotLeader});
+    std::erase_if(Guild->Members, [&](auto& member) { return member->PlayerId == request.KickedPlayerId.Get(); });
+    return First(Say(S2C_GuildKickResponse{.GuildId = request.GuildId, .KickedPlayerId = request.KickedPlayerId, .GuildState = Guild}),
+                 Announce(GuildFeedEntryType::kick, player, request.KickedPlayerId));
+}
+
+Answers Neighbours::Take(const C2S_GuildPromote& request, const PlayerState& player) {
+    if (!Guild) return Say(S2C_GuildPromoteResponse{.GuildId = request.GuildId, .Result = S2C_GuildPromoteResponse::ResultCode::NotLeader});
+    Guild->Leaders.push_back(request.PromotedPlayerId);
+    return First(Say(S2C_GuildPromoteResponse{.GuildId = request.GuildId, .PromotedPlayerId = request.PromotedPlayerId},
+                     S2C_GuildStateChanged{.GuildState = Guild}),
+                 Announce(GuildFeedEntryType::promoted, player, request.PromotedPlayerId));
+}
+
+Answers Neighbours::Take(const C2S_GuildDemote& request, const PlayerState& player) {
+    if (!Guild) return Say(S2C_GuildDemoteResponse{.GuildId = request.GuildId, .Result = S2C_GuildDemoteResponse::ResultCode::NotLeader});
+    std::erase(Guild->Leaders, request.DemotedPlayerId.Get());
+    return First(Say(S2C_GuildDemoteResponse{.GuildId = request.GuildId, .DemotedPlayerId = request.DemotedPlayerId},
+                     S2C_GuildStateChanged{.GuildState = Guild}),
+                 Announce(GuildFeedEntryType::demoted, player, request.DemotedPlayerId));
+}
+
+Answers Neighbours::Take(const C2S_GuildJoinRequestApprove& request, const PlayerState& player) {
+    using enum S2C_GuildJoinRequestApproveResponse::ResultCode;
+    S2C_GuildJoinRequestApproveResponse answer{.GuildId = request.GuildId, .TargetPlayerId = request.TargetPlayerId};
+    auto* person = Find(request.TargetPlayerId.Get());
+    answer.Result = !Guild ? NotMember : person ? Success : RequestExpired;
+    if (answer.Result != Success) return Say(answer);
+    Guild->Members.push_back(Member(*person, Now()));
+    return First(Say(answer, S2C_GuildStateChanged{.GuildState = Guild}),
+                 Announce(GuildFeedEntryType::join_request_approved, player, request.TargetPlayerId));
+}
+
+Answers Neighbours::Take(const C2S_GuildJoinRequestDeny& request, const PlayerState& player) {
+    using enum S2C_GuildJoinRequestDenyResponse::ResultCode;
+    S2C_GuildJoinRequestDenyResponse answer{.GuildId = request.GuildId, .TargetPlayerId = request.TargetPlayerId};
+    answer.Result = Guild ? Success : NotMember;
+    return answer.Result == Success
+               ? First(Say(answer), Announce(GuildFeedEntryType::join_request_denied, player, request.TargetPlayerId))
+               : Say(answer);
+}
+
+Answers Neighbours::Take(const C2S_GuildChat& request, const PlayerState& player) {
+    if (!Guild) return Say(S2C_GuildChatResponse{.GuildId = request.GuildId, .Result = S2C_GuildChatResponse::ResultCode::NotMember});
+    return First(Say(S2C_GuildChatResponse{.GuildId = request.GuildId}),
+                 Announce(GuildFeedEntryType::chat, player, {}, request.Message));
+}
+
+// Somebody gives all that is asked for.
+Answers Neighbours::Take(const C2S_GuildFuseRequest& request, const PlayerState& player) {
+    GuildFuseRequest own{.RequesterId = player.Id,
+                         .CreatedAt = request.Time,
+                         .HeroId = request.HeroId,
+                         .HeroDataId = request.HeroDataId,
+                         .HeroLevel = request.HeroLevel,
+                         .RequiredExperience = request.RequiredExperience,
+                         .DonatedExperience = request.RequiredExperience};
+    own.Donations = {std::make_shared<GuildFuseDonation>(GuildFuseDonation{
+        .DonatorId = people.empty() ? Pb::Text("somebody") : people[0]->PlayerId, .DonatedExperience = request.RequiredExperience})};
+    fuse.Requests.push_back(std::make_shared<GuildFuseRequest>(own));
+    return Say(S2C_GuildFuseRequestUpdate{.GuildId = request.GuildId, .Request = fuse.Requests.back()});
+}
+
+Answers Neighbours::Take(const C2S_GuildFuseDonate& request, const PlayerState&) {
+    for (auto& wanted : fuse.Requests) {
+        if (wanted->RequesterId.Get() != request.RequesterId.Get() || !request.Donation) continue;
+        wanted->Donations.push_back(request.Donation);
+        wanted->DonatedExperience += request.Donation->DonatedExperience;
+        return Say(S2C_GuildFuseRequestUpdate{.GuildId = request.GuildId, .Request = wanted});
+    }
+    return {};
+}
+
+Answers Neighbours::Take(const C2S_GuildFuseCollect&, const PlayerState& player) {
+    std::erase_if(fuse.Requests, [&](auto& request) { return request->RequesterId == player.Id.Get(); });
+    return {};
+}
+
+Answers Neighbours::Take(const C2S_GuildBossInfo&, const PlayerState& player) {
+    auto guilds = AllGuilds();
+    return Say(S2C_GuildBossInfo{.Leaderboard = guilds,
+                                 .OwnGuildState = Guild ? PublicGuild(*Guild) : nullptr,
+                                 .OwnGuildRank = Guild ? int32_t(guilds.size()) - 1 : 0, // which counts from 0
+                                 .OwnKillCount = player.GuildBossKillCount});
+}
+
+Answers Neighbours::Take(const C2S_GuildBossGetUnclaimedRewards&, const PlayerState&) { return Say(bossRewards); }
+
+Answers Neighbours::Take(const C2S_GuildBossClaimReward& request, const PlayerState&) {
+    std::erase_if(bossRewards.Unclaimed, [&](auto& event) { return event->EventId == request.EventId.Get(); });
+    return {};
+}
+
+}
