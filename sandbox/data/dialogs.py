@@ -44,6 +44,7 @@ NotEnoughGemsBattle: This costs {0} gems and you have {1}. Buy some more?
 Portal.UnlockConfirmation: Open for {0} minutes?
 Portal.UnlockConfirmation.Entries: Open for {0} runs?
 PvP.GivingUpMatch: Give the match up?
+Settings.LanguageRestart: {0} comes with the next start. Leave the game now?
 ResetHeroFilters: Show all heroes again?
 Rune.Bind: Bind this rune to the hero?
 Rune.Disenchant: Break this rune into shards?
@@ -251,7 +252,6 @@ Rune_Upgrade_NotEnoughShards: This takes {0} {1} shards.
 Rune_Upgrade_Success: The rune shines brighter.
 Server.IdleDisconnect: You were away for long.
 Server.Shutdown: The servers rest for a while.
-Settings.LanguageRestart: {0} comes with the next start.
 Shop.ChestTimer: Chests open faster now.
 Shop.ChestTimer.End: The oil is used up.
 Shop.DailyGems: Your tree bears {0} gems today.

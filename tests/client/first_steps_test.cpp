@@ -43,20 +43,14 @@ TEST_F(Newcomer, IsToldAStoryFightsAndChoosesAHeroAndAName) {
     ASSERT_TRUE(Stage.RunUntil([&] { Hub->ThrowFailure(); return IsAt(ScreenType::Intro); }, 20));
     for (int page = 0; page < 4; page++) {
         Stage.Run(1);
-        Stage.SavePicture("/tmp/n1" + std::to_string(page) + ".png");
         Stage.Tap("ProceedButton");
     }
     ASSERT_TRUE(Stage.RunUntil([&] { return bool(Hub->BattleClient); }, 20));
     Stage.Run(3);
-    Stage.SavePicture("/tmp/n2.png");
     Fight();
     Reach(ScreenType::InitialHeroSelection);
-    Stage.SavePicture("/tmp/n3.png");
     Understand();
-    Stage.SavePicture("/tmp/n4.png");
     Stage.Tap("InitialHeroSelection/OKButton");
     Stage.Run(6);
-    Stage.SavePicture("/tmp/n5.png");
-    std::cout << Qor::NameOf(Hub->ScreenHandler->CurrentScreen()) << std::endl;
     EXPECT_THAT(Stage.Log.Take(), IsEmpty());
 }

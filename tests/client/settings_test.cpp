@@ -28,10 +28,10 @@ TEST_F(PlayedBattle, SettingsAreHeardAndKept) {
     Stage.Run(0.5);
     EXPECT_EQ(Preferences.GetInt("Language"), 15);
     EXPECT_EQ(Hub->NotificationHandler->ActiveCount(), 1u);
-    Stage.PressBack();
-    Stage.Run(0.5);
-    Stage.PressBack();
-    Stage.Run(0.5);
+    for (int presses = 0; presses < 2; presses++) {                         // the question, and the window
+        Stage.PressBack();
+        Stage.Run(0.5);
+    }
     EXPECT_FALSE(Hub->ScreenHandler->IsWindowOpen(ScreenType::Settings));
     EXPECT_THAT(Stage.Log.Take(), IsEmpty());
 }

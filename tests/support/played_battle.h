@@ -39,6 +39,7 @@ struct PlayedBattle : ScreenRun {
     }
     // What a careful player would touch now: cards up to 15, then the stand.
     void TapMove() {
+        if (CanTap("Tutorials/OKButton")) return Stage.Tap("Tutorials/OKButton");        // something is explained
         if (CanTap("DealButton/Button")) return Stage.Tap("DealButton/Button");
         auto& turn = *Game.BattleEngine()->Room()->PlayerTurn();
         Stage.Tap(turn.Hand.BestValue() < 15 && CanTap("HitButton") ? "HitButton" : "StandButton");
