@@ -50,8 +50,10 @@ def chests():
         "ShopSmall": ("Merchant's Chest", "Shop", 3, 1, 400, {}), "ShopLarge": ("Merchant King's Chest", "Shop", 4, 4, 1500, dict(HonorSummonChances=[100, 50], EpicChances=[100], EpicPoolChances=[100], EpicPools=["Great"],
                                                                                     LegendaryChances=[100], LegendaryPoolChances=[100], LegendaryPools=["Great"])),
     }
+    colours = {"Free": "Nature", "Grand": "Gold", "Tutorial": "Common", "FirstVictory": "Water", "Star1": "Light", "Star2": "Light", "Star3": "Light", "ShopSmall": "Rare", "ShopLarge": "Epic"}
     for id, (name, opened, common, rare, gold, more) in kinds.items():
-        row("Chests", Id=id, GraphicId=f"{id}_Chest", IconId=f"{id}_Chest", UnlockType=opened, CommonChances=[100] * common, CommonPoolChances=[80, 20], CommonPools=["Simple", "Good"],
+        picture = colours.get(id, id.removeprefix("Battle")) + "_Chest"
+        row("Chests", Id=id, GraphicId=picture, IconId=picture, UnlockType=opened, CommonChances=[100] * common, CommonPoolChances=[80, 20], CommonPools=["Simple", "Good"],
             RareChances=[70] * rare, RarePoolChances=[70, 30], RarePools=["Good", "Great"], GoldChance=100, GoldMin=gold, GoldMax=2 * gold, **more)
         text(f"chest.{id}.title", name)
         text(f"chest.{id}.description", "Full of promises.")
@@ -97,8 +99,8 @@ def shop():
         ("partysize", "War Banner", dict(Type="Money", Group="Boost", ReferencePriceUsd=2.99, Days=30, RewardPartySize=10, VisualId="Guild", NotificationId="Shop.Buy")),
         ("bossenergy", "Titan's Breath", dict(Type="Gems", Group="BossEnergy", PriceGems=40, RewardBossEnergy=5, VisualId="Dark_Energy")),
         ("pvpenergy", "Arena Passes", dict(Type="Gems", Group="PvPEnergy", PriceGems=40, RewardPvpEnergy=5, VisualId="Light_Energy")),
-        ("chestsmall", "Merchant's Chest", dict(Type="Gems", Group="Chests", PriceGems=90, RewardChest="ShopSmall", VisualId="ShopSmall_Chest")),
-        ("chestlarge", "Merchant King's Chest", dict(Type="Gems", Group="Chests", PriceGems=350, RewardChest="ShopLarge", VisualId="ShopLarge_Chest"))]
+        ("chestsmall", "Merchant's Chest", dict(Type="Gems", Group="Chests", PriceGems=90, RewardChest="ShopSmall", VisualId="Rare_Chest")),
+        ("chestlarge", "Merchant King's Chest", dict(Type="Gems", Group="Chests", PriceGems=350, RewardChest="ShopLarge", VisualId="Epic_Chest"))]
     for id, name, fields in products:
         row("Products", Id=id, GooglePlayStoreProductId=f"product.{id}", AppleAppStoreProductId=f"product.{id}", Visible=True, **fields)
         named("product", id, name, "Delivered at once.")
