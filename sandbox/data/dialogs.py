@@ -53,6 +53,7 @@ Rune.Unbind: Remove the rune for {0} gold?
 Rune_DestroyAttachedWarning: A hero wears this rune. Break it all the same?
 Rune_ReplaceExistingWarning: The old rune will break. Go on?
 SellHeroes.ContainsPartyHeroes: Some of them fight in your parties. Sell them anyway?
+Shop.Buy: It works for {2} days.
 Shop.ChestTimer.Renew: The oil is used up. Buy more for {0} days?
 Shop.Confirm: Spend {0} gems?
 Shop.PartySize.Renew: The banner is worn out. Raise a new one for {0} days?
@@ -257,6 +258,7 @@ Shop.ChestTimer.End: The oil is used up.
 Shop.DailyGems: Your tree bears {0} gems today.
 Shop.DailyGems.First: Your first {0} gems!
 Shop.DailyGems.Last: The last {0} gems of this tree.
+Shop.Offer.Info: Look what there is!
 Shop.PartySize: Your parties may grow.
 Shop.PartySize.End: The banner is worn out.
 Shop.PurchaseFailed: The purchase failed: {0}
@@ -302,6 +304,7 @@ AwakenSkill.Info: {0}: {1}
 AwakenSkill.Locked: {0}, {1}★
 ChaosEnergy: Wakes the titan
 Chest: Full of promises
+ChestSlot: A victory puts a chest here.
 ComboHeroCard: Fights along.
 ComboSkill: {0}
 Difficulty.Hell: First finish the way before.

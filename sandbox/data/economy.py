@@ -39,6 +39,7 @@ def chests():
     # id: name, how it is opened, common and rare cards, gold, more
     kinds = {
         "Free": ("Traveller's Chest", "Free", 2, 0, 60, {}), "Grand": ("Grand Chest", "Key", 3, 2, 800, dict(KeyCount=10, GemChance=100, GemMin=5, GemMax=15)),
+        "Tutorial": ("First Chest", "Timer", 2, 0, 100, dict(UnlockTime=10, PostOpenTutorialId="Map1")),
         "BattleCommon": ("Wooden Chest", "Timer", 2, 0, 80, dict(UnlockTime=3600, AdGoldPercentage=50, AdPool="Simple")),
         "BattleRare": ("Silver Chest", "Timer", 3, 1, 250, dict(UnlockTime=10800, AdGoldPercentage=50, AdPool="Good")),
         "BattleEpic": ("Golden Chest", "Timer", 4, 2, 700, dict(UnlockTime=28800, AdGoldPercentage=50, AdPool="Good", GemChance=30, GemMin=2, GemMax=10)),
@@ -49,8 +50,10 @@ def chests():
         "ShopSmall": ("Merchant's Chest", "Shop", 3, 1, 400, {}), "ShopLarge": ("Merchant King's Chest", "Shop", 4, 4, 1500, dict(HonorSummonChances=[100, 50], EpicChances=[100], EpicPoolChances=[100], EpicPools=["Great"],
                                                                                     LegendaryChances=[100], LegendaryPoolChances=[100], LegendaryPools=["Great"])),
     }
+    colours = {"Free": "Nature", "Grand": "Gold", "Tutorial": "Common", "FirstVictory": "Water", "Star1": "Light", "Star2": "Light", "Star3": "Light", "ShopSmall": "Rare", "ShopLarge": "Epic"}
     for id, (name, opened, common, rare, gold, more) in kinds.items():
-        row("Chests", Id=id, GraphicId=f"{id}_Chest", IconId=f"{id}_Chest", UnlockType=opened, CommonChances=[100] * common, CommonPoolChances=[80, 20], CommonPools=["Simple", "Good"],
+        picture = colours.get(id, id.removeprefix("Battle")) + "_Chest"
+        row("Chests", Id=id, GraphicId=picture, IconId=picture, UnlockType=opened, CommonChances=[100] * common, CommonPoolChances=[80, 20], CommonPools=["Simple", "Good"],
             RareChances=[70] * rare, RarePoolChances=[70, 30], RarePools=["Good", "Great"], GoldChance=100, GoldMin=gold, GoldMax=2 * gold, **more)
         text(f"chest.{id}.title", name)
         text(f"chest.{id}.description", "Full of promises.")
@@ -91,13 +94,13 @@ def shop():
     products += [
         ("starterpack", "Starter Pack", dict(Type="Money", Group="Offer", ReferencePriceUsd=4.99, RewardGems=600, RewardRareSummons=1, RewardHeroes=["FireTorvin1"],
                                              RewardScrolls=[dict(Type="fire_1", Count=3)], RewardItems=[dict(Type="HealLarge", Count=5)], VisualId="Gold_Chest", **starter)),
-        ("gemtree", "Gem Tree", dict(Type="Money", Group="Bundles", ReferencePriceUsd=4.99, DailyGemReward=40, Days=30, VisualId="Nature_Gem", NotificationId="Shop.DailyGems")),
-        ("chesttimer", "Clockmaker's Oil", dict(Type="Money", Group="Boost", ReferencePriceUsd=2.99, Days=30, RewardChestTimer=True, VisualId="Clock")),
-        ("partysize", "War Banner", dict(Type="Money", Group="Boost", ReferencePriceUsd=2.99, Days=30, RewardPartySize=10, VisualId="Guild")),
+        ("gemtree", "Gem Tree", dict(Type="Money", Group="Bundles", ReferencePriceUsd=4.99, DailyGemReward=40, Days=30, VisualId="Nature_Gem", NotificationId="Shop.Buy")),
+        ("chesttimer", "Clockmaker's Oil", dict(Type="Money", Group="Boost", ReferencePriceUsd=2.99, Days=30, RewardChestTimer=True, VisualId="Clock", NotificationId="Shop.Buy")),
+        ("partysize", "War Banner", dict(Type="Money", Group="Boost", ReferencePriceUsd=2.99, Days=30, RewardPartySize=10, VisualId="Guild", NotificationId="Shop.Buy")),
         ("bossenergy", "Titan's Breath", dict(Type="Gems", Group="BossEnergy", PriceGems=40, RewardBossEnergy=5, VisualId="Dark_Energy")),
         ("pvpenergy", "Arena Passes", dict(Type="Gems", Group="PvPEnergy", PriceGems=40, RewardPvpEnergy=5, VisualId="Light_Energy")),
-        ("chestsmall", "Merchant's Chest", dict(Type="Gems", Group="Chests", PriceGems=90, RewardChest="ShopSmall", VisualId="ShopSmall_Chest")),
-        ("chestlarge", "Merchant King's Chest", dict(Type="Gems", Group="Chests", PriceGems=350, RewardChest="ShopLarge", VisualId="ShopLarge_Chest"))]
+        ("chestsmall", "Merchant's Chest", dict(Type="Gems", Group="Chests", PriceGems=90, RewardChest="ShopSmall", VisualId="Rare_Chest")),
+        ("chestlarge", "Merchant King's Chest", dict(Type="Gems", Group="Chests", PriceGems=350, RewardChest="ShopLarge", VisualId="Epic_Chest"))]
     for id, name, fields in products:
         row("Products", Id=id, GooglePlayStoreProductId=f"product.{id}", AppleAppStoreProductId=f"product.{id}", Visible=True, **fields)
         named("product", id, name, "Delivered at once.")

@@ -95,7 +95,8 @@ def global_numbers():
     sides = {f"{name}Percentage{side}": amount for side in ("Player", "Enemy", "PlayerPvp", "EnemyPvp")
              for name, amount in (("ReflectStatDamage", 30), ("DestroyStatDamage", 20), ("LeechStatHeal", 10))}
     caps = {f"{stat}StatMaxValue": 75 if stat != "CriticalDamage" else 300 for stat in STATS[4:]}
-    single("Globals", FrozenTurns=2, PoisonedTurns=3, CursedTurns=2, InitialHeroSelection=starters[:3], InitialCollectedHeroes=starters[3:5], InitialWorldId="world1",
+    single("Globals", AndroidRatingUrl="https://example.com/rate", IosRatingUrl="https://example.com/rate",
+           FrozenTurns=2, PoisonedTurns=3, CursedTurns=2, InitialHeroSelection=starters[:3], InitialCollectedHeroes=starters[3:5], InitialWorldId="world1",
            CollectedHeroLimit=60, CollectionLimitIncrease=5, SuperchargeMultiplier=2, ComboMultipliers=[100, 100, 120, 145, 175, 210], ElementMultipliers=[100, 125, 155, 190],
            ElementCardsForAreaAttack=3, ReshuffleLimit=12, PartySize=5, SoftSummonId="Honor", HardSummonId="Rare", MaterialSummonId="Material",
            ReinforcementSummonId="Reinforcement", MaxFusionSacrifices=5, RandomFriendNames=["Rowan", "Isk", "Petra", "Odo", "Lune"], DrainLifeConversionMh=50,

@@ -131,7 +131,8 @@ def tutorial():
         for n in (1, 2):
             room(f"{id}r{n}", 0, [element], n, f"TutorialDungeon{number}", TutorialSlideId=f"{id}Room{n}")
         dungeon(id, name, element, 0, [f"{id}r1", f"{id}r2"], EnergyCost=0, NextDungeonId="tutorial2" if number == 1 else "dung1", ItemDrops=[],
-                CommonChestId="", RareChestId="", EpicChestId="", LegendaryChestId="", BattleChestGoldReward=0, RareMonsters=[], RareChances=[], ChanceToAppear=[])
+                BattleChestGoldReward=0, RareMonsters=[], RareChances=[], ChanceToAppear=[],
+                **{f"{kind}ChestId": "Tutorial" if number == 2 else "" for kind in ("Common", "Rare", "Epic", "Legendary")})
 
 
 def maze():

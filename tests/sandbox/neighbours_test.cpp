@@ -194,4 +194,22 @@ TEST_F(ChampionRun, TheChampionComesBackToHisGuild) {
     EXPECT_EQ(metagame.DailyQuestEngine->GetFirstActiveQuestOrBoost().first, DailyQuestDataId("EnterDungeon"));
 }
 
+// Those whom QOR_PLAYER names, too, have a party that may go, and room for what it finds.
+struct PlayerRun : AnsweredRun {
+    using AnsweredRun::AnsweredRun;
+    void TestBody() override {}
+};
+
+TEST(Players, EachCanPlayTheNextDungeon) {
+    for (auto* player : {"apprentice", "champion"}) {
+        PlayerRun run(player);
+        run.PollUntil<GameStartedEvent>();
+        run.Enter("dung3");
+        auto finished = run.PollUntil<NormalDungeonFinishedEvent>();
+        ASSERT_TRUE(finished) << player;
+        EXPECT_TRUE(finished->Won) << player;
+        run.Rest();
+    }
+}
+
 }
