@@ -46,7 +46,8 @@ struct PlayedBattle : ScreenRun {
     }
     bool CanTap(std::string_view name) const {
         auto button = Stage.World.Root.Search(name);
-        return button && button->Active() && button->Get<Qor::Platform::Button>()->IsInteractable();
+        auto touch = button ? button->Get<Qor::Platform::Button>() : nullptr;
+        return touch && button->Active() && touch->IsInteractable();
     }
     std::string State() const {                                             // why nobody is asked for a move
         Hub->ThrowFailure();
