@@ -101,11 +101,11 @@ struct BattlesByChance : PlayedBattle {
         }
         return false;
     }
-    size_t Count() const {                                                  // of objects outside of pools and of the last result
+    size_t Count() const {                                                  // of objects outside of pools, the last result and notes
         auto count = [](auto& self, const Platform::Object& object) -> size_t {
             size_t all = 1;
             for (auto& child : object.Children())
-                if (!child->Name.starts_with("Pool ") && child->Name != "DungeonReward") all += self(self, *child);
+                if (!child->Name.starts_with("Pool ") && child->Name != "DungeonReward" && child->Name != "Notifications") all += self(self, *child);
             return all;
         };
         return count(count, Stage.World.Root);
