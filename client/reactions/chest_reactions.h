@@ -21,7 +21,8 @@ public:
     void HandleEvent(const Engine::UnlockTimerChestEvent& event);
     void HandleEvent(const Engine::UnlockFreeChestEvent& event);
 private:
-    [[maybe_unused]] ClientHandler& hub;
+    void Refresh();
+    ClientHandler& hub;
 };
 
 }

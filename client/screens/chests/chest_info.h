@@ -5,6 +5,7 @@
 
 namespace Qor::Client {
 
+// What may be in a chest, and how it opens.
 class ChestInfo : public ClientBase {
 public:
     explicit ChestInfo(MetaClient& meta);
@@ -13,9 +14,12 @@ public:
 
     void OpenChestInfoScreen(const Engine::ChestId& chest);                 // one that the player holds
     void OpenChestInfoScreen(const Engine::ChestDataId& chest, int32_t cost, Action buy);        // one of the shop
+    void RefreshTimers() override;
 private:
     struct Parts;
+    void Show(const Engine::ChestData& data);
     const std::unique_ptr<Parts> parts;
+    Engine::ChestId shown;                                                  // empty for one of the shop
 };
 
 }

@@ -4,6 +4,9 @@
 #include "engine/config/reward_data.h"
 #include "engine/foundation/ids.h"
 
+#include <string>
+#include <vector>
+
 namespace Qor::Client {
 
 ENUM(RewardItemRefreshType, int32_t, Toggle, ToggleTiered, Instantiate)
@@ -26,6 +29,11 @@ public:
 
     void RefreshRewardItems(Platform::Object& items, const Engine::RewardData& reward, RewardItemOptions options = {});
     void InstantiateRewardFx(const Engine::RewardData& reward);             // the reward flies in
+    struct Item {
+        std::string Sprite;
+        int32_t Count = 0;
+    };
+    std::vector<Item> ItemsOf(const Engine::RewardData& reward, bool heroesFirst = true) const;         // one for each kind of thing
 private:
     struct Parts;
     const std::unique_ptr<Parts> parts;
