@@ -1,7 +1,12 @@
 #pragma once
 
 #include "client/fwd.h"
+#include "core/routine.h"
+#include "engine/foundation/ids.h"
 #include "engine/foundation/message_types.h"
+
+#include <string>
+#include <utility>
 
 namespace Qor::Client {
 
@@ -20,7 +25,17 @@ public:
     void HandleEvent(const Engine::AchievementRefreshPvpEvent& event);
     void HandleEvent(const Engine::DailyQuestProgressedEvent& event);
 private:
-    [[maybe_unused]] ClientHandler& hub;
+    void RefreshTabs();
+    void RefreshIfNew(bool isNew);
+    Routine ShowFeat(Engine::AchievementDataId id);
+    Routine ShowQuest(Engine::DailyQuestDataId id, bool completed);
+    bool MayShow() const;                                                   // the last such dialog has been read
+    void Show(const char* kind, const std::string& name, int32_t progress, int32_t goal, bool completed);
+
+    ClientHandler& hub;
+    std::pair<Engine::AchievementDataId, int32_t> lastFeat;                 // with its progress: each step is told once
+    std::pair<Engine::DailyQuestDataId, int32_t> lastQuest;
+    int64_t lastShown = 0;                                                  // seconds
 };
 
 }

@@ -1,19 +1,42 @@
 #include "client/reactions/unlock_reactions.h"
 
-#include "client/missing.h"
+#include "client/screens/events/dynamic_event_client.h"
+#include "client/screens/events/event_client.h"
+#include "client/screens/map/dungeon_client.h"
+#include "client/screens/map/maze_client.h"
+#include "client/screens/menu/liveops.h"
+#include "client/screens/meta_client.h"
+#include "client/shell/client_handler.h"
+#include "client/shell/screen_handler.h"
+#include "client/visuals/marker_manager.h"
+#include "engine/foundation/game_events.h"
 
 namespace Qor::Client {
 
 using namespace Engine;
 
-void UnlockReactions::HandleEvent(const AreaUnlockedEvent& event) { Missing(); }
-void UnlockReactions::HandleEvent(const DungeonUnlockedEvent& event) { Missing(); }
-void UnlockReactions::HandleEvent(const LiveopsEventsUpdatedEvent& event) { Missing(); }
-void UnlockReactions::HandleEvent(const DynamicEventsInitEvent& event) { Missing(); }
-void UnlockReactions::HandleEvent(const DynamicEventsUpdateEvent& event) { Missing(); }
-void UnlockReactions::HandleEvent(const DailyRewardAvailableEvent& event) { Missing(); }
-void UnlockReactions::HandleEvent(const PortalEventLockedEvent& event) { Missing(); }
-void UnlockReactions::HandleEvent(const MazeLeaderboardUpdatedEvent& event) { Missing(); }
-void UnlockReactions::HandleEvent(const MazeStatsUpdatedEvent& event) { Missing(); }
+void UnlockReactions::HandleEvent(const AreaUnlockedEvent& event) {
+    hub.MetaClient->DungeonClient->SelectedAreaId = {};
+    hub.MetaClient->SaveLocalString("area_pending_unlock", event.AreaId.StringValue());             // the map plays it when it is next seen
+}
+void UnlockReactions::HandleEvent(const DungeonUnlockedEvent&) { hub.MetaClient->DungeonClient->ResetSelectedDungeon(); }
+void UnlockReactions::HandleEvent(const PortalEventLockedEvent&) {
+    hub.MarkerManager->RefreshAllMarkers();
+    hub.MetaClient->EventClient->RefreshDungeonPanel();
+}
+void UnlockReactions::HandleEvent(const DailyRewardAvailableEvent&) { hub.MarkerManager->RefreshAllMarkers("DailyRewards"); }
+void UnlockReactions::HandleEvent(const LiveopsEventsUpdatedEvent&) { hub.MetaClient->Liveops->TryShowUnseenLiveopsEvents(); }
+void UnlockReactions::HandleEvent(const DynamicEventsInitEvent&) {
+    if (hub.ScreenHandler->IsWindowOpen(ScreenType::DynamicEvents)) hub.MetaClient->DynamicEventClient->OpenDynamicEventsScreen();
+}
+void UnlockReactions::HandleEvent(const DynamicEventsUpdateEvent&) {
+    if (hub.ScreenHandler->IsWindowOpen(ScreenType::DynamicEvents)) hub.MetaClient->DynamicEventClient->OpenDynamicEventsScreen();
+}
+void UnlockReactions::HandleEvent(const MazeLeaderboardUpdatedEvent&) {
+    if (hub.ScreenHandler->IsWindowOpen(ScreenType::Maze)) hub.MetaClient->MazeClient->RefreshLeaderboardTab();
+}
+void UnlockReactions::HandleEvent(const MazeStatsUpdatedEvent&) {
+    if (hub.ScreenHandler->IsWindowOpen(ScreenType::Maze)) hub.MetaClient->MazeClient->RefreshStatsTab();
+}
 
 }

@@ -19,7 +19,7 @@ public:
     void HandleEvent(const Engine::MazeLeaderboardUpdatedEvent& event);
     void HandleEvent(const Engine::MazeStatsUpdatedEvent& event);
 private:
-    [[maybe_unused]] ClientHandler& hub;
+    ClientHandler& hub;
 };
 
 }

@@ -37,8 +37,8 @@ TEST_F(Evening, LeadsFromTheHubThroughABattleAndBack) {
     Stage.Tap("Map/DungeonSelector/GoButton");
     Reach(ScreenType::Reinforcements);
     Stage.Tap("Reinforcements/QuestButton");
-    Stage.RunUntil([&] { return CanMove() || Hub->NotificationHandler->ActiveCount() > 0; }, 20);
-    while (Hub->NotificationHandler->ActiveCount() > 0) {
+    Stage.RunUntil([&] { return CanMove() || CanTap("YesButton"); }, 20);
+    while (CanTap("YesButton")) {
         Stage.Tap("YesButton");
         Stage.Run(0.5);
     }

@@ -88,7 +88,7 @@ struct BattlesByChance : PlayedBattle {
         TapMove();
     }
     void Step() {
-        if (Hub->NotificationHandler->ActiveCount() > 0)                    // the party has fallen
+        if (CanTap("CancelButton"))                                         // the party has fallen
             Stage.Tap(Chance(50) && CanTap("UseCurrencyButton") ? "UseCurrencyButton" : "CancelButton");
         else if (CanMove()) Move();
         Stage.Frame(0.1);

@@ -187,8 +187,7 @@ TEST_F(ChampionRun, TheChampionComesBackToHisGuild) {
     EXPECT_TRUE(metagame.MazeEngine->TryDonateToReviveRequest(PlayerId("berrin"), ItemDataId("HealLarge")));
     EXPECT_EQ(metagame.VoucherEngine->Vouchers().size(), 2u);
     EXPECT_EQ(metagame.VoucherEngine->GetActiveInboxMessages().size(), 3u);
-    for (auto& product : Game.Configs().Products) World.Store.Sell(product);
-    metagame.OfferEngine->UpdateOffers();
+    OpenStore();
     EXPECT_EQ(metagame.OfferEngine->NewShopOfferCount(), 2);
     EXPECT_EQ(metagame.DynamicEventEngine->GetActiveEvents().size(), 3u);
     EXPECT_EQ(metagame.DailyQuestEngine->GetFirstActiveQuestOrBoost().first, DailyQuestDataId("EnterDungeon"));

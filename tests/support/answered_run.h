@@ -1,6 +1,8 @@
 #pragma once
 
 #include "client/shell/game_messages.h"
+#include "engine/config/product_data.h"
+#include "engine/rules/shop/offer_engine.h"
 #include "sandbox/game_data.h"
 #include "sandbox/requests.h"
 #include "tests/support/game_run.h"
@@ -30,6 +32,11 @@ public:
             for (auto& answer : Qor::Sandbox::TakeRequest(request.MessageId, request.Bytes, State, Orders, Neighbours))
                 Messages.OnMessage(answer.Id, answer.Record);
         }
+    }
+    void OpenStore() {                                                      // it sells all that costs money, offers too
+        for (auto& product : Game.Configs().Products)
+            if (product->Type == Qor::Engine::ProductType::Money) World.Store.Sell(product);
+        Game.Metagame().OfferEngine->UpdateOffers();
     }
 private:
     Qor::Sandbox::Neighbours::Messages StartServer() {

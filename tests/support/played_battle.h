@@ -19,7 +19,7 @@ struct PlayedBattle : ScreenRun {
     }
     bool TryEnter(const std::string& dungeon) {                             // false: the party may not, or the battle hangs
         if (!Game.TryEnterDungeon(Qor::Engine::DungeonId(dungeon))) return false;
-        auto asked = [&] { return Hub->NotificationHandler->ActiveCount() > 0; };
+        auto asked = [&] { return CanTap("YesButton") || CanTap("OkButton"); };
         while (Stage.RunUntil([&] { return CanMove() || asked(); }, 30) && asked()) {
             bool refused = !CanTap("YesButton");
             Stage.Tap(refused ? "OkButton" : "YesButton");                  // without a friend, without items
@@ -46,7 +46,8 @@ struct PlayedBattle : ScreenRun {
     }
     bool CanTap(std::string_view name) const {
         auto button = Stage.World.Root.Search(name);
-        return button && button->Active() && button->Get<Qor::Platform::Button>()->IsInteractable();
+        auto touch = button ? button->Get<Qor::Platform::Button>() : nullptr;
+        return touch && button->Active() && touch->IsInteractable();
     }
     std::string State() const {                                             // why nobody is asked for a move
         Hub->ThrowFailure();

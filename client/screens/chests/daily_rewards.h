@@ -1,9 +1,13 @@
 #pragma once
 
 #include "client/screens/client_base.h"
+#include "engine/config/reward_data.h"
+
+#include <vector>
 
 namespace Qor::Client {
 
+// The calendar: a gift for each day on which the player comes, in their order.
 class DailyRewards : public ClientBase {
 public:
     explicit DailyRewards(MetaClient& meta);
@@ -12,9 +16,27 @@ public:
 
     void OpenDailyRewards(bool force, bool closeOnClaim);
     void ShowClaimed(int32_t day);                                          // redraws that day, counted from 1; its reward flies in
+    void RefreshTimers() override;
 private:
     struct Parts;
+    struct Day;
+    void Fill();
+    void Show(int32_t day);
+    void Show(Day& view, int32_t day);
+    void ShowGift(Day& view, int32_t day);
+    void ShowExtra();
+    void ShowHeader();
+    int32_t DaysOfMonth() const;
+    Engine::HeroDataId HeroOf(int32_t day) const;                           // empty for a gift without one
+    void Claim(int32_t day);
+    void Close();
+    Routine CloseLater();
+
     const std::unique_ptr<Parts> parts;
+    std::vector<std::unique_ptr<Day>> days;
+    const std::unique_ptr<Day> extra;
+    bool closesOnClaim = false;
+    double openedAt = 0;
 };
 
 }

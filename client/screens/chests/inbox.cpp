@@ -1,16 +1,215 @@
 #include "client/screens/chests/inbox.h"
 
-#include "client/missing.h"
+#include "client/screens/chests/rewards.h"
+#include "client/screens/meta_client.h"
+#include "client/shell/action_blocker.h"
+#include "client/shell/client_handler.h"
+#include "client/shell/scene_tools.h"
+#include "client/shell/screen_handler.h"
+#include "client/ui/lists/u_scroll_list.h"
+#include "client/ui/tap.h"
+#include "client/visuals/marker_manager.h"
+#include "engine/config/hero_data.h"
+#include "engine/config/quest_data.h"
+#include "engine/config/rune_data.h"
+#include "engine/foundation/clock.h"
+#include "engine/foundation/language.h"
+#include "engine/foundation/str.h"
+#include "engine/game/game.h"
+#include "engine/rules/chests/voucher_engine.h"
+#include "platform/audio/audio.h"
+#include "platform/content/content.h"
 #include "platform/scene/view.h"
+#include "platform/storage/preferences.h"
+#include "platform/ui/open_url.h"
+#include "protocol/messages.h"
 
 namespace Qor::Client {
 
-struct Inbox::Parts : Platform::View {};
-void Inbox::RegisterTypes(Platform::Types&) {}
-Inbox::Inbox(MetaClient& meta) : ClientBase(meta, Engine::ScreenType::Inbox) {}
+using namespace Engine;
+using namespace Platform;
+using Pb::Game::Voucher;
+
+struct Inbox::Parts : View {
+    static inline const Strings Of{"Screens/Inbox"};
+    Link<Button> ScreenBackground{*this, "ScreenBackground"}, CloseButton{*this, "CloseButton"};
+    Link<UScrollList> MailList{*this, "MailList"};
+    Link<Object> NoMail{*this, "NoMail"};
+};
+
+struct Inbox::Letter : View {
+    static inline const Strings Of{"Menu/InboxListLayout"};
+    Link<Text> TitleNew{*this, "TitleNew"}, TitleRead{*this, "TitleRead"}, TimeNew{*this, "TimeNew"}, TimeRead{*this, "TimeRead"},
+        DescriptionNew{*this, "DescriptionNew"}, DescriptionRead{*this, "DescriptionRead"};
+    Link<Object> HeaderImage{*this, "HeaderImage"}, Buttons{*this, "Buttons"}, Rewards{*this, "Rewards"};
+    Link<Image> Picture{*this, "HeaderImage/Image"};
+    Link<Button> Touch{*this, ""}, Claim{*this, "ClaimButton"}, Dismiss{*this, "DismissButton"};
+};
+
+void Inbox::RegisterTypes(Types& types) {
+    types.AddView<Parts>();
+    types.AddView<Letter>();
+}
+
+Inbox::Inbox(MetaClient& meta) : ClientBase(meta, ScreenType::Inbox), parts(Bound<Parts>()) {
+    auto close = [this] {
+        screens.DisableWindow();
+        this->meta.SetActivityUI("hub");
+    };
+    OnBack(*parts->CloseButton, 100, close);
+}
 Inbox::~Inbox() = default;
-void Inbox::OpenInbox() { Missing(); }
-void Inbox::RefreshInbox() { Missing(); }
-Engine::RewardData VoucherRewardData(const Pb::Game::Voucher& voucher) { return Missing(); }
+
+static std::string ReadMark(const std::string& post) { return "inbox:read:" + post; }      // shared by all players of the device
+
+void Inbox::OpenInbox() {
+    if (screens.ScreenChangeInProgress()) return;
+    screens.GoToScreen(ScreenType::Inbox);
+    RefreshInbox();                                                         // before the marks: what is new looks so once
+    for (auto& message : metagame.VoucherEngine->GetActiveInboxMessages()) hub.Preferences.SetInt(ReadMark(message->PostId), 1);
+    metagame.VoucherEngine->MarkInboxViewed();
+    hub.MarkerManager->RefreshAllMarkers("Inbox");
+}
+
+void Inbox::RefreshInbox() {
+    parts->MailList->Clear();
+    for (auto& voucher : metagame.VoucherEngine->Vouchers())
+        if (voucher->State != Voucher::Status::Dismissed) AddVoucher(voucher);
+    for (auto& message : metagame.VoucherEngine->GetActiveInboxMessages()) {
+        std::string picture = message->ImageUrl;
+        if (!picture.empty() && !meta.TryLoadImageFromUrl(picture, [this] { RefreshInbox(); })) continue;      // it comes with its picture
+        Letter letter;
+        Add(letter, message->Title, message->Description, message->StartDate, hub.Preferences.GetInt(ReadMark(message->PostId)) != 1);
+        letter.HeaderImage->SetActive(!picture.empty());
+        letter.Picture->Sprite = picture;
+        if (!message->LinkUrl.empty()) OnTap(*letter.Touch, [url = message->LinkUrl] { OpenUrl(url); });
+    }
+    parts->NoMail->SetActive(parts->MailList->GetItems().empty());
+}
+
+void Inbox::Add(Letter& letter, const std::string& title, const std::string& text, const std::string& date, bool isNew) {
+    letter.Bind(world.The<Content>().Make(Letter::Of.front(), world.Workshop));
+    for (auto [shown, hidden, words] : {std::tuple(&letter.TitleNew, &letter.TitleRead, &title), {&letter.TimeNew, &letter.TimeRead, &date},
+                                        {&letter.DescriptionNew, &letter.DescriptionRead, &text}}) {
+        if (!isNew) std::swap(shown, hidden);
+        (*shown)->SetText(*words);
+        (*shown)->Owner().SetActive(true);
+        (*hidden)->Owner().SetActive(false);
+    }
+    letter.HeaderImage->SetActive(false);
+    letter.Buttons->SetActive(false);
+    parts->MailList->Add(letter.Root());
+}
+
+void Inbox::AddVoucher(const std::shared_ptr<Voucher>& voucher) {
+    std::string title = voucher->Message, text = title;
+    for (auto& locale : {GetActiveLocale(game.Callbacks.Language()), std::string("EN")}) {
+        auto own = std::ranges::find_if(voucher->LocalizedMessage, [&](auto& words) { return std::string(words->Language) == locale; });
+        if (own == voucher->LocalizedMessage.end()) continue;
+        title = (*own)->Title, text = (*own)->Message;
+        break;
+    }
+    auto reward = VoucherRewardData(*voucher, conf);
+    bool isNew = voucher->State == Voucher::Status::Unclaimed, canClaim = isNew && reward.GetFirstRewardCount() > 0;
+    Letter letter;
+    Add(letter, title, text, voucher->Created ? DateOf(voucher->Created->MillisecondsSinceEpoch).ToString() : "", isNew);
+    letter.Buttons->SetActive(true);
+    letter.Claim->Owner().SetActive(canClaim);
+    letter.Dismiss->Owner().SetActive(!canClaim);
+    letter.Rewards->SetActive(canClaim);
+    if (canClaim) meta.Rewards->RefreshRewardItems(*letter.Rewards, reward, {.RefreshType = RewardItemRefreshType::Instantiate});
+    OnTap(*letter.Claim, [this, id = std::string(voucher->Id), reward] { Claim(id, reward); });
+    OnTap(*letter.Dismiss, [this, id = std::string(voucher->Id)] {
+        metagame.VoucherEngine->DismissVoucher(id);
+        RefreshInbox();
+        hub.MarkerManager->RefreshAllMarkers("Inbox");
+    });
+}
+
+void Inbox::Claim(const std::string& voucher, const RewardData& reward) {
+    metagame.VoucherEngine->ClaimVoucher(voucher, [this, reward, block = hub.ActionBlocker->Block()](bool success) mutable {
+        block = {};
+        hub.RefreshPlayerStats();
+        RefreshInbox();
+        hub.MarkerManager->RefreshAllMarkers("Inbox");
+        if (!success) return;
+        world.The<Audio>().Play("UIReward", {.Variation = "Small"});
+        meta.Rewards->InstantiateRewardFx(reward);
+    });
+}
+
+// --- what a voucher holds, as a reward -----------------------------------------------------------------------------------------
+
+template<class E>
+static std::optional<E> MemberOf(std::string_view name) {                   // none for a name that the server has made up
+    for (auto& member : MembersOf<E>())
+        if (member.Name == name) return E(member.Value);
+    return {};
+}
+
+template<class Id, class Read>
+static void AddCounts(OrderedMap<Id, int32_t>& counts, const std::vector<std::string>& texts, Read read) {      // "name_count"
+    for (auto& text : texts) {
+        auto pieces = Split(text, '_');
+        if (pieces.size() != 2) continue;
+        std::optional<Id> id = read(pieces[0]);
+        auto count = TryParseNumber<int32_t>(pieces[1]);
+        if (id && count) counts[*id] += *count;
+    }
+}
+
+static void AddRunes(RewardData& reward, const std::vector<std::string>& texts) {         // "rarity_quality_set" or "rarity_quality_set_stat"
+    for (auto& text : texts) {
+        auto pieces = Split(text, '_');
+        if (pieces.size() < 3) continue;
+        auto rarity = MemberOf<RuneRarity>(pieces[0]);
+        auto quality = MemberOf<RuneQuality>(pieces[1]);
+        auto set = MemberOf<RuneSetStat>(pieces[2]);
+        auto stat = pieces.size() > 3 ? MemberOf<RuneStat>(pieces[3]) : RuneStat();
+        if (!rarity || !quality || !set || !stat) continue;
+        size_t i = 0;
+        while (i < reward.RuneCounts.size() && (reward.RuneRarities[i] != *rarity || reward.RuneQualities[i] != *quality ||
+                                                reward.RuneSets[i] != *set || reward.RuneStats[i] != *stat)) i++;
+        if (i < reward.RuneCounts.size()) {
+            reward.RuneCounts[i]++;
+            continue;
+        }
+        reward.RuneCounts.push_back(1);
+        reward.RuneRarities.push_back(*rarity);
+        reward.RuneQualities.push_back(*quality);
+        reward.RuneSets.push_back(*set);
+        reward.RuneStats.push_back(*stat);
+    }
+}
+
+RewardData VoucherRewardData(const Voucher& voucher, const QorConfig& conf) {
+    RewardData reward;
+    for (auto& id : voucher.Heroes)
+        if (conf.heroes.Contains(HeroDataId(id))) reward.HeroIds.emplace_back(id);
+    for (auto& id : voucher.Items)
+        if (conf.items.Contains(ItemDataId(id))) reward.Items.emplace_back(id);
+    reward.Gems = voucher.Gems, reward.Gold = voucher.Gold, reward.Energy = voucher.Energy;
+    reward.GuildBossEnergy = voucher.ChaosEnergy, reward.PvPEnergy = voucher.PvpEnergy;
+    reward.LootTickets = voucher.LootTickets, reward.RareSummons = voucher.RareSummons, reward.HonorSummons = voucher.HonorSummons;
+    reward.RuneShards = voucher.RuneShards, reward.SoulShards = voucher.SoulShards;
+    reward.PvPPoints = voucher.PvpPoints, reward.GuildPoints = voucher.GuildPoints, reward.MazePoints = voucher.MazePoints;
+    reward.EvolveCurrency = voucher.EvolveCurrency, reward.PremiumEvolveCurrency = voucher.PremiumEvolveCurrency;
+    reward.HeroPieceRewards = ParseHeroPieceRewards(voucher.HeroPieces);
+    reward.DynamicEventPoints = voucher.DynamicEventPoints;
+    AddCounts(reward.RuneStones, voucher.RuneStones, [](std::string_view name) { return MemberOf<RuneStone>(Str::ToTitleCase(name)); });
+    AddCounts(reward.PortalKeys, voucher.PortalKeys, [](std::string_view name) { return std::optional(PortalKeyDataId(name)); });
+    AddRunes(reward, voucher.Runes);
+
+    constexpr Elements elements[] = {Elements::Fire, Elements::Water, Elements::Nature, Elements::Light, Elements::Dark};
+    for (auto [type, counts] : {std::pair(ScrollType::Skill, &voucher.SkillScrolls), {ScrollType::Royal, &voucher.RoyalScrolls},
+                                {ScrollType::Divine, &voucher.DivineScrolls}, {ScrollType::Combo, &voucher.ComboScrolls}})
+        for (size_t i = 0; i < counts->size(); i++) {
+            if ((*counts)[i] <= 0) continue;
+            reward.ScrollTypes.push_back(type);
+            reward.ScrollElements.push_back(elements[i < std::size(elements) ? i : 0]);
+            reward.ScrollCounts.push_back((*counts)[i]);
+        }
+    return reward;
+}
 
 }

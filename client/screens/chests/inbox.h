@@ -6,6 +6,7 @@
 
 namespace Qor::Client {
 
+// Gifts and news from the server.
 class Inbox : public ClientBase {
 public:
     explicit Inbox(MetaClient& meta);
@@ -16,9 +17,13 @@ public:
     void RefreshInbox();                                                    // builds the list anew
 private:
     struct Parts;
+    struct Letter;
+    void Add(Letter& letter, const std::string& title, const std::string& text, const std::string& date, bool isNew);
+    void AddVoucher(const std::shared_ptr<Pb::Game::Voucher>& voucher);
+    void Claim(const std::string& voucher, const Engine::RewardData& reward);
     const std::unique_ptr<Parts> parts;
 };
 
-Engine::RewardData VoucherRewardData(const Pb::Game::Voucher& voucher);     // a voucher's contents as a reward
+Engine::RewardData VoucherRewardData(const Pb::Game::Voucher& voucher, const Engine::QorConfig& conf);      // a voucher's contents as a reward
 
 }

@@ -1,15 +1,296 @@
 #include "client/screens/events/daily_quests_client.h"
 
-#include "client/missing.h"
-#include "platform/scene/view.h"
+#include "client/screens/chests/reward_icon_select.h"
+#include "client/screens/chests/rewards.h"
+#include "client/screens/heroes/hero_collection.h"
+#include "client/screens/menu/chest_slots.h"
+#include "client/screens/menu/client_link_handler.h"
+#include "client/screens/menu/main_menu.h"
+#include "client/screens/meta_client.h"
+#include "client/shell/action_blocker.h"
+#include "client/shell/client_handler.h"
+#include "client/shell/notification_handler.h"
+#include "client/shell/scene_tools.h"
+#include "client/shell/ui_screen.h"
+#include "client/ui/lists/rows.h"
+#include "client/ui/tap.h"
+#include "client/ui/widgets/progress_bar.h"
+#include "client/ui/widgets/tabs.h"
+#include "client/visuals/client_utils.h"
+#include "client/visuals/marker_manager.h"
+#include "core/log.h"
+#include "engine/config/quest_data.h"
+#include "engine/foundation/clock.h"
+#include "engine/foundation/noise.h"
+#include "engine/foundation/str.h"
+#include "engine/player/player.h"
+#include "engine/rules/events/achievement_engine.h"
+#include "engine/rules/events/daily_quest_engine.h"
+#include "platform/audio/audio.h"
 
 namespace Qor::Client {
 
-struct DailyQuestsClient::Parts : Platform::View {};
-void DailyQuestsClient::RegisterTypes(Platform::Types&) {}
-DailyQuestsClient::DailyQuestsClient(MetaClient& meta) : ClientBase(meta,
-                                     Engine::ScreenType::DailyQuests) {}
+using namespace Engine;
+using namespace Platform;
+
+struct DailyQuestsClient::Parts : View {
+    static inline const Strings Of{"Screens/DailyQuests"};
+    Link<Button> Background{*this, "ScreenBackground"};
+    Link<TabManager> Tabs{*this, "TabManager"};
+    Link<Text> TabTimer{*this, "TabTimer"}, Description{*this, "MainReward/Description"}, QuestsCompleted{*this, "QuestsCompleted"};
+    Link<Object> MainReward{*this, "MainReward"}, Items{*this, "MainReward/Items"}, ClaimedOverlay{*this, "ClaimedOverlay"};
+    Link<ProgressBar> Progress{*this, "MainReward/ProgressBar"}, CompletedBar{*this, "CompletedBar"};
+};
+
+struct DailyQuestsClient::Row : View {
+    static inline const Strings Of{"DailyQuestListItem"};
+    Link<Text> Description{*this, "Description"}, Amount{*this, "RewardAmount"};
+    Link<Image> Icon{*this, "Icon"}, RewardIcon{*this, "RewardIcon"};
+    Link<ProgressBar> Progress{*this, "ProgressBar"};
+    Link<Button> Touch{*this, ""}, Claim{*this, "ClaimButton"};
+    Link<Object> Reward{*this, "Reward"}, Completed{*this, "Completed"};
+};
+
+struct DailyQuestsClient::Page : View {
+    static inline const Strings Of{"Quests/Page"};
+    Link<Object> TopInfo{*this, "TopInfo"}, NotSelected{*this, "NotSelected"}, Rewards{*this, "Rewards"}, Collectable{*this, "RewardsCollectable"};
+    Link<Text> Speech{*this, "Speech"};
+    Link<UScrollList> List{*this, "List"};
+    Link<Button> Select{*this, "SelectButton"}, Go{*this, "GoButton"}, Claim{*this, "ClaimButton"};
+    Rows<Task, Row> Tasks;
+    std::optional<Task> Chosen;
+};
+
+void DailyQuestsClient::RegisterTypes(Types& types) {
+    types.AddView<Parts>();
+    types.AddView<Row>();
+    types.AddView<Page>();
+}
+
+DailyQuestsClient::DailyQuestsClient(MetaClient& meta)
+    : ClientBase(meta, ScreenType::DailyQuests), parts(Bound<Parts>()), quests(std::make_unique<Page>()), feats(std::make_unique<Page>()) {
+    quests->Bind(*screen->Owner().Search("Daily/Content"));
+    feats->Bind(*screen->Owner().Search("PersistentPage"));
+    OnBack(*parts->Background, 100, [this] { Close(); });
+    parts->Tabs->OnTabChange.Add(*this, [this](Tab& tab) {
+        if (tab.Owner().Name != "Achievements") return Refresh();
+        screens.DisableWindow();
+        screens.GoToScreen(ScreenType::Achievements, {.Force = true});
+    });
+    for (auto* page : {&*quests, &*feats}) {
+        page->Select->Owner().SetActive(false);
+        OnTap(*page->Go, [this, page] { if (page->Chosen) GoTo(*page->Chosen); });
+        OnTap(*page->Claim, [this, page] { if (page->Chosen) Claim(*page->Chosen); });
+    }
+    screen->Enabled.Add(*this, [this] {
+        quests->Chosen.reset();
+        feats->Chosen.reset();
+        Refresh();
+    });
+}
 DailyQuestsClient::~DailyQuestsClient() = default;
-void DailyQuestsClient::TryOpenQuestMenu() { Missing(); }
+
+void DailyQuestsClient::TryOpenQuestMenu() {
+    auto& audio = world.The<Audio>();
+    audio.Play("UITap");
+    auto& slots = player.TimerChests();
+    if (player.GetTutorialStage() == TutorialStage::SecondDungeon && !slots.empty() && !slots.front().IsEmpty()) {
+        hub.NotificationHandler->Send(NotificationDataId("Tutorial.OpenChest"));
+        return;
+    }
+    meta.SetActivityUI("quests");
+    screens.GoToScreen(metagame.IsFeatureEnabled("DailyQuests") ? ScreenType::DailyQuests : ScreenType::Achievements);
+    audio.BlendTo("Fort", 1);
+    audio.Play("UITransition", {.Volume = 0.8f, .Pitch = 1.4f, .Variation = "Short"});
+    audio.Playlist("PlaylistController1").FadeTo(0.6f, 1);
+}
+
+void DailyQuestsClient::Close() {
+    auto& audio = world.The<Audio>();
+    audio.BlendTo("Menu", 2);
+    audio.Playlist("PlaylistController1").FadeTo(1, 1);
+    screens.DisableWindow();
+    if (meta.ChestSlots->CollectingKeys) meta.ChestSlots->AddGrandChestKey();
+    meta.SetActivityUI("hub");
+}
+
+// --- tasks of all kinds ---
+
+DailyQuestsClient::State DailyQuestsClient::StateOf(const Task& task) const {
+    auto& rules = *metagame.DailyQuestEngine;
+    if (auto* id = std::get_if<DailyQuestDataId>(&task))
+        if (auto* quest = conf.dailyQuests.Find(*id))
+            return {quest->Name(), quest->Description(metagame), rules.GetDailyQuestProgress(*id), quest->TaskRequirement(metagame),
+                    rules.GetDailyQuestStage(*id) == DailyQuestStage::Completed, rules.GetDailyQuestReward(*id)};
+    if (auto* id = std::get_if<DailyBoostDataId>(&task))
+        if (auto* boost = conf.dailyBoosts.Find(*id)) {
+            int32_t left = std::max(rules.DailyBoostTimerSecondsRemaining(*id), 0);
+            auto time = FormatToTime(metagame, left, true, false, Str::TimeFormat::TwoSignificant);
+            return {boost->Name(), Format(boost->Description(left), time), boost->TimerSeconds - left, boost->TimerSeconds, left < 1,
+                    rules.GetDailyBoostReward(*id)};
+        }
+    if (auto* id = std::get_if<AchievementDataId>(&task))
+        if (auto* feat = conf.achievements.Find(*id))
+            return {feat->Name(), feat->Description(), player.GetAchievementProgression(*id), feat->Goal,
+                    player.GetAchievementStage(*id) == AchievementStage::Completed, feat};
+    return {};
+}
+
+std::vector<DailyQuestsClient::Task> DailyQuestsClient::OpenQuests() const {
+    auto& rules = *metagame.DailyQuestEngine;
+    auto& batch = rules.GetCurrentDailyQuestBatch();
+    auto ids = batch.QuestIds;
+    if (!batch.CompleteAllQuest.IsEmpty()) ids.push_back(batch.CompleteAllQuest);
+    std::vector<Task> tasks;
+    for (auto& id : ids)
+        if (auto stage = rules.GetDailyQuestStage(id); stage == DailyQuestStage::InProgress || stage == DailyQuestStage::Completed) tasks.push_back(id);
+    if (auto* boost = rules.TryGetCurrentDailyBoostData(batch)) tasks.push_back(boost->Id);
+    std::ranges::stable_partition(tasks, [this](auto& task) { return StateOf(task).CanClaim; });
+    return tasks;
+}
+
+std::vector<DailyQuestsClient::Task> DailyQuestsClient::OpenFeats() const {
+    std::vector<Task> tasks;
+    for (auto& id : metagame.AchievementEngine->GetActive(AchievementType::Persistent)) tasks.push_back(id);
+    std::ranges::stable_partition(tasks, [this](auto& task) { return StateOf(task).CanClaim; });
+    return tasks;
+}
+
+// --- what the tabs show ---
+
+void DailyQuestsClient::Refresh() {
+    if (!screen->IsActive()) return;
+    RefreshQuests();
+    Fill(*feats, OpenFeats());
+    RefreshTimers();
+}
+
+void DailyQuestsClient::RefreshQuests() {
+    metagame.AchievementEngine->CurrentHighlight(AchievementType::Daily);   // starts the chain when it is due
+    RefreshMainReward();
+    auto tasks = OpenQuests();
+    quests->TopInfo->SetActive(true);
+    if (!quests->Chosen || std::ranges::find(tasks, *quests->Chosen) == tasks.end()) {
+        auto [quest, boost] = metagame.DailyQuestEngine->GetFirstActiveQuestOrBoost();
+        quests->Chosen.reset();
+        if (!quest.IsEmpty()) quests->Chosen = quest;
+        else if (!boost.IsEmpty()) quests->Chosen = boost;
+    }
+    quests->Speech->SetText(quests->Chosen ? SpeechAbout(*quests->Chosen)
+                                           : Localized(tasks.empty() ? "dailyquests.speechbubble.completed" : "dailyquests.speechbubble.noselection"));
+    Fill(*quests, std::move(tasks));
+}
+
+std::string DailyQuestsClient::SpeechAbout(const Task& task) const {        // another way to say it each day
+    if (std::holds_alternative<DailyBoostDataId>(task)) return Localized("dailyboosts.speechbubble");
+    auto& id = std::get<DailyQuestDataId>(task);
+    int64_t now = game.Clock.Time(), newYear = ParseDate(Format("{0}-01-01", DateOf(now).Year));
+    auto noise = metagame.NewPlayerNoise()[id][int32_t((now - newYear) / DayMs) + 1];
+    auto state = StateOf(task);
+    return Format(Localized(Format("dailyquests.speechbubble{0}", noise.Between(1, 5))), state.Name, state.Description);
+}
+
+void DailyQuestsClient::RefreshMainReward() {
+    auto& batch = metagame.DailyQuestEngine->GetCurrentDailyQuestBatch();
+    bool hasAll = conf.dailyQuests.Contains(batch.CompleteAllQuest);
+    parts->MainReward->SetActive(hasAll);
+    if (!hasAll) return;
+    auto state = StateOf(batch.CompleteAllQuest);
+    auto stage = metagame.DailyQuestEngine->GetDailyQuestStage(batch.CompleteAllQuest);
+    bool isDone = stage == DailyQuestStage::Completed || stage == DailyQuestStage::Claimed;
+    parts->Description->SetText(batch.CompleteAllDescription());
+    parts->QuestsCompleted->SetText(Format("{0}/{1}", state.Progress, state.Goal));
+    parts->Progress->Owner().SetActive(!isDone);
+    parts->Progress->SetInstant(float(state.Progress), float(state.Goal), 0);
+    parts->CompletedBar->Owner().SetActive(isDone);
+    parts->CompletedBar->SetInstant(1, 1, 0);
+    parts->ClaimedOverlay->SetActive(stage == DailyQuestStage::Claimed);
+    if (state.Reward) meta.Rewards->RefreshRewardItems(*parts->Items, *state.Reward, {.Id = Format("MainQuestRewards-{0}", batch.CompleteAllQuest),
+                                                                                       .RefreshType = RewardItemRefreshType::Instantiate});
+}
+
+void DailyQuestsClient::Fill(Page& page, std::vector<Task> tasks) {
+    if (!page.Chosen && !tasks.empty()) page.Chosen = tasks.front();
+    page.Tasks.Fill(*page.List, std::move(tasks), [this, &page](auto& task, Row& row) { Show(page, row, task); });
+    ShowChosen(page);
+}
+
+void DailyQuestsClient::Show(Page& page, Row& row, const Task& task) {
+    auto state = StateOf(task);
+    row.Icon->Sprite = std::holds_alternative<DailyBoostDataId>(task) ? "Energy" : "Quest";
+    row.Description->SetText(state.Description);
+    row.Progress->SetInstant(float(state.Progress), float(std::max(state.Goal, 1)), 0);
+    row.Reward->SetActive(false);
+    row.Completed->SetActive(false);
+    row.Claim->Owner().SetActive(state.CanClaim);
+    row.Root().GetOrAdd<Animator>().SetBool("Selected", page.Chosen == task);
+    OnTap(*row.Claim, [this, task] { Claim(task); });
+    OnTap(*row.Touch, [this, &page, task] {
+        page.Chosen = task;
+        Refresh();
+    });
+}
+
+void DailyQuestsClient::ShowChosen(Page& page) {
+    auto state = page.Chosen ? StateOf(*page.Chosen) : State();
+    auto* quest = page.Chosen ? std::get_if<DailyQuestDataId>(&*page.Chosen) : nullptr;
+    auto* data = quest ? conf.dailyQuests.Find(*quest) : nullptr;
+    page.NotSelected->SetActive(!page.Chosen);
+    page.Rewards->SetActive(state.Reward);
+    page.Collectable->SetActive(false);
+    if (state.Reward) meta.Rewards->RefreshRewardItems(*page.Rewards, *state.Reward, {.RefreshType = RewardItemRefreshType::Instantiate});
+    page.Claim->Owner().SetActive(state.CanClaim);
+    page.Go->Owner().SetActive(!state.CanClaim && data && (data->TaskType == DailyTaskType::CompleteAll || !data->DeepLink.empty()));
+}
+
+void DailyQuestsClient::RefreshTimers() {
+    bool returns = metagame.DailyQuestEngine->GetCurrentDailyQuestBatch().RefreshDaily;
+    parts->TabTimer->Owner().Parent()->SetActive(returns);
+    auto left = int32_t(metagame.DailyQuestEngine->SecondsUntilDailyRefresh());
+    parts->TabTimer->SetText(FormatToTime(metagame, left, true, false, Str::TimeFormat::TwoSignificant));
+}
+
+// --- what the player does ---
+
+void DailyQuestsClient::Claim(const Task& task) {
+    auto state = StateOf(task);
+    if (!state.CanClaim || !state.Reward) return;
+    if (auto* feat = std::get_if<AchievementDataId>(&task)) {
+        if (state.Reward->GrandChestKeys > 0) meta.ChestSlots->CollectingKeys = true;
+        if (metagame.AchievementEngine->TryCollect(*feat)) Celebrate(*state.Reward);
+        return;
+    }
+    auto answer = [this, reward = *state.Reward, block = hub.ActionBlocker->Block()](bool success) mutable {
+        block = {};
+        if (success) Celebrate(reward);
+        else Refresh();
+    };
+    if (auto* quest = std::get_if<DailyQuestDataId>(&task)) metagame.DailyQuestEngine->ClaimDailyQuest(*quest, answer);
+    else metagame.DailyQuestEngine->ClaimDailyBoost(std::get<DailyBoostDataId>(task), answer);
+}
+
+void DailyQuestsClient::Celebrate(const RewardData& reward) {
+    if (reward.GrandChestKeys > 0) meta.ChestSlots->CollectingKeys = true;
+    meta.RewardIconSelect->Instantiate(reward);
+    if (!reward.HeroIds.empty()) meta.HeroCollection->InitHeroCollection();
+    quests->Chosen.reset();
+    feats->Chosen.reset();
+    hub.RefreshPlayerStats();
+    meta.MainMenu->RefreshDynamicEventButton();
+    hub.MarkerManager->RefreshAllMarkers();
+    hub.MarkerManager->RefreshAllMarkers("Achievements");
+    Refresh();
+}
+
+void DailyQuestsClient::GoTo(const Task& task) {
+    auto* id = std::get_if<DailyQuestDataId>(&task);
+    auto* quest = id ? conf.dailyQuests.Find(*id) : nullptr;
+    if (!quest) return;
+    if (quest->TaskType == DailyTaskType::CompleteAll) {
+        quests->Chosen.reset();
+        return Refresh();
+    }
+    if (!meta.ClientLinkHandler->TryHandle(quest->DeepLink)) ClientLog.Error("Error handling Client Link with DailyQuest-{0}", *id);
+}
 
 }

@@ -38,7 +38,7 @@ static std::string DateOf(int64_t milliseconds) {                            // 
 
 // The other player of the latest battle; nobody's texts are empty.
 static std::pair<std::string, std::string> LastRival(const std::vector<std::shared_ptr<Pb::Game::PvPHistory>>& battles, bool isAttacker) {
-    auto latest = std::ranges::max_element(battles, {}, [](auto& battle) { return battle->EndTime; });
+    auto latest = std::ranges::max_element(battles, {}, [](auto& battle) { return battle->EndTime ? battle->EndTime->MillisecondsSinceEpoch : 0; });
     if (latest == battles.end()) return {};
     auto& rival = isAttacker ? (*latest)->Attacker : (*latest)->Defender;
     if (!rival) return {};
