@@ -90,9 +90,12 @@ Routine SpellEvents::GatherStrengths(std::vector<BattleHeroId> heroes) {
 }
 
 Routine SpellEvents::HandleEvent(const TestAbilityEffectEvent& event) {
-    auto* ability = rules.GetAbility(event.AbilityId);
-    if (ability) co_yield battle.AbilityScene->Activate({}, event.AbilityId).Wait();
-    co_await StrikeMonsters(battle.MonsterField->Ids(), ability ? ability->HitEffectId : event.HitEffectId, true);
+    auto hitEffect = event.HitEffectId;
+    if (auto* ability = rules.GetAbility(event.AbilityId)) {
+        hitEffect = ability->HitEffectId;
+        co_yield battle.AbilityScene->Activate(rules.Heroes(), event.AbilityId).Wait();
+    }
+    co_await StrikeMonsters(battle.MonsterField->Ids(), hitEffect, true);
 }
 
 }

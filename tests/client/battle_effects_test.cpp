@@ -41,16 +41,16 @@ TEST_F(BattleEffects, ABlowIsSeenWhereItLands) {
         TapMove();
         Settle();
     }
-    auto monster = Battle().MonsterField->Ids().front();
-    int32_t blow = 0;
-    for (auto* hero : Game.BattleEngine()->HeroObjects()) blow = std::max(blow, hero->GetMeleeAttackStrength(Battle().Shown.Hand));
-    ASSERT_GT(blow, 0);
     Stage.Tap("StandButton");
     ASSERT_TRUE(Stage.RunUntil([&] { return Texts().ChildCount() > 0; }, 5));
+    Stage.Run(0.05);
     auto& number = Texts().Child(0);
     EXPECT_THAT(TextOf(number), ::testing::MatchesRegex("[0-9]+( .*)?"));
-    EXPECT_NEAR(number.Position().X, Battle().MonsterField->PlaceOf(monster).X, 90 * Stage.World.The<Platform::Screen>().Scale());
-    EXPECT_GT(Battle().Monster(monster).View.Effects->ChildCount(), 0u);
+    auto isStruck = [&](const BattleMonsterId& id) {
+        bool isBelow = std::abs(number.Position().X - Battle().MonsterField->PlaceOf(id).X) < 60;
+        return isBelow && Battle().Monster(id).View.Effects->ChildCount() > 0;
+    };
+    EXPECT_EQ(std::ranges::count_if(Battle().MonsterField->Ids(), isStruck), 1);
     Settle();
     Stage.Run(1.5);
     if (Hub->BattleClient) EXPECT_EQ(Texts().ChildCount(), 0u);
