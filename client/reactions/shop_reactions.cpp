@@ -1,21 +1,133 @@
 #include "client/reactions/shop_reactions.h"
 
-#include "client/missing.h"
+#include "client/screens/chests/daily_rewards.h"
+#include "client/screens/chests/reward_icon_select.h"
+#include "client/screens/events/achievement_client.h"
+#include "client/screens/events/event_client.h"
+#include "client/screens/heroes/hero_collection.h"
+#include "client/screens/heroes/party_editor.h"
+#include "client/screens/heroes/reinforcements.h"
+#include "client/screens/map/dungeon_client.h"
+#include "client/screens/menu/chest_slots.h"
+#include "client/screens/menu/liveops.h"
+#include "client/screens/meta_client.h"
+#include "client/screens/shop/shop_client.h"
+#include "client/screens/shop/shop_purchases.h"
+#include "client/shell/action_blocker.h"
+#include "client/shell/client_handler.h"
+#include "client/shell/notification.h"
+#include "client/shell/notification_handler.h"
+#include "client/shell/screen_handler.h"
+#include "client/visuals/marker_manager.h"
+#include "engine/config/product_data.h"
+#include "engine/config/reward_data.h"
+#include "engine/foundation/actions.h"
+#include "engine/foundation/game_events.h"
+#include "engine/game/game.h"
+#include "engine/rules/map/simulation_engine.h"
+#include "platform/audio/audio.h"
 
 namespace Qor::Client {
 
 using namespace Engine;
 
-void ShopReactions::HandleEvent(const ShopResetRefillPriceEvent& event) { Missing(); }
-void ShopReactions::HandleEvent(const ShopClaimSubscriptionEvent& event) { Missing(); }
-void ShopReactions::HandleEvent(const InAppNotEnoughGemsEvent& event) { Missing(); }
-void ShopReactions::HandleEvent(const ShopBuyFullEnergyEvent& event) { Missing(); }
-void ShopReactions::HandleEvent(const ShopBuyGuildBossEnergyEvent& event) { Missing(); }
-void ShopReactions::HandleEvent(const ShopBuyPvPEnergyEvent& event) { Missing(); }
-void ShopReactions::HandleEvent(const ShopBuyIncreaseHeroLimitEvent& event) { Missing(); }
-void ShopReactions::HandleEvent(const ShopBuyChestEvent& event) { Missing(); }
-void ShopReactions::HandleEvent(const ShopBuyDailyRewardEvent& event) { Missing(); }
-void ShopReactions::HandleEvent(const ShopBuyExtraEntryEvent& event) { Missing(); }
-void ShopReactions::HandleEvent(const InAppPurchaseFinishedEvent& event) { Missing(); }
+void ShopReactions::Celebrate(const ProductData* product) {
+    hub.World.The<Platform::Audio>().Play("UIReward", {.Variation = "Small"});
+    if (!product) return;
+    RewardData reward;                                                      // as it flies in: what the purse takes
+    reward.Gems = product->RewardGems, reward.GuildBossEnergy = product->RewardBossEnergy, reward.PvPEnergy = product->RewardPvPEnergy;
+    hub.MetaClient->RewardIconSelect->Instantiate(reward, true);
+}
+
+void ShopReactions::Simulate(const DungeonId& dungeon) {
+    auto block = hub.ActionBlocker->Block();
+    if (hub.Game.Metagame().SimulationEngine->TrySimulateDungeon(dungeon, [block]() mutable { block = {}; }, ScreenType::Map)) hub.ScreenHandler->DisableOverlays();
+}
+
+// --- energy and entries ---------------------------------------------------------------------------------------------------------
+
+void ShopReactions::HandleEvent(const ShopResetRefillPriceEvent&) { hub.RefreshPlayerStats(); }
+void ShopReactions::HandleEvent(const ShopBuyFullEnergyEvent& event) {
+    if (!event.Success) return;
+    hub.RefreshPlayerStats();
+    Celebrate();
+    if (event.DungeonId.IsEmpty()) return;                                  // else it was bought on the way in
+    if (event.Simulation) Simulate(event.DungeonId);
+    else hub.Game.TryEnterDungeon(event.DungeonId);
+}
+void ShopReactions::HandleEvent(const ShopBuyExtraEntryEvent& event) {
+    if (!event.Success) return;
+    hub.RefreshPlayerStats();
+    Celebrate();
+    if (event.DungeonId.IsEmpty()) return hub.MetaClient->EventClient->RefreshDungeonPanel();
+    if (event.Simulation) return Simulate(event.DungeonId);
+    hub.MetaClient->DungeonClient->SelectedDungeonId = event.DungeonId;
+    hub.MetaClient->Reinforcements->GoToReinforcements(ScreenType::Events, ReinforcementContent::Reinforcements, 2);
+}
+void ShopReactions::HandleEvent(const ShopBuyGuildBossEnergyEvent& event) {
+    if (event.Success) TakeEnergy(event.DungeonId, event.ProductId);
+}
+void ShopReactions::HandleEvent(const ShopBuyPvPEnergyEvent& event) {
+    if (event.Success) TakeEnergy(event.DungeonId, event.ProductId);
+}
+void ShopReactions::TakeEnergy(const DungeonId& dungeon, const ProductId& product) {
+    hub.RefreshPlayerStats();
+    if (!dungeon.IsEmpty()) hub.Game.TryEnterDungeon(dungeon);
+    Celebrate(hub.Game.Configs().TryGetProduct(product).get());
+}
+
+// --- other goods ------------------------------------------------------------------------------------------------------------------
+
+void ShopReactions::HandleEvent(const ShopBuyIncreaseHeroLimitEvent& event) {
+    if (!event.Success) return;
+    hub.MetaClient->HeroCollection->InitHeroCollection();
+    hub.RefreshPlayerStats();
+    Celebrate();
+}
+void ShopReactions::HandleEvent(const ShopBuyChestEvent& event) {
+    if (!event.Success) return;
+    hub.RefreshPlayerStats();
+    Celebrate();
+}
+void ShopReactions::HandleEvent(const ShopBuyDailyRewardEvent& event) {
+    if (!event.Success) return;
+    hub.RefreshPlayerStats();
+    hub.MarkerManager->RefreshAllMarkers();
+    hub.MetaClient->AchievementClient->RefreshDailyRewardsProgress();
+    hub.MetaClient->DailyRewards->ShowClaimed(event.Day);
+}
+void ShopReactions::HandleEvent(const ShopClaimSubscriptionEvent& event) {
+    hub.RefreshPlayerStats(PurseDelay);
+    hub.MetaClient->ShopClient->RefreshProducts();
+    if (event.ShowFx) Celebrate();
+    RefreshBoosted();
+}
+void ShopReactions::RefreshBoosted() {                                      // what a subscription adds to
+    hub.MetaClient->ChestSlots->ForceRefreshTimerChests();
+    hub.MetaClient->PartyEditor->LoadParty();
+}
+
+// --- the device's store -------------------------------------------------------------------------------------------------------------
+
+void ShopReactions::HandleEvent(const InAppNotEnoughGemsEvent&) { hub.MetaClient->ShopPurchases->EnableOverlay(); }
+void ShopReactions::HandleEvent(const InAppPurchaseFinishedEvent& event) {
+    auto& meta = *hub.MetaClient;
+    hub.RefreshPlayerStats(PurseDelay);
+    meta.ShopClient->RefreshProducts();
+    meta.ShopPurchases->DisableOverlay();
+    RefreshBoosted();
+    for (auto* question : {"NotEnoughGems", "NotEnoughGemsBattle"})
+        if (auto dialog = hub.NotificationHandler->TryGetNotification(NotificationDataId(question))) dialog->Hide(false);
+    if (!event.Success) {
+        if (!event.ReasonId.empty()) hub.NotificationHandler->Send(NotificationDataId(event.ReasonId), {.Variables = {event.Reason}});
+        return;
+    }
+    auto complete = std::make_shared<InAppPurchaseCompleteAction>();         // what waited for the gems goes on
+    complete->OnSuccessRoutine = event.OnSuccessRoutine;
+    complete->OnSuccessAction = event.OnSuccessAction;
+    hub.Game.SendAction(std::move(complete));
+    Celebrate(event.ProductData.get());
+    meta.Liveops->RefreshLiveopsScreens();
+}
 
 }

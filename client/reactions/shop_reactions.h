@@ -1,6 +1,7 @@
 #pragma once
 
 #include "client/fwd.h"
+#include "engine/foundation/ids.h"
 #include "engine/foundation/message_types.h"
 
 namespace Qor::Client {
@@ -21,7 +22,12 @@ public:
     void HandleEvent(const Engine::ShopBuyExtraEntryEvent& event);
     void HandleEvent(const Engine::InAppPurchaseFinishedEvent& event);
 private:
-    [[maybe_unused]] ClientHandler& hub;
+    static constexpr float PurseDelay = 1.2f;                               // seconds: the gems fly in first
+    void Celebrate(const Engine::ProductData* product = nullptr);           // with what it holds
+    void Simulate(const Engine::DungeonId& dungeon);
+    void TakeEnergy(const Engine::DungeonId& dungeon, const Engine::ProductId& product);
+    void RefreshBoosted();
+    ClientHandler& hub;
 };
 
 }
