@@ -37,7 +37,8 @@ struct BattleEffects : PlayedBattle {
 
 TEST_F(BattleEffects, ABlowIsSeenWhereItLands) {
     Begin();
-    while (!CanTap("StandButton") || Game.BattleEngine()->Room()->PlayerTurn()->Hand.BestValue() < 15) {
+    auto willStrike = [&](const BattleHeroId& id) { return Battle().Hero(id).HasBeenActivated; };
+    while (!CanTap("StandButton") || std::ranges::none_of(Battle().Rules().Heroes(), willStrike)) {
         TapMove();
         Settle();
     }
