@@ -1,11 +1,15 @@
 #pragma once
 
 #include "client/screens/client_base.h"
+#include "client/shell/holds.h"
 #include "engine/foundation/ids.h"
+#include "platform/scene/routines.h"
+
+#include <vector>
 
 namespace Qor::Client {
 
-// The heroes page.
+// The heroes page: all heroes, and the party above them. It also sells heroes, and leads into the tutorial's battle.
 class HeroCollection : public ClientBase {
 public:
     explicit HeroCollection(MetaClient& meta);
@@ -23,13 +27,29 @@ public:
     void MarkHeroSeen(const Engine::HeroId& hero);
     bool IsNew(const Engine::HeroId& hero) const;
     void HandleHeroClick(const Engine::HeroId& hero, bool isPartyClick);    // a tap on a hero's card
-    bool SellingHeroes() const;
+    void RefreshCards();                                                    // each asks again what it shows
+    bool SellingHeroes() const { return selling; }
     bool IsChosenForSale(const Engine::HeroId& hero) const;
     void EnableHeroSellButton();                                            // after the sale's answer
     void DisableHeroSell();                                                 // it succeeded
 private:
     struct Parts;
+    void Open(bool toBattle);
+    std::vector<Engine::HeroId> SortedHeroes() const;
+    Routine Fill(std::vector<Engine::HeroId> heroes);
+    std::shared_ptr<HeroLayoutCallbacks> Callbacks();
+    std::string InUseText(const Engine::HeroId& hero) const;
+    void EnableHeroSell();
+    void Sell(bool isAsked);
+    void RefreshSale();
+    void Fight();
+
     const std::unique_ptr<Parts> parts;
+    std::vector<Platform::Ref<HeroLayout>> cards;
+    std::vector<Engine::HeroId> chosenForSale, unseen;                      // new ones keep their mark while the player is here
+    Platform::Running filling;
+    Hold page;                                                              // no other page during the way into the tutorial's battle
+    bool selling = false, leadsToBattle = false, isStale = true;
 };
 
 }

@@ -1,0 +1,58 @@
+#include "client/screens/heroes/hero_collection.h"
+#include "client/screens/heroes/party_editor.h"
+#include "engine/player/hero_collection.h"
+#include "engine/player/player.h"
+#include "engine/rules/heroes/party_engine.h"
+#include "tests/support/played_battle.h"
+
+#include <gmock/gmock.h>
+
+using namespace Qor::Engine;
+using namespace testing;
+
+namespace {
+
+struct HeroesPage : PlayedBattle {
+    void Open() {
+        Begin();
+        Stage.Run(0.5);
+        Stage.Tap("Navigation/Heroes");
+        Stage.Run(2);
+    }
+    std::vector<HeroId> Party() { return Game.Metagame().PartyEngine->GetCurrentParty(PartyType::Normal).Heroes(); }
+};
+
+}
+
+TEST_F(HeroesPage, AHeroLeavesThePartyAndReturns) {
+    Open();
+    auto before = Party();
+    Stage.Tap("MainMenuNavigation/MainContent/PartyEditButton");
+    Stage.Run(0.5);
+    Stage.Tap("LockedPanel/PartySlots/Slot2");
+    Stage.Run(0.5);
+    EXPECT_TRUE(Party()[1].IsEmpty());
+    Stage.Tap("LockedPanel/PartySlots/Slot2/BG");                                // the empty place brings the last one back
+    Stage.Run(0.5);
+    EXPECT_EQ(Party(), before);
+    Stage.Tap("MainMenuNavigation/MainContent/PartyReadyButton");
+    Stage.Run(0.5);
+    EXPECT_FALSE(Meta().PartyEditor->EditingParty());
+    EXPECT_THAT(Stage.Log.Take(), IsEmpty());
+}
+
+TEST_F(HeroesPage, HeroesAreSoldWhenTheyAreChosen) {
+    Open();
+    int32_t heroes = Game.Player().HeroCollection().CollectedHeroCount(), gold = Game.Player().Gold();
+    Stage.Tap("MainMenuNavigation/MainContent/SellButton");
+    for (auto& hero : Game.Player().HeroCollection().CollectedHeroes()) {
+        if (Meta().HeroCollection->IsChosenForSale(hero)) continue;
+        Meta().HeroCollection->HandleHeroClick(hero, false);                // those in parties stay
+    }
+    Stage.Run(0.5);
+    Stage.Tap("MainMenuNavigation/MainContent/SellButton");
+    Stage.Run(2);
+    EXPECT_LT(Game.Player().HeroCollection().CollectedHeroCount(), heroes);
+    EXPECT_GT(Game.Player().Gold(), gold);
+    EXPECT_FALSE(Meta().HeroCollection->SellingHeroes());
+}
