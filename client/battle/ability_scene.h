@@ -7,12 +7,14 @@ namespace Qor::Client {
 // The great effect of a cast.
 class AbilityScene : public BattlePart {
 public:
-    explicit AbilityScene(BattleClient& battle);
-    ~AbilityScene() override;
+    explicit AbilityScene(BattleClient& battle) : BattlePart(battle) {}
 
-    Platform::Running Prepare();                                            // one hero a frame
+    void Prepare();                                                         // what the party can cast, before the fight begins
     // ends with the effect's clip
     Platform::Running Activate(std::vector<Engine::BattleHeroId> casters, const Engine::AbilityDataId& ability);
+private:
+    Routine Playing(std::vector<Engine::BattleHeroId> casters, Engine::AbilityDataId ability);
+    void SetDecorated(bool value);
 };
 
 }

@@ -1,36 +1,48 @@
 #include "client/battle/battle_hero.h"
 
 #include "client/battle/battle_client.h"
-#include "client/missing.h"
+#include "client/shell/client_handler.h"
+#include "client/visuals/effect_handler.h"
+#include "client/visuals/hero_layout.h"
 #include "engine/battle/battle_engine.h"
 #include "engine/battle/battle_hero.h"
+#include "engine/config/ability_data.h"
 #include "engine/config/hero_data.h"
+#include "platform/audio/audio.h"
 
 namespace Qor::Client {
 
 void BattleHero::Init(BattleClient& run, const Engine::BattleHeroId& hero) {
     battle = &run;
     id = hero;
-    auto& unit = run.Rules().GetHero(hero);
-    auto element = NameOf(unit.Elements());
-    element = element.substr(0, element.find(','));                         // the first of several
+    auto& unit = *Unit();
+    auto element = First(unit.Elements());
     View.Portrait->Sprite = unit.HeroData.PortraitId.StringValue() + "_Portrait";
-    View.Element->Sprite = element;
-    for (auto& state : View.States) state->SetActive(state->Name == element);
+    View.Element->Sprite = NameOf(element);
+    for (auto& state : View.States) state->SetActive(state->Name == NameOf(element));
     View.Button->OnClick.Add(*this, [this] { Touched(); });
     SetActivated(false);
 }
+
+const Engine::BattleHero* BattleHero::Unit() const { return battle ? &battle->Rules().GetHero(id) : nullptr; }
+
+// --- the hand -------------------------------------------------------------------------------------------------------------
 
 void BattleHero::SetActivated(bool value) {
     View.Clips->SetBool("HasMana", value);
     if (value) return View.ManaBounce.Go();
     HasBeenActivated = false;
     View.Clips->SetBool("Boosted", false);
-    View.Strength->SetText("");
+    View.Clips->SetBool("ElementBoost", false);
+    View.Strength->Reset(0);
+    View.Strength->Hide();
+    View.AreaAttack->SetActive(false);
 }
 
-void BattleHero::SetNonActive(bool value) { View.Clips->SetBool("NotActive", value); }
-void BattleHero::SetElementBoost() { Missing(); }
+void BattleHero::SetNonActive(bool value) {
+    View.Clips->SetBool("NotActive", value);
+    View.Clips->SetBool("ElementBoost", false);
+}
 
 // In tenths, rounded.
 void BattleHero::SetStrengthMultiplier(int32_t hundredths) {
@@ -40,15 +52,15 @@ void BattleHero::SetStrengthMultiplier(int32_t hundredths) {
     View.PositiveBounce.Go();
 }
 
-Platform::Running BattleHero::GatherStrength(int32_t strength) {
-    View.Strength->SetText(Format("{0}", strength));
-    return {};
+Platform::Running BattleHero::GatherStrength(int32_t strength) { return View.Strength->Roll(strength); }
+
+void BattleHero::ActivateAreaAttack() {
+    View.AreaAttack->SetActive(true);
+    World().The<Platform::Audio>().Play("StatusEffect", {.Variation = "StatusMultiAttack"});
 }
 
-void BattleHero::ActivateAreaAttack() { Missing(); }
-Platform::Running BattleHero::MeleeAttack(Platform::Vec3 target, bool dodged) {
-    if (!Owner().Active()) return {};
-    return Run(Striking());
+void BattleHero::MeleeAttack() {
+    if (Owner().Active()) Run(Striking());
 }
 
 Routine BattleHero::Striking() {
@@ -57,20 +69,75 @@ Routine BattleHero::Striking() {
     SetNonActive(false);
 }
 
-void BattleHero::Damage() { View.TakeDamage.Go(); }
-void BattleHero::RefreshTokens(int32_t count) { Missing(); }
-void BattleHero::RefreshComboTokens(int32_t count) { Missing(); }
-void BattleHero::ResetTokens() { Missing(); }
-void BattleHero::AnimateTokens(int32_t from, int32_t to) { Missing(); }
-void BattleHero::AnimateComboTokens(int32_t from, int32_t to) { Missing(); }
-void BattleHero::SetAbilityIcons() { Missing(); }
-void BattleHero::RefreshAbilityInfo(bool allowReady) { Missing(); }
-void BattleHero::RefreshAbilityBuffIndicator(int32_t boost) { Missing(); }
-void BattleHero::RefreshComboAbilityBuffIndicator(int32_t boost) { Missing(); }
-void BattleHero::ResetAbilityBuffIndicators() { Missing(); }
-void BattleHero::RefreshEffectiveness(const Engine::BattleMonsterId& monster) { Missing(); }
-void BattleHero::HideDecorations() { Missing(); }
-void BattleHero::ShowDecorations() { Missing(); }
-Platform::Vec3 BattleHero::SpeechBubbleMount(std::string_view bubble) const { return Missing(); }
+// --- abilities ------------------------------------------------------------------------------------------------------------
+
+void BattleHero::SetAbilityIcons() {
+    auto* unit = Unit();
+    if (!unit) return;
+    View.Ability->SetIcon(unit->Ability.Data ? unit->Ability.Data->IconId : "");
+    View.Combo->SetIcon(unit->HasUsableCombo() && unit->ComboAbility.Data ? unit->ComboAbility.Data->IconId : "");
+}
+
+void BattleHero::RefreshTokens(int32_t count) {
+    if (auto* unit = Unit()) View.Ability->Set(count, unit->Ability.TokenRequirement, unit->HasEnoughTokens());
+}
+
+void BattleHero::RefreshComboTokens(int32_t count) {
+    if (auto* unit = Unit()) View.Combo->Set(count, unit->ComboAbility.TokenRequirement, unit->CanUseCombo(battle->Shown.Hand));
+}
+
+void BattleHero::ResetTokens() {
+    auto* unit = Unit();
+    if (!unit) return;
+    View.Ability->Set(0, unit->Ability.TokenRequirement, false);
+    View.Combo->Set(0, unit->ComboAbility.TokenRequirement, false);
+}
+
+void BattleHero::AnimateTokens(int32_t from, int32_t to) {
+    auto* unit = Unit();
+    if (!unit) return;
+    View.Ability->Animate(from, to, unit->Ability.TokenRequirement, unit->HasEnoughTokens());
+    View.Ability->Flash();
+}
+
+void BattleHero::AnimateComboTokens(int32_t from, int32_t to) {
+    auto* unit = Unit();
+    if (!unit) return;
+    View.Combo->Animate(from, to, unit->ComboAbility.TokenRequirement, unit->CanUseCombo(battle->Shown.Hand));
+    View.Combo->Flash();
+}
+
+void BattleHero::RefreshAbilityInfo(bool allowReady) {
+    auto* unit = Unit();
+    View.Clips->SetBool("SkillReady", allowReady && unit && (unit->HasEnoughTokens() || unit->CanUseCombo(battle->Shown.Hand)));
+}
+
+void BattleHero::ResetAbilityBuffIndicators() {
+    RefreshAbilityBuffIndicator(0);
+    RefreshComboAbilityBuffIndicator(0);
+}
+
+void BattleHero::RefreshStatuses(Engine::ActorStatus statuses) {
+    if (battle) View.Statuses->Show(battle->Rules(), id, statuses);
+}
+
+// --- marks ----------------------------------------------------------------------------------------------------------------
+
+void BattleHero::RefreshEffectiveness(const Engine::BattleMonsterId& monster) {
+    using Engine::AttackEffectiveness;
+    bool known = battle && !monster.IsEmpty();
+    auto effect = known ? battle->Rules().GetHeroAttackEffectiveness(id, monster) : AttackEffectiveness::Neutral;
+    View.Stronger->SetActive(effect == AttackEffectiveness::Good);
+    View.Weaker->SetActive(effect == AttackEffectiveness::Bad);
+}
+
+void BattleHero::SetDecorated(bool value) {
+    View.Abilities->SetShown(value);
+    View.Statuses->Owner().SetShown(value);
+    View.AreaAttack->SetShown(value);
+    if (!battle) return;
+    auto& effects = *battle->Hub().EffectHandler;
+    value ? effects.ShowEffects(Owner()) : effects.HideEffects(Owner());
+}
 
 }

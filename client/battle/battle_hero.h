@@ -1,13 +1,9 @@
 #pragma once
 
-#include "client/fwd.h"
-#include "engine/foundation/ids.h"
-#include "platform/content/animator.h"
-#include "platform/scene/component.h"
-#include "platform/scene/geometry.h"
-#include "platform/scene/routines.h"
+#include "client/battle/ability_charge.h"
+#include "client/battle/status_row.h"
+#include "client/ui/widgets/rolling_number.h"
 #include "platform/scene/signal.h"
-#include "platform/scene/view.h"
 #include "platform/ui/button.h"
 #include "platform/ui/text.h"
 
@@ -15,11 +11,16 @@ namespace Qor::Client {
 
 struct BattleHeroView : Platform::View {
     static inline const Platform::Strings Of{"Heroes/UILayouts/BattleHeroUILayoutPrefab"};
-    Platform::Link<Platform::Animator> Clips{*this, ""};                    // its values: "HasMana", "NotActive", "Boosted"
+    Platform::Link<Platform::Animator> Clips{*this, ""};                    // its values: "HasMana", "NotActive", "Boosted", "ElementBoost", "SkillReady"
     Platform::Link<Platform::Button> Button{*this, ""};
     Platform::Link<Platform::Image> Portrait{*this, "HeroPortrait"}, Element{*this, "Power/Element"};
-    Platform::Link<Platform::Text> Strength{*this, "Strength"}, Multiplier{*this, "MultiplierText"};
+    Platform::Link<RollingNumber> Strength{*this, "Strength"};
+    Platform::Link<Platform::Text> Multiplier{*this, "MultiplierText"};
     Platform::Links<Platform::Object> States{*this, "States/*"};
+    Platform::Link<Platform::Object> Abilities{*this, "Abilities"}, AreaAttack{*this, "AreaAttack"};
+    Platform::Link<AbilityCharge> Ability{*this, "Ability1"}, Combo{*this, "Ability2"};
+    Platform::Link<StatusRow> Statuses{*this, "StatusIcons"};
+    Platform::Link<Platform::Object> Stronger{*this, "Stronger"}, Weaker{*this, "Weaker"};             // than the monster in focus
     Platform::Cue ManaBounce{*this, "ManaBounce"}, PositiveBounce{*this, "PositiveBounce"};
     Platform::Cue Melee{*this, "Melee"}, TakeDamage{*this, "TakeDamage"};
 };
@@ -35,30 +36,32 @@ public:
     void SetActivated(bool value);                                          // powered by the hand
     void SetNonActive(bool value);                                          // left out of it
     bool HasBeenActivated = false;                                          // in this hand
-    void SetElementBoost();                                                 // combo glow
+    void SetElementBoost() { View.Clips->SetBool("ElementBoost", true); }   // combo glow
     void SetStrengthMultiplier(int32_t hundredths);                         // 135 shows "x 1.4"
     Platform::Running GatherStrength(int32_t strength);                     // the number rolls up
 
     void ActivateAreaAttack();
-    Platform::Running MeleeAttack(Platform::Vec3 target, bool dodged);
-    void Damage();
+    void MeleeAttack();                                                     // then it has spent its strength
+    void Damage() { View.TakeDamage.Go(); }
 
     void RefreshTokens(int32_t count);                                      // at once
     void RefreshComboTokens(int32_t count);
     void ResetTokens();
-    void AnimateTokens(int32_t from, int32_t to);                           // with the flash at the end
+    void AnimateTokens(int32_t from, int32_t to);                           // with a flash
     void AnimateComboTokens(int32_t from, int32_t to);
     void SetAbilityIcons();
     void RefreshAbilityInfo(bool allowReady);                               // the ready look
-    void RefreshAbilityBuffIndicator(int32_t boost);
-    void RefreshComboAbilityBuffIndicator(int32_t boost);
+    void RefreshAbilityBuffIndicator(int32_t boost) { View.Ability->SetBoost(boost); }
+    void RefreshComboAbilityBuffIndicator(int32_t boost) { View.Combo->SetBoost(boost); }
     void ResetAbilityBuffIndicators();
+    void RefreshStatuses(Engine::ActorStatus statuses);
 
-    void RefreshEffectiveness(const Engine::BattleMonsterId& monster);
-    void HideDecorations();                                                 // abilities, status icons, particles, area mark, effects
-    void ShowDecorations();
-    Platform::Vec3 SpeechBubbleMount(std::string_view bubble) const;        // where a bubble points
+    void RefreshEffectiveness(const Engine::BattleMonsterId& monster);      // empty: no mark
+    void HideDecorations() { SetDecorated(false); }                         // abilities, status icons, area mark, effects
+    void ShowDecorations() { SetDecorated(true); }
 private:
+    const Engine::BattleHero* Unit() const;                                 // null for the stand-in
+    void SetDecorated(bool value);
     Routine Striking();
     BattleClient* battle = nullptr;
     Engine::BattleHeroId id;

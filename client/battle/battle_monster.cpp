@@ -1,13 +1,18 @@
 #include "client/battle/battle_monster.h"
 
 #include "client/battle/battle_client.h"
-#include "client/battle/effect_scripts.h"
-#include "client/missing.h"
+#include "client/shell/client_handler.h"
+#include "client/visuals/effect_handler.h"
 #include "engine/battle/battle_engine.h"
+#include "engine/battle/battle_monster.h"
+#include "engine/config/ability_data.h"
 #include "engine/config/monster_data.h"
 #include "platform/content/content.h"
 
 namespace Qor::Client {
+
+using Engine::ActorStatus;
+using Engine::MonsterType;
 
 void BattleMonster::Init(BattleClient& run, const Engine::BattleMonsterId& monster) {
     battle = &run;
@@ -15,7 +20,7 @@ void BattleMonster::Init(BattleClient& run, const Engine::BattleMonsterId& monst
     auto& kind = run.Rules().GetMonsterData(monster);
     auto& content = World().The<Platform::Content>();
     content.Make(Format("HeroLargePortraits/{0}_LargePortrait", kind.LargePortraitId), View.Portrait);
-    bool isGreat = kind.Type != Engine::MonsterType::Normal && kind.Type != Engine::MonsterType::PvP;
+    bool isGreat = kind.Type != MonsterType::Normal && kind.Type != MonsterType::PvP;
     Bar.Bind(content.Make(HealthBarView::Of[isGreat], Owner()));
     auto state = run.Rules().State();
     maxHealth = state.GetMonsterMaxHealth(monster);
@@ -24,44 +29,84 @@ void BattleMonster::Init(BattleClient& run, const Engine::BattleMonsterId& monst
     RefreshTurnsUntilAttack(state.GetMonsterTurnsUntilAttack(monster), 0);
     View.TouchArea->OnClick.Add(*this, [this] { Touched(); });
 }
+
 void BattleMonster::Appear() {
     Owner().SetActive(true);
     View.Appear.Go();
+    RefreshShield();
+    RefreshMonsterStatusIcons();
 }
+
+// --- its health bar -------------------------------------------------------------------------------------------------------
+
 void BattleMonster::RefreshHealth(int32_t health) { Bar.Health->SetFillAmount(float(health), float(maxHealth), true); }
+
 void BattleMonster::RefreshTurnsUntilAttack(int32_t turns, int32_t previous) {
     Bar.Turns->SetInt("Turns", turns);
     Bar.TurnsUntilAttack->SetText(Format("{0}", turns));
+    auto clips = Bar.TurnsUntilAttack->Get<Platform::Animator>();
+    if (turns < previous && clips) clips->SetTrigger("Change");
 }
+
 void BattleMonster::RefreshElements(Engine::Elements elements, bool effect) {
     for (auto& sign : Bar.Elements) sign->SetActive(HasAny(elements, ParseMember<Engine::Elements>(sign->Name)));
+    if (effect) Bar.ElementsChanged.Go();
+    View.Charge->Sprite = NameOf(First(elements)) + "Glow";
 }
-void BattleMonster::RefreshShield(int32_t pvpShield, int32_t maxPvpShield, int32_t shield, int32_t maxShield) { Missing(); }
-void BattleMonster::HideShieldPreview() { Missing(); }
-ProgressBar& BattleMonster::Health() { return Bar.Health; }
-ShieldBar& BattleMonster::Shield() { return Missing().In(World()); }
-ShieldBar& BattleMonster::PvpShield() { return Missing().In(World()); }
-Platform::Animator& BattleMonster::DefenceBar() { return Missing().In(World()); }
-void BattleMonster::SetTokensVisible(bool visible) { Missing(); }
-void BattleMonster::SetTokens(int32_t count, int32_t needed) { Missing(); }
-void BattleMonster::SetComboTokens(int32_t count, int32_t needed) { Missing(); }
-void BattleMonster::AnimateTokens(int32_t from, int32_t to, int32_t needed) { Missing(); }
-void BattleMonster::AnimateComboTokens(int32_t from, int32_t to, int32_t needed) { Missing(); }
-void BattleMonster::SetAttackType(Engine::AttackType type) { Missing(); }
-void BattleMonster::SetPvpAbilityIcons(const Engine::AbilityDataId& ability, const Engine::AbilityDataId& combo) { Missing(); }
-void BattleMonster::RefreshAbilityBuffIndicator(int32_t boost) { Missing(); }
-void BattleMonster::RefreshComboAbilityBuffIndicator(int32_t boost) { Missing(); }
-void BattleMonster::RefreshMonsterStatusIcons() { Missing(); }
-void BattleMonster::RefreshStatusProgression() { Missing(); }
-void BattleMonster::RefreshWillDoAbilityOnNextTurn(bool will) { Missing(); }
-void BattleMonster::InstantiateChargeEffect() { Missing(); }
-void BattleMonster::Dodge() { View.Dodge.Go(); }
-void BattleMonster::Damage() { View.TakeDamage.Go(); }
-void BattleMonster::Attack() { View.Attack.Go(); }
+
+void BattleMonster::RefreshShield() {
+    if (!battle) return;
+    auto state = battle->Rules().State();
+    auto show = [](ShieldBar& bar, int32_t shield, int32_t most) { bar.SetFillAmount(most < 1 ? 0 : std::clamp(float(shield) / float(most), 0.0f, 1.0f)); };
+    show(Shield(), state.GetMonsterShield(id), state.GetMonsterMaxShield(id));
+    if (battle->Rules().IsPvPDungeon()) show(PvpShield(), state.GetMonsterPvpShield(id), state.GetMonsterMaxPvpShield(id));
+}
+
+void BattleMonster::HideShieldPreview() {
+    Shield().HidePreview();
+    PvpShield().HidePreview();
+}
+
+void BattleMonster::RefreshTokens() {
+    auto* unit = battle ? battle->Rules().GetMonster(id) : nullptr;
+    if (!unit) return;
+    int32_t needed = unit->GetPvPAbilityTokenRequirement(), neededForCombo = battle->Rules().GetMonsterComboTokenRequirement(id);
+    Bar.Abilities->SetActive(needed >= 1 || neededForCombo >= 1);
+    if (needed < 1 && neededForCombo < 1) return;
+    auto *ability = unit->GetPvPAbilityData(), *combo = unit->GetPvPComboAbilityData();
+    Bar.Ability->SetIcon(ability && needed >= 1 ? ability->IconId : "");
+    Bar.Combo->SetIcon(combo && neededForCombo >= 1 ? combo->IconId : "");
+    auto state = battle->Rules().State();
+    SetTokens(state.GetMonsterTokenCount(id), needed);
+    SetComboTokens(state.GetMonsterComboTokenCount(id), neededForCombo);
+}
+
+void BattleMonster::RefreshMonsterStatusIcons() {
+    if (!battle) return;
+    auto state = battle->Rules().State();
+    auto statuses = state.GetActorStatus(id);
+    if (state.GetMonsterShield(id) >= 1) statuses |= ActorStatus::Shielded;
+    Bar.Statuses->Show(battle->Rules(), id, statuses);
+}
+
+void BattleMonster::RefreshStatusProgression() {
+    if (battle) Bar.Statuses->Refresh(battle->Rules(), id);
+}
+
+// --- its movements --------------------------------------------------------------------------------------------------------
+
+void BattleMonster::Dodge() {
+    View.Dodge.Go();
+    if (battle) battle->Hub().EffectHandler->InstantiateAbilityHitEffect(Owner(), "Dodge");
+}
+
+void BattleMonster::Cast() { View.Cast.Go(); }
+
 Yielded BattleMonster::Die(Action whenItFalls) {
     falls = std::move(whenItFalls);
     return View.Die.Play();
 }
+
 void BattleMonster::TriggerDeath() {
     if (auto call = std::exchange(falls, nullptr)) call();
 }

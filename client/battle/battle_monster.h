@@ -1,14 +1,10 @@
 #pragma once
 
-#include "client/fwd.h"
+#include "client/battle/ability_charge.h"
+#include "client/battle/effect_scripts.h"
+#include "client/battle/status_row.h"
 #include "client/ui/widgets/progress_bar.h"
-#include "engine/foundation/enums.h"
-#include "engine/foundation/ids.h"
-#include "platform/content/animator.h"
-#include "platform/scene/component.h"
-#include "platform/scene/routines.h"
 #include "platform/scene/signal.h"
-#include "platform/scene/view.h"
 #include "platform/ui/button.h"
 #include "platform/ui/text.h"
 
@@ -18,8 +14,10 @@ struct MonsterView : Platform::View {
     static inline const Platform::Strings Of{"Heroes/UILayouts/BattleMonsterLargeUILayoutPrefab"};
     Platform::Link<Platform::Object> Portrait{*this, "HeroPortrait"}, Effects{*this, "Effects"};
     Platform::Link<Platform::Button> TouchArea{*this, "TouchArea"};
-    Platform::Cue Appear{*this, "Appear"}, Attack{*this, "Attack"}, TakeDamage{*this, "TakeDamage"}, Dodge{*this, "Dodge"};
-    Platform::Cue Die{*this, "Die", "BattleMonster.TriggerDeath"}, BossDie{*this, "BossDie", "BattleMonster.TriggerDeath"};
+    Platform::Link<Platform::Image> Charge{*this, "Charge"};
+    Platform::Cue Appear{*this, "Appear"}, MyTurn{*this, "MyTurn"}, Attack{*this, "Attack"}, Cast{*this, "SpellAttack"};
+    Platform::Cue TakeDamage{*this, "TakeDamage"}, Dodge{*this, "Dodge"};
+    Platform::Cue Die{*this, "Die", "BattleMonster.TriggerDeath"};
 };
 
 struct HealthBarView : Platform::View {
@@ -28,6 +26,14 @@ struct HealthBarView : Platform::View {
     Platform::Links<Platform::Object> Elements{*this, "Element/*"};
     Platform::Link<Platform::Animator> Turns{*this, "Turns"};               // its value "Turns"
     Platform::Link<Platform::Text> TurnsUntilAttack{*this, "TurnsUntilAttack"};
+    Platform::Link<Platform::Image> AttackType{*this, "AttackType"};
+    Platform::Link<Platform::Object> SpellReady{*this, "SpellReady"};
+    Platform::Link<Platform::Animator> Defence{*this, "DefenceBar"};        // "Show", "Hide", "Trigger"
+    Platform::Link<ShieldBar> Shield{*this, "ShieldBar"}, PvpShield{*this, "PVPShieldBar"};
+    Platform::Link<StatusRow> Statuses{*this, "StatusIcons"};
+    Platform::Link<Platform::Object> Abilities{*this, "Abilities"};
+    Platform::Link<AbilityCharge> Ability{*this, "Ability1"}, Combo{*this, "Ability2"};
+    Platform::Cue ElementsChanged{*this, "ElementsChanged"};
 };
 
 // A monster's figure. It knows no menu and no event: others tell it what to do.
@@ -36,7 +42,6 @@ public:
     MonsterView View;
     HealthBarView Bar;
     Platform::Signal<> Touched;
-    // also whether it is a boss or the guild boss
     void Init(BattleClient& battle, const Engine::BattleMonsterId& monster);
     const Engine::BattleMonsterId& Id() const { return id; }
     void Appear();                                                          // made hidden
@@ -44,30 +49,30 @@ public:
     void RefreshHealth(int32_t health);
     void RefreshTurnsUntilAttack(int32_t turns, int32_t previous);
     void RefreshElements(Engine::Elements elements, bool effect = false);
-    void RefreshShield(int32_t pvpShield, int32_t maxPvpShield, int32_t shield, int32_t maxShield);
+    void RefreshShield();                                                   // from the state
     void HideShieldPreview();
-    ProgressBar& Health();                                                  // parts of the health bar
-    ShieldBar& Shield();
-    ShieldBar& PvpShield();
-    Platform::Animator& DefenceBar();
+    ProgressBar& Health() { return Bar.Health; }                            // parts of the health bar
+    ShieldBar& Shield() { return Bar.Shield; }
+    ShieldBar& PvpShield() { return Bar.PvpShield; }
+    Platform::Animator& DefenceBar() { return Bar.Defence; }
 
-    void SetTokensVisible(bool visible);                                    // at once
-    void SetTokens(int32_t count, int32_t needed);
-    void SetComboTokens(int32_t count, int32_t needed);
-    void AnimateTokens(int32_t from, int32_t to, int32_t needed);
-    void AnimateComboTokens(int32_t from, int32_t to, int32_t needed);
-    void SetAttackType(Engine::AttackType type);
-    void SetPvpAbilityIcons(const Engine::AbilityDataId& ability, const Engine::AbilityDataId& combo);
-    void RefreshAbilityBuffIndicator(int32_t boost);
-    void RefreshComboAbilityBuffIndicator(int32_t boost);
+    void RefreshTokens();                                                   // from the state; only opponents in PvP gather some
+    void SetTokens(int32_t count, int32_t needed) { Bar.Ability->Set(count, needed, count >= needed); }
+    void SetComboTokens(int32_t count, int32_t needed) { Bar.Combo->Set(count, needed, count >= needed); }
+    void AnimateTokens(int32_t from, int32_t to, int32_t needed) { Bar.Ability->Animate(from, to, needed, to >= needed); }
+    void AnimateComboTokens(int32_t from, int32_t to, int32_t needed) { Bar.Combo->Animate(from, to, needed, to >= needed); }
+    void SetAttackType(Engine::AttackType type) { Bar.AttackType->Sprite = NameOf(type); }
+    void RefreshAbilityBuffIndicator(int32_t boost) { Bar.Ability->SetBoost(boost); }
+    void RefreshComboAbilityBuffIndicator(int32_t boost) { Bar.Combo->SetBoost(boost); }
     void RefreshMonsterStatusIcons();                                       // from the state
     void RefreshStatusProgression();
-    void RefreshWillDoAbilityOnNextTurn(bool will);
+    void RefreshWillDoAbilityOnNextTurn(bool will) { Bar.SpellReady->SetActive(will); }
 
-    void InstantiateChargeEffect();
+    void ShowTurn() { View.MyTurn.Go(); }
     void Dodge();
-    void Damage();
-    void Attack();
+    void Damage() { View.TakeDamage.Go(); }
+    void Attack() { View.Attack.Go(); }
+    void Cast();                                                            // gathers light of its element
     // ends with its clip; in the middle of it calls once, when the loot drops
     Yielded Die(Action whenItFalls);
     void TriggerDeath();                                                    // called by that clip

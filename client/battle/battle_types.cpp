@@ -22,7 +22,8 @@ void RegisterBattleTypes(Platform::Types& t) {
     t.Add<BattleItem>("BattleItem");
     t.Add<FlyingEffect>("FlyingEffect");
     t.Add<ShieldBar>("ShieldBar");
-    t.Add<AnimationDelay>("AnimationDelay");
+    t.Add<AbilityCharge>("AbilityCharge");
+    t.Add<StatusRow>("StatusRow");
     t.Add<BackgroundBlur>("BackgroundBlur");
     t.Add<CameraShake>("CameraShake").Call("Shake", &CameraShake::Shake);
     t.Add<AnimatorNodeEvent>("AnimatorNodeEvent")
@@ -31,6 +32,7 @@ void RegisterBattleTypes(Platform::Types& t) {
     t.AddView<BattleScreenView>();
     t.AddView<GameCardView>();
     t.AddView<BattleHeroView>();
+    t.AddView<AbilityChargeView>();
     t.AddView<MonsterView>();
     t.AddView<HealthBarView>();
 }

@@ -1,14 +1,57 @@
 #include "client/battle/effect_scripts.h"
 
-#include "client/missing.h"
+#include "platform/scene/object.h"
+#include "platform/ui/graphic.h"
+
+#include <cmath>
 
 namespace Qor::Client {
 
-float ShieldBar::FillAmount() const { return Missing(); }
-void ShieldBar::SetFillAmount(float ratio) { Missing(); }
-void ShieldBar::Preview(float after, float before) { Missing(); }
-Platform::Running ShieldBar::Animate(float from, float to, float rate) { return Missing(); }
+using Platform::Image;
 
-void AnimationDelay::Go(float delay) { Missing(); }
+void ShieldBar::Show(float left, float lost) {
+    if (auto image = Owner().Search("Left")) image->GetOrAdd<Image>().SetFill(left);
+    if (auto image = Owner().Search("Lost")) {
+        image->GetOrAdd<Image>().SetFill(lost);
+        image->SetActive(lost > left);
+    }
+}
+
+void ShieldBar::SetFillAmount(float ratio) {
+    moving.Stop();
+    fillAmount = ratio;
+    Show(ratio, 0);
+    Owner().SetActive(ratio > 0);
+}
+
+void ShieldBar::Preview(float after, float before) {
+    moving.Stop();
+    fillAmount = before;
+    Show(after, before);
+}
+
+void ShieldBar::HidePreview() {
+    if (!moving) Show(fillAmount, 0);
+}
+
+Platform::Running ShieldBar::Animate(float from, float to, float rate) {
+    static constexpr float ownPace = 2;                                     // whole bars in a second
+    SetFillAmount(to);
+    if (from > 0) Owner().SetActive(true);
+    if (std::abs(from - to) < 0.001f || !Owner().Active()) return {};
+    return moving = Coroutines().Start("Shield", Moving(from, to, rate > 0 ? rate : ownPace));
+}
+
+Routine ShieldBar::Moving(float from, float to, float rate) {
+    float way = std::abs(from - to);
+    for (float done = 0; done < way; done += Time().Delta * rate) {
+        float now = from + (to - from) * done / way;
+        if (to > from) Show(now, 0);
+        else Show(to, now);
+        co_yield Nothing;
+    }
+    Show(to, 0);
+    Owner().SetActive(to > 0);
+}
 
 }

@@ -6,19 +6,19 @@
 
 namespace Qor::Client {
 
-// A shield: what is left of it, and behind that what is being lost.
+// A shield: its part "Left", and behind that "Lost", which is being lost. Without a shield it isn't seen.
 class ShieldBar : public Platform::Component {
 public:
-    float FillAmount() const;
+    float FillAmount() const { return fillAmount; }
     void SetFillAmount(float ratio);
     void Preview(float after, float before);
+    void HidePreview();
     Platform::Running Animate(float from, float to, float rate = 0);        // 0: at its own pace
-};
-
-// Starts the clips of its object later.
-class AnimationDelay : public Platform::Component {
-public:
-    void Go(float delay);
+private:
+    Routine Moving(float from, float to, float rate);
+    void Show(float left, float lost);
+    float fillAmount = 0;
+    Platform::Running moving;
 };
 
 }

@@ -2,15 +2,26 @@
 
 #include "client/battle/ability_scene.h"
 #include "client/battle/battle_hero.h"
+#include "client/battle/battle_monster.h"
+#include "client/battle/board.h"
 #include "client/battle/hero_field.h"
 #include "client/battle/monster_field.h"
 #include "client/battle/monster_info.h"
 #include "client/screens/meta_client.h"
 #include "client/screens/options/tutorial_client.h"
 #include "client/shell/client_handler.h"
+#include "client/visuals/client_utils.h"
 #include "client/visuals/effect_handler.h"
+#include "engine/battle/battle_engine.h"
+#include "engine/battle/battle_hero.h"
 #include "engine/config/ability_data.h"
 #include "engine/foundation/battle_events.h"
+#include "platform/audio/audio.h"
+#include "platform/content/content.h"
+#include "platform/ui/screen.h"
+
+#include <cmath>
+#include <numbers>
 
 namespace Qor::Client {
 
@@ -31,8 +42,37 @@ Routine HeroEvents::HandleEvent(const UseMeleeEvent& event) {
 }
 
 Routine HeroEvents::HandleEvent(const MeleeAttackEvent& event) {
-    battle.Hero(event.HeroId).MeleeAttack(battle.MonsterField->PlaceOf(event.MonsterId), event.WasDodged);
+    auto type = rules.GetHero(event.HeroId).AttackType();
+    battle.Hero(event.HeroId).MeleeAttack();
+    if (type == AttackType::Spell) world.The<Platform::Audio>().Play("heroAtkSpell", {.Delay = 0.1f});
+    else world.The<Platform::Audio>().Play("HeroAtkWeapon", {.Delay = 0.4f});
+    battle.Start(Strike({event.HeroId, event.MonsterId, type, event.WasDodged, event.WasCritical}));
     co_return;
+}
+
+Routine HeroEvents::Strike(Blow blow) {
+    static constexpr float leap = 0.28f, landing = 0.5f;                    // after the hero has begun to move
+    co_yield WaitSeconds(leap);
+    ShowStreak(blow);
+    co_yield WaitSeconds(landing - leap);
+    if (blow.IsDodged) co_return;
+    auto effect = blow.IsCritical ? std::string("Critical") : NameOf(blow.Type);
+    hub.EffectHandler->InstantiateAbilityHitEffect(battle.Monster(blow.Monster).Owner(), effect);
+}
+
+// Streaks are drawn upwards: they turn and stretch towards their aim.
+void HeroEvents::ShowStreak(const Blow& blow) {
+    static constexpr float drawnHeight = 500, degree = std::numbers::pi_v<float> / 180;
+    auto& hero = battle.Hero(blow.Hero).Owner();
+    if (!hero.Active()) return;
+    auto from = hero.ToWorld(hero.Rect().Center()), way = battle.MonsterField->PlaceOf(blow.Monster) - from;
+    auto& streak = world.The<Platform::Content>().Make(Format("Effects/AttackEffects/{0}AttackEffect", blow.Type), battle.Board->EffectPanel());
+    streak.SetPivot({0.5f, 0});
+    streak.SetPosition(from);
+    streak.SetLocalRotation(Platform::Quat::Euler({0, 0, -std::atan2(way.X, way.Y) / degree}));
+    streak.SetLocalScale({1, std::hypot(way.X, way.Y) / (drawnHeight * world.The<Platform::Screen>().Scale()), 1});
+    auto color = GetElementColor(First(rules.GetHero(blow.Hero).Elements()));
+    if (auto light = streak.Search("Streak")) light->GetOrAdd<Platform::Image>().Color = color;
 }
 
 // --- casts ----------------------------------------------------------------------------------------------------------------
@@ -86,11 +126,7 @@ static bool Boosts(const AwakenSkillData& skill) {
 
 Routine HeroEvents::HandleEvent(const AwakenHandCondSkillActivatedEvent& event) {
     if (event.SkillData->Duration <= 0 && Boosts(*event.SkillData))
-        for (auto& id : event.TargetIds) {
-            EffectOptions options;
-            options.DestroyAutomatically = true;
-            hub.EffectHandler->InstantiateAbilityHitEffect(battle.Hero(id).Owner(), "sBoost", options);
-        }
+        for (auto& id : event.TargetIds) hub.EffectHandler->InstantiateAbilityHitEffect(battle.Hero(id).Owner(), "sBoost");
     battle.HeroField->RefreshHeroAbilityBuffIndicators(event.Hand);
     co_return;
 }

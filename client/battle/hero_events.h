@@ -2,6 +2,7 @@
 
 #include "client/battle/battle_client.h"
 #include "core/routine.h"
+#include "engine/foundation/enums.h"
 #include "engine/foundation/message_types.h"
 
 namespace Qor::Client {
@@ -21,6 +22,14 @@ public:
     Routine HandleEvent(const Engine::HeroComboTokensAddedEvent& event);
     Routine HandleEvent(const Engine::AwakenHandCondSkillActivatedEvent& event);
 private:
+    struct Blow {
+        Engine::BattleHeroId Hero;
+        Engine::BattleMonsterId Monster;
+        Engine::AttackType Type;
+        bool IsDodged, IsCritical;
+    };
+    Routine Strike(Blow blow);                                              // what flies to the monster, and how it lands
+    void ShowStreak(const Blow& blow);
     Routine Cast(std::vector<Engine::BattleHeroId> casters, Engine::AbilityDataId ability);
 };
 

@@ -4,7 +4,6 @@
 #include "client/battle/battle_controls.h"
 #include "client/battle/battle_hero.h"
 #include "client/battle/battle_screen_view.h"
-#include "client/missing.h"
 #include "client/shell/client_handler.h"
 #include "client/shell/loading_bar.h"
 #include "engine/battle/battle_engine.h"
@@ -35,7 +34,7 @@ Routine HeroField::Filling() {
         heroes.Set(id, hero);
         co_yield Nothing;
     }
-    co_yield battle.AbilityScene->Prepare().Wait();
+    battle.AbilityScene->Prepare();
 }
 
 BattleHero& HeroField::Find(const Engine::BattleHeroId& hero) const {
@@ -51,9 +50,23 @@ void HeroField::Deactivate() {
     }
 }
 
-void HeroField::RefreshAbilities(bool allowReady) { Missing(); }
-void HeroField::RefreshHeroTokens() { Missing(); }
-void HeroField::RefreshHeroAbilityBuffIndicators(const Engine::Hand& hand) { Missing(); }
-void HeroField::SetBattleHeroState(const Engine::BattleHeroId& hero, ElementStates state) { Missing(); }
+void HeroField::RefreshAbilities(bool allowReady) {
+    for (auto& id : rules.Heroes()) Find(id).RefreshAbilityInfo(allowReady);
+}
+
+void HeroField::RefreshHeroTokens() {
+    auto state = rules.State();
+    for (auto& id : rules.Heroes()) {
+        Find(id).RefreshTokens(state.GetHeroTokenCount(id));
+        Find(id).RefreshComboTokens(state.GetHeroComboTokenCount(id));
+    }
+}
+
+void HeroField::RefreshHeroAbilityBuffIndicators(const Engine::Hand& hand) {
+    for (auto& id : rules.Heroes()) {
+        Find(id).RefreshAbilityBuffIndicator(rules.GetHeroAbilityBuff(id, hand));
+        Find(id).RefreshComboAbilityBuffIndicator(rules.GetHeroComboAbilityBuff(id, hand));
+    }
+}
 
 }

@@ -5,8 +5,6 @@
 
 namespace Qor::Client {
 
-enum class ElementStates : int32_t;
-
 // All heroes at once.
 class HeroField : public BattlePart {
 public:
@@ -19,8 +17,6 @@ public:
     void RefreshAbilities(bool allowReady);                                 // from the state
     void RefreshHeroTokens();
     void RefreshHeroAbilityBuffIndicators(const Engine::Hand& hand);
-    // and redraws the card
-    void SetBattleHeroState(const Engine::BattleHeroId& hero, ElementStates state);
 private:
     BattleHero& Make() const;
     Routine Filling();

@@ -2,6 +2,7 @@
 
 #include "client/battle/battle_client.h"
 #include "core/routine.h"
+#include "engine/foundation/enums.h"
 #include "engine/foundation/message_types.h"
 
 namespace Qor::Client {
@@ -11,11 +12,29 @@ class MonsterAttackEvents : public BattlePart {
 public:
     explicit MonsterAttackEvents(BattleClient& battle);
 
+    // A skill that comes with the attack is shown as it lands.
+    Routine Attack(std::shared_ptr<const Engine::MonsterAttackEvent> attack, bool animated,
+                   std::shared_ptr<const Engine::MonsterUseSpecialSkillEvent> skill = nullptr);
     Routine CounterAttack(std::shared_ptr<const Engine::MonsterAttackEvent> attack);
-    Routine HandleEvent(const Engine::MonsterAttackEvent& event);
+    void FlashScreen();                                                     // its edges redden
+    Engine::RoomType RoomType() const;
+
     Routine HandleEvent(const Engine::MonsterUseAbilityDamage& event);
     Routine HandleEvent(const Engine::MonsterUseSpecialSkillEvent& event);
     Routine HandleEvent(const Engine::MonsterUseSpecialAbilityEvent& event);
+private:
+    struct Wound {                                                          // of one hero
+        Engine::BattleHeroId Hero;
+        int32_t Damage, DestroyDamage;
+        bool IsCritical, IsDodged, IsReflected;
+        Engine::AttackEffectiveness Effectiveness;
+        Engine::Elements Elements;
+    };
+    float Lunge(const Engine::BattleMonsterId& monster);                    // seconds until it lands
+    void ShowWounds(const std::vector<Wound>& wounds, int32_t newHealth);
+    Routine ShowWound(Wound wound);
+    std::string TextOf(const Wound& wound) const;
+    Platform::Ref<Platform::Object> flash;
 };
 
 }

@@ -42,6 +42,7 @@ Routine MonsterDamageEvents::HandleEvent(const MonsterDamagedEvent& event) {
     for (auto& change : event.MonsterStatusChangeEvents) co_await battle.Show(change);
     co_await battle.Show(event.DeathEvent);
     if (event.DidBlocking) {
+        if (event.NewHealth > 0) battle.MonsterField->ShowShieldIcon(event.MonsterId);
         if (event.NewHealth == 0) audio.Play("MonsterDamage");
         audio.Play("MonsterDamageShield");
     }
@@ -61,7 +62,8 @@ Routine MonsterDamageEvents::ShowPoints(int32_t points) {
 // --- how it looks ---------------------------------------------------------------------------------------------------------
 
 Routine MonsterDamageEvents::ShowBlow(const MonsterDamagedEvent& event) {
-    auto message = event.Effectiveness == AttackEffectiveness::Bad    ? FeedbackMessage::ResistantHit
+    auto message = event.WasDodged                                    ? FeedbackMessage::Dodged
+                   : event.Effectiveness == AttackEffectiveness::Bad  ? FeedbackMessage::ResistantHit
                    : event.Effectiveness == AttackEffectiveness::Good ? FeedbackMessage::CriticalHit
                                                                       : FeedbackMessage::Damage;
     auto options = OptionsOf(event);

@@ -8,7 +8,6 @@
 #include "client/battle/loot_counters.h"
 #include "client/battle/monster_field.h"
 #include "client/battle/monster_info.h"
-#include "client/missing.h"
 #include "client/shell/client_handler.h"
 #include "client/visuals/effect_handler.h"
 #include "engine/battle/battle_engine.h"
@@ -86,10 +85,10 @@ void MonsterEvents::ShowShield(BattleMonster& monster, ShieldBar& bar, ShieldCha
     else bar.Animate(before < 1 ? 0 : bar.FillAmount(), std::clamp(float(now) / float(most), 0.0f, 1.0f));
     auto& audio = world.The<Platform::Audio>();
     if (now >= 1 && before <= 0) {
-        AddStatusEffect(monster.View.Effects, ActorStatus::Shielded, false, 0);
+        hub.EffectHandler->AddStatusEffect(monster.Owner(), ActorStatus::Shielded);
         audio.Play("SkillImpact", {.Volume = 0.8f, .Delay = 0.1f, .Variation = "Shield"});
     } else if (now <= 0 && before >= 1) {
-        RemoveStatusEffect(monster.Owner(), ActorStatus::Shielded, false);
+        hub.EffectHandler->RemoveStatusEffect(monster.Owner(), ActorStatus::Shielded);
         audio.Play("StatusEffect", {.Volume = 0.8f, .Delay = 0.1f, .Variation = "StatusShieldBreak"});
     }
     monster.RefreshMonsterStatusIcons();
@@ -99,16 +98,24 @@ Routine MonsterEvents::HandleEvent(const MonsterStatusChangeEvent& event) {
     auto& monster = battle.Monster(event.MonsterId);
     auto added = event.Added & ~hiddenStatuses, removed = event.Removed & ~hiddenStatuses;
     bool lives = rules.State().GetMonsterHealth(event.MonsterId) > 0;
-    if (lives && added != ActorStatus::None) AddStatusEffect(monster.View.Effects, added, false, 0);
-    if (removed != ActorStatus::None) RemoveStatusEffect(monster.Owner(), removed, false);
+    if (lives) hub.EffectHandler->AddStatusEffect(monster.Owner(), added);
+    hub.EffectHandler->RemoveStatusEffect(monster.Owner(), removed);
     monster.RefreshMonsterStatusIcons();
     monster.RefreshAbilityBuffIndicator(rules.GetMonsterAbilityBuff(event.MonsterId));
     monster.RefreshComboAbilityBuffIndicator(rules.GetMonsterComboAbilityBuff(event.MonsterId));
     co_return;
 }
 
-Routine MonsterEvents::HandleEvent(const MonsterResistedDeathEvent& event) { return Missing(); }
-Routine MonsterEvents::HandleEvent(const MonsterResistedEvent& event) { return Missing(); }
+Routine MonsterEvents::HandleEvent(const MonsterResistedDeathEvent& event) {
+    hub.EffectHandler->InstantiateEffect(battle.Monster(event.MonsterId).Owner(), Effect::Ability, "ResistDeath");
+    co_return;
+}
+
+Routine MonsterEvents::HandleEvent(const MonsterResistedEvent& event) {
+    auto effect = hub.EffectHandler->InstantiateEffect(battle.Monster(event.MonsterId).Owner(), Effect::Ability, "ResistedEffect");
+    if (auto icon = effect ? effect->Search("Icon") : nullptr) icon->GetOrAdd<Platform::Image>().Sprite = NameOf(event.ResistedStatus) + "StatusIcon";
+    co_return;
+}
 
 // --- coming ---------------------------------------------------------------------------------------------------------------
 
@@ -176,6 +183,12 @@ Yielded MonsterEvents::Fall(const MonsterDiedEvent& event) {
                  : event.WasLastMonsterInDungeon ? "Effects/MonsterBossDisappearPuff"
                                                  : "Effects/MonsterDisappearPuff";
     auto place = battle.MonsterField->PlaceOf(event.MonsterId);
+    auto& audio = world.The<Platform::Audio>();
+    if (type == MonsterType::GuildBoss) {
+        audio.Play("GuildBoss", {.Variation = "Death"});
+        audio.Fade("GuildBossDamage", 0, 0.1f);
+    } else if (event.WasLastMonsterInDungeon) audio.Play("BossDie");
+    else audio.Play("MonsterDie", {.Delay = battle.Shown.AutoPlay ? 0 : 0.1f});
     auto drop = [this, place, puff, id = event.MonsterId, captured = event.Captured, loot = event.DungeonRewards] {
         world.The<Platform::Content>().Make(puff, battle.Board->EffectPanel()).SetPosition(place);
         if (captured) battle.FieldRewards->DropSoul(id, place);

@@ -4,7 +4,6 @@
 #include "client/battle/battle_monster.h"
 #include "client/battle/battle_screen_view.h"
 #include "client/dungeon/dungeon.h"
-#include "client/missing.h"
 #include "client/ui/lists/element_field.h"
 #include "engine/battle/battle_engine.h"
 #include "engine/battle/room.h"
@@ -134,9 +133,18 @@ Vec3 MonsterField::PlaceOf(const BattleMonsterId& monster) const {
 }
 
 Object& MonsterField::ItemField() const { return *room->Search("ItemField"); }
-void MonsterField::RefreshMonsterTokens(const BattleMonsterId& monster) { Missing(); }
-void MonsterField::RefreshMonsterStatusProgress(const BattleMonsterId& monster) { Missing(); }
-void MonsterField::PutMonsterInFront(const BattleMonsterId& monster) { Missing(); }
-void MonsterField::ForgetShieldIcons() { Missing(); }
+void MonsterField::RefreshMonsterTokens(const BattleMonsterId& monster) { Find(monster).RefreshTokens(); }
+void MonsterField::RefreshMonsterStatusProgress(const BattleMonsterId& monster) { Find(monster).RefreshStatusProgression(); }
+
+void MonsterField::PutMonsterInFront(const BattleMonsterId& monster) {
+    auto& figure = Find(monster).Owner();
+    if (figure.Parent()) figure.SetSiblingIndex(figure.Parent()->ChildCount());
+}
+
+void MonsterField::ShowShieldIcon(const BattleMonsterId& monster) {
+    if (std::ranges::count(shieldIconShown, monster)) return;
+    shieldIconShown.push_back(monster);
+    Find(monster).DefenceBar().SetTrigger("Trigger");
+}
 
 }

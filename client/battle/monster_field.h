@@ -25,7 +25,8 @@ public:
     void RefreshMonsterStatusProgress(const Engine::BattleMonsterId& monster);
     void PutBehind(const Engine::BattleMonsterId& monster, const Engine::BattleMonsterId& other);      // at its place
     void PutMonsterInFront(const Engine::BattleMonsterId& monster);
-    void ForgetShieldIcons();                                               // each monster may show its shield icon again
+    void ShowShieldIcon(const Engine::BattleMonsterId& monster);            // it has blocked a blow: once,
+    void ForgetShieldIcons() { shieldIconShown.clear(); }                   // until all may show it again
 private:
     BattleMonster& Make(Platform::Object& parent) const;
     Routine Filling(int32_t index);
@@ -33,7 +34,7 @@ private:
     void ChooseSizes(size_t sideBySide);
     void ArrangeTouchAreas();
     Platform::Ref<Platform::Object> room;
-    std::vector<Engine::BattleMonsterId> ids;
+    std::vector<Engine::BattleMonsterId> ids, shieldIconShown;
     OrderedMap<Engine::BattleMonsterId, Platform::Ref<BattleMonster>> monsters;
     Platform::Ref<BattleMonster> standIn;
 };

@@ -19,6 +19,9 @@ public:
     Routine HandleEvent(const Engine::MonsterPreTurnEvent& event);
     Routine HandleEvent(const Engine::MonsterUseAbilitiesAtSpawnEvent& event);
     Routine HandleEvent(const Engine::MonsterTurnsChangedEvent& event);
+private:
+    Routine Act(const Engine::MonsterPlayTurnEvent& event);
+    Routine MournParty();
 };
 
 }

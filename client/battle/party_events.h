@@ -2,14 +2,18 @@
 
 #include "client/battle/battle_client.h"
 #include "core/routine.h"
+#include "engine/foundation/enums.h"
 #include "engine/foundation/message_types.h"
 
 namespace Qor::Client {
 
-// Statuses, shield and heals of the party.
+// Statuses, shield and heals of the party, and what its health loses.
 class PartyEvents : public BattlePart {
 public:
     explicit PartyEvents(BattleClient& battle);
+
+    void MarkLoss(int32_t newHealth);                                       // what a blow takes, until the bar follows
+    Routine TakeLoss(int32_t newHealth);                                    // the bar follows
 
     Routine HandleEvent(const Engine::HeroStatusChangeEvent& event);
     Routine HandleEvent(const Engine::PlayerStatusEffectsEvent& event);
@@ -18,6 +22,10 @@ public:
     Routine HandleEvent(const Engine::HeroHealedEvent& event);
     Routine HandleEvent(const Engine::HeroHealedBetweenRoomsEvent& event);
     Routine HandleEvent(const Engine::HeroResistedDeathEvent& event);
+private:
+    Platform::Animator& BarClips() const;
+    void Add(const Engine::BattleHeroId& hero, Engine::ActorStatus status, float height);
+    void Remove(const Engine::BattleHeroId& hero, Engine::ActorStatus statuses);
 };
 
 }

@@ -1,17 +1,20 @@
 #pragma once
 
 #include "client/battle/battle_client.h"
+#include "platform/audio/audio.h"
 
 namespace Qor::Client {
 
 // What each skill sounds like.
 class SkillSounds : public BattlePart {
 public:
-    explicit SkillSounds(BattleClient& battle);
-    ~SkillSounds() override;
+    explicit SkillSounds(BattleClient& battle) : BattlePart(battle) {}
 
-    void PlaySkillImpactSound(const std::string& id);
+    void PlaySkillImpactSound(const Engine::AbilityData& ability);          // by its own id, else by that of its effect
     bool LongHealHasEnded() const;                                          // it was played, and is over
+private:
+    Platform::Sound longHeal;
+    bool wasHealing = false;
 };
 
 }

@@ -1,11 +1,101 @@
 #include "client/battle/spell_events.h"
 
-#include "client/missing.h"
+#include "client/battle/ability_scene.h"
+#include "client/battle/battle_controls.h"
+#include "client/battle/battle_hero.h"
+#include "client/battle/battle_monster.h"
+#include "client/battle/board.h"
+#include "client/battle/damage_preview.h"
+#include "client/battle/hero_field.h"
+#include "client/battle/monster_field.h"
+#include "client/battle/monster_info.h"
+#include "client/battle/party_bars.h"
+#include "client/battle/skill_sounds.h"
+#include "client/shell/client_handler.h"
+#include "client/visuals/effect_handler.h"
+#include "engine/battle/battle_engine.h"
+#include "engine/battle/battle_hero.h"
+#include "engine/config/ability_data.h"
+#include "engine/foundation/battle_events.h"
+#include "platform/audio/audio.h"
 
 namespace Qor::Client {
 
+using namespace Engine;
+
 SpellEvents::SpellEvents(BattleClient& battle) : BattlePart(battle) {}
-Routine SpellEvents::HandleEvent(const Engine::SpellCastEvent& event) { return Missing(); }
-Routine SpellEvents::HandleEvent(const Engine::TestAbilityEffectEvent& event) { return Missing(); }
+
+Routine SpellEvents::HandleEvent(const SpellCastEvent& event) {
+    static constexpr int32_t quiet = 10;                                    // abilities that hardly hurt are heard by what they do
+    battle.BattleControls->SetInteractable(false);
+    battle.MonsterField->ForgetShieldIcons();
+    battle.HeroField->RefreshAbilities(true);
+    battle.DamagePreview->Reset();
+    co_await battle.Show(event.SuperCastEvent);
+    co_await battle.Show(event.ComboCastEvent);
+
+    auto* ability = rules.GetAbility(event.AbilityId);
+    if (ability) {
+        battle.SkillSounds->PlaySkillImpactSound(*ability);
+        StrikeHeroes(event, *ability);
+    }
+    bool isSeen = !event.HeroIds.empty() || !event.SecondaryHeroIds.empty();        // on the heroes: else the blows follow at once
+    if (isSeen && !event.HandChangedEvent && !event.CardDrawnEvent) co_yield WaitSeconds(0.6f);
+    co_await battle.Show(event.HandChangedEvent);
+    co_await battle.Show(event.CardDrawnEvent);
+    co_await battle.ShowAll(event.HeroStatusChangeEvents);
+    co_await battle.ShowAll(event.HeroHealedEvents);
+    battle.HeroField->RefreshHeroTokens();
+    battle.HeroField->RefreshHeroAbilityBuffIndicators(battle.Shown.Hand);
+    if (event.DidFinishRoom) {
+        battle.Board->Clear();
+        battle.PartyBars->ResetMana();
+    }
+    if (ability) {
+        battle.Start(StrikeMonsters(event.MonsterIds, ability->HitEffectId, ability->DamageMin > quiet));
+        battle.Start(StrikeMonsters(event.SecondaryMonsterIds, ability->SecondaryHitEffectId, ability->DamageMin > quiet));
+    }
+    co_await battle.ShowAll(event.MonsterAffectedEvents);
+    battle.Start(battle.Show(event.DrainLifeHealEvent));
+    co_await battle.ShowAll(event.MonsterDiedEvents, 0.3f);
+    co_await battle.Show(event.PlayerShieldChangedEvent);
+    if (event.RefreshStats) co_await GatherStrengths(event.HeroIds);
+    if (!event.DidFinishRoom) battle.BattleControls->SetInteractable(true);
+    battle.DamagePreview->Show(std::make_shared<const BattleState>(rules.State()), battle.MonsterInfo->Monster());
+}
+
+void SpellEvents::StrikeHeroes(const SpellCastEvent& event, const AbilityData& ability) {
+    auto& effects = *hub.EffectHandler;
+    bool isFilled = event.PlayerShieldChangedEvent && event.PlayerShieldChangedEvent->IsReplenishment;
+    auto effect = isFilled && ability.HitEffectId == "sShield" ? std::string("None") : ability.HitEffectId;
+    for (auto& id : event.HeroIds) effects.InstantiateAbilityHitEffect(battle.Hero(id).Owner(), effect);
+    for (auto& id : event.SecondaryHeroIds) effects.InstantiateAbilityHitEffect(battle.Hero(id).Owner(), ability.SecondaryHitEffectId);
+    if (event.HeroIds.empty() && event.MonsterIds.empty()) effects.InstantiateAbilityHitEffect(battle.Board->CardField(), ability.HitEffectId);
+}
+
+// Together with the numbers, which come half a second after their event.
+Routine SpellEvents::StrikeMonsters(std::vector<BattleMonsterId> monsters, std::string effect, bool isQuiet) {
+    if (monsters.empty() || effect.empty()) co_return;
+    co_yield WaitSeconds(0.45f);
+    for (auto& id : monsters) {
+        hub.EffectHandler->InstantiateAbilityHitEffect(battle.Monster(id).Owner(), effect);
+        if (!isQuiet) world.The<Platform::Audio>().Play("StatusEffect", {.Variation = "StatusHit"});
+    }
+}
+
+Routine SpellEvents::GatherStrengths(std::vector<BattleHeroId> heroes) {
+    std::vector<Platform::Running> rolling;
+    for (auto& id : heroes) rolling.push_back(battle.Hero(id).GatherStrength(rules.GetHero(id).GetMeleeAttackStrength(battle.Shown.Hand)));
+    for (auto& one : rolling) co_yield one.Wait();
+}
+
+Routine SpellEvents::HandleEvent(const TestAbilityEffectEvent& event) {
+    auto hitEffect = event.HitEffectId;
+    if (auto* ability = rules.GetAbility(event.AbilityId)) {
+        hitEffect = ability->HitEffectId;
+        co_yield battle.AbilityScene->Activate(rules.Heroes(), event.AbilityId).Wait();
+    }
+    co_await StrikeMonsters(battle.MonsterField->Ids(), hitEffect, true);
+}
 
 }

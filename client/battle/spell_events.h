@@ -13,6 +13,10 @@ public:
 
     Routine HandleEvent(const Engine::SpellCastEvent& event);
     Routine HandleEvent(const Engine::TestAbilityEffectEvent& event);
+private:
+    void StrikeHeroes(const Engine::SpellCastEvent& event, const Engine::AbilityData& ability);
+    Routine StrikeMonsters(std::vector<Engine::BattleMonsterId> monsters, std::string effect, bool isQuiet);
+    Routine GatherStrengths(std::vector<Engine::BattleHeroId> heroes);
 };
 
 }

@@ -1,20 +1,192 @@
 #include "client/visuals/effect_handler.h"
 
-#include "client/missing.h"
+#include "client/shell/client_handler.h"
+#include "core/log.h"
+#include "platform/audio/audio.h"
+#include "platform/content/animator.h"
+#include "platform/content/content.h"
+#include "platform/scene/pools.h"
+#include "platform/ui/screen.h"
+#include "platform/ui/text.h"
+
+#include <cmath>
 
 namespace Qor::Client {
 
-EffectHandler::EffectHandler(ClientHandler& hub) : hub(hub) {}
-Platform::Ref<Platform::Object> EffectHandler::InstantiateEffect(Platform::Object& target, Effect kind, const std::string& id,
-                                                            EffectOptions options) { return Missing(); }
-Platform::Ref<Platform::Object> EffectHandler::InstantiateAbilityHitEffect(Platform::Object& target, const std::string& id,
-                                                            EffectOptions options) { return Missing(); }
-void EffectHandler::InstantiateFeedback(Platform::Object& target, FeedbackMessage message, const std::string& text,
-                                        FeedbackOptions options) { Missing(); }
-void EffectHandler::DestroyEffect(Platform::Object& target, const std::string& id) { Missing(); }
-void EffectHandler::HideEffects(Platform::Object& target) { Missing(); }
-void EffectHandler::ShowEffects(Platform::Object& target) { Missing(); }
-void AddStatusEffect(Platform::Object& target, Engine::ActorStatus added, bool isHero, float deltaY) { Missing(); }
-void RemoveStatusEffect(Platform::Object& target, Engine::ActorStatus removed, bool isHero) { Missing(); }
+using namespace Platform;
+using Engine::ActorStatus;
+
+EffectHandler::EffectHandler(ClientHandler& hub) : world(hub.World) {}
+
+// --- effects --------------------------------------------------------------------------------------------------------------
+
+static std::string FolderOf(Effect kind) {
+    switch (kind) {
+        case Effect::Ability: return "Effects/Abilities";
+        case Effect::Status: return "Effects/StatusEffects";
+        case Effect::AbilityCharge: return "Effects/Abilities/ChargeEffects";
+        case Effect::HitEffect: return "Effects/Abilities/HitEffects";
+        case Effect::Other: break;
+    }
+    return "Effects";
+}
+
+static Object& PlaceOn(Object& target) {
+    auto place = target.Search("Effects");
+    return place ? *place : target;
+}
+
+// Figures have their feet below and their name around them: blows land on the body.
+static Object& BodyOf(Object& target) {
+    auto body = target.Search("HeroPortrait");
+    return body ? *body : target;
+}
+
+static Vec3 SeenFrom(const Object& viewer, const Object& body) {
+    auto point = body.ToWorld(body.Rect().Center());
+    bool crosses = Screen::IsFlat(viewer.Layer()) && !Screen::IsFlat(body.Layer());
+    return crosses ? Vec3(body.World().The<Screen>().PixelsOf(body.Layer(), point)) : point;
+}
+
+// Blows are drawn for monsters, what befalls heroes for their cards: elsewhere they grow or shrink.
+static float SizeOn(const Object& target, Effect kind, std::string_view id) {
+    static constexpr float monster = 180, card = 109;
+    if (kind == Effect::Other) return 1;
+    float drawnFor = kind == Effect::HitEffect && id != "HeroHitEffect" ? monster : card;
+    return std::clamp(target.Size().X / drawnFor, 0.6f, 1.8f);
+}
+
+Ref<Object> EffectHandler::InstantiateEffect(Object& target, Effect kind, const std::string& id, EffectOptions options) {
+    auto& parent = options.Parent ? *options.Parent : PlaceOn(target);
+    if (!parent.Active() || id.empty()) return {};
+    auto name = id == "NoneHitEffect" ? std::string("MeleeHitEffect") : id;
+    auto folder = FolderOf(kind);
+    if (!world.The<Content>().Has(folder + "/" + name)) {
+        ClientLog.Warning("prefab for effect {0}/{1} not found", folder, name);
+        return {};
+    }
+    auto& effect = world.The<Pools>()[folder].Spawn(name, parent);
+    effect.GetOrAdd<PooledInstance>().Init(folder);
+    Forget(effect);
+    float size = SizeOn(target, kind, name);
+    effect.SetShown(true);
+    effect.SetLocalScale({size, size, 1});
+    effect.SetPosition(SeenFrom(parent, BodyOf(target)));
+    if (options.DeltaY != 0) effect.SetLocalPosition(effect.LocalPosition() + Vec3(0, options.DeltaY, 0));
+    shown.push_back({target.Id(), name, effect});
+    return effect;
+}
+
+Ref<Object> EffectHandler::InstantiateAbilityHitEffect(Object& target, const std::string& id, EffectOptions options) {
+    return id.empty() ? Ref<Object>() : InstantiateEffect(target, Effect::HitEffect, id.ends_with("HitEffect") ? id : id + "HitEffect", options);
+}
+
+// Its last use, and whatever has ended meanwhile.
+void EffectHandler::Forget(const Object& effect) {
+    std::erase_if(shown, [&](auto& one) { return !one.Object || one.Object.Get() == &effect || !one.Object->ActiveSelf(); });
+}
+
+void EffectHandler::DestroyEffect(Object& target, const std::string& id) {
+    auto found = std::ranges::find_if(shown, [&](auto& one) { return one.Target == target.Id() && one.Id == id; });
+    if (found == shown.end()) return;
+    auto effect = found->Object;
+    shown.erase(found);
+    if (effect && effect->ActiveSelf()) effect->Get<PooledInstance>()->Despawn();
+}
+
+void EffectHandler::SetShown(const Object& target, bool value) {
+    for (auto& one : shown)
+        if (one.Target == target.Id() && one.Object) one.Object->SetShown(value);
+}
+
+void EffectHandler::HideEffects(Object& target) { SetShown(target, false); }
+void EffectHandler::ShowEffects(Object& target) { SetShown(target, true); }
+
+// --- statuses -------------------------------------------------------------------------------------------------------------
+
+void EffectHandler::AddStatusEffect(Object& target, ActorStatus added, float deltaY) {
+    EffectOptions options;
+    options.DeltaY = deltaY;
+    for (auto status : Enumerate(added)) {
+        auto effect = InstantiateEffect(target, Effect::Status, NameOf(status) + "StatusEffect", options);
+        if (auto icon = effect ? effect->Search("Icon") : nullptr) icon->GetOrAdd<Image>().Sprite = NameOf(status) + "StatusIcon";
+        PlayStatusSound(status);
+    }
+}
+
+void EffectHandler::PlayStatusSound(ActorStatus status) {
+    auto* sound = status == ActorStatus::Poisoned || status == ActorStatus::Suicide ? "StatusPoison"
+                  : status == ActorStatus::Corrupted                                ? "StatusCorrupt"
+                  : status == ActorStatus::Burning                                  ? "StatusBurn"
+                                                                                    : nullptr;
+    if (sound) world.The<Audio>().Play("StatusEffect", {.Variation = sound});
+}
+
+void EffectHandler::RemoveStatusEffect(Object& target, ActorStatus removed) {
+    for (auto status : Enumerate(removed)) DestroyEffect(target, NameOf(status) + "StatusEffect");
+}
+
+// --- floating texts -------------------------------------------------------------------------------------------------------
+
+static std::string TemplateOf(FeedbackMessage message, bool critical) {
+    if (message == FeedbackMessage::Damage || message == FeedbackMessage::ResistantHit || message == FeedbackMessage::CriticalHit) {
+        if (critical) return "CriticalHit";
+        return message == FeedbackMessage::CriticalHit ? "ElementBoostDamage" : "Damage";
+    }
+    return NameOf(message);
+}
+
+// Signs beside the number: what took part in the blow.
+static void ShowSigns(Object& text, const FeedbackOptions& options) {
+    auto row = text.Search("Signs");
+    if (!row) return;
+    std::vector<std::string> signs;
+    for (auto trait : Enumerate(options.Traits)) signs.push_back(NameOf(trait) + "TraitIcon");
+    for (auto element : Enumerate(options.Elements)) signs.push_back(NameOf(element));
+    if (options.Reflect) signs.push_back("Reflect");
+    if (options.Destroy) signs.push_back("Destroy");
+    if (options.Leech) signs.push_back("Leech");
+    for (size_t i = 0; i < row->ChildCount(); i++) {
+        row->Child(i).SetActive(i < signs.size());
+        if (i < signs.size()) row->Child(i).GetOrAdd<Image>().Sprite = signs[i];
+    }
+}
+
+void EffectHandler::InstantiateFeedback(Object& target, FeedbackMessage message, const std::string& text, FeedbackOptions options) {
+    auto& parent = options.Parent ? *options.Parent : PlaceOn(target);
+    if (!target.Active() || !parent.Active()) return;
+    auto isNothing = text == "0";
+    auto& made = world.The<Content>().Make("Effects/FeedbackEffects/FeedbackMessages/" + TemplateOf(message, options.Critical && !isNothing), parent);
+    auto& written = made.GetOrAdd<Text>();
+    if (!text.empty()) written.SetText(text);
+    if (isNothing) written.Color = {0.5f, 0.5f, 0.5f, 1};
+    else if (options.Color && !options.Critical)                            // half white, or it could not be read over the fight
+        written.Color = {(1 + options.Color->R) / 2, (1 + options.Color->G) / 2, (1 + options.Color->B) / 2, 1};
+    ShowSigns(made, options);
+
+    auto& screen = world.The<Screen>();
+    float scale = screen.Scale(), edge = 70 * scale;
+    auto place = SeenFrom(parent, BodyOf(target)) + Vec3(options.Offset.X * scale, options.Offset.Y * scale, 0);
+    place.X = std::clamp(place.X, edge, screen.Pixels().X - edge);
+    place.Y = std::min(place.Y, screen.Pixels().Y - edge);
+    made.SetPosition(place);
+    static constexpr float readable = 1.7f;                                 // times the usual speed
+    if (auto clips = made.Get<Animator>()) clips->Speed = std::min(1.0f, readable / std::max(world.Time.Scale, 1.0f));
+    Lift(made);
+}
+
+void EffectHandler::Lift(Object& text) {
+    float scale = world.The<Screen>().Scale(), width = 90 * scale, height = 44 * scale;
+    std::erase_if(texts, [](auto& other) { return !other; });
+    auto own = text.Position();
+    float free = own.Y + height;
+    for (auto other = texts.rbegin(); other != texts.rend(); ++other) {
+        auto place = (*other)->Position();
+        if (std::abs(place.X - own.X) > width || place.Y > free || place.Y < free - 2 * height) continue;
+        (*other)->SetPosition({place.X, free, place.Z});
+        free += height;
+    }
+    texts.push_back(text);
+}
 
 }

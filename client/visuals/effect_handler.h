@@ -11,13 +11,10 @@
 namespace Qor::Client {
 
 ENUM(Effect, int32_t, Ability, Status, Other, AbilityCharge, HitEffect)
-ENUM(FeedbackMessage, int32_t, Damage, CriticalHit, ResistantHit, HeroHeal, MonsterHeal)
+ENUM(FeedbackMessage, int32_t, Damage, CriticalHit, ResistantHit, HeroHeal, MonsterHeal, HeroDamage, Dodged)
 
 struct EffectOptions {
-    bool DestroyAutomatically = false;
-    Platform::Object* Parent = nullptr;
-    std::string Layer;
-    bool AttackPlayer = false;
+    Platform::Object* Parent = nullptr;                                     // else the target, with which it goes
     float DeltaY = 0;
 };
 struct FeedbackOptions {
@@ -29,26 +26,36 @@ struct FeedbackOptions {
     bool Reflect = false, Destroy = false, Leech = false, Critical = false;
 };
 
-// Effects and floating texts, for menus and battle.
+// Effects and floating texts, for menus and battle. Each ends with its own clip. Nothing is shown over what is switched off.
 class EffectHandler : public Platform::Living {
 public:
     explicit EffectHandler(ClientHandler& hub);
-    // empty when there is no such effect
-    Platform::Ref<Platform::Object> InstantiateEffect(Platform::Object& target, Effect kind, const std::string& id,
-                                                      EffectOptions options = {});
+    // In the middle of the target; empty when there is no such effect.
+    Platform::Ref<Platform::Object> InstantiateEffect(Platform::Object& target, Effect kind, const std::string& id, EffectOptions options = {});
     // id + "HitEffect"
-    Platform::Ref<Platform::Object> InstantiateAbilityHitEffect(Platform::Object& target, const std::string& id,
-                                                            EffectOptions options = {});
-    // a floating text
+    Platform::Ref<Platform::Object> InstantiateAbilityHitEffect(Platform::Object& target, const std::string& id, EffectOptions options = {});
+    // A floating text. It lifts those that it would cover.
     void InstantiateFeedback(Platform::Object& target, FeedbackMessage message, const std::string& text, FeedbackOptions options = {});
     void DestroyEffect(Platform::Object& target, const std::string& id);    // the oldest of that name
     void HideEffects(Platform::Object& target);
     void ShowEffects(Platform::Object& target);
-private:
-    ClientHandler& hub;
-};
 
-void AddStatusEffect(Platform::Object& target, Engine::ActorStatus added, bool isHero, float deltaY);
-void RemoveStatusEffect(Platform::Object& target, Engine::ActorStatus removed, bool isHero);
+    void AddStatusEffect(Platform::Object& target, Engine::ActorStatus added, float deltaY = 0);      // one for each, with its sound
+    void PlayStatusSound(Engine::ActorStatus status);
+    void RemoveStatusEffect(Platform::Object& target, Engine::ActorStatus removed);
+private:
+    void Forget(const Platform::Object& effect);
+    void SetShown(const Platform::Object& target, bool value);
+    void Lift(Platform::Object& text);
+
+    struct Shown {
+        int32_t Target;
+        std::string Id;
+        Platform::Ref<Platform::Object> Object;
+    };
+    Platform::World& world;
+    std::vector<Shown> shown;                                               // the oldest first
+    std::vector<Platform::Ref<Platform::Object>> texts;
+};
 
 }

@@ -11,6 +11,7 @@
 
 #include <gmock/gmock.h>
 
+#include <map>
 #include <random>
 
 namespace Qor::Client {
@@ -101,20 +102,28 @@ struct BattlesByChance : PlayedBattle {
         }
         return false;
     }
-    size_t Count() const {                                                  // of objects outside of pools, the last result and notes
-        auto count = [](auto& self, const Platform::Object& object) -> size_t {
-            size_t all = 1;
+    using Objects = std::map<std::string, int>;
+    Objects Count() const {                                                 // outside of pools, notes and the last result
+        Objects all;
+        auto count = [&](auto& self, const Platform::Object& object) -> void {
+            all[object.Path()]++;
             for (auto& child : object.Children())
-                if (!child->Name.starts_with("Pool ") && child->Name != "DungeonReward" && child->Name != "Notifications") all += self(self, *child);
-            return all;
+                if (!child->Name.starts_with("Pool ") && child->Name != "DungeonReward" && child->Name != "Notifications") self(self, *child);
         };
-        return count(count, Stage.World.Root);
+        count(count, Stage.World.Root);
+        return all;
+    }
+    static std::vector<std::string> Added(const Objects& before, const Objects& now) {
+        std::vector<std::string> added;
+        for (auto& [path, count] : now)
+            if (auto old = before.find(path); old == before.end() || old->second < count) added.push_back(path);
+        return added;
     }
 };
 
 TEST_F(BattlesByChance, EndInEveryDungeonAndLeaveNothing) {
     Begin();
-    size_t before = 0;
+    Objects before;
     for (auto& dungeon : Dungeons()) {
         SCOPED_TRACE(dungeon);
         if (!EnterAny(dungeon)) {
@@ -123,8 +132,8 @@ TEST_F(BattlesByChance, EndInEveryDungeonAndLeaveNothing) {
         }
         ASSERT_TRUE(PlayOn()) << dungeon << ": " << State();
         Stage.Run(0.5);
-        if (!before) before = Count();
-        EXPECT_EQ(Count(), before) << dungeon;
+        if (before.empty()) before = Count();
+        EXPECT_THAT(Added(before, Count()), IsEmpty()) << dungeon;
         ASSERT_THAT(Stage.Log.Take(), IsEmpty()) << dungeon;
     }
     EXPECT_GT(Entered, 60 / Slowness);
