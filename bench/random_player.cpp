@@ -4,6 +4,7 @@
 #include "bench/random_player/actions.h"
 #include "core/format.h"
 #include "engine/rules/events/event_engine.h"
+#include "engine/rules/heroes/party_engine.h"
 #include "protocol/compare.h"
 #include "sandbox/game_data.h"
 
@@ -80,6 +81,9 @@ private:
         } catch (const Turn::NotPossible&) {}
         if (isFirst && !steps.empty() && !steps.back().ends_with(name)) steps.push_back(Format("{0} {1}", number, name));
         played.Settle(turn.Chance(90));
+        for (auto& party : turn.Rules.PartyEngine->Parties())
+            for (auto& hero : party)
+                if (!hero.IsEmpty() && !turn.Player.HeroCollection().HasHero(hero)) throw std::runtime_error("Somebody who has left stays in a party: " + hero.StringValue());
     }
     static const char* AnswerDialog(Turn& turn) {
         auto dialog = std::move(turn.Played.Dialogs.back());
