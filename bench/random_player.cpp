@@ -1,15 +1,17 @@
 // Somebody who does whatever the rules let him do, through months of the clock: random_player [steps [first seed [seeds]]].
-// Each of his visits is repeated by a second login from the state before it, as the server does it: every request has to
-// change the player in the same way, to the byte. The run ends at the first exception, lock or difference, and tells the seed.
+// Each of his visits is repeated by a second login from the state before it, as the server does it: every request has to change
+// the player in the same way, to the byte. The run ends at the first exception, lock or difference, and tells the way there.
 #include "bench/random_player/actions.h"
+#include "client/headless/auto_player.h"
 #include "core/format.h"
 #include "engine/rules/events/event_engine.h"
+#include "engine/rules/guild/guild_boss_engine.h"
+#include "engine/rules/map/dungeon_engine.h"
 #include "protocol/compare.h"
 #include "sandbox/game_data.h"
 
 #include <gtest/gtest.h>
 
-#include <chrono>
 #include <iostream>
 
 using namespace Qor;
@@ -17,74 +19,101 @@ using namespace Qor::Engine;
 
 namespace {
 
+struct Counts : std::map<std::string, int32_t> {
+    void Tell(const char* title) const {
+        std::cout << title;
+        for (const char* between = " "; auto& [name, count] : *this) std::cout << std::exchange(between, ", ") << count << " " << name;
+        std::cout << "\n";
+    }
+};
+
 class RandomPlayer {
 public:
-    explicit RandomPlayer(int32_t seed)
-        : noise(Format("player {0}", seed)), game(std::make_unique<PlayedGame>(world, NewAccount())) {}
+    RandomPlayer(int32_t seed, Counts& actions, Counts& requests)
+        : noise(Format("player {0}", seed)), game(std::make_unique<PlayedGame>(world, NewAccount(seed % 4 ? "veteran" : "new"))),
+          actions(actions), requests(requests) {}
 
-    void Play(int32_t count) {
-        while (step < count) Visit();
+    void Play(size_t count) {
+        while (steps.size() < count) Visit();
     }
-    void TellLastSteps() const {
-        for (size_t i = steps.size() > 25 ? steps.size() - 25 : 0; i < steps.size(); i++) std::cerr << "  " << steps[i] << "\n";
+    std::string LastSteps() const {
+        std::string text;
+        for (size_t i = steps.size() > 25 ? steps.size() - 25 : 0; i < steps.size(); i++) text += Format("\n  {0} {1}", i, steps[i]);
+        return text;
     }
-    std::map<std::string, int32_t> Counts, Requests;
 private:
-    Account NewAccount() {
+    Account NewAccount(std::string_view player) const {
         auto messages = Sandbox::Messages();
         for (auto* name : {"S2C_ProductList", "S2C_HighlightedRareSummons", "S2C_DynamicEventInit"})
             messages.erase(name);                                           // a device remembers them from one visit to the next
-        return {Sandbox::PlayerBytes("veteran"), Sandbox::Neighbours(messages, *world.Config), {}};
+        return {Sandbox::PlayerBytes(player), Sandbox::Neighbours(messages, *world.Config), {}};
     }
 
     // From one quiet moment to the next.
     void Visit() {
-        int32_t visit = step;
+        constexpr size_t patience = 2000;
+        size_t first = steps.size();
         world.Clock.Pass(1);                                                // what the last second has left for the next one
-        game->Tell(game->Server.Others.Take(Pb::Messages::C2S_GameStarted(), game->Game.Player().State()));
-        Greet(*game, visit);
+        auto& others = game->Server.Others;
+        game->Tell(others.Take(Pb::Messages::C2S_GameStarted(), game->Game.Player().State()));         // what a login brings
+        if (others.Guild) game->Tell(Sandbox::Say(Pb::Messages::S2C_GuildStateChanged{.GuildState = others.Guild}));
+        Greet(*game, first);
         Account before = game->Server.Copy();
         before.State = game->Game.Player().SerializeToBytes();
         int64_t start = world.Clock.Now;
-        do Take(*game, step++, true);
-        while (!game->IsAtRest() && step < visit + 2000);
+        do {
+            steps.emplace_back("...");
+            steps.back() = Step(*game, steps.size() - 1);
+            actions[steps.back().substr(0, steps.back().find(':'))]++;
+        } while (!game->IsAtRest() && steps.size() < first + patience);
         if (!game->IsAtRest()) throw std::runtime_error("The player never gets out of it.");
 
-        int64_t now = std::exchange(world.Clock.Now, start);
-        auto server = Repeat(std::move(before), visit);
-        if (noise["login"][visit].WithPercentage(10)) game = std::move(server);        // goes on from there
+        int64_t end = std::exchange(world.Clock.Now, start);
+        auto server = Repeat(std::move(before), first);
+        if (noise["login"][int32_t(first)].WithPercentage(10)) game = std::move(server);               // he goes on from there
         server.reset();
         CurrentLocalization = &game->Game.Metagame();
-        world.Clock.Now = now;
+        world.Clock.Now = end;
     }
-    void Greet(PlayedGame& played, int32_t visit) {
-        Turn turn(played, noise["news"][visit]);
-        played.Game.Random = played.Game.Metagame().Random = RandomState(noise["device"][visit]);      // these draws the server takes as they come
-        played.Game.Metagame().EventEngine->RefreshEventDungeonLocks();     // as screens do
+
+    // Both logins begin with the same news, and with what screens and logins catch up on.
+    void Greet(PlayedGame& played, size_t visit) const {
+        Turn turn(played, noise["news"][int32_t(visit)]);
+        played.Game.Random = turn.Rules.Random = RandomState(noise["device"][int32_t(visit)]);         // the server takes these draws as they come
+        turn.Rules.EventEngine->RefreshEventDungeonLocks();
+        auto* gate = turn.Rules.DungeonEngine->GetDungeon(Milestones::GuildBoss);
+        if (!turn.Player.GuildBossUnlocked() && gate->State != DungeonState::Locked) turn.Rules.GuildBossEngine->UnlockGuildBoss();
         for (auto& news : ServerNews()) news.Take(turn);
         played.Settle();
-        played.Dialogs.clear();
         played.Forget();
+        if (!played.IsAtRest()) throw std::runtime_error("The player can't come back.");
     }
-    void Take(PlayedGame& played, int32_t number, bool isFirst) {
-        Turn turn(played, noise[number]);
-        const char* name = "";
+
+    // What was done, and what it led to.
+    std::string Step(PlayedGame& played, size_t number) {
+        Turn turn(played, noise[int32_t(number)]);
+        std::string name = "nothing";
         try {
             if (!played.Dialogs.empty() && turn.Chance(70)) name = AnswerDialog(turn);
             else if (played.Game.BattleEngine() && turn.Chance(95)) name = MakeBattleMove(turn);
+            else if (IsInTutorial(turn)) name = "follow the tutorial", Client::AutoPlayer(turn.Game, {}).Next();
             else if (turn.Chance(15)) name = "wait", world.Clock.Pass(turn.Pick(std::vector{5, 60, 1800, 4 * 3600, 86'400}));
             else {
                 auto action = turn.Pick(MenuActions());
-                name = action.Name;
-                if (isFirst) steps.push_back(Format("{0} {1}", number, name));
                 action.Take(turn);
+                name = action.Name;
             }
-            if (isFirst) Counts[name]++;
         } catch (const Turn::NotPossible&) {}
-        if (isFirst && !steps.empty() && !steps.back().ends_with(name)) steps.push_back(Format("{0} {1}", number, name));
-        played.Settle(turn.Chance(90));
+        played.Settle(turn.Chance(90));                                     // the server may be slow
+        name += Format(": {0} requests", Changes(played).size());
+        for (auto& dialog : played.Dialogs) name += ", " + dialog.Name;
+        return name;
     }
-    static const char* AnswerDialog(Turn& turn) {
+    static bool IsInTutorial(const Turn& turn) {
+        auto stage = turn.Player.GetTutorialStage();
+        return stage != TutorialStage::Finished && stage != TutorialStage::SecondDungeon;
+    }
+    static std::string AnswerDialog(Turn& turn) {
         auto dialog = std::move(turn.Played.Dialogs.back());
         turn.Played.Dialogs.pop_back();
         if (dialog.Name.starts_with("Dungeon.No") || dialog.Name == "Dungeon.MazePartyLock") turn.Played.IsDeparting = true;
@@ -93,24 +122,29 @@ private:
         return "answer";
     }
 
-    std::unique_ptr<PlayedGame> Repeat(Account before, int32_t visit) {
+    // --- the server's view ---
+
+    std::unique_ptr<PlayedGame> Repeat(Account before, size_t first) {
         auto state = Pb::Read<Pb::Game::PlayerState>(before.State);
         state.RunningDungeonId--;                                           // each login takes the next one
         auto wanted = std::exchange(before.State, Pb::Write(state));
-        auto repeated = std::make_unique<PlayedGame>(world, std::move(before));
-        auto& server = *repeated;
-        Greet(server, visit);
-        Compare("The login", wanted, server.Game.Player().SerializeToBytes());
-        for (int32_t i = visit; i < step; i++) Take(server, i, false);
+        auto server = std::make_unique<PlayedGame>(world, std::move(before));
+        Greet(*server, first);
+        Compare("The login", wanted, server->Game.Player().SerializeToBytes());
 
-        auto ours = Changes(*game), theirs = Changes(server);
+        std::string parting;                                                // where the two went apart, if a request is different
+        for (size_t i = first; i < steps.size(); i++)
+            if (auto repeated = Step(*server, i); repeated != steps[i] && parting.empty())
+                parting = Format(" since step {0}: {1} | {2}", i, steps[i], repeated);
+        auto ours = Changes(*game), theirs = Changes(*server);
+        auto name = [](auto& list, size_t i) { return i < list.size() ? std::string(Pb::FindMessage(list[i]->MessageId)->FullName.substr(16)) : "nothing"; };
         for (size_t i = 0; i < std::max(ours.size(), theirs.size()); i++) {
-            auto name = [&](auto& list) { return i < list.size() ? std::string(Pb::FindMessage(list[i]->MessageId)->FullName.substr(16)) : "nothing"; };
-            if (name(ours) != name(theirs)) throw std::runtime_error(Format("{0} was sent, and {1} when it was repeated", name(ours), name(theirs)));
-            Compare(name(ours), ours[i]->StateAfter, theirs[i]->StateAfter);
-            Requests[name(ours)]++;
+            if (name(ours, i) != name(theirs, i))
+                throw std::runtime_error(Format("{0} was sent, and {1} when it was repeated{2}", name(ours, i), name(theirs, i), parting));
+            Compare(name(ours, i) + parting, ours[i]->StateAfter, theirs[i]->StateAfter);
+            requests[name(ours, i)]++;
         }
-        return repeated;
+        return server;
     }
     static std::vector<const SentRequests::Request*> Changes(const PlayedGame& played) {
         std::vector<const SentRequests::Request*> changes;
@@ -120,8 +154,9 @@ private:
     }
     // A text that is missing becomes an empty one when the state is read.
     static void Compare(const std::string& what, const std::string& first, const std::string& repeated) {
+        if (first == repeated) return;
         auto ours = Pb::Read<Pb::Game::PlayerState>(first), theirs = Pb::Read<Pb::Game::PlayerState>(repeated);
-        if (first == repeated || Pb::Write(ours) == Pb::Write(theirs)) return;
+        if (Pb::Write(ours) == Pb::Write(theirs)) return;
         std::string differences;
         for (auto& difference : Pb::Diff(&ours, &theirs)) differences += "\n  " + difference;
         throw std::runtime_error(what + " leads elsewhere when it is repeated:" + differences);
@@ -130,8 +165,8 @@ private:
     SmallGame world;
     QorNoise noise;
     std::unique_ptr<PlayedGame> game;
-    int32_t step = 0;
     std::vector<std::string> steps;
+    Counts &actions, &requests;
 };
 
 }
@@ -139,21 +174,17 @@ private:
 int main(int argc, char** argv) {
     testing::GTEST_FLAG(throw_on_failure) = true;                           // what the test game's parts find fault with
     auto number = [&](int index, int32_t usual) { return argc > index ? ParseNumber<int32_t>(argv[index]) : usual; };
-    int32_t steps = number(1, 1000), first = number(2, 1), seeds = number(3, 1);
-    std::map<std::string, int32_t> counts, requests;
+    int32_t count = number(1, 1000), first = number(2, 1), seeds = number(3, 1);
+    Counts actions, requests;
     for (int32_t seed = first; seed < first + seeds; seed++) {
-        RandomPlayer player(seed);
+        RandomPlayer player(seed, actions, requests);
         try {
-            player.Play(steps);
+            player.Play(size_t(count));
         } catch (const std::exception& error) {
-            std::cerr << "Player " << seed << ": " << error.what() << "\nafter\n";
-            player.TellLastSteps();
+            std::cerr << "Player " << seed << ": " << error.what() << "\nafter" << player.LastSteps() << "\n";
             return 1;
         }
-        for (auto& [name, count] : player.Counts) counts[name] += count;
-        for (auto& [name, count] : player.Requests) requests[name] += count;
     }
-    for (auto& [name, count] : counts) std::cout << count << " " << name << "\n";
-    std::cout << "\nrequests repeated:\n";
-    for (auto& [name, count] : requests) std::cout << count << " " << name << "\n";
+    actions.Tell("Done:");
+    requests.Tell("Repeated:");
 }

@@ -29,7 +29,7 @@ const char* MakeBattleMove(Turn& turn) {
         auto item = Aim<UseItemAction>(turn, battle);
         item->ItemId = turn.Pick(turn.Player.EquippedItems());
         name = "use an item", move = item;
-    } else if (kind == 22) name = "give up", move = std::make_shared<GiveUpDungeonAction>();
+    } else if (kind == 22 && turn.Player.GetTutorialStage() == TutorialStage::Finished) name = "give up", move = std::make_shared<GiveUpDungeonAction>();
     else if (kind == 23) name = "go on", move = std::make_shared<ContinueAction>();
     else if (kind < 30) name = "stand", move = Aim<StandAction>(turn, battle);
     else move = Client::NextMove(battle, *asked);

@@ -285,11 +285,12 @@ const std::vector<Action>& MenuActions() {
          }},
         {"join a guild", [](Turn& t) { t.Rules.GuildEngine->JoinGuild(t.Pick(t.Rules.GuildEngine->GuildSuggestions)); }},
         {"ask to join a guild", [](Turn& t) { t.Rules.GuildEngine->TrySendGuildJoinRequest(t.Pick(t.Rules.GuildEngine->GuildSuggestions), "May I?"); }},
-        {"leave the guild", [](Turn& t) { if (t.Chance(20)) t.Rules.GuildEngine->LeaveGuild(); }},
+        {"leave the guild", [](Turn& t) { if (t.Rules.GuildEngine->IsGuildMember() && t.Chance(20)) t.Rules.GuildEngine->LeaveGuild(); }},
         {"chat", [](Turn& t) { if (t.Rules.GuildEngine->IsGuildMember()) t.Rules.GuildEngine->GuildChat("Hello"); }},
         {"lead the guild", [](Turn& t) {
              auto& guild = *t.Rules.GuildEngine;
              auto member = t.Pick(guild.Members())->PlayerId.Get();
+             if (member == t.Player.Id().StringValue()) return;
              switch (t.Below(5)) {
              case 0: return guild.KickPlayer(member);
              case 1: return guild.PromotePlayer(member);
@@ -379,7 +380,11 @@ const std::vector<Action>& MenuActions() {
         {"look at subscriptions", [](Turn& t) { ShopCheckSubscriptions(t.Game); }},
 
         // --- events and quests ---
-        {"collect an achievement", [](Turn& t) { t.Rules.AchievementEngine->TryCollect(t.Pick(t.Rules.AchievementEngine->GetActive(t.PickMember<AchievementType>()))); }},
+        {"collect an achievement", [](Turn& t) {
+             auto done = t.Rules.AchievementEngine->GetActive(t.PickMember<AchievementType>());
+             std::erase_if(done, [&](auto& id) { return t.Player.GetAchievementStage(id) != AchievementStage::Completed; });
+             t.Rules.AchievementEngine->TryCollect(t.Pick(done));
+         }},
         {"take a quest's reward", [](Turn& t) { t.Rules.DailyQuestEngine->ClaimDailyQuest(t.PickKey(t.Config.dailyQuests), ignore); }},
         {"take a snack", [](Turn& t) { t.Rules.DailyQuestEngine->ClaimDailyBoost(t.PickKey(t.Config.dailyBoosts), ignore); }},
         {"buy in an event", [](Turn& t) {
@@ -388,6 +393,21 @@ const std::vector<Action>& MenuActions() {
          }},
         {"buy an event entry", [](Turn& t) { ShopBuyEventEntry(t.Game, t.PickKey(t.Config.events), DungeonId(), t.Chance()); }},
 
+        // What the player would need a year for. The server learns it from the state before his next request.
+        {"get help from a developer", [](Turn& t) {
+             auto& hero = t.Rules.HeroEngine->GetHero(t.Hero());
+             hero.Level = hero.GetMaxLevel();
+             t.Player.GiveGold(100'000, {});
+             t.Player.GiveFreeGems(300, {});
+             t.Player.GiveRuneShards(t.Chance() ? RuneShardType::Rune : RuneShardType::Soul, 200, {});
+             t.Player.GiveEvolveCurrency(500, {});
+             auto& dungeons = *t.Rules.DungeonEngine;
+             auto current = dungeons.GetCurrentDungeonId();
+             dungeons.SetDungeonState(current, DungeonState::Completed);
+             if (auto next = t.Config.dungeons.At(current).NextDungeonId; !next.IsEmpty()) dungeons.SetDungeonState(next, DungeonState::Open);
+             dungeons.WriteDungeonProgression();
+             dungeons.InitProgression();                                    // opens what follows from that
+         }},
         {"change the name", [](Turn& t) { CreatePlayer(t.Game, t.Chance() ? "Wanderer" : "Somebody"); }},
     };
     return actions;

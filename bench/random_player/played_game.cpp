@@ -74,7 +74,8 @@ bool PlayedGame::IsAtRest() const {
 
 bool PlayedGame::Frame(bool withAnswers) {
     bool news = TakeRequests();
-    if (Game.BattleEngine()) IsDeparting = false;
+    Callbacks.InBattle = Game.BattleEngine() != nullptr;
+    if (Callbacks.InBattle) IsDeparting = false;
     if (withAnswers && !answers.empty()) {
         Tell(std::exchange(answers, {}));
         news = true;
@@ -122,6 +123,8 @@ void PlayedGame::Handle(const std::shared_ptr<GameEvent>& event) {
         Dialogs.push_back({info->NotificationId.StringValue(), info->Calls});
     if (auto* slide = dynamic_cast<BattleSlideEvent*>(event.get()); slide && !slide->DisableCalls.empty())
         Dialogs.push_back({slide->SlideId.StringValue(), slide->DisableCalls});
+    if (auto* slide = dynamic_cast<TutorialEvent*>(event.get()); slide && !slide->DisableCallbacks.empty())
+        Dialogs.push_back({slide->TutorialId.StringValue(), slide->DisableCallbacks});
     if (auto asked = std::dynamic_pointer_cast<PlayerActionEvent>(event)) Asked = asked;
     if (auto* bought = dynamic_cast<InAppPurchaseFinishedEvent*>(event.get()); bought && bought->Success)
         GameExts::Send<InAppPurchaseCompleteAction>(Game, [&](auto& action) {

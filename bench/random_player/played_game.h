@@ -48,7 +48,12 @@ public:
     bool IsDeparting = false;                                               // has waved a reminder away, which counts until he enters
     Account Server;
     SentRequests Requests;
-    TestCallbacks Callbacks;
+    struct ClientCallbacks : TestCallbacks {
+        bool InBattle = false;                                              // whose end reports for itself until the server has answered
+        Qor::Engine::TrackingScope UseTrackingInstance(Qor::Engine::TrackingInstance kind, std::optional<int32_t> number) override {
+            return InBattle && Operation ? Qor::Engine::TrackingScope() : TestCallbacks::UseTrackingInstance(kind, number);
+        }
+    } Callbacks;
     struct OpenStore : TestStore {
         bool CanMakePurchases() const override { return true; }
     } Store;

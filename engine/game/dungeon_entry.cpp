@@ -121,6 +121,7 @@ std::shared_ptr<InfoEvent> GameFlow::AskToGoOn(std::string_view notification, bo
     auto event = Info(notification);
     auto dungeon = metagame.DungeonEngine->CurrentDungeonId;
     event->Calls.push_back([=, this] {
+        if (!metagame.DungeonEngine->CurrentDungeonId.IsEmpty()) return;    // he has gone elsewhere meanwhile
         metagame.DungeonEngine->CurrentDungeonId = dungeon;
         this->*ignore = true;
     });

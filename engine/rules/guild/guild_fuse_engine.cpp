@@ -16,6 +16,7 @@
 #include "engine/rules/events/achievement_engine.h"
 #include "engine/rules/guild/guild_engine.h"
 #include "engine/rules/heroes/hero_engine.h"
+#include "engine/rules/heroes/sacrifices.h"
 #include "protocol/messages.h"
 
 namespace Qor::Engine {
@@ -122,7 +123,8 @@ static bool IsLarge(int32_t donation, const FuseRequest& request) {
 
 bool GuildFuseEngine::GuildFuseRequestDonate(const PlayerId& requester, const std::vector<HeroId>& heroes, bool force) {
     auto request = FindFuseRequest(requester);
-    if (heroes.empty() || !request) return false;
+    auto isFree = [&](const HeroId& hero) { return player.HeroCollection().HasHero(hero) && !IsInAnyParty(metagame, hero); };
+    if (heroes.empty() || !request || !std::ranges::all_of(heroes, isFree)) return false;      // the question may be answered late
     bool donated = std::ranges::find(request->DonatorIds, player.Id()) != request->DonatorIds.end();
     if (donated) Refuse("Guild.FuseRequest.AlreadyDonated");
     else if (request->IsComplete(conf, clock)) Refuse("Guild.FuseRequest.AlreadyCompleted");
