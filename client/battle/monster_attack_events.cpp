@@ -118,7 +118,8 @@ Routine MonsterAttackEvents::ShowWound(Wound wound) {
     options.Parent = &battle.Board->FeedbackTexts();
     options.Offset = {0, 20};
     if (wound.IsDodged) {
-        effects.InstantiateFeedback(hero.Owner(), FeedbackMessage::Dodged, rules.Metagame.GetLocalization("battle.dodged_hit"), options);
+        options.Color = {1, 0.9f, 0.2f, 1};
+        effects.InstantiateFeedback(hero.Owner(), FeedbackMessage::HeroDamage, rules.Metagame.GetLocalization("battle.dodged_hit"), options);
         co_return;
     }
     hero.Damage();
