@@ -70,7 +70,7 @@ Routine MonsterAttackEvents::Attack(std::shared_ptr<const MonsterAttackEvent> at
     for (size_t i = 0; i < event.HeroIds.size(); i++)
         wounds.push_back({event.HeroIds[i], event.Damages[i], event.DestroyDamages[i], event.WasCritical[i], event.WasDodged[i], event.IsReflect,
                           event.Effectivenesses[i], event.AttackElements});
-    ShowWounds(wounds, event.NewCombinedHealth);
+    ShowWounds(wounds, event.HeroResistedDeathEvent ? 0 : event.NewCombinedHealth);
     if (skill) {
         world.The<Platform::Audio>().Play("MonsterAtkSkill");
         battle.Start(battle.Show(skill));
