@@ -10,7 +10,6 @@
 #include "client/screens/meta_client.h"
 #include "client/screens/options/tutorial_client.h"
 #include "client/shell/client_handler.h"
-#include "client/visuals/client_utils.h"
 #include "client/visuals/effect_handler.h"
 #include "engine/battle/battle_engine.h"
 #include "engine/battle/battle_hero.h"
@@ -71,8 +70,8 @@ void HeroEvents::ShowStreak(const Blow& blow) {
     streak.SetPosition(from);
     streak.SetLocalRotation(Platform::Quat::Euler({0, 0, -std::atan2(way.X, way.Y) / degree}));
     streak.SetLocalScale({1, std::hypot(way.X, way.Y) / (drawnHeight * world.The<Platform::Screen>().Scale()), 1});
-    auto color = GetElementColor(First(rules.GetHero(blow.Hero).Elements()));
-    if (auto light = streak.Search("Streak")) light->GetOrAdd<Platform::Image>().Color = color;
+    auto element = First(rules.GetHero(blow.Hero).Elements());
+    if (auto light = streak.Search("Streak")) light->GetOrAdd<Platform::Image>().Sprite = NameOf(element) + "BoltGlow";
 }
 
 // --- casts ----------------------------------------------------------------------------------------------------------------

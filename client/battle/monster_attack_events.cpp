@@ -70,7 +70,7 @@ Routine MonsterAttackEvents::Attack(std::shared_ptr<const MonsterAttackEvent> at
     for (size_t i = 0; i < event.HeroIds.size(); i++)
         wounds.push_back({event.HeroIds[i], event.Damages[i], event.DestroyDamages[i], event.WasCritical[i], event.WasDodged[i], event.IsReflect,
                           event.Effectivenesses[i], event.AttackElements});
-    ShowWounds(wounds, event.NewCombinedHealth);
+    ShowWounds(wounds, event.HeroResistedDeathEvent ? 0 : event.NewCombinedHealth);
     if (skill) {
         world.The<Platform::Audio>().Play("MonsterAtkSkill");
         battle.Start(battle.Show(skill));
@@ -118,7 +118,8 @@ Routine MonsterAttackEvents::ShowWound(Wound wound) {
     options.Parent = &battle.Board->FeedbackTexts();
     options.Offset = {0, 20};
     if (wound.IsDodged) {
-        effects.InstantiateFeedback(hero.Owner(), FeedbackMessage::Dodged, rules.Metagame.GetLocalization("battle.dodged_hit"), options);
+        options.Color = {1, 0.9f, 0.2f, 1};
+        effects.InstantiateFeedback(hero.Owner(), FeedbackMessage::HeroDamage, rules.Metagame.GetLocalization("battle.dodged_hit"), options);
         co_return;
     }
     hero.Damage();

@@ -56,7 +56,7 @@ Routine PartyEvents::HandleEvent(const PeriodicDamageEvent& event) {
     options.Parent = &battle.Board->FeedbackTexts();
     hub.EffectHandler->InstantiateFeedback(bar, FeedbackMessage::HeroDamage, Format("-{0}", event.TotalDamage), options);
     battle.MonsterAttackEvents->FlashScreen();
-    MarkLoss(event.NewCombinedHealth);
+    MarkLoss(event.HeroResistedDeathEvent ? 0 : event.NewCombinedHealth);
     co_yield WaitSeconds(0.2f);
     battle.Start(battle.Show(event.HeroResistedDeathEvent));
     co_await TakeLoss(event.NewCombinedHealth);
