@@ -121,8 +121,9 @@ std::shared_ptr<InfoEvent> GameFlow::AskToGoOn(std::string_view notification, bo
     auto event = Info(notification);
     auto dungeon = metagame.DungeonEngine->CurrentDungeonId;
     event->Calls.push_back([=, this] {
-        if (!metagame.DungeonEngine->CurrentDungeonId.IsEmpty()) return;    // he has gone elsewhere meanwhile
-        metagame.DungeonEngine->CurrentDungeonId = dungeon;
+        auto& current = metagame.DungeonEngine->CurrentDungeonId;
+        if (!current.IsEmpty() && current != dungeon) return;               // the player has gone elsewhere meanwhile
+        current = dungeon;
         this->*ignore = true;
     });
     event->Calls.push_back([=, this] { this->*ignore = false; });

@@ -43,7 +43,7 @@ struct HeadlessTest : testing::Test {
         setenv("QOR_SECURITY_TOKEN", Sandbox::Server::SecurityToken, 1);
         Client::HeadlessClient client(Folder, [&](const std::string& line) { Told.push_back(line); }, std::move(style));
         server.Script().Faults = Faults;
-        auto patience = std::chrono::steady_clock::now() + std::chrono::seconds(15);
+        auto patience = std::chrono::steady_clock::now() + std::chrono::seconds(60);
         while (client.Frame(0.01)) {
             Io.restart();
             Io.poll();

@@ -3,6 +3,8 @@
 #include "client/screens/client_base.h"
 #include "engine/foundation/ids.h"
 
+#include <string>
+
 namespace Qor::Client {
 
 struct HeroInfoManner {
@@ -22,14 +24,20 @@ public:
     Platform::Signal<> Closed;                                              // the window has gone
     void OpenHeroInfo(const Engine::HeroId& hero, HeroInfoManner manner = {});
     void OpenHeroInfo(const Engine::HeroDataId& hero, HeroInfoManner manner = {});       // a kind of hero
-    const Engine::HeroId& CurrentHeroId() const;                            // empty for none or a kind
-    void SetCurrentHeroId(const Engine::HeroId& hero);                      // a choice without opening
-    bool ShowAdvancedTabs() const;                                          // opened with runes, evolving and upgrades
+    const Engine::HeroId& CurrentHeroId() const { return current; }         // empty for none or a kind
+    void SetCurrentHeroId(const Engine::HeroId& hero) { current = hero; }   // a choice without opening
+    bool ShowAdvancedTabs() const { return manner.ShowAdvancedTabs; }       // opened with runes, evolving and upgrades
     void RefreshRunesLock();                                                // locks or unlocks the runes tab, also before it is shown
     void CloseHeroInfo(bool showOffers);                                    // perhaps with the hero's offers
 private:
     struct Parts;
+    void Show(const Engine::Hero& hero);
+    void ShowStats(const Engine::Hero& hero);
+    void ShowSkills(const Engine::Hero& hero);
+    void Turn(int32_t step);                                                // to the next of the player's heroes
     const std::unique_ptr<Parts> parts;
+    HeroInfoManner manner;
+    Engine::HeroId current;
 };
 
 }
