@@ -11,6 +11,7 @@
 #include "client/ui/widgets/tabs.h"
 #include "client/visuals/client_utils.h"
 #include "client/visuals/hero_handler.h"
+#include "client/visuals/hero_stars.h"
 #include "engine/config/ability_data.h"
 #include "engine/config/hero_data.h"
 #include "engine/player/hero.h"
@@ -105,11 +106,7 @@ void HeroInfo::Show(const Hero& hero) {
     parts->PartyCost->SetText(Format("{0}", data.Cost));
     parts->Name->SetText(data.Name());
     parts->Description->SetText(data.Description());
-    int32_t star = 0;
-    for (auto& child : parts->Stars->Children()) {
-        child->SetActive(star++ < data.Stars);
-        if (auto lit = child->Search(Format("Star{0}", star))) lit->SetActive(true);
-    }
+    RefreshStars(*parts->Stars, data.Stars, data.Stars);
     ShowStats(hero);
     ShowSkills(hero);
     screens.GoToScreen(ScreenType::HeroInfo);
