@@ -51,6 +51,31 @@ TEST_F(Newcomer, IsToldAStoryFightsAndChoosesAHeroAndAName) {
     Reach(ScreenType::InitialHeroSelection);
     Understand();
     Stage.Tap("InitialHeroSelection/OKButton");
-    Stage.Run(6);
+    Reach(ScreenType::MainMenuNavigation);                                  // the heroes page, with the way into the next battle
+    Understand();
+    Stage.Tap("MainMenuNavigation/MainContent/PartyEditButton");
+    Stage.Run(0.5);
+    Understand();
+    Stage.Tap("MainMenuNavigation/MainContent/PartyReadyButton");
+    Stage.Run(0.5);
+    Understand();
+    Stage.Tap("MainMenuNavigation/QuestButton");
+    ASSERT_TRUE(Stage.RunUntil([&] { return bool(Hub->BattleClient); }, 20));
+    Fight();
+    Reach(ScreenType::DungeonReward);
+    ASSERT_TRUE(Stage.RunUntil([&] { return CanTap("DungeonReward/HomeButton"); }));
+
+    Stage.Tap("DungeonReward/HomeButton");
+    Reach(ScreenType::MainMenuNavigation);
+    Understand();
+    ASSERT_TRUE(Stage.RunUntil([&] { return Hub->ScreenHandler->IsWindowOpen(ScreenType::PlayerCreation); }));
+    auto& name = *Stage.At("PlayerNameInput").Get<InputField>();
+    name.SetText("  Mira ");
+    name.OnEndEdit(name.GetText());
+    ASSERT_TRUE(Stage.RunUntil([&] { return CanTap("AcceptButton"); }));
+    Stage.Tap("AcceptButton");
+    ASSERT_TRUE(Stage.RunUntil([&] { return !Hub->ScreenHandler->IsWindowOpen(ScreenType::PlayerCreation); }));
+    EXPECT_EQ(Game.Player().Name(), "Mira");
+    Stage.Run(1);
     EXPECT_THAT(Stage.Log.Take(), IsEmpty());
 }

@@ -18,6 +18,7 @@ public:
     void TriggerLevelUp(const Engine::Player& player, int32_t levels);      // then perhaps the question for a rating
 private:
     struct Parts;
+    void AskForRating();
     const std::unique_ptr<Parts> parts;
 };
 

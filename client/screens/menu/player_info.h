@@ -2,10 +2,11 @@
 
 #include "client/screens/client_base.h"
 #include "engine/foundation/ids.h"
+#include "protocol/fwd.h"
 
 namespace Qor::Client {
 
-// A player's card.
+// Somebody's card: who leads their party, what they have reached, where they belong.
 class PlayerInfo : public ClientBase {
 public:
     explicit PlayerInfo(MetaClient& meta);
@@ -17,7 +18,11 @@ public:
     void RefreshPendingPlayerInfo();                                        // the awaited player became known
 private:
     struct Parts;
+    void Show(const Pb::Game::PublicPlayerInfo& info);
+    void ShowLeader(const Pb::Game::PublicPlayerInfo& info);
     const std::unique_ptr<Parts> parts;
+    Engine::PlayerId shown;
+    bool isPending = false;
 };
 
 }

@@ -160,7 +160,7 @@ void TutorialClient::Show(const TutorialSlideData& slide) {
     shown->Ok->Owner().SetActive(slide.ActivationType == TutorialSlideActivationType::OKButton);
     for (auto* button : {&*shown->Next, &*shown->Ok}) OnTap(*button, [this] { NextSlide(); });
     if (shown->Character) {
-        shown->Character->Owner().SetActive(slide.DialogueCharacter != DialogueCharacter::None);
+        shown->Character->Owner().SetActive(slide.DialogueCharacter != DialogueCharacter::None && !isAction);     // nothing to touch is hidden
         shown->Character->Sprite = FigureOf(slide.DialogueCharacter);
     }
     if (isAction) shown->Root().GetOrAdd<VisibilityGroup>().BlocksTouches = !slide.AllowAction;
