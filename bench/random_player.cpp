@@ -4,10 +4,10 @@
 #include "bench/random_player/actions.h"
 #include "client/headless/auto_player.h"
 #include "core/format.h"
+#include "engine/player/records.h"
 #include "engine/rules/events/event_engine.h"
-#include "engine/rules/guild/guild_boss_engine.h"
-#include "engine/rules/map/dungeon_engine.h"
 #include "protocol/compare.h"
+#include "protocol/config.h"
 #include "sandbox/game_data.h"
 
 #include <gtest/gtest.h>
@@ -30,8 +30,8 @@ struct Counts : std::map<std::string, int32_t> {
 class RandomPlayer {
 public:
     RandomPlayer(int32_t seed, Counts& actions, Counts& requests)
-        : noise(Format("player {0}", seed)), game(std::make_unique<PlayedGame>(world, NewAccount(seed % 4 ? "veteran" : "new"))),
-          actions(actions), requests(requests) {}
+        : noise(Format("player {0}", seed)), game(std::make_unique<PlayedGame>(world, NewAccount(seed))), actions(actions),
+          requests(requests) {}
 
     void Play(size_t count) {
         while (steps.size() < count) Visit();
@@ -42,20 +42,30 @@ public:
         return text;
     }
 private:
-    Account NewAccount(std::string_view player) const {
+    // Every fourth is new to the game; the others have come differently far.
+    Account NewAccount(int32_t seed) const {
+        auto state = Pb::Read<Pb::Game::PlayerState>(Sandbox::PlayerBytes(seed % 4 ? "veteran" : "new"));
+        if (seed % 4 == 1) {
+            state.DungeonProgression.clear();
+            for (auto& area : world.Config->Areas)
+                for (auto& id : area->DungeonIds)
+                    if (noise["way"].Below(100) > int32_t(state.DungeonProgression.size()))
+                        AddRecord(state.DungeonProgression, &Pb::Game::DungeonProgressionState::DungeonId, id).DungeonState =
+                            Pb::Game::DungeonProgressionState::ProgressionState::Completed;
+        }
         auto messages = Sandbox::Messages();
         for (auto* name : {"S2C_ProductList", "S2C_HighlightedRareSummons", "S2C_DynamicEventInit"})
-            messages.erase(name);                                           // a device remembers them from one visit to the next
-        return {Sandbox::PlayerBytes(player), Sandbox::Neighbours(messages, *world.Config), {}};
+            messages.erase(name); // a device remembers them from one visit to the next
+        return {Pb::Write(state), Sandbox::Neighbours(messages, *world.Config), {}};
     }
 
     // From one quiet moment to the next.
     void Visit() {
         constexpr size_t patience = 2000;
         size_t first = steps.size();
-        world.Clock.Pass(1);                                                // what the last second has left for the next one
+        world.Clock.Pass(1); // what the last second has left for the next one
         auto& others = game->Server.Others;
-        game->Tell(others.Take(Pb::Messages::C2S_GameStarted(), game->Game.Player().State()));         // what a login brings
+        game->Tell(others.Take(Pb::Messages::C2S_GameStarted(), game->Game.Player().State())); // what a login brings
         if (others.Guild) game->Tell(Sandbox::Say(Pb::Messages::S2C_GuildStateChanged{.GuildState = others.Guild}));
         Greet(*game, first);
         Account before = game->Server.Copy();
@@ -70,7 +80,7 @@ private:
 
         int64_t end = std::exchange(world.Clock.Now, start);
         auto server = Repeat(std::move(before), first);
-        if (noise["login"][int32_t(first)].WithPercentage(10)) game = std::move(server);               // he goes on from there
+        if (noise["login"][int32_t(first)].WithPercentage(10)) game = std::move(server); // he goes on from there
         server.reset();
         CurrentLocalization = &game->Game.Metagame();
         world.Clock.Now = end;
@@ -79,10 +89,8 @@ private:
     // Both logins begin with the same news, and with what screens and logins catch up on.
     void Greet(PlayedGame& played, size_t visit) const {
         Turn turn(played, noise["news"][int32_t(visit)]);
-        played.Game.Random = turn.Rules.Random = RandomState(noise["device"][int32_t(visit)]);         // the server takes these draws as they come
+        played.Game.Random = turn.Rules.Random = RandomState(noise["device"][int32_t(visit)]); // the server takes these draws as they come
         turn.Rules.EventEngine->RefreshEventDungeonLocks();
-        auto* gate = turn.Rules.DungeonEngine->GetDungeon(Milestones::GuildBoss);
-        if (!turn.Player.GuildBossUnlocked() && gate->State != DungeonState::Locked) turn.Rules.GuildBossEngine->UnlockGuildBoss();
         for (auto& news : ServerNews()) news.Take(turn);
         played.Settle();
         played.Forget();
@@ -94,17 +102,21 @@ private:
         Turn turn(played, noise[int32_t(number)]);
         std::string name = "nothing";
         try {
-            if (!played.Dialogs.empty() && turn.Chance(70)) name = AnswerDialog(turn);
-            else if (played.Game.BattleEngine() && turn.Chance(95)) name = MakeBattleMove(turn);
-            else if (IsInTutorial(turn)) name = "follow the tutorial", Client::AutoPlayer(turn.Game, {}).Next();
-            else if (turn.Chance(15)) name = "wait", world.Clock.Pass(turn.Pick(std::vector{5, 60, 1800, 4 * 3600, 86'400}));
+            if (!played.Dialogs.empty() && turn.Chance(70))
+                name = AnswerDialog(turn);
+            else if (played.Game.BattleEngine() && turn.Chance(95))
+                name = MakeBattleMove(turn);
+            else if (IsInTutorial(turn))
+                name = "follow the tutorial", Client::AutoPlayer(turn.Game, {}).Next();
+            else if (turn.Chance(15))
+                name = "wait", world.Clock.Pass(turn.Pick(std::vector{5, 60, 1800, 4 * 3600, 25 * 3600}));
             else {
                 auto action = turn.Pick(MenuActions());
                 action.Take(turn);
                 name = action.Name;
             }
         } catch (const Turn::NotPossible&) {}
-        played.Settle(turn.Chance(90));                                     // the server may be slow
+        played.Settle(turn.Chance(90)); // the server may be slow
         name += Format(": {0} requests", Changes(played).size());
         for (auto& dialog : played.Dialogs) name += ", " + dialog.Name;
         return name;
@@ -126,18 +138,20 @@ private:
 
     std::unique_ptr<PlayedGame> Repeat(Account before, size_t first) {
         auto state = Pb::Read<Pb::Game::PlayerState>(before.State);
-        state.RunningDungeonId--;                                           // each login takes the next one
+        state.RunningDungeonId--; // each login takes the next one
         auto wanted = std::exchange(before.State, Pb::Write(state));
         auto server = std::make_unique<PlayedGame>(world, std::move(before));
         Greet(*server, first);
         Compare("The login", wanted, server->Game.Player().SerializeToBytes());
 
-        std::string parting;                                                // where the two went apart, if a request is different
+        std::string parting; // where the two went apart, if a request is different
         for (size_t i = first; i < steps.size(); i++)
             if (auto repeated = Step(*server, i); repeated != steps[i] && parting.empty())
                 parting = Format(" since step {0}: {1} | {2}", i, steps[i], repeated);
         auto ours = Changes(*game), theirs = Changes(*server);
-        auto name = [](auto& list, size_t i) { return i < list.size() ? std::string(Pb::FindMessage(list[i]->MessageId)->FullName.substr(16)) : "nothing"; };
+        auto name = [](auto& list, size_t i) {
+            return i < list.size() ? std::string(Pb::FindMessage(list[i]->MessageId)->FullName.substr(16)) : "nothing";
+        };
         for (size_t i = 0; i < std::max(ours.size(), theirs.size()); i++) {
             if (name(ours, i) != name(theirs, i))
                 throw std::runtime_error(Format("{0} was sent, and {1} when it was repeated{2}", name(ours, i), name(theirs, i), parting));
@@ -172,7 +186,7 @@ private:
 }
 
 int main(int argc, char** argv) {
-    testing::GTEST_FLAG(throw_on_failure) = true;                           // what the test game's parts find fault with
+    testing::GTEST_FLAG(throw_on_failure) = true; // what the test game's parts find fault with
     auto number = [&](int index, int32_t usual) { return argc > index ? ParseNumber<int32_t>(argv[index]) : usual; };
     int32_t count = number(1, 1000), first = number(2, 1), seeds = number(3, 1);
     Counts actions, requests;

@@ -26,7 +26,7 @@ public:
     int32_t Below(int32_t max) { return draws.Next().Below(max); }
     bool Chance(int32_t percent = 50) { return Below(100) < percent; }
     template<std::ranges::range List>
-    auto Pick(const List& list) {                                           // ends the step when there is nothing
+    auto Pick(const List& list) { // ends the step when there is nothing
         if (std::ranges::empty(list)) throw NotPossible();
         return *std::next(std::begin(list), Below(int32_t(std::ranges::distance(list))));
     }
@@ -37,7 +37,9 @@ public:
         return Pick(keys);
     }
     template<Qor::NamedEnum E>
-    E PickMember() { return E(Pick(Qor::MembersOf<E>()).Value); }
+    E PickMember() {
+        return E(Pick(Qor::MembersOf<E>()).Value);
+    }
     template<class T>
     std::vector<T> Some(const std::vector<T>& list, int32_t most) {
         auto some = draws.Next().Permute(list);
@@ -56,6 +58,6 @@ struct Action {
     void (*Take)(Turn& turn);
 };
 
-const std::vector<Action>& MenuActions();                                   // what screens let the player do
-const std::vector<Action>& ServerNews();                                    // what comes without being asked for
-const char* MakeBattleMove(Turn& turn);                                     // its name
+const std::vector<Action>& MenuActions(); // what screens let the player do
+const std::vector<Action>& ServerNews();  // what comes without being asked for
+const char* MakeBattleMove(Turn& turn);   // its name

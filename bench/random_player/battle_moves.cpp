@@ -23,16 +23,22 @@ const char* MakeBattleMove(Turn& turn) {
     std::shared_ptr<BattleAction> move;
     const char* name = "play a card";
     int32_t kind = turn.Below(100);
-    if (kind < 12) name = "use an ability", move = Aim<UseSpecialAbilityAction>(turn, battle);
-    else if (kind < 18) name = "use a combo", move = Aim<UseComboAbilityAction>(turn, battle);
+    if (kind < 12)
+        name = "use an ability", move = Aim<UseSpecialAbilityAction>(turn, battle);
+    else if (kind < 18)
+        name = "use a combo", move = Aim<UseComboAbilityAction>(turn, battle);
     else if (kind < 22) {
         auto item = Aim<UseItemAction>(turn, battle);
         item->ItemId = turn.Pick(turn.Player.EquippedItems());
         name = "use an item", move = item;
-    } else if (kind == 22 && turn.Player.GetTutorialStage() == TutorialStage::Finished) name = "give up", move = std::make_shared<GiveUpDungeonAction>();
-    else if (kind == 23) name = "go on", move = std::make_shared<ContinueAction>();
-    else if (kind < 30) name = "stand", move = Aim<StandAction>(turn, battle);
-    else move = Client::NextMove(battle, *asked);
+    } else if (kind == 22 && turn.Player.GetTutorialStage() == TutorialStage::Finished)
+        name = "give up", move = std::make_shared<GiveUpDungeonAction>();
+    else if (kind == 23)
+        name = "go on", move = std::make_shared<ContinueAction>();
+    else if (kind < 30)
+        name = "stand", move = Aim<StandAction>(turn, battle);
+    else
+        move = Client::NextMove(battle, *asked);
     if (!move) return "wait";
     move->RoomIndex = battle.CurrentRoomIndex;
     battle.SendAction(std::move(move));

@@ -40,7 +40,13 @@ static void Split(std::vector<std::shared_ptr<Row>>& rows, int64_t days) {
 SmallGame::SmallGame()
     : Config(std::make_shared<Pb::Config::GameConfig>(Pb::Read<Pb::Config::GameConfig>(Sandbox::GameConfigBytes()))),
       Texts(std::make_shared<Pb::Config::L10N>(Pb::Read<Pb::Config::L10N>(Sandbox::TextsBytes()))) {
-    for (auto& portal : Config->PortalEvents) (portal->Id == "gold_portal" ? portal->Entries : portal->TimeOpen) = 0;     // closed by time, by runs
+    for (auto& portal : Config->PortalEvents)
+        (portal->Id == "gold_portal" ? portal->Entries : portal->TimeOpen) = 0;            // closed by time, by runs
+    for (auto& summon : Config->Summon) summon->HighlightHeroIds.push_back("FireBrakka1"); // one day this one, one day that
+    Split(Config->Mazes, 9);
+    Split(Config->PvpSeasons, 14);
+    Split(Config->GuildBossEvents, 7);
+    Sandbox::Now = [this] { return Clock.Now; };
 }
 
 PlayedGame::PlayedGame(SmallGame& world, Account account)
@@ -64,7 +70,8 @@ void PlayedGame::Settle(bool withAnswers) {
         if (Frame(withAnswers)) quiet = 0;
         if (frames > patience) throw std::runtime_error("The game never comes to rest.");
     }
-    if (Game.BattleEngine() && !Asked && Dialogs.empty() && answers.empty()) throw std::runtime_error("The battle goes on without the player.");
+    if (Game.BattleEngine() && !Asked && Dialogs.empty() && answers.empty())
+        throw std::runtime_error("The battle goes on without the player.");
 }
 
 bool PlayedGame::IsAtRest() const {
@@ -84,7 +91,7 @@ bool PlayedGame::Frame(bool withAnswers) {
         Handle(event);
         news = true;
     }
-    for (auto& routine : std::exchange(Callbacks.Started, {})) {            // however long they want to wait
+    for (auto& routine : std::exchange(Callbacks.Started, {})) { // however long they want to wait
         while (routine.Step()) {
             auto value = routine.Take();
             if (auto* event = std::get_if<std::shared_ptr<GameEvent>>(&value)) Handle(*event);
@@ -98,7 +105,8 @@ bool PlayedGame::TakeRequests() {
     if (taken == Requests.All.size()) return false;
     while (taken < Requests.All.size()) {
         auto request = Requests.All[taken++];
-        std::ranges::move(Sandbox::TakeRequest(request.MessageId, request.Bytes, Server.State, Server.Orders, Server.Others), std::back_inserter(answers));
+        std::ranges::move(Sandbox::TakeRequest(request.MessageId, request.Bytes, Server.State, Server.Orders, Server.Others),
+                          std::back_inserter(answers));
     }
     return true;
 }
@@ -116,7 +124,8 @@ void PlayedGame::Tell(const Sandbox::Answers& told) {
 // What the client does by itself, and what it shows.
 void PlayedGame::Handle(const std::shared_ptr<GameEvent>& event) {
     if (auto* step = dynamic_cast<AchievementProgressionEvent*>(event.get()))
-        Game.Metagame().AchievementEngine->ProcessProgression(step->AchievementDataId, step->Increase, step->Source, step->Action, step->TrackingInstanceId);
+        Game.Metagame().AchievementEngine->ProcessProgression(step->AchievementDataId, step->Increase, step->Source, step->Action,
+                                                              step->TrackingInstanceId);
     if (auto* info = dynamic_cast<InfoEvent*>(event.get()); info && !info->Calls.empty())
         Dialogs.push_back({info->NotificationId.StringValue(), info->Calls});
     if (auto* info = dynamic_cast<BattleInfoEvent*>(event.get()); info && !info->Calls.empty())

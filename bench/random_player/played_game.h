@@ -23,7 +23,7 @@ struct SmallGame {
 struct Account {
     std::string State;
     Qor::Sandbox::Neighbours Others;
-    std::set<std::string> Orders;                                           // purchases that have been claimed
+    std::set<std::string> Orders; // purchases that have been claimed
     Account Copy() const { return {State, Others.Copy(), Orders}; }
 };
 
@@ -34,22 +34,22 @@ public:
     PlayedGame(SmallGame& game, Account account);
     ~PlayedGame();
 
-    void Settle(bool withAnswers = true);                                   // until nothing more happens by itself
-    void Tell(const Qor::Sandbox::Answers& messages);                       // from the server
-    void Forget();                                                          // the requests that were sent
-    bool IsAtRest() const;                                                  // nothing is open, nobody waits for anything
+    void Settle(bool withAnswers = true);             // until nothing more happens by itself
+    void Tell(const Qor::Sandbox::Answers& messages); // from the server
+    void Forget();                                    // the requests that were sent
+    bool IsAtRest() const;                            // nothing is open, nobody waits for anything
 
     struct Dialog {
         std::string Name;
-        std::vector<std::function<void()>> Calls;                           // its buttons
+        std::vector<std::function<void()>> Calls; // its buttons
     };
     std::vector<Dialog> Dialogs;
-    std::shared_ptr<Qor::Engine::PlayerActionEvent> Asked;                  // for a move in the battle; null while nobody is
-    bool IsDeparting = false;                                               // has waved a reminder away, which counts until he enters
+    std::shared_ptr<Qor::Engine::PlayerActionEvent> Asked; // for a move in the battle; null while nobody is
+    bool IsDeparting = false;                              // has waved a reminder away, which counts until he enters
     Account Server;
     SentRequests Requests;
     struct ClientCallbacks : TestCallbacks {
-        bool InBattle = false;                                              // whose end reports for itself until the server has answered
+        bool InBattle = false; // whose end reports for itself until the server has answered
         Qor::Engine::TrackingScope UseTrackingInstance(Qor::Engine::TrackingInstance kind, std::optional<int32_t> number) override {
             return InBattle && Operation ? Qor::Engine::TrackingScope() : TestCallbacks::UseTrackingInstance(kind, number);
         }
@@ -67,6 +67,6 @@ private:
     Qor::Engine::IAssetBundleDownloader downloader;
     Qor::Engine::IAssets assets;
     Qor::Client::GameMessages messages{Game};
-    Qor::Sandbox::Answers answers;                                          // on their way
-    size_t taken = 0;                                                       // requests that the server has
+    Qor::Sandbox::Answers answers; // on their way
+    size_t taken = 0;              // requests that the server has
 };

@@ -17,14 +17,17 @@ using namespace Qor::Pb::Messages;
 using Sandbox::Say;
 
 template<class Record>
-static std::vector<std::shared_ptr<Record>> List(Record record) { return {std::make_shared<Record>(std::move(record))}; }
+static std::vector<std::shared_ptr<Record>> List(Record record) {
+    return {std::make_shared<Record>(std::move(record))};
+}
 
 static Voucher Gift(Turn& t, const std::string& id) {
     Voucher gift{.Id = id, .Gems = 10 * t.Below(3), .Gold = 1000 * t.Below(3), .Energy = t.Below(5)};
     gift.Heroes = {t.PickKey(t.Config.heroes).StringValue()};
     gift.Items = {t.PickKey(t.Config.items).StringValue()};
     gift.Runes = {Format("{0}_{1}_{2}", 1 + t.Below(5), 1 + t.Below(5), 1 + t.Below(6))};
-    gift.HeroPieces = {Format("random{0}_{1}", 3 + t.Below(3), 5), t.Pick(t.Rules.CraftEngine->GetCraftableHeroIds()).StringValue() + "_20"};
+    gift.HeroPieces = {Format("random{0}_{1}", 3 + t.Below(3), 5),
+                       t.Pick(t.Rules.CraftEngine->GetCraftableHeroIds()).StringValue() + "_20"};
     return gift;
 }
 
@@ -36,7 +39,8 @@ static std::vector<std::string> MaterialsForSomebody(Turn& t) {
     for (auto& material : materials) {
         std::vector<HeroDataId> fitting = {material.HeroDataId};
         if (material.Type != HeroSacrificeType::Hero) fitting = t.Config.globals->AllHeroIds;
-        if (material.Type != HeroSacrificeType::Hero) std::erase_if(fitting, [&](auto& id) { return t.Config.heroes.At(id).Stars != material.Stars; });
+        if (material.Type != HeroSacrificeType::Hero)
+            std::erase_if(fitting, [&](auto& id) { return t.Config.heroes.At(id).Stars != material.Stars; });
         for (int32_t i = 0; i < material.Count; i++) heroes.push_back(t.Pick(fitting).StringValue());
     }
     return heroes;
@@ -44,9 +48,12 @@ static std::vector<std::string> MaterialsForSomebody(Turn& t) {
 
 static void TellOfGifts(Turn& t) {
     S2C_Vouchers news;
-    for (int32_t count = t.Below(3); count > 0; count--) news.Vouchers.push_back(std::make_shared<Voucher>(Gift(t, Format("gift{0}", count))));
+    for (int32_t count = t.Below(3); count > 0; count--)
+        news.Vouchers.push_back(std::make_shared<Voucher>(Gift(t, Format("gift{0}", count))));
     if (t.Chance(20)) news.Vouchers.push_back(std::make_shared<Voucher>(Voucher{.Id = "materials", .Heroes = MaterialsForSomebody(t)}));
-    if (t.Chance(20)) news.Vouchers.push_back(std::make_shared<Voucher>(Voucher{.Id = "spirit", .Heroes = {t.Pick(t.Config.globals->AwakenMaterialIds).StringValue()}}));
+    if (t.Chance(20))
+        news.Vouchers.push_back(
+            std::make_shared<Voucher>(Voucher{.Id = "spirit", .Heroes = {t.Pick(t.Config.globals->AwakenMaterialIds).StringValue()}}));
     t.Played.Tell(Say(news));
 }
 
@@ -66,8 +73,10 @@ static void TellOfMaze(Turn& t) {
     if (guild && guild->Members.size() > 1 && !maze.IsEmpty()) {
         auto& other = guild->Members[0]->PlayerId;
         auto section = t.Pick(t.Rules.MazeEngine->GetMazeSections(maze))->Id.StringValue();
-        rewards.Rewards = List(MazeGuildReward{.MazeId = maze.StringValue(), .SectionId = section, .RewarderId = other, .MemberIds = {t.Player.Id().StringValue()}});
-        requests.Requests = List(MazeReviveRequest{.MazeId = maze.StringValue(), .RequesterId = other, .HeroId = "fallen", .RequiredHeal = 3000});
+        rewards.Rewards = List(MazeGuildReward{
+            .MazeId = maze.StringValue(), .SectionId = section, .RewarderId = other, .MemberIds = {t.Player.Id().StringValue()}});
+        requests.Requests =
+            List(MazeReviveRequest{.MazeId = maze.StringValue(), .RequesterId = other, .HeroId = "fallen", .RequiredHeal = 3000});
     }
     t.Played.Tell(Say(rewards, requests));
 }
@@ -76,19 +85,27 @@ const std::vector<Action>& ServerNews() {
     static const std::vector<Action> news = {
         {"gifts", TellOfGifts},
         {"quests", TellOfQuests},
-        {"events for everybody", [](Turn& t) {
-             ConfigEvent event{.Id = "bonus", .StartTime = "2017-01-01 00:00:00", .EndTime = "2099-01-01 00:00:00", .DoubleExp = t.Chance(), .HalfEnergyCost = t.Chance()};
+        {"events for everybody",
+         [](Turn& t) {
+             ConfigEvent event{.Id = "bonus",
+                               .StartTime = "2017-01-01 00:00:00",
+                               .EndTime = "2099-01-01 00:00:00",
+                               .DoubleExp = t.Chance(),
+                               .HalfEnergyCost = t.Chance()};
              event.TitanNeverHides = t.Chance(30);
              event.KeyPortalBonusDropRate = t.Chance();
              t.Played.Tell(Say(S2C_ConfigEvents{.Events = List(event)}));
          }},
-        {"a live event", [](Turn& t) {
+        {"a live event",
+         [](Turn& t) {
              auto data = std::make_shared<DynamicEventData>(DynamicEventData{.Type = DynamicEventData::EventType(t.Below(3))});
-             data->ShopItems = List(DynamicEventShopItem{.Id = "towel", .Reward = List(Gift(t, "towel"))[0], .PointsId = "shells", .Cost = 15, .Limit = 2});
+             data->ShopItems = List(
+                 DynamicEventShopItem{.Id = "towel", .Reward = List(Gift(t, "towel"))[0], .PointsId = "shells", .Cost = 15, .Limit = 2});
              int64_t now = t.Played.World.Clock.Now;
              DynamicEvent event{.Id = "beach", .Start = now - 3'600'000, .End = now + 36'000'000, .Data = data};
              t.Played.Tell(Say(S2C_DynamicEventInit{
-                 .Events = List(event), .PlayerEventPoints = List(DynamicEventPoints{.EventId = "beach", .Points = List(QuestPoints{"shells", 40})})}));
+                 .Events = List(event),
+                 .PlayerEventPoints = List(DynamicEventPoints{.EventId = "beach", .Points = List(QuestPoints{"shells", 40})})}));
          }},
         {"the guild's maze", TellOfMaze},
     };

@@ -8,6 +8,7 @@
 #include "engine/config/hero_data.h"
 #include "engine/config/monster_data.h"
 #include "engine/config/pvp_data.h"
+#include "engine/config/rune_data.h"
 #include "engine/foundation/arithmetic.h"
 #include "engine/game/metagame.h"
 #include "engine/player/hero.h"
@@ -155,8 +156,8 @@ RewardType BattleEngine::RandomizeReward(const LootChanceData& lootChances, cons
 std::shared_ptr<Rune> BattleEngine::GetRuneReward(const LootChanceData& lootChances, const QorNoise& noise) const {
     auto rarity = Rune::GetRandomRarity(lootChances, noise["RuneRarity"]);
     auto quality = RuneQuality(noise["RuneQuality"].GetBucket(1000, Metagame.DungeonEngine->GetRuneQualityChances(DungeonData)) + 1);
-    bool isPvP = !Setup.PvpBattleId.empty() && Setup.PvpSeasonData;
-    auto set = isPvP ? Setup.PvpSeasonData->SeasonEndRuneSet : noise["RuneSet"].PickOne(DungeonData.RuneSetStats);
+    bool hasSeasonSet = !Setup.PvpBattleId.empty() && Setup.PvpSeasonData && Conf.runeSets.Contains(Setup.PvpSeasonData->SeasonEndRuneSet);
+    auto set = hasSeasonSet ? Setup.PvpSeasonData->SeasonEndRuneSet : noise["RuneSet"].PickOne(DungeonData.RuneSetStats);
     return std::make_shared<Rune>(Metagame, rarity, quality, set);
 }
 

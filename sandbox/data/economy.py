@@ -191,7 +191,8 @@ def arena():
         named("pvpleague", id, f"{name} League")
         text(f"pvpleague.{id}.mainleaguename", name)
         text(f"pvpleague.{id}.chestname", f"{name} Season Chest")
-    row("PvpSeasons", Id="season1", EndDate="2099-12-31 00:00:00", AchievementIds=["PvPPointsGain"], BoostedTraits=["Ranged"], BoostPercentage=10, EndDateMs=4102358400000, StartDateMs=1483228800000)
+    row("PvpSeasons", Id="season1", EndDate="2099-12-31 00:00:00", AchievementIds=["PvPPointsGain"], BoostedTraits=["Ranged"], BoostPercentage=10, SeasonEndRuneSet=Name("RuneSetStat_Piercing"),
+        EndDateMs=4102358400000, StartDateMs=1483228800000)
     row("PvpSeasons", Id="season0", EndDate="2017-01-01 00:00:00", EndDateMs=1483228800000, StartDateMs=1451606400000)
     named("pvpseason", "season0", "First Season", "Everybody was new.", "description")
     named("pvpseason", "season1", "Season of Arrows", "Archers fight better.", "description")

@@ -4,6 +4,7 @@
 #include "engine/foundation/actions.h"
 #include "engine/foundation/game_events.h"
 #include "engine/player/records.h"
+#include "engine/player/rune.h"
 #include "engine/rules/chests/reward_engine.h"
 #include "engine/rules/chests/voucher_engine.h"
 #include "tests/support/replay.h"
@@ -38,7 +39,7 @@ RewardData Everything() {
     reward.ScrollTypes = {ScrollType::Royal, ScrollType::Divine};
     reward.RuneCounts = {1, 1};
     reward.RuneRarities = {RuneRarity::Rare};
-    reward.RuneSets = {RuneSetStat::Attack};
+    reward.RuneSets = {RuneSetStat::Attack, RuneSetStat::Unknown};          // a season may name none
     reward.RuneSymbols.Set(RuneSetStat::Defence, 4);
     reward.RuneSymbols.Set(RuneSetStat::Attack, 0);
     reward.RuneEssences.Set(RuneEssence::Blue, 5);
@@ -66,6 +67,7 @@ TEST(Rewards, AreGivenInTheirOrder) {
                                          "1 free_summons", "1 free_rare_summons", "2 hero_pieces_random_3", "2 hero_pieces",
                                          "1 hero_pieces_universal_4", "1 hero_pieces", "1 cards_hero5", "1 cards"));
     EXPECT_EQ(game.Player().GuildBossEnergy(), bossEnergy + 2);
+    for (auto& rune : game.Player().Runes()) EXPECT_TRUE(game.Config().runeSets.Contains(rune->RuneSetStat));
 
     reward.ChestId = ChestDataId("ShopSmall");
     std::shared_ptr<OpenRewardChestEvent> opened;

@@ -4,6 +4,7 @@
 #include "engine/config/config.h"
 #include "engine/config/globals.h"
 #include "engine/config/reward_data.h"
+#include "engine/config/rune_data.h"
 #include "engine/foundation/game_events.h"
 #include "engine/game/metagame.h"
 #include "engine/player/player.h"
@@ -48,7 +49,8 @@ void RewardEngine::GiveRunes(const RewardData& reward, const Econ& econ) {
                  "econTarget: {2}, econTargetCategory: {3}",
                  econ);
         for (int32_t made = 0; made < reward.RuneCounts[i]; made++) {
-            auto set = i < reward.RuneSets.size() ? reward.RuneSets[i] : metagame.Random.Next().PickOne(conf.globals->AvailableRuneSets);
+            bool hasSet = i < reward.RuneSets.size() && conf.runeSets.Contains(reward.RuneSets[i]);
+            auto set = hasSet ? reward.RuneSets[i] : metagame.Random.Next().PickOne(conf.globals->AvailableRuneSets);
             player.GiveRune(std::make_shared<Rune>(metagame, rarity, quality, set), econ);
         }
     }
