@@ -45,6 +45,19 @@ TEST_F(PlayedBattle, WithoutItsSceneADungeonIsOfPlainStone) {
     EXPECT_THAT(Stage.Log.Take(), ElementsAre(HasSubstr("no content bundle"), "There is no scene 'Dungeon/corridor'"));
 }
 
+TEST_F(PlayedBattle, ARunIsGivenUpInThePause) {
+    Begin();
+    Enter("dung1");
+    Stage.Tap("MenuButton/Button");
+    Stage.Run(0.5);
+    EXPECT_EQ(Stage.TextOf("DungeonName"), Game.Configs().dungeons.At(DungeonId("dung1")).Name());
+    Stage.Tap("Settings/HomeButton");
+    Stage.Run(0.5);
+    Stage.Tap("Notifications/YesButton");
+    ASSERT_TRUE(Stage.RunUntil([&] { return IsOver(); }, 30)) << State();
+    EXPECT_EQ(Hub->ScreenHandler->CurrentScreen(), ScreenType::MainMenuNavigation);
+}
+
 #ifndef __has_feature
 #define __has_feature(feature) 0
 #endif
