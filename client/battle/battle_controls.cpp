@@ -1,34 +1,48 @@
 #include "client/battle/battle_controls.h"
 
+#include "client/battle/ability_menu.h"
+#include "client/battle/battle_items.h"
 #include "client/battle/battle_screen_view.h"
-#include "client/missing.h"
+#include "client/battle/damage_preview.h"
+#include "client/battle/hero_field.h"
+#include "client/battle/monster_info.h"
+#include "client/shell/client_handler.h"
 #include "client/ui/tap.h"
+#include "client/visuals/info_client.h"
 #include "engine/battle/battle_engine.h"
 #include "engine/foundation/battle_actions.h"
+#include "platform/audio/audio.h"
 
 namespace Qor::Client {
 
 using namespace Engine;
 
 BattleControls::BattleControls(BattleClient& battle) : BattlePart(battle) {
-    OnTouch<DealAction>(screen.DealButton);
-    OnTouch<HitAction>(screen.HitButton);
-    OnTouch<StandAction>(screen.StandButton);
+    auto onTap = [this](Platform::Button& button, void (BattleControls::*move)()) {
+        OnTap(button, [this, move] {
+            this->battle.AbilityMenu->Hide();
+            DisableAutoPlay();
+            (this->*move)();
+        });
+    };
+    onTap(screen.DealButton, &BattleControls::Deal);
+    onTap(screen.HitButton, &BattleControls::Hit);
+    onTap(screen.StandButton, &BattleControls::Stand);
+    OnTap(screen.AutoPlayButton, [this] { EnableAutoPlay(); });
+    OnTap(screen.AutoPlayDisableButton, [this] { DisableAutoPlay(); });
+    OnTap(screen.SpeedButton, [this] { SetSpeed(speed + 1); });
+    DisableAutoPlay();
+    SetSpeed(1);
     Hide();
 }
 BattleControls::~BattleControls() { world.Time.Scale = 1; }
 
-template<class Move>
-void BattleControls::OnTouch(Platform::Button& button) {
-    OnTap(button, [this] {
-        auto move = std::make_shared<Move>();
-        if constexpr (std::same_as<Move, StandAction>) move->MonsterId = battle.Shown.Target;
-        Send(std::move(move));
-    });
-}
+// --- buttons --------------------------------------------------------------------------------------------------------------
 
-void BattleControls::Open(bool canDeal, bool canHit) {
+void BattleControls::Open(bool mayDeal, bool mayHit) {
     canAct = true;
+    canDeal = mayDeal;
+    canHit = mayHit;
     screen.DealButton->Owner().Parent()->SetActive(canDeal);
     screen.StandButton->Owner().SetActive(true);
     screen.StandButton->Interactable = !canDeal;
@@ -51,21 +65,60 @@ void BattleControls::Hide() {
 
 void BattleControls::HideDeal() { screen.DealButton->Owner().Parent()->SetActive(false); }
 
-bool BattleControls::CanAct() const { return canAct; }
+// Beyond the highest it begins anew.
+void BattleControls::SetSpeed(int32_t value) {
+    static constexpr int32_t highest = 3;
+    speed = value > highest ? 1 : value;
+    world.Time.Scale = float(speed);
+    int32_t number = 0;
+    for (auto& arrow : screen.SpeedArrows->Children()) arrow->SetActive(number++ < speed);
+}
+
+// --- moves ----------------------------------------------------------------------------------------------------------------
 
 bool BattleControls::Send(std::shared_ptr<BattleAction> action) {
     if (!canAct) return false;
     action->RoomIndex = battle.Shown.RoomIndex;
     rules.SendAction(std::move(action));
     Lock();
+    hub.InfoClient->CloseCurrentInfo();
     return true;
 }
 
-void BattleControls::Touch(const BattleHeroId& hero) { battle.Shown.Hero = hero; }
-void BattleControls::Touch(const BattleMonsterId& monster) { battle.Shown.Target = monster; }
+void BattleControls::Deal() {
+    if (!Send(std::make_shared<DealAction>())) return;
+    HideDeal();
+    battle.BattleItems->Hide();
+}
 
-void BattleControls::DisableAutoPlay() { Missing(); }
-void BattleControls::ExecuteAutoPlay(bool canDeal, bool canHit) { Missing(); }
-void BattleControls::AllowAutoPlay(bool allow) { Missing(); }
+void BattleControls::Hit() { Send(std::make_shared<HitAction>()); }
+
+void BattleControls::Stand() {
+    auto stand = std::make_shared<StandAction>();
+    stand->MonsterId = battle.Shown.Target;
+    if (!Send(std::move(stand))) return;
+    battle.AbilityMenu->DisableSkillUi();
+    battle.HeroField->RefreshAbilities(false);
+    world.The<Platform::Audio>().Stop("UIShuffle");
+    battle.DamagePreview->Show(std::make_shared<BattleState>(rules.State()), battle.MonsterInfo->Monster());
+}
+
+// --- touches of figures ---------------------------------------------------------------------------------------------------
+
+void BattleControls::Touch(const BattleHeroId& hero) {
+    battle.Shown.Hero = hero;
+    if (!battle.BattleItems->TryUseItem(hero)) battle.AbilityMenu->Toggle(hero);
+}
+
+// Nobody else can be aimed at while a monster taunts.
+void BattleControls::Touch(const BattleMonsterId& monster) {
+    auto state = rules.State();
+    auto is = [&](const BattleMonsterId& id, ActorStatus status) { return HasAny(state.GetActorStatus(id), status); };
+    if (state.GetMonsterHealth(monster) < 1 || is(monster, ActorStatus::Hidden)) return;
+    auto taunts = [&](const BattleMonsterId& id) { return is(id, ActorStatus::Taunting); };
+    if (!taunts(monster) && std::ranges::any_of(rules.LiveMonsters(), taunts)) return;
+    battle.Shown.Target = monster;
+    battle.MonsterInfo->ShowMonsterInfo(monster, true);
+}
 
 }

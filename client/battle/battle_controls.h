@@ -15,19 +15,26 @@ public:
     void SetInteractable(bool value);                                       // all three
     void Hide();                                                            // all three, before the first room
     void HideDeal();
-    bool CanAct() const;
+    bool CanAct() const { return canAct; }
     bool Send(std::shared_ptr<Engine::BattleAction> action);                // if the player may act: adds the room, sends, locks
 
     void Touch(const Engine::BattleHeroId& hero);                           // of a figure
     void Touch(const Engine::BattleMonsterId& monster);
 
+    // auto_play.cpp
+    void EnableAutoPlay();
     void DisableAutoPlay();
     void ExecuteAutoPlay(bool canDeal, bool canHit);                        // plays one move, if the player may
     void AllowAutoPlay(bool allow);                                         // its button can be touched
 private:
-    template<class Move>
-    void OnTouch(Platform::Button& button);                                 // sends this move
-    bool canAct = false;
+    void Deal();
+    void Hit();
+    void Stand();
+    bool CastByItself();
+    void SetSpeed(int32_t value);
+
+    bool canAct = false, canDeal = false, canHit = false;                   // the last two as the rules last said
+    int32_t speed = 1;
 };
 
 }

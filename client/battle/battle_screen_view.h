@@ -1,7 +1,8 @@
 #pragma once
 
 #include "client/battle/effect_scripts.h"
-#include "client/ui/widgets/progress_bar.h"
+#include "client/battle/party_bars.h"
+#include "client/battle/status_row.h"
 #include "platform/content/animator.h"
 #include "platform/scene/view.h"
 #include "platform/ui/button.h"
@@ -20,14 +21,16 @@ public:
 
     Link<Object> CardField{*this, "CardField"}, CardCircle{*this, "CardCircle"}, Deck{*this, "CardField/Deck"};
     Link<Object> HeroField{*this, "HeroField"};
-    Link<ProgressBar> ManaBar{*this, "Mana Progress Bar"}, HealthBar{*this, "Health Progress Bar"};
-    Link<Object> StatusIcons{*this, "PartyRow/StatusIcons"};
+    Link<ProgressBar> ManaBar{*this, "Mana Progress Bar"};
+    Link<EventProgressBar> HealthBar{*this, "Health Progress Bar"};
+    Link<ShieldBar> ArmourBar{*this, "ArmourBar"};
+    Link<StatusRow> StatusIcons{*this, "PartyRow/StatusIcons"};
     Link<Platform::VisibilityGroup> CardButtons{*this, "CardButtons"};
     Link<Platform::Button> StandButton{*this, "StandButton"}, HitButton{*this, "HitButton"}, DealButton{*this, "DealButton/Button"};
 
     Link<Object> TopMenu{*this, "TopMenu"}, BattleProgression{*this, "BattleProgression"};
     Link<Platform::Button> MenuButton{*this, "MenuButton/Button"}, ChatButton{*this, "ChatButton"};
-    Link<Object> AutoPlay{*this, "AutoPlay"};
+    Link<Object> AutoPlay{*this, "AutoPlay"}, SpeedArrows{*this, "SpeedButton/Arrows"};
     Link<Platform::Button> SpeedButton{*this, "SpeedButton"}, AutoPlayButton{*this, "AutoPlay/Button"};
     Link<Platform::Button> AutoPlayDisableButton{*this, "AutoPlay/DisableButton"};
 

@@ -8,6 +8,7 @@
 #include "client/battle/effect_scripts.h"
 #include "client/battle/field_rewards.h"
 #include "client/battle/game_card.h"
+#include "client/battle/loot_counters.h"
 #include "client/dungeon/background_blur.h"
 #include "client/dungeon/camera_shake.h"
 #include "client/dungeon/dungeon.h"
@@ -15,7 +16,7 @@
 namespace Qor::Client {
 
 void RegisterBattleTypes(Platform::Types& t) {
-    t.Add<GameCard>("GameCard");
+    t.Add<GameCard>("GameCard").Call("TurnValue", &GameCard::TurnValue);
     t.Add<BattleHero>("BattleHero");
     t.Add<BattleMonster>("BattleMonster").Call("TriggerDeath", &BattleMonster::TriggerDeath);
     t.Add<BattleChest>("BattleChest");
@@ -24,12 +25,14 @@ void RegisterBattleTypes(Platform::Types& t) {
     t.Add<ShieldBar>("ShieldBar");
     t.Add<AbilityCharge>("AbilityCharge");
     t.Add<StatusRow>("StatusRow");
+    t.Add<EventProgressBar, ProgressBar>("EventProgressBar");
     t.Add<BackgroundBlur>("BackgroundBlur");
     t.Add<CameraShake>("CameraShake").Call("Shake", &CameraShake::Shake);
     t.Add<AnimatorNodeEvent>("AnimatorNodeEvent")
         .Field("Node", &AnimatorNodeEvent::Node)
         .Field("triggerName", &AnimatorNodeEvent::triggerName);
     t.AddView<BattleScreenView>();
+    t.AddView<LootCountersView>();
     t.AddView<GameCardView>();
     t.AddView<BattleHeroView>();
     t.AddView<AbilityChargeView>();

@@ -2,7 +2,10 @@
 
 #include "client/battle/battle_screen_view.h"
 #include "client/battle/game_card.h"
-#include "client/missing.h"
+#include "client/battle/party_bars.h"
+#include "platform/audio/audio.h"
+#include "platform/content/content.h"
+#include "platform/ui/screen.h"
 
 #include <cmath>
 #include <numbers>
@@ -11,8 +14,12 @@ namespace Qor::Client {
 
 using namespace Platform;
 
+static constexpr auto shuffling = "UIShuffle";                              // heard as long as the cards lie there
+
 Board::Board(BattleClient& battle) : BattlePart(battle) {}
 Board::~Board() = default;
+
+Animator& Board::Rim() const { return screen.ManaBar->Owner().GetOrAdd<Animator>(); }
 
 // --- the fan --------------------------------------------------------------------------------------------------------------
 
@@ -33,11 +40,7 @@ Running Board::Add(GameCard& card) {
 
 Routine Board::Arranging() {
     static constexpr float seconds = 0.12f;
-    struct Way {
-        Vec2 Place;
-        float Turn;
-    };
-    std::vector<Way> from;
+    std::vector<Slot> from;
     for (auto& card : cards) {
         float turn = card->Owner().LocalRotation().ToEuler().Z;
         from.push_back({card->Owner().LocalPosition().XY(), turn > 180 ? turn - 360 : turn});
@@ -57,9 +60,15 @@ Routine Board::Arranging() {
 
 // --- and its end ----------------------------------------------------------------------------------------------------------
 
-void Board::Clear() {
+std::vector<Ref<GameCard>> Board::TakeCards() {
     arranging.Stop();
-    if (!cards.empty()) battle.Start(Using(std::exchange(cards, {})));
+    leaping.Stop();
+    world.The<Audio>().Stop(shuffling);
+    return std::exchange(cards, {});
+}
+
+void Board::Clear() {
+    if (auto used = TakeCards(); !used.empty()) battle.Start(Using(std::move(used)));
 }
 
 Routine Board::Using(std::vector<Ref<GameCard>> used) {
@@ -72,29 +81,87 @@ Routine Board::Using(std::vector<Ref<GameCard>> used) {
 }
 
 void Board::ClearAtOnce() {
-    arranging.Stop();
-    for (auto& card : std::exchange(cards, {}))
+    for (auto& card : TakeCards())
         if (card) card->Despawn();
 }
+
+// --- above 21 -------------------------------------------------------------------------------------------------------------
 
 Running Board::Overcharge(Action burst) { return battle.Start(Bursting(std::move(burst))); }
 
 Routine Board::Bursting(Action burst) {
-    static constexpr float toReadIt = 0.35f;
-    co_yield WaitSeconds(toReadIt);
+    static constexpr float toReadIt = 0.35f, between = 0.06f;
+    Rim().SetTrigger("Overcharge");
     burst();
-    auto burnt = std::exchange(cards, {});
+    co_yield WaitSeconds(toReadIt);
+    auto burnt = TakeCards();
     std::vector<Yielded> clips;
-    for (auto& card : burnt)
-        if (card) clips.push_back(card->View.Burst.Play());
+    for (auto& card : burnt) {
+        if (!clips.empty()) co_yield WaitSeconds(between);
+        if (!card) continue;
+        auto& effect = world.The<Pools>()["Deck"].Spawn("GameCardOverchargeEffect", card->View.Effects);
+        effect.GetOrAdd<PooledInstance>().Init("Deck", *card->Get<PooledInstance>());
+        world.The<Audio>().Play("TurnResult", {.Variation = battle.Shown.AutoPlay ? "BustAutoplay" : "Bust"});
+        clips.push_back(card->View.Burst.Play());
+    }
     for (auto& clip : clips) co_yield std::move(clip);
     for (auto& card : burnt)
         if (card) card->Despawn();
+    battle.PartyBars->ResetMana();
 }
 
-void Board::EndSupercharge() { Missing(); }
-void Board::ResetSupercharge() { Missing(); }
-void Board::PlayBattleTransition(const std::string& id) { Missing(); }
+// --- 21 -------------------------------------------------------------------------------------------------------------------
+
+void Board::StartSupercharge() {
+    if (std::exchange(isSupercharged, true)) return;
+    auto& audio = world.The<Audio>();
+    if (battle.Shown.AutoPlay) audio.Play("TurnResult21", {.Variation = "Autoplay"});
+    else audio.Play("TurnResult21", {.Pitch = 1.1f});
+    audio.Play(shuffling);
+    if (!light) {
+        auto& made = world.The<Content>().Make("Effects/Got21OverlayEffect", screen.CardField);
+        made.SetSiblingIndex(0);
+        light = made.GetOrAdd<Animator>();
+    }
+    light->Owner().SetActive(true);
+    light->SetTrigger("reset");
+    Rim().SetTrigger("Supercharge");
+    leaping = battle.Start(Leaping());
+}
+
+Routine Board::Leaping() {
+    static constexpr float between = 0.07f;
+    for (size_t i = 0; i < cards.size(); i++) {
+        if (cards[i]) cards[i]->View.Super.Go();
+        co_yield WaitSeconds(between);
+    }
+}
+
+void Board::EndSupercharge() {
+    if (!std::exchange(isSupercharged, false)) return;
+    world.The<Audio>().Stop(shuffling);
+    if (light) light->SetTrigger("Idle");
+    battle.Start(Fading());
+    Rim().SetTrigger("Idle");
+}
+
+Routine Board::Fading() {
+    co_yield WaitSeconds(0.6f);
+    if (!isSupercharged && light) light->Owner().SetActive(false);
+}
+
+void Board::ResetSupercharge() {
+    isSupercharged = false;
+    if (light) light->Owner().SetActive(false);
+}
+
+// --- other ----------------------------------------------------------------------------------------------------------------
+
+void Board::PlayBattleTransition(const std::string& id) {
+    auto& transition = transitions[id];
+    if (!transition) transition = world.The<Content>().Make("UI/BattleTransitions/" + id, screen.Transitions).GetOrAdd<Animator>();
+    transition->SetTrigger("BossWarning");
+}
 
 Object& Board::CardField() const { return screen.CardField; }
 Object& Board::EffectPanel() const { return screen.EffectPanel; }

@@ -3,6 +3,8 @@
 #include "client/battle/battle_client.h"
 #include "platform/scene/geometry.h"
 
+#include <map>
+
 namespace Qor::Client {
 
 // The cards on the table, and what happens there at 21 and above.
@@ -15,10 +17,11 @@ public:
     const std::vector<Platform::Ref<GameCard>>& Cards() const { return cards; }
     void Clear();                                                           // they play their clip and go
     void ClearAtOnce();
-    Platform::Running Overcharge(Action burst);                             // over 21: the cards burst, and the call is made
+    Platform::Running Overcharge(Action burst);                             // over 21: the call is made, and the cards burst
+    void StartSupercharge();                                                // 21
     void EndSupercharge();                                                  // fades out, nothing when there is none
     void ResetSupercharge();                                                // gone at once
-    void PlayBattleTransition(const std::string& id);                       // "BossWarning" and the like
+    void PlayBattleTransition(const std::string& id);                       // "FinalBossWarning" and the like
 
     Platform::Object& CardField() const;                                    // places for effects
     Platform::Object& EffectPanel() const;
@@ -30,12 +33,19 @@ private:
         float Turn;
     };
     Slot SlotOf(size_t index) const;
+    Platform::Animator& Rim() const;
+    std::vector<Platform::Ref<GameCard>> TakeCards();
     Routine Arranging();
     Routine Using(std::vector<Platform::Ref<GameCard>> used);
     Routine Bursting(Action burst);
+    Routine Leaping();
+    Routine Fading();
 
     std::vector<Platform::Ref<GameCard>> cards;
-    Platform::Running arranging;
+    Platform::Running arranging, leaping;
+    Platform::Ref<Platform::Animator> light;                                // behind the cards, at 21
+    bool isSupercharged = false;
+    std::map<std::string, Platform::Ref<Platform::Animator>> transitions;
 };
 
 }

@@ -14,16 +14,33 @@ public:
     Platform::Running Deal(Engine::Hand hand, Strengths strengths);         // a whole hand
     Platform::Running Hit(Engine::Card card, Engine::Hand hand, Strengths strengths,
                           Engine::SharedList<Engine::DeactivateEvent> deactivated);
-    void StopDrawing();                                                     // cards that are still being drawn stop
+    void StopDrawing();                                                     // cards that are still being drawn stop, with what they do
     void ForgetHand() { hasHand = false; }                                  // no hits until the next deal
     float HeroActiveSoundPitch = 0.5f;                                      // back to this after each deal
 private:
-    Routine Dealing(Engine::Hand hand, Strengths strengths);
-    Routine Hitting(Engine::Hand hand, Strengths strengths, Engine::SharedList<Engine::DeactivateEvent> deactivated);
-    Routine Draw(Engine::Hand hand, int32_t index);
-    void Wake(const Engine::HeroStrengthsUpdatedEventNew& strengths);
+    struct Drawn {                                                          // a card of a hand
+        Engine::Hand Hand;
+        int32_t Index;
+        Deck::Strengths Strengths;
+        int32_t Draw;                                                       // the number of the draw that it came with
+        Platform::Ref<GameCard> Card;
+        bool IsLast() const { return Index + 1 >= Hand.CardCount(); }
+    };
+    Routine Dealing(Drawn drawn);
+    Routine Hitting(Drawn drawn, Engine::SharedList<Engine::DeactivateEvent> deactivated, Platform::Running before);
+    Routine Lay(Drawn& drawn);
+    std::vector<Engine::BattleHeroId> HeroesOf(Engine::Elements elements) const;
+
+    // card_power.cpp
+    void ShowCombos(const Engine::Hand& hand) const;
+    void Celebrate21() const;
+    Routine Wake(Drawn drawn);
+    Routine SendLights(const Drawn& drawn);
+    Routine Fly(Platform::Ref<Platform::Object> light, Drawn drawn, size_t hero, int32_t step);
+    void ShowStrength(const Drawn& drawn, size_t hero, int32_t step) const;
 
     Platform::Running drawing;
+    int32_t draws = 0;
     bool hasHand = false;
 };
 

@@ -1,6 +1,7 @@
 #include "client/battle/field_rewards.h"
 
 #include "client/missing.h"
+#include "client/visuals/tinters.h"
 
 namespace Qor::Client {
 
@@ -12,6 +13,8 @@ Platform::Running FieldRewards::Collect() { return Missing(); }
 void FieldRewards::Clear() { Missing(); }
 void FieldRewards::StartRoom() { Missing(); }
 
-void FlyingEffect::Tint(Engine::Elements element) { Missing(); }
+void FlyingEffect::Tint(Engine::Elements element) {
+    for (auto& tinter : Owner().AllInChildren<ElementTinter>(true)) tinter->Init(element);
+}
 
 }

@@ -3,15 +3,16 @@
 namespace Qor::Client {
 
 using namespace Platform;
+using Engine::Elements;
 
-static constexpr auto pool = "GameCards";
+static constexpr auto cardPool = "GameCards", facesAndEffects = "Deck";
 static constexpr float size = 0.7f;                                         // on the table
 
 GameCard& GameCard::Spawn(Object& parent) {
-    auto& cards = parent.World().The<Pools>()[pool];
+    auto& cards = parent.World().The<Pools>()[cardPool];
     cards.Add("GameCardLayout", "GameCardLayout");
     auto& object = cards.Spawn("GameCardLayout", parent);
-    object.GetOrAdd<PooledInstance>().Init(pool);
+    object.GetOrAdd<PooledInstance>().Init(cardPool);
     auto& card = object.GetOrAdd<GameCard>();
     card.View.Bind(object);
     object.SetLocalScale({size, size, 1});
@@ -20,28 +21,68 @@ GameCard& GameCard::Spawn(Object& parent) {
 
 void GameCard::OnSpawned() {
     Card = {};
-    HandIndex = 0;
+    countsAlt = false;
     if (!View) return;
     View.Back->SetActive(true);
     View.Front->SetActive(false);
     View.Info->SetActive(false);
+    View.Glow->SetActive(false);
 }
 
-void GameCard::Flip(const Engine::Hand& hand, int32_t index) {
-    Card = hand.GetCard(index);
-    HandIndex = index + 1;
-    auto& faces = World().The<Pools>()["Deck"];
-    auto& face = faces.Spawn("GameCard" + Card.Label, View.Graphics);
-    face.GetOrAdd<PooledInstance>().Init("Deck", *Get<PooledInstance>());
-    View.Value->SetText(Card.Label);
-    View.AltValue->SetText(Card.AltLabel);
-    View.Token->Sprite = NameOf(Card.Elements);
-    View.Back->SetActive(false);
-    View.Front->SetActive(true);
-    View.Info->SetActive(true);
-    if (std::ranges::count(hand.BestHand().CardsUsingAlt, index)) View.Alt.Go();
+Object& GameCard::SpawnNested(const std::string& name, Object& parent) {
+    auto& object = World().The<Pools>()[facesAndEffects].Spawn(name, parent);
+    object.GetOrAdd<PooledInstance>().Init(facesAndEffects, *Get<PooledInstance>());
+    return object;
 }
 
 void GameCard::Despawn() { Get<PooledInstance>()->Despawn(); }
+
+// --- its face -------------------------------------------------------------------------------------------------------------
+
+void GameCard::Flip(const Engine::Hand& hand, int32_t index) {
+    Card = hand.GetCard(index);
+    SpawnNested("GameCard" + Card.Label, View.Graphics);
+    View.Token->Sprite = Card.Elements == Elements::None ? "" : NameOf(Card.Elements);
+    View.Back->SetActive(false);
+    View.Front->SetActive(true);
+    View.Info->SetActive(true);
+    countsAlt = std::ranges::count(hand.BestHand().CardsUsingAlt, index) > 0;
+    TurnValue();
+}
+
+void GameCard::CountAtAltValue() {
+    if (!std::exchange(countsAlt, true)) View.Alt.Go();
+}
+
+// The value that counts is the large one.
+void GameCard::TurnValue() {
+    bool hasOther = Card.AltLabel != Card.Label;
+    View.Value->SetText(countsAlt ? Card.AltLabel : Card.Label);
+    View.AltValue->SetText(!hasOther ? "" : countsAlt ? Card.Label : Card.AltLabel);
+}
+
+// --- what it does ---------------------------------------------------------------------------------------------------------
+
+// A card of light and darkness has a side of each.
+static void ShowSides(const Object& glow, Elements elements, const char* shape) {
+    bool both = HasAll(elements, Elements::Light | Elements::Dark);
+    auto show = [&](const char* side, Elements element) { glow.Search(side)->GetOrAdd<Image>().Sprite = NameOf(element) + shape; };
+    show("Left", both ? Elements::Light : First(elements));
+    show("Right", both ? Elements::Dark : First(elements));
+}
+
+void GameCard::ShowGlow() {
+    View.Glow->SetActive(true);
+    ShowSides(View.Glow, Card.Elements, "Glow");
+}
+
+void GameCard::ShowCombo() {
+    if (View.Effects->Search("Combo")) return;
+    auto& effect = SpawnNested("GameCardComboEffect", View.Effects);
+    effect.Name = "Combo";
+    ShowSides(effect, Card.Elements, "RingGlow");
+}
+
+void GameCard::ShowActivation() { SpawnNested("GameCardActivatesEffect", View.Effects); }
 
 }

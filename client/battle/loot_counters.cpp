@@ -1,18 +1,71 @@
 #include "client/battle/loot_counters.h"
 
-#include "client/missing.h"
+#include "client/battle/battle_screen_view.h"
+#include "engine/foundation/dungeon_rewards.h"
 
 namespace Qor::Client {
 
-LootCounters::LootCounters(BattleClient& battle) : BattlePart(battle) {}
+using Engine::RewardType;
+
+LootCounters::LootCounters(BattleClient& battle) : BattlePart(battle) { view.Bind(screen.Root()); }
 LootCounters::~LootCounters() = default;
-void LootCounters::ResetTopMenuStatsPvE() { Missing(); }
-void LootCounters::SetTopMenuStatsVisibilityPvE(bool visible) { Missing(); }
-void LootCounters::SetTopMenuStatsVisibilityPvP(bool visible) { Missing(); }
-void LootCounters::PrepareTopMenuStatsPvE(const Engine::DungeonRewards& rewards) { Missing(); }
-void LootCounters::RefreshTopMenuStatsPvE(const Engine::DungeonRewards& rewards) { Missing(); }
-void LootCounters::RefreshTopMenuStatsPvPProgress(int32_t progress, bool reset) { Missing(); }
-void LootCounters::RefreshTopMenuStatsPvPPoints(int32_t points, bool reset) { Missing(); }
-Platform::Vec3 LootCounters::PlaceOf(Engine::RewardType type) const { return Missing(); }
+
+// --- loot -----------------------------------------------------------------------------------------------------------------
+
+std::vector<LootCounters::Amount> LootCounters::AmountsOf(const Engine::DungeonRewards& rewards) {
+    return {{view.Gold, rewards.TotalGold()},
+            {view.Captures, int32_t(rewards.Heroes().size())},
+            {view.EvolveCurrency, rewards.EvolveCurrency},
+            {view.PremiumEvolveCurrency, rewards.PremiumEvolveCurrency}};
+}
+
+void LootCounters::ResetTopMenuStatsPvE() {
+    for (auto* counter : {&view.Gold, &view.Captures, &view.EvolveCurrency, &view.PremiumEvolveCurrency}) {
+        counter->Group->SetActive(false);
+        counter->Amount->Reset(0);
+    }
+}
+
+void LootCounters::PrepareTopMenuStatsPvE(const Engine::DungeonRewards& rewards) {
+    for (auto& [counter, amount] : AmountsOf(rewards))
+        if (amount >= 1) counter.Group->SetActive(true);
+}
+
+void LootCounters::RefreshTopMenuStatsPvE(const Engine::DungeonRewards& rewards) {
+    PrepareTopMenuStatsPvE(rewards);
+    for (auto& [counter, amount] : AmountsOf(rewards))
+        if (amount >= 1) counter.Amount->Roll(amount);
+}
+
+void LootCounters::SetTopMenuStatsVisibilityPvE(bool visible) { view.Stats->SetActive(visible); }
+
+Platform::Vec3 LootCounters::PlaceOf(RewardType type) const {
+    auto& counter = type == RewardType::Monster                 ? view.Captures
+                    : type == RewardType::EvolveCurrency        ? view.EvolveCurrency
+                    : type == RewardType::PremiumEvolveCurrency ? view.PremiumEvolveCurrency
+                                                                : view.Gold;
+    auto& group = *counter.Group;
+    return group.ToWorld(group.Rect().Center());
+}
+
+// --- an arena battle ------------------------------------------------------------------------------------------------------
+
+void LootCounters::RefreshTopMenuStatsPvPProgress(int32_t progress, bool reset) {
+    static constexpr int32_t bonusAbove = 75;                               // per cent
+    if (!reset && currentProgress >= progress) return;
+    if (reset) view.Progress->Reset(progress);
+    else view.Progress->Roll(progress);
+    if (!reset && progress > bonusAbove && currentProgress < bonusAbove) view.PvpStats->SetTrigger("DamageBonus");
+    currentProgress = progress;
+}
+
+void LootCounters::RefreshTopMenuStatsPvPPoints(int32_t points, bool reset) {
+    if (!reset && currentPoints >= points) return;
+    if (reset) view.Points->Reset(points);
+    else view.Points->Roll(points);
+    currentPoints = points;
+}
+
+void LootCounters::SetTopMenuStatsVisibilityPvP(bool visible) { view.PvpStats->Owner().SetActive(visible); }
 
 }

@@ -1,22 +1,74 @@
 #include "client/battle/party_bars.h"
 
 #include "client/battle/battle_screen_view.h"
-#include "client/missing.h"
+#include "client/battle/board.h"
+#include "client/battle/game_card.h"
+#include "client/battle/status_row.h"
 #include "engine/battle/battle_engine.h"
+#include "platform/content/content.h"
 
 namespace Qor::Client {
+
+using namespace Platform;
 
 PartyBars::PartyBars(BattleClient& battle) : BattlePart(battle) {}
 PartyBars::~PartyBars() = default;
 
+ProgressBar& PartyBars::Health() const { return screen.HealthBar; }
+ShieldBar& PartyBars::Shield() const { return screen.ArmourBar; }
+
 void PartyBars::RefreshHealth(int32_t health) {
-    screen.HealthBar->SetFillAmount(float(health), float(rules.State().GetCombinedMaxHealth()), true);
+    static constexpr float low = 0.2f;
+    auto& bar = *screen.HealthBar;
+    auto hideMarks = [&bar] {
+        bar.HideSubBar(Remains);
+        bar.HideSubBar(Loss);
+    };
+    bar.OnceFilled(hideMarks);
+    auto most = float(rules.State().GetCombinedMaxHealth());
+    bar.SetFillAmount(float(health), most);
+    if (health > 0 && float(health) <= low * most) bar.SetSubBarFill(Low, float(health), most);
+    else bar.HideSubBar(Low);
 }
 
-void PartyBars::ResetMana() { Missing(); }
-ProgressBar& PartyBars::Health() const { return screen.HealthBar; }
-ShieldBar& PartyBars::Shield() const { return Missing().In(world); }
-void PartyBars::RefreshPlayerStatusIcons(Engine::ActorStatus statuses) { Missing(); }
-void PartyBars::TriggerPlayerHealthBarText(const std::string& text, Platform::Color color, const std::string& amount) { Missing(); }
+// --- mana -----------------------------------------------------------------------------------------------------------------
+
+void PartyBars::ShowTotal(int32_t total) {
+    auto& clips = screen.ManaBar->Owner().GetOrAdd<Animator>();
+    if (total > 0) screen.ManaBar->Text()->SetText(Format("{0}", total));
+    if (total > 0 && total != clips.GetInt("Hand")) clips.SetTrigger("Change");
+    clips.SetInt("Hand", total);
+    bool isOver = total > Engine::Hand::Limit;
+    screen.ManaBar->SetFillAmount(float(total), float(Engine::Hand::Limit), true, isOver || total == 0);
+}
+
+void PartyBars::RefreshMana(const Engine::Hand& hand) {
+    ShowTotal(hand.BestValue());
+    auto& cards = battle.Board->Cards();
+    for (auto index : hand.BestHand().CardsUsingAlt)
+        if (size_t(index) < cards.size() && cards[size_t(index)]) cards[size_t(index)]->CountAtAltValue();
+}
+
+void PartyBars::ResetMana() {
+    ShowTotal(0);
+    screen.ManaBar->Owner().GetOrAdd<Animator>().SetTrigger("Idle");
+}
+
+// --- statuses -------------------------------------------------------------------------------------------------------------
+
+void PartyBars::RefreshPlayerStatusIcons(Engine::ActorStatus statuses) { screen.StatusIcons->Show(rules, {}, statuses); }
+
+void PartyBars::TriggerPlayerHealthBarText(const std::string& text, Color color, const std::string& amount) {
+    auto& shown = world.The<Content>().Make("Effects/FeedbackEffects/FeedbackMessages/PlayerHealthBarText", screen.TopEffects);
+    auto& cards = *screen.CardField;
+    shown.SetPosition(cards.ToWorld(cards.Rect().Center()));
+    auto write = [color](Object& object, const std::string& words) {
+        auto& line = object.GetOrAdd<Text>();
+        line.SetText(words);
+        line.Color = color;
+    };
+    write(shown, text);
+    write(*shown.Search("Amount"), amount);
+}
 
 }

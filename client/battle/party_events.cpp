@@ -27,25 +27,17 @@ Platform::Animator& PartyEvents::BarClips() const { return battle.PartyBars->Hea
 
 // --- health ---------------------------------------------------------------------------------------------------------------
 
-enum Part { Remains, Loss, Low };                                           // of the health bar, over its fill
-
 void PartyEvents::MarkLoss(int32_t newHealth) {
     auto& bar = battle.PartyBars->Health();
     float before = bar.FillAmount(), now = float(newHealth) / float(std::max(rules.State().GetCombinedMaxHealth(), 1));
     if (now >= before) return;
-    bar.SetSubBarFill(Loss, before);
-    bar.SetSubBarFill(Remains, std::max(now, 0.0f));
+    bar.SetSubBarFill(PartyBars::Loss, before);
+    bar.SetSubBarFill(PartyBars::Remains, std::max(now, 0.0f));
 }
 
 Routine PartyEvents::TakeLoss(int32_t newHealth) {
     battle.PartyBars->RefreshHealth(newHealth);
     co_yield WaitSeconds(0.5f);
-    auto& bar = battle.PartyBars->Health();
-    bar.HideSubBar(Remains);
-    bar.HideSubBar(Loss);
-    auto most = float(rules.State().GetCombinedMaxHealth());
-    if (newHealth > 0 && float(newHealth) <= 0.2f * most) bar.SetSubBarFill(Low, float(newHealth), most);
-    else bar.HideSubBar(Low);
 }
 
 Routine PartyEvents::HandleEvent(const PeriodicDamageEvent& event) {

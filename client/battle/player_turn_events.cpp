@@ -116,6 +116,7 @@ Routine PlayerTurnEvents::HandleEvent(const OverchargeEvent& event) {
     battle.Start(battle.ShowAll(event.HeroComboTokensAddedEvents));
     auto burst = [this] {
         battle.HeroField->Deactivate();
+        for (auto& id : rules.Heroes()) battle.Hero(id).SetNonActive(true);
         battle.HeroField->RefreshAbilities(false);
         battle.DamagePreview->Reset();
     };

@@ -4,7 +4,7 @@
 
 namespace Qor::Client {
 
-// How far the party has come in the dungeon.
+// How far the party has come in the dungeon: a bead for each room.
 class ProgressionMeter : public BattlePart {
 public:
     explicit ProgressionMeter(BattleClient& battle);
@@ -12,8 +12,7 @@ public:
 
     void Init(int32_t rooms);
     void SetIndicatorPosition(int32_t startMarker, float progress);         // on the way to the next one
-    void Show();
-    void Hide();
+    void Announce(int32_t room);                                            // its title, on the way there
 };
 
 }

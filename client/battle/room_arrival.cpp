@@ -19,7 +19,7 @@ using namespace Engine;
 
 Routine RoomEvents::Walk(int32_t room) {
     bool showsWay = room > 1;
-    if (showsWay) battle.ProgressionMeter->Show();
+    if (showsWay) battle.ProgressionMeter->Announce(room);
     auto filling = battle.MonsterField->Fill(room - 1);
     co_yield Nothing;
     battle.BattleMusic->SelectDungeonMusic(room, DataOf(room).Type);
@@ -29,7 +29,6 @@ Routine RoomEvents::Walk(int32_t room) {
     }
     co_yield filling.Wait();
     co_await LetMonstersAppear(room, true);
-    if (showsWay) battle.ProgressionMeter->Hide();
 }
 
 Routine RoomEvents::EnterFort(int32_t room) {

@@ -6,6 +6,7 @@
 #include "client/battle/battle_items.h"
 #include "client/battle/battle_monster.h"
 #include "client/battle/board.h"
+#include "client/battle/deck.h"
 #include "client/battle/field_rewards.h"
 #include "client/battle/hero_field.h"
 #include "client/battle/loot_counters.h"
@@ -126,6 +127,7 @@ Routine RoomEvents::HandleEvent(const RoomEnteredEvent& event) {
 Routine RoomEvents::HandleEvent(const RoomFinishedEvent& event) {
     battle.MonsterInfo->RefreshEffectivenessInfo({});
     battle.MonsterInfo->RefreshNoTargetInfo(false);
+    battle.Deck->StopDrawing();
     battle.Board->ClearAtOnce();
     battle.Board->EndSupercharge();
     battle.MonsterInfo->RemoveTargetIndicator();

@@ -30,7 +30,7 @@ void StatusRow::Show(const Engine::BattleEngine& rules, const Engine::BattleActo
 void StatusRow::Refresh(const Engine::BattleEngine& rules, const Engine::BattleActorId& actor) {
     static constexpr int32_t lasting = 1000;
     for (auto& [status, object] : signs) {
-        auto time = rules.GetStatusLeft(actor, status);
+        auto time = actor.IsEmpty() ? rules.GetMaxStatusLeft(status) : rules.GetStatusLeft(actor, status);
         if (!object || time.TotalTurns < 1) continue;
         if (auto turns = object->Search("Turns")) turns->GetOrAdd<Platform::Text>().SetText(time.TurnsLeft < lasting ? Format("{0}", time.TurnsLeft) : "");
         UpdateInfoButton(object->GetOrAdd<InfoButton>(), status, time.TurnsLeft, time.TotalTurns, time.Value);

@@ -7,7 +7,7 @@
 
 namespace Qor::Client {
 
-// The statuses of a figure as a row of signs, in the order in which they came.
+// The statuses of a figure as a row of signs, in the order in which they came. Without an actor: those of the party.
 class StatusRow : public Platform::Component {
 public:
     void Show(const Engine::BattleEngine& rules, const Engine::BattleActorId& actor, Engine::ActorStatus statuses);

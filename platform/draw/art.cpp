@@ -18,7 +18,7 @@ bool HasWord(std::string_view words, std::string_view word) {
 
 const std::vector<Drawing>& Drawings() {
     static const std::vector<Drawing> drawings{
-        {"water essence leech",
+        {"water essence evolve leech",
          {{"M50 5 C50 5 82 44 82 65 C82 83 68 95 50 95 C32 95 18 83 18 65 C18 44 50 5 50 5 Z"},
           {"M32 63 C32 73 38 81 47 83", 0.6f, 7}}},
         {"nature",

@@ -18,10 +18,10 @@ static constexpr WordsOfColor colors[] = {
     {0xc98350, "bronze"}, {0x37c3e8, "gem"}, {0xf5d02f, "energy"}, {0xe0433f, "health heart target leech"}, {0x4f8df0, "mana"},
     {0x6cc13c, "poison"}, {0xd8a23a, "honor"}, {0x7fd6e8, "soul"}, {0x74d47a, "check"}, {0xffd24a, "star critical stunned"},
     {0xb9c3d6, "lock"}, {0x7fb4e8, "shield chat reflect defence globe language location"}, {0x6fcf9f, "ticket"}, {0xc07a3c, "chest"},
-    {0xe8c15a, "key clock podium rank"}, {0xe6d3a3, "scroll quest"}, {0xd65fb0, "potion"}, {0xe5654d, "boss"},
+    {0xe8c15a, "key clock podium rank premium"}, {0xe6d3a3, "scroll quest"}, {0xd65fb0, "potion"}, {0xe5654d, "boss"},
     {0xc6d0e2, "melee pvp raid attack"}, {0x8fcf6a, "ranged accuracy dodge"}, {0xb48cff, "spell cursed"}, {0xc3ccdd, "piece"},
     
-    {0xffffff, "white"}, {0xe2643f, "shop"}, {0x8ea3d0, "castle fort main home altar film"}, {0x9a6ad8, "book codex summon"},
+    {0xffffff, "white"}, {0xe2643f, "shop"}, {0x8ea3d0, "castle fort main home altar film"}, {0x9a6ad8, "book codex summon evolve"},
     {0xe0577a, "gift calendar"}, {0x4fbfd0, "portal"}, {0xd9bd84, "map story"}, {0x9fb0d8, "person friend"},
     {0xe0a04a, "hero heroes plug"}, {0x4fa8e0, "guild"}, {0xa9b4c8, "stone"}, {0xc98f4e, "bag"}, {0x6f7ba6, "bomb"},
     {0x6fcf6a, "recovery"}, {0xf3d3ae, "hand"}, {0x7fd04a, "poisoned"}, {0xff6a4a, "enraged"}, {0x8fc8ff, "shielded"},

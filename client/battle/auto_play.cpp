@@ -1,0 +1,68 @@
+#include "client/battle/battle_controls.h"
+#include "client/battle/battle_screen_view.h"
+#include "engine/battle/battle_engine.h"
+#include "engine/battle/battle_hero.h"
+#include "engine/foundation/battle_actions.h"
+
+// The battle plays itself by a fixed rule.
+namespace Qor::Client {
+
+using namespace Engine;
+
+void BattleControls::EnableAutoPlay() {
+    if (!battle.Shown.AutoPlay) ExecuteAutoPlay(canDeal, canHit);
+    battle.Shown.AutoPlay = true;
+    screen.AutoPlayButton->Owner().SetActive(false);
+    screen.AutoPlayDisableButton->Owner().SetActive(true);
+}
+
+void BattleControls::DisableAutoPlay() {
+    battle.Shown.AutoPlay = false;
+    screen.AutoPlayButton->Owner().SetActive(true);
+    screen.AutoPlayDisableButton->Owner().SetActive(false);
+}
+
+void BattleControls::AllowAutoPlay(bool allow) { screen.AutoPlayButton->Interactable = allow; }
+
+void BattleControls::ExecuteAutoPlay(bool mayDeal, bool mayHit) {
+    static constexpr int32_t drawLimit = 14;                                // of the hand's lowest value
+    auto& hand = battle.Shown.Hand;
+    if (!canAct) return;
+    if (mayDeal) Deal();
+    else if (mayHit && hand.BestValue() < Hand::Limit && hand.LowestValue() <= drawLimit) Hit();
+    else if (!CastByItself()) Stand();
+}
+
+// Would it help a party with these statuses?
+static bool IsUseful(const AbilityData& ability, ActorStatus party, bool isHurt, bool healsOnlyTheHurt) {
+    if (ability.Barrier != 0 && HasAny(party, ActorStatus::Protected)) return false;
+    if (ability.ShieldMax != 0 && HasAny(party, ActorStatus::Shielded | ActorStatus::DivineShield)) return false;
+    if (ability.StateHeal != 0 && (HasAny(party, ActorStatus::Healing) || (healsOnlyTheHurt && !isHurt))) return false;
+    return ability.HealMax == 0 || isHurt;
+}
+
+bool BattleControls::CastByItself() {
+    auto state = rules.State();
+    auto party = rules.GetCombinedHeroStatuses();
+    bool isHurt = state.GetCombinedHealth() < state.GetCombinedMaxHealth();
+    auto& hand = battle.Shown.Hand;
+    auto cast = [this]<class Cast>(std::shared_ptr<Cast> action, const BattleHeroId& hero) {
+        action->HeroId = action->TargetHeroId = hero;
+        action->MonsterId = battle.Shown.Target;
+        return Send(std::move(action));
+    };
+    for (auto& id : rules.Heroes()) {
+        if (HasAny(state.GetActorStatus(id), ActorStatus::Frozen | ActorStatus::Stunned | ActorStatus::Cursed)) continue;
+        auto& hero = rules.GetHero(id);
+        auto *ability = hero.Ability.Data, *combo = hero.ComboAbility.Data;
+        if (ability && ability->Autoplay && hero.HasEnoughTokens() && hero.GetSpecialAbilityUseState(hand) == AbilityUseState::ReadyToUse &&
+            IsUseful(*ability, party, isHurt, false))
+            return cast(std::make_shared<UseSpecialAbilityAction>(), id);
+        if (combo && combo->Autoplay && hero.HasEnoughComboTokens() && hero.GetComboAbilityUseState(hand) == AbilityUseState::ReadyToUse &&
+            IsUseful(*combo, party, isHurt, true))
+            return cast(std::make_shared<UseComboAbilityAction>(), id);
+    }
+    return false;
+}
+
+}

@@ -1,0 +1,175 @@
+#include "tests/support/played_battle.h"
+
+#include "client/battle/battle_hero.h"
+#include "client/battle/battle_screen_view.h"
+#include "client/battle/board.h"
+#include "client/battle/deck.h"
+#include "client/battle/game_card.h"
+#include "client/battle/loot_counters.h"
+#include "client/battle/party_bars.h"
+#include "engine/battle/battle_hero.h"
+#include "engine/foundation/battle_events.h"
+#include "platform/audio/audio.h"
+
+#include <gmock/gmock.h>
+
+namespace Qor::Client {
+namespace {
+
+using namespace Engine;
+using ::testing::ElementsAre;
+using ::testing::IsEmpty;
+
+struct CardTable : PlayedBattle {
+    std::vector<std::string> Sounds;
+
+    void Begin(const char* dungeon = "dung1") {
+        PlayedBattle::Begin();
+        Enter(dungeon);
+        Stage.World.The<Platform::Audio>().Played.Add(Stage.World.Root, [this](const std::string& group, const Platform::SoundOptions&) { Sounds.push_back(group); });
+    }
+    BattleClient& Battle() { return *Hub->BattleClient; }
+    static Hand HandOf(std::initializer_list<int32_t> values, Elements elements = Elements::Fire) {
+        std::vector<Card> cards;
+        for (int32_t value : values) value == 11 ? cards.emplace_back(11, 1, elements, "A", "1") : cards.emplace_back(value, value, elements, Format("{0}", value));
+        return Hand(cards);
+    }
+    // The first hero goes from these multipliers and strengths to those.
+    Deck::Strengths Raise(std::pair<int32_t, int32_t> multiplier, std::pair<int32_t, int32_t> strength) {
+        auto event = std::make_shared<HeroStrengthsUpdatedEventNew>();
+        event->BattleState = std::make_shared<BattleState>(Battle().Rules().State());
+        event->HeroIds = {Battle().Rules().Heroes()[0]};
+        event->AreaActivated = {false};
+        event->PrevMultiplier = {multiplier.first};
+        event->Multiplier = {multiplier.second};
+        event->PrevStrength = {strength.first};
+        event->Strength = {strength.second};
+        return event;
+    }
+    BattleHero& First() { return Battle().Hero(Battle().Rules().Heroes()[0]); }
+};
+
+TEST_F(CardTable, AHandIsLaidAndWakesItsHeroesInSteps) {
+    Begin();
+    Battle().Deck->Deal(HandOf({4, 5}), Raise({100, 350}, {0, 900}));
+    std::vector<std::string> multipliers, totals;
+    auto note = [](std::vector<std::string>& seen, const std::string& now) {
+        if (!now.empty() && (seen.empty() || seen.back() != now)) seen.push_back(now);
+    };
+    for (int frame = 0; frame < 120; frame++) {
+        Stage.Frame();
+        if (First().View.Clips->GetBool("Boosted")) note(multipliers, First().View.Multiplier->GetText());
+        note(totals, Battle().Screen().ManaBar->Text()->GetText());
+    }
+    EXPECT_THAT(totals, ElementsAre("4", "9"));
+    EXPECT_THAT(multipliers, ElementsAre("x 1.8", "x 2.7", "x 3.5"));
+    EXPECT_EQ(First().View.Strength->Number(), 900);
+    auto& cards = Battle().Board->Cards();
+    ASSERT_EQ(cards.size(), 2u);
+    EXPECT_LT(cards[0]->Owner().Position().X, cards[1]->Owner().Position().X);
+    EXPECT_TRUE(Battle().Hero(Battle().Rules().Heroes()[1]).View.Clips->GetBool("NotActive"));
+}
+
+TEST_F(CardTable, ANewDrawPutsOutTheLightsOfTheLastOne) {
+    Begin();
+    Battle().Deck->Deal(HandOf({4, 5}), Raise({100, 200}, {0, 900}));
+    ASSERT_TRUE(Stage.RunUntil([&] { return Battle().Screen().EffectPanel->Search("CardActivateHeroTrailEffect") && Battle().Board->Cards().size() == 2; }));
+    Battle().Deck->StopDrawing();
+    Stage.Run(1);
+    EXPECT_EQ(First().View.Strength->Number(), 0);
+    EXPECT_FALSE(Battle().Screen().EffectPanel->Search("CardActivateHeroTrailEffect"));
+}
+
+TEST_F(CardTable, At21ThereIsLightUntilTheTurnGoesOn) {
+    Begin();
+    auto& clips = Battle().Screen().ManaBar->Owner();
+    Battle().Deck->Deal(HandOf({11, 10}), Raise({100, 200}, {0, 900}));
+    Stage.Run(2);
+    auto light = Battle().Screen().CardField->Search("Got21OverlayEffect");
+    ASSERT_TRUE(light);
+    EXPECT_TRUE(light->Active());
+    EXPECT_EQ(std::ranges::count(Sounds, "TurnResult21"), 1);
+    EXPECT_EQ(clips.Search("Text")->Get<Platform::Text>()->GetText(), "21");
+    Battle().Board->EndSupercharge();
+    Stage.Run(1);
+    EXPECT_FALSE(light->Active());
+}
+
+// An ace that would carry the hand beyond 21 turns into a one.
+TEST_F(CardTable, AnAceShowsWhatItCounts) {
+    Begin();
+    auto values = [&] {
+        std::vector<std::string> shown;
+        for (auto& card : Battle().Board->Cards()) shown.push_back(card->View.Value->GetText());
+        return shown;
+    };
+    Battle().Deck->Deal(HandOf({11, 5}), Raise({100, 100}, {0, 10}));
+    Stage.Run(1);
+    EXPECT_THAT(values(), ElementsAre("A", "5"));
+    auto more = HandOf({11, 5, 9});
+    Battle().Deck->Hit(more.GetCard(2), more, Raise({100, 100}, {10, 10}), {});
+    Stage.Run(1);
+    EXPECT_THAT(values(), ElementsAre("1", "5", "9"));
+}
+
+TEST_F(CardTable, PlaysByItselfAtAnySpeed) {
+    Begin();
+    auto arrows = [&] {
+        int lit = 0;
+        for (auto& arrow : Battle().Screen().SpeedArrows->Children()) lit += arrow->Active();
+        return lit;
+    };
+    for (int speed : {2, 3, 1, 2, 3}) {
+        Stage.Tap("SpeedButton");
+        Stage.Run(0.05);
+        EXPECT_EQ(arrows(), speed);
+        EXPECT_EQ(Stage.World.Time.Scale, float(speed));
+    }
+    Stage.Tap("AutoPlay/Button");
+    ASSERT_TRUE(Stage.RunUntil([&] { return IsOver(); }, 120)) << State();
+    EXPECT_EQ(Stage.World.Time.Scale, 1);
+    EXPECT_THAT(Stage.Log.Take(), IsEmpty());
+}
+
+TEST_F(CardTable, AMoveByHandEndsTheAutomaticPlay) {
+    Begin();
+    Stage.Tap("AutoPlay/Button");
+    Stage.Run(0.1);
+    EXPECT_FALSE(CanTap("DealButton/Button")) << "It deals at once.";
+    ASSERT_TRUE(Stage.RunUntil([&] { return CanTap("StandButton"); }));
+    EXPECT_TRUE(Battle().Shown.AutoPlay);
+    Stage.Tap("StandButton");
+    Stage.Run(0.1);
+    EXPECT_FALSE(Battle().Shown.AutoPlay);
+}
+
+TEST_F(CardTable, ThePartysLastFifthOfHealthIsMarked) {
+    Begin();
+    int32_t most = Battle().Rules().State().GetCombinedMaxHealth();
+    auto& bar = Battle().PartyBars->Health();
+    auto& low = *bar.SubBars[PartyBars::Low];
+    Battle().PartyBars->RefreshHealth(most / 2);
+    Stage.Run(1);
+    EXPECT_FALSE(low.IsVisible());
+    bar.SetSubBarFill(PartyBars::Loss, 0.5f);
+    Battle().PartyBars->RefreshHealth(most / 5);
+    EXPECT_TRUE(low.IsVisible());
+    Stage.Run(1);
+    EXPECT_FLOAT_EQ(bar.FillAmount(), float(most / 5) / float(most));
+    EXPECT_FALSE(bar.SubBars[PartyBars::Loss]->IsVisible()) << "The bar has followed.";
+}
+
+TEST_F(CardTable, ArenaCountersOnlyRise) {
+    Begin();
+    auto& counters = *Battle().LootCounters;
+    auto& amount = *Battle().Screen().TopMenu->Search("Progress/Amount")->Get<RollingNumber>();
+    counters.SetTopMenuStatsVisibilityPvP(true);
+    for (auto [progress, shown] : {std::pair(70, 70), {80, 80}, {78, 80}, {90, 90}}) {
+        counters.RefreshTopMenuStatsPvPProgress(progress);
+        Stage.Run(1);
+        EXPECT_EQ(amount.Number(), shown);
+    }
+}
+
+}
+}
