@@ -36,6 +36,7 @@ CraftingList::~CraftingList() = default;
 
 void CraftingList::Init() {
     hub = ClientHandler::Of(World());
+    ScrollRect().ResetPosition();
     Refresh();
 }
 

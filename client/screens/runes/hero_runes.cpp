@@ -19,6 +19,7 @@
 #include "client/visuals/info_client.h"
 #include "client/visuals/marker_manager.h"
 #include "engine/config/config.h"
+#include "engine/config/globals.h"
 #include "engine/config/rune_data.h"
 #include "engine/game/game_exts.h"
 #include "engine/player/hero.h"
@@ -148,7 +149,7 @@ void HeroRunes::RefreshSlot(int32_t slot) {
     element.SetState(rune ? RuneState::Normal : RuneState::Empty);
     if (rune) meta.RunePictures->RefreshRune(*rune, element, true, true);
     if (auto marker = element.Owner().Parent()->Get<Marker>())
-        marker->SetCount([this, slot] { return CurrentHero() ? metagame.HeroEngine->GetHeroAvailableRuneSlotCount(CurrentHero()->Id(), slot) : 0; });
+        marker->SetCount([this, slot] { return CurrentHero() ? metagame.HeroEngine->GetHeroAvailableRuneSlotCount(meta.HeroInfo->CurrentHeroId(), slot) : 0; });
     MarkSelected();
 }
 
@@ -177,17 +178,19 @@ void HeroRunes::BindRune(const RuneId& id, bool setActivated, bool playAnimation
     if (!rune || rune->EquippedHeroId() != meta.HeroInfo->CurrentHeroId()) return;
     RefreshSlot(rune->Slot);
     if (!playAnimations) return;
-    selected = id;
+    parts->Panel->SetActive(false);                                         // it lies over the slots
     world.The<Audio>().Play("RuneHandle", {.Variation = "Bind"});
-    Start("PostBindRoutine", PostBind(rune->Slot, setActivated));
+    moving = hub.Start("PostBindRoutine", PostBind(rune->Slot, setActivated));
 }
 
 Routine HeroRunes::PostBind(int32_t slot, bool setActivated) {
-    auto flight = parts->Slots[size_t(slot)].Bind();
+    auto& element = parts->Slots[size_t(slot)];
+    auto flight = element.Bind();
     co_yield flight.Wait();
-    MarkSelected();
-    auto rune = player.GetCollectedRune(parts->Slots[size_t(slot)].Id);
-    if (setActivated && rune && rune->IsEquipped()) LightSet(*rune);
+    auto rune = player.GetCollectedRune(element.Id);
+    if (!setActivated || !rune || rune->EquippedHeroId() != meta.HeroInfo->CurrentHeroId()) co_return;
+    LightSet(*rune);
+    co_yield parts->Base->Play("SetActivated");
 }
 
 void HeroRunes::LightSet(const Rune& rune) {
@@ -200,15 +203,22 @@ void HeroRunes::LightSet(const Rune& rune) {
         audio.Play("RuneUpGlow", {.Volume = 0.8f, .Delay = 1.1f});
         meta.RunePictures->RefreshRune(*other, element, true, true);
     }
-    parts->Base->SetTrigger("SetActivated");
 }
 
 void HeroRunes::UnbindRune(int32_t slot, bool playAnimations) {
     if (slot < 0 || slot >= Hero::RuneSlots) return;
     parts->Slots[size_t(slot)].Unbind(playAnimations);
+    if (playAnimations) {
+        parts->Panel->SetActive(false);
+        moving = hub.Start("Unbind", PostUnbind(slot));
+    }
     world.The<Audio>().Play("RuneHandle", {.Variation = "Unbind"});
     for (int32_t i = 0; i < Hero::RuneSlots; i++)                           // a set may have lost its colour
         if (i != slot || !playAnimations) RefreshSlot(i);
+}
+
+Routine HeroRunes::PostUnbind(int32_t slot) {
+    while (parts->Slots[size_t(slot)].IsMoving()) co_yield Nothing;
 }
 
 // --- sets, and the runes of one ---
@@ -291,10 +301,16 @@ void HeroRunes::OpenRunePanel(const RuneId& id) {
     if (!player.GetCollectedRune(id)) return CloseRunePanel();
     selected = id;
     RefreshPanel();
-    parts->Panel->SetActive(true);
+    Start("ShowPanel", ShowPanel(id));
     meta.TutorialClient->NextSlideOnAction("");
     MarkSelected();
     parts->List->Refresh();
+}
+
+// First it is seen how a rune comes or goes.
+Routine HeroRunes::ShowPanel(RuneId id) {
+    if (moving) co_yield moving.Wait();
+    if (selected == id) parts->Panel->SetActive(true);
 }
 
 void HeroRunes::CloseRunePanel() {

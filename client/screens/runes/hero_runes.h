@@ -2,6 +2,7 @@
 
 #include "client/screens/client_base.h"
 #include "engine/foundation/ids.h"
+#include "platform/scene/routines.h"
 
 namespace Qor::Client {
 
@@ -31,6 +32,7 @@ private:
     void MarkSelected();
     void TouchSlot(int32_t slot);
     Routine PostBind(int32_t slot, bool setActivated);
+    Routine PostUnbind(int32_t slot);
     void LightSet(const Engine::Rune& rune);
     // sets and their runes
     void FillCategories();
@@ -40,10 +42,12 @@ private:
     void ClearRunesIsNew(Engine::RuneSetStat set);
     void TouchRune(RuneElement& rune);
     void RefreshPanel();
+    Routine ShowPanel(Engine::RuneId rune);
 
     const std::unique_ptr<Parts> parts;
     Engine::RuneSetStat openSet = Engine::RuneSetStat::Unknown;
     Engine::RuneId selected;                                                // in the panel
+    Platform::Running moving;                                               // into its slot, or out of it
 };
 
 }

@@ -12,6 +12,7 @@
 #include "client/visuals/info_client.h"
 #include "client/visuals/marker_manager.h"
 #include "engine/config/config.h"
+#include "engine/config/globals.h"
 #include "engine/config/rune_data.h"
 #include "engine/game/metagame.h"
 #include "engine/player/player.h"

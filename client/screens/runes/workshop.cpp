@@ -12,6 +12,7 @@
 #include "client/shell/screen_handler.h"
 #include "client/ui/tap.h"
 #include "client/ui/widgets/tabs.h"
+#include "client/visuals/client_utils.h"
 #include "client/visuals/hero_stars.h"
 #include "engine/config/config.h"
 #include "engine/config/rune_data.h"
@@ -196,6 +197,7 @@ void Workshop::ShowResult(const std::string& name, const std::string& icon, int3
     parts->Result->SetActive(true);
     parts->ResultName->SetText(name);
     parts->ResultRarity->SetText(Localized(Format("rarity.{0}", rarity)));
+    parts->ResultRarity->Color = GetHeroRarityColor(Rarity(stars));
     RefreshStars(*parts->ResultStars, stars, 6);
     parts->ResultIcon->Sprite = icon;
     for (auto& glow : parts->Particles->Children()) glow->SetActive(glow->Name == rarity);
