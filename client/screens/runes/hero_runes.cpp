@@ -15,6 +15,7 @@
 #include "client/shell/ui_screen.h"
 #include "client/ui/lists/rows.h"
 #include "client/ui/tap.h"
+#include "client/ui/widgets/panel.h"
 #include "client/ui/widgets/tabs.h"
 #include "client/visuals/info_client.h"
 #include "client/visuals/marker_manager.h"
@@ -48,7 +49,7 @@ struct HeroRunes::Parts : View {
     Link<TabManager> Tabs{*this, "TabManager"};
     Link<Animator> Page{*this, "RunesPage"}, Base{*this, "RuneBase"};
     Links<RuneElement> Slots{*this, "RuneBase/Slot0*"};
-    Link<Object> CategoryView{*this, "RuneCategoryView"}, SetView{*this, "RuneSetView"}, Panel{*this, "RunePanel"};
+    Link<Object> CategoryView{*this, "RuneCategoryView"}, SetView{*this, "RuneSetView"};
     Link<Text> RuneShards{*this, "TotalShardsMain/RuneShards/Amount"}, SoulShards{*this, "TotalShardsMain/SoulShards/Amount"};
     Link<UScrollList> SetList{*this, "RuneSetList"};
     Rows<RuneSetStat, Category> Categories;
@@ -60,6 +61,7 @@ struct HeroRunes::Parts : View {
     Link<RuneList> List{*this, "RuneList"};
     std::unique_ptr<RuneDismantling> Dismantling;
 
+    Link<Panel> RunePanel{*this, "RunePanel"};
     Link<Button> PanelBackground{*this, "RunePanelBackground"}, PanelClose{*this, "RunePanel/CloseButton"}, Equip{*this, "EquipButton"}, Unequip{*this, "UnequipButton"},
         Upgrade{*this, "RunePanel/UpgradeButton"}, Disenchant{*this, "DisenchantButton"};
     Link<Text> PanelLevel{*this, "RunePanel/Level"};
@@ -74,7 +76,7 @@ void HeroRunes::RegisterTypes(Types& types) {
 }
 
 HeroRunes::HeroRunes(MetaClient& meta) : ClientBase(meta, ScreenType::HeroInfo), parts(Bound<Parts>()) {
-    parts->Card.Bind(*parts->Panel);
+    parts->Card.Bind(parts->RunePanel->Owner());
     parts->Dismantling = std::make_unique<RuneDismantling>(meta, *parts->SetView->Search("RuneDismantling"),
                                                            RuneDismantling::Manner{.Label = Localized("rune.disenchant") + " "});
     parts->Dismantling->Changed.Add(*this, [this] { parts->List->Refresh(); });
@@ -178,7 +180,7 @@ void HeroRunes::BindRune(const RuneId& id, bool setActivated, bool playAnimation
     if (!rune || rune->EquippedHeroId() != meta.HeroInfo->CurrentHeroId()) return;
     RefreshSlot(rune->Slot);
     if (!playAnimations) return;
-    parts->Panel->SetActive(false);                                         // it lies over the slots
+    parts->RunePanel->Hide();                                         // it lies over the slots
     world.The<Audio>().Play("RuneHandle", {.Variation = "Bind"});
     moving = hub.Start("PostBindRoutine", PostBind(rune->Slot, setActivated));
 }
@@ -209,7 +211,7 @@ void HeroRunes::UnbindRune(int32_t slot, bool playAnimations) {
     if (slot < 0 || slot >= Hero::RuneSlots) return;
     parts->Slots[size_t(slot)].Unbind(playAnimations);
     if (playAnimations) {
-        parts->Panel->SetActive(false);
+        parts->RunePanel->Hide();
         moving = hub.Start("Unbind", PostUnbind(slot));
     }
     world.The<Audio>().Play("RuneHandle", {.Variation = "Unbind"});
@@ -310,11 +312,11 @@ void HeroRunes::OpenRunePanel(const RuneId& id) {
 // First it is seen how a rune comes or goes.
 Routine HeroRunes::ShowPanel(RuneId id) {
     if (moving) co_yield moving.Wait();
-    if (selected == id) parts->Panel->SetActive(true);
+    if (selected == id) parts->RunePanel->Show();
 }
 
 void HeroRunes::CloseRunePanel() {
-    parts->Panel->SetActive(false);
+    parts->RunePanel->Hide();
     if (selected.IsEmpty()) return;
     selected = {};
     MarkSelected();

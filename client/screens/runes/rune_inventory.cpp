@@ -1,13 +1,13 @@
 #include "client/screens/runes/rune_inventory.h"
 
 #include "client/screens/meta_client.h"
-#include "client/screens/runes/drawer.h"
 #include "client/screens/runes/rune_details.h"
 #include "client/screens/runes/rune_dismantling.h"
 #include "client/screens/runes/rune_element.h"
 #include "client/screens/runes/rune_list.h"
 #include "client/screens/runes/rune_upgrade.h"
 #include "client/ui/tap.h"
+#include "client/ui/widgets/panel.h"
 #include "client/visuals/info_client.h"
 #include "engine/config/rune_data.h"
 #include "engine/game/metagame.h"
@@ -23,14 +23,14 @@ using namespace Platform;
 
 struct RuneInventory::Parts : View {
     static inline const Strings Of{"Screens/Tinkerer"};
-    Link<Object> Panel{*this, "RunesInventory"}, Bar{*this, "RunesInventory/RuneDismantling"};
+    Link<Panel> Inventory{*this, "RunesInventory"}, Card{*this, "RuneCard"};
+    Link<Object> Bar{*this, "RunesInventory/RuneDismantling"};
     Link<Button> Background{*this, "RunesInventory/InventoryBG"};
     Link<Text> RuneShards{*this, "RuneShardCount"}, SoulShards{*this, "SoulShardCount"};
     Link<RuneList> List{*this, "RunesInventory/InventoryList"};
-    std::optional<Drawer> Sheet;
     std::unique_ptr<RuneDismantling> Dismantling;
 
-    Link<Object> Card{*this, "RuneCard"}, ShardDrop{*this, "DismantleDrops/RuneShards"}, SoulDrop{*this, "DismantleDrops/SoulShards"},
+    Link<Object> ShardDrop{*this, "DismantleDrops/RuneShards"}, SoulDrop{*this, "DismantleDrops/SoulShards"},
         SymbolDrop{*this, "DismantleDrops/RuneSymbols"};
     Links<Object> EssenceDrops{*this, "DismantleDrops/Essence*"};
     Link<Text> Level{*this, "RuneCard/Level"};
@@ -43,8 +43,7 @@ void RuneInventory::RegisterTypes(Types& types) { types.AddView<Parts>(); }
 
 RuneInventory::RuneInventory(MetaClient& meta, std::function<void(const RuneId&)> tune)
     : ClientBase(meta, ScreenType::Tinkerer), parts(Bound<Parts>()), tune(std::move(tune)) {
-    parts->Sheet.emplace(*parts->Panel);
-    parts->Rune.Bind(*parts->Card);
+    parts->Rune.Bind(parts->Card->Owner());
     parts->Dismantling = std::make_unique<RuneDismantling>(meta, *parts->Bar, RuneDismantling::Manner{.EndsWithRequest = true});
     parts->Dismantling->Changed.Add(*this, [this] { parts->List->Refresh(); });
     OnBack(*parts->Background, 110, [this] { Close(); });
@@ -57,7 +56,7 @@ RuneInventory::RuneInventory(MetaClient& meta, std::function<void(const RuneId&)
 RuneInventory::~RuneInventory() = default;
 
 void RuneInventory::Open() {
-    parts->Sheet->Open();
+    parts->Inventory->Show();
     parts->List->Init([this](RuneElement& rune) { TouchRune(rune); }, [this](const RuneId& id) { return parts->Dismantling->Has(id); });
     parts->List->SetRuneSetStat(RuneSetStat::All);
     RefreshPlayer();
@@ -65,9 +64,9 @@ void RuneInventory::Open() {
 
 void RuneInventory::Close() {
     parts->Dismantling->End();
-    if (parts->Sheet->IsOpen())
+    if (parts->Inventory->IsShown())
         for (auto& rune : player.Runes()) rune->IsNew = false;
-    parts->Sheet->Close();
+    parts->Inventory->Hide();
 }
 
 void RuneInventory::RefreshPlayer() {
@@ -98,12 +97,12 @@ void RuneInventory::TouchRune(RuneElement& element) {
 void RuneInventory::OpenCard(const RuneId& rune) {
     shown = rune;
     RefreshCard();
-    parts->Card->SetActive(true);
+    parts->Card->Show();
 }
 
 void RuneInventory::CloseCard() {
     shown = {};
-    parts->Card->SetActive(false);
+    parts->Card->Hide();
 }
 
 void RuneInventory::RefreshCard() {

@@ -5,6 +5,7 @@
 #include "client/screens/runes/rune_pictures.h"
 #include "client/shell/client_handler.h"
 #include "client/ui/tap.h"
+#include "client/ui/widgets/panel.h"
 #include "client/ui/widgets/progress_bar.h"
 #include "client/visuals/client_utils.h"
 #include "client/visuals/info_client.h"
@@ -26,7 +27,8 @@ static constexpr int32_t mostTunes = 10;
 
 struct RuneTuning::Parts : View {
     static inline const Strings Of{"Screens/Tinkerer"};
-    Link<Object> Card{*this, "TuneCard"}, Meter{*this, "TuneCard/TuneMeter"}, Preview{*this, "TuneCard/RunePreview"}, Effect{*this, "TuneChargeBar/Effect"};
+    Link<Panel> Card{*this, "TuneCard"};
+    Link<Object> Meter{*this, "TuneCard/TuneMeter"}, Preview{*this, "TuneCard/RunePreview"}, Effect{*this, "TuneChargeBar/Effect"};
     Link<Animator> Clips{*this, "TuneCard"};
     Link<Text> Rarity{*this, "TuneCard/Rarity"}, NextQuality{*this, "TuneCard/NextQuality"}, Limit{*this, "TuneCard/TuneLimit"}, Cost{*this, "TuneCard/Cost"};
     Link<ProgressBar> Charge{*this, "TuneChargeBar"};
@@ -37,7 +39,7 @@ struct RuneTuning::Parts : View {
 void RuneTuning::RegisterTypes(Types& types) { types.AddView<Parts>(); }
 
 RuneTuning::RuneTuning(MetaClient& meta) : ClientBase(meta, ScreenType::Tinkerer), parts(Bound<Parts>()) {
-    parts->Rune.Bind(*parts->Card);
+    parts->Rune.Bind(parts->Card->Owner());
     OnTap(*parts->Tune, [this] {
         Tune();
         world.The<Audio>().Play("RuneTune", {.Variation = "Start"});
@@ -52,14 +54,10 @@ void RuneTuning::Open(const RuneId& rune, bool isNew) {
     if (!Waits(rune)) return;
     shown = rune;
     Refresh(true);
-    parts->Card->SetActive(true);
-    if (isNew) world.The<Audio>().Play("RuneCraft");
-    parts->Clips->SetTrigger(isNew ? "ShowResult" : "Show");
-}
-
-void RuneTuning::Hide() {
-    shown = {};
-    parts->Card->SetActive(false);
+    parts->Card->Show();
+    if (!isNew) return;
+    world.The<Audio>().Play("RuneCraft");
+    parts->Clips->SetTrigger("ShowResult");
 }
 
 void RuneTuning::Refresh(bool updateCharge) {
@@ -94,12 +92,7 @@ void RuneTuning::Keep() {
     if (!Waits(shown)) return;                                              // touched again while the card goes
     metagame.RuneEngine->RuneFinish(shown);
     world.The<Audio>().Play("RuneAccept");
-    Start("Close", Close(shown));
-}
-
-Routine RuneTuning::Close(RuneId rune) {
-    co_yield parts->Clips->Play("Hide");
-    if (shown == rune) Hide();                                              // else the next one has come meanwhile
+    parts->Card->Hide();
 }
 
 void RuneTuning::Tune() {

@@ -14,7 +14,6 @@ public:
     static void RegisterTypes(Platform::Types& types);
 
     void Open(const Engine::RuneId& rune, bool isNew);
-    void Hide();                                                            // at once; the rune still waits
     bool Waits(const Engine::RuneId& rune) const;                           // for the player to keep it
 private:
     struct Parts;
@@ -22,7 +21,6 @@ private:
     void ShowNextQuality(const Engine::Rune& rune);
     void Tune();
     void Keep();
-    Routine Close(Engine::RuneId rune);
     Routine PlayResult(Engine::RuneId rune, Engine::RuneModificationResult result);
     Routine FillCharge(Engine::RuneId rune);
 

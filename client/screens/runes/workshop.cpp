@@ -3,14 +3,14 @@
 #include "client/screens/heroes/hero_skills.h"
 #include "client/screens/meta_client.h"
 #include "client/screens/runes/crafting_list.h"
-#include "client/screens/runes/drawer.h"
 #include "client/screens/runes/inventory_list.h"
 #include "client/screens/runes/rune_crafting.h"
 #include "client/screens/runes/rune_inventory.h"
 #include "client/screens/runes/rune_tuning.h"
 #include "client/shell/client_handler.h"
-#include "client/shell/screen_handler.h"
+#include "client/shell/ui_screen.h"
 #include "client/ui/tap.h"
+#include "client/ui/widgets/panel.h"
 #include "client/ui/widgets/tabs.h"
 #include "client/visuals/client_utils.h"
 #include "client/visuals/hero_stars.h"
@@ -40,13 +40,13 @@ struct Workshop::Parts : View {
     Link<Button> PotionsButton{*this, "PotionsTab/InventoryButton"}, ScrollsButton{*this, "ScrollsTab/InventoryButton"}, RunesButton{*this, "RunesTab/InventoryButton"};
     Link<Text> PotionsTotal{*this, "PotionsTab/TotalText"}, ScrollsTotal{*this, "ScrollsTab/TotalText"}, RunesTotal{*this, "RunesTab/TotalText"};
 
-    Link<Object> PotionsInventory{*this, "PotionsInventory"}, ScrollsInventory{*this, "ScrollsInventory"};
+    Link<Panel> PotionsInventory{*this, "PotionsInventory"}, ScrollsInventory{*this, "ScrollsInventory"};
     Link<Button> PotionsBackground{*this, "PotionsInventory/InventoryBG"}, PotionsClose{*this, "PotionsInventory/CloseButton"},
         ScrollsBackground{*this, "ScrollsInventory/InventoryBG"}, ScrollsClose{*this, "ScrollsInventory/CloseButton"};
     Link<InventoryList> Items{*this, "PotionsInventory/InventoryList"};
-    std::optional<Drawer> PotionsSheet, ScrollsSheet;
 
-    Link<Object> Result{*this, "CraftResult"}, ResultStars{*this, "CraftResult/Stars"}, Particles{*this, "RarityParticles"};
+    Link<Panel> Result{*this, "CraftResult"};
+    Link<Object> ResultStars{*this, "CraftResult/Stars"}, Particles{*this, "RarityParticles"};
     Link<Text> ResultName{*this, "CraftResult/Name"}, ResultRarity{*this, "CraftResult/Rarity"}, ResultSpeech{*this, "CraftResult/SpeechBubble/Text"};
     Link<Image> ResultIcon{*this, "CraftResult/Icon"};
     Link<Button> Dismiss{*this, "CraftResult/Dismiss"};
@@ -72,8 +72,6 @@ Workshop::Workshop(MetaClient& meta)
       crafting(std::make_unique<RuneCrafting>(meta, [this](const RuneId& rune) { tuning->Open(rune, true); })),
       runes(std::make_unique<RuneInventory>(meta, [this](const RuneId& rune) { tuning->Open(rune, false); })) {
     menu->Bind(screens.Screen(ScreenType::MainMenu).Owner());
-    parts->PotionsSheet.emplace(*parts->PotionsInventory);
-    parts->ScrollsSheet.emplace(*parts->ScrollsInventory);
     screen->Enabled.Add(*this, [this] { Enter(); });
     OnBack(*parts->ScreenBackground, 100, [this] { Leave(); });
     parts->Tabs->OnTabChange.Add(*this, [this](Tab& tab) { OpenTab(tab.Id); });
@@ -83,9 +81,9 @@ Workshop::Workshop(MetaClient& meta)
     OnTap(*parts->RunesButton, [this] { runes->Open(); });
     OnTap(*parts->PotionsBackground, [this] { ClosePotions(true); });
     OnBack(*parts->PotionsClose, 110, [this] { ClosePotions(true); });
-    OnTap(*parts->ScrollsBackground, [this] { parts->ScrollsSheet->Close(); });
-    OnBack(*parts->ScrollsClose, 110, [this] { parts->ScrollsSheet->Close(); });
-    OnBack(*parts->Dismiss, 130, [this] { parts->Result->SetActive(false); });
+    OnTap(*parts->ScrollsBackground, [this] { parts->ScrollsInventory->Hide(); });
+    OnBack(*parts->ScrollsClose, 110, [this] { parts->ScrollsInventory->Hide(); });
+    OnBack(*parts->Dismiss, 130, [this] { parts->Result->Hide(); });
     meta.RuneChanged.Add(*this, [this](const RuneId&) {
         if (screens.IsWindowOpen(ScreenType::Tinkerer)) crafting->Refresh();
     });
@@ -96,11 +94,8 @@ Workshop::~Workshop() = default;
 
 void Workshop::OpenTinkerer() {
     ClosePotions(false);
-    parts->ScrollsSheet->Close();
+    parts->ScrollsInventory->Hide();
     runes->Close();
-    runes->CloseCard();
-    tuning->Hide();
-    parts->Result->SetActive(false);
     Speak(TinkererSpeechType::Open);
     screens.GoToScreen(ScreenType::Tinkerer);
 }
@@ -127,7 +122,7 @@ void Workshop::Leave() {
 void Workshop::OpenTab(const std::string& tab) {
     if (tab == "Scrolls") {
         parts->Scrolls->Init();
-        parts->ScrollsSheet->Close();
+        parts->ScrollsInventory->Hide();
     } else if (tab == "Runes") {
         crafting->OpenTab();
         runes->Close();
@@ -163,19 +158,19 @@ void Workshop::Speak(TinkererSpeechType type) {
 // --- what the player has ---
 
 void Workshop::OpenPotions() {
-    parts->PotionsSheet->Open();
+    parts->PotionsInventory->Show();
     parts->Items->Init({});
 }
 
 void Workshop::ClosePotions(bool markViewed) {
-    parts->PotionsSheet->Close();
+    parts->PotionsInventory->Hide();
     if (markViewed) metagame.InventoryEngine->MarkInventoryViewed();
 }
 
 void Workshop::OpenScrolls() {
-    parts->ScrollsSheet->Open();
+    parts->ScrollsInventory->Show();
     for (auto type : {ScrollType::Skill, ScrollType::Royal, ScrollType::Divine, ScrollType::Combo})
-        RefreshScrollCounts(*parts->ScrollsInventory, type, nullptr, type, Elements::None);
+        RefreshScrollCounts(parts->ScrollsInventory->Owner(), type, nullptr, type, Elements::None);
 }
 
 // --- what was made ---
@@ -194,7 +189,7 @@ void Workshop::ShowCraftResult(ScrollType type, Elements element) {
 void Workshop::ShowResult(const std::string& name, const std::string& icon, int32_t stars) {
     auto rarity = Format("{0}", Rarity(stars));
     world.The<Audio>().Play("UIReward", {.Variation = "TinkerResult"});
-    parts->Result->SetActive(true);
+    parts->Result->Show();
     parts->ResultName->SetText(name);
     parts->ResultRarity->SetText(Localized(Format("rarity.{0}", rarity)));
     parts->ResultRarity->Color = GetHeroRarityColor(Rarity(stars));
