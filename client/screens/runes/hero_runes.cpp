@@ -59,6 +59,8 @@ struct HeroRunes::Parts : View {
     Link<Object> SetBonusRow{*this, "RuneSetView/RuneSetBonus"};
     Link<Image> SetBonusIcon{*this, "RuneSetView/RuneSetBonus/Icon"};
     Link<RuneList> List{*this, "RuneList"};
+    Link<Object> FilterPanel{*this, "RunesPage/RuneFilterPanel"};
+    Link<Button> OpenFilter{*this, "RunesPage/RuneFilterButton"}, CloseFilter{*this, "RunesPage/RuneFilterPanelBackground"};
     std::unique_ptr<RuneDismantling> Dismantling;
 
     Link<Panel> RunePanel{*this, "RunePanel"};
@@ -82,6 +84,8 @@ HeroRunes::HeroRunes(MetaClient& meta) : ClientBase(meta, ScreenType::HeroInfo),
     parts->Dismantling->Changed.Add(*this, [this] { parts->List->Refresh(); });
     for (size_t i = 0; i < parts->Slots.size(); i++) OnTap(parts->Slots[i].Owner().GetOrAdd<Button>(), [this, i] { TouchSlot(int32_t(i)); });
     OnBack(*parts->Back, 210, [this] { CloseSet(); });                      // before the window's own
+    OnTap(*parts->OpenFilter, [this] { parts->FilterPanel->SetActive(true); });
+    OnBack(*parts->CloseFilter, 220, [this] { parts->FilterPanel->SetActive(false); });
     OnBack(*parts->PanelClose, 220, [this] { CloseRunePanel(); });
     OnTap(*parts->PanelBackground, [this] { CloseRunePanel(); });
     OnTap(*parts->Equip, [this] { GameExts::TryEquipRune(game, selected, this->meta.HeroInfo->CurrentHeroId()); });

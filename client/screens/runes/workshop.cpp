@@ -43,7 +43,7 @@ struct Workshop::Parts : View {
     Link<Panel> PotionsInventory{*this, "PotionsInventory"}, ScrollsInventory{*this, "ScrollsInventory"};
     Link<Button> PotionsBackground{*this, "PotionsInventory/InventoryBG"}, PotionsClose{*this, "PotionsInventory/CloseButton"},
         ScrollsBackground{*this, "ScrollsInventory/InventoryBG"}, ScrollsClose{*this, "ScrollsInventory/CloseButton"};
-    Link<InventoryList> Items{*this, "PotionsInventory/InventoryList"};
+    Link<InventoryList> Items{*this, "PotionsInventory/InventoryList", Optional};
 
     Link<Panel> Result{*this, "CraftResult"};
     Link<Object> ResultStars{*this, "CraftResult/Stars"}, Particles{*this, "RarityParticles"};
@@ -159,7 +159,7 @@ void Workshop::Speak(TinkererSpeechType type) {
 
 void Workshop::OpenPotions() {
     parts->PotionsInventory->Show();
-    parts->Items->Init({});
+    if (parts->Items) parts->Items->Init({});
 }
 
 void Workshop::ClosePotions(bool markViewed) {
