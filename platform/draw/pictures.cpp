@@ -60,6 +60,7 @@ uint32_t HashOf(std::string_view text) {
 static Color TintOf(const std::vector<std::string>& words, uint32_t hash) {
     if (std::ranges::count(words, "milestone"))
         if (size_t number = size_t(words.back()[0] - '1'); number < std::size(milestones)) return FromRgb(milestones[number]);
+    if (std::ranges::count(words, "background") && words.size() > 1) return TintOf({words.back()}, hash);
     static constexpr std::span<const WordsOfColor> all = colors, elements = all.first(6);
     for (auto known : {elements, all})                                      // "Scroll_Royal_Fire" is rather of fire than a scroll
         for (auto& word : words)
