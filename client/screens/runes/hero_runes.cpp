@@ -59,8 +59,8 @@ struct HeroRunes::Parts : View {
     Link<Object> SetBonusRow{*this, "RuneSetView/RuneSetBonus"};
     Link<Image> SetBonusIcon{*this, "RuneSetView/RuneSetBonus/Icon"};
     Link<RuneList> List{*this, "RuneList"};
-    Link<Object> FilterPanel{*this, "RunesPage/RuneFilterPanel"};
-    Link<Button> OpenFilter{*this, "RunesPage/RuneFilterButton"}, CloseFilter{*this, "RunesPage/RuneFilterPanelBackground"};
+    Link<Object> FilterPanel{*this, "RuneFilterPanel"};
+    Link<Button> OpenFilter{*this, "RunesPage/RuneFilterButton"}, CloseFilter{*this, "RuneFilterPanelBackground"};
     std::unique_ptr<RuneDismantling> Dismantling;
 
     Link<Panel> RunePanel{*this, "RunePanel"};

@@ -12,7 +12,7 @@
 #include "client/ui/tap.h"
 #include "client/ui/widgets/panel.h"
 #include "client/ui/widgets/tabs.h"
-#include "client/visuals/client_utils.h"
+#include "client/ui/widgets/text_helpers.h"
 #include "client/visuals/hero_stars.h"
 #include "engine/config/config.h"
 #include "engine/config/rune_data.h"
@@ -48,6 +48,7 @@ struct Workshop::Parts : View {
     Link<Panel> Result{*this, "CraftResult"};
     Link<Object> ResultStars{*this, "CraftResult/Stars"}, Particles{*this, "RarityParticles"};
     Link<Text> ResultName{*this, "CraftResult/Name"}, ResultRarity{*this, "CraftResult/Rarity"}, ResultSpeech{*this, "CraftResult/SpeechBubble/Text"};
+    Link<TextColor> ResultRarityColor{*this, "CraftResult/Rarity"};
     Link<Image> ResultIcon{*this, "CraftResult/Icon"};
     Link<Button> Dismiss{*this, "CraftResult/Dismiss"};
 };
@@ -192,7 +193,7 @@ void Workshop::ShowResult(const std::string& name, const std::string& icon, int3
     parts->Result->Show();
     parts->ResultName->SetText(name);
     parts->ResultRarity->SetText(Localized(Format("rarity.{0}", rarity)));
-    parts->ResultRarity->Color = GetHeroRarityColor(Rarity(stars));
+    parts->ResultRarityColor->SetColor(stars);
     RefreshStars(*parts->ResultStars, stars, 6);
     parts->ResultIcon->Sprite = icon;
     for (auto& glow : parts->Particles->Children()) glow->SetActive(glow->Name == rarity);
