@@ -224,7 +224,8 @@ void SummonClient::ShowCharacter(const Hero& hero) {
 }
 
 Routine SummonClient::WriteRarity() {
-    co_yield WaitSeconds(rarity >= Rarity::Epic ? 0.5f : 0.05f);
+    float pause = rarity >= Rarity::Epic ? 0.5f : 0.05f;
+    co_yield WaitSeconds(pause);
     parts->RarityText->Owner().SetActive(true);
     parts->RarityText->SetText(Str::ToUpper(Localized(Format("rarity.{0}", rarity))), GetHeroRarityColor(rarity), NameOf(rarity));
 }
