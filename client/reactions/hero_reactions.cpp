@@ -1,19 +1,26 @@
 #include "client/reactions/hero_reactions.h"
 
-#include "client/missing.h"
 #include "client/screens/heroes/hero_collection.h"
+#include "client/screens/heroes/party_editor.h"
 #include "client/screens/heroes/summon_client.h"
 #include "client/screens/meta_client.h"
 #include "client/screens/options/tutorial_client.h"
 #include "client/shell/client_handler.h"
 #include "engine/foundation/game_events.h"
+#include "platform/audio/audio.h"
 
 namespace Qor::Client {
 
 using namespace Engine;
 
-void HeroReactions::HandleEvent(const RuneTuningInProgressEvent& event) { Missing(); }
-void HeroReactions::HandleEvent(const SkillUpgradeEvent& event) { Missing(); }
+void HeroReactions::HandleEvent(const SkillUpgradeEvent& event) {
+    if (!event.Success) return;
+    hub.MetaClient->HeroesChanged();
+    hub.RefreshPlayerStats();
+    hub.World.The<Platform::Audio>().Play("UIReward", {.Variation = "Small"});
+    hub.MetaClient->PartyEditor->LoadParty();
+}
+
 void HeroReactions::HandleEvent(const SummonEvent& event) {
     auto& meta = *hub.MetaClient;
     if (event.Success) {
@@ -25,9 +32,5 @@ void HeroReactions::HandleEvent(const SummonEvent& event) {
     meta.TutorialClient->NextSlideOnAction("");
     meta.SummonClient->PendingSummon = {};
 }
-void HeroReactions::HandleEvent(const EquipRuneEvent& event) { Missing(); }
-void HeroReactions::HandleEvent(const UnequipRuneEvent& event) { Missing(); }
-void HeroReactions::HandleEvent(const UpgradeRuneEvent& event) { Missing(); }
-void HeroReactions::HandleEvent(const DisenchantRuneEvent& event) { Missing(); }
 
 }
