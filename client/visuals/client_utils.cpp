@@ -39,7 +39,7 @@ std::string FormatAbilityDescription(const Metagame& metagame, const AbilityData
     int32_t damage = at(ability.DamageMax, ability.DamageMin), heal = at(ability.HealMax, ability.HealMin),
             shield = at(ability.ShieldMax, ability.ShieldMin);
     bool isWhole = ability.DamageType == AbilityDamageType::PctHealth || ability.DamageType == AbilityDamageType::Absolute;
-    return Format(metagame.GetLocalization(ability.DescriptionKey), cooldown.empty() ? Format("{0}", needed) : cooldown,
+    return Format(ability.Description(), cooldown.empty() ? Format("{0}", needed) : cooldown,
                   isWhole ? float(damage) : float(damage) / 100, heal, float(shield) / 100, damage);
 }
 
