@@ -53,14 +53,14 @@ RuneLevelUp::~RuneLevelUp() = default;
 void RuneLevelUp::Begin(int32_t tries) {
     if (IsPlaying()) return;
     SetTriesLeft(tries);
-    Try();
+    Try(hub.ActionBlocker->Block());
 }
 
-void RuneLevelUp::Try() {
-    auto hold = hub.ActionBlocker->Block();
-    auto send = [this, hold] {
+void RuneLevelUp::Try(Hold hold) {
+    bool inSeries = triesLeft > 0;
+    auto send = [this, hold, inSeries] {
         auto rune = CurrentRune();
-        if (!rune) return EndSeries();
+        if (!rune || (inSeries && triesLeft < 1)) return EndSeries();       // stopped meanwhile
         parts->Once->Interactable = parts->Series->Interactable = false;
         metagame.RuneEngine->TryLevelUpRune(rune->Id());                    // what became of it is told by an event
     };
@@ -101,7 +101,7 @@ Routine RuneLevelUp::PlayResults(UpgradeRuneEvent event) {
     }
     isPlaying = {};
     if (event.Success || triesLeft < 1 || !CurrentRune()) EndSeries();
-    else Try();
+    else Try({});                                                           // the player may stop at any time
 }
 
 void RuneLevelUp::PraiseBonuses(const UpgradeRuneEvent& event) {
