@@ -19,8 +19,8 @@ Dungeon.MazePartyLock: The party can't be changed until the maze ends. Go in?
 Dungeon.NoEventEntriesLeft.Buy: All runs of today are used. Buy one more for {0} gems?
 Dungeon.NoItems: Nobody carries a draught. Go in anyway?
 Dungeon.NoReinforcement: No friend comes along. Go in anyway?
-DynamicEvent.GemShop.Confirmation: Buy this for {0} gems?
-DynamicEvent.Shop.Confirmation: Buy this for {0} points?
+DynamicEvent.GemShop.Confirmation: {0} for {1} gems?
+DynamicEvent.Shop.Confirmation: {0} for {1} points?
 Friends.CancelInvite: Take the invitation to {0} back?
 Friends.Deny: Turn {0} down?
 Friends.Remove: Say farewell to {0}?
@@ -243,11 +243,11 @@ Rune.Convert.NoBonuses: Nothing to change.
 Rune.Convert.SelectBonuses: Choose a bonus.
 Rune.DisenchantResult: You got {0} shards.
 Rune.Enchant.NoBonuses: This rune has no bonuses.
-Rune.Enchant.NotEnoughSacrifices: Runes are missing: {0}
+Rune.Enchant.NotEnoughSacrifices: Choose a rune to give up: {0}.
 Rune.Enchant.SelectBonuses: Choose a bonus.
 Rune.ModificationLimit: The rune can't bear more.
-Rune.ModificationLimitWarning: {0} changes left, {1} chosen
-Rune.ResetModifications.NotEnoughSacrifices: Runes are missing: {0}
+Rune.ModificationLimitWarning: It can change {0} more times, and you chose {1} bonuses.
+Rune.ResetModifications.NotEnoughSacrifices: Choose a rune to give up: level {0}, {1}, {2}.
 Rune_Upgrade_Failed: It cracked, but it held.
 Rune_Upgrade_NotEnoughShards: This takes {0} {1} shards.
 Rune_Upgrade_Success: The rune shines brighter.
