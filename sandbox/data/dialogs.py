@@ -342,6 +342,7 @@ HonorSummon: Calls a hero
 HonorUsed: Calls heroes
 LootTicketsUsed: Bring the loot without the way
 Maze.ComingSoon: Soon
+Maze.Leaderboard.Progress: Since {0}.{1}.{2}, {3}:{4:00}
 Maze.GuildReward: {0}
 Maze.ReviveRequest: Give draughts, heal a hero.
 Maze.Unlock: From level {0}
@@ -357,6 +358,9 @@ PvP.WinStreak: Each victory in a row gives more.
 PvPEnergy: Opens the arena
 PvpPointsUsed: For the arena's shop
 RareSummon: Calls a hero of legend
+Rune.CraftChances.High: {0}
+Rune.CraftChances.Low: {0}
+Rune.CraftChances.Mid: {0}
 Rune.UpgradeCost.RuneShard: From broken runes
 Rune.UpgradeCost.SoulShard: From broken runes
 RuneEssence: {0}: {1}

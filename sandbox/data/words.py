@@ -38,7 +38,7 @@ def enumerated():
         text(f"heroinfo.cardtype.{type}.title", name)
         text(f"heroinfo.cardtype.{type}.desc", "Worth more to others than on its own.")
     for scroll in ("Skill", "Royal", "Divine", "Combo"):
-        text(f"tinkerer.scrolls.{scroll}.name", scroll + " scroll" if scroll != "Skill" else "{0} scroll")
+        text(f"tinkerer.scrolls.{scroll}.name", "{0} scroll" if scroll == "Skill" else scroll + " {0} scroll")
         text(f"tinkerer.scrolls.{scroll}.description", "Teaches a {0} skill.")
     for summon in ("rare", "honor", *ELEMENTS):
         text(f"herofind.summon_{summon}.caption", "Call")
