@@ -62,9 +62,9 @@ Color GetElementColor(Elements element) {
 
 Color GetHeroRarityColor(Rarity rarity) {
     switch (rarity) {
-        case Rarity::Uncommon: return {0, 1, 1, 1};
-        case Rarity::Rare: return {0, 1, 0, 1};
-        case Rarity::Epic: return {1, 0, 1, 1};
+        case Rarity::Uncommon: return Bytes(130, 232, 255);
+        case Rarity::Rare: return Bytes(140, 235, 130);
+        case Rarity::Epic: return Bytes(224, 138, 255);
         case Rarity::Legendary:
         case Rarity::Deity: return Bytes(255, 153, 51);
         default: return {};
