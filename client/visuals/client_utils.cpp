@@ -135,12 +135,11 @@ std::string GetGuildTopRankBG(int32_t rank) {
 std::string ElementIcon(Elements element) { return NameOf(element); }
 
 std::string CardTypeIcon(const std::string& cardType) {
-    static const std::map<std::string, std::string, std::less<>> signs{{"Evolve", "Evolve"},           {"Sacrifice", "Evolve"},
-                                                                       {"Exp", "Exp"},                 {"Gold", "Gold"},
-                                                                       {"AwakenNormal", "AwakenNormal"}, {"AwakenReinforce", "AwakenReinforce"},
-                                                                       {"AwakenConvert", "AwakenConvert"}};
+    static const std::map<std::string, std::string, std::less<>> signs{{"Evolve", "Essence"},        {"Sacrifice", "Altar"},       {"Exp", "Book"},
+                                                                       {"Gold", "Gold"},             {"AwakenNormal", "DarkMoon"}, {"AwakenReinforce", "Sound"},
+                                                                       {"AwakenConvert", "EpicGem"}};
     auto found = signs.find(cardType);
-    return found == signs.end() ? "" : "HeroCardTypeIcon" + found->second;
+    return found == signs.end() ? "" : found->second;
 }
 
 void RefreshGuildIcons(Object& icons, const std::vector<int32_t>& guildIcons) {
