@@ -8,6 +8,7 @@
 #include "core/log.h"
 #include "engine/config/ability_data.h"
 #include "engine/foundation/arithmetic.h"
+#include "engine/foundation/unit_flags.h"
 #include "engine/game/metagame.h"
 #include "engine/player/hero.h"
 #include "engine/player/hero_collection.h"
@@ -32,7 +33,7 @@ std::string FormatToTime(const ILocalization& texts, int32_t seconds, bool showS
     return Str::AppendFormatToTime(text, texts, seconds, showSeconds, longDescription, format);
 }
 
-std::string FormatAbilityDescription(const Metagame& metagame, const AbilityData& ability, int32_t level, const std::string& cooldown) {
+std::string FormatAbilityDescription(const Metagame&, const AbilityData& ability, int32_t level, const std::string& cooldown) {
     auto at = [&](int32_t max, int32_t min) { return CalculateLeveledValue(max, min, level, ability.MaxLevel); };
     auto& needs = ability.TokenRequirements;
     auto needed = needs.empty() ? 0 : needs[size_t(std::clamp(level - 1, 0, int32_t(needs.size()) - 1))];
@@ -98,6 +99,13 @@ Object& InstantiateStatusIcon(ActorStatus status, Object& parent, bool resistanc
     return made;
 }
 
+Object& InstantiateSkillIcon(SpecialSkills skill, Object& parent) {
+    auto status = CorrespondingActorStatus(skill);
+    auto& made = status == ActorStatus::None ? InstantiateSkillIcon(Format("{0}SkillIcon", skill), parent) : InstantiateStatusIcon(status, parent);
+    made.GetOrAdd<InfoButton>().InfoId = InfoDataId(Format("SpecialSkills.{0}", skill));
+    return made;
+}
+
 void UpdateInfoButton(InfoButton& button, ActorStatus status, int32_t turnsLeft, int32_t turnsTotal, int32_t value) {
     constexpr int32_t lasting = 1000;
     auto* hub = ClientHandler::Of(button.World());
@@ -127,12 +135,11 @@ std::string GetGuildTopRankBG(int32_t rank) {
 std::string ElementIcon(Elements element) { return NameOf(element); }
 
 std::string CardTypeIcon(const std::string& cardType) {
-    static const std::map<std::string, std::string, std::less<>> signs{{"Evolve", "Evolve"},           {"Sacrifice", "Evolve"},
-                                                                       {"Exp", "Exp"},                 {"Gold", "Gold"},
-                                                                       {"AwakenNormal", "AwakenNormal"}, {"AwakenReinforce", "AwakenReinforce"},
-                                                                       {"AwakenConvert", "AwakenConvert"}};
+    static const std::map<std::string, std::string, std::less<>> signs{{"Evolve", "Essence"},        {"Sacrifice", "Altar"},       {"Exp", "Book"},
+                                                                       {"Gold", "Gold"},             {"AwakenNormal", "DarkMoon"}, {"AwakenReinforce", "Sound"},
+                                                                       {"AwakenConvert", "EpicGem"}};
     auto found = signs.find(cardType);
-    return found == signs.end() ? "" : "HeroCardTypeIcon" + found->second;
+    return found == signs.end() ? "" : found->second;
 }
 
 void RefreshGuildIcons(Object& icons, const std::vector<int32_t>& guildIcons) {

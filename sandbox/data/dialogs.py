@@ -3,6 +3,7 @@ import re
 
 from rows import ELEMENTS, lines, named, row, tables, text
 from rules import STATS
+from words import STATUSES
 
 # What the game asks.
 QUESTIONS = """\
@@ -243,11 +244,11 @@ Rune.Convert.NoBonuses: Nothing to change.
 Rune.Convert.SelectBonuses: Choose a bonus.
 Rune.DisenchantResult: You got {0} shards.
 Rune.Enchant.NoBonuses: This rune has no bonuses.
-Rune.Enchant.NotEnoughSacrifices: Runes are missing: {0}
+Rune.Enchant.NotEnoughSacrifices: Choose a rune to give up: {0}.
 Rune.Enchant.SelectBonuses: Choose a bonus.
 Rune.ModificationLimit: The rune can't bear more.
-Rune.ModificationLimitWarning: {0} changes left, {1} chosen
-Rune.ResetModifications.NotEnoughSacrifices: Runes are missing: {0}
+Rune.ModificationLimitWarning: It can change {0} more times, and you chose {1} bonuses.
+Rune.ResetModifications.NotEnoughSacrifices: Choose a rune to give up: level {0}, {1}, {2}.
 Rune_Upgrade_Failed: It cracked, but it held.
 Rune_Upgrade_NotEnoughShards: This takes {0} {1} shards.
 Rune_Upgrade_Success: The rune shines brighter.
@@ -286,6 +287,7 @@ Top.Rewards: You received
 VideoAd.Reward: Thank you for watching!
 """
 
+OWN_LOOKS = {"Rune.Disenchant": "Rune.Disenchant", "Rune.MultiDisenchant": "Rune.Disenchant", "Rune.DisenchantResult": "Rune.DisenchantResult"}
 TYPES = {
     "GemConfirmation": ["NotEnoughGems", "Dungeon.Death", "GuildBoss.Death", "BuyEventEntry", "Maze.Reset", "MazeShop.RefreshGems"],
     "EnergyConfirmation": ["EnergyRequired", "EnergyRequiredFirst"],
@@ -358,9 +360,6 @@ PvP.WinStreak: Each victory in a row gives more.
 PvPEnergy: Opens the arena
 PvpPointsUsed: For the arena's shop
 RareSummon: Calls a hero of legend
-Rune.CraftChances.High: {0}
-Rune.CraftChances.Low: {0}
-Rune.CraftChances.Mid: {0}
 Rune.UpgradeCost.RuneShard: From broken runes
 Rune.UpgradeCost.SoulShard: From broken runes
 RuneEssence: {0}: {1}
@@ -381,8 +380,32 @@ SuperiorHeroes.Unlock: From level {0}
 VideoAd.VideoAvailableIn: The next one in {0}
 VideoAd.VideoNotAvailable: None today
 """
-SKILL_STATES = ["NotAvailable", "RoomFinished", "NotAllHeroesAvailable", "Cursed", "Frozen", "Stunned", "NotEnoughTokens", "NotAllHeroesReady",
-                "CannotManipulateCardsBeforeDeal", "Already21", "AlreadyUsedThisTurn"]
+# Why an ability can't be used.
+SKILL_STATES = """\
+NotAvailable: This hero can't do it.
+RoomFinished: Nobody is left to fight.
+NotAllHeroesAvailable: Somebody is missing in the party.
+Cursed: The curse must go first.
+Frozen: The ice must melt first.
+Stunned: Everything is still spinning.
+NotEnoughTokens: It is still charging.
+NotAllHeroesReady: The others are still charging.
+CannotManipulateCardsBeforeDeal: Deal first.
+Already21: The hand is perfect.
+AlreadyUsedThisTurn: Once in a turn.
+"""
+# What only monsters do.
+SPECIAL_SKILLS = """\
+Stun: Its blows stun.
+Enrage: Gets furious when it is hurt.
+Freeze: Its blows freeze.
+Curse: Its blows curse.
+DrainLife: Steals the health that it takes.
+Regeneration: Heals a little every turn.
+Poison: Its blows poison the party.
+Corrupt: Its blows corrupt the party.
+Burn: Its blows set the party on fire.
+"""
 BEATS = {"Fire": "Nature", "Nature": "Water", "Water": "Fire", "Light": "Dark", "Dark": "Light"}
 
 DEVICE = """\
@@ -400,7 +423,13 @@ gemsAvailable: Your tree bears gems.
 """
 
 
+TITLES = {"Rune.Bind": "Put it on?", "Rune.Unbind": "Take it off?", "Rune.Disenchant": "Take it apart?", "Rune.MultiDisenchant": "Take them apart?",
+          "Rune.DisenchantResult": "Taken apart", "Rune_ReplaceExistingWarning": "The place is taken", "Rune_DestroyAttachedWarning": "It is worn"}
+
+
 def title(id):
+    if id in TITLES:
+        return TITLES[id]
     words = re.findall(r"[A-Z]+(?=[A-Z][a-z])|[A-Z][a-z]*|\d+", id.split(".")[-1].split("_")[-1])
     return " ".join(words).capitalize() or id
 
@@ -410,28 +439,35 @@ def dialogs():
     for list, usual in ((QUESTIONS, "YesNo"), (NOTICES, "Ok"), (OWN_TEMPLATES, "Ok")):
         for id, said in lines(list):
             type = type_of.get(id, usual)
-            own = list is OWN_TEMPLATES
+            own = id if list is OWN_TEMPLATES else OWN_LOOKS.get(id)
             row("Notifications", Id=id, NotificationPosition="Top" if type == "Timed" else "Middle", NotificationType=type, NotificationHide="Both",
-                HasCustomPrefab=own, CustomPrefabId=id if own else "", DialogLayer=type != "Timed", EnableBlur=type != "Timed")
+                HasCustomPrefab=bool(own), CustomPrefabId=own or "", DialogLayer=type != "Timed", EnableBlur=type != "Timed")
             named("notification", id, title(id), said)
             text(f"notification.{id}.title", title(id))
             text(f"notification.{id}.yeslabel", "Yes" if usual == "YesNo" else "OK")
             text(f"notification.{id}.nolabel", "No")
 
 
-def info(id, said):
-    row("Infos", Id=id, InfoPosition="Automatic")
+def info(id, said, **more):
+    row("Infos", Id=id, InfoPosition="Automatic", **more)
     text(f"info.{id}.desc", said)
 
 
 def infos():
     for id, said in lines(INFOS):
         info(id, said)
-    for state in SKILL_STATES:
-        info(f"Skill.{state}", "Not now.")
+    for state, reason in lines(SKILL_STATES):
+        info(f"Skill.{state}", reason)
+    for skill, said in lines(SPECIAL_SKILLS):
+        info(f"SpecialSkills.{skill}", said)
+    for status, what in STATUSES.items():
+        info(f"ActorStatus.{status}", f"{what[0].upper()}{what[1:]}.")
+        info(f"ActorStatus.{status}.Immune", f"Never {status.lower()}.")
     for stat in STATS:
         for part in ("Bonus", "SecondaryBonus", "RuneSet"):
             info(f"Rune.{part}.{stat}", f"Raises {stat}.")
+    for craft in ("Low", "Mid", "High"):
+        info(f"Rune.CraftChances.{craft}", "{0}", HasCustomPrefab=True)
     for element in ELEMENTS:
         fears = next(other for other, beaten in BEATS.items() if beaten == element)
         info(f"Element.{element}", f"Beats {BEATS[element].lower()} and fears {fears.lower()}.")
