@@ -20,7 +20,7 @@ struct RandomFinger : PlayedBattle {
                 Stage.Run(std::uniform_real_distribution(0.05, 0.8)(random));
                 Hub->ThrowFailure();
                 if (auto line = FirstUnexpected(); !line.empty()) return Failure{line, History()};
-                if (!Stage.RunUntil([&] { return IsAnythingThere(); }, 40)) return Failure{"nothing can be touched at " + Place(), History()};
+                if (!WaitForSomething()) return Failure{"nothing can be touched at " + Place(), History()};
             }
         } catch (const std::exception& error) {
             return Failure{error.what(), History()};
@@ -47,7 +47,13 @@ private:
         Collect(Stage.World.Root, found);
         return found;
     }
-    bool IsAnythingThere() const { return !Touchable().empty(); }
+    bool WaitForSomething() {
+        for (int halfSeconds = 0; halfSeconds < 80; halfSeconds++) {
+            if (!Touchable().empty()) return true;
+            Stage.Run(0.5);
+        }
+        return false;
+    }
     void Touch() {
         Seen.insert(Qor::Format("{0}", Hub->ScreenHandler->CurrentScreen()));
         Seen.insert(Qor::Format("{0}", Hub->ScreenHandler->CurrentWindowScreen()));
