@@ -152,6 +152,7 @@ void HeroRunes::RefreshSlot(int32_t slot) {
     if (!hero) return;
     auto& element = parts->Slots[size_t(slot)];
     auto rune = hero->GetRuneInSlot(slot);
+    element.Settle();                                                       // it may have been that of another hero
     element.Slot = slot;
     element.Id = rune ? rune->Id() : RuneId();
     element.ElementFunction = rune ? RuneElementFunction::Equipped : RuneElementFunction::None;
@@ -189,7 +190,7 @@ void HeroRunes::BindRune(const RuneId& id, bool setActivated, bool playAnimation
     if (!rune || rune->EquippedHeroId() != meta.HeroInfo->CurrentHeroId()) return;
     RefreshSlot(rune->Slot);
     if (!playAnimations) return;
-    parts->RunePanel->Hide();                                         // it lies over the slots
+    parts->RunePanel->Hide();                                               // it lies over the slots
     world.The<Audio>().Play("RuneHandle", {.Variation = "Bind"});
     moving = hub.Start("PostBindRoutine", PostBind(rune->Slot, setActivated));
 }
