@@ -224,7 +224,6 @@ PartyFull: No place is free.
 Portal.NotEnoughKeys: Needs {0}, you have {1}.
 Portal.TooLowRank: From level {0}
 PvP.BattleEnterFailed.Timeout: The opponent did not come.
-PvP.LeagueUnlockRewards: A new league!
 PvP.SeasonEndBattleTimeLimit: The season is about to end.
 PvP.Unlock: The arena opens its gates.
 PvPEnergyRequired: The arena asks for a pass.
@@ -280,6 +279,7 @@ Tutorial.OpenChest: Open your chest first.
 # Dialogs with a template of their own, Notifications/<id>, whose parts the client fills.
 OWN_TEMPLATES = """\
 LevelUp: Level up!
+PvP.LeagueUnlockRewards: A new league!
 PvP.SeasonEndRewards: The season has ended.
 PvP.SeasonStart: A new season!
 Top.Rewards: You received
