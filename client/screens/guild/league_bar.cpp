@@ -42,9 +42,10 @@ Routine LeagueBar::Win(MetaClient& meta, int32_t before, int32_t trophies, bool&
     auto& league = *pvp.GetPvPLeagueData(before);
     ShowGain(league, std::min(trophies, league.Trophies));
     skip = false;
-    for (float time = 0; time < 1 && !skip; co_yield Nothing) {
+    for (float time = 0; time < 1 && !skip;) {
         time += meta.Hub.World.Time.Delta;
         SetGainAlpha(std::min(time, 1.0f));
+        co_yield Nothing;
     }
     SetGainAlpha(1);
     Glow->SetActive(true);

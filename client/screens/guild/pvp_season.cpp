@@ -34,7 +34,8 @@ struct PvPSeason::Parts : View {
     Links<Text> Trophies{*this, "Trophies"};
     Link<Image> Icon{*this, "LeaguesPage/LeagueIcon"};
     Link<ProgressBar> Bar{*this, "LeagueProgressBar"};
-    Link<Object> LeagueList{*this, "LeagueList"}, Leaderboard{*this, "LeaderboardList"};
+    Link<Object> LeagueList{*this, "LeagueList"};
+    Link<TournamentLeaderboardList> Leaderboard{*this, "LeaderboardList"};
     Link<PvPLeagueRewardsList> Rewards{*this, "RewardsList"};
     std::vector<std::unique_ptr<LeagueRow>> Leagues;                        // the lowest first
 };
@@ -76,7 +77,7 @@ void PvPSeason::OpenTab(const std::string& tab) {
     for (auto& text : parts->Trophies) text->SetText(Format("{0}", pvp.PvPTrophies()));
     if (tab == "Leagues") ShowLeagues();
     else if (tab == "Rewards") parts->Rewards->Init();
-    else if (tab == "Leaderboard") parts->Leaderboard->GetOrAdd<TournamentLeaderboardList>().Init(true);
+    else if (tab == "Leaderboard") parts->Leaderboard->Init(true);
 }
 
 // --- the way up: three leagues of one metal are one row, and each row reaches further than the one below ---
