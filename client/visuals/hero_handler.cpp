@@ -65,6 +65,21 @@ Object& HeroHandler::ShowFigure(Object& place, const HeroDataId& hero, Color sha
     return figure;
 }
 
+void HeroHandler::ShowFace(Object& place, const HeroDataId& hero) {
+    auto* data = hub.Game.Configs().heroes.Find(hero);
+    auto face = place.Search("Face");
+    if (face) face->SetActive(data != nullptr);
+    if (!data) return;
+    if (!face) {
+        face = Make("Menu/HeroFace");
+        face->Name = "Face";
+        face->SetParent(place);
+        ScaleToParent(*face);
+    }
+    ShowMember(*face, First(data->Elements));
+    face->Search("Portrait")->GetOrAdd<Image>().Sprite = Format("{0}_Portrait", PortraitOf(hub.Game.Metagame(), hero));
+}
+
 Ref<HeroPieceLayout> HeroHandler::InstantiateHeroPieceLayout(const HeroPiece& piece) {
     auto& card = Make("Menu/HeroPieceLayout").GetOrAdd<HeroPieceLayout>();
     ResetHeroPieceLayout(card, piece);

@@ -19,6 +19,8 @@ public:
     // With the health bar of its kind, "HealthBar".
     Platform::Object& InstantiateBattleMonsterLayoutLarge(const Engine::HeroDataId& portrait, Engine::MonsterType type);
     Platform::Object& ShowFigure(Platform::Object& place, const Engine::HeroDataId& hero, Platform::Color shade = {});          // empties the place
+    // The small picture where there is no room for a card, in place of the last one. A kind that the tables lack shows nothing.
+    void ShowFace(Platform::Object& place, const Engine::HeroDataId& hero);
     Platform::Ref<HeroPieceLayout> InstantiateHeroPieceLayout(const HeroPiece& piece);
     void ResetHeroPieceLayout(HeroPieceLayout& card, const HeroPiece& piece);
     void InstantiateTraits(Platform::Object& parent, Engine::Traits traits);             // one icon for each, in place of the old ones

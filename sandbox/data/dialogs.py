@@ -140,7 +140,6 @@ Guild.Request.RequiredRankNotMet: Come back when you are stronger.
 Guild.Request.Success: The guild will read your letter.
 Guild.Request.TryAgain: Try again later.
 GuildBoss.Appear: The titan stirs again.
-GuildBoss.GuildRewards: Your guild earned this.
 GuildBoss.Hiding: The titan hides.
 GuildBoss.Unlock: A titan walks the land.
 GuildBossEnergyRequired: The titan wants {0} of your breath.
@@ -279,6 +278,7 @@ Tutorial.OpenChest: Open your chest first.
 """
 # Dialogs with a template of their own, Notifications/<id>, whose parts the client fills.
 OWN_TEMPLATES = """\
+GuildBoss.GuildRewards: {0} has fallen, and your guild stood here:
 LevelUp: Level up!
 PvP.SeasonEndRewards: The season has ended.
 PvP.SeasonStart: A new season!

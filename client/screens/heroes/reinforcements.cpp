@@ -16,7 +16,6 @@
 #include "client/visuals/hero_handler.h"
 #include "client/visuals/hero_layout_callbacks.h"
 #include "client/visuals/info_client.h"
-#include "core/plain_text.h"
 #include "engine/config/ability_data.h"
 #include "engine/config/dungeon_data.h"
 #include "engine/config/hero_data.h"
@@ -190,8 +189,7 @@ void Reinforcements::Show(const FriendId& id, Row& row) {
 
     bool isFriend = lender->Status == FriendStatus::Friend, isGuild = content == ReinforcementContent::GuildReinforcements;
     bool isFree = isGuild || metagame.FriendEngine->GetFriendAvailability(id);
-    auto name = AsPlainText(lender->Name);
-    row.PlayerName->SetText(lender->BetaPlayer ? Format("<color=yellow>{0}</color>", name) : name);
+    row.PlayerName->SetText(ShownName(lender->Name, lender->BetaPlayer));
     row.Rank->SetText(Format("{0}", lender->Rank));
     row.Friend->SetActive(isFriend && !isGuild);
     row.SelectedMark->SetActive(metagame.PartyEngine->PartyFriendHero == lender->HeroId);
