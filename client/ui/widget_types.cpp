@@ -13,6 +13,7 @@
 #include "client/ui/widgets/localization_field.h"
 #include "client/ui/widgets/lockable_button.h"
 #include "client/ui/widgets/min_max_slider.h"
+#include "client/ui/widgets/panel.h"
 #include "client/ui/widgets/parallax.h"
 #include "client/ui/widgets/progress_bar.h"
 #include "client/ui/widgets/rolling_number.h"
@@ -185,6 +186,7 @@ void RegisterWidgetTypes(Types& t) {
         .Field("FadeTime", &CycleImageColors::FadeTime)
         .Field("CycleTime", &CycleImageColors::CycleTime);
     t.Add<TipPanel>("TipPanel").Field("Text", &TipPanel::Text).Field("NextTipButton", &TipPanel::NextTipButton);
+    t.Add<Panel>("Panel");
     t.Add<Tab>("Tab").Field("Id", &Tab::Id).Field("TabButton", &Tab::TabButton).Field("Page", &Tab::Page);
     t.Add<TabManager>("TabManager").Field("DefaultTab", &TabManager::DefaultTab);
     t.Add<SlideTabManager, TabManager>("SlideTabManager");

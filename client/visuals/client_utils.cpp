@@ -83,6 +83,7 @@ Color GetAwakenRankTextColor(AwakenRank rank) {
 Color GetAwakenRankBgColor(AwakenRank rank) {
     return rank == AwakenRank::Silver ? Bytes(4, 171, 207) : rank == AwakenRank::Gold ? Bytes(251, 204, 3) : Bytes(115, 40, 5);
 }
+Color AmountColor(bool isEnough) { return isEnough ? Bytes(184, 239, 172) : Bytes(255, 159, 147); }
 
 // --- pictures ----------------------------------------------------------------------------------------------------------
 

@@ -20,6 +20,7 @@ Platform::Color GetHeroRarityColor(Engine::Rarity rarity);
 Platform::Color GetRuneRarityColor(Engine::RuneRarity rarity);
 Platform::Color GetAwakenRankTextColor(Engine::AwakenRank rank);
 Platform::Color GetAwakenRankBgColor(Engine::AwakenRank rank);
+Platform::Color AmountColor(bool isEnough);                                 // of what the player has beside what something takes
 // Pictures with their info.
 Platform::Object& InstantiateSkillIcon(const std::string& icon, Platform::Object& parent, bool resistance = false, int32_t number = 0);
 Platform::Object& InstantiateStatusIcon(Engine::ActorStatus status, Platform::Object& parent, bool resistance = false);

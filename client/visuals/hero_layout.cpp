@@ -115,7 +115,7 @@ void HeroLayout::ShowMarks() {
     bool isLeader = ask.IsPartyLeader(id);
     auto recommended = ask.Recommended(id);
     Show(parts->PartyLeader, isLeader);
-    Show(parts->PartyMember, ask.IsPartyMember(id));
+    Show(parts->PartyMember, ask.IsPartyMember(id) || ask.GetElementState(id) == ElementStates::Selected);     // both are chosen ones
     Show(parts->Favorite, ask.IsFavorite(id) && !isLeader);                 // both stand in the same corner
     Show(parts->BoostIconHigh, recommended == HeroRecommended::HighlyPositive);
     Show(parts->BoostIcon, recommended == HeroRecommended::Positive);

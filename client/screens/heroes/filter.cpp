@@ -1,16 +1,44 @@
 #include "client/screens/heroes/filter.h"
 
-#include "client/missing.h"
+#include "client/shell/client_handler.h"
+#include "client/ui/tap.h"
+
+#include <utility>
 
 namespace Qor::Client {
 
-void Filter::SelectDefaults() { Missing(); }
-void Filter::ResetFilter() { Missing(); }
-void Filter::LoadFilters() { Missing(); }
-void Filter::SaveFilters() { Missing(); }
-void Filter::LoadFilterData() { Missing(); }
-void Filter::ResetFilterData() { Missing(); }
-void Filter::RefreshInternal() { Missing(); }
-bool Filter::NoFilter() const { return Missing(); }
+void Filter::OnEnable() {
+    if (ResetButton) OnTap(*ResetButton, [this] { ResetFilter(); }, "");
+    Refresh();
+    Tell();
+}
+
+void Filter::ResetFilter() {
+    ResetFilterData();
+    OnFilterDataChange();
+}
+
+void Filter::LoadFilters() {
+    if (!std::exchange(filterInitialized, true)) ResetFilter();
+    LoadFilterData();
+    OnFilterDataChange();
+}
+
+void Filter::OnFilterDataChange() {
+    Tell();
+    SaveFilters();
+    Refresh();
+}
+
+void Filter::Refresh() {
+    if (ActiveAndEnabled()) RefreshInternal();                              // else when the panel is opened
+}
+
+void Filter::Tell() {
+    onChange();
+    onChangeFilter(*this);
+}
+
+Client::MetaClient& Filter::Meta() const { return *ClientHandler::Of(World())->MetaClient; }
 
 }

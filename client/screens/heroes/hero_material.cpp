@@ -1,12 +1,78 @@
 #include "client/screens/heroes/hero_material.h"
 
-#include "client/missing.h"
+#include "client/shell/client_handler.h"
+#include "client/shell/scene_tools.h"
+#include "client/ui/tap.h"
+#include "client/visuals/client_utils.h"
+#include "client/visuals/hero_handler.h"
+#include "client/visuals/hero_layout_callbacks.h"
+#include "client/visuals/hero_stars.h"
+#include "engine/game/metagame.h"
+#include "engine/player/hero.h"
+#include "engine/player/hero_collection.h"
+#include "engine/player/player.h"
+#include "platform/content/content.h"
 
 namespace Qor::Client {
 
-bool RefreshHeroMaterialSlot(int32_t index, Platform::Object& slot, const Engine::HeroSacrificeData& material,
-                             const std::vector<std::vector<Engine::HeroId>>& chosen,
-                             const std::function<bool(const Engine::HeroId&)>& isValid,
-                             std::function<void(int32_t)> onClick) { return Missing(); }
+using namespace Engine;
+using namespace Platform;
+
+static bool Fits(const HeroData& kind, const HeroSacrificeData& material) {
+    if (material.Type == HeroSacrificeType::Hero) return kind.Id == material.HeroDataId;
+    return kind.Stars == material.Stars && (material.Type == HeroSacrificeType::Random || kind.Elements == material.Element);
+}
+
+std::vector<HeroId> GetHeroAvailableSacrifices(Metagame& metagame, const HeroSacrificeData& material, const HeroTest& isValid) {
+    auto heroes = metagame.Player.HeroCollection().CollectedHeroes();
+    std::erase_if(heroes, [&](auto& id) { return !Fits(metagame.HeroEngine->GetHero(id).HeroData(), material) || !isValid(id); });
+    return heroes;
+}
+
+static void ShowAnyHero(Object& place, const HeroSacrificeData& material, const Action& onTap) {
+    auto& card = place.World().The<Content>().Make("MenuRandomHeroUILayoutPrefab", place);
+    bool isOfElement = material.Type == HeroSacrificeType::Element;
+    RefreshStars(*card.Search("Stars"), material.Stars, material.Stars);
+    card.Search("ElementPlace")->SetActive(isOfElement);
+    if (isOfElement) {
+        ShowMember(card, material.Element);
+        card.Search("Element")->GetOrAdd<Image>().Sprite = ElementIcon(material.Element);
+    }
+    OnTap(card.GetOrAdd<Button>(), onTap);
+}
+
+static void ShowHeroOf(ClientHandler& hub, Object& place, const HeroDataId& kind, bool isComplete, const Action& onTap) {
+    auto callbacks = std::make_shared<HeroLayoutCallbacks_herodata>(hub.Game.Metagame());
+    callbacks->IsStarsActive = callbacks->IsElementActive = [](auto&) { return true; };
+    callbacks->OnClick = [onTap](auto&, auto&) { onTap(); };
+    auto card = hub.HeroHandler->InstantiateMenuHeroLayoutSmall();
+    card->ResetHeroLayoutSmall(kind, kind, true, callbacks);
+    card->SetGray(!isComplete);
+    card->Owner().SetParent(place);
+    ScaleToParent(card->Owner());
+}
+
+bool RefreshHeroMaterialSlot(int32_t index, Object& slot, const HeroSacrificeData& material, const std::vector<std::vector<HeroId>>& chosen,
+                             const HeroTest& isValid, std::function<void(int32_t)> onClick) {
+    auto& hub = *ClientHandler::Of(slot.World());
+    auto count = int32_t(chosen.at(size_t(index)).size());
+    bool isComplete = count == material.Count;
+    auto& place = *slot.Search("Hero");
+    auto onTap = [index, onClick = std::move(onClick)] { onClick(index); };
+    DespawnChildren(place);
+    if (material.Type == HeroSacrificeType::Hero) ShowHeroOf(hub, place, material.HeroDataId, isComplete, onTap);
+    else ShowAnyHero(place, material, onTap);
+
+    auto& amount = slot.Search("Amount")->GetOrAdd<Text>();
+    amount.SetText(Format("{0}/{1}", count, material.Count));
+    amount.Color = isComplete ? AmountColor(true) : Color{};
+    slot.Search("Ready")->SetActive(isComplete);
+    slot.Search("Add")->SetActive(!isComplete);
+    if (isComplete) return true;
+    bool isAvailable = int32_t(GetHeroAvailableSacrifices(hub.Game.Metagame(), material, isValid).size()) >= material.Count;
+    slot.Search("Add")->Search("Available")->SetActive(isAvailable);
+    slot.Search("Add")->Search("Unavailable")->SetActive(!isAvailable);
+    return false;
+}
 
 }

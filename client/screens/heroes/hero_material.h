@@ -6,9 +6,13 @@
 
 namespace Qor::Client {
 
-// Draws a material; true: complete.
+using HeroTest = std::function<bool(const Engine::HeroId&)>;
+
+// The player's heroes that a material asks for, and that pass the test.
+std::vector<Engine::HeroId> GetHeroAvailableSacrifices(Engine::Metagame& metagame, const Engine::HeroSacrificeData& material, const HeroTest& isValid);
+
+// Draws a material; true: complete. SacrificePanel draws whole recipes and lets the player choose.
 bool RefreshHeroMaterialSlot(int32_t index, Platform::Object& slot, const Engine::HeroSacrificeData& material,
-                             const std::vector<std::vector<Engine::HeroId>>& chosen,
-                             const std::function<bool(const Engine::HeroId&)>& isValid, std::function<void(int32_t)> onClick);
+                             const std::vector<std::vector<Engine::HeroId>>& chosen, const HeroTest& isValid, std::function<void(int32_t)> onClick);
 
 }

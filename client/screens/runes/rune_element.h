@@ -15,12 +15,19 @@ ENUM(RuneState, int32_t, Empty, Normal, Disabled, Highlighted, Locked, Unavailab
 class RuneElement : public Platform::Component {
 public:
     Engine::RuneId Id;
-    int32_t Slot = -1;
+    int32_t Slot = -1;                                                      // of a hero, whatever lies in it
     RuneElementFunction ElementFunction = RuneElementFunction::None;
-    void SetState(RuneState state);
+    RuneState State() const { return state; }
+    void SetState(RuneState newState);
     void SetActiveChild(const std::string& name, bool active);
     Platform::Running Bind();                                               // it flies in
     void Unbind(bool animated);
+    bool IsMoving() const { return binding || unbinding; }                  // one of these two is seen
+private:
+    Routine PlayBind();
+    Routine PlayUnbind();
+    RuneState state = RuneState::Normal;
+    Platform::Running binding, unbinding;
 };
 
 }

@@ -1,0 +1,178 @@
+#include "client/screens/heroes/sacrifice_panel.h"
+
+#include "client/screens/heroes/fusion_client.h"
+#include "client/screens/heroes/hero_collection.h"
+#include "client/screens/heroes/hero_collection_list.h"
+#include "client/screens/heroes/hero_find_client.h"
+#include "client/screens/heroes/hero_material.h"
+#include "client/screens/meta_client.h"
+#include "client/shell/back_keys.h"
+#include "client/shell/client_handler.h"
+#include "client/shell/notification_handler.h"
+#include "client/ui/tap.h"
+#include "client/ui/widgets/panel.h"
+#include "client/visuals/hero_layout_callbacks.h"
+#include "engine/config/config.h"
+#include "engine/game/metagame.h"
+#include "engine/player/hero.h"
+#include "engine/rules/guild/guild_fuse_engine.h"
+#include "engine/rules/guild/pvp_engine.h"
+#include "engine/rules/heroes/party_engine.h"
+#include "platform/scene/view.h"
+
+namespace Qor::Client {
+
+using namespace Engine;
+using namespace Platform;
+
+std::string_view WhatHolds(const MetaClient& meta, const HeroId& id, bool forRecipe) {
+    auto& metagame = meta.Hub.Game.Metagame();
+    auto& parties = *metagame.PartyEngine;
+    auto& hero = metagame.HeroEngine->GetHero(id);
+    if (metagame.GuildFuseEngine->GuildFuseRequestHeroId() == id) return "request";
+    if (parties.IsPartyMember(PartyType::Normal, id)) return "party";
+    if (metagame.PvPEngine->IsPvPPartyMember(id)) return "fort";
+    if (parties.IsPartyMember(PartyType::Maze, id)) return "maze";
+    if (forRecipe && meta.FusionClient->IsFusionSacrifice(id)) return "fuse";
+    if (hero.IsFavorite) return "favorite";
+    if (forRecipe && hero.HeroData().IsExpMonster) return "expmaterial";
+    if (forRecipe && hero.HeroData().IsEvolveMaterial) return "evolvematerial";
+    if (parties.IsInLockedParty(id)) return "locked";
+    return parties.IsReviving(id) ? "reviving" : "";
+}
+
+struct SacrificePanel::Parts : View {
+    static inline const Strings Of{"Heroes/SacrificePanel"};
+    Link<Panel> Root{*this, ""};
+    Link<Object> SacrificeList{*this, "SacrificeList"}, CurrentSacrifice{*this, "CurrentSacrifice"};
+    Link<Text> Selected{*this, "SelectedSacrifices"}, Required{*this, "RequiredSacrifices"}, MaterialName{*this, "MaterialName"};
+    Link<Button> CloseButton{*this, "CloseButton"}, SelectButton{*this, "SelectSacrificesButton"}, FindButton{*this, "FindButton"};
+};
+
+SacrificePanel::SacrificePanel(MetaClient& meta, Object& panel, Object& slots, SacrificeUse use, Rule rule)
+    : meta(meta), metagame(meta.Hub.Game.Metagame()), slots(slots), use(use), rule(std::move(rule)), parts(std::make_unique<Parts>()) {
+    parts->Bind(panel);
+    OnTap(*parts->SelectButton, [this] { Close(true); });
+    OnTap(*parts->CloseButton, [this] { Close(false); });
+    meta.Hub.BackKeys->Add(*parts->CloseButton, 300);
+}
+SacrificePanel::~SacrificePanel() = default;
+
+void SacrificePanel::SetMaterials(std::vector<HeroSacrificeData> newMaterials) {
+    materials = std::move(newMaterials);
+    chosen.assign(materials.size(), {});
+    current = -1;
+}
+
+bool SacrificePanel::IsChosen(const HeroId& hero, int32_t besides) const {
+    for (size_t i = 0; i < chosen.size(); i++)
+        if (int32_t(i) != besides && std::ranges::count(chosen[i], hero)) return true;
+    return false;
+}
+
+// --- the slots of the recipe ---
+
+bool SacrificePanel::RefreshSlots() {
+    bool isComplete = true;
+    for (size_t i = 0; i < slots->ChildCount(); i++) {
+        auto& slot = slots->Child(i);
+        slot.SetActive(i < materials.size());
+        if (i < materials.size() && !ShowSlot(int32_t(i), slot)) isComplete = false;
+    }
+    return isComplete;
+}
+
+bool SacrificePanel::ShowSlot(int32_t index, Object& slot) {
+    auto& material = materials[size_t(index)];
+    auto isValid = [&](const HeroId& hero) { return rule(hero, material, true); };
+    return RefreshHeroMaterialSlot(index, slot, material, chosen, isValid, [this](int32_t material) { Open(material); });
+}
+
+// --- choosing for one of them ---
+
+void SacrificePanel::Open(int32_t material) {
+    if (material < 0 || size_t(material) >= materials.size()) return;
+    current = material;
+    parts->Root->Show();
+    parts->MaterialName->SetText(Describe(materials[size_t(material)]));
+    ShowFindButton();
+    ShowList();
+    ShowCounts();
+}
+
+void SacrificePanel::Close(bool keepChoice) {
+    parts->Root->Hide();
+    if (!keepChoice && current >= 0) chosen[size_t(current)].clear();
+    RefreshSlots();
+    Closed();
+}
+
+std::vector<HeroId> SacrificePanel::Candidates() const {
+    auto wanted = materials[size_t(current)];
+    if (use == SacrificeUse::Evolution && wanted.Type == HeroSacrificeType::Element) wanted.Type = HeroSacrificeType::Random;
+    return GetHeroAvailableSacrifices(metagame, wanted, [&](auto& hero) { return rule(hero, materials[size_t(current)], true); });
+}
+
+bool SacrificePanel::IsFree(const HeroId& hero) const { return rule(hero, materials[size_t(current)], false) && !IsChosen(hero, current); }
+
+void SacrificePanel::ShowList() {
+    auto callbacks = std::make_shared<HeroLayoutCallbacks_hero>(metagame);
+    auto own = [](const QorId& id) { return HeroId(id.StringValue()); };
+    callbacks->IsPartySizeActive = callbacks->IsPartyLeader = callbacks->IsPartyMember = [](auto&) { return false; };
+    callbacks->GetElementState = [this, own](auto& id) {
+        return std::ranges::count(chosen[size_t(current)], own(id)) ? ElementStates::Selected : ElementStates::Normal;
+    };
+    callbacks->IsInUse = [this, own](auto& id) { return !IsFree(own(id)); };
+    callbacks->GetInUseText = [this, own](auto& id) { return InUseText(own(id)); };
+    callbacks->IsNew = [this, own](auto& id) { return meta.HeroCollection->IsNew(own(id)); };
+    callbacks->OnClick = [this, own](auto& id, auto&) { Choose(own(id)); };
+    parts->SacrificeList->GetOrAdd<HeroCollectionList>().Init({.GetHeroes = [this] { return Candidates(); }, .Callbacks = std::move(callbacks)});
+}
+
+std::string SacrificePanel::InUseText(const HeroId& hero) const {
+    auto reason = IsChosen(hero, current) ? "fuse" : WhatHolds(meta, hero);
+    if (use == SacrificeUse::Altar && reason == "maze") reason = "party";
+    return metagame.GetLocalization(Format("herolayout.{0}", std::string(reason.empty() ? "inuse" : reason)));
+}
+
+void SacrificePanel::Choose(const HeroId& hero) {
+    if (!IsFree(hero)) return;
+    auto& group = chosen[size_t(current)];
+    if (std::erase(group, hero) == 0) {
+        if (int32_t(group.size()) < materials[size_t(current)].Count) group.push_back(hero);
+        else meta.Hub.NotificationHandler->Send(NotificationDataId("SuperiorHeroes.TooManySacrifices"));
+    }
+    ShowSlot(current, slots->Child(size_t(current)));
+    parts->SacrificeList->GetOrAdd<HeroCollectionList>().Refresh();
+    ShowCounts();
+    Changed();
+}
+
+void SacrificePanel::ShowCounts() {
+    parts->Selected->SetText(Format("{0}", chosen[size_t(current)].size()));
+    parts->Required->SetText(Format("/{0}", materials[size_t(current)].Count));
+    ShowSlot(current, *parts->CurrentSacrifice);
+}
+
+void SacrificePanel::ShowFindButton() {
+    auto& wanted = materials[size_t(current)].HeroDataId;
+    bool canFind = use == SacrificeUse::Altar && !wanted.IsEmpty() && metagame.IsFeatureEnabled("HeroFind_Altar");
+    parts->FindButton->Owner().SetActive(canFind);
+    OnTap(*parts->FindButton, [this, wanted] {
+        Close(false);
+        meta.HeroFindClient->OpenHeroFind(wanted);
+    });
+}
+
+std::string SacrificePanel::Describe(const HeroSacrificeData& material) const {
+    auto text = [&](std::string_view key, const auto&... values) { return Format(metagame.GetLocalization(key), material.Count, values...); };
+    switch (material.Type) {
+        case HeroSacrificeType::Hero: return text("altar.material.hero", metagame.Conf.heroes.At(material.HeroDataId).Name());
+        case HeroSacrificeType::Element:
+            if (use == SacrificeUse::Altar) return text("altar.material.element", material.Stars, LocalizedElement(material.Element));
+            [[fallthrough]];
+        default: return text("altar.material.random", material.Stars);
+    }
+}
+
+}

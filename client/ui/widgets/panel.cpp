@@ -1,0 +1,24 @@
+#include "client/ui/widgets/panel.h"
+
+#include "client/shell/ui_screen.h"
+#include "platform/content/animator.h"
+
+namespace Qor::Client {
+
+void Panel::Show() {
+    hiding.Stop();
+    Owner().SetActive(true);
+    if (auto clips = Owner().Get<Platform::Animator>(); clips && !isShown) clips->SetTrigger("Show");
+    isShown = true;
+}
+
+void Panel::Hide() {
+    if (!std::exchange(isShown, false)) return;
+    hiding = World().Coroutines.Start("Hiding " + Owner().Name, SwitchOff(Owner()), *this);
+}
+
+void Panel::OnDisable() {
+    if (std::exchange(isShown, false)) Owner().SetActive(false);
+}
+
+}
