@@ -38,14 +38,14 @@ std::string ShownName(std::string_view written, bool isBetaPlayer) {
     return isBetaPlayer ? Format("<color=yellow>{0}</color>", name) : name;
 }
 
-std::string FormatAbilityDescription(const Metagame& metagame, const AbilityData& ability, int32_t level, const std::string& cooldown) {
+std::string FormatAbilityDescription(const Metagame&, const AbilityData& ability, int32_t level, const std::string& cooldown) {
     auto at = [&](int32_t max, int32_t min) { return CalculateLeveledValue(max, min, level, ability.MaxLevel); };
     auto& needs = ability.TokenRequirements;
     auto needed = needs.empty() ? 0 : needs[size_t(std::clamp(level - 1, 0, int32_t(needs.size()) - 1))];
     int32_t damage = at(ability.DamageMax, ability.DamageMin), heal = at(ability.HealMax, ability.HealMin),
             shield = at(ability.ShieldMax, ability.ShieldMin);
     bool isWhole = ability.DamageType == AbilityDamageType::PctHealth || ability.DamageType == AbilityDamageType::Absolute;
-    return Format(metagame.GetLocalization(ability.DescriptionKey), cooldown.empty() ? Format("{0}", needed) : cooldown,
+    return Format(ability.Description(), cooldown.empty() ? Format("{0}", needed) : cooldown,
                   isWhole ? float(damage) : float(damage) / 100, heal, float(shield) / 100, damage);
 }
 
