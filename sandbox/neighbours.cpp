@@ -130,29 +130,29 @@ S2C_FriendsRefreshed Neighbours::Friendships() const {
     return list;
 }
 
+static std::shared_ptr<PublicPlayerInfo> InfoOf(const PvPPlayerInfo& person) {
+    auto& leader = *person.Heroes.at(0);
+    return std::make_shared<PublicPlayerInfo>(PublicPlayerInfo{.PlayerId = person.PlayerId,
+                                                               .Name = person.Name,
+                                                               .LastActive = Now() - 5 * Minute,
+                                                               .Rank = person.Rank,
+                                                               .LeaderHeroDataId = leader.DataId,
+                                                               .LeaderHeroLevel = leader.Level,
+                                                               .LeaderHeroAbilityLevel = leader.AbilityLevel,
+                                                               .LeaderHeroComboAbilityLevel = leader.ComboAbilityLevel,
+                                                               .PvpFortLevel = person.FortLevel,
+                                                               .GuildId = person.GuildId,
+                                                               .GuildName = person.GuildName,
+                                                               .GuildIcons = person.GuildIcons,
+                                                               .LeaderHeroAlignmentId = leader.AlignmentId,
+                                                               .PvpTrophies = person.Trophies,
+                                                               .PvpAlltimeHighestTrophies = person.Trophies});
+}
+
 Answers Neighbours::Take(const C2S_GetPlayerInfo& request, const PlayerState&) {
     S2C_GetPlayerInfo answer;
-    for (auto& id : request.PlayerIds) {
-        auto* person = Find(id);
-        if (!person) continue;
-        auto& leader = *person->Heroes.at(0);
-        answer.Players.push_back(
-            std::make_shared<PublicPlayerInfo>(PublicPlayerInfo{.PlayerId = person->PlayerId,
-                                                                .Name = person->Name,
-                                                                .LastActive = Now() - 5 * Minute,
-                                                                .Rank = person->Rank,
-                                                                .LeaderHeroDataId = leader.DataId,
-                                                                .LeaderHeroLevel = leader.Level,
-                                                                .LeaderHeroAbilityLevel = leader.AbilityLevel,
-                                                                .LeaderHeroComboAbilityLevel = leader.ComboAbilityLevel,
-                                                                .PvpFortLevel = person->FortLevel,
-                                                                .GuildId = person->GuildId,
-                                                                .GuildName = person->GuildName,
-                                                                .GuildIcons = person->GuildIcons,
-                                                                .LeaderHeroAlignmentId = leader.AlignmentId,
-                                                                .PvpTrophies = person->Trophies,
-                                                                .PvpAlltimeHighestTrophies = person->Trophies}));
-    }
+    for (auto& id : request.PlayerIds)
+        if (auto* person = Find(id)) answer.Players.push_back(InfoOf(*person));
     return Say(answer);
 }
 
@@ -189,13 +189,15 @@ Answers Neighbours::Take(const C2S_MazeLeaderboard& request, const PlayerState& 
     auto board = std::make_shared<MazeLeaderboard>(MazeLeaderboard{.MazeId = request.MazeId});
     auto enter = [&](const Pb::Text& who) {
         int32_t rank = int32_t(board->Entries.size()) + 1;
+        auto* person = Find(who.Get());
         board->Entries.push_back(std::make_shared<MazeLeaderboardEntry>(
-            MazeLeaderboardEntry{.Rank = rank, .PlayerId = who, .DungeonsCompleted = 15 - 2 * rank, .CompletionTime = rank * 3600}));
+            MazeLeaderboardEntry{.Rank = rank, .PlayerId = who, .DungeonsCompleted = 15 - 2 * rank,
+                                 .CompletionTime = int32_t(Now() / 1000) - rank * 3600, .Info = person ? InfoOf(*person) : nullptr}));
     };
     for (auto& person : people)
         if (person->PlayerId != player.Id.Get() && board->Entries.size() < 2) enter(person->PlayerId);
     enter(player.Id);
-    return Say(S2C_MazeLeaderboard{.Leaderboard = board, .OwnRank = int32_t(board->Entries.size())});
+    return Say(S2C_MazeLeaderboard{.Leaderboard = board, .OwnRank = int32_t(board->Entries.size()) - 1});
 }
 
 Answers Neighbours::Take(const C2S_MazeSectionStats& request, const PlayerState&) {

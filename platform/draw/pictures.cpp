@@ -59,6 +59,7 @@ uint32_t HashOf(std::string_view text) {
 static Color TintOf(const std::vector<std::string>& words, uint32_t hash) {
     if (std::ranges::count(words, "milestone"))
         if (size_t number = size_t(words.back()[0] - '1'); number < std::size(milestones)) return FromRgb(milestones[number]);
+    if (std::ranges::count(words, "background") && words.size() > 1) return TintOf({words.back()}, hash);
     for (auto& word : words)
         for (auto& color : colors)
             if (HasWord(color.Words, word)) return FromRgb(color.Rgb);

@@ -341,6 +341,7 @@ HonorSummon: Calls a hero
 HonorUsed: Calls heroes
 LootTicketsUsed: Bring the loot without the way
 Maze.ComingSoon: Soon
+Maze.Leaderboard.Progress: Since {0}.{1}.{2}, {3}:{4:00}
 Maze.GuildReward: {0}
 Maze.ReviveRequest: Give draughts, heal a hero.
 Maze.Unlock: From level {0}

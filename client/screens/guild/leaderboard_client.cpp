@@ -1,13 +1,45 @@
 #include "client/screens/guild/leaderboard_client.h"
 
+#include "client/screens/guild/leaderboard_lists.h"
+#include "client/shell/ui_screen.h"
+#include "client/shell/screen_handler.h"
+#include "client/ui/widgets/tabs.h"
+#include "engine/game/metagame.h"
+#include "engine/rules/guild/guild_engine.h"
 #include "platform/scene/view.h"
 
 namespace Qor::Client {
 
-struct LeaderboardClient::Parts : Platform::View {};
-void LeaderboardClient::RegisterTypes(Platform::Types&) {}
-LeaderboardClient::LeaderboardClient(MetaClient& meta) : ClientBase(meta,
-                                     Engine::ScreenType::Leaderboard) {}
+using namespace Engine;
+using namespace Platform;
+
+struct LeaderboardClient::Parts : View {
+    static inline const Strings Of{"Screens/Leaderboard"};
+    Link<Button> ScreenBackground{*this, "ScreenBackground"}, CloseButton{*this, "CloseButton"};
+    Link<TabManager> Tabs{*this, "TabManager"};
+    Link<LeaderboardList> GuildList{*this, "GuildList"};
+};
+
+void LeaderboardClient::RegisterTypes(Types& types) {
+    RegisterLeaderboardLists(types);
+    types.AddView<Parts>();
+}
+
+LeaderboardClient::LeaderboardClient(MetaClient& meta) : ClientBase(meta, ScreenType::Leaderboard), parts(Bound<Parts>()) {
+    for (auto* button : {&*parts->ScreenBackground, &*parts->CloseButton}) OnBack(*button, 100, [this] { screens.DisableWindow(); });
+    parts->Tabs->OnTabChange.Add(*this, [this](Tab& tab) { if (tab.Owner().Name == "Guilds") RefreshGuildLeaderboard(false); });
+    screen->Enabled.Add(*this, [this] {
+        metagame.GuildEngine->LoadGuildPvPLeaderboard();
+        RefreshGuildLeaderboard(false);
+    });
+    screen->Disabled.Add(*this, [this] { isFilled = false; });
+}
 LeaderboardClient::~LeaderboardClient() = default;
+
+void LeaderboardClient::RefreshGuildLeaderboard(bool force) {
+    if (!screen->IsActive() || (isFilled && !force)) return;
+    parts->GuildList->Init();
+    isFilled = true;
+}
 
 }

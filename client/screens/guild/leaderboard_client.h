@@ -4,14 +4,18 @@
 
 namespace Qor::Client {
 
+// The window with the ranks of the guilds.
 class LeaderboardClient : public ClientBase {
 public:
     explicit LeaderboardClient(MetaClient& meta);
     ~LeaderboardClient() override;
     static void RegisterTypes(Platform::Types& types);
+
+    void RefreshGuildLeaderboard(bool force);                               // else once for each time the window is shown
 private:
     struct Parts;
     const std::unique_ptr<Parts> parts;
+    bool isFilled = false;
 };
 
 }

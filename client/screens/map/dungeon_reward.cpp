@@ -152,7 +152,7 @@ static void AddMazeRewards(ClientHandler& hub, Object& place, const DungeonRewar
         slot.Search("Amount")->GetOrAdd<Text>().SetText(Format("{0}", count));
         return *slot.Search("Icon");
     };
-    if (rewards.MazePoints > 0) add(rewards.MazePoints).GetOrAdd<Image>().Sprite = "MazePoints";
+    if (rewards.MazePoints > 0) add(rewards.MazePoints).GetOrAdd<Image>().Sprite = "DarkToken";
     if (rewards.HeroPieces().empty()) return;
     auto& piece = *rewards.HeroPieces().front();
     auto card = hub.HeroHandler->InstantiateHeroPieceLayout({piece.Type, piece.HeroDataId, piece.Stars, piece.Element});
@@ -185,7 +185,7 @@ void DungeonReward::FillMaze(const MazeDungeonFinishedEvent& maze) {
         slot.Search("Icon")->GetOrAdd<Image>().Sprite = icon;
         slot.Search("Amount")->GetOrAdd<Text>().SetText(Format("{0}", amount));
     };
-    show("Reward1", points, "MazePoints");
+    show("Reward1", points, "DarkToken");
     show("Reward2", gems, "Gems");
 }
 

@@ -6,8 +6,9 @@
 
 namespace Qor::Client {
 
-// up to four
+// up to four, with what is left of them
 void UpdateBossInfo(Platform::Object& panel, const Engine::SharedList<Pb::Game::MazeMonsterState>& bosses,
                     const Engine::Metagame& metagame);
+Platform::Object& AddBossCard(Platform::Object& place, const Pb::Game::MazeMonsterState& boss, const Engine::Metagame& metagame);
 
 }

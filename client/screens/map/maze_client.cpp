@@ -1,16 +1,257 @@
 #include "client/screens/map/maze_client.h"
 
-#include "client/missing.h"
+#include "client/screens/guild/friends_client.h"
+#include "client/screens/guild/leaderboard_lists.h"
+#include "client/screens/heroes/reinforcements.h"
+#include "client/screens/map/dungeon_client.h"
+#include "client/screens/map/maze_bosses.h"
+#include "client/screens/map/maze_shop.h"
+#include "client/screens/map/maze_stat_list.h"
+#include "client/screens/meta_client.h"
+#include "client/screens/options/tutorial_client.h"
+#include "client/shell/action_blocker.h"
+#include "client/shell/client_handler.h"
+#include "client/shell/notification_handler.h"
+#include "client/shell/scene_tools.h"
+#include "client/shell/ui_screen.h"
+#include "client/ui/tap.h"
+#include "client/ui/widgets/tabs.h"
+#include "client/visuals/client_utils.h"
+#include "client/visuals/hero_handler.h"
+#include "client/visuals/marker_manager.h"
+#include "core/log.h"
+#include "engine/config/dungeon_data.h"
+#include "engine/rules/map/maze_engine.h"
+#include "engine/rules/map/maze_shop_engine.h"
+#include "platform/content/content.h"
 #include "platform/scene/view.h"
+#include "protocol/game.h"
 
 namespace Qor::Client {
 
-struct MazeClient::Parts : Platform::View {};
-void MazeClient::RegisterTypes(Platform::Types&) {}
-MazeClient::MazeClient(MetaClient& meta) : ClientBase(meta, Engine::ScreenType::Maze) {}
+using namespace Engine;
+using namespace Platform;
+
+struct MazeClient::Parts : View {
+    static inline const Strings Of{"Screens/Maze"};
+    Link<Button> ScreenBackground{*this, "ScreenBackground"}, ResetButton{*this, "ResetButton"};
+    Link<TabManager> Tabs{*this, "TabManager"};
+    Link<Text> RefreshTimer{*this, "RefreshTimer"}, SectionName{*this, "MazePage/SectionName"}, SectionProgress{*this, "SectionProgress"};
+    Link<Object> Sections{*this, "MazePage/Sections"}, Dungeons{*this, "Dungeons"};
+    Link<Image> Element1{*this, "Element1"}, Element2{*this, "Element2"};
+    Link<Object> BossRewards{*this, "BossRewards"}, RewardPiece{*this, "RewardPiece/Card"}, GuildRewards{*this, "GuildRewards"};
+    Link<Text> RewardCoins{*this, "RewardCoins"}, RewardPieces{*this, "RewardPieces"}, Gems{*this, "Gems"}, MazePoints{*this, "GuildRewards/MazePoints"};
+    Link<Object> GemReward{*this, "GemReward"}, PointReward{*this, "PointReward"};
+
+    Link<MazeLeaderboardList> Leaderboard{*this, "LeaderboardList"};
+    Link<Text> OwnRank{*this, "OwnRank"}, OwnProgress{*this, "OwnProgress"};
+
+    Link<Object> StatSections{*this, "StatsPage/Sections"}, Bosses{*this, "Bosses"};
+    Link<Text> StatSectionName{*this, "StatsPage/SectionName"};
+    Link<MazeStatList> Stats{*this, "StatList"};
+};
+
+void MazeClient::RegisterTypes(Types& types) {
+    types.AddView<Parts>();
+    RegisterMazeStatList(types);
+}
+
+MazeClient::MazeClient(MetaClient& meta) : ClientBase(meta, ScreenType::Maze), parts(Bound<Parts>()) {
+    OnBack(*parts->ScreenBackground, 275, [this] { Close(); });
+    OnTap(*parts->ResetButton, [this] { AskToRestart(); });
+    parts->Tabs->OnTabChange.Add(*this, [this](Tab&) { ShowTab(); });
+    screen->Enabled.Add(*this, [this] {
+        viewed = std::max(0, metagame.MazeEngine->GetCurrentSectionIndex(metagame.MazeEngine->GetCurrentMazeId()));
+        ShowTab();
+    });
+}
 MazeClient::~MazeClient() = default;
-void MazeClient::OpenMazeScreen() { Missing(); }
-void MazeClient::RefreshLeaderboardTab() { Missing(); }
-void MazeClient::RefreshStatsTab() { Missing(); }
+
+void MazeClient::OpenMazeScreen() {
+    if (!metagame.MazeEngine->ValidateOrStartMaze()) return;
+    screens.GoToScreen(ScreenType::Maze, {.Force = true});
+    meta.TutorialClient->OpenSlide(TutorialSlideDataId("Maze1"));
+}
+
+void MazeClient::Close() {
+    meta.SetActivityUI("campaign_hub");
+    hub.MarkerManager->RefreshAllMarkers();
+    screens.DisableWindow();
+}
+
+std::vector<const SectionData*> MazeClient::Sections() const { return metagame.MazeEngine->GetMazeSections(metagame.MazeEngine->GetCurrentMazeId()); }
+int32_t MazeClient::ViewedSection() const { return std::clamp(viewed, 0, std::max(0, int32_t(Sections().size()) - 1)); }
+
+static constexpr int32_t MazeTab = 0;
+
+void MazeClient::RefreshTimers() {
+    if (!screens.IsWindowOpen(ScreenType::Maze)) return;
+    int64_t left = metagame.MazeShopEngine->GetMazeSecondsUntilFreeRefresh();
+    parts->RefreshTimer->SetText(Format(Localized("darkmaze.resets"), FormatToTime(metagame, int32_t(std::clamp<int64_t>(left, 0, INT32_MAX)), true, false, Str::TimeFormat::TwoSignificant)));
+    if (left > 0 || parts->Tabs->CurrentTabIndex() != MazeTab) return;
+    Close();
+    hub.NotificationHandler->Send(NotificationDataId("Maze.ProcessingStart"));
+}
+
+// --- tabs ---
+
+void MazeClient::ShowTab() {
+    auto tab = parts->Tabs->CurrentTab();
+    if (!tab || Sections().empty()) return;
+    auto& name = tab->Owner().Name;
+    if (name == "Maze") {
+        ShowSections(*parts->Sections);
+        RefreshMazeTab();
+        meta.SetActivityUI("maze_map");
+    } else if (name == "Shop") {
+        meta.MazeShop->Refresh();
+        meta.MazeShop->Speak();
+        meta.SetActivityUI("maze_shop");
+    } else if (name == "Leaderboard") {
+        metagame.MazeEngine->LoadLeaderboard();
+        RefreshLeaderboardTab();
+        meta.SetActivityUI("maze_leaderboard");
+    } else if (name == "Stats") {
+        metagame.MazeEngine->LoadStats(Sections()[size_t(ViewedSection())]->Id);
+        ShowSections(*parts->StatSections);
+        RefreshStatsTab();
+        meta.SetActivityUI("maze_stats");
+    }
+}
+
+void MazeClient::ShowSections(Object& row) {
+    constexpr float viewedSize = 64, usualSize = 50;
+    int32_t count = int32_t(Sections().size()), reached = metagame.MazeEngine->GetCurrentSectionIndex(metagame.MazeEngine->GetCurrentMazeId());
+    for (int32_t i = 0; i < int32_t(row.ChildCount()); i++) {
+        auto& button = row.Child(size_t(i));
+        button.SetActive(i < count);
+        float size = i == ViewedSection() ? viewedSize : usualSize;
+        button.SetW(size);
+        button.SetH(size);
+        button.Search("Highlighted")->SetActive(i == reached);
+        button.Search("Completed")->SetActive(i < reached);
+        OnTap(button.GetOrAdd<Button>(), [this, i] {
+            viewed = i;
+            ShowTab();
+        });
+    }
+}
+
+void MazeClient::RefreshMazeTab() {
+    auto& rules = *metagame.MazeEngine;
+    auto maze = rules.GetCurrentMazeId();
+    int32_t index = ViewedSection();
+    auto& section = *Sections()[size_t(index)];
+    parts->SectionName->SetText(section.Name());
+    parts->SectionProgress->SetText(Format(Localized("darkmaze.section"), index + 1, Sections().size()));
+    ShowDoors(section);
+    auto elements = rules.GetMazeElements(maze, index);
+    for (auto [image, place] : {std::pair(&*parts->Element1, size_t(0)), {&*parts->Element2, size_t(1)}}) {
+        image->Owner().SetActive(place < elements.size());
+        if (place < elements.size()) image->Sprite = ElementIcon(elements[place]);
+    }
+    ShowRewards(index);
+    parts->ResetButton->Owner().SetActive(rules.RestartAvailable());
+}
+
+void MazeClient::ShowDoors(const SectionData& section) {
+    auto maze = metagame.MazeEngine->GetCurrentMazeId();
+    auto& row = *parts->Dungeons;
+    for (size_t i = 0; i < std::max(row.ChildCount(), section.DungeonIds.size()); i++) {
+        if (i == row.ChildCount()) world.The<Content>().Make("Maze/Door", row);
+        auto& door = row.Child(i);
+        door.SetActive(i < section.DungeonIds.size());
+        if (i >= section.DungeonIds.size()) continue;
+        auto& dungeon = section.DungeonIds[i];
+        auto state = metagame.MazeEngine->GetDungeonState(maze, dungeon);
+        bool isOpen = state == DungeonState::Open, isDone = state == DungeonState::Completed, isLast = i + 1 == section.DungeonIds.size();
+        for (auto [part, isSeen] : {std::pair("Locked", state == DungeonState::Locked), {"Highlighted", isOpen}, {"Normal", isOpen || isDone}, {"Completed", isDone}})
+            door.Search(part)->SetActive(isSeen);
+        door.Search("Boss")->SetActive(isLast && !isDone);
+        door.Search("Label/Text")->GetOrAdd<Text>().SetText(isLast ? Localized("darkmaze.boss") : Format("{0}", i + 1));
+        OnTap(door.GetOrAdd<Button>(), [this, dungeon] { GoToDungeon(dungeon); }, state == DungeonState::Locked ? "UITapLocked" : "UITap");
+    }
+}
+
+static std::string Range(const std::vector<int32_t>& ends) {
+    if (ends.empty()) return "0";
+    return ends.front() == ends.back() ? Format("{0}", ends.front()) : Format("{0}-{1}", ends.front(), ends.back());
+}
+
+void MazeClient::ShowRewards(int32_t index) {
+    auto& rewards = metagame.MazeEngine->GetMazeRewards(metagame.MazeEngine->GetCurrentMazeId(), index);
+    auto* state = player.GetCurrentMazeState();
+    bool isReceived = state && index < state->ReceivedSectionRewardCount;
+    parts->BossRewards->SetActive(!isReceived);
+    parts->RewardCoins->SetText(Range(rewards.SectionMazePoints));
+    parts->RewardPieces->SetText(Range(rewards.SectionRandomPieceAmount));
+    DespawnChildren(*parts->RewardPiece);
+    auto card = hub.HeroHandler->InstantiateHeroPieceLayout({HeroPieceType::Random, {}, rewards.SectionRandomPieceStars});
+    card->Owner().SetParent(*parts->RewardPiece);
+    ScaleToParent(card->Owner());
+
+    parts->GuildRewards->SetActive(!isReceived);
+    auto show = [](Object& place, Text& text, int32_t amount) {
+        place.SetActive(amount > 0);
+        text.SetText(Format("{0}", amount));
+    };
+    show(*parts->GemReward, *parts->Gems, rewards.SectionGuildGems);
+    show(*parts->PointReward, *parts->MazePoints, rewards.SectionGuildMazePoints);
+}
+
+void MazeClient::RefreshLeaderboardTab() {
+    parts->Leaderboard->Init();
+    auto& rules = *metagame.MazeEngine;
+    int32_t rank = rules.IsLeaderboardValid() ? rules.LeaderboardRank() : -1;
+    parts->OwnRank->SetText(rank < 0 ? "-" : Format("{0}", rank + 1));
+    int32_t done = rules.GetCurrentGlobalDungeonIndex();
+    auto [section, dungeon] = rules.GetSectionAndDungeonIndex(done);
+    parts->OwnProgress->SetText(done > 0 ? Format(Localized("maze.leaderboard.progress"), section + 1, dungeon + 1) : "");
+}
+
+void MazeClient::RefreshStatsTab() {
+    auto sections = Sections();
+    if (sections.empty()) return;
+    auto& section = *sections[size_t(ViewedSection())];
+    parts->StatSectionName->SetText(section.Name());
+    parts->Stats->Init(section.Id);
+    DespawnChildren(*parts->Bosses);
+    if (section.DungeonIds.empty()) return;
+    for (auto& boss : metagame.MazeEngine->GetBossStates(section.DungeonIds.back())) {
+        auto& place = world.The<Content>().Make("Maze/BossFace", *parts->Bosses);
+        AddBossCard(place, *boss, metagame);
+    }
+}
+
+// --- what a touch does ---
+
+void MazeClient::GoToDungeon(const DungeonId& dungeon) {
+    auto& rules = *metagame.MazeEngine;
+    if (!rules.IsCurrentMazeValid()) {
+        hub.NotificationHandler->Send(NotificationDataId("Maze.EndingOrEnded"));
+        screens.GoToScreen(ScreenType::Map, {.Force = true, .Instant = true});
+        return;
+    }
+    auto state = rules.GetDungeonState(rules.GetCurrentMazeId(), dungeon);
+    if (state != DungeonState::Open) {
+        hub.NotificationHandler->Send(NotificationDataId(Format("Maze.Dungeon.{0}", state)));
+        return;
+    }
+    meta.DungeonClient->SelectedDungeonId = dungeon;
+    meta.Reinforcements->GoToReinforcements(ScreenType::Map, ReinforcementContent::Maze, 2);
+}
+
+void MazeClient::AskToRestart() {
+    auto restart = [this] {
+        metagame.MazeEngine->RestartMaze([this] {
+            viewed = 0;
+            ShowTab();
+            hub.RefreshPlayerStats();
+            meta.HeroesChanged();
+            meta.FriendsClient->RefreshLists();
+        });
+    };
+    hub.NotificationHandler->Send(NotificationDataId("Maze.Reset"), {.Variables = {metagame.MazeEngine->GetResetPrice()}, .Calls = {restart}});
+}
 
 }

@@ -1,12 +1,169 @@
 #include "client/screens/map/maze_shop.h"
 
+#include "client/screens/heroes/hero_info.h"
+#include "client/screens/meta_client.h"
+#include "client/shell/action_blocker.h"
+#include "client/shell/client_handler.h"
+#include "client/shell/notification_handler.h"
+#include "client/shell/scene_tools.h"
+#include "client/shell/screen_handler.h"
+#include "client/ui/tap.h"
+#include "client/visuals/client_utils.h"
+#include "client/visuals/hero_handler.h"
+#include "client/visuals/hero_layout_callbacks.h"
+#include "client/visuals/marker_manager.h"
+#include "engine/config/hero_data.h"
+#include "engine/config/product_data.h"
+#include "engine/player/player.h"
+#include "engine/rules/map/maze_shop_engine.h"
+#include "platform/audio/audio.h"
+#include "platform/content/animator.h"
+#include "platform/content/content.h"
 #include "platform/scene/view.h"
 
 namespace Qor::Client {
 
-struct MazeShop::Parts : Platform::View {};
-void MazeShop::RegisterTypes(Platform::Types&) {}
-MazeShop::MazeShop(MetaClient& meta) : ClientBase(meta, Engine::ScreenType::Maze) {}
+using namespace Engine;
+using namespace Platform;
+
+struct MazeShop::Item : View {
+    static inline const Strings Of{"MazeShopUILayout"};
+    Link<Text> Name{*this, "Name"}, Amount{*this, "Amount"}, Price{*this, "PriceText"};
+    Link<Image> Currency{*this, "Currency"};
+    Link<Button> Buy{*this, ""}, Info{*this, "infoButton"};
+    Link<Object> Claimed{*this, "claimedOverlay"}, Hero{*this, "heroParent"}, Piece{*this, "heroPieceParent"}, Background{*this, "iconBackground"};
+};
+
+struct MazeShop::Parts : View {
+    static inline const Strings Of{"Pages/MazeShop"};
+    Link<Button> SpeechBubble{*this, "SpeechBubble"}, RefreshButton{*this, "RefreshButton"};
+    Link<Text> Speech{*this, "SpeechBubble/Text"}, MazePoints{*this, "OwnMazePoints"}, RefreshPrice{*this, "RefreshButtonPrice"},
+        FreeRefreshTimer{*this, "FreeRefreshTimer"};
+    Link<Object> GemIcon{*this, "PriceRow/Icon"}, Items{*this, "Items"};
+};
+
+void MazeShop::RegisterTypes(Types& types) {
+    types.AddView<Parts>();
+    types.AddView<Item>();
+}
+
+MazeShop::MazeShop(MetaClient& meta) : ClientBase(meta, ScreenType::Maze), parts(Bound<Parts>()) {
+    OnTap(*parts->SpeechBubble, [this] { Speak(); });
+    OnTap(*parts->RefreshButton, [this] { AskForNewGoods(); });
+}
 MazeShop::~MazeShop() = default;
+
+void MazeShop::Speak() {
+    parts->Speech->SetText(metagame.GetRandomMazeShopSpeech());
+    parts->SpeechBubble->Owner().GetOrAdd<Animator>().SetTrigger("Update");
+}
+
+void MazeShop::Refresh() {
+    parts->MazePoints->SetText(Format("{0}", player.MazePoints()));
+    RefreshTimers();
+    auto offers = metagame.MazeShopEngine->GetMazeShopItems();
+    auto& grid = *parts->Items;
+    for (size_t i = 0; i < std::max(offers.size(), grid.ChildCount()); i++) {
+        if (i == grid.ChildCount()) world.The<Content>().Make(Item::Of.front(), grid);
+        grid.Child(i).SetActive(i < offers.size());
+        if (i >= offers.size()) continue;
+        Item item;
+        item.Bind(grid.Child(i));
+        Show(*offers[i], int32_t(i), item);
+    }
+}
+
+void MazeShop::RefreshTimers() {
+    int32_t price = metagame.MazeShopEngine->GetRefreshPrice(), left = metagame.MazeShopEngine->GetMazeShopSecondsUntilFreeRefresh();
+    parts->GemIcon->SetActive(price > 0);
+    parts->RefreshPrice->SetText(price > 0 ? Format("{0}", price) : Localized("button.free"));
+    parts->FreeRefreshTimer->Owner().Parent()->SetActive(left > 0);
+    parts->FreeRefreshTimer->SetText(FormatToTime(metagame, left, true, false, Str::TimeFormat::TwoSignificant));
+}
+
+// --- one of its goods ---
+
+void MazeShop::Show(const MazeShopData& offer, int32_t index, Item& item) {
+    for (auto* place : {&*item.Hero, &*item.Piece}) DespawnChildren(*place);
+    item.Info->OnClick.Clear();
+    if (!offer.HeroDataIds.empty()) ShowHero(offer.HeroDataIds.front(), item);
+    else if (!offer.HeroPieces.empty()) ShowPieces(*offer.HeroPieces.front(), item);
+    ShowMember(*item.Background, Rarity(offer.Stars));
+    item.Currency->Sprite = "DarkToken";
+    item.Price->SetText(Format("{0}", offer.Price));
+    bool isSold = metagame.MazeShopEngine->IsMazeShopItemPurchased(index);
+    item.Claimed->SetActive(isSold);
+    item.Buy->OnClick.Clear();
+    if (!isSold) OnTap(*item.Buy, [this, index] { Buy(index); });
+}
+
+void MazeShop::ShowHero(const HeroDataId& hero, Item& item) {
+    item.Hero->SetActive(true);
+    item.Piece->SetActive(false);
+    item.Amount->Owner().SetActive(false);
+    item.Name->SetText(conf.heroes.At(hero).Name());
+    OnTap(*item.Info, [this, hero] { meta.HeroInfo->OpenHeroInfo(hero, {.ShowAvailability = true}); });
+    auto callbacks = std::make_shared<HeroLayoutCallbacks_herodata>(metagame);
+    callbacks->IsStarsActive = callbacks->IsElementActive = [](auto&) { return true; };
+    callbacks->OnClick = [this, hero](auto&, auto&) { meta.HeroInfo->OpenHeroInfo(hero, {}); };
+    auto card = hub.HeroHandler->InstantiateMenuHeroLayoutSmall();
+    card->ResetHeroLayoutSmall(hero, hero, true, callbacks);
+    card->Owner().SetParent(*item.Hero);
+    ScaleToParent(card->Owner());
+}
+
+struct PieceTexts { const char *Name, *Info; };
+static constexpr PieceTexts TextsOfPieces[] = {                             // by their type
+    {"heropiece.specific", "MazeShop.HeroPieceInfo"},
+    {"heropiece.random", "MazeShop.RandomHeroPieceInfo"},
+    {"heropiece.universal", "MazeShop.UniversalHeroPieceInfo"},
+    {"heropiece.random.element", "MazeShop.RandomElementHeroPieceInfo"}};
+
+void MazeShop::ShowPieces(const HeroPieceRewardData& pieces, Item& item) {
+    item.Hero->SetActive(false);
+    item.Piece->SetActive(true);
+    item.Amount->Owner().SetActive(true);
+    item.Amount->SetText(Format("x {0}", pieces.Count));
+    auto& texts = TextsOfPieces[size_t(pieces.Type)];
+    bool isOfHero = pieces.Type == HeroPieceType::Hero;
+    std::string of = isOfHero ? conf.heroes.At(pieces.HeroDataId).Name() : Localized(Format("rarity.{0}", Rarity(pieces.Stars)));
+    std::string element = pieces.Type == HeroPieceType::RandomElement ? Localized(Format("element.{0}", pieces.Element)) : "";
+    item.Name->SetText(Format(Localized(texts.Name), of, element));
+    OnTap(*item.Info, [this, info = texts.Info, of, element, count = pieces.Count] {
+        hub.NotificationHandler->Send(NotificationDataId(info), {.Variables = {count, of, element}});
+    });
+    auto card = hub.HeroHandler->InstantiateHeroPieceLayout({pieces.Type, pieces.HeroDataId, pieces.Stars, pieces.Element});
+    card->Owner().SetParent(*item.Piece);
+    ScaleToParent(card->Owner());
+}
+
+// --- requests ---
+
+void MazeShop::AskForNewGoods() {
+    int32_t price = metagame.MazeShopEngine->GetRefreshPrice();
+    auto refresh = [this] {
+        metagame.MazeShopEngine->Refresh([this] {
+            hub.RefreshPlayerStats();
+            Refresh();
+        });
+    };
+    if (price < 1) hub.NotificationHandler->Send(NotificationDataId("MazeShop.RefreshFree"), {.Calls = {refresh}});
+    else hub.NotificationHandler->Send(NotificationDataId("MazeShop.RefreshGems"), {.Variables = {price}, .Calls = {refresh}});
+}
+
+void MazeShop::Buy(int32_t index) {
+    metagame.MazeShopEngine->TryBuyItem(index, [this, hold = hub.ActionBlocker->Block()](bool success) mutable {
+        hold = {};
+        if (success) {
+            auto& audio = world.The<Audio>();
+            audio.Play("UIReward", {.Variation = "Coins"});
+            audio.Play("UIReward", {.Delay = 0.2f, .Variation = "Medium"});
+        }
+        meta.HeroesChanged();
+        hub.MarkerManager->RefreshAllMarkers("Heroes");
+        hub.RefreshPlayerStats();
+        Refresh();
+    });
+}
 
 }

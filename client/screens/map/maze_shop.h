@@ -4,13 +4,24 @@
 
 namespace Qor::Client {
 
+// The tab of the maze's window that sells heroes and their pieces for maze points.
 class MazeShop : public ClientBase {
 public:
     explicit MazeShop(MetaClient& meta);
     ~MazeShop() override;
     static void RegisterTypes(Platform::Types& types);
+
+    void Refresh();
+    void Speak();                                                           // another line of the seller
+    void RefreshTimers() override;
 private:
     struct Parts;
+    struct Item;
+    void Show(const Engine::MazeShopData& offer, int32_t index, Item& item);
+    void ShowHero(const Engine::HeroDataId& hero, Item& item);
+    void ShowPieces(const Engine::HeroPieceRewardData& pieces, Item& item);
+    void AskForNewGoods();
+    void Buy(int32_t index);
     const std::unique_ptr<Parts> parts;
 };
 

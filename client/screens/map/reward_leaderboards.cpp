@@ -1,17 +1,55 @@
 #include "client/screens/map/reward_leaderboards.h"
 
-#include "client/missing.h"
+#include "client/screens/guild/leaderboard_lists.h"
+#include "client/screens/map/dungeon_reward.h"
+#include "client/screens/meta_client.h"
+#include "client/ui/tap.h"
+#include "platform/audio/audio.h"
+#include "platform/content/animator.h"
 #include "platform/scene/view.h"
+#include "platform/ui/button.h"
 
 namespace Qor::Client {
 
-struct RewardLeaderboards::Parts : Platform::View {};
-void RewardLeaderboards::RegisterTypes(Platform::Types&) {}
-RewardLeaderboards::RewardLeaderboards(MetaClient& meta) : ClientBase(meta,
-                                       Engine::ScreenType::DungeonReward) {}
+using namespace Engine;
+using namespace Platform;
+
+struct RewardLeaderboards::Parts : View {
+    static inline const Strings Of{"Screens/DungeonReward"};
+    Link<Object> GuildLeaderboard{*this, "GuildLeaderboard"}, PvPContent02{*this, "PvPContent02"}, MilestoneRewards{*this, "MilestoneRewards"},
+        PvPContent01{*this, "PvPContent01"}, Buttons{*this, "Buttons"};
+    Link<GuildBossLeaderboardList> GuildList{*this, "GuildLeaderboardList"};
+    Link<Button> HomeButton{*this, "HomeButton"};
+    Cue Leaderboard{*this, "ShowLeaderboard"}, PvPContent2{*this, "ShowPvPContent2"};
+};
+
+void RewardLeaderboards::RegisterTypes(Types& types) { types.AddView<Parts>(); }
+RewardLeaderboards::RewardLeaderboards(MetaClient& meta) : ClientBase(meta, ScreenType::DungeonReward), parts(Bound<Parts>()) {}
 RewardLeaderboards::~RewardLeaderboards() = default;
-void RewardLeaderboards::Init() { Missing(); }
-void RewardLeaderboards::ShowGuildBoss() { Missing(); }
-Platform::Running RewardLeaderboards::ShowPvP() { return Missing(); }
+
+void RewardLeaderboards::Init() { parts->GuildList->Init(false); }
+
+void RewardLeaderboards::Show(Object& page, Object& before, Cue& appears) {
+    before.SetActive(false);
+    page.SetActive(true);
+    appears.Go();
+    world.The<Audio>().Play("UITransition", {.Variation = "Short"});
+    OnTap(*parts->HomeButton, [this] { meta.DungeonReward->HomeButtonAction(); }, "");
+}
+
+void RewardLeaderboards::ShowGuildBoss() { Show(*parts->GuildLeaderboard, *parts->MilestoneRewards, parts->Leaderboard); }
+
+Running RewardLeaderboards::ShowPvP() {
+    isAsked = false;
+    OnTap(*parts->HomeButton, [this] {
+        parts->Buttons->SetActive(false);
+        Show(*parts->PvPContent02, *parts->PvPContent01, parts->PvPContent2);
+        isAsked = true;
+    }, "");
+    return world.Coroutines.Start("PvPContent2", UntilAsked(), *this);
+}
+Routine RewardLeaderboards::UntilAsked() {
+    while (!isAsked) co_yield Nothing;
+}
 
 }

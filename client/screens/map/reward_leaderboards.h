@@ -1,7 +1,10 @@
 #pragma once
 
 #include "client/screens/client_base.h"
+#include "core/routine.h"
 #include "platform/scene/routines.h"
+
+namespace Qor::Platform { class Cue; }
 
 namespace Qor::Client {
 
@@ -14,9 +17,12 @@ public:
 
     void Init();
     void ShowGuildBoss();
-    Platform::Running ShowPvP();                                            // ends when the page is open
+    Platform::Running ShowPvP();                                            // the Home button opens it; ends when it is open
 private:
     struct Parts;
+    void Show(Platform::Object& page, Platform::Object& before, Platform::Cue& appears);
+    Routine UntilAsked();
+    bool isAsked = false;
     const std::unique_ptr<Parts> parts;
 };
 
