@@ -70,7 +70,7 @@ bool RuneList::Shows(const Rune& rune) const {
            (wanted.Set == RuneSetStat::All || wanted.Set == rune.RuneSetStat) &&
            (wanted.Rarity == RuneRarity::None || wanted.Rarity == rune.Rarity) &&
            (wanted.Quality == RuneQuality::InvalidQuality || wanted.Quality == rune.Quality) &&
-           (wanted.Level == 0 || wanted.Level == rune.Level);
+           (wanted.Level == 0 || wanted.Level == rune.Level) && (!filter || filter->Passes(rune));
 }
 
 bool RuneList::Populate() {

@@ -1,6 +1,7 @@
 #include "client/screens/runes/rune_pictures.h"
 
 #include "client/screens/runes/rune_element.h"
+#include "client/screens/runes/rune_filter.h"
 #include "client/screens/runes/rune_list.h"
 #include "client/shell/scene_tools.h"
 #include "client/visuals/info_client.h"
@@ -47,7 +48,11 @@ struct RunePictures::Bonus : View {
 
 void RunePictures::RegisterTypes(Types& types) {
     types.Add<RuneElement>("RuneElement");
+    types.Add<RuneFilter>("RuneFilter")
+        .Field("ResetButton", &RuneFilter::ResetButton)
+        .Field("FilterDataSaveKey", &RuneFilter::FilterDataSaveKey);
     types.Add<RuneList>("RuneList")
+        .Field("RuneFilter", &RuneList::SetRuneFilter)
         .Field("SortingDropdown", &RuneList::SortingDropdown)
         .Field("ReverseSorting", &RuneList::ReverseSorting)
         .Field("EmptyComponent", &RuneList::EmptyComponent);
