@@ -3,6 +3,7 @@
 #include "platform/draw/art.h"
 
 #include <algorithm>
+#include <span>
 
 namespace Qor::Platform {
 
@@ -60,9 +61,11 @@ static Color TintOf(const std::vector<std::string>& words, uint32_t hash) {
     if (std::ranges::count(words, "milestone"))
         if (size_t number = size_t(words.back()[0] - '1'); number < std::size(milestones)) return FromRgb(milestones[number]);
     if (std::ranges::count(words, "background") && words.size() > 1) return TintOf({words.back()}, hash);
-    for (auto& word : words)
-        for (auto& color : colors)
-            if (HasWord(color.Words, word)) return FromRgb(color.Rgb);
+    static constexpr std::span<const WordsOfColor> all = colors, elements = all.first(6);
+    for (auto known : {elements, all})                                      // "Scroll_Royal_Fire" is rather of fire than a scroll
+        for (auto& word : words)
+            for (auto& color : known)
+                if (HasWord(color.Words, word)) return FromRgb(color.Rgb);
     return FromRgb(colors[hash % 6].Rgb);
 }
 

@@ -357,6 +357,9 @@ PvP.WinStreak: Each victory in a row gives more.
 PvPEnergy: Opens the arena
 PvpPointsUsed: For the arena's shop
 RareSummon: Calls a hero of legend
+Rune.CraftChances.High: {0}
+Rune.CraftChances.Low: {0}
+Rune.CraftChances.Mid: {0}
 Rune.UpgradeCost.RuneShard: From broken runes
 Rune.UpgradeCost.SoulShard: From broken runes
 RuneEssence: {0}: {1}

@@ -1,4 +1,6 @@
 """Numbers of the battle and of the player's progress: cards, elements, traits, levels, runes."""
+import colorsys
+
 from heroes import of_stars
 from rows import ELEMENTS, curve, named, row, single, text
 
@@ -56,10 +58,11 @@ def curves():
 def runes():
     for i, stat in enumerate(STATS):
         row("Runes", Id=stat, Name=stat)
-        text(f"stat.{stat}", stat)
-        row("RuneSets", Id=stat, RunesRequired=2 if i % 2 else 4, Bonus=10 if i % 2 else 25, ColorValues=[90 + 13 * i, 230 - 12 * i, 170],
+        name = stat.replace("Critical", "Critical ").capitalize()
+        text(f"stat.{stat}", name)
+        row("RuneSets", Id=stat, RunesRequired=2 if i % 2 else 4, Bonus=10 if i % 2 else 25, ColorValues=[round(255 * part) for part in colorsys.hsv_to_rgb(i * 5 / 12 % 1, 0.5, 1)],
             CraftingEssenceTypes=[ESSENCES[(i + n) % 5] for n in range(4)], CraftingEssenceCounts=[10, 5, 20, 10], DismantleEssences=[ESSENCES[i % 5]])
-        named("runeset", stat, stat, f"Wear {2 if i % 2 else 4} for the bonus.")
+        named("runeset", stat, name, f"Wear {2 if i % 2 else 4} for the bonus.")
         flat = i < 4                                                        # the four base stats also come as plain amounts
         for kind in ("Absolute", "Percentage") if flat else ("Percentage",):
             first = {"Health": 40, "Attack": 10, "Defence": 5, "Recovery": 10}[stat] if kind == "Absolute" else 2

@@ -40,7 +40,7 @@ def enumerated():
     for status, what in STATUSES.items():
         text(f"info.actorstatus.{status}.desc", f"{what[0].upper()}{what[1:]}.")
     for scroll in ("Skill", "Royal", "Divine", "Combo"):
-        text(f"tinkerer.scrolls.{scroll}.name", scroll + " scroll" if scroll != "Skill" else "{0} scroll")
+        text(f"tinkerer.scrolls.{scroll}.name", "{0} scroll" if scroll == "Skill" else scroll + " {0} scroll")
         text(f"tinkerer.scrolls.{scroll}.description", "Teaches a {0} skill.")
     for summon in ("rare", "honor", *ELEMENTS):
         text(f"herofind.summon_{summon}.caption", "Call")

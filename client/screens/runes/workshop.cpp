@@ -1,17 +1,219 @@
 #include "client/screens/runes/workshop.h"
 
-#include "client/missing.h"
+#include "client/screens/heroes/hero_skills.h"
+#include "client/screens/meta_client.h"
+#include "client/screens/runes/crafting_list.h"
+#include "client/screens/runes/inventory_list.h"
+#include "client/screens/runes/rune_crafting.h"
+#include "client/screens/runes/rune_inventory.h"
+#include "client/screens/runes/rune_tuning.h"
+#include "client/shell/client_handler.h"
+#include "client/shell/ui_screen.h"
+#include "client/ui/tap.h"
+#include "client/ui/widgets/panel.h"
+#include "client/ui/widgets/tabs.h"
+#include "client/ui/widgets/text_helpers.h"
+#include "client/visuals/hero_stars.h"
+#include "engine/config/config.h"
+#include "engine/config/rune_data.h"
+#include "engine/game/metagame.h"
+#include "engine/player/player.h"
+#include "engine/player/rune.h"
+#include "engine/rules/chests/inventory_engine.h"
+#include "platform/audio/audio.h"
+#include "platform/content/animator.h"
 #include "platform/scene/view.h"
 
 namespace Qor::Client {
 
-struct Workshop::Parts : Platform::View {};
-void Workshop::RegisterTypes(Platform::Types&) {}
-Workshop::Workshop(MetaClient& meta) : ClientBase(meta, Engine::ScreenType::Tinkerer) {}
+using namespace Engine;
+using namespace Platform;
+
+struct Workshop::Parts : View {
+    static inline const Strings Of{"Screens/Tinkerer"};
+    Link<Button> ScreenBackground{*this, "KeeperPanel/ScreenBackground"}, SpeechBubble{*this, "KeeperPanel/SpeechBubble"};
+    Link<Text> Speech{*this, "KeeperPanel/SpeechBubble/Text"};
+    Link<Animator> SpeechClips{*this, "KeeperPanel/SpeechBubble"};
+    Link<TabManager> Tabs{*this, "TabManager"};
+    Link<PotionCraftingList> Potions{*this, "PotionsList"};
+    Link<ScrollCraftingList> Scrolls{*this, "ScrollsList"};
+    Link<Button> PotionsButton{*this, "PotionsTab/InventoryButton"}, ScrollsButton{*this, "ScrollsTab/InventoryButton"}, RunesButton{*this, "RunesTab/InventoryButton"};
+    Link<Text> PotionsTotal{*this, "PotionsTab/TotalText"}, ScrollsTotal{*this, "ScrollsTab/TotalText"}, RunesTotal{*this, "RunesTab/TotalText"};
+
+    Link<Panel> PotionsInventory{*this, "PotionsInventory"}, ScrollsInventory{*this, "ScrollsInventory"};
+    Link<Button> PotionsBackground{*this, "PotionsInventory/InventoryBG"}, PotionsClose{*this, "PotionsInventory/CloseButton"},
+        ScrollsBackground{*this, "ScrollsInventory/InventoryBG"}, ScrollsClose{*this, "ScrollsInventory/CloseButton"};
+    Link<InventoryList> Items{*this, "PotionsInventory/InventoryList", Optional};
+
+    Link<Panel> Result{*this, "CraftResult"};
+    Link<Object> ResultStars{*this, "CraftResult/Stars"}, Particles{*this, "RarityParticles"};
+    Link<Text> ResultName{*this, "CraftResult/Name"}, ResultRarity{*this, "CraftResult/Rarity"}, ResultSpeech{*this, "CraftResult/SpeechBubble/Text"};
+    Link<TextColor> ResultRarityColor{*this, "CraftResult/Rarity"};
+    Link<Image> ResultIcon{*this, "CraftResult/Icon"};
+    Link<Button> Dismiss{*this, "CraftResult/Dismiss"};
+};
+
+struct Workshop::MenuParts : View {
+    static inline const Strings Of{"Pages/MainMenu"};
+    Link<Button> Button{*this, "TinkererButton"};
+    Link<Animator> Clips{*this, "TinkererButton"};
+};
+
+void Workshop::RegisterTypes(Types& types) {
+    types.AddView<Parts>();
+    types.AddView<MenuParts>();
+    CraftingList::RegisterTypes(types);
+    RuneTuning::RegisterTypes(types);
+    RuneCrafting::RegisterTypes(types);
+    RuneInventory::RegisterTypes(types);
+}
+
+Workshop::Workshop(MetaClient& meta)
+    : ClientBase(meta, ScreenType::Tinkerer), parts(Bound<Parts>()), menu(std::make_unique<MenuParts>()), tuning(std::make_unique<RuneTuning>(meta)),
+      crafting(std::make_unique<RuneCrafting>(meta, [this](const RuneId& rune) { tuning->Open(rune, true); })),
+      runes(std::make_unique<RuneInventory>(meta, [this](const RuneId& rune) { tuning->Open(rune, false); })) {
+    menu->Bind(screens.Screen(ScreenType::MainMenu).Owner());
+    screen->Enabled.Add(*this, [this] { Enter(); });
+    OnBack(*parts->ScreenBackground, 100, [this] { Leave(); });
+    parts->Tabs->OnTabChange.Add(*this, [this](Tab& tab) { OpenTab(tab.Id); });
+    OnTap(*parts->SpeechBubble, [this] { Speak(TinkererSpeechType::Open); });
+    OnTap(*parts->PotionsButton, [this] { OpenPotions(); });
+    OnTap(*parts->ScrollsButton, [this] { OpenScrolls(); });
+    OnTap(*parts->RunesButton, [this] { runes->Open(); });
+    OnTap(*parts->PotionsBackground, [this] { ClosePotions(true); });
+    OnBack(*parts->PotionsClose, 110, [this] { ClosePotions(true); });
+    OnTap(*parts->ScrollsBackground, [this] { parts->ScrollsInventory->Hide(); });
+    OnBack(*parts->ScrollsClose, 110, [this] { parts->ScrollsInventory->Hide(); });
+    OnBack(*parts->Dismiss, 130, [this] { parts->Result->Hide(); });
+    meta.RuneChanged.Add(*this, [this](const RuneId&) {
+        if (screens.IsWindowOpen(ScreenType::Tinkerer)) crafting->Refresh();
+    });
+}
 Workshop::~Workshop() = default;
-void Workshop::OpenTinkerer() { Missing(); }
-void Workshop::PlayTinkererUnlock() { Missing(); }
-Routine Workshop::ShowTuning(Engine::RuneId rune) { return Missing(); }
-void Workshop::CloseTinkererRuneCard() { Missing(); }
+
+// --- coming and going ---
+
+void Workshop::OpenTinkerer() {
+    ClosePotions(false);
+    parts->ScrollsInventory->Hide();
+    runes->Close();
+    Speak(TinkererSpeechType::Open);
+    screens.GoToScreen(ScreenType::Tinkerer);
+}
+
+void Workshop::Enter() {
+    auto& audio = world.The<Audio>();
+    audio.Play("MakerShop", {.Variation = "Enter"});
+    audio.Fade("MakerAtmo", 0, 0);
+    audio.Play("MakerAtmo", {.Variation = "Tinker"});
+    audio.Playlist("PlaylistController1").FadeTo(0.4f, 1);
+    audio.Fade("MakerAtmo", 1, 1.4f);
+}
+
+void Workshop::Leave() {
+    screens.DisableScreen(ScreenType::Tinkerer);
+    runes->Close();
+    auto& audio = world.The<Audio>();
+    audio.Play("MakerShop", {.Variation = "Exit"});
+    audio.Playlist("PlaylistController1").FadeTo(1, 2.4f);
+    audio.Fade("MakerAtmo", 0, 0.8f, true);
+    meta.SetActivityUI("hub");
+}
+
+void Workshop::OpenTab(const std::string& tab) {
+    if (tab == "Scrolls") {
+        parts->Scrolls->Init();
+        parts->ScrollsInventory->Hide();
+    } else if (tab == "Runes") {
+        crafting->OpenTab();
+        runes->Close();
+    } else {
+        parts->Potions->Init();
+        ClosePotions(false);
+    }
+}
+
+void Workshop::RefreshPlayer() {
+    int32_t potions = 0, scrolls = 0;
+    for (auto& item : player.UniqueItems()) potions += player.GetItemCount(item);
+    for (auto type : {ScrollType::Skill, ScrollType::Royal, ScrollType::Divine, ScrollType::Combo})
+        for (int32_t element = 0; element < 5; element++) scrolls += player.GetScrollCount(type, element);
+    parts->PotionsTotal->SetText(Format("{0}", potions));
+    parts->ScrollsTotal->SetText(Format("{0}", scrolls));
+    parts->RunesTotal->SetText(Format("{0}", std::ranges::count_if(player.Runes(), [](auto& rune) { return !rune->IsEquipped(); })));
+    runes->RefreshPlayer();
+}
+
+void Workshop::PlayTinkererUnlock() {
+    menu->Clips->SetBool("Unlock", true);
+    menu->Button->Interactable = true;
+}
+
+void Workshop::Speak(TinkererSpeechType type) {
+    auto words = metagame.GetRandomTinkererSpeech(type);
+    parts->Speech->SetText(words);
+    parts->ResultSpeech->SetText(words);
+    parts->SpeechClips->SetTrigger("Update");
+}
+
+// --- what the player has ---
+
+void Workshop::OpenPotions() {
+    parts->PotionsInventory->Show();
+    if (parts->Items) parts->Items->Init({});
+}
+
+void Workshop::ClosePotions(bool markViewed) {
+    parts->PotionsInventory->Hide();
+    if (markViewed) metagame.InventoryEngine->MarkInventoryViewed();
+}
+
+void Workshop::OpenScrolls() {
+    parts->ScrollsInventory->Show();
+    for (auto type : {ScrollType::Skill, ScrollType::Royal, ScrollType::Divine, ScrollType::Combo})
+        RefreshScrollCounts(parts->ScrollsInventory->Owner(), type, nullptr, type, Elements::None);
+}
+
+// --- what was made ---
+
+void Workshop::ShowCraftResult(const ItemDataId& item) {
+    auto& data = conf.items.At(item);
+    ShowResult(data.Name(), item.StringValue(), data.Stars);
+}
+
+void Workshop::ShowCraftResult(ScrollType type, Elements element) {
+    static constexpr Rarity rarities[] = {Rarity::None, Rarity::Rare, Rarity::Epic, Rarity::Legendary, Rarity::Legendary};        // by type
+    auto name = Format(Localized("word.scroll"), Localized(Format("scrolls.{0}", type)));
+    ShowResult(name, Format("Scroll_{0}_{1}", type, element), int32_t(rarities[size_t(type)]));
+}
+
+void Workshop::ShowResult(const std::string& name, const std::string& icon, int32_t stars) {
+    auto rarity = Format("{0}", Rarity(stars));
+    world.The<Audio>().Play("UIReward", {.Variation = "TinkerResult"});
+    parts->Result->Show();
+    parts->ResultName->SetText(name);
+    parts->ResultRarity->SetText(Localized(Format("rarity.{0}", rarity)));
+    parts->ResultRarityColor->SetColor(stars);
+    RefreshStars(*parts->ResultStars, stars, 6);
+    parts->ResultIcon->Sprite = icon;
+    for (auto& glow : parts->Particles->Children()) glow->SetActive(glow->Name == rarity);
+    Speak(TinkererSpeechType::Craft);
+}
+
+// --- runes ---
+
+void Workshop::CloseTinkererRuneCard() { runes->CloseCard(); }
+
+Routine Workshop::ShowTuning(RuneId rune) {
+    if (!tuning->Waits(rune)) co_return;
+    if (screens.CurrentWindowScreen() != ScreenType::Tinkerer) {
+        ScreenHandler::Manner atOnce{.Force = true, .Instant = true};
+        screens.GoToScreen(ScreenType::Tinkerer, atOnce);
+        while (screens.CurrentWindowScreen() != ScreenType::Tinkerer) co_yield Nothing;
+        parts->Tabs->OpenTab(0);
+    }
+    tuning->Open(rune, false);
+    while (tuning->Waits(rune) && screens.IsWindowOpen(ScreenType::Tinkerer)) co_yield Nothing;
+}
 
 }

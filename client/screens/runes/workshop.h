@@ -4,8 +4,11 @@
 #include "core/routine.h"
 #include "engine/foundation/ids.h"
 
+namespace Qor::Engine { enum class TinkererSpeechType : int32_t; }
+
 namespace Qor::Client {
 
+// The workshop: potions, scrolls and runes are made here.
 class Workshop : public ClientBase {
 public:
     explicit Workshop(MetaClient& meta);
@@ -14,12 +17,29 @@ public:
 
     void OpenTinkerer();
     void PlayTinkererUnlock();                                              // unlocks its button in the main menu
-    // window and tune card; ends when the rune is no longer in the works
+    // Window and tune card; ends when the rune is no longer in the works, or the player has left.
     Routine ShowTuning(Engine::RuneId rune);
     void CloseTinkererRuneCard();                                           // after runes were dismantled
+    void ShowCraftResult(const Engine::ItemDataId& item);
+    void ShowCraftResult(Engine::ScrollType type, Engine::Elements element);
+    void RefreshPlayer() override;
 private:
     struct Parts;
+    struct MenuParts;
+    void Enter();
+    void Leave();
+    void OpenTab(const std::string& tab);
+    void OpenPotions();
+    void ClosePotions(bool markViewed);
+    void OpenScrolls();
+    void Speak(Engine::TinkererSpeechType type);
+    void ShowResult(const std::string& name, const std::string& icon, int32_t stars);
+
     const std::unique_ptr<Parts> parts;
+    const std::unique_ptr<MenuParts> menu;
+    std::unique_ptr<class RuneTuning> tuning;
+    std::unique_ptr<class RuneCrafting> crafting;
+    std::unique_ptr<class RuneInventory> runes;
 };
 
 }

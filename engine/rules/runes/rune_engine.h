@@ -20,6 +20,7 @@ public:
     int32_t RuneCraftingGoldCost(RuneCraftType craft) const;
     int32_t RuneCraftingShardCost(RuneCraftType craft, RuneShardType shard) const;
     int32_t RuneCraftingSymbolCost(RuneCraftType craft) const;
+    std::vector<std::pair<RuneEssence, int32_t>> RuneCraftingEssences(RuneCraftType craft, RuneSetStat set) const;
     RuneRarity RuneMinimumCraftRarity(RuneCraftType craft) const;
     bool CanCraftRune(RuneCraftType craft, RuneSetStat set) const;
     bool TryCraftRune(RuneCraftType craft, RuneSetStat set, std::function<void(bool, RuneId)> callback);

@@ -36,8 +36,9 @@ int32_t RuneEngine::RuneCraftingShardCost(RuneCraftType craft, RuneShardType sha
 int32_t RuneEngine::RuneCraftingSymbolCost(RuneCraftType craft) const { return Price(conf, craft, Resource::Symbols); }
 
 // The simplest runes take none; the others two kinds each.
-static std::vector<std::pair<RuneEssence, int32_t>> Essences(const RuneSetData& set, RuneCraftType craft) {
+std::vector<std::pair<RuneEssence, int32_t>> RuneEngine::RuneCraftingEssences(RuneCraftType craft, RuneSetStat setStat) const {
     if (craft == RuneCraftType::Low) return {};
+    auto& set = conf.runeSets.At(setStat);
     std::vector<std::pair<RuneEssence, int32_t>> essences;
     size_t first = craft == RuneCraftType::Mid ? 0 : 2;
     for (size_t i = first; i < first + 2; i++) essences.emplace_back(set.CraftingEssenceTypes.at(i), set.CraftingEssenceCounts.at(i));
@@ -54,7 +55,7 @@ bool RuneEngine::CanCraftRune(RuneCraftType craft, RuneSetStat set) const {
     auto hasShards = [&](RuneShardType type) { return player.GetRuneShardCount(type) >= RuneCraftingShardCost(craft, type); };
     return player.Gold() >= RuneCraftingGoldCost(craft) && hasShards(RuneShardType::Rune) && hasShards(RuneShardType::Soul) &&
            player.RuneSymbolCount(set) >= RuneCraftingSymbolCost(craft) &&
-           std::ranges::all_of(Essences(conf.runeSets.At(set), craft),
+           std::ranges::all_of(RuneCraftingEssences(craft, set),
                                [&](auto& needed) { return player.RuneEssenceCount(needed.first) >= needed.second; });
 }
 
@@ -62,7 +63,7 @@ bool RuneEngine::CanCraftRune(RuneCraftType craft, RuneSetStat set) const {
 
 bool RuneEngine::TryCraftRune(RuneCraftType craft, RuneSetStat set, std::function<void(bool, RuneId)> callback) {
     int32_t gold = RuneCraftingGoldCost(craft), symbols = RuneCraftingSymbolCost(craft);
-    auto essences = Essences(conf.runeSets.At(set), craft);
+    auto essences = RuneCraftingEssences(craft, set);
     if (player.Gold() < gold) return Refuse("NotEnoughGold", {gold, player.Gold()}), false;
     for (auto shard : {RuneShardType::Rune, RuneShardType::Soul})
         if (player.GetRuneShardCount(shard) < RuneCraftingShardCost(craft, shard)) return Refuse("NotEnoughShards"), false;

@@ -1,0 +1,134 @@
+#include "client/screens/runes/crafting_list.h"
+
+#include "client/screens/meta_client.h"
+#include "client/screens/runes/workshop.h"
+#include "client/shell/client_handler.h"
+#include "client/ui/tap.h"
+#include "engine/config/config.h"
+#include "engine/config/rune_data.h"
+#include "engine/game/game.h"
+#include "engine/game/metagame.h"
+#include "engine/player/player.h"
+#include "engine/rules/chests/inventory_engine.h"
+
+namespace Qor::Client {
+
+using namespace Engine;
+using namespace Platform;
+
+struct CraftingRow : View {
+    static inline const Strings Of{"Menu/ItemCraftingLayout"};
+    Link<Text> Name{*this, "Name"}, Description{*this, "Description"}, CraftingCost{*this, "CraftingCost"};
+    Link<Image> Icon{*this, "Icon"};
+    Links<Object> Materials{*this, "Materials/Material*"};
+    Link<Button> CraftButton{*this, "CraftButton"};
+};
+
+void CraftingList::RegisterTypes(Types& types) {
+    types.AddView<CraftingRow>();
+    types.Add<PotionCraftingList>("PotionCraftingList");
+    types.Add<ScrollCraftingList>("ScrollCraftingList");
+}
+
+CraftingList::CraftingList()
+    : rows(std::make_unique<TemplateRows<CraftingItem, CraftingRow>>(*this, [this](auto& item, auto& row, int32_t) { Show(item, row); })) {}
+CraftingList::~CraftingList() = default;
+
+void CraftingList::Init() {
+    hub = ClientHandler::Of(World());
+    ScrollRect().ResetPosition();
+    Refresh();
+}
+
+bool CraftingList::Populate() {
+    if (!hub) return false;
+    AddRecipes();
+    return true;
+}
+
+void CraftingList::Add(CraftingItem item, int64_t sortPriority) { AddItem(*rows, std::move(item), sortPriority); }
+
+void CraftingList::Finish() {
+    Refresh();
+    hub->RefreshPlayerStats();
+}
+
+void CraftingList::Show(const CraftingItem& item, CraftingRow& row) const {
+    static constexpr Color enough{0.72f, 0.94f, 0.67f, 1}, tooFew{1, 0.62f, 0.58f, 1};
+    row.Name->SetText(item.Name);
+    row.Description->SetText(item.Description);
+    row.CraftingCost->SetText(Format(hub->Game.Player().Gold() < item.Cost ? "<color=#ff9f93>{0}</color>" : "{0}", item.Cost));
+    row.Icon->Sprite = item.Icon;
+    for (size_t i = 0; i < row.Materials.size(); i++) {
+        auto& slot = row.Materials[i];
+        slot.SetActive(i < item.Materials.size());
+        if (i >= item.Materials.size()) continue;
+        auto& material = item.Materials[i];
+        auto& amount = slot.Search("Amount")->GetOrAdd<Text>();
+        amount.SetText(Format("{0}/{1}", material.Count, material.RequiredCount));
+        amount.Color = material.Count < material.RequiredCount ? tooFew : enough;
+        slot.Search("Icon")->GetOrAdd<Image>().Sprite = material.Icon;
+    }
+    OnTap(*row.CraftButton, item.Craft, "");
+}
+
+// --- potions ---
+
+CraftingItem PotionCraftingList::Describe(const ItemDataId& id) const {
+    auto& data = hub->Game.Configs().items.At(id);
+    return {.Name = data.Name(), .Description = data.Description(), .Icon = id.StringValue(), .Count = hub->Game.Player().GetItemCount(id)};
+}
+
+void PotionCraftingList::AddRecipes() {
+    auto& rules = *hub->Game.Metagame().InventoryEngine;
+    for (auto& id : rules.AllItems()) {
+        if (!rules.CanCraftItem(id)) continue;
+        auto& data = hub->Game.Configs().items.At(id);
+        auto item = Describe(id);
+        item.Cost = data.CraftingCost;
+        for (size_t i = 0; i < std::min(data.MaterialRequirements.size(), data.MaterialCounts.size()); i++) {
+            item.Materials.push_back(Describe(data.MaterialRequirements[i]));
+            item.Materials.back().RequiredCount = data.MaterialCounts[i];
+        }
+        item.Craft = [this, id] {
+            if (hub->Game.Metagame().InventoryEngine->TryCraftItem(id)) hub->MetaClient->Workshop->ShowCraftResult(id);
+            Finish();
+        };
+        Add(std::move(item));
+    }
+}
+
+// --- scrolls ---
+
+CraftingItem ScrollCraftingList::Describe(ScrollType type, Elements element) const {
+    auto& texts = hub->Game.Metagame();
+    auto name = texts.GetLocalization(Format("element.{0}", element));
+    auto text = [&](std::string_view key) { return Format(texts.GetLocalization(Format(key, type)), name); };
+    return {.Name = text("tinkerer.scrolls.{0}.name"),
+            .Description = text("tinkerer.scrolls.{0}.description"),
+            .Icon = Format("Scroll_{0}_{1}", type, element),
+            .Count = hub->Game.Player().GetScrollCount(type, element)};
+}
+
+void ScrollCraftingList::AddRecipes() {
+    auto& rules = *hub->Game.Metagame().InventoryEngine;
+    for (auto type : {ScrollType::Skill, ScrollType::Royal, ScrollType::Divine, ScrollType::Combo}) {
+        if (!rules.CanCraftScroll(type)) continue;
+        auto& data = hub->Game.Configs().scrolls.At(type);
+        for (auto element : {Elements::Fire, Elements::Water, Elements::Nature, Elements::Light, Elements::Dark}) {
+            auto item = Describe(type, element);
+            item.Cost = data.CraftingCost;
+            for (size_t i = 0; i < std::min(data.MaterialRequirements.size(), data.MaterialCounts.size()); i++) {
+                item.Materials.push_back(Describe(data.MaterialRequirements[i], element));
+                item.Materials.back().RequiredCount = data.MaterialCounts[i];
+            }
+            item.Craft = [this, type, element] {
+                if (hub->Game.Metagame().InventoryEngine->TryCraftScroll(type, element)) hub->MetaClient->Workshop->ShowCraftResult(type, element);
+                Finish();
+            };
+            Add(std::move(item));
+        }
+    }
+}
+
+}

@@ -1,0 +1,27 @@
+#pragma once
+
+#include "client/fwd.h"
+#include "engine/foundation/ids.h"
+#include "platform/scene/view.h"
+#include "platform/ui/text.h"
+
+namespace Qor::Client {
+
+// A card that tells all about one rune.
+struct RuneCard : Platform::View {
+    static inline const Platform::Strings Of{"Menu/RunePanel", "Workshop/Tuning"};
+    Platform::Link<Platform::Object> Picture{*this, "Rune"}, Stars{*this, "RuneStars"};
+    Platform::Link<Platform::Image> Glow{*this, "RuneGlow"}, SetIcon{*this, "SetIcon"}, SetBonusIcon{*this, "RuneSetBonus/Icon"};
+    Platform::Link<Platform::Text> Name{*this, "RuneName"}, Quality{*this, "RuneQuality"}, SetName{*this, "RuneSetName"},
+        SetBonus{*this, "RuneSetBonus/Text"};
+    Platform::Links<Platform::Object> Bonuses{*this, "Bonus0*"};            // the main one first
+    Platform::Link<InfoButton> Set{*this, "RuneSet"};
+    void Show(MetaClient& meta, const Engine::Rune& rune);
+};
+
+// What runes are made of, and leave: the "Icon" of a place, and what a touch on it explains.
+void ShowRuneShard(Platform::Object& place, Engine::RuneShardType type);
+void ShowRuneSymbol(Platform::Object& place, const Engine::Metagame& metagame, Engine::RuneSetStat set);
+void ShowRuneEssence(Platform::Object& place, const Engine::Metagame& metagame, Engine::RuneEssence essence);
+
+}

@@ -1,0 +1,85 @@
+#include "client/screens/runes/rune_dismantling.h"
+
+#include "client/screens/meta_client.h"
+#include "client/shell/client_handler.h"
+#include "client/ui/tap.h"
+#include "core/log.h"
+#include "engine/config/rune_data.h"
+#include "engine/game/game.h"
+#include "engine/game/metagame.h"
+#include "engine/player/player.h"
+#include "engine/player/rune.h"
+#include "engine/rules/runes/rune_engine.h"
+#include "platform/content/animator.h"
+#include "platform/scene/view.h"
+
+namespace Qor::Client {
+
+using namespace Engine;
+using namespace Platform;
+
+struct RuneDismantling::Parts : View {
+    static inline const Strings Of{"Menu/RuneDismantling"};
+    Link<Animator> Bar{*this, ""};
+    Link<Object> Hint{*this, "DismantleHint"}, Gain{*this, "ShardGain"}, RuneShards{*this, "RuneShardGain"}, SoulShards{*this, "SoulShardGain"};
+    Link<Text> Count{*this, "RuneCount"};
+    Link<Button> Pick{*this, "PickButton"}, Dismantle{*this, "DismantleButton"}, Cancel{*this, "CancelButton"};
+};
+
+void RuneDismantling::RegisterTypes(Types& types) { types.AddView<Parts>(); }
+
+RuneDismantling::RuneDismantling(MetaClient& meta, Object& bar, Manner manner) : meta(meta), parts(std::make_unique<Parts>()), manner(std::move(manner)) {
+    parts->Bind(bar);
+    OnTap(*parts->Pick, [this] { Begin(); });
+    OnTap(*parts->Dismantle, [this] { Dismantle(); });
+    OnTap(*parts->Cancel, [this] { End(); });
+    Show();
+}
+RuneDismantling::~RuneDismantling() = default;
+
+bool RuneDismantling::Has(const RuneId& rune) const { return std::ranges::find(picked, rune) != picked.end(); }
+
+void RuneDismantling::Toggle(const RuneId& rune) {
+    if (std::erase(picked, rune) == 0) picked.push_back(rune);
+    Show();
+}
+
+void RuneDismantling::Begin() {
+    isOn = true;
+    Show();
+}
+
+void RuneDismantling::End() {
+    if (!isOn) return;
+    isOn = false;
+    picked.clear();
+    Show();
+}
+
+void RuneDismantling::Dismantle() {
+    ClientLog.Debug("Dismantling {0} runes", picked.size());
+    meta.Hub.Game.Metagame().RuneEngine->TryDismantleRunes(picked, {});     // asks first
+    if (manner.EndsWithRequest) End();
+}
+
+void RuneDismantling::Show() {
+    auto& player = meta.Hub.Game.Player();
+    parts->Bar->SetBool("On", isOn);
+    parts->Hint->SetActive(isOn && picked.empty());
+    parts->Gain->SetActive(isOn && !picked.empty());
+    parts->Count->SetText(Format("{0}{1}", manner.Label, picked.size()));
+    for (auto [type, part] : {std::pair(RuneShardType::Rune, &*parts->RuneShards), {RuneShardType::Soul, &*parts->SoulShards}}) {
+        int32_t least = 0, most = 0;
+        for (auto& id : picked) {
+            auto rune = player.GetCollectedRune(id);
+            if (!rune || rune->RuneRarityGlobals().DisenchantShardType != type) continue;
+            least += rune->RuneRarityGlobals().MinDisenchantShardGain;
+            most += rune->RuneRarityGlobals().MaxDisenchantShardGain;
+        }
+        part->SetActive(most > 0);
+        part->Search("Amount")->GetOrAdd<Text>().SetText(Format("{0} - {1}", least, most));
+    }
+    Changed();
+}
+
+}

@@ -1,0 +1,137 @@
+#include "client/screens/runes/rune_inventory.h"
+
+#include "client/screens/meta_client.h"
+#include "client/screens/runes/rune_details.h"
+#include "client/screens/runes/rune_dismantling.h"
+#include "client/screens/runes/rune_element.h"
+#include "client/screens/runes/rune_list.h"
+#include "client/screens/runes/rune_upgrade.h"
+#include "client/ui/tap.h"
+#include "client/ui/widgets/panel.h"
+#include "client/visuals/info_client.h"
+#include "engine/config/rune_data.h"
+#include "engine/game/metagame.h"
+#include "engine/player/player.h"
+#include "engine/player/rune.h"
+#include "engine/rules/runes/rune_engine.h"
+#include "platform/audio/audio.h"
+
+namespace Qor::Client {
+
+using namespace Engine;
+using namespace Platform;
+
+struct RuneInventory::Parts : View {
+    static inline const Strings Of{"Screens/Tinkerer"};
+    Link<Panel> Inventory{*this, "RunesInventory"}, Card{*this, "RuneCard"};
+    Link<Object> Bar{*this, "RunesInventory/RuneDismantling"};
+    Link<Button> Background{*this, "RunesInventory/InventoryBG"};
+    Link<Text> RuneShards{*this, "RuneShardCount"}, SoulShards{*this, "SoulShardCount"};
+    Link<RuneList> List{*this, "RunesInventory/InventoryList"};
+    Link<Object> FilterPanel{*this, "RunesInventory/RuneFilterPanel"};
+    Link<Button> OpenFilter{*this, "RunesInventory/RuneFilterButton"}, CloseFilter{*this, "RunesInventory/RuneFilterPanelBackground"};
+    std::unique_ptr<RuneDismantling> Dismantling;
+
+    Link<Object> ShardDrop{*this, "DismantleDrops/RuneShards"}, SoulDrop{*this, "DismantleDrops/SoulShards"},
+        SymbolDrop{*this, "DismantleDrops/RuneSymbols"};
+    Links<Object> EssenceDrops{*this, "DismantleDrops/Essence*"};
+    Link<Text> Level{*this, "RuneCard/Level"};
+    Link<Button> CardBackground{*this, "RuneCard/RunePanelBackground"}, CardClose{*this, "RuneCard/CloseButton"}, Upgrade{*this, "RuneCard/UpgradeButton"},
+        Dismantle{*this, "RuneCard/DisenchantButton"};
+    RuneCard Rune;
+};
+
+void RuneInventory::RegisterTypes(Types& types) { types.AddView<Parts>(); }
+
+RuneInventory::RuneInventory(MetaClient& meta, std::function<void(const RuneId&)> tune)
+    : ClientBase(meta, ScreenType::Tinkerer), parts(Bound<Parts>()), tune(std::move(tune)) {
+    parts->Rune.Bind(parts->Card->Owner());
+    parts->Dismantling = std::make_unique<RuneDismantling>(meta, *parts->Bar, RuneDismantling::Manner{.EndsWithRequest = true});
+    parts->Dismantling->Changed.Add(*this, [this] { parts->List->Refresh(); });
+    OnBack(*parts->Background, 110, [this] { Close(); });
+    OnTap(*parts->OpenFilter, [this] { parts->FilterPanel->SetActive(true); });
+    OnBack(*parts->CloseFilter, 120, [this] { parts->FilterPanel->SetActive(false); });
+    OnBack(*parts->CardClose, 120, [this] { CloseCard(); });
+    OnTap(*parts->CardBackground, [this] { CloseCard(); });
+    OnTap(*parts->Upgrade, [this] { this->meta.RuneUpgrade->OpenRuneUpgradeScreen(shown); });
+    OnTap(*parts->Dismantle, [this] { metagame.RuneEngine->TryDismantleRunes({shown}, {}); });
+    meta.RuneChanged.Add(*this, [this](const RuneId&) { FollowRune(); });
+}
+RuneInventory::~RuneInventory() = default;
+
+void RuneInventory::Open() {
+    parts->Inventory->Show();
+    parts->List->Init([this](RuneElement& rune) { TouchRune(rune); }, [this](const RuneId& id) { return parts->Dismantling->Has(id); });
+    parts->List->SetRuneSetStat(RuneSetStat::All);
+    RefreshPlayer();
+}
+
+void RuneInventory::Close() {
+    parts->Dismantling->End();
+    if (parts->Inventory->IsShown())
+        for (auto& rune : player.Runes()) rune->IsNew = false;
+    parts->Inventory->Hide();
+}
+
+void RuneInventory::RefreshPlayer() {
+    parts->RuneShards->SetText(Format("{0}", player.GetRuneShardCount(RuneShardType::Rune)));
+    parts->SoulShards->SetText(Format("{0}", player.GetRuneShardCount(RuneShardType::Soul)));
+}
+
+void RuneInventory::FollowRune() {
+    parts->List->Refresh();
+    if (shown.IsEmpty()) return;
+    if (player.GetCollectedRune(shown)) RefreshCard();
+    else CloseCard();
+}
+
+void RuneInventory::TouchRune(RuneElement& element) {
+    world.The<Audio>().Play("UITap");
+    auto rune = player.GetCollectedRune(element.Id);
+    if (!rune) return;
+    if (parts->Dismantling->IsOn()) return parts->Dismantling->Toggle(rune->Id());
+    if (player.GetRuneCraftingState(rune->Id())) return tune(rune->Id());
+    OpenCard(rune->Id());
+    rune->IsNew = false;
+    parts->List->Refresh();
+}
+
+// --- one rune in full ---
+
+void RuneInventory::OpenCard(const RuneId& rune) {
+    shown = rune;
+    RefreshCard();
+    parts->Card->Show();
+}
+
+void RuneInventory::CloseCard() {
+    shown = {};
+    parts->Card->Hide();
+}
+
+void RuneInventory::RefreshCard() {
+    auto rune = player.GetCollectedRune(shown);
+    parts->Rune.Show(meta, *rune);
+    parts->Level->SetText(Format("{0}", rune->Level));
+    ShowDrops(*rune);
+}
+
+// What taking it apart may leave.
+void RuneInventory::ShowDrops(const Rune& rune) {
+    auto& rarity = rune.RuneRarityGlobals();
+    auto& quality = rune.RuneQualityGlobals();
+    for (auto [type, place] : {std::pair(RuneShardType::Rune, &*parts->ShardDrop), {RuneShardType::Soul, &*parts->SoulDrop}}) {
+        place->SetActive(rarity.DisenchantShardType == type && rarity.MinDisenchantShardGain > 0);
+        ShowRuneShard(*place, type);
+    }
+    parts->SymbolDrop->SetActive(!quality.SymbolDrops.empty() && quality.SymbolDrops.front() > 0);
+    ShowRuneSymbol(*parts->SymbolDrop, metagame, rune.RuneSetStat);
+    auto& essences = rune.RuneSet().DismantleEssences;
+    for (size_t i = 0; i < parts->EssenceDrops.size(); i++) {
+        bool mayDrop = i < essences.size() && i < quality.EssenceChances.size() && quality.EssenceChances[i] > 0;
+        parts->EssenceDrops[i].SetActive(mayDrop);
+        if (mayDrop) ShowRuneEssence(parts->EssenceDrops[i], metagame, essences[i]);
+    }
+}
+
+}

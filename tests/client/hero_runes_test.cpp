@@ -1,0 +1,60 @@
+#include "client/screens/heroes/hero_info.h"
+#include "engine/player/hero.h"
+#include "engine/player/player.h"
+#include "engine/player/rune.h"
+#include "engine/rules/heroes/hero_engine.h"
+#include "tests/support/played_battle.h"
+
+#include <gmock/gmock.h>
+
+using namespace Qor::Engine;
+using namespace testing;
+
+// The champion's first hero wears rune2 and rune3; the others lie in the list.
+struct HeroRunesTest : PlayedBattle {
+    HeroRunesTest() : PlayedBattle("champion") {}
+    void OpenTab() {
+        Begin();
+        Meta().HeroInfo->OpenHeroInfo(HeroId("h1"), {.ShowAdvancedTabs = true});
+        Stage.Run(0.5);
+        Stage.Tap("HeroInfo/TabManager/Runes");
+        Stage.Run(0.5);
+        if (CanTap("Tutorials/OKButton")) Touch("Tutorials/OKButton");
+    }
+    void Touch(std::string_view name) {
+        Stage.Tap(name);
+        Stage.Run(0.6);
+    }
+    std::shared_ptr<Rune> RuneOf(int32_t slot) { return Game.Metagame().HeroEngine->GetHero(HeroId("h1")).GetRuneInSlot(slot); }
+    void Answer(std::string_view button) {
+        EXPECT_TRUE(Stage.RunUntil([&] { return CanTap(button); }, 3));
+        Touch(button);
+    }
+};
+
+TEST_F(HeroRunesTest, ARuneIsPutOnAndTakenOff) {
+    OpenTab();
+    int32_t slot = 0;
+    while (RuneOf(slot)) slot++;
+    Touch(Qor::Format("RuneBase/Slot0{0}", slot + 1));                      // an empty one: the list shows what fits it
+    Touch("HeroInfo/RuneList/IconImage");
+    Touch("RunePanel/EquipButton");
+    Answer("YesButton");
+    ASSERT_TRUE(RuneOf(slot));
+    EXPECT_TRUE(Stage.RunUntil([&] { return CanTap("RunePanel/UnequipButton"); }, 3)) << "The panel returns when the rune has flown in.";
+
+    int32_t gold = Game.Player().Gold();
+    Touch("RunePanel/UnequipButton");
+    Answer("YesButton");
+    EXPECT_FALSE(RuneOf(slot));
+    EXPECT_LT(Game.Player().Gold(), gold);
+    Stage.Run(1);
+    for (auto window : {"RunePanel", "RuneSetView"}) {                      // the back key leaves one after the other
+        EXPECT_TRUE(Stage.At(window).Active());
+        Stage.PressBack();
+        Stage.Run(0.5);
+        EXPECT_FALSE(Stage.At(window).Active());
+    }
+    EXPECT_TRUE(Hub->ScreenHandler->IsWindowOpen(ScreenType::HeroInfo));
+    EXPECT_THAT(Stage.Log.Take(), IsEmpty());
+}

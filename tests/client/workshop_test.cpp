@@ -1,0 +1,108 @@
+#include "client/screens/runes/rune_element.h"
+#include "engine/foundation/game_events.h"
+#include "engine/player/player.h"
+#include "engine/player/rune.h"
+#include "tests/support/played_battle.h"
+
+#include <gmock/gmock.h>
+
+using namespace Qor::Engine;
+using namespace testing;
+
+struct WorkshopTest : PlayedBattle {
+    WorkshopTest() : PlayedBattle("champion") {}
+    void Open(const std::string& tab) {
+        Touch("TinkererButton");
+        Touch("Tinkerer/TabManager/" + tab);
+    }
+    void Touch(std::string_view name, double seconds = 0.6) {
+        Stage.Tap(name);
+        Stage.Run(seconds);
+    }
+    void TouchRune(const RuneId& id) {                                      // in the list of runes
+        for (auto& rune : Stage.At("RunesInventory/InventoryList").AllInChildren<Qor::Client::RuneElement>())
+            if (rune->Id == id) {
+                rune->Owner().Name = "Touched";
+                Touch("Touched");
+                rune->Owner().Name = "Rune";
+                return;
+            }
+        FAIL() << id.StringValue() << " is not in the list";
+    }
+    std::string TextOf(std::string_view name) { return Stage.At(name).Get<Qor::Platform::Text>()->GetText(); }
+};
+
+TEST_F(WorkshopTest, AScrollIsMadeOfOthers) {
+    Begin();
+    Open("Scrolls");
+    int32_t royal = Game.Player().GetScrollCount(ScrollType::Royal, Elements::Fire), skill = Game.Player().GetScrollCount(ScrollType::Skill, Elements::Fire);
+    Touch("ScrollsList/CraftButton");
+    EXPECT_EQ(Game.Player().GetScrollCount(ScrollType::Royal, Elements::Fire), royal + 1);
+    EXPECT_EQ(Game.Player().GetScrollCount(ScrollType::Skill, Elements::Fire), skill - 4);
+    EXPECT_EQ(TextOf("CraftResult/Rarity"), "Epic");
+    Touch("CraftResult/Dismiss");
+    EXPECT_TRUE(CanTap("ScrollsList/CraftButton"));
+}
+
+// Whatever the tries bring: the rune stays in the works until the player keeps it, also when he leaves the workshop meanwhile.
+TEST_F(WorkshopTest, ARuneIsMadeTunedAndKept) {
+    Begin();
+    Open("Runes");
+    EXPECT_FALSE(CanTap("CraftRuneButton")) << "no set is chosen";
+    Touch("RunesTab/RuneSetList/SetName");
+    size_t owned = Game.Player().Runes().size();
+    Touch("CraftRuneButton", 1);
+    ASSERT_EQ(Game.Player().Runes().size(), owned + 1);
+    auto rune = Game.Player().Runes().back()->Id();
+
+    int32_t gems = Game.Player().Gems();
+    Touch("TuneButton", 0.5);
+    Touch("TuneButton", 0.5);                                               // too early: the first result is still to come
+    EXPECT_EQ(Game.Player().GetRuneCraftingState(rune)->TimesTuned, 1);
+    EXPECT_EQ(Game.Player().Gems(), gems - 10);
+    Stage.Run(5);
+    EXPECT_EQ(TextOf("TuneLimit"), "1/10");
+
+    Stage.PressBack();
+    Stage.Run(0.5);
+    EXPECT_FALSE(Hub->ScreenHandler->IsWindowOpen(ScreenType::Tinkerer));
+    Open("Runes");
+    Touch("RunesTab/InventoryButton");
+    TouchRune(rune);
+    Touch("TuneCard/AcceptButton");
+    EXPECT_FALSE(Game.Player().GetRuneCraftingState(rune));
+    EXPECT_FALSE(CanTap("TuneCard/AcceptButton"));
+    EXPECT_THAT(Stage.Log.Take(), IsEmpty());
+}
+
+TEST_F(WorkshopTest, RunesLeftInTheWorksAreShownOneAfterTheOther) {
+    Begin();
+    std::vector runes{RuneId("rune1"), RuneId("rune4")};
+    for (auto& rune : runes) Game.Player().AddRuneCraftingState(rune);
+    RuneTuningInProgressEvent event;
+    event.RuneIds = runes;
+    Hub->Handle(event);
+    ASSERT_TRUE(Stage.RunUntil([&] { return CanTap("TuneButton"); }, 5));
+    Touch("TuneButton", 1);
+    Touch("TuneCard/AcceptButton", 0.5);                                             // before its result is seen
+    EXPECT_FALSE(Game.Player().GetRuneCraftingState(runes[0]));
+    Stage.Run(4);
+    EXPECT_EQ(TextOf("TuneLimit"), "0/10") << "The next rune's card stays as it is.";
+    Touch("TuneCard/AcceptButton");
+    EXPECT_FALSE(Game.Player().GetRuneCraftingState(runes[1]));
+    EXPECT_THAT(Stage.Log.Take(), IsEmpty());
+}
+
+TEST_F(WorkshopTest, RunesArePickedAndTakenApartTogether) {
+    Begin();
+    Open("Runes");
+    Touch("RunesTab/InventoryButton");
+    Touch("RunesInventory/PickButton");
+    for (auto id : {"rune1", "rune8", "rune1", "rune4"}) TouchRune(RuneId(id));        // the first one is left out again
+    EXPECT_EQ(TextOf("RunesInventory/RuneCount"), "2");
+    Touch("RunesInventory/DismantleButton");
+    ASSERT_TRUE(Stage.RunUntil([&] { return CanTap("YesButton"); }, 3));
+    Touch("YesButton");
+    EXPECT_TRUE(Game.Player().GetCollectedRune(RuneId("rune1")));
+    EXPECT_FALSE(Game.Player().GetCollectedRune(RuneId("rune4")) || Game.Player().GetCollectedRune(RuneId("rune8")));
+}
