@@ -8,6 +8,7 @@
 #include "client/screens/guild/guild_donations.h"
 #include "client/screens/guild/guild_feed_list.h"
 #include "client/screens/guild/guild_info.h"
+#include "client/screens/guild/leaderboard_client.h"
 #include "client/screens/menu/main_menu.h"
 #include "client/screens/menu/menu_queue.h"
 #include "client/screens/menu/pvp_menu.h"
@@ -85,6 +86,7 @@ void GuildReactions::HandleEvent(const GuildLeaveEvent&) {
     Page(hub).RefreshLists();
     Page(hub).RefreshFeedMenu(true);
     hub.MetaClient->PvPMenu->RefreshMainMenuLeaderboards(false);
+    hub.MetaClient->LeaderboardClient->RefreshGuildLeaderboard(false);
 }
 void GuildReactions::HandleEvent(const GuildJoinResponseEvent& event) { hub.MetaClient->GuildInfo->HandleGuildJoinResponse(event.Result); }
 void GuildReactions::HandleEvent(const GuildJoinRequestResponseEvent& event) {
@@ -97,6 +99,7 @@ void GuildReactions::RefreshRanking() {
     hub.MetaClient->PvPMenu->RefreshMainMenuLeaderboards(false);
     hub.MetaClient->GuildInfo->RefreshCurrentGuildInfo();
     Page(hub).RefreshGuildLeaderboard();
+    hub.MetaClient->LeaderboardClient->RefreshGuildLeaderboard(true);       // its window may have waited for this
 }
 void GuildReactions::HandleEvent(const GuildLeaderboardUpdatedEvent&) { RefreshRanking(); }
 void GuildReactions::HandleEvent(const GuildPvPLeaderboardUpdatedEvent&) { RefreshRanking(); }
@@ -131,7 +134,10 @@ void GuildReactions::HandleEvent(const PlayerGuildBossEnergyChangedEvent& event)
     if (!hub.Game.Metagame().GuildBossEngine->GetActiveGuildBossEvent().IsEmpty()) hub.MetaClient->GuildBossMenu->RefreshGuildBossEnergy();
     if (event.EnergyGiven != 0) hub.LocalNotifications->UpdateAll();
 }
-void GuildReactions::HandleEvent(const GuildBossInfoUpdatedEvent&) { hub.MetaClient->GuildBossMenu->RefreshCurrentGuildBossTab(); }
+void GuildReactions::HandleEvent(const GuildBossInfoUpdatedEvent&) {
+    hub.MetaClient->GuildBossMenu->RefreshCurrentGuildBossTab();
+    hub.MetaClient->LeaderboardClient->RefreshGuildLeaderboard(false);
+}
 
 void GuildReactions::HandleEvent(const GuildBossUnclaimedRewardsUpdatedEvent& event) {
     constexpr int32_t mainPage = 2;

@@ -26,7 +26,7 @@ void NavigationReactions::HandleEvent(const TutorialEvent& event) {
 // A party that is being edited must be confirmed before the player leaves it.
 bool NavigationReactions::MayLeave() {
     auto& meta = *hub.MetaClient;
-    return !meta.PartyEditor->EditingParty() || meta.PartyEditor->ConfirmParty(!meta.Reinforcements->IsOpen());
+    return !meta.PartyEditor->EditingParty() || meta.PartyEditor->ConfirmParty();
 }
 
 bool NavigationReactions::GoToPage(int32_t tab) {

@@ -114,7 +114,7 @@ void PlayerReactions::HandleEvent(const CreateNewPartyEvent& event) {
     if (!event.Success) return;
     auto& editor = *hub.MetaClient->PartyEditor;
     editor.ChangePartyTab(event.Index, false);
-    editor.OpenPartyEdit(false);
+    editor.OpenPartyEdit();
 }
 
 // --- friends ----------------------------------------------------------------------------------------------------------------

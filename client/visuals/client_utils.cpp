@@ -67,9 +67,9 @@ Color GetElementColor(Elements element) {
 
 Color GetHeroRarityColor(Rarity rarity) {
     switch (rarity) {
-        case Rarity::Uncommon: return {0, 1, 1, 1};
-        case Rarity::Rare: return {0, 1, 0, 1};
-        case Rarity::Epic: return {1, 0, 1, 1};
+        case Rarity::Uncommon: return Bytes(130, 232, 255);
+        case Rarity::Rare: return Bytes(140, 235, 130);
+        case Rarity::Epic: return Bytes(224, 138, 255);
         case Rarity::Legendary:
         case Rarity::Deity: return Bytes(255, 153, 51);
         default: return {};
@@ -133,12 +133,11 @@ std::string GetGuildTopRankBG(int32_t rank) {
 std::string ElementIcon(Elements element) { return NameOf(element); }
 
 std::string CardTypeIcon(const std::string& cardType) {
-    static const std::map<std::string, std::string, std::less<>> signs{{"Evolve", "Evolve"},           {"Sacrifice", "Evolve"},
-                                                                       {"Exp", "Exp"},                 {"Gold", "Gold"},
-                                                                       {"AwakenNormal", "AwakenNormal"}, {"AwakenReinforce", "AwakenReinforce"},
-                                                                       {"AwakenConvert", "AwakenConvert"}};
+    static const std::map<std::string, std::string, std::less<>> signs{{"Evolve", "Essence"},        {"Sacrifice", "Altar"},       {"Exp", "Book"},
+                                                                       {"Gold", "Gold"},             {"AwakenNormal", "DarkMoon"}, {"AwakenReinforce", "Sound"},
+                                                                       {"AwakenConvert", "EpicGem"}};
     auto found = signs.find(cardType);
-    return found == signs.end() ? "" : "HeroCardTypeIcon" + found->second;
+    return found == signs.end() ? "" : found->second;
 }
 
 void RefreshGuildIcons(Object& icons, const std::vector<int32_t>& guildIcons) {

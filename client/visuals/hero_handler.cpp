@@ -65,6 +65,14 @@ Object& HeroHandler::ShowFigure(Object& place, const HeroDataId& hero, Color sha
     return figure;
 }
 
+void HeroHandler::ShowOnStage(Object& stage, const HeroDataId& hero) {
+    auto element = NameOf(First(hub.Game.Configs().heroes.At(hero).Elements));
+    for (auto& member : MembersOf<Elements>())
+        if (auto ground = stage.Search(member.Name)) ground->SetActive(member.Name == element);
+    if (auto glow = stage.Search("Glow")) glow->GetOrAdd<Image>().Sprite = Format("{0}Glow", element);
+    if (auto place = stage.Search("HeroPortrait")) ShowFigure(*place, hero);
+}
+
 void HeroHandler::ShowFace(Object& place, const HeroDataId& hero) {
     auto* data = hub.Game.Configs().heroes.Find(hero);
     auto face = place.Search("Face");

@@ -3,6 +3,7 @@
 #include "client/shell/client_handler.h"
 #include "client/ui/tap.h"
 #include "client/ui/widgets/progress_bar.h"
+#include "client/visuals/client_utils.h"
 #include "client/visuals/hero_handler.h"
 #include "client/visuals/hero_layout_callbacks.h"
 #include "client/visuals/hero_stars.h"
@@ -51,7 +52,7 @@ struct HeroLayout::Parts : View {
         SingleColorImage{*this, "SingleColorImage", Optional}, CardType{*this, "CardType", Optional};
     Link<Object> States{*this, "States", Optional}, ElementPlace{*this, "ElementPlace", Optional}, Stars{*this, "Stars", Optional},
         Abilities{*this, "Abilities", Optional}, IsNew{*this, "IsNew", Optional}, PartyLeader{*this, "PartyLeader", Optional},
-        PartyMember{*this, "PartyMember", Optional}, Favorite{*this, "Favorite", Optional}, PowerIcon{*this, "PowerIcon", Optional},
+        PartyMember{*this, "PartyMember", Optional}, Selected{*this, "Selected", Optional}, Favorite{*this, "Favorite", Optional}, PowerIcon{*this, "PowerIcon", Optional},
         Marker{*this, "Marker", Optional}, InactiveOverlay{*this, "InactiveOverlay", Optional}, OverLimit{*this, "OverLimit", Optional},
         MazeOverlay{*this, "MazeOverlay", Optional}, BoostIconHigh{*this, "BoostIconHigh", Optional},
         BoostIcon{*this, "BoostIcon", Optional}, BoostIconLow{*this, "BoostIconLow", Optional}, ProgressBars{*this, "ProgressBars", Optional};
@@ -115,7 +116,8 @@ void HeroLayout::ShowMarks() {
     bool isLeader = ask.IsPartyLeader(id);
     auto recommended = ask.Recommended(id);
     Show(parts->PartyLeader, isLeader);
-    Show(parts->PartyMember, ask.IsPartyMember(id) || ask.GetElementState(id) == ElementStates::Selected);     // both are chosen ones
+    Show(parts->PartyMember, ask.IsPartyMember(id));
+    Show(parts->Selected, ask.GetElementState(id) == ElementStates::Selected);
     Show(parts->Favorite, ask.IsFavorite(id) && !isLeader);                 // both stand in the same corner
     Show(parts->BoostIconHigh, recommended == HeroRecommended::HighlyPositive);
     Show(parts->BoostIcon, recommended == HeroRecommended::Positive);
@@ -162,7 +164,7 @@ void HeroLayout::ShowElement() {
     if (parts->ElementImage && isElementSeen) parts->ElementImage->Sprite = NameOf(First(element));
     auto cardType = ask.GetCardType(id);
     Show(parts->CardType, !cardType.empty());
-    if (parts->CardType && !cardType.empty()) parts->CardType->Sprite = cardType;
+    if (parts->CardType && !cardType.empty()) parts->CardType->Sprite = CardTypeIcon(cardType);
     bool isVisible = ask.IsVisible(id);
     if (parts->SingleColorImage) {
         Show(parts->PortraitImage, isVisible);

@@ -43,8 +43,8 @@ def enumerated():
         text(f"tinkerer.scrolls.{scroll}.name", "{0} scroll" if scroll == "Skill" else scroll + " {0} scroll")
         text(f"tinkerer.scrolls.{scroll}.description", "Teaches a {0} skill.")
     for summon in ("rare", "honor", *ELEMENTS):
-        text(f"herofind.summon_{summon}.caption", "Call")
-        text(f"herofind.summon_{summon}.desc", "May answer a call.")
+        text(f"herofind.summon_{summon}.caption", f"{summon.capitalize()} summon")
+        text(f"herofind.summon_{summon}.desc", {"rare": "Three stars or more", "honor": "One to four stars"}.get(summon, "For guild or arena points"))
     for stat in STATS:
         text(f"rune.{stat}.name", stat)
 

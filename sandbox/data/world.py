@@ -196,9 +196,9 @@ def events():
         monster(f"Titan{number}", "Dark", "Golem", 5 + number, "The Sleepless Titan", bulk=6 * number, Type="GuildBoss", CaptureId="", Ability=["BossRoar"])
     tiers = [1, 3, 6, 10, 21, 28, 35, 43, 50]
     for kind in ("Personal", "Guild"):
-        for tier in tiers:
-            row("GuildBossRewards", Id=f"{kind}{tier}", Gold=200 * tier, Gems=tier, Honor=10 * tier, RuneShards=tier, RareSummons=tier // 20,
-                ChestId="BattleEpic" if tier == 50 else "")
+        for tier, worth in zip(tiers, tiers if kind == "Personal" else reversed(tiers)):        # more victories, or a better rank
+            row("GuildBossRewards", Id=f"{kind}{tier}", Gold=200 * worth, Gems=worth, Honor=10 * worth, RuneShards=worth, RareSummons=worth // 20,
+                ChestId="BattleEpic" if worth == 50 else "")
     row("GuildBossEvents", Id="titan1", DungeonId="titan", PrefabId="GuildBoss", StartDate="2017-01-01 00:00:00", EndDate="2099-12-31 00:00:00", Layout="TopRight",
         MonsterIds=["Titan1", "Titan2", "Titan3"], StatMultiplier=1.05, PersonalRewardTiers=[f"Personal{tier}" for tier in tiers], PersonalTierLevels=tiers,
         GuildRewardTiers=[f"Guild{tier}" for tier in tiers], GuildRewardTierLevels=[10 * tier for tier in tiers], RewardHeroId="DarkVesper1", RewardHeroTiers=[5, 9],

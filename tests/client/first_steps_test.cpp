@@ -56,7 +56,7 @@ TEST_F(Newcomer, IsToldAStoryFightsAndChoosesAHeroAndAName) {
     Stage.Tap("MainMenuNavigation/MainContent/PartyEditButton");
     Stage.Run(0.5);
     Understand();
-    Stage.Tap("MainMenuNavigation/MainContent/PartyReadyButton");
+    Stage.Tap("ReadyBar/PartyReadyButton");
     Stage.Run(0.5);
     Understand();
     Stage.Tap("MainMenuNavigation/QuestButton");

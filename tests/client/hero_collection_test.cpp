@@ -1,12 +1,16 @@
 #include "client/screens/heroes/hero_collection.h"
 #include "client/screens/heroes/party_editor.h"
+#include "client/screens/heroes/reinforcements.h"
+#include "client/screens/map/dungeon_client.h"
 #include "engine/player/hero_collection.h"
 #include "engine/player/player.h"
 #include "engine/rules/heroes/party_engine.h"
+#include "engine/rules/map/maze_engine.h"
 #include "tests/support/played_battle.h"
 
 #include <gmock/gmock.h>
 
+using namespace Qor::Client;
 using namespace Qor::Engine;
 using namespace testing;
 
@@ -35,7 +39,7 @@ TEST_F(HeroesPage, AHeroLeavesThePartyAndReturns) {
     Stage.Tap("LockedPanel/PartySlots/Slot2/BG");                                // the empty place brings the last one back
     Stage.Run(0.5);
     EXPECT_EQ(Party(), before);
-    Stage.Tap("MainMenuNavigation/MainContent/PartyReadyButton");
+    Stage.Tap("ReadyBar/PartyReadyButton");
     Stage.Run(0.5);
     EXPECT_FALSE(Meta().PartyEditor->EditingParty());
     EXPECT_THAT(Stage.Log.Take(), IsEmpty());
@@ -50,9 +54,34 @@ TEST_F(HeroesPage, HeroesAreSoldWhenTheyAreChosen) {
         Meta().HeroCollection->HandleHeroClick(hero, false);                // those in parties stay
     }
     Stage.Run(0.5);
-    Stage.Tap("MainMenuNavigation/MainContent/SellButton");
+    Stage.Tap("MainMenuNavigation/MainContent/ConfirmSellButton");
     Stage.Run(2);
     EXPECT_LT(Game.Player().HeroCollection().CollectedHeroCount(), heroes);
     EXPECT_GT(Game.Player().Gold(), gold);
     EXPECT_FALSE(Meta().HeroCollection->SellingHeroes());
+}
+
+// Before a battle the party is changed on the heroes page, and nobody else's is touched.
+TEST_F(HeroesPage, APartyForTheMazeIsMadeOnTheWay) {
+    Begin();
+    Stage.Run(0.5);
+    auto before = Party();
+    auto& rules = Game.Metagame();
+    Meta().DungeonClient->SelectedDungeonId = rules.MazeEngine->CurrentMazeDungeonId();
+    Meta().Reinforcements->GoToReinforcements(ScreenType::Map, ReinforcementContent::Maze, 2);
+    Stage.Run(1);
+    Stage.Tap("Screens/Reinforcements/PartyEditButton");
+    Stage.Run(1);
+    auto heroes = Game.Player().HeroCollection().CollectedHeroes();
+    for (size_t i : {5, 6}) Meta().HeroCollection->HandleHeroClick(heroes[i], false);
+    Stage.Run(0.5);
+    Stage.PressBack();
+    Stage.Run(1);
+    EXPECT_EQ(Hub->ScreenHandler->CurrentScreen(), ScreenType::Reinforcements);
+    EXPECT_THAT(rules.MazeEngine->CurrentParty().Heroes(), Contains(heroes[5]));
+    Stage.PressBack();
+    Stage.Run(1);
+    EXPECT_EQ(Meta().PartyEditor->Type(), PartyType::Normal);
+    EXPECT_EQ(Party(), before);
+    EXPECT_THAT(World.Requests.Of<Qor::Pb::Messages::C2S_ConfirmMazeParty>(), SizeIs(1));
 }

@@ -36,10 +36,28 @@ Object& Stage::At(std::string_view name) const {
     throw std::invalid_argument(Format("There is no '{0}'.", name));
 }
 
+// What is switched off is passed over, so that the row with the open button is found among many.
+static Object* FindSeen(const Object& from, std::string_view path) {
+    size_t step = path.find('/');
+    auto name = path.substr(0, step);
+    std::vector<const Object*> level{&from};
+    for (size_t i = 0; i < level.size(); i++)
+        for (auto& child : level[i]->Children()) {
+            if (!child->ActiveSelf()) continue;
+            if (child->IsNamed(name)) {
+                auto* found = step == path.npos ? child.Get() : FindSeen(*child, path.substr(step + 1));
+                if (found) return found;
+            }
+            level.push_back(child.Get());
+        }
+    return nullptr;
+}
+
 Vec2 Stage::MiddleOf(const Object& object) const { return screen.PixelsOf(object.Layer(), object.ToWorld(object.Rect().Center())); }
 
 void Stage::Tap(std::string_view name) {
-    auto& object = At(name);
+    auto* seen = FindSeen(World.Root, name);
+    auto& object = seen ? *seen : At(name);
     Vec2 middle = MiddleOf(object);
     auto hits = input.HitsAt(middle);
     if (hits.empty()) throw std::logic_error(Format("'{0}' cannot be touched.", name));

@@ -11,7 +11,7 @@
 #include <vector>
 
 // A scene without a window: frames as long as a test wants, a finger, and what a player would read. Objects are named by their
-// key ("Map.DungeonSelector.CloseButton"), their plain name, or "Parent/Name"; the nearest to the root counts.
+// key ("Map.DungeonSelector.CloseButton"), their plain name, or "Parent/Name"; the nearest to the root counts; for a tap, the nearest that is seen.
 class Stage {
 public:
     explicit Stage(Qor::Platform::Vec2 pixels = Qor::Platform::Screen::Least);

@@ -58,7 +58,7 @@ struct FriendsClient::Parts : View {
 
     Link<Text> FriendCount{*this, "FriendsHeader/Count"}, FollowCount{*this, "FollowHeader/Count"};
     Link<Button> Invite{*this, "InviteButton"};
-    Link<Object> Guilds{*this, "GuildList"};
+    Link<LeaderboardList> Guilds{*this, "GuildList"};
     Link<Text> SeasonText{*this, "HeaderDescription/Text"}, SeasonTimer{*this, "HeaderDescription/Timer"};
 };
 
@@ -214,7 +214,7 @@ void FriendsClient::Invite() {
 
 // --- how the guilds stand ---
 
-void FriendsClient::RefreshGuildLeaderboard() { parts->Guilds->GetOrAdd<LeaderboardList>().Init(); }
+void FriendsClient::RefreshGuildLeaderboard() { parts->Guilds->Init(); }
 
 void FriendsClient::RefreshTimers() {
     if (metagame.GuildEngine->IsGuildMember()) RefreshChatPanel();

@@ -1,9 +1,12 @@
 #pragma once
 
 #include "client/screens/client_base.h"
+#include "client/screens/guild/milestone_list.h"
+#include "engine/foundation/ids.h"
 
 namespace Qor::Client {
 
+// The titan of the week: what is left of it, the way to fight it, and what victories bring.
 class GuildBossMenu : public ClientBase {
 public:
     explicit GuildBossMenu(MetaClient& meta);
@@ -13,9 +16,28 @@ public:
     void OpenGuildBossMenu();                                               // over the map; nothing without an active event
     void RefreshCurrentGuildBossTab();                                      // the boss has loaded or changed
     void RefreshGuildBossEnergy();
+    void RefreshTimers() override;
 private:
     struct Parts;
+    struct GuildReward;
+    void Fight();
+    void ShowSummary();
+    void ShowFigure(Platform::Object& place, const Engine::HeroDataId& hero, Engine::HeroDataId& shown, Platform::Color shade);
+    void ShowHealth(bool isHiding);
+    std::string DatesOf(const Engine::GuildBossEventDataId& event) const;
+    void OpenDungeonPanel();
+    void ShowMilestones();
+    void ShowLeaderboard();
+    void ShowGuildRewards();
+    std::string GuildKills() const;                                         // "-" when the guild takes no part
+    std::string StillToBeat() const;
+
     const std::unique_ptr<Parts> parts;
+    MilestoneList milestones;
+    Engine::HeroDataId portrait, prize;                                     // whose figures stand there
+    Engine::GuildBossEventDataId milestonesOf, guildRewardsOf;
+    Engine::ScreenType backScreen = Engine::ScreenType::Map;
+    bool wasHiding = false;
 };
 
 }

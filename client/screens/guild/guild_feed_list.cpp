@@ -8,7 +8,6 @@
 #include "client/screens/menu/player_info.h"
 #include "client/screens/meta_client.h"
 #include "client/shell/client_handler.h"
-#include "client/ui/lists/view_rows.h"
 #include "client/ui/tap.h"
 #include "client/ui/widgets/progress_bar.h"
 #include "client/visuals/client_utils.h"
@@ -59,6 +58,9 @@ struct GuildFeedList::JoinRow : View {
     Link<Object> HeroCard{*this, "HeroCard"}, Buttons{*this, "Buttons"};
 };
 
+GuildFeedList::GuildFeedList() = default;
+GuildFeedList::~GuildFeedList() = default;
+
 void GuildFeedList::RegisterTypes(Types& types) {
     types.Add<FeedElement>("FeedElement");
     types.Add<GuildFeedList>("GuildFeedList").Field("ChatOnly", &GuildFeedList::ChatOnly).Field("EmptyComponent", &GuildFeedList::EmptyComponent);
@@ -69,10 +71,10 @@ void GuildFeedList::RegisterTypes(Types& types) {
 
 void GuildFeedList::Awake() {
     DynamicScrollList::Awake();
-    MakeRows(*this, ownTalkRows, "PlayerChatFeed", &GuildFeedList::ShowChat);
-    MakeRows(*this, talkRows, "ChatFeed", &GuildFeedList::ShowChat);
-    MakeRows(*this, newsRows, "SystemChatFeed", &GuildFeedList::ShowChat);
-    MakeRows(*this, joinRows, "GuildJoinRequestLayout", &GuildFeedList::ShowJoinRequest);
+    Make(ownTalk, &GuildFeedList::ShowChat, "PlayerChatFeed");
+    Make(talk, &GuildFeedList::ShowChat, "ChatFeed");
+    Make(news, &GuildFeedList::ShowChat, "SystemChatFeed");
+    Make(joinRequests, &GuildFeedList::ShowJoinRequest);
     MakeOfferRows();
 }
 
@@ -91,7 +93,7 @@ bool GuildFeedList::Populate() {
     if (!isMember) AddSuggestions();
     AddHelp(tomorrow);
     AddRewards();
-    if (!isMember) AddItem(letterRows, "");
+    if (!isMember) AddItem(*letter, "");
     return true;
 }
 
@@ -116,11 +118,11 @@ void GuildFeedList::AddFeed(int64_t tomorrow) {
             case promoted:
             case demoted:
             case join_request_approved:
-            case join_request_denied: AddItem(newsRows, entry, priority); break;
+            case join_request_denied: AddItem(*news, entry, priority); break;
             case join_request:
-                if (std::ranges::none_of(feed, answersIt)) AddItem(joinRows, entry, priority);
+                if (std::ranges::none_of(feed, answersIt)) AddItem(*joinRequests, entry, priority);
                 break;
-            default: AddItem(entry->PlayerId == self ? ownTalkRows : talkRows, entry, priority);
+            default: AddItem(entry->PlayerId == self ? *ownTalk : *talk, entry, priority);
         }
     }
 }
@@ -133,7 +135,7 @@ void GuildFeedList::AddSuggestions() {
         auto guild = guilds.TryGetPublicGuildInfo(id);
         if (guild && guild->MemberCount >= 1 && guild->MemberCount < globals.GuildMaxMemberCount && guild->Type != GuildType::closed &&
             guild->RankRequirement <= Hub().Game.Player().Level()) {
-            AddItem(guildRows, guild);
+            AddItem(*suggestions, guild);
             count++;
         }
         if (count >= globals.GuildSuggestionCount) return;
@@ -145,21 +147,21 @@ void GuildFeedList::AddHelp(int64_t tomorrow) {
     for (auto& request : Rules().GuildFuseEngine->GuildFuseRequests()) {
         bool isOwn = request->RequesterId == own, isOver = request->IsComplete(Rules().Conf, Hub().Game.Clock);
         bool hasGiven = std::ranges::find(request->DonatorIds, own) != request->DonatorIds.end();
-        if (isOwn || (!isOver && !hasGiven)) AddItem(fuseRows, request, isOwn ? 0 : request->CreatedAt - tomorrow);
+        if (isOwn || (!isOver && !hasGiven)) AddItem(*fuseRequests, request, isOwn ? 0 : request->CreatedAt - tomorrow);
     }
     for (auto& request : Rules().MazeEngine->GetReviveRequests()) {
         bool isOwn = request->RequesterId == own.StringValue(), isOver = MazeEngine::IsReviveRequestCompleted(*request);
         bool hasGiven = FindRecord(request->Donations, &Pb::Game::MazeReviveDonation::DonatorId, own.StringValue()) != nullptr;
-        if (isOwn || (!isOver && !hasGiven)) AddItem(reviveRows, request, isOwn ? 0 : TimeOf(request->CreatedAt) - tomorrow);
+        if (isOwn || (!isOver && !hasGiven)) AddItem(*reviveRequests, request, isOwn ? 0 : TimeOf(request->CreatedAt) - tomorrow);
     }
 }
 
 void GuildFeedList::AddRewards() {
-    for (auto& bundle : Rules().MazeEngine->GetBundledGuildRewards()) AddItem(mazeRows, bundle);
+    for (auto& bundle : Rules().MazeEngine->GetBundledGuildRewards()) AddItem(*mazeRewards, bundle);
     auto& friends = *Rules().FriendEngine;
     for (auto& id : friends.FriendIds()) {
         auto& person = *friends.Friends().At(id);
-        if (person.Status == FriendStatus::Friend && person.CollectableHonor >= 1) AddItem(friendRows, id);
+        if (person.Status == FriendStatus::Friend && person.CollectableHonor >= 1) AddItem(*thanks, id);
     }
 }
 

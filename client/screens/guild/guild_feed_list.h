@@ -2,6 +2,7 @@
 
 #include "client/fwd.h"
 #include "client/ui/lists/dynamic_scroll_list.h"
+#include "client/ui/lists/template_rows.h"
 #include "engine/foundation/ids.h"
 #include "protocol/fwd.h"
 
@@ -21,6 +22,8 @@ public:
 // no guild finds one here. It stands on a <longlist>.
 class GuildFeedList : public DynamicScrollList {
 public:
+    GuildFeedList();
+    ~GuildFeedList() override;
     static void RegisterTypes(Platform::Types& types);
 
     bool ChatOnly = false;                                                  // talk and news alone, and names lead nowhere
@@ -74,14 +77,19 @@ private:
     MetaClient& Meta() const;
     Engine::Metagame& Rules() const;
 
-    template<class Source> using Kind = ItemClass<Source, Object>;
-    Kind<Entry> ownTalkRows, talkRows, newsRows, joinRows;
-    Kind<Shared<Engine::FuseRequest>> fuseRows;
-    Kind<Shared<Pb::Game::MazeReviveRequest>> reviveRows;
-    Kind<Shared<Pb::Game::PublicGuildState>> guildRows;
-    Kind<std::string> letterRows;
-    Kind<Engine::FriendId> friendRows;
-    Kind<MazeBundle> mazeRows;
+    template<class Item, class Row> using Kind = std::shared_ptr<TemplateRows<Item, Row>>;
+    template<class Item, class Row>
+    void Make(Kind<Item, Row>& kind, void (GuildFeedList::*show)(Row&, const Item&), std::string id = Row::Of.front()) {
+        kind = std::make_shared<TemplateRows<Item, Row>>(*this, [this, show](auto& item, Row& row, int32_t) { (this->*show)(row, item); }, id);
+    }
+    Kind<Entry, ChatRow> ownTalk, talk, news;
+    Kind<Entry, JoinRow> joinRequests;
+    Kind<Shared<Engine::FuseRequest>, HelpRow> fuseRequests;
+    Kind<Shared<Pb::Game::MazeReviveRequest>, HelpRow> reviveRequests;
+    Kind<Shared<Pb::Game::PublicGuildState>, GuildRow> suggestions;
+    Kind<std::string, LetterRow> letter;
+    Kind<Engine::FriendId, FriendRow> thanks;
+    Kind<MazeBundle, MazeRow> mazeRewards;
     std::map<std::string, int64_t> askedAt;                                 // the server, for whom
 };
 

@@ -5,7 +5,6 @@
 #include "client/screens/heroes/fusion_client.h"
 #include "client/screens/meta_client.h"
 #include "client/shell/client_handler.h"
-#include "client/ui/lists/view_rows.h"
 #include "client/ui/tap.h"
 #include "client/ui/widgets/progress_bar.h"
 #include "client/visuals/client_utils.h"
@@ -78,12 +77,12 @@ void GuildFeedList::RegisterOfferTypes(Types& types) {
 }
 
 void GuildFeedList::MakeOfferRows() {
-    MakeRows(*this, fuseRows, "GuildFuseRequestLayout", &GuildFeedList::ShowFuseRequest);
-    MakeRows(*this, reviveRows, "GuildMazeReviveLayout", &GuildFeedList::ShowReviveRequest);
-    MakeRows(*this, guildRows, "Menu/GuildListLayout", &GuildFeedList::ShowGuild);
-    MakeRows(*this, letterRows, "Menu/GuildSendJoinRequestLayout", &GuildFeedList::ShowLetter);
-    MakeRows(*this, friendRows, "Menu/FriendReward", &GuildFeedList::ShowFriend);
-    MakeRows(*this, mazeRows, "GuildMazeRewardLayout", &GuildFeedList::ShowMazeRewards);
+    Make(fuseRequests, &GuildFeedList::ShowFuseRequest);
+    Make(reviveRequests, &GuildFeedList::ShowReviveRequest, "GuildMazeReviveLayout");
+    Make(suggestions, &GuildFeedList::ShowGuild);
+    Make(letter, &GuildFeedList::ShowLetter);
+    Make(thanks, &GuildFeedList::ShowFriend);
+    Make(mazeRewards, &GuildFeedList::ShowMazeRewards);
 }
 
 // --- who asks for help --------------------------------------------------------------------------------------------------------------
@@ -191,7 +190,7 @@ Ref<Object> GuildFeedList::FindFuseRequest(const PlayerId& requester) const {
 
 Ref<Object> GuildFeedList::FindJoinRequest(const PlayerId& requester) const {
     for (auto& element : GetElements())
-        if (element->itemClass == &joinRows && element->isVisible && std::any_cast<const Entry&>(element->source)->PlayerId == requester.StringValue())
+        if (element->itemClass == joinRequests.get() && element->isVisible && std::any_cast<const Entry&>(element->source)->PlayerId == requester.StringValue())
             return element->instance;
     return {};
 }

@@ -1,16 +1,85 @@
 #include "client/screens/heroes/awaken_skill_list.h"
 
-#include "client/missing.h"
+#include "client/shell/client_handler.h"
+#include "client/shell/scene_tools.h"
+#include "client/ui/tap.h"
+#include "client/visuals/hero_layout.h"
+#include "client/visuals/info_client.h"
+#include "engine/config/ability_data.h"
+#include "engine/config/config.h"
+#include "engine/foundation/str.h"
+#include "platform/content/content.h"
 
 namespace Qor::Client {
 
-void AwakenSkillList::Init(std::function<std::vector<Engine::AwakenSkillDataId>()> getSkills,
-                           std::function<bool(const Engine::AwakenSkillDataId&, Engine::AwakenRank)> isCurrent) { Missing(); }
-bool AwakenSkillList::Populate() { return Missing(); }
-AwakenSkillElement& InstantiateAwakenSkillIcon(Platform::Object& parent, const std::string& icon,
-                                               Engine::AwakenRank rank) { return Missing().In(parent.World()); }
-AwakenSkillElement& InstantiateAwakenSkillPool(Platform::Object& parent, const std::string& pool,
-                                               bool locked) { return Missing().In(parent.World()); }
-void RefreshAwakenSkillIcon(AwakenSkillElement& element, const std::string& icon, Engine::AwakenRank rank) { Missing(); }
+using namespace Engine;
+using namespace Platform;
+
+// --- an icon ---
+
+static AwakenSkillElement& Place(Object& parent, std::string_view id) {
+    auto& icon = parent.World().The<Content>().Make(id, parent);
+    ScaleToParent(icon);
+    return icon.GetOrAdd<AwakenSkillElement>();
+}
+
+AwakenSkillElement& InstantiateAwakenSkillIcon(Object& parent, const std::string& icon, AwakenRank rank) {
+    auto& element = Place(parent, "AwakenSkillIconPrefab");
+    RefreshAwakenSkillIcon(element, icon, rank);
+    return element;
+}
+
+AwakenSkillElement& InstantiateAwakenSkillPool(Object& parent, const std::string& pool, bool locked) {
+    bool isAnnounced = pool.empty() || pool == "ComingSoon";                // nobody knows yet what it will be
+    return Place(parent, locked ? "Heroes/AwakenLocked" : isAnnounced ? "Heroes/AwakenUnknown" : "Heroes/AwakenEmpty");
+}
+
+void RefreshAwakenSkillIcon(AwakenSkillElement& element, const std::string& icon, AwakenRank rank) {
+    auto& owner = element.Owner();
+    auto& image = owner.Search("Icon")->GetOrAdd<Image>();
+    image.Sprite = icon;
+    image.Owner().GetOrAdd<VisibilityGroup>().Gray = false;
+    ShowMember(owner, rank);
+    owner.Search("RankNumber")->GetOrAdd<Text>().SetText(Str::ToRomanNumeral(int32_t(rank) + 1));
+    owner.Search("Highlighted")->SetActive(false);
+}
+
+// --- the list ---
+
+AwakenSkillList::AwakenSkillList() : rows(std::make_unique<ItemClass<Skill, AwakenSkillElement>>()) {
+    rows->Instantiate = [this]() -> Ref<AwakenSkillElement> { return World().The<Platform::Content>().Make("AwakenSkillIconPrefab", World().Workshop).GetOrAdd<AwakenSkillElement>(); };
+    rows->Configure = [this](AwakenSkillElement& element, const Skill& skill, int32_t) { Show(element, *skill); };
+    rows->Destroy = [](AwakenSkillElement& element) { element.Owner().Destroy(); };
+}
+AwakenSkillList::~AwakenSkillList() = default;
+
+void AwakenSkillList::Init(std::function<std::vector<AwakenSkillDataId>()> newSkills,
+                           std::function<bool(const AwakenSkillDataId&, AwakenRank)> newIsCurrent) {
+    getSkills = std::move(newSkills);
+    isCurrent = std::move(newIsCurrent);
+    Refresh();
+}
+
+bool AwakenSkillList::Populate() {
+    if (!getSkills) return false;
+    auto& conf = ClientHandler::Of(World())->Game.Configs();
+    for (auto& id : getSkills())
+        if (auto* ranks = conf.awakenSkillDatas.Find(id))
+            for (auto& skill : *ranks)
+                if (skill) AddItem(*rows, skill);
+    return true;
+}
+
+void AwakenSkillList::Show(AwakenSkillElement& element, const AwakenSkillData& skill) {
+    element.Id = skill.Id;
+    element.Rank = skill.Rank;
+    RefreshAwakenSkillIcon(element, skill.IconId, skill.Rank);
+    bool isHeld = isCurrent(skill.Id, skill.Rank);
+    element.Owner().Search("Icon")->GetOrAdd<VisibilityGroup>().Gray = !isHeld;
+    element.Owner().Search("Highlighted")->SetActive(isHeld);
+    OnTap(element.Owner().GetOrAdd<Button>(), [&element, name = skill.RankName(), description = skill.Description()] {
+        ClientHandler::Of(element.World())->InfoClient->InstantiateInfo(InfoDataId("AwakenSkill.Info"), element.Owner(), {name, description});
+    });
+}
 
 }

@@ -15,9 +15,17 @@ public:
 // A pool's skills in all ranks.
 class AwakenSkillList : public DynamicScrollList {
 public:
+    AwakenSkillList();
+    ~AwakenSkillList() override;
     void Init(std::function<std::vector<Engine::AwakenSkillDataId>()> getSkills, std::function<bool(const Engine::AwakenSkillDataId&,
               Engine::AwakenRank)> isCurrent);
     bool Populate() override;
+private:
+    using Skill = std::shared_ptr<const Engine::AwakenSkillData>;
+    void Show(AwakenSkillElement& element, const Engine::AwakenSkillData& skill);
+    std::function<std::vector<Engine::AwakenSkillDataId>()> getSkills;
+    std::function<bool(const Engine::AwakenSkillDataId&, Engine::AwakenRank)> isCurrent;
+    const std::unique_ptr<ItemClass<Skill, AwakenSkillElement>> rows;
 };
 
 // An awakened skill, or its pool.

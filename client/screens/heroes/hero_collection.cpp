@@ -1,29 +1,37 @@
 #include "client/screens/heroes/hero_collection.h"
 
+#include "client/screens/guild/friends_client.h"
+#include "client/screens/heroes/fusion_client.h"
+#include "client/screens/heroes/hero_collection_list.h"
+#include "client/screens/heroes/hero_filter.h"
 #include "client/screens/heroes/hero_info.h"
 #include "client/screens/heroes/party_editor.h"
+#include "client/screens/heroes/reinforcements.h"
 #include "client/screens/map/dungeon_client.h"
 #include "client/screens/menu/fort.h"
 #include "client/screens/menu/navigation.h"
 #include "client/screens/meta_client.h"
 #include "client/screens/options/tutorial_client.h"
+#include "client/screens/shop/shop_client.h"
 #include "client/shell/client_handler.h"
 #include "client/shell/notification_handler.h"
-#include "client/shell/scene_tools.h"
 #include "client/shell/ui_screen.h"
 #include "client/ui/tap.h"
-#include "client/visuals/hero_handler.h"
 #include "client/visuals/hero_layout_callbacks.h"
 #include "client/visuals/marker_manager.h"
 #include "core/log.h"
-#include "engine/config/hero_data.h"
-#include "engine/game/game.h"
+#include "engine/config/config.h"
+#include "engine/config/product_data.h"
+#include "engine/game/game_exts.h"
 #include "engine/player/hero.h"
 #include "engine/player/hero_collection.h"
 #include "engine/player/player.h"
+#include "engine/rules/guild/guild_fuse_engine.h"
 #include "engine/rules/guild/pvp_engine.h"
 #include "engine/rules/heroes/fusion_engine.h"
 #include "engine/rules/heroes/party_engine.h"
+#include "engine/rules/map/maze_engine.h"
+#include "engine/rules/shop/offer_engine.h"
 #include "platform/audio/audio.h"
 #include "platform/scene/view.h"
 #include "platform/ui/dropdown.h"
@@ -37,134 +45,101 @@ constexpr int32_t HeroesTab = 1;
 
 struct HeroCollection::Parts : View {
     static inline const Strings Of{"Pages/HeroCollection"};
-    Link<Object> HeroList{*this, "HeroList"}, SellUI{*this, "SellUI"}, SellHint{*this, "SellHint"}, Buttons{*this, "Buttons"}, Navigation{*this, "Navigation"},
-        FilterPanel{*this, "HeroFilterPanel"};
-    Link<Text> HeroCount{*this, "HeroCount"}, SellHeroCount{*this, "SellHeroCount"}, SellGain{*this, "SellGain"};
-    Link<Dropdown> Sorting{*this, "HeroSortingDropdown"};
-    Link<Button> SellButton{*this, "SellButton"}, CancelSellButton{*this, "CancelSellButton"}, PartyEditButton{*this, "PartyEditButton"},
-        BackButton{*this, "Navigation/BackButton"}, QuestButton{*this, "Navigation/QuestButton"}, FilterButton{*this, "HeroFilterButton"};
+    Link<HeroCollectionList> HeroList{*this, "HeroList"};
+    Link<Object> SellInfo{*this, "SellInfo"}, SellHint{*this, "SellHint"}, Gain{*this, "Gain"}, Navigation{*this, "Navigation"},
+        ReadyBar{*this, "ReadyBar"};
+    Link<Text> HeroCount{*this, "HeroCount"}, SellHeroCount{*this, "SellHeroCount"}, SellGain{*this, "SellGain"}, SellText{*this, "ConfirmSellButton/Text"};
+    Link<Button> SellButton{*this, "SellButton"}, ConfirmSellButton{*this, "ConfirmSellButton"}, CancelSellButton{*this, "CancelSellButton"}, PartyEditButton{*this, "PartyEditButton"},
+        BackButton{*this, "Navigation/BackButton"}, QuestButton{*this, "Navigation/QuestButton"};
 };
 
-void HeroCollection::RegisterTypes(Types& types) { types.AddView<Parts>(); }
+void HeroCollection::RegisterTypes(Types& types) {
+    HeroFilter::RegisterTypes(types);
+    HeroCollectionList::RegisterTypes(types);
+    types.AddView<Parts>();
+}
 
 HeroCollection::HeroCollection(MetaClient& meta) : ClientBase(meta, ScreenType::HeroCollection), parts(Bound<Parts>()) {
-    parts->Sorting->SetOptions({{.Text = Localized("heroes.sort.power")}, {.Text = Localized("heroes.sort.level")}, {.Text = Localized("heroes.sort.stars")}});
-    parts->Sorting->OnChange.Add(*this, [this](int32_t) { InitHeroCollection(); });
-    parts->FilterButton->Owner().SetActive(false);
-    OnTap(*parts->SellButton, [this] { selling ? Sell(false) : EnableHeroSell(); });
+    OnTap(*parts->SellButton, [this] { EnableHeroSell(); });
+    OnTap(*parts->ConfirmSellButton, [this] { Sell(false); });
     OnTap(*parts->CancelSellButton, [this] { DisableHeroSell(); });
-    OnTap(*parts->QuestButton, [this] { Fight(); });
-    OnTap(*parts->BackButton, [this] {
-        LeavePage(false);
-        this->meta.Navigation->OpenTab(2);
+    OnTap(*parts->QuestButton, [this] {
+        if (!this->meta.PartyEditor->EditingParty()) this->meta.Reinforcements->EnterDungeon();
     });
+    OnTap(*parts->BackButton, [this] { this->meta.Navigation->OpenTab(2); });
     hub.NotificationHandler->HeroesAsked.Add(*this, [this] { GoToHeroCollection(); });
-    screen->Enabled.Add(*this, [this] { ShowPage(); });
-    screen->Disabled.Add(*this, [this] {
-        DisableHeroSell();
-        metagame.HeroEngine->SetAllHeroesSeen();
-    });
+    meta.HeroesChanged.Add(*this, [this] { RefreshCards(); });
+    screen->Disabled.Add(*this, [this] { DisableHeroSell(); });
+    parts->HeroList->Init({.GetHeroes = [this] { return player.HeroCollection().CollectedHeroes(); },
+                           .Callbacks = Callbacks(),
+                           .AddEmpties = true,
+                           .ShowLimitIncrease = [this] {
+                               return player.GetTutorialStage() == TutorialStage::Finished && !this->meta.PartyEditor->EditingParty();
+                           },
+                           .OnLimitIncrease = [this] { AskForMoreRoom(); }});
     RefreshSale();
 }
-HeroCollection::~HeroCollection() { filling.Stop(); }
+HeroCollection::~HeroCollection() = default;
 
 // --- ways here ---
 
 void HeroCollection::Open(bool toBattle) {
     leadsToBattle = toBattle;
-    parts->Navigation->SetActive(toBattle);
-    parts->BackButton->Owner().SetActive(player.GetTutorialStage() != TutorialStage::FirstDungeon);
+    meta.PartyEditor->SetType(PartyType::Normal);
     page = {};
     meta.Navigation->OpenTab(HeroesTab);
-    meta.Navigation->ShowNavigation(!toBattle);
+    ShowTools();
     screens.GoToScreen(ScreenType::MainMenuNavigation);
     if (toBattle) page = meta.Navigation->KeepPage();
-    meta.TutorialClient->OpenSlide(TutorialSlideDataId("PartyEdit"));
+    if (screens.CurrentWindowScreen() == ScreenType::None) meta.TutorialClient->OpenSlide(TutorialSlideDataId("PartyEdit"));
 }
 void HeroCollection::GoToHeroCollection() { Open(false); }
 void HeroCollection::GoToTutorialBattle() { Open(true); }
 void HeroCollection::GoToCachedHeroCollection() { Open(leadsToBattle); }
-void HeroCollection::Reset() { DisableHeroSell(); }
 
+void HeroCollection::Reset() {
+    DisableHeroSell();
+    meta.PartyEditor->SetType(PartyType::Normal);
+}
+
+// New heroes keep their mark while the player looks at them, although they count as seen from now on.
 void HeroCollection::ShowPage() {
-    unseen.clear();
-    for (auto& id : player.HeroCollection().CollectedHeroes())
-        if (metagame.HeroEngine->GetHero(id).IsNew) unseen.push_back(id);
+    if (!std::exchange(isShown, true))
+        for (auto& id : player.HeroCollection().CollectedHeroes())
+            if (metagame.HeroEngine->GetHero(id).IsNew) unseen.push_back(id);
     metagame.HeroEngine->SetAllHeroesSeen();
     hub.MarkerManager->RefreshAllMarkers("Heroes");
-    if (isStale) InitHeroCollection();
-    else RefreshCards();
+    InitHeroCollection();
     meta.PartyEditor->LoadParty();
 }
 
 void HeroCollection::LeavePage(bool toPvP) {
     DisableHeroSell();
+    isShown = false;
+    unseen.clear();
+    metagame.HeroEngine->SetAllHeroesSeen();
     page = {};
     leadsToBattle = false;
-    parts->Navigation->SetActive(false);
-    meta.Navigation->ShowNavigation(true);
-    if (!toPvP && meta.PartyEditor->EditingParty()) meta.PartyEditor->ConfirmParty(true);
-}
-
-void HeroCollection::Fight() {
-    meta.TutorialClient->NextSlideOnAction("");
-    if (meta.PartyEditor->EditingParty()) return;
-    auto dungeon = meta.DungeonClient->SelectedDungeonId.IsEmpty() ? game.GetTutorialDungeonId() : meta.DungeonClient->SelectedDungeonId;
-    LeavePage(false);
-    game.TryEnterDungeon(dungeon);
+    ShowTools();
+    if (toPvP) return;
+    if (meta.PartyEditor->EditingParty()) meta.PartyEditor->ConfirmParty();
+    meta.PartyEditor->SetType(PartyType::Normal);
 }
 
 // --- the list ---
 
-std::vector<HeroId> HeroCollection::SortedHeroes() const {
-    auto heroes = player.HeroCollection().CollectedHeroes();
-    auto rank = [this](const HeroId& id) {
-        auto& hero = std::as_const(*metagame.HeroEngine).GetHero(id);
-        int32_t power = metagame.HeroEngine->GetHeroPower(id);
-        switch (parts->Sorting->Value()) {
-            case 1: return std::pair(hero.Level, power);
-            case 2: return std::pair(hero.HeroData().Stars, power);
-            default: return std::pair(power, hero.Level);
-        }
-    };
-    std::ranges::stable_sort(heroes, std::greater(), rank);
-    return heroes;
-}
-
 void HeroCollection::InitHeroCollection() {
-    isStale = !screen->IsActive();
-    if (isStale) return;                                                    // when it is next seen
-    filling.Stop();
-    filling = world.Coroutines.Start("Heroes", Fill(SortedHeroes()), *this);
+    parts->HeroList->ClearAndRefresh();
     auto& own = player.HeroCollection();
     auto count = Format("({0}/{1})", own.CollectedHeroCount(), own.CollectionLimit());
     parts->HeroCount->SetText(own.CollectedHeroCount() > own.CollectionLimit() ? Format("<color=red>{0}</color>", count) : count);
+    metagame.OfferEngine->UpdateOffers();
+    meta.ShopClient->RefreshProducts();
+    hub.MarkerManager->RefreshAllMarkers();
     meta.Fort->InitPvPHeroCollection();
 }
 
-Routine HeroCollection::Fill(std::vector<HeroId> heroes) {                   // a row a frame; cards that stand take new heroes
-    constexpr size_t row = 5;
-    auto callbacks = Callbacks();
-    for (size_t i = 0; i < heroes.size(); i++) {
-        if (i >= cards.size() || !cards[i]) {
-            auto card = hub.HeroHandler->InstantiateMenuHeroLayoutSmall();
-            card->Owner().SetParent(*parts->HeroList);
-            cards.resize(std::max(cards.size(), i + 1));
-            cards[i] = card;
-        }
-        cards[i]->ResetHeroLayoutSmall(heroes[i], metagame.HeroEngine->GetHero(heroes[i]).HeroDataId, true, callbacks);
-        if (i % row == row - 1) co_yield Nothing;
-    }
-    while (cards.size() > heroes.size()) {
-        if (cards.back()) cards.back()->Owner().Destroy();
-        cards.pop_back();
-    }
-}
-
-void HeroCollection::RefreshCards() {
-    for (auto& card : cards)
-        if (card) card->Refresh();
-}
+void HeroCollection::RefreshCards() { parts->HeroList->Refresh(); }
 
 void HeroCollection::MarkHeroSeen(const HeroId& hero) {
     if (std::erase(unseen, hero) == 0) return;
@@ -178,34 +153,72 @@ std::shared_ptr<HeroLayoutCallbacks> HeroCollection::Callbacks() {
     auto callbacks = std::make_shared<HeroLayoutCallbacks_hero>(metagame);
     auto own = [](const QorId& id) { return HeroId(id.StringValue()); };
     auto& party = *metagame.PartyEngine;
+    auto& rules = *metagame.HeroEngine;
+    auto isFallen = [this, own, &party](const QorId& id) {
+        return meta.PartyEditor->EditingParty() && party.IsDead(own(id), meta.PartyEditor->Type());
+    };
     callbacks->GetElementState = [this, own](auto& id) { return IsChosenForSale(own(id)) ? ElementStates::Selected : ElementStates::Normal; };
     callbacks->IsPartySizeActive = [this](auto&) { return meta.PartyEditor->EditingParty(); };
     callbacks->IsNew = [this, own](auto& id) { return IsNew(own(id)); };
-    callbacks->IsInUse = [this, own, &party](auto& id) {
-        if (selling) return !metagame.FusionEngine->CanSellHero(own(id));
-        return meta.PartyEditor->EditingParty() && party.IsCurrentPartyMember(PartyType::Normal, own(id));
-    };
+    callbacks->IsInUse = [this, own](auto& id) { return IsInUse(own(id)); };
     callbacks->GetInUseText = [this, own](auto& id) { return Localized(InUseText(own(id))); };
     callbacks->GetPartyText = [this, own, &party](auto& id) {
         return Localized(party.IsPartyMember(PartyType::Normal, own(id)) ? "herolayout.party"
                          : metagame.PvPEngine->IsPvPPartyMember(own(id)) ? "herolayout.fort" : "herolayout.maze");
     };
+    callbacks->GetMazeState = [this, own, &party, isFallen](auto& id) {
+        if (!isFallen(id)) return MazeHeroState::Normal;
+        if (!party.IsReviving(own(id), meta.PartyEditor->Type())) return MazeHeroState::Dead;
+        return party.IsRevived(own(id), meta.PartyEditor->Type()) ? MazeHeroState::Revived : MazeHeroState::Reviving;
+    };
+    callbacks->GetMazeText = [this, state = callbacks->GetMazeState](auto& id) {
+        switch (state(id)) {
+            case MazeHeroState::Dead: return Localized("herolayout.dead");
+            case MazeHeroState::Reviving: return Localized("herolayout.reviving");
+            case MazeHeroState::Revived: return Localized("herolayout.revived");
+            default: return std::string();
+        }
+    };
     callbacks->OnClick = [this, own](auto& id, auto&) { HandleHeroClick(own(id), false); };
+    callbacks->OnMazeClick = [this, own](auto& id, auto&) { HandleMazeHeroClick(own(id)); };
     callbacks->ShowOverLimit = [this](auto&) { return !meta.PartyEditor->EditingParty(); };
-    callbacks->Recommended = [this, own](auto& id) { return metagame.HeroEngine->GetHeroRecommendedStatus(own(id), meta.DungeonClient->SelectedDungeonId); };
+    callbacks->MarkerCount = [own, &rules](auto& id) {
+        return rules.HeroMarkerCount(own(id), [&rules](auto& other, auto type) { return rules.IsValidSacrifice(other, type); });
+    };
+    callbacks->Recommended = [this, own, &rules](auto& id) { return rules.GetHeroRecommendedStatus(own(id), meta.DungeonClient->SelectedDungeonId); };
     return callbacks;
+}
+
+bool HeroCollection::IsInUse(const HeroId& id) const {
+    if (selling) return !metagame.FusionEngine->CanSellHero(id) || meta.FusionClient->IsFusionSacrifice(id);
+    if (!meta.PartyEditor->EditingParty()) return false;
+    auto& party = *metagame.PartyEngine;
+    auto type = meta.PartyEditor->Type();
+    return party.IsCurrentPartyMember(type, id) || party.IsInLockedParty(id, type) || party.IsDead(id, type) ||
+           (type == PartyType::Maze && party.IsPartyMember(type, id));
 }
 
 std::string HeroCollection::InUseText(const HeroId& id) const {             // the first that is true
     auto& party = *metagame.PartyEngine;
-    if (!selling) return "herolayout.party";
-    if (party.IsPartyMember(PartyType::Normal, id)) return "herolayout.party";
-    if (metagame.PvPEngine->IsPvPPartyMember(id)) return "herolayout.fort";
-    if (party.IsPartyMember(PartyType::Maze, id)) return "herolayout.maze";
-    if (party.IsInLockedParty(id)) return "herolayout.locked";
-    if (party.IsReviving(id)) return "herolayout.reviving";
-    return metagame.HeroEngine->GetHero(id).IsFavorite ? "herolayout.favorite" : "herolayout.inuse";
+    auto type = meta.PartyEditor->Type();
+    if (selling) {
+        if (metagame.GuildFuseEngine->GuildFuseRequestHeroId() == id) return "herolayout.request";
+        if (party.IsPartyMember(PartyType::Normal, id)) return "herolayout.party";
+        if (metagame.PvPEngine->IsPvPPartyMember(id)) return "herolayout.fort";
+        if (party.IsPartyMember(PartyType::Maze, id)) return "herolayout.maze";
+        if (party.IsInLockedParty(id)) return "herolayout.locked";
+        if (party.IsReviving(id)) return "herolayout.reviving";
+        if (meta.FusionClient->IsFusionSacrifice(id)) return "herolayout.fuse";
+        if (metagame.HeroEngine->GetHero(id).IsFavorite) return "herolayout.favorite";
+    } else if (meta.PartyEditor->EditingParty()) {
+        if (party.IsCurrentPartyMember(type, id)) return "herolayout.party";
+        if (party.IsInLockedParty(id, type)) return "herolayout.locked";
+        if (party.IsDead(id, type)) return "herolayout.dead";
+    }
+    return "herolayout.inuse";
 }
+
+// --- touches ---
 
 void HeroCollection::HandleHeroClick(const HeroId& id, bool isPartyClick) {
     if (meta.PartyEditor->EditingParty()) return meta.PartyEditor->Touch(id, isPartyClick);
@@ -218,6 +231,38 @@ void HeroCollection::HandleHeroClick(const HeroId& id, bool isPartyClick) {
     RefreshSale();
 }
 
+// A hero who fell in the maze: the guild can heal him.
+void HeroCollection::HandleMazeHeroClick(const HeroId& id) {
+    if (!meta.PartyEditor->EditingParty()) return;
+    auto refresh = [this] {
+        InitHeroCollection();
+        meta.FriendsClient->RefreshLists();
+        hub.MarkerManager->RefreshAllMarkers("Feed");
+    };
+    if (!metagame.PartyEngine->IsReviving(id)) {
+        metagame.MazeEngine->TryRequestHeroRevive(id, refresh);
+        return;
+    }
+    metagame.MazeEngine->TryClaimHeroRevive();
+    refresh();
+    hub.RefreshPlayerStats();
+}
+
+HeroCollection::MoreRoom HeroCollection::RoomToBuy() const {
+    auto& own = player.HeroCollection();
+    int32_t step = std::max(own.GetCollectionLimitIncrease(), 1), over = own.CollectedHeroCount() - own.CollectionLimit();
+    int32_t purchases = std::max(1, (over + step - 1) / step);
+    auto* item = conf.shop.Find(ShopDataId("IncreaseHeroLimit"));
+    return {purchases, purchases * (item ? item->GemCost : 50), purchases * step};
+}
+
+void HeroCollection::AskForMoreRoom() {
+    if (selling) return;
+    auto room = RoomToBuy();
+    auto buy = [this, room] { GameExts::ShopBuyIncreaseHeroLimit(game, room.Purchases, {}); };
+    hub.NotificationHandler->Send(NotificationDataId("IncreaseHeroLimit"), {.Variables = {room.Gems, room.Places}, .Calls = {buy}});
+}
+
 // --- selling ---
 
 bool HeroCollection::IsChosenForSale(const HeroId& hero) const { return std::ranges::count(chosenForSale, hero) > 0; }
@@ -227,11 +272,11 @@ void HeroCollection::EnableHeroSell() {
     RefreshSale();
 }
 void HeroCollection::DisableHeroSell() {
-    selling = false;
+    if (!std::exchange(selling, false)) return;
     chosenForSale.clear();
     RefreshSale();
 }
-void HeroCollection::EnableHeroSellButton() { parts->SellButton->Interactable = true; }
+void HeroCollection::EnableHeroSellButton() { parts->ConfirmSellButton->Interactable = true; }
 
 void HeroCollection::Sell(bool isAsked) {
     auto inParties = std::ranges::count_if(chosenForSale, [this](auto& id) {
@@ -243,21 +288,32 @@ void HeroCollection::Sell(bool isAsked) {
     }
     if (!metagame.FusionEngine->TrySellHeroes(chosenForSale)) return;
     world.The<Audio>().Play("UIReward", {.Variation = "Small"});
-    parts->SellButton->Interactable = false;                                // until the answer has come
+    parts->ConfirmSellButton->Interactable = false;                                // until the answer has come
 }
 
 void HeroCollection::RefreshSale() {
     int32_t gain = 0, count = int32_t(chosenForSale.size());
     for (auto& id : chosenForSale)
         if (auto* hero = metagame.HeroEngine->TryGetHero(id)) gain += hero->SellPrice();
-    parts->SellUI->SetActive(selling);
     parts->SellHint->SetActive(count == 0);
     parts->SellHeroCount->Owner().SetActive(count > 0);
     parts->SellHeroCount->SetText(Format(Localized("herocollection.sellcount"), count));
+    parts->Gain->SetActive(count > 0);
     parts->SellGain->SetText(Format("{0}", gain));
-    parts->CancelSellButton->Owner().SetActive(selling);
-    parts->PartyEditButton->Owner().SetActive(!selling);
-    parts->SellButton->Owner().InChildren<Text>(true)->SetText(count ? Format("{0} {1}", Localized("button.sell"), count) : Localized("button.sell"));
+    parts->SellText->SetText(count ? Format("{0} {1}", Localized("button.sell"), count) : Localized("button.sell"));
+    ShowTools();
+}
+
+void HeroCollection::ShowTools() {
+    bool isEditing = meta.PartyEditor && meta.PartyEditor->EditingParty();
+    auto stage = player.GetTutorialStage();
+    parts->SellButton->Owner().SetActive(!isEditing && !selling && !leadsToBattle);
+    for (auto* part : {&*parts->SellInfo, &parts->CancelSellButton->Owner(), &parts->ConfirmSellButton->Owner()}) part->SetActive(selling);
+    parts->PartyEditButton->Owner().SetActive(!isEditing && !selling);
+    parts->ReadyBar->SetActive(isEditing);
+    parts->Navigation->SetActive(leadsToBattle && !isEditing);
+    parts->BackButton->Owner().SetActive(stage != TutorialStage::TutorialDungeon && stage != TutorialStage::FirstDungeon);
+    meta.Navigation->ShowNavigation(!leadsToBattle && !isEditing);
     RefreshCards();
 }
 

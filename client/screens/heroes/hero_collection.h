@@ -3,7 +3,6 @@
 #include "client/screens/client_base.h"
 #include "client/shell/holds.h"
 #include "engine/foundation/ids.h"
-#include "platform/scene/routines.h"
 
 #include <vector>
 
@@ -22,34 +21,36 @@ public:
     void Reset();                                                           // party type normal, sell panel shown
     void ShowPage();                                                        // its tab opens
     void LeavePage(bool toPvP);                                             // back to the plain list, ends an edit unless toPvP
-    // heroes came or went: this list and the fort's are built anew
-    void InitHeroCollection();
+    void InitHeroCollection();                                              // heroes came or went: also for the fort's list
     void MarkHeroSeen(const Engine::HeroId& hero);
     bool IsNew(const Engine::HeroId& hero) const;
     void HandleHeroClick(const Engine::HeroId& hero, bool isPartyClick);    // a tap on a hero's card
     void RefreshCards();                                                    // each asks again what it shows
+    void ShowTools();                                                       // the buttons for what the player is doing
     bool SellingHeroes() const { return selling; }
     bool IsChosenForSale(const Engine::HeroId& hero) const;
     void EnableHeroSellButton();                                            // after the sale's answer
     void DisableHeroSell();                                                 // it succeeded
+    struct MoreRoom {
+        int32_t Purchases, Gems, Places;
+    };
+    MoreRoom RoomToBuy() const;                                             // at least one step, and enough for the heroes there are
 private:
     struct Parts;
     void Open(bool toBattle);
-    std::vector<Engine::HeroId> SortedHeroes() const;
-    Routine Fill(std::vector<Engine::HeroId> heroes);
     std::shared_ptr<HeroLayoutCallbacks> Callbacks();
+    bool IsInUse(const Engine::HeroId& hero) const;
     std::string InUseText(const Engine::HeroId& hero) const;
+    void AskForMoreRoom();
+    void HandleMazeHeroClick(const Engine::HeroId& hero);
     void EnableHeroSell();
     void Sell(bool isAsked);
     void RefreshSale();
-    void Fight();
 
     const std::unique_ptr<Parts> parts;
-    std::vector<Platform::Ref<HeroLayout>> cards;
     std::vector<Engine::HeroId> chosenForSale, unseen;                      // new ones keep their mark while the player is here
-    Platform::Running filling;
     Hold page;                                                              // no other page during the way into the tutorial's battle
-    bool selling = false, leadsToBattle = false, isStale = true;
+    bool selling = false, leadsToBattle = false, isShown = false;
 };
 
 }

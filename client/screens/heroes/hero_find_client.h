@@ -15,7 +15,16 @@ public:
     void OpenHeroFind(const Engine::HeroDataId& hero);
 private:
     struct Parts;
+    struct Row;
+    struct Words;
+    void Show();
+    void SortSources(std::vector<ClientHeroSearchResult>& results) const;   // story dungeons last, as they lie on the map
+    bool IsVisible(const ClientHeroSearchResult& result) const;
+    Words Describe(const Engine::HeroSourceInfo& source) const;
+    void ConfigureItem(Platform::Object& row, const ClientHeroSearchResult& result);
+
     const std::unique_ptr<Parts> parts;
+    Engine::HeroDataId wanted;
 };
 
 }

@@ -1,11 +1,24 @@
 #include "client/screens/heroes/hero_find_list.h"
 
-#include "client/missing.h"
+#include "platform/content/content.h"
 
 namespace Qor::Client {
 
-void HeroFindList::Init(std::vector<ClientHeroSearchResult> results, std::function<void(Platform::Object&,
-                        const ClientHeroSearchResult&)> configureItem) { Missing(); }
-bool HeroFindList::Populate() { return Missing(); }
+HeroFindList::HeroFindList() {
+    rows.Instantiate = [this] { return Ref<Object>(World().The<Platform::Content>().Make("FindHeroListItem", World().Workshop)); };
+    rows.Configure = [this](Object& row, size_t place, int32_t) { configure(row, results[place]); };
+    rows.Destroy = [](Object& row) { row.Destroy(); };
+}
+
+void HeroFindList::Init(std::vector<ClientHeroSearchResult> newResults, Configure configureItem) {
+    results = std::move(newResults);
+    configure = std::move(configureItem);
+    Refresh();
+}
+
+bool HeroFindList::Populate() {
+    for (size_t i = 0; i < results.size(); i++) AddItem(rows, i);
+    return bool(configure);
+}
 
 }

@@ -5,12 +5,17 @@
 
 namespace Qor::Client {
 
-// Rows that the screen fills.
+// Places where a hero can be found. The screen fills their rows.
 class HeroFindList : public DynamicScrollList {
 public:
-    void Init(std::vector<ClientHeroSearchResult> results, std::function<void(Platform::Object&,
-              const ClientHeroSearchResult&)> configureItem);
+    using Configure = std::function<void(Platform::Object& row, const ClientHeroSearchResult& result)>;
+    HeroFindList();
+    void Init(std::vector<ClientHeroSearchResult> results, Configure configureItem);
     bool Populate() override;
+private:
+    ItemClass<size_t, Platform::Object> rows;                               // by the place in the results
+    std::vector<ClientHeroSearchResult> results;
+    Configure configure;
 };
 
 }

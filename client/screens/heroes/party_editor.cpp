@@ -10,12 +10,16 @@
 #include "client/shell/scene_tools.h"
 #include "client/shell/ui_screen.h"
 #include "client/ui/tap.h"
+#include "client/ui/widgets/progress_bar.h"
 #include "client/visuals/hero_handler.h"
 #include "client/visuals/hero_layout_callbacks.h"
 #include "engine/config/ability_data.h"
+#include "engine/config/dungeon_data.h"
 #include "engine/player/hero.h"
+#include "engine/player/hero_collection.h"
 #include "engine/player/player.h"
 #include "engine/rules/heroes/party_engine.h"
+#include "engine/rules/map/dungeon_engine.h"
 #include "platform/content/animator.h"
 #include "platform/scene/view.h"
 
@@ -24,76 +28,151 @@ namespace Qor::Client {
 using namespace Engine;
 using namespace Platform;
 
-static constexpr PartyType Type = PartyType::Normal;
+constexpr int32_t HeroesTab = 1;
+
+// Which of the parties fights, and the way to change it: on the heroes page and before a battle.
+struct PartyEditor::Choice : View {
+    static inline const Strings Of{"Pages/HeroCollection", "Screens/Reinforcements"};
+    Links<Button> Tabs{*this, "Parties/Party*"};
+    Link<Button> AddParty{*this, "Parties/AddParty"}, Edit{*this, "PartyEditButton"};
+    Link<Text> EditText{*this, "PartyEditButton/Text"}, Power{*this, "PartyPower"};
+    Link<Object> MazeHealth{*this, "MazePartyHealthArea"}, NoParty{*this, "NoPartyText"};
+    Link<ProgressBar> Health{*this, "MazePartyHealthArea/HealthBar"};
+    Link<Animator> Clips{*this, "MainContent"};
+};
 
 struct PartyEditor::Parts : View {
     static inline const Strings Of{"Pages/HeroCollection"};
-    Links<Button> Tabs{*this, "Party*", Optional};
-    Link<Object> Slots{*this, "PartySlots"}, Buttons{*this, "Buttons"};
-    Link<Text> Power{*this, "PartyPower"}, Size{*this, "PartySize"}, Health{*this, "HPDefRec"}, Attack{*this, "AttackPower"}, LeaderSkill{*this, "LeaderSkill"};
-    Link<Button> Edit{*this, "PartyEditButton"}, Ready{*this, "PartyReadyButton"}, Sell{*this, "SellButton"};
-    Link<Animator> Content{*this, "MainContent"};
+    Link<Object> Slots{*this, "PartySlots"}, LeaderIcon{*this, "LeaderSkill/Icon"}, Attack{*this, "AttackPower"};
+    Link<Text> LeaderTitle{*this, "LeaderSkill/Title"}, LeaderDescription{*this, "LeaderDescription"}, Size{*this, "PartySize"},
+        Health{*this, "HPDefRec/HP"}, Defence{*this, "HPDefRec/Def"}, Recovery{*this, "HPDefRec/Rec"};
+    Link<Button> Ready{*this, "PartyReadyButton"};
+    Links<Button> Places{*this, "PartySlots/Slot*"};                        // below the cards
+    Choice Here, BeforeBattle;
 };
 
-void PartyEditor::RegisterTypes(Types& types) { types.AddView<Parts>(); }
+void PartyEditor::RegisterTypes(Types& types) {
+    types.AddView<Parts>();
+    types.AddView<Choice>();
+}
 
 PartyEditor::PartyEditor(MetaClient& meta) : ClientBase(meta, ScreenType::HeroCollection), parts(Bound<Parts>()) {
-    OnTap(*parts->Edit, [this] {
-        this->meta.TutorialClient->NextSlideOnAction("PartyEdit");
-        OpenPartyEdit(false);
-    });
-    OnTap(*parts->Ready, [this] {
-        if (ConfirmParty(true)) this->meta.TutorialClient->NextSlideOnAction("PartyEditFinish");
-    });
-    for (int32_t i = 0; i < metagame.PartyEngine->MaxPartyHeroCount(); i++) AddEmptySlotHandler(*parts->Slots, i);
+    parts->Here.Bind(screen->Owner());
+    parts->BeforeBattle.Bind(screens.Screen(ScreenType::Reinforcements).Owner());
+    Wire(parts->Here);
+    Wire(parts->BeforeBattle);
+    OnTap(*parts->Ready, [this] { Finish(); });
+    for (int32_t i = 0; i < int32_t(parts->Places.size()); i++) OnTap(parts->Places[size_t(i)], [this, i] { FillEmptySlot(i); }, "");
+    meta.HeroesChanged.Add(*this, [this] { Refresh(); });
 }
 PartyEditor::~PartyEditor() = default;
 
-// --- changing it ---
-
-void PartyEditor::OpenPartyEdit(bool) {
-    editing = true;
-    page = meta.Navigation->KeepPage();
-    metagame.PartyEngine->BeginPartyEdit(Type);
+void PartyEditor::SetType(PartyType newType) {
+    if (editing) return;
+    type = newType;
     Refresh();
 }
 
-bool PartyEditor::ConfirmParty(bool) {
-    if (!metagame.PartyEngine->ConfirmParty(Type)) return false;            // the rules say why
-    editing = false;
-    page = {};
-    Refresh();
-    return true;
-}
+// --- choosing one ---
 
-void PartyEditor::Touch(const HeroId& hero, bool isPartyClick) {
-    auto& rules = *metagame.PartyEngine;
-    if (!rules.IsCurrentPartyMember(Type, hero)) {
-        rules.TryAddToParty(Type, hero);
-        return metagame.HeroEngine->SetHeroSeen(hero);
-    }
-    rules.TryRemoveFromParty(Type, hero);
-    std::erase(removed, hero);
-    if (isPartyClick) removed.push_back(hero);
-}
-
-void PartyEditor::AddEmptySlotHandler(Object& partySlots, int32_t index) {
-    auto ground = partySlots.Search(Format("Slot{0}/BG", index + 1));
-    if (!ground || ground->TryGet<Button>()) return;
-    OnTap(ground->GetOrAdd<Button>(), [this, index] {
-        auto& rules = *metagame.PartyEngine;
-        auto last = std::find_if(removed.rbegin(), removed.rend(), [&](auto& hero) { return !rules.IsCurrentPartyMember(Type, hero); });
-        if (editing && last != removed.rend()) rules.TryAddToParty(Type, *last, index);
-    }, "");
+void PartyEditor::Wire(Choice& choice) {
+    OnTap(*choice.Edit, [this] {
+        OpenPartyEdit();
+        meta.TutorialClient->NextSlideOnAction("PartyEdit");
+    });
+    OnTap(*choice.AddParty, [this] {
+        if (!editing && !meta.HeroCollection->SellingHeroes()) metagame.PartyEngine->CreateNewParty(type);
+    });
+    for (size_t i = 0; i < choice.Tabs.size(); i++)
+        OnTap(choice.Tabs[i], [this, i] {
+            if (!editing) ChangePartyTab(int32_t(i), true);
+        });
 }
 
 void PartyEditor::ChangePartyTab(int32_t index, bool savePartySelection) {
-    metagame.PartyEngine->SetPartyIndex(Type, index, savePartySelection);
+    metagame.PartyEngine->SetPartyIndex(type, index, savePartySelection);
     Refresh();
     meta.Reinforcements->RefreshReinforcements();
 }
 
-void PartyEditor::ShowPartyCost(bool exceeded) { parts->Content->SetTrigger(exceeded ? "PartyCostExceeded" : "PartyCostChanged"); }
+void PartyEditor::RefreshChoice(Choice& choice) {
+    auto& rules = *metagame.PartyEngine;
+    auto& parties = rules.GetParties(type);
+    auto party = rules.GetCurrentParty(type);
+    int32_t count = int32_t(parties.size()), current = rules.GetCurrentPartyIndex(type);
+    for (int32_t i = 0; i < int32_t(choice.Tabs.size()); i++) {
+        auto& tab = choice.Tabs[size_t(i)];
+        tab.Owner().SetActive(i < count);
+        tab.Owner().GetOrAdd<Animator>().SetBool("Selected", i == current);
+        tab.Interactable = !editing;
+    }
+    choice.AddParty->Owner().SetActive(count >= 1 && count < PartyEngine::MaxPartyCount && !parties.front().IsEmpty());
+    choice.AddParty->Interactable = !editing;
+
+    bool isMaze = type == PartyType::Maze, hasParty = std::ranges::any_of(parties, [](auto& own) { return !own.IsEmpty(); });
+    bool isLocked = isMaze && hasParty && party.Locked;
+    choice.Edit->Interactable = !isLocked;
+    choice.EditText->SetText(Localized(!isMaze    ? "button.editparty"
+                                       : !hasParty ? "button.createmazeparty"
+                                       : isLocked  ? "button.mazepartylocked"
+                                                   : "button.editmazeparty"));
+    auto power = Format("{0}", metagame.HeroEngine->GetPartyPower(party.Heroes(), type == PartyType::GuildBoss));
+    if (!choice.Power->GetText().empty() && choice.Power->GetText() != power) choice.Clips->SetTrigger("PartyPowerChanged");
+    choice.Power->SetText(power);
+
+    choice.MazeHealth->SetActive(isMaze && !party.IsEmpty());
+    choice.NoParty->SetActive(isMaze && party.IsEmpty());
+    int32_t most = metagame.HeroEngine->GetTotalHealth(type, false);
+    if (isMaze && !party.IsEmpty()) choice.Health->SetInstant(float(std::min(party.Health, most)), float(most), 0);
+}
+
+// --- changing it ---
+
+void PartyEditor::OpenPartyEdit() {
+    leadsBack = meta.Reinforcements->IsOpen();
+    if (leadsBack) {
+        meta.Navigation->OpenTab(HeroesTab);
+        screens.GoToScreen(ScreenType::MainMenuNavigation);
+    }
+    editing = true;
+    page = meta.Navigation->KeepPage();
+    metagame.PartyEngine->BeginPartyEdit(type);
+    Refresh();
+}
+
+bool PartyEditor::ConfirmParty() {
+    if (!metagame.PartyEngine->ConfirmParty(type)) return false;            // the rules say why
+    editing = false;
+    page = {};
+    ChangePartyTab(metagame.PartyEngine->GetCurrentPartyIndex(type), false);
+    return true;
+}
+
+void PartyEditor::Finish() {
+    if (!ConfirmParty()) return;
+    meta.TutorialClient->NextSlideOnAction("PartyEditFinish");
+    if (leadsBack) screens.GoToScreen(ScreenType::Reinforcements);
+}
+
+void PartyEditor::Touch(const HeroId& hero, bool isPartyClick) {
+    auto& rules = *metagame.PartyEngine;
+    if (!rules.IsCurrentPartyMember(type, hero)) {
+        rules.TryAddToParty(type, hero);
+        return metagame.HeroEngine->SetHeroSeen(hero);
+    }
+    rules.TryRemoveFromParty(type, hero);
+    std::erase(removed, hero);
+    if (isPartyClick) removed.push_back(hero);
+}
+
+void PartyEditor::FillEmptySlot(int32_t index) {
+    auto& rules = *metagame.PartyEngine;
+    auto mayReturn = [&](auto& hero) { return player.HeroCollection().HasHero(hero) && !rules.IsCurrentPartyMember(type, hero); };
+    auto last = std::find_if(removed.rbegin(), removed.rend(), mayReturn);
+    if (editing && last != removed.rend()) rules.TryAddToParty(type, *last, index);
+}
+
+void PartyEditor::ShowPartyCost(bool exceeded) { parts->Here.Clips->SetTrigger(exceeded ? "PartyCostExceeded" : "PartyCostChanged"); }
 
 // --- how it looks ---
 
@@ -104,27 +183,31 @@ static Routine WhenReady(UIScreen& screen, std::function<void()> call) {
 Running PartyEditor::LoadParty() { return world.Coroutines.Start("LoadParty", WhenReady(*screen, [this] { Refresh(); }), *this); }
 
 void PartyEditor::Refresh() {
-    auto party = metagame.PartyEngine->GetCurrentParty(Type).Heroes();
+    auto party = metagame.PartyEngine->GetCurrentParty(type).Heroes();
     cards.resize(party.size());
     shown.resize(party.size());
     for (size_t i = 0; i < party.size(); i++) {
-        if (shown[i] != party[i] && cards[i]) cards[i]->Destroy();
-        shown[i] = party[i];
-        if (!party[i].IsEmpty() && !cards[i]) InstantiatePartyHero(*parts->Slots, cards, party[i], int32_t(i), Callbacks(), true, false);
+        auto* hero = party[i].IsEmpty() ? nullptr : metagame.HeroEngine->TryGetHero(party[i]);
+        std::pair now(party[i], hero ? hero->HeroDataId : HeroDataId());
+        if (std::exchange(shown[i], now) != now) {
+            if (cards[i]) cards[i]->GetOrAdd<PooledInstance>().Despawn();
+            cards[i] = {};
+            if (hero) InstantiatePartyHero(*parts->Slots, cards, party[i], int32_t(i), Callbacks(), true, false);
+        }
         if (cards[i]) cards[i]->InChildren<HeroLayout>(true)->Refresh();
     }
-    parts->Edit->Owner().SetActive(!editing);
-    parts->Ready->Owner().SetActive(editing);
-    parts->Sell->Owner().SetActive(!editing);
-    RefreshTabs();
+    parts->Here.Clips->SetBool("Editing", editing);
+    RefreshChoice(parts->Here);
+    RefreshChoice(parts->BeforeBattle);
     RefreshStats();
-    meta.HeroCollection->RefreshCards();
+    meta.HeroCollection->ShowTools();
 }
 
 void PartyEditor::InstantiatePartyHero(Object& parent, std::vector<Ref<Object>>& placed, const HeroId& hero, int32_t index,
-                                       std::shared_ptr<HeroLayoutCallbacks> callbacks, bool specificSlots, bool) {
+                                       std::shared_ptr<HeroLayoutCallbacks> callbacks, bool specificSlots, bool forcePvp) {
     auto slot = specificSlots ? parent.Search(Format("Slot{0}/HeroCard", index + 1)) : Ref<Object>(&parent);
     if (!slot || hero.IsEmpty()) return;
+    if (forcePvp) callbacks->Recommended = [this](auto& id) { return metagame.HeroEngine->GetHeroRecommendedStatus(HeroId(id.StringValue()), true); };
     auto card = hub.HeroHandler->InstantiateMenuHeroLayoutSmall();
     card->ResetHeroLayoutSmall(hero, metagame.HeroEngine->GetHero(hero).HeroDataId, true, std::move(callbacks));
     card->Owner().SetParent(*slot);
@@ -136,49 +219,49 @@ void PartyEditor::InstantiatePartyHero(Object& parent, std::vector<Ref<Object>>&
 std::shared_ptr<HeroLayoutCallbacks> PartyEditor::Callbacks() {
     auto callbacks = std::make_shared<HeroLayoutCallbacks_hero>(metagame);
     auto own = [](const QorId& id) { return HeroId(id.StringValue()); };
+    auto& rules = *metagame.HeroEngine;
     callbacks->IsPartySizeActive = [this](auto&) { return editing; };
-    callbacks->IsPartyLeader = [this, own](auto& id) { return metagame.PartyEngine->IsCurrentPartyLeader(Type, own(id)); };
+    callbacks->IsPartyLeader = [this, own](auto& id) { return metagame.PartyEngine->IsCurrentPartyLeader(type, own(id)); };
     callbacks->IsPartyMember = [](auto&) { return false; };
     callbacks->GetPartyText = [this](auto&) { return Localized("herolayout.party"); };
     callbacks->GetElementState = [this, own](auto& id) {
         return meta.HeroCollection->IsChosenForSale(own(id)) ? ElementStates::Selected : ElementStates::Normal;
     };
     callbacks->OnClick = [this, own](auto& id, auto&) { meta.HeroCollection->HandleHeroClick(own(id), true); };
-    callbacks->Recommended = [this, own](auto& id) { return metagame.HeroEngine->GetHeroRecommendedStatus(own(id), meta.DungeonClient->SelectedDungeonId); };
+    callbacks->MarkerCount = [own, &rules](auto& id) {
+        return rules.HeroMarkerCount(own(id), [&rules](auto& other, auto kind) { return rules.IsValidSacrifice(other, kind); });
+    };
+    callbacks->Recommended = [this, own, &rules](auto& id) { return rules.GetHeroRecommendedStatus(own(id), meta.DungeonClient->SelectedDungeonId); };
     return callbacks;
-}
-
-void PartyEditor::RefreshTabs() {
-    auto& rules = *metagame.PartyEngine;
-    int32_t count = int32_t(rules.GetParties(Type).size()), current = rules.GetCurrentPartyIndex(Type), index = 0;
-    for (auto& found : parts->Tabs) {
-        auto& tab = *found;
-        if (tab.Owner().Name.size() != std::string_view("Party1").size()) continue;
-        int32_t own = index++;
-        tab.Owner().SetActive(own < count || (own == count && count < PartyEngine::MaxPartyCount));         // the one after the last makes a new party
-        tab.Owner().GetOrAdd<Animator>().SetBool("Selected", own == current);
-        tab.Interactable = !editing;
-        OnTap(tab, [this, own, count] {
-            if (editing || meta.HeroCollection->SellingHeroes()) return;
-            if (own < count) ChangePartyTab(own, true);
-            else metagame.PartyEngine->CreateNewParty(Type);
-        });
-    }
 }
 
 void PartyEditor::RefreshStats() {
     auto& heroes = *metagame.HeroEngine;
-    auto party = metagame.PartyEngine->GetCurrentParty(Type);
-    int32_t attack = 0;
-    for (auto element : {Elements::Fire, Elements::Water, Elements::Nature, Elements::Light, Elements::Dark}) attack += heroes.GetTotalAttack(Type, element, false);
+    auto party = metagame.PartyEngine->GetCurrentParty(type);
+    auto* dungeon = meta.DungeonClient->SelectedDungeonId.IsEmpty() ? nullptr : metagame.DungeonEngine->GetDungeon(meta.DungeonClient->SelectedDungeonId);
+    bool isPvP = dungeon && dungeon->Data->IsPvPDungeon();
     auto* skill = conf.skills.Find(party.LeaderSkill);
-    parts->Size->SetText(Format("{0}/{1}", metagame.PartyEngine->GetCurrentPartyCost(Type), player.MaxPartySize()));
-    parts->Health->SetText(Format("{0}", heroes.GetTotalHealth(Type, false)));
-    parts->Attack->SetText(Format("{0}", attack));
-    parts->LeaderSkill->SetText(skill ? skill->Name() : "");
-    parts->Power->SetText(Format("{0}", heroes.GetPartyPower(party.Heroes(), false)));
+    parts->LeaderIcon->SetActive(skill && !skill->IconId.empty());
+    if (skill) parts->LeaderIcon->GetOrAdd<Image>().Sprite = skill->IconId;
+    parts->LeaderTitle->SetText(skill ? skill->Name() : "");
+    parts->LeaderDescription->SetText(skill ? skill->Description() : "");
+    parts->Size->SetText(Format("{0}/{1}", metagame.PartyEngine->GetCurrentPartyCost(type), player.MaxPartySize()));
+    ShowAttack(*parts->Attack, [&](Elements element) { return heroes.GetTotalAttack(type, element, isPvP); });
+    parts->Health->SetText(Format("{0}", heroes.GetTotalHealth(type, isPvP)));
+    parts->Defence->SetText(Format("{0}", heroes.GetTotalDefense(type, isPvP)));
+    parts->Recovery->SetText(Format("{0}", heroes.GetTotalRecovery(type, isPvP)));
 }
-void PartyEditor::SetAttackPowerStat(Elements, bool) { RefreshStats(); }
+
+void ShowAttack(Object& row, const std::function<int32_t(Elements)>& total) {
+    for (auto element : {Elements::Fire, Elements::Water, Elements::Nature, Elements::Light, Elements::Dark}) {
+        auto part = row.Search(NameOf(element));
+        if (!part) continue;
+        int32_t attack = total(element);
+        part->InChildren<Text>(true)->SetText(Format("{0}", attack));
+        part->GetOrAdd<VisibilityGroup>().Gray = attack < 1;
+        part->GetOrAdd<VisibilityGroup>().Alpha = attack < 1 ? 0.5f : 1;
+    }
+}
 
 Ref<Object> PartyEditor::LeaderCard() const { return cards.empty() ? Ref<Object>() : cards.front(); }
 

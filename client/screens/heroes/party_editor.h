@@ -5,40 +5,53 @@
 #include "engine/foundation/ids.h"
 #include "platform/scene/routines.h"
 
+#include <functional>
+#include <utility>
+#include <vector>
+
 namespace Qor::Client {
 
-// The parties on the heroes page.
+// The player's parties: choosing among them, on the heroes page and before a battle, and changing them on the heroes page.
 class PartyEditor : public ClientBase {
 public:
     explicit PartyEditor(MetaClient& meta);
     ~PartyEditor() override;
     static void RegisterTypes(Platform::Types& types);
 
+    Engine::PartyType Type() const { return type; }                         // whose parties are shown and changed
+    void SetType(Engine::PartyType type);
     bool EditingParty() const { return editing; }
-    bool ConfirmParty(bool showSellButton);                                 // ends the edit; false: refused, it goes on
+    void OpenPartyEdit();                                                   // also from the choice before a battle
+    bool ConfirmParty();                                                    // ends the edit; false: refused, it goes on
+    void Finish();                                                          // the same, and returns to where the edit began
     void ChangePartyTab(int32_t index, bool savePartySelection);            // shows another party
-    void OpenPartyEdit(bool keepNavigationState);
-    void Touch(const Engine::HeroId& hero, bool isPartyClick);              // into the party, or out of it
+    void Touch(const Engine::HeroId& hero, bool isPartyClick);              // into the party under edit, or out of it
     void ShowPartyCost(bool exceeded);                                      // plays it on the party's size
     Platform::Running LoadParty();                                          // redraws the party as soon as the screen stands
     // Puts a hero's card into a slot.
     void InstantiatePartyHero(Platform::Object& parent, std::vector<Platform::Ref<Platform::Object>>& cards, const Engine::HeroId& hero,
                               int32_t index, std::shared_ptr<HeroLayoutCallbacks> callbacks, bool specificSlots, bool forcePvp);
-    void AddEmptySlotHandler(Platform::Object& partySlots, int32_t index);  // a tap on the empty slot brings the last removed hero
-    void SetAttackPowerStat(Engine::Elements element, bool pvp);            // one number of the attack row
     Platform::Ref<Platform::Object> LeaderCard() const;                     // the card in the first slot; none when empty
 private:
+    struct Choice;
     struct Parts;
+    void Wire(Choice& choice);
     void Refresh();
-    void RefreshTabs();
+    void RefreshChoice(Choice& choice);
     void RefreshStats();
     std::shared_ptr<HeroLayoutCallbacks> Callbacks();
+    void FillEmptySlot(int32_t index);                                      // with the last one removed
+
     const std::unique_ptr<Parts> parts;
+    Engine::PartyType type = Engine::PartyType::Normal;
     std::vector<Platform::Ref<Platform::Object>> cards;                     // one for each slot
-    std::vector<Engine::HeroId> shown;                                      // whose they are
+    std::vector<std::pair<Engine::HeroId, Engine::HeroDataId>> shown;       // whose they are; an evolved hero gets a new one
     std::vector<Engine::HeroId> removed;                                    // by a tap on their card, the latest last
     Hold page;                                                              // the player stays while a party is changed
-    bool editing = false;
+    bool editing = false, leadsBack = false;
 };
+
+// A number for each element; those without attack are pale.
+void ShowAttack(Platform::Object& row, const std::function<int32_t(Engine::Elements)>& total);
 
 }

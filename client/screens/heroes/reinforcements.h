@@ -7,7 +7,7 @@ namespace Qor::Client {
 
 ENUM(ReinforcementContent, int32_t, Reinforcements, GuildReinforcements, PvP, Maze)
 
-// The last screen before a battle: the party, a borrowed hero, potions, and in.
+// The last screen before a battle: the party, a borrowed hero, the rival or the maze's boss, potions, and in.
 class Reinforcements : public ClientBase {
 public:
     explicit Reinforcements(MetaClient& meta);
@@ -16,20 +16,18 @@ public:
 
     void GoToReinforcements(Engine::ScreenType backScreen, ReinforcementContent content, int32_t backScreenTab);         // for the selected dungeon
     void RefreshReinforcements();                                           // the list, when it is in view
-    void RefreshEnergyCost();                                               // the price on the battle button
+    void RefreshEnergyCost();                                               // the price on the battle buttons, also that of the heroes page
+    void EnterDungeon();                                                    // the selected one
     bool IsOpen() const;
     void RefreshPlayer() override { RefreshEnergyCost(); }
 private:
-    struct Row;
     struct Parts;
-    void Fill();
-    void Show(const Engine::FriendId& id, Row& row);
-    void ShowSkills(const Engine::FriendId& id, const Engine::HeroId& hero, Row& row);
-    void Choose(const Engine::FriendId& id);
-    void ChooseDefault();
+    struct Price;
     void ShowParty();
+    void ShowMaze();
     void GoBack();
-    void Fight();
+    void JoinGuild();
+    void ChooseDefault();
     const std::unique_ptr<Parts> parts;
     ReinforcementContent content = ReinforcementContent::Reinforcements;
     Engine::ScreenType backScreen = Engine::ScreenType::Map;

@@ -1,15 +1,320 @@
 #include "client/screens/heroes/summon_client.h"
 
-#include "client/missing.h"
+#include "client/screens/heroes/hero_info.h"
+#include "client/screens/heroes/summon_card_text.h"
+#include "client/screens/menu/dialogs.h"
+#include "client/screens/menu/navigation.h"
+#include "client/screens/meta_client.h"
+#include "client/screens/options/tutorial_client.h"
+#include "client/shell/client_handler.h"
+#include "client/shell/power_manager.h"
+#include "client/shell/scene_tools.h"
+#include "client/shell/ui_screen.h"
+#include "client/ui/tap.h"
+#include "client/visuals/client_utils.h"
+#include "client/visuals/hero_handler.h"
+#include "client/visuals/hero_layout_callbacks.h"
+#include "client/visuals/hero_stars.h"
+#include "engine/config/hero_data.h"
+#include "engine/config/reward_data.h"
+#include "engine/foundation/clock.h"
+#include "engine/foundation/noise.h"
+#include "engine/game/game.h"
+#include "engine/player/hero.h"
+#include "engine/player/hero_collection.h"
+#include "engine/player/player.h"
+#include "engine/rules/heroes/fusion_engine.h"
+#include "platform/audio/audio.h"
+#include "platform/content/animator.h"
+#include "platform/content/content.h"
 #include "platform/scene/view.h"
 
 namespace Qor::Client {
 
-struct SummonClient::Parts : Platform::View {};
-void SummonClient::RegisterTypes(Platform::Types&) {}
-SummonClient::SummonClient(MetaClient& meta) : ClientBase(meta,
-                           Engine::ScreenType::HeroSummon) {}
+using namespace Engine;
+using namespace Platform;
+
+constexpr size_t CardsInRow = 3;
+constexpr char Music[] = "PlaylistController1";
+
+struct SummonClient::Parts : View {
+    static inline const Strings Of{"Screens/HeroSummon"};
+    Link<Object> SingleCardArea{*this, "SingleCardArea"}, SingleCard{*this, "SingleCardArea/Content"}, CardArea{*this, "CardArea"}, BottomPanel{*this, "BottomPanel"},
+        SellUI{*this, "SellUI"}, SellHint{*this, "SellHint"}, Reveal{*this, "Reveal"}, Figure{*this, "Reveal/HeroPortrait"}, Stars{*this, "Reveal/HeroStars"},
+        Ground{*this, "Reveal/Grounds"}, ContinueHint{*this, "ContinueHint"};
+    Links<Object> Rows{*this, "Row*"};
+    Link<Button> BackButton{*this, "BackButton"}, ScreenButton{*this, "ScreenButton"}, SellButton{*this, "SellButton"}, CancelSellButton{*this, "CancelSellButton"};
+    Link<Text> Title{*this, "Title"}, SellHeroCount{*this, "SellHeroCount"}, SellText{*this, "SellButton/Text"}, HeroName{*this, "Reveal/HeroName"},
+        HeroDescription{*this, "Reveal/HeroDescription"};
+    Link<SetSummonCardText> RarityText{*this, "RarityText"};
+    Link<Animator> Clips{*this, "Reveal"}, SellClips{*this, "SellButton"};
+};
+
+struct SummonClient::Card : View {
+    static inline const Strings Of{"SummonCard"};
+    Link<Button> Back{*this, ""};
+    Link<Animator> Clips{*this, ""};
+    Link<Object> Front{*this, "CardFront"};
+    HeroId Hero;
+    Ref<HeroLayout> Layout;
+    bool IsTurned = false;
+};
+
+void SummonClient::RegisterTypes(Types& types) {
+    types.Add<SetSummonCardText>("SetSummonCardText");
+    types.AddView<Parts>();
+    types.AddView<Card>();
+}
+
+SummonClient::SummonClient(MetaClient& meta) : ClientBase(meta, ScreenType::HeroSummon), parts(Bound<Parts>()) {
+    OnBack(*parts->BackButton, 100, [this] { Exit(); });
+    OnTap(*parts->ScreenButton, [this] { SkipReveal(); }, "");
+    OnTap(*parts->SellButton, [this] { SellOrChoose(); });
+    OnTap(*parts->CancelSellButton, [this] { DisableHeroSell(); });
+    screen->Disabled.Add(*this, [this] {
+        auto& audio = world.The<Audio>();
+        audio.Fade("UITinkle", 0, 0.15f);
+        audio.Fade("SummonLoop", 0, 0);
+        audio.Playlist(Music).FadeTo(1, 3);
+        audio.Stop("SummonCardTone");
+    });
+}
 SummonClient::~SummonClient() = default;
-void SummonClient::RefreshSummonInfo(Engine::SummonType type) { Missing(); }
+
+// --- the result ---
+
+void SummonClient::ShowSummon(std::vector<HeroId> heroes) {
+    ongoingSummon = true;
+    meta.TutorialClient->NextSlideOnAction("");
+    screens.GoToScreen(ScreenType::HeroSummon, {.Force = true, .Instant = true});
+    auto& audio = world.The<Audio>();
+    audio.Fade("UITinkle", 0, 0);
+    audio.Playlist(Music).FadeTo(0.2f, 0.5f);
+    audio.Play("Summon", {.Variation = "Start"});
+
+    DisableHeroSell();
+    screens.DisableOverlays();
+    QorNoise(Format("{0}", game.Clock.MillisecondsSinceEpoch())).Shuffle(heroes);
+    LayOut(heroes);
+    presentation.Stop();
+    presentation = world.Coroutines.Start("MultiSummon", ShowCards(), *this);
+}
+
+void SummonClient::LayOut(const std::vector<HeroId>& heroes) {
+    reveal.Stop();
+    rarityText.Stop();
+    turning = nullptr;
+    cards.clear();
+    canTouch = isCharacterSeen = false;
+    bool isAlone = heroes.size() <= 1;
+    for (auto* part : {&parts->BottomPanel, &parts->SellUI, &parts->Reveal}) (*part)->SetActive(false);
+    parts->ScreenButton->Owner().SetActive(false);
+    parts->Title->SetText(Localized("summon.turn"));
+    parts->SingleCardArea->SetActive(isAlone);
+    parts->CardArea->SetActive(!isAlone);
+    DespawnChildren(*parts->SingleCard);
+    for (size_t row = 0; row < parts->Rows.size(); row++) {
+        DespawnChildren(parts->Rows[row]);
+        parts->Rows[row].SetActive(row < heroes.size() / CardsInRow + 1);
+    }
+    auto callbacks = Callbacks();
+    for (size_t i = 0; i < heroes.size(); i++) {
+        auto& card = cards.emplace_back();
+        card.Hero = heroes[i];
+        card.Bind(world.The<Content>().Make(Card::Of.front(), isAlone ? *parts->SingleCard : parts->Rows[i / CardsInRow]));
+        card.Layout = hub.HeroHandler->InstantiateMenuHeroLayoutSmall();
+        card.Layout->Owner().SetParent(*card.Front);
+        ScaleToParent(card.Layout->Owner());
+        card.Layout->ResetHeroLayoutSmall(card.Hero, metagame.HeroEngine->GetHero(card.Hero).HeroDataId, true, callbacks);
+        OnTap(*card.Back, [this, &card] { Touch(card); }, "");
+    }
+}
+
+std::shared_ptr<HeroLayoutCallbacks> SummonClient::Callbacks() {
+    auto callbacks = std::make_shared<HeroLayoutCallbacks_hero>(metagame);
+    auto isSold = [this](auto& id) { return !player.HeroCollection().HasHero(HeroId(id.StringValue())); };
+    callbacks->IsLevelActive = [](auto&) { return false; };
+    callbacks->GetElementState = [this](auto& id) {
+        return std::ranges::count(chosenForSale, HeroId(id.StringValue())) ? ElementStates::Selected : ElementStates::Normal;
+    };
+    callbacks->IsInUse = isSold;
+    callbacks->GetInUseText = [this, isSold](auto& id) { return Localized(isSold(id) ? "herolayout.sold" : "herolayout.inuse"); };
+    callbacks->OnClick = [this](auto& id, auto&) {
+        auto card = std::ranges::find(cards, HeroId(id.StringValue()), &Card::Hero);
+        if (card != cards.end()) Touch(*card);
+    };
+    return callbacks;
+}
+
+Routine SummonClient::ShowCards() {
+    Hold awake = world.The<PowerManager>().SustainState(WakeState::Active);
+    auto& audio = world.The<Audio>();
+    bool isAlone = cards.size() <= 1;
+    if (isAlone) {
+        audio.Fade("SummonLoop", 1, 0);
+        for (auto* variation : {"SummonLoop1", "SummonLoop2", "SummonLoop3"}) audio.Play("SummonLoop", {.Delay = 3, .Variation = variation});
+    }
+    audio.Play("Summon", {.Delay = isAlone ? 3.25f : 2.8f, .Variation = isAlone ? "Single" : "Multi"});
+    constexpr float cardDelay = 0.1f;                                       // seconds from one card to the next
+    for (auto& card : cards) {
+        if (&card != &cards.front()) co_yield WaitSeconds(cardDelay);
+        card.Clips->SetController(NameOf(metagame.HeroEngine->GetHero(card.Hero).Rarity()));
+    }
+    canTouch = true;
+    while (turning || !std::ranges::all_of(cards, &Card::IsTurned)) co_yield Nothing;
+    parts->Title->SetText(Localized(isAlone ? "summon.result" : "summon.results"));
+    parts->SellUI->SetActive(true);
+    RefreshHeroSell();
+}
+
+void SummonClient::Exit() {
+    if (selling) return;
+    presentation.Stop();
+    ongoingSummon = canTouch = false;
+    world.The<Audio>().Play("UITransition", {.Volume = 0.4f, .Variation = "Short"});
+    meta.Navigation->ShowNavigation(true);
+    meta.Navigation->OpenTab(0);                                            // the shop, for the next one
+    screens.GoToScreen(ScreenType::MainMenuNavigation, {.Force = true});
+}
+
+// --- turning cards over ---
+
+void SummonClient::Touch(Card& card) {
+    if (!canTouch) return;
+    if (turning) {
+        bool wasCharacterSeen = isCharacterSeen;
+        if (!SkipReveal() || wasCharacterSeen) return;                      // who looks at a hero doesn't aim at a card
+    }
+    auto& audio = world.The<Audio>();
+    audio.Play("SummonWrapper");
+    if (std::ranges::none_of(cards, &Card::IsTurned)) audio.Fade("SummonLoop", 0, 0.3f);
+    if (!card.IsTurned) return TurnOver(card);
+    if (!selling) return meta.HeroInfo->OpenHeroInfo(card.Hero, {.ShowAvailability = true});
+    if (std::erase(chosenForSale, card.Hero) == 0 && metagame.FusionEngine->CanSellHero(card.Hero)) chosenForSale.push_back(card.Hero);
+    RefreshHeroSell();
+}
+
+void SummonClient::TurnOver(Card& card) {
+    rarity = metagame.HeroEngine->GetHero(card.Hero).Rarity();
+    card.IsTurned = true;
+    turning = &card;
+    parts->ScreenButton->Owner().SetActive(true);
+    PlayTurn();
+    reveal = world.Coroutines.Start("Reveal", Reveal(card), *this);
+}
+
+Routine SummonClient::Reveal(Card& card) {
+    auto turn = Format("{0}Flip", rarity);
+    co_yield card.Clips->Play(turn);
+    ShowCharacter(metagame.HeroEngine->GetHero(card.Hero));
+    co_yield parts->Clips->Play(NameOf(rarity));
+    FinishReveal();
+}
+
+void SummonClient::ShowCharacter(const Hero& hero) {
+    isCharacterSeen = true;
+    parts->Reveal->SetActive(true);
+    parts->ContinueHint->SetShown(rarity < Rarity::Legendary);
+    hub.HeroHandler->ShowFigure(*parts->Figure, hero.HeroDataId);
+    hub.HeroHandler->RefreshElement(*parts->Ground, First(hero.Elements()));
+    parts->HeroName->SetText(hero.Name());
+    parts->HeroDescription->SetText(hero.Description());
+    RefreshStars(*parts->Stars, hero.HeroData().Stars, metagame.HeroEngine->GetHeroMaxStars(hero.HeroDataId));
+    rarityText = world.Coroutines.Start("RarityText", WriteRarity(), *this);
+}
+
+Routine SummonClient::WriteRarity() {
+    float pause = rarity >= Rarity::Epic ? 0.5f : 0.05f;
+    co_yield WaitSeconds(pause);
+    parts->RarityText->Owner().SetActive(true);
+    parts->RarityText->SetText(Str::ToUpper(Localized(Format("rarity.{0}", rarity))), GetHeroRarityColor(rarity), NameOf(rarity));
+}
+
+void SummonClient::PlayTurn() const {
+    auto& audio = world.The<Audio>();
+    bool isAlone = cards.size() == 1, isEpic = rarity == Rarity::Epic, isLegend = rarity > Rarity::Epic;
+    float rise = isLegend ? (isAlone ? 1.5f : 2.1f) : isEpic ? (isAlone ? 0.8f : 0.6f) : (isAlone ? 0.2f : 1.0f);
+    audio.Fade("UITransition", 1, 0);
+    if (isAlone) audio.Play("UITransition", {.Volume = 0.6f, .Delay = rise, .Pitch = 1.2f, .Variation = "Long"});
+    else audio.Play("UITransition", {.Delay = rise, .Pitch = 0.9f, .Variation = "Short"});
+    if (!isEpic && !isLegend) {
+        audio.Play("Summon", {.Delay = 1.1f, .Variation = "Show"});
+        return;
+    }
+    audio.Play("UIReward", {.Delay = 0.3f, .Variation = "Epic"});
+    if (isLegend) audio.Play("Summon", {.Delay = 1.2f, .Variation = "Legendary"});
+    audio.Play("HeroEvolveResult", {.Delay = isEpic ? 1.75f : isAlone ? 3.1f : 2.6f});
+}
+
+bool SummonClient::SkipReveal() {
+    if (!turning || rarity > Rarity::Epic) return false;
+    reveal.Stop();
+    auto& audio = world.The<Audio>();
+    audio.Stop("HeroEvolveResult");
+    audio.Stop("Summon");
+    audio.Fade("UITransition", 0, 1);
+    FinishReveal();
+    return true;
+}
+
+void SummonClient::FinishReveal() {
+    rarityText.Stop();
+    parts->RarityText->Owner().SetActive(false);
+    parts->Reveal->SetActive(false);
+    parts->ScreenButton->Owner().SetActive(false);
+    isCharacterSeen = false;
+    if (auto* card = std::exchange(turning, nullptr)) {
+        card->Clips->SetBool("Finish", true);
+        card->Layout->Refresh();
+    }
+    auto& audio = world.The<Audio>();
+    audio.Play("Summon", {.Variation = "ToCard"});
+    if (cards.size() != 1) {
+        audio.Play("SummonCardTone", {.Volume = 0.8f});
+        return;
+    }
+    audio.Play("UITinkle");
+    audio.Fade("UITinkle", 0.5f, 0.2f);
+}
+
+// --- selling ---
+
+void SummonClient::SellOrChoose() {
+    auto& rules = *metagame.FusionEngine;
+    if (!selling) {
+        selling = true;
+        for (auto& card : cards)
+            if (rules.CanSellHero(card.Hero)) chosenForSale.push_back(card.Hero);
+        return RefreshHeroSell();
+    }
+    if (auto gold = rules.TrySellHeroes(chosenForSale)) {
+        RewardData gain;
+        gain.Gold = *gold;
+        meta.Dialogs->SendRewardNotification(gain);
+    }
+    DisableHeroSell();
+}
+
+void SummonClient::DisableHeroSell() {
+    selling = false;
+    chosenForSale.clear();
+    RefreshHeroSell();
+}
+
+void SummonClient::RefreshHeroSell() {
+    auto count = int32_t(chosenForSale.size());
+    bool canSell = std::ranges::any_of(cards, [this](auto& card) { return metagame.FusionEngine->CanSellHero(card.Hero); });
+    parts->SellButton->Owner().SetActive(selling || canSell);
+    parts->SellClips->SetBool("Selling", selling);
+    parts->CancelSellButton->Owner().SetActive(selling);
+    parts->SellHint->SetActive(selling && count == 0);
+    parts->SellHeroCount->Owner().SetActive(selling && count > 0);
+    parts->SellHeroCount->SetText(Format(Localized("herocollection.sellcount"), count));
+    auto sell = Localized("button.sell");
+    parts->SellText->SetText(count ? Format("{0} {1}", sell, count) : sell);
+    parts->BottomPanel->SetActive(!selling);
+    for (auto& card : cards)
+        if (card.Layout) card.Layout->Refresh();
+}
 
 }

@@ -2,9 +2,15 @@
 
 #include "client/screens/client_base.h"
 #include "client/shell/holds.h"
+#include "engine/foundation/ids.h"
+#include "platform/scene/routines.h"
+
+#include <list>
+#include <vector>
 
 namespace Qor::Client {
 
+// Summoned heroes as cards, face down: the player turns them over, looks at each, and may sell some at once.
 class SummonClient : public ClientBase {
 public:
     explicit SummonClient(MetaClient& meta);
@@ -13,10 +19,39 @@ public:
 
     bool ongoingSummon = false;                                             // a summon is being shown
     Hold PendingSummon;                                                     // touches wait from the request until its answer
-    void RefreshSummonInfo(Engine::SummonType type);                        // what the next result belongs to
+    void RefreshSummonInfo(Engine::SummonType type) { summonType = type; }  // what the next result belongs to
+    void ShowSummon(std::vector<Engine::HeroId> heroes);                    // the answer has come
 private:
     struct Parts;
+    struct Card;
+    void LayOut(const std::vector<Engine::HeroId>& heroes);
+    Routine ShowCards();
+    std::shared_ptr<HeroLayoutCallbacks> Callbacks();
+
+    // --- turning ---
+    void Touch(Card& card);
+    void TurnOver(Card& card);
+    Routine Reveal(Card& card);
+    void ShowCharacter(const Engine::Hero& hero);
+    void PlayTurn() const;
+    Routine WriteRarity();
+    bool SkipReveal();                                                      // false: nobody hurries past a legend
+    void FinishReveal();
+
+    // --- selling ---
+    void SellOrChoose();
+    void DisableHeroSell();
+    void RefreshHeroSell();
+
+    void Exit();
     const std::unique_ptr<Parts> parts;
+    std::list<Card> cards;                                                  // in the order in which they lie there
+    std::vector<Engine::HeroId> chosenForSale;
+    Platform::Running presentation, reveal, rarityText;
+    Engine::SummonType summonType = Engine::SummonType::Soft;
+    Engine::Rarity rarity = Engine::Rarity::None;                           // of the card turned last
+    Card* turning = nullptr;                                                // while its hero is revealed
+    bool canTouch = false, isCharacterSeen = false, selling = false;
 };
 
 }

@@ -1,15 +1,224 @@
 #include "client/screens/heroes/superior_heroes.h"
 
-#include "client/missing.h"
+#include "client/screens/heroes/fusion_client.h"
+#include "client/screens/heroes/hero_data_list.h"
+#include "client/screens/heroes/hero_info.h"
+#include "client/screens/heroes/hero_material.h"
+#include "client/screens/heroes/sacrifice_panel.h"
+#include "client/screens/meta_client.h"
+#include "client/shell/action_blocker.h"
+#include "client/shell/client_handler.h"
+#include "client/shell/scene_tools.h"
+#include "client/shell/ui_screen.h"
+#include "client/ui/tap.h"
+#include "client/ui/widgets/progress_bar.h"
+#include "client/ui/widgets/tabs.h"
+#include "client/visuals/client_utils.h"
+#include "client/visuals/hero_handler.h"
+#include "client/visuals/hero_layout_callbacks.h"
+#include "client/visuals/hero_stars.h"
+#include "client/visuals/info_client.h"
+#include "client/visuals/marker_manager.h"
+#include "engine/config/config.h"
+#include "engine/config/hero_data.h"
+#include "engine/game/metagame.h"
+#include "engine/player/hero.h"
+#include "engine/player/player.h"
+#include "engine/rules/guild/guild_fuse_engine.h"
+#include "engine/rules/heroes/hero_engine.h"
+#include "engine/rules/heroes/party_engine.h"
+#include "engine/rules/runes/craft_engine.h"
 #include "platform/scene/view.h"
 
 namespace Qor::Client {
 
-struct SuperiorHeroes::Parts : Platform::View {};
-void SuperiorHeroes::RegisterTypes(Platform::Types&) {}
-SuperiorHeroes::SuperiorHeroes(MetaClient& meta) : ClientBase(meta,
-                               Engine::ScreenType::SuperiorHeroes) {}
+using namespace Engine;
+using namespace Platform;
+
+static constexpr Elements tabElements[] = {Elements::Fire, Elements::Water, Elements::Nature, Elements::Light, Elements::Dark};
+
+struct SuperiorHeroes::Parts : View {
+    static inline const Strings Of{"Screens/SuperiorHeroes"};
+    Link<Button> ScreenBackground{*this, "ScreenBackground"}, HeroInfo{*this, "HeroInfo"}, CraftButton{*this, "CraftButton"};
+    Link<TabManager> ElementTabs{*this, "ElementTabs"};
+    Link<HeroDataList> List{*this, "SuperiorHeroList"};
+    Link<Object> Recipe{*this, "Recipe"}, Offering{*this, "Offering"}, NoRecipe{*this, "NoRecipe"}, HeroView{*this, "HeroView"}, HeroStars{*this, "HeroStars"}, MaterialSlots{*this, "MaterialSlots"}, SacrificePanel{*this, "SacrificePanel"},
+        Costs{*this, "EvolveCurrencyCosts"}, Cost{*this, "EvolveCurrencyCost"}, PremiumCost{*this, "PremiumEvolveCurrencyCost"},
+        Owned{*this, "EvolveCurrencies"};
+    Link<Image> HeroElement{*this, "HeroElement"};
+    Link<Text> HeroName{*this, "HeroName"}, CraftCost{*this, "CraftCost"}, CostAmount{*this, "EvolveCurrencyCost/Amount"},
+        PremiumCostAmount{*this, "PremiumEvolveCurrencyCost/Amount"}, Basic{*this, "EvolveCurrencies/Basic"}, Premium{*this, "EvolveCurrencies/Premium"};
+    Link<ProgressBar> Available{*this, "HeroesAvailableProgressBar"}, Selected{*this, "HeroesSelectedProgressBar"};
+    Cue NewHero{*this, "NewHero"};
+};
+
+void SuperiorHeroes::RegisterTypes(Types& types) {
+    types.AddView<Parts>();
+    HeroDataList::RegisterTypes(types);
+    SuperiorHeroResult::RegisterTypes(types);
+}
+
+SuperiorHeroes::SuperiorHeroes(MetaClient& meta)
+    : ClientBase(meta, ScreenType::SuperiorHeroes), parts(Bound<Parts>()),
+      sacrifices(std::make_unique<SacrificePanel>(meta, *parts->SacrificePanel, *parts->MaterialSlots, SacrificeUse::Altar,
+                                                  [this](auto& hero, auto&, bool inUseIsValid) { return IsValidSacrifice(hero, inUseIsValid); })),
+      result(meta) {
+    OnBack(*parts->ScreenBackground, 275, [this] {
+        screens.DisableScreen(screen->ScreenType);
+        this->meta.SetActivityUI("pvp_hub");
+    });
+    OnTap(*parts->CraftButton, [this] { Craft(); });
+    OnTap(*parts->HeroInfo, [this] { this->meta.HeroInfo->OpenHeroInfo(current, {.ShowAvailability = true}); });
+    parts->ElementTabs->OnTabChange.Add(*this, [this](Tab&) { SetElementFilter(tabElements[parts->ElementTabs->CurrentTabIndex()]); });
+    for (size_t i = 0; i < std::size(tabElements); i++)
+        if (auto badge = parts->ElementTabs->Owner().Child(i).Get<Marker>())
+            badge->SetCount([this, element = tabElements[i]] { return CountWithinReach(element); });
+    hub.MarkerManager->Add("SuperiorHeroes", [this] { return CountWithinReach(Elements::All); });
+
+    sacrifices->Changed.Add(*this, [this] { ShowProgress(); });
+    sacrifices->Closed.Add(*this, [this] {
+        ShowProgress();
+        parts->List->Refresh();
+    });
+    screen->Disabled.Add(*this, [this] {                                    // whatever led away from here: who was chosen may be gone by then
+        current = {};
+        sacrifices->SetMaterials({});
+        hub.MarkerManager->RefreshAllMarkers("SuperiorHeroes");
+    });
+}
 SuperiorHeroes::~SuperiorHeroes() = default;
-void SuperiorHeroes::OpenSuperiorHeroScreen() { Missing(); }
+
+void SuperiorHeroes::OpenSuperiorHeroScreen() { screens.GoToScreen(screen->ScreenType); }      // its tabs then open the first element
+
+void SuperiorHeroes::RefreshPlayer() {
+    if (!current.IsEmpty()) ShowCosts();
+}
+
+// --- the recipes ---
+
+std::vector<HeroDataId> SuperiorHeroes::OfElement(std::vector<HeroDataId> heroes) const {
+    std::erase_if(heroes, [&](auto& id) { return element != Elements::All && conf.heroes.At(id).Elements != element; });
+    return heroes;
+}
+
+void SuperiorHeroes::SetElementFilter(Elements newElement) {
+    element = newElement;
+    InitList();
+    auto recipes = OfElement(metagame.CraftEngine->GetAvailableSuperiorHeroes());
+    std::ranges::stable_sort(recipes, {}, [&](auto& id) { return HeroDataList::GetDefaultSortPriority(conf.heroes.At(id)); });
+    Show(recipes.empty() ? HeroDataId() : recipes.front());
+}
+
+void SuperiorHeroes::InitList() {
+    auto kind = [](const QorId& id) { return HeroDataId(id.StringValue()); };
+    auto callbacks = std::make_shared<HeroLayoutCallbacks_herodata>(metagame), mystery = std::make_shared<HeroLayoutCallbacks_herodata>(metagame);
+    callbacks->IsElementActive = callbacks->IsStarsActive = callbacks->ShowProgressBar = callbacks->ShowMarkerCount = [](auto&) { return true; };
+    callbacks->GetElementState = [this, kind](auto& id) { return kind(id) == current ? ElementStates::Selected : ElementStates::Normal; };
+    callbacks->MarkerCount = [this, kind](auto& id) { return IsWithinReach(kind(id)); };
+    callbacks->GetProgressBarFills = [this, kind](auto& id) {
+        auto progress = ProgressOf(kind(id));
+        return std::pair(progress.Available, progress.Selected);
+    };
+    callbacks->OnClick = [this, kind](auto& id, auto&) { Show(kind(id)); };
+    mystery->OnClick = [this](auto&, Object& card) { hub.InfoClient->InstantiateInfo(InfoDataId("SuperiorHero.ComingSoon"), card); };
+    parts->List->Init([this] { return OfElement(metagame.CraftEngine->GetAvailableSuperiorHeroes()); },
+                      [this] { return OfElement(metagame.CraftEngine->GetMysterySuperiorHeroes()); }, callbacks, mystery);
+}
+
+void SuperiorHeroes::Show(const HeroDataId& hero) {
+    parts->Recipe->SetActive(!hero.IsEmpty());
+    parts->Offering->SetActive(!hero.IsEmpty());
+    parts->NoRecipe->SetActive(hero.IsEmpty());
+    if (hero == current) return;                                            // the chosen ones stay
+    current = hero;
+    sacrifices->SetMaterials(hero.IsEmpty() ? std::vector<HeroSacrificeData>() : conf.superiorHeroDatas.At(hero).Materials);
+    parts->List->Refresh();
+    if (hero.IsEmpty()) return;
+    ShowHero();
+    ShowCosts();
+    sacrifices->RefreshSlots();
+    ShowProgress();
+}
+
+void SuperiorHeroes::ShowHero() {
+    auto& hero = conf.heroes.At(current);
+    parts->HeroName->SetText(hero.Name());
+    parts->HeroElement->Sprite = ElementIcon(hero.Elements);
+    RefreshStars(*parts->HeroStars, hero.Stars, hero.Stars);
+    hub.HeroHandler->ShowOnStage(*parts->HeroView, current);
+    parts->NewHero.Go();
+}
+
+void SuperiorHeroes::ShowCosts() {
+    auto& recipe = conf.superiorHeroDatas.At(current);
+    auto show = [this](Object& group, Text& amount, int32_t cost) {
+        group.SetActive(cost > 0);
+        amount.SetText(Str::FormatAbbreviateNumber(cost, metagame));
+    };
+    parts->CraftCost->SetText(Str::FormatAbbreviateNumber(recipe.GoldCost, metagame));
+    parts->CraftCost->Color = player.Gold() < recipe.GoldCost ? AmountColor(false) : Color{};
+    parts->Costs->SetActive(recipe.EvolveCurrencyCost > 0 || recipe.PremiumEvolveCurrencyCost > 0);
+    show(*parts->Cost, *parts->CostAmount, recipe.EvolveCurrencyCost);
+    show(*parts->PremiumCost, *parts->PremiumCostAmount, recipe.PremiumEvolveCurrencyCost);
+    parts->Owned->SetActive(metagame.IsFeatureEnabled("EvolveCurrency"));
+    parts->Basic->SetText(Str::FormatAbbreviateNumber(player.EvolveCurrency(), metagame));
+    parts->Premium->SetText(Str::FormatAbbreviateNumber(player.PremiumEvolveCurrency(), metagame));
+}
+
+// --- who can be given up ---
+
+bool SuperiorHeroes::IsValidSacrifice(const HeroId& id, bool inUseIsValid) const {
+    auto& hero = metagame.HeroEngine->GetHero(id);
+    auto& parties = *metagame.PartyEngine;
+    if (metagame.GuildFuseEngine->GuildFuseRequestHeroId() == id || meta.FusionClient->IsFusionSacrifice(id)) return false;
+    if (!inUseIsValid && (IsInAnyParty(metagame, id) || hero.IsFavorite)) return false;
+    return !hero.HeroData().IsEvolveMaterial && !hero.HeroData().IsExpMonster && !parties.IsInLockedParty(id) && !parties.IsReviving(id);
+}
+
+int32_t SuperiorHeroes::CountAvailable(const HeroSacrificeData& material) const {
+    return int32_t(GetHeroAvailableSacrifices(metagame, material, [&](auto& hero) { return IsValidSacrifice(hero, true); }).size());
+}
+
+bool SuperiorHeroes::IsWithinReach(const HeroDataId& id) const {            // as far as gold and heroes go
+    auto& recipe = conf.superiorHeroDatas.At(id);
+    return player.Gold() >= recipe.GoldCost && std::ranges::all_of(recipe.Materials, [&](auto& material) { return CountAvailable(material) >= material.Count; });
+}
+
+int32_t SuperiorHeroes::CountWithinReach(Elements wanted) const {
+    int32_t count = 0;
+    for (auto& id : metagame.CraftEngine->GetAvailableSuperiorHeroes())
+        if (wanted == Elements::All || conf.heroes.At(id).Elements == wanted) count += IsWithinReach(id);
+    return count;
+}
+
+SuperiorHeroes::Progress SuperiorHeroes::ProgressOf(const HeroDataId& id) const {
+    int32_t required = 0, available = 0, chosen = 0;
+    for (auto& material : conf.superiorHeroDatas.At(id).Materials) {
+        required += material.Count;
+        available += std::min(CountAvailable(material), material.Count);
+    }
+    if (id == current)
+        for (auto& group : sacrifices->Chosen()) chosen += int32_t(group.size());
+    if (required == 0) return {};
+    return {float(available) / float(required), float(chosen) / float(required)};
+}
+
+void SuperiorHeroes::ShowProgress() {
+    if (current.IsEmpty()) return;
+    auto progress = ProgressOf(current);
+    parts->Available->SetInstant(progress.Available, 1, 0);
+    parts->Selected->SetInstant(progress.Selected, 1, 0);
+}
+
+// --- making one ---
+
+void SuperiorHeroes::Craft() {
+    if (current.IsEmpty() || result.IsRunning()) return;
+    auto made = [this, hero = current, given = sacrifices->Chosen(), hold = hub.ActionBlocker->Block()]() mutable {
+        hold = {};
+        result.Start(hero, given);
+    };
+    if (metagame.CraftEngine->TryCraftSuperiorHero(current, sacrifices->Chosen(), made)) hub.RefreshPlayerStats();
+}
 
 }

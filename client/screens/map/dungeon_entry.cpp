@@ -17,14 +17,11 @@ void DungeonEntry::RegisterTypes(Platform::Types&) {}
 DungeonEntry::DungeonEntry(MetaClient& meta) : ClientBase(meta) {}
 
 bool DungeonEntry::CheckHeroCollectionFreeSlots(Action goOn) {
-    constexpr int32_t gems = 50;                                            // for each increase, as the dialog says
-    auto& heroes = player.HeroCollection();
-    int32_t over = int32_t(heroes.CollectedHeroes().size()) - heroes.CollectionLimit(), step = std::max(heroes.GetCollectionLimitIncrease(), 1);
-    if (over < 0) return true;
-    int32_t amount = std::max(1, (over + step - 1) / step);
-    auto buy = [this, amount, goOn = std::move(goOn)] { GameExts::ShopBuyIncreaseHeroLimit(game, amount, goOn); };
+    if (player.HeroCollection().CollectedHeroCount() < player.HeroCollection().CollectionLimit()) return true;
+    auto room = meta.HeroCollection->RoomToBuy();
+    auto buy = [this, room, goOn = std::move(goOn)] { GameExts::ShopBuyIncreaseHeroLimit(game, room.Purchases, goOn); };
     auto manage = [this] { meta.HeroCollection->GoToHeroCollection(); };
-    auto dialog = hub.NotificationHandler->Send(NotificationDataId("Dungeon.HeroesFull"), {.Variables = {amount * gems, amount * step}, .Calls = {buy, manage}});
+    auto dialog = hub.NotificationHandler->Send(NotificationDataId("Dungeon.HeroesFull"), {.Variables = {room.Gems, room.Places}, .Calls = {buy, manage}});
     if (dialog) dialog->HideOnBackgroundClick = true;
     return false;
 }

@@ -72,6 +72,7 @@ Routine DungeonReward::Play() {
             auto* boss = dynamic_cast<const GuildBossDungeonFinishedEvent*>(result.get());
             GuildBossEventDataId eventId;
             if (boss) eventId = boss->GuildBossEventId;
+            parts->Hurry->Owner().SetActive(false);                         // the prizes must be within reach
             co_await meta.GuildBossMilestones->FillBar(eventId);
         }
         if (maze) co_await PlayMaze(*maze);

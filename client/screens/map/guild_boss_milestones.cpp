@@ -1,17 +1,62 @@
 #include "client/screens/map/guild_boss_milestones.h"
 
-#include "client/missing.h"
-#include "platform/scene/view.h"
+#include "client/screens/meta_client.h"
+#include "client/shell/ui_screen.h"
+#include "client/visuals/hero_handler.h"
+#include "client/shell/client_handler.h"
+#include "engine/config/event_data.h"
+#include "engine/config/monster_data.h"
+#include "engine/player/player.h"
+#include "engine/rules/guild/guild_boss_engine.h"
+#include "platform/content/animator.h"
 
 namespace Qor::Client {
 
-struct GuildBossMilestones::Parts : Platform::View {};
-void GuildBossMilestones::RegisterTypes(Platform::Types&) {}
-GuildBossMilestones::GuildBossMilestones(MetaClient& meta) : ClientBase(meta,
-                                         Engine::ScreenType::DungeonReward) {}
+using namespace Engine;
+using namespace Platform;
+
+struct GuildBossMilestones::Parts : View {
+    static inline const Strings Of{"Screens/DungeonReward"};
+    Link<Object> List{*this, "MilestoneRewardsList"}, BossFigure{*this, "BossFigure"};
+    Link<Text> Title{*this, "MilestoneRewards/Title"}, DungeonName{*this, "MilestoneRewards/DungeonName"}, SlayText{*this, "SlayText"};
+    Cue Appear{*this, "ShowMilestoneRewards"};
+};
+
+void GuildBossMilestones::RegisterTypes(Types& types) { types.AddView<Parts>(); }
+
+GuildBossMilestones::GuildBossMilestones(MetaClient& meta) : ClientBase(meta, ScreenType::DungeonReward), parts(Bound<Parts>()), list(meta) {
+    list.Bind(*parts->List);
+}
 GuildBossMilestones::~GuildBossMilestones() = default;
-void GuildBossMilestones::Init(const Engine::GuildBossEventDataId& event) { Missing(); }
-void GuildBossMilestones::Show() { Missing(); }
-Routine GuildBossMilestones::FillBar(Engine::GuildBossEventDataId event) { return Missing(); }
+
+int32_t GuildBossMilestones::NewTier() const {
+    auto reached = std::ranges::find(levels, player.GuildBossKillCount());
+    return reached == levels.end() ? -1 : int32_t(reached - levels.begin());
+}
+
+void GuildBossMilestones::Init(const GuildBossEventDataId& event) {
+    levels = conf.guildBossEvents.Contains(event) ? conf.guildBossEvents.At(event).PersonalTierLevels : std::vector<int32_t>();
+    if (levels.empty()) return;
+    // What is collected from a chest lies over this page; it comes back as it was.
+    list.Fill(event, [this] { screen->EnabledOnce.Add(*this, [this] { Show(); }); });
+    list.ShowBar(0);
+    if (auto* row = list.Find(NewTier()); row && !player.IsGuildBossMilestoneRewardClaimed(event, NewTier())) row->Show(false, false);
+    auto* monster = conf.monsters.Find(metagame.GuildBossEngine->GetCurrentGuildBossDataId(event));
+    if (!monster) return;
+    hub.HeroHandler->ShowFigure(*parts->BossFigure, (*monster)->LargePortraitId);
+    parts->Title->SetText(Localized("word.victory"));
+    parts->DungeonName->SetText((*monster)->Name());
+    parts->SlayText->SetText(Format(Localized("guildboss.victorycount"), player.GuildBossKillCount()));
+}
+
+void GuildBossMilestones::Show() { parts->Appear.Go(); }
+
+Routine GuildBossMilestones::FillBar(GuildBossEventDataId event) {
+    if (levels.empty()) co_return;
+    list.CenterReached();
+    co_await list.FillBar(player.GuildBossKillCount() - 1, player.GuildBossKillCount());
+    if (auto* row = list.Find(NewTier())) row->Show(true, player.IsGuildBossMilestoneRewardClaimed(event, NewTier()));
+    while (list.ToCollect() > 0) co_yield Nothing;
+}
 
 }

@@ -4,6 +4,8 @@
 #include "client/screens/map/dungeon_reward.h"
 #include "client/screens/meta_client.h"
 #include "client/ui/tap.h"
+#include "engine/game/metagame.h"
+#include "engine/rules/guild/guild_boss_engine.h"
 #include "platform/audio/audio.h"
 #include "platform/content/animator.h"
 #include "platform/scene/view.h"
@@ -19,6 +21,7 @@ struct RewardLeaderboards::Parts : View {
     Link<Object> GuildLeaderboard{*this, "GuildLeaderboard"}, PvPContent02{*this, "PvPContent02"}, MilestoneRewards{*this, "MilestoneRewards"},
         PvPContent01{*this, "PvPContent01"}, Buttons{*this, "Buttons"};
     Link<GuildBossLeaderboardList> GuildList{*this, "GuildLeaderboardList"};
+    Link<Text> GuildRank{*this, "GuildLeaderboard/Position"};
     Link<Button> HomeButton{*this, "HomeButton"};
     Cue Leaderboard{*this, "ShowLeaderboard"}, PvPContent2{*this, "ShowPvPContent2"};
 };
@@ -37,7 +40,10 @@ void RewardLeaderboards::Show(Object& page, Object& before, Cue& appears) {
     OnTap(*parts->HomeButton, [this] { meta.DungeonReward->HomeButtonAction(); }, "");
 }
 
-void RewardLeaderboards::ShowGuildBoss() { Show(*parts->GuildLeaderboard, *parts->MilestoneRewards, parts->Leaderboard); }
+void RewardLeaderboards::ShowGuildBoss() {
+    parts->GuildRank->SetText(Format("{0}", metagame.GuildBossEngine->GuildBossLeaderboardRank()));
+    Show(*parts->GuildLeaderboard, *parts->MilestoneRewards, parts->Leaderboard);
+}
 
 Running RewardLeaderboards::ShowPvP() {
     isAsked = false;

@@ -10,6 +10,7 @@
 #include "client/screens/shop/shop_offers.h"
 #include "client/shell/client_handler.h"
 #include "client/shell/screen_handler.h"
+#include "core/cases.h"
 #include "engine/foundation/game_events.h"
 #include "engine/rules/map/dungeon_engine.h"
 #include "engine/rules/shop/offer_engine.h"
@@ -23,9 +24,6 @@ ClientLinkHandler::ClientLinkHandler(MetaClient& meta) : ClientBase(meta) {}
 ClientLinkHandler::~ClientLinkHandler() = default;
 
 namespace {
-
-template<class... Functions> struct Cases : Functions... { using Functions::operator()...; };
-template<class... Functions> Cases(Functions...) -> Cases<Functions...>;
 
 template<class Event>
 Event With(auto change) {

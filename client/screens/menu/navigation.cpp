@@ -56,6 +56,10 @@ Navigation::Navigation(MetaClient& meta) : ClientBase(meta, ScreenType::MainMenu
         this->meta.MainMenu->RefreshDynamicEventButton();
     });
     hub.BackKeys->GoHome = [this] {
+        if (this->meta.PartyEditor->EditingParty()) {
+            this->meta.PartyEditor->Finish();
+            return true;
+        }
         if (CurrentTab() == MainTab) return false;
         OpenTab(MainTab);
         return true;
@@ -118,7 +122,7 @@ void Navigation::Prepare(const std::string& tab) {
         meta.ShopClient->RefreshProducts();
         meta.Liveops->TryShowUnseenLiveopsEvents();
     }
-    if (meta.PartyEditor->EditingParty()) meta.PartyEditor->ConfirmParty(true);
+    if (meta.PartyEditor->EditingParty()) meta.PartyEditor->ConfirmParty();
     ShowNavigation(true);
 }
 

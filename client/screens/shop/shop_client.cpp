@@ -59,6 +59,8 @@ void ShopClient::OpenTab(ShopTab tab, const std::string& targetGroup) {
     if (group) parts->ShopTab->CenterToItem(*group);
 }
 
+void ShopClient::SetScrollable(bool value) { parts->ShopTab->CanScroll = value; }
+
 // --- the list of goods ---
 
 struct GroupName { ProductGroup Group; const char *Name, *Title; };

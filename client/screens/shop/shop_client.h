@@ -24,6 +24,7 @@ public:
     void ShowPage();                                                        // its tab opens
     void OpenTab(Engine::ShopTab tab, const std::string& targetGroup = "");              // and scrolls the product list to a group
     void ReopenAt(Engine::ShopTab tab);                                     // this tab is open when the shop is next shown
+    void SetScrollable(bool value);                                         // the product list
     void RefreshProducts();                                                 // redraws cards, offers and summon tab
     void RefreshTimers() override;
     // not yet placed

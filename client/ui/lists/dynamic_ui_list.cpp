@@ -152,8 +152,27 @@ void DynamicUiListBase2::RunUpdate() {
     listChanged = false;
 }
 
-// The one in the middle of those in view keeps its place while others change their size.
+// In the space of the elements: from the content's lower left corner.
+static Rect TransformViewport(const Object& viewport, const Object& content) {
+    Rect own = viewport.Rect();
+    Vec2 a = content.ToLocal(viewport.ToWorld(own.Min)).XY(), b = content.ToLocal(viewport.ToWorld(own.Max())).XY();
+    Vec2 least{std::min(a.X, b.X), std::min(a.Y, b.Y)}, most{std::max(a.X, b.X), std::max(a.Y, b.Y)};
+    return {least + content.Pivot() * content.Size(), most - least};
+}
+
+static bool IsWhole(const Rect& row, const Rect& viewport) {
+    Vec2 below = row.Min - viewport.Min, above = viewport.Max() - row.Max();
+    return std::min({below.X, below.Y, above.X, above.Y}) > -1;
+}
+
+// One keeps its place while others change their size: the one in the middle of those in view, or the first, so that a list begins
+// at its start.
 void DynamicUiListBase2::ChoosePivot() {
+    if (elements.empty()) return;
+    if (elements.front()->isVisible && IsWhole(elements.front()->rect(), TransformViewport(*ViewportRect, RectContent()))) {
+        Content->PivotingChild = 0;
+        return;
+    }
     auto isVisible = [](auto& element) { return element->isVisible; };
     auto left = std::ranges::count_if(elements, isVisible);
     for (size_t i = 0; i < elements.size(); i++) {
@@ -169,14 +188,6 @@ void DynamicUiListBase2::HandToLayout() {
     for (auto& element : elements) children.push_back(element.get());
     Content->SetChildren(children);
     handed = true;
-}
-
-// In the space of the elements: from the content's lower left corner.
-static Rect TransformViewport(const Object& viewport, const Object& content) {
-    Rect own = viewport.Rect();
-    Vec2 a = content.ToLocal(viewport.ToWorld(own.Min)).XY(), b = content.ToLocal(viewport.ToWorld(own.Max())).XY();
-    Vec2 least{std::min(a.X, b.X), std::min(a.Y, b.Y)}, most{std::max(a.X, b.X), std::max(a.Y, b.Y)};
-    return {least + content.Pivot() * content.Size(), most - least};
 }
 
 void DynamicUiListBase2::UpdateList() {

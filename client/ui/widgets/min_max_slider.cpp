@@ -16,6 +16,21 @@ void RangeSlider::Set(float input, bool notify) {
     if (range) range->Refresh();
 }
 
+void RangeSlider::OnPointerDown(Platform::PointerEvent& event) {
+    held = *this;
+    if (range && range->MinSlider && range->MaxSlider) {
+        auto rect = Owner().Rect();
+        float touched = (event.In(Owner()).X - rect.Min.X) / std::max(rect.Size.X, 1.0f);
+        float middle = (range->MinSlider->Normalized() + range->MaxSlider->Normalized()) / 2;
+        held = touched < middle ? range->MinSlider : range->MaxSlider;
+    }
+    held->Slider::OnPointerDown(event);
+}
+
+void RangeSlider::OnDrag(Platform::PointerEvent& event) {
+    if (held) held->Slider::OnDrag(event);
+}
+
 void MinMaxSlider::Awake() {
     if (MinSlider) MinSlider->range = *this;
     if (MaxSlider) MaxSlider->range = *this;

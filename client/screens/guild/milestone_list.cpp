@@ -1,0 +1,146 @@
+#include "client/screens/guild/milestone_list.h"
+
+#include "client/screens/chests/rewards.h"
+#include "client/screens/meta_client.h"
+#include "client/shell/client_handler.h"
+#include "client/shell/scene_tools.h"
+#include "client/ui/lists/wexl_scroll_rect.h"
+#include "client/ui/tap.h"
+#include "client/visuals/effect_handler.h"
+#include "engine/config/config.h"
+#include "engine/config/event_data.h"
+#include "engine/config/monster_data.h"
+#include "engine/game/game.h"
+#include "engine/game/metagame.h"
+#include "engine/player/player.h"
+#include "engine/rules/guild/guild_boss_engine.h"
+#include "platform/content/content.h"
+#include "platform/ui/text.h"
+
+namespace Qor::Client {
+
+using namespace Engine;
+using namespace Platform;
+
+static constexpr float RowHeight = 104, RowGap = 8;
+
+float MilestoneProgress(int32_t kills, const std::vector<int32_t>& levels) {
+    if (kills == 0) return 0;
+    if (levels.empty()) return 0.5f;
+    float part = 1 / float(levels.size()), middle = 0.5f * part;
+    if (kills < levels.front() && levels.size() > 1) return middle * float(kills) / float(levels.front());
+    size_t i = 0;
+    while (i + 1 < levels.size() && levels[i + 1] <= kills) i++;
+    float reached = float(i) * part + middle;
+    if (i + 1 == levels.size()) return reached;
+    return reached + part * float(kills - levels[i]) / float(levels[i + 1] - levels[i]);
+}
+
+void MilestoneList::RegisterTypes(Types& types) { types.AddView<Row>(); }
+void MilestoneList::Bind(Object& list) { parts.Bind(list); }
+
+void MilestoneList::Row::Show(bool isReached, bool isClaimed) {
+    NormalBG->SetActive(!isReached);
+    HighlightedBG->SetActive(isReached && !isClaimed);
+    CollectedOverlay->SetActive(isClaimed);
+    CollectButton->SetActive(isReached && !isClaimed);
+}
+
+static const char* IconOf(int32_t tierFromTop) {
+    static constexpr const char* icons[]{"MilestoneIcon5", "MilestoneIcon4", "MilestoneIcon3", "MilestoneIcon2"};     // two tiers each
+    return icons[std::min((tierFromTop - 1) / 2, 3)];
+}
+
+void MilestoneList::Fill(const GuildBossEventDataId& newEvent, Action whenCollected) {
+    event = newEvent;
+    collected = std::move(whenCollected);
+    auto& metagame = meta.Hub.Game.Metagame();
+    auto& data = metagame.Conf.guildBossEvents.At(event);
+    auto* monster = metagame.Conf.monsters.Find(metagame.GuildBossEngine->GetCurrentGuildBossDataId(event));
+    levels = data.PersonalTierLevels;
+    levels.resize(std::min(levels.size(), data.PersonalRewardTiers.size()));
+    rows.clear();
+    rows.resize(levels.size());
+    DespawnChildren(*parts.Rewards);
+    for (size_t i = levels.size(); i-- > 0;) {
+        auto& row = *(rows[i] = std::make_unique<Row>());
+        row.Bind(parts.Root().World().The<Content>().Make(Row::Of.front(), *parts.Rewards));
+        int32_t tier = int32_t(i);
+        row.TierIcon->GetOrAdd<Image>().Sprite = IconOf(int32_t(levels.size()) - tier);
+        row.Show(metagame.Player.GuildBossKillCount() >= levels[i], metagame.Player.IsGuildBossMilestoneRewardClaimed(event, tier));
+        OnTap(row.CollectButton->GetOrAdd<Button>(), [this, tier] { Collect(tier); });
+        auto& reward = metagame.Conf.guildBossRewards.At(data.PersonalRewardTiers[i]);
+        meta.Rewards->RefreshRewardItems(*row.Items, reward,
+                                         {.Id = Format("GuildBossMilestone-{0}", reward.Id),
+                                          .Elements = monster ? (*monster)->Elements : std::vector<Elements>(),
+                                          .RewardHero = metagame.GuildBossEngine->TryGetGuildBossRewardHeroId(event, tier).value_or(HeroDataId())});
+    }
+    FillMarks();
+    ShowBar(metagame.Player.GuildBossKillCount());
+}
+
+void MilestoneList::FillMarks() {
+    DespawnChildren(*parts.Marks);
+    if (levels.empty()) return;
+    float height = float(levels.size()) * (RowHeight + RowGap) - RowGap;
+    parts.Way->SetH(height);
+    auto& content = parts.Root().World().The<Content>();
+    for (int32_t kills = levels.back(); kills >= 1; kills--) {
+        bool isTier = std::ranges::count(levels, kills);
+        auto& mark = content.Make(isTier ? "GuildBossMilestoneRewardProgressRank" : "GuildBossMilestoneRewardProgressLine", *parts.Marks);
+        if (isTier) mark.Search("Text")->GetOrAdd<Text>().SetText(Format("{0}", kills));
+        auto place = mark.Place();
+        place.Inset.Top = (1 - MilestoneProgress(kills, levels)) * height - (isTier ? 20 : 1.5f);
+        mark.SetPlace(place);
+    }
+}
+
+MilestoneList::Row* MilestoneList::Find(int32_t tier) { return tier >= 0 && size_t(tier) < rows.size() ? rows[size_t(tier)].get() : nullptr; }
+
+int32_t MilestoneList::ToCollect() const {
+    auto& player = meta.Hub.Game.Player();
+    int32_t count = 0;
+    for (size_t i = 0; i < levels.size(); i++)
+        count += player.GuildBossKillCount() >= levels[i] && !player.IsGuildBossMilestoneRewardClaimed(event, int32_t(i));
+    return count;
+}
+
+void MilestoneList::ShowBar(int32_t kills) {
+    parts.NewBar->SetActive(false);
+    parts.Bar->SetH(parts.Way->Place().H.Value * std::max(MilestoneProgress(kills, levels), 0.0f));
+}
+
+Routine MilestoneList::FillBar(int32_t from, int32_t to) {
+    constexpr float secondsForAll = 1;
+    float start = MilestoneProgress(from, levels), end = MilestoneProgress(to, levels);
+    float height = parts.Way->Place().H.Value, passed = 0;
+    for (auto [bar, first, last] : {std::tuple(&parts.Bar, 0.0f, start), {&parts.NewBar, start, end}}) {
+        auto& object = **bar;
+        object.SetActive(last > first);
+        for (passed = 0; passed < (last - first) * secondsForAll; passed += object.World().Time.Delta) {
+            object.SetH(height * (first + passed / secondsForAll));
+            co_yield Nothing;
+        }
+        object.SetH(height * last);
+    }
+}
+
+void MilestoneList::CenterReached() {
+    auto view = parts.Root().TryGet<WexlScrollRect>();
+    if (!view || levels.empty()) return;
+    int32_t reached = 0, kills = meta.Hub.Game.Player().GuildBossKillCount();
+    for (size_t i = 0; i < levels.size(); i++)
+        if (kills >= levels[i]) reached = int32_t(i);
+    view->CenterToPosition(levels.size() > 1 ? float(reached) / float(levels.size() - 1) : 0.5f);
+}
+
+void MilestoneList::Collect(int32_t tier) {
+    auto* row = Find(tier);
+    auto result = meta.Hub.Game.Metagame().GuildBossEngine->TryClaimGuildBossMilestoneRewards(event, tier);
+    if (result != ClaimRewardResult::Fail) meta.Hub.EffectHandler->InstantiateEffect(row->Root(), Effect::Other, "GuildBossMilestoneReward");
+    row->Show(true, true);
+    meta.Hub.RefreshPlayerStats();
+    if (result != ClaimRewardResult::Fail && collected) collected();
+}
+
+}

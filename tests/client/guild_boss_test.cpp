@@ -1,0 +1,72 @@
+#include "engine/player/player.h"
+#include "engine/rules/guild/guild_boss_engine.h"
+#include "client/screens/guild/milestone_list.h"
+#include "tests/support/played_battle.h"
+
+#include <gmock/gmock.h>
+
+using namespace Qor::Client;
+using namespace Qor::Engine;
+using namespace testing;
+
+TEST(Milestones, StandInTheMiddleOfEqualParts) {
+    struct { int32_t Kills; std::vector<int32_t> Levels; float Place; } cases[] = {
+        {0, {5, 10, 20}, 0}, {3, {5, 10, 20}, 0.1f}, {5, {5, 10, 20}, 1 / 6.f}, {7, {5, 10, 20}, 0.3f}, {25, {5, 10, 20}, 5 / 6.f}, {3, {10}, 0.5f}, {3, {}, 0.5f}};
+    for (auto& [kills, levels, place] : cases) EXPECT_NEAR(MilestoneProgress(kills, levels), place, 1e-5f) << kills;
+}
+
+struct TitanScreen : PlayedBattle {
+    TitanScreen() : PlayedBattle("champion") {}
+    void SetUp() override {
+        Begin();
+        Stage.Tap("StoryButton");
+        Stage.Run(2);
+        Stage.PressBack();
+        Stage.Run(1);
+        Stage.Tap("GuildBoss");
+        Stage.Run(1);
+        if (CanTap("Tutorials/OKButton")) Stage.Tap("Tutorials/OKButton");
+        Stage.Run(0.5);
+        ASSERT_TRUE(Hub->ScreenHandler->IsWindowOpen(ScreenType::GuildBossMenu));
+    }
+};
+
+TEST_F(TitanScreen, APrizeIsCollectedOnce) {
+    auto event = Game.Metagame().GuildBossEngine->GetActiveGuildBossEvent();
+    Stage.Tap("GuildBossMenu/MilestoneRewards");
+    Stage.Run(1.5);
+    int32_t gems = Game.Player().Gems();
+    Stage.Tap("MilestoneList/CollectButton");                               // of the third victory; the first one's is below
+    Stage.Run(1);
+    EXPECT_EQ(Game.Player().Gems(), gems + 3);
+    EXPECT_TRUE(Game.Player().IsGuildBossMilestoneRewardClaimed(event, 1));
+    Stage.PressBack();
+    Stage.Run(1);
+    EXPECT_EQ(Hub->ScreenHandler->CurrentScreen(), ScreenType::Map);
+}
+
+TEST_F(TitanScreen, ItIsFoughtOnceAndTheWayGrows) {
+    Stage.Tap("FightButton");
+    Stage.Run(2);
+    Stage.Tap("QuestButton");
+    bool hasBegun = false;
+    for (int taps = 0; taps < 600 && !(hasBegun && IsOver()); taps++) {
+        hasBegun |= bool(Hub->BattleClient);
+        if (CanTap("Notifications/YesButton")) Stage.Tap("Notifications/YesButton");
+        else if (CanMove()) TapMove();
+        Stage.Run(0.5);
+    }
+    Stage.Run(10);
+    EXPECT_EQ(Hub->ScreenHandler->CurrentScreen(), ScreenType::DungeonReward) << State();
+    EXPECT_FALSE(CanTap("DungeonReward/HomeButton"));                       // first what has been won
+    for (int prizes = 0; prizes < 2; prizes++) {
+        Stage.Tap("MilestoneRewardsList/CollectButton");
+        Stage.Run(1);
+        Stage.Drag("MilestoneRewardsList", {{0, 300}});
+    }
+    Stage.Run(1);
+    Stage.Tap("DungeonReward/HomeButton");                                  // the guilds' ranks
+    Stage.Run(1);
+    Stage.Tap("DungeonReward/HomeButton");
+    EXPECT_TRUE(Stage.RunUntil([&] { return Hub->ScreenHandler->IsWindowOpen(ScreenType::GuildBossMenu); }));
+}

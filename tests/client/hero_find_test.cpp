@@ -1,0 +1,45 @@
+#include "client/screens/heroes/hero_find_client.h"
+#include "tests/support/screen_run.h"
+
+#include <gmock/gmock.h>
+
+using namespace Qor::Engine;
+using namespace testing;
+
+namespace {
+
+struct HeroPlaces : ScreenRun {
+    std::vector<std::string> Rows(std::string_view part) {                  // from above
+        std::vector<std::string> texts;
+        for (auto& row : Stage.At("SourcesList/Content").Children())
+            if (row->Active()) texts.push_back(row->Search(part)->GetOrAdd<Qor::Platform::Text>().GetText());
+        return texts;
+    }
+    void Find(const std::string& hero) {
+        Meta().HeroFindClient->OpenHeroFind(HeroDataId(hero));
+        Stage.Run(1);
+    }
+};
+
+}
+
+TEST_F(HeroPlaces, ANearPlaceLeadsThere) {
+    Begin();
+    Find("WaterPell2");                                                     // no dungeon has him
+    EXPECT_THAT(Rows("Caption"), ElementsAre("Rare summon", "Altar", "Evolve"));
+    Find("FireBrakka1");                                                    // the same window shows another hero
+    auto places = Rows("Description");
+    ASSERT_GT(places.size(), 4u);
+    EXPECT_THAT(std::vector(places.begin(), places.begin() + 3),
+                ElementsAre("One to four stars", "Charred Gate, Emberwood (Normal)", "Charred Gate, Emberwood (Nightmare)"));
+    auto rows = Stage.At("SourcesList/Content").Children();
+    EXPECT_TRUE(rows[1]->Search("GoButton")->Active());
+    EXPECT_FALSE(rows[2]->Search("GoButton")->Active());                    // still locked, but an aim
+    EXPECT_TRUE(rows[2]->Search("LockedOverlay")->Active());
+    rows[1]->Search("GoButton")->Name = "ToDungeon";
+    Stage.Tap("ToDungeon");
+    Stage.Run(1);
+    EXPECT_EQ(Hub->ScreenHandler->CurrentScreen(), ScreenType::Map);
+    EXPECT_FALSE(Hub->ScreenHandler->IsWindowOpen(ScreenType::HeroFind));
+    EXPECT_THAT(Stage.Log.Take(), IsEmpty());
+}

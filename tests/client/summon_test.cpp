@@ -1,0 +1,97 @@
+#include "client/screens/heroes/summon_client.h"
+#include "client/visuals/hero_layout.h"
+#include "engine/player/hero.h"
+#include "engine/player/hero_collection.h"
+#include "engine/rules/heroes/hero_engine.h"
+#include "tests/support/played_battle.h"
+
+#include <gmock/gmock.h>
+
+using namespace Qor::Engine;
+using namespace testing;
+
+namespace {
+
+struct Summons : PlayedBattle {
+    int32_t Heroes() { return Game.Player().HeroCollection().CollectedHeroCount(); }
+    bool IsOpen(ScreenType window) { return Hub->ScreenHandler->IsWindowOpen(window); }
+    bool IsRevealing() { return Stage.At("HeroSummon/Reveal").Active(); }
+    bool HasEnded() { return Stage.At("HeroSummon/BackButton").Active(); }
+};
+
+}
+
+TEST_F(Summons, TenHeroesAreTurnedOverLookedAtAndSold) {
+    Begin();
+    Stage.Tap("Navigation/Shop");
+    Stage.Run(1);
+    Stage.Tap("MainMenuNavigation/Screens/Shop/TabManager/Summon");
+    Stage.Run(0.5);
+    int32_t before = Heroes();
+    Stage.Tap("Summon10RareButton");
+    ASSERT_TRUE(Stage.RunUntil([&] { return Hub->ScreenHandler->CurrentScreen() == ScreenType::HeroSummon; }));
+    Stage.Run(2);
+    EXPECT_EQ(Heroes(), before + 10);
+    std::vector<size_t> rows;
+    for (int row = 0; row < 4; row++) {
+        auto& place = Stage.At(Qor::Format("CardArea/Row{0}", row));
+        rows.push_back(place.ChildCount());
+        for (auto& card : place.Children()) {
+            card->Name = Qor::Format("Card{0}{1}", row, card->SiblingIndex());
+            Stage.Tap(card->Name);
+            ASSERT_TRUE(Stage.RunUntil([&] { return !IsRevealing() && card->Search("CardFront")->Shown(); })) << card->Name;
+        }
+    }
+    EXPECT_THAT(rows, ElementsAre(3, 3, 3, 1));
+    ASSERT_TRUE(Stage.RunUntil([&] { return HasEnded(); }));
+    Stage.Run(0.5);
+    Stage.Tap("Card00");                                                    // whoever is seen tells more about himself
+    Stage.Run(0.5);
+    ASSERT_TRUE(IsOpen(ScreenType::HeroInfo));
+    Stage.PressBack();
+    Stage.Run(0.5);
+    Stage.Tap("HeroSummon/SellButton");
+    Stage.Run(0.2);
+    Stage.Tap("Card00");                                                    // this one stays
+    Stage.Run(0.2);
+    Stage.PressBack();                                                      // nobody leaves while choosing
+    Stage.Tap("HeroSummon/SellButton");
+    Stage.Run(1);
+    EXPECT_EQ(Heroes(), before + 1);
+    Stage.Tap("OkButton");
+    Stage.Run(0.5);
+    Stage.Tap("HeroSummon/BackButton");
+    Stage.Run(1);
+    EXPECT_FALSE(Meta().SummonClient->ongoingSummon);
+    Stage.Tap("SummonHonorFreeButton");                                     // the tab is open again, and serves again
+    Stage.Run(1);
+    EXPECT_EQ(Heroes(), before + 2);
+    EXPECT_THAT(Stage.Log.Take(), IsEmpty());
+}
+
+TEST_F(Summons, NobodyHurriesPastALegend) {
+    Begin();
+    auto& rules = *Game.Metagame().HeroEngine;
+    HeroId rare, legend;
+    for (auto& [kind, found] : {std::pair("FireBrakka1", &rare), {"DarkVesper2", &legend}}) *found = rules.RewardHero(HeroDataId(kind), 1, HeroSource(), {});
+    Meta().SummonClient->ShowSummon({rare, legend});
+    Stage.Run(1);
+    for (auto& card : Stage.At("CardArea/Row0").Children()) {
+        bool isLegend = card->InChildren<Qor::Client::HeroElement>(true)->HeroId() == legend;
+        card->Name = isLegend ? "LegendCard" : "RareCard";
+    }
+    Stage.Tap("RareCard");
+    Stage.Run(0.2);
+    Stage.Tap("LegendCard");                                                // the first one's turn is over at once
+    Stage.Run(0.3);
+    EXPECT_TRUE(Stage.At("RareCard").Search("CardFront")->Shown());
+    Stage.Tap("RareCard");
+    Stage.Run(0.2);
+    EXPECT_FALSE(IsOpen(ScreenType::HeroInfo));
+    ASSERT_TRUE(Stage.RunUntil([&] { return IsRevealing(); }));
+    Stage.Run(1);
+    Stage.Tap("LegendCard");
+    Stage.Run(0.2);
+    EXPECT_TRUE(IsRevealing());
+    EXPECT_TRUE(Stage.RunUntil([&] { return HasEnded(); }));                // it ends by itself
+}
