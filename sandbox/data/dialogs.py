@@ -340,6 +340,7 @@ Honor: Calls heroes.
 HonorSummon: Calls a hero
 HonorUsed: Calls heroes
 LootTicketsUsed: Bring the loot without the way
+Events.Day: {0}: {1}
 Maze.ComingSoon: Soon
 Maze.Leaderboard.Progress: Since {0}.{1}.{2}, {3}:{4:00}
 Maze.GuildReward: {0}
