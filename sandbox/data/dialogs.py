@@ -358,9 +358,6 @@ PvP.WinStreak: Each victory in a row gives more.
 PvPEnergy: Opens the arena
 PvpPointsUsed: For the arena's shop
 RareSummon: Calls a hero of legend
-Rune.CraftChances.High: {0}
-Rune.CraftChances.Low: {0}
-Rune.CraftChances.Mid: {0}
 Rune.UpgradeCost.RuneShard: From broken runes
 Rune.UpgradeCost.SoulShard: From broken runes
 RuneEssence: {0}: {1}
@@ -419,8 +416,8 @@ def dialogs():
             text(f"notification.{id}.nolabel", "No")
 
 
-def info(id, said):
-    row("Infos", Id=id, InfoPosition="Automatic")
+def info(id, said, **more):
+    row("Infos", Id=id, InfoPosition="Automatic", **more)
     text(f"info.{id}.desc", said)
 
 
@@ -432,6 +429,8 @@ def infos():
     for stat in STATS:
         for part in ("Bonus", "SecondaryBonus", "RuneSet"):
             info(f"Rune.{part}.{stat}", f"Raises {stat}.")
+    for craft in ("Low", "Mid", "High"):
+        info(f"Rune.CraftChances.{craft}", "{0}", HasCustomPrefab=True)
     for element in ELEMENTS:
         fears = next(other for other, beaten in BEATS.items() if beaten == element)
         info(f"Element.{element}", f"Beats {BEATS[element].lower()} and fears {fears.lower()}.")
