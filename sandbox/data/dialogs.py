@@ -242,11 +242,11 @@ Rune.Convert.NoBonuses: Nothing to change.
 Rune.Convert.SelectBonuses: Choose a bonus.
 Rune.DisenchantResult: You got {0} shards.
 Rune.Enchant.NoBonuses: This rune has no bonuses.
-Rune.Enchant.NotEnoughSacrifices: Runes are missing: {0}
+Rune.Enchant.NotEnoughSacrifices: Choose a rune to give up: {0}.
 Rune.Enchant.SelectBonuses: Choose a bonus.
 Rune.ModificationLimit: The rune can't bear more.
-Rune.ModificationLimitWarning: {0} changes left, {1} chosen
-Rune.ResetModifications.NotEnoughSacrifices: Runes are missing: {0}
+Rune.ModificationLimitWarning: It can change {0} more times, and you chose {1} bonuses.
+Rune.ResetModifications.NotEnoughSacrifices: Choose a rune to give up: level {0}, {1}, {2}.
 Rune_Upgrade_Failed: It cracked, but it held.
 Rune_Upgrade_NotEnoughShards: This takes {0} {1} shards.
 Rune_Upgrade_Success: The rune shines brighter.
