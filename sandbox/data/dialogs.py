@@ -19,8 +19,8 @@ Dungeon.MazePartyLock: The party can't be changed until the maze ends. Go in?
 Dungeon.NoEventEntriesLeft.Buy: All runs of today are used. Buy one more for {0} gems?
 Dungeon.NoItems: Nobody carries a draught. Go in anyway?
 Dungeon.NoReinforcement: No friend comes along. Go in anyway?
-DynamicEvent.GemShop.Confirmation: Buy this for {0} gems?
-DynamicEvent.Shop.Confirmation: Buy this for {0} points?
+DynamicEvent.GemShop.Confirmation: {0} for {1} gems?
+DynamicEvent.Shop.Confirmation: {0} for {1} points?
 Friends.CancelInvite: Take the invitation to {0} back?
 Friends.Deny: Turn {0} down?
 Friends.Remove: Say farewell to {0}?
