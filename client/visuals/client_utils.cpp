@@ -9,6 +9,7 @@
 #include "core/plain_text.h"
 #include "engine/config/ability_data.h"
 #include "engine/foundation/arithmetic.h"
+#include "engine/foundation/unit_flags.h"
 #include "engine/game/metagame.h"
 #include "engine/player/hero.h"
 #include "engine/player/hero_collection.h"
@@ -101,6 +102,13 @@ Object& InstantiateSkillIcon(const std::string& icon, Object& parent, bool resis
 Object& InstantiateStatusIcon(ActorStatus status, Object& parent, bool resistance) {
     auto& made = InstantiateSkillIcon(Format("{0}StatusIcon", status), parent, resistance);
     made.GetOrAdd<InfoButton>().InfoId = InfoDataId(Format("ActorStatus.{0}{1}", status, resistance ? ".Immune" : ""));
+    return made;
+}
+
+Object& InstantiateSkillIcon(SpecialSkills skill, Object& parent) {
+    auto status = CorrespondingActorStatus(skill);
+    auto& made = status == ActorStatus::None ? InstantiateSkillIcon(Format("{0}SkillIcon", skill), parent) : InstantiateStatusIcon(status, parent);
+    made.GetOrAdd<InfoButton>().InfoId = InfoDataId(Format("SpecialSkills.{0}", skill));
     return made;
 }
 

@@ -3,6 +3,7 @@ import re
 
 from rows import ELEMENTS, lines, named, row, tables, text
 from rules import STATS
+from words import STATUSES
 
 # What the game asks.
 QUESTIONS = """\
@@ -378,8 +379,32 @@ SuperiorHeroes.Unlock: From level {0}
 VideoAd.VideoAvailableIn: The next one in {0}
 VideoAd.VideoNotAvailable: None today
 """
-SKILL_STATES = ["NotAvailable", "RoomFinished", "NotAllHeroesAvailable", "Cursed", "Frozen", "Stunned", "NotEnoughTokens", "NotAllHeroesReady",
-                "CannotManipulateCardsBeforeDeal", "Already21", "AlreadyUsedThisTurn"]
+# Why an ability can't be used.
+SKILL_STATES = """\
+NotAvailable: This hero can't do it.
+RoomFinished: Nobody is left to fight.
+NotAllHeroesAvailable: Somebody is missing in the party.
+Cursed: The curse must go first.
+Frozen: The ice must melt first.
+Stunned: Everything is still spinning.
+NotEnoughTokens: It is still charging.
+NotAllHeroesReady: The others are still charging.
+CannotManipulateCardsBeforeDeal: Deal first.
+Already21: The hand is perfect.
+AlreadyUsedThisTurn: Once in a turn.
+"""
+# What only monsters do.
+SPECIAL_SKILLS = """\
+Stun: Its blows stun.
+Enrage: Gets furious when it is hurt.
+Freeze: Its blows freeze.
+Curse: Its blows curse.
+DrainLife: Steals the health that it takes.
+Regeneration: Heals a little every turn.
+Poison: Its blows poison the party.
+Corrupt: Its blows corrupt the party.
+Burn: Its blows set the party on fire.
+"""
 BEATS = {"Fire": "Nature", "Nature": "Water", "Water": "Fire", "Light": "Dark", "Dark": "Light"}
 
 DEVICE = """\
@@ -424,8 +449,13 @@ def info(id, said, **more):
 def infos():
     for id, said in lines(INFOS):
         info(id, said)
-    for state in SKILL_STATES:
-        info(f"Skill.{state}", "Not now.")
+    for state, reason in lines(SKILL_STATES):
+        info(f"Skill.{state}", reason)
+    for skill, said in lines(SPECIAL_SKILLS):
+        info(f"SpecialSkills.{skill}", said)
+    for status, what in STATUSES.items():
+        info(f"ActorStatus.{status}", f"{what[0].upper()}{what[1:]}.")
+        info(f"ActorStatus.{status}.Immune", f"Never {status.lower()}.")
     for stat in STATS:
         for part in ("Bonus", "SecondaryBonus", "RuneSet"):
             info(f"Rune.{part}.{stat}", f"Raises {stat}.")
