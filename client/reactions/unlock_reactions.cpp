@@ -22,7 +22,7 @@ void UnlockReactions::HandleEvent(const AreaUnlockedEvent& event) {
 void UnlockReactions::HandleEvent(const DungeonUnlockedEvent&) { hub.MetaClient->DungeonClient->ResetSelectedDungeon(); }
 void UnlockReactions::HandleEvent(const PortalEventLockedEvent&) {
     hub.MarkerManager->RefreshAllMarkers();
-    hub.MetaClient->EventClient->RefreshDungeonPanel();
+    hub.MetaClient->EventClient->RefreshEventList();
 }
 void UnlockReactions::HandleEvent(const DailyRewardAvailableEvent&) { hub.MarkerManager->RefreshAllMarkers("DailyRewards"); }
 void UnlockReactions::HandleEvent(const LiveopsEventsUpdatedEvent&) { hub.MetaClient->Liveops->TryShowUnseenLiveopsEvents(); }

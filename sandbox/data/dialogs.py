@@ -341,6 +341,7 @@ Honor: Calls heroes.
 HonorSummon: Calls a hero
 HonorUsed: Calls heroes
 LootTicketsUsed: Bring the loot without the way
+Events.Day: {0}: {1}
 Maze.ComingSoon: Soon
 Maze.Leaderboard.Progress: Since {0}.{1}.{2}, {3}:{4:00}
 Maze.GuildReward: {0}
@@ -358,9 +359,6 @@ PvP.WinStreak: Each victory in a row gives more.
 PvPEnergy: Opens the arena
 PvpPointsUsed: For the arena's shop
 RareSummon: Calls a hero of legend
-Rune.CraftChances.High: {0}
-Rune.CraftChances.Low: {0}
-Rune.CraftChances.Mid: {0}
 Rune.UpgradeCost.RuneShard: From broken runes
 Rune.UpgradeCost.SoulShard: From broken runes
 RuneEssence: {0}: {1}
@@ -419,8 +417,8 @@ def dialogs():
             text(f"notification.{id}.nolabel", "No")
 
 
-def info(id, said):
-    row("Infos", Id=id, InfoPosition="Automatic")
+def info(id, said, **more):
+    row("Infos", Id=id, InfoPosition="Automatic", **more)
     text(f"info.{id}.desc", said)
 
 
@@ -432,6 +430,8 @@ def infos():
     for stat in STATS:
         for part in ("Bonus", "SecondaryBonus", "RuneSet"):
             info(f"Rune.{part}.{stat}", f"Raises {stat}.")
+    for craft in ("Low", "Mid", "High"):
+        info(f"Rune.CraftChances.{craft}", "{0}", HasCustomPrefab=True)
     for element in ELEMENTS:
         fears = next(other for other, beaten in BEATS.items() if beaten == element)
         info(f"Element.{element}", f"Beats {BEATS[element].lower()} and fears {fears.lower()}.")

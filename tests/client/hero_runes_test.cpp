@@ -3,6 +3,7 @@
 #include "engine/player/player.h"
 #include "engine/player/rune.h"
 #include "engine/rules/heroes/hero_engine.h"
+#include "platform/content/animator.h"
 #include "tests/support/played_battle.h"
 
 #include <gmock/gmock.h>
@@ -26,6 +27,7 @@ struct HeroRunesTest : PlayedBattle {
         Stage.Run(0.6);
     }
     std::shared_ptr<Rune> RuneOf(int32_t slot) { return Game.Metagame().HeroEngine->GetHero(HeroId("h1")).GetRuneInSlot(slot); }
+    bool IsPicking() { return Stage.At("HeroInfo/RuneDismantling").Get<Qor::Platform::Animator>()->GetBool("On"); }
     void Answer(std::string_view button) {
         EXPECT_TRUE(Stage.RunUntil([&] { return CanTap(button); }, 3));
         Touch(button);
@@ -56,5 +58,33 @@ TEST_F(HeroRunesTest, ARuneIsPutOnAndTakenOff) {
         EXPECT_FALSE(Stage.At(window).Active());
     }
     EXPECT_TRUE(Hub->ScreenHandler->IsWindowOpen(ScreenType::HeroInfo));
+    Touch(Qor::Format("RuneBase/Slot0{0}", slot + 1));
+    EXPECT_TRUE(Stage.World.Root.Search("HeroInfo/RuneList/IconImage")) << "What it held is offered again.";
     EXPECT_THAT(Stage.Log.Take(), IsEmpty());
+}
+
+TEST_F(HeroRunesTest, ASecondRuneLightsItsSetAndPickedOnesAreTakenApart) {
+    OpenTab();
+    for (int32_t slot : {0, 4}) {
+        Touch(Qor::Format("RuneBase/Slot0{0}", slot + 1));
+        Touch("HeroInfo/RuneList/IconImage");                               // the rarest first: both are of one set
+        Touch("RunePanel/EquipButton");
+        Answer("YesButton");
+        Stage.Run(2);
+        EXPECT_THAT(Stage.At("RunePanel/RuneSetName").Get<Qor::Platform::Text>()->GetText(), HasSubstr(slot == 0 ? "(1/2)" : "#4DFF4D>(2/2)"));
+        Stage.PressBack();
+        Stage.Run(0.5);
+    }
+    Touch("RuneBase/Slot04");
+    Touch("HeroInfo/PickButton");
+    Touch("HeroInfo/RuneList/IconImage");
+    Touch("RuneBase/Slot01");                                               // worn: it can't be picked
+    Touch("HeroInfo/DismantleButton");
+    Answer("NoButton");
+    EXPECT_TRUE(IsPicking()) << "The choice stays.";
+    size_t owned = Game.Player().Runes().size();
+    Touch("HeroInfo/DismantleButton");
+    Answer("YesButton");
+    EXPECT_EQ(Game.Player().Runes().size(), owned - 1);
+    EXPECT_FALSE(IsPicking());
 }

@@ -93,6 +93,15 @@ TEST_F(WorkshopTest, RunesLeftInTheWorksAreShownOneAfterTheOther) {
     EXPECT_THAT(Stage.Log.Take(), IsEmpty());
 }
 
+TEST_F(WorkshopTest, AnExplanationStaysBesideWhatItExplains) {
+    Begin();
+    Open("Runes");
+    Touch("RunesTab/RuneSetList/SetName");
+    Touch("RunesTab/Info");
+    Touch("Resources/Resource1");                                           // closes the one above
+    EXPECT_LT(Stage.At("InfoPopup").Position().Y, Stage.At("RunesTab/Info").Position().Y - 200);
+}
+
 TEST_F(WorkshopTest, RunesArePickedAndTakenApartTogether) {
     Begin();
     Open("Runes");

@@ -1,14 +1,304 @@
 #include "client/screens/events/event_client.h"
 
-#include "client/missing.h"
+#include "client/screens/heroes/reinforcements.h"
+#include "client/screens/map/dungeon_client.h"
+#include "client/screens/map/dungeon_selector.h"
+#include "client/screens/meta_client.h"
+#include "client/shell/action_blocker.h"
+#include "client/shell/client_handler.h"
+#include "client/shell/notification_handler.h"
+#include "client/shell/ui_screen.h"
+#include "client/ui/lists/u_scroll_list.h"
+#include "client/ui/tap.h"
+#include "client/visuals/client_utils.h"
+#include "client/visuals/info_client.h"
+#include "client/visuals/marker_manager.h"
+#include "engine/config/config.h"
+#include "engine/config/dungeon_data.h"
+#include "engine/config/event_data.h"
+#include "engine/config/globals.h"
+#include "engine/foundation/clock.h"
+#include "engine/game/game_exts.h"
+#include "engine/player/player.h"
+#include "engine/rules/chests/voucher_engine.h"
+#include "engine/rules/events/event_engine.h"
+#include "engine/rules/map/dungeon_engine.h"
+#include "engine/rules/map/simulation_engine.h"
+#include "platform/audio/audio.h"
+#include "platform/content/animator.h"
+#include "platform/content/content.h"
 #include "platform/scene/view.h"
+
+#include <list>
 
 namespace Qor::Client {
 
-struct EventClient::Parts : Platform::View {};
-void EventClient::RegisterTypes(Platform::Types&) {}
-EventClient::EventClient(MetaClient& meta) : ClientBase(meta, Engine::ScreenType::Events) {}
+using namespace Engine;
+using namespace Platform;
+
+struct EventClient::Row : View {
+    static inline const Strings Of{"Menu/Events/Event"};
+    Link<Text> Title{*this, "Title"}, Description{*this, "Description"}, Timer{*this, "Time/Timer"}, KeyCost{*this, "PortalKeyCost"};
+    Link<Object> Time{*this, "Time"}, KeyPrice{*this, "PortalKeyPrice"}, Lock{*this, "PortalEventLock"};
+    Link<Image> Picture{*this, "Picture"}, KeyIcon{*this, "PortalKeyIcon"};
+    Link<Button> Touch{*this, ""}, Unlock{*this, "PortalEventUnlockButton"};
+    EventDataId Event;
+    PortalEventDataId Portal;
+};
+
+struct EventClient::Parts : View {
+    static inline const Strings Of{"Screens/Events"};
+    Link<Button> CloseButton{*this, "CloseButton"}, BackButton{*this, "BackButton"}, BuyEntries{*this, "BuyEntriesButton"};
+    Link<Object> Days{*this, "Days"}, DungeonPanel{*this, "DungeonPanel"}, Entries{*this, "Entries"}, TimeTop{*this, "EventInfo/timer"};
+    Link<UScrollList> EventList{*this, "EventList"}, DungeonList{*this, "DungeonList"};
+    Link<Text> Title{*this, "EventInfo/Title"}, Description{*this, "EventInfo/Description"}, Timer{*this, "TimeTop"}, EntriesText{*this, "EntriesText"},
+        EntriesCost{*this, "EntriesCost"};
+    Link<Image> Picture{*this, "EventPicture"};
+    std::list<Row> Rows;
+};
+
+void EventClient::RegisterTypes(Types& types) {
+    types.AddView<Row>();
+    types.AddView<Parts>();
+}
+
+EventClient::EventClient(MetaClient& meta) : ClientBase(meta, ScreenType::Events), parts(Bound<Parts>()) {
+    OnBack(*parts->CloseButton, 200, [this] {
+        screens.GoToScreen(ScreenType::Map);
+        this->meta.SetActivityUI("campaign_hub");
+    });
+    OnBack(*parts->BackButton, 250, [this] {
+        ClosePanel();
+        RefreshEventList();
+    });
+    screen->Enabled.Add(*this, [this] {
+        ClosePanel();
+        RefreshEventList();
+    });
+}
 EventClient::~EventClient() = default;
-void EventClient::RefreshDungeonPanel() { Missing(); }
+
+void EventClient::ClosePanel() {
+    parts->DungeonPanel->SetActive(false);
+    openEvent = {};
+    openPortal = {};
+    selected = {};
+}
+
+// --- the week ---
+
+static constexpr std::string_view DayNames[] = {"Monday", "Tuesday", "Wednesday", "Thursday", "Friday", "Saturday", "Sunday"};
+static int32_t DayIndex(DayOfWeek day) { return (int32_t(day) + 6) % 7; }   // weeks begin with Monday
+
+void EventClient::ShowCalendar() {
+    int32_t today = DayIndex(DateOf(GameTime(game.Clock.Time(), conf.globals->UtcOffset)).DayOfWeek);
+    for (int32_t i = 0; i < int32_t(std::min(parts->Days->ChildCount(), std::size(DayNames))); i++) {
+        auto& day = parts->Days->Child(size_t(i));
+        for (auto [part, isSeen] : {std::pair("BGSelected", i == today), {"DateSelected", i == today}, {"BGNormal", i != today}, {"Date", i != today}})
+            day.Search(part)->SetActive(isSeen);
+        auto name = Localized(Format("day.{0}", DayNames[size_t(i)]));
+        day.Search("Date")->GetOrAdd<Text>().SetText(name.substr(0, 3));
+        auto image = metagame.EventEngine->GetEventCalendarImage(i);
+        day.Search("Image")->SetActive(!image.empty());
+        day.Search("Image")->GetOrAdd<Image>().Sprite = image;
+        OnTap(day.GetOrAdd<Button>(), [this, i, name, place = Ref<Object>(day)] {
+            hub.InfoClient->InstantiateInfo(InfoDataId("Events.Day"), *place, {name, CalendarInfo(i)});
+        });
+    }
+}
+
+std::string EventClient::CalendarInfo(int32_t day) const {
+    std::string info;
+    for (auto& [id, event] : conf.events) {
+        if (!event.Weekly) continue;
+        auto range = metagame.EventEngine->GetEventRange(id);
+        int32_t since = day - DayIndex(DateOf(range.Start).DayOfWeek);
+        if (since >= 0 && since < range.Days()) info += (info.empty() ? "" : ",\n") + event.CalendarInfo();
+    }
+    return info;
+}
+
+// --- the list ---
+
+void EventClient::RefreshEventList() {
+    if (!screen->IsActive() || parts->DungeonPanel->ActiveSelf()) return;
+    ShowCalendar();
+    metagame.VoucherEngine->MarkEventsViewed();
+    hub.MarkerManager->RefreshAllMarkers();
+    parts->EventList->Clear();
+    parts->Rows.clear();
+    for (auto& id : metagame.EventEngine->GetActiveEvents()) AddEvent(id);
+    for (auto& id : metagame.EventEngine->GetActivePortalKeyEvents()) AddPortal(id);
+    parts->EventList->ResetPosition({1, 1});
+}
+
+EventClient::Row& EventClient::AddRow(const std::string& templateId, const std::string& name, const std::string& description,
+                                      const std::vector<DungeonId>& dungeons) {
+    auto& content = world.The<Content>();
+    auto own = "Menu/Events/" + templateId;
+    auto& object = content.Make(content.Has(own) ? own : Row::Of.front(), world.Workshop);
+    auto& row = parts->Rows.emplace_back();
+    row.Bind(object);
+    row.Title->SetText(name);
+    row.Description->SetText(description);
+    auto* first = dungeons.empty() ? nullptr : metagame.DungeonEngine->GetDungeon(dungeons.front());
+    row.Picture->Sprite = first ? first->Data->IllustrationId : "";
+    parts->EventList->Add(object);
+    return row;
+}
+
+void EventClient::AddEvent(const EventDataId& id) {
+    auto& event = conf.events.At(id);
+    auto& row = AddRow(event.TemplateId, event.Name(), event.Description(), event.DungeonIds);
+    row.Event = id;
+    OnTap(*row.Touch, [this, id] { Open(id, {}); });
+    ShowTime(row);
+}
+
+void EventClient::AddPortal(const PortalEventDataId& id) {
+    auto& event = conf.portalEvents.At(id);
+    auto& row = AddRow(event.TemplateId, event.Name(), event.Description(metagame), event.DungeonIds);
+    row.Portal = id;
+    row.KeyIcon->Sprite = conf.portalKeys.At(event.KeyId).IconId;
+    row.Unlock->Owner().InChildren<Text>(true)->SetText(event.TimeOpen <= 0 ? Localized("portalkeys.event.unlock")
+                                                                            : Format(Localized("portalkeys.event.unlockfor"), event.TimeOpen));
+    OnTap(*row.Touch, [this, id] {
+        if (metagame.EventEngine->IsPortalEventUnlocked(id)) Open({}, id);
+        hub.MarkerManager->RefreshAllMarkers("PortalKeys");
+    });
+    OnTap(*row.Unlock, [this, id, &row] {
+        metagame.EventEngine->TryUnlockPortalEvent(id, [this, place = Ref<Object>(row.Root()), &row] {
+            world.The<Audio>().Play("UIPortalUnlock");
+            if (place) ShowTime(row);                                       // the player may have left meanwhile
+        });
+        hub.MarkerManager->RefreshAllMarkers("PortalKeys");
+    });
+    ShowTime(row);
+}
+
+bool EventClient::ShowTime(Row& row) const {
+    int64_t left = 0;
+    bool isLocked = false, hasTime = true, showSeconds = true;
+    if (!row.Event.IsEmpty()) {
+        auto range = metagame.EventEngine->GetEventRange(row.Event);
+        if (!range.IsWithinRange(game.Clock.Time())) return false;
+        left = (range.End - game.Clock.Time()) / 1000;
+    } else {
+        auto& event = conf.portalEvents.At(row.Portal);
+        isLocked = !metagame.EventEngine->IsPortalEventUnlocked(row.Portal);
+        hasTime = !isLocked && event.TimeOpen > 0;
+        left = metagame.EventEngine->PortalEventSecondsUnlocked(row.Portal);
+        showSeconds = false;
+        row.KeyCost->SetText(Format("{0}/{1}", player.GetPortalKeyCount(event.KeyId), event.KeysRequired));
+    }
+    for (auto* part : {&*row.KeyPrice, &*row.Lock, &row.Unlock->Owner()}) part->SetActive(isLocked);
+    row.Time->SetActive(hasTime);
+    row.Timer->SetText(Format("{0} {1}", Localized("events.closesin"),
+                              FormatToTime(metagame, int32_t(std::min<int64_t>(left, INT32_MAX)), showSeconds, false, Str::TimeFormat::TwoSignificant)));
+    return true;
+}
+
+void EventClient::RefreshTimers() {
+    bool isOver = false;
+    for (auto& row : parts->Rows) isOver |= !ShowTime(row);
+    if (isOver) RefreshEventList();
+}
+
+// --- the dungeons of one ---
+
+void EventClient::Open(const EventDataId& event, const PortalEventDataId& portal) {
+    openEvent = event;
+    openPortal = portal;
+    parts->DungeonPanel->SetActive(true);
+    RefreshDungeonPanel();
+}
+
+void EventClient::RefreshDungeonPanel() {
+    auto& rules = *metagame.EventEngine;
+    auto show = [this](const std::string& name, const std::string& description, const std::vector<DungeonId>& dungeons) {
+        parts->Title->SetText(name);
+        parts->Description->SetText(description);
+        auto* first = dungeons.empty() ? nullptr : metagame.DungeonEngine->GetDungeon(dungeons.front());
+        parts->Picture->Sprite = first ? first->Data->IllustrationId : "";
+    };
+    rules.RefreshEventDungeonLocks();
+    auto row = std::ranges::find_if(parts->Rows, [this](auto& row) { return row.Event == openEvent && row.Portal == openPortal; });
+    parts->TimeTop->SetActive(row != parts->Rows.end() && row->Time->ActiveSelf());
+    if (row != parts->Rows.end()) parts->Timer->SetText(row->Timer->GetText());
+    parts->BuyEntries->Owner().SetActive(false);
+    if (!openEvent.IsEmpty()) {
+        auto& event = conf.events.At(openEvent);
+        show(event.Name(), event.Description(), event.DungeonIds);
+        int32_t all = event.Entries + player.EventEntriesBought(openEvent);
+        ShowEntries(all - player.EventEntryCount(openEvent), event.Entries > 0 ? all : 0);
+        auto price = event.Entries > 0 && event.GemEntries > 0 ? rules.CanBuyExtraEntry(openEvent) : std::nullopt;
+        parts->BuyEntries->Owner().SetActive(price.has_value());
+        if (price) {
+            parts->EntriesCost->SetText(Format("{0}", *price));
+            auto buy = [this, id = openEvent] { GameExts::ShopBuyEventEntry(game, id, {}, false); };
+            OnTap(*parts->BuyEntries, [this, price, buy] {
+                hub.NotificationHandler->Send(NotificationDataId("BuyEventEntry"), {.Variables = {*price}, .Calls = {buy}});
+            });
+        }
+        ShowDungeons(event.DungeonIds, event.DungeonUnlockRanks, event.Entries > 0);
+    } else if (!openPortal.IsEmpty()) {
+        auto& event = conf.portalEvents.At(openPortal);
+        show(event.Name(), event.Description(metagame), event.DungeonIds);
+        ShowEntries(event.Entries - rules.PortalEventEntryCount(openPortal), event.Entries);
+        ShowDungeons(event.DungeonIds, event.DungeonUnlockRanks, event.Entries > 0);
+    }
+}
+
+void EventClient::ShowEntries(int32_t left, int32_t all) {
+    parts->Entries->SetActive(all > 0);
+    parts->EntriesText->SetText(Format("{0}/{1}", left, all));
+}
+
+void EventClient::ShowDungeons(const std::vector<DungeonId>& dungeons, const std::vector<int32_t>& ranks, bool allowSimulations) {
+    parts->DungeonList->Clear();
+    for (size_t i = 0; i < dungeons.size(); i++) {
+        auto& id = dungeons[i];
+        auto* dungeon = metagame.DungeonEngine->GetDungeon(id);
+        if (!dungeon) continue;
+        auto& row = meta.DungeonSelector->InstantiateDungeonLayout(*dungeon, allowSimulations);
+        if (auto rank = row.Search("Locked/RankUnlock")) {
+            rank->SetActive(true);
+            rank->GetOrAdd<Text>().SetText(Format("{0} {1}", Localized("word.rank"), i < ranks.size() ? ranks[i] : 0));
+        }
+        OnTap(row.GetOrAdd<Button>(), [this, id] {
+            auto* touched = metagame.DungeonEngine->GetDungeon(id);
+            if (touched->State == DungeonState::Locked || touched->InAccessible || selected == id) return;
+            selected = id;
+            RefreshDungeonPanel();
+        });
+        OnTap(row.Search("GoButton")->GetOrAdd<Button>(), [this, id] { Enter(id); });
+        OnTap(row.Search("SimulateButton")->GetOrAdd<Button>(), [this, id] { Simulate(id); });
+        row.GetOrAdd<Animator>().SetBool("Selected", selected == id);
+        parts->DungeonList->Add(row);
+    }
+}
+
+void EventClient::Enter(const DungeonId& id) {
+    auto* dungeon = metagame.DungeonEngine->GetDungeon(id);
+    if (dungeon->State == DungeonState::Locked || dungeon->InAccessible || dungeon->Data->IsGuildBossDungeon || !HasEntriesOrAsks(id, false)) return;
+    meta.DungeonClient->SelectedDungeonId = id;
+    meta.Reinforcements->GoToReinforcements(ScreenType::Events, ReinforcementContent::Reinforcements, 2);
+}
+
+void EventClient::Simulate(const DungeonId& id) {
+    auto* dungeon = metagame.DungeonEngine->GetDungeon(id);
+    if (dungeon->State == DungeonState::Locked || dungeon->InAccessible || !HasEntriesOrAsks(id, true)) return;
+    metagame.SimulationEngine->TrySimulateDungeon(id, [hold = hub.ActionBlocker->Block()] {}, ScreenType::Events);
+}
+
+bool EventClient::HasEntriesOrAsks(const DungeonId& dungeon, bool simulation) {
+    auto& rules = *metagame.EventEngine;
+    if (rules.HasEnoughEventEntries(dungeon)) return true;
+    if (auto price = rules.CanBuyExtraEntry(dungeon)) {
+        auto buy = [this, dungeon, simulation] { GameExts::ShopBuyEventEntry(game, {}, dungeon, simulation); };
+        hub.NotificationHandler->Send(NotificationDataId("Dungeon.NoEventEntriesLeft.Buy"), {.Variables = {*price}, .Calls = {buy}});
+    } else hub.NotificationHandler->Send(NotificationDataId("Dungeon.NoEventEntriesLeft"));
+    return false;
+}
 
 }

@@ -1,19 +1,41 @@
 #pragma once
 
 #include "client/screens/client_base.h"
+#include "engine/foundation/ids.h"
 
 namespace Qor::Client {
 
+// What goes on this week, the events and portals that are open now, and the dungeons of one of them.
 class EventClient : public ClientBase {
 public:
     explicit EventClient(MetaClient& meta);
     ~EventClient() override;
     static void RegisterTypes(Platform::Types& types);
 
+    void RefreshEventList();                                                // only while it is seen: that counts as viewed
     void RefreshDungeonPanel();                                             // redraws the open event's dungeons and entries
+    void RefreshTimers() override;
 private:
+    struct Row;
     struct Parts;
+    void ShowCalendar();
+    std::string CalendarInfo(int32_t day) const;
+    Row& AddRow(const std::string& templateId, const std::string& name, const std::string& description, const std::vector<Engine::DungeonId>& dungeons);
+    void AddEvent(const Engine::EventDataId& id);
+    void AddPortal(const Engine::PortalEventDataId& id);
+    bool ShowTime(Row& row) const;                                          // false: it is over
+    void Open(const Engine::EventDataId& event, const Engine::PortalEventDataId& portal);
+    void ClosePanel();
+    void ShowEntries(int32_t left, int32_t all);
+    void ShowDungeons(const std::vector<Engine::DungeonId>& dungeons, const std::vector<int32_t>& ranks, bool allowSimulations);
+    void Enter(const Engine::DungeonId& dungeon);
+    void Simulate(const Engine::DungeonId& dungeon);
+    bool HasEntriesOrAsks(const Engine::DungeonId& dungeon, bool simulation);
+
     const std::unique_ptr<Parts> parts;
+    Engine::EventDataId openEvent;
+    Engine::PortalEventDataId openPortal;
+    Engine::DungeonId selected;
 };
 
 }

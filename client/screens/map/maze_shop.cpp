@@ -2,6 +2,7 @@
 
 #include "client/screens/heroes/hero_info.h"
 #include "client/screens/meta_client.h"
+#include "client/screens/shop/point_shop.h"
 #include "client/shell/action_blocker.h"
 #include "client/shell/client_handler.h"
 #include "client/shell/notification_handler.h"
@@ -112,24 +113,19 @@ void MazeShop::ShowHero(const HeroDataId& hero, Item& item) {
     ScaleToParent(card->Owner());
 }
 
-struct PieceTexts { const char *Name, *Info; };
-static constexpr PieceTexts TextsOfPieces[] = {                             // by their type
-    {"heropiece.specific", "MazeShop.HeroPieceInfo"},
-    {"heropiece.random", "MazeShop.RandomHeroPieceInfo"},
-    {"heropiece.universal", "MazeShop.UniversalHeroPieceInfo"},
-    {"heropiece.random.element", "MazeShop.RandomElementHeroPieceInfo"}};
+static constexpr const char* InfosOfPieces[] = {"MazeShop.HeroPieceInfo", "MazeShop.RandomHeroPieceInfo", "MazeShop.UniversalHeroPieceInfo",
+                                                "MazeShop.RandomElementHeroPieceInfo"};        // by their type
 
 void MazeShop::ShowPieces(const HeroPieceRewardData& pieces, Item& item) {
     item.Hero->SetActive(false);
     item.Piece->SetActive(true);
     item.Amount->Owner().SetActive(true);
     item.Amount->SetText(Format("x {0}", pieces.Count));
-    auto& texts = TextsOfPieces[size_t(pieces.Type)];
     bool isOfHero = pieces.Type == HeroPieceType::Hero;
     std::string of = isOfHero ? conf.heroes.At(pieces.HeroDataId).Name() : Localized(Format("rarity.{0}", Rarity(pieces.Stars)));
     std::string element = pieces.Type == HeroPieceType::RandomElement ? Localized(Format("element.{0}", pieces.Element)) : "";
-    item.Name->SetText(Format(Localized(texts.Name), of, element));
-    OnTap(*item.Info, [this, info = texts.Info, of, element, count = pieces.Count] {
+    item.Name->SetText(PiecesName(metagame, pieces));
+    OnTap(*item.Info, [this, info = InfosOfPieces[size_t(pieces.Type)], of, element, count = pieces.Count] {
         hub.NotificationHandler->Send(NotificationDataId(info), {.Variables = {count, of, element}});
     });
     auto card = hub.HeroHandler->InstantiateHeroPieceLayout({pieces.Type, pieces.HeroDataId, pieces.Stars, pieces.Element});

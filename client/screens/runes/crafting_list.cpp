@@ -4,6 +4,7 @@
 #include "client/screens/runes/workshop.h"
 #include "client/shell/client_handler.h"
 #include "client/ui/tap.h"
+#include "client/visuals/client_utils.h"
 #include "engine/config/config.h"
 #include "engine/config/rune_data.h"
 #include "engine/game/game.h"
@@ -54,7 +55,6 @@ void CraftingList::Finish() {
 }
 
 void CraftingList::Show(const CraftingItem& item, CraftingRow& row) const {
-    static constexpr Color enough{0.72f, 0.94f, 0.67f, 1}, tooFew{1, 0.62f, 0.58f, 1};
     row.Name->SetText(item.Name);
     row.Description->SetText(item.Description);
     row.CraftingCost->SetText(Format(hub->Game.Player().Gold() < item.Cost ? "<color=#ff9f93>{0}</color>" : "{0}", item.Cost));
@@ -66,7 +66,7 @@ void CraftingList::Show(const CraftingItem& item, CraftingRow& row) const {
         auto& material = item.Materials[i];
         auto& amount = slot.Search("Amount")->GetOrAdd<Text>();
         amount.SetText(Format("{0}/{1}", material.Count, material.RequiredCount));
-        amount.Color = material.Count < material.RequiredCount ? tooFew : enough;
+        amount.Color = AmountColor(material.Count >= material.RequiredCount);
         slot.Search("Icon")->GetOrAdd<Image>().Sprite = material.Icon;
     }
     OnTap(*row.CraftButton, item.Craft, "");

@@ -94,7 +94,8 @@ HeroRunes::HeroRunes(MetaClient& meta) : ClientBase(meta, ScreenType::HeroInfo),
     OnTap(*parts->Disenchant, [this] { metagame.RuneEngine->TryDismantleRunes({selected}, {}); });
 
     meta.HeroInfo->Opened.Add(*this, [this] {
-        CloseRunePanel();
+        auto& hero = this->meta.HeroInfo->CurrentHeroId();
+        if (std::exchange(shownHero, hero) != hero) CloseRunePanel();
         RefreshSlots();
     });
     meta.HeroInfo->TabOpened.Add(*this, [this](const std::string& tab) {
@@ -102,6 +103,7 @@ HeroRunes::HeroRunes(MetaClient& meta) : ClientBase(meta, ScreenType::HeroInfo),
         if (tab == "Runes") OpenTab();
     });
     meta.HeroInfo->Closed.Add(*this, [this] { LeaveTab(); });
+    screen->Disabled.Add(*this, [this] { DisableRuneDismantle(); });        // left for another screen
     meta.RuneChanged.Add(*this, [this](const RuneId& rune) { FollowRune(rune); });
 }
 HeroRunes::~HeroRunes() = default;

@@ -46,6 +46,7 @@ private:
 
     const std::unique_ptr<Parts> parts;
     Engine::RuneSetStat openSet = Engine::RuneSetStat::Unknown;
+    Engine::HeroId shownHero;
     Engine::RuneId selected;                                                // in the panel
     Platform::Running moving;                                               // into its slot, or out of it
 };

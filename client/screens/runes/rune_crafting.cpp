@@ -134,14 +134,13 @@ void RuneCrafting::ShowSet() {
 }
 
 void RuneCrafting::ShowResources() {
-    static constexpr Color enough{0.72f, 0.94f, 0.67f, 1}, tooFew{1, 0.62f, 0.58f, 1};
     size_t next = 0;
     auto add = [&](int32_t held, int32_t cost) -> Object& {
         auto& place = parts->Resources[next++];
         place.SetActive(true);
         auto& amount = place.Search("Amount")->GetOrAdd<Text>();
         amount.SetText(Format("{0}/{1}", held, cost));
-        amount.Color = held < cost ? tooFew : enough;
+        amount.Color = AmountColor(held >= cost);
         return place;
     };
     if (conf.runeSets.Contains(chosenSet)) {

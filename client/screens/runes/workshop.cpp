@@ -74,6 +74,7 @@ Workshop::Workshop(MetaClient& meta)
       runes(std::make_unique<RuneInventory>(meta, [this](const RuneId& rune) { tuning->Open(rune, false); })) {
     menu->Bind(screens.Screen(ScreenType::MainMenu).Owner());
     screen->Enabled.Add(*this, [this] { Enter(); });
+    screen->Disabled.Add(*this, [this] { Exit(); });
     OnBack(*parts->ScreenBackground, 100, [this] { Leave(); });
     parts->Tabs->OnTabChange.Add(*this, [this](Tab& tab) { OpenTab(tab.Id); });
     OnTap(*parts->SpeechBubble, [this] { Speak(TinkererSpeechType::Open); });
@@ -113,11 +114,14 @@ void Workshop::Enter() {
 void Workshop::Leave() {
     screens.DisableScreen(ScreenType::Tinkerer);
     runes->Close();
+    meta.SetActivityUI("hub");
+}
+
+void Workshop::Exit() {                                                     // also when another screen comes
     auto& audio = world.The<Audio>();
     audio.Play("MakerShop", {.Variation = "Exit"});
     audio.Playlist("PlaylistController1").FadeTo(1, 2.4f);
     audio.Fade("MakerAtmo", 0, 0.8f, true);
-    meta.SetActivityUI("hub");
 }
 
 void Workshop::OpenTab(const std::string& tab) {

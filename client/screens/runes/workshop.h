@@ -28,6 +28,7 @@ private:
     struct MenuParts;
     void Enter();
     void Leave();
+    void Exit();
     void OpenTab(const std::string& tab);
     void OpenPotions();
     void ClosePotions(bool markViewed);

@@ -1,12 +1,49 @@
 #include "client/screens/shop/guild_shop.h"
 
-#include "platform/scene/view.h"
+#include "engine/config/config.h"
+#include "engine/config/hero_data.h"
+#include "engine/config/product_data.h"
+#include "engine/config/rune_data.h"
+#include "engine/game/metagame.h"
+#include "engine/player/player.h"
+#include "engine/player/rune.h"
+#include "engine/rules/shop/guild_shop_engine.h"
 
 namespace Qor::Client {
 
-struct GuildShop::Parts : Platform::View {};
-void GuildShop::RegisterTypes(Platform::Types&) {}
-GuildShop::GuildShop(MetaClient& meta) : ClientBase(meta, Engine::ScreenType::Shop) {}
-GuildShop::~GuildShop() = default;
+using namespace Engine;
+
+GuildShop::GuildShop(MetaClient& meta) : PointShop(meta, "GuildShopTab", "GuildPointsAmount", "Guild", ShopTab::Guild) {
+    auto& shop = *conf.guildShopData;
+    auto& rules = *metagame.GuildShopEngine;
+    Section heroes{Kind::Hero, "shop.banner.heroes", {}, shop.HeroPrices, [&rules](int32_t place) { return rules.TryBuyGuildShopHero(place); }};
+    for (auto& hero : shop.HeroDataIds) heroes.Goods.push_back(conf.heroes.Contains(hero) ? std::optional(HeroGood(hero)) : std::nullopt);
+    Section pieces{Kind::Pieces, "shop.banner.heropieces", {}, shop.HeroPiecePrices, [&rules](int32_t place) { return rules.TryBuyGuildShopHeroPieces(place); }};
+    for (auto& piece : shop.HeroPieces) pieces.Goods.emplace_back(PiecesGood(*piece));
+    Section summons{Kind::Summon, "shop.banner.elementsummon", {}, shop.ElementSummonPrices, [&rules](int32_t place) { return rules.TryBuyGuildShopElementSummon(place); }};
+    for (auto element : shop.ElementSummons) summons.Goods.emplace_back(SummonGood(element));
+    Section runes{Kind::Rune, "shop.banner.runes", {}, shop.RunePrices, [&rules](int32_t place) { return rules.TryBuyGuildShopRune(place); }};
+    for (auto stat : shop.RuneStats) runes.Goods.push_back(RuneGood(stat));
+    Section items{Kind::Item, "shop.banner.items", {}, shop.ItemPrices, [&rules](int32_t place) { return rules.TryBuyGuildShopItem(place); }};
+    for (auto& item : shop.ItemDataIds) items.Goods.push_back(ItemGood(item));
+    Build({heroes, pieces, summons, runes, items});
+}
+
+int32_t GuildShop::Points() const { return player.GuildPoints(); }
+
+std::optional<PointShop::Good> GuildShop::RuneGood(RuneStat stat) const {
+    auto setStat = conf.guildShopData->RuneSetStat;
+    auto* set = conf.runeSets.Find(setStat);
+    if (!set) return {};
+    int32_t bonus = GetRuneMainBonus(conf, stat, RuneType::Absolute, RuneRarity::Epic, 1);
+    Good good{.Icon = Format("Epic{0}Rune", setStat), .Name = Format(Localized("rune.name"), set->Name())};
+    good.Description = Format("+{0}{1} {2} · +{3}%", bonus, stat == RuneStat::Piercing ? "%" : "", Localized(Format("rune.{0}.name", stat)), set->Bonus);
+    good.Reward.RuneCounts = {1};
+    good.Reward.RuneSets = {setStat};
+    good.Reward.RuneRarities = {RuneRarity::Epic};
+    good.Reward.RuneQualities = {RuneQuality::Good};
+    good.Reward.RuneStats = {stat};
+    return good;
+}
 
 }

@@ -1,17 +1,16 @@
 #pragma once
 
-#include "client/screens/client_base.h"
+#include "client/screens/shop/point_shop.h"
 
 namespace Qor::Client {
 
-class GuildShop : public ClientBase {
+class GuildShop : public PointShop {
 public:
     explicit GuildShop(MetaClient& meta);
-    ~GuildShop() override;
-    static void RegisterTypes(Platform::Types& types);
+    static void RegisterTypes(Platform::Types& types) { PointShop::RegisterTypes(types); }
 private:
-    struct Parts;
-    const std::unique_ptr<Parts> parts;
+    int32_t Points() const override;
+    std::optional<Good> RuneGood(Engine::RuneStat stat) const;
 };
 
 }

@@ -1,17 +1,19 @@
 #pragma once
 
-#include "client/screens/client_base.h"
+#include "client/screens/shop/point_shop.h"
 
 namespace Qor::Client {
 
-class PvPShop : public ClientBase {
+// What points of the arena buy, some of it only so often in a season.
+class PvPShop : public PointShop {
 public:
     explicit PvPShop(MetaClient& meta);
-    ~PvPShop() override;
-    static void RegisterTypes(Platform::Types& types);
+    static void RegisterTypes(Platform::Types&) {}                          // those of PointShop
 private:
-    struct Parts;
-    const std::unique_ptr<Parts> parts;
+    int32_t Points() const override;
+    int32_t BoughtThisSeason(const std::string& product) const override;
+    Good StoneGood(Engine::RuneStone stone) const;
+    std::optional<Good> KeyGood(const Engine::PortalKeyDataId& key) const;
 };
 
 }

@@ -1,0 +1,35 @@
+#include "engine/player/player.h"
+#include "engine/rules/events/event_engine.h"
+#include "tests/support/played_battle.h"
+
+#include <gmock/gmock.h>
+
+using namespace Qor::Engine;
+using namespace testing;
+
+struct EventsScreen : PlayedBattle {
+    EventsScreen() : PlayedBattle("champion") {}
+    void SetUp() override {
+        Begin();
+        Stage.Tap("StoryButton");
+        Stage.Run(2);
+        Stage.PressBack();
+        Stage.Run(1);
+        Stage.Tap("EventPortal");
+        ASSERT_TRUE(Stage.RunUntil([&] { return Hub->ScreenHandler->IsWindowOpen(ScreenType::Events); }));
+        Stage.Run(1);
+    }
+};
+
+TEST_F(EventsScreen, KeysOpenAPortalForAWhile) {
+    auto& rules = *Game.Metagame().EventEngine;
+    auto portal = rules.GetActivePortalKeyEvents().front();
+    ASSERT_FALSE(rules.IsPortalEventUnlocked(portal));
+    Stage.Drag("EventList", {{0, 600}});
+    Stage.Run(1);
+    Stage.Tap("EventList/PortalEventUnlockButton");
+    Stage.Run(1);
+    Stage.Tap("YesButton");
+    Stage.Run(1);
+    EXPECT_TRUE(rules.IsPortalEventUnlocked(portal));
+}

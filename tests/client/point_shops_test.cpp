@@ -1,0 +1,45 @@
+#include "engine/config/config.h"
+#include "engine/config/product_data.h"
+#include "engine/player/hero_collection.h"
+#include "engine/player/player.h"
+#include "engine/rules/shop/pvp_shop_engine.h"
+#include "tests/support/played_battle.h"
+
+#include <gmock/gmock.h>
+
+using namespace Qor::Engine;
+using namespace testing;
+
+struct PointShops : PlayedBattle {
+    PointShops() : PlayedBattle("champion") {}
+    void Open(const std::string& tab) {
+        Begin();
+        Stage.Tap("Navigation/Shop");
+        Stage.Run(1);
+        Stage.Tap("TabManager/" + tab);
+        Stage.Run(1);
+    }
+};
+
+TEST_F(PointShops, GuildPointsBuyAHero) {
+    Game.Player().GiveGuildPoints(600, Econ());
+    Open("GuildShop");
+    size_t heroes = Game.Player().HeroCollection().CollectedHeroes().size();
+    int32_t points = Game.Player().GuildPoints();
+    Stage.Tap("GuildShopTab/PointHero/BuyButton");
+    Stage.Run(2);
+    EXPECT_EQ(Game.Player().HeroCollection().CollectedHeroes().size(), heroes + 1);
+    EXPECT_EQ(Game.Player().GuildPoints(), points - 600);
+}
+
+TEST_F(PointShops, ASeasonAllowsOnlySoMany) {
+    Game.Player().GivePvpPoints(5000, Econ());
+    Open("PvPShop");
+    auto& hero = Game.Metagame().Conf.pvpShopData->HeroDataIds.front();
+    for (int times = 0; times < 2; times++) {
+        Stage.Tap("PvPShopTab/PointHero/BuyButton");
+        Stage.Run(3);
+    }
+    EXPECT_EQ(Game.Metagame().PvPShopEngine->PvPShopSeasonBoughtCount(hero.StringValue()), 1);
+    EXPECT_EQ(Stage.At("PvPShopTab/PointHero/PriceText").Get<Qor::Platform::Text>()->GetText(), "Sold out");
+}
