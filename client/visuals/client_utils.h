@@ -22,6 +22,7 @@ Platform::Color GetAwakenRankBgColor(Engine::AwakenRank rank);
 Platform::Color AmountColor(bool isEnough);                                 // of what the player has beside what something takes
 // Pictures with their info.
 Platform::Object& InstantiateSkillIcon(const std::string& icon, Platform::Object& parent, bool resistance = false, int32_t number = 0);
+Platform::Object& InstantiateSkillIcon(Engine::SpecialSkills skill, Platform::Object& parent);
 Platform::Object& InstantiateStatusIcon(Engine::ActorStatus status, Platform::Object& parent, bool resistance = false);
 // a status icon's text
 void UpdateInfoButton(InfoButton& button, Engine::ActorStatus status, int32_t turnsLeft, int32_t turnsTotal, int32_t value);

@@ -3,6 +3,7 @@ import re
 
 from rows import ELEMENTS, lines, named, row, tables, text
 from rules import STATS
+from words import STATUSES
 
 # What the game asks.
 QUESTIONS = """\
@@ -19,8 +20,8 @@ Dungeon.MazePartyLock: The party can't be changed until the maze ends. Go in?
 Dungeon.NoEventEntriesLeft.Buy: All runs of today are used. Buy one more for {0} gems?
 Dungeon.NoItems: Nobody carries a draught. Go in anyway?
 Dungeon.NoReinforcement: No friend comes along. Go in anyway?
-DynamicEvent.GemShop.Confirmation: Buy this for {0} gems?
-DynamicEvent.Shop.Confirmation: Buy this for {0} points?
+DynamicEvent.GemShop.Confirmation: {0} for {1} gems?
+DynamicEvent.Shop.Confirmation: {0} for {1} points?
 Friends.CancelInvite: Take the invitation to {0} back?
 Friends.Deny: Turn {0} down?
 Friends.Remove: Say farewell to {0}?
@@ -243,11 +244,11 @@ Rune.Convert.NoBonuses: Nothing to change.
 Rune.Convert.SelectBonuses: Choose a bonus.
 Rune.DisenchantResult: You got {0} shards.
 Rune.Enchant.NoBonuses: This rune has no bonuses.
-Rune.Enchant.NotEnoughSacrifices: Runes are missing: {0}
+Rune.Enchant.NotEnoughSacrifices: Choose a rune to give up: {0}.
 Rune.Enchant.SelectBonuses: Choose a bonus.
 Rune.ModificationLimit: The rune can't bear more.
-Rune.ModificationLimitWarning: {0} changes left, {1} chosen
-Rune.ResetModifications.NotEnoughSacrifices: Runes are missing: {0}
+Rune.ModificationLimitWarning: It can change {0} more times, and you chose {1} bonuses.
+Rune.ResetModifications.NotEnoughSacrifices: Choose a rune to give up: level {0}, {1}, {2}.
 Rune_Upgrade_Failed: It cracked, but it held.
 Rune_Upgrade_NotEnoughShards: This takes {0} {1} shards.
 Rune_Upgrade_Success: The rune shines brighter.
@@ -379,8 +380,32 @@ SuperiorHeroes.Unlock: From level {0}
 VideoAd.VideoAvailableIn: The next one in {0}
 VideoAd.VideoNotAvailable: None today
 """
-SKILL_STATES = ["NotAvailable", "RoomFinished", "NotAllHeroesAvailable", "Cursed", "Frozen", "Stunned", "NotEnoughTokens", "NotAllHeroesReady",
-                "CannotManipulateCardsBeforeDeal", "Already21", "AlreadyUsedThisTurn"]
+# Why an ability can't be used.
+SKILL_STATES = """\
+NotAvailable: This hero can't do it.
+RoomFinished: Nobody is left to fight.
+NotAllHeroesAvailable: Somebody is missing in the party.
+Cursed: The curse must go first.
+Frozen: The ice must melt first.
+Stunned: Everything is still spinning.
+NotEnoughTokens: It is still charging.
+NotAllHeroesReady: The others are still charging.
+CannotManipulateCardsBeforeDeal: Deal first.
+Already21: The hand is perfect.
+AlreadyUsedThisTurn: Once in a turn.
+"""
+# What only monsters do.
+SPECIAL_SKILLS = """\
+Stun: Its blows stun.
+Enrage: Gets furious when it is hurt.
+Freeze: Its blows freeze.
+Curse: Its blows curse.
+DrainLife: Steals the health that it takes.
+Regeneration: Heals a little every turn.
+Poison: Its blows poison the party.
+Corrupt: Its blows corrupt the party.
+Burn: Its blows set the party on fire.
+"""
 BEATS = {"Fire": "Nature", "Nature": "Water", "Water": "Fire", "Light": "Dark", "Dark": "Light"}
 
 DEVICE = """\
@@ -425,8 +450,13 @@ def info(id, said, **more):
 def infos():
     for id, said in lines(INFOS):
         info(id, said)
-    for state in SKILL_STATES:
-        info(f"Skill.{state}", "Not now.")
+    for state, reason in lines(SKILL_STATES):
+        info(f"Skill.{state}", reason)
+    for skill, said in lines(SPECIAL_SKILLS):
+        info(f"SpecialSkills.{skill}", said)
+    for status, what in STATUSES.items():
+        info(f"ActorStatus.{status}", f"{what[0].upper()}{what[1:]}.")
+        info(f"ActorStatus.{status}.Immune", f"Never {status.lower()}.")
     for stat in STATS:
         for part in ("Bonus", "SecondaryBonus", "RuneSet"):
             info(f"Rune.{part}.{stat}", f"Raises {stat}.")

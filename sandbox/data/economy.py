@@ -5,23 +5,25 @@ from heroes import of_stars
 from rows import ELEMENTS, Name, named, row, single, text
 from rules import QUALITIES, RARITIES, STATS
 
-# item: name, stars, what it does
+# item: name, description, stars, what it does
 ITEMS = {
-    "HealSmall": ("Lesser Healing Draught", 1, dict(HealAmount=300, Type="Area", CraftingCost=50)),
-    "HealLarge": ("Greater Healing Draught", 3, dict(HealAmount=1500, Type="Area", MaterialRequirements=["HealSmall"], MaterialCounts=[3], CraftingCost=200,
-                                                     MazeReviveHeal=1500, MazeReviveGuildPoints=5)),
-    "EnergySmall": ("Spark Flask", 2, dict(TokenAmount=40, Type="Single", CraftingCost=80)),
-    "EnergyLarge": ("Thunder Flask", 4, dict(TokenAmount=100, Type="Single", MaterialRequirements=["EnergySmall"], MaterialCounts=[3], CraftingCost=400)),
-    "Rage": ("Red Tonic", 3, dict(AtkBoost=30, Duration=4, SetStatus=["AtkBoosted"], Type="Area", CraftingCost=300)),
-    "Antidote": ("Bitter Root", 2, dict(ResetStatus=["Poisoned", "Burning", "Corrupted"], Type="Area", CraftingCost=100)),
-    "Cleansing": ("Clear Water", 3, dict(ResetStatus=["Cursed", "Frozen", "Stunned"], Type="Area", CraftingCost=150)),
+    "HealSmall": ("Lesser Healing Draught", "Heals the party by 300.", 1, dict(HealAmount=300, Type="Area", CraftingCost=50)),
+    "HealLarge": ("Greater Healing Draught", "Heals the party by 1500.", 3, dict(HealAmount=1500, Type="Area", MaterialRequirements=["HealSmall"],
+                  MaterialCounts=[3], CraftingCost=200, MazeReviveHeal=1500, MazeReviveGuildPoints=5)),
+    "EnergySmall": ("Spark Flask", "Charges a hero by 40.", 2, dict(TokenAmount=40, Type="Single", CraftingCost=80)),
+    "EnergyLarge": ("Thunder Flask", "Charges a hero by 100.", 4, dict(TokenAmount=100, Type="Single", MaterialRequirements=["EnergySmall"], MaterialCounts=[3],
+                    CraftingCost=400)),
+    "Rage": ("Red Tonic", "All strike 30% harder for 2 turns.", 3, dict(AtkBoost=30, Duration=4, SetStatus=["AtkBoosted"], Type="Area", CraftingCost=300)),
+    "Antidote": ("Bitter Root", "Ends poison, fire and corruption.", 2, dict(ResetStatus=["Poisoned", "Burning", "Corrupted"], Type="Area", CraftingCost=100)),
+    "Cleansing": ("Clear Water", "Ends curses, ice and dizziness.", 3, dict(ResetStatus=["Cursed", "Frozen", "Stunned"], Type="Area", CraftingCost=150)),
 }
 
 
 def items():
-    for id, (name, stars, effects) in ITEMS.items():
-        row("Items", Id=id, Elements=ELEMENTS, Stars=stars, MaxEquipStack=3, AudioId=1, **effects)
-        named("item", id, name, "Drink it in battle.")
+    for id, (name, description, stars, effects) in ITEMS.items():
+        sound = 2 if "ResetStatus" in effects else 3 if "SetStatus" in effects else 1
+        row("Items", Id=id, Elements=ELEMENTS, Stars=stars, MaxEquipStack=3, AudioId=sound, **effects)
+        named("item", id, name, description)
     for type, materials, cost in (("Skill", [], 200), ("Royal", ["Skill"], 1500), ("Divine", ["Royal"], 6000), ("Combo", [], 3000)):
         row("Scrolls", Type=type, MaterialRequirements=materials, MaterialCounts=[4] * len(materials), CraftingCost=cost)
         text(f"scroll.{type}.name", f"{type} scroll")

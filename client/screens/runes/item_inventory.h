@@ -2,21 +2,34 @@
 
 #include "client/screens/client_base.h"
 #include "engine/foundation/ids.h"
+#include "platform/scene/routines.h"
 
 namespace Qor::Client {
 
-// Battle items on the heroes page.
+// What the party takes into battle: three slots, and the panel with all items that the player owns.
 class ItemInventory : public ClientBase {
 public:
     explicit ItemInventory(MetaClient& meta);
     ~ItemInventory() override;
     static void RegisterTypes(Platform::Types& types);
 
+    void OpenInventory();
     void CloseInventory(bool markViewed);
     Platform::Object& InstantiateBattleItem(const Engine::ItemDataId& item);             // an item's icon with a BattleItem
 private:
+    struct Slot;
     struct Parts;
+    void SetEquipSlot(int32_t slot);
+    void TouchSlot(int32_t slot);
+    void EquipItem(const Engine::ItemDataId& item);
+    void UnequipItem(const Engine::ItemDataId& item);
+    void Refresh();
+    void ShowSlot(Slot& view);
+    Routine HidePanel();
     const std::unique_ptr<Parts> parts;
+    Platform::Running hiding;
+    bool inventoryOpen = false;
+    int32_t equipSlot = -1;                                                 // the chosen one
 };
 
 }

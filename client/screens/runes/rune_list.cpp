@@ -59,7 +59,7 @@ void RuneList::Init(std::function<void(RuneElement&)> newOnClick, std::function<
         filter->LoadFilters();
         filter->onChange.Add<&RuneList::Refresh>(*this);
     }
-    if (auto view = Get<WexlScrollRect>()) view->ResetPosition();
+    if (auto view = Get<WexlScrollRect>()) view->ResetPosition({0, 1});
     Refresh();
 }
 

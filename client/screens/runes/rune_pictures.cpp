@@ -40,9 +40,9 @@ struct RunePictures::Picture : View {
 };
 
 struct RunePictures::Bonus : View {
-    static inline const Strings Of{"Menu/RuneBonus"};
+    static inline const Strings Of{"Menu/RuneBonus", "RuneUpgrade/SmallBonus"};
     Link<Image> Icon{*this, "Icon"};
-    Link<Text> Name{*this, "StatName"}, Value{*this, "CurrentValue"};
+    Link<Text> Name{*this, "StatName", Optional}, Value{*this, "CurrentValue"};
     Link<InfoButton> Info{*this, ""};
 };
 
@@ -121,7 +121,7 @@ void RunePictures::ShowBonus(Object& row, RuneStat stat, int32_t value, RuneType
     Bonus bonus;
     bonus.Bind(row);
     bonus.Icon->Sprite = Format("{0}", stat);
-    bonus.Name->SetText(Localized(Format("stat.{0}", stat)));
+    if (bonus.Name) bonus.Name->SetText(Localized(Format("stat.{0}", stat)));
     bonus.Value->SetText(FormatBonus(value, type));
     bonus.Info->SetInfoId(info);
 }

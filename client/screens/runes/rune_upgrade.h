@@ -6,6 +6,7 @@
 
 namespace Qor::Client {
 
+// The window with all ways to better a rune.
 class RuneUpgrade : public ClientBase {
 public:
     explicit RuneUpgrade(MetaClient& meta);
@@ -16,7 +17,12 @@ public:
     Routine PlayRuneUpgradeResults(Engine::UpgradeRuneEvent event);         // shows a level-up's outcome
 private:
     struct Parts;
+    struct Tabs;
+    void CloseRuneUpgradeScreen();
+    void OnRuneUpgradeTabChanged(std::string_view id);
     const std::unique_ptr<Parts> parts;
+    const std::unique_ptr<Tabs> tabs;
+    Engine::RuneId currentUpgradeRuneId;
 };
 
 }

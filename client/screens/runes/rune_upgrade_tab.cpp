@@ -1,0 +1,69 @@
+#include "client/screens/runes/rune_upgrade_tab.h"
+
+#include "client/screens/meta_client.h"
+#include "client/shell/client_handler.h"
+#include "engine/player/player.h"
+#include "engine/player/rune.h"
+#include "platform/audio/audio.h"
+#include "platform/content/animator.h"
+#include "platform/ui/button.h"
+
+namespace Qor::Client {
+
+using namespace Engine;
+using namespace Platform;
+
+RuneUpgradeTab::RuneUpgradeTab(MetaClient& meta) : ClientBase(meta, ScreenType::RuneUpgrade) {}
+
+void RuneUpgradeTab::Open(const RuneId& rune) {
+    Close();
+    current = rune;
+    Refresh();
+}
+
+void RuneUpgradeTab::Close() {
+    result.Stop();
+    current = {};
+    Clear();
+}
+
+std::shared_ptr<Rune> RuneUpgradeTab::CurrentRune() const { return player.GetCollectedRune(current); }
+
+void RuneUpgradeTab::Refresh() {
+    if (auto rune = CurrentRune()) Show(*rune);
+}
+
+void RuneUpgradeTab::TellChange() {
+    hub.RefreshPlayerStats();
+    meta.RuneChanged(current);
+    if (auto rune = CurrentRune(); rune && rune->IsEquipped()) meta.HeroesChanged();
+}
+
+void RuneUpgradeTab::ShowResult(Button& button, Animator& circle, std::string trigger, std::vector<int32_t> changed) {
+    result = hub.Start("Show what became of a rune", PlayResult(button, circle, std::move(trigger), std::move(changed)));
+}
+
+Routine RuneUpgradeTab::PlayResult(Ref<Button> button, Ref<Animator> circle, std::string trigger, std::vector<int32_t> changed) {
+    struct Rest {
+        explicit Rest(Ref<Button> button) : Resting(button) { Resting->Interactable = false; }
+        ~Rest() { if (Resting) Resting->Interactable = true; }
+        Ref<Button> Resting;
+    };
+    {
+        Rest rest(button);
+        co_yield circle->Play(trigger);
+    }
+    result = {};
+    Refresh();
+    for (int32_t index : changed) BonusRow(size_t(index) + 1).GetOrAdd<Animator>().SetTrigger("BonusUpgraded");
+}
+
+void RuneUpgradeTab::PlaySound(const std::string& group, const std::string& variation, float delay) const {
+    world.The<Audio>().Play(group, {.Delay = delay, .Variation = variation});
+}
+
+std::string RuneUpgradeTab::Price(int64_t amount, int64_t owned) { return Format(owned < amount ? "<color=#ff9f93>{0}</color>" : "{0}", amount); }
+
+int32_t RuneUpgradeTab::ModificationsLeft(const Rune& rune) { return Rune::MaxModifications - rune.Modifications; }
+
+}
