@@ -143,6 +143,7 @@ static std::shared_ptr<PublicPlayerInfo> InfoOf(const PvPPlayerInfo& person) {
                                                                .GuildIcons = person.GuildIcons,
                                                                .LeaderHeroAlignmentId = leader.AlignmentId,
                                                                .PvpTrophies = person.Trophies,
+                                                               .PvpSeason = "season1",
                                                                .PvpAlltimeHighestTrophies = person.Trophies});
 }
 

@@ -287,6 +287,7 @@ Top.Rewards: You received
 VideoAd.Reward: Thank you for watching!
 """
 
+OWN_LOOKS = {"Rune.Disenchant": "Rune.Disenchant", "Rune.MultiDisenchant": "Rune.Disenchant", "Rune.DisenchantResult": "Rune.DisenchantResult"}
 TYPES = {
     "GemConfirmation": ["NotEnoughGems", "Dungeon.Death", "GuildBoss.Death", "BuyEventEntry", "Maze.Reset", "MazeShop.RefreshGems"],
     "EnergyConfirmation": ["EnergyRequired", "EnergyRequiredFirst"],
@@ -423,7 +424,13 @@ gemsAvailable: Your tree bears gems.
 """
 
 
+TITLES = {"Rune.Bind": "Put it on?", "Rune.Unbind": "Take it off?", "Rune.Disenchant": "Take it apart?", "Rune.MultiDisenchant": "Take them apart?",
+          "Rune.DisenchantResult": "Taken apart", "Rune_ReplaceExistingWarning": "The place is taken", "Rune_DestroyAttachedWarning": "It is worn"}
+
+
 def title(id):
+    if id in TITLES:
+        return TITLES[id]
     words = re.findall(r"[A-Z]+(?=[A-Z][a-z])|[A-Z][a-z]*|\d+", id.split(".")[-1].split("_")[-1])
     return " ".join(words).capitalize() or id
 
@@ -433,9 +440,9 @@ def dialogs():
     for list, usual in ((QUESTIONS, "YesNo"), (NOTICES, "Ok"), (OWN_TEMPLATES, "Ok")):
         for id, said in lines(list):
             type = type_of.get(id, usual)
-            own = list is OWN_TEMPLATES
+            own = id if list is OWN_TEMPLATES else OWN_LOOKS.get(id)
             row("Notifications", Id=id, NotificationPosition="Top" if type == "Timed" else "Middle", NotificationType=type, NotificationHide="Both",
-                HasCustomPrefab=own, CustomPrefabId=id if own else "", DialogLayer=type != "Timed", EnableBlur=type != "Timed")
+                HasCustomPrefab=bool(own), CustomPrefabId=own or "", DialogLayer=type != "Timed", EnableBlur=type != "Timed")
             named("notification", id, title(id), said)
             text(f"notification.{id}.title", title(id))
             text(f"notification.{id}.yeslabel", "Yes" if usual == "YesNo" else "OK")
