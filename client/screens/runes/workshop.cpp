@@ -179,7 +179,7 @@ void Workshop::ClosePotions(bool markViewed) {
 void Workshop::OpenScrolls() {
     parts->ScrollsInventory->Show();
     for (auto type : {ScrollType::Skill, ScrollType::Royal, ScrollType::Divine, ScrollType::Combo})
-        RefreshScrollCounts(parts->ScrollsInventory->Owner(), type, nullptr, type, Elements::None);
+        RefreshScrollCounts(parts->ScrollsInventory->Owner(), type);
 }
 
 // --- what was made ---
