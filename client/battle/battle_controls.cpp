@@ -99,6 +99,7 @@ void BattleControls::Stand() {
     if (!Send(std::move(stand))) return;
     battle.AbilityMenu->DisableSkillUi();
     battle.HeroField->RefreshAbilities(false);
+    battle.MonsterInfo->HidePanel();
     world.The<Platform::Audio>().Stop("UIShuffle");
     battle.DamagePreview->Show(std::make_shared<BattleState>(rules.State()), battle.MonsterInfo->Monster());
 }
