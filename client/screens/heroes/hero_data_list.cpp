@@ -43,7 +43,7 @@ void HeroDataList::Init(Source newHeroes, Source newMysteryHeroes, std::shared_p
     heroes->Callbacks = std::move(callbacks);
     mysteryHeroes->Callbacks = std::move(mysteryCallbacks);
     Refresh();
-    ScrollRect().ResetPosition();
+    if (auto view = Get<WexlScrollRect>()) view->ResetPosition();
 }
 
 bool HeroDataList::Populate() {
