@@ -29,7 +29,7 @@ std::shared_ptr<GuildMember> Neighbours::Member(const Person& person, int64_t jo
 }
 
 std::shared_ptr<GuildState> Neighbours::Emberwatch() const {
-    auto guild = std::make_shared<GuildState>(GuildState{.Description = "We keep the fire.", .Location = "EU"});
+    auto guild = std::make_shared<GuildState>(GuildState{.Description = "We keep the fire.", .Location = "europe"});
     for (auto& person : people) {
         if (person->GuildId.Get().empty()) continue;
         guild->Id = person->GuildId;
@@ -49,7 +49,8 @@ std::shared_ptr<PublicGuildState> Neighbours::PublicGuild(const GuildState& guil
                            .Location = guild.Location,
                            .Icons = guild.Icons,
                            .Type = guild.Type,
-                           .RankRequirement = guild.RankRequirement};
+                           .RankRequirement = guild.RankRequirement,
+                           .PvpSeason = season ? season->SeasonId : Pb::Text()};
     for (auto& member : guild.Members) {
         known.Score += member->Trophies;
         known.PvpTrophies += member->PvpTrophies;

@@ -1,5 +1,6 @@
 #include "client/screens/guild/friends_client.h"
 
+#include "client/screens/guild/friend_list.h"
 #include "client/screens/guild/guild_creation.h"
 #include "client/screens/guild/guild_donations.h"
 #include "client/screens/guild/guild_feed_list.h"
@@ -57,6 +58,7 @@ struct FriendsClient::Parts : View {
     Link<Text> AskTimer{*this, "GuildFuseRequestTimer"};
 
     Link<Text> FriendCount{*this, "FriendsHeader/Count"}, FollowCount{*this, "FollowHeader/Count"};
+    Link<FriendList> Friends{*this, "FriendList"}, Following{*this, "FollowingList"};
     Link<Button> Invite{*this, "InviteButton"};
     Link<LeaderboardList> Guilds{*this, "GuildList"};
     Link<Text> SeasonText{*this, "HeaderDescription/Text"}, SeasonTimer{*this, "HeaderDescription/Timer"};
@@ -64,6 +66,7 @@ struct FriendsClient::Parts : View {
 
 void FriendsClient::RegisterTypes(Types& types) {
     GuildFeedList::RegisterTypes(types);
+    FriendList::RegisterTypes(types);
     types.AddView<Parts>();
 }
 
@@ -134,6 +137,8 @@ void FriendsClient::RefreshPlayer() {
 
 void FriendsClient::RefreshLists() {
     parts->Feed->Refresh();
+    parts->Friends->Refresh();
+    meta.GuildInfo->RefreshMembers();
     hub.MarkerManager->RefreshAllMarkers("Feed");
 }
 
@@ -205,6 +210,9 @@ void FriendsClient::RefreshFriendsMenu(bool feed) {
     auto& friends = *metagame.FriendEngine;
     parts->FriendCount->SetText(Format("{0} {1}/{2}", Localized("guild.Friends"), friends.GetFriendCount(), friends.GetMaxFriends()));
     parts->FollowCount->SetText(Format("{0} {1}/{2}", Localized("guild.Following"), player.FollowedPlayerCount(), conf.globals->FollowMaxCount));
+    if (!feed) return;
+    parts->Friends->Init();
+    parts->Following->Init();
 }
 
 void FriendsClient::Invite() {
