@@ -162,7 +162,9 @@ Answers Neighbours::Take(const C2S_GuildJoin& request, const PlayerState& player
 }
 
 Answers Neighbours::Take(const C2S_GuildJoinRequest& request, const PlayerState&) {
-    return Say(S2C_GuildJoinRequestResponse{.GuildId = request.GuildId});
+    using enum S2C_GuildJoinRequestResponse::ResultCode;
+    bool exists = std::ranges::any_of(AllGuilds(), [&](auto& guild) { return guild->GuildId == request.GuildId.Get(); });
+    return Say(S2C_GuildJoinRequestResponse{.GuildId = request.GuildId, .Result = exists ? Success : InvalidGuildId});
 }
 
 Answers Neighbours::Take(const C2S_GuildLeave& request, const PlayerState&) {

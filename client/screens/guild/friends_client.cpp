@@ -6,6 +6,7 @@
 #include "client/screens/guild/guild_feed_list.h"
 #include "client/screens/guild/guild_info.h"
 #include "client/screens/guild/leaderboard_lists.h"
+#include "client/screens/guild/pvp_season.h"
 #include "client/screens/menu/navigation.h"
 #include "client/screens/meta_client.h"
 #include "client/screens/options/tutorial_client.h"
@@ -227,13 +228,9 @@ void FriendsClient::RefreshGuildLeaderboard() { parts->Guilds->Init(); }
 void FriendsClient::RefreshTimers() {
     if (metagame.GuildEngine->IsGuildMember()) RefreshChatPanel();
     if (openTab != "Leaderboard") return;
-    auto& pvp = *metagame.PvPEngine;
-    bool hasSeason = !pvp.PvPSeasonId().IsEmpty();
+    bool hasSeason = !metagame.PvPEngine->PvPSeasonId().IsEmpty();
     parts->SeasonText->SetText(hasSeason ? Localized("word.tournament.ends") : "");
-    auto left = int32_t(pvp.GetPvPSeasonRemainingTime(pvp.PvPSeasonId()));
-    parts->SeasonTimer->SetText(!hasSeason                  ? ""
-                                : pvp.FinishingPvpSeason() ? Localized("pvp.finishingseason")
-                                                            : FormatToTime(metagame, left, true, false, Str::TimeFormat::Full));
+    parts->SeasonTimer->SetText(meta.PvPSeason->TimeLeft(Str::TimeFormat::Full));
 }
 
 }
