@@ -1,5 +1,6 @@
 #include "client/reactions/shop_reactions.h"
 
+#include "client/screens/chests/chest_opening.h"
 #include "client/screens/chests/daily_rewards.h"
 #include "client/screens/chests/reward_icon_select.h"
 #include "client/screens/events/achievement_client.h"
@@ -85,7 +86,7 @@ void ShopReactions::HandleEvent(const ShopBuyIncreaseHeroLimitEvent& event) {
     Celebrate();
 }
 void ShopReactions::HandleEvent(const ShopBuyChestEvent& event) {
-    if (!event.Success) return;
+    if (!event.Success) return hub.MetaClient->ChestOpening->Cancel();
     hub.RefreshPlayerStats();
     Celebrate();
 }
