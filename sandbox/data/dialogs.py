@@ -141,7 +141,6 @@ Guild.Request.RequiredRankNotMet: Come back when you are stronger.
 Guild.Request.Success: The guild will read your letter.
 Guild.Request.TryAgain: Try again later.
 GuildBoss.Appear: The titan stirs again.
-GuildBoss.GuildRewards: Your guild earned this.
 GuildBoss.Hiding: The titan hides.
 GuildBoss.Unlock: A titan walks the land.
 GuildBossEnergyRequired: The titan wants {0} of your breath.
@@ -225,7 +224,6 @@ PartyFull: No place is free.
 Portal.NotEnoughKeys: Needs {0}, you have {1}.
 Portal.TooLowRank: From level {0}
 PvP.BattleEnterFailed.Timeout: The opponent did not come.
-PvP.LeagueUnlockRewards: A new league!
 PvP.SeasonEndBattleTimeLimit: The season is about to end.
 PvP.Unlock: The arena opens its gates.
 PvPEnergyRequired: The arena asks for a pass.
@@ -280,13 +278,16 @@ Tutorial.OpenChest: Open your chest first.
 """
 # Dialogs with a template of their own, Notifications/<id>, whose parts the client fills.
 OWN_TEMPLATES = """\
+GuildBoss.GuildRewards: {0} has fallen, and your guild stood here:
 LevelUp: Level up!
+PvP.LeagueUnlockRewards: A new league!
 PvP.SeasonEndRewards: The season has ended.
 PvP.SeasonStart: A new season!
 Top.Rewards: You received
 VideoAd.Reward: Thank you for watching!
 """
 
+OWN_LOOKS = {"Rune.Disenchant": "Rune.Disenchant", "Rune.MultiDisenchant": "Rune.Disenchant", "Rune.DisenchantResult": "Rune.DisenchantResult"}
 TYPES = {
     "GemConfirmation": ["NotEnoughGems", "Dungeon.Death", "GuildBoss.Death", "BuyEventEntry", "Maze.Reset", "MazeShop.RefreshGems"],
     "EnergyConfirmation": ["EnergyRequired", "EnergyRequiredFirst"],
@@ -422,7 +423,13 @@ gemsAvailable: Your tree bears gems.
 """
 
 
+TITLES = {"Rune.Bind": "Put it on?", "Rune.Unbind": "Take it off?", "Rune.Disenchant": "Take it apart?", "Rune.MultiDisenchant": "Take them apart?",
+          "Rune.DisenchantResult": "Taken apart", "Rune_ReplaceExistingWarning": "The place is taken", "Rune_DestroyAttachedWarning": "It is worn"}
+
+
 def title(id):
+    if id in TITLES:
+        return TITLES[id]
     words = re.findall(r"[A-Z]+(?=[A-Z][a-z])|[A-Z][a-z]*|\d+", id.split(".")[-1].split("_")[-1])
     return " ".join(words).capitalize() or id
 
@@ -432,9 +439,9 @@ def dialogs():
     for list, usual in ((QUESTIONS, "YesNo"), (NOTICES, "Ok"), (OWN_TEMPLATES, "Ok")):
         for id, said in lines(list):
             type = type_of.get(id, usual)
-            own = list is OWN_TEMPLATES
+            own = id if list is OWN_TEMPLATES else OWN_LOOKS.get(id)
             row("Notifications", Id=id, NotificationPosition="Top" if type == "Timed" else "Middle", NotificationType=type, NotificationHide="Both",
-                HasCustomPrefab=own, CustomPrefabId=id if own else "", DialogLayer=type != "Timed", EnableBlur=type != "Timed")
+                HasCustomPrefab=bool(own), CustomPrefabId=own or "", DialogLayer=type != "Timed", EnableBlur=type != "Timed")
             named("notification", id, title(id), said)
             text(f"notification.{id}.title", title(id))
             text(f"notification.{id}.yeslabel", "Yes" if usual == "YesNo" else "OK")

@@ -1,6 +1,7 @@
 #include "client/screens/heroes/hero_info.h"
 
 #include "client/screens/heroes/hero_collection.h"
+#include "client/screens/heroes/hero_find_client.h"
 #include "client/screens/meta_client.h"
 #include "client/screens/options/tutorial_client.h"
 #include "client/shell/client_handler.h"
@@ -56,7 +57,6 @@ HeroInfo::HeroInfo(MetaClient& meta) : ClientBase(meta, ScreenType::HeroInfo), p
         this->meta.TutorialClient->NextSlideOnAction("");
         TabOpened(tab.Owner().Name);
     });
-    for (auto* later : {&*parts->Find, &*parts->LevelUp}) later->Owner().SetActive(false);
 }
 HeroInfo::~HeroInfo() = default;
 
@@ -97,6 +97,8 @@ void HeroInfo::Show(const Hero& hero) {
     auto& data = hero.HeroData();
     bool isOwned = !current.IsEmpty() && player.HeroCollection().HasHero(current);
     for (auto* button : {&*parts->Previous, &*parts->Next, &*parts->Favorite}) button->Owner().SetActive(isOwned);
+    parts->LevelUp->Owner().SetActive(isOwned && manner.ShowAdvancedTabs);
+    OnTap(*parts->Find, [this, kind = hero.HeroDataId] { meta.HeroFindClient->OpenHeroFind(kind); });
     hub.HeroHandler->ShowFigure(*parts->Figure, hero.HeroDataId);
     auto element = First(data.Elements);
     parts->Element->Sprite = ElementIcon(element);
