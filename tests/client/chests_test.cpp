@@ -1,5 +1,6 @@
 #include "client/screens/chests/chest_finds.h"
 #include "client/screens/chests/chest_opening.h"
+#include "client/shell/advert_service.h"
 #include "engine/config/chest_data.h"
 #include "engine/config/config.h"
 #include "engine/config/globals.h"
@@ -66,6 +67,7 @@ TEST_F(Chests, AFreeOneShowsItsFindsAndLeadsBack) {
 
 TEST_F(Chests, ShowTheRarestLast) {
     Begin();
+    Stage.Run(0.5);
     auto& metagame = Game.Metagame();
     auto& limits = Game.Configs().globals->RuneShardRarityLimits;
     Chest chest(901, Game.Configs().chests.At(ChestDataId("Free")));
@@ -92,6 +94,30 @@ TEST_F(Chests, ShowTheRarestLast) {
                                    "0 Event points x12"));
 }
 
+TEST_F(Chests, RewardsFillTheSlotsThatThereAre) {
+    Begin();
+    auto& content = Stage.World.The<Platform::Content>();
+    auto& row = Hub->DialogCanvas.AddChild("Rewards");
+    for (int i = 0; i < 3; i++) content.Make("Menu/RewardSlot", row);
+    auto shown = [&row] {
+        std::string texts;
+        for (auto& slot : row.Children())
+            if (slot->ActiveSelf()) texts += slot->Search("Icon")->Get<Platform::Image>()->Sprite + " " + slot->Search("Amount")->Get<Platform::Text>()->GetText() + ", ";
+        return texts;
+    };
+    RewardData reward;
+    reward.Gold = 150'000, reward.Gems = 10, reward.Honor = 20, reward.Energy = 5;
+    Meta().Rewards->RefreshRewardItems(row, reward, {.Id = "Test"});
+    EXPECT_EQ(shown(), "Gems 10, Gold 150k, Honor 20, ");
+    EXPECT_THAT(Stage.Log.Take(), ElementsAre(HasSubstr("Test has too many total rewards(4)")));
+
+    RewardData scrolls;                                                     // a material moves the elements on, and shows the first itself
+    scrolls.Star4ExpMaterials = 3;
+    scrolls.ScrollCounts = {1, 1}, scrolls.ScrollTypes = {ScrollType::Skill, ScrollType::Royal};
+    Meta().Rewards->RefreshRewardItems(row, scrolls, {.Elements = {Elements::Fire, Elements::Water}, .PrioritizeHeroes = true});
+    EXPECT_EQ(shown(), " x3, Scroll_Skill_Water x1, Scroll_Royal_Fire x1, ");
+}
+
 TEST_F(Chests, TakeBackWhatThePlayerCanDoWithout) {
     Begin();
     HeroId spare("h21"), dear("h22");
@@ -113,6 +139,27 @@ TEST_F(Chests, TakeBackWhatThePlayerCanDoWithout) {
     Stage.Run(1);
     EXPECT_FALSE(IsOpening());
     EXPECT_THAT(Stage.Log.Take(), IsEmpty());
+}
+
+TEST_F(Chests, HoldMoreForAFilm) {
+    std::function<void(AdvertResult)> answer;
+    Stage.World.The<AdvertService>().Show = [&](auto&, auto&, auto call) { answer = call; };
+    Begin();
+    Stage.Run(0.5);
+    auto chests = Game.Player().TimerChests();
+    auto ready = *std::ranges::find_if(chests, [&](auto& id) { return !id.IsEmpty() && Rules().GetChest(id).ChestStatus() == ChestStatus::Unlocked; });
+    Stage.Tap(Format("TimerChestSlot0{0}", Rules().GetTimerChestIndex(ready) + 1));
+    ASSERT_TRUE(Stage.RunUntil([&] { return CanTap("ChestOpening/EnchantButton"); }));
+    Stage.Run(0.5);
+    EXPECT_EQ(Stage.At("GoldReward/Text").Get<Platform::Text>()->GetText(), "x1.5");
+    auto inside = Stage.TextOf("ItemsLeft");
+    Tap("ChestOpening/EnchantButton");
+    EXPECT_EQ(Stage.TextOf("ItemsLeft"), inside);
+    answer(AdvertResult::Finished);
+    Stage.Run(1);
+    EXPECT_NE(Stage.TextOf("ItemsLeft"), inside);
+    Tap("ChestOpening/Background");
+    EXPECT_TRUE(Stage.At("ChestOpening/ExtraOverlay").Active());            // the additions come first
 }
 
 TEST_F(Chests, UnlockOneAtATime) {
