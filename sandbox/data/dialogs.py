@@ -54,7 +54,6 @@ Rune.Unbind: Remove the rune for {0} gold?
 Rune_DestroyAttachedWarning: A hero wears this rune. Break it all the same?
 Rune_ReplaceExistingWarning: The old rune will break. Go on?
 SellHeroes.ContainsPartyHeroes: Some of them fight in your parties. Sell them anyway?
-Shop.Buy: It works for {2} days.
 Shop.ChestTimer.Renew: The oil is used up. Buy more for {0} days?
 Shop.Confirm: Spend {0} gems?
 Shop.PartySize.Renew: The banner is worn out. Raise a new one for {0} days?
@@ -257,7 +256,6 @@ Shop.ChestTimer.End: The oil is used up.
 Shop.DailyGems: Your tree bears {0} gems today.
 Shop.DailyGems.First: Your first {0} gems!
 Shop.DailyGems.Last: The last {0} gems of this tree.
-Shop.Offer.Info: Look what there is!
 Shop.PartySize: Your parties may grow.
 Shop.PartySize.End: The banner is worn out.
 Shop.PurchaseFailed: The purchase failed: {0}
@@ -283,6 +281,8 @@ LevelUp: Level up!
 PvP.LeagueUnlockRewards: A new league!
 PvP.SeasonEndRewards: The season has ended.
 PvP.SeasonStart: A new season!
+Shop.Buy: It works for {2} days.
+Shop.Offer.Info: Look what there is!
 Top.Rewards: You received
 VideoAd.Reward: Thank you for watching!
 """
@@ -291,6 +291,7 @@ OWN_LOOKS = {"Rune.Disenchant": "Rune.Disenchant", "Rune.MultiDisenchant": "Rune
 TYPES = {
     "GemConfirmation": ["NotEnoughGems", "Dungeon.Death", "GuildBoss.Death", "BuyEventEntry", "Maze.Reset", "MazeShop.RefreshGems"],
     "EnergyConfirmation": ["EnergyRequired", "EnergyRequiredFirst"],
+    "YesNo": ["Shop.Buy"],
     "Timed": ["Achievement.Completed", "Achievement.Progress", "DailyQuest.Completed", "DailyQuest.Progress", "CopyToClipboard"],
 }
 
@@ -334,6 +335,7 @@ GuildBoss.Unlock: From level {0}
 GuildPointsUsed: For the guild's shop
 HeroAbility: {0}
 HeroAbilityDefault: Grows with scrolls.
+HeroAlignment: {0}
 HeroPiece.Random: Pieces: {0}
 HeroPiece.Random.Element: Pieces: {0}, {1}
 HeroPiece.Specific: Pieces: {0}

@@ -90,24 +90,24 @@ def shop():
         text(f"shop.{id}.desc", "Worth its price.")
     products = []
     for i, (name, gems, price) in enumerate((("Handful", 80, 0.99), ("Pouch", 500, 4.99), ("Bag", 1200, 9.99), ("Trunk", 2600, 19.99), ("Wagon", 7000, 49.99)), 1):
-        products.append((f"gems{i}", f"{name} of Gems", dict(Type="Money", Group="Gems", ReferencePriceUsd=price, RewardGems=gems, HasOneTimeOffer=i == 1, VisualId="Gem")))
+        products.append((f"gems{i}", f"{name} of Gems", dict(Type="Money", Group="Gems", ReferencePriceUsd=price, RewardGems=gems, HasOneTimeOffer=i == 1, VisualId="Gem"), ""))
     for i, (name, gold, gems) in enumerate((("Purse", 5000, 60), ("Casket", 25000, 250), ("Vault", 120000, 1000)), 1):
-        products.append((f"gold{i}", f"{name} of Gold", dict(Type="Gems", Group="Coins", PriceGems=gems, RewardCredits=gold, VisualId="Gold_Coin")))
+        products.append((f"gold{i}", f"{name} of Gold", dict(Type="Gems", Group="Coins", PriceGems=gems, RewardCredits=gold, VisualId="Gold_Coin"), f"{gold}"))
     starter = dict(OfferDays=3, OfferValue="gems3", ShopOfferLimit=1, PackPrefabId="OfferPack", CanBeStarted=True, OfferType="starter", OfferName="Starter")
     products += [
         ("starterpack", "Starter Pack", dict(Type="Money", Group="Offer", ReferencePriceUsd=4.99, RewardGems=600, RewardRareSummons=1, RewardHeroes=["FireTorvin1"],
-                                             RewardScrolls=[dict(Type="fire_1", Count=3)], RewardItems=[dict(Type="HealLarge", Count=5)], VisualId="Gold_Chest", **starter)),
-        ("gemtree", "Gem Tree", dict(Type="Money", Group="Bundles", ReferencePriceUsd=4.99, DailyGemReward=40, Days=30, VisualId="Nature_Gem", NotificationId="Shop.Buy")),
-        ("chesttimer", "Clockmaker's Oil", dict(Type="Money", Group="Boost", ReferencePriceUsd=2.99, Days=30, RewardChestTimer=True, VisualId="Clock", NotificationId="Shop.Buy")),
-        ("partysize", "War Banner", dict(Type="Money", Group="Boost", ReferencePriceUsd=2.99, Days=30, RewardPartySize=10, VisualId="Guild", NotificationId="Shop.Buy")),
-        ("bossenergy", "Titan's Breath", dict(Type="Gems", Group="BossEnergy", PriceGems=40, RewardBossEnergy=5, VisualId="Dark_Energy")),
-        ("pvpenergy", "Arena Passes", dict(Type="Gems", Group="PvPEnergy", PriceGems=40, RewardPvpEnergy=5, VisualId="Light_Energy")),
-        ("chestsmall", "Merchant's Chest", dict(Type="Gems", Group="Chests", PriceGems=90, RewardChest="ShopSmall", VisualId="Rare_Chest")),
-        ("chestlarge", "Merchant King's Chest", dict(Type="Gems", Group="Chests", PriceGems=350, RewardChest="ShopLarge", VisualId="Epic_Chest"))]
-    for id, name, fields in products:
+                                             RewardScrolls=[dict(Type="fire_1", Count=3)], RewardItems=[dict(Type="HealLarge", Count=5)], VisualId="Gold_Chest", **starter), "Delivered at once."),
+        ("gemtree", "Gem Tree", dict(Type="Money", Group="Bundles", ReferencePriceUsd=4.99, DailyGemReward=40, Days=30, VisualId="Nature_Gem", NotificationId="Shop.Buy"), "40 a day"),
+        ("chesttimer", "Clockmaker's Oil", dict(Type="Money", Group="Boost", ReferencePriceUsd=2.99, Days=30, RewardChestTimer=True, VisualId="Clock", NotificationId="Shop.Buy"), "Chests open sooner"),
+        ("partysize", "War Banner", dict(Type="Money", Group="Boost", ReferencePriceUsd=2.99, Days=30, RewardPartySize=10, VisualId="Guild", NotificationId="Shop.Buy"), "10 more party cost"),
+        ("bossenergy", "Titan's Breath", dict(Type="Gems", Group="BossEnergy", PriceGems=40, RewardBossEnergy=5, VisualId="Dark_Energy"), "5"),
+        ("pvpenergy", "Arena Passes", dict(Type="Gems", Group="PvPEnergy", PriceGems=40, RewardPvpEnergy=5, VisualId="Light_Energy"), "5"),
+        ("chestsmall", "Merchant's Chest", dict(Type="Gems", Group="Chests", PriceGems=90, RewardChest="ShopSmall", VisualId="Rare_Chest"), "Heroes and runes"),
+        ("chestlarge", "Merchant King's Chest", dict(Type="Gems", Group="Chests", PriceGems=350, RewardChest="ShopLarge", VisualId="Epic_Chest"), "Rare heroes")]
+    for id, name, fields, description in products:
         row("Products", Id=id, GooglePlayStoreProductId=f"product.{id}", AppleAppStoreProductId=f"product.{id}", Visible=True, **fields)
-        named("product", id, name, "Delivered at once.")
-        text(f"product.{id}.secdesc", "")
+        named("product", id, name, description)
+        text(f"product.{id}.secdesc", "For {0} days" if "Days" in fields else "")
     single("GuildShopData", HeroDataIds=of_stars(4)[:3], HeroPrices=[600] * 3, ElementSummons=ELEMENTS, ElementSummonPrices=[250] * 5, RuneDataIds=STATS[:3], RunePrices=[300] * 3,
            RuneSetDataId="Health", ItemDataIds=["HealLarge", "Rage"], ItemPrices=[20, 30], HeroPieces=["universal4_5"], HeroPiecePrices=[200])
     single("PvpShopData", HeroDataIds=of_stars(4)[3:5], HeroPrices=[900] * 2, HeroSeasonLimits=[1, 1], ElementSummons=ELEMENTS, ElementSummonPrices=[300] * 5,

@@ -71,7 +71,8 @@ TEST_F(HeroRunesTest, ASecondRuneLightsItsSetAndPickedOnesAreTakenApart) {
         Touch("RunePanel/EquipButton");
         Answer("YesButton");
         Stage.Run(2);
-        EXPECT_THAT(Stage.At("RunePanel/RuneSetName").Get<Qor::Platform::Text>()->GetText(), HasSubstr(slot == 0 ? "(1/2)" : "#4DFF4D>(2/2)"));
+        EXPECT_THAT(Stage.At("RunePanel/RuneSetName").Get<Qor::Platform::Text>()->GetText(),
+                    HasSubstr(slot == 0 ? "(1/2)" : "#4DFF4D>(2/2)"));
         Stage.PressBack();
         Stage.Run(0.5);
     }
