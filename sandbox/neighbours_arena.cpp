@@ -176,8 +176,10 @@ Answers Neighbours::Take(const C2S_PvPBattleResult& request, const PlayerState&)
     return Say(S2C_PvPBattleResultResponse{.Season = season, .History = history});
 }
 
-Answers Neighbours::Take(const C2S_PvPLeaderboard&, const PlayerState&) {
+Answers Neighbours::Take(const C2S_PvPLeaderboard&, const PlayerState& player) {
     auto ranking = people;
+    std::erase_if(ranking, [&](auto& person) { return person->PlayerId == player.Id.Get(); });
+    if (season) ranking.push_back(std::make_shared<PvPPlayerInfo>(Attacker(player)));
     std::ranges::stable_sort(ranking, std::greater(), &PvPPlayerInfo::Trophies);
     return Say(S2C_PvPLeaderboardResponse{.Entries = ranking});
 }
