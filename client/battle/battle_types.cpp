@@ -1,6 +1,6 @@
 #include "client/battle/battle_types.h"
 
-#include "client/battle/battle_chest.h"
+#include "client/battle/ability_menu.h"
 #include "client/battle/battle_hero.h"
 #include "client/battle/battle_items.h"
 #include "client/battle/battle_monster.h"
@@ -19,7 +19,6 @@ void RegisterBattleTypes(Platform::Types& t) {
     t.Add<GameCard>("GameCard").Call("TurnValue", &GameCard::TurnValue);
     t.Add<BattleHero>("BattleHero");
     t.Add<BattleMonster>("BattleMonster").Call("TriggerDeath", &BattleMonster::TriggerDeath);
-    t.Add<BattleChest>("BattleChest");
     t.Add<BattleItem>("BattleItem");
     t.Add<FlyingEffect>("FlyingEffect");
     t.Add<ShieldBar>("ShieldBar");
@@ -32,7 +31,12 @@ void RegisterBattleTypes(Platform::Types& t) {
         .Field("Node", &AnimatorNodeEvent::Node)
         .Field("triggerName", &AnimatorNodeEvent::triggerName);
     t.AddView<BattleScreenView>();
+    t.AddView<AbilityMenuView>();
+    t.AddView<SkillView>();
     t.AddView<LootCountersView>();
+    t.AddView<BattleChestView>();
+    t.AddView<ItemFieldView>();
+    t.AddView<ItemUseView>();
     t.AddView<GameCardView>();
     t.AddView<BattleHeroView>();
     t.AddView<AbilityChargeView>();

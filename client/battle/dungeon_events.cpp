@@ -30,7 +30,6 @@ Routine DungeonEvents::HandleEvent(const DungeonEnteredEvent& event) {
     battle.Shown.Hand = {};
     battle.Shown.Hero = {};
     battle.MonsterInfo->RefreshNoTargetInfo(false);
-    battle.MonsterInfo->SetMonsterInfoSize();
     battle.MonsterInfo->HideMonsterInfo();
     ResetCounters(event.CombinedHealth);
     co_yield battle.HeroField->Fill().Wait();

@@ -1,12 +1,21 @@
 #pragma once
 
 #include "client/battle/battle_client.h"
+#include "engine/foundation/dungeon_rewards.h"
 #include "engine/foundation/enums.h"
+#include "platform/content/animator.h"
 #include "platform/scene/geometry.h"
+#include "platform/scene/view.h"
 
 namespace Qor::Client {
 
-// Loot on the floor of a room.
+struct BattleChestView : Platform::View {
+    static inline const Platform::Strings Of{"Items/BattleChest"};
+    Platform::Link<Platform::Animator> Clips{*this, ""};                    // its value: "Waits" for a finger
+    Platform::Cue Collect{*this, "Collect"};
+};
+
+// Loot on the floor of a room. When that is won, chests are opened, and all flies to its counters.
 class FieldRewards : public BattlePart {
 public:
     explicit FieldRewards(BattleClient& battle);
@@ -17,6 +26,26 @@ public:
     Platform::Running Collect();                                            // chests are opened, all flies up
     void Clear();                                                           // at once
     void StartRoom();                                                       // nothing lies there, chests stay closed
+private:
+    struct Loot {
+        Engine::RewardType Type;
+        Platform::Ref<Platform::Object> Object;
+    };
+    struct Chest {
+        Engine::RewardChest Content;
+        Platform::Ref<Platform::Object> Object;
+    };
+    Platform::Object& Put(Engine::RewardType type, Platform::Vec3 place);
+    void DropChest(Engine::RewardChest content, Platform::Vec3 place);
+    void Open(const std::string& chest);
+    Routine Opening(Chest chest);
+    Routine Collecting();
+    Routine Fly(Loot piece);
+
+    std::vector<Loot> loot;
+    std::vector<Chest> chests;                                              // still closed
+    Platform::Running opening;                                              // the last one
+    bool canOpen = false;
 };
 
 // Loot or light on its way.

@@ -29,6 +29,7 @@ Routine HeroField::Filling() {
     for (auto& id : rules.Heroes()) {
         hub.LoadingBar->Show("Instantiating Heroes...", float(heroes.Size() + 1) / float(rules.Heroes().size()));
         auto& hero = Make();
+        hero.Owner().Name = id.StringValue();
         hero.Init(battle, id);
         hero.Touched.Add(*this, [this, id] { battle.BattleControls->Touch(id); });
         heroes.Set(id, hero);
@@ -66,6 +67,14 @@ void HeroField::RefreshHeroAbilityBuffIndicators(const Engine::Hand& hand) {
     for (auto& id : rules.Heroes()) {
         Find(id).RefreshAbilityBuffIndicator(rules.GetHeroAbilityBuff(id, hand));
         Find(id).RefreshComboAbilityBuffIndicator(rules.GetHeroComboAbilityBuff(id, hand));
+    }
+}
+
+void HeroField::Select(const Engine::BattleHeroId& chosen) {
+    for (auto& id : rules.Heroes()) {
+        auto& clips = *Find(id).View.Clips;
+        clips.SetBool("Selected", id == chosen);
+        clips.SetBool("Disabled", !chosen.IsEmpty() && id != chosen);
     }
 }
 

@@ -17,6 +17,7 @@ public:
     void RefreshAbilities(bool allowReady);                                 // from the state
     void RefreshHeroTokens();
     void RefreshHeroAbilityBuffIndicators(const Engine::Hand& hand);
+    void Select(const Engine::BattleHeroId& chosen);                        // the others step back; empty: nobody is chosen
 private:
     BattleHero& Make() const;
     Routine Filling();

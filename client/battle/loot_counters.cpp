@@ -2,6 +2,7 @@
 
 #include "client/battle/battle_screen_view.h"
 #include "engine/foundation/dungeon_rewards.h"
+#include "platform/content/content.h"
 
 namespace Qor::Client {
 
@@ -39,13 +40,24 @@ void LootCounters::RefreshTopMenuStatsPvE(const Engine::DungeonRewards& rewards)
 
 void LootCounters::SetTopMenuStatsVisibilityPvE(bool visible) { view.Stats->SetActive(visible); }
 
+const LootCounters::Counter& LootCounters::CounterOf(RewardType type) const {
+    switch (type) {
+    case RewardType::Monster: return view.Captures;
+    case RewardType::EvolveCurrency: return view.EvolveCurrency;
+    case RewardType::PremiumEvolveCurrency: return view.PremiumEvolveCurrency;
+    default: return view.Gold;
+    }
+}
+
 Platform::Vec3 LootCounters::PlaceOf(RewardType type) const {
-    auto& counter = type == RewardType::Monster                 ? view.Captures
-                    : type == RewardType::EvolveCurrency        ? view.EvolveCurrency
-                    : type == RewardType::PremiumEvolveCurrency ? view.PremiumEvolveCurrency
-                                                                : view.Gold;
-    auto& group = *counter.Group;
-    return group.ToWorld(group.Rect().Center());
+    static constexpr float picture = 24;                                    // its middle, from the left
+    auto& group = *CounterOf(type).Group;
+    return group.ToWorld({group.Rect().Min.X + picture, group.Rect().Center().Y, 0});
+}
+
+void LootCounters::Welcome(RewardType type) {
+    CounterOf(type).Group->GetOrAdd<Platform::Animator>().SetTrigger("Bounce");
+    world.The<Platform::Content>().Make("Effects/RewardSparks", screen.TopEffects).SetPosition(PlaceOf(type));
 }
 
 // --- an arena battle ------------------------------------------------------------------------------------------------------

@@ -37,12 +37,14 @@ public:
     void RefreshTopMenuStatsPvPProgress(int32_t progress, bool reset = false);
     void RefreshTopMenuStatsPvPPoints(int32_t points, bool reset = false);
     Platform::Vec3 PlaceOf(Engine::RewardType type) const;                  // where this loot flies to
+    void Welcome(Engine::RewardType type);                                  // it has arrived
 private:
     using Counter = LootCountersView::Counter;
     struct Amount {
         Counter& Where;
         int32_t Value;
     };
+    const Counter& CounterOf(Engine::RewardType type) const;
     std::vector<Amount> AmountsOf(const Engine::DungeonRewards& rewards);
     LootCountersView view;
     int32_t currentProgress = 0, currentPoints = 0;

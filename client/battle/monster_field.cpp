@@ -38,6 +38,7 @@ Routine MonsterField::Filling(int32_t index) {
     row.Init(rules.IsPvPDungeon() ? 800 : 600);
     for (auto& id : std::vector(ids)) {
         auto& monster = Make(*room);
+        monster.Owner().Name = id.StringValue();
         monster.Init(battle, id);
         monster.SetAttackType(rules.GetMonsterAttackType(id));
         monster.Touched.Add(*this, [this, id] { battle.BattleControls->Touch(id); });

@@ -1,5 +1,6 @@
 #include "client/battle/pause_menu.h"
 
+#include "client/battle/battle_controls.h"
 #include "client/battle/battle_screen_view.h"
 #include "client/screens/meta_client.h"
 #include "client/screens/options/settings_client.h"
@@ -14,11 +15,12 @@ namespace Qor::Client {
 
 PauseMenu::PauseMenu(BattleClient& battle) : BattlePart(battle) {
     OnTap(*screen.MenuButton, [this] { Show(); });
-    hub.BackKeys->Add(*screen.MenuButton, 100);
+    hub.BackKeys->Add(*screen.MenuButton, 75);
 }
 PauseMenu::~PauseMenu() = default;
 
 void PauseMenu::Show() {
+    battle.BattleControls->DisableAutoPlay();
     auto room = Format("{0} {1}/{2}", Engine::GetLocalization("word.battle"), battle.Shown.RoomIndex, battle.Shown.Rooms);
     hub.MetaClient->SettingsClient->OpenPauseMenu(rules.DungeonData, room);
 }

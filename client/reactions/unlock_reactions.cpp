@@ -25,12 +25,12 @@ void UnlockReactions::HandleEvent(const PortalEventLockedEvent&) {
     hub.MetaClient->EventClient->RefreshEventList();
 }
 void UnlockReactions::HandleEvent(const DailyRewardAvailableEvent&) { hub.MarkerManager->RefreshAllMarkers("DailyRewards"); }
-void UnlockReactions::HandleEvent(const LiveopsEventsUpdatedEvent&) { hub.MetaClient->Liveops->TryShowUnseenLiveopsEvents(); }
+void UnlockReactions::HandleEvent(const LiveopsEventsUpdatedEvent&) { hub.MetaClient->Liveops->Restart(); }
 void UnlockReactions::HandleEvent(const DynamicEventsInitEvent&) {
-    if (hub.ScreenHandler->IsWindowOpen(ScreenType::DynamicEvents)) hub.MetaClient->DynamicEventClient->OpenDynamicEventsScreen();
+    if (hub.ScreenHandler->IsWindowOpen(ScreenType::DynamicEvents)) hub.MetaClient->DynamicEventClient->Restart();
 }
 void UnlockReactions::HandleEvent(const DynamicEventsUpdateEvent&) {
-    if (hub.ScreenHandler->IsWindowOpen(ScreenType::DynamicEvents)) hub.MetaClient->DynamicEventClient->OpenDynamicEventsScreen();
+    if (hub.ScreenHandler->IsWindowOpen(ScreenType::DynamicEvents)) hub.MetaClient->DynamicEventClient->RefreshQuestPanel();
 }
 void UnlockReactions::HandleEvent(const MazeLeaderboardUpdatedEvent&) {
     if (hub.ScreenHandler->IsWindowOpen(ScreenType::Maze)) hub.MetaClient->MazeClient->RefreshLeaderboardTab();

@@ -69,11 +69,11 @@ public:
     std::unique_ptr<Client::PartyEditor> PartyEditor;
     std::unique_ptr<Client::Reinforcements> Reinforcements;
     std::unique_ptr<Client::HeroInfo> HeroInfo;
+    std::unique_ptr<Client::FusionClient> FusionClient;
     std::unique_ptr<Client::HeroSkills> HeroSkills;
     std::unique_ptr<Client::HeroCodex> HeroCodex;
     std::unique_ptr<Client::Awakening> Awakening;
     std::unique_ptr<Client::SuperiorHeroes> SuperiorHeroes;
-    std::unique_ptr<Client::FusionClient> FusionClient;
     std::unique_ptr<Client::EvolveClient> EvolveClient;
     std::unique_ptr<Client::SummonClient> SummonClient;
     std::unique_ptr<Client::ItemInventory> ItemInventory;

@@ -6,8 +6,10 @@
 #include "client/visuals/info_client.h"
 #include "client/visuals/scene_scripts.h"
 #include "core/log.h"
+#include "core/plain_text.h"
 #include "engine/config/ability_data.h"
 #include "engine/foundation/arithmetic.h"
+#include "engine/foundation/unit_flags.h"
 #include "engine/game/metagame.h"
 #include "engine/player/hero.h"
 #include "engine/player/hero_collection.h"
@@ -32,14 +34,19 @@ std::string FormatToTime(const ILocalization& texts, int32_t seconds, bool showS
     return Str::AppendFormatToTime(text, texts, seconds, showSeconds, longDescription, format);
 }
 
-std::string FormatAbilityDescription(const Metagame& metagame, const AbilityData& ability, int32_t level, const std::string& cooldown) {
+std::string ShownName(std::string_view written, bool isBetaPlayer) {
+    auto name = AsPlainText(written);
+    return isBetaPlayer ? Format("<color=yellow>{0}</color>", name) : name;
+}
+
+std::string FormatAbilityDescription(const Metagame&, const AbilityData& ability, int32_t level, const std::string& cooldown) {
     auto at = [&](int32_t max, int32_t min) { return CalculateLeveledValue(max, min, level, ability.MaxLevel); };
     auto& needs = ability.TokenRequirements;
     auto needed = needs.empty() ? 0 : needs[size_t(std::clamp(level - 1, 0, int32_t(needs.size()) - 1))];
     int32_t damage = at(ability.DamageMax, ability.DamageMin), heal = at(ability.HealMax, ability.HealMin),
             shield = at(ability.ShieldMax, ability.ShieldMin);
     bool isWhole = ability.DamageType == AbilityDamageType::PctHealth || ability.DamageType == AbilityDamageType::Absolute;
-    return Format(metagame.GetLocalization(ability.DescriptionKey), cooldown.empty() ? Format("{0}", needed) : cooldown,
+    return Format(ability.Description(), cooldown.empty() ? Format("{0}", needed) : cooldown,
                   isWhole ? float(damage) : float(damage) / 100, heal, float(shield) / 100, damage);
 }
 
@@ -95,6 +102,13 @@ Object& InstantiateSkillIcon(const std::string& icon, Object& parent, bool resis
 Object& InstantiateStatusIcon(ActorStatus status, Object& parent, bool resistance) {
     auto& made = InstantiateSkillIcon(Format("{0}StatusIcon", status), parent, resistance);
     made.GetOrAdd<InfoButton>().InfoId = InfoDataId(Format("ActorStatus.{0}{1}", status, resistance ? ".Immune" : ""));
+    return made;
+}
+
+Object& InstantiateSkillIcon(SpecialSkills skill, Object& parent) {
+    auto status = CorrespondingActorStatus(skill);
+    auto& made = status == ActorStatus::None ? InstantiateSkillIcon(Format("{0}SkillIcon", skill), parent) : InstantiateStatusIcon(status, parent);
+    made.GetOrAdd<InfoButton>().InfoId = InfoDataId(Format("SpecialSkills.{0}", skill));
     return made;
 }
 

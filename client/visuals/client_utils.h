@@ -13,6 +13,7 @@ std::string FormatToTime(const Engine::ILocalization& texts, int32_t seconds, bo
 // with the numbers of that level
 std::string FormatAbilityDescription(const Engine::Metagame& metagame, const Engine::AbilityData& ability, int32_t level,
                                      const std::string& cooldown = "");
+std::string ShownName(std::string_view written, bool isBetaPlayer);         // as the player has written it, whatever it holds
 // Colours for texts; effects use the tinters.
 Platform::Color GetElementColor(Engine::Elements element);
 Platform::Color GetHeroRarityColor(Engine::Rarity rarity);
@@ -22,6 +23,7 @@ Platform::Color GetAwakenRankBgColor(Engine::AwakenRank rank);
 Platform::Color AmountColor(bool isEnough);                                 // of what the player has beside what something takes
 // Pictures with their info.
 Platform::Object& InstantiateSkillIcon(const std::string& icon, Platform::Object& parent, bool resistance = false, int32_t number = 0);
+Platform::Object& InstantiateSkillIcon(Engine::SpecialSkills skill, Platform::Object& parent);
 Platform::Object& InstantiateStatusIcon(Engine::ActorStatus status, Platform::Object& parent, bool resistance = false);
 // a status icon's text
 void UpdateInfoButton(InfoButton& button, Engine::ActorStatus status, int32_t turnsLeft, int32_t turnsTotal, int32_t value);

@@ -3,6 +3,7 @@ import re
 
 from rows import ELEMENTS, lines, named, row, tables, text
 from rules import STATS
+from words import STATUSES
 
 # What the game asks.
 QUESTIONS = """\
@@ -19,8 +20,8 @@ Dungeon.MazePartyLock: The party can't be changed until the maze ends. Go in?
 Dungeon.NoEventEntriesLeft.Buy: All runs of today are used. Buy one more for {0} gems?
 Dungeon.NoItems: Nobody carries a draught. Go in anyway?
 Dungeon.NoReinforcement: No friend comes along. Go in anyway?
-DynamicEvent.GemShop.Confirmation: Buy this for {0} gems?
-DynamicEvent.Shop.Confirmation: Buy this for {0} points?
+DynamicEvent.GemShop.Confirmation: {0} for {1} gems?
+DynamicEvent.Shop.Confirmation: {0} for {1} points?
 Friends.CancelInvite: Take the invitation to {0} back?
 Friends.Deny: Turn {0} down?
 Friends.Remove: Say farewell to {0}?
@@ -53,7 +54,6 @@ Rune.Unbind: Remove the rune for {0} gold?
 Rune_DestroyAttachedWarning: A hero wears this rune. Break it all the same?
 Rune_ReplaceExistingWarning: The old rune will break. Go on?
 SellHeroes.ContainsPartyHeroes: Some of them fight in your parties. Sell them anyway?
-Shop.Buy: It works for {2} days.
 Shop.ChestTimer.Renew: The oil is used up. Buy more for {0} days?
 Shop.Confirm: Spend {0} gems?
 Shop.PartySize.Renew: The banner is worn out. Raise a new one for {0} days?
@@ -140,7 +140,6 @@ Guild.Request.RequiredRankNotMet: Come back when you are stronger.
 Guild.Request.Success: The guild will read your letter.
 Guild.Request.TryAgain: Try again later.
 GuildBoss.Appear: The titan stirs again.
-GuildBoss.GuildRewards: Your guild earned this.
 GuildBoss.Hiding: The titan hides.
 GuildBoss.Unlock: A titan walks the land.
 GuildBossEnergyRequired: The titan wants {0} of your breath.
@@ -224,7 +223,6 @@ PartyFull: No place is free.
 Portal.NotEnoughKeys: Needs {0}, you have {1}.
 Portal.TooLowRank: From level {0}
 PvP.BattleEnterFailed.Timeout: The opponent did not come.
-PvP.LeagueUnlockRewards: A new league!
 PvP.SeasonEndBattleTimeLimit: The season is about to end.
 PvP.Unlock: The arena opens its gates.
 PvPEnergyRequired: The arena asks for a pass.
@@ -258,7 +256,6 @@ Shop.ChestTimer.End: The oil is used up.
 Shop.DailyGems: Your tree bears {0} gems today.
 Shop.DailyGems.First: Your first {0} gems!
 Shop.DailyGems.Last: The last {0} gems of this tree.
-Shop.Offer.Info: Look what there is!
 Shop.PartySize: Your parties may grow.
 Shop.PartySize.End: The banner is worn out.
 Shop.PurchaseFailed: The purchase failed: {0}
@@ -279,16 +276,22 @@ Tutorial.OpenChest: Open your chest first.
 """
 # Dialogs with a template of their own, Notifications/<id>, whose parts the client fills.
 OWN_TEMPLATES = """\
+GuildBoss.GuildRewards: {0} has fallen, and your guild stood here:
 LevelUp: Level up!
+PvP.LeagueUnlockRewards: A new league!
 PvP.SeasonEndRewards: The season has ended.
 PvP.SeasonStart: A new season!
+Shop.Buy: It works for {2} days.
+Shop.Offer.Info: Look what there is!
 Top.Rewards: You received
 VideoAd.Reward: Thank you for watching!
 """
 
+OWN_LOOKS = {"Rune.Disenchant": "Rune.Disenchant", "Rune.MultiDisenchant": "Rune.Disenchant", "Rune.DisenchantResult": "Rune.DisenchantResult"}
 TYPES = {
     "GemConfirmation": ["NotEnoughGems", "Dungeon.Death", "GuildBoss.Death", "BuyEventEntry", "Maze.Reset", "MazeShop.RefreshGems"],
     "EnergyConfirmation": ["EnergyRequired", "EnergyRequiredFirst"],
+    "YesNo": ["Shop.Buy"],
     "Timed": ["Achievement.Completed", "Achievement.Progress", "DailyQuest.Completed", "DailyQuest.Progress", "CopyToClipboard"],
 }
 
@@ -332,6 +335,7 @@ GuildBoss.Unlock: From level {0}
 GuildPointsUsed: For the guild's shop
 HeroAbility: {0}
 HeroAbilityDefault: Grows with scrolls.
+HeroAlignment: {0}
 HeroPiece.Random: Pieces: {0}
 HeroPiece.Random.Element: Pieces: {0}, {1}
 HeroPiece.Specific: Pieces: {0}
@@ -378,8 +382,32 @@ SuperiorHeroes.Unlock: From level {0}
 VideoAd.VideoAvailableIn: The next one in {0}
 VideoAd.VideoNotAvailable: None today
 """
-SKILL_STATES = ["NotAvailable", "RoomFinished", "NotAllHeroesAvailable", "Cursed", "Frozen", "Stunned", "NotEnoughTokens", "NotAllHeroesReady",
-                "CannotManipulateCardsBeforeDeal", "Already21", "AlreadyUsedThisTurn"]
+# Why an ability can't be used.
+SKILL_STATES = """\
+NotAvailable: This hero can't do it.
+RoomFinished: Nobody is left to fight.
+NotAllHeroesAvailable: Somebody is missing in the party.
+Cursed: The curse must go first.
+Frozen: The ice must melt first.
+Stunned: Everything is still spinning.
+NotEnoughTokens: It is still charging.
+NotAllHeroesReady: The others are still charging.
+CannotManipulateCardsBeforeDeal: Deal first.
+Already21: The hand is perfect.
+AlreadyUsedThisTurn: Once in a turn.
+"""
+# What only monsters do.
+SPECIAL_SKILLS = """\
+Stun: Its blows stun.
+Enrage: Gets furious when it is hurt.
+Freeze: Its blows freeze.
+Curse: Its blows curse.
+DrainLife: Steals the health that it takes.
+Regeneration: Heals a little every turn.
+Poison: Its blows poison the party.
+Corrupt: Its blows corrupt the party.
+Burn: Its blows set the party on fire.
+"""
 BEATS = {"Fire": "Nature", "Nature": "Water", "Water": "Fire", "Light": "Dark", "Dark": "Light"}
 
 DEVICE = """\
@@ -397,7 +425,13 @@ gemsAvailable: Your tree bears gems.
 """
 
 
+TITLES = {"Rune.Bind": "Put it on?", "Rune.Unbind": "Take it off?", "Rune.Disenchant": "Take it apart?", "Rune.MultiDisenchant": "Take them apart?",
+          "Rune.DisenchantResult": "Taken apart", "Rune_ReplaceExistingWarning": "The place is taken", "Rune_DestroyAttachedWarning": "It is worn"}
+
+
 def title(id):
+    if id in TITLES:
+        return TITLES[id]
     words = re.findall(r"[A-Z]+(?=[A-Z][a-z])|[A-Z][a-z]*|\d+", id.split(".")[-1].split("_")[-1])
     return " ".join(words).capitalize() or id
 
@@ -407,9 +441,9 @@ def dialogs():
     for list, usual in ((QUESTIONS, "YesNo"), (NOTICES, "Ok"), (OWN_TEMPLATES, "Ok")):
         for id, said in lines(list):
             type = type_of.get(id, usual)
-            own = list is OWN_TEMPLATES
+            own = id if list is OWN_TEMPLATES else OWN_LOOKS.get(id)
             row("Notifications", Id=id, NotificationPosition="Top" if type == "Timed" else "Middle", NotificationType=type, NotificationHide="Both",
-                HasCustomPrefab=own, CustomPrefabId=id if own else "", DialogLayer=type != "Timed", EnableBlur=type != "Timed")
+                HasCustomPrefab=bool(own), CustomPrefabId=own or "", DialogLayer=type != "Timed", EnableBlur=type != "Timed")
             named("notification", id, title(id), said)
             text(f"notification.{id}.title", title(id))
             text(f"notification.{id}.yeslabel", "Yes" if usual == "YesNo" else "OK")
@@ -424,8 +458,13 @@ def info(id, said, **more):
 def infos():
     for id, said in lines(INFOS):
         info(id, said)
-    for state in SKILL_STATES:
-        info(f"Skill.{state}", "Not now.")
+    for state, reason in lines(SKILL_STATES):
+        info(f"Skill.{state}", reason)
+    for skill, said in lines(SPECIAL_SKILLS):
+        info(f"SpecialSkills.{skill}", said)
+    for status, what in STATUSES.items():
+        info(f"ActorStatus.{status}", f"{what[0].upper()}{what[1:]}.")
+        info(f"ActorStatus.{status}.Immune", f"Never {status.lower()}.")
     for stat in STATS:
         for part in ("Bonus", "SecondaryBonus", "RuneSet"):
             info(f"Rune.{part}.{stat}", f"Raises {stat}.")

@@ -57,15 +57,16 @@ ABILITIES = {
     "Curse": dict(Type="OffensiveArea", DamageMin=80, DamageMax=160, DamageType="PctAtk", StateAdd=["AtkDecreased"], StateProb=100,
                   StateDuration=4, AtkMod=-25),
 }
+# The game fills in the numbers: {1} is how many times as hard, {2} the part of the hero's recovery.
 ABILITY_NAMES = {
-    "Strike": ("{0} Cleave", "Hits one enemy with great force."),
-    "Volley": ("{0} Volley", "Hits all enemies."),
-    "Mend": ("{0} Blessing", "Heals the party."),
-    "Guard": ("{0} Bulwark", "Shields the party for {{Duration}} turns."),
-    "Freeze": ("{0} Lock", "Hits one enemy and freezes it with a chance of {{StateProb}}%."),
-    "Poison": ("{0} Venom", "Poisons all enemies for {{Duration}} turns."),
+    "Strike": ("{0} Cleave", "Hits one enemy {1} times as hard."),
+    "Volley": ("{0} Volley", "Hits all enemies {1} times as hard."),
+    "Mend": ("{0} Blessing", "Heals the party by {2}% of recovery."),
+    "Guard": ("{0} Bulwark", "Shields the party for {Duration} turns."),
+    "Freeze": ("{0} Lock", "Hits one enemy and freezes it with a chance of {StateProb}%."),
+    "Poison": ("{0} Venom", "Poisons all enemies for {Duration} turns."),
     "Drain": ("{0} Leech", "Steals health from one enemy."),
-    "Curse": ("{0} Hex", "All enemies strike {{AtkDecrease}}% weaker for {{Duration}} turns."),
+    "Curse": ("{0} Hex", "All enemies strike {AtkDecrease}% weaker for {Duration} turns."),
 }
 LEADERS = {"Melee": ("Fury", "AtkBoost", 15, "attack"), "Spell": ("Grace", "RecBoost", 25, "recovery"), "Ranged": ("Focus", "CritChanceBoost", 10, "critical chance")}
 
@@ -81,18 +82,25 @@ def forms(element, name, titles, first_stars):
     return [(f"{element}{name}{i + 1}", title, first_stars + i) for i, title in enumerate(titles)]
 
 
+def partners(element, kind):
+    """Who casts a great ability, and with whom: the family that has it, and the next one of that element."""
+    families = FAMILIES[element]
+    index = next((i for i, family in enumerate(families) if family[-1] == kind), 0)
+    return [[form[0] for form in forms(element, *families[i % len(families)][:3])] for i in (index, index + 1)]
+
+
 def abilities():
     for element in ELEMENTS:
         for kind, effects in ABILITIES.items():
             name, description = ABILITY_NAMES[kind]
+            own, partner = partners(element, kind)
             for id, energy, scale in ((element + kind, [60, 55, 50, 45, 40], 100), (f"{element}{kind}Combo", [90, 85, 80, 75, 70], 160)):
                 effect = {key: value * scale // 100 if key[-3:] in ("Min", "Max") else value for key, value in effects.items()}
-                partners = [form[0] for family in FAMILIES[element] for form in forms(element, *family[:3])]
                 row("Abilities", Id=id, IconId=f"{element}_{kind}", EffectId=f"{kind}Cast", HitEffectId=f"{element}Hit", MaxLevel=5,
-                    TokenRequirements=energy, TargetElements=["All"], **(dict(ComboHeroes=partners, ComboHeroes2=partners) if scale > 100 else {}),
+                    TokenRequirements=energy, TargetElements=["All"], **(dict(ComboHeroes=own, ComboHeroes2=partner) if scale > 100 else {}),
                     **effect)
-                named("ability", id, name.format("Grand " + element if scale > 100 else element), description.format())
-                text(f"ability.{id}.info", description.format())
+                named("ability", id, name.format("Grand " + element if scale > 100 else element), description)
+                text(f"ability.{id}.info", description)
 
 
     row("Abilities", Id="None", MaxLevel=1, TokenRequirements=[100])

@@ -119,13 +119,13 @@ def global_numbers():
            UtcOffset=0, TinkererSpeechCounts=[2, 2, 2], RuneShardRarityLimits=[10, 25, 60, 150, 400], SoulShardRarityLimits=[5, 10, 25, 60, 150],
            RuneEssenceRarityLimits=[5, 10, 25, 60, 150], RuneSymbolRarityLimits=[2, 5, 10, 25, 60], LocalNotificationSpreadSeconds=600, GuildBossHidingSeconds=14400,
            SecondsPerEnergy=300, SecondsPerGuildBossEnergy=3600, SecondsPerPvpEnergy=1800, SecondsPerFreeChest=14400, FollowMaxCount=50,
-           ShopGroupOrder=["Offer", "Bundles", "Gems", "Coins", "Chests", "Boost"], OfferLinkedHeroCardsPopupCooldown=24, VideoAdEnabled=True,
+           ShopGroupOrder=["ShopOffer", "Offer", "Bundles", "Gems", "Coins", "Chests", "Boost"], OfferLinkedHeroCardsPopupCooldown=24, VideoAdEnabled=True,
            AwakenRankChances=[70, 25, 5], AwakenGoldCosts=[10000, 25000, 60000], DeathrattleSpawnMaxDepth=2, SummonMaxDepth=1, CursePreventStatuses=["AtkBoosted", "DefBoosted"],
            BlessingPreventStatuses=["AtkDecreased", "DefDecreased"], FeatureMazeEnabled=True, MazeReviveRequestCooldownHours=8, MazeEndBattleTimeLimit=900, MazeStartTimeLimit=0,
            MazeShopFreeRefreshInterval=28800, MazeShopItemCount=3, MazeShopRefreshPrices=[10, 20, 40], MazeUnlockRank=6, MazeShopSpeechCount=2, MazeResetPrices=[50, 100],
            EnergyRefillAmount=50, LootTicketsRefillAmount=20, ThreeStarRareSummonLevelRange=[800, 200], FourStarRareSummonLevelRange=[800, 150, 50],
            FiveStarRareSummonLevelRange=[850, 100, 50], SixStarRareSummonLevelRange=[900, 100], FirstTierLevelRatio=[100] * 10, SecondTierLevelRatio=[100] * 10,
-           LootTicketEnergyCostPercentage=100, EnergyRefillCap=10, LootTicketRefillCap=10, FeatureFlags=["DailyQuests", "DynamicEvents"], ChestRarityChances=[550, 300, 110, 30], VideoAdDungeonHeroChances=[700, 250, 50],
+           LootTicketEnergyCostPercentage=100, EnergyRefillCap=10, LootTicketRefillCap=10, FeatureFlags=["DailyQuests", "DynamicEvents", "EvolveCurrency", "HeroFind_HeroInfo"], ChestRarityChances=[550, 300, 110, 30], VideoAdDungeonHeroChances=[700, 250, 50],
            DungeonLootTicketCost=1, RandomizeHeroAlignment=True, **multipliers, **sides, **caps,
            **{f"{element}StarterPack": of_stars(2, 3, element=element) for element in ELEMENTS})
 

@@ -37,8 +37,6 @@ def enumerated():
     for type, name in CARD_TYPES.items():
         text(f"heroinfo.cardtype.{type}.title", name)
         text(f"heroinfo.cardtype.{type}.desc", "Worth more to others than on its own.")
-    for status, what in STATUSES.items():
-        text(f"info.actorstatus.{status}.desc", f"{what[0].upper()}{what[1:]}.")
     for scroll in ("Skill", "Royal", "Divine", "Combo"):
         text(f"tinkerer.scrolls.{scroll}.name", "{0} scroll" if scroll == "Skill" else scroll + " {0} scroll")
         text(f"tinkerer.scrolls.{scroll}.description", "Teaches a {0} skill.")

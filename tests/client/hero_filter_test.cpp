@@ -121,7 +121,7 @@ TEST_F(HeroFilters, AreKeptBesideEachOther) {
     input.Type(":::");                                                      // the last good search goes on
     input.PressKey(Platform::Key::Enter);
     Stage.Run(0.3);
-    EXPECT_TRUE(Stage.At("InvalidSearch").Active());
+    EXPECT_TRUE(Stage.At("HeroFilterPanel/InvalidSearch").Active());
     EXPECT_EQ(Shown(), 3);
     Tap("HeroFilterPanel/ResetButton");
     EXPECT_TRUE(Filter->NoFilter());

@@ -91,6 +91,7 @@ struct BattlesByChance : PlayedBattle {
     }
     void Send(std::shared_ptr<BattleAction> move) { Hub->BattleClient->BattleControls->Send(std::move(move)); }
     void Move() {
+        if (CanOpenChest()) return TapMove();
         if (Chance(2)) return Send(std::make_shared<GiveUpDungeonAction>());
         auto& battle = *Game.BattleEngine();
         for (auto& id : battle.Heroes())

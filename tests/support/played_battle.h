@@ -6,6 +6,7 @@
 #include "engine/battle/battle_engine.h"
 #include "engine/battle/player_turn.h"
 #include "engine/battle/room.h"
+#include "platform/content/animator.h"
 #include "tests/support/screen_run.h"
 
 // A battle on the screen, played by a finger.
@@ -34,12 +35,17 @@ struct PlayedBattle : ScreenRun {
     }
     bool CanMove() const {
         auto& battle = Hub->BattleClient;
-        return battle && !battle->IsShowing() && battle->BattleControls && battle->BattleControls->CanAct() &&
-               Stage.World.Root.Search("BattleScreen")->Active();
+        return CanOpenChest() || (battle && !battle->IsShowing() && battle->BattleControls && battle->BattleControls->CanAct() &&
+                                  Stage.World.Root.Search("BattleScreen")->Active());
     }
-    // What a careful player would touch now: cards up to 15, then the stand.
+    bool CanOpenChest() const {                                             // it shakes, in a room that was won
+        auto chest = Stage.World.Root.Search("EffectPanel/BattleChest");
+        return chest && chest->Active() && chest->Get<Qor::Platform::Animator>()->GetBool("Waits");
+    }
+    // What a careful player would touch now: chests, cards up to 15, then the stand.
     void TapMove() {
         if (CanTap("Tutorials/OKButton")) return Stage.Tap("Tutorials/OKButton");        // something is explained
+        if (CanOpenChest()) return Stage.Tap("EffectPanel/BattleChest");
         if (CanTap("DealButton/Button")) return Stage.Tap("DealButton/Button");
         auto& turn = *Game.BattleEngine()->Room()->PlayerTurn();
         Stage.Tap(turn.Hand.BestValue() < 15 && CanTap("HitButton") ? "HitButton" : "StandButton");

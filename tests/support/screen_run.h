@@ -30,7 +30,12 @@ struct ScreenRun : AnsweredRun {
         Hub = std::make_unique<Qor::Client::ClientHandler>(Qor::Client::HubNeeds{Stage.World, Game, Preferences, Network});
     }
 
+    bool KnowsTheNews = true;                                               // else it opens by itself in the main menu
     void Begin() {                                                          // until the main menu is there
+        Stage.RunUntil([&] { return Hub->MetaClient != nullptr; });
+        constexpr auto farAhead = "9000000000000";
+        for (auto* news : {"fair", "sale"})
+            if (KnowsTheNews) Meta().SaveLocalString(std::string("liveops_event_seen-") + news, farAhead);
         auto isThere = [&] {
             Hub->ThrowFailure();
             return Hub->IsRunning && Hub->ScreenHandler->CurrentScreen() == Qor::Engine::ScreenType::MainMenuNavigation &&

@@ -1,17 +1,346 @@
 #include "client/screens/events/dynamic_event_client.h"
 
-#include "client/missing.h"
-#include "platform/scene/view.h"
+#include "client/screens/chests/inbox.h"
+#include "client/screens/chests/rewards.h"
+#include "client/screens/meta_client.h"
+#include "client/screens/shop/shop_client.h"
+#include "client/shell/action_blocker.h"
+#include "client/shell/client_handler.h"
+#include "client/shell/notification.h"
+#include "client/shell/notification_handler.h"
+#include "client/shell/scene_tools.h"
+#include "client/shell/ui_screen.h"
+#include "client/ui/lists/rows.h"
+#include "client/ui/tap.h"
+#include "client/ui/widgets/progress_bar.h"
+#include "client/visuals/client_utils.h"
+#include "client/visuals/info_client.h"
+#include "client/visuals/marker_manager.h"
+#include "engine/config/event_data.h"
+#include "engine/config/product_data.h"
+#include "engine/foundation/str.h"
+#include "engine/game/game.h"
+#include "engine/player/player.h"
+#include "engine/rules/events/dynamic_event_engine.h"
+#include "engine/rules/shop/offer_engine.h"
+#include "platform/audio/audio.h"
+#include "platform/content/animator.h"
+#include "protocol/game.h"
 
 namespace Qor::Client {
 
-struct DynamicEventClient::Parts : Platform::View {};
-void DynamicEventClient::RegisterTypes(Platform::Types&) {}
-DynamicEventClient::DynamicEventClient(MetaClient& meta) : ClientBase(meta,
-                                       Engine::ScreenType::DynamicEvents) {}
+using namespace Engine;
+using namespace Platform;
+
+static constexpr auto Bonus = "bonus";                                      // the quest of completing all others
+
+struct DynamicEventClient::Row : View {
+    static inline const Strings Of{"DynamicEventListItem"};
+    Link<Text> Title{*this, "Title"}, QuestCount{*this, "QuestCount"}, Timer{*this, "Timer/Timer"}, PreviewText{*this, "PreviewText"};
+    Link<Image> Picture{*this, "Image"};
+    Link<Object> Time{*this, "Timer"}, PreviewPanel{*this, "PreviewPanel"}, ProgressPanel{*this, "ProgressPanel"}, Placeholder{*this, "Placeholder"};
+    Link<ProgressBar> Progress{*this, "ProgressBar"};
+    Link<Button> Touch{*this, ""};
+};
+
+struct DynamicEventClient::Quest : View {
+    static inline const Strings Of{"DynamicEventQuestItem"};
+    Link<Text> Description{*this, "Description"};
+    Link<ProgressBar> Progress{*this, "ProgressBar"};
+    Link<Object> Rewards{*this, "Rewards"}, Completed{*this, "CompletedMarker"};
+};
+
+struct DynamicEventClient::Item : View {
+    static inline const Strings Of{"EventShopUILayout"};
+    Link<Text> Name{*this, "Name"}, Amount{*this, "Amount"}, Limit{*this, "limitText"}, Price{*this, "PriceText"};
+    Link<Image> Icon{*this, "Icon"}, Currency{*this, "Currency"};
+    Link<Object> Claimed{*this, "claimedOverlay"};
+    Link<Button> BuyButton{*this, ""};
+};
+
+struct DynamicEventClient::Parts : View {
+    static inline const Strings Of{"Screens/DynamicEvents"};
+    Link<Button> ScreenBackground{*this, "ScreenBackground"}, OfferHighlight{*this, "OfferHighlight"}, QuestBackground{*this, "QuestPanel/Background"},
+        OfferBackground{*this, "OfferPanel/Background"}, Info{*this, "Info"}, Progression{*this, "Progression"};
+    Link<UScrollList> EventList{*this, "EventList"}, QuestList{*this, "QuestList"};
+    Link<Text> OfferName{*this, "OfferHighlight/Name"}, OfferTimer{*this, "OfferHighlight/Timer"}, PanelName{*this, "OfferPanel/Name"},
+        PanelDescription{*this, "OfferPanel/Description"}, PanelTimer{*this, "OfferPanel/Timer"};
+    Link<Image> OfferImage{*this, "OfferHighlight/Image"}, PanelImage{*this, "OfferPanel/Image"};
+    Link<Object> OfferPlaceholder{*this, "OfferHighlight/ImagePlaceholder"}, PanelPlaceholder{*this, "OfferPanel/ImagePlaceholder"},
+        OfferPanel{*this, "OfferPanel"}, OfferList{*this, "OfferList"}, QuestPanel{*this, "QuestPanel"}, ShopScroll{*this, "ShopScroll"}, ShopList{*this, "ShopList"};
+    Link<Text> EventTitle{*this, "EventTitle"}, EventDescription{*this, "EventDescription"}, EventTimer{*this, "EventTimer"}, Balance{*this, "ProgressionText"};
+    Link<Image> EventImage{*this, "EventImage"}, BalanceIcon{*this, "Progression/Icon"};
+    Link<Object> EventPlaceholder{*this, "EventImagePlaceholder"};
+    Rows<std::string, Row> Events;
+    Rows<std::string, Quest> Quests;
+};
+
+void DynamicEventClient::RegisterTypes(Types& types) {
+    types.AddView<Row>();
+    types.AddView<Quest>();
+    types.AddView<Item>();
+    types.AddView<Parts>();
+}
+
+DynamicEventClient::DynamicEventClient(MetaClient& meta) : ClientBase(meta, ScreenType::DynamicEvents), parts(Bound<Parts>()) {
+    OnBack(*parts->ScreenBackground, 275, [this] {
+        this->meta.SetActivityUI("campaign_hub");
+        hub.MarkerManager->RefreshAllMarkers();
+        screens.DisableWindow();
+    });
+    OnBack(*parts->QuestBackground, 280, [this] {
+        CloseQuestPanel();
+        RefreshEvents();
+    });
+    OnBack(*parts->OfferBackground, 285, [this] {
+        parts->OfferPanel->SetActive(false);
+        RefreshEvents();
+    });
+    OnTap(*parts->OfferHighlight, [this] { OpenOffersPanel(); });
+    hub.MarkerManager->Add("DynamicEvents", [this] {
+        if (!metagame.DynamicEventEngine->DynamicEventsUnlocked()) return 0;
+        return int32_t(std::ranges::count_if(metagame.DynamicEventEngine->GetActiveEvents(), [this](auto& event) { return IsNew(event->Id); }));
+    });
+    screen->Enabled.Add(*this, [this] { RefreshEvents(); });
+    screen->Disabled.Add(*this, [this] {
+        CloseQuestPanel();
+        parts->OfferPanel->SetActive(false);
+    });
+}
 DynamicEventClient::~DynamicEventClient() = default;
-void DynamicEventClient::OpenDynamicEventsScreen() { Missing(); }
-void DynamicEventClient::OpenQuestPanel(const std::string& eventId) { Missing(); }
-void DynamicEventClient::OpenOffersPanel() { Missing(); }
+
+void DynamicEventClient::OpenDynamicEventsScreen() {
+    meta.SetActivityUI("dynamic_events_hub");
+    screens.GoToScreen(ScreenType::DynamicEvents);
+}
+
+void DynamicEventClient::Restart() {
+    CloseQuestPanel();
+    RefreshEvents();
+}
+
+void DynamicEventClient::ShowPicture(Image& image, Object& placeholder, const std::string& url, Action loaded) {
+    bool isThere = !url.empty() && meta.TryLoadImageFromUrl(url, std::move(loaded));
+    if (isThere) image.Sprite = url;
+    image.Owner().SetActive(isThere);
+    placeholder.SetActive(!isThere);
+}
+
+// --- the list ---
+
+static std::string SeenKey(const std::string& event) { return "dynamic_event_seen-" + event; }
+bool DynamicEventClient::IsNew(const std::string& event) const {
+    return TryParseNumber<int64_t>(meta.LoadLocalString(SeenKey(event), "0")).value_or(0) <= 0;
+}
+
+void DynamicEventClient::RefreshEvents() {
+    if (!screen->IsActive()) return;
+    auto& rules = *metagame.DynamicEventEngine;
+    auto events = rules.GetActiveEvents(true);
+    auto isAnnounced = [this](auto& event) { return !event->IsActive(game.Clock.Time(), false); };
+    std::ranges::stable_sort(events, {}, [&](auto& event) { return std::pair(isAnnounced(event), event->EndTimeMs); });
+    std::vector<std::string> ids;
+    for (auto& event : events) ids.push_back(event->Id);
+    parts->Events.Fill(*parts->EventList, ids, [this](auto& id, Row& row) { Show(id, row); });
+    ShowOffer();
+    for (auto& event : rules.GetActiveEvents()) {
+        if (!IsNew(event->Id)) continue;
+        meta.SaveLocalString(SeenKey(event->Id), Format("{0}", game.Clock.Time()));
+        hub.MarkerManager->RefreshAllMarkers("DynamicEvents");
+    }
+}
+
+void DynamicEventClient::Show(const std::string& id, Row& row) {
+    auto& rules = *metagame.DynamicEventEngine;
+    auto event = rules.TryGetEvent(id);
+    if (!event) return;
+    bool isRunning = event->IsActive(game.Clock.Time(), false), isShop = event->Type != DynamicEventType::Normal;
+    row.Title->SetText(event->Title);
+    row.Placeholder->GetOrAdd<Image>().Sprite = id + "_Illustration";
+    ShowPicture(*row.Picture, *row.Placeholder, event->ButtonImageUrl, [this] { RefreshEvents(); });
+    row.PreviewPanel->SetActive(!isRunning);
+    row.ProgressPanel->SetActive(isRunning && !isShop);
+    row.QuestCount->Owner().SetActive(isRunning);
+    row.Time->SetActive(isRunning);
+    if (isShop) {
+        auto isLeft = [&](auto& item) { return rules.GetEventItemAvailableCount(id, item.Id) != 0; };
+        row.QuestCount->SetText(Format(Localized("dynamicevent.shopcount"), std::ranges::count_if(event->ShopItems, isLeft)));
+    } else {
+        auto isDone = [&](auto& quest) { return rules.IsQuestCompleted(id, quest.Id); };
+        int64_t done = rules.IsBonusQuestCompleted(id) ? event->QuestCount : std::ranges::count_if(event->Quests, isDone);
+        row.QuestCount->SetText(Format(Localized("word.quests"), event->QuestCount));
+        row.Progress->SetInstant(float(done), float(std::max(event->QuestCount, 1)), 0);
+    }
+    OnTap(*row.Touch, [this, id, isRunning] { if (isRunning) OpenQuestPanel(id); });
+}
+
+static std::string TimeLeft(const ILocalization& texts, int32_t seconds) { return FormatToTime(texts, seconds, true, false, Str::TimeFormat::Full); }
+
+void DynamicEventClient::RefreshTimers() {
+    if (!screens.IsWindowOpen(ScreenType::DynamicEvents)) return;
+    auto& rules = *metagame.DynamicEventEngine;
+    bool hasChanged = false;
+    for (auto& [id, row] : parts->Events) {
+        int32_t untilStart = rules.SecondsUntilEventStart(id), untilEnd = rules.SecondsUntilEventEnd(id);
+        hasChanged |= untilEnd < 1 || (untilStart < 1 && row.PreviewPanel->ActiveSelf());
+        row.Timer->SetText(FormatToTime(metagame, untilEnd, true, false, Str::TimeFormat::TwoSignificant));
+        row.PreviewText->SetText(Format(Localized("dynamicevent.starttime"), FormatToTime(metagame, untilStart, true, false, Str::TimeFormat::TwoSignificant)));
+    }
+    if (!selected.empty()) {
+        int32_t left = rules.SecondsUntilEventEnd(selected);
+        parts->EventTimer->SetText(TimeLeft(metagame, left));
+        if (left < 1) return Restart();
+    }
+    if (auto offers = metagame.OfferEngine->TryGetActiveDynamicEventOffers()) {
+        int32_t left = metagame.OfferEngine->SecondsUntilLiveopsEventEnd(offers->first->Id);
+        if (left >= 1)
+            for (auto* timer : {&*parts->OfferTimer, &*parts->PanelTimer}) timer->SetText(TimeLeft(metagame, left));
+    }
+    if (hasChanged && !parts->Events.IsFilling()) RefreshEvents();
+}
+
+// --- offers ---
+
+void DynamicEventClient::ShowOffer() {
+    auto offers = metagame.OfferEngine->TryGetActiveDynamicEventOffers();
+    parts->OfferHighlight->Owner().SetActive(offers.has_value());
+    if (!offers) return;
+    parts->OfferName->SetText(offers->first->Title);
+    ShowPicture(*parts->OfferImage, *parts->OfferPlaceholder, offers->first->ThumbnailImage, [this] { ShowOffer(); });
+}
+
+void DynamicEventClient::OpenOffersPanel() {
+    parts->OfferPanel->SetActive(true);
+    auto offers = metagame.OfferEngine->TryGetActiveDynamicEventOffers();
+    if (!offers) return;
+    auto& event = *offers->first;
+    parts->PanelName->SetText(event.Title);
+    parts->PanelDescription->SetText(event.Description);
+    ShowPicture(*parts->PanelImage, *parts->PanelPlaceholder, event.BackgroundImage, [this] { if (parts->OfferPanel->Active()) OpenOffersPanel(); });
+    DespawnChildren(*parts->OfferList);
+    for (auto& product : offers->second)
+        meta.ShopClient->InstantiateShopProduct(*product, true, ShopBuyActionType::Buy, OfferLayout::DynamicEvent).SetParent(*parts->OfferList);
+    RefreshTimers();
+}
+
+// --- one event ---
+
+void DynamicEventClient::OpenQuestPanel(const std::string& eventId) {
+    selected = eventId;
+    parts->QuestPanel->SetActive(true);
+    RefreshQuestPanel();
+}
+
+void DynamicEventClient::CloseQuestPanel() {
+    selected.clear();
+    parts->QuestPanel->SetActive(false);
+}
+
+void DynamicEventClient::RefreshQuestPanel() {
+    auto event = metagame.DynamicEventEngine->TryGetEvent(selected);
+    if (!event) return Restart();
+    parts->EventTitle->SetText(event->Title);
+    parts->EventDescription->SetText(event->Description);
+    parts->EventPlaceholder->GetOrAdd<Image>().Sprite = selected + "_Illustration";
+    ShowPicture(*parts->EventImage, *parts->EventPlaceholder, event->ImageUrl, [this] { if (!selected.empty()) RefreshQuestPanel(); });
+    bool isShop = event->Type != DynamicEventType::Normal;
+    parts->QuestList->Owner().SetActive(!isShop);
+    parts->ShopScroll->SetActive(isShop);
+    parts->Progression->Owner().SetActive(isShop && !event->ShopItems.empty());
+    if (isShop) ShowShop(*event);
+    else ShowQuests(*event);
+    parts->EventTimer->SetText(TimeLeft(metagame, metagame.DynamicEventEngine->SecondsUntilEventEnd(selected)));
+}
+
+void DynamicEventClient::Explain(const char* usual, const std::string& own) {
+    InfoDataId id(own.empty() ? usual : "DynamicEventCustomInfo");
+    parts->Info->Owner().SetActive(!id.IsEmpty());
+    for (auto* button : {&*parts->Info, &*parts->Progression})
+        OnTap(*button, [this, id, own, place = &button->Owner()] { hub.InfoClient->InstantiateInfo(id, *place, {own}); });
+}
+
+void DynamicEventClient::ShowQuests(const DynamicEventData& event) {
+    Explain("", event.Info);
+    auto& rules = *metagame.DynamicEventEngine;
+    std::vector<std::string> ids;
+    if (event.BonusQuest) ids.emplace_back(Bonus);
+    for (auto& quest : event.Quests) ids.push_back(quest.Id);
+    std::ranges::stable_partition(ids, [&](auto& id) { return !rules.IsQuestCompleted(event.Id, id); });
+    auto known = std::make_shared<const DynamicEventData>(event);
+    parts->Quests.Fill(*parts->QuestList, ids, [this, known](auto& id, Quest& row) { ShowQuest(*known, id, row); });
+}
+
+void DynamicEventClient::ShowQuest(const DynamicEventData& event, const std::string& id, Quest& row) {
+    auto quest = std::ranges::find(event.Quests, id, &DynamicEventQuestData::Id);
+    bool isBonus = quest == event.Quests.end();
+    int32_t cost = isBonus ? int32_t(event.Quests.size()) : quest->CompletionCost, progress = metagame.DynamicEventEngine->GetQuestProgress(event.Id, id);
+    row.Description->SetText(isBonus ? event.BonusQuestDescription : quest->Description);
+    row.Progress->UseText = true;
+    row.Progress->SetInstant(float(progress), float(std::max(cost, 1)), 0);
+    row.Completed->SetActive(progress >= cost);
+    auto& voucher = isBonus ? event.BonusQuest : quest->Reward;
+    if (voucher) meta.Rewards->RefreshRewardItems(*row.Rewards, VoucherRewardData(*voucher, conf), {.Id = "DynamicEventQuestRewards-" + id, .PrioritizeHeroes = true});
+}
+
+// --- its goods ---
+
+static std::string CurrencyOf(const DynamicEventData& event) {
+    if (event.Type == DynamicEventType::GemShop) return "Gem";
+    return event.CurrencyIcon.empty() ? "EventShopIcon1" : event.CurrencyIcon;
+}
+
+void DynamicEventClient::ShowShop(const DynamicEventData& event) {
+    bool costsGems = event.Type == DynamicEventType::GemShop;
+    Explain(costsGems ? "DynamicEventGemInfo" : "DynamicEventCurrencyInfo", event.Info);
+    DespawnChildren(*parts->ShopList);
+    if (event.ShopItems.empty()) return;
+    int32_t points = costsGems ? player.Gems() : metagame.DynamicEventEngine->GetAvailableEventPoints(event.Id, event.ShopItems.front().PointsId);
+    parts->Balance->SetText(Format("{0}", points));
+    parts->BalanceIcon->Sprite = CurrencyOf(event);
+    for (auto& item : event.ShopItems) {
+        Item row;
+        row.Bind(world.The<Content>().Make(Item::Of.front(), *parts->ShopList));
+        ShowItem(event, item, row);
+    }
+}
+
+void DynamicEventClient::ShowItem(const DynamicEventData& event, const DynamicEventShopItemData& item, Item& row) {
+    auto reward = item.Reward ? VoucherRewardData(*item.Reward, conf) : RewardData();
+    auto contents = meta.Rewards->ItemsOf(reward);
+    int32_t left = metagame.DynamicEventEngine->GetEventItemAvailableCount(event.Id, item.Id);
+    row.Name->SetText(item.Name);
+    row.Icon->Sprite = contents.empty() ? "" : contents.front().Sprite;
+    row.Amount->SetText(Format("x{0}", reward.GetFirstRewardCount()));
+    row.Limit->SetText(item.Limit < 1 ? "" : Format(Localized("pvpshop.seasonlimit"), left));
+    row.Price->SetText(Format("{0}", item.Cost));
+    row.Currency->Sprite = CurrencyOf(event);
+    row.Claimed->SetActive(left == 0);
+    row.BuyButton->OnClick.Clear();
+    if (left == 0) return;
+    auto known = std::make_shared<const DynamicEventData>(event);
+    OnTap(*row.BuyButton, [this, known, item] { AskToBuy(*known, item); });
+}
+
+void DynamicEventClient::AskToBuy(const DynamicEventData& event, const DynamicEventShopItemData& item) {
+    NotificationDataId question(event.Type == DynamicEventType::GemShop ? "DynamicEvent.GemShop.Confirmation" : "DynamicEvent.Shop.Confirmation");
+    auto buy = [this, id = event.Id, item = item.Id] { Buy(id, item); };
+    auto dialog = hub.NotificationHandler->Send(question, {.Variables = {item.Name, item.Cost}, .Calls = {buy}});
+    auto body = dialog && item.Reward ? dialog->Owner().Search("Body") : nullptr;
+    if (body) meta.Rewards->RefreshRewardItems(*body, VoucherRewardData(*item.Reward, conf), {.Id = "EventShopConfirmationReward-", .PrioritizeHeroes = true});
+}
+
+void DynamicEventClient::Buy(const std::string& event, const std::string& item) {
+    metagame.DynamicEventEngine->TryBuyEventItem(event, item, [this, hold = hub.ActionBlocker->Block()](bool success) mutable {
+        hold = {};                                                          // later the player may be asked to buy gems
+        if (success) {
+            auto& audio = world.The<Audio>();
+            audio.Play("UIMapStar");
+            audio.Play("UITransition", {.Delay = 1.3f, .Variation = "Light"});
+            parts->Progression->Owner().GetOrAdd<Animator>().SetTrigger("bounce");
+        }
+        hub.RefreshPlayerStats();
+        if (screen->IsActive()) RefreshQuestPanel();
+    });
+}
 
 }

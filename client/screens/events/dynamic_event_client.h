@@ -2,9 +2,11 @@
 
 #include "client/screens/client_base.h"
 
+#include <string>
+
 namespace Qor::Client {
 
-// Live events.
+// Live events: the list, then the quests or the goods of one, and the offers that go with them.
 class DynamicEventClient : public ClientBase {
 public:
     explicit DynamicEventClient(MetaClient& meta);
@@ -14,9 +16,30 @@ public:
     void OpenDynamicEventsScreen();
     void OpenQuestPanel(const std::string& eventId);                        // panels of the open screen
     void OpenOffersPanel();
+    void Restart();                                                         // the server has sent other events
+    void RefreshQuestPanel();                                               // or the list, when the open event has gone
+    void RefreshTimers() override;
+    bool IsNew(const std::string& eventId) const;                           // running, and the player has never seen it
 private:
+    struct Row;
+    struct Quest;
+    struct Item;
     struct Parts;
+    void RefreshEvents();
+    void Show(const std::string& id, Row& row);
+    void ShowOffer();
+    void CloseQuestPanel();
+    void ShowQuests(const Engine::DynamicEventData& event);
+    void ShowQuest(const Engine::DynamicEventData& event, const std::string& id, Quest& row);
+    void ShowShop(const Engine::DynamicEventData& event);
+    void ShowItem(const Engine::DynamicEventData& event, const Engine::DynamicEventShopItemData& item, Item& row);
+    void AskToBuy(const Engine::DynamicEventData& event, const Engine::DynamicEventShopItemData& item);
+    void Buy(const std::string& event, const std::string& item);
+    void Explain(const char* usual, const std::string& own);                // what the event's info button tells
+    void ShowPicture(Platform::Image& image, Platform::Object& placeholder, const std::string& url, Action loaded);
+
     const std::unique_ptr<Parts> parts;
+    std::string selected;                                                   // whose quests or goods are open
 };
 
 }

@@ -54,7 +54,8 @@ struct Awakening::Parts : View {
         static inline const Strings Of{"Heroes/AwakenSacrificePanel"};
         Link<Panel> Root{*this, ""};
         Link<Button> CloseButton{*this, "CloseButton"}, AwakenButton{*this, "AwakenButton"};
-        Link<Object> List{*this, "SacrificeList"}, OldSkill{*this, "OldSkill"}, SkillArrow{*this, "SkillArrow"}, NewSkill{*this, "NewSkill"},
+        Link<HeroCollectionList> List{*this, "SacrificeList"};
+        Link<Object> OldSkill{*this, "OldSkill"}, SkillArrow{*this, "SkillArrow"}, NewSkill{*this, "NewSkill"},
             StarsRequired{*this, "StarsRequired"}, NormalHint{*this, "NormalMaterialHint"}, ReinforceHint{*this, "ReinforceMaterialHint"},
             ConvertHint{*this, "ConvertMaterialHint"};
         Link<Text> Description{*this, "SkillDescription"}, SelectedCount{*this, "SelectedCount"}, RequiredCount{*this, "RequiredCount"},
@@ -245,7 +246,7 @@ void Awakening::OpenSacrifices() {
         return heroes;
     };
     parts->Picker.Root->Show();
-    parts->Picker.List->GetOrAdd<HeroCollectionList>().Init({.GetHeroes = getHeroes, .Callbacks = std::move(callbacks)});
+    parts->Picker.List->Init({.GetHeroes = getHeroes, .Callbacks = std::move(callbacks)});
     ShowSacrifices();
 }
 
@@ -262,7 +263,7 @@ void Awakening::Choose(const HeroId& id) {
     if (!InUseKey(id).empty()) return;
     chosen = id == chosen ? HeroId() : id;
     ShowSacrifices();
-    parts->Picker.List->GetOrAdd<HeroCollectionList>().Refresh();
+    parts->Picker.List->Refresh();
 }
 
 void Awakening::ShowSacrifices() {

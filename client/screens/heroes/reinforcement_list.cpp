@@ -10,7 +10,6 @@
 #include "client/visuals/hero_handler.h"
 #include "client/visuals/hero_layout_callbacks.h"
 #include "client/visuals/info_client.h"
-#include "core/plain_text.h"
 #include "engine/config/ability_data.h"
 #include "engine/config/config.h"
 #include "engine/config/hero_data.h"
@@ -95,8 +94,7 @@ void ReinforcementList::Show(Row& row, const FriendId& id) {
     };
     card->ResetHeroLayoutSmall(hero->Id, hero->HeroDataId, true, callbacks);
 
-    auto name = AsPlainText(lender->Name);
-    row.PlayerName->SetText(lender->BetaPlayer ? Format("<color=yellow>{0}</color>", name) : name);
+    row.PlayerName->SetText(ShownName(lender->Name, lender->BetaPlayer));
     row.Rank->SetText(Format("{0}", lender->Rank));
     row.Friend->SetActive(!isGuild && lender->Status == FriendStatus::Friend);
     row.SelectedMark->SetActive(metagame.PartyEngine->PartyFriendHero == lender->HeroId);
@@ -128,11 +126,13 @@ void ReinforcementList::ShowSkills(Row& row, const Friend& lender) {
     auto* ability = metagame.Conf.abilities.Find(hero.AbilityId());
     show(*row.SkillIcon, ability ? ability->IconId : "", true, "Ability.Description", ability ? FormatAbilityDescription(metagame, *ability, hero.AbilityLevel()) : "");
 
+    AbilityDataId none("None");
     auto* combo = metagame.HeroEngine->GetHeroComboAbility(lender.HeroId);
+    if (combo && combo->Id == none) combo = nullptr;
     auto isCovered = [&](auto& group) { return std::ranges::count(group, hero.HeroDataId) > 0 || !OwnComboHero(metagame, group, true).IsEmpty(); };
     auto groups = combo ? ComboGroups(metagame, *combo, hero.HeroDataId) : std::vector<std::vector<HeroDataId>>();
     bool isComplete = !combo || (groups.size() >= 2 && std::ranges::all_of(groups, isCovered));
-    if (!combo) combo = metagame.Conf.abilities.Find(AbilityDataId("None"));
+    if (!combo) combo = metagame.Conf.abilities.Find(none);
     show(*row.ComboSkillIcon, combo ? combo->IconId : "", isComplete, isComplete ? "Ability.Description" : "ComboSkill",
          combo ? FormatAbilityDescription(metagame, *combo, hero.ComboAbilityLevel()) : "");
 }

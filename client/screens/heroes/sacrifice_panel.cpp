@@ -44,7 +44,8 @@ std::string_view WhatHolds(const MetaClient& meta, const HeroId& id, bool forRec
 struct SacrificePanel::Parts : View {
     static inline const Strings Of{"Heroes/SacrificePanel"};
     Link<Panel> Root{*this, ""};
-    Link<Object> SacrificeList{*this, "SacrificeList"}, CurrentSacrifice{*this, "CurrentSacrifice"};
+    Link<HeroCollectionList> SacrificeList{*this, "SacrificeList"};
+    Link<Object> CurrentSacrifice{*this, "CurrentSacrifice"};
     Link<Text> Selected{*this, "SelectedSacrifices"}, Required{*this, "RequiredSacrifices"}, MaterialName{*this, "MaterialName"};
     Link<Button> CloseButton{*this, "CloseButton"}, SelectButton{*this, "SelectSacrificesButton"}, FindButton{*this, "FindButton"};
 };
@@ -126,7 +127,7 @@ void SacrificePanel::ShowList() {
     callbacks->GetInUseText = [this, own](auto& id) { return InUseText(own(id)); };
     callbacks->IsNew = [this, own](auto& id) { return meta.HeroCollection->IsNew(own(id)); };
     callbacks->OnClick = [this, own](auto& id, auto&) { Choose(own(id)); };
-    parts->SacrificeList->GetOrAdd<HeroCollectionList>().Init({.GetHeroes = [this] { return Candidates(); }, .Callbacks = std::move(callbacks)});
+    parts->SacrificeList->Init({.GetHeroes = [this] { return Candidates(); }, .Callbacks = std::move(callbacks)});
 }
 
 std::string SacrificePanel::InUseText(const HeroId& hero) const {
@@ -143,7 +144,7 @@ void SacrificePanel::Choose(const HeroId& hero) {
         else meta.Hub.NotificationHandler->Send(NotificationDataId("SuperiorHeroes.TooManySacrifices"));
     }
     ShowSlot(current, slots->Child(size_t(current)));
-    parts->SacrificeList->GetOrAdd<HeroCollectionList>().Refresh();
+    parts->SacrificeList->Refresh();
     ShowCounts();
     Changed();
 }

@@ -40,8 +40,8 @@ constexpr char Music[] = "PlaylistController1";
 struct SummonClient::Parts : View {
     static inline const Strings Of{"Screens/HeroSummon"};
     Link<Object> SingleCardArea{*this, "SingleCardArea"}, SingleCard{*this, "SingleCardArea/Content"}, CardArea{*this, "CardArea"}, BottomPanel{*this, "BottomPanel"},
-        SellUI{*this, "SellUI"}, SellHint{*this, "SellHint"}, Reveal{*this, "Reveal"}, Figure{*this, "Reveal/HeroPortrait"}, Stars{*this, "Reveal/HeroStars"},
-        Ground{*this, "Reveal/Grounds"}, ContinueHint{*this, "ContinueHint"};
+        SellUI{*this, "SellUI"}, SellHint{*this, "SellHint"}, Reveal{*this, "Reveal"}, Stage{*this, "Reveal/Background"}, Stars{*this, "Reveal/HeroStars"},
+        ContinueHint{*this, "ContinueHint"};
     Links<Object> Rows{*this, "Row*"};
     Link<Button> BackButton{*this, "BackButton"}, ScreenButton{*this, "ScreenButton"}, SellButton{*this, "SellButton"}, CancelSellButton{*this, "CancelSellButton"};
     Link<Text> Title{*this, "Title"}, SellHeroCount{*this, "SellHeroCount"}, SellText{*this, "SellButton/Text"}, HeroName{*this, "Reveal/HeroName"},
@@ -215,8 +215,7 @@ void SummonClient::ShowCharacter(const Hero& hero) {
     isCharacterSeen = true;
     parts->Reveal->SetActive(true);
     parts->ContinueHint->SetShown(rarity < Rarity::Legendary);
-    hub.HeroHandler->ShowFigure(*parts->Figure, hero.HeroDataId);
-    hub.HeroHandler->RefreshElement(*parts->Ground, First(hero.Elements()));
+    hub.HeroHandler->ShowOnStage(*parts->Stage, hero.HeroDataId);
     parts->HeroName->SetText(hero.Name());
     parts->HeroDescription->SetText(hero.Description());
     RefreshStars(*parts->Stars, hero.HeroData().Stars, metagame.HeroEngine->GetHeroMaxStars(hero.HeroDataId));

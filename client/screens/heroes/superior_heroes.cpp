@@ -88,7 +88,7 @@ SuperiorHeroes::SuperiorHeroes(MetaClient& meta)
 }
 SuperiorHeroes::~SuperiorHeroes() = default;
 
-void SuperiorHeroes::OpenSuperiorHeroScreen() { screens.GoToScreen(screen->ScreenType); }      // its tabs then open the first element
+void SuperiorHeroes::OpenSuperiorHeroScreen() { screens.GoToScreen(screen->ScreenType, {.Force = true}); }     // its tabs then open the first element
 
 void SuperiorHeroes::RefreshPlayer() {
     if (!current.IsEmpty()) ShowCosts();

@@ -1,16 +1,232 @@
 #include "client/screens/menu/liveops.h"
 
-#include "client/missing.h"
+#include "client/screens/menu/client_link_handler.h"
+#include "client/screens/menu/menu_queue.h"
+#include "client/screens/meta_client.h"
+#include "client/screens/shop/shop_client.h"
+#include "client/shell/client_handler.h"
+#include "client/shell/notification_handler.h"
+#include "client/shell/scene_tools.h"
+#include "client/shell/ui_screen.h"
+#include "client/ui/tap.h"
+#include "client/ui/widgets/tabs.h"
+#include "client/visuals/client_utils.h"
+#include "client/visuals/marker_manager.h"
+#include "engine/config/event_data.h"
+#include "engine/config/globals.h"
+#include "engine/config/product_data.h"
+#include "engine/foundation/clock.h"
+#include "engine/foundation/metrics.h"
+#include "engine/foundation/services.h"
+#include "engine/game/game.h"
+#include "engine/player/player.h"
+#include "engine/rules/options/account_engine.h"
+#include "engine/rules/shop/offer_engine.h"
+#include "platform/content/content.h"
 #include "platform/scene/view.h"
+
+#include <list>
 
 namespace Qor::Client {
 
-struct Liveops::Parts : Platform::View {};
-void Liveops::RegisterTypes(Platform::Types&) {}
-Liveops::Liveops(MetaClient& meta) : ClientBase(meta, Engine::ScreenType::Liveops) {}
+using namespace Engine;
+using namespace Platform;
+
+struct Liveops::EventPage : View {
+    static inline const Strings Of{"LiveopsEventLayout"};
+    Link<Text> Title{*this, "EventTitle"}, Description{*this, "EventDescription"}, Timer{*this, "EventTimer"};
+    Link<Image> Background{*this, "EventBackground"};
+    Link<Object> Placeholder{*this, "EventBackgroundPlaceholder"};
+    Link<Button> Go{*this, "EventButton"};
+};
+
+struct Liveops::OfferPage : View {
+    static inline const Strings Of{"LiveopsOfferLayout"};
+    Link<Text> Title{*this, "OfferTitle"}, Description{*this, "OfferDescription"}, Timer{*this, "OfferTimer"};
+    Link<Image> Header{*this, "OfferHeader"};
+    Link<Object> Placeholder{*this, "OfferHeaderPlaceholder"}, Offers{*this, "OfferList"};
+};
+
+struct Liveops::Parts : View {
+    static inline const Strings Of{"Screens/Liveops"};
+    Link<Button> ScreenBackground{*this, "ScreenBackground"}, CloseButton{*this, "CloseButton"};
+    Link<TabManager> Tabs{*this, "TabButtons"};
+    Link<Object> Pages{*this, "TabScreens"};
+    struct Page {
+        std::string Event;
+        Ref<Text> Timer;
+    };
+    std::vector<Page> Shown;
+};
+
+void Liveops::RegisterTypes(Types& types) {
+    types.AddView<EventPage>();
+    types.AddView<OfferPage>();
+    types.AddView<Parts>();
+}
+
+Liveops::Liveops(MetaClient& meta) : ClientBase(meta, ScreenType::Liveops), parts(Bound<Parts>()) {
+    for (auto* button : {&*parts->ScreenBackground, &*parts->CloseButton}) OnBack(*button, 275, [this] { Close(); });
+    parts->Tabs->OnTabChange.Add(*this, [this](Tab& tab) { MarkSeen(tab.Id); });
+}
 Liveops::~Liveops() = default;
-bool Liveops::OpenLiveopsScreen(const std::string& eventId) { return Missing(); }
-void Liveops::TryShowUnseenLiveopsEvents() { Missing(); }
-void Liveops::RefreshLiveopsScreens() { Missing(); }
+
+void Liveops::Close() {
+    meta.SetActivityUI("hub");
+    screens.DisableWindow();
+}
+
+bool Liveops::OpenLiveopsScreen(const std::string& eventId) {
+    metagame.OfferEngine->RefreshLiveopsEvents();                           // their offers may have come later than they
+    auto events = metagame.OfferEngine->GetActiveLiveOpsEvents();
+    if (events.empty() || !metagame.AccountEngine->LiveopsEventsUnlocked()) {
+        hub.NotificationHandler->Send(NotificationDataId("Liveops.NoActiveEvents"));
+        return false;
+    }
+    screens.GoToScreen(ScreenType::Liveops, {.Force = true});
+    Build();
+    meta.SetActivityUI("carousel");
+    auto& shown = eventId.empty() ? events.front()->Id : eventId;
+    if (!metagame.OfferEngine->GetLiveopsEvent(shown)) return false;
+    parts->Tabs->OpenTab(shown);
+    game.Callbacks.Metrics().TrackActivityUICarouselEvent(shown);
+    return true;
+}
+
+// --- the pages ---
+
+void Liveops::RefreshLiveopsScreens() {
+    if (screens.IsWindowOpen(ScreenType::Liveops)) Build();
+}
+
+void Liveops::Build() {
+    auto open = parts->Tabs->CurrentTab() ? parts->Tabs->CurrentTab()->Id : "";
+    DespawnChildren(*parts->Pages);
+    DespawnChildren(parts->Tabs->Owner());
+    parts->Shown.clear();
+    std::vector<Ref<Tab>> tabs;
+    for (auto& event : metagame.OfferEngine->GetActiveLiveOpsEvents()) {
+        AddPage(*event);
+        auto& dot = world.The<Content>().Make("Liveops/Dot", parts->Tabs->Owner());
+        auto& tab = dot.GetOrAdd<Tab>();
+        tab.Id = event->Id;
+        tab.TabButton = dot.GetOrAdd<Button>();
+        tab.Page = parts->Pages->Child(parts->Pages->ChildCount() - 1);
+        tabs.push_back(tab);
+    }
+    parts->Tabs->SetTabs(std::move(tabs));
+    if (!open.empty()) parts->Tabs->OpenTab(open);
+    RefreshTimers();
+}
+
+void Liveops::AddPage(const LiveopsEventData& event) {
+    auto& content = world.The<Content>();
+    auto picture = [&](Image& image, Object& placeholder) {
+        bool isThere = !event.BackgroundImage.empty() && meta.TryLoadImageFromUrl(event.BackgroundImage, [this] { RefreshLiveopsScreens(); });
+        if (isThere) image.Sprite = event.BackgroundImage;
+        image.Owner().SetActive(isThere);
+        placeholder.SetActive(!isThere);
+    };
+    if (event.Layout == LiveopsLayout::Event) {
+        EventPage page;
+        page.Bind(content.Make(EventPage::Of.front(), *parts->Pages));
+        page.Title->SetText(event.Title);
+        page.Description->SetText(event.Description);
+        picture(*page.Background, *page.Placeholder);
+        page.Go->Owner().SetActive(!event.InternalLink.empty());
+        page.Go->Owner().InChildren<Text>(true)->SetText(event.ButtonText);
+        OnTap(*page.Go, [this, link = event.InternalLink] { meta.ClientLinkHandler->TryHandle(link); });
+        return parts->Shown.push_back({event.Id, &*page.Timer});
+    }
+    OfferPage page;
+    page.Bind(content.Make(OfferPage::Of.front(), *parts->Pages));
+    page.Title->SetText(event.Title);
+    page.Description->SetText(event.Description);
+    picture(*page.Header, *page.Placeholder);
+    ShowOffers(event, *page.Offers);
+    parts->Shown.push_back({event.Id, &*page.Timer});
+}
+
+void Liveops::ShowOffers(const LiveopsEventData& event, Object& list) {
+    bool isSmall = event.Layout == LiveopsLayout::SmallOffers;
+    for (auto& product : metagame.OfferEngine->GetActiveCarouselOffers(event.Id)) {
+        if (isSmall && (player.IsOfferLimitFull(product->Id) || !metagame.OfferEngine->IsOfferActive(*product))) continue;
+        auto& card = meta.ShopClient->InstantiateShopProduct(*product, true, isSmall ? ShopBuyActionType::Info : ShopBuyActionType::Buy,
+                                                             isSmall ? OfferLayout::Small : OfferLayout::Normal);
+        card.SetParent(list);
+    }
+}
+
+void Liveops::RefreshTimers() {
+    if (!screens.IsWindowOpen(ScreenType::Liveops)) return;
+    bool isOver = false;
+    for (auto& [event, timer] : parts->Shown) {
+        int32_t left = metagame.OfferEngine->SecondsUntilLiveopsEventEnd(event);
+        if (!timer) continue;
+        timer->Owner().Parent()->SetActive(left > 0);
+        timer->SetText(FormatToTime(metagame, left, true, false, Str::TimeFormat::Full));
+        isOver |= left <= -2;
+    }
+    if (!isOver) return;
+    metagame.OfferEngine->RefreshLiveopsEvents();                           // nobody else takes it off the list
+    if (metagame.OfferEngine->GetActiveLiveOpsEvents().empty()) Close();
+    else RefreshLiveopsScreens();
+}
+
+// --- what the player has seen ---
+
+static std::string SeenNewsKey(const std::string& event) { return "liveops_event_seen-" + event; }
+
+bool Liveops::IsSeen(const LiveopsEventData& event) const {
+    constexpr int64_t day = 86400000;
+    int64_t seen = TryParseNumber<int64_t>(meta.LoadLocalString(SeenNewsKey(event.Id), "0")).value_or(0), now = game.Clock.Time();
+    switch (event.PopupFrequency) {
+        case LiveopsPopupFrequency::Never: return true;
+        case LiveopsPopupFrequency::Daily: return now < seen + day;
+        case LiveopsPopupFrequency::Weekly: return now < seen + 7 * day;
+        default: return seen > 0;
+    }
+}
+
+void Liveops::MarkSeen(const std::string& id) {
+    auto event = metagame.OfferEngine->GetLiveopsEvent(id);
+    if (!event || IsSeen(*event)) return;
+    meta.SaveLocalString(SeenNewsKey(id), Format("{0}", game.Clock.Time()));
+    hub.MarkerManager->RefreshAllMarkers("LiveopsEvents");
+}
+
+std::string Liveops::Today() const {
+    auto date = DateOf(GameTime(game.Clock.Time(), conf.globals->UtcOffset));
+    return Format("{0}-{1}-{2}", date.Year, date.Month, date.Day);
+}
+
+static constexpr auto ShownKey = "liveops_events_shown";
+void Liveops::Restart() {
+    metagame.OfferEngine->RefreshLiveopsEvents();
+    meta.SaveLocalString(ShownKey, "");
+    TryShowUnseenLiveopsEvents();
+}
+
+std::string Liveops::FindUnseen() const {
+    auto events = metagame.OfferEngine->GetActiveLiveOpsEvents();
+    bool wasShown = meta.LoadLocalString(ShownKey) == Today() && int32_t(events.size()) == shownCount;
+    if (wasShown || !metagame.AccountEngine->LiveopsEventsUnlocked()) return "";
+    std::ranges::stable_sort(events, std::greater(), [](auto& event) { return event->Priority; });
+    auto unseen = std::ranges::find_if(events, [this](auto& event) { return !IsSeen(*event); });
+    return unseen == events.end() ? "" : (*unseen)->Id;
+}
+
+void Liveops::TryShowUnseenLiveopsEvents() {
+    if (screens.IsWindowOpen(ScreenType::Liveops)) return RefreshLiveopsScreens();
+    constexpr int32_t mainPage = 2;
+    if (!FindUnseen().empty()) meta.MenuQueue->Add(mainPage, "News", ShowUnseen());
+}
+
+Routine Liveops::ShowUnseen() {
+    auto event = FindUnseen();
+    shownCount = int32_t(metagame.OfferEngine->GetActiveLiveOpsEvents().size());
+    if (!event.empty() && OpenLiveopsScreen(event)) meta.SaveLocalString(ShownKey, Today());
+    co_return;
+}
 
 }

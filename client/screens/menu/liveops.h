@@ -1,10 +1,13 @@
 #pragma once
 
 #include "client/screens/client_base.h"
+#include "core/routine.h"
+
+#include <string>
 
 namespace Qor::Client {
 
-// Live-operations events.
+// News of the realm, a page for each: an announcement, or offers. What is new opens by itself, once a day.
 class Liveops : public ClientBase {
 public:
     explicit Liveops(MetaClient& meta);
@@ -13,10 +16,25 @@ public:
 
     bool OpenLiveopsScreen(const std::string& eventId);                     // empty: the first active one
     void TryShowUnseenLiveopsEvents();                                      // leaves what is unseen to the MenuQueue
+    void Restart();                                                         // the server has sent others, which may open again today
     void RefreshLiveopsScreens();                                           // the open event and all tabs
+    void RefreshTimers() override;
 private:
     struct Parts;
+    struct EventPage;
+    struct OfferPage;
+    void Close();
+    void Build();
+    void AddPage(const Engine::LiveopsEventData& event);
+    void ShowOffers(const Engine::LiveopsEventData& event, Platform::Object& list);
+    std::string Today() const;
+    std::string FindUnseen() const;                                         // the most important one; empty: none
+    bool IsSeen(const Engine::LiveopsEventData& event) const;
+    void MarkSeen(const std::string& event);
+    Routine ShowUnseen();
+
     const std::unique_ptr<Parts> parts;
+    int32_t shownCount = -1;                                                // how many there were when they last opened by themselves
 };
 
 }

@@ -24,6 +24,7 @@
 #include "client/visuals/hero_handler.h"
 #include "client/visuals/info_client.h"
 #include "client/visuals/marker_manager.h"
+#include "engine/config/event_data.h"
 #include "engine/config/quest_data.h"
 #include "engine/player/hero.h"
 #include "engine/rules/chests/daily_reward_engine.h"
@@ -33,7 +34,9 @@
 #include "engine/rules/guild/guild_boss_engine.h"
 #include "engine/rules/heroes/hero_engine.h"
 #include "engine/rules/heroes/party_engine.h"
+#include "engine/rules/options/account_engine.h"
 #include "engine/rules/runes/craft_engine.h"
+#include "engine/rules/shop/offer_engine.h"
 #include "platform/audio/audio.h"
 
 namespace Qor::Client {
@@ -50,7 +53,7 @@ struct MainMenu::Parts : View {
         PortalKeysButton{*this, "PortalKeysButton"}, FreeChestArea{*this, "FreeChestArea"}, GrandChestArea{*this, "GrandChestArea"};
     Link<Object> LeaderHero{*this, "LeaderHero"}, DynamicEventLocked{*this, "DynamicEventLocked"},
         SuperiorHeroesLocked{*this, "SuperiorHeroesLocked"}, QuestReward{*this, "QuestReward", Optional};
-    Link<Text> QuestName{*this, "QuestName"};
+    Link<Text> QuestName{*this, "QuestName"}, NewsTitle{*this, "EventInfoText"}, NewsText{*this, "EventHint"}, LiveopsTimer{*this, "LiveopsTimer"};
     Link<ProgressBar> QuestProgressBar{*this, "QuestProgressBar"};
 };
 
@@ -169,7 +172,24 @@ void MainMenu::RefreshDynamicEventButton() {
         text->GetOrAdd<Text>().SetText(Format(Localized("tutorial.dynamicevents.unlock"), events.DynamicEventsUnlockRank()));
 }
 
+void MainMenu::ShowNews() {
+    auto events = metagame.OfferEngine->GetActiveLiveOpsEvents();
+    if (!metagame.AccountEngine->LiveopsEventsUnlocked()) events.clear();
+    parts->LiveopsButton->Owner().SetActive(!events.empty());
+    if (events.empty()) return;
+    parts->NewsTitle->SetText(events.front()->Title);
+    parts->NewsText->SetText(events.front()->Description);
+    int32_t first = 0;                                                      // seconds until the first of them ends
+    for (auto& event : events) {
+        int32_t left = metagame.OfferEngine->SecondsUntilLiveopsEventEnd(event->Id);
+        if (left > 0 && (first == 0 || left < first)) first = left;
+    }
+    parts->LiveopsTimer->Owner().Parent()->SetActive(first > 0);
+    parts->LiveopsTimer->SetText(FormatToTime(metagame, first, true, false, Str::TimeFormat::TwoSignificant));
+}
+
 void MainMenu::RefreshTimers() {
+    ShowNews();
     ShowQuest();
     ShowDailyReward();
     hub.MarkerManager->RefreshAllMarkers("Achievements");

@@ -26,6 +26,7 @@ private:
     void ShowLeader();
     void ShowDailyReward();
     void ShowQuest();
+    void ShowNews();
     const std::unique_ptr<Parts> parts;
     Engine::HeroDataId shownLeader;
 };

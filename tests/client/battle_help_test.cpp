@@ -1,0 +1,218 @@
+#include "tests/support/played_battle.h"
+
+#include "client/battle/battle_hero.h"
+#include "client/battle/battle_monster.h"
+#include "client/battle/battle_music.h"
+#include "client/battle/battle_screen_view.h"
+#include "client/battle/field_rewards.h"
+#include "client/battle/monster_field.h"
+#include "client/battle/monster_info.h"
+#include "engine/battle/battle_hero.h"
+#include "engine/battle/battle_monster.h"
+#include "engine/config/monster_data.h"
+#include "engine/foundation/game_events.h"
+
+#include <gmock/gmock.h>
+
+namespace Qor::Client {
+namespace {
+
+using namespace Engine;
+using ::testing::ElementsAre;
+using ::testing::IsEmpty;
+
+// What surrounds a fight: loot, items, what there is to know about a monster, music.
+struct BattleHelp : PlayedBattle {
+    void Begin(const char* dungeon = "dung2") {
+        PlayedBattle::Begin();
+        Enter(dungeon);
+    }
+    BattleClient& Battle() { return *Hub->BattleClient; }
+    BattleEngine& Rules() { return *Game.BattleEngine(); }
+    void Settle() { ASSERT_TRUE(Stage.RunUntil([&] { return CanMove() || IsOver(); }, 30)) << State(); }
+
+    // --- loot ---
+    size_t Lying() { return Battle().Screen().EffectPanel->ChildCount() - 1; }      // beside the place for effects
+    void Leave(int32_t gold, bool inChest) {
+        DungeonRewards rewards;
+        RewardChest chest;
+        (inChest ? chest.Gold : rewards.Gold) = gold;
+        if (inChest) rewards.AddChest(chest);
+        Battle().FieldRewards->Drop(rewards, Battle().MonsterField->PlaceOf(Rules().LiveMonsters()[0]));
+    }
+};
+
+TEST_F(BattleHelp, LootFliesWhenAllChestsAreOpen) {
+    Begin();
+    Leave(20, false);
+    Leave(30, true);
+    Stage.Run(1);
+    Stage.Tap("EffectPanel/BattleChest");
+    EXPECT_EQ(Lying(), 2u) << "The fight isn't over.";
+    auto collecting = Battle().FieldRewards->Collect();
+    Stage.Run(3);
+    EXPECT_TRUE(collecting);
+    ASSERT_TRUE(CanOpenChest());
+    TapMove();
+    Stage.Run(0.1);
+    EXPECT_EQ(Lying(), 3u) << "It spills what it had.";
+    Stage.Run(3);
+    EXPECT_FALSE(collecting);
+    EXPECT_EQ(Lying(), 0u);
+    EXPECT_THAT(Stage.Log.Take(), IsEmpty());
+}
+
+TEST_F(BattleHelp, AutomaticPlayOpensChests) {
+    Begin();
+    Battle().Shown.AutoPlay = true;
+    Leave(30, true);
+    auto collecting = Battle().FieldRewards->Collect();
+    Stage.Run(3);
+    EXPECT_FALSE(collecting);
+    EXPECT_EQ(Lying(), 0u);
+}
+
+// --- items ----------------------------------------------------------------------------------------------------------------
+
+struct ItemsInBattle : BattleHelp {
+    const ItemDataId Heal{"HealLarge"}, Energy{"EnergySmall"};
+
+    void Begin() {
+        Game.Player().EquipItem(Energy, 1);
+        BattleHelp::Begin();
+        Stage.Run(0.5);
+    }
+    int32_t Count(const ItemDataId& item) { return Game.Player().GetEquippedItemCount(item); }
+    void Touch(const char* name) {
+        Stage.Tap(name);
+        Stage.Run(0.5);
+    }
+};
+
+TEST_F(ItemsInBattle, HelpTheWholeParty) {
+    Begin();
+    Touch("Slot01/Item");
+    EXPECT_EQ(Stage.TextOf("ItemName"), "Greater Healing Draught");
+    Touch("UseButton");
+    EXPECT_TRUE(Hub->NotificationHandler->TryGetNotification(NotificationDataId("Item.HealthFull")));
+    Touch("Notifications/OkButton");
+    EXPECT_EQ(Count(Heal), 2);
+    for (int32_t left : {1, 0}) {
+        Rules().ReduceHealth(4000);
+        int32_t before = Rules().State().GetCombinedHealth();
+        if (!Stage.At("ItemUseMenu").Active()) Touch("Slot01/Item");
+        Touch("UseButton");
+        Settle();
+        EXPECT_GT(Rules().State().GetCombinedHealth(), before);
+        EXPECT_EQ(Count(Heal), left);
+        EXPECT_FALSE(Stage.At("ItemUseMenu").Active());
+    }
+    EXPECT_FALSE(Stage.At("ItemSlots/Slot01").Active()) << "The last one is used.";
+}
+
+TEST_F(ItemsInBattle, AreGivenToAHero) {
+    Begin();
+    auto& hero = *Rules().HeroObjects()[1];
+    auto charge = [&] { return Rules().State().GetHeroTokenCount(hero.Id); };
+    Touch("Slot02/Item");
+    Touch("Slot02/Item");
+    EXPECT_FALSE(Stage.At("ItemUseMenu").Active()) << "The second touch takes it back.";
+    Touch("Slot02/Item");
+    int32_t before = charge();
+    Touch(("HeroField/" + hero.Id.StringValue()).c_str());
+    Settle();
+    EXPECT_GT(charge(), before);
+    EXPECT_FALSE(Stage.At("SpecialAbilityMenu").Active());
+    Touch("DealButton/Button");
+    EXPECT_FALSE(Stage.At("ItemButton").Parent()->Shown()) << "With cards on the table it is too late.";
+}
+
+// --- the target -----------------------------------------------------------------------------------------------------------
+
+struct Targets : BattleHelp {
+    std::string Touched(size_t index) {
+        Stage.Tap(Rules().LiveMonsters()[index].StringValue() + "/TouchArea");
+        Stage.Run(0.3);
+        return Stage.At("MonsterInfo").Active() ? Stage.At("MonsterInfo/Name").Get<Platform::Text>()->GetText() : "";
+    }
+    std::string NameOf(size_t index) { return Rules().GetMonsterData(Rules().LiveMonsters()[index]).Name(); }
+    // As the health bar foretells it.
+    int32_t Foretold(const BattleMonsterId& id) {
+        auto& bars = Battle().Monster(id).Health().SubBars;
+        auto& shown = *bars[bars[2]->IsVisible() ? 2 : 0];
+        return int32_t(std::lround(std::max(shown.CurrentFill(), 0.0f) * float(Rules().State().GetMonsterMaxHealth(id))));
+    }
+};
+
+TEST_F(Targets, AreChosenByTouch) {
+    Begin();
+    ASSERT_GE(Rules().LiveMonsters().size(), 2u);
+    EXPECT_EQ(Touched(0), NameOf(0));
+    EXPECT_EQ(Touched(1), NameOf(1));
+    EXPECT_EQ(Battle().Shown.Target, Rules().LiveMonsters()[1]);
+    EXPECT_EQ(Touched(1), "");
+    EXPECT_TRUE(Battle().Shown.Target.IsEmpty());
+    EXPECT_FALSE(Stage.World.Root.Search("TargetIndicatorPrefab"));
+}
+
+// The bar knows before the stand what will be left, whatever defence, elements and traits make of the blows.
+TEST_F(Targets, LoseWhatTheirBarForetells) {
+    Begin();
+    for (auto* hero : Rules().HeroObjects()) hero->Base.CriticalChance = hero->Base.Destroy = 0;
+    auto target = Rules().LiveMonsters()[0];
+    Rules().GetMonster(target)->Base.Dodge = 0;
+    Touched(0);
+    int compared = 0;
+    while (Hub->BattleClient && Rules().State().GetMonsterHealth(target) > 0) {
+        while (!CanTap("StandButton")) {
+            TapMove();
+            Settle();
+        }
+        Stage.Run(1);
+        int32_t foretold = Foretold(target), before = Rules().State().GetMonsterHealth(target);
+        Stage.Tap("StandButton");
+        Stage.Run(1);
+        int32_t left = Rules().State().GetMonsterHealth(target);
+        EXPECT_NEAR(foretold, left, 1) << "of " << before;
+        compared += left < before;
+        Settle();
+    }
+    EXPECT_GT(compared, 0);
+}
+
+// --- music ----------------------------------------------------------------------------------------------------------------
+
+TEST_F(BattleHelp, EveryPlaceHasItsMusic) {
+    Begin();
+    auto& music = *Battle().BattleMusic;
+    auto& audio = Stage.World.The<Platform::Audio>();
+    auto &great = audio.Playlist("PlaylistController1"), &place = audio.Playlist("PlaylistController2");
+    struct Case { int32_t Room; RoomType Type; const char *Place, *Great; bool IsGreat; };
+    for (auto& [room, type, ofPlace, ofGreat, isGreat] : std::vector<Case>{{1, RoomType::Area03, "Area09", "none", false},
+                                                                           {1, RoomType::Area07, "Area03", "none", false},
+                                                                           {1, RoomType::FinalBoss, "Area02", "FinalBoss", true},
+                                                                           {2, RoomType::Area03, "none", "none", false},
+                                                                           {3, RoomType::MidBoss, "none", "MidBoss", true}}) {
+        place.Change("none");
+        great.Change("none", false);
+        great.FadeTo(0, 0);
+        music.SelectDungeonMusic(room, type);
+        music.HandleRoomEnteredSoundEvents(room, type);
+        Stage.Run(0.5);
+        EXPECT_EQ(place.Current(), ofPlace);
+        EXPECT_EQ(great.Current(), ofGreat);
+        EXPECT_EQ(great.Volume(), isGreat ? 1 : 0);
+        EXPECT_EQ(place.IsPlaying(), !isGreat);
+    }
+    NormalDungeonFinishedEvent finished;
+    finished.Won = true;
+    music.StopMusic(finished);
+    Stage.Run(0.2);
+    EXPECT_EQ(great.Volume() + place.Volume(), 0);
+    finished.GiveUp = true;
+    music.StopMusic(finished);
+    EXPECT_EQ(great.Current(), "Title");
+}
+
+}
+}

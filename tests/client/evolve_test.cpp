@@ -1,0 +1,95 @@
+#include "client/screens/heroes/hero_collection.h"
+#include "engine/player/hero.h"
+#include "engine/player/hero_collection.h"
+#include "engine/rules/heroes/hero_engine.h"
+#include "tests/support/played_battle.h"
+
+#include <gmock/gmock.h>
+
+using namespace Qor::Engine;
+using namespace testing;
+
+namespace {
+
+struct Growth : PlayedBattle {
+    Growth() : PlayedBattle("champion") {}
+
+    HeroId Open(const std::string& kind) {                                  // the details of one of them
+        Begin();
+        Stage.Tap("Navigation/Heroes");
+        Stage.Run(1);
+        HeroId hero;
+        for (auto& id : Game.Player().HeroCollection().CollectedHeroes())
+            if (Hero(id).HeroDataId == HeroDataId(kind)) hero = id;
+        Meta().HeroCollection->HandleHeroClick(hero, false);                // his card is somewhere below
+        Stage.Run(1);
+        return hero;
+    }
+    const Qor::Engine::Hero& Hero(const HeroId& id) { return Game.Metagame().HeroEngine->GetHero(id); }
+    std::string Read(std::string_view part) { return Stage.At(part).GetOrAdd<Qor::Platform::Text>().GetText(); }
+    int32_t Heroes() { return Game.Player().HeroCollection().CollectedHeroCount(); }
+    void Choose(const std::string& list, size_t count) {                    // the first who are free
+        for (auto& card : Stage.At(list + "/Content").Children()) {
+            auto hold = card->Search("InactiveOverlay");
+            if (count == 0 || !hold || hold->Active()) continue;
+            card->Name = "Chosen";
+            Stage.Tap("Chosen");
+            card->Name = "";
+            count--;
+            Stage.Run(0.1);
+        }
+        EXPECT_EQ(count, 0u);
+    }
+};
+
+}
+
+TEST_F(Growth, AHeroEvolvesAndIsShownAgain) {
+    auto hero = Open("FireTorvin1");
+    int32_t before = Heroes();
+    Stage.Tap("HeroInfo/TabManager/Evolve");
+    Stage.Run(0.5);
+    for (int32_t material : {1, 2}) {
+        Stage.Tap(Qor::Format("EvolvePage/Slot{0}", material));
+        Stage.Run(0.5);
+        Choose("EvolveSacrificePanel/SacrificeList", size_t(material));
+        Stage.Tap("EvolveSacrificePanel/SelectSacrificesButton");
+        Stage.Run(0.5);
+    }
+    EXPECT_FALSE(Stage.At("EvolveUnavailable").Active());
+    Stage.Tap("EvolveButton");
+    Stage.Run(0.5);
+    EXPECT_EQ(Hero(hero).HeroDataId, HeroDataId("FireTorvin2"));
+    EXPECT_EQ(Heroes(), before - 3);
+    EXPECT_FALSE(CanTap("HeroEvolveResult/OKButton") && Stage.At("HeroEvolveResult/OKButton").Shown());
+    Stage.Tap("FormerPortrait");                                            // a touch hurries
+    Stage.Run(0.5);
+    Stage.Tap("HeroEvolveResult/OKButton");
+    Stage.Run(1);
+    EXPECT_TRUE(Hub->ScreenHandler->IsWindowOpen(ScreenType::HeroInfo));
+    EXPECT_THAT(Read("HeroInfo/HeroName"), HasSubstr("Furnace Knight"));
+}
+
+TEST_F(Growth, OthersGiveAHeroTheirExperience) {
+    auto hero = Open("NatureBramble1");
+    int32_t before = Heroes(), level = Hero(hero).Level;
+    Stage.Tap("HeroInfo/LevelUpButton");
+    Stage.Run(0.5);
+    Choose("FusePanel/SacrificeHeroes", 2);
+    Stage.Tap("FusionButton");
+    Stage.Run(1);
+    EXPECT_EQ(Heroes(), before - 2);
+    Stage.Tap("HeroFusionResult/Target");                                   // five times as fast from now on
+    EXPECT_EQ(Stage.World.Time.Scale, 5);
+    ASSERT_TRUE(Stage.RunUntil([&] { return !Stage.At("CircleStage").Active(); }, 3));
+    EXPECT_EQ(Stage.World.Time.Scale, 1);
+    Stage.Run(0.1);
+    Stage.Tap("HeroFusionResult/HeroPortrait");
+    Stage.Run(0.2);
+    EXPECT_EQ(Read("HeroFusionResult/Level"), Qor::Format("Level {0}/25", Hero(hero).Level));
+    EXPECT_GT(Hero(hero).Level, level);
+    Stage.Tap("HeroFusionResult/OKButton");
+    Stage.Run(1);
+    EXPECT_TRUE(Hub->ScreenHandler->IsWindowOpen(ScreenType::HeroInfo));
+    EXPECT_THAT(Stage.Log.Take(), IsEmpty());
+}

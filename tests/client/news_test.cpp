@@ -1,0 +1,47 @@
+#include "client/screens/events/dynamic_event_client.h"
+#include "engine/player/player.h"
+#include "engine/rules/events/dynamic_event_engine.h"
+#include "engine/rules/shop/offer_engine.h"
+#include "tests/support/played_battle.h"
+
+#include <gmock/gmock.h>
+
+using namespace Qor::Engine;
+using namespace testing;
+
+struct News : PlayedBattle {
+    News() : PlayedBattle("champion") {}
+};
+
+TEST_F(News, OpensByItselfOnceADay) {
+    KnowsTheNews = false;
+    Begin();
+    auto isOpen = [&] { return Hub->ScreenHandler->IsWindowOpen(ScreenType::Liveops); };
+    ASSERT_TRUE(Stage.RunUntil(isOpen, 5));
+    Stage.PressBack();
+    Stage.Run(3);
+    EXPECT_FALSE(isOpen());
+    Stage.Tap("LiveopsButton");                                             // it can always be read again
+    Stage.Run(1);
+    EXPECT_TRUE(isOpen());
+}
+
+TEST_F(News, GoodsOfALiveEventArePaidInItsTokens) {
+    Begin();
+    auto& rules = *Game.Metagame().DynamicEventEngine;
+    Stage.Tap("DynamicEventButton");
+    Stage.Run(1);
+    int32_t tokens = rules.GetAvailableEventPoints("market", "tokens");
+    Meta().DynamicEventClient->OpenQuestPanel("market");
+    Stage.Run(1);
+    Stage.Tap("ShopList/EventShopUILayout");
+    Stage.Run(1);
+    Stage.Tap("YesButton");
+    Stage.Run(1);
+    EXPECT_EQ(rules.GetAvailableEventPoints("market", "tokens"), tokens - 10);
+    for (int layer = 0; layer < 2; layer++) {                               // the goods, then the list
+        Stage.PressBack();
+        Stage.Run(1);
+    }
+    EXPECT_FALSE(Hub->ScreenHandler->IsWindowOpen(ScreenType::DynamicEvents));
+}
