@@ -22,10 +22,10 @@ static std::shared_ptr<PvPHistoryPlayer> Remember(const PvPPlayerInfo& person) {
 }
 
 void Neighbours::BeginSeason() {
-    fights = Find<S2C_PvPInfo>();
+    if (!self.empty()) fights = Find<S2C_PvPInfo>();                        // who is new here has fought nobody
     for (auto& known : std::exchange(fights.Seasons, {})) {
         if (known->Status == PvPSeason::SeasonStatus::Active) season = known;
-        else if (!self.empty()) lastSeason = known;                         // who has not been here has nothing to get from it
+        else lastSeason = known;
     }
     for (auto* log : {&fights.Attacks, &fights.Defences})
         for (auto& fight : *log) {
@@ -53,6 +53,7 @@ void Neighbours::ChangeSeason() {
     if (season) lastSeason = std::exchange(season, nullptr);
     if (running.empty()) return;
     season = std::make_shared<PvPSeason>(PvPSeason{.SeasonId = running});
+    MoveTrophies(0);
     FindOpponents();
 }
 
@@ -176,8 +177,10 @@ Answers Neighbours::Take(const C2S_PvPBattleResult& request, const PlayerState&)
     return Say(S2C_PvPBattleResultResponse{.Season = season, .History = history});
 }
 
-Answers Neighbours::Take(const C2S_PvPLeaderboard&, const PlayerState&) {
+Answers Neighbours::Take(const C2S_PvPLeaderboard&, const PlayerState& player) {
     auto ranking = people;
+    std::erase_if(ranking, [&](auto& person) { return person->PlayerId == player.Id.Get(); });
+    if (season) ranking.push_back(std::make_shared<PvPPlayerInfo>(Attacker(player)));
     std::ranges::stable_sort(ranking, std::greater(), &PvPPlayerInfo::Trophies);
     return Say(S2C_PvPLeaderboardResponse{.Entries = ranking});
 }
