@@ -29,7 +29,7 @@ std::shared_ptr<GuildMember> Neighbours::Member(const Person& person, int64_t jo
 }
 
 std::shared_ptr<GuildState> Neighbours::Emberwatch() const {
-    auto guild = std::make_shared<GuildState>(GuildState{.Description = "We keep the fire.", .Location = "EU"});
+    auto guild = std::make_shared<GuildState>(GuildState{.Description = "We keep the fire.", .Location = "europe"});
     for (auto& person : people) {
         if (person->GuildId.Get().empty()) continue;
         guild->Id = person->GuildId;
@@ -49,7 +49,8 @@ std::shared_ptr<PublicGuildState> Neighbours::PublicGuild(const GuildState& guil
                            .Location = guild.Location,
                            .Icons = guild.Icons,
                            .Type = guild.Type,
-                           .RankRequirement = guild.RankRequirement};
+                           .RankRequirement = guild.RankRequirement,
+                           .PvpSeason = season ? season->SeasonId : Pb::Text()};
     for (auto& member : guild.Members) {
         known.Score += member->Trophies;
         known.PvpTrophies += member->PvpTrophies;
@@ -161,7 +162,9 @@ Answers Neighbours::Take(const C2S_GuildJoin& request, const PlayerState& player
 }
 
 Answers Neighbours::Take(const C2S_GuildJoinRequest& request, const PlayerState&) {
-    return Say(S2C_GuildJoinRequestResponse{.GuildId = request.GuildId});
+    using enum S2C_GuildJoinRequestResponse::ResultCode;
+    bool exists = std::ranges::any_of(AllGuilds(), [&](auto& guild) { return guild->GuildId == request.GuildId.Get(); });
+    return Say(S2C_GuildJoinRequestResponse{.GuildId = request.GuildId, .Result = exists ? Success : InvalidGuildId});
 }
 
 Answers Neighbours::Take(const C2S_GuildLeave& request, const PlayerState&) {

@@ -1,6 +1,8 @@
 #include "client/screens/guild/friends_client.h"
 #include "client/screens/guild/guild_feed_list.h"
+#include "engine/player/friend.h"
 #include "engine/player/player.h"
+#include "engine/rules/guild/friend_engine.h"
 #include "engine/rules/guild/guild_engine.h"
 #include "protocol/messages.h"
 #include "tests/support/played_battle.h"
@@ -74,4 +76,100 @@ TEST_F(GuildPage, FeedIsInTheOrderOfTime) {
         if (order.empty() || order.back() != words) order.push_back(words);
     }
     EXPECT_THAT(order, ElementsAre("denial", "open", "too early", "unheard of", "a call for help", "soon", "whatever waits", "tomorrow"));
+}
+
+// What the leader writes is kept when others' news arrive, and only a real choice is told to the server.
+TEST_F(GuildPage, LeadersRuleTheirGuild) {
+    Open();
+    auto& rules = *Game.Metagame().GuildEngine;
+    Stage.Tap("GuildHeader");
+    Stage.Run(1);
+    auto updates = [&] {
+        return std::ranges::count_if(World.Requests.All, [](auto& request) { return request.MessageId == Pb::Messages::C2S_GuildUpdate::MessageId; });
+    };
+    EXPECT_EQ(updates(), 0);
+    Stage.Tap("TypeDropdown");
+    Stage.Run(0.3);
+    Stage.Tap("DropdownList/Closed");
+    Stage.Run(0.5);
+    EXPECT_EQ(rules.GuildState()->Type, Pb::Game::GuildType::closed);
+    EXPECT_EQ(updates(), 1);
+
+    Write("DescriptionInput", " Everybody brings wood.");
+    Push(Pb::Messages::S2C_GuildStateChanged{.GuildState = Neighbours.Guild});
+    EXPECT_THAT(Read(), Contains(HasSubstr("We keep the fire. Everybody brings wood.")));
+
+    size_t members = rules.Members().size();
+    Stage.Tap("MemberList/KickButton");
+    Stage.Run(0.5);
+    Stage.Tap("YesButton");
+    Stage.Run(0.5);
+    EXPECT_EQ(rules.Members().size(), members - 1);
+    Stage.PressBack();
+    Stage.Run(0.5);
+    EXPECT_FALSE(Hub->ScreenHandler->IsWindowOpen(ScreenType::GuildInfo));
+}
+
+struct NewToGuilds : GuildPage {
+    NewToGuilds() : GuildPage("veteran") {}
+};
+
+TEST_F(NewToGuilds, AGuildIsFoundedAndLeft) {
+    Open();
+    auto& rules = *Game.Metagame().GuildEngine;
+    int32_t gold = Game.Player().Gold();
+    Stage.Tap("OpenCreateGuildButton");
+    Stage.Run(0.5);
+    Stage.Tap("GuildIconEditButton");
+    Stage.Run(0.3);
+    Stage.Tap("Slot1/LeftButton");                                          // from the first to the last
+    Stage.Tap("Slot2/RightButton");
+    Stage.Tap("ConfirmIconButton");
+    Write("NameInput", "Night <owls>");
+    Stage.Tap("CreateGuildButton");
+    Stage.Run(1);
+    ASSERT_TRUE(rules.IsGuildLeader());
+    EXPECT_EQ(rules.GetGuildIcons(), std::vector({9, 1}));
+    EXPECT_EQ(rules.GuildState()->Location, "international");
+    EXPECT_LT(Game.Player().Gold(), gold);
+    EXPECT_THAT(Read(), Contains("Night <owls>"));
+
+    Stage.Tap("GuildHeader");
+    Stage.Run(0.5);
+    Stage.Tap("LeaveGuildButton");
+    Stage.Run(0.5);
+    EXPECT_THAT(Read(), Contains(HasSubstr("You are its only leader.")));
+    Stage.Tap("YesButton");
+    Stage.Run(1);
+    EXPECT_FALSE(rules.IsGuildMember());
+    EXPECT_TRUE(CanTap("FeedList/JoinButton"));
+}
+
+TEST_F(NewToGuilds, ALetterOpensTheWay) {
+    Open();
+    Stage.Tap("FeedList/RequestButton");
+    Stage.Run(0.5);
+    Write("IdInput", "nowhere");
+    Stage.Tap("SendRequestButton");
+    Stage.Run(0.5);
+    EXPECT_THAT(Read(), Contains("There is no such guild"));
+    Stage.PressBack();
+    Stage.Run(0.5);
+    EXPECT_FALSE(Hub->ScreenHandler->IsWindowOpen(ScreenType::SendGuildRequest));
+}
+
+TEST_F(GuildPage, FriendsComeAndGo) {
+    Open();
+    auto& rules = *Game.Metagame().FriendEngine;
+    int32_t count = rules.GetFriendCount();
+    Stage.Tap("FriendsButton");
+    Stage.Run(0.5);
+    Stage.Tap("FriendList/AcceptButton");
+    Stage.Run(0.5);
+    EXPECT_EQ(rules.GetFriendCount(), count + 1);
+    Stage.Tap("FriendList/RemoveButton");
+    Stage.Run(0.5);
+    Stage.Tap("YesButton");
+    Stage.Run(0.5);
+    EXPECT_EQ(rules.GetFriendCount(), count);
 }
