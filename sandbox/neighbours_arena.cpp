@@ -22,10 +22,10 @@ static std::shared_ptr<PvPHistoryPlayer> Remember(const PvPPlayerInfo& person) {
 }
 
 void Neighbours::BeginSeason() {
-    fights = Find<S2C_PvPInfo>();
+    if (!self.empty()) fights = Find<S2C_PvPInfo>();                        // who is new here has fought nobody
     for (auto& known : std::exchange(fights.Seasons, {})) {
         if (known->Status == PvPSeason::SeasonStatus::Active) season = known;
-        else if (!self.empty()) lastSeason = known;                         // who has not been here has nothing to get from it
+        else lastSeason = known;
     }
     for (auto* log : {&fights.Attacks, &fights.Defences})
         for (auto& fight : *log) {
@@ -53,6 +53,7 @@ void Neighbours::ChangeSeason() {
     if (season) lastSeason = std::exchange(season, nullptr);
     if (running.empty()) return;
     season = std::make_shared<PvPSeason>(PvPSeason{.SeasonId = running});
+    MoveTrophies(0);
     FindOpponents();
 }
 
