@@ -24,7 +24,8 @@ RewardIconSelect::RewardIconSelect(MetaClient& meta) : ClientBase(meta) {}
 RewardIconSelect::~RewardIconSelect() = default;
 
 void RewardIconSelect::Instantiate(const RewardData& reward, bool isPurchase) {
-    if (isPurchase) CreateParticles(reward);
+    if (isPurchase) CreateParticles(reward);                                // the shops have sounds of their own
+    else world.The<Audio>().Play("UIReward", {.Variation = "Small"});
     queue.push_back(reward);
     if (!showing) showing = hub.Start("Reward", ShowAll());
 }
