@@ -1,5 +1,6 @@
 #include "client/screens/guild/friends_client.h"
 
+#include "client/screens/guild/feed_list.h"
 #include "client/screens/guild/friend_list.h"
 #include "client/screens/guild/guild_creation.h"
 #include "client/screens/guild/guild_donations.h"
@@ -68,6 +69,7 @@ struct FriendsClient::Parts : View {
 void FriendsClient::RegisterTypes(Types& types) {
     GuildFeedList::RegisterTypes(types);
     FriendList::RegisterTypes(types);
+    types.Add<FeedList, UScrollList>("FeedList");
     types.AddView<Parts>();
 }
 

@@ -96,11 +96,6 @@ GuildInfo::GuildInfo(MetaClient& meta) : ClientBase(meta, ScreenType::GuildInfo)
         parts->Editor.Close();
         rules.ResetGuildIconPreviews();
     };
-    OnTap(*parts->Icon, [this, &rules] {
-        if (!rules.IsGuildLeader()) return;
-        rules.ResetGuildIconPreviews();
-        parts->Editor.Open(rules);
-    });
     OnBack(*parts->Editor.Background, 200, closeEditor);
     OnTap(*parts->Editor.Confirm, [this, &rules, closeEditor] {
         rules.ConfirmGuildIcon();
@@ -188,7 +183,11 @@ static void Show(Dropdown& dropdown, std::vector<Dropdown::Option> options, ptrd
 void GuildInfo::ShowSettings(const GuildState& guild) {
     auto& rules = *metagame.GuildEngine;
     bool isEditable = IsOwn() && rules.IsGuildLeader();
-    parts->Icon->Interactable = isEditable;
+    parts->Icon->OnClick.Clear();
+    if (isEditable) OnTap(*parts->Icon, [this, &rules] {
+        rules.ResetGuildIconPreviews();
+        parts->Editor.Open(rules);
+    });
     parts->IconEdit->SetActive(isEditable);
     parts->Description->Owner().SetActive(!isEditable);
     parts->DescriptionInput->Owner().SetActive(isEditable);
