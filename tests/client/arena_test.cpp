@@ -90,12 +90,17 @@ TEST_F(ArenaTest, WhoWasRaidedIsNoRivalAnyMore) {
     Stage.PressBack();
     Stage.Run(1);
 
-    Touch("PvpOpponents/RefreshButton");
-    int32_t gold = Game.Player().Gold();
-    Touch("NormalRefreshButton");
-    EXPECT_LT(Game.Player().Gold(), gold);
-    EXPECT_EQ(Rivals().size(), 3u);
-    EXPECT_FALSE(CanTap("GoButton"));
+    for (int32_t price : {0, 500}) {
+        auto before = Rivals();
+        int32_t gold = Game.Player().Gold();
+        Touch("PvpOpponents/RefreshButton");
+        EXPECT_EQ(Text("NormalRefreshButton/Text"), price ? "500" : "Free");
+        Touch("NormalRefreshButton");
+        EXPECT_EQ(Game.Player().Gold(), gold - price);
+        EXPECT_EQ(Rivals().size(), 3u);
+        EXPECT_NE(Rivals(), before);
+        EXPECT_FALSE(CanTap("GoButton"));
+    }
 }
 
 // While the player was away somebody tried, and lost enough trophies to lift him into another league.

@@ -173,6 +173,25 @@ TEST_F(ArenaRun, AnOpponentIsFoughtOnce) {
     EXPECT_TRUE(pvp.TrySelectPvPOpponent(1));
 }
 
+TEST_F(ArenaRun, TheDefenceIsRaidedNowAndThen) {
+    auto& pvp = *Game.Metagame().PvPEngine;
+    auto raid = [&] {
+        auto news = Neighbours.Raid(Pb::Read<Pb::Game::PlayerState>(State));
+        for (auto& message : news) Messages.OnMessage(message.Id, message.Record);
+        Rest();
+        return news.size();
+    };
+    EXPECT_EQ(raid(), 0u);
+    World.Clock.Now += 15 * Sandbox::Minute;
+    int32_t trophies = pvp.PvPTrophies();
+    size_t known = pvp.PvPBattleDefences().size();
+    EXPECT_EQ(raid(), 1u);
+    ASSERT_EQ(pvp.PvPBattleDefences().size(), known + 1);
+    EXPECT_EQ(pvp.PvPTrophies(), trophies + pvp.PvPBattleDefences()[0]->DefenderTrophyChange);
+    EXPECT_EQ(pvp.PvPBattleDefences()[0]->Defender->Heroes.size(), 5u);
+    EXPECT_EQ(raid(), 0u);
+}
+
 TEST_F(ArenaRun, TheTitanIsFoughtForTheGuild) {
     auto& boss = *Game.Metagame().GuildBossEngine;
     auto event = boss.GetActiveGuildBossEvent();

@@ -29,7 +29,10 @@ struct BattleLogRow : View {
 };
 
 void BattleLogList::RegisterTypes(Types& types) {
-    types.Add<BattleLogList>("BattleLogList").Field("Attacks", &BattleLogList::Attacks).Field("Defences", &BattleLogList::Defences);
+    types.Add<BattleLogList>("BattleLogList")
+        .Field("Attacks", &BattleLogList::Attacks)
+        .Field("Defences", &BattleLogList::Defences)
+        .Field("EmptyComponent", &BattleLogList::EmptyComponent);
     types.AddView<BattleLogRow>();
 }
 

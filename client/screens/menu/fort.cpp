@@ -153,10 +153,7 @@ void Fort::SetEditing(bool value) {
 
 void Fort::Touch(const HeroId& hero, bool isPartyClick) {
     auto& pvp = *metagame.PvPEngine;
-    if (!pvp.IsPvPPartyMember(hero)) {
-        pvp.TryAddToPvpParty(hero);
-        return metagame.HeroEngine->SetHeroSeen(hero);
-    }
+    if (!pvp.IsPvPPartyMember(hero)) return void(pvp.TryAddToPvpParty(hero));
     pvp.TryRemoveFromPvpParty(hero);
     std::erase(removed, hero);
     if (isPartyClick) removed.push_back(hero);
@@ -183,10 +180,21 @@ std::shared_ptr<HeroLayoutCallbacks> Fort::DefenderCards(bool showLevel) const {
     return callbacks;
 }
 
+void Fort::ShowDefence(PartyCards& own, Object& places, bool showLevel) const {
+    auto& party = metagame.PvPEngine->PvpParty();
+    own.Show(places, party.Heroes(), DefenderCards(showLevel));
+    for (auto& id : party) {
+        auto* hero = id.IsEmpty() ? nullptr : metagame.HeroEngine->TryGetHero(id);
+        if (!hero || !hero->IsNew) continue;
+        metagame.HeroEngine->SetHeroSeen(id);
+        hub.MarkerManager->RefreshAllMarkers();
+    }
+}
+
 void Fort::RefreshParty() {
     auto& pvp = *metagame.PvPEngine;
     if (!pvp.HasPvpParty()) return;
-    cards.Show(*parts->Slots, pvp.PvpParty().Heroes(), DefenderCards(true));
+    ShowDefence(cards, *parts->Slots, true);
     parts->Heroes->Refresh();
     auto& heroes = player.HeroCollection();
     auto count = Format("({0}/{1})", heroes.CollectedHeroCount(), heroes.CollectionLimit());

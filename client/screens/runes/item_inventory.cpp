@@ -102,6 +102,7 @@ void ItemInventory::SetEquipSlot(int32_t slot) {
 void ItemInventory::TouchSlot(int32_t slot) {
     auto item = player.EquippedItems()[size_t(slot)];
     if (inventoryOpen && !item.IsEmpty()) return UnequipItem(item);
+    if (inventoryOpen && slot == equipSlot) return;
     SetEquipSlot(slot);
     OpenInventory();
 }
