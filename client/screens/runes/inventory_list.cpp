@@ -41,7 +41,9 @@ void InventoryList::RegisterTypes(Types& types) {
 
 void InventoryList::Awake() {
     DynamicScrollList::Awake();
-    rows.Instantiate = [this] { return Ref<Object>(World().The<Platform::Content>().Make(SmallRow::Of[LargeLayout ? 0 : 1], World().Workshop)); };
+    rows.Instantiate = [this] {
+        return Ref<Object>(World().The<Platform::Content>().Make(SmallRow::Of[LargeLayout ? 0 : 1], World().Workshop));
+    };
     rows.Configure = [this](Object& row, const ItemDataId& id, int32_t) { Fill(row, id); };
     rows.Destroy = [](Object& row) { row.Destroy(); };
 }

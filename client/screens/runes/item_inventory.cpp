@@ -17,8 +17,6 @@
 #include "platform/content/content.h"
 #include "platform/scene/view.h"
 
-#include <numeric>
-
 namespace Qor::Client {
 
 using namespace Engine;
@@ -122,8 +120,9 @@ void ItemInventory::UnequipItem(const ItemDataId& item) {
 }
 
 void ItemInventory::Refresh() {
-    auto items = player.UniqueItems();
-    parts->Total->SetText(Format("{0}", std::accumulate(items.begin(), items.end(), 0, [this](int32_t sum, auto& item) { return sum + player.GetItemCount(item); })));
+    int32_t total = 0;
+    for (auto& item : player.UniqueItems()) total += player.GetItemCount(item);
+    parts->Total->SetText(Format("{0}", total));
     parts->Items->Refresh();
     SetEquipSlot(equipSlot);
 }
