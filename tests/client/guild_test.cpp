@@ -160,6 +160,25 @@ TEST_F(NewToGuilds, ALetterOpensTheWay) {
     Stage.PressBack();
     Stage.Run(0.5);
     EXPECT_FALSE(Hub->ScreenHandler->IsWindowOpen(ScreenType::SendGuildRequest));
+
+    Stage.Drag("FeedList", {{0, -600}}, 0.5);
+    Stage.Run(1);
+    Stage.Tap("FeedList/SendJoinRequestButton");
+    Stage.Run(0.5);
+    Write("MessageInput", " I bring wood.");
+    Push(Pb::Messages::S2C_GuildInfoResponse{.GuildId = "saltgate", .GuildState = std::make_shared<Pb::Game::GuildState>(Pb::Game::GuildState{.Id = "saltgate"})});
+    EXPECT_THAT(Read(), AllOf(Contains("Name: Moonwell"), Contains(StartsWith("Is there a place at your fire? I bring wood."))));
+    Stage.Tap("SendRequestButton");
+    Stage.Run(0.5);
+    EXPECT_FALSE(Hub->ScreenHandler->IsWindowOpen(ScreenType::SendGuildRequest));
+    Stage.Tap("OkButton");
+    Stage.Run(12);
+    LiveOn();                                                               // they have read it
+    Stage.Run(1);
+    EXPECT_EQ(Game.Metagame().GuildEngine->GetGuildId(), "moonwell");
+    Stage.Tap("OkButton");
+    Stage.Run(0.5);
+    EXPECT_TRUE(CanTap("GuildFuseRequestButton"));
 }
 
 TEST_F(GuildPage, FriendsComeAndGo) {
@@ -248,4 +267,26 @@ TEST_F(GuildPage, AShortFeedNamesWhoSpeaksOnce) {
     std::string order;
     for (auto& row : list.GetItems()) order += row->Name + (row->Search("Header")->ActiveSelf() ? "! " : " ");
     EXPECT_EQ(order, "1! 2 3! 4! ");
+}
+
+// The prizes wait until the chest among them has been opened.
+TEST_F(GuildPage, AFallenTitanPaysEachMember) {
+    Begin();
+    auto rewards = Pb::Read<Pb::Messages::S2C_GuildBossUnclaimedRewards>(Sandbox::Messages().at("S2C_GuildBossUnclaimedRewards"));
+    rewards.Unclaimed.push_back(std::make_shared<Pb::Game::GuildBossEventProgress>(*rewards.Unclaimed[0]));
+    rewards.Unclaimed.back()->GuildRank = 90'000;                           // too far behind for a prize
+    Push(rewards);
+    Stage.Run(1);
+    for (int finds = 0; finds < 30 && !CanTap("Summary/ClaimButton"); finds++) {
+        EXPECT_FALSE(CanTap("Notifications/OkButton"));
+        Stage.Tap("ChestOpening/Background");
+        Stage.Run(0.5);
+    }
+    Stage.Run(2);
+    Stage.Tap("Summary/ClaimButton");
+    Stage.Run(3);
+    EXPECT_EQ(Stage.At("GuildPosition").Get<Platform::Text>()->GetText(), "3");
+    Stage.Tap("Notifications/OkButton");
+    Stage.Run(1);
+    EXPECT_FALSE(CanTap("Notifications/OkButton"));
 }

@@ -75,7 +75,10 @@ void FriendsClient::RegisterTypes(Types& types) {
 
 FriendsClient::FriendsClient(MetaClient& meta) : ClientBase(meta, ScreenType::Friends), parts(Bound<Parts>()) {
     parts->Tabs->OnTabChange.Add(*this, [this](Tab& tab) { Open(tab.Id); });
-    screen->Enabled.Add(*this, [this] { BeginFeed(); });
+    screen->Enabled.Add(*this, [this] {
+        parts->Feed->Refresh();                                             // hours may have passed
+        BeginFeed();
+    });
     world.Paused.Add(*this, [this](bool paused) {
         if (auto tab = parts->Tabs->CurrentTab(); tab && !paused) Open(tab->Id);
     });
