@@ -38,7 +38,7 @@ public:
 
     std::shared_ptr<Pb::Game::GuildState> Guild;                            // null without one
 
-    Answers Greet() const;                                                  // before the game starts
+    Answers Greet();                                                        // before the game starts
     Answers LiveOn(const PlayerState& player);                              // what they do while the player is there; asked again and again
     Answers Take(const Pb::Messages::C2S_GameStarted&, const PlayerState& player);
 
@@ -137,6 +137,7 @@ private:
     std::map<std::string, int64_t> honorCollected;                          // when, by friend
     std::string letterTo;                                                   // the guild to which the player has written
     int64_t letterSent = 0;
+    bool isPlaying = false;                                                 // the player's game has started
     int32_t spoken = 0;                                                     // of what there is to say
     Pb::Messages::S2C_GuildFeedInit feed;
     Pb::Messages::S2C_GuildFuseRequestsInit fuse;

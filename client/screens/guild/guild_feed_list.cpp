@@ -64,7 +64,9 @@ GuildFeedList::~GuildFeedList() = default;
 
 void GuildFeedList::RegisterTypes(Types& types) {
     types.Add<FeedElement>("FeedElement");
-    types.Add<GuildFeedList>("GuildFeedList").Field("ChatOnly", &GuildFeedList::ChatOnly).Field("EmptyComponent", &GuildFeedList::EmptyComponent);
+    types.Add<GuildFeedList>("GuildFeedList")
+        .Field("ChatOnly", &GuildFeedList::ChatOnly)
+        .Field("EmptyComponent", &GuildFeedList::EmptyComponent);
     types.AddView<ChatRow>();
     types.AddView<JoinRow>();
     RegisterOfferTypes(types);
@@ -189,9 +191,8 @@ std::shared_ptr<const PublicPlayerInfo> GuildFeedList::InfoOf(const std::string&
 }
 
 void GuildFeedList::LeadToPlayer(Button& button, const std::string& player) {
-    OnTap(button, [this, player] {
-        if (!ChatOnly) Meta().PlayerInfo->OpenPlayerInfo(PlayerId(player));
-    });
+    if (ChatOnly) return button.OnClick.Clear();
+    OnTap(button, [this, player] { Meta().PlayerInfo->OpenPlayerInfo(PlayerId(player)); });
 }
 
 void GuildFeedList::ShowHero(Object& place, const std::string& hero) {
@@ -221,7 +222,8 @@ void GuildFeedList::ShowChat(ChatRow& row, const Entry& entry) {
     if (row.PlayerName) row.PlayerName->SetText(ShownName(entry->PlayerName.Get(), info && info->BetaPlayer));
     if (row.HeroCard) Hub().HeroHandler->ShowFace(*row.HeroCard, HeroDataId(info ? info->LeaderHeroDataId.Get() : ""));
     if (row.Touch) LeadToPlayer(*row.Touch, entry->PlayerId);
-    row.Message->SetText(isNews ? Format(Localized(news->Text), AsPlainText(entry->TargetPlayerName.Get())) : AsPlainText(entry->Message.Get()));
+    row.Message->SetText(isNews ? Format(Localized(news->Text), AsPlainText(entry->TargetPlayerName.Get()))
+                                : AsPlainText(entry->Message.Get()));
     auto age = int32_t((Hub().Game.Clock.Time() - entry->Timestamp) / 1000);
     row.TimeStamp->SetText(FormatToTime(Rules(), age, false, false, Str::TimeFormat::Short));
 }
