@@ -40,6 +40,7 @@ public:
 
     Answers Greet();                                                        // before the game starts
     Answers LiveOn(const PlayerState& player);                              // what they do while the player is there; asked again and again
+    Answers Raid(const PlayerState& player);                                // the defence is attacked, when it is time for that
     Answers Take(const Pb::Messages::C2S_GameStarted&, const PlayerState& player);
 
     Answers Take(const Pb::Messages::C2S_GetPlayerInfo& request, const PlayerState& player);
@@ -111,7 +112,6 @@ private:
     Answers GuildBoard() const;
     Answers Announce(Pb::Game::GuildFeedEntryType type, const PlayerState& player, const Pb::Text& other = {}, const Pb::Text& message = {});
 
-    Answers Raid(const PlayerState& player);                                // the defence is attacked, when it is time for that
     Answers ReadLetter(const PlayerState& player);
     Answers HelpPlayer(const PlayerState& player);
     Answers AskForHelp(const PlayerState& player);

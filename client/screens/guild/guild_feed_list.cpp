@@ -202,8 +202,8 @@ void GuildFeedList::ShowHero(Object& place, const std::string& hero) {
 
 // --- talk and news ------------------------------------------------------------------------------------------------------------------
 
-struct News { GuildFeedEntryType Type; const char *Id, *Text; };
-static constexpr News allNews[] = {
+struct FeedNews { GuildFeedEntryType Type; const char *Id, *Text; };
+static constexpr FeedNews allNews[] = {
     {GuildFeedEntryType::join, "JoinMessage", "feed.joinmessage"},
     {GuildFeedEntryType::leave, "LeaveMessage", "feed.leavemessage"},
     {GuildFeedEntryType::kick, "KickMessage", "feed.kickmessage"},
@@ -215,7 +215,7 @@ static constexpr News allNews[] = {
 };
 
 void GuildFeedList::ShowChat(ChatRow& row, const Entry& entry) {
-    auto* news = std::ranges::find(allNews, GuildFeedEntryType(entry->EntryType), &News::Type);
+    auto* news = std::ranges::find(allNews, GuildFeedEntryType(entry->EntryType), &FeedNews::Type);
     bool isNews = news != std::end(allNews);
     Mark(row.Root(), isNews ? news->Id : "ChatMessage", 0, entry->PlayerId, entry->Timestamp);
     auto info = Rules().FriendEngine->TryGetPlayerInfo(entry->PlayerId);
