@@ -76,7 +76,7 @@ void InventoryList::Fill(Object& object, const ItemDataId& id) {
     row.Touch->OnClick.Clear();
     if (onPick) OnTap(*row.Touch, [this, id] { onPick(id); });
     auto& item = game.Configs().items.At(id);
-    if (row.Heal) row.Heal->SetText(Format("{0}%", item.MazeReviveHeal));
+    if (row.Heal) row.Heal->SetText(Format("{0}", item.MazeReviveHeal));
     if (!LargeLayout) return;
     LargeRow texts;
     texts.Bind(object);
