@@ -19,7 +19,7 @@ public:
     void RefreshEnergyCost();                                               // the price on the battle buttons, also that of the heroes page
     void EnterDungeon();                                                    // the selected one
     bool IsOpen() const;
-    void RefreshPlayer() override { RefreshEnergyCost(); }
+    void RefreshPlayer() override;
 private:
     struct Parts;
     struct Price;

@@ -70,8 +70,7 @@ void ChestSlots::RefreshTimers() {
     RefreshFreeChests();
     RefreshGrandChest();
     auto& chests = player.TimerChests();
-    int32_t unlocking = 0;
-    for (size_t i = 0; i < parts->Chests.size(); i++) ShowSlot(*parts->Chests[i], i < chests.size() ? chests[i] : ChestId(), unlocking);
+    for (size_t i = 0; i < parts->Chests.size(); i++) ShowSlot(*parts->Chests[i], i < chests.size() ? chests[i] : ChestId());
 }
 
 // --- chests that open in time ---
@@ -81,7 +80,7 @@ static void ShowSlot(ChestSlotView& view, bool isFilled) {
     view.Filled->SetActive(isFilled);
 }
 
-void ChestSlots::ShowSlot(View& slot, const ChestId& id, int32_t& unlocking) {
+void ChestSlots::ShowSlot(View& slot, const ChestId& id) {
     auto& view = static_cast<ChestSlotView&>(slot);
     Client::ShowSlot(view, !id.IsEmpty());
     if (id.IsEmpty()) return;
@@ -102,7 +101,7 @@ void ChestSlots::ShowSlot(View& slot, const ChestId& id, int32_t& unlocking) {
     bool hasVideo = status == ChestStatus::Unlocking && meta.VideoAdClient->RewardVideoAvailable("Chest_Speedup") &&
                     metagame.VideoAdEngine->VideoAdSecondsUntilNextView("Chest_Speedup") <= 0 && chest.ChestData.UnlockTime > shortestForVideo;
     view.VideoAdAvailable->SetActive(hasVideo);
-    view.ExtraUnlocker->SetActive(status == ChestStatus::Unlocking && unlocking++ > 0 && !IsNormalUnlock(id));
+    view.ExtraUnlocker->SetActive(status == ChestStatus::Unlocking && !IsNormalUnlock(id));
 }
 
 bool ChestSlots::IsNormalUnlock(const ChestId& id) const {                  // the others need a subscription
