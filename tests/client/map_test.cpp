@@ -2,6 +2,7 @@
 #include "client/screens/menu/client_link_handler.h"
 #include "engine/config/dungeon_data.h"
 #include "engine/rules/map/dungeon_engine.h"
+#include "platform/content/animator.h"
 #include "tests/support/screen_run.h"
 
 using namespace Qor::Engine;
@@ -67,7 +68,7 @@ TEST_F(MapRun, AnAreaIsShownAsItIsNow) {
     Stage.Tap("area1");
     Stage.Run(0.5);
     EXPECT_FALSE(second.Search("Locked")->Active());
-    EXPECT_FALSE(second.Search("GoButton")->Active()) << "nothing is selected any more";
+    for (auto& row : second.Parent()->Children()) EXPECT_FALSE(row->Get<Qor::Platform::Animator>()->GetBool("Selected"));
 }
 
 TEST_F(MapRun, ALinkOpensItsDungeonAlsoOnTheMap) {
