@@ -18,7 +18,7 @@ bool HasWord(std::string_view words, std::string_view word) {
 
 const std::vector<Drawing>& Drawings() {
     static const std::vector<Drawing> drawings{
-        {"water essence evolve leech",
+        {"water essence evolve leech jelly",
          {{"M50 5 C50 5 82 44 82 65 C82 83 68 95 50 95 C32 95 18 83 18 65 C18 44 50 5 50 5 Z"},
           {"M32 63 C32 73 38 81 47 83", 0.6f, 7}}},
         {"nature gentle",
@@ -50,16 +50,16 @@ const std::vector<Drawing>& Drawings() {
          {{"M5 26 L95 26 L95 41 C84 41 84 59 95 59 L95 74 L5 74 L5 59 C16 59 16 41 5 41 Z"},
           {"M33 33 L33 35 M33 44 L33 46 M33 54 L33 56 M33 65 L33 67", -0.55f, 5},
           {"M63 35 L67 45 L77 50 L67 55 L63 65 L59 55 L49 50 L59 45 Z", 0.6f}}},
-        {"lock",
+        {"lock prevented",
          {{"M28 46 L28 30 C28 15 38 8 50 8 C62 8 72 15 72 30 L72 46 L84 46 L84 94 L16 94 L16 46 Z M41 46 L59 46 L59 31 C59 24 56 20 50 "
               "20 C44 20 41 24 41 31 Z"},
           {"O50 66 7", -0.7f},
           {"M50 68 L50 80", -0.7f, 7}}},
-        {"shield wary guard armored armour defence blocking immune resistance shielded def",
+        {"shield wary guard armored armour defence blocking immune resistance shielded def protected",
          {{"M50 4 C62 14 76 17 90 17 C90 56 79 83 50 96 C21 83 10 56 10 17 C24 17 38 14 50 4 Z"},
           {"M50 15 C60 22 70 25 80 26 C79 55 71 74 50 85 Z", -0.22f},
           {"M50 15 C40 22 30 25 20 26 C21 55 29 74 50 85 Z", 0.3f}}},
-        {"shard",
+        {"shard elemental living polarization eater",
          {{"M56 4 L82 34 L68 92 L36 96 L18 58 Z"},
           {"M56 4 L82 34 L54 44 Z", 0.5f},
           {"M56 4 L54 44 L18 58 Z", 0.25f},
@@ -76,7 +76,7 @@ const std::vector<Drawing>& Drawings() {
          {{"M24 8 L76 8 L76 18 L94 18 C94 40 84 50 70 52 C66 60 60 64 56 65 L56 78 L72 80 L72 94 L28 94 L28 80 L44 78 L44 65 C40 64 34 "
               "60 30 52 C16 50 6 40 6 18 L24 18 Z M15 26 C16 34 20 40 26 42 L24 26 Z M85 26 L76 26 L74 42 C80 40 84 34 85 26 Z"},
           {"M36 16 L36 36 C37 44 39 50 43 54", 0.65f, 6}}},
-        {"potion",
+        {"potion antidote cleansing rage",
          {{"M36 5 L64 5 L64 15 L60 15 L60 34 C76 40 87 54 87 68 C87 85 73 96 50 96 C27 96 13 85 13 68 C13 54 24 40 40 34 L40 15 L36 15 "
               "Z"},
           {"M40 15 L60 15 L60 34 C70 38 77 45 81 53 L19 53 C23 45 30 38 40 34 Z", 0.62f},
@@ -100,7 +100,7 @@ const std::vector<Drawing>& Drawings() {
          {{"M50 2 L59 22 L77 10 L75 32 L97 34 L82 50 L97 66 L75 68 L77 90 L59 78 L50 98 L41 78 L23 90 L25 68 L3 66 L18 50 L3 34 L25 32 "
               "L23 10 L41 22 Z"},
           {"O50 50 20", 0.55f}}},
-        {"flying wing feather dodge",
+        {"flying wing feather dodge dragon",
          {{"M6 20 C34 22 60 12 94 6 C92 24 86 34 74 40 C76 50 68 58 56 60 C56 70 44 78 30 76 C26 86 16 92 8 94 C14 74 10 44 6 20 Z"},
           {"M20 74 C34 54 50 38 76 24", -0.4f, 4},
           {"M36 56 L56 58 M50 42 L72 40", -0.4f, 4}}},
@@ -120,7 +120,7 @@ const std::vector<Drawing>& Drawings() {
         {"music",
          {{"M36 14 L90 4 L90 68 C90 80 80 88 70 88 C60 88 54 82 54 74 C54 65 62 58 72 58 C75 58 77 58 79 59 L79 30 L47 36 L47 80 C47 "
               "91 37 98 27 98 C17 98 10 92 10 84 C10 75 18 68 28 68 C31 68 33 68 36 69 Z"}}},
-        {"eye follow",
+        {"eye follow hidden blind",
          {{"M3 50 C22 14 78 14 97 50 C78 86 22 86 3 50 Z"},
           {"O50 50 19", -0.72f},
           {"O57 43 6", 0.8f}}},
@@ -139,7 +139,7 @@ const std::vector<Drawing>& Drawings() {
          {{"O50 50 45"},
           {"M5 50 L95 50 M50 5 C24 28 24 72 50 95 M50 5 C76 28 76 72 50 95 M13 27 C34 38 66 38 87 27 M13 73 C34 62 66 62 87 "
               "73", -0.5f, 4}}},
-        {"hand",
+        {"hand raccoon",
          {{"M34 6 C42 6 46 11 46 18 L46 44 L78 50 C88 52 92 58 91 67 L87 95 L42 95 L14 64 C8 56 18 47 26 54 L26 18 C26 11 28 6 34 6 Z"},
           {"M60 48 L60 62 M75 51 L75 64", -0.4f, 4}}},
         {"plug",
@@ -231,7 +231,7 @@ const std::vector<Drawing>& Drawings() {
               "95 6 92 6 87 L6 22 C6 17 9 14 14 14 Z"},
           {"M13 38 L87 38 L87 88 L13 88 Z", 0.8f},
           {"M26 52 L38 52 M45 52 L57 52 M64 52 L76 52 M26 70 L38 70 M45 70 L57 70", -0.45f, 9}}},
-        {"altar",
+        {"altar totem",
          {{"M50 3 C56 16 70 24 70 40 C70 50 64 56 58 58 L92 58 L92 72 L82 72 L82 95 L18 95 L18 72 L8 72 L8 58 L42 58 C36 56 30 50 30 "
               "40 C30 28 46 18 50 3 Z"},
           {"M50 13 C55 23 65 29 65 41 C65 51 58 57 50 57 C42 57 35 51 35 41 C35 30 47 25 50 13 Z", 0.72f},
@@ -271,12 +271,12 @@ const std::vector<Drawing>& Drawings() {
           {"M20 26 L80 26 L80 74 L20 74 Z", 0.7f},
           {"M42 36 L62 50 L42 64 Z", -0.6f},
           {"M12 26 L12 31 M12 47 L12 53 M12 69 L12 74 M88 26 L88 31 M88 47 L88 53 M88 69 L88 74", 0.8f, 7}}},
-        {"target accuracy",
+        {"target accuracy taunting hunter",
          {{"O50 50 45"},
           {"O50 50 33", 0.75f},
           {"O50 50 21", -0.1f},
           {"O50 50 9", 0.8f}}},
-        {"bomb destroy",
+        {"bomb destroy suicide",
          {{"M58 26 L68 20 L78 32 L72 40 C80 50 82 60 78 72 C72 88 58 95 42 94 C22 92 8 78 8 60 C8 40 24 24 44 24 C50 24 54 25 58 26 Z"},
           {"M72 26 C76 14 84 10 94 14", 0.4f, 6},
           {"M22 56 C24 46 30 40 38 38", 0.5f, 6}}},
@@ -286,13 +286,13 @@ const std::vector<Drawing>& Drawings() {
 
 const std::vector<Sign>& Signs() {
     static const std::vector<Sign> signs{
-        {"star fortune skill stunned critical", 0x2605},
+        {"star fortune skill stunned critical experience", 0x2605},
         {"heart sturdy health mend heal healer healing grace vigour regeneration recovery rec", 0x2665},
         {"melee fierce strike fury might attack battle enraged atk pvp pv raid", 0x2694},
         {"settings mechanical", 0x2699},
         {"check", 0x2714},
         {"close", 0x2716},
-        {"boss curse cursed cursing undead death", 0x2620},
+        {"boss titan curse cursed cursing undead death", 0x2620},
         {"left", 0x25C0},
         {"right", 0x25B6},
         {"up", 0x25B2},

@@ -7,6 +7,7 @@ struct ATour : testing::TestWithParam<size_t> {
 
 TEST_P(ATour, LeadsToEveryScreenAndBack) {
     std::string folder = std::getenv("TOUR_DIR") ? std::getenv("TOUR_DIR") : "";
+    if (std::getenv("TOUR_TALL")) ScreenRun::Display = {590, 1050};
     auto& stops = WholeTour();
     size_t first = GetParam() * AtATime;
     std::unique_ptr<Tour> tour;

@@ -63,7 +63,8 @@ private:
     Qor::Client::MetaClient& Meta() const { return *Hub->MetaClient; }
     bool GoBack() {
         for (int presses = 0; presses < 12 && !IsHome(); presses++) {
-            Stage.PressBack();
+            if (CanTap("Notifications/OkButton")) Stage.Tap("Notifications/OkButton");      // news that has to be read
+            else Stage.PressBack();
             Stage.Run(0.8);
         }
         return IsHome();

@@ -1,10 +1,13 @@
 #include "client/screens/guild/friends_client.h"
 
+#include "client/screens/guild/feed_list.h"
+#include "client/screens/guild/friend_list.h"
 #include "client/screens/guild/guild_creation.h"
 #include "client/screens/guild/guild_donations.h"
 #include "client/screens/guild/guild_feed_list.h"
 #include "client/screens/guild/guild_info.h"
 #include "client/screens/guild/leaderboard_lists.h"
+#include "client/screens/guild/pvp_season.h"
 #include "client/screens/menu/navigation.h"
 #include "client/screens/meta_client.h"
 #include "client/screens/options/tutorial_client.h"
@@ -48,7 +51,8 @@ struct FriendsClient::Parts : View {
     Link<RollingNumber> HonorAmount{*this, "HonorAmount"}, GuildPointsAmount{*this, "GuildPointsAmount"};
     Link<Object> StartHeader{*this, "StartHeader"}, Icons{*this, "GuildHeader/Icons"}, ChatPanel{*this, "ChatPanel"};
     Link<Button> GuildHeader{*this, "GuildHeader"}, Boss{*this, "BossButton"}, CreateGuild{*this, "OpenCreateGuildButton"};
-    Link<Text> Name{*this, "GuildHeader/Name"}, OnlineCount{*this, "OnlineCount"}, Trophies{*this, "Trophies"}, CreationCost{*this, "OpenCreateGuildButton/Cost"};
+    Link<Text> Name{*this, "GuildHeader/Name"}, OnlineCount{*this, "OnlineCount"}, Trophies{*this, "Trophies"},
+        CreationCost{*this, "OpenCreateGuildButton/Cost"};
 
     Link<GuildFeedList> Feed{*this, "FeedList"};
     Link<InputField> Chat{*this, "GuildChatInput"};
@@ -57,6 +61,7 @@ struct FriendsClient::Parts : View {
     Link<Text> AskTimer{*this, "GuildFuseRequestTimer"};
 
     Link<Text> FriendCount{*this, "FriendsHeader/Count"}, FollowCount{*this, "FollowHeader/Count"};
+    Link<FriendList> Friends{*this, "FriendList"}, Following{*this, "FollowingList"};
     Link<Button> Invite{*this, "InviteButton"};
     Link<LeaderboardList> Guilds{*this, "GuildList"};
     Link<Text> SeasonText{*this, "HeaderDescription/Text"}, SeasonTimer{*this, "HeaderDescription/Timer"};
@@ -64,12 +69,17 @@ struct FriendsClient::Parts : View {
 
 void FriendsClient::RegisterTypes(Types& types) {
     GuildFeedList::RegisterTypes(types);
+    FriendList::RegisterTypes(types);
+    types.Add<FeedList, UScrollList>("FeedList");
     types.AddView<Parts>();
 }
 
 FriendsClient::FriendsClient(MetaClient& meta) : ClientBase(meta, ScreenType::Friends), parts(Bound<Parts>()) {
     parts->Tabs->OnTabChange.Add(*this, [this](Tab& tab) { Open(tab.Id); });
-    screen->Enabled.Add(*this, [this] { BeginFeed(); });
+    screen->Enabled.Add(*this, [this] {
+        parts->Feed->Refresh();                                             // hours may have passed
+        BeginFeed();
+    });
     world.Paused.Add(*this, [this](bool paused) {
         if (auto tab = parts->Tabs->CurrentTab(); tab && !paused) Open(tab->Id);
     });
@@ -87,7 +97,8 @@ FriendsClient::FriendsClient(MetaClient& meta) : ClientBase(meta, ScreenType::Fr
 
     hub.MarkerManager->Add("Feed", [this] { return CountNews(); });
     hub.MarkerManager->Add("Friends", [this] {
-        return int32_t(std::ranges::count_if(metagame.FriendEngine->Friends(), [](auto& one) { return one.second->Status == FriendStatus::Inviter; }));
+        return int32_t(
+            std::ranges::count_if(metagame.FriendEngine->Friends(), [](auto& one) { return one.second->Status == FriendStatus::Inviter; }));
     });
 }
 FriendsClient::~FriendsClient() = default;
@@ -134,6 +145,8 @@ void FriendsClient::RefreshPlayer() {
 
 void FriendsClient::RefreshLists() {
     parts->Feed->Refresh();
+    parts->Friends->Refresh();
+    meta.GuildInfo->RefreshMembers();
     hub.MarkerManager->RefreshAllMarkers("Feed");
 }
 
@@ -181,7 +194,8 @@ void FriendsClient::RefreshChatPanel() {
     parts->AskForHelp->Interactable = seconds < 1 && !metagame.GuildFuseEngine->HasActiveFuseRequest();
     parts->AskText->SetActive(seconds < 1);
     parts->AskTimer->Owner().SetActive(seconds >= 1);
-    parts->AskTimer->SetText(Format("{0}:{1}", Localized("word.in"), FormatToTime(metagame, seconds, false, false, Str::TimeFormat::Short)));
+    parts->AskTimer->SetText(
+        Format("{0}:{1}", Localized("word.in"), FormatToTime(metagame, seconds, false, false, Str::TimeFormat::Short)));
 }
 
 void FriendsClient::SendChat() {
@@ -204,7 +218,11 @@ void FriendsClient::RefreshFriendsMenu(bool feed) {
     if (openTab != "Friends") return;
     auto& friends = *metagame.FriendEngine;
     parts->FriendCount->SetText(Format("{0} {1}/{2}", Localized("guild.Friends"), friends.GetFriendCount(), friends.GetMaxFriends()));
-    parts->FollowCount->SetText(Format("{0} {1}/{2}", Localized("guild.Following"), player.FollowedPlayerCount(), conf.globals->FollowMaxCount));
+    parts->FollowCount->SetText(
+        Format("{0} {1}/{2}", Localized("guild.Following"), player.FollowedPlayerCount(), conf.globals->FollowMaxCount));
+    if (!feed) return;
+    parts->Friends->Init();
+    parts->Following->Init();
 }
 
 void FriendsClient::Invite() {
@@ -219,13 +237,9 @@ void FriendsClient::RefreshGuildLeaderboard() { parts->Guilds->Init(); }
 void FriendsClient::RefreshTimers() {
     if (metagame.GuildEngine->IsGuildMember()) RefreshChatPanel();
     if (openTab != "Leaderboard") return;
-    auto& pvp = *metagame.PvPEngine;
-    bool hasSeason = !pvp.PvPSeasonId().IsEmpty();
+    bool hasSeason = !metagame.PvPEngine->PvPSeasonId().IsEmpty();
     parts->SeasonText->SetText(hasSeason ? Localized("word.tournament.ends") : "");
-    auto left = int32_t(pvp.GetPvPSeasonRemainingTime(pvp.PvPSeasonId()));
-    parts->SeasonTimer->SetText(!hasSeason                  ? ""
-                                : pvp.FinishingPvpSeason() ? Localized("pvp.finishingseason")
-                                                            : FormatToTime(metagame, left, true, false, Str::TimeFormat::Full));
+    parts->SeasonTimer->SetText(meta.PvPSeason->TimeLeft(Str::TimeFormat::Full));
 }
 
 }

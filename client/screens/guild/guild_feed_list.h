@@ -10,14 +10,6 @@
 
 namespace Qor::Client {
 
-// A row of a feed, sorted or found by player.
-class FeedElement : public Platform::Component {
-public:
-    std::string Id, PlayerId;
-    int32_t Priority = 0;
-    int64_t TimeStamp = 0;
-};
-
 // All that the guild and the player's friends have to tell: talk and news, who asks for help, what waits to be collected. Who has
 // no guild finds one here. It stands on a <longlist>.
 class GuildFeedList : public DynamicScrollList {
@@ -80,7 +72,8 @@ private:
     template<class Item, class Row> using Kind = std::shared_ptr<TemplateRows<Item, Row>>;
     template<class Item, class Row>
     void Make(Kind<Item, Row>& kind, void (GuildFeedList::*show)(Row&, const Item&), std::string id = Row::Of.front()) {
-        kind = std::make_shared<TemplateRows<Item, Row>>(*this, [this, show](auto& item, Row& row, int32_t) { (this->*show)(row, item); }, id);
+        kind = std::make_shared<TemplateRows<Item, Row>>(
+            *this, [this, show](auto& item, Row& row, int32_t) { (this->*show)(row, item); }, id);
     }
     Kind<Entry, ChatRow> ownTalk, talk, news;
     Kind<Entry, JoinRow> joinRequests;
