@@ -309,7 +309,7 @@ void WorldMap::ShowPlaces() {
     bool hasMaze = conf.globals->FeatureMazeEnabled && !metagame.MazeEngine->GetCurrentMazeId().IsEmpty();
     ShowPlace("DarkMaze", hasMaze, metagame.MazeEngine->MazeUnlocked(), "Maze.ComingSoon", "Maze.Unlock", conf.globals->MazeUnlockRank,
               [this] { meta.MazeClient->OpenMazeScreen(); });
-    ShowPlace("EventPortal", !conf.events.Empty(), metagame.EventEngine->EventsUnlocked(), "Events.ComingSoon", "Events.Unlock",
+    ShowPlace("EventPortal", !metagame.EventEngine->GetActiveEvents().empty(), metagame.EventEngine->EventsUnlocked(), "Events.ComingSoon", "Events.Unlock",
               conf.tutorialGlobals->EventsUnlockRank, [this] {
                   if (player.GetTutorialStage() != TutorialStage::Finished) return;
                   screens.GoToScreen(ScreenType::Events);

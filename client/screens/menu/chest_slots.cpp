@@ -57,6 +57,7 @@ ChestSlots::ChestSlots(MetaClient& meta) : ClientBase(meta, ScreenType::MainMenu
     for (size_t i = 0; i < parts->Slots.size(); i++) {
         parts->Chests.push_back(std::make_unique<ChestSlotView>());
         parts->Chests.back()->Bind(parts->Slots[i].Owner());
+        parts->Slots[i].Owner().SetActive(int32_t(i) < conf.globals->TimerChestMax);
         OnTap(parts->Slots[i], [this, i] { TouchSlot(i); });
     }
 }

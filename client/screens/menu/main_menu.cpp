@@ -124,8 +124,9 @@ void MainMenu::OpenPortalKeys() {
     meta.PortalKeyMenu->Open();
     auto& audio = world.The<Audio>();
     audio.Play("MakerShop", {.Variation = "Enter"});
+    audio.Fade("MakerAtmo", 0, 0);
     audio.Play("MakerAtmo", {.Variation = "Blacksmith"});
-    audio.Fade("MakerAtmo", 1, 1, false);
+    audio.Fade("MakerAtmo", 1, 1);
     audio.Playlist("PlaylistController1").FadeTo(0.4f, 1);
     meta.TutorialClient->NextSlideOnAction("GoToPortalKeys");
     meta.SetActivityUI("keys_hub");
