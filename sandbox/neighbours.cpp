@@ -43,7 +43,7 @@ Neighbours::Neighbours(Messages messages, const Pb::Config::GameConfig& config, 
     BeginSeason();
     if (self.empty()) return;
     bossRewards = Find<S2C_GuildBossUnclaimedRewards>();
-    SetGuild(Emberwatch(), self);
+    SetGuild(FindGuild(Find(self)->GuildId.Get()), self);
 }
 
 template<class Record>
@@ -73,13 +73,20 @@ PvPPlayerInfo Neighbours::Self(const PlayerState& player) const {
             .FortLevel = player.PvpFortLevel};
 }
 
-Answers Neighbours::Greet() const { return Say(quests); }
+Answers Neighbours::Greet() {
+    isPlaying = false;
+    return Say(quests);
+}
 
 Answers Neighbours::Take(const C2S_GameStarted&, const PlayerState& player) {
     if (people.empty()) return {};
+    isPlaying = true;
     ChangeSeason();
-    auto answers = Say(Friendships(), S2C_GuildSuggestions{.SuggestedGuilds = AllGuilds()}, Arena(player));
+    C2S_GetPlayerInfo everybody;
+    for (auto& person : people) everybody.PlayerIds.push_back(person->PlayerId);
+    auto answers = Take(everybody, player);
     auto add = [&](Answers more) { std::ranges::move(more, std::back_inserter(answers)); };
+    add(Say(Friendships(), S2C_GuildSuggestions{.SuggestedGuilds = AllGuilds()}, Arena(player)));
     if (Guild) add(GuildBoard());
     if (player.TutorialStage.Get() != "Finished") return answers;
     add(Say(Find<S2C_TargetGroups>(), Find<S2C_ProductList>(), Find<S2C_ShopElements>(), Find<S2C_HeroCardOffers>(),
@@ -143,6 +150,7 @@ static std::shared_ptr<PublicPlayerInfo> InfoOf(const PvPPlayerInfo& person) {
                                                                .GuildIcons = person.GuildIcons,
                                                                .LeaderHeroAlignmentId = leader.AlignmentId,
                                                                .PvpTrophies = person.Trophies,
+                                                               .PvpSeason = "season1",
                                                                .PvpAlltimeHighestTrophies = person.Trophies});
 }
 

@@ -38,7 +38,9 @@ public:
 
     std::shared_ptr<Pb::Game::GuildState> Guild;                            // null without one
 
-    Answers Greet() const;                                                  // before the game starts
+    Answers Greet();                                                        // before the game starts
+    Answers LiveOn(const PlayerState& player);                              // what they do while the player is there; asked again and again
+    Answers Raid(const PlayerState& player);                                // the defence is attacked, when it is time for that
     Answers Take(const Pb::Messages::C2S_GameStarted&, const PlayerState& player);
 
     Answers Take(const Pb::Messages::C2S_GetPlayerInfo& request, const PlayerState& player);
@@ -100,20 +102,32 @@ private:
     Person Self(const PlayerState& player) const;
     Pb::Messages::S2C_FriendsRefreshed Friendships() const;
 
-    std::shared_ptr<GuildState> Emberwatch() const;                         // the guild that is there already
+    std::shared_ptr<GuildState> FindGuild(std::string_view id) const;       // null when there is none
     std::shared_ptr<Pb::Game::PublicGuildState> PublicGuild(const GuildState& guild) const;
     std::vector<std::shared_ptr<Pb::Game::PublicGuildState>> AllGuilds() const;
+    std::pair<std::vector<std::shared_ptr<Pb::Game::PublicGuildState>>, int32_t> RankedBy(int32_t Pb::Game::PublicGuildState::*score) const;
     std::shared_ptr<Pb::Game::GuildMember> Member(const Person& person, int64_t joined) const;
     void SetGuild(std::shared_ptr<GuildState> guild, const Pb::Text& player);
     void EnterGuild(std::shared_ptr<GuildState> guild, const PlayerState& player);
     Answers GuildBoard() const;
     Answers Announce(Pb::Game::GuildFeedEntryType type, const PlayerState& player, const Pb::Text& other = {}, const Pb::Text& message = {});
 
+    Answers ReadLetter(const PlayerState& player);
+    Answers HelpPlayer(const PlayerState& player);
+    Answers AskForHelp(const PlayerState& player);
+    Answers SpeakUp(const PlayerState& player);
+    std::vector<const Person*> OtherMembers(const PlayerState& player) const;
+
     void BeginSeason();
+    std::string RunningSeason() const;                                      // by the calendar; may be none
     void ChangeSeason();
     std::vector<std::shared_ptr<Pb::Game::PvPSeason>> Seasons() const;
     void FindOpponents();
     Pb::Messages::S2C_PvPInfo Arena(const PlayerState& player) const;
+    Person Fighter(const PlayerState& player, const std::shared_ptr<Pb::Game::PartyState>& party) const;
+    Person Attacker(const PlayerState& player) const;
+    int32_t TrophyChange(int32_t trophies, int32_t opponent, bool won) const;
+    void MoveTrophies(int32_t change);
 
     std::shared_ptr<const Messages> messages;
     std::shared_ptr<const Pb::Config::GameConfig> config;
@@ -121,6 +135,10 @@ private:
     std::string self;                                                       // the player, when he is one of them
     std::vector<std::string> friends, invitations, invited;
     std::map<std::string, int64_t> honorCollected;                          // when, by friend
+    std::string letterTo;                                                   // the guild to which the player has written
+    int64_t letterSent = 0;
+    bool isPlaying = false;                                                 // the player's game has started
+    int32_t spoken = 0;                                                     // of what there is to say
     Pb::Messages::S2C_GuildFeedInit feed;
     Pb::Messages::S2C_GuildFuseRequestsInit fuse;
     Pb::Messages::S2C_MazeReviveRequestsInit revives;
@@ -132,6 +150,8 @@ private:
     std::shared_ptr<Pb::Game::PvPSeason> season, lastSeason;                // null where the calendar has none
     std::shared_ptr<Pb::Game::PvPBattle> battle;                            // the last one
     int32_t battles = 0;
+    std::string avenger;                                                    // was raided, and comes next
+    int64_t nextRaid = Now() + 10 * Minute;
 };
 
 }

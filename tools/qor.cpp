@@ -1,4 +1,5 @@
 // The game in a window, with the server that QOR_AUTH_API_URL names: qor [FOLDER]
+#include "client/shell/advert_service.h"
 #include "client/shell/game_client.h"
 #include "core/setting.h"
 #include "platform/audio/audio.h"
@@ -16,6 +17,7 @@ int main(int count, char** arguments) {
         auto& world = client.Device.World;
         Platform::Window window(world, "Qor", {540, 960});
         world.The<Platform::Audio>().Open();
+        Client::AskInsteadOfAdverts(world);
         client.MeasureDisplay(window.Graphics());
         using Clock = std::chrono::steady_clock;
         for (auto last = Clock::now(); !window.Closed() && !client.Quits();) {

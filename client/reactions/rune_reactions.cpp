@@ -1,13 +1,12 @@
 #include "client/reactions/hero_reactions.h"
 #include "client/screens/menu/menu_queue.h"
 #include "client/screens/meta_client.h"
+#include "client/screens/runes/dismantle_dialogs.h"
 #include "client/screens/runes/hero_runes.h"
 #include "client/screens/runes/rune_upgrade.h"
 #include "client/screens/runes/workshop.h"
 #include "client/shell/client_handler.h"
 #include "client/shell/event_pump.h"
-#include "client/shell/notification.h"
-#include "client/shell/notification_handler.h"
 #include "engine/foundation/game_events.h"
 
 namespace Qor::Client {
@@ -41,7 +40,7 @@ void HeroReactions::HandleEvent(const UpgradeRuneEvent& event) {
 void HeroReactions::HandleEvent(const DisenchantRuneEvent& event) {
     if (!event.Success) return;
     auto& meta = *hub.MetaClient;
-    hub.NotificationHandler->Send(NotificationDataId("Rune.DisenchantResult"), {.Variables = {event.RuneShardCount + event.SoulShardCount}});
+    SendDismantleResult(meta, event);
     meta.HeroRunes->DisableRuneDismantle();
     meta.HeroRunes->CloseRunePanel();
     meta.Workshop->CloseTinkererRuneCard();

@@ -1,5 +1,6 @@
 #include "client/reactions/shop_reactions.h"
 
+#include "client/screens/chests/chest_opening.h"
 #include "client/screens/chests/daily_rewards.h"
 #include "client/screens/chests/reward_icon_select.h"
 #include "client/screens/events/achievement_client.h"
@@ -12,13 +13,16 @@
 #include "client/screens/menu/liveops.h"
 #include "client/screens/meta_client.h"
 #include "client/screens/shop/shop_client.h"
+#include "client/screens/shop/shop_offers.h"
 #include "client/screens/shop/shop_purchases.h"
 #include "client/shell/action_blocker.h"
 #include "client/shell/client_handler.h"
 #include "client/shell/notification.h"
 #include "client/shell/notification_handler.h"
 #include "client/shell/screen_handler.h"
+#include "client/visuals/client_utils.h"
 #include "client/visuals/marker_manager.h"
+#include "core/log.h"
 #include "engine/config/product_data.h"
 #include "engine/config/reward_data.h"
 #include "engine/foundation/actions.h"
@@ -48,6 +52,7 @@ void ShopReactions::Simulate(const DungeonId& dungeon) {
 
 void ShopReactions::HandleEvent(const ShopResetRefillPriceEvent&) { hub.RefreshPlayerStats(); }
 void ShopReactions::HandleEvent(const ShopBuyFullEnergyEvent& event) {
+    ShopLog.Debug("Handling ShopBuyFullEnergyEvent {0} {1}", event.Success, event.DungeonId);
     if (!event.Success) return;
     hub.RefreshPlayerStats();
     Celebrate();
@@ -56,6 +61,7 @@ void ShopReactions::HandleEvent(const ShopBuyFullEnergyEvent& event) {
     else hub.Game.TryEnterDungeon(event.DungeonId);
 }
 void ShopReactions::HandleEvent(const ShopBuyExtraEntryEvent& event) {
+    ShopLog.Debug("Handling ShopBuyExtraEntryEvent {0} {1}", event.Success, event.DungeonId);
     if (!event.Success) return;
     hub.RefreshPlayerStats();
     Celebrate();
@@ -65,9 +71,11 @@ void ShopReactions::HandleEvent(const ShopBuyExtraEntryEvent& event) {
     hub.MetaClient->Reinforcements->GoToReinforcements(ScreenType::Events, ReinforcementContent::Reinforcements, 2);
 }
 void ShopReactions::HandleEvent(const ShopBuyGuildBossEnergyEvent& event) {
+    ShopLog.Debug("Handling ShopBuyGuildBossEnergyEvent");
     if (event.Success) TakeEnergy(event.DungeonId, event.ProductId);
 }
 void ShopReactions::HandleEvent(const ShopBuyPvPEnergyEvent& event) {
+    ShopLog.Debug("Handling ShopBuyPvPEnergyEvent");
     if (event.Success) TakeEnergy(event.DungeonId, event.ProductId);
 }
 void ShopReactions::TakeEnergy(const DungeonId& dungeon, const ProductId& product) {
@@ -79,17 +87,20 @@ void ShopReactions::TakeEnergy(const DungeonId& dungeon, const ProductId& produc
 // --- other goods ------------------------------------------------------------------------------------------------------------------
 
 void ShopReactions::HandleEvent(const ShopBuyIncreaseHeroLimitEvent& event) {
+    ShopLog.Debug("Handling ShopBuyIncreaseHeroLimitEvent");
     if (!event.Success) return;
     hub.MetaClient->HeroCollection->InitHeroCollection();
     hub.RefreshPlayerStats();
     Celebrate();
 }
 void ShopReactions::HandleEvent(const ShopBuyChestEvent& event) {
-    if (!event.Success) return;
+    ShopLog.Debug("Handling ShopBuyChestEvent");
+    if (!event.Success) return hub.MetaClient->ChestOpening->Cancel();       // its finds come with an event of their own
     hub.RefreshPlayerStats();
     Celebrate();
 }
 void ShopReactions::HandleEvent(const ShopBuyDailyRewardEvent& event) {
+    ShopLog.Debug("Handling ShopBuyDailyRewardEvent");
     if (!event.Success) return;
     hub.RefreshPlayerStats();
     hub.MarkerManager->RefreshAllMarkers();
@@ -97,9 +108,13 @@ void ShopReactions::HandleEvent(const ShopBuyDailyRewardEvent& event) {
     hub.MetaClient->DailyRewards->ShowClaimed(event.Day);
 }
 void ShopReactions::HandleEvent(const ShopClaimSubscriptionEvent& event) {
+    ShopLog.Debug("Handling ShopClaimSubscriptionEvent");
     hub.RefreshPlayerStats(PurseDelay);
     hub.MetaClient->ShopClient->RefreshProducts();
-    if (event.ShowFx) Celebrate();
+    if (event.ShowFx) {
+        Celebrate();
+        InstantiateGemReward(hub);
+    }
     RefreshBoosted();
 }
 void ShopReactions::RefreshBoosted() {                                      // what a subscription adds to
@@ -109,8 +124,12 @@ void ShopReactions::RefreshBoosted() {                                      // w
 
 // --- the device's store -------------------------------------------------------------------------------------------------------------
 
-void ShopReactions::HandleEvent(const InAppNotEnoughGemsEvent&) { hub.MetaClient->ShopPurchases->EnableOverlay(); }
+void ShopReactions::HandleEvent(const InAppNotEnoughGemsEvent&) {
+    ShopLog.Debug("Handling InAppNotEnoughGemsEvent");
+    hub.MetaClient->ShopPurchases->EnableOverlay();
+}
 void ShopReactions::HandleEvent(const InAppPurchaseFinishedEvent& event) {
+    ShopLog.Debug("Handling InAppPurchaseCompleteEvent");
     auto& meta = *hub.MetaClient;
     hub.RefreshPlayerStats(PurseDelay);
     meta.ShopClient->RefreshProducts();
@@ -127,6 +146,7 @@ void ShopReactions::HandleEvent(const InAppPurchaseFinishedEvent& event) {
     complete->OnSuccessAction = event.OnSuccessAction;
     hub.Game.SendAction(std::move(complete));
     Celebrate(event.ProductData.get());
+    if (event.ProductData) meta.ShopOffers->DismissOffer(event.ProductData->Id);
     meta.Liveops->RefreshLiveopsScreens();
 }
 

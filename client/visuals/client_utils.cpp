@@ -6,6 +6,7 @@
 #include "client/visuals/info_client.h"
 #include "client/visuals/scene_scripts.h"
 #include "core/log.h"
+#include "core/plain_text.h"
 #include "engine/config/ability_data.h"
 #include "engine/foundation/arithmetic.h"
 #include "engine/foundation/unit_flags.h"
@@ -31,6 +32,11 @@ using namespace Platform;
 std::string FormatToTime(const ILocalization& texts, int32_t seconds, bool showSeconds, bool longDescription, Str::TimeFormat format) {
     std::string text;
     return Str::AppendFormatToTime(text, texts, seconds, showSeconds, longDescription, format);
+}
+
+std::string ShownName(std::string_view written, bool isBetaPlayer) {
+    auto name = AsPlainText(written);
+    return isBetaPlayer ? Format("<color=yellow>{0}</color>", name) : name;
 }
 
 std::string FormatAbilityDescription(const Metagame&, const AbilityData& ability, int32_t level, const std::string& cooldown) {
@@ -119,13 +125,13 @@ void UpdateInfoButton(InfoButton& button, ActorStatus status, int32_t turnsLeft,
     else button.DescriptionVariables = {description, turns};
 }
 
-void InstantiateGemReward(ClientHandler& hub) {
-    constexpr int32_t gems = 12;
-    auto& effect = hub.World.The<Content>().Make("Effects/GemRewardFxSmall", hub.DialogCanvas);
+void InstantiateFlight(ClientHandler& hub, std::string_view effectId, std::string_view counterName, int32_t count) {
+    auto& effect = hub.World.The<Content>().Make(effectId, hub.DialogCanvas);
     auto& flight = effect.GetOrAdd<coinAttract>();
-    if (auto counter = hub.UI.Search("GemAmount")) flight.target = effect.ToLocal(counter->Position());
-    flight.Initiate(gems);
+    if (auto counter = hub.UI.Search(counterName)) flight.target = effect.ToLocal(counter->Position());
+    flight.Initiate(count);
 }
+void InstantiateGemReward(ClientHandler& hub) { InstantiateFlight(hub, "Effects/GemRewardFxSmall", "GemsAmount", 12); }
 
 std::string GetGuildTopRankBG(int32_t rank) {
     static constexpr std::string_view metals[]{"Gold", "Silver", "Bronze"};

@@ -54,7 +54,6 @@ Rune.Unbind: Remove the rune for {0} gold?
 Rune_DestroyAttachedWarning: A hero wears this rune. Break it all the same?
 Rune_ReplaceExistingWarning: The old rune will break. Go on?
 SellHeroes.ContainsPartyHeroes: Some of them fight in your parties. Sell them anyway?
-Shop.Buy: It works for {2} days.
 Shop.ChestTimer.Renew: The oil is used up. Buy more for {0} days?
 Shop.Confirm: Spend {0} gems?
 Shop.PartySize.Renew: The banner is worn out. Raise a new one for {0} days?
@@ -126,7 +125,7 @@ Guild.Join.AlreadyMember: You are in already.
 Guild.Join.GuildFull: The guild is full.
 Guild.Join.GuildNotOpen: The guild asks for a letter.
 Guild.Join.RequiredRankNotMet: Come back when you are stronger.
-Guild.Join.Success: Welcome to {0}!
+Guild.Join.Success: Welcome to the guild!
 Guild.NotLeader: Only leaders may do this.
 Guild.Promote.AlreadyLeader: They lead already.
 Guild.Promote.TooManyLeaders: Too many cooks.
@@ -141,7 +140,6 @@ Guild.Request.RequiredRankNotMet: Come back when you are stronger.
 Guild.Request.Success: The guild will read your letter.
 Guild.Request.TryAgain: Try again later.
 GuildBoss.Appear: The titan stirs again.
-GuildBoss.GuildRewards: Your guild earned this.
 GuildBoss.Hiding: The titan hides.
 GuildBoss.Unlock: A titan walks the land.
 GuildBossEnergyRequired: The titan wants {0} of your breath.
@@ -225,7 +223,6 @@ PartyFull: No place is free.
 Portal.NotEnoughKeys: Needs {0}, you have {1}.
 Portal.TooLowRank: From level {0}
 PvP.BattleEnterFailed.Timeout: The opponent did not come.
-PvP.LeagueUnlockRewards: A new league!
 PvP.SeasonEndBattleTimeLimit: The season is about to end.
 PvP.Unlock: The arena opens its gates.
 PvPEnergyRequired: The arena asks for a pass.
@@ -259,7 +256,6 @@ Shop.ChestTimer.End: The oil is used up.
 Shop.DailyGems: Your tree bears {0} gems today.
 Shop.DailyGems.First: Your first {0} gems!
 Shop.DailyGems.Last: The last {0} gems of this tree.
-Shop.Offer.Info: Look what there is!
 Shop.PartySize: Your parties may grow.
 Shop.PartySize.End: The banner is worn out.
 Shop.PurchaseFailed: The purchase failed: {0}
@@ -280,16 +276,22 @@ Tutorial.OpenChest: Open your chest first.
 """
 # Dialogs with a template of their own, Notifications/<id>, whose parts the client fills.
 OWN_TEMPLATES = """\
+GuildBoss.GuildRewards: {0} has fallen, and your guild stood here:
 LevelUp: Level up!
+PvP.LeagueUnlockRewards: A new league!
 PvP.SeasonEndRewards: The season has ended.
 PvP.SeasonStart: A new season!
+Shop.Buy: It works for {2} days.
+Shop.Offer.Info: Look what there is!
 Top.Rewards: You received
 VideoAd.Reward: Thank you for watching!
 """
 
+OWN_LOOKS = {"Rune.Disenchant": "Rune.Disenchant", "Rune.MultiDisenchant": "Rune.Disenchant", "Rune.DisenchantResult": "Rune.DisenchantResult"}
 TYPES = {
     "GemConfirmation": ["NotEnoughGems", "Dungeon.Death", "GuildBoss.Death", "BuyEventEntry", "Maze.Reset", "MazeShop.RefreshGems"],
     "EnergyConfirmation": ["EnergyRequired", "EnergyRequiredFirst"],
+    "YesNo": ["Shop.Buy"],
     "Timed": ["Achievement.Completed", "Achievement.Progress", "DailyQuest.Completed", "DailyQuest.Progress", "CopyToClipboard"],
 }
 
@@ -423,7 +425,13 @@ gemsAvailable: Your tree bears gems.
 """
 
 
+TITLES = {"Rune.Bind": "Put it on?", "Rune.Unbind": "Take it off?", "Rune.Disenchant": "Take it apart?", "Rune.MultiDisenchant": "Take them apart?",
+          "Rune.DisenchantResult": "Taken apart", "Rune_ReplaceExistingWarning": "The place is taken", "Rune_DestroyAttachedWarning": "It is worn"}
+
+
 def title(id):
+    if id in TITLES:
+        return TITLES[id]
     words = re.findall(r"[A-Z]+(?=[A-Z][a-z])|[A-Z][a-z]*|\d+", id.split(".")[-1].split("_")[-1])
     return " ".join(words).capitalize() or id
 
@@ -433,9 +441,9 @@ def dialogs():
     for list, usual in ((QUESTIONS, "YesNo"), (NOTICES, "Ok"), (OWN_TEMPLATES, "Ok")):
         for id, said in lines(list):
             type = type_of.get(id, usual)
-            own = list is OWN_TEMPLATES
+            own = id if list is OWN_TEMPLATES else OWN_LOOKS.get(id)
             row("Notifications", Id=id, NotificationPosition="Top" if type == "Timed" else "Middle", NotificationType=type, NotificationHide="Both",
-                HasCustomPrefab=own, CustomPrefabId=id if own else "", DialogLayer=type != "Timed", EnableBlur=type != "Timed")
+                HasCustomPrefab=bool(own), CustomPrefabId=own or "", DialogLayer=type != "Timed", EnableBlur=type != "Timed")
             named("notification", id, title(id), said)
             text(f"notification.{id}.title", title(id))
             text(f"notification.{id}.yeslabel", "Yes" if usual == "YesNo" else "OK")

@@ -1,5 +1,6 @@
 """What the player earns and buys: items, chests, summons, the shop, quests, achievements, the arena."""
 import collections
+from datetime import datetime, timezone
 
 from heroes import of_stars
 from rows import ELEMENTS, Name, named, row, single, text
@@ -89,24 +90,24 @@ def shop():
         text(f"shop.{id}.desc", "Worth its price.")
     products = []
     for i, (name, gems, price) in enumerate((("Handful", 80, 0.99), ("Pouch", 500, 4.99), ("Bag", 1200, 9.99), ("Trunk", 2600, 19.99), ("Wagon", 7000, 49.99)), 1):
-        products.append((f"gems{i}", f"{name} of Gems", dict(Type="Money", Group="Gems", ReferencePriceUsd=price, RewardGems=gems, HasOneTimeOffer=i == 1, VisualId="Gem")))
+        products.append((f"gems{i}", f"{name} of Gems", dict(Type="Money", Group="Gems", ReferencePriceUsd=price, RewardGems=gems, HasOneTimeOffer=i == 1, VisualId="Gem"), ""))
     for i, (name, gold, gems) in enumerate((("Purse", 5000, 60), ("Casket", 25000, 250), ("Vault", 120000, 1000)), 1):
-        products.append((f"gold{i}", f"{name} of Gold", dict(Type="Gems", Group="Coins", PriceGems=gems, RewardCredits=gold, VisualId="Gold_Coin")))
+        products.append((f"gold{i}", f"{name} of Gold", dict(Type="Gems", Group="Coins", PriceGems=gems, RewardCredits=gold, VisualId="Gold_Coin"), f"{gold}"))
     starter = dict(OfferDays=3, OfferValue="gems3", ShopOfferLimit=1, PackPrefabId="OfferPack", CanBeStarted=True, OfferType="starter", OfferName="Starter")
     products += [
         ("starterpack", "Starter Pack", dict(Type="Money", Group="Offer", ReferencePriceUsd=4.99, RewardGems=600, RewardRareSummons=1, RewardHeroes=["FireTorvin1"],
-                                             RewardScrolls=[dict(Type="fire_1", Count=3)], RewardItems=[dict(Type="HealLarge", Count=5)], VisualId="Gold_Chest", **starter)),
-        ("gemtree", "Gem Tree", dict(Type="Money", Group="Bundles", ReferencePriceUsd=4.99, DailyGemReward=40, Days=30, VisualId="Nature_Gem", NotificationId="Shop.Buy")),
-        ("chesttimer", "Clockmaker's Oil", dict(Type="Money", Group="Boost", ReferencePriceUsd=2.99, Days=30, RewardChestTimer=True, VisualId="Clock", NotificationId="Shop.Buy")),
-        ("partysize", "War Banner", dict(Type="Money", Group="Boost", ReferencePriceUsd=2.99, Days=30, RewardPartySize=10, VisualId="Guild", NotificationId="Shop.Buy")),
-        ("bossenergy", "Titan's Breath", dict(Type="Gems", Group="BossEnergy", PriceGems=40, RewardBossEnergy=5, VisualId="Dark_Energy")),
-        ("pvpenergy", "Arena Passes", dict(Type="Gems", Group="PvPEnergy", PriceGems=40, RewardPvpEnergy=5, VisualId="Light_Energy")),
-        ("chestsmall", "Merchant's Chest", dict(Type="Gems", Group="Chests", PriceGems=90, RewardChest="ShopSmall", VisualId="Rare_Chest")),
-        ("chestlarge", "Merchant King's Chest", dict(Type="Gems", Group="Chests", PriceGems=350, RewardChest="ShopLarge", VisualId="Epic_Chest"))]
-    for id, name, fields in products:
+                                             RewardScrolls=[dict(Type="fire_1", Count=3)], RewardItems=[dict(Type="HealLarge", Count=5)], VisualId="Gold_Chest", **starter), "Delivered at once."),
+        ("gemtree", "Gem Tree", dict(Type="Money", Group="Bundles", ReferencePriceUsd=4.99, DailyGemReward=40, Days=30, VisualId="Nature_Gem", NotificationId="Shop.Buy"), "40 a day"),
+        ("chesttimer", "Clockmaker's Oil", dict(Type="Money", Group="Boost", ReferencePriceUsd=2.99, Days=30, RewardChestTimer=True, VisualId="Clock", NotificationId="Shop.Buy"), "Chests open sooner"),
+        ("partysize", "War Banner", dict(Type="Money", Group="Boost", ReferencePriceUsd=2.99, Days=30, RewardPartySize=10, VisualId="Guild", NotificationId="Shop.Buy"), "10 more party cost"),
+        ("bossenergy", "Titan's Breath", dict(Type="Gems", Group="BossEnergy", PriceGems=40, RewardBossEnergy=5, VisualId="Dark_Energy"), "5"),
+        ("pvpenergy", "Arena Passes", dict(Type="Gems", Group="PvPEnergy", PriceGems=40, RewardPvpEnergy=5, VisualId="Light_Energy"), "5"),
+        ("chestsmall", "Merchant's Chest", dict(Type="Gems", Group="Chests", PriceGems=90, RewardChest="ShopSmall", VisualId="Rare_Chest"), "Heroes and runes"),
+        ("chestlarge", "Merchant King's Chest", dict(Type="Gems", Group="Chests", PriceGems=350, RewardChest="ShopLarge", VisualId="Epic_Chest"), "Rare heroes")]
+    for id, name, fields, description in products:
         row("Products", Id=id, GooglePlayStoreProductId=f"product.{id}", AppleAppStoreProductId=f"product.{id}", Visible=True, **fields)
-        named("product", id, name, "Delivered at once.")
-        text(f"product.{id}.secdesc", "")
+        named("product", id, name, description)
+        text(f"product.{id}.secdesc", "For {0} days" if "Days" in fields else "")
     single("GuildShopData", HeroDataIds=of_stars(4)[:3], HeroPrices=[600] * 3, ElementSummons=ELEMENTS, ElementSummonPrices=[250] * 5, RuneDataIds=STATS[:3], RunePrices=[300] * 3,
            RuneSetDataId="Health", ItemDataIds=["HealLarge", "Rage"], ItemPrices=[20, 30], HeroPieces=["universal4_5"], HeroPiecePrices=[200])
     single("PvpShopData", HeroDataIds=of_stars(4)[3:5], HeroPrices=[900] * 2, HeroSeasonLimits=[1, 1], ElementSummons=ELEMENTS, ElementSummonPrices=[300] * 5,
@@ -176,28 +177,35 @@ def quests():
         element = ELEMENTS[month % 5]
         row("DailyRewardMonths", Id=f"month{month + 1}", Element=element, HeroId=of_stars(3, element=element)[month % 3], StartDate=f"2026-{month + 1:02}-01 00:00:00")
     placements = {"Main_Menu": dict(CooldownMinutes=60, RewardGems=[1, 6], RewardItems=["HealSmall"], ViewsPerCappingPeriod=3, CappingResetHours=24),
-                  "Chest_Speedup": dict(SpeedupMinutes=30, CooldownMinutes=10), "Chest_Extra_Reward": dict(ViewsPerCappingPeriod=5, CappingResetHours=24),
-                  "Dungeon_Extra_Card": dict(ViewsPerCappingPeriod=5, CappingResetHours=24)}
+                  "Chest_Speedup": dict(SpeedupMinutes=30, CooldownMinutes=10), "Chest_Extra_Reward": dict(TimerSeconds=10, ViewsPerCappingPeriod=5, CappingResetHours=24),
+                  "Dungeon_Extra_Card": dict(TimerSeconds=10, ViewsPerCappingPeriod=5, CappingResetHours=24)}
     for id, fields in placements.items():
         row("VideoAds", Id=id, Active=True, CappingResetType=Name("ResetType_Daily"), **fields)
 
 
 def arena():
-    for index, (name, colour) in enumerate((("Bronze", "Fire"), ("Silver", "Water"), ("Gold", "Light"), ("Obsidian", "Dark"), ("Emerald", "Nature"), ("Star", "Light"))):
-        id = f"league{index + 1}"
-        row("PvpLeagues", Id=id, Index=index, Tier=index + 1, LeagueIcon=f"{colour}_Trophy", Trophies=400 * (index + 1), UnlockTrophies=400 * index, DemoteTrophies=max(400 * index - 50, 0),
-            KFactor=40, DefeatPercentage=25 * (index + 1), BonusPvpPoints=5 * index, XpReward=10 + 5 * index, CommonChestId="BattleCommon", RareChestId="BattleRare", EpicChestId="BattleEpic",
-            LegendaryChestId="BattleLegendary", ChestIcon=f"{colour}_Chest", UnlockGold=1000 * index, UnlockGems=20 * index, UnlockPvpPoints=50 * index, SeasonEndGold=2000 * (index + 1),
-            SeasonEndGems=25 * (index + 1), SeasonEndPvpPoints=100 * (index + 1), SeasonEndRuneRarity=Name(f"RuneRarity_{RARITIES[index]}"),
-            SeasonEndRuneQuality=Name(f"RuneQuality_{QUALITIES[index]}"))
-        named("pvpleague", id, f"{name} League")
+    leagues = [("Bronze", "Bronze", 0), ("Silver", "Silver", 400), ("Gold", "Gold", 800), ("Crystal", "Water", 1600), ("Obsidian", "Epic", 2400), ("Eternal", "Chaos", 3600)]
+    steps = [(group, step) for group in range(len(leagues)) for step in range(3)]
+    borders = [unlock + step * (following - unlock) // 30 * 10 for (_, _, unlock), (_, _, following) in zip(leagues, leagues[1:] + [("", "", 5400)]) for step in range(3)] + [5400]
+    for index, (group, step) in enumerate(steps):
+        id, (name, colour, _) = f"league{index + 1}", leagues[group]
+        row("PvpLeagues", Id=id, Index=index, Tier=3 - step, LeagueIcon=f"{colour}League", Trophies=borders[index + 1], UnlockTrophies=borders[index], DemoteTrophies=max(borders[index] - 50, 0),
+            KFactor=40, DefeatPercentage=25 * (min(group, 3) + 1), BonusPvpPoints=5 * (group + 1), XpReward=10 + 5 * group, CommonChestId="BattleCommon", RareChestId="BattleRare", EpicChestId="BattleEpic",
+            LegendaryChestId="BattleLegendary", ChestIcon=f"{colour}Chest", UnlockGold=300 * index, UnlockGems=5 * index, UnlockPvpPoints=20 * index, SeasonEndGold=700 * (index + 1),
+            SeasonEndGems=10 * (index + 1), SeasonEndPvpPoints=40 * (index + 1), SeasonEndRuneRarity=Name(f"RuneRarity_{RARITIES[group]}"),
+            SeasonEndRuneQuality=Name(f"RuneQuality_{QUALITIES[group]}"))
+        named("pvpleague", id, f"{name} {'I' * (3 - step)}")
         text(f"pvpleague.{id}.mainleaguename", name)
         text(f"pvpleague.{id}.chestname", f"{name} Season Chest")
-    row("PvpSeasons", Id="season1", EndDate="2099-12-31 00:00:00", AchievementIds=["PvPPointsGain"], BoostedTraits=["Ranged"], BoostPercentage=10, SeasonEndRuneSet=Name("RuneSetStat_Piercing"),
-        EndDateMs=4102358400000, StartDateMs=1483228800000)
-    row("PvpSeasons", Id="season0", EndDate="2017-01-01 00:00:00", EndDateMs=1483228800000, StartDateMs=1451606400000)
+    themes = [("Arrows", "Ranged", "Archers fight better."), ("Blades", "Melee", "Blades cut deeper."), ("Spells", "SpellCaster", "Spells burn longer."), ("Wings", "Flying", "Who flies, fights better.")]
+    starts = [datetime(year, month, 1, tzinfo=timezone.utc) for year in range(2026, 2034) for month in range(1, 13, 2)]
+    for index, (start, end) in enumerate(zip(starts, starts[1:])):
+        id, (theme, trait, said) = f"season{start:%Y%m}" if index else "season1", themes[index % len(themes)]
+        row("PvpSeasons", Id=id, EndDate=f"{end:%Y-%m-%d} 00:00:00", AchievementIds=["PvPPointsGain"], BoostedTraits=[trait], BoostPercentage=10, SeasonEndRuneSet=Name("RuneSetStat_Piercing"),
+            EndDateMs=int(end.timestamp()) * 1000, StartDateMs=int(start.timestamp()) * 1000)
+        named("pvpseason", id, f"Season of {theme}", said, "description")
+    row("PvpSeasons", Id="season0", EndDate="2026-01-01 00:00:00", EndDateMs=int(starts[0].timestamp()) * 1000, StartDateMs=1451606400000)
     named("pvpseason", "season0", "First Season", "Everybody was new.", "description")
-    named("pvpseason", "season1", "Season of Arrows", "Archers fight better.", "description")
     for level in range(1, 6):
         row("PvpFort", Level=level, RankRequired=5 * level, Cost=2000 * level ** 2, HealthMultiplier=0.9 + 0.1 * level)
     for tier in range(1, 4):

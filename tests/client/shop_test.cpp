@@ -1,3 +1,9 @@
+#include "client/screens/shop/shop_offers.h"
+#include "client/screens/shop/shop_client.h"
+#include "client/ui/lists/u_scroll_list.h"
+#include "engine/config/product_data.h"
+#include "engine/player/player.h"
+#include "engine/rules/shop/offer_engine.h"
 #include "tests/support/played_battle.h"
 
 #include <gmock/gmock.h>
@@ -5,13 +11,65 @@
 using namespace Qor::Engine;
 using namespace testing;
 
-TEST_F(PlayedBattle, TheShopOffersWhatCanBeBought) {
-    Begin();
+namespace {
+
+struct Shopping : PlayedBattle {
+    void Open() {
+        Begin();
+        OpenStore();
+        Stage.Run(1.5);                                                     // the store is asked once a second
+        Stage.Tap("Navigation/Shop");
+        Stage.Run(1);
+    }
+    void LookAt(const std::string& group) {
+        Stage.At("ShopTab").GetOrAdd<Qor::Client::UScrollList>().CenterToGroup(group);
+        Stage.Run(0.3);
+    }
+    std::vector<std::string> Names() {                                      // of all cards in the list
+        std::vector<std::string> names;
+        for (auto& card : Stage.At("ShopTab").AllInChildren<Qor::Client::ShopItem>(true)) names.push_back(card->Owner().Search("Name")->GetOrAdd<Qor::Platform::Text>().GetText());
+        return names;
+    }
+};
+
+}
+
+TEST_F(Shopping, TheListHoldsWhatCanBeBought) {
+    Open();
+    auto names = Names();
+    EXPECT_THAT(names, IsSupersetOf({"Handful of Gems", "Purse of Gold", "Merchant's Chest", "Gem Tree"}));
+    LookAt("Gems");
+    EXPECT_TRUE(Stage.At("ShopUILayoutGems/OneTimeOffer").Active());        // the first handful is twice as large
+    Meta().ShopClient->RefreshProducts();
+    EXPECT_EQ(Names(), names);                                              // each has one card
+    LookAt("Boost");
+    Stage.Tap("ShopTab/ShopUILayoutBoost");                                 // with a question
     Stage.Run(0.5);
-    Stage.Tap("Navigation/Shop");
-    Stage.Run(1);
-    EXPECT_GT(Stage.At("ShopTab/Items").ChildCount(), 0u);
-    Stage.Tap("ShopTab/ProductCard");
+    Stage.Tap("NoButton");
     Stage.Run(0.5);
+    LookAt("Chests");
+    Stage.Tap("ShopTab/ShopUILayoutChest");
+    Stage.Run(0.5);
+    EXPECT_TRUE(Hub->ScreenHandler->IsWindowOpen(ScreenType::ChestInfo));
     EXPECT_THAT(Stage.Log.Take(), IsEmpty());
+}
+
+TEST_F(Shopping, AnOfferIsBoughtInItsDialog) {
+    Open();
+    Stage.Tap("ShopTab/ShopUILayoutShopOffer/BuyButton");                   // tells what is in it
+    Stage.Run(0.5);
+    Stage.Tap("Shop.Offer.Info/OkButton");
+    Stage.Run(0.5);
+    auto offers = Game.Metagame().OfferEngine->GetActiveOffers();
+    ASSERT_FALSE(offers.empty());
+    bool isDismissed = false;
+    Meta().ShopOffers->InstantiateNotificationOffer({offers[0], offers[0]}, [&] { isDismissed = true; });
+    Stage.Run(0.5);
+    EXPECT_EQ(Stage.At("Packs").ChildCount(), 1u);
+    Stage.Tap("Packs/BuyButton");
+    Stage.Run(0.5);
+    EXPECT_TRUE(Hub->ScreenHandler->IsOverlayShown(Qor::Client::OverlayTypes::PurchaseInProgress));
+    EXPECT_TRUE(Meta().ShopOffers->DismissOffer(offers[0]->Id));            // as after the purchase
+    EXPECT_TRUE(isDismissed);
+    EXPECT_FALSE(Meta().ShopOffers->DismissOffer(offers[0]->Id));
 }

@@ -73,8 +73,9 @@ struct MazeRankRow : RankRow {
 
 struct SeasonRankRow : RankRow {
     static inline const Strings Of{"TournamentLeaderboardLayout"};
-    Link<Text> PlayerName{*this, "PlayerName"}, PlayerGuild{*this, "PlayerText"}, Trophies{*this, "PlayerTrophyCount"}, LeagueTier{*this, "LeagueTier"};
-    Link<Image> LeagueIcon{*this, "LeagueIcon"};
+    Link<Text> PlayerName{*this, "PlayerName"}, PlayerGuild{*this, "PlayerText"}, Trophies{*this, "PlayerTrophyCount"}, LeagueTier{*this, "LeagueTier"},
+        PlayerLevel{*this, "PlayerLevel"};
+    Link<Image> LeagueIcon{*this, "LeagueIcon"}, Portrait{*this, "Portrait"};
 };
 
 void RegisterLeaderboardLists(Types& types) {
@@ -87,8 +88,6 @@ void RegisterLeaderboardLists(Types& types) {
     types.AddView<MazeRankRow>();
     types.AddView<SeasonRankRow>();
 }
-
-static std::string NameOf(const std::string& name, bool isBeta) { return Format(isBeta ? "<color=yellow>{0}</color>" : "{0}", AsPlainText(name)); }
 
 // --- guilds by trophies ---
 
@@ -199,7 +198,7 @@ void MazeLeaderboardList::Show(const std::string& id, MazeRankRow& row, int32_t 
     auto& own = hub->Game.Player();
     bool isOwn = own.Id().StringValue() == id;
     row.ShowRank(index + 1, isOwn, index < 3);
-    row.PlayerName->SetText(info ? NameOf(std::string(info->Name), isOwn ? own.BetaPlayer() : bool(info->BetaPlayer)) : metagame.GetLocalization("unknown"));
+    row.PlayerName->SetText(info ? ShownName(info->Name.Get(), isOwn ? own.BetaPlayer() : bool(info->BetaPlayer)) : metagame.GetLocalization("unknown"));
     row.PlayerGuild->SetText(info ? AsPlainText(std::string(info->GuildName)) : "");
     row.PlayerLevel->SetText(info ? Format("{0}", info->Rank) : "");
     HeroDataId leader(info ? std::string(info->LeaderHeroDataId) : "");
@@ -240,8 +239,10 @@ void TournamentLeaderboardList::Show(const std::string& id, SeasonRankRow& row, 
     auto& own = hub->Game.Player();
     bool isOwn = own.Id().StringValue() == id;
     row.ShowRank(index + 1, isOwn, index < 3);
-    row.PlayerName->SetText(NameOf(std::string(entry.Name), isOwn ? own.BetaPlayer() : bool(entry.BetaPlayer)));
+    row.PlayerName->SetText(ShownName(entry.Name.Get(), isOwn ? own.BetaPlayer() : bool(entry.BetaPlayer)));
     row.PlayerGuild->SetText(AsPlainText(std::string(entry.GuildName)));
+    row.PlayerLevel->SetText(Format("{0}", entry.Rank));
+    row.Portrait->Sprite = entry.Heroes.empty() ? "" : Format("{0}_Portrait", PortraitOf(hub->Game.Metagame(), HeroDataId(entry.Heroes[0]->DataId.Get())));
     row.Trophies->SetText(Format("{0}", entry.Trophies));
     auto* league = hub->Game.Metagame().PvPEngine->GetPvPLeagueData(entry.Trophies);
     row.LeagueIcon->Sprite = league ? league->LeagueIcon : "";

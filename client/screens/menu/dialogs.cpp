@@ -3,6 +3,7 @@
 #include "client/screens/chests/rewards.h"
 #include "client/screens/meta_client.h"
 #include "client/screens/options/settings_client.h"
+#include "client/screens/runes/dismantle_dialogs.h"
 #include "client/screens/shop/shop_client.h"
 #include "client/screens/shop/shop_purchases.h"
 #include "client/shell/client_handler.h"
@@ -28,8 +29,12 @@ Dialogs::Dialogs(MetaClient& meta) : ClientBase(meta) {}
 Dialogs::~Dialogs() = default;
 
 Ref<Notification> Dialogs::ShowInfo(const InfoEvent& event) {
-    return hub.NotificationHandler->Send(event.NotificationId, {.Variables = event.DescriptionVariables, .Calls = event.Calls, .Texts = event.AdditionalDescriptions,
-                                                                .HeroId = event.HeroId, .HeroIds = event.HeroIds});
+    Showing showing{.Variables = event.DescriptionVariables, .Calls = event.Calls, .Texts = event.AdditionalDescriptions};
+    showing.HeroId = event.HeroId;
+    showing.HeroIds = event.HeroIds;
+    auto dialog = hub.NotificationHandler->Send(event.NotificationId, std::move(showing));
+    if (dialog && !event.RuneIds.empty()) ShowDismantleYield(*dialog, meta, event.RuneIds);
+    return dialog;
 }
 Ref<Notification> Dialogs::ShowInfo(const BattleInfoEvent& event) {
     return hub.NotificationHandler->Send(event.NotificationId, {.Variables = event.DescriptionVariables, .Calls = event.Calls});

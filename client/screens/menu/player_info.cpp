@@ -1,8 +1,10 @@
 #include "client/screens/menu/player_info.h"
 
+#include "client/screens/guild/guild_info.h"
 #include "client/screens/heroes/hero_info.h"
 #include "client/screens/meta_client.h"
 #include "client/shell/client_handler.h"
+#include "client/shell/notification_handler.h"
 #include "client/shell/scene_tools.h"
 #include "client/shell/screen_handler.h"
 #include "client/ui/tap.h"
@@ -10,14 +12,19 @@
 #include "client/ui/widgets/progress_bar.h"
 #include "client/visuals/client_utils.h"
 #include "client/visuals/hero_handler.h"
+#include "client/visuals/hero_stars.h"
+#include "client/visuals/marker_manager.h"
 #include "core/plain_text.h"
 #include "engine/config/ability_data.h"
 #include "engine/config/hero_data.h"
+#include "engine/config/pvp_data.h"
 #include "engine/foundation/str.h"
 #include "engine/game/game.h"
 #include "engine/player/hero.h"
 #include "engine/player/player.h"
 #include "engine/rules/guild/friend_engine.h"
+#include "engine/rules/guild/guild_engine.h"
+#include "engine/rules/guild/pvp_engine.h"
 #include "platform/scene/view.h"
 #include "protocol/messages.h"
 
@@ -31,10 +38,14 @@ struct PlayerInfo::Parts : View {
     Link<Button> Background{*this, "ScreenBackground"}, CloseButton{*this, "CloseButton"}, CopyId{*this, "CopyId"};
     Link<Text> Rank{*this, "Rank"}, Name{*this, "Content/Name"}, LastOnline{*this, "LastOnline"}, Id{*this, "Id"}, Trophies{*this, "TrophyCount"}, FortLevel{*this, "FortLevel"},
         Donations{*this, "GuildDonations"}, GuildName{*this, "GuildName"}, CurrentExperience{*this, "CurrentExperience"}, Required{*this, "ExperienceRequired"};
-    Link<Object> Beta{*this, "BetaPlayerBadge"}, Experience{*this, "Experience"}, Card{*this, "Hero/Card"}, Leader{*this, "LeaderSkill"}, Skill{*this, "Skill"},
+    Link<Object> Hero{*this, "Hero"}, Beta{*this, "BetaPlayerBadge"}, Experience{*this, "Experience"}, Card{*this, "Hero/Card"}, Leader{*this, "LeaderSkill"}, Skill{*this, "Skill"},
         Combo{*this, "ComboSkill"}, Guild{*this, "Guild"}, Buttons{*this, "Buttons"}, Icons{*this, "Guild/Icons"};
     Link<ProgressBar> Meter{*this, "ExperienceMeter"};
-    Link<Image> LeagueIcon{*this, "LeagueIcon"};
+    Link<Image> LeagueIcon{*this, "LeagueIcon"}, Figure{*this, "Hero/Figure"}, ElementImage{*this, "Hero/ElementImage"};
+    Link<Text> HeroName{*this, "HeroName"}, FollowText{*this, "Follow/Text"};
+    Link<Object> TrophyInfo{*this, "TrophyInfo"}, Fort{*this, "Fort"}, FollowCheckmark{*this, "FollowCheckmark"}, Stars{*this, "Hero/Stars"},
+        DonationInfo{*this, "DonationInfo"};
+    Link<Button> Follow{*this, "Follow"}, AddFriend{*this, "AddFriend"}, GuildButton{*this, "Guild"};
 };
 
 void PlayerInfo::RegisterTypes(Types& types) { types.AddView<Parts>(); }
@@ -50,69 +61,128 @@ void PlayerInfo::OpenPlayerInfo() { OpenPlayerInfo(player.Id()); }
 
 void PlayerInfo::OpenPlayerInfo(const PlayerId& id) {
     shown = id;
-    isPending = true;
-    RefreshPendingPlayerInfo();
+    auto info = metagame.FriendEngine->TryGetPlayerInfo(id.StringValue());
+    isPending = !info;
+    if (!info) {
+        metagame.FriendEngine->FetchPlayerInfo(id.StringValue());
+        info = std::make_shared<Pb::Game::PublicPlayerInfo>(Pb::Game::PublicPlayerInfo{.PlayerId = id.StringValue(), .Name = Localized("word.loading"), .Rank = 1});
+    }
+    Show(*info);
+    screens.GoToScreen(ScreenType::PlayerInfo);
 }
 
 void PlayerInfo::RefreshPendingPlayerInfo() {
-    if (!isPending) return;
-    auto info = metagame.FriendEngine->TryGetPlayerInfo(shown.StringValue());
-    if (!info) return;                                                      // the server has been asked
+    auto info = isPending ? metagame.FriendEngine->TryGetPlayerInfo(shown.StringValue()) : nullptr;
+    if (!info) return;
     isPending = false;
     Show(*info);
-    screens.GoToScreen(ScreenType::PlayerInfo);
 }
 
 void PlayerInfo::Show(const Pb::Game::PublicPlayerInfo& info) {
     bool isOwn = shown == player.Id();
     parts->Rank->SetText(Format("{0}", info.Rank));
-    parts->Name->SetText(AsPlainText(std::string(info.Name)));
+    parts->Name->SetText(Format(info.BetaPlayer ? "<color=yellow>{0}</color>" : "{0}", AsPlainText(std::string(info.Name))));
     parts->Beta->SetActive(info.BetaPlayer);
     parts->LastOnline->Owner().SetActive(!isOwn);
-    auto ago = int32_t(std::max<int64_t>(0, game.Clock.Time() - info.LastActive) / 1000);
-    parts->LastOnline->SetText(FormatToTime(metagame, ago, false, false, Str::TimeFormat::Short));
+    parts->LastOnline->SetText(Format("{0}: {1}", Localized("friends.lastonline"), LastOnline(info.LastActive)));
     parts->CopyId->Owner().SetActive(isOwn);
     parts->Id->SetText(shown.StringValue());
+    ShowExperience(isOwn);
+    ShowArena(info);
+    ShowGuild(info);
+    ShowButtons(isOwn);
+    ShowLeader(info);
+}
+
+std::string PlayerInfo::LastOnline(int64_t time) const {
+    constexpr int64_t fiveYears = 157680000;                                // seconds
+    int64_t ago = std::max<int64_t>(0, game.Clock.Time() - time) / 1000;
+    return ago > fiveYears ? Localized("word.unknown") : FormatToTime(metagame, int32_t(ago), false, false, Str::TimeFormat::Short);
+}
+
+void PlayerInfo::ShowExperience(bool isOwn) {
     parts->Experience->SetActive(isOwn);
     int32_t required = player.CurrentPlayerProgressionData().ExperienceRequired;
     parts->Meter->SetInstant(float(player.Experience()), float(std::max(required, 1)), 0);
     parts->CurrentExperience->SetText(Format("{0}", player.Experience()));
     parts->Required->SetText(Format("/{0}", required));
-    parts->LeagueIcon->Sprite = "Trophy";
-    parts->Trophies->SetText(Format("{0}", info.PvpTrophies));
-    parts->FortLevel->SetText(Format("{0}", info.PvpFortLevel));
+}
+
+void PlayerInfo::ShowArena(const Pb::Game::PublicPlayerInfo& info) {
+    auto& rules = *metagame.PvPEngine;
+    for (auto* part : {&*parts->TrophyInfo, &*parts->Fort}) part->SetActive(rules.PvPEnabled());
+    bool isOfSeason = rules.PvPSeasonId().StringValue() == std::string(info.PvpSeason);
+    int32_t trophies = isOfSeason ? int32_t(info.PvpTrophies) : 0;
+    auto* league = rules.GetPvPLeagueData(trophies);
+    parts->LeagueIcon->Sprite = league ? league->LeagueIcon : "Trophy";
+    parts->Trophies->SetText(Format("{0}", trophies));
+    parts->FortLevel->SetText(Format("{0}", std::max(int32_t(info.PvpFortLevel), 1)));
+}
+
+void PlayerInfo::ShowGuild(const Pb::Game::PublicPlayerInfo& info) {
+    auto id = std::string(info.GuildId);
+    for (auto* part : {&*parts->Guild, &*parts->DonationInfo}) part->SetActive(!id.empty());
+    parts->GuildName->SetText(AsPlainText(std::string(info.GuildName)));
     parts->Donations->SetText(Format("{0}", metagame.FriendEngine->ClampedDonationCount(info)));
-    auto guild = std::string(info.GuildName);
-    parts->Guild->SetActive(!guild.empty());
-    parts->GuildName->SetText(AsPlainText(guild));
     RefreshGuildIcons(*parts->Icons, info.GuildIcons);
-    parts->Buttons->SetActive(false);
-    ShowLeader(info);
+    auto find = [this, id] { return id == metagame.GuildEngine->GetGuildId() ? metagame.GuildEngine->GetGuildPublicState() : metagame.GuildEngine->TryGetPublicGuildInfo(id); };
+    if (!id.empty()) find();                                                // asks the server, so that it is there for a touch
+    OnTap(*parts->GuildButton, [this, find] {
+        auto guild = find();
+        if (!guild) {
+            hub.NotificationHandler->Send(NotificationDataId("Guild.Info.NoPublicGuildState"));
+            return;
+        }
+        screens.DisableScreen(ScreenType::PlayerInfo);
+        meta.GuildInfo->OpenGuildInfoPanel(guild);
+    });
+}
+
+void PlayerInfo::ShowButtons(bool isOwn) {
+    auto& friends = *metagame.FriendEngine;
+    bool isFollowing = player.IsFollowingPlayer(shown), mayInvite = !isOwn && friends.CanInviteFriends() && !friends.IsFriend(shown);
+    parts->Buttons->SetActive(!isOwn);
+    parts->FollowText->SetText(Localized(isFollowing ? "word.following.player" : "word.follow.player"));
+    parts->FollowCheckmark->SetActive(isFollowing);
+    OnTap(*parts->Follow, [this, isFollowing] {
+        bool hasChanged = isFollowing ? metagame.FriendEngine->TryUnfollowPlayer(shown) : metagame.FriendEngine->TryFollowPlayer(shown);
+        if (hasChanged) ShowButtons(false);
+    });
+    parts->AddFriend->Owner().SetActive(mayInvite);
+    OnTap(*parts->AddFriend, [this] {
+        metagame.FriendEngine->InviteFriend(FriendId(shown.StringValue()));
+        hub.MarkerManager->RefreshAllMarkers("Feed");
+    });
 }
 
 void PlayerInfo::ShowLeader(const Pb::Game::PublicPlayerInfo& info) {
     HeroDataId kind{std::string(info.LeaderHeroDataId)};
-    bool isKnown = conf.heroes.Contains(kind);
-    parts->Card->SetActive(isKnown);
-    for (auto* row : {&*parts->Leader, &*parts->Skill, &*parts->Combo}) row->SetActive(isKnown);
-    if (!isKnown) return;
-    hub.HeroHandler->ShowFigure(*parts->Card, kind);
-    OnTap(parts->Card->GetOrAdd<Button>(), [this, kind] { meta.HeroInfo->OpenHeroInfo(kind, {.ShowAvailability = true}); });
+    auto* data = conf.heroes.Find(kind);
+    parts->Hero->SetActive(data);
+    if (!data) return;
+    parts->Figure->Sprite = PortraitOf(metagame, kind) + "_Figure";
+    ShowMember(*parts->Card, data->Elements);
+    parts->ElementImage->Sprite = ElementIcon(data->Elements);
+    RefreshStars(*parts->Stars, data->Stars, data->Stars);
+    parts->HeroName->SetText(Format("{0}, {1} {2}", data->Name(), Localized("abbreviation.level"), info.LeaderHeroLevel));
+    OnTap(parts->Card->GetOrAdd<Button>(), [this, kind] { meta.HeroInfo->OpenHeroInfo(kind, {}); });
+
     auto hero = Hero::CreatePvPHero(conf, kind, info.LeaderHeroLevel, std::max(info.LeaderHeroAbilityLevel, 1), std::max(info.LeaderHeroComboAbilityLevel, 1));
-    auto show = [](Object& row, const std::string& icon, const std::string& name, const std::string& description) {
-        row.SetActive(!name.empty());
+    auto show = [this](Object& row, const std::string& icon, int32_t number, const std::string& name, const std::string& description) {
         DespawnChildren(*row.Search("Icon"));
-        if (!icon.empty()) InstantiateSkillIcon(icon, *row.Search("Icon"));
-        row.Search("Name")->GetOrAdd<Text>().SetText(name);
+        if (!icon.empty()) InstantiateSkillIcon(icon, *row.Search("Icon"), false, number);
+        row.Search("Name")->GetOrAdd<Text>().SetText(name.empty() ? Localized("heroinfo.noskill.name") : name);
         row.Search("Description")->GetOrAdd<Text>().SetText(description);
     };
-    auto* leader = conf.skills.Find(hero.HeroData().LeaderSkill);
-    show(*parts->Leader, leader ? leader->IconId : "", leader ? leader->Name() : "", leader ? leader->Description() : "");
-    bool hasAbility = !hero.AbilityId().IsEmpty(), hasCombo = hero.HasComboAbility();
-    show(*parts->Skill, hasAbility ? hero.Ability().IconId : "", hasAbility ? hero.Ability().Name() : "",
-         hasAbility ? FormatAbilityDescription(metagame, hero.Ability(), hero.AbilityLevel()) : "");
-    show(*parts->Combo, hasCombo ? hero.ComboAbility().IconId : "", hasCombo ? hero.ComboAbility().Name() : "",
-         hasCombo ? FormatAbilityDescription(metagame, hero.ComboAbility(), hero.ComboAbilityLevel()) : "");
+    auto level = [this](int32_t value) { return Format("{0} {1}", Localized("abbreviation.level"), value); };
+    auto* leader = conf.skills.Find(data->LeaderSkill);
+    show(*parts->Leader, leader ? leader->IconId : "", 0, leader ? leader->Name() : "", leader ? leader->Description() : Localized("heroinfo.noleaderskill.description"));
+    bool hasAbility = !hero.AbilityId().IsEmpty() && hero.AbilityId().StringValue() != "None";
+    show(*parts->Skill, hasAbility ? hero.Ability().IconId : "", hasAbility ? hero.Ability().IconNumber : 0, hasAbility ? hero.Ability().Name() : "",
+         hasAbility ? level(hero.AbilityLevel()) : Localized("heroinfo.noskill.description"));
+    bool hasCombo = hero.HasComboAbility();
+    show(*parts->Combo, hasCombo ? hero.ComboAbility().IconId : "", hasCombo ? hero.ComboAbility().IconNumber : 0, hasCombo ? hero.ComboAbility().Name() : "",
+         hasCombo ? level(hero.ComboAbilityLevel()) : Localized("heroinfo.nocomboskill.description"));
 }
 
 }

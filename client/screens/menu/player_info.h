@@ -19,6 +19,11 @@ public:
 private:
     struct Parts;
     void Show(const Pb::Game::PublicPlayerInfo& info);
+    std::string LastOnline(int64_t time) const;
+    void ShowExperience(bool isOwn);
+    void ShowArena(const Pb::Game::PublicPlayerInfo& info);
+    void ShowGuild(const Pb::Game::PublicPlayerInfo& info);
+    void ShowButtons(bool isOwn);
     void ShowLeader(const Pb::Game::PublicPlayerInfo& info);
     const std::unique_ptr<Parts> parts;
     Engine::PlayerId shown;

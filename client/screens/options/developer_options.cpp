@@ -1,12 +1,108 @@
 #include "client/screens/options/developer_options.h"
 
+#include "client/screens/heroes/hero_find_client.h"
+#include "client/screens/heroes/hero_search.h"
+#include "client/screens/meta_client.h"
+#include "client/shell/advert_service.h"
+#include "client/shell/client_handler.h"
+#include "client/shell/notification_handler.h"
+#include "client/shell/power_manager.h"
+#include "client/shell/screen_handler.h"
+#include "client/ui/lists/u_scroll_list.h"
+#include "client/ui/tap.h"
+#include "core/log.h"
+#include "engine/foundation/notification_data.h"
+#include "engine/foundation/overrides.h"
+#include "engine/foundation/str.h"
+#include "engine/game/game.h"
+#include "engine/rules/events/daily_quest_engine.h"
+#include "platform/content/content.h"
 #include "platform/scene/view.h"
 
 namespace Qor::Client {
 
-struct DeveloperOptions::Parts : Platform::View {};
-void DeveloperOptions::RegisterTypes(Platform::Types&) {}
-DeveloperOptions::DeveloperOptions(MetaClient& meta) : ClientBase(meta) {}
+using namespace Engine;
+using namespace Platform;
+
+struct DeveloperOptions::Parts : View {
+    static inline const Strings Of{"Screens/Options"};
+    Link<Button> CloseButton{*this, "CloseButton"};
+    Link<UScrollList> Buttons{*this, "Buttons"};
+};
+
+void DeveloperOptions::RegisterTypes(Types& types) { types.AddView<Parts>(); }
+bool DeveloperOptions::IsOn() { return ConfigurationOverride::Instance().IsFeatureEnabled("DeveloperOptions", {}); }
+
+DeveloperOptions::DeveloperOptions(MetaClient& meta) : ClientBase(meta, ScreenType::Options), parts(Bound<Parts>()) {
+    if (!IsOn()) return;
+    OnBack(*parts->CloseButton, 1000, [this] { screens.DisableScreen(ScreenType::Options); });
+    AddDiagnostics();
+    AddQuestCheats();
+    AddCheats();
+}
 DeveloperOptions::~DeveloperOptions() = default;
+
+void DeveloperOptions::Add(const std::string& name, std::function<void(const std::string&)> action, bool hasInput) {
+    auto& row = world.The<Content>().Make("Options/Button", world.Workshop);
+    row.Search("Text")->GetOrAdd<Text>().SetText(name);
+    auto& field = *row.Search("Input");
+    field.SetActive(hasInput);
+    OnTap(row.Search("Button")->GetOrAdd<Button>(), [action, field = Ref<Object>(field)] { action(field->Search("Typed")->GetOrAdd<Text>().GetText()); });
+    parts->Buttons->Add(row);
+}
+
+// The server repeats every change of the player, so the rules take none of these.
+void DeveloperOptions::AddCheats() {
+    for (auto* name : {"SkipTime 30", "SkipTime 1800", "GiveGold", "GiveHonor", "GiveGuildPoints", "GiveMazePoints", "GiveLootTickets", "GiveEvolveCurrency",
+                       "GivePremiumEvolveCurrency", "GivePvpPoints", "GivePvpTrophies", "SpendEnergy", "GiveRune", "ClearRunes", "GiveRuneShards",
+                       "GiveRuneSymbols", "GiveRuneEssence", "GiveRuneStones", "ClearRuneShards", "UnlockNextDungeon", "UnlockAllDungeons",
+                       "ResetAchievements", "RefreshDailies", "CompleteAllAchievements", "GiveGems", "GiveExperience", "GiveHero", "GiveItem", "GiveScrolls",
+                       "GiveChest", "GiveGrandChestKey", "GiveAllHeroes", "GiveEvolveMaterials", "GiveStarterPack", "ClearHeroCollection",
+                       "ResetHeroCollectionLimit", "ResetGuildFuseRequestTimer", "ResetGuildBossAppear", "ResetPvPFortLevel", "IncrementDailyConnections",
+                       "ResetDailyConnections", "ResetDailyRewardsClaimed", "GivePortalKeys", "GiveHeroPieces", "ResetVideoAds", "ResetMaze",
+                       "HealMazeHeroes", "ResetSummonKarma", "SkipTutorial", "ShowAbilityEffect"})
+        Add(name, [name](auto&) { ClientLog.Error("The rules take no cheats: {0}", name); });
+}
+
+void DeveloperOptions::AddDiagnostics() {
+    Add("Power manager", [this](auto&) { world.The<PowerManager>().Toggle(); });
+    Add("Show a video", [this](auto&) {
+        auto& adverts = world.The<AdvertService>();
+        if (adverts.IsReady("")) adverts.Show("", "", [](AdvertResult) {});
+    });
+    Add("Crash", [this](auto&) { TestCrash(); });
+    Add("Find hero", [this](auto& hero) {
+        screens.DisableScreen(ScreenType::Options);
+        meta.HeroFindClient->OpenHeroFind(HeroDataId(hero));
+    }, true);
+    Add("Where is hero", [this](auto& hero) {
+        std::string found;
+        for (auto& result : SearchHero(game, HeroDataId(hero))) found += (found.empty() ? "" : ";") + result.ToString();
+        ClientLog.Debug("{0}", found);
+    }, true);
+}
+
+void DeveloperOptions::AddQuestCheats() {                                   // the server knows these
+    auto& quests = *metagame.DailyQuestEngine;
+    Add("Quest: one step", [&quests](auto&) { quests.CheatProgression(1); });
+    Add("Quests: one step each", [&quests](auto&) { quests.CheatProgressionAll(1); });
+    Add("Quests: begin again", [&quests](auto&) { quests.CheatResetCurrent(); });
+    Add("Quests: batch", [&quests](auto& batch) { if (auto number = TryParseNumber<int32_t>(batch)) quests.CheatReset(*number); }, true);
+}
+
+static Routine Crash() {
+    co_yield WaitSeconds(1);
+    throw std::runtime_error("Crash test");
+}
+
+void DeveloperOptions::TestCrash() {
+    auto ask = [this](const char* text, Action then) {
+        hub.NotificationHandler->Send(NotificationData("Crash", text, NotificationPosition::Middle, NotificationType::Ok, {std::move(then)}), true);
+    };
+    auto crash = [this] { Start("CrashTest", Crash()); };
+    auto third = [ask, crash] { ask("Going to crash the game by throwing exception for real now", crash); };
+    auto second = [ask, third] { ask("Going to crash the game by throwing exception part2", third); };
+    ask("Going to crash the game by throwing exception part1", second);
+}
 
 }

@@ -1,5 +1,6 @@
 #include "client/screens/options/settings_client.h"
 
+#include "client/screens/options/developer_options.h"
 #include "client/screens/meta_client.h"
 #include "client/shell/client_handler.h"
 #include "client/shell/notification_handler.h"
@@ -40,7 +41,7 @@ struct SettingsClient::Parts : View {
     Link<Dropdown> Languages{*this, "LanguageDropdown"};
     Link<Button> LogIn{*this, "LogInButton"}, Achievements{*this, "AchievementsButton"}, Feedback{*this, "FeedbackButton"}, Help{*this, "HelpButton"},
         Credits{*this, "CreditsButton"}, Privacy{*this, "PrivacyButton"}, LeaveCredits{*this, "CloseCreditsButton"};
-    Link<Object> CreditsPanel{*this, "CreditsPanel"}, ExitPanel{*this, "ExitPanel"}, DungeonPanel{*this, "DungeonPanel"}, DungeonInfo{*this, "DungeonInfo"};
+    Link<Object> Options{*this, "OptionsButton"}, CreditsPanel{*this, "CreditsPanel"}, ExitPanel{*this, "ExitPanel"}, DungeonPanel{*this, "DungeonPanel"}, DungeonInfo{*this, "DungeonInfo"};
     Link<Text> DungeonName{*this, "DungeonName"}, RoomNumber{*this, "RoomNumber"};
     Link<Button> Exit{*this, "ExitButton"}, DungeonExit{*this, "DungeonExitButton"}, Continue{*this, "ContinueButton"}, Home{*this, "HomeButton"},
         Map{*this, "MapButton"}, Forfeit{*this, "ForfeitButton"};
@@ -95,6 +96,7 @@ void SettingsClient::Open(bool pause) {
     parts->DungeonInfo->SetActive(pause);
     parts->ExitPanel->SetActive(!pause);
     parts->CreditsPanel->SetActive(false);
+    parts->Options->SetActive(DeveloperOptions::IsOn());
     screens.GoToScreen(ScreenType::Settings, {.Force = pause});
 }
 

@@ -1,12 +1,14 @@
 #pragma once
 
 #include "client/screens/client_base.h"
+#include "client/shell/advert_service.h"
 #include "engine/foundation/ids.h"
 
 namespace Qor::Client {
 
 using VideoAnswer = std::function<void(const Engine::VideoAdRewardedEvent*)>;            // null: skipped or refused
 
+// Videos that bring a reward: in the main menu, for chests and after dungeons. One at a time.
 class VideoAdClient : public ClientBase {
 public:
     explicit VideoAdClient(MetaClient& meta);
@@ -14,14 +16,26 @@ public:
     static void RegisterTypes(Platform::Types& types);
 
     bool RewardVideoAvailable(std::string_view placement) const;            // one is ready, none is playing
-    bool IsPlaying() const;
+    bool IsPlaying() const { return !playing.Placement.empty(); }
     void DungeonBoostPlayVideo(const Engine::DungeonId& dungeon, VideoAnswer answer);
     void ChestBoostPlayVideo(const Engine::ChestId& chest, VideoAnswer answer);
     void ChestSpeedupPlayVideo(const Engine::ChestId& chest);
     void Finish(const Engine::VideoAdRewardedEvent& event);                 // calls the waiting answer
+    void RefreshTimers() override;
 private:
     struct Parts;
+    struct Video {
+        std::string Placement;
+        std::function<bool()> Claim;                                        // false: the rules gave nothing
+        VideoAnswer Answer;
+    };
+    bool MayPlay(std::string_view placement) const;
+    void Play(Video video);
+    void HandleResult(AdvertResult result);
+    void ShowGift();
     const std::unique_ptr<Parts> parts;
+    Video playing;
+    VideoAnswer waiting;                                                    // for the event of a claim
 };
 
 }

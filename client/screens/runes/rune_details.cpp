@@ -11,6 +11,7 @@
 #include "engine/config/rune_data.h"
 #include "engine/game/game.h"
 #include "engine/game/metagame.h"
+#include "engine/player/player.h"
 #include "engine/player/rune.h"
 #include "engine/rules/runes/rune_engine.h"
 
@@ -35,6 +36,17 @@ void RuneCard::Show(MetaClient& meta, const Rune& rune) {
     SetName->SetText(Format(text("runeset.name"), set.Name()));
     SetBonusIcon->Sprite = std::string(NameOf(set.Stat));
     SetBonus->SetText(Format("+{0}%", set.Bonus));
+}
+
+ShardRange DismantlingShards(const Player& player, const std::vector<RuneId>& runes, RuneShardType type) {
+    ShardRange shards;
+    for (auto& id : runes) {
+        auto rune = player.GetCollectedRune(id);
+        if (!rune || rune->RuneRarityGlobals().DisenchantShardType != type) continue;
+        shards.Least += rune->RuneRarityGlobals().MinDisenchantShardGain;
+        shards.Most += rune->RuneRarityGlobals().MaxDisenchantShardGain;
+    }
+    return shards;
 }
 
 // --- what they are made of ---

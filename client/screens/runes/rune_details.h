@@ -5,6 +5,8 @@
 #include "platform/scene/view.h"
 #include "platform/ui/text.h"
 
+#include <vector>
+
 namespace Qor::Client {
 
 // A card that tells all about one rune.
@@ -18,6 +20,12 @@ struct RuneCard : Platform::View {
     Platform::Link<InfoButton> Set{*this, "RuneSet"};
     void Show(MetaClient& meta, const Engine::Rune& rune);
 };
+
+// What taking these runes apart gives of one kind of shards.
+struct ShardRange {
+    int32_t Least = 0, Most = 0;
+};
+ShardRange DismantlingShards(const Engine::Player& player, const std::vector<Engine::RuneId>& runes, Engine::RuneShardType type);
 
 // What runes are made of, and leave: the "Icon" of a place, and what a touch on it explains.
 void ShowRuneShard(Platform::Object& place, Engine::RuneShardType type);

@@ -1,14 +1,13 @@
 #include "client/screens/runes/rune_dismantling.h"
 
 #include "client/screens/meta_client.h"
+#include "client/screens/runes/dismantle_dialogs.h"
+#include "client/screens/runes/rune_details.h"
 #include "client/shell/client_handler.h"
 #include "client/ui/tap.h"
 #include "core/log.h"
-#include "engine/config/rune_data.h"
 #include "engine/game/game.h"
 #include "engine/game/metagame.h"
-#include "engine/player/player.h"
-#include "engine/player/rune.h"
 #include "engine/rules/runes/rune_engine.h"
 #include "platform/content/animator.h"
 #include "platform/scene/view.h"
@@ -21,14 +20,19 @@ using namespace Platform;
 struct RuneDismantling::Parts : View {
     static inline const Strings Of{"Menu/RuneDismantling"};
     Link<Animator> Bar{*this, ""};
-    Link<Object> Hint{*this, "DismantleHint"}, Gain{*this, "ShardGain"}, RuneShards{*this, "RuneShardGain"}, SoulShards{*this, "SoulShardGain"};
+    Link<Object> Hint{*this, "DismantleHint"}, Gain{*this, "ShardGain"}, RuneShards{*this, "RuneShardGain"},
+        SoulShards{*this, "SoulShardGain"};
     Link<Text> Count{*this, "RuneCount"};
     Link<Button> Pick{*this, "PickButton"}, Dismantle{*this, "DismantleButton"}, Cancel{*this, "CancelButton"};
 };
 
-void RuneDismantling::RegisterTypes(Types& types) { types.AddView<Parts>(); }
+void RuneDismantling::RegisterTypes(Types& types) {
+    types.AddView<Parts>();
+    RegisterDismantleDialogs(types);
+}
 
-RuneDismantling::RuneDismantling(MetaClient& meta, Object& bar, Manner manner) : meta(meta), parts(std::make_unique<Parts>()), manner(std::move(manner)) {
+RuneDismantling::RuneDismantling(MetaClient& meta, Object& bar, Manner manner)
+    : meta(meta), parts(std::make_unique<Parts>()), manner(std::move(manner)) {
     parts->Bind(bar);
     OnTap(*parts->Pick, [this] { Begin(); });
     OnTap(*parts->Dismantle, [this] { Dismantle(); });
@@ -63,21 +67,14 @@ void RuneDismantling::Dismantle() {
 }
 
 void RuneDismantling::Show() {
-    auto& player = meta.Hub.Game.Player();
     parts->Bar->SetBool("On", isOn);
     parts->Hint->SetActive(isOn && picked.empty());
     parts->Gain->SetActive(isOn && !picked.empty());
     parts->Count->SetText(Format("{0}{1}", manner.Label, picked.size()));
     for (auto [type, part] : {std::pair(RuneShardType::Rune, &*parts->RuneShards), {RuneShardType::Soul, &*parts->SoulShards}}) {
-        int32_t least = 0, most = 0;
-        for (auto& id : picked) {
-            auto rune = player.GetCollectedRune(id);
-            if (!rune || rune->RuneRarityGlobals().DisenchantShardType != type) continue;
-            least += rune->RuneRarityGlobals().MinDisenchantShardGain;
-            most += rune->RuneRarityGlobals().MaxDisenchantShardGain;
-        }
-        part->SetActive(most > 0);
-        part->Search("Amount")->GetOrAdd<Text>().SetText(Format("{0} - {1}", least, most));
+        auto shards = DismantlingShards(meta.Hub.Game.Player(), picked, type);
+        part->SetActive(shards.Most > 0);
+        part->Search("Amount")->GetOrAdd<Text>().SetText(Format("{0} - {1}", shards.Least, shards.Most));
     }
     Changed();
 }

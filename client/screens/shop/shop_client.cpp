@@ -1,19 +1,27 @@
 #include "client/screens/shop/shop_client.h"
 
+#include "client/screens/menu/liveops.h"
+#include "client/screens/menu/navigation.h"
 #include "client/screens/meta_client.h"
+#include "client/screens/options/tutorial_client.h"
 #include "client/screens/shop/shop_purchases.h"
+#include "client/screens/shop/summon_tab.h"
 #include "client/shell/client_handler.h"
-#include "client/shell/scene_tools.h"
 #include "client/shell/ui_screen.h"
 #include "client/ui/lists/u_scroll_list.h"
-#include "client/ui/tap.h"
+#include "client/ui/widgets/rolling_number.h"
 #include "client/ui/widgets/tabs.h"
+#include "client/visuals/marker_manager.h"
+#include "core/log.h"
 #include "engine/config/globals.h"
 #include "engine/config/product_data.h"
+#include "engine/foundation/metrics.h"
 #include "engine/foundation/services.h"
 #include "engine/game/game.h"
 #include "engine/player/player.h"
+#include "engine/rules/chests/voucher_engine.h"
 #include "engine/rules/guild/pvp_engine.h"
+#include "engine/rules/map/dungeon_engine.h"
 #include "engine/rules/shop/offer_engine.h"
 #include "platform/content/content.h"
 #include "platform/scene/view.h"
@@ -23,140 +31,241 @@ namespace Qor::Client {
 using namespace Engine;
 using namespace Platform;
 
+constexpr int32_t shopPage = 0;
+
 struct ShopClient::Parts : View {
     static inline const Strings Of{"Pages/Shop"};
     Link<TabManager> Tabs{*this, "TabManager"};
     Link<UScrollList> ShopTab{*this, "ShopTab"};
-    OrderedMap<std::string, int32_t> Groups;                                // the places of those that links name
-};
-
-struct ShopClient::Card : View {
-    static inline const Strings Of{"Menu/ProductCard"};
-    Link<Text> Name{*this, "Name"}, Amount{*this, "Amount"}, Price{*this, "PriceText"}, RibbonText{*this, "RibbonText"};
-    Link<Image> Icon{*this, "Icon"}, Currency{*this, "Currency"};
-    Link<Object> Ribbon{*this, "Ribbon"};
+    Link<RollingNumber> Honor{*this, "HonorAmount"}, GuildPoints{*this, "GuildPointsAmount"}, PvPPoints{*this, "PvpPointsAmount"};
+    Link<Object> PvPPlace{*this, "PvpPoints"};
 };
 
 void ShopClient::RegisterTypes(Types& types) {
     types.AddView<Parts>();
-    types.AddView<Card>();
+    ShopItem::RegisterTypes(types);
 }
 
 ShopClient::ShopClient(MetaClient& meta) : ClientBase(meta, ScreenType::Shop), parts(Bound<Parts>()) {
-    parts->Tabs->OnTabChange.Add(*this, [this](Tab& tab) {
-        this->meta.SetActivityUI(MetaClient::TabIdToActivityUI(tab.Owner().Name));
-        TabOpened(ShopTab(std::max(0, parts->Tabs->CurrentTabIndex())));
+    InitializeHeaders();
+    InitializeProducts();
+    parts->Tabs->OnTabChange.Add(*this, [this](Tab& tab) { HandleTabChange(tab.Id); });
+    hub.MarkerManager->Add("Shop", [this] {
+        if (!metagame.DungeonEngine->HasFinished(DungeonId("dung4"))) return 0;
+        bool isNew = player.ShopLastViewed() <= 0 || player.ShopLastViewed() < player.SummonHighlightLastUpdated();
+        return int32_t(isNew) + metagame.OfferEngine->NewShopOfferCount();
     });
-    screen->Enabled.Add(*this, [this] { RefreshProducts(); });
 }
 ShopClient::~ShopClient() = default;
 
-void ShopClient::ShowPage() { RefreshProducts(); }
+// --- the page ---
+
+void ShopClient::ShowPage() {
+    if (auto tab = parts->Tabs->CurrentTab()) meta.SetActivityUI(MetaClient::TabIdToActivityUI(tab->Id));
+    TrackIAPs();
+    if (meta.TutorialClient->NextSlideOnAction("GoToShop")) {               // a slide points at the first goods
+        OpenTab(ShopTab::Main);
+        parts->ShopTab->ResetPosition();
+        SetScrollable(false);
+    }
+    RefreshProducts();
+    metagame.VoucherEngine->MarkShopViewed();
+    hub.MarkerManager->RefreshAllMarkers("Shop");
+}
+
+void ShopClient::HandleTabChange(const std::string& tab) {
+    if (meta.Navigation->CurrentTab() != shopPage) return;
+    meta.SetActivityUI(MetaClient::TabIdToActivityUI(tab));
+    if (tab == "Summon") TrackIAPs();
+    RefreshPlayer();
+    TabOpened(ShopTab(std::max(0, parts->Tabs->CurrentTabIndex())));
+}
+
 void ShopClient::ReopenAt(ShopTab tab) { parts->Tabs->OpenTab(int32_t(tab)); }
 void ShopClient::OpenTab(ShopTab tab, const std::string& targetGroup) {
     parts->Tabs->OpenTab(int32_t(tab));
-    auto* group = parts->Groups.Find(targetGroup);
-    if (group) parts->ShopTab->CenterToItem(*group);
+    parts->ShopTab->CenterToGroup(targetGroup);
 }
-
 void ShopClient::SetScrollable(bool value) { parts->ShopTab->CanScroll = value; }
+
+void ShopClient::RefreshPlayer() {
+    if (!store && !hasProducts) store = hub.Start("ShopClient.Store", WaitForStore());
+    bool hasPvP = metagame.PvPEngine->PvPUnlocked();
+    parts->Honor->Roll(player.Honor());
+    parts->GuildPoints->Roll(player.GuildPoints());
+    parts->PvPPlace->SetActive(hasPvP);
+    if (hasPvP) parts->PvPPoints->Roll(player.PvpPoints());
+}
 
 // --- the list of goods ---
 
-struct GroupName { ProductGroup Group; const char *Name, *Title; };
-static constexpr GroupName GroupNames[] = {
-    {ProductGroup::ShopOfferLarge, "ShopOffers", "specialoffers"}, {ProductGroup::ShopOffer, "ShopOffers", "specialoffers"}, {ProductGroup::Gems, "Gems", "gems"},
-    {ProductGroup::Coins, "Coins", "coins"}, {ProductGroup::Bundles, "Bundles", "bundles"}, {ProductGroup::BossEnergy, "Chaos Energy", "chaosenergy"},
-    {ProductGroup::PvPEnergy, "PvP Energy", "pvpenergy"}, {ProductGroup::Chests, "Chests", "chests"}, {ProductGroup::Boost, "Boost", "boost"}};
+struct GoodsGroup {
+    ProductGroup Group;
+    std::string_view Name, Title, Container;
+    int32_t Slot = 0;
+    bool IsLinked = false;                                                  // shortcuts lead there
+};
+static constexpr GoodsGroup goodsGroups[] = {
+    {ProductGroup::Gems, "Gems", "shop.banner.gems", "Shop/Cards", 0, true},
+    {ProductGroup::Coins, "Coins", "shop.banner.coins", "Shop/Cards"},
+    {ProductGroup::Bundles, "Bundles", "shop.banner.bundles", "Shop/Cards"},
+    {ProductGroup::Tests, "Tests", "", "Shop/Cards"},
+    {ProductGroup::BossEnergy, "Chaos Energy", "shop.banner.chaosenergy", "Shop/Cards", 0, true},
+    {ProductGroup::PvPEnergy, "PvP Energy", "shop.banner.pvpenergy", "Shop/Cards", 0, true},
+    {ProductGroup::Chests, "Chests", "shop.banner.chests", "Shop/Cards", 0, true},
+    {ProductGroup::ShopOffer, "ShopOffers", "shop.banner.specialoffers", "Shop/Banners", 0, true},
+    {ProductGroup::ShopOfferLarge, "ShopOffers", "shop.banner.specialoffers", "Shop/Banners", 1},
+    {ProductGroup::Boost, "Boost", "shop.banner.boost", "Shop/Cards"}};
+static constexpr GoodsGroup unknownGoods{ProductGroup::Offer, "Unknown items", "", "Shop/Cards"};
 
-static bool CanBeOrdered(const ProductData& product) {                      // gems buy only these
-    return product.Type != ProductType::Gems || product.Group == ProductGroup::Chests || product.Group == ProductGroup::PvPEnergy ||
-           product.Group == ProductGroup::BossEnergy;
+static const GoodsGroup& GroupOf(ProductGroup group) {
+    auto found = std::ranges::find(goodsGroups, group, &GoodsGroup::Group);
+    return found == std::end(goodsGroups) ? unknownGoods : *found;
+}
+std::string_view ShopClient::NameOfGroup(ProductGroup group) {
+    auto& known = GroupOf(group);
+    return known.IsLinked ? known.Name : "";
 }
 
-std::vector<ShopClient::Product> ShopClient::GoodsOf(ProductGroup group) const {
-    if (group == ProductGroup::PvPEnergy && !metagame.PvPEngine->PvPUnlocked()) return {};
-    if (group == ProductGroup::BossEnergy && !player.GuildBossUnlocked()) return {};
-    std::vector<Product> goods;
+Object& ShopClient::Pattern(std::string_view id) {                          // of which the list makes copies
+    auto& pattern = patterns[std::string(id)];
+    if (!pattern) pattern = world.The<Content>().Make(id, world.Workshop);
+    return *pattern;
+}
+
+std::string ShopClient::MakeGroup(ProductGroup type) {
+    auto& group = GroupOf(type);
+    std::string name(group.Name);
+    parts->ShopTab->AddGroupIfNew(name, group.Title.empty() ? name : Localized(group.Title), Pattern(group.Container), Pattern("heading"), group.Slot);
+    return name;
+}
+
+void ShopClient::InitializeHeaders() {
+    auto make = [this](ProductGroup group) {
+        if (&GroupOf(group) != &unknownGoods) MakeGroup(group);
+    };
+    for (auto group : conf.globals->ShopGroupOrder) make(group);
     for (auto& product : conf.Products)
-        if (product->Group == group && product->Visible && CanBeOrdered(*product) && !PriceOf(*product).empty() &&
-            (!product->IsOffer() || metagame.OfferEngine->IsOfferActive(*product)))
-            goods.push_back(product);
-    return goods;
+        if (product->Visible) make(product->Group);
 }
 
-std::string ShopClient::PriceOf(const ProductData& product) const {
-    if (product.Type != ProductType::Money) return Format("{0}", product.PriceGems > 0 ? product.PriceGems : product.PriceCredits);
-    if (product.InAppProduct) return product.InAppProduct->FormattedPrice();
-    for (auto& offered : game.Store.AvailableProducts())
-        if (offered->Config().Id == product.Id) return offered->FormattedPrice();
-    return "";
+bool ShopClient::AddProduct(const Product& product) {
+    bool isOffer = product->Group == ProductGroup::ShopOffer;
+    if (isOffer && !metagame.OfferEngine->IsOfferActive(*product)) return false;
+    if (!product->Visible) return false;
+    if (cards.Contains(product->Id)) return true;
+    auto& card = InstantiateShopProduct(*product, true, isOffer ? ShopBuyActionType::Info : ShopBuyActionType::Buy, isOffer ? OfferLayout::Small : OfferLayout::Normal);
+    auto& group = GroupOf(product->Group);
+    parts->ShopTab->AddWithGroupAndHeader(card, MakeGroup(product->Group), Pattern(group.Container), Pattern("heading"), group.Slot);
+    cards.Set(product->Id, card.Get<ShopItem>());
+    return true;
 }
 
-void ShopClient::RefreshTimers() {                                          // the store's answer may come at any time
-    if (!game.Store.ProductsReceived()) game.Store.RequestProducts({conf.Products.begin(), conf.Products.end()});
-    else if (goods != game.Store.AvailableProducts().size()) RefreshProducts();
+void ShopClient::InitializeProducts() {
+    for (auto& product : conf.Products)
+        if (product->Visible && product->Type != ProductType::Money) AddProduct(product);
+}
+
+void ShopClient::InitializeInAppProducts() {
+    auto sold = game.Store.AvailableProducts();
+    for (auto& product : conf.Products) {
+        bool isSold = std::ranges::any_of(sold, [&](auto& own) { return own->Config().Id == product->Id; });
+        if (isSold && product->Type == ProductType::Money && !product->IsOffer() && AddProduct(product)) ShopLog.Debug("Added normal product {0} to shop page", product->Id);
+    }
+    meta.Liveops->TryShowUnseenLiveopsEvents();
+}
+
+void ShopClient::InitializeShopOffers() {
+    auto& active = metagame.OfferEngine->GetActiveShopOffers();
+    for (auto& offer : active) {
+        bool isKnown = std::ranges::any_of(shopOffers, [&](auto& known) { return known->Id == offer->Id; });
+        if (!isKnown && AddProduct(offer)) ShopLog.Debug("Added shop offer product {0} to shop page", offer->Id);
+    }
+    shopOffers = active;
+}
+
+Routine ShopClient::WaitForStore() {
+    constexpr float pause = 1;                                              // seconds from one question to the next
+    while (!metagame.OfferEngine->IsOffersLoaded()) co_yield Nothing;
+    while (!game.Store.ProductsReceived()) {
+        game.Store.RequestProducts({conf.Products.begin(), conf.Products.end()});
+        co_yield WaitSeconds(pause);
+    }
+    hasProducts = true;
+    InitializeInAppProducts();
+    metagame.OfferEngine->UpdateOffers();
+    RefreshProducts();
 }
 
 void ShopClient::RefreshProducts() {
-    if (!screen->IsActive()) return;
-    goods = game.Store.AvailableProducts().size();
-    parts->ShopTab->Clear();
-    parts->Groups.Clear();
-    auto order = conf.globals->ShopGroupOrder;
-    for (auto& group : GroupNames) order.push_back(group.Group);            // those without a place of their own come last
-    std::vector<ProductGroup> shown;
-    for (auto group : order) {
-        auto name = std::ranges::find(GroupNames, group, &GroupName::Group);
-        if (name == std::end(GroupNames) || std::ranges::count(shown, group)) continue;
-        shown.push_back(group);
-        auto products = GoodsOf(group);
-        if (products.empty()) continue;
-        auto& block = world.The<Content>().Make("Shop/Group", world.Workshop);
-        block.Search("Heading")->InChildren<Text>(true)->SetText(Localized(Format("shop.banner.{0}", name->Title)));
-        if (!parts->Groups.Contains(name->Name)) parts->Groups[name->Name] = int32_t(parts->ShopTab->GetItems().size());
-        parts->ShopTab->Add(block);
-        for (auto& product : products) InstantiateShopProduct(*product, true, ShopBuyActionType::Buy, OfferLayout::Normal).SetParent(*block.Search("Items"));
-    }
+    for (auto& [id, card] : cards)
+        if (card) card->RefreshStatus();
+    if (game.Store.ProductsReceived() && metagame.OfferEngine->IsOffersLoaded()) InitializeShopOffers();
+    meta.SummonTab->RefreshPlayer();
+    RefreshProductsEnabled();
+}
+
+void ShopClient::RefreshProductsEnabled() {
+    auto enable = [this](ProductGroup group, bool isOpen) {
+        std::string name(GroupOf(group).Name);
+        isOpen ? parts->ShopTab->HideShowEmptyGroup(name) : parts->ShopTab->DisableGroup(name);
+    };
+    for (auto& group : goodsGroups) enable(group.Group, true);
+    enable(ProductGroup::PvPEnergy, metagame.PvPEngine->PvPUnlocked());
+    enable(ProductGroup::BossEnergy, player.GuildBossUnlocked());
+}
+
+void ShopClient::TrackIAPs() const {
+    for (auto& [id, card] : cards)
+        if (auto product = conf.TryGetProduct(id); product && product->Type == ProductType::Money)
+            game.Callbacks.Metrics().TrackActivityUIOffer(NameOf(product->Group), "", product->OfferType, product->OfferName);
 }
 
 // --- cards ---
 
-static std::pair<const char*, int32_t> Contents(const ProductData& product) {              // what it is bought for
-    for (auto [sprite, amount] : {std::pair("Gems", product.RewardGems + product.DailyGemReward * product.Days), {"Gold", product.RewardCredits},
-                                  {"Energy", product.RewardEnergy}, {"Titan", product.RewardBossEnergy}, {"PvPEnergy", product.RewardPvPEnergy},
-                                  {"RareSummon", product.RewardRareSummons}, {"Ticket", product.RewardLootTickets}})
-        if (amount > 0) return {sprite, amount};
-    return {"GoldChest", 0};
+std::string ShopClient::TemplateOf(const ProductData& product, OfferLayout layout) const {
+    switch (product.Group) {
+    case ProductGroup::Chests: return "ShopUILayoutChest";
+    case ProductGroup::Boost: return "ShopUILayoutBoost";
+    case ProductGroup::Offer:
+    case ProductGroup::ShopOffer:
+    case ProductGroup::HeroCardOffer: break;
+    default: return product.RewardGems > 0 ? "ShopUILayoutGems" : "ShopUILayoutBundle";
+    }
+    if (layout == OfferLayout::Small) return "ShopUILayoutShopOffer";
+    if (layout == OfferLayout::DynamicEvent) return "EventOfferLayout";
+    auto own = "ShopUILayout" + product.PackTemplateId;                     // the server's word: only what content has
+    return !product.PackTemplateId.empty() && world.The<Content>().Has(own) ? own : "ShopUILayoutOffer";
 }
 
-Object& ShopClient::MakeCard(const ProductData& product, const std::string& price, Action buy) {
-    auto& object = world.The<Content>().Make("Menu/ProductCard", world.Workshop);
-    Card card;
-    card.Bind(object);
-    auto [sprite, amount] = Contents(product);
-    bool isFirst = product.HasOneTimeOffer && player.GetPurchaseCount(product.Id.StringValue()) == 0;
-    card.Name->SetText(product.Name());
-    card.Icon->Sprite = sprite;
-    card.Amount->SetText(amount > 1 ? Format("{0}", isFirst ? amount * 2 : amount) : "");
-    card.Price->SetText(price);
-    card.Currency->Owner().SetActive(product.Type != ProductType::Money);
-    card.Currency->Sprite = product.PriceGems > 0 ? "Gems" : "Gold";
-    card.Ribbon->SetActive(isFirst);
-    card.RibbonText->SetText("x2");
-    OnTap(object.GetOrAdd<Button>(), std::move(buy));
-    return object;
+static void ChooseGround(Object& card, const std::string& wanted) {         // one of several; the first when there is no such one
+    auto grounds = card.Search("BG");
+    if (!grounds || grounds->ChildCount() == 0) return;
+    auto shown = grounds->Find(wanted.empty() ? "Paper" : wanted);
+    if (!shown) shown = grounds->Child(0);
+    for (auto& ground : grounds->Children()) ground->SetActive(ground == shown);
 }
 
-Object& ShopClient::InstantiateShopProduct(const ProductData& product, bool, ShopBuyActionType action, OfferLayout) {
-    auto known = std::make_shared<const ProductData>(product);
-    return MakeCard(product, action == ShopBuyActionType::Shortcut ? Localized("shop.view") : PriceOf(product), [this, known, action] {
-        if (action == ShopBuyActionType::Buy) meta.ShopPurchases->Buy(known, PriceOf(*known));
-        else OpenTab(ShopTab::Main);
-    });
+Object& ShopClient::InstantiateShopProduct(const ProductData& product, bool canShowHeroInfo, ShopBuyActionType action, OfferLayout layout) {
+    auto& card = world.The<Content>().Make(TemplateOf(product, layout), world.Workshop);
+    if (layout == OfferLayout::DynamicEvent) ChooseGround(card, product.PackTemplateId);
+    ShopItem::Manner manner{.Buy = [this](auto& own) { meta.ShopPurchases->Buy(own); }, .Info = [this](auto& own) { meta.ShopPurchases->ShowInfo(own); }};
+    manner.CanShowHeroInfo = canShowHeroInfo;
+    if (action == ShopBuyActionType::Info) manner.Buy = manner.Info;
+    if (action == ShopBuyActionType::Shortcut) {
+        manner.Buy = [this](auto& own) { meta.ShopPurchases->FollowShortcut(own); };
+        manner.BuyLabel = "shop.view";
+    }
+    card.GetOrAdd<ShopItem>().Initialize(std::make_shared<const ProductData>(product), std::move(manner));
+    return card;
 }
 
-Object& ShopClient::InstantiateDialogProduct(const IInAppProduct& product, Action buy) { return MakeCard(product.Config(), product.FormattedPrice(), std::move(buy)); }
+Object& ShopClient::InstantiateDialogProduct(const IInAppProduct& product, Action buy) {
+    auto& card = world.The<Content>().Make(TemplateOf(product.Config(), OfferLayout::Normal), world.Workshop);
+    auto call = [buy = std::move(buy)](auto&) { buy(); };
+    card.GetOrAdd<ShopItem>().Initialize(std::make_shared<const ProductData>(product.Config()), {.Buy = call, .Info = call});
+    return card;
+}
 
 Object& ShopClient::InstantiateShopBanner(const std::string& title) {
     auto& banner = world.The<Content>().Make("heading", world.Workshop);

@@ -1,12 +1,14 @@
 #pragma once
 
 #include "client/screens/client_base.h"
+#include "client/screens/shop/shop_item.h"
 #include "core/enumeration.h"
+#include "core/ordered_map.h"
 #include "engine/foundation/enums.h"
-#include "engine/foundation/ids.h"
+#include "platform/scene/routines.h"
 
 #include <string>
-#include <vector>
+#include <string_view>
 
 namespace Qor::Client {
 
@@ -26,7 +28,10 @@ public:
     void ReopenAt(Engine::ShopTab tab);                                     // this tab is open when the shop is next shown
     void SetScrollable(bool value);                                         // the product list
     void RefreshProducts();                                                 // redraws cards, offers and summon tab
-    void RefreshTimers() override;
+    void RemoveProduct(const Engine::ProductId& product) { cards.Erase(product); }       // its card has gone
+    static std::string_view NameOfGroup(Engine::ProductGroup group);        // in the product list; empty for those that no link leads to
+    void RefreshPlayer() override;
+
     // not yet placed
     Platform::Object& InstantiateShopProduct(const Engine::ProductData& product, bool canShowHeroInfo, ShopBuyActionType buyActionType,
                                              OfferLayout layout);
@@ -34,14 +39,25 @@ public:
     Platform::Object& InstantiateShopBanner(const std::string& title);      // the header of a section, not yet placed
 private:
     struct Parts;
-    struct Card;
-    using Product = std::shared_ptr<const Engine::ProductData>;
-    std::vector<Product> GoodsOf(Engine::ProductGroup group) const;         // that can be bought now
-    std::string PriceOf(const Engine::ProductData& product) const;          // empty while the store has not told
-    Platform::Object& MakeCard(const Engine::ProductData& product, const std::string& price, Action buy);
+    void HandleTabChange(const std::string& tab);
+    Platform::Object& Pattern(std::string_view id);
+    std::string MakeGroup(Engine::ProductGroup group);                      // its name, when it stands
+    void InitializeHeaders();
+    void InitializeProducts();
+    void InitializeInAppProducts();
+    void InitializeShopOffers();
+    bool AddProduct(const Product& product);                                // true: it has a card now
+    void RefreshProductsEnabled();
+    void TrackIAPs() const;
+    Routine WaitForStore();
+    std::string TemplateOf(const Engine::ProductData& product, OfferLayout layout) const;
 
     const std::unique_ptr<Parts> parts;
-    size_t goods = 0;                                                       // how many the store had when the list was built
+    OrderedMap<Engine::ProductId, Platform::Ref<ShopItem>> cards;           // of the list
+    OrderedMap<std::string, Platform::Ref<Platform::Object>> patterns;
+    std::vector<Product> shopOffers;                                        // that the list has been given
+    Platform::Running store;                                                // until it has told what it sells
+    bool hasProducts = false;
 };
 
 }

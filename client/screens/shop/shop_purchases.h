@@ -1,9 +1,7 @@
 #pragma once
 
 #include "client/screens/client_base.h"
-
-#include <memory>
-#include <string>
+#include "client/screens/shop/shop_item.h"
 
 namespace Qor::Client {
 
@@ -13,12 +11,16 @@ public:
     explicit ShopPurchases(MetaClient& meta);
     static void RegisterTypes(Platform::Types& types);
 
-    using Product = std::shared_ptr<const Engine::ProductData>;
-    void Buy(const Product& product, const std::string& price);             // after a question, if the product has one
+    void Buy(const Product& product);                                       // after a question, if the product has one
+    void ShowInfo(const Product& product);                                  // what is in it
+    void FollowShortcut(const Product& product);                            // to its like in the shop
     void EnableOverlay();                                                   // "purchase in progress" over everything
     void DisableOverlay();
 private:
-    void Ask(const Product& product, const std::string& price);
+    struct Question;
+    void Ask(const Product& product);
+    void Dress(Question& question, const Engine::ProductData& product) const;
+    void OpenChestInfo(const Product& product);
     void Order(const Product& product);
 };
 

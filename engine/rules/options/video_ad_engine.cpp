@@ -76,18 +76,19 @@ void VideoAdEngine::VideoAdResetCappedViewCounts() {
 
 // Counts the view and tells server and client, if the reward could be given.
 template<class Request, class Grant>
-void VideoAdEngine::Claim(const std::string& placement, Request request, Grant grant) {
+bool VideoAdEngine::Claim(const std::string& placement, Request request, Grant grant) {
     auto scope = callbacks.UseTrackingInstance(TrackingInstance::watch_video_ad);
     callbacks.TrackRewardedVideo();
     callbacks.Metrics().TrackActivity("video_ad", placement);
     auto before = player.StateBefore();
     auto event = std::make_shared<VideoAdRewardedEvent>();
-    if (!grant(*event)) return;
+    if (!grant(*event)) return false;
     player.VideoAdPlacementViewed(placement, clock.Time());
     request.PlacementId = placement;
     request.Time = Now();
     SendChange(std::move(before), std::move(request));
     Post(event);
+    return true;
 }
 
 // Drawn from the time of the previous view, so the amount stands until it is claimed.
@@ -98,10 +99,10 @@ std::shared_ptr<RewardData> VideoAdEngine::VideoAdReward(const std::string& plac
     return reward;
 }
 
-void VideoAdEngine::VideoAdMainMenuRewardClaim(const std::string& placement, const RewardData& rewards) {
+bool VideoAdEngine::VideoAdMainMenuRewardClaim(const std::string& placement, const RewardData& rewards) {
     EngineLog.Debug("Giving video ad main menu rewards");
     conf.videoAds.At(placement);
-    Claim(placement, C2S_VideoAdMainMenuClaim(), [&](VideoAdRewardedEvent& event) {
+    return Claim(placement, C2S_VideoAdMainMenuClaim(), [&](VideoAdRewardedEvent& event) {
         Econ econ{TrackingSource::hub, "watch_video_ad", placement, TargetCategory::none};
         metagame.RewardEngine->ClaimRewards(rewards, {{}, HeroSource::Internal, econ});
         event.GemsRewarded = rewards.Gems;
@@ -109,24 +110,26 @@ void VideoAdEngine::VideoAdMainMenuRewardClaim(const std::string& placement, con
     });
 }
 
-void VideoAdEngine::VideoAdChestSpeedupClaim(const std::string& placement, const ChestId& id) {
+bool VideoAdEngine::VideoAdChestSpeedupClaim(const std::string& placement, const ChestId& id) {
     EngineLog.Debug("Giving chest speedup rewards");
     auto& ad = conf.videoAds.At(placement);
     auto& chest = metagame.InventoryEngine->GetChest(id);
-    if (chest.ChestStatus() != ChestStatus::Unlocking)
-        return EngineLog.Error("Tried to speedup chest with ads but chest status was not unlocking {0}", chest.ChestStatus());
-    Claim(placement, C2S_VideoAdChestSpeedupClaim{.ChestId = chest.IdNumber}, [&](VideoAdRewardedEvent& event) {
+    if (chest.ChestStatus() != ChestStatus::Unlocking) {
+        EngineLog.Error("Tried to speedup chest with ads but chest status was not unlocking {0}", chest.ChestStatus());
+        return false;
+    }
+    return Claim(placement, C2S_VideoAdChestSpeedupClaim{.ChestId = chest.IdNumber}, [&](VideoAdRewardedEvent& event) {
         chest.Timer.value().SkipTime(ad.SpeedupMinutes * int64_t(60));
         event.SpeedUpChestId = id;
         return true;
     });
 }
 
-void VideoAdEngine::VideoAdChestBoostClaim(const std::string& placement, const ChestId& id) {
+bool VideoAdEngine::VideoAdChestBoostClaim(const std::string& placement, const ChestId& id) {
     EngineLog.Debug("Giving chest boost rewards");
     conf.videoAds.At(placement);
     auto& chest = metagame.InventoryEngine->GetChest(id);
-    Claim(placement, C2S_VideoAdChestBoostClaim{.ChestId = chest.IdNumber}, [&](VideoAdRewardedEvent& event) {
+    return Claim(placement, C2S_VideoAdChestBoostClaim{.ChestId = chest.IdNumber}, [&](VideoAdRewardedEvent& event) {
         auto extra = metagame.InventoryEngine->BoostChest(chest);
         event.BoostedChestId = extra->Id();
         event.BoostedChestRewards = extra;
@@ -134,12 +137,14 @@ void VideoAdEngine::VideoAdChestBoostClaim(const std::string& placement, const C
     });
 }
 
-void VideoAdEngine::VideoAdDungeonBoostClaim(const std::string& placement, const DungeonId& dungeon) {
+bool VideoAdEngine::VideoAdDungeonBoostClaim(const std::string& placement, const DungeonId& dungeon) {
     EngineLog.Debug("Giving dungeon boost rewards");
     conf.videoAds.At(placement);
-    if (!metagame.DungeonEngine->TryGetDungeon(dungeon))
-        return EngineLog.Error("Tried to boost dungeon with ads but dungeon was null. DungeonId: {0}", dungeon);
-    Claim(placement, C2S_VideoAdDungeonBoostClaim{.DungeonId = dungeon.StringValue()}, [&](VideoAdRewardedEvent& event) {
+    if (!metagame.DungeonEngine->TryGetDungeon(dungeon)) {
+        EngineLog.Error("Tried to boost dungeon with ads but dungeon was null. DungeonId: {0}", dungeon);
+        return false;
+    }
+    return Claim(placement, C2S_VideoAdDungeonBoostClaim{.DungeonId = dungeon.StringValue()}, [&](VideoAdRewardedEvent& event) {
         auto noise = metagame.NewPlayerNoise()[dungeon][player.GetRunningDungeonId()];
         auto hero = metagame.DungeonEngine->TryGetRandomHeroDropInDungeon(dungeon, noise);
         if (!hero) {

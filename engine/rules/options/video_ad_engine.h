@@ -17,17 +17,18 @@ public:
     void VideoAdResetCappedViewCounts();
 
     std::shared_ptr<RewardData> VideoAdReward(const std::string& placement);        // what the next claim of the main menu gives
-    void VideoAdMainMenuRewardClaim(const std::string& placement, const RewardData& rewards);
-    void VideoAdChestSpeedupClaim(const std::string& placement, const ChestId& chest);
-    void VideoAdChestBoostClaim(const std::string& placement, const ChestId& chest);
-    void VideoAdDungeonBoostClaim(const std::string& placement, const DungeonId& dungeon);
+    // Each tells whether it gave anything.
+    bool VideoAdMainMenuRewardClaim(const std::string& placement, const RewardData& rewards);
+    bool VideoAdChestSpeedupClaim(const std::string& placement, const ChestId& chest);
+    bool VideoAdChestBoostClaim(const std::string& placement, const ChestId& chest);
+    bool VideoAdDungeonBoostClaim(const std::string& placement, const DungeonId& dungeon);
     std::string IronSrcAppId;                                               // ours at the advert network
 private:
     int64_t VideoAdSecondsUntilCooldownOver(const VideoAdData& ad) const;
     int64_t VideoAdSecondsUntilCappingOver(const VideoAdData& ad) const;
     bool IsResetDue(const VideoAdData& ad) const;
     template<class Request, class Grant>
-    void Claim(const std::string& placement, Request request, Grant grant);
+    bool Claim(const std::string& placement, Request request, Grant grant);
 };
 
 }

@@ -1,0 +1,31 @@
+#include "engine/foundation/overrides.h"
+#include "engine/player/player.h"
+#include "tests/support/played_battle.h"
+
+#include <gmock/gmock.h>
+
+using namespace Qor::Engine;
+using namespace testing;
+
+struct DeveloperOptionsScreen : PlayedBattle {
+    DeveloperOptionsScreen() { ConfigurationOverride::Load(R"({"FeatureFlags": "DeveloperOptions"})"); }
+    ~DeveloperOptionsScreen() override { ConfigurationOverride::Load("{}"); }
+};
+
+TEST_F(DeveloperOptionsScreen, RefuseWhatTheServerWouldNotRepeat) {
+    Begin();
+    Stage.Tap("SettingsButton");
+    Stage.Run(1);
+    Stage.Tap("OptionsButton");
+    Stage.Run(1);
+    Stage.Log.Take();
+    int32_t gold = Game.Player().Gold();
+    for (auto& row : Stage.At("Options/Buttons/Content").Children()) {
+        if (row->Search("Text")->Get<Qor::Platform::Text>()->GetText() != "GiveGold") continue;
+        row->Search("Button")->Get<Qor::Platform::Button>()->Click();
+    }
+    EXPECT_EQ(Game.Player().Gold(), gold);
+    EXPECT_THAT(Stage.Log.Take(), ElementsAre(HasSubstr("The rules take no cheats: GiveGold")));
+    Stage.PressBack();
+    EXPECT_TRUE(Stage.RunUntil([&] { return !Hub->ScreenHandler->IsWindowOpen(ScreenType::Options); }));
+}
