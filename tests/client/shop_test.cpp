@@ -4,6 +4,7 @@
 #include "engine/config/product_data.h"
 #include "engine/player/player.h"
 #include "engine/rules/shop/offer_engine.h"
+#include "engine/rules/shop/shop_engine.h"
 #include "tests/support/played_battle.h"
 
 #include <gmock/gmock.h>
@@ -52,6 +53,15 @@ TEST_F(Shopping, TheListHoldsWhatCanBeBought) {
     Stage.Run(0.5);
     EXPECT_TRUE(Hub->ScreenHandler->IsWindowOpen(ScreenType::ChestInfo));
     EXPECT_THAT(Stage.Log.Take(), IsEmpty());
+}
+
+TEST_F(Shopping, WhoHasTooFewGemsIsOfferedSome) {
+    Open();
+    Game.Metagame().ShopEngine->AskForGems(Game.Player().Gems() + 300, [] {});
+    Stage.Run(0.5);
+    Stage.Tap("ProductItem/ShopUILayoutGems");
+    Stage.Run(0.2);
+    EXPECT_TRUE(Hub->ScreenHandler->IsOverlayShown(Qor::Client::OverlayTypes::PurchaseInProgress));
 }
 
 TEST_F(Shopping, AnOfferIsBoughtInItsDialog) {
