@@ -78,8 +78,11 @@ Answers Neighbours::Greet() const { return Say(quests); }
 Answers Neighbours::Take(const C2S_GameStarted&, const PlayerState& player) {
     if (people.empty()) return {};
     ChangeSeason();
-    auto answers = Say(Friendships(), S2C_GuildSuggestions{.SuggestedGuilds = AllGuilds()}, Arena(player));
+    C2S_GetPlayerInfo everybody;
+    for (auto& person : people) everybody.PlayerIds.push_back(person->PlayerId);
+    auto answers = Take(everybody, player);
     auto add = [&](Answers more) { std::ranges::move(more, std::back_inserter(answers)); };
+    add(Say(Friendships(), S2C_GuildSuggestions{.SuggestedGuilds = AllGuilds()}, Arena(player)));
     if (Guild) add(GuildBoard());
     if (player.TutorialStage.Get() != "Finished") return answers;
     add(Say(Find<S2C_TargetGroups>(), Find<S2C_ProductList>(), Find<S2C_ShopElements>(), Find<S2C_HeroCardOffers>(),

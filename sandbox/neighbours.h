@@ -39,6 +39,7 @@ public:
     std::shared_ptr<Pb::Game::GuildState> Guild;                            // null without one
 
     Answers Greet() const;                                                  // before the game starts
+    Answers Raid(const PlayerState& player);                                // the defence is attacked, when it is time for that
     Answers Take(const Pb::Messages::C2S_GameStarted&, const PlayerState& player);
 
     Answers Take(const Pb::Messages::C2S_GetPlayerInfo& request, const PlayerState& player);
@@ -110,10 +111,15 @@ private:
     Answers Announce(Pb::Game::GuildFeedEntryType type, const PlayerState& player, const Pb::Text& other = {}, const Pb::Text& message = {});
 
     void BeginSeason();
+    std::string RunningSeason() const;                                      // by the calendar; may be none
     void ChangeSeason();
     std::vector<std::shared_ptr<Pb::Game::PvPSeason>> Seasons() const;
     void FindOpponents();
     Pb::Messages::S2C_PvPInfo Arena(const PlayerState& player) const;
+    Person Fighter(const PlayerState& player, const std::shared_ptr<Pb::Game::PartyState>& party) const;
+    Person Attacker(const PlayerState& player) const;
+    int32_t TrophyChange(int32_t trophies, int32_t opponent, bool won) const;
+    void MoveTrophies(int32_t change);
 
     std::shared_ptr<const Messages> messages;
     std::shared_ptr<const Pb::Config::GameConfig> config;
@@ -132,6 +138,8 @@ private:
     std::shared_ptr<Pb::Game::PvPSeason> season, lastSeason;                // null where the calendar has none
     std::shared_ptr<Pb::Game::PvPBattle> battle;                            // the last one
     int32_t battles = 0;
+    std::string avenger;                                                    // was raided, and comes next
+    int64_t nextRaid = Now() + 10 * Minute;
 };
 
 }

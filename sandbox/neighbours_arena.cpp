@@ -3,6 +3,7 @@
 #include "core/format.h"
 
 #include <algorithm>
+#include <cmath>
 #include <cstdlib>
 #include <functional>
 #include <utility>
@@ -12,6 +13,14 @@ namespace Qor::Sandbox {
 using namespace Pb::Game;
 using namespace Pb::Messages;
 
+static std::shared_ptr<PvPHistoryPlayer> Remember(const PvPPlayerInfo& person) {
+    auto remembered = std::make_shared<PvPHistoryPlayer>(PvPHistoryPlayer{.PlayerId = person.PlayerId, .Name = person.Name, .Rank = person.Rank,
+        .GuildId = person.GuildId, .GuildName = person.GuildName, .GuildIcons = person.GuildIcons, .Trophies = person.Trophies,
+        .FortLevel = person.FortLevel});
+    for (auto& hero : person.Heroes) remembered->Heroes.push_back(std::make_shared<PvPHistoryHero>(PvPHistoryHero{hero->DataId, hero->Level}));
+    return remembered;
+}
+
 void Neighbours::BeginSeason() {
     fights = Find<S2C_PvPInfo>();
     for (auto& known : std::exchange(fights.Seasons, {})) {
@@ -19,22 +28,31 @@ void Neighbours::BeginSeason() {
         else if (!self.empty()) lastSeason = known;                         // who has not been here has nothing to get from it
     }
     for (auto* log : {&fights.Attacks, &fights.Defences})
-        for (auto& fight : *log) FromNow(fight->EndTime);
+        for (auto& fight : *log) {
+            FromNow(fight->EndTime);
+            auto& other = log == &fights.Attacks ? fight->Defender : fight->Attacker;
+            if (auto* person = Find(other->PlayerId.Get())) other->Heroes = Remember(*person)->Heroes;
+        }
     if (season) {
+        if (auto running = RunningSeason(); !running.empty()) season->SeasonId = running;       // the story is told at any time
         season->WinstreakLastUpdated = At(Now());
         FindOpponents();
     }
     ChangeSeason();
 }
 
+std::string Neighbours::RunningSeason() const {
+    auto running = std::ranges::find_if(config->PvpSeasons, [](auto& data) { return data->StartDateMs <= Now() && Now() < data->EndDateMs; });
+    return running == config->PvpSeasons.end() ? "" : (*running)->Id.Get();
+}
+
 void Neighbours::ChangeSeason() {
-    auto& calendar = config->PvpSeasons;
-    auto running = std::ranges::find_if(calendar, [](auto& data) { return data->StartDateMs <= Now() && Now() < data->EndDateMs; });
-    if (season && running != calendar.end() && season->SeasonId == (*running)->Id.Get()) return;
+    auto running = RunningSeason();
+    if (season && season->SeasonId == running) return;
     if (season) season->Status = PvPSeason::SeasonStatus::Finished;
     if (season) lastSeason = std::exchange(season, nullptr);
-    if (running == calendar.end()) return;
-    season = std::make_shared<PvPSeason>(PvPSeason{.SeasonId = (*running)->Id});
+    if (running.empty()) return;
+    season = std::make_shared<PvPSeason>(PvPSeason{.SeasonId = running});
     FindOpponents();
 }
 
@@ -54,19 +72,71 @@ void Neighbours::FindOpponents() {
     for (auto& person : nearest) season->Opponents.push_back(std::make_shared<PvPOpponent>(PvPOpponent{.Player = person}));
 }
 
-static std::shared_ptr<PvPHistoryPlayer> Remember(const PvPPlayerInfo& person) {
-    return std::make_shared<PvPHistoryPlayer>(PvPHistoryPlayer{
-        .PlayerId = person.PlayerId, .Name = person.Name, .Rank = person.Rank, .Trophies = person.Trophies, .FortLevel = person.FortLevel});
+
+PvPPlayerInfo Neighbours::Fighter(const PlayerState& player, const std::shared_ptr<PartyState>& party) const {
+    auto self = Self(player);
+    if (Guild) self.GuildId = Guild->Id, self.GuildName = Guild->Name, self.GuildIcons = Guild->Icons;
+    if (!party || !player.HeroCollection) return self;
+    for (auto& id : party->Heroes)
+        for (auto& hero : player.HeroCollection->Heroes)
+            if (hero->Key == id && hero->Value) self.Heroes.push_back(std::make_shared<PvPHero>(PvPHero{hero->Value->BaseHeroId, hero->Value->Level}));
+    return self;
+}
+PvPPlayerInfo Neighbours::Attacker(const PlayerState& player) const {
+    auto index = size_t(player.SelectedPvpPartyIndex);
+    return Fighter(player, index < player.Parties.size() ? player.Parties[index] : nullptr);
 }
 
 // The log leaves out who the player is.
 S2C_PvPInfo Neighbours::Arena(const PlayerState& player) const {
     auto info = fights;
     info.Seasons = Seasons();
-    auto own = Remember(Self(player));
-    for (auto& fight : info.Attacks) fight->Attacker = own;
-    for (auto& fight : info.Defences) fight->Defender = own;
+    for (auto& fight : info.Attacks)
+        if (!fight->Attacker) fight->Attacker = Remember(Attacker(player));
+    for (auto& fight : info.Defences)
+        if (!fight->Defender) fight->Defender = Remember(Fighter(player, player.PvpParty));
     return info;
+}
+
+// --- battles ---
+
+// By the odds, as the rules promise it before the fight.
+int32_t Neighbours::TrophyChange(int32_t trophies, int32_t opponent, bool won) const {
+    auto league = std::ranges::find_if(config->PvpLeagues, [&](auto& known) { return trophies < known->Trophies; });
+    if (league == config->PvpLeagues.end()) return won;
+    double odds = 1 / (std::pow(10, (opponent - trophies) / 400.0) + 1), stake = (*league)->KFactor;
+    if (won) return std::max(1, int32_t(std::lrint((1 - odds) * stake)));
+    return -std::min(trophies, int32_t(std::lrint(odds * stake * (*league)->DefeatPercentage / 100)));
+}
+
+void Neighbours::MoveTrophies(int32_t change) {
+    season->Trophies += change;
+    season->HighestTrophyCount = std::max(season->HighestTrophyCount, season->Trophies);
+    for (auto& league : config->PvpLeagues) {
+        auto isLeague = [&](auto& known) { return known->LeagueId == league->Id.Get(); };
+        if (league->UnlockTrophies > season->HighestTrophyCount || std::ranges::any_of(season->Leagues, isLeague)) continue;
+        season->Leagues.push_back(std::make_shared<PvPLeague>(PvPLeague{.LeagueId = league->Id}));
+        season->UnclaimedLeagueUnlocks.push_back(league->Id);
+    }
+}
+
+// Who was raided comes back for his trophies; now and then somebody else tries his luck.
+Answers Neighbours::Raid(const PlayerState& player) {
+    if (!season || !player.PvpUnlocked || !player.PvpParty || season->Opponents.empty() || Now() < nextRaid) return {};
+    nextRaid = Now() + 30 * Minute;
+    auto* attacker = Find(std::exchange(avenger, ""));
+    if (!attacker) attacker = season->Opponents[size_t(battles) % season->Opponents.size()]->Player.get();
+    battles++;
+    bool won = attacker->Trophies + 100 * (battles % 3) > season->Trophies + 100;
+    auto raid = std::make_shared<PvPHistory>(PvPHistory{.BattleId = Format("raid-{0}", battles), .SeasonId = season->SeasonId, .EndTime = At(Now()),
+        .Type = PvPHistory::BattleType::Defence, .winner = won ? PvPHistory::Winner::Attacker : PvPHistory::Winner::Defender});
+    raid->Attacker = Remember(*attacker);
+    raid->Defender = Remember(Fighter(player, player.PvpParty));
+    raid->AttackerTrophyChange = TrophyChange(attacker->Trophies, season->Trophies, won);
+    raid->DefenderTrophyChange = TrophyChange(season->Trophies, attacker->Trophies, !won);
+    MoveTrophies(raid->DefenderTrophyChange);
+    fights.Defences.push_back(raid);
+    return Say(S2C_PvPAttackedNotification{.Result = raid, .Season = season});
 }
 
 Answers Neighbours::Take(const C2S_PvPRefreshOpponents&, const PlayerState&) {
@@ -80,7 +150,7 @@ Answers Neighbours::Take(const C2S_PvPBattleStart& request, const PlayerState& p
     if (!season || !opponent) return {};
     battle = std::make_shared<PvPBattle>(
         PvPBattle{.BattleId = Format("arena-battle-{0}", ++battles), .SeasonId = season->SeasonId, .EndTime = At(Now() + 15 * Minute)});
-    battle->Attacker = std::make_shared<PvPPlayerInfo>(Self(player));
+    battle->Attacker = std::make_shared<PvPPlayerInfo>(Attacker(player));
     battle->Defender = std::make_shared<PvPPlayerInfo>(*opponent);
     return Say(S2C_PvPBattleStartResponse{.Battle = battle, .Season = season});
 }
@@ -88,15 +158,9 @@ Answers Neighbours::Take(const C2S_PvPBattleStart& request, const PlayerState& p
 Answers Neighbours::Take(const C2S_PvPBattleResult& request, const PlayerState&) {
     if (!season || !battle) return {};
     bool won = request.Winner == PvPBattle::Winner::Attacker;
-    int32_t change = won ? 25 : -std::min(15, season->Trophies);
-    season->Trophies += change;
-    season->HighestTrophyCount = std::max(season->HighestTrophyCount, season->Trophies);
-    for (auto& league : config->PvpLeagues) {
-        auto isLeague = [&](auto& known) { return known->LeagueId == league->Id.Get(); };
-        if (league->UnlockTrophies > season->HighestTrophyCount || std::ranges::any_of(season->Leagues, isLeague)) continue;
-        season->Leagues.push_back(std::make_shared<PvPLeague>(PvPLeague{.LeagueId = league->Id}));
-        season->UnclaimedLeagueUnlocks.push_back(league->Id);
-    }
+    int32_t change = TrophyChange(season->Trophies, battle->Defender->Trophies, won);
+    MoveTrophies(change);
+    if (won) avenger = battle->Defender->PlayerId, nextRaid = Now() + 3 * Minute;
     season->Winstreak = won ? season->Winstreak + 1 : 0;
     season->WinstreakLastUpdated = request.Time;
     for (auto& opponent : season->Opponents) opponent->Attacked |= opponent->Player->PlayerId == battle->Defender->PlayerId.Get();

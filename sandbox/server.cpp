@@ -286,7 +286,10 @@ Server::~Server() {
 std::string Server::AuthApiUrl() const { return Format("{0}:{1}/auth/prod", core->Host("http"), core->Port()); }
 
 void Server::Beat() {
-    for (auto* player : core->Connected()) player->Beat();
+    for (auto* player : core->Connected()) {
+        for (auto& raid : player->Neighbours->Raid(Pb::Read<Pb::Game::PlayerState>(player->State))) player->Line->Send(raid);
+        player->Beat();
+    }
     core->Save();
 }
 

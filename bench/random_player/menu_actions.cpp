@@ -396,7 +396,7 @@ const std::vector<Action>& MenuActions() {
          [](Turn& t) {
              auto& pvp = *t.Rules.PvPEngine;
              if (pvp.PvPUnlocked() && pvp.GetCurrentPvPSeasonData() && pvp.TrySelectPvPOpponent(t.Below(5)))
-                 t.Game.TryEnterDungeon(DungeonId("arena1"));
+                 t.Game.TryEnterDungeon(DungeonId("arena01"));
          }},
         {"look for opponents", [](Turn& t) { t.Rules.PvPEngine->TryPvPRefreshOpponents(t.Chance()); }},
         {"look at the arena",

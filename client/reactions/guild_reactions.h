@@ -1,7 +1,13 @@
 #pragma once
 
 #include "client/fwd.h"
+#include "core/routine.h"
 #include "engine/foundation/message_types.h"
+#include "platform/scene/ref.h"
+#include "protocol/fwd.h"
+
+#include <memory>
+#include <vector>
 
 namespace Qor::Client {
 
@@ -34,7 +40,12 @@ public:
     void HandleEvent(const Engine::GuildBossInfoUpdatedEvent& event);
     void HandleEvent(const Engine::GuildBossUnclaimedRewardsUpdatedEvent& event);
 private:
-    [[maybe_unused]] ClientHandler& hub;
+    bool RefreshFeed();
+    void RefreshRequests();
+    void RefreshRanking();
+    Routine ShowGuildRewards(std::vector<std::shared_ptr<Pb::Game::GuildBossEventProgress>> finished);
+    Platform::Ref<Notification> SendGuildBossGuildRewardsNotification(const Pb::Game::GuildBossEventProgress& progress);
+    ClientHandler& hub;
 };
 
 }

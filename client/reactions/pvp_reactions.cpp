@@ -1,18 +1,64 @@
 #include "client/reactions/pvp_reactions.h"
 
-#include "client/missing.h"
+#include "client/screens/guild/pvp_opponents.h"
+#include "client/screens/guild/pvp_season.h"
+#include "client/screens/menu/fort.h"
+#include "client/screens/menu/navigation.h"
+#include "client/screens/meta_client.h"
+#include "client/shell/client_handler.h"
+#include "client/shell/loading_bar.h"
+#include "client/shell/local_notifications.h"
+#include "client/shell/notification_handler.h"
+#include "client/shell/screen_handler.h"
+#include "client/visuals/marker_manager.h"
+#include "engine/foundation/game_events.h"
+#include "engine/game/game.h"
+#include "engine/game/metagame.h"
+#include "engine/rules/heroes/party_engine.h"
 
 namespace Qor::Client {
 
 using namespace Engine;
 
-void PvPReactions::HandleEvent(const PlayerPvPEnergyChangedEvent& event) { Missing(); }
-void PvPReactions::HandleEvent(const PvPSeasonInfoUpdatedEvent& event) { Missing(); }
-void PvPReactions::HandleEvent(const PvPRefreshOpponentsEvent& event) { Missing(); }
-void PvPReactions::HandleEvent(const PvPOpponentsUpdatedEvent& event) { Missing(); }
-void PvPReactions::HandleEvent(const PvPEnteringBattleEvent& event) { Missing(); }
-void PvPReactions::HandleEvent(const PvPFailedToEnterBattleEvent& event) { Missing(); }
-void PvPReactions::HandleEvent(const AddToPvPPartyEvent& event) { Missing(); }
-void PvPReactions::HandleEvent(const RemoveFromPvPPartyEvent& event) { Missing(); }
+void PvPReactions::HandleEvent(const PlayerPvPEnergyChangedEvent& event) {
+    hub.RefreshPlayerStats();
+    if (event.EnergyGiven != 0) hub.LocalNotifications->UpdateAll();
+}
+
+void PvPReactions::HandleEvent(const PvPSeasonInfoUpdatedEvent&) {
+    hub.MarkerManager->RefreshAllMarkers();
+    hub.MetaClient->PvPSeason->QueueResults();
+}
+
+void PvPReactions::HandleEvent(const PvPRefreshOpponentsEvent&) {
+    hub.MetaClient->PvPOpponents->RefreshOpponentsMenu();
+    hub.RefreshPlayerStats();
+}
+void PvPReactions::HandleEvent(const PvPOpponentsUpdatedEvent&) { hub.MetaClient->PvPOpponents->RefreshOpponentsMenu(); }
+
+void PvPReactions::HandleEvent(const PvPEnteringBattleEvent&) {
+    hub.ScreenHandler->EnableOverlay(OverlayTypes::Loading);
+    hub.LoadingBar->Message(hub.Game.Metagame().GetLocalization("loading.validatingbattle"));
+    hub.RefreshPlayerStats();
+}
+void PvPReactions::HandleEvent(const PvPFailedToEnterBattleEvent&) {
+    constexpr int32_t arenaTab = 3;
+    hub.ScreenHandler->DisableOverlay(OverlayTypes::Loading);
+    hub.NotificationHandler->Send(NotificationDataId("PvP.BattleEnterFailed.Timeout"));
+    hub.MetaClient->Navigation->OpenTab(arenaTab);
+    hub.ScreenHandler->GoToScreen(ScreenType::MainMenuNavigation);
+}
+
+void PvPReactions::HandleEvent(const AddToPvPPartyEvent& event) {
+    if (event.Success) return RefreshDefence(event.Index);
+    if (event.ReasonId == "ExceedPartyCost") hub.MetaClient->Fort->ShowPartyCost(true);
+}
+void PvPReactions::HandleEvent(const RemoveFromPvPPartyEvent& event) {
+    if (event.Success) RefreshDefence(event.Index);
+}
+void PvPReactions::RefreshDefence(int32_t slot) {
+    hub.MetaClient->Fort->RefreshParty();
+    if (slot != hub.Game.Metagame().PartyEngine->MaxPartyHeroCount()) hub.MetaClient->Fort->ShowPartyCost(false);
+}
 
 }

@@ -18,7 +18,8 @@ public:
     void HandleEvent(const Engine::AddToPvPPartyEvent& event);
     void HandleEvent(const Engine::RemoveFromPvPPartyEvent& event);
 private:
-    [[maybe_unused]] ClientHandler& hub;
+    void RefreshDefence(int32_t slot);
+    ClientHandler& hub;
 };
 
 }

@@ -6,6 +6,7 @@
 #include "client/visuals/info_client.h"
 #include "client/visuals/scene_scripts.h"
 #include "core/log.h"
+#include "core/plain_text.h"
 #include "engine/config/ability_data.h"
 #include "engine/foundation/arithmetic.h"
 #include "engine/foundation/unit_flags.h"
@@ -31,6 +32,11 @@ using namespace Platform;
 std::string FormatToTime(const ILocalization& texts, int32_t seconds, bool showSeconds, bool longDescription, Str::TimeFormat format) {
     std::string text;
     return Str::AppendFormatToTime(text, texts, seconds, showSeconds, longDescription, format);
+}
+
+std::string ShownName(std::string_view written, bool isBetaPlayer) {
+    auto name = AsPlainText(written);
+    return isBetaPlayer ? Format("<color=yellow>{0}</color>", name) : name;
 }
 
 std::string FormatAbilityDescription(const Metagame&, const AbilityData& ability, int32_t level, const std::string& cooldown) {

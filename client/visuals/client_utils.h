@@ -13,6 +13,7 @@ std::string FormatToTime(const Engine::ILocalization& texts, int32_t seconds, bo
 // with the numbers of that level
 std::string FormatAbilityDescription(const Engine::Metagame& metagame, const Engine::AbilityData& ability, int32_t level,
                                      const std::string& cooldown = "");
+std::string ShownName(std::string_view written, bool isBetaPlayer);         // as the player has written it, whatever it holds
 // Colours for texts; effects use the tinters.
 Platform::Color GetElementColor(Engine::Elements element);
 Platform::Color GetHeroRarityColor(Engine::Rarity rarity);

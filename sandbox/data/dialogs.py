@@ -138,7 +138,6 @@ Guild.Request.RequiredRankNotMet: Come back when you are stronger.
 Guild.Request.Success: The guild will read your letter.
 Guild.Request.TryAgain: Try again later.
 GuildBoss.Appear: The titan stirs again.
-GuildBoss.GuildRewards: Your guild earned this.
 GuildBoss.Hiding: The titan hides.
 GuildBoss.Unlock: A titan walks the land.
 GuildBossEnergyRequired: The titan wants {0} of your breath.
@@ -222,7 +221,6 @@ PartyFull: No place is free.
 Portal.NotEnoughKeys: Needs {0}, you have {1}.
 Portal.TooLowRank: From level {0}
 PvP.BattleEnterFailed.Timeout: The opponent did not come.
-PvP.LeagueUnlockRewards: A new league!
 PvP.SeasonEndBattleTimeLimit: The season is about to end.
 PvP.Unlock: The arena opens its gates.
 PvPEnergyRequired: The arena asks for a pass.
@@ -276,9 +274,11 @@ Tutorial.OpenChest: Open your chest first.
 """
 # Dialogs with a template of their own, Notifications/<id>, whose parts the client fills.
 OWN_TEMPLATES = """\
+GuildBoss.GuildRewards: {0} has fallen, and your guild stood here:
 LevelUp: Level up!
 NotEnoughGems: This costs {0} gems, and you have {1}.
 NotEnoughGemsBattle: This costs {0} gems, and you have {1}.
+PvP.LeagueUnlockRewards: A new league!
 PvP.SeasonEndRewards: The season has ended.
 PvP.SeasonStart: A new season!
 Shop.Buy: It works for {2} days.

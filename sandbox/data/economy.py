@@ -1,5 +1,6 @@
 """What the player earns and buys: items, chests, summons, the shop, quests, achievements, the arena."""
 import collections
+from datetime import datetime, timezone
 
 from heroes import of_stars
 from rows import ELEMENTS, Name, named, row, single, text
@@ -183,21 +184,28 @@ def quests():
 
 
 def arena():
-    for index, (name, colour) in enumerate((("Bronze", "Fire"), ("Silver", "Water"), ("Gold", "Light"), ("Obsidian", "Dark"), ("Emerald", "Nature"), ("Star", "Light"))):
-        id = f"league{index + 1}"
-        row("PvpLeagues", Id=id, Index=index, Tier=index + 1, LeagueIcon=f"{colour}_Trophy", Trophies=400 * (index + 1), UnlockTrophies=400 * index, DemoteTrophies=max(400 * index - 50, 0),
-            KFactor=40, DefeatPercentage=25 * (index + 1), BonusPvpPoints=5 * index, XpReward=10 + 5 * index, CommonChestId="BattleCommon", RareChestId="BattleRare", EpicChestId="BattleEpic",
-            LegendaryChestId="BattleLegendary", ChestIcon=f"{colour}_Chest", UnlockGold=1000 * index, UnlockGems=20 * index, UnlockPvpPoints=50 * index, SeasonEndGold=2000 * (index + 1),
-            SeasonEndGems=25 * (index + 1), SeasonEndPvpPoints=100 * (index + 1), SeasonEndRuneRarity=Name(f"RuneRarity_{RARITIES[index]}"),
-            SeasonEndRuneQuality=Name(f"RuneQuality_{QUALITIES[index]}"))
-        named("pvpleague", id, f"{name} League")
+    leagues = [("Bronze", "Bronze", 0), ("Silver", "Silver", 400), ("Gold", "Gold", 800), ("Crystal", "Water", 1600), ("Obsidian", "Epic", 2400), ("Eternal", "Chaos", 3600)]
+    steps = [(group, step) for group in range(len(leagues)) for step in range(3)]
+    borders = [unlock + step * (following - unlock) // 30 * 10 for (_, _, unlock), (_, _, following) in zip(leagues, leagues[1:] + [("", "", 5400)]) for step in range(3)] + [5400]
+    for index, (group, step) in enumerate(steps):
+        id, (name, colour, _) = f"league{index + 1}", leagues[group]
+        row("PvpLeagues", Id=id, Index=index, Tier=3 - step, LeagueIcon=f"{colour}League", Trophies=borders[index + 1], UnlockTrophies=borders[index], DemoteTrophies=max(borders[index] - 50, 0),
+            KFactor=40, DefeatPercentage=25 * (min(group, 3) + 1), BonusPvpPoints=5 * (group + 1), XpReward=10 + 5 * group, CommonChestId="BattleCommon", RareChestId="BattleRare", EpicChestId="BattleEpic",
+            LegendaryChestId="BattleLegendary", ChestIcon=f"{colour}Chest", UnlockGold=300 * index, UnlockGems=5 * index, UnlockPvpPoints=20 * index, SeasonEndGold=700 * (index + 1),
+            SeasonEndGems=10 * (index + 1), SeasonEndPvpPoints=40 * (index + 1), SeasonEndRuneRarity=Name(f"RuneRarity_{RARITIES[group]}"),
+            SeasonEndRuneQuality=Name(f"RuneQuality_{QUALITIES[group]}"))
+        named("pvpleague", id, f"{name} {'I' * (3 - step)}")
         text(f"pvpleague.{id}.mainleaguename", name)
         text(f"pvpleague.{id}.chestname", f"{name} Season Chest")
-    row("PvpSeasons", Id="season1", EndDate="2099-12-31 00:00:00", AchievementIds=["PvPPointsGain"], BoostedTraits=["Ranged"], BoostPercentage=10, SeasonEndRuneSet=Name("RuneSetStat_Piercing"),
-        EndDateMs=4102358400000, StartDateMs=1483228800000)
-    row("PvpSeasons", Id="season0", EndDate="2017-01-01 00:00:00", EndDateMs=1483228800000, StartDateMs=1451606400000)
+    themes = [("Arrows", "Ranged", "Archers fight better."), ("Blades", "Melee", "Blades cut deeper."), ("Spells", "SpellCaster", "Spells burn longer."), ("Wings", "Flying", "Who flies, fights better.")]
+    starts = [datetime(year, month, 1, tzinfo=timezone.utc) for year in range(2026, 2034) for month in range(1, 13, 2)]
+    for index, (start, end) in enumerate(zip(starts, starts[1:])):
+        id, (theme, trait, said) = f"season{start:%Y%m}" if index else "season1", themes[index % len(themes)]
+        row("PvpSeasons", Id=id, EndDate=f"{end:%Y-%m-%d} 00:00:00", AchievementIds=["PvPPointsGain"], BoostedTraits=[trait], BoostPercentage=10, SeasonEndRuneSet=Name("RuneSetStat_Piercing"),
+            EndDateMs=int(end.timestamp()) * 1000, StartDateMs=int(start.timestamp()) * 1000)
+        named("pvpseason", id, f"Season of {theme}", said, "description")
+    row("PvpSeasons", Id="season0", EndDate="2026-01-01 00:00:00", EndDateMs=int(starts[0].timestamp()) * 1000, StartDateMs=1451606400000)
     named("pvpseason", "season0", "First Season", "Everybody was new.", "description")
-    named("pvpseason", "season1", "Season of Arrows", "Archers fight better.", "description")
     for level in range(1, 6):
         row("PvpFort", Level=level, RankRequired=5 * level, Cost=2000 * level ** 2, HealthMultiplier=0.9 + 0.1 * level)
     for tier in range(1, 4):

@@ -130,7 +130,7 @@ static void EnterMaze(QorGame& game) {
 }
 static void AttackGuildBoss(QorGame& game) { game.TryEnterDungeon(DungeonId("titan")); }
 static void AttackOpponent(QorGame& game) {
-    if (game.Metagame().PvPEngine->TrySelectPvPOpponent(0)) game.TryEnterDungeon(DungeonId("arena1"));
+    if (game.Metagame().PvPEngine->TrySelectPvPOpponent(0)) game.TryEnterDungeon(DungeonId("arena01"));
 }
 
 struct OtherRuns : HeadlessTest, testing::WithParamInterface<OtherRun> {};

@@ -74,7 +74,7 @@ TEST_F(PvPRulesTest, TrophiesFollowTheOdds) {
 }
 
 TEST_F(PvPRulesTest, TrophiesUnlockLeagues) {
-    for (auto [trophies, index, next] : {std::tuple(0, 0, 1), {399, 0, 1}, {400, 1, 2}, {99'999, 5, 5}}) {
+    for (auto [trophies, index, next] : {std::tuple(0, 0, 1), {399, 2, 3}, {400, 3, 4}, {99'999, 17, 17}}) {
         auto season = Season({});
         season->Trophies = trophies;
         Receive(season);

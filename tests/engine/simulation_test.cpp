@@ -102,7 +102,7 @@ TEST_F(SimulationTest, CostsAShareOfTheEnergy) {
 }
 
 TEST_F(SimulationTest, SaysWhatIsMissing) {
-    for (auto* id : {"dung1", "dung5", "maze1x1", "arena1", "nowhere"})         // won for gems, open, fought in any case
+    for (auto* id : {"dung1", "dung5", "maze1x1", "arena01", "nowhere"})         // won for gems, open, fought in any case
         EXPECT_FALSE(Simulation.TrySimulateDungeon(DungeonId(id), [] {}, ScreenType::None)) << id;
     Game.Told();
     Game.Player().TryConsumeLootTickets(20, {});

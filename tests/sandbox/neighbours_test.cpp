@@ -133,12 +133,12 @@ TEST_F(ArenaRun, AnOpponentIsFoughtOnce) {
     int32_t energy = Game.Player().PvPEnergy(), trophies = pvp.PvPTrophies();
     size_t attacks = pvp.PvPBattleAttacks().size();
     ASSERT_TRUE(pvp.TrySelectPvPOpponent(0));
-    ASSERT_TRUE(Game.TryEnterDungeon(DungeonId("arena1")));
+    ASSERT_TRUE(Game.TryEnterDungeon(DungeonId("arena01")));
     auto finished = PollUntil<PvPDungeonFinishedEvent>();
     ASSERT_TRUE(finished);
     Rest();
     EXPECT_EQ(Game.BattleEngine(), nullptr);
-    EXPECT_EQ(Game.Player().PvPEnergy(), energy);                           // which this arena doesn't ask for
+    EXPECT_EQ(Game.Player().PvPEnergy(), energy - 1);
     EXPECT_EQ(pvp.PvPTrophies() > trophies, finished->Won);
     EXPECT_EQ(pvp.PvPBattleAttacks().size(), attacks + 1);
     EXPECT_TRUE(pvp.PvPInProgressBattleId().empty());

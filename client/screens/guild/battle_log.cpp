@@ -1,12 +1,61 @@
 #include "client/screens/guild/battle_log.h"
 
+#include "client/screens/guild/battle_log_list.h"
+#include "client/screens/guild/pvp_season.h"
+#include "client/screens/meta_client.h"
+#include "client/shell/client_handler.h"
+#include "client/shell/ui_screen.h"
+#include "client/ui/widgets/tabs.h"
+#include "client/visuals/marker_manager.h"
+#include "engine/game/metagame.h"
+#include "engine/rules/guild/pvp_engine.h"
 #include "platform/scene/view.h"
 
 namespace Qor::Client {
 
-struct BattleLog::Parts : Platform::View {};
-void BattleLog::RegisterTypes(Platform::Types&) {}
-BattleLog::BattleLog(MetaClient& meta) : ClientBase(meta, Engine::ScreenType::BattleLog) {}
+using namespace Engine;
+using namespace Platform;
+
+struct BattleLog::Parts : View {
+    static inline const Strings Of{"Screens/BattleLog"};
+    Link<Button> ScreenBackground{*this, "ScreenBackground"};
+    Link<TabManager> Tabs{*this, "TabManager"};
+    Link<Text> HeaderDescription{*this, "HeaderDescription"};
+    Link<BattleLogList> Attacks{*this, "AttacksList"}, Defences{*this, "DefencesList"};
+};
+
+void BattleLog::RegisterTypes(Types& types) {
+    BattleLogList::RegisterTypes(types);
+    types.AddView<Parts>();
+}
+
+BattleLog::BattleLog(MetaClient& meta) : ClientBase(meta, ScreenType::BattleLog), parts(Bound<Parts>()) {
+    OnBack(*parts->ScreenBackground, 100, [this] { screens.DisableWindow(); });
+    parts->Tabs->OnTabChange.Add(*this, [this](Tab& tab) { Fill(tab.Id); });
+}
 BattleLog::~BattleLog() = default;
+
+void BattleLog::OpenBattleLog() {
+    metagame.PvPEngine->MarkPvPHistoryViewed();
+    hub.MarkerManager->RefreshAllMarkers();
+    RefreshTimers();
+    screens.GoToScreen(ScreenType::BattleLog);
+}
+
+void BattleLog::RefreshTimers() {
+    auto* season = metagame.PvPEngine->GetCurrentPvPSeasonData();
+    auto left = season ? meta.PvPSeason->TimeLeft(Str::TimeFormat::Full) : "";
+    parts->HeaderDescription->SetText(left.empty() ? "" : Format("{0} {1}", Localized("mainmenu.tournament.endsin"), left));
+}
+
+void BattleLog::Fill(const std::string& tab) {
+    if (tab == "Attacks") parts->Attacks->Init();
+    else if (tab == "Defences") parts->Defences->Init();
+}
+
+void BattleLog::RefreshActiveBattleLogTab() {
+    auto tab = parts->Tabs->CurrentTab();
+    if (screens.CurrentWindowScreen() == ScreenType::BattleLog && tab) Fill(tab->Id);
+}
 
 }

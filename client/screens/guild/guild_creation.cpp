@@ -1,5 +1,6 @@
 #include "client/screens/guild/guild_creation.h"
 
+#include "client/missing.h"
 #include "platform/scene/view.h"
 
 namespace Qor::Client {
@@ -9,5 +10,6 @@ void GuildCreation::RegisterTypes(Platform::Types&) {}
 GuildCreation::GuildCreation(MetaClient& meta) : ClientBase(meta,
                              Engine::ScreenType::Friends) {}
 GuildCreation::~GuildCreation() = default;
+void GuildCreation::OpenCreateGuildPanel() { Missing(); }
 
 }

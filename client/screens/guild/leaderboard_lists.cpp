@@ -88,8 +88,6 @@ void RegisterLeaderboardLists(Types& types) {
     types.AddView<SeasonRankRow>();
 }
 
-static std::string NameOf(const std::string& name, bool isBeta) { return Format(isBeta ? "<color=yellow>{0}</color>" : "{0}", AsPlainText(name)); }
-
 // --- guilds by trophies ---
 
 static constexpr int32_t scrollLimit = 100;                                 // who stands behind that sees the hundredth
@@ -199,7 +197,7 @@ void MazeLeaderboardList::Show(const std::string& id, MazeRankRow& row, int32_t 
     auto& own = hub->Game.Player();
     bool isOwn = own.Id().StringValue() == id;
     row.ShowRank(index + 1, isOwn, index < 3);
-    row.PlayerName->SetText(info ? NameOf(std::string(info->Name), isOwn ? own.BetaPlayer() : bool(info->BetaPlayer)) : metagame.GetLocalization("unknown"));
+    row.PlayerName->SetText(info ? ShownName(info->Name.Get(), isOwn ? own.BetaPlayer() : bool(info->BetaPlayer)) : metagame.GetLocalization("unknown"));
     row.PlayerGuild->SetText(info ? AsPlainText(std::string(info->GuildName)) : "");
     row.PlayerLevel->SetText(info ? Format("{0}", info->Rank) : "");
     HeroDataId leader(info ? std::string(info->LeaderHeroDataId) : "");
@@ -240,7 +238,7 @@ void TournamentLeaderboardList::Show(const std::string& id, SeasonRankRow& row, 
     auto& own = hub->Game.Player();
     bool isOwn = own.Id().StringValue() == id;
     row.ShowRank(index + 1, isOwn, index < 3);
-    row.PlayerName->SetText(NameOf(std::string(entry.Name), isOwn ? own.BetaPlayer() : bool(entry.BetaPlayer)));
+    row.PlayerName->SetText(ShownName(entry.Name.Get(), isOwn ? own.BetaPlayer() : bool(entry.BetaPlayer)));
     row.PlayerGuild->SetText(AsPlainText(std::string(entry.GuildName)));
     row.Trophies->SetText(Format("{0}", entry.Trophies));
     auto* league = hub->Game.Metagame().PvPEngine->GetPvPLeagueData(entry.Trophies);

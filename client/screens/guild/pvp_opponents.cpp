@@ -1,13 +1,217 @@
 #include "client/screens/guild/pvp_opponents.h"
 
-#include "platform/scene/view.h"
+#include "client/screens/heroes/hero_info.h"
+#include "client/screens/heroes/party_editor.h"
+#include "client/screens/heroes/reinforcements.h"
+#include "client/screens/map/dungeon_client.h"
+#include "client/screens/map/dungeon_entry.h"
+#include "client/screens/meta_client.h"
+#include "client/shell/client_handler.h"
+#include "client/shell/notification_handler.h"
+#include "client/shell/scene_tools.h"
+#include "client/shell/ui_screen.h"
+#include "client/ui/lists/rows.h"
+#include "client/ui/tap.h"
+#include "client/ui/widgets/progress_bar.h"
+#include "client/visuals/client_utils.h"
+#include "client/visuals/hero_handler.h"
+#include "client/visuals/hero_layout_callbacks.h"
+#include "core/log.h"
+#include "core/plain_text.h"
+#include "engine/config/config.h"
+#include "engine/config/dungeon_data.h"
+#include "engine/config/hero_data.h"
+#include "engine/player/hero.h"
+#include "engine/player/player.h"
+#include "engine/rules/guild/pvp_engine.h"
+#include "engine/rules/map/dungeon_engine.h"
 
 namespace Qor::Client {
 
-struct PvPOpponents::Parts : Platform::View {};
-void PvPOpponents::RegisterTypes(Platform::Types&) {}
-PvPOpponents::PvPOpponents(MetaClient& meta) : ClientBase(meta,
-                           Engine::ScreenType::PvpOpponents) {}
+using namespace Engine;
+using namespace Platform;
+
+static const DungeonId Arena("arena01");
+
+struct PvPOpponents::Row : View {
+    static inline const Strings Of{"OpponentLayout"};
+    Link<Text> Name{*this, "PlayerName"}, Guild{*this, "GuildName"}, Rank{*this, "Rank"}, Trophies{*this, "Trophies"}, Fort{*this, "FortRank"},
+        Power{*this, "PartyPower"};
+    Link<Object> Party{*this, "PartySlots"};
+    Link<Animator> Clips{*this, ""};
+    Link<Button> Touch{*this, ""};
+};
+
+struct PvPOpponents::Parts : View {
+    static inline const Strings Of{"Screens/PvpOpponents"};
+    Link<Button> ScreenBackground{*this, "ScreenBackground"}, Refresh{*this, "RefreshButton"}, Fight{*this, "GoButton"}, PopupGround{*this, "RefreshPopupBg"},
+        GoldRefresh{*this, "NormalRefreshButton"}, GemRefresh{*this, "GemRefreshButton"};
+    Link<Object> Refreshing{*this, "RefreshingOpponents"}, Info{*this, "OpponentInfo"}, Hint{*this, "SelectOpponentHint"}, Enemies{*this, "EnemiesList"},
+        Popup{*this, "RefreshPopup"}, GoldIcon{*this, "NormalRefreshButton/Icon"}, Bonuses{*this, "Bonuses"}, Health{*this, "CurrentBonus1"},
+        Attack{*this, "CurrentBonus2"}, NoBonus{*this, "NoBonus"};
+    Link<Text> GoldCost{*this, "NormalRefreshButton/Text"}, GemCost{*this, "GemRefreshCost"}, GemDescription{*this, "GemRefreshDescription"},
+        TrophyReward{*this, "TrophyReward"}, PointReward{*this, "PvPPointReward"}, ActiveText{*this, "ActiveText"}, Timer{*this, "Timer"},
+        HealthText{*this, "CurrentBonus1/Text"}, AttackText{*this, "CurrentBonus2/Text"}, Tickets{*this, "TicketCost"};
+    Link<ProgressBar> Streak{*this, "ProgressBar"};
+    Link<UScrollList> List{*this, "OpponentList"};
+    Rows<int32_t, Row> Opponents;
+};
+
+void PvPOpponents::RegisterTypes(Types& types) {
+    types.AddView<Row>();
+    types.AddView<Parts>();
+}
+
+PvPOpponents::PvPOpponents(MetaClient& meta) : ClientBase(meta, ScreenType::PvpOpponents), parts(Bound<Parts>()) {
+    OnBack(*parts->ScreenBackground, 100, [this] {
+        screens.DisableWindow();
+        this->meta.SetActivityUI("pvp_hub");
+    });
+    OnTap(*parts->Fight, [this] { SelectOpponent(previewed, false); });
+    OnTap(*parts->Refresh, [this] {
+        if (metagame.PvPEngine->PvPOpponents().empty()) TryRefreshOpponents(true);
+        else OpenOpponentsRefreshPopup();
+    });
+    OnBack(*parts->PopupGround, 110, [this] { parts->Popup->SetActive(false); });
+    OnTap(*parts->GoldRefresh, [this] {
+        int32_t price = metagame.PvPEngine->GetPvPRefreshOpponentsCost(false);
+        if (player.Gold() >= price) TryRefreshOpponents(false);
+        else hub.NotificationHandler->Send(NotificationDataId("NotEnoughGold"), {.Variables = {price, player.Gold()}});
+    });
+    OnTap(*parts->GemRefresh, [this] { TryRefreshOpponents(true); });
+}
 PvPOpponents::~PvPOpponents() = default;
+
+void PvPOpponents::OpenOpponentsMenu() {
+    if (!metagame.PvPEngine->CanStartPvPBattle()) return;                   // the rules say why
+    screens.GoToScreen(ScreenType::PvpOpponents);
+    RefreshOpponentsMenu();
+}
+
+// --- whom ---
+
+void PvPOpponents::RefreshOpponentsMenu() {
+    auto& pvp = *metagame.PvPEngine;
+    PreviewOpponent(-1);
+    parts->Streak->SetInstant(float(pvp.PvPWinStreak()), float(PvPEngine::PvPMaxWinStreak), 0);
+    RefreshTimers();
+    constexpr size_t most = 3;
+    std::vector<int32_t> open;
+    for (size_t i = 0; i < std::min(most, pvp.PvPOpponents().size()) && pvp.PvPOpponentsValid(); i++)
+        if (auto& opponent = *pvp.PvPOpponents()[i]; opponent.Player && !opponent.Attacked) open.push_back(int32_t(i));
+    parts->Refreshing->SetActive(!pvp.PvPOpponentsValid());
+    parts->Hint->GetOrAdd<Text>().SetText(!pvp.PvPOpponentsValid() ? "" : Localized(open.empty() ? "opponents.allbeaten" : "opponents.choose"));
+    parts->Opponents.Fill(*parts->List, std::move(open), [this](int32_t opponent, Row& row) { Show(opponent, row); });
+}
+
+void PvPOpponents::Show(int32_t index, Row& row) {
+    auto& pvp = *metagame.PvPEngine;
+    auto opponent = pvp.GetPvPOpponentInfo(index);
+    if (!opponent) return;                                                  // others have come while the rows were made
+    row.Name->SetText(ShownName(opponent->Name.Get(), opponent->BetaPlayer));
+    row.Guild->SetText(AsPlainText(std::string(opponent->GuildName)));
+    row.Rank->SetText(Format("{0}", opponent->Rank));
+    row.Trophies->SetText(Format("{0}", opponent->Trophies));
+    row.Fort->SetText(Format("{0} {1}", Localized("abbreviation.level"), opponent->FortLevel));
+    auto party = pvp.PvPGetOpponentParty(index).Heroes();
+    row.Power->SetText(Format("{0}", metagame.HeroEngine->GetPartyPower(party, false)));
+    for (size_t i = 0; i < row.Party->ChildCount(); i++) {
+        auto* hero = i < party.size() ? metagame.HeroEngine->TryGetHero(party[i]) : nullptr;
+        hub.HeroHandler->ShowFace(*row.Party->Child(i).Search("HeroCard"), hero ? hero->HeroDataId : HeroDataId());
+    }
+    OnTap(*row.Touch, [this, index] { PreviewOpponent(index); });
+    row.Clips->SetBool("Selected", index == previewed);
+}
+
+int32_t PvPOpponents::PointsFor(const Pb::Game::PvPPlayerInfo& opponent) const {
+    int32_t points = 0;
+    for (auto& hero : opponent.Heroes)
+        if (auto* kind = conf.heroes.Find(HeroDataId(hero->DataId.Get()))) points += conf.GetPvpPointsForEnemyStars(kind->Stars);
+    return points;
+}
+
+void PvPOpponents::PreviewOpponent(int32_t index) {
+    auto& pvp = *metagame.PvPEngine;
+    auto opponent = pvp.GetPvPOpponentInfo(index);
+    previewed = opponent ? index : -1;
+    for (auto& [own, row] : parts->Opponents) row.Clips->SetBool("Selected", own == previewed);
+    parts->Info->SetActive(opponent != nullptr);
+    parts->Hint->SetActive(!opponent);
+    parts->Fight->Interactable = opponent != nullptr;
+    auto* dungeon = metagame.DungeonEngine->GetDungeon(Arena);
+    parts->Tickets->SetText(Format("{0}", dungeon ? dungeon->Data->EnergyCost : 0));
+    DespawnChildren(*parts->Enemies);
+    if (!opponent) return;
+
+    parts->TrophyReward->SetText(Format("+{0}", pvp.CalculatePvPMatchmakingScoreChange(pvp.PvPTrophies(), opponent->Trophies, true)));
+    parts->PointReward->SetText(Format("+{0}", PointsFor(*opponent)));
+    auto cards = std::make_shared<HeroLayoutCallbacks_hero>(metagame);
+    cards->IsPartyLeader = cards->IsPartyMember = [](auto&) { return false; };
+    cards->OnClick = [this](auto& id, auto&) { meta.HeroInfo->OpenHeroInfo(HeroId(id.StringValue())); };
+    cards->Recommended = [this](auto& id) { return metagame.HeroEngine->GetHeroRecommendedStatus(HeroId(id.StringValue()), true); };
+    for (auto& id : pvp.PvPGetOpponentParty(index)) {
+        auto* hero = id.IsEmpty() ? nullptr : metagame.HeroEngine->TryGetHero(id);
+        if (!hero) continue;
+        auto card = hub.HeroHandler->InstantiateMenuHeroLayoutSmall();
+        card->ResetHeroLayoutSmall(id, hero->HeroDataId, true, cards);
+        card->Owner().SetParent(*parts->Enemies);
+    }
+}
+
+void PvPOpponents::SelectOpponent(int32_t index, bool force) {
+    auto& pvp = *metagame.PvPEngine;
+    if (!pvp.CanStartPvPBattle()) return;
+    auto goOn = [this, index] { SelectOpponent(index, true); };
+    auto stay = [this] { screens.DisableWindow(); };
+    if (!force && !meta.DungeonEntry->CheckTimerChestFreeSlots(NotificationDataId("ChestSlotsFullPvP"), goOn, stay)) return;
+    if (!pvp.TrySelectPvPOpponent(index)) return ClientLog.Debug("Already attacked opponent!");
+    screens.DisableWindows();
+    meta.DungeonClient->SelectedDungeonId = Arena;
+    meta.Reinforcements->GoToReinforcements(ScreenType::MainMenuNavigation, ReinforcementContent::PvP, 3);
+}
+
+// --- others ---
+
+void PvPOpponents::TryRefreshOpponents(bool useGems) {
+    parts->Popup->SetActive(false);
+    metagame.PvPEngine->TryPvPRefreshOpponents(useGems);
+}
+
+void PvPOpponents::OpenOpponentsRefreshPopup() {
+    auto& pvp = *metagame.PvPEngine;
+    int32_t gold = pvp.GetPvPRefreshOpponentsCost(false);
+    parts->GoldCost->SetText(gold < 1 ? Localized("button.free") : Format("{0}", gold));
+    parts->GoldIcon->SetActive(gold > 0);
+    parts->GemCost->SetText(Format("{0}", pvp.GetPvPRefreshOpponentsCost(true)));
+    parts->GemDescription->SetText(Localized(pvp.PvPWinStreak() < 1 ? "opponents.refreshpopup.gemdescnostreak" : "opponents.refreshpopup.gemdesc"));
+    parts->Popup->SetActive(true);
+}
+
+// --- wins in a row ---
+
+void PvPOpponents::RefreshTimers() {
+    auto& pvp = *metagame.PvPEngine;
+    int32_t streak = pvp.PvPWinStreak();
+    parts->ActiveText->SetText(Format("{0}:", Localized(streak < 1 ? "word.inactive" : "word.active")));
+    parts->Timer->Owner().Parent()->SetActive(streak > 0);
+    parts->Timer->SetText(FormatToTime(metagame, int32_t(pvp.SecondsUntilPvPWinStreakEnd()), true, false, Str::TimeFormat::Full));
+    RefreshWinStreakBonuses(streak);
+}
+
+void PvPOpponents::RefreshWinStreakBonuses(int32_t streak) {
+    int32_t health = PvPEngine::PvPWinStreakHealthBonus(streak), attack = PvPEngine::PvPWinStreakAttackBonus(streak);
+    parts->Health->SetActive(health > 0);
+    parts->HealthText->SetText(Format("+{0}%", health));
+    parts->Attack->SetActive(attack > 0);
+    parts->AttackText->SetText(Format("+{0}%", attack));
+    parts->NoBonus->SetActive(health == 0 && attack == 0);
+    for (size_t i = 0; i < parts->Bonuses->ChildCount(); i++) {
+        constexpr int32_t winsEach = 2;
+        auto& icon = *parts->Bonuses->Child(i).Search("BonusIcon");
+        bool isReached = streak >= winsEach * int32_t(i + 1);
+        icon.Search("Active")->SetActive(isReached);
+        icon.Search("Disabled")->SetActive(!isReached);
+    }
+}
 
 }

@@ -222,6 +222,7 @@ std::string HeroCollection::InUseText(const HeroId& id) const {             // t
 
 void HeroCollection::HandleHeroClick(const HeroId& id, bool isPartyClick) {
     if (meta.PartyEditor->EditingParty()) return meta.PartyEditor->Touch(id, isPartyClick);
+    if (meta.Fort->EditingPvPParty()) return meta.Fort->Touch(id, isPartyClick);
     if (!selling) {
         meta.TutorialClient->NextSlideOnAction("");
         return meta.HeroInfo->OpenHeroInfo(id, {.ShowAdvancedTabs = true, .ShowAvailability = true});

@@ -10,7 +10,6 @@
 #include "client/visuals/hero_handler.h"
 #include "client/visuals/hero_layout_callbacks.h"
 #include "client/visuals/info_client.h"
-#include "core/plain_text.h"
 #include "engine/config/ability_data.h"
 #include "engine/config/config.h"
 #include "engine/config/hero_data.h"
@@ -95,8 +94,7 @@ void ReinforcementList::Show(Row& row, const FriendId& id) {
     };
     card->ResetHeroLayoutSmall(hero->Id, hero->HeroDataId, true, callbacks);
 
-    auto name = AsPlainText(lender->Name);
-    row.PlayerName->SetText(lender->BetaPlayer ? Format("<color=yellow>{0}</color>", name) : name);
+    row.PlayerName->SetText(ShownName(lender->Name, lender->BetaPlayer));
     row.Rank->SetText(Format("{0}", lender->Rank));
     row.Friend->SetActive(!isGuild && lender->Status == FriendStatus::Friend);
     row.SelectedMark->SetActive(metagame.PartyEngine->PartyFriendHero == lender->HeroId);

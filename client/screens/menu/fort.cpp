@@ -1,17 +1,240 @@
 #include "client/screens/menu/fort.h"
 
-#include "client/missing.h"
+#include "client/screens/heroes/hero_collection.h"
+#include "client/screens/heroes/hero_collection_list.h"
+#include "client/screens/menu/pvp_menu.h"
+#include "client/screens/meta_client.h"
+#include "client/screens/options/settings_client.h"
+#include "client/screens/options/tutorial_client.h"
+#include "client/shell/client_handler.h"
+#include "client/shell/ui_screen.h"
+#include "client/ui/tap.h"
+#include "client/visuals/hero_layout_callbacks.h"
+#include "client/visuals/marker_manager.h"
+#include "engine/config/ability_data.h"
+#include "engine/config/config.h"
+#include "engine/player/hero.h"
+#include "engine/player/hero_collection.h"
+#include "engine/player/player.h"
+#include "engine/rules/guild/pvp_engine.h"
+#include "engine/rules/heroes/party_engine.h"
+#include "engine/rules/shop/pvp_shop_engine.h"
+#include "platform/audio/audio.h"
+#include "platform/content/animator.h"
 #include "platform/scene/view.h"
+#include "platform/ui/dropdown.h"
 
 namespace Qor::Client {
 
-struct Fort::Parts : Platform::View {};
-void Fort::RegisterTypes(Platform::Types&) {}
-Fort::Fort(MetaClient& meta) : ClientBase(meta, Engine::ScreenType::Fort) {}
+using namespace Engine;
+using namespace Platform;
+
+static HeroId OwnHero(const QorId& id) { return HeroId(id.StringValue()); }
+
+struct Fort::Parts : View {
+    static inline const Strings Of{"Screens/Fort"};
+    Link<Button> ScreenBackground{*this, "ScreenBackground"}, Upgrade{*this, "UpgradeButton"}, Edit{*this, "PartyEditButton"}, Ready{*this, "PartyReadyButton"};
+    Link<Text> Level{*this, "CurrentLevel"}, MaxLevel{*this, "MaxLevel"}, Buff{*this, "CurrentBuff"}, NextBuff{*this, "NextLevelBuff"},
+        RankRequirement{*this, "RankRequirement"}, Cost{*this, "UpgradeCost"}, HeroCount{*this, "HeroCount"}, Power{*this, "PartyPower"}, Size{*this, "PartySize"},
+        Health{*this, "HP"}, Defence{*this, "Def"}, Recovery{*this, "Rec"}, SkillTitle{*this, "LeaderSkill/Title"}, SkillDescription{*this, "LeaderSkill/Description"};
+    Link<Image> SkillIcon{*this, "LeaderSkill/Icon"};
+    Link<Object> UpgradePanel{*this, "UpgradePanel"}, Slots{*this, "PartySlots"}, Attack{*this, "AttackPower"}, Filters{*this, "Filters"};
+    Link<Dropdown> Selector{*this, "Selector"};
+    Link<Object> Heroes{*this, "HeroList"};
+    Link<Animator> Look{*this, ""}, Content{*this, "MainContent"};
+};
+
+void Fort::RegisterTypes(Types& types) { types.AddView<Parts>(); }
+
+Fort::Fort(MetaClient& meta) : ClientBase(meta, ScreenType::Fort), parts(Bound<Parts>()), cards(meta) {
+    OnBack(*parts->ScreenBackground, 100, [this] { CloseFortScreen(); });
+    OnTap(*parts->Upgrade, [this] {
+        if (metagame.PvPShopEngine->TryUpgradePvPFort()) {
+            hub.RefreshPlayerStats();
+            world.The<Audio>().Play("UIReward", {.Variation = "Small"});
+        }
+        RefreshFortScreen();
+    });
+    OnTap(*parts->Edit, [this] { OpenPvPPartyEdit(); });
+    OnTap(*parts->Ready, [this] { ConfirmPvPParty(); });
+    for (int32_t i = 0; i < metagame.PartyEngine->MaxPartyHeroCount(); i++)
+        if (auto ground = parts->Slots->Search(Format("Slot{0}/BG", i + 1))) OnTap(ground->GetOrAdd<Button>(), [this, i] { FillEmptySlot(i); }, "");
+    screen->Enabled.Add(*this, [this] {
+        auto& audio = world.The<Audio>();
+        audio.BlendTo("Fort", 1);
+        audio.Play("MakerShop", {.Variation = "Enter"});
+        audio.Playlist("PlaylistController1").FadeTo(0.6f, 1);
+        RefreshFortScreen();
+    });
+    screen->Disabled.Add(*this, [this] { Leave(); });
+    hub.MarkerManager->Add("Fort", [this] {
+        auto& shop = *metagame.PvPShopEngine;
+        bool mayBuild = metagame.PvPEngine->PvPUnlocked() && player.Level() >= shop.PvPFortRankRequirement() && player.PvPFortLevel() < shop.PvPFortMaxLevel();
+        return int32_t(mayBuild && player.Gold() >= shop.PvPFortUpgradeCost());
+    });
+    meta.HeroesChanged.Add(*this, [this] {
+        if (screen->IsActive()) RefreshParty();
+    });
+}
 Fort::~Fort() = default;
-void Fort::InitPvPHeroCollection() { Missing(); }
-bool Fort::EditingPvPParty() const { return Missing(); }
-bool Fort::IsSlotEmpty(int32_t index) const { return Missing(); }
-void Fort::ShowPartyCost(bool exceeded) { Missing(); }
+
+void Fort::OpenFortScreen() { screens.GoToScreen(ScreenType::Fort); }
+
+void Fort::CloseFortScreen() {
+    if (editing && !ConfirmPvPParty()) return;
+    screens.DisableWindow();
+    meta.TutorialClient->NextSlideOnAction("CloseFort");
+}
+
+void Fort::Leave() {
+    if (editing && !ConfirmPvPParty()) {
+        metagame.PvPEngine->LoadPvpParty();                                 // as it was before the edit
+        SetEditing(false);
+    }
+    auto& audio = world.The<Audio>();
+    audio.BlendTo("Menu", 1);
+    audio.Play("MakerShop", {.Volume = 2, .Variation = "Exit"});
+    audio.Playlist("PlaylistController1").FadeTo(1, 1);
+    meta.SetActivityUI("pvp_hub");
+}
+
+// --- the walls ---
+
+void Fort::RefreshFortScreen() {
+    meta.TutorialClient->NextSlideOnAction("GoToFort");
+    parts->Edit->Owner().SetActive(!editing);
+    parts->Ready->Owner().SetActive(editing);
+    parts->Filters->SetActive(meta.SettingsClient->AdvancedFiltering);
+    parts->Selector->Hide();
+    ShowUpgrade();
+    if (isStale) InitPvPHeroCollection();
+    RefreshParty();
+}
+
+void Fort::ShowUpgrade() {
+    auto& shop = *metagame.PvPShopEngine;
+    int32_t level = player.PvPFortLevel(), most = shop.PvPFortMaxLevel(), rank = shop.PvPFortRankRequirement(), cost = shop.PvPFortUpgradeCost();
+    parts->Level->SetText(Format("{0}", level));
+    parts->MaxLevel->SetText(Format("/{0}", most));
+    parts->Buff->SetText(Format("x{0}", shop.PvPGetFortHealthMultiplier(level)));
+    parts->NextBuff->SetText(Format("{0}", shop.PvPGetFortHealthMultiplier(level + 1)));
+    bool canGrow = level < most, hasRank = player.Level() >= rank;
+    parts->UpgradePanel->SetActive(canGrow);
+    parts->RankRequirement->Owner().SetActive(canGrow && !hasRank);
+    parts->RankRequirement->SetText(Format(Localized("fort.upgraderankrequired"), rank));
+    parts->Cost->SetText(Format(player.Gold() < cost ? "<color=red>{0}</color>" : "{0}", cost));
+    parts->Upgrade->Interactable = hasRank && player.Gold() >= cost;
+}
+
+// --- who stands on them ---
+
+void Fort::OpenPvPPartyEdit() {
+    meta.TutorialClient->NextSlideOnAction("PvPPartyEdit");
+    metagame.PvPEngine->BeginPvpPartyEdit();
+    SetEditing(true);
+}
+
+bool Fort::ConfirmPvPParty() {
+    if (!metagame.PvPEngine->ConfirmPvpParty()) return false;               // the rules say why
+    meta.TutorialClient->NextSlideOnAction("PvPPartyEditFinish");
+    SetEditing(false);
+    return true;
+}
+
+void Fort::SetEditing(bool value) {
+    editing = value;
+    parts->Look->SetBool("Choosing", value);
+    parts->Content->SetTrigger(value ? "ShowCollection" : "ShowFortContent");
+    parts->Edit->Owner().SetActive(!value);
+    parts->Ready->Owner().SetActive(value);
+    RefreshParty();
+    meta.PvPMenu->RefreshPlayer();
+}
+
+void Fort::Touch(const HeroId& hero, bool isPartyClick) {
+    auto& pvp = *metagame.PvPEngine;
+    if (!pvp.IsPvPPartyMember(hero)) {
+        pvp.TryAddToPvpParty(hero);
+        return metagame.HeroEngine->SetHeroSeen(hero);
+    }
+    pvp.TryRemoveFromPvpParty(hero);
+    std::erase(removed, hero);
+    if (isPartyClick) removed.push_back(hero);
+}
+
+void Fort::FillEmptySlot(int32_t index) {
+    auto& pvp = *metagame.PvPEngine;
+    auto mayReturn = [&](auto& hero) { return !pvp.IsPvPPartyMember(hero) && metagame.HeroEngine->TryGetHero(hero); };
+    auto last = std::find_if(removed.rbegin(), removed.rend(), mayReturn);
+    if (editing && last != removed.rend()) pvp.TryAddToPvpParty(*last, index);
+}
+
+void Fort::ShowPartyCost(bool exceeded) { parts->Content->SetTrigger(exceeded ? "PartyCostExceeded" : "PartyCostChanged"); }
+
+std::shared_ptr<HeroLayoutCallbacks> Fort::DefenderCards(bool showLevel) const {
+    auto callbacks = std::make_shared<HeroLayoutCallbacks_hero>(metagame);
+    callbacks->IsLevelActive = [showLevel](auto&) { return showLevel; };
+    callbacks->IsPartySizeActive = [this](auto&) { return editing; };
+    callbacks->IsPartyLeader = [this](auto& id) { return metagame.PvPEngine->IsPvPPartyLeader(OwnHero(id)); };
+    callbacks->IsPartyMember = [](auto&) { return false; };
+    callbacks->GetPartyText = [this](auto&) { return Localized("herolayout.fort"); };
+    callbacks->OnClick = [this](auto& id, auto&) { meta.HeroCollection->HandleHeroClick(OwnHero(id), true); };
+    callbacks->Recommended = [this](auto& id) { return metagame.HeroEngine->GetHeroRecommendedStatus(OwnHero(id), true); };
+    return callbacks;
+}
+
+void Fort::RefreshParty() {
+    auto& pvp = *metagame.PvPEngine;
+    if (!pvp.HasPvpParty()) return;
+    cards.Show(*parts->Slots, pvp.PvpParty().Heroes(), DefenderCards(true));
+    parts->Heroes->GetOrAdd<HeroCollectionList>().Refresh();
+    auto& heroes = player.HeroCollection();
+    auto count = Format("({0}/{1})", heroes.CollectedHeroCount(), heroes.CollectionLimit());
+    parts->HeroCount->SetText(heroes.CollectedHeroCount() > heroes.CollectionLimit() ? Format("<color=red>{0}</color>", count) : count);
+    ShowStats();
+}
+
+void Fort::ShowStats() {
+    auto& pvp = *metagame.PvPEngine;
+    auto number = [&](auto& text, RuneStat stat) { text->SetText(Format("{0}", pvp.PvPGetTotal(stat))); };
+    number(parts->Health, RuneStat::Health);
+    number(parts->Defence, RuneStat::Defence);
+    number(parts->Recovery, RuneStat::Recovery);
+    for (auto element : {Elements::Fire, Elements::Water, Elements::Nature, Elements::Light, Elements::Dark})
+        parts->Attack->Search(NameOf(element))->GetOrAdd<Text>().SetText(Format("{0}", pvp.PvPGetTotal(RuneStat::Attack, element)));
+    auto* skill = conf.skills.Find(pvp.PvpParty().LeaderSkill);
+    parts->SkillTitle->SetText(skill ? skill->Name() : "");
+    parts->SkillDescription->SetText(skill ? skill->Description() : "");
+    parts->SkillIcon->Owner().SetActive(skill && !skill->IconId.empty());
+    if (skill) parts->SkillIcon->Sprite = skill->IconId;
+    parts->Size->SetText(Format("{0}/{1}", pvp.PvpParty().Cost(), player.MaxPartySize()));
+    int32_t power = pvp.PvPGetPartyPower();
+    parts->Power->SetText(Format("{0}", power));
+    if (std::exchange(shownPower, power) != power && screen->IsActive()) parts->Content->SetTrigger("PartyPowerChanged");
+}
+
+// --- who could stand there ---
+
+void Fort::InitPvPHeroCollection() {
+    isStale = !screen->IsActive();
+    if (!isStale) parts->Heroes->GetOrAdd<HeroCollectionList>().Init({.GetHeroes = [this] { return player.HeroCollection().CollectedHeroes(); }, .Callbacks = ListCards(), .AddEmpties = true});
+}
+
+std::shared_ptr<HeroLayoutCallbacks> Fort::ListCards() const {
+    auto callbacks = std::make_shared<HeroLayoutCallbacks_hero>(metagame);
+    auto& pvp = *metagame.PvPEngine;
+    callbacks->IsPartySizeActive = [this](auto&) { return editing; };
+    callbacks->IsNew = [this](auto& id) { return meta.HeroCollection->IsNew(OwnHero(id)); };
+    callbacks->IsInUse = [this, &pvp](auto& id) { return editing && pvp.IsPvPPartyMember(OwnHero(id)); };
+    callbacks->GetInUseText = [this](auto&) { return Localized("herolayout.fort"); };
+    callbacks->GetPartyText = [this, &pvp](auto& id) {
+        return Localized(pvp.IsPvPPartyMember(OwnHero(id))                                         ? "herolayout.fort"
+                         : metagame.PartyEngine->IsPartyMember(PartyType::Normal, OwnHero(id)) ? "herolayout.party"
+                                                                                               : "herolayout.maze");
+    };
+    callbacks->OnClick = [this](auto& id, auto&) { meta.HeroCollection->HandleHeroClick(OwnHero(id), false); };
+    callbacks->Recommended = [this](auto& id) { return metagame.HeroEngine->GetHeroRecommendedStatus(OwnHero(id), true); };
+    return callbacks;
+}
 
 }

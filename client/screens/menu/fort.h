@@ -1,23 +1,43 @@
 #pragma once
 
 #include "client/screens/client_base.h"
+#include "client/screens/menu/party_cards.h"
 
 namespace Qor::Client {
 
-// The defence party.
+// How strong the defence stands, what the next wall costs, and who stands on it.
 class Fort : public ClientBase {
 public:
     explicit Fort(MetaClient& meta);
     ~Fort() override;
     static void RegisterTypes(Platform::Types& types);
 
+    void OpenFortScreen();
     void InitPvPHeroCollection();                                           // its list is built anew, hidden when next shown
-    bool EditingPvPParty() const;
-    bool IsSlotEmpty(int32_t index) const;
+    bool EditingPvPParty() const { return editing; }
+    bool IsSlotEmpty(int32_t index) const { return cards.IsEmpty(index); }
+    void Touch(const Engine::HeroId& hero, bool isPartyClick);              // into the defence, or out of it
     void ShowPartyCost(bool exceeded);                                      // plays it on the party's size
+    void RefreshParty();                                                    // the defence has changed
+    std::shared_ptr<HeroLayoutCallbacks> DefenderCards(bool showLevel) const;
 private:
     struct Parts;
+    void CloseFortScreen();
+    void RefreshFortScreen();
+    void ShowUpgrade();
+    void ShowStats();
+    void OpenPvPPartyEdit();
+    bool ConfirmPvPParty();                                                 // false: refused, the edit goes on
+    void SetEditing(bool value);
+    void FillEmptySlot(int32_t index);
+    void Leave();                                                           // however the window was closed
+    std::shared_ptr<HeroLayoutCallbacks> ListCards() const;
+
     const std::unique_ptr<Parts> parts;
+    PartyCards cards;
+    std::vector<Engine::HeroId> removed;                                    // by a tap on their card, the latest last
+    bool editing = false, isStale = true;
+    int32_t shownPower = -1;
 };
 
 }

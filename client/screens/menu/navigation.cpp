@@ -107,8 +107,7 @@ void Navigation::Prepare(const std::string& tab) {
         return tell("GoToHeroCollection");
     }
     if (tab == "PVP") {
-        meta.PvPMenu->RefreshMainMenuLeaderboards(true);
-        meta.PvPMenu->MarkPvPHistoryApplied();
+        meta.PvPMenu->ShowPage();
         tell("GoToFortTab");
         hub.MarkerManager->RefreshAllMarkers("SuperiorHeroes");
     } else if (tab == "Shop") {

@@ -6,7 +6,6 @@
 #include "client/ui/widgets/progress_bar.h"
 #include "client/ui/widgets/rolling_number.h"
 #include "client/visuals/client_utils.h"
-#include "core/plain_text.h"
 #include "engine/config/hero_data.h"
 #include "engine/game/metagame.h"
 #include "engine/player/player.h"
@@ -47,7 +46,7 @@ void PlayerBar::RefreshPlayer() {
     auto write = [](const Link<Text>& text, int32_t amount, int32_t most) {
         if (text) text->SetText(Format("{0}/{1}", amount, most));
     };
-    parts->Name->SetText(player.BetaPlayer() ? Format("<color=yellow>{0}</color>", AsPlainText(player.Name())) : AsPlainText(player.Name()));
+    parts->Name->SetText(ShownName(player.Name(), player.BetaPlayer()));
     parts->Level->SetText(Format("{0}", player.Level()));
     parts->ExperienceMeter->SetFillAmount(float(player.Experience()), float(level.ExperienceRequired));
     write(parts->Energy, player.Energy(), level.MaxEnergy);

@@ -9,6 +9,7 @@ namespace Qor::Client {
 // The rows of a long list, each a copy of Row's template. Row is a View:
 //   TemplateRows<PlayerId, Row> players{*this, [this](const PlayerId& id, Row& row, int32_t index) { … }};
 // and in Populate: AddItem(players, id);
+// A view that fits several templates says which, after the function.
 template<class Row>
 struct RowOf : Platform::Component {
     Row View;
@@ -16,9 +17,9 @@ struct RowOf : Platform::Component {
 
 template<class Item, class Row>
 struct TemplateRows : ItemClass<Item, RowOf<Row>> {
-    TemplateRows(Platform::Component& list, std::function<void(const Item&, Row&, int32_t index)> fit) {
-        this->Instantiate = [&list] {
-            auto& object = list.World().template The<Platform::Content>().Make(Row::Of.front(), list.World().Workshop);
+    TemplateRows(Platform::Component& list, std::function<void(const Item&, Row&, int32_t index)> fit, std::string id = Row::Of.front()) {
+        this->Instantiate = [&list, id = std::move(id)] {
+            auto& object = list.World().template The<Platform::Content>().Make(id, list.World().Workshop);
             auto& row = object.template GetOrAdd<RowOf<Row>>();
             row.View.Bind(object);
             return Ref<RowOf<Row>>(row);

@@ -1,0 +1,91 @@
+#include "client/screens/guild/battle_log_list.h"
+
+#include "client/screens/heroes/hero_info.h"
+#include "client/screens/meta_client.h"
+#include "client/shell/client_handler.h"
+#include "client/ui/tap.h"
+#include "client/visuals/client_utils.h"
+#include "client/visuals/hero_handler.h"
+#include "core/plain_text.h"
+#include "engine/config/config.h"
+#include "engine/config/hero_data.h"
+#include "engine/foundation/clock.h"
+#include "engine/game/game.h"
+#include "engine/game/metagame.h"
+#include "engine/player/player.h"
+#include "engine/player/records.h"
+#include "engine/rules/guild/pvp_engine.h"
+#include "engine/rules/heroes/party_engine.h"
+
+namespace Qor::Client {
+
+using namespace Engine;
+using namespace Platform;
+
+struct BattleLogRow : View {
+    static inline const Strings Of{"Menu/BattleLogItemLayout"};
+    Link<Text> Title{*this, "Title"}, Timestamp{*this, "Timestamp"}, TrophyChange{*this, "TrophyChange"};
+    Link<Image> TitleIcon{*this, "TitleIcon"};
+};
+
+void BattleLogList::RegisterTypes(Types& types) {
+    types.Add<BattleLogList>("BattleLogList").Field("Attacks", &BattleLogList::Attacks).Field("Defences", &BattleLogList::Defences);
+    types.AddView<BattleLogRow>();
+}
+
+BattleLogList::BattleLogList()
+    : rows(std::make_unique<TemplateRows<Battle, BattleLogRow>>(*this, [this](auto& battle, auto& row, int32_t) { Show(battle, row); })) {}
+BattleLogList::~BattleLogList() = default;
+
+void BattleLogList::Init() {
+    hub = ClientHandler::Of(World());
+    Refresh();
+}
+
+static bool IsOwn(const std::shared_ptr<Pb::Game::PvPHistoryPlayer>& side, const Player& player) {
+    return side && side->PlayerId == player.Id().StringValue();
+}
+
+bool BattleLogList::Populate() {
+    if (!hub) return false;
+    auto& pvp = *hub->Game.Metagame().PvPEngine;
+    if (!pvp.PvPBattleHistoryValid()) return false;
+    for (auto& battle : pvp.PvPBattleHistory()) {
+        if (!battle->Attacker || !battle->Defender) continue;
+        if ((Attacks && IsOwn(battle->Attacker, hub->Game.Player())) || (Defences && IsOwn(battle->Defender, hub->Game.Player()))) AddItem(*rows, battle);
+    }
+    return true;
+}
+
+void BattleLogList::Show(const Battle& battle, BattleLogRow& row) {
+    auto& metagame = hub->Game.Metagame();
+    bool attacked = IsOwn(battle->Attacker, hub->Game.Player()), won = (battle->winner == Pb::Game::PvPHistory::Winner::Attacker) == attacked;
+    const char *good = "<color=#1EFF00FF>{0}!</color>", *bad = "<color=#FF4056FF>{0}!</color>";
+    row.Title->SetText(Format(won ? good : bad, metagame.GetLocalization(won ? "word.victory" : "word.defeat")));
+    row.TitleIcon->Sprite = Format("BattleResultIcon_{0}{1}", attacked ? "Attack" : "Defence", won ? "Win" : "Loss");
+    auto age = (hub->Game.Clock.Time() - TimeOf(battle->EndTime)) / 1000;
+    row.Timestamp->SetText(FormatToTime(metagame, int32_t(age), true, false, Str::TimeFormat::TwoSignificant));
+    int32_t change = attacked ? battle->AttackerTrophyChange : battle->DefenderTrophyChange;
+    row.TrophyChange->SetText(Format(change > 0 ? "<color=#1EFF00FF>+{0}</color>" : "<color=#FF4056FF>{0}</color>", change));
+    ShowSide(attacked ? *battle->Attacker : *battle->Defender, row, "Player");
+    ShowSide(attacked ? *battle->Defender : *battle->Attacker, row, "Opponent");
+}
+
+void BattleLogList::ShowSide(const Pb::Game::PvPHistoryPlayer& side, BattleLogRow& row, const std::string& who) {
+    auto write = [&](const char* part, const std::string& text) { row.Root().Search(who + part)->GetOrAdd<Text>().SetText(text); };
+    write("Name", ShownName(side.Name.Get(), side.BetaPlayer));
+    write("Guild", AsPlainText(std::string(side.GuildName)));
+    write("Rank", Format("{0}", side.Rank));
+    auto& slots = *row.Root().Search(who + "PartySlots");
+    for (int32_t i = 0; i < hub->Game.Metagame().PartyEngine->MaxPartyHeroCount(); i++) {
+        auto place = slots.Search(Format("Slot{0}/HeroCard", i + 1));
+        if (!place) continue;
+        HeroDataId kind(size_t(i) < side.Heroes.size() ? std::string(side.Heroes[size_t(i)]->DataId) : "");
+        hub->HeroHandler->ShowFace(*place, kind);
+        OnTap(place->GetOrAdd<Button>(), [this, kind] {
+            if (hub->Game.Configs().HeroExists(kind)) hub->MetaClient->HeroInfo->OpenHeroInfo(kind);
+        });
+    }
+}
+
+}

@@ -1,0 +1,38 @@
+#include "client/screens/menu/party_cards.h"
+
+#include "client/screens/heroes/party_editor.h"
+#include "client/screens/meta_client.h"
+#include "client/shell/client_handler.h"
+#include "client/shell/scene_tools.h"
+#include "client/visuals/hero_layout.h"
+#include "engine/config/hero_data.h"
+#include "engine/game/game.h"
+#include "engine/game/metagame.h"
+#include "engine/player/hero.h"
+#include "engine/rules/heroes/hero_engine.h"
+#include "engine/rules/heroes/party_engine.h"
+
+namespace Qor::Client {
+
+using namespace Engine;
+
+void PartyCards::Show(Platform::Object& places, std::vector<HeroId> heroes, const std::shared_ptr<HeroLayoutCallbacks>& callbacks) {
+    auto& metagame = meta.Hub.Game.Metagame();
+    heroes.resize(size_t(metagame.PartyEngine->MaxPartyHeroCount()));
+    shown.resize(heroes.size());
+    cards.resize(heroes.size());
+    for (size_t i = 0; i < heroes.size(); i++) {
+        auto* hero = heroes[i].IsEmpty() ? nullptr : metagame.HeroEngine->TryGetHero(heroes[i]);
+        int32_t stars = hero ? hero->HeroData().Stars : 0;
+        if (shown[i].Hero != heroes[i] || shown[i].Stars != stars) {
+            DespawnAll(std::vector{std::exchange(cards[i], nullptr)});
+            if (hero) meta.PartyEditor->InstantiatePartyHero(places, cards, heroes[i], int32_t(i), callbacks, true, false);
+            shown[i] = {heroes[i], stars};
+        }
+        if (cards[i]) cards[i]->InChildren<HeroLayout>(true)->Refresh();
+    }
+}
+
+bool PartyCards::IsEmpty(int32_t place) const { return size_t(place) >= cards.size() || !cards[size_t(place)]; }
+
+}
