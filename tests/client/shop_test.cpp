@@ -83,3 +83,16 @@ TEST_F(Shopping, AnOfferIsBoughtInItsDialog) {
     EXPECT_TRUE(isDismissed);
     EXPECT_FALSE(Meta().ShopOffers->DismissOffer(offers[0]->Id));
 }
+
+TEST_F(Shopping, OffersThatBelongTogetherShareAButtonWhileTheyLast) {
+    Open();
+    auto& offers = *Meta().ShopOffers;
+    auto groups = offers.GetSortedGroups();
+    ASSERT_EQ(groups.size(), 1u);
+    auto& place = Stage.At("Navigation");
+    for (int32_t secondsLeft : {groups[0].SecondsLeft, 90, 0}) {
+        offers.ShowGroup(place, {secondsLeft, groups[0].Id, groups[0].Kind});
+        Stage.Run(0.1);
+        EXPECT_EQ(bool(place.Find(groups[0].Id)), secondsLeft > 0);
+    }
+}
