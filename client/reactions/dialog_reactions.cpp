@@ -12,7 +12,7 @@ using namespace Engine;
 
 void DialogReactions::HandleEvent(const InfoEvent& event) {
     if (hub.MetaClient) hub.MetaClient->Dialogs->ShowInfo(event);
-    else hub.NotificationHandler->Send(event.NotificationId, {.Variables = event.DescriptionVariables, .Calls = event.Calls});       // the game has not begun
+    else hub.NotificationHandler->Send(event.NotificationId, {.Variables = event.DescriptionVariables, .Calls = event.Calls});
 }
 
 }

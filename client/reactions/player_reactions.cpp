@@ -74,7 +74,10 @@ void PlayerReactions::RefreshInbox() {
 
 // --- heroes and parties -----------------------------------------------------------------------------------------------------
 
-void PlayerReactions::HandleEvent(const HeroCollectionUpdatedEvent&) { hub.MetaClient->HeroCollection->InitHeroCollection(); }
+void PlayerReactions::HandleEvent(const HeroCollectionUpdatedEvent&) {
+    hub.MetaClient->HeroCollection->InitHeroCollection();
+    hub.MetaClient->HeroesChanged();
+}
 void PlayerReactions::HandleEvent(const SellHeroesEvent& event) {
     auto& collection = *hub.MetaClient->HeroCollection;
     collection.EnableHeroSellButton();
@@ -82,6 +85,7 @@ void PlayerReactions::HandleEvent(const SellHeroesEvent& event) {
     collection.DisableHeroSell();
     collection.InitHeroCollection();
     hub.RefreshPlayerStats();
+    hub.MetaClient->ChestOpening->DisableChestSummarySell();
 }
 
 void PlayerReactions::HandleEvent(const AddToPartyEvent& event) {

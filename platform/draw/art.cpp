@@ -21,7 +21,7 @@ const std::vector<Drawing>& Drawings() {
         {"water essence evolve leech",
          {{"M50 5 C50 5 82 44 82 65 C82 83 68 95 50 95 C32 95 18 83 18 65 C18 44 50 5 50 5 Z"},
           {"M32 63 C32 73 38 81 47 83", 0.6f, 7}}},
-        {"nature",
+        {"nature gentle",
          {{"M14 82 C4 44 34 12 92 8 C96 64 62 96 26 84 L14 94 Z"},
           {"M20 86 C34 66 50 48 70 32", -0.35f, 5},
           {"M44 56 L44 38 M56 45 L72 46", -0.35f, 4}}},
@@ -55,7 +55,7 @@ const std::vector<Drawing>& Drawings() {
               "20 C44 20 41 24 41 31 Z"},
           {"O50 66 7", -0.7f},
           {"M50 68 L50 80", -0.7f, 7}}},
-        {"shield guard armored armour defence blocking immune resistance shielded def",
+        {"shield wary guard armored armour defence blocking immune resistance shielded def",
          {{"M50 4 C62 14 76 17 90 17 C90 56 79 83 50 96 C21 83 10 56 10 17 C24 17 38 14 50 4 Z"},
           {"M50 15 C60 22 70 25 80 26 C79 55 71 74 50 85 Z", -0.22f},
           {"M50 15 C40 22 30 25 20 26 C21 55 29 74 50 85 Z", 0.3f}}},
@@ -146,7 +146,7 @@ const std::vector<Drawing>& Drawings() {
          {{"M24 6 L36 6 L36 28 L64 28 L64 6 L76 6 L76 28 L86 28 L86 42 C86 60 74 70 57 72 L57 96 L43 96 L43 72 C26 70 14 60 14 42 L14 "
               "28 L24 28 Z"},
           {"M26 38 L74 38", 0.5f, 5}}},
-        {"medal league",
+        {"medal balanced league",
          {{"M50 2 L61 9 L74 8 L79 20 L90 27 L86 39 L90 51 L79 58 L74 70 L61 69 L50 76 L39 69 L26 70 L21 58 L10 51 L14 39 L10 27 L21 20 "
               "L26 8 L39 9 Z M24 56 L12 96 L32 88 L42 98 L50 78 L58 98 L68 88 L88 96 L76 56 Z"},
           {"M24 56 L12 96 L32 88 L42 98 L50 78 L58 98 L68 88 L88 96 L76 56 Z", -0.38f},
@@ -287,8 +287,8 @@ const std::vector<Drawing>& Drawings() {
 const std::vector<Sign>& Signs() {
     static const std::vector<Sign> signs{
         {"star fortune skill stunned critical", 0x2605},
-        {"heart health mend heal healer healing grace vigour regeneration recovery rec", 0x2665},
-        {"melee strike fury might attack battle enraged atk pvp pv raid", 0x2694},
+        {"heart sturdy health mend heal healer healing grace vigour regeneration recovery rec", 0x2665},
+        {"melee fierce strike fury might attack battle enraged atk pvp pv raid", 0x2694},
         {"settings mechanical", 0x2699},
         {"check", 0x2714},
         {"close", 0x2716},

@@ -336,6 +336,7 @@ GuildBoss.Unlock: From level {0}
 GuildPointsUsed: For the guild's shop
 HeroAbility: {0}
 HeroAbilityDefault: Grows with scrolls.
+HeroAlignment: {0}
 HeroPiece.Random: Pieces: {0}
 HeroPiece.Random.Element: Pieces: {0}, {1}
 HeroPiece.Specific: Pieces: {0}

@@ -1,4 +1,3 @@
-#include "client/screens/heroes/hero_info.h"
 #include "engine/player/hero.h"
 #include "engine/player/player.h"
 #include "engine/player/rune.h"
@@ -16,10 +15,9 @@ struct HeroRunesTest : PlayedBattle {
     HeroRunesTest() : PlayedBattle("champion") {}
     void OpenTab() {
         Begin();
-        Meta().HeroInfo->OpenHeroInfo(HeroId("h1"), {.ShowAdvancedTabs = true});
-        Stage.Run(0.5);
-        Stage.Tap("HeroInfo/TabManager/Runes");
-        Stage.Run(0.5);
+        Touch("Navigation/Heroes");
+        Touch("PartySlots/Slot1");
+        Touch("HeroInfo/TabManager/Runes");
         if (CanTap("Tutorials/OKButton")) Touch("Tutorials/OKButton");
     }
     void Touch(std::string_view name) {
@@ -71,7 +69,8 @@ TEST_F(HeroRunesTest, ASecondRuneLightsItsSetAndPickedOnesAreTakenApart) {
         Touch("RunePanel/EquipButton");
         Answer("YesButton");
         Stage.Run(2);
-        EXPECT_THAT(Stage.At("RunePanel/RuneSetName").Get<Qor::Platform::Text>()->GetText(), HasSubstr(slot == 0 ? "(1/2)" : "#4DFF4D>(2/2)"));
+        EXPECT_THAT(Stage.At("RunePanel/RuneSetName").Get<Qor::Platform::Text>()->GetText(),
+                    HasSubstr(slot == 0 ? "(1/2)" : "#4DFF4D>(2/2)"));
         Stage.PressBack();
         Stage.Run(0.5);
     }

@@ -35,7 +35,8 @@ struct WorkshopTest : PlayedBattle {
 TEST_F(WorkshopTest, AScrollIsMadeOfOthers) {
     Begin();
     Open("Scrolls");
-    int32_t royal = Game.Player().GetScrollCount(ScrollType::Royal, Elements::Fire), skill = Game.Player().GetScrollCount(ScrollType::Skill, Elements::Fire);
+    int32_t royal = Game.Player().GetScrollCount(ScrollType::Royal, Elements::Fire),
+            skill = Game.Player().GetScrollCount(ScrollType::Skill, Elements::Fire);
     Touch("ScrollsList/CraftButton");
     EXPECT_EQ(Game.Player().GetScrollCount(ScrollType::Royal, Elements::Fire), royal + 1);
     EXPECT_EQ(Game.Player().GetScrollCount(ScrollType::Skill, Elements::Fire), skill - 4);

@@ -1,15 +1,142 @@
 #include "client/screens/heroes/hero_codex.h"
 
-#include "client/missing.h"
+#include "client/screens/heroes/hero_crafting_list.h"
+#include "client/screens/heroes/hero_data_list.h"
+#include "client/screens/heroes/hero_info.h"
+#include "client/screens/meta_client.h"
+#include "client/shell/action_blocker.h"
+#include "client/shell/client_handler.h"
+#include "client/shell/scene_tools.h"
+#include "client/shell/ui_screen.h"
+#include "client/ui/tap.h"
+#include "client/ui/widgets/tabs.h"
+#include "client/visuals/client_utils.h"
+#include "client/visuals/hero_handler.h"
+#include "client/visuals/hero_layout_callbacks.h"
+#include "client/visuals/hero_stars.h"
+#include "client/visuals/info_client.h"
+#include "engine/config/hero_data.h"
+#include "engine/game/game.h"
+#include "engine/player/player.h"
+#include "engine/rules/heroes/hero_engine.h"
+#include "engine/rules/runes/craft_engine.h"
+#include "platform/audio/audio.h"
 #include "platform/scene/view.h"
 
 namespace Qor::Client {
 
-struct HeroCodex::Parts : Platform::View {};
-void HeroCodex::RegisterTypes(Platform::Types&) {}
-HeroCodex::HeroCodex(MetaClient& meta) : ClientBase(meta, Engine::ScreenType::HeroCodex) {}
+using namespace Engine;
+using namespace Platform;
+
+struct HeroCodex::Parts : View {
+    static inline const Strings Of{"Screens/HeroCodex"};
+    Link<Button> ScreenBackground{*this, "ScreenBackground"}, CloseButton{*this, "CloseButton"}, ResultGround{*this, "HeroCraftResult/Background"},
+        CloseResult{*this, "HeroCraftResult/CloseResult"};
+    Link<TabManager> Tabs{*this, "TabManager"};
+    Link<Text> HeroCount{*this, "HeroCount"}, ResultName{*this, "HeroCraftResult/Name"}, ResultRarity{*this, "HeroCraftResult/RarityText"};
+    Link<HeroDataList> Heroes{*this, "HeroList"};
+    Link<HeroCraftingList> Recipes{*this, "HeroCraftList"};
+    Links<Object> Pieces{*this, "HeroPieces/*"};
+    Link<Object> Result{*this, "HeroCraftResult"}, ResultStars{*this, "HeroCraftResult/Stars"}, ResultCard{*this, "HeroCraftResult/HeroCard"},
+        Particles{*this, "HeroCraftResult/RarityParticles"};
+};
+
+void HeroCodex::RegisterTypes(Types& types) {
+    HeroCraftingList::RegisterTypes(types);
+    types.AddView<Parts>();
+}
+
+HeroCodex::HeroCodex(MetaClient& meta) : ClientBase(meta, ScreenType::HeroCodex), parts(Bound<Parts>()) {
+    OnTap(*parts->CloseButton, [this] { Close(); });
+    OnBack(*parts->ScreenBackground, 100, [this] { Close(); });
+    for (auto* button : {&*parts->ResultGround, &*parts->CloseResult}) OnBack(*button, 300, [this] { parts->Result->SetActive(false); });
+    parts->Tabs->OnTabChange.Add(*this, [this](Tab&) { Refresh(); });
+
+    auto kind = [](const QorId& id) { return HeroDataId(id.StringValue()); };
+    auto callbacks = std::make_shared<HeroLayoutCallbacks_herodata>(metagame);
+    callbacks->IsStarsActive = callbacks->IsElementActive = [](auto&) { return true; };
+    callbacks->IsInUse = [this, kind](auto& id) { return !player.CodexIsHeroOwned(kind(id)); };
+    callbacks->OnClick = [this, kind](auto& id, auto&) {
+        this->meta.HeroInfo->OpenHeroInfo(kind(id), {.ShowAvailability = true, .Faded = !player.CodexIsHeroOwned(kind(id))});
+    };
+    parts->Heroes->Init([this] { return metagame.CodexHeroes(); }, {}, callbacks, {});
+}
 HeroCodex::~HeroCodex() = default;
-void HeroCodex::OpenHeroCodex() { Missing(); }
-void HeroCodex::OpenHeroCodexCraftingTab() { Missing(); }
+
+void HeroCodex::OpenHeroCodex() {
+    parts->Tabs->OpenTab("Codex");
+    screens.GoToScreen(screen->ScreenType);
+}
+void HeroCodex::OpenHeroCodexCraftingTab() {
+    parts->Tabs->OpenTab("HeroCraft");
+    screens.GoToScreen(screen->ScreenType);
+}
+void HeroCodex::Close() {
+    parts->Result->SetActive(false);
+    screens.DisableWindow();
+    meta.SetActivityUI("hub");
+}
+
+// --- the tabs ---
+
+void HeroCodex::Refresh() {
+    auto tab = parts->Tabs->CurrentTab();
+    if (!tab || !screen->IsActive()) return;
+    if (tab->Owner().Name != "HeroCraft") return RefreshCodex();
+    parts->Recipes->Init([this](auto& recipe) { Craft(recipe); });
+    RefreshPieces();
+}
+
+void HeroCodex::RefreshCodex() {
+    parts->HeroCount->SetText(Format("{0}/{1}", metagame.HeroEngine->GetCodexHeroOwnedCount(), metagame.HeroEngine->GetCodexHeroTotalCount()));
+    parts->Heroes->Refresh();
+}
+
+void HeroCodex::RefreshPieces() {
+    for (int32_t stars = 1; stars <= 5; stars++)
+        for (auto& piece : parts->Pieces) {
+            if (piece->Name != NameOf(Rarity(stars))) continue;
+            auto& info = piece->GetOrAdd<InfoButton>();
+            info.InfoId = InfoDataId("HeroPiece.Universal");
+            info.DescriptionVariables = {Localized(Format("rarity.{0}", Rarity(stars)))};
+            piece->Search("PieceCount")->GetOrAdd<Text>().SetText(Format("{0}", player.HeroUniversalPieceCount(stars)));
+        }
+}
+
+// --- crafting ---
+
+void HeroCodex::Craft(const HeroRecipe& recipe) {
+    auto done = [this, hold = hub.ActionBlocker->Block()](const HeroDataId& hero) {
+        ShowCraftResult(hero);
+        Refresh();
+        hub.RefreshPlayerStats();
+    };
+    auto& rules = *metagame.CraftEngine;
+    bool isAccepted = !recipe.Hero.IsEmpty() ? rules.TryCraftHero(recipe.Hero, [done, hero = recipe.Hero] { done(hero); })
+                      : recipe.Element     ? rules.TryCraftRandomHero(recipe.Stars, *recipe.Element, done)
+                                           : rules.TryCraftRandomHero(recipe.Stars, done);
+    if (isAccepted) return;                                                 // the rules say why not
+    Refresh();
+    hub.RefreshPlayerStats();
+}
+
+void HeroCodex::ShowCraftResult(const HeroDataId& id) {
+    auto& hero = conf.heroes.At(id);
+    auto rarity = Rarity(hero.Stars);
+    world.The<Audio>().Play("UIReward", {.Variation = "TinkerResult"});
+    parts->Result->SetActive(true);
+    parts->ResultName->SetText(hero.Name());
+    parts->ResultRarity->SetText(Localized(Format("rarity.{0}", rarity)));
+    parts->ResultRarity->Color = GetHeroRarityColor(rarity);
+    RefreshStars(*parts->ResultStars, hero.Stars, 6);
+    ShowMember(*parts->Particles, rarity);
+
+    auto callbacks = std::make_shared<HeroLayoutCallbacks_herodata>(metagame);
+    callbacks->IsElementActive = [](auto&) { return true; };
+    auto card = hub.HeroHandler->InstantiateMenuHeroLayoutSmall();
+    card->ResetHeroLayoutSmall(id, id, false, callbacks);
+    DespawnChildren(*parts->ResultCard);
+    card->Owner().SetParent(*parts->ResultCard);
+}
 
 }

@@ -1,9 +1,13 @@
 #pragma once
 
 #include "client/screens/client_base.h"
+#include "engine/foundation/ids.h"
 
 namespace Qor::Client {
 
+struct HeroRecipe;
+
+// All heroes of the world, and pieces that become those one lacks.
 class HeroCodex : public ClientBase {
 public:
     explicit HeroCodex(MetaClient& meta);
@@ -14,6 +18,12 @@ public:
     void OpenHeroCodexCraftingTab();
 private:
     struct Parts;
+    void Close();
+    void RefreshCodex();
+    void RefreshPieces();
+    void Refresh();                                                         // the open tab
+    void Craft(const HeroRecipe& recipe);
+    void ShowCraftResult(const Engine::HeroDataId& hero);
     const std::unique_ptr<Parts> parts;
 };
 

@@ -3,6 +3,7 @@
 #include "client/screens/guild/friends_client.h"
 #include "client/screens/heroes/fusion_client.h"
 #include "client/screens/heroes/hero_collection_list.h"
+#include "client/screens/heroes/hero_drag_list.h"
 #include "client/screens/heroes/hero_filter.h"
 #include "client/screens/heroes/hero_info.h"
 #include "client/screens/heroes/party_editor.h"
@@ -56,6 +57,8 @@ struct HeroCollection::Parts : View {
 void HeroCollection::RegisterTypes(Types& types) {
     HeroFilter::RegisterTypes(types);
     HeroCollectionList::RegisterTypes(types);
+    types.Add<HeroDragList, DragableList>("HeroDragList");
+    types.Add<HeroScrollList, SnapList>("HeroScrollList");
     types.AddView<Parts>();
 }
 

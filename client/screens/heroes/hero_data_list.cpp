@@ -25,7 +25,7 @@ struct HeroDataList::Cards : ItemClass<HeroDataId, HeroLayout> {
 };
 
 void HeroDataList::RegisterTypes(Types& types) {
-    types.Add<HeroDataList>("HeroDataList").Field("SortingDropdown", &HeroDataList::SortingDropdown);
+    types.Add<HeroDataList>("HeroDataList").Field("SortingDropdown", &HeroDataList::SortingDropdown).Field("KeepsOrder", &HeroDataList::KeepsOrder);
 }
 
 HeroDataList::HeroDataList() : heroes(std::make_unique<Cards>(*this, false)), mysteryHeroes(std::make_unique<Cards>(*this, true)) {}
@@ -59,6 +59,7 @@ bool HeroDataList::Populate() {
 int64_t HeroDataList::GetDefaultSortPriority(const HeroData& hero) { return -(int64_t(hero.Stars) * 10'000'000 + int64_t(hero.Index) * 1'000); }
 
 int64_t HeroDataList::GetSortPriority(const HeroDataId& id) const {
+    if (KeepsOrder) return 0;
     constexpr int64_t weight = 1'000'000'000;                               // above stars and index
     auto& hero = ClientHandler::Of(World())->Game.Configs().heroes.At(id);
     switch (SortingDropdown ? SortingDropdown->Value() : 0) {

@@ -13,6 +13,8 @@ public:
     using Source = std::function<std::vector<Engine::HeroDataId>()>;
     Ref<Platform::Dropdown> SortingDropdown;                                // may be missing: by stars
 
+    bool KeepsOrder = false;                                                // as the source has them
+
     HeroDataList();
     ~HeroDataList() override;
     static void RegisterTypes(Platform::Types& types);

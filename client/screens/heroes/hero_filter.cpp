@@ -33,7 +33,7 @@ struct HeroFilter::Limits {
 // A panel may lack any of them.
 struct HeroFilter::Parts : View {
     static inline const Strings Of{"Heroes/FilterPanel"};
-    Links<Toggle> Toggles{*this, "*", Optional};                            // named after what they switch
+    Links<Platform::Toggle> Toggles{*this, "*", Optional};                            // named after what they switch
     Limits Level{*this, "Level", &HeroFilterData::Level, &HeroSearch::Level}, Size{*this, "Size", &HeroFilterData::Size, &HeroSearch::Size};
     Link<InputField> Search{*this, "Search", Optional};
     Link<Object> InvalidSearch{*this, "InvalidSearch", Optional};

@@ -2,23 +2,34 @@
 
 #include "client/screens/heroes/hero_collection.h"
 #include "client/screens/heroes/hero_find_client.h"
+#include "client/screens/heroes/hero_stats.h"
 #include "client/screens/meta_client.h"
 #include "client/screens/options/tutorial_client.h"
+#include "client/screens/shop/shop_offers.h"
 #include "client/shell/client_handler.h"
-#include "client/shell/scene_tools.h"
+#include "client/shell/notification_handler.h"
 #include "client/shell/ui_screen.h"
 #include "client/ui/tap.h"
+#include "client/ui/widgets/fader.h"
 #include "client/ui/widgets/progress_bar.h"
 #include "client/ui/widgets/tabs.h"
 #include "client/visuals/client_utils.h"
 #include "client/visuals/hero_handler.h"
 #include "client/visuals/hero_stars.h"
-#include "engine/config/ability_data.h"
+#include "client/visuals/info_client.h"
+#include "client/visuals/marker_manager.h"
+#include "core/log.h"
+#include "engine/config/globals.h"
 #include "engine/config/hero_data.h"
+#include "engine/config/product_data.h"
+#include "engine/foundation/str.h"
 #include "engine/player/hero.h"
 #include "engine/player/hero_collection.h"
 #include "engine/player/player.h"
 #include "engine/rules/heroes/hero_engine.h"
+#include "engine/rules/options/account_engine.h"
+#include "engine/rules/shop/offer_engine.h"
+#include "platform/content/animator.h"
 #include "platform/scene/view.h"
 
 namespace Qor::Client {
@@ -26,59 +37,83 @@ namespace Qor::Client {
 using namespace Engine;
 using namespace Platform;
 
+static const std::string OffersSeen = "hero_targeted_offers_popup_seen";
+
 struct HeroInfo::Parts : View {
     static inline const Strings Of{"Screens/HeroInfo"};
-    Link<Button> CloseButton{*this, "CloseButton"}, Favorite{*this, "Favorite"}, Previous{*this, "Previous"}, Next{*this, "Next"}, Find{*this, "FindHeroButton"},
-        LevelUp{*this, "LevelUpButton"};
-    Link<Object> Figure{*this, "HeroPortrait"}, TabBar{*this, "TabManager"}, Stars{*this, "Stars"}, Leader{*this, "LeaderSkill"}, Ability{*this, "AbilitySkill"},
-        Combo{*this, "ComboAbility"};
+    Link<Button> CloseButton{*this, "CloseButton"}, Previous{*this, "Previous"}, Next{*this, "Next"}, Find{*this, "FindHeroButton"},
+        LevelUp{*this, "LevelUpButton"}, Offers{*this, "OffersButton"}, Favorite{*this, "Favorite"};
+    Link<Animator> FavoriteLook{*this, "Favorite"};
+    Link<Object> Figure{*this, "HeroPortrait"}, Stars{*this, "Stars"}, Traits{*this, "TraitIcons"}, FuseUnavailable{*this, "FuseUnavailable"},
+        Runes{*this, "TabManager/Runes"}, Evolve{*this, "TabManager/Evolve"}, CardType{*this, "CardType"};
     Link<TabManager> Tabs{*this, "TabManager"};
-    Link<Image> Element{*this, "ElementIcon"}, HeroTypeIcon{*this, "HeroTypeIcon"};
-    Link<Text> ElementName{*this, "ElementName"}, HeroType{*this, "HeroType"}, PartyCost{*this, "PartyCost"}, Name{*this, "HeroName"}, CurrentLevel{*this, "CurrentLevel"},
-        Level{*this, "HeroLevel"}, MaxLevel{*this, "MaxLevel"}, Description{*this, "HeroDescription"};
+    Link<Fader> Ground{*this, "Grounds"};
+    Link<InfoButton> ElementInfo{*this, "ElementInfo"}, Alignment{*this, "Alignment"};
+    Link<Image> Element{*this, "ElementIcon"}, HeroTypeIcon{*this, "HeroTypeIcon"}, CardTypeIcon{*this, "CardTypeIcon"};
+    Link<Text> ElementName{*this, "ElementName"}, HeroType{*this, "HeroType"}, PartyCost{*this, "PartyCost"}, Name{*this, "HeroName"},
+        Index{*this, "HeroIndex"}, Level{*this, "CurrentLevel"}, MaxLevel{*this, "HeroMaxLevel"}, Power{*this, "Power"},
+        Description{*this, "HeroDescription"}, CardTypeTitle{*this, "CardTypeTitle"}, CardTypeDescription{*this, "CardTypeDescription"};
     Link<ProgressBar> Experience{*this, "ExperienceMeter"};
-    Link<Text> Power{*this, "Power"}, Health{*this, "Health"}, Attack{*this, "Attack"}, Defence{*this, "Defence"}, Recovery{*this, "Recovery"},
-        Piercing{*this, "Piercing"}, CriticalChance{*this, "CriticalChance"}, CriticalDamage{*this, "CriticalDamage"}, Accuracy{*this, "Accuracy"},
-        Dodge{*this, "Dodge"}, Reflect{*this, "Reflect"}, Leech{*this, "Leech"}, Destroy{*this, "Destroy"};
+    Links<Object> Stats{*this, "Stats/Stat*"};                              // named after their stats
 };
 
 void HeroInfo::RegisterTypes(Types& types) { types.AddView<Parts>(); }
 
 HeroInfo::HeroInfo(MetaClient& meta) : ClientBase(meta, ScreenType::HeroInfo), parts(Bound<Parts>()) {
-    OnBack(*parts->CloseButton, 100, [this] { CloseHeroInfo(true); });
+    OnBack(*parts->CloseButton, 200, [this] { CloseHeroInfo(true); });
     OnTap(*parts->Previous, [this] { Turn(-1); });
     OnTap(*parts->Next, [this] { Turn(1); });
-    OnTap(*parts->Favorite, [this] {
-        if (current.IsEmpty()) return;
-        metagame.HeroEngine->SetHeroFavorite(current);
-        this->meta.HeroCollection->RefreshCards();
+    OnTap(*parts->Favorite, [this] { SwitchFavorite(); });
+    OnTap(*parts->Find, [this] { this->meta.HeroFindClient->OpenHeroFind(CurrentHeroDataId()); });
+    parts->Tabs->OnTabChange.Add(*this, [this](Tab& tab) { OnTabChange(tab.Owner().Name); });
+    screen->Disabled.Add(*this, [this] { Closed(); });
+    meta.HeroesChanged.Add(*this, [this] {
+        if (screen->IsActive()) Refresh();
     });
-    parts->Tabs->OnTabChange.Add(*this, [this](Tab& tab) {
-        this->meta.TutorialClient->NextSlideOnAction("");
-        TabOpened(tab.Owner().Name);
+    auto countSkills = [this] {
+        if (!manner.ShowAdvancedTabs || !player.HeroCollection().HasHero(current)) return 0;
+        auto& rules = *metagame.HeroEngine;
+        return std::min(1, rules.GetHeroAvailableSkillUpgradeCount(current)) + std::min(1, rules.GetHeroAvailableComboSkillUpgradeCount(current));
+    };
+    hub.MarkerManager->Add("SkillUpgrades", countSkills);
+    hub.MarkerManager->Add("RuneSlots", [this] {
+        return manner.ShowAdvancedTabs && player.HeroCollection().HasHero(current) ? metagame.HeroEngine->GetHeroAvailableRuneSlotCount(current) : 0;
     });
 }
 HeroInfo::~HeroInfo() = default;
 
+// --- opening and closing ---
+
 void HeroInfo::OpenHeroInfo(const HeroId& id, HeroInfoManner how) {
-    auto* hero = metagame.HeroEngine->TryGetHero(id);
-    if (!hero) return;
-    manner = how;
-    current = id;
-    Show(*hero);
+    if (!metagame.HeroEngine->TryGetHero(id)) return;
     meta.HeroCollection->MarkHeroSeen(id);
-}
-
-void HeroInfo::OpenHeroInfo(const HeroDataId& kind, HeroInfoManner how) {
-    if (!conf.heroes.Contains(kind)) return;
+    current = id;
+    kind = {};
     manner = how;
-    current = {};
-    Show(Hero::CreatePvPHero(conf, kind, 1, 1, 1));                         // as it begins
+    Open();
 }
 
-void HeroInfo::CloseHeroInfo(bool) {
-    screens.DisableScreen(ScreenType::HeroInfo);
-    Closed();
+void HeroInfo::OpenHeroInfo(const HeroDataId& id, HeroInfoManner how) {
+    if (!conf.heroes.Contains(id)) return;
+    current = {};
+    kind = id;
+    manner = how;
+    Open();
+}
+
+void HeroInfo::Open() {
+    ClientLog.Debug("Open hero Info: {0} - {1}", current, kind);
+    meta.TutorialClient->CheckRankDependentUnlocks();
+    bool wasOpen = screens.IsWindowOpen(ScreenType::HeroInfo);
+    screens.GoToScreen(ScreenType::HeroInfo, {.Force = true});
+    Refresh();
+    Opened();
+    parts->Tabs->OpenTab(wasOpen && (manner.ShowAdvancedTabs || parts->Tabs->CurrentTabIndex() < 2) ? parts->Tabs->CurrentTabIndex() : 0);
+}
+
+HeroDataId HeroInfo::CurrentHeroDataId() const {
+    auto* hero = current.IsEmpty() ? nullptr : metagame.HeroEngine->TryGetHero(current);
+    return hero ? hero->HeroDataId : kind;
 }
 
 void HeroInfo::Turn(int32_t step) {
@@ -89,61 +124,127 @@ void HeroInfo::Turn(int32_t step) {
     OpenHeroInfo(heroes[size_t((int32_t(own - heroes.begin()) + step + count) % count)], manner);
 }
 
+void HeroInfo::CloseHeroInfo(bool showOffers) {
+    screens.DisableScreen(ScreenType::HeroInfo);
+    if (!showOffers || current.IsEmpty() || !MayOffer()) return;
+    if (!ShowOffers(metagame.OfferEngine->TryGetHeroOffers(CurrentHeroDataId()), false)) return;
+    meta.SaveLocalString(OffersSeen, Format("{0}", game.Clock.MillisecondsSinceEpoch()));
+}
+
+void HeroInfo::OnTabChange(const std::string& tab) {
+    bool isInfo = tab == "Info";
+    if (!isInfo) meta.TutorialClient->NextSlideOnAction("");
+    parts->Favorite->Owner().SetActive(false);
+    parts->Offers->Owner().SetActive(false);
+    if (isInfo) ShowOwnersButtons();
+    TabOpened(tab);
+}
+
 void HeroInfo::RefreshRunesLock() { meta.TutorialClient->CheckRankDependentUnlocks(); }
 
 // --- what it shows ---
 
-void HeroInfo::Show(const Hero& hero) {
-    auto& data = hero.HeroData();
-    bool isOwned = !current.IsEmpty() && player.HeroCollection().HasHero(current);
-    for (auto* button : {&*parts->Previous, &*parts->Next, &*parts->Favorite}) button->Owner().SetActive(isOwned);
-    parts->LevelUp->Owner().SetActive(isOwned && manner.ShowAdvancedTabs);
-    OnTap(*parts->Find, [this, kind = hero.HeroDataId] { meta.HeroFindClient->OpenHeroFind(kind); });
-    hub.HeroHandler->ShowFigure(*parts->Figure, hero.HeroDataId);
+void HeroInfo::Refresh() {
+    if (CurrentHeroDataId().IsEmpty()) return;
+    ShowFrame();
+    ShowLevel();
+    ShowStats();
+    if (auto tab = parts->Tabs->CurrentTab(); !tab || tab->Owner().Name == "Info") ShowOwnersButtons();
+    hub.MarkerManager->RefreshAllMarkers("SkillUpgrades");
+    hub.MarkerManager->RefreshAllMarkers("RuneSlots");
+}
+
+void HeroInfo::ShowFrame() {
+    auto& data = conf.heroes.At(CurrentHeroDataId());
+    auto* hero = metagame.HeroEngine->TryGetHero(current);
     auto element = First(data.Elements);
+    parts->Runes->SetActive(manner.ShowAdvancedTabs);
+    parts->Evolve->SetActive(manner.ShowAdvancedTabs);
+    hub.HeroHandler->ShowFigure(*parts->Figure, data.Id, manner.Faded ? Color{0.3f, 0.3f, 0.3f, 1} : Color{});
+    parts->Ground->FadeTo(Format("{0}", element));
+    parts->Name->SetText(data.Name());
+    parts->Index->SetText(Format("#{0}", Str::ExtraZeroString(data.Index, 2)));
+    parts->PartyCost->SetText(Format("{0}", hero ? hero->Cost() : data.Cost));
+    RefreshStars(*parts->Stars, data.Stars, metagame.HeroEngine->GetHeroMaxStars(data.Id));
+    hub.HeroHandler->InstantiateTraits(*parts->Traits, data.Traits);
+
     parts->Element->Sprite = ElementIcon(element);
     parts->ElementName->SetText(Localized(Format("element.{0}", element)));
-    parts->HeroType->SetText(Localized(Format("rarity.{0}", hero.Rarity())));
-    parts->HeroTypeIcon->Sprite = "Star";
-    parts->PartyCost->SetText(Format("{0}", data.Cost));
-    parts->Name->SetText(data.Name());
-    parts->Description->SetText(data.Description());
-    RefreshStars(*parts->Stars, data.Stars, data.Stars);
-    ShowStats(hero);
-    ShowSkills(hero);
-    screens.GoToScreen(ScreenType::HeroInfo);
-    Opened();
+    parts->ElementInfo->InfoId = InfoDataId(Format("Element.{0}", element));
+    auto& alignment = conf.heroAlignmentDatas.At(hero ? hero->AlignmentDataId : Hero::NeutralAlignment);
+    parts->Alignment->Owner().SetActive(metagame.AccountEngine->HeroAlignmentUnlocked() || alignment.Id != Hero::NeutralAlignment);
+    parts->HeroType->SetText(alignment.Name());
+    parts->HeroTypeIcon->Sprite = alignment.Type;
+    ExplainAlignment(*parts->Alignment, alignment.Id);
 }
 
-void HeroInfo::ShowStats(const Hero& hero) {
-    parts->CurrentLevel->SetText(Format("{0} {1}", Localized("word.level"), hero.Level));
-    parts->Level->SetText(Format("{0} {1}", Localized("word.level"), hero.Level));
-    parts->MaxLevel->SetText(Format("/{0}", hero.GetMaxLevel()));
-    parts->Experience->SetInstant(float(hero.Experience), float(std::max(hero.CurrentHeroProgressionData().ExperienceRequired, 1)), 0);
-    parts->Power->SetText(Format("{0}", current.IsEmpty() ? metagame.HeroEngine->GetHeroPower(hero.HeroDataId) : metagame.HeroEngine->GetHeroPower(current)));
-    for (auto [text, value] : {std::pair(&parts->Health, hero.Health()), {&parts->Attack, hero.Attack()}, {&parts->Defence, hero.Defence()},
-                               {&parts->Recovery, hero.Recovery()}, {&parts->Piercing, hero.ArmorPenetration()}}) (*text)->SetText(Format("{0}", value));
-    for (auto [text, value] : {std::pair(&parts->CriticalChance, hero.CriticalChance()), {&parts->CriticalDamage, hero.CriticalMult()},
-                               {&parts->Accuracy, hero.Accuracy()}, {&parts->Dodge, hero.DodgeChance()}, {&parts->Reflect, hero.ReflectChance()},
-                               {&parts->Leech, hero.LeechChance()}, {&parts->Destroy, hero.DestroyChance()}}) (*text)->SetText(Format("{0}%", value));
+void HeroInfo::ShowLevel() {
+    auto* hero = metagame.HeroEngine->TryGetHero(current);
+    bool isGrown = !hero || hero->IsMaxLevel();
+    auto level = Format("{0}", hero ? hero->Level : 1);
+    parts->Level->SetText(hero && isGrown ? Format("<color=#ffff00ff>{0}</color>", level) : level);
+    parts->MaxLevel->SetText(Format("/{0}", hero ? hero->GetMaxLevel() : 1));
+    parts->Experience->Owner().SetActive(hero);
+    if (hero) parts->Experience->SetInstant(float(hero->Experience), float(std::max(hero->CurrentHeroProgressionData().ExperienceRequired, 1)), 0);
+    parts->LevelUp->Owner().SetActive(manner.ShowAdvancedTabs);
+    parts->LevelUp->Interactable = !isGrown;
+    parts->FuseUnavailable->SetActive(isGrown);
+    parts->Find->Owner().SetActive(metagame.IsFeatureEnabled("HeroFind_HeroInfo"));
 }
 
-void HeroInfo::ShowSkills(const Hero& hero) {
-    auto show = [](Object& row, const std::string& icon, const std::string& name, int32_t level, const std::string& description) {
-        row.SetActive(!name.empty());
-        row.Search("SkillIcon")->Search("Icon")->GetOrAdd<Image>().Sprite = icon;
-        row.Search("SkillName")->GetOrAdd<Text>().SetText(name);
-        row.Search("SkillLevel")->GetOrAdd<Text>().SetText(level > 0 ? Format("{0}", level) : "");
-        row.Search("SkillDescription")->GetOrAdd<Text>().SetText(description);
-        row.Search("UpgradeButton")->SetActive(false);
-    };
-    auto* leader = conf.skills.Find(hero.HeroData().LeaderSkill);
-    show(*parts->Leader, leader ? leader->IconId : "", leader ? leader->Name() : "", 0, leader ? leader->Description() : "");
-    bool hasAbility = !hero.AbilityId().IsEmpty(), hasCombo = hero.HasComboAbility();
-    show(*parts->Ability, hasAbility ? hero.Ability().IconId : "", hasAbility ? hero.Ability().Name() : "", hero.AbilityLevel(),
-         hasAbility ? FormatAbilityDescription(metagame, hero.Ability(), hero.AbilityLevel()) : "");
-    show(*parts->Combo, hasCombo ? hero.ComboAbility().IconId : "", hasCombo ? hero.ComboAbility().Name() : "", hero.ComboAbilityLevel(),
-         hasCombo ? FormatAbilityDescription(metagame, hero.ComboAbility(), hero.ComboAbilityLevel()) : "");
+void HeroInfo::ShowStats() {
+    auto id = CurrentHeroDataId();
+    auto* hero = metagame.HeroEngine->TryGetHero(current);
+    for (auto& row : parts->Stats) {
+        auto stat = ParseMember<RuneStat>(row->Name.substr(std::string_view("Stat").size()));
+        auto text = hero ? HeroStatText(metagame, *hero, stat) : HeroStatText(metagame, id, stat);
+        row->SetActive(!text.empty());
+        row->Search("Value")->GetOrAdd<Text>().SetText(text);
+    }
+    parts->Power->SetText(Format(Localized("heroinfo.power"), hero ? metagame.HeroEngine->GetHeroPower(current) : metagame.HeroEngine->GetHeroPower(id)));
+    parts->Description->SetText(conf.heroes.At(id).Description());
+    auto type = metagame.HeroEngine->GetHeroCardType(id);
+    parts->CardType->SetActive(!type.empty());
+    parts->CardTypeIcon->Sprite = CardTypeIcon(type);
+    parts->CardTypeTitle->SetText(Localized(Format("heroinfo.cardtype.{0}.title", type)));
+    parts->CardTypeDescription->SetText(Localized(Format("heroinfo.cardtype.{0}.desc", type)));
+}
+
+// --- for the player's own heroes ---
+
+void HeroInfo::ShowOwnersButtons() {
+    bool isOwn = player.HeroCollection().HasHero(current);
+    for (auto* button : {&*parts->Previous, &*parts->Next, &*parts->Favorite}) button->Owner().SetActive(isOwn);
+    auto offers = isOwn ? metagame.OfferEngine->TryGetHeroOffers(CurrentHeroDataId()) : Offers();
+    parts->Offers->Owner().SetActive(!offers.empty());
+    if (!isOwn) return;
+    parts->FavoriteLook->SetBool("IsFavorite", metagame.HeroEngine->GetHero(current).IsFavorite);
+    OnTap(*parts->Offers, [this, offers] {
+        if (ShowOffers(offers, true)) CloseHeroInfo(false);
+    });
+}
+
+void HeroInfo::SwitchFavorite() {
+    metagame.HeroEngine->SetHeroFavorite(current);
+    meta.HeroesChanged();
+    if (!metagame.HeroEngine->GetHero(current).IsFavorite) return;
+    parts->FavoriteLook->SetTrigger("Favorited");
+    hub.NotificationHandler->Send(NotificationDataId("Hero.Favorited"));
+}
+
+bool HeroInfo::ShowOffers(const Offers& linked, bool comesBack) {
+    Offers offers;
+    for (auto& offer : linked)
+        if (metagame.OfferEngine->IsOfferActive(*offer)) offers.push_back(offer);
+    if (offers.empty()) return false;
+    auto reopen = [this, id = current] { OpenHeroInfo(id, {.ShowAdvancedTabs = true, .ShowAvailability = true}); };
+    meta.ShopOffers->InstantiateNotificationOffer(offers, comesBack ? Action(reopen) : Action());
+    return true;
+}
+
+bool HeroInfo::MayOffer() const {
+    auto last = TryParseNumber<int64_t>(meta.LoadLocalString(OffersSeen, "0")).value_or(0);
+    return game.Clock.MillisecondsSinceEpoch() >= last + int64_t(conf.globals->OfferLinkedHeroCardsPopupCooldown) * 1000;
 }
 
 }

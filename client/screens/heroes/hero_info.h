@@ -3,7 +3,9 @@
 #include "client/screens/client_base.h"
 #include "engine/foundation/ids.h"
 
+#include <memory>
 #include <string>
+#include <vector>
 
 namespace Qor::Client {
 
@@ -26,18 +28,30 @@ public:
     void OpenHeroInfo(const Engine::HeroDataId& hero, HeroInfoManner manner = {});       // a kind of hero
     const Engine::HeroId& CurrentHeroId() const { return current; }         // empty for none or a kind
     void SetCurrentHeroId(const Engine::HeroId& hero) { current = hero; }   // a choice without opening
+    Engine::HeroDataId CurrentHeroDataId() const;                           // the hero's kind; empty for none
     bool ShowAdvancedTabs() const { return manner.ShowAdvancedTabs; }       // opened with runes, evolving and upgrades
+    bool ShowAvailability() const { return manner.ShowAvailability; }       // it matters whom the player has
     void RefreshRunesLock();                                                // locks or unlocks the runes tab, also before it is shown
     void CloseHeroInfo(bool showOffers);                                    // perhaps with the hero's offers
 private:
     struct Parts;
-    void Show(const Engine::Hero& hero);
-    void ShowStats(const Engine::Hero& hero);
-    void ShowSkills(const Engine::Hero& hero);
+    using Offers = std::vector<std::shared_ptr<const Engine::ProductData>>;
+    void Open();
+    void OnTabChange(const std::string& tab);
+    void Refresh();
+    void ShowFrame();                                                       // what all tabs show
+    void ShowLevel();
+    void ShowStats();
+    void ShowOwnersButtons();
+    void SwitchFavorite();
     void Turn(int32_t step);                                                // to the next of the player's heroes
+    bool ShowOffers(const Offers& offers, bool comesBack);                  // false: none is active any more
+    bool MayOffer() const;                                                  // not too soon after the last time
+
     const std::unique_ptr<Parts> parts;
     HeroInfoManner manner;
     Engine::HeroId current;
+    Engine::HeroDataId kind;                                                // while no hero is shown
 };
 
 }

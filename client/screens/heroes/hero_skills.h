@@ -5,19 +5,30 @@
 
 namespace Qor::Client {
 
-// The skills tab of a hero, and what its skills cost.
+// The skills tab of a hero, and the panel in which scrolls make a skill stronger.
 class HeroSkills : public ClientBase {
 public:
     explicit HeroSkills(MetaClient& meta);
     ~HeroSkills() override;
     static void RegisterTypes(Platform::Types& types);
 private:
+    struct Skill;
+    struct Partner;
     struct Parts;
+    const Engine::AbilityData* Ability(bool isCombo) const;                 // null when there is none
+    int32_t Level(bool isCombo) const;
+    void Refresh();
+    void ShowSkill(Skill& row, bool isCombo);
+    void ShowPartners();
+    void OpenUpgrade(bool isCombo);
+    void RefreshUpgrade();
+    void Upgrade();
+
     const std::unique_ptr<Parts> parts;
+    bool isUpgradeCombo = false;                                            // which skill the panel shows
 };
 
-// One kind's row of a scroll table.
-void RefreshScrollCounts(Platform::Object& table, Engine::ScrollType type, Platform::Object* highlight, Engine::ScrollType current,
-                         Engine::Elements element);
+// One kind's row of a table of scrolls; the count that a skill needs can be marked.
+void RefreshScrollCounts(Platform::Object& table, Engine::ScrollType type, Engine::Elements marked = {});
 
 }

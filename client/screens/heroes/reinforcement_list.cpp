@@ -126,11 +126,13 @@ void ReinforcementList::ShowSkills(Row& row, const Friend& lender) {
     auto* ability = metagame.Conf.abilities.Find(hero.AbilityId());
     show(*row.SkillIcon, ability ? ability->IconId : "", true, "Ability.Description", ability ? FormatAbilityDescription(metagame, *ability, hero.AbilityLevel()) : "");
 
+    AbilityDataId none("None");
     auto* combo = metagame.HeroEngine->GetHeroComboAbility(lender.HeroId);
+    if (combo && combo->Id == none) combo = nullptr;
     auto isCovered = [&](auto& group) { return std::ranges::count(group, hero.HeroDataId) > 0 || !OwnComboHero(metagame, group, true).IsEmpty(); };
     auto groups = combo ? ComboGroups(metagame, *combo, hero.HeroDataId) : std::vector<std::vector<HeroDataId>>();
     bool isComplete = !combo || (groups.size() >= 2 && std::ranges::all_of(groups, isCovered));
-    if (!combo) combo = metagame.Conf.abilities.Find(AbilityDataId("None"));
+    if (!combo) combo = metagame.Conf.abilities.Find(none);
     show(*row.ComboSkillIcon, combo ? combo->IconId : "", isComplete, isComplete ? "Ability.Description" : "ComboSkill",
          combo ? FormatAbilityDescription(metagame, *combo, hero.ComboAbilityLevel()) : "");
 }

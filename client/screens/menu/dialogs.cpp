@@ -37,8 +37,10 @@ static void ShowProduct(MetaClient& meta, const Notification& dialog, const IInA
 }
 
 Ref<Notification> Dialogs::ShowInfo(const InfoEvent& event) {
-    auto dialog = hub.NotificationHandler->Send(event.NotificationId, {.Variables = event.DescriptionVariables, .Calls = event.Calls,
-                                                                       .Texts = event.AdditionalDescriptions, .HeroId = event.HeroId, .HeroIds = event.HeroIds});
+    Showing showing{.Variables = event.DescriptionVariables, .Calls = event.Calls, .Texts = event.AdditionalDescriptions};
+    showing.HeroId = event.HeroId;
+    showing.HeroIds = event.HeroIds;
+    auto dialog = hub.NotificationHandler->Send(event.NotificationId, std::move(showing));
     if (dialog && !event.RuneIds.empty()) ShowDismantleYield(*dialog, meta, event.RuneIds);
     else if (dialog && event.InAppProduct) ShowProduct(meta, *dialog, *event.InAppProduct, event.Calls);
     return dialog;

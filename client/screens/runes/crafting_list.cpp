@@ -123,7 +123,8 @@ void ScrollCraftingList::AddRecipes() {
                 item.Materials.back().RequiredCount = data.MaterialCounts[i];
             }
             item.Craft = [this, type, element] {
-                if (hub->Game.Metagame().InventoryEngine->TryCraftScroll(type, element)) hub->MetaClient->Workshop->ShowCraftResult(type, element);
+                if (hub->Game.Metagame().InventoryEngine->TryCraftScroll(type, element))
+                    hub->MetaClient->Workshop->ShowCraftResult(type, element);
                 Finish();
             };
             Add(std::move(item));

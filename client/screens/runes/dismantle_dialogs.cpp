@@ -24,8 +24,9 @@ namespace {
 
 struct Question : View {
     static inline const Strings Of{"Notifications/Rune.Disenchant"};
-    Link<Object> Picture{*this, "RuneImage"}, RuneShine{*this, "RuneShardParticles"}, SoulShine{*this, "SoulShardParticles"}, RuneShards{*this, "Drops/RuneShards"},
-        SoulShards{*this, "Drops/SoulShards"}, OtherTitle{*this, "OtherTitle"}, Other{*this, "Drops/Other"};
+    Link<Object> Picture{*this, "RuneImage"}, RuneShine{*this, "RuneShardParticles"}, SoulShine{*this, "SoulShardParticles"},
+        RuneShards{*this, "Drops/RuneShards"}, SoulShards{*this, "Drops/SoulShards"}, OtherTitle{*this, "OtherTitle"},
+        Other{*this, "Drops/Other"};
     Link<Text> Name{*this, "RuneName"}, Level{*this, "RuneLevel"};
 };
 
@@ -77,11 +78,13 @@ void ShowDismantleYield(Notification& dialog, MetaClient& meta, const std::vecto
                           : meta.RunePictures->InstantiateRune(RuneRarity::Common, RuneQuality::Normal, RuneSetStat::Unknown);
     picture.SetParent(*view.Picture);
     ScaleToParent(picture);
-    view.Name->SetText(isOne ? meta.RunePictures->RuneName(*runes[0]) : Format("{0} {1}", runes.size(), metagame.GetLocalization("word.runes")));
+    view.Name->SetText(isOne ? meta.RunePictures->RuneName(*runes[0])
+                             : Format("{0} {1}", runes.size(), metagame.GetLocalization("word.runes")));
     view.Level->Owner().SetActive(isOne);
     view.Level->SetText(Format("{0} {1}", metagame.GetLocalization("abbreviation.level"), runes[0]->Level));
 
-    auto runeShards = DismantlingShards(metagame.Player, ids, RuneShardType::Rune), soulShards = DismantlingShards(metagame.Player, ids, RuneShardType::Soul);
+    auto runeShards = DismantlingShards(metagame.Player, ids, RuneShardType::Rune),
+         soulShards = DismantlingShards(metagame.Player, ids, RuneShardType::Soul);
     ShowAmount(*view.RuneShards, RangeText(runeShards));
     ShowAmount(*view.SoulShards, RangeText(soulShards));
     view.RuneShine->SetActive(runeShards.Least > 0);
@@ -107,7 +110,8 @@ void ShowDismantleYield(Notification& dialog, MetaClient& meta, const std::vecto
 void SendDismantleResult(MetaClient& meta, const DisenchantRuneEvent& event) {
     auto& dialogs = *meta.Hub.NotificationHandler;
     auto& metagame = meta.Hub.Game.Metagame();
-    if (auto question = dialogs.TryGetNotification(NotificationDataId(event.Multi ? "Rune.MultiDisenchant" : "Rune.Disenchant"))) question->Hide(false);
+    if (auto question = dialogs.TryGetNotification(NotificationDataId(event.Multi ? "Rune.MultiDisenchant" : "Rune.Disenchant")))
+        question->Hide(false);
     auto dialog = dialogs.Send(NotificationDataId("Rune.DisenchantResult"), {.Variables = {event.RuneShardCount + event.SoulShardCount}});
     if (!dialog) return;
     Result view;

@@ -64,8 +64,8 @@ struct HeroRunes::Parts : View {
     std::unique_ptr<RuneDismantling> Dismantling;
 
     Link<Panel> RunePanel{*this, "RunePanel"};
-    Link<Button> PanelBackground{*this, "RunePanelBackground"}, PanelClose{*this, "RunePanel/CloseButton"}, Equip{*this, "EquipButton"}, Unequip{*this, "UnequipButton"},
-        Upgrade{*this, "RunePanel/UpgradeButton"}, Disenchant{*this, "DisenchantButton"};
+    Link<Button> PanelBackground{*this, "RunePanelBackground"}, PanelClose{*this, "RunePanel/CloseButton"}, Equip{*this, "EquipButton"},
+        Unequip{*this, "UnequipButton"}, Upgrade{*this, "RunePanel/UpgradeButton"}, Disenchant{*this, "DisenchantButton"};
     Link<Text> PanelLevel{*this, "RunePanel/Level"};
     RuneCard Card;
 };
@@ -82,7 +82,8 @@ HeroRunes::HeroRunes(MetaClient& meta) : ClientBase(meta, ScreenType::HeroInfo),
     parts->Dismantling = std::make_unique<RuneDismantling>(meta, *parts->SetView->Search("RuneDismantling"),
                                                            RuneDismantling::Manner{.Label = Localized("rune.disenchant") + " "});
     parts->Dismantling->Changed.Add(*this, [this] { parts->List->Refresh(); });
-    for (size_t i = 0; i < parts->Slots.size(); i++) OnTap(parts->Slots[i].Owner().GetOrAdd<Button>(), [this, i] { TouchSlot(int32_t(i)); });
+    for (size_t i = 0; i < parts->Slots.size(); i++)
+        OnTap(parts->Slots[i].Owner().GetOrAdd<Button>(), [this, i] { TouchSlot(int32_t(i)); });
     OnBack(*parts->Back, 210, [this] { CloseSet(); });                      // before the window's own
     OnTap(*parts->OpenFilter, [this] { parts->FilterPanel->SetActive(true); });
     OnBack(*parts->CloseFilter, 220, [this] { parts->FilterPanel->SetActive(false); });
@@ -151,13 +152,16 @@ void HeroRunes::RefreshSlot(int32_t slot) {
     if (!hero) return;
     auto& element = parts->Slots[size_t(slot)];
     auto rune = hero->GetRuneInSlot(slot);
+    element.Settle();                                                       // it may have been that of another hero
     element.Slot = slot;
     element.Id = rune ? rune->Id() : RuneId();
     element.ElementFunction = rune ? RuneElementFunction::Equipped : RuneElementFunction::None;
     element.SetState(rune ? RuneState::Normal : RuneState::Empty);
     if (rune) meta.RunePictures->RefreshRune(*rune, element, true, true);
     if (auto marker = element.Owner().Parent()->Get<Marker>())
-        marker->SetCount([this, slot] { return CurrentHero() ? metagame.HeroEngine->GetHeroAvailableRuneSlotCount(meta.HeroInfo->CurrentHeroId(), slot) : 0; });
+        marker->SetCount([this, slot] {
+            return CurrentHero() ? metagame.HeroEngine->GetHeroAvailableRuneSlotCount(meta.HeroInfo->CurrentHeroId(), slot) : 0;
+        });
     MarkSelected();
 }
 
@@ -186,7 +190,7 @@ void HeroRunes::BindRune(const RuneId& id, bool setActivated, bool playAnimation
     if (!rune || rune->EquippedHeroId() != meta.HeroInfo->CurrentHeroId()) return;
     RefreshSlot(rune->Slot);
     if (!playAnimations) return;
-    parts->RunePanel->Hide();                                         // it lies over the slots
+    parts->RunePanel->Hide();                                               // it lies over the slots
     world.The<Audio>().Play("RuneHandle", {.Variation = "Bind"});
     moving = hub.Start("PostBindRoutine", PostBind(rune->Slot, setActivated));
 }
@@ -241,7 +245,8 @@ void HeroRunes::FillCategories() {
         row.Icon->Sprite = Format("RuneIcon{0}", data ? set : RuneSetStat::Unknown);
         if (data) row.Icon->Color = ToColor(data->ColorValues);
         row.Total->SetCount([this, set] {
-            return int32_t(std::ranges::count_if(player.Runes(), [&](auto& rune) { return !rune->IsEquipped() && (set == RuneSetStat::All || rune->RuneSetStat == set); }));
+            return int32_t(std::ranges::count_if(
+                player.Runes(), [&](auto& rune) { return !rune->IsEquipped() && (set == RuneSetStat::All || rune->RuneSetStat == set); }));
         });
         OnTap(*row.Open, [this, set] { OpenSet(set); });
     });
@@ -257,7 +262,8 @@ void HeroRunes::OpenSet(RuneSetStat set) {
         parts->SetBonusIcon->Sprite = Format("RuneIcon{0}", set);
     }
     openSet = set;
-    parts->List->Init([this](RuneElement& rune) { TouchRune(rune); }, [this](const RuneId& id) { return id == selected || parts->Dismantling->Has(id); });
+    parts->List->Init([this](RuneElement& rune) { TouchRune(rune); },
+                      [this](const RuneId& id) { return id == selected || parts->Dismantling->Has(id); });
     parts->List->SetRuneSetStat(set);
     ShowView(true);
     if (auto* filter = parts->List->RuneFilter()) {

@@ -35,11 +35,13 @@ struct RuneCrafting::SetRow : View {
 
 struct RuneCrafting::Parts : View {
     static inline const Strings Of{"Screens/Tinkerer"};
-    Link<Text> Title{*this, "RunesTab/Title"}, Description{*this, "RunesTab/Description"}, SetName{*this, "SelectedRuneSet/Name"}, Cost{*this, "RunesTab/Cost"};
+    Link<Text> Title{*this, "RunesTab/Title"}, Description{*this, "RunesTab/Description"}, SetName{*this, "SelectedRuneSet/Name"},
+        Cost{*this, "RunesTab/Cost"};
     Link<InfoButton> Chances{*this, "RunesTab/Info"}, Set{*this, "SelectedRuneSet"};
     Link<Image> SetIcon{*this, "SelectedRuneSet/Icon"};
     Link<Object> Preview{*this, "RunesTab/Preview"};
-    Link<Button> Low{*this, "LowCraftButton"}, Mid{*this, "MidCraftButton"}, High{*this, "HighCraftButton"}, Craft{*this, "CraftRuneButton"};
+    Link<Button> Low{*this, "LowCraftButton"}, Mid{*this, "MidCraftButton"}, High{*this, "HighCraftButton"},
+        Craft{*this, "CraftRuneButton"};
     Links<Object> Resources{*this, "Resources/Resource*"};
     Link<UScrollList> SetList{*this, "RunesTab/RuneSetList"};
     Rows<RuneSetStat, SetRow> Sets;
@@ -57,13 +59,16 @@ RuneCrafting::RuneCrafting(MetaClient& meta, std::function<void(const RuneId&)> 
     OnTap(*parts->High, [this] { Choose(RuneCraftType::High); });
     OnTap(*parts->Craft, [this] { Craft(); });
     hub.MarkerManager->Add("Tinkerer", [this] {
-        return player.TinkererUnlocked() ? CountCraftable(RuneCraftType::Low) + CountCraftable(RuneCraftType::Mid) + CountCraftable(RuneCraftType::High) : 0;
+        return player.TinkererUnlocked()
+                   ? CountCraftable(RuneCraftType::Low) + CountCraftable(RuneCraftType::Mid) + CountCraftable(RuneCraftType::High)
+                   : 0;
     });
 }
 RuneCrafting::~RuneCrafting() = default;
 
 int32_t RuneCrafting::CountCraftable(RuneCraftType type) const {
-    return int32_t(std::ranges::count_if(conf.globals->AvailableRuneSets, [&](RuneSetStat set) { return metagame.RuneEngine->CanCraftRune(type, set); }));
+    return int32_t(std::ranges::count_if(conf.globals->AvailableRuneSets,
+                                         [&](RuneSetStat set) { return metagame.RuneEngine->CanCraftRune(type, set); }));
 }
 
 void RuneCrafting::OpenTab() {
@@ -99,7 +104,8 @@ void RuneCrafting::Refresh() {
     ShowSet();
     ShowPreview();
     for (auto& [set, row] : parts->Sets) row.Highlighted->SetActive(set == chosenSet);
-    for (auto [type, button] : {std::pair(RuneCraftType::Low, &*parts->Low), {RuneCraftType::Mid, &*parts->Mid}, {RuneCraftType::High, &*parts->High}})
+    for (auto [type, button] :
+         {std::pair(RuneCraftType::Low, &*parts->Low), {RuneCraftType::Mid, &*parts->Mid}, {RuneCraftType::High, &*parts->High}})
         button->Owner().Search("Highlighted")->SetActive(type == craftType);
     hub.MarkerManager->RefreshAllMarkers();
 }
@@ -110,7 +116,8 @@ std::string RuneCrafting::Colored(RuneRarity rarity) const {
 
 void RuneCrafting::ShowChances() {
     parts->Title->SetText(Localized(Format("rune.crafttitle.{0}", craftType)));
-    parts->Description->SetText(Format(Localized("rune.craft.description"), Colored(metagame.RuneEngine->RuneMinimumCraftRarity(craftType))));
+    parts->Description->SetText(
+        Format(Localized("rune.craft.description"), Colored(metagame.RuneEngine->RuneMinimumCraftRarity(craftType))));
     std::string lines;
     auto& chances = RuneCraftChances(conf, craftType);
     for (size_t i = 0; i < chances.size(); i++)
@@ -146,10 +153,12 @@ void RuneCrafting::ShowResources() {
     if (conf.runeSets.Contains(chosenSet)) {
         auto& rules = *metagame.RuneEngine;
         for (auto shard : {RuneShardType::Rune, RuneShardType::Soul})
-            if (int32_t cost = rules.RuneCraftingShardCost(craftType, shard); cost > 0) ShowRuneShard(add(player.GetRuneShardCount(shard), cost), shard);
+            if (int32_t cost = rules.RuneCraftingShardCost(craftType, shard); cost > 0)
+                ShowRuneShard(add(player.GetRuneShardCount(shard), cost), shard);
         if (int32_t cost = rules.RuneCraftingSymbolCost(craftType); cost > 0)
             ShowRuneSymbol(add(player.RuneSymbolCount(chosenSet), cost), metagame, chosenSet);
-        for (auto& [essence, cost] : rules.RuneCraftingEssences(craftType, chosenSet)) ShowRuneEssence(add(player.RuneEssenceCount(essence), cost), metagame, essence);
+        for (auto& [essence, cost] : rules.RuneCraftingEssences(craftType, chosenSet))
+            ShowRuneEssence(add(player.RuneEssenceCount(essence), cost), metagame, essence);
     }
     for (; next < parts->Resources.size(); next++) parts->Resources[next].SetActive(false);
 }
@@ -157,7 +166,8 @@ void RuneCrafting::ShowResources() {
 // The least that it may become.
 void RuneCrafting::ShowPreview() {
     DespawnChildren(*parts->Preview);
-    auto& picture = meta.RunePictures->InstantiateRune(metagame.RuneEngine->RuneMinimumCraftRarity(craftType), RuneQuality::Normal, chosenSet);
+    auto& picture =
+        meta.RunePictures->InstantiateRune(metagame.RuneEngine->RuneMinimumCraftRarity(craftType), RuneQuality::Normal, chosenSet);
     picture.SetParent(*parts->Preview);
     ScaleToParent(picture);
 }
@@ -170,10 +180,11 @@ void RuneCrafting::Craft() {
         hub.RefreshPlayerStats();
         Refresh();
     };
-    bool isAsked = metagame.RuneEngine->TryCraftRune(craftType, chosenSet, [this, finish, hold = hub.ActionBlocker->Block()](bool success, RuneId rune) {
-        if (success) onCrafted(rune);
-        finish();
-    });
+    bool isAsked = metagame.RuneEngine->TryCraftRune(craftType, chosenSet,
+                                                     [this, finish, hold = hub.ActionBlocker->Block()](bool success, RuneId rune) {
+                                                         if (success) onCrafted(rune);
+                                                         finish();
+                                                     });
     if (!isAsked) finish();                                                 // the rules say why
 }
 

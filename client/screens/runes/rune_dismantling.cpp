@@ -20,7 +20,8 @@ using namespace Platform;
 struct RuneDismantling::Parts : View {
     static inline const Strings Of{"Menu/RuneDismantling"};
     Link<Animator> Bar{*this, ""};
-    Link<Object> Hint{*this, "DismantleHint"}, Gain{*this, "ShardGain"}, RuneShards{*this, "RuneShardGain"}, SoulShards{*this, "SoulShardGain"};
+    Link<Object> Hint{*this, "DismantleHint"}, Gain{*this, "ShardGain"}, RuneShards{*this, "RuneShardGain"},
+        SoulShards{*this, "SoulShardGain"};
     Link<Text> Count{*this, "RuneCount"};
     Link<Button> Pick{*this, "PickButton"}, Dismantle{*this, "DismantleButton"}, Cancel{*this, "CancelButton"};
 };
@@ -30,7 +31,8 @@ void RuneDismantling::RegisterTypes(Types& types) {
     RegisterDismantleDialogs(types);
 }
 
-RuneDismantling::RuneDismantling(MetaClient& meta, Object& bar, Manner manner) : meta(meta), parts(std::make_unique<Parts>()), manner(std::move(manner)) {
+RuneDismantling::RuneDismantling(MetaClient& meta, Object& bar, Manner manner)
+    : meta(meta), parts(std::make_unique<Parts>()), manner(std::move(manner)) {
     parts->Bind(bar);
     OnTap(*parts->Pick, [this] { Begin(); });
     OnTap(*parts->Dismantle, [this] { Dismantle(); });

@@ -33,6 +33,13 @@ void RuneElement::Unbind(bool animated) {
     unbinding = Coroutines().Start("Unbind", PlayUnbind());
 }
 
+void RuneElement::Settle() {
+    if (!IsMoving()) return;
+    binding.Stop();
+    unbinding.Stop();
+    if (auto clips = Get<Animator>()) clips->SetTrigger("Idle");
+}
+
 Routine RuneElement::PlayBind() {
     if (auto clips = Get<Animator>()) co_yield clips->Play("Bind");
 }

@@ -22,6 +22,7 @@ public:
     void SetActiveChild(const std::string& name, bool active);
     Platform::Running Bind();                                               // it flies in
     void Unbind(bool animated);
+    void Settle();                                                          // neither of these two goes on
     bool IsMoving() const { return binding || unbinding; }                  // one of these two is seen
 private:
     Routine PlayBind();

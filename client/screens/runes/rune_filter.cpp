@@ -69,11 +69,11 @@ static void ForEachToggle(const Object& panel, Call call) {                 // a
     for (size_t kind = 0; kind < std::size(RuneTraits); kind++)
         for (int32_t i = 0; i < RuneTraits[kind].Count; i++)
             if (auto found = panel.Search(Format("{0}{1}", RuneTraits[kind].Name, i + 1)))
-                if (auto toggle = found->Get<Toggle>()) call(*toggle, kind, RuneTraits[kind].First + i);
+                if (auto toggle = found->Get<Platform::Toggle>()) call(*toggle, kind, RuneTraits[kind].First + i);
 }
 
 void RuneFilter::Awake() {
-    ForEachToggle(Owner(), [this](Toggle& toggle, size_t kind, int32_t value) {
+    ForEachToggle(Owner(), [this](Platform::Toggle& toggle, size_t kind, int32_t value) {
         toggle.OnChange.Add(*this, [this, kind, value](bool isOn) {
             auto values = chosen[kind];
             if (isOn == Includes(values, value)) return;
@@ -85,7 +85,7 @@ void RuneFilter::Awake() {
 }
 
 void RuneFilter::RefreshInternal() {
-    ForEachToggle(Owner(), [this](Toggle& toggle, size_t kind, int32_t value) { toggle.SetOn(Includes(chosen[kind], value), false); });
+    ForEachToggle(Owner(), [this](Platform::Toggle& toggle, size_t kind, int32_t value) { toggle.SetOn(Includes(chosen[kind], value), false); });
 }
 
 }

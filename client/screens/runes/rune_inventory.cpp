@@ -36,8 +36,8 @@ struct RuneInventory::Parts : View {
         SymbolDrop{*this, "DismantleDrops/RuneSymbols"};
     Links<Object> EssenceDrops{*this, "DismantleDrops/Essence*"};
     Link<Text> Level{*this, "RuneCard/Level"};
-    Link<Button> CardBackground{*this, "RuneCard/RunePanelBackground"}, CardClose{*this, "RuneCard/CloseButton"}, Upgrade{*this, "RuneCard/UpgradeButton"},
-        Dismantle{*this, "RuneCard/DisenchantButton"};
+    Link<Button> CardBackground{*this, "RuneCard/RunePanelBackground"}, CardClose{*this, "RuneCard/CloseButton"},
+        Upgrade{*this, "RuneCard/UpgradeButton"}, Dismantle{*this, "RuneCard/DisenchantButton"};
     RuneCard Rune;
 };
 

@@ -30,7 +30,8 @@ struct RuneTuning::Parts : View {
     Link<Panel> Card{*this, "TuneCard"};
     Link<Object> Meter{*this, "TuneCard/TuneMeter"}, Preview{*this, "TuneCard/RunePreview"}, Effect{*this, "TuneChargeBar/Effect"};
     Link<Animator> Clips{*this, "TuneCard"};
-    Link<Text> Rarity{*this, "TuneCard/Rarity"}, NextQuality{*this, "TuneCard/NextQuality"}, Limit{*this, "TuneCard/TuneLimit"}, Cost{*this, "TuneCard/Cost"};
+    Link<Text> Rarity{*this, "TuneCard/Rarity"}, NextQuality{*this, "TuneCard/NextQuality"}, Limit{*this, "TuneCard/TuneLimit"},
+        Cost{*this, "TuneCard/Cost"};
     Link<ProgressBar> Charge{*this, "TuneChargeBar"};
     Link<Button> Tune{*this, "TuneButton"}, Accept{*this, "AcceptButton"};
     RuneCard Rune;
@@ -75,7 +76,9 @@ void RuneTuning::Refresh(bool updateCharge) {
     ShowNextQuality(*rune);
     int32_t cost = metagame.RuneEngine->RuneTuneCost(shown);
     parts->Cost->SetText(Format(player.Gems() < cost ? "<color=#ff9f93>{0}</color>" : "{0}", cost));
-    if (updateCharge) parts->Charge->SetInstant(float(player.GetRuneCraftingState(shown)->TuneCharge), float(metagame.RuneEngine->RuneTuneMaxCharge(shown)), 0);
+    if (updateCharge)
+        parts->Charge->SetInstant(float(player.GetRuneCraftingState(shown)->TuneCharge),
+                                  float(metagame.RuneEngine->RuneTuneMaxCharge(shown)), 0);
 }
 
 void RuneTuning::ShowNextQuality(const Rune& rune) {

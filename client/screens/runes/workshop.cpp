@@ -37,17 +37,20 @@ struct Workshop::Parts : View {
     Link<TabManager> Tabs{*this, "TabManager"};
     Link<PotionCraftingList> Potions{*this, "PotionsList"};
     Link<ScrollCraftingList> Scrolls{*this, "ScrollsList"};
-    Link<Button> PotionsButton{*this, "PotionsTab/InventoryButton"}, ScrollsButton{*this, "ScrollsTab/InventoryButton"}, RunesButton{*this, "RunesTab/InventoryButton"};
-    Link<Text> PotionsTotal{*this, "PotionsTab/TotalText"}, ScrollsTotal{*this, "ScrollsTab/TotalText"}, RunesTotal{*this, "RunesTab/TotalText"};
+    Link<Button> PotionsButton{*this, "PotionsTab/InventoryButton"}, ScrollsButton{*this, "ScrollsTab/InventoryButton"},
+        RunesButton{*this, "RunesTab/InventoryButton"};
+    Link<Text> PotionsTotal{*this, "PotionsTab/TotalText"}, ScrollsTotal{*this, "ScrollsTab/TotalText"},
+        RunesTotal{*this, "RunesTab/TotalText"};
 
     Link<Panel> PotionsInventory{*this, "PotionsInventory"}, ScrollsInventory{*this, "ScrollsInventory"};
     Link<Button> PotionsBackground{*this, "PotionsInventory/InventoryBG"}, PotionsClose{*this, "PotionsInventory/CloseButton"},
         ScrollsBackground{*this, "ScrollsInventory/InventoryBG"}, ScrollsClose{*this, "ScrollsInventory/CloseButton"};
-    Link<InventoryList> Items{*this, "PotionsInventory/InventoryList", Optional};
+    Link<InventoryList> Items{*this, "PotionsInventory/InventoryList"};
 
     Link<Panel> Result{*this, "CraftResult"};
     Link<Object> ResultStars{*this, "CraftResult/Stars"}, Particles{*this, "RarityParticles"};
-    Link<Text> ResultName{*this, "CraftResult/Name"}, ResultRarity{*this, "CraftResult/Rarity"}, ResultSpeech{*this, "CraftResult/SpeechBubble/Text"};
+    Link<Text> ResultName{*this, "CraftResult/Name"}, ResultRarity{*this, "CraftResult/Rarity"},
+        ResultSpeech{*this, "CraftResult/SpeechBubble/Text"};
     Link<TextColor> ResultRarityColor{*this, "CraftResult/Rarity"};
     Link<Image> ResultIcon{*this, "CraftResult/Icon"};
     Link<Button> Dismiss{*this, "CraftResult/Dismiss"};
@@ -69,7 +72,8 @@ void Workshop::RegisterTypes(Types& types) {
 }
 
 Workshop::Workshop(MetaClient& meta)
-    : ClientBase(meta, ScreenType::Tinkerer), parts(Bound<Parts>()), menu(std::make_unique<MenuParts>()), tuning(std::make_unique<RuneTuning>(meta)),
+    : ClientBase(meta, ScreenType::Tinkerer), parts(Bound<Parts>()), menu(std::make_unique<MenuParts>()),
+      tuning(std::make_unique<RuneTuning>(meta)),
       crafting(std::make_unique<RuneCrafting>(meta, [this](const RuneId& rune) { tuning->Open(rune, true); })),
       runes(std::make_unique<RuneInventory>(meta, [this](const RuneId& rune) { tuning->Open(rune, false); })) {
     menu->Bind(screens.Screen(ScreenType::MainMenu).Owner());
@@ -139,7 +143,7 @@ void Workshop::OpenTab(const std::string& tab) {
 
 void Workshop::RefreshPlayer() {
     int32_t potions = 0, scrolls = 0;
-    for (auto& item : player.UniqueItems()) potions += player.GetItemCount(item);
+    for (auto& item : player.UniqueItems()) potions += player.GetItemCount(item) - player.GetEquippedItemCount(item);
     for (auto type : {ScrollType::Skill, ScrollType::Royal, ScrollType::Divine, ScrollType::Combo})
         for (int32_t element = 0; element < 5; element++) scrolls += player.GetScrollCount(type, element);
     parts->PotionsTotal->SetText(Format("{0}", potions));
@@ -164,7 +168,7 @@ void Workshop::Speak(TinkererSpeechType type) {
 
 void Workshop::OpenPotions() {
     parts->PotionsInventory->Show();
-    if (parts->Items) parts->Items->Init({});
+    parts->Items->Init({});
 }
 
 void Workshop::ClosePotions(bool markViewed) {
@@ -175,7 +179,7 @@ void Workshop::ClosePotions(bool markViewed) {
 void Workshop::OpenScrolls() {
     parts->ScrollsInventory->Show();
     for (auto type : {ScrollType::Skill, ScrollType::Royal, ScrollType::Divine, ScrollType::Combo})
-        RefreshScrollCounts(parts->ScrollsInventory->Owner(), type, nullptr, type, Elements::None);
+        RefreshScrollCounts(parts->ScrollsInventory->Owner(), type);
 }
 
 // --- what was made ---

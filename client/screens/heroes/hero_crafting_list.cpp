@@ -1,0 +1,129 @@
+#include "client/screens/heroes/hero_crafting_list.h"
+
+#include "client/screens/heroes/hero_info.h"
+#include "client/screens/meta_client.h"
+#include "client/shell/client_handler.h"
+#include "client/shell/scene_tools.h"
+#include "client/ui/tap.h"
+#include "client/ui/widgets/progress_bar.h"
+#include "client/visuals/hero_handler.h"
+#include "client/visuals/hero_layout_callbacks.h"
+#include "engine/config/config.h"
+#include "engine/config/hero_data.h"
+#include "engine/game/game.h"
+#include "engine/game/metagame.h"
+#include "engine/player/player.h"
+#include "engine/rules/runes/craft_engine.h"
+#include "platform/content/content.h"
+#include "platform/scene/view.h"
+
+namespace Qor::Client {
+
+using namespace Engine;
+using namespace Platform;
+
+struct HeroCraftingList::Row : View {
+    static inline const Strings Of{"HeroCraftingLayout"};
+    Link<Object> HeroPreview{*this, "HeroPreview"}, HeroPiece{*this, "HeroPiece"}, UniversalPieces{*this, "UniversalPieces"},
+        UniversalPieceLayout{*this, "UniversalPieceLayout"};
+    Link<Text> Name{*this, "Name"}, Description{*this, "Description"}, CraftingCost{*this, "CraftingCost/Amount"}, TotalHeroPieces{*this, "TotalHeroPieces"},
+        UniversalPieceCount{*this, "UniversalPieceCount"};
+    Link<ProgressBar> RawPieces{*this, "RawPieceProgresBar"}, TotalPieces{*this, "TotalPieceProgresBar"};
+    Link<Button> CraftButton{*this, "CraftButton"};
+};
+
+void HeroCraftingList::RegisterTypes(Types& types) {
+    types.AddView<Row>();
+    types.Add<HeroCraftingList>("HeroCraftingList").Field("EmptyComponent", &HeroCraftingList::EmptyComponent);
+}
+
+HeroCraftingList::HeroCraftingList() {
+    recipes.Instantiate = [this] { return Ref<Object>(World().The<Platform::Content>().Make(Row::Of.front(), World().Workshop)); };
+    recipes.Configure = [this](Object& object, const HeroRecipe& recipe, int32_t) {
+        Row row;
+        row.Bind(object);
+        Show(row, recipe);
+    };
+    recipes.Destroy = [](Object& object) { object.Destroy(); };
+}
+HeroCraftingList::~HeroCraftingList() = default;
+
+void HeroCraftingList::Init(std::function<void(const HeroRecipe&)> newCraft) {
+    craft = std::move(newCraft);
+    Refresh();
+}
+
+bool HeroCraftingList::Populate() {
+    if (!craft) return false;
+    auto& game = ClientHandler::Of(World())->Game;
+    auto& rules = *game.Metagame().CraftEngine;
+    auto& player = game.Player();
+    for (auto& id : rules.GetCraftableHeroIds())
+        if (player.HeroPieceRawCount(id) != 0) AddItem(recipes, {.Hero = id, .Stars = game.Configs().heroes.At(id).Stars});
+    for (int32_t stars = 1; stars <= 6; stars++) {
+        if (rules.TryGetRandomHeroCraft(stars) && player.HeroRandomPieceRawCount(stars) >= 1) AddItem(recipes, {.Stars = stars});
+        for (auto element : {Elements::Fire, Elements::Water, Elements::Nature, Elements::Light, Elements::Dark})
+            if (rules.TryGetRandomHeroCraft(stars, element) && player.HeroRandomPieceRawCount(stars, element) >= 1)
+                AddItem(recipes, {.Stars = stars, .Element = element});
+    }
+    return true;
+}
+
+void HeroCraftingList::Show(Row& row, const HeroRecipe& recipe) {
+    auto& hub = *ClientHandler::Of(World());
+    auto& rules = *hub.Game.Metagame().CraftEngine;
+    auto& player = hub.Game.Player();
+    bool isHero = !recipe.Hero.IsEmpty();
+    auto& data = isHero             ? rules.GetHeroCraftDataByHeroId(recipe.Hero)
+                 : recipe.Element ? *rules.TryGetRandomHeroCraft(recipe.Stars, *recipe.Element)
+                                  : *rules.TryGetRandomHeroCraft(recipe.Stars);
+    int32_t own = isHero             ? player.HeroPieceRawCount(recipe.Hero)
+                  : recipe.Element ? player.HeroRandomPieceRawCount(recipe.Stars, *recipe.Element)
+                                   : player.HeroRandomPieceRawCount(recipe.Stars);
+    int32_t usable = isHero             ? player.HeroPieceCount(recipe.Hero)
+                     : recipe.Element ? player.HeroRandomPieceCount(recipe.Stars, *recipe.Element)
+                                      : player.HeroRandomPieceCount(recipe.Stars);
+    int32_t universal = player.HeroUniversalPieceCount(recipe.Stars), needed = data.PieceCount;
+    row.Name->SetText(data.Name(hub.Game.Configs()));
+    row.Description->SetText(data.Description(hub.Game.Configs()));
+    row.CraftingCost->SetText(Format(player.Gold() < data.GoldCost ? "<color=red>{0}</color>" : "{0}", data.GoldCost));
+
+    bool isHelped = universal > 0 && own < needed;
+    row.TotalHeroPieces->SetText(Format("{0}/{1}", isHelped ? std::min(needed, usable) : own, needed));
+    row.UniversalPieces->SetActive(isHelped);
+    auto showPieces = [&](Object& place, const HeroPiece& piece) {
+        DespawnChildren(place);
+        hub.HeroHandler->InstantiateHeroPieceLayout(piece)->Owner().SetParent(place);
+    };
+    if (isHelped) {
+        row.UniversalPieceCount->SetText(Format("+{0}", std::min(needed - own, universal)));
+        showPieces(*row.UniversalPieceLayout, {.Type = HeroPieceType::Universal, .Stars = recipe.Stars});
+    }
+    row.RawPieces->SetInstant(float(own), float(needed), 0);
+    row.TotalPieces->SetInstant(float(usable), float(needed), 0);
+    auto type = isHero ? HeroPieceType::Hero : recipe.Element ? HeroPieceType::RandomElement : HeroPieceType::Random;
+    showPieces(*row.HeroPiece, {.Type = type, .Hero = recipe.Hero, .Stars = recipe.Stars, .Element = recipe.Element.value_or(Elements::None)});
+    ShowPreview(*row.HeroPreview, recipe);
+    OnTap(*row.CraftButton, [this, recipe] { craft(recipe); });
+}
+
+void HeroCraftingList::ShowPreview(Object& place, const HeroRecipe& recipe) {
+    auto& hub = *ClientHandler::Of(World());
+    DespawnChildren(place);
+    if (recipe.Hero.IsEmpty()) {                                            // nobody knows yet
+        auto& card = World().The<Platform::Content>().Make("MenuRandomHeroUILayoutPrefab", place);
+        ShowMember(card, recipe.Element.value_or(Elements::None));
+        for (int32_t i = 1; i <= recipe.Stars; i++) card.Search(Format("Star{0}", i))->SetActive(true);
+        ScaleToParent(card);
+        return;
+    }
+    auto callbacks = std::make_shared<HeroLayoutCallbacks_herodata>(hub.Game.Metagame());
+    callbacks->IsStarsActive = callbacks->IsElementActive = [](auto&) { return true; };
+    callbacks->OnClick = [&hub](auto& id, auto&) { hub.MetaClient->HeroInfo->OpenHeroInfo(HeroDataId(id.StringValue()), {.ShowAvailability = true}); };
+    auto card = hub.HeroHandler->InstantiateMenuHeroLayoutSmall();
+    card->ResetHeroLayoutSmall(recipe.Hero, recipe.Hero, true, callbacks);
+    card->Owner().SetParent(place);
+    ScaleToParent(card->Owner());
+}
+
+}

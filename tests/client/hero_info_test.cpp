@@ -1,0 +1,108 @@
+#include "client/screens/heroes/hero_codex.h"
+#include "client/screens/heroes/hero_info.h"
+#include "client/screens/heroes/hero_stats.h"
+#include "engine/config/ability_data.h"
+#include "engine/config/hero_data.h"
+#include "engine/config/rune_data.h"
+#include "engine/player/hero.h"
+#include "engine/player/hero_collection.h"
+#include "engine/player/player.h"
+#include "engine/player/rune.h"
+#include "engine/rules/heroes/hero_engine.h"
+#include "platform/ui/text.h"
+#include "tests/support/screen_run.h"
+
+#include <gmock/gmock.h>
+
+using namespace Qor;
+using namespace Qor::Client;
+using namespace Qor::Engine;
+using namespace testing;
+
+// What runes and awakened skills add is worked out step by step, and cut off at each.
+TEST(HeroStats, TellWhatIsAdded) {
+    TestGame game("champion");
+    std::vector<Hero*> worn, awakened;
+    for (auto& id : game.Player().HeroCollection().CollectedHeroes()) {
+        auto& hero = game.Metagame().HeroEngine->GetHero(id);
+        if (hero.Runes()[1]) worn.push_back(&hero);
+        if (hero.AwakenState) awakened.push_back(&hero);
+    }
+    auto& rune = *worn.at(0)->Runes()[1];
+    rune.SecondaryBonuses.clear();
+    worn[0]->Runes()[2]->SecondaryBonuses.clear();
+    auto& kind = game.Config().heroes.At(worn[0]->HeroDataId);
+    auto& skill = const_cast<AwakenSkillData&>(*awakened.at(0)->GetAllAwakenSkillDatas().at(0));
+    auto health = [&](const Hero& hero, int32_t own) {
+        kind.HealthMin = kind.HealthMax = own;
+        return HeroStatText(game.Metagame(), hero, RuneStat::Health);
+    };
+    auto& set = game.Config().runeSets.At(RuneSetStat::Health);
+    set.RunesRequired = 1;
+    set.Bonus = 21;
+    EXPECT_EQ(health(*worn[0], 300), "300 <color=#4DFF4D>+ 62</color>");
+    set.Bonus = 12.5f;
+    EXPECT_EQ(health(*worn[0], 999), "999 <color=#4DFF4D>+ 124</color>");
+
+    skill.HealthBoost = 3;
+    EXPECT_EQ(health(*awakened[0], 1001), "1001 <color=#4DFF4D>+ 31</color>");
+    skill.Chance = 50;
+    EXPECT_EQ(health(*awakened[0], 1001), "1001");
+
+    EXPECT_EQ(HeroStatText(game.Metagame(), *worn[0], RuneStat::Piercing), "");
+    rune.RuneSetStat = RuneSetStat::Piercing;
+    game.Config().runeSets.At(RuneSetStat::Piercing).RunesRequired = 1;
+    game.Config().runeSets.At(RuneSetStat::Piercing).Bonus = 7;
+    EXPECT_EQ(HeroStatText(game.Metagame(), *worn[0], RuneStat::Piercing), "<color=#4DFF4D>+ 7%</color>");
+}
+
+namespace {
+
+struct HeroDetails : ScreenRun {
+    HeroDetails() : ScreenRun("champion") {}
+    void Tap(std::string_view name) {
+        Stage.Tap(name);
+        Stage.Run(0.6);
+    }
+    std::string Read(std::string_view name) const { return Stage.At(name).Get<Platform::Text>()->GetText(); }
+};
+
+}
+
+TEST_F(HeroDetails, ASkillGrowsForScrolls) {
+    Begin();
+    Tap("Navigation/Heroes");
+    Tap("PartySlots/Slot1");
+    auto& hero = Game.Metagame().HeroEngine->GetHero(Meta().HeroInfo->CurrentHeroId());
+    auto scrolls = [&] { return Game.Player().GetScrollCount(ScrollType::Royal, hero.Elements()); };
+    int32_t level = hero.AbilityLevel(), before = scrolls(), cost = hero.GetAbilityUpgradeScrollRequirement();
+    Tap("HeroInfo/TabManager/Skills");
+    Tap("AbilitySkill/UpgradeButton");
+    Tap("SkillUpgradePanel/UpgradeButton");
+    EXPECT_EQ(hero.AbilityLevel(), level + 1);
+    EXPECT_EQ(scrolls(), before - cost);
+    EXPECT_EQ(Stage.TextOf("CurrentUpgradeSkillLevel"), Format("Level {0}", level + 1));
+    Stage.PressBack();                                                      // the panel, then the window
+    Stage.Run(0.5);
+    EXPECT_EQ(Read("AbilitySkill/SkillLevel"), Format("{0}/5", level + 1));
+    Stage.PressBack();
+    Stage.Run(0.5);
+    EXPECT_FALSE(Hub->ScreenHandler->IsWindowOpen(ScreenType::HeroInfo));
+    EXPECT_THAT(Stage.Log.Take(), IsEmpty());
+}
+
+TEST_F(HeroDetails, PiecesBecomeAHero) {
+    Begin();
+    int32_t heroes = Game.Player().HeroCollection().CollectedHeroCount();
+    Tap("HeroCodexButton");
+    Tap("HeroCodex/TabManager/HeroCraft");
+    Tap("CraftButton");
+    EXPECT_EQ(Game.Player().HeroCollection().CollectedHeroCount(), heroes + 1);
+    EXPECT_EQ(Read("HeroCraftResult/RarityText"), "Legendary");
+    Tap("CloseResult");
+    EXPECT_EQ(Read("NoPieces/Title"), "No pieces yet");
+    Stage.PressBack();
+    Stage.Run(0.5);
+    EXPECT_EQ(Hub->ScreenHandler->CurrentWindowScreen(), ScreenType::None);
+    EXPECT_THAT(Stage.Log.Take(), IsEmpty());
+}
