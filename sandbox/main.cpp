@@ -48,6 +48,7 @@ int main(int, char** arguments) {
                                 .Messages = Sandbox::Messages()});
     setenv("QOR_AUTH_API_URL", server.AuthApiUrl().c_str(), 1);
     setenv("QOR_SECURITY_TOKEN", Sandbox::Server::SecurityToken, 1);
+    setenv("QOR_REFERRAL_HOST", "play.localhost", 1);                       // friends can be invited; the link leads nowhere
     setenv("QOR_BILLING_KEY", "sandbox", 1);                                // what the game sells can be bought; nobody takes money
     std::cout << "QOR_AUTH_API_URL=" << server.AuthApiUrl() << " QOR_SECURITY_TOKEN=" << Sandbox::Server::SecurityToken << std::endl;
 

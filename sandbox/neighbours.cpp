@@ -43,7 +43,7 @@ Neighbours::Neighbours(Messages messages, const Pb::Config::GameConfig& config, 
     BeginSeason();
     if (self.empty()) return;
     bossRewards = Find<S2C_GuildBossUnclaimedRewards>();
-    SetGuild(Emberwatch(), self);
+    SetGuild(FindGuild(Find(self)->GuildId.Get()), self);
 }
 
 template<class Record>

@@ -39,7 +39,7 @@ public:
     std::shared_ptr<Pb::Game::GuildState> Guild;                            // null without one
 
     Answers Greet() const;                                                  // before the game starts
-    Answers Raid(const PlayerState& player);                                // the defence is attacked, when it is time for that
+    Answers LiveOn(const PlayerState& player);                              // what they do while the player is there; asked again and again
     Answers Take(const Pb::Messages::C2S_GameStarted&, const PlayerState& player);
 
     Answers Take(const Pb::Messages::C2S_GetPlayerInfo& request, const PlayerState& player);
@@ -101,14 +101,22 @@ private:
     Person Self(const PlayerState& player) const;
     Pb::Messages::S2C_FriendsRefreshed Friendships() const;
 
-    std::shared_ptr<GuildState> Emberwatch() const;                         // the guild that is there already
+    std::shared_ptr<GuildState> FindGuild(std::string_view id) const;       // null when there is none
     std::shared_ptr<Pb::Game::PublicGuildState> PublicGuild(const GuildState& guild) const;
     std::vector<std::shared_ptr<Pb::Game::PublicGuildState>> AllGuilds() const;
+    std::pair<std::vector<std::shared_ptr<Pb::Game::PublicGuildState>>, int32_t> RankedBy(int32_t Pb::Game::PublicGuildState::*score) const;
     std::shared_ptr<Pb::Game::GuildMember> Member(const Person& person, int64_t joined) const;
     void SetGuild(std::shared_ptr<GuildState> guild, const Pb::Text& player);
     void EnterGuild(std::shared_ptr<GuildState> guild, const PlayerState& player);
     Answers GuildBoard() const;
     Answers Announce(Pb::Game::GuildFeedEntryType type, const PlayerState& player, const Pb::Text& other = {}, const Pb::Text& message = {});
+
+    Answers Raid(const PlayerState& player);                                // the defence is attacked, when it is time for that
+    Answers ReadLetter(const PlayerState& player);
+    Answers HelpPlayer(const PlayerState& player);
+    Answers AskForHelp(const PlayerState& player);
+    Answers SpeakUp(const PlayerState& player);
+    std::vector<const Person*> OtherMembers(const PlayerState& player) const;
 
     void BeginSeason();
     std::string RunningSeason() const;                                      // by the calendar; may be none
@@ -127,6 +135,9 @@ private:
     std::string self;                                                       // the player, when he is one of them
     std::vector<std::string> friends, invitations, invited;
     std::map<std::string, int64_t> honorCollected;                          // when, by friend
+    std::string letterTo;                                                   // the guild to which the player has written
+    int64_t letterSent = 0;
+    int32_t spoken = 0;                                                     // of what there is to say
     Pb::Messages::S2C_GuildFeedInit feed;
     Pb::Messages::S2C_GuildFuseRequestsInit fuse;
     Pb::Messages::S2C_MazeReviveRequestsInit revives;

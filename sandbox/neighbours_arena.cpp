@@ -22,10 +22,10 @@ static std::shared_ptr<PvPHistoryPlayer> Remember(const PvPPlayerInfo& person) {
 }
 
 void Neighbours::BeginSeason() {
-    fights = Find<S2C_PvPInfo>();
+    if (!self.empty()) fights = Find<S2C_PvPInfo>();                        // who is new here has fought nobody
     for (auto& known : std::exchange(fights.Seasons, {})) {
         if (known->Status == PvPSeason::SeasonStatus::Active) season = known;
-        else if (!self.empty()) lastSeason = known;                         // who has not been here has nothing to get from it
+        else lastSeason = known;
     }
     for (auto* log : {&fights.Attacks, &fights.Defences})
         for (auto& fight : *log) {
@@ -53,6 +53,7 @@ void Neighbours::ChangeSeason() {
     if (season) lastSeason = std::exchange(season, nullptr);
     if (running.empty()) return;
     season = std::make_shared<PvPSeason>(PvPSeason{.SeasonId = running});
+    MoveTrophies(0);
     FindOpponents();
 }
 
@@ -63,11 +64,18 @@ std::vector<std::shared_ptr<PvPSeason>> Neighbours::Seasons() const {
 }
 
 void Neighbours::FindOpponents() {
-    if (!season->NextOpponentRefreshReset) season->NextOpponentRefreshReset = At(Now() + Day);
+    if (!season->NextOpponentRefreshReset || season->NextOpponentRefreshReset->MillisecondsSinceEpoch <= Now()) {
+        season->NextOpponentRefreshReset = At(Now() + Day);
+        season->OpponentGoldRefreshes = season->OpponentGemRefreshes = 0;
+    }
     auto nearest = people;
     std::erase_if(nearest, [&](auto& person) { return person->PlayerId == self; });
     std::ranges::stable_sort(nearest, {}, [&](auto& person) { return std::abs(person->Trophies - season->Trophies); });
-    nearest.resize(std::min<size_t>(nearest.size(), 5));
+    auto isNew = [&](auto& person) {
+        return std::ranges::none_of(season->Opponents, [&](auto& known) { return known->Player->PlayerId == person->PlayerId.Get(); });
+    };
+    std::ranges::stable_partition(nearest, isNew);                          // who was offered before comes again when there is nobody else
+    nearest.resize(std::min<size_t>(nearest.size(), 3));
     season->Opponents.clear();
     for (auto& person : nearest) season->Opponents.push_back(std::make_shared<PvPOpponent>(PvPOpponent{.Player = person}));
 }
@@ -139,9 +147,11 @@ Answers Neighbours::Raid(const PlayerState& player) {
     return Say(S2C_PvPAttackedNotification{.Result = raid, .Season = season});
 }
 
-Answers Neighbours::Take(const C2S_PvPRefreshOpponents&, const PlayerState&) {
+Answers Neighbours::Take(const C2S_PvPRefreshOpponents& request, const PlayerState&) {
     if (!season) return {};
+    bool isFree = season->Opponents.empty();
     FindOpponents();
+    if (!isFree) (request.WithGems ? season->OpponentGemRefreshes : season->OpponentGoldRefreshes) += 1;
     return Say(S2C_PvPRefreshOpponents{.Season = season});
 }
 
@@ -176,8 +186,10 @@ Answers Neighbours::Take(const C2S_PvPBattleResult& request, const PlayerState&)
     return Say(S2C_PvPBattleResultResponse{.Season = season, .History = history});
 }
 
-Answers Neighbours::Take(const C2S_PvPLeaderboard&, const PlayerState&) {
+Answers Neighbours::Take(const C2S_PvPLeaderboard&, const PlayerState& player) {
     auto ranking = people;
+    std::erase_if(ranking, [&](auto& person) { return person->PlayerId == player.Id.Get(); });
+    if (season) ranking.push_back(std::make_shared<PvPPlayerInfo>(Attacker(player)));
     std::ranges::stable_sort(ranking, std::greater(), &PvPPlayerInfo::Trophies);
     return Say(S2C_PvPLeaderboardResponse{.Entries = ranking});
 }

@@ -3,6 +3,7 @@
 #include "core/format.h"
 
 #include <algorithm>
+#include <functional>
 #include <iterator>
 #include <utility>
 
@@ -28,11 +29,22 @@ std::shared_ptr<GuildMember> Neighbours::Member(const Person& person, int64_t jo
                                                      .PvpSeason = season ? season->SeasonId : Pb::Text()});
 }
 
-std::shared_ptr<GuildState> Neighbours::Emberwatch() const {
-    auto guild = std::make_shared<GuildState>(GuildState{.Description = "We keep the fire.", .Location = "EU"});
+// The guilds that are there already. Their members are those of the neighbours who say so.
+struct Founded { std::string_view Id, Words, Home; GuildType Type; int32_t Rank; };
+static constexpr Founded foundedGuilds[] = {
+    {"emberwatch", "We keep the fire.", "europe", GuildType::open, 0},
+    {"moonwell", "We fight in the evening and leave nobody behind.", "FI", GuildType::request_only, 10},
+    {"saltgate", "Slow to speak, quick to help.", "northamerica", GuildType::open, 0},
+};
+
+std::shared_ptr<GuildState> Neighbours::FindGuild(std::string_view id) const {
+    if (Guild && Guild->Id == id) return Guild;
+    auto founded = std::ranges::find(foundedGuilds, id, &Founded::Id);
+    if (founded == std::end(foundedGuilds)) return nullptr;
+    auto guild = std::make_shared<GuildState>(GuildState{.Id = std::string(id), .Description = founded->Words, .Location = founded->Home,
+                                                         .Type = founded->Type, .RankRequirement = founded->Rank});
     for (auto& person : people) {
-        if (person->GuildId.Get().empty()) continue;
-        guild->Id = person->GuildId;
+        if (person->GuildId != id) continue;
         guild->Name = person->GuildName;
         guild->Icons = person->GuildIcons;
         guild->Members.push_back(Member(*person, Now() - 90 * Day));
@@ -49,9 +61,10 @@ std::shared_ptr<PublicGuildState> Neighbours::PublicGuild(const GuildState& guil
                            .Location = guild.Location,
                            .Icons = guild.Icons,
                            .Type = guild.Type,
-                           .RankRequirement = guild.RankRequirement};
+                           .RankRequirement = guild.RankRequirement,
+                           .PvpSeason = season ? season->SeasonId : Pb::Text()};
     for (auto& member : guild.Members) {
-        known.Score += member->Trophies;
+        known.Score += member->Rank;
         known.PvpTrophies += member->PvpTrophies;
         known.GuildBossEventScore += member->GuildBossEventScore;
     }
@@ -59,10 +72,18 @@ std::shared_ptr<PublicGuildState> Neighbours::PublicGuild(const GuildState& guil
 }
 
 std::vector<std::shared_ptr<PublicGuildState>> Neighbours::AllGuilds() const {
-    auto there = Emberwatch();
-    std::vector guilds = {PublicGuild(Guild && Guild->Id.Get() == there->Id.Get() ? *Guild : *there)};
-    if (Guild && Guild->Id.Get() != there->Id.Get()) guilds.push_back(PublicGuild(*Guild));
+    std::vector<std::shared_ptr<PublicGuildState>> guilds;
+    for (auto& founded : foundedGuilds) guilds.push_back(PublicGuild(*FindGuild(founded.Id)));
+    if (Guild && std::ranges::find(foundedGuilds, Guild->Id.Get(), &Founded::Id) == std::end(foundedGuilds)) guilds.push_back(PublicGuild(*Guild));
     return guilds;
+}
+
+// The best first. The own place counts from 0.
+std::pair<std::vector<std::shared_ptr<PublicGuildState>>, int32_t> Neighbours::RankedBy(int32_t PublicGuildState::*score) const {
+    auto guilds = AllGuilds();
+    std::ranges::stable_sort(guilds, std::greater(), [&](auto& guild) { return (*guild).*score; });
+    auto own = std::ranges::find_if(guilds, [&](auto& guild) { return Guild && guild->GuildId == Guild->Id; });
+    return {guilds, own == guilds.end() ? 0 : int32_t(own - guilds.begin())};
 }
 
 // The guild with all that its board shows.
@@ -120,7 +141,7 @@ static Answers First(Answers first, Answers then) {
 
 Answers Neighbours::Take(const C2S_GuildInfo& request, const PlayerState&) {
     return Say(S2C_GuildInfoResponse{.GuildId = request.GuildId,
-                                     .GuildState = Guild && Guild->Id.Get() == request.GuildId.Get() ? Guild : Emberwatch()});
+                                     .GuildState = FindGuild(request.GuildId.Get())});
 }
 
 Answers Neighbours::Take(const C2S_GuildPublicInfo& request, const PlayerState&) {
@@ -130,16 +151,13 @@ Answers Neighbours::Take(const C2S_GuildPublicInfo& request, const PlayerState&)
     return Say(S2C_GuildPublicInfo{.Result = S2C_GuildPublicInfo::ResultCode::NotFound, .GuildId = request.GuildId});
 }
 
-// The player's own guild is the last one.
-template<class Leaderboard>
-static Answers Rank(std::vector<std::shared_ptr<PublicGuildState>> guilds, bool withOwn) {
-    return Say(Leaderboard{.Guilds = guilds, .OwnGuildRank = withOwn ? int32_t(guilds.size()) : 0});
-}
 Answers Neighbours::Take(const C2S_GuildLeaderboard&, const PlayerState&) {
-    return Rank<S2C_GuildLeaderboard>(AllGuilds(), Guild != nullptr);
+    auto [guilds, own] = RankedBy(&PublicGuildState::Score);
+    return Say(S2C_GuildLeaderboard{.Guilds = guilds, .OwnGuildRank = own});
 }
 Answers Neighbours::Take(const C2S_PvPGuildLeaderboard&, const PlayerState&) {
-    return Rank<S2C_PvPGuildLeaderboardResponse>(AllGuilds(), Guild != nullptr);
+    auto [guilds, own] = RankedBy(&PublicGuildState::PvpTrophies);
+    return Say(S2C_PvPGuildLeaderboardResponse{.Guilds = guilds, .OwnGuildRank = own});
 }
 
 Answers Neighbours::Take(const C2S_GuildCreate& request, const PlayerState& player) {
@@ -155,13 +173,17 @@ Answers Neighbours::Take(const C2S_GuildCreate& request, const PlayerState& play
 }
 
 Answers Neighbours::Take(const C2S_GuildJoin& request, const PlayerState& player) {
-    auto guild = Emberwatch();
+    auto guild = FindGuild(request.GuildId.Get());
+    if (!guild) return Say(S2C_GuildJoinResponse{.GuildId = request.GuildId, .Result = S2C_GuildJoinResponse::ResultCode::GuildNotOpen});
     EnterGuild(guild, player);
     return First(Say(S2C_GuildJoinResponse{.GuildId = request.GuildId, .GuildState = guild}), GuildBoard());
 }
 
 Answers Neighbours::Take(const C2S_GuildJoinRequest& request, const PlayerState&) {
-    return Say(S2C_GuildJoinRequestResponse{.GuildId = request.GuildId});
+    using enum S2C_GuildJoinRequestResponse::ResultCode;
+    bool exists = FindGuild(request.GuildId.Get()) != nullptr;
+    if (exists) letterTo = request.GuildId, letterSent = Now();
+    return Say(S2C_GuildJoinRequestResponse{.GuildId = request.GuildId, .Result = exists ? Success : InvalidGuildId});
 }
 
 Answers Neighbours::Take(const C2S_GuildLeave& request, const PlayerState&) {
@@ -228,18 +250,14 @@ Answers Neighbours::Take(const C2S_GuildChat& request, const PlayerState& player
                  Announce(GuildFeedEntryType::chat, player, {}, request.Message));
 }
 
-// Somebody gives all that is asked for.
 Answers Neighbours::Take(const C2S_GuildFuseRequest& request, const PlayerState& player) {
-    GuildFuseRequest own{.RequesterId = player.Id,
-                         .CreatedAt = request.Time,
-                         .HeroId = request.HeroId,
-                         .HeroDataId = request.HeroDataId,
-                         .HeroLevel = request.HeroLevel,
-                         .RequiredExperience = request.RequiredExperience,
-                         .DonatedExperience = request.RequiredExperience};
-    own.Donations = {std::make_shared<GuildFuseDonation>(GuildFuseDonation{
-        .DonatorId = people.empty() ? Pb::Text("somebody") : people[0]->PlayerId, .DonatedExperience = request.RequiredExperience})};
-    fuse.Requests.push_back(std::make_shared<GuildFuseRequest>(own));
+    std::erase_if(fuse.Requests, [&](auto& old) { return old->RequesterId == player.Id; });
+    fuse.Requests.push_back(std::make_shared<GuildFuseRequest>(GuildFuseRequest{.RequesterId = player.Id,
+                                                                                .CreatedAt = request.Time,
+                                                                                .HeroId = request.HeroId,
+                                                                                .HeroDataId = request.HeroDataId,
+                                                                                .HeroLevel = request.HeroLevel,
+                                                                                .RequiredExperience = request.RequiredExperience}));
     return Say(S2C_GuildFuseRequestUpdate{.GuildId = request.GuildId, .Request = fuse.Requests.back()});
 }
 
@@ -259,10 +277,10 @@ Answers Neighbours::Take(const C2S_GuildFuseCollect&, const PlayerState& player)
 }
 
 Answers Neighbours::Take(const C2S_GuildBossInfo&, const PlayerState& player) {
-    auto guilds = AllGuilds();
+    auto [guilds, own] = RankedBy(&PublicGuildState::GuildBossEventScore);
     return Say(S2C_GuildBossInfo{.Leaderboard = guilds,
                                  .OwnGuildState = Guild ? PublicGuild(*Guild) : nullptr,
-                                 .OwnGuildRank = Guild ? int32_t(guilds.size()) - 1 : 0, // which counts from 0
+                                 .OwnGuildRank = own,
                                  .OwnKillCount = player.GuildBossKillCount});
 }
 

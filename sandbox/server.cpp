@@ -287,7 +287,7 @@ std::string Server::AuthApiUrl() const { return Format("{0}:{1}/auth/prod", core
 
 void Server::Beat() {
     for (auto* player : core->Connected()) {
-        for (auto& raid : player->Neighbours->Raid(Pb::Read<Pb::Game::PlayerState>(player->State))) player->Line->Send(raid);
+        for (auto& news : player->Neighbours->LiveOn(Pb::Read<Pb::Game::PlayerState>(player->State))) player->Line->Send(news);
         player->Beat();
     }
     core->Save();

@@ -6,8 +6,11 @@
 #include "client/screens/options/video_ad_client.h"
 #include "client/shell/client_handler.h"
 #include "client/shell/local_notifications.h"
-#include "client/visuals/marker_manager.h"
+#include "client/shell/screen_handler.h"
+#include "client/visuals/client_utils.h"
+#include "core/log.h"
 #include "engine/foundation/game_events.h"
+#include "platform/audio/audio.h"
 
 namespace Qor::Client {
 
@@ -17,9 +20,13 @@ using namespace Engine;
 
 void ChestReactions::HandleEvent(const OpenChestEvent& event) {
     auto& meta = *hub.MetaClient;
-    if (!event.Success || event.ChestId.IsEmpty()) return meta.ChestOpening->Cancel();
-    meta.ChestOpening->Show(event.ChestId, event.BackScreen, event.TabIndex);
-    Refresh();
+    meta.HeroesChanged();
+    if (event.Success) return meta.ChestOpening->Show(event);
+    hub.ScreenHandler->DisableScreen(ScreenType::ChestInfo);
+    meta.ChestOpening->Cancel();
+    hub.RefreshPlayerStats();
+    meta.ChestSlots->ForceRefreshTimerChests();
+    hub.LocalNotifications->UpdateAll();
 }
 void ChestReactions::HandleEvent(const OpenFreeChestEvent& event) { HandleEvent(static_cast<const OpenChestEvent&>(event)); }
 void ChestReactions::HandleEvent(const OpenTimerChestEvent& event) { HandleEvent(static_cast<const OpenChestEvent&>(event)); }
@@ -30,18 +37,25 @@ void ChestReactions::HandleEvent(const OpenRewardChestEvent& event) { HandleEven
 
 // --- unlocked -------------------------------------------------------------------------------------------------------------------
 
-void ChestReactions::Refresh() {
-    hub.RefreshPlayerStats();
-    hub.MetaClient->ChestSlots->ForceRefreshTimerChests();
+void ChestReactions::HandleEvent(const UnlockChestEvent& event) {
+    ClientLog.Debug("Unlock chest {0}", event.ChestId);
     hub.LocalNotifications->UpdateAll();
 }
-void ChestReactions::HandleEvent(const UnlockChestEvent&) { Refresh(); }
-void ChestReactions::HandleEvent(const UnlockTimerChestEvent&) { Refresh(); }
-void ChestReactions::HandleEvent(const UnlockFreeChestEvent&) { Refresh(); }
+void ChestReactions::HandleEvent(const UnlockTimerChestEvent& event) { HandleEvent(static_cast<const UnlockChestEvent&>(event)); }
+void ChestReactions::HandleEvent(const UnlockFreeChestEvent& event) { HandleEvent(static_cast<const UnlockChestEvent&>(event)); }
+
+// --- what a video has brought ---------------------------------------------------------------------------------------------------
 
 void ChestReactions::HandleEvent(const VideoAdRewardedEvent& event) {
-    hub.MetaClient->VideoAdClient->Finish(event);
-    Refresh();
+    constexpr float flight = 1.2f;                                          // seconds until the gems reach their counter
+    if (event.GemsRewarded > 0) {
+        hub.RefreshPlayerStats(flight);
+        hub.World.The<Platform::Audio>().Play("UIReward", {.Variation = "Small"});
+        InstantiateGemReward(hub);
+    }
+    if (!event.SpeedUpChestId.IsEmpty()) hub.MetaClient->ChestSlots->ForceRefreshTimerChests();
+    hub.RefreshTimers();
+    hub.MetaClient->VideoAdClient->Finish(event);                           // also when it was for something else: nobody waits any longer
 }
 
 }

@@ -21,7 +21,6 @@ public:
     void HandleEvent(const Engine::UnlockTimerChestEvent& event);
     void HandleEvent(const Engine::UnlockFreeChestEvent& event);
 private:
-    void Refresh();
     ClientHandler& hub;
 };
 

@@ -3,6 +3,7 @@
 #include "client/battle/battle_client.h"
 #include "client/battle/battle_controls.h"
 #include "client/battle/battle_music.h"
+#include "client/screens/chests/chest_graphics.h"
 #include "client/screens/heroes/hero_collection.h"
 #include "client/screens/map/dungeon_client.h"
 #include "client/screens/map/dungeon_reward.h"
@@ -111,9 +112,10 @@ Routine DungeonReactions::ShowVictory(Result result, const DungeonData& dungeon)
     auto& overlay = hub.ScreenHandler->GetOverlay(type);
     bool hasChest = !dungeon.IsGuildBossDungeon && !dungeon.IsMazeDungeon, isOwn = !result->RewardChest.IsEmpty();
     auto icon = isOwn ? hub.Game.Metagame().InventoryEngine->GetChestIconId(result->RewardChest) : result->ChestIconId;
+    auto picture = ChestPicture(result->ChestGraphicId, icon);
     overlay.Search("Pedestal")->SetActive(hasChest);
-    overlay.Search("Chest")->SetActive(hasChest && !icon.empty());
-    overlay.Search("ChestIcon")->GetOrAdd<Platform::Image>().Sprite = icon;
+    overlay.Search("Chest")->SetActive(hasChest && !picture.empty());
+    overlay.Search("ChestIcon")->GetOrAdd<Platform::Image>().Sprite = picture;
     overlay.Search("Lost")->SetActive(!isOwn);
     if (!result->Simulation) {
         overlay.Search("MainPanel")->SetActive(result->Won);

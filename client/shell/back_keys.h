@@ -14,6 +14,7 @@ public:
 
     void Add(Platform::Button& button, int32_t priority);                   // the highest live one counts, among equals the first
     void Press();
+    bool PressBest(const Platform::Object* inside);                         // the highest live one there, or anywhere; false without any
     Hold Pause() { return pauses.Take(); }                                  // the key does nothing
     std::function<bool()> GoHome = [] { return false; };                    // to the main menu's main page; false when that is open
 private:
@@ -21,7 +22,6 @@ private:
         Platform::Ref<Platform::Button> Button;
         int32_t Priority;
     };
-    bool PressBest(const Platform::Object* inside);
 
     ClientHandler& hub;
     Holds pauses;

@@ -125,13 +125,13 @@ void UpdateInfoButton(InfoButton& button, ActorStatus status, int32_t turnsLeft,
     else button.DescriptionVariables = {description, turns};
 }
 
-void InstantiateGemReward(ClientHandler& hub) {
-    constexpr int32_t gems = 12;
-    auto& effect = hub.World.The<Content>().Make("Effects/GemRewardFxSmall", hub.DialogCanvas);
+void InstantiateFlight(ClientHandler& hub, std::string_view effectId, std::string_view counterName, int32_t count) {
+    auto& effect = hub.World.The<Content>().Make(effectId, hub.DialogCanvas);
     auto& flight = effect.GetOrAdd<coinAttract>();
-    if (auto counter = hub.UI.Search("GemAmount")) flight.target = effect.ToLocal(counter->Position());
-    flight.Initiate(gems);
+    if (auto counter = hub.UI.Search(counterName)) flight.target = effect.ToLocal(counter->Position());
+    flight.Initiate(count);
 }
+void InstantiateGemReward(ClientHandler& hub) { InstantiateFlight(hub, "Effects/GemRewardFxSmall", "GemsAmount", 12); }
 
 std::string GetGuildTopRankBG(int32_t rank) {
     static constexpr std::string_view metals[]{"Gold", "Silver", "Bronze"};

@@ -28,6 +28,7 @@ Platform::Object& InstantiateStatusIcon(Engine::ActorStatus status, Platform::Ob
 // a status icon's text
 void UpdateInfoButton(InfoButton& button, Engine::ActorStatus status, int32_t turnsLeft, int32_t turnsTotal, int32_t value);
 void InstantiateGemReward(ClientHandler& hub);                              // gems fly to the counter
+void InstantiateFlight(ClientHandler& hub, std::string_view effect, std::string_view counter, int32_t count);
 std::string GetGuildTopRankBG(int32_t rank);                                // sprite behind the first three
 Platform::Vec3 AngleLerp(Platform::Vec3 start, Platform::Vec3 target, float t);      // turns the shorter way
 std::string ElementIcon(Engine::Elements element);                          // sprite names

@@ -76,7 +76,7 @@ const std::vector<Drawing>& Drawings() {
          {{"M24 8 L76 8 L76 18 L94 18 C94 40 84 50 70 52 C66 60 60 64 56 65 L56 78 L72 80 L72 94 L28 94 L28 80 L44 78 L44 65 C40 64 34 "
               "60 30 52 C16 50 6 40 6 18 L24 18 Z M15 26 C16 34 20 40 26 42 L24 26 Z M85 26 L76 26 L74 42 C80 40 84 34 85 26 Z"},
           {"M36 16 L36 36 C37 44 39 50 43 54", 0.65f, 6}}},
-        {"potion",
+        {"potion antidote cleansing rage",
          {{"M36 5 L64 5 L64 15 L60 15 L60 34 C76 40 87 54 87 68 C87 85 73 96 50 96 C27 96 13 85 13 68 C13 54 24 40 40 34 L40 15 L36 15 "
               "Z"},
           {"M40 15 L60 15 L60 34 C70 38 77 45 81 53 L19 53 C23 45 30 38 40 34 Z", 0.62f},
@@ -286,13 +286,13 @@ const std::vector<Drawing>& Drawings() {
 
 const std::vector<Sign>& Signs() {
     static const std::vector<Sign> signs{
-        {"star fortune skill stunned critical", 0x2605},
+        {"star fortune skill stunned critical experience", 0x2605},
         {"heart sturdy health mend heal healer healing grace vigour regeneration recovery rec", 0x2665},
         {"melee fierce strike fury might attack battle enraged atk pvp pv raid", 0x2694},
         {"settings mechanical", 0x2699},
         {"check", 0x2714},
         {"close", 0x2716},
-        {"boss curse cursed cursing undead death", 0x2620},
+        {"boss titan curse cursed cursing undead death", 0x2620},
         {"left", 0x25C0},
         {"right", 0x25B6},
         {"up", 0x25B2},

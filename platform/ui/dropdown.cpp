@@ -36,6 +36,12 @@ void Dropdown::OnDisable() {
     Hide();
 }
 
+bool Dropdown::OnKey(Key key) {
+    if (key != Key::Back || !opened) return false;
+    Hide();
+    return true;
+}
+
 void Dropdown::Hide() {
     if (opened) opened->Destroy();
 }

@@ -6,7 +6,7 @@
 namespace Qor::Platform {
 
 // Shows the chosen one of several options; a touch opens the list of all.
-class Dropdown : public Selectable, public IPointerClick {
+class Dropdown : public Selectable, public IPointerClick, public IFocus {
 public:
     struct Option {
         std::string Text, Sprite;
@@ -23,6 +23,9 @@ public:
     void Awake() override { Refresh(); }
     void OnDisable() override;
     void OnPointerClick(PointerEvent&) override;
+    void OnSelect() override {}
+    void OnDeselect() override {}
+    bool OnKey(Key key) override;                                           // the back key closes the list
 private:
     void Refresh();
     Object& AddList(Object& screen);

@@ -62,7 +62,7 @@ void Layout::Descend(Object& object, int axis) {
     if (arrange) {
         auto* layout = object.TryGet<ILayout>();
         if (!IsSwitchedOff(layout) && (!layout || !layout->Arrange(axis))) ArrangeFree(object, axis);
-        if (resized && axis == 0 && layout && layout->HeightFollowsWidth()) Mark(object, 1);
+        if (axis == 0 && layout && layout->HeightFollowsWidth()) Mark(object, 1);         // its lines may break elsewhere now
         memory.ArrangedFor = object.Size()[axis];
     }
     if (!arrange && !below) return;

@@ -123,7 +123,7 @@ Guild.Join.AlreadyMember: You are in already.
 Guild.Join.GuildFull: The guild is full.
 Guild.Join.GuildNotOpen: The guild asks for a letter.
 Guild.Join.RequiredRankNotMet: Come back when you are stronger.
-Guild.Join.Success: Welcome to {0}!
+Guild.Join.Success: Welcome to the guild!
 Guild.NotLeader: Only leaders may do this.
 Guild.Promote.AlreadyLeader: They lead already.
 Guild.Promote.TooManyLeaders: Too many cooks.

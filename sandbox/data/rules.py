@@ -114,7 +114,7 @@ def global_numbers():
            GuildBossReinforcementAtkBoost=20, FeaturePvpEnabled=True, PvpSeasonEndBattleTimeLimit=600, PvpDefendingPartyHealthMultiplier=3.0,
            PvpAttackingPartyHealthMultiplier=2.0, PvpDefendingPartyInitialShieldMultiplier=0.5, PvpDefendingPartyShieldRegenerationPctPerTurn=10,
            PvpDefendingPartyTokensPerTurn=15, PvpAttackingPartyTokensPerTurn=15, PvpWinStreakSeasonPointBonuses=[0, 5, 10, 15, 20, 25, 30, 35, 40, 50],
-           PvpBonusThresholdPercentage=50, PvpRefreshOpponentsGemCost=[0, 5, 10], PvpRefreshOpponentsGoldCost=[500, 0, 0], PvpAttackingPartyInitialSkillTokensPct=25,
+           PvpBonusThresholdPercentage=50, PvpRefreshOpponentsGemCost=[5, 10, 15], PvpRefreshOpponentsGoldCost=[0, 500, 1000], PvpAttackingPartyInitialSkillTokensPct=25,
            PvpDefendingPartyInitialSkillTokensPct=25, InitialSkillTokensPct=20, GuildBossInitialSkillTokensPct=50, EventCalendarImages=["Gold", "EpicRune", "FireShard", "FireShard", "Scroll", "GoldChest", "GoldChest"],
            UtcOffset=0, TinkererSpeechCounts=[2, 2, 2], RuneShardRarityLimits=[10, 25, 60, 150, 400], SoulShardRarityLimits=[5, 10, 25, 60, 150],
            RuneEssenceRarityLimits=[5, 10, 25, 60, 150], RuneSymbolRarityLimits=[2, 5, 10, 25, 60], LocalNotificationSpreadSeconds=600, GuildBossHidingSeconds=14400,
@@ -125,7 +125,7 @@ def global_numbers():
            MazeShopFreeRefreshInterval=28800, MazeShopItemCount=3, MazeShopRefreshPrices=[10, 20, 40], MazeUnlockRank=6, MazeShopSpeechCount=2, MazeResetPrices=[50, 100],
            EnergyRefillAmount=50, LootTicketsRefillAmount=20, ThreeStarRareSummonLevelRange=[800, 200], FourStarRareSummonLevelRange=[800, 150, 50],
            FiveStarRareSummonLevelRange=[850, 100, 50], SixStarRareSummonLevelRange=[900, 100], FirstTierLevelRatio=[100] * 10, SecondTierLevelRatio=[100] * 10,
-           LootTicketEnergyCostPercentage=100, EnergyRefillCap=10, LootTicketRefillCap=10, FeatureFlags=["DailyQuests", "DynamicEvents", "EvolveCurrency", "HeroFind_HeroInfo"], ChestRarityChances=[550, 300, 110, 30], VideoAdDungeonHeroChances=[700, 250, 50],
+           LootTicketEnergyCostPercentage=100, EnergyRefillCap=10, LootTicketRefillCap=10, FeatureFlags=["DailyQuests", "DynamicEvents", "EvolveCurrency", "HeroFind_HeroInfo", "HeroFind_Altar"], ChestRarityChances=[550, 300, 110, 30], VideoAdDungeonHeroChances=[700, 250, 50],
            DungeonLootTicketCost=1, RandomizeHeroAlignment=True, **multipliers, **sides, **caps,
            **{f"{element}StarterPack": of_stars(2, 3, element=element) for element in ELEMENTS})
 

@@ -1,6 +1,8 @@
 #include "client/screens/menu/navigation.h"
 #include "engine/player/player.h"
+#include "engine/player/records.h"
 #include "engine/rules/guild/pvp_engine.h"
+#include "platform/ui/text.h"
 #include "tests/support/played_battle.h"
 
 #include <gmock/gmock.h>
@@ -8,37 +10,175 @@
 using namespace Qor;
 using namespace Qor::Client;
 using namespace Qor::Engine;
+using namespace Qor::Pb::Messages;
+using testing::ElementsAre;
 
 struct ArenaTest : PlayedBattle {
     PvPEngine& PvP = *Game.Metagame().PvPEngine;
     ArenaTest() : PlayedBattle("champion") {}
-    void GoToArena() {                                                      // until all its news have been read
-        Begin();
-        Stage.Tap("Navigation/PVP");
+    void Visit(const std::string& page) {
+        Stage.Tap("Navigation/" + page);
         Stage.Run(1);
-        while (CanTap("Notifications/OkButton")) {
-            Stage.Tap("Notifications/OkButton");
-            Stage.Run(1);
-        }
     }
+    void Touch(const std::string& name) {
+        Stage.Tap(name);
+        Stage.Run(0.7);
+    }
+    void GoToArena() {                                                      // and read its news
+        Begin();
+        Visit("PVP");
+        while (CanTap("Notifications/OkButton")) Touch("Notifications/OkButton");
+    }
+    std::string Text(const std::string& name) const { return Stage.World.Root.Search(name)->Get<Platform::Text>()->GetText(); }
+    std::vector<std::string> Rivals() const {
+        std::vector<std::string> names;
+        for (auto& row : Stage.World.Root.Search("OpponentList/Content")->Children()) names.push_back(row->Search("PlayerName")->Get<Platform::Text>()->GetText());
+        return names;
+    }
+    std::shared_ptr<Pb::Game::PvPSeason> Season() const { return std::make_shared<Pb::Game::PvPSeason>(*FindRecord(PvP.PvPSeasons(), &Pb::Game::PvPSeason::SeasonId, PvP.PvPSeasonId())); }
+    template<class Message>
+    void Receive(const Message& message) { Messages.OnMessage(Message::MessageId, Pb::Write(message)); }
 };
 
-TEST_F(ArenaTest, ARivalIsChosenAndFought) {
+TEST_F(ArenaTest, ARivalIsBeaten) {
     GoToArena();
-    Stage.Tap("RaidButton");
-    Stage.Run(1);
-    EXPECT_FALSE(CanTap("PvpOpponents/GoButton")) << "whom?";
-    Stage.Tap("OpponentList/OpponentLayout");
-    Stage.Run(0.5);
-    Stage.Tap("GoButton");
-    Stage.Run(1);
+    Touch("RaidButton");
+    EXPECT_FALSE(CanTap("GoButton")) << "whom?";
+    auto& list = *Stage.World.Root.Search("OpponentList/Content");
+    list.Child(2).Get<Platform::Button>()->Click();                         // the weakest
+    Touch("GoButton");
     Stage.PressBack();
     Stage.Run(1);
     EXPECT_TRUE(Hub->ScreenHandler->IsWindowOpen(ScreenType::PvpOpponents));
-    Stage.Tap("GoButton");
-    Stage.Run(1);
-    int32_t passes = Game.Player().PvPEnergy();
-    Stage.Tap("Reinforcements/QuestButton");
+    Touch("GoButton");
+    EXPECT_EQ(Text("OpponentName"), "Fennel");
+    auto promised = Text("WinTrophies");
+    int32_t passes = Game.Player().PvPEnergy(), trophies = PvP.PvPTrophies();
+    Touch("Reinforcements/QuestButton");
     ASSERT_TRUE(Stage.RunUntil([&] { return CanMove(); }, 30)) << State();
     EXPECT_EQ(Game.Player().PvPEnergy(), passes - 1);
+    for (int moves = 0; moves < 100 && !IsOver(); moves++) {
+        if (CanMove()) TapMove();
+        Stage.RunUntil([&] { return CanMove() || IsOver(); }, 30);
+    }
+
+    ASSERT_TRUE(Stage.RunUntil([&] { return CanTap("DungeonReward/HomeButton"); }, 20));
+    EXPECT_EQ(Format("+{0}", PvP.PvPTrophies() - trophies), promised);
+    EXPECT_EQ(Text("PvPPointTotal"), Format("{0}", PvP.PvPBattleAttacks()[0]->AttackerPvpPointsAwarded));
+    Touch("DungeonReward/HomeButton");                                      // the records
+    EXPECT_FALSE(CanTap("DungeonReward/HomeButton")) << "they play first";
+    ASSERT_TRUE(Stage.RunUntil([&] { return CanTap("DungeonReward/HomeButton"); }, 20));
+    EXPECT_EQ(Text("PvPSeasonBest/LeagueTrophies"), Format("{0}", PvP.PvPTrophies()));
+    Stage.Tap("DungeonReward/HomeButton");
+    Stage.Run(2);
+    EXPECT_TRUE(Meta().Navigation->Shows(3));
+    Touch("BattleLogButton");
+    EXPECT_EQ(Text("AttacksList/OpponentName"), "Fennel");
+}
+
+TEST_F(ArenaTest, WhoWasRaidedIsNoRivalAnyMore) {
+    GoToArena();
+    auto season = Season();
+    season->Opponents[0]->Attacked = true;
+    Receive(S2C_PvPRefreshOpponents{.Season = season});
+    Stage.Run(0.1);
+    Touch("RaidButton");
+    EXPECT_THAT(Rivals(), ElementsAre("Dalia", "Fennel"));
+    Stage.World.Root.Search("OpponentList/Content")->Child(1).Get<Platform::Button>()->Click();
+    Touch("GoButton");
+    EXPECT_EQ(PvP.GetSelectedPvPOpponentInfo()->Name, "Fennel");
+    Stage.PressBack();
+    Stage.Run(1);
+
+    for (int32_t price : {0, 500}) {
+        auto before = Rivals();
+        int32_t gold = Game.Player().Gold();
+        Touch("PvpOpponents/RefreshButton");
+        EXPECT_EQ(Text("NormalRefreshButton/Text"), price ? "500" : "Free");
+        Touch("NormalRefreshButton");
+        EXPECT_EQ(Game.Player().Gold(), gold - price);
+        EXPECT_EQ(Rivals().size(), 3u);
+        EXPECT_NE(Rivals(), before);
+        EXPECT_FALSE(CanTap("GoButton"));
+    }
+}
+
+// While the player was away somebody tried, and lost enough trophies to lift him into another league.
+TEST_F(ArenaTest, ADefenceLeadsIntoAnotherLeague) {
+    GoToArena();
+    EXPECT_EQ(Text("MainMenuNavigation/Content/PVP/PvPLeagueName"), "Bronze I");
+    Visit("Main");
+    auto season = Season();
+    season->Trophies = 410;
+    AddRecord(season->Leagues, &Pb::Game::PvPLeague::LeagueId, std::string("league4"));
+    auto raid = std::make_shared<Pb::Game::PvPHistory>(*PvP.PvPBattleDefences()[0]);
+    raid->BattleId = "raid";
+    raid->EndTime = CreateTimestamp(World.Clock.Now);
+    raid->DefenderTrophyChange = 30;
+    Receive(S2C_PvPAttackedNotification{.Result = raid, .Season = season});
+    Stage.Run(3);
+    int32_t gold = Game.Player().Gold();
+    EXPECT_FALSE(CanTap("Notifications/OkButton")) << "not on this page";
+    Visit("PVP");
+    EXPECT_EQ(Text("MainMenuNavigation/Content/PVP/PvPLeagueName"), "Bronze I");
+    ASSERT_TRUE(Stage.RunUntil([&] { return CanTap("Notifications/OkButton"); }, 5));
+    EXPECT_EQ(Text("MainMenuNavigation/Content/PVP/PvPLeagueProgressBar/Text"), "400/400");
+    Stage.Run(0.5);
+    Touch("Notifications/OkButton");
+    EXPECT_GT(Game.Player().Gold(), gold);
+    EXPECT_EQ(Text("MainMenuNavigation/Content/PVP/PvPLeagueName"), "Silver III");
+    Stage.Run(5);
+    EXPECT_EQ(Text("MainMenuNavigation/Content/PVP/PvPLeagueProgressBar/Text"), "410/530");
+    EXPECT_FALSE(CanTap("Notifications/OkButton"));
+}
+
+TEST_F(ArenaTest, ASeasonEndsWithAGift) {
+    Begin();
+    int32_t gems = Game.Player().Gems();
+    Visit("PVP");
+    EXPECT_EQ(Text("Notifications/SeasonName"), "First Season");
+    Touch("Notifications/OkButton");
+    EXPECT_GT(Game.Player().Gems(), gems);
+    auto isRevealed = [&] {
+        return std::ranges::any_of(Stage.World.Root.Search("LeagueRewardsList/Content")->Children(), [](auto& row) { return row->Search("ClaimedOverlay")->Active(); });
+    };
+    EXPECT_FALSE(isRevealed());                                             // now the new one, whose leagues show what was taken one by one
+    EXPECT_TRUE(Stage.RunUntil(isRevealed, 8));
+    Touch("Notifications/OkButton");
+    Visit("Main");
+    Visit("PVP");
+    Stage.Run(1);
+    EXPECT_FALSE(CanTap("Notifications/OkButton"));
+}
+
+TEST_F(ArenaTest, TheDefenceIsChanged) {
+    GoToArena();
+    auto before = PvP.PvpParty().Heroes();
+    Touch("col/Fort");
+    Touch("Fort/PartyEditButton");
+    auto slots = Stage.World.Root.Search("Fort/MainContent")->Search("PartySlots");
+    auto touch = [&](int32_t slot) {
+        slots->Search(Format("Slot{0}/HeroCard", slot))->InChildren<Platform::Button>()->Click();
+        Stage.Run(0.1);
+    };
+    touch(2);
+    EXPECT_TRUE(PvP.PvpParty().Heroes()[1].IsEmpty());
+    touch(1);
+    Stage.PressBack();
+    Stage.Run(0.5);
+    EXPECT_TRUE(Hub->ScreenHandler->IsWindowOpen(ScreenType::Fort)) << "nobody leads it";
+    while (CanTap("Notifications/OkButton")) Touch("Notifications/OkButton");
+    slots->Search("Slot1/BG")->Get<Platform::Button>()->Click();            // the last one comes back
+    Stage.Run(0.1);
+    Touch("Fort/PartyReadyButton");
+    EXPECT_EQ(PvP.PvpParty().Heroes()[0], before[0]);
+    EXPECT_EQ(PvP.PvpParty().Heroes()[1], HeroId());
+    touch(3);
+    EXPECT_TRUE(Hub->ScreenHandler->IsWindowOpen(ScreenType::HeroInfo));
+    Stage.PressBack();
+    Stage.Run(0.5);
+
+    int32_t level = Game.Player().PvPFortLevel();
+    Touch("Fort/UpgradeButton");
+    EXPECT_EQ(Game.Player().PvPFortLevel(), level + 1);
 }

@@ -101,6 +101,11 @@ TEST_F(AwakenedSkills, AreReplacedAndTakenBack) {
     EXPECT_EQ(At(hero).GetAwakenSkillId(0), before);
     EXPECT_LT(Game.Player().Gold(), gold);                                  // the price stays paid
     EXPECT_EQ(Hub->ScreenHandler->CurrentWindowScreen(), ScreenType::HeroInfo);
+    for (int i = 0; i < 2; i++) {                                           // the panel, and the hero
+        Stage.PressBack();
+        Stage.Run(0.5);
+    }
+    EXPECT_TRUE(std::ranges::none_of(Stage.At(Heroes).AllInChildren<Client::HeroElement>(), [&](auto& card) { return card->HeroId() == dream; }));
     EXPECT_THAT(Stage.Log.Take(), IsEmpty());
 }
 

@@ -1,24 +1,180 @@
+#include "client/screens/chests/chest_finds.h"
 #include "client/screens/chests/chest_opening.h"
+#include "client/shell/advert_service.h"
+#include "engine/config/chest_data.h"
+#include "engine/config/config.h"
+#include "engine/config/globals.h"
+#include "engine/config/hero_data.h"
+#include "engine/foundation/game_events.h"
+#include "engine/player/chest.h"
+#include "engine/player/hero.h"
+#include "engine/player/hero_collection.h"
+#include "engine/player/player.h"
+#include "engine/player/rune.h"
+#include "engine/rules/chests/inventory_engine.h"
+#include "engine/rules/heroes/hero_engine.h"
 #include "tests/support/played_battle.h"
 
 #include <gmock/gmock.h>
 
+using namespace Qor;
+using namespace Qor::Client;
 using namespace Qor::Engine;
 using namespace testing;
 
-TEST_F(PlayedBattle, AFreeChestShowsItsFindsAndLeadsBack) {
+namespace {
+
+struct Chests : PlayedBattle {
+    Chests() : PlayedBattle("champion") {}
+    InventoryEngine& Rules() { return *Game.Metagame().InventoryEngine; }
+    void Tap(const std::string& name) {
+        Stage.Tap(name);
+        Stage.Run(0.5);
+    }
+    void OpenWith(std::vector<HeroId> heroes, std::vector<std::shared_ptr<Rune>> runes) {
+        auto event = std::make_shared<OpenRewardChestEvent>();
+        event->Success = true;
+        event->ChestId = Rules().CreateChest(900, ChestDataId("Free"));
+        auto& chest = Rules().GetChest(event->ChestId);
+        chest.Gold = 120;
+        chest.Heroes = std::move(heroes);
+        chest.Runes = std::move(runes);
+        Hub->Handle(*event);
+        Stage.Run(1);
+    }
+    bool IsOpening() { return Hub->ScreenHandler->CurrentScreen() == ScreenType::ChestOpening; }
+    void SeeAll() {
+        for (int finds = 0; finds < 30 && !CanTap("Summary/ClaimButton"); finds++) Tap("ChestOpening/Background");
+        Stage.Run(2);
+    }
+};
+
+}
+
+TEST_F(Chests, AFreeOneShowsItsFindsAndLeadsBack) {
     Begin();
     Stage.Run(0.5);
     Stage.Tap("FreeChestArea");
-    ASSERT_TRUE(Stage.RunUntil([&] { return Hub->ScreenHandler->IsWindowOpen(ScreenType::ChestOpening); }));
+    ASSERT_TRUE(Stage.RunUntil([&] { return IsOpening(); }));
     Stage.Run(1);
-    for (int finds = 0; finds < 30 && !CanTap("Summary/ClaimButton"); finds++) {
-        Stage.Tap("ChestOpening/Background");
-        Stage.Run(0.4);
-    }
-    Stage.Tap("Summary/ClaimButton");
+    SeeAll();
+    Tap("Summary/ClaimButton");
     Stage.Run(1);
-    EXPECT_FALSE(Hub->ScreenHandler->IsWindowOpen(ScreenType::ChestOpening));
+    EXPECT_EQ(Hub->ScreenHandler->CurrentScreen(), ScreenType::MainMenuNavigation);
     EXPECT_TRUE(Meta().ChestOpening->Begin());                              // nothing is left under way
     EXPECT_THAT(Stage.Log.Take(), IsEmpty());
+}
+
+TEST_F(Chests, ShowTheRarestLast) {
+    Begin();
+    Stage.Run(0.5);
+    auto& metagame = Game.Metagame();
+    auto& limits = Game.Configs().globals->RuneShardRarityLimits;
+    Chest chest(901, Game.Configs().chests.At(ChestDataId("Free")));
+    chest.Gold = 120, chest.Gems = 40, chest.LootTickets = 3, chest.HonorSummons = 2, chest.RareSummons = 1;
+    chest.Items = {ItemDataId("HealLarge"), ItemDataId("HealSmall")};
+    for (auto rarity : {RuneRarity::Deity, RuneRarity::Common})
+        chest.Runes.push_back(std::make_shared<Rune>(metagame, rarity, RuneQuality::Normal, RuneSetStat::Health));
+    chest.RuneShards = {{RuneShardType::Rune, limits.at(1)}};               // reaches two of them
+    chest.Scrolls = {{ScrollType::Divine, Elements::Fire}, {ScrollType::Skill, Elements::Water}};
+    chest.HeroPieces = ParseHeroPieceRewards({"random4_5"});
+    chest.Heroes = {metagame.HeroEngine->CreateRewardHero(HeroDataId("FireTorvin1"), 1)};
+    auto points = [](const char* event, std::vector<int64_t> amounts) {
+        auto reward = std::make_shared<Pb::Game::DynamicEventPointsReward>();
+        reward->EventId = std::string(event);
+        for (int64_t amount : amounts) reward->Points.emplace_back(std::make_shared<Pb::Game::QuestPoints>())->Amount = amount;
+        return reward;
+    };
+    std::vector<std::string> shown;
+    for (auto& find : FindsIn(metagame, chest, {points("nobody knows it", {1}), points("harvest", {5, 7})}))
+        shown.push_back(Format("{0} {1} {2}", find.Stars, find.Name, find.Count));
+    EXPECT_THAT(shown, ElementsAre("1 Gold +120", "1 Lesser Healing Draught x1", StartsWith("1 Health"), StartsWith("2 Rune shards"), "2 Call of honor x1",
+                                   "2 Call of honor x1", "3 Greater Healing Draught x1", StartsWith("3 Skill"), "3 Loot tickets x3", "3 Gems +40",
+                                   "3 Call of legends x1", StartsWith("3 Torvin"), StartsWith("4 Any Epic"), StartsWith("5 Divine"), StartsWith("6 Health"),
+                                   "0 Event points x12"));
+}
+
+TEST_F(Chests, RewardsFillTheSlotsThatThereAre) {
+    Begin();
+    auto& content = Stage.World.The<Platform::Content>();
+    auto& row = Hub->DialogCanvas.AddChild("Rewards");
+    for (int i = 0; i < 3; i++) content.Make("Menu/RewardSlot", row);
+    auto shown = [&row] {
+        std::string texts;
+        for (auto& slot : row.Children())
+            if (slot->ActiveSelf()) texts += slot->Search("Icon")->Get<Platform::Image>()->Sprite + " " + slot->Search("Amount")->Get<Platform::Text>()->GetText() + ", ";
+        return texts;
+    };
+    RewardData reward;
+    reward.Gold = 150'000, reward.Gems = 10, reward.Honor = 20, reward.Energy = 5;
+    Meta().Rewards->RefreshRewardItems(row, reward, {.Id = "Test"});
+    EXPECT_EQ(shown(), "Gems 10, Gold 150k, Honor 20, ");
+    EXPECT_THAT(Stage.Log.Take(), ElementsAre(HasSubstr("Test has too many total rewards(4)")));
+
+    RewardData scrolls;                                                     // a material moves the elements on, and shows the first itself
+    scrolls.Star4ExpMaterials = 3;
+    scrolls.ScrollCounts = {1, 1}, scrolls.ScrollTypes = {ScrollType::Skill, ScrollType::Royal};
+    Meta().Rewards->RefreshRewardItems(row, scrolls, {.Elements = {Elements::Fire, Elements::Water}, .PrioritizeHeroes = true});
+    EXPECT_EQ(shown(), " x3, Scroll_Skill_Water x1, Scroll_Royal_Fire x1, ");
+}
+
+TEST_F(Chests, TakeBackWhatThePlayerCanDoWithout) {
+    Begin();
+    HeroId spare("h21"), dear("h22");
+    Game.Metagame().HeroEngine->SetHeroFavorite(dear);
+    auto rune = *std::ranges::find_if(Game.Player().Runes(), [](auto& own) { return !own->IsEquipped(); });
+    auto id = rune->Id();
+    OpenWith({spare, dear}, {rune});
+    SeeAll();
+    int32_t gold = Game.Player().Gold();
+    Tap("Summary/SellButton");
+    EXPECT_EQ(Stage.TextOf("SellHeroCount"), "Sell 1 heroes, 1 runes");
+    Tap("Summary/SellButton");
+    EXPECT_FALSE(Game.Player().HeroCollection().HasHero(spare));
+    EXPECT_TRUE(Game.Player().HeroCollection().HasHero(dear));
+    EXPECT_TRUE(std::ranges::none_of(Game.Player().Runes(), [&](auto& own) { return own->Id() == id; }));
+    EXPECT_GT(Game.Player().Gold(), gold);
+    Tap("OkButton");                                                        // what it brought
+    Tap("Summary/ClaimButton");
+    Stage.Run(1);
+    EXPECT_FALSE(IsOpening());
+    EXPECT_THAT(Stage.Log.Take(), IsEmpty());
+}
+
+TEST_F(Chests, HoldMoreForAFilm) {
+    std::function<void(AdvertResult)> answer;
+    Stage.World.The<AdvertService>().Show = [&](auto&, auto&, auto call) { answer = call; };
+    Begin();
+    Stage.Run(0.5);
+    auto chests = Game.Player().TimerChests();
+    auto ready = *std::ranges::find_if(chests, [&](auto& id) { return !id.IsEmpty() && Rules().GetChest(id).ChestStatus() == ChestStatus::Unlocked; });
+    Stage.Tap(Format("TimerChestSlot0{0}", Rules().GetTimerChestIndex(ready) + 1));
+    ASSERT_TRUE(Stage.RunUntil([&] { return CanTap("ChestOpening/EnchantButton"); }));
+    Stage.Run(0.5);
+    EXPECT_EQ(Stage.At("GoldReward/Text").Get<Platform::Text>()->GetText(), "x1.5");
+    auto inside = Stage.TextOf("ItemsLeft");
+    Tap("ChestOpening/EnchantButton");
+    EXPECT_EQ(Stage.TextOf("ItemsLeft"), inside);
+    answer(AdvertResult::Finished);
+    Stage.Run(1);
+    EXPECT_NE(Stage.TextOf("ItemsLeft"), inside);
+    Tap("ChestOpening/Background");
+    EXPECT_TRUE(Stage.At("ChestOpening/ExtraOverlay").Active());            // the additions come first
+}
+
+TEST_F(Chests, UnlockOneAtATime) {
+    Begin();
+    Stage.Run(0.5);
+    auto chests = Game.Player().TimerChests();
+    auto locked = *std::ranges::find_if(chests, [&](auto& id) { return !id.IsEmpty() && Rules().GetChest(id).ChestStatus() == ChestStatus::Locked; });
+    auto slot = Format("TimerChestSlot0{0}", Rules().GetTimerChestIndex(locked) + 1);
+    Tap(slot);
+    Tap("ChestInfo/UnlockButton");
+    EXPECT_EQ(Rules().GetChest(locked).ChestStatus(), ChestStatus::Unlocking);
+    EXPECT_EQ(Hub->ScreenHandler->CurrentWindowScreen(), ScreenType::None);
+    Tap(slot);                                                              // now gems open it at once
+    int32_t gems = Game.Player().Gems(), cost = Rules().GetChestOpenCost(locked);
+    Stage.Tap("ChestInfo/OpenNowButton");
+    ASSERT_TRUE(Stage.RunUntil([&] { return IsOpening(); }));
+    EXPECT_EQ(Game.Player().Gems(), gems - cost);
 }

@@ -1,7 +1,11 @@
+#include "client/screens/guild/feed_list.h"
 #include "client/screens/guild/friends_client.h"
 #include "client/screens/guild/guild_feed_list.h"
+#include "engine/player/friend.h"
 #include "engine/player/player.h"
+#include "engine/rules/guild/friend_engine.h"
 #include "engine/rules/guild/guild_engine.h"
+#include "engine/rules/guild/guild_fuse_engine.h"
 #include "protocol/messages.h"
 #include "tests/support/played_battle.h"
 
@@ -74,4 +78,215 @@ TEST_F(GuildPage, FeedIsInTheOrderOfTime) {
         if (order.empty() || order.back() != words) order.push_back(words);
     }
     EXPECT_THAT(order, ElementsAre("denial", "open", "too early", "unheard of", "a call for help", "soon", "whatever waits", "tomorrow"));
+}
+
+// What the leader writes is kept when others' news arrive, and only a real choice is told to the server.
+TEST_F(GuildPage, LeadersRuleTheirGuild) {
+    Open();
+    auto& rules = *Game.Metagame().GuildEngine;
+    Stage.Tap("GuildHeader");
+    Stage.Run(1);
+    auto updates = [&] {
+        return std::ranges::count_if(World.Requests.All, [](auto& request) { return request.MessageId == Pb::Messages::C2S_GuildUpdate::MessageId; });
+    };
+    EXPECT_EQ(updates(), 0);
+    Stage.Tap("TypeDropdown");
+    Stage.Run(0.3);
+    Stage.Tap("DropdownList/Closed");
+    Stage.Run(0.5);
+    EXPECT_EQ(rules.GuildState()->Type, Pb::Game::GuildType::closed);
+    EXPECT_EQ(updates(), 1);
+
+    Write("DescriptionInput", " Everybody brings wood.");
+    Push(Pb::Messages::S2C_GuildStateChanged{.GuildState = Neighbours.Guild});
+    EXPECT_THAT(Read(), Contains(HasSubstr("We keep the fire. Everybody brings wood.")));
+
+    size_t members = rules.Members().size();
+    Stage.Tap("MemberList/KickButton");
+    Stage.Run(0.5);
+    Stage.Tap("YesButton");
+    Stage.Run(0.5);
+    EXPECT_EQ(rules.Members().size(), members - 1);
+    Stage.PressBack();
+    Stage.Run(0.5);
+    EXPECT_FALSE(Hub->ScreenHandler->IsWindowOpen(ScreenType::GuildInfo));
+}
+
+struct NewToGuilds : GuildPage {
+    NewToGuilds() : GuildPage("veteran") {}
+};
+
+TEST_F(NewToGuilds, AGuildIsFoundedAndLeft) {
+    Open();
+    auto& rules = *Game.Metagame().GuildEngine;
+    int32_t gold = Game.Player().Gold();
+    Stage.Tap("OpenCreateGuildButton");
+    Stage.Run(0.5);
+    Stage.Tap("GuildIconEditButton");
+    Stage.Run(0.3);
+    Stage.Tap("Slot1/LeftButton");                                          // from the first to the last
+    Stage.Tap("Slot2/RightButton");
+    Stage.Tap("ConfirmIconButton");
+    Write("NameInput", "Night <owls>");
+    Stage.Tap("CreateGuildButton");
+    Stage.Run(1);
+    ASSERT_TRUE(rules.IsGuildLeader());
+    EXPECT_EQ(rules.GetGuildIcons(), std::vector({9, 1}));
+    EXPECT_EQ(rules.GuildState()->Location, "international");
+    EXPECT_LT(Game.Player().Gold(), gold);
+    EXPECT_THAT(Read(), Contains("Night <owls>"));
+
+    Stage.Tap("GuildHeader");
+    Stage.Run(0.5);
+    Stage.Tap("LeaveGuildButton");
+    Stage.Run(0.5);
+    EXPECT_THAT(Read(), Contains(HasSubstr("You are its only leader.")));
+    Stage.Tap("YesButton");
+    Stage.Run(1);
+    EXPECT_FALSE(rules.IsGuildMember());
+    EXPECT_TRUE(CanTap("FeedList/JoinButton"));
+}
+
+TEST_F(NewToGuilds, ALetterOpensTheWay) {
+    Open();
+    Stage.Drag("FeedList", {{0, 600}}, 0.5);
+    Stage.Run(1);
+    Stage.Tap("FeedList/RequestButton");
+    Stage.Run(0.5);
+    Write("IdInput", "nowhere");
+    Stage.Tap("SendRequestButton");
+    Stage.Run(0.5);
+    EXPECT_THAT(Read(), Contains("There is no such guild"));
+    Stage.PressBack();
+    Stage.Run(0.5);
+    EXPECT_FALSE(Hub->ScreenHandler->IsWindowOpen(ScreenType::SendGuildRequest));
+
+    Stage.Drag("FeedList", {{0, -600}}, 0.5);
+    Stage.Run(1);
+    Stage.Tap("FeedList/SendJoinRequestButton");
+    Stage.Run(0.5);
+    Write("MessageInput", " I bring wood.");
+    Push(Pb::Messages::S2C_GuildInfoResponse{.GuildId = "saltgate", .GuildState = std::make_shared<Pb::Game::GuildState>(Pb::Game::GuildState{.Id = "saltgate"})});
+    EXPECT_THAT(Read(), AllOf(Contains("Name: Moonwell"), Contains(StartsWith("Is there a place at your fire? I bring wood."))));
+    Stage.Tap("SendRequestButton");
+    Stage.Run(0.5);
+    EXPECT_FALSE(Hub->ScreenHandler->IsWindowOpen(ScreenType::SendGuildRequest));
+    Stage.Tap("OkButton");
+    Stage.Run(12);
+    LiveOn();                                                               // they have read it
+    Stage.Run(1);
+    EXPECT_EQ(Game.Metagame().GuildEngine->GetGuildId(), "moonwell");
+    Stage.Tap("OkButton");
+    Stage.Run(0.5);
+    EXPECT_TRUE(CanTap("GuildFuseRequestButton"));
+}
+
+TEST_F(GuildPage, FriendsComeAndGo) {
+    Open();
+    auto& rules = *Game.Metagame().FriendEngine;
+    int32_t count = rules.GetFriendCount();
+    Stage.Tap("FriendsButton");
+    Stage.Run(0.5);
+    Stage.Tap("FriendList/AcceptButton");
+    Stage.Run(0.5);
+    EXPECT_EQ(rules.GetFriendCount(), count + 1);
+    Stage.Tap("FriendList/RemoveButton");
+    Stage.Run(0.5);
+    Stage.Tap("YesButton");
+    Stage.Run(0.5);
+    EXPECT_EQ(rules.GetFriendCount(), count);
+}
+
+TEST_F(GuildPage, MembersHelpEachOther) {
+    Open();
+    auto& rules = *Game.Metagame().GuildFuseEngine;
+    auto& feed = Meta().FriendsClient->Feed();
+    auto press = [&](const PlayerId& requester, const char* button) {       // on the row of his request, wherever that stands
+        feed.ScrollToItem(rules.FindFuseRequest(requester), true);
+        Stage.Run(0.5);
+        auto row = feed.FindFuseRequest(requester);
+        ASSERT_TRUE(row);
+        row->Search(button)->Get<Platform::Button>()->Click();
+        Stage.Run(1);
+    };
+    Stage.Tap("GuildFuseRequestButton");
+    Stage.Run(0.5);
+    EXPECT_FALSE(CanTap("HeroSelection/SelectionReadyButton"));             // for whom?
+    Stage.Tap("SelectionHeroes/MenuHeroUILayoutPrefab");
+    Stage.Run(0.3);
+    Stage.Tap("HeroSelection/SelectionReadyButton");
+    Stage.Run(1);
+    ASSERT_TRUE(rules.HasActiveFuseRequest());
+    EXPECT_FALSE(CanTap("GuildFuseRequestButton"));
+    for (int i = 0; i < 3; i++) LiveOn();
+    Stage.Run(0.5);
+
+    auto aldis = PlayerId("aldis");
+    int32_t points = Game.Player().GuildPoints(), given = rules.FindFuseRequest(aldis)->DonatedExperience;
+    press(aldis, "DonateButton");
+    Stage.Tap("SelectionHeroes/MenuHeroUILayoutPrefab");                    // too dear to be given away
+    EXPECT_FALSE(CanTap("HeroSelection/SelectionReadyButton"));
+    for (auto& card : Stage.At("SelectionHeroes").AllInChildren<Platform::Button>())
+        if (!CanTap("HeroSelection/SelectionReadyButton")) card->Click();
+    Stage.Tap("HeroSelection/SelectionReadyButton");
+    Stage.Run(1);
+    EXPECT_GT(Game.Player().GuildPoints(), points);
+    EXPECT_GT(rules.FindFuseRequest(aldis)->DonatedExperience, given);
+    EXPECT_FALSE(feed.FindFuseRequest(aldis));      // once is enough
+
+    points = Game.Player().GuildPoints();
+    Stage.Tap("FeedList/DonateButton");                                     // a draught for somebody who fell in the maze
+    Stage.Run(0.5);
+    Stage.At("ItemSelection").Search("Items")->AllInChildren<Platform::Button>().back()->Click();
+    Stage.Run(0.3);
+    Stage.Tap("ItemSelection/SelectionReadyButton");
+    Stage.Run(0.5);
+    EXPECT_GT(Game.Player().GuildPoints(), points);
+
+    press(Game.Player().Id(), "CollectButton");
+    EXPECT_FALSE(rules.HasActiveFuseRequest());
+}
+
+TEST_F(GuildPage, AShortFeedNamesWhoSpeaksOnce) {
+    auto& content = Stage.World.The<Platform::Content>();
+    auto& object = content.Make("scroll", Stage.Canvas);
+    auto& list = object.Add<Client::FeedList>();
+    list.Content = object.Search("Content");
+    auto add = [&](const char* id, const char* player, int64_t time) {
+        auto& row = Stage.World.Workshop.AddChild(Format("{0}", time));
+        auto& element = row.Add<Client::FeedElement>();
+        element.Id = id, element.PlayerId = player, element.TimeStamp = time;
+        row.AddChild("Header");
+        list.Add(row);
+    };
+    add("ChatMessage", "aldis", 4);
+    add("ChatMessage", "aldis", 1);
+    add("JoinMessage", "aldis", 3);
+    add("ChatMessage", "aldis", 2);
+    list.Sort();
+    std::string order;
+    for (auto& row : list.GetItems()) order += row->Name + (row->Search("Header")->ActiveSelf() ? "! " : " ");
+    EXPECT_EQ(order, "1! 2 3! 4! ");
+}
+
+// The prizes wait until the chest among them has been opened.
+TEST_F(GuildPage, AFallenTitanPaysEachMember) {
+    Begin();
+    auto rewards = Pb::Read<Pb::Messages::S2C_GuildBossUnclaimedRewards>(Sandbox::Messages().at("S2C_GuildBossUnclaimedRewards"));
+    rewards.Unclaimed.push_back(std::make_shared<Pb::Game::GuildBossEventProgress>(*rewards.Unclaimed[0]));
+    rewards.Unclaimed.back()->GuildRank = 90'000;                           // too far behind for a prize
+    Push(rewards);
+    Stage.Run(1);
+    for (int finds = 0; finds < 30 && !CanTap("Summary/ClaimButton"); finds++) {
+        EXPECT_FALSE(CanTap("Notifications/OkButton"));
+        Stage.Tap("ChestOpening/Background");
+        Stage.Run(0.5);
+    }
+    Stage.Run(2);
+    Stage.Tap("Summary/ClaimButton");
+    Stage.Run(3);
+    EXPECT_EQ(Stage.At("GuildPosition").Get<Platform::Text>()->GetText(), "3");
+    Stage.Tap("Notifications/OkButton");
+    Stage.Run(1);
+    EXPECT_FALSE(CanTap("Notifications/OkButton"));
 }

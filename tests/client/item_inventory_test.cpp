@@ -24,7 +24,8 @@ struct ItemInventoryTest : PlayedBattle {
     }
     std::string Slots() const {
         std::string text;
-        for (size_t i = 0; i < Player::ItemSlots; i++) text += Format("{0}{1} ", Game.Player().EquippedItems()[i], Game.Player().EquippedItemCounts()[i]);
+        auto& player = Game.Player();
+        for (size_t i = 0; i < Player::ItemSlots; i++) text += Format("{0}{1} ", player.EquippedItems()[i], player.EquippedItemCounts()[i]);
         return text;
     }
 };

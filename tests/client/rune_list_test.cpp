@@ -24,7 +24,7 @@ struct RuneListTest : ScreenRun {
             <runelist name="List" dock="top" h="400"><RuneList RuneFilter="Panel" SortingDropdown="RuneSortingDropdown"/></runelist>
             <use from="Menu/RuneFilterPanel" name="Panel" dock="bottom" h="400"/></box></content>)");
         List = content.Make("Runes", Hub->DialogCanvas).Search("List")->TryGet<RuneList>();
-        List->Init([this](RuneElement& rune) { Touched.push_back(rune.Id.StringValue()); }, [](const RuneId& id) { return id == RuneId("rune7"); });
+        List->Init([this](RuneElement& rune) { Touched.push_back(rune.Id.StringValue()); }, {});
         Stage.Run(0.3);
     }
     std::string Shown() const {                                             // the numbers of the runes, in their order

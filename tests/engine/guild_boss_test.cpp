@@ -104,6 +104,7 @@ TEST(GuildBoss, GuildRewardsWaitForThePvPSeason) {
     TestGame game;
     auto& boss = *game.Metagame().GuildBossEngine;
     Titan(game).GuildRewardTierLevels = {1, 3, 10};
+    Titan(game).GuildRewardTiers = {GuildBossRewardDataId("Personal1"), GuildBossRewardDataId("Personal3"), GuildBossRewardDataId("Personal6")};
     game.Told();
     game.Do(Unclaimed({0, 2, 9, 10}));
     game.Do(GuildPresenceAction());

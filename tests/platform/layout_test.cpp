@@ -79,6 +79,18 @@ TEST_F(LayoutTest, RowsWrapAndChildrenAreScaled) {
     EXPECT_EQ(free.ToWorld({-95, 0, 0}).X - Screen->ToWorld({-200, 0, 0}).X, 10);
 }
 
+TEST_F(LayoutTest, ALineBreaksWhenWhatStandsInItGrows) {
+    auto& row = AddContainer(*Screen, ContainerKind::Row, {.W = 200, .Dock = Dock::Left | Dock::Top});
+    row.SetWraps(true);
+    auto& first = AddContainer(row.Owner(), ContainerKind::Row, {.H = 20}).Owner();
+    auto& second = AddContainer(row.Owner(), ContainerKind::Row, {.H = 20}).Owner();
+    Add(first, {.W = 80, .H = 20});
+    auto& label = Add(second, {.W = 80, .H = 20});
+    EXPECT_THAT(second, Covers(80, 0, 80, 20));
+    label.SetPlace({.W = 150, .H = 20});
+    EXPECT_THAT(second, Covers(0, 20, 150, 20));
+}
+
 TEST_F(LayoutTest, FreeChildrenStandWhereTheirDockSays) {
     struct Case {
         Place Wanted;

@@ -97,12 +97,39 @@ TEST_F(NeighboursTest, AGuildTakesThePlayerIn) {
     auto& boss = *Game.Metagame().GuildBossEngine;
     boss.LoadGuildBossInfo(boss.GetActiveGuildBossEvent());
     EXPECT_THAT(Talk(), Contains("GuildBossInfoUpdatedEvent"));
-    EXPECT_EQ(boss.GuildBossLeaderboard.Guilds.size(), 1u);
-    EXPECT_EQ(boss.GuildBossLeaderboardRank(), 1);
+    EXPECT_EQ(boss.GuildBossLeaderboard.Guilds[size_t(boss.GuildBossLeaderboardRank()) - 1], guilds.GetGuildId());
     guilds.LoadGuildPvPLeaderboard();
     Talk();
-    EXPECT_EQ(guilds.GuildPvPLeaderboard.OwnRank, 1);
+    EXPECT_EQ(guilds.GuildPvPLeaderboard.Guilds[size_t(guilds.GuildPvPLeaderboard.OwnRank)], guilds.GetGuildId());
     EXPECT_GT(guilds.GetGuildTrophies(), 0);
+}
+
+// Nobody has to be asked: who writes to a guild comes in, who needs help gets it, who speaks hears an answer.
+TEST_F(NeighboursTest, TheOthersLiveOn) {
+    auto& guilds = *Game.Metagame().GuildEngine;
+    auto& fuse = *Game.Metagame().GuildFuseEngine;
+    auto pass = [&](int64_t seconds) {
+        Game.Clock.Now += seconds * 1000;
+        Sandbox::Now = [now = Game.Clock.Now] { return now; };
+        for (auto& news : Neighbours.LiveOn(Pb::Read<Pb::Game::PlayerState>(State))) EXPECT_TRUE(Messages.OnMessage(news.Id, news.Record));
+        Game.Settle();
+        Talk();
+    };
+    auto realTime = Sandbox::Now;
+    ASSERT_TRUE(guilds.TrySendGuildJoinRequest("moonwell", "Hello"));
+    Talk();
+    pass(20);
+    ASSERT_TRUE(guilds.IsGuildMember());
+    guilds.GuildChat("Good evening");
+    Talk();
+    pass(10);
+    EXPECT_NE(guilds.GuildFeed().back()->PlayerId, Game.Player().Id().StringValue());
+    fuse.GuildFuseRequestPost(HeroId("h9"));
+    Talk();
+    EXPECT_FALSE(fuse.GuildFuseRequestCollect());
+    for (int i = 0; i < 3; i++) pass(5);
+    EXPECT_TRUE(fuse.GuildFuseRequestCollect());
+    Sandbox::Now = realTime;
 }
 
 TEST_F(NeighboursTest, OpponentsWaitInTheArena) {
@@ -144,6 +171,25 @@ TEST_F(ArenaRun, AnOpponentIsFoughtOnce) {
     EXPECT_TRUE(pvp.PvPInProgressBattleId().empty());
     EXPECT_FALSE(pvp.TrySelectPvPOpponent(0));
     EXPECT_TRUE(pvp.TrySelectPvPOpponent(1));
+}
+
+TEST_F(ArenaRun, TheDefenceIsRaidedNowAndThen) {
+    auto& pvp = *Game.Metagame().PvPEngine;
+    auto raid = [&] {
+        auto news = Neighbours.Raid(Pb::Read<Pb::Game::PlayerState>(State));
+        for (auto& message : news) Messages.OnMessage(message.Id, message.Record);
+        Rest();
+        return news.size();
+    };
+    EXPECT_EQ(raid(), 0u);
+    World.Clock.Now += 15 * Sandbox::Minute;
+    int32_t trophies = pvp.PvPTrophies();
+    size_t known = pvp.PvPBattleDefences().size();
+    EXPECT_EQ(raid(), 1u);
+    ASSERT_EQ(pvp.PvPBattleDefences().size(), known + 1);
+    EXPECT_EQ(pvp.PvPTrophies(), trophies + pvp.PvPBattleDefences()[0]->DefenderTrophyChange);
+    EXPECT_EQ(pvp.PvPBattleDefences()[0]->Defender->Heroes.size(), 5u);
+    EXPECT_EQ(raid(), 0u);
 }
 
 TEST_F(ArenaRun, TheTitanIsFoughtForTheGuild) {

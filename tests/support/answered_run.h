@@ -33,6 +33,9 @@ public:
                 Messages.OnMessage(answer.Id, answer.Record);
         }
     }
+    void LiveOn() {                                                         // as the server does every few seconds
+        for (auto& news : Neighbours.LiveOn(Qor::Pb::Read<Qor::Pb::Game::PlayerState>(State))) Messages.OnMessage(news.Id, news.Record);
+    }
     void OpenStore() {                                                      // it sells all that costs money, offers too
         for (auto& product : Game.Configs().Products)
             if (product->Type == Qor::Engine::ProductType::Money) World.Store.Sell(product);

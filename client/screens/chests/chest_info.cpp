@@ -1,19 +1,25 @@
 #include "client/screens/chests/chest_info.h"
 
+#include "client/screens/chests/chest_graphics.h"
 #include "client/screens/chests/chest_opening.h"
 #include "client/screens/menu/chest_slots.h"
 #include "client/screens/menu/navigation.h"
 #include "client/screens/meta_client.h"
+#include "client/screens/options/tutorial_client.h"
 #include "client/screens/options/video_ad_client.h"
 #include "client/shell/client_handler.h"
 #include "client/shell/ui_screen.h"
+#include "client/ui/lists/layout_behaviours.h"
 #include "client/ui/tap.h"
 #include "client/visuals/client_utils.h"
 #include "engine/config/chest_data.h"
+#include "engine/config/config.h"
+#include "engine/config/quest_data.h"
 #include "engine/foundation/str.h"
 #include "engine/player/chest.h"
 #include "engine/player/player.h"
 #include "engine/rules/chests/inventory_engine.h"
+#include "engine/rules/options/video_ad_engine.h"
 #include "platform/scene/view.h"
 
 namespace Qor::Client {
@@ -24,73 +30,116 @@ using namespace Platform;
 struct ChestInfo::Parts : View {
     static inline const Strings Of{"Screens/ChestInfo"};
     Link<Button> Background{*this, "ScreenBackground"}, Unlock{*this, "UnlockButton"}, OpenNow{*this, "OpenNowButton"}, Speedup{*this, "SpeedupButton"};
+    Link<Hole> Window{*this, "ScreenBackground"};
     Link<Image> Chest{*this, "Chest"};
-    Link<Text> Title{*this, "ChestTitle"}, Name{*this, "ChestName"}, UnlockTime{*this, "UnlockTime"}, UnlockCost{*this, "UnlockCost"}, Gold{*this, "GoldPreview/Text"},
-        Honor{*this, "HonorPreview/Text"}, Cards{*this, "Cards/Text"}, Rare{*this, "RareCards/Text"}, Epic{*this, "EpicCards/Text"},
-        Legendary{*this, "LegendaryCards/Text"};
+    Link<Text> Title{*this, "ChestTitle"}, Name{*this, "ChestName"}, UnlockTime{*this, "UnlockTime"}, UnlockCost{*this, "UnlockCost"},
+        SpeedupInfo{*this, "SpeedupInfo"}, Gold{*this, "GoldPreview/Text"}, Honor{*this, "HonorPreview/Text"}, Cards{*this, "Cards/Text"},
+        Rare{*this, "RareCards/Text"}, Epic{*this, "EpicCards/Text"}, Legendary{*this, "LegendaryCards/Text"};
     Link<Object> AnotherUnlock{*this, "AnotherUnlock"};
+    Link<LinkPosition> Arrow{*this, "Arrow"};
 };
 
 void ChestInfo::RegisterTypes(Types& types) { types.AddView<Parts>(); }
 ChestInfo::ChestInfo(MetaClient& meta) : ClientBase(meta, ScreenType::ChestInfo), parts(Bound<Parts>()) {
-    OnBack(*parts->Background, 100, [this] { screens.DisableWindow(); });
+    OnBack(*parts->Background, 100, [this] { screens.DisableScreen(ScreenType::ChestInfo); });
+    OnTap(*parts->Unlock, [this] { Open(); });
+    OnTap(*parts->Speedup, [this] { Watch(); });
 }
 ChestInfo::~ChestInfo() = default;
 
-void ChestInfo::Show(const ChestData& data) {
-    parts->Chest->Sprite = data.IconId;
-    parts->Title->SetText(data.Title());
-    parts->Name->SetText(data.Description());
-    auto write = [](const Link<Text>& text, int32_t least, int32_t most) {
-        text->Owner().Parent()->SetActive(most > 0);
-        text->SetText(least == most ? Format("{0}", most) : Format("{0}–{1}", least, most));
-    };
-    write(parts->Gold, data.GoldMin, data.GoldMax);
-    write(parts->Honor, data.HonorMin, data.HonorMax);
-    for (auto [text, count] : {std::pair(&parts->Cards, data.CardMin()), {&parts->Rare, data.RareCardMin()}, {&parts->Epic, data.EpicCardMin()},
-                               {&parts->Legendary, data.LegendaryCardMin()}}) write(*text, count, count);
-    screens.GoToScreen(ScreenType::ChestInfo);
-}
-
 void ChestInfo::OpenChestInfoScreen(const ChestId& id) {
+    if (id.IsEmpty()) return;
     shown = id;
-    Show(metagame.InventoryEngine->GetChest(id).ChestData);
-    parts->Speedup->Owner().SetActive(false);
-    auto open = [this, id] {                                                // the rules unlock it, or take gems
-        screens.DisableWindow();
-        meta.ChestOpening->OpenChest(id, ScreenType::MainMenuNavigation, meta.Navigation->CurrentTab());
-    };
-    OnTap(*parts->Unlock, open);
-    OnTap(*parts->OpenNow, open);
+    auto& inventory = *metagame.InventoryEngine;
+    auto& chest = inventory.GetChest(id);
+    Show(chest.ChestData, inventory.GetChestIconId(id));
+    if (chest.ChestData.Description().empty()) parts->Name->SetText(Localized(chest.NameKey));
+    PointAt(&meta.ChestSlots->Slot(inventory.GetTimerChestIndex(id)));
+    OnTap(*parts->OpenNow, [this] { Open(); });
     RefreshTimers();
 }
 
 void ChestInfo::OpenChestInfoScreen(const ChestDataId& kind, int32_t cost, Action buy) {
+    auto* data = conf.chests.Find(kind);
+    if (!data) return;
     shown = {};
-    Show(conf.chests.At(kind));
+    Show(*data, data->IconId);
+    PointAt({});
     for (auto* hidden : {&*parts->Unlock, &*parts->Speedup}) hidden->Owner().SetActive(false);
     parts->AnotherUnlock->SetActive(false);
     parts->OpenNow->Owner().SetActive(true);
     parts->UnlockCost->SetText(Format("{0}", cost));
     OnTap(*parts->OpenNow, [this, buy = std::move(buy)] {
-        screens.DisableWindow();
+        if (!meta.ChestOpening->Begin()) return;
+        meta.TutorialClient->NextSlideOnAction("");
         buy();
     });
 }
 
+// --- what it shows ---
+
+void ChestInfo::Show(const ChestData& data, const std::string& icon) {
+    meta.TutorialClient->NextSlideOnAction("");
+    parts->Chest->Sprite = ChestPicture(data.GraphicId, icon);
+    parts->Title->SetText(data.Title());
+    parts->Name->SetText(data.Description());
+    ShowDrops(data);
+    screens.GoToScreen(ScreenType::ChestInfo);
+}
+
+void ChestInfo::ShowDrops(const ChestData& data) {
+    auto write = [](const Link<Text>& text, int32_t most, std::string what) {
+        text->Owner().Parent()->SetActive(most > 0);
+        text->SetText(std::move(what));
+    };
+    auto amount = [this](int32_t number) { return Str::FormatAbbreviateNumber(number, metagame); };
+    write(parts->Gold, data.GoldMax, Format("{0} - {1}", amount(data.GoldMin), amount(data.GoldMax)));
+    write(parts->Honor, data.HonorMax, Format("{0} - {1}", data.HonorMin, data.HonorMax));
+    write(parts->Cards, 1, Format("{0} {1}", data.CardMin(), Localized("word.cards")));
+    for (auto [text, count, rarity] : {std::tuple(&parts->Rare, data.RareCardMin(), "rarity.rare"), {&parts->Epic, data.EpicCardMin(), "rarity.epic"},
+                                       {&parts->Legendary, data.LegendaryCardMin(), "rarity.legendary"}})
+        write(*text, count, Format("{0} {1}", count, Localized(rarity)));
+}
+
+void ChestInfo::PointAt(Ref<Object> slot) {                                 // none for a chest of the shop
+    parts->Window->Around = slot;
+    parts->Arrow->Link = slot;
+    parts->Arrow->Owner().SetActive(bool(slot));
+}
+
 void ChestInfo::RefreshTimers() {
-    if (shown.IsEmpty()) return;
     auto& inventory = *metagame.InventoryEngine;
-    auto& chests = player.TimerChests();
-    if (std::ranges::find(chests, shown) == chests.end()) return;
+    if (shown.IsEmpty() || inventory.GetTimerChestIndex(shown) < 0) return;
     auto& chest = inventory.GetChest(shown);
-    bool isLocked = chest.ChestStatus() == ChestStatus::Locked;
-    bool isOther = std::ranges::any_of(chests, [&](auto& id) { return !id.IsEmpty() && id != shown && inventory.GetChest(id).ChestStatus() == ChestStatus::Unlocking; });
-    parts->Unlock->Owner().SetActive(isLocked && !isOther);
-    parts->OpenNow->Owner().SetActive(!isLocked || isOther);
-    parts->AnotherUnlock->SetActive(isLocked && isOther);
-    parts->UnlockTime->SetText(FormatToTime(metagame, chest.ChestData.UnlockTime, false, false, Str::TimeFormat::TwoSignificant));
+    bool isUnlocking = chest.ChestStatus() == ChestStatus::Unlocking, isBusy = player.IsChestUnlocking() || isUnlocking;
+    parts->Unlock->Owner().SetActive(!isBusy);
+    parts->OpenNow->Owner().SetActive(isBusy);
+    parts->AnotherUnlock->SetActive(isBusy && !isUnlocking);
+    parts->UnlockTime->SetText(FormatToTime(metagame, chest.ChestData.UnlockTime, true, false, Str::TimeFormat::Short));
     parts->UnlockCost->SetText(Format("{0}", inventory.GetChestOpenCost(shown)));
+
+    constexpr int32_t shortestForVideo = 60;
+    bool hasVideo = isUnlocking && chest.ChestData.UnlockTime > shortestForVideo && meta.VideoAdClient->RewardVideoAvailable("Chest_Speedup") &&
+                    metagame.VideoAdEngine->VideoAdSecondsUntilNextView("Chest_Speedup") <= 0;
+    parts->Speedup->Owner().SetActive(hasVideo);
+    auto* video = hasVideo ? conf.videoAds.Find("Chest_Speedup") : nullptr;
+    if (video) parts->SpeedupInfo->SetText("-" + FormatToTime(metagame, video->SpeedupMinutes * 60, false, false, Str::TimeFormat::Short));
+}
+
+// --- what the player does ---
+
+void ChestInfo::Open() {                                                    // the rules unlock it, or take gems
+    if (!meta.ChestOpening->Begin()) return;
+    if (metagame.InventoryEngine->GetChest(shown).ChestStatus() == ChestStatus::Unlocking)
+        screens.Screen(ScreenType::MainMenuNavigation).EnabledOnce.Add(*this, [this, id = shown] { meta.ChestOpening->PostChestOpenTutorials(id); });
+    meta.TutorialClient->NextSlideOnAction("");
+    meta.ChestOpening->OpenChest(shown, ScreenType::MainMenuNavigation, meta.Navigation->CurrentTab());
+}
+
+void ChestInfo::Watch() {
+    if (meta.VideoAdClient->IsPlaying()) return;
+    screens.DisableScreen(ScreenType::ChestInfo);
+    meta.VideoAdClient->ChestSpeedupPlayVideo(shown);
 }
 
 }

@@ -17,7 +17,11 @@ public:
     void RefreshTimers() override;
 private:
     struct Parts;
-    void Show(const Engine::ChestData& data);
+    void Show(const Engine::ChestData& data, const std::string& icon);
+    void ShowDrops(const Engine::ChestData& data);
+    void PointAt(Platform::Ref<Platform::Object> slot);
+    void Open();
+    void Watch();
     const std::unique_ptr<Parts> parts;
     Engine::ChestId shown;                                                  // empty for one of the shop
 };

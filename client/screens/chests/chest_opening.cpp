@@ -1,27 +1,39 @@
 #include "client/screens/chests/chest_opening.h"
 
+#include "client/screens/chests/chest_graphics.h"
+#include "client/screens/heroes/hero_collection.h"
 #include "client/screens/menu/chest_slots.h"
 #include "client/screens/menu/navigation.h"
 #include "client/screens/meta_client.h"
 #include "client/screens/options/tutorial_client.h"
+#include "client/screens/options/video_ad_client.h"
+#include "client/screens/runes/rune_pictures.h"
+#include "client/shell/action_blocker.h"
 #include "client/shell/client_handler.h"
+#include "client/shell/local_notifications.h"
+#include "client/shell/notification_handler.h"
+#include "client/shell/power_manager.h"
 #include "client/shell/scene_tools.h"
 #include "client/shell/ui_screen.h"
 #include "client/ui/tap.h"
+#include "client/ui/widgets/panel.h"
+#include "client/ui/widgets/progress_bar.h"
 #include "client/visuals/hero_handler.h"
+#include "client/visuals/hero_layout.h"
+#include "client/visuals/hero_stars.h"
+#include "core/log.h"
 #include "engine/config/chest_data.h"
-#include "engine/config/hero_data.h"
-#include "engine/config/reward_data.h"
-#include "engine/config/rune_data.h"
+#include "engine/config/config.h"
+#include "engine/config/quest_data.h"
+#include "engine/foundation/game_events.h"
+#include "engine/game/game.h"
 #include "engine/player/chest.h"
-#include "engine/player/hero.h"
 #include "engine/player/player.h"
 #include "engine/player/rune.h"
 #include "engine/rules/chests/inventory_engine.h"
-#include "engine/rules/heroes/hero_engine.h"
+#include "engine/rules/options/video_ad_engine.h"
 #include "platform/audio/audio.h"
 #include "platform/content/animator.h"
-#include "platform/content/content.h"
 #include "platform/scene/view.h"
 
 namespace Qor::Client {
@@ -29,125 +41,226 @@ namespace Qor::Client {
 using namespace Engine;
 using namespace Platform;
 
+static constexpr std::string_view placement = "Chest_Extra_Reward";
+
 struct ChestOpening::Parts : View {
     static inline const Strings Of{"Screens/ChestOpening"};
-    Link<Button> Background{*this, "Background"}, Claim{*this, "ClaimButton"}, Sell{*this, "SellButton"};
-    Link<Animator> Content{*this, "Content"};
-    Link<Image> ChestIcon{*this, "ChestIcon"}, Icon{*this, "Prefab/Icon"}, SummaryChest{*this, "Summary/Chest"};
-    Link<Object> ContentPart{*this, "Content"}, Item{*this, "Item"}, ItemGlow{*this, "ItemGlow"}, Rarity{*this, "CardBack"}, Left{*this, "ItemsLeftPanel"},
-        Summary{*this, "Summary"}, Items{*this, "Summary/Items"};
-    Link<Text> Name{*this, "ItemName"}, Count{*this, "Prefab/Count"}, ItemsLeft{*this, "ItemsLeft"};
+    Link<Button> Background{*this, "Background"}, Watch{*this, "EnchantButton"}, Decline{*this, "Enchant/CloseButton"};
+    Link<Image> Chest{*this, "ChestIcon"}, SummaryChest{*this, "Summary/Chest"};
+    Link<Object> Content{*this, "Content"}, Item{*this, "Item"}, ItemIcon{*this, "ItemIcon"}, Figure{*this, "Item/Hero"}, CardBack{*this, "CardBack"}, Stars{*this, "Item/Stars"},
+        RuneInfo{*this, "RuneInfo"}, ExtraOverlay{*this, "ExtraOverlay"}, Left{*this, "ItemsLeftPanel"}, Summary{*this, "Summary"};
+    Link<Text> Name{*this, "ItemName"}, Count{*this, "ItemCount"}, Rarity{*this, "Item/Rarity"}, ItemsLeft{*this, "ItemsLeft"}, RuneBonus{*this, "RuneInfo/Text"},
+        GoldReward{*this, "GoldReward/Text"}, CardReward{*this, "CardReward/Text"}, Views{*this, "EnchantButton/Views"};
+    Link<Image> RuneIcon{*this, "RuneInfo/Icon"}, ItemGlow{*this, "ItemGlow"};
+    Link<Panel> Enchant{*this, "Enchant"};
+    Link<ProgressBar> TimeLeft{*this, "Enchant/ProgressBar"};
+    Link<Animator> Clips{*this, "Content"}, EnchantClips{*this, "Enchant"};
 };
 
 void ChestOpening::RegisterTypes(Types& types) { types.AddView<Parts>(); }
-ChestOpening::ChestOpening(MetaClient& meta) : ClientBase(meta, ScreenType::ChestOpening), parts(Bound<Parts>()) {
-    OnTap(*parts->Background, [this] { Next(); }, "");
-    OnBack(*parts->Claim, 100, [this] { Close(); });
-    parts->Sell->Owner().SetActive(false);
+
+ChestOpening::ChestOpening(MetaClient& meta)
+    : ClientBase(meta, ScreenType::ChestOpening), parts(Bound<Parts>()), summary(std::make_unique<ChestSummary>(meta, *parts->Summary)) {
+    OnTap(*parts->Background, [this] {
+        touched = true;
+        summary->Touch();
+    }, "");
+    OnTap(*parts->Decline, [this] { offer = Offer::Declined; });
 }
 ChestOpening::~ChestOpening() = default;
 
-bool ChestOpening::Begin() { return !std::exchange(opening, true); }
+// --- asking for it ---
+
+bool ChestOpening::Begin() {
+    if (opening) return false;
+    opening = hub.NotificationHandler->Pause();
+    return true;
+}
 
 void ChestOpening::OpenChest(const ChestId& chest, ScreenType backScreen, int32_t tabIndex) {
-    metagame.InventoryEngine->OpenTimerChest(chest, backScreen, tabIndex, [this] {
-        Cancel();
-        hub.RefreshPlayerStats();
-        meta.ChestSlots->ForceRefreshTimerChests();
-    });
+    auto block = std::make_shared<Hold>(hub.ActionBlocker->Block());        // shared: a question about gems keeps a copy of the callback
+    metagame.InventoryEngine->OpenTimerChest(chest, backScreen, tabIndex, [block] { *block = {}; });
 }
 
 void ChestOpening::PostChestOpenTutorials(const ChestId& id) {
+    if (metagame.InventoryEngine->GetTimerChestIndex(id) >= 0) return;      // it was not opened after all
     auto& slide = metagame.InventoryEngine->GetChest(id).ChestData.PostOpenTutorialId;
     if (!slide.IsEmpty()) meta.TutorialClient->OpenMainMenuSlide(slide);
 }
 
-// --- the finds ---
+void ChestOpening::DisableChestSummarySell() { summary->EndSelling(); }
 
-std::vector<ChestOpening::Find> ChestOpening::FindsOf(const Chest& chest) const {
-    std::vector<Find> found;
-    auto add = [&](std::string sprite, const char* name, int32_t count, const char* rarity = "Common") {
-        if (count > 0) found.push_back({std::move(sprite), Localized(name), count, rarity});
-    };
-    add("Gold", "word.gold", chest.Gold);
-    add("Honor", "word.honor", chest.Honor);
-    add("GoldMedal", "word.pvppoints", chest.PvPPoints);
-    add("Ticket", "word.loottickets", chest.LootTickets, "Uncommon");
-    for (auto& item : chest.Items) found.push_back({item.StringValue(), conf.items.Contains(item) ? conf.items.At(item).Name() : "", 1, "Common"});
-    for (auto& [type, element] : chest.Scrolls) found.push_back({Format("{0}Scroll", element), Localized("word.scroll"), 1, "Uncommon"});
-    for (auto& [type, count] : chest.RuneShards) add("WaterShard", "word.runeshards", count, "Uncommon");
-    for (auto& [essence, count] : chest.Essences) add(Format("{0}Essence", essence), "word.essence", count, "Rare");
-    for (auto& rune : chest.Runes) found.push_back({Format("{0}Rune", rune->Rarity), Localized("word.rune"), 1, Format("{0}", rune->Rarity)});
-    for (auto& piece : chest.HeroPieces)
-        found.push_back({piece->HeroDataId.IsEmpty() ? "Piece" : Format("{0}_Portrait", PortraitOf(metagame, piece->HeroDataId)), Localized("word.heropieces"), piece->Count, "Rare"});
-    add("HonorSummon", "word.honorsummons", chest.HonorSummons, "Rare");
-    add("RareSummon", "word.raresummons", chest.RareSummons, "Epic");
-    add("Gems", "word.gems", chest.Gems, "Epic");
-    for (auto& id : chest.Heroes)
-        if (auto* hero = metagame.HeroEngine->TryGetHero(id))
-            found.push_back({Format("{0}_Portrait", PortraitOf(metagame, hero->HeroDataId)), hero->HeroData().Name(), 1, Format("{0}", hero->Rarity())});
-    return found;
+// --- opening it ---
+
+void ChestOpening::Show(const OpenChestEvent& event) {
+    Opened chest{event.ChestId, event.BackScreen, event.TabIndex, event.DynamicEventPointsReward, event.AdBoostAvailable};
+    playing = hub.Start("OpenChestRoutine", Play(playing, std::move(chest)));
 }
 
-void ChestOpening::Show(const ChestId& id, ScreenType backScreen, int32_t tabIndex) {
-    auto& chest = metagame.InventoryEngine->GetChest(id);
-    finds = FindsOf(chest);
-    seen = 0;
-    back = backScreen;
-    backTab = tabIndex;
-    auto icon = metagame.InventoryEngine->GetChestIconId(id);
-    parts->ChestIcon->Sprite = icon;
-    parts->SummaryChest->Sprite = icon;
-    parts->ContentPart->SetActive(true);
-    parts->Summary->SetActive(false);
+Routine ChestOpening::Play(Running before, Opened chest) {
+    constexpr float arrival = 0.5f;
+    if (before) co_yield before.Wait();
+    Begin();
+    struct End {                                                            // whatever happens, the next chest can be opened
+        ChestOpening& Owner;
+        ~End() { Owner.Cancel(); }
+    } end(*this);
+    auto awake = world.The<PowerManager>().SustainState(WakeState::Active);
+    finds = FindsIn(metagame, metagame.InventoryEngine->GetChest(chest.Id), chest.Points);
+    if (finds.empty()) {
+        ClientLog.Warning("Chest {0} didn't have any content!", chest.Id);
+        co_return;
+    }
+    Prepare(chest);
+    while (screens.ScreenChangeInProgress()) co_yield Nothing;
+    auto change = screens.GoToScreen(ScreenType::ChestOpening, {.Force = true, .Instant = true});
+    if (change) co_yield change.Wait();
+    co_yield WaitSeconds(arrival);
+    if (chest.MayHaveMore) co_await OfferMore(chest.Id);
+
+    co_await Touched();
+    parts->Chest->Sprite = OpenedChestPicture(picture);
+    bool isFirst = true;
+    for (size_t i = 0; i < finds.size(); i++) {
+        parts->ItemsLeft->SetText(Format("x{0}", finds.size() - i - 1));
+        if (std::exchange(isFirst, false)) Start("PlayChestOpenEffect", PlayMusic());
+        co_await Reveal(&finds[i]);
+    }
+    parts->Clips->SetTrigger("FinishOpen");
     parts->Item->SetActive(false);
-    parts->ItemGlow->SetActive(false);
-    parts->Left->SetActive(true);
-    parts->ItemsLeft->SetText(Format("{0}", finds.size()));
-    shownAt = world.Time.Now;
-    screens.GoToScreen(ScreenType::ChestOpening, {.Force = true});
-    parts->Content->SetTrigger("Open");
-    world.The<Audio>().Play("ChestOpen");
+    parts->Left->SetActive(false);
+    co_await summary->Show(finds);
+    co_await Leave(chest);
 }
 
-void ChestOpening::Next() {
-    constexpr double readable = 0.25;                                       // seconds: a double tap hides nothing
-    if (parts->Summary->ActiveSelf() || world.Time.Now - shownAt < readable) return;
-    shownAt = world.Time.Now;
-    if (seen >= finds.size()) return ShowSummary();
-    auto& find = finds[seen++];
+void ChestOpening::Prepare(const Opened& chest) {
+    auto& data = metagame.InventoryEngine->GetChest(chest.Id).ChestData;
+    picture = ChestPicture(data.GraphicId, metagame.InventoryEngine->GetChestIconId(chest.Id));
+    parts->Chest->Sprite = picture;
+    parts->SummaryChest->Sprite = OpenedChestPicture(picture);
+    parts->Content->SetActive(true);
+    parts->Item->SetActive(false);
+    parts->ItemGlow->Owner().SetActive(false);
+    parts->Left->SetActive(true);
+    parts->ItemsLeft->SetText(Format("x{0}", finds.size()));
+    summary->Hide();
+}
+
+Routine ChestOpening::Touched() {
+    touched = false;                                                        // earlier touches don't count
+    while (!touched) co_yield Nothing;
+}
+
+Routine ChestOpening::Reveal(const ChestFind* find) {
+    constexpr float readable = 0.2f;                                        // seconds: a double tap hides nothing
+    auto rarity = Rarity(find->Stars);
     parts->Item->SetActive(false);
     parts->Item->SetActive(true);                                           // its clip begins anew
-    parts->ItemGlow->SetActive(true);
-    parts->Icon->Sprite = find.Sprite;
-    parts->Name->SetText(find.Name);
-    parts->Count->SetText(find.Count > 1 ? Format("{0}", find.Count) : "");
-    for (auto& child : parts->Rarity->Children()) child->SetActive(child->Name == find.Rarity);
-    parts->ItemsLeft->SetText(Format("{0}", finds.size() - seen));
-    parts->Content->SetTrigger("Success");
-    world.The<Audio>().Play("ChestItem");
-}
+    parts->ItemGlow->Owner().SetActive(true);
+    parts->ItemGlow->Sprite = Format("{0}Glow", find->Stars > 0 ? NameOf(rarity) : "Gold");
+    bool isHero = !find->Hero.IsEmpty();
+    parts->ItemIcon->SetActive(!isHero);
+    parts->Figure->SetActive(isHero);
+    if (isHero) hub.HeroHandler->ShowFigure(*parts->Figure, find->Picture.Hero);
+    else meta.Rewards->ShowPicture(*parts->ItemIcon, find->Picture);
+    parts->Name->SetText(find->Name);
+    parts->Count->SetText(find->Count);
+    parts->Rarity->SetText(find->Stars > 0 ? Localized(Format("rarity.{0}", rarity)) : "");
+    parts->ExtraOverlay->SetActive(find->IsExtra);
+    ShowMember(*parts->CardBack, rarity);
+    RefreshStars(*parts->Stars, find->Stars, find->Stars);
 
-void ChestOpening::ShowSummary() {
-    parts->ContentPart->SetActive(false);
-    parts->Summary->SetActive(true);
-    DespawnChildren(*parts->Items);
-    for (auto& find : finds) {
-        auto& slot = world.The<Content>().Make("Menu/RewardSlot", *parts->Items);
-        slot.Search("Icon")->GetOrAdd<Image>().Sprite = find.Sprite;
-        slot.Search("Amount")->GetOrAdd<Text>().SetText(find.Count > 1 ? Format("{0}", find.Count) : "");
+    auto& runes = player.Runes();
+    auto rune = std::ranges::find_if(runes, [&](auto& own) { return own->Id() == find->Rune; });
+    parts->RuneInfo->SetActive(rune != runes.end());
+    if (rune != runes.end()) {
+        parts->RuneBonus->SetText(FormatBonus((*rune)->MainBonusValue(), (*rune)->MainBonusType()));
+        parts->RuneIcon->Sprite = NameOf((*rune)->MainBonusStat);
     }
+    parts->Clips->SetTrigger("Open");
+    co_yield WaitSeconds(readable);
+    co_await Touched();
 }
 
-void ChestOpening::Close() {
-    if (!parts->Summary->ActiveSelf()) return Next();
+Routine ChestOpening::PlayMusic() {
+    constexpr float lidOpens = 0.5f;
+    co_yield WaitSeconds(lidOpens);
+    auto& audio = world.The<Audio>();
+    audio.Play("UITinkle");
+    audio.Fade("UITinkle", 1, 0.3f);
+}
+
+Routine ChestOpening::Leave(Opened chest) {
+    auto& audio = world.The<Audio>();
+    bool hasHeroes = std::ranges::any_of(finds, [](auto& find) { return !find.Hero.IsEmpty(); });
+    if (hasHeroes) meta.HeroCollection->InitHeroCollection();
+    audio.Play("UITransition", {.Variation = "Short"});
+    constexpr int32_t mainTab = 2;
+    if (chest.Tab != mainTab) meta.Navigation->OpenTab(chest.Tab);
+    auto home = screens.GoToScreen(ScreenType::MainMenuNavigation, {.Force = true});
+    if (home) co_yield home.Wait();
+    if (chest.BackScreen != ScreenType::MainMenuNavigation) screens.GoToScreen(chest.BackScreen, {.Force = true});
+    audio.Fade("UITinkle", 0, 0.2f);
     Cancel();
-    screens.DisableWindows();
     hub.RefreshPlayerStats();
-    meta.ChestSlots->ForceRefreshTimerChests();
-    if (screens.CurrentScreen() == back) return;
-    if (back == ScreenType::MainMenuNavigation) meta.Navigation->OpenTab(backTab);
-    screens.GoToScreen(back);
+    hub.LocalNotifications->UpdateAll();
+}
+
+// --- more of it for a video ---
+
+Routine ChestOpening::OfferMore(ChestId id) {
+    constexpr float readable = 0.5f;
+    auto& rules = *metagame.VideoAdEngine;
+    std::string place(placement);
+    if (!meta.VideoAdClient->RewardVideoAvailable(placement) || rules.VideoAdSecondsUntilNextView(place) > 0) co_return;
+    game.Callbacks.TrackFunnelChestEnchantAd(Funnels::ChestEnchant::enchant_ad_offered);
+    ShowOffer(metagame.InventoryEngine->GetChest(id).ChestData);
+    OnTap(*parts->Watch, [this, id] { AskForVideo(id); });
+    co_yield WaitSeconds(readable);
+
+    auto* ad = conf.videoAds.Find(place);
+    auto seconds = ad ? float(ad->TimerSeconds) : 0;
+    for (float time = 0; offer == Offer::Open && time <= seconds; time += world.Time.Delta) {
+        parts->TimeLeft->SetInstant(seconds - time, seconds, 0);
+        co_yield Nothing;
+    }
+    while (offer == Offer::Watching) co_yield Nothing;
+    parts->Enchant->Hide();
+    if (std::ranges::none_of(finds, &ChestFind::IsExtra)) co_return;
+    parts->EnchantClips->SetTrigger("Success");
+    parts->Clips->SetTrigger("MagicCircleOn");
+    parts->ItemsLeft->SetText(Format("x{0}", finds.size()));
+}
+
+void ChestOpening::ShowOffer(const ChestData& data) {
+    std::string place(placement);
+    offer = Offer::Open;
+    parts->Enchant->Show();
+    parts->Decline->Owner().SetActive(true);
+    parts->Watch->Interactable = true;
+    parts->GoldReward->Owner().Parent()->SetActive(data.AdGoldPercentage > 0);
+    parts->GoldReward->SetText(Format("x{0:0.#}", 1 + float(data.AdGoldPercentage) / 100));
+    parts->CardReward->Owner().Parent()->SetActive(!data.AdPool.IsEmpty());
+    parts->CardReward->SetText("+1");
+    auto* ad = conf.videoAds.Find(place);
+    parts->Views->SetText(Format("{0}/{1}", metagame.VideoAdEngine->VideoAdAvailableViews(place), ad ? ad->ViewsPerCappingPeriod : 0));
+    parts->TimeLeft->SetInstant(1, 1, 0);
+}
+
+void ChestOpening::AskForVideo(const ChestId& id) {
+    if (offer != Offer::Open) return;
+    offer = Offer::Watching;
+    parts->Watch->Interactable = false;
+    parts->Decline->Owner().SetActive(false);
+    game.Callbacks.TrackFunnelChestEnchantAd(Funnels::ChestEnchant::enchant_ad_launched);
+    meta.VideoAdClient->ChestBoostPlayVideo(id, [this](const VideoAdRewardedEvent* event) {
+        if (event && event->BoostedChestRewards) {
+            auto extra = FindsIn(metagame, *event->BoostedChestRewards);
+            for (auto& find : extra) find.IsExtra = true;
+            finds.insert(finds.begin(), extra.begin(), extra.end());        // they come first
+        }
+        offer = Offer::Answered;
+    });
 }
 
 }

@@ -1,10 +1,9 @@
 #pragma once
 
+#include "client/screens/chests/chest_summary.h"
 #include "client/screens/client_base.h"
 #include "engine/foundation/ids.h"
-
-#include <string>
-#include <vector>
+#include "platform/scene/world.h"
 
 namespace Qor::Client {
 
@@ -15,31 +14,39 @@ public:
     ~ChestOpening() override;
     static void RegisterTypes(Platform::Types& types);
 
-    // before every request to open a chest; false: one is being opened
-    bool Begin();
-    void Cancel() { opening = false; }                                      // the request has failed
+    bool Begin();                                                           // before every request to open a chest; false: one is being opened
+    void Cancel() { opening = {}; }                                         // the request has failed
     void OpenChest(const Engine::ChestId& chest, Engine::ScreenType backScreen, int32_t tabIndex);       // asks the rules for a timer chest
-    void Show(const Engine::ChestId& chest, Engine::ScreenType backScreen, int32_t tabIndex);            // the rules have opened it
+    void Show(const Engine::OpenChestEvent& event);                         // the rules have opened it
     void PostChestOpenTutorials(const Engine::ChestId& chest);              // the slide that follows this chest
-    void DisableChestSummarySell() {}                                       // ends the summary's sell mode
+    void DisableChestSummarySell();                                         // ends the summary's sell mode
 private:
     struct Parts;
-    struct Find {
-        std::string Sprite, Name;
-        int32_t Count = 1;
-        std::string Rarity = "Common";
+    struct Opened {
+        Engine::ChestId Id;
+        Engine::ScreenType BackScreen;
+        int32_t Tab;
+        EventPoints Points;
+        bool MayHaveMore;                                                   // for a video
     };
-    std::vector<Find> FindsOf(const Engine::Chest& chest) const;
-    void Next();
-    void ShowSummary();
-    void Close();
+    Routine Play(Platform::Running before, Opened chest);
+    void Prepare(const Opened& chest);
+    Routine OfferMore(Engine::ChestId chest);
+    void ShowOffer(const Engine::ChestData& data);
+    void AskForVideo(const Engine::ChestId& chest);
+    Routine Reveal(const ChestFind* find);
+    Routine PlayMusic();
+    Routine Touched();
+    Routine Leave(Opened chest);
+
     const std::unique_ptr<Parts> parts;
-    std::vector<Find> finds;
-    size_t seen = 0;
-    double shownAt = 0;
-    Engine::ScreenType back = Engine::ScreenType::MainMenuNavigation;
-    int32_t backTab = 2;
-    bool opening = false;
+    const std::unique_ptr<ChestSummary> summary;
+    Hold opening;                                                           // what opens by itself in the main menu waits
+    Platform::Running playing;
+    std::vector<ChestFind> finds;
+    std::string picture;                                                    // of the closed chest
+    bool touched = false;
+    enum class Offer { Open, Declined, Watching, Answered } offer = Offer::Open;
 };
 
 }

@@ -17,7 +17,6 @@
 #include "engine/foundation/str.h"
 #include "engine/game/game.h"
 #include "engine/rules/chests/voucher_engine.h"
-#include "platform/audio/audio.h"
 #include "platform/content/content.h"
 #include "platform/scene/view.h"
 #include "platform/storage/preferences.h"
@@ -132,9 +131,7 @@ void Inbox::Claim(const std::string& voucher, const RewardData& reward) {
         hub.RefreshPlayerStats();
         RefreshInbox();
         hub.MarkerManager->RefreshAllMarkers("Inbox");
-        if (!success) return;
-        world.The<Audio>().Play("UIReward", {.Variation = "Small"});
-        meta.Rewards->InstantiateRewardFx(reward);
+        if (success) meta.Rewards->InstantiateRewardFx(reward);
     });
 }
 

@@ -3,33 +3,64 @@
 #include "client/screens/chests/rewards.h"
 #include "client/screens/meta_client.h"
 #include "client/shell/client_handler.h"
+#include "client/visuals/client_utils.h"
 #include "platform/audio/audio.h"
+#include "platform/content/animator.h"
 #include "platform/content/content.h"
+#include "platform/scene/view.h"
 
 namespace Qor::Client {
 
+using namespace Engine;
 using namespace Platform;
 
-struct RewardIconSelect::Parts {
-    Running Showing;                                                        // the next reward waits for it
+struct RewardIconSelect::Parts : View {
+    static inline const Strings Of{"Rewards/Flight"};
+    Links<Object> Slots{*this, "Slot*"};                                    // two that take turns
 };
-void RewardIconSelect::RegisterTypes(Types&) {}
-RewardIconSelect::RewardIconSelect(MetaClient& meta) : ClientBase(meta), parts(std::make_unique<Parts>()) {}
-RewardIconSelect::~RewardIconSelect() { parts->Showing.Stop(); }
 
-static Routine Fly(Running before, Ref<Object> canvas, Engine::RewardData reward, Rewards& rewards) {
-    if (before) co_yield before.Wait();
-    if (!canvas) co_return;
-    auto& flight = canvas->World().The<Content>().Make("Rewards/Flight", *canvas);
-    rewards.RefreshRewardItems(*flight.Search("Items"), reward, {.PrioritizeHeroes = true});
-    canvas->World().The<Audio>().Play("UIReward", {.Variation = "Small"});
-    co_yield WaitSeconds(1.5f);
+void RewardIconSelect::RegisterTypes(Types& types) { types.AddView<Parts>(); }
+RewardIconSelect::RewardIconSelect(MetaClient& meta) : ClientBase(meta) {}
+RewardIconSelect::~RewardIconSelect() = default;
+
+void RewardIconSelect::Instantiate(const RewardData& reward, bool isPurchase) {
+    if (isPurchase) CreateParticles(reward);                                // the shops have sounds of their own
+    else world.The<Audio>().Play("UIReward", {.Variation = "Small"});
+    queue.push_back(reward);
+    if (!showing) showing = hub.Start("Reward", ShowAll());
 }
 
-void RewardIconSelect::Instantiate(const Engine::RewardData& reward, bool) {
-    if (meta.Rewards->ItemsOf(reward).empty()) return;
-    auto before = parts->Showing;
-    parts->Showing = world.Coroutines.Start("Reward", Fly(std::move(before), &hub.DialogCanvas, reward, *meta.Rewards), *this);
+Routine RewardIconSelect::ShowAll() {
+    constexpr float each = 0.8f, last = 1.6f;
+    Parts parts;
+    parts.Bind(world.The<Content>().Make(Parts::Of.front(), hub.DialogCanvas));
+    size_t turn = 0;
+    for (float left = last; left > 0 || !queue.empty(); left -= world.Time.Delta) {
+        if (queue.empty()) {
+            co_yield Nothing;
+            continue;
+        }
+        auto items = meta.Rewards->ItemsOf(queue.front(), RewardItemOptions());
+        queue.pop_front();
+        std::ranges::stable_sort(items, {}, &RewardItem::Kind);
+        for (auto& item : items) {
+            auto &slot = parts.Slots[turn % 2], &other = parts.Slots[(turn + 1) % 2];
+            slot.SetActive(true);
+            meta.Rewards->ShowItem(slot, item);
+            slot.GetOrAdd<Animator>().SetTrigger("Appear");
+            if (turn++ > 0) other.GetOrAdd<Animator>().SetTrigger("Bump");
+            co_yield WaitSeconds(each);
+        }
+        left = items.empty() ? 0 : last;
+    }
+    parts.Root().Destroy();
+}
+
+void RewardIconSelect::CreateParticles(const RewardData& reward) {
+    int32_t gems = reward.Gems > 7000 ? 20 : reward.Gems > 1000 ? 18 : reward.Gems > 300 ? 14 : 10;
+    if (reward.Gems > 0) InstantiateFlight(hub, "Effects/GemRewardFxLarge", "GemsAmount", gems);
+    if (reward.PvPEnergy > 0) InstantiateFlight(hub, "Effects/PVPIconFx", "PvPEnergyAmount", reward.PvPEnergy);
+    if (reward.GuildBossEnergy > 0) InstantiateFlight(hub, "Effects/DarkEnergyFx", "GuildBossEnergyAmount", reward.GuildBossEnergy);
 }
 
 }

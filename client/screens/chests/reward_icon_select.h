@@ -2,6 +2,9 @@
 
 #include "client/screens/client_base.h"
 #include "engine/config/reward_data.h"
+#include "platform/scene/world.h"
+
+#include <deque>
 
 namespace Qor::Client {
 
@@ -15,7 +18,10 @@ public:
     void Instantiate(const Engine::RewardData& reward, bool isPurchase = false);         // a purchase with particles
 private:
     struct Parts;
-    const std::unique_ptr<Parts> parts;
+    Routine ShowAll();
+    void CreateParticles(const Engine::RewardData& reward);
+    std::deque<Engine::RewardData> queue;
+    Platform::Running showing;
 };
 
 }

@@ -1,67 +1,215 @@
 #include "client/screens/chests/rewards.h"
 
+#include "client/screens/chests/chest_graphics.h"
 #include "client/screens/chests/reward_icon_select.h"
+#include "client/screens/heroes/hero_info.h"
 #include "client/screens/meta_client.h"
+#include "client/screens/runes/rune_pictures.h"
+#include "client/shell/client_handler.h"
 #include "client/shell/scene_tools.h"
+#include "client/ui/tap.h"
 #include "client/visuals/hero_handler.h"
+#include "client/visuals/info_client.h"
+#include "core/log.h"
+#include "engine/config/chest_data.h"
+#include "engine/config/config.h"
+#include "engine/config/event_data.h"
+#include "engine/config/hero_data.h"
+#include "engine/config/rune_data.h"
+#include "engine/foundation/str.h"
+#include "engine/game/metagame.h"
+#include "engine/rules/chests/reward_engine.h"
+#include "engine/rules/events/dynamic_event_engine.h"
 #include "platform/content/content.h"
+#include "protocol/game.h"
 
-#include <numeric>
+#include <limits>
 
 namespace Qor::Client {
 
 using namespace Engine;
 using namespace Platform;
+using Kind = decltype(RewardItem::Kind);
 
-struct Rewards::Parts {};
 void Rewards::RegisterTypes(Types&) {}
 Rewards::Rewards(MetaClient& meta) : ClientBase(meta) {}
 Rewards::~Rewards() = default;
 
-std::vector<Rewards::Item> Rewards::ItemsOf(const RewardData& reward, bool heroesFirst) const {
-    std::vector<Item> items, heroes;
-    auto add = [&items](std::string sprite, int64_t count) {
-        if (count > 0) items.push_back({std::move(sprite), int32_t(count)});
+// --- what a reward consists of, in the order in which it is shown ---
+
+class Rewards::Listing {
+public:
+    Listing(const Metagame& metagame, const RewardData& reward, const RewardItemOptions& options)
+        : metagame(metagame), conf(metagame.Conf), reward(reward), options(options) {
+        if (options.PrioritizeHeroes) AddHeroes();
+        AddEventPoints();
+        AddCurrencies();
+        AddEquipment();
+        AddSummonsAndMoney();
+        AddItems();
+        if (!options.PrioritizeHeroes) AddHeroes();
+        if (auto* chest = conf.chests.Find(reward.ChestId)) Add(Kind::Other, ChestPicture(chest->GraphicId, chest->IconId), 1, "Chest", true);
+        Add(Kind::Experience, "Experience", reward.Experience, "");
+    }
+    std::vector<RewardItem> Items;
+private:
+    RewardItem& Add(Kind kind, std::string sprite, int64_t count, std::string info, bool isPieces = false) {
+        static RewardItem nothing;
+        if (count < 1) return nothing = {};
+        return Items.emplace_back(RewardItem{.Kind = kind, .Sprite = std::move(sprite), .Count = count, .IsPieces = isPieces, .Info = std::move(info)});
+    }
+    Elements OpenElement() const { return options.Elements.empty() ? Elements::Fire : options.Elements[nextElement % options.Elements.size()]; }
+
+    void AddEventPoints() {
+        for (auto& points : reward.DynamicEventPoints)
+            if (auto event = metagame.DynamicEventEngine->TryGetEvent(points->EventId))
+                for (auto& record : points->Points)
+                    Add(Kind::EventPoints, event->CurrencyIcon.empty() ? "EventShopIcon1" : event->CurrencyIcon, record->Amount, "DynamicEventCurrencyUsed")
+                        .InfoValues = {event->Title};
+    }
+    void AddCurrencies() {
+        Add(Kind::Gems, "Gems", reward.Gems, "GemsUsed");
+        Add(Kind::Other, "EvolveCurrency", reward.EvolveCurrency, "EvolveCurrencyUsed");
+        Add(Kind::Other, "PremiumEvolveCurrency", reward.PremiumEvolveCurrency, "PremiumEvolveCurrencyUsed");
+        Add(Kind::PvPPoints, "GoldMedal", reward.PvPPoints, "PvpPointsUsed");
+        Add(Kind::GuildPoints, "Guild", reward.GuildPoints, "GuildPointsUsed");
+        Add(Kind::MazePoints, "DarkToken", reward.MazePoints, "MazePointsUsed");
+        Add(Kind::LootTicket, "Ticket", reward.LootTickets, "LootTicketsUsed");
+        Add(Kind::RuneShards, "WaterShard", reward.RuneShards, "RuneShardsUsed");
+        Add(Kind::SoulShards, "SoulShard", reward.SoulShards, "SoulShardsUsed");
+    }
+    void AddEquipment() {
+        for (auto& [stone, count] : reward.RuneStones) Add(Kind::RuneStone, Format("RuneStone_{0}", stone), count, Format("{0}StoneUsed", stone));
+        for (auto& [set, count] : reward.RuneSymbols) Add(Kind::Other, Format("RuneIcon{0}", set), count, "RuneSymbolUsed").Color = ToColor(conf.runeSets.At(set).ColorValues);
+        for (auto& [essence, count] : reward.RuneEssences) Add(Kind::Other, "WhiteEssence", count, "RuneEssenceUsed").Color = EssenceToColor(essence);
+        for (auto& [key, count] : reward.PortalKeys)
+            if (auto* data = conf.portalKeys.Find(key)) Add(Kind::PortalKey, data->IconId, count, "PortalKeysUsed");
+        for (size_t i = 0; i < reward.ScrollCounts.size(); i++) {
+            bool isOpen = i >= reward.ScrollElements.size();
+            Add(Kind::Scroll, Format("Scroll_{0}_{1}", reward.ScrollTypes[i], isOpen ? OpenElement() : reward.ScrollElements[i]), reward.ScrollCounts[i], "Scrolls", true);
+            if (isOpen) nextElement++;
+        }
+        for (size_t i = 0; i < reward.RuneCounts.size(); i++)
+            Add(Kind::Rune, "", reward.RuneCounts[i], "Runes", true).Rune = {reward.RuneRarities[i], reward.RuneQualities[i],
+                                                                             i < reward.RuneSets.size() ? reward.RuneSets[i] : RuneSetStat::All};
+    }
+    void AddSummonsAndMoney() {
+        Add(Kind::RareSummon, "RareSummon", reward.RareSummons, "RareSummon", true);
+        Add(Kind::HonorSummon, "HonorSummon", reward.HonorSummons, "HonorSummon", true);
+        Add(Kind::Other, "GoldKey", reward.GrandChestKeys, "GrandKey", true);
+        Add(Kind::Gold, "Gold", reward.Gold, "GoldUsed");
+        Add(Kind::Honor, "Honor", reward.Honor, "HonorUsed");
+        Add(Kind::Energy, "Energy", reward.Energy, "PlayerEnergy");
+        Add(Kind::GuildBossEnergy, "Titan", reward.GuildBossEnergy, "ChaosEnergy");
+        Add(Kind::PvPEnergy, "PvPEnergy", reward.PvPEnergy, "PvPEnergy");
+    }
+    void AddItems() {
+        OrderedMap<ItemDataId, int32_t> counts;
+        for (auto& item : reward.Items) counts[item]++;
+        for (auto& [item, count] : counts) Add(Kind::Item, item.StringValue(), count, "");
+    }
+
+    void AddHeroes() {
+        OrderedMap<HeroDataId, int32_t> counts;
+        for (auto& hero : reward.HeroIds) counts[hero]++;
+        for (auto& [hero, count] : counts) AddHero(hero, count);
+
+        auto& rules = *metagame.RewardEngine;
+        auto element = options.Elements.empty() ? Elements::Fire : options.Elements.front();
+        for (auto [rarity, count] : {std::pair(Rarity::Rare, reward.Star3ExpMaterials), {Rarity::Epic, reward.Star4ExpMaterials}, {Rarity::Legendary, reward.Star5ExpMaterials}})
+            AddMaterial(rules.GetExpMaterialId(rarity, element), count);
+        for (auto [rarity, count] : {std::pair(Rarity::Epic, reward.Star4EvolveMaterials), {Rarity::Legendary, reward.Star5EvolveMaterials}})
+            AddMaterial(rules.GetEvolveMaterialId(rarity, element), count);
+        if (!options.RewardHero.IsEmpty()) AddHero(options.RewardHero, 1);
+        for (auto& piece : reward.HeroPieceRewards) Add(Kind::HeroPiece, "", piece->Count, "").Piece = piece;
+    }
+    void AddHero(const HeroDataId& hero, int32_t count) {
+        if (conf.heroes.Contains(hero)) Add(Kind::Hero, "", count, "", true).Hero = hero;
+    }
+    void AddMaterial(const HeroDataId& hero, int32_t count) {
+        AddHero(hero, count);
+        if (count > 0) nextElement++;                                       // the scrolls go on from here
+    }
+
+    const Metagame& metagame;
+    const QorConfig& conf;
+    const RewardData& reward;
+    const RewardItemOptions& options;
+    size_t nextElement = 0;
+};
+
+std::vector<RewardItem> Rewards::ItemsOf(const RewardData& reward, const RewardItemOptions& options) const { return Listing(metagame, reward, options).Items; }
+
+// --- the slots ---
+
+namespace {
+struct MadeSlot : Component {};                                             // by code, and made anew each time
+}
+
+std::vector<Ref<Object>> Rewards::SlotsIn(Object& items, const RewardItemOptions& options) const {
+    std::vector<Ref<Object>> slots;
+    if (options.RefreshType == RewardItemRefreshType::Instantiate) return slots;
+    auto add = [&slots](const Ref<Object>& slot) {
+        if (!slot->Get<MadeSlot>() && slot->Search("Amount")) slots.push_back(slot);
     };
-    for (auto& id : reward.HeroIds) heroes.push_back({Format("{0}_Portrait", PortraitOf(metagame, id)), 1});
-    for (auto& piece : reward.HeroPieceRewards) add(piece->HeroDataId.IsEmpty() ? "Piece" : Format("{0}_Portrait", PortraitOf(metagame, piece->HeroDataId)), piece->Count);
-    add("Gems", reward.Gems);
-    add("GoldChest", reward.ChestId.IsEmpty() ? 0 : 1);
-    add("Gold", reward.Gold);
-    add("Honor", reward.Honor);
-    add("Energy", reward.Energy);
-    add("Titan", reward.GuildBossEnergy);
-    add("PvPEnergy", reward.PvPEnergy);
-    add("GoldMedal", reward.PvPPoints);
-    add("Guild", reward.GuildPoints);
-    add("DarkMaze", reward.MazePoints);
-    add("EvolveCurrency", reward.EvolveCurrency);
-    add("PremiumEvolveCurrency", reward.PremiumEvolveCurrency);
-    add("Key", reward.GrandChestKeys);
-    add("Ticket", reward.LootTickets);
-    add("HonorSummon", reward.HonorSummons);
-    add("RareSummon", reward.RareSummons);
-    add("WaterShard", reward.RuneShards);
-    add("SoulShard", reward.SoulShards);
-    add("Scroll", std::accumulate(reward.ScrollCounts.begin(), reward.ScrollCounts.end(), 0));
-    add("EpicRune", std::accumulate(reward.RuneCounts.begin(), reward.RuneCounts.end(), 0));
-    add("Potion", int64_t(reward.Items.size()));
-    for (auto& [key, count] : reward.PortalKeys) add("Key", count);
-    for (auto& [stone, count] : reward.RuneStones) add("SilverRune", count);
-    for (auto& [essence, count] : reward.RuneEssences) add(Format("{0}Essence", essence), count);
-    items.insert(heroesFirst ? items.begin() : items.end(), heroes.begin(), heroes.end());
-    return items;
+    for (auto& child : items.Children()) {
+        if (options.RefreshType == RewardItemRefreshType::Toggle) add(child);
+        else
+            for (auto& slot : child->Children()) add(slot);
+    }
+    for (auto& slot : slots) slot->SetActive(false);
+    return slots;
 }
 
 void Rewards::RefreshRewardItems(Object& items, const RewardData& reward, RewardItemOptions options) {
-    DespawnChildren(items);
-    constexpr size_t room = 3;                                              // beside each other in a row
-    auto shown = ItemsOf(reward, options.PrioritizeHeroes);
-    for (size_t i = 0; i < std::min(room, shown.size()); i++) {
-        auto& slot = world.The<Content>().Make("Menu/RewardSlot", items);
-        slot.Search("Icon")->GetOrAdd<Image>().Sprite = shown[i].Sprite;
-        slot.Search("Amount")->GetOrAdd<Text>().SetText(shown[i].Count > 1 ? Format("{0}", shown[i].Count) : "");
+    auto slots = SlotsIn(items, options);
+    bool makesSlots = slots.empty();
+    if (makesSlots) DespawnChildren(items);
+    size_t next = 0;
+    for (auto& item : ItemsOf(reward, options)) {
+        if (!makesSlots && next == slots.size()) {
+            if (!options.IgnoreTooMany) ClientLog.Warning("Reward Data {0} has too many total rewards({1})!", options.Id, next + 1);
+            return;
+        }
+        auto& slot = makesSlots ? world.The<Content>().Make(options.RewardPrefab, items) : *slots[next];
+        if (makesSlots) slot.GetOrAdd<MadeSlot>();
+        next++;
+        slot.SetActive(true);
+        ShowItem(slot, item);
     }
+}
+
+void Rewards::ShowPicture(Object& icon, const RewardItem& item) {
+    auto& image = icon.GetOrAdd<Image>();
+    DespawnChildren(icon);
+    image.Sprite = item.Sprite;
+    image.Color = item.Color;
+    if (!item.Hero.IsEmpty()) hub.HeroHandler->ShowFace(icon, item.Hero);
+    if (item.Rune) {
+        auto& rune = meta.RunePictures->InstantiateRune(item.Rune->Rarity, item.Rune->Quality, item.Rune->Set);
+        rune.SetParent(icon);
+        ScaleToParent(rune);
+    }
+    if (!item.Piece) return;
+    constexpr float cardHeight = 150;
+    auto& card = hub.HeroHandler->InstantiateHeroPieceLayout({item.Piece->Type, item.Piece->HeroDataId, item.Piece->Stars, item.Piece->Element})->Owner();
+    auto place = card.Place();
+    place.Dock = Dock::Center | Dock::Middle;
+    place.Scale = icon.Place().H.Value / cardHeight;
+    card.SetPlace(place);
+    card.SetParent(icon);
+}
+
+void Rewards::ShowItem(Object& slot, const RewardItem& item) {
+    constexpr int64_t most = std::numeric_limits<int32_t>::max();
+    ShowPicture(*slot.Search("Icon"), item);
+    slot.Search("Amount")->GetOrAdd<Text>().SetText(item.IsPieces ? Format("x{0}", item.Count)
+                                                                  : Str::FormatAbbreviateNumber(int32_t(std::min(item.Count, most)), metagame));
+    if (!item.Hero.IsEmpty()) return OnTap(slot.GetOrAdd<Button>(), [this, hero = item.Hero] { meta.HeroInfo->OpenHeroInfo(hero, {.ShowAvailability = true}); });
+    if (item.Info.empty() && !slot.Get<InfoButton>()) return;
+    auto& info = slot.GetOrAdd<InfoButton>();
+    info.SetInfoId(item.Info);
+    info.DescriptionVariables = item.InfoValues;
 }
 
 void Rewards::InstantiateRewardFx(const RewardData& reward) { meta.RewardIconSelect->Instantiate(reward); }

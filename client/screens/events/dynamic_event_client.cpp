@@ -309,7 +309,7 @@ void DynamicEventClient::ShowItem(const DynamicEventData& event, const DynamicEv
     auto contents = meta.Rewards->ItemsOf(reward);
     int32_t left = metagame.DynamicEventEngine->GetEventItemAvailableCount(event.Id, item.Id);
     row.Name->SetText(item.Name);
-    row.Icon->Sprite = contents.empty() ? "" : contents.front().Sprite;
+    if (!contents.empty()) meta.Rewards->ShowPicture(row.Icon->Owner(), contents.front());
     row.Amount->SetText(Format("x{0}", reward.GetFirstRewardCount()));
     row.Limit->SetText(item.Limit < 1 ? "" : Format(Localized("pvpshop.seasonlimit"), left));
     row.Price->SetText(Format("{0}", item.Cost));

@@ -29,7 +29,10 @@ struct BattleLogRow : View {
 };
 
 void BattleLogList::RegisterTypes(Types& types) {
-    types.Add<BattleLogList>("BattleLogList").Field("Attacks", &BattleLogList::Attacks).Field("Defences", &BattleLogList::Defences);
+    types.Add<BattleLogList>("BattleLogList")
+        .Field("Attacks", &BattleLogList::Attacks)
+        .Field("Defences", &BattleLogList::Defences)
+        .Field("EmptyComponent", &BattleLogList::EmptyComponent);
     types.AddView<BattleLogRow>();
 }
 
@@ -60,13 +63,13 @@ bool BattleLogList::Populate() {
 void BattleLogList::Show(const Battle& battle, BattleLogRow& row) {
     auto& metagame = hub->Game.Metagame();
     bool attacked = IsOwn(battle->Attacker, hub->Game.Player()), won = (battle->winner == Pb::Game::PvPHistory::Winner::Attacker) == attacked;
-    const char *good = "<color=#1EFF00FF>{0}!</color>", *bad = "<color=#FF4056FF>{0}!</color>";
-    row.Title->SetText(Format(won ? good : bad, metagame.GetLocalization(won ? "word.victory" : "word.defeat")));
+    auto inColor = [](bool isGood, const std::string& text) { return Format("<color={0}>{1}</color>", isGood ? "#b8efac" : "#ff9f93", text); };
+    row.Title->SetText(inColor(won, metagame.GetLocalization(won ? "word.victory" : "word.defeat") + "!"));
     row.TitleIcon->Sprite = Format("BattleResultIcon_{0}{1}", attacked ? "Attack" : "Defence", won ? "Win" : "Loss");
     auto age = (hub->Game.Clock.Time() - TimeOf(battle->EndTime)) / 1000;
     row.Timestamp->SetText(FormatToTime(metagame, int32_t(age), true, false, Str::TimeFormat::TwoSignificant));
     int32_t change = attacked ? battle->AttackerTrophyChange : battle->DefenderTrophyChange;
-    row.TrophyChange->SetText(Format(change > 0 ? "<color=#1EFF00FF>+{0}</color>" : "<color=#FF4056FF>{0}</color>", change));
+    row.TrophyChange->SetText(inColor(change > 0, Format(change > 0 ? "+{0}" : "{0}", change)));
     ShowSide(attacked ? *battle->Attacker : *battle->Defender, row, "Player");
     ShowSide(attacked ? *battle->Defender : *battle->Attacker, row, "Opponent");
 }

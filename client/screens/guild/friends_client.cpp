@@ -1,10 +1,13 @@
 #include "client/screens/guild/friends_client.h"
 
+#include "client/screens/guild/feed_list.h"
+#include "client/screens/guild/friend_list.h"
 #include "client/screens/guild/guild_creation.h"
 #include "client/screens/guild/guild_donations.h"
 #include "client/screens/guild/guild_feed_list.h"
 #include "client/screens/guild/guild_info.h"
 #include "client/screens/guild/leaderboard_lists.h"
+#include "client/screens/guild/pvp_season.h"
 #include "client/screens/menu/navigation.h"
 #include "client/screens/meta_client.h"
 #include "client/screens/options/tutorial_client.h"
@@ -57,6 +60,7 @@ struct FriendsClient::Parts : View {
     Link<Text> AskTimer{*this, "GuildFuseRequestTimer"};
 
     Link<Text> FriendCount{*this, "FriendsHeader/Count"}, FollowCount{*this, "FollowHeader/Count"};
+    Link<FriendList> Friends{*this, "FriendList"}, Following{*this, "FollowingList"};
     Link<Button> Invite{*this, "InviteButton"};
     Link<LeaderboardList> Guilds{*this, "GuildList"};
     Link<Text> SeasonText{*this, "HeaderDescription/Text"}, SeasonTimer{*this, "HeaderDescription/Timer"};
@@ -64,12 +68,17 @@ struct FriendsClient::Parts : View {
 
 void FriendsClient::RegisterTypes(Types& types) {
     GuildFeedList::RegisterTypes(types);
+    FriendList::RegisterTypes(types);
+    types.Add<FeedList, UScrollList>("FeedList");
     types.AddView<Parts>();
 }
 
 FriendsClient::FriendsClient(MetaClient& meta) : ClientBase(meta, ScreenType::Friends), parts(Bound<Parts>()) {
     parts->Tabs->OnTabChange.Add(*this, [this](Tab& tab) { Open(tab.Id); });
-    screen->Enabled.Add(*this, [this] { BeginFeed(); });
+    screen->Enabled.Add(*this, [this] {
+        parts->Feed->Refresh();                                             // hours may have passed
+        BeginFeed();
+    });
     world.Paused.Add(*this, [this](bool paused) {
         if (auto tab = parts->Tabs->CurrentTab(); tab && !paused) Open(tab->Id);
     });
@@ -134,6 +143,8 @@ void FriendsClient::RefreshPlayer() {
 
 void FriendsClient::RefreshLists() {
     parts->Feed->Refresh();
+    parts->Friends->Refresh();
+    meta.GuildInfo->RefreshMembers();
     hub.MarkerManager->RefreshAllMarkers("Feed");
 }
 
@@ -205,6 +216,9 @@ void FriendsClient::RefreshFriendsMenu(bool feed) {
     auto& friends = *metagame.FriendEngine;
     parts->FriendCount->SetText(Format("{0} {1}/{2}", Localized("guild.Friends"), friends.GetFriendCount(), friends.GetMaxFriends()));
     parts->FollowCount->SetText(Format("{0} {1}/{2}", Localized("guild.Following"), player.FollowedPlayerCount(), conf.globals->FollowMaxCount));
+    if (!feed) return;
+    parts->Friends->Init();
+    parts->Following->Init();
 }
 
 void FriendsClient::Invite() {
@@ -219,13 +233,9 @@ void FriendsClient::RefreshGuildLeaderboard() { parts->Guilds->Init(); }
 void FriendsClient::RefreshTimers() {
     if (metagame.GuildEngine->IsGuildMember()) RefreshChatPanel();
     if (openTab != "Leaderboard") return;
-    auto& pvp = *metagame.PvPEngine;
-    bool hasSeason = !pvp.PvPSeasonId().IsEmpty();
+    bool hasSeason = !metagame.PvPEngine->PvPSeasonId().IsEmpty();
     parts->SeasonText->SetText(hasSeason ? Localized("word.tournament.ends") : "");
-    auto left = int32_t(pvp.GetPvPSeasonRemainingTime(pvp.PvPSeasonId()));
-    parts->SeasonTimer->SetText(!hasSeason                  ? ""
-                                : pvp.FinishingPvpSeason() ? Localized("pvp.finishingseason")
-                                                            : FormatToTime(metagame, left, true, false, Str::TimeFormat::Full));
+    parts->SeasonTimer->SetText(meta.PvPSeason->TimeLeft(Str::TimeFormat::Full));
 }
 
 }

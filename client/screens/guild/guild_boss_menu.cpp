@@ -259,7 +259,7 @@ void GuildBossMenu::ShowGuildRewards() {
             auto& made = world.The<Content>().Make(GuildReward::Of.front(), world.Workshop);
             parts->GuildRewardList->Add(made);
             auto& reward = conf.guildBossRewards.At(data.GuildRewardTiers[i]);
-            meta.Rewards->RefreshRewardItems(*made.Search("Items"), reward, {.Id = Format("GuildBossMilestone-{0}", reward.Id)});
+            meta.Rewards->RefreshRewardItems(*made.Search("Items"), reward, {.Id = Format("GuildBossMilestone-{0}", reward.Id), .RewardPrefab = "Menu/RewardAmount"});
         }
         row.Bind(*parts->GuildRewardList->GetItems()[i]);
         row.Position->SetText(first == last ? Format("{0}", last) : Format("{0}-{1}", first, last));

@@ -1,15 +1,124 @@
 #include "client/screens/guild/guild_creation.h"
 
-#include "client/missing.h"
-#include "platform/scene/view.h"
+#include "client/screens/guild/emblem_editor.h"
+#include "client/screens/guild/friends_client.h"
+#include "client/screens/menu/navigation.h"
+#include "client/screens/meta_client.h"
+#include "client/shell/client_handler.h"
+#include "client/shell/ui_screen.h"
+#include "client/shell/word_filter.h"
+#include "client/ui/tap.h"
+#include "client/visuals/client_utils.h"
+#include "engine/config/config.h"
+#include "engine/config/globals.h"
+#include "engine/game/metagame.h"
+#include "engine/player/friend.h"
+#include "engine/rules/guild/guild_engine.h"
+#include "platform/audio/audio.h"
+#include "platform/ui/dropdown.h"
+#include "platform/ui/input_field.h"
 
 namespace Qor::Client {
 
-struct GuildCreation::Parts : Platform::View {};
-void GuildCreation::RegisterTypes(Platform::Types&) {}
-GuildCreation::GuildCreation(MetaClient& meta) : ClientBase(meta,
-                             Engine::ScreenType::Friends) {}
+using namespace Engine;
+using namespace Platform;
+using Pb::Game::GuildType;
+
+struct GuildCreation::Parts : View {
+    static inline const Strings Of{"Guild/Creation"};
+    Link<Button> Close{*this, "CloseButton"}, Create{*this, "CreateGuildButton"}, EditEmblem{*this, "GuildIconEditButton"};
+    Link<Object> Emblem{*this, "IconPreview"}, InvalidName{*this, "InvalidName"}, CreateText{*this, "CreateGuildButton/Text"}, EditorPlace{*this, "IconEdit"};
+    Link<Text> Cost{*this, "CreateGuildButton/Cost"};
+    Link<InputField> Name{*this, "NameInput"}, Description{*this, "DescriptionInput"};
+    Link<Dropdown> Locations{*this, "LocationDropdown"}, Types{*this, "GuildTypeDropdown"}, RankRequirements{*this, "RankRequirementDropdown"};
+    EmblemEditor Editor;
+};
+
+void GuildCreation::RegisterTypes(Platform::Types& types) { types.AddView<Parts>(); }
+
+GuildCreation::GuildCreation(MetaClient& meta) : ClientBase(meta, ScreenType::Friends), parts(std::make_unique<Parts>()) {
+    parts->Bind(*screen->Owner().Search("CreateGuild"));
+    parts->Editor.Bind(*parts->EditorPlace);
+    screen->Enabled.Add(*this, [this] { CloseCreateGuildPanel(); });
+    OnBack(*parts->Close, 150, [this] { CloseCreateGuildPanel(); });
+    OnTap(*parts->Create, [this] { CreateGuild(); });
+    parts->Cost->SetText(Format("{0}", conf.globals->GuildCreationGoldCost));
+    parts->Name->OnEndEdit.Add(*this, [this](auto& name) { CheckGuildName(name); });
+    parts->Description->OnEndEdit.Add(*this, [this](auto& text) {
+        if (!text.empty()) parts->Description->SetText(world.The<WordFilter>().Filter(text));
+    });
+    parts->Locations->OnChange.Add(*this, [this](int32_t) { world.The<Audio>().Play("UITap"); });
+
+    OnTap(*parts->EditEmblem, [this] { parts->Editor.Open(*metagame.GuildEngine); });
+    OnBack(*parts->Editor.Background, 200, [this] { parts->Editor.Close(); });
+    OnTap(*parts->Editor.Confirm, [this] {
+        parts->Editor.Close();
+        RefreshEmblem();
+    });
+}
 GuildCreation::~GuildCreation() = default;
-void GuildCreation::OpenCreateGuildPanel() { Missing(); }
+
+void GuildCreation::OpenCreateGuildPanel() {
+    if (!metagame.GuildEngine->CanCreateGuild()) return;                    // the rules say why
+    parts->Root().SetActive(true);
+    page = meta.Navigation->KeepPage();
+    meta.Navigation->ShowNavigation(false);
+    Reset();
+}
+
+void GuildCreation::CloseCreateGuildPanel() {
+    parts->Editor.Close();
+    metagame.GuildEngine->ResetGuildIconPreviews();
+    if (!parts->Root().ActiveSelf()) return;
+    parts->Root().SetActive(false);
+    page = {};
+    meta.Navigation->ShowNavigation(true);
+    meta.FriendsClient->RefreshFeedMenu(false);
+}
+
+static std::vector<GuildType> GuildTypes() { return {GuildType::open, GuildType::closed, GuildType::request_only}; }
+
+void GuildCreation::Reset() {
+    parts->Name->SetText("");
+    parts->Description->SetText("");
+    CheckGuildName("");
+    RefreshEmblem();
+    auto fill = [](Dropdown& dropdown, auto&& values, auto name, int32_t chosen) {
+        std::vector<Dropdown::Option> options;
+        for (auto& value : values) options.push_back({name(value)});
+        dropdown.SetOptions(std::move(options));
+        dropdown.SetValue(chosen, false);
+    };
+    auto& codes = metagame.GetCountryCodes();
+    auto everywhere = std::ranges::find(codes, "international") - codes.begin();
+    fill(*parts->Locations, codes, [this](auto& code) { return Localized(code); }, everywhere < ptrdiff_t(codes.size()) ? int32_t(everywhere) : 0);
+    fill(*parts->Types, GuildTypes(), GuildEngine::GetGuildTypeLocalization, 0);
+    fill(*parts->RankRequirements, metagame.GuildEngine->GetGuildRankRequirements(), [](int32_t rank) { return Format("{0}", rank); }, 0);
+}
+
+void GuildCreation::RefreshEmblem() { RefreshGuildIcons(*parts->Emblem, metagame.GuildEngine->GuildIconPreviews); }
+
+void GuildCreation::CheckGuildName(const std::string& name) {
+    bool isInvalid = metagame.GuildEngine->IsGuildNameValid(name) == GuildNameValid::Invalid;
+    parts->CreateText->SetActive(!isInvalid);
+    parts->InvalidName->SetActive(isInvalid);
+}
+
+void GuildCreation::CreateGuild() {
+    auto& rules = *metagame.GuildEngine;
+    auto& codes = metagame.GetCountryCodes();
+    auto place = size_t(parts->Locations->Value());
+    if (place >= codes.size()) return;
+    bool isFounded = rules.GuildCreate({.Name = parts->Name->GetText(),
+                                        .Description = parts->Description->GetText(),
+                                        .Location = codes[place],
+                                        .Icons = rules.GuildIconPreviews,
+                                        .Type = GuildTypes().at(size_t(parts->Types->Value())),
+                                        .RankRequirement = rules.GetGuildRankRequirements().at(size_t(parts->RankRequirements->Value()))});
+    if (!isFounded) return;
+    hub.RefreshPlayerStats();
+    CloseCreateGuildPanel();
+    meta.FriendsClient->RefreshLists();
+}
 
 }

@@ -1,18 +1,255 @@
 #include "client/screens/guild/guild_donations.h"
 
-#include "client/missing.h"
-#include "platform/scene/view.h"
+#include "client/screens/guild/friends_client.h"
+#include "client/screens/guild/guild_feed_list.h"
+#include "client/screens/heroes/hero_collection_list.h"
+#include "client/screens/heroes/sacrifice_panel.h"
+#include "client/screens/menu/navigation.h"
+#include "client/screens/meta_client.h"
+#include "client/screens/runes/inventory_list.h"
+#include "client/shell/client_handler.h"
+#include "client/shell/ui_screen.h"
+#include "client/ui/tap.h"
+#include "client/ui/widgets/panel.h"
+#include "client/ui/widgets/progress_bar.h"
+#include "client/visuals/client_utils.h"
+#include "client/visuals/hero_handler.h"
+#include "client/visuals/hero_layout_callbacks.h"
+#include "core/plain_text.h"
+#include "engine/config/hero_data.h"
+#include "engine/config/rune_data.h"
+#include "engine/game/metagame.h"
+#include "engine/player/friend.h"
+#include "engine/player/hero.h"
+#include "engine/player/hero_collection.h"
+#include "engine/player/player.h"
+#include "engine/rules/guild/friend_engine.h"
+#include "engine/rules/guild/guild_fuse_engine.h"
+#include "engine/rules/guild/pvp_engine.h"
+#include "engine/rules/heroes/hero_engine.h"
+#include "engine/rules/heroes/party_engine.h"
+#include "engine/rules/map/maze_engine.h"
 
 namespace Qor::Client {
 
-struct GuildDonations::Parts : Platform::View {};
-void GuildDonations::RegisterTypes(Platform::Types&) {}
-GuildDonations::GuildDonations(MetaClient& meta) : ClientBase(meta,
-                               Engine::ScreenType::SendGuildRequest) {}
+using namespace Engine;
+using namespace Platform;
+
+struct GuildDonations::HeroParts : View {
+    static inline const Strings Of{"Guild/HeroSelection"};
+    Link<Panel> Root{*this, ""};
+    Link<Button> Background{*this, "HeroSelectionBG"}, CloseButton{*this, "CloseButton"}, Ready{*this, "SelectionReadyButton"};
+    Link<HeroCollectionList> List{*this, "SelectionHeroes"};
+    Link<Object> Wish{*this, "Wish"}, HeroCard{*this, "HeroCard"}, ReadyText{*this, "SelectionReadyButton/Text"};
+    Link<Text> Title{*this, "Title"}, HeroName{*this, "HeroName"}, Gain{*this, "ExperienceGain"}, GuildPoints{*this, "DonationGuildPoints"}, Gold{*this, "DonationGoldAmount"};
+    Link<ProgressBar> Total{*this, "TotalExperienceMeter"}, Donated{*this, "DonatedExperienceMeter"};
+};
+
+struct GuildDonations::ItemParts : View {
+    static inline const Strings Of{"Guild/ItemSelection"};
+    Link<Panel> Root{*this, ""};
+    Link<Button> Background{*this, "BG"}, CloseButton{*this, "CloseButton"}, Ready{*this, "SelectionReadyButton"};
+    Link<InventoryList> List{*this, "Items"};
+    Link<Object> HeroCard{*this, "HeroCard"};
+    Link<Text> Title{*this, "Title"}, HeroName{*this, "HeroName"}, Gain{*this, "DonationGain"}, GuildPoints{*this, "DonationGuildPoints"};
+    Link<ProgressBar> Total{*this, "TotalDonationMeter"}, Donated{*this, "DonatedMeter"};
+};
+
+void GuildDonations::RegisterTypes(Types& types) {
+    types.AddView<HeroParts>();
+    types.AddView<ItemParts>();
+}
+
+GuildDonations::GuildDonations(MetaClient& meta)
+    : ClientBase(meta, ScreenType::Friends), heroes(std::make_unique<HeroParts>()), items(std::make_unique<ItemParts>()) {
+    heroes->Bind(*screen->Owner().Search("HeroSelection"));
+    items->Bind(*screen->Owner().Search("ItemSelection"));
+    auto cancel = [this] {
+        target = {};
+        Close();
+    };
+    OnBack(*heroes->CloseButton, 150, cancel);
+    OnBack(*items->CloseButton, 150, cancel);
+    screen->Disabled.Add(*this, [this] { Close(); });
+    meta.HeroesChanged.Add(*this, [this] {
+        if (heroes->Root->IsShown()) heroes->List->Refresh();
+    });
+}
 GuildDonations::~GuildDonations() = default;
-void GuildDonations::OpenFuseRequestSelection() { Missing(); }
-void GuildDonations::OpenHeroDonateSelection(const Engine::PlayerId& requester) { Missing(); }
-void GuildDonations::OpenReviveDonateSelection(const Engine::PlayerId& requester) { Missing(); }
-void GuildDonations::Close() { Missing(); }
+
+void GuildDonations::HoldPage(bool value) {
+    if (bool(page) == value) return;
+    page = value ? meta.Navigation->KeepPage() : Hold();
+    meta.Navigation->ShowNavigation(!value);
+}
+
+void GuildDonations::Close() {
+    heroes->Root->Hide();
+    items->Root->Hide();
+    donations.clear();
+    item = {};
+    HoldPage(false);
+}
+
+// --- heroes -----------------------------------------------------------------------------------------------------------------
+
+void GuildDonations::OpenFuseRequestSelection() {
+    ForgetTarget();
+    OpenHeroes(player.Id());
+    heroes->Title->SetText(Localized("donation.ask"));
+    OnTap(*heroes->Ready, [this] { Request(); });
+    heroes->ReadyText->GetOrAdd<Text>().SetText(Localized("fuserequest.request"));
+}
+
+void GuildDonations::OpenHeroDonateSelection(const PlayerId& newRequester) {
+    auto request = metagame.GuildFuseEngine->FindFuseRequest(newRequester);
+    auto* data = request ? conf.heroes.Find(request->HeroDataId) : nullptr;
+    OpenHeroes(newRequester);
+    auto info = metagame.FriendEngine->TryGetPlayerInfo(newRequester.StringValue());
+    heroes->Title->SetText(Format(Localized("donation.help"), info ? AsPlainText(info->Name.Get()) : Localized("word.unknown")));
+    heroes->HeroName->SetText(data ? data->Name() : "");
+    hub.HeroHandler->ShowFace(*heroes->HeroCard, request ? request->HeroDataId : HeroDataId());
+    OnTap(*heroes->Ready, [this] { DonateHeroes(); });
+    heroes->ReadyText->GetOrAdd<Text>().SetText(Localized("fuserequest.donate"));
+}
+
+void GuildDonations::OpenHeroes(const PlayerId& newRequester) {
+    requester = newRequester;
+    HoldPage(true);
+    heroes->Root->Show();
+    FillHeroes();
+    RefreshHeroes();
+}
+
+// The hero may have left or grown up since it was picked.
+void GuildDonations::ForgetTarget() {
+    auto* hero = target.IsEmpty() ? nullptr : metagame.HeroEngine->TryGetHero(target);
+    if (!hero || !player.HeroCollection().HasHero(target) || hero->IsMaxLevel()) target = {};
+}
+
+static HeroId OwnHero(const QorId& id) { return HeroId(id.StringValue()); }
+
+void GuildDonations::FillHeroes() {
+    auto callbacks = std::make_shared<HeroLayoutCallbacks_hero>(metagame);
+    callbacks->IsInUse = [this](auto& id) { return !InUse(OwnHero(id)).empty(); };
+    callbacks->GetInUseText = [this](auto& id) { return Localized("herolayout." + InUse(OwnHero(id))); };
+    callbacks->GetPartyText = [this](auto& id) {
+        bool isInParty = metagame.PartyEngine->IsPartyMember(PartyType::Normal, OwnHero(id)).has_value();
+        return Localized(isInParty ? "herolayout.party" : metagame.PvPEngine->IsPvPPartyMember(OwnHero(id)) ? "herolayout.fort" : "herolayout.maze");
+    };
+    callbacks->GetElementState = [this](auto& id) {
+        bool isPicked = requester == player.Id() ? target == OwnHero(id) : std::ranges::count(donations, OwnHero(id)) > 0;
+        return isPicked ? ElementStates::Selected : ElementStates::Normal;
+    };
+    callbacks->OnClick = [this](auto& id, auto&) { Pick(OwnHero(id)); };
+    heroes->List->Init({.GetHeroes = [this] { return player.HeroCollection().CollectedHeroes(); }, .Callbacks = callbacks, .AddEmpties = true});
+}
+
+std::string GuildDonations::InUse(const HeroId& id) const {
+    auto& hero = metagame.HeroEngine->GetHero(id);
+    if (requester == player.Id()) return hero.IsMaxLevel() ? "maxlvl" : "";
+    auto held = WhatHolds(meta, id, false);
+    constexpr std::string_view strongest[] = {"request", "party", "fort", "maze"};
+    int32_t stars = hero.HeroData().Stars;
+    bool isDear = stars >= 5 && std::ranges::count(strongest, held) == 0;   // nobody gives these away
+    return isDear ? Format("{0}star", stars) : std::string(held);
+}
+
+void GuildDonations::Pick(const HeroId& hero) {
+    if (!InUse(hero).empty()) return;
+    if (requester == player.Id()) target = target == hero ? HeroId() : hero;
+    else if (std::erase(donations, hero) == 0) donations = {hero};
+    RefreshHeroes();
+}
+
+void GuildDonations::RefreshHeroes() {
+    heroes->List->Refresh();
+    bool isOwn = requester == player.Id();
+    heroes->Wish->SetActive(!isOwn);
+    heroes->Ready->Interactable = isOwn ? !target.IsEmpty() : !donations.empty();
+    auto& rules = *metagame.GuildFuseEngine;
+    auto request = rules.FindFuseRequest(requester);
+    if (isOwn || !request) return;
+    int32_t given = rules.GuildFuseRequestDonatedExp(requester, donations), total = request->DonatedExperience, required = request->RequiredExperience;
+    bool isTooMuch = float(given) >= 1.5f * float(std::max(100, required - total));
+    heroes->Gain->SetText(Format(isTooMuch ? "<color=red>+{0}</color>" : "+{0}", given));
+    heroes->Total->SetInstant(float(total), float(required), 0);
+    heroes->Donated->SetInstant(float(given + total), float(required), 0);
+    heroes->Gold->SetText(Format("{0}", rules.GuildFuseRequestDonationSellPrice(donations)));
+    heroes->GuildPoints->SetText(Format("{0}", rules.GuildFuseRequestDonationGuildPoints(requester, donations)));
+}
+
+void GuildDonations::Request() {
+    ForgetTarget();
+    Close();
+    metagame.GuildFuseEngine->GuildFuseRequestPost(target);
+}
+
+void GuildDonations::PostGuildFuseRequest() {
+    if (metagame.GuildFuseEngine->GuildFuseRequestHeroId().IsEmpty()) return;
+    meta.FriendsClient->Feed().ResetPosition();
+    metagame.GuildFuseEngine->GuildFuseRequestPost(target);
+    meta.FriendsClient->RefreshLists();
+}
+
+void GuildDonations::DonateHeroes() {
+    bool isOver = metagame.GuildFuseEngine->GuildFuseRequestDonate(requester, donations);
+    donations.clear();
+    if (isOver) Close();
+    else RefreshHeroes();
+}
+
+// --- items ------------------------------------------------------------------------------------------------------------------
+
+std::shared_ptr<Pb::Game::MazeReviveRequest> GuildDonations::FindReviveRequest() const {
+    for (auto& request : metagame.MazeEngine->GetReviveRequests())
+        if (request->RequesterId == requester.StringValue()) return request;
+    return nullptr;
+}
+
+void GuildDonations::OpenReviveDonateSelection(const PlayerId& newRequester) {
+    requester = newRequester;
+    auto request = FindReviveRequest();
+    if (!request) return;
+    item = {};
+    HoldPage(true);
+    items->Root->Show();
+    HeroDataId hero(request->HeroDataId.Get());
+    auto* data = conf.heroes.Find(hero);
+    auto info = metagame.FriendEngine->TryGetPlayerInfo(requester.StringValue());
+    items->Title->SetText(Format(Localized("donation.help"), info ? AsPlainText(info->Name.Get()) : Localized("word.unknown")));
+    items->HeroName->SetText(data ? data->Name() : "");
+    hub.HeroHandler->ShowFace(*items->HeroCard, hero);
+    items->List->Init([this](auto& id) { Pick(id); }, [this](auto& id) { return id == item; });
+    OnTap(*items->Ready, [this] { DonateItem(); });
+    RefreshItems();
+}
+
+void GuildDonations::Pick(const ItemDataId& id) {
+    int32_t free = player.GetItemCount(id) - player.GetEquippedItemCount(id);
+    item = free < 1 || id == item ? ItemDataId() : id;
+    RefreshItems();
+}
+
+void GuildDonations::RefreshItems() {
+    items->List->Refresh();
+    auto request = FindReviveRequest();
+    if (!request) return;
+    auto* data = item.IsEmpty() ? nullptr : conf.items.Find(item);
+    int32_t heal = data ? data->MazeReviveHeal : 0, received = request->ReceivedHeal, required = request->RequiredHeal;
+    items->Gain->SetText(Format("+{0}%", required > 0 ? int64_t(heal) * 100 / required : 0));
+    items->Total->SetInstant(float(received), float(required), 0);
+    items->Donated->SetInstant(float(heal + received), float(required), 0);
+    items->GuildPoints->SetText(Format("{0}", data ? data->MazeReviveGuildPoints : 0));
+}
+
+void GuildDonations::DonateItem() {
+    bool isGiven = metagame.MazeEngine->TryDonateToReviveRequest(requester, item);
+    item = {};
+    meta.FriendsClient->RefreshLists();
+    if (!isGiven) return RefreshItems();
+    Close();
+    hub.RefreshPlayerStats();
+}
 
 }

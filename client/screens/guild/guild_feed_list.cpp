@@ -1,5 +1,6 @@
 #include "client/screens/guild/guild_feed_list.h"
 
+#include "client/screens/guild/feed_list.h"
 #include "client/screens/guild/friends_client.h"
 #include "client/screens/guild/guild_donations.h"
 #include "client/screens/guild/guild_info.h"

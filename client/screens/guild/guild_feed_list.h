@@ -10,14 +10,6 @@
 
 namespace Qor::Client {
 
-// A row of a feed, sorted or found by player.
-class FeedElement : public Platform::Component {
-public:
-    std::string Id, PlayerId;
-    int32_t Priority = 0;
-    int64_t TimeStamp = 0;
-};
-
 // All that the guild and the player's friends have to tell: talk and news, who asks for help, what waits to be collected. Who has
 // no guild finds one here. It stands on a <longlist>.
 class GuildFeedList : public DynamicScrollList {

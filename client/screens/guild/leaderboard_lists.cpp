@@ -73,8 +73,9 @@ struct MazeRankRow : RankRow {
 
 struct SeasonRankRow : RankRow {
     static inline const Strings Of{"TournamentLeaderboardLayout"};
-    Link<Text> PlayerName{*this, "PlayerName"}, PlayerGuild{*this, "PlayerText"}, Trophies{*this, "PlayerTrophyCount"}, LeagueTier{*this, "LeagueTier"};
-    Link<Image> LeagueIcon{*this, "LeagueIcon"};
+    Link<Text> PlayerName{*this, "PlayerName"}, PlayerGuild{*this, "PlayerText"}, Trophies{*this, "PlayerTrophyCount"}, LeagueTier{*this, "LeagueTier"},
+        PlayerLevel{*this, "PlayerLevel"};
+    Link<Image> LeagueIcon{*this, "LeagueIcon"}, Portrait{*this, "Portrait"};
 };
 
 void RegisterLeaderboardLists(Types& types) {
@@ -240,6 +241,8 @@ void TournamentLeaderboardList::Show(const std::string& id, SeasonRankRow& row, 
     row.ShowRank(index + 1, isOwn, index < 3);
     row.PlayerName->SetText(ShownName(entry.Name.Get(), isOwn ? own.BetaPlayer() : bool(entry.BetaPlayer)));
     row.PlayerGuild->SetText(AsPlainText(std::string(entry.GuildName)));
+    row.PlayerLevel->SetText(Format("{0}", entry.Rank));
+    row.Portrait->Sprite = entry.Heroes.empty() ? "" : Format("{0}_Portrait", PortraitOf(hub->Game.Metagame(), HeroDataId(entry.Heroes[0]->DataId.Get())));
     row.Trophies->SetText(Format("{0}", entry.Trophies));
     auto* league = hub->Game.Metagame().PvPEngine->GetPvPLeagueData(entry.Trophies);
     row.LeagueIcon->Sprite = league ? league->LeagueIcon : "";

@@ -73,7 +73,8 @@ void MilestoneList::Fill(const GuildBossEventDataId& newEvent, Action whenCollec
         meta.Rewards->RefreshRewardItems(*row.Items, reward,
                                          {.Id = Format("GuildBossMilestone-{0}", reward.Id),
                                           .Elements = monster ? (*monster)->Elements : std::vector<Elements>(),
-                                          .RewardHero = metagame.GuildBossEngine->TryGetGuildBossRewardHeroId(event, tier).value_or(HeroDataId())});
+                                          .RewardHero = metagame.GuildBossEngine->TryGetGuildBossRewardHeroId(event, tier).value_or(HeroDataId()),
+                                          .RewardPrefab = "Menu/RewardAmount"});
     }
     FillMarks();
     ShowBar(metagame.Player.GuildBossKillCount());

@@ -63,7 +63,7 @@ std::string PvPSeason::TimeLeft(Str::TimeFormat format) const {
     auto season = pvp.PvPSeasonId();
     if (season.IsEmpty()) return "";
     if (pvp.FinishingPvpSeason()) return Localized("pvp.finishingseason");
-    return FormatToTime(metagame, int32_t(pvp.GetPvPSeasonRemainingTime(season)), true, false, format);
+    return FormatToTime(metagame, int32_t(std::min<int64_t>(pvp.GetPvPSeasonRemainingTime(season), INT32_MAX)), true, false, format);
 }
 
 void PvPSeason::RefreshTimers() { parts->EndTime->SetText(TimeLeft(Str::TimeFormat::TwoSignificant)); }

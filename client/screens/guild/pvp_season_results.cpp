@@ -71,6 +71,7 @@ Routine PvPSeason::ShowRewards() {
     std::erase_if(seasons, [this](auto& season) { return !IsOpen(*season); });
     for (auto& season : seasons) ClaimLeagues(*season);
     if (seasons.empty()) {
+        meta.PvPMenu->RefreshMainMenuLeaderboards(true);                    // first what happened while the player was away
         auto leagues = pvp.PvPLeagues();
         for (auto& league : leagues) {
             PvPLeagueDataId id(league->LeagueId.Get());

@@ -17,25 +17,24 @@ using namespace Platform;
 
 // --- an icon ---
 
-static AwakenSkillElement& Place(Object& parent, std::string_view id) {
+static Object& Place(Object& parent, std::string_view id) {
     auto& icon = parent.World().The<Content>().Make(id, parent);
     ScaleToParent(icon);
-    return icon.GetOrAdd<AwakenSkillElement>();
+    return icon;
 }
 
-AwakenSkillElement& InstantiateAwakenSkillIcon(Object& parent, const std::string& icon, AwakenRank rank) {
-    auto& element = Place(parent, "AwakenSkillIconPrefab");
-    RefreshAwakenSkillIcon(element, icon, rank);
-    return element;
+Object& InstantiateAwakenSkillIcon(Object& parent, const std::string& icon, AwakenRank rank) {
+    auto& made = Place(parent, "AwakenSkillIconPrefab");
+    RefreshAwakenSkillIcon(made, icon, rank);
+    return made;
 }
 
-AwakenSkillElement& InstantiateAwakenSkillPool(Object& parent, const std::string& pool, bool locked) {
+Object& InstantiateAwakenSkillPool(Object& parent, const std::string& pool, bool locked) {
     bool isAnnounced = pool.empty() || pool == "ComingSoon";                // nobody knows yet what it will be
     return Place(parent, locked ? "Heroes/AwakenLocked" : isAnnounced ? "Heroes/AwakenUnknown" : "Heroes/AwakenEmpty");
 }
 
-void RefreshAwakenSkillIcon(AwakenSkillElement& element, const std::string& icon, AwakenRank rank) {
-    auto& owner = element.Owner();
+void RefreshAwakenSkillIcon(Object& owner, const std::string& icon, AwakenRank rank) {
     auto& image = owner.Search("Icon")->GetOrAdd<Image>();
     image.Sprite = icon;
     image.Owner().GetOrAdd<VisibilityGroup>().Gray = false;
@@ -46,10 +45,10 @@ void RefreshAwakenSkillIcon(AwakenSkillElement& element, const std::string& icon
 
 // --- the list ---
 
-AwakenSkillList::AwakenSkillList() : rows(std::make_unique<ItemClass<Skill, AwakenSkillElement>>()) {
-    rows->Instantiate = [this]() -> Ref<AwakenSkillElement> { return World().The<Platform::Content>().Make("AwakenSkillIconPrefab", World().Workshop).GetOrAdd<AwakenSkillElement>(); };
-    rows->Configure = [this](AwakenSkillElement& element, const Skill& skill, int32_t) { Show(element, *skill); };
-    rows->Destroy = [](AwakenSkillElement& element) { element.Owner().Destroy(); };
+AwakenSkillList::AwakenSkillList() : rows(std::make_unique<ItemClass<Skill, Object>>()) {
+    rows->Instantiate = [this]() -> Ref<Object> { return World().The<Platform::Content>().Make("AwakenSkillIconPrefab", World().Workshop); };
+    rows->Configure = [this](Object& icon, const Skill& skill, int32_t) { Show(icon, *skill); };
+    rows->Destroy = [](Object& icon) { icon.Destroy(); };
 }
 AwakenSkillList::~AwakenSkillList() = default;
 
@@ -70,15 +69,13 @@ bool AwakenSkillList::Populate() {
     return true;
 }
 
-void AwakenSkillList::Show(AwakenSkillElement& element, const AwakenSkillData& skill) {
-    element.Id = skill.Id;
-    element.Rank = skill.Rank;
-    RefreshAwakenSkillIcon(element, skill.IconId, skill.Rank);
+void AwakenSkillList::Show(Object& icon, const AwakenSkillData& skill) {
+    RefreshAwakenSkillIcon(icon, skill.IconId, skill.Rank);
     bool isHeld = isCurrent(skill.Id, skill.Rank);
-    element.Owner().Search("Icon")->GetOrAdd<VisibilityGroup>().Gray = !isHeld;
-    element.Owner().Search("Highlighted")->SetActive(isHeld);
-    OnTap(element.Owner().GetOrAdd<Button>(), [&element, name = skill.RankName(), description = skill.Description()] {
-        ClientHandler::Of(element.World())->InfoClient->InstantiateInfo(InfoDataId("AwakenSkill.Info"), element.Owner(), {name, description});
+    icon.Search("Icon")->GetOrAdd<VisibilityGroup>().Gray = !isHeld;
+    icon.Search("Highlighted")->SetActive(isHeld);
+    OnTap(icon.GetOrAdd<Button>(), [&icon, name = skill.RankName(), description = skill.Description()] {
+        ClientHandler::Of(icon.World())->InfoClient->InstantiateInfo(InfoDataId("AwakenSkill.Info"), icon, {name, description});
     });
 }
 

@@ -6,12 +6,6 @@
 
 namespace Qor::Client {
 
-class AwakenSkillElement : public Platform::Component {
-public:
-    Engine::AwakenSkillDataId Id;
-    Engine::AwakenRank Rank = Engine::AwakenRank::Bronze;
-};
-
 // A pool's skills in all ranks.
 class AwakenSkillList : public DynamicScrollList {
 public:
@@ -22,15 +16,15 @@ public:
     bool Populate() override;
 private:
     using Skill = std::shared_ptr<const Engine::AwakenSkillData>;
-    void Show(AwakenSkillElement& element, const Engine::AwakenSkillData& skill);
+    void Show(Platform::Object& icon, const Engine::AwakenSkillData& skill);
     std::function<std::vector<Engine::AwakenSkillDataId>()> getSkills;
     std::function<bool(const Engine::AwakenSkillDataId&, Engine::AwakenRank)> isCurrent;
-    const std::unique_ptr<ItemClass<Skill, AwakenSkillElement>> rows;
+    const std::unique_ptr<ItemClass<Skill, Platform::Object>> rows;
 };
 
 // An awakened skill, or its pool.
-AwakenSkillElement& InstantiateAwakenSkillIcon(Platform::Object& parent, const std::string& icon, Engine::AwakenRank rank);
-AwakenSkillElement& InstantiateAwakenSkillPool(Platform::Object& parent, const std::string& pool, bool locked);
-void RefreshAwakenSkillIcon(AwakenSkillElement& element, const std::string& icon, Engine::AwakenRank rank);
+Platform::Object& InstantiateAwakenSkillIcon(Platform::Object& parent, const std::string& icon, Engine::AwakenRank rank);
+Platform::Object& InstantiateAwakenSkillPool(Platform::Object& parent, const std::string& pool, bool locked);
+void RefreshAwakenSkillIcon(Platform::Object& owner, const std::string& icon, Engine::AwakenRank rank);
 
 }

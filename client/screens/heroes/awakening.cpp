@@ -119,7 +119,7 @@ void Awakening::ShowSlot(int32_t index, Object& place) {
 
     if (status == AwakenStatus::Locked || status == AwakenStatus::ComingSoon) {
         bool isAnnounced = status == AwakenStatus::ComingSoon;
-        auto& icon = InstantiateAwakenSkillPool(place, isAnnounced ? "ComingSoon" : rules.GetHeroAwakenSkillPool(hero, index), true).Owner();
+        auto& icon = InstantiateAwakenSkillPool(place, isAnnounced ? "ComingSoon" : rules.GetHeroAwakenSkillPool(hero, index), true);
         int32_t stars = AwakenEngine::AwakenSkillStarRequirement(index);
         icon.Search("Requirement")->SetActive(!isAnnounced);
         icon.Search("StarsNeeded")->GetOrAdd<Text>().SetText(Format("{0}", stars));
@@ -132,7 +132,7 @@ void Awakening::ShowSlot(int32_t index, Object& place) {
     auto skill = status == AwakenStatus::Awakened ? TheHero().GetAwakenSkillData(index) : nullptr;
     auto& icon = skill ? InstantiateAwakenSkillIcon(place, skill->IconId, skill->Rank)
                        : InstantiateAwakenSkillPool(place, rules.GetHeroAwakenSkillPool(hero, index), false);
-    OnTap(icon.Owner().GetOrAdd<Button>(), [this, index] { OpenInfo(index); });
+    OnTap(icon.GetOrAdd<Button>(), [this, index] { OpenInfo(index); });
 }
 
 // --- what one of them holds and could hold ---

@@ -76,6 +76,7 @@ void DungeonReward::Fill() {
     bool isPvP = dungeon->IsPvPDungeon(), isBoss = !isPvP && (dungeon->IsGuildBossDungeon || boss);
     bool isMaze = !isPvP && !isBoss && (dungeon->IsMazeDungeon || maze), isOrdinary = !isPvP && !isBoss && !isMaze;
 
+    parts->Place->Sprite = dungeon->IllustrationId;
     parts->Title->SetText(Localized(maze && !result->Won ? "dungeonrewards.title.fail" : "dungeonrewards.title"));
     parts->DungeonName->SetText(isPvP ? "" : boss ? metagame.GuildBossEngine->GetGuildBossEventRewardDescription(boss->GuildBossEventId) : rewards.DungeonName);
     parts->Experience->SetText(Format("+{0}", rewards.Experience));
@@ -87,7 +88,7 @@ void DungeonReward::Fill() {
     };
     showAmount(*parts->EvolveCurrency, rewards.EvolveCurrency, "EvolveCurrency");
     showAmount(*parts->PremiumEvolveCurrency, rewards.PremiumEvolveCurrency, "PremiumEvolveCurrency");
-    ShowExperienceBefore();
+    ShowExperienceBefore(rewards, parts->ExperienceRequired->Owner().GetOrAdd<RollingNumber>(), *parts->ExperienceMeter, *parts->Rank);
 
     parts->MainPage->SetActive(!isPvP && !isBoss);
     parts->PvPContent01->SetActive(isPvP);
@@ -118,15 +119,13 @@ void DungeonReward::Fill() {
     OnTap(*parts->HomeButton, goOn, "");
 }
 
-// The level and its bar as the player knew them; the run's experience is already part of the rules' state.
-void DungeonReward::ShowExperienceBefore() {
-    auto& rewards = *result->DungeonRewards;
+void DungeonReward::ShowExperienceBefore(const DungeonRewards& rewards, RollingNumber& needed, ProgressBar& bar, Text& rank) {
     int32_t level = player.Level() - rewards.LevelsGained, experience = player.Experience() - rewards.Experience;
     for (int32_t passed = level; passed < player.Level(); passed++) experience += player.GetPlayerLevelProgressionData(passed).ExperienceRequired;
     int32_t required = player.GetPlayerLevelProgressionData(level).ExperienceRequired;
-    parts->Rank->SetText(Format("{0}", level));
-    parts->ExperienceMeter->SetInstant(float(experience), float(required), 0);
-    parts->ExperienceRequired->Owner().GetOrAdd<RollingNumber>().Reset(required - experience);
+    rank.SetText(Format("{0}", level));
+    bar.SetInstant(float(experience), float(required), 0);
+    needed.Reset(required - experience);
 }
 
 void DungeonReward::FillFound() {

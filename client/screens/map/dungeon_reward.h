@@ -21,11 +21,13 @@ public:
     // level-up dialog at its end
     Routine ExperienceBarFill(std::shared_ptr<const Engine::DungeonRewards> rewards, Platform::Ref<RollingNumber> needed,
                               Platform::Ref<ProgressBar> bar, Platform::Ref<Platform::Text> rank);
+    // as the player knew his level; the run's experience is already part of the rules' state
+    void ShowExperienceBefore(const Engine::DungeonRewards& rewards, RollingNumber& needed, ProgressBar& bar, Platform::Text& rank);
+    void ShowWayOn();                                                       // the Home button alone, while the playback waits for it
     void HomeButtonAction();                                                // skips while the playback runs, else leaves
 private:
     struct Parts;
     void Fill();                                                            // all panels, as they were before the run
-    void ShowExperienceBefore();
     void FillFound();
     void FillMaze(const Engine::MazeDungeonFinishedEvent& maze);
 
@@ -35,6 +37,7 @@ private:
     Routine FlipCards();
     Routine OfferExtraCard();
     void ShowButtons();
+    void SetHomeAlone(bool value);                                          // it is then the main one
     void EnterNext();                                                       // another run, from here
     void Exit();
     Routine MoveChest();                                                    // to the exit screen, and the chest into its slot

@@ -54,9 +54,14 @@ Routine DungeonReward::Play() {
         auto battles = metagame.PvPEngine->PvPBattleAttacks();
         auto* pvp = dynamic_cast<const PvPDungeonFinishedEvent*>(result.get());
         auto own = std::ranges::find_if(battles, [&](auto& battle) { return pvp && battle->BattleId == pvp->PvPBattleId; });
-        std::shared_ptr<Pb::Game::PvPHistory> battle;
-        if (own != battles.end()) battle = *own;
-        co_await meta.PvPResult->Play(result, battle);
+        if (own != battles.end()) {
+            co_await meta.PvPResult->Play(result, *own);
+        } else {                                                            // its record never came: what else there is
+            parts->PvPContent01->SetActive(false);
+            parts->MainPage->SetActive(true);
+            co_await ExperienceBarFill(result->DungeonRewards, &parts->ExperienceRequired->Owner().GetOrAdd<RollingNumber>(), &*parts->ExperienceMeter,
+                                       &*parts->Rank);
+        }
     } else {
         if (!dungeon->IsGuildBossDungeon && !dungeon->IsMazeDungeon) {
             co_await FlipCards();
@@ -217,7 +222,24 @@ void DungeonReward::ShowButtons() {
                                          stage == TutorialStage::FirstDungeon);
     parts->ReplayButton->Owner().SetActive(mayGoOn && (!isEvent || events.HasEnoughEventEntries(dungeon->Id)));
     parts->NextDungeonButton->Owner().SetActive(mayGoOn && !isEvent && next);
+    SetHomeAlone(!parts->ReplayButton->Owner().ActiveSelf() && !parts->NextDungeonButton->Owner().ActiveSelf());
     RefreshSale();
+}
+
+void DungeonReward::SetHomeAlone(bool value) {
+    constexpr float round = 76;
+    auto& home = parts->HomeButton->Owner();
+    home.GetOrAdd<Animator>().SetBool("Alone", value);
+    home.SetPlace({.W = value ? Length() : Length(round), .H = round, .Grow = value ? 1.0f : 0.0f});
+}
+
+void DungeonReward::ShowWayOn() {
+    parts->Hurry->Owner().SetActive(false);
+    parts->Buttons->SetActive(true);
+    parts->HomeButton->Owner().SetActive(true);
+    parts->ReplayButton->Owner().SetActive(false);
+    parts->NextDungeonButton->Owner().SetActive(false);
+    SetHomeAlone(true);
 }
 
 void DungeonReward::EnterNext() {

@@ -13,6 +13,7 @@ struct DungeonReward::Parts : Platform::View {
     using Button = Platform::Button;
     template<class T> using Link = Platform::Link<T>;
     static inline const Platform::Strings Of{"Screens/DungeonReward"};
+    Link<Platform::Image> Place{*this, "Place"};
     Link<Text> Title{*this, "Title"}, DungeonName{*this, "DungeonName"};
     Link<Object> MainPage{*this, "MainPage"}, Heroes{*this, "MainPage/Heroes"};
 

@@ -1,5 +1,6 @@
 #include "client/screens/menu/chest_slots.h"
 
+#include "client/screens/chests/chest_graphics.h"
 #include "client/screens/chests/chest_info.h"
 #include "client/screens/chests/chest_opening.h"
 #include "client/screens/menu/navigation.h"
@@ -89,7 +90,7 @@ void ChestSlots::ShowSlot(View& slot, const ChestId& id, int32_t& unlocking) {
     auto status = chest.ChestStatus();
     int32_t duration = std::max(chest.ChestData.UnlockTime, 1);
     int64_t left = status == ChestStatus::Unlocking ? std::max<int64_t>(0, inventory.GetTimeUntilChestUnlock(id)) : duration;
-    view.Chest->Sprite = inventory.GetChestIconId(id);
+    view.Chest->Sprite = ChestPicture(chest.ChestData.GraphicId, inventory.GetChestIconId(id));
     view.Clips->SetBool("Ready", status == ChestStatus::Unlocked);
     view.Clips->SetBool("Unlocking", status == ChestStatus::Unlocking);
     view.Clips->SetBool("MayUnlock", status == ChestStatus::Locked && int32_t(player.UnlockingChests().size()) < player.MaxChestUnlocks());

@@ -40,7 +40,7 @@ struct Fort::Parts : View {
     Link<Image> SkillIcon{*this, "LeaderSkill/Icon"};
     Link<Object> UpgradePanel{*this, "UpgradePanel"}, Slots{*this, "PartySlots"}, Attack{*this, "AttackPower"}, Filters{*this, "Filters"};
     Link<Dropdown> Selector{*this, "Selector"};
-    Link<Object> Heroes{*this, "HeroList"};
+    Link<HeroCollectionList> Heroes{*this, "HeroList"};
     Link<Animator> Look{*this, ""}, Content{*this, "MainContent"};
 };
 
@@ -117,7 +117,7 @@ void Fort::ShowUpgrade() {
     parts->Level->SetText(Format("{0}", level));
     parts->MaxLevel->SetText(Format("/{0}", most));
     parts->Buff->SetText(Format("x{0}", shop.PvPGetFortHealthMultiplier(level)));
-    parts->NextBuff->SetText(Format("{0}", shop.PvPGetFortHealthMultiplier(level + 1)));
+    parts->NextBuff->SetText(Format("x{0}", shop.PvPGetFortHealthMultiplier(level + 1)));
     bool canGrow = level < most, hasRank = player.Level() >= rank;
     parts->UpgradePanel->SetActive(canGrow);
     parts->RankRequirement->Owner().SetActive(canGrow && !hasRank);
@@ -143,7 +143,7 @@ bool Fort::ConfirmPvPParty() {
 
 void Fort::SetEditing(bool value) {
     editing = value;
-    parts->Look->SetBool("Choosing", value);
+    for (auto* part : {&parts->Look, &parts->Content}) (*part)->SetBool("Choosing", value);
     parts->Content->SetTrigger(value ? "ShowCollection" : "ShowFortContent");
     parts->Edit->Owner().SetActive(!value);
     parts->Ready->Owner().SetActive(value);
@@ -153,10 +153,7 @@ void Fort::SetEditing(bool value) {
 
 void Fort::Touch(const HeroId& hero, bool isPartyClick) {
     auto& pvp = *metagame.PvPEngine;
-    if (!pvp.IsPvPPartyMember(hero)) {
-        pvp.TryAddToPvpParty(hero);
-        return metagame.HeroEngine->SetHeroSeen(hero);
-    }
+    if (!pvp.IsPvPPartyMember(hero)) return void(pvp.TryAddToPvpParty(hero));
     pvp.TryRemoveFromPvpParty(hero);
     std::erase(removed, hero);
     if (isPartyClick) removed.push_back(hero);
@@ -183,11 +180,22 @@ std::shared_ptr<HeroLayoutCallbacks> Fort::DefenderCards(bool showLevel) const {
     return callbacks;
 }
 
+void Fort::ShowDefence(PartyCards& own, Object& places, bool showLevel) const {
+    auto& party = metagame.PvPEngine->PvpParty();
+    own.Show(places, party.Heroes(), DefenderCards(showLevel));
+    for (auto& id : party) {
+        auto* hero = id.IsEmpty() ? nullptr : metagame.HeroEngine->TryGetHero(id);
+        if (!hero || !hero->IsNew) continue;
+        metagame.HeroEngine->SetHeroSeen(id);
+        hub.MarkerManager->RefreshAllMarkers();
+    }
+}
+
 void Fort::RefreshParty() {
     auto& pvp = *metagame.PvPEngine;
     if (!pvp.HasPvpParty()) return;
-    cards.Show(*parts->Slots, pvp.PvpParty().Heroes(), DefenderCards(true));
-    parts->Heroes->GetOrAdd<HeroCollectionList>().Refresh();
+    ShowDefence(cards, *parts->Slots, true);
+    parts->Heroes->Refresh();
     auto& heroes = player.HeroCollection();
     auto count = Format("({0}/{1})", heroes.CollectedHeroCount(), heroes.CollectionLimit());
     parts->HeroCount->SetText(heroes.CollectedHeroCount() > heroes.CollectionLimit() ? Format("<color=red>{0}</color>", count) : count);
@@ -217,7 +225,7 @@ void Fort::ShowStats() {
 
 void Fort::InitPvPHeroCollection() {
     isStale = !screen->IsActive();
-    if (!isStale) parts->Heroes->GetOrAdd<HeroCollectionList>().Init({.GetHeroes = [this] { return player.HeroCollection().CollectedHeroes(); }, .Callbacks = ListCards(), .AddEmpties = true});
+    if (!isStale) parts->Heroes->Init({.GetHeroes = [this] { return player.HeroCollection().CollectedHeroes(); }, .Callbacks = ListCards(), .AddEmpties = true});
 }
 
 std::shared_ptr<HeroLayoutCallbacks> Fort::ListCards() const {

@@ -19,7 +19,7 @@ public:
     void Touch(const Engine::HeroId& hero, bool isPartyClick);              // into the defence, or out of it
     void ShowPartyCost(bool exceeded);                                      // plays it on the party's size
     void RefreshParty();                                                    // the defence has changed
-    std::shared_ptr<HeroLayoutCallbacks> DefenderCards(bool showLevel) const;
+    void ShowDefence(PartyCards& cards, Platform::Object& places, bool showLevel) const;
 private:
     struct Parts;
     void CloseFortScreen();
@@ -32,6 +32,7 @@ private:
     void FillEmptySlot(int32_t index);
     void Leave();                                                           // however the window was closed
     std::shared_ptr<HeroLayoutCallbacks> ListCards() const;
+    std::shared_ptr<HeroLayoutCallbacks> DefenderCards(bool showLevel) const;
 
     const std::unique_ptr<Parts> parts;
     PartyCards cards;

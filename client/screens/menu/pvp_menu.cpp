@@ -120,7 +120,7 @@ void PvPMenu::RefreshPlayer() {
     ShowTraitBoost();
     auto& pvp = *metagame.PvPEngine;
     if (!pvp.HasPvpParty()) return;
-    defence.Show(*parts->Slots, pvp.PvpParty().Heroes(), meta.Fort->DefenderCards(false));
+    meta.Fort->ShowDefence(defence, *parts->Slots, false);
     parts->Power->SetText(Format("{0}", pvp.PvPGetPartyPower()));
 }
 
@@ -161,7 +161,7 @@ void PvPMenu::RefreshTimers() {
 void PvPMenu::ShowWinStreak() {
     auto& pvp = *metagame.PvPEngine;
     int32_t streak = pvp.PvPWinStreak();
-    parts->WinStreakTimer->Owner().Parent()->SetActive(streak > 0);
+    parts->WinStreakTimer->Owner().Parent()->SetActive(streak > 0 && pvp.PvPUnlocked());
     parts->WinStreakTimer->SetText(
         streak < 1 ? "" : FormatToTime(metagame, int32_t(pvp.SecondsUntilPvPWinStreakEnd()), true, false, Str::TimeFormat::TwoSignificant));
     parts->WinStreakEffect->SetActive(streak > 0);

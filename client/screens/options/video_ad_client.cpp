@@ -100,7 +100,6 @@ void VideoAdClient::HandleResult(AdvertResult result) {
 }
 
 void VideoAdClient::Finish(const VideoAdRewardedEvent& event) {
-    if (event.GemsRewarded > 0) InstantiateGemReward(hub);
     if (auto answer = std::exchange(waiting, {})) answer(&event);
 }
 

@@ -41,7 +41,9 @@ void InventoryList::RegisterTypes(Types& types) {
 
 void InventoryList::Awake() {
     DynamicScrollList::Awake();
-    rows.Instantiate = [this] { return Ref<Object>(World().The<Platform::Content>().Make(SmallRow::Of[LargeLayout ? 0 : 1], World().Workshop)); };
+    rows.Instantiate = [this] {
+        return Ref<Object>(World().The<Platform::Content>().Make(SmallRow::Of[LargeLayout ? 0 : 1], World().Workshop));
+    };
     rows.Configure = [this](Object& row, const ItemDataId& id, int32_t) { Fill(row, id); };
     rows.Destroy = [](Object& row) { row.Destroy(); };
 }
@@ -74,7 +76,7 @@ void InventoryList::Fill(Object& object, const ItemDataId& id) {
     row.Touch->OnClick.Clear();
     if (onPick) OnTap(*row.Touch, [this, id] { onPick(id); });
     auto& item = game.Configs().items.At(id);
-    if (row.Heal) row.Heal->SetText(Format("{0}%", item.MazeReviveHeal));
+    if (row.Heal) row.Heal->SetText(Format("{0}", item.MazeReviveHeal));
     if (!LargeLayout) return;
     LargeRow texts;
     texts.Bind(object);

@@ -17,8 +17,6 @@
 #include "platform/content/content.h"
 #include "platform/scene/view.h"
 
-#include <numeric>
-
 namespace Qor::Client {
 
 using namespace Engine;
@@ -102,6 +100,7 @@ void ItemInventory::SetEquipSlot(int32_t slot) {
 void ItemInventory::TouchSlot(int32_t slot) {
     auto item = player.EquippedItems()[size_t(slot)];
     if (inventoryOpen && !item.IsEmpty()) return UnequipItem(item);
+    if (inventoryOpen && slot == equipSlot) return;
     SetEquipSlot(slot);
     OpenInventory();
 }
@@ -121,8 +120,9 @@ void ItemInventory::UnequipItem(const ItemDataId& item) {
 }
 
 void ItemInventory::Refresh() {
-    auto items = player.UniqueItems();
-    parts->Total->SetText(Format("{0}", std::accumulate(items.begin(), items.end(), 0, [this](int32_t sum, auto& item) { return sum + player.GetItemCount(item); })));
+    int32_t total = 0;
+    for (auto& item : player.UniqueItems()) total += player.GetItemCount(item);
+    parts->Total->SetText(Format("{0}", total));
     parts->Items->Refresh();
     SetEquipSlot(equipSlot);
 }

@@ -27,9 +27,9 @@ using namespace Platform;
 
 struct RuneEnchanting::Parts : View {
     static inline const Strings Of{"RuneUpgrade/Enchant"};
-    Link<Object> Image{*this, "RuneImage"}, SelectBonusesTip{*this, "SelectBonusesTip"}, BonusesTip{*this, "BonusesTip"}, NoBonuses{*this, "NoBonuses"},
-        Costs{*this, "Costs"}, ModificationCost{*this, "ModificationCost"}, SuccessChance{*this, "SuccessChance"}, SacrificeSlot{*this, "RuneSlot"},
-        Stats{*this, "Stats"};
+    Link<Object> Image{*this, "RuneImage"}, SelectBonusesTip{*this, "SelectBonusesTip"}, BonusesTip{*this, "BonusesTip"},
+        NoBonuses{*this, "NoBonuses"}, Costs{*this, "Costs"}, ModificationCost{*this, "ModificationCost"},
+        SuccessChance{*this, "SuccessChance"}, SacrificeSlot{*this, "RuneSlot"}, Stats{*this, "Stats"};
     Link<Text> ModificationsLeft{*this, "ModificationsLeft"}, Gold{*this, "GoldCost/Text"}, Modifications{*this, "ModificationCost/Text"},
         Chance{*this, "SuccessChance/Text"}, Requirement{*this, "Requirement"}, Label{*this, "EnchantButton/Text"};
     Links<Object> Bonuses{*this, "Bonus0*"}, SacrificeBonuses{*this, "Stat0*"};
@@ -40,7 +40,8 @@ struct RuneEnchanting::Parts : View {
 
 struct RuneEnchanting::BonusMarks : View {
     static inline const Strings Of{"RuneUpgrade/Bonus"};
-    Link<Object> Select{*this, "Select"}, Selected{*this, "Selected"}, SelectedBG{*this, "SelectedBG"}, MaxHiddenRank{*this, "MaxHiddenRank"};
+    Link<Object> Select{*this, "Select"}, Selected{*this, "Selected"}, SelectedBG{*this, "SelectedBG"},
+        MaxHiddenRank{*this, "MaxHiddenRank"};
 };
 
 void RuneEnchanting::RegisterTypes(Types& types) {
@@ -64,7 +65,8 @@ RuneEnchanting::RuneEnchanting(MetaClient& meta) : RuneUpgradeTab(meta), parts(s
 RuneEnchanting::~RuneEnchanting() = default;
 
 void RuneEnchanting::Open(const RuneId& rune) {
-    parts->Candidates->Init([this](RuneElement& touched) { ChooseSacrifice(touched.Id); }, [this](const RuneId& id) { return id == sacrifice; });
+    parts->Candidates->Init([this](RuneElement& touched) { ChooseSacrifice(touched.Id); },
+                            [this](const RuneId& id) { return id == sacrifice; });
     RuneUpgradeTab::Open(rune);
 }
 
@@ -148,8 +150,8 @@ void RuneEnchanting::ShowCandidates(const Rune& rune) {
     list.SetRuneQuality(enchants ? RuneQuality::InvalidQuality : rune.Quality);
     list.SetRuneLevel(enchants ? 0 : Rune::MaxLevel);
     auto rarity = Localized(Format("rarity.{0}", rune.Rarity)), quality = Localized(Format("quality.{0}", rune.Quality));
-    parts->Requirement->SetText(enchants ? Format(Localized("rune.enchant.sacrificedescription"), 1, rarity)
-                                         : Format(Localized("rune.resetmodifications.sacrificedescription"), 1, Rune::MaxLevel, rarity, quality));
+    auto words = Localized(enchants ? "rune.enchant.sacrificedescription" : "rune.resetmodifications.sacrificedescription");
+    parts->Requirement->SetText(enchants ? Format(words, 1, rarity) : Format(words, 1, Rune::MaxLevel, rarity, quality));
 }
 
 void RuneEnchanting::ShowSacrifice() {
@@ -194,7 +196,8 @@ void RuneEnchanting::Enchant(Rune& rune) {
 void RuneEnchanting::GiveModificationsBack(Rune& rune) {
     auto given = player.GetCollectedRune(sacrifice);
     if (!given) {
-        std::vector<Value> wanted{Rune::MaxLevel, Localized(Format("rarity.{0}", rune.Rarity)), Localized(Format("quality.{0}", rune.Quality))};
+        auto rarity = Localized(Format("rarity.{0}", rune.Rarity)), quality = Localized(Format("quality.{0}", rune.Quality));
+        std::vector<Value> wanted{Rune::MaxLevel, rarity, quality};
         hub.NotificationHandler->Send(NotificationDataId("Rune.ResetModifications.NotEnoughSacrifices"), {.Variables = std::move(wanted)});
         return;
     }

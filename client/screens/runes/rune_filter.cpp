@@ -23,7 +23,8 @@ bool Includes(const std::vector<int32_t>& values, int32_t value) { return std::r
 }
 
 bool RuneFilter::Passes(const Rune& rune) const {
-    return noFilter || (Includes(chosen[0], rune.Slot) && Includes(chosen[1], int32_t(rune.Rarity)) && Includes(chosen[2], int32_t(rune.Quality)));
+    return noFilter || (Includes(chosen[0], rune.Slot) && Includes(chosen[1], int32_t(rune.Rarity)) &&
+                        Includes(chosen[2], int32_t(rune.Quality)));
 }
 
 void RuneFilter::ResetFilterData() {
@@ -59,7 +60,9 @@ void RuneFilter::LoadFilterData() {
     if (!Meta().LoadLocalBool(CreateSaveKey("Filter"))) return;
     noFilter = false;
     for (size_t kind = 0; kind < chosen.size(); kind++)
-        std::erase_if(chosen[kind], [&](int32_t value) { return !Meta().LoadLocalBool(CreateSaveKey(Format("{0}{1}", RuneTraits[kind].Name, value))); });
+        std::erase_if(chosen[kind], [&](int32_t value) {
+            return !Meta().LoadLocalBool(CreateSaveKey(Format("{0}{1}", RuneTraits[kind].Name, value)));
+        });
 }
 
 // --- the panel ---
@@ -85,7 +88,9 @@ void RuneFilter::Awake() {
 }
 
 void RuneFilter::RefreshInternal() {
-    ForEachToggle(Owner(), [this](Platform::Toggle& toggle, size_t kind, int32_t value) { toggle.SetOn(Includes(chosen[kind], value), false); });
+    ForEachToggle(Owner(), [this](Platform::Toggle& toggle, size_t kind, int32_t value) {
+        toggle.SetOn(Includes(chosen[kind], value), false);
+    });
 }
 
 }

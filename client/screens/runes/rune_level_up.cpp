@@ -28,8 +28,8 @@ struct RuneLevelUp::Parts : View {
     static inline const Strings Of{"RuneUpgrade/LevelUp"};
     Link<Object> Image{*this, "RuneImage"}, Arrow{*this, "RuneLevelArrow"}, Costs{*this, "UpgradeCosts"}, ShardCost{*this, "ShardCost"},
         MainArrow{*this, "Bonus01/Arrow"};
-    Link<Text> Level{*this, "RuneLevel"}, NextLevel{*this, "RuneNextLevel"}, GoldCost{*this, "GoldCost/Text"}, Shards{*this, "ShardCost/Text"},
-        SuccessRate{*this, "SuccessRate/Text"}, RuneShards{*this, "RuneShards"}, SoulShards{*this, "SoulShards"},
+    Link<Text> Level{*this, "RuneLevel"}, NextLevel{*this, "RuneNextLevel"}, GoldCost{*this, "GoldCost/Text"},
+        Shards{*this, "ShardCost/Text"}, SuccessRate{*this, "SuccessRate/Text"}, RuneShards{*this, "RuneShards"}, SoulShards{*this, "SoulShards"},
         NextMainBonus{*this, "Bonus01/NewValue"}, TriesLeft{*this, "UpgradesRemaining"};
     Link<Platform::Image> ShardIcon{*this, "ShardCost/Icon"};
     Link<InfoButton> ShardInfo{*this, "ShardCost"};

@@ -121,7 +121,8 @@ void RuneList::FillRow(Object& row, const RuneId& id) {
 void RuneList::TriggerSacrifices(float delay) {
     if (sacrifices.empty()) return;
     for (auto& rune : sacrifices)
-        if (auto* element = TryGetItemElement(rune->Id()); element && element->instance) element->instance->Get<Animator>()->SetBool("Sacrificed", true);
+        if (auto* element = TryGetItemElement(rune->Id()); element && element->instance)
+            element->instance->Get<Animator>()->SetBool("Sacrificed", true);
     forgetting.Stop();
     forgetting = Coroutines().Start("Forget sacrifices", ForgetSacrifices(delay));
 }

@@ -20,8 +20,8 @@ using namespace Engine;
 using namespace Platform;
 
 struct RunePictures::Picture : View {
-    static inline const Strings Of{"Items/Runes/RunePrefab01", "Items/Runes/RunePrefab02", "Items/Runes/RunePrefab03", "Items/Runes/RunePrefab04",
-                                   "Items/Runes/RunePrefab05"};
+    static inline const Strings Of{"Items/Runes/RunePrefab01", "Items/Runes/RunePrefab02", "Items/Runes/RunePrefab03",
+                                   "Items/Runes/RunePrefab04", "Items/Runes/RunePrefab05"};
     Link<RuneElement> Element{*this, ""};
     Link<Image> Body{*this, "RuneImage"}, Icon{*this, "IconImage"}, Quality{*this, "RuneQuality"};
     Link<Object> Level{*this, "RuneLevel"};
@@ -107,7 +107,8 @@ void RunePictures::RefreshBonuses(std::span<const Ref<Object>> rows, const Rune&
     for (size_t i = 0; i < rows.size(); i++) {
         auto& row = *rows[i];
         row.SetActive(i <= rune.SecondaryBonuses.size());
-        if (i == 0) ShowBonus(row, rune.MainBonusStat, rune.MainBonusValue(), rune.MainBonusType(), Format("Rune.Bonus.{0}", rune.MainBonusStat));
+        if (i == 0)
+            ShowBonus(row, rune.MainBonusStat, rune.MainBonusValue(), rune.MainBonusType(), Format("Rune.Bonus.{0}", rune.MainBonusStat));
         else if (row.ActiveSelf()) {
             int32_t index = int32_t(i) - 1;
             auto stat = rune.SecondaryBonuses[i - 1].Stat;

@@ -44,7 +44,8 @@ void RuneRedrawing::RegisterTypes(Types& types) {
     types.AddView<Choice>();
 }
 
-RuneRedrawing::RuneRedrawing(MetaClient& meta, const std::string& page, bool all) : RuneUpgradeTab(meta), parts(std::make_unique<Parts>()), all(all) {
+RuneRedrawing::RuneRedrawing(MetaClient& meta, const std::string& page, bool all)
+    : RuneUpgradeTab(meta), parts(std::make_unique<Parts>()), all(all) {
     parts->Bind(*screen->Owner().Search(page));
     OnTap(*parts->Go, [this] { Draw(); });
     for (size_t i = 1; i < parts->Bonuses.size() && !all; i++)

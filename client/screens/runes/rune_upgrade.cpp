@@ -37,7 +37,8 @@ struct RuneUpgrade::Tabs {
     RuneLevelUp LevelUp;
     RuneEnchanting Enchant;
     RuneRedrawing Convert, Reset;
-    const std::pair<std::string_view, RuneUpgradeTab&> All[4]{{"LevelUp", LevelUp}, {"Enchant", Enchant}, {"Convert", Convert}, {"Reset", Reset}};
+    const std::pair<std::string_view, RuneUpgradeTab&> All[4]{
+        {"LevelUp", LevelUp}, {"Enchant", Enchant}, {"Convert", Convert}, {"Reset", Reset}};
 };
 
 void RuneUpgrade::RegisterTypes(Types& types) {
@@ -47,7 +48,8 @@ void RuneUpgrade::RegisterTypes(Types& types) {
     RuneRedrawing::RegisterTypes(types);
 }
 
-RuneUpgrade::RuneUpgrade(MetaClient& meta) : ClientBase(meta, ScreenType::RuneUpgrade), parts(Bound<Parts>()), tabs(std::make_unique<Tabs>(meta)) {
+RuneUpgrade::RuneUpgrade(MetaClient& meta)
+    : ClientBase(meta, ScreenType::RuneUpgrade), parts(Bound<Parts>()), tabs(std::make_unique<Tabs>(meta)) {
     parts->TabBar->OnTabChange.Add(*this, [this](Tab& tab) { OnRuneUpgradeTabChanged(tab.Id); });
     OnBack(*parts->ScreenBackground, 250, [this] { CloseRuneUpgradeScreen(); });
     screen->Disabled.Add(*this, [this] {

@@ -1,0 +1,39 @@
+#include "client/screens/guild/emblem_editor.h"
+
+#include "client/ui/tap.h"
+#include "client/visuals/client_utils.h"
+#include "engine/player/friend.h"
+#include "engine/rules/guild/guild_engine.h"
+
+namespace Qor::Client {
+
+using namespace Engine;
+using namespace Platform;
+
+void EmblemEditor::Open(GuildEngine& rules) {
+    for (int32_t layer = 0; auto& slot : slots) {
+        auto turn = [&](const char* button, void (GuildEngine::*step)(int32_t)) {
+            OnTap(slot->Search(button)->GetOrAdd<Button>(), [this, &rules, step, layer] {
+                (rules.*step)(layer);
+                Refresh(rules);
+            });
+        };
+        turn("LeftButton", &GuildEngine::GuildIconSelectPrevious);
+        turn("RightButton", &GuildEngine::GuildIconSelectNext);
+        layer++;
+    }
+    Root().SetActive(true);
+    Refresh(rules);
+}
+
+void EmblemEditor::Refresh(const GuildEngine& rules) {
+    RefreshGuildIcons(*preview, rules.GuildIconPreviews);
+    for (size_t layer = 0; layer < slots.size(); layer++) {
+        auto name = GuildEngine::GetAvailableGuildIconIds(int32_t(layer)).at(size_t(rules.GuildIconPreviews.at(layer)));
+        auto icon = slots[layer].Search("Icon");
+        icon->SetActive(!name.empty());
+        if (!name.empty()) icon->GetOrAdd<Image>().Sprite = name;
+    }
+}
+
+}
