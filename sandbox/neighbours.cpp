@@ -73,10 +73,14 @@ PvPPlayerInfo Neighbours::Self(const PlayerState& player) const {
             .FortLevel = player.PvpFortLevel};
 }
 
-Answers Neighbours::Greet() const { return Say(quests); }
+Answers Neighbours::Greet() {
+    isPlaying = false;
+    return Say(quests);
+}
 
 Answers Neighbours::Take(const C2S_GameStarted&, const PlayerState& player) {
     if (people.empty()) return {};
+    isPlaying = true;
     ChangeSeason();
     C2S_GetPlayerInfo everybody;
     for (auto& person : people) everybody.PlayerIds.push_back(person->PlayerId);

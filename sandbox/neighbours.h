@@ -38,8 +38,9 @@ public:
 
     std::shared_ptr<Pb::Game::GuildState> Guild;                            // null without one
 
-    Answers Greet() const;                                                  // before the game starts
+    Answers Greet();                                                        // before the game starts
     Answers LiveOn(const PlayerState& player);                              // what they do while the player is there; asked again and again
+    Answers Raid(const PlayerState& player);                                // the defence is attacked, when it is time for that
     Answers Take(const Pb::Messages::C2S_GameStarted&, const PlayerState& player);
 
     Answers Take(const Pb::Messages::C2S_GetPlayerInfo& request, const PlayerState& player);
@@ -111,7 +112,6 @@ private:
     Answers GuildBoard() const;
     Answers Announce(Pb::Game::GuildFeedEntryType type, const PlayerState& player, const Pb::Text& other = {}, const Pb::Text& message = {});
 
-    Answers Raid(const PlayerState& player);                                // the defence is attacked, when it is time for that
     Answers ReadLetter(const PlayerState& player);
     Answers HelpPlayer(const PlayerState& player);
     Answers AskForHelp(const PlayerState& player);
@@ -137,6 +137,7 @@ private:
     std::map<std::string, int64_t> honorCollected;                          // when, by friend
     std::string letterTo;                                                   // the guild to which the player has written
     int64_t letterSent = 0;
+    bool isPlaying = false;                                                 // the player's game has started
     int32_t spoken = 0;                                                     // of what there is to say
     Pb::Messages::S2C_GuildFeedInit feed;
     Pb::Messages::S2C_GuildFuseRequestsInit fuse;

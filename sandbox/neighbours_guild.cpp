@@ -74,7 +74,8 @@ std::shared_ptr<PublicGuildState> Neighbours::PublicGuild(const GuildState& guil
 std::vector<std::shared_ptr<PublicGuildState>> Neighbours::AllGuilds() const {
     std::vector<std::shared_ptr<PublicGuildState>> guilds;
     for (auto& founded : foundedGuilds) guilds.push_back(PublicGuild(*FindGuild(founded.Id)));
-    if (Guild && std::ranges::find(foundedGuilds, Guild->Id.Get(), &Founded::Id) == std::end(foundedGuilds)) guilds.push_back(PublicGuild(*Guild));
+    if (Guild && std::ranges::find(foundedGuilds, Guild->Id.Get(), &Founded::Id) == std::end(foundedGuilds))
+        guilds.push_back(PublicGuild(*Guild));
     return guilds;
 }
 

@@ -13,6 +13,7 @@ using namespace Pb::Messages;
 constexpr int64_t Second = 1'000;
 
 Answers Neighbours::LiveOn(const PlayerState& player) {
+    if (!isPlaying) return {};
     auto news = Raid(player);
     auto add = [&](Answers more) { std::ranges::move(more, std::back_inserter(news)); };
     add(ReadLetter(player));

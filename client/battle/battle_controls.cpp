@@ -99,8 +99,18 @@ void BattleControls::Stand() {
     if (!Send(std::move(stand))) return;
     battle.AbilityMenu->DisableSkillUi();
     battle.HeroField->RefreshAbilities(false);
+    battle.MonsterInfo->HidePanel();
+    battle.MonsterInfo->RefreshNoTargetInfo(false);
     world.The<Platform::Audio>().Stop("UIShuffle");
     battle.DamagePreview->Show(std::make_shared<BattleState>(rules.State()), battle.MonsterInfo->Monster());
+}
+
+void BattleControls::CheatBlackJack() { Send(std::make_shared<CheatBlackjackAction>()); }
+void BattleControls::CheatWinRoom() { Send(std::make_shared<CheatWinRoomAction>()); }
+void BattleControls::CheatAce(Elements element) {
+    auto ace = std::make_shared<CheatAceAction>();
+    ace->Element = element;
+    Send(std::move(ace));
 }
 
 // --- touches of figures ---------------------------------------------------------------------------------------------------

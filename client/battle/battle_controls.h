@@ -1,6 +1,7 @@
 #pragma once
 
 #include "client/battle/battle_client.h"
+#include "engine/foundation/enums.h"
 
 namespace Qor::Client {
 
@@ -17,6 +18,10 @@ public:
     void HideDeal();
     bool CanAct() const { return canAct; }
     bool Send(std::shared_ptr<Engine::BattleAction> action);                // if the player may act: adds the room, sends, locks
+
+    void CheatBlackJack();                                                  // for developers' buttons
+    void CheatAce(Engine::Elements element);
+    void CheatWinRoom();
 
     void Touch(const Engine::BattleHeroId& hero);                           // of a figure
     void Touch(const Engine::BattleMonsterId& monster);

@@ -30,7 +30,10 @@ const Engine::BattleHero* BattleHero::Unit() const { return battle ? &battle->Ru
 
 void BattleHero::SetActivated(bool value) {
     View.Clips->SetBool("HasMana", value);
-    if (value) return View.ManaBounce.Go();
+    if (value) {
+        View.Clips->SetBool("NotActive", false);                            // a later card of the hand called it after all
+        return View.ManaBounce.Go();
+    }
     HasBeenActivated = false;
     View.Clips->SetBool("Boosted", false);
     View.Clips->SetBool("ElementBoost", false);

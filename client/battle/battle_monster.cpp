@@ -108,6 +108,7 @@ Yielded BattleMonster::Die(Action whenItFalls) {
 }
 
 void BattleMonster::TriggerDeath() {
+    if (Bar) Bar.Root().SetShown(false);
     if (auto call = std::exchange(falls, nullptr)) call();
 }
 

@@ -39,6 +39,7 @@ public:
     Link<Object> SpecialAbilityEffects{*this, "SpecialAbilityEffects"};
 
     Link<Object> MonsterInfo{*this, "MonsterInfo"}, NoTargetInfo{*this, "NoTargetInfo"};
+    Link<Object> Chat{*this, "Chat"};
     Link<Object> SpecialAbilityMenu{*this, "SpecialAbilityMenu"}, ItemField{*this, "ItemField"}, ItemUseMenu{*this, "ItemUseMenu"};
 };
 

@@ -1,6 +1,7 @@
 #include "client/battle/battle_types.h"
 
 #include "client/battle/ability_menu.h"
+#include "client/battle/battle_chat.h"
 #include "client/battle/battle_hero.h"
 #include "client/battle/battle_items.h"
 #include "client/battle/battle_monster.h"
@@ -34,6 +35,7 @@ void RegisterBattleTypes(Platform::Types& t) {
     t.AddView<AbilityMenuView>();
     t.AddView<SkillView>();
     t.AddView<LootCountersView>();
+    t.AddView<BattleChatView>();
     t.AddView<BattleChestView>();
     t.AddView<ItemFieldView>();
     t.AddView<ItemUseView>();

@@ -124,7 +124,8 @@ Routine FieldRewards::Collecting() {
     };
     bool isOpenedByHand = someAreClosed();
     while (someAreClosed()) co_yield Nothing;
-    if (loot.empty()) co_return;
+    gotRewards = !loot.empty();
+    if (!gotRewards) co_return;
     if (isOpenedByHand) co_yield opening.Wait();
     else co_yield WaitSeconds(toSeeIt);
     for (auto& piece : std::exchange(loot, {})) battle.Start(Fly(piece));

@@ -24,6 +24,7 @@ public:
     void Drop(const Engine::DungeonRewards& rewards, Platform::Vec3 place);
     void DropSoul(const Engine::BattleMonsterId& captured, Platform::Vec3 place);
     Platform::Running Collect();                                            // chests are opened, all flies up
+    bool GotRewards() const { return gotRewards; }                          // the last time
     void Clear();                                                           // at once
     void StartRoom();                                                       // nothing lies there, chests stay closed
 private:
@@ -45,7 +46,7 @@ private:
     std::vector<Loot> loot;
     std::vector<Chest> chests;                                              // still closed
     Platform::Running opening;                                              // the last one
-    bool canOpen = false;
+    bool canOpen = false, gotRewards = false;
 };
 
 // Loot or light on its way.

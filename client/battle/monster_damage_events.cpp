@@ -107,14 +107,15 @@ std::string MonsterDamageEvents::TextOf(const MonsterDamagedEvent& event) const 
 
 // Numbers of one stand climb and change sides; at the edges they stay on the display.
 FeedbackOptions MonsterDamageEvents::OptionsOf(const MonsterDamagedEvent& event) {
-    static constexpr float edge = 200;
+    static constexpr float edge = 200, higher = 50;
+    static constexpr int32_t seenTogether = 3;                              // then the first ones have gone
     FeedbackOptions options;
     options.Parent = &battle.Board->FeedbackTexts();
     auto& figure = battle.Monster(event.MonsterId).Owner();
     float x = std::uniform_real_distribution<float>(15, 50)(chance) * (event.BlowIndex % 2 ? 1 : -1), place = figure.AnchoredPosition().X;
     if (place < -edge) x = x < 0 ? 0 : std::max(x, 30.0f);
     if (place > edge) x = x > 0 ? 0 : std::min(x, -30.0f);
-    options.Offset = {x, figure.Size().Y / 2 + float(event.BlowIndex) * 50 - 30};
+    options.Offset = {x, figure.Size().Y / 2 + float(event.BlowIndex % seenTogether) * higher - 30};
     options.Critical = event.WasCritical;
     if (IsTakenByShield(event)) {
         options.Color = {0.7f, 0.7f, 0.7f, 1};

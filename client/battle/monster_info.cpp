@@ -44,7 +44,7 @@ void MonsterInfo::ShowMonsterInfo(const BattleMonsterId& chosen, bool showTarget
     }
     Target(chosen);
     if (showTargetInfo) battle.BattleItems->Fold();
-    view.Root().SetActive(showTargetInfo);
+    SetPanel(showTargetInfo);
 }
 
 void MonsterInfo::Target(const BattleMonsterId& chosen) {
@@ -78,8 +78,6 @@ void MonsterInfo::HideMonsterInfo() {
     HidePanel();
     monster = {};
 }
-
-void MonsterInfo::HidePanel() { view.Root().SetActive(false); }
 
 void MonsterInfo::RemoveTargetIndicator() {
     if (auto old = std::exchange(indicator, nullptr)) old->Destroy();

@@ -23,12 +23,14 @@ public:
     // targets; the same, a dead or an empty one untargets
     void ShowMonsterInfo(const Engine::BattleMonsterId& monster, bool showTargetInfo);
     void HideMonsterInfo();
-    void HidePanel();                                                       // what it says; the target remains
+    void HidePanel() { SetPanel(false); }                                   // what it says, while the fight goes on; the target remains
+    void ShowPanel() { SetPanel(!monster.IsEmpty()); }
     const Engine::BattleMonsterId& Monster() const { return monster; }      // whose info and preview are shown
     void RefreshNoTargetInfo(bool show);                                    // the hint to choose one, when there is none
     void RefreshEffectivenessInfo(const Engine::BattleMonsterId& against);  // marks on all heroes; empty: none
     void RemoveTargetIndicator();                                           // at the end of a room
 private:
+    void SetPanel(bool shown) { view.Root().SetActive(shown); }
     void Target(const Engine::BattleMonsterId& chosen);
     void Untarget();
     void Preview();

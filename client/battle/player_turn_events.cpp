@@ -34,6 +34,7 @@ Routine PlayerTurnEvents::HandleEvent(const PlayerActionEvent& event) {
     bool canAct = event.CanDeal || event.CanHit;
     battle.BattleControls->Open(event.CanDeal, event.CanHit);
     if (canAct && battle.Shown.Target != battle.MonsterInfo->Monster()) battle.MonsterInfo->ShowMonsterInfo(battle.Shown.Target, true);
+    else battle.MonsterInfo->ShowPanel();
     if (event.CanDeal) {
         battle.Shown.Hand = {};
         battle.Deck->ForgetHand();

@@ -131,12 +131,14 @@ Routine RoomEvents::HandleEvent(const RoomFinishedEvent& event) {
     battle.Board->ClearAtOnce();
     battle.Board->EndSupercharge();
     battle.MonsterInfo->RemoveTargetIndicator();
+    battle.HeroField->Deactivate();
     if (event.Won) {
         if (event.DungeonRewards) battle.LootCounters->PrepareTopMenuStatsPvE(*event.DungeonRewards);
         co_yield battle.FieldRewards->Collect().Wait();
     } else battle.FieldRewards->Clear();
     if (event.DungeonRewards) battle.LootCounters->RefreshTopMenuStatsPvE(*event.DungeonRewards);
     if (!event.Final && !event.GiveUp && !event.Restart) battle.MonsterField->Clear();
+    if (event.Final && event.Won && battle.FieldRewards->GotRewards()) co_yield WaitSeconds(1);        // until it has been counted
 }
 
 }

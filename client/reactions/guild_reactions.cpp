@@ -146,8 +146,8 @@ void GuildReactions::HandleEvent(const GuildBossUnclaimedRewardsUpdatedEvent& ev
 
 Routine GuildReactions::ShowGuildRewards(SharedList<GuildBossEventProgress> finished) {
     for (auto& progress : finished) {
-        ClientLog.Debug("EventId: {0}, Status: {1}, Kills: {2}, GuildId: {3}, GuildRank: {4}", progress->EventId, progress->Status, progress->Kills,
-                       progress->GuildId, progress->GuildRank);
+        ClientLog.Debug("EventId: {0}, Status: {1}, Kills: {2}, GuildId: {3}, GuildRank: {4}", progress->EventId, progress->Status,
+                        progress->Kills, progress->GuildId, progress->GuildRank);
         auto dialog = SendGuildBossGuildRewardsNotification(*progress);
         while (dialog && !dialog->IsClosing()) co_yield Nothing;
     }
@@ -163,10 +163,12 @@ Platform::Ref<Notification> GuildReactions::SendGuildBossGuildRewardsNotificatio
     if (!tier) return {};
     auto& boss = *conf.monsters.At(hub.Game.Metagame().GuildBossEngine->GetCurrentGuildBossDataId(id));
     auto& reward = event->GuildRewardTiers.at(size_t(*tier));
-    auto dialog = hub.NotificationHandler->Send(NotificationDataId("GuildBoss.GuildRewards"),
-                                                {.Variables = {boss.Name()}, .Calls = {[this] { hub.RefreshPlayerStats(); }}, .ForceNew = true});
+    auto dialog =
+        hub.NotificationHandler->Send(NotificationDataId("GuildBoss.GuildRewards"),
+                                      {.Variables = {boss.Name()}, .Calls = {[this] { hub.RefreshPlayerStats(); }}, .ForceNew = true});
     if (!dialog) return {};
-    if (auto place = dialog->Owner().Search("GuildPosition")) place->GetOrAdd<Platform::Text>().SetText(Format("{0}", progress.GuildRank + 1));
+    if (auto place = dialog->Owner().Search("GuildPosition"))
+        place->GetOrAdd<Platform::Text>().SetText(Format("{0}", progress.GuildRank + 1));
     if (auto items = dialog->Owner().Search("Rewards/RewardItems"))
         hub.MetaClient->Rewards->RefreshRewardItems(*items, conf.guildBossRewards.At(reward),
                                                     {.Id = Format("GuildBossGuildReward-{0}", reward), .Elements = boss.Elements});

@@ -48,12 +48,13 @@ static Vec3 SeenFrom(const Object& viewer, const Object& body) {
     return crosses ? Vec3(body.World().The<Screen>().PixelsOf(body.Layer(), point)) : point;
 }
 
-// Blows are drawn for monsters, what befalls heroes for their cards: elsewhere they grow or shrink.
-static float SizeOn(const Object& target, Effect kind, std::string_view id) {
+// Blows are drawn for monsters, what befalls heroes for their cards: elsewhere they grow or shrink. They grow less than the
+// great ones themselves, or nobody would see these behind them.
+static float SizeOn(const Object& target, const Object& place, Effect kind, std::string_view id) {
     static constexpr float monster = 180, card = 109;
     if (kind == Effect::Other) return 1;
     float drawnFor = kind == Effect::HitEffect && id != "HeroHitEffect" ? monster : card;
-    return std::clamp(target.Size().X / drawnFor, 0.6f, 1.8f);
+    return std::clamp(target.Size().X / drawnFor, 0.6f, 1.4f) / place.LocalScale().X;      // the place grows with its figure
 }
 
 Ref<Object> EffectHandler::InstantiateEffect(Object& target, Effect kind, const std::string& id, EffectOptions options) {
@@ -68,7 +69,7 @@ Ref<Object> EffectHandler::InstantiateEffect(Object& target, Effect kind, const 
     auto& effect = world.The<Pools>()[folder].Spawn(name, parent);
     effect.GetOrAdd<PooledInstance>().Init(folder);
     Forget(effect);
-    float size = SizeOn(target, kind, name);
+    float size = SizeOn(target, parent, kind, name);
     effect.SetShown(true);
     effect.SetLocalScale({size, size, 1});
     effect.SetPosition(SeenFrom(parent, BodyOf(target)));
@@ -165,10 +166,10 @@ void EffectHandler::InstantiateFeedback(Object& target, FeedbackMessage message,
     ShowSigns(made, options);
 
     auto& screen = world.The<Screen>();
-    float scale = screen.Scale(), edge = 70 * scale;
+    float scale = screen.Scale(), edge = 70 * scale, top = 150 * scale;     // room for those that it lifts
     auto place = SeenFrom(parent, BodyOf(target)) + Vec3(options.Offset.X * scale, options.Offset.Y * scale, 0);
     place.X = std::clamp(place.X, edge, screen.Pixels().X - edge);
-    place.Y = std::min(place.Y, screen.Pixels().Y - edge);
+    place.Y = std::min(place.Y, screen.Pixels().Y - top);
     made.SetPosition(place);
     static constexpr float readable = 1.7f;                                 // times the usual speed
     if (auto clips = made.Get<Animator>()) clips->Speed = std::min(1.0f, readable / std::max(world.Time.Scale, 1.0f));

@@ -11,6 +11,7 @@
 #include "engine/battle/battle_monster.h"
 #include "engine/config/monster_data.h"
 #include "engine/foundation/game_events.h"
+#include "engine/rules/guild/guild_engine.h"
 
 #include <gmock/gmock.h>
 
@@ -23,6 +24,7 @@ using ::testing::IsEmpty;
 
 // What surrounds a fight: loot, items, what there is to know about a monster, music.
 struct BattleHelp : PlayedBattle {
+    using PlayedBattle::PlayedBattle;
     void Begin(const char* dungeon = "dung2") {
         PlayedBattle::Begin();
         Enter(dungeon);
@@ -70,6 +72,27 @@ TEST_F(BattleHelp, AutomaticPlayOpensChests) {
     Stage.Run(3);
     EXPECT_FALSE(collecting);
     EXPECT_EQ(Lying(), 0u);
+}
+
+// --- the guild ------------------------------------------------------------------------------------------------------------
+
+struct GuildInBattle : BattleHelp {
+    GuildInBattle() : BattleHelp("champion") {}
+};
+
+TEST_F(GuildInBattle, IsTalkedToOverTheFight) {
+    Begin("dung1");
+    Stage.Tap("ChatButton");
+    Stage.Run(0.3);
+    Stage.Tap("Chat/Input");
+    Stage.World.The<Platform::Input>().Type("Help!");
+    Stage.World.The<Platform::Input>().PressKey(Platform::Key::Enter);
+    Stage.Run(1);
+    EXPECT_EQ(Game.Metagame().GuildEngine->GuildFeed().back()->Message, "Help!");
+    EXPECT_THAT(Stage.Texts(), ::testing::Contains(::testing::Field(&::Stage::ReadText::Text, "Help!")));
+    Stage.PressBack();
+    EXPECT_FALSE(Stage.At("BattleScreen/Chat").Active());
+    EXPECT_THAT(Stage.Log.Take(), IsEmpty());
 }
 
 // --- items ----------------------------------------------------------------------------------------------------------------

@@ -87,7 +87,8 @@ TEST_F(GuildPage, LeadersRuleTheirGuild) {
     Stage.Tap("GuildHeader");
     Stage.Run(1);
     auto updates = [&] {
-        return std::ranges::count_if(World.Requests.All, [](auto& request) { return request.MessageId == Pb::Messages::C2S_GuildUpdate::MessageId; });
+        return std::ranges::count_if(World.Requests.All,
+                                     [](auto& request) { return request.MessageId == Pb::Messages::C2S_GuildUpdate::MessageId; });
     };
     EXPECT_EQ(updates(), 0);
     Stage.Tap("TypeDropdown");
@@ -166,7 +167,8 @@ TEST_F(NewToGuilds, ALetterOpensTheWay) {
     Stage.Tap("FeedList/SendJoinRequestButton");
     Stage.Run(0.5);
     Write("MessageInput", " I bring wood.");
-    Push(Pb::Messages::S2C_GuildInfoResponse{.GuildId = "saltgate", .GuildState = std::make_shared<Pb::Game::GuildState>(Pb::Game::GuildState{.Id = "saltgate"})});
+    Push(Pb::Messages::S2C_GuildInfoResponse{.GuildId = "saltgate",
+                                             .GuildState = std::make_shared<Pb::Game::GuildState>(Pb::Game::GuildState{.Id = "saltgate"})});
     EXPECT_THAT(Read(), AllOf(Contains("Name: Moonwell"), Contains(StartsWith("Is there a place at your fire? I bring wood."))));
     Stage.Tap("SendRequestButton");
     Stage.Run(0.5);

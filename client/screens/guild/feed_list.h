@@ -19,7 +19,7 @@ public:
     std::vector<Ref<FeedElement>> GetFeedItems() const;
     using UScrollList::ResetPosition;
     void ResetPosition(Vec2 target) override;
-    void SortInternal() override;                                           // by priority, then by time; talk gets a header where the speaker changes
+    void SortInternal() override;                                           // by priority and time; talk gets a header for each speaker
     void OnEnable() override;
     void OnBeginDrag(PointerEvent& event) override;
 };

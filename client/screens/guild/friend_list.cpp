@@ -75,7 +75,8 @@ std::string FriendList::LastOnline(int64_t seconds, std::string_view format) con
     constexpr int64_t fiveYears = 157'680'000;                              // nobody knows
     if (seconds > fiveYears) return "";
     auto& metagame = Hub().Game.Metagame();
-    return Format(format, metagame.GetLocalization("friends.lastonline"), FormatToTime(metagame, int32_t(seconds), false, false, Str::TimeFormat::Short));
+    return Format(format, metagame.GetLocalization("friends.lastonline"),
+                  FormatToTime(metagame, int32_t(seconds), false, false, Str::TimeFormat::Short));
 }
 
 void FriendList::LeadToPlayer(Button& button, const std::string& player, const std::string& sound) {

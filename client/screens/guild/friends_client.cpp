@@ -51,7 +51,8 @@ struct FriendsClient::Parts : View {
     Link<RollingNumber> HonorAmount{*this, "HonorAmount"}, GuildPointsAmount{*this, "GuildPointsAmount"};
     Link<Object> StartHeader{*this, "StartHeader"}, Icons{*this, "GuildHeader/Icons"}, ChatPanel{*this, "ChatPanel"};
     Link<Button> GuildHeader{*this, "GuildHeader"}, Boss{*this, "BossButton"}, CreateGuild{*this, "OpenCreateGuildButton"};
-    Link<Text> Name{*this, "GuildHeader/Name"}, OnlineCount{*this, "OnlineCount"}, Trophies{*this, "Trophies"}, CreationCost{*this, "OpenCreateGuildButton/Cost"};
+    Link<Text> Name{*this, "GuildHeader/Name"}, OnlineCount{*this, "OnlineCount"}, Trophies{*this, "Trophies"},
+        CreationCost{*this, "OpenCreateGuildButton/Cost"};
 
     Link<GuildFeedList> Feed{*this, "FeedList"};
     Link<InputField> Chat{*this, "GuildChatInput"};
@@ -96,7 +97,8 @@ FriendsClient::FriendsClient(MetaClient& meta) : ClientBase(meta, ScreenType::Fr
 
     hub.MarkerManager->Add("Feed", [this] { return CountNews(); });
     hub.MarkerManager->Add("Friends", [this] {
-        return int32_t(std::ranges::count_if(metagame.FriendEngine->Friends(), [](auto& one) { return one.second->Status == FriendStatus::Inviter; }));
+        return int32_t(
+            std::ranges::count_if(metagame.FriendEngine->Friends(), [](auto& one) { return one.second->Status == FriendStatus::Inviter; }));
     });
 }
 FriendsClient::~FriendsClient() = default;
@@ -192,7 +194,8 @@ void FriendsClient::RefreshChatPanel() {
     parts->AskForHelp->Interactable = seconds < 1 && !metagame.GuildFuseEngine->HasActiveFuseRequest();
     parts->AskText->SetActive(seconds < 1);
     parts->AskTimer->Owner().SetActive(seconds >= 1);
-    parts->AskTimer->SetText(Format("{0}:{1}", Localized("word.in"), FormatToTime(metagame, seconds, false, false, Str::TimeFormat::Short)));
+    parts->AskTimer->SetText(
+        Format("{0}:{1}", Localized("word.in"), FormatToTime(metagame, seconds, false, false, Str::TimeFormat::Short)));
 }
 
 void FriendsClient::SendChat() {
@@ -215,7 +218,8 @@ void FriendsClient::RefreshFriendsMenu(bool feed) {
     if (openTab != "Friends") return;
     auto& friends = *metagame.FriendEngine;
     parts->FriendCount->SetText(Format("{0} {1}/{2}", Localized("guild.Friends"), friends.GetFriendCount(), friends.GetMaxFriends()));
-    parts->FollowCount->SetText(Format("{0} {1}/{2}", Localized("guild.Following"), player.FollowedPlayerCount(), conf.globals->FollowMaxCount));
+    parts->FollowCount->SetText(
+        Format("{0} {1}/{2}", Localized("guild.Following"), player.FollowedPlayerCount(), conf.globals->FollowMaxCount));
     if (!feed) return;
     parts->Friends->Init();
     parts->Following->Init();

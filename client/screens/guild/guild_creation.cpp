@@ -27,10 +27,12 @@ using Pb::Game::GuildType;
 struct GuildCreation::Parts : View {
     static inline const Strings Of{"Guild/Creation"};
     Link<Button> Close{*this, "CloseButton"}, Create{*this, "CreateGuildButton"}, EditEmblem{*this, "GuildIconEditButton"};
-    Link<Object> Emblem{*this, "IconPreview"}, InvalidName{*this, "InvalidName"}, CreateText{*this, "CreateGuildButton/Text"}, EditorPlace{*this, "IconEdit"};
+    Link<Object> Emblem{*this, "IconPreview"}, InvalidName{*this, "InvalidName"}, CreateText{*this, "CreateGuildButton/Text"},
+        EditorPlace{*this, "IconEdit"};
     Link<Text> Cost{*this, "CreateGuildButton/Cost"};
     Link<InputField> Name{*this, "NameInput"}, Description{*this, "DescriptionInput"};
-    Link<Dropdown> Locations{*this, "LocationDropdown"}, Types{*this, "GuildTypeDropdown"}, RankRequirements{*this, "RankRequirementDropdown"};
+    Link<Dropdown> Locations{*this, "LocationDropdown"}, Types{*this, "GuildTypeDropdown"},
+        RankRequirements{*this, "RankRequirementDropdown"};
     EmblemEditor Editor;
 };
 
@@ -91,7 +93,9 @@ void GuildCreation::Reset() {
     };
     auto& codes = metagame.GetCountryCodes();
     auto everywhere = std::ranges::find(codes, "international") - codes.begin();
-    fill(*parts->Locations, codes, [this](auto& code) { return Localized(code); }, everywhere < ptrdiff_t(codes.size()) ? int32_t(everywhere) : 0);
+    fill(
+        *parts->Locations, codes, [this](auto& code) { return Localized(code); },
+        everywhere < ptrdiff_t(codes.size()) ? int32_t(everywhere) : 0);
     fill(*parts->Types, GuildTypes(), GuildEngine::GetGuildTypeLocalization, 0);
     fill(*parts->RankRequirements, metagame.GuildEngine->GetGuildRankRequirements(), [](int32_t rank) { return Format("{0}", rank); }, 0);
 }

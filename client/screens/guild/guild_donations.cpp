@@ -41,7 +41,8 @@ struct GuildDonations::HeroParts : View {
     Link<Button> Background{*this, "HeroSelectionBG"}, CloseButton{*this, "CloseButton"}, Ready{*this, "SelectionReadyButton"};
     Link<HeroCollectionList> List{*this, "SelectionHeroes"};
     Link<Object> Wish{*this, "Wish"}, HeroCard{*this, "HeroCard"}, ReadyText{*this, "SelectionReadyButton/Text"};
-    Link<Text> Title{*this, "Title"}, HeroName{*this, "HeroName"}, Gain{*this, "ExperienceGain"}, GuildPoints{*this, "DonationGuildPoints"}, Gold{*this, "DonationGoldAmount"};
+    Link<Text> Title{*this, "Title"}, HeroName{*this, "HeroName"}, Gain{*this, "ExperienceGain"}, GuildPoints{*this, "DonationGuildPoints"},
+        Gold{*this, "DonationGoldAmount"};
     Link<ProgressBar> Total{*this, "TotalExperienceMeter"}, Donated{*this, "DonatedExperienceMeter"};
 };
 
@@ -135,14 +136,17 @@ void GuildDonations::FillHeroes() {
     callbacks->GetInUseText = [this](auto& id) { return Localized("herolayout." + InUse(OwnHero(id))); };
     callbacks->GetPartyText = [this](auto& id) {
         bool isInParty = metagame.PartyEngine->IsPartyMember(PartyType::Normal, OwnHero(id)).has_value();
-        return Localized(isInParty ? "herolayout.party" : metagame.PvPEngine->IsPvPPartyMember(OwnHero(id)) ? "herolayout.fort" : "herolayout.maze");
+        return Localized(isInParty                                           ? "herolayout.party"
+                         : metagame.PvPEngine->IsPvPPartyMember(OwnHero(id)) ? "herolayout.fort"
+                                                                             : "herolayout.maze");
     };
     callbacks->GetElementState = [this](auto& id) {
         bool isPicked = requester == player.Id() ? target == OwnHero(id) : std::ranges::count(donations, OwnHero(id)) > 0;
         return isPicked ? ElementStates::Selected : ElementStates::Normal;
     };
     callbacks->OnClick = [this](auto& id, auto&) { Pick(OwnHero(id)); };
-    heroes->List->Init({.GetHeroes = [this] { return player.HeroCollection().CollectedHeroes(); }, .Callbacks = callbacks, .AddEmpties = true});
+    heroes->List->Init(
+        {.GetHeroes = [this] { return player.HeroCollection().CollectedHeroes(); }, .Callbacks = callbacks, .AddEmpties = true});
 }
 
 std::string GuildDonations::InUse(const HeroId& id) const {
@@ -170,7 +174,8 @@ void GuildDonations::RefreshHeroes() {
     auto& rules = *metagame.GuildFuseEngine;
     auto request = rules.FindFuseRequest(requester);
     if (isOwn || !request) return;
-    int32_t given = rules.GuildFuseRequestDonatedExp(requester, donations), total = request->DonatedExperience, required = request->RequiredExperience;
+    int32_t given = rules.GuildFuseRequestDonatedExp(requester, donations), total = request->DonatedExperience,
+            required = request->RequiredExperience;
     bool isTooMuch = float(given) >= 1.5f * float(std::max(100, required - total));
     heroes->Gain->SetText(Format(isTooMuch ? "<color=red>+{0}</color>" : "+{0}", given));
     heroes->Total->SetInstant(float(total), float(required), 0);

@@ -64,7 +64,9 @@ GuildFeedList::~GuildFeedList() = default;
 
 void GuildFeedList::RegisterTypes(Types& types) {
     types.Add<FeedElement>("FeedElement");
-    types.Add<GuildFeedList>("GuildFeedList").Field("ChatOnly", &GuildFeedList::ChatOnly).Field("EmptyComponent", &GuildFeedList::EmptyComponent);
+    types.Add<GuildFeedList>("GuildFeedList")
+        .Field("ChatOnly", &GuildFeedList::ChatOnly)
+        .Field("EmptyComponent", &GuildFeedList::EmptyComponent);
     types.AddView<ChatRow>();
     types.AddView<JoinRow>();
     RegisterOfferTypes(types);
@@ -189,9 +191,8 @@ std::shared_ptr<const PublicPlayerInfo> GuildFeedList::InfoOf(const std::string&
 }
 
 void GuildFeedList::LeadToPlayer(Button& button, const std::string& player) {
-    OnTap(button, [this, player] {
-        if (!ChatOnly) Meta().PlayerInfo->OpenPlayerInfo(PlayerId(player));
-    });
+    if (ChatOnly) return button.OnClick.Clear();
+    OnTap(button, [this, player] { Meta().PlayerInfo->OpenPlayerInfo(PlayerId(player)); });
 }
 
 void GuildFeedList::ShowHero(Object& place, const std::string& hero) {
@@ -201,8 +202,8 @@ void GuildFeedList::ShowHero(Object& place, const std::string& hero) {
 
 // --- talk and news ------------------------------------------------------------------------------------------------------------------
 
-struct News { GuildFeedEntryType Type; const char *Id, *Text; };
-static constexpr News allNews[] = {
+struct FeedNews { GuildFeedEntryType Type; const char *Id, *Text; };
+static constexpr FeedNews allNews[] = {
     {GuildFeedEntryType::join, "JoinMessage", "feed.joinmessage"},
     {GuildFeedEntryType::leave, "LeaveMessage", "feed.leavemessage"},
     {GuildFeedEntryType::kick, "KickMessage", "feed.kickmessage"},
@@ -214,14 +215,15 @@ static constexpr News allNews[] = {
 };
 
 void GuildFeedList::ShowChat(ChatRow& row, const Entry& entry) {
-    auto* news = std::ranges::find(allNews, GuildFeedEntryType(entry->EntryType), &News::Type);
+    auto* news = std::ranges::find(allNews, GuildFeedEntryType(entry->EntryType), &FeedNews::Type);
     bool isNews = news != std::end(allNews);
     Mark(row.Root(), isNews ? news->Id : "ChatMessage", 0, entry->PlayerId, entry->Timestamp);
     auto info = Rules().FriendEngine->TryGetPlayerInfo(entry->PlayerId);
     if (row.PlayerName) row.PlayerName->SetText(ShownName(entry->PlayerName.Get(), info && info->BetaPlayer));
     if (row.HeroCard) Hub().HeroHandler->ShowFace(*row.HeroCard, HeroDataId(info ? info->LeaderHeroDataId.Get() : ""));
     if (row.Touch) LeadToPlayer(*row.Touch, entry->PlayerId);
-    row.Message->SetText(isNews ? Format(Localized(news->Text), AsPlainText(entry->TargetPlayerName.Get())) : AsPlainText(entry->Message.Get()));
+    row.Message->SetText(isNews ? Format(Localized(news->Text), AsPlainText(entry->TargetPlayerName.Get()))
+                                : AsPlainText(entry->Message.Get()));
     auto age = int32_t((Hub().Game.Clock.Time() - entry->Timestamp) / 1000);
     row.TimeStamp->SetText(FormatToTime(Rules(), age, false, false, Str::TimeFormat::Short));
 }

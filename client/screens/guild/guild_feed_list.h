@@ -72,7 +72,8 @@ private:
     template<class Item, class Row> using Kind = std::shared_ptr<TemplateRows<Item, Row>>;
     template<class Item, class Row>
     void Make(Kind<Item, Row>& kind, void (GuildFeedList::*show)(Row&, const Item&), std::string id = Row::Of.front()) {
-        kind = std::make_shared<TemplateRows<Item, Row>>(*this, [this, show](auto& item, Row& row, int32_t) { (this->*show)(row, item); }, id);
+        kind = std::make_shared<TemplateRows<Item, Row>>(
+            *this, [this, show](auto& item, Row& row, int32_t) { (this->*show)(row, item); }, id);
     }
     Kind<Entry, ChatRow> ownTalk, talk, news;
     Kind<Entry, JoinRow> joinRequests;

@@ -64,7 +64,8 @@ struct GuildFeedList::FriendRow : View {
 struct GuildFeedList::MazeRow : View {
     static inline const Strings Of{"GuildMazeRewardLayout"};
     Link<Button> PlayerInfo{*this, "PlayerInfo"}, Collect{*this, "CollectButton"};
-    Link<Text> PlayerName{*this, "PlayerName"}, PlayerRank{*this, "PlayerRank"}, Gems{*this, "Gems/Amount"}, MazePoints{*this, "MazePoints/Amount"};
+    Link<Text> PlayerName{*this, "PlayerName"}, PlayerRank{*this, "PlayerRank"}, Gems{*this, "Gems/Amount"},
+        MazePoints{*this, "MazePoints/Amount"};
     Link<InfoButton> Info{*this, "InfoButton"};
 };
 
@@ -101,7 +102,8 @@ struct GuildFeedList::Help {
 void GuildFeedList::ShowFuseRequest(HelpRow& row, const Shared<FuseRequest>& request) {
     auto own = Hub().Game.Player().Id();
     std::string names;
-    for (auto& donator : request->DonatorIds) names += Format(names.empty() ? "{0}" : ", {0}", AsPlainText(InfoOf(donator.StringValue())->Name.Get()));
+    for (auto& donator : request->DonatorIds)
+        names += Format(names.empty() ? "{0}" : ", {0}", AsPlainText(InfoOf(donator.StringValue())->Name.Get()));
     auto helpers = Format("{0}\n{1}", Localized("guild.donators"), names.empty() ? Localized("guild.no_donators") : names);
     ShowHelp(row, {.Id = "GuildFuseRequest",
                    .Requester = request->RequesterId.StringValue(),
@@ -190,7 +192,8 @@ Ref<Object> GuildFeedList::FindFuseRequest(const PlayerId& requester) const {
 
 Ref<Object> GuildFeedList::FindJoinRequest(const PlayerId& requester) const {
     for (auto& element : GetElements())
-        if (element->itemClass == joinRequests.get() && element->isVisible && std::any_cast<const Entry&>(element->source)->PlayerId == requester.StringValue())
+        if (element->itemClass == joinRequests.get() && element->isVisible &&
+            std::any_cast<const Entry&>(element->source)->PlayerId == requester.StringValue())
             return element->instance;
     return {};
 }
@@ -276,7 +279,8 @@ void GuildFeedList::ShowMazeRewards(MazeRow& row, const MazeBundle& rewards) {
     row.Info->PivotOffset = {-25, -10};
     OnTap(*row.Collect, [this, rewards] {
         for (auto& reward : rewards)
-            Rules().MazeEngine->TryClaimMazeGuildReward(PlayerId(reward->RewarderId.Get()), MazeDataId(reward->MazeId.Get()), SectionDataId(reward->SectionId.Get()));
+            Rules().MazeEngine->TryClaimMazeGuildReward(PlayerId(reward->RewarderId.Get()), MazeDataId(reward->MazeId.Get()),
+                                                        SectionDataId(reward->SectionId.Get()));
         World().The<Audio>().Play("UIReward", {.Variation = "Small"});
         Collected();
     }, "");

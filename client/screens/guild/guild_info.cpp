@@ -36,8 +36,9 @@ struct GuildInfo::Parts : View {
     static inline const Strings Of{"Screens/GuildInfo"};
     Link<Button> Background{*this, "ScreenBackground"}, CloseButton{*this, "CloseButton"}, Icon{*this, "Icon"}, CopyId{*this, "CopyId"};
     Link<Object> Icons{*this, "Icon/Icons"}, IconEdit{*this, "IconEdit"}, Choices{*this, "Choices"};
-    Link<Text> Name{*this, "Name"}, MemberCount{*this, "MemberCount"}, Description{*this, "Description"}, Score{*this, "Score"}, Trophies{*this, "Trophies"},
-        RankRequirement{*this, "RankRequirement"}, Type{*this, "Type"}, Location{*this, "Location"}, Id{*this, "Id"};
+    Link<Text> Name{*this, "Name"}, MemberCount{*this, "MemberCount"}, Description{*this, "Description"}, Score{*this, "Score"},
+        Trophies{*this, "Trophies"}, RankRequirement{*this, "RankRequirement"}, Type{*this, "Type"}, Location{*this, "Location"},
+        Id{*this, "Id"};
     Links<Object> Settings{*this, "Setting"};                               // as others see them
     Link<InputField> DescriptionInput{*this, "DescriptionInput"};
     Link<Dropdown> Locations{*this, "LocationDropdown"}, Types{*this, "TypeDropdown"}, RankRequirements{*this, "RankRequirementDropdown"};
@@ -50,7 +51,8 @@ struct GuildInfo::Parts : View {
 struct GuildInfo::Letter : View {
     static inline const Strings Of{"Screens/SendGuildRequest"};
     Link<Button> Background{*this, "Background"}, Send{*this, "SendRequestButton"};
-    Link<Object> IdInputPanel{*this, "IdInputPanel"}, InfoPanel{*this, "InfoPanel"}, Icons{*this, "InfoPanel/Icons"}, Sending{*this, "Sending"}, InvalidId{*this, "InvalidId"};
+    Link<Object> IdInputPanel{*this, "IdInputPanel"}, InfoPanel{*this, "InfoPanel"}, Icons{*this, "InfoPanel/Icons"},
+        Sending{*this, "Sending"}, InvalidId{*this, "InvalidId"};
     Link<Text> Name{*this, "InfoPanel/Name"}, Id{*this, "InfoPanel/Id"};
     Link<InputField> IdInput{*this, "IdInput"}, Message{*this, "MessageInput"};
 };
@@ -64,7 +66,8 @@ void GuildInfo::RegisterTypes(Platform::Types& types) {
 
 static std::vector<GuildType> AllTypes() { return {GuildType::open, GuildType::closed, GuildType::request_only}; }
 
-GuildInfo::GuildInfo(MetaClient& meta) : ClientBase(meta, ScreenType::GuildInfo), parts(Bound<Parts>()), letter(std::make_unique<Letter>()) {
+GuildInfo::GuildInfo(MetaClient& meta)
+    : ClientBase(meta, ScreenType::GuildInfo), parts(Bound<Parts>()), letter(std::make_unique<Letter>()) {
     auto& rules = *metagame.GuildEngine;
     parts->Editor.Bind(*parts->EditorPlace);
     letter->Bind(screens.Screen(ScreenType::SendGuildRequest).Owner());
@@ -160,7 +163,9 @@ void GuildInfo::RefreshCurrentGuildInfo() {
 
 void GuildInfo::ShowGuild() {
     auto guild = metagame.GuildEngine->TryGetGuildInfo(shown->GuildId);
-    if (!guild) guild = std::make_shared<GuildState>(GuildState{.Id = shown->GuildId, .Name = shown->Name, .Description = Localized("loading.loading"), .Location = shown->Location});
+    if (!guild)
+        guild = std::make_shared<GuildState>(GuildState{
+            .Id = shown->GuildId, .Name = shown->Name, .Description = Localized("loading.loading"), .Location = shown->Location});
     parts->Name->SetText(AsPlainText(guild->Name.Get()));
     RefreshGuildIcons(*parts->Icons, guild->Icons);
     parts->Id->SetText(AsPlainText(shown->GuildId.Get()));
@@ -233,7 +238,8 @@ void GuildInfo::ShowWaysIn() {
         parts->Join->Interactable = false;                                  // until the answer
         metagame.GuildEngine->JoinGuild(guild);
     }));
-    OnTap(*parts->Ask, whenStrongEnough("Guild.Request.RequiredRankNotMet", [this](const std::string& guild) { OpenGuildSendJoinRequestScreen(guild); }));
+    OnTap(*parts->Ask, whenStrongEnough("Guild.Request.RequiredRankNotMet",
+                                        [this](const std::string& guild) { OpenGuildSendJoinRequestScreen(guild); }));
 }
 
 void GuildInfo::JoinGuild(const std::string& guild) {
@@ -272,7 +278,8 @@ void GuildInfo::RefreshGuildSendJoinRequestScreenIfOpen(const std::string& guild
     if (guild.empty() || guild != letterTo) return;
     auto known = metagame.GuildEngine->TryGetGuildInfo(guild);
     letter->Id->SetText(Format("{0}: {1}", Localized("guild.id"), AsPlainText(guild)));
-    letter->Name->SetText(Format("{0}: {1}", Localized("guild.name"), known ? AsPlainText(known->Name.Get()) : Localized("loading.loading")));
+    letter->Name->SetText(
+        Format("{0}: {1}", Localized("guild.name"), known ? AsPlainText(known->Name.Get()) : Localized("loading.loading")));
     RefreshGuildIcons(*letter->Icons, known ? known->Icons : std::vector<int32_t>());
 }
 

@@ -28,8 +28,8 @@ struct PlayerList::Row : View {
     static inline const Strings Of{"Menu/GuildMemberLayout"};
     Link<Button> Touch{*this, ""}, Kick{*this, "KickButton"}, Demote{*this, "DemoteButton"}, Promote{*this, "PromoteButton"};
     Link<Object> DarkBG{*this, "DarkBG"}, PlayerBG{*this, "PlayerBG"}, LeaderIcon{*this, "LeaderIcon"};
-    Link<Text> Rank{*this, "Rank"}, PlayerName{*this, "PlayerName"}, Level{*this, "Level"}, LastOnline{*this, "LastOnline"}, Donations{*this, "Donations"},
-        SlayCount{*this, "SlayCount"}, Trophies{*this, "trophies"};
+    Link<Text> Rank{*this, "Rank"}, PlayerName{*this, "PlayerName"}, Level{*this, "Level"}, LastOnline{*this, "LastOnline"},
+        Donations{*this, "Donations"}, SlayCount{*this, "SlayCount"}, Trophies{*this, "trophies"};
 };
 
 void PlayerList::RegisterTypes(Types& types) {
@@ -38,7 +38,8 @@ void PlayerList::RegisterTypes(Types& types) {
 }
 
 PlayerList::PlayerList()
-    : rows(std::make_unique<TemplateRows<Member, Row>>(*this, [this](auto& member, auto& row, int32_t index) { Show(member, row, index); })) {}
+    : rows(std::make_unique<TemplateRows<Member, Row>>(*this,
+                                                       [this](auto& member, auto& row, int32_t index) { Show(member, row, index); })) {}
 PlayerList::~PlayerList() = default;
 
 ClientHandler& PlayerList::Hub() const { return *ClientHandler::Of(World()); }
@@ -84,7 +85,8 @@ void PlayerList::Show(const Member& member, Row& row, int32_t index) {
 
     row.LastOnline->Owner().SetActive(isOwnGuild && !isSelf);
     auto away = int32_t((game.Clock.Time() - member->LastActive) / 1000);
-    row.LastOnline->SetText(Format(metagame.GetLocalization("word.lastonline"), FormatToTime(metagame, away, false, false, Str::TimeFormat::TwoSignificant)));
+    row.LastOnline->SetText(
+        Format(metagame.GetLocalization("word.lastonline"), FormatToTime(metagame, away, false, false, Str::TimeFormat::TwoSignificant)));
     ShowCommands(row, player, info->Name, isOwnGuild && !isSelf);
     row.Touch->OnClick.Clear();
     if (allowPlayerInfo) OnTap(*row.Touch, [this, player] { Hub().MetaClient->PlayerInfo->OpenPlayerInfo(PlayerId(player)); });
