@@ -16,6 +16,7 @@
 #include "client/screens/meta_client.h"
 #include "client/screens/options/tutorial_client.h"
 #include "client/shell/client_handler.h"
+#include "client/shell/client_signals.h"
 #include "client/shell/screen_handler.h"
 #include "engine/battle/battle_engine.h"
 #include "engine/config/config.h"
@@ -125,6 +126,7 @@ Routine RoomEvents::HandleEvent(const RoomEnteredEvent& event) {
 }
 
 Routine RoomEvents::HandleEvent(const RoomFinishedEvent& event) {
+    world.The<ClientSignals>().RoomFinished(event.DungeonId.StringValue(), event.Won, event.Final);
     battle.MonsterInfo->RefreshEffectivenessInfo({});
     battle.MonsterInfo->RefreshNoTargetInfo(false);
     battle.Deck->StopDrawing();
