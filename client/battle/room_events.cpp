@@ -52,6 +52,7 @@ void RoomEvents::ClearTable(const PreRoomEnteredEvent& event) {
     battle.AbilityMenu->DisableSkillUi();
     battle.HeroField->Deactivate();
     battle.MonsterInfo->HideMonsterInfo();
+    battle.BattleItems->Hide();
     battle.FieldRewards->StartRoom();
     battle.Shown.RoomIndex = event.RoomIndex;
     battle.Shown.Rooms = event.MaxRooms;
@@ -81,7 +82,6 @@ Routine RoomEvents::OpenScreen() {
         hero.ResetAbilityBuffIndicators();
     }
     battle.BattleControls->Hide();
-    battle.BattleItems->Hide();
     ScreenHandler::Manner manner;
     manner.Force = true;
     manner.Instant = hub.Game.Player().GetTutorialStage() == TutorialStage::TutorialDungeon;
