@@ -26,7 +26,8 @@ MonsterDamageEvents::MonsterDamageEvents(BattleClient& battle) : BattlePart(batt
 
 Routine MonsterDamageEvents::HandleEvent(const MonsterDamagedEvent& event) {
     auto& audio = world.The<Platform::Audio>();
-    co_yield WaitSeconds(event.Source == MonsterDamageSource::PlayerAbility ? landingOfAbility : landing);
+    float flight = event.Source == MonsterDamageSource::PlayerAbility ? landingOfAbility : landing;
+    co_yield WaitSeconds(flight);
     if (!event.DidBlocking && event.Source != MonsterDamageSource::PlayerAbility)
         audio.Play("MonsterDamage", {.Delay = battle.Shown.AutoPlay ? 0 : 0.1f});
     bool isAnswer = event.Source == MonsterDamageSource::CounterAttack || event.Source == MonsterDamageSource::Reflect ||
