@@ -50,7 +50,7 @@ TEST_F(Videos, AFilmBringsOneMoreHero) {
     run->DungeonRewards = std::make_shared<Qor::Engine::DungeonRewards>();
     Meta().DungeonReward->ShowDungeonRewards(run);
     Stage.Run(5);
-    EXPECT_TRUE(Stage.World.Root.Search("MultiRewardCard/PortraitImage")->Active()) << "who it may be";
+    EXPECT_TRUE(std::ranges::any_of(Stage.World.Root.Search("MultiRewardCard/HeroCard")->Children(), [](auto& hero) { return hero->Active(); })) << "who it may be";
     size_t heroes = Game.Player().HeroCollection().CollectedHeroes().size();
     Stage.Tap("ExtraCard/Button");
     ASSERT_TRUE(Answer);
