@@ -1,6 +1,7 @@
 #include "client/visuals/hero_layout.h"
 
 #include "client/shell/client_handler.h"
+#include "client/shell/scene_tools.h"
 #include "client/ui/tap.h"
 #include "client/ui/widgets/progress_bar.h"
 #include "client/visuals/client_utils.h"
@@ -53,7 +54,8 @@ struct HeroLayout::Parts : View {
     Link<Object> States{*this, "States", Optional}, ElementPlace{*this, "ElementPlace", Optional}, Stars{*this, "Stars", Optional},
         Abilities{*this, "Abilities", Optional}, IsNew{*this, "IsNew", Optional}, PartyLeader{*this, "PartyLeader", Optional},
         PartyMember{*this, "PartyMember", Optional}, Selected{*this, "Selected", Optional}, Favorite{*this, "Favorite", Optional}, PowerIcon{*this, "PowerIcon", Optional},
-        Marker{*this, "Marker", Optional}, InactiveOverlay{*this, "InactiveOverlay", Optional}, OverLimit{*this, "OverLimit", Optional},
+        Marker{*this, "Marker", Optional}, MarkerDot{*this, "MarkerDot", Optional},
+        InactiveOverlay{*this, "InactiveOverlay", Optional}, OverLimit{*this, "OverLimit", Optional},
         MazeOverlay{*this, "MazeOverlay", Optional}, BoostIconHigh{*this, "BoostIconHigh", Optional},
         BoostIcon{*this, "BoostIcon", Optional}, BoostIconLow{*this, "BoostIconLow", Optional}, ProgressBars{*this, "ProgressBars", Optional};
     Link<Text> Power{*this, "Power", Optional}, Level{*this, "Level", Optional}, InUseText{*this, "InUseText", Optional},
@@ -124,11 +126,10 @@ void HeroLayout::ShowMarks() {
     Show(parts->BoostIconLow, recommended == HeroRecommended::Negative);
     Show(parts->IsNew, ask.IsNew(id));
     int32_t count = ask.MarkerCount(id);
-    Show(parts->Marker, count > 0);
-    if (parts->MarkerCount) {
-        parts->MarkerCount->Owner().SetActive(ask.ShowMarkerCount(id));
-        parts->MarkerCount->SetText(Format("{0}", count));
-    }
+    bool isNumbered = ask.ShowMarkerCount(id);
+    Show(parts->Marker, count > 0 && isNumbered);
+    Show(parts->MarkerDot, count > 0 && !isNumbered);
+    if (parts->MarkerCount) parts->MarkerCount->SetText(Format("{0}", count));
 }
 
 void HeroLayout::ShowTexts() {
@@ -238,8 +239,7 @@ void HeroFlipper::SetHeroes(std::vector<HeroDataId> newHeroes) {
     for (auto& hero : heroes)
         if (std::ranges::none_of(cards, [&](auto& card) { return card.first == hero; })) cards.emplace_back(hero, MakeCard(hero));
     if (Shuffle) ShuffleHeroes();
-    if (heroes.size() < 2) return;
-    Turn(0, 1);
+    if (!heroes.empty()) Turn(0, 1);
 }
 
 Ref<HeroLayout> HeroFlipper::MakeCard(const HeroDataId& hero) {
@@ -280,6 +280,7 @@ void HeroFlipper::Turn(size_t index, int32_t newFace) {
         if (card->Owner().Parent() == place.Get()) card->Owner().SetActive(false);
         if (hero != current) continue;
         card->Owner().SetParent(*place);
+        ScaleToParent(card->Owner());
         card->Owner().SetActive(true);
     }
 }

@@ -1,7 +1,10 @@
 #include "client/visuals/scene_scripts.h"
 
+#include "core/setting.h"
 #include "platform/content/content.h"
+#include "platform/draw/renderer.h"
 #include "platform/scene/world.h"
+#include "platform/storage/files.h"
 
 #include <cmath>
 #include <numbers>
@@ -14,7 +17,9 @@ void SetImageFillPercentage::LateUpdate() {
     if (auto image = Owner().Get<Image>()) image->SetFill(fillPercentage);
 }
 
-Color ColorContainer::GetColor(int32_t index) const { return index >= 0 && index < int32_t(Colors.size()) ? Colors[size_t(index)] : Color{}; }
+Color ColorContainer::GetColor(int32_t index) const {
+    return Colors.empty() ? Color{} : Colors[size_t(std::clamp(index, 0, int32_t(Colors.size()) - 1))];
+}
 
 Running coinAttract::Initiate(int32_t maxParticles) { return Coroutines().Start("Fly", FlyAll(maxParticles)); }
 
@@ -60,9 +65,35 @@ void Trail::LateUpdate() {
     if (auto image = Owner().Get<Image>(); image && !colors.empty()) image->Color = colors.front();
 }
 
+void Vx_ModelRotator::OnEnable() {
+    if (!ResetOnEnable) return;
+    if (!Owner().Pose) Owner().Pose = std::make_unique<Pose>();
+    Owner().Pose->Turn = ResetRotation;
+}
+
 void Vx_ModelRotator::LateUpdate() {
     if (!Owner().Pose) Owner().Pose = std::make_unique<Pose>();
     Owner().Pose->Turn -= speedZ * World().Time.Delta;
+}
+
+void circularMotion::Update() {
+    timeCounter += World().Time.Delta * speed;
+    Owner().SetLocalPosition(Vec2(std::cos(timeCounter) * width, std::sin(timeCounter) * height));
+}
+
+void FollowFillAmount::LateUpdate() {
+    if (!Target) return;
+    auto& bar = Target->Owner();
+    Owner().SetLocalPosition(Vec2(bar.Rect().Min.X + bar.Size().X * Target->Fill(), Owner().LocalPosition().Y));
+}
+
+void CAptureGif::Start() { Run(Capture()); }
+
+Routine CAptureGif::Capture() {
+    for (int32_t i = 1; i <= noOfFrames; i++) {
+        co_yield EndOfFrame();
+        ReplaceFile(DataFolder("qor") / ScreenshotDir / Format("{0}{1}.png", ScreenshotPrefix, i), Shot(World()).ToPng());
+    }
 }
 
 }

@@ -56,10 +56,18 @@ Inbox::Inbox(MetaClient& meta) : ClientBase(meta, ScreenType::Inbox), parts(Boun
         this->meta.SetActivityUI("hub");
     };
     OnBack(*parts->CloseButton, 100, close);
+    hub.MarkerManager->Add("Inbox", [this] { return CountNew(); });
 }
 Inbox::~Inbox() = default;
 
 static std::string ReadMark(const std::string& post) { return "inbox:read:" + post; }      // shared by all players of the device
+
+int32_t Inbox::CountNew() const {
+    auto& mail = *metagame.VoucherEngine;
+    auto isNew = [&](auto& voucher) { return voucher->State == Voucher::Status::Unclaimed && !mail.IsVoucherViewed(voucher->Id); };
+    auto isUnread = [this](auto& message) { return hub.Preferences.GetInt(ReadMark(message->PostId)) != 1; };
+    return int32_t(std::ranges::count_if(mail.Vouchers(), isNew) + std::ranges::count_if(mail.GetActiveInboxMessages(), isUnread));
+}
 
 void Inbox::OpenInbox() {
     if (screens.ScreenChangeInProgress()) return;
@@ -75,8 +83,8 @@ void Inbox::RefreshInbox() {
     for (auto& voucher : metagame.VoucherEngine->Vouchers())
         if (voucher->State != Voucher::Status::Dismissed) AddVoucher(voucher);
     for (auto& message : metagame.VoucherEngine->GetActiveInboxMessages()) {
-        std::string picture = message->ImageUrl;
-        if (!picture.empty() && !meta.TryLoadImageFromUrl(picture, [this] { RefreshInbox(); })) continue;      // it comes with its picture
+        std::string picture = message->ImageUrl;                            // it follows when it has come
+        if (!picture.empty() && !meta.TryLoadImageFromUrl(picture, [this] { RefreshInbox(); })) picture.clear();
         Letter letter;
         Add(letter, message->Title, message->Description, message->StartDate, hub.Preferences.GetInt(ReadMark(message->PostId)) != 1);
         letter.HeaderImage->SetActive(!picture.empty());

@@ -16,6 +16,7 @@ public:
     void Close();
     void SelectDungeon(const Engine::DungeonId& dungeon);
     void SelectDungeon(const Engine::DungeonId& dungeon, Platform::Object& row);         // or deselects the selected one
+    void BringIntoView(const Engine::DungeonId& dungeon);
     void SelectDifficulty(Engine::DungeonDifficulty difficulty);
     // A new row, also for other lists; the list that takes it wires the buttons.
     Platform::Object& InstantiateDungeonLayout(const Engine::Dungeon& dungeon, bool allowSimulations);
@@ -25,6 +26,7 @@ private:
     void Fill(const Engine::AreaData& area);
     void ShowRunes(const std::vector<Engine::DungeonId>& dungeons, const std::vector<int32_t>& qualityChances);
     void ShowRow(Row& row, const Engine::Dungeon& dungeon, bool allowSimulations);
+    void RefreshRows();                                                     // their dungeons may have changed
     void MarkSelected();
     void StartDungeon(const Engine::DungeonId& dungeon);
     void Simulate(const Engine::DungeonId& dungeon);
