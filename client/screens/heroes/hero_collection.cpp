@@ -18,6 +18,7 @@
 #include "client/shell/notification_handler.h"
 #include "client/shell/ui_screen.h"
 #include "client/ui/tap.h"
+#include "client/visuals/hero_handler.h"
 #include "client/visuals/hero_layout_callbacks.h"
 #include "client/visuals/marker_manager.h"
 #include "core/log.h"
@@ -34,6 +35,7 @@
 #include "engine/rules/map/maze_engine.h"
 #include "engine/rules/shop/offer_engine.h"
 #include "platform/audio/audio.h"
+#include "platform/content/animator.h"
 #include "platform/scene/view.h"
 #include "platform/ui/dropdown.h"
 
@@ -52,6 +54,7 @@ struct HeroCollection::Parts : View {
     Link<Text> HeroCount{*this, "HeroCount"}, SellHeroCount{*this, "SellHeroCount"}, SellGain{*this, "SellGain"}, SellText{*this, "ConfirmSellButton/Text"};
     Link<Button> SellButton{*this, "SellButton"}, ConfirmSellButton{*this, "ConfirmSellButton"}, CancelSellButton{*this, "CancelSellButton"}, PartyEditButton{*this, "PartyEditButton"},
         BackButton{*this, "Navigation/BackButton"}, QuestButton{*this, "Navigation/QuestButton"};
+    Link<Animator> Clips{*this, "MainContent"};
 };
 
 void HeroCollection::RegisterTypes(Types& types) {
@@ -72,6 +75,10 @@ HeroCollection::HeroCollection(MetaClient& meta) : ClientBase(meta, ScreenType::
     OnTap(*parts->BackButton, [this] { this->meta.Navigation->OpenTab(2); });
     hub.NotificationHandler->HeroesAsked.Add(*this, [this] { GoToHeroCollection(); });
     meta.HeroesChanged.Add(*this, [this] { RefreshCards(); });
+    hub.MarkerManager->Add("Heroes", [this] {
+        if (player.GetTutorialStage() != TutorialStage::Finished) return 0;
+        return int32_t(std::ranges::count_if(player.HeroCollection().CollectedHeroes(), [this](auto& id) { return metagame.HeroEngine->GetHero(id).IsNew; }));
+    });
     screen->Disabled.Add(*this, [this] { DisableHeroSell(); });
     parts->HeroList->Init({.GetHeroes = [this] { return player.HeroCollection().CollectedHeroes(); },
                            .Callbacks = Callbacks(),
@@ -190,6 +197,14 @@ std::shared_ptr<HeroLayoutCallbacks> HeroCollection::Callbacks() {
     };
     callbacks->Recommended = [this, own, &rules](auto& id) { return rules.GetHeroRecommendedStatus(own(id), meta.DungeonClient->SelectedDungeonId); };
     return callbacks;
+}
+
+Ref<Object> HeroCollection::InstantiateCollectionHero(const HeroId& hero) {
+    auto callbacks = std::make_shared<HeroLayoutCallbacks_hero>(metagame);
+    callbacks->GetElementState = [this, hero](auto&) { return IsChosenForSale(hero) ? ElementStates::Selected : ElementStates::Normal; };
+    auto card = hub.HeroHandler->InstantiateMenuHeroLayoutSmall();
+    card->ResetHeroLayoutSmall(hero, metagame.HeroEngine->GetHero(hero).HeroDataId, true, std::move(callbacks));
+    return &card->Owner();
 }
 
 bool HeroCollection::IsInUse(const HeroId& id) const {
@@ -316,6 +331,7 @@ void HeroCollection::ShowTools() {
     parts->PartyEditButton->Owner().SetActive(!isEditing && !selling);
     parts->ReadyBar->SetActive(isEditing);
     parts->Navigation->SetActive(leadsToBattle && !isEditing);
+    parts->Clips->SetBool("BeforeBattle", leadsToBattle);
     parts->BackButton->Owner().SetActive(stage != TutorialStage::TutorialDungeon && stage != TutorialStage::FirstDungeon);
     meta.Navigation->ShowNavigation(!leadsToBattle && !isEditing);
     RefreshCards();
