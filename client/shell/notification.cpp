@@ -6,6 +6,7 @@
 #include "client/shell/notification_handler.h"
 #include "client/shell/screen_handler.h"
 #include "client/ui/tap.h"
+#include "client/ui/widgets/localization_field.h"
 #include "platform/content/animator.h"
 #include "platform/scene/view.h"
 #include "platform/ui/button.h"
@@ -44,7 +45,10 @@ void Notification::Init(ClientHandler& client, NotificationData shown, int32_t b
 
 static void Write(const Link<Button>& button, const std::string& caption) {
     if (!button || caption.empty()) return;
-    if (auto text = button->Owner().Search("Text")) text->Get<Text>()->SetText(caption);
+    auto text = button->Owner().Search("Text");
+    if (!text) return;
+    if (auto usual = text->Get<LocalizationField>()) usual->SetEnabled(false);
+    text->Get<Text>()->SetText(caption);
 }
 
 void Notification::ShowTexts() {

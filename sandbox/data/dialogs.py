@@ -40,8 +40,6 @@ Maze.Reset: Start again for {0} gems?
 Maze.ReviveDonate.ItemsEquipped: These draughts are packed for battle. Give them anyway?
 MazeShop.RefreshFree: New goods?
 MazeShop.RefreshGems: New goods for {0} gems?
-NotEnoughGems: This costs {0} gems and you have {1}. Shall we visit the shop?
-NotEnoughGemsBattle: This costs {0} gems and you have {1}. Buy some more?
 Portal.UnlockConfirmation: Open for {0} minutes?
 Portal.UnlockConfirmation.Entries: Open for {0} runs?
 PvP.GivingUpMatch: Give the match up?
@@ -278,6 +276,8 @@ Tutorial.OpenChest: Open your chest first.
 OWN_TEMPLATES = """\
 GuildBoss.GuildRewards: {0} has fallen, and your guild stood here:
 LevelUp: Level up!
+NotEnoughGems: This costs {0} gems, and you have {1}.
+NotEnoughGemsBattle: This costs {0} gems, and you have {1}.
 PvP.LeagueUnlockRewards: A new league!
 PvP.SeasonEndRewards: The season has ended.
 PvP.SeasonStart: A new season!
@@ -289,9 +289,10 @@ VideoAd.Reward: Thank you for watching!
 
 OWN_LOOKS = {"Rune.Disenchant": "Rune.Disenchant", "Rune.MultiDisenchant": "Rune.Disenchant", "Rune.DisenchantResult": "Rune.DisenchantResult"}
 TYPES = {
-    "GemConfirmation": ["NotEnoughGems", "Dungeon.Death", "GuildBoss.Death", "BuyEventEntry", "Maze.Reset", "MazeShop.RefreshGems"],
+    "GemConfirmation": ["Dungeon.Death", "GuildBoss.Death", "BuyEventEntry", "Maze.Reset", "MazeShop.RefreshGems"],
     "EnergyConfirmation": ["EnergyRequired", "EnergyRequiredFirst"],
-    "YesNo": ["Shop.Buy"],
+    "YesNo": ["Shop.Buy", "NotEnoughGemsBattle"],
+    "YesNoCancel": ["NotEnoughGems"],
     "Timed": ["Achievement.Completed", "Achievement.Progress", "DailyQuest.Completed", "DailyQuest.Progress", "CopyToClipboard"],
 }
 
@@ -446,8 +447,8 @@ def dialogs():
                 HasCustomPrefab=bool(own), CustomPrefabId=own or "", DialogLayer=type != "Timed", EnableBlur=type != "Timed")
             named("notification", id, title(id), said)
             text(f"notification.{id}.title", title(id))
-            text(f"notification.{id}.yeslabel", "Yes" if usual == "YesNo" else "OK")
-            text(f"notification.{id}.nolabel", "No")
+            text(f"notification.{id}.yeslabel", "Not now" if id == "Shop.Offer.Info" else "Yes" if usual == "YesNo" else "OK")
+            text(f"notification.{id}.nolabel", {"NotEnoughGems": "To the shop", "Shop.Buy": "Not now"}.get(id, "No"))
 
 
 def info(id, said, **more):

@@ -9,6 +9,7 @@
 #include "client/shell/client_handler.h"
 #include "client/shell/notification.h"
 #include "client/shell/notification_handler.h"
+#include "client/shell/scene_tools.h"
 #include "core/setting.h"
 #include "engine/config/hero_data.h"
 #include "engine/config/reward_data.h"
@@ -28,16 +29,26 @@ void Dialogs::RegisterTypes(Types&) {}
 Dialogs::Dialogs(MetaClient& meta) : ClientBase(meta) {}
 Dialogs::~Dialogs() = default;
 
+static void ShowProduct(MetaClient& meta, const Notification& dialog, const IInAppProduct& product, const std::vector<std::function<void()>>& calls) {
+    auto place = dialog.Owner().Search("ProductItem");
+    if (!place) return;
+    DespawnChildren(*place);
+    meta.ShopClient->InstantiateDialogProduct(product, calls.empty() ? Action([] {}) : calls.front()).SetParent(*place);
+}
+
 Ref<Notification> Dialogs::ShowInfo(const InfoEvent& event) {
     Showing showing{.Variables = event.DescriptionVariables, .Calls = event.Calls, .Texts = event.AdditionalDescriptions};
     showing.HeroId = event.HeroId;
     showing.HeroIds = event.HeroIds;
     auto dialog = hub.NotificationHandler->Send(event.NotificationId, std::move(showing));
     if (dialog && !event.RuneIds.empty()) ShowDismantleYield(*dialog, meta, event.RuneIds);
+    else if (dialog && event.InAppProduct) ShowProduct(meta, *dialog, *event.InAppProduct, event.Calls);
     return dialog;
 }
 Ref<Notification> Dialogs::ShowInfo(const BattleInfoEvent& event) {
-    return hub.NotificationHandler->Send(event.NotificationId, {.Variables = event.DescriptionVariables, .Calls = event.Calls});
+    auto dialog = hub.NotificationHandler->Send(event.NotificationId, {.Variables = event.DescriptionVariables, .Calls = event.Calls});
+    if (dialog && event.InAppProduct) ShowProduct(meta, *dialog, *event.InAppProduct, event.Calls);
+    return dialog;
 }
 
 // --- what was won ---
