@@ -76,8 +76,20 @@ EventClient::EventClient(MetaClient& meta) : ClientBase(meta, ScreenType::Events
         ClosePanel();
         RefreshEventList();
     });
+    hub.MarkerManager->Add("Events", [this] { return CountNew(); });
 }
 EventClient::~EventClient() = default;
+
+int32_t EventClient::CountNew() const {
+    auto& events = *metagame.EventEngine;
+    int64_t seen = player.EventsLastViewed();
+    int32_t count = 0;
+    if (events.EventsUnlocked())
+        for (auto& event : events.GetActiveEvents()) count += seen <= 0 || seen < events.GetEventRange(event).Start;
+    if (player.PortalEventsUnlocked())
+        for (auto& event : events.GetActivePortalKeyEvents()) count += events.IsPortalEventUnlocked(event);
+    return count;
+}
 
 void EventClient::ClosePanel() {
     parts->DungeonPanel->SetActive(false);

@@ -18,6 +18,7 @@ public:
 private:
     struct Row;
     struct Parts;
+    int32_t CountNew() const;
     void ShowCalendar();
     std::string CalendarInfo(int32_t day) const;
     Row& AddRow(const std::string& templateId, const std::string& name, const std::string& description, const std::vector<Engine::DungeonId>& dungeons);
