@@ -37,7 +37,7 @@ struct GuildBossMenu::Parts : View {
     Link<Button> ScreenBackground{*this, "ScreenBackground"}, FightButton{*this, "FightButton"}, PanelBackground{*this, "DungeonPanel/BG"},
         PanelClose{*this, "DungeonPanel/CloseButton"};
     Link<TabManager> Tabs{*this, "Tabs"};
-    Link<Object> LoadingPanel{*this, "LoadingPanel"};
+    Link<Object> LoadingPanel{*this, "LoadingPanel"}, Place{*this, "Place"};
     Link<Text> Title{*this, "Title"}, HeaderDescription{*this, "HeaderDescription"};
 
     Link<Object> Portrait{*this, "GuildBossPortrait"}, HidingPanel{*this, "HidingPanel"}, EnergyCost{*this, "GuildBossEnergyCost"},
@@ -113,6 +113,7 @@ void GuildBossMenu::RefreshCurrentGuildBossTab() {
     if (player.GuildBossKillCount() != -1) parts->LoadingPanel->SetActive(false);
     if (!tab || !screen->IsActive() || metagame.GuildBossEngine->GetActiveGuildBossEvent().IsEmpty()) return;      // it may have ended meanwhile
     auto& name = tab->Owner().Name;
+    parts->Place->SetActive(name == "Summary");
     if (name == "Summary") ShowSummary();
     else if (name == "MilestoneRewards") ShowMilestones();
     else if (name == "GuildLeaderboard") ShowLeaderboard();
