@@ -24,6 +24,7 @@ DynamicEvent.GemShop.Confirmation: {0} for {1} gems?
 DynamicEvent.Shop.Confirmation: {0} for {1} points?
 Friends.CancelInvite: Take the invitation to {0} back?
 Friends.Deny: Turn {0} down?
+Friends.Invite: A good companion! Ask for friendship?
 Friends.Remove: Say farewell to {0}?
 Fusion.SacrificeIsAwakenMaterial: One of them could awaken a hero. Go on?
 GivingUpDungeon: Leave without reward?
@@ -33,6 +34,7 @@ Guild.FuseRequest.LargeDonation: That is more than was asked for. Give it all?
 Guild.Kick: Send {0} away?
 Guild.Leave: Leave your guild? {0}
 Guild.Promote: Make {0} a leader?
+GuildBoss.Appear: The titan stirs again. Go there?
 GuildBoss.Death: The titan was stronger. Rise again for {0} gems?
 IncreaseHeroLimit: Make room for more heroes for {0} gems?
 Maze.RequestRevive: Ask for help for {1}? Once in {0} hours.
@@ -40,8 +42,8 @@ Maze.Reset: Start again for {0} gems?
 Maze.ReviveDonate.ItemsEquipped: These draughts are packed for battle. Give them anyway?
 MazeShop.RefreshFree: New goods?
 MazeShop.RefreshGems: New goods for {0} gems?
-NotEnoughGems: This costs {0} gems and you have {1}. Shall we visit the shop?
-NotEnoughGemsBattle: This costs {0} gems and you have {1}. Buy some more?
+NotEnoughGems: This costs {0} gems, and you have {1}.
+NotEnoughGemsBattle: This costs {0} gems, and you have {1}.
 Portal.UnlockConfirmation: Open for {0} minutes?
 Portal.UnlockConfirmation.Entries: Open for {0} runs?
 PvP.GivingUpMatch: Give the match up?
@@ -100,7 +102,6 @@ Follow.Limit: You follow enough people.
 Follow.Success: You follow {0} now.
 Friends.Accept.Error: The pigeon got lost.
 Friends.Full: Your list of friends is full.
-Friends.Invite: Invitation for {0}
 Friends.Invite.Error: The pigeon came back with the letter.
 Friends.Invite.Success: {0} will hear of it.
 Friends.Invited.FullSelf: Your list of friends is full.
@@ -139,7 +140,6 @@ Guild.Request.RequestAlreadySent: Your letter is there.
 Guild.Request.RequiredRankNotMet: Come back when you are stronger.
 Guild.Request.Success: The guild will read your letter.
 Guild.Request.TryAgain: Try again later.
-GuildBoss.Appear: The titan stirs again.
 GuildBoss.Hiding: The titan hides.
 GuildBoss.Unlock: A titan walks the land.
 GuildBossEnergyRequired: The titan wants {0} of your breath.
@@ -287,9 +287,11 @@ Top.Rewards: You received
 VideoAd.Reward: Thank you for watching!
 """
 
-OWN_LOOKS = {"Rune.Disenchant": "Rune.Disenchant", "Rune.MultiDisenchant": "Rune.Disenchant", "Rune.DisenchantResult": "Rune.DisenchantResult"}
+OWN_LOOKS = {"NotEnoughGems": "Middle_Product", "NotEnoughGemsBattle": "Middle_Product", "Friends.Invite": "Friends.Invite", "Dungeon.Death": "Dungeon.Death",
+             "Rune.Disenchant": "Rune.Disenchant", "Rune.MultiDisenchant": "Rune.Disenchant", "Rune.DisenchantResult": "Rune.DisenchantResult"}
 TYPES = {
-    "GemConfirmation": ["NotEnoughGems", "Dungeon.Death", "GuildBoss.Death", "BuyEventEntry", "Maze.Reset", "MazeShop.RefreshGems"],
+    "YesNoCancel": ["NotEnoughGems", "NotEnoughGemsBattle"],
+    "GemConfirmation": ["Dungeon.Death", "GuildBoss.Death", "BuyEventEntry", "Maze.Reset", "MazeShop.RefreshGems"],
     "EnergyConfirmation": ["EnergyRequired", "EnergyRequiredFirst"],
     "YesNo": ["Shop.Buy"],
     "Timed": ["Achievement.Completed", "Achievement.Progress", "DailyQuest.Completed", "DailyQuest.Progress", "CopyToClipboard"],
@@ -447,7 +449,7 @@ def dialogs():
             named("notification", id, title(id), said)
             text(f"notification.{id}.title", title(id))
             text(f"notification.{id}.yeslabel", "Yes" if usual == "YesNo" else "OK")
-            text(f"notification.{id}.nolabel", "No")
+            text(f"notification.{id}.nolabel", "To the shop" if id == "NotEnoughGems" else "Not now" if id == "NotEnoughGemsBattle" else "No")
 
 
 def info(id, said, **more):
