@@ -176,7 +176,7 @@ std::string FormatValues(std::string_view format, std::span<const Value> values)
         AppendFormat(text, format, values);
         return text;
     } catch (const FormatError& error) {
-        WriteLog(LogLevel::Warning, "Format", "Formatting failed, returning original string. " + std::string(error.what()));
+        WriteLog(LogLevel::Warning, "Format", "Formatting failed, returning original string. " + std::string(error.what()) + " " + std::string(format));
         return std::string(format);
     }
 }

@@ -53,7 +53,8 @@ struct HeroLayout::Parts : View {
     Link<Object> States{*this, "States", Optional}, ElementPlace{*this, "ElementPlace", Optional}, Stars{*this, "Stars", Optional},
         Abilities{*this, "Abilities", Optional}, IsNew{*this, "IsNew", Optional}, PartyLeader{*this, "PartyLeader", Optional},
         PartyMember{*this, "PartyMember", Optional}, Selected{*this, "Selected", Optional}, Favorite{*this, "Favorite", Optional}, PowerIcon{*this, "PowerIcon", Optional},
-        Marker{*this, "Marker", Optional}, InactiveOverlay{*this, "InactiveOverlay", Optional}, OverLimit{*this, "OverLimit", Optional},
+        Marker{*this, "Marker", Optional}, MarkerDot{*this, "MarkerDot", Optional},
+        InactiveOverlay{*this, "InactiveOverlay", Optional}, OverLimit{*this, "OverLimit", Optional},
         MazeOverlay{*this, "MazeOverlay", Optional}, BoostIconHigh{*this, "BoostIconHigh", Optional},
         BoostIcon{*this, "BoostIcon", Optional}, BoostIconLow{*this, "BoostIconLow", Optional}, ProgressBars{*this, "ProgressBars", Optional};
     Link<Text> Power{*this, "Power", Optional}, Level{*this, "Level", Optional}, InUseText{*this, "InUseText", Optional},
@@ -124,11 +125,10 @@ void HeroLayout::ShowMarks() {
     Show(parts->BoostIconLow, recommended == HeroRecommended::Negative);
     Show(parts->IsNew, ask.IsNew(id));
     int32_t count = ask.MarkerCount(id);
-    Show(parts->Marker, count > 0);
-    if (parts->MarkerCount) {
-        parts->MarkerCount->Owner().SetActive(ask.ShowMarkerCount(id));
-        parts->MarkerCount->SetText(Format("{0}", count));
-    }
+    bool isNumbered = ask.ShowMarkerCount(id);
+    Show(parts->Marker, count > 0 && isNumbered);
+    Show(parts->MarkerDot, count > 0 && !isNumbered);
+    if (parts->MarkerCount) parts->MarkerCount->SetText(Format("{0}", count));
 }
 
 void HeroLayout::ShowTexts() {

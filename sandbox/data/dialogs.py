@@ -36,7 +36,7 @@ Guild.Leave: Leave your guild? {0}
 Guild.Promote: Make {0} a leader?
 GuildBoss.Appear: The titan stirs again. Go there?
 GuildBoss.Death: The titan was stronger. Rise again for {0} gems?
-IncreaseHeroLimit: Make room for more heroes for {0} gems?
+IncreaseHeroLimit: Make room for {1} more heroes for {0} gems?
 Maze.RequestRevive: Ask for help for {1}? Once in {0} hours.
 Maze.Reset: Start again for {0} gems?
 Maze.ReviveDonate.ItemsEquipped: These draughts are packed for battle. Give them anyway?

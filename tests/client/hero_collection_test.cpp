@@ -61,6 +61,22 @@ TEST_F(HeroesPage, HeroesAreSoldWhenTheyAreChosen) {
     EXPECT_FALSE(Meta().HeroCollection->SellingHeroes());
 }
 
+TEST_F(HeroesPage, MoreRoomIsBoughtAtTheEndOfTheList) {
+    Open();
+    auto& heroes = Game.Player().HeroCollection();
+    int32_t limit = heroes.CollectionLimit(), gems = Game.Player().Gems();
+    auto room = Meta().HeroCollection->RoomToBuy();
+    for (int i = 0; i < 6; i++) Stage.Drag("MainMenuNavigation/HeroList", {{0, 400}});
+    Stage.Run(1);
+    Stage.Tap("HeroList/IncreaseLimit");
+    Stage.Run(0.5);
+    Stage.Tap("Notifications/YesButton");
+    Stage.Run(1);
+    EXPECT_EQ(heroes.CollectionLimit(), limit + room.Places);
+    EXPECT_EQ(Game.Player().Gems(), gems - room.Gems);
+    EXPECT_THAT(Stage.TextOf("HeroCount"), HasSubstr(std::to_string(limit + room.Places)));
+}
+
 // Before a battle the party is changed on the heroes page, and nobody else's is touched.
 TEST_F(HeroesPage, APartyForTheMazeIsMadeOnTheWay) {
     Begin();

@@ -16,7 +16,8 @@ struct ScreenRun : AnsweredRun {
     FreshFolder Folder;
     Qor::Platform::NetworkAccess Network;
     Qor::Platform::Preferences Preferences{Folder / "preferences"};
-    ::Stage Stage;
+    static inline Qor::Platform::Vec2 Display = Qor::Platform::Screen::Least;
+    ::Stage Stage{Display};
     std::unique_ptr<Qor::Client::ClientHandler> Hub;
 
     explicit ScreenRun(const std::string& player = "veteran") : AnsweredRun(player) {

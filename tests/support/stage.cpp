@@ -55,21 +55,36 @@ static Object* FindSeen(const Object& from, std::string_view path) {
 
 Vec2 Stage::MiddleOf(const Object& object) const { return screen.PixelsOf(object.Layer(), object.ToWorld(object.Rect().Center())); }
 
-void Stage::Tap(std::string_view name) {
+Object& Stage::ToTouch(std::string_view name) const {
     auto* seen = FindSeen(World.Root, name);
-    auto& object = seen ? *seen : At(name);
+    return seen ? *seen : At(name);
+}
+
+bool Stage::IsWithinReach(const Object& object) const {
+    auto hits = input.HitsAt(MiddleOf(object));
+    return !hits.empty() && (hits[0]->IsBelow(object) || object.IsBelow(*hits[0]));
+}
+
+void Stage::Tap(std::string_view name) {
+    auto& object = ToTouch(name);
+    if (!IsWithinReach(object)) {
+        auto hits = input.HitsAt(MiddleOf(object));
+        throw std::logic_error(hits.empty() ? Format("'{0}' cannot be touched.", name) : Format("'{0}' lies below {1}.", name, hits[0]->Path()));
+    }
+    Tap(object);
+}
+
+void Stage::Tap(const Object& object) {
     Vec2 middle = MiddleOf(object);
-    auto hits = input.HitsAt(middle);
-    if (hits.empty()) throw std::logic_error(Format("'{0}' cannot be touched.", name));
-    if (!hits[0]->IsBelow(object) && !object.IsBelow(*hits[0])) throw std::logic_error(Format("'{0}' lies below {1}.", name, hits[0]->Path()));
     input.Press(middle);
     Frame();
     input.Release(middle);
     Frame();
 }
 
-void Stage::Drag(std::string_view name, const std::vector<Vec2>& path, double secondsEach) {
-    Vec2 start = MiddleOf(At(name)), from = start;
+void Stage::Drag(std::string_view name, const std::vector<Vec2>& path, double secondsEach) { Drag(ToTouch(name), path, secondsEach); }
+void Stage::Drag(const Object& object, const std::vector<Vec2>& path, double secondsEach) {
+    Vec2 start = MiddleOf(object), from = start;
     input.Press(start);
     Frame();
     for (Vec2 point : path) {

@@ -27,6 +27,9 @@ public:
     void Tap(std::string_view name);                                        // std::logic_error when something else lies in front
     // Touches the middle of the object, passes each of the points in canvas units from there, and lets go at the last.
     void Drag(std::string_view name, const std::vector<Qor::Platform::Vec2>& path, double secondsEach = 0.1);
+    void Tap(const Qor::Platform::Object& object);                          // at its middle, whatever lies there
+    void Drag(const Qor::Platform::Object& object, const std::vector<Qor::Platform::Vec2>& path, double secondsEach = 0.1);
+    bool IsWithinReach(const Qor::Platform::Object& object) const;          // a finger at its middle would touch it
     void PressBack();
 
     struct ReadText { std::string Key, Text; bool operator==(const ReadText&) const = default; };
@@ -34,6 +37,7 @@ public:
     std::string TextOf(std::string_view key) const;                         // empty when it cannot be seen
     void SavePicture(const std::string& file);                              // what can be seen now, as a PNG
 private:
+    Qor::Platform::Object& ToTouch(std::string_view name) const;
     Qor::Platform::Vec2 MiddleOf(const Qor::Platform::Object& object) const;
     Qor::Platform::Input& input;
     Qor::Platform::Screen& screen;

@@ -64,7 +64,8 @@ void EventClient::RegisterTypes(Types& types) {
 
 EventClient::EventClient(MetaClient& meta) : ClientBase(meta, ScreenType::Events), parts(Bound<Parts>()) {
     OnBack(*parts->CloseButton, 200, [this] {
-        screens.GoToScreen(ScreenType::Map);
+        if (screens.CurrentScreen() == ScreenType::Map) screens.DisableWindow();
+        else screens.GoToScreen(ScreenType::Map);
         this->meta.SetActivityUI("campaign_hub");
     });
     OnBack(*parts->BackButton, 250, [this] {

@@ -18,6 +18,7 @@
 #include "client/shell/notification_handler.h"
 #include "client/shell/ui_screen.h"
 #include "client/ui/tap.h"
+#include "client/visuals/hero_handler.h"
 #include "client/visuals/hero_layout_callbacks.h"
 #include "client/visuals/marker_manager.h"
 #include "core/log.h"
@@ -34,6 +35,7 @@
 #include "engine/rules/map/maze_engine.h"
 #include "engine/rules/shop/offer_engine.h"
 #include "platform/audio/audio.h"
+#include "platform/content/animator.h"
 #include "platform/scene/view.h"
 #include "platform/ui/dropdown.h"
 
@@ -52,6 +54,7 @@ struct HeroCollection::Parts : View {
     Link<Text> HeroCount{*this, "HeroCount"}, SellHeroCount{*this, "SellHeroCount"}, SellGain{*this, "SellGain"}, SellText{*this, "ConfirmSellButton/Text"};
     Link<Button> SellButton{*this, "SellButton"}, ConfirmSellButton{*this, "ConfirmSellButton"}, CancelSellButton{*this, "CancelSellButton"}, PartyEditButton{*this, "PartyEditButton"},
         BackButton{*this, "Navigation/BackButton"}, QuestButton{*this, "Navigation/QuestButton"};
+    Link<Animator> Clips{*this, "MainContent"};
 };
 
 void HeroCollection::RegisterTypes(Types& types) {
@@ -192,6 +195,14 @@ std::shared_ptr<HeroLayoutCallbacks> HeroCollection::Callbacks() {
     return callbacks;
 }
 
+Ref<Object> HeroCollection::InstantiateCollectionHero(const HeroId& hero) {
+    auto callbacks = std::make_shared<HeroLayoutCallbacks_hero>(metagame);
+    callbacks->GetElementState = [this, hero](auto&) { return IsChosenForSale(hero) ? ElementStates::Selected : ElementStates::Normal; };
+    auto card = hub.HeroHandler->InstantiateMenuHeroLayoutSmall();
+    card->ResetHeroLayoutSmall(hero, metagame.HeroEngine->GetHero(hero).HeroDataId, true, std::move(callbacks));
+    return &card->Owner();
+}
+
 bool HeroCollection::IsInUse(const HeroId& id) const {
     if (selling) return !metagame.FusionEngine->CanSellHero(id) || meta.FusionClient->IsFusionSacrifice(id);
     if (!meta.PartyEditor->EditingParty()) return false;
@@ -316,6 +327,7 @@ void HeroCollection::ShowTools() {
     parts->PartyEditButton->Owner().SetActive(!isEditing && !selling);
     parts->ReadyBar->SetActive(isEditing);
     parts->Navigation->SetActive(leadsToBattle && !isEditing);
+    parts->Clips->SetBool("BeforeBattle", leadsToBattle);
     parts->BackButton->Owner().SetActive(stage != TutorialStage::TutorialDungeon && stage != TutorialStage::FirstDungeon);
     meta.Navigation->ShowNavigation(!leadsToBattle && !isEditing);
     RefreshCards();

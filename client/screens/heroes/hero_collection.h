@@ -31,6 +31,7 @@ public:
     bool IsChosenForSale(const Engine::HeroId& hero) const;
     void EnableHeroSellButton();                                            // after the sale's answer
     void DisableHeroSell();                                                 // it succeeded
+    Platform::Ref<Platform::Object> InstantiateCollectionHero(const Engine::HeroId& hero);       // a loose card, marked when for sale
     struct MoreRoom {
         int32_t Purchases, Gems, Places;
     };

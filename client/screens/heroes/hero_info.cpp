@@ -101,14 +101,13 @@ void HeroInfo::OpenHeroInfo(const HeroDataId& id, HeroInfoManner how) {
     Open();
 }
 
-void HeroInfo::Open() {
+void HeroInfo::Open(int32_t tab) {
     ClientLog.Debug("Open hero Info: {0} - {1}", current, kind);
     meta.TutorialClient->CheckRankDependentUnlocks();
-    bool wasOpen = screens.IsWindowOpen(ScreenType::HeroInfo);
     screens.GoToScreen(ScreenType::HeroInfo, {.Force = true});
     Refresh();
     Opened();
-    parts->Tabs->OpenTab(wasOpen && (manner.ShowAdvancedTabs || parts->Tabs->CurrentTabIndex() < 2) ? parts->Tabs->CurrentTabIndex() : 0);
+    parts->Tabs->OpenTab(tab);
 }
 
 HeroDataId HeroInfo::CurrentHeroDataId() const {
@@ -121,7 +120,9 @@ void HeroInfo::Turn(int32_t step) {
     auto own = std::ranges::find(heroes, current);
     if (own == heroes.end()) return;
     auto count = int32_t(heroes.size());
-    OpenHeroInfo(heroes[size_t((int32_t(own - heroes.begin()) + step + count) % count)], manner);
+    current = heroes[size_t((int32_t(own - heroes.begin()) + step + count) % count)];
+    meta.HeroCollection->MarkHeroSeen(current);
+    Open(parts->Tabs->CurrentTabIndex());
 }
 
 void HeroInfo::CloseHeroInfo(bool showOffers) {

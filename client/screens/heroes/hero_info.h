@@ -36,7 +36,7 @@ public:
 private:
     struct Parts;
     using Offers = std::vector<std::shared_ptr<const Engine::ProductData>>;
-    void Open();
+    void Open(int32_t tab = 0);
     void OnTabChange(const std::string& tab);
     void Refresh();
     void ShowFrame();                                                       // what all tabs show

@@ -56,7 +56,7 @@ void PartyEditor::RegisterTypes(Types& types) {
     types.AddView<Choice>();
 }
 
-PartyEditor::PartyEditor(MetaClient& meta) : ClientBase(meta, ScreenType::HeroCollection), parts(Bound<Parts>()) {
+PartyEditor::PartyEditor(MetaClient& meta) : ClientBase(meta, ScreenType::HeroCollection), parts(Bound<Parts>()), cards(meta) {
     parts->Here.Bind(screen->Owner());
     parts->BeforeBattle.Bind(screens.Screen(ScreenType::Reinforcements).Owner());
     Wire(parts->Here);
@@ -183,19 +183,7 @@ static Routine WhenReady(UIScreen& screen, std::function<void()> call) {
 Running PartyEditor::LoadParty() { return world.Coroutines.Start("LoadParty", WhenReady(*screen, [this] { Refresh(); }), *this); }
 
 void PartyEditor::Refresh() {
-    auto party = metagame.PartyEngine->GetCurrentParty(type).Heroes();
-    cards.resize(party.size());
-    shown.resize(party.size());
-    for (size_t i = 0; i < party.size(); i++) {
-        auto* hero = party[i].IsEmpty() ? nullptr : metagame.HeroEngine->TryGetHero(party[i]);
-        std::pair now(party[i], hero ? hero->HeroDataId : HeroDataId());
-        if (std::exchange(shown[i], now) != now) {
-            if (cards[i]) cards[i]->GetOrAdd<PooledInstance>().Despawn();
-            cards[i] = {};
-            if (hero) InstantiatePartyHero(*parts->Slots, cards, party[i], int32_t(i), Callbacks(), true, false);
-        }
-        if (cards[i]) cards[i]->InChildren<HeroLayout>(true)->Refresh();
-    }
+    cards.Show(*parts->Slots, metagame.PartyEngine->GetCurrentParty(type).Heroes(), Callbacks());
     parts->Here.Clips->SetBool("Editing", editing);
     RefreshChoice(parts->Here);
     RefreshChoice(parts->BeforeBattle);
@@ -262,7 +250,5 @@ void ShowAttack(Object& row, const std::function<int32_t(Elements)>& total) {
         part->GetOrAdd<VisibilityGroup>().Alpha = attack < 1 ? 0.5f : 1;
     }
 }
-
-Ref<Object> PartyEditor::LeaderCard() const { return cards.empty() ? Ref<Object>() : cards.front(); }
 
 }

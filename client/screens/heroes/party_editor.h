@@ -1,12 +1,12 @@
 #pragma once
 
 #include "client/screens/client_base.h"
+#include "client/screens/menu/party_cards.h"
 #include "client/shell/holds.h"
 #include "engine/foundation/ids.h"
 #include "platform/scene/routines.h"
 
 #include <functional>
-#include <utility>
 #include <vector>
 
 namespace Qor::Client {
@@ -31,7 +31,6 @@ public:
     // Puts a hero's card into a slot.
     void InstantiatePartyHero(Platform::Object& parent, std::vector<Platform::Ref<Platform::Object>>& cards, const Engine::HeroId& hero,
                               int32_t index, std::shared_ptr<HeroLayoutCallbacks> callbacks, bool specificSlots, bool forcePvp);
-    Platform::Ref<Platform::Object> LeaderCard() const;                     // the card in the first slot; none when empty
 private:
     struct Choice;
     struct Parts;
@@ -44,8 +43,7 @@ private:
 
     const std::unique_ptr<Parts> parts;
     Engine::PartyType type = Engine::PartyType::Normal;
-    std::vector<Platform::Ref<Platform::Object>> cards;                     // one for each slot
-    std::vector<std::pair<Engine::HeroId, Engine::HeroDataId>> shown;       // whose they are; an evolved hero gets a new one
+    PartyCards cards;
     std::vector<Engine::HeroId> removed;                                    // by a tap on their card, the latest last
     Hold page;                                                              // the player stays while a party is changed
     bool editing = false, leadsBack = false;

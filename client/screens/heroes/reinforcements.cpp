@@ -95,18 +95,18 @@ void Reinforcements::GoToReinforcements(ScreenType from, ReinforcementContent ne
     backScreen = from;
     backTab = fromTab;
     meta.PartyEditor->SetType(PartyOf(content));
-    if (content == ReinforcementContent::Reinforcements) ChooseDefault();
+    bool knowsHelp = metagame.DungeonEngine->HasFinished(DungeonId("dung3"));
+    if (content == ReinforcementContent::Reinforcements && knowsHelp) AutoSelectReinforcement(true);
     if (content != ReinforcementContent::PvP) metagame.InventoryEngine->AutoEquipItems();
     RefreshEnergyCost();
     screens.GoToScreen(ScreenType::Reinforcements);
     if (screens.CurrentWindowScreen() == ScreenType::None) meta.TutorialClient->OpenSlide(TutorialSlideDataId("Reinforcements"));
 }
 
-// The best who is free, once the player has learnt of it.
-void Reinforcements::ChooseDefault() {
-    if (!metagame.PartyEngine->PartyFriendHero.IsEmpty() || !metagame.DungeonEngine->HasFinished(DungeonId("dung3"))) return;
+void Reinforcements::AutoSelectReinforcement(bool mustBeFree) {
+    if (!metagame.PartyEngine->PartyFriendHero.IsEmpty()) return;
     for (auto& id : metagame.FriendEngine->SortedReinforcementIds())
-        if (auto* lender = metagame.PartyEngine->GetFriend(id); lender && metagame.FriendEngine->GetFriendAvailability(id))
+        if (auto* lender = metagame.PartyEngine->GetFriend(id); lender && (!mustBeFree || metagame.FriendEngine->GetFriendAvailability(id)))
             return GameExts::AddReinforcement(game, id, lender->HeroId);
 }
 

@@ -17,6 +17,7 @@ public:
     void GoToReinforcements(Engine::ScreenType backScreen, ReinforcementContent content, int32_t backScreenTab);         // for the selected dungeon
     void RefreshReinforcements();                                           // the list, when it is in view
     void RefreshEnergyCost();                                               // the price on the battle buttons, also that of the heroes page
+    void AutoSelectReinforcement(bool mustBeFree = false);                  // the best friend's hero, when none is borrowed
     void EnterDungeon();                                                    // the selected one
     bool IsOpen() const;
     void RefreshPlayer() override { RefreshEnergyCost(); }
@@ -27,7 +28,6 @@ private:
     void ShowMaze();
     void GoBack();
     void JoinGuild();
-    void ChooseDefault();
     const std::unique_ptr<Parts> parts;
     ReinforcementContent content = ReinforcementContent::Reinforcements;
     Engine::ScreenType backScreen = Engine::ScreenType::Map;

@@ -5,7 +5,6 @@
 #include "client/shell/client_handler.h"
 #include "client/shell/scene_tools.h"
 #include "client/visuals/hero_layout.h"
-#include "engine/config/hero_data.h"
 #include "engine/game/game.h"
 #include "engine/game/metagame.h"
 #include "engine/player/hero.h"
@@ -23,11 +22,10 @@ void PartyCards::Show(Platform::Object& places, std::vector<HeroId> heroes, cons
     cards.resize(heroes.size());
     for (size_t i = 0; i < heroes.size(); i++) {
         auto* hero = heroes[i].IsEmpty() ? nullptr : metagame.HeroEngine->TryGetHero(heroes[i]);
-        int32_t stars = hero ? hero->HeroData().Stars : 0;
-        if (shown[i].Hero != heroes[i] || shown[i].Stars != stars) {
+        std::pair now(heroes[i], hero ? hero->HeroDataId : HeroDataId());
+        if (std::exchange(shown[i], now) != now) {
             DespawnAll(std::vector{std::exchange(cards[i], nullptr)});
             if (hero) meta.PartyEditor->InstantiatePartyHero(places, cards, heroes[i], int32_t(i), callbacks, true, false);
-            shown[i] = {heroes[i], stars};
         }
         if (cards[i]) cards[i]->InChildren<HeroLayout>(true)->Refresh();
     }

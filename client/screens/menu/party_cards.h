@@ -5,6 +5,7 @@
 #include "platform/scene/object.h"
 
 #include <memory>
+#include <utility>
 #include <vector>
 
 namespace Qor::Client {
@@ -16,12 +17,8 @@ public:
     void Show(Platform::Object& places, std::vector<Engine::HeroId> heroes, const std::shared_ptr<HeroLayoutCallbacks>& callbacks);
     bool IsEmpty(int32_t place) const;
 private:
-    struct Shown {
-        Engine::HeroId Hero;
-        int32_t Stars = 0;
-    };
     MetaClient& meta;
-    std::vector<Shown> shown;
+    std::vector<std::pair<Engine::HeroId, Engine::HeroDataId>> shown;       // whose they are; an evolved hero gets a new one
     std::vector<Platform::Ref<Platform::Object>> cards;
 };
 

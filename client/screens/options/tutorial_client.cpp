@@ -44,7 +44,8 @@ struct TutorialClient::Slide : View {
     Link<Text> Description{*this, "Description"};
     Link<Button> Next{*this, "NextButton"}, Ok{*this, "OKButton"};
     Link<Image> Character{*this, "CharacterSmall", Optional};
-    Link<Object> HighlightArea{*this, "HighlightArea1", Optional}, Hand{*this, "Hand", Optional};
+    Link<Object> HighlightArea{*this, "HighlightArea1", Optional}, Hand{*this, "Hand", Optional}, Dialogue{*this, "Dialogue", Optional},
+        Speaker{*this, "Speaker", Optional};
 };
 
 void TutorialClient::RegisterTypes(Types& types) { types.AddView<Slide>(); }
@@ -181,10 +182,16 @@ void TutorialClient::Show(const TutorialSlideData& slide) {
     shown->Ok->Owner().SetActive(slide.ActivationType == TutorialSlideActivationType::OKButton);
     for (auto* button : {&*shown->Next, &*shown->Ok}) OnTap(*button, [this] { NextSlide(); });
     if (shown->Character) {
-        shown->Character->Owner().SetActive(slide.DialogueCharacter != DialogueCharacter::None && !isAction);     // nothing to touch is hidden
+        shown->Speaker->SetActive(slide.DialogueCharacter != DialogueCharacter::None && !isAction);     // nothing to touch is hidden
         shown->Character->Sprite = FigureOf(slide.DialogueCharacter);
     }
     if (isAction) shown->Root().GetOrAdd<VisibilityGroup>().BlocksTouches = !slide.AllowAction;
+    if (isAction && shown->Dialogue) {                                    // the buttons that it speaks of stand at the bottom
+        auto at = shown->Dialogue->Place();
+        at.Dock = Dock::Top;
+        at.Inset.Top = 76;
+        shown->Dialogue->SetPlace(at);
+    }
     PointAt(slide);
 }
 
