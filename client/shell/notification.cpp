@@ -54,7 +54,7 @@ void Notification::Init(ClientHandler& client, NotificationData shown, int32_t b
 
 static void Write(const Link<Button>& button, const std::string& caption) {
     if (!button || caption.empty()) return;
-    if (auto text = button->Owner().Search("Text")) text->Get<Text>()->SetText(caption);
+    if (auto text = button->Owner().InChildren<Text>(true)) text->SetText(caption);
 }
 
 void Notification::ShowTexts() {
@@ -89,6 +89,7 @@ void Notification::ShowHeroes() {
         auto& card = World().The<Content>().Make("RewardCard", *list);
         card.Search("CardBack")->SetActive(false);
         card.Search("CardFront")->SetActive(true);
+        card.Search("Icon")->GetOrAdd<Image>().Sprite = "Heroes";
         if (auto* hero = metagame.HeroEngine->TryGetHero(id)) ShowMember(*card.Search("Rarity"), hero->Rarity());
     }
 }

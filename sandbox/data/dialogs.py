@@ -15,7 +15,7 @@ ChestSlotsFull: No place for another chest. Go in anyway?
 ChestSlotsFullPvP: No place for another chest. Go in anyway?
 ContinueExistingGame: A game of yours was found: {0}. Go on with it?
 DailyReward.ExtraConfirmation: Take one more reward for {0} gems?
-Dungeon.Death: The party has fallen. Rise again for {0} gems?
+Dungeon.Death: Rise again for {0} gems, with full health?
 Dungeon.MazePartyLock: The party can't be changed until the maze ends. Go in?
 Dungeon.NoEventEntriesLeft.Buy: All runs of today are used. Buy one more for {0} gems?
 Dungeon.NoItems: Nobody carries a draught. Go in anyway?
@@ -427,7 +427,11 @@ gemsAvailable: Your tree bears gems.
 """
 
 
-TITLES = {"Rune.Bind": "Put it on?", "Rune.Unbind": "Take it off?", "Rune.Disenchant": "Take it apart?", "Rune.MultiDisenchant": "Take them apart?",
+# What the declining button says where "No" says too little.
+DECLINED = {"NotEnoughGems": "To the shop", "NotEnoughGemsBattle": "Not now", "Dungeon.Death": "Give up", "GuildBoss.Death": "Give up"}
+
+TITLES = {"Friends.Invite": "A new friend?", "GuildBoss.Appear": "The titan is back", "Dungeon.Death": "The party has fallen", "GuildBoss.Death": "The party has fallen",
+          "Rune.Bind": "Put it on?", "Rune.Unbind": "Take it off?", "Rune.Disenchant": "Take it apart?", "Rune.MultiDisenchant": "Take them apart?",
           "Rune.DisenchantResult": "Taken apart", "Rune_ReplaceExistingWarning": "The place is taken", "Rune_DestroyAttachedWarning": "It is worn"}
 
 
@@ -449,7 +453,7 @@ def dialogs():
             named("notification", id, title(id), said)
             text(f"notification.{id}.title", title(id))
             text(f"notification.{id}.yeslabel", "Yes" if usual == "YesNo" else "OK")
-            text(f"notification.{id}.nolabel", "To the shop" if id == "NotEnoughGems" else "Not now" if id == "NotEnoughGemsBattle" else "No")
+            text(f"notification.{id}.nolabel", DECLINED.get(id, "No"))
 
 
 def info(id, said, **more):

@@ -3,7 +3,6 @@
 #include "client/battle/battle_client.h"
 #include "client/battle/battle_hero.h"
 #include "client/screens/heroes/hero_collection.h"
-#include "client/screens/heroes/party_editor.h"
 #include "client/screens/map/world_map.h"
 #include "client/screens/menu/navigation.h"
 #include "client/screens/meta_client.h"
@@ -208,7 +207,11 @@ Ref<Object> TutorialClient::TargetOf(const TutorialSlideData& slide) const {
         anchor = SpeechBubbleAnchor::LeaderHero;
     }
     if (anchor == SpeechBubbleAnchor::None) return {};
-    if (anchor == SpeechBubbleAnchor::PartyLeader) return meta.PartyEditor->LeaderCard();
+    if (anchor == SpeechBubbleAnchor::PartyLeader) {
+        auto slots = screens.Screen(ScreenType::HeroCollection).Owner().Search("PartySlots");
+        auto card = slots ? slots->InChildren<HeroElement>() : nullptr;
+        return card ? Ref(card->Owner()) : Ref<Object>();
+    }
     if (!hub.BattleClient) return {};
     auto& heroes = hub.BattleClient->Rules().Heroes();
     size_t index = anchor == SpeechBubbleAnchor::LeaderHero ? 0 : size_t(anchor) - size_t(SpeechBubbleAnchor::BattleHero2) + 1;
