@@ -1,5 +1,6 @@
-// The game in a window, with the server that QOR_AUTH_API_URL names: qor [FOLDER]
+// The game in a window, with the server that QOR_AUTH_API_URL names: qor [FOLDER [LINK]]
 #include "client/shell/advert_service.h"
+#include "client/shell/deep_link.h"
 #include "client/shell/game_client.h"
 #include "core/setting.h"
 #include "platform/audio/audio.h"
@@ -19,6 +20,8 @@ int main(int count, char** arguments) {
         world.The<Platform::Audio>().Open();
         Client::AskInsteadOfAdverts(world);
         client.MeasureDisplay(window.Graphics());
+        client.Frame(0);
+        if (count > 2) Client::OnDeepLink(client.Hub(), arguments[2]);
         using Clock = std::chrono::steady_clock;
         for (auto last = Clock::now(); !window.Closed() && !client.Quits();) {
             auto now = Clock::now();

@@ -41,8 +41,8 @@ bool NavigationReactions::GoToPage(int32_t tab) {
 bool NavigationReactions::GoToMap(bool openNextDungeon) {
     if (!MayLeave()) return false;
     hub.ScreenHandler->DisableWindows();
-    hub.ScreenHandler->GoToScreen(ScreenType::Map);
     if (openNextDungeon) hub.MetaClient->DungeonClient->SelectNextDungeon();
+    hub.MetaClient->DungeonClient->OpenMap();
     return true;
 }
 

@@ -5,6 +5,7 @@
 #include "client/screens/meta_client.h"
 #include "client/screens/options/tutorial_client.h"
 #include "client/shell/client_handler.h"
+#include "client/shell/deep_link.h"
 #include "client/shell/event_pump.h"
 #include "client/shell/loading_bar.h"
 #include "client/shell/local_notifications.h"
@@ -48,6 +49,7 @@ Routine StartReactions::StartGame(TutorialStage stage) {
     hub.RefreshPlayerStats();
     hub.LocalNotifications->UpdateAll();
     hub.World.The<RemoteNotifications>().Initialize();
+    FollowReferer(hub);
     co_yield Nothing;
     OpenFirstScreen(stage);
     FollowReferrer();

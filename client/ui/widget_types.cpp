@@ -137,6 +137,7 @@ static std::function<void(Object&)> DisablePart(const Strings& names, int32_t le
 
 void RegisterWidgetTypes(Types& t) {
     t.Add<LocalizationField>("LocalizationField").Field("localizationKey", &LocalizationField::localizationKey);
+    t.Add<LocalizationDropdown>("LocalizationDropdown").Field("LocalizationKeys", &LocalizationDropdown::LocalizationKeys);
     t.Add<Client::ProgressBar>("ProgressBar")
         .Field("UseText", &ProgressBar::UseText)
         .Field("AnimateText", &ProgressBar::AnimateText)
@@ -172,6 +173,7 @@ void RegisterWidgetTypes(Types& t) {
         .Field("OnlyDuringAnimation", &ForceUpdateUIElements::OnlyDuringAnimation)
         .Field("UpdateSelf", &ForceUpdateUIElements::UpdateSelf)
         .Field("UpdateGrandchildren", &ForceUpdateUIElements::UpdateGrandchildren);
+    t.Add<KeepAliveBehaviour>("KeepAliveBehaviour").Field("Loops", &KeepAliveBehaviour::Loops);
     t.Add<MatchCameraSize>("MatchCameraSize").Field("MainCamera", &MatchCameraSize::MainCamera);
     t.Add<TextStyleComponent>("TextStyleComponent")
         .Field("StyleId", &TextStyleComponent::StyleId)
@@ -205,6 +207,8 @@ void RegisterWidgetTypes(Types& t) {
         .Field("UnlockRank", &LockableButton::UnlockRank)
         .Field("UnlockDungeonId", &LockableButton::UnlockDungeonId);
     t.Add<DelayedButton, Button>("DelayedButton").Field("Delay", &DelayedButton::Delay);
+    t.Add<EventButton, Button>("EventButton");
+    t.Add<WexlButton, Button>("WexlButton");
     t.Add<RangeSlider, Slider>("RangeSlider");
     t.Add<MinMaxSlider>("MinMaxSlider")
         .Field("MinSlider", &MinMaxSlider::MinSlider)

@@ -22,6 +22,14 @@ InfoClient::InfoClient(ClientHandler& hub) : hub(hub) {
     auto& signals = hub.World.The<ClientSignals>();
     signals.ProcessTouch.Add<&InfoClient::CloseCurrentInfo>(*this);
     signals.CloseCurrentInfo.Add<&InfoClient::CloseCurrentInfo>(*this);
+    hub.World.Poll.Add<&InfoClient::FollowTouches>(*this);
+}
+
+// A touch on something that does not react closes it, too, but not the one that this touch has opened.
+void InfoClient::FollowTouches() {
+    bool wasTouched = std::exchange(isTouched, hub.World.The<Input>().IsTouched());
+    if (isTouched && !wasTouched && shown == shownBefore) CloseCurrentInfo();
+    shownBefore = shown;
 }
 
 void InfoClient::InstantiateInfo(const InfoDataId& id, Object& target, std::vector<Value> variables, Vec2 offset) {

@@ -20,10 +20,12 @@ public:
     void CloseCurrentInfo();
     void CloseInfo(const InfoButton& button);                               // only when this one has opened it
 private:
+    void FollowTouches();
     void Open(const Engine::InfoDataId& id, Platform::Object& target, const std::vector<Value>& variables, Platform::Vec2 offset,
               InfoButton* button);
     ClientHandler& hub;
-    Platform::Ref<Platform::Object> shown;
+    Platform::Ref<Platform::Object> shown, shownBefore;                     // in the last frame
+    bool isTouched = false;
     Platform::Ref<InfoButton> opener;
 };
 

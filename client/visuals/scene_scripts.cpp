@@ -1,7 +1,10 @@
 #include "client/visuals/scene_scripts.h"
 
+#include "core/setting.h"
 #include "platform/content/content.h"
+#include "platform/draw/renderer.h"
 #include "platform/scene/world.h"
+#include "platform/storage/files.h"
 
 #include <cmath>
 #include <numbers>
@@ -60,9 +63,35 @@ void Trail::LateUpdate() {
     if (auto image = Owner().Get<Image>(); image && !colors.empty()) image->Color = colors.front();
 }
 
+void Vx_ModelRotator::OnEnable() {
+    if (!ResetOnEnable) return;
+    if (!Owner().Pose) Owner().Pose = std::make_unique<Pose>();
+    Owner().Pose->Turn = ResetRotation;
+}
+
 void Vx_ModelRotator::LateUpdate() {
     if (!Owner().Pose) Owner().Pose = std::make_unique<Pose>();
     Owner().Pose->Turn -= speedZ * World().Time.Delta;
+}
+
+void circularMotion::Update() {
+    timeCounter += World().Time.Delta * speed;
+    Owner().SetLocalPosition(Vec2(std::cos(timeCounter) * width, std::sin(timeCounter) * height));
+}
+
+void FollowFillAmount::LateUpdate() {
+    if (!Target) return;
+    auto& bar = Target->Owner();
+    Owner().SetLocalPosition(Vec2(bar.Rect().Min.X + bar.Size().X * Target->Fill(), Owner().LocalPosition().Y));
+}
+
+void CAptureGif::Start() { Run(Capture()); }
+
+Routine CAptureGif::Capture() {
+    for (int32_t i = 1; i <= noOfFrames; i++) {
+        co_yield EndOfFrame();
+        ReplaceFile(DataFolder("qor") / ScreenshotDir / Format("{0}{1}.png", ScreenshotPrefix, i), Shot(World()).ToPng());
+    }
 }
 
 }

@@ -4,6 +4,7 @@
 #include "platform/scene/routines.h"
 #include "platform/ui/graphic.h"
 
+#include <string>
 #include <vector>
 
 namespace Qor::Client {
@@ -49,7 +50,37 @@ private:
 class Vx_ModelRotator : public Platform::Component {
 public:
     float speedZ = 0;
+    bool ResetOnEnable = false;
+    float ResetRotation = 0;
+    void OnEnable() override;
     void LateUpdate() override;
+};
+
+// Goes round in an ellipse.
+class circularMotion : public Platform::Component {
+public:
+    float speed = 1, width = 0, height = 0;
+    void OnEnable() override { timeCounter = 0; }
+    void Update() override;
+private:
+    float timeCounter = 0;
+};
+
+// Rides on the edge of a bar that fills.
+class FollowFillAmount : public Platform::Component {
+public:
+    Platform::Ref<Platform::Image> Target;
+    void LateUpdate() override;
+};
+
+// For developers: writes what the next frames look like, as pictures.
+class CAptureGif : public Platform::Component {
+public:
+    std::string ScreenshotDir = "PNGsForGIF", ScreenshotPrefix = "Capture_";
+    int32_t noOfFrames = 60;
+    void Start() override;
+private:
+    Routine Capture();
 };
 
 }

@@ -35,19 +35,24 @@ static std::optional<Color> ColorOf(Elements element) {
     return std::nullopt;
 }
 
+// Of whoever stands above it.
+Elements ElementTinter::ElementOfActor() const {
+    auto* hub = ClientHandler::Of(World());
+    auto actor = Owner().InParents<HeroElement>(true);
+    auto* hero = hub && actor ? hub->Game.Metagame().HeroEngine->TryGetHero(actor->HeroId()) : nullptr;
+    return hero ? hero->Elements() : Elements::None;
+}
+
 void ElementTinter::Init(Elements element) {
     isInited = true;
     auto color = ColorOf(element);
+    if (!color) color = ColorOf(ElementOfActor());
     if (!color) ClientLog.Warning("Couldn't find proper color for element {0}!", element);
     Tint(color.value_or(Color{1, 0, 1, 1}));
 }
 
 void ElementTinter::Start() {
-    if (isInited) return;
-    auto* hub = ClientHandler::Of(World());
-    auto element = Owner().InParents<HeroElement>(true);
-    if (!hub || !element) return;
-    if (auto* hero = hub->Game.Metagame().HeroEngine->TryGetHero(element->HeroId())) Init(hero->Elements());
+    if (!isInited && ElementOfActor() != Elements::None) Init(Elements::None);
 }
 
 void RarityTinter::Init(Rarity rarity) { Tint(GetHeroRarityColor(rarity)); }

@@ -24,6 +24,7 @@ public:
     void Init(Engine::Elements element);
     void Start() override;
 private:
+    Engine::Elements ElementOfActor() const;
     bool isInited = false;
 };
 

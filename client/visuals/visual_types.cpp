@@ -39,7 +39,19 @@ void RegisterVisualTypes(Platform::Types& t) {
     t.Add<ColorContainer>("ColorContainer").Field("Colors", &ColorContainer::Colors);
     t.Add<coinAttract>("CoinAttract").Field("lifeTime", &coinAttract::lifeTime).Field("spread", &coinAttract::spread);
     t.Add<Trail>("Trail").Field("colors", &Trail::colors).Field("lifeTime", &Trail::lifeTime);
-    t.Add<Vx_ModelRotator>("Vx_ModelRotator").Field("speedZ", &Vx_ModelRotator::speedZ);
+    t.Add<Vx_ModelRotator>("Vx_ModelRotator")
+        .Field("speedZ", &Vx_ModelRotator::speedZ)
+        .Field("ResetOnEnable", &Vx_ModelRotator::ResetOnEnable)
+        .Field("ResetRotation", &Vx_ModelRotator::ResetRotation);
+    t.Add<circularMotion>("CircularMotion")
+        .Field("speed", &circularMotion::speed)
+        .Field("width", &circularMotion::width)
+        .Field("height", &circularMotion::height);
+    t.Add<FollowFillAmount>("FollowFillAmount").Field("Target", &FollowFillAmount::Target);
+    t.Add<CAptureGif>("CaptureGif")
+        .Field("ScreenshotDir", &CAptureGif::ScreenshotDir)
+        .Field("ScreenshotPrefix", &CAptureGif::ScreenshotPrefix)
+        .Field("noOfFrames", &CAptureGif::noOfFrames);
     t.Add<RarityTinter, HeroTinter>("RarityTinter");
 }
 

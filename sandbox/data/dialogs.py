@@ -42,8 +42,6 @@ Maze.Reset: Start again for {0} gems?
 Maze.ReviveDonate.ItemsEquipped: These draughts are packed for battle. Give them anyway?
 MazeShop.RefreshFree: New goods?
 MazeShop.RefreshGems: New goods for {0} gems?
-NotEnoughGems: This costs {0} gems, and you have {1}.
-NotEnoughGemsBattle: This costs {0} gems, and you have {1}.
 Portal.UnlockConfirmation: Open for {0} minutes?
 Portal.UnlockConfirmation.Entries: Open for {0} runs?
 PvP.GivingUpMatch: Give the match up?
@@ -278,6 +276,8 @@ Tutorial.OpenChest: Open your chest first.
 OWN_TEMPLATES = """\
 GuildBoss.GuildRewards: {0} has fallen, and your guild stood here:
 LevelUp: Level up!
+NotEnoughGems: This costs {0} gems, and you have {1}.
+NotEnoughGemsBattle: This costs {0} gems, and you have {1}.
 PvP.LeagueUnlockRewards: A new league!
 PvP.SeasonEndRewards: The season has ended.
 PvP.SeasonStart: A new season!
@@ -287,13 +287,13 @@ Top.Rewards: You received
 VideoAd.Reward: Thank you for watching!
 """
 
-OWN_LOOKS = {"NotEnoughGems": "Middle_Product", "NotEnoughGemsBattle": "Middle_Product", "Friends.Invite": "Friends.Invite", "Dungeon.Death": "Dungeon.Death",
+OWN_LOOKS = {"Friends.Invite": "Friends.Invite", "Dungeon.Death": "Dungeon.Death",
              "Rune.Disenchant": "Rune.Disenchant", "Rune.MultiDisenchant": "Rune.Disenchant", "Rune.DisenchantResult": "Rune.DisenchantResult"}
 TYPES = {
-    "YesNoCancel": ["NotEnoughGems", "NotEnoughGemsBattle"],
     "GemConfirmation": ["Dungeon.Death", "GuildBoss.Death", "BuyEventEntry", "Maze.Reset", "MazeShop.RefreshGems"],
     "EnergyConfirmation": ["EnergyRequired", "EnergyRequiredFirst"],
-    "YesNo": ["Shop.Buy"],
+    "YesNo": ["Shop.Buy", "NotEnoughGemsBattle"],
+    "YesNoCancel": ["NotEnoughGems"],
     "Timed": ["Achievement.Completed", "Achievement.Progress", "DailyQuest.Completed", "DailyQuest.Progress", "CopyToClipboard"],
 }
 
@@ -428,7 +428,7 @@ gemsAvailable: Your tree bears gems.
 
 
 # What the declining button says where "No" says too little.
-DECLINED = {"NotEnoughGems": "To the shop", "NotEnoughGemsBattle": "Not now", "Dungeon.Death": "Give up", "GuildBoss.Death": "Give up"}
+DECLINED = {"NotEnoughGems": "To the shop", "NotEnoughGemsBattle": "Not now", "Dungeon.Death": "Give up", "GuildBoss.Death": "Give up", "Shop.Buy": "Not now"}
 
 TITLES = {"Friends.Invite": "A new friend?", "GuildBoss.Appear": "The titan is back", "Dungeon.Death": "The party has fallen", "GuildBoss.Death": "The party has fallen",
           "Rune.Bind": "Put it on?", "Rune.Unbind": "Take it off?", "Rune.Disenchant": "Take it apart?", "Rune.MultiDisenchant": "Take them apart?",
@@ -452,7 +452,7 @@ def dialogs():
                 HasCustomPrefab=bool(own), CustomPrefabId=own or "", DialogLayer=type != "Timed", EnableBlur=type != "Timed")
             named("notification", id, title(id), said)
             text(f"notification.{id}.title", title(id))
-            text(f"notification.{id}.yeslabel", "Yes" if usual == "YesNo" else "OK")
+            text(f"notification.{id}.yeslabel", "Not now" if id == "Shop.Offer.Info" else "Yes" if usual == "YesNo" else "OK")
             text(f"notification.{id}.nolabel", DECLINED.get(id, "No"))
 
 

@@ -93,7 +93,7 @@ def shop():
         products.append((f"gems{i}", f"{name} of Gems", dict(Type="Money", Group="Gems", ReferencePriceUsd=price, RewardGems=gems, HasOneTimeOffer=i == 1, VisualId="Gem"), ""))
     for i, (name, gold, gems) in enumerate((("Purse", 5000, 60), ("Casket", 25000, 250), ("Vault", 120000, 1000)), 1):
         products.append((f"gold{i}", f"{name} of Gold", dict(Type="Gems", Group="Coins", PriceGems=gems, RewardCredits=gold, VisualId="Gold_Coin"), f"{gold}"))
-    starter = dict(OfferDays=3, OfferValue="gems3", ShopOfferLimit=1, PackPrefabId="OfferPack", CanBeStarted=True, OfferType="starter", OfferName="Starter")
+    starter = dict(OfferDays=3, OfferValue="gems3", ShopOfferLimit=1, PackPrefabId="OfferPack", CanBeStarted=True, OfferType="starter", OfferName="Starter", PackGroupId="Starter")
     products += [
         ("starterpack", "Starter Pack", dict(Type="Money", Group="Offer", ReferencePriceUsd=4.99, RewardGems=600, RewardRareSummons=1, RewardHeroes=["FireTorvin1"],
                                              RewardScrolls=[dict(Type="fire_1", Count=3)], RewardItems=[dict(Type="HealLarge", Count=5)], VisualId="Gold_Chest", **starter), "Delivered at once."),

@@ -117,7 +117,8 @@ def campaign():
                 lists[field].append(id)
         id = f"area{index + 1}"
         area_ids.append(id)
-        row("Areas", Id=id, MapTrigger=f"Show{area}", CompletionTrigger=f"Complete{area}", NormalRuneQualityChances=[700, 250, 50],
+        shown = "" if index == 1 else f"Show{id}"                           # the last change counts: here that the first area is done
+        row("Areas", Id=id, MapTrigger=shown, CompletionTrigger=f"Complete{id}", NormalRuneQualityChances=[700, 250, 50],
             NightmareRuneQualityChances=[400, 400, 150, 50], HellRuneQualityChances=[200, 350, 250, 150, 50], **lists,
             **{0: dict(CompletionSlideDataId="Area1Done", CompletionSlideDelay=1), 1: dict(TriggerDissolve="fog2", DissolveDelay=1)}.get(index, {}))
         named("area", id, area, description)

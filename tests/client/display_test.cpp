@@ -20,7 +20,8 @@ TEST(DisplayTest, EveryWidgetCanBeNamedAndStandAlone) {
         if (name == "StackedList") continue;                                // must have its content
         stage.Canvas.AddChild(name).AddByName(type.Name);
         stage.Run(0.1);
-        EXPECT_THAT(stage.Log.Take(), testing::Each(testing::StartsWith("Tried to access null content"))) << name;
+        bool saysWhatIsMissing = name.starts_with("Localization");
+        EXPECT_THAT(stage.Log.Take(), testing::Each(testing::HasSubstr(saysWhatIsMissing ? " has " : "Tried to access null content"))) << name;
     }
 }
 

@@ -47,6 +47,7 @@ struct Growth : PlayedBattle {
 TEST_F(Growth, AHeroEvolvesAndIsShownAgain) {
     auto hero = Open("FireTorvin1");
     int32_t before = Heroes();
+    EXPECT_TRUE(Stage.At("HeroInfo/TabManager/Evolve/Marker").Active());
     Stage.Tap("HeroInfo/TabManager/Evolve");
     Stage.Run(0.5);
     for (int32_t material : {1, 2}) {

@@ -74,4 +74,10 @@ TEST_F(HeroCards, AnExplanationOpensBesideItsButtonAndClosesWithTheNextTouch) {
     Hub->InfoClient->InstantiateInfo(id, row.Child(1));                     // the same one again
     Stage.Run(0.3);
     EXPECT_THAT(Stage.TextOf("Description"), Not(IsEmpty()));
+    auto& input = Stage.World.The<Platform::Input>();
+    input.Press({5, 5});                                                    // on nothing
+    Stage.Run(0.1);
+    input.Release({5, 5});
+    Stage.Run(0.3);
+    EXPECT_EQ(Stage.TextOf("Description"), "");
 }

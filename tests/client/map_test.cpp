@@ -1,6 +1,8 @@
 #include "client/screens/map/dungeon_client.h"
+#include "client/screens/menu/client_link_handler.h"
 #include "engine/config/dungeon_data.h"
 #include "engine/rules/map/dungeon_engine.h"
+#include "platform/content/animator.h"
 #include "tests/support/screen_run.h"
 
 using namespace Qor::Engine;
@@ -9,6 +11,13 @@ using namespace testing;
 namespace {
 
 struct MapRun : ScreenRun {
+    void SetState(const std::string& dungeon, DungeonState state) {
+        const_cast<Dungeon*>(Game.Metagame().DungeonEngine->GetDungeon(DungeonId(dungeon)))->State = state;
+    }
+    void ClosePanel() {
+        Stage.PressBack();
+        Stage.Run(0.5);
+    }
     void OpenMap() {
         Begin();
         Stage.Tap("StoryButton");
@@ -44,4 +53,47 @@ TEST_F(MapRun, ALockedAreaTellsWhatComesFirst) {
     Stage.Run(0.3);
     EXPECT_THAT(Stage.TextOf("Description"), Not(IsEmpty()));
     EXPECT_TRUE(Meta().DungeonClient->SelectedAreaId.IsEmpty());
+}
+
+TEST_F(MapRun, AnAreaIsShownAsItIsNow) {
+    SetState("dung2", DungeonState::Locked);
+    OpenMap();
+    ClosePanel();
+    Stage.Tap("area1");
+    Stage.Run(0.5);
+    auto& second = Stage.At("Map/DungeonSelector").Search("DungeonList/Content")->Child(1);
+    EXPECT_TRUE(second.Search("Locked")->Active());
+    ClosePanel();
+    SetState("dung2", DungeonState::Open);                                  // the first one has been won meanwhile
+    Stage.Tap("area1");
+    Stage.Run(0.5);
+    EXPECT_FALSE(second.Search("Locked")->Active());
+    for (auto& row : second.Parent()->Children()) EXPECT_FALSE(row->Get<Qor::Platform::Animator>()->GetBool("Selected"));
+}
+
+TEST_F(MapRun, ALinkOpensItsDungeonAlsoOnTheMap) {
+    OpenMap();
+    ClosePanel();
+    EXPECT_TRUE(Meta().ClientLinkHandler->TryHandle("story_dungeon(dung2)"));
+    Stage.Run(0.5);
+    EXPECT_EQ(Meta().DungeonClient->SelectedDungeonId, DungeonId("dung2"));
+    EXPECT_TRUE(Stage.At("DungeonInfoPopup").Active());
+}
+
+TEST_F(MapRun, AnAreaThatOpensIsUnlockedOnceAndOutOfTheFog) {
+    Begin();
+    for (auto* won : {"dung1", "dung2", "dung3", "dung4", "dung5"}) SetState(won, DungeonState::Completed);
+    auto next = Game.Metagame().DungeonEngine->GetArea(AreaDataId("area2"))->Data->DungeonIds.front();
+    SetState(next.StringValue(), DungeonState::Open);
+    Meta().SaveLocalString("area_pending_unlock", "area2");
+    OpenMap();
+    EXPECT_TRUE(Stage.At("area2/Lock").Active()) << "behind the panel nothing is played";
+    ClosePanel();
+    Stage.Run(4);
+    EXPECT_FALSE(Stage.At("area2/Lock").Active());
+    EXPECT_EQ(Meta().LoadLocalString("area_pending_unlock"), "");
+    EXPECT_TRUE(Meta().LoadLocalBool("DissolveTriggered_fog2"));
+    Stage.Tap("area2");
+    Stage.Run(0.5);
+    EXPECT_EQ(Meta().DungeonClient->SelectedAreaId, AreaDataId("area2"));
 }

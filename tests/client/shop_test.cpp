@@ -4,6 +4,7 @@
 #include "engine/config/product_data.h"
 #include "engine/player/player.h"
 #include "engine/rules/shop/offer_engine.h"
+#include "engine/rules/shop/shop_engine.h"
 #include "tests/support/played_battle.h"
 
 #include <gmock/gmock.h>
@@ -54,6 +55,15 @@ TEST_F(Shopping, TheListHoldsWhatCanBeBought) {
     EXPECT_THAT(Stage.Log.Take(), IsEmpty());
 }
 
+TEST_F(Shopping, WhoHasTooFewGemsIsOfferedSome) {
+    Open();
+    Game.Metagame().ShopEngine->AskForGems(Game.Player().Gems() + 300, [] {});
+    Stage.Run(0.5);
+    Stage.Tap("ProductItem/ShopUILayoutGems");
+    Stage.Run(0.2);
+    EXPECT_TRUE(Hub->ScreenHandler->IsOverlayShown(Qor::Client::OverlayTypes::PurchaseInProgress));
+}
+
 TEST_F(Shopping, AnOfferIsBoughtInItsDialog) {
     Open();
     Stage.Tap("ShopTab/ShopUILayoutShopOffer/BuyButton");                   // tells what is in it
@@ -72,4 +82,17 @@ TEST_F(Shopping, AnOfferIsBoughtInItsDialog) {
     EXPECT_TRUE(Meta().ShopOffers->DismissOffer(offers[0]->Id));            // as after the purchase
     EXPECT_TRUE(isDismissed);
     EXPECT_FALSE(Meta().ShopOffers->DismissOffer(offers[0]->Id));
+}
+
+TEST_F(Shopping, OffersThatBelongTogetherShareAButtonWhileTheyLast) {
+    Open();
+    auto& offers = *Meta().ShopOffers;
+    auto groups = offers.GetSortedGroups();
+    ASSERT_EQ(groups.size(), 1u);
+    auto& place = Stage.At("Navigation");
+    for (int32_t secondsLeft : {groups[0].SecondsLeft, 90, 0}) {
+        offers.ShowGroup(place, {secondsLeft, groups[0].Id, groups[0].Kind});
+        Stage.Run(0.1);
+        EXPECT_EQ(bool(place.Find(groups[0].Id)), secondsLeft > 0);
+    }
 }

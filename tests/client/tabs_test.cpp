@@ -63,6 +63,21 @@ TEST_F(Widgets, ANumberCountsToOneTargetAfterTheOther) {
     EXPECT_TRUE(Stage.RunUntil([&] { return !second; }));
     EXPECT_EQ(reads(), "-3 XP");
 
+    number.HideLimit = 4;
+    number.Roll(4);
+    number.Roll(9);
+    auto third = number.Roll(4);
+    Stage.Run(0.7);
+    EXPECT_TRUE(number.Owner().ActiveSelf()) << "it goes on from there";
+    EXPECT_TRUE(Stage.RunUntil([&] { return !third; }));
+    EXPECT_FALSE(number.Owner().ActiveSelf());
+    number.Roll(70);
+    number.Roll(80);
+    Stage.Run(0.1);
+    number.Reset(1);
+    Stage.Run(1.2);
+    EXPECT_EQ(reads(), "1 XP") << "nothing goes on after a reset";
+
     number.Roll(50);
     number.Roll(2'000'000'000, true);                                       // nothing waits any more
     EXPECT_TRUE(Stage.RunUntil([&] { return number.Number() == 2'000'000'000; }, 0.7));

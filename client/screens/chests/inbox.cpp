@@ -56,10 +56,18 @@ Inbox::Inbox(MetaClient& meta) : ClientBase(meta, ScreenType::Inbox), parts(Boun
         this->meta.SetActivityUI("hub");
     };
     OnBack(*parts->CloseButton, 100, close);
+    hub.MarkerManager->Add("Inbox", [this] { return CountNew(); });
 }
 Inbox::~Inbox() = default;
 
 static std::string ReadMark(const std::string& post) { return "inbox:read:" + post; }      // shared by all players of the device
+
+int32_t Inbox::CountNew() const {
+    auto& mail = *metagame.VoucherEngine;
+    auto isNew = [&](auto& voucher) { return voucher->State == Voucher::Status::Unclaimed && !mail.IsVoucherViewed(voucher->Id); };
+    auto isUnread = [this](auto& message) { return hub.Preferences.GetInt(ReadMark(message->PostId)) != 1; };
+    return int32_t(std::ranges::count_if(mail.Vouchers(), isNew) + std::ranges::count_if(mail.GetActiveInboxMessages(), isUnread));
+}
 
 void Inbox::OpenInbox() {
     if (screens.ScreenChangeInProgress()) return;

@@ -19,6 +19,7 @@ private:
     struct Parts;
     struct Letter;
     void Add(Letter& letter, const std::string& title, const std::string& text, const std::string& date, bool isNew);
+    int32_t CountNew() const;
     void AddVoucher(const std::shared_ptr<Pb::Game::Voucher>& voucher);
     void Claim(const std::string& voucher, const Engine::RewardData& reward);
     const std::unique_ptr<Parts> parts;

@@ -96,6 +96,7 @@ void EvolveClient::TakeHero() {
     if (shown == hero) return;
     hero = shown;
     sacrifices->SetMaterials(hero.IsEmpty() ? std::vector<HeroSacrificeData>() : metagame.HeroEngine->GetHero(hero).HeroData().EvolveMaterials);
+    hub.MarkerManager->RefreshAllMarkers("Evolve");
     if (isOpen) Show();
 }
 

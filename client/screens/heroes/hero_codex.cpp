@@ -15,6 +15,7 @@
 #include "client/visuals/hero_layout_callbacks.h"
 #include "client/visuals/hero_stars.h"
 #include "client/visuals/info_client.h"
+#include "client/visuals/marker_manager.h"
 #include "engine/config/hero_data.h"
 #include "engine/game/game.h"
 #include "engine/player/player.h"
@@ -60,6 +61,7 @@ HeroCodex::HeroCodex(MetaClient& meta) : ClientBase(meta, ScreenType::HeroCodex)
         this->meta.HeroInfo->OpenHeroInfo(kind(id), {.ShowAvailability = true, .Faded = !player.CodexIsHeroOwned(kind(id))});
     };
     parts->Heroes->Init([this] { return metagame.CodexHeroes(); }, {}, callbacks, {});
+    hub.MarkerManager->Add("Codex", [this] { return CountCraftable(); });
 }
 HeroCodex::~HeroCodex() = default;
 
@@ -104,6 +106,21 @@ void HeroCodex::RefreshPieces() {
 }
 
 // --- crafting ---
+
+int32_t HeroCodex::CountCraftable() const {
+    auto& rules = *metagame.CraftEngine;
+    int32_t count = 0;
+    auto add = [&](const HeroCraftData* recipe, int32_t own, int32_t usable) {
+        count += recipe && own > 0 && usable >= recipe->PieceCount && player.Gold() >= recipe->GoldCost;
+    };
+    for (auto& hero : rules.GetCraftableHeroIds()) add(&rules.GetHeroCraftDataByHeroId(hero), player.HeroPieceRawCount(hero), player.HeroPieceCount(hero));
+    for (int32_t stars = 1; stars <= 6; stars++) {
+        add(rules.TryGetRandomHeroCraft(stars), player.HeroRandomPieceRawCount(stars), player.HeroRandomPieceCount(stars));
+        for (auto element : {Elements::Fire, Elements::Water, Elements::Nature, Elements::Light, Elements::Dark})
+            add(rules.TryGetRandomHeroCraft(stars, element), player.HeroRandomPieceRawCount(stars, element), player.HeroRandomPieceCount(stars, element));
+    }
+    return count;
+}
 
 void HeroCodex::Craft(const HeroRecipe& recipe) {
     auto done = [this, hold = hub.ActionBlocker->Block()](const HeroDataId& hero) {

@@ -75,6 +75,10 @@ HeroCollection::HeroCollection(MetaClient& meta) : ClientBase(meta, ScreenType::
     OnTap(*parts->BackButton, [this] { this->meta.Navigation->OpenTab(2); });
     hub.NotificationHandler->HeroesAsked.Add(*this, [this] { GoToHeroCollection(); });
     meta.HeroesChanged.Add(*this, [this] { RefreshCards(); });
+    hub.MarkerManager->Add("Heroes", [this] {
+        if (player.GetTutorialStage() != TutorialStage::Finished) return 0;
+        return int32_t(std::ranges::count_if(player.HeroCollection().CollectedHeroes(), [this](auto& id) { return metagame.HeroEngine->GetHero(id).IsNew; }));
+    });
     screen->Disabled.Add(*this, [this] { DisableHeroSell(); });
     parts->HeroList->Init({.GetHeroes = [this] { return player.HeroCollection().CollectedHeroes(); },
                            .Callbacks = Callbacks(),

@@ -17,6 +17,7 @@
 #include "engine/foundation/str.h"
 #include "engine/player/hero.h"
 #include "engine/player/player.h"
+#include "engine/player/rune.h"
 #include "engine/rules/heroes/fusion_engine.h"
 #include "engine/rules/heroes/hero_engine.h"
 #include "platform/audio/audio.h"
@@ -209,6 +210,17 @@ void RefreshScrollCounts(Object& table, ScrollType type, Elements marked) {
         if (!cell) continue;
         cell->InChildren<Text>(true)->SetText(Format("{0}", player.GetScrollCount(type, i)));
         if (auto mark = cell->Search("Highlight")) mark->SetActive(marked == Elements(1 << i));
+    }
+}
+
+void RefreshRunePreview(Object& row, const Hero& hero) {
+    auto runes = hero.Runes();
+    for (size_t i = 0; i < runes.size(); i++) {
+        auto slot = row.Search(Format("Slot0{0}", i + 1));
+        slot->Search("Locked")->SetActive(false);
+        auto marks = slot->Search("Rarity");
+        marks->SetActive(bool(runes[i]));
+        for (size_t k = 0; runes[i] && k < marks->ChildCount(); k++) marks->Child(k).SetActive(marks->Child(k).Name == NameOf(runes[i]->Rarity));
     }
 }
 

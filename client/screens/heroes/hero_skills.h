@@ -30,5 +30,7 @@ private:
 
 // One kind's row of a table of scrolls; the count that a skill needs can be marked.
 void RefreshScrollCounts(Platform::Object& table, Engine::ScrollType type, Engine::Elements marked = {});
+// The rarities of a hero's runes, as marks in the slots of a row.
+void RefreshRunePreview(Platform::Object& row, const Engine::Hero& hero);
 
 }

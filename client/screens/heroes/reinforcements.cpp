@@ -210,6 +210,10 @@ void Reinforcements::ShowMaze() {
     showPieces(*parts->UniversalCard, HeroPieceType::Universal);
 }
 
+void Reinforcements::RefreshPlayer() {
+    if (screens.CurrentScreen() != ScreenType::Map) RefreshEnergyCost();    // there the player chooses the dungeon
+}
+
 void Reinforcements::RefreshEnergyCost() {
     auto& selected = meta.DungeonClient->SelectedDungeonId;
     ClientLog.Debug("SelectedId: {0}", selected);

@@ -20,7 +20,7 @@ public:
     void AutoSelectReinforcement(bool mustBeFree = false);                  // the best friend's hero, when none is borrowed
     void EnterDungeon();                                                    // the selected one
     bool IsOpen() const;
-    void RefreshPlayer() override { RefreshEnergyCost(); }
+    void RefreshPlayer() override;
 private:
     struct Parts;
     struct Price;

@@ -5,8 +5,9 @@
 #include "client/screens/meta_client.h"
 #include "client/shell/ui_screen.h"
 #include "client/ui/tap.h"
-#include "engine/config/globals.h"
+#include "engine/config/config.h"
 #include "engine/config/dungeon_data.h"
+#include "engine/config/globals.h"
 #include "engine/player/player.h"
 #include "engine/rules/map/dungeon_engine.h"
 
@@ -43,6 +44,12 @@ DungeonClient::~DungeonClient() = default;
 
 void DungeonClient::SetBackAction(Action action) { back = std::move(action); }
 
+void DungeonClient::OpenMap() {
+    if (screens.CurrentScreen() != ScreenType::Map) return void(screens.GoToScreen(ScreenType::Map));
+    screens.DisableWindows();
+    meta.WorldMap->OpenMapDefaults();
+}
+
 void DungeonClient::MapBackButton() {
     screens.GoToScreen(ScreenType::MainMenuNavigation);
     meta.SetActivityUI("hub");
@@ -70,6 +77,24 @@ void DungeonClient::SelectNextDungeon(const DungeonId& finished) {
     if (!next) return;
     SelectedDungeonId = next->Id;
     SelectedAreaId = next->AreaId;
+}
+
+void DungeonClient::OpenLastSelected() {
+    ResetSelectedDungeon();
+    auto& areas = conf.worlds.At(conf.globals->InitialWorldId).AreaIds;
+    if (!LastSelectedAreaId.IsEmpty() || areas.size() < 2) return;
+    if (metagame.DungeonEngine->GetArea(areas[1])->GetAreaState() == DungeonState::Locked) SelectedAreaId = LastSelectedAreaId = areas[0];
+}
+
+static int32_t HashOf(std::string_view id) {
+    uint32_t hash = 0;
+    for (unsigned char letter : id) hash = hash * 33 ^ letter;
+    return int32_t(hash);
+}
+DungeonId DungeonClient::GetDungeonIdFromHash(int32_t hash) const {
+    for (auto& [id, data] : conf.dungeons)
+        if (HashOf(id.StringValue()) == hash) return id;
+    return {};
 }
 
 Routine DungeonClient::GoToScreenAfterMapTutorial(ScreenType target) {

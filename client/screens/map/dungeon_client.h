@@ -22,7 +22,10 @@ public:
     void ResetSelectedDungeon();                                            // empties both
     void SelectNextDungeon();                                               // the player's furthest
     void SelectNextDungeon(const Engine::DungeonId& finished);              // the one that follows
+    void OpenLastSelected();                                                // nothing, or for who has just begun the first area
+    Engine::DungeonId GetDungeonIdFromHash(int32_t hash) const;             // empty for an unknown one
     Routine GoToScreenAfterMapTutorial(Engine::ScreenType screen);          // waits for such an animation, then goes there
+    void OpenMap();                                                         // with what is selected, also when it is there already
     void MapBackButton();
     void SetBackAction(Action action);                                      // what the map's back button does until the map is left
     void ShowPanel(bool isOpen);                                            // an area's dungeons lie over the map

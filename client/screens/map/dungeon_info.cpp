@@ -7,6 +7,7 @@
 #include "client/shell/client_handler.h"
 #include "client/shell/scene_tools.h"
 #include "client/shell/screen_handler.h"
+#include "client/ui/lists/wexl_scroll_rect.h"
 #include "client/ui/tap.h"
 #include "client/visuals/hero_layout.h"
 #include "client/visuals/info_client.h"
@@ -21,13 +22,40 @@ namespace Qor::Client {
 using namespace Engine;
 using namespace Platform;
 
+namespace {
+
+// Shows its targets only at some difficulties, decided when it appears.
+class DifficultyToggler : public Component {
+public:
+    bool EnableOnNormal = false, EnableOnNightmare = false, EnableOnHell = false;
+    std::vector<Ref<Object>> TargetObjects;
+    void OnEnable() override {
+        auto* hub = ClientHandler::Of(World());
+        if (!hub || !hub->MetaClient || !hub->MetaClient->DungeonClient) return;
+        auto difficulty = hub->MetaClient->DungeonClient->Difficulty;
+        bool isWanted = difficulty == DungeonDifficulty::Normal ? EnableOnNormal : difficulty == DungeonDifficulty::Nightmare ? EnableOnNightmare : EnableOnHell;
+        for (auto& target : TargetObjects)
+            if (target) target->SetActive(isWanted);
+    }
+};
+
+}
+
 struct DungeonInfo::Parts : View {
     static inline const Strings Of{"Screens/Map"};
     Link<Object> Popup{*this, "DungeonInfoPopup"}, RareMonsters{*this, "RareMonsters"}, RareDrops{*this, "RareDrops"}, Enemies{*this, "Enemies"};
+    Link<WexlScrollRect> EnemyScroll{*this, "EnemyScroll"};
     Link<Image> Illustration{*this, "Illustrations/Image"};
 };
 
-void DungeonInfo::RegisterTypes(Types& types) { types.AddView<Parts>(); }
+void DungeonInfo::RegisterTypes(Types& types) {
+    types.AddView<Parts>();
+    types.Add<DifficultyToggler>("DifficultyToggler")
+        .Field("EnableOnNormal", &DifficultyToggler::EnableOnNormal)
+        .Field("EnableOnNightmare", &DifficultyToggler::EnableOnNightmare)
+        .Field("EnableOnHell", &DifficultyToggler::EnableOnHell)
+        .Field("TargetObjects", &DifficultyToggler::TargetObjects);
+}
 DungeonInfo::DungeonInfo(MetaClient& meta) : ClientBase(meta, ScreenType::Map), parts(Bound<Parts>()) {}
 DungeonInfo::~DungeonInfo() = default;
 
@@ -35,7 +63,10 @@ void DungeonInfo::Open(const DungeonId& id) {
     meta.TutorialClient->NextSlideOnAction("SelectDungeon");
     auto* dungeon = metagame.DungeonEngine->GetDungeon(id);
     if (!dungeon) return;
+    auto& area = meta.DungeonClient->SelectedAreaId;
+    if (area.IsEmpty()) area = dungeon->AreaId;
     parts->Popup->SetActive(true);
+    parts->EnemyScroll->SetNormalizedPosition(0, 0);
     parts->Illustration->Sprite = dungeon->Data->IllustrationId;
     for (auto* place : {&*parts->RareMonsters, &*parts->RareDrops, &*parts->Enemies}) DespawnChildren(*place);
     for (auto& monster : dungeon->Data->RareMonsters) AddMonster(monster, *parts->RareMonsters, true);
@@ -44,8 +75,7 @@ void DungeonInfo::Open(const DungeonId& id) {
     for (auto& monster : GetMonstersInDungeon(conf, *dungeon->Data))
         if (monster.Type == DungeonMonsterType::Normal && std::ranges::find(enemies, monster.Id) == enemies.end()) enemies.push_back(monster.Id);
     std::ranges::stable_sort(enemies, std::greater(), [this](auto& monster) { return conf.monsters.At(monster)->Type; });
-    constexpr size_t room = 5;                                              // the strongest; more have no room beside each other
-    for (size_t i = 0; i < std::min(room, enemies.size()); i++) AddMonster(enemies[i], *parts->Enemies, false);
+    for (auto& monster : enemies) AddMonster(monster, *parts->Enemies, false);
 }
 
 void DungeonInfo::Close() {
@@ -75,7 +105,7 @@ void DungeonInfo::OpenWithAreaSelected(const Engine::Dungeon& dungeon, Action ba
     meta.DungeonClient->SetBackAction(std::move(back));
     meta.DungeonClient->SelectedAreaId = metagame.DungeonEngine->GetCurrentAreaId();
     meta.DungeonClient->SelectedDungeonId = dungeon.Id;
-    screens.GoToScreen(ScreenType::Map);
+    meta.DungeonClient->OpenMap();
 }
 
 }

@@ -84,6 +84,7 @@ static bool IsOpen(const DungeonEngine& rules, const std::vector<DungeonId>& dun
 
 void DungeonSelector::Open(const AreaDataId& id, bool anew) {
     meta.TutorialClient->NextSlideOnAction("");
+    meta.WorldMap->SetMapScrolling(true);
     auto& selection = *meta.DungeonClient;
     auto& area = *metagame.DungeonEngine->GetArea(id)->Data;
     bool isOther = id != selection.LastSelectedAreaId;
@@ -94,6 +95,7 @@ void DungeonSelector::Open(const AreaDataId& id, bool anew) {
     auto& dungeons = DungeonsOf(area, selection.Difficulty);
     bool hasNewTickets = !player.SimulationUnlocked() && metagame.SimulationEngine->TryUnlockSimulation(dungeons);
     if (isOther || anew || hasNewTickets || parts->Rows.empty()) Fill(area);
+    else RefreshRows();
     if (hasNewTickets) meta.TutorialClient->OpenSlide(TutorialSlideDataId("Simulation1"));
 }
 
@@ -108,12 +110,14 @@ void DungeonSelector::SelectDifficulty(DungeonDifficulty difficulty) {
     auto& selection = *meta.DungeonClient;
     if (difficulty == selection.Difficulty || selection.LastSelectedAreaId.IsEmpty()) return;
     auto& area = *metagame.DungeonEngine->GetArea(selection.LastSelectedAreaId)->Data;
-    if (!IsOpen(*metagame.DungeonEngine, DungeonsOf(area, difficulty))) {
+    world.The<ClientSignals>().ProcessTouch();
+    auto& dungeons = DungeonsOf(area, difficulty);
+    if (difficulty != DungeonDifficulty::Normal && !IsOpen(*metagame.DungeonEngine, dungeons)) {
         parts->Difficulty->SetValue(int32_t(selection.Difficulty), false);
-        return hub.InfoClient->InstantiateInfo(InfoDataId(Format("Difficulty.{0}", difficulty)), parts->Difficulty->Owner());
+        InfoDataId reason(Format(dungeons.empty() ? "Difficulty.{0}.ComingSoon" : "Difficulty.{0}", difficulty));
+        return hub.InfoClient->InstantiateInfo(reason, parts->Difficulty->Owner(), {}, {0, 30});
     }
     selection.Difficulty = difficulty;
-    meta.DungeonInfo->Close();
     Fill(area);
 }
 
@@ -192,6 +196,17 @@ void DungeonSelector::ShowRow(Row& row, const Engine::Dungeon& dungeon, bool all
     row.Replay->SetActive(tickets < 1);
 }
 
+void DungeonSelector::RefreshRows() {
+    for (auto& [id, made] : parts->Rows) {
+        auto* dungeon = metagame.DungeonEngine->GetDungeon(id);
+        if (!made || !dungeon) continue;
+        Row row;
+        row.Bind(*made);
+        ShowRow(row, *dungeon, true);
+    }
+    MarkSelected();
+}
+
 void DungeonSelector::MarkSelected() {
     for (auto& [id, row] : parts->Rows)
         if (row) row->GetOrAdd<Animator>().SetBool("Selected", id == meta.DungeonClient->SelectedDungeonId);
@@ -217,6 +232,7 @@ void DungeonSelector::SelectDungeon(const DungeonId& dungeon, Object& row) {
 void DungeonSelector::StartDungeon(const DungeonId& dungeon) {
     auto* data = metagame.DungeonEngine->GetDungeon(dungeon);
     if (!data || data->Data->IsGuildBossDungeon) return;
+    meta.DungeonClient->SelectedDungeonId = dungeon;
     auto goOn = [this] {
         meta.TutorialClient->NextSlideOnAction("SelectDungeon2");
         meta.Reinforcements->GoToReinforcements(ScreenType::Map, ReinforcementContent::Reinforcements, 2);

@@ -25,6 +25,7 @@ private:
     void Fill(const Engine::AreaData& area);
     void ShowRunes(const std::vector<Engine::DungeonId>& dungeons, const std::vector<int32_t>& qualityChances);
     void ShowRow(Row& row, const Engine::Dungeon& dungeon, bool allowSimulations);
+    void RefreshRows();                                                     // their dungeons may have changed
     void MarkSelected();
     void StartDungeon(const Engine::DungeonId& dungeon);
     void Simulate(const Engine::DungeonId& dungeon);

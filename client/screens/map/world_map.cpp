@@ -17,6 +17,7 @@
 #include "client/visuals/client_utils.h"
 #include "client/visuals/hero_handler.h"
 #include "client/visuals/info_client.h"
+#include "client/visuals/marker_manager.h"
 #include "core/log.h"
 #include "engine/config/config.h"
 #include "engine/config/dungeon_data.h"
@@ -27,6 +28,7 @@
 #include "engine/player/hero.h"
 #include "engine/player/player.h"
 #include "engine/rules/chests/inventory_engine.h"
+#include "engine/rules/events/config_event_engine.h"
 #include "engine/rules/events/event_engine.h"
 #include "engine/rules/guild/guild_boss_engine.h"
 #include "engine/rules/heroes/hero_engine.h"
@@ -47,14 +49,14 @@ struct WorldMap::Parts : View {
     Link<WexlScrollRect> Worlds{*this, "Worlds"};
     Link<Button> StarChestArea{*this, "StarChestArea"};
     Link<ProgressBar> StarProgress{*this, "StarChestArea/ProgressBar"};
-    Link<Object> BGNormal{*this, "BGNormal"}, BGReady{*this, "BGReady"};
+    Link<Object> BGNormal{*this, "BGNormal"}, BGReady{*this, "BGReady"}, MapOverlay{*this, "MapOverlay"};
     Ref<Object> World;
 };
 
 struct WorldMap::AreaView : View {
     static inline const Strings Of{"Map/Area"};
     Link<Object> Lock{*this, "Lock"}, Disabled{*this, "Disabled"}, Progress{*this, "Progress"}, CompletionMarker{*this, "CompletionMarker"},
-        ProgressionMarker{*this, "ProgressionMarker"}, ActiveMarker{*this, "ActiveMarker"};
+        ProgressionMarker{*this, "ProgressionMarker"};
     Link<Text> ChapterName{*this, "ChapterName"};
     Link<Animator> Clips{*this, ""};
     Link<Button> Touch{*this, ""};
@@ -73,6 +75,15 @@ WorldMap::WorldMap(MetaClient& meta) : ClientBase(meta, ScreenType::Map), parts(
     screen->Disabled.Add(*this, [this] { wasLeft = true; });
     OnTap(*parts->StarChestArea, [this] {
         if (!metagame.InventoryEngine->TryOpenStarChest()) ShowStarChest();
+    });
+    auto countNewMazes = [this] {
+        auto& maze = *metagame.MazeEngine;
+        return int32_t(maze.MazeUnlocked() && !maze.IsCurrentMazeValid() && !maze.StartingMaze());
+    };
+    hub.MarkerManager->Add("DarkMaze", countNewMazes);
+    hub.MarkerManager->Add("StarChest", [this, countNewMazes] {
+        auto& dungeons = *metagame.DungeonEngine;
+        return int32_t(dungeons.GetMapStarCount() >= dungeons.GetRequiredMapStarCount()) + countNewMazes();
     });
 }
 WorldMap::~WorldMap() = default;
@@ -97,13 +108,17 @@ void WorldMap::OpenMapDefaults() {
 
 // --- the world ---
 
+static void Refuse(Object& place) {                                         // it is still closed
+    place.World().The<Audio>().Play("UITapLocked", {.Delay = 0.1f});
+    place.GetOrAdd<Animator>().SetTrigger("Locked");
+}
+
 void WorldMap::Build() {
     auto world = conf.globals->InitialWorldId;
-    if (!parts->World) {
-        parts->World = this->world.The<Content>().Make(Format("Menu/World/Worlds/{0}", world), *parts->Worlds->Content);
-        parts->Worlds->SetNormalizedPosition(1, 1);
-    }
+    if (!parts->World) parts->World = this->world.The<Content>().Make(Format("Menu/World/Worlds/{0}", world), *parts->Worlds->Content);
+    parts->Worlds->SetNormalizedPosition(1, 1);
     meta.DungeonClient->ShowingMapTutorial = false;
+    changes.clear();
     AreaDataId before;
     for (auto& area : conf.worlds.At(world).AreaIds) {
         if (!parts->World->Search(area.StringValue())) {
@@ -113,15 +128,17 @@ void WorldMap::Build() {
         ShowArea(area, before);
         before = area;
     }
+    ShowLastChange();
     for (auto& place : parts->World->Children()) {                          // those still to come
         if (!place->Name.starts_with("Area")) continue;
         AreaView view;
         view.Bind(*place);
         view.Lock->SetActive(true);
         view.Clips->SetBool("Locked", true);
-        OnTap(*view.Touch, [place] { place->GetOrAdd<Animator>().SetTrigger("Locked"); }, "UITapLocked");
+        OnTap(*view.Touch, [place] { Refuse(*place); }, "");
     }
     ShowPlaces();
+    RefreshTimers();
     ShowStarChest();
 }
 
@@ -141,7 +158,10 @@ void WorldMap::ShowArea(const AreaDataId& id, const AreaDataId& before) {
     view.Progress->SetActive(!isLocked);
     ShowStars(view, area);
 
-    bool isCurrent = metagame.DungeonEngine->GetCurrentAreaId() == id;
+    auto current = metagame.DungeonEngine->GetCurrentAreaId();
+    auto& last = meta.DungeonClient->LastSelectedAreaId;
+    bool isCurrent = current == id;
+    view.Clips->SetBool("Active", (last.IsEmpty() ? current : last) == id);
     DespawnChildren(*view.ProgressionMarker);
     if (isCurrent) {
         auto& pin = world.The<Content>().Make("MapProgressionMarker", *view.ProgressionMarker);
@@ -150,17 +170,21 @@ void WorldMap::ShowArea(const AreaDataId& id, const AreaDataId& before) {
         if (auto picture = pin.Search("Portrait"); picture && hero)
             picture->GetOrAdd<Image>().Sprite = Format("{0}_Portrait", PortraitOf(metagame, hero->HeroDataId));
     }
-    if (opensNow) Start("AreaUnlockRoutine", UnlockArea(place));
-    if (!isLocked && !area.Data->MapTrigger.empty()) ShowWorldClip(area.Data->MapTrigger, *area.Data, false);
-    if (state == DungeonState::Completed && !area.Data->CompletionTrigger.empty()) ShowWorldClip(area.Data->CompletionTrigger, *area.Data, true);
+    if (opensNow) Start("AreaUnlockRoutine", UnlockArea(place, id.StringValue()));
+    if (!isLocked) {
+        auto& data = *area.Data;
+        ShowFog(data);
+        if (!data.MapTrigger.empty()) changes.push_back({data.MapTrigger, data.SlideDataId, data.SlideDelay});
+        if (state == DungeonState::Completed && !data.CompletionTrigger.empty())
+            changes.push_back({data.CompletionTrigger, data.CompletionSlideDataId, data.CompletionSlideDelay});
+    }
 
     OnTap(*view.Touch, [this, place, id, before, isLocked] {
         if (!isLocked) {
             world.The<Audio>().Play("UITap");
             return meta.DungeonSelector->Open(id, false);
         }
-        world.The<Audio>().Play("UITapLocked");
-        place->GetOrAdd<Animator>().SetTrigger("Locked");
+        Refuse(*place);
         if (before.IsEmpty()) return;
         hub.InfoClient->InstantiateInfo(InfoDataId("AreaLocked"), *place, {metagame.DungeonEngine->GetArea(before)->Data->Name()}, {0, 25});
     }, "");
@@ -186,18 +210,20 @@ void WorldMap::ShowStars(AreaView& view, const Area& area) {
     DespawnChildren(dots);
     for (auto& dungeon : area.Data->DungeonIds) {
         auto* data = metagame.DungeonEngine->TryGetDungeon(dungeon);
-        auto& dot = world.The<Content>().Make("Map/Step", dots);
-        if (!data || data->State == DungeonState::Locked) dot.GetOrAdd<VisibilityGroup>().Alpha = 0.35f;
+        bool isOpen = data && data->State != DungeonState::Locked;
+        world.The<Content>().Make(isOpen ? "Map/OpenDungeon" : "Map/LockedDungeon", dots);
     }
 }
 
 // --- animations that are shown once ---
 
-Routine WorldMap::UnlockArea(Ref<Object> area) {
+bool WorldMap::IsInView(const Object& part) const { return part.Active() && !parts->MapOverlay->ActiveSelf(); }
+
+Routine WorldMap::UnlockArea(Ref<Object> area, std::string id) {
     constexpr float near = 260;                                             // canvas units from the middle of the display
     auto isNear = [&] { return std::abs(area->Position().Y - parts->Worlds->Owner().Position().Y) < near; };
-    while (area && (!screen->IsActive() || meta.DungeonClient->ShowingMapTutorial || !isNear())) co_yield Nothing;
-    if (!area) co_return;
+    while (area && (!IsInView(*area) || meta.DungeonClient->ShowingMapTutorial || !isNear())) co_yield Nothing;
+    if (!area || meta.LoadLocalString("area_pending_unlock") != id) co_return;          // the map was opened again meanwhile
     auto& clips = area->GetOrAdd<Animator>();
     clips.SetTrigger("Unlock");
     clips.SetBool("Locked", false);
@@ -209,12 +235,37 @@ Routine WorldMap::UnlockArea(Ref<Object> area) {
     area->Search("ChapterName")->GetOrAdd<Text>().Color = {};
 }
 
-void WorldMap::ShowWorldClip(const std::string& trigger, const AreaData& area, bool isCompleted) {
-    if (!wasLeft || meta.LoadLocalBool("MapTriggered_" + trigger)) return;
-    auto& selection = *meta.DungeonClient;
-    if (std::exchange(selection.ShowingMapTutorial, true)) return;          // one a visit
-    Start("AnimateMapTrigger", PlayOnce(trigger, isCompleted ? area.CompletionSlideDataId : area.SlideDataId,
-                                        isCompleted ? area.CompletionSlideDelay : area.SlideDelay));
+void WorldMap::ShowFog(const AreaData& area) {
+    auto fog = area.TriggerDissolve.empty() ? nullptr : parts->World->Search(Format("FogOfWar/{0}", area.TriggerDissolve));
+    if (!fog) return;
+    bool isGone = meta.LoadLocalBool("DissolveTriggered_" + area.TriggerDissolve);
+    fog->GetOrAdd<Animator>().SetController(isGone ? "Dissolved" : "Default");
+    if (!isGone) Start("AnimateDissolve", Dissolve(fog, area.DissolveDelay));
+}
+
+Routine WorldMap::Dissolve(Ref<Object> fog, float delay) {
+    if (delay > 0) co_yield WaitSeconds(delay);
+    while (fog && !IsInView(*fog)) co_yield Nothing;
+    if (!fog) co_return;
+    fog->GetOrAdd<Animator>().SetBool("dissolve", true);
+    meta.SaveLocalBool("DissolveTriggered_" + fog->Name, true);
+}
+
+// What has been played is there at once; the latest change is played when the player comes back to the map.
+void WorldMap::ShowLastChange() {
+    auto& clips = parts->World->GetOrAdd<Animator>();
+    auto show = [&](const std::string& state) {
+        parts->World->SetActive(false);                                     // so that it doesn't move
+        clips.SetController(state);
+        parts->World->SetActive(true);
+    };
+    if (changes.empty()) return show("Default");
+    auto& last = changes.back();
+    bool wasPlayed = meta.LoadLocalBool("MapTriggered_" + last.Trigger);
+    show(wasPlayed ? last.Trigger : changes.size() > 1 ? changes[changes.size() - 2].Trigger : "Default");
+    if (wasPlayed || !wasLeft) return;
+    meta.DungeonClient->ShowingMapTutorial = true;
+    Start("AnimateMapTrigger", PlayOnce(last.Trigger, last.Slide, last.SlideDelay));
 }
 
 Routine WorldMap::PlayWorld(std::string trigger) {
@@ -223,11 +274,15 @@ Routine WorldMap::PlayWorld(std::string trigger) {
 }
 
 Routine WorldMap::PlayOnce(std::string trigger, TutorialSlideDataId slide, float delay) {
-    co_await PlayWorld(trigger);
-    meta.SaveLocalBool("MapTriggered_" + trigger, true);
+    while (!parts->World->Active()) co_yield Nothing;
+    auto mark = "MapTriggered_" + trigger;
+    if (meta.LoadLocalBool(mark)) co_return;                                // the map was opened again meanwhile
+    parts->World->GetOrAdd<Animator>().SetController(trigger);
+    meta.SaveLocalBool(mark, true);
     auto end = [this] { meta.DungeonClient->ShowingMapTutorial = false; };
+    if (slide.IsEmpty()) co_return end();
     if (delay > 0) co_yield WaitSeconds(delay);
-    if (slide.IsEmpty() || !meta.TutorialClient->OpenSlide(slide, {}, {end})) end();
+    if (!meta.TutorialClient->OpenSlide(slide, {}, {end})) end();
 }
 
 // --- places beside the areas ---
@@ -240,9 +295,10 @@ void WorldMap::ShowPlace(std::string_view name, bool isThere, bool isOpen, std::
     place->GetOrAdd<VisibilityGroup>().Gray = !isThere || !isOpen;
     if (isThere && isOpen) return OnTap(place->GetOrAdd<Button>(), std::move(open));
     OnTap(place->GetOrAdd<Button>(), [this, place, isThere, rank, info = InfoDataId(isThere ? unlock : comingSoon)] {
-        if (isThere) place->GetOrAdd<Animator>().SetTrigger("Locked");
+        if (isThere) Refuse(*place);
+        else world.The<Audio>().Play("UITapLocked", {.Delay = 0.1f});
         hub.InfoClient->InstantiateInfo(info, *place, {rank});
-    }, "UITapLocked");
+    }, "");
 }
 
 void WorldMap::ShowPlaces() {
@@ -253,7 +309,7 @@ void WorldMap::ShowPlaces() {
     bool hasMaze = conf.globals->FeatureMazeEnabled && !metagame.MazeEngine->GetCurrentMazeId().IsEmpty();
     ShowPlace("DarkMaze", hasMaze, metagame.MazeEngine->MazeUnlocked(), "Maze.ComingSoon", "Maze.Unlock", conf.globals->MazeUnlockRank,
               [this] { meta.MazeClient->OpenMazeScreen(); });
-    ShowPlace("EventPortal", !conf.events.Empty(), metagame.EventEngine->EventsUnlocked(), "Events.ComingSoon", "Events.Unlock",
+    ShowPlace("EventPortal", !metagame.EventEngine->GetActiveEvents().empty(), metagame.EventEngine->EventsUnlocked(), "Events.ComingSoon", "Events.Unlock",
               conf.tutorialGlobals->EventsUnlockRank, [this] {
                   if (player.GetTutorialStage() != TutorialStage::Finished) return;
                   screens.GoToScreen(ScreenType::Events);
@@ -285,7 +341,7 @@ void WorldMap::RefreshTimers() {
     if (auto timer = place->Search("Timer")) {
         std::string text;
         if (isOpen && boss.GetGuildBossLevel() >= 2 && isHiding) text = Str::ToTitleCase(Localized("word.hiding"));
-        else if (isOpen && boss.GetGuildBossLevel() >= 2 && boss.GetGuildBossHidingSeconds() > 0)
+        else if (isOpen && boss.GetGuildBossLevel() >= 2 && !metagame.ConfigEventEngine->GetActiveTitanNeverHidesEvent())
             text = Format("{0} {1}", FormatToTime(metagame, int32_t(boss.GetGuildBossHidingSeconds()), true, false, Str::TimeFormat::TwoSignificant),
                           Str::ToLowerInvariant(Localized("word.left")));
         timer->GetOrAdd<Text>().SetText(text);

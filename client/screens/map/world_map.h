@@ -30,10 +30,19 @@ private:
     void ShowBoss();
     void ShowPlace(std::string_view name, bool isThere, bool isOpen, std::string_view comingSoon, std::string_view unlock, int32_t rank, Action open);
     void ShowStarChest();
-    void ShowWorldClip(const std::string& trigger, const Engine::AreaData& area, bool isCompleted);
-    Routine UnlockArea(Platform::Ref<Platform::Object> area);
+    void ShowFog(const Engine::AreaData& area);
+    void ShowLastChange();
+    bool IsInView(const Platform::Object& part) const;                      // no panel lies over it
+    Routine UnlockArea(Platform::Ref<Platform::Object> area, std::string id);
+    Routine Dissolve(Platform::Ref<Platform::Object> fog, float delay);
     Routine PlayOnce(std::string trigger, Engine::TutorialSlideDataId slide, float delay);
     const std::unique_ptr<Parts> parts;
+    struct Change {                                                         // of the whole world, by an area that opens or is completed
+        std::string Trigger;
+        Engine::TutorialSlideDataId Slide;
+        float SlideDelay = 0;
+    };
+    std::vector<Change> changes;                                            // until now; the last one is seen
     bool wasLeft = false;                                                   // slides come from the second visit on
 };
 

@@ -57,6 +57,7 @@ ChestSlots::ChestSlots(MetaClient& meta) : ClientBase(meta, ScreenType::MainMenu
     for (size_t i = 0; i < parts->Slots.size(); i++) {
         parts->Chests.push_back(std::make_unique<ChestSlotView>());
         parts->Chests.back()->Bind(parts->Slots[i].Owner());
+        parts->Slots[i].Owner().SetActive(int32_t(i) < conf.globals->TimerChestMax);
         OnTap(parts->Slots[i], [this, i] { TouchSlot(i); });
     }
 }
@@ -70,8 +71,7 @@ void ChestSlots::RefreshTimers() {
     RefreshFreeChests();
     RefreshGrandChest();
     auto& chests = player.TimerChests();
-    int32_t unlocking = 0;
-    for (size_t i = 0; i < parts->Chests.size(); i++) ShowSlot(*parts->Chests[i], i < chests.size() ? chests[i] : ChestId(), unlocking);
+    for (size_t i = 0; i < parts->Chests.size(); i++) ShowSlot(*parts->Chests[i], i < chests.size() ? chests[i] : ChestId());
 }
 
 // --- chests that open in time ---
@@ -81,7 +81,7 @@ static void ShowSlot(ChestSlotView& view, bool isFilled) {
     view.Filled->SetActive(isFilled);
 }
 
-void ChestSlots::ShowSlot(View& slot, const ChestId& id, int32_t& unlocking) {
+void ChestSlots::ShowSlot(View& slot, const ChestId& id) {
     auto& view = static_cast<ChestSlotView&>(slot);
     Client::ShowSlot(view, !id.IsEmpty());
     if (id.IsEmpty()) return;
@@ -102,7 +102,7 @@ void ChestSlots::ShowSlot(View& slot, const ChestId& id, int32_t& unlocking) {
     bool hasVideo = status == ChestStatus::Unlocking && meta.VideoAdClient->RewardVideoAvailable("Chest_Speedup") &&
                     metagame.VideoAdEngine->VideoAdSecondsUntilNextView("Chest_Speedup") <= 0 && chest.ChestData.UnlockTime > shortestForVideo;
     view.VideoAdAvailable->SetActive(hasVideo);
-    view.ExtraUnlocker->SetActive(status == ChestStatus::Unlocking && unlocking++ > 0 && !IsNormalUnlock(id));
+    view.ExtraUnlocker->SetActive(status == ChestStatus::Unlocking && !IsNormalUnlock(id));
 }
 
 bool ChestSlots::IsNormalUnlock(const ChestId& id) const {                  // the others need a subscription

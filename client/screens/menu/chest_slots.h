@@ -20,7 +20,7 @@ public:
     void RefreshTimers() override;
 private:
     struct Parts;
-    void ShowSlot(Platform::View& slot, const Engine::ChestId& id, int32_t& unlocking);
+    void ShowSlot(Platform::View& slot, const Engine::ChestId& id);
     bool IsNormalUnlock(const Engine::ChestId& id) const;
     void TouchSlot(size_t index);
     void RefreshFreeChests();

@@ -46,10 +46,14 @@ bool ClientLinkHandler::TryHandle(const ClientLink& link) {
         goTo(With<GoToShopEvent>([&](auto& event) { event.ShopTab = tab, event.TargetGroup = std::move(group); }));
     };
     auto goToTab = [&](int32_t tab) { goTo(With<GoToMainMenuEvent>([&](auto& event) { event.TabIndex = tab; })); };
+    bool isThere = true;
     std::visit(Cases{
                    [&](const StoryDungeonLink& place) {
+                       auto* dungeon = metagame.DungeonEngine->GetDungeon(place.DungeonId);
+                       isThere = dungeon != nullptr;
+                       if (!isThere) return;
                        screens.DisableWindow();
-                       if (auto* dungeon = metagame.DungeonEngine->GetDungeon(place.DungeonId)) meta.DungeonInfo->OpenWithAreaSelected(*dungeon);
+                       meta.DungeonInfo->OpenWithAreaSelected(*dungeon);
                    },
                    [&](const ShopLink& place) { goToShop(ShopTab::Main, place.TargetGroup); },
                    [&](const GuildShopLink&) { goToShop(ShopTab::Guild); },
@@ -88,7 +92,9 @@ bool ClientLinkHandler::TryHandle(const ClientLink& link) {
                        meta.SuperiorHeroes->OpenSuperiorHeroScreen();
                    },
                    [&](const OfferProductLink& place) {
-                       if (auto offer = metagame.OfferEngine->GetOffer(place.ProductId)) meta.ShopOffers->InstantiateNotificationOffer({offer});
+                       auto offer = metagame.OfferEngine->GetOffer(place.ProductId);
+                       isThere = offer != nullptr;                          // it may have ended
+                       if (isThere) meta.ShopOffers->InstantiateNotificationOffer({offer});
                    },
                    [&](const DailyQuestLink&) {
                        screens.DisableWindows();
@@ -96,7 +102,7 @@ bool ClientLinkHandler::TryHandle(const ClientLink& link) {
                    },
                },
                link);
-    return true;
+    return isThere;
 }
 
 }

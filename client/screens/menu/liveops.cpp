@@ -68,6 +68,10 @@ void Liveops::RegisterTypes(Types& types) {
 Liveops::Liveops(MetaClient& meta) : ClientBase(meta, ScreenType::Liveops), parts(Bound<Parts>()) {
     for (auto* button : {&*parts->ScreenBackground, &*parts->CloseButton}) OnBack(*button, 275, [this] { Close(); });
     parts->Tabs->OnTabChange.Add(*this, [this](Tab& tab) { MarkSeen(tab.Id); });
+    hub.MarkerManager->Add("LiveopsEvents", [this] {
+        if (!metagame.AccountEngine->LiveopsEventsUnlocked()) return 0;
+        return int32_t(std::ranges::count_if(metagame.OfferEngine->GetActiveLiveOpsEvents(), [this](auto& event) { return LastSeen(event->Id) <= 0; }));
+    });
 }
 Liveops::~Liveops() = default;
 
@@ -180,9 +184,13 @@ void Liveops::RefreshTimers() {
 
 static std::string SeenNewsKey(const std::string& event) { return "liveops_event_seen-" + event; }
 
+int64_t Liveops::LastSeen(const std::string& event) const {
+    return TryParseNumber<int64_t>(meta.LoadLocalString(SeenNewsKey(event), "0")).value_or(0);
+}
+
 bool Liveops::IsSeen(const LiveopsEventData& event) const {
     constexpr int64_t day = 86400000;
-    int64_t seen = TryParseNumber<int64_t>(meta.LoadLocalString(SeenNewsKey(event.Id), "0")).value_or(0), now = game.Clock.Time();
+    int64_t seen = LastSeen(event.Id), now = game.Clock.Time();
     switch (event.PopupFrequency) {
         case LiveopsPopupFrequency::Never: return true;
         case LiveopsPopupFrequency::Daily: return now < seen + day;

@@ -29,6 +29,7 @@ private:
     void ShowOffers(const Engine::LiveopsEventData& event, Platform::Object& list);
     std::string Today() const;
     std::string FindUnseen() const;                                         // the most important one; empty: none
+    int64_t LastSeen(const std::string& event) const;                       // in milliseconds; 0: never
     bool IsSeen(const Engine::LiveopsEventData& event) const;
     void MarkSeen(const std::string& event);
     Routine ShowUnseen();

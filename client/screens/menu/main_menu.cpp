@@ -53,7 +53,8 @@ struct MainMenu::Parts : View {
         DailyRewardNotification{*this, "DailyRewardNotification"}, DailyQuestInfo{*this, "DailyQuestInfo"},
         PortalKeysButton{*this, "PortalKeysButton"}, FreeChestArea{*this, "FreeChestArea"}, GrandChestArea{*this, "GrandChestArea"};
     Link<Object> LeaderHero{*this, "LeaderHero"}, DynamicEventLocked{*this, "DynamicEventLocked"},
-        SuperiorHeroesLocked{*this, "SuperiorHeroesLocked"}, QuestReward{*this, "QuestReward", Optional};
+        SuperiorHeroesLocked{*this, "SuperiorHeroesLocked"};
+    Link<Image> QuestReward{*this, "QuestReward"};
     Link<Text> QuestName{*this, "QuestName"}, NewsTitle{*this, "EventInfoText"}, NewsText{*this, "EventHint"}, LiveopsTimer{*this, "LiveopsTimer"};
     Link<ProgressBar> QuestProgressBar{*this, "QuestProgressBar"};
 };
@@ -124,8 +125,9 @@ void MainMenu::OpenPortalKeys() {
     meta.PortalKeyMenu->Open();
     auto& audio = world.The<Audio>();
     audio.Play("MakerShop", {.Variation = "Enter"});
+    audio.Fade("MakerAtmo", 0, 0);
     audio.Play("MakerAtmo", {.Variation = "Blacksmith"});
-    audio.Fade("MakerAtmo", 1, 1, false);
+    audio.Fade("MakerAtmo", 1, 1);
     audio.Playlist("PlaylistController1").FadeTo(0.4f, 1);
     meta.TutorialClient->NextSlideOnAction("GoToPortalKeys");
     meta.SetActivityUI("keys_hub");
@@ -185,7 +187,8 @@ void MainMenu::ShowNews() {
         int32_t left = metagame.OfferEngine->SecondsUntilLiveopsEventEnd(event->Id);
         if (left > 0 && (first == 0 || left < first)) first = left;
     }
-    parts->LiveopsTimer->Owner().Parent()->SetActive(first > 0);
+    constexpr int32_t hurry = 100 * 86400;                                   // what ends later has no timer
+    parts->LiveopsTimer->Owner().Parent()->SetActive(first > 0 && first < hurry);
     parts->LiveopsTimer->SetText(FormatToTime(metagame, first, true, false, Str::TimeFormat::TwoSignificant));
 }
 
@@ -203,19 +206,23 @@ void MainMenu::ShowQuest() {
     if (!isShown) return;
     auto& quests = *metagame.DailyQuestEngine;
     auto [quest, boost] = quests.GetFirstActiveQuestOrBoost();
-    auto show = [this](const std::string& name, float done) {
+    auto show = [this](const std::string& name, float done, float most, const std::string& progress) {
+        bool isDone = done >= most;
         parts->QuestName->SetText(name);
-        parts->QuestProgressBar->SetInstant(std::clamp(done, 0.0f, 1.0f), 1, 0);
+        parts->QuestReward->Sprite = isDone ? "Check" : "EpicChest";
+        parts->QuestProgressBar->Owner().SetActive(!isDone);
+        parts->QuestProgressBar->SetInstant(done, most, 0);
+        parts->QuestProgressBar->Text()->SetText(progress);
     };
     auto duration = [this](int64_t seconds, Str::TimeFormat format) { return FormatToTime(metagame, int32_t(seconds), true, false, format); };
     if (auto* data = conf.dailyQuests.Find(quest)) {
-        show(data->Name(), float(quests.GetDailyQuestProgress(quest)) / float(std::max(data->TaskRequirement(metagame), 1)));
+        int32_t done = quests.GetDailyQuestProgress(quest), needed = data->TaskRequirement(metagame);
+        show(data->Name(), float(done), float(needed), Format("{0}/{1}", done, needed));
     } else if (auto* timed = conf.dailyBoosts.Find(boost)) {
         int32_t left = quests.DailyBoostTimerSecondsRemaining(boost);
-        show(Format("{0} {1}", timed->Name(), duration(left, Str::TimeFormat::TwoSignificant)),
-             1 - float(left) / float(std::max(timed->TimerSeconds, 1)));
+        show(timed->Name(), float(timed->TimerSeconds - left), float(timed->TimerSeconds), duration(left, Str::TimeFormat::TwoSignificant));
     } else {
-        show(duration(quests.SecondsUntilDailyRefresh(), Str::TimeFormat::Full), 1);
+        show(Format(Localized("dailyquests.refreshin"), duration(quests.SecondsUntilDailyRefresh(), Str::TimeFormat::Full)), 1, 1, "");
     }
 }
 

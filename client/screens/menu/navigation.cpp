@@ -91,7 +91,8 @@ void Navigation::ShowNavigation(bool main) { parts->Navigation->SetActive(main);
 
 void Navigation::OnTabChange(const std::string& tab) {
     screens.MenuTab = CurrentTab();
-    if (hub.IsRunning) meta.SetActivityUI(MetaClient::TabIdToActivityUI(tab));
+    bool tellsItself = tab == "Shop" || tab == "Guild";                       // by the tab that is open there
+    if (hub.IsRunning && !tellsItself) meta.SetActivityUI(MetaClient::TabIdToActivityUI(tab));
     hub.NotificationHandler->ShowPending();
     world.The<ClientSignals>().ProcessTouch();
     hub.MarkerManager->RefreshAllMarkers("Feed");
@@ -120,6 +121,7 @@ void Navigation::Prepare(const std::string& tab) {
         tell("GoToMainMenu");
         metagame.OfferEngine->UpdateOffers();
         meta.ShopClient->RefreshProducts();
+        hub.MarkerManager->RefreshAllMarkers();
         meta.Liveops->TryShowUnseenLiveopsEvents();
     }
     if (meta.PartyEditor->EditingParty()) meta.PartyEditor->ConfirmParty();

@@ -86,6 +86,11 @@ void ShopClient::OpenTab(ShopTab tab, const std::string& targetGroup) {
     parts->Tabs->OpenTab(int32_t(tab));
     parts->ShopTab->CenterToGroup(targetGroup);
 }
+void ShopClient::ExitShop() {
+    meta.Navigation->ShowNavigation(true);
+    meta.Navigation->OpenTab(shopPage);
+    screens.GoToScreen(ScreenType::MainMenuNavigation);
+}
 void ShopClient::SetScrollable(bool value) { parts->ShopTab->CanScroll = value; }
 
 void ShopClient::RefreshPlayer() {

@@ -6,10 +6,13 @@
 #include "client/shell/notification.h"
 #include "client/shell/notification_handler.h"
 #include "client/shell/scene_tools.h"
+#include "client/ui/tap.h"
 #include "core/log.h"
 #include "engine/config/product_data.h"
 #include "engine/foundation/metrics.h"
+#include "engine/foundation/str.h"
 #include "engine/game/game.h"
+#include "engine/rules/shop/offer_engine.h"
 #include "platform/scene/view.h"
 
 namespace Qor::Client {
@@ -68,6 +71,41 @@ bool ShopOffers::DismissOffer(const ProductId& offer, bool forceAll) {
     dialog->Dialog->Hide(true);
     if (auto dismissed = std::exchange(dialog->Dismissed, {})) dismissed();
     return true;
+}
+
+// --- groups ---
+
+std::vector<ShopOffers::OfferGroup> ShopOffers::GetSortedGroups() const {
+    std::vector<OfferGroup> groups;
+    for (auto& product : conf.Products) {
+        bool isTold = product->Group == ProductGroup::Offer || (product->Group == ProductGroup::ShopOffer && !product->NotificationId.IsEmpty());
+        if (!product->Visible || product->PackGroupId.empty() || !isTold) continue;
+        auto group = std::ranges::find(groups, product->PackGroupId, &OfferGroup::Id);
+        if (group == groups.end()) group = groups.insert(group, {-1, product->PackGroupId, product->Group});
+        if (!metagame.OfferEngine->IsOfferActive(*product)) continue;
+        int32_t left = metagame.OfferEngine->SecondsUntilOfferEnd(*product);
+        group->SecondsLeft = group->SecondsLeft < 0 ? left : std::min(group->SecondsLeft, left);
+    }
+    std::ranges::stable_sort(groups, {}, &OfferGroup::SecondsLeft);
+    return groups;
+}
+
+void ShopOffers::ShowGroup(Object& place, const OfferGroup& group) {
+    constexpr size_t mostButtons = 8;
+    auto button = place.Find(group.Id);
+    if (group.SecondsLeft < 1) {
+        if (button) button->Destroy();
+        return;
+    }
+    if (!button) {
+        if (place.ChildCount() >= mostButtons) return;
+        button = &world.The<Content>().Make("ShowOfferLayout", place);
+        button->Name = group.Id;
+        OnTap(button->GetOrAdd<Button>(), [] {});                           // nothing but its sound
+    }
+    std::string time;
+    Str::AppendFormatToTime(time, metagame, group.SecondsLeft, true, false, Str::TimeFormat::TwoSignificant);
+    button->Search("OfferTimer")->GetOrAdd<Text>().SetText(time);
 }
 
 }

@@ -1,6 +1,8 @@
 #include "client/ui/widgets/display_helpers.h"
 
+#include "client/shell/power_manager.h"
 #include "core/log.h"
+#include "platform/ui/screen.h"
 
 #include <cmath>
 
@@ -85,6 +87,20 @@ void MatchCameraSize::Start() {
 void MatchCameraSize::Update() {
     auto own = Get<Camera>();
     if (own && MainCamera) own->OrthographicSize = MainCamera->OrthographicSize;
+}
+
+Platform::Rect OthographicBounds(const Camera& camera) {
+    Vec2 pixels = camera.World().The<Screen>().Pixels();
+    float height = 2 * camera.OrthographicSize;
+    Vec2 size{pixels.X / pixels.Y * height, height};
+    return {camera.Owner().Position().XY() - size * 0.5f, size};
+}
+
+void KeepAliveBehaviour::Update() {
+    auto clips = Get<Animator>();
+    if (!clips || !clips->Playing()) return;
+    if (Loops) World().The<PowerManager>().PingBgAnim();
+    else World().The<ClientSignals>().Ping("animation", WakeState::Animating);
 }
 
 // --- buttons ----------------------------------------------------------------------------------------------------------------

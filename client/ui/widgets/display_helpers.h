@@ -51,6 +51,16 @@ public:
     void Update() override;
 };
 
+// What a camera without perspective sees.
+Platform::Rect OthographicBounds(const Platform::Camera& camera);
+
+// Keeps the display on while the clips of its object play.
+class KeepAliveBehaviour : public Platform::Component {
+public:
+    bool Loops = false;                                                     // a background: for a little longer only
+    void Update() override;
+};
+
 // The colours of a text on a button that can be switched off.
 class TextStyleComponent : public Platform::Component {
 public:

@@ -1,9 +1,15 @@
 #include "client/ui/widgets/localization_field.h"
 
+#include "core/log.h"
 #include "engine/foundation/localization.h"
-#include "platform/ui/text.h"
+#include "platform/scene/object.h"
+#include "platform/ui/dropdown.h"
 
 namespace Qor::Client {
+
+void LocalizationField::Awake() {
+    if (localizationKey.empty()) ClientLog.Warning("LocalizationField on gameobject {0} has empty key!", Owner().Path());
+}
 
 void LocalizationField::Format(std::vector<Value> newValues) {
     values = std::move(newValues);
@@ -23,6 +29,24 @@ bool LocalizationField::Refresh() {
     if (shown.GetText() != written) return true;                            // by somebody who knows better
     written = FormatValues(text, values);
     shown.SetText(written);
+    return true;
+}
+
+void LocalizationDropdown::Awake() {
+    if (LocalizationKeys.empty()) ClientLog.Warning("LocalizationDropdown on gameobject {0} has no keys!", Owner().Path());
+}
+
+void LocalizationDropdown::Update() {
+    if (Refresh()) Component::Update();
+}
+
+bool LocalizationDropdown::Refresh() {
+    auto dropdown = Get<Platform::Dropdown>();
+    if (!Engine::CurrentLocalization || !dropdown) return false;
+    auto options = dropdown->Options();
+    options.resize(std::max(options.size(), LocalizationKeys.size()));
+    for (size_t i = 0; i < LocalizationKeys.size(); i++) options[i].Text = Engine::GetLocalization(LocalizationKeys[i]);
+    dropdown->SetOptions(std::move(options));
     return true;
 }
 

@@ -13,12 +13,24 @@ class LocalizationField : public Platform::Component {
 public:
     std::string localizationKey;
     void Format(std::vector<Value> newValues);                              // fills the values into the text
+    void Awake() override;
     void OnEnable() override { Refresh(); }
     void Update() override;
 private:
     bool Refresh();
     std::vector<Value> values;
     std::string written;                                                    // the last text of its own
+};
+
+// The same for the options of a dropdown.
+class LocalizationDropdown : public Platform::Component {
+public:
+    std::vector<std::string> LocalizationKeys;                              // one for each option
+    void Awake() override;
+    void OnEnable() override { Refresh(); }
+    void Update() override;
+private:
+    bool Refresh();
 };
 
 }

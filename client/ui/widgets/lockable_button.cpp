@@ -5,9 +5,12 @@
 #include "engine/game/metagame.h"
 #include "engine/player/player.h"
 #include "engine/rules/map/dungeon_engine.h"
+#include "platform/content/animator.h"
 #include "platform/scene/world.h"
 
 namespace Qor::Client {
+
+using Platform::PointerEvent;
 
 void LockableButton::SetLocked(bool value) {
     locked = value;
@@ -34,8 +37,51 @@ void DelayedButton::OnEnable() {
     appeared = World().Time.Now;
 }
 
-void DelayedButton::OnPointerClick(Platform::PointerEvent& event) {
+void DelayedButton::OnPointerClick(PointerEvent& event) {
     if (World().Time.Now >= appeared + double(Delay)) Button::OnPointerClick(event);
+}
+
+// --- the finger ---------------------------------------------------------------------------------------------------------
+
+void EventButton::OnPointerDown(PointerEvent& event) {
+    Button::OnPointerDown(event);
+    onPointerDown(event);
+}
+
+void EventButton::OnPointerUp(PointerEvent& event) {
+    Button::OnPointerUp(event);
+    onPointerUp(event);
+}
+
+void WexlButton::Show(std::string_view name, bool value) {
+    if (auto clips = Get<Platform::Animator>()) clips->SetBool(name, value);
+}
+
+void WexlButton::Update() { Show("ElementDisabled", !Interactable); }
+
+void WexlButton::OnPointerDown(PointerEvent& event) {
+    if (!Interactable) return;
+    Button::OnPointerDown(event);
+    Show("PointerDown", true);
+    Show("PointerOnElement", true);
+}
+
+void WexlButton::OnPointerUp(PointerEvent& event) {
+    Button::OnPointerUp(event);
+    Show("PointerDown", false);
+}
+
+void WexlButton::OnPointerEnter(PointerEvent& event) {
+    if (!Interactable) return;
+    Button::OnPointerEnter(event);
+    Show("PointerOnElement", true);
+}
+
+// One that was only passed over stays as it is.
+void WexlButton::OnPointerExit(PointerEvent& event) {
+    Button::OnPointerExit(event);
+    auto clips = Get<Platform::Animator>();
+    if (clips && clips->GetBool("PointerDown")) clips->SetBool("PointerOnElement", false);
 }
 
 }

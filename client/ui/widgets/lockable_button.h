@@ -32,4 +32,24 @@ private:
     double appeared = 0;
 };
 
+// Tells when a finger comes and goes.
+class EventButton : public Platform::Button {
+public:
+    Platform::Signal<Platform::PointerEvent&> onPointerDown, onPointerUp;
+    void OnPointerDown(Platform::PointerEvent& event) override;
+    void OnPointerUp(Platform::PointerEvent& event) override;
+};
+
+// Its clips follow the finger: "PointerDown", "PointerOnElement", "ElementDisabled".
+class WexlButton : public Platform::Button {
+public:
+    void Update() override;
+    void OnPointerDown(Platform::PointerEvent& event) override;
+    void OnPointerUp(Platform::PointerEvent& event) override;
+    void OnPointerEnter(Platform::PointerEvent& event) override;
+    void OnPointerExit(Platform::PointerEvent& event) override;
+private:
+    void Show(std::string_view name, bool value);
+};
+
 }

@@ -25,20 +25,26 @@ void RollingNumber::RefreshNumber(float progress) { Write(int32_t(from + int64_t
 void RollingNumber::Show() { Owner().SetActive(true); }
 void RollingNumber::Hide() { Owner().SetActive(false); }
 
+void RollingNumber::Stop() {
+    for (auto& roll : std::exchange(rolls, {})) roll.Stop();
+}
+
 void RollingNumber::Reset(int32_t value) {
-    last.Stop();
+    Stop();
     Write(value);
 }
 
 Running RollingNumber::Roll(int32_t target, bool overrideQueue, std::optional<Color> color) {
     Show();
     if (auto text = Owner().InChildren<Text>(true); text && color) text->Color = *color;
-    if (overrideQueue) last.Stop();
+    std::erase_if(rolls, [](auto& roll) { return !roll; });
+    if (overrideQueue) Stop();
     if (!Owner().Active()) {
         Reset(target);
         return {};
     }
-    return last = Coroutines().Start("Roll", RollAfter(last, target));
+    auto before = rolls.empty() ? Running() : rolls.back();
+    return rolls.emplace_back(Coroutines().Start("Roll", RollAfter(before, target)));
 }
 
 Routine RollingNumber::RollAfter(Running before, int32_t target) {
@@ -52,7 +58,8 @@ Routine RollingNumber::RollAfter(Running before, int32_t target) {
         co_yield Nothing;
     }
     Write(target);
-    if (HideOnLimit && target == HideLimit) Hide();
+    bool goesOn = std::ranges::count_if(rolls, [](auto& roll) { return bool(roll); }) > 1;
+    if (HideOnLimit && target == HideLimit && !goesOn) Hide();
 }
 
 }

@@ -6,6 +6,7 @@
 
 #include <optional>
 #include <string>
+#include <vector>
 
 namespace Qor::Client {
 
@@ -27,10 +28,11 @@ public:
     int32_t Number() const { return number; }
 private:
     Routine RollAfter(Platform::Running before, int32_t target);
+    void Stop();
     void Show();
     void Write(int32_t value);
     int32_t number = 0, from = 0, to = 0;
-    Platform::Running last;                                                 // of those that wait
+    std::vector<Platform::Running> rolls;                                   // the present one, and those that wait for it
 };
 
 }

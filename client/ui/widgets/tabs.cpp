@@ -1,6 +1,5 @@
 #include "client/ui/widgets/tabs.h"
 
-#include "client/shell/client_signals.h"
 #include "client/ui/tap.h"
 #include "platform/content/animator.h"
 #include "platform/scene/world.h"
@@ -117,11 +116,11 @@ void SlideTabManager::OnSnap(int32_t index) {
 
 void TabAutoCycler::Awake() {
     if (TabManager) TabManager->OnTabChange.Add(*this, [this](Tab&) { waited = 0; });
-    World().The<ClientSignals>().ProcessTouch.Add(*this, [this] { waited = 0; });
 }
 
 void TabAutoCycler::Update() {
     if (!TabManager || TabManager->Tabs().empty()) return;
+    if (World().The<Input>().IsTouched()) waited = 0;
     waited += World().Time.Delta;
     if (waited < Delay) return;
     TabManager->OpenTab((TabManager->CurrentTabIndex() + 1) % int32_t(TabManager->Tabs().size()));
