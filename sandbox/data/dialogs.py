@@ -340,6 +340,7 @@ HeroAbilityDefault: Grows with scrolls.
 HeroAlignment: {0}
 HeroPiece.Random: Pieces: {0}
 HeroPiece.Random.Element: Pieces: {0}, {1}
+HeroPiece.RandomElement: Pieces: {0}, {1}
 HeroPiece.Specific: Pieces: {0}
 HeroPiece.Universal: Pieces: {0}
 Honor: Calls heroes.
