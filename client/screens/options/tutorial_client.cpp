@@ -75,7 +75,7 @@ bool TutorialClient::CanLearnFromScrolls() const {                          // t
 
 bool TutorialClient::OpenSlide(const TutorialSlideDataId& id, std::vector<Action> opened, std::vector<Action> onClose) {
     auto* slide = conf.tutorialSlideDatas.Find(id);
-    if (!slide) ClientLog.Warning("There is no tutorial slide {0}.", id);
+    if (!slide) ClientLog.Debug("There is no tutorial slide {0}.", id);
     if (!slide || !MayOpen(*slide)) return false;
     while (!current.IsEmpty()) Close(false);                                // what follows the open one may be another slide
     if (slide->ActivationScreen != ScreenType::None && slide->ActivationScreen != screens.CurrentScreen()) {
