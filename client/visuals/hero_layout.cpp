@@ -1,6 +1,7 @@
 #include "client/visuals/hero_layout.h"
 
 #include "client/shell/client_handler.h"
+#include "client/shell/scene_tools.h"
 #include "client/ui/tap.h"
 #include "client/ui/widgets/progress_bar.h"
 #include "client/visuals/client_utils.h"
@@ -242,8 +243,7 @@ void HeroFlipper::SetHeroes(std::vector<HeroDataId> newHeroes) {
     for (auto& hero : heroes)
         if (std::ranges::none_of(cards, [&](auto& card) { return card.first == hero; })) cards.emplace_back(hero, MakeCard(hero));
     if (Shuffle) ShuffleHeroes();
-    if (heroes.size() < 2) return;
-    Turn(0, 1);
+    if (!heroes.empty()) Turn(0, 1);
 }
 
 Ref<HeroLayout> HeroFlipper::MakeCard(const HeroDataId& hero) {
@@ -284,6 +284,7 @@ void HeroFlipper::Turn(size_t index, int32_t newFace) {
         if (card->Owner().Parent() == place.Get()) card->Owner().SetActive(false);
         if (hero != current) continue;
         card->Owner().SetParent(*place);
+        ScaleToParent(card->Owner());
         card->Owner().SetActive(true);
     }
 }

@@ -1,4 +1,8 @@
+#include "client/screens/map/dungeon_reward.h"
 #include "client/shell/advert_service.h"
+#include "engine/foundation/dungeon_rewards.h"
+#include "engine/foundation/game_events.h"
+#include "engine/player/hero_collection.h"
 #include "engine/player/player.h"
 #include "tests/support/played_battle.h"
 
@@ -36,4 +40,22 @@ TEST_F(Videos, GemsComeOnlyForOneSeenToItsEnd) {
     Stage.Tap("OkButton");
     Stage.Run(1);
     EXPECT_GT(Game.Player().Gems(), gems);
+}
+
+TEST_F(Videos, AFilmBringsOneMoreHero) {
+    Begin();
+    auto run = std::make_shared<Qor::Engine::NormalDungeonFinishedEvent>();
+    run->DungeonId = Qor::Engine::DungeonId("dung3");
+    run->Won = run->AdBoostAvailable = true;
+    run->DungeonRewards = std::make_shared<Qor::Engine::DungeonRewards>();
+    Meta().DungeonReward->ShowDungeonRewards(run);
+    Stage.Run(5);
+    EXPECT_TRUE(std::ranges::any_of(Stage.World.Root.Search("MultiRewardCard/HeroCard")->Children(), [](auto& hero) { return hero->Active(); })) << "who it may be";
+    size_t heroes = Game.Player().HeroCollection().CollectedHeroes().size();
+    Stage.Tap("ExtraCard/Button");
+    ASSERT_TRUE(Answer);
+    Answer(AdvertResult::Finished);
+    Stage.Run(1);
+    EXPECT_EQ(Game.Player().HeroCollection().CollectedHeroes().size(), heroes + 1);
+    EXPECT_TRUE(Stage.World.Root.Search("RewardCard/PortraitImage")->Active());
 }

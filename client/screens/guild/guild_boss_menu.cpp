@@ -251,6 +251,8 @@ void GuildBossMenu::ShowGuildRewards() {
     bool isNew = guildRewardsOf != event;
     guildRewardsOf = event;
     if (isNew) parts->GuildRewardList->Clear();
+    auto elements = conf.monsters.At(rules.GetCurrentGuildBossDataId(event))->Elements;
+    elements.resize(std::min<size_t>(elements.size(), 1));
     int32_t first = 1;
     for (size_t i = 0; i < std::min(data.GuildRewardTierLevels.size(), data.GuildRewardTiers.size()); i++) {
         int32_t last = data.GuildRewardTierLevels[i];
@@ -259,7 +261,7 @@ void GuildBossMenu::ShowGuildRewards() {
             auto& made = world.The<Content>().Make(GuildReward::Of.front(), world.Workshop);
             parts->GuildRewardList->Add(made);
             auto& reward = conf.guildBossRewards.At(data.GuildRewardTiers[i]);
-            meta.Rewards->RefreshRewardItems(*made.Search("Items"), reward, {.Id = Format("GuildBossMilestone-{0}", reward.Id), .RewardPrefab = "Menu/RewardAmount"});
+            meta.Rewards->RefreshRewardItems(*made.Search("Items"), reward, {.Id = Format("GuildBossMilestone-{0}", reward.Id), .Elements = elements, .RewardPrefab = "Menu/RewardAmount"});
         }
         row.Bind(*parts->GuildRewardList->GetItems()[i]);
         row.Position->SetText(first == last ? Format("{0}", last) : Format("{0}-{1}", first, last));

@@ -51,9 +51,9 @@ static const char* IconOf(int32_t tierFromTop) {
     return icons[std::min((tierFromTop - 1) / 2, 3)];
 }
 
-void MilestoneList::Fill(const GuildBossEventDataId& newEvent, Action whenCollected) {
+void MilestoneList::Fill(const GuildBossEventDataId& newEvent, Action whenChestOpens) {
     event = newEvent;
-    collected = std::move(whenCollected);
+    chestOpens = std::move(whenChestOpens);
     auto& metagame = meta.Hub.Game.Metagame();
     auto& data = metagame.Conf.guildBossEvents.At(event);
     auto* monster = metagame.Conf.monsters.Find(metagame.GuildBossEngine->GetCurrentGuildBossDataId(event));
@@ -138,10 +138,10 @@ void MilestoneList::CenterReached() {
 void MilestoneList::Collect(int32_t tier) {
     auto* row = Find(tier);
     auto result = meta.Hub.Game.Metagame().GuildBossEngine->TryClaimGuildBossMilestoneRewards(event, tier);
-    if (result != ClaimRewardResult::Fail) meta.Hub.EffectHandler->InstantiateEffect(row->Root(), Effect::Other, "GuildBossMilestoneReward");
+    if (result != ClaimRewardResult::Fail) meta.Hub.EffectHandler->InstantiateEffect(row->Root(), Effect::Other, "GuildBossMilestoneReward", {.Parent = &meta.Hub.DialogCanvas});
     row->Show(true, true);
     meta.Hub.RefreshPlayerStats();
-    if (result != ClaimRewardResult::Fail && collected) collected();
+    if (result == ClaimRewardResult::SuccessChest && chestOpens) chestOpens();
 }
 
 }

@@ -20,7 +20,7 @@ public:
         Platform::Link<Platform::Object> TierIcon{*this, "TierIcon"};
         void Show(bool isReached, bool isClaimed);
     };
-    void Fill(const Engine::GuildBossEventDataId& event, Action collected);
+    void Fill(const Engine::GuildBossEventDataId& event, Action chestOpens);
     Row* Find(int32_t tier);
     int32_t ToCollect() const;                                              // reached, and not yet claimed
     void ShowBar(int32_t kills);                                            // at once
@@ -38,7 +38,7 @@ private:
     Engine::GuildBossEventDataId event;
     std::vector<int32_t> levels;
     std::vector<std::unique_ptr<Row>> rows;                                 // by tier, the lowest first
-    Action collected;
+    Action chestOpens;                                                      // it lies over the list until all is seen
 };
 
 // Where so many victories stand on the way, from 0 to 1: each tier in the middle of a part of its own.

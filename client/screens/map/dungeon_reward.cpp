@@ -2,6 +2,7 @@
 
 #include "client/screens/map/dungeon_client.h"
 #include "client/screens/map/guild_boss_milestones.h"
+#include "client/screens/map/maze_bosses.h"
 #include "client/screens/map/reward_leaderboards.h"
 #include "client/screens/meta_client.h"
 #include "client/screens/runes/rune_pictures.h"
@@ -103,6 +104,7 @@ void DungeonReward::Fill() {
 
     if (isOrdinary) {
         for (auto& hero : rewards.Heroes()) cards.push_back(&AddHero(hero));
+        AddExtraCard();
         FillFound();
     }
     parts->FoundTitle->SetActive(parts->NormalRewards->ChildCount() > 0);
@@ -172,6 +174,7 @@ void DungeonReward::FillMaze(const MazeDungeonFinishedEvent& maze) {
         card->ResetHeroLayoutSmall(hero->Id, hero->HeroDataId, true, callbacks);
         card->Owner().SetParent(*parts->MazeHeroes);
     }
+    UpdateBossInfo(*parts->MazeLevelBoss, maze.BossStates, metagame);
     AddMazeRewards(hub, *parts->MazeLevelBossRewards, *result->DungeonRewards);
     if (!maze.Won || !maze.ReceivedSectionRewards || !maze.SectionRewards) return;
     parts->MazePartRewards->SetActive(true);

@@ -35,6 +35,7 @@ private:
     Routine Play();
     Routine PlayMaze(const Engine::MazeDungeonFinishedEvent& maze);
     Routine FlipCards();
+    void AddExtraCard();                                                    // one more hero for a short film
     Routine OfferExtraCard();
     void ShowButtons();
     void SetHomeAlone(bool value);                                          // it is then the main one
@@ -54,6 +55,7 @@ private:
     const Engine::DungeonData* dungeon = nullptr;
     OrderedMap<Engine::HeroId, Platform::Ref<HeroLayout>> heroes;
     std::vector<Platform::Ref<Platform::Object>> cards;                     // in their order, an extra one last
+    Platform::Ref<Platform::Object> extraCard;
     std::vector<Engine::HeroId> chosenForSale;
     bool selling = false, playing = false, leaving = false;
 };

@@ -91,12 +91,15 @@ Routine DungeonReward::PlayMaze(const MazeDungeonFinishedEvent& maze) {
     auto& audio = world.The<Audio>();
     if (!maze.Won) {
         co_yield WaitSeconds(0.5f);
+        parts->PartyDead.Go();
         audio.Play("PvPEnemyKill", {.Delay = 0.25f});
         co_yield WaitSeconds(0.5f);
         co_return;
     }
     co_yield WaitSeconds(1);
-    for (int32_t gains = maze.ReceivedSectionRewards ? 2 : 1; gains > 0; gains--) {
+    for (auto* gain : {&parts->LevelReward, &parts->PartReward}) {
+        if (gain == &parts->PartReward && !maze.ReceivedSectionRewards) break;
+        gain->Go();
         audio.Play("UIReward", {.Delay = 0.25f, .Variation = "Hero"});
         co_yield WaitSeconds(0.5f);
     }
@@ -146,23 +149,28 @@ Routine DungeonReward::FlipCards() {
 
 // --- one more hero for a short film ---
 
-Routine DungeonReward::OfferExtraCard() {
-    const std::string place = "Dungeon_Extra_Card";
-    auto& ads = *metagame.VideoAdEngine;
-    if (!result->AdBoostAvailable || !meta.VideoAdClient->RewardVideoAvailable(place) || ads.VideoAdSecondsUntilNextView(place) >= 1) co_return;
-    auto* ad = conf.videoAds.Find(place);
-    auto potential = metagame.DungeonEngine->GetAllHeroDropsInDungeon(dungeon->Id);
-    if (!ad || potential.empty()) co_return;
-    auto& card = world.The<Content>().Make("MultiRewardCard", *parts->Heroes);
-    card.GetOrAdd<HeroFlipper>().SetHeroes(potential);
-    Ref<Object> extra = &card;
-    cards.push_back(extra);
+static const std::string ExtraCardFilm = "Dungeon_Extra_Card";
 
+void DungeonReward::AddExtraCard() {
+    extraCard = {};
+    bool isOffered = result->AdBoostAvailable && conf.videoAds.Contains(ExtraCardFilm) && meta.VideoAdClient->RewardVideoAvailable(ExtraCardFilm) &&
+                     metagame.VideoAdEngine->VideoAdSecondsUntilNextView(ExtraCardFilm) < 1;
+    auto potential = isOffered ? metagame.DungeonEngine->GetAllHeroDropsInDungeon(dungeon->Id) : std::vector<HeroDataId>();
+    if (potential.empty()) return;
+    extraCard = &world.The<Content>().Make("MultiRewardCard", *parts->Heroes);
+    extraCard->Get<HeroFlipper>()->SetHeroes(potential);
+    cards.push_back(extraCard);
+}
+
+Routine DungeonReward::OfferExtraCard() {
+    if (!extraCard) co_return;
+    auto& ads = *metagame.VideoAdEngine;
+    auto& ad = conf.videoAds.At(ExtraCardFilm);
     enum class Answer { None, Playing, Refused, Granted };
     struct Offer { Answer State = Answer::None; HeroId Hero; };
     auto offer = std::make_shared<Offer>();                                 // an answer that comes too late finds nobody
     auto showing = result;
-    parts->PlaysLeft->SetText(Format("{0}/{1}", ads.VideoAdAvailableViews(place), ad->ViewsPerCappingPeriod));
+    parts->PlaysLeft->SetText(Format("{0}/{1}", ads.VideoAdAvailableViews(ExtraCardFilm), ad.ViewsPerCappingPeriod));
     parts->ExtraCardButton->Interactable = true;
     OnTap(*parts->ExtraCardButton, [this, offer] {
         if (offer->State != Answer::None) return;
@@ -178,7 +186,9 @@ Routine DungeonReward::OfferExtraCard() {
     parts->ExtraCard->SetActive(true);
     parts->ExtraCardTime->Owner().SetActive(true);
 
-    float seconds = float(ad->TimerSeconds);
+    float seconds = float(ad.TimerSeconds);
+    parts->ExtraCardTime->SetInstant(1, 1, 0);
+    co_yield WaitSeconds(0.5f);
     auto isAsked = [this] {                                                 // a dialog over it: time stands still
         return std::ranges::any_of(std::array{"LevelUp", "AskForRating", "AskForRatingConfirm", "AskForFeedback"}, [this](auto* id) {
             return bool(hub.NotificationHandler->TryGetNotification(NotificationDataId(id)));
@@ -192,7 +202,7 @@ Routine DungeonReward::OfferExtraCard() {
     while (offer->State == Answer::Playing && result == showing && screen->IsActive()) co_yield Nothing;
     if (result != showing) co_return;
     parts->ExtraCard->SetActive(false);
-    if (extra) extra->Destroy();
+    if (extraCard) extraCard->Destroy();
     cards.pop_back();
     if (offer->State != Answer::Granted) co_return;
     cards.push_back(&AddHero(offer->Hero));
@@ -210,7 +220,8 @@ void DungeonReward::ShowButtons() {
     auto *own = map.GetDungeon(dungeon->Id), *next = dungeon->NextDungeonId.IsEmpty() ? nullptr : map.GetDungeon(dungeon->NextDungeonId);
     bool opensArea = own && next && !own->AreaId.IsEmpty() && next->AreaId != own->AreaId && !next->IsFinished();
     bool opensPvP = result->DungeonRewards->LevelsGained > 0 && player.Level() == metagame.PvPEngine->PvPUnlockRank();
-    bool isOver = isEvent && !events.IsActiveEventDungeon(dungeon->Id);
+    auto portal = events.IsPortalKeyDungeon(dungeon->Id);
+    bool isOver = isEvent && (!events.IsActiveEventDungeon(dungeon->Id) || (portal && !events.IsPortalEventUnlocked(*portal)));
     bool staysInStory = !opensArea && !opensPvP && !isOver && !result->Simulation;
     bool isOrdinary = !dungeon->IsGuildBossDungeon && !dungeon->IsMazeDungeon && !dungeon->IsPvPDungeon();
     bool mayGoOn = map.HasFinished(DungeonId("dung4")) && staysInStory && isOrdinary;
@@ -253,6 +264,7 @@ void DungeonReward::Exit() {
             auto give = [this] {
                 metagame.AccountEngine->GiveFuseTutorialResources();
                 hub.RefreshPlayerStats();
+                meta.HeroesChanged();
             };
             meta.TutorialClient->OpenSlide(TutorialSlideDataId("Fuse1"), {give});
         });
@@ -271,13 +283,18 @@ Routine DungeonReward::MoveChest() {
     auto own = result->RewardChest.IsEmpty() ? slots.end() : std::ranges::find(slots, result->RewardChest);
     Ref<Object> chest;
     if (own != slots.end()) chest = meta.ChestSlots->Slot(int32_t(own - slots.begin())).Search("Chest");
+    if (chest) chest->SetLocalScale({0, 0, 1});                             // it is still on its way
     auto exit = result->ExitScreen;
     if (exit == ScreenType::MainMenuNavigation) meta.Navigation->OpenTab(result->ExitScreenTab);
     bool isWindow = exit == ScreenType::GuildBossMenu || exit == ScreenType::Maze;
     if (isWindow) co_yield screens.GoToScreen(ScreenType::Map).Wait();
     co_yield screens.GoToScreen(exit).Wait();
     leaving = false;
-    if (!chest || !chest->Active()) co_return;                              // it stands in its slot, on a page that is not open
+    if (!chest) co_return;
+    if (!chest->Active()) {                                                 // it stands in its slot, on a page that is not open
+        chest->SetLocalScale({1, 1, 1});
+        co_return;
+    }
 
     auto& audio = world.The<Audio>();
     constexpr float flight = 0.4f, start = 3;                               // seconds; how much larger it comes

@@ -11,6 +11,7 @@ struct DungeonReward::Parts : Platform::View {
     using Object = Platform::Object;
     using Text = Platform::Text;
     using Button = Platform::Button;
+    using Cue = Platform::Cue;
     template<class T> using Link = Platform::Link<T>;
     static inline const Platform::Strings Of{"Screens/DungeonReward"};
     Link<Platform::Image> Place{*this, "Place"};
@@ -32,6 +33,7 @@ struct DungeonReward::Parts : Platform::View {
         MazeLevelBossRewards{*this, "MazeLevelBossRewards"}, MazePartRewards{*this, "MazePartRewards"}, MazeItems{*this, "MazePartRewards/Items"},
         MazeGuildRewards{*this, "MazeGuildRewards"};
     Link<ProgressBar> PartyHealth{*this, "PartyHealth"};
+    Cue LevelReward{*this, "MazeLevelReward"}, PartReward{*this, "MazePartReward"}, PartyDead{*this, "MazePartyDead"};
 
     Link<Object> PvPContent01{*this, "PvPContent01"}, PvPContent02{*this, "PvPContent02"}, MilestoneRewards{*this, "MilestoneRewards"},
         GuildLeaderboard{*this, "GuildLeaderboard"}, PvPLeaderboard{*this, "PvPLeaderboard"};

@@ -38,6 +38,8 @@ std::optional<PointShop::Good> GuildShop::RuneGood(RuneStat stat) const {
     int32_t bonus = GetRuneMainBonus(conf, stat, RuneType::Absolute, RuneRarity::Epic, 1);
     Good good{.Icon = Format("Epic{0}Rune", setStat), .Name = Format(Localized("rune.name"), set->Name())};
     good.Description = Format("+{0}{1} {2} · +{3}%", bonus, stat == RuneStat::Piercing ? "%" : "", Localized(Format("rune.{0}.name", stat)), set->Bonus);
+    good.Stars = 4;
+    good.Info = Format("Rune.Bonus.{0}", stat);
     good.Reward.RuneCounts = {1};
     good.Reward.RuneSets = {setStat};
     good.Reward.RuneRarities = {RuneRarity::Epic};

@@ -13,6 +13,8 @@
 #include "client/ui/tap.h"
 #include "client/visuals/hero_handler.h"
 #include "client/visuals/hero_layout_callbacks.h"
+#include "client/visuals/hero_stars.h"
+#include "client/visuals/info_client.h"
 #include "client/visuals/marker_manager.h"
 #include "core/log.h"
 #include "engine/config/hero_data.h"
@@ -31,9 +33,11 @@ namespace Qor::Client {
 using namespace Engine;
 using namespace Platform;
 
+static constexpr int32_t MostStars = 6;
+
 struct PointShop::Row : View {
     static inline const Strings Of{"Shop/PointHero", "Shop/PointRow", "Shop/PointSummon"};
-    Link<Object> HeroCard{*this, "HeroCard", Optional}, Icon{*this, "Icon", Optional};
+    Link<Object> HeroCard{*this, "HeroCard", Optional}, Icon{*this, "Icon", Optional}, Stars{*this, "Stars", Optional};
     Link<Text> Name{*this, "Name", Optional}, Description{*this, "Description", Optional}, SeasonLimit{*this, "SeasonLimit"}, Price{*this, "PriceText"};
     Link<Image> Currency{*this, "Currency"};
     Link<Button> BuyButton{*this, "BuyButton"}, InfoButton{*this, "HeroInfoButton", Optional};
@@ -107,7 +111,7 @@ PointShop::Good PointShop::SummonGood(Elements element) const {
 std::optional<PointShop::Good> PointShop::ItemGood(const ItemDataId& id) const {
     auto* item = conf.items.Find(id);
     if (!item) return {};
-    Good good{.Icon = id.StringValue(), .Name = item->Name(), .Description = item->Description(), .Product = id.StringValue()};
+    Good good{.Icon = id.StringValue(), .Name = item->Name(), .Description = item->Description(), .Stars = item->Stars, .Product = id.StringValue()};
     good.Reward.Items = {id};
     return good;
 }
@@ -142,6 +146,10 @@ void PointShop::Add(const Section& section, size_t place, Object& parent) {
     if (row.Name) row.Name->SetText(row.Good.Name);
     if (row.Description) row.Description->SetText(row.Good.Description);
     if (row.Icon && !row.Good.Icon.empty()) row.Icon->GetOrAdd<Image>().Sprite = row.Good.Icon;
+    if (row.Stars) {
+        row.Stars->SetActive(row.Good.Stars > 0);
+        RefreshStars(*row.Stars, row.Good.Stars, MostStars);
+    }
     if (row.Kind == Kind::Hero) ShowHero(row.Good, row);
     if (row.Good.Pieces) {
         auto& pieces = *row.Good.Pieces;
@@ -150,8 +158,11 @@ void PointShop::Add(const Section& section, size_t place, Object& parent) {
         ScaleToParent(card->Owner());
     }
     if (row.InfoButton) {
-        row.InfoButton->Owner().SetActive(!row.Good.Hero.IsEmpty());
-        OnTap(*row.InfoButton, [this, hero = row.Good.Hero] { meta.HeroInfo->OpenHeroInfo(hero, {.ShowAvailability = true}); });
+        row.InfoButton->Owner().SetActive(!row.Good.Hero.IsEmpty() || !row.Good.Info.empty());
+        OnTap(*row.InfoButton, [this, &row] {
+            if (row.Good.Info.empty()) meta.HeroInfo->OpenHeroInfo(row.Good.Hero, {.ShowAvailability = true});
+            else hub.InfoClient->InstantiateInfo(InfoDataId(row.Good.Info), row.InfoButton->Owner());
+        });
     }
     OnTap(*row.BuyButton, [this, &row] { Buy(row); });
     ShowPrice(row);

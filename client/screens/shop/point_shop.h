@@ -21,6 +21,8 @@ protected:
         std::optional<Engine::HeroPieceRewardData> Pieces;
         std::string Icon, Name, Description;
         Engine::RewardData Reward;                                          // flies in when it has been bought
+        int32_t Stars = 0;                                                  // below 1: it has none
+        std::string Info;                                                   // what its round button tells; heroes open theirs
         int32_t SeasonLimit = 0;                                            // below 1: none
         std::string Product;                                                // as the season counts it
     };

@@ -42,7 +42,7 @@ int32_t PvPShop::BoughtThisSeason(const std::string& product) const { return met
 
 PointShop::Good PvPShop::StoneGood(RuneStone stone) const {
     Good good{.Icon = Format("RuneStone_{0}", stone), .Name = Format(Localized("runestone.name"), Localized(Format("runestones.{0}", stone))),
-              .Description = Localized(Format("runestones.description.{0}", stone)), .Product = Player::PvPShopProduct(stone)};
+              .Description = Localized(Format("runestones.description.{0}", stone)), .Stars = 5, .Product = Player::PvPShopProduct(stone)};
     good.Reward.RuneStones[stone] = 1;
     return good;
 }
@@ -50,7 +50,7 @@ PointShop::Good PvPShop::StoneGood(RuneStone stone) const {
 std::optional<PointShop::Good> PvPShop::KeyGood(const PortalKeyDataId& id) const {
     auto* key = conf.portalKeys.Find(id);
     if (!key) return {};
-    Good good{.Icon = key->IconId, .Name = key->Name(), .Description = key->Description(), .Product = id.StringValue()};
+    Good good{.Icon = key->IconId, .Name = key->Name(), .Description = key->Description(), .Stars = 5, .Product = id.StringValue()};
     good.Reward.PortalKeys[id] = 1;
     return good;
 }
