@@ -3,6 +3,7 @@
 #include "client/battle/battle_client.h"
 #include "client/shell/client_handler.h"
 #include "client/visuals/effect_handler.h"
+#include "client/visuals/info_client.h"
 #include "engine/battle/battle_engine.h"
 #include "engine/battle/battle_monster.h"
 #include "engine/config/ability_data.h"
@@ -79,6 +80,33 @@ void BattleMonster::RefreshTokens() {
     auto state = battle->Rules().State();
     SetTokens(state.GetMonsterTokenCount(id), needed);
     SetComboTokens(state.GetMonsterComboTokenCount(id), neededForCombo);
+    ExplainAbilities();
+}
+
+void BattleMonster::AnimateTokens(int32_t from, int32_t to, int32_t needed) {
+    Bar.Ability->Animate(from, to, needed, to >= needed);
+    ExplainAbilities();
+}
+
+void BattleMonster::AnimateComboTokens(int32_t from, int32_t to, int32_t needed) {
+    Bar.Combo->Animate(from, to, needed, to >= needed);
+    ExplainAbilities();
+}
+
+void BattleMonster::ExplainAbilities() {
+    auto* unit = battle ? battle->Rules().GetMonster(id) : nullptr;
+    if (!unit) return;
+    auto explain = [](AbilityCharge& badge, const Engine::AbilityData* ability, int32_t level, int32_t missing) {
+        if (!ability) return;
+        auto& button = badge.Owner().GetOrAdd<InfoButton>();
+        button.InfoId = Engine::InfoDataId("Ability.Description");
+        ExplainAbility(button, *ability, level, std::max(missing, 0));
+    };
+    auto state = battle->Rules().State();
+    auto& kind = battle->Rules().GetMonsterData(id);
+    int32_t needed = unit->GetPvPAbilityTokenRequirement(), neededForCombo = battle->Rules().GetMonsterComboTokenRequirement(id);
+    explain(Bar.Ability, unit->GetPvPAbilityData(), kind.PvpAbilityLevel, needed - state.GetMonsterTokenCount(id));
+    explain(Bar.Combo, unit->GetPvPComboAbilityData(), kind.PvpComboAbilityLevel, neededForCombo - state.GetMonsterComboTokenCount(id));
 }
 
 void BattleMonster::RefreshMonsterStatusIcons() {
@@ -96,6 +124,7 @@ void BattleMonster::RefreshStatusProgression() {
 // --- its movements --------------------------------------------------------------------------------------------------------
 
 void BattleMonster::Dodge() {
+    if (View.Clips->Playing("Dodge")) return;                               // it is already out of the way
     View.Dodge.Go();
     if (battle) battle->Hub().EffectHandler->InstantiateAbilityHitEffect(Owner(), "Dodge");
 }

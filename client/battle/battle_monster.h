@@ -12,6 +12,7 @@ namespace Qor::Client {
 
 struct MonsterView : Platform::View {
     static inline const Platform::Strings Of{"Heroes/UILayouts/BattleMonsterLargeUILayoutPrefab"};
+    Platform::Link<Platform::Animator> Clips{*this, ""};
     Platform::Link<Platform::Object> Portrait{*this, "HeroPortrait"}, Effects{*this, "Effects"};
     Platform::Link<Platform::Button> TouchArea{*this, "TouchArea"};
     Platform::Link<Platform::Image> Charge{*this, "Charge"};
@@ -59,8 +60,8 @@ public:
     void RefreshTokens();                                                   // from the state; only opponents in PvP gather some
     void SetTokens(int32_t count, int32_t needed) { Bar.Ability->Set(count, needed, count >= needed); }
     void SetComboTokens(int32_t count, int32_t needed) { Bar.Combo->Set(count, needed, count >= needed); }
-    void AnimateTokens(int32_t from, int32_t to, int32_t needed) { Bar.Ability->Animate(from, to, needed, to >= needed); }
-    void AnimateComboTokens(int32_t from, int32_t to, int32_t needed) { Bar.Combo->Animate(from, to, needed, to >= needed); }
+    void AnimateTokens(int32_t from, int32_t to, int32_t needed);
+    void AnimateComboTokens(int32_t from, int32_t to, int32_t needed);
     void SetAttackType(Engine::AttackType type) { Bar.AttackType->Sprite = NameOf(type); }
     void RefreshAbilityBuffIndicator(int32_t boost) { Bar.Ability->SetBoost(boost); }
     void RefreshComboAbilityBuffIndicator(int32_t boost) { Bar.Combo->SetBoost(boost); }
@@ -77,6 +78,7 @@ public:
     Yielded Die(Action whenItFalls);
     void TriggerDeath();                                                    // called by that clip
 private:
+    void ExplainAbilities();                                                // to whoever touches their badges
     BattleClient* battle = nullptr;
     Engine::BattleMonsterId id;
     int32_t maxHealth = 1;

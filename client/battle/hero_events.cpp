@@ -11,6 +11,7 @@
 #include "client/screens/options/tutorial_client.h"
 #include "client/shell/client_handler.h"
 #include "client/visuals/effect_handler.h"
+#include "client/visuals/tinters.h"
 #include "engine/battle/battle_engine.h"
 #include "engine/battle/battle_hero.h"
 #include "engine/config/ability_data.h"
@@ -56,7 +57,9 @@ Routine HeroEvents::Strike(Blow blow) {
     co_yield WaitSeconds(landing - leap);
     if (blow.IsDodged) co_return;
     auto effect = blow.IsCritical ? std::string("Critical") : NameOf(blow.Type);
-    hub.EffectHandler->InstantiateAbilityHitEffect(battle.Monster(blow.Monster).Owner(), effect);
+    auto light = hub.EffectHandler->InstantiateAbilityHitEffect(battle.Monster(blow.Monster).Owner(), effect);
+    if (!light) co_return;
+    for (auto& tinter : light->AllInChildren<ElementTinter>(true)) tinter->Init(First(rules.GetHero(blow.Hero).Elements()));
 }
 
 // Streaks are drawn upwards: they turn and stretch towards their aim.

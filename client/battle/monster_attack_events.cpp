@@ -37,7 +37,7 @@ Engine::RoomType MonsterAttackEvents::RoomType() const {
 
 // --- an attack ------------------------------------------------------------------------------------------------------------
 
-float MonsterAttackEvents::Lunge(const BattleMonsterId& id) {
+void MonsterAttackEvents::Lunge(const BattleMonsterId& id) {
     auto& audio = world.The<Platform::Audio>();
     auto& monster = battle.Monster(id);
     auto& data = rules.GetMonsterData(id);
@@ -49,23 +49,23 @@ float MonsterAttackEvents::Lunge(const BattleMonsterId& id) {
     if (data.Type == MonsterType::GuildBoss) {
         monster.Attack();
         if (data.Id.StringValue().starts_with("chaos_titan_lv")) audio.Play("GuildBoss", {.Delay = isQuick ? 0.36f : 0.74f, .Variation = "Attack"});
-        return 1.3f;
-    }
-    if (rules.GetMonsterAttackType(id) == AttackType::Spell) {
+    } else if (rules.GetMonsterAttackType(id) == AttackType::Spell) {
         monster.Cast();
         audio.Play("MonsterAtkSpell");
     } else {
         monster.Attack();
         audio.Play("MonsterAtkWeapon", {.Delay = isQuick ? 0.3f : 0.6f});
     }
-    return 0.8f;
 }
 
 Routine MonsterAttackEvents::Attack(std::shared_ptr<const MonsterAttackEvent> attack, bool animated,
                                     std::shared_ptr<const MonsterUseSpecialSkillEvent> skill) {
     auto& event = *attack;
-    if (animated) co_yield WaitSeconds(Lunge(event.MonsterId));
-    battle.Start(battle.Show(event.LeechHealEvent));
+    if (animated) {
+        Lunge(event.MonsterId);
+        co_yield WaitSeconds(0.8f);                                         // until it hits
+    }
+    battle.Start(battle.ShowAll(SharedList<MonsterHealedEvent>{event.LeechHealEvent}, 0, 0.15f));
     std::vector<Wound> wounds;
     for (size_t i = 0; i < event.HeroIds.size(); i++)
         wounds.push_back({event.HeroIds[i], event.Damages[i], event.DestroyDamages[i], event.WasCritical[i], event.WasDodged[i], event.IsReflect,
@@ -124,6 +124,7 @@ Routine MonsterAttackEvents::ShowWound(Wound wound) {
     }
     hero.Damage();
     effects.InstantiateAbilityHitEffect(hero.Owner(), "Hero");
+    if (wound.Effectiveness == AttackEffectiveness::Bad) options.Color = {0.5f, 0.5f, 0.5f, 1};
     options.Reflect = wound.IsReflected;
     options.Destroy = wound.DestroyDamage > 0;
     effects.InstantiateFeedback(hero.Owner(), FeedbackMessage::HeroDamage, TextOf(wound), options);
@@ -202,6 +203,7 @@ Routine MonsterAttackEvents::HandleEvent(const MonsterUseSpecialAbilityEvent& ev
 
     if (auto* ability = rules.GetAbility(event.AbilityId)) {
         auto& effects = *hub.EffectHandler;
+        audio.Play("MonsterAtkSkill");
         battle.SkillSounds->PlaySkillImpactSound(*ability);
         effects.InstantiateAbilityHitEffect(battle.Monster(event.MonsterId).Owner(), ability->MonsterCastHitEffectId);
         auto& onHeroes = ability->PvpHitEffectId.empty() ? ability->HitEffectId : ability->PvpHitEffectId;

@@ -30,7 +30,7 @@ private:
         Engine::AttackEffectiveness Effectiveness;
         Engine::Elements Elements;
     };
-    float Lunge(const Engine::BattleMonsterId& monster);                    // seconds until it lands
+    void Lunge(const Engine::BattleMonsterId& monster);
     void ShowWounds(const std::vector<Wound>& wounds, int32_t newHealth);
     Routine ShowWound(Wound wound);
     std::string TextOf(const Wound& wound) const;

@@ -19,18 +19,23 @@ namespace Qor::Client {
 
 using namespace Engine;
 
-static constexpr float landing = 0.5f;                                      // of a blow, after it was begun
+// Of a blow, after it was begun. An ability has had its great moment: it strikes at once.
+static constexpr float landing = 0.5f, landingOfAbility = 0.1f;
 
 MonsterDamageEvents::MonsterDamageEvents(BattleClient& battle) : BattlePart(battle) {}
 
 Routine MonsterDamageEvents::HandleEvent(const MonsterDamagedEvent& event) {
     auto& audio = world.The<Platform::Audio>();
-    co_yield WaitSeconds(landing);
+    float flight = event.Source == MonsterDamageSource::PlayerAbility ? landingOfAbility : landing;
+    co_yield WaitSeconds(flight);
     if (!event.DidBlocking && event.Source != MonsterDamageSource::PlayerAbility)
         audio.Play("MonsterDamage", {.Delay = battle.Shown.AutoPlay ? 0 : 0.1f});
     bool isAnswer = event.Source == MonsterDamageSource::CounterAttack || event.Source == MonsterDamageSource::Reflect ||
                     event.Source == MonsterDamageSource::Status;
     if (isAnswer) co_yield WaitSeconds(0.6f);
+    bool isGuildBoss = rules.GetMonsterData(event.MonsterId).Type == MonsterType::GuildBoss;
+    bool hurts = event.NewHealth > 0 && event.TotalDamage > rules.State().GetMonsterMaxHealth(event.MonsterId) / 15;
+    if (isGuildBoss && hurts) audio.Play("GuildBossDamage", {.Delay = 0.2f});
     battle.Start(ShowHealth(event.MonsterId, event.MonsterShieldChangedEvent, event.NewHealth));
     battle.Start(battle.Show(event.MonsterHealedEvent));
     if (event.DidAttemptDamage) co_await ShowBlow(event);

@@ -27,17 +27,20 @@ Platform::Animator& PartyEvents::BarClips() const { return battle.PartyBars->Hea
 
 // --- health ---------------------------------------------------------------------------------------------------------------
 
+float PartyEvents::RatioOf(int32_t health) const { return float(health) / float(std::max(rules.State().GetCombinedMaxHealth(), 1)); }
+
 void PartyEvents::MarkLoss(int32_t newHealth) {
     auto& bar = battle.PartyBars->Health();
-    float before = bar.FillAmount(), now = float(newHealth) / float(std::max(rules.State().GetCombinedMaxHealth(), 1));
+    float before = bar.FillAmount(), now = RatioOf(newHealth);
     if (now >= before) return;
     bar.SetSubBarFill(PartyBars::Loss, before);
     bar.SetSubBarFill(PartyBars::Remains, std::max(now, 0.0f));
 }
 
 Routine PartyEvents::TakeLoss(int32_t newHealth) {
+    bool isLoss = std::abs(RatioOf(newHealth) - battle.PartyBars->Health().FillAmount()) > 0.0001f;
     battle.PartyBars->RefreshHealth(newHealth);
-    co_yield WaitSeconds(0.5f);
+    if (isLoss) co_yield WaitSeconds(0.5f);
 }
 
 Routine PartyEvents::HandleEvent(const PeriodicDamageEvent& event) {

@@ -24,6 +24,7 @@ public:
     Routine HandleEvent(const Engine::HeroResistedDeathEvent& event);
 private:
     Platform::Animator& BarClips() const;
+    float RatioOf(int32_t health) const;
     void Add(const Engine::BattleHeroId& hero, Engine::ActorStatus status, float height);
     void Remove(const Engine::BattleHeroId& hero, Engine::ActorStatus statuses);
 };

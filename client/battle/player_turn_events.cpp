@@ -14,6 +14,7 @@
 #include "client/screens/meta_client.h"
 #include "client/screens/options/tutorial_client.h"
 #include "client/shell/client_handler.h"
+#include "client/shell/event_pump.h"
 #include "engine/battle/battle_engine.h"
 #include "engine/foundation/battle_events.h"
 #include "engine/game/metagame.h"
@@ -112,6 +113,7 @@ Routine PlayerTurnEvents::HandleEvent(const CardDrawnEvent& event) {
 }
 
 Routine PlayerTurnEvents::HandleEvent(const OverchargeEvent& event) {
+    auto hold = hub.EventPump->Pause();                                     // nothing comes between until the cards have burst
     battle.Deck->StopDrawing();
     battle.Start(battle.ShowAll(event.HeroTokensAddedEvents));
     battle.Start(battle.ShowAll(event.HeroComboTokensAddedEvents));

@@ -16,6 +16,7 @@
 #include "client/screens/meta_client.h"
 #include "client/screens/options/tutorial_client.h"
 #include "client/shell/client_handler.h"
+#include "client/shell/client_signals.h"
 #include "client/shell/screen_handler.h"
 #include "engine/battle/battle_engine.h"
 #include "engine/config/config.h"
@@ -51,6 +52,7 @@ void RoomEvents::ClearTable(const PreRoomEnteredEvent& event) {
     battle.AbilityMenu->DisableSkillUi();
     battle.HeroField->Deactivate();
     battle.MonsterInfo->HideMonsterInfo();
+    battle.BattleItems->Hide();
     battle.FieldRewards->StartRoom();
     battle.Shown.RoomIndex = event.RoomIndex;
     battle.Shown.Rooms = event.MaxRooms;
@@ -80,7 +82,6 @@ Routine RoomEvents::OpenScreen() {
         hero.ResetAbilityBuffIndicators();
     }
     battle.BattleControls->Hide();
-    battle.BattleItems->Hide();
     ScreenHandler::Manner manner;
     manner.Force = true;
     manner.Instant = hub.Game.Player().GetTutorialStage() == TutorialStage::TutorialDungeon;
@@ -125,6 +126,7 @@ Routine RoomEvents::HandleEvent(const RoomEnteredEvent& event) {
 }
 
 Routine RoomEvents::HandleEvent(const RoomFinishedEvent& event) {
+    world.The<ClientSignals>().RoomFinished(event.DungeonId.StringValue(), event.Won, event.Final);
     battle.MonsterInfo->RefreshEffectivenessInfo({});
     battle.MonsterInfo->RefreshNoTargetInfo(false);
     battle.Deck->StopDrawing();

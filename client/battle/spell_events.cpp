@@ -50,6 +50,7 @@ Routine SpellEvents::HandleEvent(const SpellCastEvent& event) {
     if (event.DidFinishRoom) {
         battle.Board->Clear();
         battle.PartyBars->ResetMana();
+        battle.BattleControls->HideDeal();
     }
     if (ability) {
         battle.Start(StrikeMonsters(event.MonsterIds, ability->HitEffectId, ability->DamageMin > quiet));
@@ -67,16 +68,16 @@ Routine SpellEvents::HandleEvent(const SpellCastEvent& event) {
 void SpellEvents::StrikeHeroes(const SpellCastEvent& event, const AbilityData& ability) {
     auto& effects = *hub.EffectHandler;
     bool isFilled = event.PlayerShieldChangedEvent && event.PlayerShieldChangedEvent->IsReplenishment;
-    auto effect = isFilled && ability.HitEffectId == "sShield" ? std::string("None") : ability.HitEffectId;
+    auto effect = isFilled && ability.HitEffectId == "sShield" ? std::string() : ability.HitEffectId;      // its bar tells that
     for (auto& id : event.HeroIds) effects.InstantiateAbilityHitEffect(battle.Hero(id).Owner(), effect);
     for (auto& id : event.SecondaryHeroIds) effects.InstantiateAbilityHitEffect(battle.Hero(id).Owner(), ability.SecondaryHitEffectId);
     if (event.HeroIds.empty() && event.MonsterIds.empty()) effects.InstantiateAbilityHitEffect(battle.Board->CardField(), ability.HitEffectId);
 }
 
-// Together with the numbers, which come half a second after their event.
+// Together with the numbers, which come a little after their event.
 Routine SpellEvents::StrikeMonsters(std::vector<BattleMonsterId> monsters, std::string effect, bool isQuiet) {
     if (monsters.empty() || effect.empty()) co_return;
-    co_yield WaitSeconds(0.45f);
+    co_yield WaitSeconds(0.05f);
     for (auto& id : monsters) {
         hub.EffectHandler->InstantiateAbilityHitEffect(battle.Monster(id).Owner(), effect);
         if (!isQuiet) world.The<Platform::Audio>().Play("StatusEffect", {.Variation = "StatusHit"});

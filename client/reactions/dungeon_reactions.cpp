@@ -18,10 +18,12 @@
 #include "client/shell/ui_screen.h"
 #include "client/visuals/info_client.h"
 #include "client/visuals/marker_manager.h"
+#include "engine/config/chest_data.h"
 #include "engine/config/dungeon_data.h"
 #include "engine/foundation/battle_events.h"
 #include "engine/foundation/game_events.h"
 #include "engine/game/game_exts.h"
+#include "engine/player/chest.h"
 #include "engine/rules/chests/inventory_engine.h"
 #include "engine/rules/map/dungeon_engine.h"
 #include "engine/rules/shop/offer_engine.h"
@@ -107,12 +109,14 @@ Routine DungeonReactions::Leave(Result result) {
 }
 
 Routine DungeonReactions::ShowVictory(Result result, const DungeonData& dungeon) {
+    PlayVictoryMusic();
     if (result->Simulation && result->RewardChest.IsEmpty()) co_return;
     auto type = result->Simulation ? OverlayTypes::SimulationCompleted : OverlayTypes::Victory;
     auto& overlay = hub.ScreenHandler->GetOverlay(type);
     bool hasChest = !dungeon.IsGuildBossDungeon && !dungeon.IsMazeDungeon, isOwn = !result->RewardChest.IsEmpty();
-    auto icon = isOwn ? hub.Game.Metagame().InventoryEngine->GetChestIconId(result->RewardChest) : result->ChestIconId;
-    auto picture = ChestPicture(result->ChestGraphicId, icon);
+    auto& inventory = *hub.Game.Metagame().InventoryEngine;
+    auto picture = isOwn ? ChestPicture(inventory.GetChest(result->RewardChest).ChestData.GraphicId, inventory.GetChestIconId(result->RewardChest))
+                         : ChestPicture(result->ChestGraphicId, result->ChestIconId);
     overlay.Search("Pedestal")->SetActive(hasChest);
     overlay.Search("Chest")->SetActive(hasChest && !picture.empty());
     overlay.Search("ChestIcon")->GetOrAdd<Platform::Image>().Sprite = picture;
@@ -122,7 +126,6 @@ Routine DungeonReactions::ShowVictory(Result result, const DungeonData& dungeon)
         overlay.Search("DefeatPanel")->SetActive(!result->Won);
     }
     hub.ScreenHandler->EnableOverlay(type);
-    PlayVictoryMusic();
     auto content = overlay.Search("Content")->Get<Platform::Animator>();
     constexpr float word = 0.5f, look = 0.9f;                               // seconds until it stands, and until all have seen it
     co_yield WaitSeconds(word);

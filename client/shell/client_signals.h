@@ -3,6 +3,7 @@
 #include "core/enumeration.h"
 #include "platform/scene/signal.h"
 
+#include <string>
 #include <string_view>
 
 namespace Qor::Platform { class World; }
@@ -20,6 +21,7 @@ public:
     Platform::Signal<> ProcessTouch;                                        // an open info pop-up closes, whoever waits for a touch goes on
     Platform::Signal<> CloseCurrentInfo;                                    // only the pop-up
     Platform::Signal<> RefreshTimers;                                       // once a second, not during a battle
+    Platform::Signal<const std::string&, bool, bool> RoomFinished;          // of which dungeon, was it won, was it the last
 };
 
 }

@@ -2,6 +2,7 @@
 
 #include "client/analytics/tracking_callbacks.h"
 #include "client/shell/client_session.h"
+#include "client/shell/client_signals.h"
 #include "platform/ui/open_url.h"
 
 namespace Qor::Client {
@@ -11,7 +12,11 @@ namespace Qor::Client {
 class EngineCallbacks : public TrackingCallbacks, public Platform::Living {
 public:
     explicit EngineCallbacks(ClientDevice& device)
-        : TrackingCallbacks(device.World, {.Network = device.Network, .Preferences = device.Preferences}), device(device) {}
+        : TrackingCallbacks(device.World, {.Network = device.Network, .Preferences = device.Preferences}), device(device) {
+        device.World.The<ClientSignals>().RoomFinished.Add(*this, [this](auto& dungeon, bool won, bool last) {
+            Analytics.TrackBattleEnd(Engine::DungeonId(dungeon), won, last);
+        });
+    }
 
     int32_t FrameCount() const override { return int32_t(device.World.Time.Frame); }
     float FrameSeconds() const override { return device.World.Time.Delta; }

@@ -177,13 +177,14 @@ void EffectHandler::InstantiateFeedback(Object& target, FeedbackMessage message,
 }
 
 void EffectHandler::Lift(Object& text) {
-    float scale = world.The<Screen>().Scale(), width = 90 * scale, height = 44 * scale;
+    float scale = world.The<Screen>().Scale(), height = 44 * scale;
+    auto widthOf = [scale](Object& one) { return one.Get<Text>()->Measure(0).Natural * scale; };
     std::erase_if(texts, [](auto& other) { return !other; });
     auto own = text.Position();
     float free = own.Y + height;
     for (auto other = texts.rbegin(); other != texts.rend(); ++other) {
         auto place = (*other)->Position();
-        if (std::abs(place.X - own.X) > width || place.Y > free || place.Y < free - 2 * height) continue;
+        if (std::abs(place.X - own.X) > (widthOf(text) + widthOf(**other)) / 2 + 8 * scale || place.Y > free || place.Y < free - 2 * height) continue;
         (*other)->SetPosition({place.X, free, place.Z});
         free += height;
     }

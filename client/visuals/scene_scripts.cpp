@@ -17,7 +17,9 @@ void SetImageFillPercentage::LateUpdate() {
     if (auto image = Owner().Get<Image>()) image->SetFill(fillPercentage);
 }
 
-Color ColorContainer::GetColor(int32_t index) const { return index >= 0 && index < int32_t(Colors.size()) ? Colors[size_t(index)] : Color{}; }
+Color ColorContainer::GetColor(int32_t index) const {
+    return Colors.empty() ? Color{} : Colors[size_t(std::clamp(index, 0, int32_t(Colors.size()) - 1))];
+}
 
 Running coinAttract::Initiate(int32_t maxParticles) { return Coroutines().Start("Fly", FlyAll(maxParticles)); }
 

@@ -20,7 +20,7 @@ public:
 class ColorContainer : public Platform::Component {
 public:
     std::vector<Platform::Color> Colors;
-    Platform::Color GetColor(int32_t index) const;                          // white beyond the last
+    Platform::Color GetColor(int32_t index) const;                          // beyond them the nearest
 };
 
 // Sends copies of its first child to a place, one after the other.
