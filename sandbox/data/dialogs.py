@@ -342,6 +342,7 @@ HeroPiece.Random.Element: Pieces: {0}, {1}
 HeroPiece.RandomElement: Pieces: {0}, {1}
 HeroPiece.Specific: Pieces: {0}
 HeroPiece.Universal: Pieces: {0}
+HeroSmallInfo: {0}, {1}
 Honor: Calls heroes.
 HonorSummon: Calls a hero
 HonorUsed: Calls heroes

@@ -76,8 +76,19 @@ EventClient::EventClient(MetaClient& meta) : ClientBase(meta, ScreenType::Events
         ClosePanel();
         RefreshEventList();
     });
+    hub.MarkerManager->Add("Events", [this] { return CountNews(); });
 }
 EventClient::~EventClient() = default;
+
+// Events that have begun since the player looked last, and portals that are open.
+int32_t EventClient::CountNews() const {
+    auto& events = *metagame.EventEngine;
+    auto isNew = [&, seen = player.EventsLastViewed()](auto& id) { return seen <= 0 || seen < events.GetEventRange(id).Start; };
+    auto isOpen = [&](auto& id) { return events.IsPortalEventUnlocked(id); };
+    int64_t count = events.EventsUnlocked() ? std::ranges::count_if(events.GetActiveEvents(), isNew) : 0;
+    if (player.PortalEventsUnlocked()) count += std::ranges::count_if(events.GetActivePortalKeyEvents(), isOpen);
+    return int32_t(count);
+}
 
 void EventClient::ClosePanel() {
     parts->DungeonPanel->SetActive(false);
