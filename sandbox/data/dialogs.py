@@ -333,7 +333,7 @@ GoldUsed: Pays for runes, draughts and lessons
 GrandKey: Ten of them open a grand chest
 Guild.FuseRequest: {0}
 GuildBoss.NoSeason: The titan sleeps.
-GuildBoss.Unlock: From level {0}
+GuildBoss.Unlock: The way leads on to him. Go further first.
 GuildPointsUsed: For the guild's shop
 HeroAbility: {0}
 HeroAbilityDefault: Grows with scrolls.
