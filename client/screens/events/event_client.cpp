@@ -6,6 +6,7 @@
 #include "client/screens/meta_client.h"
 #include "client/shell/action_blocker.h"
 #include "client/shell/client_handler.h"
+#include "client/shell/notification.h"
 #include "client/shell/notification_handler.h"
 #include "client/shell/ui_screen.h"
 #include "client/ui/lists/u_scroll_list.h"
@@ -306,10 +307,12 @@ void EventClient::Simulate(const DungeonId& id) {
 bool EventClient::HasEntriesOrAsks(const DungeonId& dungeon, bool simulation) {
     auto& rules = *metagame.EventEngine;
     if (rules.HasEnoughEventEntries(dungeon)) return true;
+    Ref<Notification> dialog;
     if (auto price = rules.CanBuyExtraEntry(dungeon)) {
         auto buy = [this, dungeon, simulation] { GameExts::ShopBuyEventEntry(game, {}, dungeon, simulation); };
-        hub.NotificationHandler->Send(NotificationDataId("Dungeon.NoEventEntriesLeft.Buy"), {.Variables = {*price}, .Calls = {buy}});
-    } else hub.NotificationHandler->Send(NotificationDataId("Dungeon.NoEventEntriesLeft"));
+        dialog = hub.NotificationHandler->Send(NotificationDataId("Dungeon.NoEventEntriesLeft.Buy"), {.Variables = {*price}, .Calls = {buy}});
+    } else dialog = hub.NotificationHandler->Send(NotificationDataId("Dungeon.NoEventEntriesLeft"));
+    if (dialog) dialog->HideOnBackgroundClick = true;
     return false;
 }
 
