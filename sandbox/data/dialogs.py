@@ -15,7 +15,7 @@ ChestSlotsFull: No place for another chest. Go in anyway?
 ChestSlotsFullPvP: No place for another chest. Go in anyway?
 ContinueExistingGame: A game of yours was found: {0}. Go on with it?
 DailyReward.ExtraConfirmation: Take one more reward for {0} gems?
-Dungeon.Death: The party has fallen. Rise again for {0} gems?
+Dungeon.Death: Rise again for {0} gems, or leave?
 Dungeon.MazePartyLock: The party can't be changed until the maze ends. Go in?
 Dungeon.NoEventEntriesLeft.Buy: All runs of today are used. Buy one more for {0} gems?
 Dungeon.NoItems: Nobody carries a draught. Go in anyway?
@@ -33,7 +33,7 @@ Guild.FuseRequest.LargeDonation: That is more than was asked for. Give it all?
 Guild.Kick: Send {0} away?
 Guild.Leave: Leave your guild? {0}
 Guild.Promote: Make {0} a leader?
-GuildBoss.Death: The titan was stronger. Rise again for {0} gems?
+GuildBoss.Death: Rise again for {0} gems, or leave?
 IncreaseHeroLimit: Make room for {1} more heroes for {0} gems?
 Maze.RequestRevive: Ask for help for {1}? Once in {0} hours.
 Maze.Reset: Start again for {0} gems?
@@ -287,7 +287,8 @@ Top.Rewards: You received
 VideoAd.Reward: Thank you for watching!
 """
 
-OWN_LOOKS = {"Rune.Disenchant": "Rune.Disenchant", "Rune.MultiDisenchant": "Rune.Disenchant", "Rune.DisenchantResult": "Rune.DisenchantResult"}
+OWN_LOOKS = {"Dungeon.Death": "Dungeon.Death", "GuildBoss.Death": "Dungeon.Death",
+             "Rune.Disenchant": "Rune.Disenchant", "Rune.MultiDisenchant": "Rune.Disenchant", "Rune.DisenchantResult": "Rune.DisenchantResult"}
 TYPES = {
     "GemConfirmation": ["Dungeon.Death", "GuildBoss.Death", "BuyEventEntry", "Maze.Reset", "MazeShop.RefreshGems"],
     "EnergyConfirmation": ["EnergyRequired", "EnergyRequiredFirst"],
@@ -427,7 +428,8 @@ gemsAvailable: Your tree bears gems.
 """
 
 
-TITLES = {"Rune.Bind": "Put it on?", "Rune.Unbind": "Take it off?", "Rune.Disenchant": "Take it apart?", "Rune.MultiDisenchant": "Take them apart?",
+TITLES = {"Dungeon.Death": "The party has fallen", "GuildBoss.Death": "The titan was stronger",
+          "Rune.Bind": "Put it on?", "Rune.Unbind": "Take it off?", "Rune.Disenchant": "Take it apart?", "Rune.MultiDisenchant": "Take them apart?",
           "Rune.DisenchantResult": "Taken apart", "Rune_ReplaceExistingWarning": "The place is taken", "Rune_DestroyAttachedWarning": "It is worn"}
 
 
@@ -449,7 +451,7 @@ def dialogs():
             named("notification", id, title(id), said)
             text(f"notification.{id}.title", title(id))
             text(f"notification.{id}.yeslabel", "Not now" if id == "Shop.Offer.Info" else "Yes" if usual == "YesNo" else "OK")
-            text(f"notification.{id}.nolabel", {"NotEnoughGems": "To the shop", "Shop.Buy": "Not now"}.get(id, "No"))
+            text(f"notification.{id}.nolabel", {"NotEnoughGems": "To the shop", "Shop.Buy": "Not now", "Dungeon.Death": "Leave", "GuildBoss.Death": "Leave"}.get(id, "No"))
 
 
 def info(id, said, **more):

@@ -10,13 +10,18 @@
 #include "client/shell/notification.h"
 #include "client/shell/notification_handler.h"
 #include "client/shell/scene_tools.h"
+#include "client/visuals/hero_handler.h"
 #include "core/setting.h"
 #include "engine/config/hero_data.h"
 #include "engine/config/reward_data.h"
 #include "engine/foundation/battle_events.h"
 #include "engine/foundation/game_events.h"
+#include "engine/game/metagame.h"
+#include "engine/player/hero.h"
 #include "engine/player/player.h"
+#include "engine/rules/heroes/hero_engine.h"
 #include "platform/audio/audio.h"
+#include "platform/content/content.h"
 #include "platform/ui/open_url.h"
 
 namespace Qor::Client {
@@ -36,17 +41,30 @@ static void ShowProduct(MetaClient& meta, const Notification& dialog, const IInA
     meta.ShopClient->InstantiateDialogProduct(product, calls.empty() ? Action([] {}) : calls.front()).SetParent(*place);
 }
 
+static void ShowHeroes(ClientHandler& hub, const Notification& dialog, const std::vector<HeroId>& heroes) {
+    auto row = dialog.Owner().Search("Heroes");
+    if (!row) return;
+    DespawnChildren(*row);
+    for (auto& id : heroes)
+        if (auto* hero = hub.Game.Metagame().HeroEngine->TryGetHero(id))
+            hub.HeroHandler->ShowFace(hub.World.The<Content>().Make("Notifications/Hero", *row), hero->HeroData().Id);
+}
+
 Ref<Notification> Dialogs::ShowInfo(const InfoEvent& event) {
     Showing showing{.Variables = event.DescriptionVariables, .Calls = event.Calls, .Texts = event.AdditionalDescriptions};
     showing.HeroId = event.HeroId;
     showing.HeroIds = event.HeroIds;
     auto dialog = hub.NotificationHandler->Send(event.NotificationId, std::move(showing));
+    if (dialog) ShowHeroes(hub, *dialog, event.HeroIds);
     if (dialog && !event.RuneIds.empty()) ShowDismantleYield(*dialog, meta, event.RuneIds);
     else if (dialog && event.InAppProduct) ShowProduct(meta, *dialog, *event.InAppProduct, event.Calls);
     return dialog;
 }
 Ref<Notification> Dialogs::ShowInfo(const BattleInfoEvent& event) {
-    auto dialog = hub.NotificationHandler->Send(event.NotificationId, {.Variables = event.DescriptionVariables, .Calls = event.Calls});
+    Showing showing{.Variables = event.DescriptionVariables, .Calls = event.Calls, .Texts = event.AdditionalDescriptions};
+    showing.HeroIds = event.Heroes;
+    auto dialog = hub.NotificationHandler->Send(event.NotificationId, std::move(showing));
+    if (dialog) ShowHeroes(hub, *dialog, event.Heroes);
     if (dialog && event.InAppProduct) ShowProduct(meta, *dialog, *event.InAppProduct, event.Calls);
     return dialog;
 }
