@@ -241,6 +241,7 @@ bool MetaClient::TryLoadImageFromUrl(const std::string& url, Action loaded) {
         picture.Request = std::make_unique<Platform::HttpRequest>(Hub.Network, std::move(call));
     } catch (const std::invalid_argument& error) {
         ClientLog.Warning("No picture from {0}: {1}", url, error.what());
+        picture.Waiting.clear();
     }
     return false;
 }

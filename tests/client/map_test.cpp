@@ -32,6 +32,8 @@ TEST_F(MapRun, ADungeonIsFoundOnTheMap) {
     OpenMap();                                                              // with the area where the player stands
     auto& area = *Game.Metagame().DungeonEngine->GetArea(AreaDataId("area1"))->Data;
     EXPECT_EQ(Stage.TextOf("AreaName"), area.Name());
+    Stage.Drag("Map/DungeonSelector/DungeonList", {{0, -400}});             // from the furthest dungeon up to the first
+    Stage.Run(1);
     Stage.Tap("Map/DungeonSelector/DungeonListItem");
     Stage.Run(0.5);
     EXPECT_EQ(Meta().DungeonClient->SelectedDungeonId, area.DungeonIds.front());

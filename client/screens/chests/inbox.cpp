@@ -83,8 +83,8 @@ void Inbox::RefreshInbox() {
     for (auto& voucher : metagame.VoucherEngine->Vouchers())
         if (voucher->State != Voucher::Status::Dismissed) AddVoucher(voucher);
     for (auto& message : metagame.VoucherEngine->GetActiveInboxMessages()) {
-        std::string picture = message->ImageUrl;
-        if (!picture.empty() && !meta.TryLoadImageFromUrl(picture, [this] { RefreshInbox(); })) continue;      // it comes with its picture
+        std::string picture = message->ImageUrl;                            // it follows when it has come
+        if (!picture.empty() && !meta.TryLoadImageFromUrl(picture, [this] { RefreshInbox(); })) picture.clear();
         Letter letter;
         Add(letter, message->Title, message->Description, message->StartDate, hub.Preferences.GetInt(ReadMark(message->PostId)) != 1);
         letter.HeaderImage->SetActive(!picture.empty());

@@ -24,6 +24,7 @@
 #include "engine/player/player.h"
 #include "engine/rules/chests/daily_reward_engine.h"
 #include "engine/rules/events/achievement_engine.h"
+#include "engine/rules/events/daily_quest_engine.h"
 #include "engine/rules/map/dungeon_engine.h"
 #include "platform/audio/audio.h"
 
@@ -69,8 +70,24 @@ AchievementClient::AchievementClient(MetaClient& meta) : ClientBase(meta, Screen
         RefreshDailyRewardsProgress();
         Refresh();
     });
+    hub.MarkerManager->Add("Achievements", [this] { return CountCompleted(); }, true);
 }
 AchievementClient::~AchievementClient() = default;
+
+int32_t AchievementClient::CountCompleted() const {
+    auto& feats = *metagame.AchievementEngine;
+    auto& quests = *metagame.DailyQuestEngine;
+    auto count = int32_t(feats.GetClaimablePersistentAchievements().size());
+    for (auto kind : {AchievementType::Daily, AchievementType::Weekly, AchievementType::Monthly, AchievementType::Pvp})
+        if (kind != AchievementType::Daily || !metagame.IsFeatureEnabled("DailyQuests"))
+            count += int32_t(std::ranges::count(feats.GetActive(kind), AchievementStage::Completed, [this](auto& id) { return player.GetAchievementStage(id); }));
+    if (!metagame.IsFeatureEnabled("DailyQuests")) return count;
+    auto isCompleted = [&](auto& id) { return !id.IsEmpty() && quests.GetDailyQuestStage(id) == DailyQuestStage::Completed; };
+    auto& batch = quests.GetCurrentDailyQuestBatch();
+    auto* boost = quests.TryGetCurrentDailyBoostData(batch);
+    return count + int32_t(std::ranges::count_if(batch.QuestIds, isCompleted)) + isCompleted(batch.CompleteAllQuest) +
+           (boost && quests.DailyBoostTimerSecondsRemaining(boost->Id) < 1);
+}
 
 void AchievementClient::Close() {
     auto& audio = world.The<Audio>();

@@ -25,6 +25,7 @@ private:
     void Collect(const Engine::AchievementDataId& id);
     void ShowDungeons(const Engine::AchievementDataId& id);
     void Close();
+    int32_t CountCompleted() const;                                         // also of the daily quests
     const std::unique_ptr<Parts> parts;
 };
 

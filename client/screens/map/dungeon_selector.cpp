@@ -140,6 +140,7 @@ void DungeonSelector::Fill(const AreaData& area) {
         OnTap(*row.SimulateButton, [this, id] { Simulate(id); });
     }
     MarkSelected();
+    parts->DungeonList->ResetPosition({0, 1});
     ShowRunes(DungeonsOf(area, difficulty), QualitiesOf(area, difficulty));
 }
 
@@ -216,6 +217,11 @@ void DungeonSelector::SelectDungeon(const DungeonId& dungeon) {
     meta.DungeonClient->SelectedDungeonId = dungeon;
     meta.DungeonInfo->Open(dungeon);
     MarkSelected();
+}
+
+void DungeonSelector::BringIntoView(const DungeonId& dungeon) {
+    auto row = std::ranges::find(parts->Rows, dungeon, [](auto& entry) { return entry.first; });
+    if (row != parts->Rows.end()) parts->DungeonList->CenterToItemInstant(int32_t(row - parts->Rows.begin()));
 }
 
 void DungeonSelector::SelectDungeon(const DungeonId& dungeon, Object& row) {

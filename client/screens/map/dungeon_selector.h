@@ -16,6 +16,7 @@ public:
     void Close();
     void SelectDungeon(const Engine::DungeonId& dungeon);
     void SelectDungeon(const Engine::DungeonId& dungeon, Platform::Object& row);         // or deselects the selected one
+    void BringIntoView(const Engine::DungeonId& dungeon);
     void SelectDifficulty(Engine::DungeonDifficulty difficulty);
     // A new row, also for other lists; the list that takes it wires the buttons.
     Platform::Object& InstantiateDungeonLayout(const Engine::Dungeon& dungeon, bool allowSimulations);

@@ -97,7 +97,8 @@ void WorldMap::OpenMapDefaults() {
         if (dungeon && !dungeon->AreaId.IsEmpty()) {
             selection.Difficulty = dungeon->Difficulty;
             meta.DungeonSelector->Open(dungeon->AreaId, true);
-            return meta.DungeonSelector->SelectDungeon(dungeon->Id);
+            meta.DungeonSelector->SelectDungeon(dungeon->Id);
+            return meta.DungeonSelector->BringIntoView(dungeon->Id);
         }
         selection.ResetSelectedDungeon();
     }
