@@ -74,7 +74,7 @@ AwakenSkill.Locked: Awakes with {0} stars.
 Chest.NoFreeChests: The next one is being packed.
 Chest.NotEnoughKeys: Collect {0} keys for this chest.
 Chest.NotEnoughStars: Collect {0} stars on the map for this chest.
-CopyToClipboard: Copied.
+CopyToClipboard: {0}
 DailyQuest.Completed: {0}
 DailyQuest.Progress: {0}
 Default: {0}
@@ -571,7 +571,7 @@ def infos():
 
 def device():
     for id, said in lines(DEVICE):
-        row("LocalNotifications", Id=id, Title=title(id), Body=said, Prio=1)
+        row("LocalNotifications", Id=id, Title="Your heroes", Body=said, Prio=1)
         text(f"localnotification.{id}.title", "Your heroes")
         text(f"localnotification.{id}.body", said)
 
