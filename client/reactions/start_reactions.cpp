@@ -14,6 +14,7 @@
 #include "client/shell/ui_screen.h"
 #include "engine/foundation/game_events.h"
 #include "engine/game/game.h"
+#include "engine/game/game_exts.h"
 #include "engine/rules/map/dungeon_engine.h"
 #include "engine/rules/options/account_engine.h"
 
@@ -51,7 +52,13 @@ Routine StartReactions::StartGame(TutorialStage stage) {
     FollowReferer(hub);
     co_yield Nothing;
     OpenFirstScreen(stage);
+    FollowReferrer();
     while (hub.ScreenHandler->ScreenChangeInProgress()) co_yield Nothing;
+}
+
+void StartReactions::FollowReferrer() {
+    auto referrer = std::exchange(hub.RefererId, "");
+    if (!referrer.empty()) GameExts::Send<FollowPlayerAction>(hub.Game, [&](auto& action) { action.PlayerId = referrer; });
 }
 
 void StartReactions::OpenFirstScreen(TutorialStage stage) {
@@ -63,7 +70,7 @@ void StartReactions::OpenFirstScreen(TutorialStage stage) {
         screens.GoToScreen(screen);
     };
     tutorial.CheckRankDependentUnlocks();
-    hub.PlayMenuMusic();
+    if (stage != TutorialStage::Intro && stage != TutorialStage::TutorialDungeon) hub.PlayMenuMusic();           // these have their own
     switch (stage) {
         case TutorialStage::Intro: screens.GoToScreen(ScreenType::Intro); break;
         case TutorialStage::PlayerCreation:

@@ -234,6 +234,7 @@ void DynamicEventClient::OpenQuestPanel(const std::string& eventId) {
 void DynamicEventClient::CloseQuestPanel() {
     selected.clear();
     parts->QuestPanel->SetActive(false);
+    world.The<Audio>().Stop("UITransition");
 }
 
 void DynamicEventClient::RefreshQuestPanel() {

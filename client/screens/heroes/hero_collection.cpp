@@ -79,6 +79,10 @@ HeroCollection::HeroCollection(MetaClient& meta) : ClientBase(meta, ScreenType::
         if (player.GetTutorialStage() != TutorialStage::Finished) return 0;
         return int32_t(std::ranges::count_if(player.HeroCollection().CollectedHeroes(), [this](auto& id) { return metagame.HeroEngine->GetHero(id).IsNew; }));
     });
+    hub.MarkerManager->Add("HeroesFull", [this] {
+        auto& own = player.HeroCollection();
+        return int32_t(own.CollectedHeroCount() >= own.CollectionLimit());
+    });
     screen->Disabled.Add(*this, [this] { DisableHeroSell(); });
     parts->HeroList->Init({.GetHeroes = [this] { return player.HeroCollection().CollectedHeroes(); },
                            .Callbacks = Callbacks(),

@@ -6,6 +6,7 @@
 #include "client/shell/ui_screen.h"
 #include "client/ui/lists/snap_list.h"
 #include "client/ui/tap.h"
+#include "client/visuals/effect_handler.h"
 #include "client/visuals/hero_handler.h"
 #include "engine/config/globals.h"
 #include "engine/config/hero_data.h"
@@ -68,7 +69,10 @@ Intro::Intro(MetaClient& meta)
     : ClientBase(meta, ScreenType::Intro), parts(Bound<Parts>()), name(ViewOf<NameParts>(screens, ScreenType::PlayerCreation)),
       firstHero(ViewOf<HeroParts>(screens, ScreenType::InitialHeroSelection)) {
     OnTap(*parts->ProceedButton, [this] { NextPage(); }, "");
-    screen->Enabled.Add(*this, [this] { ShowPage(0); });
+    screen->Enabled.Add(*this, [this] {
+        PlayMusic();
+        ShowPage(0);
+    });
 
     name->Accept->Interactable = false;
     name->ValidText->Owner().SetActive(false);
@@ -81,7 +85,7 @@ Intro::Intro(MetaClient& meta)
     AllowPlayerName();
 
     OnTap(*firstHero->Ok, [this] {
-        if (!chosen.IsEmpty()) GameExts::SelectInitialHero(game, chosen);
+        if (auto hero = std::exchange(chosen, {}); !hero.IsEmpty()) GameExts::SelectInitialHero(game, hero);          // once
     });
     firstHero->HeroList->OnSnapItem.Add(*this, [this](Object& item) { ShowHero(firstHero->HeroList->GetIndex(item)); });
     screens.Screen(ScreenType::InitialHeroSelection).Enabled.Add(*this, [this] { FillHeroes(); });
@@ -89,6 +93,16 @@ Intro::Intro(MetaClient& meta)
 Intro::~Intro() = default;
 
 // --- the story ---
+
+void Intro::PlayMusic() {
+    auto& audio = world.The<Audio>();
+    auto& music = audio.Playlist("PlaylistController1");
+    audio.BlendTo("Battle", 0);
+    music.Change("Story");
+    music.FadeTo(1, 0);
+    music.Restart();
+    audio.Play("BattleIntro", {.Variation = "StartHit"});
+}
 
 void Intro::ShowPage(size_t index) {
     constexpr double readable = 0.6;                                        // seconds before the next touch counts
@@ -190,6 +204,7 @@ static Routine Choose(Ref<Object> content) {
 }
 Running Intro::PlayInitialHeroSelection() {
     world.The<Audio>().Play("UIReward", {.Variation = "Hero"});
+    hub.EffectHandler->InstantiateAbilityHitEffect(*firstHero->Selector, "initialHeal");
     return world.Coroutines.Start("Select", Choose(firstHero->Selector->Parent()), *this);
 }
 
