@@ -183,7 +183,9 @@ void AbilityMenu::ShowStatuses() {
         auto time = rules.GetStatusLeft(hero, statuses[i]);
         slot.Search("Icon")->GetOrAdd<Image>().Sprite = Format("{0}StatusIcon", statuses[i]);
         slot.Search("Fill")->GetOrAdd<Image>().SetFill(time.TotalTurns < 1 ? 1 : float(time.TurnsLeft) / float(time.TotalTurns));
-        if (time.TurnsLeft >= 1) UpdateInfoButton(slot.GetOrAdd<InfoButton>(), statuses[i], time.TurnsLeft, time.TotalTurns, time.Value);
+        auto& info = slot.GetOrAdd<InfoButton>();
+        info.InfoId = InfoDataId(Format("ActorStatus.{0}", statuses[i]));
+        if (time.TurnsLeft >= 1) UpdateInfoButton(info, statuses[i], time.TurnsLeft, time.TotalTurns, time.Value);
     }
 }
 

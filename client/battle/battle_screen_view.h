@@ -38,7 +38,7 @@ public:
     Link<Object> FeedbackTexts{*this, "FeedbackTexts"}, OverlayEffects{*this, "OverlayEffects"};
     Link<Object> SpecialAbilityEffects{*this, "SpecialAbilityEffects"};
 
-    Link<Object> MonsterInfo{*this, "MonsterInfo"}, NoTargetInfo{*this, "NoTargetInfo"};
+    Link<Object> FreeTop{*this, "MonsterInfoRectNoStats"}, MonsterInfo{*this, "MonsterInfo"}, NoTargetInfo{*this, "NoTargetInfo"};
     Link<Object> Chat{*this, "Chat"};
     Link<Object> SpecialAbilityMenu{*this, "SpecialAbilityMenu"}, ItemField{*this, "ItemField"}, ItemUseMenu{*this, "ItemUseMenu"};
 };

@@ -78,7 +78,7 @@ void DamagePreview::AddBlow(const BattleState& state, const BattleHeroId& id, co
         passed += passes(extra.Damage);
     }
     bool lives = state.GetMonsterHealth(target.Id) - damage.Passed >= 1;    // the dead heal no more
-    int32_t heal = lives ? rules.ApplyRec(target.Recovery(), block.Heal) : 0;
+    int32_t heal = lives ? rules.ApplyRec(hero.GetRecovery(hand), block.Heal) : 0;
     damage.Total += total - heal;
     damage.Passed += passed - heal;
 }

@@ -7,6 +7,8 @@
 #include "client/battle/monster_info.h"
 #include "client/battle/party_bars.h"
 #include "client/battle/progression_meter.h"
+#include "client/screens/menu/dialogs.h"
+#include "client/screens/meta_client.h"
 #include "client/shell/client_handler.h"
 #include "client/shell/notification.h"
 #include "client/shell/notification_handler.h"
@@ -95,12 +97,7 @@ void DungeonEvents::PlayIntro(RoomType room) {
 
 // Without its dialog nobody could choose, and the run would never end.
 Routine DungeonEvents::HandleEvent(const BattleInfoEvent& event) {
-    Showing showing;
-    showing.Variables = event.DescriptionVariables;
-    showing.Calls = event.Calls;
-    showing.Texts = event.AdditionalDescriptions;
-    showing.HeroIds = event.Heroes;
-    auto dialog = hub.NotificationHandler->Send(event.NotificationId, std::move(showing));
+    auto dialog = hub.MetaClient->Dialogs->ShowInfo(event);
     if (dialog) {
         if (auto rewards = dialog->Owner().Search("Rewards")) rewards->SetActive(event.NotificationId.StringValue() == "Dungeon.Death");
     } else if (event.Calls.size() > 1) event.Calls[1]();

@@ -94,6 +94,7 @@ void FieldRewards::Open(const std::string& id) {
 
 Routine FieldRewards::Opening(Chest chest) {
     if (!chest.Object) co_return;
+    ClientLog.Debug("Opened chest {0}", chest.Content.ToString());
     BattleChestView view;
     view.Bind(*chest.Object);
     view.Clips->SetBool("Waits", false);

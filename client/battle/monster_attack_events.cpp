@@ -130,8 +130,8 @@ Routine MonsterAttackEvents::ShowWound(Wound wound) {
     effects.InstantiateFeedback(hero.Owner(), FeedbackMessage::HeroDamage, TextOf(wound), options);
 }
 
-static std::string Tinted(Platform::Color color, int32_t amount) {
-    auto byte = [](float part) { return int32_t(part * 255); };
+static std::string Tinted(Platform::Color color, int32_t amount) {           // half white, to be read over the blow
+    auto byte = [](float part) { return int32_t((1 + part) / 2 * 255); };
     char digits[8];
     std::snprintf(digits, sizeof digits, "%02x%02x%02x", byte(color.R), byte(color.G), byte(color.B));
     return Format(" <color=#{0}>+{1}</color>", std::string(digits), amount);
@@ -143,7 +143,7 @@ std::string MonsterAttackEvents::TextOf(const Wound& wound) const {
     int32_t plain = isStrong ? int32_t(float(wound.Damage) / GetEffectivenessMultiplier(AttackEffectiveness::Good)) : wound.Damage;
     auto text = wound.IsCritical ? Format(rules.Metagame.GetLocalization("battle.critical_damage"), plain) : Format("{0}", plain);
     if (wound.Damage > plain) text += Tinted(GetElementColor(wound.Elements), wound.Damage - plain);
-    if (wound.DestroyDamage > 0) text += Tinted({1, 0.3f, 0.25f, 1}, wound.DestroyDamage);
+    if (wound.DestroyDamage > 0) text += Tinted({1, 0, 0, 1}, wound.DestroyDamage);
     return text;
 }
 

@@ -2,12 +2,14 @@
 
 #include "client/battle/battle_controls.h"
 #include "client/battle/battle_monster.h"
+#include "client/battle/battle_screen_view.h"
 #include "client/battle/board.h"
 #include "client/battle/effect_scripts.h"
 #include "client/battle/field_rewards.h"
 #include "client/battle/loot_counters.h"
 #include "client/battle/monster_field.h"
 #include "client/battle/monster_info.h"
+#include "client/dungeon/dungeon.h"
 #include "client/shell/client_handler.h"
 #include "client/visuals/effect_handler.h"
 #include "engine/battle/battle_engine.h"
@@ -189,7 +191,13 @@ Yielded MonsterEvents::Fall(const MonsterDiedEvent& event) {
         audio.Fade("GuildBossDamage", 0, 0.1f);
     } else if (event.WasLastMonsterInDungeon) audio.Play("BossDie");
     else audio.Play("MonsterDie", {.Delay = battle.Shown.AutoPlay ? 0 : 0.1f});
-    auto drop = [this, place, puff, id = event.MonsterId, captured = event.Captured, loot = event.DungeonRewards] {
+    bool isGreat = type == MonsterType::GuildBoss || event.WasLastMonsterInDungeon;
+    if (isGreat) battle.Dungeon->Shake(0.3f, 0.1f);                         // it sways, and then the ground quakes
+    auto drop = [this, place, puff, isGreat, id = event.MonsterId, captured = event.Captured, loot = event.DungeonRewards] {
+        if (isGreat) {
+            battle.Dungeon->Shake(0.5f, 0.2f);
+            screen.BattleScreen->SetTrigger("Shake");
+        }
         world.The<Platform::Content>().Make(puff, battle.Board->EffectPanel()).SetPosition(place);
         if (captured) battle.FieldRewards->DropSoul(id, place);
         if (loot) battle.FieldRewards->Drop(*loot, place);

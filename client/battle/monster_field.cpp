@@ -35,7 +35,7 @@ Routine MonsterField::Filling(int32_t index) {
     room = battle.Dungeon->Room(index);
     ids = rules.LiveAndUnspawnedMonsters();
     auto& row = room->Search("MonsterField")->GetOrAdd<ElementField>();
-    row.Init(rules.IsPvPDungeon() ? 800 : 600);
+    row.Init(600);
     for (auto& id : std::vector(ids)) {
         auto& monster = Make(*room);
         monster.Owner().Name = id.StringValue();
@@ -50,17 +50,18 @@ Routine MonsterField::Filling(int32_t index) {
     Arrange(row);
 }
 
-// Hundredths of the field's width: four fit side by side, and the great ones tower above all.
+// Hundredths of the field's width: all fit side by side, and the great ones tower above them.
 void MonsterField::ChooseSizes(size_t sideBySide) {
-    static constexpr int32_t usual = 30, crowded = 24, great = 54;
+    static constexpr int32_t great = 54;
     static constexpr float greatHeight = 206;                               // before it is scaled
+    int32_t usual = std::min(30, 98 / std::max(int32_t(sideBySide), 1));
     for (auto& [id, monster] : monsters) {
         auto element = monster ? monster->Owner().InChildren<FieldElement>(true) : nullptr;
         if (!element) continue;
         auto type = rules.GetMonsterData(id).Type;
         bool isGreat = type != MonsterType::Normal && type != MonsterType::PvP;
         if (isGreat) element->OriginalHeight = greatHeight;
-        element->SetSize(isGreat ? great : sideBySide > 3 ? crowded : usual);
+        element->SetSize(isGreat ? great : usual);
     }
 }
 
@@ -70,7 +71,7 @@ void MonsterField::Arrange(ElementField& row) {
     for (auto& [id, monster] : monsters)
         if (monster) monster->Owner().SetActive(state.HasMonsterSpawned(id));
     ChooseSizes(rules.LiveMonsters().size());
-    row.Reposition(rules.IsPvPDungeon() ? 0.85f : 1);
+    row.Reposition(1);
     ArrangeTouchAreas();
     for (auto& id : rules.LiveMonsters())
         for (auto& behind : rules.Room()->GetSummonableMonstersBehind(id)) PutBehind(behind, id);

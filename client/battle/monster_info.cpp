@@ -28,7 +28,11 @@ namespace Qor::Client {
 
 using namespace Engine;
 
-MonsterInfo::MonsterInfo(BattleClient& battle) : BattlePart(battle) { view.Bind(screen.MonsterInfo); }
+MonsterInfo::MonsterInfo(BattleClient& battle) : BattlePart(battle) {
+    view.Bind(screen.MonsterInfo);
+    if (!rules.IsGuildBossDungeon() && !rules.IsMazeDungeon()) return;
+    for (auto* panel : {&screen.MonsterInfo, &screen.NoTargetInfo}) (*panel)->SetParent(screen.FreeTop);
+}
 MonsterInfo::~MonsterInfo() = default;
 
 // --- whom the heroes strike -----------------------------------------------------------------------------------------------

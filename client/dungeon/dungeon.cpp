@@ -27,6 +27,7 @@ Dungeon::Dungeon(Object& place) : place(place) {
 
 void Dungeon::Build(const std::string& scene, int32_t roomCount) {
     MakeScene("Dungeon/" + scene, size_t(roomCount) + 1);                   // one more is seen behind the last room
+    PlaceGate();
     MakeCamera();
     for (int32_t i = 0; i < roomCount; i++) rooms.push_back(place.World().The<Content>().Make("Dungeon/Room", place));
     camera->SetPath(LayRails());
@@ -52,6 +53,14 @@ void Dungeon::MakeScene(const std::string& scene, size_t stretchCount) {
         if (!stretches[i]->IsBelow(made)) stretches[i]->SetParent(place);
         stretches[i]->SetLocalPosition({0, 0, float(i) * Corridor::Length});
     }
+}
+
+// The gate of a fort stands across the way, before its defenders.
+void Dungeon::PlaceGate() {
+    auto gate = place.Search("Gate");
+    if (!gate) return;
+    gate->SetLocalScale(Vec3(1, 1, 1) * CanvasUnit);
+    gate->SetLocalPosition({0, 4, 12});
 }
 
 void Dungeon::MakeCamera() {
@@ -107,7 +116,7 @@ void Dungeon::PlaceRooms() {
 Object& Dungeon::Room(int32_t index) const { return *rooms.at(size_t(index)); }
 
 Running Dungeon::EnterFort() {
-    if (auto gate = stretches[0]->Search("Gate"))
+    if (auto gate = place.Search("Gate"))
         if (auto clips = gate->Get<Animator>()) clips->SetTrigger("Open");
     return camera->MoveToNextRoom();
 }

@@ -29,6 +29,7 @@ public:
     void Shake(float seconds, float amount);
 private:
     void MakeScene(const std::string& scene, size_t stretchCount);
+    void PlaceGate();
     void MakeCamera();
     std::vector<RailNode> LayRails();
     void Pass(size_t stretch, int32_t node);

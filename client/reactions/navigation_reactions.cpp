@@ -20,7 +20,7 @@ namespace Qor::Client {
 using namespace Engine;
 
 void NavigationReactions::HandleEvent(const TutorialEvent& event) {
-    if (hub.MetaClient) hub.MetaClient->TutorialClient->OpenSlide(event.TutorialId);
+    if (hub.MetaClient) hub.MetaClient->TutorialClient->OpenWhenFree(event.TutorialId);
 }
 
 // A party that is being edited must be confirmed before the player leaves it.

@@ -14,6 +14,7 @@
 #include "client/shell/ui_screen.h"
 #include "engine/foundation/game_events.h"
 #include "engine/game/game.h"
+#include "engine/game/game_exts.h"
 #include "engine/rules/map/dungeon_engine.h"
 #include "engine/rules/options/account_engine.h"
 
@@ -24,7 +25,10 @@ using namespace Engine;
 void StartReactions::HandleEvent(const AssetDownloadProgressEvent& event) { hub.LoadingBar->Show("Downloading content", event.Progress); }
 void StartReactions::HandleEvent(const AssetPreloadProgressEvent& event) { hub.LoadingBar->Show("Loading assets", event.Progress); }
 void StartReactions::HandleEvent(const RetryConnectionEvent&) { hub.RetryConnection(); }
-void StartReactions::HandleEvent(const GameStartedEvent& event) { hub.EventPump->RunAfter("StartGame", StartGame(event.TutorialStage)); }
+void StartReactions::HandleEvent(const GameStartedEvent& event) {
+    hub.IdentifyPlayer(event.PlayerId.StringValue(), event.PlayerName);
+    hub.EventPump->RunAfter("StartGame", StartGame(event.TutorialStage));
+}
 
 Routine StartReactions::StartGame(TutorialStage stage) {
     hub.World.The<SocialWrapper>().Authenticate(true, [hub = Platform::Ref(hub)](bool success, const auto& id, const auto& name) {
@@ -51,7 +55,13 @@ Routine StartReactions::StartGame(TutorialStage stage) {
     FollowReferer(hub);
     co_yield Nothing;
     OpenFirstScreen(stage);
+    FollowReferrer();
     while (hub.ScreenHandler->ScreenChangeInProgress()) co_yield Nothing;
+}
+
+void StartReactions::FollowReferrer() {
+    auto referrer = std::exchange(hub.RefererId, "");
+    if (!referrer.empty()) GameExts::Send<FollowPlayerAction>(hub.Game, [&](auto& action) { action.PlayerId = referrer; });
 }
 
 void StartReactions::OpenFirstScreen(TutorialStage stage) {
@@ -63,7 +73,7 @@ void StartReactions::OpenFirstScreen(TutorialStage stage) {
         screens.GoToScreen(screen);
     };
     tutorial.CheckRankDependentUnlocks();
-    hub.PlayMenuMusic();
+    if (stage != TutorialStage::Intro && stage != TutorialStage::TutorialDungeon) hub.PlayMenuMusic();           // these have their own
     switch (stage) {
         case TutorialStage::Intro: screens.GoToScreen(ScreenType::Intro); break;
         case TutorialStage::PlayerCreation:

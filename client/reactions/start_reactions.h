@@ -19,6 +19,7 @@ private:
     Routine StartGame(Engine::TutorialStage stage);
     void OpenFirstScreen(Engine::TutorialStage stage);
     void OpenMainMenu();
+    void FollowReferrer();
 
     ClientHandler& hub;
 };

@@ -1,13 +1,20 @@
 #include "client/shell/notification.h"
 
+#include "client/dungeon/background_blur.h"
 #include "client/shell/back_keys.h"
 #include "client/shell/client_handler.h"
 #include "client/shell/client_signals.h"
 #include "client/shell/notification_handler.h"
+#include "client/shell/scene_tools.h"
 #include "client/shell/screen_handler.h"
 #include "client/ui/tap.h"
-#include "client/ui/widgets/localization_field.h"
+#include "client/visuals/hero_handler.h"
+#include "client/visuals/hero_layout_callbacks.h"
+#include "engine/foundation/game_events.h"
+#include "engine/game/game.h"
+#include "engine/player/hero.h"
 #include "platform/content/animator.h"
+#include "platform/content/content.h"
 #include "platform/scene/view.h"
 #include "platform/ui/button.h"
 #include "platform/ui/text.h"
@@ -38,6 +45,8 @@ void Notification::Init(ClientHandler& client, NotificationData shown, int32_t b
     data = std::move(shown);
     parts->Bind(Owner());
     ShowTexts();
+    ShowHeroes();
+    if (data.EnableBlur) Owner().GetOrAdd<BackgroundBlur>();
     WireButtons(backPriority);
 }
 
@@ -45,10 +54,7 @@ void Notification::Init(ClientHandler& client, NotificationData shown, int32_t b
 
 static void Write(const Link<Button>& button, const std::string& caption) {
     if (!button || caption.empty()) return;
-    auto text = button->Owner().Search("Text");
-    if (!text) return;
-    if (auto usual = text->Get<LocalizationField>()) usual->SetEnabled(false);
-    text->Get<Text>()->SetText(caption);
+    if (auto text = button->Owner().InChildren<Text>(true)) text->SetText(caption);
 }
 
 void Notification::ShowTexts() {
@@ -63,6 +69,29 @@ void Notification::ShowTexts() {
     for (auto& [name, text] : data.AdditionalDescriptions)
         if (auto part = Owner().Search(name))
             if (auto shown = part->InChildren<Text>(true)) shown->SetText(text);
+}
+
+void Notification::ShowHeroes() {
+    if (data.HeroId.IsEmpty() && data.HeroIds.empty()) return;              // also before the login
+    auto& metagame = hub->Game.Metagame();
+    if (auto place = Owner().Search("HeroCard"); place && !data.HeroId.IsEmpty()) {
+        DespawnChildren(*place);
+        if (auto* hero = metagame.HeroEngine->TryGetHero(data.HeroId)) {
+            auto card = hub->HeroHandler->InstantiateMenuHeroLayoutSmall();
+            card->ResetHeroLayoutSmall(hero->Id, hero->HeroDataId, true, std::make_shared<HeroLayoutCallbacks_hero>(metagame));
+            card->Owner().SetParent(*place);
+        }
+    }
+    auto list = data.HeroIds.empty() ? nullptr : Owner().Search("Heroes");
+    if (!list) return;
+    DespawnChildren(*list);
+    for (auto& id : data.HeroIds) {                                         // face down: only how rare they are
+        auto& card = World().The<Content>().Make("RewardCard", *list);
+        card.Search("CardBack")->SetActive(false);
+        card.Search("CardFront")->SetActive(true);
+        card.Search("Icon")->GetOrAdd<Image>().Sprite = "Heroes";
+        if (auto* hero = metagame.HeroEngine->TryGetHero(id)) ShowMember(*card.Search("Rarity"), hero->Rarity());
+    }
 }
 
 // --- what it does ---
@@ -107,6 +136,7 @@ void Notification::Press(const Answer& answer) {
     if (answer.Next == ScreenType::None) return;
     if (!answer.Cancels) hub->ScreenHandler->DisableWindows();
     if (answer.Next == ScreenType::HeroCollection) hub->NotificationHandler->HeroesAsked();
+    else if (answer.Next == ScreenType::MainMenu) hub->Handle(GoToMainMenuEvent());
     else hub->ScreenHandler->GoToScreen(answer.Next);
 }
 

@@ -32,6 +32,7 @@ private:
         Engine::ScreenType Next = Engine::ScreenType::None;
     };
     void ShowTexts();
+    void ShowHeroes();
     void WireButtons(int32_t backPriority);
     void Press(const Answer& answer);
 

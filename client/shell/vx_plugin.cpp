@@ -13,4 +13,9 @@ void VxPlugin::SetSteps(const std::string& id, int32_t steps, std::function<void
     Answer(std::move(answer), isSignedIn);
 }
 
+void VxPlugin::SubmitScore(const std::string& id, int64_t score, std::function<void(bool)> answer) {
+    if (isSignedIn) Scores[id] = std::max(Scores[id], score);
+    Answer(std::move(answer), isSignedIn);
+}
+
 }

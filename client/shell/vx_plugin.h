@@ -24,6 +24,7 @@ public:
     };
     std::vector<Reminder> Reminders;
     void ScheduleNotification(Reminder reminder) { Reminders.push_back(std::move(reminder)); }
+    void CancelNotification(int32_t id) { std::erase_if(Reminders, [id](auto& one) { return one.Id == id; }); }
     void CancelAllNotifications() { Reminders.clear(); }
 
     // --- the games service ---
@@ -35,7 +36,12 @@ public:
     void SignIn(bool isImplicit, SignInAnswer answer);
     void SignOut(bool /*clearAutoLogin*/) { isSignedIn = false; }
     void SetSteps(const std::string& id, int32_t steps, std::function<void(bool)> answer);
+    void Increment(const std::string& id, std::function<void(bool)> answer) { SetSteps(id, Achievements[id] + 1, std::move(answer)); }
     void ShowAchievements() {}
+    std::map<std::string, int64_t> Scores;                                  // the best ones, by leaderboard
+    void SubmitScore(const std::string& id, int64_t score, std::function<void(bool)> answer);
+    void GetScore(const std::string& id, std::function<void(int64_t)> answer) { Answer(std::move(answer), Scores[id]); }
+    void ShowLeaderboard(const std::string& /*id*/) {}
 
     // --- push messages ---
     std::optional<std::string> PushToken;                                   // without one nobody ever answers

@@ -60,6 +60,7 @@ void RegisterListTypes(Types& t) {
         .Field("Margin", &UiListContainer::Margin)
         .Field("InnerDimension", &UiListContainer::InnerDimension)
         .Field("ViewPortRect", &UiListContainer::ViewPortRect)
+        .Field("FitBounds", &UiListContainer::FitBounds)
         .Field("EnableLazyInit", &UiListContainer::EnableLazyInit);
     t.Add<PageCounterMain>("PageCounterMain");
     t.Add<HorizontalScrollSnap>("HorizontalScrollSnap")
@@ -220,7 +221,10 @@ void RegisterWidgetTypes(Types& t) {
         .Field("ScrollRect", &ParallaxMaster::ScrollRect)
         .Field("LeftEnd", &ParallaxMaster::LeftEnd)
         .Field("RightEnd", &ParallaxMaster::RightEnd);
-    t.Add<EventProxy>("EventProxy");
+    t.Add<EventProxy>("EventProxy")
+        .Field("TargetObject", &EventProxy::TargetObject)
+        .Field("ClickPositionThreshold", &EventProxy::ClickPositionThreshold)
+        .Field("ClickDurationThreshold", &EventProxy::ClickDurationThreshold);
     t.AddCall("DisableSibling", [](const Strings& names) { return DisablePart(names, 1); });
     t.AddCall("DisableParentSibling", [](const Strings& names) { return DisablePart(names, 2); });
 }

@@ -166,7 +166,8 @@ void EffectHandler::InstantiateFeedback(Object& target, FeedbackMessage message,
     ShowSigns(made, options);
 
     auto& screen = world.The<Screen>();
-    float scale = screen.Scale(), edge = 70 * scale, top = 150 * scale;     // room for those that it lifts
+    float scale = screen.Scale(), top = 150 * scale;                        // room for those that it lifts
+    float edge = std::max(70.0f, written.Measure(0).Natural / 2 + 8) * scale;
     auto place = SeenFrom(parent, BodyOf(target)) + Vec3(options.Offset.X * scale, options.Offset.Y * scale, 0);
     place.X = std::clamp(place.X, edge, screen.Pixels().X - edge);
     place.Y = std::min(place.Y, screen.Pixels().Y - top);

@@ -50,7 +50,7 @@ void HeroElement::SetState(ElementStates newState) {
 
 struct HeroLayout::Parts : View {
     Link<Image> PortraitImage{*this, "PortraitImage", Optional}, ElementImage{*this, "ElementImage", Optional},
-        SingleColorImage{*this, "SingleColorImage", Optional}, CardType{*this, "CardType", Optional};
+        SingleColorImage{*this, "SingleColorImage", Optional}, CardType{*this, "CardType", Optional}, SixStarGlow{*this, "SixStarGlow", Optional};
     Link<Object> States{*this, "States", Optional}, ElementPlace{*this, "ElementPlace", Optional}, Stars{*this, "Stars", Optional},
         Abilities{*this, "Abilities", Optional}, IsNew{*this, "IsNew", Optional}, PartyLeader{*this, "PartyLeader", Optional},
         PartyMember{*this, "PartyMember", Optional}, Selected{*this, "Selected", Optional}, Favorite{*this, "Favorite", Optional}, PowerIcon{*this, "PowerIcon", Optional},
@@ -93,6 +93,7 @@ void HeroLayout::ResetHeroLayoutSmall(const QorId& newId, const HeroDataId& base
     auto sprite = Format("{0}_Portrait", PortraitOf(metagame, base));
     if (parts->PortraitImage) parts->PortraitImage->Sprite = sprite;
     if (parts->SingleColorImage) parts->SingleColorImage->Sprite = sprite;
+    if (parts->SixStarGlow) parts->SixStarGlow->Color = World().The<LocalHeroData>().PlasmaColor(base);
     Show(parts->Abilities, false);
     HeroElement = heroElement ? Owner().GetOrAdd<Client::HeroElement>() : Owner().Get<Client::HeroElement>();
     if (HeroElement) {
@@ -148,6 +149,7 @@ void HeroLayout::ShowTexts() {
     if (parts->PartyText) parts->PartyText->SetText(ask.GetPartyText(id));
     bool hasStars = ask.IsStarsActive(id);
     Show(parts->Stars, hasStars);
+    Show(parts->SixStarGlow, ask.GetStars(id) == 6);
     if (parts->Stars && hasStars) RefreshStars(*parts->Stars, ask.GetStars(id), ask.GetMaxStars(id));
 }
 
@@ -217,8 +219,10 @@ void HeroPieceLayout::Show(const HeroPiece& piece, const Engine::Metagame& metag
     set("HeroPortrait", isHero, isHero ? Format("{0}_Portrait", PortraitOf(metagame, piece.Hero)) : "");
     set("RandomPortrait", !isHero && !isUniversal);
     set("UniversalPortrait", isUniversal);
-    set("PieceIcon", true, isUniversal ? "UniversalPiece" : isHero ? "HeroPiece" : "RandomPiece");
+    set("PieceIcon", true, isUniversal ? "UniversalPiece" : isHero ? "Piece" : "RandomPiece");
     if (auto ground = Owner().Search("States")) ShowMember(*ground, element);
+    set("RarityCard", !isHero);
+    if (auto back = Owner().Search("RarityCard")) ShowMember(*back, Rarity(stars));
     set("ElementImage", element != Elements::None, element != Elements::None ? NameOf(First(element)) : "");
     if (auto row = Owner().Search("Stars")) RefreshStars(*row, stars, isHero ? 6 : stars);
 

@@ -452,12 +452,39 @@ void Renderer::DrawText(const Visible& visible, Rect rect, const Text& text) {
 
 // --- onto the display ---------------------------------------------------------------------------------------------------
 
-static void DrawQuad(SDL_Renderer* display, SDL_Texture* texture, const std::array<Vec2, 4>& corners, float part, Color color) {
+static SDL_Vertex Between(const SDL_Vertex& a, const SDL_Vertex& b) {
+    auto middle = [](SDL_FPoint one, SDL_FPoint other) { return SDL_FPoint{(one.x + other.x) / 2, (one.y + other.y) / 2}; };
+    return {middle(a.position, b.position), a.color, middle(a.tex_coord, b.tex_coord)};
+}
+
+// Without a graphics card, pixels times pixels times texels must stay below two thousand millions, or foreign memory is read. So
+// what is larger is drawn in pieces. Texels: of the longer side.
+static void DrawPiece(SDL_Renderer* display, SDL_Texture* texture, float texels, const std::array<SDL_Vertex, 4>& corners) {
+    static constexpr float most = 5e8f;
     static constexpr int order[] = {0, 1, 2, 1, 3, 2};
+    auto& [topLeft, topRight, bottomLeft, bottomRight] = corners;
+    auto [x0, x1] = std::minmax({topLeft.position.x, topRight.position.x, bottomLeft.position.x, bottomRight.position.x});
+    auto [y0, y1] = std::minmax({topLeft.position.y, topRight.position.y, bottomLeft.position.y, bottomRight.position.y});
+    if ((x1 - x0) * (y1 - y0) * texels <= most) {
+        SDL_RenderGeometry(display, texture, corners.data(), 4, order, 6);
+        return;
+    }
+    SDL_Rect view;
+    SDL_RenderGetViewport(display, &view);
+    if (x1 < 0 || y1 < 0 || x0 > float(view.w) || y0 > float(view.h)) return;
+    auto top = Between(topLeft, topRight), left = Between(topLeft, bottomLeft), right = Between(topRight, bottomRight),
+         bottom = Between(bottomLeft, bottomRight), middle = Between(top, bottom);
+    DrawPiece(display, texture, texels / 2, {topLeft, top, left, middle});
+    DrawPiece(display, texture, texels / 2, {top, topRight, middle, right});
+    DrawPiece(display, texture, texels / 2, {left, middle, bottomLeft, bottom});
+    DrawPiece(display, texture, texels / 2, {middle, right, bottom, bottomRight});
+}
+
+static void DrawQuad(SDL_Renderer* display, const Texture& texture, const std::array<Vec2, 4>& corners, float part, Color color) {
     std::array<SDL_Vertex, 4> vertices;
     for (size_t i = 0; i < 4; i++) vertices[i] = {{corners[i].X, corners[i].Y}, ToSdl(color), {i % 2 ? part : 0, i / 2 ? 1.0f : 0}};
     SDL_SetRenderDrawBlendMode(display, SDL_BLENDMODE_BLEND);
-    SDL_RenderGeometry(display, texture, vertices.data(), 4, order, 6);
+    DrawPiece(display, texture.Picture, float(std::max(texture.Width, texture.Height)), vertices);
 }
 
 // How far a rectangle is turned, in degrees clockwise; absent when it is skewed or mirrored, too.
@@ -478,7 +505,7 @@ void Renderer::Copy(const Visible& visible, const Texture& texture, Vec2 corner,
     bool covers = texture.Opaque && upright && color.A >= 1;
     SDL_SetTextureBlendMode(texture.Picture, shine ? SDL_BLENDMODE_ADD : covers ? SDL_BLENDMODE_NONE : SDL_BLENDMODE_BLEND);
     if (!upright && !turn)
-        return DrawQuad(display, texture.Picture, {corners.TopLeft, corners.TopRight, corners.BottomLeft, corners.BottomRight}, part,
+        return DrawQuad(display, texture, {corners.TopLeft, corners.TopRight, corners.BottomLeft, corners.BottomRight}, part,
                         color);
 
     SetColor(texture, color);
@@ -520,7 +547,7 @@ void Renderer::CopyRepeated(const Visible& visible, const Texture& texture, Vec2
 
 void Renderer::FillRect(const Corners& corners, Color color) {
     if (!IsUpright(corners))
-        return DrawQuad(display, nullptr, {corners.TopLeft, corners.TopRight, corners.BottomLeft, corners.BottomRight}, 1, color);
+        return DrawQuad(display, {}, {corners.TopLeft, corners.TopRight, corners.BottomLeft, corners.BottomRight}, 1, color);
     PixelRect bounds = BoundsOf(corners);
     SDL_Rect area{bounds.Left, bounds.Top, bounds.Right - bounds.Left, bounds.Bottom - bounds.Top};
     SDL_Color own = ToSdl(color);

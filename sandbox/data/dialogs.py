@@ -15,7 +15,7 @@ ChestSlotsFull: No place for another chest. Go in anyway?
 ChestSlotsFullPvP: No place for another chest. Go in anyway?
 ContinueExistingGame: A game of yours was found: {0}. Go on with it?
 DailyReward.ExtraConfirmation: Take one more reward for {0} gems?
-Dungeon.Death: The party has fallen. Rise again for {0} gems?
+Dungeon.Death: Rise again for {0} gems, with full health?
 Dungeon.MazePartyLock: The party can't be changed until the maze ends. Go in?
 Dungeon.NoEventEntriesLeft.Buy: All runs of today are used. Buy one more for {0} gems?
 Dungeon.NoItems: Nobody carries a draught. Go in anyway?
@@ -24,6 +24,7 @@ DynamicEvent.GemShop.Confirmation: {0} for {1} gems?
 DynamicEvent.Shop.Confirmation: {0} for {1} points?
 Friends.CancelInvite: Take the invitation to {0} back?
 Friends.Deny: Turn {0} down?
+Friends.Invite: A good companion! Ask for friendship?
 Friends.Remove: Say farewell to {0}?
 Fusion.SacrificeIsAwakenMaterial: One of them could awaken a hero. Go on?
 GivingUpDungeon: Leave without reward?
@@ -33,6 +34,7 @@ Guild.FuseRequest.LargeDonation: That is more than was asked for. Give it all?
 Guild.Kick: Send {0} away?
 Guild.Leave: Leave your guild? {0}
 Guild.Promote: Make {0} a leader?
+GuildBoss.Appear: The titan stirs again. Go there?
 GuildBoss.Death: The titan was stronger. Rise again for {0} gems?
 IncreaseHeroLimit: Make room for {1} more heroes for {0} gems?
 Maze.RequestRevive: Ask for help for {1}? Once in {0} hours.
@@ -72,7 +74,7 @@ AwakenSkill.Locked: Awakes with {0} stars.
 Chest.NoFreeChests: The next one is being packed.
 Chest.NotEnoughKeys: Collect {0} keys for this chest.
 Chest.NotEnoughStars: Collect {0} stars on the map for this chest.
-CopyToClipboard: Copied.
+CopyToClipboard: {0}
 DailyQuest.Completed: {0}
 DailyQuest.Progress: {0}
 Default: {0}
@@ -98,7 +100,6 @@ Follow.Limit: You follow enough people.
 Follow.Success: You follow {0} now.
 Friends.Accept.Error: The pigeon got lost.
 Friends.Full: Your list of friends is full.
-Friends.Invite: Invitation for {0}
 Friends.Invite.Error: The pigeon came back with the letter.
 Friends.Invite.Success: {0} will hear of it.
 Friends.Invited.FullSelf: Your list of friends is full.
@@ -137,7 +138,6 @@ Guild.Request.RequestAlreadySent: Your letter is there.
 Guild.Request.RequiredRankNotMet: Come back when you are stronger.
 Guild.Request.Success: The guild will read your letter.
 Guild.Request.TryAgain: Try again later.
-GuildBoss.Appear: The titan stirs again.
 GuildBoss.Hiding: The titan hides.
 GuildBoss.Unlock: A titan walks the land.
 GuildBossEnergyRequired: The titan wants {0} of your breath.
@@ -287,7 +287,8 @@ Top.Rewards: You received
 VideoAd.Reward: Thank you for watching!
 """
 
-OWN_LOOKS = {"Rune.Disenchant": "Rune.Disenchant", "Rune.MultiDisenchant": "Rune.Disenchant", "Rune.DisenchantResult": "Rune.DisenchantResult"}
+OWN_LOOKS = {"Friends.Invite": "Friends.Invite", "Dungeon.Death": "Dungeon.Death",
+             "Rune.Disenchant": "Rune.Disenchant", "Rune.MultiDisenchant": "Rune.Disenchant", "Rune.DisenchantResult": "Rune.DisenchantResult"}
 TYPES = {
     "GemConfirmation": ["Dungeon.Death", "GuildBoss.Death", "BuyEventEntry", "Maze.Reset", "MazeShop.RefreshGems"],
     "EnergyConfirmation": ["EnergyRequired", "EnergyRequiredFirst"],
@@ -332,7 +333,7 @@ GoldUsed: Pays for runes, draughts and lessons
 GrandKey: Ten of them open a grand chest
 Guild.FuseRequest: {0}
 GuildBoss.NoSeason: The titan sleeps.
-GuildBoss.Unlock: From level {0}
+GuildBoss.Unlock: The way leads on to him. Go further first.
 GuildPointsUsed: For the guild's shop
 HeroAbility: {0}
 HeroAbilityDefault: Grows with scrolls.
@@ -342,6 +343,7 @@ HeroPiece.Random.Element: Pieces: {0}, {1}
 HeroPiece.RandomElement: Pieces: {0}, {1}
 HeroPiece.Specific: Pieces: {0}
 HeroPiece.Universal: Pieces: {0}
+HeroSmallInfo: {0}, {1}
 Honor: Calls heroes.
 HonorSummon: Calls a hero
 HonorUsed: Calls heroes
@@ -427,15 +429,101 @@ gemsAvailable: Your tree bears gems.
 """
 
 
-TITLES = {"Rune.Bind": "Put it on?", "Rune.Unbind": "Take it off?", "Rune.Disenchant": "Take it apart?", "Rune.MultiDisenchant": "Take them apart?",
-          "Rune.DisenchantResult": "Taken apart", "Rune_ReplaceExistingWarning": "The place is taken", "Rune_DestroyAttachedWarning": "It is worn"}
+# What the declining button says where "No" says too little.
+DECLINED = {"NotEnoughGems": "To the shop", "NotEnoughGemsBattle": "Not now", "Dungeon.Death": "Give up", "GuildBoss.Death": "Give up", "Shop.Buy": "Not now"}
+
+# The heading of a dialog: its own, or what it is about, by the first word of its id.
+TITLES = dict(lines("""\
+Achievement.Completed: Done!
+Achievement.Progress: Progress
+DailyQuest.Completed: Done!
+DailyQuest.Progress: Progress
+Dungeon.Death: The party has fallen
+Friends.Invite: A new friend?
+GuildBoss.Appear: The titan is back
+GuildBoss.Death: The party has fallen
+GuildBoss.GuildRewards: The titan has fallen
+Rune.Bind: Put it on?
+Rune.Disenchant: Take it apart?
+Rune.DisenchantResult: Taken apart
+Rune.MultiDisenchant: Take them apart?
+Rune.Unbind: Take it off?
+Rune_DestroyAttachedWarning: It is worn
+Rune_ReplaceExistingWarning: The place is taken
+"""))
+THEMES = dict(lines("""\
+AskForFeedback: Your opinion
+AskForRating: Your opinion
+AskForRatingConfirm: How nice!
+Awaken: Dreams
+AwakenSkill: Dreams
+BuyEventEntry: One more run
+Chest: Chests
+ChestSlotsFull: Chests
+ChestSlotsFullPvP: Chests
+ContinueExistingGame: Welcome back
+CopyToClipboard: Copied
+DailyReward: Daily gifts
+Default: By the way
+Difficulty: The way
+Dungeon: The way
+DynamicEvent: Buy it?
+EnergyRequired: Energy
+EnergyRequiredFirst: Energy
+Events: Events
+Evolve: Evolving
+ExceedPartyCost: The party
+Follow: Friends
+FriendSkill: Friends
+Friends: Friends
+Fusion: Training
+GivingUpDungeon: Give up?
+Guild: The guild
+GuildBoss: The titan
+GuildBossEnergyRequired: The titan
+Hero: Heroes
+HeroPieces: Not enough
+IncreaseHeroLimit: More room
+Item: Draughts
+LevelUp: Level up!
+Liveops: News
+LootTicketsRequired: Loot tickets
+LootTicketsRequiredFirst: Loot tickets
+MaxSkillLevel: Skills
+Maze: The maze
+MazeParty: The maze
+MazeShop: The mirror shop
+NameNotValid: Your name
+Party: The party
+PartyFull: The party
+Portal: Portals
+PvP: The arena
+PvPEnergyRequired: The arena
+PvPParty: The arena
+PvPShop: The arena's shop
+ResetHeroFilters: Filters
+Resources: For you
+Rewards: For you
+Rune: Runes
+SellHeroes: Sell them?
+Server: The connection
+Settings: Language
+Shop: The shop
+SocialSignedOut: Game account
+Summon: Calling
+SuperiorHeroes: The altar
+Tinkerer: The workshop
+Top: For you
+Tutorial: One after the other
+VideoAd: A short film
+"""))
 
 
 def title(id):
-    if id in TITLES:
-        return TITLES[id]
-    words = re.findall(r"[A-Z]+(?=[A-Z][a-z])|[A-Z][a-z]*|\d+", id.split(".")[-1].split("_")[-1])
-    return " ".join(words).capitalize() or id
+    missing = re.search("NotEnough(Gems|Gold|Honor|Scrolls|Shards)?", id)
+    if missing:
+        return f"Not enough {(missing[1] or '').lower()}".strip()
+    return TITLES.get(id) or THEMES[re.split("[._]", id)[0]]
 
 
 def dialogs():
@@ -449,7 +537,7 @@ def dialogs():
             named("notification", id, title(id), said)
             text(f"notification.{id}.title", title(id))
             text(f"notification.{id}.yeslabel", "Not now" if id == "Shop.Offer.Info" else "Yes" if usual == "YesNo" else "OK")
-            text(f"notification.{id}.nolabel", {"NotEnoughGems": "To the shop", "Shop.Buy": "Not now"}.get(id, "No"))
+            text(f"notification.{id}.nolabel", DECLINED.get(id, "No"))
 
 
 def info(id, said, **more):
@@ -483,7 +571,7 @@ def infos():
 
 def device():
     for id, said in lines(DEVICE):
-        row("LocalNotifications", Id=id, Title=title(id), Body=said, Prio=1)
+        row("LocalNotifications", Id=id, Title="Your heroes", Body=said, Prio=1)
         text(f"localnotification.{id}.title", "Your heroes")
         text(f"localnotification.{id}.body", said)
 

@@ -216,4 +216,4 @@ def build():
     maze()
     events()
     room("arenar1", 1, ["Light"], 5, "PvPStart", MonsterPool=[])
-    dungeon("arena01", "Arena", "Light", 1, ["arenar1"], EnergyCost=1, CommonChestId="", RareChestId="", EpicChestId="", LegendaryChestId="", BattleChestGoldReward=0)
+    dungeon("arena01", "Arena", "Light", 1, ["arenar1"], DungeonSceneId="fort", EnergyCost=1, CommonChestId="", RareChestId="", EpicChestId="", LegendaryChestId="", BattleChestGoldReward=0)

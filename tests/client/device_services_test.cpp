@@ -4,6 +4,7 @@
 #include "client/shell/social_wrapper.h"
 #include "client/shell/vx_plugin.h"
 #include "client/shell/word_filter.h"
+#include "platform/storage/preferences_ext.h"
 #include "tests/support/screen_run.h"
 
 #include <gmock/gmock.h>
@@ -87,6 +88,17 @@ TEST(SocialWrapper, AsksTheGamesServiceInItsOwnWords) {
         stage.Frame();
         EXPECT_EQ(answered, answer);
         EXPECT_EQ(device.Achievements["CgkI"], steps);
+    }
+}
+
+TEST(PreferencesTest, KeepLongNumbersInTwoHalves) {
+    FreshFolder folder;
+    Platform::Preferences preferences(folder / "preferences");
+    preferences.SetInt("a", 1);
+    EXPECT_EQ(Platform::GetLong(preferences, "a", "b", 7), 7) << "one half is missing";
+    for (int64_t value : {int64_t(-1), int64_t(1) << 32, int64_t(0x80000000), INT64_MIN, INT64_MAX}) {
+        Platform::SetLong(preferences, "a", "b", value);
+        EXPECT_EQ(Platform::GetLong(preferences, "a", "b", 0), value);
     }
 }
 

@@ -1,6 +1,7 @@
 #include "engine/player/player.h"
 #include "engine/rules/guild/guild_boss_engine.h"
 #include "client/screens/guild/milestone_list.h"
+#include "platform/ui/text.h"
 #include "tests/support/played_battle.h"
 
 #include <gmock/gmock.h>
@@ -69,4 +70,19 @@ TEST_F(TitanScreen, ItIsFoughtOnceAndTheWayGrows) {
     Stage.Run(1);
     Stage.Tap("DungeonReward/HomeButton");
     EXPECT_TRUE(Stage.RunUntil([&] { return Hub->ScreenHandler->IsWindowOpen(ScreenType::GuildBossMenu); }));
+}
+
+TEST_F(TitanScreen, ItHidesWhileThePlayerLooks) {
+    auto sign = [&] { return Stage.World.Root.Search("FightButton/Text")->Get<Qor::Platform::Text>()->GetText(); };
+    auto before = sign();
+    Game.Player().SetGuildBossIsHiding(true);
+    Stage.Run(1.5);
+    EXPECT_NE(sign(), before);
+    Stage.Tap("FightButton");                                               // where it is looked for
+    Stage.Run(0.5);
+    Stage.Tap("DungeonPanel/CloseButton");
+    Stage.Run(0.5);
+    Stage.Tap("GuildBossMenu/ScreenBackground");
+    Stage.Run(1);
+    EXPECT_FALSE(Hub->ScreenHandler->IsWindowOpen(ScreenType::GuildBossMenu));
 }

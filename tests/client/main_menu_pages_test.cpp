@@ -1,4 +1,6 @@
 #include "client/screens/menu/navigation.h"
+#include "client/shell/deep_link.h"
+#include "engine/player/player.h"
 #include "tests/support/screen_run.h"
 
 #include <gmock/gmock.h>
@@ -48,4 +50,17 @@ TEST_F(ScreenRun, PagesOfTheMainMenuAreTurned) {
     Stage.PressBack();
     Stage.Run(1);
     EXPECT_EQ(navigation.CurrentTab(), 2);
+}
+
+TEST_F(ScreenRun, WhoSentTheLinkToTheGameIsFollowed) {
+    auto follows = [this](const char* id) { return Game.Player().IsFollowingPlayer(Engine::PlayerId(id)); };
+    OnDeepLink(*Hub, "qor://open?from=mail&ref=early");
+    Begin();
+    Stage.Run(0.5);
+    EXPECT_TRUE(follows("early"));
+    for (auto* useless : {"", "ref=none", "qor://open", "qor://open?ref="}) OnDeepLink(*Hub, useless);
+    OnDeepLink(*Hub, "qor://open?ref=late");
+    Stage.Run(0.5);
+    EXPECT_TRUE(follows("late"));
+    EXPECT_FALSE(follows("none"));
 }

@@ -67,6 +67,28 @@ TEST_F(SpaceView, CanvasObjectsStandInItInTheirOwnSize) {
     EXPECT_NEAR((pixel({50, 30}) - pixel({-50, -30}) - Vec2{100, 60} * scale).Length(), 0, 0.01);
 }
 
+// A white light that the camera all but touches is white, wherever it is seen at all.
+TEST_F(SpaceView, NothingForeignIsSeenInWhatTheCameraPasses) {
+    auto& light = World.Root.AddChild("Light");
+    light.SetLayer(Layer::World);
+    light.SetLocalScale(Vec3(1, 1, 1) * CanvasUnit);
+    light.SetSize({380, 380});
+    light.Add<Image>().Sprite = "WhiteGlow";
+    Camera.SetLocalRotation(Quat::Euler({3, 1, 0}));
+    Eye.Fog = {0, 0, 0, 1};
+    int colored = 0;
+    for (float z : {0.11f, 0.3f, 0.37f, 0.45f}) {
+        light.SetLocalPosition({-2.2f, 0.5f, z});
+        auto picture = Shot(World);
+        for (int y = 0; y < 150; y += 5)
+            for (int x = 0; x < 200; x += 5) {
+                auto [r, g, b, a] = picture.At(x, y);
+                colored += std::abs(r - b) + std::abs(r - g) > 0.05f;
+            }
+    }
+    EXPECT_EQ(colored, 0);
+}
+
 TEST_F(SpaceView, TheLatestCameraThatIsOnCounts) {
     auto& screen = World.The<Screen>();
     Vec2 before = screen.PixelsOf(Layer::World, {1, 0, 2});

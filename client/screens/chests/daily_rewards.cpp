@@ -1,6 +1,7 @@
 #include "client/screens/chests/daily_rewards.h"
 
 #include "client/screens/chests/reward_icon_select.h"
+#include "client/screens/events/achievement_client.h"
 #include "client/screens/heroes/hero_info.h"
 #include "client/screens/menu/main_menu.h"
 #include "client/screens/meta_client.h"
@@ -167,6 +168,7 @@ void DailyRewards::Claim(int32_t day) {
     if (reward) {
         hub.RefreshPlayerStats();
         hub.MarkerManager->RefreshAllMarkers();
+        meta.AchievementClient->RefreshDailyRewardsProgress();
     }
     Show(day);
     Show(day + 1);

@@ -215,12 +215,22 @@ void DailyQuestsClient::Fill(Page& page, std::vector<Task> tasks) {
     ShowChosen(page);
 }
 
+void DailyQuestsClient::ShowProgress(Row& row, const State& state) {
+    row.Description->SetText(state.Description);
+    row.Progress->UseText = true;
+    row.Progress->SetInstant(float(state.Progress), float(std::max(state.Goal, 1)), 0);
+}
+
 void DailyQuestsClient::Show(Page& page, Row& row, const Task& task) {
     auto state = StateOf(task);
+    auto prizes = state.Reward ? meta.Rewards->ItemsOf(*state.Reward) : std::vector<RewardItem>();
     row.Icon->Sprite = std::holds_alternative<DailyBoostDataId>(task) ? "Energy" : "Quest";
-    row.Description->SetText(state.Description);
-    row.Progress->SetInstant(float(state.Progress), float(std::max(state.Goal, 1)), 0);
-    row.Reward->SetActive(false);
+    ShowProgress(row, state);
+    row.Reward->SetActive(!prizes.empty());
+    if (!prizes.empty()) {                                                  // the first; all of them stand below, once it is chosen
+        meta.Rewards->ShowPicture(row.RewardIcon->Owner(), prizes.front());
+        row.Amount->SetText(Format("{0}", prizes.front().Count));
+    }
     row.Completed->SetActive(false);
     row.Claim->Owner().SetActive(state.CanClaim);
     row.Root().GetOrAdd<Animator>().SetBool("Selected", page.Chosen == task);
@@ -238,7 +248,7 @@ void DailyQuestsClient::ShowChosen(Page& page) {
     page.NotSelected->SetActive(!page.Chosen);
     page.Rewards->SetActive(state.Reward);
     page.Collectable->SetActive(false);
-    if (state.Reward) meta.Rewards->RefreshRewardItems(*page.Rewards, *state.Reward, {.RefreshType = RewardItemRefreshType::Instantiate});
+    if (state.Reward) meta.Rewards->RefreshRewardItems(*page.Rewards, *state.Reward, {.RefreshType = RewardItemRefreshType::Instantiate, .RewardPrefab = "Menu/RewardAmount"});
     page.Claim->Owner().SetActive(state.CanClaim);
     page.Go->Owner().SetActive(!state.CanClaim && data && (data->TaskType == DailyTaskType::CompleteAll || !data->DeepLink.empty()));
 }
@@ -248,6 +258,16 @@ void DailyQuestsClient::RefreshTimers() {
     parts->TabTimer->Owner().Parent()->SetActive(returns);
     auto left = int32_t(metagame.DailyQuestEngine->SecondsUntilDailyRefresh());
     parts->TabTimer->SetText(FormatToTime(metagame, left, true, false, Str::TimeFormat::TwoSignificant));
+    bool isReady = false;                                                   // a boost's time has run out
+    for (auto& [task, row] : quests->Tasks) {
+        if (!std::holds_alternative<DailyBoostDataId>(task)) continue;
+        auto state = StateOf(task);
+        ShowProgress(row, state);
+        isReady |= state.CanClaim && !row.Claim->Owner().ActiveSelf();
+    }
+    if (!isReady) return;
+    quests->Chosen.reset();
+    RefreshQuests();
 }
 
 // --- what the player does ---

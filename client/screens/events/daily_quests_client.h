@@ -35,6 +35,7 @@ private:
     void RefreshMainReward();
     void Fill(Page& page, std::vector<Task> tasks);
     void Show(Page& page, Row& row, const Task& task);
+    static void ShowProgress(Row& row, const State& state);
     void ShowChosen(Page& page);
     std::string SpeechAbout(const Task& task) const;
     void Claim(const Task& task);

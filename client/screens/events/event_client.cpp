@@ -6,6 +6,7 @@
 #include "client/screens/meta_client.h"
 #include "client/shell/action_blocker.h"
 #include "client/shell/client_handler.h"
+#include "client/shell/notification.h"
 #include "client/shell/notification_handler.h"
 #include "client/shell/ui_screen.h"
 #include "client/ui/lists/u_scroll_list.h"
@@ -76,8 +77,19 @@ EventClient::EventClient(MetaClient& meta) : ClientBase(meta, ScreenType::Events
         ClosePanel();
         RefreshEventList();
     });
+    hub.MarkerManager->Add("Events", [this] { return CountNews(); });
 }
 EventClient::~EventClient() = default;
+
+// Events that have begun since the player looked last, and portals that are open.
+int32_t EventClient::CountNews() const {
+    auto& events = *metagame.EventEngine;
+    auto isNew = [&, seen = player.EventsLastViewed()](auto& id) { return seen <= 0 || seen < events.GetEventRange(id).Start; };
+    auto isOpen = [&](auto& id) { return events.IsPortalEventUnlocked(id); };
+    int64_t count = events.EventsUnlocked() ? std::ranges::count_if(events.GetActiveEvents(), isNew) : 0;
+    if (player.PortalEventsUnlocked()) count += std::ranges::count_if(events.GetActivePortalKeyEvents(), isOpen);
+    return int32_t(count);
+}
 
 void EventClient::ClosePanel() {
     parts->DungeonPanel->SetActive(false);
@@ -295,10 +307,12 @@ void EventClient::Simulate(const DungeonId& id) {
 bool EventClient::HasEntriesOrAsks(const DungeonId& dungeon, bool simulation) {
     auto& rules = *metagame.EventEngine;
     if (rules.HasEnoughEventEntries(dungeon)) return true;
+    Ref<Notification> dialog;
     if (auto price = rules.CanBuyExtraEntry(dungeon)) {
         auto buy = [this, dungeon, simulation] { GameExts::ShopBuyEventEntry(game, {}, dungeon, simulation); };
-        hub.NotificationHandler->Send(NotificationDataId("Dungeon.NoEventEntriesLeft.Buy"), {.Variables = {*price}, .Calls = {buy}});
-    } else hub.NotificationHandler->Send(NotificationDataId("Dungeon.NoEventEntriesLeft"));
+        dialog = hub.NotificationHandler->Send(NotificationDataId("Dungeon.NoEventEntriesLeft.Buy"), {.Variables = {*price}, .Calls = {buy}});
+    } else dialog = hub.NotificationHandler->Send(NotificationDataId("Dungeon.NoEventEntriesLeft"));
+    if (dialog) dialog->HideOnBackgroundClick = true;
     return false;
 }
 

@@ -25,6 +25,7 @@ private:
     void AddPortal(const Engine::PortalEventDataId& id);
     bool ShowTime(Row& row) const;                                          // false: it is over
     void Open(const Engine::EventDataId& event, const Engine::PortalEventDataId& portal);
+    int32_t CountNews() const;
     void ClosePanel();
     void ShowEntries(int32_t left, int32_t all);
     void ShowDungeons(const std::vector<Engine::DungeonId>& dungeons, const std::vector<int32_t>& ranks, bool allowSimulations);

@@ -1,5 +1,6 @@
 #include "client/screens/events/portal_key_menu.h"
 
+#include "client/screens/meta_client.h"
 #include "client/shell/client_handler.h"
 #include "client/shell/ui_screen.h"
 #include "client/ui/lists/rows.h"
@@ -94,6 +95,7 @@ void PortalKeyMenu::Close() {
     audio.Play("MakerShop", {.Variation = "Exit"});
     audio.Fade("MakerAtmo", 0, 0.8f, true);
     audio.Playlist("PlaylistController1").FadeTo(1, 2.4f);
+    meta.SetActivityUI("hub");
 }
 
 }

@@ -34,9 +34,10 @@ using namespace Platform;
 
 struct GuildBossMenu::Parts : View {
     static inline const Strings Of{"Screens/GuildBossMenu"};
-    Link<Button> ScreenBackground{*this, "ScreenBackground"}, FightButton{*this, "FightButton"}, PanelBackground{*this, "DungeonPanel/BG"};
+    Link<Button> ScreenBackground{*this, "ScreenBackground"}, FightButton{*this, "FightButton"}, PanelBackground{*this, "DungeonPanel/BG"},
+        PanelClose{*this, "DungeonPanel/CloseButton"};
     Link<TabManager> Tabs{*this, "Tabs"};
-    Link<Object> LoadingPanel{*this, "LoadingPanel"};
+    Link<Object> LoadingPanel{*this, "LoadingPanel"}, Place{*this, "Place"};
     Link<Text> Title{*this, "Title"}, HeaderDescription{*this, "HeaderDescription"};
 
     Link<Object> Portrait{*this, "GuildBossPortrait"}, HidingPanel{*this, "HidingPanel"}, EnergyCost{*this, "GuildBossEnergyCost"},
@@ -71,7 +72,7 @@ void GuildBossMenu::RegisterTypes(Types& types) {
 GuildBossMenu::GuildBossMenu(MetaClient& meta) : ClientBase(meta, ScreenType::GuildBossMenu), parts(Bound<Parts>()), milestones(meta) {
     milestones.Bind(*parts->Milestones);
     OnBack(*parts->ScreenBackground, 100, [this] { screens.DisableWindow(); });
-    OnBack(*parts->PanelBackground, 200, [this] { parts->DungeonPanel->SetActive(false); });
+    for (auto* button : {&*parts->PanelBackground, &*parts->PanelClose}) OnBack(*button, 200, [this] { parts->DungeonPanel->SetActive(false); });
     OnTap(*parts->FightButton, [this] { Fight(); });
     parts->Tabs->OnTabChange.Add(*this, [this](Tab&) { RefreshCurrentGuildBossTab(); });
     screen->Enabled.Add(*this, [this] {
@@ -112,6 +113,7 @@ void GuildBossMenu::RefreshCurrentGuildBossTab() {
     if (player.GuildBossKillCount() != -1) parts->LoadingPanel->SetActive(false);
     if (!tab || !screen->IsActive() || metagame.GuildBossEngine->GetActiveGuildBossEvent().IsEmpty()) return;      // it may have ended meanwhile
     auto& name = tab->Owner().Name;
+    parts->Place->SetActive(name == "Summary");
     if (name == "Summary") ShowSummary();
     else if (name == "MilestoneRewards") ShowMilestones();
     else if (name == "GuildLeaderboard") ShowLeaderboard();
@@ -137,7 +139,7 @@ void GuildBossMenu::ShowSummary() {
     }
     parts->FightText->SetText(isHiding ? Localized("guildboss.summary.todungeons") : Str::ToTitleCase(Localized("guildboss.summary.fight")) + "!");
     parts->EnergyCost->SetActive(!isHiding);
-    RefreshGuildBossEnergy();
+    ShowEnergy();
     auto hero = rules.TryGetGuildBossRewardHeroId(event, int32_t(data.PersonalTierLevels.size()) - 1);
     if (hero) ShowFigure(*parts->Prize, *hero, prize, {});
     else ClientLog.Warning("No guild boss specific hero reward set!");
@@ -150,12 +152,16 @@ void GuildBossMenu::ShowFigure(Object& place, const HeroDataId& hero, HeroDataId
 }
 
 void GuildBossMenu::RefreshTimers() {
-    if (!screens.IsWindowOpen(ScreenType::GuildBossMenu)) return;
-    RefreshGuildBossEnergy();
-    if (metagame.GuildBossEngine->GuildBossIsHiding() != wasHiding) RefreshCurrentGuildBossTab();
+    if (screens.IsWindowOpen(ScreenType::GuildBossMenu)) RefreshGuildBossEnergy();
 }
 
 void GuildBossMenu::RefreshGuildBossEnergy() {
+    bool before = wasHiding;
+    ShowEnergy();
+    if (wasHiding != before) RefreshCurrentGuildBossTab();
+}
+
+void GuildBossMenu::ShowEnergy() {
     auto& rules = *metagame.GuildBossEngine;
     auto event = rules.GetActiveGuildBossEvent();
     bool isHiding = !event.IsEmpty() && rules.GuildBossIsHiding();

@@ -23,7 +23,7 @@ private:
     void Fight();
     void ShowSummary();
     void ShowFigure(Platform::Object& place, const Engine::HeroDataId& hero, Engine::HeroDataId& shown, Platform::Color shade);
-    void ShowHealth(bool isHiding);
+    void ShowEnergy();
     std::string DatesOf(const Engine::GuildBossEventDataId& event) const;
     void OpenDungeonPanel();
     void ShowMilestones();

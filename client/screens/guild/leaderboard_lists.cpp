@@ -78,11 +78,20 @@ struct SeasonRankRow : RankRow {
     Link<Image> LeagueIcon{*this, "LeagueIcon"}, Portrait{*this, "Portrait"};
 };
 
+struct LeagueRow : View {
+    static inline const Strings Of{"TournamentRewardLayout"};
+    Link<Text> LeagueName{*this, "LeagueName"}, LeagueTrophyCount{*this, "LeagueTrophyCount"};
+    Link<Image> LeagueIcon{*this, "LeagueIcon"};
+    Link<Object> PlayerBG{*this, "PlayerBG"};
+};
+
 void RegisterLeaderboardLists(Types& types) {
     types.Add<LeaderboardList>("LeaderboardList");
     types.Add<GuildBossLeaderboardList>("GuildBossLeaderboardList");
     types.Add<MazeLeaderboardList>("MazeLeaderboardList");
     types.Add<TournamentLeaderboardList>("TournamentLeaderboardList");
+    types.Add<TournamentRewardsList>("TournamentRewardsList");
+    types.AddView<LeagueRow>();
     types.AddView<GuildRankRow>();
     types.AddView<GuildBossRankRow>();
     types.AddView<MazeRankRow>();
@@ -248,6 +257,30 @@ void TournamentLeaderboardList::Show(const std::string& id, SeasonRankRow& row, 
     row.LeagueIcon->Sprite = league ? league->LeagueIcon : "";
     row.LeagueTier->SetText(league ? Str::ToRomanNumeral(league->Tier) : "");
     if (allowPlayerInfo) OnTap(*row.Touch, [this, id] { hub->MetaClient->PlayerInfo->OpenPlayerInfo(PlayerId(id)); });
+}
+
+// --- leagues ---
+
+TournamentRewardsList::TournamentRewardsList()
+    : rows(std::make_unique<TemplateRows<League, LeagueRow>>(*this, [this](auto& league, auto& row, int32_t) { Show(league, row); })) {}
+TournamentRewardsList::~TournamentRewardsList() = default;
+
+void TournamentRewardsList::Init() {
+    hub = ClientHandler::Of(World());
+    Refresh();
+}
+
+bool TournamentRewardsList::Populate() {
+    if (!hub) return false;
+    for (auto& [id, league] : hub->Game.Configs().pvpLeagues) AddItem(*rows, &league, -league.UnlockTrophies);
+    return true;
+}
+
+void TournamentRewardsList::Show(const League& league, LeagueRow& row) {
+    row.LeagueName->SetText(league->Name());
+    row.LeagueTrophyCount->SetText(Format("{0}", league->Trophies));
+    row.LeagueIcon->Sprite = league->LeagueIcon;
+    row.PlayerBG->SetActive(league == hub->Game.Metagame().PvPEngine->GetCurrentPvPLeague());
 }
 
 }

@@ -12,6 +12,7 @@ struct GuildRankRow;
 struct GuildBossRankRow;
 struct MazeRankRow;
 struct SeasonRankRow;
+struct LeagueRow;
 
 void RegisterLeaderboardLists(Platform::Types& types);
 
@@ -68,6 +69,19 @@ private:
     OrderedMap<std::string, std::shared_ptr<Pb::Game::PvPPlayerInfo>> players;
     ClientHandler* hub = nullptr;
     bool allowPlayerInfo = false;
+};
+
+class TournamentRewardsList : public DynamicScrollList {                    // the leagues themselves, the highest first
+public:
+    TournamentRewardsList();
+    ~TournamentRewardsList() override;
+    void Init();
+    bool Populate() override;
+private:
+    using League = const Engine::PvPLeagueData*;
+    void Show(const League& league, LeagueRow& row);
+    const std::unique_ptr<TemplateRows<League, LeagueRow>> rows;
+    ClientHandler* hub = nullptr;
 };
 
 }

@@ -79,6 +79,10 @@ HeroCollection::HeroCollection(MetaClient& meta) : ClientBase(meta, ScreenType::
         if (player.GetTutorialStage() != TutorialStage::Finished) return 0;
         return int32_t(std::ranges::count_if(player.HeroCollection().CollectedHeroes(), [this](auto& id) { return metagame.HeroEngine->GetHero(id).IsNew; }));
     });
+    hub.MarkerManager->Add("HeroesFull", [this] {
+        auto& own = player.HeroCollection();
+        return int32_t(own.CollectedHeroCount() >= own.CollectionLimit());
+    });
     screen->Disabled.Add(*this, [this] { DisableHeroSell(); });
     parts->HeroList->Init({.GetHeroes = [this] { return player.HeroCollection().CollectedHeroes(); },
                            .Callbacks = Callbacks(),
@@ -140,16 +144,23 @@ void HeroCollection::LeavePage(bool toPvP) {
 
 void HeroCollection::InitHeroCollection() {
     parts->HeroList->ClearAndRefresh();
-    auto& own = player.HeroCollection();
-    auto count = Format("({0}/{1})", own.CollectedHeroCount(), own.CollectionLimit());
-    parts->HeroCount->SetText(own.CollectedHeroCount() > own.CollectionLimit() ? Format("<color=red>{0}</color>", count) : count);
+    ShowCount();
     metagame.OfferEngine->UpdateOffers();
     meta.ShopClient->RefreshProducts();
     hub.MarkerManager->RefreshAllMarkers();
     meta.Fort->InitPvPHeroCollection();
 }
 
-void HeroCollection::RefreshCards() { parts->HeroList->Refresh(); }
+void HeroCollection::RefreshCards() {
+    parts->HeroList->Refresh();
+    ShowCount();
+}
+
+void HeroCollection::ShowCount() {
+    auto& own = player.HeroCollection();
+    auto count = Format("({0}/{1})", own.CollectedHeroCount(), own.CollectionLimit());
+    parts->HeroCount->SetText(own.CollectedHeroCount() > own.CollectionLimit() ? Format("<color=red>{0}</color>", count) : count);
+}
 
 void HeroCollection::MarkHeroSeen(const HeroId& hero) {
     if (std::erase(unseen, hero) == 0) return;

@@ -299,7 +299,8 @@ Routine DungeonReward::MoveChest() {
     auto& audio = world.The<Audio>();
     constexpr float flight = 0.4f, start = 3;                               // seconds; how much larger it comes
     auto target = chest->LocalPosition();
-    auto begin = Vec3{target.X, target.Y + 420, target.Z};
+    chest->SetPosition(hub.DialogCanvas.ToWorld({0, 0, 0}));                 // where the victory showed it
+    auto begin = chest->LocalPosition();
     audio.Play("ChestJump");
     for (float time = 0; time < flight && chest; time += world.Time.Delta) {
         float part = std::pow(time / flight, 4.0f), scale = start + (1 - start) * part;

@@ -68,7 +68,7 @@ void MazeStatList::Show(const std::string& hero, MazeStatRow& row, int32_t index
     row.HeroName->SetText(hub.Game.Metagame().Conf.heroes.At(kind).Name());
     row.StatPercentage->SetText(Format("{0:P2}", Part(count, totalHeroesUsed)));
     row.StatBar->SetFill(Part(count, maxUsed));
-    row.StatBar->Color = isFirst ? Color{0.5f, 1, 0.5f, 1} : Color{1, 0.85f, 0.35f, 1};
+    row.StatBar->Color = isFirst ? Color{0.43f, 0.82f, 0.42f, 1} : Color{1, 0.82f, 0.36f, 1};
     if (!row.Card) {
         row.Card = hub.HeroHandler->InstantiateMenuHeroLayoutSmall();
         row.Card->Owner().SetParent(*row.HeroCard);

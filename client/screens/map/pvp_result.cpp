@@ -98,6 +98,7 @@ void PvPResult::Fill(const DungeonRewards& rewards, const PvPHistory& battle) {
     parts->PlayerGuild->SetText(AsPlainText(own.GuildName.Get()));
     parts->OpponentName->SetText(ShownName(other.Name.Get(), other.BetaPlayer));
     parts->OpponentGuild->SetText(AsPlainText(other.GuildName.Get()));
+    parts->Result->Owner().SetShown(false);
     parts->Result->SetText(Localized(battle.winner == PvPHistory::Winner::Attacker ? "word.win.cap" : "word.lose.cap"));
     int32_t change = battle.AttackerTrophyChange;
     parts->ChangeAmount->SetText(Format(change > 0 ? "<color=#b8efac>+{0}</color>" : "<color=#ff9f93>{0}</color>", change));
@@ -152,6 +153,7 @@ Routine PvPResult::Play(std::shared_ptr<const BaseDungeonFinishedEvent> event, B
     int32_t before = battle->Attacker->Trophies, trophies = before + battle->AttackerTrophyChange;
     Fill(*event->DungeonRewards, *battle);
     co_await PlayFanfare();
+    parts->Result->Owner().SetShown(true);
     (won ? parts->Won : parts->Lost).Go();
     co_await Pause(1.2f);
     if (skip) parts->SkipShow.Go();

@@ -1,16 +1,18 @@
 #include "client/screens/menu/dialogs.h"
 
 #include "client/screens/chests/rewards.h"
+#include "client/screens/guild/guild_boss_menu.h"
+#include "client/screens/menu/menu_queue.h"
 #include "client/screens/meta_client.h"
 #include "client/screens/options/settings_client.h"
+#include "client/screens/options/tutorial_client.h"
 #include "client/screens/runes/dismantle_dialogs.h"
 #include "client/screens/shop/shop_client.h"
-#include "client/screens/shop/shop_purchases.h"
 #include "client/shell/client_handler.h"
 #include "client/shell/notification.h"
 #include "client/shell/notification_handler.h"
 #include "client/shell/scene_tools.h"
-#include "core/setting.h"
+#include "engine/config/globals.h"
 #include "engine/config/hero_data.h"
 #include "engine/config/reward_data.h"
 #include "engine/foundation/battle_events.h"
@@ -29,26 +31,45 @@ void Dialogs::RegisterTypes(Types&) {}
 Dialogs::Dialogs(MetaClient& meta) : ClientBase(meta) {}
 Dialogs::~Dialogs() = default;
 
-static void ShowProduct(MetaClient& meta, const Notification& dialog, const IInAppProduct& product, const std::vector<std::function<void()>>& calls) {
-    auto place = dialog.Owner().Search("ProductItem");
-    if (!place) return;
-    DespawnChildren(*place);
-    meta.ShopClient->InstantiateDialogProduct(product, calls.empty() ? Action([] {}) : calls.front()).SetParent(*place);
-}
-
 Ref<Notification> Dialogs::ShowInfo(const InfoEvent& event) {
+    if (event.NotificationId == NotificationDataId("GuildBoss.Appear")) {
+        AnnounceGuildBoss();
+        return {};
+    }
+    if (event.NotificationId == NotificationDataId("Friends.Invite")) meta.TutorialClient->OpenSlide(TutorialSlideDataId("FriendInvite"));
     Showing showing{.Variables = event.DescriptionVariables, .Calls = event.Calls, .Texts = event.AdditionalDescriptions};
     showing.HeroId = event.HeroId;
     showing.HeroIds = event.HeroIds;
     auto dialog = hub.NotificationHandler->Send(event.NotificationId, std::move(showing));
-    if (dialog && !event.RuneIds.empty()) ShowDismantleYield(*dialog, meta, event.RuneIds);
-    else if (dialog && event.InAppProduct) ShowProduct(meta, *dialog, *event.InAppProduct, event.Calls);
+    if (!dialog) return dialog;
+    for (auto* button : {"NoButton", "CancelButton"})
+        if (auto part = dialog->Owner().Search(button); part && !event.AllowCancel) part->SetActive(false);
+    if (!event.RuneIds.empty()) ShowDismantleYield(*dialog, meta, event.RuneIds);
+    OfferProduct(*dialog, event.InAppProduct, event.Calls);
     return dialog;
 }
 Ref<Notification> Dialogs::ShowInfo(const BattleInfoEvent& event) {
-    auto dialog = hub.NotificationHandler->Send(event.NotificationId, {.Variables = event.DescriptionVariables, .Calls = event.Calls});
-    if (dialog && event.InAppProduct) ShowProduct(meta, *dialog, *event.InAppProduct, event.Calls);
+    Showing showing{.Variables = event.DescriptionVariables, .Calls = event.Calls, .Texts = event.AdditionalDescriptions};
+    showing.HeroIds = event.Heroes;
+    auto dialog = hub.NotificationHandler->Send(event.NotificationId, std::move(showing));
+    if (dialog) OfferProduct(*dialog, event.InAppProduct, event.Calls);
     return dialog;
+}
+
+// The one product that helps: its price takes the place of the confirming button.
+void Dialogs::OfferProduct(Notification& dialog, const std::shared_ptr<const IInAppProduct>& product, const std::vector<Action>& calls) {
+    auto place = product && !calls.empty() ? dialog.Owner().Search("ProductItem") : nullptr;
+    if (!place) return;
+    if (auto yes = dialog.Owner().Search("YesButton")) yes->SetActive(false);
+    DespawnChildren(*place);
+    meta.ShopClient->InstantiateDialogProduct(*product, calls.front()).SetParent(*place);
+}
+
+void Dialogs::AnnounceGuildBoss() { meta.MenuQueue->Add(-1, "GuildBoss.Appear", ShowGuildBoss()); }
+
+Routine Dialogs::ShowGuildBoss() {
+    hub.NotificationHandler->Send(NotificationDataId("GuildBoss.Appear"), {.Calls = {[this] { meta.GuildBossMenu->OpenGuildBossMenu(); }}});
+    co_return;
 }
 
 // --- what was won ---
@@ -65,7 +86,7 @@ void Dialogs::SendRewardNotification(const RewardData& reward, const std::string
     if (!titleKey.empty()) texts.push_back({"Title", Localized(titleKey)});
     auto dialog = hub.NotificationHandler->Send(NotificationDataId("Top.Rewards"), {.Texts = std::move(texts), .ForceNew = true});
     if (!dialog) return;
-    if (auto items = dialog->Owner().Search("Rewards")) meta.Rewards->RefreshRewardItems(*items, reward, {.PrioritizeHeroes = true});
+    if (auto items = dialog->Owner().Search("Rewards")) meta.Rewards->RefreshRewardItems(*items, reward, {.Id = "RewardNotification"});
     world.The<Audio>().Play("UIReward", {.Variation = "Small"});
 }
 
@@ -99,7 +120,7 @@ void Dialogs::TriggerLevelUp(const Player& player, int32_t levels) {
 
 void Dialogs::AskForRating() {
     auto like = [this] {
-        hub.NotificationHandler->Send(NotificationDataId("AskForRatingConfirm"), {.Calls = {[] { OpenUrl(Setting("QOR_APP_STORE_PAGE")); }}});
+        hub.NotificationHandler->Send(NotificationDataId("AskForRatingConfirm"), {.Calls = {[this] { OpenUrl(conf.globals->AndroidRatingUrl); }}});
     };
     auto dislike = [this] {
         hub.NotificationHandler->Send(NotificationDataId("AskForFeedback"), {.Calls = {[this] { meta.SettingsClient->LaunchFeedback(""); }}});

@@ -14,10 +14,13 @@ public:
 
     Platform::Ref<Notification> ShowInfo(const Engine::InfoEvent& event);   // of a refusal, with product card or dismantling gains
     Platform::Ref<Notification> ShowInfo(const Engine::BattleInfoEvent& event);
+    void AnnounceGuildBoss();                                               // when the menu is free; the answer leads there
     void SendRewardNotification(const Engine::RewardData& reward, const std::string& titleKey = "", float delay = 0);
     void TriggerLevelUp(const Engine::Player& player, int32_t levels);      // then perhaps the question for a rating
 private:
     struct Parts;
+    void OfferProduct(Notification& dialog, const std::shared_ptr<const Engine::IInAppProduct>& product, const std::vector<Action>& calls);
+    Routine ShowGuildBoss();
     void AskForRating();
     const std::unique_ptr<Parts> parts;
 };

@@ -93,7 +93,10 @@ bool Liveops::OpenLiveopsScreen(const std::string& eventId) {
     auto& shown = eventId.empty() ? events.front()->Id : eventId;
     if (!metagame.OfferEngine->GetLiveopsEvent(shown)) return false;
     parts->Tabs->OpenTab(shown);
-    game.Callbacks.Metrics().TrackActivityUICarouselEvent(shown);
+    auto& metrics = game.Callbacks.Metrics();
+    metrics.TrackActivityUICarouselEvent(shown);
+    for (auto& offer : metagame.OfferEngine->GetActiveCarouselOffers(shown))
+        metrics.TrackActivityUIOffer(NameOf(offer->Group), "", offer->OfferType, offer->OfferName);
     return true;
 }
 

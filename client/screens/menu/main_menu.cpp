@@ -8,6 +8,7 @@
 #include "client/screens/events/portal_key_menu.h"
 #include "client/screens/heroes/hero_codex.h"
 #include "client/screens/heroes/superior_heroes.h"
+#include "client/screens/menu/dialogs.h"
 #include "client/screens/menu/liveops.h"
 #include "client/screens/meta_client.h"
 #include "client/screens/options/intro.h"
@@ -230,7 +231,7 @@ void MainMenu::TrySendGuildBossAppearNotification() {
     if (!player.GuildBossUnlocked() || !boss.HasReceivedGuildBossUnclaimedRewards()) return;
     auto event = boss.GetActiveGuildBossEvent();
     if (event.IsEmpty() || player.GuildBossEventStarted(event) || boss.GuildBossIsHiding()) return;
-    hub.NotificationHandler->Send(NotificationDataId("GuildBoss.Appear"));
+    meta.Dialogs->AnnounceGuildBoss();
 }
 
 }

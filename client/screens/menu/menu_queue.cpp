@@ -25,7 +25,7 @@ void MenuQueue::Add(int32_t tab, std::string name, Routine show) {
 bool MenuQueue::IsFree() const {
     return hub.IsRunning && screens.CurrentScreen() == ScreenType::MainMenuNavigation && screens.CurrentWindowScreen() == ScreenType::None &&
            !screens.ScreenChangeInProgress() && !hub.IsInBattle() && !hub.ActionBlocker->IsOn() && hub.NotificationHandler->ActiveCount() == 0 &&
-           !hub.NotificationHandler->IsPaused() && meta.TutorialClient->CurrentTutorialSlideId().IsEmpty() &&
+           !hub.NotificationHandler->IsPaused() && meta.TutorialClient->CurrentTutorialSlideId().IsEmpty() && !meta.TutorialClient->IsSlideWaiting() &&
            player.GetTutorialStage() == TutorialStage::Finished;
 }
 

@@ -24,6 +24,7 @@ private:
     struct Parts;
     struct NameParts;
     struct HeroParts;
+    void PlayMusic();
     void ShowPage(size_t index);
     void NextPage();
     void FillHeroes();

@@ -2,14 +2,19 @@
 
 #include "client/battle/battle_client.h"
 #include "client/battle/battle_hero.h"
+#include "client/screens/heroes/hero_collection.h"
+#include "client/screens/map/world_map.h"
 #include "client/screens/menu/navigation.h"
 #include "client/screens/meta_client.h"
 #include "client/screens/runes/workshop.h"
+#include "client/shell/back_keys.h"
 #include "client/shell/client_handler.h"
 #include "client/shell/scene_tools.h"
 #include "client/shell/ui_screen.h"
 #include "client/ui/tap.h"
 #include "client/ui/widgets/lockable_button.h"
+#include "client/visuals/hero_layout.h"
+#include "core/log.h"
 #include "engine/battle/battle_engine.h"
 #include "engine/config/ability_data.h"
 #include "engine/config/tutorial_data.h"
@@ -70,8 +75,9 @@ bool TutorialClient::CanLearnFromScrolls() const {                          // t
 
 bool TutorialClient::OpenSlide(const TutorialSlideDataId& id, std::vector<Action> opened, std::vector<Action> onClose) {
     auto* slide = conf.tutorialSlideDatas.Find(id);
+    if (!slide) ClientLog.Debug("There is no tutorial slide {0}.", id);
     if (!slide || !MayOpen(*slide)) return false;
-    Close(false);
+    while (!current.IsEmpty()) Close(false);                                // what follows the open one may be another slide
     if (slide->ActivationScreen != ScreenType::None && slide->ActivationScreen != screens.CurrentScreen()) {
         parked[slide->ActivationScreen] = {id, std::move(opened), std::move(onClose)};
         return false;
@@ -80,6 +86,7 @@ bool TutorialClient::OpenSlide(const TutorialSlideDataId& id, std::vector<Action
     openedAt = world.Time.Now;
     std::ranges::move(onClose, std::back_inserter(closed));
     if (meta.Navigation) page = meta.Navigation->KeepPage(false);
+    backKey = hub.BackKeys->Pause();
     Start("OpenSlideRoutine", Open(*slide, std::move(opened)));
     return true;
 }
@@ -90,6 +97,17 @@ void TutorialClient::OpenParked(ScreenType type) {
     Parked slide = std::move(*waiting);
     parked.Erase(type);
     OpenSlide(slide.Id, std::move(slide.Opened), std::move(slide.Closed));
+}
+
+void TutorialClient::OpenWhenFree(const TutorialSlideDataId& slide) {
+    bool isRunning = IsSlideWaiting();
+    waiting = slide;
+    if (!isRunning) Start("OpenWaitingSlide", OpenWaiting());
+}
+
+Routine TutorialClient::OpenWaiting() {
+    while (!hub.IsRunning || hub.IsInBattle() || !current.IsEmpty() || screens.ScreenChangeInProgress()) co_yield Nothing;
+    OpenSlide(std::exchange(waiting, {}));
 }
 
 void TutorialClient::OpenMainMenuSlide(const TutorialSlideDataId& slide) {
@@ -124,10 +142,12 @@ void TutorialClient::Close(bool endsChain) {
     auto id = std::exchange(current, {});
     if (shown && *shown) Start("CloseSlide", Vanish(&shown->Root()));
     shown.reset();
-    page = {};
+    page = backKey = {};
     metagame.AccountEngine->MarkTutorialAsTriggered(id);
     if (endsChain || conf.tutorialSlideDatas.At(id).NextSlideId.IsEmpty())
         for (auto& call : std::exchange(closed, {})) call();
+    if (id == TutorialSlideDataId("dung27win3")) world.The<Audio>().Playlist("PlaylistController1").Change("Area06 outro");
+    if (id == TutorialSlideDataId("Map10") || id == TutorialSlideDataId("Map8")) Start("Move world", meta.WorldMap->PlayWorld("move"));
     if (id == TutorialSlideDataId("Tinkerer")) meta.Workshop->PlayTinkererUnlock();
 }
 
@@ -174,15 +194,33 @@ void TutorialClient::Show(const TutorialSlideData& slide) {
     PointAt(slide);
 }
 
-// The bright place goes where the player should look; without a hero to look at there is none.
+// The hero that the slide is about; none when that one isn't there.
+Ref<Object> TutorialClient::TargetOf(const TutorialSlideData& slide) const {
+    auto anchor = slide.SpeechBubbleAnchor;
+    if (!slide.HighlightAreas.empty()) {
+        if (slide.HighlightAreas.front() == HighlightAreaAnchor::NewHero) {
+            if (slide.HighlightScreen == ScreenType::None) return {};
+            for (auto& card : screens.Screen(slide.HighlightScreen).Owner().AllInChildren<HeroElement>())
+                if (meta.HeroCollection->IsNew(card->HeroId())) return &card->Owner();
+            return {};
+        }
+        anchor = SpeechBubbleAnchor::LeaderHero;
+    }
+    if (anchor == SpeechBubbleAnchor::None) return {};
+    if (anchor == SpeechBubbleAnchor::PartyLeader) {
+        auto slots = screens.Screen(ScreenType::HeroCollection).Owner().Search("PartySlots");
+        auto card = slots ? slots->InChildren<HeroElement>() : nullptr;
+        return card ? Ref(card->Owner()) : Ref<Object>();
+    }
+    if (!hub.BattleClient) return {};
+    auto& heroes = hub.BattleClient->Rules().Heroes();
+    size_t index = anchor == SpeechBubbleAnchor::LeaderHero ? 0 : size_t(anchor) - size_t(SpeechBubbleAnchor::BattleHero2) + 1;
+    return index < heroes.size() ? Ref(hub.BattleClient->Hero(heroes[index]).Owner()) : Ref<Object>();
+}
+
 void TutorialClient::PointAt(const TutorialSlideData& slide) {
     if (!shown->HighlightArea) return;
-    Ref<Object> target;
-    if (hub.BattleClient && slide.SpeechBubbleAnchor != SpeechBubbleAnchor::None) {
-        auto& heroes = hub.BattleClient->Rules().Heroes();
-        size_t index = slide.SpeechBubbleAnchor < SpeechBubbleAnchor::BattleHero2 ? 0 : size_t(slide.SpeechBubbleAnchor) - size_t(SpeechBubbleAnchor::BattleHero2) + 1;
-        if (index < heroes.size()) target = &hub.BattleClient->Hero(heroes[index]).Owner();
-    }
+    auto target = TargetOf(slide);
     shown->HighlightArea->SetActive(bool(target));
     shown->Hand->SetActive(bool(target));
     if (target) shown->HighlightArea->SetPosition(target->Position());
@@ -193,6 +231,10 @@ void TutorialClient::PlayStory(const TutorialSlideDataId& slide) {
     auto &music = audio.Playlist("PlaylistController1"), &other = audio.Playlist("PlaylistController2");
     auto is = [&slide](std::initializer_list<const char*> ids) { return std::ranges::any_of(ids, [&](auto* id) { return slide == TutorialSlideDataId(id); }); };
     if (is({"PartyEdit", "Name"})) hub.PlayMenuMusic();
+    if (is({"Map3"})) meta.WorldMap->SetMapScrolling(false);
+    if (is({"DungeonSelection"})) meta.WorldMap->SetMapScrolling(true);
+    if (is({"Map4"})) Start("Move world", meta.WorldMap->PlayWorld("intro"));
+    if (is({"Map5", "Map8", "Map10"})) Start("Move world", meta.WorldMap->PlayWorld("move"));
     if (is({"dung27win1", "AldasStoryOutro", "dung62boss1", "dung62win1", "dung92boss1", "dung92win1"})) audio.Play("BattleIntro", {.Variation = "StartHit"});
     if (is({"dung27win1", "AldasStoryOutro"}))
         for (auto* player : {&music, &other}) player->FadeTo(0, 0);

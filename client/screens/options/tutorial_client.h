@@ -16,8 +16,10 @@ public:
 
     // True when it opens now; else it is parked until its screen comes, with its calls, or it may not be shown.
     bool OpenSlide(const Engine::TutorialSlideDataId& slide, std::vector<Action> opened = {}, std::vector<Action> closed = {});
+    void OpenWhenFree(const Engine::TutorialSlideDataId& slide);            // not during a battle or another slide; only the latest waits
     void OpenMainMenuSlide(const Engine::TutorialSlideDataId& slide);       // on the main menu's main page
     const Engine::TutorialSlideDataId& CurrentTutorialSlideId() const { return current; }      // empty for none
+    bool IsSlideWaiting() const { return !waiting.IsEmpty(); }
     bool NextSlideOnAction(std::string_view action);                        // the player did this; true when a slide followed
     void CheckRankDependentUnlocks();                                       // shows or locks the runes tab
     bool IsMapNext() const;                                                 // the first chest opens by itself: nothing else to show
@@ -32,6 +34,8 @@ private:
     Routine Open(const Engine::TutorialSlideData& slide, std::vector<Action> opened);
     void Show(const Engine::TutorialSlideData& slide);
     void PointAt(const Engine::TutorialSlideData& slide);
+    Platform::Ref<Platform::Object> TargetOf(const Engine::TutorialSlideData& slide) const;
+    Routine OpenWaiting();
     void PlayStory(const Engine::TutorialSlideDataId& slide);               // the music and the map's moves of some slides
     bool NextSlide();
     void Close(bool endsChain);
@@ -39,10 +43,10 @@ private:
 
     Platform::Object& place;
     std::unique_ptr<Slide> shown;
-    Engine::TutorialSlideDataId current;
+    Engine::TutorialSlideDataId current, waiting;
     std::vector<Action> closed;                                             // of the whole chain
     OrderedMap<Engine::ScreenType, Parked> parked;
-    Hold page;                                                              // the main menu's pages stay
+    Hold page, backKey;                                                     // the main menu's pages stay, and nothing below closes
     double openedAt = 0;
 };
 

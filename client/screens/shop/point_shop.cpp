@@ -59,14 +59,14 @@ void PointShop::RegisterTypes(Types& types) { types.AddView<Row>(); }
 PointShop::PointShop(MetaClient& meta, std::string list, std::string points, std::string currency, ShopTab tab)
     : ClientBase(meta, ScreenType::Shop), parts(std::make_unique<Parts>(std::move(list), std::move(points))), currency(std::move(currency)), tab(tab) {
     parts->Bind(screen->Owner());
-    screen->Enabled.Add(*this, [this] {
-        RefreshPlayer();
-        RefreshLimits();
-    });
+    screen->Enabled.Add(*this, [this] { RefreshPlayer(); });
 }
 PointShop::~PointShop() = default;
 
-void PointShop::RefreshPlayer() { parts->Points->SetText(Format("{0}", Points())); }
+void PointShop::RefreshPlayer() {
+    parts->Points->SetText(Format("{0}", Points()));
+    for (auto& row : parts->Rows) ShowPrice(row);
+}
 
 // --- goods ---
 
@@ -186,10 +186,6 @@ void PointShop::ShowPrice(Row& row) {
     row.Price->SetText(isSoldOut ? Localized("pvpshop.seasonlimit.max") : Format("{0}", row.Cost));
 }
 
-void PointShop::RefreshLimits() {
-    for (auto& row : parts->Rows) ShowPrice(row);
-}
-
 // --- a purchase ---
 
 void PointShop::Buy(const Row& row) {
@@ -220,7 +216,6 @@ void PointShop::Celebrate(const Row& row) {
     if (row.Kind == Kind::Hero) meta.HeroesChanged();
     hub.MarkerManager->RefreshAllMarkers();
     hub.RefreshPlayerStats();
-    RefreshLimits();
     meta.RewardIconSelect->Instantiate(row.Good.Reward, true);
 }
 

@@ -36,7 +36,6 @@ protected:
     PointShop(MetaClient& meta, std::string list, std::string points, std::string currency, Engine::ShopTab tab);
 
     void Build(std::vector<Section> sections);                              // empty ones are left out
-    void RefreshLimits();
     Good HeroGood(const Engine::HeroDataId& hero) const;
     Good PiecesGood(const Engine::HeroPieceRewardData& pieces) const;
     Good SummonGood(Engine::Elements element) const;

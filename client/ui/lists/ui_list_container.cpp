@@ -80,7 +80,8 @@ void UiListContainer::Place() {
         }
     }
     Owner().SetPivot({0, 1});
-    Owner().SetSize({std::max(bounds.X, ViewPortRect->Size().X), bounds.Y});
+    Vec2 own = Owner().Size();
+    Owner().SetSize({FitBounds || !isVertical ? std::max(bounds.X, ViewPortRect->Size().X) : own.X, FitBounds || isVertical ? bounds.Y : own.Y});
 }
 
 Rect UiListContainer::Viewport() const {

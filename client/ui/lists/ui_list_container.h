@@ -19,6 +19,7 @@ public:
     float Margin = 0;                                                       // between rows and between lines
     int32_t InnerDimension = 0;                                             // rows in a line
     Platform::Ref<Platform::Object> ViewPortRect;
+    bool FitBounds = true;                                                  // else only as long as its rows, along its direction
     bool EnableLazyInit = false;                                            // only what is in view is shown
 
     void Add(Platform::Object& row);

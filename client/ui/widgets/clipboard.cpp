@@ -12,4 +12,6 @@ void Clipboard::SetText(const std::string& text) {
     if (auto* hub = ClientHandler::Of(world)) hub->NotificationHandler->Send(Engine::NotificationDataId("CopyToClipboard"), {.Variables = {text}});
 }
 
+std::string Clipboard::GetText() const { return Platform::CopiedText(); }
+
 }

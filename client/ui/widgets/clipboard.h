@@ -10,6 +10,7 @@ class Clipboard {                                                           // w
 public:
     explicit Clipboard(Platform::World& world) : world(world) {}
     void SetText(const std::string& text);                                  // copies, and says so in a dialog
+    std::string GetText() const;
 private:
     Platform::World& world;
 };

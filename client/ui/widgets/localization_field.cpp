@@ -23,7 +23,12 @@ void LocalizationField::Update() {
 bool LocalizationField::Refresh() {
     if (!Engine::CurrentLocalization) return false;
     auto text = Engine::GetLocalization(localizationKey);
-    if (text != localizationKey) Get<Platform::Text>()->SetText(FormatValues(text, values));    // else what content shows meanwhile stays
+    if (text == localizationKey) return true;                               // what content shows meanwhile stays
+    auto& shown = *Get<Platform::Text>();
+    if (written.empty()) written = localizationKey.substr(localizationKey.rfind('.') + 1);      // by content
+    if (shown.GetText() != written) return true;                            // by somebody who knows better
+    written = FormatValues(text, values);
+    shown.SetText(written);
     return true;
 }
 

@@ -8,7 +8,7 @@
 
 namespace Qor::Client {
 
-// Fills a text of content, such as text="@word.ok", from the language table as soon as there is one.
+// Fills a text of content, such as text="@word.ok", from the language table as soon as there is one. Texts of code stay.
 class LocalizationField : public Platform::Component {
 public:
     std::string localizationKey;
@@ -19,6 +19,7 @@ public:
 private:
     bool Refresh();
     std::vector<Value> values;
+    std::string written;                                                    // the last text of its own
 };
 
 // The same for the options of a dropdown.

@@ -13,9 +13,7 @@ void ParallaxMaster::LateUpdate() {
     float way = (std::clamp(ScrollRect->NormalizedPosition(0), LeftEnd, RightEnd) - LeftEnd) / (RightEnd - LeftEnd);
     for (auto& item : Items) {
         if (!item) continue;
-        auto place = item->Owner().LocalPosition();
-        place.X = -Owner().Size().X * item->Multiplier * way;
-        item->Owner().SetLocalPosition(place);
+        item->Owner().Slide({-Owner().Size().X * item->Multiplier * way, item->Owner().AnchoredPosition().Y});
     }
 }
 
