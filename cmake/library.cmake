@@ -5,7 +5,6 @@ target_compile_options(qor_flags INTERFACE
   -Wall -Wextra -Werror -Wno-missing-field-initializers -Wno-overloaded-virtual
   -Wno-potentially-evaluated-expression                                 # typeid(*pointer) is meant to look
   -Wno-unused-function -Wno-unneeded-internal-declaration               # an enumeration brings its functions, whoever needs them
-  -Wno-unused-parameter -Wno-unused-private-field                       # while functions of the client say Missing()
   -fwrapv -ffp-contract=off)                                            # the server repeats every sum and product
 if(QOR_SANITIZE)
   target_compile_options(qor_flags INTERFACE -fsanitize=address,undefined -fno-sanitize-recover=undefined)

@@ -1,20 +1,11 @@
 #include "tests/support/random_finger.h"
 
-#include <iostream>
-
-static int Setting(const char* name, int usual) { return std::getenv(name) ? std::atoi(std::getenv(name)) : usual; }
-
-// FINGER_SEEDS=20 FINGER_STEPS=3000 lets it play for a long evening.
+// For a long evening there is the program bench/finger.cpp.
 TEST(AFingerByChance, NeverGetsStuck) {
-    int first = Setting("FINGER_FIRST", 1), seeds = Setting("FINGER_SEEDS", 3), steps = Setting("FINGER_STEPS", 60);
-    std::set<std::string> seen;
-    for (int seed = first; seed < first + seeds; seed++) {
-        constexpr const char* players[] = {"champion", "veteran", "apprentice", "new"};
-        RandomFinger finger(uint32_t(seed), players[seed % 4]);
-        auto failure = finger.Play(steps);
-        if (failure) ADD_FAILURE() << "seed " << seed << ": " << failure->What << failure->History;
-        seen.merge(finger.Seen);
+    constexpr uint32_t seeds = 4;                                           // one for each player
+    constexpr int steps = 60;
+    for (uint32_t seed = 0; seed < seeds; seed++) {
+        RandomFinger finger(seed);
+        if (auto failure = finger.Play(steps)) ADD_FAILURE() << "seed " << seed << ": " << failure->What << failure->History;
     }
-    if (seeds > 10)
-        for (auto& place : seen) std::cout << place << " ";
 }

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "client/shell/game_messages.h"
+#include "engine/config/config.h"
 #include "engine/config/product_data.h"
 #include "engine/rules/shop/offer_engine.h"
 #include "sandbox/game_data.h"
@@ -16,6 +17,7 @@ public:
     Qor::Sandbox::Neighbours Neighbours;
     std::string State = World.FirstState;                                   // as the server has it
     std::set<std::string> Orders;
+    bool LineIsDown = false;                                                // requests wait until it is back
 
     explicit AnsweredRun(const std::string& player = "veteran")
         : GameRun(player), Neighbours(StartServer(), *World.Login->Config, World.Player().Id().StringValue()),
@@ -27,7 +29,7 @@ public:
     ~AnsweredRun() override { Qor::Sandbox::Now = realTime; }
 
     void Answer() {
-        while (answered < World.Requests.All.size()) {
+        while (!LineIsDown && answered < World.Requests.All.size()) {
             auto request = World.Requests.All[answered++];
             for (auto& answer : Qor::Sandbox::TakeRequest(request.MessageId, request.Bytes, State, Orders, Neighbours))
                 Messages.OnMessage(answer.Id, answer.Record);

@@ -7,6 +7,7 @@
 #include "engine/battle/player_turn.h"
 #include "engine/battle/room.h"
 #include "platform/content/animator.h"
+#include "platform/ui/button.h"
 #include "tests/support/screen_run.h"
 
 // A battle on the screen, played by a finger.

@@ -7,7 +7,8 @@
 
 // Somebody who touches whatever there is, by chance, for as long as a test wants.
 struct RandomFinger : PlayedBattle {
-    explicit RandomFinger(uint32_t seed, const std::string& player) : PlayedBattle(player), isNew(player == "new"), random(seed) {}
+    static constexpr const char* Players[] = {"champion", "veteran", "apprentice", "new"};
+    explicit RandomFinger(uint32_t seed) : PlayedBattle(Players[seed % 4]), isNew(seed % 4 == 3), began(World.Clock.Now), random(seed) {}
 
     void TestBody() override {}
     struct Failure { std::string What, History; };
@@ -16,7 +17,8 @@ struct RandomFinger : PlayedBattle {
             if (isNew) Stage.RunUntil([&] { return Hub->IsRunning; }, 20);      // his game begins with a story
             else Begin();
             for (int step = 0; step < steps; step++) {
-                Touch();
+                if (Chance(3)) Disturb();
+                else Touch();
                 Stage.Run(std::uniform_real_distribution(0.05, 0.8)(random));
                 Hub->ThrowFailure();
                 if (auto line = FirstUnexpected(); !line.empty()) return Failure{line, History()};
@@ -32,7 +34,27 @@ struct RandomFinger : PlayedBattle {
         return Qor::Format("{0}, window {1}; {2}", screens.CurrentScreen(), screens.CurrentWindowScreen(), Hub->BattleClient ? State() : "no battle");
     }
     std::set<std::string> Seen;                                             // screens and windows
+    int64_t Days() const { return (World.Clock.Now - began) / dayMilliseconds; }
 private:
+    static constexpr int64_t dayMilliseconds = 86'400'000;
+    bool Chance(int percent) { return std::uniform_int_distribution(0, 99)(random) < percent; }
+    // Time goes by, the game is out of sight for a while, or answers come late.
+    void Disturb() {
+        switch (std::uniform_int_distribution(0, 2)(random)) {
+            case 0:
+                history.push_back("time");
+                World.Clock.Now += std::uniform_int_distribution<int64_t>(1000, 3 * dayMilliseconds)(random);
+                return;
+            case 1:
+                history.push_back("pause");
+                Stage.World.Paused(true);
+                World.Clock.Now += std::uniform_int_distribution<int64_t>(1000, dayMilliseconds / 4)(random);
+                return Stage.World.Paused(false);
+            default:
+                history.push_back(LineIsDown ? "line is back" : "line breaks");
+                LineIsDown = !LineIsDown;
+        }
+    }
     using Object = Qor::Platform::Object;
     void Collect(Object& object, std::vector<Object*>& found) const {
         for (auto& child : object.Children()) {
@@ -51,6 +73,7 @@ private:
         for (int halfSeconds = 0; halfSeconds < 80; halfSeconds++) {
             if (!Touchable().empty()) return true;
             Stage.Run(0.5);
+            if (halfSeconds > 10) LineIsDown = false;                       // he waits for the server
         }
         return false;
     }
@@ -80,6 +103,7 @@ private:
         return last;
     }
     const bool isNew;
+    const int64_t began;
     std::mt19937 random;
     std::vector<std::string> history;
 };

@@ -2,7 +2,6 @@
 
 #include "platform/draw/renderer.h"
 #include "platform/storage/files.h"
-#include "platform/ui/sight.h"
 #include "platform/ui/ui.h"
 
 #include <cmath>
@@ -36,24 +35,22 @@ Object& Stage::At(std::string_view name) const {
     throw std::invalid_argument(Format("There is no '{0}'.", name));
 }
 
-Vec2 Stage::MiddleOf(const Object& object) const { return Sight(const_cast<Platform::World&>(World)).MiddleOf(object); }
-bool Stage::IsWithinReach(const Object& object) const { return Sight(const_cast<Platform::World&>(World)).IsWithinReach(object); }
 Object& Stage::ToTouch(std::string_view name) const {
-    auto* seen = Sight(const_cast<Platform::World&>(World)).Find(name);
+    auto* seen = sight.Find(name);
     return seen ? *seen : At(name);
 }
 
 void Stage::Tap(std::string_view name) {
     auto& object = ToTouch(name);
     if (!IsWithinReach(object)) {
-        auto hits = input.HitsAt(MiddleOf(object));
+        auto hits = input.HitsAt(sight.MiddleOf(object));
         throw std::logic_error(hits.empty() ? Format("'{0}' cannot be touched.", name) : Format("'{0}' lies below {1}.", name, hits[0]->Path()));
     }
     Tap(object);
 }
 
 void Stage::Tap(const Object& object) {
-    Vec2 middle = MiddleOf(object);
+    Vec2 middle = sight.MiddleOf(object);
     input.Press(middle);
     Frame();
     input.Release(middle);
@@ -62,7 +59,7 @@ void Stage::Tap(const Object& object) {
 
 void Stage::Drag(std::string_view name, const std::vector<Vec2>& path, double secondsEach) { Drag(ToTouch(name), path, secondsEach); }
 void Stage::Drag(const Object& object, const std::vector<Vec2>& path, double secondsEach) {
-    Vec2 start = MiddleOf(object), from = start;
+    Vec2 start = sight.MiddleOf(object), from = start;
     input.Press(start);
     Frame();
     for (Vec2 point : path) {
@@ -83,12 +80,6 @@ void Stage::PressBack() {
     Frame();
     input.ReleaseKey(Key::Back);
     Frame();
-}
-
-std::vector<Stage::ReadText> Stage::Texts() const {
-    std::vector<ReadText> texts;
-    for (auto& [key, text] : Sight(const_cast<Platform::World&>(World)).Texts()) texts.push_back({key, text});
-    return texts;
 }
 
 std::string Stage::TextOf(std::string_view key) const {
