@@ -208,7 +208,7 @@ NotEnoughRandomHeroPieces: This takes {1} {0} pieces, and you have {2}.
 NotEnoughRuneEssence: You need more essence.
 NotEnoughRuneStones: You have no such stone left.
 NotEnoughRuneSymbols: You need more symbols.
-NotEnoughScrolls: You need more {0}.
+NotEnoughScrolls: You need more {0} scrolls.
 NotEnoughShards: You need more shards.
 Party.Empty: A party needs at least one hero.
 Party.Empty.Battle: A party needs at least one hero.
@@ -434,7 +434,21 @@ DECLINED = {"NotEnoughGems": "To the shop", "NotEnoughGemsBattle": "Not now", "D
 
 TITLES = {"Friends.Invite": "A new friend?", "GuildBoss.Appear": "The titan is back", "Dungeon.Death": "The party has fallen", "GuildBoss.Death": "The party has fallen",
           "Rune.Bind": "Put it on?", "Rune.Unbind": "Take it off?", "Rune.Disenchant": "Take it apart?", "Rune.MultiDisenchant": "Take them apart?",
-          "Rune.DisenchantResult": "Taken apart", "Rune_ReplaceExistingWarning": "The place is taken", "Rune_DestroyAttachedWarning": "It is worn"}
+          "Rune.DisenchantResult": "Taken apart", "Rune_ReplaceExistingWarning": "The place is taken", "Rune_DestroyAttachedWarning": "It is worn",
+          "Rune.Enchant.SelectBonuses": "No bonus is chosen", "Rune.Convert.SelectBonuses": "No bonus is chosen",
+          "Rune.Enchant.NotEnoughSacrifices": "A rune is missing", "Rune.ResetModifications.NotEnoughSacrifices": "A rune is missing",
+          "Rune.ModificationLimit": "No changes left", "Rune.ModificationLimitWarning": "Too many changes",
+          "Fusion.SacrificeIsAwakenMaterial": "A rare gift", "Fusion.MaxSacrifices": "Too many heroes", "Fusion_MaxLevel": "The highest level",
+          "Fusion_NoTargetHero": "Nobody is chosen", "Fusion_NotEnoughHeroes": "Nobody is chosen",
+          "Evolve.PartySizeLimitWarning": "Too strong for the party", "Evolve.PartySizeLimitWarningNoHeroes": "Too strong for the party",
+          "Evolve.MazePartySizeLimitWarning": "Too strong for the party", "Evolve_HeroLevelInsufficient": "Too early",
+          "Evolve_HeroNot_Evolvable": "The last form", "Evolve_NotEnoughCurrency": "Not enough moondust",
+          "Evolve_NotEnoughPremiumCurrency": "Not enough stardust",
+          "Awaken.Convert.Empty": "Still asleep", "Awaken.Reinforce.Empty": "Still asleep", "Awaken.Reinforce.TooHighRank": "Too strong",
+          "Awaken.InvalidSacrifice": "The wrong hero", "Awaken.NoSacrifice": "Nobody is chosen", "Awaken.SacrificeNotOwned": "The wrong hero",
+          "SuperiorHeroes.InvalidSacrifices": "The wrong heroes", "SuperiorHeroes.TooManySacrifices": "Too many heroes",
+          "SuperiorHeroes.NotActive": "Unknown to all", "SuperiorHeroes.NotEnoughSacrifices.Element": "Heroes are missing",
+          "SuperiorHeroes.NotEnoughSacrifices.Random": "Heroes are missing", "SuperiorHeroes.NotEnoughSacrifices.Specific": "Heroes are missing"}
 
 
 def title(id):
