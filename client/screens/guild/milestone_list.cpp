@@ -44,6 +44,7 @@ void MilestoneList::Row::Show(bool isReached, bool isClaimed) {
     HighlightedBG->SetActive(isReached && !isClaimed);
     CollectedOverlay->SetActive(isClaimed);
     CollectButton->SetActive(isReached && !isClaimed);
+    for (auto* past : {&TierIcon, &Items}) (*past)->GetOrAdd<VisibilityGroup>().Alpha = isClaimed ? 0.5f : 1;
 }
 
 static const char* IconOf(int32_t tierFromTop) {
@@ -89,7 +90,10 @@ void MilestoneList::FillMarks() {
     for (int32_t kills = levels.back(); kills >= 1; kills--) {
         bool isTier = std::ranges::count(levels, kills);
         auto& mark = content.Make(isTier ? "GuildBossMilestoneRewardProgressRank" : "GuildBossMilestoneRewardProgressLine", *parts.Marks);
-        if (isTier) mark.Search("Text")->GetOrAdd<Text>().SetText(Format("{0}", kills));
+        if (isTier) {
+            mark.Search("Text")->GetOrAdd<Text>().SetText(Format("{0}", kills));
+            mark.Search("Reached")->SetActive(kills <= meta.Hub.Game.Player().GuildBossKillCount());
+        }
         auto place = mark.Place();
         place.Inset.Top = (1 - MilestoneProgress(kills, levels)) * height - (isTier ? 20 : 1.5f);
         mark.SetPlace(place);
