@@ -16,7 +16,8 @@ void RefreshStars(Platform::Object& starsParent, int32_t stars, int32_t maxStars
 }
 
 LocalHeroData::LocalHeroData(Platform::World&) {
-    for (auto line : Split(Platform::ReadFile("content/hero_colors.txt").value_or(""), '\n'))
+    auto text = Platform::ReadFile("content/hero_colors.txt").value_or("");
+    for (auto line : Split(text, '\n'))
         if (auto blank = line.find(' '); blank != line.npos) colors.Set(std::string(line.substr(0, blank)), Platform::Color::Parse(line.substr(blank + 1)));
 }
 

@@ -100,7 +100,7 @@ def abilities():
                     TokenRequirements=energy, TargetElements=["All"], **(dict(ComboHeroes=own, ComboHeroes2=partner) if scale > 100 else {}),
                     **effect)
                 named("ability", id, name.format("Grand " + element if scale > 100 else element), description)
-                text(f"ability.{id}.info", description)
+                text(f"ability.{id}.info", f"Charges with every card that wakes the hero, and grows with {element.lower()} scrolls.")
 
 
     row("Abilities", Id="None", MaxLevel=1, TokenRequirements=[100])

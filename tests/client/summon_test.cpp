@@ -95,3 +95,13 @@ TEST_F(Summons, NobodyHurriesPastALegend) {
     EXPECT_TRUE(IsRevealing());
     EXPECT_TRUE(Stage.RunUntil([&] { return HasEnded(); }));                // it ends by itself
 }
+
+TEST_F(Summons, TheNextSummonIsServedHoweverThePlayerLeftThisOne) {
+    Begin();
+    auto hero = Game.Metagame().HeroEngine->RewardHero(HeroDataId("FireBrakka1"), 1, HeroSource(), {});
+    Meta().SummonClient->ShowSummon({hero});
+    Stage.Run(1);
+    Hub->ScreenHandler->GoToScreen(ScreenType::MainMenuNavigation, {.Force = true});       // as the way to where a hero can be found does
+    Stage.Run(1);
+    EXPECT_FALSE(Meta().SummonClient->ongoingSummon);
+}

@@ -27,7 +27,7 @@ namespace Qor::Client {
 using namespace Engine;
 using namespace Platform;
 
-constexpr float hurriedScale = 5, secondsForEach = 1.5f, secondsBetweenTicks = 0.05f;
+constexpr float hurriedScale = 5, secondsBetweenFlights = 2, secondsOfCircle = 2.5f, secondsBetweenTicks = 0.05f;
 
 struct FusionResult::Parts : View {
     static inline const Strings Of{"Screens/HeroFusionResult"};
@@ -147,9 +147,12 @@ Routine FusionResult::PlaySacrifices(std::vector<Donor> donors) {
     }
     while (!parts->Clips->ActiveAndEnabled()) co_yield Nothing;
 
-    circle = world.Coroutines.Start("SacrificeMagicCircleRoutine", FillCircle(secondsForEach * float(cards.size())), *this);
+    circle = world.Coroutines.Start("SacrificeMagicCircleRoutine", FillCircle(secondsOfCircle * float(cards.size())), *this);
     float all = float(fusion.ExperienceGained) / fusion.SuccessMultiplier, before = 0;
+    Running pause;
     for (size_t i = 0; i < cards.size(); i++) {
+        co_yield pause.Wait();
+        pause = world.Coroutines.Start("Between flights", WaitOrSkip(secondsBetweenFlights), *this);
         audio.Play("FuseFly", {.Variation = isHurried ? "Short" : "Long"});
         co_yield cards[i]->Play("FlyIn");
         parts->Target->SetTrigger("Fuse");
@@ -160,8 +163,8 @@ Routine FusionResult::PlaySacrifices(std::vector<Donor> donors) {
         before = goal;
     }
     co_yield counting.Wait();
-    co_yield circle.Wait();
     co_await WaitOrSkip(1);
+    co_yield circle.Wait();
 
     auto luck = Localized(Format("fusion_success_{0}", fusion.SuccessMultiplier));
     if (luck.empty()) luck = Localized("fusion_success_1");
@@ -209,7 +212,7 @@ Routine FusionResult::WaitOrSkip(float seconds) {
 Routine FusionResult::PlayLevels() {
     auto& hero = metagame.HeroEngine->GetHero(fusion.HeroId);
     auto& audio = world.The<Audio>();
-    int32_t highest = hero.GetMaxLevel(), first = hero.Level - fusion.LevelsGained, start = fusion.InitialExperience, rest = fusion.ExperienceGained;
+    int32_t highest = hero.GetMaxLevel(), first = hero.Level - fusion.LevelsGained, seen = first, start = fusion.InitialExperience, rest = fusion.ExperienceGained;
     float pitch = 1;
     constexpr float halfTone = 0.059464f;
     float pause = fusion.ResultsOnly ? 1.25f : 0.5f;
@@ -223,15 +226,16 @@ Routine FusionResult::PlayLevels() {
         if (isSkipped) continue;
         parts->Clips->SetTrigger("LevelUp");
         audio.Play("FuseLevelUp", {.Pitch = pitch += halfTone});
-        ShowLevel(level + 1);
-        ShowValues(level + 1, true);
+        ShowLevel(seen = level + 1);
+        ShowValues(seen, true);
         if (level + 1 == highest) audio.Play("Summon", {.Variation = "Show"});
         co_await WaitOrSkip(0.5f);
     }
     if (hero.Level >= highest) ShowExperience(1, 0);
-    if (!isSkipped || fusion.LevelsGained == 0) co_return;
+    if (seen == hero.Level) co_return;                                      // else the player was in a hurry
     ShowLevel(hero.Level);
     ShowValues(hero.Level, true);
+    if (hero.Level >= highest) audio.Play("Summon", {.Variation = "Show"});
 }
 
 Routine FusionResult::Fill(int32_t from, int32_t to, int32_t required) {

@@ -144,16 +144,23 @@ void HeroCollection::LeavePage(bool toPvP) {
 
 void HeroCollection::InitHeroCollection() {
     parts->HeroList->ClearAndRefresh();
-    auto& own = player.HeroCollection();
-    auto count = Format("({0}/{1})", own.CollectedHeroCount(), own.CollectionLimit());
-    parts->HeroCount->SetText(own.CollectedHeroCount() > own.CollectionLimit() ? Format("<color=red>{0}</color>", count) : count);
+    ShowCount();
     metagame.OfferEngine->UpdateOffers();
     meta.ShopClient->RefreshProducts();
     hub.MarkerManager->RefreshAllMarkers();
     meta.Fort->InitPvPHeroCollection();
 }
 
-void HeroCollection::RefreshCards() { parts->HeroList->Refresh(); }
+void HeroCollection::RefreshCards() {
+    parts->HeroList->Refresh();
+    ShowCount();
+}
+
+void HeroCollection::ShowCount() {
+    auto& own = player.HeroCollection();
+    auto count = Format("({0}/{1})", own.CollectedHeroCount(), own.CollectionLimit());
+    parts->HeroCount->SetText(own.CollectedHeroCount() > own.CollectionLimit() ? Format("<color=red>{0}</color>", count) : count);
+}
 
 void HeroCollection::MarkHeroSeen(const HeroId& hero) {
     if (std::erase(unseen, hero) == 0) return;

@@ -39,6 +39,7 @@ public:
 private:
     struct Parts;
     void Open(bool toBattle);
+    void ShowCount();
     std::shared_ptr<HeroLayoutCallbacks> Callbacks();
     bool IsInUse(const Engine::HeroId& hero) const;
     std::string InUseText(const Engine::HeroId& hero) const;

@@ -71,7 +71,9 @@ SummonClient::SummonClient(MetaClient& meta) : ClientBase(meta, ScreenType::Hero
     OnTap(*parts->ScreenButton, [this] { SkipReveal(); }, "");
     OnTap(*parts->SellButton, [this] { SellOrChoose(); });
     OnTap(*parts->CancelSellButton, [this] { DisableHeroSell(); });
-    screen->Disabled.Add(*this, [this] {
+    screen->Disabled.Add(*this, [this] {                                    // also when a hero's details led elsewhere
+        presentation.Stop();
+        ongoingSummon = canTouch = false;
         auto& audio = world.The<Audio>();
         audio.Fade("UITinkle", 0, 0.15f);
         audio.Fade("SummonLoop", 0, 0);
@@ -169,7 +171,6 @@ Routine SummonClient::ShowCards() {
 
 void SummonClient::Exit() {
     if (selling) return;
-    presentation.Stop();
     ongoingSummon = canTouch = false;
     world.The<Audio>().Play("UITransition", {.Volume = 0.4f, .Variation = "Short"});
     meta.Navigation->ShowNavigation(true);

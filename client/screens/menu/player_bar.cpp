@@ -32,7 +32,11 @@ void PlayerBar::RegisterTypes(Types& types) { types.AddView<Parts>(); }
 
 PlayerBar::PlayerBar(MetaClient& meta) : ClientBase(meta), parts(Bound<Parts>("PlayerInfo")) {
     OnTap(*parts->Player, [this] { this->meta.PlayerInfo->OpenPlayerInfo(); });
-    for (auto* amount : {&*parts->GoldAmount, &*parts->GemsAmount}) amount->GetOrAdd<RollingNumber>().HideOnLimit = false;
+    for (auto* amount : {&*parts->GoldAmount, &*parts->GemsAmount}) {
+        auto& number = amount->GetOrAdd<RollingNumber>();
+        number.HideOnLimit = false;
+        number.Abbreviate = true;
+    }
     LootTicketsSetActive(false);
 }
 PlayerBar::~PlayerBar() = default;

@@ -88,7 +88,6 @@ void RuneEnchanting::ChooseBonus(int32_t index) {
 
 void RuneEnchanting::ChooseSacrifice(const RuneId& rune) {
     if (IsShowingResult() || !player.GetCollectedRune(rune)) return;
-    PlaySound("UITap");
     sacrifice = rune == sacrifice ? RuneId() : rune;
     Refresh();
 }
@@ -165,7 +164,7 @@ void RuneEnchanting::ShowSacrifice() {
     auto& picture = meta.RunePictures->InstantiateRune(*rune, true, true);
     picture.SetParent(*preview->Search("Rune"));
     ScaleToParent(picture);
-    OnTap(*preview->Get<Button>(), [this, id = sacrifice] { ChooseSacrifice(id); }, "");
+    OnTap(*preview->Get<Button>(), [this, id = sacrifice] { ChooseSacrifice(id); });
     meta.RunePictures->RefreshBonuses({parts->SacrificeBonuses.begin(), parts->SacrificeBonuses.end()}, *rune, false);
 }
 

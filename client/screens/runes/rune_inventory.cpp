@@ -14,7 +14,6 @@
 #include "engine/player/player.h"
 #include "engine/player/rune.h"
 #include "engine/rules/runes/rune_engine.h"
-#include "platform/audio/audio.h"
 
 namespace Qor::Client {
 
@@ -86,7 +85,6 @@ void RuneInventory::FollowRune() {
 }
 
 void RuneInventory::TouchRune(RuneElement& element) {
-    world.The<Audio>().Play("UITap");
     auto rune = player.GetCollectedRune(element.Id);
     if (!rune) return;
     if (parts->Dismantling->IsOn()) return parts->Dismantling->Toggle(rune->Id());

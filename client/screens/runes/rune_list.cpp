@@ -100,7 +100,7 @@ Ref<Object> RuneList::MakeRow(int32_t slot) {
     picture.Owner().SetParent(*row.Search("Rune"));
     ScaleToParent(picture.Owner());
     picture.ElementFunction = RuneElementFunction::Collection;
-    OnTap(*row.Get<Button>(), [this, &picture] { onClick(picture); }, "");
+    OnTap(*row.Get<Button>(), [this, &picture] { onClick(picture); });
     return row;
 }
 
