@@ -117,6 +117,20 @@ Answers Neighbours::Take(const C2S_VoucherDismiss& request, const PlayerState& p
     return Take(C2S_VoucherClaim{.VoucherId = request.VoucherId}, player);
 }
 
+// What was bought at an event comes as a letter.
+Answers Neighbours::Take(const C2S_DynamicEventBuyItem& request, const PlayerState&) {
+    for (auto& event : Find<S2C_DynamicEventInit>().Events)
+        for (auto& item : event->Data->ShopItems) {
+            if (event->Id != request.EventId || item->Id != request.ItemId || !item->Reward) continue;
+            auto letter = std::make_shared<Voucher>(*item->Reward);
+            letter->Id = Format("{0} {1} {2}", event->Id.Get(), item->Id.Get(), Now());
+            letter->Message = item->Localizations.at(0)->Name;
+            letter->Created = At(Now());
+            vouchers.Vouchers.push_back(std::move(letter));
+        }
+    return Say(vouchers);
+}
+
 // --- friends ---
 
 S2C_FriendsRefreshed Neighbours::Friendships() const {

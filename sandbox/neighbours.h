@@ -91,6 +91,7 @@ public:
     Answers Take(const Pb::Messages::C2S_DailyQuestClaim& request, const PlayerState& player);
     Answers Take(const Pb::Messages::C2S_VoucherClaim& request, const PlayerState& player);
     Answers Take(const Pb::Messages::C2S_VoucherDismiss& request, const PlayerState& player);
+    Answers Take(const Pb::Messages::C2S_DynamicEventBuyItem& request, const PlayerState&);
 private:
     using Person = Pb::Game::PvPPlayerInfo;
     using GuildState = Pb::Game::GuildState;

@@ -1,5 +1,8 @@
 #include "client/reactions/screen_callbacks.h"
 
+#include "client/screens/menu/dialogs.h"
+#include "client/screens/meta_client.h"
+#include "client/screens/options/intro.h"
 #include "client/shell/client_handler.h"
 #include "client/shell/screen_handler.h"
 #include "client/shell/social_wrapper.h"
@@ -11,7 +14,17 @@ bool ScreenCallbacks::IsRunning() const { return Hub && Hub->IsRunning; }
 Engine::ScreenType ScreenCallbacks::CurrentScreen() const { return Hub ? Hub->ScreenHandler->CurrentScreen() : Engine::ScreenType::None; }
 const Engine::DebugSettings& ScreenCallbacks::DebugSettings() const { return Hub ? Hub->DebugSettings : EngineCallbacks::DebugSettings(); }
 
+void ScreenCallbacks::ShopClientEnableOverlay() { if (Hub) Hub->ScreenHandler->EnableOverlay(OverlayTypes::PurchaseInProgress); }
+void ScreenCallbacks::ShopClientDisableOverlay() { if (Hub) Hub->ScreenHandler->DisableOverlay(OverlayTypes::PurchaseInProgress); }
+void ScreenCallbacks::TriggerLevelUp(const Engine::Player& player, int32_t levels) {
+    if (Hub && Hub->MetaClient) Hub->MetaClient->Dialogs->TriggerLevelUp(player, levels);
+}
 
+std::string ScreenCallbacks::CleanName(const std::string& name) const {
+    auto clean = name;
+    if (Hub && Hub->MetaClient) Hub->MetaClient->Intro->TrimAndValidateNameString(clean);
+    return clean;
+}
 bool ScreenCallbacks::IsBlockedWord(const std::string& text) const { return Hub && Hub->World.The<WordFilter>().IsMatch(text); }
 void ScreenCallbacks::SocialLocalUserAuthenticated(std::function<void(bool)> callback) {
     if (!Hub) return;

@@ -15,6 +15,10 @@ public:
     Engine::ScreenType CurrentScreen() const override;
     const Engine::DebugSettings& DebugSettings() const override;
     void QuitApplication() override { Quits = true; }
+    void ShopClientEnableOverlay() override;
+    void ShopClientDisableOverlay() override;
+    void TriggerLevelUp(const Engine::Player& player, int32_t levels) override;
+    std::string CleanName(const std::string& name) const override;
     bool IsBlockedWord(const std::string& text) const override;
     void SocialLocalUserAuthenticated(std::function<void(bool)> callback) override;
     void SocialReportProgress(const std::string& achievementId, int32_t progression, int32_t goal,

@@ -25,7 +25,10 @@ using namespace Engine;
 void StartReactions::HandleEvent(const AssetDownloadProgressEvent& event) { hub.LoadingBar->Show("Downloading content", event.Progress); }
 void StartReactions::HandleEvent(const AssetPreloadProgressEvent& event) { hub.LoadingBar->Show("Loading assets", event.Progress); }
 void StartReactions::HandleEvent(const RetryConnectionEvent&) { hub.RetryConnection(); }
-void StartReactions::HandleEvent(const GameStartedEvent& event) { hub.EventPump->RunAfter("StartGame", StartGame(event.TutorialStage)); }
+void StartReactions::HandleEvent(const GameStartedEvent& event) {
+    hub.IdentifyPlayer(event.PlayerId.StringValue(), event.PlayerName);
+    hub.EventPump->RunAfter("StartGame", StartGame(event.TutorialStage));
+}
 
 Routine StartReactions::StartGame(TutorialStage stage) {
     hub.World.The<SocialWrapper>().Authenticate(true, [hub = Platform::Ref(hub)](bool success, const auto& id, const auto& name) {

@@ -28,6 +28,9 @@ struct GameClient::Login {
             auto notice = Network::InvalidContent();
             client.SendReconnectNotification(notice.Title, notice.Message, notice.Button, [this] { Session.Handler.RetryConnection(); });
         };
+        Hub.RestartGame = [&client] { client.ResetClient(); };
+        Hub.LoseConnection = [this] { Session.Connection.Disconnect({"Cheat", "Disconnected from cheat", "Ok", ""}); };
+        Hub.IdentifyPlayer = [this](auto& id, auto& name) { Callbacks.Analytics.Initialize(id, name); };
         Hub.UI.InChildren<NetworkConnectivity>()->Watch(Session.Connection);
         Hub.OpenBundle = [this](std::string bundle) { return Session.OpenBundle(std::move(bundle)); };
         ShowAlertsOn(Hub.DialogCanvas);

@@ -74,7 +74,7 @@ AwakenSkill.Locked: Awakes with {0} stars.
 Chest.NoFreeChests: The next one is being packed.
 Chest.NotEnoughKeys: Collect {0} keys for this chest.
 Chest.NotEnoughStars: Collect {0} stars on the map for this chest.
-CopyToClipboard: Copied.
+CopyToClipboard: {0}
 DailyQuest.Completed: {0}
 DailyQuest.Progress: {0}
 Default: {0}
@@ -432,30 +432,98 @@ gemsAvailable: Your tree bears gems.
 # What the declining button says where "No" says too little.
 DECLINED = {"NotEnoughGems": "To the shop", "NotEnoughGemsBattle": "Not now", "Dungeon.Death": "Give up", "GuildBoss.Death": "Give up", "Shop.Buy": "Not now"}
 
-TITLES = {"Friends.Invite": "A new friend?", "GuildBoss.Appear": "The titan is back", "Dungeon.Death": "The party has fallen", "GuildBoss.Death": "The party has fallen",
-          "Rune.Bind": "Put it on?", "Rune.Unbind": "Take it off?", "Rune.Disenchant": "Take it apart?", "Rune.MultiDisenchant": "Take them apart?",
-          "Rune.DisenchantResult": "Taken apart", "Rune_ReplaceExistingWarning": "The place is taken", "Rune_DestroyAttachedWarning": "It is worn",
-          "Rune.Enchant.SelectBonuses": "No bonus is chosen", "Rune.Convert.SelectBonuses": "No bonus is chosen",
-          "Rune.Enchant.NotEnoughSacrifices": "A rune is missing", "Rune.ResetModifications.NotEnoughSacrifices": "A rune is missing",
-          "Rune.ModificationLimit": "No changes left", "Rune.ModificationLimitWarning": "Too many changes",
-          "Fusion.SacrificeIsAwakenMaterial": "A rare gift", "Fusion.MaxSacrifices": "Too many heroes", "Fusion_MaxLevel": "The highest level",
-          "Fusion_NoTargetHero": "Nobody is chosen", "Fusion_NotEnoughHeroes": "Nobody is chosen",
-          "Evolve.PartySizeLimitWarning": "Too strong for the party", "Evolve.PartySizeLimitWarningNoHeroes": "Too strong for the party",
-          "Evolve.MazePartySizeLimitWarning": "Too strong for the party", "Evolve_HeroLevelInsufficient": "Too early",
-          "Evolve_HeroNot_Evolvable": "The last form", "Evolve_NotEnoughCurrency": "Not enough moondust",
-          "Evolve_NotEnoughPremiumCurrency": "Not enough stardust",
-          "Awaken.Convert.Empty": "Still asleep", "Awaken.Reinforce.Empty": "Still asleep", "Awaken.Reinforce.TooHighRank": "Too strong",
-          "Awaken.InvalidSacrifice": "The wrong hero", "Awaken.NoSacrifice": "Nobody is chosen", "Awaken.SacrificeNotOwned": "The wrong hero",
-          "SuperiorHeroes.InvalidSacrifices": "The wrong heroes", "SuperiorHeroes.TooManySacrifices": "Too many heroes",
-          "SuperiorHeroes.NotActive": "Unknown to all", "SuperiorHeroes.NotEnoughSacrifices.Element": "Heroes are missing",
-          "SuperiorHeroes.NotEnoughSacrifices.Random": "Heroes are missing", "SuperiorHeroes.NotEnoughSacrifices.Specific": "Heroes are missing"}
+# The heading of a dialog: its own, or what it is about, by the first word of its id.
+TITLES = dict(lines("""\
+Achievement.Completed: Done!
+Achievement.Progress: Progress
+DailyQuest.Completed: Done!
+DailyQuest.Progress: Progress
+Dungeon.Death: The party has fallen
+Friends.Invite: A new friend?
+GuildBoss.Appear: The titan is back
+GuildBoss.Death: The party has fallen
+GuildBoss.GuildRewards: The titan has fallen
+Rune.Bind: Put it on?
+Rune.Disenchant: Take it apart?
+Rune.DisenchantResult: Taken apart
+Rune.MultiDisenchant: Take them apart?
+Rune.Unbind: Take it off?
+Rune_DestroyAttachedWarning: It is worn
+Rune_ReplaceExistingWarning: The place is taken
+"""))
+THEMES = dict(lines("""\
+AskForFeedback: Your opinion
+AskForRating: Your opinion
+AskForRatingConfirm: How nice!
+Awaken: Dreams
+AwakenSkill: Dreams
+BuyEventEntry: One more run
+Chest: Chests
+ChestSlotsFull: Chests
+ChestSlotsFullPvP: Chests
+ContinueExistingGame: Welcome back
+CopyToClipboard: Copied
+DailyReward: Daily gifts
+Default: By the way
+Difficulty: The way
+Dungeon: The way
+DynamicEvent: Buy it?
+EnergyRequired: Energy
+EnergyRequiredFirst: Energy
+Events: Events
+Evolve: Evolving
+ExceedPartyCost: The party
+Follow: Friends
+FriendSkill: Friends
+Friends: Friends
+Fusion: Training
+GivingUpDungeon: Give up?
+Guild: The guild
+GuildBoss: The titan
+GuildBossEnergyRequired: The titan
+Hero: Heroes
+HeroPieces: Not enough
+IncreaseHeroLimit: More room
+Item: Draughts
+LevelUp: Level up!
+Liveops: News
+LootTicketsRequired: Loot tickets
+LootTicketsRequiredFirst: Loot tickets
+MaxSkillLevel: Skills
+Maze: The maze
+MazeParty: The maze
+MazeShop: The mirror shop
+NameNotValid: Your name
+Party: The party
+PartyFull: The party
+Portal: Portals
+PvP: The arena
+PvPEnergyRequired: The arena
+PvPParty: The arena
+PvPShop: The arena's shop
+ResetHeroFilters: Filters
+Resources: For you
+Rewards: For you
+Rune: Runes
+SellHeroes: Sell them?
+Server: The connection
+Settings: Language
+Shop: The shop
+SocialSignedOut: Game account
+Summon: Calling
+SuperiorHeroes: The altar
+Tinkerer: The workshop
+Top: For you
+Tutorial: One after the other
+VideoAd: A short film
+"""))
 
 
 def title(id):
-    if id in TITLES:
-        return TITLES[id]
-    words = re.findall(r"[A-Z]+(?=[A-Z][a-z])|[A-Z][a-z]*|\d+", id.split(".")[-1].split("_")[-1])
-    return " ".join(words).capitalize() or id
+    missing = re.search("NotEnough(Gems|Gold|Honor|Scrolls|Shards)?", id)
+    if missing:
+        return f"Not enough {(missing[1] or '').lower()}".strip()
+    return TITLES.get(id) or THEMES[re.split("[._]", id)[0]]
 
 
 def dialogs():
@@ -503,7 +571,7 @@ def infos():
 
 def device():
     for id, said in lines(DEVICE):
-        row("LocalNotifications", Id=id, Title=title(id), Body=said, Prio=1)
+        row("LocalNotifications", Id=id, Title="Your heroes", Body=said, Prio=1)
         text(f"localnotification.{id}.title", "Your heroes")
         text(f"localnotification.{id}.body", said)
 

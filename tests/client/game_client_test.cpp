@@ -1,7 +1,10 @@
 #include "client/screens/meta_client.h"
 #include "client/shell/client_handler.h"
 #include "client/shell/game_client.h"
+#include "client/shell/notification.h"
+#include "client/shell/notification_handler.h"
 #include "client/shell/screen_handler.h"
+#include "engine/game/game.h"
 #include "protocol/messages.h"
 #include "sandbox/game_data.h"
 #include "sandbox/server.h"
@@ -40,6 +43,16 @@ TEST(GameClient, LogsInAndStartsAnewWhenTheServerAsks) {
     };
     auto isInMenu = [&] { return client.Hub().ScreenHandler->CurrentScreen() == Engine::ScreenType::MainMenuNavigation; };
     ASSERT_TRUE(playUntil(isInMenu));
+
+    auto& hub = client.Hub();                                               // what the rules ask of the screens reaches them
+    hub.Game.Callbacks.TriggerLevelUp(hub.Game.Player(), 1);
+    EXPECT_TRUE(hub.NotificationHandler->TryGetNotification(Engine::NotificationDataId("LevelUp")));
+    hub.Game.Callbacks.ShopClientEnableOverlay();
+    EXPECT_TRUE(hub.ScreenHandler->IsOverlayShown(OverlayTypes::PurchaseInProgress));
+    hub.Game.Callbacks.ShopClientDisableOverlay();
+    EXPECT_FALSE(hub.ScreenHandler->IsOverlayShown(OverlayTypes::PurchaseInProgress));
+    EXPECT_EQ(hub.Game.Callbacks.CleanName("  Mira "), "Mira");
+
     server.Push(Pb::Messages::S2C_Disconnect{.Message = "error.validation.message"});
     ASSERT_TRUE(playUntil([&] { return !client.Hub().MetaClient; }));      // everything is new
     ASSERT_TRUE(playUntil(isInMenu));

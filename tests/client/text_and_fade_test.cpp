@@ -3,7 +3,7 @@
 #include "client/ui/widgets/fader.h"
 #include "client/ui/widgets/text_helpers.h"
 #include "platform/content/content.h"
-#include "tests/support/stage.h"
+#include "tests/support/screen_run.h"
 
 #include <gmock/gmock.h>
 
@@ -122,6 +122,16 @@ TEST_F(WidgetsOfTexts, AnImageRunsThroughItsColours) {
         EXPECT_EQ(object.Get<Image>()->Color, expected);
         Stage.Frame(1);
     }
+}
+
+struct LoadingScreen : ScreenRun {};
+
+TEST_F(LoadingScreen, ShortensTheWaitWithTips) {
+    Stage.Frame();
+    auto first = Stage.TextOf("Tip");
+    EXPECT_THAT(first, testing::Not(testing::IsEmpty()));
+    Stage.Tap("NextTipButton");
+    EXPECT_NE(Stage.TextOf("Tip"), first);
 }
 
 }

@@ -217,6 +217,7 @@ void DailyQuestsClient::Fill(Page& page, std::vector<Task> tasks) {
 
 void DailyQuestsClient::ShowProgress(Row& row, const State& state) {
     row.Description->SetText(state.Description);
+    row.Progress->UseText = true;
     row.Progress->SetInstant(float(state.Progress), float(std::max(state.Goal, 1)), 0);
 }
 
@@ -247,7 +248,7 @@ void DailyQuestsClient::ShowChosen(Page& page) {
     page.NotSelected->SetActive(!page.Chosen);
     page.Rewards->SetActive(state.Reward);
     page.Collectable->SetActive(false);
-    if (state.Reward) meta.Rewards->RefreshRewardItems(*page.Rewards, *state.Reward, {.RefreshType = RewardItemRefreshType::Instantiate});
+    if (state.Reward) meta.Rewards->RefreshRewardItems(*page.Rewards, *state.Reward, {.RefreshType = RewardItemRefreshType::Instantiate, .RewardPrefab = "Menu/RewardAmount"});
     page.Claim->Owner().SetActive(state.CanClaim);
     page.Go->Owner().SetActive(!state.CanClaim && data && (data->TaskType == DailyTaskType::CompleteAll || !data->DeepLink.empty()));
 }

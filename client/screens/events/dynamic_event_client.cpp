@@ -14,6 +14,7 @@
 #include "client/ui/tap.h"
 #include "client/ui/widgets/progress_bar.h"
 #include "client/visuals/client_utils.h"
+#include "client/visuals/effect_handler.h"
 #include "client/visuals/info_client.h"
 #include "client/visuals/marker_manager.h"
 #include "engine/config/event_data.h"
@@ -338,6 +339,7 @@ void DynamicEventClient::Buy(const std::string& event, const std::string& item) 
             audio.Play("UIMapStar");
             audio.Play("UITransition", {.Delay = 1.3f, .Variation = "Light"});
             parts->Progression->Owner().GetOrAdd<Animator>().SetTrigger("bounce");
+            hub.EffectHandler->InstantiateEffect(*parts->ShopScroll, Effect::Other, "EventShopLetter", {.Parent = &hub.DialogCanvas});
         }
         hub.RefreshPlayerStats();
         if (screen->IsActive()) RefreshQuestPanel();

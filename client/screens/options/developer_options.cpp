@@ -16,6 +16,7 @@
 #include "engine/foundation/str.h"
 #include "engine/game/game.h"
 #include "engine/rules/events/daily_quest_engine.h"
+#include "network/session/device_information.h"
 #include "platform/content/content.h"
 #include "platform/scene/view.h"
 
@@ -37,6 +38,8 @@ DeveloperOptions::DeveloperOptions(MetaClient& meta) : ClientBase(meta, ScreenTy
     if (!IsOn()) return;
     OnBack(*parts->CloseButton, 1000, [this] { screens.DisableScreen(ScreenType::Options); });
     AddDiagnostics();
+    AddDevice();
+    AddSwitches();
     AddQuestCheats();
     AddCheats();
 }
@@ -80,6 +83,30 @@ void DeveloperOptions::AddDiagnostics() {
         for (auto& result : SearchHero(game, HeroDataId(hero))) found += (found.empty() ? "" : ";") + result.ToString();
         ClientLog.Debug("{0}", found);
     }, true);
+}
+
+void DeveloperOptions::AddDevice() {                                        // another player on this device
+    Add("Restart", [this](auto&) { hub.RestartGame(); });
+    Add("Disconnect from server", [this](auto&) { hub.LoseConnection(); });
+    Add("Change device id", [this](auto& id) {
+        Network::DeviceInformation(hub.Preferences).SetDebugOverrideDeviceId(id);
+        hub.RestartGame();
+    }, true);
+    Add("Own device id again", [this](auto&) {
+        Network::DeviceInformation(hub.Preferences).ResetDebugOverrideDeviceId();
+        hub.RestartGame();
+    });
+}
+
+void DeveloperOptions::AddSwitches() {
+    auto& on = hub.DebugSettings;
+    for (auto [name, value] : {std::pair("Log events", &on.Events), {"Log unhandled events", &on.UnhandledEvents}, {"Log routines", &on.CurrentRoutines},
+                               {"Log frames", &on.Fps}, {"Immortality", &on.Immortality}, {"Skills always ready", &on.SkipAbilityCooldown},
+                               {"Monsters' skills always ready", &on.SkipAbilityCooldownForMonsters}, {"Monsters without skills", &on.MonsterDebugDisableAbilities}})
+        Add(name, [name, value](auto&) {
+            *value = !*value;
+            ClientLog.Debug("{0}: {1}", name, *value);
+        });
 }
 
 void DeveloperOptions::AddQuestCheats() {                                   // the server knows these

@@ -18,6 +18,8 @@ private:
     void Add(const std::string& name, std::function<void(const std::string& input)> action, bool hasInput = false);
     void AddCheats();
     void AddDiagnostics();
+    void AddDevice();
+    void AddSwitches();
     void AddQuestCheats();
     void TestCrash();
     const std::unique_ptr<Parts> parts;

@@ -7,7 +7,9 @@
 #include "client/ui/lists/snap_list.h"
 #include "client/ui/tap.h"
 #include "client/visuals/effect_handler.h"
+#include "client/visuals/client_utils.h"
 #include "client/visuals/hero_handler.h"
+#include "client/visuals/hero_stars.h"
 #include "engine/config/globals.h"
 #include "engine/config/hero_data.h"
 #include "engine/game/game_exts.h"
@@ -46,7 +48,7 @@ struct Intro::NameParts : View {
 struct Intro::HeroParts : View {
     static inline const Strings Of{"Screens/InitialHeroSelection"};
     Link<SnapList> HeroList{*this, "HeroList"};
-    Link<Object> Background{*this, "Background"}, Selector{*this, "HeroSelector"};
+    Link<Object> Background{*this, "Background"}, Selector{*this, "HeroSelector"}, PageCounter{*this, "PageCounter"};
     Link<Image> Element{*this, "HeroElement"};
     Link<Text> Name{*this, "HeroName"}, Type{*this, "HeroType"}, Story{*this, "HeroStory"};
     Link<Button> Ok{*this, "OKButton"};
@@ -104,15 +106,18 @@ void Intro::PlayMusic() {
     audio.Play("BattleIntro", {.Variation = "StartHit"});
 }
 
+static void ShowDots(Object& row, size_t count) {                           // one for each page
+    while (row.ChildCount() < count) row.World().The<Content>().Make("Menu/PageDot", row);
+}
+
 void Intro::ShowPage(size_t index) {
     constexpr double readable = 0.6;                                        // seconds before the next touch counts
     page = index;
     mayGoOnAt = world.Time.Now + readable;
     parts->Picture->Sprite = Pages[index].first;
     parts->Story->SetText(Localized(Pages[index].second));
-    auto& dots = *parts->PageCounter;
-    while (dots.ChildCount() < std::size(Pages)) world.The<Content>().Make("Menu/PageDot", dots);
-    dots.GetOrAdd<PageCounterMain>().SetCounter(int32_t(index));
+    ShowDots(*parts->PageCounter, std::size(Pages));
+    parts->PageCounter->GetOrAdd<PageCounterMain>().SetCounter(int32_t(index));
     parts->Content->GetOrAdd<Animator>().SetTrigger("Next");
 }
 
@@ -172,11 +177,17 @@ void Intro::AllowPlayerName() {
 void Intro::FillHeroes() {
     auto& list = *firstHero->HeroList;
     list.Reset();
-    for (auto& hero : conf.globals->InitialHeroSelection) {
-        auto& item = world.The<Content>().Make("Intro/FirstHero", world.Workshop);
-        hub.HeroHandler->ShowFigure(*item.Search("Figure"), hero);
-        list.AddItem(item);
+    for (auto& id : conf.globals->InitialHeroSelection) {
+        auto& hero = conf.heroes.At(id);
+        auto& card = world.The<Content>().Make("Intro/FirstHero", world.Workshop);
+        card.Search("Figure")->GetOrAdd<Image>().Sprite = PortraitOf(metagame, id) + "_Figure";
+        card.Search("ElementImage")->GetOrAdd<Image>().Sprite = ElementIcon(hero.Elements);
+        card.Search(Format("{0}", First(hero.Elements)))->SetActive(true);
+        card.Search("HeroName")->GetOrAdd<Text>().SetText(hero.Name());
+        RefreshStars(*card.Search("Stars"), hero.Stars, hero.Stars);
+        list.AddItem(card);
     }
+    ShowDots(*firstHero->PageCounter, conf.globals->InitialHeroSelection.size());
     ResetInitialHeroList();
 }
 
@@ -192,6 +203,8 @@ void Intro::ShowHero(int32_t index) {
     if (index < 0 || size_t(index) >= offered.size()) return;
     chosen = offered[size_t(index)];
     auto& hero = conf.heroes.At(chosen);
+    for (auto& item : firstHero->HeroList->GetItems())                      // the others wait in the shade
+        item->GetOrAdd<VisibilityGroup>().Alpha = firstHero->HeroList->GetIndex(*item) == index ? 1 : 0.6f;
     firstHero->Name->SetText(hero.Name());
     firstHero->Type->SetText("");
     firstHero->Story->SetText(metagame.AccountEngine->GetInitialHeroSelectionDescription(index));

@@ -80,7 +80,7 @@ SettingsClient::SettingsClient(MetaClient& meta) : ClientBase(meta, ScreenType::
     OnTap(*parts->Map, [this] { GiveUp(ScreenType::Map); }, "");
     OnTap(*parts->Forfeit, [this] { GiveUp(ScreenType::MainMenuNavigation); }, "");
 
-    auto refresh = [this] { world.The<SocialWrapper>().IsAuthenticated([this](bool isSignedIn) { Refresh(isSignedIn); }); };
+    auto refresh = [this] { world.The<SocialWrapper>().IsAuthenticated(WhileHere([this](bool isSignedIn) { Refresh(isSignedIn); })); };
     screen->Enabled.Add(*this, refresh);
     world.The<SocialWrapper>().SignedIn.Add(*this, [this](bool isSignedIn, auto, auto) { Refresh(isSignedIn); });
 }
@@ -167,26 +167,26 @@ void SettingsClient::ChooseLanguage(int32_t index) {
 void SettingsClient::SignInOrOut() {
     auto& social = world.The<SocialWrapper>();
     parts->LogIn->Interactable = false;                                     // one answer at a time
-    social.IsAuthenticated([this, &social](bool isSignedIn) {
+    social.IsAuthenticated(WhileHere([this, &social](bool isSignedIn) {
         if (isSignedIn) {
             social.SignOut(true);
             parts->LogIn->Interactable = true;
             return Refresh(false);
         }
-        social.Authenticate(false, [this](bool success, std::string id, std::string name) {
+        social.Authenticate(false, WhileHere([this](bool success, std::string id, std::string name) {
             hub.OnAuthenticateComplete(success, id, name);
             parts->LogIn->Interactable = true;
-        });
-    });
+        }));
+    }));
 }
 
 void SettingsClient::ShowAchievements() {
     auto& social = world.The<SocialWrapper>();
     parts->Achievements->Interactable = false;
-    social.IsAuthenticated([this, &social](bool isSignedIn) {
+    social.IsAuthenticated(WhileHere([this, &social](bool isSignedIn) {
         if (isSignedIn) social.ShowAchievements();
         parts->Achievements->Interactable = true;
-    });
+    }));
 }
 
 // --- the pause of a battle ---

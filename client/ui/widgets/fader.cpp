@@ -81,11 +81,14 @@ void TipPanel::Awake() {
     if (NextTipButton) NextTipButton->OnClick.Add<&TipPanel::RandomizeTip>(*this);
 }
 
+void TipPanel::Update() {
+    if (!hasTip) RandomizeTip();
+}
+
 void TipPanel::RandomizeTip() {
     auto* hub = ClientHandler::Of(World());
-    bool hasTips = hub && hub->Game.IsLoggedIn();
-    Owner().GetOrAdd<VisibilityGroup>().Alpha = hasTips ? 1 : 0;
-    if (hasTips && Text) Text->SetText(hub->Game.GetRandomTip().Description());
+    hasTip = hub && hub->Game.IsLoggedIn();
+    if (hasTip && Text) Text->SetText(hub->Game.GetRandomTip().Description());
 }
 
 }

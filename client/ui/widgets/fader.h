@@ -37,14 +37,17 @@ private:
     double start = 0;                                                       // of the first colour
 };
 
-// Tells something about the game, something else whenever its button is pressed.
+// Tells something about the game, something else whenever its button is pressed. Nothing before the login.
 class TipPanel : public Platform::Component {
 public:
     Platform::Ref<Platform::Text> Text;
     Platform::Ref<Platform::Button> NextTipButton;
     void Awake() override;
-    void OnEnable() override { RandomizeTip(); }
+    void OnEnable() override { hasTip = false; }
+    void Update() override;
     void RandomizeTip();
+private:
+    bool hasTip = false;
 };
 
 }
