@@ -208,7 +208,7 @@ NotEnoughRandomHeroPieces: This takes {1} {0} pieces, and you have {2}.
 NotEnoughRuneEssence: You need more essence.
 NotEnoughRuneStones: You have no such stone left.
 NotEnoughRuneSymbols: You need more symbols.
-NotEnoughScrolls: You need more {0}.
+NotEnoughScrolls: You need more {0} scrolls.
 NotEnoughShards: You need more shards.
 Party.Empty: A party needs at least one hero.
 Party.Empty.Battle: A party needs at least one hero.
