@@ -167,7 +167,6 @@ Routine MonsterAttackEvents::HandleEvent(const MonsterUseAbilityDamage& event) {
     co_await battle.Show(event.PlayerShieldChangedEvent);
     co_await battle.PartyEvents->TakeLoss(event.NewCombinedHealth);
     battle.Start(battle.ShowAll(event.CounterDamageEvents, 0.2f));
-    co_yield WaitSeconds(0.5f);
 }
 
 Routine MonsterAttackEvents::HandleEvent(const MonsterUseSpecialSkillEvent& event) {
