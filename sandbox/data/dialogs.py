@@ -275,7 +275,7 @@ Tutorial.OpenChest: Open your chest first.
 # Dialogs with a template of their own, Notifications/<id>, whose parts the client fills.
 OWN_TEMPLATES = """\
 GuildBoss.GuildRewards: {0} has fallen, and your guild stood here:
-LevelUp: Level up!
+LevelUp: You have reached level {0}.
 NotEnoughGems: This costs {0} gems, and you have {1}.
 NotEnoughGemsBattle: This costs {0} gems, and you have {1}.
 PvP.LeagueUnlockRewards: A new league!
