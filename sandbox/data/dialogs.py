@@ -97,7 +97,7 @@ Evolve_NotEnoughGold: You need {0} more gold.
 Evolve_NotEnoughPremiumCurrency: You need {0} more stardust.
 ExceedPartyCost: This party would cost {0}, and you can lead {1}.
 Follow.Limit: You follow enough people.
-Follow.Success: You follow {0} now.
+Follow.Success: You will see them among your friends.
 Friends.Accept.Error: The pigeon got lost.
 Friends.Full: Your list of friends is full.
 Friends.Invite.Error: The pigeon came back with the letter.
@@ -208,7 +208,7 @@ NotEnoughRandomHeroPieces: This takes {1} {0} pieces, and you have {2}.
 NotEnoughRuneEssence: You need more essence.
 NotEnoughRuneStones: You have no such stone left.
 NotEnoughRuneSymbols: You need more symbols.
-NotEnoughScrolls: You need more {0}.
+NotEnoughScrolls: You need more {0} scrolls.
 NotEnoughShards: You need more shards.
 Party.Empty: A party needs at least one hero.
 Party.Empty.Battle: A party needs at least one hero.
