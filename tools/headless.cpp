@@ -1,6 +1,7 @@
-// Plays a dungeon without a window, against the server that QOR_AUTH_API_URL names: headless [FOLDER]
-// Prints every event, then the result. Succeeds only when the server has acknowledged what the run brought.
-#include "client/headless/headless_client.h"
+// Plays the game on its screens without a window, against the server that QOR_AUTH_API_URL names: headless [--events] [FOLDER]
+// Tells in short lines what happens, with --events also each event in full. Succeeds only when the server has acknowledged all of it.
+#include "client/headless/screen_player.h"
+#include "client/shell/client_handler.h"
 #include "core/setting.h"
 
 #include <chrono>
@@ -10,14 +11,25 @@
 using namespace Qor;
 
 int main(int count, char** arguments) {
-    std::filesystem::path folder = count > 1 ? arguments[1] : DataFolder("qor");
+    constexpr double frame = 1.0 / 60, longestEvening = 1800;
+    std::vector<std::string> words(arguments + 1, arguments + count);
+    bool tellsEvents = std::erase(words, "--events") > 0;
     try {
-        Client::HeadlessClient client(folder, [](const std::string& line) { std::cout << line << std::endl; });
-        constexpr auto frame = std::chrono::milliseconds(8);
-        while (client.Frame(0.008)) std::this_thread::sleep_for(frame);
-        if (!client.ServerKnows()) return 1;
-        std::cout << (*client.Won() ? "The dungeon is won, and the server knows." : "The dungeon is lost, and the server knows.") << std::endl;
-        return 0;
+        Client::GameClient client(words.empty() ? DataFolder("qor") : std::filesystem::path(words[0]));
+        Client::ScreenPlayer player(client, [](const std::string& line) { std::cout << line << std::endl; });
+        for (double seconds = 0; seconds < longestEvening && !client.Quits(); seconds += frame) {
+            client.Frame(frame);
+            client.Hub().DebugSettings.Events = tellsEvents;
+            if (client.Hub().MetaClient && player.IsDone()) {
+                if (client.ServerKnows()) {
+                    std::cout << "The server knows it all." << std::endl;
+                    return 0;
+                }
+            } else player.Look(frame);
+            std::this_thread::sleep_for(std::chrono::milliseconds(1));      // the server needs a moment too
+        }
+        std::cerr << "It did not come to an end.\n";
+        return 1;
     } catch (const std::exception& error) {
         std::cerr << error.what() << "\n";
         return 1;

@@ -33,6 +33,8 @@
 #include "client/battle/spell_events.h"
 #include "client/battle/stand_events.h"
 #include "client/dungeon/dungeon.h"
+#include "client/screens/meta_client.h"
+#include "client/screens/options/settings_client.h"
 #include "client/shell/client_handler.h"
 #include "client/shell/loading_bar.h"
 #include "client/shell/ui_screen.h"
@@ -170,6 +172,7 @@ Routine BattleClient::Finishing() {
     if (!ready) co_return;
     Board->ClearAtOnce();
     while (!events.Empty()) co_yield Nothing;
+    hub->MetaClient->SettingsClient->ClosePauseMenu();
 }
 
 }

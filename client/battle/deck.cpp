@@ -24,7 +24,7 @@ Running Deck::Deal(Hand hand, Strengths strengths) {
     return drawing = battle.Start(Dealing({std::move(hand), 0, std::move(strengths), ++draws, {}}));
 }
 
-Running Deck::Hit(Card card, Hand hand, Strengths strengths, SharedList<DeactivateEvent> deactivated) {
+Running Deck::Hit(Hand hand, Strengths strengths, SharedList<DeactivateEvent> deactivated) {
     if (!hasHand) return {};
     int32_t last = hand.CardCount() - 1;
     return drawing = battle.Start(Hitting({std::move(hand), last, std::move(strengths), ++draws, {}}, std::move(deactivated), drawing));

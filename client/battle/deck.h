@@ -12,7 +12,7 @@ public:
     ~Deck() override;
 
     Platform::Running Deal(Engine::Hand hand, Strengths strengths);         // a whole hand
-    Platform::Running Hit(Engine::Card card, Engine::Hand hand, Strengths strengths,
+    Platform::Running Hit(Engine::Hand hand, Strengths strengths,
                           Engine::SharedList<Engine::DeactivateEvent> deactivated);
     void StopDrawing();                                                     // cards that are still being drawn stop, with what they do
     void ForgetHand() { hasHand = false; }                                  // no hits until the next deal

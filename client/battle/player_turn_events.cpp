@@ -105,7 +105,7 @@ Routine PlayerTurnEvents::HandleEvent(const HitCardEvent& event) {
 Routine PlayerTurnEvents::HandleEvent(const CardDrawnEvent& event) {
     battle.Shown.Hand = event.Hand;
     battle.Board->EndSupercharge();
-    co_yield battle.Deck->Hit(event.Card, event.Hand, event.HeroStrengthsUpdatedEventNew, event.DeactivateEvents).Wait();
+    co_yield battle.Deck->Hit(event.Hand, event.HeroStrengthsUpdatedEventNew, event.DeactivateEvents).Wait();
     battle.Start(battle.ShowAll(event.HeroTokensAddedEvents));
     battle.Start(battle.ShowAll(event.HeroComboTokensAddedEvents));
     battle.Start(battle.ShowAll(event.HeroStatusChangeEvents));

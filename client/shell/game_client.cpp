@@ -65,6 +65,7 @@ void GameClient::MeasureDisplay(const std::string& graphics) {
 }
 
 bool GameClient::Quits() const { return login && login->Callbacks.Quits; }
+bool GameClient::ServerKnows() const { return login && login->Session.Connection.HasAllAcknowledged(); }
 ClientHandler& GameClient::Hub() const { return login->Hub; }
 
 // --- what the connection asks ---

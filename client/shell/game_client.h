@@ -14,6 +14,7 @@ public:
     void Frame(double seconds);                                             // throws what the game cannot go on with
     void MeasureDisplay(const std::string& graphics);                       // by the name of its chip
     bool Quits() const;                                                     // the game asks to be closed
+    bool ServerKnows() const;                                               // all that has happened so far
     ClientHandler& Hub() const;                                             // of the present login
     ClientDevice Device;
 private:

@@ -7,7 +7,8 @@
 
 #include <algorithm>
 #include <cmath>
-#include <cstring>
+#include <future>
+#include <limits>
 
 namespace Qor::Platform {
 
@@ -25,14 +26,20 @@ float Loudness::At(double now) const {
     return from + (to - from) * float((now - start) / (end - start));
 }
 
+using Chunk = std::shared_ptr<Mix_Chunk>;
+
 struct Sound::Voice {
     std::string Group, Variation;
     double Begin, End;
     float Volume;
     const Platform::Playlist* Player;                                       // of music
-    std::shared_ptr<Mix_Chunk> Data;                                        // null: silent
+    Chunk Data;                                                             // null: silent
+    bool Repeats = false;
+    std::future<Chunk> Coming;                                              // songs are long: they are read beside the game
     int Channel = -1;
     bool Over = false;
+
+    bool IsComing() const { return Coming.valid() && Coming.wait_for(std::chrono::seconds(0)) != std::future_status::ready; }
 };
 
 bool Sound::IsPlaying() const { return voice && !voice->Over; }
@@ -82,25 +89,34 @@ bool Audio::Open() {
     return open;
 }
 
+static Chunk Read(const std::filesystem::path& file) {
+    return {Mix_LoadWAV(file.c_str()), [](Mix_Chunk* chunk) {
+                if (chunk) Mix_FreeChunk(chunk);
+            }};
+}
+static double SecondsOf(const Mix_Chunk& chunk) { return double(chunk.alen) / bytesInFrame / rate; }
+
 void Audio::Load(SoundFile& file) const {
     if (!open || file.Data || file.File.empty()) return;
-    file.Data.reset(Mix_LoadWAV(file.File.c_str()), [](Mix_Chunk* chunk) {
-        if (chunk) Mix_FreeChunk(chunk);
-    });
+    file.Data = Read(file.File);
     if (file.Data)
-        file.Seconds = double(file.Data->alen) / bytesInFrame / rate;
+        file.Seconds = SecondsOf(*file.Data);
     else
         ClientLog.Error("{0}: {1}", file.File.string(), SDL_GetError());
     if (!file.Data) file.File.clear();                                      // said once
 }
 
-// The same sound, played faster or slower.
-static std::shared_ptr<Mix_Chunk> WithPitch(const Mix_Chunk& source, float pitch) {
-    uint32_t frames = uint32_t(float(source.alen / bytesInFrame) / pitch);
+// The same sound, played faster or slower. Between two frames of it the values pass evenly.
+static Chunk WithPitch(const Mix_Chunk& source, float pitch) {
+    auto* from = reinterpret_cast<const int16_t*>(source.abuf);
+    size_t last = source.alen / bytesInFrame - 1;
+    uint32_t frames = uint32_t(double(last + 1) / double(pitch));
     auto* bytes = static_cast<uint8_t*>(SDL_malloc(frames * bytesInFrame + 1));
+    auto* to = reinterpret_cast<int16_t*>(bytes);
     for (uint32_t i = 0; i < frames; i++) {
-        size_t from = std::min(size_t(float(i) * pitch), size_t(source.alen / bytesInFrame - 1));
-        std::memcpy(bytes + i * bytesInFrame, source.abuf + from * bytesInFrame, bytesInFrame);
+        double at = double(i) * double(pitch);
+        size_t frame = std::min(size_t(at), last), next = std::min(frame + 1, last);
+        for (size_t side : {0, 1}) to[i * 2 + side] = int16_t(std::lerp(from[frame * 2 + side], from[next * 2 + side], at - double(frame)));
     }
     return {new Mix_Chunk{0, bytes, frames * bytesInFrame, source.volume}, [](Mix_Chunk* chunk) {
                 SDL_free(chunk->abuf);
@@ -117,20 +133,35 @@ Sound Audio::Play(const std::string& name, SoundOptions options) {
     auto file = std::ranges::find(files, options.Variation, &SoundFile::Name);
     if (options.Variation.empty() && !files.empty()) file = files.begin() + ptrdiff_t(chance() % files.size());
     SoundFile silent{options.Variation, {}, nullptr, 1};
-    auto sound = Start(name, file == files.end() ? silent : *file, options, nullptr);
+    auto sound = Start(name, file == files.end() ? silent : *file, options);
     Played(name, options);
     return sound;
 }
 
-Sound Audio::Start(const std::string& group, SoundFile& file, const SoundOptions& options, const Platform::Playlist* player) {
+Sound Audio::Start(const std::string& group, SoundFile& file, const SoundOptions& options) {
     Load(file);
     float pitch = std::clamp(options.Pitch.value_or(1), 0.1f, 10.0f);
     double begin = Now() + options.Delay;
     auto data = file.Data && pitch != 1 ? WithPitch(*file.Data, pitch) : file.Data;
-    auto voice =
-        std::make_shared<Sound::Voice>(Sound::Voice{group, file.Name, begin, begin + file.Seconds / pitch, options.Volume, player, data});
-    voices.push_back(voice);
+    return Sound(voices.emplace_back(new Sound::Voice{group, file.Name, begin, begin + file.Seconds / pitch, options.Volume, nullptr, data}));
+}
+
+// The only song of a playlist goes on from its end at its beginning, without a gap.
+Sound Audio::StartSong(const Platform::Playlist& player, const SoundFile& file, bool isAlone) {
+    auto& voice = voices.emplace_back(new Sound::Voice{player.Current(), file.Name, Now(), Now() + file.Seconds, 1, &player, nullptr});
+    if (open) {
+        voice->Repeats = isAlone;
+        voice->End = std::numeric_limits<double>::infinity();
+        voice->Coming = std::async(std::launch::async, Read, file.File);
+    }
     return Sound(voice);
+}
+
+void Audio::Receive(Sound::Voice& voice) const {
+    if (!voice.Coming.valid() || voice.IsComing()) return;
+    voice.Data = voice.Coming.get();
+    if (!voice.Data) ClientLog.Error("The song {0} of {1} cannot be read.", voice.Variation, voice.Group);     // and silence goes on
+    else if (!voice.Repeats) voice.End = voice.Begin + SecondsOf(*voice.Data);
 }
 
 void Audio::Fire(const std::string& event) {
@@ -188,7 +219,7 @@ void Playlist::Start(size_t number) {
     playing = true;
     song = number;
     auto& files = audio.playlists[name].Files;
-    if (song < files.size()) sound = audio.Start(name, files[song], {}, this);
+    if (song < files.size()) sound = audio.StartSong(*this, files[song], files.size() == 1);
 }
 
 void Playlist::Stop() {
@@ -242,13 +273,14 @@ void Audio::Update() {
     for (auto& [name, group] : groups)
         if (group.StopAt && now >= *group.StopAt) Stop(name), group.StopAt = {};
     for (auto& voice : voices) {
+        Receive(*voice);
         if (now >= voice->End) voice->Over = true;
         if (voice->Over || !open || !voice->Data || now < voice->Begin) continue;
-        if (voice->Channel < 0) voice->Channel = Mix_PlayChannel(-1, voice->Data.get(), 0);
+        if (voice->Channel < 0) voice->Channel = Mix_PlayChannel(-1, voice->Data.get(), voice->Repeats ? -1 : 0);
         if (voice->Channel >= 0) Mix_Volume(voice->Channel, int(std::lround(std::min(LoudnessOf(*voice), 1.0f) * MIX_MAX_VOLUME)));
     }
     for (auto& [name, player] : players) player.Update();
-    std::erase_if(voices, [](auto& voice) { return voice->Over && !IsHeard(voice->Channel, voice->Data.get()); });
+    std::erase_if(voices, [](auto& voice) { return voice->Over && !voice->IsComing() && !IsHeard(voice->Channel, voice->Data.get()); });
 }
 
 }

@@ -117,7 +117,9 @@ private:
     };
     using Groups = std::map<std::string, Group, std::less<>>;
     double Now() const;
-    Sound Start(const std::string& group, SoundFile& file, const SoundOptions& options, const Platform::Playlist* player);
+    Sound Start(const std::string& group, SoundFile& file, const SoundOptions& options);
+    Sound StartSong(const Platform::Playlist& player, const SoundFile& file, bool isAlone);
+    void Receive(Sound::Voice& voice) const;
     void Load(SoundFile& file) const;
     void Update();
     float LoudnessOf(const Sound::Voice& voice) const;

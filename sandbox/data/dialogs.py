@@ -97,7 +97,7 @@ Evolve_NotEnoughGold: You need {0} more gold.
 Evolve_NotEnoughPremiumCurrency: You need {0} more stardust.
 ExceedPartyCost: This party would cost {0}, and you can lead {1}.
 Follow.Limit: You follow enough people.
-Follow.Success: You follow {0} now.
+Follow.Success: You will see them among your friends.
 Friends.Accept.Error: The pigeon got lost.
 Friends.Full: Your list of friends is full.
 Friends.Invite.Error: The pigeon came back with the letter.

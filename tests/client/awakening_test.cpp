@@ -132,6 +132,17 @@ TEST_F(AwakenedSkills, OfAnotherHeroStayWhenThereIsNothingToTakeBack) {
     EXPECT_EQ(At(first).GetAwakenSkillId(0), kept);
 }
 
+TEST_F(AwakenedSkills, AreOutOfReachWhileTheirPanelFades) {
+    OpenHeroes();
+    Open(HeroId("h15"));
+    Tap("AwakenSacrificePanel/CloseButton");
+    Stage.Tap("AwakenPanel/CloseButton");
+    Stage.Tap("AwakenPanel/AwakenSkillButton");
+    Stage.Run(1);
+    EXPECT_FALSE(Stage.At("AwakenSacrificePanel").Active());
+    EXPECT_THAT(Stage.Log.Take(), IsEmpty());
+}
+
 TEST_F(AwakenedSkills, SayWhoCannotBeGivenUp) {
     OpenHeroes();
     HeroId hero("h1"), favorite = Game.Metagame().HeroEngine->RewardHero(HeroDataId("Dream4"), 1, HeroSource::Voucher, Econ());

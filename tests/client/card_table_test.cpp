@@ -107,7 +107,7 @@ TEST_F(CardTable, AnAceShowsWhatItCounts) {
     Stage.Run(1);
     EXPECT_THAT(values(), ElementsAre("A", "5"));
     auto more = HandOf({11, 5, 9});
-    Battle().Deck->Hit(more.GetCard(2), more, Raise({100, 100}, {10, 10}), {});
+    Battle().Deck->Hit(more, Raise({100, 100}, {10, 10}), {});
     Stage.Run(1);
     EXPECT_THAT(values(), ElementsAre("1", "5", "9"));
 }

@@ -1,4 +1,4 @@
-#include "client/headless/headless_client.h"
+#include "tests/support/headless_client.h"
 #include "core/format.h"
 #include "engine/foundation/battle_actions.h"
 #include "engine/foundation/localization.h"

@@ -58,6 +58,20 @@ TEST_F(PlayedBattle, ARunIsGivenUpInThePause) {
     EXPECT_EQ(Hub->ScreenHandler->CurrentScreen(), ScreenType::MainMenuNavigation);
 }
 
+TEST_F(PlayedBattle, ThePauseClosesWithTheLastRoom) {
+    Begin();
+    Enter("dung1");
+    auto isWon = [&] { return Game.BattleEngine()->Room()->FinalRoom && Game.BattleEngine()->Room()->LiveMonsters().empty(); };
+    while (!isWon()) {                                                      // the last blow is still to be seen
+        TapMove();
+        ASSERT_TRUE(Stage.RunUntil([&] { return isWon() || CanMove(); }, 30)) << State();
+    }
+    Stage.PressBack();
+    ASSERT_TRUE(Stage.RunUntil([&] { return Hub->ScreenHandler->IsWindowOpen(ScreenType::Settings); }, 1));
+    ASSERT_TRUE(Stage.RunUntil([&] { return IsOver(); }, 30)) << State();
+    EXPECT_FALSE(Hub->ScreenHandler->IsWindowOpen(ScreenType::Settings));
+}
+
 #ifndef __has_feature
 #define __has_feature(feature) 0
 #endif

@@ -1,4 +1,4 @@
-#include "client/headless/headless_client.h"
+#include "tests/support/headless_client.h"
 #include "client/store/store.h"
 #include "core/format.h"
 #include "engine/config/config.h"

@@ -7,6 +7,7 @@
 
 #include <gmock/gmock.h>
 
+#include <chrono>
 #include <cstring>
 
 namespace Qor::Platform {
@@ -78,7 +79,11 @@ TEST_F(Sounds, FilesAreFoundAndPlayed) {
     auto& player = Audio.Playlist("PlaylistController1");
     player.Change("Title");
     EXPECT_EQ(player.Song(), "1");
-    World.Frame(2.1);
+    auto patience = std::chrono::steady_clock::now() + std::chrono::seconds(5);
+    World.Frame(1.9);
+    EXPECT_EQ(player.Song(), "1");
+    do World.Frame(0.2);
+    while (player.Song() == "1" && std::chrono::steady_clock::now() < patience);       // it is read beside the frames
     EXPECT_EQ(player.Song(), "2");                                          // one after another
     EXPECT_TRUE(player.PlayClip("1"));
     EXPECT_FALSE(player.PlayClip("3"));

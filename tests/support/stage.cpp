@@ -2,7 +2,7 @@
 
 #include "platform/draw/renderer.h"
 #include "platform/storage/files.h"
-#include "platform/ui/text.h"
+#include "platform/ui/sight.h"
 #include "platform/ui/ui.h"
 
 #include <cmath>
@@ -36,33 +36,11 @@ Object& Stage::At(std::string_view name) const {
     throw std::invalid_argument(Format("There is no '{0}'.", name));
 }
 
-// What is switched off is passed over, so that the row with the open button is found among many.
-static Object* FindSeen(const Object& from, std::string_view path) {
-    size_t step = path.find('/');
-    auto name = path.substr(0, step);
-    std::vector<const Object*> level{&from};
-    for (size_t i = 0; i < level.size(); i++)
-        for (auto& child : level[i]->Children()) {
-            if (!child->ActiveSelf()) continue;
-            if (child->IsNamed(name)) {
-                auto* found = step == path.npos ? child.Get() : FindSeen(*child, path.substr(step + 1));
-                if (found) return found;
-            }
-            level.push_back(child.Get());
-        }
-    return nullptr;
-}
-
-Vec2 Stage::MiddleOf(const Object& object) const { return screen.PixelsOf(object.Layer(), object.ToWorld(object.Rect().Center())); }
-
+Vec2 Stage::MiddleOf(const Object& object) const { return Sight(const_cast<Platform::World&>(World)).MiddleOf(object); }
+bool Stage::IsWithinReach(const Object& object) const { return Sight(const_cast<Platform::World&>(World)).IsWithinReach(object); }
 Object& Stage::ToTouch(std::string_view name) const {
-    auto* seen = FindSeen(World.Root, name);
+    auto* seen = Sight(const_cast<Platform::World&>(World)).Find(name);
     return seen ? *seen : At(name);
-}
-
-bool Stage::IsWithinReach(const Object& object) const {
-    auto hits = input.HitsAt(MiddleOf(object));
-    return !hits.empty() && (hits[0]->IsBelow(object) || object.IsBelow(*hits[0]));
 }
 
 void Stage::Tap(std::string_view name) {
@@ -107,36 +85,9 @@ void Stage::PressBack() {
     Frame();
 }
 
-static std::string KeyOf(const Object& object) {
-    if (object.Name.find('.') != std::string::npos) return object.Name;
-    for (auto* above = object.Parent(); above; above = above->Parent())
-        if (above->Name.find('.') != std::string::npos) return above->Name + "/" + object.Name;
-    return object.Name;
-}
-
-static Rect BoundsOf(const Object& object) {
-    Rect own = object.Rect();
-    Vec2 a = object.ToWorld(own.Min).XY(), b = object.ToWorld(own.Max()).XY();
-    Vec2 least{std::min(a.X, b.X), std::min(a.Y, b.Y)}, most{std::max(a.X, b.X), std::max(a.Y, b.Y)};
-    return {least, most - least};
-}
-
-static bool IsCutOff(const Visible& visible) {
-    Rect own = BoundsOf(*visible.Object);
-    for (auto* mask = visible.Mask; mask; mask = mask->Mask) {
-        Rect window = BoundsOf(*mask->Object);
-        if (own.Max().X <= window.Min.X || own.Min.X >= window.Max().X || own.Max().Y <= window.Min.Y || own.Min.Y >= window.Max().Y) return true;
-    }
-    return false;
-}
-
 std::vector<Stage::ReadText> Stage::Texts() const {
     std::vector<ReadText> texts;
-    for (auto* visible : VisibleObjects(World.Root)) {
-        auto* text = visible->Object->TryGet<Text>();
-        if (text && text->ActiveAndEnabled() && visible->Alpha > 0 && !text->GetText().empty() && !IsCutOff(*visible))
-            texts.push_back({KeyOf(*visible->Object), WithoutTags(text->GetText())});
-    }
+    for (auto& [key, text] : Sight(const_cast<Platform::World&>(World)).Texts()) texts.push_back({key, text});
     return texts;
 }
 

@@ -206,6 +206,10 @@ void SettingsClient::OpenPauseMenu(const DungeonData& dungeon, const std::string
     Open(true);
 }
 
+void SettingsClient::ClosePauseMenu() {
+    if (isPause && screens.IsWindowOpen(ScreenType::Settings)) screens.DisableScreen(ScreenType::Settings);
+}
+
 void SettingsClient::GiveUp(ScreenType exit) {
     auto& battle = game.BattleEngine();
     if (!battle) return;

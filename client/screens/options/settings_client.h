@@ -20,6 +20,7 @@ public:
     Platform::Signal<> AdvancedFilteringChanged;
     void Open();                                                            // from the main menu
     void OpenPauseMenu(const Engine::DungeonData& dungeon, const std::string& room);     // the same window during a battle
+    void ClosePauseMenu();                                                  // the battle is over, whatever is open there
     void LaunchFeedback(const std::string& text);                           // the help desk, with the player's data
 private:
     struct Parts;

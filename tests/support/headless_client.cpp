@@ -1,4 +1,4 @@
-#include "client/headless/headless_client.h"
+#include "tests/support/headless_client.h"
 
 #include "client/reactions/quest_reactions.h"
 #include "engine/foundation/game_events.h"

@@ -1,0 +1,144 @@
+#include "client/headless/screen_player.h"
+
+#include "client/battle/battle_client.h"
+#include "client/battle/battle_controls.h"
+#include "client/shell/client_handler.h"
+#include "client/shell/screen_handler.h"
+#include "core/format.h"
+#include "engine/battle/battle_engine.h"
+#include "engine/battle/battle_monster.h"
+#include "engine/battle/battle_state.h"
+#include "engine/config/monster_data.h"
+#include "engine/battle/room.h"
+#include "engine/game/game.h"
+#include "engine/player/player.h"
+#include "platform/content/animator.h"
+#include "platform/ui/input_field.h"
+
+namespace Qor::Client {
+
+using namespace Engine;
+
+static constexpr double TouchSeconds = 0.5;                                 // between two touches
+
+// What leads on, the most urgent first. Whatever cannot be touched now is passed over.
+static constexpr std::string_view WaysOn[]{
+    "Tutorials/OKButton",
+    "YesButton", "OkButton",                                                // of a question, or of news
+    "ProceedButton",                                                        // of the story
+    "InitialHeroSelection/OKButton",
+    "DungeonReward/HomeButton",
+    "ReadyBar/PartyReadyButton", "QuestButton", "PartyEditButton",
+    "Map/DungeonSelector/GoButton", "Map/DungeonSelector/DungeonListItem", "?area1", "StoryButton",
+    "Navigation/Home",
+};
+
+ScreenPlayer::ScreenPlayer(GameClient& client, std::function<void(const std::string&)> tell)
+    : client(client), tell(std::move(tell)), sight(client.Device.World) {}
+
+bool ScreenPlayer::IsDone() const {
+    auto& hub = client.Hub();
+    return dungeons > 0 && hub.Game.Player().GetTutorialStage() == TutorialStage::Finished &&
+           hub.ScreenHandler->CurrentScreen() == ScreenType::MainMenuNavigation;
+}
+
+void ScreenPlayer::Say(std::string& last, std::string line) {
+    if (line.empty() || line == last) return;
+    tell(line);
+    last = std::move(line);
+}
+
+void ScreenPlayer::Look(double seconds) {
+    auto& hub = client.Hub();
+    if (!hub.MetaClient) return;
+    if (auto* battle = hub.BattleClient.Get()) TellBattle(*battle);
+    else TellScreen();
+    if (wasInBattle && !hub.IsInBattle()) dungeons++;
+    wasInBattle = hub.IsInBattle();
+    if ((sinceTouch += seconds) < TouchSeconds || hub.ScreenHandler->ScreenChangeInProgress()) return;
+    sinceTouch = 0;
+    Act();
+}
+
+// --- telling ---
+
+static std::string Names(const std::vector<Engine::BattleMonster*>& monsters) {
+    std::string names;
+    for (auto* monster : monsters) names += (names.empty() ? "" : ", ") + monster->MonsterData->Name();
+    return names;
+}
+
+void ScreenPlayer::TellBattle(BattleClient& battle) {
+    auto& shown = battle.Shown;
+    auto* rules = battle.Rules().Room();
+    if (!rules || shown.RoomIndex < 1) return;
+    if (shown.Hand.CardCount() > 0) {
+        std::string cards;
+        for (auto& card : shown.Hand.Cards()) cards += (cards.empty() ? "" : " + ") + card.Label;
+        int32_t total = shown.Hand.BestValue();
+        Say(hand, Format("  {0} = {1}{2}", cards, total, total > Hand::Limit ? ", too many" : total == Hand::Limit ? "!" : ""));
+    } else hand.clear();
+    if (battle.IsShowing() || !battle.BattleControls || !battle.BattleControls->CanAct()) return;      // the rules are ahead
+    Say(room, Format("Room {0} of {1}: {2}", shown.RoomIndex, shown.Rooms, Names(rules->LiveMonsterObjects())));
+    auto state = battle.Rules().State();
+    Say(health, Format("  {0} of {1} health left", state.GetCombinedHealth(), state.GetCombinedMaxHealth()));
+}
+
+// A new screen, by the first words on it; what opens over it is read from its end.
+void ScreenPlayer::TellScreen() {
+    auto& screens = *client.Hub().ScreenHandler;
+    auto window = screens.CurrentWindowScreen();
+    auto now = Format("{0}", window == ScreenType::None ? screens.CurrentScreen() : window);
+    if (now == place || screens.ScreenChangeInProgress() || screens.CurrentScreen() == ScreenType::Loading) return;
+    place = now;
+    auto texts = sight.Texts();
+    constexpr size_t enough = 10;
+    if (texts.size() > enough) window == ScreenType::None ? texts.resize(enough) : void(texts.erase(texts.begin(), texts.end() - enough));
+    std::string words;
+    for (auto& [key, text] : texts) words += (words.empty() ? "" : " | ") + text;
+    tell(Format("{0}: {1}", now, words));
+}
+
+// --- touching ---
+
+void ScreenPlayer::Act() {
+    if (auto* battle = client.Hub().BattleClient.Get(); battle && ActInBattle(*battle)) return;
+    if (GiveName()) return;
+    for (auto name : WaysOn)
+        if (sight.CanTap(name)) {
+            idleTouches = 0;
+            return sight.Tap(*sight.Find(name));
+        }
+    constexpr int32_t patience = 6;
+    if (client.Hub().IsInBattle() || ++idleTouches % patience != 0) return;
+    auto& input = client.Device.World.The<Platform::Input>();               // whatever is open here closes
+    input.PressKey(Platform::Key::Back);
+    input.ReleaseKey(Platform::Key::Back);
+}
+
+bool ScreenPlayer::ActInBattle(BattleClient& battle) {
+    if (sight.CanTap("Tutorials/OKButton")) return false;
+    auto* chest = sight.Find("EffectPanel/BattleChest");
+    if (chest && chest->Get<Platform::Animator>()->GetBool("Waits")) {
+        sight.Tap(*chest);
+        return true;
+    }
+    if (battle.IsShowing() || !battle.BattleControls || !battle.BattleControls->CanAct()) return false;
+    bool wants = battle.Shown.Hand.BestValue() < 15 && sight.CanTap("HitButton");
+    auto* button = sight.Find(sight.CanTap("DealButton/Button") ? "DealButton/Button" : wants ? "HitButton" : "StandButton");
+    if (button) sight.Tap(*button);
+    return button;
+}
+
+bool ScreenPlayer::GiveName() {
+    auto* field = sight.Find("PlayerNameInput");
+    if (!field) return false;
+    auto& input = *field->Get<Platform::InputField>();
+    if (input.GetText().empty()) {
+        input.SetText("Wanderer");
+        input.OnEndEdit(input.GetText());
+    } else if (sight.CanTap("AcceptButton")) sight.Tap(*sight.Find("AcceptButton"));
+    return true;
+}
+
+}

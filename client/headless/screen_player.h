@@ -1,0 +1,36 @@
+#pragma once
+
+#include "client/shell/game_client.h"
+#include "engine/foundation/enums.h"
+#include "platform/ui/sight.h"
+
+#include <functional>
+#include <string>
+
+namespace Qor::Client {
+
+// Plays the game as somebody would who sees it: taps what leads on, and tells in short lines what happens.
+class ScreenPlayer {
+public:
+    ScreenPlayer(GameClient& client, std::function<void(const std::string&)> tell);
+    void Look(double seconds);                                              // after each frame
+    bool IsDone() const;                                                    // the tutorial lies behind him and a dungeon too
+private:
+    void TellBattle(BattleClient& battle);
+    void TellScreen();
+    void Act();
+    bool ActInBattle(BattleClient& battle);
+    bool GiveName();
+    void Say(std::string& last, std::string line);                          // unless it was the last of its kind
+
+    GameClient& client;
+    std::function<void(const std::string&)> tell;
+    Platform::Sight sight;
+    double sinceTouch = 0;
+    std::string room, hand, health, place;
+    bool wasInBattle = false;
+    int32_t idleTouches = 0;                                                // since something led on
+    int32_t dungeons = 0;                                                   // that came to their end
+};
+
+}

@@ -1,0 +1,29 @@
+#pragma once
+
+#include "platform/ui/input.h"
+
+#include <string>
+#include <string_view>
+#include <vector>
+
+namespace Qor::Platform {
+
+// What a person in front of the display sees and can touch, for whoever plays without one. Objects are named by their key
+// ("Map.DungeonSelector.CloseButton"), their plain name, or "Parent/Name"; the nearest to the root counts that is switched on.
+class Sight {
+public:
+    explicit Sight(World& world) : world(world) {}
+
+    Object* Find(std::string_view name) const;                              // null when it isn't there
+    Vec2 MiddleOf(const Object& object) const;                              // in pixels
+    bool IsWithinReach(const Object& object) const;                         // a finger at its middle would touch it
+    bool CanTap(std::string_view name) const;                               // a button that would answer
+    void Tap(const Object& object) const;                                   // in the next frame
+
+    struct ReadText { std::string Key, Text; bool operator==(const ReadText&) const = default; };
+    std::vector<ReadText> Texts() const;                                    // all that can be seen, by key or "Key/Name"
+private:
+    World& world;
+};
+
+}
