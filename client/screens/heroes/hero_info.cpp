@@ -74,7 +74,7 @@ HeroInfo::HeroInfo(MetaClient& meta) : ClientBase(meta, ScreenType::HeroInfo), p
     auto countSkills = [this] {
         if (!manner.ShowAdvancedTabs || !player.HeroCollection().HasHero(current)) return 0;
         auto& rules = *metagame.HeroEngine;
-        return std::min(1, rules.GetHeroAvailableSkillUpgradeCount(current)) + std::min(1, rules.GetHeroAvailableComboSkillUpgradeCount(current));
+        return rules.GetHeroAvailableSkillUpgradeCount(current) + rules.GetHeroAvailableComboSkillUpgradeCount(current);
     };
     hub.MarkerManager->Add("SkillUpgrades", countSkills);
     hub.MarkerManager->Add("RuneSlots", [this] {
