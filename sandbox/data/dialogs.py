@@ -357,6 +357,7 @@ Maze.Unlock: From level {0}
 MazePointsUsed: For the mirror shop
 PartySize: What the heroes of a party may cost together.
 PlayerEnergy: Opens dungeons
+PlayerInfo.Fort: A higher fort makes its defenders stronger.
 PortalKeysUsed: Open portals
 PremiumEvolveCurrencyUsed: For the highest forms
 PvP.ComingSoon: Soon
@@ -466,7 +467,7 @@ CopyToClipboard: Copied
 DailyReward: Daily gifts
 Default: By the way
 Difficulty: The way
-Dungeon: The way
+Dungeon: Before you go
 DynamicEvent: Buy it?
 EnergyRequired: Energy
 EnergyRequiredFirst: Energy
