@@ -167,7 +167,6 @@ Routine MonsterAttackEvents::HandleEvent(const MonsterUseAbilityDamage& event) {
     co_await battle.Show(event.PlayerShieldChangedEvent);
     co_await battle.PartyEvents->TakeLoss(event.NewCombinedHealth);
     battle.Start(battle.ShowAll(event.CounterDamageEvents, 0.2f));
-    co_yield WaitSeconds(0.5f);
 }
 
 Routine MonsterAttackEvents::HandleEvent(const MonsterUseSpecialSkillEvent& event) {
@@ -179,10 +178,10 @@ Routine MonsterAttackEvents::HandleEvent(const MonsterUseSpecialSkillEvent& even
         if (!AffectsAllHeroesAtOnce(event.SpecialSkill))
             for (auto& id : event.TargetHeroIds) hub.EffectHandler->InstantiateAbilityHitEffect(battle.Hero(id).Owner(), skill->HitEffectId);
     }
-    if (event.MonsterAttackEvent) {
-        co_yield WaitSeconds(1.3f);
+    if (event.MonsterAttackEvent) {                                         // it drains them: first they lose, then it gains
+        co_yield WaitSeconds(0.4f);
         co_await Attack(event.MonsterAttackEvent, false);
-        co_yield WaitSeconds(1.2f);
+        co_yield WaitSeconds(0.6f);
     }
     co_await battle.ShowAll(event.MonsterHealedEvents);
 }
@@ -199,7 +198,7 @@ Routine MonsterAttackEvents::HandleEvent(const MonsterUseSpecialAbilityEvent& ev
         monster.RefreshTokens();
         isCombo ? monster.SetComboTokens(0, 1) : monster.SetTokens(0, 1);
     }
-    co_yield WaitSeconds(1);
+    co_yield WaitSeconds(0.8f);
 
     if (auto* ability = rules.GetAbility(event.AbilityId)) {
         auto& effects = *hub.EffectHandler;

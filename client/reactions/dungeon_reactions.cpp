@@ -113,12 +113,13 @@ Routine DungeonReactions::ShowVictory(Result result, const DungeonData& dungeon)
     if (result->Simulation && result->RewardChest.IsEmpty()) co_return;
     auto type = result->Simulation ? OverlayTypes::SimulationCompleted : OverlayTypes::Victory;
     auto& overlay = hub.ScreenHandler->GetOverlay(type);
-    bool hasChest = !dungeon.IsGuildBossDungeon && !dungeon.IsMazeDungeon, isOwn = !result->RewardChest.IsEmpty();
+    bool isOwn = !result->RewardChest.IsEmpty();
     auto& inventory = *hub.Game.Metagame().InventoryEngine;
     auto picture = isOwn ? ChestPicture(inventory.GetChest(result->RewardChest).ChestData.GraphicId, inventory.GetChestIconId(result->RewardChest))
                          : ChestPicture(result->ChestGraphicId, result->ChestIconId);
+    bool hasChest = !dungeon.IsGuildBossDungeon && !dungeon.IsMazeDungeon && !picture.empty();
     overlay.Search("Pedestal")->SetActive(hasChest);
-    overlay.Search("Chest")->SetActive(hasChest && !picture.empty());
+    overlay.Search("Chest")->SetActive(hasChest);
     overlay.Search("ChestIcon")->GetOrAdd<Platform::Image>().Sprite = picture;
     overlay.Search("Lost")->SetActive(!isOwn);
     if (!result->Simulation) {

@@ -1,5 +1,6 @@
 #include "client/reactions/pvp_reactions.h"
 
+#include "client/screens/guild/battle_log.h"
 #include "client/screens/guild/pvp_opponents.h"
 #include "client/screens/guild/pvp_season.h"
 #include "client/screens/menu/fort.h"
@@ -27,6 +28,7 @@ void PvPReactions::HandleEvent(const PlayerPvPEnergyChangedEvent& event) {
 
 void PvPReactions::HandleEvent(const PvPSeasonInfoUpdatedEvent&) {
     hub.MarkerManager->RefreshAllMarkers();
+    hub.MetaClient->BattleLog->RefreshActiveBattleLogTab();                 // results wait until its window is closed
     hub.MetaClient->PvPSeason->QueueResults();
 }
 

@@ -3,6 +3,7 @@
 #include "client/screens/heroes/hero_collection.h"
 #include "client/screens/map/dungeon_client.h"
 #include "client/screens/meta_client.h"
+#include "client/screens/options/developer_options.h"
 #include "client/screens/options/tutorial_client.h"
 #include "client/shell/client_handler.h"
 #include "client/shell/deep_link.h"
@@ -57,6 +58,7 @@ Routine StartReactions::StartGame(TutorialStage stage) {
     OpenFirstScreen(stage);
     FollowReferrer();
     while (hub.ScreenHandler->ScreenChangeInProgress()) co_yield Nothing;
+    hub.MetaClient->DeveloperOptions->RunTest(ConfigurationOverride::Instance().RunTestOnGameStart);
 }
 
 void StartReactions::FollowReferrer() {

@@ -138,6 +138,7 @@ static std::function<void(Object&)> DisablePart(const Strings& names, int32_t le
 
 void RegisterWidgetTypes(Types& t) {
     t.Add<LocalizationField>("LocalizationField").Field("localizationKey", &LocalizationField::localizationKey);
+    t.Add<LockedPanel>("LockedPanel").Field("UnlockRank", &LockedPanel::UnlockRank).Field("UnlockDungeonId", &LockedPanel::UnlockDungeonId);
     t.Add<LocalizationDropdown>("LocalizationDropdown").Field("LocalizationKeys", &LocalizationDropdown::LocalizationKeys);
     t.Add<Client::ProgressBar>("ProgressBar")
         .Field("UseText", &ProgressBar::UseText)

@@ -11,6 +11,7 @@
 #include "platform/audio/audio.h"
 #include "platform/content/animator.h"
 #include "platform/content/content.h"
+#include "platform/ui/screen.h"
 #include "platform/ui/text.h"
 
 namespace Qor::Client {
@@ -57,7 +58,7 @@ void InfoClient::Open(const InfoDataId& id, Object& target, const std::vector<Va
     if (auto title = popup.Search("Title")) title->SetActive(false);        // these explanations have none
 
     auto& canvas = hub.DialogCanvas;
-    auto middle = canvas.ToLocal(place->ToWorld({place->Rect().Center().X, place->Rect().Center().Y, 0}));
+    auto middle = canvas.ToLocal(hub.World.The<Screen>().PixelsOf(place->Layer(), place->ToWorld(place->Rect().Center())));
     bool isAbove = info->InfoPosition == InfoPosition::Top || (info->InfoPosition == InfoPosition::Automatic && middle.Y < 0);
     bool isAtRight = button && button->UseAsParent ? button->OverrideSide == InfoSide::Right : middle.X <= 0;
     popup.SetParent(canvas);

@@ -22,7 +22,9 @@ std::string NotificationData::TextOf(const std::string& own, std::string_view pa
 }
 
 std::string NotificationData::LabelOf(const std::string& own, std::string_view part) const {
-    return CurrentLocalization ? TextOf(own, part) : own;
+    if (!own.empty() || !CurrentLocalization) return own;
+    auto key = Format("notification.{0}.{1}", Id, part), text = GetLocalization(key);
+    return text == key ? "" : text;                                         // the button keeps its usual word
 }
 
 InfoData::InfoData(const Pb::Config::InfoData& row) : HasCustomTemplate(row.HasCustomPrefab) { ReadRow(row); }

@@ -39,7 +39,6 @@ GuildBoss.Death: The titan was stronger. Rise again for {0} gems?
 IncreaseHeroLimit: Make room for {1} more heroes for {0} gems?
 Maze.RequestRevive: Ask for help for {1}? Once in {0} hours.
 Maze.Reset: Start again for {0} gems?
-Maze.ReviveDonate.ItemsEquipped: These draughts are packed for battle. Give them anyway?
 MazeShop.RefreshFree: New goods?
 MazeShop.RefreshGems: New goods for {0} gems?
 Portal.UnlockConfirmation: Open for {0} minutes?
@@ -97,7 +96,7 @@ Evolve_NotEnoughGold: You need {0} more gold.
 Evolve_NotEnoughPremiumCurrency: You need {0} more stardust.
 ExceedPartyCost: This party would cost {0}, and you can lead {1}.
 Follow.Limit: You follow enough people.
-Follow.Success: You follow {0} now.
+Follow.Success: You will see them among your friends.
 Friends.Accept.Error: The pigeon got lost.
 Friends.Full: Your list of friends is full.
 Friends.Invite.Error: The pigeon came back with the letter.
@@ -178,6 +177,7 @@ Maze.ReviveClaim.NoRequest: You asked for nothing.
 Maze.ReviveClaim.NotInGuild: Only guild members get help.
 Maze.ReviveDonate.AlreadyDonated: You helped already.
 Maze.ReviveDonate.Claimed: All help has come.
+Maze.ReviveDonate.ItemsEquipped: These draughts are packed for battle.
 Maze.ReviveDonate.NoItem: Choose a draught.
 Maze.ReviveDonate.NoRequest: Nobody asks for help any more.
 Maze.ReviveDonate.NotEnoughItems: You have no such draught left.
@@ -208,7 +208,7 @@ NotEnoughRandomHeroPieces: This takes {1} {0} pieces, and you have {2}.
 NotEnoughRuneEssence: You need more essence.
 NotEnoughRuneStones: You have no such stone left.
 NotEnoughRuneSymbols: You need more symbols.
-NotEnoughScrolls: You need more {0}.
+NotEnoughScrolls: You need more {0} scrolls.
 NotEnoughShards: You need more shards.
 Party.Empty: A party needs at least one hero.
 Party.Empty.Battle: A party needs at least one hero.
@@ -275,7 +275,7 @@ Tutorial.OpenChest: Open your chest first.
 # Dialogs with a template of their own, Notifications/<id>, whose parts the client fills.
 OWN_TEMPLATES = """\
 GuildBoss.GuildRewards: {0} has fallen, and your guild stood here:
-LevelUp: Level up!
+LevelUp: You have reached level {0}.
 NotEnoughGems: This costs {0} gems, and you have {1}.
 NotEnoughGemsBattle: This costs {0} gems, and you have {1}.
 PvP.LeagueUnlockRewards: A new league!
@@ -357,6 +357,7 @@ Maze.Unlock: From level {0}
 MazePointsUsed: For the mirror shop
 PartySize: What the heroes of a party may cost together.
 PlayerEnergy: Opens dungeons
+PlayerInfo.Fort: A higher fort makes its defenders stronger.
 PortalKeysUsed: Open portals
 PremiumEvolveCurrencyUsed: For the highest forms
 PvP.ComingSoon: Soon
@@ -466,7 +467,7 @@ CopyToClipboard: Copied
 DailyReward: Daily gifts
 Default: By the way
 Difficulty: The way
-Dungeon: The way
+Dungeon: Before you go
 DynamicEvent: Buy it?
 EnergyRequired: Energy
 EnergyRequiredFirst: Energy

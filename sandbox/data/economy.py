@@ -28,7 +28,7 @@ def items():
     for type, materials, cost in (("Skill", [], 200), ("Royal", ["Skill"], 1500), ("Divine", ["Royal"], 6000), ("Combo", [], 3000)):
         row("Scrolls", Type=type, MaterialRequirements=materials, MaterialCounts=[4] * len(materials), CraftingCost=cost)
         text(f"scroll.{type}.name", f"{type} scroll")
-        text(f"scrolls.{type}", f"{type} scrolls")
+        text(f"scrolls.{type}", type)
 
 
 def chests():

@@ -212,8 +212,8 @@ def recipes():
             named("herocraft", f"{element}{stars}", f"Any {element.lower()} hero, {stars}★", "Who will it be?")
         champion = f"{element}{FAMILIES[element][3][0]}2"
         row("HeroCraftDatas", Id=champion, PieceCount=80, GoldCost=25000, HeroIds=[champion])
-        for recipe in ("herocraft", "superiorhero"):
-            named(recipe, champion, "{0}", "{0}")
+        named("herocraft", champion, "{0}", "Pieces of one and the same hero.")
+        named("superiorhero", champion, "{0}", "{0}")
         row("SuperiorHeroDatas", Id=champion, GoldCost=50000, MaterialIds=[f"{element}{FAMILIES[element][3][0]}1_2", f"{element.lower()}4_3"], Active=element != "Dark",
             EvolveCurrencyCost=100, PremiumEvolveCurrencyCost=10)
     for stars in (3, 4, 5):

@@ -79,7 +79,7 @@ def runes():
         text(f"rarity.{rarity}", rarity)
     for q, quality in enumerate(QUALITIES):
         row("RuneQualityGlobals", Id=quality, InitialSecondaryBonuses=min(q // 2, 3), SecondaryBonusCounts=[min((q + n) // 2, 4) for n in range(1, 5)], TuneMaxCharge=100,
-            TuneChance=30 + 5 * q, SymbolDrops=[0, 1 + q // 2], EssenceChances=[40 + 10 * q], EssenceDrops=[1, 1 + q])
+            TuneChance=30 + 5 * q, SymbolDrops=[1, 1 + q // 2], EssenceChances=[40 + 10 * q], EssenceDrops=[1, 1 + q])
     for essence in ESSENCES:
         text(f"runeessences.{essence}", f"{essence} essence")
     upgrades = {f"BonusUpgradeChances{k}": [60 - 5 * k, 20, 10 + 2 * k, 6 + 2 * k, 4 + k] for k in range(1, 12)}

@@ -37,8 +37,7 @@ FIRST_STEPS = {
     "PartyEdit2": ("Add somebody, then Ready.", "", "PartyEditFinish", {}),
     "Name": ("And who are you?", "", None, {}),
     "Map1": ("Open the map.", "Map3", "", {}),
-    "Map3": ("Emberwood, the first gate.", "DungeonSelection", "SelectDungeon", dict(ActivationScreen="Map")),
-    "DungeonSelection": ("Go in!", "", "SelectDungeon2", {}),
+    "Map3": ("Emberwood, the first gate. Go in!", "", "SelectDungeon2", dict(ActivationScreen="Map")),      # its first dungeon is chosen already
 }
 REPEATED = {"storyslide3", "Name", "Map1"}                                  # who leaves the game before them must see them again
 

@@ -1,4 +1,5 @@
 #include "client/screens/menu/navigation.h"
+#include "client/screens/options/settings_client.h"
 #include "engine/player/player.h"
 #include "engine/player/records.h"
 #include "engine/rules/guild/pvp_engine.h"
@@ -132,6 +133,19 @@ TEST_F(ArenaTest, ADefenceLeadsIntoAnotherLeague) {
     EXPECT_FALSE(CanTap("Notifications/OkButton"));
 }
 
+TEST_F(ArenaTest, TheOpenBattleLogGrows) {
+    GoToArena();
+    Touch("BattleLogButton");
+    Touch("BattleLog/Defences");
+    auto count = [&] { return Stage.World.Root.Search("DefencesList/Content")->ChildCount(); };
+    size_t before = count();
+    auto raid = std::make_shared<Pb::Game::PvPHistory>(*PvP.PvPBattleDefences()[0]);
+    raid->BattleId = "raid";
+    Receive(S2C_PvPAttackedNotification{.Result = raid, .Season = Season()});
+    Stage.Run(0.5);
+    EXPECT_EQ(count(), before + 1);
+}
+
 TEST_F(ArenaTest, ASeasonEndsWithAGift) {
     Begin();
     int32_t gems = Game.Player().Gems();
@@ -156,6 +170,15 @@ TEST_F(ArenaTest, TheDefenceIsChanged) {
     auto before = PvP.PvpParty().Heroes();
     Touch("col/Fort");
     Touch("Fort/PartyEditButton");
+    Meta().SettingsClient->AdvancedFiltering = true;
+    Meta().SettingsClient->AdvancedFilteringChanged();
+    Stage.Run(0.1);
+    Touch("Fort/FilterButton");
+    EXPECT_TRUE(CanTap("Fort/ResetButton"));
+    Stage.PressBack();                                                      // closes the filter alone
+    Stage.Run(0.5);
+    EXPECT_FALSE(CanTap("Fort/ResetButton"));
+    EXPECT_TRUE(CanTap("Fort/PartyReadyButton"));
     auto slots = Stage.World.Root.Search("Fort/MainContent")->Search("PartySlots");
     auto touch = [&](int32_t slot) {
         slots->Search(Format("Slot{0}/HeroCard", slot))->InChildren<Platform::Button>()->Click();

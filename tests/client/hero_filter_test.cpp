@@ -44,6 +44,7 @@ TEST(HeroSearches, FindWhatTheyAskFor) {
              {"name:wren,,&&", "Wren "},
              {"index:5&wren", "Wren "},
              {"level:5", "refused"},
+             {"stars:9", ""},
              {"stars:1,,2", "refused"},
              {"stars:5 element:fire", "refused"},
              {"level:-", "refused"},

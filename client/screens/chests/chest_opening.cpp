@@ -225,11 +225,12 @@ Routine ChestOpening::OfferMore(ChestId id) {
         co_yield Nothing;
     }
     while (offer == Offer::Watching) co_yield Nothing;
+    if (std::ranges::any_of(finds, &ChestFind::IsExtra)) {
+        parts->Clips->SetTrigger("MagicCircleOn");
+        parts->ItemsLeft->SetText(Format("x{0}", finds.size()));
+        co_yield parts->EnchantClips->Play("Success");
+    }
     parts->Enchant->Hide();
-    if (std::ranges::none_of(finds, &ChestFind::IsExtra)) co_return;
-    parts->EnchantClips->SetTrigger("Success");
-    parts->Clips->SetTrigger("MagicCircleOn");
-    parts->ItemsLeft->SetText(Format("x{0}", finds.size()));
 }
 
 void ChestOpening::ShowOffer(const ChestData& data) {

@@ -127,7 +127,7 @@ DailyQuestsClient::State DailyQuestsClient::StateOf(const Task& task) const {
             int32_t left = std::max(rules.DailyBoostTimerSecondsRemaining(*id), 0);
             auto time = FormatToTime(metagame, left, true, false, Str::TimeFormat::TwoSignificant);
             return {boost->Name(), Format(boost->Description(left), time), boost->TimerSeconds - left, boost->TimerSeconds, left < 1,
-                    rules.GetDailyBoostReward(*id)};
+                    rules.GetDailyBoostReward(*id), left < 1 ? " " : time};
         }
     if (auto* id = std::get_if<AchievementDataId>(&task))
         if (auto* feat = conf.achievements.Find(*id))
@@ -219,6 +219,7 @@ void DailyQuestsClient::ShowProgress(Row& row, const State& state) {
     row.Description->SetText(state.Description);
     row.Progress->UseText = true;
     row.Progress->SetInstant(float(state.Progress), float(std::max(state.Goal, 1)), 0);
+    if (!state.Wait.empty()) row.Progress->Text()->SetText(state.Wait);
 }
 
 void DailyQuestsClient::Show(Page& page, Row& row, const Task& task) {

@@ -27,6 +27,7 @@ private:
         int32_t Progress = 0, Goal = 1;
         bool CanClaim = false;
         const Engine::RewardData* Reward = nullptr;
+        std::string Wait = {};                                              // of a boost, in place of its seconds
     };
     State StateOf(const Task& task) const;
     std::vector<Task> OpenQuests() const;

@@ -8,6 +8,7 @@
 #include "client/shell/ui_screen.h"
 #include "client/shell/word_filter.h"
 #include "client/ui/tap.h"
+#include "client/ui/widgets/panel.h"
 #include "client/visuals/client_utils.h"
 #include "engine/config/config.h"
 #include "engine/config/globals.h"
@@ -26,6 +27,7 @@ using Pb::Game::GuildType;
 
 struct GuildCreation::Parts : View {
     static inline const Strings Of{"Guild/Creation"};
+    Link<Panel> Root{*this, ""};
     Link<Button> Close{*this, "CloseButton"}, Create{*this, "CreateGuildButton"}, EditEmblem{*this, "GuildIconEditButton"};
     Link<Object> Emblem{*this, "IconPreview"}, InvalidName{*this, "InvalidName"}, CreateText{*this, "CreateGuildButton/Text"},
         EditorPlace{*this, "IconEdit"};
@@ -62,7 +64,7 @@ GuildCreation::~GuildCreation() = default;
 
 void GuildCreation::OpenCreateGuildPanel() {
     if (!metagame.GuildEngine->CanCreateGuild()) return;                    // the rules say why
-    parts->Root().SetActive(true);
+    parts->Root->Show();
     page = meta.Navigation->KeepPage();
     meta.Navigation->ShowNavigation(false);
     Reset();
@@ -71,8 +73,8 @@ void GuildCreation::OpenCreateGuildPanel() {
 void GuildCreation::CloseCreateGuildPanel() {
     parts->Editor.Close();
     metagame.GuildEngine->ResetGuildIconPreviews();
-    if (!parts->Root().ActiveSelf()) return;
-    parts->Root().SetActive(false);
+    if (!page) return;
+    parts->Root->Hide();
     page = {};
     meta.Navigation->ShowNavigation(true);
     meta.FriendsClient->RefreshFeedMenu(false);
@@ -109,6 +111,7 @@ void GuildCreation::CheckGuildName(const std::string& name) {
 }
 
 void GuildCreation::CreateGuild() {
+    if (!page) return;                                                      // the panel is closing: founded already
     auto& rules = *metagame.GuildEngine;
     auto& codes = metagame.GetCountryCodes();
     auto place = size_t(parts->Locations->Value());

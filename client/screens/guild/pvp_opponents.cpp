@@ -12,6 +12,7 @@
 #include "client/shell/ui_screen.h"
 #include "client/ui/lists/rows.h"
 #include "client/ui/tap.h"
+#include "client/ui/widgets/panel.h"
 #include "client/ui/widgets/progress_bar.h"
 #include "client/visuals/client_utils.h"
 #include "client/visuals/hero_handler.h"
@@ -47,11 +48,12 @@ struct PvPOpponents::Parts : View {
     Link<Button> ScreenBackground{*this, "ScreenBackground"}, Refresh{*this, "RefreshButton"}, Fight{*this, "GoButton"}, PopupGround{*this, "RefreshPopupBg"},
         GoldRefresh{*this, "NormalRefreshButton"}, GemRefresh{*this, "GemRefreshButton"};
     Link<Object> Refreshing{*this, "RefreshingOpponents"}, Info{*this, "OpponentInfo"}, Hint{*this, "SelectOpponentHint"}, Enemies{*this, "EnemiesList"},
-        Popup{*this, "RefreshPopup"}, GoldIcon{*this, "NormalRefreshButton/Icon"}, Bonuses{*this, "Bonuses"}, Health{*this, "CurrentBonus1"},
+        GoldIcon{*this, "NormalRefreshButton/Icon"}, Bonuses{*this, "Bonuses"}, Health{*this, "CurrentBonus1"},
         Attack{*this, "CurrentBonus2"}, NoBonus{*this, "NoBonus"};
     Link<Text> GoldCost{*this, "NormalRefreshButton/Text"}, GemCost{*this, "GemRefreshCost"}, GemDescription{*this, "GemRefreshDescription"},
         TrophyReward{*this, "TrophyReward"}, PointReward{*this, "PvPPointReward"}, ActiveText{*this, "ActiveText"}, Timer{*this, "Timer"},
         HealthText{*this, "CurrentBonus1/Text"}, AttackText{*this, "CurrentBonus2/Text"}, Tickets{*this, "TicketCost"};
+    Link<Panel> Popup{*this, "RefreshPopup"};
     Link<ProgressBar> Streak{*this, "ProgressBar"};
     Link<UScrollList> List{*this, "OpponentList"};
     Rows<int32_t, Row> Opponents;
@@ -72,13 +74,16 @@ PvPOpponents::PvPOpponents(MetaClient& meta) : ClientBase(meta, ScreenType::PvpO
         if (metagame.PvPEngine->PvPOpponents().empty()) TryRefreshOpponents(true);
         else OpenOpponentsRefreshPopup();
     });
-    OnBack(*parts->PopupGround, 110, [this] { parts->Popup->SetActive(false); });
+    OnBack(*parts->PopupGround, 110, [this] { parts->Popup->Hide(); });
     OnTap(*parts->GoldRefresh, [this] {
+        if (!parts->Popup->IsShown()) return;                               // it is closing: paid already
         int32_t price = metagame.PvPEngine->GetPvPRefreshOpponentsCost(false);
         if (player.Gold() >= price) TryRefreshOpponents(false);
         else hub.NotificationHandler->Send(NotificationDataId("NotEnoughGold"), {.Variables = {price, player.Gold()}});
     });
-    OnTap(*parts->GemRefresh, [this] { TryRefreshOpponents(true); });
+    OnTap(*parts->GemRefresh, [this] {
+        if (parts->Popup->IsShown()) TryRefreshOpponents(true);
+    });
 }
 PvPOpponents::~PvPOpponents() = default;
 
@@ -146,7 +151,7 @@ void PvPOpponents::PreviewOpponent(int32_t index) {
     parts->TrophyReward->SetText(Format("+{0}", pvp.CalculatePvPMatchmakingScoreChange(pvp.PvPTrophies(), opponent->Trophies, true)));
     parts->PointReward->SetText(Format("+{0}", PointsFor(*opponent)));
     auto cards = std::make_shared<HeroLayoutCallbacks_hero>(metagame);
-    cards->IsPartyLeader = cards->IsPartyMember = [](auto&) { return false; };
+    cards->IsLevelActive = cards->IsPartyLeader = cards->IsPartyMember = [](auto&) { return false; };
     cards->OnClick = [this](auto& id, auto&) { meta.HeroInfo->OpenHeroInfo(HeroId(id.StringValue())); };
     cards->Recommended = [this](auto& id) { return metagame.HeroEngine->GetHeroRecommendedStatus(HeroId(id.StringValue()), true); };
     for (auto& id : pvp.PvPGetOpponentParty(index)) {
@@ -173,7 +178,7 @@ void PvPOpponents::SelectOpponent(int32_t index, bool force) {
 // --- others ---
 
 void PvPOpponents::TryRefreshOpponents(bool useGems) {
-    parts->Popup->SetActive(false);
+    parts->Popup->Hide();
     metagame.PvPEngine->TryPvPRefreshOpponents(useGems);
 }
 
@@ -184,7 +189,7 @@ void PvPOpponents::OpenOpponentsRefreshPopup() {
     parts->GoldIcon->SetActive(gold > 0);
     parts->GemCost->SetText(Format("{0}", pvp.GetPvPRefreshOpponentsCost(true)));
     parts->GemDescription->SetText(Localized(pvp.PvPWinStreak() < 1 ? "opponents.refreshpopup.gemdescnostreak" : "opponents.refreshpopup.gemdesc"));
-    parts->Popup->SetActive(true);
+    parts->Popup->Show();
 }
 
 // --- wins in a row ---

@@ -1,4 +1,3 @@
-#include "client/screens/guild/battle_log.h"
 #include "client/screens/guild/pvp_league_rewards_list.h"
 #include "client/screens/guild/pvp_season.h"
 #include "client/screens/menu/menu_queue.h"
@@ -61,7 +60,6 @@ void PvPSeason::QueueResults() {
 Routine PvPSeason::ShowResults(Hold) {
     if (metagame.PvPEngine->PvPUnlocked()) co_await ShowRewards();
     meta.PvPMenu->RefreshMainMenuLeaderboards(false);
-    meta.BattleLog->RefreshActiveBattleLogTab();
     hub.MarkerManager->RefreshAllMarkers();
 }
 

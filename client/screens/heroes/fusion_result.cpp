@@ -166,8 +166,9 @@ Routine FusionResult::PlaySacrifices(std::vector<Donor> donors) {
     co_await WaitOrSkip(1);
     co_yield circle.Wait();
 
-    auto luck = Localized(Format("fusion_success_{0}", fusion.SuccessMultiplier));
-    if (luck.empty()) luck = Localized("fusion_success_1");
+    auto key = Format("fusion_success_{0}", fusion.SuccessMultiplier);
+    auto luck = Localized(key);
+    if (luck.empty() || luck == key) luck = Localized("fusion_success_1");
     parts->MultiplierText->SetText(Format(luck, fusion.SuccessMultiplier));
     parts->Multiplier->SetActive(true);
     audio.Play("FuseMultiplier");

@@ -3,6 +3,7 @@
 #include "client/screens/heroes/hero_filter.h"
 #include "client/screens/meta_client.h"
 #include "client/screens/options/settings_client.h"
+#include "client/shell/back_keys.h"
 #include "client/shell/client_handler.h"
 #include "client/shell/notification_handler.h"
 #include "client/shell/scene_tools.h"
@@ -158,7 +159,11 @@ void HeroCollectionList::WireTools() {
     });
     auto& panel = FilterPanel->Owner();
     if (FilterButton) OnTap(*FilterButton, [&panel] { panel.SetActive(true); }, "");
-    if (auto ground = panel.Search("HeroFilterBackground")) OnTap(ground->GetOrAdd<Button>(), [&panel] { panel.SetActive(false); }, "");
+    if (auto ground = panel.Search("HeroFilterBackground")) {
+        auto& button = ground->GetOrAdd<Button>();
+        OnTap(button, [&panel] { panel.SetActive(false); }, "");
+        Hub().BackKeys->Add(button, 250);                                   // before the window that it lies over
+    }
 }
 
 void HeroCollectionList::ShowFilterButton() {

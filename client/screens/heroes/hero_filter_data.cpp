@@ -147,8 +147,9 @@ bool HeroSearch::Read(std::string_view term, int32_t maxLevel, int32_t maxSize) 
     auto entries = numbers ? ReadNumbers(value, numbers->Max) : std::nullopt;
     if (!entries || !numbers->List) return entries.has_value();
     auto& list = this->*numbers->List = {};
+    bool isOfSlots = numbers->Max == Hero::RuneSlots;                       // there are no others to ask for
     for (auto entry : *entries)
-        if (std::abs(entry) <= numbers->Max) Put(list, std::abs(entry), (entry < 0) != isExcluded);
+        if (!isOfSlots || std::abs(entry) <= numbers->Max) Put(list, std::abs(entry), (entry < 0) != isExcluded);
     return true;
 }
 

@@ -66,7 +66,6 @@ void HeroFindClient::Show() {
     std::erase_if(results, [this](auto& result) { return !IsVisible(result); });
     SortSources(results);
     parts->SourcesList->Init(std::move(results), [this](Object& row, auto& result) { ConfigureItem(row, result); });
-    parts->SourcesList->ScrollToIndex(0, true);
 }
 
 // --- which places, and in which order ---

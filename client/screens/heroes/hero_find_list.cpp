@@ -13,6 +13,7 @@ HeroFindList::HeroFindList() {
 void HeroFindList::Init(std::vector<ClientHeroSearchResult> newResults, Configure configureItem) {
     results = std::move(newResults);
     configure = std::move(configureItem);
+    ScrollRect().ResetPosition();                                           // the nearest place is seen first
     Refresh();
 }
 

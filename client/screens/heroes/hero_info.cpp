@@ -45,7 +45,8 @@ struct HeroInfo::Parts : View {
         LevelUp{*this, "LevelUpButton"}, Offers{*this, "OffersButton"}, Favorite{*this, "Favorite"};
     Link<Animator> FavoriteLook{*this, "Favorite"};
     Link<Object> Figure{*this, "HeroPortrait"}, Stars{*this, "Stars"}, Traits{*this, "TraitIcons"}, FuseUnavailable{*this, "FuseUnavailable"},
-        Runes{*this, "TabManager/Runes"}, Evolve{*this, "TabManager/Evolve"}, CardType{*this, "CardType"};
+        Runes{*this, "TabManager/Runes"}, Evolve{*this, "TabManager/Evolve"}, CardType{*this, "CardType"}, HeroLevel{*this, "HeroLevel"},
+        Growth{*this, "Growth"};
     Link<TabManager> Tabs{*this, "TabManager"};
     Link<Fader> Ground{*this, "Grounds"};
     Link<InfoButton> ElementInfo{*this, "ElementInfo"}, Alignment{*this, "Alignment"};
@@ -73,7 +74,7 @@ HeroInfo::HeroInfo(MetaClient& meta) : ClientBase(meta, ScreenType::HeroInfo), p
     auto countSkills = [this] {
         if (!manner.ShowAdvancedTabs || !player.HeroCollection().HasHero(current)) return 0;
         auto& rules = *metagame.HeroEngine;
-        return std::min(1, rules.GetHeroAvailableSkillUpgradeCount(current)) + std::min(1, rules.GetHeroAvailableComboSkillUpgradeCount(current));
+        return rules.GetHeroAvailableSkillUpgradeCount(current) + rules.GetHeroAvailableComboSkillUpgradeCount(current);
     };
     hub.MarkerManager->Add("SkillUpgrades", countSkills);
     hub.MarkerManager->Add("RuneSlots", [this] {
@@ -187,7 +188,7 @@ void HeroInfo::ShowLevel() {
     parts->MaxLevel->SetText(Format("/{0}", hero ? hero->GetMaxLevel() : 1));
     parts->Experience->Owner().SetActive(hero);
     if (hero) parts->Experience->SetInstant(float(hero->Experience), float(std::max(hero->CurrentHeroProgressionData().ExperienceRequired, 1)), 0);
-    parts->LevelUp->Owner().SetActive(manner.ShowAdvancedTabs);
+    for (auto* part : {&*parts->HeroLevel, &*parts->Growth, &parts->LevelUp->Owner()}) part->SetActive(manner.ShowAdvancedTabs);
     parts->LevelUp->Interactable = !isGrown;
     parts->FuseUnavailable->SetActive(isGrown);
     parts->Find->Owner().SetActive(metagame.IsFeatureEnabled("HeroFind_HeroInfo"));

@@ -341,9 +341,10 @@ void WorldMap::RefreshTimers() {
     bool isHiding = boss.GuildBossIsHiding();
     if (auto timer = place->Search("Timer")) {
         std::string text;
+        auto left = int32_t(boss.GetGuildBossHidingSeconds());              // below 0 without a time to hide
         if (isOpen && boss.GetGuildBossLevel() >= 2 && isHiding) text = Str::ToTitleCase(Localized("word.hiding"));
-        else if (isOpen && boss.GetGuildBossLevel() >= 2 && !metagame.ConfigEventEngine->GetActiveTitanNeverHidesEvent())
-            text = Format("{0} {1}", FormatToTime(metagame, int32_t(boss.GetGuildBossHidingSeconds()), true, false, Str::TimeFormat::TwoSignificant),
+        else if (isOpen && boss.GetGuildBossLevel() >= 2 && left >= 0 && !metagame.ConfigEventEngine->GetActiveTitanNeverHidesEvent())
+            text = Format("{0} {1}", FormatToTime(metagame, left, true, false, Str::TimeFormat::TwoSignificant),
                           Str::ToLowerInvariant(Localized("word.left")));
         timer->GetOrAdd<Text>().SetText(text);
     }

@@ -4,7 +4,6 @@
 #include "client/screens/heroes/hero_collection_list.h"
 #include "client/screens/menu/pvp_menu.h"
 #include "client/screens/meta_client.h"
-#include "client/screens/options/settings_client.h"
 #include "client/screens/options/tutorial_client.h"
 #include "client/shell/client_handler.h"
 #include "client/shell/ui_screen.h"
@@ -22,7 +21,6 @@
 #include "platform/audio/audio.h"
 #include "platform/content/animator.h"
 #include "platform/scene/view.h"
-#include "platform/ui/dropdown.h"
 
 namespace Qor::Client {
 
@@ -38,8 +36,7 @@ struct Fort::Parts : View {
         RankRequirement{*this, "RankRequirement"}, Cost{*this, "UpgradeCost"}, HeroCount{*this, "HeroCount"}, Power{*this, "PartyPower"}, Size{*this, "PartySize"},
         Health{*this, "HP"}, Defence{*this, "Def"}, Recovery{*this, "Rec"}, SkillTitle{*this, "LeaderSkill/Title"}, SkillDescription{*this, "LeaderSkill/Description"};
     Link<Image> SkillIcon{*this, "LeaderSkill/Icon"};
-    Link<Object> UpgradePanel{*this, "UpgradePanel"}, Slots{*this, "PartySlots"}, Attack{*this, "AttackPower"}, Filters{*this, "Filters"};
-    Link<Dropdown> Selector{*this, "Selector"};
+    Link<Object> UpgradePanel{*this, "UpgradePanel"}, Slots{*this, "PartySlots"}, Attack{*this, "AttackPower"};
     Link<HeroCollectionList> Heroes{*this, "HeroList"};
     Link<Animator> Look{*this, ""}, Content{*this, "MainContent"};
 };
@@ -104,8 +101,6 @@ void Fort::RefreshFortScreen() {
     meta.TutorialClient->NextSlideOnAction("GoToFort");
     parts->Edit->Owner().SetActive(!editing);
     parts->Ready->Owner().SetActive(editing);
-    parts->Filters->SetActive(meta.SettingsClient->AdvancedFiltering);
-    parts->Selector->Hide();
     ShowUpgrade();
     if (isStale) InitPvPHeroCollection();
     RefreshParty();
@@ -168,6 +163,12 @@ void Fort::FillEmptySlot(int32_t index) {
 
 void Fort::ShowPartyCost(bool exceeded) { parts->Content->SetTrigger(exceeded ? "PartyCostExceeded" : "PartyCostChanged"); }
 
+static auto CountUpgrades(HeroEngine& heroes) {
+    return [&heroes](auto& id) {
+        return heroes.HeroMarkerCount(OwnHero(id), [&heroes](auto& other, auto kind) { return heroes.IsValidSacrifice(other, kind); });
+    };
+}
+
 std::shared_ptr<HeroLayoutCallbacks> Fort::DefenderCards(bool showLevel) const {
     auto callbacks = std::make_shared<HeroLayoutCallbacks_hero>(metagame);
     callbacks->IsLevelActive = [showLevel](auto&) { return showLevel; };
@@ -176,6 +177,7 @@ std::shared_ptr<HeroLayoutCallbacks> Fort::DefenderCards(bool showLevel) const {
     callbacks->IsPartyMember = [](auto&) { return false; };
     callbacks->GetPartyText = [this](auto&) { return Localized("herolayout.fort"); };
     callbacks->OnClick = [this](auto& id, auto&) { meta.HeroCollection->HandleHeroClick(OwnHero(id), true); };
+    callbacks->MarkerCount = CountUpgrades(*metagame.HeroEngine);
     callbacks->Recommended = [this](auto& id) { return metagame.HeroEngine->GetHeroRecommendedStatus(OwnHero(id), true); };
     return callbacks;
 }
@@ -241,6 +243,7 @@ std::shared_ptr<HeroLayoutCallbacks> Fort::ListCards() const {
                                                                                                : "herolayout.maze");
     };
     callbacks->OnClick = [this](auto& id, auto&) { meta.HeroCollection->HandleHeroClick(OwnHero(id), false); };
+    callbacks->MarkerCount = CountUpgrades(*metagame.HeroEngine);
     callbacks->Recommended = [this](auto& id) { return metagame.HeroEngine->GetHeroRecommendedStatus(OwnHero(id), true); };
     return callbacks;
 }

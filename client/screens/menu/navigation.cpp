@@ -56,7 +56,8 @@ Navigation::Navigation(MetaClient& meta) : ClientBase(meta, ScreenType::MainMenu
         this->meta.MainMenu->RefreshDynamicEventButton();
     });
     hub.BackKeys->GoHome = [this] {
-        if (kept.Any() && hub.BackKeys->PressBest(&parts->Screens->Owner())) return true;      // what lies over the page closes first
+        bool mayBeCovered = kept.Any() || CurrentTab() != MainTab;
+        if (mayBeCovered && hub.BackKeys->PressBest(&parts->Screens->Owner())) return true;    // what lies over the page closes first
         if (this->meta.PartyEditor->EditingParty()) {
             this->meta.PartyEditor->Finish();
             return true;

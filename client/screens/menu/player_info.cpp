@@ -43,7 +43,7 @@ struct PlayerInfo::Parts : View {
     Link<ProgressBar> Meter{*this, "ExperienceMeter"};
     Link<Image> LeagueIcon{*this, "LeagueIcon"}, Figure{*this, "Hero/Figure"}, ElementImage{*this, "Hero/ElementImage"};
     Link<Text> HeroName{*this, "HeroName"}, FollowText{*this, "Follow/Text"};
-    Link<Object> TrophyInfo{*this, "TrophyInfo"}, Fort{*this, "Fort"}, FollowCheckmark{*this, "FollowCheckmark"}, Stars{*this, "Hero/Stars"},
+    Link<Object> TrophyInfo{*this, "TrophyInfo"}, Fort{*this, "Fort"}, FollowCheckmark{*this, "FollowCheckmark"}, FollowIcon{*this, "FollowIcon"}, Stars{*this, "Hero/Stars"},
         DonationInfo{*this, "DonationInfo"};
     Link<Button> Follow{*this, "Follow"}, AddFriend{*this, "AddFriend"}, GuildButton{*this, "Guild"};
 };
@@ -144,6 +144,7 @@ void PlayerInfo::ShowButtons(bool isOwn) {
     parts->Buttons->SetActive(!isOwn);
     parts->FollowText->SetText(Localized(isFollowing ? "word.following.player" : "word.follow.player"));
     parts->FollowCheckmark->SetActive(isFollowing);
+    parts->FollowIcon->SetActive(!isFollowing);
     OnTap(*parts->Follow, [this, isFollowing] {
         bool hasChanged = isFollowing ? metagame.FriendEngine->TryUnfollowPlayer(shown) : metagame.FriendEngine->TryFollowPlayer(shown);
         if (hasChanged) ShowButtons(false);

@@ -1,6 +1,8 @@
 #include "client/screens/options/developer_options.h"
 
+#include "client/screens/heroes/hero_codex.h"
 #include "client/screens/heroes/hero_find_client.h"
+#include "client/screens/heroes/hero_info.h"
 #include "client/screens/heroes/hero_search.h"
 #include "client/screens/meta_client.h"
 #include "client/shell/advert_service.h"
@@ -15,6 +17,8 @@
 #include "engine/foundation/overrides.h"
 #include "engine/foundation/str.h"
 #include "engine/game/game.h"
+#include "engine/player/hero_collection.h"
+#include "engine/player/player.h"
 #include "engine/rules/events/daily_quest_engine.h"
 #include "network/session/device_information.h"
 #include "platform/content/content.h"
@@ -74,6 +78,12 @@ void DeveloperOptions::AddDiagnostics() {
         if (adverts.IsReady("")) adverts.Show("", "", [](AdvertResult) {});
     });
     Add("Crash", [this](auto&) { TestCrash(); });
+    for (auto& test : MembersOf<GameStartTest>())
+        if (GameStartTest(test.Value) != GameStartTest::None)
+            Add(Format("Test: {0}", test.Name), [this, test = GameStartTest(test.Value)](auto&) {
+                screens.DisableWindows();
+                RunTest(test);
+            });
     Add("Find hero", [this](auto& hero) {
         screens.DisableScreen(ScreenType::Options);
         meta.HeroFindClient->OpenHeroFind(HeroDataId(hero));
@@ -115,6 +125,26 @@ void DeveloperOptions::AddQuestCheats() {                                   // t
     Add("Quests: one step each", [&quests](auto&) { quests.CheatProgressionAll(1); });
     Add("Quests: begin again", [&quests](auto&) { quests.CheatResetCurrent(); });
     Add("Quests: batch", [&quests](auto& batch) { if (auto number = TryParseNumber<int32_t>(batch)) quests.CheatReset(*number); }, true);
+}
+
+// --- ways through the menus ---
+
+static const HeroDataId Sought("hero40");
+
+void DeveloperOptions::RunTest(GameStartTest test) {
+    auto heroes = player.HeroCollection().CollectedHeroes();
+    if (test == GameStartTest::HeroInfo && !heroes.empty()) meta.HeroInfo->OpenHeroInfo(heroes.front(), {.ShowAvailability = true});
+    if (test == GameStartTest::HeroFindTest) meta.HeroFindClient->OpenHeroFind(Sought);
+    if (test == GameStartTest::HeroFindFromCodex) Start("HeroFindFromCodex", FindHeroFromCodex());
+}
+
+Routine DeveloperOptions::FindHeroFromCodex() {
+    meta.HeroCodex->OpenHeroCodex();
+    while (screens.ScreenChangeInProgress()) co_yield Nothing;
+    meta.HeroInfo->OpenHeroInfo(Sought, {.ShowAvailability = true});
+    while (screens.ScreenChangeInProgress()) co_yield Nothing;
+    meta.HeroInfo->CloseHeroInfo(false);
+    meta.HeroFindClient->OpenHeroFind(Sought);
 }
 
 static Routine Crash() {

@@ -2,6 +2,8 @@
 
 #include "client/screens/client_base.h"
 
+#include "engine/foundation/overrides.h"
+
 #include <string>
 
 namespace Qor::Client {
@@ -13,6 +15,7 @@ public:
     ~DeveloperOptions() override;
     static void RegisterTypes(Platform::Types& types);
     static bool IsOn();
+    void RunTest(Engine::GameStartTest test);                               // a way through the menus; the override may name one for the start
 private:
     struct Parts;
     void Add(const std::string& name, std::function<void(const std::string& input)> action, bool hasInput = false);
@@ -20,6 +23,7 @@ private:
     void AddDiagnostics();
     void AddDevice();
     void AddSwitches();
+    Routine FindHeroFromCodex();
     void AddQuestCheats();
     void TestCrash();
     const std::unique_ptr<Parts> parts;

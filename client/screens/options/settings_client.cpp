@@ -41,6 +41,7 @@ struct SettingsClient::Parts : View {
     Link<Dropdown> Languages{*this, "LanguageDropdown"};
     Link<Button> LogIn{*this, "LogInButton"}, Achievements{*this, "AchievementsButton"}, Feedback{*this, "FeedbackButton"}, Help{*this, "HelpButton"},
         Credits{*this, "CreditsButton"}, Privacy{*this, "PrivacyButton"}, LeaveCredits{*this, "CloseCreditsButton"};
+    Link<Object> Header{*this, "Header"}, AdvancedSettings{*this, "AdvancedSettings"};
     Link<Object> Options{*this, "OptionsButton"}, CreditsPanel{*this, "CreditsPanel"}, ExitPanel{*this, "ExitPanel"}, DungeonPanel{*this, "DungeonPanel"}, DungeonInfo{*this, "DungeonInfo"};
     Link<Text> DungeonName{*this, "DungeonName"}, RoomNumber{*this, "RoomNumber"};
     Link<Button> Exit{*this, "ExitButton"}, DungeonExit{*this, "DungeonExitButton"}, Continue{*this, "ContinueButton"}, Home{*this, "HomeButton"},
@@ -70,7 +71,7 @@ SettingsClient::SettingsClient(MetaClient& meta) : ClientBase(meta, ScreenType::
 
     OnBack(*parts->CloseButton, 200, [this] { Close(); });
     OnTap(*parts->Background, [this] { Close(); });
-    OnTap(*parts->Continue, [this] { Close(); });
+    OnBack(*parts->Continue, 200, [this] { Close(); });
     for (auto* button : {&*parts->Exit, &*parts->DungeonExit})
         OnTap(*button, [this] {
             ClientLog.Debug("Save and exit");
@@ -94,7 +95,7 @@ void SettingsClient::Open(bool pause) {
     isPause = pause;
     parts->DungeonPanel->SetActive(pause);
     parts->DungeonInfo->SetActive(pause);
-    parts->ExitPanel->SetActive(!pause);
+    for (auto* part : {&*parts->ExitPanel, &*parts->Header, &*parts->AdvancedSettings}) part->SetActive(!pause);
     parts->CreditsPanel->SetActive(false);
     parts->Options->SetActive(DeveloperOptions::IsOn());
     screens.GoToScreen(ScreenType::Settings, {.Force = pause});
@@ -110,7 +111,7 @@ void SettingsClient::ShowCredits(bool isOn) { parts->CreditsPanel->SetActive(isO
 void SettingsClient::Refresh(bool isSignedIn) {
     parts->LogIn->Owner().InChildren<Text>(true)->SetText(Localized(isSignedIn ? "settings.logout" : "settings.login"));
     parts->Achievements->Owner().SetActive(isSignedIn);
-    parts->Filtering->Owner().SetActive(metagame.AccountEngine->AdvancedSettingsUnlocked());
+    parts->Filtering->Owner().SetActive(!isPause && metagame.AccountEngine->AdvancedSettingsUnlocked());
     RefreshLanguages();
 }
 

@@ -146,6 +146,7 @@ void TutorialClient::Close(bool endsChain) {
     metagame.AccountEngine->MarkTutorialAsTriggered(id);
     if (endsChain || conf.tutorialSlideDatas.At(id).NextSlideId.IsEmpty())
         for (auto& call : std::exchange(closed, {})) call();
+    if (id == TutorialSlideDataId("Map3")) meta.WorldMap->SetMapScrolling(true);           // whatever follows
     if (id == TutorialSlideDataId("dung27win3")) world.The<Audio>().Playlist("PlaylistController1").Change("Area06 outro");
     if (id == TutorialSlideDataId("Map10") || id == TutorialSlideDataId("Map8")) Start("Move world", meta.WorldMap->PlayWorld("move"));
     if (id == TutorialSlideDataId("Tinkerer")) meta.Workshop->PlayTinkererUnlock();
@@ -232,7 +233,6 @@ void TutorialClient::PlayStory(const TutorialSlideDataId& slide) {
     auto is = [&slide](std::initializer_list<const char*> ids) { return std::ranges::any_of(ids, [&](auto* id) { return slide == TutorialSlideDataId(id); }); };
     if (is({"PartyEdit", "Name"})) hub.PlayMenuMusic();
     if (is({"Map3"})) meta.WorldMap->SetMapScrolling(false);
-    if (is({"DungeonSelection"})) meta.WorldMap->SetMapScrolling(true);
     if (is({"Map4"})) Start("Move world", meta.WorldMap->PlayWorld("intro"));
     if (is({"Map5", "Map8", "Map10"})) Start("Move world", meta.WorldMap->PlayWorld("move"));
     if (is({"dung27win1", "AldasStoryOutro", "dung62boss1", "dung62win1", "dung92boss1", "dung92win1"})) audio.Play("BattleIntro", {.Variation = "StartHit"});

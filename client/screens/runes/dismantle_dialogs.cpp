@@ -40,9 +40,9 @@ void ShowAmount(Object& part, const std::string& amount) {
     part.Search("Amount")->GetOrAdd<Text>().SetText(amount);
 }
 
-Object& AddDrop(Object& other, int32_t amount = 0) {
-    auto& drop = other.World().The<Content>().Make(amount > 0 ? "Menu/CostSlot" : "Menu/RuneDrop", other);
-    if (amount > 0) drop.Search("Amount")->GetOrAdd<Text>().SetText(Format("{0}", amount));
+Object& AddDrop(Object& other, std::optional<int32_t> amount = {}) {
+    auto& drop = other.World().The<Content>().Make(amount ? "Menu/CostSlot" : "Menu/RuneDrop", other);
+    if (amount) drop.Search("Amount")->GetOrAdd<Text>().SetText(Format("{0}", *amount));
     return drop;
 }
 

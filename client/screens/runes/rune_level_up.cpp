@@ -7,6 +7,7 @@
 #include "client/shell/ui_screen.h"
 #include "client/ui/tap.h"
 #include "client/visuals/info_client.h"
+#include "core/log.h"
 #include "engine/foundation/game_events.h"
 #include "engine/foundation/str.h"
 #include "engine/game/metagame.h"
@@ -52,6 +53,7 @@ RuneLevelUp::~RuneLevelUp() = default;
 
 void RuneLevelUp::Begin(int32_t tries) {
     if (IsPlaying()) return;
+    if (!CurrentRune()) return ClientLog.Warning("Attempted to upgrade rune without selected rune existing");
     SetTriesLeft(tries);
     Try(hub.ActionBlocker->Block());
 }

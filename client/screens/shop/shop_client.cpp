@@ -167,11 +167,13 @@ bool ShopClient::AddProduct(const Product& product) {
 }
 
 void ShopClient::InitializeProducts() {
+    ShopLog.Debug("Initializing non in-app products");
     for (auto& product : conf.Products)
-        if (product->Visible && product->Type != ProductType::Money) AddProduct(product);
+        if (product->Visible && product->Type != ProductType::Money && AddProduct(product)) ShopLog.Debug("Added non in-app product {0} to shop page", product->Id);
 }
 
 void ShopClient::InitializeInAppProducts() {
+    ShopLog.Debug("Initializing in-app products");
     auto sold = game.Store.AvailableProducts();
     for (auto& product : conf.Products) {
         bool isSold = std::ranges::any_of(sold, [&](auto& own) { return own->Config().Id == product->Id; });
@@ -182,6 +184,7 @@ void ShopClient::InitializeInAppProducts() {
 
 void ShopClient::InitializeShopOffers() {
     auto& active = metagame.OfferEngine->GetActiveShopOffers();
+    ShopLog.Debug("Initializing {0} shop offers", active.size());
     for (auto& offer : active) {
         bool isKnown = std::ranges::any_of(shopOffers, [&](auto& known) { return known->Id == offer->Id; });
         if (!isKnown && AddProduct(offer)) ShopLog.Debug("Added shop offer product {0} to shop page", offer->Id);
@@ -203,6 +206,7 @@ Routine ShopClient::WaitForStore() {
 }
 
 void ShopClient::RefreshProducts() {
+    ShopLog.Debug("Refreshing products");
     for (auto& [id, card] : cards)
         if (card) card->RefreshStatus();
     if (game.Store.ProductsReceived() && metagame.OfferEngine->IsOffersLoaded()) InitializeShopOffers();

@@ -168,7 +168,7 @@ std::vector<ShopItem::Reward> ShopItem::Rewards() const {
     for (auto& piece : all.RewardHeroPieces) {
         bool isOfHero = piece->Type == HeroPieceType::Hero;
         auto* hero = metagame.Conf.heroes.Find(piece->HeroDataId);
-        add(isOfHero ? Format("{0}_Portrait", PortraitOf(metagame, piece->HeroDataId)) : "EpicPiece", piece->Count,
+        add(isOfHero ? Format("{0}_Portrait", PortraitOf(metagame, piece->HeroDataId)) : Format("{0}Piece", Rarity(piece->Stars)), piece->Count,
             isOfHero ? "HeroPiece.Specific" : Format("HeroPiece.{0}", piece->Type), "",
             {isOfHero && hero ? hero->Name() : LocalizedRarity(piece->Stars), LocalizedElement(piece->Element)});
     }

@@ -27,7 +27,7 @@ bool LocalizationField::Refresh() {
     auto& shown = *Get<Platform::Text>();
     if (written.empty()) written = localizationKey.substr(localizationKey.rfind('.') + 1);      // by content
     if (shown.GetText() != written) return true;                            // by somebody who knows better
-    written = FormatValues(text, values);
+    written = values.empty() ? text : FormatValues(text, values);
     shown.SetText(written);
     return true;
 }

@@ -12,20 +12,27 @@ namespace Qor::Client {
 
 using Platform::PointerEvent;
 
+bool IsOpenFor(Platform::World& world, int32_t rank, const std::string& dungeonId) {
+    auto* hub = ClientHandler::Of(world);
+    if (!hub || !hub->MetaClient) return true;                              // before the login nothing is locked
+    auto& metagame = hub->Game.Metagame();
+    if (rank > 0 && metagame.Player.Level() < rank) return false;
+    if (dungeonId.empty()) return true;
+    auto* dungeon = metagame.DungeonEngine->TryGetDungeon(Engine::DungeonId(dungeonId));
+    return dungeon && dungeon->IsFinished();
+}
+
+void LockedPanel::Refresh() {
+    bool isLocked = IsLocked();
+    for (auto& child : Owner().Children()) child->SetActive(isLocked);
+}
+
 void LockableButton::SetLocked(bool value) {
     locked = value;
     Refresh();
 }
 
-bool LockableButton::IsLocked() const {
-    auto* hub = ClientHandler::Of(World());
-    if (locked || !hub || !hub->MetaClient) return locked;                  // before the login nothing is locked
-    auto& metagame = hub->Game.Metagame();
-    if (UnlockRank > 0 && metagame.Player.Level() < UnlockRank) return true;
-    if (UnlockDungeonId.empty()) return false;
-    auto* dungeon = metagame.DungeonEngine->TryGetDungeon(Engine::DungeonId(UnlockDungeonId));
-    return !dungeon || !dungeon->IsFinished();
-}
+bool LockableButton::IsLocked() const { return locked || !IsOpenFor(World(), UnlockRank, UnlockDungeonId); }
 
 void LockableButton::Refresh() {
     Interactable = !IsLocked();

@@ -7,6 +7,18 @@
 
 namespace Qor::Client {
 
+bool IsOpenFor(Platform::World& world, int32_t rank, const std::string& dungeon);          // the player's level, and a finished dungeon; none: 0, ""
+
+// Its children cover what the player may not use yet. It looks anew whenever it appears.
+class LockedPanel : public Platform::Component {
+public:
+    int32_t UnlockRank = 0;
+    std::string UnlockDungeonId;
+    bool IsLocked() const { return !IsOpenFor(World(), UnlockRank, UnlockDungeonId); }
+    void Refresh();
+    void OnEnable() override { Refresh(); }
+};
+
 // A button that opens with a player level, with a finished dungeon, or when code says so. It looks anew whenever it appears.
 class LockableButton : public Platform::Button {
 public:
