@@ -9,7 +9,7 @@ int main(int count, char** arguments) {
     int steps = argument(1, 1000), first = argument(2, 1), seeds = argument(3, 8);
     std::set<std::string> seen;
     for (int seed = first; seed < first + seeds; seed++) {
-        RandomFinger finger(uint32_t(seed));
+        RandomFinger finger{uint32_t(seed)};
         if (auto failure = finger.Play(steps)) {
             std::cerr << "Seed " << seed << ": " << failure->What << failure->History << "\n";
             return 1;

@@ -34,7 +34,7 @@ static constexpr std::string_view WaysOn[]{
 };
 
 ScreenPlayer::ScreenPlayer(GameClient& client, std::function<void(const std::string&)> tell)
-    : client(client), tell(std::move(tell)), sight(client.Device.World) {}
+    : client(client), tell(std::move(tell)), eyes(client.Device.World) {}
 
 bool ScreenPlayer::IsDone() const {
     auto& hub = client.Hub();
@@ -91,7 +91,7 @@ void ScreenPlayer::TellScreen() {
     auto now = Format("{0}", window == ScreenType::None ? screens.CurrentScreen() : window);
     if (now == place || screens.ScreenChangeInProgress() || screens.CurrentScreen() == ScreenType::Loading) return;
     place = now;
-    auto texts = sight.Texts();
+    auto texts = eyes.Texts();
     constexpr size_t enough = 10;
     if (texts.size() > enough) window == ScreenType::None ? texts.resize(enough) : void(texts.erase(texts.begin(), texts.end() - enough));
     std::string words;
@@ -105,9 +105,9 @@ void ScreenPlayer::Act() {
     if (auto* battle = client.Hub().BattleClient.Get(); battle && ActInBattle(*battle)) return;
     if (GiveName()) return;
     for (auto name : WaysOn)
-        if (sight.CanTap(name)) {
+        if (eyes.CanTap(name)) {
             idleTouches = 0;
-            return sight.Tap(*sight.Find(name));
+            return eyes.Tap(*eyes.Find(name));
         }
     constexpr int32_t patience = 6;
     if (client.Hub().IsInBattle() || ++idleTouches % patience != 0) return;
@@ -117,27 +117,27 @@ void ScreenPlayer::Act() {
 }
 
 bool ScreenPlayer::ActInBattle(BattleClient& battle) {
-    if (sight.CanTap("Tutorials/OKButton")) return false;
-    auto* chest = sight.Find("EffectPanel/BattleChest");
+    if (eyes.CanTap("Tutorials/OKButton")) return false;
+    auto* chest = eyes.Find("EffectPanel/BattleChest");
     if (chest && chest->Get<Platform::Animator>()->GetBool("Waits")) {
-        sight.Tap(*chest);
+        eyes.Tap(*chest);
         return true;
     }
     if (battle.IsShowing() || !battle.BattleControls || !battle.BattleControls->CanAct()) return false;
-    bool wants = battle.Shown.Hand.BestValue() < 15 && sight.CanTap("HitButton");
-    auto* button = sight.Find(sight.CanTap("DealButton/Button") ? "DealButton/Button" : wants ? "HitButton" : "StandButton");
-    if (button) sight.Tap(*button);
+    bool wants = battle.Shown.Hand.BestValue() < 15 && eyes.CanTap("HitButton");
+    auto* button = eyes.Find(eyes.CanTap("DealButton/Button") ? "DealButton/Button" : wants ? "HitButton" : "StandButton");
+    if (button) eyes.Tap(*button);
     return button;
 }
 
 bool ScreenPlayer::GiveName() {
-    auto* field = sight.Find("PlayerNameInput");
+    auto* field = eyes.Find("PlayerNameInput");
     if (!field) return false;
     auto& input = *field->Get<Platform::InputField>();
     if (input.GetText().empty()) {
         input.SetText("Wanderer");
         input.OnEndEdit(input.GetText());
-    } else if (sight.CanTap("AcceptButton")) sight.Tap(*sight.Find("AcceptButton"));
+    } else if (eyes.CanTap("AcceptButton")) eyes.Tap(*eyes.Find("AcceptButton"));
     return true;
 }
 

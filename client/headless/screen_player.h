@@ -2,7 +2,7 @@
 
 #include "client/shell/game_client.h"
 #include "engine/foundation/enums.h"
-#include "platform/ui/sight.h"
+#include "platform/ui/onlooker.h"
 
 #include <functional>
 #include <string>
@@ -25,7 +25,7 @@ private:
 
     GameClient& client;
     std::function<void(const std::string&)> tell;
-    Platform::Sight sight;
+    Platform::Onlooker eyes;
     double sinceTouch = 0;
     std::string room, hand, health, place;
     bool wasInBattle = false;

@@ -36,21 +36,21 @@ Object& Stage::At(std::string_view name) const {
 }
 
 Object& Stage::ToTouch(std::string_view name) const {
-    auto* seen = sight.Find(name);
+    auto* seen = eyes.Find(name);
     return seen ? *seen : At(name);
 }
 
 void Stage::Tap(std::string_view name) {
     auto& object = ToTouch(name);
     if (!IsWithinReach(object)) {
-        auto hits = input.HitsAt(sight.MiddleOf(object));
+        auto hits = input.HitsAt(eyes.MiddleOf(object));
         throw std::logic_error(hits.empty() ? Format("'{0}' cannot be touched.", name) : Format("'{0}' lies below {1}.", name, hits[0]->Path()));
     }
     Tap(object);
 }
 
 void Stage::Tap(const Object& object) {
-    Vec2 middle = sight.MiddleOf(object);
+    Vec2 middle = eyes.MiddleOf(object);
     input.Press(middle);
     Frame();
     input.Release(middle);
@@ -59,7 +59,7 @@ void Stage::Tap(const Object& object) {
 
 void Stage::Drag(std::string_view name, const std::vector<Vec2>& path, double secondsEach) { Drag(ToTouch(name), path, secondsEach); }
 void Stage::Drag(const Object& object, const std::vector<Vec2>& path, double secondsEach) {
-    Vec2 start = sight.MiddleOf(object), from = start;
+    Vec2 start = eyes.MiddleOf(object), from = start;
     input.Press(start);
     Frame();
     for (Vec2 point : path) {

@@ -2,7 +2,7 @@
 
 #include "platform/ui/input.h"
 #include "platform/ui/screen.h"
-#include "platform/ui/sight.h"
+#include "platform/ui/onlooker.h"
 #include "tests/support/log_lines.h"
 #include "tests/support/print.h"
 
@@ -30,16 +30,16 @@ public:
     void Drag(std::string_view name, const std::vector<Qor::Platform::Vec2>& path, double secondsEach = 0.1);
     void Tap(const Qor::Platform::Object& object);                          // at its middle, whatever lies there
     void Drag(const Qor::Platform::Object& object, const std::vector<Qor::Platform::Vec2>& path, double secondsEach = 0.1);
-    bool IsWithinReach(const Qor::Platform::Object& object) const { return sight.IsWithinReach(object); }
+    bool IsWithinReach(const Qor::Platform::Object& object) const { return eyes.IsWithinReach(object); }
     void PressBack();
 
-    using ReadText = Qor::Platform::Sight::ReadText;
-    std::vector<ReadText> Texts() const { return sight.Texts(); }           // all that can be seen, by key or "Key/Name"
+    using ReadText = Qor::Platform::Onlooker::ReadText;
+    std::vector<ReadText> Texts() const { return eyes.Texts(); }           // all that can be seen, by key or "Key/Name"
     std::string TextOf(std::string_view key) const;                         // empty when it cannot be seen
     void SavePicture(const std::string& file);                              // what can be seen now, as a PNG
 private:
     Qor::Platform::Object& ToTouch(std::string_view name) const;
     Qor::Platform::Input& input;
     Qor::Platform::Screen& screen;
-    Qor::Platform::Sight sight{World};
+    Qor::Platform::Onlooker eyes{World};
 };

@@ -10,9 +10,9 @@ namespace Qor::Platform {
 
 // What a person in front of the display sees and can touch, for whoever plays without one. Objects are named by their key
 // ("Map.DungeonSelector.CloseButton"), their plain name, or "Parent/Name"; the nearest to the root counts that is switched on.
-class Sight {
+class Onlooker {
 public:
-    explicit Sight(World& world) : world(world) {}
+    explicit Onlooker(World& world) : world(world) {}
 
     Object* Find(std::string_view name) const;                              // null when it isn't there
     Vec2 MiddleOf(const Object& object) const;                              // in pixels

@@ -1,4 +1,4 @@
-#include "platform/ui/sight.h"
+#include "platform/ui/onlooker.h"
 
 #include "platform/draw/renderer.h"
 #include "platform/ui/button.h"
@@ -25,24 +25,24 @@ static Object* FindSeen(const Object& from, std::string_view path) {
     return nullptr;
 }
 
-Object* Sight::Find(std::string_view name) const { return FindSeen(world.Root, name); }
+Object* Onlooker::Find(std::string_view name) const { return FindSeen(world.Root, name); }
 
-Vec2 Sight::MiddleOf(const Object& object) const {
+Vec2 Onlooker::MiddleOf(const Object& object) const {
     return world.The<Screen>().PixelsOf(object.Layer(), object.ToWorld(object.Rect().Center()));
 }
 
-bool Sight::IsWithinReach(const Object& object) const {
+bool Onlooker::IsWithinReach(const Object& object) const {
     auto hits = world.The<Input>().HitsAt(MiddleOf(object));
     return !hits.empty() && (hits[0]->IsBelow(object) || object.IsBelow(*hits[0]));
 }
 
-bool Sight::CanTap(std::string_view name) const {
+bool Onlooker::CanTap(std::string_view name) const {
     auto* object = Find(name);
     auto* button = object ? object->TryGet<Button>() : nullptr;
     return button && button->IsInteractable() && IsWithinReach(*object);
 }
 
-void Sight::Tap(const Object& object) const {
+void Onlooker::Tap(const Object& object) const {
     auto& input = world.The<Input>();
     input.Press(MiddleOf(object));
     input.Release(MiddleOf(object));
@@ -73,7 +73,7 @@ static bool IsCutOff(const Visible& visible) {
     return false;
 }
 
-std::vector<Sight::ReadText> Sight::Texts() const {
+std::vector<Onlooker::ReadText> Onlooker::Texts() const {
     std::vector<ReadText> texts;
     for (auto* visible : VisibleObjects(world.Root)) {
         auto* text = visible->Object->TryGet<Text>();
