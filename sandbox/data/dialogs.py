@@ -39,7 +39,6 @@ GuildBoss.Death: The titan was stronger. Rise again for {0} gems?
 IncreaseHeroLimit: Make room for {1} more heroes for {0} gems?
 Maze.RequestRevive: Ask for help for {1}? Once in {0} hours.
 Maze.Reset: Start again for {0} gems?
-Maze.ReviveDonate.ItemsEquipped: These draughts are packed for battle. Give them anyway?
 MazeShop.RefreshFree: New goods?
 MazeShop.RefreshGems: New goods for {0} gems?
 Portal.UnlockConfirmation: Open for {0} minutes?
@@ -178,6 +177,7 @@ Maze.ReviveClaim.NoRequest: You asked for nothing.
 Maze.ReviveClaim.NotInGuild: Only guild members get help.
 Maze.ReviveDonate.AlreadyDonated: You helped already.
 Maze.ReviveDonate.Claimed: All help has come.
+Maze.ReviveDonate.ItemsEquipped: These draughts are packed for battle.
 Maze.ReviveDonate.NoItem: Choose a draught.
 Maze.ReviveDonate.NoRequest: Nobody asks for help any more.
 Maze.ReviveDonate.NotEnoughItems: You have no such draught left.
@@ -357,6 +357,7 @@ Maze.Unlock: From level {0}
 MazePointsUsed: For the mirror shop
 PartySize: What the heroes of a party may cost together.
 PlayerEnergy: Opens dungeons
+PlayerInfo.Fort: A higher fort makes its defenders stronger.
 PortalKeysUsed: Open portals
 PremiumEvolveCurrencyUsed: For the highest forms
 PvP.ComingSoon: Soon
@@ -466,7 +467,7 @@ CopyToClipboard: Copied
 DailyReward: Daily gifts
 Default: By the way
 Difficulty: The way
-Dungeon: The way
+Dungeon: Before you go
 DynamicEvent: Buy it?
 EnergyRequired: Energy
 EnergyRequiredFirst: Energy
