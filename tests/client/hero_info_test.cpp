@@ -1,4 +1,5 @@
 #include "client/screens/heroes/hero_codex.h"
+#include "client/screens/heroes/hero_collection.h"
 #include "client/screens/heroes/hero_info.h"
 #include "client/screens/heroes/hero_stats.h"
 #include "engine/config/ability_data.h"
@@ -89,6 +90,19 @@ TEST_F(HeroDetails, ASkillGrowsForScrolls) {
     Stage.Run(0.5);
     EXPECT_FALSE(Hub->ScreenHandler->IsWindowOpen(ScreenType::HeroInfo));
     EXPECT_THAT(Stage.Log.Take(), IsEmpty());
+}
+
+TEST_F(HeroDetails, TheArrowsFollowTheListThatThePlayerSees) {
+    Begin();
+    Tap("Navigation/Heroes");
+    auto heroes = Meta().HeroCollection->ShownHeroes();
+    Meta().HeroInfo->OpenHeroInfo(heroes[0], {.ShowAdvancedTabs = true});
+    Stage.Run(0.6);
+    Tap("HeroInfo/Next");
+    EXPECT_EQ(Meta().HeroInfo->CurrentHeroId(), heroes[1]);
+    Tap("HeroInfo/Previous");
+    Tap("HeroInfo/Previous");
+    EXPECT_EQ(Meta().HeroInfo->CurrentHeroId(), heroes.back());
 }
 
 TEST_F(HeroDetails, PiecesBecomeAHero) {

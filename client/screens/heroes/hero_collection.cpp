@@ -156,6 +156,13 @@ void HeroCollection::RefreshCards() {
     ShowCount();
 }
 
+std::vector<HeroId> HeroCollection::ShownHeroes() const {
+    std::vector<HeroId> heroes;
+    for (auto& element : parts->HeroList->GetElements())
+        if (auto* id = std::any_cast<HeroId>(&element->source)) heroes.push_back(*id);
+    return heroes;
+}
+
 void HeroCollection::ShowCount() {
     auto& own = player.HeroCollection();
     auto count = Format("({0}/{1})", own.CollectedHeroCount(), own.CollectionLimit());

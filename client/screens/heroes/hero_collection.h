@@ -25,6 +25,7 @@ public:
     void MarkHeroSeen(const Engine::HeroId& hero);
     bool IsNew(const Engine::HeroId& hero) const;
     void HandleHeroClick(const Engine::HeroId& hero, bool isPartyClick);    // a tap on a hero's card
+    std::vector<Engine::HeroId> ShownHeroes() const;                        // as filtered and sorted by the player
     void RefreshCards();                                                    // each asks again what it shows
     void ShowTools();                                                       // the buttons for what the player is doing
     bool SellingHeroes() const { return selling; }

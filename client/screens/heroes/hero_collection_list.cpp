@@ -162,7 +162,7 @@ void HeroCollectionList::WireTools() {
     if (auto ground = panel.Search("HeroFilterBackground")) {
         auto& button = ground->GetOrAdd<Button>();
         OnTap(button, [&panel] { panel.SetActive(false); }, "");
-        Hub().BackKeys->Add(button, 250);                                   // before the window that it lies over
+        Hub().BackKeys->Add(button, 310);                                   // before the window or panel that it lies over
     }
 }
 

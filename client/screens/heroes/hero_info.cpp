@@ -117,7 +117,8 @@ HeroDataId HeroInfo::CurrentHeroDataId() const {
 }
 
 void HeroInfo::Turn(int32_t step) {
-    auto heroes = player.HeroCollection().CollectedHeroes();
+    auto heroes = meta.HeroCollection->ShownHeroes();
+    if (std::ranges::count(heroes, current) == 0) heroes = player.HeroCollection().CollectedHeroes();
     auto own = std::ranges::find(heroes, current);
     if (own == heroes.end()) return;
     auto count = int32_t(heroes.size());

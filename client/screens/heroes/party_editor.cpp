@@ -102,7 +102,7 @@ void PartyEditor::RefreshChoice(Choice& choice) {
     int32_t count = int32_t(parties.size()), current = rules.GetCurrentPartyIndex(type);
     for (int32_t i = 0; i < int32_t(choice.Tabs.size()); i++) {
         auto& tab = choice.Tabs[size_t(i)];
-        tab.Owner().SetActive(i < count);
+        tab.Owner().SetActive(i < count || i == current);                   // one under creation is not among them yet
         tab.Owner().GetOrAdd<Animator>().SetBool("Selected", i == current);
         tab.Interactable = !editing;
     }
