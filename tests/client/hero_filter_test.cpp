@@ -90,8 +90,8 @@ TEST_F(HeroFilters, HideHeroesUntilTheyAreCleared) {
     EXPECT_TRUE(Filter->NoFilter());
 
     Tap("HeroFilterPanel/MaxLevelOnly");
-    Stage.At("HeroFilterPanel").SetActive(false);
-    Stage.Run(0.3);
+    Stage.PressBack();                                                      // closes the filter alone
+    Stage.Run(0.5);
     Tap("FilteredCount");
     Tap("YesButton");
     EXPECT_TRUE(Filter->NoFilter());
