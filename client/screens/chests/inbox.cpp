@@ -9,6 +9,7 @@
 #include "client/ui/lists/u_scroll_list.h"
 #include "client/ui/tap.h"
 #include "client/visuals/marker_manager.h"
+#include "core/log.h"
 #include "engine/config/hero_data.h"
 #include "engine/config/quest_data.h"
 #include "engine/config/rune_data.h"
@@ -108,6 +109,17 @@ void Inbox::Add(Letter& letter, const std::string& title, const std::string& tex
     parts->MailList->Add(letter.Root());
 }
 
+// A letter has room for nine kinds of heroes.
+static void LimitHeroes(const Voucher& voucher, std::vector<HeroDataId>& heroes) {
+    constexpr size_t most = 9;
+    std::vector<HeroDataId> kinds;
+    for (auto& hero : heroes)
+        if (std::ranges::count(kinds, hero) == 0) kinds.push_back(hero);
+    if (kinds.size() <= most) return;
+    ClientLog.Warning("Inbox message {0} reward data has {1} heroes, UI only supports 9! Not showing the rest.", voucher.Id, kinds.size());
+    std::erase_if(heroes, [&](auto& hero) { return std::ranges::find(kinds, hero) - kinds.begin() >= int64_t(most); });
+}
+
 void Inbox::AddVoucher(const std::shared_ptr<Voucher>& voucher) {
     std::string title = voucher->Message, text = title;
     for (auto& locale : {GetActiveLocale(game.Callbacks.Language()), std::string("EN")}) {
@@ -124,7 +136,9 @@ void Inbox::AddVoucher(const std::shared_ptr<Voucher>& voucher) {
     letter.Claim->Owner().SetActive(canClaim);
     letter.Dismiss->Owner().SetActive(!canClaim);
     letter.Rewards->SetActive(canClaim);
-    if (canClaim) meta.Rewards->RefreshRewardItems(*letter.Rewards, reward, {.RefreshType = RewardItemRefreshType::Instantiate});
+    auto shown = reward;
+    LimitHeroes(*voucher, shown.HeroIds);
+    if (canClaim) meta.Rewards->RefreshRewardItems(*letter.Rewards, shown, {.RefreshType = RewardItemRefreshType::Instantiate});
     OnTap(*letter.Claim, [this, id = std::string(voucher->Id), reward] { Claim(id, reward); });
     OnTap(*letter.Dismiss, [this, id = std::string(voucher->Id)] {
         metagame.VoucherEngine->DismissVoucher(id);
