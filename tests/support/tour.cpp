@@ -7,6 +7,11 @@ static std::vector<std::string> OnTheMap(std::vector<std::string> taps) {
     return taps;
 }
 
+static std::vector<std::string> InTheArena(std::vector<std::string> taps) {     // once its news are read
+    taps.insert(taps.begin(), {"Navigation/PVP", "?Notifications/OkButton", "?Notifications/OkButton"});
+    return taps;
+}
+
 const std::vector<TourStop>& WholeTour() {
     static const std::vector<TourStop> tour{
         {"champion", "MainMenu", {}},
@@ -14,6 +19,8 @@ const std::vector<TourStop>& WholeTour() {
         {"champion", "Inbox", {"InboxButton"}},
         {"champion", "DailyRewards", {"DailyRewardNotification"}},
         {"champion", "DailyQuests", {"DailyQuestInfo"}},
+        {"champion", "DailyQuests-Persistent", {"DailyQuestInfo", "DailyQuests/TabManager/Persistent"}},
+        {"champion", "Achievements", {"DailyQuestInfo", "DailyQuests/TabManager/Achievements"}},
         {"champion", "PortalKeyMenu", {"PortalKeysButton"}},
         {"champion", "DynamicEvents", {"DynamicEventButton"}},
         {"champion", "DynamicEvents-Quests", {"DynamicEventButton", "EventList/DynamicEventListItem"}},
@@ -21,6 +28,7 @@ const std::vector<TourStop>& WholeTour() {
         {"champion", "ChestInfo", {"TimerChestSlot02"}},
         {"champion", "PlayerInfo", {"Overlays/Player"}},
         {"champion", "HeroCodex", {"HeroCodexButton"}},
+        {"champion", "HeroCodex-HeroCraft", {"HeroCodexButton", "HeroCodex/TabManager/HeroCraft"}},
         {"champion", "Tinkerer", {"TinkererButton"}},
         {"champion", "Tinkerer-Scrolls", {"TinkererButton", "Tinkerer/TabManager/Scrolls"}},
         {"champion", "Tinkerer-Runes", {"TinkererButton", "Tinkerer/TabManager/Runes"}},
@@ -47,8 +55,23 @@ const std::vector<TourStop>& WholeTour() {
         {"champion", "HeroInfo-Skills", {"Navigation/Heroes", "PartyPanel/MenuHeroUILayoutPrefab", "HeroInfo/TabManager/Skills"}},
         {"champion", "HeroInfo-Runes", {"Navigation/Heroes", "PartyPanel/MenuHeroUILayoutPrefab", "HeroInfo/TabManager/Runes"}},
         {"champion", "HeroInfo-Evolve", {"Navigation/Heroes", "PartyPanel/MenuHeroUILayoutPrefab", "HeroInfo/TabManager/Evolve"}},
-        {"champion", "PvP", {"Navigation/PVP"}},
+        {"champion", "HeroFind", {"Navigation/Heroes", "PartyPanel/MenuHeroUILayoutPrefab", "HeroInfo/TabManager/Info", "HeroInfo/FindHeroButton"}},
+        {"champion", "PvP-SeasonEnd", {"Navigation/PVP"}},
+        {"champion", "PvP", InTheArena({})},
+        {"champion", "PvpSeason", InTheArena({"PvPSeasonInfoButton"})},
+        {"champion", "PvpOpponents", InTheArena({"RaidButton"})},
+        {"champion", "BattleLog", InTheArena({"BattleLogButton"})},
+        {"champion", "Fort", InTheArena({"col/Fort"})},
         {"champion", "Guild", {"Navigation/Guild"}},
+        {"champion", "Guild-Friends", {"Navigation/Guild", "FriendsButton"}},
+        {"champion", "Guild-Leaderboard", {"Navigation/Guild", "LeaderboardButton"}},
+        {"champion", "GuildInfo", {"Navigation/Guild", "GuildHeader"}},
+        {"veteran", "MainMenu-Veteran", {}},
+        {"veteran", "Guild-Without", {"Navigation/Guild"}},
+        {"veteran", "Shop-Veteran", {"Navigation/Shop"}},
+        {"apprentice", "MainMenu-Apprentice", {}},
+        {"apprentice", "Map-Apprentice", {"?Tutorials/OKButton", "?Tutorials/OKButton", "StoryButton"}},
+        {"apprentice", "HeroCollection-Apprentice", {"?Tutorials/OKButton", "?Tutorials/OKButton", "Navigation/Heroes"}},
     };
     return tour;
 }
