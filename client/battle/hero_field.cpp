@@ -23,6 +23,15 @@ BattleHero& HeroField::Make() const {
     return hero;
 }
 
+// Whoever has no room at his usual size, as with a borrowed hero, makes all of them slimmer.
+void HeroField::MakeRoom(Platform::Object& hero) const {
+    constexpr float row = 570, gap = 6;                                     // on the narrowest display
+    float room = (row + gap) / float(rules.Heroes().size()) - gap;
+    auto place = hero.Place();
+    place.W = std::min(place.W.Value, room);
+    hero.SetPlace(place);
+}
+
 Running HeroField::Fill() { return battle.Start(Filling()); }
 
 Routine HeroField::Filling() {
@@ -30,6 +39,7 @@ Routine HeroField::Filling() {
         hub.LoadingBar->Show("Instantiating Heroes...", float(heroes.Size() + 1) / float(rules.Heroes().size()));
         auto& hero = Make();
         hero.Owner().Name = id.StringValue();
+        MakeRoom(hero.Owner());
         hero.Init(battle, id);
         hero.Touched.Add(*this, [this, id] { battle.BattleControls->Touch(id); });
         heroes.Set(id, hero);

@@ -19,6 +19,7 @@ public:
     void RefreshHeroAbilityBuffIndicators(const Engine::Hand& hand);
     void Select(const Engine::BattleHeroId& chosen);                        // the others step back; empty: nobody is chosen
 private:
+    void MakeRoom(Platform::Object& hero) const;
     BattleHero& Make() const;
     Routine Filling();
     OrderedMap<Engine::BattleHeroId, Platform::Ref<BattleHero>> heroes;

@@ -1,3 +1,4 @@
+#include "client/battle/battle_hero.h"
 #include "client/screens/map/dungeon_client.h"
 #include "engine/player/player.h"
 #include "engine/rules/map/dungeon_engine.h"
@@ -44,6 +45,8 @@ TEST_F(Evening, LeadsFromTheHubThroughABattleAndBack) {
         Stage.Tap("YesButton");
         Stage.Run(0.5);
     }
+    EXPECT_EQ(Game.BattleEngine()->Heroes().size(), 6u);                    // with the borrowed one
+    for (auto& hero : Game.BattleEngine()->Heroes()) EXPECT_TRUE(Stage.IsWithinReach(Hub->BattleClient->Hero(hero).Owner())) << hero.StringValue();
     Fight();
     Stage.Run(1);
     Reach(ScreenType::DungeonReward);
