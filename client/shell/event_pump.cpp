@@ -37,8 +37,10 @@ Routine EventPump::RunQueued() {
 
 Routine EventPump::Pass() {
     deadline = Now() + PassBudget;
+    hasCaughtUp = false;
     for (int32_t count = 0; count < MostEvents && !pauses.Any(); count++) {
         auto event = Next();
+        hasCaughtUp = !event;
         if (!event) break;
         Show(event);
         co_await RunQueued();

@@ -27,6 +27,7 @@ public:
     Hold Pause() { return pauses.Take(); }                                  // the rules rest
     void RunAfter(std::string name, Routine routine);                       // the next event waits until it has ended
     Routine Pass();                                                         // the events of one frame
+    bool HasCaughtUp() const { return hasCaughtUp; }                        // the rules had no more to tell in the last frame
     template<class Event>
     Routine WaitFor() { return WaitFor(typeid(Event)); }                    // in such a routine: keeps the other events for later
     void SortPostponed();                                                   // the most urgent first
@@ -49,6 +50,7 @@ private:
     std::deque<Event> postponed;
     std::array<Event, 64> seen;
     size_t seenCount = 0;
+    bool hasCaughtUp = false;
     std::chrono::steady_clock::time_point deadline;
 };
 

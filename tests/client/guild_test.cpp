@@ -1,3 +1,4 @@
+#include "client/shell/event_pump.h"
 #include "client/screens/guild/feed_list.h"
 #include "client/screens/guild/friends_client.h"
 #include "client/screens/guild/guild_feed_list.h"
@@ -277,6 +278,7 @@ TEST_F(GuildPage, AFallenTitanPaysEachMember) {
     auto rewards = Pb::Read<Pb::Messages::S2C_GuildBossUnclaimedRewards>(Sandbox::Messages().at("S2C_GuildBossUnclaimedRewards"));
     rewards.Unclaimed.push_back(std::make_shared<Pb::Game::GuildBossEventProgress>(*rewards.Unclaimed[0]));
     rewards.Unclaimed.back()->GuildRank = 90'000;                           // too far behind for a prize
+    Hub->EventPump->Now = [now = std::chrono::steady_clock::now()]() mutable { return now += std::chrono::seconds(1); };    // a slow device
     Push(rewards);
     Stage.Run(1);
     for (int finds = 0; finds < 30 && !CanTap("Summary/ClaimButton"); finds++) {

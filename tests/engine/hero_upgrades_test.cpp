@@ -525,7 +525,7 @@ TEST(HeroUpgrades, SayWhatIsMissing) {
     };
     auto highestLevel = [](TestGame& game) { Find(game, "h6").Level = Find(game, "h6").GetMaxLevel(); };
     ExpectRefused({
-        {{"NotEnoughScrolls Combo scrolls"},
+        {{"NotEnoughScrolls Combo"},
          [](TestGame& game) { game.Player().ConsumeScroll(ScrollType::Combo, Elements::Nature, 5, {}); },
          [](TestGame& game) { EXPECT_FALSE(game.Metagame().FusionEngine->UpgradeSkill(HeroId("h3"), true)); }},
         {{"Fusion_NoTargetHero"}, nullptr, fuse("", {"h10"})},

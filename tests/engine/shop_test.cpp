@@ -219,11 +219,14 @@ TEST(Shop, SellsForGemsAsTheServerRepeatsIt) {
 
 TEST(Shop, NewOpponentsAreFoundForGold) {
     auto refresh = [](TestGame& game) { game.Do(ShopBuyPvPOpponentsRefreshAction()); };
-    TestGame game;
-    refresh(game);
-    EXPECT_EQ(game.Player().Gold(), 250'000 - 500);
+    TestGame game, dear;
+    refresh(game);                                                          // the first time nothing is asked for it
+    EXPECT_EQ(game.Player().Gold(), 250'000);
     EXPECT_FALSE(game.Requests.Last<C2S_PvPRefreshOpponents>().WithGems);
     ExpectRepeatable(game, refresh);
+    dear.Config().globals->PvpRefreshOpponentsGoldCost = {500};
+    refresh(dear);
+    EXPECT_EQ(dear.Player().Gold(), 250'000 - 500);
 }
 
 TEST(Shop, RefillsCostMoreUntilTheNextGameDay) {

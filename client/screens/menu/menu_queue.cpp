@@ -5,6 +5,7 @@
 #include "client/screens/options/tutorial_client.h"
 #include "client/shell/action_blocker.h"
 #include "client/shell/client_handler.h"
+#include "client/shell/event_pump.h"
 #include "client/shell/notification_handler.h"
 #include "client/shell/screen_handler.h"
 #include "engine/player/player.h"
@@ -23,9 +24,10 @@ void MenuQueue::Add(int32_t tab, std::string name, Routine show) {
 }
 
 bool MenuQueue::IsFree() const {
-    return hub.IsRunning && screens.CurrentScreen() == ScreenType::MainMenuNavigation && screens.CurrentWindowScreen() == ScreenType::None &&
-           !screens.ScreenChangeInProgress() && !hub.IsInBattle() && !hub.ActionBlocker->IsOn() && hub.NotificationHandler->ActiveCount() == 0 &&
-           !hub.NotificationHandler->IsPaused() && meta.TutorialClient->CurrentTutorialSlideId().IsEmpty() && !meta.TutorialClient->IsSlideWaiting() &&
+    if (!hub.IsRunning || !hub.EventPump->HasCaughtUp() || hub.IsInBattle() || hub.ActionBlocker->IsOn()) return false;     // more may come
+    return screens.CurrentScreen() == ScreenType::MainMenuNavigation && screens.CurrentWindowScreen() == ScreenType::None &&
+           !screens.ScreenChangeInProgress() && hub.NotificationHandler->ActiveCount() == 0 && !hub.NotificationHandler->IsPaused() &&
+           meta.TutorialClient->CurrentTutorialSlideId().IsEmpty() && !meta.TutorialClient->IsSlideWaiting() &&
            player.GetTutorialStage() == TutorialStage::Finished;
 }
 
