@@ -1,11 +1,12 @@
 #include "tests/support/random_finger.h"
 
-// For a long evening there is the program bench/finger.cpp.
-TEST(AFingerByChance, NeverGetsStuck) {
-    constexpr uint32_t seeds = 4;                                           // one for each player
+// One for each player. For a long evening there is the program bench/finger.cpp.
+struct AFingerByChance : testing::TestWithParam<uint32_t> {};
+
+TEST_P(AFingerByChance, NeverGetsStuck) {
     constexpr int steps = 60;
-    for (uint32_t seed = 0; seed < seeds; seed++) {
-        RandomFinger finger(seed);
-        if (auto failure = finger.Play(steps)) ADD_FAILURE() << "seed " << seed << ": " << failure->What << failure->History;
-    }
+    RandomFinger finger(GetParam());
+    auto failure = finger.Play(steps);
+    EXPECT_FALSE(failure) << failure->What << failure->History;
 }
+INSTANTIATE_TEST_SUITE_P(OfTheGame, AFingerByChance, testing::Range(0u, 4u));
