@@ -94,6 +94,12 @@ static Chunk Read(const std::filesystem::path& file) {
                 if (chunk) Mix_FreeChunk(chunk);
             }};
 }
+// The same in a thread of its own, which gives back what SDL keeps for it.
+static Chunk ReadBeside(const std::filesystem::path& file) {
+    auto chunk = Read(file);
+    SDL_TLSCleanup();
+    return chunk;
+}
 static double SecondsOf(const Mix_Chunk& chunk) { return double(chunk.alen) / bytesInFrame / rate; }
 
 void Audio::Load(SoundFile& file) const {
@@ -152,7 +158,7 @@ Sound Audio::StartSong(const Platform::Playlist& player, const SoundFile& file, 
     if (open) {
         voice->Repeats = isAlone;
         voice->End = std::numeric_limits<double>::infinity();
-        voice->Coming = std::async(std::launch::async, Read, file.File);
+        voice->Coming = std::async(std::launch::async, ReadBeside, file.File);
     }
     return Sound(voice);
 }

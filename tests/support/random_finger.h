@@ -1,5 +1,6 @@
 #pragma once
 
+#include "platform/ui/input_field.h"
 #include "tests/support/played_battle.h"
 
 #include <random>
@@ -70,6 +71,7 @@ private:
         return found;
     }
     bool WaitForSomething() {
+        if (auto field = Stage.World.Root.Search("PlayerNameInput"); field && field->Active()) return true;     // there he writes
         for (int halfSeconds = 0; halfSeconds < 80; halfSeconds++) {
             if (!Touchable().empty()) return true;
             Stage.Run(0.5);
@@ -80,6 +82,12 @@ private:
     void Touch() {
         Seen.insert(Qor::Format("{0}", Hub->ScreenHandler->CurrentScreen()));
         Seen.insert(Qor::Format("{0}", Hub->ScreenHandler->CurrentWindowScreen()));
+        auto field = Stage.World.Root.Search("PlayerNameInput");
+        if (field && field->Active()) {
+            auto& name = *field->Get<Qor::Platform::InputField>();
+            name.SetText("Mira");
+            name.OnEndEdit(name.GetText());
+        }
         int chance = std::uniform_int_distribution(0, 99)(random);
         if (chance < 8) {
             history.push_back("back");
