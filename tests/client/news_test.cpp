@@ -1,4 +1,6 @@
 #include "client/screens/events/dynamic_event_client.h"
+#include "client/screens/menu/liveops.h"
+#include "client/screens/menu/liveops_event_list.h"
 #include "engine/player/player.h"
 #include "engine/rules/events/dynamic_event_engine.h"
 #include "engine/rules/shop/offer_engine.h"
@@ -24,6 +26,19 @@ TEST_F(News, OpensByItselfOnceADay) {
     Stage.Tap("LiveopsButton");                                             // it can always be read again
     Stage.Run(1);
     EXPECT_TRUE(isOpen());
+}
+
+TEST_F(News, AreOpenedFromAList) {
+    Begin();
+    Stage.Run(1);                                                           // they come a little later
+    auto& content = Stage.World.The<Qor::Platform::Content>();
+    content.AddFile("news.xml", R"(<content><box id="News"><longlist name="List" dock="top" h="400"><LiveopsEventList/></longlist></box></content>)");
+    content.Make("News", Hub->DialogCanvas).Search("List")->Get<Qor::Client::LiveopsEventList>()->Init();
+    Stage.Run(1);
+    EXPECT_EQ(Stage.At("ListRow/Title").Get<Qor::Platform::Text>()->GetText(), "Harvest Fair");
+    Stage.Tap("ListRow");
+    Stage.Run(1);
+    EXPECT_EQ(Meta().Liveops->ShownEvent(), "fair");
 }
 
 TEST_F(News, GoodsOfALiveEventArePaidInItsTokens) {

@@ -2,6 +2,7 @@
 
 #include "client/screens/menu/client_link_handler.h"
 #include "client/screens/menu/menu_queue.h"
+#include "client/screens/menu/liveops_event_list.h"
 #include "client/screens/meta_client.h"
 #include "client/screens/shop/shop_client.h"
 #include "client/shell/client_handler.h"
@@ -63,6 +64,7 @@ void Liveops::RegisterTypes(Types& types) {
     types.AddView<EventPage>();
     types.AddView<OfferPage>();
     types.AddView<Parts>();
+    LiveopsEventList::RegisterTypes(types);
 }
 
 Liveops::Liveops(MetaClient& meta) : ClientBase(meta, ScreenType::Liveops), parts(Bound<Parts>()) {
@@ -74,6 +76,8 @@ Liveops::Liveops(MetaClient& meta) : ClientBase(meta, ScreenType::Liveops), part
     });
 }
 Liveops::~Liveops() = default;
+
+std::string Liveops::ShownEvent() const { return parts->Tabs->CurrentTab() ? parts->Tabs->CurrentTab()->Id : ""; }
 
 void Liveops::Close() {
     meta.SetActivityUI("hub");
@@ -107,7 +111,7 @@ void Liveops::RefreshLiveopsScreens() {
 }
 
 void Liveops::Build() {
-    auto open = parts->Tabs->CurrentTab() ? parts->Tabs->CurrentTab()->Id : "";
+    auto open = ShownEvent();
     DespawnChildren(*parts->Pages);
     DespawnChildren(parts->Tabs->Owner());
     parts->Shown.clear();

@@ -19,6 +19,8 @@ public:
     void Restart();                                                         // the server has sent others, which may open again today
     void RefreshLiveopsScreens();                                           // the open event and all tabs
     void RefreshTimers() override;
+    std::string ShownEvent() const;                                         // empty while none is open
+    int64_t LastSeen(const std::string& event) const;                       // in milliseconds; 0: never
 private:
     struct Parts;
     struct EventPage;
@@ -29,7 +31,6 @@ private:
     void ShowOffers(const Engine::LiveopsEventData& event, Platform::Object& list);
     std::string Today() const;
     std::string FindUnseen() const;                                         // the most important one; empty: none
-    int64_t LastSeen(const std::string& event) const;                       // in milliseconds; 0: never
     bool IsSeen(const Engine::LiveopsEventData& event) const;
     void MarkSeen(const std::string& event);
     Routine ShowUnseen();

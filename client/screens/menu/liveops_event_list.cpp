@@ -1,0 +1,65 @@
+#include "client/screens/menu/liveops_event_list.h"
+
+#include "client/screens/menu/liveops.h"
+#include "client/screens/meta_client.h"
+#include "client/shell/client_handler.h"
+#include "client/ui/tap.h"
+#include "client/visuals/client_utils.h"
+#include "engine/config/event_data.h"
+#include "engine/game/game.h"
+#include "engine/game/metagame.h"
+#include "engine/rules/shop/offer_engine.h"
+
+namespace Qor::Client {
+
+using namespace Engine;
+using namespace Platform;
+
+struct LiveopsEventRow : View {
+    static inline const Strings Of{"Liveops/ListRow"};
+    Link<Text> Title{*this, "Title"}, Timer{*this, "Timer"};
+    Link<Image> Background{*this, "Background"};
+    Link<Object> Placeholder{*this, "PlaceholderBackground"}, Selected{*this, "Selected"}, Marker{*this, "Marker"};
+    Link<Button> Open{*this, ""};
+};
+
+void LiveopsEventList::RegisterTypes(Types& types) {
+    types.Add<LiveopsEventList>("LiveopsEventList");
+    types.AddView<LiveopsEventRow>();
+}
+
+LiveopsEventList::LiveopsEventList()
+    : rows(std::make_unique<TemplateRows<Event, LiveopsEventRow>>(*this, [this](auto& event, auto& row, int32_t) { Show(event, row); })) {}
+LiveopsEventList::~LiveopsEventList() = default;
+
+void LiveopsEventList::Init() {
+    hub = ClientHandler::Of(World());
+    Refresh();
+}
+
+bool LiveopsEventList::Populate() {
+    if (!hub) return false;
+    for (auto& event : hub->Game.Metagame().OfferEngine->GetActiveLiveOpsEvents()) AddItem(*rows, event);
+    return true;
+}
+
+void LiveopsEventList::Show(const Event& event, LiveopsEventRow& row) {
+    auto& meta = *hub->MetaClient;
+    auto& metagame = hub->Game.Metagame();
+    row.Title->SetText(event->Title);
+    row.Timer->SetText(FormatToTime(metagame, metagame.OfferEngine->SecondsUntilLiveopsEventEnd(event->Id), true, false, Str::TimeFormat::TwoSignificant));
+    bool isThere = !event->ThumbnailImage.empty() && meta.TryLoadImageFromUrl(event->ThumbnailImage, [list = Ref<LiveopsEventList>(*this)] {
+        if (list) list->Refresh();
+    });
+    if (isThere) row.Background->Sprite = event->ThumbnailImage;
+    row.Background->Owner().SetActive(isThere);
+    row.Placeholder->SetActive(!isThere);
+    row.Selected->SetActive(meta.Liveops->ShownEvent() == event->Id);
+    row.Marker->SetActive(meta.Liveops->LastSeen(event->Id) == 0);
+    OnTap(*row.Open, [this, id = event->Id] {
+        hub->MetaClient->Liveops->OpenLiveopsScreen(id);
+        Refresh();
+    });
+}
+
+}
