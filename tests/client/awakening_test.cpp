@@ -46,11 +46,12 @@ struct GivingUpHeroes : ScreenRun {
 };
 
 struct Altar : GivingUpHeroes {
+    bool CanBeTouched(const char* name) { return Stage.At(name).Active() && Stage.IsWithinReach(Stage.At(name)); }
     void Open() {                                                           // with the recipe of the light
         Begin();
         Stage.Run(0.5);
         Tap("SuperiorHeroesButton");
-        Stage.Run(0.5);
+        ASSERT_TRUE(Stage.RunUntil([&] { return CanBeTouched("ElementTabs/LightButton"); }));      // later on a busy machine
         Tap("ElementTabs/LightButton");
     }
     void Choose(const char* slot, const std::vector<HeroId>& heroes) {
