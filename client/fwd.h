@@ -139,7 +139,6 @@ class Workshop;
 class WorldMap;
 
 // lists, filters and rows that several screens use
-class AwakenSkillElement;
 class AwakenSkillList;
 class Filter;
 class GuildFeedList;
@@ -160,7 +159,6 @@ class EventSchedule;
 class AbilityMenu;
 class AbilityScene;
 class BattleChat;
-class BattleChest;
 class BattleControls;
 class BattleHero;
 class BattleItem;
