@@ -25,7 +25,10 @@ void UnlockReactions::HandleEvent(const PortalEventLockedEvent&) {
     hub.MetaClient->EventClient->RefreshEventList();
 }
 void UnlockReactions::HandleEvent(const DailyRewardAvailableEvent&) { hub.MarkerManager->RefreshAllMarkers("DailyRewards"); }
-void UnlockReactions::HandleEvent(const LiveopsEventsUpdatedEvent&) { hub.MetaClient->Liveops->Restart(); }
+void UnlockReactions::HandleEvent(const LiveopsEventsUpdatedEvent&) {
+    hub.MetaClient->Liveops->Restart();
+    hub.RefreshTimers(true);                                                // their banner moves the hub's buttons: now, not when a finger is there
+}
 void UnlockReactions::HandleEvent(const DynamicEventsInitEvent&) {
     if (hub.ScreenHandler->IsWindowOpen(ScreenType::DynamicEvents)) hub.MetaClient->DynamicEventClient->Restart();
 }

@@ -50,11 +50,8 @@ struct Altar : GivingUpHeroes {
     void Open() {                                                           // with the recipe of the light
         Begin();
         Stage.Run(0.5);
-        auto isOpen = [&] { return CanBeTouched("ElementTabs/LightButton"); };
-        for (int taps = 0; taps < 3 && !isOpen(); taps++) {                 // on a busy machine the first one may come too early
-            Tap("SuperiorHeroesButton");
-            Stage.RunUntil(isOpen, 2);
-        }
+        Tap("SuperiorHeroesButton");
+        ASSERT_TRUE(Stage.RunUntil([&] { return CanBeTouched("ElementTabs/LightButton"); }));      // later on a busy machine
         Tap("ElementTabs/LightButton");
     }
     void Choose(const char* slot, const std::vector<HeroId>& heroes) {
