@@ -142,11 +142,13 @@ Routine BattleClient::Show(BattleEventPtr event) {
     if (!event) co_return;
     auto& debug = hub->DebugSettings;
     if (debug.Events) ClientLog.Debug("BattleEvent: {0}{1}", event->ToString(), debug.State ? rules->DumpState() : "");
+    if (debug.EventsEvenMore) ClientLog.Debug("Starting Routine {0}", event->ToString());
     try {
         co_await React(*event);
     } catch (...) {
         Platform::LogCaught(TypeName(typeid(*event)));
     }
+    if (debug.EventsEvenMore) ClientLog.Debug("Finished Routine {0}", event->ToString());
 }
 
 void BattleClient::LateUpdate() {

@@ -131,13 +131,22 @@ void BattleMonster::Dodge() {
 
 void BattleMonster::Cast() { View.Cast.Go(); }
 
+void BattleMonster::ShowAction(const std::string& what) {
+    Bar.Health->Owner().GetOrAdd<Platform::Animator>().SetBool("AttackingText", !what.empty());
+    if (!what.empty()) Bar.Action->SetText(what);
+}
+
+void BattleMonster::SetBarShown(bool value) {
+    if (Bar) Bar.Root().SetShown(value);
+}
+
 Yielded BattleMonster::Die(Action whenItFalls) {
     falls = std::move(whenItFalls);
     return View.Die.Play();
 }
 
 void BattleMonster::TriggerDeath() {
-    if (Bar) Bar.Root().SetShown(false);
+    SetBarShown(false);
     if (auto call = std::exchange(falls, nullptr)) call();
 }
 

@@ -28,6 +28,7 @@ struct HealthBarView : Platform::View {
     Platform::Link<Platform::Animator> Turns{*this, "Turns"};               // its value "Turns"
     Platform::Link<Platform::Text> TurnsUntilAttack{*this, "TurnsUntilAttack"};
     Platform::Link<Platform::Image> AttackType{*this, "AttackType"};
+    Platform::Link<Platform::Text> Action{*this, "AttackingText"};
     Platform::Link<Platform::Object> SpellReady{*this, "SpellReady"};
     Platform::Link<Platform::Animator> Defence{*this, "DefenceBar"};        // "Show", "Hide", "Trigger"
     Platform::Link<ShieldBar> Shield{*this, "ShieldBar"}, PvpShield{*this, "PVPShieldBar"};
@@ -70,6 +71,8 @@ public:
     void RefreshWillDoAbilityOnNextTurn(bool will) { Bar.SpellReady->SetActive(will); }
 
     void ShowTurn() { View.MyTurn.Go(); }
+    void ShowAction(const std::string& what);                               // over its health bar; "" ends it
+    void SetBarShown(bool value);
     void Dodge();
     void Damage() { View.TakeDamage.Go(); }
     void Attack() { View.Attack.Go(); }

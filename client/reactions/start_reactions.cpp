@@ -57,9 +57,9 @@ Routine StartReactions::StartGame(TutorialStage stage) {
     hub.RefreshPlayerStats();
     hub.LocalNotifications->UpdateAll();
     hub.World.The<RemoteNotifications>().Initialize();
-    FollowReferer(hub);
     co_yield Nothing;
     OpenFirstScreen(stage);
+    FollowReferer(hub);
     while (hub.ScreenHandler->ScreenChangeInProgress()) co_yield Nothing;
     hub.MetaClient->DeveloperOptions->RunTest(ConfigurationOverride::Instance().RunTestOnGameStart);
 }

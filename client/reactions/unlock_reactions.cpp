@@ -27,7 +27,7 @@ void UnlockReactions::HandleEvent(const PortalEventLockedEvent&) {
 void UnlockReactions::HandleEvent(const DailyRewardAvailableEvent&) { hub.MarkerManager->RefreshAllMarkers("DailyRewards"); }
 void UnlockReactions::HandleEvent(const LiveopsEventsUpdatedEvent&) {
     hub.MetaClient->Liveops->Restart();
-    hub.RefreshTimers(true);                                                // their banner moves the hub's buttons: now, not when a finger is there
+    hub.RefreshTimers(true);                                               // the news move the buttons below: not under a finger
 }
 void UnlockReactions::HandleEvent(const DynamicEventsInitEvent&) {
     if (hub.ScreenHandler->IsWindowOpen(ScreenType::DynamicEvents)) hub.MetaClient->DynamicEventClient->Restart();

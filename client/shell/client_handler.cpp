@@ -103,13 +103,12 @@ Platform::Running ClientHandler::Start(std::string name, Routine routine) {
 // --- each frame ---
 
 Routine ClientHandler::PumpEvents() {
-    auto tell = [this](std::string_view what) { if (DebugSettings.Loops) WriteLog(LogLevel::Debug, "client", what); };
     try {
         while (true) {
-            tell("Main Loop Start");
             bool waitsForKey = DebugSettings.PollType == PollType::Input && !World.The<Platform::Input>().WasReleased(Platform::Key::Right);
+            if (DebugSettings.Loops) WriteLog(LogLevel::Debug, "client", "Main Loop Start");
             if (!waitsForKey) co_await EventPump->Pass();
-            tell("Main Loop End");
+            if (DebugSettings.Loops) WriteLog(LogLevel::Debug, "client", "Main Loop End");
             co_yield Nothing;
         }
     } catch (...) {
