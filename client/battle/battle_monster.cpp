@@ -14,6 +14,11 @@ namespace Qor::Client {
 
 using Engine::ActorStatus;
 
+void BattleMonsterTouchArea::OnPointerDown(Platform::PointerEvent& event) {
+    Button::OnPointerDown(event);
+    if (IsInteractable()) PointerDown();
+}
+
 void BattleMonster::Init(BattleClient& run, const Engine::BattleMonsterId& monster) {
     battle = &run;
     id = monster;
@@ -23,7 +28,7 @@ void BattleMonster::Init(BattleClient& run, const Engine::BattleMonsterId& monst
     RefreshHealth(state.GetMonsterHealth(monster));
     RefreshElements(state.GetMonsterElements(monster));
     RefreshTurnsUntilAttack(state.GetMonsterTurnsUntilAttack(monster), 0);
-    View.TouchArea->OnClick.Add(*this, [this] { Touched(); });
+    View.TouchArea->PointerDown.Add(*this, [this] { Touched(); });
 }
 
 void BattleMonster::Appear() {
@@ -126,6 +131,15 @@ void BattleMonster::Dodge() {
 
 void BattleMonster::Cast() { View.Cast.Go(); }
 
+void BattleMonster::ShowAction(const std::string& what) {
+    Bar.Health->Owner().GetOrAdd<Platform::Animator>().SetBool("AttackingText", !what.empty());
+    if (!what.empty()) Bar.Action->SetText(what);
+}
+
+void BattleMonster::SetBarShown(bool value) {
+    if (Bar) Bar.Root().SetShown(value);
+}
+
 Yielded BattleMonster::Die(bool isGreat, Action whenItFalls) {
     falls = std::move(whenItFalls);
     return isGreat ? View.BossDie.Play() : View.Die.Play();
@@ -136,7 +150,7 @@ void BattleMonster::Quake(float seconds) {
 }
 
 void BattleMonster::TriggerDeath() {
-    if (Bar) Bar.Root().SetShown(false);
+    SetBarShown(false);
     if (auto call = std::exchange(falls, nullptr)) call();
 }
 

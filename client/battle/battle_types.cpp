@@ -20,6 +20,7 @@ void RegisterBattleTypes(Platform::Types& t) {
     t.Add<GameCard>("GameCard").Call("TurnValue", &GameCard::TurnValue);
     t.Add<BattleHero>("BattleHero");
     t.Add<BattleMonster>("BattleMonster").Call("TriggerDeath", &BattleMonster::TriggerDeath).Call("Quake", &BattleMonster::Quake);
+    t.Add<BattleMonsterTouchArea, Platform::Button>("BattleMonsterTouchArea");
     t.Add<BattleItem>("BattleItem");
     t.Add<FlyingEffect>("FlyingEffect");
     t.Add<ShieldBar>("ShieldBar");

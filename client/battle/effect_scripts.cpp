@@ -53,11 +53,12 @@ Platform::Running ShieldBar::Animate(float from, float to, float rate) {
 Routine ShieldBar::Moving(float from, float to, float rate) {
     float way = std::abs(from - to);
     for (float done = 0; done < way; done += Time().Delta * rate) {
-        float now = from + (to - from) * done / way;
+        float now = fillAmount = from + (to - from) * done / way;          // the next change begins from here
         if (to > from) Show(now, 0);
         else Show(to, now);
         co_yield Nothing;
     }
+    fillAmount = to;
     Show(to, 0);
     Owner().SetActive(to > 0);
 }

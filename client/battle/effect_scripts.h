@@ -17,6 +17,7 @@ public:
     void Preview(float after, float before);
     void HidePreview();
     Platform::Running Animate(float from, float to, float rate = 0);        // 0: at its own pace
+    Platform::Running Change() const { return moving; }                     // the one that is being seen
 private:
     Routine Moving(float from, float to, float rate);
     void Show(float left, float lost);

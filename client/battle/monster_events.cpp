@@ -22,8 +22,6 @@ namespace Qor::Client {
 
 using namespace Engine;
 
-static constexpr ActorStatus hiddenStatuses = ActorStatus::StunResistant | ActorStatus::FreezeResistant;
-
 MonsterEvents::MonsterEvents(BattleClient& battle) : BattlePart(battle) {}
 
 // --- values ---------------------------------------------------------------------------------------------------------------
@@ -97,7 +95,7 @@ void MonsterEvents::ShowShield(BattleMonster& monster, ShieldBar& bar, ShieldCha
 
 Routine MonsterEvents::HandleEvent(const MonsterStatusChangeEvent& event) {
     auto& monster = battle.Monster(event.MonsterId);
-    auto added = event.Added & ~hiddenStatuses, removed = event.Removed & ~hiddenStatuses;
+    auto added = event.Added & ~ActorStatus::HiddenStatuses, removed = event.Removed & ~ActorStatus::HiddenStatuses;
     bool lives = rules.State().GetMonsterHealth(event.MonsterId) > 0;
     if (lives) hub.EffectHandler->AddStatusEffect(monster.Owner(), added);
     hub.EffectHandler->RemoveStatusEffect(monster.Owner(), removed);

@@ -84,6 +84,8 @@ void MonsterField::Arrange(ElementField& row) {
     ChooseSizes(rules.LiveMonsters().size());
     row.Reposition(1);
     ArrangeTouchAreas();
+    auto live = rules.LiveMonsters();
+    for (auto& id : std::views::reverse(live)) PutMonsterInFront(id);       // the first of them is the nearest
     for (auto& id : rules.LiveMonsters())
         for (auto& behind : rules.Room()->GetSummonableMonstersBehind(id)) PutBehind(behind, id);
     for (auto& [id, monster] : monsters)
@@ -154,10 +156,16 @@ void MonsterField::PutMonsterInFront(const BattleMonsterId& monster) {
     if (figure.Parent()) figure.SetSiblingIndex(figure.Parent()->ChildCount());
 }
 
-void MonsterField::ShowShieldIcon(const BattleMonsterId& monster) {
+void MonsterField::ShowShieldIcon(const BattleMonsterId& monster, float left) {
     if (std::ranges::count(shieldIconShown, monster)) return;
     shieldIconShown.push_back(monster);
-    Find(monster).DefenceBar().SetTrigger("Trigger");
+    auto& icon = Find(monster).DefenceBar();
+    float width = icon.Owner().Parent()->Size().X;
+    auto place = icon.Owner().Place();
+    place.Inset.Left = std::max(0.0f, 2 * left - 1) * width;                // from its middle
+    place.Inset.Right = std::max(0.0f, 1 - 2 * left) * width;
+    icon.Owner().SetPlace(place);
+    icon.SetTrigger("Trigger");
 }
 
 }

@@ -25,7 +25,7 @@ public:
     void RefreshMonsterStatusProgress(const Engine::BattleMonsterId& monster);
     void PutBehind(const Engine::BattleMonsterId& monster, const Engine::BattleMonsterId& other);      // at its place
     void PutMonsterInFront(const Engine::BattleMonsterId& monster);
-    void ShowShieldIcon(const Engine::BattleMonsterId& monster);            // it has blocked a blow: once,
+    void ShowShieldIcon(const Engine::BattleMonsterId& monster, float left);        // it has blocked a blow, where its health ends now: once,
     void ForgetShieldIcons() { shieldIconShown.clear(); }                   // until all may show it again
 private:
     static BattleMonster& Bind(Platform::Object& figure);

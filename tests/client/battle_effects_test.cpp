@@ -10,6 +10,7 @@
 #include "engine/battle/battle_hero.h"
 #include "engine/config/ability_data.h"
 #include "engine/foundation/battle_actions.h"
+#include "engine/foundation/battle_events.h"
 
 #include <gmock/gmock.h>
 
@@ -56,6 +57,20 @@ TEST_F(BattleEffects, ABlowIsSeenWhereItLands) {
     Settle();
     Stage.Run(1.5);
     if (Hub->BattleClient) EXPECT_EQ(Texts().ChildCount(), 0u);
+}
+
+TEST_F(BattleEffects, ABlowThatIsSeenLateGivesNoHealthBack) {
+    Begin();
+    auto monster = Battle().MonsterField->Ids().front();
+    int32_t most = Battle().Rules().State().GetMonsterMaxHealth(monster);
+    for (int32_t left : {most / 4, most / 2}) {                             // of two heroes who strike several monsters
+        auto blow = std::make_shared<MonsterDamagedEvent>();
+        blow->MonsterId = monster;
+        blow->NewHealth = left;
+        Battle().Start(Battle().Show(blow));
+        Stage.Run(1);
+        EXPECT_NEAR(Battle().Monster(monster).Health().FillAmount(), 0.25f, 0.01f) << left;
+    }
 }
 
 TEST_F(BattleEffects, ACastIsAGreatMomentAndThenStrikes) {
