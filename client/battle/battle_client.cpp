@@ -147,6 +147,7 @@ Routine BattleClient::Show(BattleEventPtr event) {
     if (!event) co_return;
     auto& debug = hub->DebugSettings;
     auto state = debug.Events && debug.State ? rules->DumpState() : "";
+    if (debug.EventsEvenMore) ClientLog.Debug("Starting Routine {0}", event->ToString());
     try {
         auto animation = React(*event);
         if (debug.Events && animation) ClientLog.Debug("BattleEvent: {0}{1}", event->ToString(), state);
@@ -155,7 +156,7 @@ Routine BattleClient::Show(BattleEventPtr event) {
     } catch (...) {
         Platform::LogCaught(TypeName(typeid(*event)));
     }
-    if (debug.EventsEvenMore) ClientLog.Debug("Finished BattleEvent {0}", event->ToString());
+    if (debug.EventsEvenMore) ClientLog.Debug("Finished Routine {0}", event->ToString());
 }
 
 void BattleClient::LateUpdate() {

@@ -15,7 +15,6 @@
 #include "client/shell/ui_screen.h"
 #include "engine/foundation/game_events.h"
 #include "engine/game/game.h"
-#include "engine/game/game_exts.h"
 #include "engine/rules/map/dungeon_engine.h"
 #include "engine/rules/options/account_engine.h"
 
@@ -53,17 +52,11 @@ Routine StartReactions::StartGame(TutorialStage stage) {
     hub.RefreshPlayerStats();
     hub.LocalNotifications->UpdateAll();
     hub.World.The<RemoteNotifications>().Initialize();
-    FollowReferer(hub);
     co_yield Nothing;
     OpenFirstScreen(stage);
-    FollowReferrer();
+    FollowReferer(hub);
     while (hub.ScreenHandler->ScreenChangeInProgress()) co_yield Nothing;
     hub.MetaClient->DeveloperOptions->RunTest(ConfigurationOverride::Instance().RunTestOnGameStart);
-}
-
-void StartReactions::FollowReferrer() {
-    auto referrer = std::exchange(hub.RefererId, "");
-    if (!referrer.empty()) GameExts::Send<FollowPlayerAction>(hub.Game, [&](auto& action) { action.PlayerId = referrer; });
 }
 
 void StartReactions::OpenFirstScreen(TutorialStage stage) {

@@ -106,7 +106,9 @@ Routine ClientHandler::PumpEvents() {
     try {
         while (true) {
             bool waitsForKey = DebugSettings.PollType == PollType::Input && !World.The<Platform::Input>().WasReleased(Platform::Key::Right);
+            if (DebugSettings.Loops) WriteLog(LogLevel::Debug, "client", "Main Loop Start");
             if (!waitsForKey) co_await EventPump->Pass();
+            if (DebugSettings.Loops) WriteLog(LogLevel::Debug, "client", "Main Loop End");
             co_yield Nothing;
         }
     } catch (...) {
