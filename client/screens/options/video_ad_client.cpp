@@ -108,7 +108,7 @@ void VideoAdClient::ShowGift() {
     auto reward = metagame.VideoAdEngine->VideoAdReward(MainMenuPlace);
     auto claim = [this, reward] { metagame.VideoAdEngine->VideoAdMainMenuRewardClaim(MainMenuPlace, *reward); };
     auto dialog = hub.NotificationHandler->Send(NotificationDataId("VideoAd.Reward"), {.Calls = {claim}});
-    auto place = dialog ? dialog->Owner().Search("Body") : nullptr;
+    auto place = dialog ? dialog->Owner().Search("Rewards") : nullptr;
     if (place) meta.Rewards->RefreshRewardItems(*place, *reward, {.Id = "VideoAd.Reward"});
 }
 
