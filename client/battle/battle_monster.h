@@ -10,15 +10,22 @@
 
 namespace Qor::Client {
 
+// A monster is aimed at as soon as a finger touches it.
+class BattleMonsterTouchArea : public Platform::Button {
+public:
+    Platform::Signal<> PointerDown;
+    void OnPointerDown(Platform::PointerEvent& event) override;
+};
+
 struct MonsterView : Platform::View {
     static inline const Platform::Strings Of{"Heroes/UILayouts/BattleMonsterLargeUILayoutPrefab"};
     Platform::Link<Platform::Animator> Clips{*this, ""};
     Platform::Link<Platform::Object> Portrait{*this, "HeroPortrait"}, Effects{*this, "Effects"};
-    Platform::Link<Platform::Button> TouchArea{*this, "TouchArea"};
+    Platform::Link<BattleMonsterTouchArea> TouchArea{*this, "TouchArea"};
     Platform::Link<Platform::Image> Charge{*this, "Charge"};
     Platform::Cue Appear{*this, "Appear"}, MyTurn{*this, "MyTurn"}, Attack{*this, "Attack"}, Cast{*this, "SpellAttack"};
     Platform::Cue TakeDamage{*this, "TakeDamage"}, Dodge{*this, "Dodge"};
-    Platform::Cue Die{*this, "Die", "BattleMonster.TriggerDeath"};
+    Platform::Cue Die{*this, "Die", "BattleMonster.TriggerDeath"}, BossDie{*this, "BossDie", "BattleMonster.TriggerDeath"};
 };
 
 struct HealthBarView : Platform::View {
@@ -78,8 +85,9 @@ public:
     void Attack() { View.Attack.Go(); }
     void Cast();                                                            // gathers light of its element
     // ends with its clip; in the middle of it calls once, when the loot drops
-    Yielded Die(Action whenItFalls);
-    void TriggerDeath();                                                    // called by that clip
+    Yielded Die(bool isGreat, Action whenItFalls);
+    void TriggerDeath();                                                    // called by that clip,
+    void Quake(float seconds);                                              // like the ground below the great ones
 private:
     void ExplainAbilities();                                                // to whoever touches their badges
     BattleClient* battle = nullptr;

@@ -91,7 +91,7 @@ Routine MonsterDamageEvents::ShowBlow(const MonsterDamagedEvent& event) {
         audio.Fade("Battle Sidechain 1", 0.5f, 0.05f);
         audio.Play("StatusEffect", {.Variation = "StatusDodge"});
     } else {
-        if (message == FeedbackMessage::CriticalHit) {
+        if (message == FeedbackMessage::CriticalHit || event.WasCritical) {
             battle.Dungeon->Shake(0.2f, 0.1f);
             screen.BattleScreen->SetTrigger("Shake");
         }

@@ -4,7 +4,9 @@
 #include "client/battle/battle_monster.h"
 #include "client/battle/battle_screen_view.h"
 #include "client/dungeon/dungeon.h"
+#include "client/shell/client_handler.h"
 #include "client/ui/lists/element_field.h"
+#include "client/visuals/hero_handler.h"
 #include "engine/battle/battle_engine.h"
 #include "engine/battle/room.h"
 #include "engine/config/monster_data.h"
@@ -17,15 +19,25 @@ using namespace Platform;
 using Engine::BattleMonsterId;
 using Engine::MonsterType;
 
-MonsterField::MonsterField(BattleClient& battle) : BattlePart(battle), standIn(Make(battle.Owner())) { standIn->Owner().SetActive(false); }
+MonsterField::MonsterField(BattleClient& battle) : BattlePart(battle) {
+    standIn = Bind(world.The<Content>().Make(MonsterView::Of[0], battle.Owner()));
+    standIn->Owner().SetActive(false);
+}
 MonsterField::~MonsterField() = default;
 
-BattleMonster& MonsterField::Make(Object& parent) const {
-    auto& object = world.The<Content>().Make(MonsterView::Of[0], parent);
-    auto& monster = object.GetOrAdd<BattleMonster>();
-    monster.View.Bind(object);
-    object.SetPivot({0.5f, 0});                                             // its feet
+BattleMonster& MonsterField::Bind(Object& figure) {
+    auto& monster = figure.GetOrAdd<BattleMonster>();
+    monster.View.Bind(figure);
+    figure.SetPivot({0.5f, 0});                                             // its feet
     return monster;
+}
+
+BattleMonster& MonsterField::Make(const BattleMonsterId& id) const {
+    auto& kind = rules.GetMonsterData(id);
+    auto& figure = hub.HeroHandler->InstantiateBattleMonsterLayoutLarge(kind.LargePortraitId, kind.Type);
+    figure.SetParent(*room);
+    figure.Name = id.StringValue();
+    return Bind(figure);
 }
 
 Running MonsterField::Fill(int32_t index) { return battle.Start(Filling(index)); }
@@ -37,8 +49,7 @@ Routine MonsterField::Filling(int32_t index) {
     auto& row = room->Search("MonsterField")->GetOrAdd<ElementField>();
     row.Init(600);
     for (auto& id : std::vector(ids)) {
-        auto& monster = Make(*room);
-        monster.Owner().Name = id.StringValue();
+        auto& monster = Make(id);
         monster.Init(battle, id);
         monster.SetAttackType(rules.GetMonsterAttackType(id));
         monster.Touched.Add(*this, [this, id] { battle.BattleControls->Touch(id); });

@@ -52,7 +52,7 @@ Routine RoomEvents::LetMonstersAppear(int32_t room, bool tinted) {
         monster.Appear();
         auto effect = hub.EffectHandler->InstantiateEffect(monster.Owner(), Effect::Status, "AppearStatusEffect");
         if (tinted) {
-            if (auto tinter = effect ? effect->InChildren<ElementTinter>(true) : nullptr) tinter->Init(state.GetMonsterElements(id));
+            if (auto tinter = effect ? effect->InChildren<ElementTinter>(true) : nullptr) tinter->Init(First(state.GetMonsterElements(id)));
             audio.Play("MonsterAppearBubbles");
             audio.Play("Summon", {.Delay = 1, .Variation = "ToCard"});
         }
