@@ -80,8 +80,10 @@ MainMenu::MainMenu(MetaClient& meta) : ClientBase(meta, ScreenType::MainMenu), p
     OnTap(*parts->PortalKeysButton, [this] { OpenPortalKeys(); });
     OnTap(*parts->SuperiorHeroesButton, [this] { OpenAltar(); });
     OnTap(*parts->DailyRewardNotification, [this] {
-        if (this->meta.TutorialClient->CurrentTutorialSlideId().IsEmpty()) this->meta.DailyRewards->OpenDailyRewards(true, true);
-    });
+        if (!this->meta.TutorialClient->CurrentTutorialSlideId().IsEmpty()) return;
+        world.The<Audio>().Play("UITap");
+        this->meta.DailyRewards->OpenDailyRewards(true, true);
+    }, "");
     OnTap(*parts->FreeChestArea, [this] { OpenChest(&InventoryEngine::OpenFreeChest); });
     OnTap(*parts->GrandChestArea, [this] { OpenChest(&InventoryEngine::OpenGrandChest); });
     screen->Enabled.Add(*this, [this] {
