@@ -130,7 +130,7 @@ Routine GuildReactions::ThankForHelp(PlayerId requester, bool isPaid) {
     Page(hub).RefreshLists();
     audio.Play("UIReward", {.Variation = "Coins"});
     audio.Play("UIReward", {.Delay = 0.8f, .Variation = "ToInventory"});
-    co_yield WaitSeconds{5};
+    co_yield WaitSeconds(5);
 }
 
 // --- the guild's boss -------------------------------------------------------------------------------------------------------
