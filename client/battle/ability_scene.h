@@ -12,8 +12,10 @@ public:
     void Prepare();                                                         // what the party can cast, before the fight begins
     // ends with the effect's clip
     Platform::Running Activate(std::vector<Engine::BattleHeroId> casters, const Engine::AbilityDataId& ability);
+    Platform::Running Activate(std::vector<Engine::BattleHeroId> casters, const std::string& effect, const std::string& name);
 private:
-    Routine Playing(std::vector<Engine::BattleHeroId> casters, Engine::AbilityDataId ability);
+    Routine Playing(std::vector<Engine::BattleHeroId> casters, std::string effect, std::string name);
+    void PlaceCasters(Platform::Object& effect, const std::vector<Engine::BattleHeroId>& casters);
     void SetDecorated(bool value);
 };
 

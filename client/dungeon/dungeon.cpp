@@ -14,7 +14,7 @@ using namespace Platform;
 static constexpr auto builtInScene = "Dungeon/StoneTile";
 static constexpr float eyeHeight = 3, roomPlace = Corridor::Length / 2, railSpeed = 20;
 static constexpr float tableHeight = 0.45f;                                 // of the display; the dungeon is seen above it
-static constexpr float tallTableHeight = tableHeight * (1 - 0.04f), tallView = 1.18f;
+static constexpr float tallTableHeight = tableHeight * (1 - Screen::TallScreenSafeMargin), tallView = 1.18f;
 
 static bool IsTall(World& world) {
     Vec2 pixels = world.The<Screen>().Pixels();

@@ -25,7 +25,10 @@ void UnlockReactions::HandleEvent(const PortalEventLockedEvent&) {
     hub.MetaClient->EventClient->RefreshEventList();
 }
 void UnlockReactions::HandleEvent(const DailyRewardAvailableEvent&) { hub.MarkerManager->RefreshAllMarkers("DailyRewards"); }
-void UnlockReactions::HandleEvent(const LiveopsEventsUpdatedEvent&) { hub.MetaClient->Liveops->Restart(); }
+void UnlockReactions::HandleEvent(const LiveopsEventsUpdatedEvent&) {
+    hub.MetaClient->Liveops->Restart();
+    hub.RefreshTimers(true);                                               // the news move the buttons below: not under a finger
+}
 void UnlockReactions::HandleEvent(const DynamicEventsInitEvent&) {
     if (hub.ScreenHandler->IsWindowOpen(ScreenType::DynamicEvents)) hub.MetaClient->DynamicEventClient->Restart();
 }

@@ -34,6 +34,7 @@ struct Notification::Parts : View {
     Link<Button> CancelButton{*this, "CancelButton", Optional};
     Link<Button> UseCurrencyButton{*this, "UseCurrencyButton", Optional};
     Link<Platform::Toggle> Choice{*this, "Toggle", Optional};
+    Link<Image> Banner{*this, "Banner", Optional};
 };
 
 Notification::Notification() : parts(std::make_unique<Parts>()) {}
@@ -66,6 +67,7 @@ void Notification::ShowTexts() {
     Write(parts->YesButton, data.YesLabel());
     Write(parts->OkButton, data.YesLabel());
     Write(parts->NoButton ? parts->NoButton : parts->CancelButton, data.NoLabel());
+    if (parts->Banner && !data.Image.empty()) parts->Banner->Sprite = data.Image;
     for (auto& [name, text] : data.AdditionalDescriptions)
         if (auto part = Owner().Search(name))
             if (auto shown = part->InChildren<Text>(true)) shown->SetText(text);
@@ -128,6 +130,15 @@ void Notification::WireButtons(int32_t backPriority) {
     }
 }
 
+static int32_t TabOf(ScreenType screen) {                                   // of the main menu; -1 for a screen of its own
+    switch (screen) {
+    case ScreenType::Shop: return 0;
+    case ScreenType::MainMenu: return 2;
+    case ScreenType::Friends: return 4;
+    default: return -1;
+    }
+}
+
 void Notification::Press(const Answer& answer) {
     if (closing) return;
     auto calls = data.Calls;                                                // one of them may fill this dialog anew
@@ -135,8 +146,10 @@ void Notification::Press(const Answer& answer) {
     if (answer.Call < calls.size()) calls[answer.Call]();
     if (answer.Next == ScreenType::None) return;
     if (!answer.Cancels) hub->ScreenHandler->DisableWindows();
-    if (answer.Next == ScreenType::HeroCollection) hub->NotificationHandler->HeroesAsked();
-    else if (answer.Next == ScreenType::MainMenu) hub->Handle(GoToMainMenuEvent());
+    if (answer.Next == ScreenType::HeroCollection) return hub->NotificationHandler->HeroesAsked();
+    GoToMainMenuEvent page;
+    page.TabIndex = TabOf(answer.Next);
+    if (page.TabIndex >= 0) hub->Handle(page);
     else hub->ScreenHandler->GoToScreen(answer.Next);
 }
 

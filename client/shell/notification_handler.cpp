@@ -47,6 +47,7 @@ static std::string TemplateOf(const NotificationData& data) {
 }
 
 Ref<Notification> NotificationHandler::Send(NotificationData data, bool forceNew) {
+    hub.Game.Callbacks.StartFadeOut();                                      // nobody answers a dialog behind the splash screen
     auto dialog = forceNew ? Ref<Notification>() : TryGetNotification(data.Id);
     if (!dialog) {
         auto& content = hub.World.The<Platform::Content>();

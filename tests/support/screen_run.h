@@ -2,6 +2,7 @@
 
 #include "client/screens/meta_client.h"
 #include "client/shell/client_handler.h"
+#include "client/shell/event_pump.h"
 #include "client/shell/screen_handler.h"
 #include "client/types.h"
 #include "platform/content/content.h"
@@ -29,6 +30,7 @@ struct ScreenRun : AnsweredRun {
             Answer();
         });
         Hub = std::make_unique<Qor::Client::ClientHandler>(Qor::Client::HubNeeds{Stage.World, Game, Preferences, Network});
+        Hub->EventPump->Now = [] { return std::chrono::steady_clock::time_point(); };                   // a busy machine changes nothing
     }
 
     bool KnowsTheNews = true;                                               // else it opens by itself in the main menu

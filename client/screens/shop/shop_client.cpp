@@ -70,7 +70,7 @@ void ShopClient::ShowPage() {
     }
     RefreshProducts();
     metagame.VoucherEngine->MarkShopViewed();
-    hub.MarkerManager->RefreshAllMarkers("Shop");
+    hub.MarkerManager->RefreshAllMarkers();
 }
 
 void ShopClient::HandleTabChange(const std::string& tab) {
