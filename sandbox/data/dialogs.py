@@ -19,8 +19,8 @@ Dungeon.MazePartyLock: The party can't be changed until the maze ends. Go in?
 Dungeon.NoEventEntriesLeft.Buy: All runs of today are used. Buy one more for {0} gems?
 Dungeon.NoItems: Nobody carries a draught. Go in anyway?
 Dungeon.NoReinforcement: No friend comes along. Go in anyway?
-DynamicEvent.GemShop.Confirmation: {0} for {1} gems?
-DynamicEvent.Shop.Confirmation: {0} for {1} points?
+DynamicEvent.GemShop.Confirmation: {0}
+DynamicEvent.Shop.Confirmation: {0}
 Friends.CancelInvite: Take the invitation to {0} back?
 Friends.Deny: Turn {0} down?
 Friends.Invite: A good companion! Ask for friendship?
@@ -286,7 +286,8 @@ Top.Rewards: You received
 VideoAd.Reward: Thank you for watching!
 """
 
-OWN_LOOKS = {"Friends.Invite": "Friends.Invite", "Dungeon.Death": "Dungeon.Death",
+OWN_LOOKS = {"DynamicEvent.Shop.Confirmation": "DynamicEvent.Shop.Confirmation", "DynamicEvent.GemShop.Confirmation": "DynamicEvent.Shop.Confirmation",
+             "Friends.Invite": "Friends.Invite", "Dungeon.Death": "Dungeon.Death",
              "Rune.Disenchant": "Rune.Disenchant", "Rune.MultiDisenchant": "Rune.Disenchant", "Rune.DisenchantResult": "Rune.DisenchantResult"}
 TYPES = {
     "GemConfirmation": ["Dungeon.Death", "GuildBoss.Death", "BuyEventEntry", "Maze.Reset", "MazeShop.RefreshGems"],
