@@ -96,6 +96,17 @@ TEST_F(ShellTest, ADialogAsksWithACheckMark) {
     EXPECT_THAT(Heard, ElementsAre("on"));
 }
 
+TEST_F(ShellTest, AnAnswerLeadsToAPageOfTheMenu) {
+    NotificationData data{"Guild", "Shall we?", NotificationPosition::Middle, NotificationType::YesNo, {}};
+    data.YesScreen = ScreenType::Friends;
+    Ask(data);
+    Stage.Run(0.3);
+    Stage.Tap("YesButton");
+    Stage.Run(1);
+    EXPECT_TRUE(Hub->ScreenHandler->Screen(ScreenType::Friends).Owner().Active());
+    EXPECT_EQ(Hub->ScreenHandler->MenuTab, 4);
+}
+
 TEST_F(ShellTest, WhatCannotBeCountedStopsNothingElse) {
     Hub->MarkerManager->Add("Codex", []() -> int32_t { throw std::runtime_error("Too many."); });
     Hub->RefreshPlayerStats();
