@@ -132,6 +132,7 @@ void HeroCollection::LeavePage(bool toPvP) {
     isShown = false;
     unseen.clear();
     metagame.HeroEngine->SetAllHeroesSeen();
+    hub.MarkerManager->RefreshAllMarkers("Heroes");
     page = {};
     leadsToBattle = false;
     ShowTools();

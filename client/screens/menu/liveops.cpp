@@ -13,6 +13,7 @@
 #include "client/ui/widgets/tabs.h"
 #include "client/visuals/client_utils.h"
 #include "client/visuals/marker_manager.h"
+#include "core/log.h"
 #include "engine/config/event_data.h"
 #include "engine/config/globals.h"
 #include "engine/config/product_data.h"
@@ -69,7 +70,6 @@ void Liveops::RegisterTypes(Types& types) {
 
 Liveops::Liveops(MetaClient& meta) : ClientBase(meta, ScreenType::Liveops), parts(Bound<Parts>()) {
     for (auto* button : {&*parts->ScreenBackground, &*parts->CloseButton}) OnBack(*button, 275, [this] { Close(); });
-    parts->Tabs->OnTabChange.Add(*this, [this](Tab& tab) { MarkSeen(tab.Id); });
     hub.MarkerManager->Add("LiveopsEvents", [this] {
         if (!metagame.AccountEngine->LiveopsEventsUnlocked()) return 0;
         return int32_t(std::ranges::count_if(metagame.OfferEngine->GetActiveLiveOpsEvents(), [this](auto& event) { return LastSeen(event->Id) <= 0; }));
@@ -118,6 +118,7 @@ void Liveops::Build() {
     std::vector<Ref<Tab>> tabs;
     for (auto& event : metagame.OfferEngine->GetActiveLiveOpsEvents()) {
         AddPage(*event);
+        MarkSeen(event->Id);                                                // all of them: they turn by themselves
         auto& dot = world.The<Content>().Make("Liveops/Dot", parts->Tabs->Owner());
         auto& tab = dot.GetOrAdd<Tab>();
         tab.Id = event->Id;
@@ -161,7 +162,14 @@ void Liveops::AddPage(const LiveopsEventData& event) {
 void Liveops::ShowOffers(const LiveopsEventData& event, Object& list) {
     bool isSmall = event.Layout == LiveopsLayout::SmallOffers;
     for (auto& product : metagame.OfferEngine->GetActiveCarouselOffers(event.Id)) {
-        if (isSmall && (player.IsOfferLimitFull(product->Id) || !metagame.OfferEngine->IsOfferActive(*product))) continue;
+        if (isSmall && player.IsOfferLimitFull(product->Id)) {
+            ShopLog.Debug("LIVEOPS: Skipping purchased offer {0}", product->Id);
+            continue;
+        }
+        if (isSmall && !metagame.OfferEngine->IsOfferActive(*product)) {    // over, or not yet started
+            ShopLog.Debug("LIVEOPS: Skipping non-active offer {0}", product->Id);
+            continue;
+        }
         auto& card = meta.ShopClient->InstantiateShopProduct(*product, true, isSmall ? ShopBuyActionType::Info : ShopBuyActionType::Buy,
                                                              isSmall ? OfferLayout::Small : OfferLayout::Normal);
         card.SetParent(list);

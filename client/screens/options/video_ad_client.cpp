@@ -91,6 +91,7 @@ void VideoAdClient::Play(Video video) {
 
 void VideoAdClient::HandleResult(AdvertResult result) {
     auto video = std::exchange(playing, {});                                // whatever follows, the next one may be offered
+    ClientLog.Debug("Received HandleShowResult placement: {0}", video.Placement);
     if (result == AdvertResult::Failed) ClientLog.Error("Video failed to show");
     if (result == AdvertResult::Skipped) ClientLog.Warning("Video was skipped, so there is no reward");
     if (result == AdvertResult::Finished && video.Placement == MainMenuPlace) return ShowGift();

@@ -188,7 +188,7 @@ void RuneEnchanting::Enchant(Rune& rune) {
     if (!isBetter) meta.Dialogs->SendRewardNotification(reward, "", 3);     // the other rune is not lost altogether
     std::vector<int32_t> raised;
     if (isBetter) raised.push_back(bonus);
-    Consume(given, 3);
+    Consume(given, rune, 3);
     ShowResult(*parts->Go, *parts->Circle, isBetter ? "Success" : "Fail", std::move(raised));
 }
 
@@ -201,17 +201,17 @@ void RuneEnchanting::GiveModificationsBack(Rune& rune) {
         return;
     }
     if (metagame.RuneEngine->TryResetRuneModifications(rune.Id(), given->Id()) != RuneModificationResult::Success) return;
-    Consume(given, 1);
+    Consume(given, rune, 1);
     Refresh();
 }
 
-void RuneEnchanting::Consume(std::shared_ptr<const Rune> gone, float delay) {
+void RuneEnchanting::Consume(std::shared_ptr<const Rune> gone, const Rune& rune, float delay) {
     bonus = -1;
     sacrifice = {};
     if (preview) preview->Get<Animator>()->SetBool("Sacrificed", true);
     parts->Candidates->AddSacrifices({std::move(gone)});
     parts->Candidates->TriggerSacrifices(delay);
-    TellChange();
+    TellChange(rune.Id());
 }
 
 }
