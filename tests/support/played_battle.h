@@ -12,7 +12,7 @@
 
 // A battle on the screen, played by a finger.
 struct PlayedBattle : ScreenRun {
-    explicit PlayedBattle(const std::string& player = "veteran") : ScreenRun(player) {
+    explicit PlayedBattle(const std::string& player = "veteran", const PlayerChange& change = {}) : ScreenRun(player, change) {
         Hub->OpenBundle = [this](std::string name) { return OpenBundle(Stage.World, std::move(name)); };
     }
 

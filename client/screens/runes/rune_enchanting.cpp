@@ -28,8 +28,9 @@ using namespace Platform;
 struct RuneEnchanting::Parts : View {
     static inline const Strings Of{"RuneUpgrade/Enchant"};
     Link<Object> Image{*this, "RuneImage"}, SelectBonusesTip{*this, "SelectBonusesTip"}, BonusesTip{*this, "BonusesTip"},
-        NoBonuses{*this, "NoBonuses"}, Costs{*this, "Costs"}, ModificationCost{*this, "ModificationCost"},
-        SuccessChance{*this, "SuccessChance"}, SacrificeSlot{*this, "RuneSlot"}, Stats{*this, "Stats"};
+        NoBonuses{*this, "NoBonuses"}, SmallBonuses{*this, "SmallBonuses"}, Costs{*this, "Costs"},
+        ModificationCost{*this, "ModificationCost"}, SuccessChance{*this, "SuccessChance"},
+        SacrificeSlot{*this, "RuneSlot"}, Stats{*this, "Stats"};
     Link<Text> ModificationsLeft{*this, "ModificationsLeft"}, Gold{*this, "GoldCost/Text"}, Modifications{*this, "ModificationCost/Text"},
         Chance{*this, "SuccessChance/Text"}, Requirement{*this, "Requirement"}, Label{*this, "EnchantButton/Text"};
     Links<Object> Bonuses{*this, "Bonus0*"}, SacrificeBonuses{*this, "Stat0*"};
@@ -104,6 +105,7 @@ void RuneEnchanting::Show(Rune& rune) {
     parts->SelectBonusesTip->SetActive(bonus < 0 && left > 0);
     parts->BonusesTip->SetActive(left > 0);
     parts->NoBonuses->SetActive(rune.SecondaryBonuses.empty());
+    parts->SmallBonuses->SetActive(!rune.SecondaryBonuses.empty());
     ShowCosts(rune);
     ShowBonuses(rune);
     ShowCandidates(rune);
