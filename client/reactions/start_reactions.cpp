@@ -1,7 +1,6 @@
 #include "client/reactions/start_reactions.h"
 
 #include "client/screens/heroes/hero_collection.h"
-#include "client/screens/map/dungeon_client.h"
 #include "client/screens/meta_client.h"
 #include "client/screens/options/developer_options.h"
 #include "client/screens/options/tutorial_client.h"
@@ -87,7 +86,6 @@ void StartReactions::OpenFirstScreen(TutorialStage stage) {
             break;
         case TutorialStage::TutorialDungeon: break;                         // the rules lead there
         case TutorialStage::FirstDungeon:
-            meta.DungeonClient->SelectedDungeonId = hub.Game.GetTutorialDungeonId();
             meta.HeroCollection->GoToTutorialBattle();
             break;
         case TutorialStage::SecondDungeon:
