@@ -151,7 +151,7 @@ S2C_FriendsRefreshed Neighbours::Friendships() const {
     return list;
 }
 
-static std::shared_ptr<PublicPlayerInfo> InfoOf(const PvPPlayerInfo& person) {
+std::shared_ptr<PublicPlayerInfo> Neighbours::InfoOf(const Person& person) const {
     auto& leader = *person.Heroes.at(0);
     return std::make_shared<PublicPlayerInfo>(PublicPlayerInfo{.PlayerId = person.PlayerId,
                                                                .Name = person.Name,
@@ -167,7 +167,7 @@ static std::shared_ptr<PublicPlayerInfo> InfoOf(const PvPPlayerInfo& person) {
                                                                .GuildIcons = person.GuildIcons,
                                                                .LeaderHeroAlignmentId = leader.AlignmentId,
                                                                .PvpTrophies = person.Trophies,
-                                                               .PvpSeason = "season1",
+                                                               .PvpSeason = season ? season->SeasonId : Pb::Text(),
                                                                .PvpAlltimeHighestTrophies = person.Trophies});
 }
 

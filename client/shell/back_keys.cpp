@@ -43,7 +43,7 @@ void BackKeys::Press() {
     if (pauses.Any() || hub.ActionBlocker->IsOn()) return;
     auto& screens = *hub.ScreenHandler;
     if (hub.NotificationHandler->IsAsking()) {                              // whatever lies below has to wait
-        PressBest(&hub.DialogCanvas);
+        if (!PressBest(&hub.DialogCanvas)) PressBest(hub.UI.Search("LowNotifications").Get());
         return;
     }
     if (auto window = screens.CurrentWindowScreen(); window != ScreenType::None) {

@@ -119,14 +119,16 @@ Routine ClientHandler::PumpEvents() {
 
 Routine ClientHandler::MainLoop() {
     while (true) {
-        MeasureFrames();
-        KeepAwake();
-        if (World.The<Platform::Input>().WasReleased(Platform::Key::Back)) BackKeys->Press();
-        RefreshTimers();
-        if (std::exchange(refreshPlayer, false) && MetaClient) {
-            MetaClient->RefreshPlayer();
-            MarkerManager->RefreshAllMarkers();
-        }
+        try {
+            MeasureFrames();
+            KeepAwake();
+            if (World.The<Platform::Input>().WasReleased(Platform::Key::Back)) BackKeys->Press();
+            RefreshTimers();
+            if (std::exchange(refreshPlayer, false) && MetaClient) {
+                MetaClient->RefreshPlayer();
+                MarkerManager->RefreshAllMarkers();
+            }
+        } catch (...) { Platform::LogCaught("The main loop"); }             // what it shows is tried again with the next change
         co_yield Nothing;
     }
 }

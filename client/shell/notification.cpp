@@ -10,6 +10,7 @@
 #include "client/ui/tap.h"
 #include "client/visuals/hero_handler.h"
 #include "client/visuals/hero_layout_callbacks.h"
+#include "core/log.h"
 #include "engine/foundation/game_events.h"
 #include "engine/game/game.h"
 #include "engine/player/hero.h"
@@ -68,9 +69,12 @@ void Notification::ShowTexts() {
     Write(parts->OkButton, data.YesLabel());
     Write(parts->NoButton ? parts->NoButton : parts->CancelButton, data.NoLabel());
     if (parts->Banner && !data.Image.empty()) parts->Banner->Sprite = data.Image;
-    for (auto& [name, text] : data.AdditionalDescriptions)
-        if (auto part = Owner().Search(name))
-            if (auto shown = part->InChildren<Text>(true)) shown->SetText(text);
+    for (auto& [name, text] : data.AdditionalDescriptions) {
+        auto part = Owner().Search(name);
+        auto shown = part ? part->InChildren<Text>(true) : Ref<Text>();
+        if (shown) shown->SetText(text);
+        else if (part) ClientLog.Error("{0} has no text", part->Path());
+    }
 }
 
 void Notification::ShowHeroes() {
@@ -123,7 +127,7 @@ void Notification::WireButtons(int32_t backPriority) {
         wire(parts->OkButton, {.Call = 0, .Hides = data.NotificationHide != Hides::None, .Cancels = data.ForceBackButton}, data.ForceBackButton);
         break;
     case NotificationType::Toggle:
-        if (parts->OkButton) OnTap(*parts->OkButton, [this] { Press({.Call = parts->Choice->IsOn() ? 0u : 1u, .Hides = true}); });
+        if (parts->OkButton) OnTap(*parts->OkButton, [this] { Press({.Call = parts->Choice && parts->Choice->IsOn() ? 0u : 1u, .Hides = true}); });
         break;
     case NotificationType::Timed:
     case NotificationType::RequireConfirmation: break;
@@ -195,6 +199,7 @@ static Routine Close(Ref<Object> dialog, std::string trigger) {
 void Notification::Hide(bool cancel) {
     if (std::exchange(closing, true)) return;
     running = false;
+    if (auto* blur = Owner().TryGet<BackgroundBlur>()) blur->SetEnabled(false);
     World().The<ClientSignals>().ProcessTouch();
     for (auto& part : Owner().AllInChildren<Selectable>(true)) part->Destroy();         // what fades away can't be touched any more
     hub->Start("Close dialog", Close(Owner(), cancel ? "Cancel" : "Hide"));

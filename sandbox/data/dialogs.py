@@ -1,8 +1,7 @@
 """Dialogs, toasts, the pop-ups of info buttons, and what the device notifies of."""
 import re
 
-from rows import ELEMENTS, lines, named, row, tables, text
-from rules import STATS
+from rows import ELEMENTS, lines, named, row, tables, text, texts
 from words import STATUSES
 
 # What the game asks.
@@ -557,9 +556,11 @@ def infos():
     for status, what in STATUSES.items():
         info(f"ActorStatus.{status}", f"{what[0].upper()}{what[1:]}.")
         info(f"ActorStatus.{status}.Immune", f"Never {status.lower()}.")
-    for stat in STATS:
-        for part in ("Bonus", "SecondaryBonus", "RuneSet"):
-            info(f"Rune.{part}.{stat}", f"Raises {stat}.")
+    for set in tables["RuneSets"]:
+        stat = texts[f"stat.{set['Id']}".lower()].lower()
+        for part in ("Bonus", "SecondaryBonus"):
+            info(f"Rune.{part}.{set['Id']}", f"Raises {stat}.")
+        info(f"Rune.RuneSet.{set['Id']}", f"{set['RunesRequired']} of them on one hero raise {stat}.")
     for craft in ("Low", "Mid", "High"):
         info(f"Rune.CraftChances.{craft}", "{0}", HasCustomPrefab=True)
     for element in ELEMENTS:

@@ -21,7 +21,7 @@ struct ScreenRun : AnsweredRun {
     ::Stage Stage{Display};
     std::unique_ptr<Qor::Client::ClientHandler> Hub;
 
-    explicit ScreenRun(const std::string& player = "veteran") : AnsweredRun(player) {
+    explicit ScreenRun(const std::string& player = "veteran", const PlayerChange& change = {}) : AnsweredRun(player, change) {
         Qor::Client::RegisterClientTypes(Stage.World.Types);
         Stage.World.The<Qor::Platform::Content>().AddFolder("content");
         Stage.World.Poll.Add([this] {

@@ -26,10 +26,8 @@ namespace Qor::Client {
 using namespace Engine;
 using namespace Platform;
 
-struct Dialogs::Parts {};
 void Dialogs::RegisterTypes(Types&) {}
 Dialogs::Dialogs(MetaClient& meta) : ClientBase(meta) {}
-Dialogs::~Dialogs() = default;
 
 static const char* DecliningButton(NotificationType type) {
     switch (type) {

@@ -143,12 +143,16 @@ void MainMenu::OpenChest(void (InventoryEngine::*open)(std::function<void()>)) {
 
 // --- what it shows ---
 
+// It stands in front of the place's name and picture, which would shine through.
+static void ShowLock(Object& lock, bool isLocked, const std::string& until) {
+    lock.SetActive(isLocked);
+    lock.Search("LockText")->GetOrAdd<Text>().SetText(until);
+    for (auto* part : {"Icon", "Text"}) lock.Parent()->Search(part)->SetActive(!isLocked);
+}
+
 void MainMenu::RefreshPlayer() {
     auto rank = Str::ToTitleCase(Localized("word.rank"));
-    bool isAltarOpen = player.SuperiorHeroesUnlocked();
-    parts->SuperiorHeroesLocked->SetActive(!isAltarOpen);
-    if (auto text = parts->SuperiorHeroesLocked->Search("LockText"))
-        text->GetOrAdd<Text>().SetText(Format("{0} {1}", rank, metagame.CraftEngine->SuperiorHeroesUnlockRank()));
+    ShowLock(*parts->SuperiorHeroesLocked, !player.SuperiorHeroesUnlocked(), Format("{0} {1}", rank, metagame.CraftEngine->SuperiorHeroesUnlockRank()));
     parts->TinkererButton->Interactable = player.TinkererUnlocked();
     ShowDailyReward();
     RefreshDynamicEventButton();
@@ -173,9 +177,7 @@ void MainMenu::RefreshDynamicEventButton() {
     auto& events = *metagame.DynamicEventEngine;
     bool isOpen = events.DynamicEventsUnlocked();
     parts->DynamicEventButton->Interactable = isOpen;
-    parts->DynamicEventLocked->SetActive(!isOpen);
-    if (auto text = parts->DynamicEventLocked->Search("LockText"))
-        text->GetOrAdd<Text>().SetText(Format(Localized("tutorial.dynamicevents.unlock"), events.DynamicEventsUnlockRank()));
+    ShowLock(*parts->DynamicEventLocked, !isOpen, Format(Localized("tutorial.dynamicevents.unlock"), events.DynamicEventsUnlockRank()));
 }
 
 void MainMenu::ShowNews() {
