@@ -250,6 +250,7 @@ void EventClient::Open(const EventDataId& event, const PortalEventDataId& portal
     openPortal = portal;
     parts->DungeonPanel->SetActive(true);
     RefreshDungeonPanel();
+    parts->DungeonList->ResetPosition({1, 1});
 }
 
 void EventClient::RefreshDungeonPanel() {

@@ -95,11 +95,12 @@ bool Liveops::OpenLiveopsScreen(const std::string& eventId) {
     Build();
     meta.SetActivityUI("carousel");
     auto& shown = eventId.empty() ? events.front()->Id : eventId;
-    if (!metagame.OfferEngine->GetLiveopsEvent(shown)) return false;
+    auto event = metagame.OfferEngine->GetLiveopsEvent(shown);
+    if (!event) return false;
     parts->Tabs->OpenTab(shown);
     auto& metrics = game.Callbacks.Metrics();
     metrics.TrackActivityUICarouselEvent(shown);
-    for (auto& offer : metagame.OfferEngine->GetActiveCarouselOffers(shown))
+    for (auto& offer : OffersOf(*event))
         metrics.TrackActivityUIOffer(NameOf(offer->Group), "", offer->OfferType, offer->OfferName);
     return true;
 }
@@ -159,17 +160,20 @@ void Liveops::AddPage(const LiveopsEventData& event) {
     parts->Shown.push_back({event.Id, &*page.Timer});
 }
 
+std::vector<Product> Liveops::OffersOf(const LiveopsEventData& event) const {
+    auto offers = metagame.OfferEngine->GetActiveCarouselOffers(event.Id);
+    if (event.Layout != LiveopsLayout::SmallOffers) return offers;          // the large ones stay until their event ends
+    std::erase_if(offers, [this](auto& offer) {
+        if (metagame.OfferEngine->IsOfferActive(*offer)) return false;
+        ShopLog.Debug(player.IsOfferLimitFull(offer->Id) ? "LIVEOPS: Skipping purchased offer {0}" : "LIVEOPS: Skipping non-active offer {0}", offer->Id);
+        return true;
+    });
+    return offers;
+}
+
 void Liveops::ShowOffers(const LiveopsEventData& event, Object& list) {
     bool isSmall = event.Layout == LiveopsLayout::SmallOffers;
-    for (auto& product : metagame.OfferEngine->GetActiveCarouselOffers(event.Id)) {
-        if (isSmall && player.IsOfferLimitFull(product->Id)) {
-            ShopLog.Debug("LIVEOPS: Skipping purchased offer {0}", product->Id);
-            continue;
-        }
-        if (isSmall && !metagame.OfferEngine->IsOfferActive(*product)) {    // over, or not yet started
-            ShopLog.Debug("LIVEOPS: Skipping non-active offer {0}", product->Id);
-            continue;
-        }
+    for (auto& product : OffersOf(event)) {
         auto& card = meta.ShopClient->InstantiateShopProduct(*product, true, isSmall ? ShopBuyActionType::Info : ShopBuyActionType::Buy,
                                                              isSmall ? OfferLayout::Small : OfferLayout::Normal);
         card.SetParent(list);
@@ -242,7 +246,8 @@ std::string Liveops::FindUnseen() const {
 void Liveops::TryShowUnseenLiveopsEvents() {
     if (screens.IsWindowOpen(ScreenType::Liveops)) return RefreshLiveopsScreens();
     constexpr int32_t mainPage = 2;
-    if (!FindUnseen().empty()) meta.MenuQueue->Add(mainPage, "News", ShowUnseen());
+    if (FindUnseen().empty()) shownCount = int32_t(metagame.OfferEngine->GetActiveLiveOpsEvents().size());
+    else meta.MenuQueue->Add(mainPage, "News", ShowUnseen());
 }
 
 Routine Liveops::ShowUnseen() {
