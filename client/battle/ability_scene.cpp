@@ -3,6 +3,8 @@
 #include "client/battle/ability_menu.h"
 #include "client/battle/battle_hero.h"
 #include "client/battle/board.h"
+#include "client/shell/client_handler.h"
+#include "client/shell/loading_bar.h"
 #include "client/visuals/hero_layout.h"
 #include "core/log.h"
 #include "engine/battle/battle_engine.h"
@@ -23,11 +25,15 @@ static constexpr auto folder = "Effects/Abilities/SpecialAbilities";
 
 static std::string TemplateOf(const std::string& effect) { return effect + "SpecialAbility"; }
 
-void AbilityScene::Prepare() {
+Routine AbilityScene::Preparing() {
     auto& pool = world.The<Pools>()[folder];
-    for (auto& id : rules.Heroes())
+    float ready = 0;
+    for (auto& id : rules.Heroes()) {
         for (auto* ability : {rules.GetHero(id).Ability.Data, rules.GetHero(id).ComboAbility.Data})
             if (ability) pool.Add(TemplateOf(ability->EffectId), Format("{0}/{1}", folder, TemplateOf(ability->EffectId)), 1, 3);
+        hub.LoadingBar->Show("Instantiating Special Abilities...", ++ready / float(rules.Heroes().size()));
+        co_yield Nothing;
+    }
 }
 
 Running AbilityScene::Activate(std::vector<BattleHeroId> casters, const AbilityDataId& id) {

@@ -46,7 +46,7 @@ Routine HeroField::Filling() {
         heroes.Set(id, hero);
         co_yield Nothing;
     }
-    battle.AbilityScene->Prepare();
+    co_yield battle.AbilityScene->Prepare().Wait();
 }
 
 BattleHero& HeroField::Find(const Engine::BattleHeroId& hero) const {
