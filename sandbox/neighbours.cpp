@@ -89,8 +89,11 @@ Answers Neighbours::Take(const C2S_GameStarted&, const PlayerState& player) {
     add(Say(Friendships(), S2C_GuildSuggestions{.SuggestedGuilds = AllGuilds()}, Arena(player)));
     if (Guild) add(GuildBoard());
     if (player.TutorialStage.Get() != "Finished") return answers;
+    auto live = Find<S2C_DynamicEventInit>();
+    for (auto& event : live.Events)
+        for (auto* time : {&event->PreviewStart, &event->Start, &event->End}) *time += *time == 0 ? 0 : Now();
     add(Say(Find<S2C_TargetGroups>(), Find<S2C_ProductList>(), Find<S2C_ShopElements>(), Find<S2C_HeroCardOffers>(),
-            Find<S2C_HighlightedRareSummons>(), Find<S2C_LiveopsEvents>(), Find<S2C_DynamicEventInit>(), Find<S2C_GlobalInbox>(), vouchers));
+            Find<S2C_HighlightedRareSummons>(), Find<S2C_LiveopsEvents>(), live, Find<S2C_GlobalInbox>(), vouchers));
     return answers;
 }
 
@@ -148,7 +151,7 @@ S2C_FriendsRefreshed Neighbours::Friendships() const {
     return list;
 }
 
-static std::shared_ptr<PublicPlayerInfo> InfoOf(const PvPPlayerInfo& person) {
+std::shared_ptr<PublicPlayerInfo> Neighbours::InfoOf(const Person& person) const {
     auto& leader = *person.Heroes.at(0);
     return std::make_shared<PublicPlayerInfo>(PublicPlayerInfo{.PlayerId = person.PlayerId,
                                                                .Name = person.Name,
@@ -164,7 +167,7 @@ static std::shared_ptr<PublicPlayerInfo> InfoOf(const PvPPlayerInfo& person) {
                                                                .GuildIcons = person.GuildIcons,
                                                                .LeaderHeroAlignmentId = leader.AlignmentId,
                                                                .PvpTrophies = person.Trophies,
-                                                               .PvpSeason = "season1",
+                                                               .PvpSeason = season ? season->SeasonId : Pb::Text(),
                                                                .PvpAlltimeHighestTrophies = person.Trophies});
 }
 

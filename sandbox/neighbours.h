@@ -101,6 +101,7 @@ private:
     static void FromNow(const std::shared_ptr<Pb::Game::Timestamp>& time);
     const Person* Find(std::string_view id) const;
     Person Self(const PlayerState& player) const;
+    std::shared_ptr<Pb::Game::PublicPlayerInfo> InfoOf(const Person& person) const;
     Pb::Messages::S2C_FriendsRefreshed Friendships() const;
 
     std::shared_ptr<GuildState> FindGuild(std::string_view id) const;       // null when there is none

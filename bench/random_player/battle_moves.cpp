@@ -1,5 +1,5 @@
 #include "bench/random_player/actions.h"
-#include "client/headless/auto_player.h"
+#include "tests/support/auto_player.h"
 #include "engine/battle/battle_engine.h"
 
 using namespace Qor;

@@ -138,15 +138,25 @@ BattlePart::BattlePart(BattleClient& battle)
 BattleHero& BattleClient::Hero(const Engine::BattleHeroId& hero) const { return HeroField->Find(hero); }
 BattleMonster& BattleClient::Monster(const Engine::BattleMonsterId& monster) const { return MonsterField->Find(monster); }
 
+void BattleClient::Post(BattleEventPtr event) {
+    if (hub->DebugSettings.EventsEvenMore) ClientLog.Debug("Posted BattleEvent {0}", event->ToString());
+    events.Post(std::move(event));
+}
+
 Routine BattleClient::Show(BattleEventPtr event) {
     if (!event) co_return;
     auto& debug = hub->DebugSettings;
-    if (debug.Events) ClientLog.Debug("BattleEvent: {0}{1}", event->ToString(), debug.State ? rules->DumpState() : "");
+    auto state = debug.Events && debug.State ? rules->DumpState() : "";
+    if (debug.EventsEvenMore) ClientLog.Debug("Starting Routine {0}", event->ToString());
     try {
-        co_await React(*event);
+        auto animation = React(*event);
+        if (debug.Events && animation) ClientLog.Debug("BattleEvent: {0}{1}", event->ToString(), state);
+        if (debug.Events && !animation) ClientLog.Warning("BattleEvent {0} did not have a corresponding handler!{1}", event->ToString(), state);
+        co_await std::move(animation);
     } catch (...) {
         Platform::LogCaught(TypeName(typeid(*event)));
     }
+    if (debug.EventsEvenMore) ClientLog.Debug("Finished Routine {0}", event->ToString());
 }
 
 void BattleClient::LateUpdate() {

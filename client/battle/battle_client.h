@@ -31,7 +31,7 @@ public:
 
     // Loads the scene and readies the screen. The rules rest as long as anyone has a copy of the hold.
     Platform::Running Init(ClientHandler& newHub, std::shared_ptr<Engine::BattleEngine> battle, Hold polling);
-    void Post(BattleEventPtr event) { events.Post(std::move(event)); }
+    void Post(BattleEventPtr event);
     void LateUpdate() override;
     void OnDestroy() override;
     Platform::Running Finish() { return Start(Finishing()); }               // shows what is left

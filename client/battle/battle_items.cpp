@@ -24,7 +24,7 @@ using namespace Engine;
 BattleItems::BattleItems(BattleClient& battle) : BattlePart(battle) {
     field.Bind(screen.ItemField);
     menu.Bind(screen.ItemUseMenu);
-    OnTap(field.Bag, [this] { field.Clips->GetBool("Open") ? Fold() : Unfold(); });
+    OnTap(field.Bag, [this] { Toggle(); });
     for (auto* cancel : {&menu.CancelSingle, &menu.CancelArea}) {
         OnTap(*cancel, [this] { HideUseMenu(); });
         hub.BackKeys->Add(*cancel, 200);
@@ -48,6 +48,10 @@ void BattleItems::Fill() {
         buttons.Set(item, button);
         RefreshStackCount(item);
     }
+}
+
+void BattleItems::RefreshItems() {
+    for (auto& [item, button] : buttons) RefreshStackCount(item);
 }
 
 void BattleItems::RefreshStackCount(const ItemDataId& item) {
@@ -80,6 +84,8 @@ void BattleItems::Fold() {
     field.Clips->SetBool("Open", false);
     HideUseMenu();
 }
+
+void BattleItems::Toggle() { field.Clips->GetBool("Open") ? Fold() : Unfold(); }
 
 void BattleItems::Hide() {
     Fold();

@@ -34,13 +34,15 @@ public:
     void Show();                                                            // before the cards are dealt; an empty bag stays away
     void Hide();
     void Fold();                                                            // the items go back into the bag
+    void Toggle();                                                          // out, or back again
     void HideUseMenu();
+    void RefreshItems();                                                    // their numbers
+    void RefreshStackCount(const Engine::ItemDataId& item);
     void DecreaseStackCount(const Engine::ItemDataId& item);                // after its use
     bool TryUseItem(const Engine::BattleHeroId& hero);                      // true: the touch was for the chosen item
 private:
     void Fill();
     void Unfold();
-    void RefreshStackCount(const Engine::ItemDataId& item);
     void Choose(const Engine::ItemDataId& item);
     void Mark();
     void UseForAll();

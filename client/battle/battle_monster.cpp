@@ -1,6 +1,7 @@
 #include "client/battle/battle_monster.h"
 
 #include "client/battle/battle_client.h"
+#include "client/dungeon/dungeon.h"
 #include "client/shell/client_handler.h"
 #include "client/visuals/effect_handler.h"
 #include "client/visuals/info_client.h"
@@ -8,27 +9,26 @@
 #include "engine/battle/battle_monster.h"
 #include "engine/config/ability_data.h"
 #include "engine/config/monster_data.h"
-#include "platform/content/content.h"
 
 namespace Qor::Client {
 
 using Engine::ActorStatus;
-using Engine::MonsterType;
+
+void BattleMonsterTouchArea::OnPointerDown(Platform::PointerEvent& event) {
+    Button::OnPointerDown(event);
+    if (IsInteractable()) PointerDown();
+}
 
 void BattleMonster::Init(BattleClient& run, const Engine::BattleMonsterId& monster) {
     battle = &run;
     id = monster;
-    auto& kind = run.Rules().GetMonsterData(monster);
-    auto& content = World().The<Platform::Content>();
-    content.Make(Format("HeroLargePortraits/{0}_LargePortrait", kind.LargePortraitId), View.Portrait);
-    bool isGreat = kind.Type != MonsterType::Normal && kind.Type != MonsterType::PvP;
-    Bar.Bind(content.Make(HealthBarView::Of[isGreat], Owner()));
+    Bar.Bind(*Owner().Search("HealthBar"));
     auto state = run.Rules().State();
     maxHealth = state.GetMonsterMaxHealth(monster);
     RefreshHealth(state.GetMonsterHealth(monster));
     RefreshElements(state.GetMonsterElements(monster));
     RefreshTurnsUntilAttack(state.GetMonsterTurnsUntilAttack(monster), 0);
-    View.TouchArea->OnClick.Add(*this, [this] { Touched(); });
+    View.TouchArea->PointerDown.Add(*this, [this] { Touched(); });
 }
 
 void BattleMonster::Appear() {
@@ -131,13 +131,26 @@ void BattleMonster::Dodge() {
 
 void BattleMonster::Cast() { View.Cast.Go(); }
 
-Yielded BattleMonster::Die(Action whenItFalls) {
+void BattleMonster::ShowAction(const std::string& what) {
+    Bar.Health->Owner().GetOrAdd<Platform::Animator>().SetBool("AttackingText", !what.empty());
+    if (!what.empty()) Bar.Action->SetText(what);
+}
+
+void BattleMonster::SetBarShown(bool value) {
+    if (Bar) Bar.Root().SetShown(value);
+}
+
+Yielded BattleMonster::Die(bool isGreat, Action whenItFalls) {
     falls = std::move(whenItFalls);
-    return View.Die.Play();
+    return isGreat ? View.BossDie.Play() : View.Die.Play();
+}
+
+void BattleMonster::Quake(float seconds) {
+    if (battle) battle->Dungeon->Shake(seconds, 0.2f);
 }
 
 void BattleMonster::TriggerDeath() {
-    if (Bar) Bar.Root().SetShown(false);
+    SetBarShown(false);
     if (auto call = std::exchange(falls, nullptr)) call();
 }
 

@@ -10,15 +10,22 @@
 
 namespace Qor::Client {
 
+// A monster is aimed at as soon as a finger touches it.
+class BattleMonsterTouchArea : public Platform::Button {
+public:
+    Platform::Signal<> PointerDown;
+    void OnPointerDown(Platform::PointerEvent& event) override;
+};
+
 struct MonsterView : Platform::View {
     static inline const Platform::Strings Of{"Heroes/UILayouts/BattleMonsterLargeUILayoutPrefab"};
     Platform::Link<Platform::Animator> Clips{*this, ""};
     Platform::Link<Platform::Object> Portrait{*this, "HeroPortrait"}, Effects{*this, "Effects"};
-    Platform::Link<Platform::Button> TouchArea{*this, "TouchArea"};
+    Platform::Link<BattleMonsterTouchArea> TouchArea{*this, "TouchArea"};
     Platform::Link<Platform::Image> Charge{*this, "Charge"};
     Platform::Cue Appear{*this, "Appear"}, MyTurn{*this, "MyTurn"}, Attack{*this, "Attack"}, Cast{*this, "SpellAttack"};
     Platform::Cue TakeDamage{*this, "TakeDamage"}, Dodge{*this, "Dodge"};
-    Platform::Cue Die{*this, "Die", "BattleMonster.TriggerDeath"};
+    Platform::Cue Die{*this, "Die", "BattleMonster.TriggerDeath"}, BossDie{*this, "BossDie", "BattleMonster.TriggerDeath"};
 };
 
 struct HealthBarView : Platform::View {
@@ -28,6 +35,7 @@ struct HealthBarView : Platform::View {
     Platform::Link<Platform::Animator> Turns{*this, "Turns"};               // its value "Turns"
     Platform::Link<Platform::Text> TurnsUntilAttack{*this, "TurnsUntilAttack"};
     Platform::Link<Platform::Image> AttackType{*this, "AttackType"};
+    Platform::Link<Platform::Text> Action{*this, "AttackingText"};
     Platform::Link<Platform::Object> SpellReady{*this, "SpellReady"};
     Platform::Link<Platform::Animator> Defence{*this, "DefenceBar"};        // "Show", "Hide", "Trigger"
     Platform::Link<ShieldBar> Shield{*this, "ShieldBar"}, PvpShield{*this, "PVPShieldBar"};
@@ -70,13 +78,16 @@ public:
     void RefreshWillDoAbilityOnNextTurn(bool will) { Bar.SpellReady->SetActive(will); }
 
     void ShowTurn() { View.MyTurn.Go(); }
+    void ShowAction(const std::string& what);                               // over its health bar; "" ends it
+    void SetBarShown(bool value);
     void Dodge();
     void Damage() { View.TakeDamage.Go(); }
     void Attack() { View.Attack.Go(); }
     void Cast();                                                            // gathers light of its element
     // ends with its clip; in the middle of it calls once, when the loot drops
-    Yielded Die(Action whenItFalls);
-    void TriggerDeath();                                                    // called by that clip
+    Yielded Die(bool isGreat, Action whenItFalls);
+    void TriggerDeath();                                                    // called by that clip,
+    void Quake(float seconds);                                              // like the ground below the great ones
 private:
     void ExplainAbilities();                                                // to whoever touches their badges
     BattleClient* battle = nullptr;

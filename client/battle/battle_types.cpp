@@ -19,10 +19,20 @@ namespace Qor::Client {
 void RegisterBattleTypes(Platform::Types& t) {
     t.Add<GameCard>("GameCard").Call("TurnValue", &GameCard::TurnValue);
     t.Add<BattleHero>("BattleHero");
-    t.Add<BattleMonster>("BattleMonster").Call("TriggerDeath", &BattleMonster::TriggerDeath);
+    t.Add<BattleMonster>("BattleMonster").Call("TriggerDeath", &BattleMonster::TriggerDeath).Call("Quake", &BattleMonster::Quake);
+    t.Add<BattleMonsterTouchArea, Platform::Button>("BattleMonsterTouchArea");
     t.Add<BattleItem>("BattleItem");
     t.Add<FlyingEffect>("FlyingEffect");
     t.Add<ShieldBar>("ShieldBar");
+    t.Add<rangedAttackArrowScript>("RangedAttackArrowScript");
+    t.Add<randomRot>("RandomRot")
+        .Field("Xmin", &randomRot::Xmin)
+        .Field("Xmax", &randomRot::Xmax)
+        .Field("Ymin", &randomRot::Ymin)
+        .Field("Ymax", &randomRot::Ymax)
+        .Field("Zmin", &randomRot::Zmin)
+        .Field("Zmax", &randomRot::Zmax);
+    t.Add<HitEffectScreen>("HitEffectScreen").Field("HitScreen", &HitEffectScreen::HitScreen);
     t.Add<AbilityCharge>("AbilityCharge");
     t.Add<StatusRow>("StatusRow");
     t.Add<EventProgressBar, ProgressBar>("EventProgressBar");

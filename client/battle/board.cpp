@@ -3,6 +3,7 @@
 #include "client/battle/battle_screen_view.h"
 #include "client/battle/game_card.h"
 #include "client/battle/party_bars.h"
+#include "client/shell/scene_tools.h"
 #include "platform/audio/audio.h"
 #include "platform/content/content.h"
 #include "platform/ui/screen.h"
@@ -42,6 +43,10 @@ Routine Board::Arranging() {
     static constexpr float seconds = 0.12f;
     std::vector<Slot> from;
     for (auto& card : cards) {
+        if (!card) {
+            from.push_back({});
+            continue;
+        }
         float turn = card->Owner().LocalRotation().ToEuler().Z;
         from.push_back({card->Owner().LocalPosition().XY(), turn > 180 ? turn - 360 : turn});
     }
@@ -56,6 +61,25 @@ Routine Board::Arranging() {
         }
         if (time < seconds) co_yield Nothing;
     }
+}
+
+Running Board::MoveCardTowards(GameCard& card, Slot target, float size, float speed, float delay) {
+    card.Owner().SetParent(screen.CardCircle, Keep::World);
+    return battle.Start(Moving(card, target, size, speed, delay));
+}
+
+Routine Board::Moving(Ref<GameCard> card, Slot target, float size, float speed, float delay) {
+    static constexpr float near = 2;
+    co_yield WaitSeconds(delay);
+    while (card && ((card->Owner().LocalPosition().XY() - target.Place).Length() >= near || card->Owner().LocalScale().X > size)) {
+        MoveTowards(card->Owner(), screen.CardCircle->ToWorld(target.Place), {0, 0, target.Turn}, size, speed, false);
+        co_yield Nothing;
+    }
+}
+
+Vec2 Board::GetNextCardPosition() const {
+    static constexpr float between = 50, first = -140;
+    return screen.CardCircle->ToWorld(Vec2(first + between * (float(cards.size()) - 1), 0)).XY();
 }
 
 // --- and its end ----------------------------------------------------------------------------------------------------------

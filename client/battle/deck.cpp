@@ -37,6 +37,7 @@ void Deck::StopDrawing() {
 
 // What a card does goes on beside the next ones.
 Routine Deck::Dealing(Drawn drawn) {
+    if (drawn.Hand.CardCount() == 0) battle.PartyBars->RefreshMana(drawn.Hand);
     for (int32_t i = 0; i < drawn.Hand.CardCount(); i++) {
         drawn.Index = i;
         co_await Lay(drawn);

@@ -126,11 +126,13 @@ Routine FieldRewards::Collecting() {
     bool isOpenedByHand = someAreClosed();
     while (someAreClosed()) co_yield Nothing;
     gotRewards = !loot.empty();
-    if (!gotRewards) co_return;
-    if (isOpenedByHand) co_yield opening.Wait();
-    else co_yield WaitSeconds(toSeeIt);
-    for (auto& piece : std::exchange(loot, {})) battle.Start(Fly(piece));
-    co_yield WaitSeconds(arriving);
+    if (gotRewards) {
+        if (isOpenedByHand) co_yield opening.Wait();
+        else co_yield WaitSeconds(toSeeIt);
+        for (auto& piece : std::exchange(loot, {})) battle.Start(Fly(piece));
+        co_yield WaitSeconds(arriving);
+    }
+    ClientLog.Debug("Ready...");
 }
 
 // Runes and items have no counter: they rise and are gone.
@@ -161,7 +163,12 @@ Routine FieldRewards::Fly(Loot piece) {
     if (object) object->Destroy();
 }
 
+void FieldRewards::RemoveFieldReward(const Object& piece) {
+    std::erase_if(loot, [&](auto& one) { return one.Object.Get() == &piece; });
+}
+
 void FieldRewards::Clear() {
+    ClientLog.Debug("Clearing field rewards...");
     for (auto& piece : std::exchange(loot, {}))
         if (piece.Object) piece.Object->Destroy();
     for (auto& chest : std::exchange(chests, {}))

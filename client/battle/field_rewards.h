@@ -25,6 +25,7 @@ public:
     void DropSoul(const Engine::BattleMonsterId& captured, Platform::Vec3 place);
     Platform::Running Collect();                                            // chests are opened, all flies up
     bool GotRewards() const { return gotRewards; }                          // the last time
+    void RemoveFieldReward(const Platform::Object& piece);                  // it stays where it is and is not collected
     void Clear();                                                           // at once
     void StartRoom();                                                       // nothing lies there, chests stay closed
 private:

@@ -63,24 +63,26 @@ void GameCard::TurnValue() {
 
 // --- what it does ---------------------------------------------------------------------------------------------------------
 
-// A card of light and darkness has a side of each.
-static void ShowSides(const Object& glow, Elements elements, const char* shape) {
-    bool both = HasAll(elements, Elements::Light | Elements::Dark);
-    auto show = [&](const char* side, Elements element) { glow.Search(side)->GetOrAdd<Image>().Sprite = NameOf(element) + shape; };
-    show("Left", both ? Elements::Light : First(elements));
-    show("Right", both ? Elements::Dark : First(elements));
+static void ShowSides(const Object& glow, Elements left, Elements right, const char* shape) {
+    glow.Search("Left")->GetOrAdd<Image>().Sprite = NameOf(left) + shape;
+    glow.Search("Right")->GetOrAdd<Image>().Sprite = NameOf(right) + shape;
 }
 
+// Light and darkness belong together: where one of them glows, the other one does, too.
 void GameCard::ShowGlow() {
     View.Glow->SetActive(true);
-    ShowSides(View.Glow, Card.Elements, "Glow");
+    auto element = First(Card.Elements);
+    bool hasSides = HasAny(element, Elements::Light | Elements::Dark);
+    ShowSides(View.Glow, hasSides ? Elements::Light : element, hasSides ? Elements::Dark : element, "Glow");
 }
 
 void GameCard::ShowCombo() {
     if (View.Effects->Search("Combo")) return;
     auto& effect = SpawnNested("GameCardComboEffect", View.Effects);
     effect.Name = "Combo";
-    ShowSides(effect, Card.Elements, "RingGlow");
+    auto element = First(Card.Elements);
+    bool hasSides = HasAll(Card.Elements, Elements::Light | Elements::Dark);
+    ShowSides(effect, hasSides ? Elements::Light : element, hasSides ? Elements::Dark : element, "RingGlow");
 }
 
 void GameCard::ShowActivation() { SpawnNested("GameCardActivatesEffect", View.Effects); }

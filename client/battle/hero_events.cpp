@@ -4,6 +4,7 @@
 #include "client/battle/battle_hero.h"
 #include "client/battle/battle_monster.h"
 #include "client/battle/board.h"
+#include "client/battle/effect_scripts.h"
 #include "client/battle/hero_field.h"
 #include "client/battle/monster_field.h"
 #include "client/battle/monster_info.h"
@@ -52,9 +53,11 @@ Routine HeroEvents::HandleEvent(const MeleeAttackEvent& event) {
 
 Routine HeroEvents::Strike(Blow blow) {
     static constexpr float leap = 0.28f, landing = 0.5f;                    // after the hero has begun to move
-    co_yield WaitSeconds(leap);
-    ShowStreak(blow);
-    co_yield WaitSeconds(landing - leap);
+    bool shoots = blow.Type == AttackType::Ranged || blow.Type == AttackType::Custom;
+    float start = shoots ? 0 : leap;                                        // arrows are drawn first
+    co_yield WaitSeconds(start);
+    ShowFlight(blow);
+    co_yield WaitSeconds(landing - start);
     if (blow.IsDodged) co_return;
     auto effect = blow.IsCritical ? std::string("Critical") : NameOf(blow.Type);
     auto light = hub.EffectHandler->InstantiateAbilityHitEffect(battle.Monster(blow.Monster).Owner(), effect);
@@ -62,19 +65,21 @@ Routine HeroEvents::Strike(Blow blow) {
     for (auto& tinter : light->AllInChildren<ElementTinter>(true)) tinter->Init(First(rules.GetHero(blow.Hero).Elements()));
 }
 
-// Streaks are drawn upwards: they turn and stretch towards their aim.
-void HeroEvents::ShowStreak(const Blow& blow) {
+// All are drawn upwards and turn towards their aim. Streaks also stretch up to it.
+void HeroEvents::ShowFlight(const Blow& blow) {
     static constexpr float drawnHeight = 500, degree = std::numbers::pi_v<float> / 180;
     auto& hero = battle.Hero(blow.Hero).Owner();
     if (!hero.Active()) return;
-    auto from = hero.ToWorld(hero.Rect().Center()), way = battle.MonsterField->PlaceOf(blow.Monster) - from;
-    auto& streak = world.The<Platform::Content>().Make(Format("Effects/AttackEffects/{0}AttackEffect", blow.Type), battle.Board->EffectPanel());
-    streak.SetPivot({0.5f, 0});
-    streak.SetPosition(from);
-    streak.SetLocalRotation(Platform::Quat::Euler({0, 0, -std::atan2(way.X, way.Y) / degree}));
-    streak.SetLocalScale({1, std::hypot(way.X, way.Y) / (drawnHeight * world.The<Platform::Screen>().Scale()), 1});
-    auto element = First(rules.GetHero(blow.Hero).Elements());
-    if (auto light = streak.Search("Streak")) light->GetOrAdd<Platform::Image>().Sprite = NameOf(element) + "BoltGlow";
+    auto from = hero.ToWorld(hero.Rect().Center()), aim = battle.MonsterField->PlaceOf(blow.Monster), way = aim - from;
+    auto& flight = world.The<Platform::Content>().Make(Format("Effects/AttackEffects/{0}AttackEffect", blow.Type), battle.Board->EffectPanel());
+    flight.SetPivot({0.5f, 0});
+    flight.SetPosition(from);
+    flight.SetLocalRotation(Platform::Quat::Euler({0, 0, -std::atan2(way.X, way.Y) / degree}));
+    auto light = NameOf(First(rules.GetHero(blow.Hero).Elements())) + "BoltGlow";
+    for (auto& image : flight.AllInChildren<Platform::Image>())
+        if (image->Owner().Name == "Streak") image->Sprite = light;
+    if (auto arrows = flight.Get<rangedAttackArrowScript>()) return arrows->StartArrowSequence(aim);
+    flight.SetLocalScale({1, std::hypot(way.X, way.Y) / (drawnHeight * world.The<Platform::Screen>().Scale()), 1});
 }
 
 // --- casts ----------------------------------------------------------------------------------------------------------------

@@ -29,7 +29,7 @@ private:
         bool IsDodged, IsCritical;
     };
     Routine Strike(Blow blow);                                              // what flies to the monster, and how it lands
-    void ShowStreak(const Blow& blow);
+    void ShowFlight(const Blow& blow);
     Routine Cast(std::vector<Engine::BattleHeroId> casters, Engine::AbilityDataId ability);
 };
 

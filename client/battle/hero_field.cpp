@@ -6,8 +6,8 @@
 #include "client/battle/battle_screen_view.h"
 #include "client/shell/client_handler.h"
 #include "client/shell/loading_bar.h"
+#include "client/visuals/hero_handler.h"
 #include "engine/battle/battle_engine.h"
-#include "platform/content/content.h"
 
 namespace Qor::Client {
 
@@ -17,7 +17,8 @@ HeroField::HeroField(BattleClient& battle) : BattlePart(battle), standIn(Make())
 HeroField::~HeroField() = default;
 
 BattleHero& HeroField::Make() const {
-    auto& object = world.The<Platform::Content>().Make(BattleHeroView::Of[0], screen.HeroField);
+    auto& object = hub.HeroHandler->InstantiateBattleHeroLayoutSmall();
+    object.SetParent(screen.HeroField);
     auto& hero = object.GetOrAdd<BattleHero>();
     hero.View.Bind(object);
     return hero;
@@ -45,7 +46,7 @@ Routine HeroField::Filling() {
         heroes.Set(id, hero);
         co_yield Nothing;
     }
-    battle.AbilityScene->Prepare();
+    co_yield battle.AbilityScene->Prepare().Wait();
 }
 
 BattleHero& HeroField::Find(const Engine::BattleHeroId& hero) const {

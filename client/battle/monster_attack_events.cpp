@@ -40,15 +40,14 @@ Engine::RoomType MonsterAttackEvents::RoomType() const {
 void MonsterAttackEvents::Lunge(const BattleMonsterId& id) {
     auto& audio = world.The<Platform::Audio>();
     auto& monster = battle.Monster(id);
-    auto& data = rules.GetMonsterData(id);
     bool isQuick = battle.Shown.AutoPlay;
     if (RoomType() == RoomType::TutorialBoss) {
         audio.Play("Story", {.Variation = "Tutorial1Death"});
         for (auto* player : {"PlaylistController1", "PlaylistController2"}) audio.Playlist(player).FadeTo(0, 5);
     }
-    if (data.Type == MonsterType::GuildBoss) {
+    if (rules.GetMonsterData(id).Type == MonsterType::GuildBoss) {
         monster.Attack();
-        if (data.Id.StringValue().starts_with("chaos_titan_lv")) audio.Play("GuildBoss", {.Delay = isQuick ? 0.36f : 0.74f, .Variation = "Attack"});
+        battle.SkillSounds->PlayTitan(id, "Attack", isQuick ? 0.36f : 0.74f);
     } else if (rules.GetMonsterAttackType(id) == AttackType::Spell) {
         monster.Cast();
         audio.Play("MonsterAtkSpell");
@@ -167,6 +166,7 @@ Routine MonsterAttackEvents::HandleEvent(const MonsterUseAbilityDamage& event) {
     co_await battle.Show(event.PlayerShieldChangedEvent);
     co_await battle.PartyEvents->TakeLoss(event.NewCombinedHealth);
     battle.Start(battle.ShowAll(event.CounterDamageEvents, 0.2f));
+    co_yield WaitSeconds(1);
 }
 
 Routine MonsterAttackEvents::HandleEvent(const MonsterUseSpecialSkillEvent& event) {
@@ -181,7 +181,7 @@ Routine MonsterAttackEvents::HandleEvent(const MonsterUseSpecialSkillEvent& even
     if (event.MonsterAttackEvent) {                                         // it drains them: first they lose, then it gains
         co_yield WaitSeconds(0.4f);
         co_await Attack(event.MonsterAttackEvent, false);
-        co_yield WaitSeconds(0.6f);
+        co_yield WaitSeconds(1.2f);
     }
     co_await battle.ShowAll(event.MonsterHealedEvents);
 }

@@ -36,8 +36,7 @@ Routine MonsterDamageEvents::HandleEvent(const MonsterDamagedEvent& event) {
     bool isGuildBoss = rules.GetMonsterData(event.MonsterId).Type == MonsterType::GuildBoss;
     bool hurts = event.NewHealth > 0 && event.TotalDamage > rules.State().GetMonsterMaxHealth(event.MonsterId) / 15;
     if (isGuildBoss && hurts) audio.Play("GuildBossDamage", {.Delay = 0.2f});
-    battle.Start(ShowHealth(event.MonsterId, event.MonsterShieldChangedEvent, event.NewHealth));
-    battle.Start(battle.Show(event.MonsterHealedEvent));
+    battle.Start(ShowLoss(event));
     if (event.DidAttemptDamage) co_await ShowBlow(event);
     battle.Start(battle.Show(event.MonsterResistedDeathEvent));
 
@@ -47,16 +46,24 @@ Routine MonsterDamageEvents::HandleEvent(const MonsterDamagedEvent& event) {
     for (auto& change : event.MonsterStatusChangeEvents) co_await battle.Show(change);
     co_await battle.Show(event.DeathEvent);
     if (event.DidBlocking) {
-        if (event.NewHealth > 0) battle.MonsterField->ShowShieldIcon(event.MonsterId);
         if (event.NewHealth == 0) audio.Play("MonsterDamage");
         audio.Play("MonsterDamageShield");
     }
     if (event.Source == MonsterDamageSource::Status) co_yield WaitSeconds(0.8f);
 }
 
-Routine MonsterDamageEvents::ShowHealth(BattleMonsterId monster, std::shared_ptr<const MonsterShieldChangedEvent> shield, int32_t health) {
-    co_await battle.Show(shield);
-    battle.Monster(monster).RefreshHealth(health);
+// What the shields take, then what passed them, then what heals it. Blows at several monsters may be seen in another order than they
+// were dealt, so none of them gives health back.
+Routine MonsterDamageEvents::ShowLoss(MonsterDamagedEvent blow) {
+    auto& id = blow.MonsterId;
+    co_await battle.Show(blow.MonsterShieldChangedEvent);
+    co_yield battle.Monster(id).PvpShield().Change().Wait();
+    co_yield battle.Monster(id).Shield().Change().Wait();
+    float left = float(blow.NewHealth) / float(std::max(rules.State().GetMonsterMaxHealth(id), 1));
+    if (blow.DidBlocking && left > 0) battle.MonsterField->ShowShieldIcon(id, left);
+    auto& monster = battle.Monster(id);
+    if (left < monster.Health().FillAmount()) monster.RefreshHealth(blow.NewHealth);
+    co_await battle.Show(blow.MonsterHealedEvent);
 }
 
 Routine MonsterDamageEvents::ShowPoints(int32_t points) {
@@ -65,6 +72,10 @@ Routine MonsterDamageEvents::ShowPoints(int32_t points) {
 }
 
 // --- how it looks ---------------------------------------------------------------------------------------------------------
+
+static std::optional<Platform::Color> ColorOf(const MonsterDamagedEvent& event) {
+    return event.Elements == Elements::None ? std::nullopt : std::optional(GetElementColor(event.Elements));
+}
 
 Routine MonsterDamageEvents::ShowBlow(const MonsterDamagedEvent& event) {
     auto message = event.WasDodged                                    ? FeedbackMessage::Dodged
@@ -80,7 +91,7 @@ Routine MonsterDamageEvents::ShowBlow(const MonsterDamagedEvent& event) {
         audio.Fade("Battle Sidechain 1", 0.5f, 0.05f);
         audio.Play("StatusEffect", {.Variation = "StatusDodge"});
     } else {
-        if (message == FeedbackMessage::CriticalHit) {
+        if (message == FeedbackMessage::CriticalHit || event.WasCritical) {
             battle.Dungeon->Shake(0.2f, 0.1f);
             screen.BattleScreen->SetTrigger("Shake");
         }
@@ -88,6 +99,7 @@ Routine MonsterDamageEvents::ShowBlow(const MonsterDamagedEvent& event) {
     }
     if (event.DestroyInflictedDamage <= 0) co_return;
     co_yield WaitSeconds(0.2f);
+    options.Color = ColorOf(event);
     options.Traits = Traits::None;
     options.Elements = Elements::None;
     options.Reflect = false;
@@ -126,7 +138,7 @@ FeedbackOptions MonsterDamageEvents::OptionsOf(const MonsterDamagedEvent& event)
         options.Color = {0.7f, 0.7f, 0.7f, 1};
         return options;
     }
-    if (event.Elements != Elements::None) options.Color = GetElementColor(event.Elements);
+    options.Color = ColorOf(event);
     options.Traits = event.BlockedTraits;
     for (auto& [trait, damage] : event.TraitDamages)
         if (damage > 0) options.Traits |= trait;

@@ -16,7 +16,7 @@ public:
 
     Routine HandleEvent(const Engine::MonsterDamagedEvent& event);
 private:
-    Routine ShowHealth(Engine::BattleMonsterId monster, std::shared_ptr<const Engine::MonsterShieldChangedEvent> shield, int32_t health);
+    Routine ShowLoss(Engine::MonsterDamagedEvent blow);                     // of shield and health
     Routine ShowPoints(int32_t points);
     Routine ShowBlow(const Engine::MonsterDamagedEvent& event);
     std::string TextOf(const Engine::MonsterDamagedEvent& event) const;

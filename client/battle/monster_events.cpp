@@ -9,7 +9,6 @@
 #include "client/battle/loot_counters.h"
 #include "client/battle/monster_field.h"
 #include "client/battle/monster_info.h"
-#include "client/dungeon/dungeon.h"
 #include "client/shell/client_handler.h"
 #include "client/visuals/effect_handler.h"
 #include "engine/battle/battle_engine.h"
@@ -22,8 +21,6 @@
 namespace Qor::Client {
 
 using namespace Engine;
-
-static constexpr ActorStatus hiddenStatuses = ActorStatus::StunResistant | ActorStatus::FreezeResistant;
 
 MonsterEvents::MonsterEvents(BattleClient& battle) : BattlePart(battle) {}
 
@@ -98,7 +95,7 @@ void MonsterEvents::ShowShield(BattleMonster& monster, ShieldBar& bar, ShieldCha
 
 Routine MonsterEvents::HandleEvent(const MonsterStatusChangeEvent& event) {
     auto& monster = battle.Monster(event.MonsterId);
-    auto added = event.Added & ~hiddenStatuses, removed = event.Removed & ~hiddenStatuses;
+    auto added = event.Added & ~ActorStatus::HiddenStatuses, removed = event.Removed & ~ActorStatus::HiddenStatuses;
     bool lives = rules.State().GetMonsterHealth(event.MonsterId) > 0;
     if (lives) hub.EffectHandler->AddStatusEffect(monster.Owner(), added);
     hub.EffectHandler->RemoveStatusEffect(monster.Owner(), removed);
@@ -192,17 +189,13 @@ Yielded MonsterEvents::Fall(const MonsterDiedEvent& event) {
     } else if (event.WasLastMonsterInDungeon) audio.Play("BossDie");
     else audio.Play("MonsterDie", {.Delay = battle.Shown.AutoPlay ? 0 : 0.1f});
     bool isGreat = type == MonsterType::GuildBoss || event.WasLastMonsterInDungeon;
-    if (isGreat) battle.Dungeon->Shake(0.3f, 0.1f);                         // it sways, and then the ground quakes
     auto drop = [this, place, puff, isGreat, id = event.MonsterId, captured = event.Captured, loot = event.DungeonRewards] {
-        if (isGreat) {
-            battle.Dungeon->Shake(0.5f, 0.2f);
-            screen.BattleScreen->SetTrigger("Shake");
-        }
+        if (isGreat) screen.BattleScreen->SetTrigger("Shake");
         world.The<Platform::Content>().Make(puff, battle.Board->EffectPanel()).SetPosition(place);
         if (captured) battle.FieldRewards->DropSoul(id, place);
         if (loot) battle.FieldRewards->Drop(*loot, place);
     };
-    return battle.Monster(event.MonsterId).Die(drop);
+    return battle.Monster(event.MonsterId).Die(isGreat, drop);
 }
 
 void MonsterEvents::EndFight(const BattleMonsterId& last) {

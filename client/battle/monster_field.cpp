@@ -4,7 +4,9 @@
 #include "client/battle/battle_monster.h"
 #include "client/battle/battle_screen_view.h"
 #include "client/dungeon/dungeon.h"
+#include "client/shell/client_handler.h"
 #include "client/ui/lists/element_field.h"
+#include "client/visuals/hero_handler.h"
 #include "engine/battle/battle_engine.h"
 #include "engine/battle/room.h"
 #include "engine/config/monster_data.h"
@@ -17,15 +19,25 @@ using namespace Platform;
 using Engine::BattleMonsterId;
 using Engine::MonsterType;
 
-MonsterField::MonsterField(BattleClient& battle) : BattlePart(battle), standIn(Make(battle.Owner())) { standIn->Owner().SetActive(false); }
+MonsterField::MonsterField(BattleClient& battle) : BattlePart(battle) {
+    standIn = Bind(world.The<Content>().Make(MonsterView::Of[0], battle.Owner()));
+    standIn->Owner().SetActive(false);
+}
 MonsterField::~MonsterField() = default;
 
-BattleMonster& MonsterField::Make(Object& parent) const {
-    auto& object = world.The<Content>().Make(MonsterView::Of[0], parent);
-    auto& monster = object.GetOrAdd<BattleMonster>();
-    monster.View.Bind(object);
-    object.SetPivot({0.5f, 0});                                             // its feet
+BattleMonster& MonsterField::Bind(Object& figure) {
+    auto& monster = figure.GetOrAdd<BattleMonster>();
+    monster.View.Bind(figure);
+    figure.SetPivot({0.5f, 0});                                             // its feet
     return monster;
+}
+
+BattleMonster& MonsterField::Make(const BattleMonsterId& id) const {
+    auto& kind = rules.GetMonsterData(id);
+    auto& figure = hub.HeroHandler->InstantiateBattleMonsterLayoutLarge(kind.LargePortraitId, kind.Type);
+    figure.SetParent(*room);
+    figure.Name = id.StringValue();
+    return Bind(figure);
 }
 
 Running MonsterField::Fill(int32_t index) { return battle.Start(Filling(index)); }
@@ -37,8 +49,7 @@ Routine MonsterField::Filling(int32_t index) {
     auto& row = room->Search("MonsterField")->GetOrAdd<ElementField>();
     row.Init(600);
     for (auto& id : std::vector(ids)) {
-        auto& monster = Make(*room);
-        monster.Owner().Name = id.StringValue();
+        auto& monster = Make(id);
         monster.Init(battle, id);
         monster.SetAttackType(rules.GetMonsterAttackType(id));
         monster.Touched.Add(*this, [this, id] { battle.BattleControls->Touch(id); });
@@ -73,6 +84,8 @@ void MonsterField::Arrange(ElementField& row) {
     ChooseSizes(rules.LiveMonsters().size());
     row.Reposition(1);
     ArrangeTouchAreas();
+    auto live = rules.LiveMonsters();
+    for (auto& id : std::views::reverse(live)) PutMonsterInFront(id);       // the first of them is the nearest
     for (auto& id : rules.LiveMonsters())
         for (auto& behind : rules.Room()->GetSummonableMonstersBehind(id)) PutBehind(behind, id);
     for (auto& [id, monster] : monsters)
@@ -143,10 +156,16 @@ void MonsterField::PutMonsterInFront(const BattleMonsterId& monster) {
     if (figure.Parent()) figure.SetSiblingIndex(figure.Parent()->ChildCount());
 }
 
-void MonsterField::ShowShieldIcon(const BattleMonsterId& monster) {
+void MonsterField::ShowShieldIcon(const BattleMonsterId& monster, float left) {
     if (std::ranges::count(shieldIconShown, monster)) return;
     shieldIconShown.push_back(monster);
-    Find(monster).DefenceBar().SetTrigger("Trigger");
+    auto& icon = Find(monster).DefenceBar();
+    float width = icon.Owner().Parent()->Size().X;
+    auto place = icon.Owner().Place();
+    place.Inset.Left = std::max(0.0f, 2 * left - 1) * width;                // from its middle
+    place.Inset.Right = std::max(0.0f, 1 - 2 * left) * width;
+    icon.Owner().SetPlace(place);
+    icon.SetTrigger("Trigger");
 }
 
 }

@@ -25,10 +25,11 @@ public:
     void RefreshMonsterStatusProgress(const Engine::BattleMonsterId& monster);
     void PutBehind(const Engine::BattleMonsterId& monster, const Engine::BattleMonsterId& other);      // at its place
     void PutMonsterInFront(const Engine::BattleMonsterId& monster);
-    void ShowShieldIcon(const Engine::BattleMonsterId& monster);            // it has blocked a blow: once,
+    void ShowShieldIcon(const Engine::BattleMonsterId& monster, float left);        // it has blocked a blow, where its health ends now: once,
     void ForgetShieldIcons() { shieldIconShown.clear(); }                   // until all may show it again
 private:
-    BattleMonster& Make(Platform::Object& parent) const;
+    static BattleMonster& Bind(Platform::Object& figure);
+    BattleMonster& Make(const Engine::BattleMonsterId& monster) const;
     Routine Filling(int32_t index);
     void Arrange(ElementField& row);
     void ChooseSizes(size_t sideBySide);

@@ -15,6 +15,7 @@
 #include "engine/config/dungeon_data.h"
 #include "engine/config/monster_data.h"
 #include "engine/foundation/battle_events.h"
+#include "engine/game/metagame.h"
 #include "platform/audio/audio.h"
 
 namespace Qor::Client {
@@ -77,13 +78,16 @@ Routine MonsterTurnEvents::HandleEvent(const MonsterPlayTurnEvent& event) {
     if (event.MonsterDidAct) co_await Act(event);
     battle.Start(battle.Show(event.MonsterTokensAddedEvent));
     battle.Start(battle.Show(event.MonsterComboTokensAddedEvent));
+    battle.Monster(event.MonsterId).ShowAction("");
     battle.Monster(event.MonsterId).RefreshTurnsUntilAttack(event.TurnsUntilAttack, event.PrevTurnsUntilAttack);
 }
 
 Routine MonsterTurnEvents::Act(const MonsterPlayTurnEvent& event) {
     auto& attacks = *battle.MonsterAttackEvents;
     battle.MonsterField->PutMonsterInFront(event.MonsterId);
+    bool casts = rules.GetMonsterAttackType(event.MonsterId) == AttackType::Spell;
     battle.Monster(event.MonsterId).ShowTurn();
+    battle.Monster(event.MonsterId).ShowAction(rules.Metagame.GetLocalization(casts ? "battle.casting" : "battle.attacking"));
     auto& audio = world.The<Platform::Audio>();
     if (rules.GetMonsterData(event.MonsterId).Type == MonsterType::GuildBoss && !audio.IsPlaying("GuildBossDamage"))
         audio.Play("GuildBossTurn", {.Delay = 0.1f});

@@ -53,9 +53,10 @@ Routine PartyEvents::HandleEvent(const PeriodicDamageEvent& event) {
     battle.MonsterAttackEvents->FlashScreen();
     MarkLoss(event.HeroResistedDeathEvent ? 0 : event.NewCombinedHealth);
     co_yield WaitSeconds(0.2f);
+    co_yield battle.PartyBars->Shield().Change().Wait();
     battle.Start(battle.Show(event.HeroResistedDeathEvent));
     co_await TakeLoss(event.NewCombinedHealth);
-    co_yield WaitSeconds(0.5f);
+    co_yield WaitSeconds(1);
 }
 
 Routine PartyEvents::HandleEvent(const PlayerStatusEffectsEvent& event) {

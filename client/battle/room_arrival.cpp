@@ -3,13 +3,13 @@
 #include "client/battle/monster_field.h"
 #include "client/battle/progression_meter.h"
 #include "client/battle/room_events.h"
+#include "client/battle/skill_sounds.h"
 #include "client/dungeon/dungeon.h"
 #include "client/shell/client_handler.h"
 #include "client/visuals/effect_handler.h"
 #include "client/visuals/tinters.h"
 #include "engine/battle/battle_engine.h"
 #include "engine/config/dungeon_data.h"
-#include "engine/config/monster_data.h"
 #include "platform/audio/audio.h"
 
 // How the party comes to a room, and how its monsters appear.
@@ -52,7 +52,7 @@ Routine RoomEvents::LetMonstersAppear(int32_t room, bool tinted) {
         monster.Appear();
         auto effect = hub.EffectHandler->InstantiateEffect(monster.Owner(), Effect::Status, "AppearStatusEffect");
         if (tinted) {
-            if (auto tinter = effect ? effect->InChildren<ElementTinter>(true) : nullptr) tinter->Init(state.GetMonsterElements(id));
+            if (auto tinter = effect ? effect->InChildren<ElementTinter>(true) : nullptr) tinter->Init(First(state.GetMonsterElements(id)));
             audio.Play("MonsterAppearBubbles");
             audio.Play("Summon", {.Delay = 1, .Variation = "ToCard"});
         }
@@ -70,12 +70,13 @@ Routine RoomEvents::MeetGuildBoss(int32_t room) {
     for (auto& id : std::vector(battle.MonsterField->Ids())) {
         if (!state.HasMonsterSpawned(id)) continue;
         battle.Monster(id).Appear();
-        bool speaks = rules.GetMonsterData(id).Id.StringValue().starts_with("chaos_titan_lv");
-        if (speaks) world.The<Platform::Audio>().Play("GuildBoss", {.Delay = battle.Shown.AutoPlay ? 0.2f : 0.4f, .Variation = "Appear"});
+        battle.Monster(id).SetBarShown(false);                              // until the party stands before it
+        battle.SkillSounds->PlayTitan(id, "Appear", battle.Shown.AutoPlay ? 0.2f : 0.4f);
     }
     co_yield WaitSeconds(lookingUp);
     co_yield moving.Wait();
     RefreshMonsters();
+    for (auto& id : battle.MonsterField->Ids()) battle.Monster(id).SetBarShown(true);
 }
 
 void RoomEvents::RefreshMonsters() {

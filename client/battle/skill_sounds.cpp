@@ -2,7 +2,9 @@
 
 #include "core/format.h"
 #include "core/log.h"
+#include "engine/battle/battle_engine.h"
 #include "engine/config/ability_data.h"
+#include "engine/config/monster_data.h"
 
 #include <map>
 
@@ -146,5 +148,20 @@ void SkillSounds::PlaySkillImpactSound(const Engine::AbilityData& ability) {
 }
 
 bool SkillSounds::LongHealHasEnded() const { return wasHealing && !longHeal.IsPlaying(); }
+
+// --- titans ---------------------------------------------------------------------------------------------------------------
+
+static bool IsTitan(const std::string& monster) {
+    static constexpr int levels[] = {1, 10, 20, 30, 40, 50};
+    static constexpr const char* elements[] = {"DF", "WL", "FE", "EW", "DW", "LD", "FL"};
+    for (int level : levels)
+        for (auto* pair : elements)
+            if (monster == Format("chaos_titan_lv{0}_{1}", level, pair)) return true;
+    return false;
+}
+
+void SkillSounds::PlayTitan(const Engine::BattleMonsterId& monster, const std::string& variation, float delay) {
+    if (IsTitan(rules.GetMonsterData(monster).Id.StringValue())) world.The<Platform::Audio>().Play("GuildBoss", {.Delay = delay, .Variation = variation});
+}
 
 }

@@ -91,11 +91,12 @@ Routine SpellEvents::GatherStrengths(std::vector<BattleHeroId> heroes) {
 }
 
 Routine SpellEvents::HandleEvent(const TestAbilityEffectEvent& event) {
-    auto hitEffect = event.HitEffectId;
-    if (auto* ability = rules.GetAbility(event.AbilityId)) {
-        hitEffect = ability->HitEffectId;
-        co_yield battle.AbilityScene->Activate(rules.Heroes(), event.AbilityId).Wait();
-    }
+    auto* ability = rules.GetAbility(event.AbilityId);
+    auto effect = ability ? ability->EffectId : event.EffectId, hitEffect = ability ? ability->HitEffectId : event.HitEffectId;
+    auto name = ability ? ability->Name() : effect;
+    if (effect.empty() && hitEffect.empty()) throw std::invalid_argument("Expected either abilityId, effectId or hitEffectId");
+    std::vector<BattleHeroId> nobody;
+    if (!effect.empty()) co_yield battle.AbilityScene->Activate(nobody, effect, name).Wait();
     co_await StrikeMonsters(battle.MonsterField->Ids(), hitEffect, true);
 }
 

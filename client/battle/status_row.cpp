@@ -33,6 +33,7 @@ void StatusRow::Refresh(const Engine::BattleEngine& rules, const Engine::BattleA
         auto time = actor.IsEmpty() ? rules.GetMaxStatusLeft(status) : rules.GetStatusLeft(actor, status);
         if (!object || time.TotalTurns < 1) continue;
         if (auto turns = object->Search("Turns")) turns->GetOrAdd<Platform::Text>().SetText(time.TurnsLeft < lasting ? Format("{0}", time.TurnsLeft) : "");
+        object->Search("Fill")->GetOrAdd<Platform::Image>().SetFill(float(time.TurnsLeft) / float(time.TotalTurns));
         UpdateInfoButton(object->GetOrAdd<InfoButton>(), status, time.TurnsLeft, time.TotalTurns, time.Value);
     }
 }

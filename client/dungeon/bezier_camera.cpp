@@ -34,7 +34,8 @@ void BezierCamera::SetPath(std::vector<RailNode> path) {
         std::vector<BezierNode> points(nodes.begin(), nodes.end());
         curves.push_back({std::exchange(nodes, {node}), Bezier(std::move(points))});
     }
-    current = lastNode = 0;
+    current = 0;
+    passed = 1;                                                             // it stands at the first
     distance = part = speed = cruising = 0;
     moving = false;
     if (curves.empty()) return;
@@ -80,7 +81,8 @@ void BezierCamera::Go() {
     size_t node = curve.Rails.GetNodeIndexAtPoint(part);
     cruising += (CruisingSpeed(node) - cruising) * std::min(seconds * ownSpeed / 2, 1.0f);
     speed = Ease() * cruising;
-    if (std::exchange(lastNode, node) != node && curve.Nodes[node].Passed) curve.Nodes[node].Passed();
+    while (passed <= node)                                                  // several in a long frame
+        if (auto& call = curve.Nodes[passed++].Passed) call();
     Follow(seconds * speed);
 }
 
@@ -95,6 +97,7 @@ void BezierCamera::Follow(float farthest) {
     Owner().SetPosition(curve.Nodes.back().Position);
     Look(lookDistance * 10);
     current++;
+    passed = 0;
     distance = speed = 0;
     moving = false;
 }

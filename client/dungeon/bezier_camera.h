@@ -44,7 +44,7 @@ private:
     float ScreenPitch() const;
 
     std::vector<Curve> curves;
-    size_t current = 0, lastNode = 0;
+    size_t current = 0, passed = 0;                                         // curve; how many of its nodes lie behind
     float distance = 0, part = 0, speed = 0, cruising = 0;
     bool moving = false;
     Platform::Vec3 lookingAt;

@@ -14,7 +14,7 @@ using namespace Platform;
 static constexpr auto builtInScene = "Dungeon/StoneTile";
 static constexpr float eyeHeight = 3, roomPlace = Corridor::Length / 2, railSpeed = 20;
 static constexpr float tableHeight = 0.45f;                                 // of the display; the dungeon is seen above it
-static constexpr float tallTableHeight = tableHeight * (1 - 0.04f), tallView = 1.18f;
+static constexpr float tallTableHeight = tableHeight * (1 - Screen::TallScreenSafeMargin), tallView = 1.18f;
 
 static bool IsTall(World& world) {
     Vec2 pixels = world.The<Screen>().Pixels();
@@ -72,13 +72,14 @@ void Dungeon::MakeCamera() {
 }
 
 std::vector<RailNode> Dungeon::LayRails() {
-    static constexpr float bend = 4;
+    static constexpr float end = 1, bend = 4, bendAtJoint = 0.3f * 2 * end;  // more would lead the camera back and forth there
     std::vector<RailNode> path;
     for (size_t i = 0; i < rooms.size(); i++) {
-        float places[] = {1, roomPlace, Corridor::Length - 1};
+        float places[] = {end, roomPlace, Corridor::Length - end};
         for (int32_t node = 0; node < 3; node++) {
-            Vec3 at(0, eyeHeight, float(i) * Corridor::Length + places[node]), forward(0, 0, bend);
-            path.push_back({{at, forward, -forward}, node == 1, railSpeed, [this, i, node] { Pass(i, node); }});
+            Vec3 at(0, eyeHeight, float(i) * Corridor::Length + places[node]);
+            Vec3 ahead(0, 0, node == 2 ? bendAtJoint : bend), back(0, 0, node == 0 ? -bendAtJoint : -bend);
+            path.push_back({{at, ahead, back}, node == 1, railSpeed, [this, i, node] { Pass(i, node); }});
         }
     }
     return path;

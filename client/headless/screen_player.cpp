@@ -101,8 +101,17 @@ void ScreenPlayer::TellScreen() {
 
 // --- touching ---
 
+Platform::Object* NextTouch(const BattleClient& battle, const Platform::Onlooker& eyes) {
+    if (eyes.CanTap("Tutorials/OKButton")) return eyes.Find("Tutorials/OKButton");                    // something is explained
+    if (auto* chest = eyes.Find("EffectPanel/BattleChest"); chest && chest->Get<Platform::Animator>()->GetBool("Waits")) return chest;
+    if (battle.IsShowing() || !battle.BattleControls || !battle.BattleControls->CanAct()) return nullptr;
+    if (eyes.CanTap("DealButton/Button")) return eyes.Find("DealButton/Button");
+    return eyes.Find(battle.Shown.Hand.BestValue() < 15 && eyes.CanTap("HitButton") ? "HitButton" : "StandButton");
+}
+
 void ScreenPlayer::Act() {
-    if (auto* battle = client.Hub().BattleClient.Get(); battle && ActInBattle(*battle)) return;
+    auto* battle = client.Hub().BattleClient.Get();
+    if (auto* touch = battle ? NextTouch(*battle, eyes) : nullptr) return eyes.Tap(*touch);
     if (GiveName()) return;
     for (auto name : WaysOn)
         if (eyes.CanTap(name)) {
@@ -114,20 +123,6 @@ void ScreenPlayer::Act() {
     auto& input = client.Device.World.The<Platform::Input>();               // whatever is open here closes
     input.PressKey(Platform::Key::Back);
     input.ReleaseKey(Platform::Key::Back);
-}
-
-bool ScreenPlayer::ActInBattle(BattleClient& battle) {
-    if (eyes.CanTap("Tutorials/OKButton")) return false;
-    auto* chest = eyes.Find("EffectPanel/BattleChest");
-    if (chest && chest->Get<Platform::Animator>()->GetBool("Waits")) {
-        eyes.Tap(*chest);
-        return true;
-    }
-    if (battle.IsShowing() || !battle.BattleControls || !battle.BattleControls->CanAct()) return false;
-    bool wants = battle.Shown.Hand.BestValue() < 15 && eyes.CanTap("HitButton");
-    auto* button = eyes.Find(eyes.CanTap("DealButton/Button") ? "DealButton/Button" : wants ? "HitButton" : "StandButton");
-    if (button) eyes.Tap(*button);
-    return button;
 }
 
 bool ScreenPlayer::GiveName() {

@@ -9,6 +9,9 @@
 
 namespace Qor::Client {
 
+// What a careful player touches next in a battle: a chest, a card below 15, or the stand. Null while he isn't asked.
+Platform::Object* NextTouch(const BattleClient& battle, const Platform::Onlooker& eyes);
+
 // Plays the game as somebody would who sees it: taps what leads on, and tells in short lines what happens.
 class ScreenPlayer {
 public:
@@ -19,7 +22,6 @@ private:
     void TellBattle(BattleClient& battle);
     void TellScreen();
     void Act();
-    bool ActInBattle(BattleClient& battle);
     bool GiveName();
     void Say(std::string& last, std::string line);                          // unless it was the last of its kind
 

@@ -11,7 +11,7 @@ public:
     explicit DialogReactions(ClientHandler& hub) : hub(hub) {}
     void HandleEvent(const Engine::InfoEvent& event);
 private:
-    [[maybe_unused]] ClientHandler& hub;
+    ClientHandler& hub;
 };
 
 }

@@ -3,6 +3,7 @@
 #include "client/battle/battle_client.h"
 #include "client/battle/battle_controls.h"
 #include "client/battle/battle_music.h"
+#include "client/battle/battle_screen_view.h"
 #include "client/screens/chests/chest_graphics.h"
 #include "client/screens/heroes/hero_collection.h"
 #include "client/screens/map/dungeon_client.h"
@@ -18,12 +19,14 @@
 #include "client/shell/ui_screen.h"
 #include "client/visuals/info_client.h"
 #include "client/visuals/marker_manager.h"
+#include "core/log.h"
 #include "engine/config/chest_data.h"
 #include "engine/config/dungeon_data.h"
 #include "engine/foundation/battle_events.h"
 #include "engine/foundation/game_events.h"
 #include "engine/game/game_exts.h"
 #include "engine/player/chest.h"
+#include "engine/player/player.h"
 #include "engine/rules/chests/inventory_engine.h"
 #include "engine/rules/map/dungeon_engine.h"
 #include "engine/rules/shop/offer_engine.h"
@@ -35,6 +38,8 @@ namespace Qor::Client {
 
 using namespace Engine;
 
+static constexpr float mourning = 2;                                        // seconds, to take a defeat in
+
 // --- in -------------------------------------------------------------------------------------------------------------------
 
 void DungeonReactions::HandleEvent(const DungeonEnteredEvent& event) {
@@ -45,7 +50,9 @@ Routine DungeonReactions::Enter(std::shared_ptr<BattleEngine> battle, Hold polli
     hub.MetaClient->DungeonClient->ResetSelectedDungeon();
     hub.LoadingBar->SetMaximum(6);
     hub.LoadingBar->Message("Entering room...");
-    co_yield hub.ScreenHandler->GoToScreen(ScreenType::Loading).Wait();
+    bool isStory = hub.Game.Player().GetTutorialStage() == TutorialStage::TutorialDungeon;             // it goes straight on into its battle
+    if (isStory) hub.ScreenHandler->EnableOverlay(OverlayTypes::Loading);
+    else co_yield hub.ScreenHandler->GoToScreen(ScreenType::Loading).Wait();
     hub.World.The<Platform::Audio>().BlendTo("Battle", 0.2f);
     hub.LoadingBar->Message("Creating Battle Client...");
     hub.BattleClient = hub.World.Root.AddChild("Battle").Add<BattleClient>();
@@ -70,6 +77,7 @@ void DungeonReactions::HandleEvent(const BaseDungeonFinishedEvent& event) {
 
 Routine DungeonReactions::Leave(Result result) {
     auto& screens = *hub.ScreenHandler;
+    ClientLog.Debug("Dungeon {0} has ended; reckoned only: {1}", result->DungeonId, result->Simulation);
     hub.LoadingBar->SetMaximum(1);
     hub.LoadingBar->Message("");
     if (result->Simulation) {
@@ -79,6 +87,7 @@ Routine DungeonReactions::Leave(Result result) {
         if (hub.BattleClient) {
             hub.BattleClient->BattleMusic->StopMusic(*result);
             hub.BattleClient->BattleControls->DisableAutoPlay();
+            hub.BattleClient->Screen().AutoPlay->SetActive(false);
         }
     }
     hub.World.Time.Scale = 1;
@@ -98,9 +107,17 @@ Routine DungeonReactions::Leave(Result result) {
     if (hub.BattleClient) hub.BattleClient->Owner().Destroy();
     if (result->Restart) co_return;                                         // the rules enter it again
     hub.MetaClient->DungeonClient->ResetSelectedDungeon();
+    hub.MetaClient->HeroCollection->Reset();
     bool isVictory = (result->Won && !result->GiveUp) || hasResult;
-    if (isVictory) co_await GoOnAfterVictory(result);
-    else co_await GoOnAfterDefeat(result);
+    if (isVictory) {
+        co_await GoOnAfterVictory(result);
+    } else if (result->TutorialStage == TutorialStage::TutorialDungeon) {
+        co_yield WaitSeconds(mourning);
+        GameExts::StartTutorial(hub.Game);
+        co_return;
+    } else {
+        co_await GoOnAfterDefeat(result);
+    }
     hub.MetaClient->HeroCollection->InitHeroCollection();
     hub.Game.Metagame().OfferEngine->UpdateOffers();
     hub.MetaClient->ShopClient->RefreshProducts();
@@ -164,23 +181,14 @@ Routine DungeonReactions::GoOnAfterVictory(Result result) {
 }
 
 Routine DungeonReactions::GoOnAfterDefeat(Result result) {
-    constexpr float pause = 2;                                              // seconds, to take it in
-    auto& meta = *hub.MetaClient;
-    switch (result->TutorialStage) {
-        case TutorialStage::TutorialDungeon:
-            co_yield WaitSeconds(pause);
-            GameExts::StartTutorial(hub.Game);
-            co_return;
-        case TutorialStage::FirstDungeon:
-            co_yield WaitSeconds(pause);
-            meta.DungeonClient->SelectedDungeonId = hub.Game.GetTutorialDungeonId();
-            meta.HeroCollection->GoToTutorialBattle();
-            break;
-        default: {
-            auto next = result->TutorialStage == TutorialStage::SecondDungeon ? ScreenType::MainMenuNavigation : result->ExitScreen;
-            auto opening = hub.ScreenHandler->GoToScreen(next, {.Delay = pause});
-            co_yield opening.Wait();
-        }
+    if (result->TutorialStage == TutorialStage::FirstDungeon) {
+        co_yield WaitSeconds(mourning);
+        hub.MetaClient->DungeonClient->SelectedDungeonId = hub.Game.GetTutorialDungeonId();
+        hub.MetaClient->HeroCollection->GoToTutorialBattle();
+    } else {
+        auto next = result->TutorialStage == TutorialStage::SecondDungeon ? ScreenType::MainMenuNavigation : result->ExitScreen;
+        auto opening = hub.ScreenHandler->GoToScreen(next, {.Delay = mourning});
+        co_yield opening.Wait();
     }
     hub.ResumeMenuMusic();
 }

@@ -115,16 +115,22 @@ void GuildReactions::HandleEvent(const GuildFuseRequestUpdatedEvent&) { RefreshR
 void GuildReactions::HandleEvent(const GuildFuseRequestEvent&) { RefreshRequests(); }
 
 void GuildReactions::HandleEvent(const GuildFuseDonateEvent& event) {
+    hub.EventPump->RunAfter("GuildFuseDonateRoutine", ThankForHelp(event.RequesterId, event.Gold > 0 || event.GuildPoints > 0));
+}
+
+// Nothing else happens while the player is thanked.
+Routine GuildReactions::ThankForHelp(PlayerId requester, bool isPaid) {
     auto& audio = hub.World.The<Platform::Audio>();
     hub.MetaClient->GuildDonations->Close();
     hub.MetaClient->HeroesChanged();
-    auto row = Page(hub).Feed().FindFuseRequest(event.RequesterId);
-    if (row && (event.Gold > 0 || event.GuildPoints > 0))                   // the row itself is about to go
+    auto row = Page(hub).Feed().FindFuseRequest(requester);
+    if (row && isPaid)                                                      // the row itself is about to go
         hub.EffectHandler->InstantiateEffect(*row, Effect::Other, "GuildDonationReward", {.Parent = &hub.DialogCanvas});
     hub.RefreshPlayerStats(1.2f);
     Page(hub).RefreshLists();
     audio.Play("UIReward", {.Variation = "Coins"});
     audio.Play("UIReward", {.Delay = 0.8f, .Variation = "ToInventory"});
+    co_yield WaitSeconds(5);
 }
 
 // --- the guild's boss -------------------------------------------------------------------------------------------------------

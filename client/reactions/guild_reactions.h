@@ -2,6 +2,7 @@
 
 #include "client/fwd.h"
 #include "core/routine.h"
+#include "engine/foundation/ids.h"
 #include "engine/foundation/message_types.h"
 #include "platform/scene/ref.h"
 #include "protocol/fwd.h"
@@ -43,6 +44,7 @@ private:
     bool RefreshFeed();
     void RefreshRequests();
     void RefreshRanking();
+    Routine ThankForHelp(Engine::PlayerId requester, bool isPaid);
     Routine ShowGuildRewards(std::vector<std::shared_ptr<Pb::Game::GuildBossEventProgress>> finished);
     Platform::Ref<Notification> SendGuildBossGuildRewardsNotification(const Pb::Game::GuildBossEventProgress& progress);
     ClientHandler& hub;

@@ -5,6 +5,7 @@
 #include "client/screens/chests/inbox.h"
 #include "client/screens/guild/friends_client.h"
 #include "client/screens/heroes/hero_collection.h"
+#include "client/screens/heroes/hero_info.h"
 #include "client/screens/heroes/party_editor.h"
 #include "client/screens/heroes/reinforcements.h"
 #include "client/screens/map/dungeon_reward.h"
@@ -14,6 +15,7 @@
 #include "client/screens/options/tutorial_client.h"
 #include "client/shell/client_handler.h"
 #include "client/shell/event_pump.h"
+#include "client/shell/loading_bar.h"
 #include "client/shell/local_notifications.h"
 #include "client/shell/notification_handler.h"
 #include "client/shell/screen_handler.h"
@@ -49,14 +51,17 @@ void PlayerReactions::HandleEvent(const ChangeNameEvent& event) {
 }
 
 void PlayerReactions::HandleEvent(const SelectInitialHeroEvent& event) {
-    if (event.Success) hub.EventPump->RunAfter("SelectInitialHero", GoOnWithFirstHero());
+    if (event.Success) hub.EventPump->RunAfter("SelectInitialHero", GoOnWithFirstHero(event.HeroId));
 }
-Routine PlayerReactions::GoOnWithFirstHero() {
+Routine PlayerReactions::GoOnWithFirstHero(HeroId hero) {
     auto& meta = *hub.MetaClient;
     co_yield meta.Intro->PlayInitialHeroSelection().Wait();
     co_yield hub.ScreenHandler->GoToScreen(ScreenType::Loading).Wait();
+    hub.LoadingBar->Message("Refresh...");
     hub.RefreshPlayerStats();
+    meta.HeroInfo->SetCurrentHeroId(hero);
     meta.HeroCollection->InitHeroCollection();
+    co_yield meta.PartyEditor->LoadParty().Wait();
     meta.HeroCollection->GoToTutorialBattle();
 }
 
@@ -84,6 +89,7 @@ void PlayerReactions::HandleEvent(const SellHeroesEvent& event) {
     if (!event.Success) return;
     collection.DisableHeroSell();
     collection.InitHeroCollection();
+    hub.MetaClient->HeroesChanged();
     hub.RefreshPlayerStats();
     hub.MetaClient->ChestOpening->DisableChestSummarySell();
 }
@@ -104,12 +110,9 @@ std::vector<HeroId> PlayerReactions::PartyOf(PartyType type) const { return hub.
 bool PlayerReactions::RefreshParty(int32_t slot) {                          // false: the slot of a borrowed hero
     auto& meta = *hub.MetaClient;
     bool isBorrowed = slot == hub.Game.Metagame().PartyEngine->MaxPartyHeroCount();
-    if (isBorrowed) {
-        meta.Reinforcements->RefreshReinforcements();
-    } else {
-        meta.PartyEditor->LoadParty();
-        meta.PartyEditor->ShowPartyCost(false);
-    }
+    meta.PartyEditor->LoadParty();                                          // a borrowed hero can make the others stronger
+    if (isBorrowed) meta.Reinforcements->RefreshReinforcements();
+    else meta.PartyEditor->ShowPartyCost(false);
     meta.Reinforcements->RefreshEnergyCost();
     return !isBorrowed;
 }

@@ -38,7 +38,7 @@ public:
     void HandleEvent(const Engine::CreateNewPartyEvent& event);
     void HandleEvent(const Engine::FollowPlayerEvent& event);
 private:
-    Routine GoOnWithFirstHero();
+    Routine GoOnWithFirstHero(Engine::HeroId hero);
     void RefreshInbox();
     std::vector<Engine::HeroId> PartyOf(Engine::PartyType type) const;
     bool RefreshParty(int32_t slot);

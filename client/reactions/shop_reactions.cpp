@@ -101,7 +101,7 @@ void ShopReactions::HandleEvent(const ShopBuyChestEvent& event) {
 }
 void ShopReactions::HandleEvent(const ShopBuyDailyRewardEvent& event) {
     ShopLog.Debug("Handling ShopBuyDailyRewardEvent");
-    if (!event.Success) return;
+    if (!event.Success) return hub.MetaClient->DailyRewards->Show(event.Day);
     hub.RefreshPlayerStats();
     hub.MarkerManager->RefreshAllMarkers();
     hub.MetaClient->AchievementClient->RefreshDailyRewardsProgress();

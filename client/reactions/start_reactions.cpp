@@ -1,7 +1,6 @@
 #include "client/reactions/start_reactions.h"
 
 #include "client/screens/heroes/hero_collection.h"
-#include "client/screens/map/dungeon_client.h"
 #include "client/screens/meta_client.h"
 #include "client/screens/options/developer_options.h"
 #include "client/screens/options/tutorial_client.h"
@@ -13,9 +12,12 @@
 #include "client/shell/remote_notifications.h"
 #include "client/shell/social_wrapper.h"
 #include "client/shell/ui_screen.h"
+#include "engine/config/chest_data.h"
 #include "engine/foundation/game_events.h"
 #include "engine/game/game.h"
-#include "engine/game/game_exts.h"
+#include "engine/player/chest.h"
+#include "engine/player/player.h"
+#include "engine/rules/chests/inventory_engine.h"
 #include "engine/rules/map/dungeon_engine.h"
 #include "engine/rules/options/account_engine.h"
 
@@ -36,6 +38,7 @@ Routine StartReactions::StartGame(TutorialStage stage) {
         if (hub) hub->OnAuthenticateComplete(success, id, name);
     });
     hub.TrackSession(false);
+    if (stage != TutorialStage::Finished) hub.LoadingBar->Message("Initializing Intro");
     hub.LoadingBar->Message("Initializing Screens");
     co_await hub.ScreenHandler->MakeScreens();
     hub.MetaClient = std::make_unique<MetaClient>(hub);
@@ -48,22 +51,16 @@ Routine StartReactions::StartGame(TutorialStage stage) {
     hub.EventPump->SortPostponed();
     hub.IsRunning = true;
 
-    hub.LoadingBar->Message("Refreshing Player Stats...");
+    hub.LoadingBar->UpdateMessage("{1:P0}", "Refreshing Player Stats...", 1);
     co_yield Nothing;
     hub.RefreshPlayerStats();
     hub.LocalNotifications->UpdateAll();
     hub.World.The<RemoteNotifications>().Initialize();
-    FollowReferer(hub);
     co_yield Nothing;
     OpenFirstScreen(stage);
-    FollowReferrer();
+    FollowReferer(hub);
     while (hub.ScreenHandler->ScreenChangeInProgress()) co_yield Nothing;
     hub.MetaClient->DeveloperOptions->RunTest(ConfigurationOverride::Instance().RunTestOnGameStart);
-}
-
-void StartReactions::FollowReferrer() {
-    auto referrer = std::exchange(hub.RefererId, "");
-    if (!referrer.empty()) GameExts::Send<FollowPlayerAction>(hub.Game, [&](auto& action) { action.PlayerId = referrer; });
 }
 
 void StartReactions::OpenFirstScreen(TutorialStage stage) {
@@ -89,7 +86,6 @@ void StartReactions::OpenFirstScreen(TutorialStage stage) {
             break;
         case TutorialStage::TutorialDungeon: break;                         // the rules lead there
         case TutorialStage::FirstDungeon:
-            meta.DungeonClient->SelectedDungeonId = hub.Game.GetTutorialDungeonId();
             meta.HeroCollection->GoToTutorialBattle();
             break;
         case TutorialStage::SecondDungeon:
@@ -105,13 +101,18 @@ void StartReactions::OpenMainMenu() {
     auto& tutorial = *hub.MetaClient->TutorialClient;
     auto& metagame = hub.Game.Metagame();
     int32_t completed = metagame.DungeonEngine->GetCompletedDungeonsCount();
-    hub.ScreenHandler->Screen(ScreenType::MainMenuNavigation).EnabledOnce.Add([this, &tutorial, &metagame, completed] {
+    TutorialSlideDataId scrolls("Scrolls");
+    bool isToldByChest = std::ranges::any_of(hub.Game.Player().TimerChests(), [&](auto& chest) {       // when that has been opened
+        return !chest.IsEmpty() && metagame.InventoryEngine->GetChest(chest).ChestData.PostOpenTutorialId == scrolls;
+    });
+    hub.ScreenHandler->Screen(ScreenType::MainMenuNavigation).EnabledOnce.Add([=, this, &tutorial, &metagame] {
         auto give = [this, &metagame] {
             metagame.AccountEngine->GiveFuseTutorialResources();
+            hub.MetaClient->HeroesChanged();
             hub.RefreshPlayerStats();
         };
         if (completed > 0 && tutorial.OpenSlide(TutorialSlideDataId("Fuse1"), {give})) return;
-        if (completed > 1) tutorial.OpenMainMenuSlide(TutorialSlideDataId("Scrolls"));
+        if (completed > 1 && !isToldByChest) tutorial.OpenMainMenuSlide(scrolls);
     });
     hub.ScreenHandler->GoToScreen(ScreenType::MainMenuNavigation);
 }

@@ -19,7 +19,6 @@ private:
     Routine StartGame(Engine::TutorialStage stage);
     void OpenFirstScreen(Engine::TutorialStage stage);
     void OpenMainMenu();
-    void FollowReferrer();
 
     ClientHandler& hub;
 };

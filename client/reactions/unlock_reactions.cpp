@@ -1,10 +1,12 @@
 #include "client/reactions/unlock_reactions.h"
 
+#include "client/screens/chests/daily_rewards.h"
 #include "client/screens/events/dynamic_event_client.h"
 #include "client/screens/events/event_client.h"
 #include "client/screens/map/dungeon_client.h"
 #include "client/screens/map/maze_client.h"
 #include "client/screens/menu/liveops.h"
+#include "client/screens/menu/menu_queue.h"
 #include "client/screens/meta_client.h"
 #include "client/shell/client_handler.h"
 #include "client/shell/screen_handler.h"
@@ -25,7 +27,18 @@ void UnlockReactions::HandleEvent(const PortalEventLockedEvent&) {
     hub.MetaClient->EventClient->RefreshEventList();
 }
 void UnlockReactions::HandleEvent(const DailyRewardAvailableEvent&) { hub.MarkerManager->RefreshAllMarkers("DailyRewards"); }
-void UnlockReactions::HandleEvent(const LiveopsEventsUpdatedEvent&) { hub.MetaClient->Liveops->Restart(); }
+void UnlockReactions::OpenDailyRewards() {
+    constexpr int32_t mainPage = 2;
+    hub.MetaClient->MenuQueue->Add(mainPage, "DailyRewards", ShowDailyRewards());
+}
+Routine UnlockReactions::ShowDailyRewards() {
+    hub.MetaClient->DailyRewards->OpenDailyRewards(true, true);
+    co_return;
+}
+void UnlockReactions::HandleEvent(const LiveopsEventsUpdatedEvent&) {
+    hub.MetaClient->Liveops->Restart();
+    hub.RefreshTimers(true);                                               // the news move the buttons below: not under a finger
+}
 void UnlockReactions::HandleEvent(const DynamicEventsInitEvent&) {
     if (hub.ScreenHandler->IsWindowOpen(ScreenType::DynamicEvents)) hub.MetaClient->DynamicEventClient->Restart();
 }

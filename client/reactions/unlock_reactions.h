@@ -1,6 +1,7 @@
 #pragma once
 
 #include "client/fwd.h"
+#include "core/routine.h"
 #include "engine/foundation/message_types.h"
 
 namespace Qor::Client {
@@ -18,7 +19,9 @@ public:
     void HandleEvent(const Engine::PortalEventLockedEvent& event);
     void HandleEvent(const Engine::MazeLeaderboardUpdatedEvent& event);
     void HandleEvent(const Engine::MazeStatsUpdatedEvent& event);
+    void OpenDailyRewards();                                                // when the main menu is free
 private:
+    Routine ShowDailyRewards();
     ClientHandler& hub;
 };
 

@@ -74,6 +74,7 @@
 #include "client/shell/frame_budget.h"
 #include "client/shell/loading_bar.h"
 #include "core/log.h"
+#include "core/type_name.h"
 #include "engine/foundation/metrics.h"
 #include "engine/foundation/services.h"
 #include "engine/game/game.h"
@@ -135,9 +136,9 @@ const std::vector<Step>& Steps() {
         Make("Initializing Evolve Client", &MetaClient::EvolveClient),
         Make("Initializing Summon Client", &MetaClient::SummonClient),
         Make("Initializing Inventory Client", &MetaClient::ItemInventory),
-        Make("Initializing Inventory Client", &MetaClient::HeroRunes),
+        Make("Initializing Rune Screen...", &MetaClient::HeroRunes),
         Make("Initializing Inventory Client", &MetaClient::Workshop),
-        Make("Initializing Inventory Client", &MetaClient::RuneUpgrade),
+        Make("Initializing Rune Upgrade Screen...", &MetaClient::RuneUpgrade),
         Make("Initializing Inventory Client", &MetaClient::ChestOpening),
         Make("Initializing Inventory Client", &MetaClient::ChestInfo),
         Make("Initializing Inventory Client", &MetaClient::DailyRewards),
@@ -262,13 +263,19 @@ Routine MetaClient::TakePicture(std::string url, Platform::HttpResponse response
     for (auto& call : waiting) call();
 }
 
+// One that fails leaves the others as they should be.
+static void ForEach(const std::vector<ClientBase*>& controllers, void (*call)(ClientBase&)) {
+    for (auto* controller : controllers) try {
+        call(*controller);
+    } catch (...) { Platform::LogCaught(TypeName(typeid(*controller))); }
+}
+
 void MetaClient::RefreshTimers() {
-    for (auto* controller : controllers)
-        if (controller->IsSeen()) controller->RefreshTimers();
+    ForEach(controllers, [](auto& controller) { if (controller.IsSeen()) controller.RefreshTimers(); });
 }
 
 void MetaClient::RefreshPlayer() {
-    for (auto* controller : controllers) controller->RefreshPlayer();
+    ForEach(controllers, [](auto& controller) { controller.RefreshPlayer(); });
 }
 
 }

@@ -1,19 +1,16 @@
 #include "client/shell/advert_service.h"
 
+#include "client/shell/alerts.h"
 #include "client/shell/client_handler.h"
-#include "client/shell/notification_handler.h"
-#include "engine/foundation/notification_data.h"
 
 namespace Qor::Client {
 
-using namespace Engine;
-
 void AskInsteadOfAdverts(Platform::World& world) {
-    world.The<AdvertService>().Show = [&world](const std::string& placement, const std::string&, std::function<void(AdvertResult)> answer) {
+    world.The<AdvertService>().Show = [&world](auto&, auto&, std::function<void(AdvertResult)> answer) {
         auto* hub = ClientHandler::Of(world);
         if (!hub) return answer(AdvertResult::Failed);
-        hub->NotificationHandler->Send(NotificationData("Video", placement, NotificationPosition::Middle, NotificationType::YesNo,
-                                                        {[answer] { answer(AdvertResult::Finished); }, [answer] { answer(AdvertResult::Skipped); }}), true);
+        ShowDialog(hub->DialogCanvas, "Notifications/Middle_YesNo", "A film would play here", "Has it been watched to its end?",
+                   {{"YesButton", [answer] { answer(AdvertResult::Finished); }}, {"NoButton", [answer] { answer(AdvertResult::Skipped); }}});
     };
 }
 

@@ -23,12 +23,17 @@ void BackKeys::Add(Platform::Button& button, int32_t priority) {
 
 bool BackKeys::PressBest(const Platform::Object* inside) {
     const Entry* best = nullptr;
+    std::string equals;
     for (auto& entry : buttons) {
         if (!entry.Button || !entry.Button->ActiveAndEnabled() || !entry.Button->IsInteractable()) continue;
         if (inside && !entry.Button->Owner().IsBelow(*inside)) continue;
-        if (!best || entry.Priority > best->Priority) best = &entry;
+        if (best && entry.Priority == best->Priority) equals += "\n" + entry.Button->Owner().Path();
+        if (best && entry.Priority <= best->Priority) continue;
+        best = &entry;
+        equals.clear();
     }
     if (!best) return false;
+    if (!equals.empty()) ClientLog.Debug("ugh, too many back actions for prio {0}: \n{1}{2}", best->Priority, best->Button->Owner().Path(), equals);
     auto button = best->Button;                                             // its click may add others
     button->Click();
     return true;
@@ -38,7 +43,7 @@ void BackKeys::Press() {
     if (pauses.Any() || hub.ActionBlocker->IsOn()) return;
     auto& screens = *hub.ScreenHandler;
     if (hub.NotificationHandler->IsAsking()) {                              // whatever lies below has to wait
-        PressBest(&hub.DialogCanvas);
+        if (!PressBest(&hub.DialogCanvas)) PressBest(hub.UI.Search("LowNotifications").Get());
         return;
     }
     if (auto window = screens.CurrentWindowScreen(); window != ScreenType::None) {

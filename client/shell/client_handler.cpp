@@ -106,7 +106,9 @@ Routine ClientHandler::PumpEvents() {
     try {
         while (true) {
             bool waitsForKey = DebugSettings.PollType == PollType::Input && !World.The<Platform::Input>().WasReleased(Platform::Key::Right);
+            if (DebugSettings.Loops) WriteLog(LogLevel::Debug, "client", "Main Loop Start");
             if (!waitsForKey) co_await EventPump->Pass();
+            if (DebugSettings.Loops) WriteLog(LogLevel::Debug, "client", "Main Loop End");
             co_yield Nothing;
         }
     } catch (...) {
@@ -117,14 +119,16 @@ Routine ClientHandler::PumpEvents() {
 
 Routine ClientHandler::MainLoop() {
     while (true) {
-        MeasureFrames();
-        KeepAwake();
-        if (World.The<Platform::Input>().WasReleased(Platform::Key::Back)) BackKeys->Press();
-        RefreshTimers();
-        if (std::exchange(refreshPlayer, false) && MetaClient) {
-            MetaClient->RefreshPlayer();
-            MarkerManager->RefreshAllMarkers();
-        }
+        try {
+            MeasureFrames();
+            KeepAwake();
+            if (World.The<Platform::Input>().WasReleased(Platform::Key::Back)) BackKeys->Press();
+            RefreshTimers();
+            if (std::exchange(refreshPlayer, false) && MetaClient) {
+                MetaClient->RefreshPlayer();
+                MarkerManager->RefreshAllMarkers();
+            }
+        } catch (...) { Platform::LogCaught("The main loop"); }             // what it shows is tried again with the next change
         co_yield Nothing;
     }
 }
@@ -142,7 +146,7 @@ void ClientHandler::KeepAwake() {
     auto& ping = World.The<ClientSignals>().Ping;
     auto screen = ScreenHandler->CurrentScreen();
     if (screen == ScreenType::Loading) ping("loading", WakeState::Active);
-    if (screen == ScreenType::Events) ping("eventscreen", WakeState::Animating);
+    if (ScreenHandler->IsWindowOpen(ScreenType::Events)) ping("eventscreen", WakeState::Animating);
     if (screen == ScreenType::HeroSummon) ping("herosummonscreen", WakeState::Animating);
     if (ScreenHandler->IsOverlayShown(OverlayTypes::PurchaseInProgress)) ping("purchaseinprogress", WakeState::Active);
 }
@@ -214,8 +218,8 @@ void ClientHandler::VerifyServerConnectionAndDoAction(Action action) {
 }
 
 void ClientHandler::OnAuthenticateComplete(bool success, const std::string& id, const std::string& name) {
-    ClientLog.Debug("Social authentication {0}", success ? "succeeded" : "failed");
-    if (!success) return;
+    if (!success) return ClientLog.Debug("Social authentication failed");
+    ClientLog.Debug("Social authentication succeeded {0} {1}", id, name);
     Game.Metagame().AchievementEngine->OnExternalAuthenticated();
     auto action = std::make_shared<ExternalLocalAuthenticatedAction>();
     action->ExternalId = id;

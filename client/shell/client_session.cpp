@@ -15,6 +15,7 @@ ClientDevice::ClientDevice(std::filesystem::path folder)
         Clock.Tick();
         Network.Poll();
     });
+    World.Paused.Add(*this, [this](bool) { Clock.Tick(); });                // no frame has counted the pause, and others ask for its length
 }
 
 ClientSession::ClientSession(ClientDevice& device, ClientServices services)

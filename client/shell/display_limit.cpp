@@ -56,17 +56,21 @@ int32_t HorizontalLimit(std::string graphics, int32_t nativeWidth) {
     auto found = std::sregex_iterator(chip.Name.begin(), chip.Name.end(), number);
     for (auto* part : {&chip.Model, &chip.SubModel})
         if (found != std::sregex_iterator()) *part = TryParseNumber<int32_t>((found++)->str()).value_or(0);
+    ClientLog.Debug("Device: {0} Model: {1}, SubModel: {2}", chip.Name, chip.Model, chip.SubModel);
     int32_t limit = LimitOf(chip);
     bool saves = int64_t(limit) * 768 < int64_t(nativeWidth) * 720;         // else it is not worth a blurred picture
-    ClientLog.Debug("{0}: at most {1} pixels across{2}", chip.Name, limit, saves ? "" : ", not applied");
+    ClientLog.Debug(saves ? "Horizontal limit: {0}" : "Horizontal limit(not applied): {0}", limit);
     return saves ? limit : 0;
 }
 
 void RecordResolution(Platform::Preferences& preferences, const std::string& graphics, Platform::Vec2 pixels) {
-    int32_t native = int32_t(pixels.X), limit = HorizontalLimit(graphics, native);
-    int32_t width = limit > 0 ? std::min(native, limit) : native;
+    int32_t native = int32_t(pixels.X), nativeHeight = int32_t(pixels.Y);
+    ClientLog.Debug("Screen Width: {0} Screen Height: {1}", native, nativeHeight);
+    int32_t limit = HorizontalLimit(graphics, native);
+    int32_t width = limit > 0 ? std::min(native, limit) : native, height = int32_t(std::ceil(float(width * nativeHeight) / float(native)));
     preferences.SetInt("initresx", width);
-    preferences.SetInt("initresy", int32_t(std::ceil(float(width * int32_t(pixels.Y)) / float(native))));
+    preferences.SetInt("initresy", height);
+    if (width != native) ClientLog.Debug("Change res: {0}x{1} -> {2}x{3}", native, nativeHeight, width, height);
 }
 
 }

@@ -82,12 +82,14 @@ static NotificationData Question(const char* id, NotificationType type, const st
 
 void GameClient::SendReconnectNotification(const std::string& title, const std::string& description, const std::string& button, Call call) {
     auto data = Question("Reconnect", NotificationType::Ok, title, description, {std::move(call)});
+    data.HasCustomTemplate = true;
     data.SetYesLabel(button);
     login->Hub.NotificationHandler->Send(std::move(data));
 }
 
 void GameClient::SendStopNotification(const std::string& title, const std::string& description, const std::string& button, Call call) {
     auto data = Question("StopGame", NotificationType::Ok, GetLocalization(title), GetLocalization(description), {std::move(call)});
+    data.HasCustomTemplate = true;
     data.SetYesLabel(GetLocalization(button));
     login->Hub.NotificationHandler->Send(std::move(data));
 }
@@ -105,8 +107,7 @@ void GameClient::StopGame(const std::string& title, const std::string& message, 
 }
 
 void GameClient::UpdateLoadMessage(const std::string& message, float percentage) {
-    if (percentage < 0) login->Hub.LoadingBar->Message(message);
-    else login->Hub.LoadingBar->Show(message, percentage);
+    login->Hub.LoadingBar->Message(message, std::max(percentage, 0.0f));
 }
 
 }

@@ -15,8 +15,9 @@ public:
     ~LoadingBar() override;
     static void RegisterTypes(Platform::Types& types);
 
-    void Message(const std::string& message);                               // each new one moves the bar on
+    void Message(const std::string& message, float done = 0);               // each new one moves the bar on; done: steps that had no message
     void Show(const std::string& message, float part);                      // a download's progress
+    void UpdateMessage(const std::string& format, const std::string& message, float part);     // {0} is the message, {1} the part
     void SetMaximum(int32_t messages);                                      // how many messages fill the bar; begins anew
     float Target() const { return target; }
 private:
@@ -28,8 +29,7 @@ private:
     std::set<std::string> messages;
     int32_t maximum = 33;
     float current = 0, target = 0;
-    bool showsMessage = false;
-    std::string message;
+    std::string format = "{1:P0}", message;
 };
 
 }

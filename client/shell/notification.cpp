@@ -10,6 +10,7 @@
 #include "client/ui/tap.h"
 #include "client/visuals/hero_handler.h"
 #include "client/visuals/hero_layout_callbacks.h"
+#include "core/log.h"
 #include "engine/foundation/game_events.h"
 #include "engine/game/game.h"
 #include "engine/player/hero.h"
@@ -34,6 +35,7 @@ struct Notification::Parts : View {
     Link<Button> CancelButton{*this, "CancelButton", Optional};
     Link<Button> UseCurrencyButton{*this, "UseCurrencyButton", Optional};
     Link<Platform::Toggle> Choice{*this, "Toggle", Optional};
+    Link<Image> Banner{*this, "Banner", Optional};
 };
 
 Notification::Notification() : parts(std::make_unique<Parts>()) {}
@@ -66,9 +68,13 @@ void Notification::ShowTexts() {
     Write(parts->YesButton, data.YesLabel());
     Write(parts->OkButton, data.YesLabel());
     Write(parts->NoButton ? parts->NoButton : parts->CancelButton, data.NoLabel());
-    for (auto& [name, text] : data.AdditionalDescriptions)
-        if (auto part = Owner().Search(name))
-            if (auto shown = part->InChildren<Text>(true)) shown->SetText(text);
+    if (parts->Banner && !data.Image.empty()) parts->Banner->Sprite = data.Image;
+    for (auto& [name, text] : data.AdditionalDescriptions) {
+        auto part = Owner().Search(name);
+        auto shown = part ? part->InChildren<Text>(true) : Ref<Text>();
+        if (shown) shown->SetText(text);
+        else if (part) ClientLog.Error("{0} has no text", part->Path());
+    }
 }
 
 void Notification::ShowHeroes() {
@@ -121,10 +127,19 @@ void Notification::WireButtons(int32_t backPriority) {
         wire(parts->OkButton, {.Call = 0, .Hides = data.NotificationHide != Hides::None, .Cancels = data.ForceBackButton}, data.ForceBackButton);
         break;
     case NotificationType::Toggle:
-        if (parts->OkButton) OnTap(*parts->OkButton, [this] { Press({.Call = parts->Choice->IsOn() ? 0u : 1u, .Hides = true}); });
+        if (parts->OkButton) OnTap(*parts->OkButton, [this] { Press({.Call = parts->Choice && parts->Choice->IsOn() ? 0u : 1u, .Hides = true}); });
         break;
     case NotificationType::Timed:
     case NotificationType::RequireConfirmation: break;
+    }
+}
+
+static int32_t TabOf(ScreenType screen) {                                   // of the main menu; -1 for a screen of its own
+    switch (screen) {
+    case ScreenType::Shop: return 0;
+    case ScreenType::MainMenu: return 2;
+    case ScreenType::Friends: return 4;
+    default: return -1;
     }
 }
 
@@ -135,8 +150,10 @@ void Notification::Press(const Answer& answer) {
     if (answer.Call < calls.size()) calls[answer.Call]();
     if (answer.Next == ScreenType::None) return;
     if (!answer.Cancels) hub->ScreenHandler->DisableWindows();
-    if (answer.Next == ScreenType::HeroCollection) hub->NotificationHandler->HeroesAsked();
-    else if (answer.Next == ScreenType::MainMenu) hub->Handle(GoToMainMenuEvent());
+    if (answer.Next == ScreenType::HeroCollection) return hub->NotificationHandler->HeroesAsked();
+    GoToMainMenuEvent page;
+    page.TabIndex = TabOf(answer.Next);
+    if (page.TabIndex >= 0) hub->Handle(page);
     else hub->ScreenHandler->GoToScreen(answer.Next);
 }
 
@@ -182,6 +199,7 @@ static Routine Close(Ref<Object> dialog, std::string trigger) {
 void Notification::Hide(bool cancel) {
     if (std::exchange(closing, true)) return;
     running = false;
+    if (auto* blur = Owner().TryGet<BackgroundBlur>()) blur->SetEnabled(false);
     World().The<ClientSignals>().ProcessTouch();
     for (auto& part : Owner().AllInChildren<Selectable>(true)) part->Destroy();         // what fades away can't be touched any more
     hub->Start("Close dialog", Close(Owner(), cancel ? "Cancel" : "Hide"));

@@ -28,7 +28,8 @@ Ref<Notification> NotificationHandler::Send(const NotificationDataId& id, Showin
     }
     NotificationData data = *configured;                                    // each showing has its own values
     bool asksForMoney = data.NotificationType == NotificationType::GemConfirmation || data.NotificationType == NotificationType::GoldConfirmation;
-    if (asksForMoney && data.HasExplicitCurrencyRequirement) showing.Variables.insert(showing.Variables.begin(), data.CurrencyRequirement);
+    if (data.HasExplicitCurrencyRequirement)                                // the texts of other kinds count it, too
+        showing.Variables.insert(showing.Variables.begin(), asksForMoney ? Value(data.CurrencyRequirement) : Value(""));
     else if (asksForMoney && !showing.Variables.empty())
         if (auto* price = showing.Variables.front().As<int32_t>()) data.ImplicitCurrencyRequirement = *price;
     data.FormatedDescription = showing.Variables.empty() ? data.Description() : FormatValues(data.Description(), showing.Variables);
@@ -39,20 +40,23 @@ Ref<Notification> NotificationHandler::Send(const NotificationDataId& id, Showin
     return Send(std::move(data), showing.ForceNew);
 }
 
-static std::string TemplateOf(const NotificationData& data) {
-    if (data.HasCustomTemplate) return "Notifications/" + (data.CustomTemplateId.empty() ? Format("{0}", data.Id) : data.CustomTemplateId);
+static std::string TemplateOf(const Platform::Content& content, const NotificationData& data) {
+    if (data.HasCustomTemplate) {
+        auto own = "Notifications/" + (data.CustomTemplateId.empty() ? Format("{0}", data.Id) : data.CustomTemplateId);
+        if (content.Has(own)) return own;
+        ClientLog.Error("Notifications: {0}", own);                         // the server may be ahead of this client
+    }
     std::string id = "Notifications/" + NameOf(data.NotificationPosition);
     bool plain = data.NotificationType == NotificationType::Timed || data.NotificationType == NotificationType::RequireConfirmation;
     return plain ? id : id + "_" + NameOf(data.NotificationType);
 }
 
 Ref<Notification> NotificationHandler::Send(NotificationData data, bool forceNew) {
+    hub.Game.Callbacks.StartFadeOut();                                      // nobody answers a dialog behind the splash screen
     auto dialog = forceNew ? Ref<Notification>() : TryGetNotification(data.Id);
     if (!dialog) {
         auto& content = hub.World.The<Platform::Content>();
-        auto id = TemplateOf(data);
-        if (!content.Has(id)) ClientLog.Error("Notifications: {0}", id);
-        auto& object = content.Make(content.Has(id) ? id : "Notifications/Middle_Ok", hub.World.Workshop);
+        auto& object = content.Make(TemplateOf(content, data), hub.World.Workshop);
         object.SetActive(false);
         object.SetParent(data.LowLayer ? *hub.UI.Search("LowNotifications") : hub.DialogCanvas);
         dialog = object.GetOrAdd<Notification>();

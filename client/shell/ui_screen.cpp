@@ -1,6 +1,7 @@
 #include "client/shell/ui_screen.h"
 
 #include "client/shell/client_handler.h"
+#include "core/log.h"
 #include "platform/content/animator.h"
 #include "platform/ui/screen.h"
 
@@ -39,12 +40,14 @@ Routine UIScreen::Initialize() {
         explicit Guard(bool& on) : On(on) { On = true; }
         ~Guard() { On = false; }
     } guard(initializing);
+    ClientLog.Debug("Initializing {0}", Owner().Name);
     while (!initialization.empty()) {
         auto work = std::move(initialization.front());
         initialization.erase(initialization.begin());
         auto running = World().Coroutines.Start("Preparing " + Owner().Name, work(), *this);        // an error ends only this one
         co_yield running.Wait();
     }
+    ClientLog.Debug("Initialized {0}", Owner().Name);
 }
 
 UIScreen& UIScreen::Host() {

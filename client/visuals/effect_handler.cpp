@@ -138,11 +138,13 @@ static std::string TemplateOf(FeedbackMessage message, bool critical) {
     return NameOf(message);
 }
 
-// Signs beside the number: what took part in the blow.
-static void ShowSigns(Object& text, const FeedbackOptions& options) {
+// Signs over the number: whether the element was stronger or weaker, and what took part in the blow.
+static void ShowSigns(Object& text, FeedbackMessage message, const FeedbackOptions& options) {
     auto row = text.Search("Signs");
     if (!row) return;
     std::vector<std::string> signs;
+    if (message == FeedbackMessage::CriticalHit) signs.push_back("NatureUp");
+    if (message == FeedbackMessage::ResistantHit) signs.push_back("FireDown");
     for (auto trait : Enumerate(options.Traits)) signs.push_back(NameOf(trait) + "TraitIcon");
     for (auto element : Enumerate(options.Elements)) signs.push_back(NameOf(element));
     if (options.Reflect) signs.push_back("Reflect");
@@ -164,7 +166,7 @@ void EffectHandler::InstantiateFeedback(Object& target, FeedbackMessage message,
     if (isNothing) written.Color = {0.5f, 0.5f, 0.5f, 1};
     else if (options.Color && !options.Critical)                            // half white, or it could not be read over the fight
         written.Color = {(1 + options.Color->R) / 2, (1 + options.Color->G) / 2, (1 + options.Color->B) / 2, 1};
-    ShowSigns(made, options);
+    ShowSigns(made, isNothing ? FeedbackMessage::Damage : message, options);
 
     auto& screen = world.The<Screen>();
     float scale = screen.Scale(), top = 150 * scale;                        // room for those that it lifts

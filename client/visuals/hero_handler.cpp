@@ -31,28 +31,18 @@ Ref<HeroLayout> HeroHandler::SpawnCard(const std::string& templateName, PooledIn
 
 Ref<HeroLayout> HeroHandler::InstantiateMenuHeroLayoutSmall(PooledInstance* parent) { return SpawnCard("MenuHeroUILayoutPrefab", parent); }
 Ref<HeroLayout> HeroHandler::InstantiateMysteryHeroLayoutSmall() { return SpawnCard("MenuMysteryHeroPrefab", nullptr); }
-Ref<HeroLayout> HeroHandler::InstantiateBattleHeroLayoutSmall() { return SpawnCard("BattleHeroUILayoutPrefab", nullptr); }
 
 Object& HeroHandler::Make(std::string_view id) { return hub.World.The<Content>().Make(id, hub.World.Workshop); }
 
-static std::string HealthBarOf(MonsterType type) {
-    switch (type) {
-        case MonsterType::Normal: return "HealthBar";
-        case MonsterType::PvP: return "PvPHealthBar";
-        case MonsterType::GuildBoss: return "GuildBossHealthBar";
-        default: return "BossHealthBar";
-    }
-}
+Object& HeroHandler::InstantiateBattleHeroLayoutSmall() { return Make("Heroes/UILayouts/BattleHeroUILayoutPrefab"); }
 
 Object& HeroHandler::InstantiateBattleMonsterLayoutLarge(const HeroDataId& portrait, MonsterType type) {
     auto& figure = Make("Heroes/UILayouts/BattleMonsterLargeUILayoutPrefab");
-    auto& pool = hub.World.The<Pools>()["HealthBars"];
-    auto name = HealthBarOf(type);
-    pool.Add(name, "Heroes/UILayouts/" + name);
-    auto& bar = pool.Spawn(name, figure);
-    bar.GetOrAdd<PooledInstance>().Init("HealthBars");
+    bool isUsual = type == MonsterType::Normal || type == MonsterType::PvP;
+    auto& bar = Make(isUsual ? "Heroes/UILayouts/HealthBar" : "Heroes/UILayouts/BossHealthBar");
     bar.Name = "HealthBar";
-    if (auto place = figure.Search("HeroPortrait")) ShowFigure(*place, portrait);
+    bar.SetParent(figure);
+    ShowFigure(*figure.Search("HeroPortrait"), portrait);
     return figure;
 }
 

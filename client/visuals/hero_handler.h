@@ -15,8 +15,8 @@ public:
     // A card from the pool, still without a hero. With a parent it returns to the pool together with that row.
     Platform::Ref<HeroLayout> InstantiateMenuHeroLayoutSmall(Platform::PooledInstance* parent = nullptr);
     Platform::Ref<HeroLayout> InstantiateMysteryHeroLayoutSmall();          // face down
-    Platform::Ref<HeroLayout> InstantiateBattleHeroLayoutSmall();
-    // With the health bar of its kind, "HealthBar".
+    // Figures of a battle, which the battle fills: a hero's card, and a monster with the health bar of its kind, "HealthBar".
+    Platform::Object& InstantiateBattleHeroLayoutSmall();
     Platform::Object& InstantiateBattleMonsterLayoutLarge(const Engine::HeroDataId& portrait, Engine::MonsterType type);
     Platform::Object& ShowFigure(Platform::Object& place, const Engine::HeroDataId& hero, Platform::Color shade = {});          // empties the place
     void ShowOnStage(Platform::Object& stage, const Engine::HeroDataId& hero);                  // in the light of its element: "Heroes/Stage" and its like

@@ -119,7 +119,7 @@ void HeroLayout::ShowMarks() {
     bool isLeader = ask.IsPartyLeader(id);
     auto recommended = ask.Recommended(id);
     Show(parts->PartyLeader, isLeader);
-    Show(parts->PartyMember, ask.IsPartyMember(id));
+    Show(parts->PartyMember, ask.IsPartyMember(id) && !ask.IsInUse(id));       // else the reason says so
     Show(parts->Selected, ask.GetElementState(id) == ElementStates::Selected);
     Show(parts->Favorite, ask.IsFavorite(id) && !isLeader);                 // both stand in the same corner
     Show(parts->BoostIconHigh, recommended == HeroRecommended::HighlyPositive);

@@ -14,7 +14,8 @@ namespace Qor::Client {
 using namespace Platform;
 
 void SetImageFillPercentage::LateUpdate() {
-    if (auto image = Owner().Get<Image>()) image->SetFill(fillPercentage);
+    progress = animate ? progress + (fillPercentage - progress) * 0.2f : fillPercentage;
+    if (auto image = Owner().Get<Image>()) image->SetFill(progress);
 }
 
 Color ColorContainer::GetColor(int32_t index) const {

@@ -12,8 +12,12 @@ namespace Qor::Client {
 // How full the picture of its object is, for clips and code.
 class SetImageFillPercentage : public Platform::Component {
 public:
-    float fillPercentage = 0;
+    float fillPercentage = 1;
+    bool animate = false;                                                   // it glides there
+    void OnEnable() override { progress = fillPercentage; }
     void LateUpdate() override;
+private:
+    float progress = 1;
 };
 
 // Colours that code asks for by number.

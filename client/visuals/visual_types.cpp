@@ -35,7 +35,10 @@ void RegisterVisualTypes(Platform::Types& t) {
     t.Add<InfoClickFilter>("InfoClickFilter");
     t.Add<HeroTinter>("HeroTinter").Field("Alpha", &HeroTinter::Alpha).Field("TintEveryFrame", &HeroTinter::TintEveryFrame);
     t.Add<ElementTinter, HeroTinter>("ElementTinter");
-    t.Add<SetImageFillPercentage>("SetImageFillPercentage").Curve("fillPercentage", &SetImageFillPercentage::fillPercentage);
+    t.Add<SetImageFillPercentage>("SetImageFillPercentage")
+        .Field("fillPercentage", &SetImageFillPercentage::fillPercentage)
+        .Field("animate", &SetImageFillPercentage::animate)
+        .Curve("fillPercentage", &SetImageFillPercentage::fillPercentage);
     t.Add<ColorContainer>("ColorContainer").Field("Colors", &ColorContainer::Colors);
     t.Add<coinAttract>("CoinAttract").Field("lifeTime", &coinAttract::lifeTime).Field("spread", &coinAttract::spread);
     t.Add<Trail>("Trail").Field("colors", &Trail::colors).Field("lifeTime", &Trail::lifeTime);

@@ -458,7 +458,7 @@ static SDL_Vertex Between(const SDL_Vertex& a, const SDL_Vertex& b) {
 }
 
 // Without a graphics card, pixels times pixels times texels must stay below two thousand millions, or foreign memory is read. So
-// what is larger is drawn in pieces. Texels: of the longer side.
+// what is larger is drawn in pieces. Texels: of the longer side of the whole picture, for pieces are measured from its edge.
 static void DrawPiece(SDL_Renderer* display, SDL_Texture* texture, float texels, const std::array<SDL_Vertex, 4>& corners) {
     static constexpr float most = 5e8f;
     static constexpr int order[] = {0, 1, 2, 1, 3, 2};
@@ -474,10 +474,10 @@ static void DrawPiece(SDL_Renderer* display, SDL_Texture* texture, float texels,
     if (x1 < 0 || y1 < 0 || x0 > float(view.w) || y0 > float(view.h)) return;
     auto top = Between(topLeft, topRight), left = Between(topLeft, bottomLeft), right = Between(topRight, bottomRight),
          bottom = Between(bottomLeft, bottomRight), middle = Between(top, bottom);
-    DrawPiece(display, texture, texels / 2, {topLeft, top, left, middle});
-    DrawPiece(display, texture, texels / 2, {top, topRight, middle, right});
-    DrawPiece(display, texture, texels / 2, {left, middle, bottomLeft, bottom});
-    DrawPiece(display, texture, texels / 2, {middle, right, bottom, bottomRight});
+    DrawPiece(display, texture, texels, {topLeft, top, left, middle});
+    DrawPiece(display, texture, texels, {top, topRight, middle, right});
+    DrawPiece(display, texture, texels, {left, middle, bottomLeft, bottom});
+    DrawPiece(display, texture, texels, {middle, right, bottom, bottomRight});
 }
 
 static void DrawQuad(SDL_Renderer* display, const Texture& texture, const std::array<Vec2, 4>& corners, float part, Color color) {

@@ -138,8 +138,15 @@ void Input::Finish(Vec2 position, bool clicks) {
     auto clicked = std::exchange(own->Clicked, {});
     if (auto pressed = std::exchange(own->Pressed, {})) Tell<IPointerUp>(*pressed, own->Event);
     if (clicks && clicked) {
-        auto hits = HitsAt(position);
-        if (!hits.empty() && HandlerOf<IPointerClick>(hits[0]) == clicked) Tell<IPointerClick>(*clicked, own->Event);
+        auto& screen = world.The<Screen>();
+        auto isInFrontAt = [&](Vec2 point) {
+            auto hits = HitsAt(point);
+            return !hits.empty() && HandlerOf<IPointerClick>(hits[0]) == clicked;
+        };
+        bool rested = (position - own->Event.PressPosition).Length() < dragThreshold * screen.Scale();
+        auto middle = [&] { return screen.PixelsOf(clicked->Layer(), clicked->ToWorld(clicked->Rect().Center())); };
+        if (isInFrontAt(position) || (rested && isInFrontAt(middle())))         // the layout may have moved it away from under the finger
+            Tell<IPointerClick>(*clicked, own->Event);
     }
     if (auto dragged = std::exchange(own->Dragged, {}); dragged && own->Event.Dragging) Tell<IEndDrag>(*dragged, own->Event);
     if (touch != own) return;

@@ -1,8 +1,7 @@
 """Dialogs, toasts, the pop-ups of info buttons, and what the device notifies of."""
 import re
 
-from rows import ELEMENTS, lines, named, row, tables, text
-from rules import STATS
+from rows import ELEMENTS, lines, named, row, tables, text, texts
 from words import STATUSES
 
 # What the game asks.
@@ -20,8 +19,8 @@ Dungeon.MazePartyLock: The party can't be changed until the maze ends. Go in?
 Dungeon.NoEventEntriesLeft.Buy: All runs of today are used. Buy one more for {0} gems?
 Dungeon.NoItems: Nobody carries a draught. Go in anyway?
 Dungeon.NoReinforcement: No friend comes along. Go in anyway?
-DynamicEvent.GemShop.Confirmation: {0} for {1} gems?
-DynamicEvent.Shop.Confirmation: {0} for {1} points?
+DynamicEvent.GemShop.Confirmation: {0}
+DynamicEvent.Shop.Confirmation: {0}
 Friends.CancelInvite: Take the invitation to {0} back?
 Friends.Deny: Turn {0} down?
 Friends.Invite: A good companion! Ask for friendship?
@@ -287,7 +286,8 @@ Top.Rewards: You received
 VideoAd.Reward: Thank you for watching!
 """
 
-OWN_LOOKS = {"Friends.Invite": "Friends.Invite", "Dungeon.Death": "Dungeon.Death",
+OWN_LOOKS = {"DynamicEvent.Shop.Confirmation": "DynamicEvent.Shop.Confirmation", "DynamicEvent.GemShop.Confirmation": "DynamicEvent.Shop.Confirmation",
+             "Friends.Invite": "Friends.Invite", "Dungeon.Death": "Dungeon.Death",
              "Rune.Disenchant": "Rune.Disenchant", "Rune.MultiDisenchant": "Rune.Disenchant", "Rune.DisenchantResult": "Rune.DisenchantResult"}
 TYPES = {
     "GemConfirmation": ["Dungeon.Death", "GuildBoss.Death", "BuyEventEntry", "Maze.Reset", "MazeShop.RefreshGems"],
@@ -556,9 +556,11 @@ def infos():
     for status, what in STATUSES.items():
         info(f"ActorStatus.{status}", f"{what[0].upper()}{what[1:]}.")
         info(f"ActorStatus.{status}.Immune", f"Never {status.lower()}.")
-    for stat in STATS:
-        for part in ("Bonus", "SecondaryBonus", "RuneSet"):
-            info(f"Rune.{part}.{stat}", f"Raises {stat}.")
+    for set in tables["RuneSets"]:
+        stat = texts[f"stat.{set['Id']}".lower()].lower()
+        for part in ("Bonus", "SecondaryBonus"):
+            info(f"Rune.{part}.{set['Id']}", f"Raises {stat}.")
+        info(f"Rune.RuneSet.{set['Id']}", f"{set['RunesRequired']} of them on one hero raise {stat}.")
     for craft in ("Low", "Mid", "High"):
         info(f"Rune.CraftChances.{craft}", "{0}", HasCustomPrefab=True)
     for element in ELEMENTS:

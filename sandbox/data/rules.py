@@ -67,9 +67,10 @@ def runes():
         for kind in ("Absolute", "Percentage") if flat else ("Percentage",):
             first = {"Health": 40, "Attack": 10, "Defence": 5, "Recovery": 10}[stat] if kind == "Absolute" else 2
             row("RuneMainBonuses", Id=stat + kind, **{f"Star{star}": [first * star + first * star * level // 3 for level in range(10)] for star in range(1, 7)})
+            small = first if kind == "Absolute" else 4                      # even the best stays below a main bonus of the highest level
             for rank in range(1, 6):
-                row("RuneSecondaryBonuses", Id=f"{stat}{kind}{rank}", **{quality: [max(1, first * rank * (q + 1) // 4), max(2, first * rank * (q + 2) // 3)]
-                                                                         for q, quality in enumerate(QUALITIES)})
+                least = {quality: max(1, small * (rank + 1) * (q + 3) // 24) for q, quality in enumerate(QUALITIES)}
+                row("RuneSecondaryBonuses", Id=f"{stat}{kind}{rank}", **{quality: [value, value * 3 // 2 + 1] for quality, value in least.items()})
     for r, rarity in enumerate(RARITIES):
         row("RuneRarityGlobals", Id=rarity, UpgradeSuccessRates=[100, 100, 90, 80, 70, 60, 50, 40, 30], UpgradeShardTypes=["Rune"] * 6 + ["Soul"] * 3,
             UpgradeShardRequirements=[(r + 1) * n for n in (2, 4, 7, 11, 16, 22, 5, 8, 12)], UpgradeGoldRequirements=[(r + 1) * 150 * n for n in range(1, 10)],

@@ -46,15 +46,11 @@ struct GivingUpHeroes : ScreenRun {
 };
 
 struct Altar : GivingUpHeroes {
-    bool CanBeTouched(const char* name) { return Stage.At(name).Active() && Stage.IsWithinReach(Stage.At(name)); }
     void Open() {                                                           // with the recipe of the light
         Begin();
         Stage.Run(0.5);
-        auto isOpen = [&] { return CanBeTouched("ElementTabs/LightButton"); };
-        for (int taps = 0; taps < 3 && !isOpen(); taps++) {                 // on a busy machine the first one may come too early
-            Tap("SuperiorHeroesButton");
-            Stage.RunUntil(isOpen, 2);
-        }
+        Tap("SuperiorHeroesButton");
+        Stage.Run(0.5);
         Tap("ElementTabs/LightButton");
     }
     void Choose(const char* slot, const std::vector<HeroId>& heroes) {

@@ -3,12 +3,14 @@
 #include "client/battle/battle_hero.h"
 #include "client/battle/battle_monster.h"
 #include "client/battle/battle_screen_view.h"
+#include "client/battle/board.h"
 #include "client/battle/monster_field.h"
 #include "client/battle/skill_sounds.h"
 #include "client/visuals/effect_handler.h"
 #include "engine/battle/battle_hero.h"
 #include "engine/config/ability_data.h"
 #include "engine/foundation/battle_actions.h"
+#include "engine/foundation/battle_events.h"
 
 #include <gmock/gmock.h>
 
@@ -55,6 +57,20 @@ TEST_F(BattleEffects, ABlowIsSeenWhereItLands) {
     Settle();
     Stage.Run(1.5);
     if (Hub->BattleClient) EXPECT_EQ(Texts().ChildCount(), 0u);
+}
+
+TEST_F(BattleEffects, ABlowThatIsSeenLateGivesNoHealthBack) {
+    Begin();
+    auto monster = Battle().MonsterField->Ids().front();
+    int32_t most = Battle().Rules().State().GetMonsterMaxHealth(monster);
+    for (int32_t left : {most / 4, most / 2}) {                             // of two heroes who strike several monsters
+        auto blow = std::make_shared<MonsterDamagedEvent>();
+        blow->MonsterId = monster;
+        blow->NewHealth = left;
+        Battle().Start(Battle().Show(blow));
+        Stage.Run(1);
+        EXPECT_NEAR(Battle().Monster(monster).Health().FillAmount(), 0.25f, 0.01f) << left;
+    }
 }
 
 TEST_F(BattleEffects, ACastIsAGreatMomentAndThenStrikes) {
@@ -156,6 +172,37 @@ TEST_F(BattleEffects, AShieldShowsWhatItLoses) {
     bar.Animate(0.3f, 0);
     Stage.Run(0.3);
     EXPECT_FALSE(bar.Owner().Active()) << "Nobody sees a broken shield.";
+}
+
+TEST_F(BattleEffects, AnArcherSendsThreeArrowsSideBySide) {
+    Begin();
+    auto& effects = Battle().Board->EffectPanel();
+    auto& volley = Stage.World.The<Platform::Content>().Make("Effects/AttackEffects/RangedAttackEffect", effects);
+    auto aim = Battle().MonsterField->PlaceOf(Battle().MonsterField->Ids().front());
+    volley.Get<rangedAttackArrowScript>()->StartArrowSequence(aim);
+    std::vector<float> landed;
+    Stage.RunUntil([&] {
+        for (auto& arrow : volley.Children())
+            if (!arrow->Shown() && std::ranges::count(landed, arrow->Position().X - aim.X) == 0) landed.push_back(arrow->Position().X - aim.X);
+        return landed.size() == 3;
+    }, 0.7);
+    ASSERT_EQ(landed.size(), 3u);
+    EXPECT_LT(landed[0], -10);
+    EXPECT_NEAR(landed[1], 0, 1);
+    EXPECT_GT(landed[2], 10);
+}
+
+TEST_F(BattleEffects, ManyHitsLightTheDisplayOnce) {
+    Begin();
+    auto& overlays = Battle().Board->SpecialAbilityEffects();
+    auto strike = [&] {
+        auto before = overlays.ChildCount();
+        for (auto& hero : Battle().Rules().Heroes()) Hub->EffectHandler->InstantiateAbilityHitEffect(Battle().Hero(hero).Owner(), "FireHit");
+        return overlays.ChildCount() - before;
+    };
+    EXPECT_EQ(strike(), 1u);
+    Stage.Run(1);
+    EXPECT_EQ(strike(), 1u) << "The next hits have their own.";
 }
 
 }

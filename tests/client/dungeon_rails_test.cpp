@@ -13,7 +13,7 @@ using namespace Platform;
 
 std::vector<BezierNode> Line(std::vector<float> places) {
     std::vector<BezierNode> nodes;
-    for (float z : places) nodes.push_back({{0, 3, z}, {0, 0, 4}, {0, 0, -4}});
+    for (float z : places) nodes.push_back({{0, 3, z}, {0, 0, 0.6f}, {0, 0, -0.6f}});
     return nodes;
 }
 
@@ -33,7 +33,9 @@ struct Rails : testing::Test {
     BezierCamera& Camera = Stage.World.Root.AddChild("DungeonCamera").Add<BezierCamera>();
     int Passed = 0;
 
-    Rails() {
+    Rails() { Lay(); }
+    void Lay() {
+        Passed = 0;
         std::vector<RailNode> path;
         for (auto& node : Line({1, 20, 39, 41, 60})) path.push_back({node, false, 20, {}});
         path[1].IsRoom = path[4].IsRoom = true;
@@ -66,6 +68,15 @@ TEST_F(Rails, TheCameraGoesFromRoomToRoomInAnyFrames) {
     }
     EXPECT_EQ(Passed, 1);
     EXPECT_FALSE(Camera.MoveToNextRoom()) << "there is no further room";
+}
+
+TEST_F(Rails, NothingIsPassedOverInLongFrames) {
+    for (double frame : {0.1, 0.2, 0.3, 0.4}) {
+        Lay();
+        Travel(1.0 / 60);
+        Travel(frame);
+        EXPECT_EQ(Passed, 1) << frame;
+    }
 }
 
 TEST_F(Rails, APitchOfItsOwnComesLaterAndStays) {

@@ -27,9 +27,16 @@ TEST_F(EventsScreen, KeysOpenAPortalForAWhile) {
     ASSERT_FALSE(rules.IsPortalEventUnlocked(portal));
     Stage.Drag("EventList", {{0, 600}});
     Stage.Run(1);
+    auto& row = Stage.At("Events/EventList/Content").Child(1);              // behind the event of the week
     Stage.Tap("EventList/PortalEventUnlockButton");
     Stage.Run(1);
     Stage.Tap("YesButton");
     Stage.Run(1);
     EXPECT_TRUE(rules.IsPortalEventUnlocked(portal));
+    Stage.Tap(row);
+    Stage.Run(1);
+    ASSERT_TRUE(Stage.At("Events/DungeonPanel").Active());
+    rules.LockPortalEvent(portal);                                          // its time is over
+    Stage.Run(1);
+    EXPECT_FALSE(Stage.At("Events/DungeonPanel").Active());
 }

@@ -13,7 +13,7 @@ using namespace testing;
 namespace {
 
 struct Newcomer : PlayedBattle {
-    Newcomer() : PlayedBattle("new") {}
+    explicit Newcomer(const PlayerChange& change = {}) : PlayedBattle("new", change) {}
     bool IsAt(ScreenType screen) const { return Hub->ScreenHandler->CurrentScreen() == screen && !Hub->ScreenHandler->ScreenChangeInProgress(); }
     void Reach(ScreenType screen) {
         ASSERT_TRUE(Stage.RunUntil([&] { return IsAt(screen); }, 30)) << Qor::NameOf(Hub->ScreenHandler->CurrentScreen()) << "; " << State();
@@ -78,4 +78,23 @@ TEST_F(Newcomer, IsToldAStoryFightsAndChoosesAHeroAndAName) {
     EXPECT_EQ(Game.Player().Name(), "Mira");
     Stage.Run(1);
     EXPECT_THAT(Stage.Log.Take(), IsEmpty());
+}
+
+TEST(Newcomers, GoOnWhereTheyLeftTheGame) {
+    struct Case { TutorialStage Stage; ScreenType Screen; const char* Slide; };
+    Case cases[]{{TutorialStage::PlayerCreation, ScreenType::MainMenuNavigation, "Name"},
+                 {TutorialStage::InitialHeroSelection, ScreenType::InitialHeroSelection, "storyslide3"},
+                 {TutorialStage::TutorialDungeon, ScreenType::Battle, "tutorial1Room1"},
+                 {TutorialStage::FirstDungeon, ScreenType::MainMenuNavigation, "PartyEdit"},
+                 {TutorialStage::SecondDungeon, ScreenType::MainMenuNavigation, "Map1"}};
+    for (auto& [stage, screen, slide] : cases) {
+        SCOPED_TRACE(Qor::NameOf(stage));
+        struct Return : Newcomer {
+            explicit Return(TutorialStage stage) : Newcomer([stage](auto& state) { state.TutorialStage = Qor::NameOf(stage); }) {}
+            void TestBody() override {}
+        } player(stage);
+        player.Reach(screen);
+        EXPECT_TRUE(player.Stage.RunUntil([&] { return player.Meta().TutorialClient->CurrentTutorialSlideId() == TutorialSlideDataId(slide); }));
+        EXPECT_THAT(player.Stage.Log.Take(), IsEmpty());
+    }
 }

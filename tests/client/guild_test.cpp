@@ -232,7 +232,7 @@ TEST_F(GuildPage, MembersHelpEachOther) {
     for (auto& card : Stage.At("SelectionHeroes").AllInChildren<Platform::Button>())
         if (!CanTap("HeroSelection/SelectionReadyButton")) card->Click();
     Stage.Tap("HeroSelection/SelectionReadyButton");
-    Stage.Run(1);
+    Stage.Run(6);                                                           // the guild thanks him
     EXPECT_GT(Game.Player().GuildPoints(), points);
     EXPECT_GT(rules.FindFuseRequest(aldis)->DonatedExperience, given);
     EXPECT_FALSE(feed.FindFuseRequest(aldis));      // once is enough

@@ -101,3 +101,19 @@ TEST_F(HeroesPage, APartyForTheMazeIsMadeOnTheWay) {
     EXPECT_EQ(Party(), before);
     EXPECT_THAT(World.Requests.Of<Qor::Pb::Messages::C2S_ConfirmMazeParty>(), SizeIs(1));
 }
+
+// "champion" has a guild.
+struct GuildMembersParty : PlayedBattle {
+    GuildMembersParty() : PlayedBattle("champion") {}
+};
+
+TEST_F(GuildMembersParty, GrowsStrongerWithABorrowedHero) {
+    Begin();
+    Stage.Run(0.5);
+    Meta().Reinforcements->GoToReinforcements(ScreenType::Map, ReinforcementContent::GuildReinforcements, 2);
+    Stage.Run(1);
+    int power = std::stoi(Stage.TextOf("PartyPower"));
+    Stage.Tap("Screens/Reinforcements/Friends/PlayerName");
+    Stage.Run(1);
+    EXPECT_GT(std::stoi(Stage.TextOf("PartyPower")), power);
+}

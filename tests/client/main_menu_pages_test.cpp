@@ -1,3 +1,4 @@
+#include "client/screens/menu/client_link_handler.h"
 #include "client/screens/menu/navigation.h"
 #include "client/shell/deep_link.h"
 #include "engine/player/player.h"
@@ -50,6 +51,19 @@ TEST_F(ScreenRun, PagesOfTheMainMenuAreTurned) {
     Stage.PressBack();
     Stage.Run(1);
     EXPECT_EQ(navigation.CurrentTab(), 2);
+}
+
+TEST_F(ScreenRun, LinksLeadToTheirPlaces) {
+    Begin();
+    struct Case { std::string Link; const char* Seen; };
+    for (auto& [link, seen] : {Case{"CRAFTING", "HeroCodex/CraftPage"}, {"shop_pvp", "PvPShopPage"}, {"SHOP_GUILD", "GuildShopPage"}, {"SHOP", "ShopTab"},
+                               {"ARENA", "MainMenuNavigation/PVP"}, {"ALTAR", "Screens/SuperiorHeroes"}, {"DAILY_QUEST", "Screens/DailyQuests"},
+                               {"GUILD_BOSS", "Screens/GuildBossMenu"}, {"MAZE", "Screens/Maze"}, {"Portal", "Screens/Events"}, {"MAP", "Screens/Map"}}) {
+        EXPECT_TRUE(Meta().ClientLinkHandler->TryHandle(link));
+        Stage.Run(1.5);
+        EXPECT_TRUE(Stage.At(seen).Active()) << link;
+    }
+    EXPECT_FALSE(Meta().ClientLinkHandler->TryHandle(std::string("NOWHERE")));
 }
 
 TEST_F(ScreenRun, WhoSentTheLinkToTheGameIsFollowed) {

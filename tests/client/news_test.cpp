@@ -49,7 +49,7 @@ TEST_F(News, GoodsOfALiveEventArePaidInItsTokens) {
     int32_t tokens = rules.GetAvailableEventPoints("market", "tokens");
     Meta().DynamicEventClient->OpenQuestPanel("market");
     Stage.Run(1);
-    Stage.Tap("ShopList/EventShopUILayout");
+    Stage.Tap("EventShopUILayout/BuyButton");
     Stage.Run(1);
     Stage.Tap("YesButton");
     Stage.Run(1);

@@ -5,6 +5,7 @@
 #include "client/battle/battle_screen_view.h"
 #include "client/battle/monster_field.h"
 #include "engine/battle/battle_hero.h"
+#include "engine/battle/player_turn.h"
 #include "engine/config/config.h"
 #include "engine/config/dungeon_data.h"
 #include "engine/foundation/battle_actions.h"
@@ -160,6 +161,7 @@ TEST_F(BattlesByChance, EndInEveryDungeonAndLeaveNothing) {
         }
         ASSERT_TRUE(PlayOn()) << dungeon << ": " << State();
         Stage.Run(0.5);
+        for (; CanTap("Tutorials/OKButton"); Stage.Run(0.5)) Stage.Tap("Tutorials/OKButton");           // what is said at the end
         if (before.empty()) before = Count();
         EXPECT_THAT(Added(before, Count()), IsEmpty()) << dungeon;
         ASSERT_THAT(Stage.Log.Take(), IsEmpty()) << dungeon;

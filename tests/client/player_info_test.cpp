@@ -1,6 +1,8 @@
 #include "client/screens/menu/dialogs.h"
 #include "client/screens/menu/player_info.h"
+#include "client/shell/notification.h"
 #include "engine/player/player.h"
+#include "platform/ui/text.h"
 #include "tests/support/played_battle.h"
 
 #include <gmock/gmock.h>
@@ -24,6 +26,32 @@ TEST_F(PlayedBattle, ThePlayersCardShowsWhoLeads) {
     Stage.Run(0.5);
     EXPECT_EQ(Hub->NotificationHandler->ActiveCount(), 0u);
     EXPECT_THAT(Stage.Log.Take(), IsEmpty());
+}
+
+TEST(Dialogs, AskForAnOpinionAtLevelSix) {
+    struct Risen : PlayedBattle {
+        Risen() : PlayedBattle("apprentice", [](auto& player) { player.Rank = 6; }) {}
+        void Answer(const char* dialog, const char* button) {
+            ASSERT_TRUE(Hub->NotificationHandler->TryGetNotification(NotificationDataId(dialog))) << dialog;
+            Stage.Run(0.3);
+            Stage.Tap(std::string("Notifications/") + button);
+            Stage.Run(0.3);
+        }
+        void TestBody() override {}
+    } player;
+    player.Begin();
+    player.Meta().Dialogs->TriggerLevelUp(player.Game.Player(), 1);
+    player.Answer("LevelUp", "OkButton");
+    player.Answer("AskForRating", "NoButton");
+    player.Answer("AskForFeedback", "NoButton");
+    EXPECT_EQ(player.Hub->NotificationHandler->ActiveCount(), 0u);
+}
+
+TEST_F(PlayedBattle, APriceStandsOnTheButtonThatPaysIt) {
+    Begin();
+    auto dialog = Hub->NotificationHandler->Send(NotificationDataId("BuyEventEntry"), {.Variables = {500, "the fair"}});
+    Stage.Run(0.3);
+    EXPECT_EQ(dialog->Owner().Search("UseCurrencyButton")->InChildren<Qor::Platform::Text>()->GetText(), "Use 500");
 }
 
 TEST_F(PlayedBattle, AnotherPlayerIsFollowed) {

@@ -2,6 +2,7 @@
 #include "client/shell/notification.h"
 #include "client/shell/notification_handler.h"
 #include "client/shell/ui_screen.h"
+#include "client/visuals/marker_manager.h"
 #include "platform/content/animator.h"
 #include "tests/support/screen_run.h"
 
@@ -69,6 +70,52 @@ TEST_F(ShellTest, ADialogWaitsForItsScreen) {
     Stage.Run(0.3);
     EXPECT_FALSE(dialog->IsRunning());                                      // no window releases it
     EXPECT_TRUE(Ask(data)->IsRunning());
+}
+
+TEST_F(ShellTest, ANoticeGoesByATouchOrByItself) {
+    NotificationData data{"Done", "Done", NotificationPosition::Top, NotificationType::Timed, {Hear("told")}};
+    data.Duration = 2;
+    auto notice = Ask(data);
+    Stage.Run(0.5);
+    Stage.Tap("Notifications/Top/Title");
+    Stage.Run(0.5);
+    EXPECT_FALSE(notice);
+    EXPECT_THAT(std::exchange(Heard, {}), ElementsAre("told"));
+    notice = Ask(data);
+    Stage.Run(1.9);
+    EXPECT_TRUE(notice->IsRunning());
+    Stage.Run(0.5);
+    EXPECT_THAT(Heard, ElementsAre("told"));
+}
+
+TEST_F(ShellTest, ADialogAsksWithACheckMark) {
+    Ask({"Again", "Again?", NotificationPosition::Middle, NotificationType::Toggle, {Hear("on"), Hear("off")}});
+    Stage.Run(0.3);
+    Stage.Tap("Toggle");
+    Stage.Tap("OkButton");
+    EXPECT_THAT(Heard, ElementsAre("on"));
+}
+
+TEST_F(ShellTest, AnAnswerLeadsToAPageOfTheMenu) {
+    NotificationData data{"Guild", "Shall we?", NotificationPosition::Middle, NotificationType::YesNo, {}};
+    data.YesScreen = ScreenType::Friends;
+    Ask(data);
+    Stage.Run(0.3);
+    Stage.Tap("YesButton");
+    Stage.Run(1);
+    EXPECT_TRUE(Hub->ScreenHandler->Screen(ScreenType::Friends).Owner().Active());
+    EXPECT_EQ(Hub->ScreenHandler->MenuTab, 4);
+}
+
+TEST_F(ShellTest, WhatCannotBeCountedStopsNothingElse) {
+    Hub->MarkerManager->Add("Codex", []() -> int32_t { throw std::runtime_error("Too many."); });
+    Hub->RefreshPlayerStats();
+    Stage.Run(0.1);
+    EXPECT_THAT(Stage.Log.Take(), testing::Contains(testing::HasSubstr("Too many.")));
+    Stage.PressBack();                                                      // opens the settings
+    Stage.Run(0.3);
+    EXPECT_EQ(Hub->ScreenHandler->CurrentWindowScreen(), ScreenType::Settings);
+    Hub->MarkerManager->Add("Codex", [] { return 0; });
 }
 
 TEST_F(ShellTest, OneScreenChangeAtATime) {

@@ -59,3 +59,17 @@ TEST_F(Videos, AFilmBringsOneMoreHero) {
     EXPECT_EQ(Game.Player().HeroCollection().CollectedHeroes().size(), heroes + 1);
     EXPECT_TRUE(Stage.World.Root.Search("RewardCard/PortraitImage")->Active());
 }
+
+TEST_F(Videos, WhereNobodyShowsFilmsAQuestionStandsForThem) {
+    AskInsteadOfAdverts(Stage.World);
+    Begin();
+    Stage.Run(1.5);
+    int32_t gems = Game.Player().Gems();
+    for (auto* answer : {"VideoAd", "YesButton", "YesButton", "OkButton"}) {
+        Stage.Tap(answer);
+        Stage.Run(1);
+    }
+    EXPECT_GT(Game.Player().Gems(), gems);
+    Stage.Tap("VideoAd");                                                   // nothing lies in front of it any more
+    EXPECT_THAT(Stage.Log.Take(), IsEmpty());
+}

@@ -176,6 +176,13 @@ TEST(Config, TheSmallGameIsSound) {
     QorConfig conf(Pb::Read<GameConfig>(Sandbox::GameConfigBytes()));
     for (auto& [id, hero] : conf.heroes)
         for (auto& ability : hero.Abilities) EXPECT_TRUE(conf.abilities.Contains(ability)) << id.StringValue();
+
+    int32_t most = conf.runeRarityGlobals.At(RuneRarity::Deity).SecondaryBonusValueModifier;
+    for (auto& [id, bonus] : conf.runeSecondaryBonuses) {
+        auto main = id.StringValue();
+        main.pop_back();                                                    // the hidden rank
+        EXPECT_LT(bonus.Masterwork[1] * most / 100, conf.runeMainBonuses.At(RuneMainBonusDataId(main)).Star6.back()) << id.StringValue();
+    }
 }
 
 TEST(Config, WhatIsNotSoundEndsTheBuild) {

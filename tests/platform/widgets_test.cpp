@@ -70,6 +70,28 @@ TEST_F(WidgetsTest, ATouchGoesToTheNearestThatHandlesIt) {
     EXPECT_THAT(std::exchange(told, {}), ElementsAre("Inner enter", "Window enter", "Inner down", "Inner exit", "Inner up", "Window exit"));
 }
 
+TEST_F(WidgetsTest, WhatMovesAwayUnderARestingFingerWasMeant) {
+    Place above{.W = 100, .H = 100, .Dock = Dock::Top}, below{.W = 100, .H = 100, .Dock = Dock::Bottom};
+    auto& meant = Add(stage.Canvas, "Meant", above);
+    auto& other = Add(stage.Canvas, "Other", below);
+    for (auto* button : {&meant, &other}) button->Add<Button>().OnClick.Add([this, button] { told.push_back(button->Name); });
+    auto touch = [&](auto meanwhile) {
+        Vec2 finger = At("Meant", {0.5f, 0.5f});
+        stage.World.The<Input>().Press(finger);
+        stage.Frame();
+        meanwhile();
+        stage.World.The<Input>().Release(finger);
+        stage.Frame();
+    };
+    touch([&] {
+        meant.SetPlace(below);
+        other.SetPlace(above);
+    });
+    EXPECT_THAT(std::exchange(told, {}), ElementsAre("Meant"));
+    touch([&] { Add(stage.Canvas, "Curtain").Add<Panel>(); });
+    EXPECT_THAT(told, ElementsAre()) << "what has been covered meanwhile";
+}
+
 TEST_F(WidgetsTest, GroupsSayWhatReactsAndWhatIsInTheWay) {
     int clicks = 0;
     auto& page = Add(stage.Canvas, "Page");

@@ -19,8 +19,8 @@ public:
     std::set<std::string> Orders;
     bool LineIsDown = false;                                                // requests wait until it is back
 
-    explicit AnsweredRun(const std::string& player = "veteran")
-        : GameRun(player), Neighbours(StartServer(), *World.Login->Config, World.Player().Id().StringValue()),
+    explicit AnsweredRun(const std::string& player = "veteran", const PlayerChange& change = {})
+        : GameRun(player, change), Neighbours(StartServer(), *World.Login->Config, World.Player().Id().StringValue()),
           answered(World.Requests.All.size()) {
         World.Login->AuthReply->Guild = Neighbours.Guild;
         for (auto& greeting : Neighbours.Greet()) Messages.OnMessage(greeting.Id, greeting.Record);

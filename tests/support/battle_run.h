@@ -1,6 +1,6 @@
 #pragma once
 
-#include "client/headless/auto_player.h"
+#include "tests/support/auto_player.h"
 #include "engine/battle/battle_engine.h"
 #include "tests/support/test_game.h"
 

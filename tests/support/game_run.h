@@ -1,6 +1,6 @@
 #pragma once
 
-#include "client/headless/auto_player.h"
+#include "tests/support/auto_player.h"
 #include "engine/battle/battle_engine.h"
 #include "engine/foundation/actions.h"
 #include "engine/foundation/game_events.h"
@@ -8,13 +8,15 @@
 
 #include <gtest/gtest.h>
 
+using PlayerChange = std::function<void(TestGame::PlayerState&)>;         // before the login
+
 // A game that runs by itself, from the login on, and is moved by actions and polls alone.
 struct GameRun : testing::Test {
     TestGame World;
     Qor::Engine::QorGame Game{{World.Callbacks, World.Clock, World.Store, World.Downloader, World.Assets, World.Requests}};
     std::function<void()> BetweenPolls = [] {};
 
-    explicit GameRun(const std::string& player = "veteran") : World(player) {
+    explicit GameRun(const std::string& player = "veteran", const PlayerChange& change = {}) : World(player, change) {
         Game.SendAction(std::make_shared<Qor::Engine::StartAction>());
         Game.ActionQueue.push_back(World.Login);
     }

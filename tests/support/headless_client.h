@@ -1,6 +1,6 @@
 #pragma once
 
-#include "client/headless/auto_player.h"
+#include "tests/support/auto_player.h"
 #include "client/shell/engine_callbacks.h"
 
 #include <functional>

@@ -2,17 +2,16 @@
 
 #include "client/battle/battle_client.h"
 #include "client/battle/battle_controls.h"
+#include "client/headless/screen_player.h"
 #include "client/shell/notification_handler.h"
 #include "engine/battle/battle_engine.h"
-#include "engine/battle/player_turn.h"
 #include "engine/battle/room.h"
-#include "platform/content/animator.h"
 #include "platform/ui/button.h"
 #include "tests/support/screen_run.h"
 
 // A battle on the screen, played by a finger.
 struct PlayedBattle : ScreenRun {
-    explicit PlayedBattle(const std::string& player = "veteran") : ScreenRun(player) {
+    explicit PlayedBattle(const std::string& player = "veteran", const PlayerChange& change = {}) : ScreenRun(player, change) {
         Hub->OpenBundle = [this](std::string name) { return OpenBundle(Stage.World, std::move(name)); };
     }
 
@@ -34,23 +33,11 @@ struct PlayedBattle : ScreenRun {
         auto& screens = *Hub->ScreenHandler;
         return !Hub->BattleClient && !screens.ScreenChangeInProgress() && screens.CurrentScreen() != Qor::Engine::ScreenType::Loading;
     }
-    bool CanMove() const {
-        auto& battle = Hub->BattleClient;
-        return CanOpenChest() || (battle && !battle->IsShowing() && battle->BattleControls && battle->BattleControls->CanAct() &&
-                                  Stage.World.Root.Search("BattleScreen")->Active());
-    }
+    bool CanMove() const { return Hub->BattleClient && Qor::Client::NextTouch(*Hub->BattleClient, eyes); }
     bool CanOpenChest() const {                                             // it shakes, in a room that was won
-        auto chest = Stage.World.Root.Search("EffectPanel/BattleChest");
-        return chest && chest->Active() && chest->Get<Qor::Platform::Animator>()->GetBool("Waits");
+        return CanMove() && Qor::Client::NextTouch(*Hub->BattleClient, eyes)->Name == "BattleChest";
     }
-    // What a careful player would touch now: chests, cards up to 15, then the stand.
-    void TapMove() {
-        if (CanTap("Tutorials/OKButton")) return Stage.Tap("Tutorials/OKButton");        // something is explained
-        if (CanOpenChest()) return Stage.Tap("EffectPanel/BattleChest");
-        if (CanTap("DealButton/Button")) return Stage.Tap("DealButton/Button");
-        auto& turn = *Game.BattleEngine()->Room()->PlayerTurn();
-        Stage.Tap(turn.Hand.BestValue() < 15 && CanTap("HitButton") ? "HitButton" : "StandButton");
-    }
+    void TapMove() { Stage.Tap(*Qor::Client::NextTouch(*Hub->BattleClient, eyes)); }
     bool CanTap(std::string_view name) const {
         auto button = Stage.World.Root.Search(name);
         auto touch = button ? button->Get<Qor::Platform::Button>() : nullptr;
@@ -61,6 +48,7 @@ struct PlayedBattle : ScreenRun {
         return Hub->BattleClient ? Hub->BattleClient->DescribeEvents() : "there is no battle";
     }
 private:
+    Qor::Platform::Onlooker eyes{Stage.World};
     static Qor::Routine OpenBundle(Qor::Platform::World& world, std::string name) {
         auto& content = world.The<Qor::Platform::Content>();
         if (!content.Has("Dungeon/corridor")) content.AddFolder("sandbox/data/bundles/" + name);

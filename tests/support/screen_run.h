@@ -2,6 +2,7 @@
 
 #include "client/screens/meta_client.h"
 #include "client/shell/client_handler.h"
+#include "client/shell/event_pump.h"
 #include "client/shell/screen_handler.h"
 #include "client/types.h"
 #include "platform/content/content.h"
@@ -20,7 +21,7 @@ struct ScreenRun : AnsweredRun {
     ::Stage Stage{Display};
     std::unique_ptr<Qor::Client::ClientHandler> Hub;
 
-    explicit ScreenRun(const std::string& player = "veteran") : AnsweredRun(player) {
+    explicit ScreenRun(const std::string& player = "veteran", const PlayerChange& change = {}) : AnsweredRun(player, change) {
         Qor::Client::RegisterClientTypes(Stage.World.Types);
         Stage.World.The<Qor::Platform::Content>().AddFolder("content");
         Stage.World.Poll.Add([this] {
@@ -29,6 +30,7 @@ struct ScreenRun : AnsweredRun {
             Answer();
         });
         Hub = std::make_unique<Qor::Client::ClientHandler>(Qor::Client::HubNeeds{Stage.World, Game, Preferences, Network});
+        Hub->EventPump->Now = [] { return std::chrono::steady_clock::time_point(); };                   // a busy machine changes nothing
     }
 
     bool KnowsTheNews = true;                                               // else it opens by itself in the main menu

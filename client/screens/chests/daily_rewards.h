@@ -15,13 +15,13 @@ public:
     static void RegisterTypes(Platform::Types& types);
 
     void OpenDailyRewards(bool force, bool closeOnClaim);
-    void ShowClaimed(int32_t day);                                          // redraws that day, counted from 1; its reward flies in
+    void Show(int32_t day);                                                 // redraws that day, counted from 1
+    void ShowClaimed(int32_t day);                                          // the same, and its reward flies in
     void RefreshTimers() override;
 private:
     struct Parts;
     struct Day;
     void Fill();
-    void Show(int32_t day);
     void Show(Day& view, int32_t day);
     void ShowGift(Day& view, int32_t day);
     void ShowExtra();

@@ -8,11 +8,13 @@
 #include "platform/content/animator.h"
 #include "platform/content/content.h"
 #include "platform/scene/view.h"
+#include "protocol/game.h"
 
 namespace Qor::Client {
 
 using namespace Engine;
 using namespace Platform;
+using Pb::Game::DynamicEventPointsReward, Pb::Game::QuestPoints;
 
 struct RewardIconSelect::Parts : View {
     static inline const Strings Of{"Rewards/Flight"};
@@ -23,10 +25,20 @@ void RewardIconSelect::RegisterTypes(Types& types) { types.AddView<Parts>(); }
 RewardIconSelect::RewardIconSelect(MetaClient& meta) : ClientBase(meta) {}
 RewardIconSelect::~RewardIconSelect() = default;
 
+static RewardData WithSums(RewardData reward) {                             // the points of an event fly in together
+    for (auto& points : reward.DynamicEventPoints) {
+        int64_t sum = 0;
+        for (auto& record : points->Points) sum += record->Amount;
+        points = std::make_shared<DynamicEventPointsReward>(*points);
+        points->Points = {std::make_shared<QuestPoints>(QuestPoints{.Amount = sum})};
+    }
+    return reward;
+}
+
 void RewardIconSelect::Instantiate(const RewardData& reward, bool isPurchase) {
     if (isPurchase) CreateParticles(reward);                                // the shops have sounds of their own
     else world.The<Audio>().Play("UIReward", {.Variation = "Small"});
-    queue.push_back(reward);
+    queue.push_back(WithSums(reward));
     if (!showing) showing = hub.Start("Reward", ShowAll());
 }
 

@@ -2,6 +2,7 @@
 
 #include "client/screens/chests/inbox.h"
 #include "client/screens/chests/rewards.h"
+#include "client/screens/heroes/hero_info.h"
 #include "client/screens/meta_client.h"
 #include "client/screens/shop/shop_client.h"
 #include "client/shell/action_blocker.h"
@@ -17,6 +18,7 @@
 #include "client/visuals/effect_handler.h"
 #include "client/visuals/info_client.h"
 #include "client/visuals/marker_manager.h"
+#include "core/log.h"
 #include "engine/config/event_data.h"
 #include "engine/config/product_data.h"
 #include "engine/foundation/str.h"
@@ -48,7 +50,8 @@ struct DynamicEventClient::Quest : View {
     static inline const Strings Of{"DynamicEventQuestItem"};
     Link<Text> Description{*this, "Description"};
     Link<ProgressBar> Progress{*this, "ProgressBar"};
-    Link<Object> Rewards{*this, "Rewards"}, Completed{*this, "CompletedMarker"};
+    Link<Object> Rewards{*this, "Rewards"}, Completed{*this, "CompletedMarker"}, Crown{*this, "BonusMarker"};
+    Link<VisibilityGroup> All{*this, ""};
 };
 
 struct DynamicEventClient::Item : View {
@@ -56,7 +59,7 @@ struct DynamicEventClient::Item : View {
     Link<Text> Name{*this, "Name"}, Amount{*this, "Amount"}, Limit{*this, "limitText"}, Price{*this, "PriceText"};
     Link<Image> Icon{*this, "Icon"}, Currency{*this, "Currency"};
     Link<Object> Claimed{*this, "claimedOverlay"};
-    Link<Button> BuyButton{*this, ""};
+    Link<Button> Card{*this, ""}, BuyButton{*this, "BuyButton"};
 };
 
 struct DynamicEventClient::Parts : View {
@@ -152,6 +155,7 @@ void DynamicEventClient::RefreshEvents() {
 }
 
 void DynamicEventClient::Show(const std::string& id, Row& row) {
+    ClientLog.Debug("RefreshDynamicEventLayout {0}", id);
     auto& rules = *metagame.DynamicEventEngine;
     auto event = rules.TryGetEvent(id);
     if (!event) return;
@@ -170,6 +174,7 @@ void DynamicEventClient::Show(const std::string& id, Row& row) {
         auto isDone = [&](auto& quest) { return rules.IsQuestCompleted(id, quest.Id); };
         int64_t done = rules.IsBonusQuestCompleted(id) ? event->QuestCount : std::ranges::count_if(event->Quests, isDone);
         row.QuestCount->SetText(Format(Localized("word.quests"), event->QuestCount));
+        row.Progress->UseText = true;
         row.Progress->SetInstant(float(done), float(std::max(event->QuestCount, 1)), 0);
     }
     OnTap(*row.Touch, [this, id, isRunning] { if (isRunning) OpenQuestPanel(id); });
@@ -184,7 +189,7 @@ void DynamicEventClient::RefreshTimers() {
     for (auto& [id, row] : parts->Events) {
         int32_t untilStart = rules.SecondsUntilEventStart(id), untilEnd = rules.SecondsUntilEventEnd(id);
         hasChanged |= untilEnd < 1 || (untilStart < 1 && row.PreviewPanel->ActiveSelf());
-        row.Timer->SetText(FormatToTime(metagame, untilEnd, true, false, Str::TimeFormat::TwoSignificant));
+        row.Timer->SetText(TimeLeft(metagame, untilEnd));
         row.PreviewText->SetText(Format(Localized("dynamicevent.starttime"), FormatToTime(metagame, untilStart, true, false, Str::TimeFormat::TwoSignificant)));
     }
     if (!selected.empty()) {
@@ -194,8 +199,10 @@ void DynamicEventClient::RefreshTimers() {
     }
     if (auto offers = metagame.OfferEngine->TryGetActiveDynamicEventOffers()) {
         int32_t left = metagame.OfferEngine->SecondsUntilLiveopsEventEnd(offers->first->Id);
-        if (left >= 1)
-            for (auto* timer : {&*parts->OfferTimer, &*parts->PanelTimer}) timer->SetText(TimeLeft(metagame, left));
+        for (auto* timer : {&*parts->OfferTimer, &*parts->PanelTimer}) {
+            if (left >= 1) timer->SetText(TimeLeft(metagame, left));
+            timer->Owner().Parent()->SetActive(!timer->GetText().empty());  // some have no end
+        }
     }
     if (hasChanged && !parts->Events.IsFilling()) RefreshEvents();
 }
@@ -221,6 +228,7 @@ void DynamicEventClient::OpenOffersPanel() {
     DespawnChildren(*parts->OfferList);
     for (auto& product : offers->second)
         meta.ShopClient->InstantiateShopProduct(*product, true, ShopBuyActionType::Buy, OfferLayout::DynamicEvent).SetParent(*parts->OfferList);
+    parts->OfferList->InParents<WexlScrollRect>()->ResetPositionInstant();
     RefreshTimers();
 }
 
@@ -254,15 +262,14 @@ void DynamicEventClient::RefreshQuestPanel() {
     parts->EventTimer->SetText(TimeLeft(metagame, metagame.DynamicEventEngine->SecondsUntilEventEnd(selected)));
 }
 
-void DynamicEventClient::Explain(const char* usual, const std::string& own) {
+void DynamicEventClient::Explain(Button& button, const char* usual, const std::string& own) {
     InfoDataId id(own.empty() ? usual : "DynamicEventCustomInfo");
-    parts->Info->Owner().SetActive(!id.IsEmpty());
-    for (auto* button : {&*parts->Info, &*parts->Progression})
-        OnTap(*button, [this, id, own, place = &button->Owner()] { hub.InfoClient->InstantiateInfo(id, *place, {own}); });
+    OnTap(button, [this, id, own, place = &button.Owner()] { hub.InfoClient->InstantiateInfo(id, *place, {own}); });
 }
 
 void DynamicEventClient::ShowQuests(const DynamicEventData& event) {
-    Explain("", event.Info);
+    parts->Info->Owner().SetActive(!event.Info.empty());
+    Explain(*parts->Info, "", event.Info);
     auto& rules = *metagame.DynamicEventEngine;
     std::vector<std::string> ids;
     if (event.BonusQuest) ids.emplace_back(Bonus);
@@ -273,6 +280,7 @@ void DynamicEventClient::ShowQuests(const DynamicEventData& event) {
 }
 
 void DynamicEventClient::ShowQuest(const DynamicEventData& event, const std::string& id, Quest& row) {
+    ClientLog.Debug("Refresh DynamicQuestEventLayout {0}", id);
     auto quest = std::ranges::find(event.Quests, id, &DynamicEventQuestData::Id);
     bool isBonus = quest == event.Quests.end();
     int32_t cost = isBonus ? int32_t(event.Quests.size()) : quest->CompletionCost, progress = metagame.DynamicEventEngine->GetQuestProgress(event.Id, id);
@@ -280,8 +288,10 @@ void DynamicEventClient::ShowQuest(const DynamicEventData& event, const std::str
     row.Progress->UseText = true;
     row.Progress->SetInstant(float(progress), float(std::max(cost, 1)), 0);
     row.Completed->SetActive(progress >= cost);
+    row.Crown->SetActive(isBonus);
+    row.All->Alpha = progress >= cost ? 0.6f : 1;
     auto& voucher = isBonus ? event.BonusQuest : quest->Reward;
-    if (voucher) meta.Rewards->RefreshRewardItems(*row.Rewards, VoucherRewardData(*voucher, conf), {.Id = "DynamicEventQuestRewards-" + id, .PrioritizeHeroes = true});
+    if (voucher) meta.Rewards->RefreshRewardItems(*row.Rewards, VoucherRewardData(*voucher, conf), {.Id = "DynamicEventQuestRewards-" + id, .PrioritizeHeroes = true, .RewardPrefab = "DynamicEventRewardPrefab"});
 }
 
 // --- its goods ---
@@ -293,7 +303,8 @@ static std::string CurrencyOf(const DynamicEventData& event) {
 
 void DynamicEventClient::ShowShop(const DynamicEventData& event) {
     bool costsGems = event.Type == DynamicEventType::GemShop;
-    Explain(costsGems ? "DynamicEventGemInfo" : "DynamicEventCurrencyInfo", event.Info);
+    parts->Info->Owner().SetActive(false);                                  // the purse tells it
+    Explain(*parts->Progression, costsGems ? "DynamicEventGemInfo" : "DynamicEventCurrencyInfo", event.Info);
     DespawnChildren(*parts->ShopList);
     if (event.ShopItems.empty()) return;
     int32_t points = costsGems ? player.Gems() : metagame.DynamicEventEngine->GetAvailableEventPoints(event.Id, event.ShopItems.front().PointsId);
@@ -311,7 +322,10 @@ void DynamicEventClient::ShowItem(const DynamicEventData& event, const DynamicEv
     auto contents = meta.Rewards->ItemsOf(reward);
     int32_t left = metagame.DynamicEventEngine->GetEventItemAvailableCount(event.Id, item.Id);
     row.Name->SetText(item.Name);
-    if (!contents.empty()) meta.Rewards->ShowPicture(row.Icon->Owner(), contents.front());
+    if (!contents.empty()) {
+        meta.Rewards->ShowPicture(row.Icon->Owner(), contents.front());
+        OnTap(*row.Card, [this, first = contents.front(), card = &row.Root()] { ExplainItem(first, *card); });
+    }
     row.Amount->SetText(Format("x{0}", reward.GetFirstRewardCount()));
     row.Limit->SetText(item.Limit < 1 ? "" : Format(Localized("pvpshop.seasonlimit"), left));
     row.Price->SetText(Format("{0}", item.Cost));
@@ -320,26 +334,34 @@ void DynamicEventClient::ShowItem(const DynamicEventData& event, const DynamicEv
     row.BuyButton->OnClick.Clear();
     if (left == 0) return;
     auto known = std::make_shared<const DynamicEventData>(event);
-    OnTap(*row.BuyButton, [this, known, item] { AskToBuy(*known, item); });
+    OnTap(*row.BuyButton, [this, known, item, card = Ref<Object>(row.Root())] { AskToBuy(*known, item, card); });
 }
 
-void DynamicEventClient::AskToBuy(const DynamicEventData& event, const DynamicEventShopItemData& item) {
+void DynamicEventClient::ExplainItem(const RewardItem& item, Object& card) {
+    if (!item.Hero.IsEmpty()) return meta.HeroInfo->OpenHeroInfo(item.Hero, {.ShowAvailability = true});
+    auto info = item.Kind == RewardItem::Kind::Item ? "Potions " + item.Sprite : item.Info;
+    if (!info.empty()) hub.InfoClient->InstantiateInfo(InfoDataId(info), card, item.InfoValues);
+}
+
+void DynamicEventClient::AskToBuy(const DynamicEventData& event, const DynamicEventShopItemData& item, Ref<Object> card) {
     NotificationDataId question(event.Type == DynamicEventType::GemShop ? "DynamicEvent.GemShop.Confirmation" : "DynamicEvent.Shop.Confirmation");
-    auto buy = [this, id = event.Id, item = item.Id] { Buy(id, item); };
-    auto dialog = hub.NotificationHandler->Send(question, {.Variables = {item.Name, item.Cost}, .Calls = {buy}});
-    auto body = dialog && item.Reward ? dialog->Owner().Search("Body") : nullptr;
+    auto buy = [this, id = event.Id, item = item.Id, card] { Buy(id, item, card); };
+    auto dialog = hub.NotificationHandler->Send(question, {.Variables = {item.Name, item.Cost}, .Calls = {buy}, .Texts = {{"YesButton", Format("{0}", item.Cost)}}});
+    if (!dialog) return;
+    if (auto icon = dialog->Owner().Search("CurrencyIcon")) icon->GetOrAdd<Image>().Sprite = CurrencyOf(event);
+    auto body = item.Reward ? dialog->Owner().Search("Rewards") : nullptr;
     if (body) meta.Rewards->RefreshRewardItems(*body, VoucherRewardData(*item.Reward, conf), {.Id = "EventShopConfirmationReward-", .PrioritizeHeroes = true});
 }
 
-void DynamicEventClient::Buy(const std::string& event, const std::string& item) {
-    metagame.DynamicEventEngine->TryBuyEventItem(event, item, [this, hold = hub.ActionBlocker->Block()](bool success) mutable {
+void DynamicEventClient::Buy(const std::string& event, const std::string& item, Ref<Object> card) {
+    metagame.DynamicEventEngine->TryBuyEventItem(event, item, [this, card, hold = hub.ActionBlocker->Block()](bool success) mutable {
         hold = {};                                                          // later the player may be asked to buy gems
         if (success) {
             auto& audio = world.The<Audio>();
             audio.Play("UIMapStar");
             audio.Play("UITransition", {.Delay = 1.3f, .Variation = "Light"});
             parts->Progression->Owner().GetOrAdd<Animator>().SetTrigger("bounce");
-            hub.EffectHandler->InstantiateEffect(*parts->ShopScroll, Effect::Other, "EventShopLetter", {.Parent = &hub.DialogCanvas});
+            hub.EffectHandler->InstantiateEffect(card ? *card : *parts->ShopScroll, Effect::Other, "EventShopLetter", {.Parent = &hub.DialogCanvas});
         }
         hub.RefreshPlayerStats();
         if (screen->IsActive()) RefreshQuestPanel();

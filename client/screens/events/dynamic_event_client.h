@@ -6,6 +6,8 @@
 
 namespace Qor::Client {
 
+struct RewardItem;
+
 // Live events: the list, then the quests or the goods of one, and the offers that go with them.
 class DynamicEventClient : public ClientBase {
 public:
@@ -33,9 +35,10 @@ private:
     void ShowQuest(const Engine::DynamicEventData& event, const std::string& id, Quest& row);
     void ShowShop(const Engine::DynamicEventData& event);
     void ShowItem(const Engine::DynamicEventData& event, const Engine::DynamicEventShopItemData& item, Item& row);
-    void AskToBuy(const Engine::DynamicEventData& event, const Engine::DynamicEventShopItemData& item);
-    void Buy(const std::string& event, const std::string& item);
-    void Explain(const char* usual, const std::string& own);                // what the event's info button tells
+    void ExplainItem(const RewardItem& item, Platform::Object& card);
+    void AskToBuy(const Engine::DynamicEventData& event, const Engine::DynamicEventShopItemData& item, Platform::Ref<Platform::Object> card);
+    void Buy(const std::string& event, const std::string& item, Platform::Ref<Platform::Object> card);
+    void Explain(Platform::Button& button, const char* usual, const std::string& own);      // what the event itself says goes first
     void ShowPicture(Platform::Image& image, Platform::Object& placeholder, const std::string& url, Action loaded);
 
     const std::unique_ptr<Parts> parts;

@@ -1,7 +1,9 @@
 #include "client/screens/events/event_client.h"
 
+#include "client/screens/guild/guild_boss_menu.h"
 #include "client/screens/heroes/reinforcements.h"
 #include "client/screens/map/dungeon_client.h"
+#include "client/screens/map/dungeon_entry.h"
 #include "client/screens/map/dungeon_selector.h"
 #include "client/screens/meta_client.h"
 #include "client/shell/action_blocker.h"
@@ -14,15 +16,18 @@
 #include "client/visuals/client_utils.h"
 #include "client/visuals/info_client.h"
 #include "client/visuals/marker_manager.h"
+#include "core/log.h"
 #include "engine/config/config.h"
 #include "engine/config/dungeon_data.h"
 #include "engine/config/event_data.h"
 #include "engine/config/globals.h"
+#include "engine/config/hero_data.h"
 #include "engine/foundation/clock.h"
 #include "engine/game/game_exts.h"
 #include "engine/player/player.h"
 #include "engine/rules/chests/voucher_engine.h"
 #include "engine/rules/events/event_engine.h"
+#include "engine/rules/guild/guild_boss_engine.h"
 #include "engine/rules/map/dungeon_engine.h"
 #include "engine/rules/map/simulation_engine.h"
 #include "platform/audio/audio.h"
@@ -45,6 +50,7 @@ struct EventClient::Row : View {
     Link<Button> Touch{*this, ""}, Unlock{*this, "PortalEventUnlockButton"};
     EventDataId Event;
     PortalEventDataId Portal;
+    GuildBossEventDataId GuildBoss;
 };
 
 struct EventClient::Parts : View {
@@ -134,7 +140,11 @@ std::string EventClient::CalendarInfo(int32_t day) const {
 // --- the list ---
 
 void EventClient::RefreshEventList() {
-    if (!screen->IsActive() || parts->DungeonPanel->ActiveSelf()) return;
+    if (!screen->IsActive()) return;
+    if (parts->DungeonPanel->ActiveSelf()) {
+        if (!IsOpenOver()) return;
+        ClosePanel();
+    }
     ShowCalendar();
     metagame.VoucherEngine->MarkEventsViewed();
     hub.MarkerManager->RefreshAllMarkers();
@@ -179,21 +189,32 @@ void EventClient::AddPortal(const PortalEventDataId& id) {
         if (metagame.EventEngine->IsPortalEventUnlocked(id)) Open({}, id);
         hub.MarkerManager->RefreshAllMarkers("PortalKeys");
     });
+    row.Lock->SetActive(!metagame.EventEngine->IsPortalEventUnlocked(id));
     OnTap(*row.Unlock, [this, id, &row] {
         metagame.EventEngine->TryUnlockPortalEvent(id, [this, place = Ref<Object>(row.Root()), &row] {
             world.The<Audio>().Play("UIPortalUnlock");
-            if (place) ShowTime(row);                                       // the player may have left meanwhile
+            if (!place) return RefreshEventList();                          // the question took so long that the row is another
+            row.Lock->GetOrAdd<Animator>().SetTrigger("Unlock");
+            ShowTime(row);
         });
         hub.MarkerManager->RefreshAllMarkers("PortalKeys");
     });
     ShowTime(row);
 }
 
+void EventClient::AddGuildBoss(const GuildBossEventDataId& id) {
+    auto& event = conf.guildBossEvents.At(id);
+    auto& row = AddRow(event.TemplateId, event.Name(), event.Description(), {event.DungeonId});
+    row.GuildBoss = id;
+    OnTap(*row.Touch, [this] { meta.GuildBossMenu->OpenGuildBossMenu(); });
+    ShowTime(row);
+}
+
 bool EventClient::ShowTime(Row& row) const {
     int64_t left = 0;
     bool isLocked = false, hasTime = true, showSeconds = true;
-    if (!row.Event.IsEmpty()) {
-        auto range = metagame.EventEngine->GetEventRange(row.Event);
+    if (row.Portal.IsEmpty()) {
+        auto range = row.GuildBoss.IsEmpty() ? metagame.EventEngine->GetEventRange(row.Event) : metagame.GuildBossEngine->GetGuildBossEventRange(row.GuildBoss);
         if (!range.IsWithinRange(game.Clock.Time())) return false;
         left = (range.End - game.Clock.Time()) / 1000;
     } else {
@@ -204,7 +225,7 @@ bool EventClient::ShowTime(Row& row) const {
         showSeconds = false;
         row.KeyCost->SetText(Format("{0}/{1}", player.GetPortalKeyCount(event.KeyId), event.KeysRequired));
     }
-    for (auto* part : {&*row.KeyPrice, &*row.Lock, &row.Unlock->Owner()}) part->SetActive(isLocked);
+    for (auto* part : {&*row.KeyPrice, &row.Unlock->Owner()}) part->SetActive(isLocked);
     row.Time->SetActive(hasTime);
     row.Timer->SetText(Format("{0} {1}", Localized("events.closesin"),
                               FormatToTime(metagame, int32_t(std::min<int64_t>(left, INT32_MAX)), showSeconds, false, Str::TimeFormat::TwoSignificant)));
@@ -219,11 +240,17 @@ void EventClient::RefreshTimers() {
 
 // --- the dungeons of one ---
 
+bool EventClient::IsOpenOver() const {
+    auto& rules = *metagame.EventEngine;
+    return openEvent.IsEmpty() ? !rules.IsPortalEventUnlocked(openPortal) : !rules.GetEventRange(openEvent).IsWithinRange(game.Clock.Time());
+}
+
 void EventClient::Open(const EventDataId& event, const PortalEventDataId& portal) {
     openEvent = event;
     openPortal = portal;
     parts->DungeonPanel->SetActive(true);
     RefreshDungeonPanel();
+    parts->DungeonList->ResetPosition({1, 1});
 }
 
 void EventClient::RefreshDungeonPanel() {
@@ -282,6 +309,7 @@ void EventClient::ShowDungeons(const std::vector<DungeonId>& dungeons, const std
             auto* touched = metagame.DungeonEngine->GetDungeon(id);
             if (touched->State == DungeonState::Locked || touched->InAccessible || selected == id) return;
             selected = id;
+            ClientLog.Debug("Selecting {0}", id);
             RefreshDungeonPanel();
         });
         OnTap(row.Search("GoButton")->GetOrAdd<Button>(), [this, id] { Enter(id); });
@@ -294,6 +322,10 @@ void EventClient::ShowDungeons(const std::vector<DungeonId>& dungeons, const std
 void EventClient::Enter(const DungeonId& id) {
     auto* dungeon = metagame.DungeonEngine->GetDungeon(id);
     if (dungeon->State == DungeonState::Locked || dungeon->InAccessible || dungeon->Data->IsGuildBossDungeon || !HasEntriesOrAsks(id, false)) return;
+    ChooseParty(id);
+}
+
+void EventClient::ChooseParty(const DungeonId& id) {
     meta.DungeonClient->SelectedDungeonId = id;
     meta.Reinforcements->GoToReinforcements(ScreenType::Events, ReinforcementContent::Reinforcements, 2);
 }
@@ -302,6 +334,21 @@ void EventClient::Simulate(const DungeonId& id) {
     auto* dungeon = metagame.DungeonEngine->GetDungeon(id);
     if (dungeon->State == DungeonState::Locked || dungeon->InAccessible || !HasEntriesOrAsks(id, true)) return;
     metagame.SimulationEngine->TrySimulateDungeon(id, [hold = hub.ActionBlocker->Block()] {}, ScreenType::Events);
+}
+
+bool EventClient::CheckTimerChestFreeSlots(const DungeonId& id) {
+    return meta.DungeonEntry->CheckTimerChestFreeSlots(NotificationDataId("ChestSlotsFull"), [this, id] { ChooseParty(id); });
+}
+bool EventClient::CheckHeroCollectionFreeSlots(const DungeonId& id) {
+    return meta.DungeonEntry->CheckHeroCollectionFreeSlots([this, id] {
+        if (CheckTimerChestFreeSlots(id)) ChooseParty(id);
+    });
+}
+
+int32_t EventClient::GetDungeonUnlockRank(const Engine::Dungeon& dungeon) const {
+    for (int32_t level = 1; level <= metagame.GetPlayerMaxLevel(); level++)
+        if (auto* row = conf.playerLevelProgression.Find(level); row && row->MaxEnergy >= dungeon.Data->EnergyCost) return level;
+    return -1;
 }
 
 bool EventClient::HasEntriesOrAsks(const DungeonId& dungeon, bool simulation) {

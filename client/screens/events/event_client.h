@@ -15,6 +15,10 @@ public:
     void RefreshEventList();                                                // only while it is seen: that counts as viewed
     void RefreshDungeonPanel();                                             // redraws the open event's dungeons and entries
     void RefreshTimers() override;
+    void AddGuildBoss(const Engine::GuildBossEventDataId& id);              // as a row of the list
+    bool CheckTimerChestFreeSlots(const Engine::DungeonId& dungeon);        // false: the player is asked, and goes on from there
+    bool CheckHeroCollectionFreeSlots(const Engine::DungeonId& dungeon);
+    int32_t GetDungeonUnlockRank(const Engine::Dungeon& dungeon) const;     // the first level with enough energy for it, or -1
 private:
     struct Row;
     struct Parts;
@@ -24,12 +28,14 @@ private:
     void AddEvent(const Engine::EventDataId& id);
     void AddPortal(const Engine::PortalEventDataId& id);
     bool ShowTime(Row& row) const;                                          // false: it is over
+    bool IsOpenOver() const;
     void Open(const Engine::EventDataId& event, const Engine::PortalEventDataId& portal);
     int32_t CountNews() const;
     void ClosePanel();
     void ShowEntries(int32_t left, int32_t all);
     void ShowDungeons(const std::vector<Engine::DungeonId>& dungeons, const std::vector<int32_t>& ranks, bool allowSimulations);
     void Enter(const Engine::DungeonId& dungeon);
+    void ChooseParty(const Engine::DungeonId& dungeon);
     void Simulate(const Engine::DungeonId& dungeon);
     bool HasEntriesOrAsks(const Engine::DungeonId& dungeon, bool simulation);
 

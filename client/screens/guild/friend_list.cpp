@@ -95,7 +95,9 @@ void FriendList::ShowPerson(const Friend& person, Row& row) {
 
 void FriendList::ShowFriend(const FriendId& id, Row& row) {
     auto& rules = *Hub().Game.Metagame().FriendEngine;
-    auto& person = *rules.Friends().At(id);
+    auto* found = rules.Friends().Find(id);
+    if (!found) return;                                                     // removed; the list is about to be filled anew
+    auto& person = **found;
     ShowPerson(person, row);
     row.LastOnline->SetText(LastOnline(rules.GetLastActiveSeconds(id), "{0}:{1}"));
     row.Profile->Owner().SetActive(false);
@@ -106,7 +108,9 @@ void FriendList::ShowFriend(const FriendId& id, Row& row) {
 
 void FriendList::ShowRequest(const FriendId& id, RequestRow& row) {
     auto& rules = *Hub().Game.Metagame().FriendEngine;
-    auto& person = *rules.Friends().At(id);
+    auto* found = rules.Friends().Find(id);
+    if (!found) return;
+    auto& person = **found;
     ShowPerson(person, row);
     row.LastOnline->SetText(LastOnline(rules.GetLastActiveSeconds(id), "{0}: {1}"));
     row.RequestButtons->SetActive(person.Status == FriendStatus::Inviter);
@@ -137,7 +141,12 @@ void FriendList::ShowRequest(const FriendId& id, RequestRow& row) {
 void FriendList::ShowFollowed(const PlayerId& id, Row& row) {
     auto& game = Hub().Game;
     auto info = game.Metagame().FriendEngine->TryGetPlayerInfo(id.StringValue());
-    if (!info) info = std::make_shared<PublicPlayerInfo>(PublicPlayerInfo{.PlayerId = id.StringValue(), .Name = "Unknown", .Rank = 1});
+    if (!info)
+        info = std::make_shared<PublicPlayerInfo>(
+            PublicPlayerInfo{.PlayerId = id.StringValue(),
+                             .Name = "Unknown",
+                             .Rank = 1,
+                             .LeaderHeroDataId = game.Metagame().HeroEngine->GetDummyHeroDataId().StringValue()});
     row.PlayerName->SetText(ShownName(info->Name.Get(), info->BetaPlayer));
     row.Rank->SetText(Format("{0}", info->Rank));
     row.LastOnline->SetText(LastOnline(std::max<int64_t>(0, game.Clock.Time() - info->LastActive) / 1000, "{0}:{1}"));

@@ -80,9 +80,11 @@ FriendsClient::FriendsClient(MetaClient& meta) : ClientBase(meta, ScreenType::Fr
         parts->Feed->Refresh();                                             // hours may have passed
         BeginFeed();
     });
-    world.Paused.Add(*this, [this](bool paused) {
-        if (auto tab = parts->Tabs->CurrentTab(); tab && !paused) Open(tab->Id);
-    });
+    auto refresh = [this](bool isBack) {
+        if (auto tab = parts->Tabs->CurrentTab(); tab && isBack) Open(tab->Id);
+    };
+    world.Focused.Add(*this, refresh);
+    world.Paused.Add(*this, [refresh](bool paused) { refresh(!paused); });
     OnTap(*parts->GuildHeader, [this] { this->meta.GuildInfo->OpenGuildInfoPanel(); });
     OnTap(*parts->Boss, [this] { hub.Handle(GoToGuildBossEvent()); });
     OnTap(*parts->CreateGuild, [this] { this->meta.GuildCreation->OpenCreateGuildPanel(); });

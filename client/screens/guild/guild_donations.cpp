@@ -29,6 +29,8 @@
 #include "engine/rules/heroes/hero_engine.h"
 #include "engine/rules/heroes/party_engine.h"
 #include "engine/rules/map/maze_engine.h"
+#include "platform/audio/audio.h"
+#include "platform/ui/dropdown.h"
 
 namespace Qor::Client {
 
@@ -40,6 +42,7 @@ struct GuildDonations::HeroParts : View {
     Link<Panel> Root{*this, ""};
     Link<Button> Background{*this, "HeroSelectionBG"}, CloseButton{*this, "CloseButton"}, Ready{*this, "SelectionReadyButton"};
     Link<HeroCollectionList> List{*this, "SelectionHeroes"};
+    Link<Dropdown> Sorting{*this, "SortingDropdown"};
     Link<Object> Wish{*this, "Wish"}, HeroCard{*this, "HeroCard"}, ReadyText{*this, "SelectionReadyButton/Text"};
     Link<Text> Title{*this, "Title"}, HeroName{*this, "HeroName"}, Gain{*this, "ExperienceGain"}, GuildPoints{*this, "DonationGuildPoints"},
         Gold{*this, "DonationGoldAmount"};
@@ -69,8 +72,9 @@ GuildDonations::GuildDonations(MetaClient& meta)
         target = {};
         Close();
     };
-    OnBack(*heroes->CloseButton, 150, cancel);
-    OnBack(*items->CloseButton, 150, cancel);
+    for (auto* button : {&*heroes->CloseButton, &*items->CloseButton}) OnBack(*button, 150, cancel);
+    for (auto* ground : {&*heroes->Background, &*items->Background}) OnTap(*ground, cancel);
+    heroes->Sorting->OnChange.Add(*this, [this](int32_t) { world.The<Audio>().Play("UITap"); });
     screen->Disabled.Add(*this, [this] { Close(); });
     meta.HeroesChanged.Add(*this, [this] {
         if (heroes->Root->IsShown()) heroes->List->Refresh();

@@ -202,15 +202,19 @@ void GuildFeedList::ShowHero(Object& place, const std::string& hero) {
 
 // --- talk and news ------------------------------------------------------------------------------------------------------------------
 
-struct FeedNews { GuildFeedEntryType Type; const char *Id, *Text; };
+struct FeedNews {
+    GuildFeedEntryType Type;
+    const char *Id, *Text;
+    bool IsOfOther = false;                                                 // the text names whom it happened to
+};
 static constexpr FeedNews allNews[] = {
     {GuildFeedEntryType::join, "JoinMessage", "feed.joinmessage"},
     {GuildFeedEntryType::leave, "LeaveMessage", "feed.leavemessage"},
-    {GuildFeedEntryType::kick, "KickMessage", "feed.kickmessage"},
-    {GuildFeedEntryType::promoted, "PromotedMessage", "feed.promotedmessage"},
-    {GuildFeedEntryType::demoted, "DemotedMessage", "feed.demotedmessage"},
-    {GuildFeedEntryType::join_request_approved, "JoinRequestApprovedMessage", "feed.joinrequestapprovedmessage"},
-    {GuildFeedEntryType::join_request_denied, "JoinRequestDeniedMessage", "feed.joinrequestdeniedmessage"},
+    {GuildFeedEntryType::kick, "KickMessage", "feed.kickmessage", true},
+    {GuildFeedEntryType::promoted, "PromotedMessage", "feed.promotedmessage", true},
+    {GuildFeedEntryType::demoted, "DemotedMessage", "feed.demotedmessage", true},
+    {GuildFeedEntryType::join_request_approved, "JoinRequestApprovedMessage", "feed.joinrequestapprovedmessage", true},
+    {GuildFeedEntryType::join_request_denied, "JoinRequestDeniedMessage", "feed.joinrequestdeniedmessage", true},
     {GuildFeedEntryType::join_request_expired, "JoinRequestExpiredMessage", "feed.joinrequestexpiredmessage"},
 };
 
@@ -222,8 +226,8 @@ void GuildFeedList::ShowChat(ChatRow& row, const Entry& entry) {
     if (row.PlayerName) row.PlayerName->SetText(ShownName(entry->PlayerName.Get(), info && info->BetaPlayer));
     if (row.HeroCard) Hub().HeroHandler->ShowFace(*row.HeroCard, HeroDataId(info ? info->LeaderHeroDataId.Get() : ""));
     if (row.Touch) LeadToPlayer(*row.Touch, entry->PlayerId);
-    row.Message->SetText(isNews ? Format(Localized(news->Text), AsPlainText(entry->TargetPlayerName.Get()))
-                                : AsPlainText(entry->Message.Get()));
+    auto words = isNews ? Localized(news->Text) : AsPlainText(entry->Message.Get());
+    row.Message->SetText(isNews && news->IsOfOther ? Format(words, AsPlainText(entry->TargetPlayerName.Get())) : words);
     auto age = int32_t((Hub().Game.Clock.Time() - entry->Timestamp) / 1000);
     row.TimeStamp->SetText(FormatToTime(Rules(), age, false, false, Str::TimeFormat::Short));
 }

@@ -1,11 +1,13 @@
 #include "client/screens/guild/leaderboard_client.h"
 
+#include "client/screens/guild/friend_list.h"
 #include "client/screens/guild/leaderboard_lists.h"
 #include "client/shell/ui_screen.h"
 #include "client/shell/screen_handler.h"
 #include "client/ui/widgets/tabs.h"
 #include "engine/game/metagame.h"
 #include "engine/rules/guild/guild_engine.h"
+#include "engine/rules/guild/pvp_engine.h"
 #include "platform/scene/view.h"
 
 namespace Qor::Client {
@@ -18,6 +20,8 @@ struct LeaderboardClient::Parts : View {
     Link<Button> ScreenBackground{*this, "ScreenBackground"}, CloseButton{*this, "CloseButton"};
     Link<TabManager> Tabs{*this, "TabManager"};
     Link<LeaderboardList> GuildList{*this, "GuildList"};
+    Link<TournamentLeaderboardList> Players{*this, "PlayerList"};
+    Link<FriendList> Friends{*this, "FriendList"};
 };
 
 void LeaderboardClient::RegisterTypes(Types& types) {
@@ -27,9 +31,14 @@ void LeaderboardClient::RegisterTypes(Types& types) {
 
 LeaderboardClient::LeaderboardClient(MetaClient& meta) : ClientBase(meta, ScreenType::Leaderboard), parts(Bound<Parts>()) {
     for (auto* button : {&*parts->ScreenBackground, &*parts->CloseButton}) OnBack(*button, 100, [this] { screens.DisableWindow(); });
-    parts->Tabs->OnTabChange.Add(*this, [this](Tab& tab) { if (tab.Owner().Name == "Guilds") RefreshGuildLeaderboard(false); });
+    parts->Tabs->OnTabChange.Add(*this, [this](Tab& tab) {
+        if (tab.Owner().Name == "Guilds") RefreshGuildLeaderboard(false);
+        if (tab.Owner().Name == "Players") parts->Players->Init(true);
+    });
     screen->Enabled.Add(*this, [this] {
         metagame.GuildEngine->LoadGuildPvPLeaderboard();
+        metagame.PvPEngine->PvPLoadLeaderboard();
+        parts->Friends->Init();
         RefreshGuildLeaderboard(false);
     });
     screen->Disabled.Add(*this, [this] { isFilled = false; });

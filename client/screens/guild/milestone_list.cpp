@@ -47,9 +47,13 @@ void MilestoneList::Row::Show(bool isReached, bool isClaimed) {
     for (auto* past : {&TierIcon, &Items}) (*past)->GetOrAdd<VisibilityGroup>().Alpha = isClaimed ? 0.5f : 1;
 }
 
-static const char* IconOf(int32_t tierFromTop) {
-    static constexpr const char* icons[]{"MilestoneIcon5", "MilestoneIcon4", "MilestoneIcon3", "MilestoneIcon2"};     // two tiers each
-    return icons[std::min((tierFromTop - 1) / 2, 3)];
+// The dearer, the richer it looks: two tiers each.
+void MilestoneList::Row::ShowTier(int32_t tierFromTop) {
+    static constexpr struct { const char *Icon, *Ground; } looks[]{
+        {"MilestoneIcon5", "MilestoneRankBG04"}, {"MilestoneIcon4", "MilestoneRankBG03"}, {"MilestoneIcon3", "MilestoneRankBG02"}, {"MilestoneIcon2", "MilestoneRankBG01"}};
+    auto& look = looks[std::min((tierFromTop - 1) / 2, 3)];
+    TierIcon->GetOrAdd<Image>().Sprite = look.Icon;
+    for (auto& ground : NormalBG->Children()) ground->SetActive(ground->Name == look.Ground);
 }
 
 void MilestoneList::Fill(const GuildBossEventDataId& newEvent, Action whenChestOpens) {
@@ -67,7 +71,7 @@ void MilestoneList::Fill(const GuildBossEventDataId& newEvent, Action whenChestO
         auto& row = *(rows[i] = std::make_unique<Row>());
         row.Bind(parts.Root().World().The<Content>().Make(Row::Of.front(), *parts.Rewards));
         int32_t tier = int32_t(i);
-        row.TierIcon->GetOrAdd<Image>().Sprite = IconOf(int32_t(levels.size()) - tier);
+        row.ShowTier(int32_t(levels.size()) - tier);
         row.Show(metagame.Player.GuildBossKillCount() >= levels[i], metagame.Player.IsGuildBossMilestoneRewardClaimed(event, tier));
         OnTap(row.CollectButton->GetOrAdd<Button>(), [this, tier] { Collect(tier); });
         auto& reward = metagame.Conf.guildBossRewards.At(data.PersonalRewardTiers[i]);

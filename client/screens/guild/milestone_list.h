@@ -18,6 +18,7 @@ public:
         Platform::Link<Platform::Object> Items{*this, "Items"}, NormalBG{*this, "NormalBG"}, HighlightedBG{*this, "HighlightedBG"},
             CollectButton{*this, "CollectButton"}, CollectedOverlay{*this, "CollectedOverlay"};
         Platform::Link<Platform::Object> TierIcon{*this, "TierIcon"};
+        void ShowTier(int32_t tierFromTop);                                 // the highest is 1
         void Show(bool isReached, bool isClaimed);
     };
     void Fill(const Engine::GuildBossEventDataId& event, Action chestOpens);

@@ -8,6 +8,7 @@
 #include "client/shell/notification_handler.h"
 #include "client/ui/tap.h"
 #include "client/visuals/client_utils.h"
+#include "core/log.h"
 #include "core/plain_text.h"
 #include "engine/game/game.h"
 #include "engine/game/metagame.h"
@@ -80,6 +81,7 @@ void PlayerList::Show(const Member& member, Row& row, int32_t index) {
     bool foughtNow = member->GuildBossEventId == metagame.GuildBossEngine->GetActiveGuildBossEvent().StringValue();
     row.SlayCount->SetText(Format("{0}", foughtNow ? member->GuildBossEventScore : 0));
     auto season = metagame.PvPEngine->HasReceivedPvPSeasonInfo() ? metagame.PvPEngine->PvPSeasonId().StringValue() : "";
+    ClientLog.Debug("{0} {1} {2}", season, info->PvpSeason, info->PvpTrophies);
     row.Trophies->SetText(Format("{0}", info->PvpSeason == season ? info->PvpTrophies : 0));
     row.LeaderIcon->SetActive(metagame.GuildEngine->IsGuildLeader(player));
 

@@ -50,7 +50,7 @@ struct HeroCollection::Parts : View {
     static inline const Strings Of{"Pages/HeroCollection"};
     Link<HeroCollectionList> HeroList{*this, "HeroList"};
     Link<Object> SellInfo{*this, "SellInfo"}, SellHint{*this, "SellHint"}, Gain{*this, "Gain"}, Navigation{*this, "Navigation"},
-        ReadyBar{*this, "ReadyBar"};
+        ReadyBar{*this, "ReadyBar"}, PartyPanel{*this, "PartyPanel"};
     Link<Text> HeroCount{*this, "HeroCount"}, SellHeroCount{*this, "SellHeroCount"}, SellGain{*this, "SellGain"}, SellText{*this, "ConfirmSellButton/Text"};
     Link<Button> SellButton{*this, "SellButton"}, ConfirmSellButton{*this, "ConfirmSellButton"}, CancelSellButton{*this, "CancelSellButton"}, PartyEditButton{*this, "PartyEditButton"},
         BackButton{*this, "Navigation/BackButton"}, QuestButton{*this, "Navigation/QuestButton"};
@@ -99,16 +99,23 @@ HeroCollection::~HeroCollection() = default;
 
 void HeroCollection::Open(bool toBattle) {
     leadsToBattle = toBattle;
-    meta.PartyEditor->SetType(PartyType::Normal);
     page = {};
     meta.Navigation->OpenTab(HeroesTab);
     ShowTools();
     screens.GoToScreen(ScreenType::MainMenuNavigation);
     if (toBattle) page = meta.Navigation->KeepPage();
+}
+void HeroCollection::OpenWithTutorial(bool toBattle) {
+    meta.PartyEditor->SetType(PartyType::Normal);
+    Open(toBattle);
     if (screens.CurrentWindowScreen() == ScreenType::None) meta.TutorialClient->OpenSlide(TutorialSlideDataId("PartyEdit"));
 }
-void HeroCollection::GoToHeroCollection() { Open(false); }
-void HeroCollection::GoToTutorialBattle() { Open(true); }
+void HeroCollection::GoToHeroCollection() { OpenWithTutorial(false); }
+void HeroCollection::GoToTutorialBattle() {
+    meta.DungeonClient->SelectedDungeonId = game.GetTutorialDungeonId();
+    OpenWithTutorial(true);
+    meta.Reinforcements->RefreshEnergyCost();
+}
 void HeroCollection::GoToCachedHeroCollection() { Open(leadsToBattle); }
 
 void HeroCollection::Reset() {
@@ -132,6 +139,7 @@ void HeroCollection::LeavePage(bool toPvP) {
     isShown = false;
     unseen.clear();
     metagame.HeroEngine->SetAllHeroesSeen();
+    hub.MarkerManager->RefreshAllMarkers("Heroes");
     page = {};
     leadsToBattle = false;
     ShowTools();
@@ -347,6 +355,7 @@ void HeroCollection::ShowTools() {
     parts->SellButton->Owner().SetActive(!isEditing && !selling && !leadsToBattle);
     for (auto* part : {&*parts->SellInfo, &parts->CancelSellButton->Owner(), &parts->ConfirmSellButton->Owner()}) part->SetActive(selling);
     parts->PartyEditButton->Owner().SetActive(!isEditing && !selling);
+    parts->PartyPanel->SetActive(!selling);                                 // nobody in it can be sold: more room for the others
     parts->ReadyBar->SetActive(isEditing);
     parts->Navigation->SetActive(leadsToBattle && !isEditing);
     parts->Clips->SetBool("BeforeBattle", leadsToBattle);

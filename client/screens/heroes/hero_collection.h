@@ -40,6 +40,7 @@ public:
 private:
     struct Parts;
     void Open(bool toBattle);
+    void OpenWithTutorial(bool toBattle);
     void ShowCount();
     std::shared_ptr<HeroLayoutCallbacks> Callbacks();
     bool IsInUse(const Engine::HeroId& hero) const;

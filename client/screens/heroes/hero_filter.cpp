@@ -147,15 +147,16 @@ void HeroFilter::Wire(Limits& limits, int32_t most) {
         (data.*limits.Own).Most = std::clamp(value, std::min(limits.In(data).Least, most), most);
         OnFilterDataChange();
     };
-    auto bind = [this](Link<InputField>& field, auto set) {
+    auto bind = [this](Link<InputField>& field, int32_t widest, auto set) {
         if (!field) return;
+        if (field->Placeholder) field->Placeholder->GetOrAdd<Text>().SetText(Format("{0}", widest));
         field->OnEndEdit.Add(*this, [this, set](auto& text) {
             if (auto value = TryParseNumber<int32_t>(text)) set(*value);
             else RefreshInternal();
         });
     };
-    bind(limits.Least, setLeast);
-    bind(limits.Most, setMost);
+    bind(limits.Least, 1, setLeast);
+    bind(limits.Most, most, setMost);
     if (!limits.Slider) return;
     auto &low = *limits.Slider->MinSlider, &high = *limits.Slider->MaxSlider;
     low.SetRange(1, float(most));

@@ -166,7 +166,8 @@ bool HeroSearch::Finds(Metagame& metagame, const Hero& hero) const {
         if (auto* known = metagame.Conf.traits.Find(trait)) traits.push_back(AsSearched(known->Name()));
     auto runes = hero.Runes();
     auto runeCount = std::ranges::count_if(runes, [](auto& rune) { return rune != nullptr; });
-    auto isFull = [&](int64_t slot) { return slot == 0 || runes.at(size_t(slot - 1)); };
+    auto isFull = [&](int64_t slot) { return slot == 0 || runes.at(size_t(slot - 1)); };       // nobody has a slot 0: it asks for nothing
+    auto isFree = [&](int64_t slot) { return slot == 0 || !runes.at(size_t(slot - 1)); };
     bool hasTwin = metagame.Player.HeroCollection().GetCollectedHeroCount(data.Id) > 1;
 
     return Level.Has(hero.Level) && Size.Has(hero.Cost()) &&
@@ -175,7 +176,7 @@ bool HeroSearch::Finds(Metagame& metagame, const Hero& hero) const {
            Names.Allows([&](auto& word) { return name.find(word) != name.npos; }) &&
            Traits.Allows([&](auto& word) { return std::ranges::count(traits, word) > 0; }) &&
            Stars.Allows([&](int64_t stars) { return stars == data.Stars; }) && Runes.Allows([&](int64_t count) { return count == runeCount; }) &&
-           std::ranges::all_of(RuneSlots.Wanted, isFull) && std::ranges::none_of(RuneSlots.Excluded, isFull) &&
+           std::ranges::all_of(RuneSlots.Wanted, isFull) && std::ranges::all_of(RuneSlots.Excluded, isFree) &&
            (hasTwin || std::ranges::count(Keywords.Wanted, "extra") == 0) && (!hasTwin || std::ranges::count(Keywords.Excluded, "extra") == 0);
 }
 

@@ -94,7 +94,8 @@ void ReinforcementList::Show(Row& row, const FriendId& id) {
     };
     card->ResetHeroLayoutSmall(hero->Id, hero->HeroDataId, true, callbacks);
 
-    row.PlayerName->SetText(ShownName(lender->Name, lender->BetaPlayer));
+    bool isNobodys = lender->Status == FriendStatus::Dummy;                 // who knows nobody yet is helped all the same
+    row.PlayerName->SetText(isNobodys ? hero->HeroData().Name() : ShownName(lender->Name, lender->BetaPlayer));
     row.Rank->SetText(Format("{0}", lender->Rank));
     row.Friend->SetActive(!isGuild && lender->Status == FriendStatus::Friend);
     row.SelectedMark->SetActive(metagame.PartyEngine->PartyFriendHero == lender->HeroId);

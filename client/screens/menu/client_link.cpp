@@ -4,6 +4,7 @@
 #include "engine/foundation/str.h"
 
 #include <map>
+#include <stdexcept>
 
 namespace Qor::Client {
 
@@ -31,6 +32,7 @@ std::optional<ClientLink> ParseLink(std::string_view link) {
         {"ALTAR", AltarLink{}},
         {"DAILY_QUEST", DailyQuestLink{}},
     };
+    if (link.empty()) throw std::invalid_argument("Null or empty linkString supplied.");
     auto keyword = Engine::Str::ToUpper(link);
     if (keyword.starts_with("STORY_DUNGEON")) {                             // STORY_DUNGEON(dung3)
         auto open = link.find('('), close = link.find(')');

@@ -26,10 +26,19 @@ namespace Qor::Client {
 using namespace Engine;
 using namespace Platform;
 
-struct Dialogs::Parts {};
 void Dialogs::RegisterTypes(Types&) {}
 Dialogs::Dialogs(MetaClient& meta) : ClientBase(meta) {}
-Dialogs::~Dialogs() = default;
+
+static const char* DecliningButton(NotificationType type) {
+    switch (type) {
+    case NotificationType::YesNo:
+    case NotificationType::YesNoCancel:
+    case NotificationType::EnergyConfirmation: return "NoButton";
+    case NotificationType::GemConfirmation:
+    case NotificationType::GoldConfirmation: return "CancelButton";
+    default: return "";
+    }
+}
 
 Ref<Notification> Dialogs::ShowInfo(const InfoEvent& event) {
     if (event.NotificationId == NotificationDataId("GuildBoss.Appear")) {
@@ -42,8 +51,7 @@ Ref<Notification> Dialogs::ShowInfo(const InfoEvent& event) {
     showing.HeroIds = event.HeroIds;
     auto dialog = hub.NotificationHandler->Send(event.NotificationId, std::move(showing));
     if (!dialog) return dialog;
-    for (auto* button : {"NoButton", "CancelButton"})
-        if (auto part = dialog->Owner().Search(button); part && !event.AllowCancel) part->SetActive(false);
+    if (auto button = dialog->Owner().Search(DecliningButton(dialog->Data().NotificationType))) button->SetActive(event.AllowCancel);
     if (!event.RuneIds.empty()) ShowDismantleYield(*dialog, meta, event.RuneIds);
     OfferProduct(*dialog, event.InAppProduct, event.Calls);
     return dialog;

@@ -9,7 +9,6 @@ namespace Qor::Client {
 class Dialogs : public ClientBase {
 public:
     explicit Dialogs(MetaClient& meta);
-    ~Dialogs() override;
     static void RegisterTypes(Platform::Types& types);
 
     Platform::Ref<Notification> ShowInfo(const Engine::InfoEvent& event);   // of a refusal, with product card or dismantling gains
@@ -18,11 +17,9 @@ public:
     void SendRewardNotification(const Engine::RewardData& reward, const std::string& titleKey = "", float delay = 0);
     void TriggerLevelUp(const Engine::Player& player, int32_t levels);      // then perhaps the question for a rating
 private:
-    struct Parts;
     void OfferProduct(Notification& dialog, const std::shared_ptr<const Engine::IInAppProduct>& product, const std::vector<Action>& calls);
     Routine ShowGuildBoss();
     void AskForRating();
-    const std::unique_ptr<Parts> parts;
 };
 
 }

@@ -183,14 +183,7 @@ std::shared_ptr<HeroLayoutCallbacks> Fort::DefenderCards(bool showLevel) const {
 }
 
 void Fort::ShowDefence(PartyCards& own, Object& places, bool showLevel) const {
-    auto& party = metagame.PvPEngine->PvpParty();
-    own.Show(places, party.Heroes(), DefenderCards(showLevel));
-    for (auto& id : party) {
-        auto* hero = id.IsEmpty() ? nullptr : metagame.HeroEngine->TryGetHero(id);
-        if (!hero || !hero->IsNew) continue;
-        metagame.HeroEngine->SetHeroSeen(id);
-        hub.MarkerManager->RefreshAllMarkers();
-    }
+    own.Show(places, metagame.PvPEngine->PvpParty().Heroes(), DefenderCards(showLevel));
 }
 
 void Fort::RefreshParty() {

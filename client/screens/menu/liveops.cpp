@@ -13,6 +13,7 @@
 #include "client/ui/widgets/tabs.h"
 #include "client/visuals/client_utils.h"
 #include "client/visuals/marker_manager.h"
+#include "core/log.h"
 #include "engine/config/event_data.h"
 #include "engine/config/globals.h"
 #include "engine/config/product_data.h"
@@ -69,7 +70,6 @@ void Liveops::RegisterTypes(Types& types) {
 
 Liveops::Liveops(MetaClient& meta) : ClientBase(meta, ScreenType::Liveops), parts(Bound<Parts>()) {
     for (auto* button : {&*parts->ScreenBackground, &*parts->CloseButton}) OnBack(*button, 275, [this] { Close(); });
-    parts->Tabs->OnTabChange.Add(*this, [this](Tab& tab) { MarkSeen(tab.Id); });
     hub.MarkerManager->Add("LiveopsEvents", [this] {
         if (!metagame.AccountEngine->LiveopsEventsUnlocked()) return 0;
         return int32_t(std::ranges::count_if(metagame.OfferEngine->GetActiveLiveOpsEvents(), [this](auto& event) { return LastSeen(event->Id) <= 0; }));
@@ -95,11 +95,12 @@ bool Liveops::OpenLiveopsScreen(const std::string& eventId) {
     Build();
     meta.SetActivityUI("carousel");
     auto& shown = eventId.empty() ? events.front()->Id : eventId;
-    if (!metagame.OfferEngine->GetLiveopsEvent(shown)) return false;
+    auto event = metagame.OfferEngine->GetLiveopsEvent(shown);
+    if (!event) return false;
     parts->Tabs->OpenTab(shown);
     auto& metrics = game.Callbacks.Metrics();
     metrics.TrackActivityUICarouselEvent(shown);
-    for (auto& offer : metagame.OfferEngine->GetActiveCarouselOffers(shown))
+    for (auto& offer : OffersOf(*event))
         metrics.TrackActivityUIOffer(NameOf(offer->Group), "", offer->OfferType, offer->OfferName);
     return true;
 }
@@ -118,6 +119,7 @@ void Liveops::Build() {
     std::vector<Ref<Tab>> tabs;
     for (auto& event : metagame.OfferEngine->GetActiveLiveOpsEvents()) {
         AddPage(*event);
+        MarkSeen(event->Id);                                                // all of them: they turn by themselves
         auto& dot = world.The<Content>().Make("Liveops/Dot", parts->Tabs->Owner());
         auto& tab = dot.GetOrAdd<Tab>();
         tab.Id = event->Id;
@@ -158,10 +160,20 @@ void Liveops::AddPage(const LiveopsEventData& event) {
     parts->Shown.push_back({event.Id, &*page.Timer});
 }
 
+std::vector<Product> Liveops::OffersOf(const LiveopsEventData& event) const {
+    auto offers = metagame.OfferEngine->GetActiveCarouselOffers(event.Id);
+    if (event.Layout != LiveopsLayout::SmallOffers) return offers;          // the large ones stay until their event ends
+    std::erase_if(offers, [this](auto& offer) {
+        if (metagame.OfferEngine->IsOfferActive(*offer)) return false;
+        ShopLog.Debug(player.IsOfferLimitFull(offer->Id) ? "LIVEOPS: Skipping purchased offer {0}" : "LIVEOPS: Skipping non-active offer {0}", offer->Id);
+        return true;
+    });
+    return offers;
+}
+
 void Liveops::ShowOffers(const LiveopsEventData& event, Object& list) {
     bool isSmall = event.Layout == LiveopsLayout::SmallOffers;
-    for (auto& product : metagame.OfferEngine->GetActiveCarouselOffers(event.Id)) {
-        if (isSmall && (player.IsOfferLimitFull(product->Id) || !metagame.OfferEngine->IsOfferActive(*product))) continue;
+    for (auto& product : OffersOf(event)) {
         auto& card = meta.ShopClient->InstantiateShopProduct(*product, true, isSmall ? ShopBuyActionType::Info : ShopBuyActionType::Buy,
                                                              isSmall ? OfferLayout::Small : OfferLayout::Normal);
         card.SetParent(list);
@@ -234,7 +246,8 @@ std::string Liveops::FindUnseen() const {
 void Liveops::TryShowUnseenLiveopsEvents() {
     if (screens.IsWindowOpen(ScreenType::Liveops)) return RefreshLiveopsScreens();
     constexpr int32_t mainPage = 2;
-    if (!FindUnseen().empty()) meta.MenuQueue->Add(mainPage, "News", ShowUnseen());
+    if (FindUnseen().empty()) shownCount = int32_t(metagame.OfferEngine->GetActiveLiveOpsEvents().size());
+    else meta.MenuQueue->Add(mainPage, "News", ShowUnseen());
 }
 
 Routine Liveops::ShowUnseen() {

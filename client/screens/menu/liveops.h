@@ -28,6 +28,7 @@ private:
     void Close();
     void Build();
     void AddPage(const Engine::LiveopsEventData& event);
+    std::vector<std::shared_ptr<const Engine::ProductData>> OffersOf(const Engine::LiveopsEventData& event) const;
     void ShowOffers(const Engine::LiveopsEventData& event, Platform::Object& list);
     std::string Today() const;
     std::string FindUnseen() const;                                         // the most important one; empty: none

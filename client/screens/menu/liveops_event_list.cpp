@@ -4,6 +4,7 @@
 #include "client/screens/meta_client.h"
 #include "client/shell/client_handler.h"
 #include "client/ui/tap.h"
+#include "client/ui/widgets/text_helpers.h"
 #include "client/visuals/client_utils.h"
 #include "engine/config/event_data.h"
 #include "engine/game/game.h"
@@ -47,7 +48,10 @@ void LiveopsEventList::Show(const Event& event, LiveopsEventRow& row) {
     auto& meta = *hub->MetaClient;
     auto& metagame = hub->Game.Metagame();
     row.Title->SetText(event->Title);
-    row.Timer->SetText(FormatToTime(metagame, metagame.OfferEngine->SecondsUntilLiveopsEventEnd(event->Id), true, false, Str::TimeFormat::TwoSignificant));
+    row.Timer->Owner().GetOrAdd<TextRefresher>().Set("{0}", [&metagame, id = event->Id] {
+        int32_t left = metagame.OfferEngine->SecondsUntilLiveopsEventEnd(id);
+        return left < 1 ? "" : FormatToTime(metagame, left, true, false, Str::TimeFormat::TwoSignificant);
+    });
     bool isThere = !event->ThumbnailImage.empty() && meta.TryLoadImageFromUrl(event->ThumbnailImage, [list = Ref<LiveopsEventList>(*this)] {
         if (list) list->Refresh();
     });

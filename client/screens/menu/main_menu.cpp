@@ -54,8 +54,9 @@ struct MainMenu::Parts : View {
         PortalKeysButton{*this, "PortalKeysButton"}, FreeChestArea{*this, "FreeChestArea"}, GrandChestArea{*this, "GrandChestArea"};
     Link<Object> LeaderHero{*this, "LeaderHero"}, DynamicEventLocked{*this, "DynamicEventLocked"},
         SuperiorHeroesLocked{*this, "SuperiorHeroesLocked"};
+    Link<Object> QuestCompletion{*this, "QuestCompletion"};
     Link<Image> QuestReward{*this, "QuestReward"};
-    Link<Text> QuestName{*this, "QuestName"}, NewsTitle{*this, "EventInfoText"}, NewsText{*this, "EventHint"}, LiveopsTimer{*this, "LiveopsTimer"};
+    Link<Text> QuestName{*this, "QuestName"}, QuestDescription{*this, "QuestDescription"}, NewsTitle{*this, "EventInfoText"}, NewsText{*this, "EventHint"}, LiveopsTimer{*this, "LiveopsTimer"};
     Link<ProgressBar> QuestProgressBar{*this, "QuestProgressBar"};
 };
 
@@ -79,8 +80,10 @@ MainMenu::MainMenu(MetaClient& meta) : ClientBase(meta, ScreenType::MainMenu), p
     OnTap(*parts->PortalKeysButton, [this] { OpenPortalKeys(); });
     OnTap(*parts->SuperiorHeroesButton, [this] { OpenAltar(); });
     OnTap(*parts->DailyRewardNotification, [this] {
-        if (this->meta.TutorialClient->CurrentTutorialSlideId().IsEmpty()) this->meta.DailyRewards->OpenDailyRewards(true, true);
-    });
+        if (!this->meta.TutorialClient->CurrentTutorialSlideId().IsEmpty()) return;
+        world.The<Audio>().Play("UITap");
+        this->meta.DailyRewards->OpenDailyRewards(true, true);
+    }, "");
     OnTap(*parts->FreeChestArea, [this] { OpenChest(&InventoryEngine::OpenFreeChest); });
     OnTap(*parts->GrandChestArea, [this] { OpenChest(&InventoryEngine::OpenGrandChest); });
     screen->Enabled.Add(*this, [this] {
@@ -140,12 +143,16 @@ void MainMenu::OpenChest(void (InventoryEngine::*open)(std::function<void()>)) {
 
 // --- what it shows ---
 
+// It stands in front of the place's name and picture, which would shine through.
+static void ShowLock(Object& lock, bool isLocked, const std::string& until) {
+    lock.SetActive(isLocked);
+    lock.Search("LockText")->GetOrAdd<Text>().SetText(until);
+    for (auto* part : {"Icon", "Text"}) lock.Parent()->Search(part)->SetActive(!isLocked);
+}
+
 void MainMenu::RefreshPlayer() {
     auto rank = Str::ToTitleCase(Localized("word.rank"));
-    bool isAltarOpen = player.SuperiorHeroesUnlocked();
-    parts->SuperiorHeroesLocked->SetActive(!isAltarOpen);
-    if (auto text = parts->SuperiorHeroesLocked->Search("LockText"))
-        text->GetOrAdd<Text>().SetText(Format("{0} {1}", rank, metagame.CraftEngine->SuperiorHeroesUnlockRank()));
+    ShowLock(*parts->SuperiorHeroesLocked, !player.SuperiorHeroesUnlocked(), Format("{0} {1}", rank, metagame.CraftEngine->SuperiorHeroesUnlockRank()));
     parts->TinkererButton->Interactable = player.TinkererUnlocked();
     ShowDailyReward();
     RefreshDynamicEventButton();
@@ -170,9 +177,7 @@ void MainMenu::RefreshDynamicEventButton() {
     auto& events = *metagame.DynamicEventEngine;
     bool isOpen = events.DynamicEventsUnlocked();
     parts->DynamicEventButton->Interactable = isOpen;
-    parts->DynamicEventLocked->SetActive(!isOpen);
-    if (auto text = parts->DynamicEventLocked->Search("LockText"))
-        text->GetOrAdd<Text>().SetText(Format(Localized("tutorial.dynamicevents.unlock"), events.DynamicEventsUnlockRank()));
+    ShowLock(*parts->DynamicEventLocked, !isOpen, Format(Localized("tutorial.dynamicevents.unlock"), events.DynamicEventsUnlockRank()));
 }
 
 void MainMenu::ShowNews() {
@@ -206,23 +211,26 @@ void MainMenu::ShowQuest() {
     if (!isShown) return;
     auto& quests = *metagame.DailyQuestEngine;
     auto [quest, boost] = quests.GetFirstActiveQuestOrBoost();
-    auto show = [this](const std::string& name, float done, float most, const std::string& progress) {
+    auto show = [this](const std::string& name, const std::string& description, float done, float most, const std::string& progress) {
         bool isDone = done >= most;
         parts->QuestName->SetText(name);
+        parts->QuestDescription->Owner().SetActive(!description.empty());
+        parts->QuestDescription->SetText(description);
         parts->QuestReward->Sprite = isDone ? "Check" : "EpicChest";
-        parts->QuestProgressBar->Owner().SetActive(!isDone);
+        parts->QuestCompletion->SetActive(!isDone);
         parts->QuestProgressBar->SetInstant(done, most, 0);
         parts->QuestProgressBar->Text()->SetText(progress);
     };
     auto duration = [this](int64_t seconds, Str::TimeFormat format) { return FormatToTime(metagame, int32_t(seconds), true, false, format); };
     if (auto* data = conf.dailyQuests.Find(quest)) {
         int32_t done = quests.GetDailyQuestProgress(quest), needed = data->TaskRequirement(metagame);
-        show(data->Name(), float(done), float(needed), Format("{0}/{1}", done, needed));
+        show(data->Name(), data->Description(metagame), float(done), float(needed), Format("{0}/{1}", done, needed));
     } else if (auto* timed = conf.dailyBoosts.Find(boost)) {
         int32_t left = quests.DailyBoostTimerSecondsRemaining(boost);
-        show(timed->Name(), float(timed->TimerSeconds - left), float(timed->TimerSeconds), duration(left, Str::TimeFormat::TwoSignificant));
+        auto time = duration(left, Str::TimeFormat::TwoSignificant);
+        show(timed->Name(), Format(timed->Description(left), time), float(timed->TimerSeconds - left), float(timed->TimerSeconds), time);
     } else {
-        show(Format(Localized("dailyquests.refreshin"), duration(quests.SecondsUntilDailyRefresh(), Str::TimeFormat::Full)), 1, 1, "");
+        show(Format(Localized("dailyquests.refreshin"), duration(quests.SecondsUntilDailyRefresh(), Str::TimeFormat::Full)), "", 1, 1, "");
     }
 }
 

@@ -5,9 +5,12 @@
 #include "client/shell/client_handler.h"
 #include "client/shell/scene_tools.h"
 #include "client/visuals/hero_layout.h"
+#include "client/visuals/marker_manager.h"
 #include "engine/game/game.h"
 #include "engine/game/metagame.h"
 #include "engine/player/hero.h"
+#include "engine/player/hero_collection.h"
+#include "engine/player/player.h"
 #include "engine/rules/heroes/hero_engine.h"
 #include "engine/rules/heroes/party_engine.h"
 
@@ -26,6 +29,10 @@ void PartyCards::Show(Platform::Object& places, std::vector<HeroId> heroes, cons
         if (std::exchange(shown[i], now) != now) {
             DespawnAll(std::vector{std::exchange(cards[i], nullptr)});
             if (hero) meta.PartyEditor->InstantiatePartyHero(places, cards, heroes[i], int32_t(i), callbacks, true, false);
+            if (hero && hero->IsNew && metagame.Player.HeroCollection().HasHero(heroes[i])) {        // a rival's are none of ours
+                metagame.HeroEngine->SetHeroSeen(heroes[i]);
+                meta.Hub.MarkerManager->RefreshAllMarkers();
+            }
         }
         if (cards[i]) cards[i]->InChildren<HeroLayout>(true)->Refresh();
     }

@@ -10,7 +10,7 @@
 
 namespace Qor::Client {
 
-// The cards of a party in its places. Only those whose hero has changed are made anew.
+// The cards of a party in its places. Only those whose hero has changed are made anew; a new hero has been seen then.
 class PartyCards {
 public:
     explicit PartyCards(MetaClient& meta) : meta(meta) {}

@@ -14,6 +14,7 @@
 #include "client/visuals/hero_handler.h"
 #include "client/visuals/hero_stars.h"
 #include "client/visuals/marker_manager.h"
+#include "core/log.h"
 #include "core/plain_text.h"
 #include "engine/config/ability_data.h"
 #include "engine/config/hero_data.h"
@@ -81,7 +82,7 @@ void PlayerInfo::RefreshPendingPlayerInfo() {
 void PlayerInfo::Show(const Pb::Game::PublicPlayerInfo& info) {
     bool isOwn = shown == player.Id();
     parts->Rank->SetText(Format("{0}", info.Rank));
-    parts->Name->SetText(Format(info.BetaPlayer ? "<color=yellow>{0}</color>" : "{0}", AsPlainText(std::string(info.Name))));
+    parts->Name->SetText(ShownName(info.Name.Get(), info.BetaPlayer));
     parts->Beta->SetActive(info.BetaPlayer);
     parts->LastOnline->Owner().SetActive(!isOwn);
     parts->LastOnline->SetText(Format("{0}: {1}", Localized("friends.lastonline"), LastOnline(info.LastActive)));
@@ -104,8 +105,8 @@ void PlayerInfo::ShowExperience(bool isOwn) {
     parts->Experience->SetActive(isOwn);
     int32_t required = player.CurrentPlayerProgressionData().ExperienceRequired;
     parts->Meter->SetInstant(float(player.Experience()), float(std::max(required, 1)), 0);
-    parts->CurrentExperience->SetText(Format("{0}", player.Experience()));
-    parts->Required->SetText(Format("/{0}", required));
+    parts->CurrentExperience->SetText(Format("{0}/{1}", player.Experience(), required));
+    parts->Required->SetText(Format("{0}", required - player.Experience()));
 }
 
 void PlayerInfo::ShowArena(const Pb::Game::PublicPlayerInfo& info) {
@@ -113,6 +114,7 @@ void PlayerInfo::ShowArena(const Pb::Game::PublicPlayerInfo& info) {
     for (auto* part : {&*parts->TrophyInfo, &*parts->Fort}) part->SetActive(rules.PvPEnabled());
     bool isOfSeason = rules.PvPSeasonId().StringValue() == std::string(info.PvpSeason);
     int32_t trophies = isOfSeason ? int32_t(info.PvpTrophies) : 0;
+    ClientLog.Debug("season {0} player trophies {1} season {2}", rules.PvPSeasonId(), info.PvpTrophies, info.PvpSeason);
     auto* league = rules.GetPvPLeagueData(trophies);
     parts->LeagueIcon->Sprite = league ? league->LeagueIcon : "Trophy";
     parts->Trophies->SetText(Format("{0}", trophies));
@@ -182,7 +184,8 @@ void PlayerInfo::ShowLeader(const Pb::Game::PublicPlayerInfo& info) {
     show(*parts->Skill, hasAbility ? hero.Ability().IconId : "", hasAbility ? hero.Ability().IconNumber : 0, hasAbility ? hero.Ability().Name() : "",
          hasAbility ? level(hero.AbilityLevel()) : Localized("heroinfo.noskill.description"));
     bool hasCombo = hero.HasComboAbility();
-    show(*parts->Combo, hasCombo ? hero.ComboAbility().IconId : "", hasCombo ? hero.ComboAbility().IconNumber : 0, hasCombo ? hero.ComboAbility().Name() : "",
+    auto* combo = hasCombo ? &hero.ComboAbility() : conf.abilities.Find(AbilityDataId("None"));
+    show(*parts->Combo, combo ? combo->IconId : "", combo ? combo->IconNumber : 0, hasCombo ? hero.ComboAbility().Name() : "",
          hasCombo ? level(hero.ComboAbilityLevel()) : Localized("heroinfo.nocomboskill.description"));
 }
 

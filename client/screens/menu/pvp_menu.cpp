@@ -21,6 +21,7 @@
 #include "engine/player/player.h"
 #include "engine/player/records.h"
 #include "engine/rules/guild/pvp_engine.h"
+#include "platform/audio/audio.h"
 
 namespace Qor::Client {
 
@@ -65,16 +66,19 @@ PvPMenu::PvPMenu(MetaClient& meta)
     constexpr Vec2 above{0, 350}, beside{0, 25};
     OnTap(*parts->Raid, [this, above] {
         if (ExplainLock(parts->Raid->Owner(), above)) return;
+        world.The<Audio>().Play("UITap");
         this->meta.TutorialClient->NextSlideOnAction("GoToRaid");
         this->meta.PvPOpponents->OpenOpponentsMenu();
         this->meta.SetActivityUI("pvp_raid");
-    });
+    }, "");
     OnTap(*parts->WinStreak, [this, beside] {
         if (!ExplainLock(parts->WinStreak->Owner(), beside)) hub.InfoClient->InstantiateInfo(InfoDataId("PvP.WinStreak"), parts->WinStreak->Owner(), {}, beside);
     });
     OnTap(*parts->Fort, [this, above] {
-        if (!ExplainLock(parts->Fort->Owner(), above)) OpenFort();
-    });
+        if (ExplainLock(parts->Fort->Owner(), above)) return;
+        world.The<Audio>().Play("UITap");
+        OpenFort();
+    }, "");
     OnTap(*parts->FortArea, [this] { OpenFort(); });
     OnTap(*parts->BattleLog, [this] { this->meta.BattleLog->OpenBattleLog(); });
     OnTap(*parts->Season, [this] { this->meta.PvPSeason->OpenPvPSeason(0); });

@@ -7,13 +7,11 @@
 #include "client/screens/meta_client.h"
 #include "client/shell/advert_service.h"
 #include "client/shell/client_handler.h"
-#include "client/shell/notification_handler.h"
 #include "client/shell/power_manager.h"
 #include "client/shell/screen_handler.h"
 #include "client/ui/lists/u_scroll_list.h"
 #include "client/ui/tap.h"
 #include "core/log.h"
-#include "engine/foundation/notification_data.h"
 #include "engine/foundation/overrides.h"
 #include "engine/foundation/str.h"
 #include "engine/game/game.h"
@@ -23,6 +21,7 @@
 #include "network/session/device_information.h"
 #include "platform/content/content.h"
 #include "platform/scene/view.h"
+#include "platform/ui/native_alert_dialog.h"
 
 namespace Qor::Client {
 
@@ -71,6 +70,9 @@ void DeveloperOptions::AddCheats() {
         Add(name, [name](auto&) { ClientLog.Error("The rules take no cheats: {0}", name); });
 }
 
+// Who has touched a button wants to know, whatever else is logged.
+static void Tell(const std::string& text) { WriteLog(LogLevel::Debug, "client", text); }
+
 void DeveloperOptions::AddDiagnostics() {
     Add("Power manager", [this](auto&) { world.The<PowerManager>().Toggle(); });
     Add("Show a video", [this](auto&) {
@@ -91,7 +93,7 @@ void DeveloperOptions::AddDiagnostics() {
     Add("Where is hero", [this](auto& hero) {
         std::string found;
         for (auto& result : SearchHero(game, HeroDataId(hero))) found += (found.empty() ? "" : ";") + result.ToString();
-        ClientLog.Debug("{0}", found);
+        Tell(found);
     }, true);
 }
 
@@ -111,11 +113,12 @@ void DeveloperOptions::AddDevice() {                                        // a
 void DeveloperOptions::AddSwitches() {
     auto& on = hub.DebugSettings;
     for (auto [name, value] : {std::pair("Log events", &on.Events), {"Log unhandled events", &on.UnhandledEvents}, {"Log routines", &on.CurrentRoutines},
+                               {"Log battle events in detail", &on.EventsEvenMore}, {"Log the battle's state", &on.State}, {"Log loops", &on.Loops},
                                {"Log frames", &on.Fps}, {"Immortality", &on.Immortality}, {"Skills always ready", &on.SkipAbilityCooldown},
                                {"Monsters' skills always ready", &on.SkipAbilityCooldownForMonsters}, {"Monsters without skills", &on.MonsterDebugDisableAbilities}})
         Add(name, [name, value](auto&) {
             *value = !*value;
-            ClientLog.Debug("{0}: {1}", name, *value);
+            Tell(Format("{0}: {1}", name, *value));
         });
 }
 
@@ -133,7 +136,7 @@ static const HeroDataId Sought("hero40");
 
 void DeveloperOptions::RunTest(GameStartTest test) {
     auto heroes = player.HeroCollection().CollectedHeroes();
-    if (test == GameStartTest::HeroInfo && !heroes.empty()) meta.HeroInfo->OpenHeroInfo(heroes.front(), {.ShowAvailability = true});
+    if (test == GameStartTest::HeroInfo && !heroes.empty()) meta.HeroInfo->OpenHeroInfo(heroes.front(), {.ShowAdvancedTabs = true, .ShowAvailability = true});
     if (test == GameStartTest::HeroFindTest) meta.HeroFindClient->OpenHeroFind(Sought);
     if (test == GameStartTest::HeroFindFromCodex) Start("HeroFindFromCodex", FindHeroFromCodex());
 }
@@ -153,13 +156,10 @@ static Routine Crash() {
 }
 
 void DeveloperOptions::TestCrash() {
-    auto ask = [this](const char* text, Action then) {
-        hub.NotificationHandler->Send(NotificationData("Crash", text, NotificationPosition::Middle, NotificationType::Ok, {std::move(then)}), true);
-    };
-    auto crash = [this] { Start("CrashTest", Crash()); };
-    auto third = [ask, crash] { ask("Going to crash the game by throwing exception for real now", crash); };
-    auto second = [ask, third] { ask("Going to crash the game by throwing exception part2", third); };
-    ask("Going to crash the game by throwing exception part1", second);
+    auto& alerts = world.The<NativeAlertDialog>();                           // it shows them one after the other
+    alerts.ShowAlert("Crash", "Going to crash the game by throwing exception part1", "Crash", [] { ClientLog.Debug("Crash callback 1"); });
+    alerts.ShowAlert("Crash", "Going to crash the game by throwing exception part2", "Crash", [] { ClientLog.Debug("Crash callback 2"); });
+    alerts.ShowAlert("Crash", "Going to crash the game by throwing exception for real now", "Crash", WhileHere([this] { Start("CrashTest", Crash()); }));
 }
 
 }

@@ -93,6 +93,8 @@ bool TutorialClient::OpenSlide(const TutorialSlideDataId& id, std::vector<Action
 
 void TutorialClient::OpenParked(ScreenType type) {
     auto* waiting = parked.Find(type);
+    bool isHome = type == ScreenType::MainMenuNavigation && player.GetTutorialStage() == TutorialStage::Finished;
+    if (!waiting && isHome && current.IsEmpty()) OpenSlide(TutorialSlideDataId("storyslide6"));
     if (!waiting) return;
     Parked slide = std::move(*waiting);
     parked.Erase(type);

@@ -91,6 +91,7 @@ void VideoAdClient::Play(Video video) {
 
 void VideoAdClient::HandleResult(AdvertResult result) {
     auto video = std::exchange(playing, {});                                // whatever follows, the next one may be offered
+    ClientLog.Debug("Received HandleShowResult placement: {0}", video.Placement);
     if (result == AdvertResult::Failed) ClientLog.Error("Video failed to show");
     if (result == AdvertResult::Skipped) ClientLog.Warning("Video was skipped, so there is no reward");
     if (result == AdvertResult::Finished && video.Placement == MainMenuPlace) return ShowGift();
@@ -108,7 +109,7 @@ void VideoAdClient::ShowGift() {
     auto reward = metagame.VideoAdEngine->VideoAdReward(MainMenuPlace);
     auto claim = [this, reward] { metagame.VideoAdEngine->VideoAdMainMenuRewardClaim(MainMenuPlace, *reward); };
     auto dialog = hub.NotificationHandler->Send(NotificationDataId("VideoAd.Reward"), {.Calls = {claim}});
-    auto place = dialog ? dialog->Owner().Search("Body") : nullptr;
+    auto place = dialog ? dialog->Owner().Search("Rewards") : nullptr;
     if (place) meta.Rewards->RefreshRewardItems(*place, *reward, {.Id = "VideoAd.Reward"});
 }
 

@@ -81,7 +81,10 @@ HeroRunes::HeroRunes(MetaClient& meta) : ClientBase(meta, ScreenType::HeroInfo),
     parts->Card.Bind(parts->RunePanel->Owner());
     parts->Dismantling = std::make_unique<RuneDismantling>(meta, *parts->SetView->Search("RuneDismantling"),
                                                            RuneDismantling::Manner{.Label = Localized("rune.disenchant") + " "});
-    parts->Dismantling->Changed.Add(*this, [this] { parts->List->Refresh(); });
+    parts->Dismantling->Changed.Add(*this, [this] {
+        if (parts->Dismantling->IsOn()) CloseRunePanel();
+        parts->List->Refresh();
+    });
     for (size_t i = 0; i < parts->Slots.size(); i++)
         OnTap(parts->Slots[i].Owner().GetOrAdd<Button>(), [this, i] { TouchSlot(int32_t(i)); });
     OnBack(*parts->Back, 210, [this] { CloseSet(); });                      // before the window's own
@@ -89,8 +92,8 @@ HeroRunes::HeroRunes(MetaClient& meta) : ClientBase(meta, ScreenType::HeroInfo),
     OnBack(*parts->CloseFilter, 220, [this] { parts->FilterPanel->SetActive(false); });
     OnBack(*parts->PanelClose, 220, [this] { CloseRunePanel(); });
     OnTap(*parts->PanelBackground, [this] { CloseRunePanel(); });
-    OnTap(*parts->Equip, [this] { GameExts::TryEquipRune(game, selected, this->meta.HeroInfo->CurrentHeroId()); });
-    OnTap(*parts->Unequip, [this] { GameExts::TryUnequipRune(game, selected, this->meta.HeroInfo->CurrentHeroId()); });
+    OnTap(*parts->Equip, [this] { EquipRune(selected, this->meta.HeroInfo->CurrentHeroId()); });
+    OnTap(*parts->Unequip, [this] { UnequipRune(selected, this->meta.HeroInfo->CurrentHeroId()); });
     OnTap(*parts->Upgrade, [this] { this->meta.RuneUpgrade->OpenRuneUpgradeScreen(selected); });
     OnTap(*parts->Disenchant, [this] { metagame.RuneEngine->TryDismantleRunes({selected}, {}); });
 
@@ -148,15 +151,20 @@ void HeroRunes::RefreshSlots() {
 }
 
 void HeroRunes::RefreshSlot(int32_t slot) {
-    auto* hero = CurrentHero();
-    if (!hero) return;
+    if (auto* hero = CurrentHero()) RefreshRuneSlot(slot, hero->GetRuneInSlot(slot).get(), false);
+}
+
+void HeroRunes::RefreshRuneSlot(int32_t slot, const RuneId& rune) {
+    RefreshRuneSlot(slot, player.GetCollectedRune(rune).get(), false);
+}
+
+void HeroRunes::RefreshRuneSlot(int32_t slot, const Rune* rune, bool locked) {
     auto& element = parts->Slots[size_t(slot)];
-    auto rune = hero->GetRuneInSlot(slot);
     element.Settle();                                                       // it may have been that of another hero
     element.Slot = slot;
     element.Id = rune ? rune->Id() : RuneId();
     element.ElementFunction = rune ? RuneElementFunction::Equipped : RuneElementFunction::None;
-    element.SetState(rune ? RuneState::Normal : RuneState::Empty);
+    element.SetState(rune ? RuneState::Normal : locked ? RuneState::Locked : RuneState::Empty);
     if (rune) meta.RunePictures->RefreshRune(*rune, element, true, true);
     if (auto marker = element.Owner().Parent()->Get<Marker>())
         marker->SetCount([this, slot] {
@@ -171,13 +179,13 @@ void HeroRunes::MarkSelected() {
     for (auto& element : parts->Slots) {
         bool isOnly = filter && filter->Slots() == std::vector{element->Slot};
         if (element->State() == RuneState::Empty) element->SetActiveChild("Highlighted", isOnly);
-        else element->SetState(!selected.IsEmpty() && element->Id == selected ? RuneState::Highlighted : RuneState::Normal);
+        else if (!element->Id.IsEmpty()) element->SetState(element->Id == selected ? RuneState::Highlighted : RuneState::Normal);
     }
 }
 
 void HeroRunes::TouchSlot(int32_t slot) {
     auto& element = parts->Slots[size_t(slot)];
-    if (element.IsMoving()) return;
+    if (element.IsMoving() || element.State() == RuneState::Locked) return;
     if (element.State() != RuneState::Empty) return TouchRune(element);
     if (!parts->SetView->Active()) OpenSet(RuneSetStat::All);
     auto* filter = parts->List->RuneFilter();
@@ -326,6 +334,9 @@ Routine HeroRunes::ShowPanel(RuneId id) {
     if (moving) co_yield moving.Wait();
     if (selected == id) parts->RunePanel->Show();
 }
+
+void HeroRunes::EquipRune(const RuneId& rune, const HeroId& hero) { GameExts::TryEquipRune(game, rune, hero); }
+void HeroRunes::UnequipRune(const RuneId& rune, const HeroId& hero) { GameExts::TryUnequipRune(game, rune, hero); }
 
 void HeroRunes::CloseRunePanel() {
     parts->RunePanel->Hide();

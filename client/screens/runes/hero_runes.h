@@ -15,8 +15,12 @@ public:
 
     void BindRune(const Engine::RuneId& rune, bool setActivated, bool playAnimations);           // shows a rune in its slot
     void UnbindRune(int32_t slot, bool playAnimations);
+    void RefreshRuneSlot(int32_t slot, const Engine::Rune* rune, bool locked);                   // at once; null for an empty slot
+    void RefreshRuneSlot(int32_t slot, const Engine::RuneId& rune);
     void OpenRunePanel(const Engine::RuneId& rune);
     void CloseRunePanel();
+    void EquipRune(const Engine::RuneId& rune, const Engine::HeroId& hero);                      // the rules ask first, then tell
+    void UnequipRune(const Engine::RuneId& rune, const Engine::HeroId& hero);
     void DisableRuneDismantle();
     void RefreshPlayer() override;
 private:

@@ -85,6 +85,12 @@ void ItemInventory::CloseInventory(bool markViewed) {
     hub.MarkerManager->RefreshAllMarkers("Items.New");
 }
 
+void ItemInventory::ToggleInventory() {
+    if (inventoryOpen) return CloseInventory(true);
+    SetEquipSlot(FreeSlot(-1));
+    OpenInventory();
+}
+
 Routine ItemInventory::HidePanel() {
     co_yield parts->Clips->Play("HideInventory");
     parts->Panel->SetActive(false);
@@ -95,6 +101,12 @@ Routine ItemInventory::HidePanel() {
 void ItemInventory::SetEquipSlot(int32_t slot) {
     equipSlot = slot;
     for (auto& view : parts->Slots) ShowSlot(*view);
+}
+
+int32_t ItemInventory::FreeSlot(int32_t otherwise) const {
+    auto& items = player.EquippedItems();
+    auto free = std::ranges::find(items, ItemDataId());
+    return free == items.end() ? otherwise : int32_t(free - items.begin());
 }
 
 void ItemInventory::TouchSlot(int32_t slot) {
@@ -108,8 +120,7 @@ void ItemInventory::TouchSlot(int32_t slot) {
 void ItemInventory::EquipItem(const ItemDataId& item) {
     meta.TutorialClient->NextSlideOnAction("");
     if (!metagame.InventoryEngine->EquipItem(item, -1, equipSlot)) return;
-    auto& equipped = player.EquippedItems();
-    if (auto free = std::ranges::find(equipped, ItemDataId()); free != equipped.end()) equipSlot = int32_t(free - equipped.begin());
+    equipSlot = FreeSlot(equipSlot);
     Refresh();
 }
 
@@ -138,6 +149,10 @@ void ItemInventory::ShowSlot(Slot& view) {
     if (item.IsEmpty()) return;
     view.Icon->Sprite = item.StringValue();
     view.Count->SetText(Format("{0}/{1}", player.GetEquippedItemCount(item), conf.items.At(item).MaxEquipStack));
+}
+
+void ItemInventory::InstantiateEmptyImage(Object& object) {
+    if (!object.Get<Image>()) object.GetOrAdd<Image>().Color = {0, 0, 0, 0};
 }
 
 Object& ItemInventory::InstantiateBattleItem(const ItemDataId& item) {

@@ -12,14 +12,17 @@ public:
     explicit ItemInventory(MetaClient& meta);
     ~ItemInventory() override;
     static void RegisterTypes(Platform::Types& types);
+    static void InstantiateEmptyImage(Platform::Object& object);            // a picture that isn't seen, unless it has one
 
     void OpenInventory();
     void CloseInventory(bool markViewed);
+    void ToggleInventory();                                                 // opens it for the first free slot
     Platform::Object& InstantiateBattleItem(const Engine::ItemDataId& item);             // an item's icon with a BattleItem
 private:
     struct Slot;
     struct Parts;
     void SetEquipSlot(int32_t slot);
+    int32_t FreeSlot(int32_t otherwise) const;                              // the first one without an item
     void TouchSlot(int32_t slot);
     void EquipItem(const Engine::ItemDataId& item);
     void UnequipItem(const Engine::ItemDataId& item);

@@ -28,8 +28,9 @@ using namespace Platform;
 struct RuneEnchanting::Parts : View {
     static inline const Strings Of{"RuneUpgrade/Enchant"};
     Link<Object> Image{*this, "RuneImage"}, SelectBonusesTip{*this, "SelectBonusesTip"}, BonusesTip{*this, "BonusesTip"},
-        NoBonuses{*this, "NoBonuses"}, Costs{*this, "Costs"}, ModificationCost{*this, "ModificationCost"},
-        SuccessChance{*this, "SuccessChance"}, SacrificeSlot{*this, "RuneSlot"}, Stats{*this, "Stats"};
+        NoBonuses{*this, "NoBonuses"}, SmallBonuses{*this, "SmallBonuses"}, Costs{*this, "Costs"},
+        ModificationCost{*this, "ModificationCost"}, SuccessChance{*this, "SuccessChance"},
+        SacrificeSlot{*this, "RuneSlot"}, Stats{*this, "Stats"};
     Link<Text> ModificationsLeft{*this, "ModificationsLeft"}, Gold{*this, "GoldCost/Text"}, Modifications{*this, "ModificationCost/Text"},
         Chance{*this, "SuccessChance/Text"}, Requirement{*this, "Requirement"}, Label{*this, "EnchantButton/Text"};
     Links<Object> Bonuses{*this, "Bonus0*"}, SacrificeBonuses{*this, "Stat0*"};
@@ -104,6 +105,7 @@ void RuneEnchanting::Show(Rune& rune) {
     parts->SelectBonusesTip->SetActive(bonus < 0 && left > 0);
     parts->BonusesTip->SetActive(left > 0);
     parts->NoBonuses->SetActive(rune.SecondaryBonuses.empty());
+    parts->SmallBonuses->SetActive(!rune.SecondaryBonuses.empty());
     ShowCosts(rune);
     ShowBonuses(rune);
     ShowCandidates(rune);
@@ -188,7 +190,7 @@ void RuneEnchanting::Enchant(Rune& rune) {
     if (!isBetter) meta.Dialogs->SendRewardNotification(reward, "", 3);     // the other rune is not lost altogether
     std::vector<int32_t> raised;
     if (isBetter) raised.push_back(bonus);
-    Consume(given, 3);
+    Consume(given, rune, 3);
     ShowResult(*parts->Go, *parts->Circle, isBetter ? "Success" : "Fail", std::move(raised));
 }
 
@@ -201,17 +203,17 @@ void RuneEnchanting::GiveModificationsBack(Rune& rune) {
         return;
     }
     if (metagame.RuneEngine->TryResetRuneModifications(rune.Id(), given->Id()) != RuneModificationResult::Success) return;
-    Consume(given, 1);
+    Consume(given, rune, 1);
     Refresh();
 }
 
-void RuneEnchanting::Consume(std::shared_ptr<const Rune> gone, float delay) {
+void RuneEnchanting::Consume(std::shared_ptr<const Rune> gone, const Rune& rune, float delay) {
     bonus = -1;
     sacrifice = {};
     if (preview) preview->Get<Animator>()->SetBool("Sacrificed", true);
     parts->Candidates->AddSacrifices({std::move(gone)});
     parts->Candidates->TriggerSacrifices(delay);
-    TellChange();
+    TellChange(rune.Id());
 }
 
 }

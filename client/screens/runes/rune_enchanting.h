@@ -27,7 +27,7 @@ private:
     int32_t Chance(const Engine::Rune& rune) const;                         // per cent
     void Enchant(Engine::Rune& rune);
     void GiveModificationsBack(Engine::Rune& rune);
-    void Consume(std::shared_ptr<const Engine::Rune> gone, float delay);
+    void Consume(std::shared_ptr<const Engine::Rune> gone, const Engine::Rune& rune, float delay);      // for this one
 
     const std::unique_ptr<Parts> parts;
     int32_t bonus = -1;                                                     // the chosen one

@@ -99,7 +99,7 @@ Routine RuneLevelUp::PlayResults(UpgradeRuneEvent event) {
     if (event.Success) {
         PlaySound("RuneUpGlow");
         PraiseBonuses(event);
-        TellChange();
+        TellChange(event.RuneId);                                           // the player may have left this tab meanwhile
     }
     isPlaying = {};
     if (event.Success || triesLeft < 1 || !CurrentRune()) EndSeries();
@@ -132,6 +132,7 @@ void RuneLevelUp::Show(Rune& rune) {
     parts->NextMainBonus->SetText(FormatBonus(rune.MainBonusLevelValue(std::min(rune.Level + 1, Rune::MaxLevel)), rune.MainBonusType()));
     for (auto* part : {&*parts->Arrow, &parts->NextLevel->Owner(), &*parts->Costs, &*parts->MainArrow, &parts->NextMainBonus->Owner()})
         part->SetActive(canGrow);
+    parts->Circle->SetTrigger("Idle");
     ShowButtons();
     ShowShards();
     if (canGrow) ShowCosts(rune);

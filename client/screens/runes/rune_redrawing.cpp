@@ -127,7 +127,7 @@ void RuneRedrawing::ShowDrawn() {
     }
     PlaySound("RuneConvert");
     PlaySound("RuneUp", "Success", 1.5f);
-    TellChange();
+    TellChange(rune->Id());
     ShowResult(*parts->Go, *parts->Circle, "Success", std::move(changed));
 }
 

@@ -96,6 +96,7 @@ void RuneTuning::Keep() {
     metagame.RuneEngine->RuneFinish(shown);
     world.The<Audio>().Play("RuneAccept");
     parts->Card->Hide();
+    meta.RuneChanged(shown);                                                // lists behind the card still show it as it was
 }
 
 void RuneTuning::Tune() {

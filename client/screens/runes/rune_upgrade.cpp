@@ -81,6 +81,11 @@ void RuneUpgrade::OnRuneUpgradeTabChanged(std::string_view id) {
         if (own == id) tab.Open(currentUpgradeRuneId);
 }
 
+void RuneUpgrade::RefreshActiveRuneUpgradeTab() {
+    auto tab = parts->TabBar->CurrentTab();
+    if (tab && screens.CurrentWindowScreen() == screen->ScreenType) OnRuneUpgradeTabChanged(tab->Id);
+}
+
 Routine RuneUpgrade::PlayRuneUpgradeResults(UpgradeRuneEvent event) { return tabs->LevelUp.PlayResults(std::move(event)); }
 
 }

@@ -14,6 +14,7 @@ public:
     static void RegisterTypes(Platform::Types& types);
 
     void OpenRuneUpgradeScreen(const Engine::RuneId& rune);
+    void RefreshActiveRuneUpgradeTab();                                     // opens it anew, with nothing chosen
     Routine PlayRuneUpgradeResults(Engine::UpgradeRuneEvent event);         // shows a level-up's outcome
 private:
     struct Parts;

@@ -33,10 +33,10 @@ void RuneUpgradeTab::Refresh() {
     if (auto rune = CurrentRune()) Show(*rune);
 }
 
-void RuneUpgradeTab::TellChange() {
+void RuneUpgradeTab::TellChange(const RuneId& id) {
     hub.RefreshPlayerStats();
-    meta.RuneChanged(current);
-    if (auto rune = CurrentRune(); rune && rune->IsEquipped()) meta.HeroesChanged();
+    meta.RuneChanged(id);
+    if (auto rune = player.GetCollectedRune(id); rune && rune->IsEquipped()) meta.HeroesChanged();
 }
 
 void RuneUpgradeTab::ShowResult(Button& button, Animator& circle, std::string trigger, std::vector<int32_t> changed) {

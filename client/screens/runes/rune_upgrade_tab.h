@@ -17,7 +17,7 @@ protected:
     virtual void Show(Engine::Rune& rune) = 0;
     void Refresh();
     std::shared_ptr<Engine::Rune> CurrentRune() const;                      // null while it is closed
-    void TellChange();                                                      // the rune is another one now
+    void TellChange(const Engine::RuneId& rune);                            // it is another one now
     // The button rests until the clip has ended; then all is drawn anew, and these secondary bonuses stand out.
     void ShowResult(Platform::Button& button, Platform::Animator& circle, std::string trigger, std::vector<int32_t> changed);
     virtual Platform::Object& BonusRow(size_t index) = 0;                   // the main bonus has the first

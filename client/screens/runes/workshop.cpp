@@ -141,6 +141,11 @@ void Workshop::OpenTab(const std::string& tab) {
     }
 }
 
+void Workshop::RefreshActiveTinkererTab() {
+    auto tab = parts->Tabs->CurrentTab();
+    if (tab && screens.IsWindowOpen(ScreenType::Tinkerer)) OpenTab(tab->Id);
+}
+
 void Workshop::RefreshPlayer() {
     int32_t potions = 0, scrolls = 0;
     for (auto& item : player.UniqueItems()) potions += player.GetItemCount(item) - player.GetEquippedItemCount(item);

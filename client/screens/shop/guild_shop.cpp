@@ -16,15 +16,20 @@ using namespace Engine;
 GuildShop::GuildShop(MetaClient& meta) : PointShop(meta, "GuildShopTab", "GuildPointsAmount", "Guild", ShopTab::Guild) {
     auto& shop = *conf.guildShopData;
     auto& rules = *metagame.GuildShopEngine;
-    Section heroes{Kind::Hero, "shop.banner.heroes", {}, shop.HeroPrices, [&rules](int32_t place) { return rules.TryBuyGuildShopHero(place); }};
+    Section heroes{Kind::Hero, "shop.banner.heroes", "GuildShopData has more HeroDataIds than HeroPrices! Please fix!", {}, shop.HeroPrices,
+                   [&rules](int32_t place) { return rules.TryBuyGuildShopHero(place); }};
     for (auto& hero : shop.HeroDataIds) heroes.Goods.push_back(conf.heroes.Contains(hero) ? std::optional(HeroGood(hero)) : std::nullopt);
-    Section pieces{Kind::Pieces, "shop.banner.heropieces", {}, shop.HeroPiecePrices, [&rules](int32_t place) { return rules.TryBuyGuildShopHeroPieces(place); }};
+    Section pieces{Kind::Pieces, "shop.banner.heropieces", "GuildShopData has more HeroPieces than HeroPiecePrices! Please fix!", {}, shop.HeroPiecePrices,
+                   [&rules](int32_t place) { return rules.TryBuyGuildShopHeroPieces(place); }};
     for (auto& piece : shop.HeroPieces) pieces.Goods.emplace_back(PiecesGood(*piece));
-    Section summons{Kind::Summon, "shop.banner.elementsummon", {}, shop.ElementSummonPrices, [&rules](int32_t place) { return rules.TryBuyGuildShopElementSummon(place); }};
+    Section summons{Kind::Summon, "shop.banner.elementsummon", "GuildShopData has more ElementSummons than ElementSummonPrices! Please fix!", {}, shop.ElementSummonPrices,
+                   [&rules](int32_t place) { return rules.TryBuyGuildShopElementSummon(place); }};
     for (auto element : shop.ElementSummons) summons.Goods.emplace_back(SummonGood(element));
-    Section runes{Kind::Rune, "shop.banner.runes", {}, shop.RunePrices, [&rules](int32_t place) { return rules.TryBuyGuildShopRune(place); }};
+    Section runes{Kind::Rune, "shop.banner.runes", "GuildShopData has more RuneDataIds than RunePrices! Please fix!", {}, shop.RunePrices,
+                   [&rules](int32_t place) { return rules.TryBuyGuildShopRune(place); }};
     for (auto stat : shop.RuneStats) runes.Goods.push_back(RuneGood(stat));
-    Section items{Kind::Item, "shop.banner.items", {}, shop.ItemPrices, [&rules](int32_t place) { return rules.TryBuyGuildShopItem(place); }};
+    Section items{Kind::Item, "shop.banner.items", "GuildShopData has more ItemDataIds than ItemPrices! Please fix!", {}, shop.ItemPrices,
+                   [&rules](int32_t place) { return rules.TryBuyGuildShopItem(place); }};
     for (auto& item : shop.ItemDataIds) items.Goods.push_back(ItemGood(item));
     Build({heroes, pieces, summons, runes, items});
 }

@@ -76,7 +76,7 @@ static const PieceTexts& TextsOf(HeroPieceType type) {
                                            {"heropiece.random", "shop.heropieces.random.desc"},
                                            {"heropiece.universal", "shop.heropieces.universal.desc"},
                                            {"heropiece.random.element", "shop.heropieces.random.desc"}};
-    return texts[size_t(type)];
+    return texts[size_t(type) < std::size(texts) ? size_t(type) : 0];
 }
 static std::string OwnerOf(const Metagame& metagame, const HeroPieceRewardData& pieces) {
     if (pieces.Type == HeroPieceType::Hero) return metagame.Conf.heroes.At(pieces.HeroDataId).Name();
@@ -96,7 +96,8 @@ PointShop::Good PointShop::HeroGood(const HeroDataId& hero) const {
     return good;
 }
 
-PointShop::Good PointShop::PiecesGood(const HeroPieceRewardData& pieces) const {
+std::optional<PointShop::Good> PointShop::PiecesGood(const HeroPieceRewardData& pieces) const {
+    if (pieces.Type == HeroPieceType::Hero && !conf.heroes.Contains(pieces.HeroDataId)) return {};
     Good good{.Hero = pieces.HeroDataId, .Pieces = pieces, .Name = PiecesName(metagame, pieces), .Product = pieces.PieceString()};
     good.Description = Format(Localized(TextsOf(pieces.Type).Description), pieces.Count, OwnerOf(metagame, pieces), ElementOf(metagame, pieces));
     good.Reward.HeroPieceRewards = {std::make_shared<HeroPieceRewardData>(pieces)};
@@ -125,7 +126,7 @@ void PointShop::Build(std::vector<Section> sections) {
         auto& block = content.Make(section.Kind == Kind::Hero || section.Kind == Kind::Summon ? "Shop/PointGrid" : "Shop/PointList", world.Workshop);
         block.Search("Heading")->InChildren<Text>(true)->SetText(Str::ToTitleCase(Localized(section.Banner)));
         parts->List->Add(block);
-        if (section.Prices.size() < section.Goods.size()) ClientLog.Error("The shop for {0} has more goods than prices at {1}.", currency, section.Banner);
+        if (section.Prices.size() < section.Goods.size()) ShopLog.Error("{0}", section.Mismatch);
         for (size_t place = 0; place < std::min(section.Goods.size(), section.Prices.size()); place++) {
             if (section.Goods[place]) Add(section, place, *block.Search("Items"));
             else ClientLog.Error("The shop for {0} sells something unknown at {1}, place {2}.", currency, section.Banner, place);

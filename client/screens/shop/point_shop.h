@@ -28,7 +28,7 @@ protected:
     };
     struct Section {
         Client::PointShop::Kind Kind;
-        const char* Banner;
+        const char *Banner, *Mismatch;                                      // what is told when goods lack prices
         std::vector<std::optional<Good>> Goods;                             // by their places in the configuration; none: it can't be sold
         std::vector<int32_t> Prices;
         std::function<bool(int32_t place)> Buy;
@@ -37,7 +37,7 @@ protected:
 
     void Build(std::vector<Section> sections);                              // empty ones are left out
     Good HeroGood(const Engine::HeroDataId& hero) const;
-    Good PiecesGood(const Engine::HeroPieceRewardData& pieces) const;
+    std::optional<Good> PiecesGood(const Engine::HeroPieceRewardData& pieces) const;
     Good SummonGood(Engine::Elements element) const;
     std::optional<Good> ItemGood(const Engine::ItemDataId& item) const;
     virtual int32_t BoughtThisSeason(const std::string&) const { return 0; }

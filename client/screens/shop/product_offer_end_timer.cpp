@@ -5,6 +5,7 @@
 #include "engine/game/game.h"
 #include "engine/game/metagame.h"
 #include "engine/rules/shop/offer_engine.h"
+#include "platform/ui/screen.h"
 
 namespace Qor::Client {
 
@@ -16,6 +17,18 @@ void ProductOfferEndTimer::Show(std::shared_ptr<const ProductData> offer) {
     product = std::move(offer);
     shownSeconds = -1;
     Refresh();
+}
+
+void ProductOfferEndTimer::Update() {
+    if (product && IsInView()) Refresh();
+}
+
+bool ProductOfferEndTimer::IsInView() const {                               // long lists hold many offers
+    auto& part = Text->Owner();
+    auto rect = part.Rect();
+    auto [low, high] = std::pair(part.ToWorld(rect.Min), part.ToWorld(rect.Max()));
+    auto display = World().The<Platform::Screen>().Pixels();
+    return low.X <= display.X && high.X >= 0 && low.Y <= display.Y && high.Y >= 0;
 }
 
 void ProductOfferEndTimer::Refresh() {

@@ -16,8 +16,9 @@ public:
     void Show(std::shared_ptr<const Engine::ProductData> offer);
     void Refresh();
     void Awake() override;
-    void Update() override { Refresh(); }
+    void Update() override;
 private:
+    bool IsInView() const;
     std::shared_ptr<const Engine::ProductData> product;
     int32_t shownSeconds = -1;
 };

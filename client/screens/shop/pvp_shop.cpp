@@ -21,17 +21,23 @@ PvPShop::PvPShop(MetaClient& meta) : PointShop(meta, "PvPShopTab", "PvpPointsAmo
             if (section.Goods[i]) section.Goods[i]->SeasonLimit = limits[i];
         return section;
     };
-    Section heroes{Kind::Hero, "shop.banner.heroes", {}, shop.HeroPrices, [&rules](int32_t place) { return rules.TryBuyPvPShopHero(place); }};
+    Section heroes{Kind::Hero, "shop.banner.heroes", "PvPShopData has more HeroDataIds than HeroPrices! Please fix!", {}, shop.HeroPrices,
+                   [&rules](int32_t place) { return rules.TryBuyPvPShopHero(place); }};
     for (auto& hero : shop.HeroDataIds) heroes.Goods.push_back(conf.heroes.Contains(hero) ? std::optional(HeroGood(hero)) : std::nullopt);
-    Section pieces{Kind::Pieces, "shop.banner.heropieces", {}, shop.HeroPiecePrices, [&rules](int32_t place) { return rules.TryBuyPvPShopHeroPieces(place); }};
+    Section pieces{Kind::Pieces, "shop.banner.heropieces", "PvPShopData has more HeroPieces than HeroPiecePrices! Please fix!", {}, shop.HeroPiecePrices,
+                   [&rules](int32_t place) { return rules.TryBuyPvPShopHeroPieces(place); }};
     for (auto& piece : shop.HeroPieces) pieces.Goods.emplace_back(PiecesGood(*piece));
-    Section summons{Kind::Summon, "shop.banner.elementsummon", {}, shop.ElementSummonPrices, [&rules](int32_t place) { return rules.TryBuyPvPShopElementSummon(place); }};
+    Section summons{Kind::Summon, "shop.banner.elementsummon", "PvPShopData has more ElementSummons than ElementSummonPrices! Please fix!", {}, shop.ElementSummonPrices,
+                   [&rules](int32_t place) { return rules.TryBuyPvPShopElementSummon(place); }};
     for (auto element : shop.ElementSummons) summons.Goods.emplace_back(SummonGood(element));
-    Section items{Kind::Item, "shop.banner.items", {}, shop.ItemPrices, [&rules](int32_t place) { return rules.TryBuyPvPShopItem(place); }};
+    Section items{Kind::Item, "shop.banner.items", "PvPShopData has more ItemDataIds than ItemPrices! Please fix!", {}, shop.ItemPrices,
+                   [&rules](int32_t place) { return rules.TryBuyPvPShopItem(place); }};
     for (auto& item : shop.ItemDataIds) items.Goods.push_back(ItemGood(item));
-    Section stones{Kind::Item, "shop.banner.runestones", {}, shop.RuneStonePrices, [&rules](int32_t place) { return rules.TryBuyPvPShopRuneStone(place); }};
+    Section stones{Kind::Item, "shop.banner.runestones", "PvPShopData has more RuneStones than RuneStonePrices! Please fix!", {}, shop.RuneStonePrices,
+                   [&rules](int32_t place) { return rules.TryBuyPvPShopRuneStone(place); }};
     for (auto stone : shop.RuneStones) stones.Goods.emplace_back(StoneGood(stone));
-    Section keys{Kind::Item, "shop.banner.portalkeys", {}, shop.PortalKeyPrices, [&rules](int32_t place) { return rules.TryBuyPvPShopPortalKey(place); }};
+    Section keys{Kind::Item, "shop.banner.portalkeys", "PvPShopData has more PortalKeyIds than PortalKeyPrices! Please fix!", {}, shop.PortalKeyPrices,
+                   [&rules](int32_t place) { return rules.TryBuyPvPShopPortalKey(place); }};
     for (auto& key : shop.PortalKeyIds) keys.Goods.push_back(KeyGood(key));
     Build({limited(heroes, shop.HeroSeasonLimits), limited(pieces, shop.HeroPieceSeasonLimits), limited(summons, shop.ElementSummonSeasonLimits),
            limited(items, shop.ItemSeasonLimits), limited(stones, shop.RuneStoneSeasonLimits), limited(keys, shop.PortalKeySeasonLimits)});

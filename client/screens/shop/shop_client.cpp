@@ -47,6 +47,7 @@ void ShopClient::RegisterTypes(Types& types) {
 }
 
 ShopClient::ShopClient(MetaClient& meta) : ClientBase(meta, ScreenType::Shop), parts(Bound<Parts>()) {
+    ShopLog.Debug("Initializing shop client");
     InitializeHeaders();
     InitializeProducts();
     parts->Tabs->OnTabChange.Add(*this, [this](Tab& tab) { HandleTabChange(tab.Id); });
@@ -70,7 +71,7 @@ void ShopClient::ShowPage() {
     }
     RefreshProducts();
     metagame.VoucherEngine->MarkShopViewed();
-    hub.MarkerManager->RefreshAllMarkers("Shop");
+    hub.MarkerManager->RefreshAllMarkers();
 }
 
 void ShopClient::HandleTabChange(const std::string& tab) {
@@ -190,6 +191,7 @@ void ShopClient::InitializeShopOffers() {
         if (!isKnown && AddProduct(offer)) ShopLog.Debug("Added shop offer product {0} to shop page", offer->Id);
     }
     shopOffers = active;
+    ShopLog.Debug("Initializing {0} carousel offers", metagame.OfferEngine->GetActiveCarouselOffers().size());      // they stand in the news
 }
 
 Routine ShopClient::WaitForStore() {

@@ -75,6 +75,14 @@ bool ShopOffers::DismissOffer(const ProductId& offer, bool forceAll) {
 
 // --- groups ---
 
+std::vector<std::string> ShopOffers::DistinctOfferPackGroupIds() const {
+    std::vector<std::string> ids;
+    for (auto& product : conf.Products)
+        if (product->Visible && product->Group == ProductGroup::Offer && !product->PackGroupId.empty() && !std::ranges::count(ids, product->PackGroupId))
+            ids.push_back(product->PackGroupId);
+    return ids;
+}
+
 std::vector<ShopOffers::OfferGroup> ShopOffers::GetSortedGroups() const {
     std::vector<OfferGroup> groups;
     for (auto& product : conf.Products) {

@@ -56,6 +56,7 @@ void TabManager::OpenTab(int32_t index) {
 }
 
 void TabManager::OpenTab(std::string_view id) {
+    TabManager::Awake();                                                    // its screen may never have been shown
     for (size_t i = 0; i < tabs.size(); i++)
         if (tabs[i]->Id == id) return OpenTab(int32_t(i));
 }

@@ -1,4 +1,4 @@
-#include "client/headless/auto_player.h"
+#include "tests/support/auto_player.h"
 
 #include "engine/battle/battle_engine.h"
 #include "engine/battle/player_turn.h"
