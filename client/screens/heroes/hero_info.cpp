@@ -270,13 +270,13 @@ void HeroInfo::RefreshSelectedHero() {
     auto list = HeroMenu();
     auto card = list ? list->NearestItem() : Ref<Object>();
     if (!card) return;
-    current = card->GetOrAdd<HeroElement>().HeroId();
+    SetCurrentHeroId(card->GetOrAdd<HeroElement>().HeroId());
     if (auto name = screens.Screen(ScreenType::HeroMenu).Owner().Search("HeroName"))
         name->GetOrAdd<Text>().SetText(conf.heroes.At(CurrentHeroDataId()).Name());
 }
 
 void HeroInfo::RefreshAndCenterHeroInfo(const HeroId& hero) {
-    current = hero;
+    SetCurrentHeroId(hero);
     Refresh();
     CenterHeroList();
 }
