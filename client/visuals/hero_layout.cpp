@@ -54,7 +54,7 @@ struct HeroLayout::Parts : View {
     Link<Object> States{*this, "States", Optional}, ElementPlace{*this, "ElementPlace", Optional}, Stars{*this, "Stars", Optional},
         Abilities{*this, "Abilities", Optional}, IsNew{*this, "IsNew", Optional}, PartyLeader{*this, "PartyLeader", Optional},
         PartyMember{*this, "PartyMember", Optional}, Selected{*this, "Selected", Optional}, Favorite{*this, "Favorite", Optional}, PowerIcon{*this, "PowerIcon", Optional},
-        Marker{*this, "Marker", Optional}, MarkerDot{*this, "MarkerDot", Optional},
+        SelectedCheck{*this, "SelectedCheck", Optional}, Marker{*this, "Marker", Optional}, MarkerDot{*this, "MarkerDot", Optional},
         InactiveOverlay{*this, "InactiveOverlay", Optional}, OverLimit{*this, "OverLimit", Optional},
         MazeOverlay{*this, "MazeOverlay", Optional}, BoostIconHigh{*this, "BoostIconHigh", Optional},
         BoostIcon{*this, "BoostIcon", Optional}, BoostIconLow{*this, "BoostIconLow", Optional}, ProgressBars{*this, "ProgressBars", Optional};
@@ -131,6 +131,11 @@ void HeroLayout::ShowMarks() {
     Show(parts->Marker, count > 0 && isNumbered);
     Show(parts->MarkerDot, count > 0 && !isNumbered);
     if (parts->MarkerCount) parts->MarkerCount->SetText(Format("{0}", count));
+    if (!parts->SelectedCheck) return;
+    constexpr float belowMarker = 24;                                       // both stand in the same corner
+    auto place = parts->SelectedCheck->Place();
+    place.Inset.Top = count > 0 && isNumbered ? belowMarker : 0;
+    parts->SelectedCheck->SetPlace(place);
 }
 
 void HeroLayout::ShowTexts() {

@@ -92,6 +92,18 @@ TEST_F(HeroDetails, ASkillGrowsForScrolls) {
     EXPECT_THAT(Stage.Log.Take(), IsEmpty());
 }
 
+TEST_F(HeroDetails, AHeroOfChaosLearnsFromTheFirstScrolls) {
+    Begin();
+    Tap("Navigation/Heroes");
+    Tap("PartySlots/Slot1");
+    Game.Configs().heroes.At(Meta().HeroInfo->CurrentHeroDataId()).Elements = Elements::Chaos;
+    Tap("HeroInfo/TabManager/Skills");
+    Tap("AbilitySkill/UpgradeButton");
+    Tap("ScrollInfoButton");
+    EXPECT_TRUE(Stage.At("SkillUpgradePanel/Royal/Scroll1/Highlight").Active());
+    EXPECT_EQ(Stage.At("SkillUpgradePanel/ScrollIcon").Get<Platform::Image>()->Sprite, "FireScroll");
+}
+
 TEST_F(HeroDetails, TheArrowsFollowTheListThatThePlayerSees) {
     Begin();
     Tap("Navigation/Heroes");
@@ -108,6 +120,8 @@ TEST_F(HeroDetails, TheArrowsFollowTheListThatThePlayerSees) {
 TEST_F(HeroDetails, PiecesBecomeAHero) {
     Begin();
     int32_t heroes = Game.Player().HeroCollection().CollectedHeroCount();
+    Game.Player().TryConsumeRandomHeroPiece(4, 12, {});
+    Game.Player().TryConsumeRandomHeroPiece(4, Elements::Fire, 60, {});
     Tap("HeroCodexButton");
     Tap("HeroCodex/TabManager/HeroCraft");
     Tap("CraftButton");

@@ -1,6 +1,7 @@
 #include "client/screens/heroes/hero_crafting_list.h"
 
 #include "client/screens/heroes/hero_info.h"
+#include "client/screens/heroes/hero_material.h"
 #include "client/screens/meta_client.h"
 #include "client/shell/client_handler.h"
 #include "client/shell/scene_tools.h"
@@ -110,11 +111,8 @@ void HeroCraftingList::Show(Row& row, const HeroRecipe& recipe) {
 void HeroCraftingList::ShowPreview(Object& place, const HeroRecipe& recipe) {
     auto& hub = *ClientHandler::Of(World());
     DespawnChildren(place);
-    if (recipe.Hero.IsEmpty()) {                                            // nobody knows yet
-        auto& card = World().The<Platform::Content>().Make("MenuRandomHeroUILayoutPrefab", place);
-        ShowMember(card, recipe.Element.value_or(Elements::None));
-        for (int32_t i = 1; i <= recipe.Stars; i++) card.Search(Format("Star{0}", i))->SetActive(true);
-        ScaleToParent(card);
+    if (recipe.Hero.IsEmpty()) {
+        ShowAnyHero(place, recipe.Stars, recipe.Element);
         return;
     }
     auto callbacks = std::make_shared<HeroLayoutCallbacks_herodata>(hub.Game.Metagame());

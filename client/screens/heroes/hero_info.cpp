@@ -9,12 +9,14 @@
 #include "client/shell/client_handler.h"
 #include "client/shell/notification_handler.h"
 #include "client/shell/ui_screen.h"
+#include "client/ui/lists/snap_list.h"
 #include "client/ui/tap.h"
 #include "client/ui/widgets/fader.h"
 #include "client/ui/widgets/progress_bar.h"
 #include "client/ui/widgets/tabs.h"
 #include "client/visuals/client_utils.h"
 #include "client/visuals/hero_handler.h"
+#include "client/visuals/hero_layout.h"
 #include "client/visuals/hero_stars.h"
 #include "client/visuals/info_client.h"
 #include "client/visuals/marker_manager.h"
@@ -65,6 +67,9 @@ HeroInfo::HeroInfo(MetaClient& meta) : ClientBase(meta, ScreenType::HeroInfo), p
     OnTap(*parts->Previous, [this] { Turn(-1); });
     OnTap(*parts->Next, [this] { Turn(1); });
     OnTap(*parts->Favorite, [this] { SwitchFavorite(); });
+    OnTap(*parts->Offers, [this] {
+        if (ShowHeroTargetedOffers(true)) CloseHeroInfo(false);
+    });
     OnTap(*parts->Find, [this] { this->meta.HeroFindClient->OpenHeroFind(CurrentHeroDataId()); });
     parts->Tabs->OnTabChange.Add(*this, [this](Tab& tab) { OnTabChange(tab.Owner().Name); });
     screen->Disabled.Add(*this, [this] { Closed(); });
@@ -106,6 +111,8 @@ void HeroInfo::Open(int32_t tab) {
     ClientLog.Debug("Open hero Info: {0} - {1}", current, kind);
     meta.TutorialClient->CheckRankDependentUnlocks();
     screens.GoToScreen(ScreenType::HeroInfo, {.Force = true});
+    hub.HeroHandler->ShowFigure(*parts->Figure, CurrentHeroDataId(), manner.Faded ? Color{0.3f, 0.3f, 0.3f, 1} : Color{});
+    CenterHeroList();
     Refresh();
     Opened();
     parts->Tabs->OpenTab(tab);
@@ -129,9 +136,7 @@ void HeroInfo::Turn(int32_t step) {
 
 void HeroInfo::CloseHeroInfo(bool showOffers) {
     screens.DisableScreen(ScreenType::HeroInfo);
-    if (!showOffers || current.IsEmpty() || !MayOffer()) return;
-    if (!ShowOffers(metagame.OfferEngine->TryGetHeroOffers(CurrentHeroDataId()), false)) return;
-    meta.SaveLocalString(OffersSeen, Format("{0}", game.Clock.MillisecondsSinceEpoch()));
+    if (showOffers && !current.IsEmpty() && MayOffer()) ShowHeroTargetedOffers(false);
 }
 
 void HeroInfo::OnTabChange(const std::string& tab) {
@@ -163,13 +168,12 @@ void HeroInfo::ShowFrame() {
     auto element = First(data.Elements);
     parts->Runes->SetActive(manner.ShowAdvancedTabs);
     parts->Evolve->SetActive(manner.ShowAdvancedTabs);
-    hub.HeroHandler->ShowFigure(*parts->Figure, data.Id, manner.Faded ? Color{0.3f, 0.3f, 0.3f, 1} : Color{});
     parts->Ground->FadeTo(Format("{0}", element));
     parts->Name->SetText(data.Name());
     parts->Index->SetText(Format("#{0}", Str::ExtraZeroString(data.Index, 2)));
     parts->PartyCost->SetText(Format("{0}", hero ? hero->Cost() : data.Cost));
     RefreshStars(*parts->Stars, data.Stars, metagame.HeroEngine->GetHeroMaxStars(data.Id));
-    hub.HeroHandler->InstantiateTraits(*parts->Traits, data.Traits);
+    if (std::exchange(shownTraits, data.Traits) != data.Traits) hub.HeroHandler->InstantiateTraits(*parts->Traits, data.Traits);
 
     parts->Element->Sprite = ElementIcon(element);
     parts->ElementName->SetText(Localized(Format("element.{0}", element)));
@@ -218,13 +222,11 @@ void HeroInfo::ShowStats() {
 void HeroInfo::ShowOwnersButtons() {
     bool isOwn = player.HeroCollection().HasHero(current);
     for (auto* button : {&*parts->Previous, &*parts->Next, &*parts->Favorite}) button->Owner().SetActive(isOwn);
-    auto offers = isOwn ? metagame.OfferEngine->TryGetHeroOffers(CurrentHeroDataId()) : Offers();
-    parts->Offers->Owner().SetActive(!offers.empty());
+    parts->Offers->Owner().SetActive(false);
     if (!isOwn) return;
     parts->FavoriteLook->SetBool("IsFavorite", metagame.HeroEngine->GetHero(current).IsFavorite);
-    OnTap(*parts->Offers, [this, offers] {
-        if (ShowOffers(offers, true)) CloseHeroInfo(false);
-    });
+    ShopLog.Debug("RefreshHeroTargetedOffers");
+    parts->Offers->Owner().SetActive(!metagame.OfferEngine->TryGetHeroOffers(CurrentHeroDataId()).empty());
 }
 
 void HeroInfo::SwitchFavorite() {
@@ -235,19 +237,52 @@ void HeroInfo::SwitchFavorite() {
     hub.NotificationHandler->Send(NotificationDataId("Hero.Favorited"));
 }
 
-bool HeroInfo::ShowOffers(const Offers& linked, bool comesBack) {
-    Offers offers;
-    for (auto& offer : linked)
-        if (metagame.OfferEngine->IsOfferActive(*offer)) offers.push_back(offer);
+bool HeroInfo::ShowHeroTargetedOffers(bool comesBack, bool force) {
+    auto offers = metagame.OfferEngine->TryGetHeroOffers(CurrentHeroDataId());
+    std::erase_if(offers, [force](auto& offer) { return !force && !offer->ForcePopup; });
     if (offers.empty()) return false;
     auto reopen = [this, id = current] { OpenHeroInfo(id, {.ShowAdvancedTabs = true, .ShowAvailability = true}); };
     meta.ShopOffers->InstantiateNotificationOffer(offers, comesBack ? Action(reopen) : Action());
+    if (!comesBack) meta.SaveLocalString(OffersSeen, Format("{0}", game.Clock.MillisecondsSinceEpoch()));
     return true;
 }
 
 bool HeroInfo::MayOffer() const {
     auto last = TryParseNumber<int64_t>(meta.LoadLocalString(OffersSeen, "0")).value_or(0);
     return game.Clock.MillisecondsSinceEpoch() >= last + int64_t(conf.globals->OfferLinkedHeroCardsPopupCooldown) * 1000;
+}
+
+// --- the hero menu ---
+
+Ref<SnapList> HeroInfo::HeroMenu() const {
+    auto& menu = screens.Screen(ScreenType::HeroMenu);
+    return menu.IsInitialized() ? menu.Owner().InChildren<SnapList>(true) : Ref<SnapList>();
+}
+
+void HeroInfo::CenterHeroList(const HeroId& hero) {
+    auto list = HeroMenu();
+    if (!list) return;
+    for (auto& card : list->GetItems())
+        if (card->GetOrAdd<HeroElement>().HeroId() == hero) list->CenterToItem(*card);
+}
+
+void HeroInfo::RefreshSelectedHero() {
+    auto list = HeroMenu();
+    auto card = list ? list->NearestItem() : Ref<Object>();
+    if (!card) return;
+    SetCurrentHeroId(card->GetOrAdd<HeroElement>().HeroId());
+    if (auto name = screens.Screen(ScreenType::HeroMenu).Owner().Search("HeroName"))
+        name->GetOrAdd<Text>().SetText(conf.heroes.At(CurrentHeroDataId()).Name());
+}
+
+void HeroInfo::RefreshAndCenterHeroInfo(const HeroId& hero) {
+    SetCurrentHeroId(hero);
+    Refresh();
+    CenterHeroList();
+}
+
+void HeroInfo::SnapHeroInfo() {
+    if (auto list = HeroMenu()) list->Snap();
 }
 
 }

@@ -1,11 +1,11 @@
 #pragma once
 
 #include "client/screens/client_base.h"
+#include "engine/foundation/enums.h"
 #include "engine/foundation/ids.h"
 
 #include <memory>
 #include <string>
-#include <vector>
 
 namespace Qor::Client {
 
@@ -33,9 +33,16 @@ public:
     bool ShowAvailability() const { return manner.ShowAvailability; }       // it matters whom the player has
     void RefreshRunesLock();                                                // locks or unlocks the runes tab, also before it is shown
     void CloseHeroInfo(bool showOffers);                                    // perhaps with the hero's offers
+    bool ShowHeroTargetedOffers(bool comesBack, bool force = true);         // unforced: those that may open by themselves; false: none
+
+    // The hero menu: a row of heroes, where content has that screen.
+    void CenterHeroList() { CenterHeroList(current); }
+    void CenterHeroList(const Engine::HeroId& hero);
+    void RefreshSelectedHero();                                             // takes the one in its middle
+    void RefreshAndCenterHeroInfo(const Engine::HeroId& hero);
+    void SnapHeroInfo();
 private:
     struct Parts;
-    using Offers = std::vector<std::shared_ptr<const Engine::ProductData>>;
     void Open(int32_t tab = 0);
     void OnTabChange(const std::string& tab);
     void Refresh();
@@ -45,13 +52,14 @@ private:
     void ShowOwnersButtons();
     void SwitchFavorite();
     void Turn(int32_t step);                                                // to the next of the player's heroes
-    bool ShowOffers(const Offers& offers, bool comesBack);                  // false: none is active any more
     bool MayOffer() const;                                                  // not too soon after the last time
+    Platform::Ref<SnapList> HeroMenu() const;
 
     const std::unique_ptr<Parts> parts;
     HeroInfoManner manner;
     Engine::HeroId current;
     Engine::HeroDataId kind;                                                // while no hero is shown
+    Engine::Traits shownTraits{};
 };
 
 }

@@ -29,16 +29,16 @@ std::vector<HeroId> GetHeroAvailableSacrifices(Metagame& metagame, const HeroSac
     return heroes;
 }
 
-static void ShowAnyHero(Object& place, const HeroSacrificeData& material, const Action& onTap) {
+Object& ShowAnyHero(Object& place, int32_t stars, std::optional<Elements> element) {
     auto& card = place.World().The<Content>().Make("MenuRandomHeroUILayoutPrefab", place);
-    bool isOfElement = material.Type == HeroSacrificeType::Element;
-    RefreshStars(*card.Search("Stars"), material.Stars, material.Stars);
-    card.Search("ElementPlace")->SetActive(isOfElement);
-    if (isOfElement) {
-        ShowMember(card, material.Element);
-        card.Search("Element")->GetOrAdd<Image>().Sprite = ElementIcon(material.Element);
+    RefreshStars(*card.Search("Stars"), stars, stars);
+    card.Search("ElementPlace")->SetActive(element.has_value());
+    if (element) {
+        ShowMember(card, *element);
+        card.Search("Element")->GetOrAdd<Image>().Sprite = ElementIcon(*element);
     }
-    OnTap(card.GetOrAdd<Button>(), onTap);
+    ScaleToParent(card);
+    return card;
 }
 
 static void ShowHeroOf(ClientHandler& hub, Object& place, const HeroDataId& kind, bool isComplete, const Action& onTap) {
@@ -60,8 +60,9 @@ bool RefreshHeroMaterialSlot(int32_t index, Object& slot, const HeroSacrificeDat
     auto& place = *slot.Search("Hero");
     auto onTap = [index, onClick = std::move(onClick)] { onClick(index); };
     DespawnChildren(place);
+    bool isOfElement = material.Type == HeroSacrificeType::Element;
     if (material.Type == HeroSacrificeType::Hero) ShowHeroOf(hub, place, material.HeroDataId, isComplete, onTap);
-    else ShowAnyHero(place, material, onTap);
+    else OnTap(ShowAnyHero(place, material.Stars, isOfElement ? std::optional(material.Element) : std::nullopt).GetOrAdd<Button>(), onTap);
 
     auto& amount = slot.Search("Amount")->GetOrAdd<Text>();
     amount.SetText(Format("{0}/{1}", count, material.Count));

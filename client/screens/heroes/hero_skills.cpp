@@ -185,10 +185,10 @@ void HeroSkills::RefreshUpgrade() {
     if (canGrow) parts->NextDescription->SetText(FormatAbilityDescription(metagame, *ability, level + 1));
 
     auto type = isUpgradeCombo ? ScrollType::Combo : metagame.HeroEngine->GetHeroAbilityScrollType(hero->Id);
-    auto element = hero->Elements();
-    auto scroll = Format("{0}Scroll", First(element));
+    auto element = Player::GetScrollElementFromIndex(Player::GetScrollElementIndex(hero->Elements()));      // Chaos has no scrolls of its own
+    auto scroll = Format("{0}Scroll", element);
     parts->ScrollIcon->Sprite = parts->CostIcon->Sprite = scroll;
-    parts->ScrollName->SetText(Format(Localized(Format("tinkerer.scrolls.{0}.name", type)), Localized(Format("element.{0}", First(element)))));
+    parts->ScrollName->SetText(Format(Localized(Format("tinkerer.scrolls.{0}.name", type)), Localized(Format("element.{0}", element))));
     parts->Scrolls->SetText(Format("{0}", player.GetScrollCount(type, element)));
     for (auto kind : {ScrollType::Skill, ScrollType::Royal, ScrollType::Divine, ScrollType::Combo})
         RefreshScrollCounts(*parts->ScrollInfo, kind, kind == type ? element : Elements::None);
