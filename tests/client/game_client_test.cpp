@@ -1,50 +1,22 @@
-#include "client/screens/meta_client.h"
-#include "client/shell/client_handler.h"
-#include "client/shell/game_client.h"
+#include "client/headless/screen_player.h"
 #include "client/shell/notification.h"
 #include "client/shell/notification_handler.h"
-#include "client/shell/screen_handler.h"
-#include "engine/game/game.h"
+#include "client/store/store.h"
+#include "client/ui/lists/u_scroll_list.h"
+#include "platform/storage/files.h"
 #include "protocol/messages.h"
-#include "sandbox/game_data.h"
-#include "sandbox/server.h"
-#include "tests/support/fresh_folder.h"
+#include "tests/support/started_program.h"
 
-#include <boost/asio/io_context.hpp>
-#include <gtest/gtest.h>
-
-#include <chrono>
-#include <cstdlib>
+#include <random>
 
 namespace Qor::Client {
 namespace {
 
-// The program as it is started, with the sandbox server on the other end of a real line.
-TEST(GameClient, LogsInAndStartsAnewWhenTheServerAsks) {
-    boost::asio::io_context io;
-    Sandbox::Server server(io, {.Config = Sandbox::GameConfigBytes(),
-                                .Texts = Sandbox::TextsBytes(),
-                                .NewPlayer = Sandbox::PlayerBytes("veteran"),
-                                .Bundles = Sandbox::Bundles(),
-                                .Messages = Sandbox::Messages()});
-    setenv("QOR_AUTH_API_URL", server.AuthApiUrl().c_str(), 1);
-    setenv("QOR_SECURITY_TOKEN", Sandbox::Server::SecurityToken, 1);
-    FreshFolder folder;
-    GameClient client(folder);
-    auto playUntil = [&](auto isSo) {
-        auto patience = std::chrono::steady_clock::now() + std::chrono::seconds(30);
-        do {
-            client.Frame(0.02);
-            io.restart();
-            io.poll();
-            if (std::chrono::steady_clock::now() > patience) return false;
-        } while (!isSo());
-        return true;
-    };
-    auto isInMenu = [&] { return client.Hub().ScreenHandler->CurrentScreen() == Engine::ScreenType::MainMenuNavigation; };
-    ASSERT_TRUE(playUntil(isInMenu));
+TEST_F(StartedProgram, LogsInAndStartsAnewWhenTheServerAsks) {
+    Start("veteran");
+    ASSERT_TRUE(Until([&] { return IsInMenu(); }));
 
-    auto& hub = client.Hub();                                               // what the rules ask of the screens reaches them
+    auto& hub = Client->Hub();                                               // what the rules ask of the screens reaches them
     hub.Game.Callbacks.TriggerLevelUp(hub.Game.Player(), 1);
     EXPECT_TRUE(hub.NotificationHandler->TryGetNotification(Engine::NotificationDataId("LevelUp")));
     hub.Game.Callbacks.ShopClientEnableOverlay();
@@ -53,11 +25,72 @@ TEST(GameClient, LogsInAndStartsAnewWhenTheServerAsks) {
     EXPECT_FALSE(hub.ScreenHandler->IsOverlayShown(OverlayTypes::PurchaseInProgress));
     EXPECT_EQ(hub.Game.Callbacks.CleanName("  Mira "), "Mira");
 
-    server.Push(Pb::Messages::S2C_Disconnect{.Message = "error.validation.message"});
-    ASSERT_TRUE(playUntil([&] { return !client.Hub().MetaClient; }));      // everything is new
-    ASSERT_TRUE(playUntil(isInMenu));
-    EXPECT_EQ(server.Script().Logins.size(), 2u);
-    EXPECT_EQ(server.Script().Complaint, "");
+    Server->Push(Pb::Messages::S2C_Disconnect{.Message = "error.validation.message"});
+    ASSERT_TRUE(Until([&] { return !Client->Hub().MetaClient; }));          // everything is new
+    ASSERT_TRUE(Until([&] { return IsInMenu(); }));
+    EXPECT_EQ(Server->Script().Logins.size(), 2u);
+    EXPECT_EQ(Server->Script().Complaint, "");
+}
+
+// A story, a name and the first battles: somebody new gets through them, although his program is closed again and again, and the line
+// breaks as well. What the server knew is there when he comes back.
+TEST_F(StartedProgram, LeadsOnWhereverItWasClosed) {
+    Start("new");
+    std::minstd_rand random(3);
+    std::vector<std::string> told;
+    std::optional<ScreenPlayer> player;
+    auto play = [&] {                                                       // for a while; true: he is through
+        player.emplace(*Client, [&](const std::string& line) { told.push_back(line); });
+        for (int frames = 100 + int(random() % 800); frames > 0; frames--) {
+            Frame();
+            player->Look(1.0 / 30);
+            if (Client->Hub().MetaClient && Player().GetTutorialStage() >= Engine::TutorialStage::SecondDungeon && IsInMenu()) return true;
+        }
+        return false;
+    };
+    int closed = 0;
+    for (; !play(); closed++) {
+        ASSERT_LT(closed, 60) << told.back();
+        bool isKnown = Client->Hub().MetaClient && Client->ServerKnows();
+        int32_t experience = isKnown ? Player().TotalExperience() : 0, gold = isKnown ? Player().Gold() : 0;
+        if (closed % 3 == 1) Server->Script().Faults.emplace("S2C_Acknowledge", Sandbox::Fault::Drop);
+        StartAgain();
+        ASSERT_TRUE(Until([&] { return bool(Client->Hub().MetaClient); }));
+        EXPECT_GE(Player().TotalExperience(), experience);
+        EXPECT_GE(Player().Gold(), gold);
+    }
+    EXPECT_GT(closed, 3);
+    EXPECT_EQ(Server->Script().Complaint, "");
+}
+
+// Whatever the moment: what was paid for is granted once.
+TEST_F(StartedProgram, GrantsAPurchaseOnceWhereverItWasClosed) {
+    Start("champion");
+    ASSERT_TRUE(Until([&] { return IsInMenu(); }));
+    int32_t gems = Player().Gems(), next = 160;                             // the first time twice as many
+    auto isPaid = [&] { return Platform::ReadFile(Folder / "purchases").value_or("[]") != "[]"; };
+    for (int frames = 0, isOver = 0; !isOver; frames++) {
+        SCOPED_TRACE(frames);
+        Platform::Onlooker eyes(Client->Device.World);
+        ASSERT_TRUE(Until([&] {                                             // news, and word of a purchase that waited, come first
+            for (auto* button : {"OkButton", "Liveops/CloseButton"})
+                if (eyes.CanTap(button)) eyes.Tap(*eyes.Find(button));
+            return eyes.CanTap("Navigation/Shop");
+        }));
+        Tap("Navigation/Shop");
+        for (int i = 0; i < 60; i++) Frame();
+        Client->Device.World.Root.Search("ShopTab")->GetOrAdd<UScrollList>().CenterToGroup("Gems");
+        for (int i = 0; i < 60; i++) Frame();
+        Tap("ShopTab/ShopUILayoutGems");
+        Tap("Middle_YesNo/YesButton");
+        for (int left = frames; left > 0; left--) Frame();
+        isOver = !Client->Device.Store.PurchaseInProgress();
+        if (isPaid() || isOver) gems += std::exchange(next, 80);
+        StartAgain();
+        ASSERT_TRUE(Until([&] { return IsInMenu() && !isPaid() && !Client->Device.Store.PurchaseInProgress() && Client->ServerKnows(); }));
+        ASSERT_EQ(Player().Gems(), gems);
+    }
+    EXPECT_EQ(Server->Script().Complaint, "");
 }
 
 }
