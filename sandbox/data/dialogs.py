@@ -568,7 +568,7 @@ def infos():
         fears = next(other for other, beaten in BEATS.items() if beaten == element)
         info(f"Element.{element}", f"Beats {BEATS[element].lower()} and fears {fears.lower()}.")
     for trait in tables["Traits"]:
-        info(f"Traits.{trait['Id']}", f"The way of the {trait['Id'].lower()}.")
+        info(f"Traits.{trait['Id']}", texts[f"trait.{trait['Id']}.desc".lower()])
     for item in tables["Items"]:
         info(f"Potions {item['Id']}", "Drink it in battle")
 

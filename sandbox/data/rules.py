@@ -1,5 +1,6 @@
 """Numbers of the battle and of the player's progress: cards, elements, traits, levels, runes."""
 import colorsys
+import re
 
 from heroes import of_stars
 from rows import ELEMENTS, curve, named, row, single, text
@@ -29,6 +30,14 @@ def elements():
         text(f"element.{element}", element)
 
 
+TRAITS = {
+    "Melee": "Strikes from close by.", "Ranged": "Strikes from afar.", "SpellCaster": "Strikes with magic.", "Healer": "Knows how to heal.",
+    "Armored": "Armour stops a part of each blow.", "Piercing": "Has the sharpest points.", "Magical": "Is full of magic.",
+    "Divine": "Can't be cursed.", "Undead": "Can't be poisoned.", "Flying": "Is hard to hit, but for archers and those who fly, too.",
+    "GodHunter": "Hits the divine harder.", "Dragon": "Has scales, pride and a long memory.", "JellyBody": "Is soft all through.",
+    "Shadow": "Is only half here.", "Elemental": "Was born of its element."}
+
+
 def traits():
     special = {"Armored": dict(DefenceBonus=10), "Flying": dict(TraitDefenceBonus=15, DefenceCounteredWith=["Ranged", "Flying"], StarDefenseBonus=[0]),
                "GodHunter": dict(TargetTrait=["Divine"], TargetDamageBonus=150), "Undead": dict(BlockStates=["Poisoned"]), "Divine": dict(BlockStates=["Cursed"])}
@@ -37,7 +46,8 @@ def traits():
              "HealingTotem", "BlockingTotem", "CursingTotem", "ElementBlind", "ElementEater", "Immune", "Summon", "SpellResistance"]
     for name in names:
         row("Traits", **dict(dict(Id=name, IconId=f"{name}_Trait", Recovery=1, HealthBonus=1), **special.get(name, {})))
-        named("trait", name, name, f"The way of the {name.lower()}.")
+        words = re.sub("(?<!^)([A-Z])", lambda capital: f" {capital[1].lower()}", name)
+        named("trait", name, words, TRAITS.get(name, f"{words} by nature."))
 
 
 def curves():

@@ -5,6 +5,8 @@
 #include "engine/battle/battle_hero.h"
 #include "engine/config/ability_data.h"
 #include "engine/config/hero_data.h"
+#include "engine/game/metagame.h"
+#include "engine/rules/heroes/party_engine.h"
 
 #include <gmock/gmock.h>
 
@@ -16,6 +18,7 @@ using ::testing::HasSubstr;
 using ::testing::IsEmpty;
 
 struct AbilitiesInBattle : PlayedBattle {
+    using PlayedBattle::PlayedBattle;
     void Begin() {
         PlayedBattle::Begin();
         Enter("dung1");
@@ -80,6 +83,31 @@ TEST_F(AbilitiesInBattle, TellWhyNot) {
     Stage.Run(0.3);
     EXPECT_EQ(Stage.At("InfoPopup/Description").Get<Platform::Text>()->GetText(), "The ice must melt first.");
     EXPECT_EQ(Game.BattleEngine()->State().GetHeroTokenCount(Hero(0).Id), Hero(0).Ability.TokenRequirement);
+}
+
+struct GreatAbilitiesInBattle : AbilitiesInBattle {
+    GreatAbilitiesInBattle() : AbilitiesInBattle("champion") {}
+    void Charge(size_t hero) {
+        Game.BattleEngine()->Events.Post(Hero(hero).AddComboToken(1000));
+        Stage.Run(3);
+    }
+};
+
+TEST_F(GreatAbilitiesInBattle, NeedThePartnerToBeReady) {
+    Game.Metagame().PartyEngine->SetPartyInternal(0, {HeroId("h1"), HeroId("h6")}, {}, true);
+    Begin();
+    Charge(0);
+    Touch(0);
+    EXPECT_TRUE(Stage.At("SpecialAbilityMenu/ComboAbility/Active/States/Charging").Active());
+    Stage.Tap("ComboAbility/Active");
+    Stage.Run(0.3);
+    EXPECT_EQ(Stage.At("InfoPopup/Description").Get<Platform::Text>()->GetText(), "The others are still charging.");
+    Touch(0);
+    Charge(1);
+    Touch(0);
+    Stage.Tap("ComboAbility/Active");
+    Settle();
+    for (size_t hero : {0u, 1u}) EXPECT_LT(Game.BattleEngine()->State().GetHeroComboTokenCount(Hero(hero).Id), Hero(hero).ComboAbility.TokenRequirement);
 }
 
 }
