@@ -534,7 +534,8 @@ def dialogs():
             type = type_of.get(id, usual)
             own = id if list is OWN_TEMPLATES else OWN_LOOKS.get(id)
             row("Notifications", Id=id, NotificationPosition="Top" if type == "Timed" else "Middle", NotificationType=type, NotificationHide="Both",
-                HasCustomPrefab=bool(own), CustomPrefabId=own or "", DialogLayer=type != "Timed", EnableBlur=type != "Timed")
+                HasCustomPrefab=bool(own), CustomPrefabId=own or "", DialogLayer=type != "Timed", EnableBlur=type != "Timed",
+                ForceBackButton=type == "Ok")
             named("notification", id, title(id), said)
             text(f"notification.{id}.title", title(id))
             text(f"notification.{id}.yeslabel", "Not now" if id == "Shop.Offer.Info" else "Yes" if usual == "YesNo" else "OK")

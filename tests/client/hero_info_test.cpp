@@ -2,6 +2,7 @@
 #include "client/screens/heroes/hero_collection.h"
 #include "client/screens/heroes/hero_info.h"
 #include "client/screens/heroes/hero_stats.h"
+#include "client/shell/notification_handler.h"
 #include "engine/config/ability_data.h"
 #include "engine/config/hero_data.h"
 #include "engine/config/rune_data.h"
@@ -115,6 +116,34 @@ TEST_F(HeroDetails, TheArrowsFollowTheListThatThePlayerSees) {
     Tap("HeroInfo/Previous");
     Tap("HeroInfo/Previous");
     EXPECT_EQ(Meta().HeroInfo->CurrentHeroId(), heroes.back());
+}
+
+TEST_F(HeroDetails, AHerosOffersAreShownOnRequestAndOnceADayOnLeaving) {
+    Begin();
+    Stage.Run(0.5);                                                         // the server's offers come
+    OpenStore();
+    HeroId wren("h4");
+    auto isOffering = [&] { return Hub->NotificationHandler->IsAsking(); };
+    auto leave = [&] {
+        Stage.PressBack();
+        Stage.Run(1);
+    };
+    Meta().HeroInfo->OpenHeroInfo(wren, {.ShowAdvancedTabs = true});
+    Stage.Run(1);
+    Tap("HeroInfo/OffersButton");
+    EXPECT_TRUE(isOffering());
+    leave();                                                                // back to the hero
+    EXPECT_FALSE(isOffering());
+    EXPECT_EQ(Hub->ScreenHandler->CurrentWindowScreen(), ScreenType::HeroInfo);
+    leave();
+    EXPECT_TRUE(isOffering());
+    leave();                                                                // to the menu
+    EXPECT_EQ(Hub->ScreenHandler->CurrentWindowScreen(), ScreenType::None);
+
+    Meta().HeroInfo->OpenHeroInfo(wren, {.ShowAdvancedTabs = true});
+    Stage.Run(1);
+    leave();
+    EXPECT_FALSE(isOffering());
 }
 
 TEST_F(HeroDetails, PiecesBecomeAHero) {
