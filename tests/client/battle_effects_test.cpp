@@ -157,7 +157,11 @@ TEST_F(BattleEffects, AShieldShowsWhatItLoses) {
         return std::pair(bar.Owner().Search("Left")->Get<Platform::Image>()->Fill(), lost->Active() ? lost->Get<Platform::Image>()->Fill() : 0);
     };
     EXPECT_FALSE(bar.Owner().Active());
+    auto health = [&] { return bar.Owner().Parent()->Search("Frame")->Position(); };
+    auto place = health();
     bar.SetFillAmount(0.8f);
+    Stage.Run(0.1);
+    EXPECT_EQ(health(), place) << "The health stays where it is.";
     EXPECT_EQ(fills(), std::pair(0.8f, 0.0f));
     bar.Animate(0.8f, 0.3f);
     EXPECT_EQ(fills(), std::pair(0.3f, 0.8f));

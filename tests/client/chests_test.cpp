@@ -1,10 +1,12 @@
 #include "client/screens/chests/chest_finds.h"
 #include "client/screens/chests/chest_opening.h"
+#include "client/screens/map/dungeon_reward.h"
 #include "client/shell/advert_service.h"
 #include "engine/config/chest_data.h"
 #include "engine/config/config.h"
 #include "engine/config/globals.h"
 #include "engine/config/hero_data.h"
+#include "engine/foundation/dungeon_rewards.h"
 #include "engine/foundation/game_events.h"
 #include "engine/player/chest.h"
 #include "engine/player/hero.h"
@@ -63,6 +65,23 @@ TEST_F(Chests, AFreeOneShowsItsFindsAndLeadsBack) {
     EXPECT_EQ(Hub->ScreenHandler->CurrentScreen(), ScreenType::MainMenuNavigation);
     EXPECT_TRUE(Meta().ChestOpening->Begin());                              // nothing is left under way
     EXPECT_THAT(Stage.Log.Take(), IsEmpty());
+}
+
+TEST_F(Chests, AWonOneIsOutOfReachUntilItHasLanded) {
+    Begin();
+    auto run = std::make_shared<NormalDungeonFinishedEvent>();
+    run->DungeonId = DungeonId("dung3");
+    run->RewardChest = Game.Player().TimerChests().front();
+    run->DungeonRewards = std::make_shared<DungeonRewards>();
+    Meta().DungeonReward->ShowDungeonRewards(run);
+    ASSERT_TRUE(Stage.RunUntil([&] { return CanTap("DungeonReward/HomeButton"); }));
+    Stage.Tap("DungeonReward/HomeButton");
+    ASSERT_TRUE(Stage.RunUntil([&] { return Hub->ScreenHandler->CurrentScreen() == ScreenType::MainMenuNavigation; }));
+    Stage.Run(0.5);
+    EXPECT_FALSE(CanTap("TimerChestSlot01"));
+    Stage.Run(1);
+    Tap("TimerChestSlot01");
+    EXPECT_TRUE(IsOpening());
 }
 
 TEST_F(Chests, ShowTheRarestLast) {

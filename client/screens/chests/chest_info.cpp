@@ -137,7 +137,7 @@ void ChestInfo::Open() {                                                    // t
 }
 
 void ChestInfo::Watch() {
-    if (meta.VideoAdClient->IsPlaying()) return;
+    if (meta.ChestOpening->IsOpening() || meta.VideoAdClient->IsPlaying()) return;
     screens.DisableScreen(ScreenType::ChestInfo);
     meta.VideoAdClient->ChestSpeedupPlayVideo(shown);
 }

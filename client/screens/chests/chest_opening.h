@@ -15,6 +15,7 @@ public:
     static void RegisterTypes(Platform::Types& types);
 
     bool Begin();                                                           // before every request to open a chest; false: one is being opened
+    bool IsOpening() const { return bool(opening); }
     void Cancel() { opening = {}; }                                         // the request has failed
     void OpenChest(const Engine::ChestId& chest, Engine::ScreenType backScreen, int32_t tabIndex);       // asks the rules for a timer chest
     void Show(const Engine::OpenChestEvent& event);                         // the rules have opened it

@@ -99,7 +99,7 @@ void DailyRewards::ShowGift(Day& view, int32_t day) {
     struct Kind { int32_t Count; const char *Sprite, *Info, *Amount; };
     Kind shown{gift.Energy, "Energy", "PlayerEnergy", "{0}"};
     for (auto kind : {Kind{gift.RareSummons, "RareSummon", "RareSummon", "x{0}"}, {gift.HonorSummons, "HonorSummon", "HonorSummon", "x{0}"},
-                      {gift.Gems, "Gem", "GemsUsed", "{0}"}, {hero.IsEmpty() ? 0 : std::max(gift.HeroCount, 1), "", "", "x{0}"}})
+                      {gift.Gems, "Gem", "GemsUsed", "{0}"}, {hero.IsEmpty() ? 0 : day == Regular ? 1 : gift.HeroCount, "", "", "x{0}"}})
         if (kind.Count > 0) shown = kind;
     view.Icon->Owner().SetActive(hero.IsEmpty());
     view.Icon->Sprite = shown.Sprite;

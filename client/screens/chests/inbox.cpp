@@ -57,6 +57,7 @@ Inbox::Inbox(MetaClient& meta) : ClientBase(meta, ScreenType::Inbox), parts(Boun
         this->meta.SetActivityUI("hub");
     };
     OnBack(*parts->CloseButton, 100, close);
+    OnTap(*parts->ScreenBackground, close);
     hub.MarkerManager->Add("Inbox", [this] { return CountNew(); });
 }
 Inbox::~Inbox() = default;

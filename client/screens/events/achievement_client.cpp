@@ -8,11 +8,13 @@
 #include "client/screens/map/dungeon_info.h"
 #include "client/screens/map/dungeon_selector.h"
 #include "client/screens/menu/chest_slots.h"
+#include "client/screens/menu/main_menu.h"
 #include "client/screens/meta_client.h"
 #include "client/shell/client_handler.h"
 #include "client/shell/ui_screen.h"
 #include "client/ui/lists/rows.h"
 #include "client/ui/tap.h"
+#include "client/ui/widgets/panel.h"
 #include "client/ui/widgets/progress_bar.h"
 #include "client/ui/widgets/tabs.h"
 #include "client/visuals/client_utils.h"
@@ -27,6 +29,7 @@
 #include "engine/rules/events/daily_quest_engine.h"
 #include "engine/rules/map/dungeon_engine.h"
 #include "platform/audio/audio.h"
+#include "platform/content/animator.h"
 
 namespace Qor::Client {
 
@@ -47,7 +50,9 @@ struct AchievementClient::Parts : View {
     Link<Text> DailyRewardsProgress{*this, "DailyRewardsProgress"}, DailyTimer{*this, "Daily/TabTimer"}, MonthlyTimer{*this, "Monthly/TabTimer"},
         PvPTimer{*this, "PvP/TabTimer"};
     Link<TabManager> Tabs{*this, "TabManager"};
-    Link<Object> Highlight{*this, "HighlightedAchievement"}, HighlightReward{*this, "HighlightedAchievement/MainReward"}, DungeonPanel{*this, "DungeonPanel"};
+    Link<Object> Highlight{*this, "HighlightedAchievement"}, HighlightReward{*this, "HighlightedAchievement/MainReward"};
+    Link<Panel> DungeonPanel{*this, "DungeonPanel"};
+    Link<Animator> Clips{*this, "Content"};
     Link<Text> HighlightName{*this, "HighlightedAchievement/Name"}, HighlightDescription{*this, "HighlightedAchievement/Description"};
     Link<ProgressBar> HighlightProgress{*this, "HighlightedAchievement/ProgressBar"};
     Link<UScrollList> Daily{*this, "DailyList"}, Monthly{*this, "MonthlyList"}, PvP{*this, "PvPList"}, Persistent{*this, "PersistentList"},
@@ -62,11 +67,10 @@ void AchievementClient::RegisterTypes(Types& types) {
 
 AchievementClient::AchievementClient(MetaClient& meta) : ClientBase(meta, ScreenType::Achievements), parts(Bound<Parts>()) {
     OnBack(*parts->Background, 100, [this] { Close(); });
-    OnBack(*parts->DungeonClose, 200, [this] { parts->DungeonPanel->SetActive(false); });
+    OnBack(*parts->DungeonClose, 200, [this] { parts->DungeonPanel->Hide(); });
     OnTap(*parts->ViewDailyRewards, [this] { this->meta.DailyRewards->OpenDailyRewards(false, false); });
     parts->Tabs->OnTabChange.Add(*this, [this](Tab&) { Refresh(); });
     screen->Enabled.Add(*this, [this] {
-        parts->DungeonPanel->SetActive(false);
         RefreshDailyRewardsProgress();
         Refresh();
     });
@@ -143,8 +147,9 @@ void AchievementClient::ShowHighlight(const AchievementDataId& id) {
     if (!feat) return;
     parts->HighlightName->SetText(feat->Name());
     parts->HighlightDescription->SetText(feat->Description());
+    parts->HighlightProgress->UseText = true;
     parts->HighlightProgress->SetInstant(float(player.GetAchievementProgression(id)), float(std::max(feat->Goal, 1)), 0);
-    meta.Rewards->RefreshRewardItems(*parts->HighlightReward, *feat, {.RefreshType = RewardItemRefreshType::Instantiate});
+    meta.Rewards->RefreshRewardItems(*parts->HighlightReward, *feat, {.RefreshType = RewardItemRefreshType::Instantiate, .PrioritizeHeroes = true});
 }
 
 void AchievementClient::Show(Row& row, const AchievementDataId& id) {
@@ -152,6 +157,7 @@ void AchievementClient::Show(Row& row, const AchievementDataId& id) {
     bool isDone = player.GetAchievementStage(id) == AchievementStage::Completed;
     row.Name->SetText(feat.Name());
     row.Description->SetText(feat.Description());
+    row.Progress->UseText = true;
     row.Progress->SetInstant(float(player.GetAchievementProgression(id)), float(std::max(feat.Goal, 1)), 0);
     meta.Rewards->RefreshRewardItems(*row.Rewards, feat, {.RefreshType = RewardItemRefreshType::Instantiate, .PrioritizeHeroes = true});
     row.Collect->Owner().SetActive(isDone);
@@ -168,16 +174,19 @@ void AchievementClient::Collect(const AchievementDataId& id) {
     auto& feat = conf.achievements.At(id);
     if (feat.GrandChestKeys > 0) meta.ChestSlots->CollectingKeys = true;
     if (!metagame.AchievementEngine->TryCollect(id)) return;
+    parts->Clips->SetTrigger("CollectRewards");
     meta.RewardIconSelect->Instantiate(feat);
     hub.RefreshPlayerStats();
+    meta.MainMenu->RefreshDynamicEventButton();
     if (!feat.HeroIds.empty()) meta.HeroCollection->InitHeroCollection();
     hub.MarkerManager->RefreshAllMarkers();
     Refresh();
 }
 
 void AchievementClient::ShowDungeons(const AchievementDataId& id) {
-    parts->DungeonPanel->SetActive(true);
+    parts->DungeonPanel->Show();
     parts->Dungeons->Clear();
+    parts->Dungeons->ResetPosition({1, 1});
     auto comeBack = [this, id] {                                            // from the map, to where the player was
         screens.Screen(ScreenType::MainMenuNavigation).EnabledOnce.Add(*this, [this, id] {
             screens.Screen(ScreenType::Achievements).EnabledOnce.Add(*this, [this, id] { ShowDungeons(id); });

@@ -27,6 +27,7 @@
 #include "engine/rules/events/achievement_engine.h"
 #include "engine/rules/events/daily_quest_engine.h"
 #include "platform/audio/audio.h"
+#include "platform/content/animator.h"
 
 namespace Qor::Client {
 
@@ -40,11 +41,12 @@ struct DailyQuestsClient::Parts : View {
     Link<Text> TabTimer{*this, "TabTimer"}, Description{*this, "MainReward/Description"}, QuestsCompleted{*this, "QuestsCompleted"};
     Link<Object> MainReward{*this, "MainReward"}, Items{*this, "MainReward/Items"}, ClaimedOverlay{*this, "ClaimedOverlay"};
     Link<ProgressBar> Progress{*this, "MainReward/ProgressBar"}, CompletedBar{*this, "CompletedBar"};
+    Link<Animator> Clips{*this, "Content"};
 };
 
 struct DailyQuestsClient::Row : View {
     static inline const Strings Of{"DailyQuestListItem"};
-    Link<Text> Description{*this, "Description"}, Amount{*this, "RewardAmount"};
+    Link<Text> Name{*this, "Name"}, Description{*this, "Description"}, Amount{*this, "RewardAmount"};
     Link<Image> Icon{*this, "Icon"}, RewardIcon{*this, "RewardIcon"};
     Link<ProgressBar> Progress{*this, "ProgressBar"};
     Link<Button> Touch{*this, ""}, Claim{*this, "ClaimButton"};
@@ -83,8 +85,7 @@ DailyQuestsClient::DailyQuestsClient(MetaClient& meta)
         OnTap(*page->Claim, [this, page] { if (page->Chosen) Claim(*page->Chosen); });
     }
     screen->Enabled.Add(*this, [this] {
-        quests->Chosen.reset();
-        feats->Chosen.reset();
+        ChooseAnew();
         Refresh();
     });
 }
@@ -190,6 +191,13 @@ std::string DailyQuestsClient::SpeechAbout(const Task& task) const {        // a
     return Format(Localized(Format("dailyquests.speechbubble{0}", noise.Between(1, 5))), state.Name, state.Description);
 }
 
+void DailyQuestsClient::ChooseAnew() {                                     // what can be claimed stands first
+    for (auto* page : {&*quests, &*feats}) {
+        page->Chosen.reset();
+        page->List->ResetPosition({1, 1});
+    }
+}
+
 void DailyQuestsClient::RefreshMainReward() {
     auto& batch = metagame.DailyQuestEngine->GetCurrentDailyQuestBatch();
     bool hasAll = conf.dailyQuests.Contains(batch.CompleteAllQuest);
@@ -206,7 +214,7 @@ void DailyQuestsClient::RefreshMainReward() {
     parts->CompletedBar->SetInstant(1, 1, 0);
     parts->ClaimedOverlay->SetActive(stage == DailyQuestStage::Claimed);
     if (state.Reward) meta.Rewards->RefreshRewardItems(*parts->Items, *state.Reward, {.Id = Format("MainQuestRewards-{0}", batch.CompleteAllQuest),
-                                                                                       .RefreshType = RewardItemRefreshType::Instantiate});
+                                                                                       .RefreshType = RewardItemRefreshType::Instantiate, .PrioritizeHeroes = true});
 }
 
 void DailyQuestsClient::Fill(Page& page, std::vector<Task> tasks) {
@@ -224,8 +232,10 @@ void DailyQuestsClient::ShowProgress(Row& row, const State& state) {
 
 void DailyQuestsClient::Show(Page& page, Row& row, const Task& task) {
     auto state = StateOf(task);
-    auto prizes = state.Reward ? meta.Rewards->ItemsOf(*state.Reward) : std::vector<RewardItem>();
+    auto prizes = state.Reward ? meta.Rewards->ItemsOf(*state.Reward, {.PrioritizeHeroes = true}) : std::vector<RewardItem>();
     row.Icon->Sprite = std::holds_alternative<DailyBoostDataId>(task) ? "Energy" : "Quest";
+    row.Name->Owner().SetActive(std::holds_alternative<AchievementDataId>(task));       // of a quest the speech tells it
+    row.Name->SetText(state.Name);
     ShowProgress(row, state);
     row.Reward->SetActive(!prizes.empty());
     if (!prizes.empty()) {                                                  // the first; all of them stand below, once it is chosen
@@ -249,7 +259,7 @@ void DailyQuestsClient::ShowChosen(Page& page) {
     page.NotSelected->SetActive(!page.Chosen);
     page.Rewards->SetActive(state.Reward);
     page.Collectable->SetActive(false);
-    if (state.Reward) meta.Rewards->RefreshRewardItems(*page.Rewards, *state.Reward, {.RefreshType = RewardItemRefreshType::Instantiate, .RewardPrefab = "Menu/RewardAmount"});
+    if (state.Reward) meta.Rewards->RefreshRewardItems(*page.Rewards, *state.Reward, {.RefreshType = RewardItemRefreshType::Instantiate, .PrioritizeHeroes = true, .RewardPrefab = "Menu/RewardAmount"});
     page.Claim->Owner().SetActive(state.CanClaim);
     page.Go->Owner().SetActive(!state.CanClaim && data && (data->TaskType == DailyTaskType::CompleteAll || !data->DeepLink.empty()));
 }
@@ -267,7 +277,7 @@ void DailyQuestsClient::RefreshTimers() {
         isReady |= state.CanClaim && !row.Claim->Owner().ActiveSelf();
     }
     if (!isReady) return;
-    quests->Chosen.reset();
+    ChooseAnew();
     RefreshQuests();
 }
 
@@ -292,10 +302,10 @@ void DailyQuestsClient::Claim(const Task& task) {
 
 void DailyQuestsClient::Celebrate(const RewardData& reward) {
     if (reward.GrandChestKeys > 0) meta.ChestSlots->CollectingKeys = true;
+    parts->Clips->SetTrigger("CollectRewards");
     meta.RewardIconSelect->Instantiate(reward);
     if (!reward.HeroIds.empty()) meta.HeroCollection->InitHeroCollection();
-    quests->Chosen.reset();
-    feats->Chosen.reset();
+    ChooseAnew();
     hub.RefreshPlayerStats();
     meta.MainMenu->RefreshDynamicEventButton();
     hub.MarkerManager->RefreshAllMarkers();
@@ -308,7 +318,7 @@ void DailyQuestsClient::GoTo(const Task& task) {
     auto* quest = id ? conf.dailyQuests.Find(*id) : nullptr;
     if (!quest) return;
     if (quest->TaskType == DailyTaskType::CompleteAll) {
-        quests->Chosen.reset();
+        ChooseAnew();
         return Refresh();
     }
     if (!meta.ClientLinkHandler->TryHandle(quest->DeepLink)) ClientLog.Error("Error handling Client Link with DailyQuest-{0}", *id);

@@ -33,6 +33,7 @@ private:
     std::vector<Task> OpenQuests() const;
     std::vector<Task> OpenFeats() const;
     void RefreshQuests();
+    void ChooseAnew();
     void RefreshMainReward();
     void Fill(Page& page, std::vector<Task> tasks);
     void Show(Page& page, Row& row, const Task& task);

@@ -83,7 +83,9 @@ void BattleLogList::ShowSide(const Pb::Game::PvPHistoryPlayer& side, BattleLogRo
     for (int32_t i = 0; i < hub->Game.Metagame().PartyEngine->MaxPartyHeroCount(); i++) {
         auto place = slots.Search(Format("Slot{0}/HeroCard", i + 1));
         if (!place) continue;
-        HeroDataId kind(size_t(i) < side.Heroes.size() ? std::string(side.Heroes[size_t(i)]->DataId) : "");
+        auto* hero = size_t(i) < side.Heroes.size() ? side.Heroes[size_t(i)].get() : nullptr;
+        HeroDataId kind(hero ? hero->DataId.Get() : "");
+        slots.Search(Format("Slot{0}/Level", i + 1))->GetOrAdd<Text>().SetText(hero ? Format("{0}", hero->Level) : "");
         hub->HeroHandler->ShowFace(*place, kind);
         OnTap(place->GetOrAdd<Button>(), [this, kind] {
             if (hub->Game.Configs().HeroExists(kind)) hub->MetaClient->HeroInfo->OpenHeroInfo(kind);

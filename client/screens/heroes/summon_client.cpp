@@ -161,6 +161,7 @@ Routine SummonClient::ShowCards() {
     for (auto& card : cards) {
         if (&card != &cards.front()) co_yield WaitSeconds(cardDelay);
         card.Clips->SetController(NameOf(metagame.HeroEngine->GetHero(card.Hero).Rarity()));
+        if (!isAlone) audio.Play("SummonCardTone");
     }
     canTouch = true;
     while (turning || !std::ranges::all_of(cards, &Card::IsTurned)) co_yield Nothing;

@@ -96,6 +96,8 @@ void DungeonReward::Fill() {
     parts->MilestoneRewards->SetActive(isBoss);
     for (auto* page : {&*parts->PvPContent02, &*parts->GuildLeaderboard, &*parts->PvPLeaderboard}) page->SetActive(false);
     parts->GoldAndExperience->SetActive(!isMaze);
+    parts->GoldAndExperience->SetParent(isBoss ? *parts->MilestoneRewards : *parts->MainPage);
+    if (!isBoss) parts->GoldAndExperience->SetSiblingIndex(parts->FoundTitle->SiblingIndex());
     parts->MazePartyInfo->SetActive(maze);
     parts->MazeLevelBoss->SetActive(maze);
     for (auto* hidden : {&*parts->MazePartRewards, &*parts->MazeGuildRewards, &*parts->ExtraCard, &*parts->SellUI, &*parts->Buttons})

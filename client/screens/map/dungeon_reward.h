@@ -42,6 +42,7 @@ private:
     void EnterNext();                                                       // another run, from here
     void Exit();
     Routine MoveChest();                                                    // to the exit screen, and the chest into its slot
+    Routine FlyChest(Platform::Ref<Platform::Object> chest);
 
     // --- captured heroes, and their sale (dungeon_reward_heroes.cpp) ---
     Platform::Object& AddHero(const Engine::HeroId& hero);                  // his card, face down

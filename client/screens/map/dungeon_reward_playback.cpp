@@ -19,6 +19,7 @@
 #include "client/shell/ui_screen.h"
 #include "client/ui/tap.h"
 #include "client/visuals/hero_layout.h"
+#include "core/log.h"
 #include "engine/config/dungeon_data.h"
 #include "engine/config/hero_data.h"
 #include "engine/config/quest_data.h"
@@ -66,7 +67,7 @@ Routine DungeonReward::Play() {
         if (!dungeon->IsGuildBossDungeon && !dungeon->IsMazeDungeon) {
             co_await FlipCards();
             Start("AdRewardRoutine", OfferExtraCard());
-            co_await WaitOrSkip(world, SkipRewards, 1);
+            co_yield WaitSeconds(1);                                        // time to look at them, whatever is touched
         }
         co_await ExperienceBarFill(result->DungeonRewards, &parts->ExperienceRequired->Owner().GetOrAdd<RollingNumber>(), &*parts->ExperienceMeter,
                                    &*parts->Rank);
@@ -184,6 +185,7 @@ Routine DungeonReward::OfferExtraCard() {
     });
     game.Callbacks.TrackFunnelDungeonExtraCardAd(Funnels::DungeonExtraCardAd::dung_extra_ad_offered);
     parts->ExtraCard->SetActive(true);
+    parts->ExtraCardArrow->Link = extraCard;
     parts->ExtraCardTime->Owner().SetActive(true);
 
     float seconds = float(ad.TimerSeconds);
@@ -205,6 +207,7 @@ Routine DungeonReward::OfferExtraCard() {
     if (extraCard) extraCard->Destroy();
     cards.pop_back();
     if (offer->State != Answer::Granted) co_return;
+    ClientLog.Debug("Setting extra rewards! {0}", offer->Hero.StringValue());
     cards.push_back(&AddHero(offer->Hero));
     Turn(*cards.back());
     RefreshSale();
@@ -281,26 +284,36 @@ Routine DungeonReward::MoveChest() {
     meta.MainMenu->RefreshDynamicEventButton();
     auto& slots = player.TimerChests();
     auto own = result->RewardChest.IsEmpty() ? slots.end() : std::ranges::find(slots, result->RewardChest);
+    Ref<VisibilityGroup> slot;
+    if (own != slots.end()) slot = &meta.ChestSlots->Slot(int32_t(own - slots.begin())).GetOrAdd<VisibilityGroup>();
     Ref<Object> chest;
-    if (own != slots.end()) chest = meta.ChestSlots->Slot(int32_t(own - slots.begin())).Search("Chest");
-    if (chest) chest->SetLocalScale({0, 0, 1});                             // it is still on its way
+    if (slot) {                                                             // the chest is still on its way there
+        slot->Interactable = false;
+        chest = slot->Owner().Search("Chest");
+        chest->SetLocalScale({0, 0, 1});
+    }
     auto exit = result->ExitScreen;
     if (exit == ScreenType::MainMenuNavigation) meta.Navigation->OpenTab(result->ExitScreenTab);
     bool isWindow = exit == ScreenType::GuildBossMenu || exit == ScreenType::Maze;
     if (isWindow) co_yield screens.GoToScreen(ScreenType::Map).Wait();
     co_yield screens.GoToScreen(exit).Wait();
+    if (chest && chest->Active()) co_await FlyChest(chest);
+    if (chest) chest->SetLocalScale({1, 1, 1});                             // on a page that is not open it just stands there
+    if (slot) slot->Interactable = true;
     leaving = false;
-    if (!chest) co_return;
-    if (!chest->Active()) {                                                 // it stands in its slot, on a page that is not open
-        chest->SetLocalScale({1, 1, 1});
-        co_return;
-    }
+}
 
+Routine DungeonReward::FlyChest(Ref<Object> chest) {
     auto& audio = world.The<Audio>();
+    auto& layer = chest->GetOrAdd<DrawingLayer>();
+    int32_t order = layer.Order;
     constexpr float flight = 0.4f, start = 3;                               // seconds; how much larger it comes
     auto target = chest->LocalPosition();
     chest->SetPosition(hub.DialogCanvas.ToWorld({0, 0, 0}));                 // where the victory showed it
+    chest->SetLocalScale({start, start, 1});
+    layer.Order = order + 2;                                                // over the other slots
     auto begin = chest->LocalPosition();
+    co_yield WaitSeconds(0.5f);
     audio.Play("ChestJump");
     for (float time = 0; time < flight && chest; time += world.Time.Delta) {
         float part = std::pow(time / flight, 4.0f), scale = start + (1 - start) * part;
@@ -310,7 +323,7 @@ Routine DungeonReward::MoveChest() {
     }
     if (!chest) co_return;
     chest->SetLocalPosition(target);
-    chest->SetLocalScale({1, 1, 1});
+    chest->GetOrAdd<DrawingLayer>().Order = order;
     audio.Play("DropChest");
     audio.Play("ChestLock", {.Volume = 0.5f, .Delay = 0.3f});
 }

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "client/screens/map/dungeon_reward.h"
+#include "client/ui/lists/layout_behaviours.h"
 #include "client/ui/widgets/progress_bar.h"
 #include "platform/scene/view.h"
 #include "platform/ui/button.h"
@@ -25,6 +26,7 @@ struct DungeonReward::Parts : Platform::View {
     Link<Object> EvolveCurrency{*this, "EvolveCurrency"}, PremiumEvolveCurrency{*this, "PremiumEvolveCurrency"};
 
     Link<Object> ExtraCard{*this, "ExtraCard"};
+    Link<LinkPosition> ExtraCardArrow{*this, "ExtraCard/Arrow"};
     Link<Button> ExtraCardButton{*this, "ExtraCard/Button"};
     Link<Text> PlaysLeft{*this, "ExtraCard/PlaysLeft"};
     Link<ProgressBar> ExtraCardTime{*this, "ExtraCard/ProgressBar"};

@@ -1,5 +1,6 @@
 #include "client/screens/map/pvp_result.h"
 
+#include "client/screens/chests/chest_graphics.h"
 #include "client/screens/guild/league_bar.h"
 #include "client/screens/heroes/hero_info.h"
 #include "client/screens/map/dungeon_reward.h"
@@ -9,12 +10,14 @@
 #include "client/visuals/client_utils.h"
 #include "client/visuals/hero_layout_callbacks.h"
 #include "core/plain_text.h"
+#include "engine/config/chest_data.h"
 #include "engine/config/config.h"
 #include "engine/config/hero_data.h"
 #include "engine/config/pvp_data.h"
 #include "engine/foundation/dungeon_rewards.h"
 #include "engine/foundation/game_events.h"
 #include "engine/game/metagame.h"
+#include "engine/player/chest.h"
 #include "engine/rules/chests/inventory_engine.h"
 #include "engine/rules/guild/pvp_engine.h"
 #include "platform/audio/audio.h"
@@ -175,9 +178,13 @@ Routine PvPResult::Play(std::shared_ptr<const BaseDungeonFinishedEvent> event, B
     auto opened = meta.RewardLeaderboards->ShowPvP();
     co_yield opened.Wait();
     parts->Hurry->SetActive(true);
-    parts->ChestPlace->SetActive(!event->RewardChest.IsEmpty());
-    parts->Chest->Sprite = event->RewardChest.IsEmpty() ? "" : metagame.InventoryEngine->GetChestIconId(event->RewardChest);
-    if (!event->RewardChest.IsEmpty()) audio.Play("DropChest");
+    bool hasChest = !event->RewardChest.IsEmpty();
+    parts->ChestPlace->SetActive(hasChest);
+    if (hasChest) {
+        auto& inventory = *metagame.InventoryEngine;
+        parts->Chest->Sprite = ChestPicture(inventory.GetChest(event->RewardChest).ChestData.GraphicId, inventory.GetChestIconId(event->RewardChest));
+        audio.Play("DropChest");
+    }
     co_await Pause(0.5f);
     parts->Records->SetActive(true);
     co_await PlayRecords(trophies);
