@@ -41,7 +41,8 @@ void SocialWrapper::SetAchievementSteps(const std::string& id, int32_t progress,
     auto key = AchievementKey(id);
     bool isUnlocked = progress == 1 && goal == 1, isOnItsWay = progress > 0 && goal > 1;
     if (key.empty() || !(isUnlocked || isOnItsWay)) return answer(false);
-    ClientLog.Debug("SetAchievementSteps: Set Progress of {0} to {1}", id, progress);
+    if (isUnlocked) ClientLog.Debug("SetAchievementSteps: Unlocking {0}", id);
+    else ClientLog.Debug("SetAchievementSteps: Set Progress of {0} to {1}", id, progress);
     device.SetSteps(key, progress, std::move(answer));
 }
 

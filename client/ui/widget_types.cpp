@@ -68,7 +68,9 @@ void RegisterListTypes(Types& t) {
         .Field("Speed", &HorizontalScrollSnap::Speed)
         .Field("FastSwipeThreshold", &HorizontalScrollSnap::FastSwipeThreshold)
         .Field("FastSwipeTarget", &HorizontalScrollSnap::FastSwipeTarget)
-        .Field("SnapThreshold", &HorizontalScrollSnap::SnapThreshold);
+        .Field("SnapThreshold", &HorizontalScrollSnap::SnapThreshold)
+        .Call("NextScreenCommand", &HorizontalScrollSnap::NextScreenCommand)
+        .Call("PrevScreenCommand", &HorizontalScrollSnap::PrevScreenCommand);
 
     using Line = DynamicHorizontalOrVerticalLayoutGroup;
     t.Add<DynamicHorizontalLayoutGroup, Container>("DynamicHorizontalLayoutGroup")
@@ -188,7 +190,8 @@ void RegisterWidgetTypes(Types& t) {
     t.Add<Fader>("Fader").Field("FadeTime", &Fader::FadeTime).Field("defaultElement", &Fader::defaultElement);
     t.Add<CycleImageColors>("CycleImageColors")
         .Field("FadeTime", &CycleImageColors::FadeTime)
-        .Field("CycleTime", &CycleImageColors::CycleTime);
+        .Field("CycleTime", &CycleImageColors::CycleTime)
+        .Field("colors", &CycleImageColors::SetColors);
     t.Add<TipPanel>("TipPanel").Field("Text", &TipPanel::Text).Field("NextTipButton", &TipPanel::NextTipButton);
     t.Add<Panel>("Panel");
     t.Add<Tab>("Tab").Field("Id", &Tab::Id).Field("TabButton", &Tab::TabButton).Field("Page", &Tab::Page);

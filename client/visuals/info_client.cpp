@@ -86,20 +86,25 @@ void InfoClient::CloseInfo(const InfoButton& button) {
     if (opener == &button) CloseCurrentInfo();
 }
 
-void InfoButton::OpenInfo() {
+void InfoButton::OpenInfoAt(InfoTriggerType moment) {
     auto* hub = ClientHandler::Of(World());
-    if (hub && InfoEnabled) hub->InfoClient->InstantiateInfo(*this);
+    if (hub && InfoEnabled && moment == TriggerType) hub->InfoClient->InstantiateInfo(*this);
 }
 
 void InfoButton::OnPointerDown(PointerEvent& event) {
     Button::OnPointerDown(event);
-    if (OnTouch) OpenInfo();
+    OpenInfoAt(InfoTriggerType::OnPointerDown);
+}
+
+void InfoButton::OnPointerUp(PointerEvent& event) {
+    Button::OnPointerUp(event);
+    if (!event.Dragging) OpenInfoAt(InfoTriggerType::OnPointerUp);          // else the list below it is meant
 }
 
 void InfoButton::OnPointerClick(PointerEvent& event) {
     Button::OnPointerClick(event);
     World().The<Audio>().Play("UITap");
-    if (!OnTouch) OpenInfo();
+    OpenInfoAt(InfoTriggerType::OnPointerClick);
 }
 
 void InfoButton::OnDisable() {

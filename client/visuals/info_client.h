@@ -8,6 +8,7 @@
 namespace Qor::Client {
 
 ENUM(InfoSide, int32_t, Left, Right)
+ENUM(InfoTriggerType, int32_t, OnPointerDown, OnPointerUp, OnPointerClick)
 
 // Small explanations beside what was touched; the next touch closes them. There is one at a time.
 class InfoClient : public Platform::Living {
@@ -36,7 +37,7 @@ public:
     std::vector<Value> DescriptionVariables;
     std::function<std::vector<Value>()> Describe;                           // the same, asked for when it opens
     bool InfoEnabled = true;
-    bool OnTouch = false;                                                   // at once, not only when the finger leaves it
+    InfoTriggerType TriggerType = InfoTriggerType::OnPointerClick;          // OnPointerUp: also when the finger has left it
     bool UseAsParent = false;                                               // it opens inside the button, at OverrideSide
     InfoSide OverrideSide = InfoSide::Left;
     Platform::Vec2 PivotOffset;
@@ -44,10 +45,11 @@ public:
 
     void SetInfoId(std::string id) { InfoId = Engine::InfoDataId(std::move(id)); }
     void OnPointerDown(Platform::PointerEvent& event) override;
+    void OnPointerUp(Platform::PointerEvent& event) override;
     void OnPointerClick(Platform::PointerEvent& event) override;
     void OnDisable() override;
 private:
-    void OpenInfo();
+    void OpenInfoAt(InfoTriggerType moment);
 };
 
 // What these buttons explain, with the values of the moment at which they are touched.

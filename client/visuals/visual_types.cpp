@@ -27,7 +27,7 @@ void RegisterVisualTypes(Platform::Types& t) {
         .Call("InitNextFlip", &HeroFlipper::InitNextFlip);
     t.Add<InfoButton, Platform::Button>("InfoButton")
         .Field("InfoId", &InfoButton::SetInfoId)
-        .Field("OnTouch", &InfoButton::OnTouch)
+        .Field("TriggerType", &InfoButton::TriggerType)
         .Field("UseAsParent", &InfoButton::UseAsParent)
         .Field("OverrideSide", &InfoButton::OverrideSide)
         .Field("PivotOffset", &InfoButton::PivotOffset)

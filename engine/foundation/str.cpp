@@ -1,6 +1,7 @@
 #include "engine/foundation/str.h"
 
 #include "core/format.h"
+#include "engine/foundation/percent_text.h"
 
 #include <algorithm>
 #include <array>
@@ -137,8 +138,7 @@ std::string ReplaceKey(std::string_view text, std::string_view key, float value)
     return ReplaceAll(text, key, ReplaceAll(Format("{0:0.##}", value), ".", DecimalSign()));
 }
 
-// A percent sign without two digits stays as it is.
-static std::string PercentDecoded(std::string_view text) {
+std::string PercentDecoded(std::string_view text) {
     std::string decoded;
     for (size_t i = 0; i < text.size(); i++) {
         uint8_t byte = 0;

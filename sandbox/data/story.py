@@ -51,7 +51,8 @@ def slide(id, said, **more):
 
 def slides():
     for id, said in lines(SLIDES):
-        slide(id, said, **{"RuneUI": dict(SpeechBubblePrefab="Left", SpeechBubbleAnchor="LeaderHero"), "Scrolls": dict(HighlightAreas=["LeaderHero"])}.get(id, {}))
+        slide(id, said, **{"RuneUI": dict(SpeechBubblePrefab="Left", SpeechBubbleAnchor="LeaderHero"), "Scrolls": dict(HighlightAreas=["LeaderHero"]),
+                       "tutorial2Room2": dict(SpeechBubblePrefab="Left", SpeechBubbleAnchor="LeaderHero"), "storyslide6": dict(Blurred=True)}.get(id, {}))
     for id, (said, next, action, more) in FIRST_STEPS.items():
         ends = {} if action is None else dict(ActivationType="GameAction", ActivationId=action, AllowAction=True)
         slide(id, said, NextSlideId=next, CustomTrigger=id not in REPEATED, **ends, **more)

@@ -1,3 +1,4 @@
+#include "client/battle/battle_hero.h"
 #include "client/screens/map/dungeon_client.h"
 #include "client/screens/options/tutorial_client.h"
 #include "engine/player/player.h"
@@ -97,4 +98,18 @@ TEST(Newcomers, GoOnWhereTheyLeftTheGame) {
         EXPECT_TRUE(player.Stage.RunUntil([&] { return player.Meta().TutorialClient->CurrentTutorialSlideId() == TutorialSlideDataId(slide); }));
         EXPECT_THAT(player.Stage.Log.Take(), IsEmpty());
     }
+}
+
+TEST_F(PlayedBattle, ASpeechBubbleStandsAboveTheHeroWhoSpeaks) {
+    Begin();
+    Enter("dung1");
+    ASSERT_TRUE(Meta().TutorialClient->OpenSlide(TutorialSlideDataId("RuneUI")));
+    Stage.Run(0.5);
+    auto& hero = Hub->BattleClient->Hero(Hub->BattleClient->Rules().Heroes().front()).Owner();
+    auto &bubble = Stage.At("Tutorials/Bubble"), &area = Stage.At("Tutorials/HighlightArea1"), &tip = Stage.At("Tutorials/Tip");
+    auto middle = [](Object& object) { return object.ToWorld({object.Rect().Center().X, object.Rect().Center().Y, 0}); };
+    EXPECT_NEAR(middle(area).X, middle(hero).X, 1);
+    EXPECT_NEAR(middle(area).Y, middle(hero).Y, 1);
+    EXPECT_NEAR(middle(tip).X, middle(hero).X, 30);
+    EXPECT_GT(bubble.ToWorld({0, bubble.Rect().Min.Y, 0}).Y, hero.ToWorld({0, hero.Rect().Max().Y, 0}).Y);
 }

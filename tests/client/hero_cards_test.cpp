@@ -59,6 +59,21 @@ TEST_F(HeroCards, ShowAHeroAsTheScreenSays) {
     EXPECT_TRUE(Sees(card, "MazeOverlay"));
 }
 
+TEST_F(HeroCards, AnExplanationMayWaitUntilTheFingerIsLiftedWhereverThatIs) {
+    Begin();
+    auto& row = Hub->DialogCanvas.AddChild("Row");
+    Hub->HeroHandler->InstantiateTraits(row, Traits::Flying);
+    auto& button = *row.Child(0).Get<InfoButton>();
+    button.InfoId = Game.Configs().infos.begin()->first;
+    Stage.Frame();
+    for (auto [moment, opens] : {std::pair(InfoTriggerType::OnPointerClick, false), std::pair(InfoTriggerType::OnPointerUp, true)}) {
+        button.TriggerType = moment;
+        Stage.Drag(button.Owner(), {{0, 200}});
+        Stage.Run(0.3);
+        EXPECT_EQ(!Stage.TextOf("Description").empty(), opens) << NameOf(moment);
+    }
+}
+
 TEST_F(HeroCards, AnExplanationOpensBesideItsButtonAndClosesWithTheNextTouch) {
     Begin();
     auto& row = Hub->DialogCanvas.AddChild("Row");

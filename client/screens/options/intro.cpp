@@ -12,6 +12,7 @@
 #include "client/visuals/hero_stars.h"
 #include "engine/config/globals.h"
 #include "engine/config/hero_data.h"
+#include "engine/foundation/percent_text.h"
 #include "engine/game/game_exts.h"
 #include "engine/rules/options/account_engine.h"
 #include "platform/audio/audio.h"
@@ -207,7 +208,7 @@ void Intro::ShowHero(int32_t index) {
         item->GetOrAdd<VisibilityGroup>().Alpha = firstHero->HeroList->GetIndex(*item) == index ? 1 : 0.6f;
     firstHero->Name->SetText(hero.Name());
     firstHero->Type->SetText("");
-    firstHero->Story->SetText(metagame.AccountEngine->GetInitialHeroSelectionDescription(index));
+    firstHero->Story->SetText(Str::PercentDecoded(metagame.AccountEngine->GetInitialHeroSelectionDescription(index)));
     firstHero->Element->Sprite = Format("{0}", First(hero.Elements));
     ShowMember(*firstHero->Background, First(hero.Elements));
 }

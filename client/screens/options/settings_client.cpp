@@ -69,7 +69,7 @@ SettingsClient::SettingsClient(MetaClient& meta) : ClientBase(meta, ScreenType::
     OnTap(*parts->Credits, [this] { ShowCredits(true); });
     OnBack(*parts->LeaveCredits, 250, [this] { ShowCredits(false); });
 
-    OnBack(*parts->CloseButton, 200, [this] { Close(); });
+    OnBack(*parts->CloseButton, 150, [this] { Close(); });
     OnTap(*parts->Background, [this] { Close(); });
     OnBack(*parts->Continue, 200, [this] { Close(); });
     for (auto* button : {&*parts->Exit, &*parts->DungeonExit})

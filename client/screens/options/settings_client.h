@@ -3,8 +3,10 @@
 #include "client/screens/client_base.h"
 #include "engine/foundation/enums.h"
 
+#include <functional>
 #include <string>
 #include <utility>
+#include <variant>
 #include <vector>
 
 namespace Qor::Client {
@@ -22,6 +24,9 @@ public:
     void OpenPauseMenu(const Engine::DungeonData& dungeon, const std::string& room);     // the same window during a battle
     void ClosePauseMenu();                                                  // the battle is over, whatever is open there
     void LaunchFeedback(const std::string& text);                           // the help desk, with the player's data
+
+    using SupportData = std::vector<std::pair<std::string, std::variant<std::string, std::vector<std::string>>>>;
+    void GetSupportMeta(std::function<void(SupportData)> answer);           // that data, and who the player is
 private:
     struct Parts;
     void Open(bool isPause);
@@ -39,6 +44,7 @@ private:
     void GiveUp(Engine::ScreenType exit);                                   // after a question
     void LaunchSupport();
     void SendSupportData();                                                 // settings_support.cpp
+    SupportData CollectSupportData() const;
     std::vector<std::string> SupportTags() const;
 
     const std::unique_ptr<Parts> parts;

@@ -1,5 +1,6 @@
 #include "client/screens/options/settings_client.h"
 #include "client/shell/client_handler.h"
+#include "client/shell/social_wrapper.h"
 #include "client/shell/vx_plugin.h"
 #include "core/format.h"
 #include "engine/game/game.h"
@@ -47,12 +48,26 @@ static std::pair<std::string, std::string> LastRival(const std::vector<std::shar
 
 void SettingsClient::SendSupportData() {
     auto& desk = world.The<VxPlugin>();
+    for (auto& [name, data] : CollectSupportData()) std::visit([&](auto& value) { desk.HSSetMetadata(name, value); }, data);
+}
+
+void SettingsClient::GetSupportMeta(std::function<void(SupportData)> answer) {
+    world.The<SocialWrapper>().IsAuthenticated(WhileHere([this, answer = std::move(answer)](bool isSignedIn) {
+        SupportData data;
+        if (auto& account = world.The<VxPlugin>().Account; isSignedIn && account) data.emplace_back("SocialAPIID", account->Id);
+        data.emplace_back("Player ID", player.Id().StringValue());
+        std::ranges::move(CollectSupportData(), std::back_inserter(data));
+        answer(std::move(data));
+    }));
+}
+
+SettingsClient::SupportData SettingsClient::CollectSupportData() const {
     auto& guild = metagame.GuildEngine->GuildState();
     auto attacker = LastRival(metagame.PvPEngine->PvPBattleDefences(), true), attacked = LastRival(metagame.PvPEngine->PvPBattleAttacks(), false);
-    std::pair<const char*, std::string> values[] = {
+    return {
         {"Device ID", Network::DeviceInformation(hub.Preferences).DeviceId()},
         {"Current Gems", Format("{0}", player.Gems())},
-        {"Guild Name", guild ? guild->Name : ""},
+        {"Guild Name", std::string(guild ? guild->Name : "")},
         {"Guild ID", metagame.GuildEngine->GetGuildId()},
         {"Install Date", DateOf(player.CreatedAt())},
         {"Last Purchase", player.GetLastPurchase()},
@@ -61,9 +76,8 @@ void SettingsClient::SendSupportData() {
         {"Last Attacked by Player Name", attacker.second},
         {"Last Attacked Player ID", attacked.first},
         {"Last Attacked Player Name", attacked.second},
+        {"hs-tags", SupportTags()},
     };
-    for (auto& [name, value] : values) desk.HSSetMetadata(name, value);
-    desk.HSSetMetadata("hs-tags", SupportTags());
 }
 
 std::vector<std::string> SettingsClient::SupportTags() const {

@@ -2,6 +2,7 @@
 
 #include "client/battle/battle_client.h"
 #include "client/battle/battle_hero.h"
+#include "client/dungeon/background_blur.h"
 #include "client/screens/heroes/hero_collection.h"
 #include "client/screens/map/world_map.h"
 #include "client/screens/menu/navigation.h"
@@ -44,7 +45,7 @@ struct TutorialClient::Slide : View {
     Link<Button> Next{*this, "NextButton"}, Ok{*this, "OKButton"};
     Link<Image> Character{*this, "CharacterSmall", Optional};
     Link<Object> HighlightArea{*this, "HighlightArea1", Optional}, Hand{*this, "Hand", Optional}, Dialogue{*this, "Dialogue", Optional},
-        Speaker{*this, "Speaker", Optional};
+        Speaker{*this, "Speaker", Optional}, Bubble{*this, "Bubble", Optional}, Tip{*this, "Tip", Optional};
 };
 
 void TutorialClient::RegisterTypes(Types& types) { types.AddView<Slide>(); }
@@ -187,6 +188,10 @@ void TutorialClient::Show(const TutorialSlideData& slide) {
         shown->Speaker->SetActive(slide.DialogueCharacter != DialogueCharacter::None && !isAction);     // nothing to touch is hidden
         shown->Character->Sprite = FigureOf(slide.DialogueCharacter);
     }
+    if (slide.Blurred && !isBubble) {
+        shown->Root().SetLayer(Layer::UIDialog);
+        shown->Root().Add<BackgroundBlur>();
+    }
     if (isAction) shown->Root().GetOrAdd<VisibilityGroup>().BlocksTouches = !slide.AllowAction;
     if (isAction && shown->Dialogue) {                                    // the buttons that it speaks of stand at the bottom
         auto at = shown->Dialogue->Place();
@@ -224,9 +229,32 @@ Ref<Object> TutorialClient::TargetOf(const TutorialSlideData& slide) const {
 void TutorialClient::PointAt(const TutorialSlideData& slide) {
     if (!shown->HighlightArea) return;
     auto target = TargetOf(slide);
-    shown->HighlightArea->SetActive(bool(target));
-    shown->Hand->SetActive(bool(target));
-    if (target) shown->HighlightArea->SetPosition(target->Position());
+    for (auto* part : {&*shown->HighlightArea, &*shown->Hand, &*shown->Tip}) part->SetActive(bool(target));
+    if (!target) return;                                                    // the bubble speaks from the middle
+    constexpr float frame = 6, hand = 50, gap = 30, margin = 16, tip = 17, tipAt = 67;     // the tip: half its size, and where it likes to stand
+    auto& root = shown->Root();
+    auto screen = root.Rect(), own = target->Rect();
+    auto inScreen = [&](Vec2 point) {
+        auto at = root.ToLocal(target->ToWorld({point.X, point.Y, 0}));
+        return Vec2(at.X, at.Y) - screen.Min;
+    };
+    Vec2 low = inScreen(own.Min), high = inScreen(own.Max()), size = high - low;
+    shown->HighlightArea->SetPlace({.W = size.X + 2 * frame, .H = size.Y + 2 * frame, .Dock = Dock::Bottom | Dock::Left, .Inset = {low.X - frame, 0, 0, low.Y - frame}});
+    shown->Hand->SetPlace({.W = shown->Hand->Place().W, .H = shown->Hand->Place().H, .Dock = Dock::Bottom | Dock::Left, .Inset = {high.X - hand, 0, 0, std::max(low.Y - hand, 0.0f)}});
+
+    // It opens to the side with more room, and its tip stays at the hero.
+    float middle = (low.X + high.X) / 2;
+    bool opensRight = middle <= screen.Size.X / 2, isAbove = high.Y <= screen.Size.Y / 2;
+    float fromSide = opensRight ? middle : screen.Size.X - middle, edge = std::max(fromSide - tipAt, margin);
+    float fromEnd = isAbove ? high.Y + gap : screen.Size.Y - low.Y + hand + gap, tipInset = std::max(fromSide - edge - tip, margin);
+    auto place = [&](Object& part, float side, float end, bool isLow) {
+        auto now = part.Place();
+        now.Dock = (opensRight ? Dock::Left : Dock::Right) | (isLow ? Dock::Bottom : Dock::Top);
+        now.Inset = {opensRight ? side : 0, isLow ? 0 : end, opensRight ? 0 : side, isLow ? end : 0};
+        part.SetPlace(now);
+    };
+    place(*shown->Bubble, edge, fromEnd, isAbove);
+    place(*shown->Tip, tipInset, -9, isAbove);
 }
 
 void TutorialClient::PlayStory(const TutorialSlideDataId& slide) {

@@ -88,6 +88,7 @@ void TipPanel::Update() {
 void TipPanel::RandomizeTip() {
     auto* hub = ClientHandler::Of(World());
     hasTip = hub && hub->Game.IsLoggedIn();
+    Enable(Owner().GetOrAdd<VisibilityGroup>(), hasTip, hasTip, false);
     if (hasTip && Text) Text->SetText(hub->Game.GetRandomTip().Description());
 }
 

@@ -1,6 +1,7 @@
 #include "client/ui/widgets/text_helpers.h"
 
 #include "client/shell/client_signals.h"
+#include "core/log.h"
 #include "platform/draw/painter.h"
 #include "platform/scene/world.h"
 
@@ -99,6 +100,7 @@ void CallbackRefresher::Set(std::function<bool()> newCondition, std::function<vo
 
 void CallbackRefresher::Refresh() {
     if (!call || condition() == before) return;
+    ClientLog.Debug("CallbackRefresher triggered!");
     auto present = call;                                                    // which may set another one
     present();
 }
