@@ -26,7 +26,8 @@ void PowerManager::Update() {
         if (sustained[level].Any()) Ping(WakeState(level));
     auto before = std::exchange(CurrentPowerState, Choose());
     if (CurrentPowerState != before) {
-        ClientLog.Debug("entering powerstate: {0}", CurrentPowerState);
+        const char* names[] = {"", "paused", isStatic ? "passive(static)" : "passive", "active"};
+        ClientLog.Debug("entering powerstate: {0}", names[size_t(CurrentPowerState)]);
         Platform::Window::KeepOn(CurrentPowerState == WakeState::Active);
     }
     isStatic = true;                                                        // until a background says otherwise

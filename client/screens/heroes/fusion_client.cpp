@@ -48,7 +48,10 @@ void FusionClient::RegisterTypes(Types& types) {
 }
 
 FusionClient::FusionClient(MetaClient& meta) : ClientBase(meta, ScreenType::HeroInfo), parts(Bound<Parts>()), result(meta) {
-    OnTap(*parts->LevelUpButton, [this] { OpenFusePanel(); });
+    OnTap(*parts->LevelUpButton, [this] {
+        this->meta.TutorialClient->NextSlideOnAction("");
+        OpenFusePanel();
+    });
     OnTap(*parts->FusionButton, [this] { TryFusion(false); });
     OnBack(*parts->CloseButton, 300, [this] { CloseFusePanel(); });
     meta.HeroInfo->TabOpened.Add(*this, [this](auto&) { CloseFusePanel(); });

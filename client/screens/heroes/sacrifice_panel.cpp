@@ -34,11 +34,12 @@ std::string_view WhatHolds(const MetaClient& meta, const HeroId& id, bool forRec
     if (metagame.PvPEngine->IsPvPPartyMember(id)) return "fort";
     if (parties.IsPartyMember(PartyType::Maze, id)) return "maze";
     if (forRecipe && meta.FusionClient->IsFusionSacrifice(id)) return "fuse";
-    if (hero.IsFavorite) return "favorite";
+    if (forRecipe && hero.IsFavorite) return "favorite";
     if (forRecipe && hero.HeroData().IsExpMonster) return "expmaterial";
     if (forRecipe && hero.HeroData().IsEvolveMaterial) return "evolvematerial";
     if (parties.IsInLockedParty(id)) return "locked";
-    return parties.IsReviving(id) ? "reviving" : "";
+    if (parties.IsReviving(id)) return "reviving";
+    return hero.IsFavorite ? "favorite" : "";
 }
 
 struct SacrificePanel::Parts : View {

@@ -61,11 +61,13 @@ void TextColor::OnEnable() {
 }
 
 void TextColor::Begin() {
+    ClientLog.Debug("DelayedSetColorRoutine Start");
     if (!std::exchange(isChanging, true)) Coroutines().Start("Change of a colour", MakeChange());
 }
 
 Routine TextColor::MakeChange() {
     for (float time = 0; waiting && time < waiting->Delay; time += Time().Delta) co_yield Nothing;
+    if (waiting && waiting->FadeTime >= 0) ClientLog.Debug("DelayedSetColorRoutine Fading");
     Color before = At(shown);
     isFading = true;
     for (float time = 0; waiting && time < waiting->FadeTime; time += Time().Delta) {
@@ -73,6 +75,7 @@ Routine TextColor::MakeChange() {
         co_yield Nothing;
     }
     isFading = isChanging = false;
+    ClientLog.Debug("DelayedSetColorRoutine {0}", waiting ? "Complete" : "Fail");
     if (waiting) Show(waiting->Index);                                      // else another colour came in between
 }
 
