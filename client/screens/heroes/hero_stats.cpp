@@ -98,7 +98,9 @@ std::string HeroStatText(const Metagame& metagame, const Hero& hero, RuneStat st
     int32_t base = OwnValue(hero, stat), awakening = AwakeningBonus(hero, stat), bonus = awakening + RuneBonus(hero, stat);
     if (IsPercentage(stat) && base + bonus <= 0) return "";
     auto text = FormatStatAndBonus(IsPercentage(stat), base, bonus);
-    return stat == RuneStat::Defence ? WithProtection(metagame, text, hero.Defence() + awakening) : text;
+    if (stat != RuneStat::Defence) return text;
+    if (base < 1 && bonus > 0) text = "0 " + text;                          // a defence always tells its own value
+    return WithProtection(metagame, text, hero.Defence() + awakening);
 }
 
 std::string HeroStatText(const Metagame& metagame, const HeroDataId& kind, RuneStat stat) {
