@@ -30,7 +30,7 @@ Routine AbilityScene::Preparing() {
     float ready = 0;
     for (auto& id : rules.Heroes()) {
         for (auto* ability : {rules.GetHero(id).Ability.Data, rules.GetHero(id).ComboAbility.Data})
-            if (ability) pool.Add(TemplateOf(ability->EffectId), Format("{0}/{1}", folder, TemplateOf(ability->EffectId)), 1, 3);
+            if (ability && !ability->EffectId.empty()) pool.Add(TemplateOf(ability->EffectId), Format("{0}/{1}", folder, TemplateOf(ability->EffectId)), 1, 3);
         hub.LoadingBar->Show("Instantiating Special Abilities...", ++ready / float(rules.Heroes().size()));
         co_yield Nothing;
     }

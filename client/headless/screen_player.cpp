@@ -24,7 +24,7 @@ static constexpr double TouchSeconds = 0.5;                                 // b
 // What leads on, the most urgent first. Whatever cannot be touched now is passed over.
 static constexpr std::string_view WaysOn[]{
     "Tutorials/OKButton",
-    "YesButton", "OkButton",                                                // of a question, or of news
+    "YesButton", "OkButton", "CancelButton",                                // of a question, of news, or when the party has fallen
     "ProceedButton",                                                        // of the story
     "InitialHeroSelection/OKButton",
     "DungeonReward/HomeButton",
