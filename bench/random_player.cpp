@@ -2,13 +2,13 @@
 // Each of his visits is repeated by a second login from the state before it, as the server does it: every request has to change
 // the player in the same way, to the byte. The run ends at the first exception, lock or difference, and tells the way there.
 #include "bench/random_player/actions.h"
-#include "tests/support/auto_player.h"
 #include "core/format.h"
 #include "engine/player/records.h"
 #include "engine/rules/events/event_engine.h"
 #include "protocol/compare.h"
 #include "protocol/config.h"
 #include "sandbox/game_data.h"
+#include "tests/support/auto_player.h"
 
 #include <gtest/gtest.h>
 

@@ -1,6 +1,6 @@
 #include "bench/random_player/actions.h"
-#include "tests/support/auto_player.h"
 #include "engine/battle/battle_engine.h"
+#include "tests/support/auto_player.h"
 
 using namespace Qor;
 using namespace Qor::Engine;

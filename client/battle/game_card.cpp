@@ -63,26 +63,23 @@ void GameCard::TurnValue() {
 
 // --- what it does ---------------------------------------------------------------------------------------------------------
 
-static void ShowSides(const Object& glow, Elements left, Elements right, const char* shape) {
-    glow.Search("Left")->GetOrAdd<Image>().Sprite = NameOf(left) + shape;
-    glow.Search("Right")->GetOrAdd<Image>().Sprite = NameOf(right) + shape;
+static void ShowSides(const Object& glow, Elements element, bool isOfLightAndDarkness, const char* shape) {
+    glow.Search("Left")->GetOrAdd<Image>().Sprite = NameOf(isOfLightAndDarkness ? Elements::Light : element) + shape;
+    glow.Search("Right")->GetOrAdd<Image>().Sprite = NameOf(isOfLightAndDarkness ? Elements::Dark : element) + shape;
 }
 
 // Light and darkness belong together: where one of them glows, the other one does, too.
 void GameCard::ShowGlow() {
     View.Glow->SetActive(true);
     auto element = First(Card.Elements);
-    bool hasSides = HasAny(element, Elements::Light | Elements::Dark);
-    ShowSides(View.Glow, hasSides ? Elements::Light : element, hasSides ? Elements::Dark : element, "Glow");
+    ShowSides(View.Glow, element, HasAny(element, Elements::Light | Elements::Dark), "Glow");
 }
 
 void GameCard::ShowCombo() {
     if (View.Effects->Search("Combo")) return;
     auto& effect = SpawnNested("GameCardComboEffect", View.Effects);
     effect.Name = "Combo";
-    auto element = First(Card.Elements);
-    bool hasSides = HasAll(Card.Elements, Elements::Light | Elements::Dark);
-    ShowSides(effect, hasSides ? Elements::Light : element, hasSides ? Elements::Dark : element, "RingGlow");
+    ShowSides(effect, First(Card.Elements), HasAll(Card.Elements, Elements::Light | Elements::Dark), "RingGlow");
 }
 
 void GameCard::ShowActivation() { SpawnNested("GameCardActivatesEffect", View.Effects); }

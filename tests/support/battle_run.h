@@ -1,7 +1,7 @@
 #pragma once
 
-#include "tests/support/auto_player.h"
 #include "engine/battle/battle_engine.h"
+#include "tests/support/auto_player.h"
 #include "tests/support/test_game.h"
 
 #include <functional>

@@ -1,9 +1,9 @@
 #pragma once
 
-#include "tests/support/auto_player.h"
 #include "engine/battle/battle_engine.h"
 #include "engine/foundation/actions.h"
 #include "engine/foundation/game_events.h"
+#include "tests/support/auto_player.h"
 #include "tests/support/test_game.h"
 
 #include <gtest/gtest.h>

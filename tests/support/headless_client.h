@@ -1,7 +1,7 @@
 #pragma once
 
-#include "tests/support/auto_player.h"
 #include "client/shell/engine_callbacks.h"
+#include "tests/support/auto_player.h"
 
 #include <functional>
 #include <optional>

@@ -19,7 +19,7 @@ public:
     static void RegisterTypes(Platform::Types& types);
 
     bool ChatOnly = false;                                                  // talk and news alone, and names lead nowhere
-    bool DraggedAfterLastView = false;                                      // noted by the screens that own it
+    bool DraggedAfterLastView = false;                                      // changes nothing here
     void Init() { Refresh(); }
     void ResetPosition() { ScrollRect().ResetPosition(); }                  // back to its start
     // The row that shows a player's request now; empty when none does.

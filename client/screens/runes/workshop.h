@@ -16,7 +16,6 @@ public:
     static void RegisterTypes(Platform::Types& types);
 
     void OpenTinkerer();
-    void RefreshTinkerer() {}                                               // it follows the player by itself
     void RefreshActiveTinkererTab();                                        // opens it anew, without what has slid in
     void PlayTinkererUnlock();                                              // unlocks its button in the main menu
     // Window and tune card; ends when the rune is no longer in the works, or the player has left.
