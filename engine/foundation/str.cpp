@@ -1,7 +1,6 @@
 #include "engine/foundation/str.h"
 
 #include "core/format.h"
-#include "engine/foundation/percent_text.h"
 
 #include <algorithm>
 #include <array>

@@ -62,6 +62,8 @@ std::string RemoveWhitespace(std::string_view text);
 std::string ReplaceKey(std::string_view text, std::string_view key, int32_t value);
 std::string ReplaceKey(std::string_view text, std::string_view key, float value);      // two decimals at most, the sign by language
 
+std::string PercentDecoded(std::string_view text);                          // "%21" is "!"; a percent sign without two digits stays as it is
+
 // The query of a link by name; a name given twice has both values, joined by a comma.
 OrderedMap<std::string, std::string> DecodeQueryParameters(std::string_view uri);
 

@@ -223,6 +223,7 @@ void Playlist::FadeTo(float value, float seconds) { volume.FadeTo(value, seconds
 void Playlist::Start(size_t number) {
     Stop();
     playing = true;
+    isLast = false;
     song = number;
     auto& files = audio.playlists[name].Files;
     if (song < files.size()) sound = audio.StartSong(*this, files[song], files.size() == 1);
@@ -232,6 +233,15 @@ void Playlist::Stop() {
     playing = false;
     if (sound.voice) audio.Silence(*sound.voice);
     sound = {};
+}
+
+void Playlist::StopLooping() {
+    isLast = true;
+    if (!sound.IsPlaying() || !sound.voice->Repeats) return;
+    auto& voice = *sound.voice;
+    if (!voice.Data) return void(voice.Repeats = false);                    // not read yet
+    double length = SecondsOf(*voice.Data);
+    voice.End = voice.Begin + std::ceil((audio.Now() - voice.Begin) / length) * length;
 }
 
 void Playlist::Change(std::string playlist, bool start) {
@@ -254,7 +264,11 @@ bool Playlist::PlayClip(std::string_view clip) {
 
 void Playlist::Update() {
     auto& files = audio.playlists[name].Files;
-    if (playing && !files.empty() && !sound.IsPlaying()) Start((song + 1) % files.size());
+    if (!playing || files.empty() || sound.IsPlaying()) return;
+    if (isLast)
+        Stop();
+    else
+        Start((song + 1) % files.size());
 }
 
 // --- the mixer ----------------------------------------------------------------------------------------------------------
@@ -280,6 +294,7 @@ void Audio::Update() {
         if (group.StopAt && now >= *group.StopAt) Stop(name), group.StopAt = {};
     for (auto& voice : voices) {
         Receive(*voice);
+        if (now >= voice->End && voice->Repeats) Silence(*voice);
         if (now >= voice->End) voice->Over = true;
         if (voice->Over || !open || !voice->Data || now < voice->Begin) continue;
         if (voice->Channel < 0) voice->Channel = Mix_PlayChannel(-1, voice->Data.get(), voice->Repeats ? -1 : 0);

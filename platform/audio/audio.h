@@ -68,6 +68,7 @@ public:
     void Change(std::string playlist, bool start = true);
     void Restart();                                                         // from its first song
     void Stop();
+    void StopLooping();                                                     // the song that plays is the last one
     void PlayRandom();
     bool PlayClip(std::string_view song);                                   // false when the playlist has no such song
     void FadeTo(float volume, float seconds);
@@ -78,7 +79,7 @@ private:
     Audio& audio;
     std::string name;
     size_t song = 0;
-    bool playing = false;
+    bool playing = false, isLast = false;
     Loudness volume;
     Sound sound;
 };

@@ -87,6 +87,11 @@ TEST_F(Sounds, FilesAreFoundAndPlayed) {
     EXPECT_EQ(player.Song(), "2");                                          // one after another
     EXPECT_TRUE(player.PlayClip("1"));
     EXPECT_FALSE(player.PlayClip("3"));
+    player.StopLooping();                                                   // the song that plays is the last
+    patience = std::chrono::steady_clock::now() + std::chrono::seconds(5);
+    do World.Frame(0.2);
+    while (player.IsPlaying() && std::chrono::steady_clock::now() < patience);
+    EXPECT_FALSE(player.IsPlaying());
     player.FadeTo(0, 2);
     World.Frame(0.5);
     EXPECT_FLOAT_EQ(player.Volume(), 0.75f);

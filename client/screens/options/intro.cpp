@@ -12,7 +12,7 @@
 #include "client/visuals/hero_stars.h"
 #include "engine/config/globals.h"
 #include "engine/config/hero_data.h"
-#include "engine/foundation/percent_text.h"
+#include "engine/foundation/str.h"
 #include "engine/game/game_exts.h"
 #include "engine/rules/options/account_engine.h"
 #include "platform/audio/audio.h"
@@ -126,6 +126,7 @@ void Intro::NextPage() {
     if (world.Time.Now < mayGoOnAt) return;
     auto& audio = world.The<Audio>();
     if (page == 0) {
+        audio.Playlist("PlaylistController1").StopLooping();
         audio.BlendTo("Menu", 0);
         audio.Play("IntroSfx", {.Variation = "Intro2Trig"});
     }
