@@ -12,17 +12,22 @@ using ::testing::IsEmpty;
 
 TEST_F(ScreenRun, PortalKeysAreCollected) {
     Begin();
-    for (int i = 0; i < 2; i++) Game.Player().GiveUnclaimedPortalKey(PortalKeyDataId("GoldKey"));
-    Hub->RefreshPlayerStats();
-    Stage.Run(0.1);
-    EXPECT_EQ(Stage.World.Root.Search("PortalKeysButton/MarkerCount")->Get<Platform::Text>()->GetText(), "1") << "one kind of keys";
+    Game.Player().GiveUnclaimedPortalKey(PortalKeyDataId("GoldKey"));
     Stage.Tap("PortalKeysButton");
     Stage.Run(0.5);
     Stage.Tap("PortalKeyList/CollectButton");
-    EXPECT_EQ(Game.Player().GetPortalKeyCount(PortalKeyDataId("GoldKey")), 2);
+    EXPECT_EQ(Game.Player().GetPortalKeyCount(PortalKeyDataId("GoldKey")), 1);
     Stage.PressBack();                                                      // clicks the window's own back button
     EXPECT_EQ(Hub->ScreenHandler->CurrentWindowScreen(), ScreenType::None);
     EXPECT_THAT(Stage.Log.Take(), IsEmpty());
+}
+
+TEST_F(ScreenRun, PortalKeysAreCountedByKind) {
+    Begin();
+    for (int i = 0; i < 2; i++) Game.Player().GiveUnclaimedPortalKey(PortalKeyDataId("GoldKey"));
+    Hub->RefreshPlayerStats();
+    Stage.Run(0.1);
+    EXPECT_EQ(Stage.World.Root.Search("PortalKeysButton/MarkerCount")->Get<Platform::Text>()->GetText(), "1");
 }
 
 }
