@@ -60,7 +60,7 @@ Routine RewardIconSelect::ShowAll() {
             auto &slot = parts.Slots[turn % 2], &other = parts.Slots[(turn + 1) % 2];
             slot.SetActive(true);
             meta.Rewards->ShowItem(slot, item);
-            if (item.IsPieces && item.Count == 1) slot.Search("Amount")->Get<Text>()->SetText("");
+            if (item.Count == 1) slot.Search("Amount")->Get<Text>()->SetText("");
             slot.GetOrAdd<Animator>().SetTrigger("Appear");
             if (turn++ > 0) other.GetOrAdd<Animator>().SetTrigger("Bump");
             co_yield WaitSeconds(each);
