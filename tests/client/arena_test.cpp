@@ -133,6 +133,22 @@ TEST_F(ArenaTest, ADefenceLeadsIntoAnotherLeague) {
     EXPECT_FALSE(CanTap("Notifications/OkButton"));
 }
 
+TEST_F(ArenaTest, ARaidIsShownOnce) {
+    GoToArena();
+    auto season = Season();
+    season->Trophies = 390;
+    auto raid = std::make_shared<Pb::Game::PvPHistory>(*PvP.PvPBattleDefences()[0]);
+    raid->BattleId = "raid";
+    raid->EndTime = CreateTimestamp(World.Clock.Now);
+    raid->DefenderTrophyChange = 10;
+    Receive(S2C_PvPAttackedNotification{.Result = raid, .Season = season});
+    auto bar = [&] { return Text("MainMenuNavigation/Content/PVP/PvPLeagueProgressBar/Text"); };
+    EXPECT_TRUE(Stage.RunUntil([&] { return bar() == "390/400"; }, 5));
+    Visit("Main");
+    Visit("PVP");
+    EXPECT_EQ(bar(), "390/400");
+}
+
 TEST_F(ArenaTest, TheOpenBattleLogGrows) {
     GoToArena();
     Touch("BattleLogButton");
