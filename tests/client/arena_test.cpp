@@ -12,7 +12,7 @@ using namespace Qor;
 using namespace Qor::Client;
 using namespace Qor::Engine;
 using namespace Qor::Pb::Messages;
-using testing::ElementsAre;
+using testing::Contains, testing::ElementsAre, testing::Field;
 
 struct ArenaTest : PlayedBattle {
     PvPEngine& PvP = *Game.Metagame().PvPEngine;
@@ -75,6 +75,25 @@ TEST_F(ArenaTest, ARivalIsBeaten) {
     EXPECT_TRUE(Meta().Navigation->Shows(3));
     Touch("BattleLogButton");
     EXPECT_EQ(Text("AttacksList/OpponentName"), "Fennel");
+}
+
+TEST_F(ArenaTest, ADefeatCostsTrophiesButNoRecord) {
+    GoToArena();
+    Touch("RaidButton");
+    Stage.World.Root.Search("OpponentList/Content")->Child(0).Get<Platform::Button>()->Click();
+    Touch("GoButton");
+    int32_t trophies = PvP.PvPTrophies();
+    Touch("Reinforcements/QuestButton");
+    ASSERT_TRUE(Stage.RunUntil([&] { return CanMove(); }, 30)) << State();
+    Touch("TopMenu/MenuButton");
+    Touch("Settings/ForfeitButton");
+    Touch("Notifications/YesButton");
+    ASSERT_TRUE(Stage.RunUntil([&] { return CanTap("DungeonReward/HomeButton"); }, 30));
+    EXPECT_LT(PvP.PvPTrophies(), trophies);
+    EXPECT_THAT(Stage.Texts(), Contains(Field(&::Stage::ReadText::Text, "Best of this season")));
+    EXPECT_EQ(Text("SeasonKept/LeagueTrophies"), Format("{0}", trophies));
+    Touch("DungeonReward/HomeButton");
+    EXPECT_TRUE(Stage.RunUntil([&] { return Meta().Navigation->Shows(3); }, 5));
 }
 
 TEST_F(ArenaTest, WhoWasRaidedIsNoRivalAnyMore) {

@@ -56,7 +56,7 @@ struct PvPResult::Parts : View {
     Link<Object> Page{*this, "PvPContent01"}, SecondPage{*this, "PvPContent02"}, LeagueProgress{*this, "PvPLeagueProgress"},
         TrophyChange{*this, "PvPTrophyChange"}, EnemyResults{*this, "PvPEnemyResults"}, OpponentParty{*this, "PvPOpponentParty"}, Records{*this, "PvPRecords"},
         SeasonBest{*this, "PvPSeasonBest"}, AllTimeBest{*this, "PvPAllTimeBest"}, RecordsKept{*this, "PvPRecordsKept"},
-        SeasonKept{*this, "SeasonKept"}, AllTimeKept{*this, "AllTimeKept"}, ChestPlace{*this, "PvPChest"}, Hurry{*this, "PvPSkipRewards"};
+        SeasonKept{*this, "SeasonKept"}, AllTimeKept{*this, "AllTimeKept"}, ChestText{*this, "PvPChest/ChestText"}, Hurry{*this, "PvPSkipRewards"};
     Link<Text> Result{*this, "PvPTrophyResult"}, PlayerName{*this, "PvPPlayerName"}, PlayerGuild{*this, "PvPPlayerGuild"}, OpponentName{*this, "PvPOpponentName"},
         OpponentGuild{*this, "PvPOpponentGuild"}, ChangeAmount{*this, "PvPTrophyChangeAmount"}, Experience{*this, "PvPExperience"}, Rank{*this, "PvPRank"};
     Link<RollingNumber> Points{*this, "PvPPointTotal"}, Damage{*this, "PvPDamageDone"}, Bonus{*this, "PvPPointBonusAmount"},
@@ -112,6 +112,7 @@ void PvPResult::Fill(const DungeonRewards& rewards, const PvPHistory& battle) {
     parts->ChangeAmount->SetText(Format(change > 0 ? "<color=#b8efac>+{0}</color>" : "<color=#ff9f93>{0}</color>", change));
     if (auto* league = pvp.GetPvPLeagueData(own.Trophies)) parts->League.Show(*league, own.Trophies);
     for (auto* number : {&parts->Points, &parts->Damage, &parts->Bonus}) (*number)->Reset(0);
+    parts->Bonus->Hide();
     ShowRivals(other);
     parts->RecordsKept->SetActive(battle.winner == PvPHistory::Winner::Defender);
     SetSeen(*parts->RecordsKept, false);
@@ -153,8 +154,9 @@ Routine PvPResult::Pause(float seconds) {
 }
 
 void PvPResult::Count(RollingNumber& number, int32_t target, bool overrideQueue) {
-    if (skip) number.Reset(target);
-    else number.Roll(target, overrideQueue);
+    if (!skip) return void(number.Roll(target, overrideQueue));
+    number.Reset(target);
+    number.Owner().SetActive(target != 0 || !number.HideOnLimit);
 }
 
 Routine PvPResult::Play(std::shared_ptr<const BaseDungeonFinishedEvent> event, Battle battle) {
@@ -188,7 +190,8 @@ Routine PvPResult::Play(std::shared_ptr<const BaseDungeonFinishedEvent> event, B
     co_yield opened.Wait();
     parts->Hurry->SetActive(true);
     bool hasChest = !event->RewardChest.IsEmpty();
-    parts->ChestPlace->SetActive(hasChest);
+    parts->ChestText->SetActive(hasChest);
+    parts->Chest->Sprite = "GoldTrophy";
     if (hasChest) {
         auto& inventory = *metagame.InventoryEngine;
         parts->Chest->Sprite = ChestPicture(inventory.GetChest(event->RewardChest).ChestData.GraphicId, inventory.GetChestIconId(event->RewardChest));
