@@ -18,6 +18,7 @@
 #include "client/ui/tap.h"
 #include "client/ui/widgets/panel.h"
 #include "client/ui/widgets/progress_bar.h"
+#include "client/visuals/client_utils.h"
 #include "client/visuals/hero_handler.h"
 #include "client/visuals/hero_layout.h"
 #include "client/visuals/hero_stars.h"
@@ -166,6 +167,7 @@ Routine ChestOpening::Reveal(const ChestFind* find) {
     parts->Name->SetText(find->Name);
     parts->Count->SetText(find->Count);
     parts->Rarity->SetText(find->Stars > 0 ? Localized(Format("rarity.{0}", rarity)) : "");
+    parts->Rarity->Color = GetHeroRarityColor(rarity);
     parts->ExtraOverlay->SetActive(find->IsExtra);
     ShowMember(*parts->CardBack, rarity);
     RefreshStars(*parts->Stars, find->Stars, find->Stars);
