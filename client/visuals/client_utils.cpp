@@ -20,6 +20,7 @@
 #include "engine/rules/heroes/party_engine.h"
 #include "platform/content/content.h"
 
+#include <bit>
 #include <cmath>
 #include <map>
 
@@ -145,7 +146,10 @@ std::string GetGuildTopRankBG(int32_t rank) {
     return Format("GuildRankBackground{0}", rank >= 1 && rank <= 3 ? metals[rank - 1] : "Normal");
 }
 
-std::string ElementIcon(Elements element) { return NameOf(element); }
+std::string ElementIcon(Elements element) {
+    if (element == (Elements::Light | Elements::Dark)) return "LightEclipse";
+    return std::has_single_bit(uint32_t(element)) ? NameOf(element) : "";   // other mixtures have none
+}
 
 std::string CardTypeIcon(const std::string& cardType) {
     static const std::map<std::string, std::string, std::less<>> signs{{"Evolve", "Essence"},        {"Sacrifice", "Altar"},       {"Exp", "Book"},

@@ -357,6 +357,7 @@ Maze.Unlock: From level {0}
 MazePointsUsed: For the mirror shop
 PartySize: What the heroes of a party may cost together.
 PlayerEnergy: Opens dungeons
+PlayerLevel: {0} of {1} experience points. Your id is {2}.
 PlayerInfo.Fort: A higher fort makes its defenders stronger.
 PortalKeysUsed: Open portals
 PremiumEvolveCurrencyUsed: For the highest forms

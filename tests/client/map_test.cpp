@@ -47,6 +47,19 @@ TEST_F(MapRun, ADungeonIsFoundOnTheMap) {
     EXPECT_THAT(Stage.Log.Take(), IsEmpty());
 }
 
+TEST_F(MapRun, APanelIsLeftForTheWorldOrForHome) {
+    OpenMap();
+    Stage.Tap("DungeonSelector/WorldButton");
+    Stage.Run(0.5);
+    EXPECT_FALSE(Stage.At("Map/DungeonSelector").Active());
+    EXPECT_TRUE(Stage.At("Area5/Lock").Active()) << "nobody can go there yet";
+    Stage.Tap("area1");
+    Stage.Run(0.5);
+    EXPECT_EQ(Stage.At("Illustrations-world1/area1/Progress").ChildCount(), 5u);
+    Stage.Tap("DungeonSelector/CloseButton");
+    EXPECT_TRUE(Stage.RunUntil([&] { return Hub->ScreenHandler->CurrentScreen() == ScreenType::MainMenuNavigation; }));
+}
+
 TEST_F(MapRun, ALockedAreaTellsWhatComesFirst) {
     OpenMap();
     Stage.PressBack();

@@ -18,6 +18,7 @@ public:
 
     void OpenMapDefaults();                                                 // opens the panels for what is selected
     void SetMapScrolling(bool enabled);
+    void ShowProgress(Platform::Object& dots, const std::vector<Engine::DungeonId>& dungeons);      // one for each, lit when it is open
     Routine PlayWorld(std::string trigger);                                 // waits until the world is visible, then triggers its clip
     void RefreshTimers() override;
 private:
@@ -26,6 +27,8 @@ private:
     void Build();
     void ShowArea(const Engine::AreaDataId& id, const Engine::AreaDataId& before);
     void ShowStars(AreaView& view, const Engine::Area& area);
+    void ShowAreasToCome(size_t number);                                    // from this one on
+    void MarkLastArea();                                                    // whose dungeons were listed last
     void ShowPlaces();
     void ShowBoss();
     void ShowPlace(std::string_view name, bool isThere, bool isOpen, std::string_view comingSoon, std::string_view unlock, int32_t rank, Action open);
@@ -33,6 +36,7 @@ private:
     void ShowFog(const Engine::AreaData& area);
     void ShowLastChange();
     bool IsInView(const Platform::Object& part) const;                      // no panel lies over it
+    bool IsInSight(const Platform::Object& area) const;                     // the player has scrolled there
     Routine UnlockArea(Platform::Ref<Platform::Object> area, std::string id);
     Routine Dissolve(Platform::Ref<Platform::Object> fog, float delay);
     Routine PlayOnce(std::string trigger, Engine::TutorialSlideDataId slide, float delay);

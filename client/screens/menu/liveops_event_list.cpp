@@ -48,7 +48,7 @@ void LiveopsEventList::Show(const Event& event, LiveopsEventRow& row) {
     auto& meta = *hub->MetaClient;
     auto& metagame = hub->Game.Metagame();
     row.Title->SetText(event->Title);
-    row.Timer->Owner().GetOrAdd<TextRefresher>().Set("{0}", [&metagame, id = event->Id] {
+    row.Timer->Owner().GetOrAdd<TextRefresher>().Set([&metagame, id = event->Id] {
         int32_t left = metagame.OfferEngine->SecondsUntilLiveopsEventEnd(id);
         return left < 1 ? "" : FormatToTime(metagame, left, true, false, Str::TimeFormat::TwoSignificant);
     });
