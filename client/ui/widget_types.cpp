@@ -186,7 +186,7 @@ void RegisterWidgetTypes(Types& t) {
         .Field("textEnabledColor", &TextStyleComponent::textEnabledColor);
     t.Add<TextProxy>("TextProxy").Field("Texts", &TextProxy::Texts);
     t.Add<TextColor>("TextColor").Field("Text", &TextColor::Text).Field("colors", &TextColor::colors);
-    t.Add<TextRefresher>("TextRefresher").Field("Text", &TextRefresher::Text);
+    t.Add<TextRefresher>("TextRefresher").Field("Text", &TextRefresher::Text).Field("Format", &TextRefresher::Format);
     t.Add<CallbackRefresher>("CallbackRefresher");
     t.Add<Fader>("Fader").Field("FadeTime", &Fader::FadeTime).Field("defaultElement", &Fader::defaultElement);
     t.Add<CycleImageColors>("CycleImageColors")

@@ -152,6 +152,7 @@ Routine FusionResult::PlaySacrifices(std::vector<Donor> donors) {
     Running pause;
     for (size_t i = 0; i < cards.size(); i++) {
         co_yield pause.Wait();
+        co_yield parts->Target->Ended("Fuse");
         pause = world.Coroutines.Start("Between flights", WaitOrSkip(secondsBetweenFlights), *this);
         audio.Play("FuseFly", {.Variation = isHurried ? "Short" : "Long"});
         co_yield cards[i]->Play("FlyIn");

@@ -211,6 +211,7 @@ Routine PvPResult::PlayFanfare() {
 Routine PvPResult::PlayRivals(std::shared_ptr<const DungeonRewards> rewards, Battle battle) {
     auto& audio = world.The<Audio>();
     parts->EnemyResults->SetActive(true);
+    audio.Refill("PvPEnemyKill");
     co_await Pause(0.75f);
     int32_t points = 0;
     for (size_t i = 0; i < std::min(MostRivals, battle->Defender->Heroes.size()); i++) {

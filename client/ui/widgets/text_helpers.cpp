@@ -88,14 +88,13 @@ Routine TextColor::MakeChange() {
 // --- what is refreshed once a second ----------------------------------------------------------------------------------------
 
 void TextRefresher::Set(std::string newFormat, std::function<std::string()> newParameter) {
-    format = std::move(newFormat);
+    Format = std::move(newFormat);
     parameter = std::move(newParameter);
     Refresh();
 }
 
 void TextRefresher::Refresh() {
-    auto text = Text ? Text : Get<Platform::Text>();
-    if (text && parameter) text->SetText(Format(format, parameter()));
+    if (auto text = Text ? Text : Get<Platform::Text>()) text->SetText(Qor::Format(Format, parameter()));
 }
 
 void TextRefresher::OnEnable() { World().The<ClientSignals>().RefreshTimers.Add<&TextRefresher::Refresh>(*this); }

@@ -54,14 +54,14 @@ private:
 class TextRefresher : public Platform::Component {
 public:
     Platform::Ref<Platform::Text> Text;                                     // else that of its object
+    std::string Format = "{0}";
     void Set(std::function<std::string()> newParameter) { Set("{0}", std::move(newParameter)); }
     void Set(std::string newFormat, std::function<std::string()> newParameter);
     void OnEnable() override;
     void OnDisable() override;
 private:
     void Refresh();
-    std::string format = "{0}";
-    std::function<std::string()> parameter;
+    std::function<std::string()> parameter = [] { return ""; };
 };
 
 // Calls with every tick while the condition is not what it was when it was set.
