@@ -32,19 +32,23 @@ TEST_F(StartedProgram, LogsInAndStartsAnewWhenTheServerAsks) {
     EXPECT_EQ(Server->Script().Complaint, "");
 }
 
-// A story, a name and the first battles: somebody new gets through them, although his program is closed again and again, and the line
+// A story, a name, the first battles and the first chest: somebody new gets through them, although his program is closed again and again, and the line
 // breaks as well. What the server knew is there when he comes back.
 TEST_F(StartedProgram, LeadsOnWhereverItWasClosed) {
     Start("new");
     std::minstd_rand random(3);
     std::vector<std::string> told;
     std::optional<ScreenPlayer> player;
+    auto hasOpenedChest = [&] {
+        auto& chests = Player().TimerChests();
+        return Player().GetTutorialStage() == Engine::TutorialStage::SecondDungeon && !chests.empty() && chests.front().IsEmpty();
+    };
     auto play = [&] {                                                       // for a while; true: he is through
         player.emplace(*Client, [&](const std::string& line) { told.push_back(line); });
         for (int frames = 100 + int(random() % 800); frames > 0; frames--) {
             Frame();
             player->Look(1.0 / 30);
-            if (Client->Hub().MetaClient && Player().GetTutorialStage() >= Engine::TutorialStage::SecondDungeon && IsInMenu()) return true;
+            if (Client->Hub().MetaClient && hasOpenedChest() && IsInMenu()) return true;
         }
         return false;
     };
