@@ -2,6 +2,7 @@
 #include "client/shell/advert_service.h"
 #include "client/shell/deep_link.h"
 #include "client/shell/game_client.h"
+#include "client/shell/power_manager.h"
 #include "core/setting.h"
 #include "platform/audio/audio.h"
 #include "platform/draw/window.h"
@@ -23,11 +24,12 @@ int main(int count, char** arguments) {
         client.Frame(0);
         if (count > 2) Client::OnDeepLink(client.Hub(), arguments[2]);
         using Clock = std::chrono::steady_clock;
+        constexpr auto shortestFrame = std::chrono::milliseconds(900 / Client::PowerManager::FramesPerSecond); // the display sets the exact pace
         for (auto last = Clock::now(); !window.Closed() && !client.Quits();) {
             auto now = Clock::now();
             client.Frame(std::min(std::chrono::duration<double>(now - last).count(), 0.1));
             last = now;
-            std::this_thread::sleep_until(now + std::chrono::milliseconds(8)); // where the display sets no pace
+            std::this_thread::sleep_until(now + shortestFrame);
         }
         return 0;
     } catch (const std::exception& error) {

@@ -7,6 +7,7 @@
 #include "client/battle/hero_field.h"
 #include "client/battle/monster_info.h"
 #include "client/shell/client_handler.h"
+#include "client/shell/power_manager.h"
 #include "client/ui/tap.h"
 #include "client/visuals/info_client.h"
 #include "engine/battle/battle_engine.h"
@@ -35,7 +36,7 @@ BattleControls::BattleControls(BattleClient& battle) : BattlePart(battle) {
     SetSpeed(1);
     Hide();
 }
-BattleControls::~BattleControls() { world.Time.Scale = 1; }
+BattleControls::~BattleControls() { world.The<PowerManager>().SetTimeScale(1); }
 
 // --- buttons --------------------------------------------------------------------------------------------------------------
 
@@ -69,7 +70,7 @@ void BattleControls::HideDeal() { screen.DealButton->Owner().Parent()->SetActive
 void BattleControls::SetSpeed(int32_t value) {
     static constexpr int32_t highest = 3;
     speed = value > highest ? 1 : value;
-    world.Time.Scale = float(speed);
+    world.The<PowerManager>().SetTimeScale(float(speed));
     int32_t number = 0;
     for (auto& arrow : screen.SpeedArrows->Children()) arrow->SetActive(number++ < speed);
 }

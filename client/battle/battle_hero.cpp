@@ -4,6 +4,7 @@
 #include "client/shell/client_handler.h"
 #include "client/visuals/effect_handler.h"
 #include "client/visuals/hero_layout.h"
+#include "client/visuals/tinters.h"
 #include "engine/battle/battle_engine.h"
 #include "engine/battle/battle_hero.h"
 #include "engine/config/ability_data.h"
@@ -20,6 +21,7 @@ void BattleHero::Init(BattleClient& run, const Engine::BattleHeroId& hero) {
     View.Portrait->Sprite = unit.HeroData.PortraitId.StringValue() + "_Portrait";
     View.Element->Sprite = NameOf(element);
     for (auto& state : View.States) state->SetActive(state->Name == NameOf(element));
+    for (auto& tinter : Owner().AllInChildren<ElementTinter>(true)) tinter->Init(element);
     View.Button->OnClick.Add(*this, [this] { Touched(); });
     SetActivated(false);
 }

@@ -29,7 +29,8 @@ struct MonsterView : Platform::View {
 };
 
 struct HealthBarView : Platform::View {
-    static inline const Platform::Strings Of{"Heroes/UILayouts/HealthBar", "Heroes/UILayouts/BossHealthBar"};
+    static inline const Platform::Strings Of{"Heroes/UILayouts/HealthBar", "Heroes/UILayouts/PvPHealthBar", "Heroes/UILayouts/BossHealthBar",
+                                             "Heroes/UILayouts/GuildBossHealthBar"};
     Platform::Link<ProgressBar> Health{*this, ""};
     Platform::Links<Platform::Object> Elements{*this, "Element/*"};
     Platform::Link<Platform::Animator> Turns{*this, "Turns"};               // its value "Turns"

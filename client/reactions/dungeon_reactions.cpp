@@ -15,6 +15,7 @@
 #include "client/shell/client_handler.h"
 #include "client/shell/event_pump.h"
 #include "client/shell/loading_bar.h"
+#include "client/shell/power_manager.h"
 #include "client/shell/screen_handler.h"
 #include "client/shell/ui_screen.h"
 #include "client/visuals/info_client.h"
@@ -90,7 +91,7 @@ Routine DungeonReactions::Leave(Result result) {
             hub.BattleClient->Screen().AutoPlay->SetActive(false);
         }
     }
-    hub.World.Time.Scale = 1;
+    hub.World.The<PowerManager>().SetTimeScale(1);
     hub.World.The<Platform::Audio>().BlendTo("Menu", 0.1f);
     hub.InfoClient->CloseCurrentInfo();
     screens.DisableWindows();

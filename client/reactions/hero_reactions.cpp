@@ -1,7 +1,6 @@
 #include "client/reactions/hero_reactions.h"
 
 #include "client/screens/heroes/hero_collection.h"
-#include "client/screens/heroes/party_editor.h"
 #include "client/screens/heroes/summon_client.h"
 #include "client/screens/meta_client.h"
 #include "client/screens/options/tutorial_client.h"
@@ -18,7 +17,6 @@ void HeroReactions::HandleEvent(const SkillUpgradeEvent& event) {
     hub.MetaClient->HeroesChanged();
     hub.RefreshPlayerStats();
     hub.World.The<Platform::Audio>().Play("UIReward", {.Variation = "Small"});
-    hub.MetaClient->PartyEditor->LoadParty();
 }
 
 void HeroReactions::HandleEvent(const SummonEvent& event) {

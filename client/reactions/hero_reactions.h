@@ -17,7 +17,7 @@ public:
     void HandleEvent(const Engine::UpgradeRuneEvent& event);
     void HandleEvent(const Engine::DisenchantRuneEvent& event);
 private:
-    [[maybe_unused]] ClientHandler& hub;
+    ClientHandler& hub;
 };
 
 }

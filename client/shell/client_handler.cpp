@@ -22,6 +22,7 @@
 #include "client/shell/local_notifications.h"
 #include "client/shell/notification_handler.h"
 #include "client/shell/react.h"
+#include "client/shell/social_wrapper.h"
 #include "client/shell/ui_screen.h"
 #include "client/visuals/effect_handler.h"
 #include "client/visuals/hero_handler.h"
@@ -224,7 +225,7 @@ void ClientHandler::OnAuthenticateComplete(bool success, const std::string& id, 
     auto action = std::make_shared<ExternalLocalAuthenticatedAction>();
     action->ExternalId = id;
     action->ExternalName = name;
-    action->Service = ExternalAuthService::GooglePlay;
+    action->Service = SocialWrapper::Service;
     Game.SendAction(std::move(action));
 }
 

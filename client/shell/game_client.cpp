@@ -8,6 +8,7 @@
 #include "client/shell/network_connectivity.h"
 #include "client/shell/notification_handler.h"
 #include "client/shell/power_manager.h"
+#include "client/shell/share.h"
 #include "client/store/purchase_dialog.h"
 #include "client/types.h"
 #include "engine/foundation/notification_data.h"
@@ -46,6 +47,7 @@ GameClient::GameClient(std::filesystem::path folder) : Device(std::move(folder))
     RegisterClientTypes(Device.World.Types);
     Device.World.The<Platform::Content>().AddFolder("content");
     Device.World.The<PowerManager>();
+    Device.World.The<Share>().Folder = Device.Storage.GetInternalDataPath();
 }
 GameClient::~GameClient() = default;
 

@@ -7,7 +7,6 @@
 namespace Qor::Client {
 
 static constexpr double PassiveTime = 2, StaticTime = 0.5, PauseTime = 20;  // seconds of rest
-static constexpr int32_t FramesPerSecond = 60;                              // in every state
 
 PowerManager::PowerManager(Platform::World& world) : world(world) {
     world.The<ClientSignals>().Ping.Add(*this, [this](std::string_view, WakeState least) { Ping(least); });
@@ -30,6 +29,7 @@ void PowerManager::Update() {
         ClientLog.Debug("entering powerstate: {0}", names[size_t(CurrentPowerState)]);
         Platform::Window::KeepOn(CurrentPowerState == WakeState::Active);
     }
+    SetTimeScaleMult(1);
     isStatic = true;                                                        // until a background says otherwise
 }
 
@@ -41,8 +41,15 @@ WakeState PowerManager::Choose() {
     return isPaused ? WakeState::Paused : isActive ? WakeState::Active : WakeState::Passive;
 }
 
+void PowerManager::ApplyTimeScale(float scale, float factor) {
+    timeScale = scale;
+    timeScaleMult = factor;
+    world.Time.Scale = scale * factor;
+}
+
 void PowerManager::Toggle() {
     isEnabled = !isEnabled;
+    if (!isEnabled) world.Time.Scale = 1;
     WriteLog(LogLevel::Debug, "Client",
              Format("PowerManager enabled: {0} FPS: {1} Timescale: {2}", isEnabled, FramesPerSecond, world.Time.Scale));
 }

@@ -3,7 +3,6 @@
 #include "client/shell/client_handler.h"
 #include "client/ui/widgets/clipboard.h"
 #include "core/log.h"
-#include "core/setting.h"
 #include "engine/foundation/metrics.h"
 #include "engine/game/game.h"
 #include "platform/draw/renderer.h"
@@ -20,6 +19,7 @@ void Share::ShareUrl(const std::string& message, const std::string& url, const s
 
 void Share::ShareImage(const std::string& caption, const std::string& file, const std::string& subject) {
     ClientLog.Debug("Share image {0} with caption {1} and subject {2}", file, caption, subject);
+    world.The<Clipboard>().SetText(file);
     Report("image");
 }
 
@@ -34,9 +34,10 @@ void ScreenCapture::Share() {
 }
 
 Routine ScreenCapture::TakeAndShare() {
+    auto file = World().The<Client::Share>().Folder / "Ironfen-screenshot.png";
+    ClientLog.Debug("Taking screen capture and saving it to  {0}", file.string());
     co_yield EndOfFrame();
     takingScreenshot = false;
-    auto file = DataFolder("qor") / "Ironfen-screenshot.png";
     Platform::ReplaceFile(file, Platform::Shot(World()).ToPng());
     World().The<Client::Share>().ShareImage("Screenshot", file.string(), "Subject");
 }

@@ -33,7 +33,7 @@ static std::string AchievementKey(const std::string& id) {
     static constexpr std::string_view names[] = {"Chaos01", "PowerPlay01", "Trainer01", "Recruiter01",
                                                  "Evolutionist01", "Collector01", "Guardian01"};
     if (std::ranges::count(names, id) > 0) return Setting(("QOR_ACHIEVEMENT_" + id).c_str());
-    ClientLog.Debug("Unknown Achievement: {0}", id);
+    ClientLog.Debug("<color=green>Social:</color> Unknown Achievement: {0}", id);
     return "";
 }
 
@@ -41,8 +41,11 @@ void SocialWrapper::SetAchievementSteps(const std::string& id, int32_t progress,
     auto key = AchievementKey(id);
     bool isUnlocked = progress == 1 && goal == 1, isOnItsWay = progress > 0 && goal > 1;
     if (key.empty() || !(isUnlocked || isOnItsWay)) return answer(false);
-    if (isUnlocked) ClientLog.Debug("SetAchievementSteps: Unlocking {0}", id);
-    else ClientLog.Debug("SetAchievementSteps: Set Progress of {0} to {1}", id, progress);
+    if (isUnlocked) {
+        ClientLog.Debug("SetAchievementSteps: Unlocking {0}", id);
+        return device.Unlock(key, std::move(answer));
+    }
+    ClientLog.Debug("SetAchievementSteps: Set Progress of {0} to {1}", id, progress);
     device.SetSteps(key, progress, std::move(answer));
 }
 

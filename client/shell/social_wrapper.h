@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/foundation/enums.h"
 #include "platform/scene/signal.h"
 
 #include <functional>
@@ -15,6 +16,7 @@ class VxPlugin;
 class SocialWrapper {
 public:
     explicit SocialWrapper(Platform::World& world);
+    static constexpr auto Service = Engine::ExternalAuthService::GooglePlay;
 
     using SignInAnswer = std::function<void(bool success, std::string id, std::string name)>;
     void IsAuthenticated(std::function<void(bool)> answer);

@@ -11,7 +11,8 @@
 namespace Qor::Client {
 
 // The services that phones have for games: reminders, a games service with accounts and achievements, push messages, a help desk;
-// world.The<VxPlugin>(). This device has none of them, so it only keeps what it is told. Answers come in a later frame.
+// world.The<VxPlugin>(). This device has none of them, so it keeps what it is told, and tells who asks for more. Answers come in a
+// later frame.
 class VxPlugin {
 public:
     explicit VxPlugin(Platform::World& world) : world(world) {}
@@ -35,6 +36,7 @@ public:
     void IsSignedIn(std::function<void(bool)> answer) { Answer(std::move(answer), isSignedIn); }
     void SignIn(bool isImplicit, SignInAnswer answer);
     void SignOut(bool /*clearAutoLogin*/) { isSignedIn = false; }
+    void Unlock(const std::string& id, std::function<void(bool)> answer) { SetSteps(id, 1, std::move(answer)); }
     void SetSteps(const std::string& id, int32_t steps, std::function<void(bool)> answer);
     void Increment(const std::string& id, std::function<void(bool)> answer) { SetSteps(id, Achievements[id] + 1, std::move(answer)); }
     void ShowAchievements() {}
@@ -49,10 +51,11 @@ public:
         if (PushToken) Answer(std::move(answer), *PushToken);
     }
 
-    // --- the help desk ---
+    // --- the help desk: a page of the web, where QOR_HELP_PAGE names one ---
+    static bool HasHelpDesk();
     void HSLogin(const std::string&, const std::string&) {}
-    void HSShowFAQs() {}
-    void HSShowConversation(const std::string&) {}
+    void HSShowFAQs() { OpenHelpPage(); }
+    void HSShowConversation(const std::string&) { OpenHelpPage(); }
     template<class Value>
     void HSSetMetadata(const std::string&, const Value&) {}
 private:
@@ -60,6 +63,8 @@ private:
     void Answer(Call answer, Values... values) {
         if (answer) world.Post([=] { answer(values...); });
     }
+    void Refuse(const char* service);                                       // in words for the player
+    void OpenHelpPage();
     Platform::World& world;
     bool isSignedIn = false;
 };

@@ -36,10 +36,18 @@ Object& HeroHandler::Make(std::string_view id) { return hub.World.The<Content>()
 
 Object& HeroHandler::InstantiateBattleHeroLayoutSmall() { return Make("Heroes/UILayouts/BattleHeroUILayoutPrefab"); }
 
+static std::string_view HealthBarOf(MonsterType type) {
+    switch (type) {
+        case MonsterType::Normal: return "Heroes/UILayouts/HealthBar";
+        case MonsterType::PvP: return "Heroes/UILayouts/PvPHealthBar";
+        case MonsterType::GuildBoss: return "Heroes/UILayouts/GuildBossHealthBar";
+        default: return "Heroes/UILayouts/BossHealthBar";
+    }
+}
+
 Object& HeroHandler::InstantiateBattleMonsterLayoutLarge(const HeroDataId& portrait, MonsterType type) {
     auto& figure = Make("Heroes/UILayouts/BattleMonsterLargeUILayoutPrefab");
-    bool isUsual = type == MonsterType::Normal || type == MonsterType::PvP;
-    auto& bar = Make(isUsual ? "Heroes/UILayouts/HealthBar" : "Heroes/UILayouts/BossHealthBar");
+    auto& bar = Make(HealthBarOf(type));
     bar.Name = "HealthBar";
     bar.SetParent(figure);
     ShowFigure(*figure.Search("HeroPortrait"), portrait);

@@ -154,15 +154,16 @@ void HeroLayout::ShowTexts() {
     if (parts->PartyText) parts->PartyText->SetText(ask.GetPartyText(id));
     bool hasStars = ask.IsStarsActive(id);
     Show(parts->Stars, hasStars);
-    Show(parts->SixStarGlow, ask.GetStars(id) == 6);
-    if (parts->Stars && hasStars) RefreshStars(*parts->Stars, ask.GetStars(id), ask.GetMaxStars(id));
+    int32_t stars = ask.GetStars(id);
+    Show(parts->SixStarGlow, stars == 6 && ask.IsVisible(id));
+    if (parts->Stars && hasStars) RefreshStars(*parts->Stars, stars, ask.GetMaxStars ? ask.GetMaxStars(id) : stars);
 }
 
 void HeroLayout::ShowElement() {
     auto& ask = *callbacks;
     auto element = ask.GetElement(id);
     if (parts->States) {
-        ShowMember(*parts->States, element);                                // the card's ground
+        ShowMember(*parts->States, First(element));                         // the card's ground
         ShowMember(*parts->States, ask.GetElementState(id));
     }
     if (HeroElement) HeroElement->SetState(ask.GetElementState(id));
@@ -224,12 +225,14 @@ void HeroPieceLayout::Show(const HeroPiece& piece, const Engine::Metagame& metag
     set("HeroPortrait", isHero, isHero ? Format("{0}_Portrait", PortraitOf(metagame, piece.Hero)) : "");
     set("RandomPortrait", !isHero && !isUniversal);
     set("UniversalPortrait", isUniversal);
-    set("PieceIcon", true, isUniversal ? "UniversalPiece" : isHero ? "Piece" : "RandomPiece");
-    if (auto ground = Owner().Search("States")) ShowMember(*ground, element);
+    set("PieceIcon", true, isHero ? "Piece" : Format(isUniversal ? "{0}UniversalPiece" : "{0}RandomPiece", Rarity(stars)));
+    if (auto ground = Owner().Search("States")) ShowMember(*ground, First(element));
     set("RarityCard", !isHero);
     if (auto back = Owner().Search("RarityCard")) ShowMember(*back, Rarity(stars));
     set("ElementImage", element != Elements::None, element != Elements::None ? NameOf(First(element)) : "");
-    if (auto row = Owner().Search("Stars")) RefreshStars(*row, stars, isHero ? 6 : stars);
+    if (auto row = Owner().Search("Stars")) RefreshStars(*row, stars, 6);
+    set("SixStarGlow", isHero && stars == 6);
+    if (auto glow = Owner().Search("SixStarGlow")) glow->GetOrAdd<Image>().Color = World().The<LocalHeroData>().PlasmaColor(piece.Hero);
 
     auto info = Owner().Get<InfoButton>();
     if (!info) return;
@@ -284,14 +287,17 @@ void HeroFlipper::Turn(size_t index, int32_t newFace) {
     current = heroes[index];
     auto& place = newFace == 1 ? HeroParent : HeroParent2;
     if (!place) return;
-    for (auto& [hero, card] : cards) {
-        if (!card) continue;
-        if (card->Owner().Parent() == place.Get()) card->Owner().SetActive(false);
-        if (hero != current) continue;
-        card->Owner().SetParent(*place);
-        ScaleToParent(card->Owner());
-        card->Owner().SetActive(true);
+    for (auto& [hero, card] : cards) {                                      // others wait for their turn
+        if (!card || card->Owner().Parent() != place.Get()) continue;
+        card->Owner().SetActive(false);
+        card->Owner().SetParent(World().Workshop);
     }
+    DespawnChildren(*place);
+    auto shown = std::ranges::find(cards, current, [](auto& card) { return card.first; })->second;
+    if (!shown) return;
+    shown->Owner().SetParent(*place);
+    ScaleToParent(shown->Owner());
+    shown->Owner().SetActive(true);
 }
 
 void HeroFlipper::OnDestroy() {

@@ -80,7 +80,7 @@ HeroLayoutCallbacks_monster::HeroLayoutCallbacks_monster(Metagame& metagame) : H
     ShowMarkerCount = Always(false);
     GetLevelText = [of](const QorId& id) { return Format("{0}", of(id).Level); };
     GetStars = [of](const QorId& id) { return of(id).Stars; };
-    GetMaxStars = [this](const QorId& id) { return GetStars(id); };         // also of a screen that replaces the stars
+    GetMaxStars = nullptr;
     GetElement = [of](const QorId& id) { return CombineFlags(of(id).Elements); };
 }
 

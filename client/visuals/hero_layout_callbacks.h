@@ -10,7 +10,7 @@
 
 namespace Qor::Client {
 
-// What a hero's card shows and does, as functions of its id. All are set: what a screen doesn't replace shows nothing.
+// What a hero's card shows and does, as functions of its id. What a screen doesn't replace shows nothing.
 struct HeroLayoutCallbacks {
     template<class T> using Of = std::function<T(const Engine::QorId&)>;
     using Tap = std::function<void(const Engine::QorId&, Platform::Object& card)>;
@@ -18,7 +18,7 @@ struct HeroLayoutCallbacks {
 
     Of<bool> IsPowerActive, IsLevelActive, IsStarsActive, IsElementActive, IsPartySizeActive;
     Of<std::string> GetPowerText, GetLevelText, GetLevelLabel, GetPartySizeText, GetInUseText, GetPartyText, GetCardType, GetMazeText;
-    Of<int32_t> GetStars, GetMaxStars, MarkerCount;
+    Of<int32_t> GetStars, GetMaxStars, MarkerCount;                         // without a GetMaxStars it has reached all
     Of<bool> IsPartyLeader, IsPartyMember, IsFavorite, IsInUse, IsNew, IsVisible, ShowMarkerCount, ShowOverLimit, ShowProgressBar;
     Of<Engine::Elements> GetElement;
     Of<ElementStates> GetElementState;

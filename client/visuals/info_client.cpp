@@ -8,6 +8,7 @@
 #include "engine/config/hero_data.h"
 #include "engine/foundation/notification_data.h"
 #include "engine/game/metagame.h"
+#include "engine/player/player.h"
 #include "platform/audio/audio.h"
 #include "platform/content/animator.h"
 #include "platform/content/content.h"
@@ -59,7 +60,7 @@ void InfoClient::Open(const InfoDataId& id, Object& target, const std::vector<Va
 
     auto& canvas = hub.DialogCanvas;
     auto middle = canvas.ToLocal(hub.World.The<Screen>().PixelsOf(place->Layer(), place->ToWorld(place->Rect().Center())));
-    bool isAbove = info->InfoPosition == InfoPosition::Top || (info->InfoPosition == InfoPosition::Automatic && middle.Y < 0);
+    bool isAbove = info->InfoPosition == InfoPosition::Top || (info->InfoPosition == InfoPosition::Automatic && (middle.Y <= 0 || offset.Y < 0));
     bool isAtRight = button && button->UseAsParent ? button->OverrideSide == InfoSide::Right : middle.X <= 0;
     popup.SetParent(canvas);
     auto half = popup.Size() * 0.5f;
@@ -125,6 +126,13 @@ void ExplainAlignment(InfoButton& button, const HeroAlignmentDataId& alignment) 
     button.Describe = [&button, alignment]() -> std::vector<Value> {
         auto* data = ClientHandler::Of(button.World())->Game.Configs().heroAlignmentDatas.Find(alignment);
         return {data ? data->Description() : ""};
+    };
+}
+
+void ExplainPlayer(InfoButton& button) {
+    button.Describe = [&button]() -> std::vector<Value> {
+        auto& player = ClientHandler::Of(button.World())->Game.Player();
+        return {player.Experience(), player.CurrentPlayerProgressionData().ExperienceRequired, player.Id()};
     };
 }
 

@@ -55,6 +55,7 @@ private:
 // What these buttons explain, with the values of the moment at which they are touched.
 void ExplainAbility(InfoButton& button, const Engine::AbilityData& ability, int32_t level, int32_t cooldownLeft);
 void ExplainAlignment(InfoButton& button, const Engine::HeroAlignmentDataId& alignment);        // none: an empty text
+void ExplainPlayer(InfoButton& button);                                     // the player's experience, the next level's, and the id
 
 // Lies behind an open explanation and takes the touch that closes it.
 class InfoClickFilter : public Platform::Component, public Platform::IPointerDown {

@@ -3,6 +3,7 @@
 #include "client/shell/client_handler.h"
 #include "client/visuals/client_utils.h"
 #include "client/visuals/hero_layout.h"
+#include "client/visuals/scene_scripts.h"
 #include "core/log.h"
 #include "engine/game/metagame.h"
 #include "engine/player/hero.h"
@@ -18,6 +19,7 @@ using namespace Platform;
 void HeroTinter::Tint(Color color) {
     current = {color.R, color.G, color.B, Alpha};
     for (auto& graphic : Owner().GetAll<Graphic>()) graphic->Color = current;
+    if (auto trail = Owner().Get<Trail>(); trail && !trail->colors.empty()) trail->colors.front() = current;
 }
 
 void HeroTinter::LateUpdate() {

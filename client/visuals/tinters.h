@@ -6,7 +6,7 @@
 
 namespace Qor::Client {
 
-// Colours the picture, the text and the ground of its object.
+// Colours the picture, the text, the ground and the trail of its object.
 class HeroTinter : public Platform::Component {
 public:
     float Alpha = 1;                                                        // of every colour

@@ -134,10 +134,23 @@ static Chunk WithPitch(const Mix_Chunk& source, float pitch) {
 
 double Audio::Now() const { return world.Time.Real; }
 
+size_t Audio::Draw(Group& group) {
+    auto& unheard = group.Unheard;
+    if (unheard.empty())
+        for (size_t i = 0; i < group.Files.size(); i++) unheard.push_back(i);
+    std::swap(unheard[chance() % unheard.size()], unheard.back());
+    size_t drawn = unheard.back();
+    unheard.pop_back();
+    return drawn;
+}
+
+void Audio::Refill(const std::string& group) { groups[group].Unheard.clear(); }
+
 Sound Audio::Play(const std::string& name, SoundOptions options) {
-    auto& files = groups[name].Files;
+    auto& group = groups[name];
+    auto& files = group.Files;
     auto file = std::ranges::find(files, options.Variation, &SoundFile::Name);
-    if (options.Variation.empty() && !files.empty()) file = files.begin() + ptrdiff_t(chance() % files.size());
+    if (options.Variation.empty() && !files.empty()) file = files.begin() + ptrdiff_t(Draw(group));
     SoundFile silent{options.Variation, {}, nullptr, 1};
     auto sound = Start(name, file == files.end() ? silent : *file, options);
     Played(name, options);

@@ -40,7 +40,7 @@ struct SoundOptions {
     float Volume = 1;
     float Delay = 0;                                                        // seconds
     std::optional<float> Pitch;                                             // 2 is an octave higher and half as long
-    std::string Variation;                                                  // of the group; none: any
+    std::string Variation;                                                  // of the group; none: any, but none twice before all were heard
 };
 
 // One sound that was started, playing or over.
@@ -99,6 +99,7 @@ public:
     void Fire(const std::string& event);                                    // plays the group of that name, if there are files
     bool IsPlaying(std::string_view group) const;
     std::vector<std::string> Playing() const;                               // the groups that are heard now
+    void Refill(const std::string& group);                                  // all its variations may be heard again
     void Stop(std::string_view group);
     void Fade(const std::string& group, float volume, float seconds, bool thenStop = false); // a group or a bus of groups
     float Volume(std::string_view group) const;
@@ -113,11 +114,13 @@ private:
     friend class Platform::Playlist;
     struct Group {
         std::vector<SoundFile> Files;
+        std::vector<size_t> Unheard;                                        // since it was refilled
         Loudness Volume;
         std::optional<double> StopAt;
     };
     using Groups = std::map<std::string, Group, std::less<>>;
     double Now() const;
+    size_t Draw(Group& group);
     Sound Start(const std::string& group, SoundFile& file, const SoundOptions& options);
     Sound StartSong(const Platform::Playlist& player, const SoundFile& file, bool isAlone);
     void Receive(Sound::Voice& voice) const;

@@ -4,6 +4,8 @@
 #include "platform/draw/pictures.h"
 
 #include <algorithm>
+#include <cmath>
+#include <numbers>
 
 namespace Qor::Platform {
 
@@ -60,6 +62,18 @@ static bool PaintWord(Painter& painter, std::string_view word, Color tint) {
     return false;
 }
 
+// "3StarsIcon": so many.
+static void PaintStars(Painter& painter, int count, Color tint) {
+    static constexpr Vec2 middle{50, 52};
+    float radius = count == 2 ? 26 : 28;
+    Spot spot(painter);
+    for (int i = 0; i < count; i++) {
+        float angle = 2 * std::numbers::pi_v<float> * (float(i) / float(count) - (count == 2 ? 0 : 0.25f));
+        Vec2 at = middle + Vec2{std::cos(angle), std::sin(angle)} * 25;
+        PaintShape(painter, spot, spot.Place(Path::Star(at, radius, radius * 0.45f, 5)), tint);
+    }
+}
+
 // --- runes: stone, sign, quality ------------------------------------------------------------------------------------------
 
 // The sign belongs to the set, which is the last word: it is the same on stones of all colours.
@@ -107,6 +121,9 @@ bool PaintIcon(Painter& painter, const PictureName& name) {
     // Elements and currencies tell only the colour where another word names the thing: "FireRune", "Gold_Key".
     static constexpr std::string_view colourful = "fire water nature light dark chaos gold gem energy honor";
     if (name.Has("rune") && !name.Has("shard")) return PaintRune(painter, name), true;
+    if (name.Has("result")) return PaintWord(painter, name.Has("loss") ? "death" : name.Has("defence") ? "shield" : "battle", name.Tint);
+    if (name.Has("stars"))
+        if (int count = TryParseNumber<int>(name.Words.front()).value_or(1); count > 1) return PaintStars(painter, count, name.Tint), true;
     if (name.Has("background")) return PaintWord(painter, "medal", name.Tint);      // behind a rank
     for (bool things : {true, false})
         for (auto& word : name.Words)

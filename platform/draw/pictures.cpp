@@ -28,7 +28,7 @@ static constexpr WordsOfColor colors[] = {
     {0x6fcf6a, "recovery"}, {0xf3d3ae, "hand"}, {0x7fd04a, "poisoned"}, {0xff6a4a, "enraged"}, {0x8fc8ff, "shielded"},
     {0x8fdcff, "frozen frost ice"}, {0xff9a3c, "burning"}, {0xa26be0, "corrupted"},
     {0xf0f5ff, "settings close left right up down menu mail replay info plus minus search slash"},
-    {0xf0f5ff, "filter sort edit sound music eye follow copy exit help"},
+    {0xf0f5ff, "filter sort edit sound music eye follow copy exit help camera"},
 };
 static constexpr uint32_t milestones[] = {0xb4c0d0, 0xc98350, 0x3d86e0, 0x9a55dd, 0xf4bd36};  // by their numbers
 

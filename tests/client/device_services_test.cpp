@@ -1,6 +1,8 @@
 #include "client/shell/local_notifications.h"
+#include "client/shell/notification_handler.h"
 #include "client/shell/power_manager.h"
 #include "client/shell/remote_notifications.h"
+#include "client/shell/share.h"
 #include "client/shell/social_wrapper.h"
 #include "client/shell/vx_plugin.h"
 #include "client/shell/word_filter.h"
@@ -58,6 +60,22 @@ TEST(PowerManager, LetsTheDisplaySleepWhenNothingHappens) {
     stage.World.The<Platform::Input>().Press({1, 1});
     after(0.01);
     EXPECT_EQ(after(0.01), WakeState::Active);
+}
+
+TEST(PowerManager, KeepsThePaceOfTheGame) {
+    Stage stage;
+    auto& power = stage.World.The<PowerManager>();
+    auto paceAfter = [&](auto act) {
+        act();
+        stage.Frame();
+        return stage.World.Time.Scale;
+    };
+    EXPECT_EQ(paceAfter([&] { power.SetTimeScale(3); }), 3);
+    power.SetTimeScaleMult(0.5f);
+    EXPECT_EQ(stage.World.Time.Scale, 1.5f);
+    EXPECT_EQ(paceAfter([] {}), 3) << "a factor holds for one frame";
+    EXPECT_EQ(paceAfter([&] { power.Toggle(); }), 1);
+    EXPECT_EQ(paceAfter([&] { power.Toggle(); }), 3);
 }
 
 TEST(SocialWrapper, AsksTheGamesServiceInItsOwnWords) {
@@ -123,6 +141,18 @@ TEST_F(DeviceOfAPlayer, IsMadeKnownToTheServer) {
     Stage.World.The<RemoteNotifications>().Initialize();                    // the first one still waits
     Stage.Run(0.1);
     EXPECT_EQ(Sent<C2S_PushNotificationsRegisterForGoogle>(), 1u);
+}
+
+TEST_F(DeviceOfAPlayer, TakesPicturesOfHisHeroes) {
+    auto picture = Folder / "Ironfen-screenshot.png";
+    Stage.World.The<Share>().Folder = picture.parent_path();
+    Begin();
+    for (auto* touched : {"Navigation/Heroes", "PartyPanel/MenuHeroUILayoutPrefab", "ShareButton"}) {
+        Stage.Tap(touched);
+        Stage.Run(1);
+    }
+    EXPECT_GT(std::filesystem::file_size(picture), 10'000u);
+    EXPECT_TRUE(Hub->NotificationHandler->TryGetNotification(Engine::NotificationDataId("CopyToClipboard"))) << "he learns where it is";
 }
 
 TEST_F(DeviceOfAPlayer, RemindsHimOfWhatWaits) {

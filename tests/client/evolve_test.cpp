@@ -63,6 +63,7 @@ TEST_F(Growth, AHeroEvolvesAndIsShownAgain) {
     EXPECT_EQ(Hero(hero).HeroDataId, HeroDataId("FireTorvin2"));
     EXPECT_EQ(Heroes(), before - 3);
     EXPECT_FALSE(CanTap("HeroEvolveResult/OKButton") && Stage.At("HeroEvolveResult/OKButton").Shown());
+    EXPECT_FALSE(Stage.At("HeroEvolveResult/HeroPortrait").Shown());        // the new form is a surprise
     Stage.Tap("FormerPortrait");                                            // a touch hurries
     Stage.Run(0.5);
     Stage.Tap("HeroEvolveResult/OKButton");

@@ -4,6 +4,7 @@
 #include "client/battle/battle_monster.h"
 #include "client/battle/battle_screen_view.h"
 #include "client/battle/monster_field.h"
+#include "client/shell/power_manager.h"
 #include "engine/battle/battle_hero.h"
 #include "engine/battle/player_turn.h"
 #include "engine/config/config.h"
@@ -93,14 +94,14 @@ struct BattlesByChance : PlayedBattle {
     }
     void Begin() {
         PlayedBattle::Begin();
-        Stage.World.Time.Scale = 3;
+        Stage.World.The<PowerManager>().SetTimeScale(3);
     }
     bool EnterAny(const std::string& dungeon) {
         const Econ econ{TrackingSource::shop, "buy", "thing", TargetCategory::iap};
         Game.Player().GiveEnergy(100, true, econ);
         Game.Player().GiveFreeGems(100, econ);
         if (!TryEnter(dungeon)) return false;
-        Stage.World.Time.Scale = 3;
+        Stage.World.The<PowerManager>().SetTimeScale(3);
         Entered++;
         return true;
     }

@@ -1,5 +1,6 @@
 #include "platform/audio/audio.h"
 #include "platform/ui/dropdown.h"
+#include "platform/ui/text.h"
 #include "tests/support/played_battle.h"
 
 #include <gmock/gmock.h>
@@ -20,6 +21,11 @@ TEST_F(PlayedBattle, SettingsAreHeardAndKept) {
     EXPECT_EQ(audio.MixerValue("MasterVolume"), -80);
     EXPECT_EQ(Preferences.GetInt("Settings.MuteMusic"), 1);
 
+    Stage.Tap("LogInButton");                                               // this device has no games service
+    Stage.Run(0.5);
+    EXPECT_EQ(Stage.At("Middle_Ok/Title").Get<Text>()->GetText(), "Game account");
+    Stage.PressBack();
+    Stage.Run(0.5);
     Stage.Tap("CreditsButton");
     Stage.Run(0.5);
     Stage.PressBack();                                                      // closes only them

@@ -104,4 +104,14 @@ TEST_F(Summons, TheNextSummonIsServedHoweverThePlayerLeftThisOne) {
     Hub->ScreenHandler->GoToScreen(ScreenType::MainMenuNavigation, {.Force = true});       // as the way to where a hero can be found does
     Stage.Run(1);
     EXPECT_FALSE(Meta().SummonClient->ongoingSummon);
+
+    Meta().SummonClient->ShowCard(hero);
+    Stage.Run(1);
+    Stage.Tap("SummonCard");
+    Stage.Run(0.3);
+    Stage.PressBack();                                                      // nobody must look at him
+    Stage.Run(1);
+    EXPECT_EQ(Hub->ScreenHandler->CurrentScreen(), ScreenType::MainMenuNavigation);
+    EXPECT_FALSE(Meta().SummonClient->ongoingSummon);
+    EXPECT_FALSE(IsRevealing());
 }

@@ -9,6 +9,7 @@
 
 #include <chrono>
 #include <cstring>
+#include <set>
 
 namespace Qor::Platform {
 namespace {
@@ -62,7 +63,7 @@ TEST_F(Sounds, FilesAreFoundAndPlayed) {
     setenv("SDL_AUDIODRIVER", "dummy", 1);
     auto folder = std::filesystem::path(testing::TempDir()) / "qor-sounds";
     for (auto [name, seconds] :
-         {std::pair("sounds/Card/Draw.wav", 0.25), {"sounds/Tap.wav", 0.5}, {"music/Title/1.wav", 2.0}, {"music/Title/2.wav", 3.0}}) {
+         {std::pair("sounds/Card/Draw.wav", 0.25), {"sounds/Tap.wav", 0.5}, {"sounds/Tone/1.wav", 0.1}, {"sounds/Tone/2.wav", 0.1}, {"sounds/Tone/3.wav", 0.1}, {"music/Title/1.wav", 2.0}, {"music/Title/2.wav", 3.0}}) {
         std::filesystem::create_directories((folder / name).parent_path());
         ReplaceFile(folder / name, Wave(seconds));
     }
@@ -75,6 +76,14 @@ TEST_F(Sounds, FilesAreFoundAndPlayed) {
     EXPECT_TRUE(sound.IsPlaying() && high.IsPlaying());
     World.Frame(0.02);
     EXPECT_FALSE(sound.IsPlaying() || high.IsPlaying());
+
+    Audio.Play("Tone");
+    Audio.Refill("Tone");
+    for (int round = 0; round < 2; round++) {
+        std::set<std::string> heard;
+        for (int i = 0; i < 3; i++) heard.insert(Audio.Play("Tone").Variation());
+        EXPECT_EQ(heard.size(), 3u);                                        // none twice before all were heard
+    }
 
     auto& player = Audio.Playlist("PlaylistController1");
     player.Change("Title");

@@ -61,7 +61,7 @@ public:
         dropdown.OnChange.Add(*this, [this](int32_t value) { FillList(value); });
         FillList(0);
         AddPlaces();
-        OnTouch(Owner(), "CloseButton/Button", *this, [this] { ShowSelector(false); });
+        OnTouch(Owner(), "WorldButton", *this, [this] { ShowSelector(false); });
         ShowSelector(true);
         OnTouch(Owner(), "MapOverlay", *this, [this] { ShowSelector(false); });
     }

@@ -139,7 +139,7 @@ void Inbox::AddVoucher(const std::shared_ptr<Voucher>& voucher) {
     letter.Rewards->SetActive(canClaim);
     auto shown = reward;
     LimitHeroes(*voucher, shown.HeroIds);
-    if (canClaim) meta.Rewards->RefreshRewardItems(*letter.Rewards, shown, {.RefreshType = RewardItemRefreshType::Instantiate});
+    if (canClaim) meta.Rewards->RefreshRewardItems(*letter.Rewards, shown, {.RefreshType = RewardItemRefreshType::Instantiate, .PrioritizeHeroes = true});
     OnTap(*letter.Claim, [this, id = std::string(voucher->Id), reward] { Claim(id, reward); });
     OnTap(*letter.Dismiss, [this, id = std::string(voucher->Id)] {
         metagame.VoucherEngine->DismissVoucher(id);

@@ -180,6 +180,7 @@ void AchievementClient::Collect(const AchievementDataId& id) {
     meta.MainMenu->RefreshDynamicEventButton();
     if (!feat.HeroIds.empty()) meta.HeroCollection->InitHeroCollection();
     hub.MarkerManager->RefreshAllMarkers();
+    hub.MarkerManager->RefreshAllMarkers("Achievements");
     Refresh();
 }
 

@@ -57,10 +57,10 @@ void PortalKeyMenu::Open() {
     });
 }
 
-int32_t PortalKeyMenu::CountUnclaimed() const {
-    int32_t count = 0;
-    for (auto& key : metagame.EventEngine->GetActivePortalKeys()) count += player.GetPortalKeyUnclaimedCount(key);
-    return count;
+int32_t PortalKeyMenu::CountUnclaimed() const {                             // kinds of keys, not pieces
+    if (!player.PortalEventsUnlocked()) return 0;
+    auto waits = [this](auto& key) { return player.GetPortalKeyUnclaimedCount(key) > 0; };
+    return int32_t(std::ranges::count_if(metagame.EventEngine->GetActivePortalKeys(), waits));
 }
 
 void PortalKeyMenu::RefreshTimers() {

@@ -107,10 +107,10 @@ void FusionResult::Prepare() {
 
 Routine FusionResult::Play() {
     struct GameTime {                                                       // as it was, whatever ends this
-        Time& Clock;
-        ~GameTime() { Clock.Scale = 1; }
-    } time{world.Time};
-    Hold awake = world.The<PowerManager>().SustainState(WakeState::Active);
+        PowerManager& Power;
+        ~GameTime() { Power.SetTimeScale(1); }
+    } time{world.The<PowerManager>()};
+    Hold awake = time.Power.SustainState(WakeState::Active);
     isHurried = isSkipped = false;
     if (!fusion.ResultsOnly) {
         stage = Stage::Sacrifices;
@@ -118,7 +118,7 @@ Routine FusionResult::Play() {
     }
     isSkipped = false;
     stage = Stage::Levels;
-    time.Clock.Scale = 1;
+    time.Power.SetTimeScale(1);
     parts->CircleStage->SetActive(false);
     co_await PlayLevels();
     parts->BottomPanel->SetActive(true);
@@ -128,7 +128,7 @@ Routine FusionResult::Play() {
 void FusionResult::Hurry() {
     if (stage == Stage::Levels) isSkipped = true;
     if (stage != Stage::Sacrifices) return;
-    world.Time.Scale = hurriedScale;
+    world.The<PowerManager>().SetTimeScale(hurriedScale);
     isHurried = true;
 }
 
@@ -152,6 +152,7 @@ Routine FusionResult::PlaySacrifices(std::vector<Donor> donors) {
     Running pause;
     for (size_t i = 0; i < cards.size(); i++) {
         co_yield pause.Wait();
+        co_yield parts->Target->Ended("Fuse");
         pause = world.Coroutines.Start("Between flights", WaitOrSkip(secondsBetweenFlights), *this);
         audio.Play("FuseFly", {.Variation = isHurried ? "Short" : "Long"});
         co_yield cards[i]->Play("FlyIn");

@@ -167,7 +167,9 @@ HeroFindClient::Words HeroFindClient::Describe(const Source& source) const {
                           [&](const Source::GloryShopSummon& place) { return summon(place); },
                           [&](const Source::DynamicEvent& place) {
                               auto event = metagame.DynamicEventEngine->TryGetEvent(place.DynamicEventId);
-                              return say("Calendar", "dynamic_event", event ? event->Title : "<UNKNOWN>");
+                              auto words = say("Calendar", "dynamic_event", event ? event->Title : "");
+                              if (!event) words.Description = "<UNKNOWN>";
+                              return words;
                           },
                           [&](const Source::DynamicEventOffer& place) { return say("Gift", "dynamic_event_offer", place.OfferName); },
                           [&](const Source::Offer& place) { return say("Gift", "offer", place.OfferName); },

@@ -35,7 +35,7 @@ using namespace Engine;
 using namespace Platform;
 
 constexpr size_t CardsInRow = 3;
-constexpr char Music[] = "PlaylistController1";
+constexpr char Music[] = "PlaylistController1", CardTone[] = "SummonCardTone";
 
 struct SummonClient::Parts : View {
     static inline const Strings Of{"Screens/HeroSummon"};
@@ -47,7 +47,7 @@ struct SummonClient::Parts : View {
     Link<Text> Title{*this, "Title"}, SellHeroCount{*this, "SellHeroCount"}, SellText{*this, "SellButton/Text"}, HeroName{*this, "Reveal/HeroName"},
         HeroDescription{*this, "Reveal/HeroDescription"};
     Link<SetSummonCardText> RarityText{*this, "RarityText"};
-    Link<Animator> Clips{*this, "Reveal"}, SellClips{*this, "SellButton"};
+    Link<Animator> Clips{*this, "Reveal"}, SellClips{*this, "SellButton"}, Portal{*this, "Portal"};
 };
 
 struct SummonClient::Card : View {
@@ -72,20 +72,20 @@ SummonClient::SummonClient(MetaClient& meta) : ClientBase(meta, ScreenType::Hero
     OnTap(*parts->SellButton, [this] { SellOrChoose(); });
     OnTap(*parts->CancelSellButton, [this] { DisableHeroSell(); });
     screen->Disabled.Add(*this, [this] {                                    // also when a hero's details led elsewhere
-        presentation.Stop();
+        for (auto* routine : {&presentation, &reveal, &rarityText}) routine->Stop();
         ongoingSummon = canTouch = false;
         auto& audio = world.The<Audio>();
         audio.Fade("UITinkle", 0, 0.15f);
         audio.Fade("SummonLoop", 0, 0);
         audio.Playlist(Music).FadeTo(1, 3);
-        audio.Stop("SummonCardTone");
+        audio.Stop(CardTone);
     });
 }
 SummonClient::~SummonClient() = default;
 
 // --- the result ---
 
-void SummonClient::ShowSummon(std::vector<HeroId> heroes) {
+void SummonClient::Open() {
     ongoingSummon = true;
     meta.TutorialClient->NextSlideOnAction("");
     screens.GoToScreen(ScreenType::HeroSummon, {.Force = true, .Instant = true});
@@ -96,9 +96,13 @@ void SummonClient::ShowSummon(std::vector<HeroId> heroes) {
 
     DisableHeroSell();
     screens.DisableOverlays();
+    presentation.Stop();
+}
+
+void SummonClient::ShowSummon(std::vector<HeroId> heroes) {
+    Open();
     QorNoise(Format("{0}", game.Clock.MillisecondsSinceEpoch())).Shuffle(heroes);
     LayOut(heroes);
-    presentation.Stop();
     presentation = world.Coroutines.Start("MultiSummon", ShowCards(), *this);
 }
 
@@ -152,22 +156,39 @@ Routine SummonClient::ShowCards() {
     Hold awake = world.The<PowerManager>().SustainState(WakeState::Active);
     auto& audio = world.The<Audio>();
     bool isAlone = cards.size() <= 1;
+    audio.Refill(CardTone);
     if (isAlone) {
         audio.Fade("SummonLoop", 1, 0);
         for (auto* variation : {"SummonLoop1", "SummonLoop2", "SummonLoop3"}) audio.Play("SummonLoop", {.Delay = 3, .Variation = variation});
     }
-    audio.Play("Summon", {.Delay = isAlone ? 3.25f : 2.8f, .Variation = isAlone ? "Single" : "Multi"});
-    constexpr float cardDelay = 0.1f;                                       // seconds from one card to the next
+    constexpr float cardDelay = 0.1f, entrance = 4;                         // seconds from one card to the next, and of many together
     for (auto& card : cards) {
         if (&card != &cards.front()) co_yield WaitSeconds(cardDelay);
-        card.Clips->SetController(NameOf(metagame.HeroEngine->GetHero(card.Hero).Rarity()));
-        if (!isAlone) audio.Play("SummonCardTone");
+        Appear(card);
+        if (!isAlone) audio.Play(CardTone);
     }
+    auto* entry = isAlone ? "Single" : "Multi";
+    audio.Play("Summon", {.Delay = isAlone ? 3.25f : 2.8f, .Variation = entry});
+    parts->Portal->SetTrigger(entry);
     canTouch = true;
+    if (!isAlone) {
+        co_yield WaitSeconds(entrance);
+        audio.Refill(CardTone);
+    }
     while (turning || !std::ranges::all_of(cards, &Card::IsTurned)) co_yield Nothing;
     parts->Title->SetText(Localized(isAlone ? "summon.result" : "summon.results"));
     parts->SellUI->SetActive(true);
     RefreshHeroSell();
+}
+
+void SummonClient::Appear(Card& card) { card.Clips->SetController(NameOf(metagame.HeroEngine->GetHero(card.Hero).Rarity())); }
+
+void SummonClient::ShowCard(const HeroId& hero) {
+    Open();
+    LayOut({hero});
+    Appear(cards.front());
+    parts->BottomPanel->SetActive(true);
+    canTouch = true;
 }
 
 void SummonClient::Exit() {
@@ -271,7 +292,7 @@ void SummonClient::FinishReveal() {
     auto& audio = world.The<Audio>();
     audio.Play("Summon", {.Variation = "ToCard"});
     if (cards.size() != 1) {
-        audio.Play("SummonCardTone", {.Volume = 0.8f});
+        audio.Play(CardTone, {.Volume = 0.8f});
         return;
     }
     audio.Play("UITinkle");

@@ -21,11 +21,14 @@ public:
     Hold PendingSummon;                                                     // touches wait from the request until its answer
     void RefreshSummonInfo(Engine::SummonType type) { summonType = type; }  // what the next result belongs to
     void ShowSummon(std::vector<Engine::HeroId> heroes);                    // the answer has come
+    void ShowCard(const Engine::HeroId& hero);                              // only one, and the player may leave at any time
 private:
     struct Parts;
     struct Card;
+    void Open();
     void LayOut(const std::vector<Engine::HeroId>& heroes);
     Routine ShowCards();
+    void Appear(Card& card);
     std::shared_ptr<HeroLayoutCallbacks> Callbacks();
 
     // --- turning ---

@@ -73,7 +73,7 @@ SuperiorHeroes::SuperiorHeroes(MetaClient& meta)
     for (size_t i = 0; i < std::size(tabElements); i++)
         if (auto badge = parts->ElementTabs->Owner().Child(i).Get<Marker>())
             badge->SetCount([this, element = tabElements[i]] { return CountWithinReach(element); });
-    hub.MarkerManager->Add("SuperiorHeroes", [this] { return CountWithinReach(Elements::All); });
+    hub.MarkerManager->Add("SuperiorHeroes", [this] { return CountWithinReach(Elements::All); }, true);
 
     sacrifices->Changed.Add(*this, [this] { ShowProgress(); });
     sacrifices->Closed.Add(*this, [this] {

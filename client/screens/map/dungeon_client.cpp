@@ -18,19 +18,21 @@ using namespace Platform;
 
 struct DungeonClient::Parts : View {
     static inline const Strings Of{"Screens/Map"};
-    Link<Button> BackButton{*this, "BackButton"}, MapOverlay{*this, "MapOverlay"}, CloseButton{*this, "CloseButton/Button"};
+    Link<Button> BackButton{*this, "BackButton"}, MapOverlay{*this, "MapOverlay"}, WorldButton{*this, "WorldButton"},
+        CloseButton{*this, "CloseButton/Button"};
 };
 
 void DungeonClient::RegisterTypes(Types& types) { types.AddView<Parts>(); }
 
 DungeonClient::DungeonClient(MetaClient& meta) : ClientBase(meta, ScreenType::Map), parts(Bound<Parts>()) {
-    auto close = [this] {
+    auto backToWorld = [this] {
         ResetSelectedDungeon();
         this->meta.WorldMap->OpenMapDefaults();
     };
     OnBack(*parts->BackButton, 100, [this] { back ? back() : MapBackButton(); });
-    OnBack(*parts->CloseButton, 200, close);
-    OnBack(*parts->MapOverlay, 250, close);
+    OnBack(*parts->CloseButton, 200, [this] { screens.GoToScreen(ScreenType::MainMenuNavigation); });
+    OnBack(*parts->MapOverlay, 250, backToWorld);
+    OnTap(*parts->WorldButton, backToWorld);
     screen->Enabled.Add(*this, [this] {
         bool canSimulate = player.SimulationUnlocked() || player.LootTickets() >= 1;
         this->meta.PlayerBar->LootTicketsSetActive(canSimulate && conf.globals->DungeonLootTicketCost >= 1);
@@ -98,7 +100,7 @@ DungeonId DungeonClient::GetDungeonIdFromHash(int32_t hash) const {
 }
 
 Routine DungeonClient::GoToScreenAfterMapTutorial(ScreenType target) {
-    while (ShowingMapTutorial) co_yield Nothing;
+    while (ShowingMapTutorial && !parts->MapOverlay->Owner().ActiveSelf()) co_yield Nothing;       // behind a panel it waits itself
     screens.GoToScreen(target, {.Force = true});
 }
 

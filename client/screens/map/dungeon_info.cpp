@@ -45,7 +45,7 @@ struct DungeonInfo::Parts : View {
     static inline const Strings Of{"Screens/Map"};
     Link<Object> Popup{*this, "DungeonInfoPopup"}, RareMonsters{*this, "RareMonsters"}, RareDrops{*this, "RareDrops"}, Enemies{*this, "Enemies"};
     Link<WexlScrollRect> EnemyScroll{*this, "EnemyScroll"};
-    Link<Image> Illustration{*this, "Illustrations/Image"};
+    Link<Image> Illustration{*this, "Landscape/Image"};
 };
 
 void DungeonInfo::RegisterTypes(Types& types) {

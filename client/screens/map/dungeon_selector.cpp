@@ -17,6 +17,7 @@
 #include "client/ui/tap.h"
 #include "client/visuals/hero_layout.h"
 #include "client/visuals/info_client.h"
+#include "core/log.h"
 #include "engine/config/dungeon_data.h"
 #include "engine/config/globals.h"
 #include "engine/config/rune_data.h"
@@ -47,11 +48,12 @@ struct DungeonSelector::Row : View {
 
 struct DungeonSelector::Parts : View {
     static inline const Strings Of{"Screens/Map"};
-    Link<Object> Selector{*this, "DungeonSelector"}, RunePreview{*this, "RunePreview"};
+    Link<Object> Selector{*this, "DungeonSelector"}, Illustrations{*this, "Illustrations"}, RunePreview{*this, "RunePreview"};
     Link<Text> AreaName{*this, "AreaName"}, AvailableRuneSets{*this, "AvailableRuneSets"}, AvailableRuneQuality{*this, "AvailableRuneQuality"};
     Link<UScrollList> DungeonList{*this, "DungeonList"};
     Link<Dropdown> Difficulty{*this, "DifficultySelector/Dropdown"};
     std::vector<std::pair<DungeonId, Ref<Object>>> Rows;
+    Ref<Object> Landscapes;                                                 // of the world's areas
 };
 
 void DungeonSelector::RegisterTypes(Types& types) {
@@ -91,11 +93,13 @@ void DungeonSelector::Open(const AreaDataId& id, bool anew) {
     if (isOther && !IsOpen(*metagame.DungeonEngine, DungeonsOf(area, selection.Difficulty))) selection.Difficulty = DungeonDifficulty::Normal;
     selection.SelectedAreaId = selection.LastSelectedAreaId = id;
     parts->Selector->SetActive(true);
+    parts->Difficulty->Hide();
     selection.ShowPanel(true);
     auto& dungeons = DungeonsOf(area, selection.Difficulty);
     bool hasNewTickets = !player.SimulationUnlocked() && metagame.SimulationEngine->TryUnlockSimulation(dungeons);
     if (isOther || anew || hasNewTickets || parts->Rows.empty()) Fill(area);
     else RefreshRows();
+    ShowIllustration(area);
     if (hasNewTickets) meta.TutorialClient->OpenSlide(TutorialSlideDataId("Simulation1"));
 }
 
@@ -119,6 +123,20 @@ void DungeonSelector::SelectDifficulty(DungeonDifficulty difficulty) {
     }
     selection.Difficulty = difficulty;
     Fill(area);
+    ShowIllustration(area);
+}
+
+void DungeonSelector::ShowIllustration(const AreaData& area) {
+    auto& world = conf.worlds.At(conf.globals->InitialWorldId);
+    auto& landscapes = parts->Landscapes;
+    if (!landscapes) landscapes = this->world.The<Content>().Make(Format("Menu/World/Worlds/Illustrations-{0}", world.Id), *parts->Illustrations);
+    for (size_t i = 0; i < world.AreaIds.size(); i++) {
+        auto landscape = landscapes->Search(world.AreaIds[i].StringValue());
+        if (!landscape) return ClientLog.Warning("World illustrations {0} doesn't have illustration with desired index of {1}!", world.Id, i + 1);
+        bool isShown = world.AreaIds[i] == area.Id;
+        landscape->SetActive(isShown);
+        if (isShown) meta.WorldMap->ShowProgress(*landscape->Search("Progress"), DungeonsOf(area, meta.DungeonClient->Difficulty));
+    }
 }
 
 void DungeonSelector::Fill(const AreaData& area) {
@@ -147,14 +165,17 @@ void DungeonSelector::Fill(const AreaData& area) {
 void DungeonSelector::ShowRunes(const std::vector<DungeonId>& dungeons, const std::vector<int32_t>& qualityChances) {
     std::vector<RuneSetStat> sets;
     std::string names;
-    for (auto& id : dungeons)
-        for (auto set : metagame.DungeonEngine->GetDungeon(id)->Data->RuneSetStats) {
+    for (auto& id : dungeons) {
+        auto* dungeon = metagame.DungeonEngine->GetDungeon(id);
+        if (!dungeon) continue;
+        for (auto set : dungeon->Data->RuneSetStats) {
             if (std::ranges::find(sets, set) != sets.end()) continue;
             sets.push_back(set);
             auto& data = conf.runeSets.At(set);
             names += Format("{0}<color={1}>{2}</color>", names.empty() ? "" : ", ", ConvertToHexString(ToColor(data.ColorValues)),
                             Localized(Format("runeSet.{0}.name", set)));
         }
+    }
     parts->RunePreview->SetActive(!sets.empty());
     parts->AvailableRuneQuality->Owner().SetActive(!sets.empty());
     if (sets.empty()) return parts->AvailableRuneSets->SetText(Str::ToTitleCase(Localized("map.norunesets")));
@@ -250,6 +271,7 @@ void DungeonSelector::StartDungeon(const DungeonId& dungeon) {
 }
 
 void DungeonSelector::Simulate(const DungeonId& dungeon) {
+    meta.DungeonClient->SelectedDungeonId = dungeon;
     metagame.SimulationEngine->TrySimulateDungeon(dungeon, [hold = hub.ActionBlocker->Block()] {}, ScreenType::Map);
 }
 

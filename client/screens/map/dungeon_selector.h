@@ -24,6 +24,7 @@ private:
     struct Row;
     struct Parts;
     void Fill(const Engine::AreaData& area);
+    void ShowIllustration(const Engine::AreaData& area);
     void ShowRunes(const std::vector<Engine::DungeonId>& dungeons, const std::vector<int32_t>& qualityChances);
     void ShowRow(Row& row, const Engine::Dungeon& dungeon, bool allowSimulations);
     void RefreshRows();                                                     // their dungeons may have changed

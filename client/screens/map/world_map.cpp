@@ -14,6 +14,7 @@
 #include "client/ui/lists/wexl_scroll_rect.h"
 #include "client/ui/tap.h"
 #include "client/ui/widgets/progress_bar.h"
+#include "client/ui/widgets/text_helpers.h"
 #include "client/visuals/client_utils.h"
 #include "client/visuals/hero_handler.h"
 #include "client/visuals/info_client.h"
@@ -55,12 +56,15 @@ struct WorldMap::Parts : View {
 
 struct WorldMap::AreaView : View {
     static inline const Strings Of{"Map/Area"};
-    Link<Object> Lock{*this, "Lock"}, Disabled{*this, "Disabled"}, Progress{*this, "Progress"}, CompletionMarker{*this, "CompletionMarker"},
+    Link<Object> Lock{*this, "Lock"}, Progress{*this, "Progress"}, CompletionMarker{*this, "CompletionMarker"},
         ProgressionMarker{*this, "ProgressionMarker"};
     Link<Text> ChapterName{*this, "ChapterName"};
+    Link<TextColor> NameColor{*this, "ChapterName"};
     Link<Animator> Clips{*this, ""};
     Link<Button> Touch{*this, ""};
 };
+
+enum { OpenColor, LockedColor };                                            // of an area's name
 
 void WorldMap::RegisterTypes(Types& types) {
     types.AddView<Parts>();
@@ -92,6 +96,8 @@ void WorldMap::SetMapScrolling(bool enabled) { parts->Worlds->CanScroll = enable
 
 void WorldMap::OpenMapDefaults() {
     auto& selection = *meta.DungeonClient;
+    ClientLog.Debug("SelDungeon: {0}, SelArea: {1}", selection.SelectedDungeonId, selection.SelectedAreaId);
+    MarkLastArea();
     if (!selection.SelectedDungeonId.IsEmpty()) {
         auto* dungeon = metagame.DungeonEngine->GetDungeon(selection.SelectedDungeonId);
         if (dungeon && !dungeon->AreaId.IsEmpty()) {
@@ -120,27 +126,34 @@ void WorldMap::Build() {
     parts->Worlds->SetNormalizedPosition(1, 1);
     meta.DungeonClient->ShowingMapTutorial = false;
     changes.clear();
-    AreaDataId before;
-    for (auto& area : conf.worlds.At(world).AreaIds) {
-        if (!parts->World->Search(area.StringValue())) {
-            ClientLog.Warning("World {0} doesn't have the area {1}!", world, area);
-            break;
-        }
-        ShowArea(area, before);
-        before = area;
-    }
+    auto& areas = conf.worlds.At(world).AreaIds;
+    size_t shown = 0;
+    for (; shown < areas.size() && parts->World->Search(areas[shown].StringValue()); shown++) ShowArea(areas[shown], shown ? areas[shown - 1] : AreaDataId());
+    if (shown < areas.size())
+        ClientLog.Warning("World {0} doesn't have area with desired index of {1}! Please add it or remove extra area IDs from the world data!", world, shown + 1);
     ShowLastChange();
-    for (auto& place : parts->World->Children()) {                          // those still to come
-        if (!place->Name.starts_with("Area")) continue;
+    ShowAreasToCome(shown + 1);
+    ShowPlaces();
+    RefreshTimers();
+    ShowStarChest();
+}
+
+void WorldMap::ShowAreasToCome(size_t number) {
+    while (auto place = parts->World->Search(Format("Area{0}", number++))) {
         AreaView view;
         view.Bind(*place);
         view.Lock->SetActive(true);
         view.Clips->SetBool("Locked", true);
+        view.NameColor->SetColor(LockedColor);
         OnTap(*view.Touch, [place] { Refuse(*place); }, "");
     }
-    ShowPlaces();
-    RefreshTimers();
-    ShowStarChest();
+}
+
+void WorldMap::MarkLastArea() {
+    auto& last = meta.DungeonClient->LastSelectedAreaId;
+    auto marked = last.IsEmpty() ? metagame.DungeonEngine->GetCurrentAreaId() : last;
+    for (auto& area : conf.worlds.At(conf.globals->InitialWorldId).AreaIds)
+        if (auto place = parts->World->Search(area.StringValue())) place->GetOrAdd<Animator>().SetBool("Active", area == marked);
 }
 
 void WorldMap::ShowArea(const AreaDataId& id, const AreaDataId& before) {
@@ -152,25 +165,14 @@ void WorldMap::ShowArea(const AreaDataId& id, const AreaDataId& before) {
     AreaView view;
     view.Bind(*place);
     view.ChapterName->SetText(area.Data->Name());
-    view.ChapterName->Color = isLocked || opensNow ? Color::Parse("#aebada") : Color{};
+    view.NameColor->SetColor(isLocked || opensNow ? LockedColor : OpenColor);
     view.Clips->SetBool("Locked", isLocked || opensNow);
     view.Lock->SetActive(isLocked || opensNow);
-    view.Disabled->SetActive(false);
     view.Progress->SetActive(!isLocked);
     ShowStars(view, area);
 
-    auto current = metagame.DungeonEngine->GetCurrentAreaId();
-    auto& last = meta.DungeonClient->LastSelectedAreaId;
-    bool isCurrent = current == id;
-    view.Clips->SetBool("Active", (last.IsEmpty() ? current : last) == id);
     DespawnChildren(*view.ProgressionMarker);
-    if (isCurrent) {
-        auto& pin = world.The<Content>().Make("MapProgressionMarker", *view.ProgressionMarker);
-        auto leader = metagame.PartyEngine->GetCurrentParty(PartyType::Normal).Leader();
-        auto* hero = leader.IsEmpty() ? nullptr : metagame.HeroEngine->TryGetHero(leader);
-        if (auto picture = pin.Search("Portrait"); picture && hero)
-            picture->GetOrAdd<Image>().Sprite = Format("{0}_Portrait", PortraitOf(metagame, hero->HeroDataId));
-    }
+    if (id == metagame.DungeonEngine->GetCurrentAreaId()) ShowLeader(view);
     if (opensNow) Start("AreaUnlockRoutine", UnlockArea(place, id.StringValue()));
     if (!isLocked) {
         auto& data = *area.Data;
@@ -191,6 +193,14 @@ void WorldMap::ShowArea(const AreaDataId& id, const AreaDataId& before) {
     }, "");
 }
 
+void WorldMap::ShowLeader(AreaView& view) {
+    auto& pin = world.The<Content>().Make("MapProgressionMarker", *view.ProgressionMarker);
+    auto leader = metagame.PartyEngine->GetCurrentParty(PartyType::Normal).Leader();
+    auto* hero = leader.IsEmpty() ? nullptr : metagame.HeroEngine->TryGetHero(leader);
+    if (auto picture = pin.Search("Portrait"); picture && hero)
+        picture->GetOrAdd<Image>().Sprite = Format("{0}_Portrait", PortraitOf(metagame, hero->HeroDataId));
+}
+
 void WorldMap::ShowStars(AreaView& view, const Area& area) {
     DespawnChildren(*view.CompletionMarker);
     if (area.GetAreaState() == DungeonState::Locked) return;
@@ -207,9 +217,12 @@ void WorldMap::ShowStars(AreaView& view, const Area& area) {
         meta.SaveLocalBool(key, true);
         world.The<Audio>().Play("UIMapStar", {.Delay = 0.35f});
     }
-    auto& dots = *view.Progress;
+    ShowProgress(*view.Progress, area.Data->DungeonIds);
+}
+
+void WorldMap::ShowProgress(Object& dots, const std::vector<DungeonId>& dungeons) {
     DespawnChildren(dots);
-    for (auto& dungeon : area.Data->DungeonIds) {
+    for (auto& dungeon : dungeons) {
         auto* data = metagame.DungeonEngine->TryGetDungeon(dungeon);
         bool isOpen = data && data->State != DungeonState::Locked;
         world.The<Content>().Make(isOpen ? "Map/OpenDungeon" : "Map/LockedDungeon", dots);
@@ -218,22 +231,27 @@ void WorldMap::ShowStars(AreaView& view, const Area& area) {
 
 // --- animations that are shown once ---
 
-bool WorldMap::IsInView(const Object& part) const { return part.Active() && !parts->MapOverlay->ActiveSelf(); }
+bool WorldMap::IsInView(const Object& part) const {
+    return part.Active() && !parts->MapOverlay->ActiveSelf() && !screens.ScreenChangeInProgress();
+}
+
+bool WorldMap::IsInSight(const Object& area) const {
+    constexpr float edge = 100;                                             // so far from it an isle is seen whole
+    auto& view = parts->Worlds->Owner();
+    return std::abs(area.Position().Y - view.Position().Y) < view.Rect().Size.Y / 2 - edge;
+}
 
 Routine WorldMap::UnlockArea(Ref<Object> area, std::string id) {
-    constexpr float near = 260;                                             // canvas units from the middle of the display
-    auto isNear = [&] { return std::abs(area->Position().Y - parts->Worlds->Owner().Position().Y) < near; };
-    while (area && (!IsInView(*area) || meta.DungeonClient->ShowingMapTutorial || !isNear())) co_yield Nothing;
+    while (area && (!IsInView(*area) || meta.DungeonClient->ShowingMapTutorial || !IsInSight(*area))) co_yield Nothing;
     if (!area || meta.LoadLocalString("area_pending_unlock") != id) co_return;          // the map was opened again meanwhile
     auto& clips = area->GetOrAdd<Animator>();
     clips.SetTrigger("Unlock");
     clips.SetBool("Locked", false);
     world.The<Audio>().Play("UIMapStar");
     meta.SaveLocalString("area_pending_unlock", "");
+    area->Search("ChapterName")->GetOrAdd<TextColor>().SetColor(OpenColor, 0, 1);
     co_yield WaitSeconds(0.6f);
-    if (!area) co_return;
-    area->Search("Lock")->SetActive(false);
-    area->Search("ChapterName")->GetOrAdd<Text>().Color = {};
+    if (area) area->Search("Lock")->SetActive(false);
 }
 
 void WorldMap::ShowFog(const AreaData& area) {
@@ -246,7 +264,7 @@ void WorldMap::ShowFog(const AreaData& area) {
 
 Routine WorldMap::Dissolve(Ref<Object> fog, float delay) {
     if (delay > 0) co_yield WaitSeconds(delay);
-    while (fog && !IsInView(*fog)) co_yield Nothing;
+    while (fog && (!IsInView(*fog) || meta.DungeonClient->ShowingMapTutorial)) co_yield Nothing;
     if (!fog) co_return;
     fog->GetOrAdd<Animator>().SetBool("dissolve", true);
     meta.SaveLocalBool("DissolveTriggered_" + fog->Name, true);
@@ -275,7 +293,7 @@ Routine WorldMap::PlayWorld(std::string trigger) {
 }
 
 Routine WorldMap::PlayOnce(std::string trigger, TutorialSlideDataId slide, float delay) {
-    while (!parts->World->Active()) co_yield Nothing;
+    while (!IsInView(*parts->World)) co_yield Nothing;
     auto mark = "MapTriggered_" + trigger;
     if (meta.LoadLocalBool(mark)) co_return;                                // the map was opened again meanwhile
     parts->World->GetOrAdd<Animator>().SetController(trigger);
@@ -288,34 +306,46 @@ Routine WorldMap::PlayOnce(std::string trigger, TutorialSlideDataId slide, float
 
 // --- places beside the areas ---
 
-void WorldMap::ShowPlace(std::string_view name, bool isThere, bool isOpen, std::string_view comingSoon, std::string_view unlock, int32_t rank,
-                         Action open) {
+struct WorldMap::PlaceState {
+    bool IsThere = false, IsUnlocked = false;
+    std::string_view ComingSoon, Unlock;                                    // what a touch tells until then
+    int32_t UnlockRank = 0;
+    Action Open;
+};
+
+void WorldMap::ShowPlace(std::string_view name, PlaceState state) {
     auto place = parts->World->Search(name);
     if (!place) return;
-    place->Search("Lock")->SetActive(isThere && !isOpen);
-    place->GetOrAdd<VisibilityGroup>().Gray = !isThere || !isOpen;
-    if (isThere && isOpen) return OnTap(place->GetOrAdd<Button>(), std::move(open));
-    OnTap(place->GetOrAdd<Button>(), [this, place, isThere, rank, info = InfoDataId(isThere ? unlock : comingSoon)] {
+    bool isOpen = state.IsThere && state.IsUnlocked;
+    place->Search("Lock")->SetActive(state.IsThere && !state.IsUnlocked);
+    place->GetOrAdd<VisibilityGroup>().Gray = !isOpen;
+    if (isOpen) return OnTap(place->GetOrAdd<Button>(), std::move(state.Open));
+    InfoDataId reason(state.IsThere ? state.Unlock : state.ComingSoon);
+    OnTap(place->GetOrAdd<Button>(), [this, place, reason, isThere = state.IsThere, rank = state.UnlockRank] {
         if (isThere) Refuse(*place);
         else world.The<Audio>().Play("UITapLocked", {.Delay = 0.1f});
-        hub.InfoClient->InstantiateInfo(info, *place, {rank});
+        hub.InfoClient->InstantiateInfo(reason, *place, {rank});
     }, "");
 }
 
 void WorldMap::ShowPlaces() {
     auto& boss = *metagame.GuildBossEngine;
-    ShowPlace("GuildBoss", !boss.GetActiveGuildBossEvent().IsEmpty(), player.GuildBossUnlocked(), "GuildBoss.NoSeason", "GuildBoss.Unlock", 0,
-              [this] { meta.GuildBossMenu->OpenGuildBossMenu(); });
+    ShowPlace("GuildBoss", {.IsThere = !boss.GetActiveGuildBossEvent().IsEmpty(), .IsUnlocked = player.GuildBossUnlocked(),
+                            .ComingSoon = "GuildBoss.NoSeason", .Unlock = "GuildBoss.Unlock",
+                            .Open = [this] { meta.GuildBossMenu->OpenGuildBossMenu(); }});
     ShowBoss();
     bool hasMaze = conf.globals->FeatureMazeEnabled && !metagame.MazeEngine->GetCurrentMazeId().IsEmpty();
-    ShowPlace("DarkMaze", hasMaze, metagame.MazeEngine->MazeUnlocked(), "Maze.ComingSoon", "Maze.Unlock", conf.globals->MazeUnlockRank,
-              [this] { meta.MazeClient->OpenMazeScreen(); });
-    ShowPlace("EventPortal", !metagame.EventEngine->GetActiveEvents().empty(), metagame.EventEngine->EventsUnlocked(), "Events.ComingSoon", "Events.Unlock",
-              conf.tutorialGlobals->EventsUnlockRank, [this] {
-                  if (player.GetTutorialStage() != TutorialStage::Finished) return;
-                  screens.GoToScreen(ScreenType::Events);
-                  meta.SetActivityUI("events_hub");
-              });
+    ShowPlace("DarkMaze", {.IsThere = hasMaze, .IsUnlocked = metagame.MazeEngine->MazeUnlocked(), .ComingSoon = "Maze.ComingSoon",
+                           .Unlock = "Maze.Unlock", .UnlockRank = conf.globals->MazeUnlockRank,
+                           .Open = [this] { meta.MazeClient->OpenMazeScreen(); }});
+    auto openEvents = [this] {
+        if (player.GetTutorialStage() != TutorialStage::Finished) return;
+        screens.GoToScreen(ScreenType::Events);
+        meta.SetActivityUI("events_hub");
+    };
+    auto& events = *metagame.EventEngine;
+    ShowPlace("EventPortal", {.IsThere = !events.GetActiveEvents().empty(), .IsUnlocked = events.EventsUnlocked(), .ComingSoon = "Events.ComingSoon",
+                              .Unlock = "Events.Unlock", .UnlockRank = conf.tutorialGlobals->EventsUnlockRank, .Open = openEvents});
 }
 
 void WorldMap::ShowBoss() {
@@ -327,10 +357,12 @@ void WorldMap::ShowBoss() {
     portrait->SetActive(isThere);
     if (auto sign = portrait->Parent()->Search("Picture")) sign->SetActive(!isThere);
     if (!isThere) return;
-    auto* monster = conf.monsters.Find(boss.GetCurrentGuildBossDataId(event));
+    auto& forms = conf.guildBossEvents.At(event).MonsterIds;
+    auto* monster = forms.empty() ? nullptr : conf.monsters.Find(forms.front());
     if (!monster) return;
-    constexpr Color hidden{0.25f, 0.25f, 0.25f, 1};
-    hub.HeroHandler->ShowFigure(*portrait, (*monster)->PortraitId, boss.GuildBossIsHiding() ? hidden : Color{});
+    constexpr float left = 55 / 255.0f;                                     // of its light while it hides
+    constexpr Color hidden{left, left, left, 1};
+    hub.HeroHandler->ShowFigure(*portrait, (*monster)->LargePortraitId, boss.GuildBossIsHiding() ? hidden : Color{});
 }
 
 void WorldMap::RefreshTimers() {

@@ -20,7 +20,7 @@ struct LiveopsEventRow : View {
     static inline const Strings Of{"Liveops/ListRow"};
     Link<Text> Title{*this, "Title"}, Timer{*this, "Timer"};
     Link<Image> Background{*this, "Background"};
-    Link<Object> Placeholder{*this, "PlaceholderBackground"}, Selected{*this, "Selected"}, Marker{*this, "Marker"};
+    Link<Object> Time{*this, "Time"}, Placeholder{*this, "PlaceholderBackground"}, Selected{*this, "Selected"}, Marker{*this, "Marker"};
     Link<Button> Open{*this, ""};
 };
 
@@ -48,8 +48,9 @@ void LiveopsEventList::Show(const Event& event, LiveopsEventRow& row) {
     auto& meta = *hub->MetaClient;
     auto& metagame = hub->Game.Metagame();
     row.Title->SetText(event->Title);
-    row.Timer->Owner().GetOrAdd<TextRefresher>().Set("{0}", [&metagame, id = event->Id] {
+    row.Timer->Owner().GetOrAdd<TextRefresher>().Set([&metagame, id = event->Id, time = Ref(*row.Time)] {
         int32_t left = metagame.OfferEngine->SecondsUntilLiveopsEventEnd(id);
+        time->SetActive(left >= 1);                                         // some have no end
         return left < 1 ? "" : FormatToTime(metagame, left, true, false, Str::TimeFormat::TwoSignificant);
     });
     bool isThere = !event->ThumbnailImage.empty() && meta.TryLoadImageFromUrl(event->ThumbnailImage, [list = Ref<LiveopsEventList>(*this)] {

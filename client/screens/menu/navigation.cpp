@@ -97,6 +97,7 @@ void Navigation::OnTabChange(const std::string& tab) {
     hub.NotificationHandler->ShowPending();
     world.The<ClientSignals>().ProcessTouch();
     hub.MarkerManager->RefreshAllMarkers("Feed");
+    hub.MarkerManager->RefreshAllMarkers("SuperiorHeroes");
     if (last == "Heroes" && tab != "Heroes") meta.HeroCollection->LeavePage(tab == "PVP");
     last = tab;
     if (!hub.IsRunning && tab == "Main") return;                            // the first screen comes by itself
@@ -112,7 +113,6 @@ void Navigation::Prepare(const std::string& tab) {
     if (tab == "PVP") {
         meta.PvPMenu->ShowPage();
         tell("GoToFortTab");
-        hub.MarkerManager->RefreshAllMarkers("SuperiorHeroes");
     } else if (tab == "Shop") {
         meta.ShopClient->ShowPage();
     } else if (tab == "Guild") {

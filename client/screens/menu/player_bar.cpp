@@ -6,6 +6,7 @@
 #include "client/ui/widgets/progress_bar.h"
 #include "client/ui/widgets/rolling_number.h"
 #include "client/visuals/client_utils.h"
+#include "client/visuals/info_client.h"
 #include "engine/config/hero_data.h"
 #include "engine/game/metagame.h"
 #include "engine/player/player.h"
@@ -26,12 +27,14 @@ struct PlayerBar::Parts : View {
     Link<ProgressBar> ExperienceMeter{*this, "ExperienceMeter"};
     Link<Object> GoldAmount{*this, "GoldAmount"}, GemsAmount{*this, "GemsAmount"};
     Link<Button> Player{*this, "Player"};
+    Link<InfoButton> LevelInfo{*this, "LevelInfo"};
 };
 
 void PlayerBar::RegisterTypes(Types& types) { types.AddView<Parts>(); }
 
 PlayerBar::PlayerBar(MetaClient& meta) : ClientBase(meta), parts(Bound<Parts>("PlayerInfo")) {
     OnTap(*parts->Player, [this] { this->meta.PlayerInfo->OpenPlayerInfo(); });
+    ExplainPlayer(*parts->LevelInfo);
     for (auto* amount : {&*parts->GoldAmount, &*parts->GemsAmount}) {
         auto& number = amount->GetOrAdd<RollingNumber>();
         number.HideOnLimit = false;

@@ -8,6 +8,7 @@
 #include "client/shell/screen_handler.h"
 #include "client/shell/social_wrapper.h"
 #include "client/shell/ui_screen.h"
+#include "client/shell/vx_plugin.h"
 #include "client/ui/tap.h"
 #include "core/log.h"
 #include "core/setting.h"
@@ -63,7 +64,10 @@ SettingsClient::SettingsClient(MetaClient& meta) : ClientBase(meta, ScreenType::
     parts->Languages->OnChange.Add<&SettingsClient::ChooseLanguage>(*this);
     OnTap(*parts->LogIn, [this] { SignInOrOut(); });
     OnTap(*parts->Achievements, [this] { ShowAchievements(); });
-    for (auto* button : {&*parts->Feedback, &*parts->Help}) OnTap(*button, [this] { LaunchSupport(); });
+    for (auto* button : {&*parts->Feedback, &*parts->Help}) {
+        OnTap(*button, [this] { LaunchSupport(); });
+        button->Owner().SetActive(VxPlugin::HasHelpDesk());
+    }
     OnTap(*parts->Privacy, [] { OpenUrl(Setting("QOR_PRIVACY_PAGE")); });
     parts->Privacy->Owner().SetActive(!Setting("QOR_PRIVACY_PAGE").empty());
     OnTap(*parts->Credits, [this] { ShowCredits(true); });

@@ -6,9 +6,11 @@
 #include "client/screens/runes/rune_element.h"
 #include "client/screens/runes/rune_list.h"
 #include "client/screens/runes/rune_upgrade.h"
+#include "client/shell/client_handler.h"
 #include "client/ui/tap.h"
 #include "client/ui/widgets/panel.h"
 #include "client/visuals/info_client.h"
+#include "client/visuals/marker_manager.h"
 #include "engine/config/rune_data.h"
 #include "engine/game/metagame.h"
 #include "engine/player/player.h"
@@ -55,6 +57,7 @@ RuneInventory::RuneInventory(MetaClient& meta, std::function<void(const RuneId&)
     OnTap(*parts->Upgrade, [this] { this->meta.RuneUpgrade->OpenRuneUpgradeScreen(shown); });
     OnTap(*parts->Dismantle, [this] { metagame.RuneEngine->TryDismantleRunes({shown}, {}); });
     meta.RuneChanged.Add(*this, [this](const RuneId&) { FollowRune(); });
+    hub.MarkerManager->Add("Runes", [this] { return int32_t(std::ranges::count_if(player.Runes(), [](auto& rune) { return rune->IsNew; })); });
 }
 RuneInventory::~RuneInventory() = default;
 
@@ -70,6 +73,7 @@ void RuneInventory::Close() {
     if (parts->Inventory->IsShown())
         for (auto& rune : player.Runes()) rune->IsNew = false;
     parts->Inventory->Hide();
+    hub.MarkerManager->RefreshAllMarkers("Runes");
 }
 
 void RuneInventory::RefreshPlayer() {

@@ -53,8 +53,9 @@ Routine Fader::Fade(Ref<Object> part, float fadeTime) {
         group->Alpha = std::min(1.0f, group->Alpha + Time().Delta / fadeTime);
         co_yield Nothing;
     }
-    isFading = false;
     if (part) Show(*part);
+    co_yield Nothing;
+    isFading = false;
     if (auto next = std::exchange(queuedName, ""); !next.empty()) FadeTo(next);
 }
 
@@ -62,7 +63,13 @@ Routine Fader::Fade(Ref<Object> part, float fadeTime) {
 
 void CycleImageColors::SetColors(std::vector<Color> newColors) {
     colors = std::move(newColors);
+    Reset();
+}
+
+void CycleImageColors::Reset() {
     start = Time().Now;
+    isFading = false;
+    if (auto image = Get<Platform::Image>(); image && !colors.empty()) image->Color = colors[0];
 }
 
 void CycleImageColors::Update() {
@@ -72,6 +79,7 @@ void CycleImageColors::Update() {
     double number = turn > 0 ? std::floor(time / turn) : 0;
     float part = FadeTime > 0 ? float(std::max(0.0, time - number * turn - double(CycleTime))) / FadeTime : 0;
     auto index = size_t(number) % colors.size();
+    isFading = part > 0;
     image->Color = Mix(colors[index], colors[(index + 1) % colors.size()], part);
 }
 

@@ -31,10 +31,14 @@ class CycleImageColors : public Platform::Component {
 public:
     float FadeTime = 1, CycleTime = 1;                                      // seconds from one colour to the next, and with each
     void SetColors(std::vector<Platform::Color> newColors);
+    void Clear() { SetColors({}); }
+    void Reset();                                                           // begins with the first colour again
+    bool CanFade() const { return !colors.empty() && !isFading; }
     void Update() override;
 private:
     std::vector<Platform::Color> colors;
     double start = 0;                                                       // of the first colour
+    bool isFading = false;
 };
 
 // Tells something about the game, something else whenever its button is pressed. Nothing before the login.

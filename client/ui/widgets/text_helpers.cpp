@@ -23,14 +23,16 @@ void TextProxy::Awake() {
     if (currentText.empty() && !Texts.empty() && Texts[0]) currentText = Texts[0]->GetText();
 }
 
-void TextProxy::SetText(std::string text) {
+void TextProxy::SetText(std::string text) { SetTexts(currentText = std::move(text)); }
+void TextProxy::SetColor(Platform::Color color) { SetColors(currentColor = color); }
+
+void TextProxy::SetTexts(const std::string& text) {
     if (Texts.empty()) CollectTexts(Owner(), Texts);                             // while it is still hidden
-    currentText = std::move(text);
     for (auto& part : Texts)
-        if (part) part->SetText(currentText);
+        if (part) part->SetText(text);
 }
 
-void TextProxy::SetColor(Color color) {
+void TextProxy::SetColors(Platform::Color color) {
     if (Texts.empty()) CollectTexts(Owner(), Texts);
     for (auto& part : Texts)
         if (part) part->Color = color;
@@ -40,8 +42,12 @@ void TextProxy::SetColor(Color color) {
 
 Color TextColor::At(int32_t index) const { return colors.at(size_t(std::clamp(index, 0, int32_t(colors.size()) - 1))); }
 
+void TextColor::Put(Color color) {
+    if (auto text = Text ? Text : Get<Platform::Text>()) text->Color = color;
+}
+
 void TextColor::Show(int32_t index) {
-    if (auto text = Get<Platform::Text>()) text->Color = At(index);
+    Put(At(index));
     shown = index;
     waiting.reset();
 }
@@ -71,7 +77,7 @@ Routine TextColor::MakeChange() {
     Color before = At(shown);
     isFading = true;
     for (float time = 0; waiting && time < waiting->FadeTime; time += Time().Delta) {
-        if (auto text = Get<Platform::Text>()) text->Color = Mix(before, At(waiting->Index), time / waiting->FadeTime);
+        Put(Mix(before, At(waiting->Index), time / waiting->FadeTime));
         co_yield Nothing;
     }
     isFading = isChanging = false;
@@ -82,14 +88,13 @@ Routine TextColor::MakeChange() {
 // --- what is refreshed once a second ----------------------------------------------------------------------------------------
 
 void TextRefresher::Set(std::string newFormat, std::function<std::string()> newParameter) {
-    format = std::move(newFormat);
+    Format = std::move(newFormat);
     parameter = std::move(newParameter);
     Refresh();
 }
 
 void TextRefresher::Refresh() {
-    auto text = Text ? Text : Get<Platform::Text>();
-    if (text && parameter) text->SetText(Format(format, parameter()));
+    if (auto text = Text ? Text : Get<Platform::Text>()) text->SetText(Qor::Format(Format, parameter()));
 }
 
 void TextRefresher::OnEnable() { World().The<ClientSignals>().RefreshTimers.Add<&TextRefresher::Refresh>(*this); }

@@ -17,14 +17,19 @@ public:
     void SetText(std::string text);
     const std::string& Text() const { return currentText; }
     void SetColor(Platform::Color color);
+    Platform::Color Color() const { return currentColor; }
+    void SetTexts(const std::string& text);                                 // only shown: Text() and Color() stay
+    void SetColors(Platform::Color color);
     void Awake() override;
 private:
     std::string currentText;                                                // at first that of the first part
+    Platform::Color currentColor;
 };
 
-// Gives the text of its object one of the colours that content lists.
+// Gives a text one of the colours that content lists.
 class TextColor : public Platform::Component {
 public:
+    Platform::Ref<Platform::Text> Text;                                     // else that of its object
     std::vector<Platform::Color> colors{Platform::Color()};
     // At once, or after the delay; with a time to fade the old colour runs into the new one. The latest call counts.
     void SetColor(int32_t index, float delay = 0, float fadeTime = -1);
@@ -35,6 +40,7 @@ private:
         float Delay, FadeTime;
     };
     Platform::Color At(int32_t index) const;
+    void Put(Platform::Color color);
     void Show(int32_t index);
     void Begin();
     Routine MakeChange();
@@ -48,13 +54,14 @@ private:
 class TextRefresher : public Platform::Component {
 public:
     Platform::Ref<Platform::Text> Text;                                     // else that of its object
+    std::string Format = "{0}";
+    void Set(std::function<std::string()> newParameter) { Set("{0}", std::move(newParameter)); }
     void Set(std::string newFormat, std::function<std::string()> newParameter);
     void OnEnable() override;
     void OnDisable() override;
 private:
     void Refresh();
-    std::string format = "{0}";
-    std::function<std::string()> parameter;
+    std::function<std::string()> parameter = [] { return ""; };
 };
 
 // Calls with every tick while the condition is not what it was when it was set.
