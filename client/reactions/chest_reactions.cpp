@@ -37,12 +37,13 @@ void ChestReactions::HandleEvent(const OpenRewardChestEvent& event) { HandleEven
 
 // --- unlocked -------------------------------------------------------------------------------------------------------------------
 
-void ChestReactions::HandleEvent(const UnlockChestEvent& event) {
-    ClientLog.Debug("Unlock chest {0}", event.ChestId);
+void ChestReactions::Remind(std::string_view kind, const UnlockChestEvent& event) {
+    EngineLog.Debug("Unlock {0} {1}", kind, event.ChestId);
     hub.LocalNotifications->UpdateAll();
 }
-void ChestReactions::HandleEvent(const UnlockTimerChestEvent& event) { HandleEvent(static_cast<const UnlockChestEvent&>(event)); }
-void ChestReactions::HandleEvent(const UnlockFreeChestEvent& event) { HandleEvent(static_cast<const UnlockChestEvent&>(event)); }
+void ChestReactions::HandleEvent(const UnlockChestEvent& event) { Remind("chest", event); }
+void ChestReactions::HandleEvent(const UnlockTimerChestEvent& event) { Remind("timer chest", event); }
+void ChestReactions::HandleEvent(const UnlockFreeChestEvent& event) { Remind("free chest", event); }
 
 // --- what a video has brought ---------------------------------------------------------------------------------------------------
 

@@ -3,6 +3,8 @@
 #include "client/fwd.h"
 #include "engine/foundation/message_types.h"
 
+#include <string_view>
+
 namespace Qor::Client {
 
 // What chests held.
@@ -21,6 +23,7 @@ public:
     void HandleEvent(const Engine::UnlockTimerChestEvent& event);
     void HandleEvent(const Engine::UnlockFreeChestEvent& event);
 private:
+    void Remind(std::string_view kind, const Engine::UnlockChestEvent& event);
     ClientHandler& hub;
 };
 

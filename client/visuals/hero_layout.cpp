@@ -163,7 +163,7 @@ void HeroLayout::ShowElement() {
     auto& ask = *callbacks;
     auto element = ask.GetElement(id);
     if (parts->States) {
-        ShowMember(*parts->States, element);                                // the card's ground
+        ShowMember(*parts->States, First(element));                         // the card's ground
         ShowMember(*parts->States, ask.GetElementState(id));
     }
     if (HeroElement) HeroElement->SetState(ask.GetElementState(id));
@@ -226,7 +226,7 @@ void HeroPieceLayout::Show(const HeroPiece& piece, const Engine::Metagame& metag
     set("RandomPortrait", !isHero && !isUniversal);
     set("UniversalPortrait", isUniversal);
     set("PieceIcon", true, isHero ? "Piece" : Format(isUniversal ? "{0}UniversalPiece" : "{0}RandomPiece", Rarity(stars)));
-    if (auto ground = Owner().Search("States")) ShowMember(*ground, element);
+    if (auto ground = Owner().Search("States")) ShowMember(*ground, First(element));
     set("RarityCard", !isHero);
     if (auto back = Owner().Search("RarityCard")) ShowMember(*back, Rarity(stars));
     set("ElementImage", element != Elements::None, element != Elements::None ? NameOf(First(element)) : "");

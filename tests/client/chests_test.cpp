@@ -1,5 +1,6 @@
 #include "client/screens/chests/chest_finds.h"
 #include "client/screens/chests/chest_opening.h"
+#include "client/screens/chests/reward_icon_select.h"
 #include "client/screens/map/dungeon_reward.h"
 #include "client/shell/advert_service.h"
 #include "engine/config/chest_data.h"
@@ -135,6 +136,31 @@ TEST_F(Chests, RewardsFillTheSlotsThatThereAre) {
     scrolls.ScrollCounts = {1, 1}, scrolls.ScrollTypes = {ScrollType::Skill, ScrollType::Royal};
     Meta().Rewards->RefreshRewardItems(row, scrolls, {.Elements = {Elements::Fire, Elements::Water}, .PrioritizeHeroes = true});
     EXPECT_EQ(shown(), " x3, Scroll_Skill_Water x1, Scroll_Royal_Fire x1, ");
+
+    RewardData gems;
+    gems.Gems = 5;
+    Meta().Rewards->RefreshRewardItems(row, gems);
+    Stage.Tap(*row.Children().front());
+    EXPECT_EQ(Hub->ScreenHandler->CurrentWindowScreen(), ScreenType::None);  // the hero who stood there is forgotten
+}
+
+TEST_F(Chests, RewardsFlyInOneAfterTheOther) {
+    Begin();
+    RewardData first, second;
+    first.Gold = 50, first.Items = {ItemDataId("HealLarge"), ItemDataId("HealLarge")};
+    second.RuneStones[RuneStone::Alchemical] = 1;
+    Meta().RewardIconSelect->Instantiate(first);
+    Meta().RewardIconSelect->Instantiate(second);
+    Stage.Run(0.4);
+    std::string shown;
+    for (auto* turn : {"Slot1", "Slot2", "Slot1", "Slot2"}) {
+        auto slot = Hub->DialogCanvas.Search(turn);
+        shown += slot->Search("Icon")->Get<Platform::Image>()->Sprite + " " + slot->Search("Amount")->Get<Platform::Text>()->GetText() + ", ";
+        Stage.Run(0.8);
+    }
+    EXPECT_EQ(shown, "HealLarge , HealLarge , Gold 50, RuneStone_Alchemical 1, ");
+    Stage.Run(2);
+    EXPECT_FALSE(Hub->DialogCanvas.Search("Slot1"));
 }
 
 TEST_F(Chests, TakeBackWhatThePlayerCanDoWithout) {

@@ -1,4 +1,5 @@
 #include "engine/player/player.h"
+#include "platform/ui/text.h"
 #include "tests/support/screen_run.h"
 
 #include <gmock/gmock.h>
@@ -19,6 +20,14 @@ TEST_F(ScreenRun, PortalKeysAreCollected) {
     Stage.PressBack();                                                      // clicks the window's own back button
     EXPECT_EQ(Hub->ScreenHandler->CurrentWindowScreen(), ScreenType::None);
     EXPECT_THAT(Stage.Log.Take(), IsEmpty());
+}
+
+TEST_F(ScreenRun, PortalKeysAreCountedByKind) {
+    Begin();
+    for (int i = 0; i < 2; i++) Game.Player().GiveUnclaimedPortalKey(PortalKeyDataId("GoldKey"));
+    Hub->RefreshPlayerStats();
+    Stage.Run(0.1);
+    EXPECT_EQ(Stage.World.Root.Search("PortalKeysButton/MarkerCount")->Get<Platform::Text>()->GetText(), "1");
 }
 
 }

@@ -1,5 +1,6 @@
 #include "client/screens/chests/chest_finds.h"
 
+#include "client/screens/runes/rune_pictures.h"
 #include "engine/config/config.h"
 #include "engine/config/event_data.h"
 #include "engine/config/globals.h"
@@ -91,6 +92,8 @@ private:
         auto& find = Add(int32_t(rune.Rarity), Format("{0} {1}", set.Name(), Text("word.rune")), Times(1), "");
         find.Picture.Rune = {rune.Rarity, rune.Quality, rune.RuneSetStat};
         find.Rune = rune.Id();
+        find.Bonus = FormatBonus(rune.MainBonusValue(), rune.MainBonusType());
+        find.BonusIcon = NameOf(rune.MainBonusStat);
     }
     void AddHero(const HeroId& id) {
         auto* hero = metagame.HeroEngine->TryGetHero(id);

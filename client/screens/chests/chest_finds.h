@@ -13,6 +13,7 @@ struct ChestFind {
     RewardItem Picture;
     Engine::HeroId Hero = {};                                               // what can be looked at or sold again
     Engine::RuneId Rune = {};
+    std::string Bonus = {}, BonusIcon = {};                                 // the rune's main one
     std::string Event = {};                                                 // whose points they are
     bool IsExtra = false;                                                   // added by a video
 };

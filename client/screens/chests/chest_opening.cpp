@@ -7,7 +7,6 @@
 #include "client/screens/meta_client.h"
 #include "client/screens/options/tutorial_client.h"
 #include "client/screens/options/video_ad_client.h"
-#include "client/screens/runes/rune_pictures.h"
 #include "client/shell/action_blocker.h"
 #include "client/shell/client_handler.h"
 #include "client/shell/local_notifications.h"
@@ -18,6 +17,7 @@
 #include "client/ui/tap.h"
 #include "client/ui/widgets/panel.h"
 #include "client/ui/widgets/progress_bar.h"
+#include "client/visuals/client_utils.h"
 #include "client/visuals/hero_handler.h"
 #include "client/visuals/hero_layout.h"
 #include "client/visuals/hero_stars.h"
@@ -28,8 +28,6 @@
 #include "engine/foundation/game_events.h"
 #include "engine/game/game.h"
 #include "engine/player/chest.h"
-#include "engine/player/player.h"
-#include "engine/player/rune.h"
 #include "engine/rules/chests/inventory_engine.h"
 #include "engine/rules/options/video_ad_engine.h"
 #include "platform/audio/audio.h"
@@ -166,17 +164,14 @@ Routine ChestOpening::Reveal(const ChestFind* find) {
     parts->Name->SetText(find->Name);
     parts->Count->SetText(find->Count);
     parts->Rarity->SetText(find->Stars > 0 ? Localized(Format("rarity.{0}", rarity)) : "");
+    parts->Rarity->Color = GetHeroRarityColor(rarity);
     parts->ExtraOverlay->SetActive(find->IsExtra);
     ShowMember(*parts->CardBack, rarity);
+    parts->Stars->SetActive(find->Stars > 0);
     RefreshStars(*parts->Stars, find->Stars, find->Stars);
-
-    auto& runes = player.Runes();
-    auto rune = std::ranges::find_if(runes, [&](auto& own) { return own->Id() == find->Rune; });
-    parts->RuneInfo->SetActive(rune != runes.end());
-    if (rune != runes.end()) {
-        parts->RuneBonus->SetText(FormatBonus((*rune)->MainBonusValue(), (*rune)->MainBonusType()));
-        parts->RuneIcon->Sprite = NameOf((*rune)->MainBonusStat);
-    }
+    parts->RuneInfo->SetActive(!find->Bonus.empty());
+    parts->RuneBonus->SetText(find->Bonus);
+    parts->RuneIcon->Sprite = find->BonusIcon;
     parts->Clips->SetTrigger("Open");
     co_yield WaitSeconds(readable);
     co_await Touched();
@@ -226,6 +221,7 @@ Routine ChestOpening::OfferMore(ChestId id) {
     }
     while (offer == Offer::Watching) co_yield Nothing;
     if (std::ranges::any_of(finds, &ChestFind::IsExtra)) {
+        EngineLog.Debug("Setting extra rewards! {0}", std::ranges::count_if(finds, &ChestFind::IsExtra));
         parts->Clips->SetTrigger("MagicCircleOn");
         parts->ItemsLeft->SetText(Format("x{0}", finds.size()));
         co_yield parts->EnchantClips->Play("Success");

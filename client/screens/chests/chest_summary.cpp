@@ -28,8 +28,9 @@ struct ChestSummary::Card : View {
     static inline const Strings Of{"Menu/ChestItemLayout"};
     Link<Button> Touch{*this, ""};
     Link<Animator> Clips{*this, ""};
-    Link<Object> CardBack{*this, "CardBack"}, Chosen{*this, "Chosen"}, Sold{*this, "Sold"};
-    Link<Text> Count{*this, "Count"};
+    Link<Object> CardBack{*this, "CardBack"}, RuneInfo{*this, "RuneInfo"}, ExtraOverlay{*this, "ExtraOverlay"}, Chosen{*this, "Chosen"}, Sold{*this, "Sold"};
+    Link<Text> Count{*this, "Count"}, RuneBonus{*this, "RuneInfo/Text"};
+    Link<Image> RuneIcon{*this, "RuneInfo/Icon"};
     ChestFind Find;
     bool IsChosen = false;                                                  // to be sold
 };
@@ -79,6 +80,10 @@ void ChestSummary::Add(ChestFind find) {
     card.Root().SetActive(false);
     card.Find = std::move(find);
     card.Count->SetText(card.Find.Count);
+    card.RuneInfo->SetActive(!card.Find.Bonus.empty());
+    card.RuneBonus->SetText(card.Find.Bonus);
+    card.RuneIcon->Sprite = card.Find.BonusIcon;
+    card.ExtraOverlay->SetActive(card.Find.IsExtra);
     ShowMember(*card.CardBack, Rarity(card.Find.Stars));
     meta.Rewards->ShowPicture(*card.Root().Search("Icon"), card.Find.Picture);
     OnTap(*card.Touch, [this, &card] { TouchCard(card); });

@@ -1,6 +1,5 @@
 #include "client/screens/chests/reward_icon_select.h"
 
-#include "client/screens/chests/rewards.h"
 #include "client/screens/meta_client.h"
 #include "client/shell/client_handler.h"
 #include "client/visuals/client_utils.h"
@@ -8,7 +7,6 @@
 #include "platform/content/animator.h"
 #include "platform/content/content.h"
 #include "platform/scene/view.h"
-#include "platform/ui/graphic.h"
 #include "protocol/game.h"
 
 namespace Qor::Client {
@@ -18,7 +16,7 @@ using namespace Platform;
 using Pb::Game::DynamicEventPointsReward, Pb::Game::QuestPoints;
 
 struct RewardIconSelect::Parts : View {
-    static inline const Strings Of{"Rewards/Flight"};
+    static inline const Strings Of{"Rewards/Flight", "Rewards/Purchase"};
     Links<Object> Slots{*this, "Slot*"};                                    // two that take turns
 };
 
@@ -26,48 +24,63 @@ void RewardIconSelect::RegisterTypes(Types& types) { types.AddView<Parts>(); }
 RewardIconSelect::RewardIconSelect(MetaClient& meta) : ClientBase(meta) {}
 RewardIconSelect::~RewardIconSelect() = default;
 
-static RewardData WithSums(RewardData reward) {                             // the points of an event fly in together
+static void JoinPoints(RewardData& reward) {                                // those of an event fly in together
     for (auto& points : reward.DynamicEventPoints) {
         int64_t sum = 0;
         for (auto& record : points->Points) sum += record->Amount;
         points = std::make_shared<DynamicEventPointsReward>(*points);
         points->Points = {std::make_shared<QuestPoints>(QuestPoints{.Amount = sum})};
     }
-    return reward;
+}
+
+void RewardIconSelect::Add(RewardData reward, bool isPurchase) {
+    using Kind = decltype(RewardItem::Kind);
+    reward.ChestId = {};                                                    // it opens by itself
+    JoinPoints(reward);
+    auto items = meta.Rewards->ItemsOf(reward);
+    std::ranges::stable_sort(items, {}, &RewardItem::Kind);
+    for (auto& item : items) {
+        bool isSingle = item.Kind == Kind::Item || item.Kind == Kind::Hero || item.Kind == Kind::Rune;   // each has its own turn
+        bool isGood = isPurchase && (item.Kind == Kind::RuneStone || item.Kind == Kind::PortalKey);
+        auto turns = isSingle ? item.Count : 1;
+        if (isSingle || isGood) item.Count = 0;
+        pieces.insert(pieces.end(), size_t(turns), item);
+    }
 }
 
 void RewardIconSelect::Instantiate(const RewardData& reward, bool isPurchase) {
     if (isPurchase) CreateParticles(reward);                                // the shops have sounds of their own
     else world.The<Audio>().Play("UIReward", {.Variation = "Small"});
-    queue.push_back(WithSums(reward));
-    if (!showing) showing = hub.Start("Reward", ShowAll());
+    Add(reward, isPurchase);
+    if (!showing && !pieces.empty()) showing = hub.Start("Reward", ShowAll(isPurchase));
 }
 
-Routine RewardIconSelect::ShowAll() {
+Routine RewardIconSelect::ShowAll(bool isPurchase) {
     constexpr float each = 0.8f, last = 1.6f;
     Parts parts;
-    parts.Bind(world.The<Content>().Make(Parts::Of.front(), hub.DialogCanvas));
-    size_t turn = 0;
-    for (float left = last; left > 0 || !queue.empty(); left -= world.Time.Delta) {
-        if (queue.empty()) {
-            co_yield Nothing;
-            continue;
-        }
-        auto items = meta.Rewards->ItemsOf(queue.front(), RewardItemOptions());
-        queue.pop_front();
-        std::ranges::stable_sort(items, {}, &RewardItem::Kind);
-        for (auto& item : items) {
-            auto &slot = parts.Slots[turn % 2], &other = parts.Slots[(turn + 1) % 2];
-            slot.SetActive(true);
-            meta.Rewards->ShowItem(slot, item);
-            if (item.IsPieces && item.Count == 1) slot.Search("Amount")->Get<Text>()->SetText("");
-            slot.GetOrAdd<Animator>().SetTrigger("Appear");
-            if (turn++ > 0) other.GetOrAdd<Animator>().SetTrigger("Bump");
-            co_yield WaitSeconds(each);
-        }
-        left = items.empty() ? 0 : last;
+    parts.Bind(world.The<Content>().Make(Parts::Of[isPurchase], hub.DialogCanvas));
+    for (size_t turn = 0; !pieces.empty(); turn++) {
+        auto piece = std::move(pieces.front());
+        pieces.pop_front();
+        auto &slot = parts.Slots[turn % 2], &other = parts.Slots[(turn + 1) % 2];
+        slot.SetActive(true);
+        ShowPiece(slot, piece);
+        slot.GetOrAdd<Animator>().SetTrigger("Appear");
+        if (turn > 0) other.GetOrAdd<Animator>().SetTrigger("Bump");
+        co_yield WaitSeconds(each);
+        for (float left = last; left > 0 && pieces.empty(); left -= world.Time.Delta) co_yield Nothing;
     }
     parts.Root().Destroy();
+}
+
+void RewardIconSelect::ShowPiece(Object& slot, const RewardItem& piece) {
+    constexpr float portrait = 1.6f;                                        // heroes are shown larger than things
+    auto& icon = *slot.Search("Icon");
+    auto place = icon.Place();
+    place.Scale = piece.Hero.IsEmpty() ? 1 : portrait;
+    icon.SetPlace(place);
+    meta.Rewards->ShowPicture(icon, piece);
+    slot.Search("Amount")->GetOrAdd<Text>().SetText(piece.Count > 0 ? Format("{0}", piece.Count) : "");
 }
 
 void RewardIconSelect::CreateParticles(const RewardData& reward) {

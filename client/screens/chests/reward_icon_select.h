@@ -1,7 +1,6 @@
 #pragma once
 
-#include "client/screens/client_base.h"
-#include "engine/config/reward_data.h"
+#include "client/screens/chests/rewards.h"
 #include "platform/scene/world.h"
 
 #include <deque>
@@ -18,9 +17,11 @@ public:
     void Instantiate(const Engine::RewardData& reward, bool isPurchase = false);         // a purchase with particles
 private:
     struct Parts;
-    Routine ShowAll();
+    void Add(Engine::RewardData reward, bool isPurchase);
+    Routine ShowAll(bool isPurchase);
+    void ShowPiece(Platform::Object& slot, const RewardItem& piece);
     void CreateParticles(const Engine::RewardData& reward);
-    std::deque<Engine::RewardData> queue;
+    std::deque<RewardItem> pieces;                                          // still to be shown; a count of 0 is not written
     Platform::Running showing;
 };
 

@@ -20,6 +20,7 @@
 #include "engine/game/metagame.h"
 #include "engine/rules/chests/reward_engine.h"
 #include "engine/rules/events/dynamic_event_engine.h"
+#include "engine/rules/heroes/sacrifices.h"
 #include "platform/content/content.h"
 #include "protocol/game.h"
 
@@ -121,14 +122,28 @@ private:
         for (auto [rarity, count] : {std::pair(Rarity::Epic, reward.Star4EvolveMaterials), {Rarity::Legendary, reward.Star5EvolveMaterials}})
             AddMaterial(rules.GetEvolveMaterialId(rarity, element), count);
         if (!options.RewardHero.IsEmpty()) AddHero(options.RewardHero, 1);
-        for (auto& piece : reward.HeroPieceRewards) Add(Kind::HeroPiece, "", piece->Count, "").Piece = piece;
+        for (auto& piece : reward.HeroPieceRewards) AddPiece(piece);
     }
-    void AddHero(const HeroDataId& hero, int32_t count) {
-        if (conf.heroes.Contains(hero)) Add(Kind::Hero, "", count, "", true).Hero = hero;
+    void AddHero(const HeroDataId& hero, int32_t count, Kind kind = Kind::Hero) {
+        if (conf.heroes.Contains(hero)) Add(kind, "", count, "", true).Hero = hero;
     }
     void AddMaterial(const HeroDataId& hero, int32_t count) {
-        AddHero(hero, count);
+        AddHero(hero, count, Kind::Other);
         if (count > 0) nextElement++;                                       // the scrolls go on from here
+    }
+    void AddPiece(const std::shared_ptr<const HeroPieceRewardData>& piece) {
+        auto add = [&](std::string info, std::vector<Value> values) {
+            auto& item = Add(Kind::HeroPiece, "", piece->Count, std::move(info));
+            item.Piece = piece;
+            item.InfoValues = std::move(values);
+        };
+        auto rarity = LocalizedRarity(piece->Stars);
+        switch (piece->Type) {
+            case HeroPieceType::Random: return add("HeroPiece.Random", {rarity});
+            case HeroPieceType::Universal: return add("HeroPiece.Universal", {rarity});
+            case HeroPieceType::RandomElement: return add("HeroPiece.Random.Element", {rarity, LocalizedElement(piece->Element)});
+            case HeroPieceType::Hero: return add("HeroPiece.Specific", {conf.heroes.At(piece->HeroDataId).Name()});
+        }
     }
 
     const Metagame& metagame;
@@ -205,11 +220,13 @@ void Rewards::ShowItem(Object& slot, const RewardItem& item) {
     ShowPicture(*slot.Search("Icon"), item);
     slot.Search("Amount")->GetOrAdd<Text>().SetText(item.IsPieces ? Format("x{0}", item.Count)
                                                                   : Str::FormatAbbreviateNumber(int32_t(std::min(item.Count, most)), metagame));
-    if (!item.Hero.IsEmpty()) return OnTap(slot.GetOrAdd<Button>(), [this, hero = item.Hero] { meta.HeroInfo->OpenHeroInfo(hero, {.ShowAvailability = true}); });
-    if (item.Info.empty() && !slot.Get<InfoButton>()) return;
-    auto& info = slot.GetOrAdd<InfoButton>();
-    info.SetInfoId(item.Info);
-    info.DescriptionVariables = item.InfoValues;
+    bool isHero = !item.Hero.IsEmpty();
+    if (!isHero && item.Info.empty() && !slot.Get<InfoButton>()) return;    // a touch is for what lies below
+    auto& touch = slot.GetOrAdd<InfoButton>();
+    touch.OnClick.Clear();                                                  // the slot may have shown a hero
+    touch.SetInfoId(item.Info);
+    touch.DescriptionVariables = item.InfoValues;
+    if (isHero) OnTap(touch, [this, hero = item.Hero] { meta.HeroInfo->OpenHeroInfo(hero, {.ShowAvailability = true}); }, "");
 }
 
 void Rewards::InstantiateRewardFx(const RewardData& reward) { meta.RewardIconSelect->Instantiate(reward); }
