@@ -3,6 +3,8 @@
 #include "client/screens/guild/battle_log.h"
 #include "client/screens/guild/pvp_opponents.h"
 #include "client/screens/guild/pvp_season.h"
+#include "client/screens/heroes/hero_collection.h"
+#include "client/screens/map/dungeon_client.h"
 #include "client/screens/menu/fort.h"
 #include "client/screens/menu/navigation.h"
 #include "client/screens/meta_client.h"
@@ -40,6 +42,7 @@ void PvPReactions::HandleEvent(const PvPOpponentsUpdatedEvent&) { hub.MetaClient
 
 void PvPReactions::HandleEvent(const PvPEnteringBattleEvent&) {
     hub.ScreenHandler->EnableOverlay(OverlayTypes::Loading);
+    hub.LoadingBar->SetMaximum(6);                                          // the room's messages follow
     hub.LoadingBar->Message(hub.Game.Metagame().GetLocalization("loading.validatingbattle"));
     hub.RefreshPlayerStats();
 }
@@ -47,6 +50,8 @@ void PvPReactions::HandleEvent(const PvPFailedToEnterBattleEvent&) {
     constexpr int32_t arenaTab = 3;
     hub.ScreenHandler->DisableOverlay(OverlayTypes::Loading);
     hub.NotificationHandler->Send(NotificationDataId("PvP.BattleEnterFailed.Timeout"));
+    hub.MetaClient->DungeonClient->ResetSelectedDungeon();
+    hub.MetaClient->HeroCollection->Reset();
     hub.MetaClient->Navigation->OpenTab(arenaTab);
     hub.ScreenHandler->GoToScreen(ScreenType::MainMenuNavigation);
 }

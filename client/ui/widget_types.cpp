@@ -17,6 +17,7 @@
 #include "client/ui/widgets/parallax.h"
 #include "client/ui/widgets/progress_bar.h"
 #include "client/ui/widgets/rolling_number.h"
+#include "client/ui/widgets/submit_input_field.h"
 #include "client/ui/widgets/tabs.h"
 #include "client/ui/widgets/text_helpers.h"
 #include "platform/ui/scroll_list.h"
@@ -197,7 +198,7 @@ void RegisterWidgetTypes(Types& t) {
     t.Add<Tab>("Tab").Field("Id", &Tab::Id).Field("TabButton", &Tab::TabButton).Field("Page", &Tab::Page);
     t.Add<TabManager>("TabManager").Field("DefaultTab", &TabManager::DefaultTab);
     t.Add<SlideTabManager, TabManager>("SlideTabManager");
-    t.Add<TabAutoCycler>("TabAutoCycler").Field("TabManager", &TabAutoCycler::TabManager).Field("Delay", &TabAutoCycler::Delay);
+    t.Add<TabAutoCycler>("TabAutoCycler").Field("TabManager", &TabAutoCycler::TabManager).Field("ScrollRect", &TabAutoCycler::ScrollRect).Field("Delay", &TabAutoCycler::Delay);
     t.Add<RollingNumber>("RollingNumber")
         .Field("positiveTrigger", &RollingNumber::positiveTrigger)
         .Field("Prefix", &RollingNumber::Prefix)
@@ -211,7 +212,7 @@ void RegisterWidgetTypes(Types& t) {
         .Field("LockOverlay", &LockableButton::LockOverlay)
         .Field("UnlockRank", &LockableButton::UnlockRank)
         .Field("UnlockDungeonId", &LockableButton::UnlockDungeonId);
-    t.Add<DelayedButton, Button>("DelayedButton").Field("Delay", &DelayedButton::Delay);
+    t.Add<DelayedButton, Button>("DelayedButton").Field("Delay", &DelayedButton::Delay).Field("DelayEnabled", &DelayedButton::DelayEnabled);
     t.Add<EventButton, Button>("EventButton");
     t.Add<WexlButton, Button>("WexlButton");
     t.Add<RangeSlider, Slider>("RangeSlider");
@@ -223,12 +224,20 @@ void RegisterWidgetTypes(Types& t) {
     t.Add<ParallaxMaster>("ParallaxMaster")
         .Field("Items", &ParallaxMaster::Items)
         .Field("ScrollRect", &ParallaxMaster::ScrollRect)
-        .Field("LeftEnd", &ParallaxMaster::LeftEnd)
-        .Field("RightEnd", &ParallaxMaster::RightEnd);
+        .Field("LeftEnd", &ParallaxMaster::SetLeftEnd)
+        .Field("RightEnd", &ParallaxMaster::SetRightEnd);
+    t.Add<SubmitInputField, InputField>("SubmitInputField");
     t.Add<EventProxy>("EventProxy")
         .Field("TargetObject", &EventProxy::TargetObject)
+        .Field("TargetComponentName", &EventProxy::TargetComponentName)
+        .Field("PointerDownEvent", &EventProxy::PointerDownEvent)
+        .Field("PointerUpEvent", &EventProxy::PointerUpEvent)
+        .Field("ClickEvent", &EventProxy::ClickEvent)
+        .Field("PointerEnterEvent", &EventProxy::PointerEnterEvent)
+        .Field("PointerExitEvent", &EventProxy::PointerExitEvent)
         .Field("ClickPositionThreshold", &EventProxy::ClickPositionThreshold)
         .Field("ClickDurationThreshold", &EventProxy::ClickDurationThreshold);
+    t.Add<DragProxy>("DragProxy").Field("TargetObject", &DragProxy::TargetObject);
     t.AddCall("DisableSibling", [](const Strings& names) { return DisablePart(names, 1); });
     t.AddCall("DisableParentSibling", [](const Strings& names) { return DisablePart(names, 2); });
 }

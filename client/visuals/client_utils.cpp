@@ -7,6 +7,7 @@
 #include "client/visuals/scene_scripts.h"
 #include "core/log.h"
 #include "core/plain_text.h"
+#include "core/setting.h"
 #include "engine/config/ability_data.h"
 #include "engine/foundation/arithmetic.h"
 #include "engine/foundation/unit_flags.h"
@@ -69,11 +70,12 @@ Color GetElementColor(Elements element) {
 
 Color GetHeroRarityColor(Rarity rarity) {
     switch (rarity) {
-        case Rarity::Uncommon: return Bytes(130, 232, 255);
-        case Rarity::Rare: return Bytes(140, 235, 130);
-        case Rarity::Epic: return Bytes(224, 138, 255);
-        case Rarity::Legendary:
-        case Rarity::Deity: return Bytes(255, 153, 51);
+        case Rarity::Common: return Bytes(207, 214, 230);
+        case Rarity::Uncommon: return Bytes(166, 227, 160);
+        case Rarity::Rare: return Bytes(156, 200, 255);
+        case Rarity::Epic: return Bytes(201, 155, 255);
+        case Rarity::Legendary: return Bytes(255, 200, 110);
+        case Rarity::Deity: return Bytes(255, 164, 156);
         default: return {};
     }
 }
@@ -86,6 +88,10 @@ Color GetAwakenRankBgColor(AwakenRank rank) {
     return rank == AwakenRank::Silver ? Bytes(4, 171, 207) : rank == AwakenRank::Gold ? Bytes(251, 204, 3) : Bytes(115, 40, 5);
 }
 Color AmountColor(bool isEnough) { return isEnough ? Bytes(184, 239, 172) : Bytes(255, 159, 147); }
+
+// --- files -------------------------------------------------------------------------------------------------------------
+
+std::filesystem::path GetDocumentPath(const std::string& name) { return DataFolder("qor") / "Documents" / name; }
 
 // --- pictures ----------------------------------------------------------------------------------------------------------
 
@@ -106,9 +112,10 @@ Object& InstantiateStatusIcon(ActorStatus status, Object& parent, bool resistanc
     return made;
 }
 
-Object& InstantiateSkillIcon(SpecialSkills skill, Object& parent) {
+Object& InstantiateSkillIcon(SpecialSkills skill, Object& parent, bool resistance) {
     auto status = CorrespondingActorStatus(skill);
-    auto& made = status == ActorStatus::None ? InstantiateSkillIcon(Format("{0}SkillIcon", skill), parent) : InstantiateStatusIcon(status, parent);
+    auto& made = status == ActorStatus::None ? InstantiateSkillIcon(Format("{0}SkillIcon", skill), parent, resistance)
+                                             : InstantiateStatusIcon(status, parent, resistance);
     made.GetOrAdd<InfoButton>().InfoId = InfoDataId(Format("SpecialSkills.{0}", skill));
     return made;
 }
@@ -132,7 +139,7 @@ void InstantiateFlight(ClientHandler& hub, std::string_view effectId, std::strin
     if (auto counter = hub.UI.Search(counterName)) flight.target = effect.ToLocal(counter->Position());
     flight.Initiate(count);
 }
-void InstantiateGemReward(ClientHandler& hub) { InstantiateFlight(hub, "Effects/GemRewardFxSmall", "GemsAmount", 12); }
+void InstantiateGemReward(ClientHandler& hub) { InstantiateFlight(hub, "Effects/GemRewardFxSmall", "GemsGroup/Icon", 12); }
 
 std::string GetGuildTopRankBG(int32_t rank) {
     static constexpr std::string_view metals[]{"Gold", "Silver", "Bronze"};

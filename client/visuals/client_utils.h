@@ -5,6 +5,8 @@
 #include "engine/foundation/str.h"
 #include "platform/ui/graphic.h"
 
+#include <filesystem>
+
 namespace Qor::Client {
 
 // a duration in words
@@ -14,16 +16,17 @@ std::string FormatToTime(const Engine::ILocalization& texts, int32_t seconds, bo
 std::string FormatAbilityDescription(const Engine::Metagame& metagame, const Engine::AbilityData& ability, int32_t level,
                                      const std::string& cooldown = "");
 std::string ShownName(std::string_view written, bool isBetaPlayer);         // as the player has written it, whatever it holds
-// Colours for texts; effects use the tinters.
+// Colours for texts, those of rarities as content's styles have them; effects use the tinters.
 Platform::Color GetElementColor(Engine::Elements element);
 Platform::Color GetHeroRarityColor(Engine::Rarity rarity);
 Platform::Color GetRuneRarityColor(Engine::RuneRarity rarity);
 Platform::Color GetAwakenRankTextColor(Engine::AwakenRank rank);
 Platform::Color GetAwakenRankBgColor(Engine::AwakenRank rank);
 Platform::Color AmountColor(bool isEnough);                                 // of what the player has beside what something takes
+std::filesystem::path GetDocumentPath(const std::string& name);             // a file that is there for people, not for the program
 // Pictures with their info.
 Platform::Object& InstantiateSkillIcon(const std::string& icon, Platform::Object& parent, bool resistance = false, int32_t number = 0);
-Platform::Object& InstantiateSkillIcon(Engine::SpecialSkills skill, Platform::Object& parent);
+Platform::Object& InstantiateSkillIcon(Engine::SpecialSkills skill, Platform::Object& parent, bool resistance = false);
 Platform::Object& InstantiateStatusIcon(Engine::ActorStatus status, Platform::Object& parent, bool resistance = false);
 // a status icon's text
 void UpdateInfoButton(InfoButton& button, Engine::ActorStatus status, int32_t turnsLeft, int32_t turnsTotal, int32_t value);

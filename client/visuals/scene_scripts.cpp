@@ -1,9 +1,10 @@
 #include "client/visuals/scene_scripts.h"
 
-#include "core/setting.h"
+#include "client/visuals/client_utils.h"
+#include "core/log.h"
 #include "platform/content/content.h"
 #include "platform/draw/renderer.h"
-#include "platform/scene/world.h"
+#include "platform/scene/camera.h"
 #include "platform/storage/files.h"
 
 #include <cmath>
@@ -24,6 +25,30 @@ Color ColorContainer::GetColor(int32_t index) const {
 
 Running coinAttract::Initiate(int32_t maxParticles) { return Coroutines().Start("Fly", FlyAll(maxParticles)); }
 
+static float Eased(Easing easing, float t) {
+    constexpr float quarter = std::numbers::pi_v<float> / 2;
+    switch (easing) {
+    case Easing::In: return 1 - std::cos(t * quarter);
+    case Easing::InHard: return t * t * t;
+    case Easing::Out: return std::sin(t * quarter);
+    case Easing::InOut: return t * t * t * (t * (t * 6 - 15) + 10);
+    default: return t;
+    }
+}
+
+Vec2 coinAttract::PlaceAt(Vec2 start, float way) const {
+    float eased = Eased(easing, way);
+    Vec2 bend{sideBend ? sideBend->At(eased) : 0, verticleBend ? verticleBend->At(eased) : 0};
+    return start + (target.XY() - start) * eased + bend;
+}
+
+void coinAttract::ShowImpact() {
+    if (!impactFx || !Owner().Parent()) return;
+    auto& light = World().The<Content>().Copy(*impactFx, *Owner().Parent());
+    light.SetActive(true);
+    light.SetPosition(Owner().ToWorld(target));
+}
+
 Routine coinAttract::FlyAll(int32_t count) {
     constexpr float between = 0.1f;
     if (Owner().ChildCount() == 0) co_return;
@@ -43,38 +68,107 @@ Routine coinAttract::FlyAll(int32_t count) {
     for (float passed = 0; passed < end; passed += World().Time.Delta) {
         for (size_t i = 0; i < pieces.size(); i++) {
             auto& [piece, start] = pieces[i];
+            if (!piece || !piece->ActiveSelf()) continue;
             float way = std::clamp((passed - first - between * float(i)) / lifeTime, 0.0f, 1.0f);
-            float eased = way * way * way * (way * (way * 6 - 15) + 10);
-            if (!piece) continue;
-            piece->Slide(start + (target.XY() - start) * eased);
-            if (way >= 1) piece->SetActive(false);
+            piece->Slide(PlaceAt(start, way));
+            if (way < 1) continue;
+            piece->SetActive(false);
+            ShowImpact();
         }
         co_yield Nothing;
     }
+    if (count > 0) ShowImpact();                                            // of the last one
     Owner().Destroy();
 }
 
+// --- a ribbon -------------------------------------------------------------------------------------------------------------
+
+// Where t lies among values that are spread evenly from 0 to 1.
+template<class Value, class Blend>
+static Value Along(const std::vector<Value>& values, float t, Blend blend) {
+    float place = std::clamp(t, 0.0f, 1.0f) * float(values.size() - 1);
+    size_t before = std::min(size_t(place), values.size() - 2);
+    return blend(values[before], values[before + 1], place - float(before));
+}
+
+static Color ColorAt(const std::vector<Color>& colors, float t) {
+    if (colors.size() > 1) return Along(colors, t, [](Color a, Color b, float part) { return Mix(a, b, part); });
+    return Faded(colors.empty() ? white : colors.front(), 1 - t);
+}
+
+static float WidthAt(const std::vector<float>& widths, float t) {
+    if (widths.size() > 1) return Along(widths, t, [](float a, float b, float part) { return std::lerp(a, b, part); });
+    return widths.empty() ? 1 : widths.front();
+}
+
+void Trail::OnDisable() {
+    for (auto& point : std::exchange(points, {}))
+        if (point.Copy) point.Copy->Destroy();
+}
+
+// What moves far in a frame leaves several, so that the ribbon has no gaps.
+void Trail::AddPoints() {
+    double now = World().Time.Now;
+    auto add = [this](double time, Vec3 position) {
+        auto& copy = Owner().AddChild("Trail");
+        copy.Add<Image>().Hittable = false;
+        copy.SetSize(Owner().Size());
+        points.push_front({time, position, copy});
+    };
+    Vec3 head = Owner().Position();
+    if (points.empty()) return add(now, head);
+    Point last = points.front();
+    float scale = std::max(Owner().WorldScale().X, 0.001f);
+    int32_t steps = int32_t((head - last.Position).Length() / (vertexDistance * scale));
+    for (int32_t i = 1; i <= steps; i++) {
+        float part = float(i) / float(steps);
+        add(std::lerp(last.TimeCreated, now, double(part)), last.Position + (head - last.Position) * part);
+    }
+}
+
+void Trail::Show(const Point& point, const Image& picture) const {
+    float t = float(World().Time.Now - point.TimeCreated) / lifeTime;
+    auto& image = *point.Copy->Get<Image>();
+    auto color = ColorAt(colors, t);
+    image.Sprite = picture.Sprite;
+    image.Shine = picture.Shine;
+    image.Color = {picture.Color.R * color.R, picture.Color.G * color.G, picture.Color.B * color.B, picture.Color.A * color.A};
+    if (!point.Copy->Pose) point.Copy->Pose = std::make_unique<Pose>();
+    point.Copy->Pose->Offset = Owner().ToLocal(point.Position).XY();
+    point.Copy->Pose->Scale = WidthAt(widths, t);
+}
+
 void Trail::LateUpdate() {
-    auto head = Owner().Position();
-    if (!hasMoved) tail = head;
-    hasMoved = true;
-    float kept = std::exp(-World().Time.Delta / lifeTime);
-    tail = head + (tail - head) * kept;
-    Vec2 way = (tail - head).XY();
-    if (!Owner().Pose) Owner().Pose = std::make_unique<Pose>();
-    Owner().Pose->Turn = std::atan2(way.X, way.Y) * 180 / std::numbers::pi_v<float>;
-    if (auto image = Owner().Get<Image>(); image && !colors.empty()) image->Color = colors.front();
+    auto picture = Owner().Get<Image>();
+    if (!picture) return;
+    while (!points.empty() && World().Time.Now - points.back().TimeCreated > double(lifeTime)) {
+        points.back().Copy->Destroy();
+        points.pop_back();
+    }
+    if (emit) AddPoints();
+    else if (points.empty()) return Destroy();
+    for (auto& point : points) Show(point, *picture);
+}
+
+// --- other movements ------------------------------------------------------------------------------------------------------
+
+void Vx_ModelRotator::SetResetRotation(const std::vector<float>& degrees) {
+    if (degrees.size() != 3) throw std::invalid_argument("Three angles are expected.");
+    ResetRotation = {degrees[0], degrees[1], degrees[2]};
 }
 
 void Vx_ModelRotator::OnEnable() {
-    if (!ResetOnEnable) return;
-    if (!Owner().Pose) Owner().Pose = std::make_unique<Pose>();
-    Owner().Pose->Turn = ResetRotation;
+    if (ResetOnEnable) Owner().SetLocalRotation(Quat::Euler(ResetRotation));
 }
 
 void Vx_ModelRotator::LateUpdate() {
-    if (!Owner().Pose) Owner().Pose = std::make_unique<Pose>();
-    Owner().Pose->Turn -= speedZ * World().Time.Delta;
+    float seconds = World().Time.Delta;
+    for (Vec3 speed : {Vec3(speedX, 0, 0), Vec3(0, speedY, 0), Vec3(0, 0, speedZ)})
+        if (speed != Vec3()) Owner().SetLocalRotation(Owner().LocalRotation() * Quat::Euler(speed * seconds));
+}
+
+void Billboard::Update() {
+    if (auto camera = Camera::Main(World())) Owner().LookAt(camera->Owner().Position());
 }
 
 void circularMotion::Update() {
@@ -88,13 +182,34 @@ void FollowFillAmount::LateUpdate() {
     Owner().SetLocalPosition(Vec2(bar.Rect().Min.X + bar.Size().X * Target->Fill(), Owner().LocalPosition().Y));
 }
 
-void CAptureGif::Start() { Run(Capture()); }
+// --- pictures for developers ----------------------------------------------------------------------------------------------
+
+static void WriteShot(Platform::World& world, const std::string& start, int32_t number) {
+    ReplaceFile(GetDocumentPath(Format("{0}{1}.png", start, number)), Shot(world).ToPng());
+}
+
+void CAptureGif::Awake() {
+    ClientLog.Debug("Starting Screenshot Capture! FrameCount: {0}", World().Time.Frame);
+    if (stuffToRender) stuffToRender->SetActive(false);
+    Coroutines().Start("Capture", Capture());
+}
 
 Routine CAptureGif::Capture() {
-    for (int32_t i = 1; i <= noOfFrames; i++) {
+    for (int32_t i = 0; i < noOfFrames; i++) {
         co_yield EndOfFrame();
-        ReplaceFile(DataFolder("qor") / ScreenshotDir / Format("{0}{1}.png", ScreenshotPrefix, i), Shot(World()).ToPng());
+        if (stuffToRender) stuffToRender->SetActive(true);
+        WriteShot(World(), ScreenshotDir + "/" + ScreenshotPrefix, i + 1);
+        ClientLog.Debug("Screenshot Captured! Frame: {0}, FrameCount: {1}", i, World().Time.Frame);
     }
+}
+
+void videoCaptureC::Update() {
+    if (capture) Run(CaptureFrame());
+}
+
+Routine videoCaptureC::CaptureFrame() {
+    co_yield EndOfFrame();
+    WriteShot(World(), OutputPrefix, frameCount++);
 }
 
 }

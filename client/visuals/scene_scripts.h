@@ -1,9 +1,12 @@
 #pragma once
 
+#include "platform/content/animator.h"
 #include "platform/scene/object.h"
 #include "platform/scene/routines.h"
 #include "platform/ui/graphic.h"
 
+#include <deque>
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -27,37 +30,62 @@ public:
     Platform::Color GetColor(int32_t index) const;                          // beyond them the nearest
 };
 
+ENUM(Easing, uint8_t, Linear, In, InHard, Out, InOut)
+
 // Sends copies of its first child to a place, one after the other.
 class coinAttract : public Platform::Component {
 public:
     Platform::Vec3 target;                                                  // seen from its object
     float lifeTime = 0.6f;                                                  // seconds of each flight
     float spread = 60;                                                      // how far from the middle they start
+    Easing easing = Easing::InOut;
+    Platform::Ref<Platform::Object> impactFx;                               // a copy of it shows where each one lands
+    void SetSideBend(const std::string& curve) { sideBend.emplace(curve, 1.0f); }          // beside the straight way, over the flight
+    void SetVerticleBend(const std::string& curve) { verticleBend.emplace(curve, 1.0f); }
     Platform::Running Initiate(int32_t maxParticles);                       // until the last has landed; then the object goes
 private:
     Routine FlyAll(int32_t count);
+    Platform::Vec2 PlaceAt(Platform::Vec2 start, float way) const;
+    void ShowImpact();
+    std::optional<Platform::ClipCurve> sideBend, verticleBend;
 };
 
-// A streak behind something that moves: it points where that came from, and is as long as the way was.
+// A ribbon behind a picture that moves: small copies of it lie where it has just been.
 class Trail : public Platform::Component {
 public:
-    std::vector<Platform::Color> colors;
-    float lifeTime = 0.15f;                                                 // seconds that it remembers
-    void OnEnable() override { hasMoved = false; }
+    std::vector<Platform::Color> colors;                                    // over a copy's life; one fades away, and so does white without any
+    std::vector<float> widths;                                              // the same for its size, in parts of the picture's; 1 without any
+    float lifeTime = 1;                                                     // seconds
+    float vertexDistance = 12;                                              // between two copies, in units
+    bool emit = true;                                                       // off: what is there fades, and then the trail goes
     void LateUpdate() override;
+    void OnDisable() override;
 private:
-    Platform::Vec3 tail;
-    bool hasMoved = false;
+    struct Point {
+        double TimeCreated;
+        Platform::Vec3 Position;
+        Platform::Ref<Platform::Object> Copy;
+    };
+    void AddPoints();
+    void Show(const Point& point, const Platform::Image& picture) const;
+    std::deque<Point> points;                                               // the newest first
 };
 
-// Turns its object in degrees a second.
+// Turns its object about its own axes, in degrees a second.
 class Vx_ModelRotator : public Platform::Component {
 public:
-    float speedZ = 0;
+    float speedX = 0, speedY = 0, speedZ = 0;
     bool ResetOnEnable = false;
-    float ResetRotation = 0;
+    Platform::Vec3 ResetRotation;
+    void SetResetRotation(const std::vector<float>& degrees);               // about x, y and z
     void OnEnable() override;
     void LateUpdate() override;
+};
+
+// Always looks at the camera.
+class Billboard : public Platform::Component {
+public:
+    void Update() override;
 };
 
 // Goes round in an ellipse.
@@ -82,9 +110,21 @@ class CAptureGif : public Platform::Component {
 public:
     std::string ScreenshotDir = "PNGsForGIF", ScreenshotPrefix = "Capture_";
     int32_t noOfFrames = 60;
-    void Start() override;
+    Platform::Ref<Platform::Object> stuffToRender;                          // appears with the first picture
+    void Awake() override;
 private:
     Routine Capture();
+};
+
+// The same for as long as it is told to.
+class videoCaptureC : public Platform::Component {
+public:
+    std::string OutputPrefix = "PNGsForVideo/Frame_";
+    bool capture = false;
+    void Update() override;
+private:
+    Routine CaptureFrame();
+    int32_t frameCount = 1;
 };
 
 }

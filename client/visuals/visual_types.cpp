@@ -40,12 +40,26 @@ void RegisterVisualTypes(Platform::Types& t) {
         .Field("animate", &SetImageFillPercentage::animate)
         .Curve("fillPercentage", &SetImageFillPercentage::fillPercentage);
     t.Add<ColorContainer>("ColorContainer").Field("Colors", &ColorContainer::Colors);
-    t.Add<coinAttract>("CoinAttract").Field("lifeTime", &coinAttract::lifeTime).Field("spread", &coinAttract::spread);
-    t.Add<Trail>("Trail").Field("colors", &Trail::colors).Field("lifeTime", &Trail::lifeTime);
+    t.Add<coinAttract>("CoinAttract")
+        .Field("lifeTime", &coinAttract::lifeTime)
+        .Field("spread", &coinAttract::spread)
+        .Field("easing", &coinAttract::easing)
+        .Field("impactFx", &coinAttract::impactFx)
+        .Field("sideBend", &coinAttract::SetSideBend)
+        .Field("verticleBend", &coinAttract::SetVerticleBend);
+    t.Add<Trail>("Trail")
+        .Field("colors", &Trail::colors)
+        .Field("widths", &Trail::widths)
+        .Field("lifeTime", &Trail::lifeTime)
+        .Field("vertexDistance", &Trail::vertexDistance)
+        .Field("emit", &Trail::emit);
+    t.Add<Billboard>("Billboard");
     t.Add<Vx_ModelRotator>("Vx_ModelRotator")
+        .Field("speedX", &Vx_ModelRotator::speedX)
+        .Field("speedY", &Vx_ModelRotator::speedY)
         .Field("speedZ", &Vx_ModelRotator::speedZ)
         .Field("ResetOnEnable", &Vx_ModelRotator::ResetOnEnable)
-        .Field("ResetRotation", &Vx_ModelRotator::ResetRotation);
+        .Field("ResetRotation", &Vx_ModelRotator::SetResetRotation);
     t.Add<circularMotion>("CircularMotion")
         .Field("speed", &circularMotion::speed)
         .Field("width", &circularMotion::width)
@@ -54,7 +68,9 @@ void RegisterVisualTypes(Platform::Types& t) {
     t.Add<CAptureGif>("CaptureGif")
         .Field("ScreenshotDir", &CAptureGif::ScreenshotDir)
         .Field("ScreenshotPrefix", &CAptureGif::ScreenshotPrefix)
-        .Field("noOfFrames", &CAptureGif::noOfFrames);
+        .Field("noOfFrames", &CAptureGif::noOfFrames)
+        .Field("stuffToRender", &CAptureGif::stuffToRender);
+    t.Add<videoCaptureC>("VideoCapture").Field("OutputPrefix", &videoCaptureC::OutputPrefix).Field("capture", &videoCaptureC::capture);
     t.Add<RarityTinter, HeroTinter>("RarityTinter");
 }
 

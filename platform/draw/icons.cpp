@@ -121,6 +121,7 @@ bool PaintIcon(Painter& painter, const PictureName& name) {
     // Elements and currencies tell only the colour where another word names the thing: "FireRune", "Gold_Key".
     static constexpr std::string_view colourful = "fire water nature light dark chaos gold gem energy honor";
     if (name.Has("rune") && !name.Has("shard")) return PaintRune(painter, name), true;
+    if (name.Has("result")) return PaintWord(painter, name.Has("loss") ? "death" : name.Has("defence") ? "shield" : "battle", name.Tint);
     if (name.Has("stars"))
         if (int count = TryParseNumber<int>(name.Words.front()).value_or(1); count > 1) return PaintStars(painter, count, name.Tint), true;
     if (name.Has("background")) return PaintWord(painter, "medal", name.Tint);      // behind a rank

@@ -19,6 +19,7 @@ Dungeon.MazePartyLock: The party can't be changed until the maze ends. Go in?
 Dungeon.NoEventEntriesLeft.Buy: All runs of today are used. Buy one more for {0} gems?
 Dungeon.NoItems: Nobody carries a draught. Go in anyway?
 Dungeon.NoReinforcement: No friend comes along. Go in anyway?
+Dungeon.HeroesFull: No room for more heroes. Add {1} places?
 DynamicEvent.GemShop.Confirmation: {0}
 DynamicEvent.Shop.Confirmation: {0}
 Friends.CancelInvite: Take the invitation to {0} back?
@@ -70,15 +71,14 @@ Awaken.SacrificeNotOwned: You have no such hero.
 AwakenSkill.ComingSoon: Still asleep.
 AwakenSkill.Locked: Awakes with {0} stars.
 Chest.NoFreeChests: The next one is being packed.
-Chest.NotEnoughKeys: Collect {0} keys for this chest.
-Chest.NotEnoughStars: Collect {0} stars on the map for this chest.
+Chest.NotEnoughKeys: This chest wants more keys.
+Chest.NotEnoughStars: This chest wants more stars from the map.
 CopyToClipboard: {0}
 DailyQuest.Completed: {0}
 DailyQuest.Progress: {0}
 Default: {0}
 Difficulty.Hell: The same way, but it burns.
 Difficulty.Nightmare: The same way, but it dreams badly.
-Dungeon.HeroesFull: You have no room for more heroes.
 Dungeon.NoEventEntriesLeft: All runs of today are used.
 Dungeon.PartyEmpty: A party needs at least one hero.
 EnergyRequired: This way costs {0} energy. It comes back with time, or at once for gems.
@@ -187,11 +187,11 @@ Maze.ReviveProgress: {0}% healed
 MazeParty.DeadHeroes: Somebody in this party has fallen.
 MazeParty.Locked: This party is locked.
 MazeShop.BoughtHero: Welcome, {0}!
-MazeShop.BoughtHeroPieces: You got pieces of {0}.
-MazeShop.HeroPieceInfo: {0} pieces: {1}
-MazeShop.RandomElementHeroPieceInfo: {0} pieces: {1}, {2}
-MazeShop.RandomHeroPieceInfo: {0} pieces: {1}
-MazeShop.UniversalHeroPieceInfo: {0} pieces: {1}
+MazeShop.BoughtHeroPieces: {1}: {0} pieces are yours.
+MazeShop.HeroPieceInfo: {0} pieces of {1}. With enough of them you can make this hero.
+MazeShop.RandomElementHeroPieceInfo: {0} pieces of {1} heroes of {2}. Luck chooses whose.
+MazeShop.RandomHeroPieceInfo: {0} pieces of {1} heroes. Luck chooses whose.
+MazeShop.UniversalHeroPieceInfo: {0} pieces that fit any {1} hero.
 NameNotValid: This name can't be used.
 NotEnoughEventPoints: You need more event points.
 NotEnoughEvolveCurrency: You need more moondust.
@@ -290,7 +290,7 @@ OWN_LOOKS = {"DynamicEvent.Shop.Confirmation": "DynamicEvent.Shop.Confirmation",
              "Friends.Invite": "Friends.Invite", "Dungeon.Death": "Dungeon.Death",
              "Rune.Disenchant": "Rune.Disenchant", "Rune.MultiDisenchant": "Rune.Disenchant", "Rune.DisenchantResult": "Rune.DisenchantResult"}
 TYPES = {
-    "GemConfirmation": ["Dungeon.Death", "GuildBoss.Death", "BuyEventEntry", "Maze.Reset", "MazeShop.RefreshGems"],
+    "GemConfirmation": ["Dungeon.Death", "Dungeon.HeroesFull", "GuildBoss.Death", "BuyEventEntry", "Maze.Reset", "MazeShop.RefreshGems"],
     "EnergyConfirmation": ["EnergyRequired", "EnergyRequiredFirst"],
     "YesNo": ["Shop.Buy", "NotEnoughGemsBattle"],
     "YesNoCancel": ["NotEnoughGems"],
@@ -432,7 +432,7 @@ gemsAvailable: Your tree bears gems.
 
 
 # What the declining button says where "No" says too little.
-DECLINED = {"NotEnoughGems": "To the shop", "NotEnoughGemsBattle": "Not now", "Dungeon.Death": "Give up", "GuildBoss.Death": "Give up", "Shop.Buy": "Not now"}
+DECLINED = {"NotEnoughGems": "To the shop", "NotEnoughGemsBattle": "Not now", "Dungeon.Death": "Give up", "Dungeon.HeroesFull": "My heroes", "GuildBoss.Death": "Give up", "Shop.Buy": "Not now"}
 
 # The heading of a dialog: its own, or what it is about, by the first word of its id.
 TITLES = dict(lines("""\

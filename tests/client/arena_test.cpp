@@ -12,7 +12,7 @@ using namespace Qor;
 using namespace Qor::Client;
 using namespace Qor::Engine;
 using namespace Qor::Pb::Messages;
-using testing::ElementsAre;
+using testing::Contains, testing::ElementsAre, testing::Field;
 
 struct ArenaTest : PlayedBattle {
     PvPEngine& PvP = *Game.Metagame().PvPEngine;
@@ -77,6 +77,25 @@ TEST_F(ArenaTest, ARivalIsBeaten) {
     EXPECT_EQ(Text("AttacksList/OpponentName"), "Fennel");
 }
 
+TEST_F(ArenaTest, ADefeatCostsTrophiesButNoRecord) {
+    GoToArena();
+    Touch("RaidButton");
+    Stage.World.Root.Search("OpponentList/Content")->Child(0).Get<Platform::Button>()->Click();
+    Touch("GoButton");
+    int32_t trophies = PvP.PvPTrophies();
+    Touch("Reinforcements/QuestButton");
+    ASSERT_TRUE(Stage.RunUntil([&] { return CanMove(); }, 30)) << State();
+    Touch("TopMenu/MenuButton");
+    Touch("Settings/ForfeitButton");
+    Touch("Notifications/YesButton");
+    ASSERT_TRUE(Stage.RunUntil([&] { return CanTap("DungeonReward/HomeButton"); }, 30));
+    EXPECT_LT(PvP.PvPTrophies(), trophies);
+    EXPECT_THAT(Stage.Texts(), Contains(Field(&::Stage::ReadText::Text, "Best of this season")));
+    EXPECT_EQ(Text("SeasonKept/LeagueTrophies"), Format("{0}", trophies));
+    Touch("DungeonReward/HomeButton");
+    EXPECT_TRUE(Stage.RunUntil([&] { return Meta().Navigation->Shows(3); }, 5));
+}
+
 TEST_F(ArenaTest, WhoWasRaidedIsNoRivalAnyMore) {
     GoToArena();
     auto season = Season();
@@ -131,6 +150,22 @@ TEST_F(ArenaTest, ADefenceLeadsIntoAnotherLeague) {
     Stage.Run(5);
     EXPECT_EQ(Text("MainMenuNavigation/Content/PVP/PvPLeagueProgressBar/Text"), "410/530");
     EXPECT_FALSE(CanTap("Notifications/OkButton"));
+}
+
+TEST_F(ArenaTest, ARaidIsShownOnce) {
+    GoToArena();
+    auto season = Season();
+    season->Trophies = 390;
+    auto raid = std::make_shared<Pb::Game::PvPHistory>(*PvP.PvPBattleDefences()[0]);
+    raid->BattleId = "raid";
+    raid->EndTime = CreateTimestamp(World.Clock.Now);
+    raid->DefenderTrophyChange = 10;
+    Receive(S2C_PvPAttackedNotification{.Result = raid, .Season = season});
+    auto bar = [&] { return Text("MainMenuNavigation/Content/PVP/PvPLeagueProgressBar/Text"); };
+    EXPECT_TRUE(Stage.RunUntil([&] { return bar() == "390/400"; }, 5));
+    Visit("Main");
+    Visit("PVP");
+    EXPECT_EQ(bar(), "390/400");
 }
 
 TEST_F(ArenaTest, TheOpenBattleLogGrows) {

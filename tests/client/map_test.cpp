@@ -1,6 +1,10 @@
 #include "client/screens/map/dungeon_client.h"
 #include "client/screens/menu/client_link_handler.h"
 #include "engine/config/dungeon_data.h"
+#include "engine/config/globals.h"
+#include "engine/player/hero_collection.h"
+#include "engine/player/player.h"
+#include "engine/rules/chests/inventory_engine.h"
 #include "engine/rules/map/dungeon_engine.h"
 #include "platform/content/animator.h"
 #include "tests/support/screen_run.h"
@@ -13,6 +17,17 @@ namespace {
 struct MapRun : ScreenRun {
     void SetState(const std::string& dungeon, DungeonState state) {
         const_cast<Dungeon*>(Game.Metagame().DungeonEngine->GetDungeon(DungeonId(dungeon)))->State = state;
+    }
+    void WinFirstArea() {
+        for (auto* won : {"dung1", "dung2", "dung3", "dung4", "dung5"}) SetState(won, DungeonState::Completed);
+        SetState("dung6", DungeonState::Open);
+        Meta().SaveLocalString("area_pending_unlock", "area2");
+    }
+    void ChooseFirstDungeon() {
+        Stage.Drag("Map/DungeonSelector/DungeonList", {{0, -400}});         // it opens at the furthest one
+        Stage.Run(1);
+        Stage.Tap("Map/DungeonSelector/DungeonListItem");
+        Stage.Run(0.5);
     }
     void ClosePanel() {
         Stage.PressBack();
@@ -32,10 +47,7 @@ TEST_F(MapRun, ADungeonIsFoundOnTheMap) {
     OpenMap();                                                              // with the area where the player stands
     auto& area = *Game.Metagame().DungeonEngine->GetArea(AreaDataId("area1"))->Data;
     EXPECT_EQ(Stage.TextOf("AreaName"), area.Name());
-    Stage.Drag("Map/DungeonSelector/DungeonList", {{0, -400}});             // from the furthest dungeon up to the first
-    Stage.Run(1);
-    Stage.Tap("Map/DungeonSelector/DungeonListItem");
-    Stage.Run(0.5);
+    ChooseFirstDungeon();
     EXPECT_EQ(Meta().DungeonClient->SelectedDungeonId, area.DungeonIds.front());
     EXPECT_GT(Stage.At("Enemies").ChildCount(), 0u);
 
@@ -58,6 +70,27 @@ TEST_F(MapRun, APanelIsLeftForTheWorldOrForHome) {
     EXPECT_EQ(Stage.At("Illustrations-world1/area1/Progress").ChildCount(), 5u);
     Stage.Tap("DungeonSelector/CloseButton");
     EXPECT_TRUE(Stage.RunUntil([&] { return Hub->ScreenHandler->CurrentScreen() == ScreenType::MainMenuNavigation; }));
+}
+
+TEST_F(MapRun, WhoHasNoRoomIsAskedBeforeTheRun) {
+    OpenMap();
+    auto& heroes = Game.Player().HeroCollection();
+    const_cast<Globals&>(*Game.Configs().globals).CollectedHeroLimit = heroes.CollectedHeroCount();
+    heroes.ResetCollectionLimit();
+    while (Game.Player().HasFreeTimerChestSlot()) {
+        auto chest = Game.Metagame().InventoryEngine->CreateChest(Game.Player().IncrementAndGetRunningChestId(), ChestDataId("BattleCommon"));
+        Game.Player().GiveTimerChest(chest, ChestSource::Dungeon, {});
+    }
+    int32_t gems = Game.Player().Gems();
+    ChooseFirstDungeon();
+    Stage.Tap("Map/DungeonSelector/GoButton");
+    Stage.Run(0.5);
+    Stage.Tap("Notifications/UseCurrencyButton");
+    Stage.Run(1);
+    EXPECT_EQ(heroes.CollectionLimit(), heroes.CollectedHeroCount() + heroes.GetCollectionLimitIncrease());
+    EXPECT_EQ(Game.Player().Gems(), gems - 30);
+    Stage.Tap("Notifications/YesButton");                                   // also without a place for a chest
+    EXPECT_TRUE(Stage.RunUntil([&] { return Hub->ScreenHandler->CurrentScreen() == ScreenType::Reinforcements; }));
 }
 
 TEST_F(MapRun, ALockedAreaTellsWhatComesFirst) {
@@ -97,10 +130,7 @@ TEST_F(MapRun, ALinkOpensItsDungeonAlsoOnTheMap) {
 
 TEST_F(MapRun, AnAreaThatOpensIsUnlockedOnceAndOutOfTheFog) {
     Begin();
-    for (auto* won : {"dung1", "dung2", "dung3", "dung4", "dung5"}) SetState(won, DungeonState::Completed);
-    auto next = Game.Metagame().DungeonEngine->GetArea(AreaDataId("area2"))->Data->DungeonIds.front();
-    SetState(next.StringValue(), DungeonState::Open);
-    Meta().SaveLocalString("area_pending_unlock", "area2");
+    WinFirstArea();
     OpenMap();
     EXPECT_TRUE(Stage.At("area2/Lock").Active()) << "behind the panel nothing is played";
     ClosePanel();
@@ -111,4 +141,18 @@ TEST_F(MapRun, AnAreaThatOpensIsUnlockedOnceAndOutOfTheFog) {
     Stage.Tap("area2");
     Stage.Run(0.5);
     EXPECT_EQ(Meta().DungeonClient->SelectedAreaId, AreaDataId("area2"));
+}
+
+TEST_F(MapRun, AnAreaOpensWhenTheTaleOfTheLastOneIsTold) {
+    OpenMap();
+    ClosePanel();
+    Stage.PressBack();                                                      // tales are told from the second visit on
+    Stage.Run(1.5);
+    WinFirstArea();
+    Stage.Tap("StoryButton");
+    Stage.Run(3);
+    EXPECT_TRUE(Stage.At("area2/Lock").Active());
+    Stage.Tap("Tutorials/OKButton");
+    Stage.Run(2);
+    EXPECT_FALSE(Stage.At("area2/Lock").Active());
 }

@@ -1,6 +1,7 @@
 #include "client/types.h"
 #include "client/ui/widgets/min_max_slider.h"
 #include "client/ui/widgets/rolling_number.h"
+#include "client/ui/widgets/submit_input_field.h"
 #include "client/ui/widgets/tabs.h"
 #include "platform/content/content.h"
 #include "tests/support/stage.h"
@@ -85,6 +86,18 @@ TEST_F(Widgets, ANumberCountsToOneTargetAfterTheOther) {
     number.Owner().Parent()->SetActive(false);
     number.Roll(5);
     EXPECT_EQ(reads(), "5 XP");
+    number.Roll(number.HideLimit);
+    EXPECT_FALSE(number.Owner().ActiveSelf());
+}
+
+TEST_F(Widgets, AFieldTellsOfATouchWhileSomebodyWritesInIt) {
+    auto& root = Make(R"(<content><col id="Test"><box name="Field" h="60" back="#000"><SubmitInputField/></box><button name="Other" text="1"/></col></content>)");
+    auto& field = *root.Search("Field")->Get<SubmitInputField>();
+    std::string told;
+    field.OnClick.Add([&] { told += "1"; });
+    field.OnClickDone.Add([&] { told += "2"; });
+    for (auto touched : {"Field", "Field", "Other", "Field"}) Stage.Tap(touched);
+    EXPECT_EQ(told, "1121");
 }
 
 TEST_F(Widgets, TheEndsOfARangeMeetButNeverPass) {

@@ -66,7 +66,10 @@ std::string PvPSeason::TimeLeft(Str::TimeFormat format) const {
     return FormatToTime(metagame, int32_t(std::min<int64_t>(pvp.GetPvPSeasonRemainingTime(season), INT32_MAX)), true, false, format);
 }
 
-void PvPSeason::RefreshTimers() { parts->EndTime->SetText(TimeLeft(Str::TimeFormat::TwoSignificant)); }
+void PvPSeason::RefreshTimers() {
+    parts->EndTime->SetText(TimeLeft(Str::TimeFormat::TwoSignificant));
+    if (parts->Leaderboard->Owner().Active() && parts->Leaderboard->GetElements().empty()) parts->Leaderboard->Init(true);     // it may have come
+}
 
 void PvPSeason::OpenTab(const std::string& tab) {
     auto& pvp = *metagame.PvPEngine;

@@ -69,7 +69,7 @@ Routine PvPSeason::ShowRewards() {
     std::erase_if(seasons, [this](auto& season) { return !IsOpen(*season); });
     for (auto& season : seasons) ClaimLeagues(*season);
     if (seasons.empty()) {
-        meta.PvPMenu->RefreshMainMenuLeaderboards(true);                    // first what happened while the player was away
+        meta.PvPMenu->ShowPage();                                           // first what others did meanwhile
         auto leagues = pvp.PvPLeagues();
         for (auto& league : leagues) {
             PvPLeagueDataId id(league->LeagueId.Get());
@@ -164,7 +164,7 @@ Running PvPSeason::SendPvPSeasonStartNotification(const PvPSeasonData& season) {
         list->ForceUnclaimed = true;
         list->ScrollSpeed = 0.2f;
         list->Init();
-        list->ScrollToIndex(0, true);
+        list->Get<WexlScrollRect>()->ResetPosition();                       // the highest league first, then down to the own
         list->StartClaimRoutine();
     });
 }

@@ -30,6 +30,8 @@ public:
     void ShowTools();                                                       // the buttons for what the player is doing
     bool SellingHeroes() const { return selling; }
     bool IsChosenForSale(const Engine::HeroId& hero) const;
+    bool IsInUse(const Engine::HeroId& hero) const;                         // neither to be sold nor to join the party under edit
+    std::string InUseText(const Engine::HeroId& hero) const;
     void EnableHeroSellButton();                                            // after the sale's answer
     void DisableHeroSell();                                                 // it succeeded
     Platform::Ref<Platform::Object> InstantiateCollectionHero(const Engine::HeroId& hero);       // a loose card, marked when for sale
@@ -43,8 +45,6 @@ private:
     void OpenWithTutorial(bool toBattle);
     void ShowCount();
     std::shared_ptr<HeroLayoutCallbacks> Callbacks();
-    bool IsInUse(const Engine::HeroId& hero) const;
-    std::string InUseText(const Engine::HeroId& hero) const;
     void AskForMoreRoom();
     void HandleMazeHeroClick(const Engine::HeroId& hero);
     void EnableHeroSell();

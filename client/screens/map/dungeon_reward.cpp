@@ -78,6 +78,7 @@ void DungeonReward::Fill() {
     bool isMaze = !isPvP && !isBoss && (dungeon->IsMazeDungeon || maze), isOrdinary = !isPvP && !isBoss && !isMaze;
 
     parts->Place->Sprite = dungeon->IllustrationId;
+    parts->Glow->SetActive(result->Won);
     parts->Title->SetText(Localized(maze && !result->Won ? "dungeonrewards.title.fail" : "dungeonrewards.title"));
     parts->DungeonName->SetText(isPvP ? "" : boss ? metagame.GuildBossEngine->GetGuildBossEventRewardDescription(boss->GuildBossEventId) : rewards.DungeonName);
     parts->Experience->SetText(Format("+{0}", rewards.Experience));
@@ -117,7 +118,6 @@ void DungeonReward::Fill() {
     }
     auto goOn = [this, isBoss] {
         if (playing || !isBoss) return HomeButtonAction();
-        OnTap(*parts->HomeButton, [this] { HomeButtonAction(); }, "");
         meta.RewardLeaderboards->ShowGuildBoss();
     };
     OnTap(*parts->HomeButton, goOn, "");

@@ -17,7 +17,7 @@ struct DungeonReward::Parts : Platform::View {
     static inline const Platform::Strings Of{"Screens/DungeonReward"};
     Link<Platform::Image> Place{*this, "Place"};
     Link<Text> Title{*this, "Title"}, DungeonName{*this, "DungeonName"};
-    Link<Object> MainPage{*this, "MainPage"}, Heroes{*this, "MainPage/Heroes"};
+    Link<Object> Glow{*this, "Glow"}, MainPage{*this, "MainPage"}, Heroes{*this, "MainPage/Heroes"};
 
     Link<Object> GoldAndExperience{*this, "GoldAndExperience"};
     Link<Text> Rank{*this, "Rank"}, Experience{*this, "Experience"}, ExperienceRequired{*this, "ExperienceRequired"}, Gold{*this, "Gold"};

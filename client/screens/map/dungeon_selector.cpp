@@ -93,6 +93,7 @@ void DungeonSelector::Open(const AreaDataId& id, bool anew) {
     if (isOther && !IsOpen(*metagame.DungeonEngine, DungeonsOf(area, selection.Difficulty))) selection.Difficulty = DungeonDifficulty::Normal;
     selection.SelectedAreaId = selection.LastSelectedAreaId = id;
     parts->Selector->SetActive(true);
+    parts->Difficulty->Hide();
     selection.ShowPanel(true);
     auto& dungeons = DungeonsOf(area, selection.Difficulty);
     bool hasNewTickets = !player.SimulationUnlocked() && metagame.SimulationEngine->TryUnlockSimulation(dungeons);

@@ -39,7 +39,7 @@ struct PvPResult::Rival : View {
 };
 
 struct PvPResult::Best : View {
-    static inline const Strings Of{"Result/Best"};
+    static inline const Strings Of{"Result/Best", "Result/SmallBest"};
     Link<Image> LeagueIcon{*this, "LeagueIcon"};
     Link<Text> LeagueName{*this, "LeagueName"};
     Link<RollingNumber> Trophies{*this, "LeagueTrophies"};
@@ -55,17 +55,18 @@ struct PvPResult::Parts : View {
     static inline const Strings Of{"Screens/DungeonReward"};
     Link<Object> Page{*this, "PvPContent01"}, SecondPage{*this, "PvPContent02"}, LeagueProgress{*this, "PvPLeagueProgress"},
         TrophyChange{*this, "PvPTrophyChange"}, EnemyResults{*this, "PvPEnemyResults"}, OpponentParty{*this, "PvPOpponentParty"}, Records{*this, "PvPRecords"},
-        SeasonBest{*this, "PvPSeasonBest"}, AllTimeBest{*this, "PvPAllTimeBest"}, ChestPlace{*this, "PvPChest"}, Hurry{*this, "PvPSkipRewards"};
+        SeasonBest{*this, "PvPSeasonBest"}, AllTimeBest{*this, "PvPAllTimeBest"}, RecordsKept{*this, "PvPRecordsKept"},
+        SeasonKept{*this, "SeasonKept"}, AllTimeKept{*this, "AllTimeKept"}, ChestText{*this, "PvPChest/ChestText"}, Hurry{*this, "PvPSkipRewards"};
     Link<Text> Result{*this, "PvPTrophyResult"}, PlayerName{*this, "PvPPlayerName"}, PlayerGuild{*this, "PvPPlayerGuild"}, OpponentName{*this, "PvPOpponentName"},
         OpponentGuild{*this, "PvPOpponentGuild"}, ChangeAmount{*this, "PvPTrophyChangeAmount"}, Experience{*this, "PvPExperience"}, Rank{*this, "PvPRank"};
     Link<RollingNumber> Points{*this, "PvPPointTotal"}, Damage{*this, "PvPDamageDone"}, Bonus{*this, "PvPPointBonusAmount"},
         ExperienceRequired{*this, "PvPExperienceRequired"};
     Link<ProgressBar> ExperienceMeter{*this, "PvPExperienceMeter"};
     Link<Image> Chest{*this, "PvPChest/Chest"};
-    Cue Won{*this, "ShowWinnerWin"}, Lost{*this, "ShowWinnerLoss"}, SkipShow{*this, "SkipShow"};
+    Cue Won{*this, "ShowWinnerWin"}, Lost{*this, "ShowWinnerLoss"}, SkipShow{*this, "SkipShow"}, TrophiesWon{*this, "Win"}, TrophiesLost{*this, "Loss"};
     LeagueBar League;
     std::array<Rival, MostRivals> Rivals;
-    Best Season, AllTime;
+    Best Season, AllTime, LostSeason, LostAllTime;                          // the last two stand where a defeat ends
 };
 
 void PvPResult::RegisterTypes(Types& types) {
@@ -78,11 +79,15 @@ PvPResult::PvPResult(MetaClient& meta) : ClientBase(meta, ScreenType::DungeonRew
     parts->League.Bind(*parts->Page);
     parts->Season.Bind(*parts->SeasonBest);
     parts->AllTime.Bind(*parts->AllTimeBest);
+    parts->LostSeason.Bind(*parts->SeasonKept);
+    parts->LostAllTime.Bind(*parts->AllTimeKept);
     for (auto& rival : parts->Rivals) rival.Bind(world.The<Content>().Make(Rival::Of.front(), *parts->OpponentParty));
 }
 PvPResult::~PvPResult() = default;
 
 // --- before it plays ---
+
+static void SetSeen(Object& part, bool value) { part.GetOrAdd<VisibilityGroup>().Alpha = value ? 1 : 0; }     // it keeps its place
 
 int32_t PvPResult::HighestBefore(bool ofThisSeason) const {
     auto& pvp = *metagame.PvPEngine;
@@ -101,14 +106,17 @@ void PvPResult::Fill(const DungeonRewards& rewards, const PvPHistory& battle) {
     parts->PlayerGuild->SetText(AsPlainText(own.GuildName.Get()));
     parts->OpponentName->SetText(ShownName(other.Name.Get(), other.BetaPlayer));
     parts->OpponentGuild->SetText(AsPlainText(other.GuildName.Get()));
-    parts->Result->Owner().SetShown(false);
+    SetSeen(parts->Result->Owner(), false);
     parts->Result->SetText(Localized(battle.winner == PvPHistory::Winner::Attacker ? "word.win.cap" : "word.lose.cap"));
     int32_t change = battle.AttackerTrophyChange;
     parts->ChangeAmount->SetText(Format(change > 0 ? "<color=#b8efac>+{0}</color>" : "<color=#ff9f93>{0}</color>", change));
     if (auto* league = pvp.GetPvPLeagueData(own.Trophies)) parts->League.Show(*league, own.Trophies);
     for (auto* number : {&parts->Points, &parts->Damage, &parts->Bonus}) (*number)->Reset(0);
+    parts->Bonus->Hide();
     ShowRivals(other);
-    for (auto [best, isSeason] : {std::pair(&parts->Season, true), {&parts->AllTime, false}}) {
+    parts->RecordsKept->SetActive(battle.winner == PvPHistory::Winner::Defender);
+    SetSeen(*parts->RecordsKept, false);
+    for (auto [best, isSeason] : {std::pair(&parts->Season, true), {&parts->LostSeason, true}, {&parts->AllTime, false}, {&parts->LostAllTime, false}}) {
         int32_t highest = HighestBefore(isSeason);
         best->ShowLeague(pvp.GetPvPLeagueData(highest));
         best->Trophies->Reset(highest);
@@ -146,8 +154,9 @@ Routine PvPResult::Pause(float seconds) {
 }
 
 void PvPResult::Count(RollingNumber& number, int32_t target, bool overrideQueue) {
-    if (skip) number.Reset(target);
-    else number.Roll(target, overrideQueue);
+    if (!skip) return void(number.Roll(target, overrideQueue));
+    number.Reset(target);
+    number.Owner().SetActive(target != 0 || !number.HideOnLimit);
 }
 
 Routine PvPResult::Play(std::shared_ptr<const BaseDungeonFinishedEvent> event, Battle battle) {
@@ -156,19 +165,21 @@ Routine PvPResult::Play(std::shared_ptr<const BaseDungeonFinishedEvent> event, B
     int32_t before = battle->Attacker->Trophies, trophies = before + battle->AttackerTrophyChange;
     Fill(*event->DungeonRewards, *battle);
     co_await PlayFanfare();
-    parts->Result->Owner().SetShown(true);
+    SetSeen(parts->Result->Owner(), true);
     (won ? parts->Won : parts->Lost).Go();
     co_await Pause(1.2f);
     if (skip) parts->SkipShow.Go();
     parts->LeagueProgress->SetActive(true);
     co_await Pause(0.5f);
     parts->TrophyChange->SetActive(true);
+    (won ? parts->TrophiesWon : parts->TrophiesLost).Go();
     if (won) audio.Play("UIReward", {.Variation = "Hero"});
     co_await Pause(0.3f);
     if (won) co_await parts->League.Win(meta, before, trophies, skip, true);
     else co_await parts->League.Lose(meta, before, trophies, skip);
     co_await PlayRivals(event->DungeonRewards, battle);
     if (!won) {
+        SetSeen(*parts->RecordsKept, true);
         if (!skip) co_yield WaitSeconds(0.5f);
         co_return;
     }
@@ -179,7 +190,8 @@ Routine PvPResult::Play(std::shared_ptr<const BaseDungeonFinishedEvent> event, B
     co_yield opened.Wait();
     parts->Hurry->SetActive(true);
     bool hasChest = !event->RewardChest.IsEmpty();
-    parts->ChestPlace->SetActive(hasChest);
+    parts->ChestText->SetActive(hasChest);
+    parts->Chest->Sprite = "GoldTrophy";
     if (hasChest) {
         auto& inventory = *metagame.InventoryEngine;
         parts->Chest->Sprite = ChestPicture(inventory.GetChest(event->RewardChest).ChestData.GraphicId, inventory.GetChestIconId(event->RewardChest));

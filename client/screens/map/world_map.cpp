@@ -64,7 +64,7 @@ struct WorldMap::AreaView : View {
     Link<Button> Touch{*this, ""};
 };
 
-enum NameColor { OpenColor, LockedColor };                                  // of an area's name
+enum { OpenColor, LockedColor };                                            // of an area's name
 
 void WorldMap::RegisterTypes(Types& types) {
     types.AddView<Parts>();
@@ -172,13 +172,7 @@ void WorldMap::ShowArea(const AreaDataId& id, const AreaDataId& before) {
     ShowStars(view, area);
 
     DespawnChildren(*view.ProgressionMarker);
-    if (id == metagame.DungeonEngine->GetCurrentAreaId()) {
-        auto& pin = world.The<Content>().Make("MapProgressionMarker", *view.ProgressionMarker);
-        auto leader = metagame.PartyEngine->GetCurrentParty(PartyType::Normal).Leader();
-        auto* hero = leader.IsEmpty() ? nullptr : metagame.HeroEngine->TryGetHero(leader);
-        if (auto picture = pin.Search("Portrait"); picture && hero)
-            picture->GetOrAdd<Image>().Sprite = Format("{0}_Portrait", PortraitOf(metagame, hero->HeroDataId));
-    }
+    if (id == metagame.DungeonEngine->GetCurrentAreaId()) ShowLeader(view);
     if (opensNow) Start("AreaUnlockRoutine", UnlockArea(place, id.StringValue()));
     if (!isLocked) {
         auto& data = *area.Data;
@@ -197,6 +191,14 @@ void WorldMap::ShowArea(const AreaDataId& id, const AreaDataId& before) {
         if (before.IsEmpty()) return;
         hub.InfoClient->InstantiateInfo(InfoDataId("AreaLocked"), *place, {metagame.DungeonEngine->GetArea(before)->Data->Name()}, {0, 25});
     }, "");
+}
+
+void WorldMap::ShowLeader(AreaView& view) {
+    auto& pin = world.The<Content>().Make("MapProgressionMarker", *view.ProgressionMarker);
+    auto leader = metagame.PartyEngine->GetCurrentParty(PartyType::Normal).Leader();
+    auto* hero = leader.IsEmpty() ? nullptr : metagame.HeroEngine->TryGetHero(leader);
+    if (auto picture = pin.Search("Portrait"); picture && hero)
+        picture->GetOrAdd<Image>().Sprite = Format("{0}_Portrait", PortraitOf(metagame, hero->HeroDataId));
 }
 
 void WorldMap::ShowStars(AreaView& view, const Area& area) {
@@ -229,7 +231,9 @@ void WorldMap::ShowProgress(Object& dots, const std::vector<DungeonId>& dungeons
 
 // --- animations that are shown once ---
 
-bool WorldMap::IsInView(const Object& part) const { return part.Active() && !parts->MapOverlay->ActiveSelf(); }
+bool WorldMap::IsInView(const Object& part) const {
+    return part.Active() && !parts->MapOverlay->ActiveSelf() && !screens.ScreenChangeInProgress();
+}
 
 bool WorldMap::IsInSight(const Object& area) const {
     constexpr float edge = 100;                                             // so far from it an isle is seen whole
@@ -260,7 +264,7 @@ void WorldMap::ShowFog(const AreaData& area) {
 
 Routine WorldMap::Dissolve(Ref<Object> fog, float delay) {
     if (delay > 0) co_yield WaitSeconds(delay);
-    while (fog && !IsInView(*fog)) co_yield Nothing;
+    while (fog && (!IsInView(*fog) || meta.DungeonClient->ShowingMapTutorial)) co_yield Nothing;
     if (!fog) co_return;
     fog->GetOrAdd<Animator>().SetBool("dissolve", true);
     meta.SaveLocalBool("DissolveTriggered_" + fog->Name, true);
@@ -302,34 +306,46 @@ Routine WorldMap::PlayOnce(std::string trigger, TutorialSlideDataId slide, float
 
 // --- places beside the areas ---
 
-void WorldMap::ShowPlace(std::string_view name, bool isThere, bool isOpen, std::string_view comingSoon, std::string_view unlock, int32_t rank,
-                         Action open) {
+struct WorldMap::PlaceState {
+    bool IsThere = false, IsUnlocked = false;
+    std::string_view ComingSoon, Unlock;                                    // what a touch tells until then
+    int32_t UnlockRank = 0;
+    Action Open;
+};
+
+void WorldMap::ShowPlace(std::string_view name, PlaceState state) {
     auto place = parts->World->Search(name);
     if (!place) return;
-    place->Search("Lock")->SetActive(isThere && !isOpen);
-    place->GetOrAdd<VisibilityGroup>().Gray = !isThere || !isOpen;
-    if (isThere && isOpen) return OnTap(place->GetOrAdd<Button>(), std::move(open));
-    OnTap(place->GetOrAdd<Button>(), [this, place, isThere, rank, info = InfoDataId(isThere ? unlock : comingSoon)] {
+    bool isOpen = state.IsThere && state.IsUnlocked;
+    place->Search("Lock")->SetActive(state.IsThere && !state.IsUnlocked);
+    place->GetOrAdd<VisibilityGroup>().Gray = !isOpen;
+    if (isOpen) return OnTap(place->GetOrAdd<Button>(), std::move(state.Open));
+    InfoDataId reason(state.IsThere ? state.Unlock : state.ComingSoon);
+    OnTap(place->GetOrAdd<Button>(), [this, place, reason, isThere = state.IsThere, rank = state.UnlockRank] {
         if (isThere) Refuse(*place);
         else world.The<Audio>().Play("UITapLocked", {.Delay = 0.1f});
-        hub.InfoClient->InstantiateInfo(info, *place, {rank});
+        hub.InfoClient->InstantiateInfo(reason, *place, {rank});
     }, "");
 }
 
 void WorldMap::ShowPlaces() {
     auto& boss = *metagame.GuildBossEngine;
-    ShowPlace("GuildBoss", !boss.GetActiveGuildBossEvent().IsEmpty(), player.GuildBossUnlocked(), "GuildBoss.NoSeason", "GuildBoss.Unlock", 0,
-              [this] { meta.GuildBossMenu->OpenGuildBossMenu(); });
+    ShowPlace("GuildBoss", {.IsThere = !boss.GetActiveGuildBossEvent().IsEmpty(), .IsUnlocked = player.GuildBossUnlocked(),
+                            .ComingSoon = "GuildBoss.NoSeason", .Unlock = "GuildBoss.Unlock",
+                            .Open = [this] { meta.GuildBossMenu->OpenGuildBossMenu(); }});
     ShowBoss();
     bool hasMaze = conf.globals->FeatureMazeEnabled && !metagame.MazeEngine->GetCurrentMazeId().IsEmpty();
-    ShowPlace("DarkMaze", hasMaze, metagame.MazeEngine->MazeUnlocked(), "Maze.ComingSoon", "Maze.Unlock", conf.globals->MazeUnlockRank,
-              [this] { meta.MazeClient->OpenMazeScreen(); });
-    ShowPlace("EventPortal", !metagame.EventEngine->GetActiveEvents().empty(), metagame.EventEngine->EventsUnlocked(), "Events.ComingSoon", "Events.Unlock",
-              conf.tutorialGlobals->EventsUnlockRank, [this] {
-                  if (player.GetTutorialStage() != TutorialStage::Finished) return;
-                  screens.GoToScreen(ScreenType::Events);
-                  meta.SetActivityUI("events_hub");
-              });
+    ShowPlace("DarkMaze", {.IsThere = hasMaze, .IsUnlocked = metagame.MazeEngine->MazeUnlocked(), .ComingSoon = "Maze.ComingSoon",
+                           .Unlock = "Maze.Unlock", .UnlockRank = conf.globals->MazeUnlockRank,
+                           .Open = [this] { meta.MazeClient->OpenMazeScreen(); }});
+    auto openEvents = [this] {
+        if (player.GetTutorialStage() != TutorialStage::Finished) return;
+        screens.GoToScreen(ScreenType::Events);
+        meta.SetActivityUI("events_hub");
+    };
+    auto& events = *metagame.EventEngine;
+    ShowPlace("EventPortal", {.IsThere = !events.GetActiveEvents().empty(), .IsUnlocked = events.EventsUnlocked(), .ComingSoon = "Events.ComingSoon",
+                              .Unlock = "Events.Unlock", .UnlockRank = conf.tutorialGlobals->EventsUnlockRank, .Open = openEvents});
 }
 
 void WorldMap::ShowBoss() {

@@ -24,18 +24,20 @@ public:
 private:
     struct Parts;
     struct AreaView;
+    struct PlaceState;
     void Build();
     void ShowArea(const Engine::AreaDataId& id, const Engine::AreaDataId& before);
+    void ShowLeader(AreaView& view);                                        // where the player is
     void ShowStars(AreaView& view, const Engine::Area& area);
     void ShowAreasToCome(size_t number);                                    // from this one on
     void MarkLastArea();                                                    // whose dungeons were listed last
     void ShowPlaces();
     void ShowBoss();
-    void ShowPlace(std::string_view name, bool isThere, bool isOpen, std::string_view comingSoon, std::string_view unlock, int32_t rank, Action open);
+    void ShowPlace(std::string_view name, PlaceState state);
     void ShowStarChest();
     void ShowFog(const Engine::AreaData& area);
     void ShowLastChange();
-    bool IsInView(const Platform::Object& part) const;                      // no panel lies over it
+    bool IsInView(const Platform::Object& part) const;                      // no panel or other screen lies over it
     bool IsInSight(const Platform::Object& area) const;                     // the player has scrolled there
     Routine UnlockArea(Platform::Ref<Platform::Object> area, std::string id);
     Routine Dissolve(Platform::Ref<Platform::Object> fog, float delay);

@@ -2,6 +2,7 @@
 
 #include "client/screens/heroes/hero_collection.h"
 #include "client/screens/heroes/hero_collection_list.h"
+#include "client/screens/heroes/party_editor.h"
 #include "client/screens/menu/pvp_menu.h"
 #include "client/screens/meta_client.h"
 #include "client/screens/options/tutorial_client.h"
@@ -169,12 +170,17 @@ static auto CountUpgrades(HeroEngine& heroes) {
     };
 }
 
+static auto SaleState(const HeroCollection& heroes) {
+    return [&heroes](auto& id) { return heroes.IsChosenForSale(OwnHero(id)) ? ElementStates::Selected : ElementStates::Normal; };
+}
+
 std::shared_ptr<HeroLayoutCallbacks> Fort::DefenderCards(bool showLevel) const {
     auto callbacks = std::make_shared<HeroLayoutCallbacks_hero>(metagame);
     callbacks->IsLevelActive = [showLevel](auto&) { return showLevel; };
     callbacks->IsPartySizeActive = [this](auto&) { return editing; };
     callbacks->IsPartyLeader = [this](auto& id) { return metagame.PvPEngine->IsPvPPartyLeader(OwnHero(id)); };
     callbacks->IsPartyMember = [](auto&) { return false; };
+    callbacks->GetElementState = SaleState(*meta.HeroCollection);
     callbacks->GetPartyText = [this](auto&) { return Localized("herolayout.fort"); };
     callbacks->OnClick = [this](auto& id, auto&) { meta.HeroCollection->HandleHeroClick(OwnHero(id), true); };
     callbacks->MarkerCount = CountUpgrades(*metagame.HeroEngine);
@@ -203,17 +209,16 @@ void Fort::ShowStats() {
     number(parts->Health, RuneStat::Health);
     number(parts->Defence, RuneStat::Defence);
     number(parts->Recovery, RuneStat::Recovery);
-    for (auto element : {Elements::Fire, Elements::Water, Elements::Nature, Elements::Light, Elements::Dark})
-        parts->Attack->Search(NameOf(element))->GetOrAdd<Text>().SetText(Format("{0}", pvp.PvPGetTotal(RuneStat::Attack, element)));
+    ShowAttack(*parts->Attack, [&pvp](Elements element) { return pvp.PvPGetTotal(RuneStat::Attack, element); });
     auto* skill = conf.skills.Find(pvp.PvpParty().LeaderSkill);
     parts->SkillTitle->SetText(skill ? skill->Name() : "");
     parts->SkillDescription->SetText(skill ? skill->Description() : "");
     parts->SkillIcon->Owner().SetActive(skill && !skill->IconId.empty());
     if (skill) parts->SkillIcon->Sprite = skill->IconId;
     parts->Size->SetText(Format("{0}/{1}", pvp.PvpParty().Cost(), player.MaxPartySize()));
-    int32_t power = pvp.PvPGetPartyPower();
-    parts->Power->SetText(Format("{0}", power));
-    if (std::exchange(shownPower, power) != power && screen->IsActive()) parts->Content->SetTrigger("PartyPowerChanged");
+    auto power = Format("{0}", pvp.PvPGetPartyPower()), before = parts->Power->GetText();
+    parts->Power->SetText(power);
+    if (!before.empty() && before != power) parts->Content->SetTrigger("PartyPowerChanged");
 }
 
 // --- who could stand there ---
@@ -227,9 +232,10 @@ std::shared_ptr<HeroLayoutCallbacks> Fort::ListCards() const {
     auto callbacks = std::make_shared<HeroLayoutCallbacks_hero>(metagame);
     auto& pvp = *metagame.PvPEngine;
     callbacks->IsPartySizeActive = [this](auto&) { return editing; };
+    callbacks->GetElementState = SaleState(*meta.HeroCollection);
     callbacks->IsNew = [this](auto& id) { return meta.HeroCollection->IsNew(OwnHero(id)); };
-    callbacks->IsInUse = [this, &pvp](auto& id) { return editing && pvp.IsPvPPartyMember(OwnHero(id)); };
-    callbacks->GetInUseText = [this](auto&) { return Localized("herolayout.fort"); };
+    callbacks->IsInUse = [this, &pvp](auto& id) { return editing ? pvp.IsPvPPartyMember(OwnHero(id)) : meta.HeroCollection->IsInUse(OwnHero(id)); };
+    callbacks->GetInUseText = [this](auto& id) { return Localized(editing ? "herolayout.fort" : meta.HeroCollection->InUseText(OwnHero(id))); };
     callbacks->GetPartyText = [this, &pvp](auto& id) {
         return Localized(pvp.IsPvPPartyMember(OwnHero(id))                                         ? "herolayout.fort"
                          : metagame.PartyEngine->IsPartyMember(PartyType::Normal, OwnHero(id)) ? "herolayout.party"

@@ -38,7 +38,6 @@ private:
     PartyCards cards;
     std::vector<Engine::HeroId> removed;                                    // by a tap on their card, the latest last
     bool editing = false, isStale = true;
-    int32_t shownPower = -1;
 };
 
 }

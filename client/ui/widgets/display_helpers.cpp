@@ -96,11 +96,20 @@ Platform::Rect OthographicBounds(const Camera& camera) {
     return {camera.Owner().Position().XY() - size * 0.5f, size};
 }
 
+static bool IsOnDisplay(const Object& object) {
+    auto& screen = object.World().The<Screen>();
+    auto rect = object.Rect();
+    Vec2 from = screen.PixelsOf(object.Layer(), object.ToWorld(rect.Min)), to = screen.PixelsOf(object.Layer(), object.ToWorld(rect.Max()));
+    for (int axis : {0, 1})
+        if (std::min(from[axis], to[axis]) > screen.Pixels()[axis] || std::max(from[axis], to[axis]) < 0) return false;
+    return true;
+}
+
 void KeepAliveBehaviour::Update() {
     auto clips = Get<Animator>();
     if (!clips || !clips->Playing()) return;
-    if (Loops) World().The<PowerManager>().PingBgAnim();
-    else World().The<ClientSignals>().Ping("animation", WakeState::Animating);
+    if (!Loops) return World().The<ClientSignals>().Ping("animation", WakeState::Animating);
+    if (IsOnDisplay(Owner())) World().The<PowerManager>().PingBgAnim();
 }
 
 // --- buttons ----------------------------------------------------------------------------------------------------------------

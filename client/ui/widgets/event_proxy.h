@@ -2,30 +2,77 @@
 
 #include "platform/scene/component.h"
 #include "platform/scene/signal.h"
+#include "platform/scene/types.h"
 #include "platform/ui/input.h"
+
+#include <string>
 
 namespace Qor::Client {
 
-// A screen's touches, for a controller or another object.
-class EventProxy : public Platform::Component, public Platform::IPointerDown, public Platform::IPointerClick {
+// An object's touches, for a controller or another object.
+class EventProxy : public Platform::Component,
+                   public Platform::IPointerDown,
+                   public Platform::IPointerUp,
+                   public Platform::IPointerClick,
+                   public Platform::IPointerEnter,
+                   public Platform::IPointerExit {
 public:
     Platform::Signal<Platform::PointerEvent&> PointerDown, PointerClick;
     Platform::Ref<Platform::Object> TargetObject;
+    std::string TargetComponentName;                                        // the only one there that gets them; empty: all
+    bool PointerDownEvent = true, PointerUpEvent = true, ClickEvent = true, PointerEnterEvent = true, PointerExitEvent = true;
     float ClickPositionThreshold = -1, ClickDurationThreshold = -1;         // pixels and seconds from which on it is no click; -1: never
+
     void OnPointerDown(Platform::PointerEvent& event) override {
         pressed = World().Time.Now;
+        if (!PointerDownEvent) return;
         PointerDown(event);
-        if (TargetObject) Platform::Input::Tell<Platform::IPointerDown>(*TargetObject, event);
+        Forward<Platform::IPointerDown>(event);
+    }
+    void OnPointerUp(Platform::PointerEvent& event) override {
+        if (PointerUpEvent) Forward<Platform::IPointerUp>(event);
+    }
+    void OnPointerEnter(Platform::PointerEvent& event) override {
+        if (PointerEnterEvent) Forward<Platform::IPointerEnter>(event);
+    }
+    void OnPointerExit(Platform::PointerEvent& event) override {
+        if (PointerExitEvent) Forward<Platform::IPointerExit>(event);
     }
     void OnPointerClick(Platform::PointerEvent& event) override {
         bool isFar = ClickPositionThreshold >= 0 && (event.Position - event.PressPosition).Length() >= ClickPositionThreshold;
         bool isLong = ClickDurationThreshold >= 0 && World().Time.Now - pressed >= double(ClickDurationThreshold);
-        if (isFar || isLong) return;
+        if (!ClickEvent || isFar || isLong) return;
         PointerClick(event);
-        if (TargetObject) Platform::Input::Tell<Platform::IPointerClick>(*TargetObject, event);
+        Forward<Platform::IPointerClick>(event);
     }
 private:
+    template<class Handler>
+    void Forward(Platform::PointerEvent& event) {
+        if (!TargetObject) return;
+        if (TargetComponentName.empty()) return Platform::Input::Tell<Handler>(*TargetObject, event);
+        auto* type = World().Types.Find(TargetComponentName);
+        if (auto* only = type ? dynamic_cast<Handler*>(type->On(*TargetObject)) : nullptr) only->Handle(event);
+    }
     double pressed = 0;                                                     // when
+};
+
+// The same for drags. It stands alone, because whoever takes drags takes them from the lists around.
+class DragProxy : public Platform::Component,
+                  public Platform::IPotentialDrag,
+                  public Platform::IBeginDrag,
+                  public Platform::IDrag,
+                  public Platform::IEndDrag {
+public:
+    Platform::Ref<Platform::Object> TargetObject;
+    void OnPotentialDrag(Platform::PointerEvent& event) override { Forward<Platform::IPotentialDrag>(event); }
+    void OnBeginDrag(Platform::PointerEvent& event) override { Forward<Platform::IBeginDrag>(event); }
+    void OnDrag(Platform::PointerEvent& event) override { Forward<Platform::IDrag>(event); }
+    void OnEndDrag(Platform::PointerEvent& event) override { Forward<Platform::IEndDrag>(event); }
+private:
+    template<class Handler>
+    void Forward(Platform::PointerEvent& event) {
+        if (TargetObject) Platform::Input::Tell<Handler>(*TargetObject, event);
+    }
 };
 
 }

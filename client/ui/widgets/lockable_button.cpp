@@ -45,7 +45,7 @@ void DelayedButton::OnEnable() {
 }
 
 void DelayedButton::OnPointerClick(PointerEvent& event) {
-    if (World().Time.Now >= appeared + double(Delay)) Button::OnPointerClick(event);
+    if (!DelayEnabled || World().Time.Now >= appeared + double(Delay)) Button::OnPointerClick(event);
 }
 
 // --- the finger ---------------------------------------------------------------------------------------------------------

@@ -38,6 +38,7 @@ private:
 class DelayedButton : public Platform::Button {
 public:
     float Delay = 0;                                                        // seconds of game time
+    bool DelayEnabled = true;
     void OnEnable() override;
     void OnPointerClick(Platform::PointerEvent& event) override;
 private:

@@ -1,7 +1,5 @@
 #include "client/ui/widgets/parallax.h"
 
-#include <algorithm>
-
 namespace Qor::Client {
 
 void ParallaxMaster::Start() {
@@ -9,8 +7,8 @@ void ParallaxMaster::Start() {
 }
 
 void ParallaxMaster::LateUpdate() {
-    if (!ScrollRect || RightEnd <= LeftEnd) return;
-    float way = (std::clamp(ScrollRect->NormalizedPosition(0), LeftEnd, RightEnd) - LeftEnd) / (RightEnd - LeftEnd);
+    if (!ScrollRect || rightEnd <= leftEnd) return;
+    float way = (std::clamp(ScrollRect->NormalizedPosition(0), leftEnd, rightEnd) - leftEnd) / (rightEnd - leftEnd);
     for (auto& item : Items) {
         if (!item) continue;
         item->Owner().Slide({-Owner().Size().X * item->Multiplier * way, item->Owner().AnchoredPosition().Y});

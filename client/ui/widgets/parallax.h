@@ -3,6 +3,7 @@
 #include "platform/scene/object.h"
 #include "platform/ui/scroll_view.h"
 
+#include <algorithm>
 #include <vector>
 
 namespace Qor::Client {
@@ -18,9 +19,14 @@ class ParallaxMaster : public Platform::Component {
 public:
     std::vector<Platform::Ref<ParallaxItem>> Items;
     Platform::Ref<Platform::ScrollView> ScrollRect;
-    float LeftEnd = 0, RightEnd = 1;                                        // of the way on which the layers move
+    float LeftEnd() const { return leftEnd; }                               // of the way on which the layers move
+    float RightEnd() const { return rightEnd; }
+    void SetLeftEnd(float value) { leftEnd = std::clamp(value, 0.0f, rightEnd); }
+    void SetRightEnd(float value) { rightEnd = std::clamp(value, leftEnd, 1.0f); }
     void Start() override;
     void LateUpdate() override;
+private:
+    float leftEnd = 0, rightEnd = 1;
 };
 
 }

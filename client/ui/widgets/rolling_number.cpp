@@ -1,6 +1,7 @@
 #include "client/ui/widgets/rolling_number.h"
 
 #include "client/shell/client_handler.h"
+#include "core/log.h"
 #include "engine/foundation/str.h"
 #include "engine/game/game.h"
 #include "engine/game/metagame.h"
@@ -14,7 +15,7 @@ using namespace Platform;
 void RollingNumber::Write(int32_t value) {
     number = value;
     auto text = Owner().InChildren<Text>(true);
-    if (!text) return;
+    if (!text) return ClientLog.Error("Error, no Text component found! {0} or one of its child objects must have Text component!", Owner().Path());
     auto* hub = ClientHandler::Of(World());
     auto digits = Abbreviate && hub ? Engine::Str::FormatAbbreviateNumber(value, hub->Game.Metagame()) : Format("{0}", value);
     text->SetText(Prefix + digits + Suffix);
@@ -32,6 +33,7 @@ void RollingNumber::Stop() {
 void RollingNumber::Reset(int32_t value) {
     Stop();
     Write(value);
+    if (auto clips = Owner().Get<Animator>()) clips->SetTrigger("Reset");
 }
 
 Running RollingNumber::Roll(int32_t target, bool overrideQueue, std::optional<Color> color) {
@@ -41,6 +43,7 @@ Running RollingNumber::Roll(int32_t target, bool overrideQueue, std::optional<Co
     if (overrideQueue) Stop();
     if (!Owner().Active()) {
         Reset(target);
+        if (HideOnLimit && target == HideLimit) Hide();
         return {};
     }
     auto before = rolls.empty() ? Running() : rolls.back();

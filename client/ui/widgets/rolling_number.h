@@ -13,7 +13,7 @@ namespace Qor::Client {
 // A number that counts to its new value. New targets wait for the present one.
 class RollingNumber : public Platform::Component {
 public:
-    std::string positiveTrigger = "PositiveBounce";                         // clip of a rise; "NegativeBounce" of a fall
+    std::string positiveTrigger = "PositiveBounce";                         // clip of a rise; "NegativeBounce" of a fall, "Reset" of a jump
     std::string Prefix, Suffix;
     bool Abbreviate = false;                                                // 120k
     bool HideOnLimit = true;

@@ -117,6 +117,7 @@ void SlideTabManager::OnSnap(int32_t index) {
 
 void TabAutoCycler::Awake() {
     if (TabManager) TabManager->OnTabChange.Add(*this, [this](Tab&) { waited = 0; });
+    if (ScrollRect) ScrollRect->OnChange.Add(*this, [this](Vec2) { waited = 0; });
 }
 
 void TabAutoCycler::Update() {

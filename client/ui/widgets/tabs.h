@@ -64,6 +64,7 @@ private:
 class TabAutoCycler : public Platform::Component {
 public:
     Platform::Ref<Client::TabManager> TabManager;
+    Platform::Ref<Platform::ScrollView> ScrollRect;                         // somebody reads there as long as it moves
     float Delay = 3;                                                        // seconds
     void Awake() override;
     void OnEnable() override { waited = 0; }
