@@ -207,28 +207,40 @@ Answers Neighbours::Take(const C2S_FriendsCollectHonor& request, const PlayerSta
 
 // --- the maze ---
 
+// The others came two doors further each; the player stands where he has come himself.
 Answers Neighbours::Take(const C2S_MazeLeaderboard& request, const PlayerState& player) {
     auto board = std::make_shared<MazeLeaderboard>(MazeLeaderboard{.MazeId = request.MazeId});
-    auto enter = [&](const Pb::Text& who) {
-        int32_t rank = int32_t(board->Entries.size()) + 1;
+    int32_t own = player.CurrentMazeState ? player.CurrentMazeState->MaxDungeonsCompleted : 0;
+    auto enter = [&](const Pb::Text& who, int32_t completed) {
         auto* person = Find(who.Get());
+        int32_t rank = int32_t(board->Entries.size()) + 1;
         board->Entries.push_back(std::make_shared<MazeLeaderboardEntry>(
-            MazeLeaderboardEntry{.Rank = rank, .PlayerId = who, .DungeonsCompleted = 15 - 2 * rank,
+            MazeLeaderboardEntry{.Rank = rank, .PlayerId = who, .DungeonsCompleted = completed,
                                  .CompletionTime = int32_t(Now() / 1000) - rank * 3600, .Info = person ? InfoOf(*person) : nullptr}));
     };
-    for (auto& person : people)
-        if (person->PlayerId != player.Id.Get() && board->Entries.size() < 2) enter(person->PlayerId);
-    enter(player.Id);
-    return Say(S2C_MazeLeaderboard{.Leaderboard = board, .OwnRank = int32_t(board->Entries.size()) - 1});
+    int32_t completed = 14, ownRank = -1;
+    auto enterPlayer = [&] {
+        ownRank = int32_t(board->Entries.size());
+        enter(player.Id, own);
+    };
+    for (auto& person : people) {
+        if (person->PlayerId == player.Id.Get() || completed < 1) continue;
+        if (ownRank < 0 && own > completed) enterPlayer();
+        enter(person->PlayerId, completed);
+        completed -= 2;
+    }
+    if (ownRank < 0 && own > 0) enterPlayer();
+    return Say(S2C_MazeLeaderboard{.Leaderboard = board, .OwnRank = ownRank});
 }
 
 Answers Neighbours::Take(const C2S_MazeSectionStats& request, const PlayerState&) {
     auto stats = std::make_shared<MazeStats>(MazeStats{.MazeId = request.MazeId, .SectionId = request.SectionId});
-    for (auto& person : people) {
-        int32_t uses = 16 - 4 * int32_t(stats->Entries.size());
-        if (uses <= 0) break;
-        stats->Entries.push_back(std::make_shared<MazeStatsEntry>(MazeStatsEntry{.UseCount = uses, .HeroDataId = person->Heroes.at(0)->DataId}));
+    for (int32_t uses = 16; auto& person : people) {
+        auto& hero = person->Heroes.at(0)->DataId;
+        if (uses < 1 || std::ranges::any_of(stats->Entries, [&](auto& entry) { return entry->HeroDataId == hero; })) continue;
+        stats->Entries.push_back(std::make_shared<MazeStatsEntry>(MazeStatsEntry{.UseCount = uses, .HeroDataId = hero}));
         stats->TotalHeroesUsed += uses;
+        uses -= 3;
     }
     return Say(S2C_MazeSectionStats{.Stats = stats});
 }

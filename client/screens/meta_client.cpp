@@ -167,7 +167,7 @@ const std::vector<Step>& Steps() {
         Make("Initializing PvP Client", &MetaClient::Fort),
         Make("Initializing Video Ad Client", &MetaClient::VideoAdClient),
         Make("Initializing Maze Client", &MetaClient::MazeClient),
-        Make("Initializing Maze Client", &MetaClient::MazeShop),
+        Make("Initializing Maze Screen...", &MetaClient::MazeShop),
         Make("Initializing Dynamic Event Client", &MetaClient::DynamicEventClient),
         Make("Initializing Dynamic Event Client", &MetaClient::Liveops),
         Make("Initializing Dynamic Event Client", &MetaClient::MainMenu),

@@ -187,11 +187,11 @@ Maze.ReviveProgress: {0}% healed
 MazeParty.DeadHeroes: Somebody in this party has fallen.
 MazeParty.Locked: This party is locked.
 MazeShop.BoughtHero: Welcome, {0}!
-MazeShop.BoughtHeroPieces: You got pieces of {0}.
-MazeShop.HeroPieceInfo: {0} pieces: {1}
-MazeShop.RandomElementHeroPieceInfo: {0} pieces: {1}, {2}
-MazeShop.RandomHeroPieceInfo: {0} pieces: {1}
-MazeShop.UniversalHeroPieceInfo: {0} pieces: {1}
+MazeShop.BoughtHeroPieces: {1}: {0} pieces are yours.
+MazeShop.HeroPieceInfo: {0} pieces of {1}. With enough of them you can make this hero.
+MazeShop.RandomElementHeroPieceInfo: {0} pieces of {1} heroes of {2}. Luck chooses whose.
+MazeShop.RandomHeroPieceInfo: {0} pieces of {1} heroes. Luck chooses whose.
+MazeShop.UniversalHeroPieceInfo: {0} pieces that fit any {1} hero.
 NameNotValid: This name can't be used.
 NotEnoughEventPoints: You need more event points.
 NotEnoughEvolveCurrency: You need more moondust.

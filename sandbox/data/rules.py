@@ -133,7 +133,7 @@ def global_numbers():
            ShopGroupOrder=["ShopOffer", "Offer", "Bundles", "Gems", "Coins", "Chests", "Boost"], OfferLinkedHeroCardsPopupCooldown=86400, VideoAdEnabled=True,
            AwakenRankChances=[70, 25, 5], AwakenGoldCosts=[10000, 25000, 60000], DeathrattleSpawnMaxDepth=2, SummonMaxDepth=1, CursePreventStatuses=["AtkBoosted", "DefBoosted"],
            BlessingPreventStatuses=["AtkDecreased", "DefDecreased"], FeatureMazeEnabled=True, MazeReviveRequestCooldownHours=8, MazeEndBattleTimeLimit=900, MazeStartTimeLimit=0,
-           MazeShopFreeRefreshInterval=28800, MazeShopItemCount=3, MazeShopRefreshPrices=[10, 20, 40], MazeUnlockRank=6, MazeShopSpeechCount=2, MazeResetPrices=[50, 100],
+           MazeShopFreeRefreshInterval=28800, MazeShopItemCount=6, MazeShopRefreshPrices=[10, 20, 40], MazeUnlockRank=6, MazeShopSpeechCount=2, MazeResetPrices=[50, 100],
            EnergyRefillAmount=50, LootTicketsRefillAmount=20, ThreeStarRareSummonLevelRange=[800, 200], FourStarRareSummonLevelRange=[800, 150, 50],
            FiveStarRareSummonLevelRange=[850, 100, 50], SixStarRareSummonLevelRange=[900, 100], FirstTierLevelRatio=[100] * 10, SecondTierLevelRatio=[100] * 10,
            LootTicketEnergyCostPercentage=100, EnergyRefillCap=10, LootTicketRefillCap=10, FeatureFlags=["DailyQuests", "DynamicEvents", "EvolveCurrency", "HeroFind_HeroInfo", "HeroFind_Altar"], ChestRarityChances=[550, 300, 110, 30], VideoAdDungeonHeroChances=[700, 250, 50],

@@ -155,8 +155,8 @@ def maze():
             AllowMinions=[False, False, True], SuggestedTraits=["Armored", "Healer"])
         named("section", id, f"{element} Wing", f"Bring those who stand against {element.lower()}.")
         row("MazeMonsterMultipliers", Section=section, **{field: [percent + 15 * section + 10 * n for n in range(3)] for field, percent in hard.items()})
-        row("MazeRewards", Tier=section, MazePoints=[40 * section, 60 * section, 90 * section], RandomPieceStars=3, RandomPieceAmount=[2, 3, 5],
-            UniversalPieceChance=10, SectionMazePoints=[20, 25, 30], SectionRandomPieceStars=3, SectionRandomPieceAmount=[1, 2, 3],
+        row("MazeRewards", Tier=section, MazePoints=[40 * section, 60 * section], RandomPieceStars=3, RandomPieceAmount=[2, 3],
+            UniversalPieceChance=10, SectionMazePoints=[20, 25], SectionRandomPieceStars=3, SectionRandomPieceAmount=[1, 2],
             SectionUniversalPieceChance=5, SectionGuildMazePoints=10, SectionGuildGems=5)
     row("Mazes", Id="maze1", RandomSeed="first turn left", SectionIds=sections, EndDate="2099-12-31 00:00:00", Elements=ELEMENTS,
         ShuffleSections=[False, True, True, True, False], RewardTiers=[1, 2, 3, 4, 5], StartDateMs=1483228800000, EndDateMs=4102358400000)
@@ -167,6 +167,8 @@ def maze():
     row("MazeShopItems", Id="nyx", Stars=2, Price=300, Chance=20, HeroDataIds=["DarkNyx1"])
     for stars, price, chance in ((3, 120, 60), (4, 400, 30), (5, 1200, 10)):
         row("MazeShopItems", Id=f"pieces{stars}", Stars=stars, Price=price, Chance=chance, HeroPieces=[f"random{stars}_5"])
+    for pieces, stars, price in (("universal3", 3, 160), ("water4", 4, 450), ("DarkNyx3", 4, 350)):
+        row("MazeShopItems", Id=f"pieces-{pieces}", Stars=stars, Price=price, Chance=20, HeroPieces=[f"{pieces}_5"])
 
 
 def events():

@@ -134,6 +134,12 @@ TEST_P(LongListTest, FiveThousandRowsNeedOnlyThoseInView) {
     EXPECT_EQ(stage.Log.size(), 0u);
 }
 
+TEST_P(LongListTest, WhatComesLateBeginsAtItsStart) {
+    Build(0);
+    Show(50);
+    EXPECT_NEAR(view->NormalizedPosition(), 1, 0.001);
+}
+
 TEST_P(LongListTest, TheMiddleRowStaysWhenRowsAboveGrow) {
     Build(300);
     view->ResetPositionInstant({0, 0.5f});

@@ -3,6 +3,7 @@
 #include "engine/player/hero_collection.h"
 #include "engine/player/player.h"
 #include "engine/rules/shop/pvp_shop_engine.h"
+#include "platform/ui/scroll_view.h"
 #include "tests/support/played_battle.h"
 
 #include <gmock/gmock.h>
@@ -42,4 +43,19 @@ TEST_F(PointShops, ASeasonAllowsOnlySoMany) {
     }
     EXPECT_EQ(Game.Metagame().PvPShopEngine->PvPShopSeasonBoughtCount(hero.StringValue()), 1);
     EXPECT_EQ(Stage.At("PvPShopTab/PointHero/PriceText").Get<Qor::Platform::Text>()->GetText(), "Sold out");
+}
+
+TEST_F(PointShops, WhoeverSummonsComesBackForMore) {
+    Game.Player().GivePvpPoints(5000, Econ());
+    Open("PvPShop");
+    Stage.At("PvPShopTab").Get<Qor::Platform::ScrollView>()->SetNormalizedPosition(1, 0.6f);
+    Stage.Run(1);
+    Stage.Tap("PvPShopTab/PointSummon/BuyButton");
+    ASSERT_TRUE(Stage.RunUntil([&] { return Hub->ScreenHandler->CurrentScreen() == ScreenType::HeroSummon; }));
+    Stage.Run(2);
+    Stage.Tap(Stage.At("HeroSummon"));
+    ASSERT_TRUE(Stage.RunUntil([&] { return CanTap("HeroSummon/BackButton"); }, 20));
+    Stage.Tap("HeroSummon/BackButton");
+    Stage.Run(1);
+    EXPECT_TRUE(CanTap("PvPShopTab/PointSummon/BuyButton"));
 }

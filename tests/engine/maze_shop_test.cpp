@@ -26,7 +26,7 @@ struct MazeShopTest : testing::Test {
     MazeShopEngine& Shop = *Game.Metagame().MazeShopEngine;
     MazeShopTest() {
         auto& items = Game.Config().mazeShopItems;
-        items.Erase(MazeShopDataId("nyx"));
+        for (auto* other : {"nyx", "pieces-universal3", "pieces-water4", "pieces-DarkNyx3"}) items.Erase(MazeShopDataId(other));
         items.At(MazeShopDataId("pieces3")).Chance = 50;
         items.At(MazeShopDataId("pieces4")).Chance = 30;
         items.At(MazeShopDataId("pieces5")).Chance = 20;

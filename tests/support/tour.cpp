@@ -59,6 +59,7 @@ const std::vector<TourStop>& WholeTour() {
         {"champion", "PvP-SeasonEnd", {"Navigation/PVP"}},
         {"champion", "PvP", InTheArena({})},
         {"champion", "PvpSeason", InTheArena({"PvPSeasonInfoButton"})},
+        {"champion", "Leaderboard", InTheArena({"LeaderboardsButton"})},
         {"champion", "PvpOpponents", InTheArena({"RaidButton"})},
         {"champion", "BattleLog", InTheArena({"BattleLogButton"})},
         {"champion", "Fort", InTheArena({"col/Fort"})},

@@ -20,6 +20,7 @@
 #include "client/ui/widgets/tabs.h"
 #include "client/visuals/client_utils.h"
 #include "client/visuals/marker_manager.h"
+#include "core/log.h"
 #include "core/plain_text.h"
 #include "core/setting.h"
 #include "engine/config/config.h"
@@ -132,7 +133,10 @@ void FriendsClient::Open(const std::string& tab) {
     if (meta.Navigation->Shows(GuildPage)) meta.SetActivityUI(MetaClient::TabIdToActivityUI(tab));
     RefreshPlayer();
     RefreshFeedMenu(false);
-    if (tab == "Feed" && ShowsFeed()) metagame.VoucherEngine->MarkFeedViewed();
+    if (tab == "Feed") {
+        ClientLog.Debug("Current Tab: {0}", meta.Navigation->CurrentTab());
+        if (ShowsFeed()) metagame.VoucherEngine->MarkFeedViewed();
+    }
     if (tab == "Friends") RefreshFriendsMenu(true);
     if (tab != "Leaderboard") return;
     metagame.GuildEngine->LoadGuildPvPLeaderboard();

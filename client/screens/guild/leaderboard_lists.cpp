@@ -86,7 +86,7 @@ struct LeagueRow : View {
 };
 
 void RegisterLeaderboardLists(Types& types) {
-    types.Add<LeaderboardList>("LeaderboardList");
+    types.Add<LeaderboardList>("LeaderboardList").Field("LoadingComponent", &LeaderboardList::LoadingComponent);
     types.Add<GuildBossLeaderboardList>("GuildBossLeaderboardList");
     types.Add<MazeLeaderboardList>("MazeLeaderboardList");
     types.Add<TournamentLeaderboardList>("TournamentLeaderboardList");

@@ -118,7 +118,6 @@ void DungeonReward::Fill() {
     }
     auto goOn = [this, isBoss] {
         if (playing || !isBoss) return HomeButtonAction();
-        OnTap(*parts->HomeButton, [this] { HomeButtonAction(); }, "");
         meta.RewardLeaderboards->ShowGuildBoss();
     };
     OnTap(*parts->HomeButton, goOn, "");

@@ -57,12 +57,14 @@ void MazeClient::RegisterTypes(Types& types) {
 }
 
 MazeClient::MazeClient(MetaClient& meta) : ClientBase(meta, ScreenType::Maze), parts(Bound<Parts>()) {
-    OnBack(*parts->ScreenBackground, 275, [this] { Close(); });
+    OnBack(*parts->ScreenBackground, 275, [this] {
+        this->meta.SetActivityUI("campaign_hub");
+        Close();
+    });
     OnTap(*parts->ResetButton, [this] { AskToRestart(); });
     parts->Tabs->OnTabChange.Add(*this, [this](Tab&) { ShowTab(); });
     screen->Enabled.Add(*this, [this] {
-        viewed = std::max(0, metagame.MazeEngine->GetCurrentSectionIndex(metagame.MazeEngine->GetCurrentMazeId()));
-        ShowTab();
+        SetSection(metagame.MazeEngine->GetCurrentSectionIndex(metagame.MazeEngine->GetCurrentMazeId()), true);
     });
 }
 MazeClient::~MazeClient() = default;
@@ -74,13 +76,17 @@ void MazeClient::OpenMazeScreen() {
 }
 
 void MazeClient::Close() {
-    meta.SetActivityUI("campaign_hub");
     hub.MarkerManager->RefreshAllMarkers();
     screens.DisableWindow();
 }
 
 std::vector<const SectionData*> MazeClient::Sections() const { return metagame.MazeEngine->GetMazeSections(metagame.MazeEngine->GetCurrentMazeId()); }
 int32_t MazeClient::ViewedSection() const { return std::clamp(viewed, 0, std::max(0, int32_t(Sections().size()) - 1)); }
+
+void MazeClient::SetSection(int32_t section, bool refresh) {
+    viewed = section;
+    if (refresh) ShowTab();
+}
 
 static constexpr int32_t MazeTab = 0;
 
@@ -130,11 +136,18 @@ void MazeClient::ShowSections(Object& row) {
         button.SetH(size);
         button.Search("Highlighted")->SetActive(i == reached);
         button.Search("Completed")->SetActive(i < reached);
-        OnTap(button.GetOrAdd<Button>(), [this, i] {
-            viewed = i;
-            ShowTab();
-        });
+        OnTap(button.GetOrAdd<Button>(), [this, i] { SetSection(i, true); });
     }
+}
+
+// For developers, who change these monsters.
+static std::string DescribeMonsters(const SectionData& section, const QorConfig& conf) {
+    std::string text = Format("Section {0}", section.Id);
+    for (auto& id : section.DungeonIds) {
+        text += Format("\n{0} - Monsters:", id);
+        for (auto& monster : conf.dungeons.At(id).OverrideMonsterPool) text += Format(", {0}", monster);
+    }
+    return text;
 }
 
 void MazeClient::RefreshMazeTab() {
@@ -142,6 +155,7 @@ void MazeClient::RefreshMazeTab() {
     auto maze = rules.GetCurrentMazeId();
     int32_t index = ViewedSection();
     auto& section = *Sections()[size_t(index)];
+    if (ClientLog.Enabled) ClientLog.Debug("{0}", DescribeMonsters(section, conf));
     parts->SectionName->SetText(section.Name());
     parts->SectionProgress->SetText(Format(Localized("darkmaze.section"), index + 1, Sections().size()));
     ShowDoors(section);
@@ -173,9 +187,9 @@ void MazeClient::ShowDoors(const SectionData& section) {
     }
 }
 
-static std::string Range(const std::vector<int32_t>& ends) {
+static std::string Range(const std::vector<int32_t>& ends) {                // what the rules draw from: the first two numbers
     if (ends.empty()) return "0";
-    return ends.front() == ends.back() ? Format("{0}", ends.front()) : Format("{0}-{1}", ends.front(), ends.back());
+    return ends.size() < 2 || ends[0] == ends[1] ? Format("{0}", ends[0]) : Format("{0}-{1}", ends[0], ends[1]);
 }
 
 void MazeClient::ShowRewards(int32_t index) {
@@ -244,8 +258,7 @@ void MazeClient::GoToDungeon(const DungeonId& dungeon) {
 void MazeClient::AskToRestart() {
     auto restart = [this] {
         metagame.MazeEngine->RestartMaze([this] {
-            viewed = 0;
-            ShowTab();
+            SetSection(0, true);
             hub.RefreshPlayerStats();
             meta.HeroesChanged();
             meta.FriendsClient->RefreshLists();

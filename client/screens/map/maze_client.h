@@ -15,6 +15,7 @@ public:
     void OpenMazeScreen();                                                  // or the rules say why not
     void RefreshLeaderboardTab();
     void RefreshStatsTab();
+    void SetSection(int32_t section, bool refresh);                         // whose doors or heroes are shown
     void RefreshTimers() override;
 private:
     struct Parts;

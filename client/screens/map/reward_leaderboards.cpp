@@ -19,8 +19,9 @@ using namespace Platform;
 struct RewardLeaderboards::Parts : View {
     static inline const Strings Of{"Screens/DungeonReward"};
     Link<Object> GuildLeaderboard{*this, "GuildLeaderboard"}, PvPContent02{*this, "PvPContent02"}, MilestoneRewards{*this, "MilestoneRewards"},
-        PvPContent01{*this, "PvPContent01"}, Buttons{*this, "Buttons"};
+        PvPContent01{*this, "PvPContent01"}, PvPLeaderboard{*this, "PvPLeaderboard"}, Buttons{*this, "Buttons"};
     Link<GuildBossLeaderboardList> GuildList{*this, "GuildLeaderboardList"};
+    Link<TournamentLeaderboardList> PvPList{*this, "PvPLeaderboardList"};
     Link<Text> GuildRank{*this, "GuildLeaderboard/Position"};
     Link<Button> HomeButton{*this, "HomeButton"};
     Cue Leaderboard{*this, "ShowLeaderboard"}, PvPContent2{*this, "ShowPvPContent2"};
@@ -41,8 +42,14 @@ void RewardLeaderboards::Show(Object& page, Object& before, Cue& appears) {
 }
 
 void RewardLeaderboards::ShowGuildBoss() {
-    parts->GuildRank->SetText(Format("{0}", metagame.GuildBossEngine->GuildBossLeaderboardRank()));
+    int32_t rank = metagame.GuildBossEngine->GuildBossLeaderboardRank();
+    parts->GuildRank->SetText(rank < 1 ? "-" : Format("{0}", rank));
     Show(*parts->GuildLeaderboard, *parts->MilestoneRewards, parts->Leaderboard);
+}
+
+void RewardLeaderboards::ShowPvPLeaderboard() {
+    parts->PvPList->Init(false);
+    Show(*parts->PvPLeaderboard, *parts->PvPContent02, parts->Leaderboard);
 }
 
 Running RewardLeaderboards::ShowPvP() {

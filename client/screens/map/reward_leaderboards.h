@@ -17,6 +17,7 @@ public:
 
     void Init();
     void ShowGuildBoss();
+    void ShowPvPLeaderboard();
     Platform::Running ShowPvP();                                            // the Home button opens it; ends when it is open
 private:
     struct Parts;

@@ -33,7 +33,7 @@ constexpr int32_t ArenaTab = 3;
 struct PvPMenu::Parts : View {
     static inline const Strings Of{"Pages/PvPMenu"};
     Link<Button> Season{*this, "PvPSeasonInfoButton"}, BattleLog{*this, "BattleLogButton"}, WinStreak{*this, "WinStreakButton"}, Fort{*this, "Fort"},
-        FortArea{*this, "FortArea"}, Raid{*this, "RaidButton"};
+        FortArea{*this, "FortArea"}, Raid{*this, "RaidButton"}, Ranks{*this, "LeaderboardsButton"};
     Link<Object> SeasonArea{*this, "PvPSeasonInfoArea"}, Title{*this, "PvPTitle"}, WinStreakEffect{*this, "WinStreakEffect"}, Slots{*this, "FortPartySlots"};
     Link<Text> SeasonName{*this, "PvPSeasonName"}, SeasonEnd{*this, "PvPSeasonEndTime"}, WinStreakCount{*this, "WinStreakCount"},
         WinStreakTimer{*this, "WinStreakTimer"}, Power{*this, "FortPartyPower"}, TraitText{*this, "PvPTraitBoostArea/Text"};
@@ -82,6 +82,7 @@ PvPMenu::PvPMenu(MetaClient& meta)
     OnTap(*parts->FortArea, [this] { OpenFort(); });
     OnTap(*parts->BattleLog, [this] { this->meta.BattleLog->OpenBattleLog(); });
     OnTap(*parts->Season, [this] { this->meta.PvPSeason->OpenPvPSeason(0); });
+    OnTap(*parts->Ranks, [this] { screens.GoToScreen(ScreenType::Leaderboard); });
     hub.MarkerManager->Add("BattleLog", [this] { return CountNewDefences(); });
     hub.MarkerManager->Add("PVP", [this] { return CountNewDefences() + CountSeasonRewards(); });
     meta.HeroesChanged.Add(*this, [this] { RefreshPlayer(); });

@@ -13,7 +13,7 @@ namespace Qor::Client {
 
 using namespace Engine;
 
-GuildShop::GuildShop(MetaClient& meta) : PointShop(meta, "GuildShopTab", "GuildPointsAmount", "Guild", ShopTab::Guild) {
+GuildShop::GuildShop(MetaClient& meta) : PointShop(meta, "GuildShopTab", "Guild", ShopTab::Guild) {
     auto& shop = *conf.guildShopData;
     auto& rules = *metagame.GuildShopEngine;
     Section heroes{Kind::Hero, "shop.banner.heroes", "GuildShopData has more HeroDataIds than HeroPrices! Please fix!", {}, shop.HeroPrices,
@@ -33,8 +33,6 @@ GuildShop::GuildShop(MetaClient& meta) : PointShop(meta, "GuildShopTab", "GuildP
     for (auto& item : shop.ItemDataIds) items.Goods.push_back(ItemGood(item));
     Build({heroes, pieces, summons, runes, items});
 }
-
-int32_t GuildShop::Points() const { return player.GuildPoints(); }
 
 std::optional<PointShop::Good> GuildShop::RuneGood(RuneStat stat) const {
     auto setStat = conf.guildShopData->RuneSetStat;

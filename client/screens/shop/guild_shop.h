@@ -9,7 +9,6 @@ public:
     explicit GuildShop(MetaClient& meta);
     static void RegisterTypes(Platform::Types& types) { PointShop::RegisterTypes(types); }
 private:
-    int32_t Points() const override;
     std::optional<Good> RuneGood(Engine::RuneStat stat) const;
 };
 

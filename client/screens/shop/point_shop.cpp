@@ -48,23 +48,23 @@ struct PointShop::Row : View {
 };
 
 struct PointShop::Parts : View {
-    Parts(std::string list, std::string points) : List(*this, std::move(list)), Points(*this, std::move(points)) {}
+    explicit Parts(std::string list) : List(*this, std::move(list)) {}
     Link<UScrollList> List;
-    Link<Text> Points;
     std::list<Row> Rows;
 };
 
 void PointShop::RegisterTypes(Types& types) { types.AddView<Row>(); }
 
-PointShop::PointShop(MetaClient& meta, std::string list, std::string points, std::string currency, ShopTab tab)
-    : ClientBase(meta, ScreenType::Shop), parts(std::make_unique<Parts>(std::move(list), std::move(points))), currency(std::move(currency)), tab(tab) {
+PointShop::PointShop(MetaClient& meta, std::string list, std::string currency, ShopTab tab)
+    : ClientBase(meta, ScreenType::Shop), parts(std::make_unique<Parts>(std::move(list))), currency(std::move(currency)), tab(tab) {
     parts->Bind(screen->Owner());
-    screen->Enabled.Add(*this, [this] { RefreshPlayer(); });
+    meta.ShopClient->TabOpened.Add(*this, [this](ShopTab opened) {          // a new season may have begun
+        if (opened == this->tab) RefreshPlayer();
+    });
 }
 PointShop::~PointShop() = default;
 
 void PointShop::RefreshPlayer() {
-    parts->Points->SetText(Format("{0}", Points()));
     for (auto& row : parts->Rows) ShowPrice(row);
 }
 
@@ -192,12 +192,9 @@ void PointShop::ShowPrice(Row& row) {
 void PointShop::Buy(const Row& row) {
     if (row.Kind == Kind::Summon) {                                         // the summon's answer lets the player act again
         meta.SummonClient->PendingSummon = hub.ActionBlocker->Block();
-        if (!row.Buy(row.Place)) {
-            meta.SummonClient->PendingSummon = {};
-            return;
-        }
-        hub.RefreshPlayerStats();
-        return meta.ShopClient->ReopenAt(tab);
+        if (row.Buy(row.Place)) hub.RefreshPlayerStats();
+        else meta.SummonClient->PendingSummon = {};
+        return;
     }
     auto buy = [this, &row] { if (row.Buy(row.Place)) Celebrate(row); };
     if (row.Kind == Kind::Hero || row.Kind == Kind::Rune) hub.VerifyServerConnectionAndDoAction(buy);

@@ -33,7 +33,7 @@ protected:
         std::vector<int32_t> Prices;
         std::function<bool(int32_t place)> Buy;
     };
-    PointShop(MetaClient& meta, std::string list, std::string points, std::string currency, Engine::ShopTab tab);
+    PointShop(MetaClient& meta, std::string list, std::string currency, Engine::ShopTab tab);
 
     void Build(std::vector<Section> sections);                              // empty ones are left out
     Good HeroGood(const Engine::HeroDataId& hero) const;
@@ -41,7 +41,6 @@ protected:
     Good SummonGood(Engine::Elements element) const;
     std::optional<Good> ItemGood(const Engine::ItemDataId& item) const;
     virtual int32_t BoughtThisSeason(const std::string&) const { return 0; }
-    virtual int32_t Points() const = 0;                                     // that the player has
 private:
     struct Parts;
     struct Row;

@@ -12,7 +12,7 @@ namespace Qor::Client {
 
 using namespace Engine;
 
-PvPShop::PvPShop(MetaClient& meta) : PointShop(meta, "PvPShopTab", "PvpPointsAmount", "GoldMedal", ShopTab::Pvp) {
+PvPShop::PvPShop(MetaClient& meta) : PointShop(meta, "PvPShopTab", "GoldMedal", ShopTab::Pvp) {
     auto& shop = *conf.pvpShopData;
     auto& rules = *metagame.PvPShopEngine;
     auto limited = [](Section section, const std::vector<int32_t>& limits) {            // only what has a limit of its own can be sold
@@ -43,7 +43,6 @@ PvPShop::PvPShop(MetaClient& meta) : PointShop(meta, "PvPShopTab", "PvpPointsAmo
            limited(items, shop.ItemSeasonLimits), limited(stones, shop.RuneStoneSeasonLimits), limited(keys, shop.PortalKeySeasonLimits)});
 }
 
-int32_t PvPShop::Points() const { return player.PvpPoints(); }
 int32_t PvPShop::BoughtThisSeason(const std::string& product) const { return metagame.PvPShopEngine->PvPShopSeasonBoughtCount(product); }
 
 PointShop::Good PvPShop::StoneGood(RuneStone stone) const {

@@ -10,7 +10,6 @@ public:
     explicit PvPShop(MetaClient& meta);
     static void RegisterTypes(Platform::Types&) {}                          // those of PointShop
 private:
-    int32_t Points() const override;
     int32_t BoughtThisSeason(const std::string& product) const override;
     Good StoneGood(Engine::RuneStone stone) const;
     std::optional<Good> KeyGood(const Engine::PortalKeyDataId& key) const;

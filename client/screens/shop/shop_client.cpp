@@ -82,7 +82,6 @@ void ShopClient::HandleTabChange(const std::string& tab) {
     TabOpened(ShopTab(std::max(0, parts->Tabs->CurrentTabIndex())));
 }
 
-void ShopClient::ReopenAt(ShopTab tab) { parts->Tabs->OpenTab(int32_t(tab)); }
 void ShopClient::OpenTab(ShopTab tab, const std::string& targetGroup) {
     parts->Tabs->OpenTab(int32_t(tab));
     parts->ShopTab->CenterToGroup(targetGroup);

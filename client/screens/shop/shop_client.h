@@ -25,7 +25,6 @@ public:
     Platform::Signal<Engine::ShopTab> TabOpened;
     void ShowPage();                                                        // its tab opens
     void OpenTab(Engine::ShopTab tab, const std::string& targetGroup = "");              // and scrolls the product list to a group
-    void ReopenAt(Engine::ShopTab tab);                                     // this tab is open when the shop is next shown
     void ExitShop();                                                        // to the main menu, where the shop's own page waits
     void SetScrollable(bool value);                                         // the product list
     void RefreshProducts();                                                 // redraws cards, offers and summon tab

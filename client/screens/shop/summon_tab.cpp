@@ -82,9 +82,9 @@ SummonTab::SummonTab(MetaClient& meta) : ClientBase(meta, ScreenType::Shop), par
     parts->Tabs->OnTabChange.Add(*this, [this](Tab& tab) {
         if (tab.Owner().Name == "Summon") RefreshPlayer();
     });
-    screen->Disabled.Add(*this, [this] {                                    // whoever summons comes back for more
+    screen->Disabled.Add(*this, [this] {                                    // whoever summons, also for points, comes back for more
         auto tab = parts->Tabs->CurrentTab();
-        if (this->meta.SummonClient->ongoingSummon && tab && tab->Id == "Summon") parts->Tabs->OpenTab(tab->Id);
+        if (this->meta.SummonClient->ongoingSummon && tab) parts->Tabs->OpenTab(tab->Id);
     });
     hub.MarkerManager->Add("Summon", [this] { return CountAffordable(true, true, 1); });
 }

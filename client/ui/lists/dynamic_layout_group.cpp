@@ -84,7 +84,8 @@ static float CentreOf(const IDynamicLayoutElement& child, int axis) {
 
 void DynamicHorizontalOrVerticalLayoutGroup::PlaceAlong(int axis) {
     float totalMin = GetTotalMinSize(axis), totalPreferred = GetTotalPreferredSize(axis), totalFlexible = GetTotalFlexibleSize(axis);
-    bool keepsPlace = FitToSize && axis == 1 && PivotingChild >= 0 && PivotingChild < ChildCount();
+    bool keepsPlace = FitToSize && axis == 1 && PivotingChild >= 0 && PivotingChild < ChildCount() &&
+                      GetChildObject(PivotingChild).GetCurrentSize(axis) > 0;   // else it had none yet
     float shift = 0;
     if (FitToSize) shift = Resize(axis, totalPreferred);
     if (keepsPlace) shift -= CentreOf(GetChildObject(PivotingChild), axis);
