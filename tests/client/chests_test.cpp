@@ -223,3 +223,17 @@ TEST_F(Chests, UnlockOneAtATime) {
     ASSERT_TRUE(Stage.RunUntil([&] { return IsOpening(); }));
     EXPECT_EQ(Game.Player().Gems(), gems - cost);
 }
+
+TEST_F(Chests, CloseTheirWindowWhenTheyAreReady) {
+    Begin();
+    Stage.Run(0.5);
+    Tap("TimerChestSlot02");
+    Tap("ChestInfo/UnlockButton");
+    Tap("TimerChestSlot02");
+    EXPECT_EQ(Hub->ScreenHandler->CurrentWindowScreen(), ScreenType::ChestInfo);
+    World.Clock.Now += 9 * 3600 * 1000;
+    Stage.Run(3);
+    EXPECT_EQ(Hub->ScreenHandler->CurrentWindowScreen(), ScreenType::None);
+    Stage.Tap("TimerChestSlot02");
+    EXPECT_TRUE(Stage.RunUntil([&] { return IsOpening(); }));
+}
