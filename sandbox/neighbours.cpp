@@ -78,6 +78,14 @@ Answers Neighbours::Greet() {
     return Say(quests);
 }
 
+// Live events come back a day after they are over. Their own times count from the first day of the small game.
+static void BringBack(Pb::Game::DynamicEvent& event) {
+    constexpr int64_t firstDay = 1'767'268'800'000;                         // 2026-01-01 12:00
+    int64_t length = event.End - (event.PreviewStart != 0 ? event.PreviewStart : event.Start), later = firstDay;
+    while (event.End + later <= Now()) later += length + Day;
+    for (auto* time : {&event.PreviewStart, &event.Start, &event.End}) *time += *time == 0 ? 0 : later;
+}
+
 Answers Neighbours::Take(const C2S_GameStarted&, const PlayerState& player) {
     if (people.empty()) return {};
     isPlaying = true;
@@ -90,8 +98,7 @@ Answers Neighbours::Take(const C2S_GameStarted&, const PlayerState& player) {
     if (Guild) add(GuildBoard());
     if (player.TutorialStage.Get() != "Finished") return answers;
     auto live = Find<S2C_DynamicEventInit>();
-    for (auto& event : live.Events)
-        for (auto* time : {&event->PreviewStart, &event->Start, &event->End}) *time += *time == 0 ? 0 : Now();
+    for (auto& event : live.Events) BringBack(*event);
     add(Say(Find<S2C_TargetGroups>(), Find<S2C_ProductList>(), Find<S2C_ShopElements>(), Find<S2C_HeroCardOffers>(),
             Find<S2C_HighlightedRareSummons>(), Find<S2C_LiveopsEvents>(), live, Find<S2C_GlobalInbox>(), vouchers));
     return answers;

@@ -28,6 +28,7 @@ static constexpr std::string_view WaysOn[]{
     "ProceedButton",                                                        // of the story
     "InitialHeroSelection/OKButton",
     "DungeonReward/HomeButton",
+    "Summary/ClaimButton", "ChestOpening/Background",                       // what is in a chest
     "ReadyBar/PartyReadyButton", "QuestButton", "PartyEditButton",
     "Map/DungeonSelector/GoButton", "Map/DungeonSelector/DungeonListItem", "?area1", "StoryButton",
     "Navigation/Home",
@@ -112,7 +113,7 @@ Platform::Object* NextTouch(const BattleClient& battle, const Platform::Onlooker
 void ScreenPlayer::Act() {
     auto* battle = client.Hub().BattleClient.Get();
     if (auto* touch = battle ? NextTouch(*battle, eyes) : nullptr) return eyes.Tap(*touch);
-    if (GiveName()) return;
+    if (GiveName() || OpenFirstChest()) return;
     for (auto name : WaysOn)
         if (eyes.CanTap(name)) {
             idleTouches = 0;
@@ -123,6 +124,18 @@ void ScreenPlayer::Act() {
     auto& input = client.Device.World.The<Platform::Input>();               // whatever is open here closes
     input.PressKey(Platform::Key::Back);
     input.ReleaseKey(Platform::Key::Back);
+}
+
+// Nothing else leads on while it waits.
+bool ScreenPlayer::OpenFirstChest() {
+    auto& player = client.Hub().Game.Player();
+    if (player.GetTutorialStage() != TutorialStage::SecondDungeon || player.TimerChests().empty() || player.TimerChests().front().IsEmpty()) return false;
+    for (auto name : {"ChestInfo/UnlockButton", "ChestInfo/OpenNowButton", "TimerChestSlot01"})
+        if (eyes.CanTap(name)) {
+            eyes.Tap(*eyes.Find(name));
+            return true;
+        }
+    return false;
 }
 
 bool ScreenPlayer::GiveName() {

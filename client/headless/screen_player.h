@@ -23,6 +23,7 @@ private:
     void TellScreen();
     void Act();
     bool GiveName();
+    bool OpenFirstChest();
     void Say(std::string& last, std::string line);                          // unless it was the last of its kind
 
     GameClient& client;

@@ -70,7 +70,8 @@ void Plan::AddSetting(PlannedPart& part, const Setting& setting) {
     auto attribute = std::ranges::find_if(Attributes(), fits);
     if (setting.Name == "show") return Attempt(setting, [&](std::string_view value) { AddShow(part, value); });
     if (setting.Name == "click") return Attempt(setting, [&](std::string_view value) { AddClick(part, value); });
-    if (setting.Name == "text" && setting.Value.starts_with('@')) return AddTextKey(part, setting.Value.substr(1));
+    if (setting.Name == "text" && setting.Value.starts_with('@'))
+        return Attempt(setting, [&](std::string_view value) { AddTextKey(part, std::string(value.substr(1))); });
     if (attribute != Attributes().end()) return Attempt(setting, [&](std::string_view value) { attribute->Read(part, value); });
 
     bool onOthers = std::ranges::count(Attributes(), setting.Name, &Attribute::Name) > 0;
@@ -90,6 +91,7 @@ void Plan::AddClick(PlannedPart& part, std::string_view call) {
 // The text comes from the table of the player's language. Until that is there, the last word of the key stands in.
 void Plan::AddTextKey(PlannedPart& part, const std::string& key) {
     part.Text = key.substr(key.rfind('.') + 1);                             // npos + 1 is 0
+    if (part.Text.empty()) throw std::invalid_argument("nothing follows the last dot");
     if (auto* type = types.Find("LocalizationField"))
         part.Components.push_back({type, {{type->FindField("localizationKey")->Read(key), {}}}, {}});
 }

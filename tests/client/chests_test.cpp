@@ -155,7 +155,8 @@ TEST_F(Chests, RewardsFlyInOneAfterTheOther) {
     std::string shown;
     for (auto* turn : {"Slot1", "Slot2", "Slot1", "Slot2"}) {
         auto slot = Hub->DialogCanvas.Search(turn);
-        shown += slot->Search("Icon")->Get<Platform::Image>()->Sprite + " " + slot->Search("Amount")->Get<Platform::Text>()->GetText() + ", ";
+        shown += slot->Search("Icon")->Get<Platform::Image>()->Sprite + " ";
+        shown += slot->Search("Amount")->Get<Platform::Text>()->GetText() + ", ";
         Stage.Run(0.8);
     }
     EXPECT_EQ(shown, "HealLarge , HealLarge , Gold 50, RuneStone_Alchemical 1, ");
@@ -222,4 +223,18 @@ TEST_F(Chests, UnlockOneAtATime) {
     Stage.Tap("ChestInfo/OpenNowButton");
     ASSERT_TRUE(Stage.RunUntil([&] { return IsOpening(); }));
     EXPECT_EQ(Game.Player().Gems(), gems - cost);
+}
+
+TEST_F(Chests, CloseTheirWindowWhenTheyAreReady) {
+    Begin();
+    Stage.Run(0.5);
+    Tap("TimerChestSlot02");
+    Tap("ChestInfo/UnlockButton");
+    Tap("TimerChestSlot02");
+    EXPECT_EQ(Hub->ScreenHandler->CurrentWindowScreen(), ScreenType::ChestInfo);
+    World.Clock.Now += 9 * 3600 * 1000;
+    Stage.Run(3);
+    EXPECT_EQ(Hub->ScreenHandler->CurrentWindowScreen(), ScreenType::None);
+    Stage.Tap("TimerChestSlot02");
+    EXPECT_TRUE(Stage.RunUntil([&] { return IsOpening(); }));
 }

@@ -3,11 +3,15 @@
 #include "client/shell/notification_handler.h"
 #include "client/store/store.h"
 #include "client/ui/lists/u_scroll_list.h"
+#include "engine/game/metagame.h"
+#include "engine/rules/chests/daily_reward_engine.h"
 #include "platform/storage/files.h"
 #include "protocol/messages.h"
 #include "tests/support/started_program.h"
 
 #include <random>
+
+using testing::ElementsAre, testing::MatchesRegex;
 
 namespace Qor::Client {
 namespace {
@@ -32,19 +36,23 @@ TEST_F(StartedProgram, LogsInAndStartsAnewWhenTheServerAsks) {
     EXPECT_EQ(Server->Script().Complaint, "");
 }
 
-// A story, a name and the first battles: somebody new gets through them, although his program is closed again and again, and the line
+// A story, a name, the first battles and the first chest: somebody new gets through them, although his program is closed again and again, and the line
 // breaks as well. What the server knew is there when he comes back.
 TEST_F(StartedProgram, LeadsOnWhereverItWasClosed) {
     Start("new");
     std::minstd_rand random(3);
     std::vector<std::string> told;
     std::optional<ScreenPlayer> player;
+    auto hasOpenedChest = [&] {
+        auto& chests = Player().TimerChests();
+        return Player().GetTutorialStage() == Engine::TutorialStage::SecondDungeon && !chests.empty() && chests.front().IsEmpty();
+    };
     auto play = [&] {                                                       // for a while; true: he is through
         player.emplace(*Client, [&](const std::string& line) { told.push_back(line); });
         for (int frames = 100 + int(random() % 800); frames > 0; frames--) {
             Frame();
             player->Look(1.0 / 30);
-            if (Client->Hub().MetaClient && Player().GetTutorialStage() >= Engine::TutorialStage::SecondDungeon && IsInMenu()) return true;
+            if (Client->Hub().MetaClient && hasOpenedChest() && IsInMenu()) return true;
         }
         return false;
     };
@@ -60,6 +68,31 @@ TEST_F(StartedProgram, LeadsOnWhereverItWasClosed) {
         EXPECT_GE(Player().Gold(), gold);
     }
     EXPECT_GT(closed, 3);
+    EXPECT_EQ(Server->Script().Complaint, "");
+}
+
+// Somebody looks in every third day. Whatever has a time comes, runs out and comes again.
+TEST_F(StartedProgram, LivesThroughMonths) {
+    Start("champion");
+    std::map<std::string, std::string> seen{{"Harvest", ""}, {"Night Market", ""}, {"Gem Fair", ""}, {"First Snow", ""}};
+    std::vector<int32_t> gifts;
+    for (int visit = 0; visit < 14; visit++) {
+        Platform::Onlooker eyes(Client->Device.World);
+        ASSERT_TRUE(Until([&] { return IsInMenu() && eyes.CanTap("Liveops/CloseButton"); }));         // the news of the day
+        Tap("Liveops/CloseButton");
+        Tap("DailyRewardNotification");
+        Tap("Rewards/ClaimButton");
+        gifts.push_back(Client->Hub().Game.Metagame().DailyRewardEngine->DailyRewardDaysClaimed());
+        Tap("DailyRewards/CloseButton");
+        Tap("DynamicEventButton");
+        ASSERT_TRUE(Until([&] { return eyes.CanTap("EventList/DynamicEventListItem") && Client->ServerKnows(); }));
+        for (int frames = 0; frames < 30; frames++) Frame();                 // they slide in
+        for (auto& [event, visits] : seen) visits += std::ranges::count(eyes.Texts(), event, &Platform::Onlooker::ReadText::Text) > 0 ? '+' : '-';
+        Now += 3 * Engine::DayMs;
+        StartAgain();
+    }
+    EXPECT_THAT(gifts, ElementsAre(1, 2, 3, 4, 5, 6, 7, 8, 9, 10, 11, 1, 2, 3));                 // a new month, a new calendar
+    for (auto& [event, visits] : seen) EXPECT_THAT(visits, MatchesRegex(".*\\+-+\\+.*")) << event;
     EXPECT_EQ(Server->Script().Complaint, "");
 }
 

@@ -176,6 +176,7 @@ TEST_F(ContentFiles, FaultsAreReportedWithTheirLine) {
 
         {R"(<box scale="0"/>)", R"(<box> scale="0": it must be above 0)"},
         {R"(<image fill="2"/>)", R"(<image> fill="2": it must lie between 0 and 1)"},
+        {R"(<text text="@ask.Who is it."/>)", R"(<text> text="@ask.Who is it.": nothing follows the last dot)"},
         {R"(<box fill="0.5"/>)", R"(<box> has no part "Bar" to fill)"},
         {R"(<box wrap="1"/>)", R"(<box> has no "wrap" ("gray"?))"},
         {R"(<clip on="Boost>high" len="1"/>)", R"(<clip> on="Boost>high": Input string was not in a correct format.)"},

@@ -1,107 +1,176 @@
 #pragma once
 
+#include "client/battle/battle_client.h"
+#include "client/shell/action_blocker.h"
+#include "engine/player/hero_collection.h"
+#include "platform/ui/button.h"
 #include "platform/ui/input_field.h"
-#include "tests/support/played_battle.h"
+#include "platform/ui/screen.h"
+#include "tests/support/log_lines.h"
+#include "tests/support/print.h"
+#include "tests/support/started_program.h"
 
 #include <random>
 #include <set>
 
-// Somebody who touches whatever there is, by chance, for as long as a test wants.
-struct RandomFinger : PlayedBattle {
+// Somebody who touches whatever there is, by chance, for as long as a test wants. Days go by meanwhile, the line breaks, and the
+// program is closed and started again.
+struct RandomFinger : StartedProgram {
     static constexpr const char* Players[] = {"champion", "veteran", "apprentice", "new"};
-    explicit RandomFinger(uint32_t seed) : PlayedBattle(Players[seed % 4]), isNew(seed % 4 == 3), began(World.Clock.Now), random(seed) {}
+    explicit RandomFinger(uint32_t seed) : random(seed) { Start(Players[seed % 4]); }
 
     void TestBody() override {}
     struct Failure { std::string What, History; };
     std::optional<Failure> Play(int steps) {                                // nothing: all went well
         try {
-            if (isNew) Stage.RunUntil([&] { return Hub->IsRunning; }, 20);      // his game begins with a story
-            else Begin();
             for (int step = 0; step < steps; step++) {
-                if (Chance(3)) Disturb();
-                else Touch();
-                Stage.Run(std::uniform_real_distribution(0.05, 0.8)(random));
-                Hub->ThrowFailure();
-                if (auto line = FirstUnexpected(); !line.empty()) return Failure{line, History()};
                 if (!WaitForSomething()) return Failure{"nothing can be touched at " + Place(), History()};
+                ExpectWhatHeLeft();
+                if (Chance(4)) Disturb();
+                else Touch();
+                Run(std::uniform_real_distribution(0.05, 0.8)(random));
+                if (auto line = FirstUnexpected(); !line.empty()) return Failure{line, History()};
             }
         } catch (const std::exception& error) {
             return Failure{error.what(), History()};
         }
+        if (auto& complaint = Server->Script().Complaint; !complaint.empty()) return Failure{"The server complains: " + complaint, History()};
         return {};
     }
-    std::string Place() const {
-        auto& screens = *Hub->ScreenHandler;
-        return Qor::Format("{0}, window {1}; {2}", screens.CurrentScreen(), screens.CurrentWindowScreen(), Hub->BattleClient ? State() : "no battle");
-    }
     std::set<std::string> Seen;                                             // screens and windows
-    int64_t Days() const { return (World.Clock.Now - began) / dayMilliseconds; }
+    int64_t Days() const { return (Now - began) / dayMilliseconds; }
+    int Starts = 1;                                                         // of the program
 private:
     static constexpr int64_t dayMilliseconds = 86'400'000;
+    using Object = Qor::Platform::Object;
+    int64_t Time(int64_t most) { return std::uniform_int_distribution<int64_t>(1000, most)(random); }
     bool Chance(int percent) { return std::uniform_int_distribution(0, 99)(random) < percent; }
-    // Time goes by, the game is out of sight for a while, or answers come late.
+    Qor::Platform::World& World() { return Client->Device.World; }
+    Qor::Platform::Input& Input() { return World().The<Qor::Platform::Input>(); }
+    void Run(double seconds) {
+        for (constexpr double frame = 1.0 / 30; seconds > 0; seconds -= frame) Frame(frame);
+    }
+
+    // --- what happens to him ---
+
     void Disturb() {
-        switch (std::uniform_int_distribution(0, 2)(random)) {
+        switch (std::uniform_int_distribution(0, 3)(random)) {
             case 0:
                 history.push_back("time");
-                World.Clock.Now += std::uniform_int_distribution<int64_t>(1000, 3 * dayMilliseconds)(random);
+                Now += Time(3 * dayMilliseconds);
                 return;
             case 1:
                 history.push_back("pause");
-                Stage.World.Paused(true);
-                World.Clock.Now += std::uniform_int_distribution<int64_t>(1000, dayMilliseconds / 4)(random);
-                return Stage.World.Paused(false);
-            default:
-                history.push_back(LineIsDown ? "line is back" : "line breaks");
-                LineIsDown = !LineIsDown;
+                World().Paused(true);
+                Now += Time(dayMilliseconds / 4);
+                return World().Paused(false);
+            case 2: return BreakLine();
+            default: return Close();
         }
     }
-    using Object = Qor::Platform::Object;
-    void Collect(Object& object, std::vector<Object*>& found) const {
+    void BreakLine() {
+        static constexpr const char* points[]{"auth", "C2S_Reconnect", "S2C_Reconnected", "S2C_Acknowledge", "S2C_HeartBeat"};
+        auto* point = points[random() % std::size(points)];
+        history.push_back(Qor::Format("line breaks at {0}", point));
+        Server->Script().Faults.emplace(point, Qor::Sandbox::Fault::Drop);
+        if (Chance(50)) Server->SayGoodbye();
+    }
+    void Close() {                                                          // and comes back up to two weeks later
+        history.push_back("closed");
+        if (Client->Hub().MetaClient && Client->ServerKnows()) left = PresentFortune();
+        StartAgain();
+        Starts++;
+        Now += Time(14 * dayMilliseconds);
+    }
+    struct Fortune { int32_t Experience, Gold, Gems, Heroes; };
+    Fortune PresentFortune() const {
+        return {Player().TotalExperience(), Player().Gold(), Player().Gems(), Player().HeroCollection().CollectedHeroCount()};
+    }
+    void ExpectWhatHeLeft() {                                               // what the server knew is there when he comes back
+        if (!left || !Client->Hub().MetaClient) return;
+        auto before = *std::exchange(left, {}), after = PresentFortune();
+        if (after.Experience < before.Experience || after.Gold < before.Gold || after.Gems < before.Gems || after.Heroes < before.Heroes)
+            throw std::runtime_error("Something earned is lost.");
+    }
+
+    // --- what he does ---
+
+    void Collect(const Qor::Platform::Onlooker& eyes, Object& object, std::vector<Object*>& found) const {
         for (auto& child : object.Children()) {
             if (!child->ActiveSelf()) continue;
             auto* button = child->TryGet<Qor::Platform::Button>();
-            if (button && button->IsInteractable() && Stage.IsWithinReach(*child)) found.push_back(child.Get());
-            Collect(*child, found);
+            if (button && button->IsInteractable() && eyes.IsWithinReach(*child)) found.push_back(child.Get());
+            Collect(eyes, *child, found);
         }
     }
-    std::vector<Object*> Touchable() const {
+    std::vector<Object*> Touchable() {
         std::vector<Object*> found;
-        Collect(Stage.World.Root, found);
+        Collect(Qor::Platform::Onlooker(World()), World().Root, found);
         return found;
     }
+    Qor::Platform::InputField* NameField() {                                // there he writes who he is
+        auto field = World().Root.Search("PlayerNameInput");
+        return field && field->Active() ? field->Get<Qor::Platform::InputField>().Get() : nullptr;
+    }
     bool WaitForSomething() {
-        if (auto field = Stage.World.Root.Search("PlayerNameInput"); field && field->Active()) return true;     // there he writes
-        for (int halfSeconds = 0; halfSeconds < 80; halfSeconds++) {
-            if (!Touchable().empty()) return true;
-            Stage.Run(0.5);
-            if (halfSeconds > 10) LineIsDown = false;                       // he waits for the server
+        auto patience = std::chrono::steady_clock::now() + std::chrono::seconds(20);
+        for (int halfSeconds = 0; halfSeconds < 80 || std::chrono::steady_clock::now() < patience; halfSeconds++) {
+            if (NameField() || !Touchable().empty()) return true;
+            Run(0.5);
         }
         return false;
     }
+    Object& ChooseOf(const std::vector<Object*>& all) {                    // what is new attracts him
+        Object* chosen = nullptr;
+        for (int looks = 0; looks < 4; looks++) {
+            auto* next = all[std::uniform_int_distribution<size_t>(0, all.size() - 1)(random)];
+            if (!chosen || touched[next->Path()] < touched[chosen->Path()]) chosen = next;
+        }
+        touched[chosen->Path()]++;
+        return *chosen;
+    }
     void Touch() {
-        Seen.insert(Qor::Format("{0}", Hub->ScreenHandler->CurrentScreen()));
-        Seen.insert(Qor::Format("{0}", Hub->ScreenHandler->CurrentWindowScreen()));
-        auto field = Stage.World.Root.Search("PlayerNameInput");
-        if (field && field->Active()) {
-            auto& name = *field->Get<Qor::Platform::InputField>();
-            name.SetText("Mira");
-            name.OnEndEdit(name.GetText());
+        auto& screens = *Client->Hub().ScreenHandler;
+        Seen.insert(Qor::Format("{0}", screens.CurrentScreen()));
+        Seen.insert(Qor::Format("{0}", screens.CurrentWindowScreen()));
+        if (auto* name = NameField()) {
+            name->SetText("Mira");
+            name->OnEndEdit(name->GetText());
+            Frame();
         }
         int chance = std::uniform_int_distribution(0, 99)(random);
         if (chance < 8) {
             history.push_back("back");
-            return Stage.PressBack();
+            Input().PressKey(Qor::Platform::Key::Back);
+            Frame();
+            return Input().ReleaseKey(Qor::Platform::Key::Back);
         }
         auto all = Touchable();
         if (all.empty()) return;
-        auto& object = *all[std::uniform_int_distribution<size_t>(0, all.size() - 1)(random)];
+        auto& object = ChooseOf(all);
         history.push_back(object.Path());
-        if (chance < 14) return Stage.Drag(object, {{0, chance % 2 ? 300.0f : -300.0f}});
-        Stage.Tap(object);
+        auto at = Qor::Platform::Onlooker(World()).MiddleOf(object);
+        Input().Press(at);
+        Frame();
+        for (int way = 0; chance < 14 && way < 6; way++) {
+            at.Y += chance % 2 ? 50.0f : -50.0f;
+            Input().Move(at);
+            Frame();
+        }
+        Input().Release(at);
+    }
+
+    // --- what is told of it ---
+
+    std::string Place() const {
+        auto& hub = Client->Hub();
+        if (!hub.ScreenHandler) return "the login";
+        return Qor::Format("{0}, window {1}{2}{3}; {4}", hub.ScreenHandler->CurrentScreen(), hub.ScreenHandler->CurrentWindowScreen(),
+                           hub.ActionBlocker->IsOn() ? ", waiting for an answer" : "", Client->ServerKnows() ? "" : ", the server does not know all",
+                           hub.BattleClient ? hub.BattleClient->DescribeEvents() : "no battle");
     }
     std::string FirstUnexpected() {
-        for (auto& line : Stage.Log.Take())
+        for (auto& line : log.Take())
             if (!line.starts_with("Before the failure")) return line;
         return "";
     }
@@ -110,8 +179,10 @@ private:
         for (size_t i = history.size() > 25 ? history.size() - 25 : 0; i < history.size(); i++) last += "\n  " + history[i];
         return last;
     }
-    const bool isNew;
-    const int64_t began;
+    LogLines log;
+    const int64_t began = Now;
+    std::optional<Fortune> left;                                            // when he closed the program
     std::mt19937 random;
+    std::map<std::string, int> touched;
     std::vector<std::string> history;
 };

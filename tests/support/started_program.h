@@ -8,6 +8,7 @@
 #include "engine/player/player.h"
 #include "platform/ui/onlooker.h"
 #include "sandbox/game_data.h"
+#include "sandbox/neighbours.h"
 #include "sandbox/server.h"
 #include "tests/support/fresh_folder.h"
 
@@ -19,13 +20,19 @@
 #include <optional>
 
 // The program as a player starts it, with the sandbox server on the other end of a real line. It may be closed at any moment: the
-// device keeps its folder, and the server its player.
+// device keeps its folder, and the server its player. Time goes on with the frames.
 struct StartedProgram : testing::Test {
+private:
+    std::function<int64_t()> realTime = std::exchange(Qor::Sandbox::Now, [this] { return Now; });
+    int64_t lastBeat = 0;
+public:
+    int64_t Now = 1'767'268'800'000;                                        // 2026-01-01 12:00, for the device and the server
     FreshFolder Folder;
     boost::asio::io_context Io;
     std::optional<Qor::Sandbox::Server> Server;
     std::optional<Qor::Client::GameClient> Client;
 
+    ~StartedProgram() override { Qor::Sandbox::Now = realTime; }
     void Start(const std::string& player) {
         Server.emplace(Io, Qor::Sandbox::GameData{.Config = Qor::Sandbox::GameConfigBytes(),
                                                   .Texts = Qor::Sandbox::TextsBytes(),
@@ -35,14 +42,20 @@ struct StartedProgram : testing::Test {
         setenv("QOR_AUTH_API_URL", Server->AuthApiUrl().c_str(), 1);
         setenv("QOR_SECURITY_TOKEN", Qor::Sandbox::Server::SecurityToken, 1);
         setenv("QOR_BILLING_KEY", "key", 1);
-        Client.emplace(Folder);
+        StartAgain();
     }
     void StartAgain() {                                                     // killed: nobody says goodbye
         Client.reset();
         Client.emplace(Folder);
+        Client->Device.Clock = Qor::Engine::EpochClock([this] { return Now; });
     }
     void Frame(double seconds = 1.0 / 30) {
         Client->Frame(seconds);
+        Now += int64_t(seconds * 1000 + 0.5);
+        if (Now - lastBeat >= 5000) {
+            lastBeat = Now;
+            Server->Beat();
+        }
         Io.restart();
         Io.poll();
     }

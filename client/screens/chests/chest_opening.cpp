@@ -125,8 +125,7 @@ Routine ChestOpening::Play(Running before, Opened chest) {
         co_await Reveal(&finds[i]);
     }
     parts->Clips->SetTrigger("FinishOpen");
-    parts->Item->SetActive(false);
-    parts->Left->SetActive(false);
+    for (auto* part : {&*parts->Item, &parts->ItemGlow->Owner(), &*parts->Left}) part->SetActive(false);
     co_await summary->Show(finds);
     co_await Leave(chest);
 }

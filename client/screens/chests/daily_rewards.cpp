@@ -113,7 +113,7 @@ void DailyRewards::ShowGift(Day& view, int32_t day) {
     }
     if (!view.Reward) return;
     view.Reward->GetOrAdd<InfoButton>().InfoId = InfoDataId(shown.Info);
-    if (!hero.IsEmpty()) OnTap(view.Reward->GetOrAdd<Button>(), [this, hero] { meta.HeroInfo->OpenHeroInfo(hero, {.ShowAvailability = true}); });
+    if (!hero.IsEmpty()) OnTap(view.Reward->GetOrAdd<Button>(), [this, hero] { meta.HeroInfo->OpenHeroInfo(hero, {.ShowAvailability = true}); }, "");
 }
 
 void DailyRewards::Show(Day& view, int32_t day) {

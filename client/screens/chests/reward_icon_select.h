@@ -14,7 +14,7 @@ public:
     ~RewardIconSelect() override;
     static void RegisterTypes(Platform::Types& types);
 
-    void Instantiate(const Engine::RewardData& reward, bool isPurchase = false);         // a purchase with particles
+    void Instantiate(const Engine::RewardData& reward, bool isPurchase = false);         // a purchase is larger, with particles
 private:
     struct Parts;
     void Add(Engine::RewardData reward, bool isPurchase);

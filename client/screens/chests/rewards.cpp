@@ -142,7 +142,8 @@ private:
             case HeroPieceType::Random: return add("HeroPiece.Random", {rarity});
             case HeroPieceType::Universal: return add("HeroPiece.Universal", {rarity});
             case HeroPieceType::RandomElement: return add("HeroPiece.Random.Element", {rarity, LocalizedElement(piece->Element)});
-            case HeroPieceType::Hero: return add("HeroPiece.Specific", {conf.heroes.At(piece->HeroDataId).Name()});
+            case HeroPieceType::Hero:
+                if (auto* hero = conf.heroes.Find(piece->HeroDataId)) add("HeroPiece.Specific", {hero->Name()});
         }
     }
 

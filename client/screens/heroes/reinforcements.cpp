@@ -121,7 +121,7 @@ void Reinforcements::GoBack() {
         return;
     }
     bool isPvP = content == ReinforcementContent::PvP;
-    screens.GoToScreen(isPvP ? backScreen : ScreenType::Map, {.Force = true});
+    screens.GoToScreen(isPvP ? backScreen : ScreenType::Map, {.Force = true, .Instant = !isPvP});
     if (isPvP) meta.DungeonClient->SelectedDungeonId = {};
     auto window = isPvP ? ScreenType::PvpOpponents : content == ReinforcementContent::Maze ? ScreenType::Maze : ScreenType::GuildBossMenu;
     Start("GoToMenuAfterMapTutorial", meta.DungeonClient->GoToScreenAfterMapTutorial(window));

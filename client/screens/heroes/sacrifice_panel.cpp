@@ -57,6 +57,9 @@ SacrificePanel::SacrificePanel(MetaClient& meta, Object& panel, Object& slots, S
     OnTap(*parts->SelectButton, [this] { Close(true); });
     OnTap(*parts->CloseButton, [this] { Close(false); });
     meta.Hub.BackKeys->Add(*parts->CloseButton, 300);
+    meta.HeroesChanged.Add(*this, [this] {
+        if (parts->Root->IsShown()) parts->SacrificeList->Refresh();
+    });
 }
 SacrificePanel::~SacrificePanel() = default;
 
