@@ -53,8 +53,9 @@ struct HeroLayout::Parts : View {
         SingleColorImage{*this, "SingleColorImage", Optional}, CardType{*this, "CardType", Optional}, SixStarGlow{*this, "SixStarGlow", Optional};
     Link<Object> States{*this, "States", Optional}, ElementPlace{*this, "ElementPlace", Optional}, Stars{*this, "Stars", Optional},
         Abilities{*this, "Abilities", Optional}, IsNew{*this, "IsNew", Optional}, PartyLeader{*this, "PartyLeader", Optional},
-        PartyMember{*this, "PartyMember", Optional}, Selected{*this, "Selected", Optional}, Favorite{*this, "Favorite", Optional}, PowerIcon{*this, "PowerIcon", Optional},
-        SelectedCheck{*this, "SelectedCheck", Optional}, Marker{*this, "Marker", Optional}, MarkerDot{*this, "MarkerDot", Optional},
+        PartyMember{*this, "PartyMember", Optional}, Favorite{*this, "Favorite", Optional}, PowerIcon{*this, "PowerIcon", Optional},
+        Selected{*this, "Selected", Optional}, SelectedCheck{*this, "SelectedCheck", Optional}, Marker{*this, "Marker", Optional},
+        MarkerDot{*this, "MarkerDot", Optional},
         InactiveOverlay{*this, "InactiveOverlay", Optional}, OverLimit{*this, "OverLimit", Optional},
         MazeOverlay{*this, "MazeOverlay", Optional}, BoostIconHigh{*this, "BoostIconHigh", Optional},
         BoostIcon{*this, "BoostIcon", Optional}, BoostIconLow{*this, "BoostIconLow", Optional}, ProgressBars{*this, "ProgressBars", Optional};
@@ -63,7 +64,6 @@ struct HeroLayout::Parts : View {
         MazeText{*this, "MazeText", Optional};
     Link<Button> MazeButton{*this, "MazeButton", Optional};
     Link<ProgressBar> MainProgressBar{*this, "MainProgressBar", Optional}, SubProgressBar{*this, "SubProgressBar", Optional};
-    Link<VisibilityGroup> Content{*this, "Content", Optional};
 };
 
 static void Show(const Link<Object>& part, bool shown) {
@@ -83,11 +83,11 @@ void HeroLayout::ResetHeroLayoutSmall(const QorId& newId, const HeroDataId& base
     callbacks = std::move(newCallbacks);
     if (!*parts) {
         parts->Bind(Owner());
-        if (parts->MazeButton) OnTap(*parts->MazeButton, [this] { if (callbacks->OnMazeClick) callbacks->OnMazeClick(id, Owner()); });
+        if (parts->MazeButton) OnTap(*parts->MazeButton, [this] { Tell(&HeroLayoutCallbacks::OnMazeClick); });
     }
     if (auto button = Owner().InChildren<Button>(true)) {
         button->Interactable = true;
-        OnTap(*button, [this] { if (callbacks->OnClick) callbacks->OnClick(id, Owner()); });
+        OnTap(*button, [this] { Tell(&HeroLayoutCallbacks::OnClick); });
     }
     auto& metagame = ClientHandler::Of(World())->Game.Metagame();
     auto sprite = Format("{0}_Portrait", PortraitOf(metagame, base));
@@ -103,6 +103,12 @@ void HeroLayout::ResetHeroLayoutSmall(const QorId& newId, const HeroDataId& base
     Refresh();
     auto limit = metagame.Player.HeroCollection().CollectionLimit();
     Show(parts->OverLimit, index >= 0 && callbacks->ShowOverLimit(id) && index + filteredCount >= limit);
+}
+
+void HeroLayout::Tell(std::function<void(const QorId&, Object&)> HeroLayoutCallbacks::*tap) {
+    auto asked = callbacks;                                                 // what follows may give the card to another hero
+    auto touched = id;
+    if (auto& call = (*asked).*tap) call(touched, Owner());
 }
 
 void HeroLayout::Refresh() {

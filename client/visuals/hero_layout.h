@@ -5,6 +5,7 @@
 #include "engine/foundation/ids.h"
 #include "platform/scene/object.h"
 
+#include <functional>
 #include <memory>
 #include <string>
 #include <vector>
@@ -54,6 +55,7 @@ public:
     void SetGray(bool gray);
 private:
     struct Parts;
+    void Tell(std::function<void(const Engine::QorId&, Platform::Object&)> HeroLayoutCallbacks::*tap);
     void ShowMarks();
     void ShowTexts();
     void ShowElement();

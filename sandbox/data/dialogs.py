@@ -214,8 +214,8 @@ Party.Empty.Battle: A party needs at least one hero.
 Party.MaxParties: You can't lead more parties.
 Party.NoLeader: Somebody must lead.
 Party.NoLeader.Battle: Somebody must lead.
-Party.TooLarge: This party costs {0}, and you can lead {1}.
-Party.TooLarge.Battle: This party costs {0}, and you can lead {1}.
+Party.TooLarge: These heroes cost more than you can lead.
+Party.TooLarge.Battle: A party costs more than you can lead. Change it first.
 PartyFull: No place is free.
 Portal.NotEnoughKeys: Needs {0}, you have {1}.
 Portal.TooLowRank: From level {0}

@@ -59,6 +59,23 @@ TEST_F(HeroCards, ShowAHeroAsTheScreenSays) {
     EXPECT_TRUE(Sees(card, "MazeOverlay"));
 }
 
+TEST_F(HeroCards, MayGoToAnotherHeroWhileTheirTapIsAnswered) {
+    Begin();
+    auto heroes = Game.Player().HeroCollection().CollectedHeroes();
+    auto callbacks = std::make_shared<HeroLayoutCallbacks_hero>(Game.Metagame());
+    auto kind = [&](const HeroId& id) { return Game.Metagame().HeroEngine->GetHero(id).HeroDataId; };
+    std::string tapped;
+    Platform::Ref<HeroLayout> card;
+    callbacks->OnClick = [&](auto& id, auto&) {
+        card->ResetHeroLayoutSmall(heroes[1], kind(heroes[1]), true, std::make_shared<HeroLayoutCallbacks_hero>(Game.Metagame()));
+        tapped = id.StringValue();
+    };
+    card = Card(heroes[0], kind(heroes[0]), std::move(callbacks));
+    card->Owner().Name = "Card";
+    Stage.Tap("Card");
+    EXPECT_EQ(tapped, heroes[0].StringValue());
+}
+
 TEST_F(HeroCards, AnExplanationMayWaitUntilTheFingerIsLiftedWhereverThatIs) {
     Begin();
     auto& row = Hub->DialogCanvas.AddChild("Row");

@@ -100,6 +100,21 @@ TEST_F(Widgets, AFieldTellsOfATouchWhileSomebodyWritesInIt) {
     EXPECT_EQ(told, "1121");
 }
 
+TEST_F(Widgets, AProxyHandsOnTouchesAndDrags) {
+    auto& root = Make(R"(<content><box id="Test" w="300" h="400"><list name="List"><box h="900"/></list><button name="Receiver" text="1" h="60"/>
+        <box name="Cover" dock="fill" back="#000"><DragProxy TargetObject="List"/>
+        <EventProxy TargetObject="Receiver" TargetComponentName="Button" ClickPositionThreshold="10"/></box></box></content>)");
+    int clicks = 0;
+    root.Search("Receiver")->Get<Button>()->OnClick.Add([&] { clicks++; });
+    Stage.Tap("Cover");
+    EXPECT_EQ(clicks, 1);
+    auto place = [&] { return root.Search("List")->Get<ScrollView>()->NormalizedPosition(1); };
+    EXPECT_EQ(place(), 1);
+    Stage.Drag("Cover", {{0, 150}});
+    EXPECT_LT(place(), 0.9f);
+    EXPECT_EQ(clicks, 1) << "that was too far for a click";
+}
+
 TEST_F(Widgets, TheEndsOfARangeMeetButNeverPass) {
     auto& root = Make(R"(<content><box id="Test" w="300" h="40"><MinMaxSlider MinSlider="Low" MaxSlider="High" Fill="Fill"/><box name="Fill"/>
         <box name="Low"><RangeSlider WholeNumbers="1"/></box><box name="High"><RangeSlider WholeNumbers="1"/></box></box></content>)");

@@ -86,8 +86,8 @@ void RewardIconSelect::ShowPiece(Object& slot, const RewardItem& piece) {
 void RewardIconSelect::CreateParticles(const RewardData& reward) {
     int32_t gems = reward.Gems > 7000 ? 20 : reward.Gems > 1000 ? 18 : reward.Gems > 300 ? 14 : 10;
     if (reward.Gems > 0) InstantiateFlight(hub, "Effects/GemRewardFxLarge", "GemsGroup/Icon", gems);
-    if (reward.PvPEnergy > 0) InstantiateFlight(hub, "Effects/PVPIconFx", "PvPEnergyAmount", reward.PvPEnergy);
-    if (reward.GuildBossEnergy > 0) InstantiateFlight(hub, "Effects/DarkEnergyFx", "GuildBossEnergyAmount", reward.GuildBossEnergy);
+    if (reward.PvPEnergy > 0) InstantiateFlight(hub, "Effects/PVPIconFx", "PlayerInfo/Player", reward.PvPEnergy);
+    if (reward.GuildBossEnergy > 0) InstantiateFlight(hub, "Effects/DarkEnergyFx", "PlayerInfo/Player", reward.GuildBossEnergy);
 }
 
 }

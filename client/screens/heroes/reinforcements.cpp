@@ -121,7 +121,7 @@ void Reinforcements::GoBack() {
         return;
     }
     bool isPvP = content == ReinforcementContent::PvP;
-    screens.GoToScreen(isPvP ? backScreen : ScreenType::Map, {.Force = true});
+    screens.GoToScreen(isPvP ? backScreen : ScreenType::Map, {.Force = true, .Instant = !isPvP});
     if (isPvP) meta.DungeonClient->SelectedDungeonId = {};
     auto window = isPvP ? ScreenType::PvpOpponents : content == ReinforcementContent::Maze ? ScreenType::Maze : ScreenType::GuildBossMenu;
     Start("GoToMenuAfterMapTutorial", meta.DungeonClient->GoToScreenAfterMapTutorial(window));
@@ -227,7 +227,7 @@ void Reinforcements::RefreshEnergyCost() {
     if (data.IsGuildBossDungeon && !metagame.PartyEngine->PartyFriendHero.IsEmpty()) cost += Format("+{0}", GuildBossEngine::GuildBossReinforcementCost);
     for (auto* price : {&parts->Here, &parts->OnHeroesPage}) {
         price->Cost->SetText(cost);
-        price->Icon->Sprite = data.IsGuildBossDungeon ? "GuildBossEnergy" : data.IsPvPDungeon() ? "PvPEnergy" : "Energy";
+        price->Icon->Sprite = data.IsGuildBossDungeon ? "ChaosEnergy" : data.IsPvPDungeon() ? "PvPEnergy" : "Energy";
     }
 }
 

@@ -76,7 +76,10 @@ WorldMap::WorldMap(MetaClient& meta) : ClientBase(meta, ScreenType::Map), parts(
         Build();
         OpenMapDefaults();
     });
-    screen->Disabled.Add(*this, [this] { wasLeft = true; });
+    screen->Disabled.Add(*this, [this] {
+        wasLeft = true;
+        this->meta.DungeonClient->ShowingMapTutorial = false;               // what still waits begins anew with the next visit
+    });
     OnTap(*parts->StarChestArea, [this] {
         if (!metagame.InventoryEngine->TryOpenStarChest()) ShowStarChest();
     });

@@ -38,7 +38,7 @@ struct PvPMenu::Parts : View {
     Link<Text> SeasonName{*this, "PvPSeasonName"}, SeasonEnd{*this, "PvPSeasonEndTime"}, WinStreakCount{*this, "WinStreakCount"},
         WinStreakTimer{*this, "WinStreakTimer"}, Power{*this, "FortPartyPower"}, TraitText{*this, "PvPTraitBoostArea/Text"};
     Link<InfoButton> TraitBoost{*this, "PvPTraitBoostArea"};
-    Link<Image> TraitIcon{*this, "TraitIcon"}, WinStreakIcon{*this, "WinStreakButton/Icon"};
+    Link<Image> TraitIcon{*this, "TraitIcon"};
     LeagueBar League;
 };
 
