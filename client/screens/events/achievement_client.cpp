@@ -11,6 +11,7 @@
 #include "client/screens/menu/main_menu.h"
 #include "client/screens/meta_client.h"
 #include "client/shell/client_handler.h"
+#include "client/shell/menu_mix.h"
 #include "client/shell/ui_screen.h"
 #include "client/ui/lists/rows.h"
 #include "client/ui/tap.h"
@@ -74,6 +75,7 @@ AchievementClient::AchievementClient(MetaClient& meta) : ClientBase(meta, Screen
         RefreshDailyRewardsProgress();
         Refresh();
     });
+    screen->Disabled.Add(*this, [this] { RaiseMusic(world.The<Audio>(), 2); });
     hub.MarkerManager->Add("Achievements", [this] { return CountCompleted(); }, true);
 }
 AchievementClient::~AchievementClient() = default;
@@ -94,9 +96,6 @@ int32_t AchievementClient::CountCompleted() const {
 }
 
 void AchievementClient::Close() {
-    auto& audio = world.The<Audio>();
-    audio.BlendTo("Menu", 2);
-    audio.Playlist("PlaylistController1").FadeTo(1, 1);
     screens.DisableWindow();
     if (meta.ChestSlots->CollectingKeys) meta.ChestSlots->AddGrandChestKey();
     meta.SetActivityUI("hub");
