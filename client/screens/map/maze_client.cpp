@@ -185,6 +185,8 @@ void MazeClient::ShowDoors(const SectionData& section) {
         door.Search("Normal")->SetActive(isOpen || isDone);
         door.Search("Completed")->SetActive(isDone);
         door.Search("Boss")->SetActive(isLast && !isDone);
+        door.Search("Enter")->SetActive(isOpen);                            // the one way on, in place of its number
+        door.Search("Label")->SetActive(!isOpen);
         door.Search("Label/Text")->GetOrAdd<Text>().SetText(isLast ? Localized("darkmaze.boss") : Format("{0}", i + 1));
         OnTap(door.GetOrAdd<Button>(), [this, dungeon] { GoToDungeon(dungeon); }, state == DungeonState::Locked ? "UITapLocked" : "UITap");
     }
