@@ -1,11 +1,9 @@
 #include "client/visuals/scene_scripts.h"
 
-#include "client/visuals/client_utils.h"
-#include "core/log.h"
 #include "platform/content/content.h"
-#include "platform/draw/renderer.h"
+#include "platform/draw/picture_store.h"
 #include "platform/scene/camera.h"
-#include "platform/storage/files.h"
+#include "platform/ui/screen.h"
 
 #include <cmath>
 #include <numbers>
@@ -182,34 +180,44 @@ void FollowFillAmount::LateUpdate() {
     Owner().SetLocalPosition(Vec2(bar.Rect().Min.X + bar.Size().X * Target->Fill(), Owner().LocalPosition().Y));
 }
 
-// --- pictures for developers ----------------------------------------------------------------------------------------------
+// --- pictures -------------------------------------------------------------------------------------------------------------
 
-static void WriteShot(Platform::World& world, const std::string& start, int32_t number) {
-    ReplaceFile(GetDocumentPath(Format("{0}{1}.png", start, number)), Shot(world).ToPng());
-}
-
-void CAptureGif::Awake() {
-    ClientLog.Debug("Starting Screenshot Capture! FrameCount: {0}", World().Time.Frame);
-    if (stuffToRender) stuffToRender->SetActive(false);
-    Coroutines().Start("Capture", Capture());
-}
-
-Routine CAptureGif::Capture() {
-    for (int32_t i = 0; i < noOfFrames; i++) {
-        co_yield EndOfFrame();
-        if (stuffToRender) stuffToRender->SetActive(true);
-        WriteShot(World(), ScreenshotDir + "/" + ScreenshotPrefix, i + 1);
-        ClientLog.Debug("Screenshot Captured! Frame: {0}, FrameCount: {1}", i, World().Time.Frame);
+void TextureScroll::Start() {
+    auto picture = Get<Image>();
+    if (!picture) return;
+    Owner().GetOrAdd<Mask>();
+    for (int i = 0; i < 4; i++) {
+        auto& tile = Owner().AddChild("Tile");
+        tile.SetRectangle({0, 0}, {1, 1}, {0.5f, 0.5f}, {}, {});
+        tile.Pose = std::make_unique<Pose>();
+        auto& image = tile.Add<Image>();
+        image.Sprite = picture->Sprite;
+        image.Color = picture->Color;
+        image.Shine = picture->Shine;
+        tiles.push_back(tile);
     }
+    picture->SetEnabled(false);
 }
 
-void videoCaptureC::Update() {
-    if (capture) Run(CaptureFrame());
+void TextureScroll::LateUpdate() {
+    auto gone = [now = World().Time.Now](float speed) { return float(now * double(speed) - std::floor(now * double(speed))); };
+    Vec2 offset{gone(scrollSpeedU), gone(scrollSpeedV)}, size = Owner().Size();
+    for (size_t i = 0; i < tiles.size(); i++) tiles[i]->Pose->Offset = (Vec2(float(i % 2), float(i / 2)) - offset) * size;
 }
 
-Routine videoCaptureC::CaptureFrame() {
-    co_yield EndOfFrame();
-    WriteShot(World(), OutputPrefix, frameCount++);
+void CutoutShaderProxy::LateUpdate() {
+    auto image = Get<Image>();
+    if (!image || Cutoff == shown) return;
+    shown = Cutoff;
+    auto& store = World().The<PictureStore>();
+    if (picture.empty()) picture = image->Sprite;
+    float scale = World().The<Screen>().Scale();
+    Vec2 size = Owner().Size() * scale;
+    auto cut = store.Paint(picture, int(size.X), int(size.Y), scale);
+    for (size_t alpha = 3; alpha < cut.Pixels.size(); alpha += 4)
+        if (float(cut.Pixels[alpha]) < Cutoff * 255) cut.Pixels[alpha] = 0;
+    image->Sprite = Format("{0} cut for {1}", picture, Owner().Id());
+    store.Add(image->Sprite, std::move(cut));
 }
 
 }

@@ -105,26 +105,24 @@ public:
     void LateUpdate() override;
 };
 
-// For developers: writes what the next frames look like, as pictures.
-class CAptureGif : public Platform::Component {
+// Lets the picture of its object run on as if it had no end.
+class TextureScroll : public Platform::Component {
 public:
-    std::string ScreenshotDir = "PNGsForGIF", ScreenshotPrefix = "Capture_";
-    int32_t noOfFrames = 60;
-    Platform::Ref<Platform::Object> stuffToRender;                          // appears with the first picture
-    void Awake() override;
+    float scrollSpeedU = 0.5f, scrollSpeedV = 0.5f;                         // to the left and downwards, in pictures a second
+    void Start() override;
+    void LateUpdate() override;
 private:
-    Routine Capture();
+    std::vector<Platform::Ref<Platform::Object>> tiles;                     // two beside and two above each other
 };
 
-// The same for as long as it is told to.
-class videoCaptureC : public Platform::Component {
+// Leaves out what is paler than that in the picture of its object, for clips that let it appear or dissolve.
+class CutoutShaderProxy : public Platform::Component {
 public:
-    std::string OutputPrefix = "PNGsForVideo/Frame_";
-    bool capture = false;
-    void Update() override;
+    float Cutoff = 1;                                                       // 0: the whole picture is seen; 1: only what covers fully
+    void LateUpdate() override;
 private:
-    Routine CaptureFrame();
-    int32_t frameCount = 1;
+    std::string picture;
+    float shown = 0;
 };
 
 }

@@ -1,5 +1,6 @@
 #include "client/visuals/visual_types.h"
 
+#include "client/visuals/capture_tools.h"
 #include "client/visuals/hero_layout.h"
 #include "client/visuals/info_client.h"
 #include "client/visuals/marker_manager.h"
@@ -64,6 +65,10 @@ void RegisterVisualTypes(Platform::Types& t) {
         .Field("speed", &circularMotion::speed)
         .Field("width", &circularMotion::width)
         .Field("height", &circularMotion::height);
+    t.Add<TextureScroll>("TextureScroll")
+        .Field("scrollSpeedU", &TextureScroll::scrollSpeedU)
+        .Field("scrollSpeedV", &TextureScroll::scrollSpeedV);
+    t.Add<CutoutShaderProxy>("CutoutShaderProxy").Field("Cutoff", &CutoutShaderProxy::Cutoff).Curve("Cutoff", &CutoutShaderProxy::Cutoff);
     t.Add<FollowFillAmount>("FollowFillAmount").Field("Target", &FollowFillAmount::Target);
     t.Add<CAptureGif>("CaptureGif")
         .Field("ScreenshotDir", &CAptureGif::ScreenshotDir)

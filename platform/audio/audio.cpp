@@ -303,8 +303,12 @@ float Audio::LoudnessOf(const Sound::Voice& voice) const {
 
 void Audio::Update() {
     double now = Now();
-    for (auto& [name, group] : groups)
-        if (group.StopAt && now >= *group.StopAt) Stop(name), group.StopAt = {};
+    for (auto& [name, group] : groups) {
+        if (!group.StopAt || now < *group.StopAt) continue;
+        Stop(name);
+        group.StopAt = {};
+        group.Volume.FadeTo(1, 0, now);                                     // for those that are played later
+    }
     for (auto& voice : voices) {
         Receive(*voice);
         if (now >= voice->End && voice->Repeats) Silence(*voice);

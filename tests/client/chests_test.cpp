@@ -155,7 +155,8 @@ TEST_F(Chests, RewardsFlyInOneAfterTheOther) {
     std::string shown;
     for (auto* turn : {"Slot1", "Slot2", "Slot1", "Slot2"}) {
         auto slot = Hub->DialogCanvas.Search(turn);
-        shown += slot->Search("Icon")->Get<Platform::Image>()->Sprite + " " + slot->Search("Amount")->Get<Platform::Text>()->GetText() + ", ";
+        shown += slot->Search("Icon")->Get<Platform::Image>()->Sprite + " ";
+        shown += slot->Search("Amount")->Get<Platform::Text>()->GetText() + ", ";
         Stage.Run(0.8);
     }
     EXPECT_EQ(shown, "HealLarge , HealLarge , Gold 50, RuneStone_Alchemical 1, ");

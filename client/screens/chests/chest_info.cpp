@@ -111,7 +111,7 @@ void ChestInfo::RefreshTimers() {
     auto& inventory = *metagame.InventoryEngine;
     if (shown.IsEmpty() || inventory.GetTimerChestIndex(shown) < 0) return;
     auto& chest = inventory.GetChest(shown);
-    if (chest.ChestStatus() == ChestStatus::Unlocked) return screens.DisableScreen(ScreenType::ChestInfo);      // its place in the hub opens it
+    if (chest.ChestStatus() == ChestStatus::Unlocked) return screens.DisableScreen(ScreenType::ChestInfo);    // the hub opens it
     bool isUnlocking = chest.ChestStatus() == ChestStatus::Unlocking, isBusy = player.IsChestUnlocking() || isUnlocking;
     parts->Unlock->Owner().SetActive(!isBusy);
     parts->OpenNow->Owner().SetActive(isBusy);

@@ -28,7 +28,8 @@ struct ChestSummary::Card : View {
     static inline const Strings Of{"Menu/ChestItemLayout"};
     Link<Button> Touch{*this, ""};
     Link<Animator> Clips{*this, ""};
-    Link<Object> CardBack{*this, "CardBack"}, RuneInfo{*this, "RuneInfo"}, ExtraOverlay{*this, "ExtraOverlay"}, Chosen{*this, "Chosen"}, Sold{*this, "Sold"};
+    Link<Object> CardBack{*this, "CardBack"}, RuneInfo{*this, "RuneInfo"}, ExtraOverlay{*this, "ExtraOverlay"},
+        Chosen{*this, "Chosen"}, Sold{*this, "Sold"};
     Link<Text> Count{*this, "Count"}, RuneBonus{*this, "RuneInfo/Text"};
     Link<Image> RuneIcon{*this, "RuneInfo/Icon"};
     ChestFind Find;

@@ -1,0 +1,41 @@
+#include "client/visuals/capture_tools.h"
+
+#include "client/visuals/client_utils.h"
+#include "core/log.h"
+#include "platform/draw/renderer.h"
+#include "platform/scene/world.h"
+#include "platform/storage/files.h"
+
+namespace Qor::Client {
+
+using namespace Platform;
+
+static void WriteShot(Platform::World& world, const std::string& start, int32_t number) {
+    ReplaceFile(GetDocumentPath(Format("{0}{1}.png", start, number)), Shot(world).ToPng());
+}
+
+void CAptureGif::Awake() {
+    ClientLog.Debug("Starting Screenshot Capture! FrameCount: {0}", World().Time.Frame);
+    if (stuffToRender) stuffToRender->SetActive(false);
+    Coroutines().Start("Capture", Capture());
+}
+
+Routine CAptureGif::Capture() {
+    for (int32_t i = 0; i < noOfFrames; i++) {
+        co_yield EndOfFrame();
+        if (stuffToRender) stuffToRender->SetActive(true);
+        WriteShot(World(), ScreenshotDir + "/" + ScreenshotPrefix, i + 1);
+        ClientLog.Debug("Screenshot Captured! Frame: {0}, FrameCount: {1}", i, World().Time.Frame);
+    }
+}
+
+void videoCaptureC::Update() {
+    if (capture) Run(CaptureFrame());
+}
+
+Routine videoCaptureC::CaptureFrame() {
+    co_yield EndOfFrame();
+    WriteShot(World(), OutputPrefix, frameCount++);
+}
+
+}
