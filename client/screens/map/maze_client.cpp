@@ -9,7 +9,6 @@
 #include "client/screens/map/maze_stat_list.h"
 #include "client/screens/meta_client.h"
 #include "client/screens/options/tutorial_client.h"
-#include "client/shell/action_blocker.h"
 #include "client/shell/client_handler.h"
 #include "client/shell/notification_handler.h"
 #include "client/shell/scene_tools.h"
