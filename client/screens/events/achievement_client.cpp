@@ -11,6 +11,7 @@
 #include "client/screens/menu/main_menu.h"
 #include "client/screens/meta_client.h"
 #include "client/shell/client_handler.h"
+#include "client/shell/menu_mix.h"
 #include "client/shell/ui_screen.h"
 #include "client/ui/lists/rows.h"
 #include "client/ui/tap.h"
@@ -78,6 +79,7 @@ AchievementClient::AchievementClient(MetaClient& meta)
         Refresh();
     });
     screen->Enabled.Add(*this, [this] { RefreshDailyRewardsProgress(); });
+    screen->Disabled.Add(*this, [this] { RaiseMusic(world.The<Audio>(), 2); });
     CountForBadges();
 }
 AchievementClient::~AchievementClient() = default;
@@ -112,9 +114,6 @@ int32_t AchievementClient::CountCompletedQuests() const {
 }
 
 void AchievementClient::Close() {
-    auto& audio = world.The<Audio>();
-    audio.BlendTo("Menu", 2);
-    audio.Playlist("PlaylistController1").FadeTo(1, 1);
     screens.DisableWindow();
     if (meta.ChestSlots->CollectingKeys) meta.ChestSlots->AddGrandChestKey();
     meta.SetActivityUI("hub");
