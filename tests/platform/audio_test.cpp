@@ -57,6 +57,7 @@ TEST_F(Sounds, SilentOnesTakeTheirTime) {
     EXPECT_TRUE(Audio.IsPlaying("Heal"));
     World.Frame(0.3);
     EXPECT_FALSE(Audio.IsPlaying("Heal"));
+    EXPECT_FLOAT_EQ(Audio.Volume("Heal"), 1);                               // the next one is heard
 }
 
 TEST_F(Sounds, FilesAreFoundAndPlayed) {

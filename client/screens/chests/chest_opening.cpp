@@ -194,7 +194,7 @@ Routine ChestOpening::Leave(Opened chest) {
     auto home = screens.GoToScreen(ScreenType::MainMenuNavigation, {.Force = true});
     if (home) co_yield home.Wait();
     if (chest.BackScreen != ScreenType::MainMenuNavigation) screens.GoToScreen(chest.BackScreen, {.Force = true});
-    audio.Fade("UITinkle", 0, 0.2f);
+    audio.Fade("UITinkle", 0, 0.2f, true);
     Cancel();
     hub.RefreshPlayerStats();
     hub.LocalNotifications->UpdateAll();

@@ -75,7 +75,7 @@ SummonClient::SummonClient(MetaClient& meta) : ClientBase(meta, ScreenType::Hero
         for (auto* routine : {&presentation, &reveal, &rarityText}) routine->Stop();
         ongoingSummon = canTouch = false;
         auto& audio = world.The<Audio>();
-        audio.Fade("UITinkle", 0, 0.15f);
+        audio.Fade("UITinkle", 0, 0.15f, true);
         audio.Fade("SummonLoop", 0, 0);
         audio.Playlist(Music).FadeTo(1, 3);
         audio.Stop(CardTone);
@@ -177,7 +177,6 @@ Routine SummonClient::ShowCards() {
     }
     while (turning || !std::ranges::all_of(cards, &Card::IsTurned)) co_yield Nothing;
     parts->Title->SetText(Localized(isAlone ? "summon.result" : "summon.results"));
-    parts->SellUI->SetActive(true);
     RefreshHeroSell();
 }
 
@@ -274,7 +273,7 @@ bool SummonClient::SkipReveal() {
     auto& audio = world.The<Audio>();
     audio.Stop("HeroEvolveResult");
     audio.Stop("Summon");
-    audio.Fade("UITransition", 0, 1);
+    audio.Fade("UITransition", 0, 1, true);
     FinishReveal();
     return true;
 }
@@ -326,7 +325,7 @@ void SummonClient::DisableHeroSell() {
 void SummonClient::RefreshHeroSell() {
     auto count = int32_t(chosenForSale.size());
     bool canSell = std::ranges::any_of(cards, [this](auto& card) { return metagame.FusionEngine->CanSellHero(card.Hero); });
-    parts->SellButton->Owner().SetActive(selling || canSell);
+    parts->SellUI->SetActive(selling || canSell);
     parts->SellClips->SetBool("Selling", selling);
     parts->CancelSellButton->Owner().SetActive(selling);
     parts->SellHint->SetActive(selling && count == 0);

@@ -29,7 +29,10 @@ DungeonClient::DungeonClient(MetaClient& meta) : ClientBase(meta, ScreenType::Ma
         ResetSelectedDungeon();
         this->meta.WorldMap->OpenMapDefaults();
     };
-    OnBack(*parts->BackButton, 100, [this] { back ? back() : MapBackButton(); });
+    OnBack(*parts->BackButton, 100, [this] {
+        if (auto call = back) call();                                       // a copy: leaving the map forgets it
+        else MapBackButton();
+    });
     OnBack(*parts->CloseButton, 200, [this] { screens.GoToScreen(ScreenType::MainMenuNavigation); });
     OnBack(*parts->MapOverlay, 250, backToWorld);
     OnTap(*parts->WorldButton, backToWorld);
