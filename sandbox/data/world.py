@@ -137,7 +137,7 @@ def tutorial():
              TutorialSlideId=f"{id[:-2]}Room{id[-1]}")
     for number, (name, element) in enumerate([("The Burning Road", "Fire"), ("Behind the Mill", "Dark")], 1):
         id = f"tutorial{number}"
-        dungeon(id, name, element, 0, [f"{id}r1", f"{id}r2"], EnergyCost=0, NextDungeonId="tutorial2" if number == 1 else "dung1", ItemDrops=[],
+        dungeon(id, name, element, 0, [f"{id}r1", f"{id}r2"], EnergyCost=0, ExpGain=40 * (number - 1), NextDungeonId="tutorial2" if number == 1 else "dung1", ItemDrops=[],
                 BattleChestGoldReward=0, RareMonsters=[], RareChances=[], ChanceToAppear=[], OneTimeChestId="Tutorial" if number == 2 else "",
                 **{f"{kind}ChestId": "Tutorial" if number == 2 else "" for kind in ("Common", "Rare", "Epic", "Legendary")})
 
