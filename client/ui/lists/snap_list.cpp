@@ -84,6 +84,12 @@ void SnapList::LeaveRoomAtTheEnds() {
     row->SetPadding(edges);
 }
 
+void SnapList::OnEnable() {
+    UScrollList::OnEnable();
+    if (Content) Sort();
+    shapedAt = {};
+}
+
 void SnapList::Update() {
     if (SnapToItems && Content) LeaveRoomAtTheEnds();
     UScrollList::Update();
