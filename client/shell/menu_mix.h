@@ -4,7 +4,7 @@
 
 namespace Qor::Client {
 
-constexpr Platform::Mix MenuMix, BattleMix{.Music = 0.8f}, FortMix{.Music = 0.7f};
+constexpr Platform::AudioMix MenuMix, BattleMix{.Music = 0.8f}, FortMix{.Music = 0.7f};
 
 // The menu's music from behind thick walls, and as usual.
 void LowerMusic(Platform::Audio& audio);
