@@ -195,9 +195,7 @@ void Intro::FillHeroes() {
 }
 
 void Intro::ResetInitialHeroList() {
-    auto items = firstHero->HeroList->GetItems();
-    if (items.empty()) return;
-    firstHero->HeroList->CenterToItem(*items.front());
+    firstHero->HeroList->CenterToItem(0);
     ShowHero(0);
 }
 
