@@ -10,4 +10,8 @@ constexpr Platform::AudioMix MenuMix, BattleMix{.Music = 0.8f}, FortMix{.Music =
 void LowerMusic(Platform::Audio& audio);
 void RaiseMusic(Platform::Audio& audio, float seconds);
 
+// In the shop of somebody at work, "Blacksmith" or "Tinker", and out of it.
+void EnterShop(Platform::Audio& audio, const std::string& maker);
+void LeaveShop(Platform::Audio& audio);
+
 }
