@@ -27,7 +27,7 @@ Scrolls: Scrolls teach skills.
 Simulation1: You know this way. Send a ticket instead.
 Tinkerer: Come to my workshop!
 storyslide6: The road goes on, and so do we.
-supercharge1: 21!
+supercharge1: 21! Now everybody strikes, and harder than ever.
 """
 
 # The first steps after the first victory: text, the next slide, and the action that ends it, if it is none of a button.
