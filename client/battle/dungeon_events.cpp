@@ -101,26 +101,18 @@ Routine DungeonEvents::HandleEvent(const BattleInfoEvent& event) {
     if (dialog) {
         if (auto rewards = dialog->Owner().Search("Rewards")) rewards->SetActive(event.NotificationId.StringValue() == "Dungeon.Death");
     } else if (event.Calls.size() > 1) event.Calls[1]();
-    for (auto* player : {"PlaylistController1", "PlaylistController2"}) world.The<Platform::Audio>().Playlist(player).FadeTo(0.4f, 0.6f);
-    co_return;
-}
-
-static bool HasGreatMusic(RoomType room) {
-    switch (room) {
-    case RoomType::EarlyBoss:
-    case RoomType::MidBoss:
-    case RoomType::FinalBoss:
-    case RoomType::ChaosBoss:
-    case RoomType::TutorialBoss: return true;
-    default: return false;
+    for (auto* name : {"PlaylistController1", "PlaylistController2"}) {
+        auto& player = world.The<Platform::Audio>().Playlist(name);
+        if (player.Volume() > 0) player.FadeTo(0.4f, 0.6f);                 // the other one waits with the menu's music
     }
+    co_return;
 }
 
 Routine DungeonEvents::HandleEvent(const ContinueDungeonEvent& event) {
     NotificationDataId death(rules.IsGuildBossDungeon() ? "GuildBoss.Death" : "Dungeon.Death");
     if (auto dialog = hub.NotificationHandler->TryGetNotification(death)) dialog->Hide(false);
     auto& audio = world.The<Platform::Audio>();
-    bool great = HasGreatMusic(rules.Room()->Data.Type);
+    bool great = HasGreatMonster(rules.Room()->Data.Type);
     audio.Playlist(great ? "PlaylistController1" : "PlaylistController2").FadeTo(1, 2);
     audio.Playlist(great ? "PlaylistController2" : "PlaylistController1").FadeTo(0, 0);
     audio.Play("StatusEffect", {.Variation = "StatusHealLong"});

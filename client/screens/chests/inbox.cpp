@@ -63,18 +63,25 @@ Inbox::~Inbox() = default;
 
 static std::string ReadMark(const std::string& post) { return "inbox:read:" + post; }      // shared by all players of the device
 
+bool Inbox::IsRead(const std::string& post) const { return hub.Preferences.GetInt(ReadMark(post)) == 1; }
+
 int32_t Inbox::CountNew() const {
     auto& mail = *metagame.VoucherEngine;
     auto isNew = [&](auto& voucher) { return voucher->State == Voucher::Status::Unclaimed && !mail.IsVoucherViewed(voucher->Id); };
-    auto isUnread = [this](auto& message) { return hub.Preferences.GetInt(ReadMark(message->PostId)) != 1; };
+    auto isUnread = [this](auto& message) { return !IsRead(message->PostId); };
     return int32_t(std::ranges::count_if(mail.Vouchers(), isNew) + std::ranges::count_if(mail.GetActiveInboxMessages(), isUnread));
 }
 
 void Inbox::OpenInbox() {
     if (screens.ScreenChangeInProgress()) return;
     screens.GoToScreen(ScreenType::Inbox);
-    RefreshInbox();                                                         // before the marks: what is new looks so once
-    for (auto& message : metagame.VoucherEngine->GetActiveInboxMessages()) hub.Preferences.SetInt(ReadMark(message->PostId), 1);
+    newPosts.clear();
+    for (auto& message : metagame.VoucherEngine->GetActiveInboxMessages())
+        if (!IsRead(message->PostId)) {
+            newPosts.insert(message->PostId);
+            hub.Preferences.SetInt(ReadMark(message->PostId), 1);
+        }
+    RefreshInbox();
     metagame.VoucherEngine->MarkInboxViewed();
     hub.MarkerManager->RefreshAllMarkers("Inbox");
 }
@@ -84,12 +91,14 @@ void Inbox::RefreshInbox() {
     for (auto& voucher : metagame.VoucherEngine->Vouchers())
         if (voucher->State != Voucher::Status::Dismissed) AddVoucher(voucher);
     for (auto& message : metagame.VoucherEngine->GetActiveInboxMessages()) {
-        std::string picture = message->ImageUrl;                            // it follows when it has come
-        if (!picture.empty() && !meta.TryLoadImageFromUrl(picture, [this] { RefreshInbox(); })) picture.clear();
         Letter letter;
-        Add(letter, message->Title, message->Description, message->StartDate, hub.Preferences.GetInt(ReadMark(message->PostId)) != 1);
-        letter.HeaderImage->SetActive(!picture.empty());
-        letter.Picture->Sprite = picture;
+        Add(letter, message->Title, message->Description, message->StartDate, newPosts.contains(message->PostId) || !IsRead(message->PostId));
+        auto showPicture = [header = Ref<Object>(*letter.HeaderImage), image = Ref<Image>(*letter.Picture), url = message->ImageUrl] {
+            if (!image) return;                                             // the list has been built anew
+            image->Sprite = url;
+            header->SetActive(true);
+        };
+        if (meta.TryLoadImageFromUrl(message->ImageUrl, showPicture)) showPicture();
         if (!message->LinkUrl.empty()) OnTap(*letter.Touch, [url = message->LinkUrl] { OpenUrl(url); });
     }
     parts->NoMail->SetActive(parts->MailList->GetItems().empty());

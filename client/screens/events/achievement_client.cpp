@@ -11,6 +11,7 @@
 #include "client/screens/menu/main_menu.h"
 #include "client/screens/meta_client.h"
 #include "client/shell/client_handler.h"
+#include "client/shell/menu_mix.h"
 #include "client/shell/ui_screen.h"
 #include "client/ui/lists/rows.h"
 #include "client/ui/tap.h"
@@ -50,7 +51,7 @@ struct AchievementClient::Parts : View {
     Link<Button> Background{*this, "ScreenBackground"}, ViewDailyRewards{*this, "ViewDailyRewardsButton"}, DungeonClose{*this, "DungeonCloseButton"};
     Link<Text> DailyRewardsProgress{*this, "DailyRewardsProgress"}, Timer{*this, "Content/Timer"};
     Link<TabManager> Tabs{*this, "TabManager"};
-    Link<Object> Highlight{*this, "HighlightedAchievement"};
+    Link<Object> Highlight{*this, "HighlightedAchievement"}, NoFeats{*this, "NoFeats"};
     Link<Panel> DungeonPanel{*this, "DungeonPanel"};
     Link<Animator> Clips{*this, "Content"};
     Link<UScrollList> Feats{*this, "Feats"}, Dungeons{*this, "DungeonList"};
@@ -78,6 +79,7 @@ AchievementClient::AchievementClient(MetaClient& meta)
         Refresh();
     });
     screen->Enabled.Add(*this, [this] { RefreshDailyRewardsProgress(); });
+    screen->Disabled.Add(*this, [this] { RaiseMusic(world.The<Audio>(), 2); });
     CountForBadges();
 }
 AchievementClient::~AchievementClient() = default;
@@ -112,9 +114,6 @@ int32_t AchievementClient::CountCompletedQuests() const {
 }
 
 void AchievementClient::Close() {
-    auto& audio = world.The<Audio>();
-    audio.BlendTo("Menu", 2);
-    audio.Playlist("PlaylistController1").FadeTo(1, 1);
     screens.DisableWindow();
     if (meta.ChestSlots->CollectingKeys) meta.ChestSlots->AddGrandChestKey();
     meta.SetActivityUI("hub");
@@ -130,8 +129,8 @@ void AchievementClient::RefreshDailyRewardsProgress() {
 std::vector<AchievementDataId> AchievementClient::FeatsOf(AchievementType kind) const {
     if (kind == AchievementType::Persistent) return metagame.AchievementEngine->GetActive(kind);
     std::vector<AchievementDataId> feats;
-    for (int32_t slot = 0; slot < int32_t(metagame.AchievementEngine->GetSlots(kind).size()); slot++)
-        if (auto id = player.GetAchievement(kind, slot); conf.achievements.Contains(id)) feats.push_back(id);
+    for (auto& slot : player.AchievementSlots(kind))
+        if (AchievementDataId id(slot); conf.achievements.Contains(id)) feats.push_back(id);
     return feats;
 }
 
@@ -142,6 +141,7 @@ void AchievementClient::Refresh() {
     if (conf.achievements.Contains(special)) Show(*highlight, special);
     auto feats = FeatsOf(open);
     std::ranges::stable_partition(feats, [this](auto& id) { return player.GetAchievementStage(id) == AchievementStage::Completed; });
+    parts->NoFeats->SetActive(feats.empty());
     parts->FeatRows.Fill(*parts->Feats, std::move(feats), [this](auto& id, Row& row) { Show(row, id); });
     RefreshTimers();
     hub.MarkerManager->RefreshAllMarkers("Achievements");
@@ -201,8 +201,9 @@ void AchievementClient::ShowDungeons(const AchievementDataId& id) {
     parts->DungeonPanel->Show();
     parts->Dungeons->Clear();
     parts->Dungeons->ResetPosition({1, 1});
-    auto comeBack = [this, id] {                                            // from the map, to where the player was
-        screens.Screen(ScreenType::MainMenuNavigation).EnabledOnce.Add(*this, [this, id] {
+    auto comeBack = [this, id, tab = parts->Tabs->CurrentTabIndex()] {      // from the map, to where the player was
+        screens.Screen(ScreenType::MainMenuNavigation).EnabledOnce.Add(*this, [this, id, tab] {
+            parts->Tabs->OpenTab(tab);
             screens.Screen(ScreenType::Achievements).EnabledOnce.Add(*this, [this, id] { ShowDungeons(id); });
             screens.GoToScreen(ScreenType::Achievements, {.Force = true});
         });

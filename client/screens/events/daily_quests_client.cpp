@@ -9,6 +9,7 @@
 #include "client/screens/meta_client.h"
 #include "client/shell/action_blocker.h"
 #include "client/shell/client_handler.h"
+#include "client/shell/menu_mix.h"
 #include "client/shell/notification_handler.h"
 #include "client/shell/scene_tools.h"
 #include "client/shell/ui_screen.h"
@@ -93,6 +94,9 @@ DailyQuestsClient::DailyQuestsClient(MetaClient& meta)
         ChooseAnew(*feats);
         Refresh();
     });
+    screen->Disabled.Add(*this, [this] {                                    // also when a quest leads elsewhere
+        if (!screens.Screen(ScreenType::Achievements).IsActive()) RaiseMusic(world.The<Audio>(), 2);
+    });
 }
 DailyQuestsClient::~DailyQuestsClient() = default;
 
@@ -106,15 +110,11 @@ void DailyQuestsClient::TryOpenQuestMenu() {
     }
     meta.SetActivityUI("quests");
     screens.GoToScreen(metagame.IsFeatureEnabled("DailyQuests") ? ScreenType::DailyQuests : ScreenType::Achievements);
-    audio.BlendTo("Fort", 1);
     audio.Play("UITransition", {.Volume = 0.8f, .Pitch = 1.4f, .Variation = "Short"});
-    audio.Playlist("PlaylistController1").FadeTo(0.6f, 1);
+    LowerMusic(audio);
 }
 
 void DailyQuestsClient::Close() {
-    auto& audio = world.The<Audio>();
-    audio.BlendTo("Menu", 2);
-    audio.Playlist("PlaylistController1").FadeTo(1, 1);
     screens.DisableWindow();
     if (meta.ChestSlots->CollectingKeys) meta.ChestSlots->AddGrandChestKey();
     meta.SetActivityUI("hub");

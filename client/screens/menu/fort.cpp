@@ -7,6 +7,7 @@
 #include "client/screens/meta_client.h"
 #include "client/screens/options/tutorial_client.h"
 #include "client/shell/client_handler.h"
+#include "client/shell/menu_mix.h"
 #include "client/shell/ui_screen.h"
 #include "client/ui/tap.h"
 #include "client/visuals/hero_layout_callbacks.h"
@@ -59,9 +60,8 @@ Fort::Fort(MetaClient& meta) : ClientBase(meta, ScreenType::Fort), parts(Bound<P
         if (auto ground = parts->Slots->Search(Format("Slot{0}/BG", i + 1))) OnTap(ground->GetOrAdd<Button>(), [this, i] { FillEmptySlot(i); }, "");
     screen->Enabled.Add(*this, [this] {
         auto& audio = world.The<Audio>();
-        audio.BlendTo("Fort", 1);
         audio.Play("MakerShop", {.Variation = "Enter"});
-        audio.Playlist("PlaylistController1").FadeTo(0.6f, 1);
+        LowerMusic(audio);
         RefreshFortScreen();
     });
     screen->Disabled.Add(*this, [this] { Leave(); });
@@ -90,9 +90,8 @@ void Fort::Leave() {
         SetEditing(false);
     }
     auto& audio = world.The<Audio>();
-    audio.BlendTo("Menu", 1);
-    audio.Play("MakerShop", {.Volume = 2, .Variation = "Exit"});
-    audio.Playlist("PlaylistController1").FadeTo(1, 1);
+    audio.Play("MakerShop", {.Variation = "Exit"});
+    RaiseMusic(audio, 1);
     meta.SetActivityUI("pvp_hub");
 }
 

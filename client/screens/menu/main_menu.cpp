@@ -17,6 +17,7 @@
 #include "client/screens/runes/workshop.h"
 #include "client/shell/action_blocker.h"
 #include "client/shell/client_handler.h"
+#include "client/shell/menu_mix.h"
 #include "client/shell/notification_handler.h"
 #include "client/shell/ui_screen.h"
 #include "client/ui/tap.h"
@@ -50,7 +51,7 @@ struct MainMenu::Parts : View {
     Link<Button> StoryButton{*this, "StoryButton"}, SettingsButton{*this, "SettingsButton"}, InboxButton{*this, "InboxButton"}, HeroCodexButton{*this, "HeroCodexButton"},
         TinkererButton{*this, "TinkererButton"}, SuperiorHeroesButton{*this, "SuperiorHeroesButton"},
         DynamicEventButton{*this, "DynamicEventButton"}, LiveopsButton{*this, "LiveopsButton"},
-        DailyRewardNotification{*this, "DailyRewardNotification"}, DailyQuestInfo{*this, "DailyQuestInfo"},
+        DailyRewardNotification{*this, "DailyRewardNotification"}, DailyQuestInfo{*this, "DailyQuestInfo"}, QuestsButton{*this, "QuestsButton"},
         PortalKeysButton{*this, "PortalKeysButton"}, FreeChestArea{*this, "FreeChestArea"}, GrandChestArea{*this, "GrandChestArea"};
     Link<Object> LeaderHero{*this, "LeaderHero"}, DynamicEventLocked{*this, "DynamicEventLocked"},
         SuperiorHeroesLocked{*this, "SuperiorHeroesLocked"};
@@ -76,7 +77,7 @@ MainMenu::MainMenu(MetaClient& meta) : ClientBase(meta, ScreenType::MainMenu), p
     opens(*parts->TinkererButton, "crafting_hub", [&meta] { meta.Workshop->OpenTinkerer(); });
     OnTap(*parts->DynamicEventButton, [&meta] { meta.DynamicEventClient->OpenDynamicEventsScreen(); });
     OnTap(*parts->LiveopsButton, [&meta] { meta.Liveops->OpenLiveopsScreen(""); });
-    OnTap(*parts->DailyQuestInfo, [&meta] { meta.DailyQuestsClient->TryOpenQuestMenu(); }, "");
+    for (auto* button : {&*parts->DailyQuestInfo, &*parts->QuestsButton}) OnTap(*button, [&meta] { meta.DailyQuestsClient->TryOpenQuestMenu(); }, "");
     OnTap(*parts->PortalKeysButton, [this] { OpenPortalKeys(); });
     OnTap(*parts->SuperiorHeroesButton, [this] { OpenAltar(); });
     OnTap(*parts->DailyRewardNotification, [this] {
@@ -89,6 +90,7 @@ MainMenu::MainMenu(MetaClient& meta) : ClientBase(meta, ScreenType::MainMenu), p
     screen->Enabled.Add(*this, [this] {
         bool hasQuests = metagame.IsFeatureEnabled("DailyQuests");
         parts->GrandChestArea->Owner().SetActive(!hasQuests);
+        parts->QuestsButton->Owner().SetActive(!hasQuests);                 // else their panel leads there
         this->meta.Intro->ResetInitialHeroList();
         hub.MarkerManager->RefreshAllMarkers();
     });
@@ -126,12 +128,7 @@ void MainMenu::OpenAltar() {
 void MainMenu::OpenPortalKeys() {
     if (player.GetTutorialStage() != TutorialStage::Finished) return;
     meta.PortalKeyMenu->Open();
-    auto& audio = world.The<Audio>();
-    audio.Play("MakerShop", {.Variation = "Enter"});
-    audio.Fade("MakerAtmo", 0, 0);
-    audio.Play("MakerAtmo", {.Variation = "Blacksmith"});
-    audio.Fade("MakerAtmo", 1, 1);
-    audio.Playlist("PlaylistController1").FadeTo(0.4f, 1);
+    EnterShop(world.The<Audio>(), "Blacksmith");
     meta.TutorialClient->NextSlideOnAction("GoToPortalKeys");
     meta.SetActivityUI("keys_hub");
 }
