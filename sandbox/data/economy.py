@@ -138,9 +138,9 @@ def achievements():
         for n, goal in enumerate(goals, 1):
             step(key, f"{name} {'I' * n}", task, Goal=goal, Type="Persistent", OneTime=True, PrequisiteIds=[] if n == 1 else [f"{key}{n - 1:02}"], Cumulative=True,
                  NextAchievementId="" if n == len(goals) else f"{key}{n + 1:02}", GemReward=5 * n, GoldReward=200 * n)
-    pools = {"daily1": ("Dungeons", "Energy", "Spend {0} energy today", 20), "daily2": ("Chests", "GainChest", "Find {0} chests today", 2),
+    pools = {"daily1": ("Day of Surprises", "OpenChest", "Open {0} chests today", 3), "daily2": ("Chests", "GainChest", "Find {0} chests today", 2),
              "daily3": ("Honor", "Honor", "Spend {0} honor today", 50), "weekly1": ("Week of Battles", "EventDungeon", "Finish {0} event dungeons this week", 6),
-             "weekly2": ("Week of Trade", "Merchant", "Spend {0} gold this week", 20000), "monthly1": ("Month of Valour", "Energy", "Spend {0} energy this month", 600),
+             "weekly2": ("Week of Trade", "Merchant", "Spend {0} gold this week", 20000), "monthly1": ("Month of Valour", "EventDungeon", "Finish {0} event dungeons this month", 30),
              "pvp1": ("Season's Duels", "PvPPointsGain", "Earn {0} arena points this season", 300)}
     for pool, (name, key, task, goal) in pools.items():
         step(key, name, task, Goal=goal, Type=pool.rstrip("123").capitalize(), PoolId=pool, GoldReward=300, GemReward=3, ExperienceReward=20)

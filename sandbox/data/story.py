@@ -21,9 +21,9 @@ Fuse1: Two spirits for you! Under Heroes, choose somebody and touch Train: he ta
 GuildBossSlide01: A titan walks the land. No hero fells it alone.
 Maze1: In here, what falls stays fallen.
 PortalEvents1: Three keys open a portal.
-PvP1: The arena opens its gates.
-RuneUI: Runes make heroes stronger.
-Scrolls: Scrolls teach skills.
+PvP1: The arena opens its gates! Others want to measure themselves with you.
+RuneUI: Touch a place and give me a rune: it makes me stronger.
+Scrolls: Enough scrolls for a lesson! Under Heroes, touch your leader and open Skills.
 Simulation1: You know this way. Send a ticket instead.
 Tinkerer: Come to my workshop!
 storyslide6: The road goes on, and so do we.
