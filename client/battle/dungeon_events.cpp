@@ -101,7 +101,10 @@ Routine DungeonEvents::HandleEvent(const BattleInfoEvent& event) {
     if (dialog) {
         if (auto rewards = dialog->Owner().Search("Rewards")) rewards->SetActive(event.NotificationId.StringValue() == "Dungeon.Death");
     } else if (event.Calls.size() > 1) event.Calls[1]();
-    for (auto* player : {"PlaylistController1", "PlaylistController2"}) world.The<Platform::Audio>().Playlist(player).FadeTo(0.4f, 0.6f);
+    for (auto* name : {"PlaylistController1", "PlaylistController2"}) {
+        auto& player = world.The<Platform::Audio>().Playlist(name);
+        if (player.Volume() > 0) player.FadeTo(0.4f, 0.6f);                 // the other one waits with the menu's music
+    }
     co_return;
 }
 

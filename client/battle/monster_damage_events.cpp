@@ -5,6 +5,7 @@
 #include "client/battle/board.h"
 #include "client/battle/loot_counters.h"
 #include "client/battle/monster_field.h"
+#include "client/battle/skill_sounds.h"
 #include "client/dungeon/dungeon.h"
 #include "client/shell/client_handler.h"
 #include "client/visuals/client_utils.h"
@@ -13,7 +14,6 @@
 #include "engine/config/monster_data.h"
 #include "engine/foundation/battle_events.h"
 #include "engine/game/metagame.h"
-#include "platform/audio/audio.h"
 
 namespace Qor::Client {
 
@@ -88,7 +88,7 @@ Routine MonsterDamageEvents::ShowBlow(const MonsterDamagedEvent& event) {
     if (event.WasDodged) {
         auto& audio = world.The<Platform::Audio>();
         monster.Dodge();
-        audio.Fade("Battle Sidechain 1", 0.5f, 0.05f);
+        battle.SkillSounds->FadeBlows(0.5f, 0.05f);
         audio.Play("StatusEffect", {.Variation = "StatusDodge"});
     } else {
         if (message == FeedbackMessage::CriticalHit || event.WasCritical) {

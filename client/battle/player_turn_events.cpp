@@ -11,6 +11,7 @@
 #include "client/battle/hero_field.h"
 #include "client/battle/monster_info.h"
 #include "client/battle/party_bars.h"
+#include "client/battle/skill_sounds.h"
 #include "client/screens/meta_client.h"
 #include "client/screens/options/tutorial_client.h"
 #include "client/shell/client_handler.h"
@@ -19,7 +20,6 @@
 #include "engine/foundation/battle_events.h"
 #include "engine/game/metagame.h"
 #include "engine/rules/map/dungeon_engine.h"
-#include "platform/audio/audio.h"
 
 namespace Qor::Client {
 
@@ -87,7 +87,7 @@ Routine PlayerTurnEvents::HandleEvent(const CardsDealtEvent& event) {
 
 Routine PlayerTurnEvents::HandleEvent(const PostCardsDealtEvent& event) {
     battle.Deck->HeroActiveSoundPitch = 0.5f;
-    world.The<Platform::Audio>().Fade("Battle Sidechain 1", 1, 0.1f);
+    battle.SkillSounds->FadeBlows(1, 0.1f);
     co_return;
 }
 

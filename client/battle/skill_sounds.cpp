@@ -149,6 +149,10 @@ void SkillSounds::PlaySkillImpactSound(const Engine::AbilityData& ability) {
 
 bool SkillSounds::LongHealHasEnded() const { return wasHealing && !longHeal.IsPlaying(); }
 
+void SkillSounds::FadeBlows(float volume, float seconds) {
+    for (auto* group : {"HeroAtkWeapon", "heroAtkSpell", "HeroAtkCounter", "MonsterDamage"}) world.The<Platform::Audio>().Fade(group, volume, seconds);
+}
+
 // --- titans ---------------------------------------------------------------------------------------------------------------
 
 static bool IsTitan(const std::string& monster) {

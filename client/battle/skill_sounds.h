@@ -12,6 +12,7 @@ public:
 
     void PlaySkillImpactSound(const Engine::AbilityData& ability);          // by its own id, else by that of its effect
     bool LongHealHasEnded() const;                                          // it was played, and is over
+    void FadeBlows(float volume, float seconds);                            // a dodge is heard over them
     void PlayTitan(const Engine::BattleMonsterId& monster, const std::string& variation, float delay);      // others are silent
 private:
     Platform::Sound longHeal;

@@ -15,6 +15,7 @@
 #include "client/shell/client_handler.h"
 #include "client/shell/event_pump.h"
 #include "client/shell/loading_bar.h"
+#include "client/shell/menu_mix.h"
 #include "client/shell/power_manager.h"
 #include "client/shell/screen_handler.h"
 #include "client/shell/ui_screen.h"
@@ -54,7 +55,7 @@ Routine DungeonReactions::Enter(std::shared_ptr<BattleEngine> battle, Hold polli
     bool isStory = hub.Game.Player().GetTutorialStage() == TutorialStage::TutorialDungeon;             // it goes straight on into its battle
     if (isStory) hub.ScreenHandler->EnableOverlay(OverlayTypes::Loading);
     else co_yield hub.ScreenHandler->GoToScreen(ScreenType::Loading).Wait();
-    hub.World.The<Platform::Audio>().BlendTo("Battle", 0.2f);
+    hub.World.The<Platform::Audio>().BlendTo(BattleMix, 0.2f);
     hub.LoadingBar->Message("Creating Battle Client...");
     hub.BattleClient = hub.World.Root.AddChild("Battle").Add<BattleClient>();
     auto loading = hub.BattleClient->Init(hub, std::move(battle), std::move(polling));
@@ -92,7 +93,7 @@ Routine DungeonReactions::Leave(Result result) {
         }
     }
     hub.World.The<PowerManager>().SetTimeScale(1);
-    hub.World.The<Platform::Audio>().BlendTo("Menu", 0.1f);
+    hub.World.The<Platform::Audio>().BlendTo(MenuMix, 0.1f);
     hub.InfoClient->CloseCurrentInfo();
     screens.DisableWindows();
 

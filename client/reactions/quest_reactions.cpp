@@ -2,6 +2,7 @@
 
 #include "client/screens/events/achievement_client.h"
 #include "client/screens/events/daily_quests_client.h"
+#include "client/screens/heroes/summon_client.h"
 #include "client/screens/meta_client.h"
 #include "client/shell/client_handler.h"
 #include "client/shell/notification_handler.h"
@@ -65,7 +66,7 @@ void QuestReactions::Show(const char* kind, const std::string& name, int32_t pro
 Routine QuestReactions::ShowFeat(AchievementDataId id) {
     auto isGreater = [this] {
         auto screen = hub.ScreenHandler->CurrentScreen(), window = hub.ScreenHandler->CurrentWindowScreen();
-        return screen == ScreenType::HeroSummon || screen == ScreenType::ChestOpening || window == ScreenType::HeroSummon || window == ScreenType::ChestOpening;
+        return hub.MetaClient->SummonClient->ongoingSummon || screen == ScreenType::HeroSummon || screen == ScreenType::ChestOpening || window == ScreenType::HeroSummon || window == ScreenType::ChestOpening;
     };
     while (isGreater() || !MayShow()) co_yield Nothing;
     auto* feat = hub.Game.Configs().achievements.Find(id);

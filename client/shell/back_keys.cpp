@@ -40,7 +40,7 @@ bool BackKeys::PressBest(const Platform::Object* inside) {
 }
 
 void BackKeys::Press() {
-    if (pauses.Any() || hub.ActionBlocker->IsOn()) return;
+    if (pauses.Any() || PressBest(hub.UI.Search("UrgentNotifications").Get()) || hub.ActionBlocker->IsOn()) return;
     auto& screens = *hub.ScreenHandler;
     if (hub.NotificationHandler->IsAsking()) {                              // whatever lies below has to wait
         if (!PressBest(&hub.DialogCanvas)) PressBest(hub.UI.Search("LowNotifications").Get());

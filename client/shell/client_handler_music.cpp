@@ -1,4 +1,5 @@
 #include "client/shell/client_handler.h"
+#include "client/shell/menu_mix.h"
 #include "engine/game/game.h"
 #include "engine/player/player.h"
 #include "platform/audio/audio.h"
@@ -21,13 +22,13 @@ static void PlayTitle(Platform::Audio& audio, float fade) {
 
 void ClientHandler::PlayMenuMusic() {
     auto& audio = World.The<Platform::Audio>();
-    audio.BlendTo("Menu", 0.2f);
+    audio.BlendTo(MenuMix, 0.2f);
     audio.Playlist(OtherMusic).FadeTo(0, 0);
     PlayTitle(audio, 0);
 }
 
 static Routine FadeBackToTitle(Platform::Audio& audio) {
-    audio.BlendTo("Menu", 0.2f);
+    audio.BlendTo(MenuMix, 0.2f);
     for (auto* player : {Music, OtherMusic}) audio.Playlist(player).FadeTo(0, 2);
     co_yield WaitSeconds(2.5f);
     PlayTitle(audio, 1);

@@ -6,6 +6,7 @@
 #include "client/shell/display_limit.h"
 #include "client/shell/loading_bar.h"
 #include "client/shell/network_connectivity.h"
+#include "client/shell/notification.h"
 #include "client/shell/notification_handler.h"
 #include "client/shell/power_manager.h"
 #include "client/shell/share.h"
@@ -82,18 +83,24 @@ static NotificationData Question(const char* id, NotificationType type, const st
     return data;
 }
 
+// Above what takes all touches, as the player may be waiting for an answer.
+void GameClient::SendUrgent(NotificationData data) {
+    auto notice = login->Hub.NotificationHandler->Send(std::move(data));
+    notice->Owner().SetParent(*login->Hub.UI.Search("UrgentNotifications"));
+}
+
 void GameClient::SendReconnectNotification(const std::string& title, const std::string& description, const std::string& button, Call call) {
     auto data = Question("Reconnect", NotificationType::Ok, title, description, {std::move(call)});
     data.HasCustomTemplate = true;
     data.SetYesLabel(button);
-    login->Hub.NotificationHandler->Send(std::move(data));
+    SendUrgent(std::move(data));
 }
 
 void GameClient::SendStopNotification(const std::string& title, const std::string& description, const std::string& button, Call call) {
     auto data = Question("StopGame", NotificationType::Ok, GetLocalization(title), GetLocalization(description), {std::move(call)});
     data.HasCustomTemplate = true;
     data.SetYesLabel(GetLocalization(button));
-    login->Hub.NotificationHandler->Send(std::move(data));
+    SendUrgent(std::move(data));
 }
 
 void GameClient::SendPermissionNotification(const std::string& title, const std::string& description, const std::string& yes,
@@ -101,7 +108,7 @@ void GameClient::SendPermissionNotification(const std::string& title, const std:
     auto data = Question("AskForExternalStoragePermission", NotificationType::YesNo, title, description, {std::move(onYes), std::move(onNo)});
     data.SetYesLabel(yes);
     data.SetNoLabel(no);
-    login->Hub.NotificationHandler->Send(std::move(data));
+    SendUrgent(std::move(data));
 }
 
 void GameClient::StopGame(const std::string& title, const std::string& message, const std::string& button) {

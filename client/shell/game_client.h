@@ -28,6 +28,8 @@ private:
     void ResetClient() override { resets = true; }
     void UpdateLoadMessage(const std::string& message, float percentage) override;
 
+    void SendUrgent(Engine::NotificationData data);
+
     std::unique_ptr<Login> login;
     bool resets = true;
 };

@@ -50,12 +50,19 @@ void RegisterListTypes(Types& t) {
         .Field("PositionCurve", &SnapList::SetPositionCurve)
         .Field("RotationCurve", &SnapList::SetRotationCurve);
     t.Add<DragableList, SnapList>("DragableList").Field("CanDrag", &DragableList::CanDrag).Field("DragPanel", &DragableList::DragPanel);
-    t.Add<DragTarget>("DragTarget").Field("PositionArea", &DragTarget::PositionArea).Field("CanAdd", &DragTarget::CanAdd);
+    t.Add<DragTarget>("DragTarget")
+        .Field("PositionArea", &DragTarget::PositionArea)
+        .Field("CanAdd", &DragTarget::CanAdd)
+        .Field("Spacing", &DragTarget::Spacing)
+        .Field("ScaleCurve", &DragTarget::SetScaleCurve)
+        .Field("PositionCurve", &DragTarget::SetPositionCurve)
+        .Field("RotationCurve", &DragTarget::SetRotationCurve);
     t.Add<DragIgnore>("DragIgnore");
     t.Add<GridList, UScrollList>("GridList")
         .Field("ColumnCount", &GridList::ColumnCount)
         .Field("Spacing", &GridList::Spacing)
-        .Field("ItemSize", &GridList::ItemSize);
+        .Field("ItemSize", &GridList::ItemSize)
+        .Field("UseScaleResize", &GridList::UseScaleResize);
     t.Add<UiListContainer>("UiListContainer")
         .Field("Direction", &UiListContainer::Direction)
         .Field("Margin", &UiListContainer::Margin)

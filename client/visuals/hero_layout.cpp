@@ -220,7 +220,8 @@ void HeroLayout::SetGray(bool gray) { Owner().GetOrAdd<VisibilityGroup>().Gray =
 void HeroPieceLayout::Show(const HeroPiece& piece, const Engine::Metagame& metagame) {
     bool isHero = piece.Type == HeroPieceType::Hero, isUniversal = piece.Type == HeroPieceType::Universal;
     int32_t stars = isHero ? metagame.Conf.heroes.At(piece.Hero).Stars : piece.Stars;
-    auto element = isHero ? metagame.Conf.heroes.At(piece.Hero).Elements : piece.Element;
+    bool isOfElement = piece.Type == HeroPieceType::RandomElement;          // the others may be of any
+    auto element = isHero ? metagame.Conf.heroes.At(piece.Hero).Elements : isOfElement ? piece.Element : Elements::None;
     auto rarity = metagame.GetLocalization(Format("rarity.{0}", Rarity(stars)));
     auto set = [&](std::string_view name, bool shown, const std::string& sprite = "") {
         auto part = Owner().Search(name);
@@ -242,7 +243,6 @@ void HeroPieceLayout::Show(const HeroPiece& piece, const Engine::Metagame& metag
 
     auto info = Owner().Get<InfoButton>();
     if (!info) return;
-    bool isOfElement = piece.Type == HeroPieceType::RandomElement;
     info->InfoId = InfoDataId(isHero ? "HeroPiece.Specific" : isUniversal ? "HeroPiece.Universal" : isOfElement ? "HeroPiece.RandomElement" : "HeroPiece.Random");
     if (isHero) info->DescriptionVariables = {metagame.Conf.heroes.At(piece.Hero).Name()};
     else if (isOfElement) info->DescriptionVariables = {rarity, metagame.GetLocalization(Format("element.{0}", element))};

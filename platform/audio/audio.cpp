@@ -151,6 +151,8 @@ Sound Audio::Play(const std::string& name, SoundOptions options) {
     auto& files = group.Files;
     auto file = std::ranges::find(files, options.Variation, &SoundFile::Name);
     if (options.Variation.empty() && !files.empty()) file = files.begin() + ptrdiff_t(Draw(group));
+    bool isMissing = file == files.end() && std::ranges::any_of(groups, [](auto& known) { return !known.second.Files.empty(); });
+    if (isMissing) ClientLog.Warning("There is no sound {0} {1}.", name, options.Variation);
     SoundFile silent{options.Variation, {}, nullptr, 1};
     auto sound = Start(name, file == files.end() ? silent : *file, options);
     Played(name, options);
@@ -160,9 +162,12 @@ Sound Audio::Play(const std::string& name, SoundOptions options) {
 Sound Audio::Start(const std::string& group, SoundFile& file, const SoundOptions& options) {
     Load(file);
     float pitch = std::clamp(options.Pitch.value_or(1), 0.1f, 10.0f);
-    double begin = Now() + options.Delay;
+    double begin = Now() + options.Delay, end = begin + file.Seconds / pitch;
+    for (auto& other : voices)                                              // two of them would only be too loud
+        if (!other->Player && !other->Over && other->Group == group && other->Variation == file.Name && other->Begin == begin && other->End == end)
+            return Sound(other);
     auto data = file.Data && pitch != 1 ? WithPitch(*file.Data, pitch) : file.Data;
-    return Sound(voices.emplace_back(new Sound::Voice{group, file.Name, begin, begin + file.Seconds / pitch, options.Volume, nullptr, data}));
+    return Sound(voices.emplace_back(new Sound::Voice{group, file.Name, begin, end, options.Volume, nullptr, data}));
 }
 
 // The only song of a playlist goes on from its end at its beginning, without a gap.
@@ -216,6 +221,7 @@ void Audio::Stop(std::string_view group) {
 
 void Audio::Fade(const std::string& name, float volume, float seconds, bool thenStop) {
     auto& group = groups[name];
+    if (group.StopAt) Stop(name);                                           // those that were on their way out
     group.Volume.FadeTo(volume, seconds, Now());
     group.StopAt = thenStop ? std::optional(Now() + seconds) : std::nullopt;
 }
@@ -293,11 +299,14 @@ float Audio::MixerValue(std::string_view name) const {
     return own == mixer.end() ? 0 : own->second;
 }
 
-void Audio::BlendTo(std::string newSnapshot, float) { snapshot = std::move(newSnapshot); }
+void Audio::BlendTo(const Mix& mix, float seconds) {
+    mixOfMusic.FadeTo(mix.Music, seconds, Now());
+    mixOfSounds.FadeTo(mix.Sounds, seconds, Now());
+}
 
 float Audio::LoudnessOf(const Sound::Voice& voice) const {
     float decibels = MixerValue("MasterVolume") + MixerValue(voice.Player ? "MusicVolume" : "SfxVolume");
-    float own = voice.Player ? voice.Player->Volume() : Volume(voice.Group);
+    float own = voice.Player ? voice.Player->Volume() * mixOfMusic.At(Now()) : Volume(voice.Group) * mixOfSounds.At(Now());
     return voice.Volume * own * std::pow(10.0f, decibels / 20);
 }
 

@@ -36,6 +36,11 @@ struct SoundFile {
     double Seconds = 1;
 };
 
+// How loud music and sounds are beside each other.
+struct Mix {
+    float Music = 1, Sounds = 1;
+};
+
 struct SoundOptions {
     float Volume = 1;
     float Delay = 0;                                                        // seconds
@@ -95,21 +100,20 @@ public:
 
     Signal<const std::string&, const SoundOptions&> Played;                 // each group that is played
     Signal<const std::string&> Fired;
-    Sound Play(const std::string& group, SoundOptions options = {});
+    Sound Play(const std::string& group, SoundOptions options = {});       // the same one twice at once is heard once
     void Fire(const std::string& event);                                    // plays the group of that name, if there are files
     bool IsPlaying(std::string_view group) const;
     std::vector<std::string> Playing() const;                               // the groups that are heard now
     void Refill(const std::string& group);                                  // all its variations may be heard again
     void Stop(std::string_view group);
-    void Fade(const std::string& group, float volume, float seconds, bool thenStop = false); // a group or a bus of groups
+    void Fade(const std::string& group, float volume, float seconds, bool thenStop = false);
     float Volume(std::string_view group) const;
 
     Platform::Playlist& Playlist(const std::string& player);                // "PlaylistController1"
 
     void SetMixerValue(const std::string& name, float decibels);            // SfxVolume, MusicVolume, MasterVolume; -80 is silent
     float MixerValue(std::string_view name) const;
-    void BlendTo(std::string newSnapshot, float seconds);                   // another mix, such as that of the menus
-    const std::string& Snapshot() const { return snapshot; }
+    void BlendTo(const Mix& mix, float seconds);
 private:
     friend class Platform::Playlist;
     struct Group {
@@ -133,7 +137,7 @@ private:
     Groups groups, playlists;
     std::map<std::string, Platform::Playlist, std::less<>> players;
     std::map<std::string, float, std::less<>> mixer;
-    std::string snapshot;
+    Loudness mixOfMusic, mixOfSounds;
     std::vector<std::shared_ptr<Sound::Voice>> voices;
     std::map<std::string, int64_t, std::less<>> fired;                      // the frame of each event
     std::minstd_rand chance;                                                // what is heard decides nothing

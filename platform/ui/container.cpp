@@ -175,8 +175,12 @@ bool Container::Arrange(int axis) {
     else if (Wraps()) ArrangeWrapped(axis, items, room);
     else if (RunsAlong(axis)) ArrangeAlong(axis, items, room);
     else ArrangeAcross(axis, items, room);
-    for (size_t i = 0; i < Owner().ChildCount(); i++)
-        if (Owner().Child(i).Place().Dock != Dock::None) PlaceFree(Owner().Child(i), axis, Owner().Size()[axis]);
+    for (size_t i = 0, placed = 0; i < Owner().ChildCount(); i++) {
+        auto& child = Owner().Child(i);
+        if (child.Place().Dock != Dock::None) PlaceFree(child, axis, Owner().Size()[axis]);
+        else if (placed < items.size() && items[placed].Child == &child) placed++;
+        else if (child.ActiveSelf() && child.Shown()) Put(child, axis, PaddingBefore(axis), 0);         // it has lost its content
+    }
     return true;
 }
 

@@ -8,14 +8,14 @@
 
 namespace Qor::Platform {
 
-// What is switched off is passed over, so that the row with the open button is found among many.
+// What cannot be seen is passed over, so that the row with the open button is found among many.
 static Object* FindSeen(const Object& from, std::string_view path) {
     size_t step = path.find('/');
     auto name = path.substr(0, step);
     std::vector<const Object*> level{&from};
     for (size_t i = 0; i < level.size(); i++)
         for (auto& child : level[i]->Children()) {
-            if (!child->ActiveSelf()) continue;
+            if (!child->ActiveSelf() || !child->Shown()) continue;
             if (child->IsNamed(name)) {
                 auto* found = step == path.npos ? child.Get() : FindSeen(*child, path.substr(step + 1));
                 if (found) return found;

@@ -61,7 +61,7 @@ VideoAd.Preview: Watch, and get something?
 # What it tells.
 NOTICES = """\
 Achievement.Completed: {0}
-Achievement.Progress: {0} {1}/{2}
+Achievement.Progress: {0}: {1}/{2}
 Awaken.Convert.Empty: There is nothing to change.
 Awaken.InvalidSacrifice: This one can't help.
 Awaken.NoSacrifice: Somebody must give their dreams.
@@ -75,7 +75,7 @@ Chest.NotEnoughKeys: This chest wants more keys.
 Chest.NotEnoughStars: This chest wants more stars from the map.
 CopyToClipboard: {0}
 DailyQuest.Completed: {0}
-DailyQuest.Progress: {0} {1}/{2}
+DailyQuest.Progress: {0}: {1}/{2}
 Default: {0}
 Difficulty.Hell: The same way, but it burns.
 Difficulty.Nightmare: The same way, but it dreams badly.

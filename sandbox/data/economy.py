@@ -170,12 +170,14 @@ def quests():
     text("dailyboost.snack.claimdesc", "It is ready!")
     row("Rewards", Id="Snack", Energy=10)
     row("DailyBoostRewards", BoostId="Snack", RewardId="Snack", RewardRank=1)
-    for day in range(1, 29):
-        row("DailyRewards", Day=day, Energy=10 if day % 4 == 1 else 0, Gems=20 if day % 7 == 0 else 0, HonorSummons=1 if day % 4 == 2 else 0, RareSummons=1 if day == 14 else 0,
-            ElementHeroIds=[f"hero{n}" for n in (2, 5, 8, 11, 14)] if day % 4 == 3 else [], HeroCount=2 if day % 4 == 3 else 1 if day == 28 else 0)
-    for month in range(12):
+    for day in range(1, 29):                                                # each week brings more; the hero of the month comes last
+        kind, more = day % 4, 5 * (day // 7)
+        row("DailyRewards", Day=day, Energy=10 + more if kind == 1 else 0, Gems=10 + more if kind == 0 and day < 28 else 0, HonorSummons=1 + day // 15 if kind == 2 and day != 14 else 0,
+            RareSummons=1 if day == 14 else 0, ElementHeroIds=[f"hero{n}" for n in (2, 5, 8, 11, 14)] if kind == 3 else [], HeroCount=2 if kind == 3 else 1 if day == 28 else 0)
+    for month in range(120):                                                # the last one never ends
         element = ELEMENTS[month % 5]
-        row("DailyRewardMonths", Id=f"month{month + 1}", Element=element, HeroId=of_stars(3, element=element)[month % 3], StartDate=f"2026-{month + 1:02}-01 00:00:00")
+        row("DailyRewardMonths", Id=f"month{month + 1}", Element=element, HeroId=of_stars(3, element=element)[month % 3],
+            StartDate=f"{2026 + month // 12}-{month % 12 + 1:02}-01 00:00:00")
     placements = {"Main_Menu": dict(CooldownMinutes=60, RewardGems=[1, 6], RewardItems=["HealSmall"], ViewsPerCappingPeriod=3, CappingResetHours=24),
                   "Chest_Speedup": dict(SpeedupMinutes=30, CooldownMinutes=10), "Chest_Extra_Reward": dict(TimerSeconds=10, ViewsPerCappingPeriod=5, CappingResetHours=24),
                   "Dungeon_Extra_Card": dict(TimerSeconds=10, ViewsPerCappingPeriod=5, CappingResetHours=24)}

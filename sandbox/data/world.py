@@ -139,21 +139,24 @@ def tutorial():
 def maze():
     hard = {"HealthMultipliers": 100, "AreaStrengthMultipliers": 100, "DefenceMultipliers": 100,
             "BossHealthMultipliers": 250, "BossAreaStrengthMultipliers": 140, "BossDefenceMultipliers": 120}
+    halls = ["Whispering Hall", "Hall of Masks", "Sunken Gallery", "Glass Stairs", "Throne of Mirrors"]
     sections = []
-    for section, element in enumerate(ELEMENTS, 1):
+    for section, (hall, element) in enumerate(zip(halls, ELEMENTS), 1):
         dungeons = []
+        tier = 1 + section
+        guards, bosses = [f"[{any}{tier}]" for any in ELEMENTS], [f"{any}Dragon{tier}" for any in ELEMENTS]     # each maze chooses two elements
         for number in range(1, 4):
             id = f"maze{section}x{number}"
-            tier = 1 + section
             room(f"{id}r1", tier, [element], 3, "MazeStart")
-            dungeon(id, f"{element} Passage {number}", element, tier, [f"{id}r1"], EnergyCost=0, IsMazeDungeon=True, CommonChestId="", RareChestId="",
-                    EpicChestId="", LegendaryChestId="", BattleChestGoldReward=0)
+            dungeon(id, f"{hall} {number}", element, tier, [f"{id}r1"], EnergyCost=0, IsMazeDungeon=True, CommonChestId="", RareChestId="",
+                    EpicChestId="", LegendaryChestId="", BattleChestGoldReward=0, OverrideMonsterPool=guards, OverrideAllowMinions=True,
+                    OverrideDefinedMonsters=bosses if number == 3 else [])
             dungeons.append(id)
         id = f"section{section}"
         sections.append(id)
         row("Sections", Id=id, DungeonIds=dungeons, MonsterPools=[f"[{element}{1 + section}]"] * 3, BossIds=["", "", f"{element}Dragon{1 + section}"],
             AllowMinions=[False, False, True], SuggestedTraits=["Armored", "Healer"])
-        named("section", id, f"{element} Wing", f"Bring those who stand against {element.lower()}.")
+        named("section", id, hall, "Its guards change with every maze.")
         row("MazeMonsterMultipliers", Section=section, **{field: [percent + 15 * section + 10 * n for n in range(3)] for field, percent in hard.items()})
         row("MazeRewards", Tier=section, MazePoints=[40 * section, 60 * section], RandomPieceStars=3, RandomPieceAmount=[2, 3],
             UniversalPieceChance=10, SectionMazePoints=[20, 25], SectionRandomPieceStars=3, SectionRandomPieceAmount=[1, 2],

@@ -43,6 +43,7 @@ struct ArenaTest : PlayedBattle {
 
 TEST_F(ArenaTest, ARivalIsBeaten) {
     GoToArena();
+    EXPECT_THAT(Stage.Texts(), Contains(Field(&::Stage::ReadText::Text, Format("{0}/{1}", Game.Player().PvPEnergy(), PvPEngine::PvPEnergyMax))));
     Touch("RaidButton");
     EXPECT_FALSE(CanTap("GoButton")) << "whom?";
     auto& list = *Stage.World.Root.Search("OpponentList/Content");

@@ -1,6 +1,7 @@
 #include "engine/player/player.h"
 #include "engine/rules/chests/daily_reward_engine.h"
 #include "engine/rules/chests/voucher_engine.h"
+#include "engine/rules/events/achievement_engine.h"
 #include "engine/rules/events/daily_quest_engine.h"
 #include "protocol/messages.h"
 #include "tests/support/played_battle.h"
@@ -34,6 +35,38 @@ TEST_F(PlayedBattle, AParcelIsOpenedAndThrownAway) {
     Stage.PressBack();
     Stage.Run(0.5);
     EXPECT_FALSE(Hub->ScreenHandler->IsWindowOpen(ScreenType::Inbox));
+}
+
+TEST_F(PlayedBattle, NewsLookNewUntilTheNextVisit) {
+    Begin();
+    Stage.Run(61);                                                          // they are chosen once a minute
+    auto countNew = [&] {
+        Stage.Tap("InboxButton");
+        Stage.Run(1);
+        Stage.Tap("MailList/ClaimButton");                                  // builds the list anew
+        Stage.Run(2);
+        int count = 0;
+        for (auto& letter : Stage.World.Root.Search("MailList")->AllInChildren<Qor::Platform::Button>())
+            if (auto title = letter->Owner().Search("TitleNew"); title && title->Active() && !letter->Owner().Search("ClaimButton")->Active()) count++;
+        Stage.PressBack();
+        Stage.Run(1);
+        return count;
+    };
+    EXPECT_EQ(countNew(), 3);
+    EXPECT_EQ(countNew(), 0);
+}
+
+TEST_F(PlayedBattle, TheGreatFeatOfAWeekIsCollected) {
+    Begin();
+    auto& rules = *Game.Metagame().AchievementEngine;
+    rules.ProcessProgression(rules.CurrentHighlight(AchievementType::Weekly), 1'000'000, TrackingSource::system, "test", {});
+    int32_t honor = Game.Player().Honor();
+    Stage.Tap("DailyQuestInfo");
+    Stage.Run(1);
+    Stage.Tap("DailyQuests/TabManager/Achievements");
+    Stage.Run(2);
+    Stage.Tap("HighlightedAchievement/CollectButton");
+    EXPECT_GT(Game.Player().Honor(), honor);
 }
 
 TEST_F(PlayedBattle, ADoneQuestPays) {

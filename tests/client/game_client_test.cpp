@@ -36,6 +36,18 @@ TEST_F(StartedProgram, LogsInAndStartsAnewWhenTheServerAsks) {
     EXPECT_EQ(Server->Script().Complaint, "");
 }
 
+// Whoever waits for an answer may touch nothing, except what brings the line back.
+TEST_F(StartedProgram, OpensAChestAlthoughTheLineBreaks) {
+    Start("champion");
+    Tap("Liveops/CloseButton");
+    ASSERT_TRUE(Until([&] { return Client->ServerKnows(); }));
+    Server->Script().Faults.emplace("S2C_Acknowledge", Sandbox::Fault::Drop);
+    Tap("FreeChestArea");
+    Tap("Reconnect/OkButton");
+    EXPECT_TRUE(Until([&] { return Client->Hub().ScreenHandler->CurrentScreen() == Engine::ScreenType::ChestOpening; }));
+    EXPECT_EQ(Server->Script().Complaint, "");
+}
+
 // A story, a name, the first battles and the first chest: somebody new gets through them, although his program is closed again and again, and the line
 // breaks as well. What the server knew is there when he comes back.
 TEST_F(StartedProgram, LeadsOnWhereverItWasClosed) {

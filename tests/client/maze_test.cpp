@@ -1,3 +1,4 @@
+#include "engine/config/product_data.h"
 #include "engine/player/player.h"
 #include "engine/rules/map/maze_engine.h"
 #include "engine/rules/map/maze_shop_engine.h"
@@ -37,6 +38,13 @@ TEST_F(MazeScreen, OneDoorAfterTheOther) {
     Stage.PressBack();
     Stage.Run(1);
     EXPECT_FALSE(Hub->ScreenHandler->IsWindowOpen(ScreenType::Maze));
+}
+
+TEST_F(MazeScreen, WhatNobodyKnowsIsNotSold) {
+    const_cast<MazeShopData*>(Game.Metagame().MazeShopEngine->GetMazeShopItems().front())->HeroDataIds = {HeroDataId("nobody")};
+    OpenTab("Shop");
+    EXPECT_FALSE(Stage.At("ShopPage/Items").Child(0).ActiveSelf());
+    EXPECT_THAT(Stage.Log.Take(), Each(HasSubstr("nobody")));
 }
 
 TEST_F(MazeScreen, GoodsAreBoughtOnce) {

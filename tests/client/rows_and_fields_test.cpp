@@ -95,6 +95,8 @@ TEST_F(PlacedRows, AContainerShowsOnlyRowsInView) {
     list.Remove(*rows[3]);
     Stage.Frame();
     EXPECT_EQ(Left(*rows[4]), 40) << "the others close up";
+    list.Remove(*rows[0]);
+    EXPECT_EQ(list.ElementCount(), 6u) << "one that is out of view";
     list.Clear();
     EXPECT_EQ(shown(), "00000000");
     EXPECT_EQ(list.ElementCount(), 0u);

@@ -121,6 +121,9 @@ TEST_P(ScrollTest, AHeldPositionStaysUntilTheListIsTouched) {
     AddRow(15);
     stage.Run(0.1);
     EXPECT_NEAR(Down(), 1000, 0.1) << "glued to the bottom";
+    stage.World.The<Input>().Wheel(GetParam() * 0.5f, {0, 100});
+    stage.Run(0.1);
+    EXPECT_NEAR(Down(), 900, 0.1) << "a wheel leads away, too";
 }
 
 TEST_P(ScrollTest, RowsCanBeCentred) {

@@ -148,4 +148,8 @@ TEST_F(Figures, AShortDragLeadsToTheNextOne) {
         Stage.Run(2);
         EXPECT_EQ(Middle(), middle) << move;
     }
+    List.SetThreshold(0);
+    Stage.Tap("Content");
+    Stage.Run(2);
+    EXPECT_EQ(Middle(), "C") << "a touch is enough";
 }

@@ -100,8 +100,8 @@ TEST_F(DailyRewardTest, MonthsBeginAtZero) {
     EXPECT_EQ(Rewards.DaysSinceLastDailyRewardClaimed(), 0); // the last claim was on a later day of its month
     EXPECT_TRUE(Rewards.TryClaimDailyReward(1));
     EXPECT_EQ(Rewards.DailyRewardDaysClaimed(), 1);
-    GoTo("2030-05-05");
-    EXPECT_EQ(Rewards.GetCurrentDailyRewardMonthData()->Id, DailyRewardMonthDataId("month12")); // the last one stays
+    GoTo("2050-05-05");
+    EXPECT_EQ(Rewards.GetCurrentDailyRewardMonthData()->Id, DailyRewardMonthDataId("month120")); // the last one stays
     Game.Config().dailyRewardMonths.Clear();
     EXPECT_FALSE(Rewards.TryClaimDailyReward(1));
 }

@@ -124,6 +124,13 @@ TEST_F(LayoutTest, RowGivesWhatIsLeftToTheOnesThatGrow) {
     EXPECT_THAT(one, Covers(10, 30, 120, 40));
     two.SetShown(false);
     EXPECT_THAT(one, Covers(10, 30, 370, 40));
+
+    auto& inner = AddContainer(row.Owner(), ContainerKind::Row).Owner();
+    auto& content = Add(inner, {.W = 50, .H = 40});
+    EXPECT_THAT(one, Covers(10, 30, 310, 40));
+    content.SetActive(false);
+    EXPECT_EQ(inner.Size().X, 0) << "nor is it seen where it was";
+    EXPECT_THAT(one, Covers(10, 30, 370, 40));
 }
 
 TEST_F(LayoutTest, ColumnIsAsHighAsItsWrappedTexts) {

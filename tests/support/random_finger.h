@@ -24,17 +24,17 @@ struct RandomFinger : StartedProgram {
     std::optional<Failure> Play(int steps) {                                // nothing: all went well
         try {
             for (int step = 0; step < steps; step++) {
-                if (!WaitForSomething()) return Failure{"nothing can be touched at " + Place(), History()};
+                bool canTouch = WaitForSomething();
+                if (auto line = FirstUnexpected(); !line.empty()) return Failure{line, History()};
+                if (!canTouch) return Failure{"nothing can be touched at " + Place(), History()};
                 ExpectWhatHeLeft();
                 if (Chance(4)) Disturb();
                 else Touch();
                 Run(std::uniform_real_distribution(0.05, 0.8)(random));
-                if (auto line = FirstUnexpected(); !line.empty()) return Failure{line, History()};
             }
         } catch (const std::exception& error) {
             return Failure{error.what(), History()};
         }
-        if (auto& complaint = Server->Script().Complaint; !complaint.empty()) return Failure{"The server complains: " + complaint, History()};
         return {};
     }
     std::set<std::string> Seen;                                             // screens and windows
@@ -172,7 +172,8 @@ private:
     std::string FirstUnexpected() {
         for (auto& line : log.Take())
             if (!line.starts_with("Before the failure")) return line;
-        return "";
+        auto& complaint = Server->Script().Complaint;
+        return complaint.empty() ? "" : "The server complains: " + complaint;
     }
     std::string History() const {
         std::string last;

@@ -5,6 +5,7 @@
 #include "client/shell/event_pump.h"
 #include "client/shell/screen_handler.h"
 #include "client/types.h"
+#include "platform/audio/audio.h"
 #include "platform/content/content.h"
 #include "platform/net/network.h"
 #include "platform/storage/preferences.h"
@@ -28,6 +29,10 @@ struct ScreenRun : AnsweredRun {
             World.Clock.Now += int64_t(double(Stage.World.Time.UnscaledDelta) * 1000 + 0.5);
             for (auto& routine : std::exchange(World.Callbacks.Started, {})) Stage.World.Coroutines.Start("Beside the rules", std::move(routine));
             Answer();
+        });
+        Stage.World.The<Qor::Platform::Audio>().Played.Add([](auto& group, auto& options) {            // no name is misspelt
+            auto file = "content/sounds/" + group + (options.Variation.empty() ? "" : "/" + options.Variation);
+            EXPECT_TRUE(std::filesystem::exists(file) || std::filesystem::exists(file + ".ogg")) << file;
         });
         Hub = std::make_unique<Qor::Client::ClientHandler>(Qor::Client::HubNeeds{Stage.World, Game, Preferences, Network});
         Hub->EventPump->Now = [] { return std::chrono::steady_clock::time_point(); };                   // a busy machine changes nothing

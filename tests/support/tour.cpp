@@ -12,8 +12,20 @@ static std::vector<std::string> InTheArena(std::vector<std::string> taps) {     
     return taps;
 }
 
-const std::vector<TourStop>& WholeTour() {
-    static const std::vector<TourStop> tour{
+static const std::vector<std::string> IntoBattle{"StoryButton", "?area1", "?Map/DungeonSelector/DungeonListItem", "Map/DungeonSelector/GoButton",
+                                                 "Reinforcements/QuestButton", "?YesButton", "?YesButton"};
+static std::vector<std::string> InBattle(std::vector<std::string> taps) {
+    taps.insert(taps.begin(), IntoBattle.begin(), IntoBattle.end());
+    return taps;
+}
+
+static std::vector<std::string> OfHero(std::vector<std::string> taps) {
+    taps.insert(taps.begin(), {"Navigation/Heroes", "PartyPanel/MenuHeroUILayoutPrefab"});
+    return taps;
+}
+
+static const std::vector<TourStop>& AllStops() {
+    static const std::vector<TourStop> stops{
         {"champion", "MainMenu", {}},
         {"champion", "Settings", {"SettingsButton"}},
         {"champion", "Inbox", {"InboxButton"}},
@@ -73,6 +85,35 @@ const std::vector<TourStop>& WholeTour() {
         {"apprentice", "MainMenu-Apprentice", {}},
         {"apprentice", "Map-Apprentice", {"?Tutorials/OKButton", "?Tutorials/OKButton", "StoryButton"}},
         {"apprentice", "HeroCollection-Apprentice", {"?Tutorials/OKButton", "?Tutorials/OKButton", "Navigation/Heroes"}},
+        // What changes something comes last.
+        {"champion", "HeroCollection-Party", {"Navigation/Heroes", "MainMenuNavigation/MainContent/PartyEditButton"}},
+        {"champion", "RuneUpgrade", {"TinkererButton", "Tinkerer/TabManager/Runes", "RunesTab/InventoryButton", "RunesInventory/InventoryList/Rune", "RuneCard/UpgradeButton"}},
+        {"champion", "ChestOpening", {"TimerChestSlot01"}},
+        {"champion", "ChestOpening-Summary", {"FreeChestArea", "?ChestOpening/Background", "?ChestOpening/Background", "?ChestOpening/Background", "?ChestOpening/Background"}},
+        {"champion", "HeroSummon", {"Navigation/Shop", "TabManager/Summon", "SummonHonorFreeButton"}},
+        {"champion", "HeroFusion", OfHero({"HeroInfo/TabManager/Info", "HeroInfo/LevelUpButton"})},
+        {"champion", "SendGuildRequest", {"Navigation/Guild", "GuildFuseRequestButton"}},
+        {"champion", "Battle", InBattle({"*3"})},
+        {"champion", "Settings-Battle", InBattle({"*1", "MenuButton/Button"})},
+        {"champion", "DungeonReward", InBattle({"*"})},
+        {"new", "Intro", {}},
+        {"new", "Battle-First", {"ProceedButton", "ProceedButton", "ProceedButton", "ProceedButton", "*3"}},
+        {"new", "InitialHeroSelection", {"*"}},
+        {"new", "HeroCollection-First", {"InitialHeroSelection/OKButton"}},
+        {"new", "PlayerCreation", {"?MainMenuNavigation/MainContent/PartyEditButton", "?ReadyBar/PartyReadyButton", "MainMenuNavigation/QuestButton", "*", "DungeonReward/HomeButton"}},
     };
+    return stops;
+}
+
+const std::vector<std::vector<TourStop>>& WholeTour() {
+    static const auto tour = [] {
+        constexpr size_t longest = 8;
+        std::vector<std::vector<TourStop>> parts;
+        for (auto& stop : AllStops()) {
+            if (parts.empty() || parts.back().size() == longest || parts.back().back().Player != stop.Player) parts.emplace_back();
+            parts.back().push_back(stop);
+        }
+        return parts;
+    }();
     return tour;
 }

@@ -5,23 +5,32 @@
 #include "tests/support/played_battle.h"
 
 // The ways to all screens, by taps from the main menu. What begins with "?" is touched only when it is there; "<Panel" goes back
-// while that is open.
+// while that is open; "*" fights until the battle is over, "*10" for so many moves. Somebody new goes on from where he is, and never back.
 struct TourStop {
     std::string Player, Name;                                                       // screen type, and the tab where there are several
     std::vector<std::string> Taps;
 };
-const std::vector<TourStop>& WholeTour();
+const std::vector<std::vector<TourStop>>& WholeTour();                             // in parts that can be visited side by side
 
 struct Tour : PlayedBattle {
     const std::string Player;
     explicit Tour(const std::string& player) : PlayedBattle(player), Player(player) {}
     void TestBody() override {}
+    void Begin() {
+        if (IsNew()) Stage.RunUntil([&] { return Hub->IsRunning; }, 20);
+        else PlayedBattle::Begin();
+        Settle();
+    }
 
     // What went wrong at this stop; empty when it was reached and the way back worked. A folder gets its picture.
     std::string Visit(const TourStop& stop, const std::string& folder) {
         std::string last;
         try {
             for (auto& tap : stop.Taps) {
+                if (tap.starts_with("*")) {
+                    Fight(tap.size() > 1 ? std::stoi(tap.substr(1)) : 500);
+                    continue;
+                }
                 if (tap.starts_with("<")) {
                     auto panel = Stage.World.Root.Search(tap.substr(1));
                     if (panel && panel->Active()) Stage.PressBack();
@@ -30,7 +39,8 @@ struct Tour : PlayedBattle {
                 }
                 bool isOptional = tap.starts_with("?");
                 last = tap.substr(isOptional);
-                if (isOptional && !CanTap(last)) continue;
+                bool isThere = isOptional ? eyes.CanTap(last) : Stage.RunUntil([&] { return eyes.CanTap(last); }, 5);
+                if (isOptional && !isThere) continue;
                 Stage.Tap(last);
                 Settle();
             }
@@ -41,10 +51,19 @@ struct Tour : PlayedBattle {
         }
         if (!folder.empty()) Stage.SavePicture(folder + "/" + stop.Name + ".png");
         auto lines = Stage.Log.Take();
-        if (!GoBack()) return stop.Name + ": no way back from " + Place();
+        if (!IsNew() && !GoBack()) return stop.Name + ": no way back from " + Place();
         return lines.empty() ? "" : stop.Name + ": " + lines.front();
     }
 private:
+    bool IsNew() const { return Player == "new"; }
+    void Fight(int moves) {
+        Stage.RunUntil([&] { return CanMove(); }, 30);
+        for (; moves > 0 && !IsOver(); moves--) {
+            if (CanMove()) TapMove();
+            if (!Stage.RunUntil([&] { return CanMove() || IsOver(); }, 30)) throw std::runtime_error(State());
+        }
+        Settle();
+    }
     void Settle() {
         Stage.Run(1.2);
         Stage.RunUntil([&] { return !Hub->ScreenHandler->ScreenChangeInProgress() && !Hub->ActionBlocker->IsOn(); }, 10);
@@ -61,9 +80,22 @@ private:
                Meta().Navigation->CurrentTab() == 2 && Hub->NotificationHandler->ActiveCount() == 0;
     }
     Qor::Client::MetaClient& Meta() const { return *Hub->MetaClient; }
+    const Qor::Platform::Onlooker eyes{Stage.World};
+    const char* WayOn() const {                                             // where the back key does not lead on
+        for (auto* name : {"Notifications/OkButton", "Summary/ClaimButton", "ChestOpening/Background", "HeroSummon/BackButton", "SummonCard", "DungeonReward/HomeButton"})
+            if (eyes.CanTap(name)) return name;
+        return nullptr;
+    }
+    void LeaveBattle() {
+        for (auto* tap : {"MenuButton/Button", "Settings/HomeButton", "Notifications/YesButton"}) {
+            if (eyes.CanTap(tap)) Stage.Tap(tap);
+            Settle();
+        }
+    }
     bool GoBack() {
-        for (int presses = 0; presses < 12 && !IsHome(); presses++) {
-            if (CanTap("Notifications/OkButton")) Stage.Tap("Notifications/OkButton");      // news that has to be read
+        for (int presses = 0; presses < 30 && !IsHome(); presses++) {
+            if (Hub->BattleClient) LeaveBattle();
+            else if (auto* way = WayOn()) Stage.Tap(way);
             else Stage.PressBack();
             Stage.Run(0.8);
         }

@@ -8,6 +8,7 @@
 #include "client/shell/client_handler.h"
 #include "client/shell/scene_tools.h"
 #include "client/shell/screen_handler.h"
+#include "client/shell/ui_screen.h"
 #include "client/ui/tap.h"
 #include "client/visuals/client_utils.h"
 #include "client/visuals/hero_handler.h"
@@ -41,7 +42,7 @@ struct DailyRewards::Day : View {
     static inline const Strings Of{"Menu/DailyRewardLayout", "Menu/DailyRewardLong"};
     Link<Text> Date{*this, "Date"}, Amount{*this, "Amount", Optional}, ExtraDescription{*this, "ExtraRewardDescription", Optional};
     Link<Image> Icon{*this, "RewardIcon"}, Hero{*this, "HeroCard", Optional};
-    Link<Object> Reward{*this, "Reward", Optional}, Claimed{*this, "Claimed"}, Normal{*this, "BackgroundNormal", Optional},
+    Link<Object> Reward{*this, "Reward"}, Claimed{*this, "Claimed"}, Normal{*this, "BackgroundNormal", Optional},
         Past{*this, "BackgroundClaimed", Optional};
     Link<Button> Claim{*this, "ClaimButton"}, Buy{*this, "BuyButton", Optional};
 };
@@ -55,6 +56,7 @@ DailyRewards::DailyRewards(MetaClient& meta)
     : ClientBase(meta, ScreenType::DailyRewards), parts(Bound<Parts>()), extra(std::make_unique<Day>()) {
     extra->Bind(*parts->Extra);
     OnBack(*parts->CloseButton, 100, [this] { Close(); });
+    screen->Enabled.Add(*this, [this] { openedAt = world.Time.Real; });
     OnTap(*parts->Background, [this] {
         constexpr double unwanted = 0.5;                                    // seconds: the touch was meant for what stood here before
         if (world.Time.Real - openedAt > unwanted) Close();
@@ -64,7 +66,6 @@ DailyRewards::~DailyRewards() = default;
 
 void DailyRewards::OpenDailyRewards(bool force, bool closeOnClaim) {
     screens.GoToScreen(ScreenType::DailyRewards, {.Force = force});
-    openedAt = world.Time.Real;
     Fill();
     closesOnClaim = closeOnClaim && std::ranges::any_of(days, [](auto& day) { return day->Claim->Owner().ActiveSelf(); });
     ShowHeader();
@@ -88,9 +89,9 @@ HeroDataId DailyRewards::HeroOf(int32_t day) const {
     auto* month = rules.GetCurrentDailyRewardMonthData();
     if (day == Regular) return month ? month->HeroId : HeroDataId();
     if (gift.HeroCount < 1) return {};
-    for (auto& id : gift.ElementHeroIds)
-        if (auto* hero = conf.heroes.Find(id); hero && month && hero->Elements == month->Element) return id;
-    return gift.HeroId;
+    if (gift.ElementHeroIds.empty() || !month) return gift.HeroId;
+    auto own = std::ranges::find(gift.ElementHeroIds, month->Element, [this](auto& id) { return conf.heroes.At(id).Elements; });
+    return own == gift.ElementHeroIds.end() ? gift.ElementHeroIds.front() : *own;
 }
 
 void DailyRewards::ShowGift(Day& view, int32_t day) {
@@ -111,9 +112,10 @@ void DailyRewards::ShowGift(Day& view, int32_t day) {
         view.Amount->Owner().SetActive(shown.Count > 1);
         view.Amount->SetText(Format(shown.Amount, shown.Count));
     }
-    if (!view.Reward) return;
-    view.Reward->GetOrAdd<InfoButton>().InfoId = InfoDataId(shown.Info);
-    if (!hero.IsEmpty()) OnTap(view.Reward->GetOrAdd<Button>(), [this, hero] { meta.HeroInfo->OpenHeroInfo(hero, {.ShowAvailability = true}); }, "");
+    auto& touch = view.Reward->GetOrAdd<InfoButton>();
+    touch.SetInfoId(shown.Info);
+    touch.OnClick.Clear();                                                  // last month a hero may have stood here
+    if (!hero.IsEmpty()) OnTap(touch, [this, hero] { meta.HeroInfo->OpenHeroInfo(hero, {.ShowAvailability = true}); }, "");
 }
 
 void DailyRewards::Show(Day& view, int32_t day) {

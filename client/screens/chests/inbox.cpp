@@ -10,13 +10,12 @@
 #include "client/ui/tap.h"
 #include "client/visuals/marker_manager.h"
 #include "core/log.h"
-#include "engine/config/hero_data.h"
 #include "engine/config/quest_data.h"
-#include "engine/config/rune_data.h"
 #include "engine/foundation/clock.h"
 #include "engine/foundation/language.h"
-#include "engine/foundation/str.h"
 #include "engine/game/game.h"
+#include "engine/player/player.h"
+#include "engine/rules/chests/voucher_content.h"
 #include "engine/rules/chests/voucher_engine.h"
 #include "platform/content/content.h"
 #include "platform/scene/view.h"
@@ -64,18 +63,25 @@ Inbox::~Inbox() = default;
 
 static std::string ReadMark(const std::string& post) { return "inbox:read:" + post; }      // shared by all players of the device
 
+bool Inbox::IsRead(const std::string& post) const { return hub.Preferences.GetInt(ReadMark(post)) == 1; }
+
 int32_t Inbox::CountNew() const {
     auto& mail = *metagame.VoucherEngine;
     auto isNew = [&](auto& voucher) { return voucher->State == Voucher::Status::Unclaimed && !mail.IsVoucherViewed(voucher->Id); };
-    auto isUnread = [this](auto& message) { return hub.Preferences.GetInt(ReadMark(message->PostId)) != 1; };
+    auto isUnread = [this](auto& message) { return !IsRead(message->PostId); };
     return int32_t(std::ranges::count_if(mail.Vouchers(), isNew) + std::ranges::count_if(mail.GetActiveInboxMessages(), isUnread));
 }
 
 void Inbox::OpenInbox() {
     if (screens.ScreenChangeInProgress()) return;
     screens.GoToScreen(ScreenType::Inbox);
-    RefreshInbox();                                                         // before the marks: what is new looks so once
-    for (auto& message : metagame.VoucherEngine->GetActiveInboxMessages()) hub.Preferences.SetInt(ReadMark(message->PostId), 1);
+    newPosts.clear();
+    for (auto& message : metagame.VoucherEngine->GetActiveInboxMessages())
+        if (!IsRead(message->PostId)) {
+            newPosts.insert(message->PostId);
+            hub.Preferences.SetInt(ReadMark(message->PostId), 1);
+        }
+    RefreshInbox();
     metagame.VoucherEngine->MarkInboxViewed();
     hub.MarkerManager->RefreshAllMarkers("Inbox");
 }
@@ -85,12 +91,14 @@ void Inbox::RefreshInbox() {
     for (auto& voucher : metagame.VoucherEngine->Vouchers())
         if (voucher->State != Voucher::Status::Dismissed) AddVoucher(voucher);
     for (auto& message : metagame.VoucherEngine->GetActiveInboxMessages()) {
-        std::string picture = message->ImageUrl;                            // it follows when it has come
-        if (!picture.empty() && !meta.TryLoadImageFromUrl(picture, [this] { RefreshInbox(); })) picture.clear();
         Letter letter;
-        Add(letter, message->Title, message->Description, message->StartDate, hub.Preferences.GetInt(ReadMark(message->PostId)) != 1);
-        letter.HeaderImage->SetActive(!picture.empty());
-        letter.Picture->Sprite = picture;
+        Add(letter, message->Title, message->Description, message->StartDate, newPosts.contains(message->PostId) || !IsRead(message->PostId));
+        auto showPicture = [header = Ref<Object>(*letter.HeaderImage), image = Ref<Image>(*letter.Picture), url = message->ImageUrl] {
+            if (!image) return;                                             // the list has been built anew
+            image->Sprite = url;
+            header->SetActive(true);
+        };
+        if (meta.TryLoadImageFromUrl(message->ImageUrl, showPicture)) showPicture();
         if (!message->LinkUrl.empty()) OnTap(*letter.Touch, [url = message->LinkUrl] { OpenUrl(url); });
     }
     parts->NoMail->SetActive(parts->MailList->GetItems().empty());
@@ -136,7 +144,6 @@ void Inbox::AddVoucher(const std::shared_ptr<Voucher>& voucher) {
     letter.Buttons->SetActive(true);
     letter.Claim->Owner().SetActive(canClaim);
     letter.Dismiss->Owner().SetActive(!canClaim);
-    letter.Rewards->SetActive(canClaim);
     auto shown = reward;
     LimitHeroes(*voucher, shown.HeroIds);
     if (canClaim) meta.Rewards->RefreshRewardItems(*letter.Rewards, shown, {.RefreshType = RewardItemRefreshType::Instantiate, .PrioritizeHeroes = true});
@@ -160,73 +167,44 @@ void Inbox::Claim(const std::string& voucher, const RewardData& reward) {
 
 // --- what a voucher holds, as a reward -----------------------------------------------------------------------------------------
 
-template<class E>
-static std::optional<E> MemberOf(std::string_view name) {                   // none for a name that the server has made up
-    for (auto& member : MembersOf<E>())
-        if (member.Name == name) return E(member.Value);
-    return {};
-}
-
-template<class Id, class Read>
-static void AddCounts(OrderedMap<Id, int32_t>& counts, const std::vector<std::string>& texts, Read read) {      // "name_count"
-    for (auto& text : texts) {
-        auto pieces = Split(text, '_');
-        if (pieces.size() != 2) continue;
-        std::optional<Id> id = read(pieces[0]);
-        auto count = TryParseNumber<int32_t>(pieces[1]);
-        if (id && count) counts[*id] += *count;
+static void AddRune(RewardData& reward, const VoucherContent::RuneKind& rune) {              // those alike are counted together
+    auto stat = rune.MainStat.value_or(RuneStat());
+    size_t i = 0;
+    while (i < reward.RuneCounts.size() && std::tie(reward.RuneRarities[i], reward.RuneQualities[i], reward.RuneSets[i], reward.RuneStats[i]) !=
+                                               std::tie(rune.Rarity, rune.Quality, rune.Set, stat)) i++;
+    if (i < reward.RuneCounts.size()) {
+        reward.RuneCounts[i]++;
+        return;
     }
-}
-
-static void AddRunes(RewardData& reward, const std::vector<std::string>& texts) {         // "rarity_quality_set" or "rarity_quality_set_stat"
-    for (auto& text : texts) {
-        auto pieces = Split(text, '_');
-        if (pieces.size() < 3) continue;
-        auto rarity = MemberOf<RuneRarity>(pieces[0]);
-        auto quality = MemberOf<RuneQuality>(pieces[1]);
-        auto set = MemberOf<RuneSetStat>(pieces[2]);
-        auto stat = pieces.size() > 3 ? MemberOf<RuneStat>(pieces[3]) : RuneStat();
-        if (!rarity || !quality || !set || !stat) continue;
-        size_t i = 0;
-        while (i < reward.RuneCounts.size() && (reward.RuneRarities[i] != *rarity || reward.RuneQualities[i] != *quality ||
-                                                reward.RuneSets[i] != *set || reward.RuneStats[i] != *stat)) i++;
-        if (i < reward.RuneCounts.size()) {
-            reward.RuneCounts[i]++;
-            continue;
-        }
-        reward.RuneCounts.push_back(1);
-        reward.RuneRarities.push_back(*rarity);
-        reward.RuneQualities.push_back(*quality);
-        reward.RuneSets.push_back(*set);
-        reward.RuneStats.push_back(*stat);
-    }
+    reward.RuneCounts.push_back(1);
+    reward.RuneRarities.push_back(rune.Rarity);
+    reward.RuneQualities.push_back(rune.Quality);
+    reward.RuneSets.push_back(rune.Set);
+    reward.RuneStats.push_back(stat);
 }
 
 RewardData VoucherRewardData(const Voucher& voucher, const QorConfig& conf) {
+    auto content = ReadVoucher(voucher, conf);
     RewardData reward;
-    for (auto& id : voucher.Heroes)
-        if (conf.heroes.Contains(HeroDataId(id))) reward.HeroIds.emplace_back(id);
-    for (auto& id : voucher.Items)
-        if (conf.items.Contains(ItemDataId(id))) reward.Items.emplace_back(id);
+    reward.HeroIds = std::move(content.Heroes);
+    reward.Items = std::move(content.Items);
+    reward.HeroPieceRewards = std::move(content.HeroPieces);
+    for (auto& [stone, count] : content.RuneStones) reward.RuneStones[stone] += count;
+    for (auto& [key, count] : content.PortalKeys) reward.PortalKeys[key] += count;
+    for (auto& rune : content.Runes) AddRune(reward, rune);
     reward.Gems = voucher.Gems, reward.Gold = voucher.Gold, reward.Energy = voucher.Energy;
     reward.GuildBossEnergy = voucher.ChaosEnergy, reward.PvPEnergy = voucher.PvpEnergy;
     reward.LootTickets = voucher.LootTickets, reward.RareSummons = voucher.RareSummons, reward.HonorSummons = voucher.HonorSummons;
     reward.RuneShards = voucher.RuneShards, reward.SoulShards = voucher.SoulShards;
     reward.PvPPoints = voucher.PvpPoints, reward.GuildPoints = voucher.GuildPoints, reward.MazePoints = voucher.MazePoints;
     reward.EvolveCurrency = voucher.EvolveCurrency, reward.PremiumEvolveCurrency = voucher.PremiumEvolveCurrency;
-    reward.HeroPieceRewards = ParseHeroPieceRewards(voucher.HeroPieces);
     reward.DynamicEventPoints = voucher.DynamicEventPoints;
-    AddCounts(reward.RuneStones, voucher.RuneStones, [](std::string_view name) { return MemberOf<RuneStone>(Str::ToTitleCase(name)); });
-    AddCounts(reward.PortalKeys, voucher.PortalKeys, [](std::string_view name) { return std::optional(PortalKeyDataId(name)); });
-    AddRunes(reward, voucher.Runes);
-
-    constexpr Elements elements[] = {Elements::Fire, Elements::Water, Elements::Nature, Elements::Light, Elements::Dark};
     for (auto [type, counts] : {std::pair(ScrollType::Skill, &voucher.SkillScrolls), {ScrollType::Royal, &voucher.RoyalScrolls},
                                 {ScrollType::Divine, &voucher.DivineScrolls}, {ScrollType::Combo, &voucher.ComboScrolls}})
         for (size_t i = 0; i < counts->size(); i++) {
             if ((*counts)[i] <= 0) continue;
             reward.ScrollTypes.push_back(type);
-            reward.ScrollElements.push_back(elements[i < std::size(elements) ? i : 0]);
+            reward.ScrollElements.push_back(Player::GetScrollElementFromIndex(int32_t(i)));
             reward.ScrollCounts.push_back((*counts)[i]);
         }
     return reward;

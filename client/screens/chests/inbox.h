@@ -4,6 +4,8 @@
 #include "engine/config/reward_data.h"
 #include "protocol/fwd.h"
 
+#include <set>
+
 namespace Qor::Client {
 
 // Gifts and news from the server.
@@ -19,10 +21,12 @@ private:
     struct Parts;
     struct Letter;
     void Add(Letter& letter, const std::string& title, const std::string& text, const std::string& date, bool isNew);
+    bool IsRead(const std::string& post) const;
     int32_t CountNew() const;
     void AddVoucher(const std::shared_ptr<Pb::Game::Voucher>& voucher);
     void Claim(const std::string& voucher, const Engine::RewardData& reward);
     const std::unique_ptr<Parts> parts;
+    std::set<std::string> newPosts;                                         // look new until the inbox is opened again
 };
 
 Engine::RewardData VoucherRewardData(const Pb::Game::Voucher& voucher, const Engine::QorConfig& conf);      // a voucher's contents as a reward

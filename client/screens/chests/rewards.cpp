@@ -41,7 +41,8 @@ Rewards::~Rewards() = default;
 class Rewards::Listing {
 public:
     Listing(const Metagame& metagame, const RewardData& reward, const RewardItemOptions& options)
-        : metagame(metagame), conf(metagame.Conf), reward(reward), options(options) {
+        : metagame(metagame), conf(metagame.Conf), reward(reward), options(options),
+          elements(!options.Elements.empty() ? options.Elements : !reward.Elements.empty() ? reward.Elements : std::vector{Elements::Fire}) {
         if (options.PrioritizeHeroes) AddHeroes();
         AddEventPoints();
         AddCurrencies();
@@ -59,7 +60,7 @@ private:
         if (count < 1) return nothing = {};
         return Items.emplace_back(RewardItem{.Kind = kind, .Sprite = std::move(sprite), .Count = count, .IsPieces = isPieces, .Info = std::move(info)});
     }
-    Elements OpenElement() const { return options.Elements.empty() ? Elements::Fire : options.Elements[nextElement % options.Elements.size()]; }
+    Elements OpenElement() const { return elements[nextElement % elements.size()]; }
 
     void AddEventPoints() {
         for (auto& points : reward.DynamicEventPoints)
@@ -116,7 +117,7 @@ private:
         for (auto& [hero, count] : counts) AddHero(hero, count);
 
         auto& rules = *metagame.RewardEngine;
-        auto element = options.Elements.empty() ? Elements::Fire : options.Elements.front();
+        auto element = elements.front();
         for (auto [rarity, count] : {std::pair(Rarity::Rare, reward.Star3ExpMaterials), {Rarity::Epic, reward.Star4ExpMaterials}, {Rarity::Legendary, reward.Star5ExpMaterials}})
             AddMaterial(rules.GetExpMaterialId(rarity, element), count);
         for (auto [rarity, count] : {std::pair(Rarity::Epic, reward.Star4EvolveMaterials), {Rarity::Legendary, reward.Star5EvolveMaterials}})
@@ -151,6 +152,7 @@ private:
     const QorConfig& conf;
     const RewardData& reward;
     const RewardItemOptions& options;
+    const std::vector<Elements> elements;                                   // where nobody names others, the reward's own
     size_t nextElement = 0;
 };
 

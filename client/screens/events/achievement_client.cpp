@@ -11,6 +11,7 @@
 #include "client/screens/menu/main_menu.h"
 #include "client/screens/meta_client.h"
 #include "client/shell/client_handler.h"
+#include "client/shell/menu_mix.h"
 #include "client/shell/ui_screen.h"
 #include "client/ui/lists/rows.h"
 #include "client/ui/tap.h"
@@ -19,6 +20,7 @@
 #include "client/ui/widgets/tabs.h"
 #include "client/visuals/client_utils.h"
 #include "client/visuals/marker_manager.h"
+#include "core/log.h"
 #include "engine/config/globals.h"
 #include "engine/config/quest_data.h"
 #include "engine/foundation/clock.h"
@@ -37,9 +39,9 @@ using namespace Engine;
 using namespace Platform;
 
 struct AchievementClient::Row : View {
-    static inline const Strings Of{"AchievementListItem"};
+    static inline const Strings Of{"AchievementListItem", "Feats/Highlight"};
     Link<Text> Name{*this, "Name"}, Description{*this, "Description"};
-    Link<Object> Rewards{*this, "RewardArea/Items"};
+    Link<Object> Rewards{*this, "Items"}, Buttons{*this, "ButtonArea"};
     Link<ProgressBar> Progress{*this, "ProgressBar"};
     Link<Button> Collect{*this, "CollectButton"}, Map{*this, "MapButton"}, Travel{*this, "TravelButton"};
 };
@@ -47,17 +49,13 @@ struct AchievementClient::Row : View {
 struct AchievementClient::Parts : View {
     static inline const Strings Of{"Screens/Achievements"};
     Link<Button> Background{*this, "ScreenBackground"}, ViewDailyRewards{*this, "ViewDailyRewardsButton"}, DungeonClose{*this, "DungeonCloseButton"};
-    Link<Text> DailyRewardsProgress{*this, "DailyRewardsProgress"}, DailyTimer{*this, "Daily/TabTimer"}, MonthlyTimer{*this, "Monthly/TabTimer"},
-        PvPTimer{*this, "PvP/TabTimer"};
+    Link<Text> DailyRewardsProgress{*this, "DailyRewardsProgress"}, Timer{*this, "Content/Timer"};
     Link<TabManager> Tabs{*this, "TabManager"};
-    Link<Object> Highlight{*this, "HighlightedAchievement"}, HighlightReward{*this, "HighlightedAchievement/MainReward"};
+    Link<Object> Highlight{*this, "HighlightedAchievement"}, NoFeats{*this, "NoFeats"};
     Link<Panel> DungeonPanel{*this, "DungeonPanel"};
     Link<Animator> Clips{*this, "Content"};
-    Link<Text> HighlightName{*this, "HighlightedAchievement/Name"}, HighlightDescription{*this, "HighlightedAchievement/Description"};
-    Link<ProgressBar> HighlightProgress{*this, "HighlightedAchievement/ProgressBar"};
-    Link<UScrollList> Daily{*this, "DailyList"}, Monthly{*this, "MonthlyList"}, PvP{*this, "PvPList"}, Persistent{*this, "PersistentList"},
-        Dungeons{*this, "DungeonList"};
-    Rows<AchievementDataId, Row> DailyRows, MonthlyRows, PvPRows, PersistentRows;
+    Link<UScrollList> Feats{*this, "Feats"}, Dungeons{*this, "DungeonList"};
+    Rows<AchievementDataId, Row> FeatRows;
 };
 
 void AchievementClient::RegisterTypes(Types& types) {
@@ -65,38 +63,57 @@ void AchievementClient::RegisterTypes(Types& types) {
     types.AddView<Row>();
 }
 
-AchievementClient::AchievementClient(MetaClient& meta) : ClientBase(meta, ScreenType::Achievements), parts(Bound<Parts>()) {
+AchievementClient::AchievementClient(MetaClient& meta)
+    : ClientBase(meta, ScreenType::Achievements), parts(Bound<Parts>()), highlight(std::make_unique<Row>()) {
+    highlight->Bind(*parts->Highlight);
     OnBack(*parts->Background, 100, [this] { Close(); });
     OnBack(*parts->DungeonClose, 200, [this] { parts->DungeonPanel->Hide(); });
     OnTap(*parts->ViewDailyRewards, [this] { this->meta.DailyRewards->OpenDailyRewards(false, false); });
-    parts->Tabs->OnTabChange.Add(*this, [this](Tab&) { Refresh(); });
-    screen->Enabled.Add(*this, [this] {
-        RefreshDailyRewardsProgress();
+    if (metagame.IsFeatureEnabled("DailyQuests")) {                         // they have taken the place of the feats of the day
+        parts->Tabs->Owner().Search("Daily")->SetActive(false);
+        parts->Tabs->DefaultTab = 1;
+    }
+    parts->Tabs->OnTabChange.Add(*this, [this](Tab& tab) {
+        auto kind = ParseMember<AchievementType>(tab.Id);
+        if (std::exchange(open, kind) != kind) parts->Feats->ResetPosition({1, 1});
         Refresh();
     });
-    hub.MarkerManager->Add("Achievements", [this] { return CountCompleted(); }, true);
+    screen->Enabled.Add(*this, [this] { RefreshDailyRewardsProgress(); });
+    screen->Disabled.Add(*this, [this] { RaiseMusic(world.The<Audio>(), 2); });
+    CountForBadges();
 }
 AchievementClient::~AchievementClient() = default;
 
-int32_t AchievementClient::CountCompleted() const {
-    auto& feats = *metagame.AchievementEngine;
+// --- badges ---
+
+void AchievementClient::CountForBadges() {
+    using enum AchievementType;
+    for (auto& [badge, kinds] : {std::pair<std::string, std::vector<AchievementType>>("Achievements", {Daily, Weekly, Monthly, Pvp, Persistent}),
+                                 {"Achievements.Feats", {Weekly, Monthly, Pvp}}, {"Achievements.Daily", {Daily}}, {"Achievements.Weekly", {Weekly}},
+                                 {"Achievements.Monthly", {Monthly}}, {"Achievements.Pvp", {Pvp}}, {"Achievements.Persistent", {Persistent}}})
+        hub.MarkerManager->Add(badge, [this, kinds] {
+            int32_t count = 0;
+            for (auto kind : kinds) count += CountCompleted(kind);
+            return count;
+        }, true);
+}
+
+int32_t AchievementClient::CountCompleted(AchievementType kind) const {
+    if (kind == AchievementType::Daily && metagame.IsFeatureEnabled("DailyQuests")) return CountCompletedQuests();
+    return int32_t(std::ranges::count(metagame.AchievementEngine->GetActive(kind), AchievementStage::Completed,
+                                      [this](auto& id) { return player.GetAchievementStage(id); }));
+}
+
+int32_t AchievementClient::CountCompletedQuests() const {
     auto& quests = *metagame.DailyQuestEngine;
-    auto count = int32_t(feats.GetClaimablePersistentAchievements().size());
-    for (auto kind : {AchievementType::Daily, AchievementType::Weekly, AchievementType::Monthly, AchievementType::Pvp})
-        if (kind != AchievementType::Daily || !metagame.IsFeatureEnabled("DailyQuests"))
-            count += int32_t(std::ranges::count(feats.GetActive(kind), AchievementStage::Completed, [this](auto& id) { return player.GetAchievementStage(id); }));
-    if (!metagame.IsFeatureEnabled("DailyQuests")) return count;
     auto isCompleted = [&](auto& id) { return !id.IsEmpty() && quests.GetDailyQuestStage(id) == DailyQuestStage::Completed; };
     auto& batch = quests.GetCurrentDailyQuestBatch();
     auto* boost = quests.TryGetCurrentDailyBoostData(batch);
-    return count + int32_t(std::ranges::count_if(batch.QuestIds, isCompleted)) + isCompleted(batch.CompleteAllQuest) +
+    return int32_t(std::ranges::count_if(batch.QuestIds, isCompleted)) + isCompleted(batch.CompleteAllQuest) +
            (boost && quests.DailyBoostTimerSecondsRemaining(boost->Id) < 1);
 }
 
 void AchievementClient::Close() {
-    auto& audio = world.The<Audio>();
-    audio.BlendTo("Menu", 2);
-    audio.Playlist("PlaylistController1").FadeTo(1, 1);
     screens.DisableWindow();
     if (meta.ChestSlots->CollectingKeys) meta.ChestSlots->AddGrandChestKey();
     meta.SetActivityUI("hub");
@@ -109,60 +126,57 @@ void AchievementClient::RefreshDailyRewardsProgress() {
 
 // --- the tabs ---
 
-AchievementType AchievementClient::OpenKind() const {
-    auto tab = parts->Tabs->CurrentTab();
-    auto name = tab ? tab->Owner().Name : "";
-    return name == "Monthly" ? AchievementType::Monthly : name == "PvP" ? AchievementType::Pvp : name == "Persistent" ? AchievementType::Persistent : AchievementType::Daily;
+std::vector<AchievementDataId> AchievementClient::FeatsOf(AchievementType kind) const {
+    if (kind == AchievementType::Persistent) return metagame.AchievementEngine->GetActive(kind);
+    std::vector<AchievementDataId> feats;
+    for (auto& slot : player.AchievementSlots(kind))
+        if (AchievementDataId id(slot); conf.achievements.Contains(id)) feats.push_back(id);
+    return feats;
 }
 
 void AchievementClient::Refresh() {
     if (!screen->IsActive()) return;
-    auto& rules = *metagame.AchievementEngine;
-    auto kind = OpenKind();
-    ShowHighlight(kind == AchievementType::Persistent ? AchievementDataId() : rules.CurrentHighlight(kind));
-    auto feats = rules.GetActive(kind);
+    auto special = open == AchievementType::Persistent ? AchievementDataId() : metagame.AchievementEngine->CurrentHighlight(open);
+    parts->Highlight->SetActive(conf.achievements.Contains(special));
+    if (conf.achievements.Contains(special)) Show(*highlight, special);
+    auto feats = FeatsOf(open);
     std::ranges::stable_partition(feats, [this](auto& id) { return player.GetAchievementStage(id) == AchievementStage::Completed; });
-    auto show = [this](auto& id, Row& row) { Show(row, id); };
-    switch (kind) {
-        case AchievementType::Monthly: parts->MonthlyRows.Fill(*parts->Monthly, std::move(feats), show); break;
-        case AchievementType::Pvp: parts->PvPRows.Fill(*parts->PvP, std::move(feats), show); break;
-        case AchievementType::Persistent: parts->PersistentRows.Fill(*parts->Persistent, std::move(feats), show); break;
-        default: parts->DailyRows.Fill(*parts->Daily, std::move(feats), show);
-    }
+    parts->NoFeats->SetActive(feats.empty());
+    parts->FeatRows.Fill(*parts->Feats, std::move(feats), [this](auto& id, Row& row) { Show(row, id); });
     RefreshTimers();
+    hub.MarkerManager->RefreshAllMarkers("Achievements");
 }
 
 void AchievementClient::RefreshTimers() {
-    for (auto [text, kind] : {std::pair(&parts->DailyTimer, AchievementType::Daily), {&parts->MonthlyTimer, AchievementType::Monthly},
-                              {&parts->PvPTimer, AchievementType::Pvp}}) {
+    parts->Timer->Owner().SetActive(false);
+    for (auto [kind, caption] : {std::pair(AchievementType::Daily, "achievements.nextkeyquests"), {AchievementType::Weekly, "achievements.nextweeklyquests"},
+                                 {AchievementType::Monthly, "achievements.nextmonthlyquests"}, {AchievementType::Pvp, "achievements.nextpvpquests"}}) {
         int64_t left = metagame.AchievementEngine->SecondsUntilRefresh(kind);
         constexpr int64_t never = 10 * 365 * 24 * 60 * 60;                  // between two seasons
-        (*text)->SetText(left > never ? "" : FormatToTime(metagame, int32_t(left), true, false, Str::TimeFormat::TwoSignificant));
+        auto time = [&](Str::TimeFormat format) { return left > never ? "" : FormatToTime(metagame, int32_t(left), true, false, format); };
+        parts->Tabs->Owner().Search(Format("{0}/TabTimer", kind))->GetOrAdd<Text>().SetText(time(Str::TimeFormat::TwoSignificant));
+        if (kind != open || left > never) continue;
+        parts->Timer->Owner().SetActive(true);
+        parts->Timer->SetText(Format("{0}: {1}", Str::ToTitleCase(Localized(caption)), time(Str::TimeFormat::Full)));
     }
-}
-
-void AchievementClient::ShowHighlight(const AchievementDataId& id) {
-    auto* feat = conf.achievements.Find(id);
-    parts->Highlight->SetActive(feat);
-    if (!feat) return;
-    parts->HighlightName->SetText(feat->Name());
-    parts->HighlightDescription->SetText(feat->Description());
-    parts->HighlightProgress->UseText = true;
-    parts->HighlightProgress->SetInstant(float(player.GetAchievementProgression(id)), float(std::max(feat->Goal, 1)), 0);
-    meta.Rewards->RefreshRewardItems(*parts->HighlightReward, *feat, {.RefreshType = RewardItemRefreshType::Instantiate, .PrioritizeHeroes = true});
 }
 
 void AchievementClient::Show(Row& row, const AchievementDataId& id) {
     auto& feat = conf.achievements.At(id);
     bool isDone = player.GetAchievementStage(id) == AchievementStage::Completed;
+    bool isAnywhere = !isDone && feat.InDungeon && feat.DungeonIds.empty(), isSomewhere = !isDone && !feat.DungeonIds.empty();
     row.Name->SetText(feat.Name());
     row.Description->SetText(feat.Description());
     row.Progress->UseText = true;
     row.Progress->SetInstant(float(player.GetAchievementProgression(id)), float(std::max(feat.Goal, 1)), 0);
     meta.Rewards->RefreshRewardItems(*row.Rewards, feat, {.RefreshType = RewardItemRefreshType::Instantiate, .PrioritizeHeroes = true});
+    auto place = row.Rewards->Place();
+    place.Scale = row.Rewards->Children().size() > 2 ? 0.7f : 1;            // the texts need room, too
+    row.Rewards->SetPlace(place);
+    row.Buttons->SetActive(isDone || isAnywhere || isSomewhere);
     row.Collect->Owner().SetActive(isDone);
-    row.Map->Owner().SetActive(!isDone && feat.InDungeon && feat.DungeonIds.empty());
-    row.Travel->Owner().SetActive(!isDone && !feat.DungeonIds.empty());
+    row.Map->Owner().SetActive(isAnywhere);
+    row.Travel->Owner().SetActive(isSomewhere);
     OnTap(*row.Collect, [this, id] { Collect(id); });
     OnTap(*row.Map, [this] { screens.GoToScreen(ScreenType::Map, {.Delay = 0.1f}); });
     OnTap(*row.Travel, [this, id] { ShowDungeons(id); });
@@ -171,6 +185,7 @@ void AchievementClient::Show(Row& row, const AchievementDataId& id) {
 // --- what the player does ---
 
 void AchievementClient::Collect(const AchievementDataId& id) {
+    ClientLog.Debug("Collect achievement {0}...", id);
     auto& feat = conf.achievements.At(id);
     if (feat.GrandChestKeys > 0) meta.ChestSlots->CollectingKeys = true;
     if (!metagame.AchievementEngine->TryCollect(id)) return;
@@ -179,8 +194,6 @@ void AchievementClient::Collect(const AchievementDataId& id) {
     hub.RefreshPlayerStats();
     meta.MainMenu->RefreshDynamicEventButton();
     if (!feat.HeroIds.empty()) meta.HeroCollection->InitHeroCollection();
-    hub.MarkerManager->RefreshAllMarkers();
-    hub.MarkerManager->RefreshAllMarkers("Achievements");
     Refresh();
 }
 
@@ -188,8 +201,9 @@ void AchievementClient::ShowDungeons(const AchievementDataId& id) {
     parts->DungeonPanel->Show();
     parts->Dungeons->Clear();
     parts->Dungeons->ResetPosition({1, 1});
-    auto comeBack = [this, id] {                                            // from the map, to where the player was
-        screens.Screen(ScreenType::MainMenuNavigation).EnabledOnce.Add(*this, [this, id] {
+    auto comeBack = [this, id, tab = parts->Tabs->CurrentTabIndex()] {      // from the map, to where the player was
+        screens.Screen(ScreenType::MainMenuNavigation).EnabledOnce.Add(*this, [this, id, tab] {
+            parts->Tabs->OpenTab(tab);
             screens.Screen(ScreenType::Achievements).EnabledOnce.Add(*this, [this, id] { ShowDungeons(id); });
             screens.GoToScreen(ScreenType::Achievements, {.Force = true});
         });

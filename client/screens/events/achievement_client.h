@@ -4,6 +4,8 @@
 #include "engine/foundation/enums.h"
 #include "engine/foundation/ids.h"
 
+#include <vector>
+
 namespace Qor::Client {
 
 // Feats of the day, the month, the season and a lifetime.
@@ -19,14 +21,18 @@ public:
 private:
     struct Parts;
     struct Row;
-    Engine::AchievementType OpenKind() const;
+    std::vector<Engine::AchievementDataId> FeatsOf(Engine::AchievementType kind) const;        // without the one that stands out
     void Show(Row& row, const Engine::AchievementDataId& id);
-    void ShowHighlight(const Engine::AchievementDataId& id);
     void Collect(const Engine::AchievementDataId& id);
     void ShowDungeons(const Engine::AchievementDataId& id);
     void Close();
-    int32_t CountCompleted() const;                                         // also of the daily quests
+    void CountForBadges();
+    int32_t CountCompleted(Engine::AchievementType kind) const;
+    int32_t CountCompletedQuests() const;
+
     const std::unique_ptr<Parts> parts;
+    const std::unique_ptr<Row> highlight;
+    Engine::AchievementType open = Engine::AchievementType::Daily;          // whose tab it is
 };
 
 }

@@ -9,6 +9,7 @@
 #include "client/screens/meta_client.h"
 #include "client/shell/action_blocker.h"
 #include "client/shell/client_handler.h"
+#include "client/shell/menu_mix.h"
 #include "client/shell/notification_handler.h"
 #include "client/shell/scene_tools.h"
 #include "client/shell/ui_screen.h"
@@ -38,7 +39,7 @@ struct DailyQuestsClient::Parts : View {
     static inline const Strings Of{"Screens/DailyQuests"};
     Link<Button> Background{*this, "ScreenBackground"};
     Link<TabManager> Tabs{*this, "TabManager"};
-    Link<Text> TabTimer{*this, "TabTimer"}, Description{*this, "MainReward/Description"}, QuestsCompleted{*this, "QuestsCompleted"};
+    Link<Text> TabTimer{*this, "TabTimer"}, Timer{*this, "MainReward/Timer"}, Description{*this, "MainReward/Description"};
     Link<Object> MainReward{*this, "MainReward"}, Items{*this, "MainReward/Items"}, ClaimedOverlay{*this, "ClaimedOverlay"};
     Link<ProgressBar> Progress{*this, "MainReward/ProgressBar"}, CompletedBar{*this, "CompletedBar"};
     Link<Animator> Clips{*this, "Content"};
@@ -55,10 +56,10 @@ struct DailyQuestsClient::Row : View {
 
 struct DailyQuestsClient::Page : View {
     static inline const Strings Of{"Quests/Page"};
-    Link<Object> TopInfo{*this, "TopInfo"}, NotSelected{*this, "NotSelected"}, Rewards{*this, "Rewards"}, Collectable{*this, "RewardsCollectable"};
+    Link<Object> TopInfo{*this, "TopInfo"}, NotSelected{*this, "NotSelected"}, Rewards{*this, "Rewards"};
     Link<Text> Speech{*this, "Speech"};
     Link<UScrollList> List{*this, "List"};
-    Link<Button> Select{*this, "SelectButton"}, Go{*this, "GoButton"}, Claim{*this, "ClaimButton"};
+    Link<Button> Go{*this, "GoButton"}, Claim{*this, "ClaimButton"};
     Rows<Task, Row> Tasks;
     std::optional<Task> Chosen;
 };
@@ -70,23 +71,31 @@ void DailyQuestsClient::RegisterTypes(Types& types) {
 }
 
 DailyQuestsClient::DailyQuestsClient(MetaClient& meta)
-    : ClientBase(meta, ScreenType::DailyQuests), parts(Bound<Parts>()), quests(std::make_unique<Page>()), feats(std::make_unique<Page>()) {
+    : ClientBase(meta, ScreenType::DailyQuests), parts(Bound<Parts>()), quests(std::make_unique<Page>()), feats(std::make_unique<Page>()), open(&*quests) {
     quests->Bind(*screen->Owner().Search("Daily/Content"));
     feats->Bind(*screen->Owner().Search("PersistentPage"));
     OnBack(*parts->Background, 100, [this] { Close(); });
     parts->Tabs->OnTabChange.Add(*this, [this](Tab& tab) {
-        if (tab.Owner().Name != "Achievements") return Refresh();
-        screens.DisableWindow();
-        screens.GoToScreen(ScreenType::Achievements, {.Force = true});
+        if (tab.Id == "Achievements") {
+            screens.DisableWindow();
+            screens.GoToScreen(ScreenType::Achievements, {.Force = true});
+            return;
+        }
+        auto& page = tab.Id == "Persistent" ? *feats : *quests;
+        if (std::exchange(open, &page) != &page) ChooseAnew(page);
+        Refresh();
     });
     for (auto* page : {&*quests, &*feats}) {
-        page->Select->Owner().SetActive(false);
         OnTap(*page->Go, [this, page] { if (page->Chosen) GoTo(*page->Chosen); });
         OnTap(*page->Claim, [this, page] { if (page->Chosen) Claim(*page->Chosen); });
     }
     screen->Enabled.Add(*this, [this] {
-        ChooseAnew();
+        ChooseAnew(*quests);
+        ChooseAnew(*feats);
         Refresh();
+    });
+    screen->Disabled.Add(*this, [this] {                                    // also when a quest leads elsewhere
+        if (!screens.Screen(ScreenType::Achievements).IsActive()) RaiseMusic(world.The<Audio>(), 2);
     });
 }
 DailyQuestsClient::~DailyQuestsClient() = default;
@@ -101,15 +110,11 @@ void DailyQuestsClient::TryOpenQuestMenu() {
     }
     meta.SetActivityUI("quests");
     screens.GoToScreen(metagame.IsFeatureEnabled("DailyQuests") ? ScreenType::DailyQuests : ScreenType::Achievements);
-    audio.BlendTo("Fort", 1);
     audio.Play("UITransition", {.Volume = 0.8f, .Pitch = 1.4f, .Variation = "Short"});
-    audio.Playlist("PlaylistController1").FadeTo(0.6f, 1);
+    LowerMusic(audio);
 }
 
 void DailyQuestsClient::Close() {
-    auto& audio = world.The<Audio>();
-    audio.BlendTo("Menu", 2);
-    audio.Playlist("PlaylistController1").FadeTo(1, 1);
     screens.DisableWindow();
     if (meta.ChestSlots->CollectingKeys) meta.ChestSlots->AddGrandChestKey();
     meta.SetActivityUI("hub");
@@ -117,22 +122,40 @@ void DailyQuestsClient::Close() {
 
 // --- tasks of all kinds ---
 
+static const char* IconOf(DailyTaskType task) {
+    switch (task) {
+        case DailyTaskType::EnterDungeon: return "Melee";
+        case DailyTaskType::EnterArena: return "Raid";
+        case DailyTaskType::EnterTitan: return "Titan";
+        case DailyTaskType::EnterMaze: return "Maze";
+        case DailyTaskType::EnterPortal: return "Portal";
+        case DailyTaskType::LevelUpHero: return "Hero";
+        case DailyTaskType::RequestGuildFuse: return "Guild";
+        case DailyTaskType::OpenFreeChest:
+        case DailyTaskType::OpenTimerChest: return "Chest";
+        case DailyTaskType::HonorSummon: return "HonorSummon";
+        case DailyTaskType::SimulateDungeon: return "Ticket";
+        case DailyTaskType::LevelUpRune: return "EpicRune";
+        default: return "Quest";
+    }
+}
+
 DailyQuestsClient::State DailyQuestsClient::StateOf(const Task& task) const {
     auto& rules = *metagame.DailyQuestEngine;
     if (auto* id = std::get_if<DailyQuestDataId>(&task))
         if (auto* quest = conf.dailyQuests.Find(*id))
-            return {quest->Name(), quest->Description(metagame), rules.GetDailyQuestProgress(*id), quest->TaskRequirement(metagame),
+            return {IconOf(quest->TaskType), quest->Name(), quest->Description(metagame), rules.GetDailyQuestProgress(*id), quest->TaskRequirement(metagame),
                     rules.GetDailyQuestStage(*id) == DailyQuestStage::Completed, rules.GetDailyQuestReward(*id)};
     if (auto* id = std::get_if<DailyBoostDataId>(&task))
         if (auto* boost = conf.dailyBoosts.Find(*id)) {
             int32_t left = std::max(rules.DailyBoostTimerSecondsRemaining(*id), 0);
             auto time = FormatToTime(metagame, left, true, false, Str::TimeFormat::TwoSignificant);
-            return {boost->Name(), Format(boost->Description(left), time), boost->TimerSeconds - left, boost->TimerSeconds, left < 1,
+            return {"Energy", boost->Name(), Format(boost->Description(left), time), boost->TimerSeconds - left, boost->TimerSeconds, left < 1,
                     rules.GetDailyBoostReward(*id), left < 1 ? " " : time};
         }
     if (auto* id = std::get_if<AchievementDataId>(&task))
         if (auto* feat = conf.achievements.Find(*id))
-            return {feat->Name(), feat->Description(), player.GetAchievementProgression(*id), feat->Goal,
+            return {"Medal", feat->Name(), feat->Description(), player.GetAchievementProgression(*id), feat->Goal,
                     player.GetAchievementStage(*id) == AchievementStage::Completed, feat};
     return {};
 }
@@ -161,9 +184,10 @@ std::vector<DailyQuestsClient::Task> DailyQuestsClient::OpenFeats() const {
 
 void DailyQuestsClient::Refresh() {
     if (!screen->IsActive()) return;
-    RefreshQuests();
-    Fill(*feats, OpenFeats());
+    if (open == &*quests) RefreshQuests();
+    else Fill(*feats, OpenFeats());
     RefreshTimers();
+    hub.MarkerManager->RefreshAllMarkers("Achievements");
 }
 
 void DailyQuestsClient::RefreshQuests() {
@@ -191,11 +215,9 @@ std::string DailyQuestsClient::SpeechAbout(const Task& task) const {        // a
     return Format(Localized(Format("dailyquests.speechbubble{0}", noise.Between(1, 5))), state.Name, state.Description);
 }
 
-void DailyQuestsClient::ChooseAnew() {                                     // what can be claimed stands first
-    for (auto* page : {&*quests, &*feats}) {
-        page->Chosen.reset();
-        page->List->ResetPosition({1, 1});
-    }
+void DailyQuestsClient::ChooseAnew(Page& page) {                            // what can be claimed stands first
+    page.Chosen.reset();
+    page.List->ResetPosition({1, 1});
 }
 
 void DailyQuestsClient::RefreshMainReward() {
@@ -207,8 +229,8 @@ void DailyQuestsClient::RefreshMainReward() {
     auto stage = metagame.DailyQuestEngine->GetDailyQuestStage(batch.CompleteAllQuest);
     bool isDone = stage == DailyQuestStage::Completed || stage == DailyQuestStage::Claimed;
     parts->Description->SetText(batch.CompleteAllDescription());
-    parts->QuestsCompleted->SetText(Format("{0}/{1}", state.Progress, state.Goal));
     parts->Progress->Owner().SetActive(!isDone);
+    parts->Progress->UseText = true;
     parts->Progress->SetInstant(float(state.Progress), float(state.Goal), 0);
     parts->CompletedBar->Owner().SetActive(isDone);
     parts->CompletedBar->SetInstant(1, 1, 0);
@@ -233,8 +255,8 @@ void DailyQuestsClient::ShowProgress(Row& row, const State& state) {
 void DailyQuestsClient::Show(Page& page, Row& row, const Task& task) {
     auto state = StateOf(task);
     auto prizes = state.Reward ? meta.Rewards->ItemsOf(*state.Reward, {.PrioritizeHeroes = true}) : std::vector<RewardItem>();
-    row.Icon->Sprite = std::holds_alternative<DailyBoostDataId>(task) ? "Energy" : "Quest";
-    row.Name->Owner().SetActive(std::holds_alternative<AchievementDataId>(task));       // of a quest the speech tells it
+    row.Icon->Sprite = state.Icon;
+    row.Name->Owner().SetActive(!std::holds_alternative<DailyQuestDataId>(task));       // of a quest the speech tells it
     row.Name->SetText(state.Name);
     ShowProgress(row, state);
     row.Reward->SetActive(!prizes.empty());
@@ -258,7 +280,6 @@ void DailyQuestsClient::ShowChosen(Page& page) {
     auto* data = quest ? conf.dailyQuests.Find(*quest) : nullptr;
     page.NotSelected->SetActive(!page.Chosen);
     page.Rewards->SetActive(state.Reward);
-    page.Collectable->SetActive(false);
     if (state.Reward) meta.Rewards->RefreshRewardItems(*page.Rewards, *state.Reward, {.RefreshType = RewardItemRefreshType::Instantiate, .PrioritizeHeroes = true, .RewardPrefab = "Menu/RewardAmount"});
     page.Claim->Owner().SetActive(state.CanClaim);
     page.Go->Owner().SetActive(!state.CanClaim && data && (data->TaskType == DailyTaskType::CompleteAll || !data->DeepLink.empty()));
@@ -267,8 +288,10 @@ void DailyQuestsClient::ShowChosen(Page& page) {
 void DailyQuestsClient::RefreshTimers() {
     bool returns = metagame.DailyQuestEngine->GetCurrentDailyQuestBatch().RefreshDaily;
     parts->TabTimer->Owner().Parent()->SetActive(returns);
+    parts->Timer->Owner().SetActive(returns);
     auto left = int32_t(metagame.DailyQuestEngine->SecondsUntilDailyRefresh());
     parts->TabTimer->SetText(FormatToTime(metagame, left, true, false, Str::TimeFormat::TwoSignificant));
+    parts->Timer->SetText(Format(Localized("dailyquests.refreshin"), FormatToTime(metagame, left, true, false, Str::TimeFormat::Full)));
     bool isReady = false;                                                   // a boost's time has run out
     for (auto& [task, row] : quests->Tasks) {
         if (!std::holds_alternative<DailyBoostDataId>(task)) continue;
@@ -277,7 +300,7 @@ void DailyQuestsClient::RefreshTimers() {
         isReady |= state.CanClaim && !row.Claim->Owner().ActiveSelf();
     }
     if (!isReady) return;
-    ChooseAnew();
+    ChooseAnew(*quests);
     RefreshQuests();
 }
 
@@ -286,15 +309,16 @@ void DailyQuestsClient::RefreshTimers() {
 void DailyQuestsClient::Claim(const Task& task) {
     auto state = StateOf(task);
     if (!state.CanClaim || !state.Reward) return;
+    std::visit([](auto& id) { ClientLog.Debug("Collect {0}...", id); }, task);
     if (auto* feat = std::get_if<AchievementDataId>(&task)) {
-        if (state.Reward->GrandChestKeys > 0) meta.ChestSlots->CollectingKeys = true;
-        if (metagame.AchievementEngine->TryCollect(*feat)) Celebrate(*state.Reward);
-        return;
+        if (!metagame.AchievementEngine->TryCollect(*feat)) return;
+        Celebrate(*state.Reward);
+        return FollowPlayer();
     }
     auto answer = [this, reward = *state.Reward, block = hub.ActionBlocker->Block()](bool success) mutable {
         block = {};
         if (success) Celebrate(reward);
-        else Refresh();
+        FollowPlayer();
     };
     if (auto* quest = std::get_if<DailyQuestDataId>(&task)) metagame.DailyQuestEngine->ClaimDailyQuest(*quest, answer);
     else metagame.DailyQuestEngine->ClaimDailyBoost(std::get<DailyBoostDataId>(task), answer);
@@ -305,11 +329,12 @@ void DailyQuestsClient::Celebrate(const RewardData& reward) {
     parts->Clips->SetTrigger("CollectRewards");
     meta.RewardIconSelect->Instantiate(reward);
     if (!reward.HeroIds.empty()) meta.HeroCollection->InitHeroCollection();
-    ChooseAnew();
+    ChooseAnew(*open);
+}
+
+void DailyQuestsClient::FollowPlayer() {                                    // also when the server has refused
     hub.RefreshPlayerStats();
     meta.MainMenu->RefreshDynamicEventButton();
-    hub.MarkerManager->RefreshAllMarkers();
-    hub.MarkerManager->RefreshAllMarkers("Achievements");
     Refresh();
 }
 
@@ -318,7 +343,7 @@ void DailyQuestsClient::GoTo(const Task& task) {
     auto* quest = id ? conf.dailyQuests.Find(*id) : nullptr;
     if (!quest) return;
     if (quest->TaskType == DailyTaskType::CompleteAll) {
-        ChooseAnew();
+        ChooseAnew(*quests);
         return Refresh();
     }
     if (!meta.ClientLinkHandler->TryHandle(quest->DeepLink)) ClientLog.Error("Error handling Client Link with DailyQuest-{0}", *id);

@@ -23,7 +23,7 @@ private:
     struct Row;
     using Task = std::variant<Engine::DailyQuestDataId, Engine::DailyBoostDataId, Engine::AchievementDataId>;
     struct State {                                                          // what a row shows of any kind of task
-        std::string Name, Description;
+        std::string Icon, Name, Description;
         int32_t Progress = 0, Goal = 1;
         bool CanClaim = false;
         const Engine::RewardData* Reward = nullptr;
@@ -33,7 +33,7 @@ private:
     std::vector<Task> OpenQuests() const;
     std::vector<Task> OpenFeats() const;
     void RefreshQuests();
-    void ChooseAnew();
+    static void ChooseAnew(Page& page);
     void RefreshMainReward();
     void Fill(Page& page, std::vector<Task> tasks);
     void Show(Page& page, Row& row, const Task& task);
@@ -42,11 +42,13 @@ private:
     std::string SpeechAbout(const Task& task) const;
     void Claim(const Task& task);
     void Celebrate(const Engine::RewardData& reward);
+    void FollowPlayer();
     void GoTo(const Task& task);
     void Close();
 
     const std::unique_ptr<Parts> parts;
     const std::unique_ptr<Page> quests, feats;
+    Page* open;                                                             // one of them
 };
 
 }

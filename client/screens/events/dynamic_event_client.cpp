@@ -4,6 +4,7 @@
 #include "client/screens/chests/rewards.h"
 #include "client/screens/heroes/hero_info.h"
 #include "client/screens/meta_client.h"
+#include "client/screens/web_picture.h"
 #include "client/screens/shop/shop_client.h"
 #include "client/shell/action_blocker.h"
 #include "client/shell/client_handler.h"
@@ -123,13 +124,6 @@ void DynamicEventClient::Restart() {
     RefreshEvents();
 }
 
-void DynamicEventClient::ShowPicture(Image& image, Object& placeholder, const std::string& url, Action loaded) {
-    bool isThere = !url.empty() && meta.TryLoadImageFromUrl(url, std::move(loaded));
-    if (isThere) image.Sprite = url;
-    image.Owner().SetActive(isThere);
-    placeholder.SetActive(!isThere);
-}
-
 // --- the list ---
 
 static std::string SeenKey(const std::string& event) { return "dynamic_event_seen-" + event; }
@@ -162,7 +156,7 @@ void DynamicEventClient::Show(const std::string& id, Row& row) {
     bool isRunning = event->IsActive(game.Clock.Time(), false), isShop = event->Type != DynamicEventType::Normal;
     row.Title->SetText(event->Title);
     row.Placeholder->GetOrAdd<Image>().Sprite = id + "_Illustration";
-    ShowPicture(*row.Picture, *row.Placeholder, event->ButtonImageUrl, [this] { RefreshEvents(); });
+    ShowWebPicture(meta, *row.Picture, *row.Placeholder, event->ButtonImageUrl);
     row.PreviewPanel->SetActive(!isRunning);
     row.ProgressPanel->SetActive(isRunning && !isShop);
     row.QuestCount->Owner().SetActive(isRunning);
@@ -214,7 +208,7 @@ void DynamicEventClient::ShowOffer() {
     parts->OfferHighlight->Owner().SetActive(offers.has_value());
     if (!offers) return;
     parts->OfferName->SetText(offers->first->Title);
-    ShowPicture(*parts->OfferImage, *parts->OfferPlaceholder, offers->first->ThumbnailImage, [this] { ShowOffer(); });
+    ShowWebPicture(meta, *parts->OfferImage, *parts->OfferPlaceholder, offers->first->ThumbnailImage);
 }
 
 void DynamicEventClient::OpenOffersPanel() {
@@ -224,7 +218,7 @@ void DynamicEventClient::OpenOffersPanel() {
     auto& event = *offers->first;
     parts->PanelName->SetText(event.Title);
     parts->PanelDescription->SetText(event.Description);
-    ShowPicture(*parts->PanelImage, *parts->PanelPlaceholder, event.BackgroundImage, [this] { if (parts->OfferPanel->Active()) OpenOffersPanel(); });
+    ShowWebPicture(meta, *parts->PanelImage, *parts->PanelPlaceholder, event.BackgroundImage);
     DespawnChildren(*parts->OfferList);
     for (auto& product : offers->second)
         meta.ShopClient->InstantiateShopProduct(*product, true, ShopBuyActionType::Buy, OfferLayout::DynamicEvent).SetParent(*parts->OfferList);
@@ -252,7 +246,7 @@ void DynamicEventClient::RefreshQuestPanel() {
     parts->EventTitle->SetText(event->Title);
     parts->EventDescription->SetText(event->Description);
     parts->EventPlaceholder->GetOrAdd<Image>().Sprite = selected + "_Illustration";
-    ShowPicture(*parts->EventImage, *parts->EventPlaceholder, event->ImageUrl, [this] { if (!selected.empty()) RefreshQuestPanel(); });
+    ShowWebPicture(meta, *parts->EventImage, *parts->EventPlaceholder, event->ImageUrl);
     bool isShop = event->Type != DynamicEventType::Normal;
     parts->QuestList->Owner().SetActive(!isShop);
     parts->ShopScroll->SetActive(isShop);

@@ -39,7 +39,6 @@ private:
     void AskToBuy(const Engine::DynamicEventData& event, const Engine::DynamicEventShopItemData& item, Platform::Ref<Platform::Object> card);
     void Buy(const std::string& event, const std::string& item, Platform::Ref<Platform::Object> card);
     void Explain(Platform::Button& button, const char* usual, const std::string& own);      // what the event itself says goes first
-    void ShowPicture(Platform::Image& image, Platform::Object& placeholder, const std::string& url, Action loaded);
 
     const std::unique_ptr<Parts> parts;
     std::string selected;                                                   // whose quests or goods are open

@@ -45,6 +45,10 @@ LeaderboardClient::LeaderboardClient(MetaClient& meta) : ClientBase(meta, Screen
 }
 LeaderboardClient::~LeaderboardClient() = default;
 
+void LeaderboardClient::RefreshTimers() {
+    if (parts->Players->Owner().Active() && parts->Players->GetElements().empty()) parts->Players->Init(true);     // they may have come
+}
+
 void LeaderboardClient::RefreshGuildLeaderboard(bool force) {
     if (!screen->IsActive() || (isFilled && !force)) return;
     parts->GuildList->Init();

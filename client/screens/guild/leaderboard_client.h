@@ -11,6 +11,7 @@ public:
     ~LeaderboardClient() override;
     static void RegisterTypes(Platform::Types& types);
 
+    void RefreshTimers() override;
     void RefreshGuildLeaderboard(bool force);                               // else once for each time the window is shown
 private:
     struct Parts;

@@ -171,11 +171,11 @@ std::vector<HeroId> HeroCollection::ShownHeroes() const {
     return heroes;
 }
 
-void HeroCollection::ShowCount() {
+std::string HeroCollection::CountText() const {
     auto& own = player.HeroCollection();
-    auto count = Format("({0}/{1})", own.CollectedHeroCount(), own.CollectionLimit());
-    parts->HeroCount->SetText(own.CollectedHeroCount() > own.CollectionLimit() ? Format("<color=red>{0}</color>", count) : count);
+    return Format(own.CollectedHeroCount() > own.CollectionLimit() ? "<color=red>({0}/{1})</color>" : "({0}/{1})", own.CollectedHeroCount(), own.CollectionLimit());
 }
+void HeroCollection::ShowCount() { parts->HeroCount->SetText(CountText()); }
 
 void HeroCollection::MarkHeroSeen(const HeroId& hero) {
     if (std::erase(unseen, hero) == 0) return;
@@ -185,15 +185,23 @@ void HeroCollection::MarkHeroSeen(const HeroId& hero) {
 }
 bool HeroCollection::IsNew(const HeroId& hero) const { return std::ranges::count(unseen, hero) > 0; }
 
+std::shared_ptr<HeroLayoutCallbacks> HeroCollection::OwnCards() const {
+    auto cards = std::make_shared<HeroLayoutCallbacks_hero>(metagame);
+    cards->GetElementState = [this](auto& id) { return IsChosenForSale(HeroId(id.StringValue())) ? ElementStates::Selected : ElementStates::Normal; };
+    cards->MarkerCount = [&rules = *metagame.HeroEngine](auto& id) {
+        return rules.HeroMarkerCount(HeroId(id.StringValue()), [&rules](auto& other, auto type) { return rules.IsValidSacrifice(other, type); });
+    };
+    return cards;
+}
+
 std::shared_ptr<HeroLayoutCallbacks> HeroCollection::Callbacks() {
-    auto callbacks = std::make_shared<HeroLayoutCallbacks_hero>(metagame);
+    auto callbacks = OwnCards();
     auto own = [](const QorId& id) { return HeroId(id.StringValue()); };
     auto& party = *metagame.PartyEngine;
     auto& rules = *metagame.HeroEngine;
     auto isFallen = [this, own, &party](const QorId& id) {
         return meta.PartyEditor->EditingParty() && party.IsDead(own(id), meta.PartyEditor->Type());
     };
-    callbacks->GetElementState = [this, own](auto& id) { return IsChosenForSale(own(id)) ? ElementStates::Selected : ElementStates::Normal; };
     callbacks->IsPartySizeActive = [this](auto&) { return meta.PartyEditor->EditingParty(); };
     callbacks->IsNew = [this, own](auto& id) { return IsNew(own(id)); };
     callbacks->IsInUse = [this, own](auto& id) { return IsInUse(own(id)); };
@@ -218,9 +226,6 @@ std::shared_ptr<HeroLayoutCallbacks> HeroCollection::Callbacks() {
     callbacks->OnClick = [this, own](auto& id, auto&) { HandleHeroClick(own(id), false); };
     callbacks->OnMazeClick = [this, own](auto& id, auto&) { HandleMazeHeroClick(own(id)); };
     callbacks->ShowOverLimit = [this](auto&) { return !meta.PartyEditor->EditingParty(); };
-    callbacks->MarkerCount = [own, &rules](auto& id) {
-        return rules.HeroMarkerCount(own(id), [&rules](auto& other, auto type) { return rules.IsValidSacrifice(other, type); });
-    };
     callbacks->Recommended = [this, own, &rules](auto& id) { return rules.GetHeroRecommendedStatus(own(id), meta.DungeonClient->SelectedDungeonId); };
     return callbacks;
 }

@@ -26,6 +26,8 @@ public:
     bool IsNew(const Engine::HeroId& hero) const;
     void HandleHeroClick(const Engine::HeroId& hero, bool isPartyClick);    // a tap on a hero's card
     std::vector<Engine::HeroId> ShownHeroes() const;                        // as filtered and sorted by the player
+    std::shared_ptr<HeroLayoutCallbacks> OwnCards() const;                  // what all cards of own heroes tell: chosen for sale, can be improved
+    std::string CountText() const;                                          // how many heroes there are, and may be
     void RefreshCards();                                                    // each asks again what it shows
     void ShowTools();                                                       // the buttons for what the player is doing
     bool SellingHeroes() const { return selling; }

@@ -205,20 +205,14 @@ void PartyEditor::InstantiatePartyHero(Object& parent, std::vector<Ref<Object>>&
 }
 
 std::shared_ptr<HeroLayoutCallbacks> PartyEditor::Callbacks() {
-    auto callbacks = std::make_shared<HeroLayoutCallbacks_hero>(metagame);
+    auto callbacks = meta.HeroCollection->OwnCards();
     auto own = [](const QorId& id) { return HeroId(id.StringValue()); };
     auto& rules = *metagame.HeroEngine;
     callbacks->IsPartySizeActive = [this](auto&) { return editing; };
     callbacks->IsPartyLeader = [this, own](auto& id) { return metagame.PartyEngine->IsCurrentPartyLeader(type, own(id)); };
     callbacks->IsPartyMember = [](auto&) { return false; };
     callbacks->GetPartyText = [this](auto&) { return Localized("herolayout.party"); };
-    callbacks->GetElementState = [this, own](auto& id) {
-        return meta.HeroCollection->IsChosenForSale(own(id)) ? ElementStates::Selected : ElementStates::Normal;
-    };
     callbacks->OnClick = [this, own](auto& id, auto&) { meta.HeroCollection->HandleHeroClick(own(id), true); };
-    callbacks->MarkerCount = [own, &rules](auto& id) {
-        return rules.HeroMarkerCount(own(id), [&rules](auto& other, auto kind) { return rules.IsValidSacrifice(other, kind); });
-    };
     callbacks->Recommended = [this, own, &rules](auto& id) { return rules.GetHeroRecommendedStatus(own(id), meta.DungeonClient->SelectedDungeonId); };
     return callbacks;
 }

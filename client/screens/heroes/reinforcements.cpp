@@ -227,7 +227,7 @@ void Reinforcements::RefreshEnergyCost() {
     if (data.IsGuildBossDungeon && !metagame.PartyEngine->PartyFriendHero.IsEmpty()) cost += Format("+{0}", GuildBossEngine::GuildBossReinforcementCost);
     for (auto* price : {&parts->Here, &parts->OnHeroesPage}) {
         price->Cost->SetText(cost);
-        price->Icon->Sprite = data.IsGuildBossDungeon ? "GuildBossEnergy" : data.IsPvPDungeon() ? "PvPEnergy" : "Energy";
+        price->Icon->Sprite = data.IsGuildBossDungeon ? "ChaosEnergy" : data.IsPvPDungeon() ? "PvPEnergy" : "Energy";
     }
 }
 

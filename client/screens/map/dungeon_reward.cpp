@@ -1,5 +1,6 @@
 #include "client/screens/map/dungeon_reward_view.h"
 
+#include "client/screens/chests/rewards.h"
 #include "client/screens/map/dungeon_client.h"
 #include "client/screens/map/guild_boss_milestones.h"
 #include "client/screens/map/maze_bosses.h"
@@ -148,7 +149,7 @@ void DungeonReward::FillFound() {
 
 // --- a part of the maze ---
 
-static void AddMazeRewards(ClientHandler& hub, Object& place, const DungeonRewards& rewards) {
+static void AddMazeRewards(Rewards& pictures, Object& place, const DungeonRewards& rewards) {
     auto& content = place.World().The<Content>();
     auto add = [&](int32_t count) -> Object& {
         auto& slot = content.Make("Menu/RewardSlot", place);
@@ -157,10 +158,8 @@ static void AddMazeRewards(ClientHandler& hub, Object& place, const DungeonRewar
     };
     if (rewards.MazePoints > 0) add(rewards.MazePoints).GetOrAdd<Image>().Sprite = "DarkToken";
     if (rewards.HeroPieces().empty()) return;
-    auto& piece = *rewards.HeroPieces().front();
-    auto card = hub.HeroHandler->InstantiateHeroPieceLayout({piece.Type, piece.HeroDataId, piece.Stars, piece.Element});
-    card->Owner().SetParent(add(piece.Count));
-    ScaleToParent(card->Owner());
+    auto& piece = rewards.HeroPieces().front();
+    pictures.ShowPicture(add(piece->Count), {.Piece = piece});
 }
 
 void DungeonReward::FillMaze(const MazeDungeonFinishedEvent& maze) {
@@ -177,10 +176,11 @@ void DungeonReward::FillMaze(const MazeDungeonFinishedEvent& maze) {
         card->Owner().SetParent(*parts->MazeHeroes);
     }
     UpdateBossInfo(*parts->MazeLevelBoss, maze.BossStates, metagame);
-    AddMazeRewards(hub, *parts->MazeLevelBossRewards, *result->DungeonRewards);
+    parts->MazeLevelFound->SetActive(maze.BossStates.empty());
+    AddMazeRewards(*meta.Rewards, *parts->MazeLevelBossRewards, *result->DungeonRewards);
     if (!maze.Won || !maze.ReceivedSectionRewards || !maze.SectionRewards) return;
     parts->MazePartRewards->SetActive(true);
-    AddMazeRewards(hub, *parts->MazeItems, *maze.SectionRewards);
+    AddMazeRewards(*meta.Rewards, *parts->MazeItems, *maze.SectionRewards);
     int32_t points = maze.GuildRewards ? maze.GuildRewards->MazePoints : 0, gems = maze.GuildRewards ? maze.GuildRewards->Gems : 0;
     parts->MazeGuildRewards->SetActive(points > 0 || gems > 0);
     auto show = [this](const char* name, int32_t amount, const char* icon) {

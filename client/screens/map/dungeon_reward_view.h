@@ -33,7 +33,7 @@ struct DungeonReward::Parts : Platform::View {
 
     Link<Object> MazePartyInfo{*this, "MazePartyInfo"}, MazeHeroes{*this, "MazePartyInfo/Heroes"}, MazeLevelBoss{*this, "MazeLevelBoss"},
         MazeLevelBossRewards{*this, "MazeLevelBossRewards"}, MazePartRewards{*this, "MazePartRewards"}, MazeItems{*this, "MazePartRewards/Items"},
-        MazeGuildRewards{*this, "MazeGuildRewards"};
+        MazeGuildRewards{*this, "MazeGuildRewards"}, MazeLevelFound{*this, "MazeLevelFound"};
     Link<ProgressBar> PartyHealth{*this, "PartyHealth"};
     Cue LevelReward{*this, "MazeLevelReward"}, PartReward{*this, "MazePartReward"}, PartyDead{*this, "MazePartyDead"};
 

@@ -9,7 +9,6 @@
 #include "client/screens/map/maze_stat_list.h"
 #include "client/screens/meta_client.h"
 #include "client/screens/options/tutorial_client.h"
-#include "client/shell/action_blocker.h"
 #include "client/shell/client_handler.h"
 #include "client/shell/notification_handler.h"
 #include "client/shell/scene_tools.h"
@@ -93,7 +92,9 @@ static constexpr int32_t MazeTab = 0;
 void MazeClient::RefreshTimers() {
     if (!screens.IsWindowOpen(ScreenType::Maze)) return;
     int64_t left = metagame.MazeShopEngine->GetMazeSecondsUntilFreeRefresh();
-    parts->RefreshTimer->SetText(Format(Localized("darkmaze.resets"), FormatToTime(metagame, int32_t(std::clamp<int64_t>(left, 0, INT32_MAX)), true, false, Str::TimeFormat::TwoSignificant)));
+    auto seconds = int32_t(std::clamp<int64_t>(left, 0, INT32_MAX));
+    auto time = FormatToTime(metagame, seconds, true, false, Str::TimeFormat::TwoSignificant);
+    parts->RefreshTimer->SetText(Format(Localized("darkmaze.resets"), time));
     if (left > 0 || parts->Tabs->CurrentTabIndex() != MazeTab) return;
     Close();
     hub.NotificationHandler->Send(NotificationDataId("Maze.ProcessingStart"));
@@ -179,9 +180,13 @@ void MazeClient::ShowDoors(const SectionData& section) {
         auto& dungeon = section.DungeonIds[i];
         auto state = metagame.MazeEngine->GetDungeonState(maze, dungeon);
         bool isOpen = state == DungeonState::Open, isDone = state == DungeonState::Completed, isLast = i + 1 == section.DungeonIds.size();
-        for (auto [part, isSeen] : {std::pair("Locked", state == DungeonState::Locked), {"Highlighted", isOpen}, {"Normal", isOpen || isDone}, {"Completed", isDone}})
-            door.Search(part)->SetActive(isSeen);
+        door.Search("Locked")->SetActive(state == DungeonState::Locked);
+        door.Search("Highlighted")->SetActive(isOpen);
+        door.Search("Normal")->SetActive(isOpen || isDone);
+        door.Search("Completed")->SetActive(isDone);
         door.Search("Boss")->SetActive(isLast && !isDone);
+        door.Search("Enter")->SetActive(isOpen);                            // the one way on, in place of its number
+        door.Search("Label")->SetActive(!isOpen);
         door.Search("Label/Text")->GetOrAdd<Text>().SetText(isLast ? Localized("darkmaze.boss") : Format("{0}", i + 1));
         OnTap(door.GetOrAdd<Button>(), [this, dungeon] { GoToDungeon(dungeon); }, state == DungeonState::Locked ? "UITapLocked" : "UITap");
     }

@@ -13,6 +13,7 @@
 #include "client/visuals/hero_handler.h"
 #include "client/visuals/hero_layout_callbacks.h"
 #include "client/visuals/marker_manager.h"
+#include "core/log.h"
 #include "engine/config/hero_data.h"
 #include "engine/config/product_data.h"
 #include "engine/player/player.h"
@@ -59,6 +60,16 @@ void MazeShop::Speak() {
     parts->SpeechBubble->Owner().GetOrAdd<Animator>().SetTrigger("Update");
 }
 
+// The stock may name a hero that is not there.
+bool MazeShop::CanBeShown(const MazeShopData& offer) const {
+    HeroDataId hero;
+    if (!offer.HeroDataIds.empty()) hero = offer.HeroDataIds.front();
+    else if (!offer.HeroPieces.empty() && offer.HeroPieces.front()->Type == HeroPieceType::Hero) hero = offer.HeroPieces.front()->HeroDataId;
+    if (hero.IsEmpty() || conf.heroes.Contains(hero)) return true;
+    ClientLog.Error("The maze's shop sells {0}, whom nobody knows.", hero);
+    return false;
+}
+
 void MazeShop::Refresh() {
     parts->MazePoints->SetText(Format("{0}", player.MazePoints()));
     RefreshTimers();
@@ -66,8 +77,9 @@ void MazeShop::Refresh() {
     auto& grid = *parts->Items;
     for (size_t i = 0; i < std::max(offers.size(), grid.ChildCount()); i++) {
         if (i == grid.ChildCount()) world.The<Content>().Make(Item::Of.front(), grid);
-        grid.Child(i).SetActive(i < offers.size());
-        if (i >= offers.size()) continue;
+        bool isShown = i < offers.size() && CanBeShown(*offers[i]);
+        grid.Child(i).SetActive(isShown);
+        if (!isShown) continue;
         Item item;
         item.Bind(grid.Child(i));
         Show(*offers[i], int32_t(i), item);

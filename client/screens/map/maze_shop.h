@@ -17,6 +17,7 @@ public:
 private:
     struct Parts;
     struct Item;
+    bool CanBeShown(const Engine::MazeShopData& offer) const;
     void Show(const Engine::MazeShopData& offer, int32_t index, Item& item);
     void ShowHero(const Engine::HeroDataId& hero, Item& item);
     void ShowPieces(const Engine::HeroPieceRewardData& pieces, Item& item);

@@ -63,7 +63,8 @@ struct PvPResult::Parts : View {
         ExperienceRequired{*this, "PvPExperienceRequired"};
     Link<ProgressBar> ExperienceMeter{*this, "PvPExperienceMeter"};
     Link<Image> Chest{*this, "PvPChest/Chest"};
-    Cue Won{*this, "ShowWinnerWin"}, Lost{*this, "ShowWinnerLoss"}, SkipShow{*this, "SkipShow"}, TrophiesWon{*this, "Win"}, TrophiesLost{*this, "Loss"};
+    Cue Won{*this, "ShowWinnerWin"}, Lost{*this, "ShowWinnerLoss"}, SkipShow{*this, "SkipShow"}, SkipToWin{*this, "SkipToWin"}, SkipToLose{*this, "SkipToLose"},
+        TrophiesWon{*this, "Win"}, TrophiesLost{*this, "Loss"};
     LeagueBar League;
     std::array<Rival, MostRivals> Rivals;
     Best Season, AllTime, LostSeason, LostAllTime;                          // the last two stand where a defeat ends
@@ -168,7 +169,10 @@ Routine PvPResult::Play(std::shared_ptr<const BaseDungeonFinishedEvent> event, B
     SetSeen(parts->Result->Owner(), true);
     (won ? parts->Won : parts->Lost).Go();
     co_await Pause(1.2f);
-    if (skip) parts->SkipShow.Go();
+    if (skip) {
+        parts->SkipShow.Go();
+        (won ? parts->SkipToWin : parts->SkipToLose).Go();
+    }
     parts->LeagueProgress->SetActive(true);
     co_await Pause(0.5f);
     parts->TrophyChange->SetActive(true);

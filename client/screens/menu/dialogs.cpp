@@ -107,7 +107,7 @@ void Dialogs::TriggerLevelUp(const Player& player, int32_t levels) {
         if (level == ratingLevel) AskForRating();
     };
     auto dialog = hub.NotificationHandler->Send(NotificationDataId("LevelUp"), {.Variables = {level}, .Calls = {ask}});
-    world.The<Audio>().Play("LevelUp");
+    world.The<Audio>().Play("UILevelUp");
     if (!dialog) return;
     auto &now = player.CurrentPlayerProgressionData(), &then = player.GetPlayerLevelProgressionData(before);
     int32_t energy = 0;

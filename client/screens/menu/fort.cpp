@@ -7,6 +7,7 @@
 #include "client/screens/meta_client.h"
 #include "client/screens/options/tutorial_client.h"
 #include "client/shell/client_handler.h"
+#include "client/shell/menu_mix.h"
 #include "client/shell/ui_screen.h"
 #include "client/ui/tap.h"
 #include "client/visuals/hero_layout_callbacks.h"
@@ -59,9 +60,8 @@ Fort::Fort(MetaClient& meta) : ClientBase(meta, ScreenType::Fort), parts(Bound<P
         if (auto ground = parts->Slots->Search(Format("Slot{0}/BG", i + 1))) OnTap(ground->GetOrAdd<Button>(), [this, i] { FillEmptySlot(i); }, "");
     screen->Enabled.Add(*this, [this] {
         auto& audio = world.The<Audio>();
-        audio.BlendTo("Fort", 1);
         audio.Play("MakerShop", {.Variation = "Enter"});
-        audio.Playlist("PlaylistController1").FadeTo(0.6f, 1);
+        LowerMusic(audio);
         RefreshFortScreen();
     });
     screen->Disabled.Add(*this, [this] { Leave(); });
@@ -90,9 +90,8 @@ void Fort::Leave() {
         SetEditing(false);
     }
     auto& audio = world.The<Audio>();
-    audio.BlendTo("Menu", 1);
-    audio.Play("MakerShop", {.Volume = 2, .Variation = "Exit"});
-    audio.Playlist("PlaylistController1").FadeTo(1, 1);
+    audio.Play("MakerShop", {.Variation = "Exit"});
+    RaiseMusic(audio, 1);
     meta.SetActivityUI("pvp_hub");
 }
 
@@ -164,26 +163,14 @@ void Fort::FillEmptySlot(int32_t index) {
 
 void Fort::ShowPartyCost(bool exceeded) { parts->Content->SetTrigger(exceeded ? "PartyCostExceeded" : "PartyCostChanged"); }
 
-static auto CountUpgrades(HeroEngine& heroes) {
-    return [&heroes](auto& id) {
-        return heroes.HeroMarkerCount(OwnHero(id), [&heroes](auto& other, auto kind) { return heroes.IsValidSacrifice(other, kind); });
-    };
-}
-
-static auto SaleState(const HeroCollection& heroes) {
-    return [&heroes](auto& id) { return heroes.IsChosenForSale(OwnHero(id)) ? ElementStates::Selected : ElementStates::Normal; };
-}
-
 std::shared_ptr<HeroLayoutCallbacks> Fort::DefenderCards(bool showLevel) const {
-    auto callbacks = std::make_shared<HeroLayoutCallbacks_hero>(metagame);
+    auto callbacks = meta.HeroCollection->OwnCards();
     callbacks->IsLevelActive = [showLevel](auto&) { return showLevel; };
     callbacks->IsPartySizeActive = [this](auto&) { return editing; };
     callbacks->IsPartyLeader = [this](auto& id) { return metagame.PvPEngine->IsPvPPartyLeader(OwnHero(id)); };
     callbacks->IsPartyMember = [](auto&) { return false; };
-    callbacks->GetElementState = SaleState(*meta.HeroCollection);
     callbacks->GetPartyText = [this](auto&) { return Localized("herolayout.fort"); };
     callbacks->OnClick = [this](auto& id, auto&) { meta.HeroCollection->HandleHeroClick(OwnHero(id), true); };
-    callbacks->MarkerCount = CountUpgrades(*metagame.HeroEngine);
     callbacks->Recommended = [this](auto& id) { return metagame.HeroEngine->GetHeroRecommendedStatus(OwnHero(id), true); };
     return callbacks;
 }
@@ -197,9 +184,7 @@ void Fort::RefreshParty() {
     if (!pvp.HasPvpParty()) return;
     ShowDefence(cards, *parts->Slots, true);
     parts->Heroes->Refresh();
-    auto& heroes = player.HeroCollection();
-    auto count = Format("({0}/{1})", heroes.CollectedHeroCount(), heroes.CollectionLimit());
-    parts->HeroCount->SetText(heroes.CollectedHeroCount() > heroes.CollectionLimit() ? Format("<color=red>{0}</color>", count) : count);
+    parts->HeroCount->SetText(meta.HeroCollection->CountText());
     ShowStats();
 }
 
@@ -229,10 +214,9 @@ void Fort::InitPvPHeroCollection() {
 }
 
 std::shared_ptr<HeroLayoutCallbacks> Fort::ListCards() const {
-    auto callbacks = std::make_shared<HeroLayoutCallbacks_hero>(metagame);
+    auto callbacks = meta.HeroCollection->OwnCards();
     auto& pvp = *metagame.PvPEngine;
     callbacks->IsPartySizeActive = [this](auto&) { return editing; };
-    callbacks->GetElementState = SaleState(*meta.HeroCollection);
     callbacks->IsNew = [this](auto& id) { return meta.HeroCollection->IsNew(OwnHero(id)); };
     callbacks->IsInUse = [this, &pvp](auto& id) { return editing ? pvp.IsPvPPartyMember(OwnHero(id)) : meta.HeroCollection->IsInUse(OwnHero(id)); };
     callbacks->GetInUseText = [this](auto& id) { return Localized(editing ? "herolayout.fort" : meta.HeroCollection->InUseText(OwnHero(id))); };
@@ -242,7 +226,6 @@ std::shared_ptr<HeroLayoutCallbacks> Fort::ListCards() const {
                                                                                                : "herolayout.maze");
     };
     callbacks->OnClick = [this](auto& id, auto&) { meta.HeroCollection->HandleHeroClick(OwnHero(id), false); };
-    callbacks->MarkerCount = CountUpgrades(*metagame.HeroEngine);
     callbacks->Recommended = [this](auto& id) { return metagame.HeroEngine->GetHeroRecommendedStatus(OwnHero(id), true); };
     return callbacks;
 }

@@ -5,6 +5,7 @@
 #include "client/screens/menu/liveops_event_list.h"
 #include "client/screens/meta_client.h"
 #include "client/screens/shop/shop_client.h"
+#include "client/screens/web_picture.h"
 #include "client/shell/client_handler.h"
 #include "client/shell/notification_handler.h"
 #include "client/shell/scene_tools.h"
@@ -134,18 +135,12 @@ void Liveops::Build() {
 
 void Liveops::AddPage(const LiveopsEventData& event) {
     auto& content = world.The<Content>();
-    auto picture = [&](Image& image, Object& placeholder) {
-        bool isThere = !event.BackgroundImage.empty() && meta.TryLoadImageFromUrl(event.BackgroundImage, [this] { RefreshLiveopsScreens(); });
-        if (isThere) image.Sprite = event.BackgroundImage;
-        image.Owner().SetActive(isThere);
-        placeholder.SetActive(!isThere);
-    };
     if (event.Layout == LiveopsLayout::Event) {
         EventPage page;
         page.Bind(content.Make(EventPage::Of.front(), *parts->Pages));
         page.Title->SetText(event.Title);
         page.Description->SetText(event.Description);
-        picture(*page.Background, *page.Placeholder);
+        ShowWebPicture(meta, *page.Background, *page.Placeholder, event.BackgroundImage);
         page.Go->Owner().SetActive(!event.InternalLink.empty());
         page.Go->Owner().InChildren<Text>(true)->SetText(event.ButtonText);
         OnTap(*page.Go, [this, link = event.InternalLink] { meta.ClientLinkHandler->TryHandle(link); });
@@ -155,7 +150,7 @@ void Liveops::AddPage(const LiveopsEventData& event) {
     page.Bind(content.Make(OfferPage::Of.front(), *parts->Pages));
     page.Title->SetText(event.Title);
     page.Description->SetText(event.Description);
-    picture(*page.Header, *page.Placeholder);
+    ShowWebPicture(meta, *page.Header, *page.Placeholder, event.BackgroundImage);
     ShowOffers(event, *page.Offers);
     parts->Shown.push_back({event.Id, &*page.Timer});
 }

@@ -2,6 +2,7 @@
 
 #include "client/screens/menu/liveops.h"
 #include "client/screens/meta_client.h"
+#include "client/screens/web_picture.h"
 #include "client/shell/client_handler.h"
 #include "client/ui/tap.h"
 #include "client/ui/widgets/text_helpers.h"
@@ -53,12 +54,7 @@ void LiveopsEventList::Show(const Event& event, LiveopsEventRow& row) {
         time->SetActive(left >= 1);                                         // some have no end
         return left < 1 ? "" : FormatToTime(metagame, left, true, false, Str::TimeFormat::TwoSignificant);
     });
-    bool isThere = !event->ThumbnailImage.empty() && meta.TryLoadImageFromUrl(event->ThumbnailImage, [list = Ref<LiveopsEventList>(*this)] {
-        if (list) list->Refresh();
-    });
-    if (isThere) row.Background->Sprite = event->ThumbnailImage;
-    row.Background->Owner().SetActive(isThere);
-    row.Placeholder->SetActive(!isThere);
+    ShowWebPicture(meta, *row.Background, *row.Placeholder, event->ThumbnailImage);
     row.Selected->SetActive(meta.Liveops->ShownEvent() == event->Id);
     row.Marker->SetActive(meta.Liveops->LastSeen(event->Id) == 0);
     OnTap(*row.Open, [this, id = event->Id] {

@@ -50,7 +50,7 @@ struct MainMenu::Parts : View {
     Link<Button> StoryButton{*this, "StoryButton"}, SettingsButton{*this, "SettingsButton"}, InboxButton{*this, "InboxButton"}, HeroCodexButton{*this, "HeroCodexButton"},
         TinkererButton{*this, "TinkererButton"}, SuperiorHeroesButton{*this, "SuperiorHeroesButton"},
         DynamicEventButton{*this, "DynamicEventButton"}, LiveopsButton{*this, "LiveopsButton"},
-        DailyRewardNotification{*this, "DailyRewardNotification"}, DailyQuestInfo{*this, "DailyQuestInfo"},
+        DailyRewardNotification{*this, "DailyRewardNotification"}, DailyQuestInfo{*this, "DailyQuestInfo"}, QuestsButton{*this, "QuestsButton"},
         PortalKeysButton{*this, "PortalKeysButton"}, FreeChestArea{*this, "FreeChestArea"}, GrandChestArea{*this, "GrandChestArea"};
     Link<Object> LeaderHero{*this, "LeaderHero"}, DynamicEventLocked{*this, "DynamicEventLocked"},
         SuperiorHeroesLocked{*this, "SuperiorHeroesLocked"};
@@ -76,7 +76,7 @@ MainMenu::MainMenu(MetaClient& meta) : ClientBase(meta, ScreenType::MainMenu), p
     opens(*parts->TinkererButton, "crafting_hub", [&meta] { meta.Workshop->OpenTinkerer(); });
     OnTap(*parts->DynamicEventButton, [&meta] { meta.DynamicEventClient->OpenDynamicEventsScreen(); });
     OnTap(*parts->LiveopsButton, [&meta] { meta.Liveops->OpenLiveopsScreen(""); });
-    OnTap(*parts->DailyQuestInfo, [&meta] { meta.DailyQuestsClient->TryOpenQuestMenu(); }, "");
+    for (auto* button : {&*parts->DailyQuestInfo, &*parts->QuestsButton}) OnTap(*button, [&meta] { meta.DailyQuestsClient->TryOpenQuestMenu(); }, "");
     OnTap(*parts->PortalKeysButton, [this] { OpenPortalKeys(); });
     OnTap(*parts->SuperiorHeroesButton, [this] { OpenAltar(); });
     OnTap(*parts->DailyRewardNotification, [this] {
@@ -89,6 +89,7 @@ MainMenu::MainMenu(MetaClient& meta) : ClientBase(meta, ScreenType::MainMenu), p
     screen->Enabled.Add(*this, [this] {
         bool hasQuests = metagame.IsFeatureEnabled("DailyQuests");
         parts->GrandChestArea->Owner().SetActive(!hasQuests);
+        parts->QuestsButton->Owner().SetActive(!hasQuests);                 // else their panel leads there
         this->meta.Intro->ResetInitialHeroList();
         hub.MarkerManager->RefreshAllMarkers();
     });

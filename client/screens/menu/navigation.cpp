@@ -7,6 +7,7 @@
 #include "client/screens/menu/chest_slots.h"
 #include "client/screens/menu/liveops.h"
 #include "client/screens/menu/main_menu.h"
+#include "client/screens/menu/player_bar.h"
 #include "client/screens/menu/pvp_menu.h"
 #include "client/screens/meta_client.h"
 #include "client/screens/options/tutorial_client.h"
@@ -94,6 +95,7 @@ void Navigation::OnTabChange(const std::string& tab) {
     screens.MenuTab = CurrentTab();
     bool tellsItself = tab == "Shop" || tab == "Guild";                       // by the tab that is open there
     if (hub.IsRunning && !tellsItself) meta.SetActivityUI(MetaClient::TabIdToActivityUI(tab));
+    if (hub.IsRunning) meta.PlayerBar->RefreshTimers();
     hub.NotificationHandler->ShowPending();
     world.The<ClientSignals>().ProcessTouch();
     hub.MarkerManager->RefreshAllMarkers("Feed");

@@ -1,7 +1,10 @@
 #include "client/screens/menu/player_bar.h"
 
+#include "client/screens/heroes/party_editor.h"
+#include "client/screens/menu/navigation.h"
 #include "client/screens/menu/player_info.h"
 #include "client/screens/meta_client.h"
+#include "client/shell/ui_screen.h"
 #include "client/ui/tap.h"
 #include "client/ui/widgets/progress_bar.h"
 #include "client/ui/widgets/rolling_number.h"
@@ -20,11 +23,12 @@ using namespace Platform;
 
 struct PlayerBar::Parts : View {
     static inline const Strings Of{"Overlays/PlayerInfo"};
-    Link<Text> Name{*this, "Name"}, Level{*this, "Level"}, Energy{*this, "EnergyAmount"}, EnergyTimer{*this, "EnergyTimer", Optional},
-        ChaosEnergy{*this, "ChaosEnergyAmount", Optional}, ChaosEnergyTimer{*this, "ChaosEnergyTimer", Optional},
-        PvPEnergy{*this, "PvPEnergyAmount", Optional}, PvPEnergyTimer{*this, "PvPEnergyTimer", Optional},
+    Link<Text> Name{*this, "Name"}, Level{*this, "Level"}, Energy{*this, "EnergyAmount"}, EnergyTimer{*this, "EnergyTimer"},
+        ChaosEnergy{*this, "ChaosEnergyAmount"}, ChaosEnergyTimer{*this, "ChaosEnergyTimer"},
+        PvPEnergy{*this, "PvPEnergyAmount"}, PvPEnergyTimer{*this, "PvPEnergyTimer"},
         LootTickets{*this, "LootTicketsAmount", Optional};
     Link<ProgressBar> ExperienceMeter{*this, "ExperienceMeter"};
+    Link<Object> EnergyGroup{*this, "EnergyGroup"}, ChaosEnergyGroup{*this, "ChaosEnergyGroup"}, PvPEnergyGroup{*this, "PvPEnergyGroup"};
     Link<Object> GoldAmount{*this, "GoldAmount"}, GemsAmount{*this, "GemsAmount"};
     Link<Button> Player{*this, "Player"};
     Link<InfoButton> LevelInfo{*this, "LevelInfo"};
@@ -41,6 +45,8 @@ PlayerBar::PlayerBar(MetaClient& meta) : ClientBase(meta), parts(Bound<Parts>("P
         number.Abbreviate = true;
     }
     LootTicketsSetActive(false);
+    for (auto type : {ScreenType::MainMenuNavigation, ScreenType::Reinforcements, ScreenType::GuildBossMenu})
+        screens.Screen(type).Enabled.Add(*this, [this] { RefreshTimers(); });
 }
 PlayerBar::~PlayerBar() = default;
 
@@ -50,9 +56,7 @@ void PlayerBar::LootTicketsSetActive(bool shown) {
 
 void PlayerBar::RefreshPlayer() {
     auto& level = player.CurrentPlayerProgressionData();
-    auto write = [](const Link<Text>& text, int32_t amount, int32_t most) {
-        if (text) text->SetText(Format("{0}/{1}", amount, most));
-    };
+    auto write = [](const Link<Text>& text, int32_t amount, int32_t most) { text->SetText(Format("{0}/{1}", amount, most)); };
     parts->Name->SetText(ShownName(player.Name(), player.BetaPlayer()));
     parts->Level->SetText(Format("{0}", player.Level()));
     parts->ExperienceMeter->SetFillAmount(float(player.Experience()), float(level.ExperienceRequired));
@@ -72,15 +76,24 @@ void PlayerBar::RefreshTimers() {
     auto& level = player.CurrentPlayerProgressionData();
     auto& energy = *metagame.EnergyEngine;
     auto show = [this](const Link<Text>& timer, bool isFull, int32_t seconds) {
-        if (!timer) return;
         timer->Owner().SetActive(!isFull);
         if (!isFull) timer->SetText(FormatToTime(metagame, seconds, true, false, Str::TimeFormat::TwoSignificant));
     };
     show(parts->EnergyTimer, player.Energy() >= level.MaxEnergy, energy.SecondsToNextEnergyGain());
     show(parts->ChaosEnergyTimer, player.GuildBossEnergy() >= level.MaxGuildBossEnergy, energy.SecondsToNextGuildBossEnergyGain());
     show(parts->PvPEnergyTimer, player.PvPEnergy() >= PvPEngine::PvPEnergyMax, energy.SecondsToNextPvPEnergyGain());
-    if (parts->ChaosEnergy) parts->ChaosEnergy->Owner().Parent()->SetActive(player.GuildBossUnlocked());
-    if (parts->PvPEnergy) parts->PvPEnergy->Owner().Parent()->SetActive(metagame.PvPEngine->PvPUnlocked());
+    auto fight = FightHere();
+    parts->ChaosEnergyGroup->SetActive(fight == PartyType::GuildBoss);
+    parts->PvPEnergyGroup->SetActive(fight == PartyType::PvP);
+    parts->EnergyGroup->SetActive(fight != PartyType::GuildBoss && fight != PartyType::PvP);
+}
+
+// Each kind of fight has an energy of its own; there is room for the one that counts here.
+PartyType PlayerBar::FightHere() const {
+    constexpr int32_t arenaTab = 3;
+    if (screens.CurrentScreen() == ScreenType::Reinforcements) return meta.PartyEditor->Type();
+    if (screens.IsWindowOpen(ScreenType::GuildBossMenu)) return PartyType::GuildBoss;
+    return meta.Navigation->Shows(arenaTab) && metagame.PvPEngine->PvPUnlocked() ? PartyType::PvP : PartyType::Normal;
 }
 
 }

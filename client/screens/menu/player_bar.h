@@ -16,6 +16,7 @@ public:
     void RefreshTimers() override;
 private:
     struct Parts;
+    Engine::PartyType FightHere() const;
     const std::unique_ptr<Parts> parts;
 };
 

@@ -211,11 +211,12 @@ Routine PvPMenu::MoveLeagueBar(int32_t change) {
     auto& pvp = *metagame.PvPEngine;
     {
         Mark mark(moving);
-        int32_t now = pvp.PvPTrophies(), before = now - change;
+        int32_t before = pvp.PvPTrophies() - change;
         if (auto* league = pvp.GetPvPLeagueData(before)) parts->League.Show(*league, before);
         while (!meta.Navigation->Shows(ArenaTab)) co_yield Nothing;
+        int32_t now = pvp.PvPTrophies();                                    // more may have come while nobody looked
         bool skip = false;
-        if (change > 0) co_await parts->League.Win(meta, before, now, skip, false);
+        if (now > before) co_await parts->League.Win(meta, before, now, skip, false);
         else co_await parts->League.Lose(meta, before, now, skip);
     }
     RefreshMainMenuLeaderboards(false);

@@ -2,6 +2,7 @@
 
 #include "client/screens/meta_client.h"
 #include "client/shell/client_handler.h"
+#include "client/shell/menu_mix.h"
 #include "client/shell/scene_tools.h"
 #include "client/shell/ui_screen.h"
 #include "client/ui/lists/snap_list.h"
@@ -100,7 +101,7 @@ Intro::~Intro() = default;
 void Intro::PlayMusic() {
     auto& audio = world.The<Audio>();
     auto& music = audio.Playlist("PlaylistController1");
-    audio.BlendTo("Battle", 0);
+    audio.BlendTo(BattleMix, 0);
     music.Change("Story");
     music.FadeTo(1, 0);
     music.Restart();
@@ -127,7 +128,7 @@ void Intro::NextPage() {
     auto& audio = world.The<Audio>();
     if (page == 0) {
         audio.Playlist("PlaylistController1").StopLooping();
-        audio.BlendTo("Menu", 0);
+        audio.BlendTo(MenuMix, 0);
         audio.Play("IntroSfx", {.Variation = "Intro2Trig"});
     }
     if (page + 1 < std::size(Pages)) return ShowPage(page + 1);
@@ -194,9 +195,7 @@ void Intro::FillHeroes() {
 }
 
 void Intro::ResetInitialHeroList() {
-    auto items = firstHero->HeroList->GetItems();
-    if (items.empty()) return;
-    firstHero->HeroList->CenterToItem(*items.front());
+    firstHero->HeroList->CenterToItem(0);
     ShowHero(0);
 }
 

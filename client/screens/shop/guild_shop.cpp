@@ -5,7 +5,6 @@
 #include "engine/config/product_data.h"
 #include "engine/config/rune_data.h"
 #include "engine/game/metagame.h"
-#include "engine/player/player.h"
 #include "engine/player/rune.h"
 #include "engine/rules/shop/guild_shop_engine.h"
 

@@ -4,6 +4,7 @@
 #include "client/shell/scene_tools.h"
 #include "client/visuals/hero_handler.h"
 #include "client/visuals/hero_layout_callbacks.h"
+#include "core/log.h"
 #include "engine/game/game.h"
 #include "engine/game/metagame.h"
 #include "engine/player/hero.h"
@@ -14,19 +15,19 @@ using namespace Platform;
 
 static void GiveBack(Object& card) { DespawnAll(std::array{Ref<Object>(card)}); }
 
-void DragableList::Start() {
-    SnapList::Start();
-    if (DragPanel) DragPanel->SetActive(false);
+void DragableList::Update() {
+    SnapList::Update();
+    if (DragPanel) DragPanel->SetActive(CanDrag && IsPressed());
 }
 
 void DragableList::OnDisable() {
     Drop({});
+    if (DragPanel) DragPanel->SetActive(false);
     SnapList::OnDisable();
 }
 
 void DragableList::OnPotentialDrag(PointerEvent& event) {
     SnapList::OnPotentialDrag(event);
-    candidate = NearestItem();
     for (auto& hit : World().The<Input>().HitsAt(event.Position))
         for (auto& item : GetItems())
             if (hit->IsBelow(*item)) {
@@ -42,6 +43,7 @@ void DragableList::OnDrag(PointerEvent& event) {
 }
 
 void DragableList::PullOut() {
+    if (!candidate) candidate = NearestItem();
     auto element = candidate ? candidate->InChildren<HeroElement>() : nullptr;
     auto* hub = ClientHandler::Of(World());
     auto* hero = element && hub ? hub->Game.Metagame().HeroEngine->TryGetHero(element->HeroId()) : nullptr;
@@ -53,7 +55,6 @@ void DragableList::PullOut() {
     card->HeroElement->InitElement(element->Id, HeroElementFunctions::Collection);
     copy = card->Owner();
     copy->SetParent(*DragPanel);
-    DragPanel->SetActive(true);
     CenterToItem(*candidate);                                               // the list itself stands still now
 }
 
@@ -63,8 +64,9 @@ void DragableList::OnEndDrag(PointerEvent& event) {
 }
 
 void DragableList::Drop(Ref<DragTarget> target) {
-    if (auto card = std::exchange(copy, {})) target ? target->AddItem(*card) : GiveBack(*card);
-    if (DragPanel) DragPanel->SetActive(false);
+    auto card = std::exchange(copy, {});
+    if (!target) candidate = {};
+    if (card) target ? target->AddItem(*card) : GiveBack(*card);
 }
 
 // --- where they go ------------------------------------------------------------------------------------------------------
@@ -72,25 +74,47 @@ void DragableList::Drop(Ref<DragTarget> target) {
 void DragTarget::AddItem(Object& item) {
     bool isTaken = CanAdd;
     if (isTaken) {
-        item.SetParent(PositionArea ? *PositionArea : Owner());
+        item.SetParent(Area());
         items.push_back(item);
+        RefreshSpacing();
         OnAddItem(item);
     }
     OnAddItemResult(item, isTaken);
     if (!isTaken) GiveBack(item);
 }
 
-void DragTarget::RemoveItem(Object& item) {
-    if (std::erase(items, Ref<Object>(item)) > 0) GiveBack(item);
+void DragTarget::RemoveItem(size_t index) {
+    ClientLog.Debug("REMOVE LAST ITEM: {0}", int64_t(index));
+    auto card = items.at(index);
+    items.erase(items.begin() + int64_t(index));
+    if (card) GiveBack(*card);
+    RefreshSpacing();
 }
 
-void DragTarget::Clear() { DespawnAll(std::exchange(items, {})); }
+void DragTarget::RemoveItem(const Object& item) { RemoveItem(size_t(std::ranges::find(items, &item, &Ref<Object>::Get) - items.begin())); }
+
+void DragTarget::Clear() {
+    DespawnAll(std::exchange(items, {}));
+    RefreshSpacing();
+}
+
+void DragTarget::RefreshSpacing() {
+    if (auto row = Get<Container>(); row && row->Kind == ContainerKind::Row) row->SetSpacing({Spacing * (float(items.size()) - 1), 0});
+}
 
 void DragTarget::OnPointerClick(PointerEvent&) {
     std::erase_if(items, [](auto& item) { return !item; });
-    if (items.empty()) return;
-    if (OnRemoveItem.Empty()) RemoveItem(*items.back());
-    else OnRemoveItem(*items.back());
+    if (items.empty()) return OnRemoveItemResult({}, false);
+    auto last = items.back();
+    bool isAsked = !OnRemoveItem.Empty() || !OnRemoveItemResult.Empty();
+    OnRemoveItem(*last);
+    OnRemoveItemResult(last, true);
+    if (!isAsked) RemoveLastItem();
+}
+
+void DragTarget::LateUpdate() {
+    std::erase_if(items, [](auto& item) { return !item; });
+    Shape(Area(), items, 0);
 }
 
 }

@@ -5,20 +5,28 @@
 namespace Qor::Client {
 
 // Takes the cards that are dropped on it, in a row. A touch gives the last one back.
-class DragTarget : public Platform::Component, public Platform::IPointerClick {
+class DragTarget : public Platform::Component, public Platform::IPointerClick, public WayCurves {
 public:
     Ref<Object> PositionArea;                                               // where they stand; else on its own object
     bool CanAdd = true;
+    float Spacing = 0;                                                      // of a row on its own object: so much more with each card
     Platform::Signal<Object&> OnAddItem;
     Platform::Signal<Object&, bool> OnAddItemResult;                        // false: it is refused
-    Platform::Signal<Object&> OnRemoveItem;                                 // who listens decides, and calls RemoveItem
+    // Who listens to one of these decides, and calls RemoveItem.
+    Platform::Signal<Object&> OnRemoveItem;
+    Platform::Signal<Ref<Object>, bool> OnRemoveItemResult;                 // none, false: it is empty
 
     void AddItem(Object& item);
-    void RemoveItem(Object& item);
+    void RemoveItem(size_t index);                                          // std::out_of_range
+    void RemoveItem(const Object& item);
+    void RemoveLastItem() { RemoveItem(items.size() - 1); }
     void Clear();
     const std::vector<Ref<Object>>& GetItems() const { return items; }
     void OnPointerClick(PointerEvent&) override;
+    void LateUpdate() override;
 private:
+    Object& Area() const { return PositionArea ? *PositionArea : Owner(); }
+    void RefreshSpacing();
     std::vector<Ref<Object>> items;
 };
 
@@ -26,9 +34,9 @@ private:
 class DragableList : public SnapList {
 public:
     bool CanDrag = true;
-    Ref<Object> DragPanel;                                                  // where the copy is seen
+    Ref<Object> DragPanel;                                                  // where the copy is seen; on while the list is pressed
 
-    void Start() override;
+    void Update() override;
     void OnDisable() override;
     void OnPotentialDrag(PointerEvent& event) override;
     void OnDrag(PointerEvent& event) override;
@@ -36,7 +44,7 @@ public:
 private:
     void PullOut();
     void Drop(Ref<DragTarget> target);
-    Ref<Object> candidate;                                                  // the item below the finger
+    Ref<Object> candidate;                                                  // the last item that was touched
     Ref<Object> copy;
 };
 

@@ -17,15 +17,19 @@ void DynamicScrollList::Update() {
     if (wish && scrollRect) Scroll();
 }
 
-void DynamicScrollList::ScrollToItem(std::any item, bool instant) { Ask(-1, std::move(item), instant); }
-void DynamicScrollList::ScrollToIndex(int32_t index, bool instant) { Ask(index, {}, instant); }
+void DynamicScrollList::ScrollToItem(std::any item, bool instant) { Ask(instant).Item = std::move(item); }
+void DynamicScrollList::ScrollToIndex(int32_t index, bool instant) { Ask(instant).Index = index; }
 
-void DynamicScrollList::Ask(int32_t index, std::any item, bool instant) {
-    wish = Wish{index, std::move(item), instant, scrollRect ? scrollRect->NormalizedPosition() : 0};
+DynamicScrollList::Wish& DynamicScrollList::Ask(bool instant) {
+    if (!wish) wish = Wish{};
+    wish->Instant = instant;
+    wish->From = scrollRect ? scrollRect->NormalizedPosition() : 0;
+    wish->Progress = 0;
+    return *wish;
 }
 
 const DynamicUiListBase2::Element* DynamicScrollList::Wished() const {
-    if (wish->Index >= 0) return TryGetIndexElement(wish->Index);
+    if (auto* element = wish->Index >= 0 ? TryGetIndexElement(wish->Index) : nullptr) return element;
     for (auto& element : GetElements())
         if (element->isSet() && element->source.type() == wish->Item.type() && element->itemClass->IsSame(element->source, wish->Item))
             return element.get();

@@ -10,8 +10,8 @@ class DynamicScrollList : public DynamicUiListBase2 {
 public:
     float ScrollSpeed = 0.5f;                                               // of a glide: the part of the way in a second
 
-    // Once the layout has placed it; until then, or until the list is hidden, the last wish is kept. Instantly means that the
-    // view jumps, and only when the middle of the item is out of view.
+    // Once the layout has placed it; until then, or until the list is hidden, the wish is kept, and an index goes before an item.
+    // Instantly means that the view jumps, and only when the middle of the item is out of view.
     void ScrollToItem(std::any item, bool instant);
     virtual void ScrollToIndex(int32_t index, bool instant);                // in the order of adding
 
@@ -25,12 +25,12 @@ protected:
     WexlScrollRect& ScrollRect() const { return *scrollRect; }
 private:
     struct Wish {
-        int32_t Index;                                                      // -1: the item
+        int32_t Index = -1;
         std::any Item;
-        bool Instant;
-        float From, Progress = 0;
+        bool Instant = true;
+        float From = 0, Progress = 0;
     };
-    void Ask(int32_t index, std::any item, bool instant);
+    Wish& Ask(bool instant);
     const Element* Wished() const;
     void Scroll();
     void HoldAt(float position);

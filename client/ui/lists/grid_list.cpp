@@ -15,12 +15,12 @@ void GridList::Awake() {
     grid.SetSpacing(Spacing);
 }
 
-void GridList::AddItem(Object& item) {
-    if (ItemSize != Vec2()) {
-        item.SetW(ItemSize.X);
-        item.SetH(ItemSize.Y);
-    }
-    Add(item);
+void GridList::Add(Object& item) {
+    auto place = item.Place();
+    if (UseScaleResize) place.Scale *= ItemSize.X / std::max(SizeOf(item, 0).Natural, 1.0f);
+    else if (ItemSize != Vec2()) place.W = ItemSize.X, place.H = ItemSize.Y;
+    item.SetPlace(place);
+    UScrollList::Add(item);
 }
 
 void GridList::ResetPosition(Vec2 target) {

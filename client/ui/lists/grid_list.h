@@ -10,7 +10,8 @@ public:
     int32_t ColumnCount = 5;
     Vec2 Spacing{10, 10};
     Vec2 ItemSize;                                                          // of all items that are added; 0 0: their own
-    void AddItem(Object& item);
+    bool UseScaleResize = false;                                            // they keep their proportions and are shown as wide as that
+    void Add(Object& item) override;
     using UScrollList::ResetPosition;
     void ResetPosition(Vec2 target) override;
     void Awake() override;

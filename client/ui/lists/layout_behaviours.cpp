@@ -44,7 +44,7 @@ void LinkSize::LateUpdate() {
     if (!Link) return;
     Vec2 size = Link->Size(), own = Owner().Size();
     bool isSmall = (X && size.X < MinimumSize) || (Y && size.Y < MinimumSize);
-    if (auto group = Get<VisibilityGroup>()) group->Alpha = isSmall ? 0.0f : 1.0f;
+    Enable(Get<VisibilityGroup>(), !isSmall, false, false);
     Vec2 wanted{X ? size.X + Offset.X : own.X, Y ? size.Y + Offset.Y : own.Y};
     if (!isSmall && wanted != own) Owner().SetSize(wanted);
 }

@@ -11,14 +11,9 @@ namespace Qor::Client {
 using namespace Platform;
 
 static constexpr float glideRate = 10;                                      // part of the way in a second
-static constexpr float nearEnough = 1;                                         // units
+static constexpr float nearEnough = 1;                                      // units
 
 // --- where the items are ------------------------------------------------------------------------------------------------
-
-float SnapList::FromMiddle(const Object& item) const {
-    Vec2 middle = Owner().ToLocal(item.ToWorld(item.Rect().Center())).XY() - Owner().Rect().Center();
-    return middle[MainAxis()];
-}
 
 int32_t SnapList::GetIndex(const Object& item) const { return item.Parent() == Content.Get() ? int32_t(item.SiblingIndex()) : -1; }
 
@@ -36,6 +31,10 @@ Ref<Object> SnapList::Neighbour(const Object& item, int32_t step) const {
 }
 
 // --- to the middle --------------------------------------------------------------------------------------------------------
+
+void SnapList::CenterToItem(int32_t index) {
+    if (size_t count = Content->ChildCount()) CenterToItem(Content->Child(std::min(size_t(std::max(index, 0)), count - 1)));
+}
 
 void SnapList::CenterToItem(Object& item) {
     if (GetIndex(item) < 0) return;
@@ -67,8 +66,8 @@ void SnapList::Snap() {
 // The one that the drag has brought nearer, when it is near enough; else the same.
 Ref<Object> SnapList::BeyondThreshold(Object& nearest) const {
     float moved = FromMiddle(nearest);
-    bool isBefore = (moved > 0) == (MainAxis() == 0);                       // a column grows downwards
-    auto next = moved == 0 ? Ref<Object>() : Neighbour(nearest, isBefore ? -1 : 1);
+    bool isBefore = (MainAxis() ? -moved : moved) > nearEnough;             // a column grows downwards
+    auto next = Neighbour(nearest, isBefore ? -1 : 1);
     return next && 2 * std::abs(FromMiddle(*next)) * threshold <= std::abs(moved) ? next : Ref<Object>(nearest);
 }
 
@@ -118,25 +117,36 @@ void SnapList::OnScroll(PointerEvent& event) {
 
 // --- how they look on their way ---------------------------------------------------------------------------------------------
 
+void SnapList::Add(Object& item) {
+    UScrollList::Add(item);
+    shapedAt = {};
+}
+
 void SnapList::LateUpdate() {
     UScrollList::LateUpdate();
     if (!Content) return;
     Platform::Rect at{Content->AnchoredPosition(), Content->Size()};
     if (std::exchange(shapedAt, at) == at) return;
-    if (curves.Scale || curves.Aside || curves.Turn)
-        for (auto& item : GetItems()) Shape(*item);
+    Shape(Owner(), GetItems(), MainAxis());
     if (!PageCounter) return;
     auto nearest = NearestItem();
-    PageCounter->SetCounter(nearest ? GetIndex(*nearest) : -1);
+    PageCounter->SetCounter(nearest ? GetIndex(*nearest) : 0);
 }
 
-void SnapList::Shape(Object& item) const {
-    int axis = MainAxis();
-    float way = std::max(Owner().Size()[axis] + item.Size()[axis], 1.0f), at = std::clamp(FromMiddle(item) / way + 0.5f, 0.0f, 1.0f);
-    if (!item.Pose) item.Pose = std::make_unique<struct Pose>();
-    if (curves.Scale) item.Pose->Scale = curves.Scale->At(at);
-    if (curves.Turn) item.Pose->Turn = curves.Turn->At(at);
-    if (curves.Aside) item.Pose->Offset[1 - axis] = curves.Aside->At(at);
+float WayCurves::FromMiddle(const Object& place, const Object& item, int axis) {
+    return (place.ToLocal(item.ToWorld(item.Rect().Center())).XY() - place.Rect().Center())[axis];
+}
+
+void WayCurves::Shape(const Object& place, const std::vector<Ref<Object>>& items, int axis) const {
+    if (!scale && !aside && !turn) return;
+    for (auto& item : items) {
+        float way = std::max(place.Size()[axis] + item->Size()[axis], 1.0f);
+        float at = std::clamp(FromMiddle(place, *item, axis) / way + 0.5f, 0.0f, 1.0f);
+        if (!item->Pose) item->Pose = std::make_unique<Pose>();
+        if (scale) item->Pose->Scale = scale->At(at);
+        if (turn) item->Pose->Turn = turn->At(at);
+        if (aside) item->Pose->Offset[1 - axis] = aside->At(at);
+    }
 }
 
 }

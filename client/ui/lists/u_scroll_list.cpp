@@ -43,6 +43,12 @@ void UScrollList::Adopt(Object& parent, Object& item) {
 
 void UScrollList::Add(Object& item) { Adopt(*Content, item); }
 
+void UScrollList::Replace(Object& old, Object& item) {
+    Add(item);
+    item.SetSiblingIndex(old.SiblingIndex());
+    Remove(old, true);
+}
+
 Object& UScrollList::MakeContainer(Object& groupObject) { return World().The<Templates>().Copy(groupObject, *Content); }
 
 void UScrollList::AddGroupIfNew(const std::string& groupName, const std::string& headerTitle, Object& groupObject, Object& groupHeader,

@@ -25,7 +25,8 @@ public:
     bool CullItems = false;
     bool Hidden = false;
 
-    void Add(Object& item);
+    virtual void Add(Object& item);
+    void Replace(Object& old, Object& item);
     void AddGroupIfNew(const std::string& groupName, Object& groupObject, Object& groupHeader) {
         AddGroupIfNew(groupName, groupName, groupObject, groupHeader, 0);
     }

@@ -13,17 +13,18 @@ void UiListContainer::Add(Object& row) {
     };
     if (EnableLazyInit) row.SetActive(false);
     Add(row.Size(), show, [isKept = EnableLazyInit](Object& shown) { isKept ? shown.SetActive(false) : shown.Destroy(); });
+    elements.back().Instance = row;                                         // so it can be removed before it was ever in view
 }
 
 void UiListContainer::Add(Vec2 size, Initializer initializer, Hider hider) {
-    elements.push_back({{{}, size}, std::move(initializer), std::move(hider), {}});
+    elements.push_back({{{}, size}, std::move(initializer), std::move(hider), {}, false});
     changed = true;
 }
 
 void UiListContainer::Remove(const Object& row) {
     auto found = std::ranges::find_if(elements, [&](auto& element) { return element.Instance == &row; });
     if (found == elements.end()) return;
-    HideElement(*found);
+    found->Hide(*found->Instance);
     elements.erase(found);
     changed = true;
 }
@@ -37,7 +38,7 @@ void UiListContainer::Clear() {
 std::vector<Ref<Object>> UiListContainer::ActiveElements() const {
     std::vector<Ref<Object>> active;
     for (auto& element : elements)
-        if (element.Instance) active.push_back(element.Instance);
+        if (element.IsShown && element.Instance) active.push_back(element.Instance);
     return active;
 }
 
@@ -59,7 +60,7 @@ void UiListContainer::ForceUpdate() {
         if (!isSeen(element)) HideElement(element);
     float aside = std::max((ViewPortRect->Size().X - bounds.X) / 2, 0.0f);  // a narrow list stands in the middle
     for (auto& element : elements)
-        if ((isMoved || !element.Instance) && isSeen(element)) ShowElement(element, aside);
+        if ((isMoved || !element.IsShown) && isSeen(element)) ShowElement(element, aside);
     lastPosition = Owner().LocalPosition().XY();
 }
 
@@ -69,7 +70,8 @@ void UiListContainer::Place() {
     Vec2 line, next;                                                        // upper left corners
     int32_t inLine = 0;
     bounds = {};
-    for (auto& [position, show, hide, instance] : elements) {
+    for (auto& element : elements) {
+        auto& position = element.Position;
         Vec2 size = position.Size, right{size.X + Margin, 0}, down{0, -size.Y - Margin};
         position.Min = next - Vec2(0, size.Y);
         bounds = {std::max(bounds.X, position.Max().X), std::max(bounds.Y, -position.Min.Y)};
@@ -91,12 +93,13 @@ Rect UiListContainer::Viewport() const {
 }
 
 void UiListContainer::HideElement(Element& element) {
-    if (auto shown = std::exchange(element.Instance, {})) element.Hide(*shown);
+    if (std::exchange(element.IsShown, false) && element.Instance) element.Hide(*element.Instance);
 }
 
 void UiListContainer::ShowElement(Element& element, float aside) {
-    auto& row = element.Instance ? *element.Instance : element.Show();
-    element.Instance = row;
+    if (!std::exchange(element.IsShown, true)) element.Instance = element.Show();
+    if (!element.Instance) return;                                          // somebody else has destroyed it
+    auto& row = *element.Instance;
     if (row.Parent() != &Owner()) row.SetParent(Owner());
     row.SetLocalPosition(element.Position.Min + Vec2(aside, 0) + row.Pivot() * row.Size());
 }

@@ -35,7 +35,8 @@ private:
         Platform::Rect Position;                                            // from the upper left corner; Y grows upwards
         Initializer Show;
         Hider Hide;
-        Platform::Ref<Platform::Object> Instance;                           // while it is shown
+        Platform::Ref<Platform::Object> Instance;                           // as it was last shown
+        bool IsShown = false;
     };
     void Place();
     Platform::Rect Viewport() const;

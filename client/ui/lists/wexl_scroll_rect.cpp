@@ -92,6 +92,7 @@ void WexlScrollRect::EndParentsDrag() {
 
 void WexlScrollRect::OnScroll(PointerEvent& event) {
     if (!CanScroll) return;
+    LetGo();                                                                // else it would go back at once
     ScrollView::OnScroll(event);
     SendMessageToParent<IScrollWheel>(event);
 }

@@ -17,6 +17,7 @@
 #include "engine/player/player.h"
 #include "engine/player/records.h"
 #include "engine/player/rune.h"
+#include "engine/rules/chests/voucher_content.h"
 #include "engine/rules/events/dynamic_event_engine.h"
 #include "engine/rules/heroes/hero_engine.h"
 #include "engine/rules/shop/offer_engine.h"
@@ -38,80 +39,10 @@ Routine VoucherEngine::UpdateVouchers(const VouchersUpdatedAction& action) {
     co_yield event;
 }
 
-// --- what a voucher's texts say ---
-
-namespace {
-struct RuneKind {
-    RuneRarity Rarity;
-    RuneQuality Quality;
-    RuneSetStat Set;
-    std::optional<RuneStat> MainStat;
-};
-struct VoucherContent {
-    std::vector<std::pair<RuneStone, int32_t>> RuneStones;
-    std::vector<HeroDataId> Heroes;
-    Engine::HeroPieceRewards HeroPieces;
-    std::vector<std::pair<PortalKeyDataId, int32_t>> PortalKeys;
-    std::vector<RuneKind> Runes;
-    std::vector<ItemDataId> Items;
-};
-}
-
-// Entries such as "alchemical_3". What does not read is left out.
-template<class T, class ReadEntry>
-static std::vector<T> ReadEntries(const std::vector<std::string>& texts, ReadEntry read) {
-    std::vector<T> entries;
-    for (auto& text : texts) try {
-            if (std::optional<T> entry = read(Split(text, '_'))) entries.push_back(std::move(*entry));
-        } catch (const std::exception& error) {
-            EngineLog.Warning("An entry '{0}' of a voucher is left out: {1}", text, error.what());
-        }
-    return entries;
-}
-
-using Parts = std::vector<std::string_view>;
-
-static RuneStone ReadRuneStone(std::string_view name) {
-    for (auto& member : MembersOf<RuneStone>())
-        if (Str::ToLowerInvariant(member.Name) == Str::ToLowerInvariant(name)) return RuneStone(member.Value);
-    throw std::invalid_argument("no such rune stone");
-}
-
-static std::optional<RuneKind> ReadRuneKind(const QorConfig& conf, const Parts& parts) {
-    if (parts.size() < 3) return std::nullopt;
-    RuneKind kind{ParseMember<RuneRarity>(parts[0]), ParseMember<RuneQuality>(parts[1]), ParseMember<RuneSetStat>(parts[2]), std::nullopt};
-    if (parts.size() > 3) kind.MainStat = ParseMember<RuneStat>(parts[3]);
-    bool isKnown = conf.runeRarityGlobals.Contains(kind.Rarity) && conf.runeQualityGlobals.Contains(kind.Quality) &&
-                   conf.runeSets.Contains(kind.Set) && (!kind.MainStat || conf.runes.Contains(*kind.MainStat));
-    return isKnown ? std::optional(kind) : std::nullopt;
-}
-
-// Everything is read before anything is given, so that a bad entry can't leave a voucher half claimed.
-static VoucherContent ReadContent(const Voucher& voucher, const QorConfig& conf) {
-    VoucherContent content;
-    using Stones = std::pair<RuneStone, int32_t>;
-    content.RuneStones = ReadEntries<Stones>(voucher.RuneStones, [](const Parts& parts) -> std::optional<Stones> {
-        if (parts.size() != 2) return std::nullopt;
-        return Stones(ReadRuneStone(parts[0]), ParseNumber<int32_t>(parts[1]));
-    });
-    using Keys = std::pair<PortalKeyDataId, int32_t>;
-    content.PortalKeys = ReadEntries<Keys>(voucher.PortalKeys, [](const Parts& parts) -> std::optional<Keys> {
-        if (parts.size() != 2) return std::nullopt;
-        return Keys(PortalKeyDataId(parts[0]), ParseNumber<int32_t>(parts[1]));
-    });
-    content.Runes = ReadEntries<RuneKind>(voucher.Runes, [&](const Parts& parts) { return ReadRuneKind(conf, parts); });
-    content.HeroPieces = ParseHeroPieceRewards(voucher.HeroPieces);
-    for (auto& hero : voucher.Heroes)
-        if (!hero.empty() && conf.heroes.Find(HeroDataId(hero))) content.Heroes.emplace_back(hero);
-    for (auto& item : voucher.Items)
-        if (!item.empty() && conf.items.Find(ItemDataId(item))) content.Items.emplace_back(item);
-    return content;
-}
-
 // --- claiming ---
 
 void VoucherEngine::Grant(const Voucher& voucher, const Econ& econ) {
-    auto content = ReadContent(voucher, conf);
+    auto content = ReadVoucher(voucher, conf);
     player.GiveFreeGems(voucher.Gems, econ);
     player.GiveEvolveCurrency(voucher.EvolveCurrency, econ);
     player.GivePremiumEvolveCurrency(voucher.PremiumEvolveCurrency, econ);

@@ -1,0 +1,13 @@
+#pragma once
+
+#include "platform/audio/audio.h"
+
+namespace Qor::Client {
+
+constexpr Platform::Mix MenuMix, BattleMix{.Music = 0.8f}, FortMix{.Music = 0.7f};
+
+// The menu's music from behind thick walls, and as usual.
+void LowerMusic(Platform::Audio& audio);
+void RaiseMusic(Platform::Audio& audio, float seconds);
+
+}
