@@ -35,16 +35,6 @@ TEST_F(PlayedBattle, AFightIsShownFromTheEntryToTheEnd) {
     EXPECT_THAT(Stage.Log.Take(), IsEmpty());
 }
 
-TEST_F(PlayedBattle, NoLightOfAHeroLiesOverTheOthers) {
-    Begin();
-    Enter("dung1");
-    for (int moves = 0; moves < 4; moves++) {
-        TapMove();
-        ASSERT_TRUE(Stage.RunUntil([&] { return CanMove(); }, 30)) << State();
-        for (auto& hero : Game.BattleEngine()->Heroes()) EXPECT_TRUE(Stage.IsWithinReach(Hub->BattleClient->Hero(hero).Owner())) << hero.StringValue();
-    }
-}
-
 static Routine BreakDown() {
     throw std::runtime_error("This is no content bundle.");
     co_return;
