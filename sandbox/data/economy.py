@@ -39,10 +39,11 @@ def chests():
     for i, (id, chances) in enumerate(pools.items(), 1):
         row("ChestPools", Id=id, Items=list(ITEMS), RuneRange=[1, 1], RuneShardRange=[2 * i, 6 * i], SoulShardRange=[i, 3 * i], ScrollRange=[1, 1], Heroes=of_stars(i + 1),
             RuneQualityChances=[600, 300, 100], RuneSets=STATS[:6], RuneEssenceRange=[i, 3 * i], HeroPieces=["random3_1_4", "fire4_1_2"], LootTicketRange=[1, 4], **chances)
+    row("ChestPools", Id="Companion", HeroChance=100, Heroes=["WaterNerissa1", "NatureFenna1"])     # healers, whom a new party lacks
     # id: name, how it is opened, common and rare cards, gold, more
     kinds = {
         "Free": ("Traveller's Chest", "Free", 2, 0, 60, {}), "Grand": ("Grand Chest", "Key", 3, 2, 800, dict(KeyCount=10, GemChance=100, GemMin=5, GemMax=15)),
-        "Tutorial": ("First Chest", "Timer", 2, 0, 100, dict(UnlockTime=10, PostOpenTutorialId="Map1")),
+        "Tutorial": ("First Chest", "Timer", 1, 1, 100, dict(UnlockTime=10, PostOpenTutorialId="Map1", RareChances=[100], RarePoolChances=[100], RarePools=["Companion"])),
         "BattleCommon": ("Wooden Chest", "Timer", 2, 0, 80, dict(UnlockTime=3600, AdGoldPercentage=50, AdPool="Simple")),
         "BattleRare": ("Silver Chest", "Timer", 3, 1, 250, dict(UnlockTime=10800, AdGoldPercentage=50, AdPool="Good")),
         "BattleEpic": ("Golden Chest", "Timer", 4, 2, 700, dict(UnlockTime=28800, AdGoldPercentage=50, AdPool="Good", GemChance=30, GemMin=2, GemMax=10)),
@@ -57,7 +58,7 @@ def chests():
     for id, (name, opened, common, rare, gold, more) in kinds.items():
         picture = colours.get(id, id.removeprefix("Battle")) + "_Chest"
         row("Chests", Id=id, GraphicId=picture, IconId=picture, UnlockType=opened, CommonChances=[100] * common, CommonPoolChances=[80, 20], CommonPools=["Simple", "Good"],
-            RareChances=[70] * rare, RarePoolChances=[70, 30], RarePools=["Good", "Great"], GoldChance=100, GoldMin=gold, GoldMax=2 * gold, **more)
+            GoldChance=100, GoldMin=gold, GoldMax=2 * gold, **dict(dict(RareChances=[70] * rare, RarePoolChances=[70, 30], RarePools=["Good", "Great"]), **more))
         text(f"chest.{id}.title", name)
         text(f"chest.{id}.description", "Full of promises.")
     text("chest.specialname", "{0} of {1}")

@@ -160,6 +160,7 @@ def materials():
             material(id, index, "Light", stars, f"{kind.replace('Echo', ' Echo').strip()} {'★' * stars}", IsSacrifice=True)
     index += 1
     material("GoldIdol", index, "Light", 3, "Golden Idol", IsSacrifice=True, CustomSellTrackId="Gold")
+    material("hero118", index + 1, "Light", 1, "Wanderer")                  # stands for a player who isn't known yet
 
 
 def material(id, index, element, stars, name, **kind):

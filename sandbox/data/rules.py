@@ -136,7 +136,7 @@ def global_numbers():
            MazeShopFreeRefreshInterval=28800, MazeShopItemCount=6, MazeShopRefreshPrices=[10, 20, 40], MazeUnlockRank=6, MazeShopSpeechCount=2, MazeResetPrices=[50, 100],
            EnergyRefillAmount=50, LootTicketsRefillAmount=20, ThreeStarRareSummonLevelRange=[800, 200], FourStarRareSummonLevelRange=[800, 150, 50],
            FiveStarRareSummonLevelRange=[850, 100, 50], SixStarRareSummonLevelRange=[900, 100], FirstTierLevelRatio=[100] * 10, SecondTierLevelRatio=[100] * 10,
-           LootTicketEnergyCostPercentage=100, EnergyRefillCap=10, LootTicketRefillCap=10, FeatureFlags=["DailyQuests", "DynamicEvents", "EvolveCurrency", "HeroFind_HeroInfo", "HeroFind_Altar"], ChestRarityChances=[550, 300, 110, 30], VideoAdDungeonHeroChances=[700, 250, 50],
+           LootTicketEnergyCostPercentage=100, EnergyRefillCap=10, LootTicketRefillCap=10, FeatureFlags=["DailyQuests", "DynamicEvents", "EvolveCurrency", "HeroFind_HeroInfo", "HeroFind_Altar"], ChestRarityChances=[0, 650, 250, 80], VideoAdDungeonHeroChances=[700, 250, 50],
            DungeonLootTicketCost=1, RandomizeHeroAlignment=True, **multipliers, **sides, **caps,
            **{f"{element}StarterPack": of_stars(2, 3, element=element) for element in ELEMENTS})
 

@@ -10,7 +10,7 @@ KINDS = {
     "Skeleton": ("Skeleton", 95, 100, 110, 2, 1, ["Undead"]),
     "Watcher": ("Watcher", 90, 110, 90, 3, 1, ["Magical"]),
     "Golem": ("Golem", 180, 130, 160, 3, 2, ["Armored", "Elemental"]),
-    "Dragon": ("Dragon", 240, 170, 140, 3, 3, ["Dragon", "Flying"]),
+    "Dragon": ("Dragon", 240, 130, 140, 3, 3, ["Dragon", "Flying"]),
 }
 TIERS = 12                                                                  # one for each step of the world's way
 BOSS_TYPES = ["EarlyBoss", "MidBoss", "FinalBoss", "FinalBoss"]
@@ -32,20 +32,20 @@ NUMBERS = [*range(1, 16), 27, 62, 92]                                       # th
 
 def usual(tier):
     """Health, strength and defence of a monster of this tier, before its kind counts."""
-    return 260 * 1.38 ** tier, 26 * 1.30 ** tier, 6 + 9 * tier
+    return 420 * 1.36 ** tier, 190 * 1.30 ** tier, 6 + 9 * tier
 
 
 def monster(id, element, kind, tier, name, **changes):
     title, health, strength, defence, delay, size, traits = KINDS[kind]
     usual_health, usual_strength, usual_defence = usual(tier)
     bulk = changes.pop("bulk", 1)
-    captured = forms(element, *FAMILIES[element][tier % 4][:3])[0][0]
+    hero, titles, stars, *_ = FAMILIES[element][tier % 4]
     row("Monsters", **dict(dict(
         Id=id, Stars=min(1 + tier // 2, 6), Level=1 + tier * 4, Size=size, Health=round(usual_health * bulk * health / 100),
-        AreaStrength=round(usual_strength * bulk ** 0.5 * strength / 100), DrainStrength=round(usual_strength * strength / 150),
+        AreaStrength=round(usual_strength * strength / 100), DrainStrength=round(usual_strength * strength / 150),
         Defence=round(usual_defence * defence / 100), TurnDelay=delay, XPGain=5 + 3 * tier, Elements=[element], Traits=traits,
-        LargePortraitId=f"{element}{kind}", PortraitId=f"{element}{kind}", CaptureId=captured, ChanceToCaptureNew=6, CaptureLevelRange=[1, 3 + tier],
-        GoldDropMin=4 + 4 * tier, GoldDropMax=10 + 9 * tier, Type="Normal", CriticalChance=4, CriticalMult=50, Accuracy=5), **changes))
+        LargePortraitId=f"{element}{kind}", PortraitId=f"{element}{kind}", CaptureId=forms(element, hero, titles, stars)[0][0],
+        ChanceToCaptureNew={2: 25, 3: 12, 4: 5}[stars], CaptureLevelRange=[1, 3 + tier], GoldDropMin=4 + 4 * tier, GoldDropMax=10 + 9 * tier, Type="Normal", CriticalChance=4, CriticalMult=50, Accuracy=5), **changes))
     named("monster", id, name)
 
 
@@ -71,7 +71,7 @@ def monsters():
 
 
 def room(id, tier, elements, count, type="Area01", **more):
-    row("Rooms", **dict(dict(Id=id, MinLevel=1 + 4 * tier, MaxLevel=5 + 4 * tier, MaxEnemies=count, MonsterPool=[f"[{element}{tier}]" for element in elements],
+    row("Rooms", **dict(dict(Id=id, MinLevel=1 + 4 * tier, MaxLevel=(1 + 4 * tier) * count, MaxEnemies=count, MonsterPool=[f"[{element}{tier}]" for element in elements],
                         Type=type), **more))
     text(f"room.{id}.name", "Another room")
 
@@ -79,7 +79,7 @@ def room(id, tier, elements, count, type="Area01", **more):
 def dungeon(id, name, element, tier, rooms, **more):
     row("Dungeons", **dict(dict(
         Id=id, Element=[element], IllustrationId=f"{element}_Illustration", DungeonSceneBundle="winterforest-scenes", DungeonSceneId="corridor", Rooms=rooms,
-        ExpGain=12 + 10 * tier, EnergyCost=3 + tier // 2, RecommendedPower=round(600 * 1.4 ** tier), ItemDrops=["HealSmall", "EnergySmall"],
+        ExpGain=40 + 20 * tier, EnergyCost=3 + tier // 2, RecommendedPower=round(26 * 1.35 ** tier) * 10, ItemDrops=["HealSmall", "EnergySmall"],
         RareMonsters=[f"{element}Golem{tier}"], RareChances=[100], ChanceToAppear=[10], RuneSetIds=["Health", "Attack", "Defence"],
         RuneQualityChances=[600, 300, 100], CompletionGoldReward=60 + 45 * tier, BattleChestGoldReward=40 + 30 * tier,
         CommonChestId="BattleCommon", RareChestId="BattleRare", EpicChestId="BattleEpic", LegendaryChestId="BattleLegendary"), **more))
@@ -106,7 +106,7 @@ def campaign():
                     last = boss and n + 1 == len(rooms)
                     if last:
                         boss_id = f"{prefix}Boss{index + 1}"
-                        monster(boss_id, element, "Dragon", tier, place, bulk=2.5, Type=BOSS_TYPES[index], TurnDelay=2, SpecialProb=20,
+                        monster(boss_id, element, "Dragon", tier, place, bulk=2.2, Type=BOSS_TYPES[index], TurnDelay=2, SpecialProb=20,
                                 SpecialSkills=[BOSS_SKILLS[index]], Ability=["BossRoar", "BossShell"], CaptureId="",
                                 StatusResistance=["Stunned", "Frozen"], AchievementIds=["Boss01", "Boss02", "Boss03"])
                         room(room_id, tier, [element], 1, BOSS_TYPES[index], MonsterPool=[], DefinedMonsters=[boss_id, f"{element}Imp{tier}"])
@@ -127,12 +127,18 @@ def campaign():
 
 
 def tutorial():
-    for number, (name, element) in enumerate([("The Burning Road", "Fire"), ("Behind the Mill", "Nature")], 1):
+    monster("RoadSlime", "Fire", "Slime", 0, "Fire Slime", bulk=2)
+    monster("RoadDrake", "Fire", "Dragon", 0, "The Burning Drake", bulk=2, Type="EarlyBoss", TurnDelay=2, AreaStrength=400, CaptureId="")
+    monster("MillImp", "Dark", "Imp", 0, "Dark Imp", bulk=0.8, AreaStrength=60)                     # a hero alone can win here, too
+    monster("MillClerk", "Dark", "Skeleton", 0, "The Grave Clerk", bulk=0.8, AreaStrength=75, CaptureId="DarkMorrow1", ChanceToCaptureNew=100)
+    rooms = {"tutorial1r1": ["RoadSlime"], "tutorial1r2": ["RoadDrake", "FireImp0"], "tutorial2r1": ["MillImp"], "tutorial2r2": ["MillImp", "MillClerk"]}
+    for id, monsters in rooms.items():
+        room(id, 0, [], len(monsters), "EarlyBoss" if "RoadDrake" in monsters else f"TutorialDungeon{id[8]}", DefinedMonsters=monsters,
+             TutorialSlideId=f"{id[:-2]}Room{id[-1]}")
+    for number, (name, element) in enumerate([("The Burning Road", "Fire"), ("Behind the Mill", "Dark")], 1):
         id = f"tutorial{number}"
-        for n in (1, 2):
-            room(f"{id}r{n}", 0, [element], n, f"TutorialDungeon{number}", TutorialSlideId=f"{id}Room{n}")
-        dungeon(id, name, element, 0, [f"{id}r1", f"{id}r2"], EnergyCost=0, NextDungeonId="tutorial2" if number == 1 else "dung1", ItemDrops=[],
-                BattleChestGoldReward=0, RareMonsters=[], RareChances=[], ChanceToAppear=[],
+        dungeon(id, name, element, 0, [f"{id}r1", f"{id}r2"], EnergyCost=0, ExpGain=40 * (number - 1), NextDungeonId="tutorial2" if number == 1 else "dung1", ItemDrops=[],
+                BattleChestGoldReward=0, RareMonsters=[], RareChances=[], ChanceToAppear=[], OneTimeChestId="Tutorial" if number == 2 else "",
                 **{f"{kind}ChestId": "Tutorial" if number == 2 else "" for kind in ("Common", "Rare", "Epic", "Legendary")})
 
 
@@ -199,7 +205,7 @@ def events():
     dungeon("titan", "The Sleepless Titan", "Dark", 6, ["titanr1"], IsGuildBossDungeon=True, EnergyCost=1, CommonChestId="", RareChestId="", EpicChestId="",
             LegendaryChestId="", BattleChestGoldReward=0)
     for number in (1, 2, 3):
-        monster(f"Titan{number}", "Dark", "Golem", 5 + number, "The Sleepless Titan", bulk=6 * number, Type="GuildBoss", CaptureId="", Ability=["BossRoar"])
+        monster(f"Titan{number}", "Dark", "Golem", 5 + number, "The Sleepless Titan", bulk=6 * number, AreaStrength=round(usual(5 + number)[1] / 2), Type="GuildBoss", CaptureId="", Ability=["BossRoar"])
     tiers = [1, 3, 6, 10, 21, 28, 35, 43, 50]
     for kind in ("Personal", "Guild"):
         for tier, worth in zip(tiers, tiers if kind == "Personal" else reversed(tiers)):        # more victories, or a better rank
