@@ -55,6 +55,8 @@ static const char* PlaylistOfGreat(RoomType type) {
     }
 }
 
+bool HasGreatMonster(RoomType room) { return *PlaylistOfGreat(room); }
+
 void BattleMusic::SelectDungeonMusic(int32_t room, RoomType type) {
     std::string ofPlace = PlaylistOf(type), ofGreat = PlaylistOfGreat(type);
     if (room == 1 && !ofPlace.empty()) place.Change(ofPlace, false);
@@ -91,7 +93,7 @@ bool BattleMusic::EnterDungeon(RoomType type) {
 
 void BattleMusic::HandleRoomEnteredSoundEvents(int32_t room, RoomType type) {
     if (room == 1 && !EnterDungeon(type)) return;
-    if (*PlaylistOfGreat(type)) {
+    if (HasGreatMonster(type)) {
         great.FadeTo(1, 0);
         great.Restart();
         place.Stop();

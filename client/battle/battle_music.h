@@ -8,6 +8,8 @@
 
 namespace Qor::Client {
 
+bool HasGreatMonster(Engine::RoomType room);                                 // with music of its own
+
 // Playlists and cues of a run: one player has the music of the place, the other one that of great monsters.
 class BattleMusic : public BattlePart {
 public:

@@ -16,7 +16,7 @@ public:
     template<class T> using Link = Platform::Link<T>;
 
     Link<Platform::Animator> BattleScreen{*this, "BattleScreen"};           // shakes
-    Link<Object> OpponentField{*this, "OpponentField"}, MonsterField{*this, "OpponentField/MonsterField"};
+    Link<Object> MonsterField{*this, "OpponentField/MonsterField"};
     Link<Object> Transitions{*this, "Transitions"};
 
     Link<Object> CardField{*this, "CardField"}, CardCircle{*this, "CardCircle"}, Deck{*this, "CardField/Deck"};
@@ -28,7 +28,7 @@ public:
     Link<Platform::VisibilityGroup> CardButtons{*this, "CardButtons"};
     Link<Platform::Button> StandButton{*this, "StandButton"}, HitButton{*this, "HitButton"}, DealButton{*this, "DealButton/Button"};
 
-    Link<Object> TopMenu{*this, "TopMenu"}, BattleProgression{*this, "BattleProgression"};
+    Link<Object> BattleProgression{*this, "BattleProgression"};
     Link<Platform::Button> MenuButton{*this, "MenuButton/Button"}, ChatButton{*this, "ChatButton"};
     Link<Object> AutoPlay{*this, "AutoPlay"}, SpeedArrows{*this, "SpeedButton/Arrows"};
     Link<Platform::Button> SpeedButton{*this, "SpeedButton"}, AutoPlayButton{*this, "AutoPlay/Button"};

@@ -108,22 +108,11 @@ Routine DungeonEvents::HandleEvent(const BattleInfoEvent& event) {
     co_return;
 }
 
-static bool HasGreatMusic(RoomType room) {
-    switch (room) {
-    case RoomType::EarlyBoss:
-    case RoomType::MidBoss:
-    case RoomType::FinalBoss:
-    case RoomType::ChaosBoss:
-    case RoomType::TutorialBoss: return true;
-    default: return false;
-    }
-}
-
 Routine DungeonEvents::HandleEvent(const ContinueDungeonEvent& event) {
     NotificationDataId death(rules.IsGuildBossDungeon() ? "GuildBoss.Death" : "Dungeon.Death");
     if (auto dialog = hub.NotificationHandler->TryGetNotification(death)) dialog->Hide(false);
     auto& audio = world.The<Platform::Audio>();
-    bool great = HasGreatMusic(rules.Room()->Data.Type);
+    bool great = HasGreatMonster(rules.Room()->Data.Type);
     audio.Playlist(great ? "PlaylistController1" : "PlaylistController2").FadeTo(1, 2);
     audio.Playlist(great ? "PlaylistController2" : "PlaylistController1").FadeTo(0, 0);
     audio.Play("StatusEffect", {.Variation = "StatusHealLong"});

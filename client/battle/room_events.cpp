@@ -5,6 +5,7 @@
 #include "client/battle/battle_hero.h"
 #include "client/battle/battle_items.h"
 #include "client/battle/battle_monster.h"
+#include "client/battle/battle_music.h"
 #include "client/battle/board.h"
 #include "client/battle/deck.h"
 #include "client/battle/field_rewards.h"
@@ -98,14 +99,7 @@ Routine RoomEvents::ShowSlide(TutorialSlideDataId slide) {
 }
 
 void RoomEvents::WarnOf(RoomType room) {
-    switch (room) {
-    case RoomType::EarlyBoss:
-    case RoomType::MidBoss:
-    case RoomType::FinalBoss:
-    case RoomType::ChaosBoss:
-    case RoomType::TutorialBoss: break;
-    default: return;
-    }
+    if (!HasGreatMonster(room)) return;
     battle.Board->PlayBattleTransition(NameOf(room) + "Warning");
     auto& audio = world.The<Platform::Audio>();
     audio.Playlist("PlaylistController2").FadeTo(0, 1);

@@ -4,10 +4,14 @@
 
 namespace Qor::Client {
 
-constexpr Platform::Mix MenuMix, BattleMix{.Music = 0.8f}, FortMix{.Music = 0.7f};
+constexpr Platform::AudioMix MenuMix, BattleMix{.Music = 0.8f}, FortMix{.Music = 0.7f};
 
 // The menu's music from behind thick walls, and as usual.
 void LowerMusic(Platform::Audio& audio);
 void RaiseMusic(Platform::Audio& audio, float seconds);
+
+// In the shop of somebody at work, "Blacksmith" or "Tinker", and out of it.
+void EnterShop(Platform::Audio& audio, const std::string& maker);
+void LeaveShop(Platform::Audio& audio);
 
 }

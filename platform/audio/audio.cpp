@@ -299,7 +299,7 @@ float Audio::MixerValue(std::string_view name) const {
     return own == mixer.end() ? 0 : own->second;
 }
 
-void Audio::BlendTo(const Mix& mix, float seconds) {
+void Audio::BlendTo(const AudioMix& mix, float seconds) {
     mixOfMusic.FadeTo(mix.Music, seconds, Now());
     mixOfSounds.FadeTo(mix.Sounds, seconds, Now());
 }

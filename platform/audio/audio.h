@@ -37,7 +37,7 @@ struct SoundFile {
 };
 
 // How loud music and sounds are beside each other.
-struct Mix {
+struct AudioMix {
     float Music = 1, Sounds = 1;
 };
 
@@ -113,7 +113,7 @@ public:
 
     void SetMixerValue(const std::string& name, float decibels);            // SfxVolume, MusicVolume, MasterVolume; -80 is silent
     float MixerValue(std::string_view name) const;
-    void BlendTo(const Mix& mix, float seconds);
+    void BlendTo(const AudioMix& mix, float seconds);
 private:
     friend class Platform::Playlist;
     struct Group {

@@ -63,6 +63,7 @@ Object& Pool::Spawn(const std::string& templateName, Object& parent) {
     object->Name = origin.ObjectName;
     object->SetLocalRotation(origin.Rotation);
     object->SetLocalScale(origin.Scale);
+    object->Pose = nullptr;
     object->SetPlace(object->Place());
     object->SetParent(parent);
     for (auto& component : object->AllInChildren<ISpawned>(true)) component->OnSpawned();

@@ -140,7 +140,6 @@ GuildBoss.Hiding: The titan hides.
 GuildBoss.Unlock: A titan walks the land.
 GuildBossEnergyRequired: The titan wants {0} of your breath.
 Hero.Favorited: This hero is a favourite.
-HeroPieces.NotEnough: You need more pieces.
 Item.DecreasedRec: This would be wasted.
 Item.HealthFull: This would be wasted.
 Item.NoElementMatch: This would be wasted.

@@ -119,12 +119,12 @@ def shop():
 def achievements():
     # A family of steps counts one thing: the rules progress <key>01, <key>02 and so on, up to the first number that is missing.
     persistent = {
-        "Guardian": ("Rising Star", "Reach level {0}", [5, 10, 20]), "Boss": ("Dragon Tamer", "Defeat {0} bosses", [1, 10, 50]),
+        "Guardian": ("Rising Star", "Reach level {0}", [5, 10, 20]), "Boss": ("Dragon Tamer", "Bosses defeated: {0}", [1, 10, 50]),
         "Merchant": ("Merchant", "Spend {0} gold", [1000, 25000, 500000]), "GemSpender": ("Generous", "Spend {0} gems", [100, 1000]),
         "OpenChest": ("Curious", "Open {0} chests", [5, 50]), "SkillUpgrade": ("Scholar", "Improve {0} skills", [3, 20]), "ItemCrafter": ("Brewer", "Brew {0} draughts", [5, 50]),
         "Dungeon": ("Pathfinder", "Finish {0} dungeons", [3, 15, 45]), "EventDungeon": ("Adventurer", "Finish {0} event dungeons", [3, 30]), "PortalDungeon": ("Key Holder", "Finish {0} portal dungeons", [3, 30]),
-        "Energy": ("Tireless", "Spend {0} energy", [50, 1000]), "InviteFriend": ("Sociable", "Invite {0} friends", [1, 5]),
-        "GuildReinforcement": ("Comrade", "Call {0} guild members", [1, 10]),
+        "Energy": ("Tireless", "Spend {0} energy", [50, 1000]), "InviteFriend": ("Sociable", "Friends invited: {0}", [1, 5]),
+        "GuildReinforcement": ("Comrade", "Guild members called: {0}", [1, 10]),
     }
     steps = collections.Counter()
 
@@ -151,7 +151,7 @@ def achievements():
 
 def quests():
     tasks = [("EnterDungeon", "Explorer", "Enter {0} dungeons", 3, "MAP_NEXT"), ("LevelUpHero", "Teacher", "Raise heroes {0} times", 2, "HERO_COLLECTION"),
-             ("OpenFreeChest", "Early Bird", "Open {0} free chests", 1, "CHEST"), ("HonorSummon", "Host", "Summon {0} heroes", 1, "SHOP")]
+             ("OpenFreeChest", "Early Bird", "Open a free chest", 1, "CHEST"), ("HonorSummon", "Host", "Summon a hero", 1, "SHOP")]
     ids = []
     for task, name, description, count, link in tasks:
         ids.append(task)

@@ -163,7 +163,7 @@ TEST_F(CardTable, ThePartysLastFifthOfHealthIsMarked) {
 TEST_F(CardTable, ArenaCountersOnlyRise) {
     Begin();
     auto& counters = *Battle().LootCounters;
-    auto& amount = *Battle().Screen().TopMenu->Search("Progress/Amount")->Get<RollingNumber>();
+    auto& amount = *Stage.At("TopMenu/Progress/Amount").Get<RollingNumber>();
     counters.SetTopMenuStatsVisibilityPvP(true);
     for (auto [progress, shown] : {std::pair(70, 70), {80, 80}, {78, 80}, {90, 90}}) {
         counters.RefreshTopMenuStatsPvPProgress(progress);

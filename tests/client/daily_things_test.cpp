@@ -1,14 +1,18 @@
+#include "client/screens/events/daily_quests_client.h"
 #include "engine/player/player.h"
+#include "engine/player/records.h"
 #include "engine/rules/chests/daily_reward_engine.h"
 #include "engine/rules/chests/voucher_engine.h"
 #include "engine/rules/events/achievement_engine.h"
 #include "engine/rules/events/daily_quest_engine.h"
+#include "platform/ui/text.h"
 #include "protocol/messages.h"
 #include "tests/support/played_battle.h"
 
 #include <gmock/gmock.h>
 
 using namespace Qor::Engine;
+using namespace Qor::Pb::Messages;
 using namespace testing;
 
 TEST_F(PlayedBattle, TodaysGiftIsTakenOnce) {
@@ -69,6 +73,26 @@ TEST_F(PlayedBattle, TheGreatFeatOfAWeekIsCollected) {
     EXPECT_GT(Game.Player().Honor(), honor);
 }
 
+TEST_F(PlayedBattle, QuestsKeepTheirOrderHoweverOftenTheyAreShownAnew) {
+    Begin();
+    Stage.Tap("DailyQuestInfo");
+    Stage.Run(1);
+    auto tasks = [&] {
+        std::vector<std::string> found;
+        for (auto& row : Stage.World.Root.Search("Daily/List")->AllInChildren<Qor::Platform::Text>())
+            if (row->Owner().Name == "Description") found.push_back(row->GetText());
+        return found;
+    };
+    auto before = tasks();
+    ASSERT_GT(before.size(), 3u);
+    for (int frames : {2, 1, 3}) {                                          // a row comes in each frame
+        Meta().DailyQuestsClient->Refresh();
+        for (int i = 0; i < frames; i++) Stage.Frame();
+    }
+    Stage.Run(1);
+    EXPECT_EQ(tasks(), before);
+}
+
 TEST_F(PlayedBattle, ADoneQuestPays) {
     Begin();
     auto& rules = *Game.Metagame().DailyQuestEngine;
@@ -79,4 +103,25 @@ TEST_F(PlayedBattle, ADoneQuestPays) {
     Stage.Tap("Daily/ClaimButton");
     Stage.Run(2);
     EXPECT_EQ(rules.GetDailyQuestStage(quest), DailyQuestStage::Claimed);
+}
+
+struct ChampionsDay : PlayedBattle {
+    ChampionsDay() : PlayedBattle("champion") {}
+};
+
+TEST_F(ChampionsDay, ABoostThatIsReadyLeavesTheOtherPageAlone) {
+    Begin();
+    S2C_DailyQuestsInit quests{.DailyQuestBatchIndex = 1, .DailyQuestsLastRefreshed = CreateTimestamp(Game.Clock.Time())};
+    constexpr int64_t almostFourHours = (4 * 3600 - 5) * 1000;
+    quests.DailyBoostLastClaimed = CreateTimestamp(Game.Clock.Time() - almostFourHours);
+    Messages.OnMessage(quests.MessageId, Qor::Pb::Write(quests));
+    Stage.Tap("DailyQuestInfo");
+    Stage.Run(1);
+    Stage.Tap("DailyQuests/TabManager/Persistent");
+    Stage.Run(6);
+    auto& feats = *Game.Metagame().AchievementEngine;
+    auto claimable = feats.GetClaimablePersistentAchievements();
+    ASSERT_FALSE(claimable.empty());
+    Stage.Tap("PersistentPage/ClaimButton");
+    EXPECT_NE(feats.GetClaimablePersistentAchievements(), claimable);
 }

@@ -240,6 +240,10 @@ TEST_P(LongListTest, ItGoesToAnItem) {
     list->Owner().SetActive(true);
     stage.Run(1);
     EXPECT_TRUE(isInMiddle(150)) << "a hidden list forgets the wish";
+    list->ScrollToItem(3, false);
+    stage.Drag(list->Owner().Name, {{0, 40}}, 0.2);
+    stage.Run(3);
+    EXPECT_FALSE(isInMiddle(3)) << "whoever takes the list keeps it";
 }
 
 INSTANTIATE_TEST_SUITE_P(Displays, LongListTest, testing::Values(Vec2{295, 500}, Vec2{1080, 2400}));

@@ -2,6 +2,8 @@
 
 #include "client/screens/menu/navigation.h"
 #include "client/shell/action_blocker.h"
+#include "platform/draw/pictures.h"
+#include "platform/draw/renderer.h"
 #include "tests/support/played_battle.h"
 
 // The ways to all screens, by taps from the main menu. What begins with "?" is touched only when it is there; "<Panel" goes back
@@ -51,6 +53,8 @@ struct Tour : PlayedBattle {
         }
         if (!folder.empty()) Stage.SavePicture(folder + "/" + stop.Name + ".png");
         auto lines = Stage.Log.Take();
+        for (auto& image : Stage.World.Root.AllInChildren<Qor::Platform::Image>())
+            if (!image->Sprite.empty() && !Qor::Platform::IsDrawn(image->Sprite)) lines.push_back("there is no drawing of " + image->Sprite);
         if (!IsNew() && !GoBack()) return stop.Name + ": no way back from " + Place();
         return lines.empty() ? "" : stop.Name + ": " + lines.front();
     }

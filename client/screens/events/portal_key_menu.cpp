@@ -2,6 +2,7 @@
 
 #include "client/screens/meta_client.h"
 #include "client/shell/client_handler.h"
+#include "client/shell/menu_mix.h"
 #include "client/shell/ui_screen.h"
 #include "client/ui/lists/rows.h"
 #include "client/ui/tap.h"
@@ -43,6 +44,7 @@ void PortalKeyMenu::RegisterTypes(Types& types) {
 
 PortalKeyMenu::PortalKeyMenu(Client::MetaClient& meta) : ClientBase(meta, ScreenType::PortalKeyMenu), parts(Bound<Parts>()) {
     OnBack(*parts->ScreenBackground, 200, [this] { Close(); });
+    screen->Disabled.Add(*this, [this] { LeaveShop(world.The<Audio>()); });
     hub.MarkerManager->Add("PortalKeys", [this] { return CountUnclaimed(); });
 }
 PortalKeyMenu::~PortalKeyMenu() = default;
@@ -91,10 +93,6 @@ void PortalKeyMenu::Collect(const PortalKeyDataId& key) {
 
 void PortalKeyMenu::Close() {
     screens.DisableScreen(screen->ScreenType);
-    auto& audio = world.The<Audio>();
-    audio.Play("MakerShop", {.Variation = "Exit"});
-    audio.Fade("MakerAtmo", 0, 0.8f, true);
-    audio.Playlist("PlaylistController1").FadeTo(1, 2.4f);
     meta.SetActivityUI("hub");
 }
 

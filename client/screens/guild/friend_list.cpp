@@ -71,11 +71,11 @@ bool FriendList::Populate() {
     return true;
 }
 
-std::string FriendList::LastOnline(int64_t seconds, std::string_view format) const {
+std::string FriendList::LastOnline(int64_t seconds) const {
     constexpr int64_t fiveYears = 157'680'000;                              // nobody knows
     if (seconds > fiveYears) return "";
     auto& metagame = Hub().Game.Metagame();
-    return Format(format, metagame.GetLocalization("friends.lastonline"),
+    return Format("{0}: {1}", metagame.GetLocalization("friends.lastonline"),
                   FormatToTime(metagame, int32_t(seconds), false, false, Str::TimeFormat::Short));
 }
 
@@ -99,7 +99,7 @@ void FriendList::ShowFriend(const FriendId& id, Row& row) {
     if (!found) return;                                                     // removed; the list is about to be filled anew
     auto& person = **found;
     ShowPerson(person, row);
-    row.LastOnline->SetText(LastOnline(rules.GetLastActiveSeconds(id), "{0}:{1}"));
+    row.LastOnline->SetText(LastOnline(rules.GetLastActiveSeconds(id)));
     row.Profile->Owner().SetActive(false);
     row.Remove->Owner().SetActive(person.Status == FriendStatus::Friend);
     OnTap(*row.Remove, [this, id] { GameExts::RemoveFriend(Hub().Game, id); }, "");          // the rules ask first
@@ -112,7 +112,7 @@ void FriendList::ShowRequest(const FriendId& id, RequestRow& row) {
     if (!found) return;
     auto& person = **found;
     ShowPerson(person, row);
-    row.LastOnline->SetText(LastOnline(rules.GetLastActiveSeconds(id), "{0}: {1}"));
+    row.LastOnline->SetText(LastOnline(rules.GetLastActiveSeconds(id)));
     row.RequestButtons->SetActive(person.Status == FriendStatus::Inviter);
     row.HonorAmount->SetText(Format("{0}", person.CollectableHonor));
     for (auto* part : {&row.HonorAmount->Owner(), &*row.HonorIcon}) part->SetActive(person.CollectableHonor >= 1);
@@ -149,7 +149,7 @@ void FriendList::ShowFollowed(const PlayerId& id, Row& row) {
                              .LeaderHeroDataId = game.Metagame().HeroEngine->GetDummyHeroDataId().StringValue()});
     row.PlayerName->SetText(ShownName(info->Name.Get(), info->BetaPlayer));
     row.Rank->SetText(Format("{0}", info->Rank));
-    row.LastOnline->SetText(LastOnline(std::max<int64_t>(0, game.Clock.Time() - info->LastActive) / 1000, "{0}:{1}"));
+    row.LastOnline->SetText(LastOnline(std::max<int64_t>(0, game.Clock.Time() - info->LastActive) / 1000));
     HeroDataId leader(info->LeaderHeroDataId.Get());
     Hub().HeroHandler->ShowFace(*row.HeroCard, leader);
     OnTap(row.HeroCard->GetOrAdd<Button>(), [this, leader] { Hub().MetaClient->HeroInfo->OpenHeroInfo(leader); });

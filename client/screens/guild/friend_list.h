@@ -26,7 +26,7 @@ private:
     void ShowFollowed(const Engine::PlayerId& id, Row& row);
     void ShowPerson(const Engine::Friend& person, Row& row);
     void LeadToPlayer(Platform::Button& button, const std::string& player, const std::string& sound = "UITap");
-    std::string LastOnline(int64_t seconds, std::string_view format) const;
+    std::string LastOnline(int64_t seconds) const;
 
     ClientHandler& Hub() const;
     const std::unique_ptr<TemplateRows<Engine::FriendId, Row>> friends;

@@ -59,7 +59,7 @@ struct GuildBossMenu::Parts : View {
 struct GuildBossMenu::GuildReward : View {
     static inline const Strings Of{"GuildBossGuildRewardLayout"};
     Link<Text> Position{*this, "Position"};
-    Link<Object> Items{*this, "Items"}, HighlightedBG{*this, "HighlightedBG"};
+    Link<Object> HighlightedBG{*this, "HighlightedBG"};
     Link<Image> TopRankBG{*this, "TopRankBG"};
 };
 

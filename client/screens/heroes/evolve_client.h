@@ -20,7 +20,6 @@ private:
     bool MayGo(const Engine::HeroId& hero, Engine::HeroSacrificeType type, bool inUseIsValid) const;
     void TakeHero();                                                        // the one whose details have been opened
     void Show();
-    void ShowNextForm(const Engine::Hero& hero, const Engine::HeroData* next);
     void ShowPrices(const Engine::Hero& hero, bool canEvolve);
     void ShowReason();                                                      // why it can't be
     void Leave();

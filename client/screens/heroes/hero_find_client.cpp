@@ -181,7 +181,7 @@ HeroFindClient::Words HeroFindClient::Describe(const Source& source) const {
                               return {"EpicPiece", Localized("herofind.crafting.caption"), Format(Localized(key), recipe.Name(conf))};
                           },
                           [&](const Source::DailyQuest& place) { return say("Quest", "daily_quest", place.QuestName); },
-                          [&](const Source::GuildShop&) { return say("Flag", "guild_shop"); },
+                          [&](const Source::GuildShop&) { return say("Guild", "guild_shop"); },
                           [&](const Source::GloryShop&) { return say("GoldMedal", "glory_shop"); },
                           [&](const auto&) -> Words { return {"Chest", "<UNKNOWN>", source.ToString()}; },
                       },

@@ -1,8 +1,6 @@
 #include "client/screens/heroes/summon_client.h"
 
-#include "client/screens/heroes/hero_info.h"
 #include "client/screens/heroes/summon_card_text.h"
-#include "client/screens/menu/dialogs.h"
 #include "client/screens/menu/navigation.h"
 #include "client/screens/meta_client.h"
 #include "client/screens/options/tutorial_client.h"
@@ -16,14 +14,11 @@
 #include "client/visuals/hero_layout_callbacks.h"
 #include "client/visuals/hero_stars.h"
 #include "engine/config/hero_data.h"
-#include "engine/config/reward_data.h"
 #include "engine/foundation/clock.h"
 #include "engine/foundation/noise.h"
 #include "engine/game/game.h"
 #include "engine/player/hero.h"
-#include "engine/player/hero_collection.h"
 #include "engine/player/player.h"
-#include "engine/rules/heroes/fusion_engine.h"
 #include "platform/audio/audio.h"
 #include "platform/content/animator.h"
 #include "platform/content/content.h"
@@ -40,14 +35,14 @@ constexpr char Music[] = "PlaylistController1", CardTone[] = "SummonCardTone";
 struct SummonClient::Parts : View {
     static inline const Strings Of{"Screens/HeroSummon"};
     Link<Object> SingleCardArea{*this, "SingleCardArea"}, SingleCard{*this, "SingleCardArea/Content"}, CardArea{*this, "CardArea"}, BottomPanel{*this, "BottomPanel"},
-        SellUI{*this, "SellUI"}, SellHint{*this, "SellHint"}, Reveal{*this, "Reveal"}, Stage{*this, "Reveal/Background"}, Stars{*this, "Reveal/HeroStars"},
+        SellUI{*this, "SellUI"}, Reveal{*this, "Reveal"}, Stage{*this, "Reveal/Background"}, Stars{*this, "Reveal/HeroStars"},
         ContinueHint{*this, "ContinueHint"};
     Links<Object> Rows{*this, "Row*"};
-    Link<Button> BackButton{*this, "BackButton"}, ScreenButton{*this, "ScreenButton"}, SellButton{*this, "SellButton"}, CancelSellButton{*this, "CancelSellButton"};
-    Link<Text> Title{*this, "Title"}, SellHeroCount{*this, "SellHeroCount"}, SellText{*this, "SellButton/Text"}, HeroName{*this, "Reveal/HeroName"},
+    Link<Button> BackButton{*this, "BackButton"}, ScreenButton{*this, "ScreenButton"};
+    Link<Text> Title{*this, "Title"}, HeroName{*this, "Reveal/HeroName"},
         HeroDescription{*this, "Reveal/HeroDescription"};
     Link<SetSummonCardText> RarityText{*this, "RarityText"};
-    Link<Animator> Clips{*this, "Reveal"}, SellClips{*this, "SellButton"}, Portal{*this, "Portal"};
+    Link<Animator> Clips{*this, "Reveal"}, Portal{*this, "Portal"};
 };
 
 struct SummonClient::Card : View {
@@ -64,13 +59,13 @@ void SummonClient::RegisterTypes(Types& types) {
     types.Add<SetSummonCardText>("SetSummonCardText");
     types.AddView<Parts>();
     types.AddView<Card>();
+    HeroSale::RegisterTypes(types);
 }
 
-SummonClient::SummonClient(MetaClient& meta) : ClientBase(meta, ScreenType::HeroSummon), parts(Bound<Parts>()) {
+SummonClient::SummonClient(MetaClient& meta)
+    : ClientBase(meta, ScreenType::HeroSummon), parts(Bound<Parts>()), sale(meta, screen->Owner(), [this] { ShowSale(); }) {
     OnBack(*parts->BackButton, 100, [this] { Exit(); });
     OnTap(*parts->ScreenButton, [this] { SkipReveal(); }, "");
-    OnTap(*parts->SellButton, [this] { SellOrChoose(); });
-    OnTap(*parts->CancelSellButton, [this] { DisableHeroSell(); });
     screen->Disabled.Add(*this, [this] {                                    // also when a hero's details led elsewhere
         for (auto* routine : {&presentation, &reveal, &rarityText}) routine->Stop();
         ongoingSummon = canTouch = false;
@@ -94,7 +89,7 @@ void SummonClient::Open() {
     audio.Playlist(Music).FadeTo(0.2f, 0.5f);
     audio.Play("Summon", {.Variation = "Start"});
 
-    DisableHeroSell();
+    sale.End();
     screens.DisableOverlays();
     presentation.Stop();
 }
@@ -123,7 +118,13 @@ void SummonClient::LayOut(const std::vector<HeroId>& heroes) {
         DespawnChildren(parts->Rows[row]);
         parts->Rows[row].SetActive(row < heroes.size() / CardsInRow + 1);
     }
-    auto callbacks = Callbacks();
+    sale.Heroes = heroes;
+    auto callbacks = sale.Cards();
+    callbacks->IsLevelActive = [](auto&) { return false; };
+    callbacks->OnClick = [this](auto& id, auto&) {
+        auto card = std::ranges::find(cards, HeroId(id.StringValue()), &Card::Hero);
+        if (card != cards.end()) Touch(*card);
+    };
     for (size_t i = 0; i < heroes.size(); i++) {
         auto& card = cards.emplace_back();
         card.Hero = heroes[i];
@@ -134,22 +135,6 @@ void SummonClient::LayOut(const std::vector<HeroId>& heroes) {
         card.Layout->ResetHeroLayoutSmall(card.Hero, metagame.HeroEngine->GetHero(card.Hero).HeroDataId, true, callbacks);
         OnTap(*card.Back, [this, &card] { Touch(card); }, "");
     }
-}
-
-std::shared_ptr<HeroLayoutCallbacks> SummonClient::Callbacks() {
-    auto callbacks = std::make_shared<HeroLayoutCallbacks_hero>(metagame);
-    auto isSold = [this](auto& id) { return !player.HeroCollection().HasHero(HeroId(id.StringValue())); };
-    callbacks->IsLevelActive = [](auto&) { return false; };
-    callbacks->GetElementState = [this](auto& id) {
-        return std::ranges::count(chosenForSale, HeroId(id.StringValue())) ? ElementStates::Selected : ElementStates::Normal;
-    };
-    callbacks->IsInUse = isSold;
-    callbacks->GetInUseText = [this, isSold](auto& id) { return Localized(isSold(id) ? "herolayout.sold" : "herolayout.inuse"); };
-    callbacks->OnClick = [this](auto& id, auto&) {
-        auto card = std::ranges::find(cards, HeroId(id.StringValue()), &Card::Hero);
-        if (card != cards.end()) Touch(*card);
-    };
-    return callbacks;
 }
 
 Routine SummonClient::ShowCards() {
@@ -177,7 +162,14 @@ Routine SummonClient::ShowCards() {
     }
     while (turning || !std::ranges::all_of(cards, &Card::IsTurned)) co_yield Nothing;
     parts->Title->SetText(Localized(isAlone ? "summon.result" : "summon.results"));
-    RefreshHeroSell();
+    sale.Refresh();
+}
+
+void SummonClient::ShowSale() {
+    parts->SellUI->SetActive(sale.IsOn() || sale.IsPossible());
+    parts->BottomPanel->SetActive(!sale.IsOn());
+    for (auto& card : cards)
+        if (card.Layout) card.Layout->Refresh();
 }
 
 void SummonClient::Appear(Card& card) { card.Clips->SetController(NameOf(metagame.HeroEngine->GetHero(card.Hero).Rarity())); }
@@ -191,7 +183,7 @@ void SummonClient::ShowCard(const HeroId& hero) {
 }
 
 void SummonClient::Exit() {
-    if (selling) return;
+    if (sale.IsOn()) return;
     ongoingSummon = canTouch = false;
     world.The<Audio>().Play("UITransition", {.Volume = 0.4f, .Variation = "Short"});
     meta.Navigation->ShowNavigation(true);
@@ -210,10 +202,8 @@ void SummonClient::Touch(Card& card) {
     auto& audio = world.The<Audio>();
     audio.Play("SummonWrapper");
     if (std::ranges::none_of(cards, &Card::IsTurned)) audio.Fade("SummonLoop", 0, 0.3f);
-    if (!card.IsTurned) return TurnOver(card);
-    if (!selling) return meta.HeroInfo->OpenHeroInfo(card.Hero, {.ShowAvailability = true});
-    if (std::erase(chosenForSale, card.Hero) == 0 && metagame.FusionEngine->CanSellHero(card.Hero)) chosenForSale.push_back(card.Hero);
-    RefreshHeroSell();
+    if (card.IsTurned) sale.Touch(card.Hero);
+    else TurnOver(card);
 }
 
 void SummonClient::TurnOver(Card& card) {
@@ -296,46 +286,6 @@ void SummonClient::FinishReveal() {
     }
     audio.Play("UITinkle");
     audio.Fade("UITinkle", 0.5f, 0.2f);
-}
-
-// --- selling ---
-
-void SummonClient::SellOrChoose() {
-    auto& rules = *metagame.FusionEngine;
-    if (!selling) {
-        selling = true;
-        for (auto& card : cards)
-            if (rules.CanSellHero(card.Hero)) chosenForSale.push_back(card.Hero);
-        return RefreshHeroSell();
-    }
-    if (auto gold = rules.TrySellHeroes(chosenForSale)) {
-        RewardData gain;
-        gain.Gold = *gold;
-        meta.Dialogs->SendRewardNotification(gain);
-    }
-    DisableHeroSell();
-}
-
-void SummonClient::DisableHeroSell() {
-    selling = false;
-    chosenForSale.clear();
-    RefreshHeroSell();
-}
-
-void SummonClient::RefreshHeroSell() {
-    auto count = int32_t(chosenForSale.size());
-    bool canSell = std::ranges::any_of(cards, [this](auto& card) { return metagame.FusionEngine->CanSellHero(card.Hero); });
-    parts->SellUI->SetActive(selling || canSell);
-    parts->SellClips->SetBool("Selling", selling);
-    parts->CancelSellButton->Owner().SetActive(selling);
-    parts->SellHint->SetActive(selling && count == 0);
-    parts->SellHeroCount->Owner().SetActive(selling && count > 0);
-    parts->SellHeroCount->SetText(Format(Localized("herocollection.sellcount"), count));
-    auto sell = Localized("button.sell");
-    parts->SellText->SetText(count ? Format("{0} {1}", sell, count) : sell);
-    parts->BottomPanel->SetActive(!selling);
-    for (auto& card : cards)
-        if (card.Layout) card.Layout->Refresh();
 }
 
 }

@@ -1,8 +1,7 @@
 #pragma once
 
-#include "client/screens/client_base.h"
+#include "client/screens/heroes/hero_sale.h"
 #include "client/shell/holds.h"
-#include "engine/foundation/ids.h"
 #include "platform/scene/routines.h"
 
 #include <list>
@@ -29,7 +28,7 @@ private:
     void LayOut(const std::vector<Engine::HeroId>& heroes);
     Routine ShowCards();
     void Appear(Card& card);
-    std::shared_ptr<HeroLayoutCallbacks> Callbacks();
+    void ShowSale();
 
     // --- turning ---
     void Touch(Card& card);
@@ -41,20 +40,15 @@ private:
     bool SkipReveal();                                                      // false: nobody hurries past a legend
     void FinishReveal();
 
-    // --- selling ---
-    void SellOrChoose();
-    void DisableHeroSell();
-    void RefreshHeroSell();
-
     void Exit();
     const std::unique_ptr<Parts> parts;
+    HeroSale sale;
     std::list<Card> cards;                                                  // in the order in which they lie there
-    std::vector<Engine::HeroId> chosenForSale;
     Platform::Running presentation, reveal, rarityText;
     Engine::SummonType summonType = Engine::SummonType::Soft;
     Engine::Rarity rarity = Engine::Rarity::None;                           // of the card turned last
     Card* turning = nullptr;                                                // while its hero is revealed
-    bool canTouch = false, isCharacterSeen = false, selling = false;
+    bool canTouch = false, isCharacterSeen = false;
 };
 
 }

@@ -26,7 +26,6 @@ private:
     void ShowHero();
     void ShowCosts();
     void ShowProgress();
-    void RefreshMaterials();
     void Craft();
 
     bool IsValidSacrifice(const Engine::HeroId& hero, bool inUseIsValid) const;

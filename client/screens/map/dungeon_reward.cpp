@@ -32,10 +32,9 @@ using namespace Platform;
 
 void DungeonReward::RegisterTypes(Types& types) { types.AddView<Parts>(); }
 
-DungeonReward::DungeonReward(MetaClient& meta) : ClientBase(meta, ScreenType::DungeonReward), parts(Bound<Parts>()) {
+DungeonReward::DungeonReward(MetaClient& meta)
+    : ClientBase(meta, ScreenType::DungeonReward), parts(Bound<Parts>()), sale(meta, screen->Owner(), [this] { ShowSale(); }) {
     OnTap(*parts->Hurry, [this] { SkipRewards = true; }, "");
-    OnTap(*parts->SellButton, [this] { Sell(); });
-    OnTap(*parts->CancelSellButton, [this] { SetSelling(false); });
     OnTap(*parts->ReplayButton, [this] {
         this->meta.DungeonClient->SelectedDungeonId = dungeon->Id;
         EnterNext();
@@ -67,11 +66,12 @@ void DungeonReward::HomeButtonAction() {
 // --- before it plays ---
 
 void DungeonReward::Fill() {
-    heroes.Clear();
+    heroes.clear();
+    sale.Heroes.clear();
     cards.clear();
     for (auto* place : {&*parts->Heroes, &*parts->MazeHeroes, &*parts->NormalRewards, &*parts->MazeLevelBossRewards, &*parts->MazeItems})
         DespawnChildren(*place);
-    SetSelling(false);
+    sale.End();
     auto& rewards = *result->DungeonRewards;
     auto* boss = dynamic_cast<const GuildBossDungeonFinishedEvent*>(result.get());
     auto* maze = dynamic_cast<const MazeDungeonFinishedEvent*>(result.get());
@@ -191,6 +191,25 @@ void DungeonReward::FillMaze(const MazeDungeonFinishedEvent& maze) {
     };
     show("Reward1", points, "DarkToken");
     show("Reward2", gems, "Gems");
+}
+
+Object& DungeonReward::AddHero(const HeroId& id) {
+    auto& hero = metagame.HeroEngine->GetHero(id);
+    auto& card = world.The<Content>().Make("RewardCard", *parts->Heroes);
+    auto layout = hub.HeroHandler->InstantiateMenuHeroLayoutSmall();
+    layout->ResetHeroLayoutSmall(id, hero.HeroDataId, true, sale.Cards());
+    layout->Owner().SetParent(*card.Search("HeroCard"));
+    ScaleToParent(layout->Owner());
+    ShowMember(*card.Search("Rarity"), hero.Rarity());
+    heroes.push_back(layout);
+    sale.Heroes.push_back(id);
+    return card;
+}
+
+void DungeonReward::ShowSale() {
+    if (!playing) parts->Buttons->SetActive(!sale.IsOn());
+    for (auto& card : heroes)
+        if (card) card->Refresh();
 }
 
 }

@@ -1,10 +1,8 @@
 #pragma once
 
-#include "client/screens/client_base.h"
+#include "client/screens/heroes/hero_sale.h"
 #include "client/ui/widgets/rolling_number.h"
-#include "core/ordered_map.h"
 #include "core/routine.h"
-#include "engine/foundation/ids.h"
 
 namespace Qor::Client {
 
@@ -30,6 +28,8 @@ private:
     void Fill();                                                            // all panels, as they were before the run
     void FillFound();
     void FillMaze(const Engine::MazeDungeonFinishedEvent& maze);
+    Platform::Object& AddHero(const Engine::HeroId& hero);                  // a captured one's card, face down
+    void ShowSale();
 
     // --- the playback (dungeon_reward_playback.cpp) ---
     Routine Play();
@@ -44,21 +44,14 @@ private:
     Routine MoveChest();                                                    // to the exit screen, and the chest into its slot
     Routine FlyChest(Platform::Ref<Platform::Object> chest);
 
-    // --- captured heroes, and their sale (dungeon_reward_heroes.cpp) ---
-    Platform::Object& AddHero(const Engine::HeroId& hero);                  // his card, face down
-    void TouchHero(const Engine::HeroId& hero);
-    void Sell();
-    void SetSelling(bool isOn);
-    void RefreshSale();
-
     const std::unique_ptr<Parts> parts;
+    HeroSale sale;
     std::shared_ptr<const Engine::BaseDungeonFinishedEvent> result;
     const Engine::DungeonData* dungeon = nullptr;
-    OrderedMap<Engine::HeroId, Platform::Ref<HeroLayout>> heroes;
+    std::vector<Platform::Ref<HeroLayout>> heroes;
     std::vector<Platform::Ref<Platform::Object>> cards;                     // in their order, an extra one last
     Platform::Ref<Platform::Object> extraCard;
-    std::vector<Engine::HeroId> chosenForSale;
-    bool selling = false, playing = false, leaving = false;
+    bool playing = false, leaving = false;
 };
 
 }

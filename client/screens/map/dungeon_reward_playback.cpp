@@ -210,7 +210,7 @@ Routine DungeonReward::OfferExtraCard() {
     ClientLog.Debug("Setting extra rewards! {0}", offer->Hero.StringValue());
     cards.push_back(&AddHero(offer->Hero));
     Turn(*cards.back());
-    RefreshSale();
+    sale.Refresh();
 }
 
 // --- and on ---
@@ -230,14 +230,14 @@ void DungeonReward::ShowButtons() {
     bool mayGoOn = map.HasFinished(DungeonId("dung4")) && staysInStory && isOrdinary;
 
     parts->Hurry->Owner().SetActive(false);
-    parts->SellUI->SetActive(stage == TutorialStage::Finished && !heroes.Empty());
+    parts->SellUI->SetActive(stage == TutorialStage::Finished && !heroes.empty());
     parts->Buttons->SetActive(true);
     parts->HomeButton->Owner().SetActive(stage == TutorialStage::Finished || stage == TutorialStage::PlayerCreation || stage == TutorialStage::SecondDungeon ||
                                          stage == TutorialStage::FirstDungeon);
     parts->ReplayButton->Owner().SetActive(mayGoOn && (!isEvent || events.HasEnoughEventEntries(dungeon->Id)));
     parts->NextDungeonButton->Owner().SetActive(mayGoOn && !isEvent && next);
     SetHomeAlone(!parts->ReplayButton->Owner().ActiveSelf() && !parts->NextDungeonButton->Owner().ActiveSelf());
-    RefreshSale();
+    sale.Refresh();
 }
 
 void DungeonReward::SetHomeAlone(bool value) {

@@ -40,9 +40,8 @@ struct DungeonReward::Parts : Platform::View {
     Link<Object> PvPContent01{*this, "PvPContent01"}, PvPContent02{*this, "PvPContent02"}, MilestoneRewards{*this, "MilestoneRewards"},
         GuildLeaderboard{*this, "GuildLeaderboard"}, PvPLeaderboard{*this, "PvPLeaderboard"};
 
-    Link<Object> SellUI{*this, "SellUI"}, SellHint{*this, "SellHint"}, Buttons{*this, "Buttons"};
-    Link<Text> SellHeroCount{*this, "SellHeroCount"};
-    Link<Button> SellButton{*this, "SellButton"}, CancelSellButton{*this, "CancelSellButton"}, HomeButton{*this, "HomeButton"},
+    Link<Object> SellUI{*this, "SellUI"}, Buttons{*this, "Buttons"};
+    Link<Button> HomeButton{*this, "HomeButton"},
         ReplayButton{*this, "ReplayButton"}, NextDungeonButton{*this, "NextDungeonButton"}, Hurry{*this, "PvPSkipRewards"};
 };
 

@@ -43,7 +43,6 @@ struct DungeonSelector::Row : View {
         Difficulty{*this, "Difficulty"};
     Link<Image> Illustration{*this, "Illustration/Image"};
     Link<Button> Touch{*this, ""}, GoButton{*this, "GoButton"}, SimulateButton{*this, "SimulateButton"};
-    Link<Animator> Clips{*this, ""};
 };
 
 struct DungeonSelector::Parts : View {

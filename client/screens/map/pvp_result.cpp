@@ -53,7 +53,7 @@ struct PvPResult::Best : View {
 
 struct PvPResult::Parts : View {
     static inline const Strings Of{"Screens/DungeonReward"};
-    Link<Object> Page{*this, "PvPContent01"}, SecondPage{*this, "PvPContent02"}, LeagueProgress{*this, "PvPLeagueProgress"},
+    Link<Object> Page{*this, "PvPContent01"}, LeagueProgress{*this, "PvPLeagueProgress"},
         TrophyChange{*this, "PvPTrophyChange"}, EnemyResults{*this, "PvPEnemyResults"}, OpponentParty{*this, "PvPOpponentParty"}, Records{*this, "PvPRecords"},
         SeasonBest{*this, "PvPSeasonBest"}, AllTimeBest{*this, "PvPAllTimeBest"}, RecordsKept{*this, "PvPRecordsKept"},
         SeasonKept{*this, "SeasonKept"}, AllTimeKept{*this, "AllTimeKept"}, ChestText{*this, "PvPChest/ChestText"}, Hurry{*this, "PvPSkipRewards"};

@@ -17,6 +17,7 @@
 #include "client/screens/runes/workshop.h"
 #include "client/shell/action_blocker.h"
 #include "client/shell/client_handler.h"
+#include "client/shell/menu_mix.h"
 #include "client/shell/notification_handler.h"
 #include "client/shell/ui_screen.h"
 #include "client/ui/tap.h"
@@ -127,12 +128,7 @@ void MainMenu::OpenAltar() {
 void MainMenu::OpenPortalKeys() {
     if (player.GetTutorialStage() != TutorialStage::Finished) return;
     meta.PortalKeyMenu->Open();
-    auto& audio = world.The<Audio>();
-    audio.Play("MakerShop", {.Variation = "Enter"});
-    audio.Fade("MakerAtmo", 0, 0);
-    audio.Play("MakerAtmo", {.Variation = "Blacksmith"});
-    audio.Fade("MakerAtmo", 1, 1);
-    audio.Playlist("PlaylistController1").FadeTo(0.4f, 1);
+    EnterShop(world.The<Audio>(), "Blacksmith");
     meta.TutorialClient->NextSlideOnAction("GoToPortalKeys");
     meta.SetActivityUI("keys_hub");
 }

@@ -46,7 +46,6 @@ struct HeroRunes::Category : View {
 
 struct HeroRunes::Parts : View {
     static inline const Strings Of{"Screens/HeroInfo"};
-    Link<TabManager> Tabs{*this, "TabManager"};
     Link<Animator> Page{*this, "RunesPage"}, Base{*this, "RuneBase"};
     Links<RuneElement> Slots{*this, "RuneBase/Slot0*"};
     Link<Object> CategoryView{*this, "RuneCategoryView"}, SetView{*this, "RuneSetView"};

@@ -8,6 +8,7 @@
 #include "client/screens/runes/rune_inventory.h"
 #include "client/screens/runes/rune_tuning.h"
 #include "client/shell/client_handler.h"
+#include "client/shell/menu_mix.h"
 #include "client/shell/ui_screen.h"
 #include "client/ui/tap.h"
 #include "client/ui/widgets/panel.h"
@@ -77,8 +78,8 @@ Workshop::Workshop(MetaClient& meta)
       crafting(std::make_unique<RuneCrafting>(meta, [this](const RuneId& rune) { tuning->Open(rune, true); })),
       runes(std::make_unique<RuneInventory>(meta, [this](const RuneId& rune) { tuning->Open(rune, false); })) {
     menu->Bind(screens.Screen(ScreenType::MainMenu).Owner());
-    screen->Enabled.Add(*this, [this] { Enter(); });
-    screen->Disabled.Add(*this, [this] { Exit(); });
+    screen->Enabled.Add(*this, [this] { EnterShop(world.The<Audio>(), "Tinker"); });
+    screen->Disabled.Add(*this, [this] { LeaveShop(world.The<Audio>()); });
     OnBack(*parts->ScreenBackground, 100, [this] { Leave(); });
     parts->Tabs->OnTabChange.Add(*this, [this](Tab& tab) { OpenTab(tab.Id); });
     OnTap(*parts->SpeechBubble, [this] { Speak(TinkererSpeechType::Open); });
@@ -106,26 +107,10 @@ void Workshop::OpenTinkerer() {
     screens.GoToScreen(ScreenType::Tinkerer);
 }
 
-void Workshop::Enter() {
-    auto& audio = world.The<Audio>();
-    audio.Play("MakerShop", {.Variation = "Enter"});
-    audio.Fade("MakerAtmo", 0, 0);
-    audio.Play("MakerAtmo", {.Variation = "Tinker"});
-    audio.Playlist("PlaylistController1").FadeTo(0.4f, 1);
-    audio.Fade("MakerAtmo", 1, 1.4f);
-}
-
 void Workshop::Leave() {
     screens.DisableScreen(ScreenType::Tinkerer);
     runes->Close();
     meta.SetActivityUI("hub");
-}
-
-void Workshop::Exit() {                                                     // also when another screen comes
-    auto& audio = world.The<Audio>();
-    audio.Play("MakerShop", {.Variation = "Exit"});
-    audio.Playlist("PlaylistController1").FadeTo(1, 2.4f);
-    audio.Fade("MakerAtmo", 0, 0.8f, true);
 }
 
 void Workshop::OpenTab(const std::string& tab) {

@@ -27,9 +27,7 @@ public:
 private:
     struct Parts;
     struct MenuParts;
-    void Enter();
     void Leave();
-    void Exit();
     void OpenTab(const std::string& tab);
     void OpenPotions();
     void ClosePotions(bool markViewed);

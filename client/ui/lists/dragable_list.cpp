@@ -112,9 +112,4 @@ void DragTarget::OnPointerClick(PointerEvent&) {
     if (!isAsked) RemoveLastItem();
 }
 
-void DragTarget::LateUpdate() {
-    std::erase_if(items, [](auto& item) { return !item; });
-    Shape(Area(), items, 0);
-}
-
 }

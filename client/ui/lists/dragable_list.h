@@ -23,7 +23,7 @@ public:
     void Clear();
     const std::vector<Ref<Object>>& GetItems() const { return items; }
     void OnPointerClick(PointerEvent&) override;
-    void LateUpdate() override;
+    void LateUpdate() override { Shape(Area(), items, 0); }
 private:
     Object& Area() const { return PositionArea ? *PositionArea : Owner(); }
     void RefreshSpacing();

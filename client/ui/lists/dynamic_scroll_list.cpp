@@ -45,6 +45,7 @@ DynamicScrollList::Stretch DynamicScrollList::Seen() const {
 void DynamicScrollList::Scroll() {
     auto* element = Wished();
     if (!element) return;
+    if (scrollRect->IsDragged()) return wish.reset();                       // a finger knows better
     int axis = scrollRect->MainAxis();
     auto [length, view, start] = Seen();
     float middle = element->rect().Min[axis] + element->rect().Size[axis] / 2;

@@ -21,7 +21,7 @@ public:
 
     void Fill(UScrollList& list, std::vector<Id> ids, std::function<void(const Id&, Row&)> fit) {       // one row a frame
         filling.Stop();
-        old.splice(old.end(), rows);
+        old.splice(old.begin(), rows);                                     // they stand before those still waiting to be replaced
         filling = list.World().Coroutines.Start("Rows", FillAll(list, std::move(ids), std::move(fit)), *this);
     }
     bool IsFilling() const { return bool(filling); }

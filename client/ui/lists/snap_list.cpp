@@ -84,6 +84,12 @@ void SnapList::LeaveRoomAtTheEnds() {
     row->SetPadding(edges);
 }
 
+void SnapList::OnEnable() {
+    UScrollList::OnEnable();
+    if (Content) Sort();
+    shapedAt = {};
+}
+
 void SnapList::Update() {
     if (SnapToItems && Content) LeaveRoomAtTheEnds();
     UScrollList::Update();
@@ -140,6 +146,7 @@ float WayCurves::FromMiddle(const Object& place, const Object& item, int axis) {
 void WayCurves::Shape(const Object& place, const std::vector<Ref<Object>>& items, int axis) const {
     if (!scale && !aside && !turn) return;
     for (auto& item : items) {
+        if (!item) continue;
         float way = std::max(place.Size()[axis] + item->Size()[axis], 1.0f);
         float at = std::clamp(FromMiddle(place, *item, axis) / way + 0.5f, 0.0f, 1.0f);
         if (!item->Pose) item->Pose = std::make_unique<Pose>();

@@ -42,6 +42,7 @@ public:
     int32_t GetIndex(const Object& item) const;                             // -1: none of its items
     Ref<Object> NearestItem() const;                                        // to the middle; none in an empty list
 
+    void OnEnable() override;
     void Update() override;
     void LateUpdate() override;
     void OnPotentialDrag(PointerEvent& event) override;
