@@ -6,7 +6,18 @@ namespace Qor::Client {
 
 ActionBlocker::ActionBlocker(Platform::Object& cover) : cover(cover) {
     cover.SetActive(false);
-    cover.World().Poll.Add(*this, [this] { if (this->cover) this->cover->SetActive(IsOn()); });         // before the next touch counts
+    cover.World().Poll.Add(*this, [this] { if (this->cover) Watch(); });
+}
+
+void ActionBlocker::Watch() {
+    constexpr double patience = 20;                                         // seconds
+    cover->SetActive(IsOn());                                               // before the next touch counts
+    double now = cover->World().Time.Real;
+    if (!IsOn()) return since.reset();
+    if (!since) since = now;
+    if (now - *since < patience) return;
+    since = now;
+    OnPatienceEnds();
 }
 
 Hold ActionBlocker::Block() {

@@ -1,6 +1,7 @@
 #include "client/shell/game_client.h"
 
 #include "client/reactions/screen_callbacks.h"
+#include "client/shell/action_blocker.h"
 #include "client/shell/alerts.h"
 #include "client/shell/client_handler.h"
 #include "client/shell/display_limit.h"
@@ -12,6 +13,7 @@
 #include "client/shell/share.h"
 #include "client/store/purchase_dialog.h"
 #include "client/types.h"
+#include "engine/foundation/get_text.h"
 #include "engine/foundation/notification_data.h"
 #include "platform/content/content.h"
 #include "platform/ui/screen.h"
@@ -32,6 +34,10 @@ struct GameClient::Login {
         };
         Hub.RestartGame = [&client] { client.ResetClient(); };
         Hub.LoseConnection = [this] { Session.Connection.Disconnect({"Cheat", "Disconnected from cheat", "Ok", ""}); };
+        Hub.ActionBlocker->OnPatienceEnds = [&client] {
+            client.SendReconnectNotification(GetText::NetworkErrorTitle, GetText::NetworkErrorTimeout, GetText::ButtonReconnect,
+                                             [&client] { client.ResetClient(); });
+        };
         Hub.IdentifyPlayer = [this](auto& id, auto& name) { Callbacks.Analytics.Initialize(id, name); };
         Hub.UI.InChildren<NetworkConnectivity>()->Watch(Session.Connection);
         Hub.OpenBundle = [this](std::string bundle) { return Session.OpenBundle(std::move(bundle)); };

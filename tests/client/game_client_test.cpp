@@ -48,6 +48,19 @@ TEST_F(StartedProgram, OpensAChestAlthoughTheLineBreaks) {
     EXPECT_EQ(Server->Script().Complaint, "");
 }
 
+// The server has it, but its answer gets lost: the game begins anew, with what was won.
+TEST_F(StartedProgram, DoesNotWaitForeverForAnAnswer) {
+    Start("champion");
+    Tap("Liveops/CloseButton");
+    int32_t chests = Player().FreeChestCount();
+    Server->Script().Faults.emplace("S2C_FreeChestClaimResponse", Sandbox::Fault::Omit);
+    Tap("FreeChestArea");
+    Tap("Reconnect/OkButton");
+    ASSERT_TRUE(Until([&] { return !Client->Hub().MetaClient; }));
+    ASSERT_TRUE(Until([&] { return IsInMenu(); }));
+    EXPECT_EQ(Player().FreeChestCount(), chests - 1);
+}
+
 // A story, a name, the first battles and the first chest: somebody new gets through them, although his program is closed again and again, and the line
 // breaks as well. What the server knew is there when he comes back.
 TEST_F(StartedProgram, LeadsOnWhereverItWasClosed) {
