@@ -103,9 +103,10 @@ void MonsterAttackEvents::ShowWounds(const std::vector<Wound>& wounds, int32_t n
     }
     battle.Start(battle.RunAll(std::move(shown), between));
     if (total <= 0) return;
-    FlashScreen();
-    battle.PartyEvents->MarkLoss(newHealth);
-    if (total < rules.State().GetCombinedMaxHealth() / 5) return;           // only what really hurts shakes the table
+    int32_t most = rules.State().GetCombinedMaxHealth();
+    FlashScreen(float(total) / float(std::max(most, 1)));
+    battle.PartyEvents->ShowLoss(battle.PartyEvents->MarkLoss(newHealth));
+    if (total < most / 5) return;                                          // only what really hurts shakes the table
     battle.Dungeon->Shake(0.35f, 0.1f);
     screen.BattleScreen->SetTrigger("Shake");
 }
@@ -146,9 +147,11 @@ std::string MonsterAttackEvents::TextOf(const Wound& wound) const {
     return text;
 }
 
-void MonsterAttackEvents::FlashScreen() {
+void MonsterAttackEvents::FlashScreen(float lost) {
+    static constexpr float scratch = 0.35f, steepness = 4;
     static constexpr auto overlay = "Effects/AttackEffects/EnemyAttackScreenOverlayEffect";
     if (!flash) flash = world.The<Platform::Content>().Make(overlay, screen.OverlayEffects);
+    flash->GetOrAdd<Platform::VisibilityGroup>().Alpha = std::min(scratch + steepness * lost, 1.0f);
     if (auto clips = flash->Get<Platform::Animator>()) clips->SetTrigger("Flash");
 }
 

@@ -187,9 +187,9 @@ def awaken_skills():
 
 
 def progress():
-    for level, experience in enumerate(curve(40, 9000, 65), 1):
+    for level, experience in enumerate(curve(90, 20000, 65), 1):
         gives = {f"GiveExp{count}Star": round(12 * stars ** 1.7 * (1 + level / 6)) for stars, count in enumerate(COUNTS, 1)}
-        row("HeroLevelProgression", Level=level, ExperienceRequired=experience, **gives, **{f"Exp{key}": value * 5 for key, value in gives.items()})
+        row("HeroLevelProgression", Level=level, ExperienceRequired=experience, **gives, **{f"Exp{key}": value * 3 for key, value in gives.items()})
         row("HeroSellTracks", Level=level, **{f"Sell{count}Star": 25 * stars ** 3 + 10 * stars * level for stars, count in enumerate(COUNTS, 1)})
     row("HeroCustomSellTracks", Id="Gold", **{f"Sell{count}Star": 5000 * stars for stars, count in enumerate(COUNTS, 1)})
     row("EvolveTracks", Id="Usual", EvolveCosts=[500, 2000, 8000, 30000, 100000], EvolveCurrencyCosts=[0, 0, 20, 60, 150], PremiumEvolveCurrencyCosts=[0, 0, 0, 5, 20])

@@ -17,7 +17,7 @@ tutorial2Room1: Over 21 nobody strikes. Stop in time!
 tutorial2Room2: Cards charge their heroes. Touch me when I glow: I have a skill.
 Area1Done: The wood is quiet. Something behind it is not.
 FriendInvite: Who helped you once may help again.
-Fuse1: Here, two spirits! Feed them to somebody under Heroes: that makes heroes stronger.
+Fuse1: Two spirits for you! Under Heroes, choose somebody and touch Train: he takes their power.
 GuildBossSlide01: A titan walks the land. No hero fells it alone.
 Maze1: In here, what falls stays fallen.
 PortalEvents1: Three keys open a portal.

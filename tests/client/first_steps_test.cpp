@@ -64,7 +64,10 @@ TEST_F(Newcomer, IsToldAStoryFightsAndChoosesAHeroAndAName) {
     ASSERT_TRUE(Stage.RunUntil([&] { return bool(Hub->BattleClient); }, 20));
     Fight();
     Reach(ScreenType::DungeonReward);
-    ASSERT_TRUE(Stage.RunUntil([&] { return CanTap("DungeonReward/HomeButton"); }));
+    ASSERT_TRUE(Stage.RunUntil([&] { return CanTap("LevelUp/OkButton"); }));
+    Stage.Run(0.5);
+    Stage.Tap("LevelUp/OkButton");
+    Stage.Run(0.5);
 
     Stage.Tap("DungeonReward/HomeButton");
     Reach(ScreenType::MainMenuNavigation);
