@@ -43,6 +43,7 @@ struct Tour : PlayedBattle {
                 last = tap.substr(isOptional);
                 bool isThere = isOptional ? eyes.CanTap(last) : Stage.RunUntil([&] { return eyes.CanTap(last); }, 5);
                 if (isOptional && !isThere) continue;
+                if (!isOptional) Stage.Run(0.2);                            // a dialog takes no touch while it opens
                 Stage.Tap(last);
                 Settle();
             }
