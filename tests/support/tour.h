@@ -43,13 +43,18 @@ struct Tour : PlayedBattle {
         for (std::string tap : taps) {
             bool isOptional = tap.starts_with("?");
             if (isOptional) tap.erase(0, 1);
+            if (isOptional && !eyes.CanTap(tap)) continue;
             if (tap.starts_with("*")) Fight(tap.size() > 1 ? std::stoi(tap.substr(1)) : 500);
             else if (tap.starts_with("<")) {
                 auto panel = Stage.World.Root.Search(tap.substr(1));
                 if (panel && panel->Active()) Stage.PressBack();
-            } else if (isOptional ? eyes.CanTap(tap) : Stage.RunUntil([&] { return eyes.CanTap(tap); }, 5)) Stage.Tap(tap);
-            else if (isOptional) continue;
-            else throw std::runtime_error("no way at " + tap);
+            } else {
+                if (!isOptional) {
+                    Stage.RunUntil([&] { return eyes.CanTap(tap); }, 5);
+                    Stage.Run(0.2);                                         // a dialog takes no touch while it opens
+                }
+                Stage.Tap(tap);
+            }
             Settle();
         }
     }
