@@ -26,7 +26,7 @@ struct HastyPlayer : Tour {
         for (auto& [item, data] : Game.Configs().items) Game.Player().GiveItem(item, 5, {});          // what potions are made of
     }
 
-    void Go(const std::string& step) {
+    void Step(const std::string& step) {
         auto name = step.substr(step.find_first_not_of("@!"));
         if (step[0] == '#') Stage.Tap(Find(RuneId(step.substr(1))));
         else if (step[0] == '@') Meta().HeroCollection->HandleHeroClick(HeroId(name), false);
@@ -47,7 +47,6 @@ struct HastyPlayer : Tour {
     size_t Sent(const std::string& request) const {
         return size_t(std::ranges::count_if(World.Requests.All, [&](auto& sent) { return Sandbox::MessageName(sent.MessageId) == request; }));
     }
-    using Tour::GoBack, Tour::Place;
 private:
     const Platform::Object& Find(const RuneId& rune) const {
         for (auto& shown : Stage.World.Root.AllInChildren<Client::RuneElement>())
@@ -126,12 +125,12 @@ TEST(Payments, AreMadeOnceWhenTouchedTwice) {
         SCOPED_TRACE(request);
         size_t before = player.Sent(request);
         try {
-            for (auto& step : way) player.Go(step);
+            for (auto& step : way) player.Step(step);
         } catch (const std::exception& error) {
             ADD_FAILURE() << error.what();
         }
         EXPECT_EQ(player.Sent(request) - before, 1u);
-        ASSERT_TRUE(player.GoBack()) << player.Place();
+        ASSERT_TRUE(player.GoBack());
         EXPECT_THAT(player.Stage.Log.Take(), testing::IsEmpty());
     }
 }
