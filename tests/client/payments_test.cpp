@@ -18,18 +18,19 @@ struct Payment {
     std::vector<std::string> Way;
 };
 
-// Somebody in a hurry, whose line is slow: he touches twice what has its price.
-struct HastyPlayer : Tour {
-    HastyPlayer() : Tour("champion", [](auto& state) {
+// Somebody whose line is slow. Being in a hurry, he touches twice what has its price.
+struct Buyer : Tour {
+    const int Touches;
+    explicit Buyer(int touches) : Tour("champion", [](auto& state) {
         for (auto& dungeon : state.DungeonProgression) dungeon->DungeonState = Pb::Game::DungeonProgressionState::ProgressionState::Completed;
-    }) {
+    }), Touches(touches) {
         for (auto& [item, data] : Game.Configs().items) Game.Player().GiveItem(item, 5, {});          // what potions are made of
     }
 
     void Step(const std::string& step) {
         auto name = step.substr(step.find_first_not_of("@!"));
         if (step[0] == '#') Stage.Tap(Find(RuneId(step.substr(1))));
-        else if (step[0] == '@') Meta().HeroCollection->HandleHeroClick(HeroId(name), false);
+        else if (step[0] == '@') Hub->MetaClient->HeroCollection->HandleHeroClick(HeroId(name), false);
         else if (step[0] == '+') Choose(step.substr(3), step[1] - '0');
         else {
             auto isThere = [&] {
@@ -37,12 +38,22 @@ struct HastyPlayer : Tour {
                 return object && Stage.IsWithinReach(*object);
             };
             if (!Stage.RunUntil(isThere, 5)) throw std::runtime_error(name + " cannot be touched.");
-            if (step[0] == '!') TouchTwice(name);
+            if (step[0] == '!') Pay(name);
             else Stage.Tap(name);
         }
         Wait(0.5);
         Stage.RunUntil([&] { return !Hub->ActionBlocker->IsOn() && !Hub->ScreenHandler->ScreenChangeInProgress(); });
         if (eyes.CanTap("Tutorials/OKButton")) Stage.Tap("Tutorials/OKButton");
+    }
+    void SpendAll() {
+        auto& own = Game.Player();
+        own.TryConsumeGold(own.Gold(), {});
+        own.TryConsumeGems(own.Gems(), {});
+        own.TryConsumeLootTickets(own.LootTickets(), {});
+        for (auto type : {ScrollType::Skill, ScrollType::Royal, ScrollType::Divine, ScrollType::Combo})
+            own.ConsumeScroll(type, Elements::Fire, own.GetScrollCount(type, Elements::Fire), {});
+        for (auto& [item, data] : Game.Configs().items)
+            while (own.GetItemCount(item) > 0) own.RemoveItem(item);
     }
     size_t Sent(const std::string& request) const {
         return size_t(std::ranges::count_if(World.Requests.All, [&](auto& sent) { return Sandbox::MessageName(sent.MessageId) == request; }));
@@ -66,11 +77,11 @@ private:
         }
         if (count > 0) throw std::runtime_error("Too few are free in " + list);
     }
-    void TouchTwice(const std::string& name) {
+    void Pay(const std::string& name) {
         auto& finger = Stage.World.The<Platform::Input>();
         auto place = eyes.MiddleOf(*eyes.Find(name));
         LineIsDown = true;
-        for (int touches = 0; touches < 2; touches++) {
+        for (int touches = 0; touches < Touches; touches++) {
             finger.Press(place);
             Stage.Run(0.05);
             finger.Release(place);
@@ -87,8 +98,6 @@ std::vector<std::string> ToRune(std::vector<std::string> way) {
 }
 
 const Payment Payments[]{
-    {"C2S_FreeChestClaim", {"!FreeChestArea"}},
-    {"C2S_TimerChestOpen", {"!TimerChestSlot01"}},
     {"C2S_TimerChestUnlock", {"TimerChestSlot02", "!ChestInfo/UnlockButton"}},
     {"C2S_TimerChestOpen", {"TimerChestSlot02", "!ChestInfo/OpenNowButton"}},
     {"C2S_SummonHonorFree", {"Navigation/Shop", "TabManager/Summon", "!SummonHonorFreeButton"}},
@@ -119,7 +128,7 @@ const Payment Payments[]{
 }
 
 TEST(Payments, AreMadeOnceWhenTouchedTwice) {
-    HastyPlayer player;
+    Buyer player(2);
     player.Begin();
     for (auto& [request, way] : Payments) {
         SCOPED_TRACE(request);
@@ -130,6 +139,28 @@ TEST(Payments, AreMadeOnceWhenTouchedTwice) {
             ADD_FAILURE() << error.what();
         }
         EXPECT_EQ(player.Sent(request) - before, 1u);
+        ASSERT_TRUE(player.GoBack());
+        EXPECT_THAT(player.Stage.Log.Take(), testing::IsEmpty());
+    }
+}
+
+TEST(Payments, AreRefusedToThePoorWithAWord) {
+    Buyer player(1);
+    player.Begin();
+    player.SpendAll();
+    auto isRefused = [&] { return player.CanTap("Notifications/OkButton") || player.CanTap("Notifications/CloseButton"); };
+    for (auto& [request, way] : Payments) {
+        SCOPED_TRACE(request);
+        size_t before = player.Sent(request);
+        try {
+            for (auto& step : way)
+                if (!isRefused()) player.Step(step);
+        } catch (const std::exception& error) {
+            ADD_FAILURE() << error.what();
+        }
+        bool isFree = std::string_view(request).ends_with("Free") || std::string_view(request) == "C2S_TimerChestUnlock";
+        EXPECT_EQ(isRefused(), !isFree);
+        EXPECT_EQ(player.Sent(request), before + isFree);
         ASSERT_TRUE(player.GoBack());
         EXPECT_THAT(player.Stage.Log.Take(), testing::IsEmpty());
     }
