@@ -31,7 +31,7 @@ static constexpr std::string_view WaysOn[]{
     "Summary/ClaimButton", "ChestOpening/Background",                       // what is in a chest
     "ReadyBar/PartyReadyButton", "QuestButton", "PartyEditButton",
     "Map/DungeonSelector/GoButton", "Map/DungeonSelector/DungeonListItem", "area1", "StoryButton",
-    "Navigation/Home",
+    "Navigation/Main",
 };
 
 ScreenPlayer::ScreenPlayer(GameClient& client, std::function<void(const std::string&)> tell)
@@ -141,9 +141,9 @@ bool ScreenPlayer::OpenFirstChest() {
 
 // Who goes alone is beaten soon.
 bool ScreenPlayer::TakeFriendAlong() {
-    constexpr std::string_view first = "Friends/ReinforcementLayout";
-    if (eyes.Find("Friends/SelectedMark") || !eyes.CanTap(first)) return false;
-    eyes.Tap(*eyes.Find(first));
+    auto* name = eyes.Find("Friends/ReinforcementLayout/PlayerName");
+    if (!name || !eyes.CanTap("Friends/ReinforcementLayout") || eyes.Find("Friends/SelectedMark")) return false;
+    eyes.Tap(*name);                                                        // beside it are signs that explain themselves
     return true;
 }
 
