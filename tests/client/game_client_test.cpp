@@ -4,7 +4,10 @@
 #include "client/store/store.h"
 #include "client/ui/lists/u_scroll_list.h"
 #include "engine/game/metagame.h"
+#include "engine/player/chest.h"
+#include "engine/player/hero_collection.h"
 #include "engine/rules/chests/daily_reward_engine.h"
+#include "engine/rules/chests/inventory_engine.h"
 #include "engine/rules/chests/voucher_engine.h"
 #include "engine/rules/events/daily_quest_engine.h"
 #include "engine/rules/events/dynamic_event_engine.h"
@@ -84,6 +87,39 @@ TEST_F(StartedProgram, DoesNotWaitForeverForAnAnswer) {
         for (int frames = 0; frames < 10; frames++) Frame();                // the letters come last
         EXPECT_EQ(waiting(rules()), before - 1);
         EXPECT_EQ(std::pair(Player().Gold(), Player().Gems()), std::pair(gold, gems));
+    }
+    EXPECT_EQ(Server->Script().Complaint, "");
+}
+
+// Each time the request gets lost with the line, and the program is closed as soon as the server has it. What was paid for is there when he comes back.
+TEST_F(StartedProgram, KeepsWhatWasPaidForAlthoughTheLineBreaks) {
+    struct Payment { const char* Request; std::vector<const char*> Taps; std::function<int32_t()> Bought; };
+    auto heroes = [&] { return Player().HeroCollection().CollectedHeroCount(); };
+    Payment payments[]{
+        {"C2S_SummonHonorFree", {"Navigation/Shop", "TabManager/Summon", "SummonHonorFreeButton"}, heroes},
+        {"C2S_CraftHero", {"HeroCodexButton", "HeroCodex/TabManager/HeroCraft", "CraftButton"}, heroes},
+        {"C2S_CraftScroll", {"TinkererButton", "Tinkerer/TabManager/Scrolls", "ScrollsList/CraftButton"},
+         [&] { return Player().GetScrollCount(Engine::ScrollType::Royal, Engine::Elements::Fire); }},
+        {"C2S_TimerChestUnlock", {"TimerChestSlot02", "ChestInfo/UnlockButton"}, [&] {
+            auto& chests = *Client->Hub().Game.Metagame().InventoryEngine;
+            return int32_t(chests.GetChest(Player().TimerChests()[1]).ChestStatus() == Engine::ChestStatus::Unlocking);
+        }},
+    };
+    Start("champion");
+    Tap("Liveops/CloseButton");
+    for (auto& [request, taps, bought] : payments) {
+        SCOPED_TRACE(request);
+        ASSERT_TRUE(Until([&] { return Client->ServerKnows(); }));
+        int32_t before = bought();
+        Server->Script().Faults.emplace(request, Sandbox::Fault::Drop);
+        for (auto* tap : taps) Tap(tap);
+        ASSERT_TRUE(Until([&] { return Server->Script().Faults.empty(); }));
+        Tap("Reconnect/OkButton");
+        ASSERT_TRUE(Until([&] { return Client->ServerKnows(); }));
+        StartAgain();
+        ASSERT_TRUE(Until([&] { return IsInMenu(); }));
+        EXPECT_EQ(bought(), before + 1);
+        EXPECT_EQ(std::ranges::count(Server->Script().Requests, request, &Sandbox::Script::Request::Name), 1);
     }
     EXPECT_EQ(Server->Script().Complaint, "");
 }
