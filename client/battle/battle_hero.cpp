@@ -57,7 +57,11 @@ void BattleHero::SetStrengthMultiplier(int32_t hundredths) {
     View.PositiveBounce.Go();
 }
 
-Platform::Running BattleHero::GatherStrength(int32_t strength) { return View.Strength->Roll(strength); }
+Platform::Running BattleHero::GatherStrength(int32_t strength, int32_t steps) {
+    static constexpr float counting = 0.3f, least = 0.1f;                   // seconds for all steps together; for one of them
+    View.Strength->RollTime = std::max(counting / float(steps), least);
+    return View.Strength->Roll(strength);
+}
 
 void BattleHero::ActivateAreaAttack() {
     View.AreaAttack->SetActive(true);

@@ -38,7 +38,7 @@ public:
     bool HasBeenActivated = false;                                          // in this hand
     void SetElementBoost() { View.Clips->SetBool("ElementBoost", true); }   // combo glow
     void SetStrengthMultiplier(int32_t hundredths);                         // 135 shows "x 1.4"
-    Platform::Running GatherStrength(int32_t strength);                     // the number rolls up
+    Platform::Running GatherStrength(int32_t strength, int32_t steps = 1);  // the number rolls up, by one of so many steps
 
     void ActivateAreaAttack();
     void MeleeAttack();                                                     // then it has spent its strength

@@ -45,8 +45,15 @@ void Deck::ShowCombos(const Hand& hand) const {
     for (auto& id : heroes) battle.Hero(id).SetElementBoost();
 }
 
-void Deck::Celebrate21() const {
+void Deck::Celebrate21() {
     battle.Board->StartSupercharge();
+    battle.Start(Explain21(draws));
+}
+
+// First the moment itself; whoever strikes meanwhile is told the next time.
+Routine Deck::Explain21(int32_t draw) {
+    co_yield WaitSeconds(0.8f);
+    if (draw != draws) co_return;
     if (hub.MetaClient->TutorialClient->OpenSlide(TutorialSlideDataId("supercharge1"))) battle.BattleControls->DisableAutoPlay();
 }
 
@@ -134,7 +141,7 @@ void Deck::ShowStrength(const Drawn& drawn, size_t hero, int32_t step) const {
     auto& shown = battle.Hero(strengths.HeroIds[hero]);
     shown.SetActivated(true);
     shown.SetStrengthMultiplier(after(strengths.PrevMultiplier[hero], strengths.Multiplier[hero]));
-    shown.GatherStrength(after(strengths.PrevStrength[hero], strengths.Strength[hero]));
+    shown.GatherStrength(after(strengths.PrevStrength[hero], strengths.Strength[hero]), steps);
 }
 
 }

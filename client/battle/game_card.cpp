@@ -79,7 +79,7 @@ void GameCard::ShowCombo() {
     if (View.Effects->Search("Combo")) return;
     auto& effect = SpawnNested("GameCardComboEffect", View.Effects);
     effect.Name = "Combo";
-    ShowSides(effect, First(Card.Elements), HasAll(Card.Elements, Elements::Light | Elements::Dark), "RingGlow");
+    ShowSides(effect, First(Card.Elements), HasAll(Card.Elements, Elements::Light | Elements::Dark), "SparkGlow");
 }
 
 void GameCard::ShowActivation() { SpawnNested("GameCardActivatesEffect", View.Effects); }

@@ -103,9 +103,10 @@ void MonsterAttackEvents::ShowWounds(const std::vector<Wound>& wounds, int32_t n
     }
     battle.Start(battle.RunAll(std::move(shown), between));
     if (total <= 0) return;
-    FlashScreen();
-    battle.PartyEvents->MarkLoss(newHealth);
-    if (total < rules.State().GetCombinedMaxHealth() / 5) return;           // only what really hurts shakes the table
+    int32_t most = rules.State().GetCombinedMaxHealth();
+    FlashScreen(float(total) / float(std::max(most, 1)));
+    battle.PartyEvents->ShowLoss(battle.PartyEvents->MarkLoss(newHealth));
+    if (total < most / 5) return;                                          // only what really hurts shakes the table
     battle.Dungeon->Shake(0.35f, 0.1f);
     screen.BattleScreen->SetTrigger("Shake");
 }
@@ -146,9 +147,11 @@ std::string MonsterAttackEvents::TextOf(const Wound& wound) const {
     return text;
 }
 
-void MonsterAttackEvents::FlashScreen() {
+void MonsterAttackEvents::FlashScreen(float lost) {
+    static constexpr float scratch = 0.35f, steepness = 4;
     static constexpr auto overlay = "Effects/AttackEffects/EnemyAttackScreenOverlayEffect";
     if (!flash) flash = world.The<Platform::Content>().Make(overlay, screen.OverlayEffects);
+    flash->GetOrAdd<Platform::VisibilityGroup>().Alpha = std::min(scratch + steepness * lost, 1.0f);
     if (auto clips = flash->Get<Platform::Animator>()) clips->SetTrigger("Flash");
 }
 
@@ -186,6 +189,13 @@ Routine MonsterAttackEvents::HandleEvent(const MonsterUseSpecialSkillEvent& even
     co_await battle.ShowAll(event.MonsterHealedEvents);
 }
 
+// The ability of a hero who defends an arena is a copy that has lost its effect; it sounds like its original.
+static const AbilityData& Original(const QorConfig& conf, const AbilityData& ability) {
+    auto& id = ability.Id.StringValue();
+    auto* own = id.starts_with("m_") ? conf.abilities.Find(AbilityDataId(id.substr(2))) : nullptr;
+    return own ? *own : ability;
+}
+
 Routine MonsterAttackEvents::HandleEvent(const MonsterUseSpecialAbilityEvent& event) {
     auto casters = event.ComboMonsters;
     bool isCombo = !casters.empty();
@@ -203,7 +213,7 @@ Routine MonsterAttackEvents::HandleEvent(const MonsterUseSpecialAbilityEvent& ev
     if (auto* ability = rules.GetAbility(event.AbilityId)) {
         auto& effects = *hub.EffectHandler;
         audio.Play("MonsterAtkSkill");
-        battle.SkillSounds->PlaySkillImpactSound(*ability);
+        battle.SkillSounds->PlaySkillImpactSound(Original(rules.Metagame.Conf, *ability));
         effects.InstantiateAbilityHitEffect(battle.Monster(event.MonsterId).Owner(), ability->MonsterCastHitEffectId);
         auto& onHeroes = ability->PvpHitEffectId.empty() ? ability->HitEffectId : ability->PvpHitEffectId;
         for (auto& id : event.TargetHeroIds) effects.InstantiateAbilityHitEffect(battle.Hero(id).Owner(), onHeroes);

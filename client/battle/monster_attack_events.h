@@ -16,7 +16,7 @@ public:
     Routine Attack(std::shared_ptr<const Engine::MonsterAttackEvent> attack, bool animated,
                    std::shared_ptr<const Engine::MonsterUseSpecialSkillEvent> skill = nullptr);
     Routine CounterAttack(std::shared_ptr<const Engine::MonsterAttackEvent> attack);
-    void FlashScreen();                                                     // its edges redden
+    void FlashScreen(float lost);                                           // its edges redden, the more the larger the part of all health
     Engine::RoomType RoomType() const;
 
     Routine HandleEvent(const Engine::MonsterUseAbilityDamage& event);

@@ -135,6 +135,7 @@ FeedbackOptions MonsterDamageEvents::OptionsOf(const MonsterDamagedEvent& event)
     options.Offset = {x, figure.Size().Y / 2 + float(event.BlowIndex % seenTogether) * higher - 30};
     options.Critical = event.WasCritical;
     if (IsTakenByShield(event)) {
+        options.Shielded = true;
         options.Color = {0.7f, 0.7f, 0.7f, 1};
         return options;
     }

@@ -17,7 +17,13 @@ PartyBars::~PartyBars() = default;
 ProgressBar& PartyBars::Health() const { return screen.HealthBar; }
 ShieldBar& PartyBars::Shield() const { return screen.ArmourBar; }
 
+int32_t PartyBars::StrikeOff(int32_t newHealth) {
+    int32_t before = std::exchange(left, std::max(newHealth, 0));
+    return before - left;
+}
+
 void PartyBars::RefreshHealth(int32_t health) {
+    left = health;
     static constexpr float low = 0.2f;
     auto& bar = *screen.HealthBar;
     auto hideMarks = [&bar] {

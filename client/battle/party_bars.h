@@ -27,6 +27,7 @@ public:
     ~PartyBars() override;
 
     void RefreshHealth(int32_t health);                                     // once it is there, it marks no loss any more
+    int32_t StrikeOff(int32_t newHealth);                                   // from what was left after the blow before
     void RefreshMana(const Engine::Hand& hand);                             // the way to 21
     void ResetMana();
     ProgressBar& Health() const;                                            // for damage marks and awaited fills
@@ -36,6 +37,7 @@ public:
     void TriggerPlayerHealthBarText(const std::string& text, Platform::Color color, const std::string& amount = "");
 private:
     void ShowTotal(int32_t total);
+    int32_t left = 0;                                                       // health, after all blows that have been seen
 };
 
 }

@@ -29,12 +29,24 @@ Platform::Animator& PartyEvents::BarClips() const { return battle.PartyBars->Hea
 
 float PartyEvents::RatioOf(int32_t health) const { return float(health) / float(std::max(rules.State().GetCombinedMaxHealth(), 1)); }
 
-void PartyEvents::MarkLoss(int32_t newHealth) {
+int32_t PartyEvents::MarkLoss(int32_t newHealth) {
     auto& bar = battle.PartyBars->Health();
+    int32_t lost = battle.PartyBars->StrikeOff(newHealth);
     float before = bar.FillAmount(), now = RatioOf(newHealth);
-    if (now >= before) return;
+    if (now >= before) return lost;
     bar.SetSubBarFill(PartyBars::Loss, before);
     bar.SetSubBarFill(PartyBars::Remains, std::max(now, 0.0f));
+    return lost;
+}
+
+// At the end of the bar, where it drains.
+void PartyEvents::ShowLoss(int32_t amount) {
+    if (amount < 1) return;
+    auto& bar = battle.PartyBars->Health().Owner();
+    FeedbackOptions options;
+    options.Parent = &battle.Board->FeedbackTexts();
+    options.Offset = {bar.Size().X / 2 - 50, 0};
+    hub.EffectHandler->InstantiateFeedback(bar, FeedbackMessage::HeroDamage, Format("-{0}", amount), options);
 }
 
 Routine PartyEvents::TakeLoss(int32_t newHealth) {
@@ -47,10 +59,8 @@ Routine PartyEvents::HandleEvent(const PeriodicDamageEvent& event) {
     co_yield WaitSeconds(0.4f);
     auto& bar = battle.PartyBars->Health().Owner();
     hub.EffectHandler->InstantiateAbilityHitEffect(bar, "Status");
-    FeedbackOptions options;
-    options.Parent = &battle.Board->FeedbackTexts();
-    hub.EffectHandler->InstantiateFeedback(bar, FeedbackMessage::HeroDamage, Format("-{0}", event.TotalDamage), options);
-    battle.MonsterAttackEvents->FlashScreen();
+    ShowLoss(event.TotalDamage);
+    battle.MonsterAttackEvents->FlashScreen(RatioOf(event.TotalDamage));
     MarkLoss(event.HeroResistedDeathEvent ? 0 : event.NewCombinedHealth);
     co_yield WaitSeconds(0.2f);
     co_yield battle.PartyBars->Shield().Change().Wait();

@@ -12,7 +12,8 @@ class PartyEvents : public BattlePart {
 public:
     explicit PartyEvents(BattleClient& battle);
 
-    void MarkLoss(int32_t newHealth);                                       // what a blow takes, until the bar follows
+    int32_t MarkLoss(int32_t newHealth);                                    // what a blow takes, until the bar follows; how much that is
+    void ShowLoss(int32_t amount);                                          // in a number
     Routine TakeLoss(int32_t newHealth);                                    // the bar follows
 
     Routine HandleEvent(const Engine::HeroStatusChangeEvent& event);

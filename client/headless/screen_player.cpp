@@ -31,7 +31,7 @@ static constexpr std::string_view WaysOn[]{
     "Summary/ClaimButton", "ChestOpening/Background",                       // what is in a chest
     "ReadyBar/PartyReadyButton", "QuestButton", "PartyEditButton",
     "Map/DungeonSelector/GoButton", "Map/DungeonSelector/DungeonListItem", "?area1", "StoryButton",
-    "Navigation/Home",
+    "Navigation/Main",
 };
 
 ScreenPlayer::ScreenPlayer(GameClient& client, std::function<void(const std::string&)> tell)

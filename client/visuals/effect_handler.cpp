@@ -145,6 +145,7 @@ static void ShowSigns(Object& text, FeedbackMessage message, const FeedbackOptio
     std::vector<std::string> signs;
     if (message == FeedbackMessage::CriticalHit) signs.push_back("NatureUp");
     if (message == FeedbackMessage::ResistantHit) signs.push_back("FireDown");
+    if (options.Shielded) signs.push_back("Shield");
     for (auto trait : Enumerate(options.Traits)) signs.push_back(NameOf(trait) + "TraitIcon");
     for (auto element : Enumerate(options.Elements)) signs.push_back(NameOf(element));
     if (options.Reflect) signs.push_back("Reflect");
@@ -164,7 +165,7 @@ void EffectHandler::InstantiateFeedback(Object& target, FeedbackMessage message,
     auto& written = made.GetOrAdd<Text>();
     if (!text.empty()) written.SetText(text);
     if (isNothing) written.Color = {0.5f, 0.5f, 0.5f, 1};
-    else if (options.Color && !options.Critical)                            // half white, or it could not be read over the fight
+    else if (options.Color && (!options.Critical || options.Shielded))      // half white, or it could not be read over the fight
         written.Color = {(1 + options.Color->R) / 2, (1 + options.Color->G) / 2, (1 + options.Color->B) / 2, 1};
     ShowSigns(made, isNothing ? FeedbackMessage::Damage : message, options);
 
@@ -181,16 +182,21 @@ void EffectHandler::InstantiateFeedback(Object& target, FeedbackMessage message,
 }
 
 void EffectHandler::Lift(Object& text) {
-    float scale = world.The<Screen>().Scale(), height = 44 * scale;
+    float scale = world.The<Screen>().Scale(), line = 44 * scale;
+    auto heightOf = [&](Object& one) {                                      // signs stand above their number
+        auto signs = one.Search("Signs");
+        bool hasSigns = signs && std::ranges::any_of(signs->Children(), [](auto& sign) { return sign->ActiveSelf(); });
+        return hasSigns ? line + 24 * scale : line;
+    };
     auto widthOf = [scale](Object& one) { return one.Get<Text>()->Measure(0).Natural * scale; };
     std::erase_if(texts, [](auto& other) { return !other; });
     auto own = text.Position();
-    float free = own.Y + height;
+    float free = own.Y + heightOf(text), lowest = own.Y - line - 26 * scale;           // from there they would rise into it
     for (auto other = texts.rbegin(); other != texts.rend(); ++other) {
         auto place = (*other)->Position();
-        if (std::abs(place.X - own.X) > (widthOf(text) + widthOf(**other)) / 2 + 8 * scale || place.Y > free || place.Y < free - 2 * height) continue;
+        if (std::abs(place.X - own.X) > (widthOf(text) + widthOf(**other)) / 2 + 8 * scale || place.Y > free || place.Y < lowest) continue;
         (*other)->SetPosition({place.X, free, place.Z});
-        free += height;
+        free += heightOf(**other);
     }
     texts.push_back(text);
 }

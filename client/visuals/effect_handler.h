@@ -24,6 +24,7 @@ struct FeedbackOptions {
     Engine::Traits Traits = Engine::Traits::None;
     Engine::Elements Elements = Engine::Elements::None;
     bool Reflect = false, Destroy = false, Leech = false, Critical = false;
+    bool Shielded = false;                                                  // a shield took it all
 };
 
 // Effects and floating texts, for menus and battle. Each ends with its own clip. Nothing is shown over what is switched off.

@@ -58,11 +58,29 @@ static constexpr Color hairs[] = {{0.25f, 0.17f, 0.13f, 1}, {0.55f, 0.32f, 0.16f
 static constexpr Color metals[] = {{0.70f, 0.75f, 0.84f, 1}, {0.86f, 0.70f, 0.36f, 1}, {0.55f, 0.58f, 0.68f, 1}};
 enum class Head { Hood, LongHair, ShortHair, Helmet, Hat, Crown, Elf, Braids };
 
+// A word in the name of a picture that changes the face: "LightMara1_happy_Figure".
+struct Expression {
+    std::string_view Word;
+    float Brows, Mouth;                                                     // the inner ends of the brows and the corners of the mouth: up
+    Vec2 Gaze;
+    bool ClosedEyes[2];
+};
+static constexpr Expression expressions[] = {
+    {"grim", -2.4f, -3.2f, {}, {}},       {"happy", 1, 4, {}, {}},           {"worried", 2.6f, -1.8f, {}, {}}, {"joy", 1.4f, 6, {}, {true, true}},
+    {"sad", 3, -4, {0, 1}, {}},           {"nuts", -2, 7, {0, -1.2f}, {}},   {"wink", 1, 4, {}, {false, true}}, {"eyeroll", 1.6f, -0.8f, {0.4f, -1.8f}, {}},
+    {"hmph", -2, -2, {1.3f, 0}, {}}};
+
+static const Expression* ExpressionOf(std::string_view word) {
+    auto found = std::ranges::find(expressions, word, &Expression::Word);
+    return found == std::end(expressions) ? nullptr : found;
+}
+
 struct Person {
     Color Cloth, Skin, Hair, Metal;
     Platform::Head Head;
     bool Beard, Armour;
     int Weapon, Rank;
+    const Platform::Expression* Expression;                                 // none: his own
 };
 
 static void PaintWeapon(Sketch& sketch, const Person& person) {
@@ -115,16 +133,24 @@ static void PaintFace(Sketch& sketch, const Person& person, Choices& choices) {
     if (person.Head == Head::Elf) sketch.Pair("M34 38 C28 34 22 28 17 27 C20 36 26 46 34 47 Z", Shaded(person.Skin));
     sketch.PatchPair("O40 52 4", Color{0.95f, 0.42f, 0.38f, 0.22f});
     Color iris = choices.Of(hairs);
-    for (float x : {42.5f, 57.5f}) {
-        sketch.Patch(Path::Ellipse({x, 43.5f}, {3.5f, 4.2f}), white);
-        sketch.Patch(Path::Ellipse({x, 44}, {2.5f, 3.5f}), Lighter(iris, -0.25f));
-        sketch.Patch(Path::Ellipse({x, 44.3f}, {1.5f, 2.3f}), edge);
-        sketch.Patch(Path::Ellipse({x - 0.8f, 42.6f}, {0.9f, 0.9f}), white);
-    }
     float temper = choices.Between(-1.8f, 1.2f);                            // stern to friendly
-    sketch.LinePair(Format("M38 {0} Q42 {1} 46.5 {2}", 37 + temper, 35 + temper / 2, 37.4f - temper), 1.9f, Lighter(person.Hair, -0.3f));
+    Expression look{"", temper, 1.6f + temper, {}, {}};
+    if (person.Expression) look = *person.Expression;
+    for (int side : {0, 1}) {
+        float x = side ? 57.5f : 42.5f;
+        if (look.ClosedEyes[side]) {
+            sketch.Line(Format("M{0} 44.5 Q{1} 41 {2} 44.5", x - 3.4f, x, x + 3.4f), 1.6f, edge);
+            continue;
+        }
+        Vec2 pupil = Vec2(x, 44) + look.Gaze;
+        sketch.Patch(Path::Ellipse({x, 43.5f}, {3.5f, 4.2f}), white);
+        sketch.Patch(Path::Ellipse(pupil, {2.5f, 3.5f}), Lighter(iris, -0.25f));
+        sketch.Patch(Path::Ellipse(pupil + Vec2(0, 0.3f), {1.5f, 2.3f}), edge);
+        sketch.Patch(Path::Ellipse(pupil + Vec2(-0.8f, -1.4f), {0.9f, 0.9f}), white);
+    }
+    sketch.LinePair(Format("M38 {0} Q42 {1} 46.5 {2}", 37 + look.Brows, 35 + look.Brows / 2, 37.4f - look.Brows), 1.9f, Lighter(person.Hair, -0.3f));
     sketch.Line("M50 46 L48.8 51 L51 51.4", 1.1f, Lighter(person.Skin, -0.3f));
-    sketch.Line(Format("M45 57 Q50 {0} 55 57", 58.6f + temper), 1.6f, Color{0.55f, 0.22f, 0.2f, 1});
+    sketch.Line(Format("M45 57 Q50 {0} 55 57", 57 + look.Mouth), 1.6f, Color{0.55f, 0.22f, 0.2f, 1});
     if (person.Beard) {
         sketch.Shape("M33.5 44 C36 52 40 53 44 54 C48 51.5 52 51.5 56 54 C60 53 64 52 66.5 44 C68 62 62 76 50 80 C38 76 32 62 33.5 44 Z",
                      Shaded(person.Hair));
@@ -234,6 +260,10 @@ struct NumberedHero {
                 continue;
             }
             if (word == "portrait" || word == "figure") continue;
+            if (auto* own = ExpressionOf(word)) {
+                Face = own;
+                continue;
+            }
             for (char c : word) Seed = (Seed ^ uint8_t(c)) * 16777619u;
             Gentle = word.ends_with('a') || word.ends_with('e');
         }
@@ -242,13 +272,14 @@ struct NumberedHero {
     uint32_t Seed = 2166136261u;
     int Rank = 0;                                                           // 0: not numbered
     bool Gentle = false;                                                    // a name that asks for no beard
+    const Expression* Face = nullptr;
 };
 
 static void PaintHero(Sketch& sketch, const PictureName& name) {
     NumberedHero hero(name);
     Choices choices(hero.Seed);
     Person person{name.Tint, choices.Of(skins), choices.Of(hairs), choices.Of(metals), Head(choices.Below(8)),
-                  false,     choices.OneIn(2),  choices.Below(4),  hero.Rank};
+                  false,     choices.OneIn(2),  choices.Below(4),  hero.Rank,          hero.Face};
     bool mayHaveBeard = !hero.Gentle && person.Head != Head::LongHair && person.Head != Head::Elf && person.Head != Head::Braids;
     person.Beard = mayHaveBeard && choices.OneIn(3);
     if (hero.Rank > 0) person.Armour = hero.Rank > 1;

@@ -57,16 +57,16 @@ ABILITIES = {
     "Curse": dict(Type="OffensiveArea", DamageMin=80, DamageMax=160, DamageType="PctAtk", StateAdd=["AtkDecreased"], StateProb=100,
                   StateDuration=4, AtkMod=-25),
 }
-# The game fills in the numbers: {1} is how many times as hard, {2} the part of the hero's recovery.
+# The game fills in the numbers: {1} is how many times as hard, {2} the part of the hero's recovery, {3} the shield.
 ABILITY_NAMES = {
     "Strike": ("{0} Cleave", "Hits one enemy {1} times as hard."),
     "Volley": ("{0} Volley", "Hits all enemies {1} times as hard."),
     "Mend": ("{0} Blessing", "Heals the party by {2}% of recovery."),
-    "Guard": ("{0} Bulwark", "Shields the party for {Duration} turns."),
-    "Freeze": ("{0} Lock", "Hits one enemy and freezes it with a chance of {StateProb}%."),
-    "Poison": ("{0} Venom", "Poisons all enemies for {Duration} turns."),
-    "Drain": ("{0} Leech", "Steals health from one enemy."),
-    "Curse": ("{0} Hex", "All enemies strike {AtkDecrease}% weaker for {Duration} turns."),
+    "Guard": ("{0} Bulwark", "Shields the party with {3} times the defence for {Duration} turns."),
+    "Freeze": ("{0} Lock", "Hits one enemy {1} times as hard; {StateProb}% chance to freeze it."),
+    "Poison": ("{0} Venom", "Hits all enemies {1} times as hard, and poisons them for {Duration} turns."),
+    "Drain": ("{0} Leech", "Hits one enemy {1} times as hard, and steals the health."),
+    "Curse": ("{0} Hex", "Hits all enemies {1} times as hard. They strike {AtkDecrease}% weaker for {Duration} turns."),
 }
 LEADERS = {"Melee": ("Fury", "AtkBoost", 15, "attack"), "Spell": ("Grace", "RecBoost", 25, "recovery"), "Ranged": ("Focus", "CritChanceBoost", 10, "critical chance")}
 
@@ -160,6 +160,7 @@ def materials():
             material(id, index, "Light", stars, f"{kind.replace('Echo', ' Echo').strip()} {'★' * stars}", IsSacrifice=True)
     index += 1
     material("GoldIdol", index, "Light", 3, "Golden Idol", IsSacrifice=True, CustomSellTrackId="Gold")
+    material("hero118", index + 1, "Light", 1, "Wanderer")                  # stands for a player who isn't known yet
 
 
 def material(id, index, element, stars, name, **kind):
@@ -186,9 +187,9 @@ def awaken_skills():
 
 
 def progress():
-    for level, experience in enumerate(curve(40, 9000, 65), 1):
+    for level, experience in enumerate(curve(90, 20000, 65), 1):
         gives = {f"GiveExp{count}Star": round(12 * stars ** 1.7 * (1 + level / 6)) for stars, count in enumerate(COUNTS, 1)}
-        row("HeroLevelProgression", Level=level, ExperienceRequired=experience, **gives, **{f"Exp{key}": value * 5 for key, value in gives.items()})
+        row("HeroLevelProgression", Level=level, ExperienceRequired=experience, **gives, **{f"Exp{key}": value * 3 for key, value in gives.items()})
         row("HeroSellTracks", Level=level, **{f"Sell{count}Star": 25 * stars ** 3 + 10 * stars * level for stars, count in enumerate(COUNTS, 1)})
     row("HeroCustomSellTracks", Id="Gold", **{f"Sell{count}Star": 5000 * stars for stars, count in enumerate(COUNTS, 1)})
     row("EvolveTracks", Id="Usual", EvolveCosts=[500, 2000, 8000, 30000, 100000], EvolveCurrencyCosts=[0, 0, 20, 60, 150], PremiumEvolveCurrencyCosts=[0, 0, 0, 5, 20])

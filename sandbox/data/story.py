@@ -17,7 +17,7 @@ tutorial2Room1: Over 21 nobody strikes. Stop in time!
 tutorial2Room2: Cards charge their heroes. Touch me when I glow: I have a skill.
 Area1Done: The wood is quiet. Something behind it is not.
 FriendInvite: Who helped you once may help again.
-Fuse1: Feed a hero with spirits.
+Fuse1: Two spirits for you! Under Heroes, choose somebody and touch Train: he takes their power.
 GuildBossSlide01: A titan walks the land. No hero fells it alone.
 Maze1: In here, what falls stays fallen.
 PortalEvents1: Three keys open a portal.
@@ -33,15 +33,22 @@ supercharge1: 21! Everybody strikes, and twice as hard.
 # The first steps after the first victory: text, the next slide, and the action that ends it, if it is none of a button.
 FIRST_STEPS = {
     "storyslide3": ("The road is free, but we must guard it. Choose who goes on with you!", "", None, {}),
-    "PartyEdit": ("Two more want to come along. Tap Change party!", "PartyEdit2", "PartyEdit", {}),
+    "PartyEdit": ("Two more want to come along. Tap Change party!", "PartyEdit2", "PartyEdit", dict(PrefabId="UI/Tutorial/PartyEditSlide")),
     "PartyEdit2": ("Touch them to take them along, then Party ready.", "", "PartyEditFinish", {}),
     "Name": ("Well fought! People will talk about it, so you need a name.", "", None, {}),
-    "Map1": ("More of them hide in Emberwood. Let's go on an adventure!", "Map3", "", {}),
+    "Map1": ("More of them hide in Emberwood. Let's go on an adventure!", "Map3", "", dict(PrefabId="UI/Tutorial/AdventureSlide")),
     "Map3": ("Emberwood, the first gate. Go in!", "", "SelectDungeon2", dict(ActivationScreen="Map")),      # its first dungeon is chosen already
 }
 # Numbers of cards: the first hand is 5 + 6 and becomes 21, the next ones are good without it.
 FIRST_CARDS = [5, 26, 20, 39, 50, 8, 10, 17, 30, 48, 36, 9, 19]
 REPEATED = {"storyslide3", "Name", "Map1"}                                  # who leaves the game before them must see them again
+
+OF_LEADER = dict(SpeechBubblePrefab="Left", SpeechBubbleAnchor="LeaderHero")
+MANNERS = {
+    "RuneUI": OF_LEADER, "tutorial2Room2": OF_LEADER, "Scrolls": dict(HighlightAreas=["LeaderHero"]), "storyslide6": dict(Blurred=True), "PvP1": dict(Expression="Wink"),
+    "tutorial1Room2": dict(Expression="Worried"), "tutorial2Room1": dict(Expression="Grim"),
+    "supercharge1": dict(Expression="Joy", Delay=1.2), "Fuse1": dict(Delay=1.2),           # after the heroes have woken, and after the chest has landed
+}
 
 
 def slide(id, said, **more):
@@ -53,8 +60,7 @@ def slide(id, said, **more):
 
 def slides():
     for id, said in lines(SLIDES):
-        slide(id, said, **{"RuneUI": dict(SpeechBubblePrefab="Left", SpeechBubbleAnchor="LeaderHero"), "Scrolls": dict(HighlightAreas=["LeaderHero"]),
-                       "tutorial2Room2": dict(SpeechBubblePrefab="Left", SpeechBubbleAnchor="LeaderHero"), "storyslide6": dict(Blurred=True)}.get(id, {}))
+        slide(id, said, **MANNERS.get(id, {}))
     for id, (said, next, action, more) in FIRST_STEPS.items():
         ends = {} if action is None else dict(ActivationType="GameAction", ActivationId=action, AllowAction=True)
         slide(id, said, NextSlideId=next, CustomTrigger=id not in REPEATED, **ends, **more)

@@ -10,7 +10,7 @@ KINDS = {
     "Skeleton": ("Skeleton", 95, 100, 110, 2, 1, ["Undead"]),
     "Watcher": ("Watcher", 90, 110, 90, 3, 1, ["Magical"]),
     "Golem": ("Golem", 180, 130, 160, 3, 2, ["Armored", "Elemental"]),
-    "Dragon": ("Dragon", 240, 130, 140, 3, 3, ["Dragon", "Flying"]),
+    "Dragon": ("Dragon", 240, 115, 140, 3, 3, ["Dragon", "Flying"]),
 }
 TIERS = 12                                                                  # one for each step of the world's way
 BOSS_TYPES = ["EarlyBoss", "MidBoss", "FinalBoss", "FinalBoss"]
@@ -32,7 +32,7 @@ NUMBERS = [*range(1, 16), 27, 62, 92]                                       # th
 
 def usual(tier):
     """Health, strength and defence of a monster of this tier, before its kind counts."""
-    return 420 * 1.36 ** tier, 190 * 1.30 ** tier, 6 + 9 * tier
+    return 420 * 1.36 ** tier, 190 * 1.40 ** tier, 6 + 9 * tier
 
 
 def monster(id, element, kind, tier, name, **changes):
@@ -79,7 +79,7 @@ def room(id, tier, elements, count, type="Area01", **more):
 def dungeon(id, name, element, tier, rooms, **more):
     row("Dungeons", **dict(dict(
         Id=id, Element=[element], IllustrationId=f"{element}_Illustration", DungeonSceneBundle="winterforest-scenes", DungeonSceneId="corridor", Rooms=rooms,
-        ExpGain=40 + 20 * tier, EnergyCost=3 + tier // 2, RecommendedPower=round(26 * 1.35 ** tier) * 10, ItemDrops=["HealSmall", "EnergySmall"],
+        ExpGain=50 + 25 * tier, EnergyCost=3 + tier // 2, RecommendedPower=round(26 * 1.35 ** tier) * 10, ItemDrops=["HealSmall", "EnergySmall"],
         RareMonsters=[f"{element}Golem{tier}"], RareChances=[100], ChanceToAppear=[10], RuneSetIds=["Health", "Attack", "Defence"],
         RuneQualityChances=[600, 300, 100], CompletionGoldReward=60 + 45 * tier, BattleChestGoldReward=40 + 30 * tier,
         CommonChestId="BattleCommon", RareChestId="BattleRare", EpicChestId="BattleEpic", LegendaryChestId="BattleLegendary"), **more))
@@ -137,7 +137,7 @@ def tutorial():
              TutorialSlideId=f"{id[:-2]}Room{id[-1]}")
     for number, (name, element) in enumerate([("The Burning Road", "Fire"), ("Behind the Mill", "Dark")], 1):
         id = f"tutorial{number}"
-        dungeon(id, name, element, 0, [f"{id}r1", f"{id}r2"], EnergyCost=0, NextDungeonId="tutorial2" if number == 1 else "dung1", ItemDrops=[],
+        dungeon(id, name, element, 0, [f"{id}r1", f"{id}r2"], EnergyCost=0, ExpGain=40 * (number - 1), NextDungeonId="tutorial2" if number == 1 else "dung1", ItemDrops=[],
                 BattleChestGoldReward=0, RareMonsters=[], RareChances=[], ChanceToAppear=[], OneTimeChestId="Tutorial" if number == 2 else "",
                 **{f"{kind}ChestId": "Tutorial" if number == 2 else "" for kind in ("Common", "Rare", "Epic", "Legendary")})
 
@@ -205,7 +205,7 @@ def events():
     dungeon("titan", "The Sleepless Titan", "Dark", 6, ["titanr1"], IsGuildBossDungeon=True, EnergyCost=1, CommonChestId="", RareChestId="", EpicChestId="",
             LegendaryChestId="", BattleChestGoldReward=0)
     for number in (1, 2, 3):
-        monster(f"Titan{number}", "Dark", "Golem", 5 + number, "The Sleepless Titan", bulk=6 * number, AreaStrength=round(usual(5 + number)[1] / 2), Type="GuildBoss", CaptureId="", Ability=["BossRoar"])
+        monster(f"Titan{number}", "Dark", "Golem", 5 + number, "The Sleepless Titan", bulk=6 * number, AreaStrength=round(usual(5 + number)[1] / 3), Type="GuildBoss", CaptureId="", Ability=["BossRoar"])
     tiers = [1, 3, 6, 10, 21, 28, 35, 43, 50]
     for kind in ("Personal", "Guild"):
         for tier, worth in zip(tiers, tiers if kind == "Personal" else reversed(tiers)):        # more victories, or a better rank

@@ -64,7 +64,10 @@ TEST_F(Newcomer, IsToldAStoryFightsAndChoosesAHeroAndAName) {
     ASSERT_TRUE(Stage.RunUntil([&] { return bool(Hub->BattleClient); }, 20));
     Fight();
     Reach(ScreenType::DungeonReward);
-    ASSERT_TRUE(Stage.RunUntil([&] { return CanTap("DungeonReward/HomeButton"); }));
+    ASSERT_TRUE(Stage.RunUntil([&] { return CanTap("LevelUp/OkButton"); }));
+    Stage.Run(0.5);
+    Stage.Tap("LevelUp/OkButton");
+    Stage.Run(0.5);
 
     Stage.Tap("DungeonReward/HomeButton");
     Reach(ScreenType::MainMenuNavigation);
@@ -77,6 +80,7 @@ TEST_F(Newcomer, IsToldAStoryFightsAndChoosesAHeroAndAName) {
     Stage.Tap("AcceptButton");
     ASSERT_TRUE(Stage.RunUntil([&] { return !Hub->ScreenHandler->IsWindowOpen(ScreenType::PlayerCreation); }));
     EXPECT_EQ(Game.Player().Name(), "Mira");
+    EXPECT_FALSE(Game.Player().TimerChests().front().IsEmpty());
     Stage.Run(1);
     EXPECT_THAT(Stage.Log.Take(), IsEmpty());
 }
@@ -106,7 +110,7 @@ TEST_F(PlayedBattle, ASpeechBubbleStandsAboveTheHeroWhoSpeaks) {
     ASSERT_TRUE(Meta().TutorialClient->OpenSlide(TutorialSlideDataId("RuneUI")));
     Stage.Run(0.5);
     auto& hero = Hub->BattleClient->Hero(Hub->BattleClient->Rules().Heroes().front()).Owner();
-    auto &bubble = Stage.At("Tutorials/Bubble"), &area = Stage.At("Tutorials/HighlightArea1"), &tip = Stage.At("Tutorials/Tip");
+    auto &bubble = Stage.At("Tutorials/SpeechBubble"), &area = Stage.At("Tutorials/HighlightArea1"), &tip = Stage.At("Tutorials/Tip");
     auto middle = [](Object& object) { return object.ToWorld({object.Rect().Center().X, object.Rect().Center().Y, 0}); };
     EXPECT_NEAR(middle(area).X, middle(hero).X, 1);
     EXPECT_NEAR(middle(area).Y, middle(hero).Y, 1);

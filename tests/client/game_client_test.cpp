@@ -5,6 +5,9 @@
 #include "client/ui/lists/u_scroll_list.h"
 #include "engine/game/metagame.h"
 #include "engine/rules/chests/daily_reward_engine.h"
+#include "engine/rules/chests/voucher_engine.h"
+#include "engine/rules/events/daily_quest_engine.h"
+#include "engine/rules/events/dynamic_event_engine.h"
 #include "platform/storage/files.h"
 #include "protocol/messages.h"
 #include "tests/support/started_program.h"
@@ -48,17 +51,41 @@ TEST_F(StartedProgram, OpensAChestAlthoughTheLineBreaks) {
     EXPECT_EQ(Server->Script().Complaint, "");
 }
 
-// The server has it, but its answer gets lost: the game begins anew, with what was won.
+// The server has it, but its answer gets lost: the game begins anew, with what was won, and without what brought it.
 TEST_F(StartedProgram, DoesNotWaitForeverForAnAnswer) {
+    struct Case {
+        const char* Answer;
+        std::vector<const char*> Way;
+        std::function<int32_t(Engine::Metagame&)> Waiting;                  // how many of them can still be claimed
+    };
+    using Voucher = Pb::Game::Voucher;
+    const Case cases[] = {
+        {"S2C_FreeChestClaimResponse", {"FreeChestArea"}, [](auto& rules) { return rules.Player.FreeChestCount(); }},
+        {"S2C_VoucherClaimResponse", {"InboxButton", "MailList/ClaimButton"},
+         [](auto& rules) { return int32_t(std::ranges::count(rules.VoucherEngine->Vouchers(), Voucher::Status::Unclaimed, [](auto& letter) { return letter->State; })); }},
+        {"S2C_DailyQuestClaimResponse", {"DailyQuestInfo", "Daily/ClaimButton"},
+         [](auto& rules) { return int32_t(rules.DailyQuestEngine->GetDailyQuestStage(Engine::DailyQuestDataId("EnterDungeon")) == Engine::DailyQuestStage::Completed); }},
+        {"S2C_DynamicEventBuyItemResponse", {"DynamicEventButton", "EventList/DynamicEventListItem", "EventShopUILayout/BuyButton", "YesButton"},
+         [](auto& rules) { return rules.DynamicEventEngine->GetAvailableEventPoints("market", "tokens") / 10; }},
+    };
     Start("champion");
     Tap("Liveops/CloseButton");
-    int32_t chests = Player().FreeChestCount();
-    Server->Script().Faults.emplace("S2C_FreeChestClaimResponse", Sandbox::Fault::Omit);
-    Tap("FreeChestArea");
-    Tap("Reconnect/OkButton");
-    ASSERT_TRUE(Until([&] { return !Client->Hub().MetaClient; }));
-    ASSERT_TRUE(Until([&] { return IsInMenu(); }));
-    EXPECT_EQ(Player().FreeChestCount(), chests - 1);
+    auto rules = [this]() -> Engine::Metagame& { return Client->Hub().Game.Metagame(); };
+    for (auto& [answer, way, waiting] : cases) {
+        SCOPED_TRACE(answer);
+        ASSERT_TRUE(Until([&] { return waiting(rules()) > 0 && Client->ServerKnows(); }));
+        int32_t before = waiting(rules());
+        Server->Script().Faults.emplace(answer, Sandbox::Fault::Omit);
+        for (auto* tap : way) Tap(tap);
+        int32_t gold = Player().Gold(), gems = Player().Gems();
+        Tap("Reconnect/OkButton");
+        ASSERT_TRUE(Until([&] { return !Client->Hub().MetaClient; }));
+        ASSERT_TRUE(Until([&] { return IsInMenu() && !rules().DynamicEventEngine->GetActiveEvents().empty(); }));
+        for (int frames = 0; frames < 10; frames++) Frame();                // the letters come last
+        EXPECT_EQ(waiting(rules()), before - 1);
+        EXPECT_EQ(std::pair(Player().Gold(), Player().Gems()), std::pair(gold, gems));
+    }
+    EXPECT_EQ(Server->Script().Complaint, "");
 }
 
 // A story, a name, the first battles and the first chest: somebody new gets through them, although his program is closed again and again, and the line

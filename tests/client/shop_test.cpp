@@ -79,6 +79,7 @@ TEST_F(Shopping, AnOfferIsBoughtInItsDialog) {
     Stage.Tap("Packs/BuyButton");
     Stage.Run(0.5);
     EXPECT_TRUE(Hub->ScreenHandler->IsOverlayShown(Qor::Client::OverlayTypes::PurchaseInProgress));
+    EXPECT_FALSE(Stage.IsWithinReach(Stage.At("Packs/BuyButton")));         // once is enough
     EXPECT_TRUE(Meta().ShopOffers->DismissOffer(offers[0]->Id));            // as after the purchase
     EXPECT_TRUE(isDismissed);
     EXPECT_FALSE(Meta().ShopOffers->DismissOffer(offers[0]->Id));

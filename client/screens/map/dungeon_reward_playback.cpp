@@ -291,6 +291,7 @@ Routine DungeonReward::MoveChest() {
         slot->Interactable = false;
         chest = slot->Owner().Search("Chest");
         chest->SetLocalScale({0, 0, 1});
+        slot->Owner().GetOrAdd<Animator>().SetBool("Arriving", true);       // neither time nor key before it lands
     }
     auto exit = result->ExitScreen;
     if (exit == ScreenType::MainMenuNavigation) meta.Navigation->OpenTab(result->ExitScreenTab);
@@ -299,7 +300,10 @@ Routine DungeonReward::MoveChest() {
     co_yield screens.GoToScreen(exit).Wait();
     if (chest && chest->Active()) co_await FlyChest(chest);
     if (chest) chest->SetLocalScale({1, 1, 1});                             // on a page that is not open it just stands there
-    if (slot) slot->Interactable = true;
+    if (slot) {
+        slot->Interactable = true;
+        slot->Owner().GetOrAdd<Animator>().SetBool("Arriving", false);
+    }
     leaving = false;
 }
 

@@ -84,7 +84,7 @@ static void ShowSlot(ChestSlotView& view, bool isFilled) {
 void ChestSlots::ShowSlot(View& slot, const ChestId& id) {
     auto& view = static_cast<ChestSlotView&>(slot);
     Client::ShowSlot(view, !id.IsEmpty());
-    if (id.IsEmpty()) return;
+    if (id.IsEmpty()) return view.Clips->SetBool("IsNext", false);
     auto& inventory = *metagame.InventoryEngine;
     auto& chest = inventory.GetChest(id);
     auto status = chest.ChestStatus();
@@ -93,6 +93,7 @@ void ChestSlots::ShowSlot(View& slot, const ChestId& id) {
     view.Chest->Sprite = ChestPicture(chest.ChestData.GraphicId, inventory.GetChestIconId(id));
     view.Clips->SetBool("Ready", status == ChestStatus::Unlocked);
     view.Clips->SetBool("Unlocking", status == ChestStatus::Unlocking);
+    view.Clips->SetBool("IsNext", player.GetTutorialStage() == TutorialStage::SecondDungeon && status != ChestStatus::Unlocking);
     view.Clips->SetBool("MayUnlock", status == ChestStatus::Locked && int32_t(player.UnlockingChests().size()) < player.MaxChestUnlocks());
     view.Timer->SetText(FormatToTime(metagame, int32_t(left), true, false, Str::TimeFormat::Short));
     view.UnlockCost->SetText(Format("{0}", inventory.GetChestOpenCost(id)));

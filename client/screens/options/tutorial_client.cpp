@@ -20,6 +20,7 @@
 #include "engine/config/ability_data.h"
 #include "engine/config/tutorial_data.h"
 #include "engine/foundation/overrides.h"
+#include "engine/foundation/str.h"
 #include "engine/game/game.h"
 #include "engine/player/chest.h"
 #include "engine/player/hero.h"
@@ -38,17 +39,29 @@ namespace Qor::Client {
 using namespace Engine;
 using namespace Platform;
 
-struct TutorialClient::Slide : View {
+namespace {
+
+struct SpeechView : View {                                                  // what is said, by somebody on a note or by a hero
     static inline const Strings Of{"Tutorial/Dialogue", "Tutorial/SpeechBubble"};
-    Link<Object> ActionOverlay{*this, "ActionOverlay"};
     Link<Text> Description{*this, "Description"};
     Link<Button> Next{*this, "NextButton"}, Ok{*this, "OKButton"};
     Link<Image> Character{*this, "CharacterSmall", Optional};
-    Link<Object> HighlightArea{*this, "HighlightArea1", Optional}, Hand{*this, "Hand", Optional}, Dialogue{*this, "Dialogue", Optional},
-        Speaker{*this, "Speaker", Optional}, Bubble{*this, "Bubble", Optional}, Tip{*this, "Tip", Optional};
+    Link<Object> Speaker{*this, "Speaker", Optional}, Tip{*this, "Tip", Optional};
 };
 
-void TutorialClient::RegisterTypes(Types& types) { types.AddView<Slide>(); }
+}
+
+struct TutorialClient::Slide : View {
+    static inline const Strings Of{"Tutorial/TutorialSlide"};
+    Link<Object> ActionOverlay{*this, "ActionOverlay"}, HighlightArea{*this, "HighlightArea1"}, Hand{*this, "Hand"}, Speech{*this, "Speech"};
+    Link<Animator> Clips{*this, ""};
+    SpeechView Said;
+};
+
+void TutorialClient::RegisterTypes(Types& types) {
+    types.AddView<Slide>();
+    types.AddView<SpeechView>();
+}
 
 TutorialClient::TutorialClient(MetaClient& meta) : ClientBase(meta), place(*hub.UI.Search("Tutorials")) {
     LeaveTallMargins(place.GetOrAdd<VisibilityGroup>());
@@ -136,7 +149,7 @@ bool TutorialClient::NextSlide() {
 }
 
 static Routine Vanish(Ref<Object> slide) {
-    if (auto clips = slide->Get<Animator>()) co_yield clips->Play("Close");
+    if (auto clips = slide->Get<Animator>(); clips && clips->GetBool("Open")) co_yield clips->Play("Close");
     if (slide) slide->Destroy();
 }
 
@@ -159,45 +172,56 @@ void TutorialClient::Close(bool endsChain) {
 
 Routine TutorialClient::Open(const TutorialSlideData& slide, std::vector<Action> opened) {
     for (auto& call : opened) call();
-    float delay = slide.Delay;
-    for (float time = 0; time < delay; time += world.Time.UnscaledDelta) co_yield Nothing;
     if (current != slide.Id) co_return;
     Show(slide);
+    auto own = Ref<Object>(shown->Root());
+    for (float time = 0; time < slide.Delay; time += world.Time.UnscaledDelta) co_yield Nothing;
+    if (current != slide.Id || !own) co_return;
+    shown->Clips->SetBool("Open", true);
     PlayStory(slide.Id);
 }
 
-static const char* FigureOf(DialogueCharacter speaker) {
+static const char* NameOfFigure(DialogueCharacter speaker) {
     switch (speaker) {
-        case DialogueCharacter::Large: return "FireBrakka1_Figure";
-        case DialogueCharacter::Heimdall: return "LightHero3_Figure";
-        case DialogueCharacter::DwarfUnderhill: return "NatureDwarf_Figure";
-        default: return "LightMara1_Figure";
+        case DialogueCharacter::Large: return "FireBrakka1";
+        case DialogueCharacter::Heimdall: return "LightHero3";
+        case DialogueCharacter::DwarfUnderhill: return "NatureDwarf";
+        default: return "LightMara1";
     }
 }
 
+static std::string FigureOf(const TutorialSlideData& slide) {
+    bool isCalm = slide.Expression == DialogueCharacterExpression::Default;
+    return Format("{0}{1}_Figure", NameOfFigure(slide.DialogueCharacter), isCalm ? "" : "_" + Str::ToLowerInvariant(NameOf(slide.Expression)));
+}
+
+// The data names it by a path, of which the last part counts here.
+static std::string TemplateOf(const TutorialSlideData& slide, const Content& content) {
+    auto own = "Tutorial/" + slide.TemplateId.substr(slide.TemplateId.rfind('/') + 1);
+    return content.Has(own) ? own : "Tutorial/TutorialSlide";
+}
+
 void TutorialClient::Show(const TutorialSlideData& slide) {
-    bool isBubble = !slide.SpeechBubbleTemplate.empty(), isAction = slide.ActivationType == TutorialSlideActivationType::GameAction;
+    auto& content = world.The<Content>();
+    bool isAction = slide.ActivationType == TutorialSlideActivationType::GameAction;
     shown = std::make_unique<Slide>();
-    shown->Bind(world.The<Content>().Make(isBubble ? "Tutorial/SpeechBubble" : "Tutorial/Dialogue", place));
+    shown->Bind(content.Make(TemplateOf(slide, content), place));
     shown->ActionOverlay->SetActive(!slide.AllowAction);
-    shown->Description->SetText(slide.Description());
-    shown->Next->Owner().SetActive(slide.ActivationType == TutorialSlideActivationType::NextButton);
-    shown->Ok->Owner().SetActive(slide.ActivationType == TutorialSlideActivationType::OKButton);
-    for (auto* button : {&*shown->Next, &*shown->Ok}) OnTap(*button, [this] { NextSlide(); });
-    if (shown->Character) {
-        shown->Speaker->SetActive(slide.DialogueCharacter != DialogueCharacter::None && !isAction);     // nothing to touch is hidden
-        shown->Character->Sprite = FigureOf(slide.DialogueCharacter);
-    }
-    if (slide.Blurred && !isBubble) {
-        shown->Root().SetLayer(Layer::UIDialog);
-        shown->Root().Add<BackgroundBlur>();
-    }
     if (isAction) shown->Root().GetOrAdd<VisibilityGroup>().BlocksTouches = !slide.AllowAction;
-    if (isAction && shown->Dialogue) {                                    // the buttons that it speaks of stand at the bottom
-        auto at = shown->Dialogue->Place();
-        at.Dock = Dock::Top;
-        at.Inset.Top = 76;
-        shown->Dialogue->SetPlace(at);
+
+    auto& said = shown->Said;
+    said.Bind(content.Make(slide.SpeechBubbleTemplate.empty() ? "Tutorial/Dialogue" : "Tutorial/SpeechBubble", shown->Speech));
+    said.Description->SetText(slide.Description());
+    said.Next->Owner().SetActive(slide.ActivationType == TutorialSlideActivationType::NextButton);
+    said.Ok->Owner().SetActive(slide.ActivationType == TutorialSlideActivationType::OKButton);
+    for (auto* button : {&*said.Next, &*said.Ok}) OnTap(*button, [this] { NextSlide(); });
+    if (said.Character) {
+        said.Speaker->SetActive(slide.DialogueCharacter != DialogueCharacter::None && !isAction);       // nothing to touch is hidden
+        said.Character->Sprite = FigureOf(slide);
+        if (slide.Blurred) {
+            shown->Root().SetLayer(Layer::UIDialog);
+            shown->Root().Add<BackgroundBlur>();
+        }
     }
     PointAt(slide);
 }
@@ -226,35 +250,58 @@ Ref<Object> TutorialClient::TargetOf(const TutorialSlideData& slide) const {
     return index < heroes.size() ? Ref(hub.BattleClient->Hero(heroes[index]).Owner()) : Ref<Object>();
 }
 
-void TutorialClient::PointAt(const TutorialSlideData& slide) {
-    if (!shown->HighlightArea) return;
-    auto target = TargetOf(slide);
-    for (auto* part : {&*shown->HighlightArea, &*shown->Hand, &*shown->Tip}) part->SetActive(bool(target));
-    if (!target) return;                                                    // the bubble speaks from the middle
-    constexpr float frame = 6, hand = 50, gap = 30, margin = 16, tip = 17, tipAt = 67;     // the tip: half its size, and where it likes to stand
-    auto& root = shown->Root();
-    auto screen = root.Rect(), own = target->Rect();
-    auto inScreen = [&](Vec2 point) {
-        auto at = root.ToLocal(target->ToWorld({point.X, point.Y, 0}));
-        return Vec2(at.X, at.Y) - screen.Min;
+static Platform::Rect PlaceIn(const Object& root, const Object& target) {  // in units from the lower left corner of the root
+    auto own = target.Rect();
+    auto inRoot = [&](Vec2 point) {
+        auto at = root.ToLocal(target.ToWorld({point.X, point.Y, 0}));
+        return Vec2(at.X, at.Y) - root.Rect().Min;
     };
-    Vec2 low = inScreen(own.Min), high = inScreen(own.Max()), size = high - low;
-    shown->HighlightArea->SetPlace({.W = size.X + 2 * frame, .H = size.Y + 2 * frame, .Dock = Dock::Bottom | Dock::Left, .Inset = {low.X - frame, 0, 0, low.Y - frame}});
-    shown->Hand->SetPlace({.W = shown->Hand->Place().W, .H = shown->Hand->Place().H, .Dock = Dock::Bottom | Dock::Left, .Inset = {high.X - hand, 0, 0, std::max(low.Y - hand, 0.0f)}});
+    Vec2 low = inRoot(own.Min);
+    return {low, inRoot(own.Max()) - low};
+}
 
-    // It opens to the side with more room, and its tip stays at the hero.
-    float middle = (low.X + high.X) / 2;
-    bool opensRight = middle <= screen.Size.X / 2, isAbove = high.Y <= screen.Size.Y / 2;
-    float fromSide = opensRight ? middle : screen.Size.X - middle, edge = std::max(fromSide - tipAt, margin);
-    float fromEnd = isAbove ? high.Y + gap : screen.Size.Y - low.Y + hand + gap, tipInset = std::max(fromSide - edge - tip, margin);
-    auto place = [&](Object& part, float side, float end, bool isLow) {
+// At the hero, else where the slide's template has its hand.
+void TutorialClient::PointAt(const TutorialSlideData& slide) {
+    auto target = TargetOf(slide);
+    bool isBubble = bool(shown->Said.Tip), isAction = slide.ActivationType == TutorialSlideActivationType::GameAction;
+    if (isBubble) shown->Said.Tip->SetActive(bool(target));
+    if (!target) return isAction ? MoveNoteUp() : void();                   // what it speaks of stands at the bottom
+
+    constexpr float frame = 6, hand = 50;
+    auto at = PlaceIn(shown->Root(), *target);
+    auto put = [](Object& part, Length w, Length h, Vec2 corner) {
+        part.SetPlace({.W = w, .H = h, .Dock = Dock::Bottom | Dock::Left, .Inset = {corner.X, 0, 0, std::max(corner.Y, 0.0f)}});
+        part.SetActive(true);
+    };
+    put(*shown->HighlightArea, at.Size.X + 2 * frame, at.Size.Y + 2 * frame, at.Min - Vec2(frame, frame));
+    put(*shown->Hand, shown->Hand->Place().W, shown->Hand->Place().H, {at.Max().X - hand, at.Min.Y - hand});
+    if (isBubble) PlaceBubble(at);
+    else if (isAction || at.Center().Y < shown->Root().Rect().Size.Y / 2) MoveNoteUp();
+}
+
+void TutorialClient::MoveNoteUp() {
+    auto& note = shown->Said.Root();
+    auto place = note.Place();
+    place.Dock = Dock::Top;
+    place.Inset.Top = 76;                                                   // below the player's bar
+    note.SetPlace(place);
+}
+
+// It opens to the side with more room, and its tip stays at the hero.
+void TutorialClient::PlaceBubble(const Platform::Rect& hero) {
+    constexpr float hand = 50, gap = 30, margin = 16, halfTip = 17, tipAt = 67;             // the last: where the tip likes to stand
+    Vec2 screen = shown->Root().Rect().Size;
+    float middle = hero.Center().X;
+    bool opensRight = middle <= screen.X / 2, isAbove = hero.Max().Y <= screen.Y / 2;
+    float fromSide = opensRight ? middle : screen.X - middle, edge = std::max(fromSide - tipAt, margin);
+    auto put = [&](Object& part, float side, float end) {
         auto now = part.Place();
-        now.Dock = (opensRight ? Dock::Left : Dock::Right) | (isLow ? Dock::Bottom : Dock::Top);
-        now.Inset = {opensRight ? side : 0, isLow ? 0 : end, opensRight ? 0 : side, isLow ? end : 0};
+        now.Dock = (opensRight ? Dock::Left : Dock::Right) | (isAbove ? Dock::Bottom : Dock::Top);
+        now.Inset = {opensRight ? side : 0, isAbove ? 0 : end, opensRight ? 0 : side, isAbove ? end : 0};
         part.SetPlace(now);
     };
-    place(*shown->Bubble, edge, fromEnd, isAbove);
-    place(*shown->Tip, tipInset, -9, isAbove);
+    put(shown->Said.Root(), edge, isAbove ? hero.Max().Y + gap : screen.Y - hero.Min.Y + hand + gap);
+    put(*shown->Said.Tip, std::max(fromSide - edge - halfTip, margin), -9);
 }
 
 void TutorialClient::PlayStory(const TutorialSlideDataId& slide) {

@@ -34,6 +34,8 @@ private:
     Routine Open(const Engine::TutorialSlideData& slide, std::vector<Action> opened);
     void Show(const Engine::TutorialSlideData& slide);
     void PointAt(const Engine::TutorialSlideData& slide);
+    void MoveNoteUp();
+    void PlaceBubble(const Platform::Rect& hero);
     Platform::Ref<Platform::Object> TargetOf(const Engine::TutorialSlideData& slide) const;
     Routine OpenWaiting();
     void PlayStory(const Engine::TutorialSlideDataId& slide);               // the music and the map's moves of some slides

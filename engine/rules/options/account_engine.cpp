@@ -88,12 +88,12 @@ HeroId AccountEngine::SetInitialHero(const HeroDataId& kind) {
     auto& parties = *metagame.PartyEngine;
     for (auto& hero : collection.CollectedHeroes()) collection.RemoveHero(hero, econ);
     parties.SetEmptyParty();
-    parties.RefreshLeaderSkills();
     auto hero = metagame.HeroEngine->RewardHero(kind, 1, HeroSource::Initial, econ);
     metagame.HeroEngine->GetHero(hero).IsNew = false;
     collection.LoadDefaultHeroes();
     auto party = parties.GetCurrentParty(PartyType::Normal);
     if (auto slot = party.TryGetFreeSlot()) party.Set(*slot, hero);
+    parties.RefreshLeaderSkills();
     parties.SaveParties();
     return hero;
 }
