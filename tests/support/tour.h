@@ -16,7 +16,7 @@ const std::vector<std::vector<TourStop>>& WholeTour();                          
 
 struct Tour : PlayedBattle {
     const std::string Player;
-    explicit Tour(const std::string& player) : PlayedBattle(player), Player(player) {}
+    explicit Tour(const std::string& player, const PlayerChange& change = {}) : PlayedBattle(player, change), Player(player) {}
     void TestBody() override {}
     void Begin() {
         if (IsNew()) Stage.RunUntil([&] { return Hub->IsRunning; }, 20);
