@@ -28,7 +28,8 @@ struct RandomFinger : StartedProgram {
                 if (auto line = FirstUnexpected(); !line.empty()) return Failure{line, History()};
                 if (!canTouch) return Failure{"nothing can be touched at " + Place(), History()};
                 ExpectWhatHeLeft();
-                if (Chance(4)) Disturb();
+                if (Client->Quits()) Close();
+                else if (Chance(4)) Disturb();
                 else Touch();
                 Run(std::uniform_real_distribution(0.05, 0.8)(random));
             }
