@@ -4,6 +4,7 @@
 #include "client/battle/battle_controls.h"
 #include "client/battle/battle_music.h"
 #include "client/battle/battle_screen_view.h"
+#include "client/battle/room_events.h"
 #include "client/screens/chests/chest_graphics.h"
 #include "client/screens/heroes/hero_collection.h"
 #include "client/screens/map/dungeon_client.h"
@@ -93,6 +94,7 @@ Routine DungeonReactions::Leave(Result result) {
     } else if (hub.BattleClient) {
         co_yield hub.BattleClient->Finish().Wait();
         if (hub.BattleClient) {
+            hub.BattleClient->RoomEvents->AwaitedResult = {};
             hub.BattleClient->BattleMusic->StopMusic(*result);
             hub.BattleClient->BattleControls->DisableAutoPlay();
             hub.BattleClient->Screen().AutoPlay->SetActive(false);

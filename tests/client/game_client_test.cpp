@@ -8,6 +8,7 @@
 #include "engine/rules/chests/voucher_engine.h"
 #include "engine/rules/events/daily_quest_engine.h"
 #include "engine/rules/events/dynamic_event_engine.h"
+#include "engine/rules/guild/pvp_engine.h"
 #include "platform/storage/files.h"
 #include "protocol/messages.h"
 #include "tests/support/started_program.h"
@@ -85,6 +86,31 @@ TEST_F(StartedProgram, DoesNotWaitForeverForAnAnswer) {
         EXPECT_EQ(waiting(rules()), before - 1);
         EXPECT_EQ(std::pair(Player().Gold(), Player().Gems()), std::pair(gold, gems));
     }
+    EXPECT_EQ(Server->Script().Complaint, "");
+}
+
+// The server has counted a fight, but its answer gets lost: on the way into the arena a message tells it, on the way out the game begins anew.
+TEST_F(StartedProgram, LeavesTheArenaAlthoughNobodyAnswers) {
+    Start("champion");
+    Tap("Liveops/CloseButton");
+    auto trophies = [&] { return Client->Hub().Game.Metagame().PvPEngine->PvPTrophies(); };
+    int32_t before = trophies();
+    Tap("Navigation/PVP");
+    Platform::Onlooker eyes(Client->Device.World);
+    for (int frames = 0; frames < 90; frames++) {                           // a season has ended, another begins
+        if (eyes.CanTap("Notifications/OkButton")) eyes.Tap(*eyes.Find("Notifications/OkButton"));
+        Frame();
+    }
+    for (auto* answer : {"S2C_PvPBattleStartResponse", "S2C_PvPBattleResultResponse"}) Server->Script().Faults.emplace(answer, Sandbox::Fault::Omit);
+    for (auto* tap : {"RaidButton", "OpponentLayout", "GoButton", "Reinforcements/QuestButton", "Notifications/OkButton",
+                      "RaidButton", "OpponentLayout", "GoButton", "Reinforcements/QuestButton", "MenuButton/Button", "Settings/ForfeitButton", "Notifications/YesButton",
+                      "Reconnect/OkButton"}) {
+        for (int frames = 0; frames < 15; frames++) Frame();                // a window takes no touch while it opens
+        Tap(tap);
+    }
+    ASSERT_TRUE(Until([&] { return !Client->Hub().MetaClient; }));
+    ASSERT_TRUE(Until([&] { return IsInMenu() && trophies() > 0; }));
+    EXPECT_LT(trophies(), before);
     EXPECT_EQ(Server->Script().Complaint, "");
 }
 
