@@ -30,6 +30,7 @@ Neighbours::Neighbours(Messages messages, const Pb::Config::GameConfig& config, 
     : messages(std::make_shared<const Messages>(std::move(messages))), config(std::make_shared<const Pb::Config::GameConfig>(config)),
       people(Find<S2C_PvPLeaderboardResponse>().Entries), quests(Find<S2C_DailyQuestsInit>()), vouchers(Find<S2C_Vouchers>()) {
     quests.DailyQuestsLastRefreshed = At(Now());
+    for (auto& letter : vouchers.Vouchers) letter->Created = At(Now() - 60 * Minute);
     if (Find(player)) self = player;
     for (auto& person : people)
         if (person->GuildId.Get().empty()) friends.push_back(person->PlayerId);

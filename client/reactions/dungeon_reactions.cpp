@@ -43,6 +43,11 @@ using namespace Engine;
 
 static constexpr float mourning = 2;                                        // seconds, to take a defeat in
 
+// Whatever the player has just opened comes first: a way on that is asked for meanwhile would be refused, and nobody asks again.
+static Routine UntilScreensRest(const ScreenHandler& screens) {
+    while (screens.ScreenChangeInProgress()) co_yield Nothing;
+}
+
 // --- in -------------------------------------------------------------------------------------------------------------------
 
 void DungeonReactions::HandleEvent(const DungeonEnteredEvent& event) {
@@ -50,6 +55,7 @@ void DungeonReactions::HandleEvent(const DungeonEnteredEvent& event) {
 }
 
 Routine DungeonReactions::Enter(std::shared_ptr<BattleEngine> battle, Hold polling) {
+    co_await UntilScreensRest(*hub.ScreenHandler);
     hub.MetaClient->DungeonClient->ResetSelectedDungeon();
     hub.LoadingBar->SetMaximum(6);
     hub.LoadingBar->Message("Entering room...");
@@ -97,6 +103,7 @@ Routine DungeonReactions::Leave(Result result) {
     hub.World.The<PowerManager>().SetTimeScale(1);
     hub.World.The<Platform::Audio>().BlendTo(MenuMix, 0.1f);
     hub.InfoClient->CloseCurrentInfo();
+    co_await UntilScreensRest(screens);
     screens.DisableWindows();
 
     auto& dungeon = *hub.Game.Metagame().DungeonEngine->GetDungeon(result->DungeonId)->Data;
@@ -113,6 +120,7 @@ Routine DungeonReactions::Leave(Result result) {
     hub.MetaClient->DungeonClient->ResetSelectedDungeon();
     hub.MetaClient->HeroCollection->Reset();
     bool isVictory = (result->Won && !result->GiveUp) || hasResult;
+    co_await UntilScreensRest(screens);
     if (isVictory) {
         co_await GoOnAfterVictory(result);
     } else if (result->TutorialStage == TutorialStage::TutorialDungeon) {

@@ -1,4 +1,5 @@
 #include "engine/rules/events/achievement_engine.h"
+#include "platform/ui/text.h"
 #include "protocol/compare.h"
 #include "tests/support/tour.h"
 
@@ -36,6 +37,10 @@ struct Collector : Tour {
             Stage.Run(1.5);
         }
     }
+    int32_t Badge(const std::string& button) const {
+        auto count = Stage.World.Root.Search(button + "/MarkerCount");
+        return count && count->Active() ? ParseNumber<int32_t>(count->Get<Platform::Text>()->GetText()) : 0;
+    }
     Pb::Game::PlayerState Owned() const { return Pb::Read<Pb::Game::PlayerState>(AnsweredRun::State); }
 };
 
@@ -46,20 +51,21 @@ TEST(Claims, PayOnceHoweverOftenTheyAreTouched) {
         const char* Name;
         std::vector<std::string> Way;
         const char* Button;
+        bool HasBadge = true;                                               // on the first button of the way
     };
     const Claim claims[] = {
         {"goods of an event", {"DynamicEventButton", "EventList/DynamicEventListItem", "EventShopUILayout/BuyButton"}, "YesButton"},
         {"letters", {"InboxButton"}, "MailList/ClaimButton"},
-        {"the gift of the day", {"DailyRewardNotification"}, "Rewards/ClaimButton"},
+        {"the gift of the day", {"DailyRewardNotification"}, "Rewards/ClaimButton", false},
         {"quests", {"DailyQuestInfo"}, "Daily/ClaimButton"},
         {"feats", {"DailyQuestInfo", "DailyQuests/TabManager/Persistent"}, "PersistentPage/ClaimButton"},
         {"the great feat of the week", {"DailyQuestInfo", "DailyQuests/TabManager/Achievements"}, "HighlightedAchievement/CollectButton"},
         {"portal keys", {"PortalKeysButton"}, "PortalKeyList/CollectButton"},
         {"thanks of the guild", {"Navigation/Guild"}, "FeedList/CollectButton"},
         {"the end of a season", {"Navigation/PVP"}, "Notifications/OkButton"},
-        {"milestones of the titan", {"StoryButton", "<DungeonSelector", "GuildBoss", "GuildBossMenu/MilestoneRewards"}, "MilestoneList/CollectButton"},
-        {"a free chest", {}, "FreeChestArea"},
-        {"a won chest", {}, "TimerChestSlot01"},
+        {"milestones of the titan", {"StoryButton", "<DungeonSelector", "GuildBoss", "GuildBossMenu/MilestoneRewards"}, "MilestoneList/CollectButton", false},
+        {"a free chest", {}, "FreeChestArea", false},
+        {"a won chest", {}, "TimerChestSlot01", false},
     };
     Collector patient(1), hasty(3);
     for (auto* run : {&patient, &hasty}) {
@@ -70,12 +76,14 @@ TEST(Claims, PayOnceHoweverOftenTheyAreTouched) {
     for (auto& claim : claims) {
         SCOPED_TRACE(claim.Name);
         auto before = patient.Owned();
+        int32_t badge = claim.HasBadge ? patient.Badge(claim.Way.front()) : 0;
         for (auto* run : {&patient, &hasty}) {
             run->Go(claim.Way);
             run->Collect(claim.Button);
             run->CollectTheRest(claim.Button);
             run->GoBack();
         }
+        if (claim.HasBadge) EXPECT_LT(patient.Badge(claim.Way.front()), badge);
         auto once = patient.Owned(), often = hasty.Owned();
         EXPECT_THAT(Pb::Diff(&before, &once), Not(IsEmpty()));
         EXPECT_THAT(Pb::Diff(&once, &often), Each(HasSubstr("MillisecondsSinceEpoch")));

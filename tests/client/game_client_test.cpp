@@ -202,6 +202,10 @@ TEST_F(StartedProgram, LivesThroughMonths) {
         ASSERT_TRUE(Until([&] { return eyes.CanTap("EventList/DynamicEventListItem") && Client->ServerKnows(); }));
         for (int frames = 0; frames < 30; frames++) Frame();                 // they slide in
         for (auto& [event, visits] : seen) visits += std::ranges::count(eyes.Texts(), event, &Platform::Onlooker::ReadText::Text) > 0 ? '+' : '-';
+        Tap("DynamicEvents/ScreenBackground");
+        Tap("DailyQuestInfo");
+        Tap("Daily/ClaimButton");                                           // there is always something new
+        ASSERT_TRUE(Until([&] { return Client->ServerKnows(); }));
         Now += 3 * Engine::DayMs;
         StartAgain();
     }
