@@ -32,8 +32,9 @@ struct Evening : PlayedBattle {
         const Econ econ{TrackingSource::shop, "buy", "thing", TargetCategory::iap};
         Game.Player().GiveEnergy(100, true, econ);
         if (!TryEnter("dung1")) return false;
-        while (Stage.RunUntil([&] { return CanMove() || IsOver() || CanTap("CancelButton"); }, 60) && !IsOver()) {
+        while (Stage.RunUntil([&] { return CanMove() || IsOver() || CanTap("CancelButton") || CanTap("OkButton"); }, 60) && !IsOver()) {
             if (CanTap("CancelButton")) Stage.Tap("CancelButton");          // the party has fallen
+            else if (CanTap("OkButton")) Stage.Tap("OkButton");             // a new level
             else TapMove();
             Stage.Frame();
         }

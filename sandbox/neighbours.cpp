@@ -30,6 +30,7 @@ Neighbours::Neighbours(Messages messages, const Pb::Config::GameConfig& config, 
     : messages(std::make_shared<const Messages>(std::move(messages))), config(std::make_shared<const Pb::Config::GameConfig>(config)),
       people(Find<S2C_PvPLeaderboardResponse>().Entries), quests(Find<S2C_DailyQuestsInit>()), vouchers(Find<S2C_Vouchers>()) {
     quests.DailyQuestsLastRefreshed = At(Now());
+    for (auto& letter : vouchers.Vouchers) letter->Created = At(Now() - 60 * Minute);
     if (Find(player)) self = player;
     for (auto& person : people)
         if (person->GuildId.Get().empty()) friends.push_back(person->PlayerId);
@@ -56,7 +57,7 @@ static Record Copied(const Record& record) { return Pb::Read<Record>(Pb::Write(r
 Neighbours Neighbours::Copy() const {
     Neighbours others = *this;
     auto detach = [](auto&... records) { ((records = Copied(records)), ...); };
-    detach(others.Guild, others.season, others.lastSeason, others.fuse, others.revives, others.mazeRewards, others.quests);
+    detach(others.Guild, others.season, others.lastSeason, others.fuse, others.revives, others.mazeRewards, others.quests, others.live);
     return others;
 }
 
@@ -86,6 +87,18 @@ static void BringBack(Pb::Game::DynamicEvent& event) {
     for (auto* time : {&event.PreviewStart, &event.Start, &event.End}) *time += *time == 0 ? 0 : later;
 }
 
+// With what the player has bought there, unless the event has begun anew since.
+S2C_DynamicEventInit Neighbours::LiveEvents() const {
+    auto news = Find<S2C_DynamicEventInit>();
+    for (auto& event : news.Events) {
+        BringBack(*event);
+        for (auto& own : news.PlayerEventPoints)
+            for (auto& kept : live.PlayerEventPoints)
+                if (own->EventId == event->Id && kept->EventId == event->Id && kept->LastUpdated >= event->Start) own = kept;
+    }
+    return news;
+}
+
 Answers Neighbours::Take(const C2S_GameStarted&, const PlayerState& player) {
     if (people.empty()) return {};
     isPlaying = true;
@@ -97,8 +110,7 @@ Answers Neighbours::Take(const C2S_GameStarted&, const PlayerState& player) {
     add(Say(Friendships(), S2C_GuildSuggestions{.SuggestedGuilds = AllGuilds()}, Arena(player)));
     if (Guild) add(GuildBoard());
     if (player.TutorialStage.Get() != "Finished") return answers;
-    auto live = Find<S2C_DynamicEventInit>();
-    for (auto& event : live.Events) BringBack(*event);
+    live = LiveEvents();
     add(Say(Find<S2C_TargetGroups>(), Find<S2C_ProductList>(), Find<S2C_ShopElements>(), Find<S2C_HeroCardOffers>(),
             Find<S2C_HighlightedRareSummons>(), Find<S2C_LiveopsEvents>(), live, Find<S2C_GlobalInbox>(), vouchers));
     return answers;
@@ -127,9 +139,24 @@ Answers Neighbours::Take(const C2S_VoucherDismiss& request, const PlayerState& p
     return Take(C2S_VoucherClaim{.VoucherId = request.VoucherId}, player);
 }
 
+template<class Record>
+static Record& FindOrAdd(std::vector<std::shared_ptr<Record>>& list, Pb::Text Record::*id, const Pb::Text& value) {
+    for (auto& known : list)
+        if ((*known).*id == value) return *known;
+    auto& added = *list.emplace_back(std::make_shared<Record>());
+    added.*id = value;
+    return added;
+}
+
+static void NotePurchase(DynamicEventPoints& own, const DynamicEventShopItem& item) {
+    FindOrAdd(own.UsedPoints, &QuestPoints::PointsId, item.PointsId).Amount += item.Cost;
+    FindOrAdd(own.BoughtItems, &DynamicEventShopItemBought::Id, item.Id).Count++;
+    own.LastUpdated = Now();
+}
+
 // What was bought at an event comes as a letter.
 Answers Neighbours::Take(const C2S_DynamicEventBuyItem& request, const PlayerState&) {
-    for (auto& event : Find<S2C_DynamicEventInit>().Events)
+    for (auto& event : live.Events)
         for (auto& item : event->Data->ShopItems) {
             if (event->Id != request.EventId || item->Id != request.ItemId || !item->Reward) continue;
             auto letter = std::make_shared<Voucher>(*item->Reward);
@@ -137,6 +164,8 @@ Answers Neighbours::Take(const C2S_DynamicEventBuyItem& request, const PlayerSta
             letter->Message = item->Localizations.at(0)->Name;
             letter->Created = At(Now());
             vouchers.Vouchers.push_back(std::move(letter));
+            for (auto& own : live.PlayerEventPoints)
+                if (own->EventId == event->Id) NotePurchase(*own, *item);
         }
     return Say(vouchers);
 }

@@ -103,6 +103,7 @@ private:
     Person Self(const PlayerState& player) const;
     std::shared_ptr<Pb::Game::PublicPlayerInfo> InfoOf(const Person& person) const;
     Pb::Messages::S2C_FriendsRefreshed Friendships() const;
+    Pb::Messages::S2C_DynamicEventInit LiveEvents() const;
 
     std::shared_ptr<GuildState> FindGuild(std::string_view id) const;       // null when there is none
     std::shared_ptr<Pb::Game::PublicGuildState> PublicGuild(const GuildState& guild) const;
@@ -148,6 +149,7 @@ private:
     Pb::Messages::S2C_GuildBossUnclaimedRewards bossRewards;
     Pb::Messages::S2C_DailyQuestsInit quests;
     Pb::Messages::S2C_Vouchers vouchers;
+    Pb::Messages::S2C_DynamicEventInit live;                                // events, and what the player has there
     Pb::Messages::S2C_PvPInfo fights;                                       // the log of the arena
     std::shared_ptr<Pb::Game::PvPSeason> season, lastSeason;                // null where the calendar has none
     std::shared_ptr<Pb::Game::PvPBattle> battle;                            // the last one

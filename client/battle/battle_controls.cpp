@@ -49,12 +49,17 @@ void BattleControls::Open(bool mayDeal, bool mayHit) {
     screen.StandButton->Interactable = !canDeal;
     screen.HitButton->Owner().SetActive(true);
     screen.HitButton->Interactable = canHit;
+    SuggestStand(battle.Shown.Hand.BestValue() == Hand::Limit);
 }
 
 void BattleControls::Lock() {
     canAct = false;
     screen.StandButton->Interactable = screen.HitButton->Interactable = false;
+    SuggestStand(false);
 }
+
+// Nothing is better than 21.
+void BattleControls::SuggestStand(bool value) { screen.StandButton->Owner().GetOrAdd<Platform::Animator>().SetBool("Best", value); }
 
 void BattleControls::SetInteractable(bool value) { screen.CardButtons->Interactable = value; }
 

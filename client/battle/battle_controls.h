@@ -37,6 +37,7 @@ private:
     void Stand();
     bool CastByItself();
     void SetSpeed(int32_t value);
+    void SuggestStand(bool value);                                          // its rim shines
 
     bool canAct = false, canDeal = false, canHit = false;                   // the last two as the rules last said
     int32_t speed = 1;

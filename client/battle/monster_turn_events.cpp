@@ -1,8 +1,10 @@
 #include "client/battle/monster_turn_events.h"
 
 #include "client/battle/battle_controls.h"
+#include "client/battle/battle_hero.h"
 #include "client/battle/battle_items.h"
 #include "client/battle/battle_monster.h"
+#include "client/battle/battle_screen_view.h"
 #include "client/battle/board.h"
 #include "client/battle/damage_preview.h"
 #include "client/battle/monster_attack_events.h"
@@ -63,6 +65,8 @@ Routine MonsterTurnEvents::HandleEvent(const PostOpponentTurnEvent& event) {
 }
 
 Routine MonsterTurnEvents::MournParty() {
+    for (auto& id : rules.Heroes()) battle.Hero(id).SetNonActive(true);
+    screen.BattleScreen->SetTrigger("Shake");
     co_yield WaitSeconds(0.5f);
     if (battle.MonsterAttackEvents->RoomType() != RoomType::TutorialBoss) co_return;
     auto& audio = world.The<Platform::Audio>();

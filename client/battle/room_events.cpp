@@ -16,6 +16,7 @@
 #include "client/battle/party_bars.h"
 #include "client/screens/meta_client.h"
 #include "client/screens/options/tutorial_client.h"
+#include "client/shell/action_blocker.h"
 #include "client/shell/client_handler.h"
 #include "client/shell/client_signals.h"
 #include "client/shell/screen_handler.h"
@@ -135,6 +136,7 @@ Routine RoomEvents::HandleEvent(const RoomFinishedEvent& event) {
     if (event.DungeonRewards) battle.LootCounters->RefreshTopMenuStatsPvE(*event.DungeonRewards);
     if (!event.Final && !event.GiveUp && !event.Restart) battle.MonsterField->Clear();
     if (event.Final && event.Won && battle.FieldRewards->GotRewards()) co_yield WaitSeconds(1);        // until it has been counted
+    if (rules.IsPvPDungeon()) AwaitedResult = hub.ActionBlocker->Block();
 }
 
 }

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "client/battle/battle_client.h"
+#include "client/shell/holds.h"
 #include "core/routine.h"
 #include "engine/foundation/message_types.h"
 
@@ -14,6 +15,7 @@ public:
     Routine HandleEvent(const Engine::PreRoomEnteredEvent& event);
     Routine HandleEvent(const Engine::RoomEnteredEvent& event);
     Routine HandleEvent(const Engine::RoomFinishedEvent& event);
+    Hold AwaitedResult;                                                     // of a fight in the arena: the server reckons it
 private:
     const Engine::RoomData& DataOf(int32_t room) const;                     // rooms count from 1
     void ClearTable(const Engine::PreRoomEnteredEvent& event);

@@ -4,6 +4,7 @@
 #include "core/log.h"
 #include "engine/battle/battle_engine.h"
 #include "engine/config/ability_data.h"
+#include "engine/config/config.h"
 #include "engine/config/monster_data.h"
 
 #include <map>
@@ -134,6 +135,8 @@ const SkillCue* Find(const std::string& skill) {
 
 void SkillSounds::PlaySkillImpactSound(const Engine::AbilityData& ability) {
     auto& id = ability.Id.StringValue();
+    if (id.starts_with("m_"))                                               // of a hero who defends his fort: heard as his own
+        if (auto* own = rules.Conf.abilities.Find(Engine::AbilityDataId(id.substr(2)))) return PlaySkillImpactSound(*own);
     auto* cue = Find(id);
     if (!cue) cue = Find(ability.EffectId);
     if (!cue) return ClientLog.Warning("Missing sfx trigger for skill '{0}'", id);

@@ -30,7 +30,7 @@ static constexpr std::string_view WaysOn[]{
     "DungeonReward/HomeButton",
     "Summary/ClaimButton", "ChestOpening/Background",                       // what is in a chest
     "ReadyBar/PartyReadyButton", "QuestButton", "PartyEditButton",
-    "Map/DungeonSelector/GoButton", "Map/DungeonSelector/DungeonListItem", "?area1", "StoryButton",
+    "Map/DungeonSelector/GoButton", "Map/DungeonSelector/DungeonListItem", "area1", "StoryButton",
     "Navigation/Main",
 };
 
@@ -107,13 +107,14 @@ Platform::Object* NextTouch(const BattleClient& battle, const Platform::Onlooker
     if (auto* chest = eyes.Find("EffectPanel/BattleChest"); chest && chest->Get<Platform::Animator>()->GetBool("Waits")) return chest;
     if (battle.IsShowing() || !battle.BattleControls || !battle.BattleControls->CanAct()) return nullptr;
     if (eyes.CanTap("DealButton/Button")) return eyes.Find("DealButton/Button");
-    return eyes.Find(battle.Shown.Hand.BestValue() < 15 && eyes.CanTap("HitButton") ? "HitButton" : "StandButton");
+    auto* move = battle.Shown.Hand.BestValue() < 15 && eyes.CanTap("HitButton") ? "HitButton" : "StandButton";
+    return eyes.CanTap(move) ? eyes.Find(move) : nullptr;                   // not when the party has fallen: a question lies over it
 }
 
 void ScreenPlayer::Act() {
     auto* battle = client.Hub().BattleClient.Get();
     if (auto* touch = battle ? NextTouch(*battle, eyes) : nullptr) return eyes.Tap(*touch);
-    if (GiveName() || OpenFirstChest()) return;
+    if (GiveName() || OpenFirstChest() || TakeFriendAlong()) return;
     for (auto name : WaysOn)
         if (eyes.CanTap(name)) {
             idleTouches = 0;
@@ -136,6 +137,14 @@ bool ScreenPlayer::OpenFirstChest() {
             return true;
         }
     return false;
+}
+
+// Who goes alone is beaten soon.
+bool ScreenPlayer::TakeFriendAlong() {
+    auto* name = eyes.Find("Friends/ReinforcementLayout/PlayerName");
+    if (!name || !eyes.CanTap("Friends/ReinforcementLayout") || eyes.Find("Friends/SelectedMark")) return false;
+    eyes.Tap(*name);                                                        // beside it are signs that explain themselves
+    return true;
 }
 
 bool ScreenPlayer::GiveName() {

@@ -24,6 +24,7 @@ private:
     void Act();
     bool GiveName();
     bool OpenFirstChest();
+    bool TakeFriendAlong();
     void Say(std::string& last, std::string line);                          // unless it was the last of its kind
 
     GameClient& client;

@@ -10,8 +10,18 @@ namespace Qor::Client {
 
 using namespace Engine;
 
+// The rules ask as soon as the last monster has fallen for them; the player still sees the blow.
+static bool IsAboutCompanion(const InfoEvent& event) {
+    return event.NotificationId == NotificationDataId("Friends.Invite") || event.NotificationId == NotificationDataId("Friends.Full");
+}
+static Routine ShowAfterBattle(ClientHandler& hub, InfoEvent event) {
+    while (hub.IsInBattle()) co_yield Nothing;
+    hub.MetaClient->Dialogs->ShowInfo(event);
+}
+
 void DialogReactions::HandleEvent(const InfoEvent& event) {
-    if (hub.MetaClient) hub.MetaClient->Dialogs->ShowInfo(event);
+    if (hub.IsInBattle() && IsAboutCompanion(event)) hub.Start("Ask about the companion", ShowAfterBattle(hub, event));
+    else if (hub.MetaClient) hub.MetaClient->Dialogs->ShowInfo(event);
     else hub.NotificationHandler->Send(event.NotificationId, {.Variables = event.DescriptionVariables, .Calls = event.Calls});
 }
 

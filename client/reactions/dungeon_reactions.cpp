@@ -4,6 +4,7 @@
 #include "client/battle/battle_controls.h"
 #include "client/battle/battle_music.h"
 #include "client/battle/battle_screen_view.h"
+#include "client/battle/room_events.h"
 #include "client/screens/chests/chest_graphics.h"
 #include "client/screens/heroes/hero_collection.h"
 #include "client/screens/map/dungeon_client.h"
@@ -42,6 +43,11 @@ using namespace Engine;
 
 static constexpr float mourning = 2;                                        // seconds, to take a defeat in
 
+// Whatever the player has just opened comes first: a way on that is asked for meanwhile would be refused, and nobody asks again.
+static Routine UntilScreensRest(const ScreenHandler& screens) {
+    while (screens.ScreenChangeInProgress()) co_yield Nothing;
+}
+
 // --- in -------------------------------------------------------------------------------------------------------------------
 
 void DungeonReactions::HandleEvent(const DungeonEnteredEvent& event) {
@@ -49,6 +55,7 @@ void DungeonReactions::HandleEvent(const DungeonEnteredEvent& event) {
 }
 
 Routine DungeonReactions::Enter(std::shared_ptr<BattleEngine> battle, Hold polling) {
+    co_await UntilScreensRest(*hub.ScreenHandler);
     hub.MetaClient->DungeonClient->ResetSelectedDungeon();
     hub.LoadingBar->SetMaximum(6);
     hub.LoadingBar->Message("Entering room...");
@@ -87,6 +94,7 @@ Routine DungeonReactions::Leave(Result result) {
     } else if (hub.BattleClient) {
         co_yield hub.BattleClient->Finish().Wait();
         if (hub.BattleClient) {
+            hub.BattleClient->RoomEvents->AwaitedResult = {};
             hub.BattleClient->BattleMusic->StopMusic(*result);
             hub.BattleClient->BattleControls->DisableAutoPlay();
             hub.BattleClient->Screen().AutoPlay->SetActive(false);
@@ -95,6 +103,7 @@ Routine DungeonReactions::Leave(Result result) {
     hub.World.The<PowerManager>().SetTimeScale(1);
     hub.World.The<Platform::Audio>().BlendTo(MenuMix, 0.1f);
     hub.InfoClient->CloseCurrentInfo();
+    co_await UntilScreensRest(screens);
     screens.DisableWindows();
 
     auto& dungeon = *hub.Game.Metagame().DungeonEngine->GetDungeon(result->DungeonId)->Data;
@@ -111,6 +120,7 @@ Routine DungeonReactions::Leave(Result result) {
     hub.MetaClient->DungeonClient->ResetSelectedDungeon();
     hub.MetaClient->HeroCollection->Reset();
     bool isVictory = (result->Won && !result->GiveUp) || hasResult;
+    co_await UntilScreensRest(screens);
     if (isVictory) {
         co_await GoOnAfterVictory(result);
     } else if (result->TutorialStage == TutorialStage::TutorialDungeon) {

@@ -3,6 +3,7 @@
 #include "client/screens/menu/dialogs.h"
 #include "client/screens/meta_client.h"
 #include "client/screens/options/intro.h"
+#include "client/screens/shop/shop_purchases.h"
 #include "client/shell/client_handler.h"
 #include "client/shell/screen_handler.h"
 #include "client/shell/social_wrapper.h"
@@ -14,8 +15,8 @@ bool ScreenCallbacks::IsRunning() const { return Hub && Hub->IsRunning; }
 Engine::ScreenType ScreenCallbacks::CurrentScreen() const { return Hub ? Hub->ScreenHandler->CurrentScreen() : Engine::ScreenType::None; }
 const Engine::DebugSettings& ScreenCallbacks::DebugSettings() const { return Hub ? Hub->DebugSettings : EngineCallbacks::DebugSettings(); }
 
-void ScreenCallbacks::ShopClientEnableOverlay() { if (Hub) Hub->ScreenHandler->EnableOverlay(OverlayTypes::PurchaseInProgress); }
-void ScreenCallbacks::ShopClientDisableOverlay() { if (Hub) Hub->ScreenHandler->DisableOverlay(OverlayTypes::PurchaseInProgress); }
+void ScreenCallbacks::ShopClientEnableOverlay() { if (Hub && Hub->MetaClient) Hub->MetaClient->ShopPurchases->EnableOverlay(); }
+void ScreenCallbacks::ShopClientDisableOverlay() { if (Hub && Hub->MetaClient) Hub->MetaClient->ShopPurchases->DisableOverlay(); }
 void ScreenCallbacks::TriggerLevelUp(const Engine::Player& player, int32_t levels) {
     if (Hub && Hub->MetaClient) Hub->MetaClient->Dialogs->TriggerLevelUp(player, levels);
 }

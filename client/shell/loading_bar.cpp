@@ -10,6 +10,7 @@
 #include "platform/ui/text.h"
 
 #include <cmath>
+#include <utility>
 
 namespace Qor::Client {
 
@@ -48,6 +49,7 @@ void LoadingBar::UpdateMessage(const std::string& newFormat, const std::string& 
     format = newFormat;
     message = newMessage;
     target = part;
+    isWritten = false;
 }
 
 void LoadingBar::SetMaximum(int32_t newMaximum) {
@@ -56,7 +58,7 @@ void LoadingBar::SetMaximum(int32_t newMaximum) {
 }
 
 void LoadingBar::Move() {
-    if (current == target) return;
+    if (std::exchange(isWritten, true) && current == target) return;
     bool isClose = std::abs(target - current) < 0.01f;
     current = target >= 1 || current > target || isClose ? target : std::lerp(current, target, std::min(hub.World.Time.Delta, 1.0f));
     float shown = std::min(current, 1.0f);

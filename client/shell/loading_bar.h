@@ -30,6 +30,7 @@ private:
     int32_t maximum = 33;
     float current = 0, target = 0;
     std::string format = "{1:P0}", message;
+    bool isWritten = false;                                                 // a new message may come while the bar stands still
 };
 
 }

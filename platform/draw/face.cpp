@@ -23,21 +23,25 @@ FT_LibraryRec_* FontLibrary() {
 void Face::Close::operator()(FT_FaceRec_* face) const { FT_Done_Face(face); }
 
 Face::Face(const std::string& file) {
-    std::string path = "/usr/share/fonts/truetype/dejavu/" + file;
+    std::string path = "/usr/share/fonts/" + file;
     FT_Face opened = nullptr;
-    if (FT_New_Face(FontLibrary(), path.c_str(), 0, &opened))
-        throw std::runtime_error(Format("The font {0} is missing: install fonts-dejavu-core and fonts-dejavu-extra.", path));
+    if (FT_New_Face(FontLibrary(), path.c_str(), 0, &opened)) throw std::runtime_error(Format("The font {0} is missing: install the packages of packages.txt.", path));
     face.reset(opened);
 }
 
 Face& Face::Text(bool bold) {
-    static Face regular("DejaVuSansCondensed.ttf"), strong("DejaVuSansCondensed-Bold.ttf");
+    static Face regular("truetype/dejavu/DejaVuSansCondensed.ttf"), strong("truetype/dejavu/DejaVuSansCondensed-Bold.ttf");
     return bold ? strong : regular;
 }
 
 Face& Face::Signs(bool bold) {
-    static Face regular("DejaVuSans.ttf"), strong("DejaVuSans-Bold.ttf");
+    static Face regular("truetype/dejavu/DejaVuSans.ttf"), strong("truetype/dejavu/DejaVuSans-Bold.ttf");
     return bold ? strong : regular;
+}
+
+std::span<Face> Face::Foreign() {
+    static Face faces[]{Face("truetype/droid/DroidSansFallbackFull.ttf"), Face("truetype/ancient-scripts/Symbola_hint.ttf")};
+    return faces;
 }
 
 uint32_t Face::Find(char32_t character) {
@@ -73,13 +77,18 @@ Path Face::Outline(uint32_t glyph, float pixels) {
     return path.Close();
 }
 
+static std::pair<Face*, uint32_t> FaceWith(char32_t character, bool bold) {
+    auto& usual = Face::Text(bold);
+    if (uint32_t glyph = usual.Find(character)) return {&usual, glyph};
+    auto& signs = Face::Signs(bold);
+    if (uint32_t glyph = signs.Find(character)) return {&signs, glyph};
+    for (auto& face : Face::Foreign())
+        if (uint32_t glyph = face.Find(character)) return {&face, glyph};
+    return {&usual, 0};
+}
+
 Writing::Step Writing::Next(char32_t character) {
-    Face* own = &Face::Text(bold);
-    uint32_t glyph = own->Find(character);
-    if (uint32_t sign = glyph ? 0 : Face::Signs(bold).Find(character)) {
-        own = &Face::Signs(bold);
-        glyph = sign;
-    }
+    auto [own, glyph] = FaceWith(character, bold);
     float kerning = own == face && previous ? own->Kerning(previous, glyph) : 0;
     face = own;
     previous = glyph;

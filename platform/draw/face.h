@@ -4,6 +4,7 @@
 
 #include <cstdint>
 #include <memory>
+#include <span>
 #include <string>
 #include <unordered_map>
 
@@ -19,6 +20,7 @@ class Face {
 public:
     static Face& Text(bool bold);                                           // DejaVu Sans Condensed
     static Face& Signs(bool bold);                                          // DejaVu Sans, which has more of them
+    static std::span<Face> Foreign();                                       // for what players write: other scripts, small pictures
 
     explicit Face(const std::string& file);
     uint32_t Find(char32_t character);                                      // the glyph's number; 0 when it has none

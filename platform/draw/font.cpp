@@ -26,7 +26,7 @@ char32_t TakeCharacter(std::string_view& text) {
     return character < 0 ? replacement : char32_t(character);
 }
 
-bool HasCharacter(char32_t character) { return Face::Text(false).Find(character) || Face::Signs(false).Find(character); }
+bool HasCharacter(char32_t character) { return Writing(false).Next(character).Glyph != 0; }
 
 float TextWidth(std::string_view text, const Font& font) {
     float width = 0;

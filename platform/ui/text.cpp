@@ -1,6 +1,7 @@
 #include "platform/ui/text.h"
 
 #include "core/plain_text.h"
+#include "platform/draw/right_to_left.h"
 #include "platform/scene/world.h"
 
 #include <cmath>
@@ -56,7 +57,7 @@ std::string WithoutTags(std::string_view text) {
 // --- words ------------------------------------------------------------------------------------------------------------
 
 WrittenText::WrittenText(std::string_view text, const TextStyle& style) : style(style), blankWidth(TextWidth(" ", style.Font)) {
-    Read(text);
+    Read(JoinLetters(text));
     for (auto& line : Wrap(INFINITY)) width = std::max(width, line.Width);
     for (auto& word : words) widestWord = std::max(widestWord, word.Width);
 }
@@ -90,6 +91,7 @@ void WrittenText::Read(std::string_view text) {
             char32_t character = TakeCharacter(rest);
             auto bytes = text.substr(0, text.size() - rest.size());
             text = rest;
+            if (character == '\n' && style.Lines == 1) character = ' ';     // has no other line to go to
             if (character == ' ' || character == '\n') endWord();
             if (character == ' ') word.Blank += blankWidth;
             else if (character == '\n') word.NewLines++, word.Blank = 0;
@@ -190,7 +192,7 @@ TextBlock WrittenText::Fit(Vec2 room) const {
     for (auto& line : lines) {
         float left = (room.X - line.Width * scale) * AlignmentOf(style.Align, 0);
         for (auto& part : line.Parts) {
-            block.Runs.push_back({part.Text, part.Color, left, top, part.Width * scale});
+            block.Runs.push_back({InDrawingOrder(part.Text), part.Color, left, top, part.Width * scale});
             left += part.Width * scale;
         }
         top += block.LineHeight;
@@ -242,7 +244,8 @@ const TextBlock& Text::Block() const {
 // In a narrow place it can be as small as its widest word at the smallest size.
 Extent Text::Measure(int axis) {
     if (text.empty()) return {};
-    if (axis == 0) return {Written().WidestWord() * leastScale, Written().Width()};
+    constexpr float longestWord = 6;                                        // in font sizes: a longer one is broken or cut before others give way
+    if (axis == 0) return {std::min(Written().WidestWord() * leastScale, longestWord * style.Font.Size), Written().Width()};
     float height = Written().Height(Owner().Size().X);
     return {height, height};
 }

@@ -207,7 +207,7 @@ def arena():
         row("PvpSeasons", Id=id, EndDate=f"{end:%Y-%m-%d} 00:00:00", AchievementIds=["PvPPointsGain"], BoostedTraits=[trait], BoostPercentage=10, SeasonEndRuneSet=Name("RuneSetStat_Piercing"),
             EndDateMs=int(end.timestamp()) * 1000, StartDateMs=int(start.timestamp()) * 1000)
         named("pvpseason", id, f"Season of {theme}", said, "description")
-    row("PvpSeasons", Id="season0", EndDate="2026-01-01 00:00:00", EndDateMs=int(starts[0].timestamp()) * 1000, StartDateMs=1451606400000)
+    row("PvpSeasons", Id="season0", EndDate="2026-01-01 00:00:00", SeasonEndRuneSet=Name("RuneSetStat_Piercing"), EndDateMs=int(starts[0].timestamp()) * 1000, StartDateMs=1451606400000)
     named("pvpseason", "season0", "First Season", "Everybody was new.", "description")
     for level in range(1, 6):
         row("PvpFort", Level=level, RankRequired=5 * level, Cost=2000 * level ** 2, HealthMultiplier=0.9 + 0.1 * level)

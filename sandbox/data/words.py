@@ -7,7 +7,7 @@ from rules import QUALITIES, STATS
 MONTHS = ["January", "February", "March", "April", "May", "June", "July", "August", "September", "October", "November", "December"]
 DAYS = ["Monday", "Tuesday", "Wednesday", "Thursday", "Friday", "Saturday", "Sunday"]
 LANGUAGES = {"English": "English", "French": "Français", "Finnish": "Suomi", "German": "Deutsch", "Spanish": "Español", "Portuguese": "Português",
-             "Dutch": "Nederlands", "Russian": "Русский", "Turkish": "Türkçe", "Chinese": "中文"}
+             "Dutch": "Nederlands", "Italian": "Italiano", "Russian": "Русский", "Turkish": "Türkçe", "Chinese": "中文"}
 CARD_TYPES = {"AwakenNormal": "Dream", "AwakenReinforce": "Echo", "AwakenConvert": "Prism", "Exp": "Spirit", "Gold": "Idol", "Sacrifice": "Offering",
               "Evolve": "Essence"}
 STATUSES = {

@@ -1,4 +1,5 @@
 #include "client/screens/heroes/hero_collection_list.h"
+#include "client/screens/menu/navigation.h"
 #include "client/shell/action_blocker.h"
 #include "client/visuals/hero_layout.h"
 #include "engine/config/hero_data.h"
@@ -176,6 +177,7 @@ TEST_F(Altar, MakesAHeroOfOthers) {
     Tap("SuperiorHeroesResult/ConfirmButton");
     Stage.Run(1);
     EXPECT_EQ(Hub->ScreenHandler->CurrentWindowScreen(), ScreenType::SuperiorHeroes);
+    EXPECT_EQ(Meta().Navigation->CurrentTab(), 2);                          // the altar stands in the hub
     EXPECT_THAT(Stage.Log.Take(), IsEmpty());
 }
 

@@ -47,8 +47,9 @@ struct Chests : PlayedBattle {
     }
     bool IsOpening() { return Hub->ScreenHandler->CurrentScreen() == ScreenType::ChestOpening; }
     void SeeAll() {
-        for (int finds = 0; finds < 30 && !CanTap("Summary/ClaimButton"); finds++) Tap("ChestOpening/Background");
-        Stage.Run(2);
+        auto& all = Stage.At("ChestOpening/Summary");
+        for (int finds = 0; finds < 30 && !all.Active(); finds++) Tap("ChestOpening/Background");
+        ASSERT_TRUE(Stage.RunUntil([&] { return CanTap("Summary/ClaimButton"); }));
     }
 };
 

@@ -17,10 +17,17 @@ struct Evening : PlayedBattle {
         ASSERT_TRUE(Stage.RunUntil(isThere, 20)) << Qor::NameOf(Hub->ScreenHandler->CurrentScreen()) << "; " << State();
         Stage.Run(0.3);
     }
+    void TouchHeroes() {                                                    // whatever shines around the others
+        for (auto& hero : Game.BattleEngine()->Heroes()) EXPECT_TRUE(Stage.IsWithinReach(Hub->BattleClient->Hero(hero).Owner())) << hero.StringValue();
+    }
     void Fight() {                                                          // to the end, whatever comes
         for (int moves = 0; moves < 300; moves++) {
             ASSERT_TRUE(Stage.RunUntil([&] { return CanMove() || IsOver(); }, 30)) << State();
             if (IsOver()) return;
+            if (CanTap("HitButton")) {
+                Stage.Run(1);                                               // until the cards' lights have reached them
+                TouchHeroes();
+            }
             TapMove();
             Stage.Frame();
         }
@@ -46,7 +53,7 @@ TEST_F(Evening, LeadsFromTheHubThroughABattleAndBack) {
         Stage.Run(0.5);
     }
     EXPECT_EQ(Game.BattleEngine()->Heroes().size(), 6u);                    // with the borrowed one
-    for (auto& hero : Game.BattleEngine()->Heroes()) EXPECT_TRUE(Stage.IsWithinReach(Hub->BattleClient->Hero(hero).Owner())) << hero.StringValue();
+    TouchHeroes();
     Fight();
     Stage.Run(1);
     Reach(ScreenType::DungeonReward);

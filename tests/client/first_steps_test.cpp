@@ -1,6 +1,8 @@
 #include "client/battle/battle_hero.h"
 #include "client/screens/map/dungeon_client.h"
 #include "client/screens/options/tutorial_client.h"
+#include "engine/battle/battle_engine.h"
+#include "engine/battle/room.h"
 #include "engine/player/player.h"
 #include "platform/ui/input_field.h"
 #include "tests/support/played_battle.h"
@@ -83,6 +85,34 @@ TEST_F(Newcomer, IsToldAStoryFightsAndChoosesAHeroAndAName) {
     EXPECT_FALSE(Game.Player().TimerChests().front().IsEmpty());
     Stage.Run(1);
     EXPECT_THAT(Stage.Log.Take(), IsEmpty());
+}
+
+// The screens are busy with the pause when the battle is over.
+TEST(Newcomers, MayTouchThePauseWithTheLastBlow) {
+    struct Hasty : Newcomer {
+        Hasty() : Newcomer([](auto& state) { state.TutorialStage = "TutorialDungeon"; }) {}
+        void TestBody() override {}
+        bool IsWon() const {
+            auto* room = Game.BattleEngine() ? Game.BattleEngine()->Room() : nullptr;
+            return !room || (room->FinalRoom && room->LiveMonsters().empty());
+        }
+    };
+    for (int moment = 0; moment < 3; moment++) {                            // a touch takes two frames
+        Hasty player;
+        ASSERT_TRUE(player.Stage.RunUntil([&] { return player.CanMove() || player.CanTap("Tutorials/OKButton"); }, 30));
+        while (!player.IsWon()) {
+            player.Understand();
+            if (player.CanMove()) player.TapMove();
+            player.Stage.Frame();
+        }
+        for (int frame = 0; frame < moment; frame++) player.Stage.Frame();
+        while (player.Hub->BattleClient) {
+            if (player.CanTap("MenuButton/Button")) player.Stage.Tap(player.Stage.At("MenuButton/Button"));
+            player.Stage.Frame();
+            player.Hub->ScreenHandler->DisableWindow();
+        }
+        player.Reach(ScreenType::InitialHeroSelection);
+    }
 }
 
 TEST(Newcomers, GoOnWhereTheyLeftTheGame) {

@@ -4,7 +4,14 @@
 #include "client/store/store.h"
 #include "client/ui/lists/u_scroll_list.h"
 #include "engine/game/metagame.h"
+#include "engine/player/chest.h"
+#include "engine/player/hero_collection.h"
 #include "engine/rules/chests/daily_reward_engine.h"
+#include "engine/rules/chests/inventory_engine.h"
+#include "engine/rules/chests/voucher_engine.h"
+#include "engine/rules/events/daily_quest_engine.h"
+#include "engine/rules/events/dynamic_event_engine.h"
+#include "engine/rules/guild/pvp_engine.h"
 #include "platform/storage/files.h"
 #include "protocol/messages.h"
 #include "tests/support/started_program.h"
@@ -48,17 +55,99 @@ TEST_F(StartedProgram, OpensAChestAlthoughTheLineBreaks) {
     EXPECT_EQ(Server->Script().Complaint, "");
 }
 
-// The server has it, but its answer gets lost: the game begins anew, with what was won.
+// The server has it, but its answer gets lost: the game begins anew, with what was won, and without what brought it.
 TEST_F(StartedProgram, DoesNotWaitForeverForAnAnswer) {
+    struct Case {
+        const char* Answer;
+        std::vector<const char*> Way;
+        std::function<int32_t(Engine::Metagame&)> Waiting;                  // how many of them can still be claimed
+    };
+    using Voucher = Pb::Game::Voucher;
+    const Case cases[] = {
+        {"S2C_FreeChestClaimResponse", {"FreeChestArea"}, [](auto& rules) { return rules.Player.FreeChestCount(); }},
+        {"S2C_VoucherClaimResponse", {"InboxButton", "MailList/ClaimButton"},
+         [](auto& rules) { return int32_t(std::ranges::count(rules.VoucherEngine->Vouchers(), Voucher::Status::Unclaimed, [](auto& letter) { return letter->State; })); }},
+        {"S2C_DailyQuestClaimResponse", {"DailyQuestInfo", "Daily/ClaimButton"},
+         [](auto& rules) { return int32_t(rules.DailyQuestEngine->GetDailyQuestStage(Engine::DailyQuestDataId("EnterDungeon")) == Engine::DailyQuestStage::Completed); }},
+        {"S2C_DynamicEventBuyItemResponse", {"DynamicEventButton", "EventList/DynamicEventListItem", "EventShopUILayout/BuyButton", "YesButton"},
+         [](auto& rules) { return rules.DynamicEventEngine->GetAvailableEventPoints("market", "tokens") / 10; }},
+    };
     Start("champion");
     Tap("Liveops/CloseButton");
-    int32_t chests = Player().FreeChestCount();
-    Server->Script().Faults.emplace("S2C_FreeChestClaimResponse", Sandbox::Fault::Omit);
-    Tap("FreeChestArea");
-    Tap("Reconnect/OkButton");
+    auto rules = [this]() -> Engine::Metagame& { return Client->Hub().Game.Metagame(); };
+    for (auto& [answer, way, waiting] : cases) {
+        SCOPED_TRACE(answer);
+        ASSERT_TRUE(Until([&] { return waiting(rules()) > 0 && Client->ServerKnows(); }));
+        int32_t before = waiting(rules());
+        Server->Script().Faults.emplace(answer, Sandbox::Fault::Omit);
+        for (auto* tap : way) Tap(tap);
+        int32_t gold = Player().Gold(), gems = Player().Gems();
+        Tap("Reconnect/OkButton");
+        ASSERT_TRUE(Until([&] { return !Client->Hub().MetaClient; }));
+        ASSERT_TRUE(Until([&] { return IsInMenu() && !rules().DynamicEventEngine->GetActiveEvents().empty(); }));
+        for (int frames = 0; frames < 10; frames++) Frame();                // the letters come last
+        EXPECT_EQ(waiting(rules()), before - 1);
+        EXPECT_EQ(std::pair(Player().Gold(), Player().Gems()), std::pair(gold, gems));
+    }
+    EXPECT_EQ(Server->Script().Complaint, "");
+}
+
+// Each time the request gets lost with the line, and the program is closed as soon as the server has it. What was paid for is there when he comes back.
+TEST_F(StartedProgram, KeepsWhatWasPaidForAlthoughTheLineBreaks) {
+    struct Payment { const char* Request; std::vector<const char*> Taps; std::function<int32_t()> Bought; };
+    auto heroes = [&] { return Player().HeroCollection().CollectedHeroCount(); };
+    Payment payments[]{
+        {"C2S_SummonHonorFree", {"Navigation/Shop", "TabManager/Summon", "SummonHonorFreeButton"}, heroes},
+        {"C2S_CraftHero", {"HeroCodexButton", "HeroCodex/TabManager/HeroCraft", "CraftButton"}, heroes},
+        {"C2S_CraftScroll", {"TinkererButton", "Tinkerer/TabManager/Scrolls", "ScrollsList/CraftButton"},
+         [&] { return Player().GetScrollCount(Engine::ScrollType::Royal, Engine::Elements::Fire); }},
+        {"C2S_TimerChestUnlock", {"TimerChestSlot02", "ChestInfo/UnlockButton"}, [&] {
+            auto& chests = *Client->Hub().Game.Metagame().InventoryEngine;
+            return int32_t(chests.GetChest(Player().TimerChests()[1]).ChestStatus() == Engine::ChestStatus::Unlocking);
+        }},
+    };
+    Start("champion");
+    Tap("Liveops/CloseButton");
+    for (auto& [request, taps, bought] : payments) {
+        SCOPED_TRACE(request);
+        ASSERT_TRUE(Until([&] { return Client->ServerKnows(); }));
+        int32_t before = bought();
+        Server->Script().Faults.emplace(request, Sandbox::Fault::Drop);
+        for (auto* tap : taps) Tap(tap);
+        ASSERT_TRUE(Until([&] { return Server->Script().Faults.empty(); }));
+        Tap("Reconnect/OkButton");
+        ASSERT_TRUE(Until([&] { return Client->ServerKnows(); }));
+        StartAgain();
+        ASSERT_TRUE(Until([&] { return IsInMenu(); }));
+        EXPECT_EQ(bought(), before + 1);
+        EXPECT_EQ(std::ranges::count(Server->Script().Requests, request, &Sandbox::Script::Request::Name), 1);
+    }
+    EXPECT_EQ(Server->Script().Complaint, "");
+}
+
+// The server has counted a fight, but its answer gets lost: on the way into the arena a message tells it, on the way out the game begins anew.
+TEST_F(StartedProgram, LeavesTheArenaAlthoughNobodyAnswers) {
+    Start("champion");
+    Tap("Liveops/CloseButton");
+    auto trophies = [&] { return Client->Hub().Game.Metagame().PvPEngine->PvPTrophies(); };
+    int32_t before = trophies();
+    Tap("Navigation/PVP");
+    Platform::Onlooker eyes(Client->Device.World);
+    for (int frames = 0; frames < 90; frames++) {                           // a season has ended, another begins
+        if (eyes.CanTap("Notifications/OkButton")) eyes.Tap(*eyes.Find("Notifications/OkButton"));
+        Frame();
+    }
+    for (auto* answer : {"S2C_PvPBattleStartResponse", "S2C_PvPBattleResultResponse"}) Server->Script().Faults.emplace(answer, Sandbox::Fault::Omit);
+    for (auto* tap : {"RaidButton", "OpponentLayout", "GoButton", "Reinforcements/QuestButton", "Notifications/OkButton",
+                      "RaidButton", "OpponentLayout", "GoButton", "Reinforcements/QuestButton", "MenuButton/Button", "Settings/ForfeitButton", "Notifications/YesButton",
+                      "Reconnect/OkButton"}) {
+        for (int frames = 0; frames < 15; frames++) Frame();                // a window takes no touch while it opens
+        Tap(tap);
+    }
     ASSERT_TRUE(Until([&] { return !Client->Hub().MetaClient; }));
-    ASSERT_TRUE(Until([&] { return IsInMenu(); }));
-    EXPECT_EQ(Player().FreeChestCount(), chests - 1);
+    ASSERT_TRUE(Until([&] { return IsInMenu() && trophies() > 0; }));
+    EXPECT_LT(trophies(), before);
+    EXPECT_EQ(Server->Script().Complaint, "");
 }
 
 // A story, a name, the first battles and the first chest: somebody new gets through them, although his program is closed again and again, and the line
@@ -113,6 +202,10 @@ TEST_F(StartedProgram, LivesThroughMonths) {
         ASSERT_TRUE(Until([&] { return eyes.CanTap("EventList/DynamicEventListItem") && Client->ServerKnows(); }));
         for (int frames = 0; frames < 30; frames++) Frame();                 // they slide in
         for (auto& [event, visits] : seen) visits += std::ranges::count(eyes.Texts(), event, &Platform::Onlooker::ReadText::Text) > 0 ? '+' : '-';
+        Tap("DynamicEvents/ScreenBackground");
+        Tap("DailyQuestInfo");
+        Tap("Daily/ClaimButton");                                           // there is always something new
+        ASSERT_TRUE(Until([&] { return Client->ServerKnows(); }));
         Now += 3 * Engine::DayMs;
         StartAgain();
     }

@@ -281,7 +281,7 @@ TEST_F(GuildPage, AFallenTitanPaysEachMember) {
     Hub->EventPump->Now = [now = std::chrono::steady_clock::now()]() mutable { return now += std::chrono::seconds(1); };    // a slow device
     Push(rewards);
     Stage.Run(1);
-    for (int finds = 0; finds < 30 && !CanTap("Summary/ClaimButton"); finds++) {
+    for (int finds = 0; finds < 30 && !Stage.At("ChestOpening/Summary").Active(); finds++) {
         EXPECT_FALSE(CanTap("Notifications/OkButton"));
         Stage.Tap("ChestOpening/Background");
         Stage.Run(0.5);

@@ -116,6 +116,10 @@ TEST_F(HeroDetails, TheArrowsFollowTheListThatThePlayerSees) {
     Tap("HeroInfo/Previous");
     Tap("HeroInfo/Previous");
     EXPECT_EQ(Meta().HeroInfo->CurrentHeroId(), heroes.back());
+
+    Game.Player().HeroCollection().RemoveHero(heroes[0], {});               // the list below doesn't know it yet
+    Tap("HeroInfo/Next");
+    EXPECT_EQ(Meta().HeroInfo->CurrentHeroId(), heroes[1]);
 }
 
 TEST_F(HeroDetails, AHerosOffersAreShownOnRequestAndOnceADayOnLeaving) {

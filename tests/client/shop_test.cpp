@@ -79,6 +79,7 @@ TEST_F(Shopping, AnOfferIsBoughtInItsDialog) {
     Stage.Tap("Packs/BuyButton");
     Stage.Run(0.5);
     EXPECT_TRUE(Hub->ScreenHandler->IsOverlayShown(Qor::Client::OverlayTypes::PurchaseInProgress));
+    EXPECT_FALSE(Stage.IsWithinReach(Stage.At("Packs/BuyButton")));         // once is enough
     EXPECT_TRUE(Meta().ShopOffers->DismissOffer(offers[0]->Id));            // as after the purchase
     EXPECT_TRUE(isDismissed);
     EXPECT_FALSE(Meta().ShopOffers->DismissOffer(offers[0]->Id));
@@ -95,4 +96,36 @@ TEST_F(Shopping, OffersThatBelongTogetherShareAButtonWhileTheyLast) {
         Stage.Run(0.1);
         EXPECT_EQ(bool(place.Find(groups[0].Id)), secondsLeft > 0);
     }
+}
+
+TEST_F(Shopping, ATreeBearsGemsEachDay) {
+    Open();
+    LookAt("Bundles");
+    for (auto& card : Stage.At("ShopTab").AllInChildren<Qor::Client::ShopItem>())
+        if (card->Owner().Search("Name")->GetOrAdd<Qor::Platform::Text>().GetText() == "Gem Tree") Stage.Tap(card->Owner());
+    Stage.Run(0.5);
+    Stage.Tap("YesButton");
+    Stage.Run(0.5);
+    ASSERT_THAT(World.Store.Wanted, ElementsAre("gemtree"));
+    World.Store.Complete("gemtree");
+    Stage.Run(1);
+    while (CanTap("Notifications/OkButton")) {
+        Stage.Tap("Notifications/OkButton");
+        Stage.Run(1);
+    }
+    int32_t gems = Game.Player().Gems();
+    World.Clock.Pass(24 * 3600);
+    Stage.Tap("Navigation/Main");
+    Stage.Run(1);
+    Stage.Tap("StoryButton");
+    Stage.Run(2);
+    for (int presses = 0; presses < 5 && Hub->ScreenHandler->CurrentScreen() == ScreenType::Map; presses++) {
+        Stage.PressBack();
+        Stage.Run(1);
+    }
+    ASSERT_TRUE(Stage.RunUntil([&] { return CanTap("Notifications/OkButton"); }, 5));
+    Stage.Run(0.5);
+    Stage.Tap("Notifications/OkButton");
+    Stage.Run(1);
+    EXPECT_EQ(Game.Player().Gems(), gems + 40);
 }

@@ -1,5 +1,7 @@
 #include "tests/support/tour.h"
 
+#include <cmath>
+
 // TOUR_DIR=/tmp/tour writes a picture of each screen; tools/tour sets it.
 struct ATour : testing::TestWithParam<size_t> {};
 
@@ -9,6 +11,7 @@ TEST_P(ATour, LeadsToEveryScreenAndBack) {
     auto& stops = WholeTour().at(GetParam());
     Tour tour(stops.front().Player);
     tour.Begin();
+    if (folder.empty()) tour.Stage.World.Poll.Add([&tour] { tour.LineIsDown = std::fmod(tour.Stage.World.Time.Real, 3) < 2; });       // answers come late
     for (auto& stop : stops) EXPECT_EQ(tour.Visit(stop, folder), "");
 }
 INSTANTIATE_TEST_SUITE_P(OfTheGame, ATour, testing::Range(size_t(0), WholeTour().size()));

@@ -29,6 +29,8 @@ TEST(Font, StrayBytesAreOneCharacterEach) {
 TEST(Font, KnowsWhatItCanWrite) {
     EXPECT_TRUE(HasCharacter(U'é'));
     EXPECT_TRUE(HasCharacter(U'☣'));
+    EXPECT_TRUE(HasCharacter(U'雪'));
+    EXPECT_TRUE(HasCharacter(U'🐱'));
     EXPECT_FALSE(HasCharacter(U'\uE123'));
 }
 

@@ -197,6 +197,12 @@ TEST(WrittenTextTest, BreaksLinesAndKeepsColours) {
     EXPECT_EQ(WrittenText(AsPlainText("<color=red>x"), style).Fit({500, 100}).Runs.at(0).Text, "<color=red>x");
 }
 
+TEST(WrittenTextTest, FollowsTheScript) {
+    auto drawn = [](const char* written) { return WrittenText(written, {}).Fit({500, 100}).Runs.at(0).Text; };
+    EXPECT_EQ(drawn("Ada (שלום)"), "Ada (םולש)");
+    EXPECT_EQ(drawn("سلام"), "ﻡﻼﺳ");                                         // joined letters, the first on the right
+}
+
 TEST(WrittenTextTest, ShrinksBeforeItBreaksAWordOrSticksOut) {
     TextStyle style;
     float word = TextWidth("Grandmaster", style.Font);

@@ -18,6 +18,7 @@ public:
     std::string State = World.FirstState;                                   // as the server has it
     std::set<std::string> Orders;
     bool LineIsDown = false;                                                // requests wait until it is back
+    std::function<bool(Qor::Sandbox::ServerMessage&)> OnTheWay = [](auto&) { return true; };       // what comes may be changed; false: it gets lost
 
     explicit AnsweredRun(const std::string& player = "veteran", const PlayerChange& change = {})
         : GameRun(player, change), Neighbours(StartServer(), *World.Login->Config, World.Player().Id().StringValue()),
@@ -31,12 +32,11 @@ public:
     void Answer() {
         while (!LineIsDown && answered < World.Requests.All.size()) {
             auto request = World.Requests.All[answered++];
-            for (auto& answer : Qor::Sandbox::TakeRequest(request.MessageId, request.Bytes, State, Orders, Neighbours))
-                Messages.OnMessage(answer.Id, answer.Record);
+            Deliver(Qor::Sandbox::TakeRequest(request.MessageId, request.Bytes, State, Orders, Neighbours));
         }
     }
     void LiveOn() {                                                         // as the server does every few seconds
-        for (auto& news : Neighbours.LiveOn(Qor::Pb::Read<Qor::Pb::Game::PlayerState>(State))) Messages.OnMessage(news.Id, news.Record);
+        Deliver(Neighbours.LiveOn(Qor::Pb::Read<Qor::Pb::Game::PlayerState>(State)));
     }
     void OpenStore() {                                                      // it sells all that costs money, offers too
         for (auto& product : Game.Configs().Products)
@@ -44,6 +44,10 @@ public:
         Game.Metagame().OfferEngine->UpdateOffers();
     }
 private:
+    void Deliver(Qor::Sandbox::Answers answers) {
+        for (auto& answer : answers)
+            if (OnTheWay(answer)) Messages.OnMessage(answer.Id, answer.Record);
+    }
     Qor::Sandbox::Neighbours::Messages StartServer() {
         Qor::Sandbox::Now = [this] { return World.Clock.Now; };
         return Qor::Sandbox::Messages();

@@ -25,7 +25,7 @@ struct PlayedBattle : ScreenRun {
             bool refused = !CanTap("YesButton");
             Stage.Tap(refused ? "OkButton" : "YesButton");                  // without a friend, without items
             Stage.Run(0.5);
-            if (refused) return false;
+            if (refused && !Hub->BattleClient) return false;                // else it was news
         }
         return CanMove();
     }

@@ -28,7 +28,8 @@ struct RandomFinger : StartedProgram {
                 if (auto line = FirstUnexpected(); !line.empty()) return Failure{line, History()};
                 if (!canTouch) return Failure{"nothing can be touched at " + Place(), History()};
                 ExpectWhatHeLeft();
-                if (Chance(4)) Disturb();
+                if (Client->Quits()) Close();
+                else if (Chance(4)) Disturb();
                 else Touch();
                 Run(std::uniform_real_distribution(0.05, 0.8)(random));
             }
@@ -98,8 +99,8 @@ private:
     void Collect(const Qor::Platform::Onlooker& eyes, Object& object, std::vector<Object*>& found) const {
         for (auto& child : object.Children()) {
             if (!child->ActiveSelf()) continue;
-            auto* button = child->TryGet<Qor::Platform::Button>();
-            if (button && button->IsInteractable() && eyes.IsWithinReach(*child)) found.push_back(child.Get());
+            auto* answers = child->TryGet<Qor::Platform::Selectable>();
+            if (answers && answers->IsInteractable() && eyes.IsWithinReach(*child)) found.push_back(child.Get());
             Collect(eyes, *child, found);
         }
     }
@@ -108,14 +109,10 @@ private:
         Collect(Qor::Platform::Onlooker(World()), World().Root, found);
         return found;
     }
-    Qor::Platform::InputField* NameField() {                                // there he writes who he is
-        auto field = World().Root.Search("PlayerNameInput");
-        return field && field->Active() ? field->Get<Qor::Platform::InputField>().Get() : nullptr;
-    }
     bool WaitForSomething() {
         auto patience = std::chrono::steady_clock::now() + std::chrono::seconds(20);
         for (int halfSeconds = 0; halfSeconds < 80 || std::chrono::steady_clock::now() < patience; halfSeconds++) {
-            if (NameField() || !Touchable().empty()) return true;
+            if (!Touchable().empty()) return true;
             Run(0.5);
         }
         return false;
@@ -133,11 +130,6 @@ private:
         auto& screens = *Client->Hub().ScreenHandler;
         Seen.insert(Qor::Format("{0}", screens.CurrentScreen()));
         Seen.insert(Qor::Format("{0}", screens.CurrentWindowScreen()));
-        if (auto* name = NameField()) {
-            name->SetText("Mira");
-            name->OnEndEdit(name->GetText());
-            Frame();
-        }
         int chance = std::uniform_int_distribution(0, 99)(random);
         if (chance < 8) {
             history.push_back("back");
@@ -158,6 +150,15 @@ private:
             Frame();
         }
         Input().Release(at);
+        if (object.TryGet<Qor::Platform::InputField>()) Write();
+    }
+    void Write() {
+        static constexpr const char* texts[]{"Mira", "12", "{0} of {1", "<b><color=red>", "  ", "Grüße, 你好 🙂", "%s%n'; --", "wwwwwwwwwwwwwwwwwwwwwwwwwwwwwwwwwwwwwwwwwwwwwwwwwwwwwwwwwwww"};
+        Frame();
+        Input().Type(texts[random() % std::size(texts)]);
+        Input().PressKey(Qor::Platform::Key::Enter);
+        Frame();
+        Input().ReleaseKey(Qor::Platform::Key::Enter);
     }
 
     // --- what is told of it ---

@@ -16,7 +16,7 @@ const std::vector<std::vector<TourStop>>& WholeTour();                          
 
 struct Tour : PlayedBattle {
     const std::string Player;
-    explicit Tour(const std::string& player) : PlayedBattle(player), Player(player) {}
+    explicit Tour(const std::string& player, const PlayerChange& change = {}) : PlayedBattle(player, change), Player(player) {}
     void TestBody() override {}
     void Begin() {
         if (IsNew()) Stage.RunUntil([&] { return Hub->IsRunning; }, 20);
@@ -26,31 +26,11 @@ struct Tour : PlayedBattle {
 
     // What went wrong at this stop; empty when it was reached and the way back worked. A folder gets its picture.
     std::string Visit(const TourStop& stop, const std::string& folder) {
-        std::string last;
         try {
-            for (auto& tap : stop.Taps) {
-                if (tap.starts_with("*")) {
-                    Fight(tap.size() > 1 ? std::stoi(tap.substr(1)) : 500);
-                    continue;
-                }
-                if (tap.starts_with("<")) {
-                    auto panel = Stage.World.Root.Search(tap.substr(1));
-                    if (panel && panel->Active()) Stage.PressBack();
-                    Settle();
-                    continue;
-                }
-                bool isOptional = tap.starts_with("?");
-                last = tap.substr(isOptional);
-                bool isThere = isOptional ? eyes.CanTap(last) : Stage.RunUntil([&] { return eyes.CanTap(last); }, 5);
-                if (isOptional && !isThere) continue;
-                if (!isOptional) Stage.Run(0.2);                            // a dialog takes no touch while it opens
-                Stage.Tap(last);
-                Settle();
-            }
+            Go(stop.Taps);
         } catch (const std::exception& error) {
-            auto why = Qor::Format("{0}: no way at {1}: {2}", stop.Name, last, error.what());
             GoBack();
-            return why;
+            return stop.Name + ": " + error.what();
         }
         if (!folder.empty()) Stage.SavePicture(folder + "/" + stop.Name + ".png");
         auto lines = Stage.Log.Take();
@@ -59,6 +39,36 @@ struct Tour : PlayedBattle {
         if (!IsNew() && !GoBack()) return stop.Name + ": no way back from " + Place();
         return lines.empty() ? "" : stop.Name + ": " + lines.front();
     }
+    void Go(const std::vector<std::string>& taps) {
+        for (std::string tap : taps) {
+            bool isOptional = tap.starts_with("?");
+            if (isOptional) tap.erase(0, 1);
+            if (isOptional && !eyes.CanTap(tap)) continue;
+            if (tap.starts_with("*")) Fight(tap.size() > 1 ? std::stoi(tap.substr(1)) : 500);
+            else if (tap.starts_with("<")) {
+                auto panel = Stage.World.Root.Search(tap.substr(1));
+                if (panel && panel->Active()) Stage.PressBack();
+            } else {
+                if (!isOptional) {
+                    Stage.RunUntil([&] { return eyes.CanTap(tap); }, 5);
+                    Stage.Run(0.2);                                         // a dialog takes no touch while it opens
+                }
+                Stage.Tap(tap);
+            }
+            Settle();
+        }
+    }
+    bool GoBack() {                                                         // to the main menu
+        for (int presses = 0; presses < 30 && !IsHome(); presses++) {
+            if (Hub->BattleClient) LeaveBattle();
+            else if (auto* way = WayOn()) Stage.Tap(way);
+            else Stage.PressBack();
+            Stage.Run(0.8);
+        }
+        return IsHome();
+    }
+protected:
+    const Qor::Platform::Onlooker eyes{Stage.World};
 private:
     bool IsNew() const { return Player == "new"; }
     void Fight(int moves) {
@@ -85,7 +95,6 @@ private:
                Meta().Navigation->CurrentTab() == 2 && Hub->NotificationHandler->ActiveCount() == 0;
     }
     Qor::Client::MetaClient& Meta() const { return *Hub->MetaClient; }
-    const Qor::Platform::Onlooker eyes{Stage.World};
     const char* WayOn() const {                                             // where the back key does not lead on
         for (auto* name : {"Notifications/OkButton", "Summary/ClaimButton", "ChestOpening/Background", "HeroSummon/BackButton", "SummonCard", "DungeonReward/HomeButton"})
             if (eyes.CanTap(name)) return name;
@@ -96,14 +105,5 @@ private:
             if (eyes.CanTap(tap)) Stage.Tap(tap);
             Settle();
         }
-    }
-    bool GoBack() {
-        for (int presses = 0; presses < 30 && !IsHome(); presses++) {
-            if (Hub->BattleClient) LeaveBattle();
-            else if (auto* way = WayOn()) Stage.Tap(way);
-            else Stage.PressBack();
-            Stage.Run(0.8);
-        }
-        return IsHome();
     }
 };

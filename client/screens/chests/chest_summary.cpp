@@ -37,15 +37,16 @@ struct ChestSummary::Card : View {
 };
 
 struct ChestSummary::Parts : View {
-    Link<Object> Items{*this, "Items"}, SellHint{*this, "SellHint"};
+    Link<Object> Items{*this, "Items"}, Buttons{*this, "SellUI"}, SellHint{*this, "SellHint"};
     Link<Text> SellHeroCount{*this, "SellHeroCount"}, SellText{*this, "SellButton/Text"};
-    Link<Button> Sell{*this, "SellButton"}, Cancel{*this, "CancelSellButton"}, Claim{*this, "ClaimButton"};
+    Link<Button> Hurry{*this, "Hurry"}, Sell{*this, "SellButton"}, Cancel{*this, "CancelSellButton"}, Claim{*this, "ClaimButton"};
 };
 
 ChestSummary::ChestSummary(MetaClient& meta, Object& panel) : meta(meta), metagame(meta.Hub.Game.Metagame()), parts(std::make_unique<Parts>()) {
     parts->Bind(panel);
     OnTap(*parts->Sell, [this] { Sell(); });
     OnTap(*parts->Cancel, [this] { EndSelling(); });
+    OnTap(*parts->Hurry, [this] { Touch(); }, "");
     OnTap(*parts->Claim, [this] { Touch(); });
     meta.Hub.BackKeys->Add(*parts->Claim, 100);
 }
@@ -57,6 +58,8 @@ Routine ChestSummary::Show(std::vector<ChestFind> finds) {
     cards.clear();
     isSelling = touched = false;
     parts->Root().SetActive(true);
+    parts->Buttons->SetActive(false);
+    parts->Hurry->Owner().SetActive(true);
     Refresh();
     for (auto& find : finds) Add(std::move(find));
     Refresh();
@@ -66,6 +69,8 @@ Routine ChestSummary::Show(std::vector<ChestFind> finds) {
         if (!touched) co_yield WaitSeconds(next);                           // a touch brings the others at once
     }
     co_yield WaitSeconds(readable);
+    parts->Buttons->SetActive(true);
+    parts->Hurry->Owner().SetActive(false);
     touched = false;
     while (!touched) {
         co_yield Nothing;

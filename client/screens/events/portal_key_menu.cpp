@@ -7,6 +7,7 @@
 #include "client/ui/lists/rows.h"
 #include "client/ui/tap.h"
 #include "client/visuals/marker_manager.h"
+#include "core/plain_text.h"
 #include "engine/config/config.h"
 #include "engine/config/event_data.h"
 #include "engine/foundation/str.h"
@@ -67,7 +68,7 @@ int32_t PortalKeyMenu::CountUnclaimed() const {                             // k
 
 void PortalKeyMenu::RefreshTimers() {
     bool isReady = metagame.EventEngine->HasUnclaimedPortalKeys();
-    parts->HeaderDescription->SetText(Format(Localized(isReady ? "portalkeys.keyready" : "portalkeys.keynotready"), player.Name()));
+    parts->HeaderDescription->SetText(Format(Localized(isReady ? "portalkeys.keyready" : "portalkeys.keynotready"), AsPlainText(player.Name())));
     for (auto& [key, row] : parts->Keys) Show(key, row);
 }
 

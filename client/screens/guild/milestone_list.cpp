@@ -106,11 +106,13 @@ void MilestoneList::FillMarks() {
 
 MilestoneList::Row* MilestoneList::Find(int32_t tier) { return tier >= 0 && size_t(tier) < rows.size() ? rows[size_t(tier)].get() : nullptr; }
 
-int32_t MilestoneList::ToCollect() const {
+bool MilestoneList::CanCollect(size_t tier) const {
     auto& player = meta.Hub.Game.Player();
+    return player.GuildBossKillCount() >= levels[tier] && !player.IsGuildBossMilestoneRewardClaimed(event, int32_t(tier));
+}
+int32_t MilestoneList::ToCollect() const {
     int32_t count = 0;
-    for (size_t i = 0; i < levels.size(); i++)
-        count += player.GuildBossKillCount() >= levels[i] && !player.IsGuildBossMilestoneRewardClaimed(event, int32_t(i));
+    for (size_t i = 0; i < levels.size(); i++) count += CanCollect(i);
     return count;
 }
 
@@ -135,12 +137,14 @@ Routine MilestoneList::FillBar(int32_t from, int32_t to) {
 }
 
 void MilestoneList::CenterReached() {
-    auto view = parts.Root().TryGet<WexlScrollRect>();
-    if (!view || levels.empty()) return;
-    int32_t reached = 0, kills = meta.Hub.Game.Player().GuildBossKillCount();
+    size_t reached = 0;
     for (size_t i = 0; i < levels.size(); i++)
-        if (kills >= levels[i]) reached = int32_t(i);
-    view->CenterToPosition(levels.size() > 1 ? float(reached) / float(levels.size() - 1) : 0.5f);
+        if (meta.Hub.Game.Player().GuildBossKillCount() >= levels[i]) reached = i;
+    Center(reached);
+}
+void MilestoneList::Center(size_t tier) {
+    auto view = parts.Root().TryGet<WexlScrollRect>();
+    if (view && !levels.empty()) view->CenterToPosition(levels.size() > 1 ? float(tier) / float(levels.size() - 1) : 0.5f);
 }
 
 void MilestoneList::Collect(int32_t tier) {
@@ -148,6 +152,11 @@ void MilestoneList::Collect(int32_t tier) {
     auto result = meta.Hub.Game.Metagame().GuildBossEngine->TryClaimGuildBossMilestoneRewards(event, tier);
     if (result != ClaimRewardResult::Fail) meta.Hub.EffectHandler->InstantiateEffect(row->Root(), Effect::Other, "GuildBossMilestoneReward", {.Parent = &meta.Hub.DialogCanvas});
     row->Show(true, true);
+    for (size_t next = levels.size(); next-- > 0;)                          // the player may not see that others wait
+        if (CanCollect(next)) {
+            Center(next);
+            break;
+        }
     meta.Hub.RefreshPlayerStats();
     if (result == ClaimRewardResult::SuccessChest && chestOpens) chestOpens();
 }

@@ -32,6 +32,8 @@ private:
         Platform::Link<Platform::Object> Way{*this, "Progress"}, Bar{*this, "HighlightBar"}, NewBar{*this, "NewHighlightBar"}, Marks{*this, "Marks"},
             Rewards{*this, "Rewards"};
     };
+    bool CanCollect(size_t tier) const;
+    void Center(size_t tier);
     void FillMarks();
     void Collect(int32_t tier);
     MetaClient& meta;

@@ -274,6 +274,7 @@ void Awakening::ShowSacrifices() {
     RefreshStars(*view.StarsRequired, stars, stars);
     view.AwakenCost->SetText(Format("{0}", rules.GetAwakenGoldCost(slot)));
     view.SelectedCount->SetText(chosen.IsEmpty() ? "0" : "1");
+    view.AwakenButton->Owner().GetOrAdd<VisibilityGroup>().Gray = chosen.IsEmpty();
     view.RequiredCount->SetText("/1");
     auto hasAny = [](auto& materials) { return std::ranges::any_of(materials, [](auto& kind) { return !kind.IsEmpty(); }); };
     auto& globals = *conf.globals;

@@ -139,6 +139,7 @@ void EvolveClient::ShowReason() {
     bool isComplete = sacrifices->RefreshSlots();
     auto* reason = !own.TryGetNextFormData() ? "evolve.finalform" : !own.IsMaxLevel() ? "evolve.insufficientlevel" : !isComplete ? "evolve.nomaterials" : "";
     parts->Unavailable->SetActive(*reason);
+    parts->EvolveButton->Owner().GetOrAdd<VisibilityGroup>().Gray = *reason;    // and still says why, when touched
     if (*reason) parts->Reason->SetText(Localized(reason));
 }
 

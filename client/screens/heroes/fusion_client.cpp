@@ -146,6 +146,7 @@ void FusionClient::RefreshFusionStats() {
     parts->AddedExperience->SetInstant(float(total), float(required), 0);
     for (auto* meter : {&parts->Experience, &parts->AddedExperience}) (*meter)->Owner().SetActive(!isMax);
     parts->Requirement->SetText(isMax ? highest : Format("{0}/{1}", total, required));
+    parts->FusionButton->Owner().GetOrAdd<VisibilityGroup>().Gray = !canFuse;
     parts->Price->SetActive(canFuse);
     parts->Gold->SetText(Format("{0}", price));
     parts->Gold->Color = player.Gold() < price ? AmountColor(false) : Color();

@@ -125,6 +125,7 @@ HeroDataId HeroInfo::CurrentHeroDataId() const {
 
 void HeroInfo::Turn(int32_t step) {
     auto heroes = meta.HeroCollection->ShownHeroes();
+    std::erase_if(heroes, [this](auto& hero) { return !player.HeroCollection().HasHero(hero); });     // the list may wait until it is seen
     if (std::ranges::count(heroes, current) == 0) heroes = player.HeroCollection().CollectedHeroes();
     auto own = std::ranges::find(heroes, current);
     if (own == heroes.end()) return;

@@ -197,6 +197,7 @@ void HeroSkills::RefreshUpgrade() {
 }
 
 void HeroSkills::Upgrade() {
+    if (parts->UpgradeClips->Playing("UpgradeSkill")) return;               // a double touch buys one level
     if (metagame.FusionEngine->UpgradeSkill(meta.HeroInfo->CurrentHeroId(), isUpgradeCombo)) parts->UpgradeClips->SetTrigger("UpgradeSkill");
     else world.The<Audio>().Play("UINotify", {.Delay = 0.04f, .Pitch = 2.0f});
 }

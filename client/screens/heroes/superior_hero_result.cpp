@@ -101,8 +101,8 @@ std::vector<std::vector<Ref<Animator>>> SuperiorHeroResult::MakeCards(const Sacr
 }
 
 void SuperiorHeroResult::Close() {
-    constexpr int32_t pvpTab = 3;
-    meta.Navigation->OpenTab(pvpTab);
+    constexpr int32_t pageOfTheAltar = 2;
+    meta.Navigation->OpenTab(pageOfTheAltar);
     screens.GoToScreen(ScreenType::MainMenuNavigation);
     meta.SuperiorHeroes->OpenSuperiorHeroScreen();
 }

@@ -208,6 +208,7 @@ void SuperiorHeroes::ShowProgress() {
     auto progress = ProgressOf(current);
     parts->Available->SetInstant(progress.Available, 1, 0);
     parts->Selected->SetInstant(progress.Selected, 1, 0);
+    parts->CraftButton->Owner().GetOrAdd<VisibilityGroup>().Gray = progress.Selected < 1;
 }
 
 // --- making one ---

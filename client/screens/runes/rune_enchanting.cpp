@@ -102,6 +102,7 @@ void RuneEnchanting::Show(Rune& rune) {
     meta.RunePictures->InstantiateRuneImage(*parts->Image, rune);
     parts->ModificationsLeft->SetText(Format("{0}", left));
     parts->Label->SetText(Localized(left > 0 ? "runes.enchant.cap" : "runes.unlock.cap"));
+    parts->Go->Owner().GetOrAdd<VisibilityGroup>().Gray = sacrifice.IsEmpty() || (bonus < 0 && left > 0);
     parts->SelectBonusesTip->SetActive(bonus < 0 && left > 0);
     parts->BonusesTip->SetActive(left > 0);
     parts->NoBonuses->SetActive(rune.SecondaryBonuses.empty());

@@ -77,6 +77,7 @@ void RuneRedrawing::Show(Rune& rune) {
     int32_t count = all ? 1 : int32_t(chosen.size()), left = ModificationsLeft(rune);
     int32_t alchemical = player.RuneStoneCount(RuneStone::Alchemical), spiritual = player.RuneStoneCount(RuneStone::Spiritual);
     if (!all) {
+        parts->Go->Owner().GetOrAdd<VisibilityGroup>().Gray = chosen.empty();
         parts->SelectBonusesTip->SetActive(chosen.empty());
         parts->NoBonuses->SetActive(rune.SecondaryBonuses.empty());
         parts->Costs->SetActive(!chosen.empty());

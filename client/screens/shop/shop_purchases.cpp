@@ -33,7 +33,10 @@ struct ShopPurchases::Question : View {
 void ShopPurchases::RegisterTypes(Types& types) { types.AddView<Question>(); }
 ShopPurchases::ShopPurchases(MetaClient& meta) : ClientBase(meta) {}
 
-void ShopPurchases::EnableOverlay() { screens.EnableOverlay(OverlayTypes::PurchaseInProgress); }
+void ShopPurchases::EnableOverlay() {
+    screens.GetOverlay(OverlayTypes::PurchaseInProgress).SetSiblingIndex(hub.DialogCanvas.ChildCount());
+    screens.EnableOverlay(OverlayTypes::PurchaseInProgress);
+}
 void ShopPurchases::DisableOverlay() { screens.DisableOverlay(OverlayTypes::PurchaseInProgress); }
 
 // --- what the buttons of a card do ---

@@ -14,7 +14,7 @@ public:
     void Buy(const Product& product);                                       // after a question, if the product has one
     void ShowInfo(const Product& product);                                  // what is in it
     void FollowShortcut(const Product& product);                            // to its like in the shop
-    void EnableOverlay();                                                   // "purchase in progress" over everything
+    void EnableOverlay();                                                   // over the dialog that asked, but below what must be said meanwhile
     void DisableOverlay();
 private:
     struct Question;

@@ -1,5 +1,6 @@
 #include "engine/rules/guild/friend_engine.h"
 
+#include "core/plain_text.h"
 #include "engine/config/config.h"
 #include "engine/config/globals.h"
 #include "engine/config/hero_data.h"
@@ -29,7 +30,7 @@ Friend& FriendEngine::At(const FriendId& id) const {
 
 std::string FriendEngine::GetFriendName(const FriendId& id) const {
     auto* person = metagame.PartyEngine->GetFriend(id);
-    return person ? person->Name : "Unknown";
+    return person ? AsPlainText(person->Name) : "Unknown";
 }
 
 void FriendEngine::UpdateCachedFriendIds() {

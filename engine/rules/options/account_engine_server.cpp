@@ -1,4 +1,5 @@
 #include "core/log.h"
+#include "core/plain_text.h"
 #include "engine/foundation/actions.h"
 #include "engine/foundation/game_events.h"
 #include "engine/player/player.h"
@@ -92,7 +93,7 @@ std::shared_ptr<InfoEvent> AccountEngine::AskWhichGame(const ExternalContinueExi
         request.Service = ToProto(action.Service);
         dispatcher.Send(request);
     };
-    auto question = Info("ContinueExistingGame", {action.PlayerName, action.PlayerRank});
+    auto question = Info("ContinueExistingGame", {AsPlainText(action.PlayerName), action.PlayerRank});
     question->Calls = {[answer] { answer(Pb::Messages::C2S_ExternalContinueConfirmed()); },
                        [this, answer] {
                            answer(Pb::Messages::C2S_ExternalContinueDismissed());
