@@ -79,26 +79,6 @@ Answers Neighbours::Greet() {
     return Say(quests);
 }
 
-// Live events come back a day after they are over. Their own times count from the first day of the small game.
-static void BringBack(Pb::Game::DynamicEvent& event) {
-    constexpr int64_t firstDay = 1'767'268'800'000;                         // 2026-01-01 12:00
-    int64_t length = event.End - (event.PreviewStart != 0 ? event.PreviewStart : event.Start), later = firstDay;
-    while (event.End + later <= Now()) later += length + Day;
-    for (auto* time : {&event.PreviewStart, &event.Start, &event.End}) *time += *time == 0 ? 0 : later;
-}
-
-// With what the player has bought there, unless the event has begun anew since.
-S2C_DynamicEventInit Neighbours::LiveEvents() const {
-    auto news = Find<S2C_DynamicEventInit>();
-    for (auto& event : news.Events) {
-        BringBack(*event);
-        for (auto& own : news.PlayerEventPoints)
-            for (auto& kept : live.PlayerEventPoints)
-                if (own->EventId == event->Id && kept->EventId == event->Id && kept->LastUpdated >= event->Start) own = kept;
-    }
-    return news;
-}
-
 Answers Neighbours::Take(const C2S_GameStarted&, const PlayerState& player) {
     if (people.empty()) return {};
     isPlaying = true;
@@ -137,37 +117,6 @@ Answers Neighbours::Take(const C2S_VoucherClaim& request, const PlayerState&) {
 }
 Answers Neighbours::Take(const C2S_VoucherDismiss& request, const PlayerState& player) {
     return Take(C2S_VoucherClaim{.VoucherId = request.VoucherId}, player);
-}
-
-template<class Record>
-static Record& FindOrAdd(std::vector<std::shared_ptr<Record>>& list, Pb::Text Record::*id, const Pb::Text& value) {
-    for (auto& known : list)
-        if ((*known).*id == value) return *known;
-    auto& added = *list.emplace_back(std::make_shared<Record>());
-    added.*id = value;
-    return added;
-}
-
-static void NotePurchase(DynamicEventPoints& own, const DynamicEventShopItem& item) {
-    FindOrAdd(own.UsedPoints, &QuestPoints::PointsId, item.PointsId).Amount += item.Cost;
-    FindOrAdd(own.BoughtItems, &DynamicEventShopItemBought::Id, item.Id).Count++;
-    own.LastUpdated = Now();
-}
-
-// What was bought at an event comes as a letter.
-Answers Neighbours::Take(const C2S_DynamicEventBuyItem& request, const PlayerState&) {
-    for (auto& event : live.Events)
-        for (auto& item : event->Data->ShopItems) {
-            if (event->Id != request.EventId || item->Id != request.ItemId || !item->Reward) continue;
-            auto letter = std::make_shared<Voucher>(*item->Reward);
-            letter->Id = Format("{0} {1} {2}", event->Id.Get(), item->Id.Get(), Now());
-            letter->Message = item->Localizations.at(0)->Name;
-            letter->Created = At(Now());
-            vouchers.Vouchers.push_back(std::move(letter));
-            for (auto& own : live.PlayerEventPoints)
-                if (own->EventId == event->Id) NotePurchase(*own, *item);
-        }
-    return Say(vouchers);
 }
 
 // --- friends ---

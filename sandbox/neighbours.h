@@ -92,6 +92,10 @@ public:
     Answers Take(const Pb::Messages::C2S_VoucherClaim& request, const PlayerState& player);
     Answers Take(const Pb::Messages::C2S_VoucherDismiss& request, const PlayerState& player);
     Answers Take(const Pb::Messages::C2S_DynamicEventBuyItem& request, const PlayerState&);
+    Answers Take(const Pb::Messages::C2S_DynamicEventCreateDailyReward& request, const PlayerState&);
+    Answers Take(const Pb::Messages::C2S_TimerChestOpen& request, const PlayerState&);
+    Answers Take(const Pb::Messages::C2S_FreeChestClaim&, const PlayerState&);
+    Answers Take(const Pb::Messages::C2S_GrandChestClaim&, const PlayerState&);
 private:
     using Person = Pb::Game::PvPPlayerInfo;
     using GuildState = Pb::Game::GuildState;
@@ -104,6 +108,11 @@ private:
     std::shared_ptr<Pb::Game::PublicPlayerInfo> InfoOf(const Person& person) const;
     Pb::Messages::S2C_FriendsRefreshed Friendships() const;
     Pb::Messages::S2C_DynamicEventInit LiveEvents() const;
+    std::vector<std::shared_ptr<Pb::Game::DynamicEventPointsReward>> FindPoints();          // of the events that hide some in chests
+    Pb::Messages::S2C_DynamicEventUpdate EventNews() const;
+    template<class Response> Answers AnswerWithPoints(Response response);
+    void RewardQuests(const Pb::Game::DynamicEvent& event, Pb::Game::DynamicEventPoints& own);
+    void WriteLetter(const Pb::Game::Voucher& reward, std::string id, const Pb::Text& message);
 
     std::shared_ptr<GuildState> FindGuild(std::string_view id) const;       // null when there is none
     std::shared_ptr<Pb::Game::PublicGuildState> PublicGuild(const GuildState& guild) const;

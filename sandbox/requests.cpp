@@ -25,9 +25,6 @@ static S2C_SummonResponse Answer(const C2S_SummonRareFree&, const PlayerState&) 
 static S2C_SummonResponse Answer(const C2S_SummonGuildShopElement&, const PlayerState&) { return {}; }
 static S2C_SummonResponse Answer(const C2S_SummonPvPShopElement&, const PlayerState&) { return {}; }
 
-static S2C_TimerChestOpenResponse Answer(const C2S_TimerChestOpen& request, const PlayerState&) { return {.ChestId = request.ChestId}; }
-static S2C_FreeChestClaimResponse Answer(const C2S_FreeChestClaim&, const PlayerState&) { return {}; }
-static S2C_GrandChestClaimResponse Answer(const C2S_GrandChestClaim&, const PlayerState&) { return {}; }
 static S2C_SimulateDungeonResponse Answer(const C2S_SimulateDungeon&, const PlayerState&) { return {}; }
 
 static S2C_AwakenHeroSkillResponse Answer(const C2S_AwakenHeroSkill&, const PlayerState&) { return {}; }

@@ -4,6 +4,7 @@
 #include "engine/foundation/game_events.h"
 #include "engine/player/friend.h"
 #include "engine/player/hero_collection.h"
+#include "engine/rules/chests/inventory_engine.h"
 #include "engine/rules/chests/voucher_engine.h"
 #include "engine/rules/events/daily_quest_engine.h"
 #include "engine/rules/events/dynamic_event_engine.h"
@@ -231,12 +232,33 @@ TEST_F(ChampionRun, TheChampionComesBackToHisGuild) {
 
     EXPECT_EQ(metagame.MazeEngine->GetGuildRewards().size(), 2u);
     EXPECT_TRUE(metagame.MazeEngine->TryDonateToReviveRequest(PlayerId("berrin"), ItemDataId("HealLarge")));
-    EXPECT_EQ(metagame.VoucherEngine->Vouchers().size(), 2u);
+    EXPECT_EQ(metagame.VoucherEngine->Vouchers().size(), 3u);               // one is of the harvest, today's
     EXPECT_EQ(metagame.VoucherEngine->GetActiveInboxMessages().size(), 3u);
     OpenStore();
     EXPECT_EQ(metagame.OfferEngine->NewShopOfferCount(), 2);
     EXPECT_EQ(metagame.DynamicEventEngine->GetActiveEvents().size(), 3u);
     EXPECT_EQ(metagame.DailyQuestEngine->GetFirstActiveQuestOrBoost().first, DailyQuestDataId("EnterDungeon"));
+}
+
+// Chests hold apples while the harvest lasts.
+TEST_F(ChampionRun, APlayerFillsTheCartOfTheHarvest) {
+    auto& metagame = Game.Metagame();
+    auto& events = *metagame.DynamicEventEngine;
+    auto& letters = metagame.VoucherEngine->Vouchers();
+    auto isOfTheCart = [](auto& letter) { return letter->Message == "A full cart" && letter->Gems == 30; };
+    auto open = [&] {
+        Game.Player().GiveFreeChest(1);
+        metagame.InventoryEngine->OpenFreeChest([] {});
+        Rest();
+    };
+    for (int chests = 0; chests < 4; chests++) {
+        EXPECT_FALSE(events.IsQuestCompleted("harvest", "cart"));
+        EXPECT_TRUE(std::ranges::none_of(letters, isOfTheCart));
+        open();
+    }
+    EXPECT_TRUE(events.IsQuestCompleted("harvest", "cart"));
+    open();
+    EXPECT_EQ(std::ranges::count_if(letters, isOfTheCart), 1);
 }
 
 // Those whom QOR_PLAYER names, too, have a party that may go, and room for what it finds.
