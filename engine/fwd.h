@@ -20,14 +20,6 @@ class Friend;
 class FuseRequest;
 class Party;
 class BattleState;
-using IGame = QorGame;
-using IMetagame = Metagame;
-using IPlayer = Player;
-using IConfigs = QorConfig;
-using IBattle = BattleEngine;
-using IBattleState = BattleState;
-using IRune = Rune;
-using IHero = Hero;
 
 // battle
 class Room;
