@@ -189,13 +189,6 @@ Routine MonsterAttackEvents::HandleEvent(const MonsterUseSpecialSkillEvent& even
     co_await battle.ShowAll(event.MonsterHealedEvents);
 }
 
-// The ability of a hero who defends an arena is a copy that has lost its effect; it sounds like its original.
-static const AbilityData& Original(const QorConfig& conf, const AbilityData& ability) {
-    auto& id = ability.Id.StringValue();
-    auto* own = id.starts_with("m_") ? conf.abilities.Find(AbilityDataId(id.substr(2))) : nullptr;
-    return own ? *own : ability;
-}
-
 Routine MonsterAttackEvents::HandleEvent(const MonsterUseSpecialAbilityEvent& event) {
     auto casters = event.ComboMonsters;
     bool isCombo = !casters.empty();
@@ -213,7 +206,7 @@ Routine MonsterAttackEvents::HandleEvent(const MonsterUseSpecialAbilityEvent& ev
     if (auto* ability = rules.GetAbility(event.AbilityId)) {
         auto& effects = *hub.EffectHandler;
         audio.Play("MonsterAtkSkill");
-        battle.SkillSounds->PlaySkillImpactSound(Original(rules.Metagame.Conf, *ability));
+        battle.SkillSounds->PlaySkillImpactSound(*ability);
         effects.InstantiateAbilityHitEffect(battle.Monster(event.MonsterId).Owner(), ability->MonsterCastHitEffectId);
         auto& onHeroes = ability->PvpHitEffectId.empty() ? ability->HitEffectId : ability->PvpHitEffectId;
         for (auto& id : event.TargetHeroIds) effects.InstantiateAbilityHitEffect(battle.Hero(id).Owner(), onHeroes);

@@ -58,7 +58,7 @@ Ref<Notification> NotificationHandler::Send(NotificationData data, bool forceNew
         auto& content = hub.World.The<Platform::Content>();
         auto& object = content.Make(TemplateOf(content, data), hub.World.Workshop);
         object.SetActive(false);
-        object.SetParent(*hub.UI.Search(data.LowLayer ? "LowNotifications" : "Notifications"));
+        object.SetParent(data.LowLayer ? *hub.UI.Search("LowNotifications") : hub.DialogCanvas);
         dialog = object.GetOrAdd<Notification>();
         notifications.push_back(dialog);
     }
