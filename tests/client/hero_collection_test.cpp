@@ -2,6 +2,7 @@
 #include "client/screens/heroes/party_editor.h"
 #include "client/screens/heroes/reinforcements.h"
 #include "client/screens/map/dungeon_client.h"
+#include "client/screens/menu/navigation.h"
 #include "engine/player/hero_collection.h"
 #include "engine/player/player.h"
 #include "engine/rules/heroes/party_engine.h"
@@ -100,6 +101,20 @@ TEST_F(HeroesPage, APartyForTheMazeIsMadeOnTheWay) {
     EXPECT_EQ(Meta().PartyEditor->Type(), PartyType::Normal);
     EXPECT_EQ(Party(), before);
     EXPECT_THAT(World.Requests.Of<Qor::Pb::Messages::C2S_ConfirmMazeParty>(), SizeIs(1));
+}
+
+TEST_F(HeroesPage, ShowsTheNormalPartyAfterABattleThatWasNotFought) {
+    Begin();
+    Stage.Run(0.5);
+    Meta().DungeonClient->SelectedDungeonId = Game.Metagame().MazeEngine->CurrentMazeDungeonId();
+    Meta().Reinforcements->GoToReinforcements(ScreenType::Map, ReinforcementContent::Maze, 2);
+    Stage.Run(1);
+    Meta().Navigation->OpenTab(0);                                          // the shop, for energy
+    Hub->ScreenHandler->GoToScreen(ScreenType::MainMenuNavigation);
+    Stage.Run(1);
+    Stage.Tap("Navigation/Heroes");
+    Stage.Run(1);
+    EXPECT_EQ(Meta().PartyEditor->Type(), PartyType::Normal);
 }
 
 // "champion" has a guild.

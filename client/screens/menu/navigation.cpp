@@ -128,6 +128,7 @@ void Navigation::Prepare(const std::string& tab) {
         meta.Liveops->TryShowUnseenLiveopsEvents();
     }
     if (meta.PartyEditor->EditingParty()) meta.PartyEditor->ConfirmParty();
+    meta.PartyEditor->SetType(PartyType::Normal);                           // a battle that was prepared but not fought leaves its own
     ShowNavigation(true);
 }
 
