@@ -5,6 +5,7 @@
 #include "client/screens/meta_client.h"
 #include "client/screens/runes/rune_pictures.h"
 #include "client/shell/client_handler.h"
+#include "client/shell/scene_tools.h"
 #include "client/ui/tap.h"
 #include "client/visuals/hero_layout.h"
 #include "client/visuals/scene_scripts.h"
@@ -62,7 +63,11 @@ Object& FieldRewards::Put(RewardType type, Vec3 place) {
 void FieldRewards::Drop(const DungeonRewards& rewards, Vec3 place) {
     for (auto& chest : rewards.Chests()) DropChest(chest, place);
     if (!rewards.Chests().empty()) return;
-    for (auto& rune : rewards.Runes()) hub.MetaClient->RunePictures->InstantiateRuneImage(*Put(RewardType::Rune, place).Search("Rune"), *rune);
+    for (auto& rune : rewards.Runes()) {
+        auto& picture = hub.MetaClient->RunePictures->InstantiateRune(*rune, false, false);       // of which set, the spoils will tell
+        picture.SetParent(*Put(RewardType::Rune, place).Search("Rune"));
+        ScaleToParent(picture);
+    }
     if (rewards.Gold > 0) Put(RewardType::Gold, place);
     for (size_t i = 0; i < rewards.Items().size(); i++) Put(RewardType::Item, place);
     if (rewards.EvolveCurrency > 0) Put(RewardType::EvolveCurrency, place);

@@ -1,5 +1,7 @@
+#include "client/screens/heroes/fusion_client.h"
 #include "client/screens/heroes/hero_collection_list.h"
 #include "client/screens/heroes/hero_filter.h"
+#include "client/screens/heroes/hero_info.h"
 #include "client/screens/options/settings_client.h"
 #include "engine/player/hero.h"
 #include "engine/player/hero_collection.h"
@@ -127,4 +129,17 @@ TEST_F(HeroFilters, AreKeptBesideEachOther) {
     Tap("HeroFilterPanel/ResetButton");
     EXPECT_TRUE(Filter->NoFilter());
     EXPECT_THAT(Stage.Log.Take(), IsEmpty());
+}
+
+TEST_F(HeroFilters, BelongToOneListAlone) {
+    Open();
+    Tap("HeroFilterPanel/Normal");
+    Meta().HeroInfo->OpenHeroInfo(Game.Player().HeroCollection().CollectedHeroes().front(), {});
+    for (int32_t time : {1, 2}) {
+        Meta().FusionClient->OpenFusePanel();
+        Stage.Run(0.3);
+        EXPECT_TRUE(Stage.At("FuseFilterPanel").Get<HeroFilter>()->NoFilter()) << time;
+        Filter->LoadFilters();
+        EXPECT_FALSE(Filter->NoFilter()) << time;
+    }
 }

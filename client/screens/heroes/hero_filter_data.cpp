@@ -207,7 +207,8 @@ std::array<HeroFilterData::Switch, 21> HeroFilterData::Switches() {
 bool HeroFilterData::Passes(Metagame& metagame, const HeroId& id) const {
     auto& hero = std::as_const(*metagame.HeroEngine).GetHero(id);
     auto& data = hero.HeroData();
-    if (!Size.Has(hero.Cost()) || !Level.Has(hero.Level)) return false;
+    int32_t size = std::min(hero.Cost(), metagame.HeroEngine->GetMaxHeroCost());        // awakened heroes may pass the end of the range
+    if (!Size.Has(size) || !Level.Has(hero.Level)) return false;
     if (MaxLevelOnly && !hero.IsMaxLevel()) return false;
     if (!Stars.at(size_t(std::clamp(data.Stars, 1, 6) - 1))) return false;
     bool isOfChosen = std::ranges::count(Elements, false) == 0;
