@@ -130,7 +130,7 @@ void DungeonReward::ShowExperienceBefore(const DungeonRewards& rewards, RollingN
     int32_t required = player.GetPlayerLevelProgressionData(level).ExperienceRequired;
     rank.SetText(Format("{0}", level));
     bar.SetInstant(float(experience), float(required), 0);
-    needed.Reset(required - experience);
+    needed.Reset(std::max(required - experience, 0));
 }
 
 void DungeonReward::FillFound() {

@@ -111,7 +111,8 @@ Routine DungeonReward::ExperienceBarFill(std::shared_ptr<const DungeonRewards> r
     int32_t gained = rewards->LevelsGained, before = player.Level() - gained;
     for (int32_t i = 0; i <= gained && needed && bar && rank; i++) {
         if (SkipRewards) i = gained;
-        int32_t required = player.GetPlayerLevelProgressionData(before + i).ExperienceRequired, target = i < gained ? required : player.Experience();
+        int32_t required = player.GetPlayerLevelProgressionData(before + i).ExperienceRequired;
+        int32_t target = i < gained ? required : std::min(player.Experience(), required);    // beyond the last level it only adds up
         if (SkipRewards) {
             rank->SetText(Format("{0}", player.Level()));
             bar->SetInstant(float(target), float(required), 0);
@@ -185,6 +186,7 @@ Routine DungeonReward::OfferExtraCard() {
     });
     game.Callbacks.TrackFunnelDungeonExtraCardAd(Funnels::DungeonExtraCardAd::dung_extra_ad_offered);
     parts->ExtraCard->SetActive(true);
+    parts->Hurry->Owner().SetActive(false);                                 // its button must be within reach
     parts->ExtraCardArrow->Link = extraCard;
     parts->ExtraCardTime->Owner().SetActive(true);
 
