@@ -1,6 +1,7 @@
 #include "client/battle/battle_hero.h"
 #include "client/screens/map/dungeon_client.h"
 #include "client/screens/options/tutorial_client.h"
+#include "client/ui/lists/snap_list.h"
 #include "engine/battle/battle_engine.h"
 #include "engine/battle/room.h"
 #include "engine/player/player.h"
@@ -54,6 +55,8 @@ TEST_F(Newcomer, IsToldAStoryFightsAndChoosesAHeroAndAName) {
     Reach(ScreenType::InitialHeroSelection);
     Understand();
     Stage.Tap("InitialHeroSelection/OKButton");
+    Stage.At("InitialHeroSelection/HeroList").Get<Qor::Client::SnapList>()->CenterToItem(1);
+    EXPECT_FALSE(CanTap("InitialHeroSelection/OKButton"));                  // the choice is made
     Reach(ScreenType::MainMenuNavigation);                                  // the heroes page, with the way into the next battle
     Understand();
     Stage.Tap("MainMenuNavigation/MainContent/PartyEditButton");

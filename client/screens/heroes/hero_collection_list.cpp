@@ -155,6 +155,7 @@ void HeroCollectionList::WireTools() {
     auto& settings = *Hub().MetaClient->SettingsClient;
     settings.AdvancedFilteringChanged.Add(*this, [this] {
         FilterPanel->SelectDefaults();
+        FilterPanel->Owner().SetActive(false);
         ShowFilterButton();
     });
     auto& panel = FilterPanel->Owner();

@@ -89,7 +89,9 @@ Intro::Intro(MetaClient& meta)
     AllowPlayerName();
 
     OnTap(*firstHero->Ok, [this] {
-        if (auto hero = std::exchange(chosen, {}); !hero.IsEmpty()) GameExts::SelectInitialHero(game, hero);          // once
+        if (chosen.IsEmpty()) return;
+        firstHero->Ok->Interactable = false;                                // once, also when the list still glides
+        GameExts::SelectInitialHero(game, chosen);
     });
     firstHero->HeroList->OnSnapItem.Add(*this, [this](Object& item) { ShowHero(firstHero->HeroList->GetIndex(item)); });
     screens.Screen(ScreenType::InitialHeroSelection).Enabled.Add(*this, [this] { FillHeroes(); });
@@ -191,6 +193,7 @@ void Intro::FillHeroes() {
         list.AddItem(card);
     }
     ShowDots(*firstHero->PageCounter, conf.globals->InitialHeroSelection.size());
+    firstHero->Ok->Interactable = true;
     ResetInitialHeroList();
 }
 

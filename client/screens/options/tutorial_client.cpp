@@ -83,7 +83,7 @@ bool TutorialClient::MayOpen(const TutorialSlideData& slide) const {
 bool TutorialClient::CanLearnFromScrolls() const {                          // the leader, right now
     auto party = metagame.PartyEngine->GetCurrentParty(PartyType::Normal).Heroes();
     auto* leader = party.empty() || party.front().IsEmpty() ? nullptr : metagame.HeroEngine->TryGetHero(party.front());
-    if (!leader || leader->AbilityId().IsEmpty() || leader->AbilityLevel() >= leader->Ability().MaxLevel) return false;
+    if (!leader || leader->AbilityId().IsEmpty() || metagame.HeroEngine->GetHeroAbilityIsMaxLevel(leader->Id)) return false;
     return player.GetScrollCount(metagame.HeroEngine->GetHeroAbilityScrollType(leader->Id), leader->Elements()) >= leader->GetAbilityUpgradeScrollRequirement();
 }
 
