@@ -9,6 +9,7 @@ namespace Qor::Client {
 // For developers: writes what the next frames look like, as pictures.
 class CAptureGif : public Platform::Component {
 public:
+    int32_t ScreenshotWidth = 512;
     std::string ScreenshotDir = "PNGsForGIF", ScreenshotPrefix = "Capture_";
     int32_t noOfFrames = 60;
     Platform::Ref<Platform::Object> stuffToRender;                          // appears with the first picture
@@ -17,11 +18,12 @@ private:
     Routine Capture();
 };
 
-// The same for as long as it is told to.
+// The same in full size, for as long as it is told to: the space key begins and ends it.
 class videoCaptureC : public Platform::Component {
 public:
     std::string OutputPrefix = "PNGsForVideo/Frame_";
     bool capture = false;
+    void Start() override { World().Time.CaptureRate = 30; }
     void Update() override;
 private:
     Routine CaptureFrame();

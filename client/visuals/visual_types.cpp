@@ -71,6 +71,7 @@ void RegisterVisualTypes(Platform::Types& t) {
     t.Add<CutoutShaderProxy>("CutoutShaderProxy").Field("Cutoff", &CutoutShaderProxy::Cutoff).Curve("Cutoff", &CutoutShaderProxy::Cutoff);
     t.Add<FollowFillAmount>("FollowFillAmount").Field("Target", &FollowFillAmount::Target);
     t.Add<CAptureGif>("CaptureGif")
+        .Field("ScreenshotWidth", &CAptureGif::ScreenshotWidth)
         .Field("ScreenshotDir", &CAptureGif::ScreenshotDir)
         .Field("ScreenshotPrefix", &CAptureGif::ScreenshotPrefix)
         .Field("noOfFrames", &CAptureGif::noOfFrames)

@@ -558,14 +558,23 @@ void Renderer::FillRect(const Corners& corners, Color color) {
 
 // --- without a window ---------------------------------------------------------------------------------------------------
 
-Bitmap Shot(World& world) {
+Bitmap Shot(World& world, int width) {
+    auto surfaceOf = [](int x, int y) {
+        return std::unique_ptr<SDL_Surface, decltype(&SDL_FreeSurface)>(
+            SDL_CreateRGBSurfaceWithFormat(0, x, y, 32, SDL_PIXELFORMAT_ARGB8888), &SDL_FreeSurface);
+    };
     Vec2 size = world.The<Screen>().Pixels();
-    std::unique_ptr<SDL_Surface, decltype(&SDL_FreeSurface)> surface(
-        SDL_CreateRGBSurfaceWithFormat(0, int(size.X), int(size.Y), 32, SDL_PIXELFORMAT_ARGB8888), &SDL_FreeSurface);
+    auto surface = surfaceOf(int(size.X), int(size.Y));
     std::unique_ptr<SDL_Renderer, decltype(&SDL_DestroyRenderer)> display(SDL_CreateSoftwareRenderer(surface.get()), &SDL_DestroyRenderer);
     if (!display) throw std::runtime_error(Format("A picture cannot be drawn: {0}", SDL_GetError()));
     Renderer(world, display.get(), true).Draw();
     SDL_RenderFlush(display.get());
+    if (width > 0) {
+        auto scaled = surfaceOf(width, int(float(width) * size.Y / size.X));
+        SDL_SoftStretchLinear(surface.get(), nullptr, scaled.get(), nullptr);
+        display.reset();
+        surface = std::move(scaled);
+    }
     Bitmap picture{surface->w, surface->h, std::vector<uint8_t>(size_t(surface->w) * size_t(surface->h) * 4)};
     SDL_ConvertPixels(surface->w, surface->h, SDL_PIXELFORMAT_ARGB8888, surface->pixels, surface->pitch, SDL_PIXELFORMAT_RGBA32,
                       picture.Pixels.data(), picture.Width * 4);

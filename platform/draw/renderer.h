@@ -101,7 +101,7 @@ private:
     } space;
 };
 
-// What the world shows now, painted without a window.
-Bitmap Shot(World& world);
+// What the world shows now, painted without a window; made as wide as asked for.
+Bitmap Shot(World& world, int width = 0);
 
 }

@@ -93,6 +93,8 @@ static std::optional<Key> ToKey(SDL_Keycode code) {
         return Key::Home;
     case SDLK_END:
         return Key::End;
+    case SDLK_SPACE:
+        return Key::Space;
     default:
         return {};
     }

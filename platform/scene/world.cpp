@@ -37,6 +37,7 @@ size_t World::PartNumber() {
 void World::Frame(double seconds, std::optional<double> realNow) {
     if (inFrame) throw std::logic_error("A frame cannot run inside another.");
     inFrame = true;
+    if (Time.CaptureRate > 0) seconds = 1.0 / Time.CaptureRate;
     Time.Frame++;
     Time.UnscaledDelta = float(seconds);
     Time.Delta = float(seconds * Time.Scale);

@@ -19,6 +19,7 @@ struct Time {
     double Now = 0, Unscaled = 0, Real = 0;                                 // game time; the same without the scale; the device's time
     float Delta = 0, UnscaledDelta = 0;                                     // of this frame
     float Scale = 1;                                                        // of game time
+    int CaptureRate = 0;                                                    // while pictures are recorded: frames in a second, however long they take
     int64_t Frame = 0;
 };
 

@@ -37,7 +37,7 @@ QOR_POINTER_HANDLER(IDrag, OnDrag)
 QOR_POINTER_HANDLER(IEndDrag, OnEndDrag)
 QOR_POINTER_HANDLER(IScrollWheel, OnScroll)
 
-ENUM(Key, uint8_t, Back, Enter, Backspace, Delete, Left, Right, Home, End)
+ENUM(Key, uint8_t, Back, Enter, Backspace, Delete, Left, Right, Home, End, Space)
 
 // A component that can have the focus: the last one pressed. It gets what is typed.
 struct IFocus : virtual IPointerHandler {

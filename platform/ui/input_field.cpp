@@ -82,6 +82,7 @@ bool InputField::OnKey(Key key) {
     case Key::Right: caret = After(text, caret); break;
     case Key::Home: caret = 0; break;
     case Key::End: caret = text.size(); break;
+    case Key::Space: return true;                                           // arrives with the text
     }
     Refresh();
     return true;
