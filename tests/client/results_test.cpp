@@ -53,3 +53,17 @@ TEST_F(Results, ATitanLeavesWhatHeroesNeed) {
     Stage.Run(2);
     EXPECT_TRUE(Shows("1234"));
 }
+
+TEST_F(Results, TheMenuHasItsMusicBackWhoeverTurnsBack) {
+    Begin();
+    Hub->Handle(*Won<NormalDungeonFinishedEvent>("dung3"));
+    ASSERT_TRUE(Stage.RunUntil([&] { return CanTap("DungeonReward/NextDungeonButton"); }, 20));
+    auto& song = Stage.World.The<Qor::Platform::Audio>().Playlist("PlaylistController1");
+    EXPECT_EQ(song.Volume(), 0) << "the victory's is heard";
+    Stage.Tap("DungeonReward/NextDungeonButton");
+    Stage.Run(1);
+    Stage.PressBack();
+    Stage.Run(5);
+    EXPECT_EQ(Hub->ScreenHandler->CurrentScreen(), ScreenType::Map);
+    EXPECT_EQ(song.Volume(), 1);
+}

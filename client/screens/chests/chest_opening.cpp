@@ -96,7 +96,6 @@ void ChestOpening::Show(const OpenChestEvent& event) {
 }
 
 Routine ChestOpening::Play(Running before, Opened chest) {
-    constexpr float arrival = 0.5f;
     if (before) co_yield before.Wait();
     Begin();
     struct End {                                                            // whatever happens, the next chest can be opened
@@ -113,9 +112,22 @@ Routine ChestOpening::Play(Running before, Opened chest) {
     while (screens.ScreenChangeInProgress()) co_yield Nothing;
     auto change = screens.GoToScreen(ScreenType::ChestOpening, {.Force = true, .Instant = true});
     if (change) co_yield change.Wait();
+    auto showing = hub.Start("ShowFinds", ShowFinds(chest));
+    while (showing && screen->IsActive()) co_yield Nothing;
+    showing.Stop();                                                         // a found hero can lead the player anywhere
+    bool hasHeroes = std::ranges::any_of(finds, [](auto& find) { return !find.Hero.IsEmpty(); });
+    if (hasHeroes) meta.HeroCollection->InitHeroCollection();
+    if (screen->IsActive()) co_await Leave(chest);
+    world.The<Audio>().Fade("UITinkle", 0, 0.2f, true);
+    Cancel();
+    hub.RefreshPlayerStats();
+    hub.LocalNotifications->UpdateAll();
+}
+
+Routine ChestOpening::ShowFinds(Opened chest) {
+    constexpr float arrival = 0.5f;
     co_yield WaitSeconds(arrival);
     if (chest.MayHaveMore) co_await OfferMore(chest.Id);
-
     co_await Touched();
     parts->Chest->Sprite = OpenedChestPicture(picture);
     bool isFirst = true;
@@ -127,7 +139,6 @@ Routine ChestOpening::Play(Running before, Opened chest) {
     parts->Clips->SetTrigger("FinishOpen");
     for (auto* part : {&*parts->Item, &parts->ItemGlow->Owner(), &*parts->Left}) part->SetActive(false);
     co_await summary->Show(finds);
-    co_await Leave(chest);
 }
 
 void ChestOpening::Prepare(const Opened& chest) {
@@ -185,19 +196,12 @@ Routine ChestOpening::PlayMusic() {
 }
 
 Routine ChestOpening::Leave(Opened chest) {
-    auto& audio = world.The<Audio>();
-    bool hasHeroes = std::ranges::any_of(finds, [](auto& find) { return !find.Hero.IsEmpty(); });
-    if (hasHeroes) meta.HeroCollection->InitHeroCollection();
-    audio.Play("UITransition", {.Variation = "Short"});
+    world.The<Audio>().Play("UITransition", {.Variation = "Short"});
     constexpr int32_t mainTab = 2;
     if (chest.Tab != mainTab) meta.Navigation->OpenTab(chest.Tab);
     auto home = screens.GoToScreen(ScreenType::MainMenuNavigation, {.Force = true});
     if (home) co_yield home.Wait();
     if (chest.BackScreen != ScreenType::MainMenuNavigation) screens.GoToScreen(chest.BackScreen, {.Force = true});
-    audio.Fade("UITinkle", 0, 0.2f, true);
-    Cancel();
-    hub.RefreshPlayerStats();
-    hub.LocalNotifications->UpdateAll();
 }
 
 // --- more of it for a video ---

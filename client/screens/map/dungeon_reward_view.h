@@ -43,7 +43,8 @@ struct DungeonReward::Parts : Platform::View {
     Link<Object> SellUI{*this, "SellUI"}, Buttons{*this, "Buttons"};
     Link<Text> WayOn{*this, "HomeButton/WayOn"};
     Link<Button> HomeButton{*this, "HomeButton"},
-        ReplayButton{*this, "ReplayButton"}, NextDungeonButton{*this, "NextDungeonButton"}, Hurry{*this, "PvPSkipRewards"};
+        ReplayButton{*this, "ReplayButton"}, NextDungeonButton{*this, "NextDungeonButton"}, Hurry{*this, "PvPSkipRewards"},
+        Anywhere{*this, "Anywhere"};
 };
 
 }
