@@ -45,10 +45,11 @@ struct ChestOpening::Parts : View {
     static inline const Strings Of{"Screens/ChestOpening"};
     Link<Button> Background{*this, "Background"}, Watch{*this, "EnchantButton"}, Decline{*this, "Enchant/CloseButton"};
     Link<Image> Chest{*this, "ChestIcon"}, SummaryChest{*this, "Summary/Chest"};
-    Link<Object> Content{*this, "Content"}, Item{*this, "Item"}, ItemIcon{*this, "ItemIcon"}, Figure{*this, "Item/Hero"}, CardBack{*this, "CardBack"}, Stars{*this, "Item/Stars"},
-        RuneInfo{*this, "RuneInfo"}, ExtraOverlay{*this, "ExtraOverlay"}, Left{*this, "ItemsLeftPanel"}, Summary{*this, "Summary"};
-    Link<Text> Name{*this, "ItemName"}, Count{*this, "ItemCount"}, Rarity{*this, "Item/Rarity"}, ItemsLeft{*this, "ItemsLeft"}, RuneBonus{*this, "RuneInfo/Text"},
-        GoldReward{*this, "GoldReward/Text"}, CardReward{*this, "CardReward/Text"}, Views{*this, "EnchantButton/Views"};
+    Link<Object> Content{*this, "Content"}, Item{*this, "Item"}, ItemIcon{*this, "ItemIcon"}, Figure{*this, "Item/Hero"}, CardBack{*this, "CardBack"},
+        Stars{*this, "Item/Stars"}, RuneInfo{*this, "RuneInfo"}, ExtraOverlay{*this, "ExtraOverlay"}, Left{*this, "ItemsLeftPanel"},
+        Summary{*this, "Summary"}, Hint{*this, "Content/Hint"};
+    Link<Text> Name{*this, "ItemName"}, Count{*this, "ItemCount"}, Rarity{*this, "Item/Rarity"}, ItemsLeft{*this, "ItemsLeft"},
+        RuneBonus{*this, "RuneInfo/Text"}, GoldReward{*this, "GoldReward/Text"}, CardReward{*this, "CardReward/Text"}, Views{*this, "EnchantButton/Views"};
     Link<Image> RuneIcon{*this, "RuneInfo/Icon"}, ItemGlow{*this, "ItemGlow"};
     Link<Panel> Enchant{*this, "Enchant"};
     Link<ProgressBar> TimeLeft{*this, "Enchant/ProgressBar"};
@@ -147,6 +148,7 @@ void ChestOpening::Prepare(const Opened& chest) {
     parts->Chest->Sprite = picture;
     parts->SummaryChest->Sprite = OpenedChestPicture(picture);
     parts->Content->SetActive(true);
+    parts->Hint->SetActive(true);
     parts->Item->SetActive(false);
     parts->ItemGlow->Owner().SetActive(false);
     parts->Left->SetActive(true);
@@ -230,12 +232,14 @@ Routine ChestOpening::OfferMore(ChestId id) {
         co_yield parts->EnchantClips->Play("Success");
     }
     parts->Enchant->Hide();
+    parts->Hint->SetActive(true);
 }
 
 void ChestOpening::ShowOffer(const ChestData& data) {
     std::string place(placement);
     offer = Offer::Open;
     parts->Enchant->Show();
+    parts->Hint->SetActive(false);                                          // the chest has to wait
     parts->Decline->Owner().SetActive(true);
     parts->Watch->Interactable = true;
     parts->GoldReward->Owner().Parent()->SetActive(data.AdGoldPercentage > 0);
