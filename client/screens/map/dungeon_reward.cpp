@@ -38,7 +38,7 @@ void DungeonReward::RegisterTypes(Types& types) { types.AddView<Parts>(); }
 DungeonReward::DungeonReward(MetaClient& meta)
     : ClientBase(meta, ScreenType::DungeonReward), parts(Bound<Parts>()), sale(meta, screen->Owner(), [this] { ShowSale(); }) {
     OnTap(*parts->Hurry, [this] { SkipRewards = true; }, "");
-    OnTap(*parts->Anywhere, [this] { SkipRewards = playing; }, "");           // also while something in front can be touched
+    OnTap(*parts->Anywhere, [this] { SkipRewards = playing; }, "");         // also while something in front can be touched
     OnTap(*parts->ReplayButton, [this] {
         this->meta.DungeonClient->SelectedDungeonId = dungeon->Id;
         EnterNext();

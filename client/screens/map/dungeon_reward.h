@@ -26,7 +26,7 @@ public:
     void HomeButtonAction();                                                // skips while the playback runs, else leaves
 private:
     struct Parts;
-    void Begin();
+    void Begin();                                                           // its screen is there
     void Fill();                                                            // all panels, as they were before the run
     void FillFound();
     void FillMaze(const Engine::MazeDungeonFinishedEvent& maze);
