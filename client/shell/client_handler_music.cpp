@@ -43,8 +43,8 @@ void ClientHandler::FollowScreen(ScreenType screen) {
     auto& audio = World.The<Platform::Audio>();
     if (screen == ScreenType::Loading && Game.IsLoggedIn() && Game.Player().GetTutorialStage() != TutorialStage::FirstDungeon)
         for (auto* player : {Music, OtherMusic}) audio.Playlist(player).FadeTo(0, 0.2f);
-    bool returnsFromRun = screen == ScreenType::Map && last == ScreenType::MainMenuNavigation && screensAfterReward == 2;
-    if (returnsFromRun && !audio.Playlist(Music).IsPlaying()) ResumeMenuMusic();
+    bool turnsBack = screen == ScreenType::Map && last == ScreenType::Reinforcements && screensAfterReward == 2;     // from a next run, after a victory
+    if (turnsBack && audio.Playlist(Music).Volume() <= 0) ResumeMenuMusic();
 }
 
 }

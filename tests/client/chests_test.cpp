@@ -188,6 +188,19 @@ TEST_F(Chests, TakeBackWhatThePlayerCanDoWithout) {
     EXPECT_THAT(Stage.Log.Take(), IsEmpty());
 }
 
+TEST_F(Chests, EndWhereverAFoundHeroLeads) {
+    Begin();
+    OpenWith({HeroId("h21")}, {});
+    SeeAll();
+    Stage.Tap(*Stage.At("Summary/Items").Children().back());
+    Stage.Run(1);
+    Tap("HeroInfo/FindHeroButton");
+    Tap("SourcesList/GoButton");
+    Stage.Run(1);
+    EXPECT_FALSE(IsOpening());
+    EXPECT_TRUE(Meta().ChestOpening->Begin()) << "the next one can't be opened";
+}
+
 TEST_F(Chests, HoldMoreForAFilm) {
     std::function<void(AdvertResult)> answer;
     Stage.World.The<AdvertService>().Show = [&](auto&, auto&, auto call) { answer = call; };

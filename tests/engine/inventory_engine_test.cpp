@@ -171,6 +171,8 @@ TEST_F(InventoryTest, ATimerChestUnlocksOpensAndShowsWhenTheServerAnswers) {
     Game.Events.clear();
 
     Inventory.OpenFreeChest({});                                            // does not take the other's place
+    Inventory.OpenTimerChest(chest, ScreenType::MainMenuNavigation, 2, {});                  // would: it has to wait
+    EXPECT_EQ(Own.Gems(), gems - 3);
     OpenTimerChestResponse answer;
     answer.ChestId = second;
     Game.Do(answer);

@@ -103,7 +103,10 @@ private:
         find.Hero = id;
     }
     void AddPiece(const std::shared_ptr<const HeroPieceRewardData>& piece) {
-        int32_t stars = piece->Type == HeroPieceType::Hero ? conf.heroes.At(piece->HeroDataId).Stars : piece->Stars;
+        bool isOfHero = piece->Type == HeroPieceType::Hero;
+        auto* hero = conf.heroes.Find(piece->HeroDataId);
+        if (isOfHero && !hero) return;
+        int32_t stars = isOfHero ? hero->Stars : piece->Stars;
         Add(std::clamp(stars, 1, rarest), PieceName(*piece), Times(piece->Count), "").Picture.Piece = piece;
     }
     std::string PieceName(const HeroPieceRewardData& piece) const {

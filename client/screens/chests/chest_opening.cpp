@@ -45,10 +45,11 @@ struct ChestOpening::Parts : View {
     static inline const Strings Of{"Screens/ChestOpening"};
     Link<Button> Background{*this, "Background"}, Watch{*this, "EnchantButton"}, Decline{*this, "Enchant/CloseButton"};
     Link<Image> Chest{*this, "ChestIcon"}, SummaryChest{*this, "Summary/Chest"};
-    Link<Object> Content{*this, "Content"}, Item{*this, "Item"}, ItemIcon{*this, "ItemIcon"}, Figure{*this, "Item/Hero"}, CardBack{*this, "CardBack"}, Stars{*this, "Item/Stars"},
-        RuneInfo{*this, "RuneInfo"}, ExtraOverlay{*this, "ExtraOverlay"}, Left{*this, "ItemsLeftPanel"}, Summary{*this, "Summary"};
-    Link<Text> Name{*this, "ItemName"}, Count{*this, "ItemCount"}, Rarity{*this, "Item/Rarity"}, ItemsLeft{*this, "ItemsLeft"}, RuneBonus{*this, "RuneInfo/Text"},
-        GoldReward{*this, "GoldReward/Text"}, CardReward{*this, "CardReward/Text"}, Views{*this, "EnchantButton/Views"};
+    Link<Object> Content{*this, "Content"}, Item{*this, "Item"}, ItemIcon{*this, "ItemIcon"}, Figure{*this, "Item/Hero"}, CardBack{*this, "CardBack"},
+        Stars{*this, "Item/Stars"}, RuneInfo{*this, "RuneInfo"}, ExtraOverlay{*this, "ExtraOverlay"}, Left{*this, "ItemsLeftPanel"},
+        Summary{*this, "Summary"}, Hint{*this, "Content/Hint"};
+    Link<Text> Name{*this, "ItemName"}, Count{*this, "ItemCount"}, Rarity{*this, "Item/Rarity"}, ItemsLeft{*this, "ItemsLeft"},
+        RuneBonus{*this, "RuneInfo/Text"}, GoldReward{*this, "GoldReward/Text"}, CardReward{*this, "CardReward/Text"}, Views{*this, "EnchantButton/Views"};
     Link<Image> RuneIcon{*this, "RuneInfo/Icon"}, ItemGlow{*this, "ItemGlow"};
     Link<Panel> Enchant{*this, "Enchant"};
     Link<ProgressBar> TimeLeft{*this, "Enchant/ProgressBar"};
@@ -96,7 +97,6 @@ void ChestOpening::Show(const OpenChestEvent& event) {
 }
 
 Routine ChestOpening::Play(Running before, Opened chest) {
-    constexpr float arrival = 0.5f;
     if (before) co_yield before.Wait();
     Begin();
     struct End {                                                            // whatever happens, the next chest can be opened
@@ -113,9 +113,22 @@ Routine ChestOpening::Play(Running before, Opened chest) {
     while (screens.ScreenChangeInProgress()) co_yield Nothing;
     auto change = screens.GoToScreen(ScreenType::ChestOpening, {.Force = true, .Instant = true});
     if (change) co_yield change.Wait();
+    auto showing = hub.Start("ShowFinds", ShowFinds(chest));
+    while (showing && screen->IsActive()) co_yield Nothing;
+    showing.Stop();                                                         // a found hero can lead the player anywhere
+    bool hasHeroes = std::ranges::any_of(finds, [](auto& find) { return !find.Hero.IsEmpty(); });
+    if (hasHeroes) meta.HeroCollection->InitHeroCollection();
+    if (screen->IsActive()) co_await Leave(chest);
+    world.The<Audio>().Fade("UITinkle", 0, 0.2f, true);
+    Cancel();
+    hub.RefreshPlayerStats();
+    hub.LocalNotifications->UpdateAll();
+}
+
+Routine ChestOpening::ShowFinds(Opened chest) {
+    constexpr float arrival = 0.5f;
     co_yield WaitSeconds(arrival);
     if (chest.MayHaveMore) co_await OfferMore(chest.Id);
-
     co_await Touched();
     parts->Chest->Sprite = OpenedChestPicture(picture);
     bool isFirst = true;
@@ -127,7 +140,6 @@ Routine ChestOpening::Play(Running before, Opened chest) {
     parts->Clips->SetTrigger("FinishOpen");
     for (auto* part : {&*parts->Item, &parts->ItemGlow->Owner(), &*parts->Left}) part->SetActive(false);
     co_await summary->Show(finds);
-    co_await Leave(chest);
 }
 
 void ChestOpening::Prepare(const Opened& chest) {
@@ -136,6 +148,7 @@ void ChestOpening::Prepare(const Opened& chest) {
     parts->Chest->Sprite = picture;
     parts->SummaryChest->Sprite = OpenedChestPicture(picture);
     parts->Content->SetActive(true);
+    parts->Hint->SetActive(true);
     parts->Item->SetActive(false);
     parts->ItemGlow->Owner().SetActive(false);
     parts->Left->SetActive(true);
@@ -185,19 +198,12 @@ Routine ChestOpening::PlayMusic() {
 }
 
 Routine ChestOpening::Leave(Opened chest) {
-    auto& audio = world.The<Audio>();
-    bool hasHeroes = std::ranges::any_of(finds, [](auto& find) { return !find.Hero.IsEmpty(); });
-    if (hasHeroes) meta.HeroCollection->InitHeroCollection();
-    audio.Play("UITransition", {.Variation = "Short"});
+    world.The<Audio>().Play("UITransition", {.Variation = "Short"});
     constexpr int32_t mainTab = 2;
     if (chest.Tab != mainTab) meta.Navigation->OpenTab(chest.Tab);
     auto home = screens.GoToScreen(ScreenType::MainMenuNavigation, {.Force = true});
     if (home) co_yield home.Wait();
     if (chest.BackScreen != ScreenType::MainMenuNavigation) screens.GoToScreen(chest.BackScreen, {.Force = true});
-    audio.Fade("UITinkle", 0, 0.2f, true);
-    Cancel();
-    hub.RefreshPlayerStats();
-    hub.LocalNotifications->UpdateAll();
 }
 
 // --- more of it for a video ---
@@ -226,12 +232,14 @@ Routine ChestOpening::OfferMore(ChestId id) {
         co_yield parts->EnchantClips->Play("Success");
     }
     parts->Enchant->Hide();
+    parts->Hint->SetActive(true);
 }
 
 void ChestOpening::ShowOffer(const ChestData& data) {
     std::string place(placement);
     offer = Offer::Open;
     parts->Enchant->Show();
+    parts->Hint->SetActive(false);                                          // the chest has to wait
     parts->Decline->Owner().SetActive(true);
     parts->Watch->Interactable = true;
     parts->GoldReward->Owner().Parent()->SetActive(data.AdGoldPercentage > 0);

@@ -32,6 +32,7 @@ private:
     };
     Routine Play(Platform::Running before, Opened chest);
     void Prepare(const Opened& chest);
+    Routine ShowFinds(Opened chest);
     Routine OfferMore(Engine::ChestId chest);
     void ShowOffer(const Engine::ChestData& data);
     void AskForVideo(const Engine::ChestId& chest);

@@ -39,6 +39,7 @@ struct ChestSummary::Card : View {
 struct ChestSummary::Parts : View {
     Link<Object> Items{*this, "Items"}, Buttons{*this, "SellUI"}, SellHint{*this, "SellHint"};
     Link<Text> SellHeroCount{*this, "SellHeroCount"}, SellText{*this, "SellButton/Text"};
+    Link<Animator> SellClips{*this, "SellButton"};
     Link<Button> Hurry{*this, "Hurry"}, Sell{*this, "SellButton"}, Cancel{*this, "CancelSellButton"}, Claim{*this, "ClaimButton"};
 };
 
@@ -163,6 +164,7 @@ void ChestSummary::Refresh() {
     auto sell = metagame.GetLocalization("button.sell");
     parts->SellText->SetText(total > 0 ? Format("{0} {1}", sell, total) : sell);
     parts->Sell->Owner().SetActive(isSelling || canSell);
+    parts->SellClips->SetBool("Selling", isSelling);
     parts->Cancel->Owner().SetActive(isSelling);
     parts->Claim->Owner().SetActive(!isSelling);
     parts->SellHint->SetActive(isSelling && total == 0);

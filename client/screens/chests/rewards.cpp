@@ -82,7 +82,8 @@ private:
     }
     void AddEquipment() {
         for (auto& [stone, count] : reward.RuneStones) Add(Kind::RuneStone, Format("RuneStone_{0}", stone), count, Format("{0}StoneUsed", stone));
-        for (auto& [set, count] : reward.RuneSymbols) Add(Kind::Other, Format("RuneIcon{0}", set), count, "RuneSymbolUsed").Color = ToColor(conf.runeSets.At(set).ColorValues);
+        for (auto& [set, count] : reward.RuneSymbols)
+            if (auto* data = conf.runeSets.Find(set)) Add(Kind::Other, Format("RuneIcon{0}", set), count, "RuneSymbolUsed").Color = ToColor(data->ColorValues);
         for (auto& [essence, count] : reward.RuneEssences) Add(Kind::Other, "WhiteEssence", count, "RuneEssenceUsed").Color = EssenceToColor(essence);
         for (auto& [key, count] : reward.PortalKeys)
             if (auto* data = conf.portalKeys.Find(key)) Add(Kind::PortalKey, data->IconId, count, "PortalKeysUsed");
@@ -218,11 +219,14 @@ void Rewards::ShowPicture(Object& icon, const RewardItem& item) {
     card.SetParent(icon);
 }
 
+std::string Rewards::Abbreviated(int64_t amount) const {                     // points of an event may be very many
+    bool isLarge = amount > std::numeric_limits<int32_t>::max();
+    return isLarge ? Format("{0}{1}", amount / 1'000'000, Localized("abbreviation.million")) : Str::FormatAbbreviateNumber(int32_t(amount), metagame);
+}
+
 void Rewards::ShowItem(Object& slot, const RewardItem& item) {
-    constexpr int64_t most = std::numeric_limits<int32_t>::max();
     ShowPicture(*slot.Search("Icon"), item);
-    slot.Search("Amount")->GetOrAdd<Text>().SetText(item.IsPieces ? Format("x{0}", item.Count)
-                                                                  : Str::FormatAbbreviateNumber(int32_t(std::min(item.Count, most)), metagame));
+    slot.Search("Amount")->GetOrAdd<Text>().SetText(item.IsPieces ? Format("x{0}", item.Count) : Abbreviated(item.Count));
     bool isHero = !item.Hero.IsEmpty();
     if (!isHero && item.Info.empty() && !slot.Get<InfoButton>()) return;    // a touch is for what lies below
     auto& touch = slot.GetOrAdd<InfoButton>();

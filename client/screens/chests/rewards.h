@@ -58,6 +58,7 @@ public:
     void ShowPicture(Platform::Object& icon, const RewardItem& item);
 private:
     class Listing;
+    std::string Abbreviated(int64_t amount) const;
     std::vector<Platform::Ref<Platform::Object>> SlotsIn(Platform::Object& items, const RewardItemOptions& options) const;
 };
 

@@ -197,7 +197,11 @@ void HeroFindClient::ConfigureItem(Object& object, const ClientHeroSearchResult&
     row.Description->SetText(words.Description);
     bool canGo = result.ClientLocation && !result.IsLocked && !std::holds_alternative<Source::Evolve>(result.SourceInfo.Kind);
     row.GoButton->Owner().SetActive(canGo);
-    if (canGo) OnTap(*row.GoButton, [this, place = *result.ClientLocation] { meta.ClientLinkHandler->TryHandle(place); });
+    if (canGo)
+        OnTap(*row.GoButton, [this, place = *result.ClientLocation] {
+            if (screens.CurrentScreen() == ScreenType::DungeonReward) hub.ResumeMenuMusic();        // its own ways out do so, too
+            meta.ClientLinkHandler->TryHandle(place);
+        });
     row.LockedOverlay->SetActive(result.IsLocked);
 }
 

@@ -36,8 +36,8 @@ void HeroSale::RegisterTypes(Types& types) { types.AddView<Parts>(); }
 HeroSale::HeroSale(MetaClient& meta, Object& place, std::function<void()> changed)
     : ClientBase(meta), parts(std::make_unique<Parts>()), changed(std::move(changed)) {
     parts->Bind(place);
-    OnTap(*parts->Sell, [this] { Sell(); });
-    OnTap(*parts->Cancel, [this] { End(); });
+    OnTap(*parts->Sell, [this] { Sell(); }, "");
+    OnTap(*parts->Cancel, [this] { End(); }, "");
 }
 HeroSale::~HeroSale() = default;
 
@@ -47,6 +47,7 @@ std::shared_ptr<HeroLayoutCallbacks> HeroSale::Cards() {
     callbacks->GetElementState = [this](auto& id) { return std::ranges::count(chosen, HeroId(id.StringValue())) ? ElementStates::Selected : ElementStates::Normal; };
     callbacks->IsInUse = isSold;
     callbacks->GetInUseText = [this, isSold](auto& id) { return Localized(isSold(id) ? "herolayout.sold" : "herolayout.inuse"); };
+    callbacks->GetPartyText = [this](auto&) { return Localized("herolayout.party"); };
     callbacks->OnClick = [this](auto& id, auto&) { Touch(HeroId(id.StringValue())); };
     return callbacks;
 }

@@ -1,5 +1,6 @@
 #include "client/screens/map/dungeon_reward_view.h"
 
+#include "client/screens/chests/chest_graphics.h"
 #include "client/screens/chests/rewards.h"
 #include "client/screens/map/dungeon_client.h"
 #include "client/screens/map/guild_boss_milestones.h"
@@ -14,14 +15,16 @@
 #include "client/visuals/hero_handler.h"
 #include "client/visuals/hero_layout_callbacks.h"
 #include "client/visuals/info_client.h"
+#include "engine/config/chest_data.h"
 #include "engine/config/dungeon_data.h"
 #include "engine/config/hero_data.h"
 #include "engine/config/reward_data.h"
 #include "engine/foundation/dungeon_rewards.h"
 #include "engine/foundation/game_events.h"
+#include "engine/player/chest.h"
 #include "engine/player/hero.h"
 #include "engine/player/player.h"
-#include "engine/rules/guild/guild_boss_engine.h"
+#include "engine/rules/chests/inventory_engine.h"
 #include "engine/rules/map/dungeon_engine.h"
 #include "platform/content/content.h"
 
@@ -35,27 +38,36 @@ void DungeonReward::RegisterTypes(Types& types) { types.AddView<Parts>(); }
 DungeonReward::DungeonReward(MetaClient& meta)
     : ClientBase(meta, ScreenType::DungeonReward), parts(Bound<Parts>()), sale(meta, screen->Owner(), [this] { ShowSale(); }) {
     OnTap(*parts->Hurry, [this] { SkipRewards = true; }, "");
+    OnTap(*parts->Anywhere, [this] { SkipRewards = playing; }, "");         // also while something in front can be touched
     OnTap(*parts->ReplayButton, [this] {
         this->meta.DungeonClient->SelectedDungeonId = dungeon->Id;
         EnterNext();
-    });
+    }, "");
     OnTap(*parts->NextDungeonButton, [this] {
         this->meta.DungeonClient->SelectNextDungeon(dungeon->Id);
         EnterNext();
-    });
+    }, "");
 }
 DungeonReward::~DungeonReward() = default;
 
 void DungeonReward::ShowDungeonRewards(std::shared_ptr<const BaseDungeonFinishedEvent> event) {
     hub.InfoClient->CloseCurrentInfo();
-    screen->EnabledOnce.Add(*this, [this, event = std::move(event)] {
-        result = event;
-        dungeon = metagame.DungeonEngine->GetDungeon(result->DungeonId)->Data;
-        Fill();
-        WaitingForFriendInvite = result->WaitForFriendInvite;
-        Start("PlayDungeonRewards", Play());
+    playback.Stop();
+    extraOffer.Stop();
+    result = std::move(event);
+    dungeon = metagame.DungeonEngine->GetDungeon(result->DungeonId)->Data;
+    if (screens.CurrentScreen() == ScreenType::DungeonReward) return Begin();       // one result follows the other
+    screen->EnabledOnce.Add(*this, [this, own = result] {
+        if (result == own) Begin();
     });
     screens.GoToScreen(ScreenType::DungeonReward, {.Instant = true});
+}
+
+void DungeonReward::Begin() {
+    for (auto victory : {OverlayTypes::Victory, OverlayTypes::SimulationCompleted}) screens.DisableOverlay(victory);
+    Fill();
+    WaitingForFriendInvite = result->WaitForFriendInvite;
+    playback = hub.Start("PlayDungeonRewards", Play());
 }
 
 void DungeonReward::HomeButtonAction() {
@@ -81,7 +93,7 @@ void DungeonReward::Fill() {
     parts->Place->Sprite = dungeon->IllustrationId;
     parts->Glow->SetActive(result->Won);
     parts->Title->SetText(Localized(maze && !result->Won ? "dungeonrewards.title.fail" : "dungeonrewards.title"));
-    parts->DungeonName->SetText(isPvP ? "" : boss ? metagame.GuildBossEngine->GetGuildBossEventRewardDescription(boss->GuildBossEventId) : rewards.DungeonName);
+    parts->DungeonName->SetText(isPvP ? "" : rewards.DungeonName);
     parts->Experience->SetText(Format("+{0}", rewards.Experience));
     parts->Gold->SetText(Format("{0}", rewards.TotalGold()));
     auto showAmount = [](Object& place, int32_t amount, const char* icon) {
@@ -98,8 +110,12 @@ void DungeonReward::Fill() {
     parts->MilestoneRewards->SetActive(isBoss);
     for (auto* page : {&*parts->PvPContent02, &*parts->GuildLeaderboard, &*parts->PvPLeaderboard}) page->SetActive(false);
     parts->GoldAndExperience->SetActive(!isMaze);
-    parts->GoldAndExperience->SetParent(isBoss ? *parts->MilestoneRewards : *parts->MainPage);
-    if (!isBoss) parts->GoldAndExperience->SetSiblingIndex(parts->FoundTitle->SiblingIndex());
+    parts->EvolveCurrencies->SetActive(rewards.EvolveCurrency > 0 || rewards.PremiumEvolveCurrency > 0);
+    for (auto* gain : {&*parts->GoldAndExperience, &*parts->EvolveCurrencies}) gain->SetParent(isBoss ? *parts->MilestoneRewards : *parts->MainPage);
+    if (!isBoss) {
+        parts->GoldAndExperience->SetSiblingIndex(parts->FoundTitle->SiblingIndex());
+        parts->EvolveCurrencies->SetSiblingIndex(parts->NormalRewards->SiblingIndex() + 1);
+    }
     parts->MazePartyInfo->SetActive(maze);
     parts->MazeLevelBoss->SetActive(maze);
     for (auto* hidden : {&*parts->MazePartRewards, &*parts->MazeGuildRewards, &*parts->ExtraCard, &*parts->SellUI, &*parts->Buttons})
@@ -137,14 +153,19 @@ void DungeonReward::FillFound() {
     auto& rewards = *result->DungeonRewards;
     auto& content = world.The<Content>();
     auto add = [&]() -> Object& { return content.Make("Menu/RewardSlot", *parts->NormalRewards); };
+    auto addPicture = [&](const std::string& sprite, int32_t count) {
+        auto& slot = add();
+        slot.Search("Icon")->GetOrAdd<Image>().Sprite = sprite;
+        slot.Search("Amount")->GetOrAdd<Text>().SetText(Format("{0}", count));
+    };
+    if (auto& chest = result->RewardChest; !chest.IsEmpty()) {
+        auto& inventory = *metagame.InventoryEngine;
+        addPicture(ChestPicture(inventory.GetChest(chest).ChestData.GraphicId, inventory.GetChestIconId(chest)), 1);
+    }
     for (auto& rune : rewards.Runes()) meta.RunePictures->InstantiateRuneImage(*add().Search("Icon"), *rune);
     OrderedMap<ItemDataId, int32_t> items;
     for (auto& item : rewards.Items()) items[item]++;
-    for (auto& [item, count] : items) {
-        auto& slot = add();
-        slot.Search("Icon")->GetOrAdd<Image>().Sprite = item.StringValue();
-        slot.Search("Amount")->GetOrAdd<Text>().SetText(Format("{0}", count));
-    }
+    for (auto& [item, count] : items) addPicture(item.StringValue(), count);
 }
 
 // --- a part of the maze ---
@@ -198,6 +219,7 @@ Object& DungeonReward::AddHero(const HeroId& id) {
     auto& card = world.The<Content>().Make("RewardCard", *parts->Heroes);
     auto layout = hub.HeroHandler->InstantiateMenuHeroLayoutSmall();
     layout->ResetHeroLayoutSmall(id, hero.HeroDataId, true, sale.Cards());
+    layout->HeroElement->InitElement(id.StringValue(), HeroElementFunctions::Collection);
     layout->Owner().SetParent(*card.Search("HeroCard"));
     ScaleToParent(layout->Owner());
     ShowMember(*card.Search("Rarity"), hero.Rarity());

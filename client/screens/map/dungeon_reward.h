@@ -3,6 +3,7 @@
 #include "client/screens/heroes/hero_sale.h"
 #include "client/ui/widgets/rolling_number.h"
 #include "core/routine.h"
+#include "platform/scene/routines.h"
 
 namespace Qor::Client {
 
@@ -25,6 +26,7 @@ public:
     void HomeButtonAction();                                                // skips while the playback runs, else leaves
 private:
     struct Parts;
+    void Begin();                                                           // its screen is there
     void Fill();                                                            // all panels, as they were before the run
     void FillFound();
     void FillMaze(const Engine::MazeDungeonFinishedEvent& maze);
@@ -37,8 +39,9 @@ private:
     Routine FlipCards();
     void AddExtraCard();                                                    // one more hero for a short film
     Routine OfferExtraCard();
+    void CheckLevels(const Engine::DungeonRewards& rewards, int32_t passed) const;
     void ShowButtons();
-    void SetHomeAlone(bool value);                                          // it is then the main one
+    void SetHomeAlone(bool value);                                          // it is then the main one, and says where it leads
     void EnterNext();                                                       // another run, from here
     void Exit();
     Routine MoveChest();                                                    // to the exit screen, and the chest into its slot
@@ -51,6 +54,7 @@ private:
     std::vector<Platform::Ref<HeroLayout>> heroes;
     std::vector<Platform::Ref<Platform::Object>> cards;                     // in their order, an extra one last
     Platform::Ref<Platform::Object> extraCard;
+    Platform::Running playback, extraOffer;                                 // of this result; the next one ends them
     bool playing = false, leaving = false;
 };
 

@@ -47,7 +47,11 @@ static Routine WaitOrSkip(World& world, const bool& skip, float seconds) {
 
 Routine DungeonReward::Play() {
     auto awake = world.The<PowerManager>().SustainState(WakeState::Active);
-    playing = true;
+    struct Playing {                                                        // also when the next result ends it
+        DungeonReward& Owner;
+        explicit Playing(DungeonReward& owner) : Owner(owner) { Owner.playing = true; }
+        ~Playing() { Owner.playing = Owner.SkipRewards = false; }
+    } untilItEnds(*this);
     while (WaitingForFriendInvite) co_yield Nothing;
     auto& audio = world.The<Audio>();
     auto* maze = dynamic_cast<const MazeDungeonFinishedEvent*>(result.get());
@@ -66,7 +70,7 @@ Routine DungeonReward::Play() {
     } else {
         if (!dungeon->IsGuildBossDungeon && !dungeon->IsMazeDungeon) {
             co_await FlipCards();
-            Start("AdRewardRoutine", OfferExtraCard());
+            extraOffer = hub.Start("AdRewardRoutine", OfferExtraCard());
             co_yield WaitSeconds(1);                                        // time to look at them, whatever is touched
         }
         co_await ExperienceBarFill(result->DungeonRewards, &parts->ExperienceRequired->Owner().GetOrAdd<RollingNumber>(), &*parts->ExperienceMeter,
@@ -85,7 +89,6 @@ Routine DungeonReward::Play() {
     }
     hub.RefreshPlayerStats();
     ShowButtons();
-    playing = SkipRewards = false;
 }
 
 Routine DungeonReward::PlayMaze(const MazeDungeonFinishedEvent& maze) {
@@ -113,6 +116,7 @@ Routine DungeonReward::ExperienceBarFill(std::shared_ptr<const DungeonRewards> r
         if (SkipRewards) i = gained;
         int32_t required = player.GetPlayerLevelProgressionData(before + i).ExperienceRequired;
         int32_t target = i < gained ? required : std::min(player.Experience(), required);    // beyond the last level it only adds up
+        if (i < gained) CheckLevels(*rewards, i);
         if (SkipRewards) {
             rank->SetText(Format("{0}", player.Level()));
             bar->SetInstant(float(target), float(required), 0);
@@ -132,6 +136,21 @@ Routine DungeonReward::ExperienceBarFill(std::shared_ptr<const DungeonRewards> r
     if (gained > 0) meta.Dialogs->TriggerLevelUp(player, gained);
 }
 
+// A run can't have given more than all levels since need: then the data of the levels have changed meanwhile.
+void DungeonReward::CheckLevels(const DungeonRewards& rewards, int32_t passed) const {
+    int32_t gained = rewards.LevelsGained, before = player.Level() - gained, total = player.Experience();
+    std::string steps;
+    for (int32_t i = gained; i >= 0; i--) {
+        total += player.GetPlayerLevelProgressionData(before + i).ExperienceRequired;
+        steps += Format(", j: {0}, t: {1}\n", i, total);
+    }
+    int32_t current = total - rewards.Experience;
+    if (current >= 0) return;
+    ClientLog.Debug("{0}", steps);
+    ClientLog.Error("CurrentExp shouldn't be under 0! CurrentExp: {0}, gainedExp: {1}, currentLevel: {2}+{3}, levelsGained: {4}, PlayerExp: {5}", current,
+                    rewards.Experience, before, passed, gained, player.Experience());
+}
+
 static void Turn(Object& card) {
     SetTriggerWhenActive(card.GetOrAdd<Animator>(), "Flip");
     card.Search("CardBack")->SetActive(false);
@@ -140,10 +159,11 @@ static void Turn(Object& card) {
 
 Routine DungeonReward::FlipCards() {
     auto& audio = world.The<Audio>();
+    bool isFirst = true;
     for (size_t i = 0; i < cards.size(); i++) {
         co_yield WaitSeconds(0.2f);
         if (!cards[i]) continue;
-        if (i == 0) audio.Play("UIReward", {.Variation = "Hero"});
+        if (std::exchange(isFirst, false)) audio.Play("UIReward", {.Variation = "Hero"});
         Turn(*cards[i]);
         audio.Play("SummonCardFlip");
     }
@@ -171,7 +191,6 @@ Routine DungeonReward::OfferExtraCard() {
     enum class Answer { None, Playing, Refused, Granted };
     struct Offer { Answer State = Answer::None; HeroId Hero; };
     auto offer = std::make_shared<Offer>();                                 // an answer that comes too late finds nobody
-    auto showing = result;
     parts->PlaysLeft->SetText(Format("{0}/{1}", ads.VideoAdAvailableViews(ExtraCardFilm), ad.ViewsPerCappingPeriod));
     parts->ExtraCardButton->Interactable = true;
     OnTap(*parts->ExtraCardButton, [this, offer] {
@@ -198,13 +217,12 @@ Routine DungeonReward::OfferExtraCard() {
             return bool(hub.NotificationHandler->TryGetNotification(NotificationDataId(id)));
         });
     };
-    for (float time = 0; offer->State == Answer::None && time <= seconds && result == showing && screen->IsActive();) {
+    for (float time = 0; offer->State == Answer::None && time <= seconds && parts->ExtraCard->Active();) {
         parts->ExtraCardTime->SetInstant(seconds - time, std::max(seconds, 1.0f), 0);
         co_yield Nothing;
         if (!isAsked()) time += world.Time.Delta;
     }
-    while (offer->State == Answer::Playing && result == showing && screen->IsActive()) co_yield Nothing;
-    if (result != showing) co_return;
+    while (offer->State == Answer::Playing) co_yield Nothing;              // whatever the player looks at meanwhile
     parts->ExtraCard->SetActive(false);
     if (extraCard) extraCard->Destroy();
     cards.pop_back();
@@ -246,6 +264,7 @@ void DungeonReward::SetHomeAlone(bool value) {
     constexpr float round = 76;
     auto& home = parts->HomeButton->Owner();
     home.GetOrAdd<Animator>().SetBool("Alone", value);
+    parts->WayOn->SetText(Localized(dungeon->IsGuildBossDungeon ? "reward.ranks" : result->ExitScreen == ScreenType::Maze ? "reward.tomaze" : "reward.goon"));
     home.SetPlace({.W = value ? Length() : Length(round), .H = round, .Grow = value ? 1.0f : 0.0f});
 }
 
@@ -264,6 +283,8 @@ void DungeonReward::EnterNext() {
 }
 
 void DungeonReward::Exit() {
+    if (leaving) return;
+    parts->ExtraCard->SetActive(false);
     if (metagame.DungeonEngine->GetCompletedDungeonsCount() > 0)
         screens.Screen(ScreenType::MainMenuNavigation).EnabledOnce.Add(*this, [this] {
             auto give = [this] {
@@ -277,36 +298,43 @@ void DungeonReward::Exit() {
     meta.TutorialClient->NextSlideOnAction("");
     if (player.GetTutorialStage() == TutorialStage::FirstDungeon)
         return meta.Reinforcements->GoToReinforcements(ScreenType::Map, ReinforcementContent::Reinforcements, 2);
-    if (!leaving) Start("MoveRewardChestRoutine", MoveChest());
+    Start("MoveRewardChestRoutine", MoveChest());
     hub.ResumeMenuMusic();
 }
 
+namespace {
+// A slot whose chest is still on its way: out of reach, without time or key, until this ends.
+struct Arrival {
+    Ref<Object> Slot, Chest;
+    explicit Arrival(Object* slot) : Slot(slot), Chest(slot ? slot->Search("Chest") : nullptr) { Show(false); }
+    ~Arrival() { Show(true); }
+    Arrival(const Arrival&) = delete;
+private:
+    void Show(bool hasLanded) {
+        if (!Slot || !Chest) return;
+        Slot->GetOrAdd<VisibilityGroup>().Interactable = hasLanded;
+        Slot->GetOrAdd<Animator>().SetBool("Arriving", !hasLanded);
+        Chest->SetLocalScale(hasLanded ? Vec3{1, 1, 1} : Vec3{0, 0, 1});    // on a page that is not open it then just stands there
+    }
+};
+}
+
 Routine DungeonReward::MoveChest() {
-    leaving = true;
+    struct Leaving {
+        bool& Value;
+        explicit Leaving(bool& value) : Value(value) { Value = true; }
+        ~Leaving() { Value = false; }
+    } untilItEnds(leaving);
     meta.MainMenu->RefreshDynamicEventButton();
     auto& slots = player.TimerChests();
     auto own = result->RewardChest.IsEmpty() ? slots.end() : std::ranges::find(slots, result->RewardChest);
-    Ref<VisibilityGroup> slot;
-    if (own != slots.end()) slot = &meta.ChestSlots->Slot(int32_t(own - slots.begin())).GetOrAdd<VisibilityGroup>();
-    Ref<Object> chest;
-    if (slot) {                                                             // the chest is still on its way there
-        slot->Interactable = false;
-        chest = slot->Owner().Search("Chest");
-        chest->SetLocalScale({0, 0, 1});
-        slot->Owner().GetOrAdd<Animator>().SetBool("Arriving", true);       // neither time nor key before it lands
-    }
+    Arrival arrival(own == slots.end() ? nullptr : &meta.ChestSlots->Slot(int32_t(own - slots.begin())));
     auto exit = result->ExitScreen;
     if (exit == ScreenType::MainMenuNavigation) meta.Navigation->OpenTab(result->ExitScreenTab);
     bool isWindow = exit == ScreenType::GuildBossMenu || exit == ScreenType::Maze;
     if (isWindow) co_yield screens.GoToScreen(ScreenType::Map).Wait();
     co_yield screens.GoToScreen(exit).Wait();
-    if (chest && chest->Active()) co_await FlyChest(chest);
-    if (chest) chest->SetLocalScale({1, 1, 1});                             // on a page that is not open it just stands there
-    if (slot) {
-        slot->Interactable = true;
-        slot->Owner().GetOrAdd<Animator>().SetBool("Arriving", false);
-    }
-    leaving = false;
+    if (arrival.Chest && arrival.Chest->Active()) co_await FlyChest(arrival.Chest);
 }
 
 Routine DungeonReward::FlyChest(Ref<Object> chest) {

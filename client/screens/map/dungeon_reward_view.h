@@ -23,7 +23,7 @@ struct DungeonReward::Parts : Platform::View {
     Link<Text> Rank{*this, "Rank"}, Experience{*this, "Experience"}, ExperienceRequired{*this, "ExperienceRequired"}, Gold{*this, "Gold"};
     Link<ProgressBar> ExperienceMeter{*this, "ExperienceMeter"};
     Link<Object> FoundTitle{*this, "FoundTitle"}, NormalRewards{*this, "NormalRewards"};
-    Link<Object> EvolveCurrency{*this, "EvolveCurrency"}, PremiumEvolveCurrency{*this, "PremiumEvolveCurrency"};
+    Link<Object> EvolveCurrencies{*this, "EvolveCurrencies"}, EvolveCurrency{*this, "EvolveCurrency"}, PremiumEvolveCurrency{*this, "PremiumEvolveCurrency"};
 
     Link<Object> ExtraCard{*this, "ExtraCard"};
     Link<LinkPosition> ExtraCardArrow{*this, "ExtraCard/Arrow"};
@@ -41,8 +41,10 @@ struct DungeonReward::Parts : Platform::View {
         GuildLeaderboard{*this, "GuildLeaderboard"}, PvPLeaderboard{*this, "PvPLeaderboard"};
 
     Link<Object> SellUI{*this, "SellUI"}, Buttons{*this, "Buttons"};
+    Link<Text> WayOn{*this, "HomeButton/WayOn"};
     Link<Button> HomeButton{*this, "HomeButton"},
-        ReplayButton{*this, "ReplayButton"}, NextDungeonButton{*this, "NextDungeonButton"}, Hurry{*this, "PvPSkipRewards"};
+        ReplayButton{*this, "ReplayButton"}, NextDungeonButton{*this, "NextDungeonButton"}, Hurry{*this, "PvPSkipRewards"},
+        Anywhere{*this, "Anywhere"};
 };
 
 }

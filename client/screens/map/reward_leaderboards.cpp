@@ -22,7 +22,7 @@ struct RewardLeaderboards::Parts : View {
         PvPContent01{*this, "PvPContent01"}, PvPLeaderboard{*this, "PvPLeaderboard"}, Buttons{*this, "Buttons"};
     Link<GuildBossLeaderboardList> GuildList{*this, "GuildLeaderboardList"};
     Link<TournamentLeaderboardList> PvPList{*this, "PvPLeaderboardList"};
-    Link<Text> GuildRank{*this, "GuildLeaderboard/Position"};
+    Link<Text> GuildRank{*this, "GuildLeaderboard/Position"}, WayOn{*this, "HomeButton/WayOn"};
     Link<Button> HomeButton{*this, "HomeButton"};
     Cue Leaderboard{*this, "ShowLeaderboard"}, PvPContent2{*this, "ShowPvPContent2"};
 };
@@ -44,6 +44,7 @@ void RewardLeaderboards::Show(Object& page, Object& before, Cue& appears) {
 void RewardLeaderboards::ShowGuildBoss() {
     int32_t rank = metagame.GuildBossEngine->GuildBossLeaderboardRank();
     parts->GuildRank->SetText(rank < 1 ? "-" : Format("{0}", rank));
+    parts->WayOn->SetText(Localized("reward.toboss"));
     Show(*parts->GuildLeaderboard, *parts->MilestoneRewards, parts->Leaderboard);
 }
 

@@ -95,6 +95,10 @@ InventoryEngine::TimerChestStep InventoryEngine::AdvanceTimerChest(Chest& chest,
 }
 
 void InventoryEngine::OpenTimerChest(const ChestId& id, ScreenType backScreen, int32_t tab, std::function<void()> callback) {
+    if (heldTimerChest.Opened) {                                            // one answer at a time: another touch, or gems bought for another chest
+        if (callback) callback();
+        return;
+    }
     auto& chest = GetChest(id);
     EngineLog.Debug("Opening timer chest {0} status {1}", id, chest.ChestStatus());
     auto scope = callbacks.UseTrackingInstance(TrackingInstance::timer_chest_open);

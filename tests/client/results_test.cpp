@@ -1,0 +1,69 @@
+#include "client/screens/map/dungeon_reward.h"
+#include "engine/config/config.h"
+#include "engine/config/dungeon_data.h"
+#include "engine/foundation/dungeon_rewards.h"
+#include "engine/foundation/game_events.h"
+#include "engine/rules/guild/guild_boss_engine.h"
+#include "tests/support/played_battle.h"
+
+#include <gmock/gmock.h>
+
+using namespace Qor::Client;
+using namespace Qor::Engine;
+using namespace testing;
+
+struct Results : PlayedBattle {
+    Results() : PlayedBattle("champion") {}
+    bool Shows(const std::string& text) const {
+        return std::ranges::any_of(Stage.Texts(), [&](auto& shown) { return shown.Text == text; });
+    }
+    template<class Kind>
+    static std::shared_ptr<Kind> Won(const std::string& dungeon) {
+        auto run = std::make_shared<Kind>();
+        run->DungeonId = DungeonId(dungeon);
+        run->Won = true;
+        run->DungeonRewards = std::make_shared<DungeonRewards>(dungeon);
+        return run;
+    }
+};
+
+TEST_F(Results, OneTakesThePlaceOfTheOther) {
+    Begin();
+    auto first = Won<NormalDungeonFinishedEvent>("dung3"), second = Won<NormalDungeonFinishedEvent>("dung2");
+    first->WaitForFriendInvite = true;
+    Meta().DungeonReward->ShowDungeonRewards(first);
+    Stage.Run(3);
+    EXPECT_FALSE(CanTap("DungeonReward/HomeButton")) << "the question comes first";
+    Meta().DungeonReward->ShowDungeonRewards(second);
+    Stage.Run(3);
+    EXPECT_TRUE(Shows("dung2"));
+    Stage.Tap("DungeonReward/HomeButton");
+    EXPECT_TRUE(Stage.RunUntil([&] { return Hub->ScreenHandler->CurrentScreen() != ScreenType::DungeonReward; }));
+    EXPECT_THAT(Stage.Log.Take(), IsEmpty());
+}
+
+TEST_F(Results, ATitanLeavesWhatHeroesNeed) {
+    Begin();
+    auto& dungeons = Game.Configs().dungeons;
+    auto titan = std::ranges::find_if(dungeons, [](auto& dungeon) { return dungeon.second.IsGuildBossDungeon; });
+    auto run = Won<GuildBossDungeonFinishedEvent>(titan->first.StringValue());
+    run->GuildBossEventId = Game.Metagame().GuildBossEngine->GetActiveGuildBossEvent();
+    run->DungeonRewards->EvolveCurrency = 1234;
+    Meta().DungeonReward->ShowDungeonRewards(run);
+    Stage.Run(2);
+    EXPECT_TRUE(Shows("1234"));
+}
+
+TEST_F(Results, TheMenuHasItsMusicBackWhoeverTurnsBack) {
+    Begin();
+    Hub->Handle(*Won<NormalDungeonFinishedEvent>("dung3"));
+    ASSERT_TRUE(Stage.RunUntil([&] { return CanTap("DungeonReward/NextDungeonButton"); }, 20));
+    auto& song = Stage.World.The<Qor::Platform::Audio>().Playlist("PlaylistController1");
+    EXPECT_EQ(song.Volume(), 0) << "the victory's is heard";
+    Stage.Tap("DungeonReward/NextDungeonButton");
+    Stage.Run(1);
+    Stage.PressBack();
+    Stage.Run(5);
+    EXPECT_EQ(Hub->ScreenHandler->CurrentScreen(), ScreenType::Map);
+    EXPECT_EQ(song.Volume(), 1);
+}
