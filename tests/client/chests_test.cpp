@@ -3,6 +3,7 @@
 #include "client/screens/chests/reward_icon_select.h"
 #include "client/screens/map/dungeon_reward.h"
 #include "client/shell/advert_service.h"
+#include "client/shell/notification_handler.h"
 #include "engine/config/chest_data.h"
 #include "engine/config/config.h"
 #include "engine/config/globals.h"
@@ -53,6 +54,14 @@ struct Chests : PlayedBattle {
     }
 };
 
+}
+
+TEST_F(Chests, WhoHasNoFreeOneIsToldSo) {
+    Begin();
+    while (Game.Player().TryConsumeFreeChest()) {}
+    Tap("FreeChestArea");
+    EXPECT_EQ(Hub->NotificationHandler->ActiveCount(), 1u);
+    EXPECT_FALSE(IsOpening());
 }
 
 TEST_F(Chests, AFreeOneShowsItsFindsAndLeadsBack) {
