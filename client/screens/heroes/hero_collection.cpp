@@ -134,7 +134,7 @@ void HeroCollection::ShowPage() {
     meta.PartyEditor->LoadParty();
 }
 
-void HeroCollection::LeavePage(bool toPvP) {
+void HeroCollection::LeavePage() {
     DisableHeroSell();
     isShown = false;
     unseen.clear();
@@ -143,9 +143,6 @@ void HeroCollection::LeavePage(bool toPvP) {
     page = {};
     leadsToBattle = false;
     ShowTools();
-    if (toPvP) return;
-    if (meta.PartyEditor->EditingParty()) meta.PartyEditor->ConfirmParty();
-    meta.PartyEditor->SetType(PartyType::Normal);
 }
 
 // --- the list ---

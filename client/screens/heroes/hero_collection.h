@@ -20,7 +20,7 @@ public:
     void GoToCachedHeroCollection();                                        // as it was last shown
     void Reset();                                                           // party type normal, sell panel shown
     void ShowPage();                                                        // its tab opens
-    void LeavePage(bool toPvP);                                             // back to the plain list, ends an edit unless toPvP
+    void LeavePage();                                                       // back to the plain list
     void InitHeroCollection();                                              // heroes came or went: also for the fort's list
     void MarkHeroSeen(const Engine::HeroId& hero);
     bool IsNew(const Engine::HeroId& hero) const;
