@@ -69,6 +69,7 @@ public:
     Answers Take(const Pb::Messages::C2S_GuildFuseDonate& request, const PlayerState& player);
     Answers Take(const Pb::Messages::C2S_GuildFuseCollect&, const PlayerState& player);
     Answers Take(const Pb::Messages::C2S_GuildBossInfo& request, const PlayerState& player);
+    Answers Take(const Pb::Messages::C2S_GuildBossHiding& request, const PlayerState&);
     Answers Take(const Pb::Messages::C2S_GuildBossGetUnclaimedRewards&, const PlayerState& player);
     Answers Take(const Pb::Messages::C2S_GuildBossClaimReward&, const PlayerState& player);
 

@@ -3,6 +3,7 @@
 #include "core/format.h"
 
 #include <algorithm>
+#include <ctime>
 #include <functional>
 #include <iterator>
 #include <utility>
@@ -12,8 +13,13 @@ namespace Qor::Sandbox {
 using namespace Pb::Game;
 using namespace Pb::Messages;
 
+// The one that runs, by the calendar.
 static Pb::Text BossEvent(const Pb::Config::GameConfig& config) {
-    return config.GuildBossEvents.empty() ? Pb::Text() : config.GuildBossEvents[0]->Id;
+    char now[20];                                                           // as the events' dates are written
+    time_t seconds = Now() / 1000;
+    strftime(now, sizeof now, "%F %T", gmtime(&seconds));
+    auto running = std::ranges::find_if(config.GuildBossEvents, [&](auto& event) { return event->StartDate.Get() <= now && now < event->EndDate.Get(); });
+    return running == config.GuildBossEvents.end() ? Pb::Text() : (*running)->Id;
 }
 
 std::shared_ptr<GuildMember> Neighbours::Member(const Person& person, int64_t joined) const {
@@ -283,6 +289,19 @@ Answers Neighbours::Take(const C2S_GuildBossInfo&, const PlayerState& player) {
                                  .OwnGuildState = Guild ? PublicGuild(*Guild) : nullptr,
                                  .OwnGuildRank = own,
                                  .OwnKillCount = player.GuildBossKillCount});
+}
+
+// When another boss comes, the guild is rewarded for the last one.
+Answers Neighbours::Take(const C2S_GuildBossHiding& request, const PlayerState&) {
+    auto before = Pb::Read<PlayerState>(request.StateBefore.Get());
+    if (request.ResetKillCount && Guild && before.GuildBossKillCount > 0)
+        bossRewards.Unclaimed.push_back(std::make_shared<GuildBossEventProgress>(
+            GuildBossEventProgress{.EventId = before.ActiveGuildBossEventId,
+                                   .GuildId = Guild->Id,
+                                   .GuildRank = RankedBy(&PublicGuildState::GuildBossEventScore).second,
+                                   .Kills = before.GuildBossKillCount,
+                                   .Status = GuildBossEventProgress::EventStatus::Finished}));
+    return {};
 }
 
 Answers Neighbours::Take(const C2S_GuildBossGetUnclaimedRewards&, const PlayerState&) { return Say(bossRewards); }

@@ -23,7 +23,7 @@ void HeroReactions::HandleEvent(const SummonEvent& event) {
     auto& meta = *hub.MetaClient;
     if (event.Success) {
         meta.SummonClient->ShowSummon(event.HeroIds.size() == 1 ? std::vector{event.HeroId} : event.HeroIds);
-        meta.HeroCollection->InitHeroCollection();
+        meta.HeroCollection->RefreshHeroCollection();
         meta.HeroesChanged();
         hub.RefreshPlayerStats();
     }

@@ -80,7 +80,7 @@ void PlayerReactions::RefreshInbox() {
 // --- heroes and parties -----------------------------------------------------------------------------------------------------
 
 void PlayerReactions::HandleEvent(const HeroCollectionUpdatedEvent&) {
-    hub.MetaClient->HeroCollection->InitHeroCollection();
+    hub.MetaClient->HeroCollection->RefreshHeroCollection();
     hub.MetaClient->HeroesChanged();
 }
 void PlayerReactions::HandleEvent(const SellHeroesEvent& event) {
@@ -88,7 +88,7 @@ void PlayerReactions::HandleEvent(const SellHeroesEvent& event) {
     collection.EnableHeroSellButton();
     if (!event.Success) return;
     collection.DisableHeroSell();
-    collection.InitHeroCollection();
+    collection.RefreshHeroCollection();
     hub.MetaClient->HeroesChanged();
     hub.RefreshPlayerStats();
     hub.MetaClient->ChestOpening->DisableChestSummarySell();

@@ -89,7 +89,7 @@ void ShopReactions::TakeEnergy(const DungeonId& dungeon, const ProductId& produc
 void ShopReactions::HandleEvent(const ShopBuyIncreaseHeroLimitEvent& event) {
     ShopLog.Debug("Handling ShopBuyIncreaseHeroLimitEvent");
     if (!event.Success) return;
-    hub.MetaClient->HeroCollection->InitHeroCollection();
+    hub.MetaClient->HeroCollection->RefreshHeroCollection();
     hub.RefreshPlayerStats();
     Celebrate();
 }

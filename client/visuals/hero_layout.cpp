@@ -122,10 +122,10 @@ void HeroLayout::Refresh() {
 
 void HeroLayout::ShowMarks() {
     auto& ask = *callbacks;
-    bool isLeader = ask.IsPartyLeader(id);
+    bool isLeader = ask.IsPartyLeader(id), isInUse = ask.IsInUse(id);
     auto recommended = ask.Recommended(id);
     Show(parts->PartyLeader, isLeader);
-    Show(parts->PartyMember, ask.IsPartyMember(id) && !ask.IsInUse(id));       // else the reason says so
+    Show(parts->PartyMember, ask.IsPartyMember(id) && !isInUse);             // else the reason says so
     Show(parts->Selected, ask.GetElementState(id) == ElementStates::Selected);
     Show(parts->Favorite, ask.IsFavorite(id) && !isLeader);                 // both stand in the same corner
     Show(parts->BoostIconHigh, recommended == HeroRecommended::HighlyPositive);
@@ -135,7 +135,7 @@ void HeroLayout::ShowMarks() {
     int32_t count = ask.MarkerCount(id);
     bool isNumbered = ask.ShowMarkerCount(id);
     Show(parts->Marker, count > 0 && isNumbered);
-    Show(parts->MarkerDot, count > 0 && !isNumbered);
+    Show(parts->MarkerDot, count > 0 && !isNumbered && !isInUse);           // a grey one tells nothing
     if (parts->MarkerCount) parts->MarkerCount->SetText(Format("{0}", count));
     if (!parts->SelectedCheck) return;
     constexpr float belowMarker = 24;                                       // both stand in the same corner

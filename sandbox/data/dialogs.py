@@ -310,7 +310,7 @@ ChaosEnergy: Wakes the titan
 Chest: Full of promises
 ChestSlot: A victory puts a chest here.
 ComboHeroCard: Fights along.
-ComboSkill: {0}
+ComboSkill: Several heroes strike as one.
 Difficulty.Hell: First finish the way before.
 Difficulty.Hell.ComingSoon: Soon
 Difficulty.Nightmare: First finish the way before.

@@ -1,9 +1,9 @@
 """What the player earns and buys: items, chests, summons, the shop, quests, achievements, the arena."""
 import collections
-from datetime import datetime, timezone
+import itertools
 
 from heroes import of_stars
-from rows import ELEMENTS, Name, named, row, single, text
+from rows import ELEMENTS, Name, named, row, seasons, single, text
 from rules import QUALITIES, RARITIES, STATS
 
 # item: name, description, stars, what it does
@@ -201,13 +201,11 @@ def arena():
         text(f"pvpleague.{id}.mainleaguename", name)
         text(f"pvpleague.{id}.chestname", f"{name} Season Chest")
     themes = [("Arrows", "Ranged", "Archers fight better."), ("Blades", "Melee", "Blades cut deeper."), ("Spells", "SpellCaster", "Spells burn longer."), ("Wings", "Flying", "Who flies, fights better.")]
-    starts = [datetime(year, month, 1, tzinfo=timezone.utc) for year in range(2026, 2034) for month in range(1, 13, 2)]
-    for index, (start, end) in enumerate(zip(starts, starts[1:])):
-        id, (theme, trait, said) = f"season{start:%Y%m}" if index else "season1", themes[index % len(themes)]
+    for (id, start, end), (theme, trait, said) in zip(seasons("season"), itertools.cycle(themes)):
         row("PvpSeasons", Id=id, EndDate=f"{end:%Y-%m-%d} 00:00:00", AchievementIds=["PvPPointsGain"], BoostedTraits=[trait], BoostPercentage=10, SeasonEndRuneSet=Name("RuneSetStat_Piercing"),
             EndDateMs=int(end.timestamp()) * 1000, StartDateMs=int(start.timestamp()) * 1000)
         named("pvpseason", id, f"Season of {theme}", said, "description")
-    row("PvpSeasons", Id="season0", EndDate="2026-01-01 00:00:00", SeasonEndRuneSet=Name("RuneSetStat_Piercing"), EndDateMs=int(starts[0].timestamp()) * 1000, StartDateMs=1451606400000)
+    row("PvpSeasons", Id="season0", EndDate="2026-01-01 00:00:00", SeasonEndRuneSet=Name("RuneSetStat_Piercing"), EndDateMs=1767225600000, StartDateMs=1451606400000)
     named("pvpseason", "season0", "First Season", "Everybody was new.", "description")
     for level in range(1, 6):
         row("PvpFort", Level=level, RankRequired=5 * level, Cost=2000 * level ** 2, HealthMultiplier=0.9 + 0.1 * level)

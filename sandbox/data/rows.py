@@ -1,5 +1,7 @@
 """Collects the rows of the game's configuration and its texts, and writes them in protobuf text format."""
 
+from datetime import datetime, timezone
+
 ELEMENTS = ["Fire", "Water", "Nature", "Light", "Dark"]
 
 tables = {}   # name of the table: its rows
@@ -32,6 +34,12 @@ def named(kind, id, name, description=None, suffix="desc"):
     text(f"{kind}.{id}.name", name)
     if description is not None:
         text(f"{kind}.{id}.{suffix}", description)
+
+
+def seasons(id):
+    """Two months each, from 2026 on: the id, the first and the last moment. The first is called "<id>1"."""
+    starts = [datetime(year, month, 1, tzinfo=timezone.utc) for year in range(2026, 2034) for month in range(1, 13, 2)]
+    return [(f"{id}{start:%Y%m}" if index else f"{id}1", start, end) for index, (start, end) in enumerate(zip(starts, starts[1:]))]
 
 
 def curve(first, last, count):

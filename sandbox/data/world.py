@@ -1,6 +1,6 @@
 """The map: four areas with their dungeons, the monsters that live there, the tutorial, the maze, events and the guild's titan."""
 from heroes import FAMILIES, forms
-from rows import ELEMENTS, named, row, single, text
+from rows import ELEMENTS, named, row, seasons, single, text
 
 # kind of monster: name, health, strength, defence (percent of the usual), turns between attacks, size, traits
 KINDS = {
@@ -167,12 +167,13 @@ def maze():
         row("MazeRewards", Tier=section, MazePoints=[40 * section, 60 * section], RandomPieceStars=3, RandomPieceAmount=[2, 3],
             UniversalPieceChance=10, SectionMazePoints=[20, 25], SectionRandomPieceStars=3, SectionRandomPieceAmount=[1, 2],
             SectionUniversalPieceChance=5, SectionGuildMazePoints=10, SectionGuildGems=5)
-    row("Mazes", Id="maze1", RandomSeed="first turn left", SectionIds=sections, EndDate="2099-12-31 00:00:00", Elements=ELEMENTS,
-        ShuffleSections=[False, True, True, True, False], RewardTiers=[1, 2, 3, 4, 5], StartDateMs=1483228800000, EndDateMs=4102358400000)
+    for id, start, end in seasons("maze"):
+        row("Mazes", Id=id, RandomSeed="first turn left" if id == "maze1" else id, SectionIds=sections, EndDate=f"{end:%Y-%m-%d} 00:00:00", Elements=ELEMENTS,
+            ShuffleSections=[False, True, True, True, False], RewardTiers=[1, 2, 3, 4, 5], StartDateMs=int(start.timestamp()) * 1000, EndDateMs=int(end.timestamp()) * 1000)
+        named("maze", id, "The Mirror Maze", "It changes when nobody looks.")
     row("Mazes", Id="maze0", RandomSeed="turn back", SectionIds=sections, EndDate="2017-01-01 00:00:00", Elements=ELEMENTS,
         ShuffleSections=[False, True, True, True, False], RewardTiers=[1, 2, 3, 4, 5], StartDateMs=1451606400000, EndDateMs=1483228800000)
     named("maze", "maze0", "The First Maze", "Nobody found the way out.")
-    named("maze", "maze1", "The Mirror Maze", "It changes when nobody looks.")
     row("MazeShopItems", Id="nyx", Stars=2, Price=300, Chance=20, HeroDataIds=["DarkNyx1"])
     for stars, price, chance in ((3, 120, 60), (4, 400, 30), (5, 1200, 10)):
         row("MazeShopItems", Id=f"pieces{stars}", Stars=stars, Price=price, Chance=chance, HeroPieces=[f"random{stars}_5"])
@@ -211,13 +212,14 @@ def events():
         for tier, worth in zip(tiers, tiers if kind == "Personal" else reversed(tiers)):        # more victories, or a better rank
             row("GuildBossRewards", Id=f"{kind}{tier}", Gold=200 * worth, Gems=worth, Honor=10 * worth, RuneShards=worth, RareSummons=worth // 20,
                 ChestId="BattleEpic" if worth == 50 else "")
-    row("GuildBossEvents", Id="titan1", DungeonId="titan", PrefabId="GuildBoss", StartDate="2017-01-01 00:00:00", EndDate="2099-12-31 00:00:00", Layout="TopRight",
-        MonsterIds=["Titan1", "Titan2", "Titan3"], StatMultiplier=1.05, PersonalRewardTiers=[f"Personal{tier}" for tier in tiers], PersonalTierLevels=tiers,
-        GuildRewardTiers=[f"Guild{tier}" for tier in tiers], GuildRewardTierLevels=[10 * tier for tier in tiers], RewardHeroId="DarkVesper1", RewardHeroTiers=[5, 9],
-        **{f"Tier{tier}ItemIds": ["HealLarge"] for tier in tiers[1:]})
-    named("guildbossevent", "titan1", "The Sleepless Titan", "The whole guild must sing it to sleep.")
-    text("guildbossevent.titan1.rewarddesc", "Vesper joins the best guilds.")
-    text("guildbossevent.titan1.secrewarddesc", "Everybody who fought gets a share.")
+    for id, start, end in seasons("titan"):
+        row("GuildBossEvents", Id=id, DungeonId="titan", PrefabId="GuildBoss", StartDate=f"{start:%Y-%m-%d %H:%M:%S}", EndDate=f"{end:%Y-%m-%d %H:%M:%S}", Layout="TopRight",
+            MonsterIds=["Titan1", "Titan2", "Titan3"], StatMultiplier=1.05, PersonalRewardTiers=[f"Personal{tier}" for tier in tiers], PersonalTierLevels=tiers,
+            GuildRewardTiers=[f"Guild{tier}" for tier in tiers], GuildRewardTierLevels=[10 * tier for tier in tiers], RewardHeroId="DarkVesper1", RewardHeroTiers=[5, 9],
+            **{f"Tier{tier}ItemIds": ["HealLarge"] for tier in tiers[1:]})
+        named("guildbossevent", id, "The Sleepless Titan", "The whole guild must sing it to sleep.")
+        text(f"guildbossevent.{id}.rewarddesc", "Vesper joins the best guilds.")
+        text(f"guildbossevent.{id}.secrewarddesc", "Everybody who fought gets a share.")
 
 
 def build():

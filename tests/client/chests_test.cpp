@@ -3,7 +3,6 @@
 #include "client/screens/chests/reward_icon_select.h"
 #include "client/screens/map/dungeon_reward.h"
 #include "client/shell/advert_service.h"
-#include "client/shell/notification_handler.h"
 #include "engine/config/chest_data.h"
 #include "engine/config/config.h"
 #include "engine/config/globals.h"

@@ -3,6 +3,7 @@
 #include "client/screens/heroes/reinforcements.h"
 #include "client/screens/map/dungeon_client.h"
 #include "client/screens/menu/navigation.h"
+#include "client/ui/lists/wexl_scroll_rect.h"
 #include "engine/player/hero_collection.h"
 #include "engine/player/player.h"
 #include "engine/rules/heroes/party_engine.h"
@@ -76,6 +77,23 @@ TEST_F(HeroesPage, MoreRoomIsBoughtAtTheEndOfTheList) {
     EXPECT_EQ(heroes.CollectionLimit(), limit + room.Places);
     EXPECT_EQ(Game.Player().Gems(), gems - room.Gems);
     EXPECT_THAT(Stage.TextOf("HeroCount"), HasSubstr(std::to_string(limit + room.Places)));
+}
+
+TEST_F(HeroesPage, BeginsAtItsTopWhenItIsOpened) {
+    Open();
+    auto& list = *Stage.At("MainMenuNavigation/HeroList").Get<WexlScrollRect>();
+    Stage.Drag("MainMenuNavigation/HeroList", {{0, 400}});
+    Stage.Run(1);
+    float place = list.NormalizedPosition();
+    ASSERT_LT(place, 0.9f);
+    Meta().HeroCollection->RefreshHeroCollection();                         // a hero came or went
+    Stage.Run(0.5);
+    EXPECT_NEAR(list.NormalizedPosition(), place, 0.05f);
+    Stage.Tap("Navigation/Main");
+    Stage.Run(1);
+    Stage.Tap("Navigation/Heroes");
+    Stage.Run(1);
+    EXPECT_NEAR(list.NormalizedPosition(), 1, 0.01f);
 }
 
 // Before a battle the party is changed on the heroes page, and nobody else's is touched.

@@ -94,6 +94,11 @@ TEST_F(HeroFilters, HideHeroesUntilTheyAreCleared) {
     Tap("HeroFilterPanel/MaxLevelOnly");
     Stage.PressBack();                                                      // closes the filter alone
     Stage.Run(0.5);
+    Tap("HeroFilterButton");
+    Stage.Tap("Navigation/Main");
+    Stage.Run(1);
+    Stage.Tap("Navigation/Heroes");                                         // whose filter was left open
+    Stage.Run(1);
     Tap("FilteredCount");
     Tap("YesButton");
     EXPECT_TRUE(Filter->NoFilter());
@@ -126,7 +131,13 @@ TEST_F(HeroFilters, AreKeptBesideEachOther) {
     Stage.Run(0.3);
     EXPECT_TRUE(Stage.At("HeroFilterPanel/InvalidSearch").Active());
     EXPECT_EQ(Shown(), 3);
+    choose("Filter 2");
+    choose("Filter 1");                                                     // that text is kept as well
+    EXPECT_TRUE(Stage.At("HeroFilterPanel/InvalidSearch").Active());
     Tap("HeroFilterPanel/ResetButton");
+    Tap("HeroFilterPanel/Search");
+    input.Type("  ");
+    input.PressKey(Platform::Key::Enter);
     EXPECT_TRUE(Filter->NoFilter());
     EXPECT_THAT(Stage.Log.Take(), IsEmpty());
 }

@@ -89,7 +89,7 @@ static const std::vector<TourStop>& AllStops() {
         {"champion", "HeroCollection-Party", {"Navigation/Heroes", "MainMenuNavigation/MainContent/PartyEditButton"}},
         {"champion", "RuneUpgrade", {"TinkererButton", "Tinkerer/TabManager/Runes", "RunesTab/InventoryButton", "RunesInventory/InventoryList/Rune", "RuneCard/UpgradeButton"}},
         {"champion", "ChestOpening", {"TimerChestSlot01"}},
-        {"champion", "ChestOpening-Summary", {"FreeChestArea", "?ChestOpening/Background", "?ChestOpening/Background", "?ChestOpening/Background", "?ChestOpening/Background"}},
+        {"champion", "ChestOpening-Summary", {"FreeChestArea", "?ChestOpening/Background", "?ChestOpening/Background", "?ChestOpening/Background", "?ChestOpening/Background", "?ChestOpening/Background", "?ChestOpening/Background"}},
         {"champion", "HeroSummon", {"Navigation/Shop", "TabManager/Summon", "SummonHonorFreeButton"}},
         {"champion", "HeroFusion", OfHero({"HeroInfo/TabManager/Info", "HeroInfo/LevelUpButton"})},
         {"champion", "SendGuildRequest", {"Navigation/Guild", "GuildFuseRequestButton"}},

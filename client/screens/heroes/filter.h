@@ -17,6 +17,7 @@ public:
     void ResetFilter();                                                     // everything passes, and that is kept
     void LoadFilters();                                                     // as kept; every login begins without a filter
     void OnEnable() override;
+    void OnDisable() override { Owner().SetActive(false); }                 // left with its page, it is closed when that is shown again
 protected:
     virtual void ResetFilterData() = 0;
     virtual void LoadFilterData() = 0;                                      // what this player has chosen, or as after a reset

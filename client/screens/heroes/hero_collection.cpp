@@ -84,13 +84,7 @@ HeroCollection::HeroCollection(MetaClient& meta) : ClientBase(meta, ScreenType::
         return int32_t(own.CollectedHeroCount() >= own.CollectionLimit());
     });
     screen->Disabled.Add(*this, [this] { DisableHeroSell(); });
-    parts->HeroList->Init({.GetHeroes = [this] { return player.HeroCollection().CollectedHeroes(); },
-                           .Callbacks = Callbacks(),
-                           .AddEmpties = true,
-                           .ShowLimitIncrease = [this] {
-                               return player.GetTutorialStage() == TutorialStage::Finished && !this->meta.PartyEditor->EditingParty();
-                           },
-                           .OnLimitIncrease = [this] { AskForMoreRoom(); }});
+    FillList();
     RefreshSale();
 }
 HeroCollection::~HeroCollection() = default;
@@ -147,13 +141,27 @@ void HeroCollection::LeavePage() {
 
 // --- the list ---
 
+void HeroCollection::FillList() {
+    parts->HeroList->Init({.GetHeroes = [this] { return player.HeroCollection().CollectedHeroes(); },
+                           .Callbacks = Callbacks(),
+                           .AddEmpties = true,
+                           .ShowLimitIncrease = [this] {
+                               return player.GetTutorialStage() == TutorialStage::Finished && !meta.PartyEditor->EditingParty();
+                           },
+                           .OnLimitIncrease = [this] { AskForMoreRoom(); }});
+}
+
 void HeroCollection::InitHeroCollection() {
-    parts->HeroList->ClearAndRefresh();
-    ShowCount();
+    FillList();
+    RefreshHeroCollection();
+    meta.Fort->InitPvPHeroCollection();
+}
+
+void HeroCollection::RefreshHeroCollection() {
+    RefreshCards();
     metagame.OfferEngine->UpdateOffers();
     meta.ShopClient->RefreshProducts();
     hub.MarkerManager->RefreshAllMarkers();
-    meta.Fort->InitPvPHeroCollection();
 }
 
 void HeroCollection::RefreshCards() {
@@ -282,7 +290,7 @@ void HeroCollection::HandleHeroClick(const HeroId& id, bool isPartyClick) {
 void HeroCollection::HandleMazeHeroClick(const HeroId& id) {
     if (!meta.PartyEditor->EditingParty()) return;
     auto refresh = [this] {
-        InitHeroCollection();
+        RefreshHeroCollection();
         meta.FriendsClient->RefreshLists();
         hub.MarkerManager->RefreshAllMarkers("Feed");
     };

@@ -21,7 +21,8 @@ public:
     void Reset();                                                           // party type normal, sell panel shown
     void ShowPage();                                                        // its tab opens
     void LeavePage();                                                       // back to the plain list
-    void InitHeroCollection();                                              // heroes came or went: also for the fort's list
+    void InitHeroCollection();                                              // begins anew, at its top; the fort's list, too
+    void RefreshHeroCollection();                                           // heroes came or went under the player's eyes: it keeps its place
     void MarkHeroSeen(const Engine::HeroId& hero);
     bool IsNew(const Engine::HeroId& hero) const;
     void HandleHeroClick(const Engine::HeroId& hero, bool isPartyClick);    // a tap on a hero's card
@@ -45,6 +46,7 @@ private:
     struct Parts;
     void Open(bool toBattle);
     void OpenWithTutorial(bool toBattle);
+    void FillList();
     void ShowCount();
     std::shared_ptr<HeroLayoutCallbacks> Callbacks();
     void AskForMoreRoom();

@@ -4,6 +4,7 @@
 #include "client/shell/client_handler.h"
 #include "client/ui/widgets/min_max_slider.h"
 #include "engine/config/config.h"
+#include "engine/foundation/str.h"
 #include "engine/game/game.h"
 #include "engine/game/metagame.h"
 #include "engine/rules/heroes/hero_engine.h"
@@ -27,7 +28,7 @@ struct HeroFilter::Limits {
     HeroRange HeroFilterData::*const Own;
     HeroRange HeroSearch::*const Searched;
 
-    HeroRange In(const HeroFilterData& data) const { return data.Search ? (data.*Own).Within((*data.Search).*Searched) : data.*Own; }
+    HeroRange In(const HeroFilterData& data) const { return data.Narrowed(Own, Searched); }
 };
 
 // A panel may lack any of them.
@@ -104,10 +105,11 @@ void HeroFilter::LoadFilterData() {
 
 // What can't be understood is marked, and the last good search goes on.
 bool HeroFilter::TrySearch(const std::string& text) {
-    search = text;
-    auto found = HeroSearch::Parse(text, MaxLevel(), MaxSize());
+    bool isBlank = Str::RemoveWhitespace(text).empty();
+    search = isBlank ? "" : text;
+    auto found = HeroSearch::Parse(search, MaxLevel(), MaxSize());
     isSearchValid = found.has_value();
-    if (text.empty()) data.Search.reset();
+    if (isBlank) data.Search.reset();
     else if (found) data.Search = std::move(found);
     return isSearchValid;
 }
@@ -125,7 +127,12 @@ void HeroFilter::Awake() {
                 });
     Wire(parts->Level, MaxLevel());
     Wire(parts->Size, MaxSize());
-    if (parts->Search) parts->Search->OnEndEdit.Add(*this, [this](auto& text) { TrySearch(text) ? OnFilterDataChange() : RefreshInternal(); });
+    if (parts->Search)
+        parts->Search->OnEndEdit.Add(*this, [this](auto& text) {
+            if (TrySearch(text)) return OnFilterDataChange();
+            SaveFilters();                                                  // nothing changes for the list
+            RefreshInternal();
+        });
     if (!parts->FilterSelection) return;
     std::vector<Dropdown::Option> options;
     for (int32_t i = 1; i <= KeptFilters; i++) options.push_back({.Text = Format(Metagame().GetLocalization("heroes.filter.kept"), i)});

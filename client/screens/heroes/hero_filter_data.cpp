@@ -170,8 +170,7 @@ bool HeroSearch::Finds(Metagame& metagame, const Hero& hero) const {
     auto isFree = [&](int64_t slot) { return slot == 0 || !runes.at(size_t(slot - 1)); };
     bool hasTwin = metagame.Player.HeroCollection().GetCollectedHeroCount(data.Id) > 1;
 
-    return Level.Has(hero.Level) && Size.Has(hero.Cost()) &&
-           Alignments.Allows([&](auto& word) { return word == alignment; }) &&
+    return Alignments.Allows([&](auto& word) { return word == alignment; }) &&
            Elements.Allows([&](auto& word) { return word == element || word == "all"; }) &&
            Names.Allows([&](auto& word) { return name.find(word) != name.npos; }) &&
            Traits.Allows([&](auto& word) { return std::ranges::count(traits, word) > 0; }) &&
@@ -208,7 +207,8 @@ bool HeroFilterData::Passes(Metagame& metagame, const HeroId& id) const {
     auto& hero = std::as_const(*metagame.HeroEngine).GetHero(id);
     auto& data = hero.HeroData();
     int32_t size = std::min(hero.Cost(), metagame.HeroEngine->GetMaxHeroCost());        // awakened heroes may pass the end of the range
-    if (!Size.Has(size) || !Level.Has(hero.Level)) return false;
+    if (!Narrowed(&HeroFilterData::Size, &HeroSearch::Size).Has(size)) return false;
+    if (!Narrowed(&HeroFilterData::Level, &HeroSearch::Level).Has(hero.Level)) return false;
     if (MaxLevelOnly && !hero.IsMaxLevel()) return false;
     if (!Stars.at(size_t(std::clamp(data.Stars, 1, 6) - 1))) return false;
     bool isOfChosen = std::ranges::count(Elements, false) == 0;

@@ -39,7 +39,7 @@ struct HeroSearch {
     bool operator==(const HeroSearch&) const = default;
 
     static std::optional<HeroSearch> Parse(std::string_view text, int32_t maxLevel, int32_t maxSize);         // nothing when it can't be understood
-    bool Finds(Engine::Metagame& metagame, const Engine::Hero& hero) const;
+    bool Finds(Engine::Metagame& metagame, const Engine::Hero& hero) const;       // but for level and size
 private:
     bool Read(std::string_view term, int32_t maxLevel, int32_t maxSize);
 };
@@ -56,6 +56,9 @@ struct HeroFilterData {
 
     using Switch = std::pair<std::string_view, bool*>;
     std::array<Switch, 21> Switches();                                      // all that are on or off, by name
+    HeroRange Narrowed(HeroRange HeroFilterData::*own, HeroRange HeroSearch::*searched) const {      // by the search
+        return Search ? (this->*own).Within((*Search).*searched) : this->*own;
+    }
     bool Passes(Engine::Metagame& metagame, const Engine::HeroId& hero) const;
 };
 

@@ -49,9 +49,10 @@ void InventoryList::Awake() {
 }
 
 void InventoryList::Init(std::function<void(const ItemDataId&)> newOnPick, std::function<bool(const ItemDataId&)> newIsMarked) {
-    onPick = std::move(newOnPick);
-    isMarked = std::move(newIsMarked);
-    isReady = true;
+    if (!std::exchange(isReady, true)) {
+        onPick = std::move(newOnPick);
+        isMarked = std::move(newIsMarked);
+    }
     Refresh();
 }
 

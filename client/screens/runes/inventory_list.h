@@ -11,7 +11,7 @@ public:
     static void RegisterTypes(Platform::Types& types);
     bool ShowEquipped = false;                                              // those in the party's slots are marked
     bool LargeLayout = true;                                                // with texts
-    // No taps without onPick.
+    // No taps without onPick. Again: fills anew, with the first calls.
     void Init(std::function<void(const Engine::ItemDataId&)> onPick, std::function<bool(const Engine::ItemDataId&)> isMarked = {});
     void Awake() override;
     bool Populate() override;

@@ -118,6 +118,7 @@ void ItemInventory::TouchSlot(int32_t slot) {
 }
 
 void ItemInventory::EquipItem(const ItemDataId& item) {
+    if (!inventoryOpen) return;                                             // the panel is on its way out
     meta.TutorialClient->NextSlideOnAction("");
     if (!metagame.InventoryEngine->EquipItem(item, -1, equipSlot)) return;
     equipSlot = FreeSlot(equipSlot);
