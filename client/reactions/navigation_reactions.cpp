@@ -40,7 +40,6 @@ bool NavigationReactions::GoToPage(int32_t tab) {
 
 bool NavigationReactions::GoToMap(bool openNextDungeon) {
     if (!MayLeave()) return false;
-    hub.ScreenHandler->DisableWindows();
     if (openNextDungeon) hub.MetaClient->DungeonClient->SelectNextDungeon();
     hub.MetaClient->DungeonClient->OpenMap();
     return true;

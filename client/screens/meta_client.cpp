@@ -77,6 +77,7 @@
 #include "core/type_name.h"
 #include "engine/foundation/metrics.h"
 #include "engine/foundation/services.h"
+#include "engine/foundation/str.h"
 #include "engine/game/game.h"
 #include "engine/player/player.h"
 #include "platform/draw/picture_store.h"
@@ -225,6 +226,8 @@ std::string MetaClient::LoadLocalString(const std::string& key, const std::strin
 }
 void MetaClient::SaveLocalInt(const std::string& key, int32_t value) { Hub.Preferences.SetInt(LocalKey(key), value); }
 int32_t MetaClient::LoadLocalInt(const std::string& key, int32_t missing) const { return Hub.Preferences.GetInt(LocalKey(key), missing); }
+void MetaClient::SaveLocalFloat(const std::string& key, float value) { SaveLocalString(key, Format("{0}", value)); }
+float MetaClient::LoadLocalFloat(const std::string& key) const { return Engine::Str::ToFloat(LoadLocalString(key, "0")); }
 void MetaClient::SaveLocalBool(const std::string& key, bool value) { SaveLocalInt(key, value); }
 bool MetaClient::LoadLocalBool(const std::string& key, bool missing) const { return LoadLocalInt(key, missing) == 1; }
 

@@ -39,6 +39,8 @@ public:
     bool LoadLocalBool(const std::string& key, bool missing = false) const;
     void SaveLocalInt(const std::string& key, int32_t value);
     int32_t LoadLocalInt(const std::string& key, int32_t missing = 0) const;
+    void SaveLocalFloat(const std::string& key, float value);
+    float LoadLocalFloat(const std::string& key) const;                     // 0 when missing
 
     bool TryLoadImageFromUrl(const std::string& url, Action loaded);        // true: url is a sprite's name now; else loaded follows
 

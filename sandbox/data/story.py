@@ -16,6 +16,7 @@ tutorial1Room2: Two at once! Touch the one that you want to hit.
 tutorial2Room1: Over 21 nobody strikes. Stop in time!
 tutorial2Room2: Cards charge their heroes. Touch me when I glow: I have a skill.
 Area1Done: The wood is quiet. Something behind it is not.
+Map5: The trail leads on to Frostmere, and further than I can see.
 FriendInvite: Who helped you once may help again.
 Fuse1: Two spirits for you! Under Heroes, choose somebody and touch Train: he takes their power.
 GuildBossSlide01: A titan walks the land. No hero fells it alone.
@@ -45,6 +46,7 @@ REPEATED = {"storyslide3", "Name", "Map1"}                                  # wh
 
 OF_LEADER = dict(SpeechBubblePrefab="Left", SpeechBubbleAnchor="LeaderHero")
 MANNERS = {
+    "Area1Done": dict(NextSlideId="Map5"),
     "RuneUI": OF_LEADER, "tutorial2Room2": OF_LEADER, "Scrolls": dict(HighlightAreas=["LeaderHero"]), "storyslide6": dict(Blurred=True), "PvP1": dict(Expression="Wink"),
     "tutorial1Room2": dict(Expression="Worried"), "tutorial2Room1": dict(Expression="Grim"),
     "supercharge1": dict(Expression="Joy", Delay=1.2), "Fuse1": dict(Delay=1.2),           # after the heroes have woken, and after the chest has landed

@@ -55,6 +55,14 @@ struct Chests : PlayedBattle {
 
 }
 
+TEST_F(Chests, WhoHasNoFreeOneIsToldSo) {
+    Begin();
+    while (Game.Player().TryConsumeFreeChest()) {}
+    Tap("FreeChestArea");
+    EXPECT_EQ(Hub->NotificationHandler->ActiveCount(), 1u);
+    EXPECT_FALSE(IsOpening());
+}
+
 TEST_F(Chests, AFreeOneShowsItsFindsAndLeadsBack) {
     Begin();
     Stage.Run(0.5);

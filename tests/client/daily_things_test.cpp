@@ -19,6 +19,8 @@ TEST_F(PlayedBattle, TodaysGiftIsTakenOnce) {
     Begin();
     auto& rules = *Game.Metagame().DailyRewardEngine;
     int32_t energy = Game.Player().Energy();
+    Stage.Run(0.5);
+    EXPECT_TRUE(Stage.At("DailyRewardNotification").Search("Marker")->Active());
     Stage.Tap("DailyRewardNotification");
     Stage.Run(1);
     Stage.Tap("Rewards/ClaimButton");

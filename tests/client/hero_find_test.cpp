@@ -25,6 +25,8 @@ struct HeroPlaces : ScreenRun {
 
 TEST_F(HeroPlaces, ANearPlaceLeadsThere) {
     Begin();
+    Stage.Tap("HeroCodexButton");
+    Stage.Run(1);
     Find("WaterPell2");                                                     // no dungeon has him
     EXPECT_THAT(Rows("Caption"), ElementsAre("Rare summon", "Altar", "Evolve"));
     Find("FireBrakka1");                                                    // the same window shows another hero
@@ -40,6 +42,6 @@ TEST_F(HeroPlaces, ANearPlaceLeadsThere) {
     Stage.Tap("ToDungeon");
     Stage.Run(1);
     EXPECT_EQ(Hub->ScreenHandler->CurrentScreen(), ScreenType::Map);
-    EXPECT_FALSE(Hub->ScreenHandler->IsWindowOpen(ScreenType::HeroFind));
+    EXPECT_EQ(Hub->ScreenHandler->CurrentWindowScreen(), ScreenType::None) << "neither this window nor the codex below it";
     EXPECT_THAT(Stage.Log.Take(), IsEmpty());
 }

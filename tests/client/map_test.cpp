@@ -153,6 +153,9 @@ TEST_F(MapRun, AnAreaOpensWhenTheTaleOfTheLastOneIsTold) {
     Stage.Run(3);
     EXPECT_TRUE(Stage.At("area2/Lock").Active());
     Stage.Tap("Tutorials/OKButton");
-    Stage.Run(2);
+    Stage.Run(1.5);
+    EXPECT_TRUE(Stage.At("area1").Parent()->Get<Qor::Platform::Animator>()->Playing("move")) << "the world shows the way that lies ahead";
+    Stage.Tap("Tutorials/OKButton");
+    Stage.Run(4);
     EXPECT_FALSE(Stage.At("area2/Lock").Active());
 }

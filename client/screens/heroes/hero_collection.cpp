@@ -128,7 +128,7 @@ void HeroCollection::ShowPage() {
     meta.PartyEditor->LoadParty();
 }
 
-void HeroCollection::LeavePage(bool toPvP) {
+void HeroCollection::LeavePage() {
     DisableHeroSell();
     isShown = false;
     unseen.clear();
@@ -137,9 +137,6 @@ void HeroCollection::LeavePage(bool toPvP) {
     page = {};
     leadsToBattle = false;
     ShowTools();
-    if (toPvP) return;
-    if (meta.PartyEditor->EditingParty()) meta.PartyEditor->ConfirmParty();
-    meta.PartyEditor->SetType(PartyType::Normal);
 }
 
 // --- the list ---

@@ -20,7 +20,7 @@ public:
     void GoToCachedHeroCollection();                                        // as it was last shown
     void Reset();                                                           // party type normal, sell panel shown
     void ShowPage();                                                        // its tab opens
-    void LeavePage(bool toPvP);                                             // back to the plain list, ends an edit unless toPvP
+    void LeavePage();                                                       // back to the plain list
     void InitHeroCollection();                                              // begins anew, at its top; the fort's list, too
     void RefreshHeroCollection();                                           // heroes came or went under the player's eyes: it keeps its place
     void MarkHeroSeen(const Engine::HeroId& hero);

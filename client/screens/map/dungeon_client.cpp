@@ -50,9 +50,9 @@ DungeonClient::~DungeonClient() = default;
 void DungeonClient::SetBackAction(Action action) { back = std::move(action); }
 
 void DungeonClient::OpenMap() {
-    if (screens.CurrentScreen() != ScreenType::Map) return void(screens.GoToScreen(ScreenType::Map));
-    screens.DisableWindows();
-    meta.WorldMap->OpenMapDefaults();
+    screens.DisableWindows();                                               // a change of the screen closes only the front one
+    if (screens.CurrentScreen() == ScreenType::Map) meta.WorldMap->OpenMapDefaults();
+    else screens.GoToScreen(ScreenType::Map);
 }
 
 void DungeonClient::MapBackButton() {
@@ -103,7 +103,8 @@ DungeonId DungeonClient::GetDungeonIdFromHash(int32_t hash) const {
 }
 
 Routine DungeonClient::GoToScreenAfterMapTutorial(ScreenType target) {
-    while (ShowingMapTutorial && !parts->MapOverlay->Owner().ActiveSelf()) co_yield Nothing;       // behind a panel it waits itself
+    auto isSeen = [this] { return !parts->MapOverlay->Owner().ActiveSelf() && screens.CurrentWindowScreen() == ScreenType::None; };
+    while (ShowingMapTutorial && isSeen()) co_yield Nothing;                // else it waits itself
     screens.GoToScreen(target, {.Force = true});
 }
 

@@ -27,8 +27,9 @@ bool DungeonEntry::CheckHeroCollectionFreeSlots(Action goOn) {
 }
 
 bool DungeonEntry::CheckTimerChestFreeSlots(const NotificationDataId& dialog, Action goOn, Action stay) {
-    if (player.HasFreeTimerChestSlot()) return !(hasWarned = false);
-    if (std::exchange(hasWarned, true)) return true;
+    bool isFree = player.HasFreeTimerChestSlot();
+    bool wasWarned = std::exchange(hasWarned, !isFree);
+    if (isFree || wasWarned) return true;
     std::vector<Action> calls{std::move(goOn)};
     if (stay) calls.push_back(std::move(stay));
     hub.NotificationHandler->Send(dialog, {.Calls = std::move(calls)});

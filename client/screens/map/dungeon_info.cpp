@@ -94,7 +94,7 @@ void DungeonInfo::AddMonster(const MonsterDataId& id, Object& place, bool isRare
     for (auto* mark : {"Boss", "BossSign"})
         if (auto part = face.Search(mark)) part->SetActive(isBoss);
     OnTap(face.GetOrAdd<Button>(), [this, isRare, &monster, face = Ref<Object>(face)] {
-        if (isRare) return meta.HeroInfo->OpenHeroInfo(monster.CaptureId, {.ShowAvailability = true});
+        if (isRare && !monster.CaptureId.IsEmpty()) return meta.HeroInfo->OpenHeroInfo(monster.CaptureId, {.ShowAvailability = true});
         auto rarity = Localized(Format("rarity.{0}", Rarity(monster.Stars)));
         hub.InfoClient->InstantiateInfo(InfoDataId("DungeonInfo.Monster"), *face, {monster.Name(), rarity});
     });

@@ -1,5 +1,6 @@
 #include "client/screens/map/world_map.h"
 
+#include "client/screens/chests/chest_opening.h"
 #include "client/screens/guild/guild_boss_menu.h"
 #include "client/screens/map/dungeon_client.h"
 #include "client/screens/map/dungeon_info.h"
@@ -81,7 +82,7 @@ WorldMap::WorldMap(MetaClient& meta) : ClientBase(meta, ScreenType::Map), parts(
         this->meta.DungeonClient->ShowingMapTutorial = false;               // what still waits begins anew with the next visit
     });
     OnTap(*parts->StarChestArea, [this] {
-        if (!metagame.InventoryEngine->TryOpenStarChest()) ShowStarChest();
+        if (this->meta.ChestOpening->Begin() && !metagame.InventoryEngine->TryOpenStarChest()) ShowStarChest();
     });
     auto countNewMazes = [this] {
         auto& maze = *metagame.MazeEngine;
@@ -110,6 +111,7 @@ void WorldMap::OpenMapDefaults() {
             return meta.DungeonSelector->BringIntoView(dungeon->Id);
         }
         selection.ResetSelectedDungeon();
+        return OpenMapDefaults();
     }
     meta.DungeonInfo->Close();
     if (selection.SelectedAreaId.IsEmpty()) meta.DungeonSelector->Close();
@@ -235,7 +237,8 @@ void WorldMap::ShowProgress(Object& dots, const std::vector<DungeonId>& dungeons
 // --- animations that are shown once ---
 
 bool WorldMap::IsInView(const Object& part) const {
-    return part.Active() && !parts->MapOverlay->ActiveSelf() && !screens.ScreenChangeInProgress();
+    bool isCovered = parts->MapOverlay->ActiveSelf() || screens.CurrentWindowScreen() != ScreenType::None;
+    return part.Active() && !isCovered && !screens.ScreenChangeInProgress();
 }
 
 bool WorldMap::IsInSight(const Object& area) const {
@@ -298,7 +301,8 @@ Routine WorldMap::PlayWorld(std::string trigger) {
 Routine WorldMap::PlayOnce(std::string trigger, TutorialSlideDataId slide, float delay) {
     while (!IsInView(*parts->World)) co_yield Nothing;
     auto mark = "MapTriggered_" + trigger;
-    if (meta.LoadLocalBool(mark)) co_return;                                // the map was opened again meanwhile
+    bool isLast = !changes.empty() && changes.back().Trigger == trigger;
+    if (!isLast || meta.LoadLocalBool(mark)) co_return;                     // the map was opened again meanwhile
     parts->World->GetOrAdd<Animator>().SetController(trigger);
     meta.SaveLocalBool(mark, true);
     auto end = [this] { meta.DungeonClient->ShowingMapTutorial = false; };

@@ -27,9 +27,7 @@ namespace Qor::Client {
 using namespace Engine;
 using namespace Platform;
 
-namespace {
-
-struct ChestSlotView : View {
+struct ChestSlots::SlotView : View {
     static inline const Strings Of{"Menu/ChestSlot"};
     Link<Object> Empty{*this, "Empty"}, Filled{*this, "Filled"}, ExtraUnlocker{*this, "ExtraUnlocker"}, VideoAdAvailable{*this, "VideoAdAvailable"};
     Link<Image> Chest{*this, "Chest"}, Progress{*this, "Progress"};
@@ -37,25 +35,23 @@ struct ChestSlotView : View {
     Link<Animator> Clips{*this, ""};
 };
 
-}
-
 struct ChestSlots::Parts : View {
     static inline const Strings Of{"Pages/MainMenu"};
     Links<Button> Slots{*this, "TimerChestSlot*"};
     Link<Object> FreeChests{*this, "FreeChests"}, FreeChestTimer{*this, "FreeChestTimer"}, FreeChestReady{*this, "FreeChestReady"},
         GrandChestKeys{*this, "GrandChestKeys"};
     Link<Animator> FreeChestArea{*this, "FreeChestArea"}, GrandChestArea{*this, "GrandChestArea"}, GrandChest{*this, "GrandChest"};
-    std::vector<std::unique_ptr<ChestSlotView>> Chests;
+    std::vector<std::unique_ptr<SlotView>> Chests;
 };
 
 void ChestSlots::RegisterTypes(Types& types) {
     types.AddView<Parts>();
-    types.AddView<ChestSlotView>();
+    types.AddView<SlotView>();
 }
 
 ChestSlots::ChestSlots(MetaClient& meta) : ClientBase(meta, ScreenType::MainMenu), parts(Bound<Parts>()) {
     for (size_t i = 0; i < parts->Slots.size(); i++) {
-        parts->Chests.push_back(std::make_unique<ChestSlotView>());
+        parts->Chests.push_back(std::make_unique<SlotView>());
         parts->Chests.back()->Bind(parts->Slots[i].Owner());
         parts->Slots[i].Owner().SetActive(int32_t(i) < conf.globals->TimerChestMax);
         OnTap(parts->Slots[i], [this, i] { TouchSlot(i); });
@@ -76,14 +72,9 @@ void ChestSlots::RefreshTimers() {
 
 // --- chests that open in time ---
 
-static void ShowSlot(ChestSlotView& view, bool isFilled) {
-    view.Empty->SetActive(!isFilled);
-    view.Filled->SetActive(isFilled);
-}
-
-void ChestSlots::ShowSlot(View& slot, const ChestId& id) {
-    auto& view = static_cast<ChestSlotView&>(slot);
-    Client::ShowSlot(view, !id.IsEmpty());
+void ChestSlots::ShowSlot(SlotView& view, const ChestId& id) {
+    view.Empty->SetActive(id.IsEmpty());
+    view.Filled->SetActive(!id.IsEmpty());
     if (id.IsEmpty()) return view.Clips->SetBool("IsNext", false);
     auto& inventory = *metagame.InventoryEngine;
     auto& chest = inventory.GetChest(id);

@@ -20,7 +20,8 @@ public:
     void RefreshTimers() override;
 private:
     struct Parts;
-    void ShowSlot(Platform::View& slot, const Engine::ChestId& id);
+    struct SlotView;
+    void ShowSlot(SlotView& view, const Engine::ChestId& id);
     bool IsNormalUnlock(const Engine::ChestId& id) const;
     void TouchSlot(size_t index);
     void RefreshFreeChests();

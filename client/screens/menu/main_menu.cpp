@@ -94,6 +94,7 @@ MainMenu::MainMenu(MetaClient& meta) : ClientBase(meta, ScreenType::MainMenu), p
         this->meta.Intro->ResetInitialHeroList();
         hub.MarkerManager->RefreshAllMarkers();
     });
+    hub.MarkerManager->Add("DailyRewards", [this] { return int32_t(IsGiftDue()); });
     meta.HeroesChanged.Add(*this, [this] { ShowLeader(); });
 }
 MainMenu::~MainMenu() = default;
@@ -151,7 +152,7 @@ void MainMenu::RefreshPlayer() {
     auto rank = Str::ToTitleCase(Localized("word.rank"));
     ShowLock(*parts->SuperiorHeroesLocked, !player.SuperiorHeroesUnlocked(), Format("{0} {1}", rank, metagame.CraftEngine->SuperiorHeroesUnlockRank()));
     parts->TinkererButton->Interactable = player.TinkererUnlocked();
-    ShowDailyReward();
+    parts->DailyRewardNotification->Owner().SetActive(IsGiftDue());
     RefreshDynamicEventButton();
     ShowLeader();
 }
@@ -164,10 +165,9 @@ void MainMenu::ShowLeader() {
     hub.HeroHandler->ShowFigure(*parts->LeaderHero, shownLeader);
 }
 
-void MainMenu::ShowDailyReward() {
+bool MainMenu::IsGiftDue() const {
     auto& rewards = *metagame.DailyRewardEngine;
-    bool isDue = rewards.DaysSinceLastDailyRewardClaimed() > 0 || rewards.DailyRewardDaysClaimed() == 0;
-    parts->DailyRewardNotification->Owner().SetActive(player.GetTutorialStage() == TutorialStage::Finished && isDue);
+    return player.GetTutorialStage() == TutorialStage::Finished && (rewards.DaysSinceLastDailyRewardClaimed() > 0 || rewards.DailyRewardDaysClaimed() == 0);
 }
 
 void MainMenu::RefreshDynamicEventButton() {
@@ -197,7 +197,7 @@ void MainMenu::ShowNews() {
 void MainMenu::RefreshTimers() {
     ShowNews();
     ShowQuest();
-    ShowDailyReward();
+    parts->DailyRewardNotification->Owner().SetActive(IsGiftDue());
     hub.MarkerManager->RefreshAllMarkers("Achievements");
     hub.MarkerManager->RefreshAllMarkers("Inbox");
 }

@@ -24,7 +24,7 @@ private:
     void OpenPortalKeys();
     void OpenChest(void (Engine::InventoryEngine::*open)(std::function<void()>));
     void ShowLeader();
-    void ShowDailyReward();
+    bool IsGiftDue() const;
     void ShowQuest();
     void ShowNews();
     const std::unique_ptr<Parts> parts;

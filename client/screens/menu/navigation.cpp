@@ -100,7 +100,7 @@ void Navigation::OnTabChange(const std::string& tab) {
     world.The<ClientSignals>().ProcessTouch();
     hub.MarkerManager->RefreshAllMarkers("Feed");
     hub.MarkerManager->RefreshAllMarkers("SuperiorHeroes");
-    if (last == "Heroes" && tab != "Heroes") meta.HeroCollection->LeavePage(tab == "PVP");
+    if (last == "Heroes" && tab != "Heroes") meta.HeroCollection->LeavePage();
     last = tab;
     if (!hub.IsRunning && tab == "Main") return;                            // the first screen comes by itself
     Prepare(tab);
@@ -112,6 +112,9 @@ void Navigation::Prepare(const std::string& tab) {
         meta.HeroCollection->ShowPage();
         return tell("GoToHeroCollection");
     }
+    if (meta.PartyEditor->EditingParty()) meta.PartyEditor->ConfirmParty();
+    meta.PartyEditor->SetType(PartyType::Normal);                           // a battle that was prepared but not fought leaves its own
+    ShowNavigation(true);
     if (tab == "PVP") {
         meta.PvPMenu->ShowPage();
         tell("GoToFortTab");
@@ -127,9 +130,6 @@ void Navigation::Prepare(const std::string& tab) {
         hub.MarkerManager->RefreshAllMarkers();
         meta.Liveops->TryShowUnseenLiveopsEvents();
     }
-    if (meta.PartyEditor->EditingParty()) meta.PartyEditor->ConfirmParty();
-    meta.PartyEditor->SetType(PartyType::Normal);                           // a battle that was prepared but not fought leaves its own
-    ShowNavigation(true);
 }
 
 }

@@ -29,6 +29,7 @@ using namespace Engine;
 using namespace Platform;
 
 constexpr int32_t ArenaTab = 3;
+constexpr Vec2 Beside{0, 25};                                               // where an explanation stands, from its button
 
 struct PvPMenu::Parts : View {
     static inline const Strings Of{"Pages/PvPMenu"};
@@ -63,19 +64,18 @@ PvPMenu::PvPMenu(MetaClient& meta)
     parts->Bind(page);
     parts->League.Bind(page);
     preparation->Bind(*screens.Screen(ScreenType::Reinforcements).Owner().Search("PvP"));
-    constexpr Vec2 above{0, 350}, beside{0, 25};
-    OnTap(*parts->Raid, [this, above] {
-        if (ExplainLock(parts->Raid->Owner(), above)) return;
+    OnTap(*parts->Raid, [this] {
+        if (ExplainLock(parts->Raid->Owner())) return;
         world.The<Audio>().Play("UITap");
         this->meta.TutorialClient->NextSlideOnAction("GoToRaid");
         this->meta.PvPOpponents->OpenOpponentsMenu();
         this->meta.SetActivityUI("pvp_raid");
     }, "");
-    OnTap(*parts->WinStreak, [this, beside] {
-        if (!ExplainLock(parts->WinStreak->Owner(), beside)) hub.InfoClient->InstantiateInfo(InfoDataId("PvP.WinStreak"), parts->WinStreak->Owner(), {}, beside);
+    OnTap(*parts->WinStreak, [this] {
+        if (!ExplainLock(parts->WinStreak->Owner())) hub.InfoClient->InstantiateInfo(InfoDataId("PvP.WinStreak"), parts->WinStreak->Owner(), {}, Beside);
     });
-    OnTap(*parts->Fort, [this, above] {
-        if (ExplainLock(parts->Fort->Owner(), above)) return;
+    OnTap(*parts->Fort, [this] {
+        if (ExplainLock(parts->Fort->Owner())) return;
         world.The<Audio>().Play("UITap");
         OpenFort();
     }, "");
@@ -94,11 +94,11 @@ void PvPMenu::OpenFort() {
     meta.SetActivityUI("pvp_fort");
 }
 
-bool PvPMenu::ExplainLock(Object& button, Vec2 offset) {
+bool PvPMenu::ExplainLock(Object& button) {
     auto& pvp = *metagame.PvPEngine;
     if (pvp.PvPUnlocked()) return false;
-    if (pvp.PvPEnabled()) hub.InfoClient->InstantiateInfo(InfoDataId("PvP.Unlock"), button, {pvp.PvPUnlockRank()}, offset);
-    else hub.InfoClient->InstantiateInfo(InfoDataId("PvP.ComingSoon"), button, {}, offset);
+    if (pvp.PvPEnabled()) hub.InfoClient->InstantiateInfo(InfoDataId("PvP.Unlock"), button, {pvp.PvPUnlockRank()}, Beside);
+    else hub.InfoClient->InstantiateInfo(InfoDataId("PvP.ComingSoon"), button, {}, Beside);
     return true;
 }
 

@@ -24,7 +24,7 @@ private:
     struct Parts;
     struct Preparation;
     void OpenFort();
-    bool ExplainLock(Platform::Object& button, Platform::Vec2 offset);      // true: the arena is still closed
+    bool ExplainLock(Platform::Object& button);                             // true: the arena is still closed
     void ShowLocks();
     void ShowTraitBoost();
     void ShowWinStreak();
