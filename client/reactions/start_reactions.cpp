@@ -77,7 +77,7 @@ void StartReactions::OpenFirstScreen(TutorialStage stage) {
         case TutorialStage::Intro: screens.GoToScreen(ScreenType::Intro); break;
         case TutorialStage::PlayerCreation:
             openWith(ScreenType::MainMenuNavigation, [&] {
-                auto createPlayer = [&screens] { screens.GoToScreen(ScreenType::PlayerCreation, {.Instant = true}); };
+                auto createPlayer = [&screens] { screens.GoToScreen(ScreenType::PlayerCreation, {.Force = true, .Instant = true}); };
                 if (!tutorial.OpenSlide(TutorialSlideDataId("Name"), {}, {createPlayer})) createPlayer();
             });
             break;

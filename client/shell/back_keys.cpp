@@ -46,6 +46,7 @@ void BackKeys::Press() {
         if (!PressBest(&hub.DialogCanvas)) PressBest(hub.UI.Search("LowNotifications").Get());
         return;
     }
+    if (screens.ScreenChangeInProgress()) return;                           // a window would not close, and its button acts all the same
     if (auto window = screens.CurrentWindowScreen(); window != ScreenType::None) {
         if (PressBest(&screens.Screen(window).Owner()) || window == ScreenType::PlayerCreation) return;
         screens.DisableWindow();
