@@ -72,6 +72,19 @@ TEST_F(ShellTest, ADialogWaitsForItsScreen) {
     EXPECT_TRUE(Ask(data)->IsRunning());
 }
 
+TEST_F(ShellTest, ADialogWaitsForItsPage) {
+    NotificationData data{"Heroes", "Heroes", NotificationPosition::Middle, NotificationType::Ok, {}};
+    data.ScreenType = ScreenType::HeroCollection;
+    auto dialog = Ask(data);
+    EXPECT_FALSE(dialog->IsRunning());
+    Stage.Tap("Navigation/Guild");
+    Stage.Run(1);
+    EXPECT_FALSE(dialog->IsRunning());
+    Stage.Tap("Navigation/Heroes");
+    Stage.Run(1);
+    EXPECT_TRUE(dialog->IsRunning());
+}
+
 TEST_F(ShellTest, ANoticeGoesByATouchOrByItself) {
     NotificationData data{"Done", "Done", NotificationPosition::Top, NotificationType::Timed, {Hear("told")}};
     data.Duration = 2;
