@@ -178,7 +178,7 @@ Routine DungeonReactions::GoOnAfterVictory(Result result) {
     auto &meta = *hub.MetaClient;
     auto& screens = *hub.ScreenHandler;
     if (result->TutorialStage == TutorialStage::PlayerCreation) {
-        auto createPlayer = [&screens] { screens.GoToScreen(ScreenType::PlayerCreation, {.Instant = true}); };
+        auto createPlayer = [&screens] { screens.GoToScreen(ScreenType::PlayerCreation, {.Force = true, .Instant = true}); };
         screens.Screen(ScreenType::MainMenuNavigation).EnabledOnce.Add([&meta, createPlayer] {
             if (!meta.TutorialClient->OpenSlide(TutorialSlideDataId("Name"), {}, {createPlayer})) createPlayer();
         });

@@ -12,6 +12,7 @@
 #include "client/shell/remote_notifications.h"
 #include "client/shell/social_wrapper.h"
 #include "client/shell/ui_screen.h"
+#include "core/log.h"
 #include "engine/config/chest_data.h"
 #include "engine/foundation/game_events.h"
 #include "engine/game/game.h"
@@ -29,6 +30,7 @@ void StartReactions::HandleEvent(const AssetDownloadProgressEvent& event) { hub.
 void StartReactions::HandleEvent(const AssetPreloadProgressEvent& event) { hub.LoadingBar->Show("Loading assets", event.Progress); }
 void StartReactions::HandleEvent(const RetryConnectionEvent&) { hub.RetryConnection(); }
 void StartReactions::HandleEvent(const GameStartedEvent& event) {
+    ClientLog.Debug("GameStart: {0}", event.ToString());
     hub.IdentifyPlayer(event.PlayerId.StringValue(), event.PlayerName);
     hub.EventPump->RunAfter("StartGame", StartGame(event.TutorialStage));
 }
@@ -77,7 +79,7 @@ void StartReactions::OpenFirstScreen(TutorialStage stage) {
         case TutorialStage::Intro: screens.GoToScreen(ScreenType::Intro); break;
         case TutorialStage::PlayerCreation:
             openWith(ScreenType::MainMenuNavigation, [&] {
-                auto createPlayer = [&screens] { screens.GoToScreen(ScreenType::PlayerCreation, {.Instant = true}); };
+                auto createPlayer = [&screens] { screens.GoToScreen(ScreenType::PlayerCreation, {.Force = true, .Instant = true}); };
                 if (!tutorial.OpenSlide(TutorialSlideDataId("Name"), {}, {createPlayer})) createPlayer();
             });
             break;

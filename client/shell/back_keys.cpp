@@ -40,12 +40,14 @@ bool BackKeys::PressBest(const Platform::Object* inside) {
 }
 
 void BackKeys::Press() {
-    if (pauses.Any() || PressBest(hub.UI.Search("UrgentNotifications").Get()) || hub.ActionBlocker->IsOn()) return;
+    if (pauses.Any() || PressBest(hub.UI.Search("UrgentNotifications").Get())) return;
     auto& screens = *hub.ScreenHandler;
+    if (hub.ActionBlocker->IsOn() || screens.IsOverlayShown(OverlayTypes::PurchaseInProgress)) return;     // no touch gets through either
     if (hub.NotificationHandler->IsAsking()) {                              // whatever lies below has to wait
         if (!PressBest(&hub.DialogCanvas)) PressBest(hub.UI.Search("LowNotifications").Get());
         return;
     }
+    if (screens.ScreenChangeInProgress()) return;                           // a window would not close, and its button acts all the same
     if (auto window = screens.CurrentWindowScreen(); window != ScreenType::None) {
         if (PressBest(&screens.Screen(window).Owner()) || window == ScreenType::PlayerCreation) return;
         screens.DisableWindow();

@@ -21,6 +21,7 @@
 #include "client/shell/loading_bar.h"
 #include "client/shell/local_notifications.h"
 #include "client/shell/notification_handler.h"
+#include "client/shell/power_manager.h"
 #include "client/shell/react.h"
 #include "client/shell/social_wrapper.h"
 #include "client/shell/ui_screen.h"
@@ -142,14 +143,13 @@ void ClientHandler::MeasureFrames() {
         WriteLog(LogLevel::Debug, "client", Format("FPS: {0:0.0}, mspf: {1:0.00}", measured / seconds, seconds * 1000 / measured));
 }
 
-// Where something moves all the time, the display needs its full frame rate.
+// While the player waits the display stays on; where only the background moves it may rest after a while.
 void ClientHandler::KeepAwake() {
     auto& ping = World.The<ClientSignals>().Ping;
     auto screen = ScreenHandler->CurrentScreen();
     if (screen == ScreenType::Loading) ping("loading", WakeState::Active);
-    if (ScreenHandler->IsWindowOpen(ScreenType::Events)) ping("eventscreen", WakeState::Animating);
-    if (screen == ScreenType::HeroSummon) ping("herosummonscreen", WakeState::Animating);
     if (ScreenHandler->IsOverlayShown(OverlayTypes::PurchaseInProgress)) ping("purchaseinprogress", WakeState::Active);
+    if (ScreenHandler->IsWindowOpen(ScreenType::Events) || screen == ScreenType::HeroSummon) World.The<PowerManager>().PingBgAnim();
 }
 
 void ClientHandler::Handle(const GameEvent& event) {
@@ -203,7 +203,9 @@ void ClientHandler::TrackSession(bool ends) {
     constexpr int64_t longestBreak = 300;                                   // seconds; after a longer one a new session begins
     if (!Game.IsLoggedIn()) return;
     int64_t now = Game.Clock.SecondsSinceEpoch();
-    if (now - std::exchange(sessionSeen, now) > longestBreak && !ends) Game.Metagame().AccountEngine->TrackSessionStart("", "");
+    if (now - std::exchange(sessionSeen, now) <= longestBreak || ends) return;
+    Game.Metagame().AccountEngine->TrackSessionStart("", "");               // this device has no number for advertisers
+    ClientLog.Debug("Track session start idfa={0} googleAdId={1}", "", "");
 }
 
 void ClientHandler::OnPause(bool paused) {

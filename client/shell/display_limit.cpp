@@ -56,7 +56,7 @@ int32_t HorizontalLimit(std::string graphics, int32_t nativeWidth) {
     auto found = std::sregex_iterator(chip.Name.begin(), chip.Name.end(), number);
     for (auto* part : {&chip.Model, &chip.SubModel})
         if (found != std::sregex_iterator()) *part = TryParseNumber<int32_t>((found++)->str()).value_or(0);
-    ClientLog.Debug("Device: {0} Model: {1}, SubModel: {2}", chip.Name, chip.Model, chip.SubModel);
+    WriteLog(LogLevel::Debug, "client", Format("Device: {0} Model: {1}, SubModel: {2}", chip.Name, chip.Model, chip.SubModel));
     int32_t limit = LimitOf(chip);
     bool saves = int64_t(limit) * 768 < int64_t(nativeWidth) * 720;         // else it is not worth a blurred picture
     ClientLog.Debug(saves ? "Horizontal limit: {0}" : "Horizontal limit(not applied): {0}", limit);

@@ -23,6 +23,25 @@ namespace Qor::Client {
 
 using namespace Engine;
 
+static NotificationData Question(const char* id, NotificationType type, const std::string& title, const std::string& description,
+                                 std::vector<std::function<void()>> calls) {
+    NotificationData data(title, description, NotificationPosition::Middle, type, std::move(calls));
+    data.Id = NotificationDataId(id);
+    data.NotificationHide = NotificationHideSetting::Both;
+    data.DialogLayer = true;
+    data.FormatedDescription = description;
+    return data;
+}
+
+static NotificationData AboutTheLine(const char* id, const std::string& title, const std::string& description, const std::string& button,
+                                     std::function<void()> call) {
+    auto data = Question(id, NotificationType::Ok, title, description, {std::move(call)});
+    data.HasCustomTemplate = true;
+    data.CustomTemplateId = "Reconnect";
+    data.SetYesLabel(button);
+    return data;
+}
+
 struct GameClient::Login {
     explicit Login(GameClient& client)
         : Callbacks(client.Device), Session(client.Device, {client, client, Callbacks}),
@@ -34,9 +53,10 @@ struct GameClient::Login {
         };
         Hub.RestartGame = [&client] { client.ResetClient(); };
         Hub.LoseConnection = [this] { Session.Connection.Disconnect({"Cheat", "Disconnected from cheat", "Ok", ""}); };
-        Hub.ActionBlocker->OnPatienceEnds = [&client] {
-            client.SendReconnectNotification(GetText::NetworkErrorTitle, GetText::NetworkErrorTimeout, GetText::ButtonReconnect,
-                                             [&client] { client.ResetClient(); });
+        Hub.ActionBlocker->OnPatienceEnds = [this, &client] {
+            if (Hub.NotificationHandler->TryGetNotification(NotificationDataId("Reconnect"))) return;          // the player knows
+            Silence = client.SendUrgent(AboutTheLine("ServerSilence", GetText::NetworkErrorTitle, GetText::NetworkErrorTimeout, GetText::ButtonReconnect,
+                                                     [&client] { client.ResetClient(); }));
         };
         Hub.IdentifyPlayer = [this](auto& id, auto& name) { Callbacks.Analytics.Initialize(id, name); };
         Hub.UI.InChildren<NetworkConnectivity>()->Watch(Session.Connection);
@@ -47,6 +67,7 @@ struct GameClient::Login {
     ScreenCallbacks Callbacks;
     ClientSession Session;
     ClientHandler Hub;
+    Platform::Ref<Notification> Silence;                                    // told while an answer stays out
 };
 
 GameClient::GameClient(std::filesystem::path folder) : Device(std::move(folder)) {
@@ -66,6 +87,7 @@ void GameClient::Frame(double seconds) {
         login->Session.Start();
     }
     Device.World.Frame(seconds);
+    if (login->Silence && !login->Hub.ActionBlocker->IsOn()) login->Silence->Hide(true);
     login->Hub.ThrowFailure();
 }
 
@@ -79,27 +101,15 @@ ClientHandler& GameClient::Hub() const { return login->Hub; }
 
 // --- what the connection asks ---
 
-static NotificationData Question(const char* id, NotificationType type, const std::string& title, const std::string& description,
-                                 std::vector<std::function<void()>> calls) {
-    NotificationData data(title, description, NotificationPosition::Middle, type, std::move(calls));
-    data.Id = NotificationDataId(id);
-    data.NotificationHide = NotificationHideSetting::Both;
-    data.DialogLayer = true;
-    data.FormatedDescription = description;
-    return data;
-}
-
 // Above what takes all touches, as the player may be waiting for an answer.
-void GameClient::SendUrgent(NotificationData data) {
+Platform::Ref<Notification> GameClient::SendUrgent(NotificationData data) {
     auto notice = login->Hub.NotificationHandler->Send(std::move(data));
     notice->Owner().SetParent(*login->Hub.UI.Search("UrgentNotifications"));
+    return notice;
 }
 
 void GameClient::SendReconnectNotification(const std::string& title, const std::string& description, const std::string& button, Call call) {
-    auto data = Question("Reconnect", NotificationType::Ok, title, description, {std::move(call)});
-    data.HasCustomTemplate = true;
-    data.SetYesLabel(button);
-    SendUrgent(std::move(data));
+    SendUrgent(AboutTheLine("Reconnect", title, description, button, std::move(call)));
 }
 
 void GameClient::SendStopNotification(const std::string& title, const std::string& description, const std::string& button, Call call) {

@@ -28,7 +28,7 @@ private:
     void ResetClient() override { resets = true; }
     void UpdateLoadMessage(const std::string& message, float percentage) override;
 
-    void SendUrgent(Engine::NotificationData data);
+    Platform::Ref<Notification> SendUrgent(Engine::NotificationData data);
 
     std::unique_ptr<Login> login;
     bool resets = true;

@@ -84,7 +84,9 @@ void Notification::ShowHeroes() {
         DespawnChildren(*place);
         if (auto* hero = metagame.HeroEngine->TryGetHero(data.HeroId)) {
             auto card = hub->HeroHandler->InstantiateMenuHeroLayoutSmall();
-            card->ResetHeroLayoutSmall(hero->Id, hero->HeroDataId, true, std::make_shared<HeroLayoutCallbacks_hero>(metagame));
+            auto callbacks = std::make_shared<HeroLayoutCallbacks_hero>(metagame);
+            callbacks->IsPartyLeader = callbacks->IsPartyMember = [](auto&) { return false; };
+            card->ResetHeroLayoutSmall(hero->Id, hero->HeroDataId, true, callbacks);
             card->Owner().SetParent(*place);
         }
     }

@@ -3,7 +3,7 @@
 #include "client/shell/client_handler.h"
 #include "client/shell/client_signals.h"
 #include "client/shell/notification.h"
-#include "client/shell/screen_handler.h"
+#include "client/shell/ui_screen.h"
 #include "core/log.h"
 #include "engine/game/game.h"
 #include "platform/content/content.h"
@@ -73,7 +73,11 @@ Ref<Notification> NotificationHandler::Send(NotificationData data, bool forceNew
 bool NotificationHandler::MayShow(const NotificationData& data) const {
     auto& screens = *hub.ScreenHandler;
     if (data.ScreenType == ScreenType::None) return true;
-    if (data.ScreenType != screens.CurrentScreen()) return data.ScreenType == screens.CurrentWindowScreen();
+    if (!hub.MetaClient) return false;                                      // the screens are still to be made
+    auto& own = screens.Screen(data.ScreenType);
+    auto place = own.Host().ScreenType;                                     // the page of a tab counts while that is open
+    if (place != data.ScreenType && !own.IsActive()) return false;
+    if (place != screens.CurrentScreen()) return place == screens.CurrentWindowScreen();
     if (screens.CurrentWindowScreen() != ScreenType::None) return false;
     if (data.ScreenType != ScreenType::MainMenuNavigation || data.ScreenTabs.empty()) return true;
     return !pauses.Any() && std::ranges::count(data.ScreenTabs, screens.MenuTab) > 0;

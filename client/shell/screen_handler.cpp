@@ -86,6 +86,7 @@ Routine ScreenHandler::Change(ScreenType type, Manner manner) {
         if (manner.Delay > 0) co_yield WaitSeconds(manner.Delay);
         input.Reset();
     }
+    if (type == current || type == CurrentWindowScreen()) co_return;        // a forced change was faster
     UIScreen& next = MakeScreen(type);
     if (!next.IsInitialized()) {
         EnableOverlay(OverlayTypes::Loading);

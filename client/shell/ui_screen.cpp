@@ -3,6 +3,7 @@
 #include "client/shell/client_handler.h"
 #include "core/log.h"
 #include "platform/content/animator.h"
+#include "platform/ui/graphic.h"
 #include "platform/ui/screen.h"
 
 namespace Qor::Client {
@@ -67,6 +68,7 @@ void UIScreen::Enable() {
 
 void UIScreen::Disable(bool force) {
     if (!std::exchange(active, false) && !force) return;
+    Owner().GetOrAdd<VisibilityGroup>().Interactable = false;               // what fades away can't be touched any more
     hiding.Stop();
     hiding = World().Coroutines.Start("Hiding " + Owner().Name, SwitchOff(Owner()), *this);
 }
@@ -88,6 +90,7 @@ void UIScreen::OnDisable() {
 }
 
 void UIScreen::Appear() {
+    Owner().GetOrAdd<VisibilityGroup>().Interactable = true;
     if (!ClientHandler::Of(World())) return;
     Enabled();
     EnabledOnce();

@@ -3,6 +3,8 @@
 #include "client/screens/chests/reward_icon_select.h"
 #include "client/screens/map/dungeon_reward.h"
 #include "client/shell/advert_service.h"
+#include "client/shell/notification.h"
+#include "client/shell/notification_handler.h"
 #include "engine/config/chest_data.h"
 #include "engine/config/config.h"
 #include "engine/config/globals.h"
@@ -69,10 +71,16 @@ TEST_F(Chests, AFreeOneShowsItsFindsAndLeadsBack) {
     Stage.Tap("FreeChestArea");
     ASSERT_TRUE(Stage.RunUntil([&] { return IsOpening(); }));
     Stage.Run(1);
+    NotificationData news{"News", "News", NotificationPosition::Middle, NotificationType::Ok, {}};
+    news.ScreenType = ScreenType::MainMenuNavigation;
+    news.ScreenTabs = {2};
+    auto dialog = Hub->NotificationHandler->Send(std::move(news));
     SeeAll();
+    EXPECT_FALSE(dialog->IsRunning());
     Tap("Summary/ClaimButton");
     Stage.Run(1);
     EXPECT_EQ(Hub->ScreenHandler->CurrentScreen(), ScreenType::MainMenuNavigation);
+    EXPECT_TRUE(dialog->IsRunning());                                       // it has waited for the chest
     EXPECT_TRUE(Meta().ChestOpening->Begin());                              // nothing is left under way
     EXPECT_THAT(Stage.Log.Take(), IsEmpty());
 }

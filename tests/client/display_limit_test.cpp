@@ -1,10 +1,12 @@
 #include "client/shell/display_limit.h"
+#include "tests/support/log_lines.h"
 
 #include <gtest/gtest.h>
 
 namespace Qor::Client {
 
 TEST(DisplayLimit, SlowChipsFillFewerPixels) {
+    LogLines log;
     struct {
         const char* Graphics;
         int32_t Native, Limit;

@@ -1,4 +1,5 @@
 #include "client/headless/screen_player.h"
+#include "client/shell/action_blocker.h"
 #include "client/shell/notification.h"
 #include "client/shell/notification_handler.h"
 #include "client/store/store.h"
@@ -90,6 +91,17 @@ TEST_F(StartedProgram, DoesNotWaitForeverForAnAnswer) {
         EXPECT_EQ(std::pair(Player().Gold(), Player().Gems()), std::pair(gold, gems));
     }
     EXPECT_EQ(Server->Script().Complaint, "");
+}
+
+TEST_F(StartedProgram, GoesOnWhenAnAnswerComesVeryLate) {
+    Start("veteran");
+    ASSERT_TRUE(Until([&] { return IsInMenu(); }));
+    auto wait = Client->Hub().ActionBlocker->Block();
+    Platform::Onlooker eyes(Client->Device.World);
+    ASSERT_TRUE(Until([&] { return eyes.CanTap("Reconnect/OkButton"); }));
+    wait.reset();
+    EXPECT_TRUE(Until([&] { return Client->Hub().NotificationHandler->ActiveCount() == 0; }));
+    EXPECT_TRUE(IsInMenu());
 }
 
 // Each time the request gets lost with the line, and the program is closed as soon as the server has it. What was paid for is there when he comes back.

@@ -4,6 +4,7 @@
 #include "client/shell/ui_screen.h"
 #include "client/visuals/marker_manager.h"
 #include "platform/content/animator.h"
+#include "platform/ui/button.h"
 #include "tests/support/screen_run.h"
 
 #include <gmock/gmock.h>
@@ -70,6 +71,19 @@ TEST_F(ShellTest, ADialogWaitsForItsScreen) {
     Stage.Run(0.3);
     EXPECT_FALSE(dialog->IsRunning());                                      // no window releases it
     EXPECT_TRUE(Ask(data)->IsRunning());
+}
+
+TEST_F(ShellTest, ADialogWaitsForItsPage) {
+    NotificationData data{"Heroes", "Heroes", NotificationPosition::Middle, NotificationType::Ok, {}};
+    data.ScreenType = ScreenType::HeroCollection;
+    auto dialog = Ask(data);
+    EXPECT_FALSE(dialog->IsRunning());
+    Stage.Tap("Navigation/Guild");
+    Stage.Run(1);
+    EXPECT_FALSE(dialog->IsRunning());
+    Stage.Tap("Navigation/Heroes");
+    Stage.Run(1);
+    EXPECT_TRUE(dialog->IsRunning());
 }
 
 TEST_F(ShellTest, ANoticeGoesByATouchOrByItself) {
@@ -163,9 +177,13 @@ TEST_F(ShellTest, AWindowThatIsOpenedAgainWhileItFadesStays) {
     window.Disabled.Add(Hear("gone"));
     auto open = [&] { Hub->ScreenHandler->GoToScreen(ScreenType::PortalKeyMenu), Stage.Run(0.2); };
     open();
+    auto& close = *window.Owner().Search("ScreenBackground");
+    EXPECT_TRUE(close.Get<Platform::Button>()->IsInteractable());
     Hub->ScreenHandler->DisableWindow();
     Stage.Run(0.2);
+    EXPECT_FALSE(close.Get<Platform::Button>()->IsInteractable());
     open();
+    EXPECT_TRUE(close.Get<Platform::Button>()->IsInteractable());
     Stage.Run(1);
     EXPECT_TRUE(window.Owner().Active());
     EXPECT_THAT(Heard, IsEmpty());

@@ -76,6 +76,11 @@ bool ChestOpening::Begin() {
     return true;
 }
 
+void ChestOpening::Cancel() {
+    opening = {};
+    hub.NotificationHandler->ShowPending();
+}
+
 void ChestOpening::OpenChest(const ChestId& chest, ScreenType backScreen, int32_t tabIndex) {
     auto block = std::make_shared<Hold>(hub.ActionBlocker->Block());        // shared: a question about gems keeps a copy of the callback
     metagame.InventoryEngine->OpenTimerChest(chest, backScreen, tabIndex, [block] { *block = {}; });

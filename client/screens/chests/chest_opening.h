@@ -16,7 +16,7 @@ public:
 
     bool Begin();                                                           // before every request to open a chest; false: one is being opened
     bool IsOpening() const { return bool(opening); }
-    void Cancel() { opening = {}; }                                         // the request has failed
+    void Cancel();                                                          // the request has failed
     void OpenChest(const Engine::ChestId& chest, Engine::ScreenType backScreen, int32_t tabIndex);       // asks the rules for a timer chest
     void Show(const Engine::OpenChestEvent& event);                         // the rules have opened it
     void PostChestOpenTutorials(const Engine::ChestId& chest);              // the slide that follows this chest
