@@ -18,6 +18,7 @@ using namespace testing;
 namespace {
 
 struct HeroesPage : PlayedBattle {
+    using PlayedBattle::PlayedBattle;
     void Open() {
         Begin();
         Stage.Run(0.5);
@@ -60,6 +61,30 @@ TEST_F(HeroesPage, HeroesAreSoldWhenTheyAreChosen) {
     EXPECT_LT(Game.Player().HeroCollection().CollectedHeroCount(), heroes);
     EXPECT_GT(Game.Player().Gold(), gold);
     EXPECT_FALSE(Meta().HeroCollection->SellingHeroes());
+}
+
+TEST(HeroesPages, LetNobodySellTheLastTwoHeroes) {
+    struct SmallGroup : HeroesPage {
+        SmallGroup() : HeroesPage("new", [](auto& state) { state.TutorialStage = "Finished"; }) {}
+        void TestBody() override {}
+    } player;
+    auto& own = player.Game.Player().HeroCollection();
+    auto touch = [&](const char* button) { player.Stage.Tap(button), player.Stage.Run(0.5); };
+    player.Begin();
+    player.Stage.Run(1);
+    touch("Tutorials/OKButton");
+    touch("Navigation/Heroes");
+    touch("MainMenuNavigation/MainContent/PartyEditButton");
+    for (auto* place : {"PartySlots/Slot2", "PartySlots/Slot3", "PartySlots/Slot4", "PartySlots/Slot5"}) touch(place);
+    touch("ReadyBar/PartyReadyButton");
+    touch("MainMenuNavigation/MainContent/SellButton");
+    auto heroes = own.CollectedHeroes();
+    for (auto& hero : heroes) player.Meta().HeroCollection->HandleHeroClick(hero, false);
+    EXPECT_FALSE(player.CanTap("ConfirmSellButton"));
+    EXPECT_EQ(player.Stage.TextOf("SellTooMany"), "Two heroes have to stay");
+    player.Meta().HeroCollection->HandleHeroClick(heroes.front() == player.Party().front() ? heroes.back() : heroes.front(), false);
+    touch("ConfirmSellButton");
+    EXPECT_EQ(own.CollectedHeroCount(), 2);
 }
 
 TEST_F(HeroesPage, MoreRoomIsBoughtAtTheEndOfTheList) {

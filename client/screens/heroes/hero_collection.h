@@ -56,7 +56,7 @@ private:
     const std::unique_ptr<Parts> parts;
     std::vector<Engine::HeroId> chosenForSale, unseen;                      // new ones keep their mark while the player is here
     Hold page;                                                              // no other page during the way into the tutorial's battle
-    bool selling = false, leadsToBattle = false, isShown = false;
+    bool selling = false, isSaleSent = false, leadsToBattle = false, isShown = false;
 };
 
 }

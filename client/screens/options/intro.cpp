@@ -52,7 +52,7 @@ struct Intro::HeroParts : View {
     Link<SnapList> HeroList{*this, "HeroList"};
     Link<Object> Background{*this, "Background"}, Selector{*this, "HeroSelector"}, PageCounter{*this, "PageCounter"};
     Link<Image> Element{*this, "HeroElement"};
-    Link<Text> Name{*this, "HeroName"}, Type{*this, "HeroType"}, Story{*this, "HeroStory"};
+    Link<Text> Name{*this, "HeroName"}, ElementName{*this, "ElementName"}, Story{*this, "HeroStory"};
     Link<Button> Ok{*this, "OKButton"};
 };
 
@@ -210,7 +210,7 @@ void Intro::ShowHero(int32_t index) {
     for (auto& item : firstHero->HeroList->GetItems())                      // the others wait in the shade
         item->GetOrAdd<VisibilityGroup>().Alpha = firstHero->HeroList->GetIndex(*item) == index ? 1 : 0.6f;
     firstHero->Name->SetText(hero.Name());
-    firstHero->Type->SetText("");
+    firstHero->ElementName->SetText(Localized(Format("element.{0}", First(hero.Elements))));
     firstHero->Story->SetText(Str::PercentDecoded(metagame.AccountEngine->GetInitialHeroSelectionDescription(index)));
     firstHero->Element->Sprite = Format("{0}", First(hero.Elements));
     ShowMember(*firstHero->Background, First(hero.Elements));
