@@ -15,6 +15,7 @@
 #include "client/screens/options/tutorial_client.h"
 #include "client/screens/shop/shop_client.h"
 #include "client/shell/client_handler.h"
+#include "client/shell/double_tap.h"
 #include "client/shell/notification_handler.h"
 #include "client/shell/ui_screen.h"
 #include "client/ui/tap.h"
@@ -375,6 +376,7 @@ void HeroCollection::ShowTools() {
     parts->BackButton->Owner().SetActive(stage != TutorialStage::TutorialDungeon && stage != TutorialStage::FirstDungeon);
     meta.Navigation->ShowNavigation(!leadsToBattle && !isEditing);
     RefreshCards();
+    if (std::array tools{selling, isEditing, leadsToBattle}; std::exchange(shownTools, tools) != tools) IgnoreSecondTap(hub);
 }
 
 }

@@ -10,6 +10,7 @@
 #include "client/screens/runes/workshop.h"
 #include "client/shell/back_keys.h"
 #include "client/shell/client_handler.h"
+#include "client/shell/double_tap.h"
 #include "client/shell/scene_tools.h"
 #include "client/shell/ui_screen.h"
 #include "client/ui/tap.h"
@@ -221,7 +222,11 @@ void TutorialClient::Show(const TutorialSlideData& slide) {
     said.Description->SetText(slide.Description());
     said.Next->Owner().SetActive(slide.ActivationType == TutorialSlideActivationType::NextButton);
     said.Ok->Owner().SetActive(slide.ActivationType == TutorialSlideActivationType::OKButton);
-    for (auto* button : {&*said.Next, &*said.Ok}) OnTap(*button, [this] { NextSlide(); });
+    for (auto* button : {&*said.Next, &*said.Ok})
+        OnTap(*button, [this] {
+            IgnoreSecondTap(hub);
+            NextSlide();
+        });
     if (said.Character) {
         said.Speaker->SetActive(slide.DialogueCharacter != DialogueCharacter::None && !isAction);       // nothing to touch is hidden
         said.Character->Sprite = FigureOf(slide);
