@@ -2,14 +2,15 @@
 
 #include "client/shell/action_blocker.h"
 #include "client/shell/client_handler.h"
+#include "platform/scene/world.h"
 
 namespace Qor::Client {
 
-static Routine Keep(Hold hold) {
-    constexpr float doubleTap = 0.25f;                                      // seconds
-    co_yield WaitSeconds(doubleTap);
+static Routine Keep(Hold hold, const Platform::World& world) {
+    constexpr double doubleTap = 0.25;                                      // seconds, also while the game rests
+    for (double end = world.Time.Real + doubleTap; world.Time.Real < end;) co_yield Nothing;
 }
 
-void IgnoreSecondTap(ClientHandler& hub) { hub.Start("IgnoreSecondTap", Keep(hub.ActionBlocker->Block())); }
+void IgnoreSecondTap(ClientHandler& hub) { hub.Start("IgnoreSecondTap", Keep(hub.ActionBlocker->Block(), hub.World)); }
 
 }
