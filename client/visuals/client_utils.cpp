@@ -184,7 +184,7 @@ std::vector<std::vector<HeroDataId>> ComboGroups(const Metagame&, const AbilityD
     std::vector<std::vector<HeroDataId>> groups;
     for (auto* partners : {&ability.ComboHeroes, &ability.ComboHeroes2, &ability.ComboHeroes3, &ability.ComboHeroes4})
         if (!partners->empty()) groups.push_back(*partners);
-    if (groups.size() < 2)
+    if (ability.ComboHeroes.empty() || ability.ComboHeroes2.empty())
         ClientLog.Warning("Hero {0} is marked to have combo ability '{1}', but the ability has less than 2 combo heroes!", owner, ability.Id);
     return groups;
 }

@@ -1,8 +1,11 @@
+#include "client/screens/menu/fort.h"
 #include "client/screens/menu/navigation.h"
 #include "client/screens/options/settings_client.h"
+#include "engine/player/hero_collection.h"
 #include "engine/player/player.h"
 #include "engine/player/records.h"
 #include "engine/rules/guild/pvp_engine.h"
+#include "engine/rules/heroes/fusion_engine.h"
 #include "platform/ui/text.h"
 #include "tests/support/played_battle.h"
 
@@ -240,4 +243,22 @@ TEST_F(ArenaTest, TheDefenceIsChanged) {
     int32_t level = Game.Player().PvPFortLevel();
     Touch("Fort/UpgradeButton");
     EXPECT_EQ(Game.Player().PvPFortLevel(), level + 1);
+}
+
+TEST_F(ArenaTest, ASoldHeroIsNotCalledBackToTheDefence) {
+    GoToArena();
+    auto before = PvP.PvpParty().Heroes();
+    Touch("col/Fort");
+    Touch("Fort/PartyEditButton");
+    auto heroes = Game.Player().HeroCollection().CollectedHeroes();
+    auto& sale = *Game.Metagame().FusionEngine;
+    HeroId guest = *std::ranges::find_if(heroes, [&](auto& hero) { return sale.CanSellHero(hero); });
+    for (auto& hero : {before[1], guest, guest}) {                          // one goes, the guest comes and goes
+        Meta().Fort->Touch(hero, true);
+        Stage.Run(0.1);
+    }
+    ASSERT_TRUE(sale.TrySellHeroes({guest}));
+    Stage.Run(0.5);
+    Touch("Fort/PartySlots/Slot2/BG");
+    EXPECT_EQ(PvP.PvpParty().Heroes(), before);
 }

@@ -4,6 +4,8 @@
 #include "client/ui/lists/snap_list.h"
 #include "engine/battle/battle_engine.h"
 #include "engine/battle/room.h"
+#include "engine/config/config.h"
+#include "engine/config/tutorial_data.h"
 #include "engine/player/player.h"
 #include "platform/ui/input_field.h"
 #include "tests/support/played_battle.h"
@@ -149,4 +151,21 @@ TEST_F(PlayedBattle, ASpeechBubbleStandsAboveTheHeroWhoSpeaks) {
     EXPECT_NEAR(middle(area).Y, middle(hero).Y, 1);
     EXPECT_NEAR(middle(tip).X, middle(hero).X, 30);
     EXPECT_GT(bubble.ToWorld({0, bubble.Rect().Min.Y, 0}).Y, hero.ToWorld({0, hero.Rect().Max().Y, 0}).Y);
+}
+
+TEST_F(PlayedBattle, ASlideFramesWhomItSpeaksOfAndNotTheSpeaker) {
+    Begin();
+    auto& slide = const_cast<TutorialSlideData&>(Game.Configs().tutorialSlideDatas.At(TutorialSlideDataId("RuneUI")));
+    slide.SpeechBubbleAnchor = SpeechBubbleAnchor::BattleHero3;
+    slide.HighlightAreas = {HighlightAreaAnchor::LeaderHero, HighlightAreaAnchor::LeaderHero};
+    Enter("dung1");
+    ASSERT_TRUE(Meta().TutorialClient->OpenSlide(slide.Id));
+    Stage.Run(0.5);
+    auto middle = [](Object& object) { return object.ToWorld({object.Rect().Center().X, object.Rect().Center().Y, 0}).X; };
+    auto hero = [&](size_t index) { return middle(Hub->BattleClient->Hero(Hub->BattleClient->Rules().Heroes()[index]).Owner()); };
+    for (auto* area : {"Tutorials/HighlightArea1", "Tutorials/HighlightArea2"}) {
+        EXPECT_TRUE(Stage.At(area).Active());
+        EXPECT_NEAR(middle(Stage.At(area)), hero(0), 1);
+    }
+    EXPECT_NEAR(middle(Stage.At("Tutorials/Tip")), hero(2), 30);
 }

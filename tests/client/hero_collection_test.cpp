@@ -19,6 +19,7 @@ using namespace testing;
 namespace {
 
 struct HeroesPage : PlayedBattle {
+    using PlayedBattle::PlayedBattle;
     void Open() {
         Begin();
         Stage.Run(0.5);
@@ -41,9 +42,11 @@ TEST_F(HeroesPage, AHeroLeavesThePartyAndReturns) {
     Stage.Tap("LockedPanel/PartySlots/Slot2/BG");                                // the empty place brings the last one back
     Stage.Run(0.5);
     EXPECT_EQ(Party(), before);
-    Stage.Tap("ReadyBar/PartyReadyButton");
+    auto& ready = Stage.At("ReadyBar/PartyReadyButton");
+    for (int touches = 0; touches < 2; touches++) Stage.Tap(ready);              // the second one leads nowhere
     Stage.Run(0.5);
     EXPECT_FALSE(Meta().PartyEditor->EditingParty());
+    EXPECT_TRUE(Meta().Navigation->Shows(1));
     EXPECT_THAT(Stage.Log.Take(), IsEmpty());
 }
 
@@ -61,6 +64,30 @@ TEST_F(HeroesPage, HeroesAreSoldWhenTheyAreChosen) {
     EXPECT_LT(Game.Player().HeroCollection().CollectedHeroCount(), heroes);
     EXPECT_GT(Game.Player().Gold(), gold);
     EXPECT_FALSE(Meta().HeroCollection->SellingHeroes());
+}
+
+TEST(HeroesPages, LetNobodySellTheLastTwoHeroes) {
+    struct SmallGroup : HeroesPage {
+        SmallGroup() : HeroesPage("new", [](auto& state) { state.TutorialStage = "Finished"; }) {}
+        void TestBody() override {}
+    } player;
+    auto& own = player.Game.Player().HeroCollection();
+    auto touch = [&](const char* button) { player.Stage.Tap(button), player.Stage.Run(0.5); };
+    player.Begin();
+    player.Stage.Run(1);
+    touch("Tutorials/OKButton");
+    touch("Navigation/Heroes");
+    touch("MainMenuNavigation/MainContent/PartyEditButton");
+    for (auto* place : {"PartySlots/Slot2", "PartySlots/Slot3", "PartySlots/Slot4", "PartySlots/Slot5"}) touch(place);
+    touch("ReadyBar/PartyReadyButton");
+    touch("MainMenuNavigation/MainContent/SellButton");
+    auto heroes = own.CollectedHeroes();
+    for (auto& hero : heroes) player.Meta().HeroCollection->HandleHeroClick(hero, false);
+    EXPECT_FALSE(player.CanTap("ConfirmSellButton"));
+    EXPECT_EQ(player.Stage.TextOf("SellTooMany"), "Two heroes have to stay");
+    player.Meta().HeroCollection->HandleHeroClick(heroes.front() == player.Party().front() ? heroes.back() : heroes.front(), false);
+    touch("ConfirmSellButton");
+    EXPECT_EQ(own.CollectedHeroCount(), 2);
 }
 
 TEST_F(HeroesPage, MoreRoomIsBoughtAtTheEndOfTheList) {

@@ -1,9 +1,11 @@
+#include "client/screens/options/settings_client.h"
 #include "platform/audio/audio.h"
 #include "platform/ui/dropdown.h"
 #include "platform/ui/text.h"
 #include "tests/support/played_battle.h"
 
 #include <gmock/gmock.h>
+#include <unicode/locid.h>
 
 using namespace Qor::Engine;
 using namespace Qor::Platform;
@@ -40,4 +42,19 @@ TEST_F(PlayedBattle, SettingsAreHeardAndKept) {
     }
     EXPECT_FALSE(Hub->ScreenHandler->IsWindowOpen(ScreenType::Settings));
     EXPECT_THAT(Stage.Log.Take(), IsEmpty());
+}
+
+TEST_F(PlayedBattle, TheHelpDeskReadsDatesAsThePlayerWritesThem) {
+    Begin();
+    auto device = icu::Locale::getDefault();
+    auto error = U_ZERO_ERROR;
+    icu::Locale::setDefault(icu::Locale::getGermany(), error);
+    std::string date;
+    Meta().SettingsClient->GetSupportMeta([&](auto data) {
+        for (auto& [name, value] : data)
+            if (name == "Install Date") date = std::get<std::string>(value);
+    });
+    Stage.Run(0.5);
+    icu::Locale::setDefault(device, error);
+    EXPECT_THAT(date, MatchesRegex("[0-9]+\\.[0-9]+\\.[0-9]+, [0-9:]+"));
 }

@@ -15,6 +15,7 @@
 #include "client/screens/options/tutorial_client.h"
 #include "client/screens/shop/shop_client.h"
 #include "client/shell/client_handler.h"
+#include "client/shell/double_tap.h"
 #include "client/shell/notification_handler.h"
 #include "client/shell/ui_screen.h"
 #include "client/ui/tap.h"
@@ -49,8 +50,8 @@ constexpr int32_t HeroesTab = 1;
 struct HeroCollection::Parts : View {
     static inline const Strings Of{"Pages/HeroCollection"};
     Link<HeroCollectionList> HeroList{*this, "HeroList"};
-    Link<Object> SellInfo{*this, "SellInfo"}, SellHint{*this, "SellHint"}, Gain{*this, "Gain"}, Navigation{*this, "Navigation"},
-        ReadyBar{*this, "ReadyBar"}, PartyPanel{*this, "PartyPanel"};
+    Link<Object> SellInfo{*this, "SellInfo"}, SellHint{*this, "SellHint"}, SellTooMany{*this, "SellTooMany"}, Gain{*this, "Gain"},
+        Navigation{*this, "Navigation"}, ReadyBar{*this, "ReadyBar"}, PartyPanel{*this, "PartyPanel"};
     Link<Text> HeroCount{*this, "HeroCount"}, SellHeroCount{*this, "SellHeroCount"}, SellGain{*this, "SellGain"}, SellText{*this, "ConfirmSellButton/Text"};
     Link<Button> SellButton{*this, "SellButton"}, ConfirmSellButton{*this, "ConfirmSellButton"}, CancelSellButton{*this, "CancelSellButton"}, PartyEditButton{*this, "PartyEditButton"},
         BackButton{*this, "Navigation/BackButton"}, QuestButton{*this, "Navigation/QuestButton"};
@@ -331,7 +332,10 @@ void HeroCollection::DisableHeroSell() {
     chosenForSale.clear();
     RefreshSale();
 }
-void HeroCollection::EnableHeroSellButton() { parts->ConfirmSellButton->Interactable = true; }
+void HeroCollection::EnableHeroSellButton() {
+    isSaleSent = false;
+    RefreshSale();
+}
 
 void HeroCollection::Sell(bool isAsked) {
     auto inParties = std::ranges::count_if(chosenForSale, [this](auto& id) {
@@ -343,15 +347,20 @@ void HeroCollection::Sell(bool isAsked) {
     }
     if (!metagame.FusionEngine->TrySellHeroes(chosenForSale)) return;
     world.The<Audio>().Play("UIReward", {.Variation = "Small"});
-    parts->ConfirmSellButton->Interactable = false;                                // until the answer has come
+    isSaleSent = true;
+    RefreshSale();
 }
 
 void HeroCollection::RefreshSale() {
     int32_t gain = 0, count = int32_t(chosenForSale.size());
     for (auto& id : chosenForSale)
         if (auto* hero = metagame.HeroEngine->TryGetHero(id)) gain += hero->SellPrice();
+    constexpr int32_t haveToStay = 2;
+    bool isTooMany = !isSaleSent && count > 0 && player.HeroCollection().CollectedHeroCount() - count < haveToStay;
+    parts->ConfirmSellButton->Interactable = count > 0 && !isTooMany && !isSaleSent;
     parts->SellHint->SetActive(count == 0);
-    parts->SellHeroCount->Owner().SetActive(count > 0);
+    parts->SellTooMany->SetActive(isTooMany);
+    parts->SellHeroCount->Owner().SetActive(count > 0 && !isTooMany);
     parts->SellHeroCount->SetText(Format(Localized("herocollection.sellcount"), count));
     parts->Gain->SetActive(count > 0);
     parts->SellGain->SetText(Format("{0}", gain));
@@ -372,6 +381,7 @@ void HeroCollection::ShowTools() {
     parts->BackButton->Owner().SetActive(stage != TutorialStage::TutorialDungeon && stage != TutorialStage::FirstDungeon);
     meta.Navigation->ShowNavigation(!leadsToBattle && !isEditing);
     RefreshCards();
+    if (std::array tools{selling, isEditing, leadsToBattle}; std::exchange(shownTools, tools) != tools) IgnoreSecondTap(hub);
 }
 
 }

@@ -4,6 +4,7 @@
 #include "client/shell/holds.h"
 #include "engine/foundation/ids.h"
 
+#include <array>
 #include <vector>
 
 namespace Qor::Client {
@@ -58,7 +59,8 @@ private:
     const std::unique_ptr<Parts> parts;
     std::vector<Engine::HeroId> chosenForSale, unseen;                      // new ones keep their mark while the player is here
     Hold page;                                                              // no other page during the way into the tutorial's battle
-    bool selling = false, leadsToBattle = false, isShown = false;
+    bool selling = false, isSaleSent = false, leadsToBattle = false, isShown = false;
+    std::array<bool, 3> shownTools{};                                       // for a sale, a change of the party, a battle
 };
 
 }

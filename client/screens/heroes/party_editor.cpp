@@ -234,6 +234,16 @@ void PartyEditor::RefreshStats() {
     parts->Recovery->SetText(Format("{0}", heroes.GetTotalRecovery(type, isPvP)));
 }
 
+void PartyEditor::RefreshMeter(const std::string& meter, int32_t value, int32_t maxValue, float minLength) {
+    auto number = screen->Owner().Search(meter + "Meter");
+    auto bar = number ? number->Search("Meter") : nullptr;
+    if (!bar) return;
+    number->GetOrAdd<Text>().SetText(Format("{0}", value));
+    auto place = bar->Place();
+    place.W = Length::Percent(value < 1 ? 0 : 100 * ((1 - minLength) * float(value) / float(maxValue) + minLength));
+    bar->SetPlace(place);
+}
+
 void ShowAttack(Object& row, const std::function<int32_t(Elements)>& total) {
     for (auto element : {Elements::Fire, Elements::Water, Elements::Nature, Elements::Light, Elements::Dark}) {
         auto part = row.Search(NameOf(element));

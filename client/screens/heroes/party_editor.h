@@ -28,6 +28,7 @@ public:
     void Touch(const Engine::HeroId& hero, bool isPartyClick);              // into the party under edit, or out of it
     void ShowPartyCost(bool exceeded);                                      // plays it on the party's size
     Platform::Running LoadParty();                                          // redraws the party as soon as the screen stands
+    void RefreshMeter(const std::string& meter, int32_t value, int32_t maxValue, float minLength);          // a bar, where the page has one of that name
     // Puts a hero's card into a slot.
     void InstantiatePartyHero(Platform::Object& parent, std::vector<Platform::Ref<Platform::Object>>& cards, const Engine::HeroId& hero,
                               int32_t index, std::shared_ptr<HeroLayoutCallbacks> callbacks, bool specificSlots, bool forcePvp);

@@ -148,7 +148,10 @@ void Fort::SetEditing(bool value) {
 
 void Fort::Touch(const HeroId& hero, bool isPartyClick) {
     auto& pvp = *metagame.PvPEngine;
-    if (!pvp.IsPvPPartyMember(hero)) return void(pvp.TryAddToPvpParty(hero));
+    if (!pvp.IsPvPPartyMember(hero)) {
+        pvp.TryAddToPvpParty(hero);
+        return metagame.HeroEngine->SetHeroSeen(hero);
+    }
     pvp.TryRemoveFromPvpParty(hero);
     std::erase(removed, hero);
     if (isPartyClick) removed.push_back(hero);
@@ -156,7 +159,7 @@ void Fort::Touch(const HeroId& hero, bool isPartyClick) {
 
 void Fort::FillEmptySlot(int32_t index) {
     auto& pvp = *metagame.PvPEngine;
-    auto mayReturn = [&](auto& hero) { return !pvp.IsPvPPartyMember(hero) && metagame.HeroEngine->TryGetHero(hero); };
+    auto mayReturn = [&](auto& hero) { return player.HeroCollection().HasHero(hero) && !pvp.IsPvPPartyMember(hero); };
     auto last = std::find_if(removed.rbegin(), removed.rend(), mayReturn);
     if (editing && last != removed.rend()) pvp.TryAddToPvpParty(*last, index);
 }

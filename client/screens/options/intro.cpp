@@ -2,6 +2,7 @@
 
 #include "client/screens/meta_client.h"
 #include "client/shell/client_handler.h"
+#include "client/shell/double_tap.h"
 #include "client/shell/menu_mix.h"
 #include "client/shell/scene_tools.h"
 #include "client/shell/ui_screen.h"
@@ -52,7 +53,7 @@ struct Intro::HeroParts : View {
     Link<SnapList> HeroList{*this, "HeroList"};
     Link<Object> Background{*this, "Background"}, Selector{*this, "HeroSelector"}, PageCounter{*this, "PageCounter"};
     Link<Image> Element{*this, "HeroElement"};
-    Link<Text> Name{*this, "HeroName"}, Type{*this, "HeroType"}, Story{*this, "HeroStory"};
+    Link<Text> Name{*this, "HeroName"}, ElementName{*this, "ElementName"}, Story{*this, "HeroStory"};
     Link<Button> Ok{*this, "OKButton"};
 };
 
@@ -172,7 +173,8 @@ void Intro::HandleChangeDefaultName(const std::string& proposed) {
 
 void Intro::AllowPlayerName() {
     OnTap(*name->Accept, [this] {
-        OnTap(*name->Accept, [] {});                                        // until the server has answered
+        IgnoreSecondTap(hub);
+        OnTap(*name->Accept, [] {});                                        // until the rules have answered
         GameExts::CreatePlayer(game, name->Name->GetText());
     });
 }
@@ -210,7 +212,7 @@ void Intro::ShowHero(int32_t index) {
     for (auto& item : firstHero->HeroList->GetItems())                      // the others wait in the shade
         item->GetOrAdd<VisibilityGroup>().Alpha = firstHero->HeroList->GetIndex(*item) == index ? 1 : 0.6f;
     firstHero->Name->SetText(hero.Name());
-    firstHero->Type->SetText("");
+    firstHero->ElementName->SetText(Localized(Format("element.{0}", First(hero.Elements))));
     firstHero->Story->SetText(Str::PercentDecoded(metagame.AccountEngine->GetInitialHeroSelectionDescription(index)));
     firstHero->Element->Sprite = Format("{0}", First(hero.Elements));
     ShowMember(*firstHero->Background, First(hero.Elements));

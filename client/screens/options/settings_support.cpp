@@ -10,7 +10,7 @@
 #include "network/session/device_information.h"
 #include "protocol/messages.h"
 
-#include <ctime>
+#include <unicode/datefmt.h>
 
 // What the help desk sees beside a player's message: always as it is at that moment.
 namespace Qor::Client {
@@ -29,12 +29,14 @@ void SettingsClient::LaunchFeedback(const std::string& text) {
     world.The<VxPlugin>().HSShowConversation(text);
 }
 
-static std::string DateOf(int64_t milliseconds) {                            // as people write it on this device
+static std::string DateOf(int64_t milliseconds) {                            // as people write it in the device's language
     if (milliseconds < 0) return "";
-    std::time_t seconds = milliseconds / 1000;
-    std::tm time{};
-    char text[64];
-    return {text, std::strftime(text, sizeof text, "%x %X", gmtime_r(&seconds, &time))};
+    std::unique_ptr<icu::DateFormat> format(icu::DateFormat::createDateTimeInstance(icu::DateFormat::kShort, icu::DateFormat::kMedium));
+    if (!format) return "";
+    format->setTimeZone(*icu::TimeZone::getGMT());
+    icu::UnicodeString text;
+    std::string date;
+    return format->format(double(milliseconds), text).toUTF8String(date);
 }
 
 // The other player of the latest battle; nobody's texts are empty.

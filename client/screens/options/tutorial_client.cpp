@@ -10,6 +10,7 @@
 #include "client/screens/runes/workshop.h"
 #include "client/shell/back_keys.h"
 #include "client/shell/client_handler.h"
+#include "client/shell/double_tap.h"
 #include "client/shell/scene_tools.h"
 #include "client/shell/ui_screen.h"
 #include "client/ui/tap.h"
@@ -53,7 +54,8 @@ struct SpeechView : View {                                                  // w
 
 struct TutorialClient::Slide : View {
     static inline const Strings Of{"Tutorial/TutorialSlide"};
-    Link<Object> ActionOverlay{*this, "ActionOverlay"}, HighlightArea{*this, "HighlightArea1"}, Hand{*this, "Hand"}, Speech{*this, "Speech"};
+    Link<Object> ActionOverlay{*this, "ActionOverlay"}, Hand{*this, "Hand"}, Speech{*this, "Speech"};
+    Links<Object> HighlightAreas{*this, "HighlightArea*"};
     Link<Animator> Clips{*this, ""};
     SpeechView Said;
 };
@@ -175,8 +177,13 @@ Routine TutorialClient::Open(const TutorialSlideData& slide, std::vector<Action>
     if (current != slide.Id) co_return;
     Show(slide);
     auto own = Ref<Object>(shown->Root());
-    for (float time = 0; time < slide.Delay; time += world.Time.UnscaledDelta) co_yield Nothing;
+    float time = 0;
+    do {                                                                    // lists have their rows a frame later
+        co_yield Nothing;
+        time += world.Time.UnscaledDelta;
+    } while (time < slide.Delay);
     if (current != slide.Id || !own) co_return;
+    PointAtHeroes(slide);
     shown->Clips->SetBool("Open", true);
     PlayStory(slide.Id);
 }
@@ -211,10 +218,15 @@ void TutorialClient::Show(const TutorialSlideData& slide) {
 
     auto& said = shown->Said;
     said.Bind(content.Make(slide.SpeechBubbleTemplate.empty() ? "Tutorial/Dialogue" : "Tutorial/SpeechBubble", shown->Speech));
+    said.Root().SetActive(!isAction || !slide.SpeechBubbleTemplate.empty() || !slide.DialogueTemplate.empty());        // some only point
     said.Description->SetText(slide.Description());
     said.Next->Owner().SetActive(slide.ActivationType == TutorialSlideActivationType::NextButton);
     said.Ok->Owner().SetActive(slide.ActivationType == TutorialSlideActivationType::OKButton);
-    for (auto* button : {&*said.Next, &*said.Ok}) OnTap(*button, [this] { NextSlide(); });
+    for (auto* button : {&*said.Next, &*said.Ok})
+        OnTap(*button, [this] {
+            IgnoreSecondTap(hub);
+            NextSlide();
+        });
     if (said.Character) {
         said.Speaker->SetActive(slide.DialogueCharacter != DialogueCharacter::None && !isAction);       // nothing to touch is hidden
         said.Character->Sprite = FigureOf(slide);
@@ -223,31 +235,28 @@ void TutorialClient::Show(const TutorialSlideData& slide) {
             shown->Root().Add<BackgroundBlur>();
         }
     }
-    PointAt(slide);
 }
 
-// The hero that the slide is about; none when that one isn't there.
-Ref<Object> TutorialClient::TargetOf(const TutorialSlideData& slide) const {
-    auto anchor = slide.SpeechBubbleAnchor;
-    if (!slide.HighlightAreas.empty()) {
-        if (slide.HighlightAreas.front() == HighlightAreaAnchor::NewHero) {
-            if (slide.HighlightScreen == ScreenType::None) return {};
-            for (auto& card : screens.Screen(slide.HighlightScreen).Owner().AllInChildren<HeroElement>())
-                if (meta.HeroCollection->IsNew(card->HeroId())) return &card->Owner();
-            return {};
-        }
-        anchor = SpeechBubbleAnchor::LeaderHero;
-    }
+// The hero who says it; none when he isn't there.
+Ref<Object> TutorialClient::Speaker(SpeechBubbleAnchor anchor) const {
     if (anchor == SpeechBubbleAnchor::None) return {};
     if (anchor == SpeechBubbleAnchor::PartyLeader) {
-        auto slots = screens.Screen(ScreenType::HeroCollection).Owner().Search("PartySlots");
-        auto card = slots ? slots->InChildren<HeroElement>() : nullptr;
+        auto place = screens.Screen(ScreenType::HeroCollection).Owner().Search("PartySlots/Slot1");
+        auto card = place ? place->InChildren<HeroElement>() : nullptr;
         return card ? Ref(card->Owner()) : Ref<Object>();
     }
     if (!hub.BattleClient) return {};
     auto& heroes = hub.BattleClient->Rules().Heroes();
     size_t index = anchor == SpeechBubbleAnchor::LeaderHero ? 0 : size_t(anchor) - size_t(SpeechBubbleAnchor::BattleHero2) + 1;
     return index < heroes.size() ? Ref(hub.BattleClient->Hero(heroes[index]).Owner()) : Ref<Object>();
+}
+
+Ref<Object> TutorialClient::Highlighted(HighlightAreaAnchor anchor, ScreenType screen) const {
+    if (anchor == HighlightAreaAnchor::LeaderHero) return Speaker(SpeechBubbleAnchor::LeaderHero);
+    if (screen == ScreenType::None) return {};
+    for (auto& card : screens.Screen(screen).Owner().AllInChildren<HeroElement>())
+        if (meta.HeroCollection->IsNew(card->HeroId())) return &card->Owner();
+    return {};
 }
 
 static Platform::Rect PlaceIn(const Object& root, const Object& target) {  // in units from the lower left corner of the root
@@ -260,21 +269,29 @@ static Platform::Rect PlaceIn(const Object& root, const Object& target) {  // in
     return {low, inRoot(own.Max()) - low};
 }
 
-// At the hero, else where the slide's template has its hand.
-void TutorialClient::PointAt(const TutorialSlideData& slide) {
-    auto target = TargetOf(slide);
+// A frame around each hero whom the slide is about, and the hand at the first; without any the hand stays where the template has it.
+void TutorialClient::PointAtHeroes(const TutorialSlideData& slide) {
+    auto speaker = Speaker(slide.SpeechBubbleAnchor);
+    std::vector<Ref<Object>> heroes;
+    for (auto anchor : slide.HighlightAreas)
+        if (auto hero = Highlighted(anchor, slide.HighlightScreen)) heroes.push_back(hero);
+    if (slide.HighlightAreas.empty() && speaker) heroes.push_back(speaker);
+
     bool isBubble = bool(shown->Said.Tip), isAction = slide.ActivationType == TutorialSlideActivationType::GameAction;
-    if (isBubble) shown->Said.Tip->SetActive(bool(target));
-    if (!target) return isAction ? MoveNoteUp() : void();                   // what it speaks of stands at the bottom
+    if (isBubble) shown->Said.Tip->SetActive(speaker || !heroes.empty());
+    if (!speaker && heroes.empty()) return isAction ? MoveNoteUp() : void();                // what it speaks of stands at the bottom
 
     constexpr float frame = 6, hand = 50;
-    auto at = PlaceIn(shown->Root(), *target);
     auto put = [](Object& part, Length w, Length h, Vec2 corner) {
         part.SetPlace({.W = w, .H = h, .Dock = Dock::Bottom | Dock::Left, .Inset = {corner.X, 0, 0, std::max(corner.Y, 0.0f)}});
         part.SetActive(true);
     };
-    put(*shown->HighlightArea, at.Size.X + 2 * frame, at.Size.Y + 2 * frame, at.Min - Vec2(frame, frame));
-    put(*shown->Hand, shown->Hand->Place().W, shown->Hand->Place().H, {at.Max().X - hand, at.Min.Y - hand});
+    for (size_t i = 0; i < std::min(heroes.size(), shown->HighlightAreas.size()); i++) {
+        auto at = PlaceIn(shown->Root(), *heroes[i]);
+        put(shown->HighlightAreas[i], at.Size.X + 2 * frame, at.Size.Y + 2 * frame, at.Min - Vec2(frame, frame));
+        if (i == 0) put(*shown->Hand, shown->Hand->Place().W, shown->Hand->Place().H, {at.Max().X - hand, at.Min.Y - hand});
+    }
+    auto at = PlaceIn(shown->Root(), speaker ? *speaker : *heroes.front());
     if (isBubble) PlaceBubble(at);
     else if (isAction || at.Center().Y < shown->Root().Rect().Size.Y / 2) MoveNoteUp();
 }

@@ -33,10 +33,11 @@ private:
     bool CanLearnFromScrolls() const;
     Routine Open(const Engine::TutorialSlideData& slide, std::vector<Action> opened);
     void Show(const Engine::TutorialSlideData& slide);
-    void PointAt(const Engine::TutorialSlideData& slide);
+    void PointAtHeroes(const Engine::TutorialSlideData& slide);
     void MoveNoteUp();
     void PlaceBubble(const Platform::Rect& hero);
-    Platform::Ref<Platform::Object> TargetOf(const Engine::TutorialSlideData& slide) const;
+    Platform::Ref<Platform::Object> Speaker(Engine::SpeechBubbleAnchor anchor) const;
+    Platform::Ref<Platform::Object> Highlighted(Engine::HighlightAreaAnchor anchor, Engine::ScreenType screen) const;
     Routine OpenWaiting();
     void PlayStory(const Engine::TutorialSlideDataId& slide);               // the music and the map's moves of some slides
     bool NextSlide();
