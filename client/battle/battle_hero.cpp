@@ -68,15 +68,15 @@ void BattleHero::ActivateAreaAttack() {
     World().The<Platform::Audio>().Play("StatusEffect", {.Variation = "StatusMultiAttack"});
 }
 
-// A quick player stands before the lights of the last card have arrived: whoever strikes is awake all the same.
 void BattleHero::MeleeAttack() {
-    HasBeenActivated = true;
-    View.Clips->SetBool("HasMana", true);
-    View.Clips->SetBool("NotActive", false);
     if (Owner().Active()) Run(Striking());
 }
 
+// A quick player stands before the lights of the last card have arrived: whoever strikes is awake all the same.
 Routine BattleHero::Striking() {
+    HasBeenActivated = true;
+    View.Clips->SetBool("HasMana", true);
+    View.Clips->SetBool("NotActive", false);
     co_yield View.Melee.Play();
     SetActivated(false);
     SetNonActive(false);

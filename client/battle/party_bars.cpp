@@ -45,9 +45,8 @@ void PartyBars::ShowTotal(int32_t total) {
     if (total > 0 && total != clips.GetInt("Hand")) clips.SetTrigger("Change");
     bool wasFull = clips.GetInt("Hand") >= Engine::Hand::Limit;
     clips.SetInt("Hand", total);
-    auto& bar = *screen.ManaBar;
-    if (total == 0 && wasFull) bar.SetInstant(0, 1, 0);                     // gold and red would turn blue while they drain
-    else bar.SetFillAmount(float(total), float(Engine::Hand::Limit), true, total == 0 || total > Engine::Hand::Limit);
+    if (total == 0 && wasFull) screen.ManaBar->SetInstant(0, 1, 0);         // gold and red would turn blue while they drain
+    screen.ManaBar->SetFillAmount(float(total), float(Engine::Hand::Limit), true, total == 0 || total > Engine::Hand::Limit);
 }
 
 void PartyBars::RefreshMana(const Engine::Hand& hand) {

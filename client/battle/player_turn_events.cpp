@@ -49,9 +49,8 @@ Routine PlayerTurnEvents::HandleEvent(const PlayerActionEvent& event) {
     battle.PartyBars->RefreshPlayerStatusIcons(event.CombinedHeroStatuses);
     battle.HeroField->RefreshAbilities(canAct);
     if (!battle.Shown.AutoPlay || !canAct) co_return;
-    bool canDeal = event.CanDeal, canHit = event.CanHit;
     co_yield WaitSeconds(1);
-    if (battle.Shown.AutoPlay) battle.BattleControls->ExecuteAutoPlay(canDeal, canHit);
+    if (battle.Shown.AutoPlay) battle.BattleControls->ExecuteAutoPlay();
 }
 
 Routine PlayerTurnEvents::HandleEvent(const BattleSlideEvent& event) {
