@@ -67,7 +67,7 @@ Routine Deck::Wake(Drawn drawn) {
         if (drawn.IsLast() && strengths->HeroIds.empty() && hand.BestValue() <= Hand::Limit)
             world.The<Platform::Content>()
                 .Make("Effects/FeedbackEffects/FeedbackMessages/NoActivationFeedbackText", screen.TopEffects)
-                .SetPosition(MiddleOf(screen.CardField));
+                .SetPosition(MiddleOf(screen.HeroField));
         if (isCurrent) battle.DamagePreview->Show(strengths->BattleState, battle.MonsterInfo->Monster());
         co_await SendLights(drawn);
     }

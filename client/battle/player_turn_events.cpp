@@ -121,6 +121,7 @@ Routine PlayerTurnEvents::HandleEvent(const OverchargeEvent& event) {
         for (auto& id : rules.Heroes()) battle.Hero(id).SetNonActive(true);
         battle.HeroField->RefreshAbilities(false);
         battle.DamagePreview->Reset();
+        battle.MonsterInfo->RefreshNoTargetInfo(false);                     // there is nothing to aim for any more
     };
     co_yield battle.Board->Overcharge(burst).Wait();
 }
