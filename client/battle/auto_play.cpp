@@ -10,7 +10,7 @@ namespace Qor::Client {
 using namespace Engine;
 
 void BattleControls::EnableAutoPlay() {
-    if (!battle.Shown.AutoPlay) ExecuteAutoPlay(canDeal, canHit);
+    if (!battle.Shown.AutoPlay) ExecuteAutoPlay();
     battle.Shown.AutoPlay = true;
     screen.AutoPlayButton->Owner().SetActive(false);
     screen.AutoPlayDisableButton->Owner().SetActive(true);
@@ -24,12 +24,12 @@ void BattleControls::DisableAutoPlay() {
 
 void BattleControls::AllowAutoPlay(bool allow) { screen.AutoPlayButton->Interactable = allow; }
 
-void BattleControls::ExecuteAutoPlay(bool mayDeal, bool mayHit) {
+void BattleControls::ExecuteAutoPlay() {
     static constexpr int32_t drawLimit = 14;                                // of the hand's lowest value
     auto& hand = battle.Shown.Hand;
     if (!canAct) return;
-    if (mayDeal) Deal();
-    else if (mayHit && hand.BestValue() < Hand::Limit && hand.LowestValue() <= drawLimit) Hit();
+    if (canDeal) Deal();
+    else if (canHit && hand.BestValue() < Hand::Limit && hand.LowestValue() <= drawLimit) Hit();
     else if (!CastByItself()) Stand();
 }
 

@@ -29,7 +29,7 @@ public:
     // auto_play.cpp
     void EnableAutoPlay();
     void DisableAutoPlay();
-    void ExecuteAutoPlay(bool canDeal, bool canHit);                        // plays one move, if the player may
+    void ExecuteAutoPlay();                                                 // plays one move, if the player may
     void AllowAutoPlay(bool allow);                                         // its button can be touched
 private:
     void Deal();

@@ -72,7 +72,11 @@ void BattleHero::MeleeAttack() {
     if (Owner().Active()) Run(Striking());
 }
 
+// A quick player stands before the lights of the last card have arrived: whoever strikes is awake all the same.
 Routine BattleHero::Striking() {
+    HasBeenActivated = true;
+    View.Clips->SetBool("HasMana", true);
+    View.Clips->SetBool("NotActive", false);
     co_yield View.Melee.Play();
     SetActivated(false);
     SetNonActive(false);

@@ -50,9 +50,9 @@ void Deck::Celebrate21() {
     battle.Start(Explain21(draws));
 }
 
-// First the moment itself; whoever strikes meanwhile is told the next time.
+// First the heroes wake; whoever strikes meanwhile is told the next time.
 Routine Deck::Explain21(int32_t draw) {
-    co_yield WaitSeconds(0.8f);
+    co_yield WaitSeconds(1.2f);
     if (draw != draws) co_return;
     if (hub.MetaClient->TutorialClient->OpenSlide(TutorialSlideDataId("supercharge1"))) battle.BattleControls->DisableAutoPlay();
 }
@@ -67,7 +67,7 @@ Routine Deck::Wake(Drawn drawn) {
         if (drawn.IsLast() && strengths->HeroIds.empty() && hand.BestValue() <= Hand::Limit)
             world.The<Platform::Content>()
                 .Make("Effects/FeedbackEffects/FeedbackMessages/NoActivationFeedbackText", screen.TopEffects)
-                .SetPosition(MiddleOf(screen.CardField));
+                .SetPosition(MiddleOf(screen.HeroField));
         if (isCurrent) battle.DamagePreview->Show(strengths->BattleState, battle.MonsterInfo->Monster());
         co_await SendLights(drawn);
     }

@@ -43,9 +43,10 @@ void PartyBars::ShowTotal(int32_t total) {
     auto& clips = screen.ManaBar->Owner().GetOrAdd<Animator>();
     if (total > 0) screen.ManaBar->Text()->SetText(Format("{0}", total));
     if (total > 0 && total != clips.GetInt("Hand")) clips.SetTrigger("Change");
+    bool wasFull = clips.GetInt("Hand") >= Engine::Hand::Limit;
     clips.SetInt("Hand", total);
-    bool isOver = total > Engine::Hand::Limit;
-    screen.ManaBar->SetFillAmount(float(total), float(Engine::Hand::Limit), true, isOver || total == 0);
+    if (total == 0 && wasFull) screen.ManaBar->SetInstant(0, 1, 0);         // gold and red would turn blue while they drain
+    screen.ManaBar->SetFillAmount(float(total), float(Engine::Hand::Limit), true, total == 0 || total > Engine::Hand::Limit);
 }
 
 void PartyBars::RefreshMana(const Engine::Hand& hand) {

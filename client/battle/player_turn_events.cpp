@@ -49,9 +49,8 @@ Routine PlayerTurnEvents::HandleEvent(const PlayerActionEvent& event) {
     battle.PartyBars->RefreshPlayerStatusIcons(event.CombinedHeroStatuses);
     battle.HeroField->RefreshAbilities(canAct);
     if (!battle.Shown.AutoPlay || !canAct) co_return;
-    bool canDeal = event.CanDeal, canHit = event.CanHit;
     co_yield WaitSeconds(1);
-    if (battle.Shown.AutoPlay) battle.BattleControls->ExecuteAutoPlay(canDeal, canHit);
+    if (battle.Shown.AutoPlay) battle.BattleControls->ExecuteAutoPlay();
 }
 
 Routine PlayerTurnEvents::HandleEvent(const BattleSlideEvent& event) {
@@ -122,6 +121,7 @@ Routine PlayerTurnEvents::HandleEvent(const OverchargeEvent& event) {
         for (auto& id : rules.Heroes()) battle.Hero(id).SetNonActive(true);
         battle.HeroField->RefreshAbilities(false);
         battle.DamagePreview->Reset();
+        battle.MonsterInfo->RefreshNoTargetInfo(false);                     // there is nothing to aim for any more
     };
     co_yield battle.Board->Overcharge(burst).Wait();
 }

@@ -1,10 +1,13 @@
 #include "client/reactions/quest_reactions.h"
 
+#include "client/battle/battle_client.h"
+#include "client/battle/progression_meter.h"
 #include "client/screens/events/achievement_client.h"
 #include "client/screens/events/daily_quests_client.h"
 #include "client/screens/heroes/summon_client.h"
 #include "client/screens/meta_client.h"
 #include "client/shell/client_handler.h"
+#include "client/shell/notification.h"
 #include "client/shell/notification_handler.h"
 #include "client/shell/screen_handler.h"
 #include "client/visuals/marker_manager.h"
@@ -59,7 +62,9 @@ bool QuestReactions::MayShow() const {
 
 void QuestReactions::Show(const char* kind, const std::string& name, int32_t progress, int32_t goal, bool completed) {
     lastShown = hub.Game.Clock.SecondsSinceEpoch();
-    hub.NotificationHandler->Send(NotificationDataId(Format("{0}.{1}", kind, completed ? "Completed" : "Progress")), {.Variables = {name, progress, goal}});
+    NotificationDataId id(Format("{0}.{1}", kind, completed ? "Completed" : "Progress"));
+    auto message = hub.NotificationHandler->Send(id, {.Variables = {name, progress, goal}});
+    if (message && hub.BattleClient && hub.BattleClient->ProgressionMeter) hub.BattleClient->ProgressionMeter->PutBeside(message->Owner());
     hub.MarkerManager->RefreshAllMarkers();
 }
 

@@ -157,6 +157,17 @@ static void ShowSigns(Object& text, FeedbackMessage message, const FeedbackOptio
     }
 }
 
+// A number stays on the display and, high up, beside the buttons at its right edge, which are wanted during the fight, too.
+static Vec3 InSight(const Object& text, Vec3 place) {
+    static constexpr float rise = 50, buttonsEnd = 190, buttons = 72, margin = 8, least = 70;
+    auto& screen = text.World().The<Screen>();
+    float scale = screen.Scale(), fromTop = (screen.Pixels().Y - place.Y) / scale, half = text.Get<Text>()->Measure(0).Natural / 2;
+    float left = std::max(least, half + margin) * scale;
+    float right = std::max(least, half + (fromTop - rise < buttonsEnd ? buttons : margin)) * scale;
+    place.X = std::max(left, std::min(place.X, screen.Pixels().X - right));
+    return place;
+}
+
 void EffectHandler::InstantiateFeedback(Object& target, FeedbackMessage message, const std::string& text, FeedbackOptions options) {
     auto& parent = options.Parent ? *options.Parent : PlaceOn(target);
     if (!target.Active() || !parent.Active()) return;
@@ -170,12 +181,10 @@ void EffectHandler::InstantiateFeedback(Object& target, FeedbackMessage message,
     ShowSigns(made, isNothing ? FeedbackMessage::Damage : message, options);
 
     auto& screen = world.The<Screen>();
-    float scale = screen.Scale(), top = 150 * scale;                        // room for those that it lifts
-    float edge = std::max(70.0f, written.Measure(0).Natural / 2 + 8) * scale;
+    float scale = screen.Scale(), top = 185 * scale;                        // room for those that it lifts
     auto place = SeenFrom(parent, BodyOf(target)) + Vec3(options.Offset.X * scale, options.Offset.Y * scale, 0);
-    place.X = std::clamp(place.X, edge, screen.Pixels().X - edge);
     place.Y = std::min(place.Y, screen.Pixels().Y - top);
-    made.SetPosition(place);
+    made.SetPosition(InSight(made, place));
     static constexpr float readable = 1.7f;                                 // times the usual speed
     if (auto clips = made.Get<Animator>()) clips->Speed = std::min(1.0f, readable / std::max(world.Time.Scale, 1.0f));
     Lift(made);
@@ -195,7 +204,7 @@ void EffectHandler::Lift(Object& text) {
     for (auto other = texts.rbegin(); other != texts.rend(); ++other) {
         auto place = (*other)->Position();
         if (std::abs(place.X - own.X) > (widthOf(text) + widthOf(**other)) / 2 + 8 * scale || place.Y > free || place.Y < lowest) continue;
-        (*other)->SetPosition({place.X, free, place.Z});
+        (*other)->SetPosition(InSight(**other, {place.X, free, place.Z}));
         free += heightOf(**other);
     }
     texts.push_back(text);

@@ -49,7 +49,7 @@ MANNERS = {
     "Area1Done": dict(NextSlideId="Map5"),
     "RuneUI": OF_LEADER, "tutorial2Room2": OF_LEADER, "Scrolls": dict(HighlightAreas=["LeaderHero"]), "storyslide6": dict(Blurred=True), "PvP1": dict(Expression="Wink"),
     "tutorial1Room2": dict(Expression="Worried"), "tutorial2Room1": dict(Expression="Grim"),
-    "supercharge1": dict(Expression="Joy", Delay=1.2), "Fuse1": dict(Delay=1.2),           # after the heroes have woken, and after the chest has landed
+    "supercharge1": dict(Expression="Joy"), "Fuse1": dict(Delay=1.2),                       # after the chest has landed
 }
 
 

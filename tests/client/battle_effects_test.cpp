@@ -127,6 +127,32 @@ TEST_F(BattleEffects, NumbersLiftThoseThatTheyWouldCover) {
     EXPECT_GT(heights[1], heights[2] + 20);
 }
 
+TEST_F(BattleEffects, NumbersLeaveTheSpeedButtonFree) {
+    Begin();
+    auto& monster = Battle().Monster(Battle().MonsterField->Ids().front()).Owner();
+    monster.SetAnchoredPosition({230, 0});                                  // at the right edge
+    FeedbackOptions options;
+    options.Parent = &Texts();
+    options.Offset = {0, 60};
+    for (auto* text : {"1234", "56789"}) Hub->EffectHandler->InstantiateFeedback(monster, FeedbackMessage::Damage, text, options);
+    auto& button = Stage.At("SpeedButton");
+    float free = button.ToWorld(Platform::Vec3(button.Rect().Min.X, 0, 0)).X;
+    for (auto& text : Texts().Children())
+        EXPECT_LT(text->Position().X + text->Get<Platform::Text>()->Measure(0).Natural / 2, free) << TextOf(*text);
+}
+
+// Its light has not arrived when the player stands at once.
+TEST_F(BattleEffects, WhoeverStrikesIsAwake) {
+    Begin();
+    auto& hero = Battle().Hero(Battle().Rules().Heroes().front());
+    hero.SetNonActive(true);
+    hero.MeleeAttack();
+    EXPECT_FALSE(hero.View.Clips->GetBool("NotActive"));
+    EXPECT_TRUE(hero.View.Clips->GetBool("HasMana"));
+    Stage.Run(1);
+    EXPECT_FALSE(hero.View.Clips->GetBool("HasMana"));
+}
+
 TEST_F(BattleEffects, SkillsAreHeard) {
     Begin();
     auto& sounds = *Battle().SkillSounds;
