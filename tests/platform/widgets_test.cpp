@@ -197,6 +197,10 @@ TEST_F(WidgetsTest, ADropdownShowsItsListAndTakesAChoice) {
     input.Release(At("DropdownList", {0.05f, 0.5f}));
     stage.Frame();
     EXPECT_FALSE(dropdown.IsOpen());
+    stage.Tap("Language");
+    stage.Drag("Option 10", {{0, 300}});
+    stage.PressBack();
+    EXPECT_FALSE(dropdown.IsOpen()) << "also when the list was touched";
     EXPECT_EQ(chosen.size(), 1u);
 }
 

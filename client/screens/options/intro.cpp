@@ -90,6 +90,7 @@ Intro::Intro(MetaClient& meta)
     AllowPlayerName();
 
     OnTap(*firstHero->Ok, [this] {
+        if (auto middle = firstHero->HeroList->NearestItem()) ShowHero(firstHero->HeroList->GetIndex(*middle));      // it may still run
         if (chosen.IsEmpty()) return;
         firstHero->Ok->Interactable = false;                                // once, also when the list still glides
         GameExts::SelectInitialHero(game, chosen);
