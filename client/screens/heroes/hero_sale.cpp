@@ -37,7 +37,7 @@ HeroSale::HeroSale(MetaClient& meta, Object& place, std::function<void()> change
     : ClientBase(meta), parts(std::make_unique<Parts>()), changed(std::move(changed)) {
     parts->Bind(place);
     OnTap(*parts->Sell, [this] { Sell(); });
-    OnBack(*parts->Cancel, 150, [this] { End(); });
+    OnTap(*parts->Cancel, [this] { End(); });
 }
 HeroSale::~HeroSale() = default;
 
