@@ -80,6 +80,10 @@ TEST_F(BattleHelp, TheBackKeyLeadsOnFromTheResult) {
         if (Hub->BattleClient && CanTap("DealButton/Button")) Battle().BattleControls->CheatWinRoom();
         Stage.Run(0.5);
         if (CanMove()) TapMove();
+        if (!Stage.At("Overlays/Victory").Active()) continue;
+        Stage.PressBack();
+        Stage.Run(0.1);
+        EXPECT_EQ(Hub->ScreenHandler->CurrentWindowScreen(), ScreenType::None) << "No pause over the victory.";
     }
     auto& screens = *Hub->ScreenHandler;
     ASSERT_EQ(screens.CurrentScreen(), ScreenType::DungeonReward);
