@@ -309,7 +309,7 @@ AwakenSkill.Locked: {0}, {1}★
 ChaosEnergy: Wakes the titan
 Chest: Full of promises
 ChestSlot: A victory puts a chest here.
-ComboHeroCard: Fights along.
+ComboHeroCard: The combo needs this hero in the party.
 ComboSkill: Several heroes strike as one.
 Difficulty.Hell: First finish the way before.
 Difficulty.Hell.ComingSoon: Soon
@@ -341,7 +341,7 @@ HeroPiece.Random: Pieces: {0}
 HeroPiece.Random.Element: Pieces: {0}, {1}
 HeroPiece.RandomElement: Pieces: {0}, {1}
 HeroPiece.Specific: Pieces: {0}
-HeroPiece.Universal: Pieces: {0}
+HeroPiece.Universal: {0} pieces, which fit every hero of that rarity
 HeroSmallInfo: {0}, {1}
 Honor: Calls heroes.
 HonorSummon: Calls a hero

@@ -105,9 +105,9 @@ const Hero& Awakening::TheHero() const { return metagame.HeroEngine->GetHero(her
 
 void Awakening::ShowSlots() {
     hero = meta.HeroInfo->CurrentHeroId();
-    parts->SkillSlots->SetActive(!hero.IsEmpty());                          // a kind of hero has none
-    if (hero.IsEmpty()) return;
+    if (hero.IsEmpty()) return parts->SkillSlots->SetActive(false);         // a kind of hero has none
     for (size_t i = 0; i < parts->Slots.All.size(); i++) ShowSlot(int32_t(i), parts->Slots.All[i]);
+    parts->SkillSlots->SetActive(std::ranges::any_of(parts->Slots.All, [](auto& place) { return place->ActiveSelf(); }));
 }
 
 void Awakening::ShowSlot(int32_t index, Object& place) {

@@ -189,11 +189,13 @@ void HeroSkills::RefreshUpgrade() {
     auto scroll = Format("{0}Scroll", element);
     parts->ScrollIcon->Sprite = parts->CostIcon->Sprite = scroll;
     parts->ScrollName->SetText(Format(Localized(Format("tinkerer.scrolls.{0}.name", type)), Localized(Format("element.{0}", element))));
-    parts->Scrolls->SetText(Format("{0}", player.GetScrollCount(type, element)));
+    int32_t owned = player.GetScrollCount(type, element);
+    parts->Scrolls->SetText(Format("{0}", owned));
     for (auto kind : {ScrollType::Skill, ScrollType::Royal, ScrollType::Divine, ScrollType::Combo})
         RefreshScrollCounts(*parts->ScrollInfo, kind, kind == type ? element : Elements::None);
     int32_t cost = isUpgradeCombo ? hero->GetComboAbilityUpgradeScrollRequirement() : hero->GetAbilityUpgradeScrollRequirement();
     parts->Cost->SetText(canGrow ? Format("{0}", cost) : "Max");
+    parts->UpgradeButton->Owner().GetOrAdd<VisibilityGroup>().Gray = !canGrow || owned < cost;      // a touch says why
 }
 
 void HeroSkills::Upgrade() {

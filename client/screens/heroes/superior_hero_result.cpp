@@ -3,6 +3,7 @@
 #include "client/screens/heroes/superior_heroes.h"
 #include "client/screens/menu/navigation.h"
 #include "client/screens/meta_client.h"
+#include "client/shell/action_blocker.h"
 #include "client/shell/client_handler.h"
 #include "client/shell/scene_tools.h"
 #include "client/shell/screen_handler.h"
@@ -47,6 +48,7 @@ Routine SuperiorHeroResult::Play(HeroDataId hero, SacrificeGroups given) {
     constexpr float leaving = 1, opening = 2, betweenCards = 0.2f, betweenGroups = 0.75f, appearing = 1;
     if (auto clips = screens.Screen(ScreenType::SuperiorHeroes).Get<Animator>()) clips->SetTrigger("ShowResults");
     world.The<Audio>().Play("Summon", {.Variation = "Superior"});
+    auto hold = hub.ActionBlocker->Block();                                 // the altar no longer answers
     co_yield WaitSeconds(leaving);
     screens.DisableScreen(ScreenType::SuperiorHeroes);
     parts->ConfirmButton->Interactable = false;
@@ -54,6 +56,7 @@ Routine SuperiorHeroResult::Play(HeroDataId hero, SacrificeGroups given) {
     ShowHero(hero);
     auto cards = MakeCards(given);
     co_yield screens.GoToScreen(ScreenType::SuperiorHeroesResult).Wait();
+    hold = {};
     parts->Open.Go();
     co_yield WaitSeconds(opening);
     for (auto& group : cards) {
