@@ -169,7 +169,8 @@ TEST_F(Altar, MakesAHeroOfOthers) {
     Tap("SuperiorHeroes/CraftButton");
     EXPECT_EQ(Game.Player().HeroCollection().GetCollectedHeroes(Made).size(), before + 1);
     EXPECT_FALSE(IsOwned(Twins[0]));
-    EXPECT_THROW(Stage.Tap("SuperiorHeroes/HeroInfo"), std::logic_error);   // the altar gives way to the hero
+    Tap("SuperiorHeroes/HeroInfo");                                         // while the altar gives way to the hero
+    EXPECT_FALSE(Hub->ScreenHandler->IsWindowOpen(ScreenType::HeroInfo));
 
     auto& result = Stage.At("SuperiorHeroesResult");
     ASSERT_TRUE(Stage.RunUntil([&] { return result.Active(); }));

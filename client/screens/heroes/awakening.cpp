@@ -293,9 +293,11 @@ void Awakening::ShowExchange() {
     if (skill) InstantiateAwakenSkillIcon(*view.OldSkill, skill->IconId, skill->Rank);
     view.OldSkill->SetActive(skill != nullptr);
     view.SkillArrow->SetActive(skill != nullptr);
-    if (skill && !chosen.IsEmpty()) type = metagame.AwakenEngine->GetAwakenSacrificeType(TheHero().HeroDataId, slot, metagame.HeroEngine->GetHero(chosen).HeroDataId);
+    if (skill && !chosen.IsEmpty())
+        type = metagame.AwakenEngine->GetAwakenSacrificeType(TheHero().HeroDataId, slot, metagame.HeroEngine->GetHero(chosen).HeroDataId);
 
-    auto text = Localized(!skill ? "awaken.description.newskill" : chosen.IsEmpty() ? "awaken.description.selectsacrifice" : Format("awaken.description.{0}", type));
+    auto effect = !skill ? "newskill" : chosen.IsEmpty() ? "selectsacrifice" : NameOf(type);
+    auto text = Localized(Format("awaken.description.{0}", effect));
     if (skill && type == AwakenSacrificeType::Reinforce) text = Format(text, Localized(Format("awakenrank.{0}", AwakenRank(int32_t(skill->Rank) + 1))));
     view.Description->SetText(text);
     view.ButtonLabel->SetText(ButtonText(type));
@@ -309,10 +311,11 @@ static int32_t TrackingNumber(int64_t time) {
 
 void Awakening::Awaken() {
     AwakenAttempt attempt{hero, slot, TrackingNumber(game.Clock.MillisecondsSinceEpoch())};
-    metagame.AwakenEngine->TryAwakenHeroSkill(hero, slot, chosen, attempt.TrackingInstance, [this, attempt, hold = hub.ActionBlocker->Block()](bool success) mutable {
+    auto answered = [this, attempt, hold = hub.ActionBlocker->Block()](bool success) mutable {
         hold = {};
         Finish(attempt, success);
-    });
+    };
+    metagame.AwakenEngine->TryAwakenHeroSkill(hero, slot, chosen, attempt.TrackingInstance, std::move(answered));
 }
 
 void Awakening::Finish(const AwakenAttempt& attempt, bool success) {

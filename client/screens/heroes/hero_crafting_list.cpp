@@ -87,7 +87,7 @@ void HeroCraftingList::Show(Row& row, const HeroRecipe& recipe) {
     int32_t universal = player.HeroUniversalPieceCount(recipe.Stars), needed = data.PieceCount;
     row.Name->SetText(data.Name(hub.Game.Configs()));
     row.Description->SetText(data.Description(hub.Game.Configs()));
-    row.CraftingCost->SetText(Format(player.Gold() < data.GoldCost ? "<color=red>{0}</color>" : "{0}", data.GoldCost));
+    row.CraftingCost->SetText(Format(player.Gold() < data.GoldCost ? "<color=#ff9f93>{0}</color>" : "{0}", data.GoldCost));
 
     bool isHelped = universal > 0 && own < needed;
     row.TotalHeroPieces->SetText(Format("{0}/{1}", isHelped ? std::min(needed, usable) : own, needed));

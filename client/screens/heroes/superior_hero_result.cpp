@@ -3,7 +3,6 @@
 #include "client/screens/heroes/superior_heroes.h"
 #include "client/screens/menu/navigation.h"
 #include "client/screens/meta_client.h"
-#include "client/shell/action_blocker.h"
 #include "client/shell/client_handler.h"
 #include "client/shell/scene_tools.h"
 #include "client/shell/screen_handler.h"
@@ -46,17 +45,19 @@ void SuperiorHeroResult::Start(const HeroDataId& hero, const SacrificeGroups& gi
 
 Routine SuperiorHeroResult::Play(HeroDataId hero, SacrificeGroups given) {
     constexpr float leaving = 1, opening = 2, betweenCards = 0.2f, betweenGroups = 0.75f, appearing = 1;
-    if (auto clips = screens.Screen(ScreenType::SuperiorHeroes).Get<Animator>()) clips->SetTrigger("ShowResults");
+    auto& altar = screens.Screen(ScreenType::SuperiorHeroes);
+    auto& touches = altar.Owner().GetOrAdd<VisibilityGroup>().Interactable;
+    if (auto clips = altar.Get<Animator>()) clips->SetTrigger("ShowResults");
     world.The<Audio>().Play("Summon", {.Variation = "Superior"});
-    auto hold = hub.ActionBlocker->Block();                                 // the altar no longer answers
+    touches = false;                                                        // it has done its work
     co_yield WaitSeconds(leaving);
     screens.DisableScreen(ScreenType::SuperiorHeroes);
+    touches = true;
     parts->ConfirmButton->Interactable = false;
     parts->HeroPortrait->SetActive(false);
     ShowHero(hero);
     auto cards = MakeCards(given);
     co_yield screens.GoToScreen(ScreenType::SuperiorHeroesResult).Wait();
-    hold = {};
     parts->Open.Go();
     co_yield WaitSeconds(opening);
     for (auto& group : cards) {

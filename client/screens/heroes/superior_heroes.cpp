@@ -42,7 +42,8 @@ struct SuperiorHeroes::Parts : View {
     Link<Button> ScreenBackground{*this, "ScreenBackground"}, HeroInfo{*this, "HeroInfo"}, CraftButton{*this, "CraftButton"};
     Link<TabManager> ElementTabs{*this, "ElementTabs"};
     Link<HeroDataList> List{*this, "SuperiorHeroList"};
-    Link<Object> Recipe{*this, "Recipe"}, Offering{*this, "Offering"}, NoRecipe{*this, "NoRecipe"}, HeroView{*this, "HeroView"}, HeroStars{*this, "HeroStars"}, MaterialSlots{*this, "MaterialSlots"}, SacrificePanel{*this, "SacrificePanel"},
+    Link<Object> Recipe{*this, "Recipe"}, Offering{*this, "Offering"}, NoRecipe{*this, "NoRecipe"}, HeroView{*this, "HeroView"},
+        HeroStars{*this, "HeroStars"}, MaterialSlots{*this, "MaterialSlots"}, SacrificePanel{*this, "SacrificePanel"},
         Costs{*this, "EvolveCurrencyCosts"}, Cost{*this, "EvolveCurrencyCost"}, PremiumCost{*this, "PremiumEvolveCurrencyCost"},
         Owned{*this, "EvolveCurrencies"};
     Link<Image> HeroElement{*this, "HeroElement"};
