@@ -303,9 +303,9 @@ ActorStatus.ExtraInfo1: {0} {1}, {2} turns
 ActorStatus.ExtraInfo2: {0} {1} turns
 AlchemicalStoneUsed: Changes a rune
 AreaLocked: First finish {0}.
-AwakenSkill.ComingSoon: Soon
+AwakenSkill.ComingSoon: A skill will soon sleep here.
 AwakenSkill.Info: {0}: {1}
-AwakenSkill.Locked: {0}, {1}★
+AwakenSkill.Locked: Opens when the hero has {1}★.
 ChaosEnergy: Wakes the titan
 Chest: Full of promises
 ChestSlot: A victory puts a chest here.
