@@ -92,7 +92,9 @@ void SuperiorHeroResult::ShowHero(const HeroDataId& id) {
 std::vector<std::vector<Ref<Animator>>> SuperiorHeroResult::MakeCards(const SacrificeGroups& given) {
     DespawnChildren(*parts->Sacrifices);
     std::vector<std::vector<Ref<Animator>>> cards;
+    size_t count = 0;
     for (auto& group : given) {
+        count += group.size();
         cards.emplace_back();
         for (auto& id : group) {
             auto& card = world.The<Content>().Make("Heroes/GivenUp", *parts->Sacrifices);
@@ -101,6 +103,11 @@ std::vector<std::vector<Ref<Animator>>> SuperiorHeroResult::MakeCards(const Sacr
             cards.back().push_back(card.GetOrAdd<Animator>());
         }
     }
+    constexpr size_t inLine = 8;
+    constexpr float line = 68, margins = 16;                                // there is room for all before they come
+    auto place = parts->Sacrifices->Place();
+    place.H = line * float(std::max<size_t>((count + inLine - 1) / inLine, 1)) + margins;
+    parts->Sacrifices->SetPlace(place);
     return cards;
 }
 
