@@ -179,7 +179,7 @@ std::vector<HeroId> HeroCollection::ShownHeroes() const {
 
 std::string HeroCollection::CountText() const {
     auto& own = player.HeroCollection();
-    return Format(own.CollectedHeroCount() > own.CollectionLimit() ? "<color=red>({0}/{1})</color>" : "({0}/{1})", own.CollectedHeroCount(), own.CollectionLimit());
+    return Format(own.CollectedHeroCount() > own.CollectionLimit() ? "<color=#ff9f93>({0}/{1})</color>" : "({0}/{1})", own.CollectedHeroCount(), own.CollectionLimit());
 }
 void HeroCollection::ShowCount() { parts->HeroCount->SetText(CountText()); }
 

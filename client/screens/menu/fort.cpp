@@ -117,7 +117,7 @@ void Fort::ShowUpgrade() {
     parts->UpgradePanel->SetActive(canGrow);
     parts->RankRequirement->Owner().SetActive(canGrow && !hasRank);
     parts->RankRequirement->SetText(Format(Localized("fort.upgraderankrequired"), rank));
-    parts->Cost->SetText(Format(player.Gold() < cost ? "<color=red>{0}</color>" : "{0}", cost));
+    parts->Cost->SetText(Format(player.Gold() < cost ? "<color=#ff9f93>{0}</color>" : "{0}", cost));
     parts->Upgrade->Interactable = hasRank && player.Gold() >= cost;
 }
 

@@ -39,7 +39,7 @@ void ProductOfferEndTimer::Refresh() {
     if (std::exchange(shownSeconds, seconds) == seconds) return;
     std::string time;
     Str::AppendFormatToTime(time, metagame, seconds, true, false, TimeFormat);
-    Text->SetText(seconds < 1 ? "<color=red>" + time + "</color>" : time);
+    Text->SetText(seconds < 1 ? "<color=#ff9f93>" + time + "</color>" : time);
 }
 
 }
