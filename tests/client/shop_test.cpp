@@ -55,6 +55,16 @@ TEST_F(Shopping, TheListHoldsWhatCanBeBought) {
     EXPECT_THAT(Stage.Log.Take(), IsEmpty());
 }
 
+TEST_F(Shopping, ALinkLeadsToGoodsInFullView) {
+    Open();
+    for (auto& [group, name] : {std::pair("Gems", "Bag of Gems"), {"Chests", "Merchant's Chest"}, {"PvP Energy", "Arena Passes"}}) {
+        LookAt(group);
+        for (auto& card : Stage.At("ShopTab").AllInChildren<Qor::Client::ShopItem>(true))
+            if (card->Owner().Search("Name")->GetOrAdd<Qor::Platform::Text>().GetText() == name)
+                EXPECT_TRUE(Stage.IsWithinReach(*card->Owner().Search("PriceText"))) << name;
+    }
+}
+
 TEST_F(Shopping, WhoHasTooFewGemsIsOfferedSome) {
     Open();
     Game.Metagame().ShopEngine->AskForGems(Game.Player().Gems() + 300, [] {});

@@ -171,7 +171,8 @@ void GuildBossLeaderboardList::Show(const std::string& id, GuildBossRankRow& row
     bool isOwn = metagame.GuildEngine->GetGuildId() == id;
     bool isOfEvent = std::string(guild->GuildBossEventId) == metagame.GuildBossEngine->GetActiveGuildBossEvent().StringValue();
     bool isLast = index + 1 == int32_t(guilds.Size());                      // it may stand far behind those that the server has told
-    int32_t rank = isOwn && isLast && isOfEvent ? metagame.GuildBossEngine->GuildBossLeaderboardRank() : index + 1;
+    int32_t rank = index + 1;
+    if (isOwn && isLast && isOfEvent) rank = std::max(rank, metagame.GuildBossEngine->GuildBossLeaderboardRank());
     row.ShowRank(rank, isOwn, rank <= 3);
     row.ShowGuild(*guild, hub->Game.Metagame().Conf);
     row.SlayCount->SetText(Format("{0}", isOfEvent ? guild->GuildBossEventScore : 0));

@@ -90,12 +90,12 @@ void MazeClient::SetSection(int32_t section, bool refresh) {
 static constexpr int32_t MazeTab = 0;
 
 void MazeClient::RefreshTimers() {
-    if (!screens.IsWindowOpen(ScreenType::Maze)) return;
     int64_t left = metagame.MazeShopEngine->GetMazeSecondsUntilFreeRefresh();
     auto seconds = int32_t(std::clamp<int64_t>(left, 0, INT32_MAX));
     auto time = FormatToTime(metagame, seconds, true, false, Str::TimeFormat::TwoSignificant);
     parts->RefreshTimer->SetText(Format(Localized("darkmaze.resets"), time));
-    if (left > 0 || parts->Tabs->CurrentTabIndex() != MazeTab) return;
+    bool isOpen = left > 0 && metagame.MazeEngine->IsCurrentMazeValid();    // the next one may already have begun
+    if (isOpen || parts->Tabs->CurrentTabIndex() != MazeTab) return;
     Close();
     hub.NotificationHandler->Send(NotificationDataId("Maze.ProcessingStart"));
 }
@@ -247,6 +247,7 @@ void MazeClient::RefreshStatsTab() {
 void MazeClient::GoToDungeon(const DungeonId& dungeon) {
     auto& rules = *metagame.MazeEngine;
     if (!rules.IsCurrentMazeValid()) {
+        Close();
         hub.NotificationHandler->Send(NotificationDataId("Maze.EndingOrEnded"));
         screens.GoToScreen(ScreenType::Map, {.Force = true, .Instant = true});
         return;

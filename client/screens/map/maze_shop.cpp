@@ -60,8 +60,9 @@ void MazeShop::Speak() {
     parts->SpeechBubble->Owner().GetOrAdd<Animator>().SetTrigger("Update");
 }
 
-// The stock may name a hero that is not there.
+// The stock may name a hero that is not there, or stem from an older configuration.
 bool MazeShop::CanBeShown(const MazeShopData& offer) const {
+    if (offer.HeroDataIds.empty() && offer.HeroPieces.empty()) return false;
     HeroDataId hero;
     if (!offer.HeroDataIds.empty()) hero = offer.HeroDataIds.front();
     else if (!offer.HeroPieces.empty() && offer.HeroPieces.front()->Type == HeroPieceType::Hero) hero = offer.HeroPieces.front()->HeroDataId;

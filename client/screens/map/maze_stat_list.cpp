@@ -46,7 +46,9 @@ bool MazeStatList::Populate() {
     uses.Clear();
     totalHeroesUsed = stats->TotalHeroesUsed;
     maxUsed = 0;
+    auto& heroes = ClientHandler::Of(World())->Game.Configs().heroes;
     for (auto& entry : stats->Entries) {
+        if (!heroes.Contains(HeroDataId(entry->HeroDataId.Get()))) continue;  // the server may be ahead of this client
         uses[std::string(entry->HeroDataId)] = entry->UseCount;
         maxUsed = std::max(maxUsed, int32_t(entry->UseCount));
     }

@@ -120,6 +120,7 @@ void DeveloperOptions::AddSwitches() {
             *value = !*value;
             Tell(Format("{0}: {1}", name, *value));
         });
+    Add("Events wait for the right arrow", [&on](auto&) { on.PollType = on.PollType == PollType::Normal ? PollType::Input : PollType::Normal; });
 }
 
 void DeveloperOptions::AddQuestCheats() {                                   // the server knows these

@@ -97,8 +97,9 @@ PointShop::Good PointShop::HeroGood(const HeroDataId& hero) const {
 }
 
 std::optional<PointShop::Good> PointShop::PiecesGood(const HeroPieceRewardData& pieces) const {
-    if (pieces.Type == HeroPieceType::Hero && !conf.heroes.Contains(pieces.HeroDataId)) return {};
-    Good good{.Hero = pieces.HeroDataId, .Pieces = pieces, .Name = PiecesName(metagame, pieces), .Product = pieces.PieceString()};
+    bool isOfHero = pieces.Type == HeroPieceType::Hero;
+    if (isOfHero && !conf.heroes.Contains(pieces.HeroDataId)) return {};
+    Good good{.Hero = isOfHero ? pieces.HeroDataId : HeroDataId(), .Pieces = pieces, .Name = PiecesName(metagame, pieces), .Product = pieces.PieceString()};
     good.Description = Format(Localized(TextsOf(pieces.Type).Description), pieces.Count, OwnerOf(metagame, pieces), ElementOf(metagame, pieces));
     good.Reward.HeroPieceRewards = {std::make_shared<HeroPieceRewardData>(pieces)};
     return good;

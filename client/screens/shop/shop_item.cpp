@@ -20,6 +20,7 @@
 #include "engine/game/game.h"
 #include "engine/game/metagame.h"
 #include "engine/player/player.h"
+#include "engine/player/records.h"
 #include "engine/rules/events/dynamic_event_engine.h"
 #include "engine/rules/heroes/sacrifices.h"
 #include "engine/rules/shop/offer_engine.h"
@@ -226,19 +227,24 @@ void ShopItem::RefreshStatus() {
     bool isFirst = product->HasOneTimeOffer && player.GetPurchaseCount(product->Id.StringValue()) == 0;
     Show(parts->Description, !isFirst || !parts->OneTimeOffer);
     Show(parts->OneTimeOffer, isFirst);
+    parts->Purchase().Interactable = CanBeBought();
     if (product->IsSubscription()) ShowSubscription();
+}
+
+bool ShopItem::CanBeBought() const {
+    auto& game = Hub().Game;
+    if (product->IsOffer() && !game.Metagame().OfferEngine->IsOfferActive(*product)) return false;
+    return !product->IsSubscription() || !game.Player().HasActiveSubscription(product->Id.StringValue());
 }
 
 void ShopItem::ShowSubscription() {
     auto& player = Hub().Game.Player();
-    bool isActive = player.HasActiveSubscription(product->Id.StringValue());
-    parts->Purchase().Interactable = !isActive;
     if (!parts->SecondaryDescription) return;
     auto& metagame = Hub().Game.Metagame();
     auto subscriptions = player.GetSubscriptions();
     auto own = std::ranges::find_if(subscriptions, [this](auto& status) { return status->ItemId == product->Id.StringValue(); });
-    if (!isActive || own == subscriptions.end()) return Write(parts->SecondaryDescription, Format(product->SecondaryDescription(), product->Days));
-    int64_t left = (*own)->DateRedeemed->MillisecondsSinceEpoch + (*own)->Count * DayMs - Hub().Game.Clock.MillisecondsSinceEpoch();
+    if (own == subscriptions.end() || !player.HasActiveSubscription(product->Id.StringValue())) return Write(parts->SecondaryDescription, Format(product->SecondaryDescription(), product->Days));
+    int64_t left = TimeOf((*own)->DateRedeemed) + (*own)->Count * DayMs - Hub().Game.Clock.MillisecondsSinceEpoch();
     auto days = left >= DayMs ? Format("{0}", left / DayMs) : left <= 0 ? "0" : product->DailyGemReward > 0 ? "1" : "< 1";
     parts->SecondaryDescription->Owner().SetActive(true);
     parts->SecondaryDescription->SetText(Format(metagame.GetLocalization("shop.subscriptiondaysremaining"), days));
@@ -248,7 +254,7 @@ void ShopItem::RefreshOffer() {
     if (!product->IsOffer()) return Show(parts->Limit, false);
     auto& metagame = Hub().Game.Metagame();
     auto& player = Hub().Game.Player();
-    parts->Purchase().Interactable = metagame.OfferEngine->IsOfferActive(*product);
+    parts->Purchase().Interactable = CanBeBought();
     int32_t purchases = player.GetShopOfferPurchaseCount(product->Id);
     Show(parts->Limit, product->ShopOfferLimit > 0);
     if (std::exchange(shownPurchases, purchases) != purchases)

@@ -43,6 +43,7 @@ private:
     void ShowHeroes();
     void ShowSubscription();
     void RefreshOffer();
+    bool CanBeBought() const;
     ClientHandler& Hub() const;
 
     const std::unique_ptr<Parts> parts;

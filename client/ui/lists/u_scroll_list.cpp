@@ -129,10 +129,13 @@ float UScrollList::GetItemPosition(int32_t itemIndex) const {
     float view = Owner().Size()[axis], hidden = Content->SizeDelta()[axis] - view;
     if (items.empty() || hidden <= 0) return 1;                             // all of it is in view
     auto index = size_t(std::clamp(itemIndex, 0, int32_t(items.size()) - 1));
-    float offset = 0;
-    if (auto* row = ContentLayout(ContainerKind::Row); Horizontal && row) offset += row->Padding().Left;
-    if (auto* column = ContentLayout(ContainerKind::Column); Vertical && column) offset += column->Padding().Bottom;
-    for (size_t i = 0; i < index; i++) offset += items[i]->SizeDelta()[axis];
+    float offset = 0, gap = 0;
+    if (auto* layout = ContentLayout(axis ? ContainerKind::Column : ContainerKind::Row)) {
+        offset = axis ? layout->Padding().Top : layout->Padding().Left;
+        gap = layout->Spacing()[axis];
+    }
+    for (size_t i = 0; i < index; i++)
+        if (items[i]->ActiveSelf()) offset += items[i]->SizeDelta()[axis] + gap;
     float start = offset + items[index]->SizeDelta()[axis] / 2 - view / 2;
     return std::clamp(1 - start / hidden, 0.0f, 1.0f);
 }
