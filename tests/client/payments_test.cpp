@@ -50,6 +50,7 @@ struct Buyer : Tour {
         own.TryConsumeGold(own.Gold(), {});
         own.TryConsumeGems(own.Gems(), {});
         own.TryConsumeLootTickets(own.LootTickets(), {});
+        own.TryConsumeGuildPoints(own.GuildPoints(), {});
         for (auto type : {ScrollType::Skill, ScrollType::Royal, ScrollType::Divine, ScrollType::Combo})
             own.ConsumeScroll(type, Elements::Fire, own.GetScrollCount(type, Elements::Fire), {});
         for (auto& [item, data] : Game.Configs().items)
@@ -101,6 +102,8 @@ const Payment Payments[]{
     {"C2S_TimerChestUnlock", {"TimerChestSlot02", "!ChestInfo/UnlockButton"}},
     {"C2S_TimerChestOpen", {"TimerChestSlot02", "!ChestInfo/OpenNowButton"}},
     {"C2S_SummonHonorFree", {"Navigation/Shop", "TabManager/Summon", "!SummonHonorFreeButton"}},
+    {"C2S_GuildShopHeroBuy", {"Navigation/Shop", "TabManager/GuildShop", "!GuildShopTab/PointHero/BuyButton"}},
+    {"C2S_GuildShopHeroPieceBuy", {"Navigation/Shop", "TabManager/GuildShop", "!GuildShopTab/PointRow/BuyButton"}},
     {"C2S_SkillUpgrade", {"@h1", "HeroInfo/TabManager/Skills", "AbilitySkill/UpgradeButton", "!SkillUpgradePanel/UpgradeButton"}},
     {"C2S_AwakenHeroSkill", {"@h15", "HeroInfo/TabManager/Skills", "SkillSlots/Slot01", "AwakenPanel/AwakenSkillButton", "+1 AwakenSacrificePanel/SacrificeList",
                              "!AwakenSacrificePanel/AwakenButton"}},

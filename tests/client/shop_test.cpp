@@ -26,6 +26,11 @@ struct Shopping : PlayedBattle {
         Stage.At("ShopTab").GetOrAdd<Qor::Client::UScrollList>().CenterToGroup(group);
         Stage.Run(0.3);
     }
+    const Qor::Platform::Object& Card(const std::string& name) {
+        for (auto& card : Stage.At("ShopTab").AllInChildren<Qor::Client::ShopItem>(true))
+            if (card->Owner().Search("Name")->GetOrAdd<Qor::Platform::Text>().GetText() == name) return card->Owner();
+        throw std::runtime_error("The shop does not sell " + name);
+    }
     std::vector<std::string> Names() {                                      // of all cards in the list
         std::vector<std::string> names;
         for (auto& card : Stage.At("ShopTab").AllInChildren<Qor::Client::ShopItem>(true)) names.push_back(card->Owner().Search("Name")->GetOrAdd<Qor::Platform::Text>().GetText());
@@ -59,10 +64,26 @@ TEST_F(Shopping, ALinkLeadsToGoodsInFullView) {
     Open();
     for (auto& [group, name] : {std::pair("Gems", "Bag of Gems"), {"Chests", "Merchant's Chest"}, {"PvP Energy", "Arena Passes"}}) {
         LookAt(group);
-        for (auto& card : Stage.At("ShopTab").AllInChildren<Qor::Client::ShopItem>(true))
-            if (card->Owner().Search("Name")->GetOrAdd<Qor::Platform::Text>().GetText() == name)
-                EXPECT_TRUE(Stage.IsWithinReach(*card->Owner().Search("PriceText"))) << name;
+        EXPECT_TRUE(Stage.IsWithinReach(*Card(name).Search("PriceText"))) << name;
     }
+}
+
+TEST_F(Shopping, WhatIsTouchedIsBoughtOnce) {
+    Open();
+    auto& own = Game.Player();
+    int32_t gems = own.Gems(), energy = own.PvPEnergy(), gold = own.Gold();
+    LookAt("PvP Energy");
+    for (int touches = 0; touches < 2; touches++) Stage.Tap(Card("Arena Passes"));
+    Stage.Run(1);
+    EXPECT_EQ(own.Gems(), gems - 40);
+    EXPECT_EQ(own.PvPEnergy(), energy + 5);
+    LookAt("Coins");
+    for (int touches = 0; touches < 2; touches++) Stage.Tap(Card("Purse of Gold"));
+    Stage.Run(0.5);
+    ASSERT_THAT(World.Store.Wanted, ElementsAre("gold1"));
+    World.Store.Complete("gold1");
+    Stage.Run(1);
+    EXPECT_EQ(own.Gold(), gold + 5000);
 }
 
 TEST_F(Shopping, WhoHasTooFewGemsIsOfferedSome) {
@@ -111,8 +132,7 @@ TEST_F(Shopping, OffersThatBelongTogetherShareAButtonWhileTheyLast) {
 TEST_F(Shopping, ATreeBearsGemsEachDay) {
     Open();
     LookAt("Bundles");
-    for (auto& card : Stage.At("ShopTab").AllInChildren<Qor::Client::ShopItem>())
-        if (card->Owner().Search("Name")->GetOrAdd<Qor::Platform::Text>().GetText() == "Gem Tree") Stage.Tap(card->Owner());
+    Stage.Tap(Card("Gem Tree"));
     Stage.Run(0.5);
     Stage.Tap("YesButton");
     Stage.Run(0.5);

@@ -7,6 +7,7 @@
 #include "client/screens/shop/shop_client.h"
 #include "client/shell/action_blocker.h"
 #include "client/shell/client_handler.h"
+#include "client/shell/double_tap.h"
 #include "client/shell/scene_tools.h"
 #include "client/shell/ui_screen.h"
 #include "client/ui/lists/u_scroll_list.h"
@@ -199,7 +200,10 @@ void PointShop::Buy(const Row& row) {
     }
     auto buy = [this, &row] { if (row.Buy(row.Place)) Celebrate(row); };
     if (row.Kind == Kind::Hero || row.Kind == Kind::Rune) hub.VerifyServerConnectionAndDoAction(buy);
-    else buy();
+    else {
+        IgnoreSecondTap(hub);                                               // who touches twice wants one
+        buy();
+    }
 }
 
 void PointShop::Celebrate(const Row& row) {
