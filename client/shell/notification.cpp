@@ -33,6 +33,7 @@ struct Notification::Parts : View {
     Link<Button> NoButton{*this, "NoButton", Optional};
     Link<Button> OkButton{*this, "OkButton", Optional};
     Link<Button> CancelButton{*this, "CancelButton", Optional};
+    Link<Button> CloseButton{*this, "CloseButton", Optional};               // where both answers lead somewhere
     Link<Button> UseCurrencyButton{*this, "UseCurrencyButton", Optional};
     Link<Platform::Toggle> Choice{*this, "Toggle", Optional};
     Link<Image> Banner{*this, "Banner", Optional};
@@ -118,7 +119,8 @@ void Notification::WireButtons(int32_t backPriority) {
     case NotificationType::YesNoCancel:
     case NotificationType::EnergyConfirmation:
         wire(parts->YesButton, {.Call = 0, .Hides = confirmHides, .Next = data.YesScreen}, false);
-        wire(parts->NoButton, {.Call = 1, .Hides = cancelHides, .Cancels = true, .Next = data.NoScreen}, cancelHides);
+        wire(parts->NoButton, {.Call = 1, .Hides = cancelHides, .Cancels = true, .Next = data.NoScreen}, cancelHides && !parts->CloseButton);
+        wire(parts->CloseButton, {.Call = data.Calls.size(), .Hides = true, .Cancels = true}, true);
         break;
     case NotificationType::GemConfirmation:
     case NotificationType::GoldConfirmation:

@@ -88,8 +88,18 @@ TEST_F(Shopping, WhatIsTouchedIsBoughtOnce) {
 
 TEST_F(Shopping, WhoHasTooFewGemsIsOfferedSome) {
     Open();
-    Game.Metagame().ShopEngine->AskForGems(Game.Player().Gems() + 300, [] {});
+    Stage.Tap("Navigation/Main");
+    Stage.Run(1);
+    auto ask = [this] {
+        Game.Metagame().ShopEngine->AskForGems(Game.Player().Gems() + 300, [] {});
+        Stage.Run(0.5);
+    };
+    ask();
+    Stage.PressBack();
     Stage.Run(0.5);
+    EXPECT_EQ(Hub->NotificationHandler->ActiveCount(), 0u);
+    EXPECT_EQ(Hub->ScreenHandler->MenuTab, 2) << "who doesn't want them stays";
+    ask();
     Stage.Tap("ProductItem/ShopUILayoutGems");
     Stage.Run(0.2);
     EXPECT_TRUE(Hub->ScreenHandler->IsOverlayShown(Qor::Client::OverlayTypes::PurchaseInProgress));
