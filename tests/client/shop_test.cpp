@@ -100,7 +100,7 @@ TEST_F(Shopping, WhoHasTooFewGemsIsOfferedSome) {
     EXPECT_EQ(Hub->NotificationHandler->ActiveCount(), 0u);
     EXPECT_EQ(Hub->ScreenHandler->MenuTab, 2) << "who doesn't want them stays";
     ask();
-    Stage.Tap("ProductItem/ShopUILayoutGems");
+    Stage.Tap("ProductItem/WantedCard");
     Stage.Run(0.2);
     EXPECT_TRUE(Hub->ScreenHandler->IsOverlayShown(Qor::Client::OverlayTypes::PurchaseInProgress));
 }

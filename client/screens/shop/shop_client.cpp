@@ -271,7 +271,7 @@ Object& ShopClient::InstantiateShopProduct(const ProductData& product, bool canS
 }
 
 Object& ShopClient::InstantiateDialogProduct(const IInAppProduct& product, Action buy) {
-    auto& card = world.The<Content>().Make(TemplateOf(product.Config(), OfferLayout::Normal), world.Workshop);
+    auto& card = world.The<Content>().Make("Shop/WantedCard", world.Workshop);
     auto call = [buy = std::move(buy)](auto&) { buy(); };
     card.GetOrAdd<ShopItem>().Initialize(std::make_shared<const ProductData>(product.Config()), {.Buy = call, .Info = call});
     return card;
