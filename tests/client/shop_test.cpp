@@ -139,6 +139,15 @@ TEST_F(Shopping, OffersThatBelongTogetherShareAButtonWhileTheyLast) {
     }
 }
 
+TEST_F(Shopping, NothingIsLeftOfOffersThatAreOver) {
+    Open();
+    auto isThere = [this] { return std::ranges::any_of(Stage.Texts(), [](auto& shown) { return shown.Text == "Offers"; }); };
+    EXPECT_TRUE(isThere());
+    World.Clock.Pass(4 * 24 * 3600);
+    Stage.Run(0.5);
+    EXPECT_FALSE(isThere());
+}
+
 TEST_F(Shopping, ATreeBearsGemsEachDay) {
     Open();
     LookAt("Bundles");

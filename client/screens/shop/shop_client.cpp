@@ -215,6 +215,11 @@ void ShopClient::RefreshProducts() {
     RefreshProductsEnabled();
 }
 
+void ShopClient::RemoveProduct(const ProductId& product) {
+    cards.Erase(product);
+    RefreshProductsEnabled();                                               // it may have been the last of its kind
+}
+
 void ShopClient::RefreshProductsEnabled() {
     auto enable = [this](ProductGroup group, bool isOpen) {
         std::string name(GroupOf(group).Name);

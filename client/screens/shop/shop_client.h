@@ -28,7 +28,7 @@ public:
     void ExitShop();                                                        // to the main menu, where the shop's own page waits
     void SetScrollable(bool value);                                         // the product list
     void RefreshProducts();                                                 // redraws cards, offers and summon tab
-    void RemoveProduct(const Engine::ProductId& product) { cards.Erase(product); }       // its card has gone
+    void RemoveProduct(const Engine::ProductId& product);                   // its card has gone
     static std::string_view NameOfGroup(Engine::ProductGroup group);        // in the product list; empty for those that no link leads to
     void RefreshPlayer() override;
 

@@ -271,8 +271,8 @@ void ShopItem::Update() {
     auto ended = product;                                                   // the first call may destroy this card
     Ref<Object> own(Owner());
     meta.ShopOffers->DismissOffer(ended->Id);
-    if (ended->Group == ProductGroup::ShopOffer) meta.ShopClient->RemoveProduct(ended->Id);
     if (own) own->Destroy();
+    if (ended->Group == ProductGroup::ShopOffer) meta.ShopClient->RemoveProduct(ended->Id);
 }
 
 }
