@@ -40,6 +40,13 @@ TEST_F(MazeScreen, OneDoorAfterTheOther) {
     EXPECT_FALSE(Hub->ScreenHandler->IsWindowOpen(ScreenType::Maze));
 }
 
+TEST_F(MazeScreen, ClosesWithItsMazeThoughTheNextHasBegun) {
+    World.Clock.Pass(70 * 24 * 3600);
+    Stage.Run(2);
+    EXPECT_FALSE(Hub->ScreenHandler->IsWindowOpen(ScreenType::Maze));
+    EXPECT_TRUE(CanTap("Notifications/OkButton")) << "which says why";
+}
+
 TEST_F(MazeScreen, WhatNobodyKnowsIsNotSold) {
     const_cast<MazeShopData*>(Game.Metagame().MazeShopEngine->GetMazeShopItems().front())->HeroDataIds = {HeroDataId("nobody")};
     OpenTab("Shop");

@@ -88,8 +88,8 @@ struct LeagueRow : View {
 void RegisterLeaderboardLists(Types& types) {
     types.Add<LeaderboardList>("LeaderboardList").Field("LoadingComponent", &LeaderboardList::LoadingComponent);
     types.Add<GuildBossLeaderboardList>("GuildBossLeaderboardList");
-    types.Add<MazeLeaderboardList>("MazeLeaderboardList");
-    types.Add<TournamentLeaderboardList>("TournamentLeaderboardList");
+    types.Add<MazeLeaderboardList>("MazeLeaderboardList").Field("EmptyComponent", &MazeLeaderboardList::EmptyComponent);
+    types.Add<TournamentLeaderboardList>("TournamentLeaderboardList").Field("EmptyComponent", &TournamentLeaderboardList::EmptyComponent);
     types.Add<TournamentRewardsList>("TournamentRewardsList");
     types.AddView<LeagueRow>();
     types.AddView<GuildRankRow>();

@@ -26,7 +26,7 @@ struct MazeStatRow : View {
 };
 
 void RegisterMazeStatList(Types& types) {
-    types.Add<MazeStatList>("MazeStatList");
+    types.Add<MazeStatList>("MazeStatList").Field("EmptyComponent", &MazeStatList::EmptyComponent);
     types.AddView<MazeStatRow>();
 }
 
