@@ -12,6 +12,7 @@
 #include "client/ui/lists/u_scroll_list.h"
 #include "client/ui/tap.h"
 #include "core/log.h"
+#include "engine/config/hero_data.h"
 #include "engine/foundation/overrides.h"
 #include "engine/foundation/str.h"
 #include "engine/game/game.h"
@@ -87,6 +88,7 @@ void DeveloperOptions::AddDiagnostics() {
                 RunTest(test);
             });
     Add("Find hero", [this](auto& hero) {
+        if (!conf.heroes.Contains(HeroDataId(hero))) return Tell(Format("There is no hero {0}", hero));
         screens.DisableScreen(ScreenType::Options);
         meta.HeroFindClient->OpenHeroFind(HeroDataId(hero));
     }, true);
@@ -114,8 +116,7 @@ void DeveloperOptions::AddSwitches() {
     auto& on = hub.DebugSettings;
     for (auto [name, value] : {std::pair("Log events", &on.Events), {"Log unhandled events", &on.UnhandledEvents}, {"Log routines", &on.CurrentRoutines},
                                {"Log battle events in detail", &on.EventsEvenMore}, {"Log the battle's state", &on.State}, {"Log loops", &on.Loops},
-                               {"Log frames", &on.Fps}, {"Immortality", &on.Immortality}, {"Skills always ready", &on.SkipAbilityCooldown},
-                               {"Monsters' skills always ready", &on.SkipAbilityCooldownForMonsters}, {"Monsters without skills", &on.MonsterDebugDisableAbilities}})
+                               {"Log frames", &on.Fps}})
         Add(name, [name, value](auto&) {
             *value = !*value;
             Tell(Format("{0}: {1}", name, *value));
@@ -133,22 +134,25 @@ void DeveloperOptions::AddQuestCheats() {                                   // t
 
 // --- ways through the menus ---
 
-static const HeroDataId Sought("hero40");
+static HeroDataId Sought(const QorConfig& conf) {
+    HeroDataId usual("hero40");
+    return conf.heroes.Contains(usual) ? usual : conf.heroes.begin()->first;
+}
 
 void DeveloperOptions::RunTest(GameStartTest test) {
     auto heroes = player.HeroCollection().CollectedHeroes();
     if (test == GameStartTest::HeroInfo && !heroes.empty()) meta.HeroInfo->OpenHeroInfo(heroes.front(), {.ShowAdvancedTabs = true, .ShowAvailability = true});
-    if (test == GameStartTest::HeroFindTest) meta.HeroFindClient->OpenHeroFind(Sought);
+    if (test == GameStartTest::HeroFindTest) meta.HeroFindClient->OpenHeroFind(Sought(conf));
     if (test == GameStartTest::HeroFindFromCodex) Start("HeroFindFromCodex", FindHeroFromCodex());
 }
 
 Routine DeveloperOptions::FindHeroFromCodex() {
     meta.HeroCodex->OpenHeroCodex();
     while (screens.ScreenChangeInProgress()) co_yield Nothing;
-    meta.HeroInfo->OpenHeroInfo(Sought, {.ShowAvailability = true});
+    meta.HeroInfo->OpenHeroInfo(Sought(conf), {.ShowAvailability = true});
     while (screens.ScreenChangeInProgress()) co_yield Nothing;
     meta.HeroInfo->CloseHeroInfo(false);
-    meta.HeroFindClient->OpenHeroFind(Sought);
+    meta.HeroFindClient->OpenHeroFind(Sought(conf));
 }
 
 static Routine Crash() {
