@@ -2,6 +2,7 @@
 #include "client/screens/shop/shop_client.h"
 #include "client/ui/lists/u_scroll_list.h"
 #include "engine/config/product_data.h"
+#include "engine/foundation/game_events.h"
 #include "engine/player/player.h"
 #include "engine/rules/shop/offer_engine.h"
 #include "engine/rules/shop/shop_engine.h"
@@ -61,9 +62,14 @@ TEST_F(Shopping, TheListHoldsWhatCanBeBought) {
 }
 
 TEST_F(Shopping, ALinkLeadsToGoodsInFullView) {
-    Open();
-    for (auto& [group, name] : {std::pair("Gems", "Bag of Gems"), {"Chests", "Merchant's Chest"}, {"PvP Energy", "Arena Passes"}}) {
-        LookAt(group);
+    Begin();
+    OpenStore();
+    Stage.Run(1.5);
+    for (auto& [group, name] : {std::pair("Chests", "Merchant's Chest"), {"Gems", "Bag of Gems"}, {"PvP Energy", "Arena Passes"}}) {
+        GoToShopEvent link;
+        link.TargetGroup = group;
+        Hub->Handle(link);
+        Stage.Run(1.5);
         EXPECT_TRUE(Stage.IsWithinReach(*Card(name).Search("PriceText"))) << name;
     }
 }

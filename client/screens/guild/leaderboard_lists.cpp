@@ -210,7 +210,7 @@ void MazeLeaderboardList::Show(const std::string& id, MazeRankRow& row, int32_t 
     row.ShowRank(index + 1, isOwn, index < 3);
     row.PlayerName->SetText(info ? ShownName(info->Name.Get(), isOwn ? own.BetaPlayer() : bool(info->BetaPlayer)) : metagame.GetLocalization("unknown"));
     row.PlayerGuild->SetText(info ? AsPlainText(std::string(info->GuildName)) : "");
-    row.PlayerLevel->SetText(info ? Format("{0}", info->Rank) : "");
+    row.PlayerLevel->SetText(info ? Format("{0}", info->Rank) : "?");
     HeroDataId leader(info ? std::string(info->LeaderHeroDataId) : "");
     row.Portrait->Sprite = leader.IsEmpty() ? "" : Format("{0}_Portrait", PortraitOf(metagame, leader));
     auto [section, dungeon] = metagame.MazeEngine->GetSectionAndDungeonIndex(entry.DungeonsCompleted);

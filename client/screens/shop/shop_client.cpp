@@ -84,7 +84,13 @@ void ShopClient::HandleTabChange(const std::string& tab) {
 
 void ShopClient::OpenTab(ShopTab tab, const std::string& targetGroup) {
     parts->Tabs->OpenTab(int32_t(tab));
-    parts->ShopTab->CenterToGroup(targetGroup);
+    if (!targetGroup.empty()) Start("ShopClient.BringIntoView", BringIntoView(targetGroup));
+}
+Routine ShopClient::BringIntoView(std::string group) {
+    auto& list = parts->ShopTab->Owner();
+    for (double end = world.Time.Real + 1; !list.Active() && world.Time.Real < end;) co_yield Nothing;     // its page is still on the way
+    co_yield Nothing;                                                       // and its cards are placed
+    parts->ShopTab->CenterToGroup(group);
 }
 void ShopClient::ExitShop() {
     meta.Navigation->ShowNavigation(true);

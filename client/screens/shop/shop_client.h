@@ -50,6 +50,7 @@ private:
     void RefreshProductsEnabled();
     void TrackIAPs() const;
     Routine WaitForStore();
+    Routine BringIntoView(std::string group);
     std::string TemplateOf(const Engine::ProductData& product, OfferLayout layout) const;
 
     const std::unique_ptr<Parts> parts;
