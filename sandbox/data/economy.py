@@ -51,7 +51,7 @@ def chests():
         "FirstVictory": ("Victor's Chest", "Timer", 2, 2, 500, dict(UnlockTime=7200, HonorSummonChances=[100], HonorChance=100, HonorMin=10, HonorMax=30, PvpPointsChance=100, PvpPointsMin=5, PvpPointsMax=9)),
         "Star1": ("Chest of Ten Stars", "Star", 2, 1, 300, {}), "Star2": ("Chest of Wandering Stars", "Star", 3, 2, 600, {}),
         "Star3": ("Chest of All Stars", "Star", 4, 3, 1200, dict(RareSummonChances=[100])),
-        "ShopSmall": ("Merchant's Chest", "Shop", 3, 1, 400, {}), "ShopLarge": ("Merchant King's Chest", "Shop", 4, 4, 1500, dict(HonorSummonChances=[100, 50], EpicChances=[100], EpicPoolChances=[100], EpicPools=["Great"],
+        "ShopSmall": ("Merchant's Chest", "Shop", 3, 1, 400, {}), "ShopLarge": ("Royal Chest", "Shop", 4, 4, 1500, dict(HonorSummonChances=[100, 50], EpicChances=[100], EpicPoolChances=[100], EpicPools=["Great"],
                                                                                     LegendaryChances=[100], LegendaryPoolChances=[100], LegendaryPools=["Great"])),
     }
     colours = {"Free": "Nature", "Grand": "Gold", "Tutorial": "Common", "FirstVictory": "Water", "Star1": "Light", "Star2": "Light", "Star3": "Light", "ShopSmall": "Rare", "ShopLarge": "Epic"}
@@ -104,7 +104,7 @@ def shop():
         ("bossenergy", "Titan's Breath", dict(Type="Gems", Group="BossEnergy", PriceGems=40, RewardBossEnergy=5, VisualId="Dark_Energy"), "5"),
         ("pvpenergy", "Arena Passes", dict(Type="Gems", Group="PvPEnergy", PriceGems=40, RewardPvpEnergy=5, VisualId="Light_Energy"), "5"),
         ("chestsmall", "Merchant's Chest", dict(Type="Gems", Group="Chests", PriceGems=90, RewardChest="ShopSmall", VisualId="Rare_Chest"), "Heroes and runes"),
-        ("chestlarge", "Merchant King's Chest", dict(Type="Gems", Group="Chests", PriceGems=350, RewardChest="ShopLarge", VisualId="Epic_Chest"), "Rare heroes")]
+        ("chestlarge", "Royal Chest", dict(Type="Gems", Group="Chests", PriceGems=350, RewardChest="ShopLarge", VisualId="Epic_Chest"), "Rare heroes")]
     for id, name, fields, description in products:
         row("Products", Id=id, GooglePlayStoreProductId=f"product.{id}", AppleAppStoreProductId=f"product.{id}", Visible=True, **fields)
         named("product", id, name, description)
