@@ -49,6 +49,7 @@ TEST_F(HeroRunesTest, ARuneIsPutOnAndTakenOff) {
     EXPECT_FALSE(RuneOf(slot));
     EXPECT_LT(Game.Player().Gold(), gold);
     Stage.Run(1);
+    EXPECT_TRUE(Stage.At(Qor::Format("RuneBase/Slot0{0}/Highlighted", slot + 1)).ActiveSelf()) << "The list still shows what fits it.";
     for (auto window : {"RunePanel", "RuneSetView"}) {                      // the back key leaves one after the other
         EXPECT_TRUE(Stage.At(window).Active());
         Stage.PressBack();

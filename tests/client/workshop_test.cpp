@@ -94,6 +94,18 @@ TEST_F(WorkshopTest, RunesLeftInTheWorksAreShownOneAfterTheOther) {
     EXPECT_THAT(Stage.Log.Take(), IsEmpty());
 }
 
+TEST_F(WorkshopTest, WhoLeavesARuneInTheWorksIsNotCalledBackForTheNext) {
+    Begin();
+    RuneTuningInProgressEvent event;
+    event.RuneIds = {RuneId("rune1"), RuneId("rune4")};
+    for (auto& rune : event.RuneIds) Game.Player().AddRuneCraftingState(rune);
+    Hub->Handle(event);
+    ASSERT_TRUE(Stage.RunUntil([&] { return CanTap("TuneButton"); }, 5));
+    Stage.PressBack();
+    Stage.Run(2);
+    EXPECT_FALSE(Hub->ScreenHandler->IsWindowOpen(ScreenType::Tinkerer));
+}
+
 TEST_F(WorkshopTest, AnExplanationStaysBesideWhatItExplains) {
     Begin();
     Open("Runes");

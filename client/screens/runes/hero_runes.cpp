@@ -87,7 +87,7 @@ HeroRunes::HeroRunes(MetaClient& meta) : ClientBase(meta, ScreenType::HeroInfo),
     for (size_t i = 0; i < parts->Slots.size(); i++)
         OnTap(parts->Slots[i].Owner().GetOrAdd<Button>(), [this, i] { TouchSlot(int32_t(i)); });
     OnBack(*parts->Back, 210, [this] { CloseSet(); });                      // before the window's own
-    OnTap(*parts->OpenFilter, [this] { parts->FilterPanel->SetActive(true); });
+    OnTap(*parts->OpenFilter, [this] { parts->FilterPanel->SetActive(true); }, "");
     OnBack(*parts->CloseFilter, 220, [this] { parts->FilterPanel->SetActive(false); });
     OnBack(*parts->PanelClose, 220, [this] { CloseRunePanel(); });
     OnTap(*parts->PanelBackground, [this] { CloseRunePanel(); });
@@ -96,17 +96,11 @@ HeroRunes::HeroRunes(MetaClient& meta) : ClientBase(meta, ScreenType::HeroInfo),
     OnTap(*parts->Upgrade, [this] { this->meta.RuneUpgrade->OpenRuneUpgradeScreen(selected); });
     OnTap(*parts->Disenchant, [this] { metagame.RuneEngine->TryDismantleRunes({selected}, {}); });
 
-    meta.HeroInfo->Opened.Add(*this, [this] {
-        auto& hero = this->meta.HeroInfo->CurrentHeroId();
-        if (std::exchange(shownHero, hero) != hero) CloseRunePanel();
-        RefreshSlots();
-    });
-    meta.HeroInfo->TabOpened.Add(*this, [this](const std::string& tab) {
+    meta.HeroInfo->TabOpened.Add(*this, [this](const std::string& tab) {    // also for another hero
         LeaveTab();
         if (tab == "Runes") OpenTab();
     });
     meta.HeroInfo->Closed.Add(*this, [this] { LeaveTab(); });
-    screen->Disabled.Add(*this, [this] { DisableRuneDismantle(); });        // left for another screen
     meta.RuneChanged.Add(*this, [this](const RuneId& rune) { FollowRune(rune); });
 }
 HeroRunes::~HeroRunes() = default;
@@ -199,15 +193,16 @@ void HeroRunes::BindRune(const RuneId& id, bool setActivated, bool playAnimation
     if (!playAnimations) return;
     parts->RunePanel->Hide();                                               // it lies over the slots
     world.The<Audio>().Play("RuneHandle", {.Variation = "Bind"});
-    moving = hub.Start("PostBindRoutine", PostBind(rune->Slot, setActivated));
+    moving = hub.Start("PostBindRoutine", PostBind(id, rune->Slot, setActivated));
 }
 
-Routine HeroRunes::PostBind(int32_t slot, bool setActivated) {
+Routine HeroRunes::PostBind(RuneId id, int32_t slot, bool setActivated) {
     auto& element = parts->Slots[size_t(slot)];
     auto flight = element.Bind();
     co_yield flight.Wait();
-    auto rune = player.GetCollectedRune(element.Id);
-    if (!setActivated || !rune || rune->EquippedHeroId() != meta.HeroInfo->CurrentHeroId()) co_return;
+    auto rune = player.GetCollectedRune(id);
+    bool isSeen = element.Id == id && element.ActiveAndEnabled();           // the player may have turned to another hero or tab
+    if (!setActivated || !isSeen || !rune || !rune->IsEquipped()) co_return;
     LightSet(*rune);
     co_yield parts->Base->Play("SetActivated");
 }
@@ -226,8 +221,12 @@ void HeroRunes::LightSet(const Rune& rune) {
 
 void HeroRunes::UnbindRune(int32_t slot, bool playAnimations) {
     if (slot < 0 || slot >= Hero::RuneSlots) return;
-    parts->Slots[size_t(slot)].Unbind(playAnimations);
+    auto& element = parts->Slots[size_t(slot)];
+    auto rune = player.GetCollectedRune(element.Id);
+    element.Unbind(playAnimations);
     if (playAnimations) {
+        element.SetState(RuneState::Normal);
+        if (rune) meta.RunePictures->RefreshRune(*rune, element, true, true);           // part of no set any more
         parts->RunePanel->Hide();
         moving = hub.Start("Unbind", PostUnbind(slot));
     }
@@ -238,6 +237,7 @@ void HeroRunes::UnbindRune(int32_t slot, bool playAnimations) {
 
 Routine HeroRunes::PostUnbind(int32_t slot) {
     while (parts->Slots[size_t(slot)].IsMoving()) co_yield Nothing;
+    RefreshSlot(slot);
 }
 
 // --- sets, and the runes of one ---
