@@ -115,6 +115,36 @@ TEST_F(WorkshopTest, AnExplanationStaysBesideWhatItExplains) {
     EXPECT_LT(Stage.At("InfoPopup").Position().Y, Stage.At("RunesTab/Info").Position().Y - 200);
 }
 
+// Each time something that costs more appears below the finger.
+TEST_F(WorkshopTest, ADoubleTapPressesOnlyWhatWasMeant) {
+    Begin();
+    auto touchTwice = [this](std::string_view name) {
+        auto& input = Stage.World.The<Qor::Platform::Input>();
+        auto place = Qor::Platform::Onlooker(Stage.World).MiddleOf(Stage.At(name));
+        Stage.Tap(name);
+        Stage.Run(0.25);
+        input.Press(place);
+        Stage.Run(0.05);
+        input.Release(place);
+        Stage.Run(1);
+    };
+    Open("Runes");
+    Touch("RunesTab/RuneSetList/SetName");
+    touchTwice("CraftRuneButton");
+    size_t owned = Game.Player().Runes().size();
+    EXPECT_TRUE(Game.Player().GetRuneCraftingState(Game.Player().Runes().back()->Id())) << "It is not yet kept.";
+    touchTwice("TuneCard/AcceptButton");
+    EXPECT_EQ(Game.Player().Runes().size(), owned) << "No second one is made.";
+    Touch("RunesTab/InventoryButton");
+    touchTwice("RunesInventory/PickButton");
+    EXPECT_TRUE(CanTap("RunesInventory/CancelButton"));
+    Touch("RunesInventory/CancelButton");
+    TouchRune(RuneId("rune6"));
+    int32_t gold = Game.Player().Gold();
+    touchTwice("RuneCard/UpgradeButton");
+    EXPECT_EQ(Game.Player().Gold(), gold) << "No level is tried.";
+}
+
 TEST_F(WorkshopTest, RunesArePickedAndTakenApartTogether) {
     Begin();
     Open("Runes");

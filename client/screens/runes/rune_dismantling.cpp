@@ -32,7 +32,7 @@ void RuneDismantling::RegisterTypes(Types& types) {
 }
 
 RuneDismantling::RuneDismantling(MetaClient& meta, Object& bar, Manner manner)
-    : meta(meta), parts(std::make_unique<Parts>()), manner(std::move(manner)) {
+    : meta(meta), parts(std::make_unique<Parts>()), manner(std::move(manner)), doubleTap(meta.Hub.World) {
     parts->Bind(bar);
     OnTap(*parts->Pick, [this] { Begin(); });
     OnTap(*parts->Dismantle, [this] { Dismantle(); });
@@ -50,6 +50,7 @@ void RuneDismantling::Toggle(const RuneId& rune) {
 
 void RuneDismantling::Begin() {
     isOn = true;
+    doubleTap.Begin();
     Show();
 }
 
@@ -61,6 +62,7 @@ void RuneDismantling::End() {
 }
 
 void RuneDismantling::Dismantle() {
+    if (!doubleTap.IsOver()) return;
     ClientLog.Debug("Dismantling {0} runes", picked.size());
     meta.Hub.Game.Metagame().RuneEngine->TryDismantleRunes(picked, {});     // asks first
     if (manner.EndsWithRequest) End();

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "client/fwd.h"
+#include "client/ui/double_tap.h"
 #include "engine/foundation/ids.h"
 #include "platform/scene/signal.h"
 
@@ -35,6 +36,7 @@ private:
     const Manner manner;
     std::vector<Engine::RuneId> picked;                                     // in the order of the touches
     bool isOn = false;
+    DoubleTap doubleTap;                                                    // on the button that begins it
 };
 
 }

@@ -45,15 +45,23 @@ RuneLevelUp::RuneLevelUp(MetaClient& meta) : RuneUpgradeTab(meta), parts(std::ma
     parts->Bind(*screen->Owner().Search("LevelUpPage"));
     OnTap(*parts->Once, [this] { Begin(0); });
     OnTap(*parts->Series, [this] { Begin(TriesOfSeries); });
-    OnTap(*parts->Stop, [this] { SetTriesLeft(0); });
+    OnTap(*parts->Stop, [this] {
+        if (doubleTap.IsOver()) SetTriesLeft(0);
+    });
 }
 RuneLevelUp::~RuneLevelUp() = default;
+
+void RuneLevelUp::Open(const RuneId& rune) {
+    doubleTap.Begin();
+    RuneUpgradeTab::Open(rune);
+}
 
 // --- tries ---
 
 void RuneLevelUp::Begin(int32_t tries) {
-    if (IsPlaying()) return;
+    if (IsPlaying() || !doubleTap.IsOver()) return;
     if (!CurrentRune()) return ClientLog.Warning("Attempted to upgrade rune without selected rune existing");
+    doubleTap.Begin();
     SetTriesLeft(tries);
     Try(hub.ActionBlocker->Block());
 }

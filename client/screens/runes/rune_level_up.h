@@ -2,6 +2,7 @@
 
 #include "client/screens/runes/rune_upgrade_tab.h"
 #include "client/shell/holds.h"
+#include "client/ui/double_tap.h"
 
 namespace Qor::Client {
 
@@ -11,6 +12,7 @@ public:
     explicit RuneLevelUp(MetaClient& meta);
     ~RuneLevelUp() override;
     static void RegisterTypes(Platform::Types& types);
+    void Open(const Engine::RuneId& rune) override;
     Routine PlayResults(Engine::UpgradeRuneEvent event);
     bool IsPlaying() const { return playing.Any(); }
 protected:
@@ -29,6 +31,7 @@ private:
     void PraiseBonuses(const Engine::UpgradeRuneEvent& event);
     const std::unique_ptr<Parts> parts;
     Holds playing;                                                          // what became of a try is shown
+    DoubleTap doubleTap{world};                                             // on what led here, or on the series' button
     int32_t triesLeft = 0;                                                  // in a series
 };
 

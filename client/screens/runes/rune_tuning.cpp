@@ -53,6 +53,7 @@ void RuneTuning::Open(const RuneId& rune, bool isNew) {
     shown = rune;
     Refresh(true);
     parts->Card->Show();
+    doubleTap.Begin();
     if (!isNew) return;
     world.The<Audio>().Play("RuneCraft");
     parts->Clips->SetTrigger("ShowResult");
@@ -89,7 +90,7 @@ void RuneTuning::ShowNextQuality(const Rune& rune) {
 // --- what the player does ---
 
 void RuneTuning::Keep() {
-    if (!Waits(shown)) return;                                              // touched again while the card goes
+    if (!Waits(shown) || !doubleTap.IsOver()) return;                       // touched again while the card goes
     metagame.RuneEngine->RuneFinish(shown);
     world.The<Audio>().Play("RuneAccept");
     parts->Card->Hide();
@@ -97,7 +98,7 @@ void RuneTuning::Keep() {
 }
 
 void RuneTuning::Tune() {
-    if (results.Any()) return;
+    if (results.Any() || !doubleTap.IsOver()) return;
     hub.VerifyServerConnectionAndDoAction([this, rune = shown] {
         metagame.RuneEngine->TryTuneRune(rune, [this](RuneId tuned, RuneModificationResult result) {
             Start("PlayTuneResultRoutine", PlayResult(tuned, result));

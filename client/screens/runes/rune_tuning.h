@@ -2,6 +2,7 @@
 
 #include "client/screens/client_base.h"
 #include "client/shell/holds.h"
+#include "client/ui/double_tap.h"
 #include "engine/foundation/ids.h"
 
 namespace Qor::Client {
@@ -26,6 +27,7 @@ private:
 
     const std::unique_ptr<Parts> parts;
     Engine::RuneId shown;
+    DoubleTap doubleTap{world};                                             // on what has opened the card
     Holds results;                                                          // one is played: no tuning meanwhile
 };
 
