@@ -58,8 +58,8 @@ struct HeroRunes::Parts : View {
     Link<Object> SetBonusRow{*this, "RuneSetView/RuneSetBonus"};
     Link<Image> SetBonusIcon{*this, "RuneSetView/RuneSetBonus/Icon"};
     Link<RuneList> List{*this, "RuneList"};
-    Link<Object> FilterPanel{*this, "RuneFilterPanel"};
-    Link<Button> OpenFilter{*this, "RunesPage/RuneFilterButton"}, CloseFilter{*this, "RuneFilterPanelBackground"};
+    Link<RuneFilter> Filter{*this, "RuneFilterPanel"};
+    Link<Button> OpenFilter{*this, "RunesPage/RuneFilterButton"};
     std::unique_ptr<RuneDismantling> Dismantling;
 
     Link<Panel> RunePanel{*this, "RunePanel"};
@@ -87,10 +87,12 @@ HeroRunes::HeroRunes(MetaClient& meta) : ClientBase(meta, ScreenType::HeroInfo),
     for (size_t i = 0; i < parts->Slots.size(); i++)
         OnTap(parts->Slots[i].Owner().GetOrAdd<Button>(), [this, i] { TouchSlot(int32_t(i)); });
     OnBack(*parts->Back, 210, [this] { CloseSet(); });                      // before the window's own
-    OnTap(*parts->OpenFilter, [this] { parts->FilterPanel->SetActive(true); }, "");
-    OnBack(*parts->CloseFilter, 220, [this] { parts->FilterPanel->SetActive(false); });
+    parts->Filter->OpenWith(*parts->OpenFilter, 220);
+    parts->Filter->onChange.Add<&HeroRunes::MarkSelected>(*this);
     OnBack(*parts->PanelClose, 220, [this] { CloseRunePanel(); });
-    OnTap(*parts->PanelBackground, [this] { CloseRunePanel(); });
+    OnTap(*parts->PanelBackground, [this] {
+        if (doubleTap.IsOver()) CloseRunePanel();
+    });
     OnTap(*parts->Equip, [this] { EquipRune(selected, this->meta.HeroInfo->CurrentHeroId()); });
     OnTap(*parts->Unequip, [this] { UnequipRune(selected, this->meta.HeroInfo->CurrentHeroId()); });
     OnTap(*parts->Upgrade, [this] { this->meta.RuneUpgrade->OpenRuneUpgradeScreen(selected); });
@@ -113,7 +115,7 @@ void HeroRunes::OpenTab() {
     RefreshPlayer();
     if (!player.Runes().empty()) meta.TutorialClient->OpenSlide(TutorialSlideDataId("RuneUI"));
     ShowView(false);
-    if (auto* filter = parts->List->RuneFilter()) filter->ResetFilter();
+    parts->Filter->ResetFilter();
 }
 
 void HeroRunes::LeaveTab() {
@@ -168,9 +170,8 @@ void HeroRunes::RefreshRuneSlot(int32_t slot, const Rune* rune, bool locked) {
 
 // The rune in the panel, or the one empty slot whose runes the list shows.
 void HeroRunes::MarkSelected() {
-    auto* filter = parts->List->RuneFilter();
     for (auto& element : parts->Slots) {
-        bool isOnly = filter && filter->Slots() == std::vector{element->Slot};
+        bool isOnly = parts->Filter->Slots() == std::vector{element->Slot};
         if (element->State() == RuneState::Empty) element->SetActiveChild("Highlighted", isOnly);
         else if (!element->Id.IsEmpty()) element->SetState(element->Id == selected ? RuneState::Highlighted : RuneState::Normal);
     }
@@ -181,9 +182,7 @@ void HeroRunes::TouchSlot(int32_t slot) {
     if (element.IsMoving() || element.State() == RuneState::Locked) return;
     if (element.State() != RuneState::Empty) return TouchRune(element);
     if (!parts->SetView->Active()) OpenSet(RuneSetStat::All);
-    auto* filter = parts->List->RuneFilter();
-    if (!filter) return;
-    filter->SetSlots(filter->Slots() == std::vector{slot} ? std::vector{0, 1, 2, 3, 4} : std::vector{slot});
+    parts->Filter->SetSlots(parts->Filter->Slots() == std::vector{slot} ? std::vector{0, 1, 2, 3, 4} : std::vector{slot});
 }
 
 void HeroRunes::BindRune(const RuneId& id, bool setActivated, bool playAnimations) {
@@ -273,10 +272,7 @@ void HeroRunes::OpenSet(RuneSetStat set) {
                       [this](const RuneId& id) { return id == selected || parts->Dismantling->Has(id); });
     parts->List->SetRuneSetStat(set);
     ShowView(true);
-    if (auto* filter = parts->List->RuneFilter()) {
-        filter->onChange.Add<&HeroRunes::MarkSelected>(*this);
-        filter->ResetFilter();
-    }
+    parts->Filter->ResetFilter();
 }
 
 void HeroRunes::CloseSet() {
@@ -284,7 +280,7 @@ void HeroRunes::CloseSet() {
     CloseRunePanel();
     ClearRunesIsNew(openSet);
     DisableRuneDismantle();
-    if (auto* filter = parts->List->RuneFilter()) filter->ResetFilter();
+    parts->Filter->ResetFilter();
 }
 
 void HeroRunes::ShowView(bool set) {
@@ -321,6 +317,7 @@ void HeroRunes::TouchRune(RuneElement& element) {
 void HeroRunes::OpenRunePanel(const RuneId& id) {
     if (!player.GetCollectedRune(id)) return CloseRunePanel();
     selected = id;
+    doubleTap.Begin();
     RefreshPanel();
     Start("ShowPanel", ShowPanel(id));
     meta.TutorialClient->NextSlideOnAction("");

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "client/screens/client_base.h"
+#include "client/ui/double_tap.h"
 #include "engine/foundation/ids.h"
 #include "platform/scene/routines.h"
 
@@ -51,6 +52,7 @@ private:
     const std::unique_ptr<Parts> parts;
     Engine::RuneSetStat openSet = Engine::RuneSetStat::Unknown;
     Engine::RuneId selected;                                                // in the panel
+    DoubleTap doubleTap{world};                                             // on a rune: it opens the panel and doesn't close it
     Platform::Running moving;                                               // into its slot, or out of it
 };
 

@@ -1,6 +1,9 @@
 #include "client/screens/runes/rune_filter.h"
 
 #include "client/screens/meta_client.h"
+#include "client/shell/back_keys.h"
+#include "client/shell/client_handler.h"
+#include "client/ui/tap.h"
 #include "engine/player/rune.h"
 #include "platform/ui/button.h"
 
@@ -85,6 +88,13 @@ void RuneFilter::Awake() {
             Choose(kind, std::move(values));
         });
     });
+}
+
+void RuneFilter::OpenWith(Button& button, int32_t backPriority) {
+    auto& ground = *Owner().Search("RuneFilterPanelBackground")->Get<Button>();
+    OnTap(button, [this] { Owner().SetActive(true); }, "");
+    OnTap(ground, [this] { Owner().SetActive(false); }, "");
+    ClientHandler::Of(World())->BackKeys->Add(ground, backPriority);
 }
 
 void RuneFilter::RefreshInternal() {

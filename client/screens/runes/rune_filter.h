@@ -16,6 +16,7 @@ public:
     const std::vector<int32_t>& Slots() const { return chosen[0]; }         // the slots shown, 0 to 4
     void SetSlots(std::vector<int32_t> slots) { Choose(0, std::move(slots)); }       // as if the player had chosen them
     bool Passes(const Engine::Rune& rune) const;
+    void OpenWith(Platform::Button& button, int32_t backPriority);          // a touch beside the panel, or the back key, closes it
     bool NoFilter() const override { return noFilter; }
     void Awake() override;
 protected:

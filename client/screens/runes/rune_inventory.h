@@ -1,6 +1,7 @@
 #pragma once
 
 #include "client/screens/client_base.h"
+#include "client/ui/double_tap.h"
 #include "engine/foundation/ids.h"
 
 #include <functional>
@@ -29,6 +30,7 @@ private:
     const std::unique_ptr<Parts> parts;
     const std::function<void(const Engine::RuneId&)> tune;                  // for those that still wait for it
     Engine::RuneId shown;                                                   // on the card
+    DoubleTap doubleTap{world};                                             // on a rune: it opens the card and doesn't close it
 };
 
 }
