@@ -42,6 +42,7 @@ TEST_F(HeroRunesTest, ARuneIsPutOnAndTakenOff) {
     Answer("YesButton");
     ASSERT_TRUE(RuneOf(slot));
     EXPECT_TRUE(Stage.RunUntil([&] { return CanTap("RunePanel/UnequipButton"); }, 3)) << "The panel returns when the rune has flown in.";
+    Stage.Run(0.3);
 
     int32_t gold = Game.Player().Gold();
     Touch("RunePanel/UnequipButton");
