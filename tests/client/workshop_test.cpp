@@ -143,6 +143,12 @@ TEST_F(WorkshopTest, ADoubleTapPressesOnlyWhatWasMeant) {
     int32_t gold = Game.Player().Gold();
     touchTwice("RuneCard/UpgradeButton");
     EXPECT_EQ(Game.Player().Gold(), gold) << "No level is tried.";
+    Stage.PressBack();
+    Stage.Run(0.5);
+    Stage.PressBack();
+    Stage.Run(0.5);
+    touchTwice("RunesInventory/InventoryBG");
+    EXPECT_TRUE(Hub->ScreenHandler->IsWindowOpen(ScreenType::Tinkerer)) << "Its own button to close lies below that of the list.";
 }
 
 TEST_F(WorkshopTest, RunesArePickedAndTakenApartTogether) {

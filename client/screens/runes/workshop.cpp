@@ -89,7 +89,9 @@ Workshop::Workshop(MetaClient& meta)
     OnBack(*parts->PotionsClose, 110, [this] { ClosePotions(true); });
     OnTap(*parts->ScrollsBackground, [this] { parts->ScrollsInventory->Hide(); });
     OnBack(*parts->ScrollsClose, 110, [this] { parts->ScrollsInventory->Hide(); });
-    OnBack(*parts->Dismiss, 130, [this] { parts->Result->Hide(); });
+    OnBack(*parts->Dismiss, 130, [this] {
+        if (doubleTap.IsOver()) parts->Result->Hide();
+    });
     meta.RuneChanged.Add(*this, [this](const RuneId&) {
         if (screens.IsWindowOpen(ScreenType::Tinkerer)) crafting->Refresh();
     });
@@ -189,6 +191,7 @@ void Workshop::ShowResult(const std::string& name, const std::string& icon, int3
     auto rarity = Format("{0}", Rarity(stars));
     world.The<Audio>().Play("UIReward", {.Variation = "TinkerResult"});
     parts->Result->Show();
+    doubleTap.Begin();
     parts->ResultName->SetText(name);
     parts->ResultRarity->SetText(Localized(Format("rarity.{0}", rarity)));
     parts->ResultRarityColor->SetColor(stars);

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "client/screens/client_base.h"
+#include "client/ui/double_tap.h"
 #include "core/routine.h"
 #include "engine/foundation/ids.h"
 
@@ -39,6 +40,7 @@ private:
 
     const std::unique_ptr<Parts> parts;
     const std::unique_ptr<MenuParts> menu;
+    DoubleTap doubleTap{world};                                             // on what has made something
     std::unique_ptr<class RuneTuning> tuning;
     std::unique_ptr<class RuneCrafting> crafting;
     std::unique_ptr<class RuneInventory> runes;
