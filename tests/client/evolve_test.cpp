@@ -40,6 +40,20 @@ struct Growth : PlayedBattle {
         }
         EXPECT_EQ(count, 0u);
     }
+    void EvolveTorvin() {                                                   // whose details are open
+        Stage.Tap("HeroInfo/TabManager/Evolve");
+        Stage.Run(0.5);
+        for (int32_t material : {1, 2}) {
+            Stage.Tap(Qor::Format("EvolvePage/Slot{0}", material));
+            Stage.Run(0.5);
+            Choose("EvolveSacrificePanel/SacrificeList", size_t(material));
+            Stage.Tap("EvolveSacrificePanel/SelectSacrificesButton");
+            Stage.Run(0.5);
+        }
+        EXPECT_FALSE(Stage.At("EvolveUnavailable").Active());
+        Stage.Tap("EvolveButton");
+        Stage.Run(0.5);
+    }
 };
 
 }
@@ -48,18 +62,7 @@ TEST_F(Growth, AHeroEvolvesAndIsShownAgain) {
     auto hero = Open("FireTorvin1");
     int32_t before = Heroes();
     EXPECT_TRUE(Stage.At("HeroInfo/TabManager/Evolve/Marker").Active());
-    Stage.Tap("HeroInfo/TabManager/Evolve");
-    Stage.Run(0.5);
-    for (int32_t material : {1, 2}) {
-        Stage.Tap(Qor::Format("EvolvePage/Slot{0}", material));
-        Stage.Run(0.5);
-        Choose("EvolveSacrificePanel/SacrificeList", size_t(material));
-        Stage.Tap("EvolveSacrificePanel/SelectSacrificesButton");
-        Stage.Run(0.5);
-    }
-    EXPECT_FALSE(Stage.At("EvolveUnavailable").Active());
-    Stage.Tap("EvolveButton");
-    Stage.Run(0.5);
+    EvolveTorvin();
     EXPECT_EQ(Hero(hero).HeroDataId, HeroDataId("FireTorvin2"));
     EXPECT_EQ(Heroes(), before - 3);
     EXPECT_FALSE(CanTap("HeroEvolveResult/OKButton") && Stage.At("HeroEvolveResult/OKButton").Shown());
@@ -70,6 +73,18 @@ TEST_F(Growth, AHeroEvolvesAndIsShownAgain) {
     Stage.Run(1);
     EXPECT_TRUE(Hub->ScreenHandler->IsWindowOpen(ScreenType::HeroInfo));
     EXPECT_THAT(Read("HeroInfo/HeroName"), HasSubstr("Furnace Knight"));
+}
+
+TEST_F(Growth, TheBackKeyHurriesANewFormBeforeItLeaves) {
+    Open("FireTorvin1");
+    EvolveTorvin();
+    Stage.PressBack();
+    Stage.Run(0.5);
+    EXPECT_EQ(Hub->ScreenHandler->CurrentScreen(), ScreenType::HeroEvolveResult);
+    EXPECT_TRUE(Stage.At("HeroEvolveResult/HeroPortrait").Shown());
+    Stage.PressBack();
+    Stage.Run(1);
+    EXPECT_TRUE(Hub->ScreenHandler->IsWindowOpen(ScreenType::HeroInfo));
 }
 
 TEST_F(Growth, OthersGiveAHeroTheirExperience) {

@@ -10,6 +10,7 @@
 #include "client/ui/widgets/progress_bar.h"
 #include "client/visuals/hero_handler.h"
 #include "client/visuals/hero_stars.h"
+#include "core/log.h"
 #include "engine/config/hero_data.h"
 #include "engine/foundation/str.h"
 #include "engine/game/metagame.h"
@@ -149,6 +150,7 @@ Routine FusionResult::PlaySacrifices(std::vector<Donor> donors) {
 
     circle = world.Coroutines.Start("SacrificeMagicCircleRoutine", FillCircle(secondsOfCircle * float(cards.size())), *this);
     float all = float(fusion.ExperienceGained) / fusion.SuccessMultiplier, before = 0;
+    ClientLog.Debug("Exp Gained: {0}", all);
     Running pause;
     for (size_t i = 0; i < cards.size(); i++) {
         co_yield pause.Wait();
