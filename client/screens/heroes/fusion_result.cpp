@@ -55,13 +55,15 @@ void FusionResult::RegisterTypes(Types& types) { types.AddView<Parts>(); }
 FusionResult::FusionResult(MetaClient& meta) : ClientBase(meta, ScreenType::HeroFusionResult), parts(Bound<Parts>()) {
     OnBack(*parts->OKButton, 200, [this] { Exit(); });
     parts->Touches->PointerDown.Add(*this, [this](auto&) { Hurry(); });
-    screen->Disabled.Add(*this, [this] {
-        for (auto* routine : {&playing, &counting, &circle}) routine->Stop();
-        stage = Stage::None;
-        world.The<Audio>().Stop("FuseFly");
-    });
+    screen->Disabled.Add(*this, [this] { End(); });
 }
 FusionResult::~FusionResult() = default;
+
+void FusionResult::End() {
+    for (auto* routine : {&playing, &counting, &circle}) routine->Stop();
+    stage = Stage::None;
+    world.The<Audio>().Stop("FuseFly");
+}
 
 std::vector<FusionResult::Donor> FusionResult::Donors() const {
     std::vector<Donor> donors;
@@ -81,8 +83,8 @@ void FusionResult::Show(const HeroFuseData& newFusion) {
     if (!fusion.ResultsOnly) meta.TutorialClient->NextSlideOnAction("Fuse");
     screens.DisableWindows();
     screens.GoToScreen(ScreenType::HeroFusionResult);
+    End();
     Prepare();
-    playing.Stop();
     playing = world.Coroutines.Start("FusionResultRoutine", Play(), *this);
 }
 
