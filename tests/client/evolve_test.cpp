@@ -1,6 +1,8 @@
 #include "client/screens/heroes/hero_collection.h"
+#include "client/visuals/hero_layout.h"
 #include "engine/player/hero.h"
 #include "engine/player/hero_collection.h"
+#include "engine/rules/heroes/fusion_engine.h"
 #include "engine/rules/heroes/hero_engine.h"
 #include "tests/support/played_battle.h"
 
@@ -73,6 +75,23 @@ TEST_F(Growth, AHeroEvolvesAndIsShownAgain) {
     Stage.Run(1);
     EXPECT_TRUE(Hub->ScreenHandler->IsWindowOpen(ScreenType::HeroInfo));
     EXPECT_THAT(Read("HeroInfo/HeroName"), HasSubstr("Furnace Knight"));
+}
+
+TEST_F(Growth, WhoHasGoneIsNoLongerChosen) {
+    Open("FireTorvin1");
+    Stage.Tap("HeroInfo/TabManager/Evolve");
+    Stage.Run(0.5);
+    Stage.Tap("EvolvePage/Slot2");
+    Stage.Run(0.5);
+    std::vector<HeroId> all;
+    for (auto& card : Stage.At("EvolveSacrificePanel/SacrificeList/Content").AllInChildren<Qor::Client::HeroElement>()) all.push_back(card->HeroId());
+    Choose("EvolveSacrificePanel/SacrificeList", 2);
+    Stage.Tap("EvolveSacrificePanel/SelectSacrificesButton");
+    Stage.Run(0.5);
+    EXPECT_EQ(Read("EvolvePage/Slot2/Amount"), "2/2");
+    EXPECT_TRUE(Game.Metagame().FusionEngine->TrySellHeroes(all));          // all who may go
+    Stage.Run(0.5);
+    EXPECT_EQ(Read("EvolvePage/Slot2/Amount"), "0/2");
 }
 
 TEST_F(Growth, TheBackKeyHurriesANewFormBeforeItLeaves) {
