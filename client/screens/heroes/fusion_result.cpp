@@ -100,7 +100,7 @@ void FusionResult::Prepare() {
     parts->Gain->SetText(Format("+{0}", fusion.ExperienceGained));
     for (auto* part : {&parts->LevelUpText, &parts->BottomPanel, &parts->Multiplier}) (*part)->SetActive(false);
     parts->CircleStage->SetActive(!fusion.ResultsOnly);
-    parts->Counter->SetText("");
+    parts->Counter->SetText("+0");
     parts->CircleLight->Alpha = 0;
     DespawnChildren(*parts->Sacrifices);
     ShowLevel(level);
