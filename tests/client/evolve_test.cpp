@@ -84,7 +84,8 @@ TEST_F(Growth, WhoHasGoneIsNoLongerChosen) {
     Stage.Tap("EvolvePage/Slot2");
     Stage.Run(0.5);
     std::vector<HeroId> all;
-    for (auto& card : Stage.At("EvolveSacrificePanel/SacrificeList/Content").AllInChildren<Qor::Client::HeroElement>()) all.push_back(card->HeroId());
+    auto& list = Stage.At("EvolveSacrificePanel/SacrificeList/Content");
+    for (auto& card : list.AllInChildren<Qor::Client::HeroElement>()) all.push_back(card->HeroId());
     Choose("EvolveSacrificePanel/SacrificeList", 2);
     Stage.Tap("EvolveSacrificePanel/SelectSacrificesButton");
     Stage.Run(0.5);

@@ -198,7 +198,8 @@ void HeroFindClient::ConfigureItem(Object& object, const ClientHeroSearchResult&
     row.Description->SetText(words.Description);
     bool canGo = result.ClientLocation && !result.IsLocked && !std::holds_alternative<Source::Evolve>(result.SourceInfo.Kind);
     row.GoButton->Owner().SetActive(canGo);
-    bool isSummon = std::holds_alternative<Source::RareSummon>(result.SourceInfo.Kind) || std::holds_alternative<Source::HonorSummon>(result.SourceInfo.Kind);
+    auto& source = result.SourceInfo.Kind;
+    bool isSummon = std::holds_alternative<Source::RareSummon>(source) || std::holds_alternative<Source::HonorSummon>(source);
     if (canGo)
         OnTap(*row.GoButton, [this, isSummon, place = *result.ClientLocation] {
             if (screens.CurrentScreen() == ScreenType::DungeonReward) hub.ResumeMenuMusic();        // its own ways out do so, too
