@@ -41,6 +41,17 @@ TEST_F(News, AreOpenedFromAList) {
     EXPECT_EQ(Meta().Liveops->ShownEvent(), "fair");
 }
 
+TEST_F(News, EachLiveEventTellsItsTimeFromTheStart) {
+    Begin();
+    Stage.Run(1);
+    Stage.Tap("DynamicEventButton");
+    ASSERT_TRUE(Stage.RunUntil([&] { return Hub->ScreenHandler->IsWindowOpen(ScreenType::DynamicEvents); }));
+    for (int i = 0; i < 5; i++) Stage.Frame();                              // a row comes in each frame
+    auto& rows = Stage.At("DynamicEvents/EventList/Content");
+    ASSERT_GT(rows.ChildCount(), 2u);
+    for (auto& row : rows.Children()) EXPECT_NE(row->Search("Timer/Timer")->Get<Qor::Platform::Text>()->GetText(), "");
+}
+
 TEST_F(News, GoodsOfALiveEventArePaidInItsTokens) {
     Begin();
     auto& rules = *Game.Metagame().DynamicEventEngine;

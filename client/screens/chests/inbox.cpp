@@ -82,6 +82,7 @@ void Inbox::OpenInbox() {
             hub.Preferences.SetInt(ReadMark(message->PostId), 1);
         }
     RefreshInbox();
+    parts->MailList->ResetPosition();
     metagame.VoucherEngine->MarkInboxViewed();
     hub.MarkerManager->RefreshAllMarkers("Inbox");
 }

@@ -75,10 +75,14 @@ AchievementClient::AchievementClient(MetaClient& meta)
     }
     parts->Tabs->OnTabChange.Add(*this, [this](Tab& tab) {
         auto kind = ParseMember<AchievementType>(tab.Id);
-        if (std::exchange(open, kind) != kind) parts->Feats->ResetPosition({1, 1});
+        if (std::exchange(open, kind) != kind) parts->Feats->ResetPosition();
         Refresh();
     });
-    screen->Enabled.Add(*this, [this] { RefreshDailyRewardsProgress(); });
+    screen->Enabled.Add(*this, [this] {
+        LowerMusic(world.The<Audio>());
+        parts->Feats->ResetPosition();
+        RefreshDailyRewardsProgress();
+    });
     screen->Disabled.Add(*this, [this] { RaiseMusic(world.The<Audio>(), 2); });
     CountForBadges();
 }
