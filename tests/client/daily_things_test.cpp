@@ -44,6 +44,22 @@ TEST_F(PlayedBattle, AParcelIsOpenedAndThrownAway) {
     EXPECT_FALSE(Hub->ScreenHandler->IsWindowOpen(ScreenType::Inbox));
 }
 
+TEST_F(PlayedBattle, ADoubleTapThrowsAwayOneLetter) {
+    Begin();
+    S2C_Vouchers letters;
+    for (auto* id : {"first", "second"}) letters.Vouchers.push_back(std::make_shared<Qor::Pb::Game::Voucher>(Qor::Pb::Game::Voucher{.Id = id, .Message = id}));
+    Messages.OnMessage(letters.MessageId, Qor::Pb::Write(letters));
+    Stage.Run(0.5);
+    Stage.Tap("InboxButton");
+    Stage.Run(1);
+    for (int touch = 0; touch < 2; touch++) {
+        Stage.Tap(*Stage.At("MailList/Content").Child(0).Search("DismissButton"));
+        Stage.Run(0.1);
+    }
+    using Status = Qor::Pb::Game::Voucher::Status;
+    EXPECT_EQ(std::ranges::count(Game.Metagame().VoucherEngine->Vouchers(), Status::Dismissed, [](auto& letter) { return letter->State; }), 1);
+}
+
 TEST_F(PlayedBattle, NewsLookNewUntilTheNextVisit) {
     Begin();
     Stage.Run(61);                                                          // they are chosen once a minute
