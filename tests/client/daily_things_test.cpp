@@ -46,6 +46,7 @@ TEST_F(PlayedBattle, AParcelIsOpenedAndThrownAway) {
 
 TEST_F(PlayedBattle, ADoubleTapThrowsAwayOneLetter) {
     Begin();
+    Stage.Run(1);                                                           // the server's own have come
     S2C_Vouchers letters;
     for (auto* id : {"first", "second"}) letters.Vouchers.push_back(std::make_shared<Qor::Pb::Game::Voucher>(Qor::Pb::Game::Voucher{.Id = id, .Message = id}));
     Messages.OnMessage(letters.MessageId, Qor::Pb::Write(letters));
@@ -56,8 +57,8 @@ TEST_F(PlayedBattle, ADoubleTapThrowsAwayOneLetter) {
         Stage.Tap(*Stage.At("MailList/Content").Child(0).Search("DismissButton"));
         Stage.Run(0.1);
     }
-    using Status = Qor::Pb::Game::Voucher::Status;
-    EXPECT_EQ(std::ranges::count(Game.Metagame().VoucherEngine->Vouchers(), Status::Dismissed, [](auto& letter) { return letter->State; }), 1);
+    auto isDismissed = [](auto& letter) { return letter->State == Qor::Pb::Game::Voucher::Status::Dismissed; };
+    EXPECT_EQ(std::ranges::count_if(Game.Metagame().VoucherEngine->Vouchers(), isDismissed), 1);
 }
 
 TEST_F(PlayedBattle, NewsLookNewUntilTheNextVisit) {
