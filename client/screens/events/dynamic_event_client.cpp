@@ -232,7 +232,7 @@ void DynamicEventClient::OpenOffersPanel() {
     DespawnChildren(*parts->OfferList);
     for (auto& product : offers->second)
         meta.ShopClient->InstantiateShopProduct(*product, true, ShopBuyActionType::Buy, OfferLayout::DynamicEvent).SetParent(*parts->OfferList);
-    parts->OfferList->InParents<WexlScrollRect>()->ResetPositionInstant();
+    parts->OfferList->InParents<WexlScrollRect>(true)->ResetPositionInstant();
     RefreshTimers();
 }
 
