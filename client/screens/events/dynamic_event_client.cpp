@@ -73,7 +73,8 @@ struct DynamicEventClient::Parts : View {
         PanelDescription{*this, "OfferPanel/Description"}, PanelTimer{*this, "OfferPanel/Timer"};
     Link<Image> OfferImage{*this, "OfferHighlight/Image"}, PanelImage{*this, "OfferPanel/Image"};
     Link<Object> OfferPlaceholder{*this, "OfferHighlight/ImagePlaceholder"}, PanelPlaceholder{*this, "OfferPanel/ImagePlaceholder"},
-        OfferPanel{*this, "OfferPanel"}, OfferList{*this, "OfferList"}, QuestPanel{*this, "QuestPanel"}, ShopList{*this, "ShopList"}, NoEvents{*this, "NoEvents"};
+        OfferPanel{*this, "OfferPanel"}, OfferList{*this, "OfferList"}, QuestPanel{*this, "QuestPanel"}, ShopList{*this, "ShopList"},
+        NoEvents{*this, "NoEvents"};
     Link<WexlScrollRect> ShopScroll{*this, "ShopScroll"};
     Link<Text> EventTitle{*this, "EventTitle"}, EventDescription{*this, "EventDescription"}, EventTimer{*this, "EventTimer"}, Balance{*this, "ProgressionText"};
     Link<Image> EventImage{*this, "EventImage"}, BalanceIcon{*this, "Progression/Icon"};
@@ -367,7 +368,8 @@ void DynamicEventClient::Buy(const std::string& event, const std::string& item, 
             audio.Play("UIMapStar");
             audio.Play("UITransition", {.Delay = 1.3f, .Variation = "Light"});
             parts->Progression->Owner().GetOrAdd<Animator>().SetTrigger("bounce");
-            hub.EffectHandler->InstantiateEffect(card ? *card : parts->ShopScroll->Owner(), Effect::Other, "EventShopLetter", {.Parent = &hub.DialogCanvas});
+            auto& from = card ? *card : parts->ShopScroll->Owner();
+            hub.EffectHandler->InstantiateEffect(from, Effect::Other, "EventShopLetter", {.Parent = &hub.DialogCanvas});
         }
         hub.RefreshPlayerStats();
         if (screen->IsActive()) RefreshQuestPanel();

@@ -56,7 +56,8 @@ struct EventClient::Row : View {
 struct EventClient::Parts : View {
     static inline const Strings Of{"Screens/Events"};
     Link<Button> CloseButton{*this, "CloseButton"}, BackButton{*this, "BackButton"}, BuyEntries{*this, "BuyEntriesButton"};
-    Link<Object> Days{*this, "Days"}, NoEvents{*this, "NoEvents"}, DungeonPanel{*this, "DungeonPanel"}, Entries{*this, "Entries"}, TimeTop{*this, "EventInfo/timer"};
+    Link<Object> Days{*this, "Days"}, NoEvents{*this, "NoEvents"}, DungeonPanel{*this, "DungeonPanel"},
+        Entries{*this, "Entries"}, TimeTop{*this, "EventInfo/timer"};
     Link<UScrollList> EventList{*this, "EventList"}, DungeonList{*this, "DungeonList"};
     Link<Text> Title{*this, "EventInfo/Title"}, Description{*this, "EventInfo/Description"}, Timer{*this, "TimeTop"}, EntriesText{*this, "EntriesText"},
         EntriesCost{*this, "EntriesCost"};
