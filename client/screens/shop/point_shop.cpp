@@ -7,7 +7,6 @@
 #include "client/screens/shop/shop_client.h"
 #include "client/shell/action_blocker.h"
 #include "client/shell/client_handler.h"
-#include "client/shell/double_tap.h"
 #include "client/shell/scene_tools.h"
 #include "client/shell/ui_screen.h"
 #include "client/ui/lists/u_scroll_list.h"
@@ -26,6 +25,7 @@
 #include "platform/audio/audio.h"
 #include "platform/content/content.h"
 #include "platform/scene/view.h"
+#include "platform/ui/input.h"
 
 #include <list>
 
@@ -192,6 +192,7 @@ void PointShop::ShowPrice(Row& row) {
 // --- a purchase ---
 
 void PointShop::Buy(const Row& row) {
+    world.The<Input>().IgnoreSecondTap();                                   // it is bought at once, and once is enough
     if (row.Kind == Kind::Summon) {                                         // the summon's answer lets the player act again
         meta.SummonClient->PendingSummon = hub.ActionBlocker->Block();
         if (row.Buy(row.Place)) hub.RefreshPlayerStats();
@@ -200,10 +201,7 @@ void PointShop::Buy(const Row& row) {
     }
     auto buy = [this, &row] { if (row.Buy(row.Place)) Celebrate(row); };
     if (row.Kind == Kind::Hero || row.Kind == Kind::Rune) hub.VerifyServerConnectionAndDoAction(buy);
-    else {
-        IgnoreSecondTap(hub);                                               // who touches twice wants one
-        buy();
-    }
+    else buy();
 }
 
 void PointShop::Celebrate(const Row& row) {

@@ -5,7 +5,6 @@
 #include "client/screens/shop/shop_client.h"
 #include "client/screens/shop/shop_offers.h"
 #include "client/shell/client_handler.h"
-#include "client/shell/double_tap.h"
 #include "client/shell/notification.h"
 #include "client/shell/notification_handler.h"
 #include "client/shell/screen_handler.h"
@@ -16,6 +15,7 @@
 #include "engine/player/player.h"
 #include "engine/rules/shop/offer_engine.h"
 #include "platform/scene/view.h"
+#include "platform/ui/input.h"
 
 namespace Qor::Client {
 
@@ -116,7 +116,7 @@ void ShopPurchases::Order(const Product& product) {
         return GameExts::InAppPurchaseProduct(game, product->Id);
     }
     if (product->Type == ProductType::Offerwall) return;
-    IgnoreSecondTap(hub);                                                   // gems are spent at once
+    world.The<Input>().IgnoreSecondTap();                                   // gems are spent at once
     switch (product->Group) {
     case ProductGroup::Chests: return OpenChestInfo(product);
     case ProductGroup::PvPEnergy: return GameExts::ShopBuyPvPEnergy(game, product->Id, {}, true);
