@@ -80,7 +80,10 @@ void GuildReactions::HandleEvent(const GuildInfoReceivedEvent& event) {
 void GuildReactions::HandleEvent(const GuildKickEvent&) {
     if (RefreshFeed()) hub.MetaClient->GuildInfo->RefreshCurrentGuildInfo();
 }
-void GuildReactions::HandleEvent(const GuildJoinEvent&) { RefreshFeed(); }
+void GuildReactions::HandleEvent(const GuildJoinEvent&) {
+    hub.MetaClient->GuildInfo->IsJoining = true;
+    if (RefreshFeed()) hub.MetaClient->GuildInfo->RefreshCurrentGuildInfo();
+}
 void GuildReactions::HandleEvent(const GuildAnotherLeaveEvent&) { RefreshFeed(); }
 void GuildReactions::HandleEvent(const GuildLeaveEvent&) {
     Page(hub).RefreshLists();

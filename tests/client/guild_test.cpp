@@ -149,6 +149,21 @@ TEST_F(NewToGuilds, AGuildIsFoundedAndLeft) {
     EXPECT_TRUE(CanTap("FeedList/JoinButton"));
 }
 
+TEST_F(NewToGuilds, OneIsAskedAtATimeAndMaySendThePlayerAwayAgain) {
+    Open();
+    LineIsDown = true;
+    Stage.Tap("FeedList/JoinButton");
+    Stage.Run(0.5);
+    EXPECT_FALSE(CanTap("FeedList/JoinButton"));
+    LineIsDown = false;
+    Stage.Run(1);
+    Stage.Tap("OkButton");
+    ASSERT_TRUE(Game.Metagame().GuildEngine->IsGuildMember());
+    Push(Pb::Messages::S2C_GuildKickedFrom{.GuildId = Game.Metagame().GuildEngine->GetGuildId()});
+    Stage.Run(1);
+    EXPECT_TRUE(CanTap("FeedList/JoinButton"));
+}
+
 TEST_F(NewToGuilds, ALetterOpensTheWay) {
     Open();
     Stage.Drag("FeedList", {{0, 600}}, 0.5);

@@ -241,7 +241,14 @@ void FriendsClient::Invite() {
 void FriendsClient::RefreshGuildLeaderboard() { parts->Guilds->Init(); }
 
 void FriendsClient::RefreshTimers() {
-    if (metagame.GuildEngine->IsGuildMember()) RefreshChatPanel();
+    parts->Boss->Interactable = player.GuildBossUnlocked() && !metagame.GuildBossEngine->GetActiveGuildBossEvent().IsEmpty();
+    bool isMember = metagame.GuildEngine->IsGuildMember();
+    if (parts->ChatPanel->ActiveSelf() != isMember) {                       // sent away by a leader: the rules don't tell of it
+        meta.GuildDonations->Close();
+        meta.GuildInfo->RefreshCurrentGuildInfo();
+        RefreshFeedMenu(true);
+    }
+    if (isMember) RefreshChatPanel();
     if (openTab != "Leaderboard") return;
     bool hasSeason = !metagame.PvPEngine->PvPSeasonId().IsEmpty();
     parts->SeasonText->SetText(hasSeason ? Localized("word.tournament.ends") : "");

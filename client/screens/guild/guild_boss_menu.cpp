@@ -209,6 +209,7 @@ void GuildBossMenu::OpenDungeonPanel() {
             if (screens.ScreenChangeInProgress() || chosen->State == DungeonState::Locked) return;
             screens.DisableScreen(ScreenType::GuildBossMenu);
             meta.DungeonClient->SelectedAreaId = area;
+            meta.DungeonClient->Difficulty = DungeonDifficulty::Normal;     // which this list holds
             meta.DungeonClient->SelectedDungeonId = id;
             meta.DungeonSelector->Open(area, true);
             meta.DungeonSelector->SelectDungeon(id);

@@ -112,6 +112,7 @@ void GuildCreation::CheckGuildName(const std::string& name) {
 
 void GuildCreation::CreateGuild() {
     if (!page) return;                                                      // the panel is closing: founded already
+    if (parts->Name->GetText().empty()) return world.The<Input>().Select(parts->Name->Owner());       // how shall it be called?
     auto& rules = *metagame.GuildEngine;
     auto& codes = metagame.GetCountryCodes();
     auto place = size_t(parts->Locations->Value());

@@ -204,7 +204,7 @@ void GuildDonations::PostGuildFuseRequest() {
 void GuildDonations::DonateHeroes() {
     bool isOver = metagame.GuildFuseEngine->GuildFuseRequestDonate(requester, donations);
     donations.clear();
-    if (isOver) Close();
+    if (isOver || !metagame.GuildFuseEngine->FindFuseRequest(requester)) Close();         // it may be gone meanwhile
     else RefreshHeroes();
 }
 
@@ -242,6 +242,7 @@ void GuildDonations::Pick(const ItemDataId& id) {
 
 void GuildDonations::RefreshItems() {
     items->List->Refresh();
+    items->Ready->Interactable = !item.IsEmpty();
     auto request = FindReviveRequest();
     if (!request) return;
     auto* data = item.IsEmpty() ? nullptr : conf.items.Find(item);
@@ -256,7 +257,7 @@ void GuildDonations::DonateItem() {
     bool isGiven = metagame.MazeEngine->TryDonateToReviveRequest(requester, item);
     item = {};
     meta.FriendsClient->RefreshLists();
-    if (!isGiven) return RefreshItems();
+    if (!isGiven && FindReviveRequest()) return RefreshItems();
     Close();
     hub.RefreshPlayerStats();
 }

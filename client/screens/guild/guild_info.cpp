@@ -226,7 +226,7 @@ void GuildInfo::ShowWaysIn() {
     bool mayCome = !metagame.GuildEngine->IsGuildMember() && shown->Type != GuildType::closed, isOpen = shown->Type == GuildType::open;
     parts->Leave->Owner().SetActive(IsOwn());
     parts->Join->Owner().SetActive(mayCome && isOpen);
-    parts->Join->Interactable = true;
+    parts->Join->Interactable = !IsJoining;
     parts->Ask->Owner().SetActive(mayCome && !isOpen);
     auto whenStrongEnough = [this](std::string_view refusal, auto call) {
         return [this, refusal, call, guild = shown] {
@@ -234,10 +234,8 @@ void GuildInfo::ShowWaysIn() {
             else hub.NotificationHandler->Send(NotificationDataId(refusal));
         };
     };
-    OnTap(*parts->Join, whenStrongEnough("Guild.Join.RequiredRankNotMet", [this](const std::string& guild) {
-        parts->Join->Interactable = false;                                  // until the answer
-        metagame.GuildEngine->JoinGuild(guild);
-    }));
+    OnTap(*parts->Join, whenStrongEnough("Guild.Join.RequiredRankNotMet",
+                                         [this](const std::string& guild) { metagame.GuildEngine->JoinGuild(guild); }));
     OnTap(*parts->Ask, whenStrongEnough("Guild.Request.RequiredRankNotMet",
                                         [this](const std::string& guild) { OpenGuildSendJoinRequestScreen(guild); }));
 }
@@ -300,6 +298,7 @@ void GuildInfo::CloseLetter() {
 
 void GuildInfo::HandleGuildJoinResponse(int32_t result) {
     using enum Pb::Messages::S2C_GuildJoinResponse::ResultCode;
+    IsJoining = false;
     RefreshCurrentGuildInfo();
     if (result == int32_t(Success)) CloseLetter();
     else letter->InvalidId->SetActive(false);

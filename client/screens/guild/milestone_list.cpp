@@ -142,6 +142,10 @@ void MilestoneList::CenterReached() {
         if (meta.Hub.Game.Player().GuildBossKillCount() >= levels[i]) reached = i;
     Center(reached);
 }
+void MilestoneList::CenterWaiting() {
+    for (size_t tier = levels.size(); tier-- > 0;)
+        if (CanCollect(tier)) return Center(tier);
+}
 void MilestoneList::Center(size_t tier) {
     auto view = parts.Root().TryGet<WexlScrollRect>();
     if (view && !levels.empty()) view->CenterToPosition(levels.size() > 1 ? float(tier) / float(levels.size() - 1) : 0.5f);
@@ -152,11 +156,7 @@ void MilestoneList::Collect(int32_t tier) {
     auto result = meta.Hub.Game.Metagame().GuildBossEngine->TryClaimGuildBossMilestoneRewards(event, tier);
     if (result != ClaimRewardResult::Fail) meta.Hub.EffectHandler->InstantiateEffect(row->Root(), Effect::Other, "GuildBossMilestoneReward", {.Parent = &meta.Hub.DialogCanvas});
     row->Show(true, true);
-    for (size_t next = levels.size(); next-- > 0;)                          // the player may not see that others wait
-        if (CanCollect(next)) {
-            Center(next);
-            break;
-        }
+    CenterWaiting();
     meta.Hub.RefreshPlayerStats();
     if (result == ClaimRewardResult::SuccessChest && chestOpens) chestOpens();
 }

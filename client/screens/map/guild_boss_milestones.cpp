@@ -56,6 +56,7 @@ Routine GuildBossMilestones::FillBar(GuildBossEventDataId event) {
     list.CenterReached();
     co_await list.FillBar(player.GuildBossKillCount() - 1, player.GuildBossKillCount());
     if (auto* row = list.Find(NewTier())) row->Show(true, player.IsGuildBossMilestoneRewardClaimed(event, NewTier()));
+    list.CenterWaiting();
     while (list.ToCollect() > 0) co_yield Nothing;
 }
 
