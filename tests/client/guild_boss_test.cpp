@@ -49,6 +49,10 @@ TEST_F(TitanScreen, APrizeIsCollectedOnce) {
 }
 
 TEST_F(TitanScreen, ItIsFoughtOnceAndTheWayGrows) {
+    Stage.Tap("GuildBossMenu/MilestoneRewards");
+    Stage.Run(1);
+    Stage.Tap("GuildBossMenu/Summary");
+    Stage.Run(0.5);
     Stage.Tap("FightButton");
     Stage.Run(2);
     Stage.Tap("QuestButton");
@@ -72,6 +76,11 @@ TEST_F(TitanScreen, ItIsFoughtOnceAndTheWayGrows) {
     Stage.Run(1);
     Stage.Tap("DungeonReward/HomeButton");
     EXPECT_TRUE(Stage.RunUntil([&] { return Hub->ScreenHandler->IsWindowOpen(ScreenType::GuildBossMenu); }));
+    Stage.Run(1);
+    Stage.Tap("GuildBossMenu/MilestoneRewards");
+    Stage.Run(1);
+    for (auto& prize : Stage.At("GuildBossMenu/MilestoneList").AllInChildren<Qor::Platform::Button>())
+        EXPECT_FALSE(prize->Owner().Name == "CollectButton" && prize->Owner().Active()) << "collected already";
 }
 
 // Nobody may go on before all is collected, so whatever waits has to be seen.

@@ -75,7 +75,8 @@ GuildBossMenu::GuildBossMenu(MetaClient& meta) : ClientBase(meta, ScreenType::Gu
     for (auto* button : {&*parts->PanelBackground, &*parts->PanelClose}) OnBack(*button, 200, [this] { parts->DungeonPanel->SetActive(false); });
     OnTap(*parts->FightButton, [this] { Fight(); });
     parts->Tabs->OnTabChange.Add(*this, [this](Tab&) { RefreshCurrentGuildBossTab(); });
-    screen->Enabled.Add(*this, [this] {
+    screen->Enabled.Add(*this, [this] {                                     // also after a fight, which changes the prizes
+        milestonesOf = {};
         parts->DungeonPanel->SetActive(false);
         parts->LoadingPanel->SetActive(player.GuildBossKillCount() == -1);
         RefreshCurrentGuildBossTab();
@@ -87,12 +88,10 @@ void GuildBossMenu::OpenGuildBossMenu() {
     auto& rules = *metagame.GuildBossEngine;
     auto event = rules.GetActiveGuildBossEvent();
     if (event.IsEmpty()) return;
-    parts->Title->SetText(conf.monsters.At(rules.GetCurrentGuildBossDataId(event))->Name());
     auto* dungeon = metagame.DungeonEngine->GetDungeon(conf.guildBossEvents.At(event).DungeonId);
     parts->EnergyText->SetText(Format("{0}", dungeon ? dungeon->Data->EnergyCost : 0));
     backScreen = screens.CurrentScreen();
     rules.LoadGuildBossInfo(event);
-    milestonesOf = {};
     meta.TutorialClient->OpenSlide(TutorialSlideDataId("GuildBossSlide01"));
     if (backScreen != ScreenType::Map) screens.GoToScreen(ScreenType::Map, {.Force = true, .Instant = true});
     Start("GoToGuildBossMenuAfterMapTutorial", meta.DungeonClient->GoToScreenAfterMapTutorial(ScreenType::GuildBossMenu));
@@ -111,7 +110,9 @@ void GuildBossMenu::Fight() {
 void GuildBossMenu::RefreshCurrentGuildBossTab() {
     auto tab = parts->Tabs->CurrentTab();
     if (player.GuildBossKillCount() != -1) parts->LoadingPanel->SetActive(false);
-    if (!tab || !screen->IsActive() || metagame.GuildBossEngine->GetActiveGuildBossEvent().IsEmpty()) return;      // it may have ended meanwhile
+    auto event = metagame.GuildBossEngine->GetActiveGuildBossEvent();
+    if (!tab || !screen->IsActive() || event.IsEmpty()) return;             // it may have ended meanwhile
+    parts->Title->SetText(conf.monsters.At(metagame.GuildBossEngine->GetCurrentGuildBossDataId(event))->Name());
     auto& name = tab->Owner().Name;
     parts->Place->SetActive(name == "Summary");
     if (name == "Summary") ShowSummary();
