@@ -124,7 +124,7 @@ void GuildReactions::HandleEvent(const GuildFuseDonateEvent& event) {
 // Nothing else happens while the player is thanked.
 Routine GuildReactions::ThankForHelp(PlayerId requester, bool isPaid) {
     auto& audio = hub.World.The<Platform::Audio>();
-    hub.MetaClient->GuildDonations->Close();
+    hub.MetaClient->GuildDonations->CloseFor(requester);
     hub.MetaClient->HeroesChanged();
     auto row = Page(hub).Feed().FindFuseRequest(requester);
     if (row && isPaid)                                                      // the row itself is about to go

@@ -96,6 +96,10 @@ void GuildDonations::Close() {
     HoldPage(false);
 }
 
+void GuildDonations::CloseFor(const PlayerId& helped) {
+    if (requester == helped) Close();
+}
+
 // --- heroes -----------------------------------------------------------------------------------------------------------------
 
 void GuildDonations::OpenFuseRequestSelection() {
