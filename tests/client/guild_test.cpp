@@ -263,6 +263,7 @@ TEST_F(GuildPage, MembersHelpEachOther) {
 
     press(Game.Player().Id(), "CollectButton");
     EXPECT_FALSE(rules.HasActiveFuseRequest());
+    EXPECT_EQ(Hub->ScreenHandler->CurrentScreen(), ScreenType::HeroFusionResult);
 }
 
 TEST_F(GuildPage, AShortFeedNamesWhoSpeaksOnce) {

@@ -201,7 +201,7 @@ void FriendsClient::RefreshChatPanel() {
     parts->AskText->SetActive(seconds < 1);
     parts->AskTimer->Owner().SetActive(seconds >= 1);
     parts->AskTimer->SetText(
-        Format("{0}:{1}", Localized("word.in"), FormatToTime(metagame, seconds, false, false, Str::TimeFormat::Short)));
+        Format("{0}: {1}", Localized("word.in"), FormatToTime(metagame, seconds, false, false, Str::TimeFormat::Short)));
 }
 
 void FriendsClient::SendChat() {

@@ -112,12 +112,13 @@ void GuildDonations::OpenFuseRequestSelection() {
 
 void GuildDonations::OpenHeroDonateSelection(const PlayerId& newRequester) {
     auto request = metagame.GuildFuseEngine->FindFuseRequest(newRequester);
-    auto* data = request ? conf.heroes.Find(request->HeroDataId) : nullptr;
+    if (!request) return;                                                   // fulfilled a moment ago
+    auto* data = conf.heroes.Find(request->HeroDataId);
     OpenHeroes(newRequester);
     auto info = metagame.FriendEngine->TryGetPlayerInfo(newRequester.StringValue());
     heroes->Title->SetText(Format(Localized("donation.help"), info ? AsPlainText(info->Name.Get()) : Localized("word.unknown")));
     heroes->HeroName->SetText(data ? data->Name() : "");
-    hub.HeroHandler->ShowFace(*heroes->HeroCard, request ? request->HeroDataId : HeroDataId());
+    hub.HeroHandler->ShowFace(*heroes->HeroCard, request->HeroDataId);
     OnTap(*heroes->Ready, [this] { DonateHeroes(); });
     heroes->ReadyText->GetOrAdd<Text>().SetText(Localized("fuserequest.donate"));
 }
