@@ -112,8 +112,9 @@ void GuildCreation::CheckGuildName(const std::string& name) {
 
 void GuildCreation::CreateGuild() {
     if (!page) return;                                                      // the panel is closing: founded already
-    if (parts->Name->GetText().empty()) return world.The<Input>().Select(parts->Name->Owner());       // how shall it be called?
     auto& rules = *metagame.GuildEngine;
+    bool hasName = rules.IsGuildNameValid(parts->Name->GetText()) == GuildNameValid::Valid;
+    if (!hasName) return world.The<Input>().Select(parts->Name->Owner());   // which is what is missing
     auto& codes = metagame.GetCountryCodes();
     auto place = size_t(parts->Locations->Value());
     if (place >= codes.size()) return;
