@@ -45,7 +45,8 @@ struct GuildBossMenu::Parts : View {
     Link<Text> Level{*this, "GuildBossLevel"}, HideTimer{*this, "GuildBossHideTimer"}, Hiding{*this, "GuildBossHiding"},
         FightText{*this, "FightButton/Text"}, EnergyText{*this, "EnergyText"}, PrizeText{*this, "GrandPrize/Description"},
         PrizeText2{*this, "SecondaryDescription"}, HealthText{*this, "GuildBossHealthBar/Text"};
-    Link<Image> PrimaryElement{*this, "PrimaryElement"}, SecondaryElement{*this, "SecondaryElement"}, Health{*this, "GuildBossHealthBar/Bar"};
+    Link<Image> PrimaryElement{*this, "PrimaryElement"}, SecondaryElement{*this, "SecondaryElement"},
+        Health{*this, "GuildBossHealthBar/Bar"};
 
     Link<Object> DungeonPanel{*this, "DungeonPanel"}, Milestones{*this, "MilestoneList"};
     Link<Text> PanelTitle{*this, "DungeonPanel/Title"};
@@ -72,7 +73,8 @@ void GuildBossMenu::RegisterTypes(Types& types) {
 GuildBossMenu::GuildBossMenu(MetaClient& meta) : ClientBase(meta, ScreenType::GuildBossMenu), parts(Bound<Parts>()), milestones(meta) {
     milestones.Bind(*parts->Milestones);
     OnBack(*parts->ScreenBackground, 100, [this] { screens.DisableWindow(); });
-    for (auto* button : {&*parts->PanelBackground, &*parts->PanelClose}) OnBack(*button, 200, [this] { parts->DungeonPanel->SetActive(false); });
+    for (auto* button : {&*parts->PanelBackground, &*parts->PanelClose})
+        OnBack(*button, 200, [this] { parts->DungeonPanel->SetActive(false); });
     OnTap(*parts->FightButton, [this] { Fight(); });
     parts->Tabs->OnTabChange.Add(*this, [this](Tab&) { RefreshCurrentGuildBossTab(); });
     screen->Enabled.Add(*this, [this] {                                     // also after a fight, which changes the prizes
@@ -138,7 +140,8 @@ void GuildBossMenu::ShowSummary() {
         image->Owner().SetActive(place < monster.Elements.size());
         if (place < monster.Elements.size()) image->Sprite = ElementIcon(monster.Elements[place]);
     }
-    parts->FightText->SetText(isHiding ? Localized("guildboss.summary.todungeons") : Str::ToTitleCase(Localized("guildboss.summary.fight")) + "!");
+    parts->FightText->SetText(isHiding ? Localized("guildboss.summary.todungeons")
+                                       : Str::ToTitleCase(Localized("guildboss.summary.fight")) + "!");
     parts->EnergyCost->SetActive(!isHiding);
     ShowEnergy();
     auto hero = rules.TryGetGuildBossRewardHeroId(event, int32_t(data.PersonalTierLevels.size()) - 1);
@@ -170,9 +173,11 @@ void GuildBossMenu::ShowEnergy() {
     parts->HidingPanel->SetActive(isHiding);
     parts->Hiding->SetText(StillToBeat());
     parts->HealthBar->SetActive(!event.IsEmpty() && !isHiding);
-    bool hides = !event.IsEmpty() && !isHiding && rules.GetGuildBossLevel() > 1 && rules.GetGuildBossHidingSeconds() > 0 && !metagame.ConfigEventEngine->GetActiveTitanNeverHidesEvent();
+    auto untilItHides = int32_t(rules.GetGuildBossHidingSeconds());
+    bool hides = !event.IsEmpty() && !isHiding && rules.GetGuildBossLevel() > 1 && untilItHides > 0 &&
+                 !metagame.ConfigEventEngine->GetActiveTitanNeverHidesEvent();
     parts->HideTimer->Owner().Parent()->SetActive(hides);
-    if (hides) parts->HideTimer->SetText(FormatToTime(metagame, int32_t(rules.GetGuildBossHidingSeconds()), true, false, Str::TimeFormat::Full));
+    if (hides) parts->HideTimer->SetText(FormatToTime(metagame, untilItHides, true, false, Str::TimeFormat::Full));
     constexpr float least = 0.07f;                                          // any health is seen
     int32_t left = player.GuildBossHpLeft(), all = player.GuildBossHpMax();
     float part = left >= 1 && all >= 1 ? float(left) / float(all) : 1;
@@ -188,7 +193,8 @@ std::string GuildBossMenu::DatesOf(const GuildBossEventDataId& event) const {
         return Format("{0} {1}", Str::FormatToMonth(metagame, date.Month, false), date.Day);
     };
     int64_t left = std::clamp<int64_t>(metagame.GuildBossEngine->GetGuildBossRemainingTime(event), 0, INT32_MAX);
-    return Format("{0} - {1} ({2})", write(range.Start), write(range.End), FormatToTime(metagame, int32_t(left), true, false, Str::TimeFormat::Full));
+    return Format("{0} - {1} ({2})", write(range.Start), write(range.End),
+                  FormatToTime(metagame, int32_t(left), true, false, Str::TimeFormat::Full));
 }
 
 std::string GuildBossMenu::StillToBeat() const {
@@ -226,8 +232,9 @@ void GuildBossMenu::ShowMilestones() {
     int32_t kills = player.GuildBossKillCount();
     auto& levels = conf.guildBossEvents.At(event).PersonalTierLevels;
     auto next = std::ranges::find_if(levels, [kills](int32_t level) { return level > kills; });
-    parts->MilestoneText->SetText(next == levels.end() ? Localized("guildboss.milestonerewards.allgained")
-                                                       : Format("{0} {1}", *next - kills, Localized("guildboss.milestonerewards.victoriestoearn")));
+    parts->MilestoneText->SetText(
+        next == levels.end() ? Localized("guildboss.milestonerewards.allgained")
+                             : Format("{0} {1}", *next - kills, Localized("guildboss.milestonerewards.victoriestoearn")));
     if (milestonesOf == event) return;
     milestonesOf = event;
     milestones.Fill(event, {});
@@ -269,7 +276,9 @@ void GuildBossMenu::ShowGuildRewards() {
             auto& made = world.The<Content>().Make(GuildReward::Of.front(), world.Workshop);
             parts->GuildRewardList->Add(made);
             auto& reward = conf.guildBossRewards.At(data.GuildRewardTiers[i]);
-            meta.Rewards->RefreshRewardItems(*made.Search("Items"), reward, {.Id = Format("GuildBossMilestone-{0}", reward.Id), .Elements = elements, .RewardPrefab = "Menu/RewardAmount"});
+            meta.Rewards->RefreshRewardItems(
+                *made.Search("Items"), reward,
+                {.Id = Format("GuildBossMilestone-{0}", reward.Id), .Elements = elements, .RewardPrefab = "Menu/RewardAmount"});
         }
         row.Bind(*parts->GuildRewardList->GetItems()[i]);
         row.Position->SetText(first == last ? Format("{0}", last) : Format("{0}-{1}", first, last));

@@ -49,8 +49,10 @@ void MilestoneList::Row::Show(bool isReached, bool isClaimed) {
 
 // The dearer, the richer it looks: two tiers each.
 void MilestoneList::Row::ShowTier(int32_t tierFromTop) {
-    static constexpr struct { const char *Icon, *Ground; } looks[]{
-        {"MilestoneIcon5", "MilestoneRankBG04"}, {"MilestoneIcon4", "MilestoneRankBG03"}, {"MilestoneIcon3", "MilestoneRankBG02"}, {"MilestoneIcon2", "MilestoneRankBG01"}};
+    static constexpr struct { const char *Icon, *Ground; } looks[]{{"MilestoneIcon5", "MilestoneRankBG04"},
+                                                                   {"MilestoneIcon4", "MilestoneRankBG03"},
+                                                                   {"MilestoneIcon3", "MilestoneRankBG02"},
+                                                                   {"MilestoneIcon2", "MilestoneRankBG01"}};
     auto& look = looks[std::min((tierFromTop - 1) / 2, 3)];
     TierIcon->GetOrAdd<Image>().Sprite = look.Icon;
     for (auto& ground : NormalBG->Children()) ground->SetActive(ground->Name == look.Ground);
@@ -75,10 +77,11 @@ void MilestoneList::Fill(const GuildBossEventDataId& newEvent, Action whenChestO
         row.Show(metagame.Player.GuildBossKillCount() >= levels[i], metagame.Player.IsGuildBossMilestoneRewardClaimed(event, tier));
         OnTap(row.CollectButton->GetOrAdd<Button>(), [this, tier] { Collect(tier); });
         auto& reward = metagame.Conf.guildBossRewards.At(data.PersonalRewardTiers[i]);
+        auto hero = metagame.GuildBossEngine->TryGetGuildBossRewardHeroId(event, tier);
         meta.Rewards->RefreshRewardItems(*row.Items, reward,
                                          {.Id = Format("GuildBossMilestone-{0}", reward.Id),
                                           .Elements = monster ? (*monster)->Elements : std::vector<Elements>(),
-                                          .RewardHero = metagame.GuildBossEngine->TryGetGuildBossRewardHeroId(event, tier).value_or(HeroDataId()),
+                                          .RewardHero = hero.value_or(HeroDataId()),
                                           .RewardPrefab = "Menu/RewardAmount"});
     }
     FillMarks();
@@ -104,7 +107,9 @@ void MilestoneList::FillMarks() {
     }
 }
 
-MilestoneList::Row* MilestoneList::Find(int32_t tier) { return tier >= 0 && size_t(tier) < rows.size() ? rows[size_t(tier)].get() : nullptr; }
+MilestoneList::Row* MilestoneList::Find(int32_t tier) {
+    return tier >= 0 && size_t(tier) < rows.size() ? rows[size_t(tier)].get() : nullptr;
+}
 
 bool MilestoneList::CanCollect(size_t tier) const {
     auto& player = meta.Hub.Game.Player();
@@ -154,7 +159,9 @@ void MilestoneList::Center(size_t tier) {
 void MilestoneList::Collect(int32_t tier) {
     auto* row = Find(tier);
     auto result = meta.Hub.Game.Metagame().GuildBossEngine->TryClaimGuildBossMilestoneRewards(event, tier);
-    if (result != ClaimRewardResult::Fail) meta.Hub.EffectHandler->InstantiateEffect(row->Root(), Effect::Other, "GuildBossMilestoneReward", {.Parent = &meta.Hub.DialogCanvas});
+    if (result != ClaimRewardResult::Fail)
+        meta.Hub.EffectHandler->InstantiateEffect(row->Root(), Effect::Other, "GuildBossMilestoneReward",
+                                                  {.Parent = &meta.Hub.DialogCanvas});
     row->Show(true, true);
     CenterWaiting();
     meta.Hub.RefreshPlayerStats();

@@ -30,8 +30,8 @@ public:
     void CenterWaiting();                                                   // the highest to collect, which may be out of sight
 private:
     struct Parts : Platform::View {
-        Platform::Link<Platform::Object> Way{*this, "Progress"}, Bar{*this, "HighlightBar"}, NewBar{*this, "NewHighlightBar"}, Marks{*this, "Marks"},
-            Rewards{*this, "Rewards"};
+        Platform::Link<Platform::Object> Way{*this, "Progress"}, Bar{*this, "HighlightBar"}, NewBar{*this, "NewHighlightBar"},
+            Marks{*this, "Marks"}, Rewards{*this, "Rewards"};
     };
     bool CanCollect(size_t tier) const;
     void Center(size_t tier);
