@@ -1,7 +1,9 @@
-#include "client/shell/event_pump.h"
 #include "client/screens/guild/feed_list.h"
 #include "client/screens/guild/friends_client.h"
 #include "client/screens/guild/guild_feed_list.h"
+#include "client/screens/menu/navigation.h"
+#include "client/shell/event_pump.h"
+#include "engine/foundation/game_events.h"
 #include "engine/player/friend.h"
 #include "engine/player/player.h"
 #include "engine/rules/guild/friend_engine.h"
@@ -147,6 +149,17 @@ TEST_F(NewToGuilds, AGuildIsFoundedAndLeft) {
     Stage.Run(1);
     EXPECT_FALSE(rules.IsGuildMember());
     EXPECT_TRUE(CanTap("FeedList/JoinButton"));
+}
+
+TEST_F(NewToGuilds, ALinkLeadsAwayFromFoundingOne) {
+    Open();
+    Stage.Tap("OpenCreateGuildButton");
+    Stage.Run(0.5);
+    Hub->Handle(GoToShopEvent());
+    Stage.Run(1);
+    Stage.Tap("Navigation/Heroes");
+    Stage.Run(1);
+    EXPECT_EQ(Meta().Navigation->CurrentTab(), 1);
 }
 
 TEST_F(NewToGuilds, OneIsAskedAtATimeAndMaySendThePlayerAwayAgain) {

@@ -43,7 +43,7 @@ void GuildCreation::RegisterTypes(Platform::Types& types) { types.AddView<Parts>
 GuildCreation::GuildCreation(MetaClient& meta) : ClientBase(meta, ScreenType::Friends), parts(std::make_unique<Parts>()) {
     parts->Bind(*screen->Owner().Search("CreateGuild"));
     parts->Editor.Bind(*parts->EditorPlace);
-    screen->Enabled.Add(*this, [this] { CloseCreateGuildPanel(); });
+    screen->Disabled.Add(*this, [this] { CloseCreateGuildPanel(); });
     OnBack(*parts->Close, 150, [this] { CloseCreateGuildPanel(); });
     OnTap(*parts->Create, [this] { CreateGuild(); });
     parts->Cost->SetText(Format("{0}", conf.globals->GuildCreationGoldCost));
