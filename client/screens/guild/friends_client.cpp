@@ -78,6 +78,7 @@ void FriendsClient::RegisterTypes(Types& types) {
 FriendsClient::FriendsClient(MetaClient& meta) : ClientBase(meta, ScreenType::Friends), parts(Bound<Parts>()) {
     parts->Tabs->OnTabChange.Add(*this, [this](Tab& tab) { Open(tab.Id); });
     screen->Enabled.Add(*this, [this] {
+        this->meta.GuildInfo->IsJoining = false;                            // the answer may be lost
         parts->Feed->Refresh();                                             // hours may have passed
         BeginFeed();
     });
