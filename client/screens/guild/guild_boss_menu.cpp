@@ -14,6 +14,7 @@
 #include "client/ui/widgets/tabs.h"
 #include "client/visuals/client_utils.h"
 #include "client/visuals/hero_handler.h"
+#include "client/visuals/marker_manager.h"
 #include "core/log.h"
 #include "engine/config/dungeon_data.h"
 #include "engine/config/event_data.h"
@@ -76,6 +77,7 @@ GuildBossMenu::GuildBossMenu(MetaClient& meta) : ClientBase(meta, ScreenType::Gu
     for (auto* button : {&*parts->PanelBackground, &*parts->PanelClose})
         OnBack(*button, 200, [this] { parts->DungeonPanel->SetActive(false); });
     OnTap(*parts->FightButton, [this] { Fight(); });
+    hub.MarkerManager->Add("GuildBossPrizes", [this] { return CountPrizes(); });
     parts->Tabs->OnTabChange.Add(*this, [this](Tab&) { RefreshCurrentGuildBossTab(); });
     screen->Enabled.Add(*this, [this] {                                     // also after a fight, which changes the prizes
         milestonesOf = {};
@@ -239,6 +241,16 @@ void GuildBossMenu::ShowMilestones() {
     milestonesOf = event;
     milestones.Fill(event, {});
     milestones.CenterReached();
+}
+
+int32_t GuildBossMenu::CountPrizes() const {
+    auto event = metagame.GuildBossEngine->GetActiveGuildBossEvent();
+    if (event.IsEmpty()) return 0;
+    auto& levels = conf.guildBossEvents.At(event).PersonalTierLevels;
+    int32_t count = 0;
+    for (size_t tier = 0; tier < levels.size(); tier++)
+        count += player.GuildBossKillCount() >= levels[tier] && !player.IsGuildBossMilestoneRewardClaimed(event, int32_t(tier));
+    return count;
 }
 
 std::string GuildBossMenu::GuildKills() const {

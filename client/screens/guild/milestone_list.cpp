@@ -100,7 +100,7 @@ void MilestoneList::FillMarks() {
         if (isTier) {
             mark.Search("Text")->GetOrAdd<Text>().SetText(Format("{0}", kills));
             mark.Search("Reached")->SetActive(kills <= meta.Hub.Game.Player().GuildBossKillCount());
-        }
+        } else mark.SetSiblingIndex(0);                                     // below the numbers
         auto place = mark.Place();
         place.Inset.Top = (1 - MilestoneProgress(kills, levels)) * height - (isTier ? 20 : 1.5f);
         mark.SetPlace(place);
