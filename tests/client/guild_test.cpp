@@ -279,6 +279,16 @@ TEST_F(GuildPage, MembersHelpEachOther) {
     EXPECT_EQ(Hub->ScreenHandler->CurrentScreen(), ScreenType::HeroFusionResult);
 }
 
+TEST_F(GuildPage, TheChatLeadsNobodyOutOfABattle) {
+    Begin();
+    Enter("dung1");
+    Stage.Tap("ChatButton");
+    Stage.Run(1);
+    Stage.Tap("Chat/FeedList/GuildJoinRequestLayout/HeroCard");
+    Stage.Run(1);
+    EXPECT_EQ(Hub->ScreenHandler->CurrentWindowScreen(), ScreenType::None);
+}
+
 TEST_F(GuildPage, AShortFeedNamesWhoSpeaksOnce) {
     auto& content = Stage.World.The<Platform::Content>();
     auto& object = content.Make("scroll", Stage.Canvas);
