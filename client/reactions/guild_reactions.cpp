@@ -68,6 +68,7 @@ void GuildReactions::HandleEvent(const GuildPresenceEvent&) { Page(hub).RefreshF
 
 void GuildReactions::HandleEvent(const GuildStateReceivedEvent&) {
     auto& game = hub.Game;
+    hub.MetaClient->GuildInfo->IsJoining = false;
     hub.MetaClient->GuildInfo->RefreshCurrentGuildInfo();
     Page(hub).RefreshFeedMenu(false);
     hub.MetaClient->PvPMenu->RefreshMainMenuLeaderboards(false);

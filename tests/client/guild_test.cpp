@@ -132,7 +132,11 @@ TEST_F(NewToGuilds, AGuildIsFoundedAndLeft) {
     Stage.Tap("Slot2/RightButton");
     Stage.Tap("ConfirmIconButton");
     Write("NameInput", "Night <owls>");
+    LineIsDown = true;
     Stage.Tap("CreateGuildButton");
+    Stage.Run(1);
+    EXPECT_FALSE(CanTap("OpenCreateGuildButton"));                          // once is dear enough
+    LineIsDown = false;
     Stage.Run(1);
     ASSERT_TRUE(rules.IsGuildLeader());
     EXPECT_EQ(rules.GetGuildIcons(), std::vector({9, 1}));

@@ -79,7 +79,7 @@ FriendsClient::FriendsClient(MetaClient& meta) : ClientBase(meta, ScreenType::Fr
     parts->Tabs->OnTabChange.Add(*this, [this](Tab& tab) { Open(tab.Id); });
     screen->Enabled.Add(*this, [this] {
         this->meta.GuildInfo->IsJoining = false;                            // the answer may be lost
-        parts->Feed->Refresh();                                             // hours may have passed
+        RefreshLists();                                                     // hours may have passed
         BeginFeed();
     });
     auto refresh = [this](bool isBack) {
@@ -154,6 +154,7 @@ void FriendsClient::RefreshLists() {
     parts->Feed->Refresh();
     parts->Friends->Refresh();
     meta.GuildInfo->RefreshMembers();
+    parts->CreateGuild->Interactable = !meta.GuildInfo->IsJoining;
     hub.MarkerManager->RefreshAllMarkers("Feed");
 }
 

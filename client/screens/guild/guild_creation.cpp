@@ -2,6 +2,7 @@
 
 #include "client/screens/guild/emblem_editor.h"
 #include "client/screens/guild/friends_client.h"
+#include "client/screens/guild/guild_info.h"
 #include "client/screens/menu/navigation.h"
 #include "client/screens/meta_client.h"
 #include "client/shell/client_handler.h"
@@ -125,6 +126,7 @@ void GuildCreation::CreateGuild() {
                                         .Type = GuildTypes().at(size_t(parts->Types->Value())),
                                         .RankRequirement = rules.GetGuildRankRequirements().at(size_t(parts->RankRequirements->Value()))});
     if (!isFounded) return;
+    meta.GuildInfo->IsJoining = true;
     hub.RefreshPlayerStats();
     CloseCreateGuildPanel();
     meta.FriendsClient->RefreshLists();
