@@ -179,7 +179,8 @@ void GuildBossMenu::ShowEnergy() {
     bool hides = !event.IsEmpty() && !isHiding && rules.GetGuildBossLevel() > 1 && untilItHides > 0 &&
                  !metagame.ConfigEventEngine->GetActiveTitanNeverHidesEvent();
     parts->HideTimer->Owner().Parent()->SetActive(hides);
-    if (hides) parts->HideTimer->SetText(FormatToTime(metagame, untilItHides, true, false, Str::TimeFormat::Full));
+    auto time = FormatToTime(metagame, untilItHides, true, false, Str::TimeFormat::Full);
+    if (hides) parts->HideTimer->SetText(Format(Localized("guildboss.hides"), time));
     constexpr float least = 0.07f;                                          // any health is seen
     int32_t left = player.GuildBossHpLeft(), all = player.GuildBossHpMax();
     float part = left >= 1 && all >= 1 ? float(left) / float(all) : 1;

@@ -247,11 +247,11 @@ void GuildDonations::Pick(const ItemDataId& id) {
 
 void GuildDonations::RefreshItems() {
     items->List->Refresh();
-    items->Ready->Interactable = !item.IsEmpty();
     auto request = FindReviveRequest();
     if (!request) return;
     auto* data = item.IsEmpty() ? nullptr : conf.items.Find(item);
     int32_t heal = data ? data->MazeReviveHeal : 0, received = request->ReceivedHeal, required = request->RequiredHeal;
+    items->Ready->Interactable = heal > 0;                                  // what doesn't heal would be given for nothing
     items->Gain->SetText(Format("+{0}%", required > 0 ? int64_t(heal) * 100 / required : 0));
     items->Total->SetInstant(float(received), float(required), 0);
     items->Donated->SetInstant(float(heal + received), float(required), 0);
