@@ -61,8 +61,7 @@ Routine HeroEvents::Strike(Blow blow) {
     if (blow.IsDodged) co_return;
     auto effect = blow.IsCritical ? std::string("Critical") : NameOf(blow.Type);
     auto light = hub.EffectHandler->InstantiateAbilityHitEffect(battle.Monster(blow.Monster).Owner(), effect);
-    if (!light) co_return;
-    for (auto& tinter : light->AllInChildren<ElementTinter>(true)) tinter->Init(First(rules.GetHero(blow.Hero).Elements()));
+    if (light) TintParts(*light, First(rules.GetHero(blow.Hero).Elements()));
 }
 
 // All are drawn upwards and turn towards their aim. Streaks also stretch up to it.

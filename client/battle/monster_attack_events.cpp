@@ -2,6 +2,7 @@
 
 #include "client/battle/battle_hero.h"
 #include "client/battle/battle_monster.h"
+#include "client/battle/battle_music.h"
 #include "client/battle/battle_screen_view.h"
 #include "client/battle/board.h"
 #include "client/battle/party_bars.h"
@@ -9,6 +10,7 @@
 #include "client/battle/skill_sounds.h"
 #include "client/dungeon/dungeon.h"
 #include "client/shell/client_handler.h"
+#include "client/shell/scene_tools.h"
 #include "client/visuals/client_utils.h"
 #include "client/visuals/effect_handler.h"
 #include "engine/battle/battle_engine.h"
@@ -43,7 +45,7 @@ void MonsterAttackEvents::Lunge(const BattleMonsterId& id) {
     bool isQuick = battle.Shown.AutoPlay;
     if (RoomType() == RoomType::TutorialBoss) {
         audio.Play("Story", {.Variation = "Tutorial1Death"});
-        for (auto* player : {"PlaylistController1", "PlaylistController2"}) audio.Playlist(player).FadeTo(0, 5);
+        battle.BattleMusic->FadeOut(5);
     }
     if (rules.GetMonsterData(id).Type == MonsterType::GuildBoss) {
         monster.Attack();
@@ -130,11 +132,8 @@ Routine MonsterAttackEvents::ShowWound(Wound wound) {
     effects.InstantiateFeedback(hero.Owner(), FeedbackMessage::HeroDamage, TextOf(wound), options);
 }
 
-static std::string Tinted(Platform::Color color, int32_t amount) {           // half white, to be read over the blow
-    auto byte = [](float part) { return int32_t((1 + part) / 2 * 255); };
-    char digits[8];
-    std::snprintf(digits, sizeof digits, "%02x%02x%02x", byte(color.R), byte(color.G), byte(color.B));
-    return Format(" <color=#{0}>+{1}</color>", std::string(digits), amount);
+static std::string Tinted(Platform::Color color, int32_t amount) {
+    return Format(" <color={0}>+{1}</color>", ConvertToHexString(Readable(color)), amount);
 }
 
 // What the element and the destruction have added stands behind the plain blow.

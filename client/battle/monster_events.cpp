@@ -2,9 +2,9 @@
 
 #include "client/battle/battle_controls.h"
 #include "client/battle/battle_monster.h"
+#include "client/battle/battle_music.h"
 #include "client/battle/battle_screen_view.h"
 #include "client/battle/board.h"
-#include "client/battle/effect_scripts.h"
 #include "client/battle/field_rewards.h"
 #include "client/battle/loot_counters.h"
 #include "client/battle/monster_field.h"
@@ -84,7 +84,7 @@ Routine MonsterEvents::HandleEvent(const MonsterShieldChangedEvent& event) {
 void MonsterEvents::ShowShield(BattleMonster& monster, ShieldBar& bar, ShieldChange change) {
     auto [before, now, most] = change;
     if (most < 1) bar.SetFillAmount(0);
-    else bar.Animate(before < 1 ? 0 : bar.FillAmount(), std::clamp(float(now) / float(most), 0.0f, 1.0f));
+    else bar.Animate(before < 1 ? 0 : bar.FillAmount(), ShieldBar::RatioOf(now, most));
     auto& audio = world.The<Platform::Audio>();
     if (now >= 1 && before <= 0) {
         hub.EffectHandler->AddStatusEffect(monster.Owner(), ActorStatus::Shielded);
@@ -204,8 +204,7 @@ Yielded MonsterEvents::Fall(const MonsterDiedEvent& event) {
 void MonsterEvents::EndFight(const BattleMonsterId& last) {
     battle.BattleControls->DisableAutoPlay();
     battle.BattleControls->AllowAutoPlay(false);
-    float seconds = rules.GetMonsterData(last).Type == MonsterType::GuildBoss ? 1 : 0.4f;
-    for (auto* player : {"PlaylistController1", "PlaylistController2"}) world.The<Platform::Audio>().Playlist(player).FadeTo(0, seconds);
+    battle.BattleMusic->FadeOut(rules.GetMonsterData(last).Type == MonsterType::GuildBoss ? 1 : 0.4f);
 }
 
 }

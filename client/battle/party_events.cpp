@@ -139,8 +139,6 @@ void PartyEvents::Remove(const BattleHeroId& hero, ActorStatus statuses) {
 
 // --- the shield -----------------------------------------------------------------------------------------------------------
 
-static float PartOf(int32_t shield, int32_t most) { return most < 1 ? 0 : std::clamp(float(shield) / float(most), 0.0f, 1.0f); }
-
 Routine PartyEvents::HandleEvent(const PlayerShieldChangedEvent& event) {
     if (event.Shield > 0) BarClips().SetBool("Armour", true);
     if (event.IsReplenishment) {
@@ -150,7 +148,7 @@ Routine PartyEvents::HandleEvent(const PlayerShieldChangedEvent& event) {
         battle.PartyBars->TriggerPlayerHealthBarText(text + "!", Bytes(207, 230, 108), Format("+{0}", event.Shield - event.PrevShield));
         audio.Play("SkillImpact", {.Variation = "Shield"});
     }
-    auto moving = battle.PartyBars->Shield().Animate(PartOf(event.PrevShield, event.MaxShield), PartOf(event.Shield, event.MaxShield), 1);
+    auto moving = battle.PartyBars->Shield().Animate(ShieldBar::RatioOf(event.PrevShield, event.MaxShield), ShieldBar::RatioOf(event.Shield, event.MaxShield), 1);
     if (event.Shield > 0) BarClips().SetTrigger(event.IsReplenishment ? "ArmourEnable" : "ArmourActivate");
     bool isBroken = event.Shield <= 0 && !event.IsReplenishment;
     co_yield moving.Wait();

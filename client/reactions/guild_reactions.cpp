@@ -16,6 +16,7 @@
 #include "client/shell/client_handler.h"
 #include "client/shell/event_pump.h"
 #include "client/shell/local_notifications.h"
+#include "client/shell/main_menu_page.h"
 #include "client/shell/notification.h"
 #include "client/shell/notification_handler.h"
 #include "client/visuals/effect_handler.h"
@@ -146,8 +147,7 @@ void GuildReactions::HandleEvent(const GuildBossInfoUpdatedEvent&) {
 }
 
 void GuildReactions::HandleEvent(const GuildBossUnclaimedRewardsUpdatedEvent& event) {
-    constexpr int32_t mainPage = 2;
-    hub.MetaClient->MenuQueue->Add(mainPage, "Guild rewards", ShowGuildRewards(event.UnclaimedGuildRewards));
+    hub.MetaClient->MenuQueue->Add(MainMenuPage::Main, "Guild rewards", ShowGuildRewards(event.UnclaimedGuildRewards));
 }
 
 Routine GuildReactions::ShowGuildRewards(SharedList<GuildBossEventProgress> finished) {

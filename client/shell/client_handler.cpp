@@ -10,6 +10,7 @@
 #include "client/reactions/player_reactions.h"
 #include "client/reactions/pvp_reactions.h"
 #include "client/reactions/quest_reactions.h"
+#include "client/reactions/rune_reactions.h"
 #include "client/reactions/shop_reactions.h"
 #include "client/reactions/start_reactions.h"
 #include "client/reactions/unlock_reactions.h"
@@ -47,10 +48,10 @@ using namespace Engine;
 
 struct ClientHandler::Reactions {
     explicit Reactions(ClientHandler& hub) : All(StartReactions(hub), DialogReactions(hub), PlayerReactions(hub), GuildReactions(hub), NavigationReactions(hub),
-                                                 PvPReactions(hub), DungeonReactions(hub), ShopReactions(hub), HeroReactions(hub), ChestReactions(hub),
-                                                 QuestReactions(hub), UnlockReactions(hub)) {}
+                                                 PvPReactions(hub), DungeonReactions(hub), ShopReactions(hub), HeroReactions(hub), RuneReactions(hub),
+                                                 ChestReactions(hub), QuestReactions(hub), UnlockReactions(hub)) {}
     std::tuple<StartReactions, DialogReactions, PlayerReactions, GuildReactions, NavigationReactions, PvPReactions, DungeonReactions, ShopReactions, HeroReactions,
-               ChestReactions, QuestReactions, UnlockReactions> All;
+               RuneReactions, ChestReactions, QuestReactions, UnlockReactions> All;
 
     bool Handle(const GameEvent& event) {                                   // false when nobody reacts
         return std::apply([&](auto&... each) { return (int(React(each, event)) | ...) != 0; }, All);

@@ -138,6 +138,8 @@ static std::string TemplateOf(FeedbackMessage message, bool critical) {
     return NameOf(message);
 }
 
+Color Readable(Color color) { return {(1 + color.R) / 2, (1 + color.G) / 2, (1 + color.B) / 2, 1}; }
+
 // Signs over the number: whether the element was stronger or weaker, and what took part in the blow.
 static void ShowSigns(Object& text, FeedbackMessage message, const FeedbackOptions& options) {
     auto row = text.Search("Signs");
@@ -176,8 +178,7 @@ void EffectHandler::InstantiateFeedback(Object& target, FeedbackMessage message,
     auto& written = made.GetOrAdd<Text>();
     if (!text.empty()) written.SetText(text);
     if (isNothing) written.Color = {0.5f, 0.5f, 0.5f, 1};
-    else if (options.Color && (!options.Critical || options.Shielded))      // half white, or it could not be read over the fight
-        written.Color = {(1 + options.Color->R) / 2, (1 + options.Color->G) / 2, (1 + options.Color->B) / 2, 1};
+    else if (options.Color && (!options.Critical || options.Shielded)) written.Color = Readable(*options.Color);
     ShowSigns(made, isNothing ? FeedbackMessage::Damage : message, options);
 
     auto& screen = world.The<Screen>();
