@@ -24,7 +24,6 @@ namespace Qor::Client {
 
 using namespace Engine;
 using Platform::Object;
-using Platform::Ref;
 using Platform::Running;
 using Platform::Vec3;
 

@@ -84,10 +84,9 @@ Routine MonsterAttackEvents::Attack(std::shared_ptr<const MonsterAttackEvent> at
 Routine MonsterAttackEvents::CounterAttack(std::shared_ptr<const MonsterAttackEvent> attack) {
     world.The<Platform::Audio>().Play("HeroAtkCounter");
     auto& monster = battle.Monster(attack->MonsterId).Owner();
-    FeedbackOptions options;
-    options.Parent = &battle.Board->FeedbackTexts();
-    options.Color = GetElementColor(rules.State().GetMonsterElements(attack->MonsterId));
-    options.Offset = {0, monster.Size().Y / 2 - 30};
+    FeedbackOptions options{.Parent = &battle.Board->FeedbackTexts(),
+                            .Color = GetElementColor(rules.State().GetMonsterElements(attack->MonsterId)),
+                            .Offset = {0, monster.Size().Y / 2 - 30}};
     hub.EffectHandler->InstantiateFeedback(monster, FeedbackMessage::CriticalHit, rules.Metagame.GetLocalization("battle.counterattack"), options);
     co_await Attack(attack, true);
     co_await battle.PartyEvents->TakeLoss(attack->NewCombinedHealth);
@@ -116,9 +115,7 @@ void MonsterAttackEvents::ShowWounds(const std::vector<Wound>& wounds, int32_t n
 Routine MonsterAttackEvents::ShowWound(Wound wound) {
     auto& hero = battle.Hero(wound.Hero);
     auto& effects = *hub.EffectHandler;
-    FeedbackOptions options;
-    options.Parent = &battle.Board->FeedbackTexts();
-    options.Offset = {0, 20};
+    FeedbackOptions options{.Parent = &battle.Board->FeedbackTexts(), .Offset = {0, 20}};
     if (wound.IsDodged) {
         options.Color = {1, 0.9f, 0.2f, 1};
         effects.InstantiateFeedback(hero.Owner(), FeedbackMessage::HeroDamage, rules.Metagame.GetLocalization("battle.dodged_hit"), options);

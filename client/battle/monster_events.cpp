@@ -60,9 +60,7 @@ Routine MonsterEvents::HandleEvent(const MonsterHealthChangeEvent& event) {
 Routine MonsterEvents::HandleEvent(const MonsterHealedEvent& event) {
     auto& monster = battle.Monster(event.MonsterId);
     monster.RefreshHealth(std::min(event.NewHealth, rules.State().GetMonsterHealth(event.MonsterId)));
-    FeedbackOptions options;
-    options.Parent = &battle.Board->FeedbackTexts();
-    options.Leech = event.IsLeech;
+    FeedbackOptions options{.Parent = &battle.Board->FeedbackTexts(), .Leech = event.IsLeech};
     hub.EffectHandler->InstantiateFeedback(monster.Owner(), FeedbackMessage::MonsterHeal, Format("+{0}", event.Amount), options);
     co_return;
 }
@@ -138,9 +136,7 @@ Routine MonsterEvents::HandleEvent(const MonsterChildSpawnedEvent& event) {
 }
 
 void MonsterEvents::ShowArrival(const BattleMonsterId& monster, const std::string& effect) {
-    EffectOptions options;
-    options.Parent = &battle.MonsterField->ItemField();
-    hub.EffectHandler->InstantiateAbilityHitEffect(battle.Monster(monster).Owner(), effect, options);
+    hub.EffectHandler->InstantiateAbilityHitEffect(battle.Monster(monster).Owner(), effect, {.Parent = &battle.MonsterField->ItemField()});
 }
 
 void MonsterEvents::Appear(const BattleMonsterId& id) {

@@ -43,9 +43,7 @@ int32_t PartyEvents::MarkLoss(int32_t newHealth) {
 void PartyEvents::ShowLoss(int32_t amount) {
     if (amount < 1) return;
     auto& bar = battle.PartyBars->Health().Owner();
-    FeedbackOptions options;
-    options.Parent = &battle.Board->FeedbackTexts();
-    options.Offset = {bar.Size().X / 2 - 50, 0};
+    FeedbackOptions options{.Parent = &battle.Board->FeedbackTexts(), .Offset = {bar.Size().X / 2 - 50, 0}};
     hub.EffectHandler->InstantiateFeedback(bar, FeedbackMessage::HeroDamage, Format("-{0}", amount), options);
 }
 
@@ -77,10 +75,7 @@ Routine PartyEvents::HandleEvent(const PlayerStatusEffectsEvent& event) {
 }
 
 Routine PartyEvents::HandleEvent(const HeroHealedEvent& event) {
-    FeedbackOptions options;
-    options.Parent = &battle.Board->FeedbackTexts();
-    options.Offset = {0, 10};
-    options.Leech = event.IsLeech;
+    FeedbackOptions options{.Parent = &battle.Board->FeedbackTexts(), .Offset = {0, 10}, .Leech = event.IsLeech};
     hub.EffectHandler->InstantiateFeedback(battle.Hero(event.HeroId).Owner(), FeedbackMessage::HeroHeal, Format("+{0}", event.Amount), options);
     if (event.RefreshCombinedHealth) battle.PartyBars->RefreshHealth(event.CombinedHealth);
     BarClips().SetTrigger("Heal");

@@ -121,17 +121,18 @@ void GuildReactions::HandleEvent(const GuildFuseDonateEvent& event) {
 
 // Nothing else happens while the player is thanked.
 Routine GuildReactions::ThankForHelp(PlayerId requester, bool isPaid) {
+    static constexpr float flight = 1.2f, thanks = 5;                       // seconds until the reward reaches its counter; in all
     auto& audio = hub.World.The<Platform::Audio>();
     hub.MetaClient->GuildDonations->Close();
     hub.MetaClient->HeroesChanged();
     auto row = Page(hub).Feed().FindFuseRequest(requester);
     if (row && isPaid)                                                      // the row itself is about to go
         hub.EffectHandler->InstantiateEffect(*row, Effect::Other, "GuildDonationReward", {.Parent = &hub.DialogCanvas});
-    hub.RefreshPlayerStats(1.2f);
+    hub.RefreshPlayerStats(flight);
     Page(hub).RefreshLists();
     audio.Play("UIReward", {.Variation = "Coins"});
     audio.Play("UIReward", {.Delay = 0.8f, .Variation = "ToInventory"});
-    co_yield WaitSeconds(5);
+    co_yield WaitSeconds(thanks);
 }
 
 // --- the guild's boss -------------------------------------------------------------------------------------------------------

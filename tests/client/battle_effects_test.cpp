@@ -4,6 +4,7 @@
 #include "client/battle/battle_monster.h"
 #include "client/battle/battle_screen_view.h"
 #include "client/battle/board.h"
+#include "client/battle/effect_scripts.h"
 #include "client/battle/monster_field.h"
 #include "client/battle/skill_sounds.h"
 #include "client/visuals/effect_handler.h"
