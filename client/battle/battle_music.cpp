@@ -142,7 +142,7 @@ void BattleMusic::WarnOfGreatMonster() {
     audio.Play("BossWarning", {.Delay = battle.Shown.AutoPlay ? 0.08f : 0.2f});
 }
 
-// --- and ends -------------------------------------------------------------------------------------------------------------
+// --- the party has fallen -------------------------------------------------------------------------------------------------
 
 void BattleMusic::Lower() {
     for (auto* player : {&great, &place})
@@ -154,6 +154,8 @@ void BattleMusic::GoOn(RoomType room) {
     (isGreat ? great : place).FadeTo(1, 2);
     (isGreat ? place : great).FadeTo(0, 0);
 }
+
+// --- and ends -------------------------------------------------------------------------------------------------------------
 
 void BattleMusic::FadeOut(float seconds) {
     for (auto* player : {&great, &place}) player->FadeTo(0, seconds);
