@@ -1,7 +1,7 @@
 #include "client/battle/effect_scripts.h"
 
 #include "client/battle/battle_client.h"
-#include "client/battle/board.h"
+#include "client/battle/battle_screen_view.h"
 #include "client/shell/client_handler.h"
 #include "client/visuals/tinters.h"
 #include "platform/content/content.h"
@@ -72,7 +72,7 @@ void HitEffectScreen::OnEnable() {
     auto* hub = ClientHandler::Of(World());
     if (HitScreen.empty() || !hub || !hub->BattleClient) return;
     if (++World().The<HitScreens>().Count[HitScreen] > 1) return;
-    World().The<Platform::Content>().Make(HitScreen, hub->BattleClient->Board->SpecialAbilityEffects());
+    World().The<Platform::Content>().Make(HitScreen, hub->BattleClient->Screen().SpecialAbilityEffects);
 }
 
 void HitEffectScreen::OnDisable() { World().The<HitScreens>().Count.erase(HitScreen); }

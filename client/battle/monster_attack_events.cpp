@@ -4,7 +4,6 @@
 #include "client/battle/battle_monster.h"
 #include "client/battle/battle_music.h"
 #include "client/battle/battle_screen_view.h"
-#include "client/battle/board.h"
 #include "client/battle/party_bars.h"
 #include "client/battle/party_events.h"
 #include "client/battle/skill_sounds.h"
@@ -84,7 +83,7 @@ Routine MonsterAttackEvents::Attack(std::shared_ptr<const MonsterAttackEvent> at
 Routine MonsterAttackEvents::CounterAttack(std::shared_ptr<const MonsterAttackEvent> attack) {
     world.The<Platform::Audio>().Play("HeroAtkCounter");
     auto& monster = battle.Monster(attack->MonsterId).Owner();
-    FeedbackOptions options{.Parent = &battle.Board->FeedbackTexts(),
+    FeedbackOptions options{.Parent = &*screen.FeedbackTexts,
                             .Color = GetElementColor(rules.State().GetMonsterElements(attack->MonsterId)),
                             .Offset = {0, monster.Size().Y / 2 - 30}};
     hub.EffectHandler->InstantiateFeedback(monster, FeedbackMessage::CriticalHit, rules.Metagame.GetLocalization("battle.counterattack"), options);
@@ -115,7 +114,7 @@ void MonsterAttackEvents::ShowWounds(const std::vector<Wound>& wounds, int32_t n
 Routine MonsterAttackEvents::ShowWound(Wound wound) {
     auto& hero = battle.Hero(wound.Hero);
     auto& effects = *hub.EffectHandler;
-    FeedbackOptions options{.Parent = &battle.Board->FeedbackTexts(), .Offset = {0, 20}};
+    FeedbackOptions options{.Parent = &*screen.FeedbackTexts, .Offset = {0, 20}};
     if (wound.IsDodged) {
         options.Color = {1, 0.9f, 0.2f, 1};
         effects.InstantiateFeedback(hero.Owner(), FeedbackMessage::HeroDamage, rules.Metagame.GetLocalization("battle.dodged_hit"), options);
@@ -208,7 +207,7 @@ Routine MonsterAttackEvents::HandleEvent(const MonsterUseSpecialAbilityEvent& ev
         for (auto& id : event.TargetHeroIds) effects.InstantiateAbilityHitEffect(battle.Hero(id).Owner(), onHeroes);
         for (auto& id : event.TargetMonsterIds) effects.InstantiateAbilityHitEffect(battle.Monster(id).Owner(), ability->HitEffectId);
         if (event.TargetHeroIds.empty() && event.TargetMonsterIds.empty())
-            effects.InstantiateAbilityHitEffect(battle.Board->CardField(), ability->HitEffectId);
+            effects.InstantiateAbilityHitEffect(screen.CardField, ability->HitEffectId);
     }
     battle.Start(battle.Show(event.MonsterSummonedEvent));
     battle.Start(battle.ShowAll(event.MonsterHealedEvents));

@@ -4,7 +4,6 @@
 #include "client/battle/battle_monster.h"
 #include "client/battle/battle_music.h"
 #include "client/battle/battle_screen_view.h"
-#include "client/battle/board.h"
 #include "client/battle/field_rewards.h"
 #include "client/battle/loot_counters.h"
 #include "client/battle/monster_field.h"
@@ -60,7 +59,7 @@ Routine MonsterEvents::HandleEvent(const MonsterHealthChangeEvent& event) {
 Routine MonsterEvents::HandleEvent(const MonsterHealedEvent& event) {
     auto& monster = battle.Monster(event.MonsterId);
     monster.RefreshHealth(std::min(event.NewHealth, rules.State().GetMonsterHealth(event.MonsterId)));
-    FeedbackOptions options{.Parent = &battle.Board->FeedbackTexts(), .Leech = event.IsLeech};
+    FeedbackOptions options{.Parent = &*screen.FeedbackTexts, .Leech = event.IsLeech};
     hub.EffectHandler->InstantiateFeedback(monster.Owner(), FeedbackMessage::MonsterHeal, Format("+{0}", event.Amount), options);
     co_return;
 }
@@ -190,7 +189,7 @@ Yielded MonsterEvents::Fall(const MonsterDiedEvent& event) {
     bool isGreat = type == MonsterType::GuildBoss || event.WasLastMonsterInDungeon;
     auto drop = [this, place, puff, isGreat, id = event.MonsterId, captured = event.Captured, loot = event.DungeonRewards] {
         if (isGreat) screen.BattleScreen->SetTrigger("Shake");
-        world.The<Platform::Content>().Make(puff, battle.Board->EffectPanel()).SetPosition(place);
+        world.The<Platform::Content>().Make(puff, screen.EffectPanel).SetPosition(place);
         if (captured) battle.FieldRewards->DropSoul(id, place);
         if (loot) battle.FieldRewards->Drop(*loot, place);
     };

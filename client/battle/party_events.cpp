@@ -2,7 +2,6 @@
 
 #include "client/battle/battle_hero.h"
 #include "client/battle/battle_screen_view.h"
-#include "client/battle/board.h"
 #include "client/battle/hero_field.h"
 #include "client/battle/monster_attack_events.h"
 #include "client/battle/party_bars.h"
@@ -43,7 +42,7 @@ int32_t PartyEvents::MarkLoss(int32_t newHealth) {
 void PartyEvents::ShowLoss(int32_t amount) {
     if (amount < 1) return;
     auto& bar = battle.PartyBars->Health().Owner();
-    FeedbackOptions options{.Parent = &battle.Board->FeedbackTexts(), .Offset = {bar.Size().X / 2 - 50, 0}};
+    FeedbackOptions options{.Parent = &*screen.FeedbackTexts, .Offset = {bar.Size().X / 2 - 50, 0}};
     hub.EffectHandler->InstantiateFeedback(bar, FeedbackMessage::HeroDamage, Format("-{0}", amount), options);
 }
 
@@ -75,7 +74,7 @@ Routine PartyEvents::HandleEvent(const PlayerStatusEffectsEvent& event) {
 }
 
 Routine PartyEvents::HandleEvent(const HeroHealedEvent& event) {
-    FeedbackOptions options{.Parent = &battle.Board->FeedbackTexts(), .Offset = {0, 10}, .Leech = event.IsLeech};
+    FeedbackOptions options{.Parent = &*screen.FeedbackTexts, .Offset = {0, 10}, .Leech = event.IsLeech};
     hub.EffectHandler->InstantiateFeedback(battle.Hero(event.HeroId).Owner(), FeedbackMessage::HeroHeal, Format("+{0}", event.Amount), options);
     if (event.RefreshCombinedHealth) battle.PartyBars->RefreshHealth(event.CombinedHealth);
     BarClips().SetTrigger("Heal");

@@ -4,6 +4,7 @@
 #include "client/battle/battle_controls.h"
 #include "client/battle/battle_hero.h"
 #include "client/battle/battle_monster.h"
+#include "client/battle/battle_screen_view.h"
 #include "client/battle/board.h"
 #include "client/battle/damage_preview.h"
 #include "client/battle/hero_field.h"
@@ -72,7 +73,7 @@ void SpellEvents::StrikeHeroes(const SpellCastEvent& event, const AbilityData& a
     auto effect = isFilled && ability.HitEffectId == "sShield" ? std::string() : ability.HitEffectId;      // its bar tells that
     for (auto& id : event.HeroIds) effects.InstantiateAbilityHitEffect(battle.Hero(id).Owner(), effect);
     for (auto& id : event.SecondaryHeroIds) effects.InstantiateAbilityHitEffect(battle.Hero(id).Owner(), ability.SecondaryHitEffectId);
-    if (event.HeroIds.empty() && event.MonsterIds.empty()) effects.InstantiateAbilityHitEffect(battle.Board->CardField(), ability.HitEffectId);
+    if (event.HeroIds.empty() && event.MonsterIds.empty()) effects.InstantiateAbilityHitEffect(screen.CardField, ability.HitEffectId);
 }
 
 // Together with the numbers, which come a little after their event.

@@ -207,7 +207,7 @@ TEST_F(BattleEffects, AShieldShowsWhatItLoses) {
 
 TEST_F(BattleEffects, AnArcherSendsThreeArrowsSideBySide) {
     Begin();
-    auto& effects = Battle().Board->EffectPanel();
+    auto& effects = *Battle().Screen().EffectPanel;
     auto& volley = Stage.World.The<Platform::Content>().Make("Effects/AttackEffects/RangedAttackEffect", effects);
     auto aim = Battle().MonsterField->PlaceOf(Battle().MonsterField->Ids().front());
     volley.Get<rangedAttackArrowScript>()->StartArrowSequence(aim);
@@ -225,7 +225,7 @@ TEST_F(BattleEffects, AnArcherSendsThreeArrowsSideBySide) {
 
 TEST_F(BattleEffects, ManyHitsLightTheDisplayOnce) {
     Begin();
-    auto& overlays = Battle().Board->SpecialAbilityEffects();
+    auto& overlays = *Battle().Screen().SpecialAbilityEffects;
     auto strike = [&] {
         auto before = overlays.ChildCount();
         for (auto& hero : Battle().Rules().Heroes()) Hub->EffectHandler->InstantiateAbilityHitEffect(Battle().Hero(hero).Owner(), "FireHit");
