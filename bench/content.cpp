@@ -1,6 +1,6 @@
 // What it costs to make a row of a list from its template, and to draw the main menu.
-#include "platform/content/content.h"
 #include "client/types.h"
+#include "platform/content/content.h"
 #include "platform/draw/renderer.h"
 #include "platform/ui/layout.h"
 #include "platform/ui/screen.h"

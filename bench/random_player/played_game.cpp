@@ -1,6 +1,6 @@
 #include "bench/random_player/played_game.h"
 
-#include "core/type_name.h"
+#include "client/reactions/quest_reactions.h"
 #include "engine/battle/battle_engine.h"
 #include "engine/config/config.h"
 #include "engine/config/product_data.h"
@@ -8,7 +8,6 @@
 #include "engine/foundation/clock.h"
 #include "engine/foundation/game_events.h"
 #include "engine/game/game_exts.h"
-#include "engine/rules/events/achievement_engine.h"
 #include "engine/rules/heroes/party_engine.h"
 #include "engine/rules/map/dungeon_engine.h"
 #include "protocol/config.h"
@@ -123,9 +122,7 @@ void PlayedGame::Tell(const Sandbox::Answers& told) {
 
 // What the client does by itself, and what it shows.
 void PlayedGame::Handle(const std::shared_ptr<GameEvent>& event) {
-    if (auto* step = dynamic_cast<AchievementProgressionEvent*>(event.get()))
-        Game.Metagame().AchievementEngine->ProcessProgression(step->AchievementDataId, step->Increase, step->Source, step->Action,
-                                                              step->TrackingInstanceId);
+    if (auto* step = dynamic_cast<AchievementProgressionEvent*>(event.get())) Client::CountStep(Game, *step);
     if (auto* info = dynamic_cast<InfoEvent*>(event.get()); info && !info->Calls.empty())
         Dialogs.push_back({info->NotificationId.StringValue(), info->Calls});
     if (auto* info = dynamic_cast<BattleInfoEvent*>(event.get()); info && !info->Calls.empty())

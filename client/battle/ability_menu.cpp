@@ -18,7 +18,6 @@
 #include "engine/battle/battle_hero.h"
 #include "engine/config/config.h"
 #include "engine/config/hero_data.h"
-#include "engine/foundation/battle_actions.h"
 #include "engine/foundation/notification_data.h"
 #include "engine/foundation/unit_flags.h"
 #include "engine/game/game.h"
@@ -123,13 +122,7 @@ void AbilityMenu::Use(const Skill& skill) {
         if (hub.Game.Configs().infos.Find(info)) return hub.InfoClient->InstantiateInfo(info, place);
         return hub.InfoClient->InstantiateInfo(InfoDataId("Skill.UnknownFailure"), place, {reason});
     }
-    auto cast = [this]<class Cast>(std::shared_ptr<Cast> action) {
-        action->HeroId = action->TargetHeroId = hero;
-        action->MonsterId = battle.Shown.Target;
-        return battle.BattleControls->Send(std::move(action));
-    };
-    bool isCast = skill.IsCombo ? cast(std::make_shared<UseComboAbilityAction>()) : cast(std::make_shared<UseSpecialAbilityAction>());
-    if (!isCast) return;
+    if (!battle.BattleControls->Cast(hero, skill.IsCombo)) return;
     battle.BattleItems->Hide();
     Hide();
 }

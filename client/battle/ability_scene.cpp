@@ -2,7 +2,7 @@
 
 #include "client/battle/ability_menu.h"
 #include "client/battle/battle_hero.h"
-#include "client/battle/board.h"
+#include "client/battle/battle_screen_view.h"
 #include "client/shell/client_handler.h"
 #include "client/shell/loading_bar.h"
 #include "client/visuals/hero_layout.h"
@@ -52,7 +52,7 @@ Running AbilityScene::Activate(std::vector<BattleHeroId> casters, const std::str
 
 Routine AbilityScene::Playing(std::vector<BattleHeroId> casters, std::string id, std::string name) {
     SetDecorated(false);
-    Ref<Object> effect = world.The<Pools>()[folder].Spawn(TemplateOf(id), battle.Board->SpecialAbilityEffects());
+    Ref<Object> effect = world.The<Pools>()[folder].Spawn(TemplateOf(id), screen.SpecialAbilityEffects);
     effect->GetOrAdd<PooledInstance>().Init(folder);
     if (auto text = effect->Search("SkillName")) text->GetOrAdd<Text>().SetText(name);
     PlaceCasters(*effect, casters);
@@ -77,8 +77,8 @@ void AbilityScene::PlaceCasters(Object& effect, const std::vector<BattleHeroId>&
 }
 
 void AbilityScene::SetDecorated(bool value) {
-    battle.Board->EffectPanel().SetShown(value);
-    battle.Board->FeedbackTexts().SetShown(value);
+    screen.EffectPanel->SetShown(value);
+    screen.FeedbackTexts->SetShown(value);
     for (auto& id : rules.Heroes()) value ? battle.Hero(id).ShowDecorations() : battle.Hero(id).HideDecorations();
 }
 

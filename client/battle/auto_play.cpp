@@ -2,7 +2,6 @@
 #include "client/battle/battle_screen_view.h"
 #include "engine/battle/battle_engine.h"
 #include "engine/battle/battle_hero.h"
-#include "engine/foundation/battle_actions.h"
 
 // The battle plays itself by a fixed rule.
 namespace Qor::Client {
@@ -46,21 +45,16 @@ bool BattleControls::CastByItself() {
     auto party = rules.GetCombinedHeroStatuses();
     bool isHurt = state.GetCombinedHealth() < state.GetCombinedMaxHealth();
     auto& hand = battle.Shown.Hand;
-    auto cast = [this]<class Cast>(std::shared_ptr<Cast> action, const BattleHeroId& hero) {
-        action->HeroId = action->TargetHeroId = hero;
-        action->MonsterId = battle.Shown.Target;
-        return Send(std::move(action));
-    };
     for (auto& id : rules.Heroes()) {
         if (HasAny(state.GetActorStatus(id), ActorStatus::Frozen | ActorStatus::Stunned | ActorStatus::Cursed)) continue;
         auto& hero = rules.GetHero(id);
         auto *ability = hero.Ability.Data, *combo = hero.ComboAbility.Data;
         if (ability && ability->Autoplay && hero.HasEnoughTokens() && hero.GetSpecialAbilityUseState(hand) == AbilityUseState::ReadyToUse &&
             IsUseful(*ability, party, isHurt, false))
-            return cast(std::make_shared<UseSpecialAbilityAction>(), id);
+            return Cast(id, false);
         if (combo && combo->Autoplay && hero.HasEnoughComboTokens() && hero.GetComboAbilityUseState(hand) == AbilityUseState::ReadyToUse &&
             IsUseful(*combo, party, isHurt, true))
-            return cast(std::make_shared<UseComboAbilityAction>(), id);
+            return Cast(id, true);
     }
     return false;
 }

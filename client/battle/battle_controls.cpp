@@ -91,6 +91,15 @@ bool BattleControls::Send(std::shared_ptr<BattleAction> action) {
     return true;
 }
 
+bool BattleControls::Cast(const BattleHeroId& hero, bool combo) {
+    auto cast = [&]<class Ability>(std::shared_ptr<Ability> action) {
+        action->HeroId = action->TargetHeroId = hero;
+        action->MonsterId = battle.Shown.Target;
+        return Send(std::move(action));
+    };
+    return combo ? cast(std::make_shared<UseComboAbilityAction>()) : cast(std::make_shared<UseSpecialAbilityAction>());
+}
+
 void BattleControls::Deal() {
     if (!Send(std::make_shared<DealAction>())) return;
     HideDeal();

@@ -18,6 +18,7 @@ public:
     void HideDeal();
     bool CanAct() const { return canAct; }
     bool Send(std::shared_ptr<Engine::BattleAction> action);                // if the player may act: adds the room, sends, locks
+    bool Cast(const Engine::BattleHeroId& hero, bool combo);                // likewise, at the present target
 
     void CheatBlackJack();                                                  // for developers' buttons
     void CheatAce(Engine::Elements element);

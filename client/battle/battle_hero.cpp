@@ -21,7 +21,7 @@ void BattleHero::Init(BattleClient& run, const Engine::BattleHeroId& hero) {
     View.Portrait->Sprite = unit.HeroData.PortraitId.StringValue() + "_Portrait";
     View.Element->Sprite = NameOf(element);
     for (auto& state : View.States) state->SetActive(state->Name == NameOf(element));
-    for (auto& tinter : Owner().AllInChildren<ElementTinter>(true)) tinter->Init(element);
+    TintParts(Owner(), element);
     View.Button->OnClick.Add(*this, [this] { Touched(); });
     SetActivated(false);
 }

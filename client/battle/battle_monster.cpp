@@ -58,9 +58,8 @@ void BattleMonster::RefreshElements(Engine::Elements elements, bool effect) {
 void BattleMonster::RefreshShield() {
     if (!battle) return;
     auto state = battle->Rules().State();
-    auto show = [](ShieldBar& bar, int32_t shield, int32_t most) { bar.SetFillAmount(most < 1 ? 0 : std::clamp(float(shield) / float(most), 0.0f, 1.0f)); };
-    show(Shield(), state.GetMonsterShield(id), state.GetMonsterMaxShield(id));
-    if (battle->Rules().IsPvPDungeon()) show(PvpShield(), state.GetMonsterPvpShield(id), state.GetMonsterMaxPvpShield(id));
+    Shield().SetFillAmount(ShieldBar::RatioOf(state.GetMonsterShield(id), state.GetMonsterMaxShield(id)));
+    if (battle->Rules().IsPvPDungeon()) PvpShield().SetFillAmount(ShieldBar::RatioOf(state.GetMonsterPvpShield(id), state.GetMonsterMaxPvpShield(id)));
 }
 
 void BattleMonster::HideShieldPreview() {

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "client/battle/ability_charge.h"
-#include "client/battle/effect_scripts.h"
+#include "client/battle/shield_bar.h"
 #include "client/battle/status_row.h"
 #include "client/ui/widgets/progress_bar.h"
 #include "platform/scene/signal.h"

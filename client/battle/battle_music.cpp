@@ -65,6 +65,43 @@ void BattleMusic::SelectDungeonMusic(int32_t room, RoomType type) {
 
 // --- when it begins -------------------------------------------------------------------------------------------------------
 
+void BattleMusic::PlayIntro(RoomType first) {
+    switch (first) {
+    case RoomType::TutorialDungeon1:
+        if (place.Current() == "Area01") return;
+        great.FadeTo(0, 2);
+        place.Change("Area01", false);
+        place.FadeTo(1, 0);
+        place.Restart();
+        return;
+    case RoomType::GuildStart:
+        place.Change("GuildBoss", true);
+        place.FadeTo(0, 0);
+        audio.Play("BattleIntro", {.Variation = "Guild"});
+        place.Restart();
+        place.FadeTo(1, 9);
+        audio.Fade("GuildBossDamage", 1, 0);
+        return;
+    case RoomType::Area06Intro:
+        place.Change("Area06 lower", true);
+        place.PlayClip("Part1");
+        place.FadeTo(1, 0.1f);
+        return;
+    case RoomType::Area12Intro:
+        place.Change("Area12", true);
+        place.Restart();
+        place.FadeTo(1, 0);
+        return;
+    case RoomType::MazeStart: return great.FadeTo(0, 0.2f);
+    default:
+        audio.Play("BattleIntroHit");
+        audio.Fade("BattleIntroRiser", 0, 0);
+        audio.Play("BattleIntroRiser");
+        audio.Fade("BattleIntroRiser", 1, 3);
+        great.FadeTo(0, 0.2f);
+    }
+}
+
 bool BattleMusic::EnterDungeon(RoomType type) {
     audio.Fade("BattleIntroRiser", 0, 0.2f);
     if (type == RoomType::EventStart) {
@@ -100,7 +137,29 @@ void BattleMusic::HandleRoomEnteredSoundEvents(int32_t room, RoomType type) {
     } else if (room > 1) audio.Play("MonsterAppear");
 }
 
+void BattleMusic::WarnOfGreatMonster() {
+    place.FadeTo(0, 1);
+    audio.Play("BossWarning", {.Delay = battle.Shown.AutoPlay ? 0.08f : 0.2f});
+}
+
+// --- the party has fallen -------------------------------------------------------------------------------------------------
+
+void BattleMusic::Lower() {
+    for (auto* player : {&great, &place})
+        if (player->Volume() > 0) player->FadeTo(0.4f, 0.6f);               // the other one waits with the menu's music
+}
+
+void BattleMusic::GoOn(RoomType room) {
+    bool isGreat = HasGreatMonster(room);
+    (isGreat ? great : place).FadeTo(1, 2);
+    (isGreat ? place : great).FadeTo(0, 0);
+}
+
 // --- and ends -------------------------------------------------------------------------------------------------------------
+
+void BattleMusic::FadeOut(float seconds) {
+    for (auto* player : {&great, &place}) player->FadeTo(0, seconds);
+}
 
 void BattleMusic::StopMusic(const Engine::BaseDungeonFinishedEvent& event) {
     if (event.Restart) return;

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "client/battle/effect_scripts.h"
 #include "client/battle/party_bars.h"
+#include "client/battle/shield_bar.h"
 #include "client/battle/status_row.h"
 #include "platform/content/animator.h"
 #include "platform/scene/view.h"

@@ -187,9 +187,4 @@ void Board::PlayBattleTransition(const std::string& id) {
     transition->SetTrigger("BossWarning");
 }
 
-Object& Board::CardField() const { return screen.CardField; }
-Object& Board::EffectPanel() const { return screen.EffectPanel; }
-Object& Board::FeedbackTexts() const { return screen.FeedbackTexts; }
-Object& Board::SpecialAbilityEffects() const { return screen.SpecialAbilityEffects; }
-
 }

@@ -35,11 +35,6 @@ public:
     void EndSupercharge();                                                  // fades out, nothing when there is none
     void ResetSupercharge();                                                // gone at once
     void PlayBattleTransition(const std::string& id);                       // "FinalBossWarning" and the like
-
-    Platform::Object& CardField() const;                                    // places for effects
-    Platform::Object& EffectPanel() const;
-    Platform::Object& FeedbackTexts() const;                                // of texts, to be handed to EffectHandler
-    Platform::Object& SpecialAbilityEffects() const;                        // of effects over the whole screen, likewise
 private:
     Slot SlotOf(size_t index) const;
     Platform::Animator& Rim() const;

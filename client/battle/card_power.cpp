@@ -4,7 +4,7 @@
 #include "client/battle/board.h"
 #include "client/battle/damage_preview.h"
 #include "client/battle/deck.h"
-#include "client/battle/field_rewards.h"
+#include "client/battle/effect_scripts.h"
 #include "client/battle/game_card.h"
 #include "client/battle/monster_info.h"
 #include "client/screens/meta_client.h"

@@ -86,10 +86,9 @@ void DamagePreview::AddBlow(const BattleState& state, const BattleHeroId& id, co
 // --- how it is seen -------------------------------------------------------------------------------------------------------
 
 static void PreviewShield(ShieldBar& bar, int32_t before, int32_t after, int32_t most) {
-    auto ratio = [most](int32_t shield) { return std::clamp(float(shield) / float(most), 0.0f, 1.0f); };
-    if (before < 1 || most <= 0) bar.SetFillAmount(0);
-    else if (after >= before) bar.SetFillAmount(ratio(before));
-    else bar.Preview(ratio(after), ratio(before));
+    if (before < 1 || most < 1) bar.SetFillAmount(0);
+    else if (after >= before) bar.SetFillAmount(ShieldBar::RatioOf(before, most));
+    else bar.Preview(ShieldBar::RatioOf(after, most), ShieldBar::RatioOf(before, most));
 }
 
 void DamagePreview::Show(const BattleState& state, const BattleMonsterId& id, const Damage& damage) const {

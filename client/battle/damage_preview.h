@@ -1,7 +1,6 @@
 #pragma once
 
 #include "client/battle/battle_client.h"
-#include "engine/foundation/enums.h"
 
 namespace Qor::Client {
 

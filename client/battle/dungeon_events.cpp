@@ -38,7 +38,7 @@ Routine DungeonEvents::HandleEvent(const DungeonEnteredEvent& event) {
     if (int32_t rooms = rules.NumRoomsInDungeon(); rooms > 1) battle.ProgressionMeter->Init(rooms);
     auto first = rules.Conf.rooms.At(rules.DungeonData.Rooms.at(0)).Type;
     battle.BattleMusic->SelectDungeonMusic(1, first);
-    PlayIntro(first);
+    battle.BattleMusic->PlayIntro(first);
 }
 
 void DungeonEvents::ResetCounters(int32_t health) {
@@ -54,45 +54,6 @@ void DungeonEvents::ResetCounters(int32_t health) {
     battle.Board->ResetSupercharge();
 }
 
-void DungeonEvents::PlayIntro(RoomType room) {
-    auto& audio = world.The<Platform::Audio>();
-    auto &first = audio.Playlist("PlaylistController1"), &second = audio.Playlist("PlaylistController2");
-    switch (room) {
-    case RoomType::TutorialDungeon1:
-        if (second.Current() == "Area01") return;
-        first.FadeTo(0, 2);
-        second.Change("Area01", false);
-        second.FadeTo(1, 0);
-        second.Restart();
-        return;
-    case RoomType::GuildStart:
-        second.Change("GuildBoss", true);
-        second.FadeTo(0, 0);
-        audio.Play("BattleIntro", {.Variation = "Guild"});
-        second.Restart();
-        second.FadeTo(1, 9);
-        audio.Fade("GuildBossDamage", 1, 0);
-        return;
-    case RoomType::Area06Intro:
-        second.Change("Area06 lower", true);
-        second.PlayClip("Part1");
-        second.FadeTo(1, 0.1f);
-        return;
-    case RoomType::Area12Intro:
-        second.Change("Area12", true);
-        second.Restart();
-        second.FadeTo(1, 0);
-        return;
-    case RoomType::MazeStart: return first.FadeTo(0, 0.2f);
-    default:
-        audio.Play("BattleIntroHit");
-        audio.Fade("BattleIntroRiser", 0, 0);
-        audio.Play("BattleIntroRiser");
-        audio.Fade("BattleIntroRiser", 1, 3);
-        first.FadeTo(0, 0.2f);
-    }
-}
-
 // --- the party has fallen -------------------------------------------------------------------------------------------------
 
 // Without its dialog nobody could choose, and the run would never end.
@@ -101,21 +62,15 @@ Routine DungeonEvents::HandleEvent(const BattleInfoEvent& event) {
     if (dialog) {
         if (auto rewards = dialog->Owner().Search("Rewards")) rewards->SetActive(event.NotificationId.StringValue() == "Dungeon.Death");
     } else if (event.Calls.size() > 1) event.Calls[1]();
-    for (auto* name : {"PlaylistController1", "PlaylistController2"}) {
-        auto& player = world.The<Platform::Audio>().Playlist(name);
-        if (player.Volume() > 0) player.FadeTo(0.4f, 0.6f);                 // the other one waits with the menu's music
-    }
+    battle.BattleMusic->Lower();
     co_return;
 }
 
 Routine DungeonEvents::HandleEvent(const ContinueDungeonEvent& event) {
     NotificationDataId death(rules.IsGuildBossDungeon() ? "GuildBoss.Death" : "Dungeon.Death");
     if (auto dialog = hub.NotificationHandler->TryGetNotification(death)) dialog->Hide(false);
-    auto& audio = world.The<Platform::Audio>();
-    bool great = HasGreatMonster(rules.Room()->Data.Type);
-    audio.Playlist(great ? "PlaylistController1" : "PlaylistController2").FadeTo(1, 2);
-    audio.Playlist(great ? "PlaylistController2" : "PlaylistController1").FadeTo(0, 0);
-    audio.Play("StatusEffect", {.Variation = "StatusHealLong"});
+    battle.BattleMusic->GoOn(rules.Room()->Data.Type);
+    world.The<Platform::Audio>().Play("StatusEffect", {.Variation = "StatusHealLong"});
     co_return;
 }
 

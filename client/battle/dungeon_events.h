@@ -2,7 +2,6 @@
 
 #include "client/battle/battle_client.h"
 #include "core/routine.h"
-#include "engine/foundation/enums.h"
 #include "engine/foundation/message_types.h"
 
 namespace Qor::Client {
@@ -18,7 +17,6 @@ public:
     Routine HandleEvent(const Engine::ContinueDungeonEvent& event);
 private:
     void ResetCounters(int32_t health);
-    void PlayIntro(Engine::RoomType room);
 };
 
 }

@@ -1,11 +1,11 @@
 #include "client/battle/effect_scripts.h"
 
 #include "client/battle/battle_client.h"
-#include "client/battle/board.h"
+#include "client/battle/battle_screen_view.h"
 #include "client/shell/client_handler.h"
+#include "client/visuals/tinters.h"
 #include "platform/content/content.h"
 #include "platform/scene/object.h"
-#include "platform/ui/graphic.h"
 #include "platform/ui/screen.h"
 
 #include <cmath>
@@ -14,54 +14,7 @@
 
 namespace Qor::Client {
 
-using Platform::Image;
 using Platform::Vec3;
-
-void ShieldBar::Show(float left, float lost) {
-    if (auto image = Owner().Search("Left")) image->GetOrAdd<Image>().SetFill(left);
-    if (auto image = Owner().Search("Lost")) {
-        image->GetOrAdd<Image>().SetFill(lost);
-        image->SetActive(lost > left);
-    }
-}
-
-void ShieldBar::SetFillAmount(float ratio) {
-    moving.Stop();
-    fillAmount = ratio;
-    Show(ratio, 0);
-    Owner().SetActive(ratio > 0);
-}
-
-void ShieldBar::Preview(float after, float before) {
-    moving.Stop();
-    fillAmount = before;
-    Show(after, before);
-}
-
-void ShieldBar::HidePreview() {
-    if (!moving) Show(fillAmount, 0);
-}
-
-Platform::Running ShieldBar::Animate(float from, float to, float rate) {
-    static constexpr float ownPace = 2;                                     // whole bars in a second
-    SetFillAmount(to);
-    if (from > 0) Owner().SetActive(true);
-    if (std::abs(from - to) < 0.001f || !Owner().Active()) return {};
-    return moving = Coroutines().Start("Shield", Moving(from, to, rate > 0 ? rate : ownPace));
-}
-
-Routine ShieldBar::Moving(float from, float to, float rate) {
-    float way = std::abs(from - to);
-    for (float done = 0; done < way; done += Time().Delta * rate) {
-        float now = fillAmount = from + (to - from) * done / way;          // the next change begins from here
-        if (to > from) Show(now, 0);
-        else Show(to, now);
-        co_yield Nothing;
-    }
-    fillAmount = to;
-    Show(to, 0);
-    Owner().SetActive(to > 0);
-}
 
 // --- arrows ---------------------------------------------------------------------------------------------------------------
 
@@ -94,6 +47,8 @@ Routine rangedAttackArrowScript::Flight(Platform::Ref<Platform::Object> arrow, V
     if (arrow) arrow->SetShown(false);
 }
 
+void FlyingEffect::Tint(Engine::Elements element) { TintParts(Owner(), element); }
+
 // --- hits -----------------------------------------------------------------------------------------------------------------
 
 struct EffectChance {                                                       // how effects vary decides nothing
@@ -117,7 +72,7 @@ void HitEffectScreen::OnEnable() {
     auto* hub = ClientHandler::Of(World());
     if (HitScreen.empty() || !hub || !hub->BattleClient) return;
     if (++World().The<HitScreens>().Count[HitScreen] > 1) return;
-    World().The<Platform::Content>().Make(HitScreen, hub->BattleClient->Board->SpecialAbilityEffects());
+    World().The<Platform::Content>().Make(HitScreen, hub->BattleClient->Screen().SpecialAbilityEffects);
 }
 
 void HitEffectScreen::OnDisable() { World().The<HitScreens>().Count.erase(HitScreen); }

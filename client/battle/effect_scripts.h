@@ -1,29 +1,14 @@
 #pragma once
 
 #include "client/fwd.h"
+#include "engine/foundation/enums.h"
 #include "platform/scene/component.h"
 #include "platform/scene/geometry.h"
-#include "platform/scene/routines.h"
 
 #include <string>
 
+// Small components for the effects of a battle.
 namespace Qor::Client {
-
-// A shield: its part "Left", and behind that "Lost", which is being lost. Without a shield it isn't seen.
-class ShieldBar : public Platform::Component {
-public:
-    float FillAmount() const { return fillAmount; }
-    void SetFillAmount(float ratio);
-    void Preview(float after, float before);
-    void HidePreview();
-    Platform::Running Animate(float from, float to, float rate = 0);        // 0: at its own pace
-    Platform::Running Change() const { return moving; }                     // the one that is being seen
-private:
-    Routine Moving(float from, float to, float rate);
-    void Show(float left, float lost);
-    float fillAmount = 0;
-    Platform::Running moving;
-};
 
 // Its parts are arrows: drawn together, they fly to a place one after the other and hit beside each other.
 class rangedAttackArrowScript : public Platform::Component {
@@ -39,6 +24,12 @@ class randomRot : public Platform::Component {
 public:
     float Xmin = 0, Xmax = 0, Ymin = 0, Ymax = 0, Zmin = 0, Zmax = 360;
     void OnEnable() override;
+};
+
+// Loot or light on its way.
+class FlyingEffect : public Platform::Component {
+public:
+    void Tint(Engine::Elements element);
 };
 
 // On hits: what lights up the whole display with them. Several hits at once have it only once.

@@ -9,7 +9,6 @@
 #include "client/ui/tap.h"
 #include "client/visuals/hero_layout.h"
 #include "client/visuals/scene_scripts.h"
-#include "client/visuals/tinters.h"
 #include "core/log.h"
 #include "engine/battle/battle_engine.h"
 #include "engine/config/config.h"
@@ -25,7 +24,6 @@ namespace Qor::Client {
 
 using namespace Engine;
 using Platform::Object;
-using Platform::Ref;
 using Platform::Running;
 using Platform::Vec3;
 
@@ -183,10 +181,6 @@ void FieldRewards::Clear() {
 void FieldRewards::StartRoom() {
     Clear();
     canOpen = false;
-}
-
-void FlyingEffect::Tint(Elements element) {
-    for (auto& tinter : Owner().AllInChildren<ElementTinter>(true)) tinter->Init(element);
 }
 
 }

@@ -50,10 +50,4 @@ private:
     bool canOpen = false, gotRewards = false;
 };
 
-// Loot or light on its way.
-class FlyingEffect : public Platform::Component {
-public:
-    void Tint(Engine::Elements element);
-};
-
 }

@@ -3,7 +3,7 @@
 #include "client/battle/ability_scene.h"
 #include "client/battle/battle_hero.h"
 #include "client/battle/battle_monster.h"
-#include "client/battle/board.h"
+#include "client/battle/battle_screen_view.h"
 #include "client/battle/effect_scripts.h"
 #include "client/battle/hero_field.h"
 #include "client/battle/monster_field.h"
@@ -61,8 +61,7 @@ Routine HeroEvents::Strike(Blow blow) {
     if (blow.IsDodged) co_return;
     auto effect = blow.IsCritical ? std::string("Critical") : NameOf(blow.Type);
     auto light = hub.EffectHandler->InstantiateAbilityHitEffect(battle.Monster(blow.Monster).Owner(), effect);
-    if (!light) co_return;
-    for (auto& tinter : light->AllInChildren<ElementTinter>(true)) tinter->Init(First(rules.GetHero(blow.Hero).Elements()));
+    if (light) TintParts(*light, First(rules.GetHero(blow.Hero).Elements()));
 }
 
 // All are drawn upwards and turn towards their aim. Streaks also stretch up to it.
@@ -71,7 +70,7 @@ void HeroEvents::ShowFlight(const Blow& blow) {
     auto& hero = battle.Hero(blow.Hero).Owner();
     if (!hero.Active()) return;
     auto from = hero.ToWorld(hero.Rect().Center()), aim = battle.MonsterField->PlaceOf(blow.Monster), way = aim - from;
-    auto& flight = world.The<Platform::Content>().Make(Format("Effects/AttackEffects/{0}AttackEffect", blow.Type), battle.Board->EffectPanel());
+    auto& flight = world.The<Platform::Content>().Make(Format("Effects/AttackEffects/{0}AttackEffect", blow.Type), screen.EffectPanel);
     flight.SetPivot({0.5f, 0});
     flight.SetPosition(from);
     flight.SetLocalRotation(Platform::Quat::Euler({0, 0, -std::atan2(way.X, way.Y) / degree}));

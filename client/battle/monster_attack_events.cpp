@@ -2,13 +2,14 @@
 
 #include "client/battle/battle_hero.h"
 #include "client/battle/battle_monster.h"
+#include "client/battle/battle_music.h"
 #include "client/battle/battle_screen_view.h"
-#include "client/battle/board.h"
 #include "client/battle/party_bars.h"
 #include "client/battle/party_events.h"
 #include "client/battle/skill_sounds.h"
 #include "client/dungeon/dungeon.h"
 #include "client/shell/client_handler.h"
+#include "client/shell/scene_tools.h"
 #include "client/visuals/client_utils.h"
 #include "client/visuals/effect_handler.h"
 #include "engine/battle/battle_engine.h"
@@ -43,7 +44,7 @@ void MonsterAttackEvents::Lunge(const BattleMonsterId& id) {
     bool isQuick = battle.Shown.AutoPlay;
     if (RoomType() == RoomType::TutorialBoss) {
         audio.Play("Story", {.Variation = "Tutorial1Death"});
-        for (auto* player : {"PlaylistController1", "PlaylistController2"}) audio.Playlist(player).FadeTo(0, 5);
+        battle.BattleMusic->FadeOut(5);
     }
     if (rules.GetMonsterData(id).Type == MonsterType::GuildBoss) {
         monster.Attack();
@@ -82,10 +83,9 @@ Routine MonsterAttackEvents::Attack(std::shared_ptr<const MonsterAttackEvent> at
 Routine MonsterAttackEvents::CounterAttack(std::shared_ptr<const MonsterAttackEvent> attack) {
     world.The<Platform::Audio>().Play("HeroAtkCounter");
     auto& monster = battle.Monster(attack->MonsterId).Owner();
-    FeedbackOptions options;
-    options.Parent = &battle.Board->FeedbackTexts();
-    options.Color = GetElementColor(rules.State().GetMonsterElements(attack->MonsterId));
-    options.Offset = {0, monster.Size().Y / 2 - 30};
+    FeedbackOptions options{.Parent = &*screen.FeedbackTexts,
+                            .Color = GetElementColor(rules.State().GetMonsterElements(attack->MonsterId)),
+                            .Offset = {0, monster.Size().Y / 2 - 30}};
     hub.EffectHandler->InstantiateFeedback(monster, FeedbackMessage::CriticalHit, rules.Metagame.GetLocalization("battle.counterattack"), options);
     co_await Attack(attack, true);
     co_await battle.PartyEvents->TakeLoss(attack->NewCombinedHealth);
@@ -114,9 +114,7 @@ void MonsterAttackEvents::ShowWounds(const std::vector<Wound>& wounds, int32_t n
 Routine MonsterAttackEvents::ShowWound(Wound wound) {
     auto& hero = battle.Hero(wound.Hero);
     auto& effects = *hub.EffectHandler;
-    FeedbackOptions options;
-    options.Parent = &battle.Board->FeedbackTexts();
-    options.Offset = {0, 20};
+    FeedbackOptions options{.Parent = &*screen.FeedbackTexts, .Offset = {0, 20}};
     if (wound.IsDodged) {
         options.Color = {1, 0.9f, 0.2f, 1};
         effects.InstantiateFeedback(hero.Owner(), FeedbackMessage::HeroDamage, rules.Metagame.GetLocalization("battle.dodged_hit"), options);
@@ -130,11 +128,8 @@ Routine MonsterAttackEvents::ShowWound(Wound wound) {
     effects.InstantiateFeedback(hero.Owner(), FeedbackMessage::HeroDamage, TextOf(wound), options);
 }
 
-static std::string Tinted(Platform::Color color, int32_t amount) {           // half white, to be read over the blow
-    auto byte = [](float part) { return int32_t((1 + part) / 2 * 255); };
-    char digits[8];
-    std::snprintf(digits, sizeof digits, "%02x%02x%02x", byte(color.R), byte(color.G), byte(color.B));
-    return Format(" <color=#{0}>+{1}</color>", std::string(digits), amount);
+static std::string Tinted(Platform::Color color, int32_t amount) {
+    return Format(" <color={0}>+{1}</color>", ConvertToHexString(Readable(color)), amount);
 }
 
 // What the element and the destruction have added stands behind the plain blow.
@@ -212,7 +207,7 @@ Routine MonsterAttackEvents::HandleEvent(const MonsterUseSpecialAbilityEvent& ev
         for (auto& id : event.TargetHeroIds) effects.InstantiateAbilityHitEffect(battle.Hero(id).Owner(), onHeroes);
         for (auto& id : event.TargetMonsterIds) effects.InstantiateAbilityHitEffect(battle.Monster(id).Owner(), ability->HitEffectId);
         if (event.TargetHeroIds.empty() && event.TargetMonsterIds.empty())
-            effects.InstantiateAbilityHitEffect(battle.Board->CardField(), ability->HitEffectId);
+            effects.InstantiateAbilityHitEffect(screen.CardField, ability->HitEffectId);
     }
     battle.Start(battle.Show(event.MonsterSummonedEvent));
     battle.Start(battle.ShowAll(event.MonsterHealedEvents));

@@ -2,7 +2,6 @@
 
 #include "client/battle/battle_monster.h"
 #include "client/battle/battle_screen_view.h"
-#include "client/battle/board.h"
 #include "client/battle/loot_counters.h"
 #include "client/battle/monster_field.h"
 #include "client/battle/skill_sounds.h"
@@ -125,8 +124,7 @@ std::string MonsterDamageEvents::TextOf(const MonsterDamagedEvent& event) const 
 FeedbackOptions MonsterDamageEvents::OptionsOf(const MonsterDamagedEvent& event) {
     static constexpr float edge = 200, higher = 50;
     static constexpr int32_t seenTogether = 3;                              // then the first ones have gone
-    FeedbackOptions options;
-    options.Parent = &battle.Board->FeedbackTexts();
+    FeedbackOptions options{.Parent = &*screen.FeedbackTexts};
     auto& figure = battle.Monster(event.MonsterId).Owner();
     float x = std::uniform_real_distribution<float>(15, 50)(chance) * (event.BlowIndex % 2 ? 1 : -1), place = figure.AnchoredPosition().X;
     if (place < -edge) x = x < 0 ? 0 : std::max(x, 30.0f);

@@ -2,9 +2,8 @@
 
 #include "client/battle/battle_controls.h"
 #include "client/battle/battle_monster.h"
+#include "client/battle/battle_music.h"
 #include "client/battle/battle_screen_view.h"
-#include "client/battle/board.h"
-#include "client/battle/effect_scripts.h"
 #include "client/battle/field_rewards.h"
 #include "client/battle/loot_counters.h"
 #include "client/battle/monster_field.h"
@@ -60,9 +59,7 @@ Routine MonsterEvents::HandleEvent(const MonsterHealthChangeEvent& event) {
 Routine MonsterEvents::HandleEvent(const MonsterHealedEvent& event) {
     auto& monster = battle.Monster(event.MonsterId);
     monster.RefreshHealth(std::min(event.NewHealth, rules.State().GetMonsterHealth(event.MonsterId)));
-    FeedbackOptions options;
-    options.Parent = &battle.Board->FeedbackTexts();
-    options.Leech = event.IsLeech;
+    FeedbackOptions options{.Parent = &*screen.FeedbackTexts, .Leech = event.IsLeech};
     hub.EffectHandler->InstantiateFeedback(monster.Owner(), FeedbackMessage::MonsterHeal, Format("+{0}", event.Amount), options);
     co_return;
 }
@@ -84,7 +81,7 @@ Routine MonsterEvents::HandleEvent(const MonsterShieldChangedEvent& event) {
 void MonsterEvents::ShowShield(BattleMonster& monster, ShieldBar& bar, ShieldChange change) {
     auto [before, now, most] = change;
     if (most < 1) bar.SetFillAmount(0);
-    else bar.Animate(before < 1 ? 0 : bar.FillAmount(), std::clamp(float(now) / float(most), 0.0f, 1.0f));
+    else bar.Animate(before < 1 ? 0 : bar.FillAmount(), ShieldBar::RatioOf(now, most));
     auto& audio = world.The<Platform::Audio>();
     if (now >= 1 && before <= 0) {
         hub.EffectHandler->AddStatusEffect(monster.Owner(), ActorStatus::Shielded);
@@ -138,9 +135,7 @@ Routine MonsterEvents::HandleEvent(const MonsterChildSpawnedEvent& event) {
 }
 
 void MonsterEvents::ShowArrival(const BattleMonsterId& monster, const std::string& effect) {
-    EffectOptions options;
-    options.Parent = &battle.MonsterField->ItemField();
-    hub.EffectHandler->InstantiateAbilityHitEffect(battle.Monster(monster).Owner(), effect, options);
+    hub.EffectHandler->InstantiateAbilityHitEffect(battle.Monster(monster).Owner(), effect, {.Parent = &battle.MonsterField->ItemField()});
 }
 
 void MonsterEvents::Appear(const BattleMonsterId& id) {
@@ -194,7 +189,7 @@ Yielded MonsterEvents::Fall(const MonsterDiedEvent& event) {
     bool isGreat = type == MonsterType::GuildBoss || event.WasLastMonsterInDungeon;
     auto drop = [this, place, puff, isGreat, id = event.MonsterId, captured = event.Captured, loot = event.DungeonRewards] {
         if (isGreat) screen.BattleScreen->SetTrigger("Shake");
-        world.The<Platform::Content>().Make(puff, battle.Board->EffectPanel()).SetPosition(place);
+        world.The<Platform::Content>().Make(puff, screen.EffectPanel).SetPosition(place);
         if (captured) battle.FieldRewards->DropSoul(id, place);
         if (loot) battle.FieldRewards->Drop(*loot, place);
     };
@@ -204,8 +199,7 @@ Yielded MonsterEvents::Fall(const MonsterDiedEvent& event) {
 void MonsterEvents::EndFight(const BattleMonsterId& last) {
     battle.BattleControls->DisableAutoPlay();
     battle.BattleControls->AllowAutoPlay(false);
-    float seconds = rules.GetMonsterData(last).Type == MonsterType::GuildBoss ? 1 : 0.4f;
-    for (auto* player : {"PlaylistController1", "PlaylistController2"}) world.The<Platform::Audio>().Playlist(player).FadeTo(0, seconds);
+    battle.BattleMusic->FadeOut(rules.GetMonsterData(last).Type == MonsterType::GuildBoss ? 1 : 0.4f);
 }
 
 }

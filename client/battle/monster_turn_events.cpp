@@ -5,6 +5,7 @@
 #include "client/battle/battle_hero.h"
 #include "client/battle/battle_items.h"
 #include "client/battle/battle_monster.h"
+#include "client/battle/battle_music.h"
 #include "client/battle/battle_screen_view.h"
 #include "client/battle/board.h"
 #include "client/battle/damage_preview.h"
@@ -72,9 +73,8 @@ Routine MonsterTurnEvents::MournParty() {
     screen.BattleScreen->SetTrigger("Shake");
     co_yield WaitSeconds(0.5f);
     if (battle.MonsterAttackEvents->RoomType() != RoomType::TutorialBoss) co_return;
-    auto& audio = world.The<Platform::Audio>();
-    audio.Play("BattleIntro", {.Variation = "StartHit"});
-    for (auto* player : {"PlaylistController1", "PlaylistController2"}) audio.Playlist(player).FadeTo(0, 0.3f);
+    world.The<Platform::Audio>().Play("BattleIntro", {.Variation = "StartHit"});
+    battle.BattleMusic->FadeOut(0.3f);
 }
 
 // --- one of them ----------------------------------------------------------------------------------------------------------

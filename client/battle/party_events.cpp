@@ -2,7 +2,6 @@
 
 #include "client/battle/battle_hero.h"
 #include "client/battle/battle_screen_view.h"
-#include "client/battle/board.h"
 #include "client/battle/hero_field.h"
 #include "client/battle/monster_attack_events.h"
 #include "client/battle/party_bars.h"
@@ -43,9 +42,7 @@ int32_t PartyEvents::MarkLoss(int32_t newHealth) {
 void PartyEvents::ShowLoss(int32_t amount) {
     if (amount < 1) return;
     auto& bar = battle.PartyBars->Health().Owner();
-    FeedbackOptions options;
-    options.Parent = &battle.Board->FeedbackTexts();
-    options.Offset = {bar.Size().X / 2 - 50, 0};
+    FeedbackOptions options{.Parent = &*screen.FeedbackTexts, .Offset = {bar.Size().X / 2 - 50, 0}};
     hub.EffectHandler->InstantiateFeedback(bar, FeedbackMessage::HeroDamage, Format("-{0}", amount), options);
 }
 
@@ -77,10 +74,7 @@ Routine PartyEvents::HandleEvent(const PlayerStatusEffectsEvent& event) {
 }
 
 Routine PartyEvents::HandleEvent(const HeroHealedEvent& event) {
-    FeedbackOptions options;
-    options.Parent = &battle.Board->FeedbackTexts();
-    options.Offset = {0, 10};
-    options.Leech = event.IsLeech;
+    FeedbackOptions options{.Parent = &*screen.FeedbackTexts, .Offset = {0, 10}, .Leech = event.IsLeech};
     hub.EffectHandler->InstantiateFeedback(battle.Hero(event.HeroId).Owner(), FeedbackMessage::HeroHeal, Format("+{0}", event.Amount), options);
     if (event.RefreshCombinedHealth) battle.PartyBars->RefreshHealth(event.CombinedHealth);
     BarClips().SetTrigger("Heal");
@@ -139,8 +133,6 @@ void PartyEvents::Remove(const BattleHeroId& hero, ActorStatus statuses) {
 
 // --- the shield -----------------------------------------------------------------------------------------------------------
 
-static float PartOf(int32_t shield, int32_t most) { return most < 1 ? 0 : std::clamp(float(shield) / float(most), 0.0f, 1.0f); }
-
 Routine PartyEvents::HandleEvent(const PlayerShieldChangedEvent& event) {
     if (event.Shield > 0) BarClips().SetBool("Armour", true);
     if (event.IsReplenishment) {
@@ -150,7 +142,7 @@ Routine PartyEvents::HandleEvent(const PlayerShieldChangedEvent& event) {
         battle.PartyBars->TriggerPlayerHealthBarText(text + "!", Bytes(207, 230, 108), Format("+{0}", event.Shield - event.PrevShield));
         audio.Play("SkillImpact", {.Variation = "Shield"});
     }
-    auto moving = battle.PartyBars->Shield().Animate(PartOf(event.PrevShield, event.MaxShield), PartOf(event.Shield, event.MaxShield), 1);
+    auto moving = battle.PartyBars->Shield().Animate(ShieldBar::RatioOf(event.PrevShield, event.MaxShield), ShieldBar::RatioOf(event.Shield, event.MaxShield), 1);
     if (event.Shield > 0) BarClips().SetTrigger(event.IsReplenishment ? "ArmourEnable" : "ArmourActivate");
     bool isBroken = event.Shield <= 0 && !event.IsReplenishment;
     co_yield moving.Wait();

@@ -26,7 +26,6 @@
 #include "engine/foundation/battle_events.h"
 #include "engine/game/game.h"
 #include "engine/player/player.h"
-#include "platform/audio/audio.h"
 
 namespace Qor::Client {
 
@@ -102,9 +101,7 @@ Routine RoomEvents::ShowSlide(TutorialSlideDataId slide) {
 void RoomEvents::WarnOf(RoomType room) {
     if (!HasGreatMonster(room)) return;
     battle.Board->PlayBattleTransition(NameOf(room) + "Warning");
-    auto& audio = world.The<Platform::Audio>();
-    audio.Playlist("PlaylistController2").FadeTo(0, 1);
-    audio.Play("BossWarning", {.Delay = battle.Shown.AutoPlay ? 0.08f : 0.2f});
+    battle.BattleMusic->WarnOfGreatMonster();
 }
 
 Routine RoomEvents::HandleEvent(const RoomEnteredEvent& event) {

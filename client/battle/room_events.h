@@ -1,7 +1,6 @@
 #pragma once
 
 #include "client/battle/battle_client.h"
-#include "client/shell/holds.h"
 #include "core/routine.h"
 #include "engine/foundation/message_types.h"
 

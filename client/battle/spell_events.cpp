@@ -4,6 +4,7 @@
 #include "client/battle/battle_controls.h"
 #include "client/battle/battle_hero.h"
 #include "client/battle/battle_monster.h"
+#include "client/battle/battle_screen_view.h"
 #include "client/battle/board.h"
 #include "client/battle/damage_preview.h"
 #include "client/battle/hero_field.h"
@@ -26,7 +27,7 @@ using namespace Engine;
 SpellEvents::SpellEvents(BattleClient& battle) : BattlePart(battle) {}
 
 Routine SpellEvents::HandleEvent(const SpellCastEvent& event) {
-    static constexpr int32_t quiet = 10;                                    // abilities that hardly hurt are heard by what they do
+    static constexpr int32_t slight = 10;                                   // the hits of abilities that hardly hurt are heard
     battle.BattleControls->SetInteractable(false);
     battle.MonsterField->ForgetShieldIcons();
     battle.HeroField->RefreshAbilities(true);
@@ -53,8 +54,9 @@ Routine SpellEvents::HandleEvent(const SpellCastEvent& event) {
         battle.BattleControls->HideDeal();
     }
     if (ability) {
-        battle.Start(StrikeMonsters(event.MonsterIds, ability->HitEffectId, ability->DamageMin > quiet));
-        battle.Start(StrikeMonsters(event.SecondaryMonsterIds, ability->SecondaryHitEffectId, ability->DamageMin > quiet));
+        bool isHeard = ability->DamageMin <= slight;
+        battle.Start(StrikeMonsters(event.MonsterIds, ability->HitEffectId, isHeard));
+        battle.Start(StrikeMonsters(event.SecondaryMonsterIds, ability->SecondaryHitEffectId, isHeard));
     }
     co_await battle.ShowAll(event.MonsterAffectedEvents);
     battle.Start(battle.Show(event.DrainLifeHealEvent));
@@ -71,16 +73,16 @@ void SpellEvents::StrikeHeroes(const SpellCastEvent& event, const AbilityData& a
     auto effect = isFilled && ability.HitEffectId == "sShield" ? std::string() : ability.HitEffectId;      // its bar tells that
     for (auto& id : event.HeroIds) effects.InstantiateAbilityHitEffect(battle.Hero(id).Owner(), effect);
     for (auto& id : event.SecondaryHeroIds) effects.InstantiateAbilityHitEffect(battle.Hero(id).Owner(), ability.SecondaryHitEffectId);
-    if (event.HeroIds.empty() && event.MonsterIds.empty()) effects.InstantiateAbilityHitEffect(battle.Board->CardField(), ability.HitEffectId);
+    if (event.HeroIds.empty() && event.MonsterIds.empty()) effects.InstantiateAbilityHitEffect(screen.CardField, ability.HitEffectId);
 }
 
 // Together with the numbers, which come a little after their event.
-Routine SpellEvents::StrikeMonsters(std::vector<BattleMonsterId> monsters, std::string effect, bool isQuiet) {
+Routine SpellEvents::StrikeMonsters(std::vector<BattleMonsterId> monsters, std::string effect, bool isHeard) {
     if (monsters.empty() || effect.empty()) co_return;
     co_yield WaitSeconds(0.05f);
     for (auto& id : monsters) {
         hub.EffectHandler->InstantiateAbilityHitEffect(battle.Monster(id).Owner(), effect);
-        if (!isQuiet) world.The<Platform::Audio>().Play("StatusEffect", {.Variation = "StatusHit"});
+        if (isHeard) world.The<Platform::Audio>().Play("StatusEffect", {.Variation = "StatusHit"});
     }
 }
 
@@ -97,7 +99,7 @@ Routine SpellEvents::HandleEvent(const TestAbilityEffectEvent& event) {
     if (effect.empty() && hitEffect.empty()) throw std::invalid_argument("Expected either abilityId, effectId or hitEffectId");
     std::vector<BattleHeroId> nobody;
     if (!effect.empty()) co_yield battle.AbilityScene->Activate(nobody, effect, name).Wait();
-    co_await StrikeMonsters(battle.MonsterField->Ids(), hitEffect, true);
+    co_await StrikeMonsters(battle.MonsterField->Ids(), hitEffect, false);
 }
 
 }

@@ -15,7 +15,7 @@ public:
     Routine HandleEvent(const Engine::TestAbilityEffectEvent& event);
 private:
     void StrikeHeroes(const Engine::SpellCastEvent& event, const Engine::AbilityData& ability);
-    Routine StrikeMonsters(std::vector<Engine::BattleMonsterId> monsters, std::string effect, bool isQuiet);
+    Routine StrikeMonsters(std::vector<Engine::BattleMonsterId> monsters, std::string effect, bool isHeard);
     Routine GatherStrengths(std::vector<Engine::BattleHeroId> heroes);
 };
 

@@ -1,7 +1,7 @@
 #include "client/dungeon/bezier_camera.h"
 
+#include "client/ui/tall_display.h"
 #include "platform/scene/world.h"
-#include "platform/ui/screen.h"
 
 #include <algorithm>
 #include <numbers>
@@ -104,15 +104,10 @@ void BezierCamera::Follow(float farthest) {
 
 // --- where it looks -------------------------------------------------------------------------------------------------------
 
-float BezierCamera::ScreenPitch() const {
-    Vec2 pixels = World().The<Screen>().Pixels();
-    return pixels.Y >= pixels.X * 2 ? tallPitch : 0;
-}
-
 Quat BezierCamera::Turned(Vec3 direction, float replaced) const {
     Vec3 angles = Quat::Looking(direction).ToEuler();
     if (angles.X > 180) angles.X -= 360;
-    angles.X = (angles.X + ScreenPitch()) * (1 - replaced) + pitch.value_or(0) * replaced;
+    angles.X = (angles.X + (IsTall(World()) ? tallPitch : 0)) * (1 - replaced) + pitch.value_or(0) * replaced;
     return Quat::Euler(angles);
 }
 

@@ -41,7 +41,6 @@ private:
     Platform::Quat Turned(Platform::Vec3 direction, float replaced) const;  // by the pitch of its own, from 0 to 1
     float CruisingSpeed(size_t node) const;
     float Ease() const;
-    float ScreenPitch() const;
 
     std::vector<Curve> curves;
     size_t current = 0, passed = 0;                                         // curve; how many of its nodes lie behind

@@ -1,6 +1,7 @@
 #include "client/dungeon/dungeon.h"
 
 #include "client/dungeon/camera_shake.h"
+#include "client/ui/tall_display.h"
 #include "core/log.h"
 #include "platform/content/animator.h"
 #include "platform/content/content.h"
@@ -14,12 +15,8 @@ using namespace Platform;
 static constexpr auto builtInScene = "Dungeon/StoneTile";
 static constexpr float eyeHeight = 3, roomPlace = Corridor::Length / 2, railSpeed = 20;
 static constexpr float tableHeight = 0.45f;                                 // of the display; the dungeon is seen above it
-static constexpr float tallTableHeight = tableHeight * (1 - Screen::TallScreenSafeMargin), tallView = 1.18f;
-
-static bool IsTall(World& world) {
-    Vec2 pixels = world.The<Screen>().Pixels();
-    return pixels.Y >= pixels.X * 2;
-}
+static constexpr float tallTableHeight = tableHeight * (1 - Screen::TallScreenSafeMargin);
+static constexpr float view = 60, tallView = view * 1.18f;                  // degrees
 
 Dungeon::Dungeon(Object& place) : place(place) {
     place.World().The<Screen>().Resized.Add<&Dungeon::PlaceRooms>(*this);
@@ -103,7 +100,7 @@ void Dungeon::PlaceRooms() {
     auto& eye = *camera->Owner().InChildren<SpaceCamera>(true);
     float table = IsTall(world) ? tallTableHeight : tableHeight;
     eye.View = {{0, table}, {1, 1 - table}};
-    eye.FieldOfView = IsTall(world) ? 60 * tallView : 60;
+    eye.FieldOfView = IsTall(world) ? tallView : view;
     for (size_t i = 0; i < rooms.size(); i++) {
         Vec3 at(0, eyeHeight, float(i) * Corridor::Length + roomPlace);
         Quat rotation = camera->RotationAt(at);

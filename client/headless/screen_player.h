@@ -1,7 +1,6 @@
 #pragma once
 
 #include "client/shell/game_client.h"
-#include "engine/foundation/enums.h"
 #include "platform/ui/onlooker.h"
 
 #include <functional>

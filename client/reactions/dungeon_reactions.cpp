@@ -90,17 +90,8 @@ Routine DungeonReactions::Leave(Result result) {
     ClientLog.Debug("Dungeon {0} has ended; reckoned only: {1}", result->DungeonId, result->Simulation);
     hub.LoadingBar->SetMaximum(1);
     hub.LoadingBar->Message("");
-    if (result->Simulation) {
-        screens.DisableOverlays();
-    } else if (hub.BattleClient) {
-        co_yield hub.BattleClient->Finish().Wait();
-        if (hub.BattleClient) {
-            hub.BattleClient->RoomEvents->AwaitedResult = {};
-            hub.BattleClient->BattleMusic->StopMusic(*result);
-            hub.BattleClient->BattleControls->DisableAutoPlay();
-            hub.BattleClient->Screen().AutoPlay->SetActive(false);
-        }
-    }
+    if (result->Simulation) screens.DisableOverlays();
+    else if (hub.BattleClient) co_await EndBattle(result);
     hub.World.The<PowerManager>().SetTimeScale(1);
     hub.World.The<Platform::Audio>().BlendTo(MenuMix, 0.1f);
     hub.InfoClient->CloseCurrentInfo();
@@ -118,24 +109,17 @@ Routine DungeonReactions::Leave(Result result) {
     }
     if (hub.BattleClient) hub.BattleClient->Owner().Destroy();
     if (result->Restart) co_return;                                         // the rules enter it again
-    hub.MetaClient->DungeonClient->ResetSelectedDungeon();
-    hub.MetaClient->HeroCollection->Reset();
-    bool isVictory = (result->Won && !result->GiveUp) || hasResult;
-    co_await UntilScreensRest(screens);
-    if (isVictory) {
-        co_await GoOnAfterVictory(result);
-    } else if (result->TutorialStage == TutorialStage::TutorialDungeon) {
-        co_yield WaitSeconds(mourning);
-        GameExts::StartTutorial(hub.Game);
-        co_return;
-    } else {
-        co_await GoOnAfterDefeat(result);
-    }
-    hub.MetaClient->HeroCollection->InitHeroCollection();
-    hub.Game.Metagame().OfferEngine->UpdateOffers();
-    hub.MetaClient->ShopClient->RefreshProducts();
-    hub.MarkerManager->RefreshAllMarkers();
-    hub.MetaClient->PvPMenu->MarkPvPHistoryApplied();
+    co_await GoOn(result, (result->Won && !result->GiveUp) || hasResult);
+}
+
+// Shows what is left of it.
+Routine DungeonReactions::EndBattle(Result result) {
+    co_yield hub.BattleClient->Finish().Wait();
+    if (!hub.BattleClient) co_return;
+    hub.BattleClient->RoomEvents->AwaitedResult = {};
+    hub.BattleClient->BattleMusic->StopMusic(*result);
+    hub.BattleClient->BattleControls->DisableAutoPlay();
+    hub.BattleClient->Screen().AutoPlay->SetActive(false);
 }
 
 Routine DungeonReactions::ShowVictory(Result result, const DungeonData& dungeon) {
@@ -174,6 +158,26 @@ void DungeonReactions::PlayVictoryMusic() {
     victory.Restart();
     music.FadeTo(0, 0.2f);
     victory.FadeTo(1, 6.5f);
+}
+
+Routine DungeonReactions::GoOn(Result result, bool isVictory) {
+    hub.MetaClient->DungeonClient->ResetSelectedDungeon();
+    hub.MetaClient->HeroCollection->Reset();
+    co_await UntilScreensRest(*hub.ScreenHandler);
+    if (isVictory) {
+        co_await GoOnAfterVictory(result);
+    } else if (result->TutorialStage == TutorialStage::TutorialDungeon) {
+        co_yield WaitSeconds(mourning);
+        GameExts::StartTutorial(hub.Game);
+        co_return;
+    } else {
+        co_await GoOnAfterDefeat(result);
+    }
+    hub.MetaClient->HeroCollection->InitHeroCollection();
+    hub.Game.Metagame().OfferEngine->UpdateOffers();
+    hub.MetaClient->ShopClient->RefreshProducts();
+    hub.MarkerManager->RefreshAllMarkers();
+    hub.MetaClient->PvPMenu->MarkPvPHistoryApplied();
 }
 
 Routine DungeonReactions::GoOnAfterVictory(Result result) {

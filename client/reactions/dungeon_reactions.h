@@ -18,8 +18,10 @@ private:
     using Result = std::shared_ptr<const Engine::BaseDungeonFinishedEvent>;
     Routine Enter(std::shared_ptr<Engine::BattleEngine> battle, Hold polling);
     Routine Leave(Result result);
+    Routine EndBattle(Result result);
     Routine ShowVictory(Result result, const Engine::DungeonData& dungeon);
     void PlayVictoryMusic();
+    Routine GoOn(Result result, bool isVictory);
     Routine GoOnAfterVictory(Result result);
     Routine GoOnAfterDefeat(Result result);
     ClientHandler& hub;

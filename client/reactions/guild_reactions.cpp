@@ -16,6 +16,7 @@
 #include "client/shell/client_handler.h"
 #include "client/shell/event_pump.h"
 #include "client/shell/local_notifications.h"
+#include "client/shell/main_menu_page.h"
 #include "client/shell/notification.h"
 #include "client/shell/notification_handler.h"
 #include "client/visuals/effect_handler.h"
@@ -68,6 +69,7 @@ void GuildReactions::HandleEvent(const GuildPresenceEvent&) { Page(hub).RefreshF
 
 void GuildReactions::HandleEvent(const GuildStateReceivedEvent&) {
     auto& game = hub.Game;
+    hub.MetaClient->GuildInfo->IsJoining = false;
     hub.MetaClient->GuildInfo->RefreshCurrentGuildInfo();
     Page(hub).RefreshFeedMenu(false);
     hub.MetaClient->PvPMenu->RefreshMainMenuLeaderboards(false);
@@ -80,7 +82,10 @@ void GuildReactions::HandleEvent(const GuildInfoReceivedEvent& event) {
 void GuildReactions::HandleEvent(const GuildKickEvent&) {
     if (RefreshFeed()) hub.MetaClient->GuildInfo->RefreshCurrentGuildInfo();
 }
-void GuildReactions::HandleEvent(const GuildJoinEvent&) { RefreshFeed(); }
+void GuildReactions::HandleEvent(const GuildJoinEvent&) {
+    hub.MetaClient->GuildInfo->IsJoining = true;
+    if (RefreshFeed()) hub.MetaClient->GuildInfo->RefreshCurrentGuildInfo();
+}
 void GuildReactions::HandleEvent(const GuildAnotherLeaveEvent&) { RefreshFeed(); }
 void GuildReactions::HandleEvent(const GuildLeaveEvent&) {
     Page(hub).RefreshLists();
@@ -120,17 +125,18 @@ void GuildReactions::HandleEvent(const GuildFuseDonateEvent& event) {
 
 // Nothing else happens while the player is thanked.
 Routine GuildReactions::ThankForHelp(PlayerId requester, bool isPaid) {
+    static constexpr float flight = 1.2f, thanks = 5;                       // seconds until the reward reaches its counter; in all
     auto& audio = hub.World.The<Platform::Audio>();
-    hub.MetaClient->GuildDonations->Close();
+    hub.MetaClient->GuildDonations->CloseFor(requester);
     hub.MetaClient->HeroesChanged();
     auto row = Page(hub).Feed().FindFuseRequest(requester);
     if (row && isPaid)                                                      // the row itself is about to go
         hub.EffectHandler->InstantiateEffect(*row, Effect::Other, "GuildDonationReward", {.Parent = &hub.DialogCanvas});
-    hub.RefreshPlayerStats(1.2f);
+    hub.RefreshPlayerStats(flight);
     Page(hub).RefreshLists();
     audio.Play("UIReward", {.Variation = "Coins"});
     audio.Play("UIReward", {.Delay = 0.8f, .Variation = "ToInventory"});
-    co_yield WaitSeconds(5);
+    co_yield WaitSeconds(thanks);
 }
 
 // --- the guild's boss -------------------------------------------------------------------------------------------------------
@@ -146,8 +152,7 @@ void GuildReactions::HandleEvent(const GuildBossInfoUpdatedEvent&) {
 }
 
 void GuildReactions::HandleEvent(const GuildBossUnclaimedRewardsUpdatedEvent& event) {
-    constexpr int32_t mainPage = 2;
-    hub.MetaClient->MenuQueue->Add(mainPage, "Guild rewards", ShowGuildRewards(event.UnclaimedGuildRewards));
+    hub.MetaClient->MenuQueue->Add(MainMenuPage::Main, "Guild rewards", ShowGuildRewards(event.UnclaimedGuildRewards));
 }
 
 Routine GuildReactions::ShowGuildRewards(SharedList<GuildBossEventProgress> finished) {

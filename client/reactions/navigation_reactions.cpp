@@ -10,6 +10,7 @@
 #include "client/screens/options/tutorial_client.h"
 #include "client/screens/shop/shop_client.h"
 #include "client/shell/client_handler.h"
+#include "client/shell/main_menu_page.h"
 #include "client/shell/screen_handler.h"
 #include "engine/foundation/game_events.h"
 #include "engine/game/game_exts.h"
@@ -29,9 +30,9 @@ bool NavigationReactions::MayLeave() {
     return !meta.PartyEditor->EditingParty() || meta.PartyEditor->ConfirmParty();
 }
 
-bool NavigationReactions::GoToPage(int32_t tab) {
+bool NavigationReactions::GoToPage(int32_t page) {
     if (!MayLeave()) return false;
-    hub.MetaClient->Navigation->OpenTab(tab);
+    hub.MetaClient->Navigation->OpenTab(page);
     GameExts::RemoveReinforcement(hub.Game);
     hub.ScreenHandler->DisableWindows();
     hub.ScreenHandler->GoToScreen(ScreenType::MainMenuNavigation);
@@ -46,12 +47,12 @@ bool NavigationReactions::GoToMap(bool openNextDungeon) {
 }
 
 void NavigationReactions::HandleEvent(const GoToMainMenuEvent& event) { GoToPage(event.TabIndex); }
-void NavigationReactions::HandleEvent(const GoToArenaEvent&) { GoToPage(3); }
-void NavigationReactions::HandleEvent(const GoToGuildEvent&) { GoToPage(4); }
+void NavigationReactions::HandleEvent(const GoToArenaEvent&) { GoToPage(MainMenuPage::Arena); }
+void NavigationReactions::HandleEvent(const GoToGuildEvent&) { GoToPage(MainMenuPage::Guild); }
 void NavigationReactions::HandleEvent(const GoToMapEvent& event) { GoToMap(event.OpenNextDungeon); }
 
 void NavigationReactions::HandleEvent(const GoToShopEvent& event) {
-    if (GoToPage(0)) hub.MetaClient->ShopClient->OpenTab(event.ShopTab, event.TargetGroup);
+    if (GoToPage(MainMenuPage::Shop)) hub.MetaClient->ShopClient->OpenTab(event.ShopTab, event.TargetGroup);
 }
 
 void NavigationReactions::HandleEvent(const GoToGuildBossEvent&) {
@@ -73,7 +74,7 @@ void NavigationReactions::HandleEvent(const GoToPortalEvent&) {
 
 void NavigationReactions::HandleEvent(const GoToChestEvent&) {
     bool hasChest = std::ranges::any_of(hub.Game.Player().TimerChests(), [](auto& chest) { return !chest.IsEmpty(); });
-    if (hasChest) GoToPage(2);
+    if (hasChest) GoToPage(MainMenuPage::Main);
     else GoToMap(true);
 }
 

@@ -21,7 +21,7 @@ public:
     void HandleEvent(const Engine::GoToChestEvent& event);
 private:
     bool MayLeave();
-    bool GoToPage(int32_t tab);                                             // false: the party that is being edited was refused
+    bool GoToPage(int32_t page);                                            // false: the party that is being edited was refused
     bool GoToMap(bool openNextDungeon);
     ClientHandler& hub;
 };

@@ -1,6 +1,5 @@
 #include "client/reactions/player_reactions.h"
 
-#include "client/reactions/dialog_reactions.h"
 #include "client/screens/chests/chest_opening.h"
 #include "client/screens/chests/inbox.h"
 #include "client/screens/guild/friends_client.h"

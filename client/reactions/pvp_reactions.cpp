@@ -11,6 +11,7 @@
 #include "client/shell/client_handler.h"
 #include "client/shell/loading_bar.h"
 #include "client/shell/local_notifications.h"
+#include "client/shell/main_menu_page.h"
 #include "client/shell/notification_handler.h"
 #include "client/shell/screen_handler.h"
 #include "client/visuals/marker_manager.h"
@@ -47,12 +48,11 @@ void PvPReactions::HandleEvent(const PvPEnteringBattleEvent&) {
     hub.RefreshPlayerStats();
 }
 void PvPReactions::HandleEvent(const PvPFailedToEnterBattleEvent&) {
-    constexpr int32_t arenaTab = 3;
     hub.ScreenHandler->DisableOverlay(OverlayTypes::Loading);
     hub.NotificationHandler->Send(NotificationDataId("PvP.BattleEnterFailed.Timeout"));
     hub.MetaClient->DungeonClient->ResetSelectedDungeon();
     hub.MetaClient->HeroCollection->Reset();
-    hub.MetaClient->Navigation->OpenTab(arenaTab);
+    hub.MetaClient->Navigation->OpenTab(MainMenuPage::Arena);
     hub.ScreenHandler->GoToScreen(ScreenType::MainMenuNavigation);
 }
 

@@ -1,4 +1,5 @@
-#include "client/reactions/hero_reactions.h"
+#include "client/reactions/rune_reactions.h"
+
 #include "client/screens/menu/menu_queue.h"
 #include "client/screens/meta_client.h"
 #include "client/screens/runes/dismantle_dialogs.h"
@@ -13,7 +14,7 @@ namespace Qor::Client {
 
 using namespace Engine;
 
-void HeroReactions::HandleEvent(const EquipRuneEvent& event) {
+void RuneReactions::HandleEvent(const EquipRuneEvent& event) {
     if (!event.Success) return;
     auto& meta = *hub.MetaClient;
     meta.HeroRunes->BindRune(event.RuneId, event.RuneSetActivated, true);
@@ -23,7 +24,7 @@ void HeroReactions::HandleEvent(const EquipRuneEvent& event) {
     hub.RefreshPlayerStats();
 }
 
-void HeroReactions::HandleEvent(const UnequipRuneEvent& event) {
+void RuneReactions::HandleEvent(const UnequipRuneEvent& event) {
     if (!event.Success) return;
     auto& meta = *hub.MetaClient;
     meta.HeroRunes->UnbindRune(event.Slot, !event.Replace);
@@ -33,11 +34,11 @@ void HeroReactions::HandleEvent(const UnequipRuneEvent& event) {
     hub.RefreshPlayerStats();
 }
 
-void HeroReactions::HandleEvent(const UpgradeRuneEvent& event) {
+void RuneReactions::HandleEvent(const UpgradeRuneEvent& event) {
     hub.EventPump->RunAfter("PlayRuneUpgradeResults", hub.MetaClient->RuneUpgrade->PlayRuneUpgradeResults(event));
 }
 
-void HeroReactions::HandleEvent(const DisenchantRuneEvent& event) {
+void RuneReactions::HandleEvent(const DisenchantRuneEvent& event) {
     if (!event.Success) return;
     auto& meta = *hub.MetaClient;
     SendDismantleResult(meta, event);
@@ -48,9 +49,8 @@ void HeroReactions::HandleEvent(const DisenchantRuneEvent& event) {
     hub.RefreshPlayerStats();
 }
 
-void HeroReactions::HandleEvent(const RuneTuningInProgressEvent& event) {
-    auto& meta = *hub.MetaClient;
-    meta.MenuQueue->Add(-1, "RuneTuningInProgressRoutine", meta.Workshop->ShowTuning(event.RuneIds));
+void RuneReactions::HandleEvent(const RuneTuningInProgressEvent& event) {
+    hub.MetaClient->MenuQueue->Add(-1, "RuneTuningInProgressRoutine", hub.MetaClient->Workshop->ShowTuning(event.RuneIds));
 }
 
 }

@@ -35,11 +35,15 @@ namespace Qor::Client {
 
 using namespace Engine;
 
+static constexpr float gemFlight = 1.2f;                                     // seconds until they reach their counter
+
 void ShopReactions::Celebrate(const ProductData* product) {
     hub.World.The<Platform::Audio>().Play("UIReward", {.Variation = "Small"});
     if (!product) return;
     RewardData reward;                                                      // as it flies in: what the purse takes
-    reward.Gems = product->RewardGems, reward.GuildBossEnergy = product->RewardBossEnergy, reward.PvPEnergy = product->RewardPvPEnergy;
+    reward.Gems = product->RewardGems;
+    reward.GuildBossEnergy = product->RewardBossEnergy;
+    reward.PvPEnergy = product->RewardPvPEnergy;
     hub.MetaClient->RewardIconSelect->Instantiate(reward, true);
 }
 
@@ -109,7 +113,7 @@ void ShopReactions::HandleEvent(const ShopBuyDailyRewardEvent& event) {
 }
 void ShopReactions::HandleEvent(const ShopClaimSubscriptionEvent& event) {
     ShopLog.Debug("Handling ShopClaimSubscriptionEvent");
-    hub.RefreshPlayerStats(PurseDelay);
+    hub.RefreshPlayerStats(gemFlight);
     hub.MetaClient->ShopClient->RefreshProducts();
     if (event.ShowFx) {
         Celebrate();
@@ -131,7 +135,7 @@ void ShopReactions::HandleEvent(const InAppNotEnoughGemsEvent&) {
 void ShopReactions::HandleEvent(const InAppPurchaseFinishedEvent& event) {
     ShopLog.Debug("Handling InAppPurchaseCompleteEvent");
     auto& meta = *hub.MetaClient;
-    hub.RefreshPlayerStats(PurseDelay);
+    hub.RefreshPlayerStats(gemFlight);
     meta.ShopClient->RefreshProducts();
     meta.ShopPurchases->DisableOverlay();
     RefreshBoosted();

@@ -22,7 +22,6 @@ public:
     void HandleEvent(const Engine::ShopBuyExtraEntryEvent& event);
     void HandleEvent(const Engine::InAppPurchaseFinishedEvent& event);
 private:
-    static constexpr float PurseDelay = 1.2f;                               // seconds: the gems fly in first
     void Celebrate(const Engine::ProductData* product = nullptr);           // with what it holds
     void Simulate(const Engine::DungeonId& dungeon);
     void TakeEnergy(const Engine::DungeonId& dungeon, const Engine::ProductId& product);

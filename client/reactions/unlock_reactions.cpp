@@ -9,6 +9,7 @@
 #include "client/screens/menu/menu_queue.h"
 #include "client/screens/meta_client.h"
 #include "client/shell/client_handler.h"
+#include "client/shell/main_menu_page.h"
 #include "client/shell/screen_handler.h"
 #include "client/visuals/marker_manager.h"
 #include "engine/foundation/game_events.h"
@@ -28,8 +29,7 @@ void UnlockReactions::HandleEvent(const PortalEventLockedEvent&) {
 }
 void UnlockReactions::HandleEvent(const DailyRewardAvailableEvent&) { hub.MarkerManager->RefreshAllMarkers("DailyRewards"); }
 void UnlockReactions::OpenDailyRewards() {
-    constexpr int32_t mainPage = 2;
-    hub.MetaClient->MenuQueue->Add(mainPage, "DailyRewards", ShowDailyRewards());
+    hub.MetaClient->MenuQueue->Add(MainMenuPage::Main, "DailyRewards", ShowDailyRewards());
 }
 Routine UnlockReactions::ShowDailyRewards() {
     hub.MetaClient->DailyRewards->OpenDailyRewards(true, true);

@@ -10,6 +10,7 @@
 #include "client/reactions/player_reactions.h"
 #include "client/reactions/pvp_reactions.h"
 #include "client/reactions/quest_reactions.h"
+#include "client/reactions/rune_reactions.h"
 #include "client/reactions/shop_reactions.h"
 #include "client/reactions/start_reactions.h"
 #include "client/reactions/unlock_reactions.h"
@@ -47,10 +48,10 @@ using namespace Engine;
 
 struct ClientHandler::Reactions {
     explicit Reactions(ClientHandler& hub) : All(StartReactions(hub), DialogReactions(hub), PlayerReactions(hub), GuildReactions(hub), NavigationReactions(hub),
-                                                 PvPReactions(hub), DungeonReactions(hub), ShopReactions(hub), HeroReactions(hub), ChestReactions(hub),
-                                                 QuestReactions(hub), UnlockReactions(hub)) {}
+                                                 PvPReactions(hub), DungeonReactions(hub), ShopReactions(hub), HeroReactions(hub), RuneReactions(hub),
+                                                 ChestReactions(hub), QuestReactions(hub), UnlockReactions(hub)) {}
     std::tuple<StartReactions, DialogReactions, PlayerReactions, GuildReactions, NavigationReactions, PvPReactions, DungeonReactions, ShopReactions, HeroReactions,
-               ChestReactions, QuestReactions, UnlockReactions> All;
+               RuneReactions, ChestReactions, QuestReactions, UnlockReactions> All;
 
     bool Handle(const GameEvent& event) {                                   // false when nobody reacts
         return std::apply([&](auto&... each) { return (int(React(each, event)) | ...) != 0; }, All);
@@ -104,13 +105,17 @@ Platform::Running ClientHandler::Start(std::string name, Routine routine) {
 
 // --- each frame ---
 
+// What a switch of the developer options asks for appears whether the client's log is on or not.
+template<class... Values>
+static void Tell(std::string_view format, const Values&... values) { WriteLog(LogLevel::Debug, "client", Format(format, values...)); }
+
 Routine ClientHandler::PumpEvents() {
     try {
         while (true) {
             bool waitsForKey = DebugSettings.PollType == PollType::Input && !World.The<Platform::Input>().WasReleased(Platform::Key::Right);
-            if (DebugSettings.Loops) WriteLog(LogLevel::Debug, "client", "Main Loop Start");
+            if (DebugSettings.Loops) Tell("Main Loop Start");
             if (!waitsForKey) co_await EventPump->Pass();
-            if (DebugSettings.Loops) WriteLog(LogLevel::Debug, "client", "Main Loop End");
+            if (DebugSettings.Loops) Tell("Main Loop End");
             co_yield Nothing;
         }
     } catch (...) {
@@ -139,8 +144,7 @@ void ClientHandler::MeasureFrames() {
     constexpr int64_t measured = 60;
     if (World.Time.Frame % measured != 0) return;
     double seconds = World.Time.Real - std::exchange(measuredAt, World.Time.Real);
-    if (DebugSettings.Fps && seconds > 0)
-        WriteLog(LogLevel::Debug, "client", Format("FPS: {0:0.0}, mspf: {1:0.00}", measured / seconds, seconds * 1000 / measured));
+    if (DebugSettings.Fps && seconds > 0) Tell("FPS: {0:0.0}, mspf: {1:0.00}", measured / seconds, seconds * 1000 / measured);
 }
 
 // While the player waits the display stays on; where only the background moves it may rest after a while.
@@ -154,9 +158,8 @@ void ClientHandler::KeepAwake() {
 
 void ClientHandler::Handle(const GameEvent& event) {
     bool handled = reactions->Handle(event);
-    if (DebugSettings.Events) WriteLog(LogLevel::Debug, "client", Format("Event: {0}", event.ToString()));
-    if (!handled && DebugSettings.UnhandledEvents && !dynamic_cast<const BattleEvent*>(&event))
-        WriteLog(LogLevel::Debug, "client", Format("UnhandledEvent: {0}", event.ToString()));
+    if (DebugSettings.Events) Tell("Event: {0}", event.ToString());
+    if (!handled && DebugSettings.UnhandledEvents && !dynamic_cast<const BattleEvent*>(&event)) Tell("UnhandledEvent: {0}", event.ToString());
 }
 
 void ClientHandler::Finish(const std::shared_ptr<GameEvent>& event) {

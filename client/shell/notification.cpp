@@ -4,6 +4,7 @@
 #include "client/shell/back_keys.h"
 #include "client/shell/client_handler.h"
 #include "client/shell/client_signals.h"
+#include "client/shell/main_menu_page.h"
 #include "client/shell/notification_handler.h"
 #include "client/shell/scene_tools.h"
 #include "client/shell/screen_handler.h"
@@ -119,7 +120,8 @@ void Notification::WireButtons(int32_t backPriority) {
     case NotificationType::YesNoCancel:
     case NotificationType::EnergyConfirmation:
         wire(parts->YesButton, {.Call = 0, .Hides = confirmHides, .Next = data.YesScreen}, false);
-        wire(parts->NoButton, {.Call = 1, .Hides = cancelHides, .Cancels = true, .Next = data.NoScreen}, cancelHides && !parts->CloseButton);
+        wire(parts->NoButton, {.Call = 1, .Hides = cancelHides, .Cancels = true, .Next = data.NoScreen},
+             cancelHides && !parts->CloseButton);
         wire(parts->CloseButton, {.Call = data.Calls.size(), .Hides = true, .Cancels = true}, true);
         break;
     case NotificationType::GemConfirmation:
@@ -138,11 +140,11 @@ void Notification::WireButtons(int32_t backPriority) {
     }
 }
 
-static int32_t TabOf(ScreenType screen) {                                   // of the main menu; -1 for a screen of its own
+static int32_t PageOf(ScreenType screen) {                                  // of the main menu; -1 for a screen of its own
     switch (screen) {
-    case ScreenType::Shop: return 0;
-    case ScreenType::MainMenu: return 2;
-    case ScreenType::Friends: return 4;
+    case ScreenType::Shop: return MainMenuPage::Shop;
+    case ScreenType::MainMenu: return MainMenuPage::Main;
+    case ScreenType::Friends: return MainMenuPage::Guild;
     default: return -1;
     }
 }
@@ -156,7 +158,7 @@ void Notification::Press(const Answer& answer) {
     if (!answer.Cancels) hub->ScreenHandler->DisableWindows();
     if (answer.Next == ScreenType::HeroCollection) return hub->NotificationHandler->HeroesAsked();
     GoToMainMenuEvent page;
-    page.TabIndex = TabOf(answer.Next);
+    page.TabIndex = PageOf(answer.Next);
     if (page.TabIndex >= 0) hub->Handle(page);
     else hub->ScreenHandler->GoToScreen(answer.Next);
 }

@@ -1,6 +1,7 @@
 #include "client/shell/ui_screen.h"
 
 #include "client/shell/client_handler.h"
+#include "client/ui/tall_display.h"
 #include "core/log.h"
 #include "platform/content/animator.h"
 #include "platform/ui/graphic.h"
@@ -11,16 +12,14 @@ namespace Qor::Client {
 using namespace Platform;
 
 void LeaveTallMargins(Component& root) {
-    auto& display = root.World().The<Screen>();
-    auto fit = [&root, &display, drawn = root.Owner().Place()] {
-        bool isTall = display.Pixels().Y >= display.Pixels().X * 2;
-        float margin = isTall ? Screen::TallScreenSafeMargin * display.CanvasSize().Y : 0;
+    auto fit = [&root, drawn = root.Owner().Place()] {
+        float margin = TallMargin(root.World());
         auto place = drawn;
         place.Inset.Top += margin;
         place.Inset.Bottom += margin;
         root.Owner().SetPlace(place);
     };
-    display.Resized.Add(root, fit);
+    root.World().The<Screen>().Resized.Add(root, fit);
     fit();
 }
 

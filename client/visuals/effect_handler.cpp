@@ -108,9 +108,7 @@ void EffectHandler::ShowEffects(Object& target) { SetShown(target, true); }
 void EffectHandler::AddStatusEffect(Object& target, ActorStatus added, float deltaY) {
     for (auto status : Enumerate(added)) {
         bool stays = status == ActorStatus::Frozen || status == ActorStatus::Stunned;       // in the middle, while the others rise past it
-        EffectOptions options;
-        options.DeltaY = stays ? 0 : deltaY;
-        auto effect = InstantiateEffect(target, Effect::Status, NameOf(status) + "StatusEffect", options);
+        auto effect = InstantiateEffect(target, Effect::Status, NameOf(status) + "StatusEffect", {.DeltaY = stays ? 0 : deltaY});
         if (auto icon = effect ? effect->Search("Icon") : nullptr) icon->GetOrAdd<Image>().Sprite = NameOf(status) + "StatusIcon";
         PlayStatusSound(status);
     }
@@ -137,6 +135,8 @@ static std::string TemplateOf(FeedbackMessage message, bool critical) {
     }
     return NameOf(message);
 }
+
+Color Readable(Color color) { return {(1 + color.R) / 2, (1 + color.G) / 2, (1 + color.B) / 2, 1}; }
 
 // Signs over the number: whether the element was stronger or weaker, and what took part in the blow.
 static void ShowSigns(Object& text, FeedbackMessage message, const FeedbackOptions& options) {
@@ -176,8 +176,7 @@ void EffectHandler::InstantiateFeedback(Object& target, FeedbackMessage message,
     auto& written = made.GetOrAdd<Text>();
     if (!text.empty()) written.SetText(text);
     if (isNothing) written.Color = {0.5f, 0.5f, 0.5f, 1};
-    else if (options.Color && (!options.Critical || options.Shielded))      // half white, or it could not be read over the fight
-        written.Color = {(1 + options.Color->R) / 2, (1 + options.Color->G) / 2, (1 + options.Color->B) / 2, 1};
+    else if (options.Color && (!options.Critical || options.Shielded)) written.Color = Readable(*options.Color);
     ShowSigns(made, isNothing ? FeedbackMessage::Damage : message, options);
 
     auto& screen = world.The<Screen>();

@@ -27,6 +27,8 @@ struct FeedbackOptions {
     bool Shielded = false;                                                  // a shield took it all
 };
 
+Platform::Color Readable(Platform::Color color);                            // half white, for texts over the fight
+
 // Effects and floating texts, for menus and battle. Each ends with its own clip. Nothing is shown over what is switched off.
 class EffectHandler : public Platform::Living {
 public:

@@ -57,6 +57,10 @@ void ElementTinter::Start() {
     if (!isInited && ElementOfActor() != Elements::None) Init(Elements::None);
 }
 
+void TintParts(Object& object, Elements element) {
+    for (auto& tinter : object.AllInChildren<ElementTinter>(true)) tinter->Init(element);
+}
+
 void RarityTinter::Init(Rarity rarity) { Tint(GetHeroRarityColor(rarity)); }
 
 }

@@ -28,6 +28,8 @@ private:
     bool isInited = false;
 };
 
+void TintParts(Platform::Object& object, Engine::Elements element);         // all that have an ElementTinter
+
 class RarityTinter : public HeroTinter {
 public:
     void Init(Engine::Rarity rarity);

@@ -4,6 +4,7 @@
 #include "client/battle/battle_monster.h"
 #include "client/battle/battle_screen_view.h"
 #include "client/battle/board.h"
+#include "client/battle/effect_scripts.h"
 #include "client/battle/monster_field.h"
 #include "client/battle/skill_sounds.h"
 #include "client/visuals/effect_handler.h"
@@ -206,7 +207,7 @@ TEST_F(BattleEffects, AShieldShowsWhatItLoses) {
 
 TEST_F(BattleEffects, AnArcherSendsThreeArrowsSideBySide) {
     Begin();
-    auto& effects = Battle().Board->EffectPanel();
+    auto& effects = *Battle().Screen().EffectPanel;
     auto& volley = Stage.World.The<Platform::Content>().Make("Effects/AttackEffects/RangedAttackEffect", effects);
     auto aim = Battle().MonsterField->PlaceOf(Battle().MonsterField->Ids().front());
     volley.Get<rangedAttackArrowScript>()->StartArrowSequence(aim);
@@ -224,7 +225,7 @@ TEST_F(BattleEffects, AnArcherSendsThreeArrowsSideBySide) {
 
 TEST_F(BattleEffects, ManyHitsLightTheDisplayOnce) {
     Begin();
-    auto& overlays = Battle().Board->SpecialAbilityEffects();
+    auto& overlays = *Battle().Screen().SpecialAbilityEffects;
     auto strike = [&] {
         auto before = overlays.ChildCount();
         for (auto& hero : Battle().Rules().Heroes()) Hub->EffectHandler->InstantiateAbilityHitEffect(Battle().Hero(hero).Owner(), "FireHit");

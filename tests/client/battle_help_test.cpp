@@ -19,7 +19,6 @@ namespace Qor::Client {
 namespace {
 
 using namespace Engine;
-using ::testing::ElementsAre;
 using ::testing::IsEmpty;
 
 // What surrounds a fight: loot, items, what there is to know about a monster, music.

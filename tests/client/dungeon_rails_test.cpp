@@ -57,7 +57,6 @@ struct Rails : testing::Test {
 
 TEST_F(Rails, TheCameraGoesFromRoomToRoomInAnyFrames) {
     for (double frame : {1.0 / 60, 0.1}) {
-        Rails::SetUp();
         auto& eye = Camera.Owner();
         float z = eye.Position().Z;
         float seconds = Travel(frame);

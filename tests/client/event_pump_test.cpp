@@ -7,7 +7,6 @@ namespace Qor::Client {
 namespace {
 
 using testing::ElementsAre;
-using testing::IsEmpty;
 
 struct Told : Engine::GameEvent {
     explicit Told(int32_t number, int32_t priority = 0) : Number(number), Urgency(priority) {}

@@ -11,7 +11,6 @@ using namespace Qor::Platform;
 namespace {
 
 struct Mark : Component {};
-struct Other : Component {};
 
 struct SceneToolsTest : testing::Test {
     // "a(b(c) d)": a with the children b and d

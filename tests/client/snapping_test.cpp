@@ -1,10 +1,6 @@
-#include "client/types.h"
 #include "client/ui/lists/horizontal_scroll_snap.h"
 #include "client/ui/lists/snap_list.h"
-#include "platform/content/content.h"
-#include "tests/support/stage.h"
-
-#include <gmock/gmock.h>
+#include "tests/support/content_stage.h"
 
 using namespace Qor;
 using namespace Qor::Client;
@@ -13,22 +9,17 @@ using testing::ElementsAre;
 
 namespace {
 
-struct Snapping : testing::Test {
-    ::Stage Stage;
-    Object& Make(std::string_view xml) {
-        RegisterClientTypes(Stage.World.Types);
-        auto& content = Stage.World.The<Content>();
-        content.AddFolder("content");
-        content.AddFile("test.xml", xml);
-        auto& made = content.Make("Test", Stage.Canvas);
+struct Snapping : ContentStage {
+    Object& Make(const std::string& test) {
+        auto& made = ContentStage::Make(test);
         Stage.Run(0.1);
         return made;
     }
 };
 
 struct TurnedPages : Snapping {
-    Object& Root = Make(R"(<content><pager id="Test" w="500" h="600"><box name="A" back="#fff"/><box name="B" back="#fff"/>
-        <box name="C" back="#fff"/><box name="D" back="#fff"/><box name="E" back="#fff"/></pager></content>)");
+    Object& Root = Make(R"(<pager id="Test" w="500" h="600"><box name="A" back="#fff"/><box name="B" back="#fff"/>
+        <box name="C" back="#fff"/><box name="D" back="#fff"/><box name="E" back="#fff"/></pager>)");
     HorizontalScrollSnap& Pages = *Root.TryGet<HorizontalScrollSnap>();
     std::vector<std::pair<int32_t, int32_t>> Starts;
     std::vector<int32_t> Ends;
@@ -96,8 +87,8 @@ TEST_F(TurnedPages, CodeOpensThem) {
 // --- figures ----------------------------------------------------------------------------------------------------------
 
 struct Figures : Snapping {
-    Object& Root = Make(R"(<content><snaplist id="Test" w="500" h="600"> <box name="A" w="200" h="300" back="#fff"><Button/></box><box name="B" w="200" h="300" back="#fff"><Button/></box>
-        <box name="C" w="200" h="300" back="#fff"><Button/></box><box name="D" w="200" h="300" back="#fff"><Button/></box></snaplist></content>)");
+    Object& Root = Make(R"(<snaplist id="Test" w="500" h="600"> <box name="A" w="200" h="300" back="#fff"><Button/></box><box name="B" w="200" h="300" back="#fff"><Button/></box>
+        <box name="C" w="200" h="300" back="#fff"><Button/></box><box name="D" w="200" h="300" back="#fff"><Button/></box></snaplist>)");
     SnapList& List = *Root.TryGet<SnapList>();
     std::string Told;
     Figures() {

@@ -1,11 +1,8 @@
 #include "client/shell/client_signals.h"
-#include "client/types.h"
 #include "client/ui/widgets/fader.h"
 #include "client/ui/widgets/text_helpers.h"
-#include "platform/content/content.h"
+#include "tests/support/content_stage.h"
 #include "tests/support/screen_run.h"
-
-#include <gmock/gmock.h>
 
 using namespace Qor;
 using namespace Qor::Client;
@@ -15,15 +12,11 @@ namespace {
 
 constexpr Color Red{1, 0, 0, 1}, Green{0, 1, 0, 1}, Blue{0, 0, 1, 1};
 
-struct WidgetsOfTexts : testing::Test {
-    ::Stage Stage;
+struct WidgetsOfTexts : ContentStage {
     Object* Made = nullptr;
 
-    Object& Make(const std::string& xml) {
-        auto& content = Stage.World.The<Content>();
-        RegisterClientTypes(Stage.World.Types);
-        content.AddFile("test.xml", "<content>" + xml + "</content>");
-        Made = &content.Make("Test", Stage.Canvas);
+    Object& Make(const std::string& test) {
+        Made = &ContentStage::Make(test);
         Stage.Frame(0);
         return *Made;
     }

@@ -14,8 +14,6 @@
 using namespace Qor;
 using namespace Qor::Engine;
 using namespace Qor::Pb::Messages;
-using testing::ElementsAre;
-using testing::IsEmpty;
 using Stage = Pb::Game::DailyQuestState::QuestStage;
 
 namespace {

@@ -12,7 +12,6 @@
 
 using namespace Qor;
 using namespace Qor::Engine;
-using testing::ElementsAre;
 
 namespace {
 

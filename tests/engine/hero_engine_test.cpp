@@ -13,7 +13,6 @@
 
 using namespace Qor;
 using namespace Qor::Engine;
-using testing::ElementsAre;
 
 struct HeroEngineTest : testing::Test {
     TestGame Game;

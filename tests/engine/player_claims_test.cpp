@@ -14,7 +14,6 @@
 
 using namespace Qor;
 using namespace Qor::Engine;
-using testing::Contains;
 using testing::ElementsAre;
 using testing::IsEmpty;
 

@@ -9,7 +9,6 @@
 
 using namespace Qor;
 using namespace Qor::Engine;
-using testing::Contains;
 using testing::ElementsAre;
 using testing::IsEmpty;
 

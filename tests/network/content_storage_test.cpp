@@ -10,7 +10,6 @@ using namespace Qor;
 using namespace Qor::Network;
 using testing::ElementsAre;
 using testing::HasSubstr;
-using testing::IsEmpty;
 using testing::SizeIs;
 
 namespace {

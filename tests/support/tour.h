@@ -2,6 +2,7 @@
 
 #include "client/screens/menu/navigation.h"
 #include "client/shell/action_blocker.h"
+#include "client/shell/main_menu_page.h"
 #include "platform/draw/pictures.h"
 #include "platform/draw/renderer.h"
 #include "tests/support/played_battle.h"
@@ -92,7 +93,7 @@ private:
     bool IsHome() const {
         auto& screens = *Hub->ScreenHandler;
         return screens.CurrentScreen() == Qor::Engine::ScreenType::MainMenuNavigation && screens.CurrentWindowScreen() == Qor::Engine::ScreenType::None &&
-               Meta().Navigation->CurrentTab() == 2 && Hub->NotificationHandler->ActiveCount() == 0;
+               Meta().Navigation->CurrentTab() == Qor::Client::MainMenuPage::Main && Hub->NotificationHandler->ActiveCount() == 0;
     }
     Qor::Client::MetaClient& Meta() const { return *Hub->MetaClient; }
     const char* WayOn() const {                                             // where the back key does not lead on

@@ -121,7 +121,9 @@ void DeveloperOptions::AddSwitches() {
             *value = !*value;
             Tell(Format("{0}: {1}", name, *value));
         });
-    Add("Events wait for the right arrow", [&on](auto&) { on.PollType = on.PollType == PollType::Normal ? PollType::Input : PollType::Normal; });
+    Add("Events wait for the right arrow", [&on](auto&) {
+        on.PollType = on.PollType == PollType::Normal ? PollType::Input : PollType::Normal;
+    });
 }
 
 void DeveloperOptions::AddQuestCheats() {                                   // the server knows these

@@ -243,7 +243,8 @@ void ShopItem::ShowSubscription() {
     auto& metagame = Hub().Game.Metagame();
     auto subscriptions = player.GetSubscriptions();
     auto own = std::ranges::find_if(subscriptions, [this](auto& status) { return status->ItemId == product->Id.StringValue(); });
-    if (own == subscriptions.end() || !player.HasActiveSubscription(product->Id.StringValue())) return Write(parts->SecondaryDescription, Format(product->SecondaryDescription(), product->Days));
+    if (own == subscriptions.end() || !player.HasActiveSubscription(product->Id.StringValue()))
+        return Write(parts->SecondaryDescription, Format(product->SecondaryDescription(), product->Days));
     int64_t left = TimeOf((*own)->DateRedeemed) + (*own)->Count * DayMs - Hub().Game.Clock.MillisecondsSinceEpoch();
     auto days = left >= DayMs ? Format("{0}", left / DayMs) : left <= 0 ? "0" : product->DailyGemReward > 0 ? "1" : "< 1";
     parts->SecondaryDescription->Owner().SetActive(true);

@@ -1,7 +1,7 @@
 #include "client/ui/lists/layout_behaviours.h"
 
 #include "client/shell/scene_tools.h"
-#include "platform/ui/screen.h"
+#include "client/ui/tall_display.h"
 
 namespace Qor::Client {
 
@@ -65,11 +65,10 @@ void ScaleChildrenToGridSize::Start() {
 }
 
 void TallScreenSafeArea::Start() {
-    auto& display = World().The<Screen>();
-    if (display.Pixels().Y < display.Pixels().X * 2) return;
+    float margin = TallMargin(World());
+    if (margin == 0) return;
     struct Ends { int32_t Top, Bottom; };                                   // how the distance from each changes
     static constexpr Ends ends[] = {{-1, 1}, {1, -1}, {1, 1}, {0, 1}, {1, 0}};
-    float margin = Screen::TallScreenSafeMargin * display.CanvasSize().Y;
     auto place = Owner().Place();
     place.Inset.Top += margin * float(ends[size_t(Type)].Top);
     place.Inset.Bottom += margin * float(ends[size_t(Type)].Bottom);

@@ -1,6 +1,5 @@
 #include "client/ui/lists/snap_list.h"
 
-#include "client/shell/client_signals.h"
 #include "client/shell/scene_tools.h"
 #include "platform/audio/audio.h"
 

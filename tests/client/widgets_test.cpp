@@ -1,37 +1,20 @@
-#include "client/types.h"
 #include "client/ui/widgets/min_max_slider.h"
 #include "client/ui/widgets/rolling_number.h"
 #include "client/ui/widgets/submit_input_field.h"
 #include "client/ui/widgets/tabs.h"
-#include "platform/content/content.h"
-#include "tests/support/stage.h"
-
-#include <gmock/gmock.h>
+#include "tests/support/content_stage.h"
 
 using namespace Qor;
 using namespace Qor::Client;
 using namespace Qor::Platform;
 using testing::ElementsAre;
 
-namespace {
-
-struct Widgets : testing::Test {
-    ::Stage Stage;
-    Object& Make(std::string_view xml) {
-        RegisterClientTypes(Stage.World.Types);
-        auto& content = Stage.World.The<Content>();
-        content.AddFolder("content");
-        content.AddFile("test.xml", xml);
-        return content.Make("Test", Stage.Canvas);
-    }
-};
-
-}
+using Widgets = ContentStage;
 
 TEST_F(Widgets, OneTabIsOpenAndTellsWhenItIsTapped) {
-    auto& root = Make(R"(<content><col id="Test"><tabs name="Tabs">
+    auto& root = Make(R"(<col id="Test"><tabs name="Tabs">
         <tab name="First" text="1"><Tab Page="PageOne"/></tab><tab name="Second" text="2"><Tab Page="PageTwo"/></tab></tabs>
-        <box name="PageOne" h="100"/><box name="PageTwo" h="100"/></col></content>)");
+        <box name="PageOne" h="100"/><box name="PageTwo" h="100"/></col>)");
     auto tabs = root.Search("Tabs")->Get<TabManager>();
     std::vector<std::string> told;
     tabs->OnTabChange.Add([&](Tab& tab) { told.push_back(tab.Id); });
@@ -52,7 +35,7 @@ TEST_F(Widgets, OneTabIsOpenAndTellsWhenItIsTapped) {
 }
 
 TEST_F(Widgets, ANumberCountsToOneTargetAfterTheOther) {
-    auto& number = Make(R"(<content><text id="Test"><RollingNumber Suffix=" XP" HideLimit="-1"/></text></content>)").GetOrAdd<RollingNumber>();
+    auto& number = Make(R"(<text id="Test"><RollingNumber Suffix=" XP" HideLimit="-1"/></text>)").GetOrAdd<RollingNumber>();
     auto reads = [&] { return number.Owner().Get<Text>()->GetText(); };
     number.Reset(0);
     number.Roll(7);
@@ -91,7 +74,7 @@ TEST_F(Widgets, ANumberCountsToOneTargetAfterTheOther) {
 }
 
 TEST_F(Widgets, AFieldTellsOfATouchWhileSomebodyWritesInIt) {
-    auto& root = Make(R"(<content><col id="Test"><box name="Field" h="60" back="#000"><SubmitInputField/></box><button name="Other" text="1"/></col></content>)");
+    auto& root = Make(R"(<col id="Test"><box name="Field" h="60" back="#000"><SubmitInputField/></box><button name="Other" text="1"/></col>)");
     auto& field = *root.Search("Field")->Get<SubmitInputField>();
     std::string told;
     field.OnClick.Add([&] { told += "1"; });
@@ -101,9 +84,9 @@ TEST_F(Widgets, AFieldTellsOfATouchWhileSomebodyWritesInIt) {
 }
 
 TEST_F(Widgets, AProxyHandsOnTouchesAndDrags) {
-    auto& root = Make(R"(<content><box id="Test" w="300" h="400"><list name="List"><box h="900"/></list><button name="Receiver" text="1" h="60"/>
+    auto& root = Make(R"(<box id="Test" w="300" h="400"><list name="List"><box h="900"/></list><button name="Receiver" text="1" h="60"/>
         <box name="Cover" dock="fill" back="#000"><DragProxy TargetObject="List"/>
-        <EventProxy TargetObject="Receiver" TargetComponentName="Button" ClickPositionThreshold="10"/></box></box></content>)");
+        <EventProxy TargetObject="Receiver" TargetComponentName="Button" ClickPositionThreshold="10"/></box></box>)");
     int clicks = 0;
     root.Search("Receiver")->Get<Button>()->OnClick.Add([&] { clicks++; });
     Stage.Tap("Cover");
@@ -116,8 +99,8 @@ TEST_F(Widgets, AProxyHandsOnTouchesAndDrags) {
 }
 
 TEST_F(Widgets, TheEndsOfARangeMeetButNeverPass) {
-    auto& root = Make(R"(<content><box id="Test" w="300" h="40"><MinMaxSlider MinSlider="Low" MaxSlider="High" Fill="Fill"/><box name="Fill"/>
-        <box name="Low"><RangeSlider WholeNumbers="1"/></box><box name="High"><RangeSlider WholeNumbers="1"/></box></box></content>)");
+    auto& root = Make(R"(<box id="Test" w="300" h="40"><MinMaxSlider MinSlider="Low" MaxSlider="High" Fill="Fill"/><box name="Fill"/>
+        <box name="Low"><RangeSlider WholeNumbers="1"/></box><box name="High"><RangeSlider WholeNumbers="1"/></box></box>)");
     auto& range = *root.Get<MinMaxSlider>();
     for (auto end : {range.MinSlider, range.MaxSlider}) end->SetRange(0, 10);
     range.MaxSlider->Set(5);
