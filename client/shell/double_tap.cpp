@@ -2,7 +2,7 @@
 
 #include "client/shell/action_blocker.h"
 #include "client/shell/client_handler.h"
-#include "platform/scene/world.h"
+#include "platform/ui/input.h"
 
 namespace Qor::Client {
 
@@ -12,5 +12,9 @@ static Routine Keep(Hold hold, const Platform::World& world) {
 }
 
 void IgnoreSecondTap(ClientHandler& hub) { hub.Start("IgnoreSecondTap", Keep(hub.ActionBlocker->Block(), hub.World)); }
+
+void IgnoreSecondTapAfterTouch(ClientHandler& hub) {
+    if (hub.World.The<Platform::Input>().IsTouched()) IgnoreSecondTap(hub);
+}
 
 }

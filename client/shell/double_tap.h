@@ -6,5 +6,6 @@ namespace Qor::Client {
 
 // For buttons that go when they are touched: the second touch of a double tap doesn't mean what comes to light there.
 void IgnoreSecondTap(ClientHandler& hub);
+void IgnoreSecondTapAfterTouch(ClientHandler& hub);                         // only when this happens because of a touch
 
 }

@@ -28,6 +28,12 @@ struct ArenaTest : PlayedBattle {
         Stage.Tap(name);
         Stage.Run(0.7);
     }
+    void TouchTwice(const std::string& name) {                              // the second one goes to whatever lies there then
+        auto& button = Stage.At(name);
+        Stage.Tap(button);
+        Stage.Tap(button);
+        Stage.Run(0.7);
+    }
     void GoToArena() {                                                      // and read its news
         Begin();
         Visit("PVP");
@@ -243,6 +249,29 @@ TEST_F(ArenaTest, TheDefenceIsChanged) {
     int32_t level = Game.Player().PvPFortLevel();
     Touch("Fort/UpgradeButton");
     EXPECT_EQ(Game.Player().PvPFortLevel(), level + 1);
+}
+
+TEST_F(ArenaTest, ADoubleTapIsOneTouch) {
+    GoToArena();
+    Touch("col/Fort");
+    TouchTwice("Fort/PartyEditButton");
+    EXPECT_TRUE(Meta().Fort->EditingPvPParty());
+    TouchTwice("Fort/PartyReadyButton");
+    EXPECT_FALSE(Meta().Fort->EditingPvPParty());
+    int32_t level = Game.Player().PvPFortLevel();
+    TouchTwice("Fort/UpgradeButton");
+    EXPECT_EQ(Game.Player().PvPFortLevel(), level + 1);
+    TouchTwice("Fort/ScreenBackground");
+    EXPECT_EQ(Hub->ScreenHandler->CurrentWindowScreen(), ScreenType::None) << "the ranks lie below it";
+
+    Touch("RaidButton");
+    TouchTwice("PvpOpponents/RefreshButton");
+    EXPECT_TRUE(CanTap("NormalRefreshButton"));
+    Stage.PressBack();
+    Stage.Run(0.5);
+    Stage.World.Root.Search("OpponentList/Content")->Child(2).Get<Platform::Button>()->Click();
+    TouchTwice("PvpOpponents/GoButton");
+    EXPECT_EQ(Hub->ScreenHandler->CurrentScreen(), ScreenType::Reinforcements) << "it is the next button that starts the raid";
 }
 
 TEST_F(ArenaTest, ASoldHeroIsNotCalledBackToTheDefence) {

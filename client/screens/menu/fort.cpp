@@ -7,6 +7,7 @@
 #include "client/screens/meta_client.h"
 #include "client/screens/options/tutorial_client.h"
 #include "client/shell/client_handler.h"
+#include "client/shell/double_tap.h"
 #include "client/shell/menu_mix.h"
 #include "client/shell/ui_screen.h"
 #include "client/ui/tap.h"
@@ -51,6 +52,7 @@ Fort::Fort(MetaClient& meta) : ClientBase(meta, ScreenType::Fort), parts(Bound<P
         if (metagame.PvPShopEngine->TryUpgradePvPFort()) {
             hub.RefreshPlayerStats();
             world.The<Audio>().Play("UIReward", {.Variation = "Small"});
+            IgnoreSecondTap(hub);                                           // the next wall is dearer
         }
         RefreshFortScreen();
     });
@@ -138,6 +140,7 @@ bool Fort::ConfirmPvPParty() {
 
 void Fort::SetEditing(bool value) {
     editing = value;
+    IgnoreSecondTap(hub);                                                   // one button takes the other's place
     for (auto* part : {&parts->Look, &parts->Content}) (*part)->SetBool("Choosing", value);
     parts->Content->SetTrigger(value ? "ShowCollection" : "ShowFortContent");
     parts->Edit->Owner().SetActive(!value);
