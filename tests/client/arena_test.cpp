@@ -291,3 +291,11 @@ TEST_F(ArenaTest, ASoldHeroIsNotCalledBackToTheDefence) {
     Touch("Fort/PartySlots/Slot2/BG");
     EXPECT_EQ(PvP.PvpParty().Heroes(), before);
 }
+
+TEST_F(ArenaTest, AnExplanationOutlastsANoteThatGoes) {
+    GoToArena();
+    Hub->NotificationHandler->Send(NotificationDataId("CopyToClipboard"), {.Variables = {"a name"}});
+    Touch("WinStreakButton");
+    Stage.Run(5);
+    EXPECT_THAT(Stage.Texts(), Contains(Field(&::Stage::ReadText::Text, "Each victory in a row gives more.")));
+}

@@ -155,6 +155,7 @@ void PlayerInfo::ShowButtons(bool isOwn) {
     OnTap(*parts->AddFriend, [this] {
         metagame.FriendEngine->InviteFriend(FriendId(shown.StringValue()));
         hub.MarkerManager->RefreshAllMarkers("Feed");
+        ShowButtons(false);                                                 // nobody is asked twice
     });
 }
 
