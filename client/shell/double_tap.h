@@ -6,6 +6,7 @@ namespace Qor::Client {
 
 // For buttons that go when they are touched: the second touch of a double tap doesn't mean what comes to light there.
 void IgnoreSecondTap(ClientHandler& hub);
-void IgnoreSecondTapAfterTouch(ClientHandler& hub);                         // only when this happens because of a touch
+// The same for what appears or goes, when a touch is the reason.
+void IgnoreSecondTapAfterTouch(ClientHandler& hub);
 
 }

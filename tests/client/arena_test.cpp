@@ -106,6 +106,34 @@ TEST_F(ArenaTest, ADefeatCostsTrophiesButNoRecord) {
     EXPECT_TRUE(Stage.RunUntil([&] { return Meta().Navigation->Shows(3); }, 5));
 }
 
+TEST_F(ArenaTest, ARaidThatBeginsIsNotLeft) {
+    GoToArena();
+    Touch("RaidButton");
+    Stage.World.Root.Search("OpponentList/Content")->Child(0).Get<Platform::Button>()->Click();
+    Touch("GoButton");
+    LineIsDown = true;
+    Touch("Reinforcements/QuestButton");
+    Stage.PressBack();
+    Stage.Run(1);
+    EXPECT_EQ(Hub->ScreenHandler->CurrentScreen(), ScreenType::Reinforcements);
+    LineIsDown = false;
+    EXPECT_TRUE(Stage.RunUntil([&] { return CanMove(); }, 30)) << State();
+}
+
+TEST_F(ArenaTest, WithoutAPassNoGemsAreSpentUnasked) {
+    GoToArena();
+    Touch("RaidButton");
+    Stage.World.Root.Search("OpponentList/Content")->Child(0).Get<Platform::Button>()->Click();
+    Touch("GoButton");
+    Game.Player().TryConsumePvPEnergy(Game.Player().PvPEnergy(), TrackingSource::battle, "");
+    int32_t gems = Game.Player().Gems();
+    Touch("Reinforcements/QuestButton");
+    EXPECT_EQ(Text("YesButton/GemAmount"), "40");
+    Touch("Notifications/NoButton");
+    EXPECT_EQ(Game.Player().Gems(), gems);
+    EXPECT_TRUE(Meta().Navigation->Shows(0)) << "the shop has them, too";
+}
+
 TEST_F(ArenaTest, WhoWasRaidedIsNoRivalAnyMore) {
     GoToArena();
     auto season = Season();
