@@ -1,5 +1,6 @@
 #include "client/battle/ability_menu.h"
 
+#include "client/battle/battle_chat.h"
 #include "client/battle/battle_controls.h"
 #include "client/battle/battle_items.h"
 #include "client/battle/battle_screen_view.h"
@@ -45,6 +46,7 @@ void AbilityMenu::Open(const BattleHeroId& newHero) {
     hub.InfoClient->CloseCurrentInfo();
     if (!isEnabled || rules.CurrentRoomIndex > battle.Shown.RoomIndex) return;
     battle.BattleControls->DisableAutoPlay();
+    if (battle.BattleChat->IsOpen()) battle.BattleChat->Toggle();           // it would lie over the menu
     hero = newHero;
     if (rules.GetHero(hero).HasEnoughTokens()) hub.MetaClient->TutorialClient->NextSlideOnAction("SkillReady");
     Refresh();

@@ -41,12 +41,12 @@ BattleControls::~BattleControls() { world.The<PowerManager>().SetTimeScale(1); }
 // --- buttons --------------------------------------------------------------------------------------------------------------
 
 void BattleControls::Open(bool mayDeal, bool mayHit) {
-    canAct = true;
+    canAct = mayDeal || mayHit;                                             // a fallen party only answers a question
     canDeal = mayDeal;
     canHit = mayHit;
     screen.DealButton->Owner().Parent()->SetActive(canDeal);
     screen.StandButton->Owner().SetActive(true);
-    screen.StandButton->Interactable = !canDeal;
+    screen.StandButton->Interactable = canHit;
     screen.HitButton->Owner().SetActive(true);
     screen.HitButton->Interactable = canHit;
     SuggestStand(battle.Shown.Hand.BestValue() == Hand::Limit);

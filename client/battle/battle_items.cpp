@@ -103,6 +103,7 @@ void BattleItems::Choose(const ItemDataId& item) {
     menu.Area->SetActive(isForAll);
     menu.Name->SetText(data.Name());
     menu.Description->SetText(data.Description());
+    if (chosen.IsEmpty()) menu.Root().SetActive(false);                     // it may just be closing
     chosen = item;
     menu.Root().SetActive(true);
     Mark();
@@ -133,6 +134,7 @@ bool BattleItems::TryUseItem(const BattleHeroId& hero) {
 }
 
 void BattleItems::UseForAll() {
+    if (chosen.IsEmpty() || !battle.BattleControls->CanAct()) return;       // its button is still there while the menu closes
     auto use = rules.CanUseAreaItem(chosen);
     use.Allowed ? Use(battle.Shown.Hero) : Refuse(use.Reason, use.MissingStatus);
 }

@@ -120,16 +120,16 @@ Running FieldRewards::Collect() { return battle.Start(Collecting()); }
 Routine FieldRewards::Collecting() {
     static constexpr float toSeeIt = 0.8f, arriving = 0.5f;
     canOpen = true;
-    for (auto& chest : std::vector(chests)) {
-        if (battle.Shown.AutoPlay) Open(chest.Content.Id);
-        else if (chest.Object) chest.Object->GetOrAdd<Platform::Animator>().SetBool("Waits", true);
-    }
-    auto someAreClosed = [this] {
+    bool isOpenedByHand = !chests.empty() && !battle.Shown.AutoPlay;
+    if (isOpenedByHand)
+        for (auto& chest : chests)
+            if (chest.Object) chest.Object->GetOrAdd<Platform::Animator>().SetBool("Waits", true);
+    while (!chests.empty()) {
         std::erase_if(chests, [](auto& chest) { return !chest.Object; });
-        return !chests.empty();
-    };
-    bool isOpenedByHand = someAreClosed();
-    while (someAreClosed()) co_yield Nothing;
+        if (battle.Shown.AutoPlay)                                          // also when the player has just begun it
+            for (auto& chest : std::vector(chests)) Open(chest.Content.Id);
+        if (!chests.empty()) co_yield Nothing;
+    }
     gotRewards = !loot.empty();
     if (gotRewards) {
         if (isOpenedByHand) co_yield opening.Wait();

@@ -77,6 +77,8 @@ static std::optional<Platform::Color> ColorOf(const MonsterDamagedEvent& event) 
     return event.Elements == Elements::None ? std::nullopt : std::optional(GetElementColor(event.Elements));
 }
 
+static bool IsTakenByShield(const MonsterDamagedEvent& event) { return event.BaseDamage <= 0 && event.ShieldedDamage >= 1; }
+
 Routine MonsterDamageEvents::ShowBlow(const MonsterDamagedEvent& event) {
     auto message = event.WasDodged                                    ? FeedbackMessage::Dodged
                    : event.Effectiveness == AttackEffectiveness::Bad  ? FeedbackMessage::ResistantHit
@@ -84,9 +86,10 @@ Routine MonsterDamageEvents::ShowBlow(const MonsterDamagedEvent& event) {
                                                                       : FeedbackMessage::Damage;
     auto options = OptionsOf(event);
     auto& monster = battle.Monster(event.MonsterId);
+    auto& audio = world.The<Platform::Audio>();
+    if (event.Source == MonsterDamageSource::CounterAttack && !event.WasDodged && !IsTakenByShield(event)) audio.Play("HeroAtkCounter");
     hub.EffectHandler->InstantiateFeedback(monster.Owner(), message, TextOf(event), options);
     if (event.WasDodged) {
-        auto& audio = world.The<Platform::Audio>();
         monster.Dodge();
         battle.SkillSounds->FadeBlows(0.5f, 0.05f);
         audio.Play("StatusEffect", {.Variation = "StatusDodge"});
@@ -108,15 +111,11 @@ Routine MonsterDamageEvents::ShowBlow(const MonsterDamagedEvent& event) {
     hub.EffectHandler->InstantiateFeedback(battle.Monster(event.MonsterId).Owner(), FeedbackMessage::Damage, text, options);
 }
 
-static bool IsTakenByShield(const MonsterDamagedEvent& event) { return event.BaseDamage <= 0 && event.ShieldedDamage >= 1; }
-
 std::string MonsterDamageEvents::TextOf(const MonsterDamagedEvent& event) const {
     if (IsTakenByShield(event)) return Format("{0}", event.ShieldedDamage);
     if (event.WasDodged) return rules.Metagame.GetLocalization("battle.dodged_hit");
-    if (event.Source == MonsterDamageSource::CounterAttack) {
-        world.The<Platform::Audio>().Play("HeroAtkCounter");
+    if (event.Source == MonsterDamageSource::CounterAttack)
         return Format("{0} -{1}", rules.Metagame.GetLocalization("battle.counterattack"), event.BaseDamage);
-    }
     int32_t bonus = 0;
     for (auto& [trait, damage] : event.TraitDamages) bonus += std::max(damage, 0);
     return bonus > 0 ? Format("{0} +{1}", event.BaseDamage, bonus) : Format("{0}", event.BaseDamage);

@@ -45,8 +45,11 @@ Routine MonsterEvents::HandleEvent(const MonsterComboTokensAddedEvent& event) {
 
 Routine MonsterEvents::HandleEvent(const MonsterElementsChangedEvent& event) {
     if (rules.GetMonsterData(event.MonsterId).Type != MonsterType::GuildBoss) co_return;
-    battle.Monster(event.MonsterId).RefreshElements(event.Elements, true);
-    if (battle.MonsterInfo->Monster() == event.MonsterId) battle.MonsterInfo->RefreshEffectivenessInfo(event.MonsterId);
+    auto& monster = battle.Monster(event.MonsterId);
+    monster.RefreshElements(event.Elements, true);
+    hub.EffectHandler->InstantiateAbilityHitEffect(monster.Owner(), NameOf(First(event.Elements)));
+    if (battle.MonsterInfo->Monster() == event.MonsterId) battle.MonsterInfo->RefreshElements();
+    co_yield WaitSeconds(0.5f);                                             // to see it, before it acts
 }
 
 Routine MonsterEvents::HandleEvent(const MonsterHealthChangeEvent& event) {

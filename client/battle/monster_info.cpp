@@ -54,10 +54,9 @@ void MonsterInfo::ShowMonsterInfo(const BattleMonsterId& chosen, bool showTarget
 void MonsterInfo::Target(const BattleMonsterId& chosen) {
     monster = battle.Shown.Target = chosen;
     view.Name->SetText(rules.GetMonsterData(monster).Name());
-    ShowElements();
+    RefreshElements();
     ShowSkills();
     ShowResistances();
-    RefreshEffectivenessInfo(monster);
     Preview();
     auto& figure = battle.Monster(monster).Owner();
     if (indicator) indicator->SetParent(figure);
@@ -91,6 +90,11 @@ void MonsterInfo::RemoveTargetIndicator() {
 void MonsterInfo::RefreshNoTargetInfo(bool show) {
     bool isLearning = hub.Game.Player().GetTutorialStage() == TutorialStage::TutorialDungeon;
     screen.NoTargetInfo->SetActive(show && battle.Shown.Target.IsEmpty() && !isLearning && !rules.LiveMonsters().empty());
+}
+
+void MonsterInfo::RefreshElements() {
+    ShowElements();
+    RefreshEffectivenessInfo(monster);
 }
 
 void MonsterInfo::RefreshEffectivenessInfo(const BattleMonsterId& against) {

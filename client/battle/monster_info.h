@@ -27,6 +27,7 @@ public:
     void ShowPanel() { SetPanel(!monster.IsEmpty()); }
     const Engine::BattleMonsterId& Monster() const { return monster; }      // whose info and preview are shown
     void RefreshNoTargetInfo(bool show);                                    // the hint to choose one, when there is none
+    void RefreshElements();                                                 // they have changed
     void RefreshEffectivenessInfo(const Engine::BattleMonsterId& against);  // marks on all heroes; empty: none
     void RemoveTargetIndicator();                                           // at the end of a room
 private:

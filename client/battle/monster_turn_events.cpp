@@ -1,5 +1,6 @@
 #include "client/battle/monster_turn_events.h"
 
+#include "client/battle/ability_menu.h"
 #include "client/battle/battle_controls.h"
 #include "client/battle/battle_hero.h"
 #include "client/battle/battle_items.h"
@@ -28,6 +29,8 @@ MonsterTurnEvents::MonsterTurnEvents(BattleClient& battle) : BattlePart(battle) 
 
 Routine MonsterTurnEvents::HandleEvent(const OpponentTurnEvent& event) {
     battle.MonsterInfo->RefreshNoTargetInfo(false);
+    battle.MonsterInfo->HidePanel();                                        // nothing covers those who attack now
+    battle.AbilityMenu->DisableSkillUi();
     battle.BattleControls->Lock();
     battle.BattleItems->Hide();
     battle.Board->Clear();

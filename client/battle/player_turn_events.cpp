@@ -34,8 +34,10 @@ PlayerTurnEvents::PlayerTurnEvents(BattleClient& battle) : BattlePart(battle) {}
 Routine PlayerTurnEvents::HandleEvent(const PlayerActionEvent& event) {
     bool canAct = event.CanDeal || event.CanHit;
     battle.BattleControls->Open(event.CanDeal, event.CanHit);
-    if (canAct && battle.Shown.Target != battle.MonsterInfo->Monster()) battle.MonsterInfo->ShowMonsterInfo(battle.Shown.Target, true);
-    else battle.MonsterInfo->ShowPanel();
+    if (canAct) {
+        if (battle.Shown.Target != battle.MonsterInfo->Monster()) battle.MonsterInfo->ShowMonsterInfo(battle.Shown.Target, true);
+        else battle.MonsterInfo->ShowPanel();
+    }
     if (event.CanDeal) {
         battle.Shown.Hand = {};
         battle.Deck->ForgetHand();
@@ -44,7 +46,7 @@ Routine PlayerTurnEvents::HandleEvent(const PlayerActionEvent& event) {
         battle.HeroField->Deactivate();
         battle.AbilityMenu->EnableSkillUi();
     } else battle.BattleItems->Hide();
-    battle.MonsterInfo->RefreshNoTargetInfo(!event.CanDeal);
+    battle.MonsterInfo->RefreshNoTargetInfo(event.CanHit);
     for (auto& id : rules.LiveMonsters()) battle.Monster(id).RefreshWillDoAbilityOnNextTurn(rules.WillMonsterDoAbilityOnNextTurn(id));
     battle.PartyBars->RefreshPlayerStatusIcons(event.CombinedHeroStatuses);
     battle.HeroField->RefreshAbilities(canAct);

@@ -127,6 +127,7 @@ Routine RoomEvents::HandleEvent(const RoomFinishedEvent& event) {
     battle.Deck->StopDrawing();
     battle.Board->ClearAtOnce();
     battle.Board->EndSupercharge();
+    battle.PartyBars->ResetMana();
     battle.MonsterInfo->RemoveTargetIndicator();
     battle.HeroField->Deactivate();
     if (event.Won) {

@@ -13,6 +13,7 @@
 #include "client/screens/meta_client.h"
 #include "client/screens/options/tutorial_client.h"
 #include "client/screens/shop/shop_client.h"
+#include "client/shell/back_keys.h"
 #include "client/shell/client_handler.h"
 #include "client/shell/event_pump.h"
 #include "client/shell/loading_bar.h"
@@ -156,6 +157,7 @@ Routine DungeonReactions::ShowVictory(Result result, const DungeonData& dungeon)
         overlay.Search("DefeatPanel")->SetActive(!result->Won);
     }
     hub.ScreenHandler->EnableOverlay(type);
+    auto keys = hub.BackKeys->Pause();                                      // the menu of the battle is still there below
     auto content = overlay.Search("Content")->Get<Platform::Animator>();
     constexpr float word = 0.5f, look = 0.9f;                               // seconds until it stands, and until all have seen it
     co_yield WaitSeconds(word);

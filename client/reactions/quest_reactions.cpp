@@ -57,6 +57,10 @@ void QuestReactions::HandleEvent(const DailyQuestProgressedEvent& event) {
 
 bool QuestReactions::MayShow() const {
     constexpr int64_t apart = 3;                                            // seconds
+    auto& screens = *hub.ScreenHandler;
+    auto screen = screens.CurrentScreen();
+    constexpr ScreenType newsOfHeroes[] = {ScreenType::HeroSummon, ScreenType::HeroEvolveResult, ScreenType::HeroFusionResult};
+    if (std::ranges::count(newsOfHeroes, screen) || screens.ScreenChangeInProgress()) return false;
     return hub.Game.Clock.SecondsSinceEpoch() >= lastShown + apart;
 }
 
@@ -71,7 +75,7 @@ void QuestReactions::Show(const char* kind, const std::string& name, int32_t pro
 Routine QuestReactions::ShowFeat(AchievementDataId id) {
     auto isGreater = [this] {
         auto screen = hub.ScreenHandler->CurrentScreen(), window = hub.ScreenHandler->CurrentWindowScreen();
-        return hub.MetaClient->SummonClient->ongoingSummon || screen == ScreenType::HeroSummon || screen == ScreenType::ChestOpening || window == ScreenType::HeroSummon || window == ScreenType::ChestOpening;
+        return hub.MetaClient->SummonClient->ongoingSummon || screen == ScreenType::ChestOpening || window == ScreenType::ChestOpening;
     };
     while (isGreater() || !MayShow()) co_yield Nothing;
     auto* feat = hub.Game.Configs().achievements.Find(id);

@@ -29,7 +29,7 @@ private:
     void RefreshIfNew(bool isNew);
     Routine ShowFeat(Engine::AchievementDataId id);
     Routine ShowQuest(Engine::DailyQuestDataId id, bool completed);
-    bool MayShow() const;                                                   // the last such dialog has been read
+    bool MayShow() const;                                                   // the last such dialog has been read, and there is room
     void Show(const char* kind, const std::string& name, int32_t progress, int32_t goal, bool completed);
 
     ClientHandler& hub;

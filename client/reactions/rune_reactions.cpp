@@ -48,13 +48,9 @@ void HeroReactions::HandleEvent(const DisenchantRuneEvent& event) {
     hub.RefreshPlayerStats();
 }
 
-// Each is shown until the player keeps it.
-static Routine ShowTuning(ClientHandler& hub, std::vector<RuneId> runes) {
-    for (auto& rune : runes) co_await hub.MetaClient->Workshop->ShowTuning(rune);
-}
-
 void HeroReactions::HandleEvent(const RuneTuningInProgressEvent& event) {
-    hub.MetaClient->MenuQueue->Add(-1, "RuneTuningInProgressRoutine", ShowTuning(hub, event.RuneIds));
+    auto& meta = *hub.MetaClient;
+    meta.MenuQueue->Add(-1, "RuneTuningInProgressRoutine", meta.Workshop->ShowTuning(event.RuneIds));
 }
 
 }

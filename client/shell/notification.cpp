@@ -4,7 +4,6 @@
 #include "client/shell/back_keys.h"
 #include "client/shell/client_handler.h"
 #include "client/shell/client_signals.h"
-#include "client/shell/double_tap.h"
 #include "client/shell/notification_handler.h"
 #include "client/shell/scene_tools.h"
 #include "client/shell/screen_handler.h"
@@ -180,7 +179,6 @@ void Notification::Show() {
     if (auto* animator = Owner().TryGet<Animator>()) animator->SetTrigger("Show");
     shownFor = 0;
     running = true;
-    if (data.NotificationType != NotificationType::Timed) IgnoreSecondTapAfterTouch(*hub);
 }
 
 void Notification::Update() {

@@ -2,7 +2,6 @@
 
 #include "client/shell/client_handler.h"
 #include "client/shell/client_signals.h"
-#include "client/shell/double_tap.h"
 #include "client/shell/frame_budget.h"
 #include "client/shell/ui_overlay.h"
 #include "client/shell/ui_screen.h"
@@ -65,7 +64,6 @@ Platform::Running ScreenHandler::GoToScreen(ScreenType type, Manner manner) {
     hub.World.The<ClientSignals>().ProcessTouch();
     if (auto* found = screens.Find(type)) type = (*found)->Host().ScreenType;          // a page is shown by its tab
     if (type == current || type == CurrentWindowScreen() || (changes > 0 && !manner.Force)) return {};
-    IgnoreSecondTapAfterTouch(hub);
     return hub.Start("GoToScreen", Change(type, manner));
 }
 
@@ -118,7 +116,6 @@ Routine ScreenHandler::Change(ScreenType type, Manner manner) {
 }
 
 void ScreenHandler::CloseFront() {
-    IgnoreSecondTapAfterTouch(hub);
     auto type = windows.back();
     windows.pop_back();
     Screen(type).Disable();

@@ -205,7 +205,10 @@ void RegisterWidgetTypes(Types& t) {
     t.Add<Tab>("Tab").Field("Id", &Tab::Id).Field("TabButton", &Tab::TabButton).Field("Page", &Tab::Page);
     t.Add<TabManager>("TabManager").Field("DefaultTab", &TabManager::DefaultTab);
     t.Add<SlideTabManager, TabManager>("SlideTabManager");
-    t.Add<TabAutoCycler>("TabAutoCycler").Field("TabManager", &TabAutoCycler::TabManager).Field("ScrollRect", &TabAutoCycler::ScrollRect).Field("Delay", &TabAutoCycler::Delay);
+    t.Add<TabAutoCycler>("TabAutoCycler")
+        .Field("TabManager", &TabAutoCycler::TabManager)
+        .Field("ScrollRect", &TabAutoCycler::ScrollRect)
+        .Field("Delay", &TabAutoCycler::Delay);
     t.Add<RollingNumber>("RollingNumber")
         .Field("positiveTrigger", &RollingNumber::positiveTrigger)
         .Field("Prefix", &RollingNumber::Prefix)

@@ -129,8 +129,10 @@ void UpdateInfoButton(InfoButton& button, ActorStatus status, int32_t turnsLeft,
     auto turns = Format("{0}/{1}", turnsLeft, turnsTotal);
     bool changesStat = HasAny(status, ActorStatus::StatMods);
     button.InfoId = InfoDataId(changesStat ? "ActorStatus.ExtraInfo1" : "ActorStatus.ExtraInfo2");
-    if (changesStat) button.DescriptionVariables = {description, Format(HasAny(status, ActorStatus::StatModsDecrease) ? "-{0}%" : "+{0}%", value), turns};
-    else button.DescriptionVariables = {description, turns};
+    button.DescriptionVariables = {description, turns};
+    if (!changesStat) return;
+    auto change = Format(HasAny(status, ActorStatus::StatModsDecrease) ? "-{0}%" : "+{0}%", value);
+    button.DescriptionVariables = {description, change, turns};
 }
 
 void InstantiateFlight(ClientHandler& hub, std::string_view effectId, std::string_view counterName, int32_t count) {
@@ -152,9 +154,9 @@ std::string ElementIcon(Elements element) {
 }
 
 std::string CardTypeIcon(const std::string& cardType) {
-    static const std::map<std::string, std::string, std::less<>> signs{{"Evolve", "Essence"},        {"Sacrifice", "Altar"},       {"Exp", "Book"},
-                                                                       {"Gold", "Gold"},             {"AwakenNormal", "DarkMoon"}, {"AwakenReinforce", "Sound"},
-                                                                       {"AwakenConvert", "EpicGem"}};
+    static const std::map<std::string, std::string> signs{
+        {"Evolve", "Essence"},        {"Sacrifice", "Altar"},       {"Exp", "Book"},           {"Gold", "Gold"},
+        {"AwakenNormal", "DarkMoon"}, {"AwakenReinforce", "Sound"}, {"AwakenConvert", "EpicGem"}};
     auto found = signs.find(cardType);
     return found == signs.end() ? "" : found->second;
 }

@@ -1,5 +1,6 @@
 #include "client/visuals/scene_scripts.h"
 
+#include "core/log.h"
 #include "platform/content/content.h"
 #include "platform/draw/picture_store.h"
 #include "platform/scene/camera.h"
@@ -21,7 +22,10 @@ Color ColorContainer::GetColor(int32_t index) const {
     return Colors.empty() ? Color{} : Colors[size_t(std::clamp(index, 0, int32_t(Colors.size()) - 1))];
 }
 
-Running coinAttract::Initiate(int32_t maxParticles) { return Coroutines().Start("Fly", FlyAll(maxParticles)); }
+Running coinAttract::Initiate(int32_t maxParticles) {
+    ClientLog.Debug("{0}", maxParticles);
+    return Coroutines().Start("Fly", FlyAll(maxParticles));
+}
 
 static float Eased(Easing easing, float t) {
     constexpr float quarter = std::numbers::pi_v<float> / 2;

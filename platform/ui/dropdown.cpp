@@ -1,5 +1,6 @@
 #include "platform/ui/dropdown.h"
 
+#include "platform/audio/interface_sounds.h"
 #include "platform/ui/screen.h"
 #include "platform/ui/scroll_view.h"
 
@@ -48,6 +49,15 @@ void Dropdown::Hide() {
 
 // --- the open list ------------------------------------------------------------------------------------------------------
 
+// A touch on the list takes the focus from the dropdown; the back key still closes it.
+class ListKeys : public Component, public IFocus {
+public:
+    Ref<Dropdown> Of;
+    void OnSelect() override {}
+    void OnDeselect() override {}
+    bool OnKey(Key key) override { return Of && Of->OnKey(key); }
+};
+
 void Dropdown::Show() {
     if (opened || options.empty()) return;
     auto* screen = &Owner();
@@ -59,6 +69,7 @@ void Dropdown::Show() {
     layer.SortingLayer = "Foreground";
     layer.Order = 1000;
     cover.Add<Button>().OnClick.Add<&Dropdown::Hide>(*this);
+    cover.Add<ListKeys>().Of = *this;
     auto& list = AddList(cover);
     for (int32_t i = 0; i < int32_t(options.size()); i++) AddOption(list, i);
 }
@@ -91,6 +102,7 @@ void Dropdown::AddOption(Object& list, int32_t index) {
         Hide();
         SetValue(index);
     });
+    if (auto sounds = Owner().Get<ButtonSounds>()) row.Add<ButtonSounds>().pointerDownSound = sounds->pointerDownSound;
     if (index == value) {
         auto& mark = row.Add<Panel>();
         mark.Top = mark.Bottom = {1, 1, 1, 0.12f};

@@ -102,9 +102,11 @@ void Input::Begin(Vec2 position) {
     own->Event.Position = own->Event.PressPosition = position;
     Enter(front);
     Select(HandlerOf<IFocus>(front));
-    own->Clicked = HandlerOf<IPointerClick>(front);
-    own->Pressed = HandlerOf<IPointerDown>(front);
     own->Dragged = HandlerOf<IDrag>(front);
+    if (auto clicked = HandlerOf<IPointerClick>(front); !clicked || IsMeant(*clicked, position)) {
+        own->Clicked = clicked;
+        own->Pressed = HandlerOf<IPointerDown>(front);
+    }
     if (own->Pressed) Tell<IPointerDown>(*own->Pressed, own->Event);
     else own->Pressed = own->Clicked;
     if (own->Dragged && touch == own) Tell<IPotentialDrag>(*own->Dragged, own->Event);
@@ -145,13 +147,23 @@ void Input::Finish(Vec2 position, bool clicks) {
         };
         bool rested = (position - own->Event.PressPosition).Length() < dragThreshold * screen.Scale();
         auto middle = [&] { return screen.PixelsOf(clicked->Layer(), clicked->ToWorld(clicked->Rect().Center())); };
-        if (isInFrontAt(position) || (rested && isInFrontAt(middle())))         // the layout may have moved it away from under the finger
+        if (isInFrontAt(position) || (rested && isInFrontAt(middle()))) {       // the layout may have moved it away from under the finger
+            lastClick = {clicked->Path(), position, world.Time.Unscaled};
             Tell<IPointerClick>(*clicked, own->Event);
+        }
     }
     if (auto dragged = std::exchange(own->Dragged, {}); dragged && own->Event.Dragging) Tell<IEndDrag>(*dragged, own->Event);
     if (touch != own) return;
     Enter({});
     touch = {};
+}
+
+bool Input::IsMeant(const Object& clicked, Vec2 position) const {
+    constexpr double doubleTap = 0.35;                                      // seconds
+    constexpr float fingertip = 40;                                         // canvas units
+    bool isSecond = lastClick.Time >= 0 && world.Time.Unscaled - lastClick.Time < doubleTap &&
+                    (position - lastClick.Position).Length() < fingertip * world.The<Screen>().Scale();
+    return !isSecond || clicked.Path() == lastClick.Path;
 }
 
 void Input::Enter(Ref<Object> front) {

@@ -47,7 +47,8 @@ struct IFocus : virtual IPointerHandler {
     virtual bool OnKey(Key) { return false; }                               // true: nobody else gets it
 };
 
-// Touches and keys of a world. One finger counts; a second one is not reported.
+// Touches and keys of a world. One finger counts; a second one is not reported. The second click of a double tap means the same
+// object as the first: what has come to light below the finger meanwhile doesn't get it.
 class Input {
 public:
     explicit Input(World& world);
@@ -87,12 +88,18 @@ private:
         Ref<Object> Pressed, Clicked, Dragged;                              // who gets the release, the click and the drag
         std::vector<Ref<Object>> Entered;
     };
+    struct Click {
+        std::string Path;                                                   // what it was may have gone since
+        Vec2 Position;
+        double Time = -1;
+    };
     void Queue(Report report);
     void RunFrame();
     void Handle(const Report& report);
     void Begin(Vec2 position);
     void Continue(Vec2 position);
     void Finish(Vec2 position, bool clicks);
+    bool IsMeant(const Object& clicked, Vec2 position) const;
     void Enter(Ref<Object> front);
     void KeyDown(Key key);
     void KeyUp(Key key);
@@ -102,6 +109,7 @@ private:
     std::vector<Report> reports;
     std::vector<Key> down, taken, released;                                 // taken: by whoever has the focus
     std::shared_ptr<Touch> touch;
+    Click lastClick;
     Ref<Object> selected;
 };
 

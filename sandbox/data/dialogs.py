@@ -305,13 +305,13 @@ ActorStatus.ExtraInfo1: {0} {1}, {2} turns
 ActorStatus.ExtraInfo2: {0} {1} turns
 AlchemicalStoneUsed: Changes a rune
 AreaLocked: First finish {0}.
-AwakenSkill.ComingSoon: Soon
+AwakenSkill.ComingSoon: A skill will soon sleep here.
 AwakenSkill.Info: {0}: {1}
-AwakenSkill.Locked: {0}, {1}★
+AwakenSkill.Locked: Opens when the hero has {1}★.
 ChaosEnergy: Wakes the titan
 Chest: Full of promises
 ChestSlot: A victory puts a chest here.
-ComboHeroCard: Fights along.
+ComboHeroCard: The combo needs this hero in the party.
 ComboSkill: Several heroes strike as one.
 Difficulty.Hell: First finish the way before.
 Difficulty.Hell.ComingSoon: Soon
@@ -343,7 +343,7 @@ HeroPiece.Random: Pieces: {0}
 HeroPiece.Random.Element: Pieces: {0}, {1}
 HeroPiece.RandomElement: Pieces: {0}, {1}
 HeroPiece.Specific: Pieces: {0}
-HeroPiece.Universal: Pieces: {0}
+HeroPiece.Universal: {0} pieces, which fit every hero of that rarity
 HeroSmallInfo: {0}, {1}
 Honor: Calls heroes.
 HonorSummon: Calls a hero

@@ -5,6 +5,7 @@ import itertools
 from heroes import of_stars
 from rows import ELEMENTS, Name, named, row, seasons, single, text
 from rules import QUALITIES, RARITIES, STATS
+from world import AREAS, NUMBERS
 
 # item: name, description, stars, what it does
 ITEMS = {
@@ -101,8 +102,8 @@ def shop():
         ("gemtree", "Gem Tree", dict(Type="Money", Group="Bundles", ReferencePriceUsd=4.99, DailyGemReward=40, Days=30, VisualId="Nature_Gem", NotificationId="Shop.Buy"), "40 a day"),
         ("chesttimer", "Clockmaker's Oil", dict(Type="Money", Group="Boost", ReferencePriceUsd=2.99, Days=30, RewardChestTimer=True, VisualId="Clock", NotificationId="Shop.Buy"), "Chests open sooner"),
         ("partysize", "War Banner", dict(Type="Money", Group="Boost", ReferencePriceUsd=2.99, Days=30, RewardPartySize=10, VisualId="Guild", NotificationId="Shop.Buy"), "10 more party cost"),
-        ("bossenergy", "Titan's Breath", dict(Type="Gems", Group="BossEnergy", PriceGems=40, RewardBossEnergy=5, VisualId="Dark_Energy"), "5"),
-        ("pvpenergy", "Arena Passes", dict(Type="Gems", Group="PvPEnergy", PriceGems=40, RewardPvpEnergy=5, VisualId="Light_Energy"), "5"),
+        ("bossenergy", "Titan's Breath", dict(Type="Gems", Group="BossEnergy", PriceGems=40, RewardBossEnergy=5, VisualId="ChaosEnergy"), "5"),
+        ("pvpenergy", "Arena Passes", dict(Type="Gems", Group="PvPEnergy", PriceGems=40, RewardPvpEnergy=5, VisualId="PvPEnergy"), "5"),
         ("chestsmall", "Merchant's Chest", dict(Type="Gems", Group="Chests", PriceGems=90, RewardChest="ShopSmall", VisualId="Rare_Chest"), "Heroes and runes"),
         ("chestlarge", "Merchant King's Chest", dict(Type="Gems", Group="Chests", PriceGems=350, RewardChest="ShopLarge", VisualId="Epic_Chest"), "Rare heroes")]
     for id, name, fields, description in products:
@@ -126,6 +127,8 @@ def achievements():
         "Energy": ("Tireless", "Spend {0} energy", [50, 1000]), "InviteFriend": ("Sociable", "Friends invited: {0}", [1, 5]),
         "GuildReinforcement": ("Comrade", "Guild members called: {0}", [1, 10]),
     }
+    last_places = itertools.accumulate(len(places) for _, _, places in AREAS)
+    where = {"Boss": dict(InDungeon=True, DungeonIds=[f"dung{NUMBERS[place - 1]}" for place in last_places]), "Dungeon": dict(InDungeon=True), "Energy": dict(InDungeon=True)}
     steps = collections.Counter()
 
     def step(key, title, task, **fields):
@@ -137,7 +140,7 @@ def achievements():
     for key, (name, task, goals) in persistent.items():
         for n, goal in enumerate(goals, 1):
             step(key, f"{name} {'I' * n}", task, Goal=goal, Type="Persistent", OneTime=True, PrequisiteIds=[] if n == 1 else [f"{key}{n - 1:02}"], Cumulative=True,
-                 NextAchievementId="" if n == len(goals) else f"{key}{n + 1:02}", GemReward=5 * n, GoldReward=200 * n)
+                 NextAchievementId="" if n == len(goals) else f"{key}{n + 1:02}", GemReward=5 * n, GoldReward=200 * n, **where.get(key, {}))
     pools = {"daily1": ("Day of Surprises", "OpenChest", "Open {0} chests today", 3), "daily2": ("Chests", "GainChest", "Find {0} chests today", 2),
              "daily3": ("Honor", "Honor", "Spend {0} honor today", 50), "weekly1": ("Week of Battles", "EventDungeon", "Finish {0} event dungeons this week", 6),
              "weekly2": ("Week of Trade", "Merchant", "Spend {0} gold this week", 20000), "monthly1": ("Month of Valour", "EventDungeon", "Finish {0} event dungeons this month", 30),

@@ -141,7 +141,7 @@ def heroes():
                     EvolveMaterialCounts=[] if last else [1 + i, 2], EvolveCostTrack="Usual", CaptureLootId="Usual" if stars >= 5 else "", PvpTurnDelay=2,
                     CriticalChance=5, CriticalMult=50, Accuracy=0, DodgeChance=5 if attack_type == "Ranged" else 0,
                     PortraitId=id, Location=f"Found where {element.lower()} rules.",
-                    **{f"AwakenSkillPoolSlot{slot + 1}": POOLS[slot] for slot in range(3) if stars >= 4 + slot})
+                    **{f"AwakenSkillPoolSlot{slot + 1}": POOLS[slot] for slot in range(3) if family[-1][2] >= 4 + slot})       # locked until it has the stars
                 named("hero", id, f"{name}, {title}", f"{title} of the {element.lower()} folk.")
 
 

@@ -8,8 +8,9 @@ MONTHS = ["January", "February", "March", "April", "May", "June", "July", "Augus
 DAYS = ["Monday", "Tuesday", "Wednesday", "Thursday", "Friday", "Saturday", "Sunday"]
 LANGUAGES = {"English": "English", "French": "Français", "Finnish": "Suomi", "German": "Deutsch", "Spanish": "Español", "Portuguese": "Português",
              "Dutch": "Nederlands", "Italian": "Italiano", "Russian": "Русский", "Turkish": "Türkçe", "Chinese": "中文"}
-CARD_TYPES = {"AwakenNormal": "Dream", "AwakenReinforce": "Echo", "AwakenConvert": "Prism", "Exp": "Spirit", "Gold": "Idol", "Sacrifice": "Offering",
-              "Evolve": "Essence"}
+CARD_TYPES = {"AwakenNormal": ("Dream", "Given up, it awakens a new skill."), "AwakenReinforce": ("Echo", "Given up, it raises an awakened skill."),
+              "AwakenConvert": ("Prism", "Given up, it changes an awakened skill."), "Exp": ("Spirit", "Heroes who train with it learn fast."),
+              "Gold": ("Idol", "Sells for much gold."), "Sacrifice": ("Offering", "Made to be given up."), "Evolve": ("Essence", "Heroes need it to evolve.")}
 STATUSES = {
     "Enraged": "strikes at once", "Shielded": "a shield takes the blows", "Frozen": "can't move", "Stunned": "can't move", "Poisoned": "loses a share of health each turn",
     "Cursed": "has no skills", "Delayed": "waits longer", "Corrupted": "is hurt when it ends", "Burning": "is hurt each turn", "Taunting": "draws all blows",
@@ -34,9 +35,9 @@ def enumerated():
         text(f"quality.{quality}", quality)
     for language, name in LANGUAGES.items():
         text(f"language.{language}", name)
-    for type, name in CARD_TYPES.items():
+    for type, (name, description) in CARD_TYPES.items():
         text(f"heroinfo.cardtype.{type}.title", name)
-        text(f"heroinfo.cardtype.{type}.desc", "Worth more to others than on its own.")
+        text(f"heroinfo.cardtype.{type}.desc", description)
     for scroll in ("Skill", "Royal", "Divine", "Combo"):
         text(f"tinkerer.scrolls.{scroll}.name", "{0} scroll" if scroll == "Skill" else scroll + " {0} scroll")
         text(f"tinkerer.scrolls.{scroll}.description", "Teaches a {0} skill.")

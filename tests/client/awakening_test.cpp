@@ -169,6 +169,8 @@ TEST_F(Altar, MakesAHeroOfOthers) {
     Tap("SuperiorHeroes/CraftButton");
     EXPECT_EQ(Game.Player().HeroCollection().GetCollectedHeroes(Made).size(), before + 1);
     EXPECT_FALSE(IsOwned(Twins[0]));
+    Tap("SuperiorHeroes/HeroInfo");                                         // while the altar gives way to the hero
+    EXPECT_FALSE(Hub->ScreenHandler->IsWindowOpen(ScreenType::HeroInfo));
 
     auto& result = Stage.At("SuperiorHeroesResult");
     ASSERT_TRUE(Stage.RunUntil([&] { return result.Active(); }));
@@ -179,6 +181,27 @@ TEST_F(Altar, MakesAHeroOfOthers) {
     EXPECT_EQ(Hub->ScreenHandler->CurrentWindowScreen(), ScreenType::SuperiorHeroes);
     EXPECT_EQ(Meta().Navigation->CurrentTab(), 2);                          // the altar stands in the hub
     EXPECT_THAT(Stage.Log.Take(), IsEmpty());
+}
+
+TEST_F(Altar, HasRoomForAllWhoAreGivenUp) {
+    HeroDataId kind("LightHale1");
+    std::vector<HeroId> heroes;
+    for (int i = 0; i < 10; i++) heroes.push_back(Game.Metagame().HeroEngine->RewardHero(kind, 1, HeroSource::Voucher, Econ()));
+    auto& materials = Game.Configs().superiorHeroDatas.At(Made).Materials;
+    materials.resize(1);
+    materials[0].HeroDataId = kind;
+    materials[0].Count = 10;
+    Open();
+    Choose("Slot1", heroes);
+    Tap("SacrificePanel/SelectSacrificesButton");
+    Tap("SuperiorHeroes/CraftButton");
+    Stage.Run(8);
+    auto& row = Stage.At("SuperiorHeroesResult/Sacrifices");
+    ASSERT_EQ(row.ChildCount(), heroes.size());
+    for (auto& card : row.Children()) {
+        auto middle = row.ToLocal(card->Position());
+        EXPECT_TRUE(row.Rect().Contains({middle.X, middle.Y}));
+    }
 }
 
 TEST_F(Altar, ForgetsWhoWasChosenWhenItIsLeft) {

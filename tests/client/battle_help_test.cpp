@@ -74,6 +74,26 @@ TEST_F(BattleHelp, AutomaticPlayOpensChests) {
     EXPECT_EQ(Lying(), 0u);
 }
 
+TEST_F(BattleHelp, TheBackKeyLeadsOnFromTheResult) {
+    Begin("dung1");
+    for (int moves = 0; moves < 200 && !IsOver(); moves++) {
+        if (Hub->BattleClient && CanTap("DealButton/Button")) Battle().BattleControls->CheatWinRoom();
+        Stage.Run(0.5);
+        if (CanMove()) TapMove();
+        if (!Stage.At("Overlays/Victory").Active()) continue;
+        Stage.PressBack();
+        Stage.Run(0.1);
+        EXPECT_EQ(Hub->ScreenHandler->CurrentWindowScreen(), ScreenType::None) << "No pause over the victory.";
+    }
+    auto& screens = *Hub->ScreenHandler;
+    ASSERT_EQ(screens.CurrentScreen(), ScreenType::DungeonReward);
+    for (int presses = 0; presses < 20 && screens.CurrentScreen() == ScreenType::DungeonReward; presses++) {
+        Stage.PressBack();                                                  // first it only hurries
+        Stage.Run(0.5);
+    }
+    EXPECT_EQ(screens.CurrentScreen(), ScreenType::MainMenuNavigation);
+}
+
 // --- the guild ------------------------------------------------------------------------------------------------------------
 
 struct GuildInBattle : BattleHelp {
@@ -90,6 +110,12 @@ TEST_F(GuildInBattle, IsTalkedToOverTheFight) {
     Stage.Run(1);
     EXPECT_EQ(Game.Metagame().GuildEngine->GuildFeed().back()->Message, "Help!");
     EXPECT_THAT(Stage.Texts(), ::testing::Contains(::testing::Field(&::Stage::ReadText::Text, "Help!")));
+    Stage.Tap("HeroField/" + Battle().Rules().Heroes()[0].StringValue());
+    EXPECT_FALSE(Stage.At("BattleScreen/Chat").Active()) << "It would cover the hero's abilities.";
+    Stage.Run(0.3);
+    Stage.Tap("SpecialAbilityMenu/CloseButton");
+    Stage.Run(0.3);
+    Stage.Tap("ChatButton");
     Stage.PressBack();
     EXPECT_FALSE(Stage.At("BattleScreen/Chat").Active());
     EXPECT_THAT(Stage.Log.Take(), IsEmpty());
@@ -124,13 +150,19 @@ TEST_F(ItemsInBattle, HelpTheWholeParty) {
         Rules().ReduceHealth(4000);
         int32_t before = Rules().State().GetCombinedHealth();
         if (!Stage.At("ItemUseMenu").Active()) Touch("Slot01/Item");
-        Touch("UseButton");
+        Stage.Tap("UseButton");
+        ASSERT_TRUE(Stage.RunUntil([&] { return Count(Heal) == left; }));
+        for (int again = 0; again < 6; again++) {                           // while the menu closes
+            if (Stage.IsWithinReach(Stage.At("UseButton"))) Stage.Tap("UseButton");
+            Stage.Frame();
+        }
         Settle();
         EXPECT_GT(Rules().State().GetCombinedHealth(), before);
         EXPECT_EQ(Count(Heal), left);
         EXPECT_FALSE(Stage.At("ItemUseMenu").Active());
     }
     EXPECT_FALSE(Stage.At("ItemSlots/Slot01").Active()) << "The last one is used.";
+    EXPECT_THAT(Stage.Log.Take(), IsEmpty());
 }
 
 TEST_F(ItemsInBattle, AreGivenToAHero) {
@@ -140,7 +172,9 @@ TEST_F(ItemsInBattle, AreGivenToAHero) {
     Touch("Slot02/Item");
     Touch("Slot02/Item");
     EXPECT_FALSE(Stage.At("ItemUseMenu").Active()) << "The second touch takes it back.";
-    Touch("Slot02/Item");
+    for (int quickly = 0; quickly < 3; quickly++) Stage.Tap("Slot02/Item");
+    Stage.Run(0.5);
+    EXPECT_TRUE(Stage.IsWithinReach(Stage.At("SingleButtons/CancelButton")));
     int32_t before = charge();
     Touch(("HeroField/" + hero.Id.StringValue()).c_str());
     Settle();

@@ -1,3 +1,4 @@
+#include "client/screens/chests/daily_rewards.h"
 #include "client/screens/events/daily_quests_client.h"
 #include "engine/player/player.h"
 #include "engine/player/records.h"
@@ -41,6 +42,23 @@ TEST_F(PlayedBattle, AParcelIsOpenedAndThrownAway) {
     Stage.PressBack();
     Stage.Run(0.5);
     EXPECT_FALSE(Hub->ScreenHandler->IsWindowOpen(ScreenType::Inbox));
+}
+
+TEST_F(PlayedBattle, ADoubleTapThrowsAwayOneLetter) {
+    Begin();
+    Stage.Run(1);                                                           // the server's own have come
+    S2C_Vouchers letters;
+    for (auto* id : {"first", "second"}) letters.Vouchers.push_back(std::make_shared<Qor::Pb::Game::Voucher>(Qor::Pb::Game::Voucher{.Id = id, .Message = id}));
+    Messages.OnMessage(letters.MessageId, Qor::Pb::Write(letters));
+    Stage.Run(0.5);
+    Stage.Tap("InboxButton");
+    Stage.Run(1);
+    for (int touch = 0; touch < 2; touch++) {
+        Stage.Tap(*Stage.At("MailList/Content").Child(0).Search("DismissButton"));
+        Stage.Run(0.1);
+    }
+    auto isDismissed = [](auto& letter) { return letter->State == Qor::Pb::Game::Voucher::Status::Dismissed; };
+    EXPECT_EQ(std::ranges::count_if(Game.Metagame().VoucherEngine->Vouchers(), isDismissed), 1);
 }
 
 TEST_F(PlayedBattle, NewsLookNewUntilTheNextVisit) {
@@ -126,4 +144,38 @@ TEST_F(ChampionsDay, ABoostThatIsReadyLeavesTheOtherPageAlone) {
     ASSERT_FALSE(claimable.empty());
     Stage.Tap("PersistentPage/ClaimButton");
     EXPECT_NE(feats.GetClaimablePersistentAchievements(), claimable);
+}
+
+TEST_F(ChampionsDay, AFeatLeadsToItsDungeonsAndBack) {
+    Begin();
+    Stage.Tap("DailyQuestInfo");
+    Stage.Run(1);
+    Stage.Tap("DailyQuests/TabManager/Achievements");
+    Stage.Run(1);
+    Stage.Tap("Achievements/TabManager/Persistent");
+    Stage.Run(1);
+    Stage.Tap("Feats/TravelButton");
+    Stage.Run(1);
+    Stage.Tap(Stage.At("Achievements/DungeonList/Content").Child(0));
+    ASSERT_TRUE(Stage.RunUntil([&] { return Hub->ScreenHandler->CurrentScreen() == ScreenType::Map; }));
+    Stage.Run(2);
+    for (int layer = 0; layer < 2; layer++) {                               // the area, then the map
+        Stage.PressBack();
+        Stage.Run(2);
+    }
+    EXPECT_EQ(Hub->ScreenHandler->CurrentWindowScreen(), ScreenType::Achievements);
+    EXPECT_TRUE(Stage.At("Achievements/DungeonPanel").Active());
+}
+
+TEST_F(ChampionsDay, AClaimedGiftClosesOnlyTheCalendarInWhichItWasClaimed) {
+    Begin();
+    Stage.Run(1);
+    Stage.Tap("DailyRewardNotification");
+    Stage.Run(1);
+    Stage.Tap("Rewards/ClaimButton");
+    Stage.PressBack();
+    Stage.Run(0.2);
+    Meta().DailyRewards->OpenDailyRewards(false, false);
+    Stage.Run(2);
+    EXPECT_TRUE(Hub->ScreenHandler->IsWindowOpen(ScreenType::DailyRewards));
 }

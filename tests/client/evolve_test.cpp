@@ -1,6 +1,8 @@
 #include "client/screens/heroes/hero_collection.h"
+#include "client/visuals/hero_layout.h"
 #include "engine/player/hero.h"
 #include "engine/player/hero_collection.h"
+#include "engine/rules/heroes/fusion_engine.h"
 #include "engine/rules/heroes/hero_engine.h"
 #include "tests/support/played_battle.h"
 
@@ -40,6 +42,20 @@ struct Growth : PlayedBattle {
         }
         EXPECT_EQ(count, 0u);
     }
+    void EvolveTorvin() {                                                   // whose details are open
+        Stage.Tap("HeroInfo/TabManager/Evolve");
+        Stage.Run(0.5);
+        for (int32_t material : {1, 2}) {
+            Stage.Tap(Qor::Format("EvolvePage/Slot{0}", material));
+            Stage.Run(0.5);
+            Choose("EvolveSacrificePanel/SacrificeList", size_t(material));
+            Stage.Tap("EvolveSacrificePanel/SelectSacrificesButton");
+            Stage.Run(0.5);
+        }
+        EXPECT_FALSE(Stage.At("EvolveUnavailable").Active());
+        Stage.Tap("EvolveButton");
+        Stage.Run(0.5);
+    }
 };
 
 }
@@ -48,18 +64,7 @@ TEST_F(Growth, AHeroEvolvesAndIsShownAgain) {
     auto hero = Open("FireTorvin1");
     int32_t before = Heroes();
     EXPECT_TRUE(Stage.At("HeroInfo/TabManager/Evolve/Marker").Active());
-    Stage.Tap("HeroInfo/TabManager/Evolve");
-    Stage.Run(0.5);
-    for (int32_t material : {1, 2}) {
-        Stage.Tap(Qor::Format("EvolvePage/Slot{0}", material));
-        Stage.Run(0.5);
-        Choose("EvolveSacrificePanel/SacrificeList", size_t(material));
-        Stage.Tap("EvolveSacrificePanel/SelectSacrificesButton");
-        Stage.Run(0.5);
-    }
-    EXPECT_FALSE(Stage.At("EvolveUnavailable").Active());
-    Stage.Tap("EvolveButton");
-    Stage.Run(0.5);
+    EvolveTorvin();
     EXPECT_EQ(Hero(hero).HeroDataId, HeroDataId("FireTorvin2"));
     EXPECT_EQ(Heroes(), before - 3);
     EXPECT_FALSE(CanTap("HeroEvolveResult/OKButton") && Stage.At("HeroEvolveResult/OKButton").Shown());
@@ -70,6 +75,36 @@ TEST_F(Growth, AHeroEvolvesAndIsShownAgain) {
     Stage.Run(1);
     EXPECT_TRUE(Hub->ScreenHandler->IsWindowOpen(ScreenType::HeroInfo));
     EXPECT_THAT(Read("HeroInfo/HeroName"), HasSubstr("Furnace Knight"));
+}
+
+TEST_F(Growth, WhoHasGoneIsNoLongerChosen) {
+    Open("FireTorvin1");
+    Stage.Tap("HeroInfo/TabManager/Evolve");
+    Stage.Run(0.5);
+    Stage.Tap("EvolvePage/Slot2");
+    Stage.Run(0.5);
+    std::vector<HeroId> all;
+    auto& list = Stage.At("EvolveSacrificePanel/SacrificeList/Content");
+    for (auto& card : list.AllInChildren<Qor::Client::HeroElement>()) all.push_back(card->HeroId());
+    Choose("EvolveSacrificePanel/SacrificeList", 2);
+    Stage.Tap("EvolveSacrificePanel/SelectSacrificesButton");
+    Stage.Run(0.5);
+    EXPECT_EQ(Read("EvolvePage/Slot2/Amount"), "2/2");
+    EXPECT_TRUE(Game.Metagame().FusionEngine->TrySellHeroes(all));          // all who may go
+    Stage.Run(0.5);
+    EXPECT_EQ(Read("EvolvePage/Slot2/Amount"), "0/2");
+}
+
+TEST_F(Growth, TheBackKeyHurriesANewFormBeforeItLeaves) {
+    Open("FireTorvin1");
+    EvolveTorvin();
+    Stage.PressBack();
+    Stage.Run(0.5);
+    EXPECT_EQ(Hub->ScreenHandler->CurrentScreen(), ScreenType::HeroEvolveResult);
+    EXPECT_TRUE(Stage.At("HeroEvolveResult/HeroPortrait").Shown());
+    Stage.PressBack();
+    Stage.Run(1);
+    EXPECT_TRUE(Hub->ScreenHandler->IsWindowOpen(ScreenType::HeroInfo));
 }
 
 TEST_F(Growth, OthersGiveAHeroTheirExperience) {

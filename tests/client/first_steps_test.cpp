@@ -56,8 +56,12 @@ TEST_F(Newcomer, IsToldAStoryFightsAndChoosesAHeroAndAName) {
     Fight();
     Reach(ScreenType::InitialHeroSelection);
     Understand();
-    Stage.Tap("InitialHeroSelection/OKButton");
-    Stage.At("InitialHeroSelection/HeroList").Get<Qor::Client::SnapList>()->CenterToItem(1);
+    auto heroes = Stage.At("InitialHeroSelection/HeroList").Get<Qor::Client::SnapList>();
+    Stage.Drag("InitialHeroSelection/HeroList", {{-260, 0}});
+    EXPECT_EQ(heroes->GetIndex(*heroes->NearestItem()), 1);
+    Stage.Tap("InitialHeroSelection/OKButton");                             // while the list still runs
+    EXPECT_TRUE(Stage.At("InitialHeroSelection/Background").Find("Water")->Active()) << "who stands in the middle is meant";
+    heroes->CenterToItem(0);
     EXPECT_FALSE(CanTap("InitialHeroSelection/OKButton"));                  // the choice is made
     Reach(ScreenType::MainMenuNavigation);                                  // the heroes page, with the way into the next battle
     Understand();

@@ -45,3 +45,13 @@ TEST_F(HeroPlaces, ANearPlaceLeadsThere) {
     EXPECT_EQ(Hub->ScreenHandler->CurrentWindowScreen(), ScreenType::None) << "neither this window nor the codex below it";
     EXPECT_THAT(Stage.Log.Take(), IsEmpty());
 }
+
+TEST_F(HeroPlaces, ASummonIsFoundOnItsOwnTab) {
+    Begin();
+    Find("WaterPell2");
+    Stage.At("SourcesList/Content").Child(0).Search("GoButton")->Name = "ToSummon";
+    Stage.Tap("ToSummon");
+    Stage.Run(1);
+    EXPECT_TRUE(Stage.IsWithinReach(Stage.At("Summon10RareButton")));
+    EXPECT_EQ(Hub->ScreenHandler->CurrentWindowScreen(), ScreenType::None);
+}

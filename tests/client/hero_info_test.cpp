@@ -160,6 +160,8 @@ TEST_F(HeroDetails, PiecesBecomeAHero) {
     Tap("CraftButton");
     EXPECT_EQ(Game.Player().HeroCollection().CollectedHeroCount(), heroes + 1);
     EXPECT_EQ(Read("HeroCraftResult/RarityText"), "Legendary");
+    auto& rules = *Game.Metagame().HeroEngine;
+    EXPECT_EQ(Read("HeroCodex/HeroCount"), Format("{0}/{1}", rules.GetCodexHeroOwnedCount(), rules.GetCodexHeroTotalCount()));
     Tap("CloseResult");
     EXPECT_EQ(Read("NoPieces/Title"), "No pieces yet");
     Stage.PressBack();

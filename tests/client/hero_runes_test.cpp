@@ -42,6 +42,7 @@ TEST_F(HeroRunesTest, ARuneIsPutOnAndTakenOff) {
     Answer("YesButton");
     ASSERT_TRUE(RuneOf(slot));
     EXPECT_TRUE(Stage.RunUntil([&] { return CanTap("RunePanel/UnequipButton"); }, 3)) << "The panel returns when the rune has flown in.";
+    Stage.Run(0.3);
 
     int32_t gold = Game.Player().Gold();
     Touch("RunePanel/UnequipButton");
@@ -49,6 +50,7 @@ TEST_F(HeroRunesTest, ARuneIsPutOnAndTakenOff) {
     EXPECT_FALSE(RuneOf(slot));
     EXPECT_LT(Game.Player().Gold(), gold);
     Stage.Run(1);
+    EXPECT_TRUE(Stage.At(Qor::Format("RuneBase/Slot0{0}/Highlighted", slot + 1)).ActiveSelf()) << "The list still shows what fits it.";
     for (auto window : {"RunePanel", "RuneSetView"}) {                      // the back key leaves one after the other
         EXPECT_TRUE(Stage.At(window).Active());
         Stage.PressBack();

@@ -1,4 +1,5 @@
 #include "client/screens/events/dynamic_event_client.h"
+#include "client/screens/menu/client_link_handler.h"
 #include "client/screens/menu/liveops.h"
 #include "client/screens/menu/liveops_event_list.h"
 #include "engine/player/player.h"
@@ -39,6 +40,26 @@ TEST_F(News, AreOpenedFromAList) {
     Stage.Tap("ListRow");
     Stage.Run(1);
     EXPECT_EQ(Meta().Liveops->ShownEvent(), "fair");
+}
+
+TEST_F(News, EachLiveEventTellsItsTimeFromTheStart) {
+    Begin();
+    Stage.Run(1);
+    Stage.Tap("DynamicEventButton");
+    ASSERT_TRUE(Stage.RunUntil([&] { return Hub->ScreenHandler->IsWindowOpen(ScreenType::DynamicEvents); }));
+    for (int i = 0; i < 5; i++) Stage.Frame();                              // a row comes in each frame
+    auto& rows = Stage.At("DynamicEvents/EventList/Content");
+    ASSERT_GT(rows.ChildCount(), 2u);
+    for (auto& row : rows.Children()) EXPECT_NE(row->Search("Timer/Timer")->Get<Qor::Platform::Text>()->GetText(), "");
+}
+
+TEST_F(News, ALinkLeadsToTheOffersOfALiveEvent) {
+    Begin();
+    Stage.Run(1);
+    OpenStore();
+    EXPECT_TRUE(Meta().ClientLinkHandler->TryHandle(Qor::Client::DynamicEventOffersLink()));
+    Stage.Run(1);
+    EXPECT_TRUE(CanTap("OfferList/BuyButton"));
 }
 
 TEST_F(News, GoodsOfALiveEventArePaidInItsTokens) {

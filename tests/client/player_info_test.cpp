@@ -47,6 +47,16 @@ TEST(Dialogs, AskForAnOpinionAtLevelSix) {
     EXPECT_EQ(player.Hub->NotificationHandler->ActiveCount(), 0u);
 }
 
+TEST(Purse, ShowsThatItIsEmpty) {
+    struct Poor : PlayedBattle {
+        Poor() : PlayedBattle("apprentice", [](auto& player) { player.FreeGems = player.PaidGems = 0; }) {}
+        void TestBody() override {}
+    } player;
+    player.Begin();
+    player.Stage.Run(1);
+    EXPECT_EQ(player.Stage.TextOf("GemsAmount"), "0");
+}
+
 TEST_F(PlayedBattle, APriceStandsOnTheButtonThatPaysIt) {
     Begin();
     auto dialog = Hub->NotificationHandler->Send(NotificationDataId("BuyEventEntry"), {.Variables = {500, "the fair"}});

@@ -3,6 +3,7 @@
 #include "engine/config/rune_data.h"
 #include "engine/player/player.h"
 #include "engine/player/rune.h"
+#include "platform/content/animator.h"
 #include "protocol/messages.h"
 #include "tests/support/played_battle.h"
 
@@ -136,7 +137,11 @@ TEST_F(RuneUpgradeTest, BonusesAreDrawnAnewAsLongAsThereAreStones) {
     EXPECT_EQ(bonuses[0], before[0]) << "The one that was touched first is drawn first.";
     EXPECT_NE(bonuses[1].Stat, before[1].Stat);
     ASSERT_TRUE(Stage.RunUntil([&] { return CanTap("OkButton"); })) << "The second one is refused.";
-    Touch("OkButton", 2);
+    Stage.Tap("OkButton");
+    auto standsOut = [&](const char* row) { return Stage.At(row).Get<Platform::Animator>()->Playing("BonusUpgraded"); };
+    EXPECT_TRUE(Stage.RunUntil([&] { return standsOut("ConvertPage/Bonus03"); }, 3));
+    EXPECT_FALSE(standsOut("ConvertPage/Bonus02"));
+    Stage.Run(1);
 
     Touch("Reset");
     Touch("ResetPage/GoButton", 3);

@@ -96,6 +96,20 @@ TEST_F(Summons, NobodyHurriesPastALegend) {
     EXPECT_TRUE(Stage.RunUntil([&] { return HasEnded(); }));                // it ends by itself
 }
 
+TEST_F(Summons, AQuickSecondTouchOnlyHurries) {
+    Begin();
+    auto hero = Game.Metagame().HeroEngine->RewardHero(HeroDataId("FireBrakka1"), 1, HeroSource(), {});
+    Meta().SummonClient->ShowSummon({hero});
+    Stage.Run(1);
+    for (int touch = 0; touch < 2; touch++) {
+        Stage.Tap("SummonCard");
+        Stage.Run(0.1);
+    }
+    Stage.Run(1);
+    EXPECT_FALSE(IsOpen(ScreenType::HeroInfo));
+    EXPECT_TRUE(HasEnded() && !IsRevealing());
+}
+
 TEST_F(Summons, TheNextSummonIsServedHoweverThePlayerLeftThisOne) {
     Begin();
     auto hero = Game.Metagame().HeroEngine->RewardHero(HeroDataId("FireBrakka1"), 1, HeroSource(), {});

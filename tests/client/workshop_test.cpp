@@ -94,6 +94,18 @@ TEST_F(WorkshopTest, RunesLeftInTheWorksAreShownOneAfterTheOther) {
     EXPECT_THAT(Stage.Log.Take(), IsEmpty());
 }
 
+TEST_F(WorkshopTest, WhoLeavesARuneInTheWorksIsNotCalledBackForTheNext) {
+    Begin();
+    RuneTuningInProgressEvent event;
+    event.RuneIds = {RuneId("rune1"), RuneId("rune4")};
+    for (auto& rune : event.RuneIds) Game.Player().AddRuneCraftingState(rune);
+    Hub->Handle(event);
+    ASSERT_TRUE(Stage.RunUntil([&] { return CanTap("TuneButton"); }, 5));
+    Stage.PressBack();
+    Stage.Run(2);
+    EXPECT_FALSE(Hub->ScreenHandler->IsWindowOpen(ScreenType::Tinkerer));
+}
+
 TEST_F(WorkshopTest, AnExplanationStaysBesideWhatItExplains) {
     Begin();
     Open("Runes");
@@ -101,6 +113,42 @@ TEST_F(WorkshopTest, AnExplanationStaysBesideWhatItExplains) {
     Touch("RunesTab/Info");
     Touch("Resources/Resource1");                                           // closes the one above
     EXPECT_LT(Stage.At("InfoPopup").Position().Y, Stage.At("RunesTab/Info").Position().Y - 200);
+}
+
+// Each time something that costs more appears below the finger.
+TEST_F(WorkshopTest, ADoubleTapPressesOnlyWhatWasMeant) {
+    Begin();
+    auto touchTwice = [this](std::string_view name) {
+        auto& input = Stage.World.The<Qor::Platform::Input>();
+        auto place = Qor::Platform::Onlooker(Stage.World).MiddleOf(Stage.At(name));
+        Stage.Tap(name);
+        Stage.Run(0.25);
+        input.Press(place);
+        Stage.Run(0.05);
+        input.Release(place);
+        Stage.Run(1);
+    };
+    Open("Runes");
+    Touch("RunesTab/RuneSetList/SetName");
+    touchTwice("CraftRuneButton");
+    size_t owned = Game.Player().Runes().size();
+    EXPECT_TRUE(Game.Player().GetRuneCraftingState(Game.Player().Runes().back()->Id())) << "It is not yet kept.";
+    touchTwice("TuneCard/AcceptButton");
+    EXPECT_EQ(Game.Player().Runes().size(), owned) << "No second one is made.";
+    Touch("RunesTab/InventoryButton");
+    touchTwice("RunesInventory/PickButton");
+    EXPECT_TRUE(CanTap("RunesInventory/CancelButton"));
+    Touch("RunesInventory/CancelButton");
+    TouchRune(RuneId("rune6"));
+    int32_t gold = Game.Player().Gold();
+    touchTwice("RuneCard/UpgradeButton");
+    EXPECT_EQ(Game.Player().Gold(), gold) << "No level is tried.";
+    Stage.PressBack();
+    Stage.Run(0.5);
+    Stage.PressBack();
+    Stage.Run(0.5);
+    touchTwice("RunesInventory/InventoryBG");
+    EXPECT_TRUE(Hub->ScreenHandler->IsWindowOpen(ScreenType::Tinkerer)) << "Its own button to close lies below that of the list.";
 }
 
 TEST_F(WorkshopTest, RunesArePickedAndTakenApartTogether) {

@@ -58,6 +58,7 @@ TEST_F(WidgetsTest, ATouchGoesToTheNearestThatHandlesIt) {
     EXPECT_THAT(std::exchange(told, {}),
                 ElementsAre("Inner enter", "Window enter", "Inner down", "Inner up", "Inner click", "Inner exit", "Window exit"));
     inner.Get<Listener>()->SetEnabled(false);
+    stage.Run(0.4);
     stage.Tap("Inner");
     EXPECT_THAT(std::exchange(told, {}), ElementsAre("Window enter", "Window down", "Window up", "Window click", "Window exit"));
 
@@ -68,6 +69,20 @@ TEST_F(WidgetsTest, ATouchGoesToTheNearestThatHandlesIt) {
     input.Release(At("Plain", {0.1f, 0.5f}));
     stage.Frame();
     EXPECT_THAT(std::exchange(told, {}), ElementsAre("Inner enter", "Window enter", "Inner down", "Inner exit", "Inner up", "Window exit"));
+}
+
+TEST_F(WidgetsTest, ADoubleTapDoesNotReachWhatComesToLight) {
+    for (auto* name : {"Window", "Dialog"}) Add(stage.Canvas, name, {.W = 100, .H = 100}).Add<Listener>().Told = &told;
+    auto clicks = [&] { return std::ranges::count_if(std::exchange(told, {}), [](auto& event) { return event.ends_with("click"); }); };
+    stage.Tap("Dialog");
+    stage.Tap("Dialog");
+    EXPECT_EQ(clicks(), 2) << "a quick finger on one and the same button";
+    stage.At("Dialog").SetActive(false);
+    stage.Tap("Window");
+    EXPECT_EQ(clicks(), 0);
+    stage.Run(0.4);
+    stage.Tap("Window");
+    EXPECT_EQ(clicks(), 1);
 }
 
 TEST_F(WidgetsTest, WhatMovesAwayUnderARestingFingerWasMeant) {
@@ -197,6 +212,10 @@ TEST_F(WidgetsTest, ADropdownShowsItsListAndTakesAChoice) {
     input.Release(At("DropdownList", {0.05f, 0.5f}));
     stage.Frame();
     EXPECT_FALSE(dropdown.IsOpen());
+    stage.Tap("Language");
+    stage.Drag("Option 10", {{0, 300}});
+    stage.PressBack();
+    EXPECT_FALSE(dropdown.IsOpen()) << "also when the list was touched";
     EXPECT_EQ(chosen.size(), 1u);
 }
 

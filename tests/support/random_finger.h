@@ -145,12 +145,18 @@ private:
         Input().Press(at);
         Frame();
         for (int way = 0; chance < 14 && way < 6; way++) {
-            at.Y += chance % 2 ? 50.0f : -50.0f;
+            (chance < 11 ? at.Y : at.X) += chance % 2 ? 50.0f : -50.0f;
             Input().Move(at);
             Frame();
         }
         Input().Release(at);
-        if (object.TryGet<Qor::Platform::InputField>()) Write();
+        if (object.TryGet<Qor::Platform::InputField>()) return Write();
+        if (!Chance(20)) return;
+        history.push_back("again, at once");
+        Frame();
+        Input().Press(at);
+        Frame();
+        Input().Release(at);
     }
     void Write() {
         static constexpr const char* texts[]{"Mira", "12", "{0} of {1", "<b><color=red>", "  ", "Grüße, 你好 🙂", "%s%n'; --", "wwwwwwwwwwwwwwwwwwwwwwwwwwwwwwwwwwwwwwwwwwwwwwwwwwwwwwwwwwww"};

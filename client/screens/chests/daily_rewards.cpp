@@ -192,7 +192,7 @@ void DailyRewards::ShowClaimed(int32_t day) {
 
 Routine DailyRewards::CloseLater() {
     co_yield WaitSeconds(1.2f);                                             // the gift is seen first
-    if (screens.CurrentWindowScreen() == ScreenType::DailyRewards) Close();
+    if (closesOnClaim && screens.CurrentWindowScreen() == ScreenType::DailyRewards) Close();     // else it was closed and opened again
 }
 
 void DailyRewards::Close() {

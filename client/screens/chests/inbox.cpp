@@ -4,6 +4,7 @@
 #include "client/screens/meta_client.h"
 #include "client/shell/action_blocker.h"
 #include "client/shell/client_handler.h"
+#include "client/shell/double_tap.h"
 #include "client/shell/scene_tools.h"
 #include "client/shell/screen_handler.h"
 #include "client/ui/lists/u_scroll_list.h"
@@ -82,6 +83,7 @@ void Inbox::OpenInbox() {
             hub.Preferences.SetInt(ReadMark(message->PostId), 1);
         }
     RefreshInbox();
+    parts->MailList->ResetPosition();
     metagame.VoucherEngine->MarkInboxViewed();
     hub.MarkerManager->RefreshAllMarkers("Inbox");
 }
@@ -149,6 +151,7 @@ void Inbox::AddVoucher(const std::shared_ptr<Voucher>& voucher) {
     if (canClaim) meta.Rewards->RefreshRewardItems(*letter.Rewards, shown, {.RefreshType = RewardItemRefreshType::Instantiate, .PrioritizeHeroes = true});
     OnTap(*letter.Claim, [this, id = std::string(voucher->Id), reward] { Claim(id, reward); });
     OnTap(*letter.Dismiss, [this, id = std::string(voucher->Id)] {
+        IgnoreSecondTap(hub);                                               // the next letter moves below the finger
         metagame.VoucherEngine->DismissVoucher(id);
         RefreshInbox();
         hub.MarkerManager->RefreshAllMarkers("Inbox");
@@ -156,6 +159,7 @@ void Inbox::AddVoucher(const std::shared_ptr<Voucher>& voucher) {
 }
 
 void Inbox::Claim(const std::string& voucher, const RewardData& reward) {
+    IgnoreSecondTap(hub);
     metagame.VoucherEngine->ClaimVoucher(voucher, [this, reward, block = hub.ActionBlocker->Block()](bool success) mutable {
         block = {};
         hub.RefreshPlayerStats();

@@ -103,7 +103,7 @@ private:
         Add(Kind::Gold, "Gold", reward.Gold, "GoldUsed");
         Add(Kind::Honor, "Honor", reward.Honor, "HonorUsed");
         Add(Kind::Energy, "Energy", reward.Energy, "PlayerEnergy");
-        Add(Kind::GuildBossEnergy, "Titan", reward.GuildBossEnergy, "ChaosEnergy");
+        Add(Kind::GuildBossEnergy, "ChaosEnergy", reward.GuildBossEnergy, "ChaosEnergy");
         Add(Kind::PvPEnergy, "PvPEnergy", reward.PvPEnergy, "PvPEnergy");
     }
     void AddItems() {

@@ -11,6 +11,7 @@
 #include "client/screens/menu/main_menu.h"
 #include "client/screens/meta_client.h"
 #include "client/shell/client_handler.h"
+#include "client/shell/double_tap.h"
 #include "client/shell/menu_mix.h"
 #include "client/shell/ui_screen.h"
 #include "client/ui/lists/rows.h"
@@ -75,10 +76,14 @@ AchievementClient::AchievementClient(MetaClient& meta)
     }
     parts->Tabs->OnTabChange.Add(*this, [this](Tab& tab) {
         auto kind = ParseMember<AchievementType>(tab.Id);
-        if (std::exchange(open, kind) != kind) parts->Feats->ResetPosition({1, 1});
+        if (std::exchange(open, kind) != kind) parts->Feats->ResetPosition();
         Refresh();
     });
-    screen->Enabled.Add(*this, [this] { RefreshDailyRewardsProgress(); });
+    screen->Enabled.Add(*this, [this] {
+        LowerMusic(world.The<Audio>());
+        parts->Feats->ResetPosition();
+        RefreshDailyRewardsProgress();
+    });
     screen->Disabled.Add(*this, [this] { RaiseMusic(world.The<Audio>(), 2); });
     CountForBadges();
 }
@@ -185,6 +190,7 @@ void AchievementClient::Show(Row& row, const AchievementDataId& id) {
 // --- what the player does ---
 
 void AchievementClient::Collect(const AchievementDataId& id) {
+    IgnoreSecondTap(hub);                                                   // the next feat may lead to the map from here
     ClientLog.Debug("Collect achievement {0}...", id);
     auto& feat = conf.achievements.At(id);
     if (feat.GrandChestKeys > 0) meta.ChestSlots->CollectingKeys = true;

@@ -9,6 +9,7 @@
 #include "client/screens/meta_client.h"
 #include "client/shell/action_blocker.h"
 #include "client/shell/client_handler.h"
+#include "client/shell/double_tap.h"
 #include "client/shell/menu_mix.h"
 #include "client/shell/notification_handler.h"
 #include "client/shell/scene_tools.h"
@@ -90,13 +91,12 @@ DailyQuestsClient::DailyQuestsClient(MetaClient& meta)
         OnTap(*page->Claim, [this, page] { if (page->Chosen) Claim(*page->Chosen); });
     }
     screen->Enabled.Add(*this, [this] {
+        LowerMusic(world.The<Audio>());
         ChooseAnew(*quests);
         ChooseAnew(*feats);
         Refresh();
     });
-    screen->Disabled.Add(*this, [this] {                                    // also when a quest leads elsewhere
-        if (!screens.Screen(ScreenType::Achievements).IsActive()) RaiseMusic(world.The<Audio>(), 2);
-    });
+    screen->Disabled.Add(*this, [this] { RaiseMusic(world.The<Audio>(), 2); });     // also when a quest leads elsewhere
 }
 DailyQuestsClient::~DailyQuestsClient() = default;
 
@@ -111,7 +111,6 @@ void DailyQuestsClient::TryOpenQuestMenu() {
     meta.SetActivityUI("quests");
     screens.GoToScreen(metagame.IsFeatureEnabled("DailyQuests") ? ScreenType::DailyQuests : ScreenType::Achievements);
     audio.Play("UITransition", {.Volume = 0.8f, .Pitch = 1.4f, .Variation = "Short"});
-    LowerMusic(audio);
 }
 
 void DailyQuestsClient::Close() {
@@ -307,8 +306,9 @@ void DailyQuestsClient::RefreshTimers() {
 // --- what the player does ---
 
 void DailyQuestsClient::Claim(const Task& task) {
+    IgnoreSecondTap(hub);                                                   // the next quest may lead away from here
     auto state = StateOf(task);
-    if (!state.CanClaim || !state.Reward) return;
+    if (!state.CanClaim || !state.Reward) return FollowPlayer();            // the quests have changed since this one was shown
     std::visit([](auto& id) { ClientLog.Debug("Collect {0}...", id); }, task);
     if (auto* feat = std::get_if<AchievementDataId>(&task)) {
         if (!metagame.AchievementEngine->TryCollect(*feat)) return;

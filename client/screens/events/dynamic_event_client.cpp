@@ -8,6 +8,7 @@
 #include "client/screens/shop/shop_client.h"
 #include "client/shell/action_blocker.h"
 #include "client/shell/client_handler.h"
+#include "client/shell/double_tap.h"
 #include "client/shell/notification.h"
 #include "client/shell/notification_handler.h"
 #include "client/shell/scene_tools.h"
@@ -72,7 +73,9 @@ struct DynamicEventClient::Parts : View {
         PanelDescription{*this, "OfferPanel/Description"}, PanelTimer{*this, "OfferPanel/Timer"};
     Link<Image> OfferImage{*this, "OfferHighlight/Image"}, PanelImage{*this, "OfferPanel/Image"};
     Link<Object> OfferPlaceholder{*this, "OfferHighlight/ImagePlaceholder"}, PanelPlaceholder{*this, "OfferPanel/ImagePlaceholder"},
-        OfferPanel{*this, "OfferPanel"}, OfferList{*this, "OfferList"}, QuestPanel{*this, "QuestPanel"}, ShopScroll{*this, "ShopScroll"}, ShopList{*this, "ShopList"};
+        OfferPanel{*this, "OfferPanel"}, OfferList{*this, "OfferList"}, QuestPanel{*this, "QuestPanel"}, ShopList{*this, "ShopList"},
+        NoEvents{*this, "NoEvents"};
+    Link<WexlScrollRect> ShopScroll{*this, "ShopScroll"};
     Link<Text> EventTitle{*this, "EventTitle"}, EventDescription{*this, "EventDescription"}, EventTimer{*this, "EventTimer"}, Balance{*this, "ProgressionText"};
     Link<Image> EventImage{*this, "EventImage"}, BalanceIcon{*this, "Progression/Icon"};
     Link<Object> EventPlaceholder{*this, "EventImagePlaceholder"};
@@ -117,6 +120,7 @@ DynamicEventClient::~DynamicEventClient() = default;
 void DynamicEventClient::OpenDynamicEventsScreen() {
     meta.SetActivityUI("dynamic_events_hub");
     screens.GoToScreen(ScreenType::DynamicEvents);
+    IgnoreSecondTap(hub);                                                   // it would open an event
 }
 
 void DynamicEventClient::Restart() {
@@ -139,6 +143,7 @@ void DynamicEventClient::RefreshEvents() {
     std::ranges::stable_sort(events, {}, [&](auto& event) { return std::pair(isAnnounced(event), event->EndTimeMs); });
     std::vector<std::string> ids;
     for (auto& event : events) ids.push_back(event->Id);
+    parts->NoEvents->SetActive(ids.empty());
     parts->Events.Fill(*parts->EventList, ids, [this](auto& id, Row& row) { Show(id, row); });
     ShowOffer();
     for (auto& event : rules.GetActiveEvents()) {
@@ -171,20 +176,26 @@ void DynamicEventClient::Show(const std::string& id, Row& row) {
         row.Progress->UseText = true;
         row.Progress->SetInstant(float(done), float(std::max(event->QuestCount, 1)), 0);
     }
+    ShowTime(id, row);
     OnTap(*row.Touch, [this, id, isRunning] { if (isRunning) OpenQuestPanel(id); });
 }
 
 static std::string TimeLeft(const ILocalization& texts, int32_t seconds) { return FormatToTime(texts, seconds, true, false, Str::TimeFormat::Full); }
+
+void DynamicEventClient::ShowTime(const std::string& id, Row& row) {
+    auto& rules = *metagame.DynamicEventEngine;
+    auto untilStart = FormatToTime(metagame, rules.SecondsUntilEventStart(id), true, false, Str::TimeFormat::TwoSignificant);
+    row.Timer->SetText(TimeLeft(metagame, rules.SecondsUntilEventEnd(id)));
+    row.PreviewText->SetText(Format(Localized("dynamicevent.starttime"), untilStart));
+}
 
 void DynamicEventClient::RefreshTimers() {
     if (!screens.IsWindowOpen(ScreenType::DynamicEvents)) return;
     auto& rules = *metagame.DynamicEventEngine;
     bool hasChanged = false;
     for (auto& [id, row] : parts->Events) {
-        int32_t untilStart = rules.SecondsUntilEventStart(id), untilEnd = rules.SecondsUntilEventEnd(id);
-        hasChanged |= untilEnd < 1 || (untilStart < 1 && row.PreviewPanel->ActiveSelf());
-        row.Timer->SetText(TimeLeft(metagame, untilEnd));
-        row.PreviewText->SetText(Format(Localized("dynamicevent.starttime"), FormatToTime(metagame, untilStart, true, false, Str::TimeFormat::TwoSignificant)));
+        hasChanged |= rules.SecondsUntilEventEnd(id) < 1 || (rules.SecondsUntilEventStart(id) < 1 && row.PreviewPanel->ActiveSelf());
+        ShowTime(id, row);
     }
     if (!selected.empty()) {
         int32_t left = rules.SecondsUntilEventEnd(selected);
@@ -222,7 +233,7 @@ void DynamicEventClient::OpenOffersPanel() {
     DespawnChildren(*parts->OfferList);
     for (auto& product : offers->second)
         meta.ShopClient->InstantiateShopProduct(*product, true, ShopBuyActionType::Buy, OfferLayout::DynamicEvent).SetParent(*parts->OfferList);
-    parts->OfferList->InParents<WexlScrollRect>()->ResetPositionInstant();
+    parts->OfferList->InParents<WexlScrollRect>(true)->ResetPositionInstant();
     RefreshTimers();
 }
 
@@ -231,6 +242,8 @@ void DynamicEventClient::OpenOffersPanel() {
 void DynamicEventClient::OpenQuestPanel(const std::string& eventId) {
     selected = eventId;
     parts->QuestPanel->SetActive(true);
+    parts->QuestList->ResetPosition();
+    parts->ShopScroll->ResetPosition();
     RefreshQuestPanel();
 }
 
@@ -249,7 +262,7 @@ void DynamicEventClient::RefreshQuestPanel() {
     ShowWebPicture(meta, *parts->EventImage, *parts->EventPlaceholder, event->ImageUrl);
     bool isShop = event->Type != DynamicEventType::Normal;
     parts->QuestList->Owner().SetActive(!isShop);
-    parts->ShopScroll->SetActive(isShop);
+    parts->ShopScroll->Owner().SetActive(isShop);
     parts->Progression->Owner().SetActive(isShop && !event->ShopItems.empty());
     if (isShop) ShowShop(*event);
     else ShowQuests(*event);
@@ -355,7 +368,8 @@ void DynamicEventClient::Buy(const std::string& event, const std::string& item, 
             audio.Play("UIMapStar");
             audio.Play("UITransition", {.Delay = 1.3f, .Variation = "Light"});
             parts->Progression->Owner().GetOrAdd<Animator>().SetTrigger("bounce");
-            hub.EffectHandler->InstantiateEffect(card ? *card : *parts->ShopScroll, Effect::Other, "EventShopLetter", {.Parent = &hub.DialogCanvas});
+            auto& from = card ? *card : parts->ShopScroll->Owner();
+            hub.EffectHandler->InstantiateEffect(from, Effect::Other, "EventShopLetter", {.Parent = &hub.DialogCanvas});
         }
         hub.RefreshPlayerStats();
         if (screen->IsActive()) RefreshQuestPanel();

@@ -29,6 +29,7 @@ private:
     struct Parts;
     void RefreshEvents();
     void Show(const std::string& id, Row& row);
+    void ShowTime(const std::string& id, Row& row);
     void ShowOffer();
     void CloseQuestPanel();
     void ShowQuests(const Engine::DynamicEventData& event);

@@ -56,7 +56,8 @@ struct EventClient::Row : View {
 struct EventClient::Parts : View {
     static inline const Strings Of{"Screens/Events"};
     Link<Button> CloseButton{*this, "CloseButton"}, BackButton{*this, "BackButton"}, BuyEntries{*this, "BuyEntriesButton"};
-    Link<Object> Days{*this, "Days"}, DungeonPanel{*this, "DungeonPanel"}, Entries{*this, "Entries"}, TimeTop{*this, "EventInfo/timer"};
+    Link<Object> Days{*this, "Days"}, NoEvents{*this, "NoEvents"}, DungeonPanel{*this, "DungeonPanel"},
+        Entries{*this, "Entries"}, TimeTop{*this, "EventInfo/timer"};
     Link<UScrollList> EventList{*this, "EventList"}, DungeonList{*this, "DungeonList"};
     Link<Text> Title{*this, "EventInfo/Title"}, Description{*this, "EventInfo/Description"}, Timer{*this, "TimeTop"}, EntriesText{*this, "EntriesText"},
         EntriesCost{*this, "EntriesCost"};
@@ -109,6 +110,13 @@ void EventClient::ClosePanel() {
 static constexpr std::string_view DayNames[] = {"Monday", "Tuesday", "Wednesday", "Thursday", "Friday", "Saturday", "Sunday"};
 static int32_t DayIndex(DayOfWeek day) { return (int32_t(day) + 6) % 7; }   // weeks begin with Monday
 
+static std::string ShortName(const std::string& day) {                      // three letters; each may take several bytes
+    size_t end = 0;
+    for (int32_t letters = 0; end < day.size(); end++)
+        if ((day[end] & 0xC0) != 0x80 && letters++ == 3) break;
+    return day.substr(0, end);
+}
+
 void EventClient::ShowCalendar() {
     int32_t today = DayIndex(DateOf(GameTime(game.Clock.Time(), conf.globals->UtcOffset)).DayOfWeek);
     for (int32_t i = 0; i < int32_t(std::min(parts->Days->ChildCount(), std::size(DayNames))); i++) {
@@ -116,7 +124,7 @@ void EventClient::ShowCalendar() {
         for (auto [part, isSeen] : {std::pair("BGSelected", i == today), {"DateSelected", i == today}, {"BGNormal", i != today}, {"Date", i != today}})
             day.Search(part)->SetActive(isSeen);
         auto name = Localized(Format("day.{0}", DayNames[size_t(i)]));
-        day.Search("Date")->GetOrAdd<Text>().SetText(name.substr(0, 3));
+        day.Search("Date")->GetOrAdd<Text>().SetText(ShortName(name));
         auto image = metagame.EventEngine->GetEventCalendarImage(i);
         day.Search("Image")->SetActive(!image.empty());
         day.Search("Image")->GetOrAdd<Image>().Sprite = image;
@@ -129,10 +137,11 @@ void EventClient::ShowCalendar() {
 std::string EventClient::CalendarInfo(int32_t day) const {
     std::string info;
     for (auto& [id, event] : conf.events) {
-        if (!event.Weekly) continue;
+        auto text = event.CalendarInfo();
+        if (!event.Weekly || text.empty()) continue;
         auto range = metagame.EventEngine->GetEventRange(id);
         int32_t since = day - DayIndex(DateOf(range.Start).DayOfWeek);
-        if (since >= 0 && since < range.Days()) info += (info.empty() ? "" : ",\n") + event.CalendarInfo();
+        if (since >= 0 && since < range.Days()) info += (info.empty() ? "" : ",\n") + text;
     }
     return info;
 }
@@ -153,6 +162,7 @@ void EventClient::RefreshEventList() {
     for (auto& id : metagame.EventEngine->GetActiveEvents()) AddEvent(id);
     for (auto& id : metagame.EventEngine->GetActivePortalKeyEvents()) AddPortal(id);
     parts->EventList->ResetPosition({1, 1});
+    parts->NoEvents->SetActive(parts->Rows.empty());
 }
 
 EventClient::Row& EventClient::AddRow(const std::string& templateId, const std::string& name, const std::string& description,

@@ -181,7 +181,7 @@ void GuildDonations::RefreshHeroes() {
     int32_t given = rules.GuildFuseRequestDonatedExp(requester, donations), total = request->DonatedExperience,
             required = request->RequiredExperience;
     bool isTooMuch = float(given) >= 1.5f * float(std::max(100, required - total));
-    heroes->Gain->SetText(Format(isTooMuch ? "<color=red>+{0}</color>" : "+{0}", given));
+    heroes->Gain->SetText(Format(isTooMuch ? "<color=#ff9f93>+{0}</color>" : "+{0}", given));
     heroes->Total->SetInstant(float(total), float(required), 0);
     heroes->Donated->SetInstant(float(given + total), float(required), 0);
     heroes->Gold->SetText(Format("{0}", rules.GuildFuseRequestDonationSellPrice(donations)));

@@ -4,7 +4,7 @@
 #include "client/screens/meta_client.h"
 #include "client/shell/client_handler.h"
 #include "client/shell/scene_tools.h"
-#include "client/shell/screen_handler.h"
+#include "client/shell/ui_screen.h"
 #include "client/ui/tap.h"
 #include "client/visuals/client_utils.h"
 #include "engine/config/ability_data.h"
@@ -54,9 +54,10 @@ void AwakenResult::Open(const AwakenAttempt& attempt) {
 
     auto replaced = rules.TryGetHeroAwakenPreviousSkill(attempt.Hero, attempt.Slot);
     auto* ranks = replaced ? conf.awakenSkillDatas.Find(replaced->Id) : nullptr;
-    parts->OldSkillInfo->SetActive(ranks);
-    parts->RevertButton->Owner().SetActive(ranks);
-    if (ranks) Show(parts->Old, *ranks->at(size_t(replaced->Rank)));
+    auto old = ranks ? ranks->at(size_t(replaced->Rank)) : nullptr;
+    parts->OldSkillInfo->SetActive(old != nullptr);
+    parts->RevertButton->Owner().SetActive(old != nullptr);
+    if (old) Show(parts->Old, *old);
 }
 
 void AwakenResult::Show(SkillParts& view, const AwakenSkillData& skill) {
@@ -83,7 +84,7 @@ void AwakenResult::Revert() {
 
 void AwakenResult::Close() {
     shown = {};
-    screens.DisableWindow();
+    screens.DisableScreen(screen->ScreenType);
 }
 
 }

@@ -105,9 +105,9 @@ const Hero& Awakening::TheHero() const { return metagame.HeroEngine->GetHero(her
 
 void Awakening::ShowSlots() {
     hero = meta.HeroInfo->CurrentHeroId();
-    parts->SkillSlots->SetActive(!hero.IsEmpty());                          // a kind of hero has none
-    if (hero.IsEmpty()) return;
+    if (hero.IsEmpty()) return parts->SkillSlots->SetActive(false);         // a kind of hero has none
     for (size_t i = 0; i < parts->Slots.All.size(); i++) ShowSlot(int32_t(i), parts->Slots.All[i]);
+    parts->SkillSlots->SetActive(std::ranges::any_of(parts->Slots.All, [](auto& place) { return place->ActiveSelf(); }));
 }
 
 void Awakening::ShowSlot(int32_t index, Object& place) {
@@ -293,9 +293,11 @@ void Awakening::ShowExchange() {
     if (skill) InstantiateAwakenSkillIcon(*view.OldSkill, skill->IconId, skill->Rank);
     view.OldSkill->SetActive(skill != nullptr);
     view.SkillArrow->SetActive(skill != nullptr);
-    if (skill && !chosen.IsEmpty()) type = metagame.AwakenEngine->GetAwakenSacrificeType(TheHero().HeroDataId, slot, metagame.HeroEngine->GetHero(chosen).HeroDataId);
+    if (skill && !chosen.IsEmpty())
+        type = metagame.AwakenEngine->GetAwakenSacrificeType(TheHero().HeroDataId, slot, metagame.HeroEngine->GetHero(chosen).HeroDataId);
 
-    auto text = Localized(!skill ? "awaken.description.newskill" : chosen.IsEmpty() ? "awaken.description.selectsacrifice" : Format("awaken.description.{0}", type));
+    auto effect = !skill ? "newskill" : chosen.IsEmpty() ? "selectsacrifice" : NameOf(type);
+    auto text = Localized(Format("awaken.description.{0}", effect));
     if (skill && type == AwakenSacrificeType::Reinforce) text = Format(text, Localized(Format("awakenrank.{0}", AwakenRank(int32_t(skill->Rank) + 1))));
     view.Description->SetText(text);
     view.ButtonLabel->SetText(ButtonText(type));
@@ -309,10 +311,11 @@ static int32_t TrackingNumber(int64_t time) {
 
 void Awakening::Awaken() {
     AwakenAttempt attempt{hero, slot, TrackingNumber(game.Clock.MillisecondsSinceEpoch())};
-    metagame.AwakenEngine->TryAwakenHeroSkill(hero, slot, chosen, attempt.TrackingInstance, [this, attempt, hold = hub.ActionBlocker->Block()](bool success) mutable {
+    auto answered = [this, attempt, hold = hub.ActionBlocker->Block()](bool success) mutable {
         hold = {};
         Finish(attempt, success);
-    });
+    };
+    metagame.AwakenEngine->TryAwakenHeroSkill(hero, slot, chosen, attempt.TrackingInstance, std::move(answered));
 }
 
 void Awakening::Finish(const AwakenAttempt& attempt, bool success) {

@@ -89,6 +89,7 @@ void EvolveResult::Skip() {
 }
 
 void EvolveResult::Exit() {
+    if (change) return Skip();                                              // the back key knows nothing of hidden buttons
     world.The<Audio>().Playlist(menuMusic).FadeTo(1, 3);
     ReturnTo(meta, place, hero);
 }

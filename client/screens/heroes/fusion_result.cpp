@@ -10,6 +10,7 @@
 #include "client/ui/widgets/progress_bar.h"
 #include "client/visuals/hero_handler.h"
 #include "client/visuals/hero_stars.h"
+#include "core/log.h"
 #include "engine/config/hero_data.h"
 #include "engine/foundation/str.h"
 #include "engine/game/metagame.h"
@@ -54,13 +55,15 @@ void FusionResult::RegisterTypes(Types& types) { types.AddView<Parts>(); }
 FusionResult::FusionResult(MetaClient& meta) : ClientBase(meta, ScreenType::HeroFusionResult), parts(Bound<Parts>()) {
     OnBack(*parts->OKButton, 200, [this] { Exit(); });
     parts->Touches->PointerDown.Add(*this, [this](auto&) { Hurry(); });
-    screen->Disabled.Add(*this, [this] {
-        for (auto* routine : {&playing, &counting, &circle}) routine->Stop();
-        stage = Stage::None;
-        world.The<Audio>().Stop("FuseFly");
-    });
+    screen->Disabled.Add(*this, [this] { End(); });
 }
 FusionResult::~FusionResult() = default;
+
+void FusionResult::End() {
+    for (auto* routine : {&playing, &counting, &circle}) routine->Stop();
+    stage = Stage::None;
+    world.The<Audio>().Stop("FuseFly");
+}
 
 std::vector<FusionResult::Donor> FusionResult::Donors() const {
     std::vector<Donor> donors;
@@ -80,8 +83,8 @@ void FusionResult::Show(const HeroFuseData& newFusion) {
     if (!fusion.ResultsOnly) meta.TutorialClient->NextSlideOnAction("Fuse");
     screens.DisableWindows();
     screens.GoToScreen(ScreenType::HeroFusionResult);
+    End();
     Prepare();
-    playing.Stop();
     playing = world.Coroutines.Start("FusionResultRoutine", Play(), *this);
 }
 
@@ -97,7 +100,7 @@ void FusionResult::Prepare() {
     parts->Gain->SetText(Format("+{0}", fusion.ExperienceGained));
     for (auto* part : {&parts->LevelUpText, &parts->BottomPanel, &parts->Multiplier}) (*part)->SetActive(false);
     parts->CircleStage->SetActive(!fusion.ResultsOnly);
-    parts->Counter->SetText("");
+    parts->Counter->SetText("+0");
     parts->CircleLight->Alpha = 0;
     DespawnChildren(*parts->Sacrifices);
     ShowLevel(level);
@@ -149,6 +152,7 @@ Routine FusionResult::PlaySacrifices(std::vector<Donor> donors) {
 
     circle = world.Coroutines.Start("SacrificeMagicCircleRoutine", FillCircle(secondsOfCircle * float(cards.size())), *this);
     float all = float(fusion.ExperienceGained) / fusion.SuccessMultiplier, before = 0;
+    ClientLog.Debug("Exp Gained: {0}", all);
     Running pause;
     for (size_t i = 0; i < cards.size(); i++) {
         co_yield pause.Wait();

@@ -36,6 +36,7 @@ private:
     void ShowLevel(int32_t level);
     void ShowValues(int32_t level, bool isNew);
     void Hurry();
+    void End();
     void Exit();
 
     const std::unique_ptr<Parts> parts;

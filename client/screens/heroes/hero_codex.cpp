@@ -75,7 +75,7 @@ void HeroCodex::OpenHeroCodexCraftingTab() {
 }
 void HeroCodex::Close() {
     parts->Result->SetActive(false);
-    screens.DisableWindow();
+    screens.DisableScreen(screen->ScreenType);
     meta.SetActivityUI("hub");
 }
 
@@ -84,14 +84,10 @@ void HeroCodex::Close() {
 void HeroCodex::Refresh() {
     auto tab = parts->Tabs->CurrentTab();
     if (!tab || !screen->IsActive()) return;
-    if (tab->Owner().Name != "HeroCraft") return RefreshCodex();
+    parts->HeroCount->SetText(Format("{0}/{1}", metagame.HeroEngine->GetCodexHeroOwnedCount(), metagame.HeroEngine->GetCodexHeroTotalCount()));
+    if (tab->Owner().Name != "HeroCraft") return parts->Heroes->Refresh();
     parts->Recipes->Init([this](auto& recipe) { Craft(recipe); });
     RefreshPieces();
-}
-
-void HeroCodex::RefreshCodex() {
-    parts->HeroCount->SetText(Format("{0}/{1}", metagame.HeroEngine->GetCodexHeroOwnedCount(), metagame.HeroEngine->GetCodexHeroTotalCount()));
-    parts->Heroes->Refresh();
 }
 
 void HeroCodex::RefreshPieces() {

@@ -20,7 +20,6 @@ private:
     struct Parts;
     void Close();
     int32_t CountCraftable() const;                                         // heroes for which there are pieces and gold
-    void RefreshCodex();
     void RefreshPieces();
     void Refresh();                                                         // the open tab
     void Craft(const HeroRecipe& recipe);

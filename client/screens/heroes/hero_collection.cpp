@@ -15,7 +15,6 @@
 #include "client/screens/options/tutorial_client.h"
 #include "client/screens/shop/shop_client.h"
 #include "client/shell/client_handler.h"
-#include "client/shell/double_tap.h"
 #include "client/shell/notification_handler.h"
 #include "client/shell/ui_screen.h"
 #include "client/ui/tap.h"
@@ -179,7 +178,7 @@ std::vector<HeroId> HeroCollection::ShownHeroes() const {
 
 std::string HeroCollection::CountText() const {
     auto& own = player.HeroCollection();
-    return Format(own.CollectedHeroCount() > own.CollectionLimit() ? "<color=red>({0}/{1})</color>" : "({0}/{1})", own.CollectedHeroCount(), own.CollectionLimit());
+    return Format(own.CollectedHeroCount() > own.CollectionLimit() ? "<color=#ff9f93>({0}/{1})</color>" : "({0}/{1})", own.CollectedHeroCount(), own.CollectionLimit());
 }
 void HeroCollection::ShowCount() { parts->HeroCount->SetText(CountText()); }
 
@@ -381,7 +380,6 @@ void HeroCollection::ShowTools() {
     parts->BackButton->Owner().SetActive(stage != TutorialStage::TutorialDungeon && stage != TutorialStage::FirstDungeon);
     meta.Navigation->ShowNavigation(!leadsToBattle && !isEditing);
     RefreshCards();
-    if (std::array tools{selling, isEditing, leadsToBattle}; std::exchange(shownTools, tools) != tools) IgnoreSecondTap(hub);
 }
 
 }

@@ -4,7 +4,6 @@
 #include "client/shell/holds.h"
 #include "engine/foundation/ids.h"
 
-#include <array>
 #include <vector>
 
 namespace Qor::Client {
@@ -60,7 +59,6 @@ private:
     std::vector<Engine::HeroId> chosenForSale, unseen;                      // new ones keep their mark while the player is here
     Hold page;                                                              // no other page during the way into the tutorial's battle
     bool selling = false, isSaleSent = false, leadsToBattle = false, isShown = false;
-    std::array<bool, 3> shownTools{};                                       // for a sale, a change of the party, a battle
 };
 
 }

@@ -25,8 +25,8 @@ using namespace Platform;
 
 struct HeroCraftingList::Row : View {
     static inline const Strings Of{"HeroCraftingLayout"};
-    Link<Object> HeroPreview{*this, "HeroPreview"}, HeroPiece{*this, "HeroPiece"}, UniversalPieces{*this, "UniversalPieces"},
-        UniversalPieceLayout{*this, "UniversalPieceLayout"};
+    Link<Object> HeroPreview{*this, "HeroPreview"};
+    Link<Image> HeroPiece{*this, "HeroPiece"};
     Link<Text> Name{*this, "Name"}, Description{*this, "Description"}, CraftingCost{*this, "CraftingCost/Amount"}, TotalHeroPieces{*this, "TotalHeroPieces"},
         UniversalPieceCount{*this, "UniversalPieceCount"};
     Link<ProgressBar> RawPieces{*this, "RawPieceProgresBar"}, TotalPieces{*this, "TotalPieceProgresBar"};
@@ -87,23 +87,15 @@ void HeroCraftingList::Show(Row& row, const HeroRecipe& recipe) {
     int32_t universal = player.HeroUniversalPieceCount(recipe.Stars), needed = data.PieceCount;
     row.Name->SetText(data.Name(hub.Game.Configs()));
     row.Description->SetText(data.Description(hub.Game.Configs()));
-    row.CraftingCost->SetText(Format(player.Gold() < data.GoldCost ? "<color=red>{0}</color>" : "{0}", data.GoldCost));
+    row.CraftingCost->SetText(Format(player.Gold() < data.GoldCost ? "<color=#ff9f93>{0}</color>" : "{0}", data.GoldCost));
 
     bool isHelped = universal > 0 && own < needed;
     row.TotalHeroPieces->SetText(Format("{0}/{1}", isHelped ? std::min(needed, usable) : own, needed));
-    row.UniversalPieces->SetActive(isHelped);
-    auto showPieces = [&](Object& place, const HeroPiece& piece) {
-        DespawnChildren(place);
-        hub.HeroHandler->InstantiateHeroPieceLayout(piece)->Owner().SetParent(place);
-    };
-    if (isHelped) {
-        row.UniversalPieceCount->SetText(Format("+{0}", std::min(needed - own, universal)));
-        showPieces(*row.UniversalPieceLayout, {.Type = HeroPieceType::Universal, .Stars = recipe.Stars});
-    }
+    row.UniversalPieceCount->Owner().SetActive(isHelped);
+    row.UniversalPieceCount->SetText(Format("+{0}", std::min(needed - own, universal)));
     row.RawPieces->SetInstant(float(own), float(needed), 0);
     row.TotalPieces->SetInstant(float(usable), float(needed), 0);
-    auto type = isHero ? HeroPieceType::Hero : recipe.Element ? HeroPieceType::RandomElement : HeroPieceType::Random;
-    showPieces(*row.HeroPiece, {.Type = type, .Hero = recipe.Hero, .Stars = recipe.Stars, .Element = recipe.Element.value_or(Elements::None)});
+    row.HeroPiece->Sprite = Format("{0}Piece", Rarity(recipe.Stars));
     ShowPreview(*row.HeroPreview, recipe);
     OnTap(*row.CraftButton, [this, recipe] { craft(recipe); });
 }

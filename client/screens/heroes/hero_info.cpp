@@ -93,8 +93,7 @@ HeroInfo::~HeroInfo() = default;
 void HeroInfo::OpenHeroInfo(const HeroId& id, HeroInfoManner how) {
     if (!metagame.HeroEngine->TryGetHero(id)) return;
     meta.HeroCollection->MarkHeroSeen(id);
-    current = id;
-    kind = {};
+    SetCurrentHeroId(id);
     manner = how;
     Open();
 }
@@ -116,6 +115,11 @@ void HeroInfo::Open(int32_t tab) {
     Refresh();
     Opened();
     parts->Tabs->OpenTab(tab);
+}
+
+void HeroInfo::SetCurrentHeroId(const HeroId& id) {
+    current = id;
+    if (!id.IsEmpty()) kind = {};
 }
 
 HeroDataId HeroInfo::CurrentHeroDataId() const {
@@ -148,8 +152,6 @@ void HeroInfo::OnTabChange(const std::string& tab) {
     if (isInfo) ShowOwnersButtons();
     TabOpened(tab);
 }
-
-void HeroInfo::RefreshRunesLock() { meta.TutorialClient->CheckRankDependentUnlocks(); }
 
 // --- what it shows ---
 
@@ -192,7 +194,7 @@ void HeroInfo::ShowLevel() {
     auto level = Format("{0}", hero ? hero->Level : 1);
     parts->Level->SetText(hero && isGrown ? Format("<color=#ffff00ff>{0}</color>", level) : level);
     parts->MaxLevel->SetText(Format("/{0}", hero ? hero->GetMaxLevel() : 1));
-    parts->Experience->Owner().SetActive(hero);
+    parts->Experience->Owner().SetActive(!isGrown);
     if (hero) parts->Experience->SetInstant(float(hero->Experience), float(std::max(hero->CurrentHeroProgressionData().ExperienceRequired, 1)), 0);
     for (auto* part : {&*parts->HeroLevel, &*parts->Growth, &parts->LevelUp->Owner()}) part->SetActive(manner.ShowAdvancedTabs);
     parts->LevelUp->Interactable = !isGrown;

@@ -27,11 +27,10 @@ public:
     void OpenHeroInfo(const Engine::HeroId& hero, HeroInfoManner manner = {});
     void OpenHeroInfo(const Engine::HeroDataId& hero, HeroInfoManner manner = {});       // a kind of hero
     const Engine::HeroId& CurrentHeroId() const { return current; }         // empty for none or a kind
-    void SetCurrentHeroId(const Engine::HeroId& hero) { current = hero; }   // a choice without opening
+    void SetCurrentHeroId(const Engine::HeroId& hero);                      // a choice without opening
     Engine::HeroDataId CurrentHeroDataId() const;                           // the hero's kind; empty for none
     bool ShowAdvancedTabs() const { return manner.ShowAdvancedTabs; }       // opened with runes, evolving and upgrades
     bool ShowAvailability() const { return manner.ShowAvailability; }       // it matters whom the player has
-    void RefreshRunesLock();                                                // locks or unlocks the runes tab, also before it is shown
     void CloseHeroInfo(bool showOffers);                                    // perhaps with the hero's offers
     bool ShowHeroTargetedOffers(bool comesBack, bool force = true);         // unforced: those that may open by themselves; false: none
 

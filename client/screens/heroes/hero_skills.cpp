@@ -140,23 +140,25 @@ void HeroSkills::ShowPartners() {
     std::erase_if(groups, [&](auto& group) { return std::ranges::count(group, kind) > 0; });
     parts->PartnerRow->SetActive(!groups.empty());
     for (size_t i = 0; i < parts->Partners.size(); i++) {
-        auto& place = parts->Partners[i];
-        place.SetActive(i < groups.size());
-        if (i >= groups.size()) continue;
-        bool matters = meta.HeroInfo->ShowAvailability();
-        auto own = matters ? OwnComboHero(metagame, groups[i], false) : HeroDataId();
-        auto& partner = conf.heroes.At(own.IsEmpty() ? groups[i].front() : own);
-        place.Search("Available")->SetActive(!own.IsEmpty());
-        place.Search("Unavailable")->SetActive(matters && own.IsEmpty());
-        auto& layout = *place.Search("Layout");
-        DespawnChildren(layout);
-        auto& face = world.The<Content>().Make("Menu/HeroFace", layout);
-        ShowMember(face, First(partner.Elements));
-        face.Search("Portrait")->GetOrAdd<Image>().Sprite = Format("{0}_Portrait", PortraitOf(metagame, partner.Id));
-        auto& info = face.GetOrAdd<InfoButton>();
-        info.InfoId = InfoDataId("ComboHeroCard");
-        info.PivotOffset = {0, 20};
+        parts->Partners[i].SetActive(i < groups.size());
+        if (i < groups.size()) ShowPartner(parts->Partners[i], groups[i]);
     }
+}
+
+void HeroSkills::ShowPartner(Object& place, const std::vector<HeroDataId>& group) {
+    bool matters = meta.HeroInfo->ShowAvailability();
+    auto own = matters ? OwnComboHero(metagame, group, false) : HeroDataId();
+    auto& partner = conf.heroes.At(own.IsEmpty() ? group.front() : own);
+    place.Search("Available")->SetActive(!own.IsEmpty());
+    place.Search("Unavailable")->SetActive(matters && own.IsEmpty());
+    auto& layout = *place.Search("Layout");
+    DespawnChildren(layout);
+    auto& face = world.The<Content>().Make("Menu/HeroFace", layout);
+    ShowMember(face, First(partner.Elements));
+    face.Search("Portrait")->GetOrAdd<Image>().Sprite = Format("{0}_Portrait", PortraitOf(metagame, partner.Id));
+    auto& info = face.GetOrAdd<InfoButton>();
+    info.InfoId = InfoDataId("ComboHeroCard");
+    info.PivotOffset = {0, 20};
 }
 
 // --- making a skill stronger ---------------------------------------------------------------------------------------------
@@ -189,11 +191,13 @@ void HeroSkills::RefreshUpgrade() {
     auto scroll = Format("{0}Scroll", element);
     parts->ScrollIcon->Sprite = parts->CostIcon->Sprite = scroll;
     parts->ScrollName->SetText(Format(Localized(Format("tinkerer.scrolls.{0}.name", type)), Localized(Format("element.{0}", element))));
-    parts->Scrolls->SetText(Format("{0}", player.GetScrollCount(type, element)));
+    int32_t owned = player.GetScrollCount(type, element);
+    parts->Scrolls->SetText(Format("{0}", owned));
     for (auto kind : {ScrollType::Skill, ScrollType::Royal, ScrollType::Divine, ScrollType::Combo})
         RefreshScrollCounts(*parts->ScrollInfo, kind, kind == type ? element : Elements::None);
     int32_t cost = isUpgradeCombo ? hero->GetComboAbilityUpgradeScrollRequirement() : hero->GetAbilityUpgradeScrollRequirement();
     parts->Cost->SetText(canGrow ? Format("{0}", cost) : "Max");
+    parts->UpgradeButton->Owner().GetOrAdd<VisibilityGroup>().Gray = !canGrow || owned < cost;      // a touch says why
 }
 
 void HeroSkills::Upgrade() {

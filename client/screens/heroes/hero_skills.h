@@ -3,6 +3,8 @@
 #include "client/screens/client_base.h"
 #include "engine/foundation/ids.h"
 
+#include <vector>
+
 namespace Qor::Client {
 
 // The skills tab of a hero, and the panel in which scrolls make a skill stronger.
@@ -20,6 +22,7 @@ private:
     void Refresh();
     void ShowSkill(Skill& row, bool isCombo);
     void ShowPartners();
+    void ShowPartner(Platform::Object& place, const std::vector<Engine::HeroDataId>& group);        // one of them
     void OpenUpgrade(bool isCombo);
     void RefreshUpgrade();
     void Upgrade();

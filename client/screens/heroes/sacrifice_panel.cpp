@@ -15,6 +15,8 @@
 #include "engine/config/config.h"
 #include "engine/game/metagame.h"
 #include "engine/player/hero.h"
+#include "engine/player/hero_collection.h"
+#include "engine/player/player.h"
 #include "engine/rules/guild/guild_fuse_engine.h"
 #include "engine/rules/guild/pvp_engine.h"
 #include "engine/rules/heroes/party_engine.h"
@@ -58,6 +60,8 @@ SacrificePanel::SacrificePanel(MetaClient& meta, Object& panel, Object& slots, S
     OnTap(*parts->CloseButton, [this] { Close(false); });
     meta.Hub.BackKeys->Add(*parts->CloseButton, 300);
     meta.HeroesChanged.Add(*this, [this] {
+        auto& owned = this->metagame.Player.HeroCollection();               // some may have gone for something else meanwhile
+        for (auto& group : chosen) std::erase_if(group, [&](auto& hero) { return !owned.HasHero(hero); });
         if (parts->Root->IsShown()) parts->SacrificeList->Refresh();
     });
 }

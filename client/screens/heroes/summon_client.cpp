@@ -49,6 +49,7 @@ struct SummonClient::Card : View {
     static inline const Strings Of{"SummonCard"};
     Link<Button> Back{*this, ""};
     Link<Animator> Clips{*this, ""};
+    Link<DrawingLayer> Layer{*this, ""};
     Link<Object> Front{*this, "CardFront"};
     HeroId Hero;
     Ref<HeroLayout> Layout;
@@ -196,20 +197,28 @@ void SummonClient::Exit() {
 void SummonClient::Touch(Card& card) {
     if (!canTouch) return;
     if (turning) {
-        bool wasCharacterSeen = isCharacterSeen;
-        if (!SkipReveal() || wasCharacterSeen) return;                      // who looks at a hero doesn't aim at a card
+        bool isImpatient = isCharacterSeen || turning == &card;             // and aims at no other card
+        if (!SkipReveal() || isImpatient) return;
     }
-    auto& audio = world.The<Audio>();
-    audio.Play("SummonWrapper");
-    if (std::ranges::none_of(cards, &Card::IsTurned)) audio.Fade("SummonLoop", 0, 0.3f);
+    world.The<Audio>().Play("SummonWrapper");
+    if (std::ranges::none_of(cards, &Card::IsTurned)) EndEntrance();
     if (card.IsTurned) sale.Touch(card.Hero);
     else TurnOver(card);
+}
+
+void SummonClient::EndEntrance() {
+    auto& audio = world.The<Audio>();
+    audio.Fade("SummonLoop", 0, 0.3f);
+    if (!parts->Portal->Playing()) return;
+    audio.Stop("Summon");                                                   // its chord and its light would fall into the turning
+    parts->Portal->SetTrigger("Rest");
 }
 
 void SummonClient::TurnOver(Card& card) {
     rarity = metagame.HeroEngine->GetHero(card.Hero).Rarity();
     card.IsTurned = true;
     turning = &card;
+    card.Layer->Order = 1;                                                  // it grows over its neighbours
     parts->ScreenButton->Owner().SetActive(true);
     PlayTurn();
     reveal = world.Coroutines.Start("Reveal", Reveal(card), *this);
@@ -218,6 +227,7 @@ void SummonClient::TurnOver(Card& card) {
 Routine SummonClient::Reveal(Card& card) {
     auto turn = Format("{0}Flip", rarity);
     co_yield card.Clips->Play(turn);
+    card.Layer->Order = 0;
     ShowCharacter(metagame.HeroEngine->GetHero(card.Hero));
     co_yield parts->Clips->Play(NameOf(rarity));
     FinishReveal();
@@ -225,6 +235,7 @@ Routine SummonClient::Reveal(Card& card) {
 
 void SummonClient::ShowCharacter(const Hero& hero) {
     isCharacterSeen = true;
+    parts->RarityText->Owner().SetActive(false);
     parts->Reveal->SetActive(true);
     parts->ContinueHint->SetShown(rarity < Rarity::Legendary);
     hub.HeroHandler->ShowOnStage(*parts->Stage, hero.HeroDataId);
@@ -270,11 +281,10 @@ bool SummonClient::SkipReveal() {
 
 void SummonClient::FinishReveal() {
     rarityText.Stop();
-    parts->RarityText->Owner().SetActive(false);
-    parts->Reveal->SetActive(false);
+    if (std::exchange(isCharacterSeen, false)) parts->Clips->SetTrigger("Close");
     parts->ScreenButton->Owner().SetActive(false);
-    isCharacterSeen = false;
     if (auto* card = std::exchange(turning, nullptr)) {
+        card->Layer->Order = 0;
         card->Clips->SetBool("Finish", true);
         card->Layout->Refresh();
     }

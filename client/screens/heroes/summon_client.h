@@ -32,6 +32,7 @@ private:
 
     // --- turning ---
     void Touch(Card& card);
+    void EndEntrance();                                                     // the first card is touched
     void TurnOver(Card& card);
     Routine Reveal(Card& card);
     void ShowCharacter(const Engine::Hero& hero);

@@ -45,10 +45,14 @@ void SuperiorHeroResult::Start(const HeroDataId& hero, const SacrificeGroups& gi
 
 Routine SuperiorHeroResult::Play(HeroDataId hero, SacrificeGroups given) {
     constexpr float leaving = 1, opening = 2, betweenCards = 0.2f, betweenGroups = 0.75f, appearing = 1;
-    if (auto clips = screens.Screen(ScreenType::SuperiorHeroes).Get<Animator>()) clips->SetTrigger("ShowResults");
+    auto& altar = screens.Screen(ScreenType::SuperiorHeroes);
+    auto& touches = altar.Owner().GetOrAdd<VisibilityGroup>().Interactable;
+    if (auto clips = altar.Get<Animator>()) clips->SetTrigger("ShowResults");
     world.The<Audio>().Play("Summon", {.Variation = "Superior"});
+    touches = false;                                                        // it has done its work
     co_yield WaitSeconds(leaving);
     screens.DisableScreen(ScreenType::SuperiorHeroes);
+    touches = true;
     parts->ConfirmButton->Interactable = false;
     parts->HeroPortrait->SetActive(false);
     ShowHero(hero);
@@ -88,7 +92,9 @@ void SuperiorHeroResult::ShowHero(const HeroDataId& id) {
 std::vector<std::vector<Ref<Animator>>> SuperiorHeroResult::MakeCards(const SacrificeGroups& given) {
     DespawnChildren(*parts->Sacrifices);
     std::vector<std::vector<Ref<Animator>>> cards;
+    size_t count = 0;
     for (auto& group : given) {
+        count += group.size();
         cards.emplace_back();
         for (auto& id : group) {
             auto& card = world.The<Content>().Make("Heroes/GivenUp", *parts->Sacrifices);
@@ -97,6 +103,11 @@ std::vector<std::vector<Ref<Animator>>> SuperiorHeroResult::MakeCards(const Sacr
             cards.back().push_back(card.GetOrAdd<Animator>());
         }
     }
+    constexpr size_t inLine = 8;
+    constexpr float line = 68, margins = 16;                                // there is room for all before they come
+    auto place = parts->Sacrifices->Place();
+    place.H = line * float(std::max<size_t>((count + inLine - 1) / inLine, 1)) + margins;
+    parts->Sacrifices->SetPlace(place);
     return cards;
 }
 

@@ -42,7 +42,8 @@ struct SuperiorHeroes::Parts : View {
     Link<Button> ScreenBackground{*this, "ScreenBackground"}, HeroInfo{*this, "HeroInfo"}, CraftButton{*this, "CraftButton"};
     Link<TabManager> ElementTabs{*this, "ElementTabs"};
     Link<HeroDataList> List{*this, "SuperiorHeroList"};
-    Link<Object> Recipe{*this, "Recipe"}, Offering{*this, "Offering"}, NoRecipe{*this, "NoRecipe"}, HeroView{*this, "HeroView"}, HeroStars{*this, "HeroStars"}, MaterialSlots{*this, "MaterialSlots"}, SacrificePanel{*this, "SacrificePanel"},
+    Link<Object> Recipe{*this, "Recipe"}, Offering{*this, "Offering"}, NoRecipe{*this, "NoRecipe"}, HeroView{*this, "HeroView"},
+        HeroStars{*this, "HeroStars"}, MaterialSlots{*this, "MaterialSlots"}, SacrificePanel{*this, "SacrificePanel"},
         Costs{*this, "EvolveCurrencyCosts"}, Cost{*this, "EvolveCurrencyCost"}, PremiumCost{*this, "PremiumEvolveCurrencyCost"},
         Owned{*this, "EvolveCurrencies"};
     Link<Image> HeroElement{*this, "HeroElement"};
@@ -117,7 +118,8 @@ void SuperiorHeroes::InitList() {
     callbacks->MarkerCount = [this, kind](auto& id) { return IsWithinReach(kind(id)); };
     callbacks->GetProgressBarFills = [this, kind](auto& id) {
         auto progress = ProgressOf(kind(id));
-        return std::pair(progress.Available, progress.Selected);
+        auto required = float(std::max(progress.Required, 1));
+        return std::pair(float(progress.Available) / required, float(progress.Chosen) / required);
     };
     callbacks->OnClick = [this, kind](auto& id, auto&) { Show(kind(id)); };
     mystery->OnClick = [this](auto&, Object& card) { hub.InfoClient->InstantiateInfo(InfoDataId("SuperiorHero.ComingSoon"), card); };
@@ -192,23 +194,22 @@ int32_t SuperiorHeroes::CountWithinReach(Elements wanted) const {
 }
 
 SuperiorHeroes::Progress SuperiorHeroes::ProgressOf(const HeroDataId& id) const {
-    int32_t required = 0, available = 0, chosen = 0;
+    Progress progress;
     for (auto& material : conf.superiorHeroDatas.At(id).Materials) {
-        required += material.Count;
-        available += std::min(CountAvailable(material), material.Count);
+        progress.Required += material.Count;
+        progress.Available += std::min(CountAvailable(material), material.Count);
     }
     if (id == current)
-        for (auto& group : sacrifices->Chosen()) chosen += int32_t(group.size());
-    if (required == 0) return {};
-    return {float(available) / float(required), float(chosen) / float(required)};
+        for (auto& group : sacrifices->Chosen()) progress.Chosen += int32_t(group.size());
+    return progress;
 }
 
 void SuperiorHeroes::ShowProgress() {
     if (current.IsEmpty()) return;
     auto progress = ProgressOf(current);
-    parts->Available->SetInstant(progress.Available, 1, 0);
-    parts->Selected->SetInstant(progress.Selected, 1, 0);
-    parts->CraftButton->Owner().GetOrAdd<VisibilityGroup>().Gray = progress.Selected < 1;
+    parts->Available->SetInstant(float(progress.Available), float(progress.Required), 0);
+    parts->Selected->SetInstant(float(progress.Chosen), float(progress.Required), 0);
+    parts->CraftButton->Owner().GetOrAdd<VisibilityGroup>().Gray = progress.Chosen < progress.Required;
 }
 
 // --- making one ---

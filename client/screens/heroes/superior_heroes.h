@@ -18,7 +18,7 @@ public:
     void RefreshPlayer() override;
 private:
     struct Parts;
-    struct Progress { float Available = 0, Selected = 0; };
+    struct Progress { int32_t Required = 0, Available = 0, Chosen = 0; };   // heroes for all materials together
     std::vector<Engine::HeroDataId> OfElement(std::vector<Engine::HeroDataId> heroes) const;
     void SetElementFilter(Engine::Elements element);
     void InitList();

@@ -8,6 +8,7 @@
 #include "client/screens/map/reward_leaderboards.h"
 #include "client/screens/meta_client.h"
 #include "client/screens/runes/rune_pictures.h"
+#include "client/shell/back_keys.h"
 #include "client/shell/client_handler.h"
 #include "client/shell/scene_tools.h"
 #include "client/shell/ui_screen.h"
@@ -39,6 +40,7 @@ DungeonReward::DungeonReward(MetaClient& meta)
     : ClientBase(meta, ScreenType::DungeonReward), parts(Bound<Parts>()), sale(meta, screen->Owner(), [this] { ShowSale(); }) {
     OnTap(*parts->Hurry, [this] { SkipRewards = true; }, "");
     OnTap(*parts->Anywhere, [this] { SkipRewards = playing; }, "");         // also while something in front can be touched
+    for (auto* wayOn : {&parts->Hurry, &parts->HomeButton}) hub.BackKeys->Add(*wayOn, 100);
     OnTap(*parts->ReplayButton, [this] {
         this->meta.DungeonClient->SelectedDungeonId = dungeon->Id;
         EnterNext();

@@ -7,7 +7,6 @@
 #include "client/screens/meta_client.h"
 #include "client/screens/options/tutorial_client.h"
 #include "client/shell/client_handler.h"
-#include "client/shell/double_tap.h"
 #include "client/shell/menu_mix.h"
 #include "client/shell/ui_screen.h"
 #include "client/ui/tap.h"
@@ -24,6 +23,7 @@
 #include "platform/audio/audio.h"
 #include "platform/content/animator.h"
 #include "platform/scene/view.h"
+#include "platform/ui/input.h"
 
 namespace Qor::Client {
 
@@ -52,7 +52,7 @@ Fort::Fort(MetaClient& meta) : ClientBase(meta, ScreenType::Fort), parts(Bound<P
         if (metagame.PvPShopEngine->TryUpgradePvPFort()) {
             hub.RefreshPlayerStats();
             world.The<Audio>().Play("UIReward", {.Variation = "Small"});
-            IgnoreSecondTap(hub);                                           // the next wall is dearer
+            world.The<Input>().IgnoreSecondTap();                           // the next wall is dearer
         }
         RefreshFortScreen();
     });
@@ -119,7 +119,7 @@ void Fort::ShowUpgrade() {
     parts->UpgradePanel->SetActive(canGrow);
     parts->RankRequirement->Owner().SetActive(canGrow && !hasRank);
     parts->RankRequirement->SetText(Format(Localized("fort.upgraderankrequired"), rank));
-    parts->Cost->SetText(Format(player.Gold() < cost ? "<color=red>{0}</color>" : "{0}", cost));
+    parts->Cost->SetText(Format(player.Gold() < cost ? "<color=#ff9f93>{0}</color>" : "{0}", cost));
     parts->Upgrade->Interactable = hasRank && player.Gold() >= cost;
 }
 
@@ -140,7 +140,6 @@ bool Fort::ConfirmPvPParty() {
 
 void Fort::SetEditing(bool value) {
     editing = value;
-    IgnoreSecondTap(hub);                                                   // one button takes the other's place
     for (auto* part : {&parts->Look, &parts->Content}) (*part)->SetBool("Choosing", value);
     parts->Content->SetTrigger(value ? "ShowCollection" : "ShowFortContent");
     parts->Edit->Owner().SetActive(!value);

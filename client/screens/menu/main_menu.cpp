@@ -189,8 +189,7 @@ void MainMenu::ShowNews() {
         int32_t left = metagame.OfferEngine->SecondsUntilLiveopsEventEnd(event->Id);
         if (left > 0 && (first == 0 || left < first)) first = left;
     }
-    constexpr int32_t hurry = 100 * 86400;                                   // what ends later has no timer
-    parts->LiveopsTimer->Owner().Parent()->SetActive(first > 0 && first < hurry);
+    parts->LiveopsTimer->Owner().Parent()->SetActive(first > 0);
     parts->LiveopsTimer->SetText(FormatToTime(metagame, first, true, false, Str::TimeFormat::TwoSignificant));
 }
 

@@ -43,6 +43,7 @@ PlayerBar::PlayerBar(MetaClient& meta) : ClientBase(meta), parts(Bound<Parts>("P
         auto& number = amount->GetOrAdd<RollingNumber>();
         number.HideOnLimit = false;
         number.Abbreviate = true;
+        number.Reset(0);                                                    // an empty purse is told, too
     }
     LootTicketsSetActive(false);
     for (auto type : {ScreenType::MainMenuNavigation, ScreenType::Reinforcements, ScreenType::GuildBossMenu})

@@ -2,7 +2,6 @@
 
 #include "client/screens/meta_client.h"
 #include "client/shell/client_handler.h"
-#include "client/shell/double_tap.h"
 #include "client/shell/menu_mix.h"
 #include "client/shell/scene_tools.h"
 #include "client/shell/ui_screen.h"
@@ -90,6 +89,7 @@ Intro::Intro(MetaClient& meta)
     AllowPlayerName();
 
     OnTap(*firstHero->Ok, [this] {
+        if (auto middle = firstHero->HeroList->NearestItem()) ShowHero(firstHero->HeroList->GetIndex(*middle));      // it may still run
         if (chosen.IsEmpty()) return;
         firstHero->Ok->Interactable = false;                                // once, also when the list still glides
         GameExts::SelectInitialHero(game, chosen);
@@ -173,7 +173,6 @@ void Intro::HandleChangeDefaultName(const std::string& proposed) {
 
 void Intro::AllowPlayerName() {
     OnTap(*name->Accept, [this] {
-        IgnoreSecondTap(hub);
         OnTap(*name->Accept, [] {});                                        // until the rules have answered
         GameExts::CreatePlayer(game, name->Name->GetText());
     });

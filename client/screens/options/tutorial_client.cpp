@@ -10,7 +10,6 @@
 #include "client/screens/runes/workshop.h"
 #include "client/shell/back_keys.h"
 #include "client/shell/client_handler.h"
-#include "client/shell/double_tap.h"
 #include "client/shell/scene_tools.h"
 #include "client/shell/ui_screen.h"
 #include "client/ui/tap.h"
@@ -223,10 +222,7 @@ void TutorialClient::Show(const TutorialSlideData& slide) {
     said.Next->Owner().SetActive(slide.ActivationType == TutorialSlideActivationType::NextButton);
     said.Ok->Owner().SetActive(slide.ActivationType == TutorialSlideActivationType::OKButton);
     for (auto* button : {&*said.Next, &*said.Ok})
-        OnTap(*button, [this] {
-            IgnoreSecondTap(hub);
-            NextSlide();
-        });
+        OnTap(*button, [this] { NextSlide(); });
     if (said.Character) {
         said.Speaker->SetActive(slide.DialogueCharacter != DialogueCharacter::None && !isAction);       // nothing to touch is hidden
         said.Character->Sprite = FigureOf(slide);

@@ -58,8 +58,8 @@ struct HeroRunes::Parts : View {
     Link<Object> SetBonusRow{*this, "RuneSetView/RuneSetBonus"};
     Link<Image> SetBonusIcon{*this, "RuneSetView/RuneSetBonus/Icon"};
     Link<RuneList> List{*this, "RuneList"};
-    Link<Object> FilterPanel{*this, "RuneFilterPanel"};
-    Link<Button> OpenFilter{*this, "RunesPage/RuneFilterButton"}, CloseFilter{*this, "RuneFilterPanelBackground"};
+    Link<RuneFilter> Filter{*this, "RuneFilterPanel"};
+    Link<Button> OpenFilter{*this, "RunesPage/RuneFilterButton"};
     std::unique_ptr<RuneDismantling> Dismantling;
 
     Link<Panel> RunePanel{*this, "RunePanel"};
@@ -87,8 +87,8 @@ HeroRunes::HeroRunes(MetaClient& meta) : ClientBase(meta, ScreenType::HeroInfo),
     for (size_t i = 0; i < parts->Slots.size(); i++)
         OnTap(parts->Slots[i].Owner().GetOrAdd<Button>(), [this, i] { TouchSlot(int32_t(i)); });
     OnBack(*parts->Back, 210, [this] { CloseSet(); });                      // before the window's own
-    OnTap(*parts->OpenFilter, [this] { parts->FilterPanel->SetActive(true); });
-    OnBack(*parts->CloseFilter, 220, [this] { parts->FilterPanel->SetActive(false); });
+    parts->Filter->OpenWith(*parts->OpenFilter, 220);
+    parts->Filter->onChange.Add<&HeroRunes::MarkSelected>(*this);
     OnBack(*parts->PanelClose, 220, [this] { CloseRunePanel(); });
     OnTap(*parts->PanelBackground, [this] { CloseRunePanel(); });
     OnTap(*parts->Equip, [this] { EquipRune(selected, this->meta.HeroInfo->CurrentHeroId()); });
@@ -96,17 +96,11 @@ HeroRunes::HeroRunes(MetaClient& meta) : ClientBase(meta, ScreenType::HeroInfo),
     OnTap(*parts->Upgrade, [this] { this->meta.RuneUpgrade->OpenRuneUpgradeScreen(selected); });
     OnTap(*parts->Disenchant, [this] { metagame.RuneEngine->TryDismantleRunes({selected}, {}); });
 
-    meta.HeroInfo->Opened.Add(*this, [this] {
-        auto& hero = this->meta.HeroInfo->CurrentHeroId();
-        if (std::exchange(shownHero, hero) != hero) CloseRunePanel();
-        RefreshSlots();
-    });
-    meta.HeroInfo->TabOpened.Add(*this, [this](const std::string& tab) {
+    meta.HeroInfo->TabOpened.Add(*this, [this](const std::string& tab) {    // also for another hero
         LeaveTab();
         if (tab == "Runes") OpenTab();
     });
     meta.HeroInfo->Closed.Add(*this, [this] { LeaveTab(); });
-    screen->Disabled.Add(*this, [this] { DisableRuneDismantle(); });        // left for another screen
     meta.RuneChanged.Add(*this, [this](const RuneId& rune) { FollowRune(rune); });
 }
 HeroRunes::~HeroRunes() = default;
@@ -119,7 +113,7 @@ void HeroRunes::OpenTab() {
     RefreshPlayer();
     if (!player.Runes().empty()) meta.TutorialClient->OpenSlide(TutorialSlideDataId("RuneUI"));
     ShowView(false);
-    if (auto* filter = parts->List->RuneFilter()) filter->ResetFilter();
+    parts->Filter->ResetFilter();
 }
 
 void HeroRunes::LeaveTab() {
@@ -174,9 +168,8 @@ void HeroRunes::RefreshRuneSlot(int32_t slot, const Rune* rune, bool locked) {
 
 // The rune in the panel, or the one empty slot whose runes the list shows.
 void HeroRunes::MarkSelected() {
-    auto* filter = parts->List->RuneFilter();
     for (auto& element : parts->Slots) {
-        bool isOnly = filter && filter->Slots() == std::vector{element->Slot};
+        bool isOnly = parts->Filter->Slots() == std::vector{element->Slot};
         if (element->State() == RuneState::Empty) element->SetActiveChild("Highlighted", isOnly);
         else if (!element->Id.IsEmpty()) element->SetState(element->Id == selected ? RuneState::Highlighted : RuneState::Normal);
     }
@@ -187,9 +180,7 @@ void HeroRunes::TouchSlot(int32_t slot) {
     if (element.IsMoving() || element.State() == RuneState::Locked) return;
     if (element.State() != RuneState::Empty) return TouchRune(element);
     if (!parts->SetView->Active()) OpenSet(RuneSetStat::All);
-    auto* filter = parts->List->RuneFilter();
-    if (!filter) return;
-    filter->SetSlots(filter->Slots() == std::vector{slot} ? std::vector{0, 1, 2, 3, 4} : std::vector{slot});
+    parts->Filter->SetSlots(parts->Filter->Slots() == std::vector{slot} ? std::vector{0, 1, 2, 3, 4} : std::vector{slot});
 }
 
 void HeroRunes::BindRune(const RuneId& id, bool setActivated, bool playAnimations) {
@@ -199,15 +190,16 @@ void HeroRunes::BindRune(const RuneId& id, bool setActivated, bool playAnimation
     if (!playAnimations) return;
     parts->RunePanel->Hide();                                               // it lies over the slots
     world.The<Audio>().Play("RuneHandle", {.Variation = "Bind"});
-    moving = hub.Start("PostBindRoutine", PostBind(rune->Slot, setActivated));
+    moving = hub.Start("PostBindRoutine", PostBind(id, rune->Slot, setActivated));
 }
 
-Routine HeroRunes::PostBind(int32_t slot, bool setActivated) {
+Routine HeroRunes::PostBind(RuneId id, int32_t slot, bool setActivated) {
     auto& element = parts->Slots[size_t(slot)];
     auto flight = element.Bind();
     co_yield flight.Wait();
-    auto rune = player.GetCollectedRune(element.Id);
-    if (!setActivated || !rune || rune->EquippedHeroId() != meta.HeroInfo->CurrentHeroId()) co_return;
+    auto rune = player.GetCollectedRune(id);
+    bool isSeen = element.Id == id && element.ActiveAndEnabled();           // the player may have turned to another hero or tab
+    if (!setActivated || !isSeen || !rune || !rune->IsEquipped()) co_return;
     LightSet(*rune);
     co_yield parts->Base->Play("SetActivated");
 }
@@ -226,8 +218,12 @@ void HeroRunes::LightSet(const Rune& rune) {
 
 void HeroRunes::UnbindRune(int32_t slot, bool playAnimations) {
     if (slot < 0 || slot >= Hero::RuneSlots) return;
-    parts->Slots[size_t(slot)].Unbind(playAnimations);
+    auto& element = parts->Slots[size_t(slot)];
+    auto rune = player.GetCollectedRune(element.Id);
+    element.Unbind(playAnimations);
     if (playAnimations) {
+        element.SetState(RuneState::Normal);
+        if (rune) meta.RunePictures->RefreshRune(*rune, element, true, true);           // part of no set any more
         parts->RunePanel->Hide();
         moving = hub.Start("Unbind", PostUnbind(slot));
     }
@@ -238,6 +234,7 @@ void HeroRunes::UnbindRune(int32_t slot, bool playAnimations) {
 
 Routine HeroRunes::PostUnbind(int32_t slot) {
     while (parts->Slots[size_t(slot)].IsMoving()) co_yield Nothing;
+    RefreshSlot(slot);
 }
 
 // --- sets, and the runes of one ---
@@ -273,10 +270,7 @@ void HeroRunes::OpenSet(RuneSetStat set) {
                       [this](const RuneId& id) { return id == selected || parts->Dismantling->Has(id); });
     parts->List->SetRuneSetStat(set);
     ShowView(true);
-    if (auto* filter = parts->List->RuneFilter()) {
-        filter->onChange.Add<&HeroRunes::MarkSelected>(*this);
-        filter->ResetFilter();
-    }
+    parts->Filter->ResetFilter();
 }
 
 void HeroRunes::CloseSet() {
@@ -284,7 +278,7 @@ void HeroRunes::CloseSet() {
     CloseRunePanel();
     ClearRunesIsNew(openSet);
     DisableRuneDismantle();
-    if (auto* filter = parts->List->RuneFilter()) filter->ResetFilter();
+    parts->Filter->ResetFilter();
 }
 
 void HeroRunes::ShowView(bool set) {

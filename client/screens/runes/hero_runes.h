@@ -35,7 +35,7 @@ private:
     void RefreshSlot(int32_t slot);
     void MarkSelected();
     void TouchSlot(int32_t slot);
-    Routine PostBind(int32_t slot, bool setActivated);
+    Routine PostBind(Engine::RuneId id, int32_t slot, bool setActivated);
     Routine PostUnbind(int32_t slot);
     void LightSet(const Engine::Rune& rune);
     // sets and their runes
@@ -50,7 +50,6 @@ private:
 
     const std::unique_ptr<Parts> parts;
     Engine::RuneSetStat openSet = Engine::RuneSetStat::Unknown;
-    Engine::HeroId shownHero;
     Engine::RuneId selected;                                                // in the panel
     Platform::Running moving;                                               // into its slot, or out of it
 };

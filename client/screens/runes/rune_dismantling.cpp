@@ -70,6 +70,7 @@ void RuneDismantling::Show() {
     parts->Bar->SetBool("On", isOn);
     parts->Hint->SetActive(isOn && picked.empty());
     parts->Gain->SetActive(isOn && !picked.empty());
+    parts->Dismantle->Owner().GetOrAdd<VisibilityGroup>().Gray = picked.empty();
     parts->Count->SetText(Format("{0}{1}", manner.Label, picked.size()));
     for (auto [type, part] : {std::pair(RuneShardType::Rune, &*parts->RuneShards), {RuneShardType::Soul, &*parts->SoulShards}}) {
         auto shards = DismantlingShards(meta.Hub.Game.Player(), picked, type);

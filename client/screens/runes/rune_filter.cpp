@@ -1,7 +1,11 @@
 #include "client/screens/runes/rune_filter.h"
 
 #include "client/screens/meta_client.h"
+#include "client/shell/back_keys.h"
+#include "client/shell/client_handler.h"
+#include "client/ui/tap.h"
 #include "engine/player/rune.h"
+#include "platform/content/animator.h"
 #include "platform/ui/button.h"
 
 #include <algorithm>
@@ -25,6 +29,12 @@ bool Includes(const std::vector<int32_t>& values, int32_t value) { return std::r
 bool RuneFilter::Passes(const Rune& rune) const {
     return noFilter || (Includes(chosen[0], rune.Slot) && Includes(chosen[1], int32_t(rune.Rarity)) &&
                         Includes(chosen[2], int32_t(rune.Quality)));
+}
+
+bool RuneFilter::LeavesOut() const {
+    for (size_t kind = 0; kind < chosen.size(); kind++)
+        if (chosen[kind].size() < size_t(RuneTraits[kind].Count)) return true;
+    return false;
 }
 
 void RuneFilter::ResetFilterData() {
@@ -85,6 +95,14 @@ void RuneFilter::Awake() {
             Choose(kind, std::move(values));
         });
     });
+}
+
+void RuneFilter::OpenWith(Button& button, int32_t backPriority) {
+    auto& ground = *Owner().Search("RuneFilterPanelBackground")->Get<Button>();
+    OnTap(button, [this] { Owner().SetActive(true); }, "");
+    OnTap(ground, [this] { Owner().SetActive(false); }, "");
+    ClientHandler::Of(World())->BackKeys->Add(ground, backPriority);
+    onChange.Add(*this, [this, clips = button.Get<Animator>()] { clips->SetBool("FilterOn", LeavesOut()); });
 }
 
 void RuneFilter::RefreshInternal() {

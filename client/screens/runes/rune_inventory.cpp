@@ -4,6 +4,7 @@
 #include "client/screens/runes/rune_details.h"
 #include "client/screens/runes/rune_dismantling.h"
 #include "client/screens/runes/rune_element.h"
+#include "client/screens/runes/rune_filter.h"
 #include "client/screens/runes/rune_list.h"
 #include "client/screens/runes/rune_upgrade.h"
 #include "client/shell/client_handler.h"
@@ -29,8 +30,8 @@ struct RuneInventory::Parts : View {
     Link<Button> Background{*this, "RunesInventory/InventoryBG"};
     Link<Text> RuneShards{*this, "RuneShardCount"}, SoulShards{*this, "SoulShardCount"};
     Link<RuneList> List{*this, "RunesInventory/InventoryList"};
-    Link<Object> FilterPanel{*this, "RunesInventory/RuneFilterPanel"};
-    Link<Button> OpenFilter{*this, "RunesInventory/RuneFilterButton"}, CloseFilter{*this, "RunesInventory/RuneFilterPanelBackground"};
+    Link<RuneFilter> Filter{*this, "RunesInventory/RuneFilterPanel"};
+    Link<Button> OpenFilter{*this, "RunesInventory/RuneFilterButton"};
     std::unique_ptr<RuneDismantling> Dismantling;
 
     Link<Object> ShardDrop{*this, "DismantleDrops/RuneShards"}, SoulDrop{*this, "DismantleDrops/SoulShards"},
@@ -50,8 +51,7 @@ RuneInventory::RuneInventory(MetaClient& meta, std::function<void(const RuneId&)
     parts->Dismantling = std::make_unique<RuneDismantling>(meta, *parts->Bar, RuneDismantling::Manner{.EndsWithRequest = true});
     parts->Dismantling->Changed.Add(*this, [this] { parts->List->Refresh(); });
     OnBack(*parts->Background, 110, [this] { Close(); });
-    OnTap(*parts->OpenFilter, [this] { parts->FilterPanel->SetActive(true); });
-    OnBack(*parts->CloseFilter, 120, [this] { parts->FilterPanel->SetActive(false); });
+    parts->Filter->OpenWith(*parts->OpenFilter, 120);
     OnBack(*parts->CardClose, 120, [this] { CloseCard(); });
     OnTap(*parts->CardBackground, [this] { CloseCard(); });
     OnTap(*parts->Upgrade, [this] { this->meta.RuneUpgrade->OpenRuneUpgradeScreen(shown); });

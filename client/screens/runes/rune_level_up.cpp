@@ -77,7 +77,7 @@ void RuneLevelUp::SetTriesLeft(int32_t count) {
 
 void RuneLevelUp::EndSeries() {
     SetTriesLeft(0);
-    parts->Once->Interactable = parts->Series->Interactable = true;
+    parts->Once->Interactable = parts->Series->Interactable = !IsPlaying();
 }
 
 Routine RuneLevelUp::PlayResults(UpgradeRuneEvent event) {

@@ -107,8 +107,11 @@ void RuneRedrawing::DrawChosen(const Rune& rune) {
     if (count == 0) return ask(rune.SecondaryBonuses.empty() ? "Rune.Convert.NoBonuses" : "Rune.Convert.SelectBonuses");
     if (left < count) return ask("Rune.ModificationLimitWarning", {left, count});
     auto whenAnswered = Answer();
-    for (int32_t index : chosen)                                            // what was drawn before a refusal stays so
-        if (metagame.RuneEngine->TryResetRuneBonus(rune.Id(), index, whenAnswered) != RuneModificationResult::Success) break;
+    auto isDrawn = [&](int32_t index) {
+        return metagame.RuneEngine->TryResetRuneBonus(rune.Id(), index, whenAnswered) == RuneModificationResult::Success;
+    };
+    auto refused = std::ranges::find_if_not(chosen, isDrawn);
+    if (refused != chosen.begin()) chosen.erase(refused, chosen.end());     // what was drawn before stays so, and is shown
 }
 
 // Whoever has it keeps the player waiting. The rules keep it only when they have drawn.

@@ -41,10 +41,7 @@ void RuneTuning::RegisterTypes(Types& types) { types.AddView<Parts>(); }
 
 RuneTuning::RuneTuning(MetaClient& meta) : ClientBase(meta, ScreenType::Tinkerer), parts(Bound<Parts>()) {
     parts->Rune.Bind(parts->Card->Owner());
-    OnTap(*parts->Tune, [this] {
-        Tune();
-        world.The<Audio>().Play("RuneTune", {.Variation = "Start"});
-    });
+    OnTap(*parts->Tune, [this] { Tune(); });
     OnTap(*parts->Accept, [this] { Keep(); });
 }
 RuneTuning::~RuneTuning() = default;
@@ -106,6 +103,7 @@ void RuneTuning::Tune() {
             Start("PlayTuneResultRoutine", PlayResult(tuned, result));
         });
     });
+    world.The<Audio>().Play("RuneTune", {.Variation = "Start"});
 }
 
 // The rules have decided already. A success is seen after two seconds; a failure then fills the bar, and the next try may begin.

@@ -32,9 +32,8 @@ using namespace Platform;
 
 struct Workshop::Parts : View {
     static inline const Strings Of{"Screens/Tinkerer"};
-    Link<Button> ScreenBackground{*this, "KeeperPanel/ScreenBackground"}, SpeechBubble{*this, "KeeperPanel/SpeechBubble"};
-    Link<Text> Speech{*this, "KeeperPanel/SpeechBubble/Text"};
-    Link<Animator> SpeechClips{*this, "KeeperPanel/SpeechBubble"};
+    Link<Button> ScreenBackground{*this, "KeeperPanel/ScreenBackground"};
+    Links<Button> SpeechBubbles{*this, "SpeechBubble"};                     // one beside what has just been made
     Link<TabManager> Tabs{*this, "TabManager"};
     Link<PotionCraftingList> Potions{*this, "PotionsList"};
     Link<ScrollCraftingList> Scrolls{*this, "ScrollsList"};
@@ -50,8 +49,7 @@ struct Workshop::Parts : View {
 
     Link<Panel> Result{*this, "CraftResult"};
     Link<Object> ResultStars{*this, "CraftResult/Stars"}, Particles{*this, "RarityParticles"};
-    Link<Text> ResultName{*this, "CraftResult/Name"}, ResultRarity{*this, "CraftResult/Rarity"},
-        ResultSpeech{*this, "CraftResult/SpeechBubble/Text"};
+    Link<Text> ResultName{*this, "CraftResult/Name"}, ResultRarity{*this, "CraftResult/Rarity"};
     Link<TextColor> ResultRarityColor{*this, "CraftResult/Rarity"};
     Link<Image> ResultIcon{*this, "CraftResult/Icon"};
     Link<Button> Dismiss{*this, "CraftResult/Dismiss"};
@@ -82,7 +80,8 @@ Workshop::Workshop(MetaClient& meta)
     screen->Disabled.Add(*this, [this] { LeaveShop(world.The<Audio>()); });
     OnBack(*parts->ScreenBackground, 100, [this] { Leave(); });
     parts->Tabs->OnTabChange.Add(*this, [this](Tab& tab) { OpenTab(tab.Id); });
-    OnTap(*parts->SpeechBubble, [this] { Speak(TinkererSpeechType::Open); });
+    for (auto& bubble : parts->SpeechBubbles)
+        OnTap(*bubble, [this] { Speak(parts->Result->IsShown() ? TinkererSpeechType::Craft : TinkererSpeechType::Open); });
     OnTap(*parts->PotionsButton, [this] { OpenPotions(); });
     OnTap(*parts->ScrollsButton, [this] { OpenScrolls(); });
     OnTap(*parts->RunesButton, [this] { runes->Open(); });
@@ -149,9 +148,10 @@ void Workshop::PlayTinkererUnlock() {
 
 void Workshop::Speak(TinkererSpeechType type) {
     auto words = metagame.GetRandomTinkererSpeech(type);
-    parts->Speech->SetText(words);
-    parts->ResultSpeech->SetText(words);
-    parts->SpeechClips->SetTrigger("Update");
+    for (auto& bubble : parts->SpeechBubbles) {
+        bubble->Owner().Search("Text")->GetOrAdd<Text>().SetText(words);
+        bubble->Get<Animator>()->SetTrigger("Update");
+    }
 }
 
 // --- what the player has ---
@@ -202,16 +202,21 @@ void Workshop::ShowResult(const std::string& name, const std::string& icon, int3
 
 void Workshop::CloseTinkererRuneCard() { runes->CloseCard(); }
 
-Routine Workshop::ShowTuning(RuneId rune) {
-    if (!tuning->Waits(rune)) co_return;
-    if (screens.CurrentWindowScreen() != ScreenType::Tinkerer) {
-        ScreenHandler::Manner atOnce{.Force = true, .Instant = true};
-        screens.GoToScreen(ScreenType::Tinkerer, atOnce);
-        while (screens.CurrentWindowScreen() != ScreenType::Tinkerer) co_yield Nothing;
-        parts->Tabs->OpenTab(0);
+Routine Workshop::ShowTuning(std::vector<RuneId> left) {
+    for (auto& rune : left) {
+        if (!tuning->Waits(rune)) continue;
+        if (screens.CurrentWindowScreen() != ScreenType::Tinkerer) {
+            ScreenHandler::Manner atOnce{.Force = true, .Instant = true};
+            screens.GoToScreen(ScreenType::Tinkerer, atOnce);
+            while (screens.CurrentWindowScreen() != ScreenType::Tinkerer) co_yield Nothing;
+            parts->Tabs->OpenTab(0);
+        }
+        tuning->Open(rune, false);
+        while (tuning->Waits(rune)) {
+            if (!screens.IsWindowOpen(ScreenType::Tinkerer)) co_return;     // all of them lie among the player's runes, too
+            co_yield Nothing;
+        }
     }
-    tuning->Open(rune, false);
-    while (tuning->Waits(rune) && screens.IsWindowOpen(ScreenType::Tinkerer)) co_yield Nothing;
 }
 
 }

@@ -4,6 +4,8 @@
 #include "core/routine.h"
 #include "engine/foundation/ids.h"
 
+#include <vector>
+
 namespace Qor::Engine { enum class TinkererSpeechType : int32_t; }
 
 namespace Qor::Client {
@@ -18,8 +20,8 @@ public:
     void OpenTinkerer();
     void RefreshActiveTinkererTab();                                        // opens it anew, without what has slid in
     void PlayTinkererUnlock();                                              // unlocks its button in the main menu
-    // Window and tune card; ends when the rune is no longer in the works, or the player has left.
-    Routine ShowTuning(Engine::RuneId rune);
+    // Window and tune card for each rune that is still in the works; ends when the player has kept them all, or has left.
+    Routine ShowTuning(std::vector<Engine::RuneId> runes);
     void CloseTinkererRuneCard();                                           // after runes were dismantled
     void ShowCraftResult(const Engine::ItemDataId& item);
     void ShowCraftResult(Engine::ScrollType type, Engine::Elements element);

@@ -1,11 +1,11 @@
 #include "client/screens/shop/product_offer_end_timer.h"
 
 #include "client/shell/client_handler.h"
+#include "client/ui/widgets/display_helpers.h"
 #include "engine/config/product_data.h"
 #include "engine/game/game.h"
 #include "engine/game/metagame.h"
 #include "engine/rules/shop/offer_engine.h"
-#include "platform/ui/screen.h"
 
 namespace Qor::Client {
 
@@ -20,15 +20,7 @@ void ProductOfferEndTimer::Show(std::shared_ptr<const ProductData> offer) {
 }
 
 void ProductOfferEndTimer::Update() {
-    if (product && IsInView()) Refresh();
-}
-
-bool ProductOfferEndTimer::IsInView() const {                               // long lists hold many offers
-    auto& part = Text->Owner();
-    auto rect = part.Rect();
-    auto [low, high] = std::pair(part.ToWorld(rect.Min), part.ToWorld(rect.Max()));
-    auto display = World().The<Platform::Screen>().Pixels();
-    return low.X <= display.X && high.X >= 0 && low.Y <= display.Y && high.Y >= 0;
+    if (product && IsOnDisplay(Text->Owner())) Refresh();                   // long lists hold many offers
 }
 
 void ProductOfferEndTimer::Refresh() {
@@ -39,7 +31,7 @@ void ProductOfferEndTimer::Refresh() {
     if (std::exchange(shownSeconds, seconds) == seconds) return;
     std::string time;
     Str::AppendFormatToTime(time, metagame, seconds, true, false, TimeFormat);
-    Text->SetText(seconds < 1 ? "<color=red>" + time + "</color>" : time);
+    Text->SetText(seconds < 1 ? "<color=#ff9f93>" + time + "</color>" : time);
 }
 
 }

@@ -18,7 +18,6 @@ public:
     void Awake() override;
     void Update() override;
 private:
-    bool IsInView() const;
     std::shared_ptr<const Engine::ProductData> product;
     int32_t shownSeconds = -1;
 };

@@ -145,7 +145,7 @@ std::vector<ShopItem::Reward> ShopItem::Rewards() const {
     };
     add("Gem", all.RewardGems, "GemsUsed");
     add("Energy", all.RewardEnergy, "PlayerEnergy");
-    add("Titan", all.RewardBossEnergy, "ChaosEnergy");
+    add("ChaosEnergy", all.RewardBossEnergy, "ChaosEnergy");
     add("PvPEnergy", all.RewardPvPEnergy, "PvPEnergy");
     add("Ticket", all.RewardLootTickets, "LootTicketsUsed", "x");
     add("RareSummon", all.RewardRareSummons, "RareSummon", "x");

@@ -90,6 +90,8 @@ SummonTab::SummonTab(MetaClient& meta) : ClientBase(meta, ScreenType::Shop), par
 }
 SummonTab::~SummonTab() = default;
 
+void SummonTab::Open() { parts->Tabs->OpenTab("Summon"); }
+
 // --- what can be had ---
 
 int32_t SummonTab::AffordableHonorSummons() const {

@@ -14,6 +14,7 @@ public:
     ~SummonTab() override;
     static void RegisterTypes(Platform::Types& types);
 
+    void Open();                                                            // on the shop's page
     void RefreshPlayer() override;                                          // also while hidden: it settles whom the next summons feature
 private:
     struct Parts;

@@ -7,7 +7,8 @@ static constexpr int64_t roundStep = 10'000'000;                            // p
 static constexpr size_t fewestItems = 3;                                    // fewer stay as they are
 
 void DynamicCarouselList::RawAddItem(IItemClass& itemClass, std::any item, int64_t sortPriority, Value sortKey) {
-    for (int64_t round = 0; round < rounds; round++) DynamicScrollList::RawAddItem(itemClass, item, sortPriority + (round - 1) * roundStep, sortKey);
+    for (int64_t round = 0; round < rounds; round++)
+        DynamicScrollList::RawAddItem(itemClass, item, sortPriority + (round - 1) * roundStep, sortKey);
 }
 
 void DynamicCarouselList::ScrollToIndex(int32_t index, bool instant) { DynamicScrollList::ScrollToIndex(index * rounds + 1, instant); }

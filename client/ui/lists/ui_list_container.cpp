@@ -52,10 +52,8 @@ void UiListContainer::ForceUpdate() {
     bool isMoved = std::exchange(changed, false);
     if (isMoved) Place();
     Rect viewport = Viewport();
-    auto isSeen = [&](const Element& element) {
-        const Rect &own = element.Position, &view = viewport;
-        return !EnableLazyInit || (own.Max().X > view.Min.X && own.Min.X < view.Max().X && own.Max().Y > view.Min.Y && own.Min.Y < view.Max().Y);
-    };
+    auto overlaps = [&](const Rect& own, int axis) { return own.Max()[axis] > viewport.Min[axis] && own.Min[axis] < viewport.Max()[axis]; };
+    auto isSeen = [&](const Element& element) { return !EnableLazyInit || (overlaps(element.Position, 0) && overlaps(element.Position, 1)); };
     for (auto& element : elements)
         if (!isSeen(element)) HideElement(element);
     float aside = std::max((ViewPortRect->Size().X - bounds.X) / 2, 0.0f);  // a narrow list stands in the middle
@@ -83,7 +81,9 @@ void UiListContainer::Place() {
     }
     Owner().SetPivot({0, 1});
     Vec2 own = Owner().Size();
-    Owner().SetSize({FitBounds || !isVertical ? std::max(bounds.X, ViewPortRect->Size().X) : own.X, FitBounds || isVertical ? bounds.Y : own.Y});
+    if (FitBounds || !isVertical) own.X = std::max(bounds.X, ViewPortRect->Size().X);
+    if (FitBounds || isVertical) own.Y = bounds.Y;
+    Owner().SetSize(own);
 }
 
 Rect UiListContainer::Viewport() const {

@@ -9,7 +9,8 @@ namespace Qor::Client {
 void Clipboard::SetText(const std::string& text) {
     if (text.empty()) return;
     Platform::CopyText(text);
-    if (auto* hub = ClientHandler::Of(world)) hub->NotificationHandler->Send(Engine::NotificationDataId("CopyToClipboard"), {.Variables = {text}});
+    if (auto* hub = ClientHandler::Of(world))
+        hub->NotificationHandler->Send(Engine::NotificationDataId("CopyToClipboard"), {.Variables = {text}});
 }
 
 std::string Clipboard::GetText() const { return Platform::CopiedText(); }

@@ -96,7 +96,7 @@ Platform::Rect OthographicBounds(const Camera& camera) {
     return {camera.Owner().Position().XY() - size * 0.5f, size};
 }
 
-static bool IsOnDisplay(const Object& object) {
+bool IsOnDisplay(const Object& object) {
     auto& screen = object.World().The<Screen>();
     auto rect = object.Rect();
     Vec2 from = screen.PixelsOf(object.Layer(), object.ToWorld(rect.Min)), to = screen.PixelsOf(object.Layer(), object.ToWorld(rect.Max()));

@@ -54,6 +54,9 @@ public:
 // What a camera without perspective sees.
 Platform::Rect OthographicBounds(const Platform::Camera& camera);
 
+// Whether any of it lies in front of the player; what covers it doesn't count.
+bool IsOnDisplay(const Object& object);
+
 // Keeps the display on while the clips of its object play.
 class KeepAliveBehaviour : public Platform::Component {
 public:

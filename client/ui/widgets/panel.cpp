@@ -1,7 +1,5 @@
 #include "client/ui/widgets/panel.h"
 
-#include "client/shell/client_handler.h"
-#include "client/shell/double_tap.h"
 #include "client/shell/ui_screen.h"
 #include "platform/content/animator.h"
 #include "platform/ui/graphic.h"
@@ -13,7 +11,6 @@ void Panel::Show() {
     Owner().SetActive(true);
     Owner().GetOrAdd<Platform::VisibilityGroup>().Interactable = true;
     if (auto clips = Owner().Get<Platform::Animator>(); clips && !isShown) clips->SetTrigger("Show");
-    if (auto* hub = ClientHandler::Of(World()); hub && !isShown) IgnoreSecondTapAfterTouch(*hub);
     isShown = true;
 }
 

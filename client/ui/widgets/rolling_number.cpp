@@ -15,7 +15,8 @@ using namespace Platform;
 void RollingNumber::Write(int32_t value) {
     number = value;
     auto text = Owner().InChildren<Text>(true);
-    if (!text) return ClientLog.Error("Error, no Text component found! {0} or one of its child objects must have Text component!", Owner().Path());
+    if (!text)
+        return ClientLog.Error("Error, no Text component found! {0} or one of its child objects must have Text component!", Owner().Path());
     auto* hub = ClientHandler::Of(World());
     auto digits = Abbreviate && hub ? Engine::Str::FormatAbbreviateNumber(value, hub->Game.Metagame()) : Format("{0}", value);
     text->SetText(Prefix + digits + Suffix);
