@@ -202,7 +202,8 @@ void Notification::Hide(bool cancel) {
     if (std::exchange(closing, true)) return;
     running = false;
     if (auto* blur = Owner().TryGet<BackgroundBlur>()) blur->SetEnabled(false);
-    if (data.NotificationType != NotificationType::Timed) World().The<ClientSignals>().ProcessTouch();     // a note that goes by itself was not touched
+    bool wasTouched = data.NotificationType != NotificationType::Timed;     // a note goes by itself
+    if (wasTouched) World().The<ClientSignals>().ProcessTouch();
     for (auto& part : Owner().AllInChildren<Selectable>(true)) part->Destroy();         // what fades away can't be touched any more
     hub->Start("Close dialog", Close(Owner(), cancel ? "Cancel" : "Hide"));
 }
