@@ -51,6 +51,9 @@ Answers Neighbours::HelpPlayer(const PlayerState& player) {
         auto& helper = *others[request->Donations.size() % others.size()];
         auto donation = std::make_shared<GuildFuseDonation>(
             GuildFuseDonation{.DonatorId = helper.PlayerId, .DonatedExperience = request->RequiredExperience / 3 + 1});
+        auto& given = *helper.Heroes.back();
+        donation->DonatedHeroes.push_back(
+            std::make_shared<GuildFuseDonatedHero>(GuildFuseDonatedHero{.HeroDataId = given.DataId, .HeroLevel = given.Level}));
         request->Donations.push_back(donation);
         request->DonatedExperience += donation->DonatedExperience;
         return Say(S2C_GuildFuseRequestUpdate{.GuildId = Guild->Id, .Request = request});

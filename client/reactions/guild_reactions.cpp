@@ -68,6 +68,7 @@ void GuildReactions::HandleEvent(const GuildPresenceEvent&) { Page(hub).RefreshF
 
 void GuildReactions::HandleEvent(const GuildStateReceivedEvent&) {
     auto& game = hub.Game;
+    hub.MetaClient->GuildInfo->IsJoining = false;
     hub.MetaClient->GuildInfo->RefreshCurrentGuildInfo();
     Page(hub).RefreshFeedMenu(false);
     hub.MetaClient->PvPMenu->RefreshMainMenuLeaderboards(false);
@@ -80,7 +81,10 @@ void GuildReactions::HandleEvent(const GuildInfoReceivedEvent& event) {
 void GuildReactions::HandleEvent(const GuildKickEvent&) {
     if (RefreshFeed()) hub.MetaClient->GuildInfo->RefreshCurrentGuildInfo();
 }
-void GuildReactions::HandleEvent(const GuildJoinEvent&) { RefreshFeed(); }
+void GuildReactions::HandleEvent(const GuildJoinEvent&) {
+    hub.MetaClient->GuildInfo->IsJoining = true;
+    if (RefreshFeed()) hub.MetaClient->GuildInfo->RefreshCurrentGuildInfo();
+}
 void GuildReactions::HandleEvent(const GuildAnotherLeaveEvent&) { RefreshFeed(); }
 void GuildReactions::HandleEvent(const GuildLeaveEvent&) {
     Page(hub).RefreshLists();
@@ -121,7 +125,7 @@ void GuildReactions::HandleEvent(const GuildFuseDonateEvent& event) {
 // Nothing else happens while the player is thanked.
 Routine GuildReactions::ThankForHelp(PlayerId requester, bool isPaid) {
     auto& audio = hub.World.The<Platform::Audio>();
-    hub.MetaClient->GuildDonations->Close();
+    hub.MetaClient->GuildDonations->CloseFor(requester);
     hub.MetaClient->HeroesChanged();
     auto row = Page(hub).Feed().FindFuseRequest(requester);
     if (row && isPaid)                                                      // the row itself is about to go

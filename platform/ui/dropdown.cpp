@@ -72,6 +72,8 @@ void Dropdown::Show() {
     cover.Add<ListKeys>().Of = *this;
     auto& list = AddList(cover);
     for (int32_t i = 0; i < int32_t(options.size()); i++) AddOption(list, i);
+    float row = Owner().Size().Y, view = list.Parent()->Place().H.Value, hidden = std::max(row * float(options.size()) - view, 0.0f);
+    list.Slide({0, std::clamp((float(value) + 0.5f) * row - view / 2, 0.0f, hidden)});         // to the chosen one
 }
 
 // Below the dropdown, or above it where there is more room.

@@ -66,6 +66,7 @@ public:
     bool IsTouched() const { return bool(touch); }
     bool AnyKey() const { return !down.empty(); }
     bool WasReleased(Key key) const { return std::ranges::count(released, key) > 0; }    // in this frame
+    void IgnoreSecondTap() { lastClick.Path.clear(); }                      // what is clicked now means something else then
     void Reset();                                                           // forgets the present touch and keys: no click, no more drags
     void Select(Ref<Object> object);                                        // gives the focus to it, or takes it away
     Ref<Object> Selected() const { return selected; }

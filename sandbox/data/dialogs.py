@@ -352,7 +352,7 @@ LootTicketsUsed: Bring the loot without the way
 Events.Day: {0}: {1}
 Maze.ComingSoon: Soon
 Maze.Leaderboard.Progress: Since {0}.{1}.{2}, {3} h {4} min
-Maze.GuildReward: {0}
+Maze.GuildReward: Wings of the maze explored:{0}
 Maze.ReviveRequest: Give draughts, heal a hero.
 Maze.Unlock: From level {0}
 MazePointsUsed: For the mirror shop

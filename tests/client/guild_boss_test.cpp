@@ -1,6 +1,8 @@
 #include "engine/player/player.h"
 #include "engine/rules/guild/guild_boss_engine.h"
 #include "client/screens/guild/milestone_list.h"
+#include "client/screens/map/dungeon_client.h"
+#include "client/screens/map/guild_boss_milestones.h"
 #include "platform/ui/text.h"
 #include "tests/support/played_battle.h"
 
@@ -47,6 +49,10 @@ TEST_F(TitanScreen, APrizeIsCollectedOnce) {
 }
 
 TEST_F(TitanScreen, ItIsFoughtOnceAndTheWayGrows) {
+    Stage.Tap("GuildBossMenu/MilestoneRewards");
+    Stage.Run(1);
+    Stage.Tap("GuildBossMenu/Summary");
+    Stage.Run(0.5);
     Stage.Tap("FightButton");
     Stage.Run(2);
     Stage.Tap("QuestButton");
@@ -70,6 +76,30 @@ TEST_F(TitanScreen, ItIsFoughtOnceAndTheWayGrows) {
     Stage.Run(1);
     Stage.Tap("DungeonReward/HomeButton");
     EXPECT_TRUE(Stage.RunUntil([&] { return Hub->ScreenHandler->IsWindowOpen(ScreenType::GuildBossMenu); }));
+    Stage.Run(1);
+    Stage.Tap("GuildBossMenu/MilestoneRewards");
+    Stage.Run(1);
+    for (auto& prize : Stage.At("GuildBossMenu/MilestoneList").AllInChildren<Qor::Platform::Button>())
+        EXPECT_FALSE(prize->Owner().Name == "CollectButton" && prize->Owner().Active()) << "collected already";
+}
+
+// Nobody may go on before all is collected, so whatever waits has to be seen.
+TEST_F(TitanScreen, TheResultShowsThePrizeThatWaits) {
+    auto event = Game.Metagame().GuildBossEngine->GetActiveGuildBossEvent();
+    Game.Player().MarkGuildBossMilestoneRewardClaimed(event, 1);            // of the third victory
+    auto& page = *Meta().GuildBossMilestones;
+    page.Init(event);
+    Hub->ScreenHandler->GoToScreen(ScreenType::DungeonReward);
+    Stage.Run(1);
+    for (auto* other : {"Anywhere", "MainPage"}) Stage.At("DungeonReward").Search(other)->SetActive(false);
+    Stage.At("Pages/MilestoneRewards").SetActive(true);
+    page.Show();
+    auto filling = Stage.World.Coroutines.Start("Fill", page.FillBar(event));
+    Stage.Run(3);
+    Stage.Tap("MilestoneRewardsList/CollectButton");
+    Stage.Run(0.5);
+    EXPECT_TRUE(Game.Player().IsGuildBossMilestoneRewardClaimed(event, 0));
+    EXPECT_FALSE(filling);
 }
 
 TEST_F(TitanScreen, ItHidesWhileThePlayerLooks) {
@@ -85,4 +115,13 @@ TEST_F(TitanScreen, ItHidesWhileThePlayerLooks) {
     Stage.Tap("GuildBossMenu/ScreenBackground");
     Stage.Run(1);
     EXPECT_FALSE(Hub->ScreenHandler->IsWindowOpen(ScreenType::GuildBossMenu));
+
+    Meta().DungeonClient->Difficulty = DungeonDifficulty::Nightmare;
+    Stage.Tap("GuildBoss");
+    Stage.Run(1);
+    Stage.Tap("FightButton");
+    Stage.Run(0.5);
+    Stage.Tap("DungeonPanel/DungeonListItem");
+    Stage.Run(1);
+    EXPECT_TRUE(CanTap("Map/DungeonSelector/GoButton"));                    // chosen, and ready to be entered
 }

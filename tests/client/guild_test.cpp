@@ -1,7 +1,9 @@
-#include "client/shell/event_pump.h"
 #include "client/screens/guild/feed_list.h"
 #include "client/screens/guild/friends_client.h"
 #include "client/screens/guild/guild_feed_list.h"
+#include "client/screens/menu/navigation.h"
+#include "client/shell/event_pump.h"
+#include "engine/foundation/game_events.h"
 #include "engine/player/friend.h"
 #include "engine/player/player.h"
 #include "engine/rules/guild/friend_engine.h"
@@ -130,7 +132,11 @@ TEST_F(NewToGuilds, AGuildIsFoundedAndLeft) {
     Stage.Tap("Slot2/RightButton");
     Stage.Tap("ConfirmIconButton");
     Write("NameInput", "Night <owls>");
+    LineIsDown = true;
     Stage.Tap("CreateGuildButton");
+    Stage.Run(1);
+    EXPECT_FALSE(CanTap("OpenCreateGuildButton"));                          // once is dear enough
+    LineIsDown = false;
     Stage.Run(1);
     ASSERT_TRUE(rules.IsGuildLeader());
     EXPECT_EQ(rules.GetGuildIcons(), std::vector({9, 1}));
@@ -146,6 +152,32 @@ TEST_F(NewToGuilds, AGuildIsFoundedAndLeft) {
     Stage.Tap("YesButton");
     Stage.Run(1);
     EXPECT_FALSE(rules.IsGuildMember());
+    EXPECT_TRUE(CanTap("FeedList/JoinButton"));
+}
+
+TEST_F(NewToGuilds, ALinkLeadsAwayFromFoundingOne) {
+    Open();
+    Stage.Tap("OpenCreateGuildButton");
+    Stage.Run(0.5);
+    Hub->Handle(GoToShopEvent());
+    Stage.Run(1);
+    Stage.Tap("Navigation/Heroes");
+    Stage.Run(1);
+    EXPECT_EQ(Meta().Navigation->CurrentTab(), 1);
+}
+
+TEST_F(NewToGuilds, OneIsAskedAtATimeAndMaySendThePlayerAwayAgain) {
+    Open();
+    LineIsDown = true;
+    Stage.Tap("FeedList/JoinButton");
+    Stage.Run(0.5);
+    EXPECT_FALSE(CanTap("FeedList/JoinButton"));
+    LineIsDown = false;
+    Stage.Run(1);
+    Stage.Tap("OkButton");
+    ASSERT_TRUE(Game.Metagame().GuildEngine->IsGuildMember());
+    Push(Pb::Messages::S2C_GuildKickedFrom{.GuildId = Game.Metagame().GuildEngine->GetGuildId()});
+    Stage.Run(1);
     EXPECT_TRUE(CanTap("FeedList/JoinButton"));
 }
 
@@ -248,6 +280,17 @@ TEST_F(GuildPage, MembersHelpEachOther) {
 
     press(Game.Player().Id(), "CollectButton");
     EXPECT_FALSE(rules.HasActiveFuseRequest());
+    EXPECT_EQ(Hub->ScreenHandler->CurrentScreen(), ScreenType::HeroFusionResult);
+}
+
+TEST_F(GuildPage, TheChatLeadsNobodyOutOfABattle) {
+    Begin();
+    Enter("dung1");
+    Stage.Tap("ChatButton");
+    Stage.Run(1);
+    Stage.Tap("Chat/FeedList/GuildJoinRequestLayout/HeroCard");
+    Stage.Run(1);
+    EXPECT_EQ(Hub->ScreenHandler->CurrentWindowScreen(), ScreenType::None);
 }
 
 TEST_F(GuildPage, AShortFeedNamesWhoSpeaksOnce) {

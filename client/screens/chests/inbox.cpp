@@ -4,7 +4,6 @@
 #include "client/screens/meta_client.h"
 #include "client/shell/action_blocker.h"
 #include "client/shell/client_handler.h"
-#include "client/shell/double_tap.h"
 #include "client/shell/scene_tools.h"
 #include "client/shell/screen_handler.h"
 #include "client/ui/lists/u_scroll_list.h"
@@ -21,6 +20,7 @@
 #include "platform/content/content.h"
 #include "platform/scene/view.h"
 #include "platform/storage/preferences.h"
+#include "platform/ui/input.h"
 #include "platform/ui/open_url.h"
 #include "protocol/messages.h"
 
@@ -151,7 +151,7 @@ void Inbox::AddVoucher(const std::shared_ptr<Voucher>& voucher) {
     if (canClaim) meta.Rewards->RefreshRewardItems(*letter.Rewards, shown, {.RefreshType = RewardItemRefreshType::Instantiate, .PrioritizeHeroes = true});
     OnTap(*letter.Claim, [this, id = std::string(voucher->Id), reward] { Claim(id, reward); });
     OnTap(*letter.Dismiss, [this, id = std::string(voucher->Id)] {
-        IgnoreSecondTap(hub);                                               // the next letter moves below the finger
+        world.The<Input>().IgnoreSecondTap();                               // the next letter moves below the finger
         metagame.VoucherEngine->DismissVoucher(id);
         RefreshInbox();
         hub.MarkerManager->RefreshAllMarkers("Inbox");
@@ -159,7 +159,7 @@ void Inbox::AddVoucher(const std::shared_ptr<Voucher>& voucher) {
 }
 
 void Inbox::Claim(const std::string& voucher, const RewardData& reward) {
-    IgnoreSecondTap(hub);
+    world.The<Input>().IgnoreSecondTap();
     metagame.VoucherEngine->ClaimVoucher(voucher, [this, reward, block = hub.ActionBlocker->Block()](bool success) mutable {
         block = {};
         hub.RefreshPlayerStats();

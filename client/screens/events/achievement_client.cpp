@@ -11,7 +11,6 @@
 #include "client/screens/menu/main_menu.h"
 #include "client/screens/meta_client.h"
 #include "client/shell/client_handler.h"
-#include "client/shell/double_tap.h"
 #include "client/shell/menu_mix.h"
 #include "client/shell/ui_screen.h"
 #include "client/ui/lists/rows.h"
@@ -33,6 +32,7 @@
 #include "engine/rules/map/dungeon_engine.h"
 #include "platform/audio/audio.h"
 #include "platform/content/animator.h"
+#include "platform/ui/input.h"
 
 namespace Qor::Client {
 
@@ -190,7 +190,7 @@ void AchievementClient::Show(Row& row, const AchievementDataId& id) {
 // --- what the player does ---
 
 void AchievementClient::Collect(const AchievementDataId& id) {
-    IgnoreSecondTap(hub);                                                   // the next feat may lead to the map from here
+    world.The<Input>().IgnoreSecondTap();                                   // the next feat may lead to the map from here
     ClientLog.Debug("Collect achievement {0}...", id);
     auto& feat = conf.achievements.At(id);
     if (feat.GrandChestKeys > 0) meta.ChestSlots->CollectingKeys = true;

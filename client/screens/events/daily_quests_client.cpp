@@ -9,7 +9,6 @@
 #include "client/screens/meta_client.h"
 #include "client/shell/action_blocker.h"
 #include "client/shell/client_handler.h"
-#include "client/shell/double_tap.h"
 #include "client/shell/menu_mix.h"
 #include "client/shell/notification_handler.h"
 #include "client/shell/scene_tools.h"
@@ -30,6 +29,7 @@
 #include "engine/rules/events/daily_quest_engine.h"
 #include "platform/audio/audio.h"
 #include "platform/content/animator.h"
+#include "platform/ui/input.h"
 
 namespace Qor::Client {
 
@@ -306,7 +306,7 @@ void DailyQuestsClient::RefreshTimers() {
 // --- what the player does ---
 
 void DailyQuestsClient::Claim(const Task& task) {
-    IgnoreSecondTap(hub);                                                   // the next quest may lead away from here
+    world.The<Input>().IgnoreSecondTap();                                   // the next quest may lead away from here
     auto state = StateOf(task);
     if (!state.CanClaim || !state.Reward) return FollowPlayer();            // the quests have changed since this one was shown
     std::visit([](auto& id) { ClientLog.Debug("Collect {0}...", id); }, task);

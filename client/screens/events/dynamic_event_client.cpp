@@ -8,7 +8,6 @@
 #include "client/screens/shop/shop_client.h"
 #include "client/shell/action_blocker.h"
 #include "client/shell/client_handler.h"
-#include "client/shell/double_tap.h"
 #include "client/shell/notification.h"
 #include "client/shell/notification_handler.h"
 #include "client/shell/scene_tools.h"
@@ -120,7 +119,6 @@ DynamicEventClient::~DynamicEventClient() = default;
 void DynamicEventClient::OpenDynamicEventsScreen() {
     meta.SetActivityUI("dynamic_events_hub");
     screens.GoToScreen(ScreenType::DynamicEvents);
-    IgnoreSecondTap(hub);                                                   // it would open an event
 }
 
 void DynamicEventClient::Restart() {

@@ -61,8 +61,8 @@ bool FriendList::Populate() {
         for (auto& id : rules.FriendIds())
             if (rules.Friends().At(id)->Status == status) AddItem(rows, id);
     };
+    if (FriendRequests) add(*requests, FriendStatus::Inviter);              // who waits for an answer is seen first
     if (Friends) add(*friends, FriendStatus::Friend);
-    if (FriendRequests) add(*requests, FriendStatus::Inviter);
     if (!Following) return true;
     for (auto& id : Hub().Game.Player().FollowedPlayers()) {
         auto info = rules.TryGetPlayerInfo(id.StringValue());

@@ -78,7 +78,8 @@ void FriendsClient::RegisterTypes(Types& types) {
 FriendsClient::FriendsClient(MetaClient& meta) : ClientBase(meta, ScreenType::Friends), parts(Bound<Parts>()) {
     parts->Tabs->OnTabChange.Add(*this, [this](Tab& tab) { Open(tab.Id); });
     screen->Enabled.Add(*this, [this] {
-        parts->Feed->Refresh();                                             // hours may have passed
+        this->meta.GuildInfo->IsJoining = false;                            // the answer may be lost
+        RefreshLists();                                                     // hours may have passed
         BeginFeed();
     });
     auto refresh = [this](bool isBack) {
@@ -153,6 +154,7 @@ void FriendsClient::RefreshLists() {
     parts->Feed->Refresh();
     parts->Friends->Refresh();
     meta.GuildInfo->RefreshMembers();
+    parts->CreateGuild->Interactable = !meta.GuildInfo->IsJoining;
     hub.MarkerManager->RefreshAllMarkers("Feed");
 }
 
@@ -201,7 +203,7 @@ void FriendsClient::RefreshChatPanel() {
     parts->AskText->SetActive(seconds < 1);
     parts->AskTimer->Owner().SetActive(seconds >= 1);
     parts->AskTimer->SetText(
-        Format("{0}:{1}", Localized("word.in"), FormatToTime(metagame, seconds, false, false, Str::TimeFormat::Short)));
+        Format("{0}: {1}", Localized("word.in"), FormatToTime(metagame, seconds, false, false, Str::TimeFormat::Short)));
 }
 
 void FriendsClient::SendChat() {
@@ -241,7 +243,14 @@ void FriendsClient::Invite() {
 void FriendsClient::RefreshGuildLeaderboard() { parts->Guilds->Init(); }
 
 void FriendsClient::RefreshTimers() {
-    if (metagame.GuildEngine->IsGuildMember()) RefreshChatPanel();
+    parts->Boss->Interactable = player.GuildBossUnlocked() && !metagame.GuildBossEngine->GetActiveGuildBossEvent().IsEmpty();
+    bool isMember = metagame.GuildEngine->IsGuildMember();
+    if (parts->ChatPanel->ActiveSelf() != isMember) {                       // sent away by a leader: the rules don't tell of it
+        meta.GuildDonations->Close();
+        meta.GuildInfo->RefreshCurrentGuildInfo();
+        RefreshFeedMenu(true);
+    }
+    if (isMember) RefreshChatPanel();
     if (openTab != "Leaderboard") return;
     bool hasSeason = !metagame.PvPEngine->PvPSeasonId().IsEmpty();
     parts->SeasonText->SetText(hasSeason ? Localized("word.tournament.ends") : "");

@@ -14,6 +14,7 @@
 #include "client/ui/widgets/tabs.h"
 #include "client/visuals/client_utils.h"
 #include "client/visuals/hero_handler.h"
+#include "client/visuals/marker_manager.h"
 #include "core/log.h"
 #include "engine/config/dungeon_data.h"
 #include "engine/config/event_data.h"
@@ -45,7 +46,8 @@ struct GuildBossMenu::Parts : View {
     Link<Text> Level{*this, "GuildBossLevel"}, HideTimer{*this, "GuildBossHideTimer"}, Hiding{*this, "GuildBossHiding"},
         FightText{*this, "FightButton/Text"}, EnergyText{*this, "EnergyText"}, PrizeText{*this, "GrandPrize/Description"},
         PrizeText2{*this, "SecondaryDescription"}, HealthText{*this, "GuildBossHealthBar/Text"};
-    Link<Image> PrimaryElement{*this, "PrimaryElement"}, SecondaryElement{*this, "SecondaryElement"}, Health{*this, "GuildBossHealthBar/Bar"};
+    Link<Image> PrimaryElement{*this, "PrimaryElement"}, SecondaryElement{*this, "SecondaryElement"},
+        Health{*this, "GuildBossHealthBar/Bar"};
 
     Link<Object> DungeonPanel{*this, "DungeonPanel"}, Milestones{*this, "MilestoneList"};
     Link<Text> PanelTitle{*this, "DungeonPanel/Title"};
@@ -72,10 +74,13 @@ void GuildBossMenu::RegisterTypes(Types& types) {
 GuildBossMenu::GuildBossMenu(MetaClient& meta) : ClientBase(meta, ScreenType::GuildBossMenu), parts(Bound<Parts>()), milestones(meta) {
     milestones.Bind(*parts->Milestones);
     OnBack(*parts->ScreenBackground, 100, [this] { screens.DisableWindow(); });
-    for (auto* button : {&*parts->PanelBackground, &*parts->PanelClose}) OnBack(*button, 200, [this] { parts->DungeonPanel->SetActive(false); });
+    for (auto* button : {&*parts->PanelBackground, &*parts->PanelClose})
+        OnBack(*button, 200, [this] { parts->DungeonPanel->SetActive(false); });
     OnTap(*parts->FightButton, [this] { Fight(); });
+    hub.MarkerManager->Add("GuildBossPrizes", [this] { return CountPrizes(); });
     parts->Tabs->OnTabChange.Add(*this, [this](Tab&) { RefreshCurrentGuildBossTab(); });
-    screen->Enabled.Add(*this, [this] {
+    screen->Enabled.Add(*this, [this] {                                     // also after a fight, which changes the prizes
+        milestonesOf = {};
         parts->DungeonPanel->SetActive(false);
         parts->LoadingPanel->SetActive(player.GuildBossKillCount() == -1);
         RefreshCurrentGuildBossTab();
@@ -87,12 +92,10 @@ void GuildBossMenu::OpenGuildBossMenu() {
     auto& rules = *metagame.GuildBossEngine;
     auto event = rules.GetActiveGuildBossEvent();
     if (event.IsEmpty()) return;
-    parts->Title->SetText(conf.monsters.At(rules.GetCurrentGuildBossDataId(event))->Name());
     auto* dungeon = metagame.DungeonEngine->GetDungeon(conf.guildBossEvents.At(event).DungeonId);
     parts->EnergyText->SetText(Format("{0}", dungeon ? dungeon->Data->EnergyCost : 0));
     backScreen = screens.CurrentScreen();
     rules.LoadGuildBossInfo(event);
-    milestonesOf = {};
     meta.TutorialClient->OpenSlide(TutorialSlideDataId("GuildBossSlide01"));
     if (backScreen != ScreenType::Map) screens.GoToScreen(ScreenType::Map, {.Force = true, .Instant = true});
     Start("GoToGuildBossMenuAfterMapTutorial", meta.DungeonClient->GoToScreenAfterMapTutorial(ScreenType::GuildBossMenu));
@@ -111,7 +114,9 @@ void GuildBossMenu::Fight() {
 void GuildBossMenu::RefreshCurrentGuildBossTab() {
     auto tab = parts->Tabs->CurrentTab();
     if (player.GuildBossKillCount() != -1) parts->LoadingPanel->SetActive(false);
-    if (!tab || !screen->IsActive() || metagame.GuildBossEngine->GetActiveGuildBossEvent().IsEmpty()) return;      // it may have ended meanwhile
+    auto event = metagame.GuildBossEngine->GetActiveGuildBossEvent();
+    if (!tab || !screen->IsActive() || event.IsEmpty()) return;             // it may have ended meanwhile
+    parts->Title->SetText(conf.monsters.At(metagame.GuildBossEngine->GetCurrentGuildBossDataId(event))->Name());
     auto& name = tab->Owner().Name;
     parts->Place->SetActive(name == "Summary");
     if (name == "Summary") ShowSummary();
@@ -137,7 +142,8 @@ void GuildBossMenu::ShowSummary() {
         image->Owner().SetActive(place < monster.Elements.size());
         if (place < monster.Elements.size()) image->Sprite = ElementIcon(monster.Elements[place]);
     }
-    parts->FightText->SetText(isHiding ? Localized("guildboss.summary.todungeons") : Str::ToTitleCase(Localized("guildboss.summary.fight")) + "!");
+    parts->FightText->SetText(isHiding ? Localized("guildboss.summary.todungeons")
+                                       : Str::ToTitleCase(Localized("guildboss.summary.fight")) + "!");
     parts->EnergyCost->SetActive(!isHiding);
     ShowEnergy();
     auto hero = rules.TryGetGuildBossRewardHeroId(event, int32_t(data.PersonalTierLevels.size()) - 1);
@@ -169,9 +175,12 @@ void GuildBossMenu::ShowEnergy() {
     parts->HidingPanel->SetActive(isHiding);
     parts->Hiding->SetText(StillToBeat());
     parts->HealthBar->SetActive(!event.IsEmpty() && !isHiding);
-    bool hides = !event.IsEmpty() && !isHiding && rules.GetGuildBossLevel() > 1 && rules.GetGuildBossHidingSeconds() > 0 && !metagame.ConfigEventEngine->GetActiveTitanNeverHidesEvent();
+    auto untilItHides = int32_t(rules.GetGuildBossHidingSeconds());
+    bool hides = !event.IsEmpty() && !isHiding && rules.GetGuildBossLevel() > 1 && untilItHides > 0 &&
+                 !metagame.ConfigEventEngine->GetActiveTitanNeverHidesEvent();
     parts->HideTimer->Owner().Parent()->SetActive(hides);
-    if (hides) parts->HideTimer->SetText(FormatToTime(metagame, int32_t(rules.GetGuildBossHidingSeconds()), true, false, Str::TimeFormat::Full));
+    auto time = FormatToTime(metagame, untilItHides, true, false, Str::TimeFormat::Full);
+    if (hides) parts->HideTimer->SetText(Format(Localized("guildboss.hides"), time));
     constexpr float least = 0.07f;                                          // any health is seen
     int32_t left = player.GuildBossHpLeft(), all = player.GuildBossHpMax();
     float part = left >= 1 && all >= 1 ? float(left) / float(all) : 1;
@@ -187,7 +196,8 @@ std::string GuildBossMenu::DatesOf(const GuildBossEventDataId& event) const {
         return Format("{0} {1}", Str::FormatToMonth(metagame, date.Month, false), date.Day);
     };
     int64_t left = std::clamp<int64_t>(metagame.GuildBossEngine->GetGuildBossRemainingTime(event), 0, INT32_MAX);
-    return Format("{0} - {1} ({2})", write(range.Start), write(range.End), FormatToTime(metagame, int32_t(left), true, false, Str::TimeFormat::Full));
+    return Format("{0} - {1} ({2})", write(range.Start), write(range.End),
+                  FormatToTime(metagame, int32_t(left), true, false, Str::TimeFormat::Full));
 }
 
 std::string GuildBossMenu::StillToBeat() const {
@@ -209,6 +219,7 @@ void GuildBossMenu::OpenDungeonPanel() {
             if (screens.ScreenChangeInProgress() || chosen->State == DungeonState::Locked) return;
             screens.DisableScreen(ScreenType::GuildBossMenu);
             meta.DungeonClient->SelectedAreaId = area;
+            meta.DungeonClient->Difficulty = DungeonDifficulty::Normal;     // which this list holds
             meta.DungeonClient->SelectedDungeonId = id;
             meta.DungeonSelector->Open(area, true);
             meta.DungeonSelector->SelectDungeon(id);
@@ -224,12 +235,23 @@ void GuildBossMenu::ShowMilestones() {
     int32_t kills = player.GuildBossKillCount();
     auto& levels = conf.guildBossEvents.At(event).PersonalTierLevels;
     auto next = std::ranges::find_if(levels, [kills](int32_t level) { return level > kills; });
-    parts->MilestoneText->SetText(next == levels.end() ? Localized("guildboss.milestonerewards.allgained")
-                                                       : Format("{0} {1}", *next - kills, Localized("guildboss.milestonerewards.victoriestoearn")));
+    parts->MilestoneText->SetText(
+        next == levels.end() ? Localized("guildboss.milestonerewards.allgained")
+                             : Format("{0} {1}", *next - kills, Localized("guildboss.milestonerewards.victoriestoearn")));
     if (milestonesOf == event) return;
     milestonesOf = event;
     milestones.Fill(event, {});
     milestones.CenterReached();
+}
+
+int32_t GuildBossMenu::CountPrizes() const {
+    auto event = metagame.GuildBossEngine->GetActiveGuildBossEvent();
+    if (event.IsEmpty()) return 0;
+    auto& levels = conf.guildBossEvents.At(event).PersonalTierLevels;
+    int32_t count = 0;
+    for (size_t tier = 0; tier < levels.size(); tier++)
+        count += player.GuildBossKillCount() >= levels[tier] && !player.IsGuildBossMilestoneRewardClaimed(event, int32_t(tier));
+    return count;
 }
 
 std::string GuildBossMenu::GuildKills() const {
@@ -267,7 +289,9 @@ void GuildBossMenu::ShowGuildRewards() {
             auto& made = world.The<Content>().Make(GuildReward::Of.front(), world.Workshop);
             parts->GuildRewardList->Add(made);
             auto& reward = conf.guildBossRewards.At(data.GuildRewardTiers[i]);
-            meta.Rewards->RefreshRewardItems(*made.Search("Items"), reward, {.Id = Format("GuildBossMilestone-{0}", reward.Id), .Elements = elements, .RewardPrefab = "Menu/RewardAmount"});
+            meta.Rewards->RefreshRewardItems(
+                *made.Search("Items"), reward,
+                {.Id = Format("GuildBossMilestone-{0}", reward.Id), .Elements = elements, .RewardPrefab = "Menu/RewardAmount"});
         }
         row.Bind(*parts->GuildRewardList->GetItems()[i]);
         row.Position->SetText(first == last ? Format("{0}", last) : Format("{0}-{1}", first, last));

@@ -27,6 +27,7 @@ private:
     std::string DatesOf(const Engine::GuildBossEventDataId& event) const;
     void OpenDungeonPanel();
     void ShowMilestones();
+    int32_t CountPrizes() const;                                            // that wait to be collected
     void ShowLeaderboard();
     void ShowGuildRewards();
     std::string GuildKills() const;                                         // "-" when the guild takes no part

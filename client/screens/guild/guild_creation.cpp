@@ -2,6 +2,7 @@
 
 #include "client/screens/guild/emblem_editor.h"
 #include "client/screens/guild/friends_client.h"
+#include "client/screens/guild/guild_info.h"
 #include "client/screens/menu/navigation.h"
 #include "client/screens/meta_client.h"
 #include "client/shell/client_handler.h"
@@ -43,7 +44,7 @@ void GuildCreation::RegisterTypes(Platform::Types& types) { types.AddView<Parts>
 GuildCreation::GuildCreation(MetaClient& meta) : ClientBase(meta, ScreenType::Friends), parts(std::make_unique<Parts>()) {
     parts->Bind(*screen->Owner().Search("CreateGuild"));
     parts->Editor.Bind(*parts->EditorPlace);
-    screen->Enabled.Add(*this, [this] { CloseCreateGuildPanel(); });
+    screen->Disabled.Add(*this, [this] { CloseCreateGuildPanel(); });
     OnBack(*parts->Close, 150, [this] { CloseCreateGuildPanel(); });
     OnTap(*parts->Create, [this] { CreateGuild(); });
     parts->Cost->SetText(Format("{0}", conf.globals->GuildCreationGoldCost));
@@ -113,6 +114,8 @@ void GuildCreation::CheckGuildName(const std::string& name) {
 void GuildCreation::CreateGuild() {
     if (!page) return;                                                      // the panel is closing: founded already
     auto& rules = *metagame.GuildEngine;
+    bool hasName = rules.IsGuildNameValid(parts->Name->GetText()) == GuildNameValid::Valid;
+    if (!hasName) return world.The<Input>().Select(parts->Name->Owner());   // which is what is missing
     auto& codes = metagame.GetCountryCodes();
     auto place = size_t(parts->Locations->Value());
     if (place >= codes.size()) return;
@@ -123,6 +126,7 @@ void GuildCreation::CreateGuild() {
                                         .Type = GuildTypes().at(size_t(parts->Types->Value())),
                                         .RankRequirement = rules.GetGuildRankRequirements().at(size_t(parts->RankRequirements->Value()))});
     if (!isFounded) return;
+    meta.GuildInfo->IsJoining = true;
     hub.RefreshPlayerStats();
     CloseCreateGuildPanel();
     meta.FriendsClient->RefreshLists();

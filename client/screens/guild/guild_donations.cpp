@@ -96,6 +96,10 @@ void GuildDonations::Close() {
     HoldPage(false);
 }
 
+void GuildDonations::CloseFor(const PlayerId& helped) {
+    if (requester == helped) Close();
+}
+
 // --- heroes -----------------------------------------------------------------------------------------------------------------
 
 void GuildDonations::OpenFuseRequestSelection() {
@@ -108,12 +112,13 @@ void GuildDonations::OpenFuseRequestSelection() {
 
 void GuildDonations::OpenHeroDonateSelection(const PlayerId& newRequester) {
     auto request = metagame.GuildFuseEngine->FindFuseRequest(newRequester);
-    auto* data = request ? conf.heroes.Find(request->HeroDataId) : nullptr;
+    if (!request) return;                                                   // fulfilled a moment ago
+    auto* data = conf.heroes.Find(request->HeroDataId);
     OpenHeroes(newRequester);
     auto info = metagame.FriendEngine->TryGetPlayerInfo(newRequester.StringValue());
     heroes->Title->SetText(Format(Localized("donation.help"), info ? AsPlainText(info->Name.Get()) : Localized("word.unknown")));
     heroes->HeroName->SetText(data ? data->Name() : "");
-    hub.HeroHandler->ShowFace(*heroes->HeroCard, request ? request->HeroDataId : HeroDataId());
+    hub.HeroHandler->ShowFace(*heroes->HeroCard, request->HeroDataId);
     OnTap(*heroes->Ready, [this] { DonateHeroes(); });
     heroes->ReadyText->GetOrAdd<Text>().SetText(Localized("fuserequest.donate"));
 }
@@ -204,7 +209,7 @@ void GuildDonations::PostGuildFuseRequest() {
 void GuildDonations::DonateHeroes() {
     bool isOver = metagame.GuildFuseEngine->GuildFuseRequestDonate(requester, donations);
     donations.clear();
-    if (isOver) Close();
+    if (isOver || !metagame.GuildFuseEngine->FindFuseRequest(requester)) Close();         // it may be gone meanwhile
     else RefreshHeroes();
 }
 
@@ -246,6 +251,7 @@ void GuildDonations::RefreshItems() {
     if (!request) return;
     auto* data = item.IsEmpty() ? nullptr : conf.items.Find(item);
     int32_t heal = data ? data->MazeReviveHeal : 0, received = request->ReceivedHeal, required = request->RequiredHeal;
+    items->Ready->Interactable = heal > 0;                                  // what doesn't heal would be given for nothing
     items->Gain->SetText(Format("+{0}%", required > 0 ? int64_t(heal) * 100 / required : 0));
     items->Total->SetInstant(float(received), float(required), 0);
     items->Donated->SetInstant(float(heal + received), float(required), 0);
@@ -256,7 +262,7 @@ void GuildDonations::DonateItem() {
     bool isGiven = metagame.MazeEngine->TryDonateToReviveRequest(requester, item);
     item = {};
     meta.FriendsClient->RefreshLists();
-    if (!isGiven) return RefreshItems();
+    if (!isGiven && FindReviveRequest()) return RefreshItems();
     Close();
     hub.RefreshPlayerStats();
 }

@@ -20,6 +20,7 @@ public:
     void OpenHeroDonateSelection(const Engine::PlayerId& requester);
     void OpenReviveDonateSelection(const Engine::PlayerId& requester);
     void Close();                                                           // the donation or request is over
+    void CloseFor(const Engine::PlayerId& helped);                          // unless somebody else is served meanwhile
 private:
     struct HeroParts;
     struct ItemParts;

@@ -197,7 +197,7 @@ void GuildFeedList::LeadToPlayer(Button& button, const std::string& player) {
 
 void GuildFeedList::ShowHero(Object& place, const std::string& hero) {
     Hub().HeroHandler->ShowFace(place, HeroDataId(hero));
-    OnTap(place.GetOrAdd<Button>(), [this, hero] { Meta().HeroInfo->OpenHeroInfo(HeroDataId(hero)); });
+    if (!ChatOnly) OnTap(place.GetOrAdd<Button>(), [this, hero] { Meta().HeroInfo->OpenHeroInfo(HeroDataId(hero)); });
 }
 
 // --- talk and news ------------------------------------------------------------------------------------------------------------------

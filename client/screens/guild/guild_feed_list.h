@@ -18,7 +18,7 @@ public:
     ~GuildFeedList() override;
     static void RegisterTypes(Platform::Types& types);
 
-    bool ChatOnly = false;                                                  // talk and news alone, and names lead nowhere
+    bool ChatOnly = false;                                                  // talk and news alone, and nothing leads out of a battle
     bool DraggedAfterLastView = false;                                      // changes nothing here
     void Init() { Refresh(); }
     void ResetPosition() { ScrollRect().ResetPosition(); }                  // back to its start

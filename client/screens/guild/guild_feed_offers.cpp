@@ -207,12 +207,9 @@ void GuildFeedList::ShowGuild(GuildRow& row, const Shared<PublicGuildState>& gui
     row.MemberCount->SetText(Format("{0}", guild->MemberCount));
     RefreshGuildIcons(*row.Icons, guild->Icons);
     row.Join->Owner().SetActive(guild->Type == GuildType::open);
-    row.Join->Interactable = true;
+    row.Join->Interactable = !Meta().GuildInfo->IsJoining;
     row.SendRequest->Owner().SetActive(guild->Type == GuildType::request_only);
-    OnTap(*row.Join, [this, id, button = Ref<Button>(*row.Join)] {
-        if (button) button->Interactable = false;                           // one request is enough
-        Meta().GuildInfo->JoinGuild(id);
-    });
+    OnTap(*row.Join, [this, id] { Meta().GuildInfo->JoinGuild(id); });
     OnTap(*row.SendRequest, [this, id] { Meta().GuildInfo->OpenGuildSendJoinRequestScreen(id); });
     OnTap(*row.Touch, [this, guild] { Meta().GuildInfo->OpenGuildInfoPanel(guild); });
 }

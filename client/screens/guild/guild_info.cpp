@@ -34,12 +34,13 @@ using Pb::Game::PublicGuildState;
 
 struct GuildInfo::Parts : View {
     static inline const Strings Of{"Screens/GuildInfo"};
-    Link<Button> Background{*this, "ScreenBackground"}, CloseButton{*this, "CloseButton"}, Icon{*this, "Icon"}, CopyId{*this, "CopyId"};
-    Link<Object> Icons{*this, "Icon/Icons"}, IconEdit{*this, "IconEdit"}, Choices{*this, "Choices"};
-    Link<Text> Name{*this, "Name"}, MemberCount{*this, "MemberCount"}, Description{*this, "Description"}, Score{*this, "Score"},
-        Trophies{*this, "Trophies"}, RankRequirement{*this, "RankRequirement"}, Type{*this, "Type"}, Location{*this, "Location"},
-        Id{*this, "Id"};
-    Links<Object> Settings{*this, "Setting"};                               // as others see them
+    Link<Button> Background{*this, "ScreenBackground"}, CloseButton{*this, "CloseButton"}, Icon{*this, "Icon"};
+    Links<Button> CopyId{*this, "CopyId"};
+    Link<Object> Icons{*this, "Icon/Icons"}, IconEdit{*this, "IconEdit"}, Info{*this, "Info"};
+    Links<Object> OfLeader{*this, "OfLeader"};                              // in place of that information
+    Link<Text> Name{*this, "Name"}, MemberCount{*this, "MemberCount"}, Description{*this, "Description"},
+        RankRequirement{*this, "RankRequirement"}, Type{*this, "Type"}, Location{*this, "Location"};
+    Links<Text> Score{*this, "Score"}, Trophies{*this, "Trophies"}, Id{*this, "Id"};
     Link<InputField> DescriptionInput{*this, "DescriptionInput"};
     Link<Dropdown> Locations{*this, "LocationDropdown"}, Types{*this, "TypeDropdown"}, RankRequirements{*this, "RankRequirementDropdown"};
     Link<PlayerList> Members{*this, "MemberList"};
@@ -75,9 +76,10 @@ GuildInfo::GuildInfo(MetaClient& meta)
     OnBack(*parts->CloseButton, 100, [this] { Close(); });
     OnTap(*parts->Background, [this] { Close(); });
     OnTap(*parts->Leave, [this] { AskToLeave(); });
-    OnTap(*parts->CopyId, [this] {
-        if (shown) world.The<Clipboard>().SetText(shown->GuildId);
-    });
+    for (auto& button : parts->CopyId)
+        OnTap(*button, [this] {
+            if (shown) world.The<Clipboard>().SetText(shown->GuildId);
+        });
 
     auto choose = [this](Dropdown& dropdown, std::function<void(size_t)> set) {
         dropdown.OnChange.Add(*this, [this, set](int32_t index) {
@@ -168,11 +170,14 @@ void GuildInfo::ShowGuild() {
             .Id = shown->GuildId, .Name = shown->Name, .Description = Localized("loading.loading"), .Location = shown->Location});
     parts->Name->SetText(AsPlainText(guild->Name.Get()));
     RefreshGuildIcons(*parts->Icons, guild->Icons);
-    parts->Id->SetText(AsPlainText(shown->GuildId.Get()));
     parts->MemberCount->SetText(Format("{0}/{1}", shown->MemberCount, conf.globals->GuildMaxMemberCount));
-    parts->Score->SetText(Format("{0}", shown->Score));
     bool isThisSeason = shown->PvpSeason == metagame.PvPEngine->PvPSeasonId().StringValue();
-    parts->Trophies->SetText(Format("{0}", isThisSeason ? shown->PvpTrophies : 0));
+    auto write = [](auto& texts, const std::string& value) {
+        for (auto& text : texts) text->SetText(value);
+    };
+    write(parts->Id, AsPlainText(shown->GuildId.Get()));
+    write(parts->Score, Format("{0}", shown->Score));
+    write(parts->Trophies, Format("{0}", isThisSeason ? shown->PvpTrophies : 0));
     ShowSettings(*guild);
     ShowWaysIn();
 }
@@ -196,8 +201,8 @@ void GuildInfo::ShowSettings(const GuildState& guild) {
     parts->IconEdit->SetActive(isEditable);
     parts->Description->Owner().SetActive(!isEditable);
     parts->DescriptionInput->Owner().SetActive(isEditable);
-    parts->Choices->SetActive(isEditable);
-    for (auto& setting : parts->Settings) setting->SetActive(!isEditable);
+    parts->Info->SetActive(!isEditable);
+    for (auto& part : parts->OfLeader) part->SetActive(isEditable);
     if (!isEditable) {
         parts->Description->SetText(AsPlainText(guild.Description.Get()));
         parts->Location->SetText(Localized(guild.Location.Get()));
@@ -226,7 +231,7 @@ void GuildInfo::ShowWaysIn() {
     bool mayCome = !metagame.GuildEngine->IsGuildMember() && shown->Type != GuildType::closed, isOpen = shown->Type == GuildType::open;
     parts->Leave->Owner().SetActive(IsOwn());
     parts->Join->Owner().SetActive(mayCome && isOpen);
-    parts->Join->Interactable = true;
+    parts->Join->Interactable = !IsJoining;
     parts->Ask->Owner().SetActive(mayCome && !isOpen);
     auto whenStrongEnough = [this](std::string_view refusal, auto call) {
         return [this, refusal, call, guild = shown] {
@@ -234,10 +239,8 @@ void GuildInfo::ShowWaysIn() {
             else hub.NotificationHandler->Send(NotificationDataId(refusal));
         };
     };
-    OnTap(*parts->Join, whenStrongEnough("Guild.Join.RequiredRankNotMet", [this](const std::string& guild) {
-        parts->Join->Interactable = false;                                  // until the answer
-        metagame.GuildEngine->JoinGuild(guild);
-    }));
+    OnTap(*parts->Join, whenStrongEnough("Guild.Join.RequiredRankNotMet",
+                                         [this](const std::string& guild) { metagame.GuildEngine->JoinGuild(guild); }));
     OnTap(*parts->Ask, whenStrongEnough("Guild.Request.RequiredRankNotMet",
                                         [this](const std::string& guild) { OpenGuildSendJoinRequestScreen(guild); }));
 }
@@ -300,6 +303,7 @@ void GuildInfo::CloseLetter() {
 
 void GuildInfo::HandleGuildJoinResponse(int32_t result) {
     using enum Pb::Messages::S2C_GuildJoinResponse::ResultCode;
+    IsJoining = false;
     RefreshCurrentGuildInfo();
     if (result == int32_t(Success)) CloseLetter();
     else letter->InvalidId->SetActive(false);

@@ -49,8 +49,10 @@ void MilestoneList::Row::Show(bool isReached, bool isClaimed) {
 
 // The dearer, the richer it looks: two tiers each.
 void MilestoneList::Row::ShowTier(int32_t tierFromTop) {
-    static constexpr struct { const char *Icon, *Ground; } looks[]{
-        {"MilestoneIcon5", "MilestoneRankBG04"}, {"MilestoneIcon4", "MilestoneRankBG03"}, {"MilestoneIcon3", "MilestoneRankBG02"}, {"MilestoneIcon2", "MilestoneRankBG01"}};
+    static constexpr struct { const char *Icon, *Ground; } looks[]{{"MilestoneIcon5", "MilestoneRankBG04"},
+                                                                   {"MilestoneIcon4", "MilestoneRankBG03"},
+                                                                   {"MilestoneIcon3", "MilestoneRankBG02"},
+                                                                   {"MilestoneIcon2", "MilestoneRankBG01"}};
     auto& look = looks[std::min((tierFromTop - 1) / 2, 3)];
     TierIcon->GetOrAdd<Image>().Sprite = look.Icon;
     for (auto& ground : NormalBG->Children()) ground->SetActive(ground->Name == look.Ground);
@@ -75,10 +77,11 @@ void MilestoneList::Fill(const GuildBossEventDataId& newEvent, Action whenChestO
         row.Show(metagame.Player.GuildBossKillCount() >= levels[i], metagame.Player.IsGuildBossMilestoneRewardClaimed(event, tier));
         OnTap(row.CollectButton->GetOrAdd<Button>(), [this, tier] { Collect(tier); });
         auto& reward = metagame.Conf.guildBossRewards.At(data.PersonalRewardTiers[i]);
+        auto hero = metagame.GuildBossEngine->TryGetGuildBossRewardHeroId(event, tier);
         meta.Rewards->RefreshRewardItems(*row.Items, reward,
                                          {.Id = Format("GuildBossMilestone-{0}", reward.Id),
                                           .Elements = monster ? (*monster)->Elements : std::vector<Elements>(),
-                                          .RewardHero = metagame.GuildBossEngine->TryGetGuildBossRewardHeroId(event, tier).value_or(HeroDataId()),
+                                          .RewardHero = hero.value_or(HeroDataId()),
                                           .RewardPrefab = "Menu/RewardAmount"});
     }
     FillMarks();
@@ -97,14 +100,16 @@ void MilestoneList::FillMarks() {
         if (isTier) {
             mark.Search("Text")->GetOrAdd<Text>().SetText(Format("{0}", kills));
             mark.Search("Reached")->SetActive(kills <= meta.Hub.Game.Player().GuildBossKillCount());
-        }
+        } else mark.SetSiblingIndex(0);                                     // below the numbers
         auto place = mark.Place();
         place.Inset.Top = (1 - MilestoneProgress(kills, levels)) * height - (isTier ? 20 : 1.5f);
         mark.SetPlace(place);
     }
 }
 
-MilestoneList::Row* MilestoneList::Find(int32_t tier) { return tier >= 0 && size_t(tier) < rows.size() ? rows[size_t(tier)].get() : nullptr; }
+MilestoneList::Row* MilestoneList::Find(int32_t tier) {
+    return tier >= 0 && size_t(tier) < rows.size() ? rows[size_t(tier)].get() : nullptr;
+}
 
 bool MilestoneList::CanCollect(size_t tier) const {
     auto& player = meta.Hub.Game.Player();
@@ -142,6 +147,10 @@ void MilestoneList::CenterReached() {
         if (meta.Hub.Game.Player().GuildBossKillCount() >= levels[i]) reached = i;
     Center(reached);
 }
+void MilestoneList::CenterWaiting() {
+    for (size_t tier = levels.size(); tier-- > 0;)
+        if (CanCollect(tier)) return Center(tier);
+}
 void MilestoneList::Center(size_t tier) {
     auto view = parts.Root().TryGet<WexlScrollRect>();
     if (view && !levels.empty()) view->CenterToPosition(levels.size() > 1 ? float(tier) / float(levels.size() - 1) : 0.5f);
@@ -150,13 +159,11 @@ void MilestoneList::Center(size_t tier) {
 void MilestoneList::Collect(int32_t tier) {
     auto* row = Find(tier);
     auto result = meta.Hub.Game.Metagame().GuildBossEngine->TryClaimGuildBossMilestoneRewards(event, tier);
-    if (result != ClaimRewardResult::Fail) meta.Hub.EffectHandler->InstantiateEffect(row->Root(), Effect::Other, "GuildBossMilestoneReward", {.Parent = &meta.Hub.DialogCanvas});
+    if (result != ClaimRewardResult::Fail)
+        meta.Hub.EffectHandler->InstantiateEffect(row->Root(), Effect::Other, "GuildBossMilestoneReward",
+                                                  {.Parent = &meta.Hub.DialogCanvas});
     row->Show(true, true);
-    for (size_t next = levels.size(); next-- > 0;)                          // the player may not see that others wait
-        if (CanCollect(next)) {
-            Center(next);
-            break;
-        }
+    CenterWaiting();
     meta.Hub.RefreshPlayerStats();
     if (result == ClaimRewardResult::SuccessChest && chestOpens) chestOpens();
 }

@@ -27,10 +27,11 @@ public:
     void ShowBar(int32_t kills);                                            // at once
     Routine FillBar(int32_t from, int32_t to);                              // the part from there to there grows, in gold
     void CenterReached();                                                   // the highest that the player has reached
+    void CenterWaiting();                                                   // the highest to collect, which may be out of sight
 private:
     struct Parts : Platform::View {
-        Platform::Link<Platform::Object> Way{*this, "Progress"}, Bar{*this, "HighlightBar"}, NewBar{*this, "NewHighlightBar"}, Marks{*this, "Marks"},
-            Rewards{*this, "Rewards"};
+        Platform::Link<Platform::Object> Way{*this, "Progress"}, Bar{*this, "HighlightBar"}, NewBar{*this, "NewHighlightBar"},
+            Marks{*this, "Marks"}, Rewards{*this, "Rewards"};
     };
     bool CanCollect(size_t tier) const;
     void Center(size_t tier);

@@ -1,9 +1,9 @@
 #include "client/screens/map/guild_boss_milestones.h"
 
 #include "client/screens/meta_client.h"
+#include "client/shell/client_handler.h"
 #include "client/shell/ui_screen.h"
 #include "client/visuals/hero_handler.h"
-#include "client/shell/client_handler.h"
 #include "engine/config/event_data.h"
 #include "engine/config/monster_data.h"
 #include "engine/player/player.h"
@@ -24,7 +24,8 @@ struct GuildBossMilestones::Parts : View {
 
 void GuildBossMilestones::RegisterTypes(Types& types) { types.AddView<Parts>(); }
 
-GuildBossMilestones::GuildBossMilestones(MetaClient& meta) : ClientBase(meta, ScreenType::DungeonReward), parts(Bound<Parts>()), list(meta) {
+GuildBossMilestones::GuildBossMilestones(MetaClient& meta)
+    : ClientBase(meta, ScreenType::DungeonReward), parts(Bound<Parts>()), list(meta) {
     list.Bind(*parts->List);
 }
 GuildBossMilestones::~GuildBossMilestones() = default;
@@ -56,6 +57,7 @@ Routine GuildBossMilestones::FillBar(GuildBossEventDataId event) {
     list.CenterReached();
     co_await list.FillBar(player.GuildBossKillCount() - 1, player.GuildBossKillCount());
     if (auto* row = list.Find(NewTier())) row->Show(true, player.IsGuildBossMilestoneRewardClaimed(event, NewTier()));
+    list.CenterWaiting();
     while (list.ToCollect() > 0) co_yield Nothing;
 }
 

@@ -18,11 +18,12 @@ GuildShop::GuildShop(MetaClient& meta) : PointShop(meta, "GuildShopTab", "Guild"
     Section heroes{Kind::Hero, "shop.banner.heroes", "GuildShopData has more HeroDataIds than HeroPrices! Please fix!", {}, shop.HeroPrices,
                    [&rules](int32_t place) { return rules.TryBuyGuildShopHero(place); }};
     for (auto& hero : shop.HeroDataIds) heroes.Goods.push_back(conf.heroes.Contains(hero) ? std::optional(HeroGood(hero)) : std::nullopt);
-    Section pieces{Kind::Pieces, "shop.banner.heropieces", "GuildShopData has more HeroPieces than HeroPiecePrices! Please fix!", {}, shop.HeroPiecePrices,
-                   [&rules](int32_t place) { return rules.TryBuyGuildShopHeroPieces(place); }};
+    Section pieces{Kind::Pieces, "shop.banner.heropieces", "GuildShopData has more HeroPieces than HeroPiecePrices! Please fix!", {},
+                   shop.HeroPiecePrices, [&rules](int32_t place) { return rules.TryBuyGuildShopHeroPieces(place); }};
     for (auto& piece : shop.HeroPieces) pieces.Goods.emplace_back(PiecesGood(*piece));
-    Section summons{Kind::Summon, "shop.banner.elementsummon", "GuildShopData has more ElementSummons than ElementSummonPrices! Please fix!", {}, shop.ElementSummonPrices,
-                   [&rules](int32_t place) { return rules.TryBuyGuildShopElementSummon(place); }};
+    Section summons{Kind::Summon, "shop.banner.elementsummon",
+                    "GuildShopData has more ElementSummons than ElementSummonPrices! Please fix!", {}, shop.ElementSummonPrices,
+                    [&rules](int32_t place) { return rules.TryBuyGuildShopElementSummon(place); }};
     for (auto element : shop.ElementSummons) summons.Goods.emplace_back(SummonGood(element));
     Section runes{Kind::Rune, "shop.banner.runes", "GuildShopData has more RuneDataIds than RunePrices! Please fix!", {}, shop.RunePrices,
                    [&rules](int32_t place) { return rules.TryBuyGuildShopRune(place); }};
@@ -39,7 +40,8 @@ std::optional<PointShop::Good> GuildShop::RuneGood(RuneStat stat) const {
     if (!set) return {};
     int32_t bonus = GetRuneMainBonus(conf, stat, RuneType::Absolute, RuneRarity::Epic, 1);
     Good good{.Icon = Format("Epic{0}Rune", setStat), .Name = Format(Localized("rune.name"), set->Name())};
-    good.Description = Format("+{0}{1} {2} · +{3}%", bonus, stat == RuneStat::Piercing ? "%" : "", Localized(Format("rune.{0}.name", stat)), set->Bonus);
+    good.Description = Format("+{0}{1} {2} · +{3}%", bonus, stat == RuneStat::Piercing ? "%" : "",
+                              Localized(Format("rune.{0}.name", stat)), set->Bonus);
     good.Stars = 4;
     good.Info = Format("Rune.Bonus.{0}", stat);
     good.Reward.RuneCounts = {1};

@@ -38,7 +38,8 @@ static constexpr int32_t MostStars = 6;
 struct PointShop::Row : View {
     static inline const Strings Of{"Shop/PointHero", "Shop/PointRow", "Shop/PointSummon"};
     Link<Object> HeroCard{*this, "HeroCard", Optional}, Icon{*this, "Icon", Optional}, Stars{*this, "Stars", Optional};
-    Link<Text> Name{*this, "Name", Optional}, Description{*this, "Description", Optional}, SeasonLimit{*this, "SeasonLimit"}, Price{*this, "PriceText"};
+    Link<Text> Name{*this, "Name", Optional}, Description{*this, "Description", Optional}, SeasonLimit{*this, "SeasonLimit"},
+        Price{*this, "PriceText"};
     Link<Image> Currency{*this, "Currency"};
     Link<Button> BuyButton{*this, "BuyButton"}, InfoButton{*this, "HeroInfoButton", Optional};
     PointShop::Kind Kind{};
@@ -99,20 +100,27 @@ PointShop::Good PointShop::HeroGood(const HeroDataId& hero) const {
 std::optional<PointShop::Good> PointShop::PiecesGood(const HeroPieceRewardData& pieces) const {
     if (pieces.Type == HeroPieceType::Hero && !conf.heroes.Contains(pieces.HeroDataId)) return {};
     Good good{.Hero = pieces.HeroDataId, .Pieces = pieces, .Name = PiecesName(metagame, pieces), .Product = pieces.PieceString()};
-    good.Description = Format(Localized(TextsOf(pieces.Type).Description), pieces.Count, OwnerOf(metagame, pieces), ElementOf(metagame, pieces));
+    good.Description =
+        Format(Localized(TextsOf(pieces.Type).Description), pieces.Count, OwnerOf(metagame, pieces), ElementOf(metagame, pieces));
     good.Reward.HeroPieceRewards = {std::make_shared<HeroPieceRewardData>(pieces)};
     return good;
 }
 
 PointShop::Good PointShop::SummonGood(Elements element) const {
     auto name = Localized(Format("element.{0}", element));
-    return {.Icon = Format("{0}Summon", element), .Name = Str::ToTitleCase(Format(Localized("shop.elementsummon"), name)), .Product = Player::PvPShopProduct(element)};
+    return {.Icon = Format("{0}Summon", element),
+            .Name = Str::ToTitleCase(Format(Localized("shop.elementsummon"), name)),
+            .Product = Player::PvPShopProduct(element)};
 }
 
 std::optional<PointShop::Good> PointShop::ItemGood(const ItemDataId& id) const {
     auto* item = conf.items.Find(id);
     if (!item) return {};
-    Good good{.Icon = id.StringValue(), .Name = item->Name(), .Description = item->Description(), .Stars = item->Stars, .Product = id.StringValue()};
+    Good good{.Icon = id.StringValue(),
+              .Name = item->Name(),
+              .Description = item->Description(),
+              .Stars = item->Stars,
+              .Product = id.StringValue()};
     good.Reward.Items = {id};
     return good;
 }
@@ -123,7 +131,8 @@ void PointShop::Build(std::vector<Section> sections) {
     auto& content = world.The<Content>();
     for (auto& section : sections) {
         if (section.Goods.empty()) continue;
-        auto& block = content.Make(section.Kind == Kind::Hero || section.Kind == Kind::Summon ? "Shop/PointGrid" : "Shop/PointList", world.Workshop);
+        bool isGrid = section.Kind == Kind::Hero || section.Kind == Kind::Summon;
+        auto& block = content.Make(isGrid ? "Shop/PointGrid" : "Shop/PointList", world.Workshop);
         block.Search("Heading")->InChildren<Text>(true)->SetText(Str::ToTitleCase(Localized(section.Banner)));
         parts->List->Add(block);
         if (section.Prices.size() < section.Goods.size()) ShopLog.Error("{0}", section.Mismatch);
