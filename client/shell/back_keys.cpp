@@ -48,6 +48,7 @@ void BackKeys::Press() {
         return;
     }
     if (screens.ScreenChangeInProgress()) return;                           // a window would not close, and its button acts all the same
+    if (screens.IsOverlayShown(OverlayTypes::Loading)) return;              // a battle begins as soon as the server answers
     if (auto window = screens.CurrentWindowScreen(); window != ScreenType::None) {
         if (PressBest(&screens.Screen(window).Owner()) || window == ScreenType::PlayerCreation) return;
         screens.DisableWindow();

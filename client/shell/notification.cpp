@@ -206,7 +206,8 @@ void Notification::Hide(bool cancel) {
     if (std::exchange(closing, true)) return;
     running = false;
     if (auto* blur = Owner().TryGet<BackgroundBlur>()) blur->SetEnabled(false);
-    World().The<ClientSignals>().ProcessTouch();
+    bool wasTouched = data.NotificationType != NotificationType::Timed;     // a note goes by itself
+    if (wasTouched) World().The<ClientSignals>().ProcessTouch();
     for (auto& part : Owner().AllInChildren<Selectable>(true)) part->Destroy();         // what fades away can't be touched any more
     hub->Start("Close dialog", Close(Owner(), cancel ? "Cancel" : "Hide"));
 }

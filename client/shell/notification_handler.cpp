@@ -64,7 +64,7 @@ Ref<Notification> NotificationHandler::Send(NotificationData data, bool forceNew
     }
     dialog->Init(hub, std::move(data), FirstBackPriority + sent++);
     if (MayShow(dialog->Data())) {
-        hub.World.The<ClientSignals>().CloseCurrentInfo();
+        if (dialog->Data().NotificationType != NotificationType::Timed) hub.World.The<ClientSignals>().CloseCurrentInfo();
         dialog->Show();
     }
     return dialog;

@@ -22,6 +22,8 @@ Dungeon.NoReinforcement: No friend comes along. Go in anyway?
 Dungeon.HeroesFull: No room for more heroes. Add {1} places?
 DynamicEvent.GemShop.Confirmation: {0}
 DynamicEvent.Shop.Confirmation: {0}
+EnergyRequired: This way takes {2} energy, and you have {1}. It comes back with time. Refill it now for {0} gems?
+EnergyRequiredFirst: This way takes {2} energy, and you have {1}. It comes back with time. Refill it now for {0} gems?
 Friends.CancelInvite: Take the invitation to {0} back?
 Friends.Deny: Turn {0} down?
 Friends.Invite: A good companion! Ask for friendship?
@@ -35,8 +37,11 @@ Guild.Kick: Send {0} away?
 Guild.Leave: Leave your guild? {0}
 Guild.Promote: Make {0} a leader?
 GuildBoss.Appear: The titan stirs again. Go there?
+GuildBossEnergyRequired: The titan takes {2} of your breath, and you have {0}. Get {1} more?
 GuildBoss.Death: The titan was stronger. Rise again for {0} gems?
 IncreaseHeroLimit: Make room for {1} more heroes for {0} gems?
+LootTicketsRequired: Your loot tickets are used up. Get {3} more?
+LootTicketsRequiredFirst: Your loot tickets are used up. Get {3} more?
 Maze.RequestRevive: Ask for help for {1}? Once in {0} hours.
 Maze.Reset: Start again for {0} gems?
 MazeShop.RefreshFree: New goods?
@@ -44,6 +49,7 @@ MazeShop.RefreshGems: New goods for {0} gems?
 Portal.UnlockConfirmation: Open for {0} minutes?
 Portal.UnlockConfirmation.Entries: Open for {0} runs?
 PvP.GivingUpMatch: Give the match up?
+PvPEnergyRequired: Your passes are used up. One comes back every half hour. Get {1} more?
 Settings.LanguageRestart: {0} comes with the next start. Leave the game now?
 ResetHeroFilters: Show all heroes again?
 Rune.Bind: Bind this rune to the hero?
@@ -81,8 +87,6 @@ Difficulty.Hell: The same way, but it burns.
 Difficulty.Nightmare: The same way, but it dreams badly.
 Dungeon.NoEventEntriesLeft: All runs of today are used.
 Dungeon.PartyEmpty: A party needs at least one hero.
-EnergyRequired: This way costs {0} energy. It comes back with time, or at once for gems.
-EnergyRequiredFirst: This way costs {0} energy. Rest a little, or refill it.
 Events.ComingSoon: Soon.
 Events.Unlock: Events are open!
 Evolve.MazePartySizeLimitWarning: The new form will not fit into the maze party.
@@ -138,7 +142,6 @@ Guild.Request.Success: The guild will read your letter.
 Guild.Request.TryAgain: Try again later.
 GuildBoss.Hiding: The titan hides.
 GuildBoss.Unlock: A titan walks the land.
-GuildBossEnergyRequired: The titan wants {0} of your breath.
 Hero.Favorited: This hero is a favourite.
 Item.DecreasedRec: This would be wasted.
 Item.HealthFull: This would be wasted.
@@ -152,8 +155,6 @@ Item.StatusNotSet.Poisoned: Nobody needs this now.
 Item.StatusNotSet.Stunned: Nobody needs this now.
 Item.TokensFull: This would be wasted.
 Liveops.NoActiveEvents: Nothing is going on.
-LootTicketsRequired: You need a loot ticket.
-LootTicketsRequiredFirst: You need a loot ticket.
 MaxSkillLevel: There is nothing left to learn.
 Maze.Dungeon.Completed: Nothing is left here.
 Maze.Dungeon.Locked: One door after the other.
@@ -221,7 +222,6 @@ Portal.TooLowRank: From level {0}
 PvP.BattleEnterFailed.Timeout: The opponent did not come.
 PvP.SeasonEndBattleTimeLimit: The season is about to end.
 PvP.Unlock: The arena opens its gates.
-PvPEnergyRequired: The arena asks for a pass.
 PvPParty.Empty.Battle: Choose who fights in the arena.
 PvPParty.NoLeader.Battle: Somebody must lead in the arena.
 PvPParty.TooLarge.Battle: The arena lets fewer in.
@@ -287,12 +287,14 @@ VideoAd.Reward: Thank you for watching!
 
 OWN_LOOKS = {"DynamicEvent.Shop.Confirmation": "DynamicEvent.Shop.Confirmation", "DynamicEvent.GemShop.Confirmation": "DynamicEvent.Shop.Confirmation",
              "Friends.Invite": "Friends.Invite", "Dungeon.Death": "Dungeon.Death",
+             "GuildBossEnergyRequired": "EnergyPack", "PvPEnergyRequired": "EnergyPack",
              "Rune.Disenchant": "Rune.Disenchant", "Rune.MultiDisenchant": "Rune.Disenchant", "Rune.DisenchantResult": "Rune.DisenchantResult"}
 TYPES = {
-    "GemConfirmation": ["Dungeon.Death", "Dungeon.HeroesFull", "GuildBoss.Death", "BuyEventEntry", "Maze.Reset", "MazeShop.RefreshGems"],
+    "GemConfirmation": ["Dungeon.Death", "Dungeon.HeroesFull", "GuildBoss.Death", "BuyEventEntry", "Maze.Reset", "MazeShop.RefreshGems",
+                        "LootTicketsRequired", "LootTicketsRequiredFirst"],
     "EnergyConfirmation": ["EnergyRequired", "EnergyRequiredFirst"],
     "YesNo": ["Shop.Buy", "NotEnoughGemsBattle"],
-    "YesNoCancel": ["NotEnoughGems"],
+    "YesNoCancel": ["NotEnoughGems", "GuildBossEnergyRequired", "PvPEnergyRequired"],
     "Timed": ["Achievement.Completed", "Achievement.Progress", "DailyQuest.Completed", "DailyQuest.Progress", "CopyToClipboard"],
 }
 
@@ -431,7 +433,8 @@ gemsAvailable: Your tree bears gems.
 
 
 # What the declining button says where "No" says too little.
-DECLINED = {"NotEnoughGems": "To the shop", "NotEnoughGemsBattle": "Not now", "Dungeon.Death": "Give up", "Dungeon.HeroesFull": "My heroes", "GuildBoss.Death": "Give up", "Shop.Buy": "Not now"}
+DECLINED = {"NotEnoughGems": "To the shop", "GuildBossEnergyRequired": "To the shop", "PvPEnergyRequired": "To the shop",
+            "NotEnoughGemsBattle": "Not now", "Dungeon.Death": "Give up", "Dungeon.HeroesFull": "My heroes", "GuildBoss.Death": "Give up", "Shop.Buy": "Not now"}
 
 # The heading of a dialog: its own, or what it is about, by the first word of its id.
 TITLES = dict(lines("""\

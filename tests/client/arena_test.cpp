@@ -28,6 +28,12 @@ struct ArenaTest : PlayedBattle {
         Stage.Tap(name);
         Stage.Run(0.7);
     }
+    void TouchTwice(const std::string& name) {                              // the second one goes to whatever lies there then
+        auto& button = Stage.At(name);
+        Stage.Tap(button);
+        Stage.Tap(button);
+        Stage.Run(0.7);
+    }
     void GoToArena() {                                                      // and read its news
         Begin();
         Visit("PVP");
@@ -98,6 +104,34 @@ TEST_F(ArenaTest, ADefeatCostsTrophiesButNoRecord) {
     EXPECT_EQ(Text("SeasonKept/LeagueTrophies"), Format("{0}", trophies));
     Touch("DungeonReward/HomeButton");
     EXPECT_TRUE(Stage.RunUntil([&] { return Meta().Navigation->Shows(3); }, 5));
+}
+
+TEST_F(ArenaTest, ARaidThatBeginsIsNotLeft) {
+    GoToArena();
+    Touch("RaidButton");
+    Stage.World.Root.Search("OpponentList/Content")->Child(0).Get<Platform::Button>()->Click();
+    Touch("GoButton");
+    LineIsDown = true;
+    Touch("Reinforcements/QuestButton");
+    Stage.PressBack();
+    Stage.Run(1);
+    EXPECT_EQ(Hub->ScreenHandler->CurrentScreen(), ScreenType::Reinforcements);
+    LineIsDown = false;
+    EXPECT_TRUE(Stage.RunUntil([&] { return CanMove(); }, 30)) << State();
+}
+
+TEST_F(ArenaTest, WithoutAPassNoGemsAreSpentUnasked) {
+    GoToArena();
+    Touch("RaidButton");
+    Stage.World.Root.Search("OpponentList/Content")->Child(0).Get<Platform::Button>()->Click();
+    Touch("GoButton");
+    Game.Player().TryConsumePvPEnergy(Game.Player().PvPEnergy(), TrackingSource::battle, "");
+    int32_t gems = Game.Player().Gems();
+    Touch("Reinforcements/QuestButton");
+    EXPECT_EQ(Text("YesButton/GemAmount"), "40");
+    Touch("Notifications/NoButton");
+    EXPECT_EQ(Game.Player().Gems(), gems);
+    EXPECT_TRUE(Meta().Navigation->Shows(0)) << "the shop has them, too";
 }
 
 TEST_F(ArenaTest, WhoWasRaidedIsNoRivalAnyMore) {
@@ -245,6 +279,29 @@ TEST_F(ArenaTest, TheDefenceIsChanged) {
     EXPECT_EQ(Game.Player().PvPFortLevel(), level + 1);
 }
 
+TEST_F(ArenaTest, ADoubleTapIsOneTouch) {
+    GoToArena();
+    Touch("col/Fort");
+    TouchTwice("Fort/PartyEditButton");
+    EXPECT_TRUE(Meta().Fort->EditingPvPParty());
+    TouchTwice("Fort/PartyReadyButton");
+    EXPECT_FALSE(Meta().Fort->EditingPvPParty());
+    int32_t level = Game.Player().PvPFortLevel();
+    TouchTwice("Fort/UpgradeButton");
+    EXPECT_EQ(Game.Player().PvPFortLevel(), level + 1);
+    TouchTwice("Fort/ScreenBackground");
+    EXPECT_EQ(Hub->ScreenHandler->CurrentWindowScreen(), ScreenType::None) << "the ranks lie below it";
+
+    Touch("RaidButton");
+    TouchTwice("PvpOpponents/RefreshButton");
+    EXPECT_TRUE(CanTap("NormalRefreshButton"));
+    Stage.PressBack();
+    Stage.Run(0.5);
+    Stage.World.Root.Search("OpponentList/Content")->Child(2).Get<Platform::Button>()->Click();
+    TouchTwice("PvpOpponents/GoButton");
+    EXPECT_EQ(Hub->ScreenHandler->CurrentScreen(), ScreenType::Reinforcements) << "it is the next button that starts the raid";
+}
+
 TEST_F(ArenaTest, ASoldHeroIsNotCalledBackToTheDefence) {
     GoToArena();
     auto before = PvP.PvpParty().Heroes();
@@ -261,4 +318,12 @@ TEST_F(ArenaTest, ASoldHeroIsNotCalledBackToTheDefence) {
     Stage.Run(0.5);
     Touch("Fort/PartySlots/Slot2/BG");
     EXPECT_EQ(PvP.PvpParty().Heroes(), before);
+}
+
+TEST_F(ArenaTest, AnExplanationOutlastsANoteThatGoes) {
+    GoToArena();
+    Hub->NotificationHandler->Send(NotificationDataId("CopyToClipboard"), {.Variables = {"a name"}});
+    Touch("WinStreakButton");
+    Stage.Run(5);
+    EXPECT_THAT(Stage.Texts(), Contains(Field(&::Stage::ReadText::Text, "Each victory in a row gives more.")));
 }

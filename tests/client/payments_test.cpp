@@ -151,7 +151,9 @@ TEST(Payments, AreRefusedToThePoorWithAWord) {
     Buyer player(1);
     player.Begin();
     player.SpendAll();
-    auto isRefused = [&] { return player.CanTap("Notifications/OkButton") || player.CanTap("Notifications/CloseButton"); };
+    auto isRefused = [&] {                                                  // or offered what is missing
+        return player.CanTap("Notifications/OkButton") || player.CanTap("Notifications/CloseButton") || player.CanTap("Notifications/UseCurrencyButton");
+    };
     for (auto& [request, way] : Payments) {
         SCOPED_TRACE(request);
         size_t before = player.Sent(request);

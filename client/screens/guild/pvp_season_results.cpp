@@ -86,6 +86,7 @@ Routine PvPSeason::ShowRewards() {
         }
         co_return;
     }
+    pvp.ClaimedPvPLeagues.clear();                                          // the new season has the same leagues
     hub.RefreshPlayerStats();
     co_yield Nothing;
     for (auto& season : seasons) {

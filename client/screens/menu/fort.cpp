@@ -23,6 +23,7 @@
 #include "platform/audio/audio.h"
 #include "platform/content/animator.h"
 #include "platform/scene/view.h"
+#include "platform/ui/input.h"
 
 namespace Qor::Client {
 
@@ -51,6 +52,7 @@ Fort::Fort(MetaClient& meta) : ClientBase(meta, ScreenType::Fort), parts(Bound<P
         if (metagame.PvPShopEngine->TryUpgradePvPFort()) {
             hub.RefreshPlayerStats();
             world.The<Audio>().Play("UIReward", {.Variation = "Small"});
+            world.The<Input>().IgnoreSecondTap();                           // the next wall is dearer
         }
         RefreshFortScreen();
     });

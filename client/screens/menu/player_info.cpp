@@ -155,6 +155,7 @@ void PlayerInfo::ShowButtons(bool isOwn) {
     OnTap(*parts->AddFriend, [this] {
         metagame.FriendEngine->InviteFriend(FriendId(shown.StringValue()));
         hub.MarkerManager->RefreshAllMarkers("Feed");
+        ShowButtons(false);                                                 // nobody is asked twice
     });
 }
 
@@ -179,7 +180,8 @@ void PlayerInfo::ShowLeader(const Pb::Game::PublicPlayerInfo& info) {
     };
     auto level = [this](int32_t value) { return Format("{0} {1}", Localized("abbreviation.level"), value); };
     auto* leader = conf.skills.Find(data->LeaderSkill);
-    show(*parts->Leader, leader ? leader->IconId : "", 0, leader ? leader->Name() : "", leader ? leader->Description() : Localized("heroinfo.noleaderskill.description"));
+    if (leader) show(*parts->Leader, leader->IconId, leader->IconNumber, leader->Name(), leader->Description());
+    else show(*parts->Leader, "", 0, "", Localized("heroinfo.noleaderskill.description"));
     bool hasAbility = !hero.AbilityId().IsEmpty() && hero.AbilityId().StringValue() != "None";
     show(*parts->Skill, hasAbility ? hero.Ability().IconId : "", hasAbility ? hero.Ability().IconNumber : 0, hasAbility ? hero.Ability().Name() : "",
          hasAbility ? level(hero.AbilityLevel()) : Localized("heroinfo.noskill.description"));
