@@ -89,6 +89,7 @@ Answers Neighbours::Take(const C2S_GameStarted&, const PlayerState& player) {
     auto add = [&](Answers more) { std::ranges::move(more, std::back_inserter(answers)); };
     add(Say(Friendships(), S2C_GuildSuggestions{.SuggestedGuilds = AllGuilds()}, Arena(player)));
     if (Guild) add(GuildBoard());
+    if (player.TutorialStage.Get() == "Intro") add(Say(quests = {.DailyQuestsLastRefreshed = At(Now())}));          // nothing is done yet
     if (player.TutorialStage.Get() != "Finished") return answers;
     live = LiveEvents();
     add(Say(Find<S2C_TargetGroups>(), Find<S2C_ProductList>(), Find<S2C_ShopElements>(), Find<S2C_HeroCardOffers>(),

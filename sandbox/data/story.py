@@ -34,10 +34,10 @@ supercharge1: 21! Everybody strikes, and twice as hard.
 # The first steps after the first victory: text, the next slide, and the action that ends it, if it is none of a button.
 FIRST_STEPS = {
     "storyslide3": ("The road is free, but we must guard it. Choose who goes on with you!", "", None, {}),
-    "PartyEdit": ("Two more want to come along. Tap Change party!", "PartyEdit2", "PartyEdit", dict(PrefabId="UI/Tutorial/PartyEditSlide")),
+    "PartyEdit": ("Two more want to come along. Tap Change party!", "PartyEdit2", "PartyEdit", dict(PrefabId="UI/Tutorial/PartyEditSlide", AllowAction=False)),
     "PartyEdit2": ("Touch them to take them along, then Party ready.", "", "PartyEditFinish", {}),
     "Name": ("Well fought! People will talk about it, so you need a name.", "", None, {}),
-    "Map1": ("More of them hide in Emberwood. Let's go on an adventure!", "Map3", "", dict(PrefabId="UI/Tutorial/AdventureSlide")),
+    "Map1": ("More of them hide in Emberwood. Let's go on an adventure!", "Map3", "", dict(PrefabId="UI/Tutorial/AdventureSlide", AllowAction=False)),
     "Map3": ("Emberwood, the first gate. Go in!", "", "SelectDungeon2", dict(ActivationScreen="Map")),      # its first dungeon is chosen already
 }
 # Numbers of cards: the first hand is 5 + 6 and becomes 21, the next ones are good without it.
@@ -65,7 +65,7 @@ def slides():
         slide(id, said, **MANNERS.get(id, {}))
     for id, (said, next, action, more) in FIRST_STEPS.items():
         ends = {} if action is None else dict(ActivationType="GameAction", ActivationId=action, AllowAction=True)
-        slide(id, said, NextSlideId=next, CustomTrigger=id not in REPEATED, **ends, **more)
+        slide(id, said, NextSlideId=next, CustomTrigger=id not in REPEATED, **{**ends, **more})
 
 
 def build():

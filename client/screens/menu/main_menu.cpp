@@ -203,7 +203,8 @@ void MainMenu::RefreshTimers() {
 }
 
 void MainMenu::ShowQuest() {
-    bool isShown = metagame.IsFeatureEnabled("DailyQuests") && !IsChestWaitingInTutorial();
+    bool isNamed = player.GetTutorialStage() != TutorialStage::PlayerCreation;
+    bool isShown = metagame.IsFeatureEnabled("DailyQuests") && isNamed && !IsChestWaitingInTutorial();
     parts->DailyQuestInfo->Owner().SetActive(isShown);
     if (!isShown) return;
     auto& quests = *metagame.DailyQuestEngine;

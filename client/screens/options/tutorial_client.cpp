@@ -300,7 +300,7 @@ void TutorialClient::MoveNoteUp() {
     auto& note = shown->Said.Root();
     auto place = note.Place();
     place.Dock = Dock::Top;
-    place.Inset.Top = 76;                                                   // below the player's bar
+    place.Inset.Top = 70;                                                   // below the player's bar
     note.SetPlace(place);
 }
 
