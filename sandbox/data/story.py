@@ -17,8 +17,8 @@ tutorial2Room1: Over 21 nobody strikes. Stop in time!
 tutorial2Room2: Cards charge their heroes. Touch me when I glow: I have a skill.
 Area1Done: The wood is quiet. Something behind it is not.
 Map5: The trail leads on to Frostmere, and further than I can see.
-FriendInvite: Who helped you once may help again.
-Fuse1: Two spirits for you! Under Heroes, choose somebody and touch Train: he takes their power.
+FriendInvite: You find your friends under Guild. Take one along whenever you can!
+Fuse1: Two spirits and 5000 gold! Under Heroes, touch somebody, then Train: he takes their power.
 GuildBossSlide01: A titan walks the land. No hero fells it alone.
 Maze1: In here, what falls stays fallen.
 PortalEvents1: Three keys open a portal.
@@ -27,7 +27,7 @@ RuneUI: Touch a place and give me a rune: it makes me stronger.
 Scrolls: Enough scrolls for a lesson! Under Heroes, touch your leader and open Skills.
 Simulation1: You know this way. Send a ticket instead.
 Tinkerer: Come to my workshop!
-storyslide6: The road goes on, and so do we.
+storyslide6: Emberwood has more gates. Whenever you are ready, touch Adventure at Home!
 supercharge1: 21! Everybody strikes, and twice as hard.
 """
 
@@ -38,7 +38,7 @@ FIRST_STEPS = {
     "PartyEdit2": ("Touch them to take them along, then Party ready.", "", "PartyEditFinish", {}),
     "Name": ("Well fought! People will talk about it, so you need a name.", "", None, {}),
     "Map1": ("More of them hide in Emberwood. Let's go on an adventure!", "Map3", "", dict(PrefabId="UI/Tutorial/AdventureSlide", AllowAction=False)),
-    "Map3": ("Emberwood, the first gate. Go in!", "", "SelectDungeon2", dict(ActivationScreen="Map")),      # its first dungeon is chosen already
+    "Map3": ("Emberwood, the first gate. Go in!", "", "SelectDungeon2", dict(PrefabId="UI/Tutorial/GateSlide", ActivationScreen="Map")),      # its first dungeon is chosen already
 }
 # Numbers of cards: the first hand is 5 + 6 and becomes 21, the next ones are good without it.
 FIRST_CARDS = [5, 26, 20, 39, 50, 8, 10, 17, 30, 48, 36, 9, 19]

@@ -279,7 +279,12 @@ void TutorialClient::PointAtHeroes(const TutorialSlideData& slide) {
 
     bool isBubble = bool(shown->Said.Tip), isAction = slide.ActivationType == TutorialSlideActivationType::GameAction;
     if (isBubble) shown->Said.Tip->SetActive(speaker || !heroes.empty());
-    if (!speaker && heroes.empty()) return isAction ? MoveNoteUp() : void();                // what it speaks of stands at the bottom
+    float middle = shown->Root().Rect().Size.Y / 2;
+    if (!speaker && heroes.empty()) {                                       // what it speaks of stands at the bottom, unless the template frames it
+        auto& framed = shown->HighlightAreas[0];
+        bool isAbove = framed.Active() && PlaceIn(shown->Root(), framed).Center().Y > middle;
+        return isAction && !isAbove ? MoveNoteUp() : void();
+    }
 
     constexpr float frame = 6, hand = 50;
     auto put = [](Object& part, Length w, Length h, Vec2 corner) {
@@ -293,7 +298,7 @@ void TutorialClient::PointAtHeroes(const TutorialSlideData& slide) {
     }
     auto at = PlaceIn(shown->Root(), speaker ? *speaker : *heroes.front());
     if (isBubble) PlaceBubble(at);
-    else if (isAction || at.Center().Y < shown->Root().Rect().Size.Y / 2) MoveNoteUp();
+    else if (isAction || at.Center().Y < middle) MoveNoteUp();
 }
 
 void TutorialClient::MoveNoteUp() {
