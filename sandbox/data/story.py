@@ -16,7 +16,7 @@ tutorial1Room2: Two at once! Touch the one that you want to hit.
 tutorial2Room1: Over 21 nobody strikes. Stop in time!
 tutorial2Room2: Cards charge their heroes. Touch me when I glow: I have a skill.
 Area1Done: The wood is quiet. Something behind it is not.
-Map5: The trail leads on to Frostmere, and further than I can see.
+Map5: The trail leads on, further than I can see. Touch Frostmere, and we go!
 FriendInvite: You find your friends under Guild. Take one along whenever you can!
 Fuse1: Two spirits and 5000 gold! Under Heroes, touch somebody, then Train: he takes their power.
 GuildBossSlide01: A titan walks the land. No hero fells it alone.
