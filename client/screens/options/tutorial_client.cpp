@@ -54,7 +54,7 @@ struct SpeechView : View {                                                  // w
 
 struct TutorialClient::Slide : View {
     static inline const Strings Of{"Tutorial/TutorialSlide"};
-    Link<Object> ActionOverlay{*this, "ActionOverlay"}, Hand{*this, "Hand"}, Speech{*this, "Speech"};
+    Link<Object> ActionOverlay{*this, "ActionOverlay"}, Veil{*this, "Veil"}, Hand{*this, "Hand"}, Speech{*this, "Speech"};
     Links<Object> HighlightAreas{*this, "HighlightArea*"};
     Link<Animator> Clips{*this, ""};
     SpeechView Said;
@@ -138,7 +138,18 @@ void TutorialClient::OpenMainMenuSlide(const TutorialSlideDataId& slide) {
 
 bool TutorialClient::NextSlideOnAction(std::string_view action) {
     auto* slide = conf.tutorialSlideDatas.Find(current);
-    return slide && slide->ActivationType == TutorialSlideActivationType::GameAction && slide->ActivationId == action && NextSlide();
+    if (!slide || slide->ActivationType != TutorialSlideActivationType::GameAction || slide->ActivationId != action) return false;
+    if (!slide->AllowAction) openedAt = {};                                 // there was nothing else to touch: it was meant
+    return NextSlide();
+}
+
+// Who would rather do something else is left alone; what the slide waits for still ends it.
+void TutorialClient::StandAside() {
+    constexpr double glance = 1;                                            // seconds: what is touched before was meant for the screen below
+    if (!shown || world.Time.Now - openedAt < glance) return;
+    shown->Clips->SetBool("Open", false);
+    shown->Root().SetActive(false);
+    backKey = {};
 }
 
 bool TutorialClient::NextSlide() {
@@ -215,6 +226,7 @@ void TutorialClient::Show(const TutorialSlideData& slide) {
     shown->Bind(content.Make(TemplateOf(slide, content), place));
     shown->ActionOverlay->SetActive(!slide.AllowAction);
     if (isAction) shown->Root().GetOrAdd<VisibilityGroup>().BlocksTouches = !slide.AllowAction;
+    if (isAction && !slide.AllowAction) OnTap(shown->Veil->GetOrAdd<Button>(), [this] { StandAside(); }, "");
 
     auto& said = shown->Said;
     said.Bind(content.Make(slide.SpeechBubbleTemplate.empty() ? "Tutorial/Dialogue" : "Tutorial/SpeechBubble", shown->Speech));
