@@ -112,7 +112,10 @@ void MainMenu::GoOnStory() {
     }
     AreaDataId opened(meta.LoadLocalString("area_pending_unlock"));
     bool isNews = !opened.IsEmpty() && opened == metagame.DungeonEngine->GetCurrentAreaId();
-    if (isNews) meta.DungeonClient->ResetSelectedDungeon();                 // the map shows it before its dungeons
+    if (isNews) {                                                           // the map shows it before its dungeons, and marks it
+        meta.DungeonClient->ResetSelectedDungeon();
+        meta.DungeonClient->LastSelectedAreaId = {};
+    }
     screens.GoToScreen(ScreenType::Map);
     meta.SetActivityUI("campaign_hub");
 }
