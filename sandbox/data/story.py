@@ -6,6 +6,7 @@ Elements: Cards of a hero's element make that hero stronger.
 Friends: A friend's leader fights at your side.
 Hand21: A hand of exactly 21 strikes twice as hard.
 Overdraw: Over 21 your heroes stumble: stop in time.
+Train: Beaten? Train your heroes, and take more of them along.
 Water: Water beats fire, fire beats nature, nature beats water.
 """
 

@@ -226,7 +226,7 @@ void TutorialClient::Show(const TutorialSlideData& slide) {
     shown->Bind(content.Make(TemplateOf(slide, content), place));
     shown->ActionOverlay->SetActive(!slide.AllowAction);
     if (isAction) shown->Root().GetOrAdd<VisibilityGroup>().BlocksTouches = !slide.AllowAction;
-    if (isAction && !slide.AllowAction) OnTap(shown->Veil->GetOrAdd<Button>(), [this] { StandAside(); }, "");
+    if (auto letGo = shown->Veil->Get<Button>()) OnTap(*letGo, [this] { StandAside(); }, "");             // only some templates have it
 
     auto& said = shown->Said;
     said.Bind(content.Make(slide.SpeechBubbleTemplate.empty() ? "Tutorial/Dialogue" : "Tutorial/SpeechBubble", shown->Speech));
