@@ -39,7 +39,7 @@ FIRST_STEPS = {
     "PartyEdit2": ("Touch them to take them along, then Party ready.", "", "PartyEditFinish", {}),
     "Name": ("Well fought! People will talk about it, so you need a name.", "", None, {}),
     "Map1": ("More of them hide in Emberwood. Let's go on an adventure!", "Map3", "", dict(PrefabId="UI/Tutorial/AdventureSlide", AllowAction=False)),
-    "Map3": ("Emberwood, the first gate. Go in!", "", "SelectDungeon2", dict(PrefabId="UI/Tutorial/GateSlide", ActivationScreen="Map")),      # its first dungeon is chosen already
+    "Map3": ("Emberwood, the first gate. Go in!", "", "SelectDungeon2", dict(PrefabId="UI/Tutorial/GateSlide", AllowAction=False, ActivationScreen="Map")),      # its first dungeon is chosen already
 }
 # Numbers of cards: the first hand is 5 + 6 and becomes 21, the next ones are good without it.
 FIRST_CARDS = [5, 26, 20, 39, 50, 8, 10, 17, 30, 48, 36, 9, 19]
