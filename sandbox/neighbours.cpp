@@ -89,6 +89,7 @@ Answers Neighbours::Take(const C2S_GameStarted&, const PlayerState& player) {
     auto add = [&](Answers more) { std::ranges::move(more, std::back_inserter(answers)); };
     add(Say(Friendships(), S2C_GuildSuggestions{.SuggestedGuilds = AllGuilds()}, Arena(player)));
     if (Guild) add(GuildBoard());
+    if (player.TutorialStage.Get() == "Intro") add(Say(quests = {.DailyQuestsLastRefreshed = At(Now())}));          // nothing is done yet
     if (player.TutorialStage.Get() != "Finished") return answers;
     live = LiveEvents();
     add(Say(Find<S2C_TargetGroups>(), Find<S2C_ProductList>(), Find<S2C_ShopElements>(), Find<S2C_HeroCardOffers>(),
@@ -97,6 +98,8 @@ Answers Neighbours::Take(const C2S_GameStarted&, const PlayerState& player) {
 }
 
 // --- quests and vouchers ---
+
+using Task = Pb::Config::DailyQuestData::DailyTaskType;
 
 // The client asks once too often: at its start it doesn't know the quests yet.
 Answers Neighbours::Take(const C2S_DailyQuestsRefresh&, const PlayerState&) {
@@ -108,7 +111,29 @@ Answers Neighbours::Take(const C2S_DailyQuestsRefresh&, const PlayerState&) {
 Answers Neighbours::Take(const C2S_DailyQuestClaim& request, const PlayerState&) {
     for (auto& quest : quests.DailyQuestStates)
         if (quest->Id == request.DailyQuestId.Get()) quest->Stage = DailyQuestState::QuestStage::Claimed;
-    return {};
+    return CountTask(Task::CompleteAll);
+}
+
+Answers Neighbours::Take(const C2S_DungeonEnterPayment&, const PlayerState&) { return CountTask(Task::EnterDungeon); }
+Answers Neighbours::Take(const C2S_HeroFusion&, const PlayerState&) { return CountTask(Task::LevelUpHero); }
+Answers Neighbours::Take(const C2S_SummonHonor&, const PlayerState&) { return CountTask(Task::HonorSummon); }
+Answers Neighbours::Take(const C2S_SummonHonorFree&, const PlayerState&) { return CountTask(Task::HonorSummon); }
+
+Answers Neighbours::CountTask(Task task) {
+    S2C_DailyQuestStatesUpdated news;
+    for (auto& quest : config->DailyQuests) {
+        if (quest->TaskType != task) continue;
+        auto& states = quests.DailyQuestStates;
+        auto known = std::ranges::find_if(states, [&](auto& state) { return state->Id == quest->Id; });
+        if (known == states.end()) known = states.insert(known, std::make_shared<DailyQuestState>(DailyQuestState{.Id = quest->Id}));
+        auto& state = **known;
+        if (state.Stage != DailyQuestState::QuestStage::InProgress) continue;
+        int32_t goal = task == Task::CompleteAll ? int32_t(config->DailyQuests.size()) - 1 : quest->TaskRequirement;
+        state.Progression = state.Progression + 1;
+        if (state.Progression >= goal) state.Stage = DailyQuestState::QuestStage::Completed;
+        news.DailyQuestStates.push_back(*known);
+    }
+    return news.DailyQuestStates.empty() ? Answers() : Say(news);
 }
 
 Answers Neighbours::Take(const C2S_VoucherClaim& request, const PlayerState&) {

@@ -90,6 +90,10 @@ public:
 
     Answers Take(const Pb::Messages::C2S_DailyQuestsRefresh&, const PlayerState& player);
     Answers Take(const Pb::Messages::C2S_DailyQuestClaim& request, const PlayerState& player);
+    Answers Take(const Pb::Messages::C2S_DungeonEnterPayment&, const PlayerState&);
+    Answers Take(const Pb::Messages::C2S_HeroFusion&, const PlayerState&);
+    Answers Take(const Pb::Messages::C2S_SummonHonor&, const PlayerState&);
+    Answers Take(const Pb::Messages::C2S_SummonHonorFree&, const PlayerState&);
     Answers Take(const Pb::Messages::C2S_VoucherClaim& request, const PlayerState& player);
     Answers Take(const Pb::Messages::C2S_VoucherDismiss& request, const PlayerState& player);
     Answers Take(const Pb::Messages::C2S_DynamicEventBuyItem& request, const PlayerState&);
@@ -125,6 +129,7 @@ private:
     Answers GuildBoard() const;
     Answers Announce(Pb::Game::GuildFeedEntryType type, const PlayerState& player, const Pb::Text& other = {}, const Pb::Text& message = {});
 
+    Answers CountTask(Pb::Config::DailyQuestData::DailyTaskType task);      // for the quests of the day
     Answers ReadLetter(const PlayerState& player);
     Answers HelpPlayer(const PlayerState& player);
     Answers AskForHelp(const PlayerState& player);

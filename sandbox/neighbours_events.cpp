@@ -105,7 +105,11 @@ Answers Neighbours::AnswerWithPoints(Response response) {
 Answers Neighbours::Take(const C2S_TimerChestOpen& request, const PlayerState&) {
     return AnswerWithPoints(S2C_TimerChestOpenResponse{.ChestId = request.ChestId});
 }
-Answers Neighbours::Take(const C2S_FreeChestClaim&, const PlayerState&) { return AnswerWithPoints(S2C_FreeChestClaimResponse()); }
+Answers Neighbours::Take(const C2S_FreeChestClaim&, const PlayerState&) {
+    auto answers = AnswerWithPoints(S2C_FreeChestClaimResponse());
+    std::ranges::move(CountTask(Pb::Config::DailyQuestData::DailyTaskType::OpenFreeChest), std::back_inserter(answers));
+    return answers;
+}
 Answers Neighbours::Take(const C2S_GrandChestClaim&, const PlayerState&) { return AnswerWithPoints(S2C_GrandChestClaimResponse()); }
 
 // --- a gift a day ---

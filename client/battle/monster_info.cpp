@@ -86,10 +86,10 @@ void MonsterInfo::RemoveTargetIndicator() {
     if (auto old = std::exchange(indicator, nullptr)) old->Destroy();
 }
 
-// Whoever is still being shown how to fight gets no hints beside that.
+// Whoever is still being shown how to fight gets no hints beside that, and against a single monster there is nothing to choose.
 void MonsterInfo::RefreshNoTargetInfo(bool show) {
     bool isLearning = hub.Game.Player().GetTutorialStage() == TutorialStage::TutorialDungeon;
-    screen.NoTargetInfo->SetActive(show && battle.Shown.Target.IsEmpty() && !isLearning && !rules.LiveMonsters().empty());
+    screen.NoTargetInfo->SetActive(show && battle.Shown.Target.IsEmpty() && !isLearning && rules.LiveMonsters().size() > 1);
 }
 
 void MonsterInfo::RefreshElements() {

@@ -17,7 +17,7 @@ DailyReward.ExtraConfirmation: Take one more reward for {0} gems?
 Dungeon.Death: Rise again for {0} gems, with full health?
 Dungeon.MazePartyLock: The party can't be changed until the maze ends. Go in?
 Dungeon.NoEventEntriesLeft.Buy: All runs of today are used. Buy one more for {0} gems?
-Dungeon.NoItems: Nobody carries a draught. Go in anyway?
+Dungeon.NoItems: You carry no potions. Go in anyway?
 Dungeon.NoReinforcement: No friend comes along. Go in anyway?
 Dungeon.HeroesFull: No room for more heroes. Add {1} places?
 DynamicEvent.GemShop.Confirmation: {0}
@@ -176,10 +176,10 @@ Maze.ReviveClaim.NoRequest: You asked for nothing.
 Maze.ReviveClaim.NotInGuild: Only guild members get help.
 Maze.ReviveDonate.AlreadyDonated: You helped already.
 Maze.ReviveDonate.Claimed: All help has come.
-Maze.ReviveDonate.ItemsEquipped: These draughts are packed for battle.
-Maze.ReviveDonate.NoItem: Choose a draught.
+Maze.ReviveDonate.ItemsEquipped: These potions are packed for battle.
+Maze.ReviveDonate.NoItem: Choose a potion.
 Maze.ReviveDonate.NoRequest: Nobody asks for help any more.
-Maze.ReviveDonate.NotEnoughItems: You have no such draught left.
+Maze.ReviveDonate.NotEnoughItems: You have no such potion left.
 Maze.ReviveDonate.OwnRequest: Others have to help you.
 Maze.ReviveDonationReceived: {0} helps your heroes.
 Maze.ReviveDonationReceivedCompleted: Your heroes stand again.
@@ -329,8 +329,8 @@ EvolveCurrencyUsed: For heroes who evolve
 FriendSkill.Unavailable: Only friends lend it: {0}
 Gems: Buy nearly everything.
 GemsUsed: Buy nearly everything
-Gold: Pays for runes, draughts and lessons.
-GoldUsed: Pays for runes, draughts and lessons
+Gold: Pays for runes, potions and lessons.
+GoldUsed: Pays for runes, potions and lessons
 GrandKey: Ten of them open a grand chest
 Guild.FuseRequest: {0}
 GuildBoss.NoSeason: The titan sleeps.
@@ -353,7 +353,7 @@ Events.Day: {0}: {1}
 Maze.ComingSoon: Soon
 Maze.Leaderboard.Progress: Since {0}.{1}.{2}, {3} h {4} min
 Maze.GuildReward: Wings of the maze explored:{0}
-Maze.ReviveRequest: Give draughts, heal a hero.
+Maze.ReviveRequest: Give potions, heal a hero.
 Maze.Unlock: From level {0}
 MazePointsUsed: For the mirror shop
 PartySize: What the heroes of a party may cost together.

@@ -122,7 +122,7 @@ def achievements():
     persistent = {
         "Guardian": ("Rising Star", "Reach level {0}", [5, 10, 20]), "Boss": ("Dragon Tamer", "Bosses defeated: {0}", [1, 10, 50]),
         "Merchant": ("Merchant", "Spend {0} gold", [1000, 25000, 500000]), "GemSpender": ("Generous", "Spend {0} gems", [100, 1000]),
-        "OpenChest": ("Curious", "Open {0} chests", [5, 50]), "SkillUpgrade": ("Scholar", "Improve {0} skills", [3, 20]), "ItemCrafter": ("Brewer", "Brew {0} draughts", [5, 50]),
+        "OpenChest": ("Curious", "Open {0} chests", [5, 50]), "SkillUpgrade": ("Scholar", "Improve {0} skills", [3, 20]), "ItemCrafter": ("Brewer", "Brew {0} potions", [5, 50]),
         "Dungeon": ("Pathfinder", "Finish {0} dungeons", [3, 15, 45]), "EventDungeon": ("Adventurer", "Finish {0} event dungeons", [3, 30]), "PortalDungeon": ("Key Holder", "Finish {0} portal dungeons", [3, 30]),
         "Energy": ("Tireless", "Spend {0} energy", [50, 1000]), "InviteFriend": ("Sociable", "Friends invited: {0}", [1, 5]),
         "GuildReinforcement": ("Comrade", "Guild members called: {0}", [1, 10]),

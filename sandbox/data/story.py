@@ -6,6 +6,7 @@ Elements: Cards of a hero's element make that hero stronger.
 Friends: A friend's leader fights at your side.
 Hand21: A hand of exactly 21 strikes twice as hard.
 Overdraw: Over 21 your heroes stumble: stop in time.
+Train: Beaten? Train your heroes, and take more of them along.
 Water: Water beats fire, fire beats nature, nature beats water.
 """
 
@@ -16,9 +17,9 @@ tutorial1Room2: Two at once! Touch the one that you want to hit.
 tutorial2Room1: Over 21 nobody strikes. Stop in time!
 tutorial2Room2: Cards charge their heroes. Touch me when I glow: I have a skill.
 Area1Done: The wood is quiet. Something behind it is not.
-Map5: The trail leads on to Frostmere, and further than I can see.
-FriendInvite: Who helped you once may help again.
-Fuse1: Two spirits for you! Under Heroes, choose somebody and touch Train: he takes their power.
+Map5: The trail leads on, further than I can see. Touch Frostmere, and we go!
+FriendInvite: You find your friends under Guild. Take one along whenever you can!
+Fuse1: Two spirits and 5000 gold! Under Heroes, touch somebody, then Train: he takes their power.
 GuildBossSlide01: A titan walks the land. No hero fells it alone.
 Maze1: In here, what falls stays fallen.
 PortalEvents1: Three keys open a portal.
@@ -27,18 +28,18 @@ RuneUI: Touch a place and give me a rune: it makes me stronger.
 Scrolls: Enough scrolls for a lesson! Under Heroes, touch your leader and open Skills.
 Simulation1: You know this way. Send a ticket instead.
 Tinkerer: Come to my workshop!
-storyslide6: The road goes on, and so do we.
+storyslide6: Emberwood has more gates. Whenever you are ready, touch Adventure at Home!
 supercharge1: 21! Everybody strikes, and twice as hard.
 """
 
 # The first steps after the first victory: text, the next slide, and the action that ends it, if it is none of a button.
 FIRST_STEPS = {
     "storyslide3": ("The road is free, but we must guard it. Choose who goes on with you!", "", None, {}),
-    "PartyEdit": ("Two more want to come along. Tap Change party!", "PartyEdit2", "PartyEdit", dict(PrefabId="UI/Tutorial/PartyEditSlide")),
+    "PartyEdit": ("Two more want to come along. Tap Change party!", "PartyEdit2", "PartyEdit", dict(PrefabId="UI/Tutorial/PartyEditSlide", AllowAction=False)),
     "PartyEdit2": ("Touch them to take them along, then Party ready.", "", "PartyEditFinish", {}),
     "Name": ("Well fought! People will talk about it, so you need a name.", "", None, {}),
-    "Map1": ("More of them hide in Emberwood. Let's go on an adventure!", "Map3", "", dict(PrefabId="UI/Tutorial/AdventureSlide")),
-    "Map3": ("Emberwood, the first gate. Go in!", "", "SelectDungeon2", dict(ActivationScreen="Map")),      # its first dungeon is chosen already
+    "Map1": ("More of them hide in Emberwood. Let's go on an adventure!", "Map3", "", dict(PrefabId="UI/Tutorial/AdventureSlide", AllowAction=False)),
+    "Map3": ("Emberwood, the first gate. Go in!", "", "SelectDungeon2", dict(PrefabId="UI/Tutorial/GateSlide", AllowAction=False, ActivationScreen="Map")),      # its first dungeon is chosen already
 }
 # Numbers of cards: the first hand is 5 + 6 and becomes 21, the next ones are good without it.
 FIRST_CARDS = [5, 26, 20, 39, 50, 8, 10, 17, 30, 48, 36, 9, 19]
@@ -65,7 +66,7 @@ def slides():
         slide(id, said, **MANNERS.get(id, {}))
     for id, (said, next, action, more) in FIRST_STEPS.items():
         ends = {} if action is None else dict(ActivationType="GameAction", ActivationId=action, AllowAction=True)
-        slide(id, said, NextSlideId=next, CustomTrigger=id not in REPEATED, **ends, **more)
+        slide(id, said, NextSlideId=next, CustomTrigger=id not in REPEATED, **{**ends, **more})
 
 
 def build():

@@ -143,6 +143,28 @@ TEST(Newcomers, GoOnWhereTheyLeftTheGame) {
     }
 }
 
+// The way on is lit, and the rest is dark until it is touched.
+TEST(Newcomers, MayDoSomethingElseFirst) {
+    struct Return : Newcomer {
+        Return() : Newcomer([](auto& state) { state.TutorialStage = "SecondDungeon"; }) {}
+        void TestBody() override {}
+    } player;
+    player.Reach(ScreenType::MainMenuNavigation);
+    player.Stage.Run(1);
+    EXPECT_TRUE(player.Stage.IsWithinReach(player.Stage.At("StoryButton")));
+    EXPECT_FALSE(player.Stage.IsWithinReach(player.Stage.At("SettingsButton")));
+    player.Stage.Tap("Tutorials/Veil");
+    player.Stage.Run(0.5);
+    player.Stage.Tap("SettingsButton");
+    player.Stage.Run(1);
+    EXPECT_TRUE(player.Hub->ScreenHandler->IsWindowOpen(ScreenType::Settings));
+    player.Stage.PressBack();
+    player.Stage.Run(1);
+    player.Stage.Tap("StoryButton");
+    player.Reach(ScreenType::Map);
+    EXPECT_EQ(player.Meta().TutorialClient->CurrentTutorialSlideId(), TutorialSlideDataId("Map3"));
+}
+
 TEST_F(PlayedBattle, ASpeechBubbleStandsAboveTheHeroWhoSpeaks) {
     Begin();
     Enter("dung1");

@@ -132,8 +132,7 @@ TEST_F(MapRun, AnAreaThatOpensIsUnlockedOnceAndOutOfTheFog) {
     Begin();
     WinFirstArea();
     OpenMap();
-    EXPECT_TRUE(Stage.At("area2/Lock").Active()) << "behind the panel nothing is played";
-    ClosePanel();
+    EXPECT_FALSE(Stage.At("Map/DungeonSelector").Active()) << "the new land comes before its dungeons";
     Stage.Run(4);
     EXPECT_FALSE(Stage.At("area2/Lock").Active());
     EXPECT_EQ(Meta().LoadLocalString("area_pending_unlock"), "");

@@ -100,7 +100,7 @@ static const std::vector<TourStop>& AllStops() {
         {"new", "Battle-First", {"ProceedButton", "ProceedButton", "ProceedButton", "ProceedButton", "*3"}},
         {"new", "InitialHeroSelection", {"*"}},
         {"new", "HeroCollection-First", {"InitialHeroSelection/OKButton"}},
-        {"new", "PlayerCreation", {"?MainMenuNavigation/MainContent/PartyEditButton", "?ReadyBar/PartyReadyButton", "MainMenuNavigation/QuestButton", "*", "LevelUp/OkButton", "DungeonReward/HomeButton"}},
+        {"new", "PlayerCreation", {"Buttons/PartyEditButton", "ReadyBar/PartyReadyButton", "MainMenuNavigation/QuestButton", "*", "LevelUp/OkButton", "DungeonReward/HomeButton"}},
     };
     return stops;
 }

@@ -8,6 +8,7 @@
 #include "client/screens/events/portal_key_menu.h"
 #include "client/screens/heroes/hero_codex.h"
 #include "client/screens/heroes/superior_heroes.h"
+#include "client/screens/map/dungeon_client.h"
 #include "client/screens/menu/dialogs.h"
 #include "client/screens/menu/liveops.h"
 #include "client/screens/meta_client.h"
@@ -36,6 +37,7 @@
 #include "engine/rules/guild/guild_boss_engine.h"
 #include "engine/rules/heroes/hero_engine.h"
 #include "engine/rules/heroes/party_engine.h"
+#include "engine/rules/map/dungeon_engine.h"
 #include "engine/rules/options/account_engine.h"
 #include "engine/rules/runes/craft_engine.h"
 #include "engine/rules/shop/offer_engine.h"
@@ -107,6 +109,12 @@ void MainMenu::GoOnStory() {
     if (IsChestWaitingInTutorial()) {
         hub.NotificationHandler->Send(NotificationDataId("Tutorial.OpenChest"));
         return;
+    }
+    AreaDataId opened(meta.LoadLocalString("area_pending_unlock"));
+    bool isNews = !opened.IsEmpty() && opened == metagame.DungeonEngine->GetCurrentAreaId();
+    if (isNews) {                                                           // the map shows it before its dungeons, and marks it
+        meta.DungeonClient->ResetSelectedDungeon();
+        meta.DungeonClient->LastSelectedAreaId = {};
     }
     screens.GoToScreen(ScreenType::Map);
     meta.SetActivityUI("campaign_hub");
@@ -202,7 +210,8 @@ void MainMenu::RefreshTimers() {
 }
 
 void MainMenu::ShowQuest() {
-    bool isShown = metagame.IsFeatureEnabled("DailyQuests") && !IsChestWaitingInTutorial();
+    bool isNamed = player.GetTutorialStage() != TutorialStage::PlayerCreation;
+    bool isShown = metagame.IsFeatureEnabled("DailyQuests") && isNamed && !IsChestWaitingInTutorial();
     parts->DailyQuestInfo->Owner().SetActive(isShown);
     if (!isShown) return;
     auto& quests = *metagame.DailyQuestEngine;

@@ -53,7 +53,7 @@ struct SpeechView : View {                                                  // w
 
 struct TutorialClient::Slide : View {
     static inline const Strings Of{"Tutorial/TutorialSlide"};
-    Link<Object> ActionOverlay{*this, "ActionOverlay"}, Hand{*this, "Hand"}, Speech{*this, "Speech"};
+    Link<Object> ActionOverlay{*this, "ActionOverlay"}, Veil{*this, "Veil"}, Hand{*this, "Hand"}, Speech{*this, "Speech"};
     Links<Object> HighlightAreas{*this, "HighlightArea*"};
     Link<Animator> Clips{*this, ""};
     SpeechView Said;
@@ -137,7 +137,18 @@ void TutorialClient::OpenMainMenuSlide(const TutorialSlideDataId& slide) {
 
 bool TutorialClient::NextSlideOnAction(std::string_view action) {
     auto* slide = conf.tutorialSlideDatas.Find(current);
-    return slide && slide->ActivationType == TutorialSlideActivationType::GameAction && slide->ActivationId == action && NextSlide();
+    if (!slide || slide->ActivationType != TutorialSlideActivationType::GameAction || slide->ActivationId != action) return false;
+    if (!slide->AllowAction) openedAt = {};                                 // there was nothing else to touch: it was meant
+    return NextSlide();
+}
+
+// Who would rather do something else is left alone; what the slide waits for still ends it.
+void TutorialClient::StandAside() {
+    constexpr double glance = 1;                                            // seconds: what is touched before was meant for the screen below
+    if (!shown || world.Time.Now - openedAt < glance) return;
+    shown->Clips->SetBool("Open", false);
+    shown->Root().SetActive(false);
+    backKey = {};
 }
 
 bool TutorialClient::NextSlide() {
@@ -214,6 +225,7 @@ void TutorialClient::Show(const TutorialSlideData& slide) {
     shown->Bind(content.Make(TemplateOf(slide, content), place));
     shown->ActionOverlay->SetActive(!slide.AllowAction);
     if (isAction) shown->Root().GetOrAdd<VisibilityGroup>().BlocksTouches = !slide.AllowAction;
+    if (auto letGo = shown->Veil->Get<Button>()) OnTap(*letGo, [this] { StandAside(); }, "");             // only some templates have it
 
     auto& said = shown->Said;
     said.Bind(content.Make(slide.SpeechBubbleTemplate.empty() ? "Tutorial/Dialogue" : "Tutorial/SpeechBubble", shown->Speech));
@@ -275,7 +287,12 @@ void TutorialClient::PointAtHeroes(const TutorialSlideData& slide) {
 
     bool isBubble = bool(shown->Said.Tip), isAction = slide.ActivationType == TutorialSlideActivationType::GameAction;
     if (isBubble) shown->Said.Tip->SetActive(speaker || !heroes.empty());
-    if (!speaker && heroes.empty()) return isAction ? MoveNoteUp() : void();                // what it speaks of stands at the bottom
+    float middle = shown->Root().Rect().Size.Y / 2;
+    if (!speaker && heroes.empty()) {                                       // what it speaks of stands at the bottom, unless the template frames it
+        auto& framed = shown->HighlightAreas[0];
+        bool isAbove = framed.Active() && PlaceIn(shown->Root(), framed).Center().Y > middle;
+        return isAction && !isAbove ? MoveNoteUp() : void();
+    }
 
     constexpr float frame = 6, hand = 50;
     auto put = [](Object& part, Length w, Length h, Vec2 corner) {
@@ -289,14 +306,14 @@ void TutorialClient::PointAtHeroes(const TutorialSlideData& slide) {
     }
     auto at = PlaceIn(shown->Root(), speaker ? *speaker : *heroes.front());
     if (isBubble) PlaceBubble(at);
-    else if (isAction || at.Center().Y < shown->Root().Rect().Size.Y / 2) MoveNoteUp();
+    else if (isAction || at.Center().Y < middle) MoveNoteUp();
 }
 
 void TutorialClient::MoveNoteUp() {
     auto& note = shown->Said.Root();
     auto place = note.Place();
     place.Dock = Dock::Top;
-    place.Inset.Top = 76;                                                   // below the player's bar
+    place.Inset.Top = 70;                                                   // below the player's bar
     note.SetPlace(place);
 }
 

@@ -41,6 +41,7 @@ private:
     Routine OpenWaiting();
     void PlayStory(const Engine::TutorialSlideDataId& slide);               // the music and the map's moves of some slides
     bool NextSlide();
+    void StandAside();
     void Close(bool endsChain);
     void OpenParked(Engine::ScreenType screen);
 
