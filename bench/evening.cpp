@@ -6,6 +6,7 @@
 #include <chrono>
 #include <fstream>
 #include <iostream>
+#include <utility>
 
 using namespace Qor::Engine;
 using Milliseconds = std::chrono::duration<double, std::milli>;
@@ -38,6 +39,7 @@ struct Evening : PlayedBattle {
             else TapMove();
             Stage.Frame();
         }
+        for (auto& request : World.Requests.All) std::exchange(request, {});         // only tests look at them
         return IsOver();
     }
 };
