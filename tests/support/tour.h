@@ -33,7 +33,10 @@ struct Tour : PlayedBattle {
             GoBack();
             return stop.Name + ": " + error.what();
         }
-        if (!folder.empty()) Stage.SavePicture(folder + "/" + stop.Name + ".png");
+        if (!folder.empty()) {
+            Stage.Run(0.5);                                                 // what came last has appeared
+            Stage.SavePicture(folder + "/" + stop.Name + ".png");
+        }
         auto lines = Stage.Log.Take();
         for (auto& image : Stage.World.Root.AllInChildren<Qor::Platform::Image>())
             if (!image->Sprite.empty() && !Qor::Platform::IsDrawn(image->Sprite)) lines.push_back("there is no drawing of " + image->Sprite);
