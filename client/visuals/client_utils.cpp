@@ -155,8 +155,8 @@ std::string ElementIcon(Elements element) {
 
 std::string CardTypeIcon(const std::string& cardType) {
     static const std::map<std::string, std::string> signs{
-        {"Evolve", "Essence"},        {"Sacrifice", "Altar"},       {"Exp", "Book"},           {"Gold", "Gold"},
-        {"AwakenNormal", "DarkMoon"}, {"AwakenReinforce", "Sound"}, {"AwakenConvert", "EpicGem"}};
+        {"Evolve", "Essence"},    {"Sacrifice", "Altar"},    {"Exp", "Book"},           {"Gold", "Gold"},
+        {"AwakenNormal", "Star"}, {"AwakenReinforce", "Up"}, {"AwakenConvert", "Replay"}};
     auto found = signs.find(cardType);
     return found == signs.end() ? "" : found->second;
 }

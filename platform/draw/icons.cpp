@@ -118,16 +118,18 @@ static void PaintRune(Painter& painter, const PictureName& name) {
 // --- what a name shows ----------------------------------------------------------------------------------------------------
 
 bool PaintIcon(Painter& painter, const PictureName& name) {
-    // Elements and currencies tell only the colour where another word names the thing: "FireRune", "Gold_Key".
-    static constexpr std::string_view colourful = "fire water nature light dark chaos gold gem energy honor";
+    // Elements and currencies tell only the colour where another word names the thing: "FireRune", "Gold_Key", "ChaosEnergy".
+    static constexpr std::string_view elements = "fire water nature light dark chaos", currencies = "gold gem energy honor";
     if (name.Has("rune") && !name.Has("shard")) return PaintRune(painter, name), true;
     if (name.Has("result")) return PaintWord(painter, name.Has("loss") ? "death" : name.Has("defence") ? "shield" : "battle", name.Tint);
     if (name.Has("stars"))
         if (int count = TryParseNumber<int>(name.Words.front()).value_or(1); count > 1) return PaintStars(painter, count, name.Tint), true;
     if (name.Has("background")) return PaintWord(painter, "medal", name.Tint);      // behind a rank
-    for (bool things : {true, false})
+    if (name.Has("small") || name.Has("large")) return PaintWord(painter, "potion", name.Tint);     // flasks come in two sizes
+    auto rank = [](const std::string& word) { return HasWord(elements, word) ? 2 : HasWord(currencies, word) ? 1 : 0; };
+    for (int wanted : {0, 1, 2})
         for (auto& word : name.Words)
-            if (HasWord(colourful, word) != things && PaintWord(painter, word, name.Tint)) return true;
+            if (rank(word) == wanted && PaintWord(painter, word, name.Tint)) return true;
     return false;
 }
 

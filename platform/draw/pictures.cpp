@@ -16,7 +16,7 @@ static constexpr WordsOfColor colors[] = {
     {0xe8552f, "fire"}, {0x2f8fe0, "water"}, {0x4caf3f, "nature"}, {0xf0c53a, "light"}, {0x8a68da, "dark token"}, {0xc93a8c, "chaos"},
     {0x8d97a5, "common"}, {0x4fae5b, "uncommon"}, {0x3d86e0, "rare shard"}, {0x9a55dd, "epic"}, {0xf0a030, "legendary"},
     {0xe5484d, "deity"}, {0xf4bd36, "gold trophy crown lantern"}, {0xb4c0d0, "silver hammer tinkerer medal league"},
-    {0xc98350, "bronze"}, {0x37c3e8, "gem"}, {0xf5d02f, "energy"}, {0xe0433f, "health heart target leech drain"}, {0x4f8df0, "mana"},
+    {0xc98350, "bronze"}, {0x37c3e8, "gem"}, {0xf5d02f, "energy"}, {0xe0433f, "health heart heal target leech drain"}, {0x4f8df0, "mana"},
     {0x6cc13c, "poison"}, {0xd8a23a, "honor"}, {0x7fd6e8, "soul"}, {0x74d47a, "check"}, {0xffd24a, "star critical stunned stun experience"},
     {0xb9c3d6, "lock"}, {0x7fb4e8, "shield chat reflect defence globe language location"}, {0x6fcf9f, "ticket"}, {0xc07a3c, "chest"},
     {0xe8c15a, "key clock podium rank premium"}, {0xe6d3a3, "scroll quest"}, {0xd65fb0, "potion"}, {0xe5654d, "boss"},

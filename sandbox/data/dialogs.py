@@ -34,7 +34,7 @@ GivingUpDungeon.Maze: Who leaves now loses this floor. Leave?
 Guild.Demote: Make {0} a member again?
 Guild.FuseRequest.LargeDonation: That is more than was asked for. Give it all?
 Guild.Kick: Send {0} away?
-Guild.Leave: Leave your guild? {0}
+Guild.Leave: Your friends there will miss you. {0}
 Guild.Promote: Make {0} a leader?
 GuildBoss.Appear: The titan stirs again. Go there?
 GuildBossEnergyRequired: The titan takes {2} of your breath, and you have {0}. Get {1} more?
@@ -289,6 +289,12 @@ OWN_LOOKS = {"DynamicEvent.Shop.Confirmation": "DynamicEvent.Shop.Confirmation",
              "Friends.Invite": "Friends.Invite", "Dungeon.Death": "Dungeon.Death",
              "GuildBossEnergyRequired": "EnergyPack", "PvPEnergyRequired": "EnergyPack",
              "Rune.Disenchant": "Rune.Disenchant", "Rune.MultiDisenchant": "Rune.Disenchant", "Rune.DisenchantResult": "Rune.DisenchantResult"}
+# What is lost for good when the player agrees: their answers say what they do, and the red one does it.
+LOSSES = {"Guild.Leave": ("Leave", "Stay"), "Guild.Kick": ("Send away", "Keep"), "Friends.Remove": ("Farewell", "Keep"),
+          "GivingUpDungeon": ("Leave", "Stay"), "GivingUpDungeon.Maze": ("Leave", "Stay"), "PvP.GivingUpMatch": ("Give up", "Fight on"),
+          "SellHeroes.ContainsPartyHeroes": ("Sell", "Keep"), "Fusion.SacrificeIsAwakenMaterial": ("Go on", "Keep"),
+          "Rune_DestroyAttachedWarning": ("Break it", "Keep"), "Rune_ReplaceExistingWarning": ("Go on", "Keep"),
+          "Rune.Disenchant": ("Take apart", "Keep"), "Rune.MultiDisenchant": ("Take apart", "Keep")}
 TYPES = {
     "GemConfirmation": ["Dungeon.Death", "Dungeon.HeroesFull", "GuildBoss.Death", "BuyEventEntry", "Maze.Reset", "MazeShop.RefreshGems",
                         "LootTicketsRequired", "LootTicketsRequiredFirst"],
@@ -444,6 +450,7 @@ DailyQuest.Completed: Done!
 DailyQuest.Progress: Progress
 Dungeon.Death: The party has fallen
 Friends.Invite: A new friend?
+Guild.Leave: Leave the guild?
 GuildBoss.Appear: The titan is back
 GuildBoss.Death: The party has fallen
 GuildBoss.GuildRewards: The titan has fallen
@@ -535,14 +542,15 @@ def dialogs():
     for list, usual in ((QUESTIONS, "YesNo"), (NOTICES, "Ok"), (OWN_TEMPLATES, "Ok")):
         for id, said in lines(list):
             type = type_of.get(id, usual)
-            own = id if list is OWN_TEMPLATES else OWN_LOOKS.get(id)
+            own = id if list is OWN_TEMPLATES else OWN_LOOKS.get(id, "Loss" if id in LOSSES else None)
             row("Notifications", Id=id, NotificationPosition="Top" if type == "Timed" else "Middle", NotificationType=type, NotificationHide="Both",
                 HasCustomPrefab=bool(own), CustomPrefabId=own or "", DialogLayer=type != "Timed", EnableBlur=type != "Timed",
                 ForceBackButton=type == "Ok")
             named("notification", id, title(id), said)
             text(f"notification.{id}.title", title(id))
-            text(f"notification.{id}.yeslabel", "Not now" if id == "Shop.Offer.Info" else "Yes" if usual == "YesNo" else "OK")
-            text(f"notification.{id}.nolabel", DECLINED.get(id, "No"))
+            agreed, declined = LOSSES.get(id, ("Not now" if id == "Shop.Offer.Info" else "Yes" if usual == "YesNo" else "OK", DECLINED.get(id, "No")))
+            text(f"notification.{id}.yeslabel", agreed)
+            text(f"notification.{id}.nolabel", declined)
 
 
 def info(id, said, **more):

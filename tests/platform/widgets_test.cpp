@@ -64,6 +64,7 @@ TEST_F(WidgetsTest, ATouchGoesToTheNearestThatHandlesIt) {
 
     auto& input = stage.World.The<Input>();
     inner.Get<Listener>()->SetEnabled(true);
+    stage.Run(0.4);
     input.Press(At("Inner", {0.5f, 0.5f}));
     input.Move(At("Plain", {0.1f, 0.5f}));                                  // slips off the small button
     input.Release(At("Plain", {0.1f, 0.5f}));
@@ -213,7 +214,7 @@ TEST_F(WidgetsTest, ADropdownShowsItsListAndTakesAChoice) {
     stage.Frame();
     EXPECT_FALSE(dropdown.IsOpen());
     stage.Tap("Language");
-    stage.Drag("Option 10", {{0, 300}});
+    stage.Drag("Option 20", {{0, 300}});                                    // the list opens there
     stage.PressBack();
     EXPECT_FALSE(dropdown.IsOpen()) << "also when the list was touched";
     EXPECT_EQ(chosen.size(), 1u);
