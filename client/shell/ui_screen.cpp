@@ -1,7 +1,6 @@
 #include "client/shell/ui_screen.h"
 
 #include "client/shell/client_handler.h"
-#include "client/ui/tall_display.h"
 #include "core/log.h"
 #include "platform/content/animator.h"
 #include "platform/ui/graphic.h"
@@ -13,7 +12,7 @@ using namespace Platform;
 
 void LeaveTallMargins(Component& root) {
     auto fit = [&root, drawn = root.Owner().Place()] {
-        float margin = TallMargin(root.World());
+        float margin = root.World().The<Screen>().TallMargin();
         auto place = drawn;
         place.Inset.Top += margin;
         place.Inset.Bottom += margin;

@@ -18,8 +18,8 @@
 #include "client/ui/widgets/panel.h"
 #include "client/ui/widgets/progress_bar.h"
 #include "client/ui/widgets/tabs.h"
-#include "client/visuals/client_utils.h"
 #include "client/visuals/marker_manager.h"
+#include "client/visuals/texts.h"
 #include "core/log.h"
 #include "engine/config/globals.h"
 #include "engine/config/quest_data.h"
@@ -125,8 +125,7 @@ void AchievementClient::Close() {
 }
 
 void AchievementClient::RefreshDailyRewardsProgress() {
-    int32_t days = DateOf(GameTime(game.Clock.Time(), conf.globals->UtcOffset)).DaysInMonth;
-    parts->DailyRewardsProgress->SetText(Format("{0}/{1}", metagame.DailyRewardEngine->DailyRewardDaysClaimed(), days));
+    parts->DailyRewardsProgress->SetText(Format("{0}/{1}", metagame.DailyRewardEngine->DailyRewardDaysClaimed(), meta.DailyRewards->DaysOfMonth()));
 }
 
 // --- the tabs ---

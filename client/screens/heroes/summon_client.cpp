@@ -5,17 +5,19 @@
 #include "client/screens/meta_client.h"
 #include "client/screens/options/tutorial_client.h"
 #include "client/shell/client_handler.h"
+#include "client/shell/main_menu_page.h"
 #include "client/shell/power_manager.h"
 #include "client/shell/scene_tools.h"
 #include "client/shell/ui_screen.h"
 #include "client/ui/tap.h"
-#include "client/visuals/client_utils.h"
+#include "client/visuals/colors.h"
 #include "client/visuals/hero_handler.h"
 #include "client/visuals/hero_layout_callbacks.h"
 #include "client/visuals/hero_stars.h"
 #include "engine/config/hero_data.h"
 #include "engine/foundation/clock.h"
 #include "engine/foundation/noise.h"
+#include "engine/foundation/str.h"
 #include "engine/game/game.h"
 #include "engine/player/hero.h"
 #include "engine/player/player.h"
@@ -123,7 +125,7 @@ void SummonClient::LayOut(const std::vector<HeroId>& heroes) {
     auto callbacks = sale.Cards();
     callbacks->IsLevelActive = [](auto&) { return false; };
     callbacks->OnClick = [this](auto& id, auto&) {
-        auto card = std::ranges::find(cards, HeroId(id.StringValue()), &Card::Hero);
+        auto card = std::ranges::find(cards, AsHero(id), &Card::Hero);
         if (card != cards.end()) Touch(*card);
     };
     for (size_t i = 0; i < heroes.size(); i++) {
@@ -188,7 +190,7 @@ void SummonClient::Exit() {
     ongoingSummon = canTouch = false;
     world.The<Audio>().Play("UITransition", {.Volume = 0.4f, .Variation = "Short"});
     meta.Navigation->ShowNavigation(true);
-    meta.Navigation->OpenTab(0);                                            // the shop, for the next one
+    meta.Navigation->OpenTab(MainMenuPage::Shop);                           // for the next one
     screens.GoToScreen(ScreenType::MainMenuNavigation, {.Force = true});
 }
 

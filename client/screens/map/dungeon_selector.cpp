@@ -11,6 +11,7 @@
 #include "client/shell/action_blocker.h"
 #include "client/shell/client_handler.h"
 #include "client/shell/client_signals.h"
+#include "client/shell/main_menu_page.h"
 #include "client/shell/scene_tools.h"
 #include "client/shell/screen_handler.h"
 #include "client/ui/lists/u_scroll_list.h"
@@ -261,7 +262,7 @@ void DungeonSelector::StartDungeon(const DungeonId& dungeon) {
     meta.DungeonClient->SelectedDungeonId = dungeon;
     auto goOn = [this] {
         meta.TutorialClient->NextSlideOnAction("SelectDungeon2");
-        meta.Reinforcements->GoToReinforcements(ScreenType::Map, ReinforcementContent::Reinforcements, 2);
+        meta.Reinforcements->GoToReinforcements(ScreenType::Map, ReinforcementContent::Reinforcements, MainMenuPage::Main);
     };
     auto askForChest = [this, goOn] {
         if (meta.DungeonEntry->CheckTimerChestFreeSlots(NotificationDataId("ChestSlotsFull"), goOn)) goOn();

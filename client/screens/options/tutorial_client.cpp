@@ -10,6 +10,7 @@
 #include "client/screens/runes/workshop.h"
 #include "client/shell/back_keys.h"
 #include "client/shell/client_handler.h"
+#include "client/shell/main_menu_page.h"
 #include "client/shell/scene_tools.h"
 #include "client/shell/ui_screen.h"
 #include "client/ui/tap.h"
@@ -128,10 +129,9 @@ Routine TutorialClient::OpenWaiting() {
 }
 
 void TutorialClient::OpenMainMenuSlide(const TutorialSlideDataId& slide) {
-    constexpr int32_t mainPage = 2;
     OpenSlide(slide, {[this] {
         if (screens.CurrentScreen() != ScreenType::MainMenuNavigation) screens.GoToScreen(ScreenType::MainMenuNavigation, {.Instant = true});
-        if (meta.Navigation->CurrentTab() != mainPage) meta.Navigation->OpenTab(mainPage);
+        if (meta.Navigation->CurrentTab() != MainMenuPage::Main) meta.Navigation->OpenTab(MainMenuPage::Main);
     }});
 }
 

@@ -21,6 +21,9 @@ struct RuneCard : Platform::View {
     void Show(MetaClient& meta, const Engine::Rune& rune);
 };
 
+// The rarities of a hero's runes, as marks in the slots of a row.
+void RefreshRunePreview(Platform::Object& row, const Engine::Hero& hero);
+
 // What taking these runes apart gives of one kind of shards.
 struct ShardRange {
     int32_t Least = 0, Most = 0;

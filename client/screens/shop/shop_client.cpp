@@ -7,6 +7,7 @@
 #include "client/screens/shop/shop_purchases.h"
 #include "client/screens/shop/summon_tab.h"
 #include "client/shell/client_handler.h"
+#include "client/shell/main_menu_page.h"
 #include "client/shell/ui_screen.h"
 #include "client/ui/lists/u_scroll_list.h"
 #include "client/ui/widgets/rolling_number.h"
@@ -30,8 +31,6 @@ namespace Qor::Client {
 
 using namespace Engine;
 using namespace Platform;
-
-constexpr int32_t shopPage = 0;
 
 struct ShopClient::Parts : View {
     static inline const Strings Of{"Pages/Shop"};
@@ -75,7 +74,7 @@ void ShopClient::ShowPage() {
 }
 
 void ShopClient::HandleTabChange(const std::string& tab) {
-    if (meta.Navigation->CurrentTab() != shopPage) return;
+    if (meta.Navigation->CurrentTab() != MainMenuPage::Shop) return;
     meta.SetActivityUI(MetaClient::TabIdToActivityUI(tab));
     if (tab == "Summon") TrackIAPs();
     RefreshPlayer();
@@ -94,7 +93,7 @@ Routine ShopClient::BringIntoView(std::string group) {
 }
 void ShopClient::ExitShop() {
     meta.Navigation->ShowNavigation(true);
-    meta.Navigation->OpenTab(shopPage);
+    meta.Navigation->OpenTab(MainMenuPage::Shop);
     screens.GoToScreen(ScreenType::MainMenuNavigation);
 }
 void ShopClient::SetScrollable(bool value) { parts->ShopTab->CanScroll = value; }
