@@ -127,16 +127,16 @@ void FriendsClient::ShowPage() {
     BeginFeed();
 }
 
-bool FriendsClient::ShowsFeed() const { return meta.Navigation->Shows(MainMenuPage::Guild); }
 
 void FriendsClient::Open(const std::string& tab) {
     openTab = tab;
-    if (meta.Navigation->Shows(MainMenuPage::Guild)) meta.SetActivityUI(MetaClient::TabIdToActivityUI(tab));
+    bool isSeen = meta.Navigation->Shows(MainMenuPage::Guild);
+    if (isSeen) meta.SetActivityUI(MetaClient::TabIdToActivityUI(tab));
     RefreshPlayer();
     RefreshFeedMenu(false);
     if (tab == "Feed") {
         ClientLog.Debug("Current Tab: {0}", meta.Navigation->CurrentTab());
-        if (ShowsFeed()) metagame.VoucherEngine->MarkFeedViewed();
+        if (isSeen) metagame.VoucherEngine->MarkFeedViewed();
     }
     if (tab == "Friends") RefreshFriendsMenu(true);
     if (tab != "Leaderboard") return;

@@ -8,7 +8,6 @@
 #include "client/ui/tap.h"
 #include "client/ui/widgets/progress_bar.h"
 #include "client/visuals/hero_handler.h"
-#include "client/visuals/hero_layout_callbacks.h"
 #include "client/visuals/texts.h"
 #include "engine/config/config.h"
 #include "engine/config/hero_data.h"
@@ -109,13 +108,8 @@ void HeroCraftingList::ShowPreview(Object& place, const HeroRecipe& recipe) {
         ShowAnyHero(place, recipe.Stars, recipe.Element);
         return;
     }
-    auto callbacks = std::make_shared<HeroLayoutCallbacks_herodata>(hub.Game.Metagame());
-    callbacks->IsStarsActive = callbacks->IsElementActive = [](auto&) { return true; };
-    callbacks->OnClick = [&hub](auto& id, auto&) { hub.MetaClient->HeroInfo->OpenHeroInfo(AsKind(id), {.ShowAvailability = true}); };
-    auto card = hub.HeroHandler->InstantiateMenuHeroLayoutSmall();
-    card->ResetHeroLayoutSmall(recipe.Hero, recipe.Hero, true, callbacks);
-    card->Owner().SetParent(place);
-    ScaleToParent(card->Owner());
+    auto explain = [&hub, hero = recipe.Hero] { hub.MetaClient->HeroInfo->OpenHeroInfo(hero, {.ShowAvailability = true}); };
+    hub.HeroHandler->AddKind(place, recipe.Hero, explain);
 }
 
 }

@@ -122,20 +122,21 @@ void DungeonReward::Clear() {
     parts->Hurry->Owner().SetActive(true);
 }
 
+static void ShowAmount(Object& place, int32_t amount, const char* icon) {
+    place.SetActive(amount > 0);
+    place.Search("Icon")->GetOrAdd<Image>().Sprite = icon;
+    place.Search("Amount")->GetOrAdd<Text>().SetText(Format("{0}", amount));
+}
+
 void DungeonReward::FillGains() {
     auto& rewards = *result->DungeonRewards;
-    auto showAmount = [](Object& place, int32_t amount, const char* icon) {
-        place.SetActive(amount > 0);
-        place.Search("Icon")->GetOrAdd<Image>().Sprite = icon;
-        place.Search("Amount")->GetOrAdd<Text>().SetText(Format("{0}", amount));
-    };
     parts->Place->Sprite = dungeon->IllustrationId;
     parts->Glow->SetActive(result->Won);
     parts->Experience->SetText(Format("+{0}", rewards.Experience));
     parts->Gold->SetText(Format("{0}", rewards.TotalGold()));
     parts->EvolveCurrencies->SetActive(rewards.EvolveCurrency > 0 || rewards.PremiumEvolveCurrency > 0);
-    showAmount(*parts->EvolveCurrency, rewards.EvolveCurrency, "EvolveCurrency");
-    showAmount(*parts->PremiumEvolveCurrency, rewards.PremiumEvolveCurrency, "PremiumEvolveCurrency");
+    ShowAmount(*parts->EvolveCurrency, rewards.EvolveCurrency, "EvolveCurrency");
+    ShowAmount(*parts->PremiumEvolveCurrency, rewards.PremiumEvolveCurrency, "PremiumEvolveCurrency");
     ShowExperienceBefore(rewards, parts->ExperienceRequired->Owner().GetOrAdd<RollingNumber>(), *parts->ExperienceMeter, *parts->Rank);
 }
 
@@ -215,14 +216,8 @@ void DungeonReward::FillMaze(const MazeDungeonFinishedEvent& maze) {
     AddMazeRewards(*meta.Rewards, *parts->MazeItems, *maze.SectionRewards);
     int32_t points = maze.GuildRewards ? maze.GuildRewards->MazePoints : 0, gems = maze.GuildRewards ? maze.GuildRewards->Gems : 0;
     parts->MazeGuildRewards->SetActive(points > 0 || gems > 0);
-    auto show = [this](const char* name, int32_t amount, const char* icon) {
-        auto& slot = *parts->MazeGuildRewards->Search(name);
-        slot.SetActive(amount > 0);
-        slot.Search("Icon")->GetOrAdd<Image>().Sprite = icon;
-        slot.Search("Amount")->GetOrAdd<Text>().SetText(Format("{0}", amount));
-    };
-    show("Reward1", points, "DarkToken");
-    show("Reward2", gems, "Gems");
+    ShowAmount(*parts->MazeGuildRewards->Search("Reward1"), points, "DarkToken");
+    ShowAmount(*parts->MazeGuildRewards->Search("Reward2"), gems, "Gems");
 }
 
 Object& DungeonReward::AddHero(const HeroId& id) {

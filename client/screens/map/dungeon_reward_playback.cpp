@@ -13,6 +13,7 @@
 #include "client/screens/options/tutorial_client.h"
 #include "client/screens/options/video_ad_client.h"
 #include "client/shell/client_handler.h"
+#include "client/shell/holds.h"
 #include "client/shell/main_menu_page.h"
 #include "client/shell/notification_handler.h"
 #include "client/shell/power_manager.h"
@@ -260,7 +261,7 @@ void DungeonReward::ShowButtons() {
     bool isOver = isEvent && (!events.IsActiveEventDungeon(dungeon->Id) || (portal && !events.IsPortalEventUnlocked(*portal)));
     bool staysInStory = !opensArea && !opensPvP && !isOver && !result->Simulation;
     bool isOrdinary = !dungeon->IsGuildBossDungeon && !dungeon->IsMazeDungeon && !dungeon->IsPvPDungeon();
-    bool mayGoOn = map.HasFinished(DungeonId("dung4")) && staysInStory && isOrdinary;
+    bool mayGoOn = !meta.IsBeginner() && staysInStory && isOrdinary;
 
     parts->Hurry->Owner().SetActive(false);
     parts->SellUI->SetActive(stage == TutorialStage::Finished && !heroes.empty());
@@ -333,11 +334,7 @@ private:
 }
 
 Routine DungeonReward::MoveChest() {
-    struct Leaving {
-        bool& Value;
-        explicit Leaving(bool& value) : Value(value) { Value = true; }
-        ~Leaving() { Value = false; }
-    } untilItEnds(leaving);
+    Raised untilItEnds(leaving);
     meta.MainMenu->RefreshDynamicEventButton();
     auto& slots = player.TimerChests();
     auto own = result->RewardChest.IsEmpty() ? slots.end() : std::ranges::find(slots, result->RewardChest);

@@ -201,12 +201,11 @@ int64_t Liveops::LastSeen(const std::string& event) const {
 }
 
 bool Liveops::IsSeen(const LiveopsEventData& event) const {
-    constexpr int64_t day = 86400000;
     int64_t seen = LastSeen(event.Id), now = game.Clock.Time();
     switch (event.PopupFrequency) {
         case LiveopsPopupFrequency::Never: return true;
-        case LiveopsPopupFrequency::Daily: return now < seen + day;
-        case LiveopsPopupFrequency::Weekly: return now < seen + 7 * day;
+        case LiveopsPopupFrequency::Daily: return now < seen + DayMs;
+        case LiveopsPopupFrequency::Weekly: return now < seen + 7 * DayMs;
         default: return seen > 0;
     }
 }

@@ -9,6 +9,7 @@
 #include "client/screens/menu/navigation.h"
 #include "client/screens/options/tutorial_client.h"
 #include "client/shell/client_handler.h"
+#include "client/shell/holds.h"
 #include "client/shell/main_menu_page.h"
 #include "client/shell/ui_screen.h"
 #include "client/ui/tap.h"
@@ -203,14 +204,9 @@ void PvPMenu::RefreshMainMenuLeaderboards(bool canAnimate) {
 }
 
 Routine PvPMenu::MoveLeagueBar(int32_t change) {
-    struct Mark {
-        explicit Mark(bool& mark) : mark(mark) { mark = true; }
-        ~Mark() { mark = false; }
-        bool& mark;
-    };
     auto& pvp = *metagame.PvPEngine;
     {
-        Mark mark(moving);
+        Raised untilItStops(moving);
         int32_t before = pvp.PvPTrophies() - change;
         if (auto* league = pvp.GetPvPLeagueData(before)) parts->League.Show(*league, before);
         while (!meta.Navigation->Shows(MainMenuPage::Arena)) co_yield Nothing;

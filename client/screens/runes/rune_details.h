@@ -1,6 +1,7 @@
 #pragma once
 
 #include "client/fwd.h"
+#include "engine/foundation/enums.h"
 #include "engine/foundation/ids.h"
 #include "platform/scene/view.h"
 #include "platform/ui/text.h"

@@ -51,7 +51,7 @@ ShopClient::ShopClient(MetaClient& meta) : ClientBase(meta, ScreenType::Shop), p
     InitializeProducts();
     parts->Tabs->OnTabChange.Add(*this, [this](Tab& tab) { HandleTabChange(tab.Id); });
     hub.MarkerManager->Add("Shop", [this] {
-        if (!metagame.DungeonEngine->HasFinished(DungeonId("dung4"))) return 0;
+        if (this->meta.IsBeginner()) return 0;
         bool isNew = player.ShopLastViewed() <= 0 || player.ShopLastViewed() < player.SummonHighlightLastUpdated();
         return int32_t(isNew) + metagame.OfferEngine->NewShopOfferCount();
     });
