@@ -120,7 +120,7 @@ int32_t AchievementClient::CountCompletedQuests() const {
 
 void AchievementClient::Close() {
     screens.DisableWindow();
-    if (meta.ChestSlots->CollectingKeys) meta.ChestSlots->AddGrandChestKey();
+    meta.ChestSlots->ShowCollectedKeys();
     meta.SetActivityUI("hub");
 }
 

@@ -114,7 +114,7 @@ void DailyQuestsClient::TryOpenQuestMenu() {
 
 void DailyQuestsClient::Close() {
     screens.DisableWindow();
-    if (meta.ChestSlots->CollectingKeys) meta.ChestSlots->AddGrandChestKey();
+    meta.ChestSlots->ShowCollectedKeys();
     meta.SetActivityUI("hub");
 }
 

@@ -2,6 +2,7 @@
 
 #include "client/screens/guild/friends_client.h"
 #include "client/screens/guild/guild_feed_list.h"
+#include "client/screens/heroes/hero_collection.h"
 #include "client/screens/heroes/hero_collection_list.h"
 #include "client/screens/heroes/sacrifice_panel.h"
 #include "client/screens/menu/navigation.h"
@@ -141,12 +142,7 @@ void GuildDonations::FillHeroes() {
     auto callbacks = std::make_shared<HeroLayoutCallbacks_hero>(metagame);
     callbacks->IsInUse = [this](auto& id) { return !InUse(AsHero(id)).empty(); };
     callbacks->GetInUseText = [this](auto& id) { return Localized("herolayout." + InUse(AsHero(id))); };
-    callbacks->GetPartyText = [this](auto& id) {
-        bool isInParty = metagame.PartyEngine->IsPartyMember(PartyType::Normal, AsHero(id)).has_value();
-        return Localized(isInParty                                           ? "herolayout.party"
-                         : metagame.PvPEngine->IsPvPPartyMember(AsHero(id)) ? "herolayout.fort"
-                                                                             : "herolayout.maze");
-    };
+    callbacks->GetPartyText = [this](auto& id) { return meta.HeroCollection->PartyText(AsHero(id)); };
     callbacks->GetElementState = [this](auto& id) {
         bool isPicked = requester == player.Id() ? target == AsHero(id) : std::ranges::count(donations, AsHero(id)) > 0;
         return isPicked ? ElementStates::Selected : ElementStates::Normal;

@@ -211,10 +211,7 @@ std::shared_ptr<HeroLayoutCallbacks> HeroCollection::Callbacks() {
     callbacks->IsNew = [this](auto& id) { return IsNew(AsHero(id)); };
     callbacks->IsInUse = [this](auto& id) { return IsInUse(AsHero(id)); };
     callbacks->GetInUseText = [this](auto& id) { return Localized(InUseText(AsHero(id))); };
-    callbacks->GetPartyText = [this, &party](auto& id) {
-        return Localized(party.IsPartyMember(PartyType::Normal, AsHero(id)) ? "herolayout.party"
-                         : metagame.PvPEngine->IsPvPPartyMember(AsHero(id)) ? "herolayout.fort" : "herolayout.maze");
-    };
+    callbacks->GetPartyText = [this](auto& id) { return PartyText(AsHero(id)); };
     callbacks->GetMazeState = [this, &party, isFallen](auto& id) {
         if (!isFallen(id)) return MazeHeroState::Normal;
         if (!party.IsReviving(AsHero(id), meta.PartyEditor->Type())) return MazeHeroState::Dead;
@@ -250,6 +247,11 @@ bool HeroCollection::IsInUse(const HeroId& id) const {
     auto type = meta.PartyEditor->Type();
     return party.IsCurrentPartyMember(type, id) || party.IsInLockedParty(id, type) || party.IsDead(id, type) ||
            (type == PartyType::Maze && party.IsPartyMember(type, id));
+}
+
+std::string HeroCollection::PartyText(const HeroId& id) const {
+    if (metagame.PartyEngine->IsPartyMember(PartyType::Normal, id)) return Localized("herolayout.party");
+    return Localized(metagame.PvPEngine->IsPvPPartyMember(id) ? "herolayout.fort" : "herolayout.maze");
 }
 
 std::string HeroCollection::InUseText(const HeroId& id) const {             // the first that is true

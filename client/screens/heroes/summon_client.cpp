@@ -6,6 +6,7 @@
 #include "client/screens/options/tutorial_client.h"
 #include "client/shell/client_handler.h"
 #include "client/shell/main_menu_page.h"
+#include "client/shell/menu_mix.h"
 #include "client/shell/power_manager.h"
 #include "client/shell/scene_tools.h"
 #include "client/shell/ui_screen.h"
@@ -32,7 +33,7 @@ using namespace Engine;
 using namespace Platform;
 
 constexpr size_t CardsInRow = 3;
-constexpr char Music[] = "PlaylistController1", CardTone[] = "SummonCardTone";
+constexpr char CardTone[] = "SummonCardTone";
 
 struct SummonClient::Parts : View {
     static inline const Strings Of{"Screens/HeroSummon"};
@@ -75,7 +76,7 @@ SummonClient::SummonClient(MetaClient& meta)
         auto& audio = world.The<Audio>();
         audio.Fade("UITinkle", 0, 0.15f, true);
         audio.Fade("SummonLoop", 0, 0);
-        audio.Playlist(Music).FadeTo(1, 3);
+        audio.Playlist(MainMusic).FadeTo(1, 3);
         audio.Stop(CardTone);
     });
 }
@@ -89,7 +90,7 @@ void SummonClient::Open() {
     screens.GoToScreen(ScreenType::HeroSummon, {.Force = true, .Instant = true});
     auto& audio = world.The<Audio>();
     audio.Fade("UITinkle", 0, 0);
-    audio.Playlist(Music).FadeTo(0.2f, 0.5f);
+    audio.Playlist(MainMusic).FadeTo(0.2f, 0.5f);
     audio.Play("Summon", {.Variation = "Start"});
 
     sale.End();

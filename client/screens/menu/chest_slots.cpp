@@ -137,8 +137,8 @@ void ChestSlots::RefreshGrandChest() {
     ShowGrandChest(keys >= conf.globals->GrandChestKeyRequirement);
 }
 
-void ChestSlots::AddGrandChestKey() {
-    if (!metagame.IsFeatureEnabled("DailyQuests")) Start("AddGrandChestKeyRoutine", AddKeys());
+void ChestSlots::ShowCollectedKeys() {
+    if (CollectingKeys && !metagame.IsFeatureEnabled("DailyQuests")) Start("AddGrandChestKeyRoutine", AddKeys());
 }
 
 Routine ChestSlots::AddKeys() {

@@ -122,7 +122,7 @@ void Navigation::Prepare(const std::string& tab) {
     } else if (tab == "Guild") {
         meta.FriendsClient->ShowPage();
     } else {
-        if (meta.ChestSlots->CollectingKeys) meta.ChestSlots->AddGrandChestKey();
+        meta.ChestSlots->ShowCollectedKeys();
         tell("GoToMainMenu");
         metagame.OfferEngine->UpdateOffers();
         meta.ShopClient->RefreshProducts();

@@ -103,7 +103,7 @@ Intro::~Intro() = default;
 
 void Intro::PlayMusic() {
     auto& audio = world.The<Audio>();
-    auto& music = audio.Playlist("PlaylistController1");
+    auto& music = audio.Playlist(MainMusic);
     audio.BlendTo(BattleMix, 0);
     music.Change("Story");
     music.FadeTo(1, 0);
@@ -130,7 +130,7 @@ void Intro::NextPage() {
     if (world.Time.Now < mayGoOnAt) return;
     auto& audio = world.The<Audio>();
     if (page == 0) {
-        audio.Playlist("PlaylistController1").StopLooping();
+        audio.Playlist(MainMusic).StopLooping();
         audio.BlendTo(MenuMix, 0);
         audio.Play("IntroSfx", {.Variation = "Intro2Trig"});
     }
