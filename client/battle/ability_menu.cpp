@@ -11,9 +11,10 @@
 #include "client/shell/client_handler.h"
 #include "client/shell/scene_tools.h"
 #include "client/ui/tap.h"
-#include "client/visuals/client_utils.h"
+#include "client/visuals/combo_heroes.h"
 #include "client/visuals/hero_handler.h"
 #include "client/visuals/info_client.h"
+#include "client/visuals/texts.h"
 #include "engine/battle/battle_engine.h"
 #include "engine/battle/battle_hero.h"
 #include "engine/config/config.h"
@@ -180,7 +181,7 @@ void AbilityMenu::ShowStatuses() {
         slot.Search("Fill")->GetOrAdd<Image>().SetFill(time.TotalTurns < 1 ? 1 : float(time.TurnsLeft) / float(time.TotalTurns));
         auto& info = slot.GetOrAdd<InfoButton>();
         info.InfoId = InfoDataId(Format("ActorStatus.{0}", statuses[i]));
-        if (time.TurnsLeft >= 1) UpdateInfoButton(info, statuses[i], time.TurnsLeft, time.TotalTurns, time.Value);
+        if (time.TurnsLeft >= 1) ExplainStatus(info, statuses[i], time.TurnsLeft, time.TotalTurns, time.Value);
     }
 }
 

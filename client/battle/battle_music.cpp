@@ -1,5 +1,6 @@
 #include "client/battle/battle_music.h"
 
+#include "client/shell/menu_mix.h"
 #include "core/format.h"
 #include "engine/foundation/game_events.h"
 
@@ -8,8 +9,8 @@ namespace Qor::Client {
 using Engine::RoomType;
 
 BattleMusic::BattleMusic(BattleClient& battle)
-    : BattlePart(battle), audio(world.The<Platform::Audio>()), great(audio.Playlist("PlaylistController1")),
-      place(audio.Playlist("PlaylistController2")) {}
+    : BattlePart(battle), audio(world.The<Platform::Audio>()), great(audio.Playlist(MainMusic)),
+      place(audio.Playlist(SecondMusic)) {}
 BattleMusic::~BattleMusic() = default;
 
 // --- which music ----------------------------------------------------------------------------------------------------------

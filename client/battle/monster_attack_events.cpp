@@ -10,7 +10,7 @@
 #include "client/dungeon/dungeon.h"
 #include "client/shell/client_handler.h"
 #include "client/shell/scene_tools.h"
-#include "client/visuals/client_utils.h"
+#include "client/visuals/colors.h"
 #include "client/visuals/effect_handler.h"
 #include "engine/battle/battle_engine.h"
 #include "engine/config/ability_data.h"

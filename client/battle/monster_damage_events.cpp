@@ -7,7 +7,7 @@
 #include "client/battle/skill_sounds.h"
 #include "client/dungeon/dungeon.h"
 #include "client/shell/client_handler.h"
-#include "client/visuals/client_utils.h"
+#include "client/visuals/colors.h"
 #include "client/visuals/effect_handler.h"
 #include "engine/battle/battle_engine.h"
 #include "engine/config/monster_data.h"

@@ -1,6 +1,5 @@
 #include "client/battle/status_row.h"
 
-#include "client/visuals/client_utils.h"
 #include "client/visuals/info_client.h"
 #include "engine/battle/battle_engine.h"
 #include "platform/content/content.h"
@@ -34,7 +33,7 @@ void StatusRow::Refresh(const Engine::BattleEngine& rules, const Engine::BattleA
         if (!object || time.TotalTurns < 1) continue;
         if (auto turns = object->Search("Turns")) turns->GetOrAdd<Platform::Text>().SetText(time.TurnsLeft < lasting ? Format("{0}", time.TurnsLeft) : "");
         object->Search("Fill")->GetOrAdd<Platform::Image>().SetFill(float(time.TurnsLeft) / float(time.TotalTurns));
-        UpdateInfoButton(object->GetOrAdd<InfoButton>(), status, time.TurnsLeft, time.TotalTurns, time.Value);
+        ExplainStatus(object->GetOrAdd<InfoButton>(), status, time.TurnsLeft, time.TotalTurns, time.Value);
     }
 }
 

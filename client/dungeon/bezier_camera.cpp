@@ -1,7 +1,7 @@
 #include "client/dungeon/bezier_camera.h"
 
-#include "client/ui/tall_display.h"
 #include "platform/scene/world.h"
+#include "platform/ui/screen.h"
 
 #include <algorithm>
 #include <numbers>
@@ -107,7 +107,7 @@ void BezierCamera::Follow(float farthest) {
 Quat BezierCamera::Turned(Vec3 direction, float replaced) const {
     Vec3 angles = Quat::Looking(direction).ToEuler();
     if (angles.X > 180) angles.X -= 360;
-    angles.X = (angles.X + (IsTall(World()) ? tallPitch : 0)) * (1 - replaced) + pitch.value_or(0) * replaced;
+    angles.X = (angles.X + (World().The<Screen>().IsTall() ? tallPitch : 0)) * (1 - replaced) + pitch.value_or(0) * replaced;
     return Quat::Euler(angles);
 }
 

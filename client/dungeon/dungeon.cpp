@@ -1,7 +1,6 @@
 #include "client/dungeon/dungeon.h"
 
 #include "client/dungeon/camera_shake.h"
-#include "client/ui/tall_display.h"
 #include "core/log.h"
 #include "platform/content/animator.h"
 #include "platform/content/content.h"
@@ -15,7 +14,7 @@ using namespace Platform;
 static constexpr auto builtInScene = "Dungeon/StoneTile";
 static constexpr float eyeHeight = 3, roomPlace = Corridor::Length / 2, railSpeed = 20;
 static constexpr float tableHeight = 0.45f;                                 // of the display; the dungeon is seen above it
-static constexpr float tallTableHeight = tableHeight * (1 - Screen::TallScreenSafeMargin);
+static constexpr float tallTableHeight = tableHeight * (1 - Screen::TallMarginShare);
 static constexpr float view = 60, tallView = view * 1.18f;                  // degrees
 
 Dungeon::Dungeon(Object& place) : place(place) {
@@ -98,14 +97,15 @@ void Dungeon::PlaceRooms() {
     if (!camera) return;
     auto& world = place.World();
     auto& eye = *camera->Owner().InChildren<SpaceCamera>(true);
-    float table = IsTall(world) ? tallTableHeight : tableHeight;
+    auto& screen = world.The<Screen>();
+    float table = screen.IsTall() ? tallTableHeight : tableHeight;
     eye.View = {{0, table}, {1, 1 - table}};
-    eye.FieldOfView = IsTall(world) ? tallView : view;
+    eye.FieldOfView = screen.IsTall() ? tallView : view;
     for (size_t i = 0; i < rooms.size(); i++) {
         Vec3 at(0, eyeHeight, float(i) * Corridor::Length + roomPlace);
         Quat rotation = camera->RotationAt(at);
         rooms[i]->SetLocalScale(Vec3(1, 1, 1) * CanvasUnit);
-        rooms[i]->SetSize(world.The<Screen>().CanvasSize() * Vec2(1, 1 - table));
+        rooms[i]->SetSize(screen.CanvasSize() * Vec2(1, 1 - table));
         rooms[i]->SetRotation(rotation);
         rooms[i]->SetPosition(at + rotation * Vec3(0, 0, eye.CanvasDistance()));
     }

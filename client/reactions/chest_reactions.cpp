@@ -8,7 +8,7 @@
 #include "client/shell/local_notifications.h"
 #include "client/shell/notification_handler.h"
 #include "client/shell/screen_handler.h"
-#include "client/visuals/client_utils.h"
+#include "client/visuals/reward_flights.h"
 #include "core/log.h"
 #include "engine/foundation/game_events.h"
 #include "platform/audio/audio.h"

@@ -151,7 +151,7 @@ Routine DungeonReactions::ShowVictory(Result result, const DungeonData& dungeon)
 
 void DungeonReactions::PlayVictoryMusic() {
     auto& audio = hub.World.The<Platform::Audio>();
-    auto &music = audio.Playlist("PlaylistController1"), &victory = audio.Playlist("PlaylistController2");
+    auto &music = audio.Playlist(MainMusic), &victory = audio.Playlist(SecondMusic);
     victory.FadeTo(0, 0);
     victory.Change("Victory", false);
     audio.Play("BattleVictory");

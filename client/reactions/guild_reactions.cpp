@@ -11,6 +11,7 @@
 #include "client/screens/guild/leaderboard_client.h"
 #include "client/screens/menu/main_menu.h"
 #include "client/screens/menu/menu_queue.h"
+#include "client/screens/menu/navigation.h"
 #include "client/screens/menu/pvp_menu.h"
 #include "client/screens/meta_client.h"
 #include "client/shell/client_handler.h"
@@ -56,7 +57,7 @@ void GuildReactions::HandleEvent(const SuggestGuildsEvent&) {
 }
 void GuildReactions::HandleEvent(const GuildFeedInitEvent&) { Page(hub).RefreshFeedMenu(true); }
 void GuildReactions::HandleEvent(const GuildFeedUpdatedEvent& event) {
-    bool isRead = hub.IsInBattle() ? hub.BattleClient->BattleChat->IsOpen() : Page(hub).ShowsFeed();
+    bool isRead = hub.IsInBattle() ? hub.BattleClient->BattleChat->IsOpen() : hub.MetaClient->Navigation->Shows(MainMenuPage::Guild);
     if (isRead) hub.Game.Metagame().VoucherEngine->MarkFeedViewed();
     if (!RefreshFeed()) return;
     for (auto& entry : event.NewEntries)                                    // what the player writes stands above what can be collected

@@ -8,6 +8,7 @@
 #include "client/screens/runes/workshop.h"
 #include "client/shell/client_handler.h"
 #include "client/shell/event_pump.h"
+#include "client/shell/main_menu_page.h"
 #include "engine/foundation/game_events.h"
 
 namespace Qor::Client {
@@ -50,7 +51,7 @@ void RuneReactions::HandleEvent(const DisenchantRuneEvent& event) {
 }
 
 void RuneReactions::HandleEvent(const RuneTuningInProgressEvent& event) {
-    hub.MetaClient->MenuQueue->Add(-1, "RuneTuningInProgressRoutine", hub.MetaClient->Workshop->ShowTuning(event.RuneIds));
+    hub.MetaClient->MenuQueue->Add(MainMenuPage::Any, "RuneTuningInProgressRoutine", hub.MetaClient->Workshop->ShowTuning(event.RuneIds));
 }
 
 }

@@ -17,11 +17,12 @@
 #include "client/screens/shop/shop_purchases.h"
 #include "client/shell/action_blocker.h"
 #include "client/shell/client_handler.h"
+#include "client/shell/main_menu_page.h"
 #include "client/shell/notification.h"
 #include "client/shell/notification_handler.h"
 #include "client/shell/screen_handler.h"
-#include "client/visuals/client_utils.h"
 #include "client/visuals/marker_manager.h"
+#include "client/visuals/reward_flights.h"
 #include "core/log.h"
 #include "engine/config/product_data.h"
 #include "engine/config/reward_data.h"
@@ -72,7 +73,7 @@ void ShopReactions::HandleEvent(const ShopBuyExtraEntryEvent& event) {
     if (event.DungeonId.IsEmpty()) return hub.MetaClient->EventClient->RefreshDungeonPanel();
     if (event.Simulation) return Simulate(event.DungeonId);
     hub.MetaClient->DungeonClient->SelectedDungeonId = event.DungeonId;
-    hub.MetaClient->Reinforcements->GoToReinforcements(ScreenType::Events, ReinforcementContent::Reinforcements, 2);
+    hub.MetaClient->Reinforcements->GoToReinforcements(ScreenType::Events, ReinforcementContent::Reinforcements, MainMenuPage::Main);
 }
 void ShopReactions::HandleEvent(const ShopBuyGuildBossEnergyEvent& event) {
     ShopLog.Debug("Handling ShopBuyGuildBossEnergyEvent");

@@ -79,7 +79,9 @@
 #include "engine/foundation/services.h"
 #include "engine/foundation/str.h"
 #include "engine/game/game.h"
+#include "engine/game/metagame.h"
 #include "engine/player/player.h"
+#include "engine/rules/map/dungeon_engine.h"
 #include "platform/draw/picture_store.h"
 #include "platform/net/http.h"
 #include "platform/storage/preferences.h"
@@ -200,6 +202,8 @@ Routine MetaClient::MakeControllers() {
         if (budget.IsSpent()) co_yield Nothing;
     }
 }
+
+bool MetaClient::IsBeginner() const { return !Hub.Game.Metagame().DungeonEngine->HasFinished(Engine::DungeonId("dung4")); }
 
 // --- what this device remembers, and reports ---
 

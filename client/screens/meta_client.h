@@ -28,6 +28,7 @@ public:
     void RefreshTimers();                                                   // of those that are seen
     void RefreshPlayer();
 
+    bool IsBeginner() const;                                                // whom the first dungeons still lead: nothing else calls him
     void SetActivityUI(const std::string& activity);                        // reports where the player is, when that changed
     void ForgetActivityUI() { lastActivity.clear(); }                       // the next report counts as a change
     static std::string TabIdToActivityUI(std::string_view tabId);           // the activity's name for a tab; empty with a warning

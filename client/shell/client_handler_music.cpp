@@ -10,11 +10,8 @@ namespace Qor::Client {
 
 using namespace Engine;
 
-static constexpr const char* Music = "PlaylistController1";
-static constexpr const char* OtherMusic = "PlaylistController2";
-
 static void PlayTitle(Platform::Audio& audio, float fade) {
-    auto& music = audio.Playlist(Music);
+    auto& music = audio.Playlist(MainMusic);
     music.Change("Title");
     music.Restart();
     music.FadeTo(1, fade);
@@ -23,13 +20,13 @@ static void PlayTitle(Platform::Audio& audio, float fade) {
 void ClientHandler::PlayMenuMusic() {
     auto& audio = World.The<Platform::Audio>();
     audio.BlendTo(MenuMix, 0.2f);
-    audio.Playlist(OtherMusic).FadeTo(0, 0);
+    audio.Playlist(SecondMusic).FadeTo(0, 0);
     PlayTitle(audio, 0);
 }
 
 static Routine FadeBackToTitle(Platform::Audio& audio) {
     audio.BlendTo(MenuMix, 0.2f);
-    for (auto* player : {Music, OtherMusic}) audio.Playlist(player).FadeTo(0, 2);
+    for (auto* player : {MainMusic, SecondMusic}) audio.Playlist(player).FadeTo(0, 2);
     co_yield WaitSeconds(2.5f);
     PlayTitle(audio, 1);
     audio.Fade("UITinkle", 1, 0);
@@ -42,9 +39,9 @@ void ClientHandler::FollowScreen(ScreenType screen) {
     screensAfterReward = screen == ScreenType::DungeonReward ? 0 : screensAfterReward + 1;
     auto& audio = World.The<Platform::Audio>();
     if (screen == ScreenType::Loading && Game.IsLoggedIn() && Game.Player().GetTutorialStage() != TutorialStage::FirstDungeon)
-        for (auto* player : {Music, OtherMusic}) audio.Playlist(player).FadeTo(0, 0.2f);
+        for (auto* player : {MainMusic, SecondMusic}) audio.Playlist(player).FadeTo(0, 0.2f);
     bool turnsBack = screen == ScreenType::Map && last == ScreenType::Reinforcements && screensAfterReward == 2;     // from a next run, after a victory
-    if (turnsBack && audio.Playlist(Music).Volume() <= 0) ResumeMenuMusic();
+    if (turnsBack && audio.Playlist(MainMusic).Volume() <= 0) ResumeMenuMusic();
 }
 
 }

@@ -5,6 +5,6 @@
 // The main menu's pages, by their places.
 namespace Qor::Client::MainMenuPage {
 
-constexpr int32_t Shop = 0, Heroes = 1, Main = 2, Arena = 3, Guild = 4;
+constexpr int32_t Any = -1, Shop = 0, Heroes = 1, Main = 2, Arena = 3, Guild = 4;
 
 }

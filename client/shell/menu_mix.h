@@ -6,6 +6,9 @@ namespace Qor::Client {
 
 constexpr Platform::AudioMix MenuMix, BattleMix{.Music = 0.8f}, FortMix{.Music = 0.7f};
 
+// The players of the music: one runs from the menus to the great moments of a battle, the other under it in a dungeon.
+inline constexpr auto MainMusic = "PlaylistController1", SecondMusic = "PlaylistController2";
+
 // The menu's music from behind thick walls, and as usual.
 void LowerMusic(Platform::Audio& audio);
 void RaiseMusic(Platform::Audio& audio, float seconds);

@@ -138,6 +138,16 @@ Color ToColor(std::span<const float> values) {
 
 std::string ConvertToHexString(Color color) { return Format("#{0:X2}{1:X2}{2:X2}", int(color.R * 255), int(color.G * 255), int(color.B * 255)); }
 
+// --- angles -----------------------------------------------------------------------------------------------------------
+
+Vec3 AngleLerp(Vec3 start, Vec3 target, float t) {
+    auto turn = [t](float from, float to) {
+        float way = std::remainder(to - from, 360.0f);
+        return from + way * std::clamp(t, 0.0f, 1.0f);
+    };
+    return {turn(start.X, target.X), turn(start.Y, target.Y), turn(start.Z, target.Z)};
+}
+
 // --- movement ---------------------------------------------------------------------------------------------------------
 
 static constexpr float approachRate = 10;                                   // per second, of the distance that is left

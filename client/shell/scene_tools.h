@@ -109,6 +109,9 @@ void DespawnAll(std::span<const Ref<Object>> objects);
 Platform::Color ToColor(std::span<const float> values);                                 // red, green and blue to 255; white when fewer
 std::string ConvertToHexString(Platform::Color color);                                  // "#FF7F00"
 
+// --- angles -----------------------------------------------------------------------------------------------------------
+Platform::Vec3 AngleLerp(Platform::Vec3 start, Platform::Vec3 target, float t);         // turns the shorter way
+
 // --- movement: one frame's step of an easing that never overshoots -----------------------------------------------------
 void MoveTowards(Ref<Object> object, Platform::Vec3 targetPosition, Platform::Vec3 targetRotation, float targetScale, float speed, bool constantSpeed);
 void MoveTowardsAnchored(Ref<Object> object, Platform::Vec2 targetPosition, Platform::Vec3 targetRotation, float targetScale, float speed);

@@ -94,13 +94,22 @@ Routine ScreenHandler::Change(ScreenType type, Manner manner) {
     }
     DisableOverlay(OverlayTypes::Loading);
     if (next.IsWindow) {
-        std::erase(windows, type);
-        windows.push_back(type);
-        next.Owner().SetSiblingIndex(place.ChildCount());
-        next.Enable();
-        ShowOverlaysOf(next);
+        OpenWindow(next);
         co_return;
     }
+    Replace(next);
+    co_yield Nothing;
+}
+
+void ScreenHandler::OpenWindow(UIScreen& window) {
+    std::erase(windows, window.ScreenType);
+    windows.push_back(window.ScreenType);
+    window.Owner().SetSiblingIndex(place.ChildCount());
+    window.Enable();
+    ShowOverlaysOf(window);
+}
+
+void ScreenHandler::Replace(UIScreen& next) {
     if (!windows.empty()) CloseFront();
     for (auto closing : next.DisableScreenTypes)
         if (auto* screen = screens.Find(closing)) (*screen)->Disable();
@@ -108,11 +117,10 @@ Routine ScreenHandler::Change(ScreenType type, Manner manner) {
     bool covers = next.ActAsOverlay || (last && (*last)->KeepOnExit);
     if (last && !covers) (*last)->Disable();                                // the new one appears behind it
     next.Owner().SetSiblingIndex(covers ? place.ChildCount() : 0);
-    current = type;
+    current = next.ScreenType;
     next.Enable();
     ShowOverlaysOf(next);
-    OnScreenChanged(type);
-    co_yield Nothing;
+    OnScreenChanged(next.ScreenType);
 }
 
 void ScreenHandler::CloseFront() {

@@ -52,6 +52,8 @@ public:
     UIScreen& MakeScreen(ScreenType type);                                  // from its template, or an empty one
 private:
     Routine Change(ScreenType type, Manner manner);
+    void OpenWindow(UIScreen& window);
+    void Replace(UIScreen& next);                                           // the present screen, and what it covers
     void CloseFront();
     void ShowOverlaysOf(const UIScreen& screen);
 

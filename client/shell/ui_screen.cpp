@@ -1,7 +1,7 @@
 #include "client/shell/ui_screen.h"
 
 #include "client/shell/client_handler.h"
-#include "client/ui/tall_display.h"
+#include "client/shell/holds.h"
 #include "core/log.h"
 #include "platform/content/animator.h"
 #include "platform/ui/graphic.h"
@@ -13,7 +13,7 @@ using namespace Platform;
 
 void LeaveTallMargins(Component& root) {
     auto fit = [&root, drawn = root.Owner().Place()] {
-        float margin = TallMargin(root.World());
+        float margin = root.World().The<Screen>().TallMargin();
         auto place = drawn;
         place.Inset.Top += margin;
         place.Inset.Bottom += margin;
@@ -35,11 +35,7 @@ void UIScreen::AddInitialization(std::function<Routine()> work) { initialization
 
 Routine UIScreen::Initialize() {
     while (initializing) co_yield Nothing;                                  // somebody else does it
-    struct Guard {
-        bool& On;
-        explicit Guard(bool& on) : On(on) { On = true; }
-        ~Guard() { On = false; }
-    } guard(initializing);
+    Raised untilItEnds(initializing);
     ClientLog.Debug("Initializing {0}", Owner().Name);
     while (!initialization.empty()) {
         auto work = std::move(initialization.front());

@@ -1,7 +1,7 @@
 #include "client/visuals/capture_tools.h"
 
-#include "client/visuals/client_utils.h"
 #include "core/log.h"
+#include "core/setting.h"
 #include "platform/draw/renderer.h"
 #include "platform/scene/world.h"
 #include "platform/storage/files.h"
@@ -12,7 +12,8 @@ namespace Qor::Client {
 using namespace Platform;
 
 static void WriteShot(const Bitmap& shot, const std::string& start, int32_t number) {
-    ReplaceFile(GetDocumentPath(Format("{0}{1}.png", start, number)), shot.ToPng());
+    auto documents = DataFolder("qor") / "Documents";                       // where people find it
+    ReplaceFile(documents / Format("{0}{1}.png", start, number), shot.ToPng());
 }
 
 void CAptureGif::Awake() {

@@ -2,6 +2,7 @@
 
 #include "client/shell/client_handler.h"
 #include "client/shell/scene_tools.h"
+#include "client/visuals/hero_layout_callbacks.h"
 #include "client/visuals/info_client.h"
 #include "engine/config/config.h"
 #include "engine/config/hero_data.h"
@@ -31,6 +32,17 @@ Ref<HeroLayout> HeroHandler::SpawnCard(const std::string& templateName, PooledIn
 
 Ref<HeroLayout> HeroHandler::InstantiateMenuHeroLayoutSmall(PooledInstance* parent) { return SpawnCard("MenuHeroUILayoutPrefab", parent); }
 Ref<HeroLayout> HeroHandler::InstantiateMysteryHeroLayoutSmall() { return SpawnCard("MenuMysteryHeroPrefab", nullptr); }
+
+HeroLayout& HeroHandler::AddKind(Object& place, const HeroDataId& hero, std::function<void()> onTap, bool heroElement) {
+    auto callbacks = std::make_shared<HeroLayoutCallbacks_herodata>(hub.Game.Metagame());
+    callbacks->IsStarsActive = callbacks->IsElementActive = [](auto&) { return true; };
+    if (onTap) callbacks->OnClick = [onTap = std::move(onTap)](auto&, auto&) { onTap(); };
+    auto card = InstantiateMenuHeroLayoutSmall();
+    card->ResetHeroLayoutSmall(hero, hero, heroElement, callbacks);
+    card->Owner().SetParent(place);
+    ScaleToParent(card->Owner());
+    return *card;
+}
 
 Object& HeroHandler::Make(std::string_view id) { return hub.World.The<Content>().Make(id, hub.World.Workshop); }
 

@@ -15,6 +15,8 @@ public:
     // A card from the pool, still without a hero. With a parent it returns to the pool together with that row.
     Platform::Ref<HeroLayout> InstantiateMenuHeroLayoutSmall(Platform::PooledInstance* parent = nullptr);
     Platform::Ref<HeroLayout> InstantiateMysteryHeroLayoutSmall();          // face down
+    // A kind's card with its stars and element, which fills the place.
+    HeroLayout& AddKind(Platform::Object& place, const Engine::HeroDataId& hero, std::function<void()> onTap = {}, bool heroElement = true);
     // Figures of a battle, which the battle fills: a hero's card, and a monster with the health bar of its kind, "HealthBar".
     Platform::Object& InstantiateBattleHeroLayoutSmall();
     Platform::Object& InstantiateBattleMonsterLayoutLarge(const Engine::HeroDataId& portrait, Engine::MonsterType type);

@@ -2,6 +2,7 @@
 
 #include "client/fwd.h"
 #include "core/enumeration.h"
+#include "engine/foundation/enums.h"
 #include "engine/foundation/ids.h"
 #include "platform/scene/object.h"
 

@@ -19,8 +19,6 @@ auto Always(T value) {
     return [value = std::move(value)](const QorId&) { return value; };
 }
 
-HeroId OwnedHero(const QorId& id) { return HeroId(id.StringValue()); }
-
 }
 
 HeroLayoutCallbacks::HeroLayoutCallbacks(Metagame& metagame) {
@@ -39,25 +37,25 @@ HeroLayoutCallbacks::HeroLayoutCallbacks(Metagame& metagame) {
 
 HeroLayoutCallbacks_hero::HeroLayoutCallbacks_hero(Metagame& metagame) : HeroLayoutCallbacks(metagame) {
     auto& rules = *metagame.HeroEngine;
-    auto of = [&rules](const QorId& id) -> const Hero& { return std::as_const(rules).GetHero(OwnedHero(id)); };
+    auto of = [&rules](const QorId& id) -> const Hero& { return std::as_const(rules).GetHero(AsHero(id)); };
     auto asLevel = [of](const QorId& id, const auto& text) {
         return Format(of(id).IsMaxLevel() ? "<color=#ffff00ff>{0}</color>" : "{0}", text);
     };
     IsPowerActive = IsLevelActive = IsStarsActive = IsElementActive = Always(true);
     ShowMarkerCount = Always(false);
-    GetPowerText = [&rules](const QorId& id) { return Format("{0}", rules.GetHeroPower(OwnedHero(id))); };
+    GetPowerText = [&rules](const QorId& id) { return Format("{0}", rules.GetHeroPower(AsHero(id))); };
     GetLevelText = [of, asLevel](const QorId& id) { return asLevel(id, of(id).Level); };
     GetLevelLabel = [&metagame, asLevel](const QorId& id) { return asLevel(id, metagame.GetLocalization("abbreviation.level")); };
     GetStars = [of](const QorId& id) { return of(id).HeroData().Stars; };
     GetMaxStars = [&rules, of](const QorId& id) { return rules.GetHeroMaxStars(of(id).HeroDataId); };
     GetPartySizeText = [&metagame, &rules](const QorId& id) {
-        return Format(metagame.GetLocalization("word.size") + " {0}", rules.GetHeroCost(OwnedHero(id)));
+        return Format(metagame.GetLocalization("word.size") + " {0}", rules.GetHeroCost(AsHero(id)));
     };
     IsPartyLeader = [&metagame](const QorId& id) {
-        return metagame.PartyEngine->IsPartyLeader(OwnedHero(id)) || metagame.PvPEngine->IsPvPPartyLeader(OwnedHero(id));
+        return metagame.PartyEngine->IsPartyLeader(AsHero(id)) || metagame.PvPEngine->IsPvPPartyLeader(AsHero(id));
     };
     IsPartyMember = [&metagame](const QorId& id) {
-        return metagame.PartyEngine->IsPartyMember(OwnedHero(id)) || metagame.PvPEngine->IsPvPPartyMember(OwnedHero(id));
+        return metagame.PartyEngine->IsPartyMember(AsHero(id)) || metagame.PvPEngine->IsPvPPartyMember(AsHero(id));
     };
     IsFavorite = [of](const QorId& id) { return of(id).IsFavorite; };
     GetElement = [of](const QorId& id) { return of(id).Elements(); };

@@ -28,6 +28,10 @@ struct HeroLayoutCallbacks {
     Tap OnClick, OnMazeClick;
 };
 
+// The id with which such a function is called, as what it is.
+inline Engine::HeroId AsHero(const Engine::QorId& id) { return Engine::HeroId(id.StringValue()); }
+inline Engine::HeroDataId AsKind(const Engine::QorId& id) { return Engine::HeroDataId(id.StringValue()); }
+
 struct HeroLayoutCallbacks_hero : HeroLayoutCallbacks {                     // owned heroes
     explicit HeroLayoutCallbacks_hero(Engine::Metagame& metagame);
 };

@@ -2,11 +2,13 @@
 
 #include "client/shell/client_handler.h"
 #include "client/shell/client_signals.h"
-#include "client/visuals/client_utils.h"
+#include "client/visuals/texts.h"
 #include "engine/config/ability_data.h"
 #include "engine/config/config.h"
 #include "engine/config/hero_data.h"
 #include "engine/foundation/notification_data.h"
+#include "engine/foundation/str.h"
+#include "engine/foundation/unit_flags.h"
 #include "engine/game/metagame.h"
 #include "engine/player/player.h"
 #include "platform/audio/audio.h"
@@ -120,6 +122,21 @@ void ExplainAbility(InfoButton& button, const AbilityData& ability, int32_t leve
         auto& metagame = ClientHandler::Of(button.World())->Game.Metagame();
         return {FormatAbilityDescription(metagame, ability, level, Format("{0}/{1}", cooldownLeft, needed))};
     };
+}
+
+void ExplainStatus(InfoButton& button, ActorStatus status, int32_t turnsLeft, int32_t turnsTotal, int32_t value) {
+    constexpr int32_t lasting = 1000;
+    auto* hub = ClientHandler::Of(button.World());
+    if (turnsLeft >= lasting || !hub) return;
+    auto name = Str::ToLowerInvariant(NameOf(status));
+    auto description = hub->Game.Metagame().GetLocalization(Format("info.actorstatus.{0}.desc", name));
+    auto turns = Format("{0}/{1}", turnsLeft, turnsTotal);
+    bool changesStat = HasAny(status, ActorStatus::StatMods);
+    button.InfoId = InfoDataId(changesStat ? "ActorStatus.ExtraInfo1" : "ActorStatus.ExtraInfo2");
+    button.DescriptionVariables = {description, turns};
+    if (!changesStat) return;
+    auto change = Format(HasAny(status, ActorStatus::StatModsDecrease) ? "-{0}%" : "+{0}%", value);
+    button.DescriptionVariables = {description, change, turns};
 }
 
 void ExplainAlignment(InfoButton& button, const HeroAlignmentDataId& alignment) {

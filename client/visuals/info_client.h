@@ -2,6 +2,7 @@
 
 #include "client/fwd.h"
 #include "core/format.h"
+#include "engine/foundation/enums.h"
 #include "engine/foundation/ids.h"
 #include "platform/ui/button.h"
 
@@ -54,6 +55,7 @@ private:
 
 // What these buttons explain, with the values of the moment at which they are touched.
 void ExplainAbility(InfoButton& button, const Engine::AbilityData& ability, int32_t level, int32_t cooldownLeft);
+void ExplainStatus(InfoButton& button, Engine::ActorStatus status, int32_t turnsLeft, int32_t turnsTotal, int32_t value);
 void ExplainAlignment(InfoButton& button, const Engine::HeroAlignmentDataId& alignment);        // none: an empty text
 void ExplainPlayer(InfoButton& button);                                     // the player's experience, the next level's, and the id
 

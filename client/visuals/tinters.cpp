@@ -1,7 +1,7 @@
 #include "client/visuals/tinters.h"
 
 #include "client/shell/client_handler.h"
-#include "client/visuals/client_utils.h"
+#include "client/visuals/colors.h"
 #include "client/visuals/hero_layout.h"
 #include "client/visuals/scene_scripts.h"
 #include "core/log.h"

@@ -10,12 +10,14 @@ class Screen {
 public:
     explicit Screen(World&) {}
     static constexpr Vec2 Least{590, 885};                                  // canvas units that every display shows
-    static constexpr float TallScreenSafeMargin = 0.04f;                    // of the height: stays free at both ends of a tall display
+    static constexpr float TallMarginShare = 0.04f;                         // of the height: stays free at both ends of a tall display
 
     Vec2 Pixels() const { return pixels; }
     void Resize(Vec2 value);
     float Scale() const { return std::min(pixels.X / Least.X, pixels.Y / Least.Y); }     // pixels in a canvas unit
     Vec2 CanvasSize() const { return {Least.X, pixels.Y / Scale()}; }       // on a wide display it leaves the sides free
+    bool IsTall() const { return pixels.Y >= pixels.X * 2; }
+    float TallMargin() const { return IsTall() ? TallMarginShare * CanvasSize().Y : 0; }            // in canvas units
     Signal<> Resized;
 
     static bool IsFlat(Layer layer) { return layer == Layer::UI || layer == Layer::UIDistort || layer == Layer::UIDialog; }

@@ -1,6 +1,7 @@
 #include "client/screens/chests/chest_finds.h"
 
 #include "client/screens/runes/rune_pictures.h"
+#include "client/visuals/colors.h"
 #include "engine/config/config.h"
 #include "engine/config/event_data.h"
 #include "engine/config/globals.h"

@@ -11,7 +11,7 @@
 #include "client/shell/ui_screen.h"
 #include "client/ui/lists/layout_behaviours.h"
 #include "client/ui/tap.h"
-#include "client/visuals/client_utils.h"
+#include "client/visuals/texts.h"
 #include "engine/config/chest_data.h"
 #include "engine/config/config.h"
 #include "engine/config/quest_data.h"
@@ -119,9 +119,7 @@ void ChestInfo::RefreshTimers() {
     parts->UnlockTime->SetText(FormatToTime(metagame, chest.ChestData.UnlockTime, true, false, Str::TimeFormat::Short));
     parts->UnlockCost->SetText(Format("{0}", inventory.GetChestOpenCost(shown)));
 
-    constexpr int32_t shortestForVideo = 60;
-    bool hasVideo = isUnlocking && chest.ChestData.UnlockTime > shortestForVideo && meta.VideoAdClient->RewardVideoAvailable("Chest_Speedup") &&
-                    metagame.VideoAdEngine->VideoAdSecondsUntilNextView("Chest_Speedup") <= 0;
+    bool hasVideo = meta.VideoAdClient->MaySpeedUp(chest);
     parts->Speedup->Owner().SetActive(hasVideo);
     auto* video = hasVideo ? conf.videoAds.Find("Chest_Speedup") : nullptr;
     if (video) parts->SpeedupInfo->SetText("-" + FormatToTime(metagame, video->SpeedupMinutes * 60, false, false, Str::TimeFormat::Short));

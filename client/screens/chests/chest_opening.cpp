@@ -10,6 +10,7 @@
 #include "client/shell/action_blocker.h"
 #include "client/shell/client_handler.h"
 #include "client/shell/local_notifications.h"
+#include "client/shell/main_menu_page.h"
 #include "client/shell/notification_handler.h"
 #include "client/shell/power_manager.h"
 #include "client/shell/scene_tools.h"
@@ -17,7 +18,7 @@
 #include "client/ui/tap.h"
 #include "client/ui/widgets/panel.h"
 #include "client/ui/widgets/progress_bar.h"
-#include "client/visuals/client_utils.h"
+#include "client/visuals/colors.h"
 #include "client/visuals/hero_handler.h"
 #include "client/visuals/hero_layout.h"
 #include "client/visuals/hero_stars.h"
@@ -204,8 +205,7 @@ Routine ChestOpening::PlayMusic() {
 
 Routine ChestOpening::Leave(Opened chest) {
     world.The<Audio>().Play("UITransition", {.Variation = "Short"});
-    constexpr int32_t mainTab = 2;
-    if (chest.Tab != mainTab) meta.Navigation->OpenTab(chest.Tab);
+    if (chest.Tab != MainMenuPage::Main) meta.Navigation->OpenTab(chest.Tab);
     auto home = screens.GoToScreen(ScreenType::MainMenuNavigation, {.Force = true});
     if (home) co_yield home.Wait();
     if (chest.BackScreen != ScreenType::MainMenuNavigation) screens.GoToScreen(chest.BackScreen, {.Force = true});
@@ -215,15 +215,13 @@ Routine ChestOpening::Leave(Opened chest) {
 
 Routine ChestOpening::OfferMore(ChestId id) {
     constexpr float readable = 0.5f;
-    auto& rules = *metagame.VideoAdEngine;
-    std::string place(placement);
-    if (!meta.VideoAdClient->RewardVideoAvailable(placement) || rules.VideoAdSecondsUntilNextView(place) > 0) co_return;
+    if (!meta.VideoAdClient->MayPlay(placement)) co_return;
     game.Callbacks.TrackFunnelChestEnchantAd(Funnels::ChestEnchant::enchant_ad_offered);
     ShowOffer(metagame.InventoryEngine->GetChest(id).ChestData);
     OnTap(*parts->Watch, [this, id] { AskForVideo(id); });
     co_yield WaitSeconds(readable);
 
-    auto* ad = conf.videoAds.Find(place);
+    auto* ad = conf.videoAds.Find(std::string(placement));
     auto seconds = ad ? float(ad->TimerSeconds) : 0;
     for (float time = 0; offer == Offer::Open && time <= seconds; time += world.Time.Delta) {
         parts->TimeLeft->SetInstant(seconds - time, seconds, 0);

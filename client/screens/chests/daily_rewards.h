@@ -17,6 +17,7 @@ public:
     void OpenDailyRewards(bool force, bool closeOnClaim);
     void Show(int32_t day);                                                 // redraws that day, counted from 1
     void ShowClaimed(int32_t day);                                          // the same, and its reward flies in
+    int32_t DaysOfMonth() const;                                            // of this one
     void RefreshTimers() override;
 private:
     struct Parts;
@@ -26,7 +27,6 @@ private:
     void ShowGift(Day& view, int32_t day);
     void ShowExtra();
     void ShowHeader();
-    int32_t DaysOfMonth() const;
     Engine::HeroDataId HeroOf(int32_t day) const;                           // empty for a gift without one
     void Claim(int32_t day);
     void Close();

@@ -29,6 +29,4 @@ private:
     std::set<std::string> newPosts;                                         // look new until the inbox is opened again
 };
 
-Engine::RewardData VoucherRewardData(const Pb::Game::Voucher& voucher, const Engine::QorConfig& conf);      // a voucher's contents as a reward
-
 }

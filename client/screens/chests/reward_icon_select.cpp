@@ -2,7 +2,7 @@
 
 #include "client/screens/meta_client.h"
 #include "client/shell/client_handler.h"
-#include "client/visuals/client_utils.h"
+#include "client/visuals/reward_flights.h"
 #include "platform/audio/audio.h"
 #include "platform/content/animator.h"
 #include "platform/content/content.h"

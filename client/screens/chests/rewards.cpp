@@ -8,6 +8,7 @@
 #include "client/shell/client_handler.h"
 #include "client/shell/scene_tools.h"
 #include "client/ui/tap.h"
+#include "client/visuals/colors.h"
 #include "client/visuals/hero_handler.h"
 #include "client/visuals/info_client.h"
 #include "core/log.h"
@@ -237,15 +238,5 @@ void Rewards::ShowItem(Object& slot, const RewardItem& item) {
 }
 
 void Rewards::InstantiateRewardFx(const RewardData& reward) { meta.RewardIconSelect->Instantiate(reward); }
-
-Color EssenceToColor(RuneEssence essence) {
-    switch (essence) {
-        case RuneEssence::Red: return {0.9f, 0.3f, 0.25f, 1};
-        case RuneEssence::Blue: return {0.3f, 0.5f, 0.95f, 1};
-        case RuneEssence::Green: return {0.35f, 0.8f, 0.35f, 1};
-        case RuneEssence::White: return {1, 1, 1, 1};
-        default: return {0.2f, 0.2f, 0.25f, 1};
-    }
-}
 
 }

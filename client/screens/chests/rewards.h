@@ -62,6 +62,4 @@ private:
     std::vector<Platform::Ref<Platform::Object>> SlotsIn(Platform::Object& items, const RewardItemOptions& options) const;
 };
 
-Platform::Color EssenceToColor(Engine::RuneEssence essence);                // of an essence's picture
-
 }

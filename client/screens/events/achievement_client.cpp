@@ -18,8 +18,8 @@
 #include "client/ui/widgets/panel.h"
 #include "client/ui/widgets/progress_bar.h"
 #include "client/ui/widgets/tabs.h"
-#include "client/visuals/client_utils.h"
 #include "client/visuals/marker_manager.h"
+#include "client/visuals/texts.h"
 #include "core/log.h"
 #include "engine/config/globals.h"
 #include "engine/config/quest_data.h"
@@ -120,13 +120,12 @@ int32_t AchievementClient::CountCompletedQuests() const {
 
 void AchievementClient::Close() {
     screens.DisableWindow();
-    if (meta.ChestSlots->CollectingKeys) meta.ChestSlots->AddGrandChestKey();
+    meta.ChestSlots->ShowCollectedKeys();
     meta.SetActivityUI("hub");
 }
 
 void AchievementClient::RefreshDailyRewardsProgress() {
-    int32_t days = DateOf(GameTime(game.Clock.Time(), conf.globals->UtcOffset)).DaysInMonth;
-    parts->DailyRewardsProgress->SetText(Format("{0}/{1}", metagame.DailyRewardEngine->DailyRewardDaysClaimed(), days));
+    parts->DailyRewardsProgress->SetText(Format("{0}/{1}", metagame.DailyRewardEngine->DailyRewardDaysClaimed(), meta.DailyRewards->DaysOfMonth()));
 }
 
 // --- the tabs ---

@@ -17,8 +17,8 @@
 #include "client/ui/tap.h"
 #include "client/ui/widgets/progress_bar.h"
 #include "client/ui/widgets/tabs.h"
-#include "client/visuals/client_utils.h"
 #include "client/visuals/marker_manager.h"
+#include "client/visuals/texts.h"
 #include "core/log.h"
 #include "engine/config/quest_data.h"
 #include "engine/foundation/clock.h"
@@ -103,8 +103,7 @@ DailyQuestsClient::~DailyQuestsClient() = default;
 void DailyQuestsClient::TryOpenQuestMenu() {
     auto& audio = world.The<Audio>();
     audio.Play("UITap");
-    auto& slots = player.TimerChests();
-    if (player.GetTutorialStage() == TutorialStage::SecondDungeon && !slots.empty() && !slots.front().IsEmpty()) {
+    if (meta.MainMenu->IsChestWaitingInTutorial()) {
         hub.NotificationHandler->Send(NotificationDataId("Tutorial.OpenChest"));
         return;
     }
@@ -115,7 +114,7 @@ void DailyQuestsClient::TryOpenQuestMenu() {
 
 void DailyQuestsClient::Close() {
     screens.DisableWindow();
-    if (meta.ChestSlots->CollectingKeys) meta.ChestSlots->AddGrandChestKey();
+    meta.ChestSlots->ShowCollectedKeys();
     meta.SetActivityUI("hub");
 }
 

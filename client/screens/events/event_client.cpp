@@ -8,14 +8,15 @@
 #include "client/screens/meta_client.h"
 #include "client/shell/action_blocker.h"
 #include "client/shell/client_handler.h"
+#include "client/shell/main_menu_page.h"
 #include "client/shell/notification.h"
 #include "client/shell/notification_handler.h"
 #include "client/shell/ui_screen.h"
 #include "client/ui/lists/u_scroll_list.h"
 #include "client/ui/tap.h"
-#include "client/visuals/client_utils.h"
 #include "client/visuals/info_client.h"
 #include "client/visuals/marker_manager.h"
+#include "client/visuals/texts.h"
 #include "core/log.h"
 #include "engine/config/config.h"
 #include "engine/config/dungeon_data.h"
@@ -337,7 +338,7 @@ void EventClient::Enter(const DungeonId& id) {
 
 void EventClient::ChooseParty(const DungeonId& id) {
     meta.DungeonClient->SelectedDungeonId = id;
-    meta.Reinforcements->GoToReinforcements(ScreenType::Events, ReinforcementContent::Reinforcements, 2);
+    meta.Reinforcements->GoToReinforcements(ScreenType::Events, ReinforcementContent::Reinforcements, MainMenuPage::Main);
 }
 
 void EventClient::Simulate(const DungeonId& id) {

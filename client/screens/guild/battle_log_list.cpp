@@ -4,8 +4,8 @@
 #include "client/screens/meta_client.h"
 #include "client/shell/client_handler.h"
 #include "client/ui/tap.h"
-#include "client/visuals/client_utils.h"
 #include "client/visuals/hero_handler.h"
+#include "client/visuals/texts.h"
 #include "core/plain_text.h"
 #include "engine/config/config.h"
 #include "engine/config/hero_data.h"
@@ -63,13 +63,12 @@ bool BattleLogList::Populate() {
 void BattleLogList::Show(const Battle& battle, BattleLogRow& row) {
     auto& metagame = hub->Game.Metagame();
     bool attacked = IsOwn(battle->Attacker, hub->Game.Player()), won = (battle->winner == Pb::Game::PvPHistory::Winner::Attacker) == attacked;
-    auto inColor = [](bool isGood, const std::string& text) { return Format("<color={0}>{1}</color>", isGood ? "#b8efac" : "#ff9f93", text); };
-    row.Title->SetText(inColor(won, metagame.GetLocalization(won ? "word.victory" : "word.defeat") + "!"));
+    row.Title->SetText(InAmountColor(won, metagame.GetLocalization(won ? "word.victory" : "word.defeat") + "!"));
     row.TitleIcon->Sprite = Format("BattleResultIcon_{0}{1}", attacked ? "Attack" : "Defence", won ? "Win" : "Loss");
     auto age = (hub->Game.Clock.Time() - TimeOf(battle->EndTime)) / 1000;
     row.Timestamp->SetText(FormatToTime(metagame, int32_t(age), true, false, Str::TimeFormat::TwoSignificant));
     int32_t change = attacked ? battle->AttackerTrophyChange : battle->DefenderTrophyChange;
-    row.TrophyChange->SetText(inColor(change > 0, Format(change > 0 ? "+{0}" : "{0}", change)));
+    row.TrophyChange->SetText(InAmountColor(change > 0, Format(change > 0 ? "+{0}" : "{0}", change)));
     ShowSide(attacked ? *battle->Attacker : *battle->Defender, row, "Player");
     ShowSide(attacked ? *battle->Defender : *battle->Attacker, row, "Opponent");
 }

@@ -1,7 +1,7 @@
 #include "client/screens/guild/emblem_editor.h"
 
 #include "client/ui/tap.h"
-#include "client/visuals/client_utils.h"
+#include "client/visuals/icons.h"
 #include "engine/player/friend.h"
 #include "engine/rules/guild/guild_engine.h"
 

@@ -12,14 +12,16 @@
 #include "client/screens/meta_client.h"
 #include "client/screens/options/tutorial_client.h"
 #include "client/shell/client_handler.h"
+#include "client/shell/main_menu_page.h"
 #include "client/shell/share.h"
 #include "client/shell/ui_screen.h"
 #include "client/shell/word_filter.h"
 #include "client/ui/tap.h"
 #include "client/ui/widgets/rolling_number.h"
 #include "client/ui/widgets/tabs.h"
-#include "client/visuals/client_utils.h"
+#include "client/visuals/icons.h"
 #include "client/visuals/marker_manager.h"
+#include "client/visuals/texts.h"
 #include "core/log.h"
 #include "core/plain_text.h"
 #include "core/setting.h"
@@ -43,8 +45,6 @@ namespace Qor::Client {
 
 using namespace Engine;
 using namespace Platform;
-
-static constexpr int32_t GuildPage = 4;
 
 struct FriendsClient::Parts : View {
     static inline const Strings Of{"Pages/Guild"};
@@ -127,16 +127,16 @@ void FriendsClient::ShowPage() {
     BeginFeed();
 }
 
-bool FriendsClient::ShowsFeed() const { return meta.Navigation->Shows(GuildPage); }
 
 void FriendsClient::Open(const std::string& tab) {
     openTab = tab;
-    if (meta.Navigation->Shows(GuildPage)) meta.SetActivityUI(MetaClient::TabIdToActivityUI(tab));
+    bool isSeen = meta.Navigation->Shows(MainMenuPage::Guild);
+    if (isSeen) meta.SetActivityUI(MetaClient::TabIdToActivityUI(tab));
     RefreshPlayer();
     RefreshFeedMenu(false);
     if (tab == "Feed") {
         ClientLog.Debug("Current Tab: {0}", meta.Navigation->CurrentTab());
-        if (ShowsFeed()) metagame.VoucherEngine->MarkFeedViewed();
+        if (isSeen) metagame.VoucherEngine->MarkFeedViewed();
     }
     if (tab == "Friends") RefreshFriendsMenu(true);
     if (tab != "Leaderboard") return;

@@ -14,7 +14,6 @@ public:
     static void RegisterTypes(Platform::Types& types);
 
     void ShowPage();                                                        // its tab opens
-    bool ShowsFeed() const;                                                 // to the player, now
     // feed, members and friends are filled anew at the next update
     void RefreshLists();
     void RefreshFeedMenu(bool refreshFeed);                                 // the guild's header; true: the feed begins anew, too

@@ -8,13 +8,15 @@
 #include "client/screens/meta_client.h"
 #include "client/screens/options/tutorial_client.h"
 #include "client/shell/client_handler.h"
+#include "client/shell/main_menu_page.h"
 #include "client/shell/ui_screen.h"
 #include "client/ui/lists/u_scroll_list.h"
 #include "client/ui/tap.h"
 #include "client/ui/widgets/tabs.h"
-#include "client/visuals/client_utils.h"
 #include "client/visuals/hero_handler.h"
+#include "client/visuals/icons.h"
 #include "client/visuals/marker_manager.h"
+#include "client/visuals/texts.h"
 #include "core/log.h"
 #include "engine/config/dungeon_data.h"
 #include "engine/config/event_data.h"
@@ -107,7 +109,7 @@ void GuildBossMenu::Fight() {
     if (event.IsEmpty()) return screens.DisableWindow();
     if (metagame.GuildBossEngine->GuildBossIsHiding()) return OpenDungeonPanel();
     meta.DungeonClient->SelectedDungeonId = conf.guildBossEvents.At(event).DungeonId;
-    meta.Reinforcements->GoToReinforcements(backScreen, ReinforcementContent::GuildReinforcements, 2);
+    meta.Reinforcements->GoToReinforcements(backScreen, ReinforcementContent::GuildReinforcements, MainMenuPage::Main);
     screens.DisableScreen(ScreenType::GuildBossMenu);
 }
 
@@ -181,12 +183,19 @@ void GuildBossMenu::ShowEnergy() {
     parts->HideTimer->Owner().Parent()->SetActive(hides);
     auto time = FormatToTime(metagame, untilItHides, true, false, Str::TimeFormat::Full);
     if (hides) parts->HideTimer->SetText(Format(Localized("guildboss.hides"), time));
-    constexpr float least = 0.07f;                                          // any health is seen
-    int32_t left = player.GuildBossHpLeft(), all = player.GuildBossHpMax();
-    float part = left >= 1 && all >= 1 ? float(left) / float(all) : 1;
-    parts->Health->SetFill(part * (1 - least) + least);
-    parts->HealthText->SetText(Format("{0} %", int32_t(std::ceil(part * 100))));
+    parts->Health->SetFill(HealthBar());
+    parts->HealthText->SetText(Format("{0} %", int32_t(std::ceil(HealthLeft() * 100))));
     wasHiding = isHiding;
+}
+
+float GuildBossMenu::HealthLeft() const {
+    int32_t left = player.GuildBossHpLeft(), all = player.GuildBossHpMax();
+    return left >= 1 && all >= 1 ? float(left) / float(all) : 1;
+}
+
+float GuildBossMenu::HealthBar() const {
+    constexpr float least = 0.07f;
+    return HealthLeft() * (1 - least) + least;
 }
 
 std::string GuildBossMenu::DatesOf(const GuildBossEventDataId& event) const {

@@ -17,6 +17,8 @@ public:
     void RefreshCurrentGuildBossTab();                                      // the boss has loaded or changed
     void RefreshGuildBossEnergy();
     void RefreshTimers() override;
+    float HealthLeft() const;                                               // of the titan: 1 is all, or unknown
+    float HealthBar() const;                                                // how far its bar is filled: any health is seen
 private:
     struct Parts;
     struct GuildReward;

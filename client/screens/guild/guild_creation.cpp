@@ -2,6 +2,7 @@
 
 #include "client/screens/guild/emblem_editor.h"
 #include "client/screens/guild/friends_client.h"
+#include "client/screens/guild/guild_choices.h"
 #include "client/screens/guild/guild_info.h"
 #include "client/screens/menu/navigation.h"
 #include "client/screens/meta_client.h"
@@ -10,7 +11,7 @@
 #include "client/shell/word_filter.h"
 #include "client/ui/tap.h"
 #include "client/ui/widgets/panel.h"
-#include "client/visuals/client_utils.h"
+#include "client/visuals/icons.h"
 #include "engine/config/config.h"
 #include "engine/config/globals.h"
 #include "engine/game/metagame.h"
@@ -81,26 +82,14 @@ void GuildCreation::CloseCreateGuildPanel() {
     meta.FriendsClient->RefreshFeedMenu(false);
 }
 
-static std::vector<GuildType> GuildTypes() { return {GuildType::open, GuildType::closed, GuildType::request_only}; }
-
 void GuildCreation::Reset() {
     parts->Name->SetText("");
     parts->Description->SetText("");
     CheckGuildName("");
     RefreshEmblem();
-    auto fill = [](Dropdown& dropdown, auto&& values, auto name, int32_t chosen) {
-        std::vector<Dropdown::Option> options;
-        for (auto& value : values) options.push_back({name(value)});
-        dropdown.SetOptions(std::move(options));
-        dropdown.SetValue(chosen, false);
-    };
-    auto& codes = metagame.GetCountryCodes();
-    auto everywhere = std::ranges::find(codes, "international") - codes.begin();
-    fill(
-        *parts->Locations, codes, [this](auto& code) { return Localized(code); },
-        everywhere < ptrdiff_t(codes.size()) ? int32_t(everywhere) : 0);
-    fill(*parts->Types, GuildTypes(), GuildEngine::GetGuildTypeLocalization, 0);
-    fill(*parts->RankRequirements, metagame.GuildEngine->GetGuildRankRequirements(), [](int32_t rank) { return Format("{0}", rank); }, 0);
+    ShowGuildLocations(*parts->Locations, metagame, "international");
+    ShowGuildTypes(*parts->Types, GuildType::open);
+    ShowRankRequirements(*parts->RankRequirements, metagame, 0);
 }
 
 void GuildCreation::RefreshEmblem() { RefreshGuildIcons(*parts->Emblem, metagame.GuildEngine->GuildIconPreviews); }

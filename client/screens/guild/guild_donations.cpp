@@ -2,6 +2,7 @@
 
 #include "client/screens/guild/friends_client.h"
 #include "client/screens/guild/guild_feed_list.h"
+#include "client/screens/heroes/hero_collection.h"
 #include "client/screens/heroes/hero_collection_list.h"
 #include "client/screens/heroes/sacrifice_panel.h"
 #include "client/screens/menu/navigation.h"
@@ -12,9 +13,9 @@
 #include "client/ui/tap.h"
 #include "client/ui/widgets/panel.h"
 #include "client/ui/widgets/progress_bar.h"
-#include "client/visuals/client_utils.h"
 #include "client/visuals/hero_handler.h"
 #include "client/visuals/hero_layout_callbacks.h"
+#include "client/visuals/texts.h"
 #include "core/plain_text.h"
 #include "engine/config/hero_data.h"
 #include "engine/config/rune_data.h"
@@ -137,23 +138,16 @@ void GuildDonations::ForgetTarget() {
     if (!hero || !player.HeroCollection().HasHero(target) || hero->IsMaxLevel()) target = {};
 }
 
-static HeroId OwnHero(const QorId& id) { return HeroId(id.StringValue()); }
-
 void GuildDonations::FillHeroes() {
     auto callbacks = std::make_shared<HeroLayoutCallbacks_hero>(metagame);
-    callbacks->IsInUse = [this](auto& id) { return !InUse(OwnHero(id)).empty(); };
-    callbacks->GetInUseText = [this](auto& id) { return Localized("herolayout." + InUse(OwnHero(id))); };
-    callbacks->GetPartyText = [this](auto& id) {
-        bool isInParty = metagame.PartyEngine->IsPartyMember(PartyType::Normal, OwnHero(id)).has_value();
-        return Localized(isInParty                                           ? "herolayout.party"
-                         : metagame.PvPEngine->IsPvPPartyMember(OwnHero(id)) ? "herolayout.fort"
-                                                                             : "herolayout.maze");
-    };
+    callbacks->IsInUse = [this](auto& id) { return !InUse(AsHero(id)).empty(); };
+    callbacks->GetInUseText = [this](auto& id) { return Localized("herolayout." + InUse(AsHero(id))); };
+    callbacks->GetPartyText = [this](auto& id) { return meta.HeroCollection->PartyText(AsHero(id)); };
     callbacks->GetElementState = [this](auto& id) {
-        bool isPicked = requester == player.Id() ? target == OwnHero(id) : std::ranges::count(donations, OwnHero(id)) > 0;
+        bool isPicked = requester == player.Id() ? target == AsHero(id) : std::ranges::count(donations, AsHero(id)) > 0;
         return isPicked ? ElementStates::Selected : ElementStates::Normal;
     };
-    callbacks->OnClick = [this](auto& id, auto&) { Pick(OwnHero(id)); };
+    callbacks->OnClick = [this](auto& id, auto&) { Pick(AsHero(id)); };
     heroes->List->Init(
         {.GetHeroes = [this] { return player.HeroCollection().CollectedHeroes(); }, .Callbacks = callbacks, .AddEmpties = true});
 }
@@ -186,7 +180,8 @@ void GuildDonations::RefreshHeroes() {
     int32_t given = rules.GuildFuseRequestDonatedExp(requester, donations), total = request->DonatedExperience,
             required = request->RequiredExperience;
     bool isTooMuch = float(given) >= 1.5f * float(std::max(100, required - total));
-    heroes->Gain->SetText(Format(isTooMuch ? "<color=#ff9f93>+{0}</color>" : "+{0}", given));
+    auto gain = Format("+{0}", given);
+    heroes->Gain->SetText(isTooMuch ? InAmountColor(false, gain) : gain);
     heroes->Total->SetInstant(float(total), float(required), 0);
     heroes->Donated->SetInstant(float(given + total), float(required), 0);
     heroes->Gold->SetText(Format("{0}", rules.GuildFuseRequestDonationSellPrice(donations)));

@@ -11,10 +11,10 @@
 #include "client/shell/client_handler.h"
 #include "client/ui/tap.h"
 #include "client/ui/widgets/progress_bar.h"
-#include "client/visuals/client_utils.h"
 #include "client/visuals/hero_handler.h"
 #include "client/visuals/info_client.h"
 #include "client/visuals/marker_manager.h"
+#include "client/visuals/texts.h"
 #include "core/plain_text.h"
 #include "engine/config/config.h"
 #include "engine/config/dungeon_data.h"
@@ -240,7 +240,8 @@ void GuildFeedList::ShowJoinRequest(JoinRow& row, const Entry& entry) {
     row.PlayerRank->SetText(Format("{0}", info->Rank));
     row.Message->SetText(AsPlainText(entry->Message.Get()));
     LeadToPlayer(*row.Touch, player);
-    ShowHero(*row.HeroCard, info->LeaderHeroDataId.Get().empty() ? "hero118" : info->LeaderHeroDataId);
+    constexpr auto nobodyYet = "hero118";                                   // until the player's leader is known
+    ShowHero(*row.HeroCard, info->LeaderHeroDataId.Get().empty() ? nobodyYet : info->LeaderHeroDataId);
     row.Buttons->SetActive(Rules().GuildEngine->IsGuildLeader());
     auto answer = [&](Button& button, void (GuildEngine::*call)(const std::string&)) {
         OnTap(button, [this, player, call, buttons = Ref<Object>(*row.Buttons)] {

@@ -7,8 +7,9 @@
 #include "client/shell/client_handler.h"
 #include "client/ui/tap.h"
 #include "client/ui/widgets/progress_bar.h"
-#include "client/visuals/client_utils.h"
+#include "client/visuals/icons.h"
 #include "client/visuals/info_client.h"
+#include "client/visuals/texts.h"
 #include "core/plain_text.h"
 #include "engine/config/config.h"
 #include "engine/config/dungeon_data.h"
@@ -32,6 +33,8 @@ using namespace Platform;
 using Pb::Game::GuildType;
 using Pb::Game::MazeReviveRequest;
 using Pb::Game::PublicGuildState;
+
+enum Priority : int32_t { Suggestion = 250, OwnFuseRequest = 401, OwnReviveRequest, MazeRewards, Thanks = 500, Letter = 600 };
 
 struct GuildFeedList::HelpRow : View {
     static inline const Strings Of{"GuildFuseRequestLayout", "GuildMazeReviveLayout"};
@@ -142,7 +145,7 @@ void GuildFeedList::ShowHelp(HelpRow& row, const Help& help) {
     auto info = InfoOf(help.Requester);
     bool isOwn = requester == Hub().Game.Player().Id();
     auto* person = Rules().FriendEngine->Friends().Find(FriendId(help.Requester));
-    Mark(row.Root(), help.Id, !isOwn ? 0 : help.Id == "GuildFuseRequest" ? 401 : 402, help.Requester, help.CreatedAt);
+    Mark(row.Root(), help.Id, !isOwn ? 0 : help.Id == "GuildFuseRequest" ? OwnFuseRequest : OwnReviveRequest, help.Requester, help.CreatedAt);
     row.PlayerName->SetText(ShownName(info->Name.Get(), info->BetaPlayer));
     row.PlayerRank->SetText(Format("{0}", info->Rank));
     LeadToPlayer(*row.PlayerInfo, help.Requester);
@@ -202,7 +205,7 @@ Ref<Object> GuildFeedList::FindJoinRequest(const PlayerId& requester) const {
 
 void GuildFeedList::ShowGuild(GuildRow& row, const Shared<PublicGuildState>& guild) {
     std::string id = guild->GuildId;
-    Mark(row.Root(), "GuildSuggestion", 250);
+    Mark(row.Root(), "GuildSuggestion", Suggestion);
     row.Name->SetText(AsPlainText(guild->Name.Get()));
     row.MemberCount->SetText(Format("{0}", guild->MemberCount));
     RefreshGuildIcons(*row.Icons, guild->Icons);
@@ -215,7 +218,7 @@ void GuildFeedList::ShowGuild(GuildRow& row, const Shared<PublicGuildState>& gui
 }
 
 void GuildFeedList::ShowLetter(LetterRow& row, const std::string&) {
-    Mark(row.Root(), "GuildSendRequest", 600);
+    Mark(row.Root(), "GuildSendRequest", Letter);
     OnTap(*row.Request, [this] { Meta().GuildInfo->OpenGuildSendJoinRequestScreen(""); });
 }
 
@@ -225,7 +228,7 @@ void GuildFeedList::ShowFriend(FriendRow& row, const FriendId& id) {
     auto* found = Rules().FriendEngine->Friends().Find(id);
     if (!found) return;                                                     // removed; the list is about to be filled anew
     auto& person = **found;
-    Mark(row.Root(), id.StringValue(), 500);
+    Mark(row.Root(), id.StringValue(), Thanks);
     row.PlayerName->SetText(ShownName(person.Name, person.BetaPlayer));
     row.Rank->SetText(Format("{0}", person.Rank));
     row.HonorAmount->SetText(Format("{0}", person.CollectableHonor));
@@ -247,7 +250,7 @@ void GuildFeedList::ShowMazeRewards(MazeRow& row, const MazeBundle& rewards) {
     auto& mazes = *Rules().MazeEngine;
     std::string rewarder = rewards.at(0)->RewarderId;
     auto info = InfoOf(rewarder);
-    Mark(row.Root(), "GuildMazeReward", 403, rewarder, TimeOf(rewards[0]->CreatedAt));
+    Mark(row.Root(), "GuildMazeReward", MazeRewards, rewarder, TimeOf(rewards[0]->CreatedAt));
     row.PlayerName->SetText(ShownName(info->Name.Get(), info->BetaPlayer));
     row.PlayerRank->SetText(Format("{0}", info->Rank));
     LeadToPlayer(*row.PlayerInfo, rewarder);

@@ -2,6 +2,7 @@
 
 #include "client/screens/guild/emblem_editor.h"
 #include "client/screens/guild/friends_client.h"
+#include "client/screens/guild/guild_choices.h"
 #include "client/screens/guild/player_list.h"
 #include "client/screens/meta_client.h"
 #include "client/shell/client_handler.h"
@@ -10,7 +11,7 @@
 #include "client/shell/word_filter.h"
 #include "client/ui/tap.h"
 #include "client/ui/widgets/clipboard.h"
-#include "client/visuals/client_utils.h"
+#include "client/visuals/icons.h"
 #include "core/plain_text.h"
 #include "engine/config/config.h"
 #include "engine/config/globals.h"
@@ -65,8 +66,6 @@ void GuildInfo::RegisterTypes(Platform::Types& types) {
     types.AddView<EmblemEditor>();
 }
 
-static std::vector<GuildType> AllTypes() { return {GuildType::open, GuildType::closed, GuildType::request_only}; }
-
 GuildInfo::GuildInfo(MetaClient& meta)
     : ClientBase(meta, ScreenType::GuildInfo), parts(Bound<Parts>()), letter(std::make_unique<Letter>()) {
     auto& rules = *metagame.GuildEngine;
@@ -89,7 +88,7 @@ GuildInfo::GuildInfo(MetaClient& meta)
         });
     };
     choose(*parts->Locations, [&](size_t i) { rules.SetGuildLocation(metagame.GetCountryCodes().at(i)); });
-    choose(*parts->Types, [&](size_t i) { rules.SetGuildType(AllTypes().at(i)); });
+    choose(*parts->Types, [&](size_t i) { rules.SetGuildType(GuildTypes().at(i)); });
     choose(*parts->RankRequirements, [&](size_t i) { rules.SetGuildRankRequirement(rules.GetGuildRankRequirements().at(i)); });
     parts->DescriptionInput->OnEndEdit.Add(*this, [this, &rules](auto& text) {
         if (text.empty()) return;
@@ -182,14 +181,6 @@ void GuildInfo::ShowGuild() {
     ShowWaysIn();
 }
 
-// Without a change that the rules would hear of, and nothing that the leader is editing is touched.
-static void Show(Dropdown& dropdown, std::vector<Dropdown::Option> options, ptrdiff_t chosen) {
-    if (dropdown.IsOpen()) return;
-    auto count = ptrdiff_t(options.size());
-    dropdown.SetOptions(std::move(options));
-    dropdown.SetValue(chosen < count ? int32_t(chosen) : 0, false);
-}
-
 void GuildInfo::ShowSettings(const GuildState& guild) {
     auto& rules = *metagame.GuildEngine;
     bool isEditable = IsOwn() && rules.IsGuildLeader();
@@ -210,19 +201,9 @@ void GuildInfo::ShowSettings(const GuildState& guild) {
         return parts->RankRequirement->SetText(Format("{0}", guild.RankRequirement));
     }
     if (parts->DescriptionInput->KeyboardState() != InputField::Keyboard::Open) parts->DescriptionInput->SetText(guild.Description, false);
-    auto list = [](auto& values, const auto& chosen, auto name) {
-        std::vector<Dropdown::Option> options;
-        for (auto& value : values) options.push_back({name(value)});
-        return std::pair(std::move(options), std::ranges::find(values, chosen) - values.begin());
-    };
-    auto types = AllTypes();
-    auto ranks = rules.GetGuildRankRequirements();
-    auto [places, place] = list(metagame.GetCountryCodes(), guild.Location.Get(), [this](auto& code) { return Localized(code); });
-    auto [entries, entry] = list(types, GuildType(guild.Type), GuildEngine::GetGuildTypeLocalization);
-    auto [levels, level] = list(ranks, int32_t(guild.RankRequirement), [](int32_t rank) { return Format("{0}", rank); });
-    Show(*parts->Locations, places, place);
-    Show(*parts->Types, entries, entry);
-    Show(*parts->RankRequirements, levels, level);
+    ShowGuildLocations(*parts->Locations, metagame, guild.Location.Get());
+    ShowGuildTypes(*parts->Types, guild.Type);
+    ShowRankRequirements(*parts->RankRequirements, metagame, guild.RankRequirement);
 }
 
 // --- joining and leaving ---

@@ -7,7 +7,7 @@
 #include "client/shell/client_handler.h"
 #include "client/shell/notification_handler.h"
 #include "client/ui/tap.h"
-#include "client/visuals/client_utils.h"
+#include "client/visuals/texts.h"
 #include "core/log.h"
 #include "core/plain_text.h"
 #include "engine/game/game.h"

@@ -7,6 +7,7 @@
 #include "client/screens/map/dungeon_entry.h"
 #include "client/screens/meta_client.h"
 #include "client/shell/client_handler.h"
+#include "client/shell/main_menu_page.h"
 #include "client/shell/notification_handler.h"
 #include "client/shell/scene_tools.h"
 #include "client/shell/ui_screen.h"
@@ -14,9 +15,9 @@
 #include "client/ui/tap.h"
 #include "client/ui/widgets/panel.h"
 #include "client/ui/widgets/progress_bar.h"
-#include "client/visuals/client_utils.h"
 #include "client/visuals/hero_handler.h"
 #include "client/visuals/hero_layout_callbacks.h"
+#include "client/visuals/texts.h"
 #include "core/log.h"
 #include "core/plain_text.h"
 #include "engine/config/config.h"
@@ -152,8 +153,8 @@ void PvPOpponents::PreviewOpponent(int32_t index) {
     parts->PointReward->SetText(Format("+{0}", PointsFor(*opponent)));
     auto cards = std::make_shared<HeroLayoutCallbacks_hero>(metagame);
     cards->IsLevelActive = cards->IsPartyLeader = cards->IsPartyMember = [](auto&) { return false; };
-    cards->OnClick = [this](auto& id, auto&) { meta.HeroInfo->OpenHeroInfo(HeroId(id.StringValue())); };
-    cards->Recommended = [this](auto& id) { return metagame.HeroEngine->GetHeroRecommendedStatus(HeroId(id.StringValue()), true); };
+    cards->OnClick = [this](auto& id, auto&) { meta.HeroInfo->OpenHeroInfo(AsHero(id)); };
+    cards->Recommended = [this](auto& id) { return metagame.HeroEngine->GetHeroRecommendedStatus(AsHero(id), true); };
     for (auto& id : pvp.PvPGetOpponentParty(index)) {
         auto* hero = id.IsEmpty() ? nullptr : metagame.HeroEngine->TryGetHero(id);
         if (!hero) continue;
@@ -172,7 +173,7 @@ void PvPOpponents::SelectOpponent(int32_t index, bool force) {
     if (!pvp.TrySelectPvPOpponent(index)) return ClientLog.Debug("Already attacked opponent!");
     screens.DisableWindows();
     meta.DungeonClient->SelectedDungeonId = Arena;
-    meta.Reinforcements->GoToReinforcements(ScreenType::MainMenuNavigation, ReinforcementContent::PvP, 3);
+    meta.Reinforcements->GoToReinforcements(ScreenType::MainMenuNavigation, ReinforcementContent::PvP, MainMenuPage::Arena);
 }
 
 // --- others ---

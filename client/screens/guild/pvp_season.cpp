@@ -8,7 +8,7 @@
 #include "client/ui/tap.h"
 #include "client/ui/widgets/progress_bar.h"
 #include "client/ui/widgets/tabs.h"
-#include "client/visuals/client_utils.h"
+#include "client/visuals/texts.h"
 #include "engine/config/config.h"
 #include "engine/config/pvp_data.h"
 #include "engine/game/metagame.h"

@@ -38,6 +38,7 @@ private:
     void ClaimLeagues(const Pb::Game::PvPSeason& season);
     Routine ShowResults(Hold queued);
     Routine ShowRewards();
+    Routine ShowLeagueRewards();
     Platform::Running SendPvPSeasonEndRewardsNotification(const Pb::Game::PvPSeason& season);
     Platform::Running SendPvPSeasonStartNotification(const Engine::PvPSeasonData& season);
     Platform::Running Ask(std::string_view dialog, Action claim, const std::function<void(Platform::Object&)>& fill);

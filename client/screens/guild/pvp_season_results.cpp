@@ -1,10 +1,11 @@
+#include "client/screens/chests/rewards.h"
 #include "client/screens/guild/pvp_league_rewards_list.h"
 #include "client/screens/guild/pvp_season.h"
 #include "client/screens/menu/menu_queue.h"
 #include "client/screens/menu/pvp_menu.h"
-#include "client/screens/chests/rewards.h"
 #include "client/screens/meta_client.h"
 #include "client/shell/client_handler.h"
+#include "client/shell/main_menu_page.h"
 #include "client/shell/notification.h"
 #include "client/shell/notification_handler.h"
 #include "client/visuals/marker_manager.h"
@@ -53,8 +54,7 @@ void PvPSeason::ClaimLeagues(const Pb::Game::PvPSeason& season) {
 // --- one after the other ---
 
 void PvPSeason::QueueResults() {
-    constexpr int32_t arenaTab = 3;
-    if (!results.Any()) meta.MenuQueue->Add(arenaTab, "PvPSeasonResultsUpdatedRoutine", ShowResults(results.Take()));
+    if (!results.Any()) meta.MenuQueue->Add(MainMenuPage::Arena, "PvPSeasonResultsUpdatedRoutine", ShowResults(results.Take()));
 }
 
 Routine PvPSeason::ShowResults(Hold) {
@@ -69,21 +69,7 @@ Routine PvPSeason::ShowRewards() {
     std::erase_if(seasons, [this](auto& season) { return !IsOpen(*season); });
     for (auto& season : seasons) ClaimLeagues(*season);
     if (seasons.empty()) {
-        meta.PvPMenu->ShowPage();                                           // first what others did meanwhile
-        auto leagues = pvp.PvPLeagues();
-        for (auto& league : leagues) {
-            PvPLeagueDataId id(league->LeagueId.Get());
-            auto* data = conf.pvpLeagues.Find(id);
-            auto* season = conf.pvpSeasons.Find(pvp.PvPSeasonId());
-            if (!data || !season || !IsOpen(*league) || meta.PvPMenu->IsMovingLeagueBar()) continue;
-            if (data->UnlockTrophies == 0) {
-                pvp.ClaimPvPLeagueUnlockRewards(*season, *data);
-                continue;
-            }
-            EngineLog.Debug("<color=orange>Unlock LeagueId: {0}</color>", id);
-            auto claim = SendPvPLeagueUnlockNotification(season->Id, id);
-            co_yield claim.Wait();
-        }
+        co_await ShowLeagueRewards();
         co_return;
     }
     pvp.ClaimedPvPLeagues.clear();                                          // the new season has the same leagues
@@ -101,6 +87,26 @@ Routine PvPSeason::ShowRewards() {
         auto seen = SendPvPSeasonStartNotification(*data);
         co_yield seen.Wait();
         co_return;
+    }
+}
+
+// Of the season that is still running.
+Routine PvPSeason::ShowLeagueRewards() {
+    auto& pvp = *metagame.PvPEngine;
+    meta.PvPMenu->ShowPage();                                               // first what others did meanwhile
+    auto leagues = pvp.PvPLeagues();
+    for (auto& league : leagues) {
+        PvPLeagueDataId id(league->LeagueId.Get());
+        auto* data = conf.pvpLeagues.Find(id);
+        auto* season = conf.pvpSeasons.Find(pvp.PvPSeasonId());
+        if (!data || !season || !IsOpen(*league) || meta.PvPMenu->IsMovingLeagueBar()) continue;
+        if (data->UnlockTrophies == 0) {
+            pvp.ClaimPvPLeagueUnlockRewards(*season, *data);
+            continue;
+        }
+        EngineLog.Debug("<color=orange>Unlock LeagueId: {0}</color>", id);
+        auto claim = SendPvPLeagueUnlockNotification(season->Id, id);
+        co_yield claim.Wait();
     }
 }
 

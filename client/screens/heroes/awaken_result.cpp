@@ -6,7 +6,7 @@
 #include "client/shell/scene_tools.h"
 #include "client/shell/ui_screen.h"
 #include "client/ui/tap.h"
-#include "client/visuals/client_utils.h"
+#include "client/visuals/colors.h"
 #include "engine/config/ability_data.h"
 #include "engine/config/config.h"
 #include "engine/game/metagame.h"

@@ -11,7 +11,7 @@
 #include "client/shell/ui_screen.h"
 #include "client/ui/tap.h"
 #include "client/ui/widgets/panel.h"
-#include "client/visuals/client_utils.h"
+#include "client/visuals/colors.h"
 #include "client/visuals/hero_handler.h"
 #include "client/visuals/hero_layout_callbacks.h"
 #include "client/visuals/hero_stars.h"
@@ -229,15 +229,14 @@ std::string Awakening::ButtonText(AwakenSacrificeType type) const {
 void Awakening::OpenSacrifices() {
     chosen = {};
     auto callbacks = std::make_shared<HeroLayoutCallbacks_hero>(metagame);
-    auto own = [](const QorId& id) { return HeroId(id.StringValue()); };
     callbacks->IsPartyLeader = callbacks->IsPartyMember = [](auto&) { return false; };      // the mark is that of the chosen one
-    callbacks->GetElementState = [this, own](auto& id) { return own(id) == chosen ? ElementStates::Selected : ElementStates::Normal; };
-    callbacks->IsInUse = [this, own](auto& id) { return !InUseKey(own(id)).empty(); };
-    callbacks->GetInUseText = [this, own](auto& id) {
-        auto key = InUseKey(own(id));
+    callbacks->GetElementState = [this](auto& id) { return AsHero(id) == chosen ? ElementStates::Selected : ElementStates::Normal; };
+    callbacks->IsInUse = [this](auto& id) { return !InUseKey(AsHero(id)).empty(); };
+    callbacks->GetInUseText = [this](auto& id) {
+        auto key = InUseKey(AsHero(id));
         return key.empty() ? key : Localized(key);
     };
-    callbacks->OnClick = [this, own](auto& id, auto&) { Choose(own(id)); };
+    callbacks->OnClick = [this](auto& id, auto&) { Choose(AsHero(id)); };
     auto getHeroes = [this] {
         auto heroes = player.HeroCollection().CollectedHeroes();
         std::erase_if(heroes, [&](auto& id) {

@@ -8,7 +8,7 @@
 #include "client/shell/scene_tools.h"
 #include "client/shell/ui_screen.h"
 #include "client/ui/tap.h"
-#include "client/visuals/client_utils.h"
+#include "client/visuals/colors.h"
 #include "client/visuals/hero_handler.h"
 #include "client/visuals/marker_manager.h"
 #include "engine/config/hero_data.h"

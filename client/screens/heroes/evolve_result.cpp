@@ -2,10 +2,11 @@
 
 #include "client/screens/meta_client.h"
 #include "client/shell/client_handler.h"
+#include "client/shell/menu_mix.h"
 #include "client/shell/scene_tools.h"
 #include "client/shell/ui_screen.h"
 #include "client/ui/widgets/event_proxy.h"
-#include "client/visuals/client_utils.h"
+#include "client/visuals/colors.h"
 #include "client/visuals/hero_handler.h"
 #include "client/visuals/hero_stars.h"
 #include "engine/config/hero_data.h"
@@ -21,7 +22,7 @@ namespace Qor::Client {
 using namespace Engine;
 using namespace Platform;
 
-constexpr char evolvingSound[] = "HeroEvolveStart", menuMusic[] = "PlaylistController1";
+constexpr char evolvingSound[] = "HeroEvolveStart";
 
 struct EvolveResult::Parts : View {
     static inline const Strings Of{"Screens/HeroEvolveResult"};
@@ -58,7 +59,7 @@ void EvolveResult::Show(const HeroId& evolved, const HeroDataId& former, const R
     parts->Clips->SetBool("Evolved", false);
     screens.DisableWindows();
     screens.GoToScreen(ScreenType::HeroEvolveResult);
-    world.The<Audio>().Playlist(menuMusic).FadeTo(0.1f, 2);
+    world.The<Audio>().Playlist(MainMusic).FadeTo(0.1f, 2);
     change.Stop();
     change = world.Coroutines.Start("PlayEvolveResults", Play(), *this);
 }
@@ -90,7 +91,7 @@ void EvolveResult::Skip() {
 
 void EvolveResult::Exit() {
     if (change) return Skip();                                              // the back key knows nothing of hidden buttons
-    world.The<Audio>().Playlist(menuMusic).FadeTo(1, 3);
+    world.The<Audio>().Playlist(MainMusic).FadeTo(1, 3);
     ReturnTo(meta, place, hero);
 }
 

@@ -11,10 +11,11 @@
 #include "client/ui/tap.h"
 #include "client/ui/widgets/panel.h"
 #include "client/ui/widgets/progress_bar.h"
-#include "client/visuals/client_utils.h"
+#include "client/visuals/colors.h"
 #include "client/visuals/hero_handler.h"
 #include "client/visuals/hero_layout_callbacks.h"
 #include "engine/config/hero_data.h"
+#include "engine/foundation/str.h"
 #include "engine/game/metagame.h"
 #include "engine/player/hero.h"
 #include "engine/player/hero_collection.h"
@@ -84,12 +85,11 @@ void FusionClient::CloseFusePanel() {
 
 void FusionClient::InitList() {
     auto callbacks = std::make_shared<HeroLayoutCallbacks_hero>(metagame);
-    auto own = [](const QorId& id) { return HeroId(id.StringValue()); };
-    callbacks->GetElementState = [this, own](auto& id) { return IsFusionSacrifice(own(id)) ? ElementStates::Selected : ElementStates::Normal; };
+    callbacks->GetElementState = [this](auto& id) { return IsFusionSacrifice(AsHero(id)) ? ElementStates::Selected : ElementStates::Normal; };
     callbacks->IsPartyMember = [](auto&) { return false; };
-    callbacks->IsInUse = [this, own](auto& id) { return !WhatHolds(meta, own(id), false).empty(); };
-    callbacks->GetInUseText = [this, own](auto& id) { return InUseText(own(id)); };
-    callbacks->OnClick = [this, own](auto& id, auto&) { Choose(own(id)); };
+    callbacks->IsInUse = [this](auto& id) { return !WhatHolds(meta, AsHero(id), false).empty(); };
+    callbacks->GetInUseText = [this](auto& id) { return InUseText(AsHero(id)); };
+    callbacks->OnClick = [this](auto& id, auto&) { Choose(AsHero(id)); };
     auto others = [this] {
         auto heroes = player.HeroCollection().CollectedHeroes();
         std::erase(heroes, target);

@@ -139,8 +139,7 @@ void FusionResult::Exit() { ReturnTo(meta, {fusion.ReturnScreen, fusion.ReturnSc
 
 // --- they give what they have ---
 
-Routine FusionResult::PlaySacrifices(std::vector<Donor> donors) {
-    auto& audio = world.The<Audio>();
+std::vector<Ref<Animator>> FusionResult::MakeCards(const std::vector<Donor>& donors) {
     std::vector<Ref<Animator>> cards;
     for (auto& donor : donors) {
         auto& card = world.The<Content>().Make("Heroes/Donor", *parts->Sacrifices);
@@ -148,6 +147,20 @@ Routine FusionResult::PlaySacrifices(std::vector<Donor> donors) {
         card.Search("Level")->GetOrAdd<Text>().SetText(Format("{0}", donor.Level));
         cards.push_back(card.GetOrAdd<Animator>());
     }
+    return cards;
+}
+
+void FusionResult::ShowLuck() {
+    auto key = Format("fusion_success_{0}", fusion.SuccessMultiplier);
+    auto luck = Localized(key);
+    if (luck.empty() || luck == key) luck = Localized("fusion_success_1");
+    parts->MultiplierText->SetText(Format(luck, fusion.SuccessMultiplier));
+    parts->Multiplier->SetActive(true);
+}
+
+Routine FusionResult::PlaySacrifices(std::vector<Donor> donors) {
+    auto& audio = world.The<Audio>();
+    auto cards = MakeCards(donors);
     while (!parts->Clips->ActiveAndEnabled()) co_yield Nothing;
 
     circle = world.Coroutines.Start("SacrificeMagicCircleRoutine", FillCircle(secondsOfCircle * float(cards.size())), *this);
@@ -171,11 +184,7 @@ Routine FusionResult::PlaySacrifices(std::vector<Donor> donors) {
     co_await WaitOrSkip(1);
     co_yield circle.Wait();
 
-    auto key = Format("fusion_success_{0}", fusion.SuccessMultiplier);
-    auto luck = Localized(key);
-    if (luck.empty() || luck == key) luck = Localized("fusion_success_1");
-    parts->MultiplierText->SetText(Format(luck, fusion.SuccessMultiplier));
-    parts->Multiplier->SetActive(true);
+    ShowLuck();
     audio.Play("FuseMultiplier");
     co_await WaitOrSkip(0.5f);
     co_await Count(all, float(fusion.ExperienceGained), float(fusion.ExperienceGained) - all);

@@ -26,6 +26,8 @@ private:
     std::vector<Donor> Donors() const;
     void Prepare();
     Routine Play();
+    std::vector<Platform::Ref<Platform::Animator>> MakeCards(const std::vector<Donor>& donors);
+    void ShowLuck();                                                        // by how much they gave more
     Routine PlaySacrifices(std::vector<Donor> donors);
     Routine PlayLevels();
     Routine Count(float from, float to, float rate);                        // the gained experience

@@ -10,13 +10,14 @@
 #include "client/shell/ui_screen.h"
 #include "client/ui/tap.h"
 #include "client/ui/widgets/tabs.h"
-#include "client/visuals/client_utils.h"
+#include "client/visuals/colors.h"
 #include "client/visuals/hero_handler.h"
 #include "client/visuals/hero_layout_callbacks.h"
 #include "client/visuals/hero_stars.h"
 #include "client/visuals/info_client.h"
 #include "client/visuals/marker_manager.h"
 #include "engine/config/hero_data.h"
+#include "engine/foundation/unit_flags.h"
 #include "engine/game/game.h"
 #include "engine/player/player.h"
 #include "engine/rules/heroes/hero_engine.h"
@@ -53,12 +54,11 @@ HeroCodex::HeroCodex(MetaClient& meta) : ClientBase(meta, ScreenType::HeroCodex)
     for (auto* button : {&*parts->ResultGround, &*parts->CloseResult}) OnBack(*button, 300, [this] { parts->Result->SetActive(false); });
     parts->Tabs->OnTabChange.Add(*this, [this](Tab&) { Refresh(); });
 
-    auto kind = [](const QorId& id) { return HeroDataId(id.StringValue()); };
     auto callbacks = std::make_shared<HeroLayoutCallbacks_herodata>(metagame);
     callbacks->IsStarsActive = callbacks->IsElementActive = [](auto&) { return true; };
-    callbacks->IsInUse = [this, kind](auto& id) { return !player.CodexIsHeroOwned(kind(id)); };
-    callbacks->OnClick = [this, kind](auto& id, auto&) {
-        this->meta.HeroInfo->OpenHeroInfo(kind(id), {.ShowAvailability = true, .Faded = !player.CodexIsHeroOwned(kind(id))});
+    callbacks->IsInUse = [this](auto& id) { return !player.CodexIsHeroOwned(AsKind(id)); };
+    callbacks->OnClick = [this](auto& id, auto&) {
+        this->meta.HeroInfo->OpenHeroInfo(AsKind(id), {.ShowAvailability = true, .Faded = !player.CodexIsHeroOwned(AsKind(id))});
     };
     parts->Heroes->Init([this] { return metagame.CodexHeroes(); }, {}, callbacks, {});
     hub.MarkerManager->Add("Codex", [this] { return CountCraftable(); });
@@ -112,7 +112,7 @@ int32_t HeroCodex::CountCraftable() const {
     for (auto& hero : rules.GetCraftableHeroIds()) add(&rules.GetHeroCraftDataByHeroId(hero), player.HeroPieceRawCount(hero), player.HeroPieceCount(hero));
     for (int32_t stars = 1; stars <= 6; stars++) {
         add(rules.TryGetRandomHeroCraft(stars), player.HeroRandomPieceRawCount(stars), player.HeroRandomPieceCount(stars));
-        for (auto element : {Elements::Fire, Elements::Water, Elements::Nature, Elements::Light, Elements::Dark})
+        for (auto element : MainElements)
             add(rules.TryGetRandomHeroCraft(stars, element), player.HeroRandomPieceRawCount(stars, element), player.HeroRandomPieceCount(stars, element));
     }
     return count;

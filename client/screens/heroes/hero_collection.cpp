@@ -15,12 +15,14 @@
 #include "client/screens/options/tutorial_client.h"
 #include "client/screens/shop/shop_client.h"
 #include "client/shell/client_handler.h"
+#include "client/shell/main_menu_page.h"
 #include "client/shell/notification_handler.h"
 #include "client/shell/ui_screen.h"
 #include "client/ui/tap.h"
 #include "client/visuals/hero_handler.h"
 #include "client/visuals/hero_layout_callbacks.h"
 #include "client/visuals/marker_manager.h"
+#include "client/visuals/texts.h"
 #include "core/log.h"
 #include "engine/config/config.h"
 #include "engine/config/product_data.h"
@@ -43,8 +45,6 @@ namespace Qor::Client {
 
 using namespace Engine;
 using namespace Platform;
-
-constexpr int32_t HeroesTab = 1;
 
 struct HeroCollection::Parts : View {
     static inline const Strings Of{"Pages/HeroCollection"};
@@ -72,7 +72,7 @@ HeroCollection::HeroCollection(MetaClient& meta) : ClientBase(meta, ScreenType::
     OnTap(*parts->QuestButton, [this] {
         if (!this->meta.PartyEditor->EditingParty()) this->meta.Reinforcements->EnterDungeon();
     });
-    OnTap(*parts->BackButton, [this] { this->meta.Navigation->OpenTab(2); });
+    OnTap(*parts->BackButton, [this] { this->meta.Navigation->OpenTab(MainMenuPage::Main); });
     hub.NotificationHandler->HeroesAsked.Add(*this, [this] { GoToHeroCollection(); });
     meta.HeroesChanged.Add(*this, [this] { RefreshCards(); });
     hub.MarkerManager->Add("Heroes", [this] {
@@ -94,7 +94,7 @@ HeroCollection::~HeroCollection() = default;
 void HeroCollection::Open(bool toBattle) {
     leadsToBattle = toBattle;
     page = {};
-    meta.Navigation->OpenTab(HeroesTab);
+    meta.Navigation->OpenTab(MainMenuPage::Heroes);
     ShowTools();
     screens.GoToScreen(ScreenType::MainMenuNavigation);
     if (toBattle) page = meta.Navigation->KeepPage();
@@ -178,7 +178,8 @@ std::vector<HeroId> HeroCollection::ShownHeroes() const {
 
 std::string HeroCollection::CountText() const {
     auto& own = player.HeroCollection();
-    return Format(own.CollectedHeroCount() > own.CollectionLimit() ? "<color=#ff9f93>({0}/{1})</color>" : "({0}/{1})", own.CollectedHeroCount(), own.CollectionLimit());
+    auto text = Format("({0}/{1})", own.CollectedHeroCount(), own.CollectionLimit());
+    return own.CollectedHeroCount() > own.CollectionLimit() ? InAmountColor(false, text) : text;
 }
 void HeroCollection::ShowCount() { parts->HeroCount->SetText(CountText()); }
 
@@ -192,33 +193,29 @@ bool HeroCollection::IsNew(const HeroId& hero) const { return std::ranges::count
 
 std::shared_ptr<HeroLayoutCallbacks> HeroCollection::OwnCards() const {
     auto cards = std::make_shared<HeroLayoutCallbacks_hero>(metagame);
-    cards->GetElementState = [this](auto& id) { return IsChosenForSale(HeroId(id.StringValue())) ? ElementStates::Selected : ElementStates::Normal; };
+    cards->GetElementState = [this](auto& id) { return IsChosenForSale(AsHero(id)) ? ElementStates::Selected : ElementStates::Normal; };
     cards->MarkerCount = [&rules = *metagame.HeroEngine](auto& id) {
-        return rules.HeroMarkerCount(HeroId(id.StringValue()), [&rules](auto& other, auto type) { return rules.IsValidSacrifice(other, type); });
+        return rules.HeroMarkerCount(AsHero(id), [&rules](auto& other, auto type) { return rules.IsValidSacrifice(other, type); });
     };
     return cards;
 }
 
 std::shared_ptr<HeroLayoutCallbacks> HeroCollection::Callbacks() {
     auto callbacks = OwnCards();
-    auto own = [](const QorId& id) { return HeroId(id.StringValue()); };
     auto& party = *metagame.PartyEngine;
     auto& rules = *metagame.HeroEngine;
-    auto isFallen = [this, own, &party](const QorId& id) {
-        return meta.PartyEditor->EditingParty() && party.IsDead(own(id), meta.PartyEditor->Type());
+    auto isFallen = [this, &party](const QorId& id) {
+        return meta.PartyEditor->EditingParty() && party.IsDead(AsHero(id), meta.PartyEditor->Type());
     };
     callbacks->IsPartySizeActive = [this](auto&) { return meta.PartyEditor->EditingParty(); };
-    callbacks->IsNew = [this, own](auto& id) { return IsNew(own(id)); };
-    callbacks->IsInUse = [this, own](auto& id) { return IsInUse(own(id)); };
-    callbacks->GetInUseText = [this, own](auto& id) { return Localized(InUseText(own(id))); };
-    callbacks->GetPartyText = [this, own, &party](auto& id) {
-        return Localized(party.IsPartyMember(PartyType::Normal, own(id)) ? "herolayout.party"
-                         : metagame.PvPEngine->IsPvPPartyMember(own(id)) ? "herolayout.fort" : "herolayout.maze");
-    };
-    callbacks->GetMazeState = [this, own, &party, isFallen](auto& id) {
+    callbacks->IsNew = [this](auto& id) { return IsNew(AsHero(id)); };
+    callbacks->IsInUse = [this](auto& id) { return IsInUse(AsHero(id)); };
+    callbacks->GetInUseText = [this](auto& id) { return Localized(InUseText(AsHero(id))); };
+    callbacks->GetPartyText = [this](auto& id) { return PartyText(AsHero(id)); };
+    callbacks->GetMazeState = [this, &party, isFallen](auto& id) {
         if (!isFallen(id)) return MazeHeroState::Normal;
-        if (!party.IsReviving(own(id), meta.PartyEditor->Type())) return MazeHeroState::Dead;
-        return party.IsRevived(own(id), meta.PartyEditor->Type()) ? MazeHeroState::Revived : MazeHeroState::Reviving;
+        if (!party.IsReviving(AsHero(id), meta.PartyEditor->Type())) return MazeHeroState::Dead;
+        return party.IsRevived(AsHero(id), meta.PartyEditor->Type()) ? MazeHeroState::Revived : MazeHeroState::Reviving;
     };
     callbacks->GetMazeText = [this, state = callbacks->GetMazeState](auto& id) {
         switch (state(id)) {
@@ -228,10 +225,10 @@ std::shared_ptr<HeroLayoutCallbacks> HeroCollection::Callbacks() {
             default: return std::string();
         }
     };
-    callbacks->OnClick = [this, own](auto& id, auto&) { HandleHeroClick(own(id), false); };
-    callbacks->OnMazeClick = [this, own](auto& id, auto&) { HandleMazeHeroClick(own(id)); };
+    callbacks->OnClick = [this](auto& id, auto&) { HandleHeroClick(AsHero(id), false); };
+    callbacks->OnMazeClick = [this](auto& id, auto&) { HandleMazeHeroClick(AsHero(id)); };
     callbacks->ShowOverLimit = [this](auto&) { return !meta.PartyEditor->EditingParty(); };
-    callbacks->Recommended = [this, own, &rules](auto& id) { return rules.GetHeroRecommendedStatus(own(id), meta.DungeonClient->SelectedDungeonId); };
+    callbacks->Recommended = [this, &rules](auto& id) { return rules.GetHeroRecommendedStatus(AsHero(id), meta.DungeonClient->SelectedDungeonId); };
     return callbacks;
 }
 
@@ -250,6 +247,11 @@ bool HeroCollection::IsInUse(const HeroId& id) const {
     auto type = meta.PartyEditor->Type();
     return party.IsCurrentPartyMember(type, id) || party.IsInLockedParty(id, type) || party.IsDead(id, type) ||
            (type == PartyType::Maze && party.IsPartyMember(type, id));
+}
+
+std::string HeroCollection::PartyText(const HeroId& id) const {
+    if (metagame.PartyEngine->IsPartyMember(PartyType::Normal, id)) return Localized("herolayout.party");
+    return Localized(metagame.PvPEngine->IsPvPPartyMember(id) ? "herolayout.fort" : "herolayout.maze");
 }
 
 std::string HeroCollection::InUseText(const HeroId& id) const {             // the first that is true

@@ -35,6 +35,7 @@ public:
     bool IsChosenForSale(const Engine::HeroId& hero) const;
     bool IsInUse(const Engine::HeroId& hero) const;                         // neither to be sold nor to join the party under edit
     std::string InUseText(const Engine::HeroId& hero) const;
+    std::string PartyText(const Engine::HeroId& hero) const;                // in which party a member is
     void EnableHeroSellButton();                                            // after the sale's answer
     void DisableHeroSell();                                                 // it succeeded
     Platform::Ref<Platform::Object> InstantiateCollectionHero(const Engine::HeroId& hero);       // a loose card, marked when for sale

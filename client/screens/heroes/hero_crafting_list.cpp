@@ -8,9 +8,10 @@
 #include "client/ui/tap.h"
 #include "client/ui/widgets/progress_bar.h"
 #include "client/visuals/hero_handler.h"
-#include "client/visuals/hero_layout_callbacks.h"
+#include "client/visuals/texts.h"
 #include "engine/config/config.h"
 #include "engine/config/hero_data.h"
+#include "engine/foundation/unit_flags.h"
 #include "engine/game/game.h"
 #include "engine/game/metagame.h"
 #include "engine/player/player.h"
@@ -63,7 +64,7 @@ bool HeroCraftingList::Populate() {
         if (player.HeroPieceRawCount(id) != 0) AddItem(recipes, {.Hero = id, .Stars = game.Configs().heroes.At(id).Stars});
     for (int32_t stars = 1; stars <= 6; stars++) {
         if (rules.TryGetRandomHeroCraft(stars) && player.HeroRandomPieceRawCount(stars) >= 1) AddItem(recipes, {.Stars = stars});
-        for (auto element : {Elements::Fire, Elements::Water, Elements::Nature, Elements::Light, Elements::Dark})
+        for (auto element : MainElements)
             if (rules.TryGetRandomHeroCraft(stars, element) && player.HeroRandomPieceRawCount(stars, element) >= 1)
                 AddItem(recipes, {.Stars = stars, .Element = element});
     }
@@ -87,7 +88,7 @@ void HeroCraftingList::Show(Row& row, const HeroRecipe& recipe) {
     int32_t universal = player.HeroUniversalPieceCount(recipe.Stars), needed = data.PieceCount;
     row.Name->SetText(data.Name(hub.Game.Configs()));
     row.Description->SetText(data.Description(hub.Game.Configs()));
-    row.CraftingCost->SetText(Format(player.Gold() < data.GoldCost ? "<color=#ff9f93>{0}</color>" : "{0}", data.GoldCost));
+    row.CraftingCost->SetText(PriceText(data.GoldCost, player.Gold()));
 
     bool isHelped = universal > 0 && own < needed;
     row.TotalHeroPieces->SetText(Format("{0}/{1}", isHelped ? std::min(needed, usable) : own, needed));
@@ -107,13 +108,8 @@ void HeroCraftingList::ShowPreview(Object& place, const HeroRecipe& recipe) {
         ShowAnyHero(place, recipe.Stars, recipe.Element);
         return;
     }
-    auto callbacks = std::make_shared<HeroLayoutCallbacks_herodata>(hub.Game.Metagame());
-    callbacks->IsStarsActive = callbacks->IsElementActive = [](auto&) { return true; };
-    callbacks->OnClick = [&hub](auto& id, auto&) { hub.MetaClient->HeroInfo->OpenHeroInfo(HeroDataId(id.StringValue()), {.ShowAvailability = true}); };
-    auto card = hub.HeroHandler->InstantiateMenuHeroLayoutSmall();
-    card->ResetHeroLayoutSmall(recipe.Hero, recipe.Hero, true, callbacks);
-    card->Owner().SetParent(place);
-    ScaleToParent(card->Owner());
+    auto explain = [&hub, hero = recipe.Hero] { hub.MetaClient->HeroInfo->OpenHeroInfo(hero, {.ShowAvailability = true}); };
+    hub.HeroHandler->AddKind(place, recipe.Hero, explain);
 }
 
 }

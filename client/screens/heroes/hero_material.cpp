@@ -3,14 +3,16 @@
 #include "client/shell/client_handler.h"
 #include "client/shell/scene_tools.h"
 #include "client/ui/tap.h"
-#include "client/visuals/client_utils.h"
+#include "client/visuals/colors.h"
 #include "client/visuals/hero_handler.h"
-#include "client/visuals/hero_layout_callbacks.h"
+#include "client/visuals/hero_layout.h"
 #include "client/visuals/hero_stars.h"
+#include "client/visuals/icons.h"
 #include "engine/game/metagame.h"
 #include "engine/player/hero.h"
 #include "engine/player/hero_collection.h"
 #include "engine/player/player.h"
+#include "engine/rules/heroes/hero_engine.h"
 #include "platform/content/content.h"
 
 namespace Qor::Client {
@@ -41,17 +43,6 @@ Object& ShowAnyHero(Object& place, int32_t stars, std::optional<Elements> elemen
     return card;
 }
 
-static void ShowHeroOf(ClientHandler& hub, Object& place, const HeroDataId& kind, bool isComplete, const Action& onTap) {
-    auto callbacks = std::make_shared<HeroLayoutCallbacks_herodata>(hub.Game.Metagame());
-    callbacks->IsStarsActive = callbacks->IsElementActive = [](auto&) { return true; };
-    callbacks->OnClick = [onTap](auto&, auto&) { onTap(); };
-    auto card = hub.HeroHandler->InstantiateMenuHeroLayoutSmall();
-    card->ResetHeroLayoutSmall(kind, kind, true, callbacks);
-    card->SetGray(!isComplete);
-    card->Owner().SetParent(place);
-    ScaleToParent(card->Owner());
-}
-
 bool RefreshHeroMaterialSlot(int32_t index, Object& slot, const HeroSacrificeData& material, const std::vector<std::vector<HeroId>>& chosen,
                              const HeroTest& isValid, std::function<void(int32_t)> onClick) {
     auto& hub = *ClientHandler::Of(slot.World());
@@ -61,7 +52,7 @@ bool RefreshHeroMaterialSlot(int32_t index, Object& slot, const HeroSacrificeDat
     auto onTap = [index, onClick = std::move(onClick)] { onClick(index); };
     DespawnChildren(place);
     bool isOfElement = material.Type == HeroSacrificeType::Element;
-    if (material.Type == HeroSacrificeType::Hero) ShowHeroOf(hub, place, material.HeroDataId, isComplete, onTap);
+    if (material.Type == HeroSacrificeType::Hero) hub.HeroHandler->AddKind(place, material.HeroDataId, onTap).SetGray(!isComplete);
     else OnTap(ShowAnyHero(place, material.Stars, isOfElement ? std::optional(material.Element) : std::nullopt).GetOrAdd<Button>(), onTap);
 
     auto& amount = slot.Search("Amount")->GetOrAdd<Text>();

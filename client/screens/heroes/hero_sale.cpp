@@ -43,12 +43,12 @@ HeroSale::~HeroSale() = default;
 
 std::shared_ptr<HeroLayoutCallbacks> HeroSale::Cards() {
     auto callbacks = std::make_shared<HeroLayoutCallbacks_hero>(metagame);
-    auto isSold = [this](auto& id) { return !player.HeroCollection().HasHero(HeroId(id.StringValue())); };
-    callbacks->GetElementState = [this](auto& id) { return std::ranges::count(chosen, HeroId(id.StringValue())) ? ElementStates::Selected : ElementStates::Normal; };
+    auto isSold = [this](auto& id) { return !player.HeroCollection().HasHero(AsHero(id)); };
+    callbacks->GetElementState = [this](auto& id) { return std::ranges::count(chosen, AsHero(id)) ? ElementStates::Selected : ElementStates::Normal; };
     callbacks->IsInUse = isSold;
     callbacks->GetInUseText = [this, isSold](auto& id) { return Localized(isSold(id) ? "herolayout.sold" : "herolayout.inuse"); };
     callbacks->GetPartyText = [this](auto&) { return Localized("herolayout.party"); };
-    callbacks->OnClick = [this](auto& id, auto&) { Touch(HeroId(id.StringValue())); };
+    callbacks->OnClick = [this](auto& id, auto&) { Touch(AsHero(id)); };
     return callbacks;
 }
 

@@ -9,9 +9,10 @@
 #include "client/shell/ui_screen.h"
 #include "client/ui/tap.h"
 #include "client/ui/widgets/panel.h"
-#include "client/visuals/client_utils.h"
+#include "client/visuals/combo_heroes.h"
 #include "client/visuals/hero_handler.h"
 #include "client/visuals/info_client.h"
+#include "client/visuals/texts.h"
 #include "engine/config/ability_data.h"
 #include "engine/config/hero_data.h"
 #include "engine/foundation/str.h"
@@ -215,17 +216,6 @@ void RefreshScrollCounts(Object& table, ScrollType type, Elements marked) {
         if (!cell) continue;
         cell->InChildren<Text>(true)->SetText(Format("{0}", player.GetScrollCount(type, i)));
         if (auto mark = cell->Search("Highlight")) mark->SetActive(marked == Elements(1 << i));
-    }
-}
-
-void RefreshRunePreview(Object& row, const Hero& hero) {
-    auto runes = hero.Runes();
-    for (size_t i = 0; i < runes.size(); i++) {
-        auto slot = row.Search(Format("Slot0{0}", i + 1));
-        slot->Search("Locked")->SetActive(false);
-        auto marks = slot->Search("Rarity");
-        marks->SetActive(bool(runes[i]));
-        for (size_t k = 0; runes[i] && k < marks->ChildCount(); k++) marks->Child(k).SetActive(marks->Child(k).Name == NameOf(runes[i]->Rarity));
     }
 }
 

@@ -15,7 +15,6 @@ public:
     static void RegisterTypes(Platform::Types& types);
 private:
     struct Skill;
-    struct Partner;
     struct Parts;
     const Engine::AbilityData* Ability(bool isCombo) const;                 // null when there is none
     int32_t Level(bool isCombo) const;
@@ -33,7 +32,5 @@ private:
 
 // One kind's row of a table of scrolls; the count that a skill needs can be marked.
 void RefreshScrollCounts(Platform::Object& table, Engine::ScrollType type, Engine::Elements marked = {});
-// The rarities of a hero's runes, as marks in the slots of a row.
-void RefreshRunePreview(Platform::Object& row, const Engine::Hero& hero);
 
 }

@@ -7,6 +7,7 @@
 #include "client/screens/meta_client.h"
 #include "client/screens/options/tutorial_client.h"
 #include "client/shell/client_handler.h"
+#include "client/shell/main_menu_page.h"
 #include "client/shell/scene_tools.h"
 #include "client/shell/ui_screen.h"
 #include "client/ui/tap.h"
@@ -15,6 +16,7 @@
 #include "client/visuals/hero_layout_callbacks.h"
 #include "engine/config/ability_data.h"
 #include "engine/config/dungeon_data.h"
+#include "engine/foundation/unit_flags.h"
 #include "engine/player/hero.h"
 #include "engine/player/hero_collection.h"
 #include "engine/player/player.h"
@@ -27,8 +29,6 @@ namespace Qor::Client {
 
 using namespace Engine;
 using namespace Platform;
-
-constexpr int32_t HeroesTab = 1;
 
 // Which of the parties fights, and the way to change it: on the heroes page and before a battle.
 struct PartyEditor::Choice : View {
@@ -131,7 +131,7 @@ void PartyEditor::RefreshChoice(Choice& choice) {
 void PartyEditor::OpenPartyEdit() {
     leadsBack = meta.Reinforcements->IsOpen();
     if (leadsBack) {
-        meta.Navigation->OpenTab(HeroesTab);
+        meta.Navigation->OpenTab(MainMenuPage::Heroes);
         screens.GoToScreen(ScreenType::MainMenuNavigation);
     }
     editing = true;
@@ -195,7 +195,7 @@ void PartyEditor::InstantiatePartyHero(Object& parent, std::vector<Ref<Object>>&
                                        std::shared_ptr<HeroLayoutCallbacks> callbacks, bool specificSlots, bool forcePvp) {
     auto slot = specificSlots ? parent.Search(Format("Slot{0}/HeroCard", index + 1)) : Ref<Object>(&parent);
     if (!slot || hero.IsEmpty()) return;
-    if (forcePvp) callbacks->Recommended = [this](auto& id) { return metagame.HeroEngine->GetHeroRecommendedStatus(HeroId(id.StringValue()), true); };
+    if (forcePvp) callbacks->Recommended = [this](auto& id) { return metagame.HeroEngine->GetHeroRecommendedStatus(AsHero(id), true); };
     auto card = hub.HeroHandler->InstantiateMenuHeroLayoutSmall();
     card->ResetHeroLayoutSmall(hero, metagame.HeroEngine->GetHero(hero).HeroDataId, true, std::move(callbacks));
     card->Owner().SetParent(*slot);
@@ -206,14 +206,13 @@ void PartyEditor::InstantiatePartyHero(Object& parent, std::vector<Ref<Object>>&
 
 std::shared_ptr<HeroLayoutCallbacks> PartyEditor::Callbacks() {
     auto callbacks = meta.HeroCollection->OwnCards();
-    auto own = [](const QorId& id) { return HeroId(id.StringValue()); };
     auto& rules = *metagame.HeroEngine;
     callbacks->IsPartySizeActive = [this](auto&) { return editing; };
-    callbacks->IsPartyLeader = [this, own](auto& id) { return metagame.PartyEngine->IsCurrentPartyLeader(type, own(id)); };
+    callbacks->IsPartyLeader = [this](auto& id) { return metagame.PartyEngine->IsCurrentPartyLeader(type, AsHero(id)); };
     callbacks->IsPartyMember = [](auto&) { return false; };
     callbacks->GetPartyText = [this](auto&) { return Localized("herolayout.party"); };
-    callbacks->OnClick = [this, own](auto& id, auto&) { meta.HeroCollection->HandleHeroClick(own(id), true); };
-    callbacks->Recommended = [this, own, &rules](auto& id) { return rules.GetHeroRecommendedStatus(own(id), meta.DungeonClient->SelectedDungeonId); };
+    callbacks->OnClick = [this](auto& id, auto&) { meta.HeroCollection->HandleHeroClick(AsHero(id), true); };
+    callbacks->Recommended = [this, &rules](auto& id) { return rules.GetHeroRecommendedStatus(AsHero(id), meta.DungeonClient->SelectedDungeonId); };
     return callbacks;
 }
 
@@ -245,7 +244,7 @@ void PartyEditor::RefreshMeter(const std::string& meter, int32_t value, int32_t 
 }
 
 void ShowAttack(Object& row, const std::function<int32_t(Elements)>& total) {
-    for (auto element : {Elements::Fire, Elements::Water, Elements::Nature, Elements::Light, Elements::Dark}) {
+    for (auto element : MainElements) {
         auto part = row.Search(NameOf(element));
         if (!part) continue;
         int32_t attack = total(element);

@@ -10,6 +10,7 @@
 #include "client/screens/options/tutorial_client.h"
 #include "client/screens/runes/item_inventory.h"
 #include "client/shell/client_handler.h"
+#include "client/shell/main_menu_page.h"
 #include "client/shell/notification_handler.h"
 #include "client/shell/scene_tools.h"
 #include "client/shell/ui_screen.h"
@@ -36,8 +37,6 @@ namespace Qor::Client {
 
 using namespace Engine;
 using namespace Platform;
-
-constexpr int32_t GuildTab = 4;
 
 struct Reinforcements::Price : View {
     static inline const Strings Of{"Pages/HeroCollection", "Screens/Reinforcements"};
@@ -129,7 +128,7 @@ void Reinforcements::GoBack() {
 
 void Reinforcements::JoinGuild() {
     meta.PartyEditor->SetType(PartyType::Normal);
-    meta.Navigation->OpenTab(GuildTab);
+    meta.Navigation->OpenTab(MainMenuPage::Guild);
     screens.GoToScreen(ScreenType::MainMenuNavigation);
 }
 

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "client/screens/client_base.h"
+#include "client/shell/main_menu_page.h"
 #include "engine/foundation/ids.h"
 
 namespace Qor::Client {
@@ -31,7 +32,7 @@ private:
     const std::unique_ptr<Parts> parts;
     ReinforcementContent content = ReinforcementContent::Reinforcements;
     Engine::ScreenType backScreen = Engine::ScreenType::Map;
-    int32_t backTab = 2;
+    int32_t backTab = MainMenuPage::Main;
 };
 
 }

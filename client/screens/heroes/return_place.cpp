@@ -6,18 +6,17 @@
 #include "client/screens/menu/navigation.h"
 #include "client/screens/meta_client.h"
 #include "client/shell/client_handler.h"
+#include "client/shell/main_menu_page.h"
 #include "client/shell/screen_handler.h"
 
 namespace Qor::Client {
 
 using namespace Engine;
 
-constexpr int32_t heroesPage = 1, arenaPage = 3;
-
 ReturnPlace PresentPlace(MetaClient& meta) {
-    if (meta.Hub.ScreenHandler->IsWindowOpen(ScreenType::Fort)) return {ScreenType::Fort, arenaPage};
+    if (meta.Hub.ScreenHandler->IsWindowOpen(ScreenType::Fort)) return {ScreenType::Fort, MainMenuPage::Arena};
     int32_t page = meta.Navigation->CurrentTab();
-    return {page == heroesPage ? ScreenType::HeroCollection : ScreenType::MainMenuNavigation, page};
+    return {page == MainMenuPage::Heroes ? ScreenType::HeroCollection : ScreenType::MainMenuNavigation, page};
 }
 
 static Routine Return(MetaClient& meta, ReturnPlace place, HeroId hero) {

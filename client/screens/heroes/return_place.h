@@ -1,6 +1,7 @@
 #pragma once
 
 #include "client/fwd.h"
+#include "client/shell/main_menu_page.h"
 #include "engine/foundation/enums.h"
 #include "engine/foundation/ids.h"
 
@@ -9,7 +10,7 @@ namespace Qor::Client {
 // From where a hero's details were opened. What became of the hero is shown on a screen of its own, and leads back there.
 struct ReturnPlace {
     Engine::ScreenType Screen = Engine::ScreenType::HeroCollection;
-    int32_t Tab = 1;                                                        // of the main menu
+    int32_t Tab = MainMenuPage::Heroes;
 };
 ReturnPlace PresentPlace(MetaClient& meta);
 void ReturnTo(MetaClient& meta, const ReturnPlace& place, const Engine::HeroId& hero);       // and opens the hero's details again

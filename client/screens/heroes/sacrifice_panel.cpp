@@ -126,15 +126,14 @@ bool SacrificePanel::IsFree(const HeroId& hero) const { return rule(hero, materi
 
 void SacrificePanel::ShowList() {
     auto callbacks = std::make_shared<HeroLayoutCallbacks_hero>(metagame);
-    auto own = [](const QorId& id) { return HeroId(id.StringValue()); };
     callbacks->IsPartySizeActive = callbacks->IsPartyLeader = callbacks->IsPartyMember = [](auto&) { return false; };
-    callbacks->GetElementState = [this, own](auto& id) {
-        return std::ranges::count(chosen[size_t(current)], own(id)) ? ElementStates::Selected : ElementStates::Normal;
+    callbacks->GetElementState = [this](auto& id) {
+        return std::ranges::count(chosen[size_t(current)], AsHero(id)) ? ElementStates::Selected : ElementStates::Normal;
     };
-    callbacks->IsInUse = [this, own](auto& id) { return !IsFree(own(id)); };
-    callbacks->GetInUseText = [this, own](auto& id) { return InUseText(own(id)); };
-    callbacks->IsNew = [this, own](auto& id) { return meta.HeroCollection->IsNew(own(id)); };
-    callbacks->OnClick = [this, own](auto& id, auto&) { Choose(own(id)); };
+    callbacks->IsInUse = [this](auto& id) { return !IsFree(AsHero(id)); };
+    callbacks->GetInUseText = [this](auto& id) { return InUseText(AsHero(id)); };
+    callbacks->IsNew = [this](auto& id) { return meta.HeroCollection->IsNew(AsHero(id)); };
+    callbacks->OnClick = [this](auto& id, auto&) { Choose(AsHero(id)); };
     parts->SacrificeList->Init({.GetHeroes = [this] { return Candidates(); }, .Callbacks = std::move(callbacks)});
 }
 

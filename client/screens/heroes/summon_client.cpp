@@ -5,17 +5,20 @@
 #include "client/screens/meta_client.h"
 #include "client/screens/options/tutorial_client.h"
 #include "client/shell/client_handler.h"
+#include "client/shell/main_menu_page.h"
+#include "client/shell/menu_mix.h"
 #include "client/shell/power_manager.h"
 #include "client/shell/scene_tools.h"
 #include "client/shell/ui_screen.h"
 #include "client/ui/tap.h"
-#include "client/visuals/client_utils.h"
+#include "client/visuals/colors.h"
 #include "client/visuals/hero_handler.h"
 #include "client/visuals/hero_layout_callbacks.h"
 #include "client/visuals/hero_stars.h"
 #include "engine/config/hero_data.h"
 #include "engine/foundation/clock.h"
 #include "engine/foundation/noise.h"
+#include "engine/foundation/str.h"
 #include "engine/game/game.h"
 #include "engine/player/hero.h"
 #include "engine/player/player.h"
@@ -30,7 +33,7 @@ using namespace Engine;
 using namespace Platform;
 
 constexpr size_t CardsInRow = 3;
-constexpr char Music[] = "PlaylistController1", CardTone[] = "SummonCardTone";
+constexpr char CardTone[] = "SummonCardTone";
 
 struct SummonClient::Parts : View {
     static inline const Strings Of{"Screens/HeroSummon"};
@@ -73,7 +76,7 @@ SummonClient::SummonClient(MetaClient& meta)
         auto& audio = world.The<Audio>();
         audio.Fade("UITinkle", 0, 0.15f, true);
         audio.Fade("SummonLoop", 0, 0);
-        audio.Playlist(Music).FadeTo(1, 3);
+        audio.Playlist(MainMusic).FadeTo(1, 3);
         audio.Stop(CardTone);
     });
 }
@@ -87,7 +90,7 @@ void SummonClient::Open() {
     screens.GoToScreen(ScreenType::HeroSummon, {.Force = true, .Instant = true});
     auto& audio = world.The<Audio>();
     audio.Fade("UITinkle", 0, 0);
-    audio.Playlist(Music).FadeTo(0.2f, 0.5f);
+    audio.Playlist(MainMusic).FadeTo(0.2f, 0.5f);
     audio.Play("Summon", {.Variation = "Start"});
 
     sale.End();
@@ -123,7 +126,7 @@ void SummonClient::LayOut(const std::vector<HeroId>& heroes) {
     auto callbacks = sale.Cards();
     callbacks->IsLevelActive = [](auto&) { return false; };
     callbacks->OnClick = [this](auto& id, auto&) {
-        auto card = std::ranges::find(cards, HeroId(id.StringValue()), &Card::Hero);
+        auto card = std::ranges::find(cards, AsHero(id), &Card::Hero);
         if (card != cards.end()) Touch(*card);
     };
     for (size_t i = 0; i < heroes.size(); i++) {
@@ -188,7 +191,7 @@ void SummonClient::Exit() {
     ongoingSummon = canTouch = false;
     world.The<Audio>().Play("UITransition", {.Volume = 0.4f, .Variation = "Short"});
     meta.Navigation->ShowNavigation(true);
-    meta.Navigation->OpenTab(0);                                            // the shop, for the next one
+    meta.Navigation->OpenTab(MainMenuPage::Shop);                           // for the next one
     screens.GoToScreen(ScreenType::MainMenuNavigation, {.Force = true});
 }
 

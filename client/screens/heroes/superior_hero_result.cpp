@@ -4,11 +4,12 @@
 #include "client/screens/menu/navigation.h"
 #include "client/screens/meta_client.h"
 #include "client/shell/client_handler.h"
+#include "client/shell/main_menu_page.h"
 #include "client/shell/scene_tools.h"
 #include "client/shell/screen_handler.h"
 #include "client/shell/ui_screen.h"
 #include "client/ui/tap.h"
-#include "client/visuals/client_utils.h"
+#include "client/visuals/colors.h"
 #include "client/visuals/hero_handler.h"
 #include "client/visuals/hero_stars.h"
 #include "engine/config/config.h"
@@ -112,8 +113,7 @@ std::vector<std::vector<Ref<Animator>>> SuperiorHeroResult::MakeCards(const Sacr
 }
 
 void SuperiorHeroResult::Close() {
-    constexpr int32_t pageOfTheAltar = 2;
-    meta.Navigation->OpenTab(pageOfTheAltar);
+    meta.Navigation->OpenTab(MainMenuPage::Main);
     screens.GoToScreen(ScreenType::MainMenuNavigation);
     meta.SuperiorHeroes->OpenSuperiorHeroScreen();
 }

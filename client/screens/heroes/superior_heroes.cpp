@@ -13,14 +13,17 @@
 #include "client/ui/tap.h"
 #include "client/ui/widgets/progress_bar.h"
 #include "client/ui/widgets/tabs.h"
-#include "client/visuals/client_utils.h"
+#include "client/visuals/colors.h"
 #include "client/visuals/hero_handler.h"
 #include "client/visuals/hero_layout_callbacks.h"
 #include "client/visuals/hero_stars.h"
+#include "client/visuals/icons.h"
 #include "client/visuals/info_client.h"
 #include "client/visuals/marker_manager.h"
 #include "engine/config/config.h"
 #include "engine/config/hero_data.h"
+#include "engine/foundation/str.h"
+#include "engine/foundation/unit_flags.h"
 #include "engine/game/metagame.h"
 #include "engine/player/hero.h"
 #include "engine/player/player.h"
@@ -34,8 +37,6 @@ namespace Qor::Client {
 
 using namespace Engine;
 using namespace Platform;
-
-static constexpr Elements tabElements[] = {Elements::Fire, Elements::Water, Elements::Nature, Elements::Light, Elements::Dark};
 
 struct SuperiorHeroes::Parts : View {
     static inline const Strings Of{"Screens/SuperiorHeroes"};
@@ -70,10 +71,10 @@ SuperiorHeroes::SuperiorHeroes(MetaClient& meta)
     });
     OnTap(*parts->CraftButton, [this] { Craft(); });
     OnTap(*parts->HeroInfo, [this] { this->meta.HeroInfo->OpenHeroInfo(current, {.ShowAvailability = true}); });
-    parts->ElementTabs->OnTabChange.Add(*this, [this](Tab&) { SetElementFilter(tabElements[parts->ElementTabs->CurrentTabIndex()]); });
-    for (size_t i = 0; i < std::size(tabElements); i++)
+    parts->ElementTabs->OnTabChange.Add(*this, [this](Tab&) { SetElementFilter(MainElements[size_t(parts->ElementTabs->CurrentTabIndex())]); });
+    for (size_t i = 0; i < MainElements.size(); i++)
         if (auto badge = parts->ElementTabs->Owner().Child(i).Get<Marker>())
-            badge->SetCount([this, element = tabElements[i]] { return CountWithinReach(element); });
+            badge->SetCount([this, element = MainElements[i]] { return CountWithinReach(element); });
     hub.MarkerManager->Add("SuperiorHeroes", [this] { return CountWithinReach(Elements::All); }, true);
 
     sacrifices->Changed.Add(*this, [this] { ShowProgress(); });
@@ -111,17 +112,16 @@ void SuperiorHeroes::SetElementFilter(Elements newElement) {
 }
 
 void SuperiorHeroes::InitList() {
-    auto kind = [](const QorId& id) { return HeroDataId(id.StringValue()); };
     auto callbacks = std::make_shared<HeroLayoutCallbacks_herodata>(metagame), mystery = std::make_shared<HeroLayoutCallbacks_herodata>(metagame);
     callbacks->IsElementActive = callbacks->IsStarsActive = callbacks->ShowProgressBar = callbacks->ShowMarkerCount = [](auto&) { return true; };
-    callbacks->GetElementState = [this, kind](auto& id) { return kind(id) == current ? ElementStates::Selected : ElementStates::Normal; };
-    callbacks->MarkerCount = [this, kind](auto& id) { return IsWithinReach(kind(id)); };
-    callbacks->GetProgressBarFills = [this, kind](auto& id) {
-        auto progress = ProgressOf(kind(id));
+    callbacks->GetElementState = [this](auto& id) { return AsKind(id) == current ? ElementStates::Selected : ElementStates::Normal; };
+    callbacks->MarkerCount = [this](auto& id) { return IsWithinReach(AsKind(id)); };
+    callbacks->GetProgressBarFills = [this](auto& id) {
+        auto progress = ProgressOf(AsKind(id));
         auto required = float(std::max(progress.Required, 1));
         return std::pair(float(progress.Available) / required, float(progress.Chosen) / required);
     };
-    callbacks->OnClick = [this, kind](auto& id, auto&) { Show(kind(id)); };
+    callbacks->OnClick = [this](auto& id, auto&) { Show(AsKind(id)); };
     mystery->OnClick = [this](auto&, Object& card) { hub.InfoClient->InstantiateInfo(InfoDataId("SuperiorHero.ComingSoon"), card); };
     parts->List->Init([this] { return OfElement(metagame.CraftEngine->GetAvailableSuperiorHeroes()); },
                       [this] { return OfElement(metagame.CraftEngine->GetMysterySuperiorHeroes()); }, callbacks, mystery);

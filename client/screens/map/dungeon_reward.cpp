@@ -80,52 +80,20 @@ void DungeonReward::HomeButtonAction() {
 // --- before it plays ---
 
 void DungeonReward::Fill() {
-    heroes.clear();
-    sale.Heroes.clear();
-    cards.clear();
-    for (auto* place : {&*parts->Heroes, &*parts->MazeHeroes, &*parts->NormalRewards, &*parts->MazeLevelBossRewards, &*parts->MazeItems})
-        DespawnChildren(*place);
-    sale.End();
-    auto& rewards = *result->DungeonRewards;
     auto* boss = dynamic_cast<const GuildBossDungeonFinishedEvent*>(result.get());
     auto* maze = dynamic_cast<const MazeDungeonFinishedEvent*>(result.get());
     bool isPvP = dungeon->IsPvPDungeon(), isBoss = !isPvP && (dungeon->IsGuildBossDungeon || boss);
     bool isMaze = !isPvP && !isBoss && (dungeon->IsMazeDungeon || maze), isOrdinary = !isPvP && !isBoss && !isMaze;
-
-    parts->Place->Sprite = dungeon->IllustrationId;
-    parts->Glow->SetActive(result->Won);
+    Clear();
+    FillGains();
+    ChoosePage(isPvP, isBoss);
     parts->Title->SetText(Localized(maze && !result->Won ? "dungeonrewards.title.fail" : "dungeonrewards.title"));
-    parts->DungeonName->SetText(isPvP ? "" : rewards.DungeonName);
-    parts->Experience->SetText(Format("+{0}", rewards.Experience));
-    parts->Gold->SetText(Format("{0}", rewards.TotalGold()));
-    auto showAmount = [](Object& place, int32_t amount, const char* icon) {
-        place.SetActive(amount > 0);
-        place.Search("Icon")->GetOrAdd<Image>().Sprite = icon;
-        place.Search("Amount")->GetOrAdd<Text>().SetText(Format("{0}", amount));
-    };
-    showAmount(*parts->EvolveCurrency, rewards.EvolveCurrency, "EvolveCurrency");
-    showAmount(*parts->PremiumEvolveCurrency, rewards.PremiumEvolveCurrency, "PremiumEvolveCurrency");
-    ShowExperienceBefore(rewards, parts->ExperienceRequired->Owner().GetOrAdd<RollingNumber>(), *parts->ExperienceMeter, *parts->Rank);
-
-    parts->MainPage->SetActive(!isPvP && !isBoss);
-    parts->PvPContent01->SetActive(isPvP);
-    parts->MilestoneRewards->SetActive(isBoss);
-    for (auto* page : {&*parts->PvPContent02, &*parts->GuildLeaderboard, &*parts->PvPLeaderboard}) page->SetActive(false);
+    parts->DungeonName->SetText(isPvP ? "" : result->DungeonRewards->DungeonName);
     parts->GoldAndExperience->SetActive(!isMaze);
-    parts->EvolveCurrencies->SetActive(rewards.EvolveCurrency > 0 || rewards.PremiumEvolveCurrency > 0);
-    for (auto* gain : {&*parts->GoldAndExperience, &*parts->EvolveCurrencies}) gain->SetParent(isBoss ? *parts->MilestoneRewards : *parts->MainPage);
-    if (!isBoss) {
-        parts->GoldAndExperience->SetSiblingIndex(parts->FoundTitle->SiblingIndex());
-        parts->EvolveCurrencies->SetSiblingIndex(parts->NormalRewards->SiblingIndex() + 1);
-    }
     parts->MazePartyInfo->SetActive(maze);
     parts->MazeLevelBoss->SetActive(maze);
-    for (auto* hidden : {&*parts->MazePartRewards, &*parts->MazeGuildRewards, &*parts->ExtraCard, &*parts->SellUI, &*parts->Buttons})
-        hidden->SetActive(false);
-    parts->Hurry->Owner().SetActive(true);
-
     if (isOrdinary) {
-        for (auto& hero : rewards.Heroes()) cards.push_back(&AddHero(hero));
+        for (auto& hero : result->DungeonRewards->Heroes()) cards.push_back(&AddHero(hero));
         AddExtraCard();
         FillFound();
     }
@@ -140,6 +108,48 @@ void DungeonReward::Fill() {
         meta.RewardLeaderboards->ShowGuildBoss();
     };
     OnTap(*parts->HomeButton, goOn, "");
+}
+
+void DungeonReward::Clear() {
+    heroes.clear();
+    sale.Heroes.clear();
+    cards.clear();
+    for (auto* place : {&*parts->Heroes, &*parts->MazeHeroes, &*parts->NormalRewards, &*parts->MazeLevelBossRewards, &*parts->MazeItems})
+        DespawnChildren(*place);
+    sale.End();
+    for (auto* later : {&*parts->MazePartRewards, &*parts->MazeGuildRewards, &*parts->ExtraCard, &*parts->SellUI, &*parts->Buttons})
+        later->SetActive(false);
+    parts->Hurry->Owner().SetActive(true);
+}
+
+static void ShowAmount(Object& place, int32_t amount, const char* icon) {
+    place.SetActive(amount > 0);
+    place.Search("Icon")->GetOrAdd<Image>().Sprite = icon;
+    place.Search("Amount")->GetOrAdd<Text>().SetText(Format("{0}", amount));
+}
+
+void DungeonReward::FillGains() {
+    auto& rewards = *result->DungeonRewards;
+    parts->Place->Sprite = dungeon->IllustrationId;
+    parts->Glow->SetActive(result->Won);
+    parts->Experience->SetText(Format("+{0}", rewards.Experience));
+    parts->Gold->SetText(Format("{0}", rewards.TotalGold()));
+    parts->EvolveCurrencies->SetActive(rewards.EvolveCurrency > 0 || rewards.PremiumEvolveCurrency > 0);
+    ShowAmount(*parts->EvolveCurrency, rewards.EvolveCurrency, "EvolveCurrency");
+    ShowAmount(*parts->PremiumEvolveCurrency, rewards.PremiumEvolveCurrency, "PremiumEvolveCurrency");
+    ShowExperienceBefore(rewards, parts->ExperienceRequired->Owner().GetOrAdd<RollingNumber>(), *parts->ExperienceMeter, *parts->Rank);
+}
+
+// What was gained stands on the page that is shown first.
+void DungeonReward::ChoosePage(bool isPvP, bool isBoss) {
+    parts->MainPage->SetActive(!isPvP && !isBoss);
+    parts->PvPContent01->SetActive(isPvP);
+    parts->MilestoneRewards->SetActive(isBoss);
+    for (auto* later : {&*parts->PvPContent02, &*parts->GuildLeaderboard, &*parts->PvPLeaderboard}) later->SetActive(false);
+    for (auto* gain : {&*parts->GoldAndExperience, &*parts->EvolveCurrencies}) gain->SetParent(isBoss ? *parts->MilestoneRewards : *parts->MainPage);
+    if (isBoss) return;
+    parts->GoldAndExperience->SetSiblingIndex(parts->FoundTitle->SiblingIndex());
+    parts->EvolveCurrencies->SetSiblingIndex(parts->NormalRewards->SiblingIndex() + 1);
 }
 
 void DungeonReward::ShowExperienceBefore(const DungeonRewards& rewards, RollingNumber& needed, ProgressBar& bar, Text& rank) {
@@ -206,14 +216,8 @@ void DungeonReward::FillMaze(const MazeDungeonFinishedEvent& maze) {
     AddMazeRewards(*meta.Rewards, *parts->MazeItems, *maze.SectionRewards);
     int32_t points = maze.GuildRewards ? maze.GuildRewards->MazePoints : 0, gems = maze.GuildRewards ? maze.GuildRewards->Gems : 0;
     parts->MazeGuildRewards->SetActive(points > 0 || gems > 0);
-    auto show = [this](const char* name, int32_t amount, const char* icon) {
-        auto& slot = *parts->MazeGuildRewards->Search(name);
-        slot.SetActive(amount > 0);
-        slot.Search("Icon")->GetOrAdd<Image>().Sprite = icon;
-        slot.Search("Amount")->GetOrAdd<Text>().SetText(Format("{0}", amount));
-    };
-    show("Reward1", points, "DarkToken");
-    show("Reward2", gems, "Gems");
+    ShowAmount(*parts->MazeGuildRewards->Search("Reward1"), points, "DarkToken");
+    ShowAmount(*parts->MazeGuildRewards->Search("Reward2"), gems, "Gems");
 }
 
 Object& DungeonReward::AddHero(const HeroId& id) {

@@ -28,6 +28,9 @@ private:
     struct Parts;
     void Begin();                                                           // its screen is there
     void Fill();                                                            // all panels, as they were before the run
+    void Clear();
+    void FillGains();
+    void ChoosePage(bool isPvP, bool isBoss);
     void FillFound();
     void FillMaze(const Engine::MazeDungeonFinishedEvent& maze);
     Platform::Object& AddHero(const Engine::HeroId& hero);                  // a captured one's card, face down
@@ -35,9 +38,14 @@ private:
 
     // --- the playback (dungeon_reward_playback.cpp) ---
     Routine Play();
+    Routine PlayPvP();
+    Routine PlayGuildBoss();
+    Routine FillExperience();
     Routine PlayMaze(const Engine::MazeDungeonFinishedEvent& maze);
     Routine FlipCards();
     void AddExtraCard();                                                    // one more hero for a short film
+    struct ExtraOffer;
+    void ShowExtraOffer(const std::shared_ptr<ExtraOffer>& offer);
     Routine OfferExtraCard();
     void CheckLevels(const Engine::DungeonRewards& rewards, int32_t passed) const;
     void ShowButtons();

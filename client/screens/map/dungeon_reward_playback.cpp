@@ -13,6 +13,8 @@
 #include "client/screens/options/tutorial_client.h"
 #include "client/screens/options/video_ad_client.h"
 #include "client/shell/client_handler.h"
+#include "client/shell/holds.h"
+#include "client/shell/main_menu_page.h"
 #include "client/shell/notification_handler.h"
 #include "client/shell/power_manager.h"
 #include "client/shell/scene_tools.h"
@@ -53,42 +55,48 @@ Routine DungeonReward::Play() {
         ~Playing() { Owner.playing = Owner.SkipRewards = false; }
     } untilItEnds(*this);
     while (WaitingForFriendInvite) co_yield Nothing;
-    auto& audio = world.The<Audio>();
-    auto* maze = dynamic_cast<const MazeDungeonFinishedEvent*>(result.get());
-    if (dungeon->IsPvPDungeon()) {
-        auto battles = metagame.PvPEngine->PvPBattleAttacks();
-        auto* pvp = dynamic_cast<const PvPDungeonFinishedEvent*>(result.get());
-        auto own = std::ranges::find_if(battles, [&](auto& battle) { return pvp && battle->BattleId == pvp->PvPBattleId; });
-        if (own != battles.end()) {
-            co_await meta.PvPResult->Play(result, *own);
-        } else {                                                            // its record never came: what else there is
-            parts->PvPContent01->SetActive(false);
-            parts->MainPage->SetActive(true);
-            co_await ExperienceBarFill(result->DungeonRewards, &parts->ExperienceRequired->Owner().GetOrAdd<RollingNumber>(), &*parts->ExperienceMeter,
-                                       &*parts->Rank);
-        }
-    } else {
+    if (dungeon->IsPvPDungeon()) co_await PlayPvP();
+    else {
         if (!dungeon->IsGuildBossDungeon && !dungeon->IsMazeDungeon) {
             co_await FlipCards();
             extraOffer = hub.Start("AdRewardRoutine", OfferExtraCard());
             co_yield WaitSeconds(1);                                        // time to look at them, whatever is touched
         }
-        co_await ExperienceBarFill(result->DungeonRewards, &parts->ExperienceRequired->Owner().GetOrAdd<RollingNumber>(), &*parts->ExperienceMeter,
-                                   &*parts->Rank);
-        if (dungeon->IsGuildBossDungeon) {
-            meta.GuildBossMilestones->Show();
-            audio.Play("UITransition", {.Variation = "Short"});
-            co_await WaitOrSkip(world, SkipRewards, 0.3f);
-            auto* boss = dynamic_cast<const GuildBossDungeonFinishedEvent*>(result.get());
-            GuildBossEventDataId eventId;
-            if (boss) eventId = boss->GuildBossEventId;
-            parts->Hurry->Owner().SetActive(false);                         // the prizes must be within reach
-            co_await meta.GuildBossMilestones->FillBar(eventId);
-        }
+        co_await FillExperience();
+        if (dungeon->IsGuildBossDungeon) co_await PlayGuildBoss();
+        auto* maze = dynamic_cast<const MazeDungeonFinishedEvent*>(result.get());
         if (maze) co_await PlayMaze(*maze);
     }
     hub.RefreshPlayerStats();
     ShowButtons();
+}
+
+Routine DungeonReward::FillExperience() {
+    return ExperienceBarFill(result->DungeonRewards, &parts->ExperienceRequired->Owner().GetOrAdd<RollingNumber>(), &*parts->ExperienceMeter, &*parts->Rank);
+}
+
+Routine DungeonReward::PlayPvP() {
+    auto battles = metagame.PvPEngine->PvPBattleAttacks();
+    auto* pvp = dynamic_cast<const PvPDungeonFinishedEvent*>(result.get());
+    auto own = std::ranges::find_if(battles, [&](auto& battle) { return pvp && battle->BattleId == pvp->PvPBattleId; });
+    if (own != battles.end()) {
+        co_await meta.PvPResult->Play(result, *own);
+        co_return;
+    }
+    parts->PvPContent01->SetActive(false);                                  // its record never came: what else there is
+    parts->MainPage->SetActive(true);
+    co_await FillExperience();
+}
+
+Routine DungeonReward::PlayGuildBoss() {
+    meta.GuildBossMilestones->Show();
+    world.The<Audio>().Play("UITransition", {.Variation = "Short"});
+    co_await WaitOrSkip(world, SkipRewards, 0.3f);
+    auto* boss = dynamic_cast<const GuildBossDungeonFinishedEvent*>(result.get());
+    GuildBossEventDataId eventId;
+    if (boss) eventId = boss->GuildBossEventId;
+    parts->Hurry->Owner().SetActive(false);                                 // the prizes must be within reach
+    co_await meta.GuildBossMilestones->FillBar(eventId);
 }
 
 Routine DungeonReward::PlayMaze(const MazeDungeonFinishedEvent& maze) {
@@ -175,8 +183,7 @@ static const std::string ExtraCardFilm = "Dungeon_Extra_Card";
 
 void DungeonReward::AddExtraCard() {
     extraCard = {};
-    bool isOffered = result->AdBoostAvailable && conf.videoAds.Contains(ExtraCardFilm) && meta.VideoAdClient->RewardVideoAvailable(ExtraCardFilm) &&
-                     metagame.VideoAdEngine->VideoAdSecondsUntilNextView(ExtraCardFilm) < 1;
+    bool isOffered = result->AdBoostAvailable && conf.videoAds.Contains(ExtraCardFilm) && meta.VideoAdClient->MayPlay(ExtraCardFilm);
     auto potential = isOffered ? metagame.DungeonEngine->GetAllHeroDropsInDungeon(dungeon->Id) : std::vector<HeroDataId>();
     if (potential.empty()) return;
     extraCard = &world.The<Content>().Make("MultiRewardCard", *parts->Heroes);
@@ -184,14 +191,15 @@ void DungeonReward::AddExtraCard() {
     cards.push_back(extraCard);
 }
 
-Routine DungeonReward::OfferExtraCard() {
-    if (!extraCard) co_return;
-    auto& ads = *metagame.VideoAdEngine;
-    auto& ad = conf.videoAds.At(ExtraCardFilm);
-    enum class Answer { None, Playing, Refused, Granted };
-    struct Offer { Answer State = Answer::None; HeroId Hero; };
-    auto offer = std::make_shared<Offer>();                                 // an answer that comes too late finds nobody
-    parts->PlaysLeft->SetText(Format("{0}/{1}", ads.VideoAdAvailableViews(ExtraCardFilm), ad.ViewsPerCappingPeriod));
+struct DungeonReward::ExtraOffer {                                          // shared: an answer that comes too late finds nobody
+    enum class Answer { None, Playing, Refused, Granted } State = Answer::None;
+    HeroId Hero;
+};
+
+void DungeonReward::ShowExtraOffer(const std::shared_ptr<ExtraOffer>& offer) {
+    using Answer = ExtraOffer::Answer;
+    parts->PlaysLeft->SetText(Format("{0}/{1}", metagame.VideoAdEngine->VideoAdAvailableViews(ExtraCardFilm),
+                                     conf.videoAds.At(ExtraCardFilm).ViewsPerCappingPeriod));
     parts->ExtraCardButton->Interactable = true;
     OnTap(*parts->ExtraCardButton, [this, offer] {
         if (offer->State != Answer::None) return;
@@ -208,9 +216,15 @@ Routine DungeonReward::OfferExtraCard() {
     parts->Hurry->Owner().SetActive(false);                                 // its button must be within reach
     parts->ExtraCardArrow->Link = extraCard;
     parts->ExtraCardTime->Owner().SetActive(true);
-
-    float seconds = float(ad.TimerSeconds);
     parts->ExtraCardTime->SetInstant(1, 1, 0);
+}
+
+Routine DungeonReward::OfferExtraCard() {
+    using Answer = ExtraOffer::Answer;
+    if (!extraCard) co_return;
+    auto offer = std::make_shared<ExtraOffer>();
+    ShowExtraOffer(offer);
+    float seconds = float(conf.videoAds.At(ExtraCardFilm).TimerSeconds);
     co_yield WaitSeconds(0.5f);
     auto isAsked = [this] {                                                 // a dialog over it: time stands still
         return std::ranges::any_of(std::array{"LevelUp", "AskForRating", "AskForRatingConfirm", "AskForFeedback"}, [this](auto* id) {
@@ -247,7 +261,7 @@ void DungeonReward::ShowButtons() {
     bool isOver = isEvent && (!events.IsActiveEventDungeon(dungeon->Id) || (portal && !events.IsPortalEventUnlocked(*portal)));
     bool staysInStory = !opensArea && !opensPvP && !isOver && !result->Simulation;
     bool isOrdinary = !dungeon->IsGuildBossDungeon && !dungeon->IsMazeDungeon && !dungeon->IsPvPDungeon();
-    bool mayGoOn = map.HasFinished(DungeonId("dung4")) && staysInStory && isOrdinary;
+    bool mayGoOn = !meta.IsBeginner() && staysInStory && isOrdinary;
 
     parts->Hurry->Owner().SetActive(false);
     parts->SellUI->SetActive(stage == TutorialStage::Finished && !heroes.empty());
@@ -278,7 +292,7 @@ void DungeonReward::ShowWayOn() {
 }
 
 void DungeonReward::EnterNext() {
-    auto goOn = [this] { meta.Reinforcements->GoToReinforcements(ScreenType::Map, ReinforcementContent::Reinforcements, 2); };
+    auto goOn = [this] { meta.Reinforcements->GoToReinforcements(ScreenType::Map, ReinforcementContent::Reinforcements, MainMenuPage::Main); };
     if (meta.DungeonEntry->CheckTimerChestFreeSlots(NotificationDataId("ChestSlotsFull"), goOn, [this] { hub.ResumeMenuMusic(); })) goOn();
 }
 
@@ -297,7 +311,7 @@ void DungeonReward::Exit() {
     world.The<Audio>().Play("UITransition", {.Variation = "Short"});
     meta.TutorialClient->NextSlideOnAction("");
     if (player.GetTutorialStage() == TutorialStage::FirstDungeon)
-        return meta.Reinforcements->GoToReinforcements(ScreenType::Map, ReinforcementContent::Reinforcements, 2);
+        return meta.Reinforcements->GoToReinforcements(ScreenType::Map, ReinforcementContent::Reinforcements, MainMenuPage::Main);
     Start("MoveRewardChestRoutine", MoveChest());
     hub.ResumeMenuMusic();
 }
@@ -320,11 +334,7 @@ private:
 }
 
 Routine DungeonReward::MoveChest() {
-    struct Leaving {
-        bool& Value;
-        explicit Leaving(bool& value) : Value(value) { Value = true; }
-        ~Leaving() { Value = false; }
-    } untilItEnds(leaving);
+    Raised untilItEnds(leaving);
     meta.MainMenu->RefreshDynamicEventButton();
     auto& slots = player.TimerChests();
     auto own = result->RewardChest.IsEmpty() ? slots.end() : std::ranges::find(slots, result->RewardChest);

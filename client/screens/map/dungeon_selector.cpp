@@ -11,6 +11,7 @@
 #include "client/shell/action_blocker.h"
 #include "client/shell/client_handler.h"
 #include "client/shell/client_signals.h"
+#include "client/shell/main_menu_page.h"
 #include "client/shell/scene_tools.h"
 #include "client/shell/screen_handler.h"
 #include "client/ui/lists/u_scroll_list.h"
@@ -244,24 +245,24 @@ void DungeonSelector::BringIntoView(const DungeonId& dungeon) {
     if (row != parts->Rows.end()) parts->DungeonList->CenterToItemInstant(int32_t(row - parts->Rows.begin()));
 }
 
-void DungeonSelector::SelectDungeon(const DungeonId& dungeon, Object& row) {
-    auto* data = metagame.DungeonEngine->GetDungeon(dungeon);
-    if (!data || data->State == DungeonState::Locked || data->InAccessible) return;
-    if (dungeon != meta.DungeonClient->SelectedDungeonId) SelectDungeon(dungeon);
+void DungeonSelector::SelectDungeon(const DungeonId& id, Object& row) {
+    auto* dungeon = metagame.DungeonEngine->GetDungeon(id);
+    if (!dungeon || dungeon->State == DungeonState::Locked || dungeon->InAccessible) return;
+    if (id != meta.DungeonClient->SelectedDungeonId) SelectDungeon(id);
     else meta.DungeonInfo->Close();
-    row.GetOrAdd<Animator>().SetBool("Selected", dungeon == meta.DungeonClient->SelectedDungeonId);      // also in a list of another screen
+    row.GetOrAdd<Animator>().SetBool("Selected", id == meta.DungeonClient->SelectedDungeonId);           // also in a list of another screen
     MarkSelected();
 }
 
 // --- into the dungeon ---
 
-void DungeonSelector::StartDungeon(const DungeonId& dungeon) {
-    auto* data = metagame.DungeonEngine->GetDungeon(dungeon);
-    if (!data || data->Data->IsGuildBossDungeon) return;
-    meta.DungeonClient->SelectedDungeonId = dungeon;
+void DungeonSelector::StartDungeon(const DungeonId& id) {
+    auto* dungeon = metagame.DungeonEngine->GetDungeon(id);
+    if (!dungeon || dungeon->Data->IsGuildBossDungeon) return;
+    meta.DungeonClient->SelectedDungeonId = id;
     auto goOn = [this] {
         meta.TutorialClient->NextSlideOnAction("SelectDungeon2");
-        meta.Reinforcements->GoToReinforcements(ScreenType::Map, ReinforcementContent::Reinforcements, 2);
+        meta.Reinforcements->GoToReinforcements(ScreenType::Map, ReinforcementContent::Reinforcements, MainMenuPage::Main);
     };
     auto askForChest = [this, goOn] {
         if (meta.DungeonEntry->CheckTimerChestFreeSlots(NotificationDataId("ChestSlotsFull"), goOn)) goOn();

@@ -10,14 +10,16 @@
 #include "client/screens/meta_client.h"
 #include "client/screens/options/tutorial_client.h"
 #include "client/shell/client_handler.h"
+#include "client/shell/main_menu_page.h"
 #include "client/shell/notification_handler.h"
 #include "client/shell/scene_tools.h"
 #include "client/shell/ui_screen.h"
 #include "client/ui/tap.h"
 #include "client/ui/widgets/tabs.h"
-#include "client/visuals/client_utils.h"
 #include "client/visuals/hero_handler.h"
+#include "client/visuals/icons.h"
 #include "client/visuals/marker_manager.h"
+#include "client/visuals/texts.h"
 #include "core/log.h"
 #include "engine/config/dungeon_data.h"
 #include "engine/rules/map/maze_engine.h"
@@ -258,7 +260,7 @@ void MazeClient::GoToDungeon(const DungeonId& dungeon) {
         return;
     }
     meta.DungeonClient->SelectedDungeonId = dungeon;
-    meta.Reinforcements->GoToReinforcements(ScreenType::Map, ReinforcementContent::Maze, 2);
+    meta.Reinforcements->GoToReinforcements(ScreenType::Map, ReinforcementContent::Maze, MainMenuPage::Main);
 }
 
 void MazeClient::AskToRestart() {

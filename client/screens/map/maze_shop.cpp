@@ -9,10 +9,9 @@
 #include "client/shell/scene_tools.h"
 #include "client/shell/screen_handler.h"
 #include "client/ui/tap.h"
-#include "client/visuals/client_utils.h"
 #include "client/visuals/hero_handler.h"
-#include "client/visuals/hero_layout_callbacks.h"
 #include "client/visuals/marker_manager.h"
+#include "client/visuals/texts.h"
 #include "core/log.h"
 #include "engine/config/hero_data.h"
 #include "engine/config/product_data.h"
@@ -117,13 +116,7 @@ void MazeShop::ShowHero(const HeroDataId& hero, Item& item) {
     item.Amount->Owner().SetActive(false);
     item.Name->SetText(conf.heroes.At(hero).Name());
     OnTap(*item.Info, [this, hero] { meta.HeroInfo->OpenHeroInfo(hero, {.ShowAvailability = true}); });
-    auto callbacks = std::make_shared<HeroLayoutCallbacks_herodata>(metagame);
-    callbacks->IsStarsActive = callbacks->IsElementActive = [](auto&) { return true; };
-    callbacks->OnClick = [this, hero](auto&, auto&) { meta.HeroInfo->OpenHeroInfo(hero, {}); };
-    auto card = hub.HeroHandler->InstantiateMenuHeroLayoutSmall();
-    card->ResetHeroLayoutSmall(hero, hero, true, callbacks);
-    card->Owner().SetParent(*item.Hero);
-    ScaleToParent(card->Owner());
+    hub.HeroHandler->AddKind(*item.Hero, hero, [this, hero] { meta.HeroInfo->OpenHeroInfo(hero, {}); });
 }
 
 static constexpr const char* InfosOfPieces[] = {"MazeShop.HeroPieceInfo", "MazeShop.RandomHeroPieceInfo", "MazeShop.UniversalHeroPieceInfo",

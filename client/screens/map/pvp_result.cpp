@@ -7,8 +7,8 @@
 #include "client/screens/map/reward_leaderboards.h"
 #include "client/screens/meta_client.h"
 #include "client/ui/widgets/rolling_number.h"
-#include "client/visuals/client_utils.h"
 #include "client/visuals/hero_layout_callbacks.h"
+#include "client/visuals/texts.h"
 #include "core/plain_text.h"
 #include "engine/config/chest_data.h"
 #include "engine/config/config.h"
@@ -110,7 +110,7 @@ void PvPResult::Fill(const DungeonRewards& rewards, const PvPHistory& battle) {
     SetSeen(parts->Result->Owner(), false);
     parts->Result->SetText(Localized(battle.winner == PvPHistory::Winner::Attacker ? "word.win.cap" : "word.lose.cap"));
     int32_t change = battle.AttackerTrophyChange;
-    parts->ChangeAmount->SetText(Format(change > 0 ? "<color=#b8efac>+{0}</color>" : "<color=#ff9f93>{0}</color>", change));
+    parts->ChangeAmount->SetText(InAmountColor(change > 0, Format(change > 0 ? "+{0}" : "{0}", change)));
     if (auto* league = pvp.GetPvPLeagueData(own.Trophies)) parts->League.Show(*league, own.Trophies);
     for (auto* number : {&parts->Points, &parts->Damage, &parts->Bonus}) (*number)->Reset(0);
     parts->Bonus->Hide();
@@ -187,8 +187,13 @@ Routine PvPResult::Play(std::shared_ptr<const BaseDungeonFinishedEvent> event, B
         if (!skip) co_yield WaitSeconds(0.5f);
         co_return;
     }
-
     co_await Pause(0.25f);
+    co_await PlayPrizes(event, trophies);
+}
+
+// The second page.
+Routine PvPResult::PlayPrizes(std::shared_ptr<const BaseDungeonFinishedEvent> event, int32_t trophies) {
+    auto& audio = world.The<Audio>();
     meta.DungeonReward->ShowWayOn();
     auto opened = meta.RewardLeaderboards->ShowPvP();
     co_yield opened.Wait();

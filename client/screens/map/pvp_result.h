@@ -25,6 +25,7 @@ private:
     void ShowRivals(const Pb::Game::PvPHistoryPlayer& defender);
     int32_t HighestBefore(bool ofThisSeason) const;
     Routine Pause(float seconds);                                           // a touch ends it
+    Routine PlayPrizes(std::shared_ptr<const Engine::BaseDungeonFinishedEvent> event, int32_t trophies);
     Routine PlayFanfare();
     Routine PlayRivals(std::shared_ptr<const Engine::DungeonRewards> rewards, Battle battle);
     Routine PlayRecords(int32_t trophies);

@@ -16,10 +16,10 @@
 #include "client/ui/tap.h"
 #include "client/ui/widgets/progress_bar.h"
 #include "client/ui/widgets/text_helpers.h"
-#include "client/visuals/client_utils.h"
 #include "client/visuals/hero_handler.h"
 #include "client/visuals/info_client.h"
 #include "client/visuals/marker_manager.h"
+#include "client/visuals/texts.h"
 #include "core/log.h"
 #include "engine/config/config.h"
 #include "engine/config/dungeon_data.h"
@@ -390,10 +390,7 @@ void WorldMap::RefreshTimers() {
     auto bar = place->Search("HealthBar");
     if (!bar) return;
     bar->SetActive(isOpen && !isHiding);
-    float left = 1;
-    if (player.GuildBossHpLeft() >= 1 && player.GuildBossHpMax() >= 1)
-        left = float(player.GuildBossHpLeft()) / float(player.GuildBossHpMax()) * 0.93f + 0.07f;
-    if (auto fill = bar->Search("Bar")) fill->GetOrAdd<Image>().SetFill(left);
+    if (auto fill = bar->Search("Bar")) fill->GetOrAdd<Image>().SetFill(meta.GuildBossMenu->HealthBar());
 }
 
 void WorldMap::ShowStarChest() {

@@ -10,8 +10,8 @@
 #include "client/shell/client_handler.h"
 #include "client/shell/ui_screen.h"
 #include "client/ui/tap.h"
-#include "client/visuals/client_utils.h"
 #include "client/visuals/info_client.h"
+#include "client/visuals/texts.h"
 #include "engine/config/chest_data.h"
 #include "engine/config/globals.h"
 #include "engine/player/chest.h"
@@ -90,10 +90,7 @@ void ChestSlots::ShowSlot(SlotView& view, const ChestId& id) {
     view.UnlockCost->SetText(Format("{0}", inventory.GetChestOpenCost(id)));
     view.Progress->SetFill(1 - float(left) / float(duration));
 
-    constexpr int32_t shortestForVideo = 60;
-    bool hasVideo = status == ChestStatus::Unlocking && meta.VideoAdClient->RewardVideoAvailable("Chest_Speedup") &&
-                    metagame.VideoAdEngine->VideoAdSecondsUntilNextView("Chest_Speedup") <= 0 && chest.ChestData.UnlockTime > shortestForVideo;
-    view.VideoAdAvailable->SetActive(hasVideo);
+    view.VideoAdAvailable->SetActive(meta.VideoAdClient->MaySpeedUp(chest));
     view.ExtraUnlocker->SetActive(status == ChestStatus::Unlocking && !IsNormalUnlock(id));
 }
 
@@ -140,8 +137,8 @@ void ChestSlots::RefreshGrandChest() {
     ShowGrandChest(keys >= conf.globals->GrandChestKeyRequirement);
 }
 
-void ChestSlots::AddGrandChestKey() {
-    if (!metagame.IsFeatureEnabled("DailyQuests")) Start("AddGrandChestKeyRoutine", AddKeys());
+void ChestSlots::ShowCollectedKeys() {
+    if (CollectingKeys && !metagame.IsFeatureEnabled("DailyQuests")) Start("AddGrandChestKeyRoutine", AddKeys());
 }
 
 Routine ChestSlots::AddKeys() {

@@ -15,7 +15,7 @@ public:
     // keys earned on the quest screens still wait for their animation
     bool CollectingKeys = false;
     void ForceRefreshTimerChests();                                         // drawn anew with the next tick
-    void AddGrandChestKey();                                                // flies the newly earned keys to the grand chest
+    void ShowCollectedKeys();                                               // they fly to the grand chest, if there are any
     Platform::Object& Slot(int32_t index) const;                            // a timer chest's, from 0, to fly to or point at
     void RefreshTimers() override;
 private:

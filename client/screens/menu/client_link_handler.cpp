@@ -9,6 +9,7 @@
 #include "client/screens/meta_client.h"
 #include "client/screens/shop/shop_offers.h"
 #include "client/shell/client_handler.h"
+#include "client/shell/main_menu_page.h"
 #include "client/shell/screen_handler.h"
 #include "core/cases.h"
 #include "engine/foundation/game_events.h"
@@ -45,7 +46,7 @@ bool ClientLinkHandler::TryHandle(const ClientLink& link) {
     auto goToShop = [&](ShopTab tab, std::string group = "") {
         goTo(With<GoToShopEvent>([&](auto& event) { event.ShopTab = tab, event.TargetGroup = std::move(group); }));
     };
-    auto goToTab = [&](int32_t tab) { goTo(With<GoToMainMenuEvent>([&](auto& event) { event.TabIndex = tab; })); };
+    auto goToPage = [&](int32_t page) { goTo(With<GoToMainMenuEvent>([&](auto& event) { event.TabIndex = page; })); };
     bool isThere = true;
     std::visit(Cases{
                    [&](const StoryDungeonLink& place) {
@@ -60,8 +61,8 @@ bool ClientLinkHandler::TryHandle(const ClientLink& link) {
                    [&](const GloryShopLink&) { goToShop(ShopTab::Pvp); },
                    [&](const GuildLink&) { goTo(GoToGuildEvent()); },
                    [&](const ArenaLink&) { goTo(GoToArenaEvent()); },
-                   [&](const MainMenuLink&) { goToTab(2); },
-                   [&](const HeroCollectionLink&) { goToTab(1); },
+                   [&](const MainMenuLink&) { goToPage(MainMenuPage::Main); },
+                   [&](const HeroCollectionLink&) { goToPage(MainMenuPage::Heroes); },
                    [&](const MapLink&) { goTo(GoToMapEvent()); },
                    [&](const MapNextDungeonLink&) { goTo(With<GoToMapEvent>([](auto& event) { event.OpenNextDungeon = true; })); },
                    [&](const GuildBossLink&) { goTo(GoToGuildBossEvent()); },
@@ -88,7 +89,7 @@ bool ClientLinkHandler::TryHandle(const ClientLink& link) {
                    },
                    [&](const AltarLink&) {
                        screens.DisableWindow();
-                       goToTab(3);
+                       goToPage(MainMenuPage::Arena);
                        meta.SuperiorHeroes->OpenSuperiorHeroScreen();
                    },
                    [&](const OfferProductLink& place) {

@@ -9,6 +9,7 @@
 #include "client/screens/runes/dismantle_dialogs.h"
 #include "client/screens/shop/shop_client.h"
 #include "client/shell/client_handler.h"
+#include "client/shell/main_menu_page.h"
 #include "client/shell/notification.h"
 #include "client/shell/notification_handler.h"
 #include "client/shell/scene_tools.h"
@@ -73,7 +74,7 @@ void Dialogs::OfferProduct(Notification& dialog, const std::shared_ptr<const IIn
     meta.ShopClient->InstantiateDialogProduct(*product, calls.front()).SetParent(*place);
 }
 
-void Dialogs::AnnounceGuildBoss() { meta.MenuQueue->Add(-1, "GuildBoss.Appear", ShowGuildBoss()); }
+void Dialogs::AnnounceGuildBoss() { meta.MenuQueue->Add(MainMenuPage::Any, "GuildBoss.Appear", ShowGuildBoss()); }
 
 Routine Dialogs::ShowGuildBoss() {
     hub.NotificationHandler->Send(NotificationDataId("GuildBoss.Appear"), {.Calls = {[this] { meta.GuildBossMenu->OpenGuildBossMenu(); }}});

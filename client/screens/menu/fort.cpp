@@ -12,6 +12,7 @@
 #include "client/ui/tap.h"
 #include "client/visuals/hero_layout_callbacks.h"
 #include "client/visuals/marker_manager.h"
+#include "client/visuals/texts.h"
 #include "engine/config/ability_data.h"
 #include "engine/config/config.h"
 #include "engine/player/hero.h"
@@ -29,8 +30,6 @@ namespace Qor::Client {
 
 using namespace Engine;
 using namespace Platform;
-
-static HeroId OwnHero(const QorId& id) { return HeroId(id.StringValue()); }
 
 struct Fort::Parts : View {
     static inline const Strings Of{"Screens/Fort"};
@@ -119,7 +118,7 @@ void Fort::ShowUpgrade() {
     parts->UpgradePanel->SetActive(canGrow);
     parts->RankRequirement->Owner().SetActive(canGrow && !hasRank);
     parts->RankRequirement->SetText(Format(Localized("fort.upgraderankrequired"), rank));
-    parts->Cost->SetText(Format(player.Gold() < cost ? "<color=#ff9f93>{0}</color>" : "{0}", cost));
+    parts->Cost->SetText(PriceText(cost, player.Gold()));
     parts->Upgrade->Interactable = hasRank && player.Gold() >= cost;
 }
 
@@ -172,11 +171,11 @@ std::shared_ptr<HeroLayoutCallbacks> Fort::DefenderCards(bool showLevel) const {
     auto callbacks = meta.HeroCollection->OwnCards();
     callbacks->IsLevelActive = [showLevel](auto&) { return showLevel; };
     callbacks->IsPartySizeActive = [this](auto&) { return editing; };
-    callbacks->IsPartyLeader = [this](auto& id) { return metagame.PvPEngine->IsPvPPartyLeader(OwnHero(id)); };
+    callbacks->IsPartyLeader = [this](auto& id) { return metagame.PvPEngine->IsPvPPartyLeader(AsHero(id)); };
     callbacks->IsPartyMember = [](auto&) { return false; };
     callbacks->GetPartyText = [this](auto&) { return Localized("herolayout.fort"); };
-    callbacks->OnClick = [this](auto& id, auto&) { meta.HeroCollection->HandleHeroClick(OwnHero(id), true); };
-    callbacks->Recommended = [this](auto& id) { return metagame.HeroEngine->GetHeroRecommendedStatus(OwnHero(id), true); };
+    callbacks->OnClick = [this](auto& id, auto&) { meta.HeroCollection->HandleHeroClick(AsHero(id), true); };
+    callbacks->Recommended = [this](auto& id) { return metagame.HeroEngine->GetHeroRecommendedStatus(AsHero(id), true); };
     return callbacks;
 }
 
@@ -222,16 +221,16 @@ std::shared_ptr<HeroLayoutCallbacks> Fort::ListCards() const {
     auto callbacks = meta.HeroCollection->OwnCards();
     auto& pvp = *metagame.PvPEngine;
     callbacks->IsPartySizeActive = [this](auto&) { return editing; };
-    callbacks->IsNew = [this](auto& id) { return meta.HeroCollection->IsNew(OwnHero(id)); };
-    callbacks->IsInUse = [this, &pvp](auto& id) { return editing ? pvp.IsPvPPartyMember(OwnHero(id)) : meta.HeroCollection->IsInUse(OwnHero(id)); };
-    callbacks->GetInUseText = [this](auto& id) { return Localized(editing ? "herolayout.fort" : meta.HeroCollection->InUseText(OwnHero(id))); };
+    callbacks->IsNew = [this](auto& id) { return meta.HeroCollection->IsNew(AsHero(id)); };
+    callbacks->IsInUse = [this, &pvp](auto& id) { return editing ? pvp.IsPvPPartyMember(AsHero(id)) : meta.HeroCollection->IsInUse(AsHero(id)); };
+    callbacks->GetInUseText = [this](auto& id) { return Localized(editing ? "herolayout.fort" : meta.HeroCollection->InUseText(AsHero(id))); };
     callbacks->GetPartyText = [this, &pvp](auto& id) {
-        return Localized(pvp.IsPvPPartyMember(OwnHero(id))                                         ? "herolayout.fort"
-                         : metagame.PartyEngine->IsPartyMember(PartyType::Normal, OwnHero(id)) ? "herolayout.party"
+        return Localized(pvp.IsPvPPartyMember(AsHero(id))                                         ? "herolayout.fort"
+                         : metagame.PartyEngine->IsPartyMember(PartyType::Normal, AsHero(id)) ? "herolayout.party"
                                                                                                : "herolayout.maze");
     };
-    callbacks->OnClick = [this](auto& id, auto&) { meta.HeroCollection->HandleHeroClick(OwnHero(id), false); };
-    callbacks->Recommended = [this](auto& id) { return metagame.HeroEngine->GetHeroRecommendedStatus(OwnHero(id), true); };
+    callbacks->OnClick = [this](auto& id, auto&) { meta.HeroCollection->HandleHeroClick(AsHero(id), false); };
+    callbacks->Recommended = [this](auto& id) { return metagame.HeroEngine->GetHeroRecommendedStatus(AsHero(id), true); };
     return callbacks;
 }
 

@@ -1,19 +1,20 @@
 #include "client/screens/menu/liveops.h"
 
 #include "client/screens/menu/client_link_handler.h"
-#include "client/screens/menu/menu_queue.h"
 #include "client/screens/menu/liveops_event_list.h"
+#include "client/screens/menu/menu_queue.h"
 #include "client/screens/meta_client.h"
 #include "client/screens/shop/shop_client.h"
 #include "client/screens/web_picture.h"
 #include "client/shell/client_handler.h"
+#include "client/shell/main_menu_page.h"
 #include "client/shell/notification_handler.h"
 #include "client/shell/scene_tools.h"
 #include "client/shell/ui_screen.h"
 #include "client/ui/tap.h"
 #include "client/ui/widgets/tabs.h"
-#include "client/visuals/client_utils.h"
 #include "client/visuals/marker_manager.h"
+#include "client/visuals/texts.h"
 #include "core/log.h"
 #include "engine/config/event_data.h"
 #include "engine/config/globals.h"
@@ -200,12 +201,11 @@ int64_t Liveops::LastSeen(const std::string& event) const {
 }
 
 bool Liveops::IsSeen(const LiveopsEventData& event) const {
-    constexpr int64_t day = 86400000;
     int64_t seen = LastSeen(event.Id), now = game.Clock.Time();
     switch (event.PopupFrequency) {
         case LiveopsPopupFrequency::Never: return true;
-        case LiveopsPopupFrequency::Daily: return now < seen + day;
-        case LiveopsPopupFrequency::Weekly: return now < seen + 7 * day;
+        case LiveopsPopupFrequency::Daily: return now < seen + DayMs;
+        case LiveopsPopupFrequency::Weekly: return now < seen + 7 * DayMs;
         default: return seen > 0;
     }
 }
@@ -240,9 +240,8 @@ std::string Liveops::FindUnseen() const {
 
 void Liveops::TryShowUnseenLiveopsEvents() {
     if (screens.IsWindowOpen(ScreenType::Liveops)) return RefreshLiveopsScreens();
-    constexpr int32_t mainPage = 2;
     if (FindUnseen().empty()) shownCount = int32_t(metagame.OfferEngine->GetActiveLiveOpsEvents().size());
-    else meta.MenuQueue->Add(mainPage, "News", ShowUnseen());
+    else meta.MenuQueue->Add(MainMenuPage::Main, "News", ShowUnseen());
 }
 
 Routine Liveops::ShowUnseen() {

@@ -6,7 +6,7 @@
 #include "client/shell/client_handler.h"
 #include "client/ui/tap.h"
 #include "client/ui/widgets/text_helpers.h"
-#include "client/visuals/client_utils.h"
+#include "client/visuals/texts.h"
 #include "engine/config/event_data.h"
 #include "engine/game/game.h"
 #include "engine/game/metagame.h"

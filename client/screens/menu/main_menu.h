@@ -14,12 +14,12 @@ public:
 
     void RefreshDynamicEventButton();                                       // the live events' button and its lock
     void TrySendGuildBossAppearNotification();                              // announces a new guild boss, when there is one
+    bool IsChestWaitingInTutorial() const;                                  // the player shall open it before anything else
     void RefreshPlayer() override;
     void RefreshTimers() override;
 private:
     struct Parts;
     void GoOnStory();
-    bool IsChestWaitingInTutorial() const;
     void OpenAltar();
     void OpenPortalKeys();
     void OpenChest(void (Engine::InventoryEngine::*open)(std::function<void()>));

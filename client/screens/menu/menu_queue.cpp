@@ -6,6 +6,7 @@
 #include "client/shell/action_blocker.h"
 #include "client/shell/client_handler.h"
 #include "client/shell/event_pump.h"
+#include "client/shell/main_menu_page.h"
 #include "client/shell/notification_handler.h"
 #include "client/shell/screen_handler.h"
 #include "engine/player/player.h"
@@ -18,8 +19,8 @@ void MenuQueue::RegisterTypes(Platform::Types&) {}
 MenuQueue::MenuQueue(MetaClient& meta) : ClientBase(meta) {}
 MenuQueue::~MenuQueue() = default;
 
-void MenuQueue::Add(int32_t tab, std::string name, Routine show) {
-    waiting.push_back({tab, std::move(name), std::move(show)});
+void MenuQueue::Add(int32_t page, std::string name, Routine show) {
+    waiting.push_back({page, std::move(name), std::move(show)});
     if (!running) running = hub.Start("Menu queue", ShowAll());
 }
 
@@ -35,8 +36,8 @@ Routine MenuQueue::ShowAll() {
     while (!waiting.empty()) {
         co_yield Nothing;
         if (!IsFree()) continue;
-        int32_t tab = meta.Navigation->CurrentTab();
-        auto next = std::ranges::find_if(waiting, [&](auto& entry) { return entry.Tab == -1 || entry.Tab == tab; });
+        int32_t page = meta.Navigation->CurrentTab();
+        auto next = std::ranges::find_if(waiting, [&](auto& entry) { return entry.Page == MainMenuPage::Any || entry.Page == page; });
         if (next == waiting.end()) continue;
         auto show = hub.Start(next->Name, std::move(next->Show));
         waiting.erase(next);

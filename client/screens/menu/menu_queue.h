@@ -14,10 +14,10 @@ public:
     ~MenuQueue() override;
     static void RegisterTypes(Platform::Types& types);
 
-    void Add(int32_t tab, std::string name, Routine show);                  // tab -1: any; whether it still applies is asked inside show
+    void Add(int32_t page, std::string name, Routine show);                 // a MainMenuPage; whether it still applies is asked inside show
 private:
     struct Entry {
-        int32_t Tab;
+        int32_t Page;
         std::string Name;
         Routine Show;
     };

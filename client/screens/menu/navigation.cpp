@@ -15,6 +15,7 @@
 #include "client/shell/back_keys.h"
 #include "client/shell/client_handler.h"
 #include "client/shell/client_signals.h"
+#include "client/shell/main_menu_page.h"
 #include "client/shell/notification_handler.h"
 #include "client/shell/ui_screen.h"
 #include "client/ui/lists/wexl_scroll_rect.h"
@@ -27,8 +28,6 @@ namespace Qor::Client {
 
 using namespace Engine;
 using namespace Platform;
-
-constexpr int32_t MainTab = 2;
 
 struct Navigation::Parts : View {
     static inline const Strings Of{"Screens/MainMenuNavigation"};
@@ -48,7 +47,7 @@ Navigation::Navigation(MetaClient& meta) : ClientBase(meta, ScreenType::MainMenu
         tab.TabButton = button;
         pages.push_back(tab);
     }
-    parts->Screens->DefaultTab = MainTab;
+    parts->Screens->DefaultTab = MainMenuPage::Main;
     parts->Screens->SetTabs(std::move(pages));
     parts->Screens->OnTabChange.Add(*this, [this](Tab& tab) { OnTabChange(tab.Id); });
     screen->Enabled.Add(*this, [this] {
@@ -57,14 +56,14 @@ Navigation::Navigation(MetaClient& meta) : ClientBase(meta, ScreenType::MainMenu
         this->meta.MainMenu->RefreshDynamicEventButton();
     });
     hub.BackKeys->GoHome = [this] {
-        bool mayBeCovered = kept.Any() || CurrentTab() != MainTab;
+        bool mayBeCovered = kept.Any() || CurrentTab() != MainMenuPage::Main;
         if (mayBeCovered && hub.BackKeys->PressBest(&parts->Screens->Owner())) return true;    // what lies over the page closes first
         if (this->meta.PartyEditor->EditingParty()) {
             this->meta.PartyEditor->Finish();
             return true;
         }
-        if (CurrentTab() == MainTab) return false;
-        OpenTab(MainTab);
+        if (CurrentTab() == MainMenuPage::Main) return false;
+        OpenTab(MainMenuPage::Main);
         return true;
     };
 }
@@ -123,7 +122,7 @@ void Navigation::Prepare(const std::string& tab) {
     } else if (tab == "Guild") {
         meta.FriendsClient->ShowPage();
     } else {
-        if (meta.ChestSlots->CollectingKeys) meta.ChestSlots->AddGrandChestKey();
+        meta.ChestSlots->ShowCollectedKeys();
         tell("GoToMainMenu");
         metagame.OfferEngine->UpdateOffers();
         meta.ShopClient->RefreshProducts();

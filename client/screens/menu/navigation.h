@@ -6,7 +6,7 @@
 
 namespace Qor::Client {
 
-// The five pages of the main menu: 0 shop, 1 heroes, 2 main, 3 PvP, 4 guild.
+// The five pages of the main menu, each a MainMenuPage.
 class Navigation : public ClientBase {
 public:
     explicit Navigation(MetaClient& meta);

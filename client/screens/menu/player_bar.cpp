@@ -4,12 +4,13 @@
 #include "client/screens/menu/navigation.h"
 #include "client/screens/menu/player_info.h"
 #include "client/screens/meta_client.h"
+#include "client/shell/main_menu_page.h"
 #include "client/shell/ui_screen.h"
 #include "client/ui/tap.h"
 #include "client/ui/widgets/progress_bar.h"
 #include "client/ui/widgets/rolling_number.h"
-#include "client/visuals/client_utils.h"
 #include "client/visuals/info_client.h"
+#include "client/visuals/texts.h"
 #include "engine/config/hero_data.h"
 #include "engine/game/metagame.h"
 #include "engine/player/player.h"
@@ -91,10 +92,9 @@ void PlayerBar::RefreshTimers() {
 
 // Each kind of fight has an energy of its own; there is room for the one that counts here.
 PartyType PlayerBar::FightHere() const {
-    constexpr int32_t arenaTab = 3;
     if (screens.CurrentScreen() == ScreenType::Reinforcements) return meta.PartyEditor->Type();
     if (screens.IsWindowOpen(ScreenType::GuildBossMenu)) return PartyType::GuildBoss;
-    return meta.Navigation->Shows(arenaTab) && metagame.PvPEngine->PvPUnlocked() ? PartyType::PvP : PartyType::Normal;
+    return meta.Navigation->Shows(MainMenuPage::Arena) && metagame.PvPEngine->PvPUnlocked() ? PartyType::PvP : PartyType::Normal;
 }
 
 }

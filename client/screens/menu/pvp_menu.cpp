@@ -9,12 +9,14 @@
 #include "client/screens/menu/navigation.h"
 #include "client/screens/options/tutorial_client.h"
 #include "client/shell/client_handler.h"
+#include "client/shell/holds.h"
+#include "client/shell/main_menu_page.h"
 #include "client/shell/ui_screen.h"
 #include "client/ui/tap.h"
-#include "client/visuals/client_utils.h"
 #include "client/visuals/hero_layout_callbacks.h"
 #include "client/visuals/info_client.h"
 #include "client/visuals/marker_manager.h"
+#include "client/visuals/texts.h"
 #include "core/plain_text.h"
 #include "engine/config/pvp_data.h"
 #include "engine/foundation/clock.h"
@@ -28,7 +30,6 @@ namespace Qor::Client {
 using namespace Engine;
 using namespace Platform;
 
-constexpr int32_t ArenaTab = 3;
 constexpr Vec2 Beside{0, 25};                                               // where an explanation stands, from its button
 
 struct PvPMenu::Parts : View {
@@ -203,17 +204,12 @@ void PvPMenu::RefreshMainMenuLeaderboards(bool canAnimate) {
 }
 
 Routine PvPMenu::MoveLeagueBar(int32_t change) {
-    struct Mark {
-        explicit Mark(bool& mark) : mark(mark) { mark = true; }
-        ~Mark() { mark = false; }
-        bool& mark;
-    };
     auto& pvp = *metagame.PvPEngine;
     {
-        Mark mark(moving);
+        Raised untilItStops(moving);
         int32_t before = pvp.PvPTrophies() - change;
         if (auto* league = pvp.GetPvPLeagueData(before)) parts->League.Show(*league, before);
-        while (!meta.Navigation->Shows(ArenaTab)) co_yield Nothing;
+        while (!meta.Navigation->Shows(MainMenuPage::Arena)) co_yield Nothing;
         int32_t now = pvp.PvPTrophies();                                    // more may have come while nobody looked
         bool skip = false;
         if (now > before) co_await parts->League.Win(meta, before, now, skip, false);
@@ -246,7 +242,7 @@ bool PvPMenu::RefreshPvPBattlePreparation() {
 
     auto cards = std::make_shared<HeroLayoutCallbacks_hero>(metagame);
     cards->IsPartyLeader = cards->IsPartyMember = [](auto&) { return false; };
-    cards->OnClick = [this](auto& id, auto&) { meta.HeroInfo->OpenHeroInfo(HeroId(id.StringValue())); };
+    cards->OnClick = [this](auto& id, auto&) { meta.HeroInfo->OpenHeroInfo(AsHero(id)); };
     opponent.Show(*view.Slots, pvp.PvPGetOpponentParty().Heroes(), cards);
     for (size_t i = 0; i < view.Slots->ChildCount(); i++) view.Slots->Child(i).SetActive(!opponent.IsEmpty(int32_t(i)));
     return true;

@@ -8,9 +8,9 @@
 #include "client/ui/lists/snap_list.h"
 #include "client/ui/tap.h"
 #include "client/visuals/effect_handler.h"
-#include "client/visuals/client_utils.h"
 #include "client/visuals/hero_handler.h"
 #include "client/visuals/hero_stars.h"
+#include "client/visuals/icons.h"
 #include "engine/config/globals.h"
 #include "engine/config/hero_data.h"
 #include "engine/foundation/str.h"
@@ -103,7 +103,7 @@ Intro::~Intro() = default;
 
 void Intro::PlayMusic() {
     auto& audio = world.The<Audio>();
-    auto& music = audio.Playlist("PlaylistController1");
+    auto& music = audio.Playlist(MainMusic);
     audio.BlendTo(BattleMix, 0);
     music.Change("Story");
     music.FadeTo(1, 0);
@@ -130,7 +130,7 @@ void Intro::NextPage() {
     if (world.Time.Now < mayGoOnAt) return;
     auto& audio = world.The<Audio>();
     if (page == 0) {
-        audio.Playlist("PlaylistController1").StopLooping();
+        audio.Playlist(MainMusic).StopLooping();
         audio.BlendTo(MenuMix, 0);
         audio.Play("IntroSfx", {.Variation = "Intro2Trig"});
     }

@@ -10,6 +10,8 @@
 #include "client/screens/runes/workshop.h"
 #include "client/shell/back_keys.h"
 #include "client/shell/client_handler.h"
+#include "client/shell/main_menu_page.h"
+#include "client/shell/menu_mix.h"
 #include "client/shell/scene_tools.h"
 #include "client/shell/ui_screen.h"
 #include "client/ui/tap.h"
@@ -128,10 +130,9 @@ Routine TutorialClient::OpenWaiting() {
 }
 
 void TutorialClient::OpenMainMenuSlide(const TutorialSlideDataId& slide) {
-    constexpr int32_t mainPage = 2;
     OpenSlide(slide, {[this] {
         if (screens.CurrentScreen() != ScreenType::MainMenuNavigation) screens.GoToScreen(ScreenType::MainMenuNavigation, {.Instant = true});
-        if (meta.Navigation->CurrentTab() != mainPage) meta.Navigation->OpenTab(mainPage);
+        if (meta.Navigation->CurrentTab() != MainMenuPage::Main) meta.Navigation->OpenTab(MainMenuPage::Main);
     }});
 }
 
@@ -175,7 +176,7 @@ void TutorialClient::Close(bool endsChain) {
     if (endsChain || conf.tutorialSlideDatas.At(id).NextSlideId.IsEmpty())
         for (auto& call : std::exchange(closed, {})) call();
     if (id == TutorialSlideDataId("Map3")) meta.WorldMap->SetMapScrolling(true);           // whatever follows
-    if (id == TutorialSlideDataId("dung27win3")) world.The<Audio>().Playlist("PlaylistController1").Change("Area06 outro");
+    if (id == TutorialSlideDataId("dung27win3")) world.The<Audio>().Playlist(MainMusic).Change("Area06 outro");
     if (id == TutorialSlideDataId("Map10") || id == TutorialSlideDataId("Map8")) Start("Move world", meta.WorldMap->PlayWorld("move"));
     if (id == TutorialSlideDataId("Tinkerer")) meta.Workshop->PlayTinkererUnlock();
 }
@@ -336,7 +337,7 @@ void TutorialClient::PlaceBubble(const Platform::Rect& hero) {
 
 void TutorialClient::PlayStory(const TutorialSlideDataId& slide) {
     auto& audio = world.The<Audio>();
-    auto &music = audio.Playlist("PlaylistController1"), &other = audio.Playlist("PlaylistController2");
+    auto &music = audio.Playlist(MainMusic), &other = audio.Playlist(SecondMusic);
     auto is = [&slide](std::initializer_list<const char*> ids) { return std::ranges::any_of(ids, [&](auto* id) { return slide == TutorialSlideDataId(id); }); };
     if (is({"PartyEdit", "Name"})) hub.PlayMenuMusic();
     if (is({"Map3"})) meta.WorldMap->SetMapScrolling(false);

@@ -7,12 +7,14 @@
 #include "client/shell/notification_handler.h"
 #include "client/shell/screen_handler.h"
 #include "client/ui/tap.h"
-#include "client/visuals/client_utils.h"
 #include "client/visuals/info_client.h"
+#include "client/visuals/texts.h"
 #include "core/log.h"
+#include "engine/config/chest_data.h"
 #include "engine/config/reward_data.h"
 #include "engine/foundation/overrides.h"
 #include "engine/foundation/str.h"
+#include "engine/player/chest.h"
 #include "engine/player/player.h"
 #include "engine/rules/options/video_ad_engine.h"
 #include "platform/scene/view.h"
@@ -56,6 +58,11 @@ bool VideoAdClient::RewardVideoAvailable(std::string_view placement) const {
 
 bool VideoAdClient::MayPlay(std::string_view placement) const {
     return RewardVideoAvailable(placement) && metagame.VideoAdEngine->VideoAdSecondsUntilNextView(std::string(placement)) < 1;
+}
+
+bool VideoAdClient::MaySpeedUp(const Chest& chest) const {
+    constexpr int32_t worthIt = 60;                                         // seconds
+    return chest.ChestStatus() == ChestStatus::Unlocking && chest.ChestData.UnlockTime > worthIt && MayPlay(ChestSpeedup);
 }
 
 void VideoAdClient::RefreshTimers() {

@@ -16,6 +16,8 @@ public:
     static void RegisterTypes(Platform::Types& types);
 
     bool RewardVideoAvailable(std::string_view placement) const;            // one is ready, none is playing
+    bool MayPlay(std::string_view placement) const;                         // and the player needn't wait for the next one
+    bool MaySpeedUp(const Engine::Chest& chest) const;                      // with such a video
     bool IsPlaying() const { return !playing.Placement.empty(); }
     void DungeonBoostPlayVideo(const Engine::DungeonId& dungeon, VideoAnswer answer);
     void ChestBoostPlayVideo(const Engine::ChestId& chest, VideoAnswer answer);
@@ -29,7 +31,6 @@ private:
         std::function<bool()> Claim;                                        // false: the rules gave nothing
         VideoAnswer Answer;
     };
-    bool MayPlay(std::string_view placement) const;
     void Play(Video video);
     void HandleResult(AdvertResult result);
     void ShowGift();

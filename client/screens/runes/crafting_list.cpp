@@ -4,9 +4,11 @@
 #include "client/screens/runes/workshop.h"
 #include "client/shell/client_handler.h"
 #include "client/ui/tap.h"
-#include "client/visuals/client_utils.h"
+#include "client/visuals/colors.h"
+#include "client/visuals/texts.h"
 #include "engine/config/config.h"
 #include "engine/config/rune_data.h"
+#include "engine/foundation/unit_flags.h"
 #include "engine/game/game.h"
 #include "engine/game/metagame.h"
 #include "engine/player/player.h"
@@ -57,7 +59,7 @@ void CraftingList::Finish() {
 void CraftingList::Show(const CraftingItem& item, CraftingRow& row) const {
     row.Name->SetText(item.Name);
     row.Description->SetText(item.Description);
-    row.CraftingCost->SetText(Format(hub->Game.Player().Gold() < item.Cost ? "<color=#ff9f93>{0}</color>" : "{0}", item.Cost));
+    row.CraftingCost->SetText(PriceText(item.Cost, hub->Game.Player().Gold()));
     row.Icon->Sprite = item.Icon;
     for (size_t i = 0; i < row.Materials.size(); i++) {
         auto& slot = row.Materials[i];
@@ -115,7 +117,7 @@ void ScrollCraftingList::AddRecipes() {
     for (auto type : {ScrollType::Skill, ScrollType::Royal, ScrollType::Divine, ScrollType::Combo}) {
         if (!rules.CanCraftScroll(type)) continue;
         auto& data = hub->Game.Configs().scrolls.At(type);
-        for (auto element : {Elements::Fire, Elements::Water, Elements::Nature, Elements::Light, Elements::Dark}) {
+        for (auto element : MainElements) {
             auto item = Describe(type, element);
             item.Cost = data.CraftingCost;
             for (size_t i = 0; i < std::min(data.MaterialRequirements.size(), data.MaterialCounts.size()); i++) {

@@ -63,6 +63,25 @@ void RegisterDismantleDialogs(Types& types) {
     types.AddView<Result>();
 }
 
+// Beside shards: what any of them may leave.
+static void ShowOtherDrops(Question& view, const Metagame& metagame, const std::vector<std::shared_ptr<Rune>>& runes) {
+    std::vector<RuneSetStat> symbols;
+    std::vector<RuneEssence> essences;
+    for (auto& rune : runes) {
+        auto& quality = rune->RuneQualityGlobals();
+        auto& ofSet = rune->RuneSet().DismantleEssences;
+        if (!quality.SymbolDrops.empty() && quality.SymbolDrops.front() > 0) AddNew(symbols, rune->RuneSetStat);
+        for (size_t i = 0; i < std::min(ofSet.size(), quality.EssenceChances.size()); i++)
+            if (quality.EssenceChances[i] > 0) AddNew(essences, ofSet[i]);
+    }
+    bool hasOthers = !symbols.empty() || !essences.empty();
+    view.OtherTitle->SetActive(hasOthers);
+    view.Other->SetActive(hasOthers);
+    DespawnChildren(*view.Other);
+    for (auto set : symbols) ShowRuneSymbol(AddDrop(*view.Other), metagame, set);
+    for (auto essence : essences) ShowRuneEssence(AddDrop(*view.Other), metagame, essence);
+}
+
 void ShowDismantleYield(Notification& dialog, MetaClient& meta, const std::vector<RuneId>& ids) {
     auto& metagame = meta.Hub.Game.Metagame();
     std::vector<std::shared_ptr<Rune>> runes;
@@ -90,21 +109,7 @@ void ShowDismantleYield(Notification& dialog, MetaClient& meta, const std::vecto
     view.RuneShine->SetActive(runeShards.Least > 0);
     view.SoulShine->SetActive(soulShards.Least > 0 || runeShards.Least < 1);
 
-    std::vector<RuneSetStat> symbols;
-    std::vector<RuneEssence> essences;
-    for (auto& rune : runes) {
-        auto& quality = rune->RuneQualityGlobals();
-        auto& ofSet = rune->RuneSet().DismantleEssences;
-        if (!quality.SymbolDrops.empty() && quality.SymbolDrops.front() > 0) AddNew(symbols, rune->RuneSetStat);
-        for (size_t i = 0; i < std::min(ofSet.size(), quality.EssenceChances.size()); i++)
-            if (quality.EssenceChances[i] > 0) AddNew(essences, ofSet[i]);
-    }
-    bool hasOthers = !symbols.empty() || !essences.empty();
-    view.OtherTitle->SetActive(hasOthers);
-    view.Other->SetActive(hasOthers);
-    DespawnChildren(*view.Other);
-    for (auto set : symbols) ShowRuneSymbol(AddDrop(*view.Other), metagame, set);
-    for (auto essence : essences) ShowRuneEssence(AddDrop(*view.Other), metagame, essence);
+    ShowOtherDrops(view, metagame, runes);
 }
 
 void SendDismantleResult(MetaClient& meta, const DisenchantRuneEvent& event) {

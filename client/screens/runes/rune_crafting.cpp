@@ -8,9 +8,10 @@
 #include "client/shell/scene_tools.h"
 #include "client/ui/lists/rows.h"
 #include "client/ui/tap.h"
-#include "client/visuals/client_utils.h"
+#include "client/visuals/colors.h"
 #include "client/visuals/info_client.h"
 #include "client/visuals/marker_manager.h"
+#include "client/visuals/texts.h"
 #include "engine/config/config.h"
 #include "engine/config/globals.h"
 #include "engine/config/rune_data.h"
@@ -137,7 +138,7 @@ void RuneCrafting::ShowSet() {
     parts->SetIcon->Sprite = Format("RuneIcon{0}", chosenSet);
     parts->SetIcon->Color = ToColor(set->ColorValues);
     int32_t gold = metagame.RuneEngine->RuneCraftingGoldCost(craftType);
-    parts->Cost->SetText(Format(player.Gold() < gold ? "<color=#ff9f93>{0}</color>" : "{0}", gold));
+    parts->Cost->SetText(PriceText(gold, player.Gold()));
 }
 
 void RuneCrafting::ShowResources() {

@@ -5,6 +5,7 @@
 #include "client/screens/runes/rune_pictures.h"
 #include "client/shell/client_handler.h"
 #include "client/shell/scene_tools.h"
+#include "client/visuals/colors.h"
 #include "client/visuals/hero_stars.h"
 #include "client/visuals/info_client.h"
 #include "engine/config/config.h"
@@ -47,6 +48,17 @@ ShardRange DismantlingShards(const Player& player, const std::vector<RuneId>& ru
         shards.Most += rune->RuneRarityGlobals().MaxDisenchantShardGain;
     }
     return shards;
+}
+
+void RefreshRunePreview(Object& row, const Hero& hero) {
+    auto runes = hero.Runes();
+    for (size_t i = 0; i < runes.size(); i++) {
+        auto slot = row.Search(Format("Slot0{0}", i + 1));
+        slot->Search("Locked")->SetActive(false);
+        auto marks = slot->Search("Rarity");
+        marks->SetActive(bool(runes[i]));
+        for (size_t k = 0; runes[i] && k < marks->ChildCount(); k++) marks->Child(k).SetActive(marks->Child(k).Name == NameOf(runes[i]->Rarity));
+    }
 }
 
 // --- what they are made of ---

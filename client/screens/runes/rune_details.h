@@ -1,6 +1,7 @@
 #pragma once
 
 #include "client/fwd.h"
+#include "engine/foundation/enums.h"
 #include "engine/foundation/ids.h"
 #include "platform/scene/view.h"
 #include "platform/ui/text.h"
@@ -20,6 +21,9 @@ struct RuneCard : Platform::View {
     Platform::Link<InfoButton> Set{*this, "RuneSet"};
     void Show(MetaClient& meta, const Engine::Rune& rune);
 };
+
+// The rarities of a hero's runes, as marks in the slots of a row.
+void RefreshRunePreview(Platform::Object& row, const Engine::Hero& hero);
 
 // What taking these runes apart gives of one kind of shards.
 struct ShardRange {

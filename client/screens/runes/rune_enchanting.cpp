@@ -10,6 +10,7 @@
 #include "client/shell/scene_tools.h"
 #include "client/shell/ui_screen.h"
 #include "client/ui/tap.h"
+#include "client/visuals/texts.h"
 #include "engine/config/reward_data.h"
 #include "engine/game/metagame.h"
 #include "engine/player/player.h"
@@ -116,7 +117,7 @@ void RuneEnchanting::Show(Rune& rune) {
 void RuneEnchanting::ShowCosts(const Rune& rune) {
     bool enchants = ModificationsLeft(rune) > 0, isComplete = enchants && bonus >= 0 && !sacrifice.IsEmpty();
     parts->Costs->SetActive(!enchants || bonus >= 0);
-    parts->Gold->SetText(Price(rune.ModificationGoldCost(), player.Gold()));
+    parts->Gold->SetText(PriceText(rune.ModificationGoldCost(), player.Gold()));
     parts->ModificationCost->SetActive(enchants);
     parts->Modifications->SetText("1");
     parts->SuccessChance->SetActive(isComplete);

@@ -7,6 +7,7 @@
 #include "client/shell/ui_screen.h"
 #include "client/ui/tap.h"
 #include "client/visuals/info_client.h"
+#include "client/visuals/texts.h"
 #include "core/log.h"
 #include "engine/foundation/game_events.h"
 #include "engine/foundation/str.h"
@@ -155,10 +156,10 @@ void RuneLevelUp::ShowShards() {
 void RuneLevelUp::ShowCosts(const Rune& rune) {
     int32_t gold = rune.UpgradeGoldRequirement(), shards = rune.UpgradeShardRequirement();
     auto price = Str::FormatAbbreviateNumber(gold, metagame);
-    parts->GoldCost->SetText(player.Gold() < gold ? Format("<color=#ff9f93>{0}</color>", price) : price);
+    parts->GoldCost->SetText(player.Gold() < gold ? InAmountColor(false, price) : price);
     auto type = rune.UpgradeShardType();
     parts->ShardCost->SetActive(shards > 0);
-    parts->Shards->SetText(Price(shards, player.GetRuneShardCount(type)));
+    parts->Shards->SetText(PriceText(shards, player.GetRuneShardCount(type)));
     parts->ShardIcon->Sprite = type == RuneShardType::Soul ? "SoulShard" : "WaterShard";
     parts->ShardInfo->SetInfoId(type == RuneShardType::Soul ? "Rune.UpgradeCost.SoulShard" : "Rune.UpgradeCost.RuneShard");
     parts->SuccessRate->SetText(Format("{0}%", rune.UpgradeSuccessRate()));

@@ -7,6 +7,7 @@
 #include "client/shell/notification_handler.h"
 #include "client/shell/ui_screen.h"
 #include "client/ui/tap.h"
+#include "client/visuals/texts.h"
 #include "engine/game/metagame.h"
 #include "engine/player/player.h"
 #include "engine/player/rune.h"
@@ -81,11 +82,11 @@ void RuneRedrawing::Show(Rune& rune) {
         parts->SelectBonusesTip->SetActive(chosen.empty());
         parts->NoBonuses->SetActive(rune.SecondaryBonuses.empty());
         parts->Costs->SetActive(!chosen.empty());
-        parts->Modifications->SetText(Price(count, left));
+        parts->Modifications->SetText(PriceText(count, left));
     }
     parts->ModificationsLeft->SetText(Format("{0}", left));
-    parts->Gold->SetText(Price(int64_t(count) * rune.ModificationGoldCost(), player.Gold()));
-    parts->Stones->SetText(Price(count, all ? spiritual : alchemical));
+    parts->Gold->SetText(PriceText(int64_t(count) * rune.ModificationGoldCost(), player.Gold()));
+    parts->Stones->SetText(PriceText(count, all ? spiritual : alchemical));
     parts->Alchemical->SetText(Format("{0}", alchemical));
     parts->Spiritual->SetText(Format("{0}", spiritual));
 }

@@ -7,8 +7,9 @@
 #include "client/ui/tap.h"
 #include "client/ui/widgets/panel.h"
 #include "client/ui/widgets/progress_bar.h"
-#include "client/visuals/client_utils.h"
+#include "client/visuals/colors.h"
 #include "client/visuals/info_client.h"
+#include "client/visuals/texts.h"
 #include "engine/config/rune_data.h"
 #include "engine/game/metagame.h"
 #include "engine/player/player.h"
@@ -72,7 +73,7 @@ void RuneTuning::Refresh(bool updateCharge) {
     if (!canTune) return;
     ShowNextQuality(*rune);
     int32_t cost = metagame.RuneEngine->RuneTuneCost(shown);
-    parts->Cost->SetText(Format(player.Gems() < cost ? "<color=#ff9f93>{0}</color>" : "{0}", cost));
+    parts->Cost->SetText(PriceText(cost, player.Gems()));
     if (updateCharge)
         parts->Charge->SetInstant(float(player.GetRuneCraftingState(shown)->TuneCharge),
                                   float(metagame.RuneEngine->RuneTuneMaxCharge(shown)), 0);

@@ -62,10 +62,6 @@ void RuneUpgradeTab::PlaySound(const std::string& group, const std::string& vari
     world.The<Audio>().Play(group, {.Delay = delay, .Variation = variation});
 }
 
-std::string RuneUpgradeTab::Price(int64_t amount, int64_t owned) {
-    return Format(owned < amount ? "<color=#ff9f93>{0}</color>" : "{0}", amount);
-}
-
 int32_t RuneUpgradeTab::ModificationsLeft(const Rune& rune) { return Rune::MaxModifications - rune.Modifications; }
 
 }

@@ -23,7 +23,6 @@ protected:
     virtual Platform::Object& BonusRow(size_t index) = 0;                   // the main bonus has the first
     bool IsShowingResult() const { return bool(result); }
     void PlaySound(const std::string& group, const std::string& variation = "", float delay = 0) const;
-    static std::string Price(int64_t amount, int64_t owned);                // red when it is too much
     static int32_t ModificationsLeft(const Engine::Rune& rune);
 private:
     Routine PlayResult(Platform::Ref<Platform::Button> button, Platform::Ref<Platform::Animator> circle, std::string trigger,

@@ -12,7 +12,6 @@
 #include "client/ui/lists/u_scroll_list.h"
 #include "client/ui/tap.h"
 #include "client/visuals/hero_handler.h"
-#include "client/visuals/hero_layout_callbacks.h"
 #include "client/visuals/hero_stars.h"
 #include "client/visuals/info_client.h"
 #include "client/visuals/marker_manager.h"
@@ -163,7 +162,7 @@ void PointShop::Add(const Section& section, size_t place, Object& parent) {
         row.Stars->SetActive(row.Good.Stars > 0);
         RefreshStars(*row.Stars, row.Good.Stars, MostStars);
     }
-    if (row.Kind == Kind::Hero) ShowHero(row.Good, row);
+    if (row.Kind == Kind::Hero) hub.HeroHandler->AddKind(*row.HeroCard, row.Good.Hero, {}, false);
     if (row.Good.Pieces) {
         auto& pieces = *row.Good.Pieces;
         auto card = hub.HeroHandler->InstantiateHeroPieceLayout({pieces.Type, pieces.HeroDataId, pieces.Stars, pieces.Element});
@@ -179,15 +178,6 @@ void PointShop::Add(const Section& section, size_t place, Object& parent) {
     }
     OnTap(*row.BuyButton, [this, &row] { Buy(row); });
     ShowPrice(row);
-}
-
-void PointShop::ShowHero(const Good& good, Row& row) {
-    auto card = hub.HeroHandler->InstantiateMenuHeroLayoutSmall();
-    auto callbacks = std::make_shared<HeroLayoutCallbacks_herodata>(metagame);
-    callbacks->IsStarsActive = callbacks->IsElementActive = [](auto&) { return true; };
-    card->ResetHeroLayoutSmall(good.Hero, good.Hero, false, callbacks);
-    card->Owner().SetParent(*row.HeroCard);
-    ScaleToParent(card->Owner());
 }
 
 void PointShop::ShowPrice(Row& row) {

@@ -45,7 +45,6 @@ private:
     struct Parts;
     struct Row;
     void Add(const Section& section, size_t place, Platform::Object& parent);
-    void ShowHero(const Good& good, Row& row);
     void ShowPrice(Row& row);
     void Buy(const Row& row);
     void Celebrate(const Row& row);

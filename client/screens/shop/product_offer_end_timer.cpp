@@ -2,6 +2,7 @@
 
 #include "client/shell/client_handler.h"
 #include "client/ui/widgets/display_helpers.h"
+#include "client/visuals/texts.h"
 #include "engine/config/product_data.h"
 #include "engine/game/game.h"
 #include "engine/game/metagame.h"
@@ -31,7 +32,7 @@ void ProductOfferEndTimer::Refresh() {
     if (std::exchange(shownSeconds, seconds) == seconds) return;
     std::string time;
     Str::AppendFormatToTime(time, metagame, seconds, true, false, TimeFormat);
-    Text->SetText(seconds < 1 ? "<color=#ff9f93>" + time + "</color>" : time);
+    Text->SetText(seconds < 1 ? InAmountColor(false, time) : time);
 }
 
 }

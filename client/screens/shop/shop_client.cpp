@@ -7,6 +7,7 @@
 #include "client/screens/shop/shop_purchases.h"
 #include "client/screens/shop/summon_tab.h"
 #include "client/shell/client_handler.h"
+#include "client/shell/main_menu_page.h"
 #include "client/shell/ui_screen.h"
 #include "client/ui/lists/u_scroll_list.h"
 #include "client/ui/widgets/rolling_number.h"
@@ -31,8 +32,6 @@ namespace Qor::Client {
 using namespace Engine;
 using namespace Platform;
 
-constexpr int32_t shopPage = 0;
-
 struct ShopClient::Parts : View {
     static inline const Strings Of{"Pages/Shop"};
     Link<TabManager> Tabs{*this, "TabManager"};
@@ -52,7 +51,7 @@ ShopClient::ShopClient(MetaClient& meta) : ClientBase(meta, ScreenType::Shop), p
     InitializeProducts();
     parts->Tabs->OnTabChange.Add(*this, [this](Tab& tab) { HandleTabChange(tab.Id); });
     hub.MarkerManager->Add("Shop", [this] {
-        if (!metagame.DungeonEngine->HasFinished(DungeonId("dung4"))) return 0;
+        if (this->meta.IsBeginner()) return 0;
         bool isNew = player.ShopLastViewed() <= 0 || player.ShopLastViewed() < player.SummonHighlightLastUpdated();
         return int32_t(isNew) + metagame.OfferEngine->NewShopOfferCount();
     });
@@ -75,7 +74,7 @@ void ShopClient::ShowPage() {
 }
 
 void ShopClient::HandleTabChange(const std::string& tab) {
-    if (meta.Navigation->CurrentTab() != shopPage) return;
+    if (meta.Navigation->CurrentTab() != MainMenuPage::Shop) return;
     meta.SetActivityUI(MetaClient::TabIdToActivityUI(tab));
     if (tab == "Summon") TrackIAPs();
     RefreshPlayer();
@@ -94,7 +93,7 @@ Routine ShopClient::BringIntoView(std::string group) {
 }
 void ShopClient::ExitShop() {
     meta.Navigation->ShowNavigation(true);
-    meta.Navigation->OpenTab(shopPage);
+    meta.Navigation->OpenTab(MainMenuPage::Shop);
     screens.GoToScreen(ScreenType::MainMenuNavigation);
 }
 void ShopClient::SetScrollable(bool value) { parts->ShopTab->CanScroll = value; }

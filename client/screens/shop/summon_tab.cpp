@@ -100,7 +100,7 @@ int32_t SummonTab::AffordableHonorSummons() const {
 }
 
 int32_t SummonTab::CountAffordable(bool soft, bool hard, int32_t amount) const {
-    if (!metagame.DungeonEngine->HasFinished(DungeonId("dung4"))) return 0;
+    if (meta.IsBeginner()) return 0;
     auto affordable = [&](int32_t money, SummonType type, int32_t number) {
         int32_t price = metagame.SummonEngine->GetSummonCost(type, number);
         return price < 1 ? 0 : money / price;

@@ -1,7 +1,7 @@
 #include "client/ui/lists/layout_behaviours.h"
 
 #include "client/shell/scene_tools.h"
-#include "client/ui/tall_display.h"
+#include "platform/ui/screen.h"
 
 namespace Qor::Client {
 
@@ -65,7 +65,7 @@ void ScaleChildrenToGridSize::Start() {
 }
 
 void TallScreenSafeArea::Start() {
-    float margin = TallMargin(World());
+    float margin = World().The<Screen>().TallMargin();
     if (margin == 0) return;
     struct Ends { int32_t Top, Bottom; };                                   // how the distance from each changes
     static constexpr Ends ends[] = {{-1, 1}, {1, -1}, {1, 1}, {0, 1}, {1, 0}};
