@@ -141,6 +141,7 @@ private:
         if (all.empty()) return;
         auto& object = ChooseOf(all);
         history.push_back(object.Path());
+        bool takesText = object.TryGet<Qor::Platform::InputField>();        // it may go with the touch
         auto at = Qor::Platform::Onlooker(World()).MiddleOf(object);
         Input().Press(at);
         Frame();
@@ -150,7 +151,7 @@ private:
             Frame();
         }
         Input().Release(at);
-        if (object.TryGet<Qor::Platform::InputField>()) return Write();
+        if (takesText) return Write();
         if (!Chance(20)) return;
         history.push_back("again, at once");
         Frame();
