@@ -208,7 +208,7 @@ void ClientHandler::TrackSession(bool ends) {
     int64_t now = Game.Clock.SecondsSinceEpoch();
     if (now - std::exchange(sessionSeen, now) <= longestBreak || ends) return;
     Game.Metagame().AccountEngine->TrackSessionStart("", "");               // this device has no number for advertisers
-    ClientLog.Debug("Track session start idfa={0} googleAdId={1}", "", "");
+    ClientLog.Debug("Track session start idfa= googleAdId=");
 }
 
 void ClientHandler::OnPause(bool paused) {

@@ -29,6 +29,12 @@ void Marker::SetCount(std::function<int32_t()> newCount) {
     Refresh();
 }
 
+void Marker::OnEnable() {
+    Refresh();
+    auto* hub = ClientHandler::Of(World());
+    if (RefreshAll && hub && !Id.empty()) hub->MarkerManager->RefreshAllMarkers(Id.front());
+}
+
 void Marker::Refresh() {
     auto* hub = ClientHandler::Of(World());
     if (!hub || !hub->MetaClient) return;

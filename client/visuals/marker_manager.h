@@ -37,10 +37,11 @@ public:
     Platform::Ref<Platform::Animator> Animator;
     std::string BooleanKey;                                                 // its value while there is something to count
     std::string BooleanKind;                                                // or something of this other kind
+    bool RefreshAll = false;                                                // whoever sees it needs the others of its id up to date, too
 
     void SetCount(std::function<int32_t()> newCount);                       // of its own: on a row, or for one hero
     void Refresh();
-    void OnEnable() override { Refresh(); }
+    void OnEnable() override;
 private:
     friend class MarkerManager;
     const std::string& CountedKind() const;

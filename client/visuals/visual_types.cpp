@@ -19,7 +19,8 @@ void RegisterVisualTypes(Platform::Types& t) {
         .Field("MarkerText", &Marker::MarkerText)
         .Field("Animator", &Marker::Animator)
         .Field("BooleanKey", &Marker::BooleanKey)
-        .Field("BooleanKind", &Marker::BooleanKind);
+        .Field("BooleanKind", &Marker::BooleanKind)
+        .Field("RefreshAll", &Marker::RefreshAll);
     t.Add<HeroElement>("HeroElement");
     t.Add<HeroFlipper>("HeroFlipper")
         .Field("Shuffle", &HeroFlipper::Shuffle)
