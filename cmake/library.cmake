@@ -60,17 +60,14 @@ endfunction()
 
 set(language <algorithm> <array> <chrono> <coroutine> <cstdint> <deque> <exception> <functional> <list> <map> <memory> <optional> <span>
     <stdexcept> <string> <string_view> <tuple> <type_traits> <typeindex> <typeinfo> <unordered_map> <utility> <variant> <vector>)
-set(game engine/config/config.h engine/foundation/actions.h engine/foundation/battle_events.h engine/foundation/game_events.h
-    engine/game/game.h engine/game/metagame.h engine/player/player.h platform/content/content.h platform/scene/view.h
-    platform/ui/button.h platform/ui/text.h platform/ui/ui.h)
+set(game engine/config/config.h engine/game/game.h engine/game/metagame.h engine/player/player.h platform/content/content.h
+    platform/scene/view.h platform/ui/button.h platform/ui/text.h platform/ui/ui.h)               # no events: they change often
 list(TRANSFORM game REPLACE "(.+)" "<\\1>")                               # in brackets: else their full path would be written
 qor_header_set(qor_language_headers ${language})
 qor_header_set(qor_game_headers ${language} ${game})
-if(QOR_TESTS)
-  find_package(GTest REQUIRED)
-  qor_header_set(qor_test_headers ${language} ${game} <gmock/gmock.h> <tests/support/test_game.h>)
-  target_link_libraries(qor_test_headers PRIVATE GTest::gmock)
-endif()
+find_package(GTest REQUIRED)
+qor_header_set(qor_test_headers ${language} ${game} <gmock/gmock.h> <tests/support/test_game.h>)
+target_link_libraries(qor_test_headers PRIVATE GTest::gmock)
 
 # The compiler's cache knows a set by the sum of its headers, as its bytes differ from checkout to checkout.
 get_property(sets GLOBAL PROPERTY qor_header_sets)

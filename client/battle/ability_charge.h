@@ -9,7 +9,7 @@
 
 namespace Qor::Client {
 
-struct AbilityChargeView : Platform::View {
+struct AbilityChargeView : Platform::ViewOf<AbilityChargeView> {
     static inline const Platform::Strings Of{"Battle/Charge"};
     Platform::Link<Platform::Image> Icon{*this, "Icon"}, Charge{*this, "iconGlow"};
     Platform::Link<Platform::Object> Ready{*this, "Ready"}, Better{*this, "Better"}, Worse{*this, "Worse"};

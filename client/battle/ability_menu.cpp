@@ -108,7 +108,7 @@ void AbilityMenu::ShowSkill(Object& panel, const Skill& skill) {
     parts.Icon->Sprite = data->IconId;
     parts.Name->SetText(data->Name());
     parts.Description->SetText(FormatAbilityDescription(rules.Metagame, *data, skill.Ability.Level));
-    parts.Cooldown->SetText(Format("{0}", needed));
+    parts.Cooldown->SetText(needed);
     if (skill.IsCombo) ShowPartners(parts, *data);
     if (look != "Active") return;
     parts.Root().GetOrAdd<Animator>().SetBool("Ready", skill.State == AbilityUseState::ReadyToUse);

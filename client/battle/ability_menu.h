@@ -12,7 +12,7 @@ struct LeveledAbility;
 
 namespace Qor::Client {
 
-struct AbilityMenuView : Platform::View {
+struct AbilityMenuView : Platform::ViewOf<AbilityMenuView> {
     static inline const Platform::Strings Of{"Battle/AbilityMenu"};
     Platform::Link<Platform::Text> HeroName{*this, "HeroName"};
     Platform::Link<Platform::Button> CloseButton{*this, "CloseButton"};
@@ -20,7 +20,7 @@ struct AbilityMenuView : Platform::View {
     Platform::Links<Platform::Object> Traits{*this, "Traits/Trait*"}, Statuses{*this, "ActiveStatuses/Status*"};
 };
 
-struct SkillView : Platform::View {
+struct SkillView : Platform::ViewOf<SkillView> {
     static inline const Platform::Strings Of{"Battle/Skill"};
     Platform::Link<Platform::Image> Icon{*this, "Icon"}, Fill{*this, "Fill"};
     Platform::Link<Platform::Text> Name{*this, "SkillName"}, Description{*this, "Description"}, Turns{*this, "Turns"}, Cooldown{*this, "Cooldown"};

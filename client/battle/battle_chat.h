@@ -8,7 +8,7 @@
 
 namespace Qor::Client {
 
-struct BattleChatView : Platform::View {
+struct BattleChatView : Platform::ViewOf<BattleChatView> {
     static inline const Platform::Strings Of{"Battle/Chat"};
     Platform::Link<GuildFeedList> Feed{*this, "FeedList"};
     Platform::Link<Platform::InputField> Input{*this, "Input"};

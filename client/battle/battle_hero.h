@@ -9,7 +9,7 @@
 
 namespace Qor::Client {
 
-struct BattleHeroView : Platform::View {
+struct BattleHeroView : Platform::ViewOf<BattleHeroView> {
     static inline const Platform::Strings Of{"Heroes/UILayouts/BattleHeroUILayoutPrefab"};
     Platform::Link<Platform::Animator> Clips{*this, ""};                    // its values: "HasMana", "NotActive", "Boosted", "ElementBoost", "SkillReady"
     Platform::Link<Platform::Button> Button{*this, ""};

@@ -56,7 +56,7 @@ void BattleItems::RefreshItems() {
 
 void BattleItems::RefreshStackCount(const ItemDataId& item) {
     auto* button = buttons.Find(item);
-    if (button && *button) (*button)->Search("Count")->GetOrAdd<Platform::Text>().SetText(Format("{0}", rules.Metagame.Player.GetEquippedItemCount(item)));
+    if (button && *button) (*button)->Search("Count")->GetOrAdd<Platform::Text>().SetText(rules.Metagame.Player.GetEquippedItemCount(item));
 }
 
 void BattleItems::DecreaseStackCount(const ItemDataId& item) {

@@ -9,14 +9,14 @@
 
 namespace Qor::Client {
 
-struct ItemFieldView : Platform::View {
+struct ItemFieldView : Platform::ViewOf<ItemFieldView> {
     static inline const Platform::Strings Of{"Battle/Items"};
     Platform::Link<Platform::Animator> Clips{*this, ""};                    // its values: "Shown", and "Open" while the items are out
     Platform::Link<Platform::Button> Bag{*this, "ItemButton"};
     Platform::Links<Platform::Object> Slots{*this, "ItemSlots/Slot0*"};
 };
 
-struct ItemUseView : Platform::View {
+struct ItemUseView : Platform::ViewOf<ItemUseView> {
     static inline const Platform::Strings Of{"Battle/ItemUseMenu"};
     Platform::Link<Platform::Text> Name{*this, "ItemName"}, Description{*this, "Description"};
     Platform::Link<Platform::Object> Single{*this, "SingleButtons"}, Area{*this, "AreaButtons"};

@@ -44,7 +44,7 @@ void BattleMonster::RefreshHealth(int32_t health) { Bar.Health->SetFillAmount(fl
 
 void BattleMonster::RefreshTurnsUntilAttack(int32_t turns, int32_t previous) {
     Bar.Turns->SetInt("Turns", turns);
-    Bar.TurnsUntilAttack->SetText(Format("{0}", turns));
+    Bar.TurnsUntilAttack->SetText(turns);
     auto clips = Bar.TurnsUntilAttack->Get<Platform::Animator>();
     if (turns < previous && clips) clips->SetTrigger("Change");
 }

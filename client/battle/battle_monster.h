@@ -17,7 +17,7 @@ public:
     void OnPointerDown(Platform::PointerEvent& event) override;
 };
 
-struct MonsterView : Platform::View {
+struct MonsterView : Platform::ViewOf<MonsterView> {
     static inline const Platform::Strings Of{"Heroes/UILayouts/BattleMonsterLargeUILayoutPrefab"};
     Platform::Link<Platform::Animator> Clips{*this, ""};
     Platform::Link<Platform::Object> Portrait{*this, "HeroPortrait"}, Effects{*this, "Effects"};
@@ -28,7 +28,7 @@ struct MonsterView : Platform::View {
     Platform::Cue Die{*this, "Die", "BattleMonster.TriggerDeath"}, BossDie{*this, "BossDie", "BattleMonster.TriggerDeath"};
 };
 
-struct HealthBarView : Platform::View {
+struct HealthBarView : Platform::ViewOf<HealthBarView> {
     static inline const Platform::Strings Of{"Heroes/UILayouts/HealthBar", "Heroes/UILayouts/PvPHealthBar", "Heroes/UILayouts/BossHealthBar",
                                              "Heroes/UILayouts/GuildBossHealthBar"};
     Platform::Link<ProgressBar> Health{*this, ""};

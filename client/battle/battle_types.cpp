@@ -41,19 +41,6 @@ void RegisterBattleTypes(Platform::Types& t) {
     t.Add<AnimatorNodeEvent>("AnimatorNodeEvent")
         .Field("Node", &AnimatorNodeEvent::Node)
         .Field("triggerName", &AnimatorNodeEvent::triggerName);
-    t.AddView<BattleScreenView>();
-    t.AddView<AbilityMenuView>();
-    t.AddView<SkillView>();
-    t.AddView<LootCountersView>();
-    t.AddView<BattleChatView>();
-    t.AddView<BattleChestView>();
-    t.AddView<ItemFieldView>();
-    t.AddView<ItemUseView>();
-    t.AddView<GameCardView>();
-    t.AddView<BattleHeroView>();
-    t.AddView<AbilityChargeView>();
-    t.AddView<MonsterView>();
-    t.AddView<HealthBarView>();
 }
 
 }

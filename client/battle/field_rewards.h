@@ -9,7 +9,7 @@
 
 namespace Qor::Client {
 
-struct BattleChestView : Platform::View {
+struct BattleChestView : Platform::ViewOf<BattleChestView> {
     static inline const Platform::Strings Of{"Items/BattleChest"};
     Platform::Link<Platform::Animator> Clips{*this, ""};                    // its value: "Waits" for a finger
     Platform::Cue Collect{*this, "Collect"};

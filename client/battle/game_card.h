@@ -8,7 +8,7 @@
 
 namespace Qor::Client {
 
-struct GameCardView : Platform::View {
+struct GameCardView : Platform::ViewOf<GameCardView> {
     static inline const Platform::Strings Of{"GameCardLayout"};
     Platform::Link<Platform::Object> Back{*this, "BG"}, Front{*this, "FG"}, Graphics{*this, "FG/Graphics"}, Info{*this, "Info"};
     Platform::Link<Platform::Object> Glow{*this, "Glow"}, Effects{*this, "Effects"};

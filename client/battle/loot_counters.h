@@ -8,7 +8,7 @@
 
 namespace Qor::Client {
 
-struct LootCountersView : Platform::View {
+struct LootCountersView : Platform::ViewOf<LootCountersView> {
     static inline const Platform::Strings Of{"Battle/Table"};
     struct Counter {
         Platform::Link<Platform::Object> Group;

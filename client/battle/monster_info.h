@@ -7,7 +7,7 @@
 
 namespace Qor::Client {
 
-struct MonsterInfoView : Platform::View {
+struct MonsterInfoView : Platform::ViewOf<MonsterInfoView> {
     static inline const Platform::Strings Of{"Battle/MonsterInfo"};
     Platform::Link<Platform::Text> Name{*this, "Name"};
     Platform::Link<Platform::Image> Element{*this, "SingleElement"}, First{*this, "PrimaryElement/Icon"}, Second{*this, "SecondaryElement/Icon"};

@@ -41,7 +41,7 @@ void PartyBars::RefreshHealth(int32_t health) {
 
 void PartyBars::ShowTotal(int32_t total) {
     auto& clips = screen.ManaBar->Owner().GetOrAdd<Animator>();
-    if (total > 0) screen.ManaBar->Text()->SetText(Format("{0}", total));
+    if (total > 0) screen.ManaBar->Text()->SetText(total);
     if (total > 0 && total != clips.GetInt("Hand")) clips.SetTrigger("Change");
     bool wasFull = clips.GetInt("Hand") >= Engine::Hand::Limit;
     clips.SetInt("Hand", total);

@@ -180,7 +180,7 @@ Platform::Ref<Notification> GuildReactions::SendGuildBossGuildRewardsNotificatio
                                       {.Variables = {boss.Name()}, .Calls = {[this] { hub.RefreshPlayerStats(); }}, .ForceNew = true});
     if (!dialog) return {};
     if (auto place = dialog->Owner().Search("GuildPosition"))
-        place->GetOrAdd<Platform::Text>().SetText(Format("{0}", progress.GuildRank + 1));
+        place->GetOrAdd<Platform::Text>().SetText(progress.GuildRank + 1);
     if (auto items = dialog->Owner().Search("Rewards/RewardItems"))
         hub.MetaClient->Rewards->RefreshRewardItems(*items, conf.guildBossRewards.At(reward),
                                                     {.Id = Format("GuildBossGuildReward-{0}", reward), .Elements = boss.Elements});

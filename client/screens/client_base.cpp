@@ -13,8 +13,8 @@ namespace Qor::Client {
 
 using namespace Engine;
 
-ClientBase::ClientBase(Client::MetaClient& meta, ScreenType type)
-    : meta(meta), hub(meta.Hub), world(hub.World), screens(*hub.ScreenHandler), game(hub.Game), metagame(game.Metagame()), player(game.Player()),
+ClientBase::ClientBase(Client::MetaClient& client, ScreenType type)
+    : meta(client), hub(meta.Hub), world(hub.World), screens(*hub.ScreenHandler), game(hub.Game), metagame(game.Metagame()), player(game.Player()),
       conf(game.Configs()), screen(type == ScreenType::None ? nullptr : &screens.Screen(type)) {
     if (screen) screen->Enabled.Add(*this, [this] { RefreshTimers(); });
 }

@@ -17,7 +17,7 @@ public:
     virtual void RefreshPlayer() {}                                         // the player has changed
     bool IsSeen() const;                                                    // its screen is there, a window in front
 protected:
-    explicit ClientBase(MetaClient& meta, Engine::ScreenType screen = Engine::ScreenType::None);
+    explicit ClientBase(MetaClient& client, Engine::ScreenType screen = Engine::ScreenType::None);
 
     template<class Parts>
     std::unique_ptr<Parts> Bound(std::string_view overlay = "") const {     // its view

@@ -93,13 +93,14 @@ namespace {
 struct Step {
     std::string Message;
     std::function<ClientBase&(MetaClient& meta)> MakeController;
-    void (*RegisterTypes)(Platform::Types& types);
+    void (*RegisterTypes)(Platform::Types& types);                          // null: it brings no components of its own
 };
 
 template<class Controller>
 Step Make(std::string message, std::unique_ptr<Controller> MetaClient::*member) {
     auto make = [member](MetaClient& meta) -> ClientBase& { return *(meta.*member = std::make_unique<Controller>(meta)); };
-    return {std::move(message), make, &Controller::RegisterTypes};
+    if constexpr (requires(Platform::Types& types) { Controller::RegisterTypes(types); }) return {std::move(message), make, &Controller::RegisterTypes};
+    else return {std::move(message), make, nullptr};
 }
 
 // In this order: a constructor may use the controllers before it.
@@ -191,7 +192,8 @@ MetaClient::MetaClient(ClientHandler& hub) : Hub(hub) {}
 MetaClient::~MetaClient() = default;
 
 void MetaClient::RegisterTypes(Platform::Types& types) {
-    for (auto& step : Steps()) step.RegisterTypes(types);
+    for (auto& step : Steps())
+        if (step.RegisterTypes) step.RegisterTypes(types);
 }
 
 Routine MetaClient::MakeControllers() {

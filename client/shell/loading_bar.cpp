@@ -14,13 +14,11 @@
 
 namespace Qor::Client {
 
-struct LoadingBar::Parts : Platform::View {
+struct LoadingBar::Parts : Platform::ViewOf<LoadingBar::Parts> {
     static inline const Platform::Strings Of{"Screens/Loading"};
     Platform::Link<Platform::Text> Message{*this, "Message"};
     Platform::Link<ProgressBar> Progress{*this, "Progress"};
 };
-
-void LoadingBar::RegisterTypes(Platform::Types& types) { types.AddView<Parts>(); }
 
 LoadingBar::LoadingBar(ClientHandler& hub) : hub(hub), parts(std::make_unique<Parts>()) {
     parts->Bind(hub.ScreenHandler->MakeScreen(Engine::ScreenType::Loading).Owner());

@@ -13,7 +13,6 @@ class LoadingBar : public Platform::Living {
 public:
     explicit LoadingBar(ClientHandler& hub);
     ~LoadingBar() override;
-    static void RegisterTypes(Platform::Types& types);
 
     void Message(const std::string& message, float done = 0);               // each new one moves the bar on; done: steps that had no message
     void Show(const std::string& message, float part);                      // a download's progress

@@ -26,7 +26,7 @@ namespace Qor::Client {
 using namespace Engine;
 using namespace Platform;
 
-struct Notification::Parts : View {
+struct Notification::Parts : ViewOf<Notification::Parts> {
     static inline const Strings Of{"Notifications/Middle_YesNo"};
     Link<Text> Title{*this, "Title", Optional};
     Link<Text> Description{*this, "Description", Optional};
@@ -42,8 +42,6 @@ struct Notification::Parts : View {
 
 Notification::Notification() : parts(std::make_unique<Parts>()) {}
 Notification::~Notification() = default;
-void Notification::RegisterTypes(Types& types) { types.AddView<Parts>(); }
-
 void Notification::Init(ClientHandler& client, NotificationData shown, int32_t backPriority) {
     hub = &client;
     data = std::move(shown);

@@ -13,7 +13,6 @@ public:
 
     Notification();
     ~Notification() override;
-    static void RegisterTypes(Platform::Types& types);
 
     void Init(ClientHandler& hub, Engine::NotificationData shown, int32_t backPriority);
     void Show();

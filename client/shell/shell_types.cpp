@@ -46,8 +46,6 @@ void RegisterShellTypes(Platform::Types& t) {
     AddScreenCall(t, "GoToScreen", [](ScreenHandler& screens, ScreenType type) { screens.GoToScreen(type); });
     AddScreenCall(t, "DisableScreen", [](ScreenHandler& screens, ScreenType type) { screens.DisableScreen(type); });
     t.Add<ScreenCapture>("ScreenCapture").Call("Share", &ScreenCapture::Share);
-    Notification::RegisterTypes(t);
-    LoadingBar::RegisterTypes(t);
 }
 
 }

@@ -136,7 +136,7 @@ void HeroLayout::ShowMarks() {
     bool isNumbered = ask.ShowMarkerCount(id);
     Show(parts->Marker, count > 0 && isNumbered);
     Show(parts->MarkerDot, count > 0 && !isNumbered && !isInUse);           // a grey one tells nothing
-    if (parts->MarkerCount) parts->MarkerCount->SetText(Format("{0}", count));
+    if (parts->MarkerCount) parts->MarkerCount->SetText(count);
     if (!parts->SelectedCheck) return;
     constexpr float belowMarker = 24;                                       // both stand in the same corner
     auto place = parts->SelectedCheck->Place();

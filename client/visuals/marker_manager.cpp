@@ -40,7 +40,7 @@ void Marker::Refresh() {
     if (!hub || !hub->MetaClient) return;
     int32_t found = count ? count() : hub->MarkerManager->Count(CountedKind());
     if (MarkerObject) MarkerObject->SetActive(found > 0);
-    if (MarkerText) MarkerText->SetText(Format("{0}", found));
+    if (MarkerText) MarkerText->SetText(found);
     if (Animator && !BooleanKey.empty()) Animator->SetBool(BooleanKey, (BooleanKind.empty() ? found : hub->MarkerManager->Count(BooleanKind)) > 0);
 }
 

@@ -15,7 +15,6 @@
 
 namespace Qor::Platform {
 
-class View;
 using Strings = std::vector<std::string>;
 Strings Words(std::string_view text);                                       // what stands between blanks
 
@@ -186,20 +185,13 @@ private:
     ComponentType& type;
 };
 
-// All that content files can name. Each folder has one function that registers its components, and its views beside them:
+// All that content files can name. Each folder has one function that registers its components:
 //   void RegisterTabTypes(Types& t) {
 //       t.Add<Tab>("Tab").Field("Id", &Tab::Id).Call("Open", &Tab::Open);
 //       t.Add<ScreenTab, Tab>("ScreenTab").Field("ScreenType", &ScreenTab::ScreenType);       // keeps Tab's fields and calls
-//       t.AddView<TabView>();
 //   }
 class Types {
 public:
-    struct ViewType {
-        std::string Name;
-        Strings Of;
-        std::function<std::unique_ptr<View>()> Make;
-    };
-
     template<class T, class Base = Component>
         requires std::derived_from<T, Base>
     TypeEntry<T> Add(std::string name) {
@@ -208,23 +200,17 @@ public:
         type.On = [](const Object& object) -> Component* { return object.TryGet<T>(); };
         return TypeEntry<T>(type);
     }
-    template<class V>
-    void AddView() {
-        views.push_back({TypeName(typeid(V)), V::Of, [] { return std::make_unique<V>(); }});
-    }
     void AddCall(std::string name, std::function<std::function<void(Object&)>(const Strings& arguments)> read);   // one without a type
 
     const ComponentType* Find(std::string_view name) const;                 // null when there is none
     const ComponentType* Find(const std::type_info& type) const;
     const std::map<std::string, ComponentType, std::less<>>& All() const { return byName; }
-    const std::vector<ViewType>& Views() const { return views; }
     BoundCall ReadCall(std::string_view text) const;                        // std::invalid_argument says what is wrong
 private:
     ComponentType& Append(std::string name, const std::type_info& type, const std::type_info& base);
     std::map<std::string, ComponentType, std::less<>> byName;
     std::unordered_map<std::type_index, const ComponentType*> byType;
     std::map<std::string, std::function<std::function<void(Object&)>(const Strings&)>, std::less<>> calls;
-    std::vector<ViewType> views;
 };
 
 }

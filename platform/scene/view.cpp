@@ -4,6 +4,11 @@
 
 namespace Qor::Platform {
 
+std::vector<KnownView (*)()>& KnownViews() {
+    static std::vector<KnownView (*)()> views;
+    return views;
+}
+
 void View::Bind(Object& object) {
     root = object;
     spares = object.World().Spares;

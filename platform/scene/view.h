@@ -19,7 +19,7 @@ struct ITriggers {
 };
 
 // How code holds the parts of something made from content:
-//   struct MonsterView : View {
+//   struct MonsterView : ViewOf<MonsterView> {
 //       static inline const Strings Of{"Heroes/UILayouts/BattleMonsterLargeUILayoutPrefab"};      // the templates it fits
 //       Link<Object>      Portrait{*this, "HeroPortrait"};                 // by name or "Parent/Name"; "" is the root
 //       Link<ProgressBar> Health{*this, "HealthBar", Optional};            // may be missing: if (view.Health) ...
@@ -41,6 +41,22 @@ private:
     friend class LinkBase;
     std::vector<class LinkBase*> links;
     Ref<Object> root, spares;
+};
+
+// A view that makes itself known: the test "Content" binds it to each of the templates that it names in Of.
+struct KnownView {
+    std::string Name;
+    std::vector<std::string> Of;
+    std::unique_ptr<View> (*Make)();
+};
+std::vector<KnownView (*)()>& KnownViews();
+
+template<class Own, class Base = View>
+struct ViewOf : Base {
+    ViewOf() { static_cast<void>(&isKnown); }
+private:
+    static KnownView Known() { return {TypeName(typeid(Own)), Own::Of, []() -> std::unique_ptr<View> { return std::make_unique<Own>(); }}; }
+    static inline const bool isKnown = (KnownViews().push_back(&Known), true);
 };
 
 class LinkBase {

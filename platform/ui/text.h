@@ -76,6 +76,8 @@ public:
     Text() { Hittable = false; }                                            // its button gets the touch anyway
     const std::string& GetText() const { return text; }
     void SetText(std::string value);
+    template<std::integral T>
+    void SetText(T number) { SetText(Format("{0}", number)); }
     const TextStyle& Style() const { return style; }
     void SetStyle(const TextStyle& value);
     bool Outline = false;

@@ -5,6 +5,7 @@
 #include "engine/battle/battle_hero.h"
 #include "engine/config/ability_data.h"
 #include "engine/config/hero_data.h"
+#include "engine/foundation/battle_events.h"
 #include "engine/game/metagame.h"
 #include "engine/rules/heroes/party_engine.h"
 
@@ -58,7 +59,7 @@ TEST_F(AbilitiesInBattle, AreCastWhenTheyAreReady) {
     auto& hero = Hero(0);
     Touch(0);
     EXPECT_TRUE(Stage.At("SpecialAbility/Charging").Active());
-    EXPECT_THAT(Stage.TextOf("Turns"), HasSubstr(Format("{0}", hero.Ability.TokenRequirement - Game.BattleEngine()->State().GetHeroTokenCount(hero.Id))));
+    EXPECT_THAT(Stage.TextOf("SpecialAbility/Turns"), HasSubstr(Format("{0}", hero.Ability.TokenRequirement - Game.BattleEngine()->State().GetHeroTokenCount(hero.Id))));
     Touch(0);
     hero.AddTokens(1000);
     TapMove();

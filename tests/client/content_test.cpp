@@ -19,8 +19,8 @@ TEST(Content, IsWholeAndFitsItsViews) {
     auto& content = stage.World.The<Platform::Content>();
     content.AddFolder("content");
     EXPECT_THAT(content.Check(), IsEmpty());
-    for (auto& type : stage.World.Types.Views())
-        for (auto& id : type.Of) {
+    for (auto known : Platform::KnownViews())
+        for (auto type = known(); auto& id : type.Of) {
             auto view = type.Make();
             view->Bind(content.Make(id, stage.World.Workshop));
         }

@@ -2,6 +2,7 @@
 
 #include "platform/draw/renderer.h"
 #include "platform/storage/files.h"
+#include "platform/ui/text.h"
 #include "platform/ui/ui.h"
 
 #include <cmath>
@@ -82,10 +83,10 @@ void Stage::PressBack() {
     Frame();
 }
 
-std::string Stage::TextOf(std::string_view key) const {
-    for (auto& [own, text] : Texts())
-        if (own == key) return text;
-    return "";
+std::string Stage::TextOf(std::string_view name) const {
+    auto* seen = eyes.Find(name);
+    auto* text = seen ? seen->TryGet<Text>() : nullptr;
+    return text ? WithoutTags(text->GetText()) : "";
 }
 
 void Stage::SavePicture(const std::string& file) { ReplaceFile(file, Shot(World).ToPng()); }

@@ -35,7 +35,7 @@ public:
 
     using ReadText = Qor::Platform::Onlooker::ReadText;
     std::vector<ReadText> Texts() const { return eyes.Texts(); }           // all that can be seen, by key or "Key/Name"
-    std::string TextOf(std::string_view key) const;                         // empty when it cannot be seen
+    std::string TextOf(std::string_view name) const;                        // empty when it cannot be seen
     void SavePicture(const std::string& file);                              // what can be seen now, as a PNG
 private:
     Qor::Platform::Object& ToTouch(std::string_view name) const;

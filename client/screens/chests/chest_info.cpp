@@ -27,7 +27,7 @@ namespace Qor::Client {
 using namespace Engine;
 using namespace Platform;
 
-struct ChestInfo::Parts : View {
+struct ChestInfo::Parts : ViewOf<ChestInfo::Parts> {
     static inline const Strings Of{"Screens/ChestInfo"};
     Link<Button> Background{*this, "ScreenBackground"}, Unlock{*this, "UnlockButton"}, OpenNow{*this, "OpenNowButton"}, Speedup{*this, "SpeedupButton"};
     Link<Hole> Window{*this, "ScreenBackground"};
@@ -38,9 +38,7 @@ struct ChestInfo::Parts : View {
     Link<Object> AnotherUnlock{*this, "AnotherUnlock"};
     Link<LinkPosition> Arrow{*this, "Arrow"};
 };
-
-void ChestInfo::RegisterTypes(Types& types) { types.AddView<Parts>(); }
-ChestInfo::ChestInfo(MetaClient& meta) : ClientBase(meta, ScreenType::ChestInfo), parts(Bound<Parts>()) {
+ChestInfo::ChestInfo(MetaClient& client) : ClientBase(client, ScreenType::ChestInfo), parts(Bound<Parts>()) {
     OnBack(*parts->Background, 100, [this] { screens.DisableScreen(ScreenType::ChestInfo); });
     OnTap(*parts->Unlock, [this] { Open(); });
     OnTap(*parts->Speedup, [this] { Watch(); });
@@ -68,7 +66,7 @@ void ChestInfo::OpenChestInfoScreen(const ChestDataId& kind, int32_t cost, Actio
     for (auto* hidden : {&*parts->Unlock, &*parts->Speedup}) hidden->Owner().SetActive(false);
     parts->AnotherUnlock->SetActive(false);
     parts->OpenNow->Owner().SetActive(true);
-    parts->UnlockCost->SetText(Format("{0}", cost));
+    parts->UnlockCost->SetText(cost);
     OnTap(*parts->OpenNow, [this, buy = std::move(buy)] {
         if (!meta.ChestOpening->Begin()) return;
         meta.TutorialClient->NextSlideOnAction("");
@@ -117,7 +115,7 @@ void ChestInfo::RefreshTimers() {
     parts->OpenNow->Owner().SetActive(isBusy);
     parts->AnotherUnlock->SetActive(isBusy && !isUnlocking);
     parts->UnlockTime->SetText(FormatToTime(metagame, chest.ChestData.UnlockTime, true, false, Str::TimeFormat::Short));
-    parts->UnlockCost->SetText(Format("{0}", inventory.GetChestOpenCost(shown)));
+    parts->UnlockCost->SetText(inventory.GetChestOpenCost(shown));
 
     bool hasVideo = meta.VideoAdClient->MaySpeedUp(chest);
     parts->Speedup->Owner().SetActive(hasVideo);

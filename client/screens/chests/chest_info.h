@@ -8,9 +8,8 @@ namespace Qor::Client {
 // What may be in a chest, and how it opens.
 class ChestInfo : public ClientBase {
 public:
-    explicit ChestInfo(MetaClient& meta);
+    explicit ChestInfo(MetaClient& client);
     ~ChestInfo() override;
-    static void RegisterTypes(Platform::Types& types);
 
     void OpenChestInfoScreen(const Engine::ChestId& chest);                 // one that the player holds
     void OpenChestInfoScreen(const Engine::ChestDataId& chest, int32_t cost, Action buy);        // one of the shop

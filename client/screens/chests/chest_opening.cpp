@@ -42,7 +42,7 @@ using namespace Platform;
 
 static constexpr std::string_view placement = "Chest_Extra_Reward";
 
-struct ChestOpening::Parts : View {
+struct ChestOpening::Parts : ViewOf<ChestOpening::Parts> {
     static inline const Strings Of{"Screens/ChestOpening"};
     Link<Button> Background{*this, "Background"}, Watch{*this, "EnchantButton"}, Decline{*this, "Enchant/CloseButton"};
     Link<Image> Chest{*this, "ChestIcon"}, SummaryChest{*this, "Summary/Chest"};
@@ -57,10 +57,8 @@ struct ChestOpening::Parts : View {
     Link<Animator> Clips{*this, "Content"}, EnchantClips{*this, "Enchant"};
 };
 
-void ChestOpening::RegisterTypes(Types& types) { types.AddView<Parts>(); }
-
-ChestOpening::ChestOpening(MetaClient& meta)
-    : ClientBase(meta, ScreenType::ChestOpening), parts(Bound<Parts>()), summary(std::make_unique<ChestSummary>(meta, *parts->Summary)) {
+ChestOpening::ChestOpening(MetaClient& client)
+    : ClientBase(client, ScreenType::ChestOpening), parts(Bound<Parts>()), summary(std::make_unique<ChestSummary>(meta, *parts->Summary)) {
     OnTap(*parts->Background, [this] {
         touched = true;
         summary->Touch();

@@ -10,9 +10,8 @@ namespace Qor::Client {
 // A chest opens: its finds one after the other, then all of them.
 class ChestOpening : public ClientBase {
 public:
-    explicit ChestOpening(MetaClient& meta);
+    explicit ChestOpening(MetaClient& client);
     ~ChestOpening() override;
-    static void RegisterTypes(Platform::Types& types);
 
     bool Begin();                                                           // before every request to open a chest; false: one is being opened
     bool IsOpening() const { return bool(opening); }

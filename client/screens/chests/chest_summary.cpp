@@ -24,7 +24,7 @@ namespace Qor::Client {
 using namespace Engine;
 using namespace Platform;
 
-struct ChestSummary::Card : View {
+struct ChestSummary::Card : ViewOf<ChestSummary::Card> {
     static inline const Strings Of{"Menu/ChestItemLayout"};
     Link<Button> Touch{*this, ""};
     Link<Animator> Clips{*this, ""};
@@ -43,7 +43,7 @@ struct ChestSummary::Parts : View {
     Link<Button> Hurry{*this, "Hurry"}, Sell{*this, "SellButton"}, Cancel{*this, "CancelSellButton"}, Claim{*this, "ClaimButton"};
 };
 
-ChestSummary::ChestSummary(MetaClient& meta, Object& panel) : meta(meta), metagame(meta.Hub.Game.Metagame()), parts(std::make_unique<Parts>()) {
+ChestSummary::ChestSummary(MetaClient& client, Object& panel) : meta(client), metagame(meta.Hub.Game.Metagame()), parts(std::make_unique<Parts>()) {
     parts->Bind(panel);
     OnTap(*parts->Sell, [this] { Sell(); });
     OnTap(*parts->Cancel, [this] { EndSelling(); });

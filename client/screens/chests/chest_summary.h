@@ -12,7 +12,7 @@ namespace Qor::Client {
 // All that was in a chest. Its heroes and runes can be sold at once.
 class ChestSummary : public Platform::Living {
 public:
-    ChestSummary(MetaClient& meta, Platform::Object& panel);
+    ChestSummary(MetaClient& client, Platform::Object& panel);
     ~ChestSummary() override;
 
     Routine Show(std::vector<ChestFind> finds);                             // until the player has seen enough

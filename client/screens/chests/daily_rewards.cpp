@@ -30,7 +30,7 @@ using namespace Platform;
 
 static constexpr int32_t Regular = 28;                                      // days with a gift of their own; the hero of the month comes last
 
-struct DailyRewards::Parts : View {
+struct DailyRewards::Parts : ViewOf<DailyRewards::Parts> {
     static inline const Strings Of{"Screens/DailyRewards"};
     Link<Button> Background{*this, "ScreenBackground"}, CloseButton{*this, "CloseButton"};
     Link<Object> Rewards{*this, "Rewards"}, Extra{*this, "ExtraReward"};
@@ -38,7 +38,7 @@ struct DailyRewards::Parts : View {
     Link<Image> HeroPortrait{*this, "HeroPortrait"};
 };
 
-struct DailyRewards::Day : View {
+struct DailyRewards::Day : ViewOf<DailyRewards::Day> {
     static inline const Strings Of{"Menu/DailyRewardLayout", "Menu/DailyRewardLong"};
     Link<Text> Date{*this, "Date"}, Amount{*this, "Amount", Optional}, ExtraDescription{*this, "ExtraRewardDescription", Optional};
     Link<Image> Icon{*this, "RewardIcon"}, Hero{*this, "HeroCard", Optional};
@@ -47,13 +47,8 @@ struct DailyRewards::Day : View {
     Link<Button> Claim{*this, "ClaimButton"}, Buy{*this, "BuyButton", Optional};
 };
 
-void DailyRewards::RegisterTypes(Types& types) {
-    types.AddView<Parts>();
-    types.AddView<Day>();
-}
-
-DailyRewards::DailyRewards(MetaClient& meta)
-    : ClientBase(meta, ScreenType::DailyRewards), parts(Bound<Parts>()), extra(std::make_unique<Day>()) {
+DailyRewards::DailyRewards(MetaClient& client)
+    : ClientBase(client, ScreenType::DailyRewards), parts(Bound<Parts>()), extra(std::make_unique<Day>()) {
     extra->Bind(*parts->Extra);
     OnBack(*parts->CloseButton, 100, [this] { Close(); });
     screen->Enabled.Add(*this, [this] { openedAt = world.Time.Real; });
@@ -133,7 +128,7 @@ void DailyRewards::Show(Day& view, int32_t day) {
     OnTap(*view.Claim, [this, day] { Claim(day); });
     if (!view.Buy) return;
     view.Buy->Owner().SetActive(canBuy);
-    view.Buy->Owner().InChildren<Text>(true)->SetText(Format("{0}", rules.DailyRewardClaimCost()));
+    view.Buy->Owner().InChildren<Text>(true)->SetText(rules.DailyRewardClaimCost());
     OnTap(*view.Buy, [this, day] { Claim(day); });                          // the rules ask first
 }
 

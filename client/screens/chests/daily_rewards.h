@@ -10,9 +10,8 @@ namespace Qor::Client {
 // The calendar: a gift for each day on which the player comes, in their order.
 class DailyRewards : public ClientBase {
 public:
-    explicit DailyRewards(MetaClient& meta);
+    explicit DailyRewards(MetaClient& client);
     ~DailyRewards() override;
-    static void RegisterTypes(Platform::Types& types);
 
     void OpenDailyRewards(bool force, bool closeOnClaim);
     void Show(int32_t day);                                                 // redraws that day, counted from 1

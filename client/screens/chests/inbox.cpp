@@ -30,14 +30,14 @@ using namespace Engine;
 using namespace Platform;
 using Pb::Game::Voucher;
 
-struct Inbox::Parts : View {
+struct Inbox::Parts : ViewOf<Inbox::Parts> {
     static inline const Strings Of{"Screens/Inbox"};
     Link<Button> ScreenBackground{*this, "ScreenBackground"}, CloseButton{*this, "CloseButton"};
     Link<UScrollList> MailList{*this, "MailList"};
     Link<Object> NoMail{*this, "NoMail"};
 };
 
-struct Inbox::Letter : View {
+struct Inbox::Letter : ViewOf<Inbox::Letter> {
     static inline const Strings Of{"Menu/InboxListLayout"};
     Link<Text> TitleNew{*this, "TitleNew"}, TitleRead{*this, "TitleRead"}, TimeNew{*this, "TimeNew"}, TimeRead{*this, "TimeRead"},
         DescriptionNew{*this, "DescriptionNew"}, DescriptionRead{*this, "DescriptionRead"};
@@ -46,15 +46,10 @@ struct Inbox::Letter : View {
     Link<Button> Touch{*this, ""}, Claim{*this, "ClaimButton"}, Dismiss{*this, "DismissButton"};
 };
 
-void Inbox::RegisterTypes(Types& types) {
-    types.AddView<Parts>();
-    types.AddView<Letter>();
-}
-
-Inbox::Inbox(MetaClient& meta) : ClientBase(meta, ScreenType::Inbox), parts(Bound<Parts>()) {
+Inbox::Inbox(MetaClient& client) : ClientBase(client, ScreenType::Inbox), parts(Bound<Parts>()) {
     auto close = [this] {
         screens.DisableWindow();
-        this->meta.SetActivityUI("hub");
+        meta.SetActivityUI("hub");
     };
     OnBack(*parts->CloseButton, 100, close);
     OnTap(*parts->ScreenBackground, close);

@@ -11,9 +11,8 @@ namespace Qor::Client {
 // Gifts and news from the server.
 class Inbox : public ClientBase {
 public:
-    explicit Inbox(MetaClient& meta);
+    explicit Inbox(MetaClient& client);
     ~Inbox() override;
-    static void RegisterTypes(Platform::Types& types);
 
     void OpenInbox();                                                       // and marks all read
     void RefreshInbox();                                                    // builds the list anew

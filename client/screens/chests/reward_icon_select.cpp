@@ -15,13 +15,11 @@ using namespace Engine;
 using namespace Platform;
 using Pb::Game::DynamicEventPointsReward, Pb::Game::QuestPoints;
 
-struct RewardIconSelect::Parts : View {
+struct RewardIconSelect::Parts : ViewOf<RewardIconSelect::Parts> {
     static inline const Strings Of{"Rewards/Flight", "Rewards/Purchase"};
     Links<Object> Slots{*this, "Slot*"};                                    // two that take turns
 };
-
-void RewardIconSelect::RegisterTypes(Types& types) { types.AddView<Parts>(); }
-RewardIconSelect::RewardIconSelect(MetaClient& meta) : ClientBase(meta) {}
+RewardIconSelect::RewardIconSelect(MetaClient& client) : ClientBase(client) {}
 RewardIconSelect::~RewardIconSelect() = default;
 
 static void JoinPoints(RewardData& reward) {                                // those of an event fly in together

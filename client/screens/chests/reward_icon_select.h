@@ -10,9 +10,8 @@ namespace Qor::Client {
 // Shows a reward piece by piece, above all screens, one reward after the other.
 class RewardIconSelect : public ClientBase {
 public:
-    explicit RewardIconSelect(MetaClient& meta);
+    explicit RewardIconSelect(MetaClient& client);
     ~RewardIconSelect() override;
-    static void RegisterTypes(Platform::Types& types);
 
     void Instantiate(const Engine::RewardData& reward, bool isPurchase = false);         // a purchase is larger, with particles
 private:

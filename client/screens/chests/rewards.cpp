@@ -33,8 +33,7 @@ using namespace Engine;
 using namespace Platform;
 using Kind = decltype(RewardItem::Kind);
 
-void Rewards::RegisterTypes(Types&) {}
-Rewards::Rewards(MetaClient& meta) : ClientBase(meta) {}
+Rewards::Rewards(MetaClient& client) : ClientBase(client) {}
 Rewards::~Rewards() = default;
 
 // --- what a reward consists of, in the order in which it is shown ---

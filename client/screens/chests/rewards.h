@@ -47,9 +47,8 @@ struct RewardItem {
 // The reward icons of all screens.
 class Rewards : public ClientBase {
 public:
-    explicit Rewards(MetaClient& meta);
+    explicit Rewards(MetaClient& client);
     ~Rewards() override;
-    static void RegisterTypes(Platform::Types& types);
 
     void RefreshRewardItems(Platform::Object& items, const Engine::RewardData& reward, RewardItemOptions options = {});
     void InstantiateRewardFx(const Engine::RewardData& reward);             // the reward flies in

@@ -39,7 +39,7 @@ namespace Qor::Client {
 using namespace Engine;
 using namespace Platform;
 
-struct AchievementClient::Row : View {
+struct AchievementClient::Row : ViewOf<AchievementClient::Row> {
     static inline const Strings Of{"AchievementListItem", "Feats/Highlight"};
     Link<Text> Name{*this, "Name"}, Description{*this, "Description"};
     Link<Object> Rewards{*this, "Items"}, Buttons{*this, "ButtonArea"};
@@ -47,7 +47,7 @@ struct AchievementClient::Row : View {
     Link<Button> Collect{*this, "CollectButton"}, Map{*this, "MapButton"}, Travel{*this, "TravelButton"};
 };
 
-struct AchievementClient::Parts : View {
+struct AchievementClient::Parts : ViewOf<AchievementClient::Parts> {
     static inline const Strings Of{"Screens/Achievements"};
     Link<Button> Background{*this, "ScreenBackground"}, ViewDailyRewards{*this, "ViewDailyRewardsButton"}, DungeonClose{*this, "DungeonCloseButton"};
     Link<Text> DailyRewardsProgress{*this, "DailyRewardsProgress"}, Timer{*this, "Content/Timer"};
@@ -59,17 +59,12 @@ struct AchievementClient::Parts : View {
     Rows<AchievementDataId, Row> FeatRows;
 };
 
-void AchievementClient::RegisterTypes(Types& types) {
-    types.AddView<Parts>();
-    types.AddView<Row>();
-}
-
-AchievementClient::AchievementClient(MetaClient& meta)
-    : ClientBase(meta, ScreenType::Achievements), parts(Bound<Parts>()), highlight(std::make_unique<Row>()) {
+AchievementClient::AchievementClient(MetaClient& client)
+    : ClientBase(client, ScreenType::Achievements), parts(Bound<Parts>()), highlight(std::make_unique<Row>()) {
     highlight->Bind(*parts->Highlight);
     OnBack(*parts->Background, 100, [this] { Close(); });
     OnBack(*parts->DungeonClose, 200, [this] { parts->DungeonPanel->Hide(); });
-    OnTap(*parts->ViewDailyRewards, [this] { this->meta.DailyRewards->OpenDailyRewards(false, false); });
+    OnTap(*parts->ViewDailyRewards, [this] { meta.DailyRewards->OpenDailyRewards(false, false); });
     if (metagame.IsFeatureEnabled("DailyQuests")) {                         // they have taken the place of the feats of the day
         parts->Tabs->Owner().Search("Daily")->SetActive(false);
         parts->Tabs->DefaultTab = 1;

@@ -11,9 +11,8 @@ namespace Qor::Client {
 // Feats of the day, the month, the season and a lifetime.
 class AchievementClient : public ClientBase {
 public:
-    explicit AchievementClient(MetaClient& meta);
+    explicit AchievementClient(MetaClient& client);
     ~AchievementClient() override;
-    static void RegisterTypes(Platform::Types& types);
 
     void RefreshDailyRewardsProgress();                                     // days claimed this month
     void Refresh();                                                         // the open tab

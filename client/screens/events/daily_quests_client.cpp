@@ -36,7 +36,7 @@ namespace Qor::Client {
 using namespace Engine;
 using namespace Platform;
 
-struct DailyQuestsClient::Parts : View {
+struct DailyQuestsClient::Parts : ViewOf<DailyQuestsClient::Parts> {
     static inline const Strings Of{"Screens/DailyQuests"};
     Link<Button> Background{*this, "ScreenBackground"};
     Link<TabManager> Tabs{*this, "TabManager"};
@@ -46,7 +46,7 @@ struct DailyQuestsClient::Parts : View {
     Link<Animator> Clips{*this, "Content"};
 };
 
-struct DailyQuestsClient::Row : View {
+struct DailyQuestsClient::Row : ViewOf<DailyQuestsClient::Row> {
     static inline const Strings Of{"DailyQuestListItem"};
     Link<Text> Name{*this, "Name"}, Description{*this, "Description"}, Amount{*this, "RewardAmount"};
     Link<Image> Icon{*this, "Icon"}, RewardIcon{*this, "RewardIcon"};
@@ -55,7 +55,7 @@ struct DailyQuestsClient::Row : View {
     Link<Object> Reward{*this, "Reward"}, Completed{*this, "Completed"};
 };
 
-struct DailyQuestsClient::Page : View {
+struct DailyQuestsClient::Page : ViewOf<DailyQuestsClient::Page> {
     static inline const Strings Of{"Quests/Page"};
     Link<Object> TopInfo{*this, "TopInfo"}, NotSelected{*this, "NotSelected"}, Rewards{*this, "Rewards"};
     Link<Text> Speech{*this, "Speech"};
@@ -65,14 +65,8 @@ struct DailyQuestsClient::Page : View {
     std::optional<Task> Chosen;
 };
 
-void DailyQuestsClient::RegisterTypes(Types& types) {
-    types.AddView<Parts>();
-    types.AddView<Row>();
-    types.AddView<Page>();
-}
-
-DailyQuestsClient::DailyQuestsClient(MetaClient& meta)
-    : ClientBase(meta, ScreenType::DailyQuests), parts(Bound<Parts>()), quests(std::make_unique<Page>()), feats(std::make_unique<Page>()), open(&*quests) {
+DailyQuestsClient::DailyQuestsClient(MetaClient& client)
+    : ClientBase(client, ScreenType::DailyQuests), parts(Bound<Parts>()), quests(std::make_unique<Page>()), feats(std::make_unique<Page>()), open(&*quests) {
     quests->Bind(*screen->Owner().Search("Daily/Content"));
     feats->Bind(*screen->Owner().Search("PersistentPage"));
     OnBack(*parts->Background, 100, [this] { Close(); });
@@ -260,7 +254,7 @@ void DailyQuestsClient::Show(Page& page, Row& row, const Task& task) {
     row.Reward->SetActive(!prizes.empty());
     if (!prizes.empty()) {                                                  // the first; all of them stand below, once it is chosen
         meta.Rewards->ShowPicture(row.RewardIcon->Owner(), prizes.front());
-        row.Amount->SetText(Format("{0}", prizes.front().Count));
+        row.Amount->SetText(prizes.front().Count);
     }
     row.Completed->SetActive(false);
     row.Claim->Owner().SetActive(state.CanClaim);

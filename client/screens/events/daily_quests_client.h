@@ -10,9 +10,8 @@ namespace Qor::Client {
 // The quests of the day with their boost, and the lasting feats.
 class DailyQuestsClient : public ClientBase {
 public:
-    explicit DailyQuestsClient(MetaClient& meta);
+    explicit DailyQuestsClient(MetaClient& client);
     ~DailyQuestsClient() override;
-    static void RegisterTypes(Platform::Types& types);
 
     void TryOpenQuestMenu();                                                // the quests, or the achievements where there are no quests
     void Refresh();                                                         // the open tab

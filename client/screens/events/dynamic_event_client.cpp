@@ -38,7 +38,7 @@ using namespace Platform;
 
 static constexpr auto Bonus = "bonus";                                      // the quest of completing all others
 
-struct DynamicEventClient::Row : View {
+struct DynamicEventClient::Row : ViewOf<DynamicEventClient::Row> {
     static inline const Strings Of{"DynamicEventListItem"};
     Link<Text> Title{*this, "Title"}, QuestCount{*this, "QuestCount"}, Timer{*this, "Timer/Timer"}, PreviewText{*this, "PreviewText"};
     Link<Image> Picture{*this, "Image"};
@@ -47,7 +47,7 @@ struct DynamicEventClient::Row : View {
     Link<Button> Touch{*this, ""};
 };
 
-struct DynamicEventClient::Quest : View {
+struct DynamicEventClient::Quest : ViewOf<DynamicEventClient::Quest> {
     static inline const Strings Of{"DynamicEventQuestItem"};
     Link<Text> Description{*this, "Description"};
     Link<ProgressBar> Progress{*this, "ProgressBar"};
@@ -55,7 +55,7 @@ struct DynamicEventClient::Quest : View {
     Link<VisibilityGroup> All{*this, ""};
 };
 
-struct DynamicEventClient::Item : View {
+struct DynamicEventClient::Item : ViewOf<DynamicEventClient::Item> {
     static inline const Strings Of{"EventShopUILayout"};
     Link<Text> Name{*this, "Name"}, Amount{*this, "Amount"}, Limit{*this, "limitText"}, Price{*this, "PriceText"};
     Link<Image> Icon{*this, "Icon"}, Currency{*this, "Currency"};
@@ -63,7 +63,7 @@ struct DynamicEventClient::Item : View {
     Link<Button> Card{*this, ""}, BuyButton{*this, "BuyButton"};
 };
 
-struct DynamicEventClient::Parts : View {
+struct DynamicEventClient::Parts : ViewOf<DynamicEventClient::Parts> {
     static inline const Strings Of{"Screens/DynamicEvents"};
     Link<Button> ScreenBackground{*this, "ScreenBackground"}, OfferHighlight{*this, "OfferHighlight"}, QuestBackground{*this, "QuestPanel/Background"},
         OfferBackground{*this, "OfferPanel/Background"}, Info{*this, "Info"}, Progression{*this, "Progression"};
@@ -82,16 +82,9 @@ struct DynamicEventClient::Parts : View {
     Rows<std::string, Quest> Quests;
 };
 
-void DynamicEventClient::RegisterTypes(Types& types) {
-    types.AddView<Row>();
-    types.AddView<Quest>();
-    types.AddView<Item>();
-    types.AddView<Parts>();
-}
-
-DynamicEventClient::DynamicEventClient(MetaClient& meta) : ClientBase(meta, ScreenType::DynamicEvents), parts(Bound<Parts>()) {
+DynamicEventClient::DynamicEventClient(MetaClient& client) : ClientBase(client, ScreenType::DynamicEvents), parts(Bound<Parts>()) {
     OnBack(*parts->ScreenBackground, 275, [this] {
-        this->meta.SetActivityUI("campaign_hub");
+        meta.SetActivityUI("campaign_hub");
         hub.MarkerManager->RefreshAllMarkers();
         screens.DisableWindow();
     });
@@ -313,7 +306,7 @@ void DynamicEventClient::ShowShop(const DynamicEventData& event) {
     DespawnChildren(*parts->ShopList);
     if (event.ShopItems.empty()) return;
     int32_t points = costsGems ? player.Gems() : metagame.DynamicEventEngine->GetAvailableEventPoints(event.Id, event.ShopItems.front().PointsId);
-    parts->Balance->SetText(Format("{0}", points));
+    parts->Balance->SetText(points);
     parts->BalanceIcon->Sprite = CurrencyOf(event);
     for (auto& item : event.ShopItems) {
         Item row;
@@ -333,7 +326,7 @@ void DynamicEventClient::ShowItem(const DynamicEventData& event, const DynamicEv
     }
     row.Amount->SetText(Format("x{0}", reward.GetFirstRewardCount()));
     row.Limit->SetText(item.Limit < 1 ? "" : Format(Localized("pvpshop.seasonlimit"), left));
-    row.Price->SetText(Format("{0}", item.Cost));
+    row.Price->SetText(item.Cost);
     row.Currency->Sprite = CurrencyOf(event);
     row.Claimed->SetActive(left == 0);
     row.BuyButton->OnClick.Clear();

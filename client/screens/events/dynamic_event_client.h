@@ -11,9 +11,8 @@ struct RewardItem;
 // Live events: the list, then the quests or the goods of one, and the offers that go with them.
 class DynamicEventClient : public ClientBase {
 public:
-    explicit DynamicEventClient(MetaClient& meta);
+    explicit DynamicEventClient(MetaClient& client);
     ~DynamicEventClient() override;
-    static void RegisterTypes(Platform::Types& types);
 
     void OpenDynamicEventsScreen();
     void OpenQuestPanel(const std::string& eventId);                        // panels of the open screen

@@ -43,7 +43,7 @@ namespace Qor::Client {
 using namespace Engine;
 using namespace Platform;
 
-struct EventClient::Row : View {
+struct EventClient::Row : ViewOf<EventClient::Row> {
     static inline const Strings Of{"Menu/Events/Event"};
     Link<Text> Title{*this, "Title"}, Description{*this, "Description"}, Timer{*this, "Time/Timer"}, KeyCost{*this, "PortalKeyCost"};
     Link<Object> Time{*this, "Time"}, KeyPrice{*this, "PortalKeyPrice"}, Lock{*this, "PortalEventLock"};
@@ -54,7 +54,7 @@ struct EventClient::Row : View {
     GuildBossEventDataId GuildBoss;
 };
 
-struct EventClient::Parts : View {
+struct EventClient::Parts : ViewOf<EventClient::Parts> {
     static inline const Strings Of{"Screens/Events"};
     Link<Button> CloseButton{*this, "CloseButton"}, BackButton{*this, "BackButton"}, BuyEntries{*this, "BuyEntriesButton"};
     Link<Object> Days{*this, "Days"}, NoEvents{*this, "NoEvents"}, DungeonPanel{*this, "DungeonPanel"},
@@ -66,16 +66,11 @@ struct EventClient::Parts : View {
     std::list<Row> Rows;
 };
 
-void EventClient::RegisterTypes(Types& types) {
-    types.AddView<Row>();
-    types.AddView<Parts>();
-}
-
-EventClient::EventClient(MetaClient& meta) : ClientBase(meta, ScreenType::Events), parts(Bound<Parts>()) {
+EventClient::EventClient(MetaClient& client) : ClientBase(client, ScreenType::Events), parts(Bound<Parts>()) {
     OnBack(*parts->CloseButton, 200, [this] {
         if (screens.CurrentScreen() == ScreenType::Map) screens.DisableWindow();
         else screens.GoToScreen(ScreenType::Map);
-        this->meta.SetActivityUI("campaign_hub");
+        meta.SetActivityUI("campaign_hub");
     });
     OnBack(*parts->BackButton, 250, [this] {
         ClosePanel();
@@ -285,7 +280,7 @@ void EventClient::RefreshDungeonPanel() {
         auto price = event.Entries > 0 && event.GemEntries > 0 ? rules.CanBuyExtraEntry(openEvent) : std::nullopt;
         parts->BuyEntries->Owner().SetActive(price.has_value());
         if (price) {
-            parts->EntriesCost->SetText(Format("{0}", *price));
+            parts->EntriesCost->SetText(*price);
             auto buy = [this, id = openEvent] { GameExts::ShopBuyEventEntry(game, id, {}, false); };
             OnTap(*parts->BuyEntries, [this, price, buy] {
                 hub.NotificationHandler->Send(NotificationDataId("BuyEventEntry"), {.Variables = {*price}, .Calls = {buy}});

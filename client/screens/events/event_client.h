@@ -8,9 +8,8 @@ namespace Qor::Client {
 // What goes on this week, the events and portals that are open now, and the dungeons of one of them.
 class EventClient : public ClientBase {
 public:
-    explicit EventClient(MetaClient& meta);
+    explicit EventClient(MetaClient& client);
     ~EventClient() override;
-    static void RegisterTypes(Platform::Types& types);
 
     void RefreshEventList();                                                // only while it is seen: that counts as viewed
     void RefreshDungeonPanel();                                             // redraws the open event's dungeons and entries

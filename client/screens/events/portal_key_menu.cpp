@@ -23,14 +23,14 @@ namespace Qor::Client {
 using namespace Engine;
 using namespace Platform;
 
-struct PortalKeyMenu::Row : View {
+struct PortalKeyMenu::Row : ViewOf<PortalKeyMenu::Row> {
     static inline const Strings Of{"PortalKeyLayout"};
     Link<Image> KeyIcon{*this, "KeyIcon"};
     Link<Text> Name{*this, "Name"}, Count{*this, "Count"}, Timer{*this, "Timer"};
     Link<Button> CollectButton{*this, "CollectButton"};
 };
 
-struct PortalKeyMenu::Parts : View {
+struct PortalKeyMenu::Parts : ViewOf<PortalKeyMenu::Parts> {
     static inline const Strings Of{"Screens/PortalKeyMenu"};
     Link<Button> ScreenBackground{*this, "ScreenBackground"};
     Link<Text> HeaderDescription{*this, "HeaderDescription"};
@@ -38,12 +38,7 @@ struct PortalKeyMenu::Parts : View {
     Rows<PortalKeyDataId, Row> Keys;
 };
 
-void PortalKeyMenu::RegisterTypes(Types& types) {
-    types.AddView<Row>();
-    types.AddView<Parts>();
-}
-
-PortalKeyMenu::PortalKeyMenu(Client::MetaClient& meta) : ClientBase(meta, ScreenType::PortalKeyMenu), parts(Bound<Parts>()) {
+PortalKeyMenu::PortalKeyMenu(Client::MetaClient& client) : ClientBase(client, ScreenType::PortalKeyMenu), parts(Bound<Parts>()) {
     OnBack(*parts->ScreenBackground, 200, [this] { Close(); });
     screen->Disabled.Add(*this, [this] { LeaveShop(world.The<Audio>()); });
     hub.MarkerManager->Add("PortalKeys", [this] { return CountUnclaimed(); });

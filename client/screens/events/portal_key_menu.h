@@ -8,9 +8,8 @@ namespace Qor::Client {
 // The smith's keys for the portals of active events: how many the player has, and which are ready.
 class PortalKeyMenu : public ClientBase {
 public:
-    explicit PortalKeyMenu(MetaClient& meta);
+    explicit PortalKeyMenu(MetaClient& client);
     ~PortalKeyMenu() override;
-    static void RegisterTypes(Platform::Types& types);
 
     void Open();
     void RefreshTimers() override;

@@ -16,7 +16,7 @@ namespace Qor::Client {
 using namespace Engine;
 using namespace Platform;
 
-struct BattleLog::Parts : View {
+struct BattleLog::Parts : ViewOf<BattleLog::Parts> {
     static inline const Strings Of{"Screens/BattleLog"};
     Link<Button> ScreenBackground{*this, "ScreenBackground"};
     Link<TabManager> Tabs{*this, "TabManager"};
@@ -26,10 +26,9 @@ struct BattleLog::Parts : View {
 
 void BattleLog::RegisterTypes(Types& types) {
     BattleLogList::RegisterTypes(types);
-    types.AddView<Parts>();
 }
 
-BattleLog::BattleLog(MetaClient& meta) : ClientBase(meta, ScreenType::BattleLog), parts(Bound<Parts>()) {
+BattleLog::BattleLog(MetaClient& client) : ClientBase(client, ScreenType::BattleLog), parts(Bound<Parts>()) {
     OnBack(*parts->ScreenBackground, 100, [this] { screens.DisableWindow(); });
     parts->Tabs->OnTabChange.Add(*this, [this](Tab& tab) { Fill(tab.Id); });
 }

@@ -7,7 +7,7 @@ namespace Qor::Client {
 // The last battles of the arena: raids of the player, and those on the own defence.
 class BattleLog : public ClientBase {
 public:
-    explicit BattleLog(MetaClient& meta);
+    explicit BattleLog(MetaClient& client);
     ~BattleLog() override;
     static void RegisterTypes(Platform::Types& types);
 

@@ -22,7 +22,7 @@ namespace Qor::Client {
 using namespace Engine;
 using namespace Platform;
 
-struct BattleLogRow : View {
+struct BattleLogRow : ViewOf<BattleLogRow> {
     static inline const Strings Of{"Menu/BattleLogItemLayout"};
     Link<Text> Title{*this, "Title"}, Timestamp{*this, "Timestamp"}, TrophyChange{*this, "TrophyChange"};
     Link<Image> TitleIcon{*this, "TitleIcon"};
@@ -33,7 +33,6 @@ void BattleLogList::RegisterTypes(Types& types) {
         .Field("Attacks", &BattleLogList::Attacks)
         .Field("Defences", &BattleLogList::Defences)
         .Field("EmptyComponent", &BattleLogList::EmptyComponent);
-    types.AddView<BattleLogRow>();
 }
 
 BattleLogList::BattleLogList()

@@ -7,7 +7,7 @@
 namespace Qor::Client {
 
 // The panel in which a guild's emblem is put together: a cloth, and a sign or none. The rules keep the choice as a preview.
-struct EmblemEditor : Platform::View {
+struct EmblemEditor : Platform::ViewOf<EmblemEditor> {
     static inline const Platform::Strings Of{"Guild/EmblemEditor"};
     Platform::Link<Platform::Button> Background{*this, "Background"}, Confirm{*this, "ConfirmIconButton"};
 

@@ -23,14 +23,14 @@ using namespace Engine;
 using namespace Platform;
 using Pb::Game::PublicPlayerInfo;
 
-struct FriendList::Row : View {
+struct FriendList::Row : ViewOf<FriendList::Row> {
     static inline const Strings Of{"Menu/FriendLayout"};
     Link<Button> Touch{*this, ""}, Remove{*this, "RemoveButton", Optional}, Profile{*this, "ProfileButton", Optional};
     Link<Text> PlayerName{*this, "PlayerName"}, Rank{*this, "Rank"}, LastOnline{*this, "LastOnline"};
     Link<Object> HeroCard{*this, "HeroCard"};
 };
 
-struct FriendList::RequestRow : Row {
+struct FriendList::RequestRow : ViewOf<FriendList::RequestRow, Row> {
     static inline const Strings Of{"Menu/FriendRequest"};
     Link<Object> RequestButtons{*this, "RequestButtons"}, HonorIcon{*this, "HonorIcon"};
     Link<Button> Accept{*this, "AcceptButton"}, Deny{*this, "DenyButton"};
@@ -43,8 +43,6 @@ void FriendList::RegisterTypes(Types& types) {
         .Field("FriendRequests", &FriendList::FriendRequests)
         .Field("Following", &FriendList::Following)
         .Field("EmptyComponent", &FriendList::EmptyComponent);
-    types.AddView<Row>();
-    types.AddView<RequestRow>();
 }
 
 FriendList::FriendList()
@@ -85,7 +83,7 @@ void FriendList::LeadToPlayer(Button& button, const std::string& player, const s
 
 void FriendList::ShowPerson(const Friend& person, Row& row) {
     row.PlayerName->SetText(ShownName(person.Name, person.BetaPlayer));
-    row.Rank->SetText(Format("{0}", person.Rank));
+    row.Rank->SetText(person.Rank);
     auto* leader = Hub().Game.Metagame().HeroEngine->TryGetHero(person.HeroId);
     row.HeroCard->SetActive(leader != nullptr);
     if (!leader) return;
@@ -114,7 +112,7 @@ void FriendList::ShowRequest(const FriendId& id, RequestRow& row) {
     ShowPerson(person, row);
     row.LastOnline->SetText(LastOnline(rules.GetLastActiveSeconds(id)));
     row.RequestButtons->SetActive(person.Status == FriendStatus::Inviter);
-    row.HonorAmount->SetText(Format("{0}", person.CollectableHonor));
+    row.HonorAmount->SetText(person.CollectableHonor);
     for (auto* part : {&row.HonorAmount->Owner(), &*row.HonorIcon}) part->SetActive(person.CollectableHonor >= 1);
     LeadToPlayer(*row.Touch, id.StringValue(), "");
 
@@ -148,7 +146,7 @@ void FriendList::ShowFollowed(const PlayerId& id, Row& row) {
                              .Rank = 1,
                              .LeaderHeroDataId = game.Metagame().HeroEngine->GetDummyHeroDataId().StringValue()});
     row.PlayerName->SetText(ShownName(info->Name.Get(), info->BetaPlayer));
-    row.Rank->SetText(Format("{0}", info->Rank));
+    row.Rank->SetText(info->Rank);
     row.LastOnline->SetText(LastOnline(std::max<int64_t>(0, game.Clock.Time() - info->LastActive) / 1000));
     HeroDataId leader(info->LeaderHeroDataId.Get());
     Hub().HeroHandler->ShowFace(*row.HeroCard, leader);

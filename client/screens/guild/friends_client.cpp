@@ -46,7 +46,7 @@ namespace Qor::Client {
 using namespace Engine;
 using namespace Platform;
 
-struct FriendsClient::Parts : View {
+struct FriendsClient::Parts : ViewOf<FriendsClient::Parts> {
     static inline const Strings Of{"Pages/Guild"};
     Link<TabManager> Tabs{*this, "Tabs"};
     Link<RollingNumber> HonorAmount{*this, "HonorAmount"}, GuildPointsAmount{*this, "GuildPointsAmount"};
@@ -72,13 +72,12 @@ void FriendsClient::RegisterTypes(Types& types) {
     GuildFeedList::RegisterTypes(types);
     FriendList::RegisterTypes(types);
     types.Add<FeedList, UScrollList>("FeedList");
-    types.AddView<Parts>();
 }
 
-FriendsClient::FriendsClient(MetaClient& meta) : ClientBase(meta, ScreenType::Friends), parts(Bound<Parts>()) {
+FriendsClient::FriendsClient(MetaClient& client) : ClientBase(client, ScreenType::Friends), parts(Bound<Parts>()) {
     parts->Tabs->OnTabChange.Add(*this, [this](Tab& tab) { Open(tab.Id); });
     screen->Enabled.Add(*this, [this] {
-        this->meta.GuildInfo->IsJoining = false;                            // the answer may be lost
+        meta.GuildInfo->IsJoining = false;                            // the answer may be lost
         RefreshLists();                                                     // hours may have passed
         BeginFeed();
     });
@@ -87,15 +86,15 @@ FriendsClient::FriendsClient(MetaClient& meta) : ClientBase(meta, ScreenType::Fr
     };
     world.Focused.Add(*this, refresh);
     world.Paused.Add(*this, [refresh](bool paused) { refresh(!paused); });
-    OnTap(*parts->GuildHeader, [this] { this->meta.GuildInfo->OpenGuildInfoPanel(); });
+    OnTap(*parts->GuildHeader, [this] { meta.GuildInfo->OpenGuildInfoPanel(); });
     OnTap(*parts->Boss, [this] { hub.Handle(GoToGuildBossEvent()); });
-    OnTap(*parts->CreateGuild, [this] { this->meta.GuildCreation->OpenCreateGuildPanel(); });
-    parts->CreationCost->SetText(Format("{0}", conf.globals->GuildCreationGoldCost));
+    OnTap(*parts->CreateGuild, [this] { meta.GuildCreation->OpenCreateGuildPanel(); });
+    parts->CreationCost->SetText(conf.globals->GuildCreationGoldCost);
 
     parts->Chat->OnChange.Add(*this, [this](auto&) { RefreshChatPanel(); });
     parts->Chat->OnKeyboardDone.Add(*this, [this](auto&) { SendChat(); });
     OnTap(*parts->Send, [this] { SendChat(); }, "");
-    OnTap(*parts->AskForHelp, [this] { this->meta.GuildDonations->OpenFuseRequestSelection(); });
+    OnTap(*parts->AskForHelp, [this] { meta.GuildDonations->OpenFuseRequestSelection(); });
     OnTap(*parts->Invite, [this] { Invite(); });
     parts->Invite->Owner().SetActive(!Setting("QOR_REFERRAL_HOST").empty());
 
@@ -172,7 +171,7 @@ void FriendsClient::RefreshFeedMenu(bool refreshFeed) {
     if (isMember) {
         parts->Name->SetText(AsPlainText(guild.GuildState()->Name.Get()));
         parts->OnlineCount->SetText(Format("{0}/{1}", guild.GuildOnlineMembers, guild.GetGuildMemberCount()));
-        parts->Trophies->SetText(Format("{0}", guild.GetGuildTrophies()));
+        parts->Trophies->SetText(guild.GetGuildTrophies());
         RefreshGuildIcons(*parts->Icons, guild.GetGuildIcons());
         RefreshChatPanel();
     }

@@ -9,7 +9,7 @@ namespace Qor::Client {
 // The guild page: the feed with its chat, friends, and how the guilds stand.
 class FriendsClient : public ClientBase {
 public:
-    explicit FriendsClient(MetaClient& meta);
+    explicit FriendsClient(MetaClient& client);
     ~FriendsClient() override;
     static void RegisterTypes(Platform::Types& types);
 

@@ -35,7 +35,7 @@ namespace Qor::Client {
 using namespace Engine;
 using namespace Platform;
 
-struct GuildBossMenu::Parts : View {
+struct GuildBossMenu::Parts : ViewOf<GuildBossMenu::Parts> {
     static inline const Strings Of{"Screens/GuildBossMenu"};
     Link<Button> ScreenBackground{*this, "ScreenBackground"}, FightButton{*this, "FightButton"}, PanelBackground{*this, "DungeonPanel/BG"},
         PanelClose{*this, "DungeonPanel/CloseButton"};
@@ -60,20 +60,14 @@ struct GuildBossMenu::Parts : View {
     Link<Text> GuildRank{*this, "LeaderboardPosition"}, GuildKills2{*this, "GuildRewardsPage/GuildSlayCount"};
 };
 
-struct GuildBossMenu::GuildReward : View {
+struct GuildBossMenu::GuildReward : ViewOf<GuildBossMenu::GuildReward> {
     static inline const Strings Of{"GuildBossGuildRewardLayout"};
     Link<Text> Position{*this, "Position"};
     Link<Object> HighlightedBG{*this, "HighlightedBG"};
     Link<Image> TopRankBG{*this, "TopRankBG"};
 };
 
-void GuildBossMenu::RegisterTypes(Types& types) {
-    types.AddView<Parts>();
-    types.AddView<GuildReward>();
-    MilestoneList::RegisterTypes(types);
-}
-
-GuildBossMenu::GuildBossMenu(MetaClient& meta) : ClientBase(meta, ScreenType::GuildBossMenu), parts(Bound<Parts>()), milestones(meta) {
+GuildBossMenu::GuildBossMenu(MetaClient& client) : ClientBase(client, ScreenType::GuildBossMenu), parts(Bound<Parts>()), milestones(meta) {
     milestones.Bind(*parts->Milestones);
     OnBack(*parts->ScreenBackground, 100, [this] { screens.DisableWindow(); });
     for (auto* button : {&*parts->PanelBackground, &*parts->PanelClose})
@@ -95,7 +89,7 @@ void GuildBossMenu::OpenGuildBossMenu() {
     auto event = rules.GetActiveGuildBossEvent();
     if (event.IsEmpty()) return;
     auto* dungeon = metagame.DungeonEngine->GetDungeon(conf.guildBossEvents.At(event).DungeonId);
-    parts->EnergyText->SetText(Format("{0}", dungeon ? dungeon->Data->EnergyCost : 0));
+    parts->EnergyText->SetText(dungeon ? dungeon->Data->EnergyCost : 0);
     backScreen = screens.CurrentScreen();
     rules.LoadGuildBossInfo(event);
     meta.TutorialClient->OpenSlide(TutorialSlideDataId("GuildBossSlide01"));

@@ -9,9 +9,8 @@ namespace Qor::Client {
 // The titan of the week: what is left of it, the way to fight it, and what victories bring.
 class GuildBossMenu : public ClientBase {
 public:
-    explicit GuildBossMenu(MetaClient& meta);
+    explicit GuildBossMenu(MetaClient& client);
     ~GuildBossMenu() override;
-    static void RegisterTypes(Platform::Types& types);
 
     void OpenGuildBossMenu();                                               // over the map; nothing without an active event
     void RefreshCurrentGuildBossTab();                                      // the boss has loaded or changed

@@ -27,7 +27,7 @@ using namespace Engine;
 using namespace Platform;
 using Pb::Game::GuildType;
 
-struct GuildCreation::Parts : View {
+struct GuildCreation::Parts : ViewOf<GuildCreation::Parts> {
     static inline const Strings Of{"Guild/Creation"};
     Link<Panel> Root{*this, ""};
     Link<Button> Close{*this, "CloseButton"}, Create{*this, "CreateGuildButton"}, EditEmblem{*this, "GuildIconEditButton"};
@@ -40,15 +40,13 @@ struct GuildCreation::Parts : View {
     EmblemEditor Editor;
 };
 
-void GuildCreation::RegisterTypes(Platform::Types& types) { types.AddView<Parts>(); }
-
-GuildCreation::GuildCreation(MetaClient& meta) : ClientBase(meta, ScreenType::Friends), parts(std::make_unique<Parts>()) {
+GuildCreation::GuildCreation(MetaClient& client) : ClientBase(client, ScreenType::Friends), parts(std::make_unique<Parts>()) {
     parts->Bind(*screen->Owner().Search("CreateGuild"));
     parts->Editor.Bind(*parts->EditorPlace);
     screen->Disabled.Add(*this, [this] { CloseCreateGuildPanel(); });
     OnBack(*parts->Close, 150, [this] { CloseCreateGuildPanel(); });
     OnTap(*parts->Create, [this] { CreateGuild(); });
-    parts->Cost->SetText(Format("{0}", conf.globals->GuildCreationGoldCost));
+    parts->Cost->SetText(conf.globals->GuildCreationGoldCost);
     parts->Name->OnEndEdit.Add(*this, [this](auto& name) { CheckGuildName(name); });
     parts->Description->OnEndEdit.Add(*this, [this](auto& text) {
         if (!text.empty()) parts->Description->SetText(world.The<WordFilter>().Filter(text));

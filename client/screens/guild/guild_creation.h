@@ -10,9 +10,8 @@ namespace Qor::Client {
 // The panel over the guild page in which the player founds a guild.
 class GuildCreation : public ClientBase {
 public:
-    explicit GuildCreation(MetaClient& meta);
+    explicit GuildCreation(MetaClient& client);
     ~GuildCreation() override;
-    static void RegisterTypes(Platform::Types& types);
 
     void OpenCreateGuildPanel();                                            // unless the player has a guild or lacks the gold
     void CloseCreateGuildPanel();

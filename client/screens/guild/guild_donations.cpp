@@ -38,7 +38,7 @@ namespace Qor::Client {
 using namespace Engine;
 using namespace Platform;
 
-struct GuildDonations::HeroParts : View {
+struct GuildDonations::HeroParts : ViewOf<GuildDonations::HeroParts> {
     static inline const Strings Of{"Guild/HeroSelection"};
     Link<Panel> Root{*this, ""};
     Link<Button> Background{*this, "HeroSelectionBG"}, CloseButton{*this, "CloseButton"}, Ready{*this, "SelectionReadyButton"};
@@ -50,7 +50,7 @@ struct GuildDonations::HeroParts : View {
     Link<ProgressBar> Total{*this, "TotalExperienceMeter"}, Donated{*this, "DonatedExperienceMeter"};
 };
 
-struct GuildDonations::ItemParts : View {
+struct GuildDonations::ItemParts : ViewOf<GuildDonations::ItemParts> {
     static inline const Strings Of{"Guild/ItemSelection"};
     Link<Panel> Root{*this, ""};
     Link<Button> Background{*this, "BG"}, CloseButton{*this, "CloseButton"}, Ready{*this, "SelectionReadyButton"};
@@ -60,13 +60,8 @@ struct GuildDonations::ItemParts : View {
     Link<ProgressBar> Total{*this, "TotalDonationMeter"}, Donated{*this, "DonatedMeter"};
 };
 
-void GuildDonations::RegisterTypes(Types& types) {
-    types.AddView<HeroParts>();
-    types.AddView<ItemParts>();
-}
-
-GuildDonations::GuildDonations(MetaClient& meta)
-    : ClientBase(meta, ScreenType::Friends), heroes(std::make_unique<HeroParts>()), items(std::make_unique<ItemParts>()) {
+GuildDonations::GuildDonations(MetaClient& client)
+    : ClientBase(client, ScreenType::Friends), heroes(std::make_unique<HeroParts>()), items(std::make_unique<ItemParts>()) {
     heroes->Bind(*screen->Owner().Search("HeroSelection"));
     items->Bind(*screen->Owner().Search("ItemSelection"));
     auto cancel = [this] {
@@ -184,8 +179,8 @@ void GuildDonations::RefreshHeroes() {
     heroes->Gain->SetText(isTooMuch ? InAmountColor(false, gain) : gain);
     heroes->Total->SetInstant(float(total), float(required), 0);
     heroes->Donated->SetInstant(float(given + total), float(required), 0);
-    heroes->Gold->SetText(Format("{0}", rules.GuildFuseRequestDonationSellPrice(donations)));
-    heroes->GuildPoints->SetText(Format("{0}", rules.GuildFuseRequestDonationGuildPoints(requester, donations)));
+    heroes->Gold->SetText(rules.GuildFuseRequestDonationSellPrice(donations));
+    heroes->GuildPoints->SetText(rules.GuildFuseRequestDonationGuildPoints(requester, donations));
 }
 
 void GuildDonations::Request() {
@@ -250,7 +245,7 @@ void GuildDonations::RefreshItems() {
     items->Gain->SetText(Format("+{0}%", required > 0 ? int64_t(heal) * 100 / required : 0));
     items->Total->SetInstant(float(received), float(required), 0);
     items->Donated->SetInstant(float(heal + received), float(required), 0);
-    items->GuildPoints->SetText(Format("{0}", data ? data->MazeReviveGuildPoints : 0));
+    items->GuildPoints->SetText(data ? data->MazeReviveGuildPoints : 0);
 }
 
 void GuildDonations::DonateItem() {

@@ -11,9 +11,8 @@ namespace Qor::Client {
 // Members ask for help and give it: heroes for one who shall learn, draughts for one who has fallen. Both panels lie over the guild page.
 class GuildDonations : public ClientBase {
 public:
-    explicit GuildDonations(MetaClient& meta);
+    explicit GuildDonations(MetaClient& client);
     ~GuildDonations() override;
-    static void RegisterTypes(Platform::Types& types);
 
     void OpenFuseRequestSelection();                                        // a hero for the player's own request
     void PostGuildFuseRequest();                                            // again, for the hero picked last

@@ -45,14 +45,14 @@ using Pb::Game::MazeReviveRequest;
 using Pb::Game::PublicGuildState;
 using Pb::Game::PublicPlayerInfo;
 
-struct GuildFeedList::ChatRow : View {
+struct GuildFeedList::ChatRow : ViewOf<GuildFeedList::ChatRow> {
     static inline const Strings Of{"ChatFeed", "PlayerChatFeed", "SystemChatFeed"};
     Link<Text> PlayerName{*this, "PlayerName", Optional}, Message{*this, "Message"}, TimeStamp{*this, "TimeStamp"};
     Link<Object> HeroCard{*this, "HeroCard", Optional};
     Link<Button> Touch{*this, "", Optional};
 };
 
-struct GuildFeedList::JoinRow : View {
+struct GuildFeedList::JoinRow : ViewOf<GuildFeedList::JoinRow> {
     static inline const Strings Of{"GuildJoinRequestLayout"};
     Link<Button> Touch{*this, ""}, Approve{*this, "ApproveButton"}, Deny{*this, "DenyButton"};
     Link<Text> PlayerName{*this, "PlayerName"}, PlayerRank{*this, "PlayerRank"}, Message{*this, "Message"};
@@ -67,9 +67,6 @@ void GuildFeedList::RegisterTypes(Types& types) {
     types.Add<GuildFeedList>("GuildFeedList")
         .Field("ChatOnly", &GuildFeedList::ChatOnly)
         .Field("EmptyComponent", &GuildFeedList::EmptyComponent);
-    types.AddView<ChatRow>();
-    types.AddView<JoinRow>();
-    RegisterOfferTypes(types);
 }
 
 void GuildFeedList::Awake() {
@@ -237,7 +234,7 @@ void GuildFeedList::ShowJoinRequest(JoinRow& row, const Entry& entry) {
     auto info = InfoOf(player, true);
     Mark(row.Root(), "GuildJoinRequest", 0, player, entry->Timestamp);
     row.PlayerName->SetText(ShownName(entry->PlayerName.Get(), info->BetaPlayer));
-    row.PlayerRank->SetText(Format("{0}", info->Rank));
+    row.PlayerRank->SetText(info->Rank);
     row.Message->SetText(AsPlainText(entry->Message.Get()));
     LeadToPlayer(*row.Touch, player);
     constexpr auto nobodyYet = "hero118";                                   // until the player's leader is known

@@ -46,7 +46,6 @@ private:
     void AddHelp(int64_t tomorrow);
     void AddRewards();
 
-    static void RegisterOfferTypes(Platform::Types& types);                 // guild_feed_offers.cpp
     void MakeOfferRows();
     void ShowChat(ChatRow& row, const Entry& entry);
     void ShowJoinRequest(JoinRow& row, const Entry& entry);

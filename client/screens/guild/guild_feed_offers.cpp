@@ -36,7 +36,7 @@ using Pb::Game::PublicGuildState;
 
 enum Priority : int32_t { Suggestion = 250, OwnFuseRequest = 401, OwnReviveRequest, MazeRewards, Thanks = 500, Letter = 600 };
 
-struct GuildFeedList::HelpRow : View {
+struct GuildFeedList::HelpRow : ViewOf<GuildFeedList::HelpRow> {
     static inline const Strings Of{"GuildFuseRequestLayout", "GuildMazeReviveLayout"};
     Link<Button> PlayerInfo{*this, "PlayerInfo"}, Donate{*this, "DonateButton"}, Collect{*this, "CollectButton"};
     Link<Text> PlayerName{*this, "PlayerName"}, PlayerRank{*this, "PlayerRank"}, Requirement{*this, "Requirement"};
@@ -45,40 +45,32 @@ struct GuildFeedList::HelpRow : View {
     Link<InfoButton> Info{*this, "InfoButton"};
 };
 
-struct GuildFeedList::GuildRow : View {
+struct GuildFeedList::GuildRow : ViewOf<GuildFeedList::GuildRow> {
     static inline const Strings Of{"Menu/GuildListLayout"};
     Link<Button> Touch{*this, ""}, Join{*this, "JoinButton"}, SendRequest{*this, "SendJoinRequestButton"};
     Link<Text> Name{*this, "Name"}, MemberCount{*this, "MemberCount"};
     Link<Object> Icons{*this, "GuildIcons"};
 };
 
-struct GuildFeedList::LetterRow : View {
+struct GuildFeedList::LetterRow : ViewOf<GuildFeedList::LetterRow> {
     static inline const Strings Of{"Menu/GuildSendJoinRequestLayout"};
     Link<Button> Request{*this, "RequestButton"};
 };
 
-struct GuildFeedList::FriendRow : View {
+struct GuildFeedList::FriendRow : ViewOf<GuildFeedList::FriendRow> {
     static inline const Strings Of{"Menu/FriendReward"};
     Link<Button> Touch{*this, ""}, Collect{*this, "CollectButton"};
     Link<Text> PlayerName{*this, "PlayerName"}, Rank{*this, "Rank"}, HonorAmount{*this, "HonorAmount"};
     Link<Object> HeroCard{*this, "HeroCard"};
 };
 
-struct GuildFeedList::MazeRow : View {
+struct GuildFeedList::MazeRow : ViewOf<GuildFeedList::MazeRow> {
     static inline const Strings Of{"GuildMazeRewardLayout"};
     Link<Button> PlayerInfo{*this, "PlayerInfo"}, Collect{*this, "CollectButton"};
     Link<Text> PlayerName{*this, "PlayerName"}, PlayerRank{*this, "PlayerRank"}, Gems{*this, "Gems/Amount"},
         MazePoints{*this, "MazePoints/Amount"};
     Link<InfoButton> Info{*this, "InfoButton"};
 };
-
-void GuildFeedList::RegisterOfferTypes(Types& types) {
-    types.AddView<HelpRow>();
-    types.AddView<GuildRow>();
-    types.AddView<LetterRow>();
-    types.AddView<FriendRow>();
-    types.AddView<MazeRow>();
-}
 
 void GuildFeedList::MakeOfferRows() {
     Make(fuseRequests, &GuildFeedList::ShowFuseRequest);
@@ -147,7 +139,7 @@ void GuildFeedList::ShowHelp(HelpRow& row, const Help& help) {
     auto* person = Rules().FriendEngine->Friends().Find(FriendId(help.Requester));
     Mark(row.Root(), help.Id, !isOwn ? 0 : help.Id == "GuildFuseRequest" ? OwnFuseRequest : OwnReviveRequest, help.Requester, help.CreatedAt);
     row.PlayerName->SetText(ShownName(info->Name.Get(), info->BetaPlayer));
-    row.PlayerRank->SetText(Format("{0}", info->Rank));
+    row.PlayerRank->SetText(info->Rank);
     LeadToPlayer(*row.PlayerInfo, help.Requester);
     ShowHero(*row.HeroCard, help.Hero);
     row.FriendStatus->SetActive(person && (*person)->Status == FriendStatus::Friend);
@@ -207,7 +199,7 @@ void GuildFeedList::ShowGuild(GuildRow& row, const Shared<PublicGuildState>& gui
     std::string id = guild->GuildId;
     Mark(row.Root(), "GuildSuggestion", Suggestion);
     row.Name->SetText(AsPlainText(guild->Name.Get()));
-    row.MemberCount->SetText(Format("{0}", guild->MemberCount));
+    row.MemberCount->SetText(guild->MemberCount);
     RefreshGuildIcons(*row.Icons, guild->Icons);
     row.Join->Owner().SetActive(guild->Type == GuildType::open);
     row.Join->Interactable = !Meta().GuildInfo->IsJoining;
@@ -230,8 +222,8 @@ void GuildFeedList::ShowFriend(FriendRow& row, const FriendId& id) {
     auto& person = **found;
     Mark(row.Root(), id.StringValue(), Thanks);
     row.PlayerName->SetText(ShownName(person.Name, person.BetaPlayer));
-    row.Rank->SetText(Format("{0}", person.Rank));
-    row.HonorAmount->SetText(Format("{0}", person.CollectableHonor));
+    row.Rank->SetText(person.Rank);
+    row.HonorAmount->SetText(person.CollectableHonor);
     LeadToPlayer(*row.Touch, id.StringValue());
     auto* leader = Rules().HeroEngine->TryGetHero(person.HeroId);
     row.HeroCard->SetActive(leader != nullptr);
@@ -252,7 +244,7 @@ void GuildFeedList::ShowMazeRewards(MazeRow& row, const MazeBundle& rewards) {
     auto info = InfoOf(rewarder);
     Mark(row.Root(), "GuildMazeReward", MazeRewards, rewarder, TimeOf(rewards[0]->CreatedAt));
     row.PlayerName->SetText(ShownName(info->Name.Get(), info->BetaPlayer));
-    row.PlayerRank->SetText(Format("{0}", info->Rank));
+    row.PlayerRank->SetText(info->Rank);
     LeadToPlayer(*row.PlayerInfo, rewarder);
 
     int32_t gems = 0, points = 0;
@@ -271,7 +263,7 @@ void GuildFeedList::ShowMazeRewards(MazeRow& row, const MazeBundle& rewards) {
     for (auto& [maze, numbers] : sections)
         explanation += Format("\n{0}{1}", numbers, maze == mazes.GetCurrentMazeId() ? "" : Format("({0})", Localized("maze.previous")));
     for (auto [text, sum] : {std::pair(&row.Gems, gems), {&row.MazePoints, points}}) {
-        (*text)->SetText(Format("{0}", sum));
+        (*text)->SetText(sum);
         (*text)->Owner().Parent()->SetActive(sum >= 1);
     }
     row.Info->InfoId = InfoDataId("Maze.GuildReward");

@@ -33,7 +33,7 @@ using Pb::Game::GuildState;
 using Pb::Game::GuildType;
 using Pb::Game::PublicGuildState;
 
-struct GuildInfo::Parts : View {
+struct GuildInfo::Parts : ViewOf<GuildInfo::Parts> {
     static inline const Strings Of{"Screens/GuildInfo"};
     Link<Button> Background{*this, "ScreenBackground"}, CloseButton{*this, "CloseButton"}, Icon{*this, "Icon"};
     Links<Button> CopyId{*this, "CopyId"};
@@ -50,7 +50,7 @@ struct GuildInfo::Parts : View {
     EmblemEditor Editor;
 };
 
-struct GuildInfo::Letter : View {
+struct GuildInfo::Letter : ViewOf<GuildInfo::Letter> {
     static inline const Strings Of{"Screens/SendGuildRequest"};
     Link<Button> Background{*this, "Background"}, Send{*this, "SendRequestButton"};
     Link<Object> IdInputPanel{*this, "IdInputPanel"}, InfoPanel{*this, "InfoPanel"}, Icons{*this, "InfoPanel/Icons"},
@@ -61,13 +61,10 @@ struct GuildInfo::Letter : View {
 
 void GuildInfo::RegisterTypes(Platform::Types& types) {
     PlayerList::RegisterTypes(types);
-    types.AddView<Parts>();
-    types.AddView<Letter>();
-    types.AddView<EmblemEditor>();
 }
 
-GuildInfo::GuildInfo(MetaClient& meta)
-    : ClientBase(meta, ScreenType::GuildInfo), parts(Bound<Parts>()), letter(std::make_unique<Letter>()) {
+GuildInfo::GuildInfo(MetaClient& client)
+    : ClientBase(client, ScreenType::GuildInfo), parts(Bound<Parts>()), letter(std::make_unique<Letter>()) {
     auto& rules = *metagame.GuildEngine;
     parts->Editor.Bind(*parts->EditorPlace);
     letter->Bind(screens.Screen(ScreenType::SendGuildRequest).Owner());
@@ -198,7 +195,7 @@ void GuildInfo::ShowSettings(const GuildState& guild) {
         parts->Description->SetText(AsPlainText(guild.Description.Get()));
         parts->Location->SetText(Localized(guild.Location.Get()));
         parts->Type->SetText(GuildEngine::GetGuildTypeLocalization(guild.Type));
-        return parts->RankRequirement->SetText(Format("{0}", guild.RankRequirement));
+        return parts->RankRequirement->SetText(guild.RankRequirement);
     }
     if (parts->DescriptionInput->KeyboardState() != InputField::Keyboard::Open) parts->DescriptionInput->SetText(guild.Description, false);
     ShowGuildLocations(*parts->Locations, metagame, guild.Location.Get());

@@ -11,7 +11,7 @@ namespace Qor::Client {
 class GuildInfo : public ClientBase {
 public:
     using PublicGuild = std::shared_ptr<const Pb::Game::PublicGuildState>;
-    explicit GuildInfo(MetaClient& meta);
+    explicit GuildInfo(MetaClient& client);
     ~GuildInfo() override;
     static void RegisterTypes(Platform::Types& types);
 

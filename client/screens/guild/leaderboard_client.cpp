@@ -15,7 +15,7 @@ namespace Qor::Client {
 using namespace Engine;
 using namespace Platform;
 
-struct LeaderboardClient::Parts : View {
+struct LeaderboardClient::Parts : ViewOf<LeaderboardClient::Parts> {
     static inline const Strings Of{"Screens/Leaderboard"};
     Link<Button> ScreenBackground{*this, "ScreenBackground"}, CloseButton{*this, "CloseButton"};
     Link<TabManager> Tabs{*this, "TabManager"};
@@ -26,10 +26,9 @@ struct LeaderboardClient::Parts : View {
 
 void LeaderboardClient::RegisterTypes(Types& types) {
     RegisterLeaderboardLists(types);
-    types.AddView<Parts>();
 }
 
-LeaderboardClient::LeaderboardClient(MetaClient& meta) : ClientBase(meta, ScreenType::Leaderboard), parts(Bound<Parts>()) {
+LeaderboardClient::LeaderboardClient(MetaClient& client) : ClientBase(client, ScreenType::Leaderboard), parts(Bound<Parts>()) {
     for (auto* button : {&*parts->ScreenBackground, &*parts->CloseButton}) OnBack(*button, 100, [this] { screens.DisableWindow(); });
     parts->Tabs->OnTabChange.Add(*this, [this](Tab& tab) {
         if (tab.Owner().Name == "Guilds") RefreshGuildLeaderboard(false);

@@ -7,7 +7,7 @@ namespace Qor::Client {
 // The window with the ranks of the guilds.
 class LeaderboardClient : public ClientBase {
 public:
-    explicit LeaderboardClient(MetaClient& meta);
+    explicit LeaderboardClient(MetaClient& client);
     ~LeaderboardClient() override;
     static void RegisterTypes(Platform::Types& types);
 

@@ -35,7 +35,7 @@ struct RankRow : View {
     Link<Button> Touch{*this, ""};
 
     void ShowRank(int32_t rank, bool isOwn, bool isTop) {
-        Rank->SetText(Format("{0}", rank));
+        Rank->SetText(rank);
         PlayerBG->SetActive(isOwn);
         DarkBG->SetActive(!isOwn && rank % 2 != 0);
         TopRankBG->Owner().SetActive(isTop);
@@ -55,31 +55,31 @@ struct GuildRow : RankRow {
     }
 };
 
-struct GuildRankRow : GuildRow {
+struct GuildRankRow : ViewOf<GuildRankRow, GuildRow> {
     static inline const Strings Of{"LeaderboardGuildListLayout"};
     Link<Text> Trophies{*this, "Trophies"};
 };
 
-struct GuildBossRankRow : GuildRow {
+struct GuildBossRankRow : ViewOf<GuildBossRankRow, GuildRow> {
     static inline const Strings Of{"GuildBossLeaderboardLayout"};
     Link<Text> SlayCount{*this, "SlayCount"};
 };
 
-struct MazeRankRow : RankRow {
+struct MazeRankRow : ViewOf<MazeRankRow, RankRow> {
     static inline const Strings Of{"MazeLeaderboardLayout"};
     Link<Text> PlayerName{*this, "PlayerName"}, PlayerGuild{*this, "PlayerText"}, PlayerLevel{*this, "PlayerLevel"}, MazeProgress{*this, "MazeProgress"};
     Link<Image> Portrait{*this, "Portrait"};
     Link<InfoButton> MazeProgressInfo{*this, "MazeProgressInfo"};
 };
 
-struct SeasonRankRow : RankRow {
+struct SeasonRankRow : ViewOf<SeasonRankRow, RankRow> {
     static inline const Strings Of{"TournamentLeaderboardLayout"};
     Link<Text> PlayerName{*this, "PlayerName"}, PlayerGuild{*this, "PlayerText"}, Trophies{*this, "PlayerTrophyCount"}, LeagueTier{*this, "LeagueTier"},
         PlayerLevel{*this, "PlayerLevel"};
     Link<Image> LeagueIcon{*this, "LeagueIcon"}, Portrait{*this, "Portrait"};
 };
 
-struct LeagueRow : View {
+struct LeagueRow : ViewOf<LeagueRow> {
     static inline const Strings Of{"TournamentRewardLayout"};
     Link<Text> LeagueName{*this, "LeagueName"}, LeagueTrophyCount{*this, "LeagueTrophyCount"};
     Link<Image> LeagueIcon{*this, "LeagueIcon"};
@@ -92,11 +92,6 @@ void RegisterLeaderboardLists(Types& types) {
     types.Add<MazeLeaderboardList>("MazeLeaderboardList").Field("EmptyComponent", &MazeLeaderboardList::EmptyComponent);
     types.Add<TournamentLeaderboardList>("TournamentLeaderboardList").Field("EmptyComponent", &TournamentLeaderboardList::EmptyComponent);
     types.Add<TournamentRewardsList>("TournamentRewardsList");
-    types.AddView<LeagueRow>();
-    types.AddView<GuildRankRow>();
-    types.AddView<GuildBossRankRow>();
-    types.AddView<MazeRankRow>();
-    types.AddView<SeasonRankRow>();
 }
 
 // --- guilds by trophies ---
@@ -137,7 +132,7 @@ void LeaderboardList::Show(const Guild& guild, GuildRankRow& row, int32_t index)
     int32_t rank = (isOwn && ownRank > 0 ? ownRank : index) + 1;
     row.ShowRank(rank, isOwn, rank <= 3);
     row.ShowGuild(*guild, hub->Game.Metagame().Conf);
-    row.Trophies->SetText(Format("{0}", guild->PvpTrophies));
+    row.Trophies->SetText(guild->PvpTrophies);
     OnTap(*row.Touch, [this, guild] { hub->MetaClient->GuildInfo->OpenGuildInfoPanel(guild); });
 }
 
@@ -176,7 +171,7 @@ void GuildBossLeaderboardList::Show(const std::string& id, GuildBossRankRow& row
     if (isOwn && isLast && isOfEvent) rank = std::max(rank, metagame.GuildBossEngine->GuildBossLeaderboardRank());
     row.ShowRank(rank, isOwn, rank <= 3);
     row.ShowGuild(*guild, hub->Game.Metagame().Conf);
-    row.SlayCount->SetText(Format("{0}", isOfEvent ? guild->GuildBossEventScore : 0));
+    row.SlayCount->SetText(isOfEvent ? guild->GuildBossEventScore : 0);
     if (allowGuildInfo) OnTap(*row.Touch, [this, guild] { hub->MetaClient->GuildInfo->OpenGuildInfoPanel(guild); }, "");
 }
 
@@ -252,9 +247,9 @@ void TournamentLeaderboardList::Show(const std::string& id, SeasonRankRow& row, 
     row.ShowRank(index + 1, isOwn, index < 3);
     row.PlayerName->SetText(ShownName(entry.Name.Get(), isOwn ? own.BetaPlayer() : bool(entry.BetaPlayer)));
     row.PlayerGuild->SetText(AsPlainText(std::string(entry.GuildName)));
-    row.PlayerLevel->SetText(Format("{0}", entry.Rank));
+    row.PlayerLevel->SetText(entry.Rank);
     row.Portrait->Sprite = entry.Heroes.empty() ? "" : Format("{0}_Portrait", PortraitOf(hub->Game.Metagame(), HeroDataId(entry.Heroes[0]->DataId.Get())));
-    row.Trophies->SetText(Format("{0}", entry.Trophies));
+    row.Trophies->SetText(entry.Trophies);
     auto* league = hub->Game.Metagame().PvPEngine->GetPvPLeagueData(entry.Trophies);
     row.LeagueIcon->Sprite = league ? league->LeagueIcon : "";
     row.LeagueTier->SetText(league ? Str::ToRomanNumeral(league->Tier) : "");
@@ -280,7 +275,7 @@ bool TournamentRewardsList::Populate() {
 
 void TournamentRewardsList::Show(const League& league, LeagueRow& row) {
     row.LeagueName->SetText(league->Name());
-    row.LeagueTrophyCount->SetText(Format("{0}", league->Trophies));
+    row.LeagueTrophyCount->SetText(league->Trophies);
     row.LeagueIcon->Sprite = league->LeagueIcon;
     row.PlayerBG->SetActive(league == hub->Game.Metagame().PvPEngine->GetCurrentPvPLeague());
 }

@@ -8,7 +8,7 @@
 namespace Qor::Client {
 
 // A league's medal, and the trophies between its borders. What a victory adds shines first, then the bar follows.
-struct LeagueBar : Platform::View {
+struct LeagueBar : Platform::ViewOf<LeagueBar> {
     static inline const Platform::Strings Of{"Pages/PvPMenu", "Pages/PvPResult"};
     Platform::Link<ProgressBar> Bar{*this, "PvPLeagueProgressBar"}, Gain{*this, "PvPLeagueSubBar"};
     Platform::Link<Platform::Object> Glow{*this, "PvPLeagueProgressBarEffect"};

@@ -35,8 +35,6 @@ float MilestoneProgress(int32_t kills, const std::vector<int32_t>& levels) {
     if (i + 1 == levels.size()) return reached;
     return reached + part * float(kills - levels[i]) / float(levels[i + 1] - levels[i]);
 }
-
-void MilestoneList::RegisterTypes(Types& types) { types.AddView<Row>(); }
 void MilestoneList::Bind(Object& list) { parts.Bind(list); }
 
 void MilestoneList::Row::Show(bool isReached, bool isClaimed) {
@@ -98,7 +96,7 @@ void MilestoneList::FillMarks() {
         bool isTier = std::ranges::count(levels, kills);
         auto& mark = content.Make(isTier ? "GuildBossMilestoneRewardProgressRank" : "GuildBossMilestoneRewardProgressLine", *parts.Marks);
         if (isTier) {
-            mark.Search("Text")->GetOrAdd<Text>().SetText(Format("{0}", kills));
+            mark.Search("Text")->GetOrAdd<Text>().SetText(kills);
             mark.Search("Reached")->SetActive(kills <= meta.Hub.Game.Player().GuildBossKillCount());
         } else mark.SetSiblingIndex(0);                                     // below the numbers
         auto place = mark.Place();

@@ -9,11 +9,10 @@ namespace Qor::Client {
 // The prizes for victories over the titan, the highest first, beside a way that fills from below.
 class MilestoneList {
 public:
-    explicit MilestoneList(MetaClient& meta) : meta(meta) {}
-    static void RegisterTypes(Platform::Types& types);
+    explicit MilestoneList(MetaClient& client) : meta(client) {}
     void Bind(Platform::Object& list);                                      // a "GuildBoss/Milestones"
 
-    struct Row : Platform::View {
+    struct Row : Platform::ViewOf<Row> {
         static inline const Platform::Strings Of{"GuildBossMilestoneRewardLayout"};
         Platform::Link<Platform::Object> Items{*this, "Items"}, NormalBG{*this, "NormalBG"}, HighlightedBG{*this, "HighlightedBG"},
             CollectButton{*this, "CollectButton"}, CollectedOverlay{*this, "CollectedOverlay"};

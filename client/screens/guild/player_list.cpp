@@ -25,7 +25,7 @@ using namespace Engine;
 using namespace Platform;
 using Pb::Game::PublicPlayerInfo;
 
-struct PlayerList::Row : View {
+struct PlayerList::Row : ViewOf<PlayerList::Row> {
     static inline const Strings Of{"Menu/GuildMemberLayout"};
     Link<Button> Touch{*this, ""}, Kick{*this, "KickButton"}, Demote{*this, "DemoteButton"}, Promote{*this, "PromoteButton"};
     Link<Object> DarkBG{*this, "DarkBG"}, PlayerBG{*this, "PlayerBG"}, LeaderIcon{*this, "LeaderIcon"};
@@ -35,7 +35,6 @@ struct PlayerList::Row : View {
 
 void PlayerList::RegisterTypes(Types& types) {
     types.Add<PlayerList>("PlayerList");
-    types.AddView<Row>();
 }
 
 PlayerList::PlayerList()
@@ -72,17 +71,17 @@ void PlayerList::Show(const Member& member, Row& row, int32_t index) {
     bool isSelf = player == game.Player().Id().StringValue(), isOwnGuild = shown && shown->GuildId == metagame.GuildEngine->GetGuildId();
 
     int32_t position = index + 1;
-    row.Rank->SetText(Format("{0}", position));
+    row.Rank->SetText(position);
     row.PlayerBG->SetActive(isSelf);
     row.DarkBG->SetActive(!isSelf && position % 2 != 0);
     row.PlayerName->SetText(ShownName(info->Name.Get(), info->BetaPlayer));
-    row.Level->SetText(Format("{0}", info->Rank));
-    row.Donations->SetText(Format("{0}", metagame.FriendEngine->ClampedDonationCount(*info)));
+    row.Level->SetText(info->Rank);
+    row.Donations->SetText(metagame.FriendEngine->ClampedDonationCount(*info));
     bool foughtNow = member->GuildBossEventId == metagame.GuildBossEngine->GetActiveGuildBossEvent().StringValue();
-    row.SlayCount->SetText(Format("{0}", foughtNow ? member->GuildBossEventScore : 0));
+    row.SlayCount->SetText(foughtNow ? member->GuildBossEventScore : 0);
     auto season = metagame.PvPEngine->HasReceivedPvPSeasonInfo() ? metagame.PvPEngine->PvPSeasonId().StringValue() : "";
     ClientLog.Debug("{0} {1} {2}", season, info->PvpSeason, info->PvpTrophies);
-    row.Trophies->SetText(Format("{0}", info->PvpSeason == season ? info->PvpTrophies : 0));
+    row.Trophies->SetText(info->PvpSeason == season ? info->PvpTrophies : 0);
     row.LeaderIcon->SetActive(metagame.GuildEngine->IsGuildLeader(player));
 
     row.LastOnline->Owner().SetActive(isOwnGuild && !isSelf);

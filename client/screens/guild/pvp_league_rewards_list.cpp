@@ -18,7 +18,7 @@ namespace Qor::Client {
 using namespace Engine;
 using namespace Platform;
 
-struct LeagueRewardRow : View {
+struct LeagueRewardRow : ViewOf<LeagueRewardRow> {
     static inline const Strings Of{"Menu/PvPLeagueRewardLayout"};
     Link<Text> Name{*this, "LeagueName"}, Requirement{*this, "LeagueTrophyRequirement"};
     Link<Image> Icon{*this, "LeagueIcon"};
@@ -28,7 +28,6 @@ struct LeagueRewardRow : View {
 
 void PvPLeagueRewardsList::RegisterTypes(Types& types) {
     types.Add<PvPLeagueRewardsList>("PvPLeagueRewardsList");
-    types.AddView<LeagueRewardRow>();
 }
 
 PvPLeagueRewardsList::PvPLeagueRewardsList()

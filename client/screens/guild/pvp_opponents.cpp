@@ -35,7 +35,7 @@ using namespace Platform;
 
 static const DungeonId Arena("arena01");
 
-struct PvPOpponents::Row : View {
+struct PvPOpponents::Row : ViewOf<PvPOpponents::Row> {
     static inline const Strings Of{"OpponentLayout"};
     Link<Text> Name{*this, "PlayerName"}, Guild{*this, "GuildName"}, Rank{*this, "Rank"}, Trophies{*this, "Trophies"}, Fort{*this, "FortRank"},
         Power{*this, "PartyPower"};
@@ -44,7 +44,7 @@ struct PvPOpponents::Row : View {
     Link<Button> Touch{*this, ""};
 };
 
-struct PvPOpponents::Parts : View {
+struct PvPOpponents::Parts : ViewOf<PvPOpponents::Parts> {
     static inline const Strings Of{"Screens/PvpOpponents"};
     Link<Button> ScreenBackground{*this, "ScreenBackground"}, Refresh{*this, "RefreshButton"}, Fight{*this, "GoButton"}, PopupGround{*this, "RefreshPopupBg"},
         GoldRefresh{*this, "NormalRefreshButton"}, GemRefresh{*this, "GemRefreshButton"};
@@ -60,15 +60,10 @@ struct PvPOpponents::Parts : View {
     Rows<int32_t, Row> Opponents;
 };
 
-void PvPOpponents::RegisterTypes(Types& types) {
-    types.AddView<Row>();
-    types.AddView<Parts>();
-}
-
-PvPOpponents::PvPOpponents(MetaClient& meta) : ClientBase(meta, ScreenType::PvpOpponents), parts(Bound<Parts>()) {
+PvPOpponents::PvPOpponents(MetaClient& client) : ClientBase(client, ScreenType::PvpOpponents), parts(Bound<Parts>()) {
     OnBack(*parts->ScreenBackground, 100, [this] {
         screens.DisableWindow();
-        this->meta.SetActivityUI("pvp_hub");
+        meta.SetActivityUI("pvp_hub");
     });
     OnTap(*parts->Fight, [this] { SelectOpponent(previewed, false); });
     OnTap(*parts->Refresh, [this] {
@@ -116,11 +111,11 @@ void PvPOpponents::Show(int32_t index, Row& row) {
     if (!opponent) return;                                                  // others have come while the rows were made
     row.Name->SetText(ShownName(opponent->Name.Get(), opponent->BetaPlayer));
     row.Guild->SetText(AsPlainText(std::string(opponent->GuildName)));
-    row.Rank->SetText(Format("{0}", opponent->Rank));
-    row.Trophies->SetText(Format("{0}", opponent->Trophies));
+    row.Rank->SetText(opponent->Rank);
+    row.Trophies->SetText(opponent->Trophies);
     row.Fort->SetText(Format("{0} {1}", Localized("abbreviation.level"), opponent->FortLevel));
     auto party = pvp.PvPGetOpponentParty(index).Heroes();
-    row.Power->SetText(Format("{0}", metagame.HeroEngine->GetPartyPower(party, false)));
+    row.Power->SetText(metagame.HeroEngine->GetPartyPower(party, false));
     for (size_t i = 0; i < row.Party->ChildCount(); i++) {
         auto* hero = i < party.size() ? metagame.HeroEngine->TryGetHero(party[i]) : nullptr;
         hub.HeroHandler->ShowFace(*row.Party->Child(i).Search("HeroCard"), hero ? hero->HeroDataId : HeroDataId());
@@ -145,7 +140,7 @@ void PvPOpponents::PreviewOpponent(int32_t index) {
     parts->Hint->SetActive(!opponent);
     parts->Fight->Interactable = opponent != nullptr;
     auto* dungeon = metagame.DungeonEngine->GetDungeon(Arena);
-    parts->Tickets->SetText(Format("{0}", dungeon ? dungeon->Data->EnergyCost : 0));
+    parts->Tickets->SetText(dungeon ? dungeon->Data->EnergyCost : 0);
     DespawnChildren(*parts->Enemies);
     if (!opponent) return;
 
@@ -188,7 +183,7 @@ void PvPOpponents::OpenOpponentsRefreshPopup() {
     int32_t gold = pvp.GetPvPRefreshOpponentsCost(false);
     parts->GoldCost->SetText(gold < 1 ? Localized("button.free") : Format("{0}", gold));
     parts->GoldIcon->SetActive(gold > 0);
-    parts->GemCost->SetText(Format("{0}", pvp.GetPvPRefreshOpponentsCost(true)));
+    parts->GemCost->SetText(pvp.GetPvPRefreshOpponentsCost(true));
     parts->GemDescription->SetText(Localized(pvp.PvPWinStreak() < 1 ? "opponents.refreshpopup.gemdescnostreak" : "opponents.refreshpopup.gemdesc"));
     parts->Popup->Show();
 }

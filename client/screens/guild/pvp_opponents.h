@@ -7,9 +7,8 @@ namespace Qor::Client {
 // Who can be raided: up to three rivals, what a victory over each brings, and others for gold or gems.
 class PvPOpponents : public ClientBase {
 public:
-    explicit PvPOpponents(MetaClient& meta);
+    explicit PvPOpponents(MetaClient& client);
     ~PvPOpponents() override;
-    static void RegisterTypes(Platform::Types& types);
 
     void OpenOpponentsMenu();
     void RefreshOpponentsMenu();                                            // other opponents, or they are on their way

@@ -19,14 +19,14 @@ namespace Qor::Client {
 using namespace Engine;
 using namespace Platform;
 
-struct PvPSeason::LeagueRow : View {
+struct PvPSeason::LeagueRow : ViewOf<PvPSeason::LeagueRow> {
     static inline const Strings Of{"Menu/PvPLeagueListLayout"};
     Link<Text> Name{*this, "LeagueName"}, Requirement{*this, "TrophyRequirement"};
     Link<Image> Icon{*this, "LeagueIcon"};
     Link<Object> Active{*this, "Active"}, Tiers{*this, "Active/Tiers"};
 };
 
-struct PvPSeason::Parts : View {
+struct PvPSeason::Parts : ViewOf<PvPSeason::Parts> {
     static inline const Strings Of{"Screens/PvpSeason"};
     Link<Button> ScreenBackground{*this, "ScreenBackground"};
     Link<TabManager> Tabs{*this, "TabManager"};
@@ -42,11 +42,9 @@ struct PvPSeason::Parts : View {
 
 void PvPSeason::RegisterTypes(Types& types) {
     PvPLeagueRewardsList::RegisterTypes(types);
-    types.AddView<LeagueRow>();
-    types.AddView<Parts>();
 }
 
-PvPSeason::PvPSeason(MetaClient& meta) : ClientBase(meta, ScreenType::PvpSeason), parts(Bound<Parts>()) {
+PvPSeason::PvPSeason(MetaClient& client) : ClientBase(client, ScreenType::PvpSeason), parts(Bound<Parts>()) {
     OnBack(*parts->ScreenBackground, 100, [this] { screens.DisableWindow(); });
     parts->Tabs->OnTabChange.Add(*this, [this](Tab& tab) { OpenTab(tab.Id); });
 }
@@ -77,7 +75,7 @@ void PvPSeason::OpenTab(const std::string& tab) {
     parts->Name->SetText(season ? season->Name() : "");
     parts->Description->SetText(season ? season->Description() : "");
     RefreshTimers();
-    for (auto& text : parts->Trophies) text->SetText(Format("{0}", pvp.PvPTrophies()));
+    for (auto& text : parts->Trophies) text->SetText(pvp.PvPTrophies());
     if (tab == "Leagues") ShowLeagues();
     else if (tab == "Rewards") parts->Rewards->Init();
     else if (tab == "Leaderboard") parts->Leaderboard->Init(true);

@@ -12,7 +12,7 @@ namespace Qor::Client {
 // The arena's season: its leagues, what they give and who stands where; and what its end brings.
 class PvPSeason : public ClientBase {
 public:
-    explicit PvPSeason(MetaClient& meta);
+    explicit PvPSeason(MetaClient& client);
     ~PvPSeason() override;
     static void RegisterTypes(Platform::Types& types);
 

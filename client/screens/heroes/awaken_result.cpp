@@ -26,7 +26,7 @@ struct AwakenResult::SkillParts : View {
     Link<Object> Icon{*this, "Icon"};
 };
 
-struct AwakenResult::Parts : View {
+struct AwakenResult::Parts : ViewOf<AwakenResult::Parts> {
     static inline const Strings Of{"Screens/AwakenResult"};
     Link<Text> Title{*this, "Title"};
     Link<Object> NewSkill{*this, "NewSkill"}, OldSkillInfo{*this, "OldSkillInfo"}, OldSkill{*this, "OldSkill"};
@@ -34,9 +34,7 @@ struct AwakenResult::Parts : View {
     SkillParts New, Old;
 };
 
-void AwakenResult::RegisterTypes(Types& types) { types.AddView<Parts>(); }
-
-AwakenResult::AwakenResult(MetaClient& meta) : ClientBase(meta, ScreenType::AwakenResult), parts(Bound<Parts>()) {
+AwakenResult::AwakenResult(MetaClient& client) : ClientBase(client, ScreenType::AwakenResult), parts(Bound<Parts>()) {
     parts->New.Bind(*parts->NewSkill);
     parts->Old.Bind(*parts->OldSkill);
     OnBack(*parts->AcceptButton, 275, [this] { Accept(); });

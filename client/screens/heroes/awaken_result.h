@@ -15,9 +15,8 @@ struct AwakenAttempt {
 // The awakened skill beside the one that it replaced: the player keeps it, or takes the old one back.
 class AwakenResult : public ClientBase {
 public:
-    explicit AwakenResult(MetaClient& meta);
+    explicit AwakenResult(MetaClient& client);
     ~AwakenResult() override;
-    static void RegisterTypes(Platform::Types& types);
 
     void Open(const AwakenAttempt& attempt);                                // only when that slot has a skill
 private:

@@ -35,12 +35,12 @@ namespace Qor::Client {
 using namespace Engine;
 using namespace Platform;
 
-struct Awakening::Parts : View {
+struct Awakening::Parts : ViewOf<Awakening::Parts> {
     static inline const Strings Of{"Screens/HeroInfo"};
     struct Places : View {
         Links<Object> All{*this, "Slot0*"};
     };
-    struct Info : View {
+    struct Info : ViewOf<Info> {
         static inline const Strings Of{"Heroes/AwakenPanel"};
         Link<Panel> Root{*this, ""};
         Link<Button> Background{*this, "Background"}, CloseButton{*this, "CloseButton"}, AwakenSkillButton{*this, "AwakenSkillButton"};
@@ -50,7 +50,7 @@ struct Awakening::Parts : View {
             PoolDescription{*this, "PoolDescription"}, SacrificeInfo{*this, "SacrificeInfo"}, SacrificeAmount{*this, "SacrificeAmount"},
             AwakenCost{*this, "AwakenCost/Amount"}, ButtonLabel{*this, "AwakenSkillButton/Text"};
     };
-    struct Sacrifices : View {
+    struct Sacrifices : ViewOf<Sacrifices> {
         static inline const Strings Of{"Heroes/AwakenSacrificePanel"};
         Link<Panel> Root{*this, ""};
         Link<Button> CloseButton{*this, "CloseButton"}, AwakenButton{*this, "AwakenButton"};
@@ -67,14 +67,7 @@ struct Awakening::Parts : View {
     Sacrifices Picker;
 };
 
-void Awakening::RegisterTypes(Types& types) {
-    types.AddView<Parts>();
-    types.AddView<Parts::Info>();
-    types.AddView<Parts::Sacrifices>();
-    AwakenResult::RegisterTypes(types);
-}
-
-Awakening::Awakening(MetaClient& meta) : ClientBase(meta, ScreenType::HeroInfo), parts(Bound<Parts>()), result(meta) {
+Awakening::Awakening(MetaClient& client) : ClientBase(client, ScreenType::HeroInfo), parts(Bound<Parts>()), result(meta) {
     parts->Slots.Bind(*parts->SkillSlots);
     parts->Panel.Bind(*parts->AwakenPanel);
     parts->Picker.Bind(*parts->SacrificePanel);
@@ -122,7 +115,7 @@ void Awakening::ShowSlot(int32_t index, Object& place) {
         auto& icon = InstantiateAwakenSkillPool(place, isAnnounced ? "ComingSoon" : rules.GetHeroAwakenSkillPool(hero, index), true);
         int32_t stars = AwakenEngine::AwakenSkillStarRequirement(index);
         icon.Search("Requirement")->SetActive(!isAnnounced);
-        icon.Search("StarsNeeded")->GetOrAdd<Text>().SetText(Format("{0}", stars));
+        icon.Search("StarsNeeded")->GetOrAdd<Text>().SetText(stars);
         OnTap(icon.GetOrAdd<Button>(), [this, &icon, isAnnounced, stars] {
             if (isAnnounced) hub.InfoClient->InstantiateInfo(InfoDataId("AwakenSkill.ComingSoon"), icon);
             else hub.InfoClient->InstantiateInfo(InfoDataId("AwakenSkill.Locked"), icon, {LocalizedRarity(stars), stars});
@@ -205,7 +198,7 @@ void Awakening::ShowMaterial() {
     ClientLog.Debug("SacrificeId: {0}, Type: {1}", material, type);
     auto* kind = conf.heroes.Find(material);                                // none where the tables have no material for this place
     int32_t owned = kind ? metagame.AwakenEngine->AwakenMaterialsOwned(hero, material) : 0;
-    view.AwakenCost->SetText(Format("{0}", metagame.AwakenEngine->GetAwakenGoldCost(slot)));
+    view.AwakenCost->SetText(metagame.AwakenEngine->GetAwakenGoldCost(slot));
     view.SacrificeInfo->SetText(kind ? Format(Localized("awaken.sacrificedescription"), kind->Stars, kind->Name()) : "");
     view.SacrificeAmount->SetText(Format("{0}/{1}", owned, 1));
     view.SacrificeAmount->Color = AmountColor(owned > 0);
@@ -271,7 +264,7 @@ void Awakening::ShowSacrifices() {
     int32_t stars = AwakenEngine::AwakenSkillStarRequirement(slot);
     ShowExchange();
     RefreshStars(*view.StarsRequired, stars, stars);
-    view.AwakenCost->SetText(Format("{0}", rules.GetAwakenGoldCost(slot)));
+    view.AwakenCost->SetText(rules.GetAwakenGoldCost(slot));
     view.SelectedCount->SetText(chosen.IsEmpty() ? "0" : "1");
     view.AwakenButton->Owner().GetOrAdd<VisibilityGroup>().Gray = chosen.IsEmpty();
     view.RequiredCount->SetText("/1");

@@ -8,9 +8,8 @@ namespace Qor::Client {
 // The awakened skills in a hero's details: what each place holds and could hold, and who is given up for a new try.
 class Awakening : public ClientBase {
 public:
-    explicit Awakening(MetaClient& meta);
+    explicit Awakening(MetaClient& client);
     ~Awakening() override;
-    static void RegisterTypes(Platform::Types& types);
 private:
     struct Parts;
     const Engine::Hero& TheHero() const;

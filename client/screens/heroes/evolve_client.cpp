@@ -26,17 +26,17 @@ namespace Qor::Client {
 using namespace Engine;
 using namespace Platform;
 
-struct EvolveClient::Parts : View {
+struct EvolveClient::Parts : ViewOf<EvolveClient::Parts> {
     static inline const Strings Of{"Screens/HeroInfo"};
     struct Growth {                                                         // what it is now, and what it will be
         Growth(View& view, const std::string& name) : Old(view, name + "/OldValue"), New(view, name + "/NewValue"), Arrow(view, name + "/Arrow") {}
         Link<Text> Old, New;
         Link<Object> Arrow;
         void Show(int32_t now, std::optional<int32_t> then) const {
-            Old->SetText(Format("{0}", now));
+            Old->SetText(now);
             New->Owner().SetActive(then.has_value());
             Arrow->SetActive(then.has_value());
-            if (then) New->SetText(Format("{0}", *then));
+            if (then) New->SetText(*then);
         }
     };
     Link<Animator> Stage{*this, "Background"};
@@ -50,13 +50,8 @@ struct EvolveClient::Parts : View {
     Link<Button> EvolveButton{*this, "EvolveButton"};
 };
 
-void EvolveClient::RegisterTypes(Types& types) {
-    types.AddView<Parts>();
-    EvolveResult::RegisterTypes(types);
-}
-
-EvolveClient::EvolveClient(MetaClient& meta)
-    : ClientBase(meta, ScreenType::HeroInfo), parts(Bound<Parts>()),
+EvolveClient::EvolveClient(MetaClient& client)
+    : ClientBase(client, ScreenType::HeroInfo), parts(Bound<Parts>()),
       sacrifices(std::make_unique<SacrificePanel>(meta, *parts->Panel, *parts->MaterialSlots, SacrificeUse::Evolution,
                                                   [this](auto& other, auto& material, bool inUseIsValid) { return MayGo(other, material.Type, inUseIsValid); })),
       result(meta) {
@@ -79,7 +74,7 @@ EvolveClient::EvolveClient(MetaClient& meta)
         if (isOpen) Show();
     });
     hub.MarkerManager->Add("Evolve", [this] {
-        return int32_t(metagame.HeroEngine->HeroEvolveAvailable(this->meta.HeroInfo->CurrentHeroId(),
+        return int32_t(metagame.HeroEngine->HeroEvolveAvailable(meta.HeroInfo->CurrentHeroId(),
                                                                 [this](auto& other, auto type) { return MayGo(other, type, true); }));
     });
 }
@@ -107,7 +102,7 @@ void EvolveClient::Show() {
     auto& own = metagame.HeroEngine->GetHero(hero);
     auto nextId = own.TryGetNextFormData();
     auto* next = nextId ? &conf.heroes.At(*nextId) : nullptr;
-    parts->CurrentLevel->SetText(Format("{0}", own.Level));
+    parts->CurrentLevel->SetText(own.Level);
     parts->MaxLevelNow->SetText(Format("/{0}", own.GetMaxLevel()));
     for (auto* text : {&parts->CurrentLevel, &parts->MaxLevelNow}) (*text)->Color = AmountColor(own.IsMaxLevel());
     parts->LevelReady->SetActive(own.IsMaxLevel());

@@ -11,9 +11,8 @@ class SacrificePanel;
 // The tab on which a hero evolves.
 class EvolveClient : public ClientBase {
 public:
-    explicit EvolveClient(MetaClient& meta);
+    explicit EvolveClient(MetaClient& client);
     ~EvolveClient() override;
-    static void RegisterTypes(Platform::Types& types);
     void RefreshPlayer() override;
 private:
     struct Parts;

@@ -24,7 +24,7 @@ using namespace Platform;
 
 constexpr char evolvingSound[] = "HeroEvolveStart";
 
-struct EvolveResult::Parts : View {
+struct EvolveResult::Parts : ViewOf<EvolveResult::Parts> {
     static inline const Strings Of{"Screens/HeroEvolveResult"};
     Link<Animator> Clips{*this, ""};
     Link<EventProxy> Touches{*this, ""};
@@ -33,9 +33,7 @@ struct EvolveResult::Parts : View {
     Link<Button> OKButton{*this, "OKButton"};
 };
 
-void EvolveResult::RegisterTypes(Types& types) { types.AddView<Parts>(); }
-
-EvolveResult::EvolveResult(MetaClient& meta) : ClientBase(meta, ScreenType::HeroEvolveResult), parts(Bound<Parts>()) {
+EvolveResult::EvolveResult(MetaClient& client) : ClientBase(client, ScreenType::HeroEvolveResult), parts(Bound<Parts>()) {
     OnBack(*parts->OKButton, 200, [this] { Exit(); });
     parts->Touches->PointerDown.Add(*this, [this](auto&) { Skip(); });
     screen->Disabled.Add(*this, [this] {

@@ -9,9 +9,8 @@ namespace Qor::Client {
 // A hero's former form steps into the light, and the new one out of it.
 class EvolveResult : public ClientBase {
 public:
-    explicit EvolveResult(MetaClient& meta);
+    explicit EvolveResult(MetaClient& client);
     ~EvolveResult() override;
-    static void RegisterTypes(Platform::Types& types);
 
     void Show(const Engine::HeroId& evolved, const Engine::HeroDataId& former, const ReturnPlace& from);
 private:

@@ -32,7 +32,7 @@ namespace Qor::Client {
 using namespace Engine;
 using namespace Platform;
 
-struct FusionClient::Parts : View {
+struct FusionClient::Parts : ViewOf<FusionClient::Parts> {
     static inline const Strings Of{"Screens/HeroInfo"};
     Link<Button> LevelUpButton{*this, "LevelUpButton"}, CloseButton{*this, "FusePanel/CloseButton"}, FusionButton{*this, "FusionButton"};
     Link<Panel> FusePanel{*this, "FusePanel"};
@@ -43,14 +43,9 @@ struct FusionClient::Parts : View {
         Requirement{*this, "ExperienceRequirement"}, Gold{*this, "FuseGold"}, Unavailable{*this, "FusePanel/FuseUnavailable"};
 };
 
-void FusionClient::RegisterTypes(Types& types) {
-    types.AddView<Parts>();
-    FusionResult::RegisterTypes(types);
-}
-
-FusionClient::FusionClient(MetaClient& meta) : ClientBase(meta, ScreenType::HeroInfo), parts(Bound<Parts>()), result(meta) {
+FusionClient::FusionClient(MetaClient& client) : ClientBase(client, ScreenType::HeroInfo), parts(Bound<Parts>()), result(meta) {
     OnTap(*parts->LevelUpButton, [this] {
-        this->meta.TutorialClient->NextSlideOnAction("");
+        meta.TutorialClient->NextSlideOnAction("");
         OpenFusePanel();
     });
     OnTap(*parts->FusionButton, [this] { TryFusion(false); });
@@ -148,7 +143,7 @@ void FusionClient::RefreshFusionStats() {
     parts->Requirement->SetText(isMax ? highest : Format("{0}/{1}", total, required));
     parts->FusionButton->Owner().GetOrAdd<VisibilityGroup>().Gray = !canFuse;
     parts->Price->SetActive(canFuse);
-    parts->Gold->SetText(Format("{0}", price));
+    parts->Gold->SetText(price);
     parts->Gold->Color = player.Gold() < price ? AmountColor(false) : Color();
     parts->Unavailable->Owner().SetActive(!canFuse);
     parts->Unavailable->SetText(isMax ? highest : Localized("fuse.selectsacrifice"));

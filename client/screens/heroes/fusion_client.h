@@ -8,9 +8,8 @@ namespace Qor::Client {
 // The panel in which a hero is trained: others give him their experience, and are gone.
 class FusionClient : public ClientBase {
 public:
-    explicit FusionClient(MetaClient& meta);
+    explicit FusionClient(MetaClient& client);
     ~FusionClient() override;
-    static void RegisterTypes(Platform::Types& types);
 
     void OpenFusePanel();                                                   // for the hero whose details are open
     bool IsFusionSacrifice(const Engine::HeroId& hero) const;               // chosen in the open panel

@@ -30,7 +30,7 @@ using namespace Platform;
 
 constexpr float hurriedScale = 5, secondsBetweenFlights = 2, secondsOfCircle = 2.5f, secondsBetweenTicks = 0.05f;
 
-struct FusionResult::Parts : View {
+struct FusionResult::Parts : ViewOf<FusionResult::Parts> {
     static inline const Strings Of{"Screens/HeroFusionResult"};
     struct Growth {
         Growth(View& view, const std::string& name) : Row(view, name), Old(view, name + "/OldValue"), New(view, name + "/NewValue"), Arrow(view, name + "/Arrow") {}
@@ -50,9 +50,7 @@ struct FusionResult::Parts : View {
     Link<Button> OKButton{*this, "OKButton"};
 };
 
-void FusionResult::RegisterTypes(Types& types) { types.AddView<Parts>(); }
-
-FusionResult::FusionResult(MetaClient& meta) : ClientBase(meta, ScreenType::HeroFusionResult), parts(Bound<Parts>()) {
+FusionResult::FusionResult(MetaClient& client) : ClientBase(client, ScreenType::HeroFusionResult), parts(Bound<Parts>()) {
     OnBack(*parts->OKButton, 200, [this] { Exit(); });
     parts->Touches->PointerDown.Add(*this, [this](auto&) { Hurry(); });
     screen->Disabled.Add(*this, [this] { End(); });
@@ -144,7 +142,7 @@ std::vector<Ref<Animator>> FusionResult::MakeCards(const std::vector<Donor>& don
     for (auto& donor : donors) {
         auto& card = world.The<Content>().Make("Heroes/Donor", *parts->Sacrifices);
         hub.HeroHandler->ShowFace(*card.Search("Hero"), donor.Kind);
-        card.Search("Level")->GetOrAdd<Text>().SetText(Format("{0}", donor.Level));
+        card.Search("Level")->GetOrAdd<Text>().SetText(donor.Level);
         cards.push_back(card.GetOrAdd<Animator>());
     }
     return cards;

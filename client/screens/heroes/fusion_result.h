@@ -11,9 +11,8 @@ namespace Qor::Client {
 // faster, and ends the second.
 class FusionResult : public ClientBase {
 public:
-    explicit FusionResult(MetaClient& meta);
+    explicit FusionResult(MetaClient& client);
     ~FusionResult() override;
-    static void RegisterTypes(Platform::Types& types);
 
     void Show(const Engine::HeroFuseData& fusion);                          // nothing when nobody was given up
 private:

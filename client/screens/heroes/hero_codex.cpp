@@ -30,7 +30,7 @@ namespace Qor::Client {
 using namespace Engine;
 using namespace Platform;
 
-struct HeroCodex::Parts : View {
+struct HeroCodex::Parts : ViewOf<HeroCodex::Parts> {
     static inline const Strings Of{"Screens/HeroCodex"};
     Link<Button> ScreenBackground{*this, "ScreenBackground"}, CloseButton{*this, "CloseButton"}, ResultGround{*this, "HeroCraftResult/Background"},
         CloseResult{*this, "HeroCraftResult/CloseResult"};
@@ -45,10 +45,9 @@ struct HeroCodex::Parts : View {
 
 void HeroCodex::RegisterTypes(Types& types) {
     HeroCraftingList::RegisterTypes(types);
-    types.AddView<Parts>();
 }
 
-HeroCodex::HeroCodex(MetaClient& meta) : ClientBase(meta, ScreenType::HeroCodex), parts(Bound<Parts>()) {
+HeroCodex::HeroCodex(MetaClient& client) : ClientBase(client, ScreenType::HeroCodex), parts(Bound<Parts>()) {
     OnTap(*parts->CloseButton, [this] { Close(); });
     OnBack(*parts->ScreenBackground, 100, [this] { Close(); });
     for (auto* button : {&*parts->ResultGround, &*parts->CloseResult}) OnBack(*button, 300, [this] { parts->Result->SetActive(false); });
@@ -58,7 +57,7 @@ HeroCodex::HeroCodex(MetaClient& meta) : ClientBase(meta, ScreenType::HeroCodex)
     callbacks->IsStarsActive = callbacks->IsElementActive = [](auto&) { return true; };
     callbacks->IsInUse = [this](auto& id) { return !player.CodexIsHeroOwned(AsKind(id)); };
     callbacks->OnClick = [this](auto& id, auto&) {
-        this->meta.HeroInfo->OpenHeroInfo(AsKind(id), {.ShowAvailability = true, .Faded = !player.CodexIsHeroOwned(AsKind(id))});
+        meta.HeroInfo->OpenHeroInfo(AsKind(id), {.ShowAvailability = true, .Faded = !player.CodexIsHeroOwned(AsKind(id))});
     };
     parts->Heroes->Init([this] { return metagame.CodexHeroes(); }, {}, callbacks, {});
     hub.MarkerManager->Add("Codex", [this] { return CountCraftable(); });
@@ -97,7 +96,7 @@ void HeroCodex::RefreshPieces() {
             auto& info = piece->GetOrAdd<InfoButton>();
             info.InfoId = InfoDataId("HeroPiece.Universal");
             info.DescriptionVariables = {Localized(Format("rarity.{0}", Rarity(stars)))};
-            piece->Search("PieceCount")->GetOrAdd<Text>().SetText(Format("{0}", player.HeroUniversalPieceCount(stars)));
+            piece->Search("PieceCount")->GetOrAdd<Text>().SetText(player.HeroUniversalPieceCount(stars));
         }
 }
 

@@ -10,7 +10,7 @@ struct HeroRecipe;
 // All heroes of the world, and pieces that become those one lacks.
 class HeroCodex : public ClientBase {
 public:
-    explicit HeroCodex(MetaClient& meta);
+    explicit HeroCodex(MetaClient& client);
     ~HeroCodex() override;
     static void RegisterTypes(Platform::Types& types);
 

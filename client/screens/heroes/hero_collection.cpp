@@ -46,7 +46,7 @@ namespace Qor::Client {
 using namespace Engine;
 using namespace Platform;
 
-struct HeroCollection::Parts : View {
+struct HeroCollection::Parts : ViewOf<HeroCollection::Parts> {
     static inline const Strings Of{"Pages/HeroCollection"};
     Link<HeroCollectionList> HeroList{*this, "HeroList"};
     Link<Object> SellInfo{*this, "SellInfo"}, SellHint{*this, "SellHint"}, SellTooMany{*this, "SellTooMany"}, Gain{*this, "Gain"},
@@ -62,17 +62,16 @@ void HeroCollection::RegisterTypes(Types& types) {
     HeroCollectionList::RegisterTypes(types);
     types.Add<HeroDragList, DragableList>("HeroDragList");
     types.Add<HeroScrollList, SnapList>("HeroScrollList");
-    types.AddView<Parts>();
 }
 
-HeroCollection::HeroCollection(MetaClient& meta) : ClientBase(meta, ScreenType::HeroCollection), parts(Bound<Parts>()) {
+HeroCollection::HeroCollection(MetaClient& client) : ClientBase(client, ScreenType::HeroCollection), parts(Bound<Parts>()) {
     OnTap(*parts->SellButton, [this] { EnableHeroSell(); });
     OnTap(*parts->ConfirmSellButton, [this] { Sell(false); });
     OnTap(*parts->CancelSellButton, [this] { DisableHeroSell(); });
     OnTap(*parts->QuestButton, [this] {
-        if (!this->meta.PartyEditor->EditingParty()) this->meta.Reinforcements->EnterDungeon();
+        if (!meta.PartyEditor->EditingParty()) meta.Reinforcements->EnterDungeon();
     });
-    OnTap(*parts->BackButton, [this] { this->meta.Navigation->OpenTab(MainMenuPage::Main); });
+    OnTap(*parts->BackButton, [this] { meta.Navigation->OpenTab(MainMenuPage::Main); });
     hub.NotificationHandler->HeroesAsked.Add(*this, [this] { GoToHeroCollection(); });
     meta.HeroesChanged.Add(*this, [this] { RefreshCards(); });
     hub.MarkerManager->Add("Heroes", [this] {
@@ -364,7 +363,7 @@ void HeroCollection::RefreshSale() {
     parts->SellHeroCount->Owner().SetActive(count > 0 && !isTooMany);
     parts->SellHeroCount->SetText(Format(Localized("herocollection.sellcount"), count));
     parts->Gain->SetActive(count > 0);
-    parts->SellGain->SetText(Format("{0}", gain));
+    parts->SellGain->SetText(gain);
     parts->SellText->SetText(count ? Format("{0} {1}", Localized("button.sell"), count) : Localized("button.sell"));
     ShowTools();
 }

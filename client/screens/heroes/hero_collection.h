@@ -11,7 +11,7 @@ namespace Qor::Client {
 // The heroes page: all heroes, and the party above them. It also sells heroes, and leads into the tutorial's battle.
 class HeroCollection : public ClientBase {
 public:
-    explicit HeroCollection(MetaClient& meta);
+    explicit HeroCollection(MetaClient& client);
     ~HeroCollection() override;
     static void RegisterTypes(Platform::Types& types);
 

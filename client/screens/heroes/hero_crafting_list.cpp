@@ -24,7 +24,7 @@ namespace Qor::Client {
 using namespace Engine;
 using namespace Platform;
 
-struct HeroCraftingList::Row : View {
+struct HeroCraftingList::Row : ViewOf<HeroCraftingList::Row> {
     static inline const Strings Of{"HeroCraftingLayout"};
     Link<Object> HeroPreview{*this, "HeroPreview"};
     Link<Image> HeroPiece{*this, "HeroPiece"};
@@ -35,7 +35,6 @@ struct HeroCraftingList::Row : View {
 };
 
 void HeroCraftingList::RegisterTypes(Types& types) {
-    types.AddView<Row>();
     types.Add<HeroCraftingList>("HeroCraftingList").Field("EmptyComponent", &HeroCraftingList::EmptyComponent);
 }
 

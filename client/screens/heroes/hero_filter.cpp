@@ -32,7 +32,7 @@ struct HeroFilter::Limits {
 };
 
 // A panel may lack any of them.
-struct HeroFilter::Parts : View {
+struct HeroFilter::Parts : ViewOf<HeroFilter::Parts> {
     static inline const Strings Of{"Heroes/FilterPanel"};
     Links<Platform::Toggle> Toggles{*this, "*", Optional};                            // named after what they switch
     Limits Level{*this, "Level", &HeroFilterData::Level, &HeroSearch::Level}, Size{*this, "Size", &HeroFilterData::Size, &HeroSearch::Size};
@@ -42,7 +42,6 @@ struct HeroFilter::Parts : View {
 };
 
 void HeroFilter::RegisterTypes(Types& types) {
-    types.AddView<Parts>();
     types.Add<HeroFilter>("HeroFilter")
         .Field("ResetButton", &HeroFilter::ResetButton)
         .Field("FilterDataSaveKey", &HeroFilter::FilterDataSaveKey)
@@ -156,7 +155,7 @@ void HeroFilter::Wire(Limits& limits, int32_t most) {
     };
     auto bind = [this](Link<InputField>& field, int32_t widest, auto set) {
         if (!field) return;
-        if (field->Placeholder) field->Placeholder->GetOrAdd<Text>().SetText(Format("{0}", widest));
+        if (field->Placeholder) field->Placeholder->GetOrAdd<Text>().SetText(widest);
         field->OnEndEdit.Add(*this, [this, set](auto& text) {
             if (auto value = TryParseNumber<int32_t>(text)) set(*value);
             else RefreshInternal();

@@ -24,14 +24,14 @@ using namespace Engine;
 using namespace Platform;
 using Source = HeroSourceInfo;
 
-struct HeroFindClient::Parts : View {
+struct HeroFindClient::Parts : ViewOf<HeroFindClient::Parts> {
     static inline const Strings Of{"Screens/HeroFind"};
     Link<LocalizationField> Title{*this, "Title"}, SpeechText{*this, "SpeechText"};
     Link<HeroFindList> SourcesList{*this, "SourcesList"};
     Link<Button> CloseButton{*this, "CloseButton"};
 };
 
-struct HeroFindClient::Row : View {
+struct HeroFindClient::Row : ViewOf<HeroFindClient::Row> {
     static inline const Strings Of{"FindHeroListItem"};
     Link<Image> Icon{*this, "Icon"};
     Link<Text> Caption{*this, "Caption"}, Description{*this, "Description"};
@@ -41,11 +41,9 @@ struct HeroFindClient::Row : View {
 
 void HeroFindClient::RegisterTypes(Types& types) {
     types.Add<HeroFindList>("HeroFindList").Field("EmptyComponent", &HeroFindList::EmptyComponent);
-    types.AddView<Parts>();
-    types.AddView<Row>();
 }
 
-HeroFindClient::HeroFindClient(MetaClient& meta) : ClientBase(meta, ScreenType::HeroFind), parts(Bound<Parts>()) {
+HeroFindClient::HeroFindClient(MetaClient& client) : ClientBase(client, ScreenType::HeroFind), parts(Bound<Parts>()) {
     OnBack(*parts->CloseButton, 400, [this] { screens.DisableWindow(); });
     screen->Enabled.Add(*this, [this] { Show(); });
 }

@@ -8,7 +8,7 @@ namespace Qor::Client {
 // Where to get a hero.
 class HeroFindClient : public ClientBase {
 public:
-    explicit HeroFindClient(MetaClient& meta);
+    explicit HeroFindClient(MetaClient& client);
     ~HeroFindClient() override;
     static void RegisterTypes(Platform::Types& types);
 

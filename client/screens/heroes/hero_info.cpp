@@ -41,7 +41,7 @@ using namespace Platform;
 
 static const std::string OffersSeen = "hero_targeted_offers_popup_seen";
 
-struct HeroInfo::Parts : View {
+struct HeroInfo::Parts : ViewOf<HeroInfo::Parts> {
     static inline const Strings Of{"Screens/HeroInfo"};
     Link<Button> CloseButton{*this, "CloseButton"}, Previous{*this, "Previous"}, Next{*this, "Next"}, Find{*this, "FindHeroButton"},
         LevelUp{*this, "LevelUpButton"}, Offers{*this, "OffersButton"}, Favorite{*this, "Favorite"};
@@ -60,9 +60,7 @@ struct HeroInfo::Parts : View {
     Links<Object> Stats{*this, "Stats/Stat*"};                              // named after their stats
 };
 
-void HeroInfo::RegisterTypes(Types& types) { types.AddView<Parts>(); }
-
-HeroInfo::HeroInfo(MetaClient& meta) : ClientBase(meta, ScreenType::HeroInfo), parts(Bound<Parts>()) {
+HeroInfo::HeroInfo(MetaClient& client) : ClientBase(client, ScreenType::HeroInfo), parts(Bound<Parts>()) {
     OnBack(*parts->CloseButton, 200, [this] { CloseHeroInfo(true); });
     OnTap(*parts->Previous, [this] { Turn(-1); });
     OnTap(*parts->Next, [this] { Turn(1); });
@@ -70,7 +68,7 @@ HeroInfo::HeroInfo(MetaClient& meta) : ClientBase(meta, ScreenType::HeroInfo), p
     OnTap(*parts->Offers, [this] {
         if (ShowHeroTargetedOffers(true)) CloseHeroInfo(false);
     });
-    OnTap(*parts->Find, [this] { this->meta.HeroFindClient->OpenHeroFind(CurrentHeroDataId()); });
+    OnTap(*parts->Find, [this] { meta.HeroFindClient->OpenHeroFind(CurrentHeroDataId()); });
     parts->Tabs->OnTabChange.Add(*this, [this](Tab& tab) { OnTabChange(tab.Owner().Name); });
     screen->Disabled.Add(*this, [this] { Closed(); });
     meta.HeroesChanged.Add(*this, [this] {
@@ -174,7 +172,7 @@ void HeroInfo::ShowFrame() {
     parts->Ground->FadeTo(Format("{0}", element));
     parts->Name->SetText(data.Name());
     parts->Index->SetText(Format("#{0}", Str::ExtraZeroString(data.Index, 2)));
-    parts->PartyCost->SetText(Format("{0}", hero ? hero->Cost() : data.Cost));
+    parts->PartyCost->SetText(hero ? hero->Cost() : data.Cost);
     RefreshStars(*parts->Stars, data.Stars, metagame.HeroEngine->GetHeroMaxStars(data.Id));
     if (std::exchange(shownTraits, data.Traits) != data.Traits) hub.HeroHandler->InstantiateTraits(*parts->Traits, data.Traits);
 

@@ -17,9 +17,8 @@ struct HeroInfoManner {
 // when that opens.
 class HeroInfo : public ClientBase {
 public:
-    explicit HeroInfo(MetaClient& meta);
+    explicit HeroInfo(MetaClient& client);
     ~HeroInfo() override;
-    static void RegisterTypes(Platform::Types& types);
 
     Platform::Signal<> Opened;                                              // a hero is shown
     Platform::Signal<const std::string&> TabOpened;                         // another tab, by its id

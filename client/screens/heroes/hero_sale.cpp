@@ -23,7 +23,7 @@ namespace Qor::Client {
 using namespace Engine;
 using namespace Platform;
 
-struct HeroSale::Parts : View {
+struct HeroSale::Parts : ViewOf<HeroSale::Parts> {
     static inline const Strings Of{"Screens/HeroSummon", "Screens/DungeonReward"};
     Link<Object> Hint{*this, "SellHint"};
     Link<Text> Count{*this, "SellHeroCount"}, Action{*this, "SellButton/Text"};
@@ -31,10 +31,8 @@ struct HeroSale::Parts : View {
     Link<Animator> Clips{*this, "SellButton"};
 };
 
-void HeroSale::RegisterTypes(Types& types) { types.AddView<Parts>(); }
-
-HeroSale::HeroSale(MetaClient& meta, Object& place, std::function<void()> changed)
-    : ClientBase(meta), parts(std::make_unique<Parts>()), changed(std::move(changed)) {
+HeroSale::HeroSale(MetaClient& client, Object& place, std::function<void()> changed)
+    : ClientBase(client), parts(std::make_unique<Parts>()), changed(std::move(changed)) {
     parts->Bind(place);
     OnTap(*parts->Sell, [this] { Sell(); }, "");
     OnTap(*parts->Cancel, [this] { End(); }, "");

@@ -12,9 +12,8 @@ namespace Qor::Client {
 // Heroes that have just been found are sold from where they lie: the first press chooses all that can go, the second sells who is still chosen.
 class HeroSale : public ClientBase {
 public:
-    HeroSale(MetaClient& meta, Platform::Object& place, std::function<void()> changed);    // where its buttons are
+    HeroSale(MetaClient& client, Platform::Object& place, std::function<void()> changed);    // where its buttons are
     ~HeroSale() override;
-    static void RegisterTypes(Platform::Types& types);
 
     std::vector<Engine::HeroId> Heroes;                                     // who can be chosen
     std::shared_ptr<HeroLayoutCallbacks> Cards();                           // of theirs

@@ -31,7 +31,7 @@ namespace Qor::Client {
 using namespace Engine;
 using namespace Platform;
 
-struct HeroSkills::Skill : View {
+struct HeroSkills::Skill : ViewOf<HeroSkills::Skill> {
     static inline const Strings Of{"Heroes/SkillRow"};
     Link<InfoButton> Info{*this, "SkillIcon"};
     Link<Image> Icon{*this, "SkillIcon/Icon"};
@@ -39,7 +39,7 @@ struct HeroSkills::Skill : View {
     Link<Button> Upgrade{*this, "UpgradeButton"};
 };
 
-struct HeroSkills::Parts : View {
+struct HeroSkills::Parts : ViewOf<HeroSkills::Parts> {
     static inline const Strings Of{"Screens/HeroInfo"};
     Link<Object> LeaderRow{*this, "LeaderSkill"}, AbilityRow{*this, "AbilitySkill"}, ComboRow{*this, "ComboAbility"}, PartnerRow{*this, "ComboAbility/Heroes"};
     Links<Object> Partners{*this, "ComboAbility/Heroes/Hero*"};
@@ -57,12 +57,7 @@ struct HeroSkills::Parts : View {
         ScrollName{*this, "ScrollName"}, Scrolls{*this, "CurrentScrolls"}, Cost{*this, "SkillUpgradePanel/UpgradeButton/Cost"};
 };
 
-void HeroSkills::RegisterTypes(Types& types) {
-    types.AddView<Skill>();
-    types.AddView<Parts>();
-}
-
-HeroSkills::HeroSkills(MetaClient& meta) : ClientBase(meta, ScreenType::HeroInfo), parts(Bound<Parts>()) {
+HeroSkills::HeroSkills(MetaClient& client) : ClientBase(client, ScreenType::HeroInfo), parts(Bound<Parts>()) {
     parts->Leader.Bind(*parts->LeaderRow);
     parts->Ability.Bind(*parts->AbilityRow);
     parts->Combo.Bind(*parts->ComboRow);
@@ -70,7 +65,7 @@ HeroSkills::HeroSkills(MetaClient& meta) : ClientBase(meta, ScreenType::HeroInfo
     OnTap(*parts->Combo.Upgrade, [this] { OpenUpgrade(true); });
     auto close = [this] {
         parts->UpgradePanel->Hide();
-        this->meta.TutorialClient->NextSlideOnAction("");
+        meta.TutorialClient->NextSlideOnAction("");
     };
     OnBack(*parts->Close, 300, close);
     OnTap(*parts->Background, close);
@@ -193,7 +188,7 @@ void HeroSkills::RefreshUpgrade() {
     parts->ScrollIcon->Sprite = parts->CostIcon->Sprite = scroll;
     parts->ScrollName->SetText(Format(Localized(Format("tinkerer.scrolls.{0}.name", type)), Localized(Format("element.{0}", element))));
     int32_t owned = player.GetScrollCount(type, element);
-    parts->Scrolls->SetText(Format("{0}", owned));
+    parts->Scrolls->SetText(owned);
     for (auto kind : {ScrollType::Skill, ScrollType::Royal, ScrollType::Divine, ScrollType::Combo})
         RefreshScrollCounts(*parts->ScrollInfo, kind, kind == type ? element : Elements::None);
     int32_t cost = isUpgradeCombo ? hero->GetComboAbilityUpgradeScrollRequirement() : hero->GetAbilityUpgradeScrollRequirement();
@@ -214,7 +209,7 @@ void RefreshScrollCounts(Object& table, ScrollType type, Elements marked) {
     for (int32_t i = 0; i < 5; i++) {
         auto cell = row->Search(Format("Scroll{0}", i + 1));
         if (!cell) continue;
-        cell->InChildren<Text>(true)->SetText(Format("{0}", player.GetScrollCount(type, i)));
+        cell->InChildren<Text>(true)->SetText(player.GetScrollCount(type, i));
         if (auto mark = cell->Search("Highlight")) mark->SetActive(marked == Elements(1 << i));
     }
 }

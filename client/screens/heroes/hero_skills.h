@@ -10,9 +10,8 @@ namespace Qor::Client {
 // The skills tab of a hero, and the panel in which scrolls make a skill stronger.
 class HeroSkills : public ClientBase {
 public:
-    explicit HeroSkills(MetaClient& meta);
+    explicit HeroSkills(MetaClient& client);
     ~HeroSkills() override;
-    static void RegisterTypes(Platform::Types& types);
 private:
     struct Skill;
     struct Parts;

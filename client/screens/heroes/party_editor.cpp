@@ -31,7 +31,7 @@ using namespace Engine;
 using namespace Platform;
 
 // Which of the parties fights, and the way to change it: on the heroes page and before a battle.
-struct PartyEditor::Choice : View {
+struct PartyEditor::Choice : ViewOf<PartyEditor::Choice> {
     static inline const Strings Of{"Pages/HeroCollection", "Screens/Reinforcements"};
     Links<Button> Tabs{*this, "Parties/Party*"};
     Link<Button> AddParty{*this, "Parties/AddParty"}, Edit{*this, "PartyEditButton"};
@@ -41,7 +41,7 @@ struct PartyEditor::Choice : View {
     Link<Animator> Clips{*this, "MainContent"};
 };
 
-struct PartyEditor::Parts : View {
+struct PartyEditor::Parts : ViewOf<PartyEditor::Parts> {
     static inline const Strings Of{"Pages/HeroCollection"};
     Link<Object> Slots{*this, "PartySlots"}, LeaderIcon{*this, "LeaderSkill/Icon"}, Attack{*this, "AttackPower"};
     Link<Text> LeaderTitle{*this, "LeaderSkill/Title"}, LeaderDescription{*this, "LeaderDescription"}, Size{*this, "PartySize"},
@@ -51,12 +51,7 @@ struct PartyEditor::Parts : View {
     Choice Here, BeforeBattle;
 };
 
-void PartyEditor::RegisterTypes(Types& types) {
-    types.AddView<Parts>();
-    types.AddView<Choice>();
-}
-
-PartyEditor::PartyEditor(MetaClient& meta) : ClientBase(meta, ScreenType::HeroCollection), parts(Bound<Parts>()), cards(meta) {
+PartyEditor::PartyEditor(MetaClient& client) : ClientBase(client, ScreenType::HeroCollection), parts(Bound<Parts>()), cards(meta) {
     parts->Here.Bind(screen->Owner());
     parts->BeforeBattle.Bind(screens.Screen(ScreenType::Reinforcements).Owner());
     Wire(parts->Here);
@@ -228,16 +223,16 @@ void PartyEditor::RefreshStats() {
     parts->LeaderDescription->SetText(skill ? skill->Description() : "");
     parts->Size->SetText(Format("{0}/{1}", metagame.PartyEngine->GetCurrentPartyCost(type), player.MaxPartySize()));
     ShowAttack(*parts->Attack, [&](Elements element) { return heroes.GetTotalAttack(type, element, isPvP); });
-    parts->Health->SetText(Format("{0}", heroes.GetTotalHealth(type, isPvP)));
-    parts->Defence->SetText(Format("{0}", heroes.GetTotalDefense(type, isPvP)));
-    parts->Recovery->SetText(Format("{0}", heroes.GetTotalRecovery(type, isPvP)));
+    parts->Health->SetText(heroes.GetTotalHealth(type, isPvP));
+    parts->Defence->SetText(heroes.GetTotalDefense(type, isPvP));
+    parts->Recovery->SetText(heroes.GetTotalRecovery(type, isPvP));
 }
 
 void PartyEditor::RefreshMeter(const std::string& meter, int32_t value, int32_t maxValue, float minLength) {
     auto number = screen->Owner().Search(meter + "Meter");
     auto bar = number ? number->Search("Meter") : nullptr;
     if (!bar) return;
-    number->GetOrAdd<Text>().SetText(Format("{0}", value));
+    number->GetOrAdd<Text>().SetText(value);
     auto place = bar->Place();
     place.W = Length::Percent(value < 1 ? 0 : 100 * ((1 - minLength) * float(value) / float(maxValue) + minLength));
     bar->SetPlace(place);
@@ -248,7 +243,7 @@ void ShowAttack(Object& row, const std::function<int32_t(Elements)>& total) {
         auto part = row.Search(NameOf(element));
         if (!part) continue;
         int32_t attack = total(element);
-        part->InChildren<Text>(true)->SetText(Format("{0}", attack));
+        part->InChildren<Text>(true)->SetText(attack);
         part->GetOrAdd<VisibilityGroup>().Gray = attack < 1;
         part->GetOrAdd<VisibilityGroup>().Alpha = attack < 1 ? 0.5f : 1;
     }

@@ -14,9 +14,8 @@ namespace Qor::Client {
 // The player's parties: choosing among them, on the heroes page and before a battle, and changing them on the heroes page.
 class PartyEditor : public ClientBase {
 public:
-    explicit PartyEditor(MetaClient& meta);
+    explicit PartyEditor(MetaClient& client);
     ~PartyEditor() override;
-    static void RegisterTypes(Platform::Types& types);
 
     Engine::PartyType Type() const { return type; }                         // whose parties are shown and changed
     void SetType(Engine::PartyType type);

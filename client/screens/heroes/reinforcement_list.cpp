@@ -28,7 +28,7 @@ namespace Qor::Client {
 using namespace Engine;
 using namespace Platform;
 
-struct ReinforcementList::Row : View {
+struct ReinforcementList::Row : ViewOf<ReinforcementList::Row> {
     static inline const Strings Of{"ReinforcementLayout"};
     Link<Object> HeroCard{*this, "HeroCard"}, Friend{*this, "Friend"}, Cooldown{*this, "Cooldown"}, SelectedMark{*this, "SelectedMark"};
     Link<Text> PlayerName{*this, "PlayerName"}, Rank{*this, "Rank"}, CooldownText{*this, "CooldownText"};
@@ -37,7 +37,6 @@ struct ReinforcementList::Row : View {
 };
 
 void ReinforcementList::RegisterTypes(Types& types) {
-    types.AddView<Row>();
     types.Add<ReinforcementList>("ReinforcementList").Field("EmptyComponent", &ReinforcementList::EmptyComponent);
 }
 
@@ -97,7 +96,7 @@ void ReinforcementList::Show(Row& row, const FriendId& id) {
 
     bool isNobodys = lender->Status == FriendStatus::Dummy;                 // who knows nobody yet is helped all the same
     row.PlayerName->SetText(isNobodys ? hero->HeroData().Name() : ShownName(lender->Name, lender->BetaPlayer));
-    row.Rank->SetText(Format("{0}", lender->Rank));
+    row.Rank->SetText(lender->Rank);
     row.Friend->SetActive(!isGuild && lender->Status == FriendStatus::Friend);
     row.SelectedMark->SetActive(metagame.PartyEngine->PartyFriendHero == lender->HeroId);
     bool isFree = IsAvailable(id);

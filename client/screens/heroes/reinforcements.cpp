@@ -38,13 +38,13 @@ namespace Qor::Client {
 using namespace Engine;
 using namespace Platform;
 
-struct Reinforcements::Price : View {
+struct Reinforcements::Price : ViewOf<Reinforcements::Price> {
     static inline const Strings Of{"Pages/HeroCollection", "Screens/Reinforcements"};
     Link<Text> Cost{*this, "EnergyCost/Cost"};
     Link<Image> Icon{*this, "EnergyCost/Icon"};
 };
 
-struct Reinforcements::Parts : View {
+struct Reinforcements::Parts : ViewOf<Reinforcements::Parts> {
     static inline const Strings Of{"Screens/Reinforcements"};
     Link<Button> BackButton{*this, "BackButton"}, QuestButton{*this, "QuestButton"}, JoinGuild{*this, "JoinGuildButton"};
     Link<Object> Party{*this, "Party"}, FriendContent{*this, "FriendContent"}, GuildCost{*this, "GuildCost"}, GuildTeaser{*this, "GuildTeaser"},
@@ -58,11 +58,9 @@ struct Reinforcements::Parts : View {
 
 void Reinforcements::RegisterTypes(Types& types) {
     ReinforcementList::RegisterTypes(types);
-    types.AddView<Parts>();
-    types.AddView<Price>();
 }
 
-Reinforcements::Reinforcements(MetaClient& meta) : ClientBase(meta, ScreenType::Reinforcements), parts(Bound<Parts>()) {
+Reinforcements::Reinforcements(MetaClient& client) : ClientBase(client, ScreenType::Reinforcements), parts(Bound<Parts>()) {
     parts->Here.Bind(screen->Owner());
     parts->OnHeroesPage.Bind(screens.Screen(ScreenType::HeroCollection).Owner());
     OnBack(*parts->BackButton, 100, [this] { GoBack(); });
@@ -72,7 +70,7 @@ Reinforcements::Reinforcements(MetaClient& meta) : ClientBase(meta, ScreenType::
         RefreshReinforcements();
         parts->Friends->Get<WexlScrollRect>()->ResetPosition();
     });
-    screen->Disabled.Add(*this, [this] { this->meta.ItemInventory->CloseInventory(true); });
+    screen->Disabled.Add(*this, [this] { meta.ItemInventory->CloseInventory(true); });
 }
 Reinforcements::~Reinforcements() = default;
 
@@ -156,7 +154,7 @@ void Reinforcements::RefreshReinforcements() {
     parts->FriendContent->SetActive(hasLenders && !lacksGuild);
     parts->GuildTeaser->SetActive(lacksGuild);
     parts->GuildCost->SetActive(isGuild);
-    parts->GuildReinforcementCost->SetText(Format("{0}", GuildBossEngine::GuildBossReinforcementCost));
+    parts->GuildReinforcementCost->SetText(GuildBossEngine::GuildBossReinforcementCost);
     parts->PvP->SetActive(content == ReinforcementContent::PvP && meta.PvPMenu->RefreshPvPBattlePreparation());
     parts->ItemsUI->SetActive(content != ReinforcementContent::PvP);
     parts->MazeInfo->SetActive(content == ReinforcementContent::Maze);

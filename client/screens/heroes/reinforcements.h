@@ -11,7 +11,7 @@ ENUM(ReinforcementContent, int32_t, Reinforcements, GuildReinforcements, PvP, Ma
 // The last screen before a battle: the party, a borrowed hero, the rival or the maze's boss, potions, and in.
 class Reinforcements : public ClientBase {
 public:
-    explicit Reinforcements(MetaClient& meta);
+    explicit Reinforcements(MetaClient& client);
     ~Reinforcements() override;
     static void RegisterTypes(Platform::Types& types);
 

@@ -44,7 +44,7 @@ std::string_view WhatHolds(const MetaClient& meta, const HeroId& id, bool forRec
     return hero.IsFavorite ? "favorite" : "";
 }
 
-struct SacrificePanel::Parts : View {
+struct SacrificePanel::Parts : ViewOf<SacrificePanel::Parts> {
     static inline const Strings Of{"Heroes/SacrificePanel"};
     Link<Panel> Root{*this, ""};
     Link<HeroCollectionList> SacrificeList{*this, "SacrificeList"};
@@ -53,14 +53,14 @@ struct SacrificePanel::Parts : View {
     Link<Button> CloseButton{*this, "CloseButton"}, SelectButton{*this, "SelectSacrificesButton"}, FindButton{*this, "FindButton"};
 };
 
-SacrificePanel::SacrificePanel(MetaClient& meta, Object& panel, Object& slots, SacrificeUse use, Rule rule)
-    : meta(meta), metagame(meta.Hub.Game.Metagame()), slots(slots), use(use), rule(std::move(rule)), parts(std::make_unique<Parts>()) {
+SacrificePanel::SacrificePanel(MetaClient& client, Object& panel, Object& slots, SacrificeUse use, Rule rule)
+    : meta(client), metagame(meta.Hub.Game.Metagame()), slots(slots), use(use), rule(std::move(rule)), parts(std::make_unique<Parts>()) {
     parts->Bind(panel);
     OnTap(*parts->SelectButton, [this] { Close(true); });
     OnTap(*parts->CloseButton, [this] { Close(false); });
     meta.Hub.BackKeys->Add(*parts->CloseButton, 300);
     meta.HeroesChanged.Add(*this, [this] {
-        auto& owned = this->metagame.Player.HeroCollection();               // some may have gone for something else meanwhile
+        auto& owned = metagame.Player.HeroCollection();               // some may have gone for something else meanwhile
         for (auto& group : chosen) std::erase_if(group, [&](auto& hero) { return !owned.HasHero(hero); });
         if (parts->Root->IsShown()) parts->SacrificeList->Refresh();
     });
@@ -157,7 +157,7 @@ void SacrificePanel::Choose(const HeroId& hero) {
 }
 
 void SacrificePanel::ShowCounts() {
-    parts->Selected->SetText(Format("{0}", chosen[size_t(current)].size()));
+    parts->Selected->SetText(chosen[size_t(current)].size());
     parts->Required->SetText(Format("/{0}", materials[size_t(current)].Count));
     ShowSlot(current, *parts->CurrentSacrifice);
 }

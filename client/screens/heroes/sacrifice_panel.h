@@ -15,7 +15,7 @@ class SacrificePanel : public Platform::Living {
 public:
     // May this hero be given up for the material? With inUseIsValid also one whom the player could free for it.
     using Rule = std::function<bool(const Engine::HeroId& hero, const Engine::HeroSacrificeData& material, bool inUseIsValid)>;
-    SacrificePanel(MetaClient& meta, Platform::Object& panel, Platform::Object& slots, Engine::SacrificeUse use, Rule rule);
+    SacrificePanel(MetaClient& client, Platform::Object& panel, Platform::Object& slots, Engine::SacrificeUse use, Rule rule);
     ~SacrificePanel() override;
 
     Platform::Signal<> Changed;                                             // another choice, which the slots show already

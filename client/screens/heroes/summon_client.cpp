@@ -35,7 +35,7 @@ using namespace Platform;
 constexpr size_t CardsInRow = 3;
 constexpr char CardTone[] = "SummonCardTone";
 
-struct SummonClient::Parts : View {
+struct SummonClient::Parts : ViewOf<SummonClient::Parts> {
     static inline const Strings Of{"Screens/HeroSummon"};
     Link<Object> SingleCardArea{*this, "SingleCardArea"}, SingleCard{*this, "SingleCardArea/Content"}, CardArea{*this, "CardArea"}, BottomPanel{*this, "BottomPanel"},
         SellUI{*this, "SellUI"}, Reveal{*this, "Reveal"}, Stage{*this, "Reveal/Background"}, Stars{*this, "Reveal/HeroStars"},
@@ -48,7 +48,7 @@ struct SummonClient::Parts : View {
     Link<Animator> Clips{*this, "Reveal"}, Portal{*this, "Portal"};
 };
 
-struct SummonClient::Card : View {
+struct SummonClient::Card : ViewOf<SummonClient::Card> {
     static inline const Strings Of{"SummonCard"};
     Link<Button> Back{*this, ""};
     Link<Animator> Clips{*this, ""};
@@ -61,13 +61,10 @@ struct SummonClient::Card : View {
 
 void SummonClient::RegisterTypes(Types& types) {
     types.Add<SetSummonCardText>("SetSummonCardText");
-    types.AddView<Parts>();
-    types.AddView<Card>();
-    HeroSale::RegisterTypes(types);
 }
 
-SummonClient::SummonClient(MetaClient& meta)
-    : ClientBase(meta, ScreenType::HeroSummon), parts(Bound<Parts>()), sale(meta, screen->Owner(), [this] { ShowSale(); }) {
+SummonClient::SummonClient(MetaClient& client)
+    : ClientBase(client, ScreenType::HeroSummon), parts(Bound<Parts>()), sale(meta, screen->Owner(), [this] { ShowSale(); }) {
     OnBack(*parts->BackButton, 100, [this] { Exit(); });
     OnTap(*parts->ScreenButton, [this] { SkipReveal(); }, "");
     screen->Disabled.Add(*this, [this] {                                    // also when a hero's details led elsewhere

@@ -12,7 +12,7 @@ namespace Qor::Client {
 // Summoned heroes as cards, face down: the player turns them over, looks at each, and may sell some at once.
 class SummonClient : public ClientBase {
 public:
-    explicit SummonClient(MetaClient& meta);
+    explicit SummonClient(MetaClient& client);
     ~SummonClient() override;
     static void RegisterTypes(Platform::Types& types);
 

@@ -26,7 +26,7 @@ namespace Qor::Client {
 using namespace Engine;
 using namespace Platform;
 
-struct SuperiorHeroResult::Parts : View {
+struct SuperiorHeroResult::Parts : ViewOf<SuperiorHeroResult::Parts> {
     static inline const Strings Of{"Screens/SuperiorHeroesResult"};
     Link<Object> Background{*this, "Background"}, HeroPortrait{*this, "HeroPortrait"}, HeroStars{*this, "HeroStars"}, Sacrifices{*this, "Sacrifices"};
     Link<Text> Name{*this, "HeroName"}, Description{*this, "HeroDescription"}, Rarity{*this, "Rarity"};
@@ -34,9 +34,7 @@ struct SuperiorHeroResult::Parts : View {
     Cue Open{*this, "Open"}, Appear{*this, "Appear"}, Finish{*this, "Finish"};
 };
 
-void SuperiorHeroResult::RegisterTypes(Types& types) { types.AddView<Parts>(); }
-
-SuperiorHeroResult::SuperiorHeroResult(MetaClient& meta) : ClientBase(meta, ScreenType::SuperiorHeroesResult), parts(Bound<Parts>()) {
+SuperiorHeroResult::SuperiorHeroResult(MetaClient& client) : ClientBase(client, ScreenType::SuperiorHeroesResult), parts(Bound<Parts>()) {
     OnBack(*parts->ConfirmButton, 275, [this] { Close(); });
     screen->Disabled.Add(*this, [this] { showing.Stop(); });                // whatever led away from here
 }

@@ -9,9 +9,8 @@ namespace Qor::Client {
 // A hero has been made at the altar: those given up for it fly into the light, then it steps out.
 class SuperiorHeroResult : public ClientBase {
 public:
-    explicit SuperiorHeroResult(MetaClient& meta);
+    explicit SuperiorHeroResult(MetaClient& client);
     ~SuperiorHeroResult() override;
-    static void RegisterTypes(Platform::Types& types);
 
     void Start(const Engine::HeroDataId& hero, const Engine::SacrificeGroups& given);
     bool IsRunning() const { return bool(showing); }                        // nothing else can be made meanwhile

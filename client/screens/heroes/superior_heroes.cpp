@@ -38,7 +38,7 @@ namespace Qor::Client {
 using namespace Engine;
 using namespace Platform;
 
-struct SuperiorHeroes::Parts : View {
+struct SuperiorHeroes::Parts : ViewOf<SuperiorHeroes::Parts> {
     static inline const Strings Of{"Screens/SuperiorHeroes"};
     Link<Button> ScreenBackground{*this, "ScreenBackground"}, HeroInfo{*this, "HeroInfo"}, CraftButton{*this, "CraftButton"};
     Link<TabManager> ElementTabs{*this, "ElementTabs"};
@@ -55,22 +55,20 @@ struct SuperiorHeroes::Parts : View {
 };
 
 void SuperiorHeroes::RegisterTypes(Types& types) {
-    types.AddView<Parts>();
     HeroDataList::RegisterTypes(types);
-    SuperiorHeroResult::RegisterTypes(types);
 }
 
-SuperiorHeroes::SuperiorHeroes(MetaClient& meta)
-    : ClientBase(meta, ScreenType::SuperiorHeroes), parts(Bound<Parts>()),
+SuperiorHeroes::SuperiorHeroes(MetaClient& client)
+    : ClientBase(client, ScreenType::SuperiorHeroes), parts(Bound<Parts>()),
       sacrifices(std::make_unique<SacrificePanel>(meta, *parts->SacrificePanel, *parts->MaterialSlots, SacrificeUse::Altar,
                                                   [this](auto& hero, auto&, bool inUseIsValid) { return IsValidSacrifice(hero, inUseIsValid); })),
       result(meta) {
     OnBack(*parts->ScreenBackground, 275, [this] {
         screens.DisableScreen(screen->ScreenType);
-        this->meta.SetActivityUI("pvp_hub");
+        meta.SetActivityUI("pvp_hub");
     });
     OnTap(*parts->CraftButton, [this] { Craft(); });
-    OnTap(*parts->HeroInfo, [this] { this->meta.HeroInfo->OpenHeroInfo(current, {.ShowAvailability = true}); });
+    OnTap(*parts->HeroInfo, [this] { meta.HeroInfo->OpenHeroInfo(current, {.ShowAvailability = true}); });
     parts->ElementTabs->OnTabChange.Add(*this, [this](Tab&) { SetElementFilter(MainElements[size_t(parts->ElementTabs->CurrentTabIndex())]); });
     for (size_t i = 0; i < MainElements.size(); i++)
         if (auto badge = parts->ElementTabs->Owner().Child(i).Get<Marker>())

@@ -10,7 +10,7 @@ class SacrificePanel;
 // The altar: heroes that can only be made, from others of the player's.
 class SuperiorHeroes : public ClientBase {
 public:
-    explicit SuperiorHeroes(MetaClient& meta);
+    explicit SuperiorHeroes(MetaClient& client);
     ~SuperiorHeroes() override;
     static void RegisterTypes(Platform::Types& types);
 

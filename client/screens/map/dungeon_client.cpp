@@ -16,18 +16,16 @@ namespace Qor::Client {
 using namespace Engine;
 using namespace Platform;
 
-struct DungeonClient::Parts : View {
+struct DungeonClient::Parts : ViewOf<DungeonClient::Parts> {
     static inline const Strings Of{"Screens/Map"};
     Link<Button> BackButton{*this, "BackButton"}, MapOverlay{*this, "MapOverlay"}, WorldButton{*this, "WorldButton"},
         CloseButton{*this, "CloseButton/Button"};
 };
 
-void DungeonClient::RegisterTypes(Types& types) { types.AddView<Parts>(); }
-
-DungeonClient::DungeonClient(MetaClient& meta) : ClientBase(meta, ScreenType::Map), parts(Bound<Parts>()) {
+DungeonClient::DungeonClient(MetaClient& client) : ClientBase(client, ScreenType::Map), parts(Bound<Parts>()) {
     auto backToWorld = [this] {
         ResetSelectedDungeon();
-        this->meta.WorldMap->OpenMapDefaults();
+        meta.WorldMap->OpenMapDefaults();
     };
     OnBack(*parts->BackButton, 100, [this] {
         if (auto call = back) call();                                       // a copy: leaving the map forgets it
@@ -38,11 +36,11 @@ DungeonClient::DungeonClient(MetaClient& meta) : ClientBase(meta, ScreenType::Ma
     OnTap(*parts->WorldButton, backToWorld);
     screen->Enabled.Add(*this, [this] {
         bool canSimulate = player.SimulationUnlocked() || player.LootTickets() >= 1;
-        this->meta.PlayerBar->LootTicketsSetActive(canSimulate && conf.globals->DungeonLootTicketCost >= 1);
+        meta.PlayerBar->LootTicketsSetActive(canSimulate && conf.globals->DungeonLootTicketCost >= 1);
     });
     screen->Disabled.Add(*this, [this] {
         back = {};
-        this->meta.PlayerBar->LootTicketsSetActive(false);
+        meta.PlayerBar->LootTicketsSetActive(false);
     });
 }
 DungeonClient::~DungeonClient() = default;

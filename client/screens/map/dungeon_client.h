@@ -9,9 +9,8 @@ namespace Qor::Client {
 // What is selected on the map, and the map's own ways.
 class DungeonClient : public ClientBase {
 public:
-    explicit DungeonClient(MetaClient& meta);
+    explicit DungeonClient(MetaClient& client);
     ~DungeonClient() override;
-    static void RegisterTypes(Platform::Types& types);
 
     Engine::DungeonId SelectedDungeonId;                                    // entered next; empty for none
     Engine::AreaDataId SelectedAreaId;                                      // whose dungeons are listed

@@ -13,8 +13,7 @@ namespace Qor::Client {
 
 using namespace Engine;
 
-void DungeonEntry::RegisterTypes(Platform::Types&) {}
-DungeonEntry::DungeonEntry(MetaClient& meta) : ClientBase(meta) {}
+DungeonEntry::DungeonEntry(MetaClient& client) : ClientBase(client) {}
 
 bool DungeonEntry::CheckHeroCollectionFreeSlots(Action goOn) {
     if (player.HeroCollection().CollectedHeroCount() < player.HeroCollection().CollectionLimit()) return true;

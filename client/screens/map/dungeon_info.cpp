@@ -41,7 +41,7 @@ public:
 
 }
 
-struct DungeonInfo::Parts : View {
+struct DungeonInfo::Parts : ViewOf<DungeonInfo::Parts> {
     static inline const Strings Of{"Screens/Map"};
     Link<Object> Popup{*this, "DungeonInfoPopup"}, RareMonsters{*this, "RareMonsters"}, RareDrops{*this, "RareDrops"}, Enemies{*this, "Enemies"};
     Link<WexlScrollRect> EnemyScroll{*this, "EnemyScroll"};
@@ -49,14 +49,13 @@ struct DungeonInfo::Parts : View {
 };
 
 void DungeonInfo::RegisterTypes(Types& types) {
-    types.AddView<Parts>();
     types.Add<DifficultyToggler>("DifficultyToggler")
         .Field("EnableOnNormal", &DifficultyToggler::EnableOnNormal)
         .Field("EnableOnNightmare", &DifficultyToggler::EnableOnNightmare)
         .Field("EnableOnHell", &DifficultyToggler::EnableOnHell)
         .Field("TargetObjects", &DifficultyToggler::TargetObjects);
 }
-DungeonInfo::DungeonInfo(MetaClient& meta) : ClientBase(meta, ScreenType::Map), parts(Bound<Parts>()) {}
+DungeonInfo::DungeonInfo(MetaClient& client) : ClientBase(client, ScreenType::Map), parts(Bound<Parts>()) {}
 DungeonInfo::~DungeonInfo() = default;
 
 void DungeonInfo::Open(const DungeonId& id) {

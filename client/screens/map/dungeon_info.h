@@ -8,7 +8,7 @@ namespace Qor::Client {
 // Who lives in the chosen dungeon, and who can be caught there.
 class DungeonInfo : public ClientBase {
 public:
-    explicit DungeonInfo(MetaClient& meta);
+    explicit DungeonInfo(MetaClient& client);
     ~DungeonInfo() override;
     static void RegisterTypes(Platform::Types& types);
 

@@ -34,19 +34,17 @@ namespace Qor::Client {
 using namespace Engine;
 using namespace Platform;
 
-void DungeonReward::RegisterTypes(Types& types) { types.AddView<Parts>(); }
-
-DungeonReward::DungeonReward(MetaClient& meta)
-    : ClientBase(meta, ScreenType::DungeonReward), parts(Bound<Parts>()), sale(meta, screen->Owner(), [this] { ShowSale(); }) {
+DungeonReward::DungeonReward(MetaClient& client)
+    : ClientBase(client, ScreenType::DungeonReward), parts(Bound<Parts>()), sale(meta, screen->Owner(), [this] { ShowSale(); }) {
     OnTap(*parts->Hurry, [this] { SkipRewards = true; }, "");
     OnTap(*parts->Anywhere, [this] { SkipRewards = playing; }, "");         // also while something in front can be touched
     for (auto* wayOn : {&parts->Hurry, &parts->HomeButton}) hub.BackKeys->Add(*wayOn, 100);
     OnTap(*parts->ReplayButton, [this] {
-        this->meta.DungeonClient->SelectedDungeonId = dungeon->Id;
+        meta.DungeonClient->SelectedDungeonId = dungeon->Id;
         EnterNext();
     }, "");
     OnTap(*parts->NextDungeonButton, [this] {
-        this->meta.DungeonClient->SelectNextDungeon(dungeon->Id);
+        meta.DungeonClient->SelectNextDungeon(dungeon->Id);
         EnterNext();
     }, "");
 }
@@ -125,7 +123,7 @@ void DungeonReward::Clear() {
 static void ShowAmount(Object& place, int32_t amount, const char* icon) {
     place.SetActive(amount > 0);
     place.Search("Icon")->GetOrAdd<Image>().Sprite = icon;
-    place.Search("Amount")->GetOrAdd<Text>().SetText(Format("{0}", amount));
+    place.Search("Amount")->GetOrAdd<Text>().SetText(amount);
 }
 
 void DungeonReward::FillGains() {
@@ -133,7 +131,7 @@ void DungeonReward::FillGains() {
     parts->Place->Sprite = dungeon->IllustrationId;
     parts->Glow->SetActive(result->Won);
     parts->Experience->SetText(Format("+{0}", rewards.Experience));
-    parts->Gold->SetText(Format("{0}", rewards.TotalGold()));
+    parts->Gold->SetText(rewards.TotalGold());
     parts->EvolveCurrencies->SetActive(rewards.EvolveCurrency > 0 || rewards.PremiumEvolveCurrency > 0);
     ShowAmount(*parts->EvolveCurrency, rewards.EvolveCurrency, "EvolveCurrency");
     ShowAmount(*parts->PremiumEvolveCurrency, rewards.PremiumEvolveCurrency, "PremiumEvolveCurrency");
@@ -156,7 +154,7 @@ void DungeonReward::ShowExperienceBefore(const DungeonRewards& rewards, RollingN
     int32_t level = player.Level() - rewards.LevelsGained, experience = player.Experience() - rewards.Experience;
     for (int32_t passed = level; passed < player.Level(); passed++) experience += player.GetPlayerLevelProgressionData(passed).ExperienceRequired;
     int32_t required = player.GetPlayerLevelProgressionData(level).ExperienceRequired;
-    rank.SetText(Format("{0}", level));
+    rank.SetText(level);
     bar.SetInstant(float(experience), float(required), 0);
     needed.Reset(std::max(required - experience, 0));
 }
@@ -168,7 +166,7 @@ void DungeonReward::FillFound() {
     auto addPicture = [&](const std::string& sprite, int32_t count) {
         auto& slot = add();
         slot.Search("Icon")->GetOrAdd<Image>().Sprite = sprite;
-        slot.Search("Amount")->GetOrAdd<Text>().SetText(Format("{0}", count));
+        slot.Search("Amount")->GetOrAdd<Text>().SetText(count);
     };
     if (auto& chest = result->RewardChest; !chest.IsEmpty()) {
         auto& inventory = *metagame.InventoryEngine;
@@ -186,7 +184,7 @@ static void AddMazeRewards(Rewards& pictures, Object& place, const DungeonReward
     auto& content = place.World().The<Content>();
     auto add = [&](int32_t count) -> Object& {
         auto& slot = content.Make("Menu/RewardSlot", place);
-        slot.Search("Amount")->GetOrAdd<Text>().SetText(Format("{0}", count));
+        slot.Search("Amount")->GetOrAdd<Text>().SetText(count);
         return *slot.Search("Icon");
     };
     if (rewards.MazePoints > 0) add(rewards.MazePoints).GetOrAdd<Image>().Sprite = "DarkToken";

@@ -10,9 +10,8 @@ namespace Qor::Client {
 // The result of a run: what was found, the experience, the captured heroes, who can be sold at once, and the way on.
 class DungeonReward : public ClientBase {
 public:
-    explicit DungeonReward(MetaClient& meta);
+    explicit DungeonReward(MetaClient& client);
     ~DungeonReward() override;
-    static void RegisterTypes(Platform::Types& types);
 
     bool WaitingForFriendInvite = false;                                    // the playback waits while it is set
     bool SkipRewards = false;                                               // a touch hurries the playback; each stage clears it itself

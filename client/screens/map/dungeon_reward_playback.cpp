@@ -126,13 +126,13 @@ Routine DungeonReward::ExperienceBarFill(std::shared_ptr<const DungeonRewards> r
         int32_t target = i < gained ? required : std::min(player.Experience(), required);    // beyond the last level it only adds up
         if (i < gained) CheckLevels(*rewards, i);
         if (SkipRewards) {
-            rank->SetText(Format("{0}", player.Level()));
+            rank->SetText(player.Level());
             bar->SetInstant(float(target), float(required), 0);
             needed->Reset(required - target);
             break;
         }
         if (i > 0) {
-            rank->SetText(Format("{0}", before + i));
+            rank->SetText(before + i);
             bar->SetInstant(0, 1, 0);
             needed->Reset(required);
             co_yield Nothing;

@@ -8,7 +8,7 @@
 
 namespace Qor::Client {
 
-struct DungeonReward::Parts : Platform::View {
+struct DungeonReward::Parts : Platform::ViewOf<DungeonReward::Parts> {
     using Object = Platform::Object;
     using Text = Platform::Text;
     using Button = Platform::Button;

@@ -36,7 +36,7 @@ namespace Qor::Client {
 using namespace Engine;
 using namespace Platform;
 
-struct DungeonSelector::Row : View {
+struct DungeonSelector::Row : ViewOf<DungeonSelector::Row> {
     static inline const Strings Of{"Menu/DungeonListItem"};
     Link<Text> Name{*this, "Name"}, EnergyCost{*this, "EnergyCost"}, Recommended{*this, "Recommended"};
     Link<Object> Normal{*this, "Backgrounds/Normal"}, Multicolor{*this, "Multicolor"}, Locked{*this, "Locked"}, Completed{*this, "Completed"},
@@ -46,7 +46,7 @@ struct DungeonSelector::Row : View {
     Link<Button> Touch{*this, ""}, GoButton{*this, "GoButton"}, SimulateButton{*this, "SimulateButton"};
 };
 
-struct DungeonSelector::Parts : View {
+struct DungeonSelector::Parts : ViewOf<DungeonSelector::Parts> {
     static inline const Strings Of{"Screens/Map"};
     Link<Object> Selector{*this, "DungeonSelector"}, Illustrations{*this, "Illustrations"}, RunePreview{*this, "RunePreview"};
     Link<Text> AreaName{*this, "AreaName"}, AvailableRuneSets{*this, "AvailableRuneSets"}, AvailableRuneQuality{*this, "AvailableRuneQuality"};
@@ -56,12 +56,7 @@ struct DungeonSelector::Parts : View {
     Ref<Object> Landscapes;                                                 // of the world's areas
 };
 
-void DungeonSelector::RegisterTypes(Types& types) {
-    types.AddView<Row>();
-    types.AddView<Parts>();
-}
-
-DungeonSelector::DungeonSelector(MetaClient& meta) : ClientBase(meta, ScreenType::Map), parts(Bound<Parts>()) {
+DungeonSelector::DungeonSelector(MetaClient& client) : ClientBase(client, ScreenType::Map), parts(Bound<Parts>()) {
     std::vector<Dropdown::Option> options;
     for (auto& [name, value] : MembersOf<DungeonDifficulty>()) options.push_back({Localized(Format("difficulty.{0}", name)), Format("{0}StarsIcon", value + 1)});
     parts->Difficulty->SetOptions(std::move(options));
@@ -202,7 +197,7 @@ void DungeonSelector::ShowRow(Row& row, const Engine::Dungeon& dungeon, bool all
     bool isLocked = dungeon.InAccessible || dungeon.State == DungeonState::Locked;
     int32_t tickets = conf.globals->DungeonLootTicketCost;
     row.Name->SetText(data.Name());
-    row.EnergyCost->SetText(Format("{0}", metagame.ConfigEventEngine->GetDungeonEnergyCost(data.EnergyCost)));
+    row.EnergyCost->SetText(metagame.ConfigEventEngine->GetDungeonEnergyCost(data.EnergyCost));
     row.Recommended->SetText(Format("{0}: {1}", Localized("abbreviation.powerrec"), data.RecommendedPower));
     if (!data.Element.empty()) ShowMember(*row.Normal, data.Element.front());
     row.Multicolor->SetActive(data.Element.size() >= 2);

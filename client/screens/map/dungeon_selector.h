@@ -8,9 +8,8 @@ namespace Qor::Client {
 // The dungeons of an area, at one difficulty.
 class DungeonSelector : public ClientBase {
 public:
-    explicit DungeonSelector(MetaClient& meta);
+    explicit DungeonSelector(MetaClient& client);
     ~DungeonSelector() override;
-    static void RegisterTypes(Platform::Types& types);
 
     void Open(const Engine::AreaDataId& area, bool anew);
     void Close();

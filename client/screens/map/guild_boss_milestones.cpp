@@ -15,17 +15,15 @@ namespace Qor::Client {
 using namespace Engine;
 using namespace Platform;
 
-struct GuildBossMilestones::Parts : View {
+struct GuildBossMilestones::Parts : ViewOf<GuildBossMilestones::Parts> {
     static inline const Strings Of{"Screens/DungeonReward"};
     Link<Object> List{*this, "MilestoneRewardsList"}, BossFigure{*this, "BossFigure"};
     Link<Text> Title{*this, "MilestoneRewards/Title"}, DungeonName{*this, "MilestoneRewards/DungeonName"}, SlayText{*this, "SlayText"};
     Cue Appear{*this, "ShowMilestoneRewards"};
 };
 
-void GuildBossMilestones::RegisterTypes(Types& types) { types.AddView<Parts>(); }
-
-GuildBossMilestones::GuildBossMilestones(MetaClient& meta)
-    : ClientBase(meta, ScreenType::DungeonReward), parts(Bound<Parts>()), list(meta) {
+GuildBossMilestones::GuildBossMilestones(MetaClient& client)
+    : ClientBase(client, ScreenType::DungeonReward), parts(Bound<Parts>()), list(meta) {
     list.Bind(*parts->List);
 }
 GuildBossMilestones::~GuildBossMilestones() = default;

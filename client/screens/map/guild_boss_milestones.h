@@ -8,9 +8,8 @@ namespace Qor::Client {
 // The page of a result that shows what this victory over the titan brought.
 class GuildBossMilestones : public ClientBase {
 public:
-    explicit GuildBossMilestones(MetaClient& meta);
+    explicit GuildBossMilestones(MetaClient& client);
     ~GuildBossMilestones() override;
-    static void RegisterTypes(Platform::Types& types);
 
     void Init(const Engine::GuildBossEventDataId& event);                   // rows, marks, empty bars
     void Show();

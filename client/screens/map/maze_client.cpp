@@ -33,7 +33,7 @@ namespace Qor::Client {
 using namespace Engine;
 using namespace Platform;
 
-struct MazeClient::Parts : View {
+struct MazeClient::Parts : ViewOf<MazeClient::Parts> {
     static inline const Strings Of{"Screens/Maze"};
     Link<Button> ScreenBackground{*this, "ScreenBackground"}, ResetButton{*this, "ResetButton"};
     Link<TabManager> Tabs{*this, "TabManager"};
@@ -53,13 +53,12 @@ struct MazeClient::Parts : View {
 };
 
 void MazeClient::RegisterTypes(Types& types) {
-    types.AddView<Parts>();
     RegisterMazeStatList(types);
 }
 
-MazeClient::MazeClient(MetaClient& meta) : ClientBase(meta, ScreenType::Maze), parts(Bound<Parts>()) {
+MazeClient::MazeClient(MetaClient& client) : ClientBase(client, ScreenType::Maze), parts(Bound<Parts>()) {
     OnBack(*parts->ScreenBackground, 275, [this] {
-        this->meta.SetActivityUI("campaign_hub");
+        meta.SetActivityUI("campaign_hub");
         Close();
     });
     OnTap(*parts->ResetButton, [this] { AskToRestart(); });
@@ -214,7 +213,7 @@ void MazeClient::ShowRewards(int32_t index) {
     parts->GuildRewards->SetActive(!isReceived);
     auto show = [](Object& place, Text& text, int32_t amount) {
         place.SetActive(amount > 0);
-        text.SetText(Format("{0}", amount));
+        text.SetText(amount);
     };
     show(*parts->GemReward, *parts->Gems, rewards.SectionGuildGems);
     show(*parts->PointReward, *parts->MazePoints, rewards.SectionGuildMazePoints);

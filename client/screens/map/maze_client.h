@@ -8,7 +8,7 @@ namespace Qor::Client {
 // The maze's window: the doors of a section, and tabs for its shop, the players' ranks and the heroes they use.
 class MazeClient : public ClientBase {
 public:
-    explicit MazeClient(MetaClient& meta);
+    explicit MazeClient(MetaClient& client);
     ~MazeClient() override;
     static void RegisterTypes(Platform::Types& types);
 

@@ -27,7 +27,7 @@ namespace Qor::Client {
 using namespace Engine;
 using namespace Platform;
 
-struct MazeShop::Item : View {
+struct MazeShop::Item : ViewOf<MazeShop::Item> {
     static inline const Strings Of{"MazeShopUILayout"};
     Link<Text> Name{*this, "Name"}, Amount{*this, "Amount"}, Price{*this, "PriceText"};
     Link<Image> Currency{*this, "Currency"};
@@ -35,7 +35,7 @@ struct MazeShop::Item : View {
     Link<Object> Claimed{*this, "claimedOverlay"}, Hero{*this, "heroParent"}, Piece{*this, "heroPieceParent"}, Background{*this, "iconBackground"};
 };
 
-struct MazeShop::Parts : View {
+struct MazeShop::Parts : ViewOf<MazeShop::Parts> {
     static inline const Strings Of{"Pages/MazeShop"};
     Link<Button> SpeechBubble{*this, "SpeechBubble"}, RefreshButton{*this, "RefreshButton"};
     Link<Text> Speech{*this, "SpeechBubble/Text"}, MazePoints{*this, "OwnMazePoints"}, RefreshPrice{*this, "RefreshButtonPrice"},
@@ -43,12 +43,7 @@ struct MazeShop::Parts : View {
     Link<Object> GemIcon{*this, "PriceRow/Icon"}, Items{*this, "Items"};
 };
 
-void MazeShop::RegisterTypes(Types& types) {
-    types.AddView<Parts>();
-    types.AddView<Item>();
-}
-
-MazeShop::MazeShop(MetaClient& meta) : ClientBase(meta, ScreenType::Maze), parts(Bound<Parts>()) {
+MazeShop::MazeShop(MetaClient& client) : ClientBase(client, ScreenType::Maze), parts(Bound<Parts>()) {
     OnTap(*parts->SpeechBubble, [this] { Speak(); });
     OnTap(*parts->RefreshButton, [this] { AskForNewGoods(); });
 }
@@ -71,7 +66,7 @@ bool MazeShop::CanBeShown(const MazeShopData& offer) const {
 }
 
 void MazeShop::Refresh() {
-    parts->MazePoints->SetText(Format("{0}", player.MazePoints()));
+    parts->MazePoints->SetText(player.MazePoints());
     RefreshTimers();
     auto offers = metagame.MazeShopEngine->GetMazeShopItems();
     auto& grid = *parts->Items;
@@ -103,7 +98,7 @@ void MazeShop::Show(const MazeShopData& offer, int32_t index, Item& item) {
     else if (!offer.HeroPieces.empty()) ShowPieces(*offer.HeroPieces.front(), item);
     ShowMember(*item.Background, Rarity(offer.Stars));
     item.Currency->Sprite = "DarkToken";
-    item.Price->SetText(Format("{0}", offer.Price));
+    item.Price->SetText(offer.Price);
     bool isSold = metagame.MazeShopEngine->IsMazeShopItemPurchased(index);
     item.Claimed->SetActive(isSold);
     item.Buy->OnClick.Clear();

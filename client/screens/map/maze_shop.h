@@ -7,9 +7,8 @@ namespace Qor::Client {
 // The tab of the maze's window that sells heroes and their pieces for maze points.
 class MazeShop : public ClientBase {
 public:
-    explicit MazeShop(MetaClient& meta);
+    explicit MazeShop(MetaClient& client);
     ~MazeShop() override;
-    static void RegisterTypes(Platform::Types& types);
 
     void Refresh();
     void Speak();                                                           // another line of the seller

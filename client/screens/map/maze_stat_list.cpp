@@ -17,7 +17,7 @@ namespace Qor::Client {
 using namespace Engine;
 using namespace Platform;
 
-struct MazeStatRow : View {
+struct MazeStatRow : ViewOf<MazeStatRow> {
     static inline const Strings Of{"MazeStatLayout"};
     Link<Text> Rank{*this, "Rank"}, TopRank{*this, "TopRank"}, HeroName{*this, "HeroName"}, StatPercentage{*this, "StatPercentage"};
     Link<Object> HeroCard{*this, "HeroCard"};
@@ -27,7 +27,6 @@ struct MazeStatRow : View {
 
 void RegisterMazeStatList(Types& types) {
     types.Add<MazeStatList>("MazeStatList").Field("EmptyComponent", &MazeStatList::EmptyComponent);
-    types.AddView<MazeStatRow>();
 }
 
 MazeStatList::MazeStatList()
@@ -66,7 +65,7 @@ void MazeStatList::Show(const std::string& hero, MazeStatRow& row, int32_t index
     row.TopRank->Owner().SetActive(isFirst);
     row.TopRank->SetText("1");
     row.Rank->Owner().SetActive(!isFirst);
-    row.Rank->SetText(Format("{0}", index + 1));
+    row.Rank->SetText(index + 1);
     row.HeroName->SetText(hub.Game.Metagame().Conf.heroes.At(kind).Name());
     row.StatPercentage->SetText(Format("{0:P2}", Part(count, totalHeroesUsed)));
     row.StatBar->SetFill(Part(count, maxUsed));

@@ -32,13 +32,13 @@ using Pb::Game::PvPHistory;
 constexpr size_t MostRivals = 4;
 constexpr int32_t BonusFrom = 75, AllDamage = 100;                          // per cent of the rivals' health
 
-struct PvPResult::Rival : View {
+struct PvPResult::Rival : ViewOf<PvPResult::Rival> {
     static inline const Strings Of{"Result/Rival"};
     Link<Object> Card{*this, "Content"};
     Link<Text> Points{*this, "Points"};
 };
 
-struct PvPResult::Best : View {
+struct PvPResult::Best : ViewOf<PvPResult::Best> {
     static inline const Strings Of{"Result/Best", "Result/SmallBest"};
     Link<Image> LeagueIcon{*this, "LeagueIcon"};
     Link<Text> LeagueName{*this, "LeagueName"};
@@ -51,7 +51,7 @@ struct PvPResult::Best : View {
     }
 };
 
-struct PvPResult::Parts : View {
+struct PvPResult::Parts : ViewOf<PvPResult::Parts> {
     static inline const Strings Of{"Screens/DungeonReward"};
     Link<Object> Page{*this, "PvPContent01"}, LeagueProgress{*this, "PvPLeagueProgress"},
         TrophyChange{*this, "PvPTrophyChange"}, EnemyResults{*this, "PvPEnemyResults"}, OpponentParty{*this, "PvPOpponentParty"}, Records{*this, "PvPRecords"},
@@ -70,13 +70,7 @@ struct PvPResult::Parts : View {
     Best Season, AllTime, LostSeason, LostAllTime;                          // the last two stand where a defeat ends
 };
 
-void PvPResult::RegisterTypes(Types& types) {
-    types.AddView<Parts>();
-    types.AddView<Rival>();
-    types.AddView<Best>();
-}
-
-PvPResult::PvPResult(MetaClient& meta) : ClientBase(meta, ScreenType::DungeonReward), parts(Bound<Parts>()), skip(meta.DungeonReward->SkipRewards) {
+PvPResult::PvPResult(MetaClient& client) : ClientBase(client, ScreenType::DungeonReward), parts(Bound<Parts>()), skip(meta.DungeonReward->SkipRewards) {
     parts->League.Bind(*parts->Page);
     parts->Season.Bind(*parts->SeasonBest);
     parts->AllTime.Bind(*parts->AllTimeBest);

@@ -11,9 +11,8 @@ namespace Qor::Client {
 // How a raid went, step by step: who won, what it means for the league, the points for each beaten rival, and the records.
 class PvPResult : public ClientBase {
 public:
-    explicit PvPResult(MetaClient& meta);
+    explicit PvPResult(MetaClient& client);
     ~PvPResult() override;
-    static void RegisterTypes(Platform::Types& types);
 
     Routine Play(std::shared_ptr<const Engine::BaseDungeonFinishedEvent> event, std::shared_ptr<const Pb::Game::PvPHistory> battle);
 private:

@@ -16,7 +16,7 @@ namespace Qor::Client {
 using namespace Engine;
 using namespace Platform;
 
-struct RewardLeaderboards::Parts : View {
+struct RewardLeaderboards::Parts : ViewOf<RewardLeaderboards::Parts> {
     static inline const Strings Of{"Screens/DungeonReward"};
     Link<Object> GuildLeaderboard{*this, "GuildLeaderboard"}, PvPContent02{*this, "PvPContent02"}, MilestoneRewards{*this, "MilestoneRewards"},
         PvPContent01{*this, "PvPContent01"}, PvPLeaderboard{*this, "PvPLeaderboard"}, Buttons{*this, "Buttons"};
@@ -26,9 +26,7 @@ struct RewardLeaderboards::Parts : View {
     Link<Button> HomeButton{*this, "HomeButton"};
     Cue Leaderboard{*this, "ShowLeaderboard"}, PvPContent2{*this, "ShowPvPContent2"};
 };
-
-void RewardLeaderboards::RegisterTypes(Types& types) { types.AddView<Parts>(); }
-RewardLeaderboards::RewardLeaderboards(MetaClient& meta) : ClientBase(meta, ScreenType::DungeonReward), parts(Bound<Parts>()) {}
+RewardLeaderboards::RewardLeaderboards(MetaClient& client) : ClientBase(client, ScreenType::DungeonReward), parts(Bound<Parts>()) {}
 RewardLeaderboards::~RewardLeaderboards() = default;
 
 void RewardLeaderboards::Init() { parts->GuildList->Init(false); }

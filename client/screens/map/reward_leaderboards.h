@@ -11,9 +11,8 @@ namespace Qor::Client {
 // The second pages of a result, opened by the Home button.
 class RewardLeaderboards : public ClientBase {
 public:
-    explicit RewardLeaderboards(MetaClient& meta);
+    explicit RewardLeaderboards(MetaClient& client);
     ~RewardLeaderboards() override;
-    static void RegisterTypes(Platform::Types& types);
 
     void Init();
     void ShowGuildBoss();

@@ -46,7 +46,7 @@ namespace Qor::Client {
 using namespace Engine;
 using namespace Platform;
 
-struct WorldMap::Parts : View {
+struct WorldMap::Parts : ViewOf<WorldMap::Parts> {
     static inline const Strings Of{"Screens/Map"};
     Link<WexlScrollRect> Worlds{*this, "Worlds"};
     Link<Button> StarChestArea{*this, "StarChestArea"};
@@ -55,7 +55,7 @@ struct WorldMap::Parts : View {
     Ref<Object> World;
 };
 
-struct WorldMap::AreaView : View {
+struct WorldMap::AreaView : ViewOf<WorldMap::AreaView> {
     static inline const Strings Of{"Map/Area"};
     Link<Object> Lock{*this, "Lock"}, Progress{*this, "Progress"}, CompletionMarker{*this, "CompletionMarker"},
         ProgressionMarker{*this, "ProgressionMarker"};
@@ -67,22 +67,17 @@ struct WorldMap::AreaView : View {
 
 enum { OpenColor, LockedColor };                                            // of an area's name
 
-void WorldMap::RegisterTypes(Types& types) {
-    types.AddView<Parts>();
-    types.AddView<AreaView>();
-}
-
-WorldMap::WorldMap(MetaClient& meta) : ClientBase(meta, ScreenType::Map), parts(Bound<Parts>()) {
+WorldMap::WorldMap(MetaClient& client) : ClientBase(client, ScreenType::Map), parts(Bound<Parts>()) {
     screen->Enabled.Add(*this, [this] {
         Build();
         OpenMapDefaults();
     });
     screen->Disabled.Add(*this, [this] {
         wasLeft = true;
-        this->meta.DungeonClient->ShowingMapTutorial = false;               // what still waits begins anew with the next visit
+        meta.DungeonClient->ShowingMapTutorial = false;               // what still waits begins anew with the next visit
     });
     OnTap(*parts->StarChestArea, [this] {
-        if (this->meta.ChestOpening->Begin() && !metagame.InventoryEngine->TryOpenStarChest()) ShowStarChest();
+        if (meta.ChestOpening->Begin() && !metagame.InventoryEngine->TryOpenStarChest()) ShowStarChest();
     });
     auto countNewMazes = [this] {
         auto& maze = *metagame.MazeEngine;

@@ -12,9 +12,8 @@ namespace Qor::Client {
 // The world: its areas, the places beside them, and the chest that fills with stars. It is drawn anew whenever the map opens.
 class WorldMap : public ClientBase {
 public:
-    explicit WorldMap(MetaClient& meta);
+    explicit WorldMap(MetaClient& client);
     ~WorldMap() override;
-    static void RegisterTypes(Platform::Types& types);
 
     void OpenMapDefaults();                                                 // opens the panels for what is selected
     void SetMapScrolling(bool enabled);

@@ -27,7 +27,7 @@ namespace Qor::Client {
 using namespace Engine;
 using namespace Platform;
 
-struct ChestSlots::SlotView : View {
+struct ChestSlots::SlotView : ViewOf<ChestSlots::SlotView> {
     static inline const Strings Of{"Menu/ChestSlot"};
     Link<Object> Empty{*this, "Empty"}, Filled{*this, "Filled"}, ExtraUnlocker{*this, "ExtraUnlocker"}, VideoAdAvailable{*this, "VideoAdAvailable"};
     Link<Image> Chest{*this, "Chest"}, Progress{*this, "Progress"};
@@ -35,7 +35,7 @@ struct ChestSlots::SlotView : View {
     Link<Animator> Clips{*this, ""};
 };
 
-struct ChestSlots::Parts : View {
+struct ChestSlots::Parts : ViewOf<ChestSlots::Parts> {
     static inline const Strings Of{"Pages/MainMenu"};
     Links<Button> Slots{*this, "TimerChestSlot*"};
     Link<Object> FreeChests{*this, "FreeChests"}, FreeChestTimer{*this, "FreeChestTimer"}, FreeChestReady{*this, "FreeChestReady"},
@@ -44,12 +44,7 @@ struct ChestSlots::Parts : View {
     std::vector<std::unique_ptr<SlotView>> Chests;
 };
 
-void ChestSlots::RegisterTypes(Types& types) {
-    types.AddView<Parts>();
-    types.AddView<SlotView>();
-}
-
-ChestSlots::ChestSlots(MetaClient& meta) : ClientBase(meta, ScreenType::MainMenu), parts(Bound<Parts>()) {
+ChestSlots::ChestSlots(MetaClient& client) : ClientBase(client, ScreenType::MainMenu), parts(Bound<Parts>()) {
     for (size_t i = 0; i < parts->Slots.size(); i++) {
         parts->Chests.push_back(std::make_unique<SlotView>());
         parts->Chests.back()->Bind(parts->Slots[i].Owner());
@@ -87,7 +82,7 @@ void ChestSlots::ShowSlot(SlotView& view, const ChestId& id) {
     view.Clips->SetBool("IsNext", player.GetTutorialStage() == TutorialStage::SecondDungeon && status != ChestStatus::Unlocking);
     view.Clips->SetBool("MayUnlock", status == ChestStatus::Locked && int32_t(player.UnlockingChests().size()) < player.MaxChestUnlocks());
     view.Timer->SetText(FormatToTime(metagame, int32_t(left), true, false, Str::TimeFormat::Short));
-    view.UnlockCost->SetText(Format("{0}", inventory.GetChestOpenCost(id)));
+    view.UnlockCost->SetText(inventory.GetChestOpenCost(id));
     view.Progress->SetFill(1 - float(left) / float(duration));
 
     view.VideoAdAvailable->SetActive(meta.VideoAdClient->MaySpeedUp(chest));

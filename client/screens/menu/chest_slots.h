@@ -8,9 +8,8 @@ namespace Qor::Client {
 // The chests of the hub page.
 class ChestSlots : public ClientBase {
 public:
-    explicit ChestSlots(MetaClient& meta);
+    explicit ChestSlots(MetaClient& client);
     ~ChestSlots() override;
-    static void RegisterTypes(Platform::Types& types);
 
     // keys earned on the quest screens still wait for their animation
     bool CollectingKeys = false;

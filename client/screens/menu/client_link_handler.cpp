@@ -20,8 +20,7 @@ namespace Qor::Client {
 
 using namespace Engine;
 
-void ClientLinkHandler::RegisterTypes(Platform::Types&) {}
-ClientLinkHandler::ClientLinkHandler(MetaClient& meta) : ClientBase(meta) {}
+ClientLinkHandler::ClientLinkHandler(MetaClient& client) : ClientBase(client) {}
 ClientLinkHandler::~ClientLinkHandler() = default;
 
 namespace {

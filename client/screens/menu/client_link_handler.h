@@ -7,9 +7,8 @@ namespace Qor::Client {
 
 class ClientLinkHandler : public ClientBase {
 public:
-    explicit ClientLinkHandler(MetaClient& meta);
+    explicit ClientLinkHandler(MetaClient& client);
     ~ClientLinkHandler() override;
-    static void RegisterTypes(Platform::Types& types);
 
     bool TryHandle(const ClientLink& link);                                 // goes there; false when it can't
     bool TryHandle(const std::string& link);

@@ -27,8 +27,7 @@ namespace Qor::Client {
 using namespace Engine;
 using namespace Platform;
 
-void Dialogs::RegisterTypes(Types&) {}
-Dialogs::Dialogs(MetaClient& meta) : ClientBase(meta) {}
+Dialogs::Dialogs(MetaClient& client) : ClientBase(client) {}
 
 static const char* DecliningButton(NotificationType type) {
     switch (type) {

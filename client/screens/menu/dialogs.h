@@ -8,8 +8,7 @@ namespace Qor::Client {
 // Dialogs with cards and rewards.
 class Dialogs : public ClientBase {
 public:
-    explicit Dialogs(MetaClient& meta);
-    static void RegisterTypes(Platform::Types& types);
+    explicit Dialogs(MetaClient& client);
 
     Platform::Ref<Notification> ShowInfo(const Engine::InfoEvent& event);   // of a refusal, with product card or dismantling gains
     Platform::Ref<Notification> ShowInfo(const Engine::BattleInfoEvent& event);

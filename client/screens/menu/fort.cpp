@@ -31,7 +31,7 @@ namespace Qor::Client {
 using namespace Engine;
 using namespace Platform;
 
-struct Fort::Parts : View {
+struct Fort::Parts : ViewOf<Fort::Parts> {
     static inline const Strings Of{"Screens/Fort"};
     Link<Button> ScreenBackground{*this, "ScreenBackground"}, Upgrade{*this, "UpgradeButton"}, Edit{*this, "PartyEditButton"}, Ready{*this, "PartyReadyButton"};
     Link<Text> Level{*this, "CurrentLevel"}, MaxLevel{*this, "MaxLevel"}, Buff{*this, "CurrentBuff"}, NextBuff{*this, "NextLevelBuff"},
@@ -43,9 +43,7 @@ struct Fort::Parts : View {
     Link<Animator> Look{*this, ""}, Content{*this, "MainContent"};
 };
 
-void Fort::RegisterTypes(Types& types) { types.AddView<Parts>(); }
-
-Fort::Fort(MetaClient& meta) : ClientBase(meta, ScreenType::Fort), parts(Bound<Parts>()), cards(meta) {
+Fort::Fort(MetaClient& client) : ClientBase(client, ScreenType::Fort), parts(Bound<Parts>()), cards(meta) {
     OnBack(*parts->ScreenBackground, 100, [this] { CloseFortScreen(); });
     OnTap(*parts->Upgrade, [this] {
         if (metagame.PvPShopEngine->TryUpgradePvPFort()) {
@@ -110,7 +108,7 @@ void Fort::RefreshFortScreen() {
 void Fort::ShowUpgrade() {
     auto& shop = *metagame.PvPShopEngine;
     int32_t level = player.PvPFortLevel(), most = shop.PvPFortMaxLevel(), rank = shop.PvPFortRankRequirement(), cost = shop.PvPFortUpgradeCost();
-    parts->Level->SetText(Format("{0}", level));
+    parts->Level->SetText(level);
     parts->MaxLevel->SetText(Format("/{0}", most));
     parts->Buff->SetText(Format("x{0}", shop.PvPGetFortHealthMultiplier(level)));
     parts->NextBuff->SetText(Format("x{0}", shop.PvPGetFortHealthMultiplier(level + 1)));
@@ -194,7 +192,7 @@ void Fort::RefreshParty() {
 
 void Fort::ShowStats() {
     auto& pvp = *metagame.PvPEngine;
-    auto number = [&](auto& text, RuneStat stat) { text->SetText(Format("{0}", pvp.PvPGetTotal(stat))); };
+    auto number = [&](auto& text, RuneStat stat) { text->SetText(pvp.PvPGetTotal(stat)); };
     number(parts->Health, RuneStat::Health);
     number(parts->Defence, RuneStat::Defence);
     number(parts->Recovery, RuneStat::Recovery);

@@ -8,9 +8,8 @@ namespace Qor::Client {
 // How strong the defence stands, what the next wall costs, and who stands on it.
 class Fort : public ClientBase {
 public:
-    explicit Fort(MetaClient& meta);
+    explicit Fort(MetaClient& client);
     ~Fort() override;
-    static void RegisterTypes(Platform::Types& types);
 
     void OpenFortScreen();
     void InitPvPHeroCollection();                                           // its list is built anew, hidden when next shown

@@ -36,7 +36,7 @@ namespace Qor::Client {
 using namespace Engine;
 using namespace Platform;
 
-struct Liveops::EventPage : View {
+struct Liveops::EventPage : ViewOf<Liveops::EventPage> {
     static inline const Strings Of{"LiveopsEventLayout"};
     Link<Text> Title{*this, "EventTitle"}, Description{*this, "EventDescription"}, Timer{*this, "EventTimer"};
     Link<Image> Background{*this, "EventBackground"};
@@ -44,14 +44,14 @@ struct Liveops::EventPage : View {
     Link<Button> Go{*this, "EventButton"};
 };
 
-struct Liveops::OfferPage : View {
+struct Liveops::OfferPage : ViewOf<Liveops::OfferPage> {
     static inline const Strings Of{"LiveopsOfferLayout"};
     Link<Text> Title{*this, "OfferTitle"}, Description{*this, "OfferDescription"}, Timer{*this, "OfferTimer"};
     Link<Image> Header{*this, "OfferHeader"};
     Link<Object> Placeholder{*this, "OfferHeaderPlaceholder"}, Offers{*this, "OfferList"};
 };
 
-struct Liveops::Parts : View {
+struct Liveops::Parts : ViewOf<Liveops::Parts> {
     static inline const Strings Of{"Screens/Liveops"};
     Link<Button> ScreenBackground{*this, "ScreenBackground"}, CloseButton{*this, "CloseButton"};
     Link<TabManager> Tabs{*this, "TabButtons"};
@@ -64,13 +64,10 @@ struct Liveops::Parts : View {
 };
 
 void Liveops::RegisterTypes(Types& types) {
-    types.AddView<EventPage>();
-    types.AddView<OfferPage>();
-    types.AddView<Parts>();
     LiveopsEventList::RegisterTypes(types);
 }
 
-Liveops::Liveops(MetaClient& meta) : ClientBase(meta, ScreenType::Liveops), parts(Bound<Parts>()) {
+Liveops::Liveops(MetaClient& client) : ClientBase(client, ScreenType::Liveops), parts(Bound<Parts>()) {
     for (auto* button : {&*parts->ScreenBackground, &*parts->CloseButton}) OnBack(*button, 275, [this] { Close(); });
     hub.MarkerManager->Add("LiveopsEvents", [this] {
         if (!metagame.AccountEngine->LiveopsEventsUnlocked()) return 0;

@@ -10,7 +10,7 @@ namespace Qor::Client {
 // News of the realm, a page for each: an announcement, or offers. What is new opens by itself, once a day.
 class Liveops : public ClientBase {
 public:
-    explicit Liveops(MetaClient& meta);
+    explicit Liveops(MetaClient& client);
     ~Liveops() override;
     static void RegisterTypes(Platform::Types& types);
 

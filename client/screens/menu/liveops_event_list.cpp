@@ -17,7 +17,7 @@ namespace Qor::Client {
 using namespace Engine;
 using namespace Platform;
 
-struct LiveopsEventRow : View {
+struct LiveopsEventRow : ViewOf<LiveopsEventRow> {
     static inline const Strings Of{"Liveops/ListRow"};
     Link<Text> Title{*this, "Title"}, Timer{*this, "Timer"};
     Link<Image> Background{*this, "Background"};
@@ -27,7 +27,6 @@ struct LiveopsEventRow : View {
 
 void LiveopsEventList::RegisterTypes(Types& types) {
     types.Add<LiveopsEventList>("LiveopsEventList");
-    types.AddView<LiveopsEventRow>();
 }
 
 LiveopsEventList::LiveopsEventList()

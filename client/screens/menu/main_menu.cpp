@@ -48,7 +48,7 @@ namespace Qor::Client {
 using namespace Engine;
 using namespace Platform;
 
-struct MainMenu::Parts : View {
+struct MainMenu::Parts : ViewOf<MainMenu::Parts> {
     static inline const Strings Of{"Pages/MainMenu"};
     Link<Button> StoryButton{*this, "StoryButton"}, SettingsButton{*this, "SettingsButton"}, InboxButton{*this, "InboxButton"}, HeroCodexButton{*this, "HeroCodexButton"},
         TinkererButton{*this, "TinkererButton"}, SuperiorHeroesButton{*this, "SuperiorHeroesButton"},
@@ -63,29 +63,27 @@ struct MainMenu::Parts : View {
     Link<ProgressBar> QuestProgressBar{*this, "QuestProgressBar"};
 };
 
-void MainMenu::RegisterTypes(Types& types) { types.AddView<Parts>(); }
-
-MainMenu::MainMenu(MetaClient& meta) : ClientBase(meta, ScreenType::MainMenu), parts(Bound<Parts>()) {
+MainMenu::MainMenu(MetaClient& client) : ClientBase(client, ScreenType::MainMenu), parts(Bound<Parts>()) {
     auto opens = [this](Button& button, std::string activity, Action open) {
         OnTap(button, [this, activity = std::move(activity), open = std::move(open)] {
             open();
-            this->meta.SetActivityUI(activity);
+            meta.SetActivityUI(activity);
         });
     };
     OnTap(*parts->StoryButton, [this] { GoOnStory(); });
-    OnBack(*parts->SettingsButton, 50, [&meta] { meta.SettingsClient->Open(); });
-    opens(*parts->InboxButton, "mailbox", [&meta] { meta.Inbox->OpenInbox(); });
-    opens(*parts->HeroCodexButton, "codex", [&meta] { meta.HeroCodex->OpenHeroCodex(); });
-    opens(*parts->TinkererButton, "crafting_hub", [&meta] { meta.Workshop->OpenTinkerer(); });
-    OnTap(*parts->DynamicEventButton, [&meta] { meta.DynamicEventClient->OpenDynamicEventsScreen(); });
-    OnTap(*parts->LiveopsButton, [&meta] { meta.Liveops->OpenLiveopsScreen(""); });
-    for (auto* button : {&*parts->DailyQuestInfo, &*parts->QuestsButton}) OnTap(*button, [&meta] { meta.DailyQuestsClient->TryOpenQuestMenu(); }, "");
+    OnBack(*parts->SettingsButton, 50, [this] { meta.SettingsClient->Open(); });
+    opens(*parts->InboxButton, "mailbox", [this] { meta.Inbox->OpenInbox(); });
+    opens(*parts->HeroCodexButton, "codex", [this] { meta.HeroCodex->OpenHeroCodex(); });
+    opens(*parts->TinkererButton, "crafting_hub", [this] { meta.Workshop->OpenTinkerer(); });
+    OnTap(*parts->DynamicEventButton, [this] { meta.DynamicEventClient->OpenDynamicEventsScreen(); });
+    OnTap(*parts->LiveopsButton, [this] { meta.Liveops->OpenLiveopsScreen(""); });
+    for (auto* button : {&*parts->DailyQuestInfo, &*parts->QuestsButton}) OnTap(*button, [this] { meta.DailyQuestsClient->TryOpenQuestMenu(); }, "");
     OnTap(*parts->PortalKeysButton, [this] { OpenPortalKeys(); });
     OnTap(*parts->SuperiorHeroesButton, [this] { OpenAltar(); });
     OnTap(*parts->DailyRewardNotification, [this] {
-        if (!this->meta.TutorialClient->CurrentTutorialSlideId().IsEmpty()) return;
+        if (!meta.TutorialClient->CurrentTutorialSlideId().IsEmpty()) return;
         world.The<Audio>().Play("UITap");
-        this->meta.DailyRewards->OpenDailyRewards(true, true);
+        meta.DailyRewards->OpenDailyRewards(true, true);
     }, "");
     OnTap(*parts->FreeChestArea, [this] { OpenChest(&InventoryEngine::OpenFreeChest); });
     OnTap(*parts->GrandChestArea, [this] { OpenChest(&InventoryEngine::OpenGrandChest); });
@@ -93,7 +91,7 @@ MainMenu::MainMenu(MetaClient& meta) : ClientBase(meta, ScreenType::MainMenu), p
         bool hasQuests = metagame.IsFeatureEnabled("DailyQuests");
         parts->GrandChestArea->Owner().SetActive(!hasQuests);
         parts->QuestsButton->Owner().SetActive(!hasQuests);                 // else their panel leads there
-        this->meta.Intro->ResetInitialHeroList();
+        meta.Intro->ResetInitialHeroList();
         hub.MarkerManager->RefreshAllMarkers();
     });
     hub.MarkerManager->Add("DailyRewards", [this] { return int32_t(IsGiftDue()); });

@@ -8,9 +8,8 @@ namespace Qor::Client {
 // The hub page.
 class MainMenu : public ClientBase {
 public:
-    explicit MainMenu(MetaClient& meta);
+    explicit MainMenu(MetaClient& client);
     ~MainMenu() override;
-    static void RegisterTypes(Platform::Types& types);
 
     void RefreshDynamicEventButton();                                       // the live events' button and its lock
     void TrySendGuildBossAppearNotification();                              // announces a new guild boss, when there is one

@@ -15,8 +15,7 @@ namespace Qor::Client {
 
 using namespace Engine;
 
-void MenuQueue::RegisterTypes(Platform::Types&) {}
-MenuQueue::MenuQueue(MetaClient& meta) : ClientBase(meta) {}
+MenuQueue::MenuQueue(MetaClient& client) : ClientBase(client) {}
 MenuQueue::~MenuQueue() = default;
 
 void MenuQueue::Add(int32_t page, std::string name, Routine show) {

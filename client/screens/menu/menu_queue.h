@@ -10,9 +10,8 @@ namespace Qor::Client {
 // open or parked, nobody pauses dialogs, no request waits, and the tutorial is over.
 class MenuQueue : public ClientBase {
 public:
-    explicit MenuQueue(MetaClient& meta);
+    explicit MenuQueue(MetaClient& client);
     ~MenuQueue() override;
-    static void RegisterTypes(Platform::Types& types);
 
     void Add(int32_t page, std::string name, Routine show);                 // a MainMenuPage; whether it still applies is asked inside show
 private:

@@ -29,15 +29,13 @@ namespace Qor::Client {
 using namespace Engine;
 using namespace Platform;
 
-struct Navigation::Parts : View {
+struct Navigation::Parts : ViewOf<Navigation::Parts> {
     static inline const Strings Of{"Screens/MainMenuNavigation"};
     Link<SlideTabManager> Screens{*this, "Screens"};
     Link<Object> Navigation{*this, "Navigation"};
 };
 
-void Navigation::RegisterTypes(Types& types) { types.AddView<Parts>(); }
-
-Navigation::Navigation(MetaClient& meta) : ClientBase(meta, ScreenType::MainMenuNavigation), parts(Bound<Parts>()) {
+Navigation::Navigation(MetaClient& client) : ClientBase(client, ScreenType::MainMenuNavigation), parts(Bound<Parts>()) {
     std::vector<Ref<Tab>> pages;
     for (auto& child : parts->Navigation->Children()) {
         auto button = child->Get<Button>();
@@ -52,14 +50,14 @@ Navigation::Navigation(MetaClient& meta) : ClientBase(meta, ScreenType::MainMenu
     parts->Screens->OnTabChange.Add(*this, [this](Tab& tab) { OnTabChange(tab.Id); });
     screen->Enabled.Add(*this, [this] {
         GameExts::ShopCheckSubscriptions(game);
-        this->meta.PvPMenu->RefreshMainMenuLeaderboards(true);
-        this->meta.MainMenu->RefreshDynamicEventButton();
+        meta.PvPMenu->RefreshMainMenuLeaderboards(true);
+        meta.MainMenu->RefreshDynamicEventButton();
     });
     hub.BackKeys->GoHome = [this] {
         bool mayBeCovered = kept.Any() || CurrentTab() != MainMenuPage::Main;
         if (mayBeCovered && hub.BackKeys->PressBest(&parts->Screens->Owner())) return true;    // what lies over the page closes first
-        if (this->meta.PartyEditor->EditingParty()) {
-            this->meta.PartyEditor->Finish();
+        if (meta.PartyEditor->EditingParty()) {
+            meta.PartyEditor->Finish();
             return true;
         }
         if (CurrentTab() == MainMenuPage::Main) return false;

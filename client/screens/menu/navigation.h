@@ -9,9 +9,8 @@ namespace Qor::Client {
 // The five pages of the main menu, each a MainMenuPage.
 class Navigation : public ClientBase {
 public:
-    explicit Navigation(MetaClient& meta);
+    explicit Navigation(MetaClient& client);
     ~Navigation() override;
-    static void RegisterTypes(Platform::Types& types);
 
     void OpenTab(int32_t tab);                                              // hidden: when next shown
     int32_t CurrentTab() const;                                             // -1 before the first

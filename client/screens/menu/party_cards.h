@@ -13,7 +13,7 @@ namespace Qor::Client {
 // The cards of a party in its places. Only those whose hero has changed are made anew; a new hero has been seen then.
 class PartyCards {
 public:
-    explicit PartyCards(MetaClient& meta) : meta(meta) {}
+    explicit PartyCards(MetaClient& client) : meta(client) {}
     void Show(Platform::Object& places, std::vector<Engine::HeroId> heroes, const std::shared_ptr<HeroLayoutCallbacks>& callbacks);
     bool IsEmpty(int32_t place) const;
 private:

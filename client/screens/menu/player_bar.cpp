@@ -22,7 +22,7 @@ namespace Qor::Client {
 using namespace Engine;
 using namespace Platform;
 
-struct PlayerBar::Parts : View {
+struct PlayerBar::Parts : ViewOf<PlayerBar::Parts> {
     static inline const Strings Of{"Overlays/PlayerInfo"};
     Link<Text> Name{*this, "Name"}, Level{*this, "Level"}, Energy{*this, "EnergyAmount"}, EnergyTimer{*this, "EnergyTimer"},
         ChaosEnergy{*this, "ChaosEnergyAmount"}, ChaosEnergyTimer{*this, "ChaosEnergyTimer"},
@@ -35,10 +35,8 @@ struct PlayerBar::Parts : View {
     Link<InfoButton> LevelInfo{*this, "LevelInfo"};
 };
 
-void PlayerBar::RegisterTypes(Types& types) { types.AddView<Parts>(); }
-
-PlayerBar::PlayerBar(MetaClient& meta) : ClientBase(meta), parts(Bound<Parts>("PlayerInfo")) {
-    OnTap(*parts->Player, [this] { this->meta.PlayerInfo->OpenPlayerInfo(); });
+PlayerBar::PlayerBar(MetaClient& client) : ClientBase(client), parts(Bound<Parts>("PlayerInfo")) {
+    OnTap(*parts->Player, [this] { meta.PlayerInfo->OpenPlayerInfo(); });
     ExplainPlayer(*parts->LevelInfo);
     for (auto* amount : {&*parts->GoldAmount, &*parts->GemsAmount}) {
         auto& number = amount->GetOrAdd<RollingNumber>();
@@ -60,12 +58,12 @@ void PlayerBar::RefreshPlayer() {
     auto& level = player.CurrentPlayerProgressionData();
     auto write = [](const Link<Text>& text, int32_t amount, int32_t most) { text->SetText(Format("{0}/{1}", amount, most)); };
     parts->Name->SetText(ShownName(player.Name(), player.BetaPlayer()));
-    parts->Level->SetText(Format("{0}", player.Level()));
+    parts->Level->SetText(player.Level());
     parts->ExperienceMeter->SetFillAmount(float(player.Experience()), float(level.ExperienceRequired));
     write(parts->Energy, player.Energy(), level.MaxEnergy);
     write(parts->ChaosEnergy, player.GuildBossEnergy(), level.MaxGuildBossEnergy);
     write(parts->PvPEnergy, player.PvPEnergy(), PvPEngine::PvPEnergyMax);
-    if (parts->LootTickets) parts->LootTickets->SetText(Format("{0}", player.LootTickets()));
+    if (parts->LootTickets) parts->LootTickets->SetText(player.LootTickets());
     auto roll = [](Object& amount, int32_t target) {
         auto& number = amount.GetOrAdd<RollingNumber>();
         if (number.Number() != target) number.Roll(target, true);

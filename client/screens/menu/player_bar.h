@@ -7,9 +7,8 @@ namespace Qor::Client {
 // Level, energy, gold and gems above the screens.
 class PlayerBar : public ClientBase {
 public:
-    explicit PlayerBar(MetaClient& meta);
+    explicit PlayerBar(MetaClient& client);
     ~PlayerBar() override;
-    static void RegisterTypes(Platform::Types& types);
 
     void LootTicketsSetActive(bool shown);                                  // the counter that only the map shows
     void RefreshPlayer() override;

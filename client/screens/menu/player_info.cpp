@@ -35,7 +35,7 @@ namespace Qor::Client {
 using namespace Engine;
 using namespace Platform;
 
-struct PlayerInfo::Parts : View {
+struct PlayerInfo::Parts : ViewOf<PlayerInfo::Parts> {
     static inline const Strings Of{"Screens/PlayerInfo"};
     Link<Button> Background{*this, "ScreenBackground"}, CloseButton{*this, "CloseButton"}, CopyId{*this, "CopyId"};
     Link<Text> Rank{*this, "Rank"}, Name{*this, "Content/Name"}, LastOnline{*this, "LastOnline"}, Id{*this, "Id"}, Trophies{*this, "TrophyCount"}, FortLevel{*this, "FortLevel"},
@@ -50,9 +50,7 @@ struct PlayerInfo::Parts : View {
     Link<Button> Follow{*this, "Follow"}, AddFriend{*this, "AddFriend"}, GuildButton{*this, "Guild"};
 };
 
-void PlayerInfo::RegisterTypes(Types& types) { types.AddView<Parts>(); }
-
-PlayerInfo::PlayerInfo(MetaClient& meta) : ClientBase(meta, ScreenType::PlayerInfo), parts(Bound<Parts>()) {
+PlayerInfo::PlayerInfo(MetaClient& client) : ClientBase(client, ScreenType::PlayerInfo), parts(Bound<Parts>()) {
     OnBack(*parts->CloseButton, 100, [this] { screens.DisableScreen(ScreenType::PlayerInfo); });
     OnTap(*parts->Background, [this] { screens.DisableScreen(ScreenType::PlayerInfo); });
     OnTap(*parts->CopyId, [this] { world.The<Clipboard>().SetText(shown.StringValue()); });
@@ -82,7 +80,7 @@ void PlayerInfo::RefreshPendingPlayerInfo() {
 
 void PlayerInfo::Show(const Pb::Game::PublicPlayerInfo& info) {
     bool isOwn = shown == player.Id();
-    parts->Rank->SetText(Format("{0}", info.Rank));
+    parts->Rank->SetText(info.Rank);
     parts->Name->SetText(ShownName(info.Name.Get(), info.BetaPlayer));
     parts->Beta->SetActive(info.BetaPlayer);
     parts->LastOnline->Owner().SetActive(!isOwn);
@@ -107,7 +105,7 @@ void PlayerInfo::ShowExperience(bool isOwn) {
     int32_t required = player.CurrentPlayerProgressionData().ExperienceRequired;
     parts->Meter->SetInstant(float(player.Experience()), float(std::max(required, 1)), 0);
     parts->CurrentExperience->SetText(Format("{0}/{1}", player.Experience(), required));
-    parts->Required->SetText(Format("{0}", required - player.Experience()));
+    parts->Required->SetText(required - player.Experience());
 }
 
 void PlayerInfo::ShowArena(const Pb::Game::PublicPlayerInfo& info) {
@@ -118,15 +116,15 @@ void PlayerInfo::ShowArena(const Pb::Game::PublicPlayerInfo& info) {
     ClientLog.Debug("season {0} player trophies {1} season {2}", rules.PvPSeasonId(), info.PvpTrophies, info.PvpSeason);
     auto* league = rules.GetPvPLeagueData(trophies);
     parts->LeagueIcon->Sprite = league ? league->LeagueIcon : "Trophy";
-    parts->Trophies->SetText(Format("{0}", trophies));
-    parts->FortLevel->SetText(Format("{0}", std::max(int32_t(info.PvpFortLevel), 1)));
+    parts->Trophies->SetText(trophies);
+    parts->FortLevel->SetText(std::max(int32_t(info.PvpFortLevel), 1));
 }
 
 void PlayerInfo::ShowGuild(const Pb::Game::PublicPlayerInfo& info) {
     auto id = std::string(info.GuildId);
     for (auto* part : {&*parts->Guild, &*parts->DonationInfo}) part->SetActive(!id.empty());
     parts->GuildName->SetText(AsPlainText(std::string(info.GuildName)));
-    parts->Donations->SetText(Format("{0}", metagame.FriendEngine->ClampedDonationCount(info)));
+    parts->Donations->SetText(metagame.FriendEngine->ClampedDonationCount(info));
     RefreshGuildIcons(*parts->Icons, info.GuildIcons);
     auto find = [this, id] { return id == metagame.GuildEngine->GetGuildId() ? metagame.GuildEngine->GetGuildPublicState() : metagame.GuildEngine->TryGetPublicGuildInfo(id); };
     if (!id.empty()) find();                                                // asks the server, so that it is there for a touch

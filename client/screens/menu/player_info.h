@@ -9,9 +9,8 @@ namespace Qor::Client {
 // Somebody's card: who leads their party, what they have reached, where they belong.
 class PlayerInfo : public ClientBase {
 public:
-    explicit PlayerInfo(MetaClient& meta);
+    explicit PlayerInfo(MetaClient& client);
     ~PlayerInfo() override;
-    static void RegisterTypes(Platform::Types& types);
 
     void OpenPlayerInfo(const Engine::PlayerId& player);                    // filled now or when known
     void OpenPlayerInfo();                                                  // the player's own

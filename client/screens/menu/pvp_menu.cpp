@@ -32,7 +32,7 @@ using namespace Platform;
 
 constexpr Vec2 Beside{0, 25};                                               // where an explanation stands, from its button
 
-struct PvPMenu::Parts : View {
+struct PvPMenu::Parts : ViewOf<PvPMenu::Parts> {
     static inline const Strings Of{"Pages/PvPMenu"};
     Link<Button> Season{*this, "PvPSeasonInfoButton"}, BattleLog{*this, "BattleLogButton"}, WinStreak{*this, "WinStreakButton"}, Fort{*this, "Fort"},
         FortArea{*this, "FortArea"}, Raid{*this, "RaidButton"}, Ranks{*this, "LeaderboardsButton"};
@@ -44,7 +44,7 @@ struct PvPMenu::Parts : View {
     LeagueBar League;
 };
 
-struct PvPMenu::Preparation : View {
+struct PvPMenu::Preparation : ViewOf<PvPMenu::Preparation> {
     static inline const Strings Of{"Pages/PvPPreparation"};
     Link<Text> Name{*this, "OpponentName"}, Guild{*this, "OpponentGuild"}, Rank{*this, "OpponentRank"}, Power{*this, "OpponentPartyPower"},
         Size{*this, "OpponentPartySize"}, Fort{*this, "OpponentFortRank"}, Trophies{*this, "OpponentTrophies"}, OwnTrophies{*this, "PlayerTrophies"},
@@ -52,14 +52,8 @@ struct PvPMenu::Preparation : View {
     Link<Object> SeasonPoints{*this, "WinStreakSeasonPoints"}, Slots{*this, "OpponentPartySlots"};
 };
 
-void PvPMenu::RegisterTypes(Types& types) {
-    types.AddView<Parts>();
-    types.AddView<Preparation>();
-    types.AddView<LeagueBar>();
-}
-
-PvPMenu::PvPMenu(MetaClient& meta)
-    : ClientBase(meta, ScreenType::MainMenuNavigation), parts(std::make_unique<Parts>()), preparation(std::make_unique<Preparation>()),
+PvPMenu::PvPMenu(MetaClient& client)
+    : ClientBase(client, ScreenType::MainMenuNavigation), parts(std::make_unique<Parts>()), preparation(std::make_unique<Preparation>()),
       defence(meta), opponent(meta) {
     auto& page = *screen->Owner().Search("Content/PVP");
     parts->Bind(page);
@@ -68,9 +62,9 @@ PvPMenu::PvPMenu(MetaClient& meta)
     OnTap(*parts->Raid, [this] {
         if (ExplainLock(parts->Raid->Owner())) return;
         world.The<Audio>().Play("UITap");
-        this->meta.TutorialClient->NextSlideOnAction("GoToRaid");
-        this->meta.PvPOpponents->OpenOpponentsMenu();
-        this->meta.SetActivityUI("pvp_raid");
+        meta.TutorialClient->NextSlideOnAction("GoToRaid");
+        meta.PvPOpponents->OpenOpponentsMenu();
+        meta.SetActivityUI("pvp_raid");
     }, "");
     OnTap(*parts->WinStreak, [this] {
         if (!ExplainLock(parts->WinStreak->Owner())) hub.InfoClient->InstantiateInfo(InfoDataId("PvP.WinStreak"), parts->WinStreak->Owner(), {}, Beside);
@@ -81,8 +75,8 @@ PvPMenu::PvPMenu(MetaClient& meta)
         OpenFort();
     }, "");
     OnTap(*parts->FortArea, [this] { OpenFort(); });
-    OnTap(*parts->BattleLog, [this] { this->meta.BattleLog->OpenBattleLog(); });
-    OnTap(*parts->Season, [this] { this->meta.PvPSeason->OpenPvPSeason(0); });
+    OnTap(*parts->BattleLog, [this] { meta.BattleLog->OpenBattleLog(); });
+    OnTap(*parts->Season, [this] { meta.PvPSeason->OpenPvPSeason(0); });
     OnTap(*parts->Ranks, [this] { screens.GoToScreen(ScreenType::Leaderboard); });
     hub.MarkerManager->Add("BattleLog", [this] { return CountNewDefences(); });
     hub.MarkerManager->Add("PVP", [this] { return CountNewDefences() + CountSeasonRewards(); });
@@ -127,7 +121,7 @@ void PvPMenu::RefreshPlayer() {
     auto& pvp = *metagame.PvPEngine;
     if (!pvp.HasPvpParty()) return;
     meta.Fort->ShowDefence(defence, *parts->Slots, false);
-    parts->Power->SetText(Format("{0}", pvp.PvPGetPartyPower()));
+    parts->Power->SetText(pvp.PvPGetPartyPower());
 }
 
 void PvPMenu::ShowLocks() {

@@ -9,9 +9,8 @@ namespace Qor::Client {
 // The arena page: the season, the league, the own defence, and the way into a fight.
 class PvPMenu : public ClientBase {
 public:
-    explicit PvPMenu(MetaClient& meta);
+    explicit PvPMenu(MetaClient& client);
     ~PvPMenu() override;
-    static void RegisterTypes(Platform::Types& types);
 
     void ShowPage();                                                        // its tab opens
     void RefreshMainMenuLeaderboards(bool canAnimate);                      // the league panel, with new defences played if allowed

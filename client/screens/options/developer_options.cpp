@@ -29,16 +29,14 @@ namespace Qor::Client {
 using namespace Engine;
 using namespace Platform;
 
-struct DeveloperOptions::Parts : View {
+struct DeveloperOptions::Parts : ViewOf<DeveloperOptions::Parts> {
     static inline const Strings Of{"Screens/Options"};
     Link<Button> CloseButton{*this, "CloseButton"};
     Link<UScrollList> Buttons{*this, "Buttons"};
 };
-
-void DeveloperOptions::RegisterTypes(Types& types) { types.AddView<Parts>(); }
 bool DeveloperOptions::IsOn() { return ConfigurationOverride::Instance().IsFeatureEnabled("DeveloperOptions", {}); }
 
-DeveloperOptions::DeveloperOptions(MetaClient& meta) : ClientBase(meta, ScreenType::Options), parts(Bound<Parts>()) {
+DeveloperOptions::DeveloperOptions(MetaClient& client) : ClientBase(client, ScreenType::Options), parts(Bound<Parts>()) {
     if (!IsOn()) return;
     OnBack(*parts->CloseButton, 1000, [this] { screens.DisableScreen(ScreenType::Options); });
     AddDiagnostics();

@@ -11,9 +11,8 @@ namespace Qor::Client {
 // Buttons for developers, on devices whose configuration override has the feature "DeveloperOptions".
 class DeveloperOptions : public ClientBase {
 public:
-    explicit DeveloperOptions(MetaClient& meta);
+    explicit DeveloperOptions(MetaClient& client);
     ~DeveloperOptions() override;
-    static void RegisterTypes(Platform::Types& types);
     static bool IsOn();
     void RunTest(Engine::GameStartTest test);                               // a way through the menus; the override may name one for the start
 private:

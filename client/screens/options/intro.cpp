@@ -32,7 +32,7 @@ using namespace Platform;
 static constexpr std::pair<const char*, const char*> Pages[] = {
     {"NatureVillage_Illustration", "intro.story1"}, {"FireTower_Illustration", "intro.story2"}, {"DarkCastle_Illustration", "intro.story3"}, {"LightTemple_Illustration", "intro.story4"}};
 
-struct Intro::Parts : View {
+struct Intro::Parts : ViewOf<Intro::Parts> {
     static inline const Strings Of{"Screens/Intro"};
     Link<Button> ProceedButton{*this, "ProceedButton"};
     Link<Object> Content{*this, "Content"}, PageCounter{*this, "PageCounter"};
@@ -40,14 +40,14 @@ struct Intro::Parts : View {
     Link<Text> Story{*this, "Story"};
 };
 
-struct Intro::NameParts : View {
+struct Intro::NameParts : ViewOf<Intro::NameParts> {
     static inline const Strings Of{"Screens/PlayerCreation"};
     Link<InputField> Name{*this, "PlayerNameInput"};
     Link<Text> ValidText{*this, "ValidText"};
     Link<Button> Accept{*this, "AcceptButton"};
 };
 
-struct Intro::HeroParts : View {
+struct Intro::HeroParts : ViewOf<Intro::HeroParts> {
     static inline const Strings Of{"Screens/InitialHeroSelection"};
     Link<SnapList> HeroList{*this, "HeroList"};
     Link<Object> Background{*this, "Background"}, Selector{*this, "HeroSelector"}, PageCounter{*this, "PageCounter"};
@@ -56,12 +56,6 @@ struct Intro::HeroParts : View {
     Link<Button> Ok{*this, "OKButton"};
 };
 
-void Intro::RegisterTypes(Types& types) {
-    types.AddView<Parts>();
-    types.AddView<NameParts>();
-    types.AddView<HeroParts>();
-}
-
 template<class View>
 static std::unique_ptr<View> ViewOf(ScreenHandler& screens, ScreenType type) {
     auto view = std::make_unique<View>();
@@ -69,8 +63,8 @@ static std::unique_ptr<View> ViewOf(ScreenHandler& screens, ScreenType type) {
     return view;
 }
 
-Intro::Intro(MetaClient& meta)
-    : ClientBase(meta, ScreenType::Intro), parts(Bound<Parts>()), name(ViewOf<NameParts>(screens, ScreenType::PlayerCreation)),
+Intro::Intro(MetaClient& client)
+    : ClientBase(client, ScreenType::Intro), parts(Bound<Parts>()), name(ViewOf<NameParts>(screens, ScreenType::PlayerCreation)),
       firstHero(ViewOf<HeroParts>(screens, ScreenType::InitialHeroSelection)) {
     OnTap(*parts->ProceedButton, [this] { NextPage(); }, "");
     screen->Enabled.Add(*this, [this] {

@@ -9,9 +9,8 @@ namespace Qor::Client {
 // A new player's first screens: the story, the name, the first hero.
 class Intro : public ClientBase {
 public:
-    explicit Intro(MetaClient& meta);
+    explicit Intro(MetaClient& client);
     ~Intro() override;
-    static void RegisterTypes(Platform::Types& types);
 
     void TrimAndValidateNameString(std::string& name) const;                // removes what the font lacks, then trims
     // the server's verdict

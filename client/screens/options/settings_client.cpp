@@ -33,7 +33,7 @@ using namespace Platform;
 
 static constexpr const char *MuteSfx = "Settings.MuteSFX", *MuteMusic = "Settings.MuteMusic", *FilterHeroes = "Settings.AdvancedFiltering";
 
-struct SettingsClient::Parts : View {
+struct SettingsClient::Parts : ViewOf<SettingsClient::Parts> {
     static inline const Strings Of{"Screens/Settings"};
     Link<Button> CloseButton{*this, "Content/CloseButton"}, Background{*this, "ScreenBackground"};
     Link<Object> SfxOn{*this, "SFXButton/Unmuted"}, SfxOff{*this, "SFXButton/Muted"}, MusicOn{*this, "MusicButton/Unmuted"},
@@ -49,9 +49,7 @@ struct SettingsClient::Parts : View {
         Map{*this, "MapButton"}, Forfeit{*this, "ForfeitButton"};
 };
 
-void SettingsClient::RegisterTypes(Types& types) { types.AddView<Parts>(); }
-
-SettingsClient::SettingsClient(MetaClient& meta) : ClientBase(meta, ScreenType::Settings), parts(Bound<Parts>()) {
+SettingsClient::SettingsClient(MetaClient& client) : ClientBase(client, ScreenType::Settings), parts(Bound<Parts>()) {
     auto& preferences = hub.Preferences;
     isSfxMuted = preferences.GetInt(MuteSfx) == 1;
     isMusicMuted = preferences.GetInt(MuteMusic) == 1;

@@ -14,9 +14,8 @@ namespace Qor::Client {
 // The settings window; during a battle it is the pause menu.
 class SettingsClient : public ClientBase {
 public:
-    explicit SettingsClient(MetaClient& meta);
+    explicit SettingsClient(MetaClient& client);
     ~SettingsClient() override;
-    static void RegisterTypes(Platform::Types& types);
 
     bool AdvancedFiltering = false;                                         // lists of heroes show their filter buttons
     Platform::Signal<> AdvancedFilteringChanged;

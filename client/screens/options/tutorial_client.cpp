@@ -43,7 +43,7 @@ using namespace Platform;
 
 namespace {
 
-struct SpeechView : View {                                                  // what is said, by somebody on a note or by a hero
+struct SpeechView : ViewOf<SpeechView> {                                                  // what is said, by somebody on a note or by a hero
     static inline const Strings Of{"Tutorial/Dialogue", "Tutorial/SpeechBubble"};
     Link<Text> Description{*this, "Description"};
     Link<Button> Next{*this, "NextButton"}, Ok{*this, "OKButton"};
@@ -53,7 +53,7 @@ struct SpeechView : View {                                                  // w
 
 }
 
-struct TutorialClient::Slide : View {
+struct TutorialClient::Slide : ViewOf<TutorialClient::Slide> {
     static inline const Strings Of{"Tutorial/TutorialSlide"};
     Link<Object> ActionOverlay{*this, "ActionOverlay"}, Veil{*this, "Veil"}, Hand{*this, "Hand"}, Speech{*this, "Speech"};
     Links<Object> HighlightAreas{*this, "HighlightArea*"};
@@ -61,12 +61,7 @@ struct TutorialClient::Slide : View {
     SpeechView Said;
 };
 
-void TutorialClient::RegisterTypes(Types& types) {
-    types.AddView<Slide>();
-    types.AddView<SpeechView>();
-}
-
-TutorialClient::TutorialClient(MetaClient& meta) : ClientBase(meta), place(*hub.UI.Search("Tutorials")) {
+TutorialClient::TutorialClient(MetaClient& client) : ClientBase(client), place(*hub.UI.Search("Tutorials")) {
     LeaveTallMargins(place.GetOrAdd<VisibilityGroup>());
     screens.OnScreenChanged.Add<&TutorialClient::OpenParked>(*this);
 }

@@ -10,9 +10,8 @@ namespace Qor::Client {
 // Slides: what the game explains, one after the other. Each waits for a button or for something that the player does.
 class TutorialClient : public ClientBase {
 public:
-    explicit TutorialClient(MetaClient& meta);
+    explicit TutorialClient(MetaClient& client);
     ~TutorialClient() override;
-    static void RegisterTypes(Platform::Types& types);
 
     // True when it opens now; else it is parked until its screen comes, with its calls, or it may not be shown.
     bool OpenSlide(const Engine::TutorialSlideDataId& slide, std::vector<Action> opened = {}, std::vector<Action> closed = {});

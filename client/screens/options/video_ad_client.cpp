@@ -26,16 +26,14 @@ using namespace Platform;
 
 static constexpr auto MainMenuPlace = "Main_Menu", ChestSpeedup = "Chest_Speedup", ChestExtra = "Chest_Extra_Reward", DungeonExtra = "Dungeon_Extra_Card";
 
-struct VideoAdClient::Parts : View {
+struct VideoAdClient::Parts : ViewOf<VideoAdClient::Parts> {
     static inline const Strings Of{"Pages/MainMenu"};
     Link<Button> VideoAd{*this, "VideoAd"};
     Link<Object> NotAvailable{*this, "VideoAd/NotAvailable"};
     Link<Text> Wait{*this, "VideoAd/NotAvailable/Text"};
 };
 
-void VideoAdClient::RegisterTypes(Types& types) { types.AddView<Parts>(); }
-
-VideoAdClient::VideoAdClient(MetaClient& meta) : ClientBase(meta, ScreenType::MainMenu), parts(Bound<Parts>()) {
+VideoAdClient::VideoAdClient(MetaClient& client) : ClientBase(client, ScreenType::MainMenu), parts(Bound<Parts>()) {
     if (!metagame.VideoAdEngine->VideoAdEnabled()) ClientLog.Warning("Video adverts are switched off.");
     OnTap(*parts->VideoAd, [this] {
         if (!MayPlay(MainMenuPlace)) {
@@ -43,8 +41,8 @@ VideoAdClient::VideoAdClient(MetaClient& meta) : ClientBase(meta, ScreenType::Ma
             return hub.InfoClient->InstantiateInfo(why, parts->VideoAd->Owner(), {parts->Wait->GetText()});
         }
         auto play = [this] { Play({MainMenuPlace, {}, {}}); };
-        hub.NotificationHandler->Send(NotificationDataId("VideoAd.Preview"), {.Calls = {play, [this] { this->meta.SetActivityUI("hub"); }}});
-        this->meta.SetActivityUI("video_ad");
+        hub.NotificationHandler->Send(NotificationDataId("VideoAd.Preview"), {.Calls = {play, [this] { meta.SetActivityUI("hub"); }}});
+        meta.SetActivityUI("video_ad");
     });
 }
 VideoAdClient::~VideoAdClient() = default;

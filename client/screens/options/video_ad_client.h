@@ -11,9 +11,8 @@ using VideoAnswer = std::function<void(const Engine::VideoAdRewardedEvent*)>;   
 // Videos that bring a reward: in the main menu, for chests and after dungeons. One at a time.
 class VideoAdClient : public ClientBase {
 public:
-    explicit VideoAdClient(MetaClient& meta);
+    explicit VideoAdClient(MetaClient& client);
     ~VideoAdClient() override;
-    static void RegisterTypes(Platform::Types& types);
 
     bool RewardVideoAvailable(std::string_view placement) const;            // one is ready, none is playing
     bool MayPlay(std::string_view placement) const;                         // and the player needn't wait for the next one

@@ -19,7 +19,7 @@ namespace Qor::Client {
 using namespace Engine;
 using namespace Platform;
 
-struct CraftingRow : View {
+struct CraftingRow : ViewOf<CraftingRow> {
     static inline const Strings Of{"Menu/ItemCraftingLayout"};
     Link<Text> Name{*this, "Name"}, Description{*this, "Description"}, CraftingCost{*this, "CraftingCost"};
     Link<Image> Icon{*this, "Icon"};
@@ -28,7 +28,6 @@ struct CraftingRow : View {
 };
 
 void CraftingList::RegisterTypes(Types& types) {
-    types.AddView<CraftingRow>();
     types.Add<PotionCraftingList>("PotionCraftingList");
     types.Add<ScrollCraftingList>("ScrollCraftingList");
 }

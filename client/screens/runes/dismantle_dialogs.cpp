@@ -22,7 +22,7 @@ using namespace Platform;
 
 namespace {
 
-struct Question : View {
+struct Question : ViewOf<Question> {
     static inline const Strings Of{"Notifications/Rune.Disenchant"};
     Link<Object> Picture{*this, "RuneImage"}, RuneShine{*this, "RuneShardParticles"}, SoulShine{*this, "SoulShardParticles"},
         RuneShards{*this, "Drops/RuneShards"}, SoulShards{*this, "Drops/SoulShards"}, OtherTitle{*this, "OtherTitle"},
@@ -30,7 +30,7 @@ struct Question : View {
     Link<Text> Name{*this, "RuneName"}, Level{*this, "RuneLevel"};
 };
 
-struct Result : View {
+struct Result : ViewOf<Result> {
     static inline const Strings Of{"Notifications/Rune.DisenchantResult"};
     Link<Object> RuneShards{*this, "Drops/RuneShards"}, SoulShards{*this, "Drops/SoulShards"}, Other{*this, "Drops/Other"};
 };
@@ -42,7 +42,7 @@ void ShowAmount(Object& part, const std::string& amount) {
 
 Object& AddDrop(Object& other, std::optional<int32_t> amount = {}) {
     auto& drop = other.World().The<Content>().Make(amount ? "Menu/CostSlot" : "Menu/RuneDrop", other);
-    if (amount) drop.Search("Amount")->GetOrAdd<Text>().SetText(Format("{0}", *amount));
+    if (amount) drop.Search("Amount")->GetOrAdd<Text>().SetText(*amount);
     return drop;
 }
 
@@ -56,11 +56,6 @@ std::string RangeText(ShardRange shards) {
     return shards.Least == shards.Most ? Format("{0}", shards.Least) : Format("{0}-{1}", shards.Least, shards.Most);
 }
 
-}
-
-void RegisterDismantleDialogs(Types& types) {
-    types.AddView<Question>();
-    types.AddView<Result>();
 }
 
 // Beside shards: what any of them may leave.

@@ -7,7 +7,6 @@
 
 namespace Qor::Client {
 
-void RegisterDismantleDialogs(Platform::Types& types);
 
 // Before runes are taken apart: what they can give.
 void ShowDismantleYield(Notification& dialog, MetaClient& meta, const std::vector<Engine::RuneId>& runes);

@@ -36,7 +36,7 @@ namespace Qor::Client {
 using namespace Engine;
 using namespace Platform;
 
-struct HeroRunes::Category : View {
+struct HeroRunes::Category : ViewOf<HeroRunes::Category> {
     static inline const Strings Of{"Items/Runes/RuneCategoryPrefab"};
     Link<Button> Open{*this, ""};
     Link<Text> Name{*this, "SetName"};
@@ -44,7 +44,7 @@ struct HeroRunes::Category : View {
     Link<Marker> Total{*this, ""};
 };
 
-struct HeroRunes::Parts : View {
+struct HeroRunes::Parts : ViewOf<HeroRunes::Parts> {
     static inline const Strings Of{"Screens/HeroInfo"};
     Link<Animator> Page{*this, "RunesPage"}, Base{*this, "RuneBase"};
     Links<RuneElement> Slots{*this, "RuneBase/Slot0*"};
@@ -69,14 +69,7 @@ struct HeroRunes::Parts : View {
     RuneCard Card;
 };
 
-void HeroRunes::RegisterTypes(Types& types) {
-    types.AddView<Category>();
-    types.AddView<Parts>();
-    types.AddView<RuneCard>();
-    RuneDismantling::RegisterTypes(types);
-}
-
-HeroRunes::HeroRunes(MetaClient& meta) : ClientBase(meta, ScreenType::HeroInfo), parts(Bound<Parts>()) {
+HeroRunes::HeroRunes(MetaClient& client) : ClientBase(client, ScreenType::HeroInfo), parts(Bound<Parts>()) {
     parts->Card.Bind(parts->RunePanel->Owner());
     parts->Dismantling = std::make_unique<RuneDismantling>(meta, *parts->SetView->Search("RuneDismantling"),
                                                            RuneDismantling::Manner{.Label = Localized("rune.disenchant") + " "});
@@ -91,9 +84,9 @@ HeroRunes::HeroRunes(MetaClient& meta) : ClientBase(meta, ScreenType::HeroInfo),
     parts->Filter->onChange.Add<&HeroRunes::MarkSelected>(*this);
     OnBack(*parts->PanelClose, 220, [this] { CloseRunePanel(); });
     OnTap(*parts->PanelBackground, [this] { CloseRunePanel(); });
-    OnTap(*parts->Equip, [this] { EquipRune(selected, this->meta.HeroInfo->CurrentHeroId()); });
-    OnTap(*parts->Unequip, [this] { UnequipRune(selected, this->meta.HeroInfo->CurrentHeroId()); });
-    OnTap(*parts->Upgrade, [this] { this->meta.RuneUpgrade->OpenRuneUpgradeScreen(selected); });
+    OnTap(*parts->Equip, [this] { EquipRune(selected, meta.HeroInfo->CurrentHeroId()); });
+    OnTap(*parts->Unequip, [this] { UnequipRune(selected, meta.HeroInfo->CurrentHeroId()); });
+    OnTap(*parts->Upgrade, [this] { meta.RuneUpgrade->OpenRuneUpgradeScreen(selected); });
     OnTap(*parts->Disenchant, [this] { metagame.RuneEngine->TryDismantleRunes({selected}, {}); });
 
     meta.HeroInfo->TabOpened.Add(*this, [this](const std::string& tab) {    // also for another hero
@@ -123,8 +116,8 @@ void HeroRunes::LeaveTab() {
 }
 
 void HeroRunes::RefreshPlayer() {
-    parts->RuneShards->SetText(Format("{0}", player.GetRuneShardCount(RuneShardType::Rune)));
-    parts->SoulShards->SetText(Format("{0}", player.GetRuneShardCount(RuneShardType::Soul)));
+    parts->RuneShards->SetText(player.GetRuneShardCount(RuneShardType::Rune));
+    parts->SoulShards->SetText(player.GetRuneShardCount(RuneShardType::Soul));
 }
 
 void HeroRunes::FollowRune(const RuneId& rune) {

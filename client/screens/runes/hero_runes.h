@@ -9,9 +9,8 @@ namespace Qor::Client {
 // The runes tab of a hero: what he wears, the sets, the runes of one set, and one rune in full.
 class HeroRunes : public ClientBase {
 public:
-    explicit HeroRunes(MetaClient& meta);
+    explicit HeroRunes(MetaClient& client);
     ~HeroRunes() override;
-    static void RegisterTypes(Platform::Types& types);
 
     void BindRune(const Engine::RuneId& rune, bool setActivated, bool playAnimations);           // shows a rune in its slot
     void UnbindRune(int32_t slot, bool playAnimations);

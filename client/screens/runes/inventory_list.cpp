@@ -16,7 +16,7 @@ namespace Qor::Client {
 using namespace Engine;
 using namespace Platform;
 
-struct InventoryList::SmallRow : View {
+struct InventoryList::SmallRow : ViewOf<InventoryList::SmallRow> {
     static inline const Strings Of{"Menu/InventoryItem", "Menu/InventorySmallItem"};
     Link<Image> Icon{*this, "Icon"};
     Link<Text> Count{*this, "Count"}, Heal{*this, "Heal", Optional};
@@ -24,7 +24,7 @@ struct InventoryList::SmallRow : View {
     Link<Button> Touch{*this, ""};
 };
 
-struct InventoryList::LargeRow : View {
+struct InventoryList::LargeRow : ViewOf<InventoryList::LargeRow> {
     static inline const Strings Of{"Menu/InventoryItem"};
     Link<Text> Name{*this, "Name"}, Description{*this, "Description"};
     Link<Object> IsNew{*this, "IsNew"};
@@ -35,8 +35,6 @@ void InventoryList::RegisterTypes(Types& types) {
         .Field("ShowEquipped", &InventoryList::ShowEquipped)
         .Field("LargeLayout", &InventoryList::LargeLayout)
         .Field("EmptyComponent", &InventoryList::EmptyComponent);
-    types.AddView<SmallRow>();
-    types.AddView<LargeRow>();
 }
 
 void InventoryList::Awake() {
@@ -72,12 +70,12 @@ void InventoryList::Fill(Object& object, const ItemDataId& id) {
     SmallRow row;
     row.Bind(object);
     row.Icon->Sprite = id.StringValue();
-    row.Count->SetText(Format("{0}", game.Player().GetItemCount(id) - equipped));
+    row.Count->SetText(game.Player().GetItemCount(id) - equipped);
     row.SelectedOverlay->SetActive((ShowEquipped && equipped > 0) || (isMarked && isMarked(id)));
     row.Touch->OnClick.Clear();
     if (onPick) OnTap(*row.Touch, [this, id] { onPick(id); });
     auto& item = game.Configs().items.At(id);
-    if (row.Heal) row.Heal->SetText(Format("{0}", item.MazeReviveHeal));
+    if (row.Heal) row.Heal->SetText(item.MazeReviveHeal);
     if (!LargeLayout) return;
     LargeRow texts;
     texts.Bind(object);

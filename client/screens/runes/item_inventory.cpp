@@ -22,7 +22,7 @@ namespace Qor::Client {
 using namespace Engine;
 using namespace Platform;
 
-struct ItemInventory::Slot : View {
+struct ItemInventory::Slot : ViewOf<ItemInventory::Slot> {
     static inline const Strings Of{"Menu/EquipSlot", "Menu/SmallEquipSlot"};
     Link<Object> AddItem{*this, "AddItemButton"}, Item{*this, "Item"}, Tab{*this, "Tab"}, ItemsAvailable{*this, "ItemsAvailableOverlay"};
     Link<Image> Icon{*this, "Item/Icon"};
@@ -31,7 +31,7 @@ struct ItemInventory::Slot : View {
     int32_t Index = 0;
 };
 
-struct ItemInventory::Parts : View {
+struct ItemInventory::Parts : ViewOf<ItemInventory::Parts> {
     static inline const Strings Of{"Screens/Reinforcements"};
     Link<Object> Panel{*this, "ItemInventory"};
     Link<Animator> Clips{*this, "ItemInventory"};
@@ -44,11 +44,9 @@ struct ItemInventory::Parts : View {
 
 void ItemInventory::RegisterTypes(Types& types) {
     InventoryList::RegisterTypes(types);
-    types.AddView<Slot>();
-    types.AddView<Parts>();
 }
 
-ItemInventory::ItemInventory(MetaClient& meta) : ClientBase(meta, ScreenType::Reinforcements), parts(Bound<Parts>()) {
+ItemInventory::ItemInventory(MetaClient& client) : ClientBase(client, ScreenType::Reinforcements), parts(Bound<Parts>()) {
     for (auto& object : parts->SlotObjects) {
         auto& slot = *parts->Slots.emplace_back(std::make_unique<Slot>());
         slot.Bind(*object);
@@ -134,7 +132,7 @@ void ItemInventory::UnequipItem(const ItemDataId& item) {
 void ItemInventory::Refresh() {
     int32_t total = 0;
     for (auto& item : player.UniqueItems()) total += player.GetItemCount(item);
-    parts->Total->SetText(Format("{0}", total));
+    parts->Total->SetText(total);
     parts->Items->Refresh();
     SetEquipSlot(equipSlot);
 }

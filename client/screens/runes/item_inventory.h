@@ -9,7 +9,7 @@ namespace Qor::Client {
 // What the party takes into battle: three slots, and the panel with all items that the player owns.
 class ItemInventory : public ClientBase {
 public:
-    explicit ItemInventory(MetaClient& meta);
+    explicit ItemInventory(MetaClient& client);
     ~ItemInventory() override;
     static void RegisterTypes(Platform::Types& types);
     static void InstantiateEmptyImage(Platform::Object& object);            // a picture that isn't seen, unless it has one

@@ -25,7 +25,7 @@ namespace Qor::Client {
 using namespace Engine;
 using namespace Platform;
 
-struct RuneCrafting::SetRow : View {
+struct RuneCrafting::SetRow : ViewOf<RuneCrafting::SetRow> {
     static inline const Strings Of{"Items/Runes/RuneCraftCategoryPrefab"};
     Link<Button> Choose{*this, ""};
     Link<Image> Icon{*this, "IconImage"};
@@ -34,7 +34,7 @@ struct RuneCrafting::SetRow : View {
     Link<Marker> CanCraft{*this, ""};
 };
 
-struct RuneCrafting::Parts : View {
+struct RuneCrafting::Parts : ViewOf<RuneCrafting::Parts> {
     static inline const Strings Of{"Screens/Tinkerer"};
     Link<Text> Title{*this, "RunesTab/Title"}, Description{*this, "RunesTab/Description"}, SetName{*this, "SelectedRuneSet/Name"},
         Cost{*this, "RunesTab/Cost"};
@@ -48,13 +48,8 @@ struct RuneCrafting::Parts : View {
     Rows<RuneSetStat, SetRow> Sets;
 };
 
-void RuneCrafting::RegisterTypes(Types& types) {
-    types.AddView<SetRow>();
-    types.AddView<Parts>();
-}
-
-RuneCrafting::RuneCrafting(MetaClient& meta, std::function<void(const RuneId&)> onCrafted)
-    : ClientBase(meta, ScreenType::Tinkerer), parts(Bound<Parts>()), onCrafted(std::move(onCrafted)) {
+RuneCrafting::RuneCrafting(MetaClient& client, std::function<void(const RuneId&)> onCrafted)
+    : ClientBase(client, ScreenType::Tinkerer), parts(Bound<Parts>()), onCrafted(std::move(onCrafted)) {
     OnTap(*parts->Low, [this] { Choose(RuneCraftType::Low); });
     OnTap(*parts->Mid, [this] { Choose(RuneCraftType::Mid); });
     OnTap(*parts->High, [this] { Choose(RuneCraftType::High); });

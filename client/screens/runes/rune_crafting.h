@@ -8,9 +8,8 @@ namespace Qor::Client {
 // The workshop's tab for new runes: how fine, of which set, and what that takes.
 class RuneCrafting : public ClientBase {
 public:
-    RuneCrafting(MetaClient& meta, std::function<void(const Engine::RuneId&)> onCrafted);
+    RuneCrafting(MetaClient& client, std::function<void(const Engine::RuneId&)> onCrafted);
     ~RuneCrafting() override;
-    static void RegisterTypes(Platform::Types& types);
 
     void OpenTab();
     void Refresh();

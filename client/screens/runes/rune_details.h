@@ -11,7 +11,7 @@
 namespace Qor::Client {
 
 // A card that tells all about one rune.
-struct RuneCard : Platform::View {
+struct RuneCard : Platform::ViewOf<RuneCard> {
     static inline const Platform::Strings Of{"Menu/RunePanel", "Workshop/Tuning"};
     Platform::Link<Platform::Object> Picture{*this, "Rune"}, Stars{*this, "RuneStars"};
     Platform::Link<Platform::Image> Glow{*this, "RuneGlow"}, SetIcon{*this, "SetIcon"}, SetBonusIcon{*this, "RuneSetBonus/Icon"};

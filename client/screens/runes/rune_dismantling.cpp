@@ -17,7 +17,7 @@ namespace Qor::Client {
 using namespace Engine;
 using namespace Platform;
 
-struct RuneDismantling::Parts : View {
+struct RuneDismantling::Parts : ViewOf<RuneDismantling::Parts> {
     static inline const Strings Of{"Menu/RuneDismantling"};
     Link<Animator> Bar{*this, ""};
     Link<Object> Hint{*this, "DismantleHint"}, Gain{*this, "ShardGain"}, RuneShards{*this, "RuneShardGain"},
@@ -26,13 +26,8 @@ struct RuneDismantling::Parts : View {
     Link<Button> Pick{*this, "PickButton"}, Dismantle{*this, "DismantleButton"}, Cancel{*this, "CancelButton"};
 };
 
-void RuneDismantling::RegisterTypes(Types& types) {
-    types.AddView<Parts>();
-    RegisterDismantleDialogs(types);
-}
-
-RuneDismantling::RuneDismantling(MetaClient& meta, Object& bar, Manner manner)
-    : meta(meta), parts(std::make_unique<Parts>()), manner(std::move(manner)) {
+RuneDismantling::RuneDismantling(MetaClient& client, Object& bar, Manner manner)
+    : meta(client), parts(std::make_unique<Parts>()), manner(std::move(manner)) {
     parts->Bind(bar);
     OnTap(*parts->Pick, [this] { Begin(); });
     OnTap(*parts->Dismantle, [this] { Dismantle(); });

@@ -16,9 +16,8 @@ public:
         std::string Label;                                                  // in front of their number
         bool EndsWithRequest = false;                                       // else with its result, which somebody else sees
     };
-    RuneDismantling(MetaClient& meta, Platform::Object& bar, Manner manner);
+    RuneDismantling(MetaClient& client, Platform::Object& bar, Manner manner);
     ~RuneDismantling() override;
-    static void RegisterTypes(Platform::Types& types);
 
     Platform::Signal<> Changed;                                             // other runes are picked
     bool IsOn() const { return isOn; }

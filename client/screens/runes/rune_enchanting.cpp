@@ -26,7 +26,7 @@ namespace Qor::Client {
 using namespace Engine;
 using namespace Platform;
 
-struct RuneEnchanting::Parts : View {
+struct RuneEnchanting::Parts : ViewOf<RuneEnchanting::Parts> {
     static inline const Strings Of{"RuneUpgrade/Enchant"};
     Link<Object> Image{*this, "RuneImage"}, SelectBonusesTip{*this, "SelectBonusesTip"}, BonusesTip{*this, "BonusesTip"},
         NoBonuses{*this, "NoBonuses"}, SmallBonuses{*this, "SmallBonuses"}, Costs{*this, "Costs"},
@@ -40,18 +40,13 @@ struct RuneEnchanting::Parts : View {
     Link<Button> Go{*this, "EnchantButton"};
 };
 
-struct RuneEnchanting::BonusMarks : View {
+struct RuneEnchanting::BonusMarks : ViewOf<RuneEnchanting::BonusMarks> {
     static inline const Strings Of{"RuneUpgrade/Bonus"};
     Link<Object> Select{*this, "Select"}, Selected{*this, "Selected"}, SelectedBG{*this, "SelectedBG"},
         MaxHiddenRank{*this, "MaxHiddenRank"};
 };
 
-void RuneEnchanting::RegisterTypes(Types& types) {
-    types.AddView<Parts>();
-    types.AddView<BonusMarks>();
-}
-
-RuneEnchanting::RuneEnchanting(MetaClient& meta) : RuneUpgradeTab(meta), parts(std::make_unique<Parts>()) {
+RuneEnchanting::RuneEnchanting(MetaClient& client) : RuneUpgradeTab(client), parts(std::make_unique<Parts>()) {
     parts->Bind(*screen->Owner().Search("EnchantPage"));
     for (size_t i = 1; i < parts->Bonuses.size(); i++)
         OnTap(parts->Bonuses[i].GetOrAdd<Button>(), [this, i] { ChooseBonus(int32_t(i) - 1); }, "");
@@ -101,7 +96,7 @@ Object& RuneEnchanting::BonusRow(size_t index) { return parts->Bonuses[index]; }
 void RuneEnchanting::Show(Rune& rune) {
     int32_t left = ModificationsLeft(rune);
     meta.RunePictures->InstantiateRuneImage(*parts->Image, rune);
-    parts->ModificationsLeft->SetText(Format("{0}", left));
+    parts->ModificationsLeft->SetText(left);
     parts->Label->SetText(Localized(left > 0 ? "runes.enchant.cap" : "runes.unlock.cap"));
     parts->Go->Owner().GetOrAdd<VisibilityGroup>().Gray = sacrifice.IsEmpty() || (bonus < 0 && left > 0);
     parts->SelectBonusesTip->SetActive(bonus < 0 && left > 0);

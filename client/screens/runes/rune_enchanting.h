@@ -7,9 +7,8 @@ namespace Qor::Client {
 // Another rune is given up: for a better bonus, or, when the rune has borne all changes that it can, to let it begin anew.
 class RuneEnchanting : public RuneUpgradeTab {
 public:
-    explicit RuneEnchanting(MetaClient& meta);
+    explicit RuneEnchanting(MetaClient& client);
     ~RuneEnchanting() override;
-    static void RegisterTypes(Platform::Types& types);
     void Open(const Engine::RuneId& rune) override;
 protected:
     void Clear() override;

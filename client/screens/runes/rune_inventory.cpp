@@ -23,7 +23,7 @@ namespace Qor::Client {
 using namespace Engine;
 using namespace Platform;
 
-struct RuneInventory::Parts : View {
+struct RuneInventory::Parts : ViewOf<RuneInventory::Parts> {
     static inline const Strings Of{"Screens/Tinkerer"};
     Link<Panel> Inventory{*this, "RunesInventory"}, Card{*this, "RuneCard"};
     Link<Object> Bar{*this, "RunesInventory/RuneDismantling"};
@@ -43,10 +43,8 @@ struct RuneInventory::Parts : View {
     RuneCard Rune;
 };
 
-void RuneInventory::RegisterTypes(Types& types) { types.AddView<Parts>(); }
-
-RuneInventory::RuneInventory(MetaClient& meta, std::function<void(const RuneId&)> tune)
-    : ClientBase(meta, ScreenType::Tinkerer), parts(Bound<Parts>()), tune(std::move(tune)) {
+RuneInventory::RuneInventory(MetaClient& client, std::function<void(const RuneId&)> tune)
+    : ClientBase(client, ScreenType::Tinkerer), parts(Bound<Parts>()), tune(std::move(tune)) {
     parts->Rune.Bind(parts->Card->Owner());
     parts->Dismantling = std::make_unique<RuneDismantling>(meta, *parts->Bar, RuneDismantling::Manner{.EndsWithRequest = true});
     parts->Dismantling->Changed.Add(*this, [this] { parts->List->Refresh(); });
@@ -54,7 +52,7 @@ RuneInventory::RuneInventory(MetaClient& meta, std::function<void(const RuneId&)
     parts->Filter->OpenWith(*parts->OpenFilter, 120);
     OnBack(*parts->CardClose, 120, [this] { CloseCard(); });
     OnTap(*parts->CardBackground, [this] { CloseCard(); });
-    OnTap(*parts->Upgrade, [this] { this->meta.RuneUpgrade->OpenRuneUpgradeScreen(shown); });
+    OnTap(*parts->Upgrade, [this] { meta.RuneUpgrade->OpenRuneUpgradeScreen(shown); });
     OnTap(*parts->Dismantle, [this] { metagame.RuneEngine->TryDismantleRunes({shown}, {}); });
     meta.RuneChanged.Add(*this, [this](const RuneId&) { FollowRune(); });
     hub.MarkerManager->Add("Runes", [this] { return int32_t(std::ranges::count_if(player.Runes(), [](auto& rune) { return rune->IsNew; })); });
@@ -77,8 +75,8 @@ void RuneInventory::Close() {
 }
 
 void RuneInventory::RefreshPlayer() {
-    parts->RuneShards->SetText(Format("{0}", player.GetRuneShardCount(RuneShardType::Rune)));
-    parts->SoulShards->SetText(Format("{0}", player.GetRuneShardCount(RuneShardType::Soul)));
+    parts->RuneShards->SetText(player.GetRuneShardCount(RuneShardType::Rune));
+    parts->SoulShards->SetText(player.GetRuneShardCount(RuneShardType::Soul));
 }
 
 void RuneInventory::FollowRune() {
@@ -114,7 +112,7 @@ void RuneInventory::CloseCard() {
 void RuneInventory::RefreshCard() {
     auto rune = player.GetCollectedRune(shown);
     parts->Rune.Show(meta, *rune);
-    parts->Level->SetText(Format("{0}", rune->Level));
+    parts->Level->SetText(rune->Level);
     ShowDrops(*rune);
 }
 

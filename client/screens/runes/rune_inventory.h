@@ -10,9 +10,8 @@ namespace Qor::Client {
 // The player's runes in the workshop: one in full, or several to be taken apart.
 class RuneInventory : public ClientBase {
 public:
-    RuneInventory(MetaClient& meta, std::function<void(const Engine::RuneId&)> tune);
+    RuneInventory(MetaClient& client, std::function<void(const Engine::RuneId&)> tune);
     ~RuneInventory() override;
-    static void RegisterTypes(Platform::Types& types);
 
     void Open();
     void Close();

@@ -26,7 +26,7 @@ using namespace Platform;
 
 static constexpr int32_t TriesOfSeries = 10;
 
-struct RuneLevelUp::Parts : View {
+struct RuneLevelUp::Parts : ViewOf<RuneLevelUp::Parts> {
     static inline const Strings Of{"RuneUpgrade/LevelUp"};
     Link<Object> Image{*this, "RuneImage"}, Arrow{*this, "RuneLevelArrow"}, Costs{*this, "UpgradeCosts"}, ShardCost{*this, "ShardCost"},
         MainArrow{*this, "Bonus01/Arrow"};
@@ -40,9 +40,7 @@ struct RuneLevelUp::Parts : View {
     Link<Button> Once{*this, "UpgradeButton"}, Series{*this, "Upgrade10Button"}, Stop{*this, "StopUpgradeButton"};
 };
 
-void RuneLevelUp::RegisterTypes(Types& types) { types.AddView<Parts>(); }
-
-RuneLevelUp::RuneLevelUp(MetaClient& meta) : RuneUpgradeTab(meta), parts(std::make_unique<Parts>()) {
+RuneLevelUp::RuneLevelUp(MetaClient& client) : RuneUpgradeTab(client), parts(std::make_unique<Parts>()) {
     parts->Bind(*screen->Owner().Search("LevelUpPage"));
     OnTap(*parts->Once, [this] { Begin(0); });
     OnTap(*parts->Series, [this] { Begin(TriesOfSeries); });
@@ -129,7 +127,7 @@ void RuneLevelUp::Show(Rune& rune) {
     meta.RunePictures->InstantiateRuneImage(*parts->Image, rune);
     meta.RunePictures->RefreshBonuses({parts->Bonuses.begin(), parts->Bonuses.end()}, rune, true);
     parts->Level->SetText(canGrow ? Format("{0}", rune.Level) : Format("{0} {1}", rune.Level, Localized("word.max")));
-    parts->NextLevel->SetText(Format("{0}", rune.Level + 1));
+    parts->NextLevel->SetText(rune.Level + 1);
     parts->NextMainBonus->SetText(FormatBonus(rune.MainBonusLevelValue(std::min(rune.Level + 1, Rune::MaxLevel)), rune.MainBonusType()));
     for (auto* part : {&*parts->Arrow, &parts->NextLevel->Owner(), &*parts->Costs, &*parts->MainArrow, &parts->NextMainBonus->Owner()})
         part->SetActive(canGrow);
@@ -149,8 +147,8 @@ void RuneLevelUp::ShowButtons() {
 }
 
 void RuneLevelUp::ShowShards() {
-    parts->RuneShards->SetText(Format("{0}", player.GetRuneShardCount(RuneShardType::Rune)));
-    parts->SoulShards->SetText(Format("{0}", player.GetRuneShardCount(RuneShardType::Soul)));
+    parts->RuneShards->SetText(player.GetRuneShardCount(RuneShardType::Rune));
+    parts->SoulShards->SetText(player.GetRuneShardCount(RuneShardType::Soul));
 }
 
 void RuneLevelUp::ShowCosts(const Rune& rune) {

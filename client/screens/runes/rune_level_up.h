@@ -8,9 +8,8 @@ namespace Qor::Client {
 // Tries for the next level of a rune: one, or up to ten until one works out.
 class RuneLevelUp : public RuneUpgradeTab {
 public:
-    explicit RuneLevelUp(MetaClient& meta);
+    explicit RuneLevelUp(MetaClient& client);
     ~RuneLevelUp() override;
-    static void RegisterTypes(Platform::Types& types);
     Routine PlayResults(Engine::UpgradeRuneEvent event);
     bool IsPlaying() const { return playing.Any(); }
 protected:

@@ -19,7 +19,7 @@ namespace Qor::Client {
 using namespace Engine;
 using namespace Platform;
 
-struct RunePictures::Picture : View {
+struct RunePictures::Picture : ViewOf<RunePictures::Picture> {
     static inline const Strings Of{"Items/Runes/RunePrefab01", "Items/Runes/RunePrefab02", "Items/Runes/RunePrefab03",
                                    "Items/Runes/RunePrefab04", "Items/Runes/RunePrefab05"};
     Link<RuneElement> Element{*this, ""};
@@ -39,7 +39,7 @@ struct RunePictures::Picture : View {
     }
 };
 
-struct RunePictures::Bonus : View {
+struct RunePictures::Bonus : ViewOf<RunePictures::Bonus> {
     static inline const Strings Of{"Menu/RuneBonus", "RuneUpgrade/SmallBonus"};
     Link<Image> Icon{*this, "Icon"};
     Link<Text> Name{*this, "StatName", Optional}, Value{*this, "CurrentValue"};
@@ -56,11 +56,9 @@ void RunePictures::RegisterTypes(Types& types) {
         .Field("SortingDropdown", &RuneList::SortingDropdown)
         .Field("ReverseSorting", &RuneList::ReverseSorting)
         .Field("EmptyComponent", &RuneList::EmptyComponent);
-    types.AddView<Picture>();
-    types.AddView<Bonus>();
 }
 
-RunePictures::RunePictures(MetaClient& meta) : ClientBase(meta) {}
+RunePictures::RunePictures(MetaClient& client) : ClientBase(client) {}
 RunePictures::~RunePictures() = default;
 
 RuneElement& RunePictures::InstantiateRune(int32_t slot) {

@@ -10,7 +10,7 @@ namespace Qor::Client {
 // Pictures of runes for all screens, and the rows that tell what a rune adds.
 class RunePictures : public ClientBase {
 public:
-    explicit RunePictures(MetaClient& meta);
+    explicit RunePictures(MetaClient& client);
     ~RunePictures() override;
     static void RegisterTypes(Platform::Types& types);
 

@@ -23,7 +23,7 @@ namespace Qor::Client {
 using namespace Engine;
 using namespace Platform;
 
-struct RuneRedrawing::Parts : View {
+struct RuneRedrawing::Parts : ViewOf<RuneRedrawing::Parts> {
     static inline const Strings Of{"RuneUpgrade/Convert", "RuneUpgrade/Reset"};
     Link<Object> Image{*this, "RuneImage"}, Costs{*this, "Costs"};
     Link<Object> SelectBonusesTip{*this, "SelectBonusesTip", Optional}, NoBonuses{*this, "NoBonuses", Optional};
@@ -35,18 +35,13 @@ struct RuneRedrawing::Parts : View {
     Link<Button> Go{*this, "GoButton"};
 };
 
-struct RuneRedrawing::Choice : View {
+struct RuneRedrawing::Choice : ViewOf<RuneRedrawing::Choice> {
     static inline const Strings Of{"RuneUpgrade/Bonus"};
     Link<Object> Select{*this, "Select"}, Selected{*this, "Selected"}, SelectedBG{*this, "SelectedBG"};
 };
 
-void RuneRedrawing::RegisterTypes(Types& types) {
-    types.AddView<Parts>();
-    types.AddView<Choice>();
-}
-
-RuneRedrawing::RuneRedrawing(MetaClient& meta, const std::string& page, bool all)
-    : RuneUpgradeTab(meta), parts(std::make_unique<Parts>()), all(all) {
+RuneRedrawing::RuneRedrawing(MetaClient& client, const std::string& page, bool all)
+    : RuneUpgradeTab(client), parts(std::make_unique<Parts>()), all(all) {
     parts->Bind(*screen->Owner().Search(page));
     OnTap(*parts->Go, [this] { Draw(); });
     for (size_t i = 1; i < parts->Bonuses.size() && !all; i++)
@@ -84,11 +79,11 @@ void RuneRedrawing::Show(Rune& rune) {
         parts->Costs->SetActive(!chosen.empty());
         parts->Modifications->SetText(PriceText(count, left));
     }
-    parts->ModificationsLeft->SetText(Format("{0}", left));
+    parts->ModificationsLeft->SetText(left);
     parts->Gold->SetText(PriceText(int64_t(count) * rune.ModificationGoldCost(), player.Gold()));
     parts->Stones->SetText(PriceText(count, all ? spiritual : alchemical));
-    parts->Alchemical->SetText(Format("{0}", alchemical));
-    parts->Spiritual->SetText(Format("{0}", spiritual));
+    parts->Alchemical->SetText(alchemical);
+    parts->Spiritual->SetText(spiritual);
 }
 
 // --- drawing ---

@@ -8,9 +8,8 @@ namespace Qor::Client {
 // the new ones are shown.
 class RuneRedrawing : public RuneUpgradeTab {
 public:
-    RuneRedrawing(MetaClient& meta, const std::string& page, bool all);
+    RuneRedrawing(MetaClient& client, const std::string& page, bool all);
     ~RuneRedrawing() override;
-    static void RegisterTypes(Platform::Types& types);
 protected:
     void Clear() override { chosen.clear(); }
     void Show(Engine::Rune& rune) override;

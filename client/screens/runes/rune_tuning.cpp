@@ -26,7 +26,7 @@ using namespace Platform;
 
 static constexpr int32_t mostTunes = 10;
 
-struct RuneTuning::Parts : View {
+struct RuneTuning::Parts : ViewOf<RuneTuning::Parts> {
     static inline const Strings Of{"Screens/Tinkerer"};
     Link<Panel> Card{*this, "TuneCard"};
     Link<Object> Meter{*this, "TuneCard/TuneMeter"}, Preview{*this, "TuneCard/RunePreview"}, Effect{*this, "TuneChargeBar/Effect"};
@@ -38,9 +38,7 @@ struct RuneTuning::Parts : View {
     RuneCard Rune;
 };
 
-void RuneTuning::RegisterTypes(Types& types) { types.AddView<Parts>(); }
-
-RuneTuning::RuneTuning(MetaClient& meta) : ClientBase(meta, ScreenType::Tinkerer), parts(Bound<Parts>()) {
+RuneTuning::RuneTuning(MetaClient& client) : ClientBase(client, ScreenType::Tinkerer), parts(Bound<Parts>()) {
     parts->Rune.Bind(parts->Card->Owner());
     OnTap(*parts->Tune, [this] { Tune(); });
     OnTap(*parts->Accept, [this] { Keep(); });

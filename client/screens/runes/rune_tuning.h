@@ -9,9 +9,8 @@ namespace Qor::Client {
 // The card of a rune that was just made: the player keeps it as it is, or pays for a better one.
 class RuneTuning : public ClientBase {
 public:
-    explicit RuneTuning(MetaClient& meta);
+    explicit RuneTuning(MetaClient& client);
     ~RuneTuning() override;
-    static void RegisterTypes(Platform::Types& types);
 
     void Open(const Engine::RuneId& rune, bool isNew);
     bool Waits(const Engine::RuneId& rune) const;                           // for the player to keep it

@@ -22,7 +22,7 @@ namespace Qor::Client {
 using namespace Engine;
 using namespace Platform;
 
-struct RuneUpgrade::Parts : View {
+struct RuneUpgrade::Parts : ViewOf<RuneUpgrade::Parts> {
     static inline const Strings Of{"Screens/RuneUpgrade"};
     Link<Text> Name{*this, "RuneName"};
     Link<Button> ScreenBackground{*this, "ScreenBackground"};
@@ -41,15 +41,8 @@ struct RuneUpgrade::Tabs {
         {"LevelUp", LevelUp}, {"Enchant", Enchant}, {"Convert", Convert}, {"Reset", Reset}};
 };
 
-void RuneUpgrade::RegisterTypes(Types& types) {
-    types.AddView<Parts>();
-    RuneLevelUp::RegisterTypes(types);
-    RuneEnchanting::RegisterTypes(types);
-    RuneRedrawing::RegisterTypes(types);
-}
-
-RuneUpgrade::RuneUpgrade(MetaClient& meta)
-    : ClientBase(meta, ScreenType::RuneUpgrade), parts(Bound<Parts>()), tabs(std::make_unique<Tabs>(meta)) {
+RuneUpgrade::RuneUpgrade(MetaClient& client)
+    : ClientBase(client, ScreenType::RuneUpgrade), parts(Bound<Parts>()), tabs(std::make_unique<Tabs>(meta)) {
     parts->TabBar->OnTabChange.Add(*this, [this](Tab& tab) { OnRuneUpgradeTabChanged(tab.Id); });
     OnBack(*parts->ScreenBackground, 250, [this] { CloseRuneUpgradeScreen(); });
     screen->Disabled.Add(*this, [this] {

@@ -9,9 +9,8 @@ namespace Qor::Client {
 // The window with all ways to better a rune.
 class RuneUpgrade : public ClientBase {
 public:
-    explicit RuneUpgrade(MetaClient& meta);
+    explicit RuneUpgrade(MetaClient& client);
     ~RuneUpgrade() override;
-    static void RegisterTypes(Platform::Types& types);
 
     void OpenRuneUpgradeScreen(const Engine::RuneId& rune);
     void RefreshActiveRuneUpgradeTab();                                     // opens it anew, with nothing chosen

@@ -13,7 +13,7 @@ namespace Qor::Client {
 using namespace Engine;
 using namespace Platform;
 
-RuneUpgradeTab::RuneUpgradeTab(MetaClient& meta) : ClientBase(meta, ScreenType::RuneUpgrade) {}
+RuneUpgradeTab::RuneUpgradeTab(MetaClient& client) : ClientBase(client, ScreenType::RuneUpgrade) {}
 
 void RuneUpgradeTab::Open(const RuneId& rune) {
     Close();

@@ -9,7 +9,7 @@ namespace Qor::Client {
 // One of the ways to better a rune. It has the rune while its page is open.
 class RuneUpgradeTab : public ClientBase {
 public:
-    explicit RuneUpgradeTab(MetaClient& meta);
+    explicit RuneUpgradeTab(MetaClient& client);
     virtual void Open(const Engine::RuneId& rune);                          // with nothing chosen
     void Close();                                                           // also ends the result that it shows
 protected:

@@ -30,7 +30,7 @@ namespace Qor::Client {
 using namespace Engine;
 using namespace Platform;
 
-struct Workshop::Parts : View {
+struct Workshop::Parts : ViewOf<Workshop::Parts> {
     static inline const Strings Of{"Screens/Tinkerer"};
     Link<Button> ScreenBackground{*this, "KeeperPanel/ScreenBackground"};
     Links<Button> SpeechBubbles{*this, "SpeechBubble"};                     // one beside what has just been made
@@ -55,23 +55,18 @@ struct Workshop::Parts : View {
     Link<Button> Dismiss{*this, "CraftResult/Dismiss"};
 };
 
-struct Workshop::MenuParts : View {
+struct Workshop::MenuParts : ViewOf<Workshop::MenuParts> {
     static inline const Strings Of{"Pages/MainMenu"};
     Link<Button> Button{*this, "TinkererButton"};
     Link<Animator> Clips{*this, "TinkererButton"};
 };
 
 void Workshop::RegisterTypes(Types& types) {
-    types.AddView<Parts>();
-    types.AddView<MenuParts>();
     CraftingList::RegisterTypes(types);
-    RuneTuning::RegisterTypes(types);
-    RuneCrafting::RegisterTypes(types);
-    RuneInventory::RegisterTypes(types);
 }
 
-Workshop::Workshop(MetaClient& meta)
-    : ClientBase(meta, ScreenType::Tinkerer), parts(Bound<Parts>()), menu(std::make_unique<MenuParts>()),
+Workshop::Workshop(MetaClient& client)
+    : ClientBase(client, ScreenType::Tinkerer), parts(Bound<Parts>()), menu(std::make_unique<MenuParts>()),
       tuning(std::make_unique<RuneTuning>(meta)),
       crafting(std::make_unique<RuneCrafting>(meta, [this](const RuneId& rune) { tuning->Open(rune, true); })),
       runes(std::make_unique<RuneInventory>(meta, [this](const RuneId& rune) { tuning->Open(rune, false); })) {
@@ -135,9 +130,9 @@ void Workshop::RefreshPlayer() {
     for (auto& item : player.UniqueItems()) potions += player.GetItemCount(item) - player.GetEquippedItemCount(item);
     for (auto type : {ScrollType::Skill, ScrollType::Royal, ScrollType::Divine, ScrollType::Combo})
         for (int32_t element = 0; element < 5; element++) scrolls += player.GetScrollCount(type, element);
-    parts->PotionsTotal->SetText(Format("{0}", potions));
-    parts->ScrollsTotal->SetText(Format("{0}", scrolls));
-    parts->RunesTotal->SetText(Format("{0}", std::ranges::count_if(player.Runes(), [](auto& rune) { return !rune->IsEquipped(); })));
+    parts->PotionsTotal->SetText(potions);
+    parts->ScrollsTotal->SetText(scrolls);
+    parts->RunesTotal->SetText(std::ranges::count_if(player.Runes(), [](auto& rune) { return !rune->IsEquipped(); }));
     runes->RefreshPlayer();
 }
 

@@ -13,7 +13,7 @@ namespace Qor::Client {
 // The workshop: potions, scrolls and runes are made here.
 class Workshop : public ClientBase {
 public:
-    explicit Workshop(MetaClient& meta);
+    explicit Workshop(MetaClient& client);
     ~Workshop() override;
     static void RegisterTypes(Platform::Types& types);
 

@@ -12,7 +12,7 @@ namespace Qor::Client {
 
 using namespace Engine;
 
-GuildShop::GuildShop(MetaClient& meta) : PointShop(meta, "GuildShopTab", "Guild", ShopTab::Guild) {
+GuildShop::GuildShop(MetaClient& client) : PointShop(client, "GuildShopTab", "Guild", ShopTab::Guild) {
     auto& shop = *conf.guildShopData;
     auto& rules = *metagame.GuildShopEngine;
     Section heroes{Kind::Hero, "shop.banner.heroes", "GuildShopData has more HeroDataIds than HeroPrices! Please fix!", {}, shop.HeroPrices,

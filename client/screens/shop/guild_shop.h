@@ -6,8 +6,7 @@ namespace Qor::Client {
 
 class GuildShop : public PointShop {
 public:
-    explicit GuildShop(MetaClient& meta);
-    static void RegisterTypes(Platform::Types& types) { PointShop::RegisterTypes(types); }
+    explicit GuildShop(MetaClient& client);
 private:
     std::optional<Good> RuneGood(Engine::RuneStat stat) const;
 };

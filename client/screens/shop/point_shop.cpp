@@ -35,7 +35,7 @@ using namespace Platform;
 
 static constexpr int32_t MostStars = 6;
 
-struct PointShop::Row : View {
+struct PointShop::Row : ViewOf<PointShop::Row> {
     static inline const Strings Of{"Shop/PointHero", "Shop/PointRow", "Shop/PointSummon"};
     Link<Object> HeroCard{*this, "HeroCard", Optional}, Icon{*this, "Icon", Optional}, Stars{*this, "Stars", Optional};
     Link<Text> Name{*this, "Name", Optional}, Description{*this, "Description", Optional}, SeasonLimit{*this, "SeasonLimit"},
@@ -54,10 +54,8 @@ struct PointShop::Parts : View {
     std::list<Row> Rows;
 };
 
-void PointShop::RegisterTypes(Types& types) { types.AddView<Row>(); }
-
-PointShop::PointShop(MetaClient& meta, std::string list, std::string currency, ShopTab tab)
-    : ClientBase(meta, ScreenType::Shop), parts(std::make_unique<Parts>(std::move(list))), currency(std::move(currency)), tab(tab) {
+PointShop::PointShop(MetaClient& client, std::string list, std::string currency, ShopTab tab)
+    : ClientBase(client, ScreenType::Shop), parts(std::make_unique<Parts>(std::move(list))), currency(std::move(currency)), tab(tab) {
     parts->Bind(screen->Owner());
     meta.ShopClient->TabOpened.Add(*this, [this](ShopTab opened) {          // a new season may have begun
         if (opened == this->tab) RefreshPlayer();

@@ -12,7 +12,6 @@ namespace Qor::Client {
 class PointShop : public ClientBase {
 public:
     ~PointShop() override;
-    static void RegisterTypes(Platform::Types& types);
     void RefreshPlayer() override;
 protected:
     enum class Kind { Hero, Pieces, Summon, Rune, Item };
@@ -33,7 +32,7 @@ protected:
         std::vector<int32_t> Prices;
         std::function<bool(int32_t place)> Buy;
     };
-    PointShop(MetaClient& meta, std::string list, std::string currency, Engine::ShopTab tab);
+    PointShop(MetaClient& client, std::string list, std::string currency, Engine::ShopTab tab);
 
     void Build(std::vector<Section> sections);                              // empty ones are left out
     Good HeroGood(const Engine::HeroDataId& hero) const;

@@ -12,7 +12,7 @@ namespace Qor::Client {
 
 using namespace Engine;
 
-PvPShop::PvPShop(MetaClient& meta) : PointShop(meta, "PvPShopTab", "GoldMedal", ShopTab::Pvp) {
+PvPShop::PvPShop(MetaClient& client) : PointShop(client, "PvPShopTab", "GoldMedal", ShopTab::Pvp) {
     auto& shop = *conf.pvpShopData;
     auto& rules = *metagame.PvPShopEngine;
     auto limited = [](Section section, const std::vector<int32_t>& limits) {            // only what has a limit of its own can be sold

@@ -7,8 +7,7 @@ namespace Qor::Client {
 // What points of the arena buy, some of it only so often in a season.
 class PvPShop : public PointShop {
 public:
-    explicit PvPShop(MetaClient& meta);
-    static void RegisterTypes(Platform::Types&) {}                          // those of PointShop
+    explicit PvPShop(MetaClient& client);
 private:
     int32_t BoughtThisSeason(const std::string& product) const override;
     Good StoneGood(Engine::RuneStone stone) const;

@@ -32,7 +32,7 @@ namespace Qor::Client {
 using namespace Engine;
 using namespace Platform;
 
-struct ShopClient::Parts : View {
+struct ShopClient::Parts : ViewOf<ShopClient::Parts> {
     static inline const Strings Of{"Pages/Shop"};
     Link<TabManager> Tabs{*this, "TabManager"};
     Link<UScrollList> ShopTab{*this, "ShopTab"};
@@ -41,17 +41,16 @@ struct ShopClient::Parts : View {
 };
 
 void ShopClient::RegisterTypes(Types& types) {
-    types.AddView<Parts>();
     ShopItem::RegisterTypes(types);
 }
 
-ShopClient::ShopClient(MetaClient& meta) : ClientBase(meta, ScreenType::Shop), parts(Bound<Parts>()) {
+ShopClient::ShopClient(MetaClient& client) : ClientBase(client, ScreenType::Shop), parts(Bound<Parts>()) {
     ShopLog.Debug("Initializing shop client");
     InitializeHeaders();
     InitializeProducts();
     parts->Tabs->OnTabChange.Add(*this, [this](Tab& tab) { HandleTabChange(tab.Id); });
     hub.MarkerManager->Add("Shop", [this] {
-        if (this->meta.IsBeginner()) return 0;
+        if (meta.IsBeginner()) return 0;
         bool isNew = player.ShopLastViewed() <= 0 || player.ShopLastViewed() < player.SummonHighlightLastUpdated();
         return int32_t(isNew) + metagame.OfferEngine->NewShopOfferCount();
     });

@@ -18,7 +18,7 @@ ENUM(OfferLayout, int32_t, Normal, Small, DynamicEvent)                     // i
 // The shop page and the cards of products.
 class ShopClient : public ClientBase {
 public:
-    explicit ShopClient(MetaClient& meta);
+    explicit ShopClient(MetaClient& client);
     ~ShopClient() override;
     static void RegisterTypes(Platform::Types& types);
 

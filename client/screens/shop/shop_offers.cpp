@@ -20,7 +20,7 @@ namespace Qor::Client {
 using namespace Engine;
 using namespace Platform;
 
-struct ShopOffers::Parts : View {
+struct ShopOffers::Parts : ViewOf<ShopOffers::Parts> {
     static inline const Strings Of{"Notifications/Shop.Offer.Info"};
     Link<Object> Packs{*this, "Packs"};
 };
@@ -30,9 +30,7 @@ struct ShopOffers::OfferDialog {
     OrderedMap<ProductId, Ref<Object>> Cards;
     Action Dismissed;
 };
-
-void ShopOffers::RegisterTypes(Types& types) { types.AddView<Parts>(); }
-ShopOffers::ShopOffers(MetaClient& meta) : ClientBase(meta) {}
+ShopOffers::ShopOffers(MetaClient& client) : ClientBase(client) {}
 ShopOffers::~ShopOffers() = default;
 
 void ShopOffers::InstantiateNotificationOffer(const std::vector<Product>& offers, Action dismissed) {

@@ -9,9 +9,8 @@ namespace Qor::Client {
 // Dialogs with offers: each holds the cards of some, and closes with the last of them.
 class ShopOffers : public ClientBase {
 public:
-    explicit ShopOffers(MetaClient& meta);
+    explicit ShopOffers(MetaClient& client);
     ~ShopOffers() override;
-    static void RegisterTypes(Platform::Types& types);
 
     void InstantiateNotificationOffer(const std::vector<Product>& offers, Action dismissed = {});          // one dialog with all
     bool DismissOffer(const Engine::ProductId& offer, bool forceAll = false);                              // its card goes; true: so does its dialog

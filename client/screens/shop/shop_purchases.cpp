@@ -23,16 +23,14 @@ using namespace Engine;
 using namespace Platform;
 
 // The question before a purchase.
-struct ShopPurchases::Question : View {
+struct ShopPurchases::Question : ViewOf<ShopPurchases::Question> {
     static inline const Strings Of{"Notifications/Shop.Buy"};
     Link<Image> Icon{*this, "Icon"}, Currency{*this, "CurrencyIcon"};
     Link<Object> Details{*this, "Details"}, OneTime{*this, "DetailsOneTime"};
     Link<Text> Amount{*this, "Details/Amount"}, NormalAmount{*this, "NormalAmount"}, OneTimeAmount{*this, "OneTimeAmount"};
     Link<Button> BuyButton{*this, "YesButton"};
 };
-
-void ShopPurchases::RegisterTypes(Types& types) { types.AddView<Question>(); }
-ShopPurchases::ShopPurchases(MetaClient& meta) : ClientBase(meta) {}
+ShopPurchases::ShopPurchases(MetaClient& client) : ClientBase(client) {}
 
 void ShopPurchases::EnableOverlay() {
     screens.GetOverlay(OverlayTypes::PurchaseInProgress).SetSiblingIndex(hub.DialogCanvas.ChildCount());
@@ -99,8 +97,8 @@ void ShopPurchases::Dress(Question& question, const ProductData& product) const 
     question.Currency->Owner().SetActive(product.Type == ProductType::Gems);
     question.Details->SetActive(!isFirst);
     question.OneTime->SetActive(isFirst);
-    question.NormalAmount->SetText(Format("{0}", usual));
-    question.OneTimeAmount->SetText(Format("{0}", usual + product.RewardGems));
+    question.NormalAmount->SetText(usual);
+    question.OneTimeAmount->SetText(usual + product.RewardGems);
     question.Amount->SetText(usual > 0 ? Format("{0} {1}", usual, Localized("word.gems")) : "");
 }
 

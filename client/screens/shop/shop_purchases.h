@@ -8,8 +8,7 @@ namespace Qor::Client {
 // From a touch on a product to the request for it.
 class ShopPurchases : public ClientBase {
 public:
-    explicit ShopPurchases(MetaClient& meta);
-    static void RegisterTypes(Platform::Types& types);
+    explicit ShopPurchases(MetaClient& client);
 
     void Buy(const Product& product);                                       // after a question, if the product has one
     void ShowInfo(const Product& product);                                  // what is in it

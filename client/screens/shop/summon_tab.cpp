@@ -48,7 +48,7 @@ struct SummonTab::Price {
     Link<Text> OneCost, ManyCost, Description;
 };
 
-struct SummonTab::Parts : View {
+struct SummonTab::Parts : ViewOf<SummonTab::Parts> {
     static inline const Strings Of{"Pages/Shop"};
     Link<TabManager> Tabs{*this, "TabManager"};
     Price Rare{*this, "Rare"}, Honor{*this, "Honor"};
@@ -59,9 +59,7 @@ struct SummonTab::Parts : View {
     Link<Marker> HonorBadge{*this, "Summon10HonorButton"};
 };
 
-void SummonTab::RegisterTypes(Types& types) { types.AddView<Parts>(); }
-
-SummonTab::SummonTab(MetaClient& meta) : ClientBase(meta, ScreenType::Shop), parts(Bound<Parts>()) {
+SummonTab::SummonTab(MetaClient& client) : ClientBase(client, ScreenType::Shop), parts(Bound<Parts>()) {
     auto wire = [this](const Price::Way& way, SummonType type, bool free, std::function<int32_t()> amount) {
         OnTap(*way.Touch, [this, type, free, amount = std::move(amount)] { Summon(type, free, amount()); });
     };
@@ -77,14 +75,14 @@ SummonTab::SummonTab(MetaClient& meta) : ClientBase(meta, ScreenType::Shop), par
     OnTap(*parts->Next, [this] { TurnPage(1); });
     OnTap(*parts->Previous, [this] { TurnPage(-1); });
     OnTap(*parts->Info, [this] {
-        if (!shownHero.IsEmpty()) this->meta.HeroInfo->OpenHeroInfo(shownHero, {.ShowAvailability = true});
+        if (!shownHero.IsEmpty()) meta.HeroInfo->OpenHeroInfo(shownHero, {.ShowAvailability = true});
     });
     parts->Tabs->OnTabChange.Add(*this, [this](Tab& tab) {
         if (tab.Owner().Name == "Summon") RefreshPlayer();
     });
     screen->Disabled.Add(*this, [this] {                                    // whoever summons, also for points, comes back for more
         auto tab = parts->Tabs->CurrentTab();
-        if (this->meta.SummonClient->ongoingSummon && tab) parts->Tabs->OpenTab(tab->Id);
+        if (meta.SummonClient->ongoingSummon && tab) parts->Tabs->OpenTab(tab->Id);
     });
     hub.MarkerManager->Add("Summon", [this] { return CountAffordable(true, true, 1); });
 }

@@ -10,9 +10,8 @@ namespace Qor::Client {
 // The shop's way to new heroes: what a summon costs, and whom it features.
 class SummonTab : public ClientBase {
 public:
-    explicit SummonTab(MetaClient& meta);
+    explicit SummonTab(MetaClient& client);
     ~SummonTab() override;
-    static void RegisterTypes(Platform::Types& types);
 
     void Open();                                                            // on the shop's page
     void RefreshPlayer() override;                                          // also while hidden: it settles whom the next summons feature
