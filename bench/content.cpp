@@ -2,7 +2,6 @@
 #include "client/types.h"
 #include "platform/content/content.h"
 #include "platform/draw/renderer.h"
-#include "platform/ui/layout.h"
 #include "platform/ui/screen.h"
 #include "platform/ui/ui.h"
 

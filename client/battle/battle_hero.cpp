@@ -3,7 +3,6 @@
 #include "client/battle/battle_client.h"
 #include "client/shell/client_handler.h"
 #include "client/visuals/effect_handler.h"
-#include "client/visuals/hero_layout.h"
 #include "client/visuals/tinters.h"
 #include "engine/battle/battle_engine.h"
 #include "engine/battle/battle_hero.h"

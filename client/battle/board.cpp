@@ -6,7 +6,6 @@
 #include "client/shell/scene_tools.h"
 #include "platform/audio/audio.h"
 #include "platform/content/content.h"
-#include "platform/ui/screen.h"
 
 #include <cmath>
 #include <numbers>

@@ -4,7 +4,6 @@
 #include "client/battle/battle_monster.h"
 #include "client/battle/battle_music.h"
 #include "client/battle/battle_screen_view.h"
-#include "client/battle/party_bars.h"
 #include "client/battle/party_events.h"
 #include "client/battle/skill_sounds.h"
 #include "client/dungeon/dungeon.h"

@@ -2,7 +2,6 @@
 
 #include "client/battle/battle_controls.h"
 #include "client/battle/battle_monster.h"
-#include "client/battle/battle_screen_view.h"
 #include "client/dungeon/dungeon.h"
 #include "client/shell/client_handler.h"
 #include "client/ui/lists/element_field.h"

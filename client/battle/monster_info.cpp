@@ -15,7 +15,6 @@
 #include "client/visuals/info_client.h"
 #include "client/visuals/texts.h"
 #include "engine/battle/battle_engine.h"
-#include "engine/battle/battle_monster.h"
 #include "engine/battle/units.h"
 #include "engine/config/ability_data.h"
 #include "engine/config/config.h"

@@ -4,7 +4,6 @@
 #include "client/battle/battle_controls.h"
 #include "client/battle/battle_hero.h"
 #include "client/battle/battle_items.h"
-#include "client/battle/battle_monster.h"
 #include "client/battle/battle_music.h"
 #include "client/battle/board.h"
 #include "client/battle/deck.h"

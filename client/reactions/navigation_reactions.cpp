@@ -2,7 +2,6 @@
 
 #include "client/screens/guild/guild_boss_menu.h"
 #include "client/screens/heroes/party_editor.h"
-#include "client/screens/heroes/reinforcements.h"
 #include "client/screens/map/dungeon_client.h"
 #include "client/screens/map/maze_client.h"
 #include "client/screens/menu/navigation.h"

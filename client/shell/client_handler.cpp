@@ -33,7 +33,6 @@
 #include "core/log.h"
 #include "engine/foundation/actions.h"
 #include "engine/game/game.h"
-#include "engine/game/game_exts.h"
 #include "engine/game/metagame.h"
 #include "engine/rules/events/achievement_engine.h"
 #include "engine/rules/options/account_engine.h"

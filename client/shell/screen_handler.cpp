@@ -5,7 +5,6 @@
 #include "client/shell/frame_budget.h"
 #include "client/shell/ui_overlay.h"
 #include "client/shell/ui_screen.h"
-#include "core/log.h"
 #include "platform/content/content.h"
 #include "platform/ui/input.h"
 

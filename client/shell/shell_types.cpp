@@ -1,7 +1,6 @@
 #include "client/shell/shell_types.h"
 
 #include "client/shell/client_handler.h"
-#include "client/shell/loading_bar.h"
 #include "client/shell/network_connectivity.h"
 #include "client/shell/notification.h"
 #include "client/shell/screen_handler.h"

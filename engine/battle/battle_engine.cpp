@@ -6,7 +6,6 @@
 #include "engine/config/config.h"
 #include "engine/config/dungeon_data.h"
 #include "engine/config/globals.h"
-#include "engine/config/hero_data.h"
 #include "engine/config/monster_data.h"
 #include "engine/config/pvp_data.h"
 #include "engine/config/rune_data.h"

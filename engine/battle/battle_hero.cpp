@@ -7,7 +7,6 @@
 #include "engine/config/pvp_data.h"
 #include "engine/config/tutorial_data.h"
 #include "engine/foundation/arithmetic.h"
-#include "engine/game/metagame.h"
 #include "engine/player/hero.h"
 
 #include <algorithm>

@@ -1,8 +1,6 @@
 #include "core/log.h"
 #include "engine/battle/battle_engine.h"
 #include "engine/battle/battle_hero.h"
-#include "engine/battle/battle_monster.h"
-#include "engine/battle/room.h"
 #include "engine/battle/units.h"
 #include "engine/config/ability_data.h"
 #include "engine/config/config.h"

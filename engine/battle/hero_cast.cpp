@@ -5,7 +5,6 @@
 #include "engine/battle/player_turn.h"
 #include "engine/battle/room.h"
 #include "engine/config/config.h"
-#include "engine/config/hero_data.h"
 #include "engine/foundation/arithmetic.h"
 
 #include <algorithm>

@@ -1,5 +1,4 @@
 #include "engine/battle/battle_engine.h"
-#include "engine/battle/battle_monster.h"
 #include "engine/battle/units.h"
 #include "engine/config/config.h"
 #include "engine/config/hero_data.h"

@@ -4,7 +4,6 @@
 #include "engine/battle/room.h"
 #include "engine/battle/units.h"
 #include "engine/config/config.h"
-#include "engine/config/hero_data.h"
 #include "engine/config/monster_data.h"
 #include "engine/foundation/arithmetic.h"
 #include "engine/foundation/unit_flags.h"

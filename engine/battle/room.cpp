@@ -10,7 +10,6 @@
 #include "engine/config/dungeon_data.h"
 #include "engine/config/hero_data.h"
 #include "engine/config/monster_data.h"
-#include "engine/config/tutorial_data.h"
 #include "engine/foundation/arithmetic.h"
 #include "engine/foundation/battle_events.h"
 #include "engine/foundation/unit_flags.h"

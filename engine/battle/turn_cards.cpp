@@ -1,6 +1,5 @@
 #include "engine/battle/battle_engine.h"
 #include "engine/battle/player_turn.h"
-#include "engine/battle/room.h"
 #include "engine/battle/units.h"
 #include "engine/config/config.h"
 #include "engine/config/hero_data.h"

@@ -1,6 +1,5 @@
 #include "engine/config/monster_data.h"
 
-#include "engine/config/ability_data.h"
 #include "protocol/config.h"
 
 namespace Qor::Engine {

@@ -1,6 +1,5 @@
 #include "engine/config/offer_data.h"
 
-#include "engine/config/config.h"
 #include "engine/config/pushed.h"
 #include "engine/game/game.h"
 #include "engine/game/metagame.h"

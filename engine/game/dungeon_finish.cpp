@@ -10,7 +10,6 @@
 #include "engine/game/metagame.h"
 #include "engine/player/chest.h"
 #include "engine/player/player.h"
-#include "engine/player/records.h"
 #include "engine/rules/chests/inventory_engine.h"
 #include "engine/rules/events/achievement_engine.h"
 #include "engine/rules/events/config_event_engine.h"

@@ -6,7 +6,6 @@
 #include "engine/config/globals.h"
 #include "engine/config/tutorial_data.h"
 #include "engine/foundation/actions.h"
-#include "engine/foundation/game_events.h"
 #include "engine/foundation/notification_data.h"
 #include "engine/game/game_flow.h"
 #include "engine/game/metagame.h"

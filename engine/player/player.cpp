@@ -4,10 +4,7 @@
 #include "engine/config/hero_data.h"
 #include "engine/game/game.h"
 #include "engine/game/metagame.h"
-#include "engine/player/chest.h"
 #include "engine/player/hero_collection.h"
-#include "engine/player/records.h"
-#include "engine/player/rune.h"
 #include "engine/rules/events/achievement_engine.h"
 #include "protocol/codec.h"
 

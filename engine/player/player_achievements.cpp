@@ -1,11 +1,8 @@
 #include "core/log.h"
 #include "engine/config/config.h"
 #include "engine/config/quest_data.h"
-#include "engine/game/game.h"
-#include "engine/game/metagame.h"
 #include "engine/player/player.h"
 #include "engine/player/records.h"
-#include "engine/rules/events/achievement_engine.h"
 
 namespace Qor::Engine {
 

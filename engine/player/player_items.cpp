@@ -1,5 +1,4 @@
 #include "core/log.h"
-#include "engine/game/game.h"
 #include "engine/player/player.h"
 #include "engine/player/records.h"
 

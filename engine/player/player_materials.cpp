@@ -2,8 +2,6 @@
 #include "engine/config/config.h"
 #include "engine/config/hero_data.h"
 #include "engine/config/reward_data.h"
-#include "engine/game/game.h"
-#include "engine/game/metagame.h"
 #include "engine/player/hero.h"
 #include "engine/player/hero_collection.h"
 #include "engine/player/player.h"

@@ -4,7 +4,6 @@
 #include "engine/config/product_data.h"
 #include "engine/foundation/arithmetic.h"
 #include "engine/foundation/party.h"
-#include "engine/game/game.h"
 #include "engine/game/metagame.h"
 #include "engine/player/player.h"
 #include "engine/player/records.h"

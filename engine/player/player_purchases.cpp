@@ -2,7 +2,6 @@
 #include "engine/config/config.h"
 #include "engine/config/product_data.h"
 #include "engine/foundation/clock.h"
-#include "engine/game/game.h"
 #include "engine/game/metagame.h"
 #include "engine/player/player.h"
 #include "engine/player/records.h"

@@ -1,6 +1,5 @@
 #include "core/log.h"
 #include "engine/foundation/unit_flags.h"
-#include "engine/game/game.h"
 #include "engine/game/metagame.h"
 #include "engine/player/hero.h"
 #include "engine/player/player.h"

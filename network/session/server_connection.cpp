@@ -5,7 +5,6 @@
 #include "engine/foundation/get_text.h"
 #include "engine/foundation/language.h"
 #include "engine/foundation/localization.h"
-#include "protocol/config.h"
 #include "protocol/messages.h"
 
 #include <ctime>

@@ -1,6 +1,5 @@
 #include "platform/content/plan.h"
 
-#include "core/log.h"
 #include "platform/content/attributes.h"
 #include "platform/ui/button.h"
 

@@ -1,7 +1,5 @@
 #include "platform/scene/world.h"
 
-#include "core/log.h"
-
 namespace Qor::Platform {
 
 void RegisterSceneTypes(Types& t);                                          // scene_types.cpp

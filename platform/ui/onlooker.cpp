@@ -1,10 +1,8 @@
 #include "platform/ui/onlooker.h"
 
-#include "platform/draw/renderer.h"
 #include "platform/ui/button.h"
 #include "platform/ui/screen.h"
 #include "platform/ui/text.h"
-#include "platform/ui/ui.h"
 
 namespace Qor::Platform {
 

@@ -1,7 +1,5 @@
 #include "tests/support/played_battle.h"
 
-#include "client/battle/battle_hero.h"
-#include "client/battle/battle_screen_view.h"
 #include "engine/battle/battle_hero.h"
 #include "engine/config/ability_data.h"
 #include "engine/config/hero_data.h"

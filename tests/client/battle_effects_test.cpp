@@ -3,7 +3,6 @@
 #include "client/battle/battle_hero.h"
 #include "client/battle/battle_monster.h"
 #include "client/battle/battle_screen_view.h"
-#include "client/battle/board.h"
 #include "client/battle/effect_scripts.h"
 #include "client/battle/monster_field.h"
 #include "client/battle/skill_sounds.h"

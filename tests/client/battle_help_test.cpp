@@ -1,12 +1,10 @@
 #include "tests/support/played_battle.h"
 
-#include "client/battle/battle_hero.h"
 #include "client/battle/battle_monster.h"
 #include "client/battle/battle_music.h"
 #include "client/battle/battle_screen_view.h"
 #include "client/battle/field_rewards.h"
 #include "client/battle/monster_field.h"
-#include "client/battle/monster_info.h"
 #include "engine/battle/battle_hero.h"
 #include "engine/battle/battle_monster.h"
 #include "engine/config/monster_data.h"

@@ -8,9 +8,7 @@
 #include "engine/rules/guild/pvp_engine.h"
 #include "engine/rules/heroes/party_engine.h"
 #include "engine/rules/map/maze_engine.h"
-#include "engine/rules/map/simulation_engine.h"
 #include "tests/support/log_lines.h"
-#include "tests/support/print.h"
 #include "tests/support/started_program.h"
 
 using namespace Qor;

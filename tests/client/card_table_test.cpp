@@ -7,7 +7,6 @@
 #include "client/battle/game_card.h"
 #include "client/battle/loot_counters.h"
 #include "client/battle/party_bars.h"
-#include "engine/battle/battle_hero.h"
 #include "engine/foundation/battle_events.h"
 #include "platform/audio/audio.h"
 

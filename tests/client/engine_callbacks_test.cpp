@@ -1,5 +1,4 @@
 #include "client/shell/engine_callbacks.h"
-#include "core/format.h"
 #include "tests/support/fresh_folder.h"
 
 #include <gmock/gmock.h>

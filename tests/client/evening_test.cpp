@@ -1,7 +1,4 @@
 #include "client/battle/battle_hero.h"
-#include "client/screens/map/dungeon_client.h"
-#include "engine/player/player.h"
-#include "engine/rules/map/dungeon_engine.h"
 #include "tests/support/played_battle.h"
 
 #include <gmock/gmock.h>

@@ -1,4 +1,3 @@
-#include "engine/player/player.h"
 #include "engine/rules/events/event_engine.h"
 #include "tests/support/played_battle.h"
 

@@ -1,5 +1,4 @@
 #include "client/battle/battle_hero.h"
-#include "client/screens/map/dungeon_client.h"
 #include "client/screens/options/tutorial_client.h"
 #include "client/ui/lists/snap_list.h"
 #include "engine/battle/battle_engine.h"

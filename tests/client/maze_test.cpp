@@ -1,6 +1,5 @@
 #include "engine/config/product_data.h"
 #include "engine/player/player.h"
-#include "engine/rules/map/maze_engine.h"
 #include "engine/rules/map/maze_shop_engine.h"
 #include "tests/support/played_battle.h"
 

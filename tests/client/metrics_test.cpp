@@ -1,5 +1,4 @@
 #include "client/analytics/metrics_object.h"
-#include "engine/player/rune.h"
 #include "tests/client/collector.h"
 #include "tests/support/log_lines.h"
 

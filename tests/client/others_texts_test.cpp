@@ -1,4 +1,3 @@
-#include "platform/draw/renderer.h"
 #include "platform/ui/text.h"
 #include "protocol/messages.h"
 #include "tests/support/tour.h"

@@ -2,7 +2,6 @@
 
 #include "client/battle/battle_hero.h"
 #include "client/battle/battle_monster.h"
-#include "client/battle/battle_screen_view.h"
 #include "client/battle/monster_field.h"
 #include "client/shell/power_manager.h"
 #include "engine/battle/battle_hero.h"

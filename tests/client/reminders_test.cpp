@@ -1,7 +1,6 @@
 #include "client/shell/local_notifications.h"
 #include "engine/config/globals.h"
 #include "engine/config/tutorial_data.h"
-#include "engine/player/records.h"
 #include "engine/rules/chests/inventory_engine.h"
 #include "tests/support/log_lines.h"
 #include "tests/support/player_fixture.h"

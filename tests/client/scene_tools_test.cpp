@@ -1,6 +1,5 @@
 #include "client/shell/scene_tools.h"
 #include "tests/support/log_lines.h"
-#include "tests/support/print.h"
 
 #include <gtest/gtest.h>
 

@@ -1,6 +1,5 @@
 #include "client/screens/heroes/summon_client.h"
 #include "client/visuals/hero_layout.h"
-#include "engine/player/hero.h"
 #include "engine/player/hero_collection.h"
 #include "engine/rules/heroes/hero_engine.h"
 #include "tests/support/played_battle.h"

@@ -1,5 +1,4 @@
 #include "core/enumeration.h"
-#include "core/log.h"
 #include "core/ordered_map.h"
 
 #include <gtest/gtest.h>

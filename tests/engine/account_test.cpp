@@ -1,5 +1,3 @@
-#include "engine/config/config.h"
-#include "engine/config/tutorial_data.h"
 #include "engine/foundation/actions.h"
 #include "engine/foundation/game_events.h"
 #include "engine/player/hero.h"

@@ -1,5 +1,3 @@
-#include "engine/battle/battle_hero.h"
-#include "engine/battle/battle_monster.h"
 #include "engine/battle/player_turn.h"
 #include "engine/battle/room.h"
 #include "engine/config/ability_data.h"
@@ -7,14 +5,12 @@
 #include "engine/config/config.h"
 #include "engine/config/dungeon_data.h"
 #include "engine/config/globals.h"
-#include "engine/config/hero_data.h"
 #include "engine/config/monster_data.h"
 #include "engine/config/rune_data.h"
 #include "engine/foundation/battle_actions.h"
 #include "engine/foundation/battle_events.h"
 #include "engine/player/hero.h"
 #include "engine/player/player.h"
-#include "engine/rules/heroes/hero_engine.h"
 #include "tests/support/battle_run.h"
 
 #include <gmock/gmock.h>

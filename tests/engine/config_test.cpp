@@ -3,7 +3,6 @@
 #include "engine/config/config.h"
 #include "engine/config/dungeon_data.h"
 #include "engine/config/event_data.h"
-#include "engine/config/globals.h"
 #include "engine/config/hero_data.h"
 #include "engine/config/monster_data.h"
 #include "engine/config/offer_data.h"

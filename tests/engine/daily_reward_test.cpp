@@ -2,10 +2,8 @@
 #include "engine/config/globals.h"
 #include "engine/config/reward_data.h"
 #include "engine/config/tutorial_data.h"
-#include "engine/foundation/actions.h"
 #include "engine/foundation/clock.h"
 #include "engine/foundation/game_events.h"
-#include "engine/player/records.h"
 #include "engine/rules/chests/daily_reward_engine.h"
 #include "tests/support/replay.h"
 

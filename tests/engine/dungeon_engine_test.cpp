@@ -2,9 +2,6 @@
 #include "engine/config/dungeon_data.h"
 #include "engine/config/globals.h"
 #include "engine/config/quest_data.h"
-#include "engine/foundation/game_events.h"
-#include "engine/player/records.h"
-#include "engine/rules/events/achievement_engine.h"
 #include "engine/rules/map/dungeon_engine.h"
 #include "tests/support/test_game.h"
 

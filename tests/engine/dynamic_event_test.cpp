@@ -1,7 +1,6 @@
 #include "engine/rules/events/dynamic_event_engine.h"
 
 #include "engine/foundation/actions.h"
-#include "engine/foundation/game_events.h"
 #include "engine/player/records.h"
 #include "tests/support/replay.h"
 

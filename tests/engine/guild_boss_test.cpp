@@ -4,9 +4,7 @@
 #include "engine/config/event_data.h"
 #include "engine/config/monster_data.h"
 #include "engine/foundation/actions.h"
-#include "engine/foundation/game_events.h"
 #include "engine/player/records.h"
-#include "engine/rules/guild/pvp_engine.h"
 #include "tests/support/replay.h"
 
 #include <gmock/gmock.h>

@@ -1,12 +1,9 @@
 #include "engine/config/ability_data.h"
 #include "engine/config/config.h"
 #include "engine/config/hero_data.h"
-#include "engine/config/pvp_data.h"
 #include "engine/player/hero.h"
-#include "engine/player/rune.h"
 #include "engine/rules/heroes/hero_engine.h"
 #include "engine/rules/heroes/party_engine.h"
-#include "engine/rules/runes/rune_engine.h"
 #include "tests/support/replay.h"
 
 #include <gmock/gmock.h>

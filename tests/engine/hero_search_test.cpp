@@ -1,8 +1,6 @@
 #include "engine/rules/heroes/hero_search_engine.h"
 
 #include "engine/config/config.h"
-#include "engine/config/dungeon_data.h"
-#include "engine/config/event_data.h"
 #include "engine/config/offer_data.h"
 #include "engine/config/product_data.h"
 #include "engine/config/reward_data.h"

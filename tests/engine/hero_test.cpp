@@ -6,7 +6,6 @@
 #include "engine/config/hero_data.h"
 #include "engine/player/rune.h"
 #include "engine/player/rune_codec.h"
-#include "engine/rules/heroes/hero_engine.h"
 #include "protocol/game.h"
 #include "tests/support/log_lines.h"
 #include "tests/support/test_game.h"

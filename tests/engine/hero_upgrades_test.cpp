@@ -9,7 +9,6 @@
 #include "engine/rules/heroes/fusion_engine.h"
 #include "engine/rules/heroes/hero_engine.h"
 #include "engine/rules/heroes/party_engine.h"
-#include "engine/rules/map/maze_engine.h"
 #include "engine/rules/runes/craft_engine.h"
 #include "tests/support/refusals.h"
 #include "tests/support/replay.h"

@@ -1,7 +1,6 @@
 #include "engine/config/chest_data.h"
 #include "engine/config/config.h"
 #include "engine/config/reward_data.h"
-#include "engine/config/rune_data.h"
 #include "engine/foundation/actions.h"
 #include "engine/foundation/game_events.h"
 #include "engine/player/chest.h"

@@ -4,7 +4,6 @@
 #include "engine/config/globals.h"
 #include "engine/config/product_data.h"
 #include "engine/foundation/actions.h"
-#include "engine/foundation/game_events.h"
 #include "engine/player/hero_collection.h"
 #include "tests/support/replay.h"
 

@@ -5,7 +5,6 @@
 #include "engine/config/globals.h"
 #include "engine/config/monster_data.h"
 #include "engine/foundation/actions.h"
-#include "engine/foundation/game_events.h"
 #include "engine/player/records.h"
 #include "engine/rules/guild/guild_engine.h"
 #include "engine/rules/heroes/party_engine.h"

@@ -4,7 +4,6 @@
 #include "engine/config/event_data.h"
 #include "engine/config/product_data.h"
 #include "engine/foundation/actions.h"
-#include "engine/foundation/game_events.h"
 #include "engine/player/records.h"
 #include "tests/support/test_game.h"
 

@@ -5,7 +5,6 @@
 #include "engine/player/chest.h"
 #include "engine/player/hero.h"
 #include "engine/player/hero_collection.h"
-#include "engine/player/records.h"
 #include "engine/player/rune.h"
 #include "engine/rules/chests/inventory_engine.h"
 #include "engine/rules/heroes/hero_engine.h"

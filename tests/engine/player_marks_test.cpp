@@ -1,5 +1,4 @@
 #include "engine/config/event_data.h"
-#include "engine/config/globals.h"
 #include "engine/config/hero_data.h"
 #include "engine/config/product_data.h"
 #include "engine/foundation/party.h"

@@ -1,10 +1,8 @@
 #include "engine/player/player.h"
 
-#include "engine/config/chest_data.h"
 #include "engine/config/config.h"
 #include "engine/config/globals.h"
 #include "engine/config/hero_data.h"
-#include "engine/config/quest_data.h"
 #include "engine/config/tutorial_data.h"
 #include "engine/foundation/game_events.h"
 #include "engine/player/records.h"

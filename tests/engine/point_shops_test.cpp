@@ -2,7 +2,6 @@
 #include "engine/config/offer_data.h"
 #include "engine/config/product_data.h"
 #include "engine/config/pvp_data.h"
-#include "engine/foundation/game_events.h"
 #include "engine/player/hero_collection.h"
 #include "engine/rules/shop/guild_shop_engine.h"
 #include "engine/rules/shop/pvp_shop_engine.h"

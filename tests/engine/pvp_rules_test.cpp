@@ -3,7 +3,6 @@
 #include "engine/config/hero_data.h"
 #include "engine/config/pvp_data.h"
 #include "engine/foundation/actions.h"
-#include "engine/foundation/game_events.h"
 #include "engine/player/hero.h"
 #include "engine/player/records.h"
 #include "engine/rules/guild/pvp_engine.h"

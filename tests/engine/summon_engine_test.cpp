@@ -2,12 +2,10 @@
 
 #include "engine/config/config.h"
 #include "engine/config/globals.h"
-#include "engine/config/hero_data.h"
 #include "engine/config/offer_data.h"
 #include "engine/foundation/actions.h"
 #include "engine/foundation/game_events.h"
 #include "engine/player/hero.h"
-#include "engine/player/records.h"
 #include "engine/rules/heroes/hero_engine.h"
 #include "engine/rules/shop/guild_shop_engine.h"
 #include "engine/rules/shop/pvp_shop_engine.h"

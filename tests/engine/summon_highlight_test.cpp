@@ -2,7 +2,6 @@
 #include "engine/config/globals.h"
 #include "engine/config/offer_data.h"
 #include "engine/foundation/overrides.h"
-#include "engine/player/records.h"
 #include "engine/rules/events/liveops_event_engine.h"
 #include "tests/support/replay.h"
 

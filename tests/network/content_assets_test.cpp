@@ -4,7 +4,6 @@
 #include "platform/content/content.h"
 #include "platform/draw/picture_store.h"
 #include "platform/storage/files.h"
-#include "platform/ui/graphic.h"
 #include "sandbox/game_data.h"
 #include "tests/support/content_device.h"
 #include "tests/support/fresh_folder.h"

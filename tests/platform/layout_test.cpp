@@ -2,7 +2,6 @@
 #include "platform/scene/world.h"
 #include "platform/ui/layout.h"
 #include "platform/ui/text.h"
-#include "tests/support/print.h"
 
 #include <gmock/gmock.h>
 

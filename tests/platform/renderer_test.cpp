@@ -6,7 +6,6 @@
 #include "platform/ui/text.h"
 #include "platform/ui/ui.h"
 #include "tests/platform/colors.h"
-#include "tests/support/print.h"
 
 #include <SDL.h>
 #include <gmock/gmock.h>

@@ -1,5 +1,4 @@
 #include "platform/scene/world.h"
-#include "tests/support/print.h"
 
 #include <gtest/gtest.h>
 

@@ -1,6 +1,5 @@
 #include "platform/ui/dropdown.h"
 #include "platform/ui/input_field.h"
-#include "platform/ui/scroll_view.h"
 #include "tests/support/stage.h"
 
 #include <gmock/gmock.h>

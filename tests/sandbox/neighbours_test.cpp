@@ -3,7 +3,6 @@
 #include "client/shell/game_messages.h"
 #include "engine/foundation/game_events.h"
 #include "engine/player/friend.h"
-#include "engine/player/hero_collection.h"
 #include "engine/rules/chests/inventory_engine.h"
 #include "engine/rules/chests/voucher_engine.h"
 #include "engine/rules/events/daily_quest_engine.h"

@@ -1,12 +1,9 @@
 #include "tests/support/battle_run.h"
 
-#include "engine/battle/player_turn.h"
-#include "engine/battle/room.h"
 #include "engine/config/config.h"
 #include "engine/config/dungeon_data.h"
 #include "engine/config/hero_data.h"
 #include "engine/config/monster_data.h"
-#include "engine/foundation/battle_actions.h"
 #include "engine/foundation/battle_events.h"
 #include "engine/player/hero.h"
 #include "engine/rules/heroes/hero_engine.h"

@@ -2,7 +2,6 @@
 
 #include "engine/player/player.h"
 #include "engine/rules/chests/voucher_content.h"
-#include "protocol/messages.h"
 
 namespace Qor::Client {
 

@@ -15,7 +15,6 @@
 #include "engine/config/config.h"
 #include "engine/config/globals.h"
 #include "engine/game/metagame.h"
-#include "engine/player/friend.h"
 #include "engine/rules/guild/guild_engine.h"
 #include "platform/audio/audio.h"
 #include "platform/ui/dropdown.h"

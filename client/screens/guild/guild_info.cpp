@@ -16,7 +16,6 @@
 #include "engine/config/config.h"
 #include "engine/config/globals.h"
 #include "engine/game/metagame.h"
-#include "engine/player/friend.h"
 #include "engine/player/player.h"
 #include "engine/rules/guild/guild_engine.h"
 #include "engine/rules/guild/pvp_engine.h"

@@ -1,6 +1,5 @@
 #include "client/screens/runes/rune_details.h"
 
-#include "client/screens/chests/rewards.h"
 #include "client/screens/meta_client.h"
 #include "client/screens/runes/rune_pictures.h"
 #include "client/shell/client_handler.h"

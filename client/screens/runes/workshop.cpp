@@ -7,7 +7,6 @@
 #include "client/screens/runes/rune_crafting.h"
 #include "client/screens/runes/rune_inventory.h"
 #include "client/screens/runes/rune_tuning.h"
-#include "client/shell/client_handler.h"
 #include "client/shell/menu_mix.h"
 #include "client/shell/ui_screen.h"
 #include "client/ui/tap.h"

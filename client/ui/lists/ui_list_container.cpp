@@ -1,7 +1,5 @@
 #include "client/ui/lists/ui_list_container.h"
 
-#include "platform/scene/world.h"
-
 namespace Qor::Client {
 
 using namespace Platform;

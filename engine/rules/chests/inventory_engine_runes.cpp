@@ -2,7 +2,6 @@
 #include "engine/foundation/actions.h"
 #include "engine/foundation/game_events.h"
 #include "engine/game/metagame.h"
-#include "engine/player/chest.h"
 #include "engine/player/hero.h"
 #include "engine/player/player.h"
 #include "engine/player/rune.h"

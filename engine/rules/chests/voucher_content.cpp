@@ -3,8 +3,6 @@
 #include "core/log.h"
 #include "engine/config/config.h"
 #include "engine/config/hero_data.h"
-#include "engine/config/product_data.h"
-#include "engine/config/quest_data.h"
 #include "engine/config/rune_data.h"
 #include "engine/foundation/str.h"
 #include "protocol/game.h"

@@ -1,8 +1,6 @@
 #include "engine/rules/chests/voucher_engine.h"
 
-#include "core/log.h"
 #include "engine/config/config.h"
-#include "engine/config/hero_data.h"
 #include "engine/config/product_data.h"
 #include "engine/config/pushed.h"
 #include "engine/config/quest_data.h"
@@ -11,8 +9,6 @@
 #include "engine/foundation/clock.h"
 #include "engine/foundation/game_events.h"
 #include "engine/foundation/language.h"
-#include "engine/foundation/str.h"
-#include "engine/game/game.h"
 #include "engine/game/metagame.h"
 #include "engine/player/player.h"
 #include "engine/player/records.h"

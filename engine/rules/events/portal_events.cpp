@@ -2,7 +2,6 @@
 #include "engine/config/event_data.h"
 #include "engine/foundation/game_events.h"
 #include "engine/game/game.h"
-#include "engine/game/metagame.h"
 #include "engine/player/player.h"
 #include "engine/player/records.h"
 #include "engine/rules/events/event_engine.h"

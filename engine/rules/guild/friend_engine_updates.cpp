@@ -2,7 +2,6 @@
 #include "engine/foundation/game_events.h"
 #include "engine/game/metagame.h"
 #include "engine/player/friend.h"
-#include "engine/player/player.h"
 #include "engine/rules/events/achievement_engine.h"
 #include "engine/rules/guild/friend_engine.h"
 #include "engine/rules/heroes/party_engine.h"

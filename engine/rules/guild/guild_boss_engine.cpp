@@ -11,7 +11,6 @@
 #include "engine/foundation/game_events.h"
 #include "engine/game/game.h"
 #include "engine/game/metagame.h"
-#include "engine/player/friend.h"
 #include "engine/player/player.h"
 #include "engine/player/records.h"
 #include "protocol/messages.h"

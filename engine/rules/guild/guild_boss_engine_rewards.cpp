@@ -6,7 +6,6 @@
 #include "engine/foundation/actions.h"
 #include "engine/foundation/game_events.h"
 #include "engine/game/metagame.h"
-#include "engine/player/friend.h"
 #include "engine/player/player.h"
 #include "engine/rules/chests/reward_engine.h"
 #include "engine/rules/guild/guild_boss_engine.h"

@@ -3,7 +3,6 @@
 #include "engine/config/globals.h"
 #include "engine/foundation/game_events.h"
 #include "engine/game/metagame.h"
-#include "engine/player/friend.h"
 #include "engine/player/player.h"
 #include "engine/player/records.h"
 #include "engine/rules/guild/guild_engine.h"

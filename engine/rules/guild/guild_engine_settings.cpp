@@ -1,5 +1,4 @@
 #include "engine/game/metagame.h"
-#include "engine/player/friend.h"
 #include "engine/player/player.h"
 #include "engine/rules/guild/guild_engine.h"
 #include "protocol/messages.h"

@@ -1,7 +1,6 @@
 #include "engine/rules/heroes/fusion_engine.h"
 
 #include "core/log.h"
-#include "engine/config/ability_data.h"
 #include "engine/config/config.h"
 #include "engine/config/event_data.h"
 #include "engine/config/globals.h"

@@ -1,6 +1,5 @@
 #include "core/log.h"
 #include "engine/foundation/noise.h"
-#include "engine/game/metagame.h"
 #include "engine/player/hero.h"
 #include "engine/player/player.h"
 #include "engine/rules/heroes/hero_engine.h"

@@ -1,6 +1,5 @@
 #include "core/log.h"
 #include "engine/config/hero_data.h"
-#include "engine/foundation/arithmetic.h"
 #include "engine/foundation/game_events.h"
 #include "engine/game/metagame.h"
 #include "engine/player/hero.h"

@@ -1,6 +1,5 @@
 #include "core/log.h"
 #include "core/plain_text.h"
-#include "engine/config/config.h"
 #include "engine/foundation/actions.h"
 #include "engine/foundation/game_events.h"
 #include "engine/foundation/str.h"

@@ -4,7 +4,6 @@
 #include "engine/config/config.h"
 #include "engine/config/globals.h"
 #include "engine/config/hero_data.h"
-#include "engine/foundation/arithmetic.h"
 #include "engine/foundation/game_events.h"
 #include "engine/player/player.h"
 #include "engine/rules/guild/pvp_engine.h"

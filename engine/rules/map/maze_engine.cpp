@@ -6,7 +6,6 @@
 #include "engine/config/globals.h"
 #include "engine/foundation/arithmetic.h"
 #include "engine/foundation/clock.h"
-#include "engine/foundation/game_events.h"
 #include "engine/foundation/str.h"
 #include "engine/game/game.h"
 #include "engine/game/metagame.h"

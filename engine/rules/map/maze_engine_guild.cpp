@@ -1,7 +1,6 @@
 #include "core/dispatch.h"
 #include "core/log.h"
 #include "core/ordered_map.h"
-#include "engine/config/config.h"
 #include "engine/config/dungeon_data.h"
 #include "engine/foundation/actions.h"
 #include "engine/foundation/game_events.h"

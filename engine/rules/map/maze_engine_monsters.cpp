@@ -3,7 +3,6 @@
 #include "engine/config/dungeon_data.h"
 #include "engine/config/monster_data.h"
 #include "engine/player/player.h"
-#include "engine/player/records.h"
 #include "engine/rules/map/maze_engine.h"
 
 #include <algorithm>

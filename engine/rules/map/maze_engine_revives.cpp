@@ -1,5 +1,4 @@
 #include "core/log.h"
-#include "engine/config/ability_data.h"
 #include "engine/config/config.h"
 #include "engine/config/globals.h"
 #include "engine/config/hero_data.h"

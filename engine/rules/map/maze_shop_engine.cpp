@@ -8,7 +8,6 @@
 #include "engine/config/product_data.h"
 #include "engine/foundation/actions.h"
 #include "engine/foundation/arithmetic.h"
-#include "engine/foundation/game_events.h"
 #include "engine/game/metagame.h"
 #include "engine/player/hero_collection.h"
 #include "engine/player/player.h"

@@ -1,7 +1,6 @@
 #include "engine/rules/options/video_ad_engine.h"
 
 #include "core/log.h"
-#include "engine/config/chest_data.h"
 #include "engine/config/config.h"
 #include "engine/config/globals.h"
 #include "engine/config/quest_data.h"
@@ -12,7 +11,6 @@
 #include "engine/game/metagame.h"
 #include "engine/player/chest.h"
 #include "engine/player/player.h"
-#include "engine/player/records.h"
 #include "engine/rules/chests/inventory_engine.h"
 #include "engine/rules/chests/reward_engine.h"
 #include "engine/rules/heroes/hero_engine.h"

@@ -2,7 +2,6 @@
 #include "engine/config/config.h"
 #include "engine/config/rune_data.h"
 #include "engine/foundation/actions.h"
-#include "engine/foundation/game_events.h"
 #include "engine/foundation/str.h"
 #include "engine/game/metagame.h"
 #include "engine/player/player.h"

@@ -1,5 +1,4 @@
 #include "core/log.h"
-#include "engine/config/config.h"
 #include "engine/config/reward_data.h"
 #include "engine/config/rune_data.h"
 #include "engine/foundation/game_events.h"
