@@ -70,7 +70,6 @@ void GuildReactions::HandleEvent(const GuildPresenceEvent&) { Page(hub).RefreshF
 
 void GuildReactions::HandleEvent(const GuildStateReceivedEvent&) {
     auto& game = hub.Game;
-    hub.MetaClient->GuildInfo->IsJoining = false;
     hub.MetaClient->GuildInfo->RefreshCurrentGuildInfo();
     Page(hub).RefreshFeedMenu(false);
     hub.MetaClient->PvPMenu->RefreshMainMenuLeaderboards(false);
@@ -84,7 +83,6 @@ void GuildReactions::HandleEvent(const GuildKickEvent&) {
     if (RefreshFeed()) hub.MetaClient->GuildInfo->RefreshCurrentGuildInfo();
 }
 void GuildReactions::HandleEvent(const GuildJoinEvent&) {
-    hub.MetaClient->GuildInfo->IsJoining = true;
     if (RefreshFeed()) hub.MetaClient->GuildInfo->RefreshCurrentGuildInfo();
 }
 void GuildReactions::HandleEvent(const GuildAnotherLeaveEvent&) { RefreshFeed(); }
