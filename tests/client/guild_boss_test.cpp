@@ -131,7 +131,7 @@ TEST_F(TitanScreen, ItHidesWhileThePlayerLooks) {
 // Champion has beaten the titan four times, which has brought two prizes, and collected none.
 struct TitanSeason : PlayedBattle {
     GuildBossEventDataId Old{"titan1"}, New{"titan202603"};
-    TitanSeason() : PlayedBattle("champion") {}
+    explicit TitanSeason(const PlayerChange& change = {}) : PlayedBattle("champion", change) {}
     void SetUp() override { Begin(); }
     void EndSeason() {
         auto& events = Game.Configs().guildBossEvents;
@@ -155,10 +155,22 @@ TEST_F(TitanSeason, PaysWhatWaitsAtItsEnd) {
     EXPECT_EQ(Game.Player().Gems(), gems + 1 + 3);
     EXPECT_EQ(Game.Player().GuildBossKillCount(), 0);
     EXPECT_EQ(Game.Player().ActiveGuildBossEventId(), New);
-    EXPECT_EQ(Stage.TextOf("Notifications/Gems"), "4");
+    EXPECT_THAT(Stage.Texts(), Contains(Field(&::Stage::ReadText::Text, "The titan sleeps")));
+    EXPECT_THAT(Stage.Texts(), Contains(Field(&::Stage::ReadText::Text, "800")));      // gold
+    Stage.SavePicture("/tmp/seasons/season.png");
     Stage.Tap("Notifications/OkButton");
     Stage.Run(1);
     EXPECT_FALSE(CanTap("Notifications/OkButton"));
+}
+
+struct LastTitanSeason : TitanSeason {                                      // which was over when the player came back
+    LastTitanSeason() : TitanSeason([](auto& player) { player.ActiveGuildBossEventId = "titan202603"; }) {}
+};
+
+TEST_F(LastTitanSeason, PaysAtTheNextLogin) {
+    Stage.Run(2);
+    EXPECT_TRUE(Game.Player().IsGuildBossMilestoneRewardClaimed(New, 1));
+    EXPECT_THAT(Stage.Texts(), Contains(Field(&::Stage::ReadText::Text, "The titan sleeps")));
 }
 
 TEST_F(TitanSeason, EndsWithoutDisturbingABattle) {
@@ -181,11 +193,13 @@ TEST_F(TitanSeason, LastsUntilTheTitanIsBeaten) {
     Game.Player().SetGuildBossKillCount(5);
     Enter("titan");
     EndSeason();
+    Qor::Pb::Messages::S2C_GuildPresenceNotification news{.MembersOnline = 2};
+    Messages.OnMessage(news.MessageId, Qor::Pb::Write(news));               // after which the rules look at the clock
     Stage.Run(2);
     EXPECT_EQ(Game.Player().ActiveGuildBossEventId(), Old);
     PlayOn();
     EXPECT_EQ(World.Requests.Last<Qor::Pb::Messages::C2S_GuildBossKilled>().EventId, "titan1");
-    EXPECT_EQ(Stage.TextOf("SlayText"), "6");
+    EXPECT_EQ(Stage.TextOf("SlayText"), "Victories: 6");
     for (int32_t tier : {0, 1, 2}) EXPECT_TRUE(Game.Player().IsGuildBossMilestoneRewardClaimed(Old, tier));
     EXPECT_EQ(Game.Player().ActiveGuildBossEventId(), New);
     EXPECT_EQ(Game.Player().GuildBossKillCount(), 0);

@@ -15,8 +15,9 @@ void GuildEngine::TrackGuild(const std::string& action, const std::string& playe
     callbacks.Metrics().TrackSocialGuild(action, GetGuildId(), GetGuildMemberCount(), player);
 }
 
+// A place costs nothing, so whoever comes back may soon ask again.
 bool GuildEngine::MayAskForGuild() const {
-    constexpr int64_t patience = 3'000;
+    constexpr int64_t patience = 1'500;
     return !askedForGuildAt || clock.Time() - *askedForGuildAt > patience;
 }
 
