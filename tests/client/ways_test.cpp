@@ -112,6 +112,8 @@ TEST(WaysIn, TheMapKnowsWhatWasOpen) {
     player.Touch("area1");
     auto area = player.Stage.TextOf("AreaName");
     player.Touch("DungeonSelector/CloseButton");
+    player.Hub->RefreshPlayerStats();                                       // something was collected
+    player.Stage.Run(0.5);
     player.Touch("StoryButton");
     EXPECT_EQ(player.Stage.TextOf("AreaName"), area);
     EXPECT_TRUE(player.Meta().DungeonClient->SelectedDungeonId.IsEmpty());
