@@ -179,8 +179,7 @@ void PvPOpponents::SelectOpponent(const std::string& id, bool force) {
     if (!force && !meta.DungeonEntry->CheckTimerChestFreeSlots(NotificationDataId("ChestSlotsFullPvP"), goOn, stay)) return;
     if (!pvp.TrySelectPvPOpponent(pvp.FindPvPOpponent(id))) return ClientLog.Debug("Already attacked opponent!");
     screens.DisableWindows();
-    meta.DungeonClient->SelectedDungeonId = Arena;
-    meta.Reinforcements->GoToReinforcements(ScreenType::MainMenuNavigation, ReinforcementContent::PvP, MainMenuPage::Arena);
+    meta.Reinforcements->GoToReinforcements(Arena);
 }
 
 // --- others ---
