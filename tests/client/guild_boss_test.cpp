@@ -157,7 +157,6 @@ TEST_F(TitanSeason, PaysWhatWaitsAtItsEnd) {
     EXPECT_EQ(Game.Player().ActiveGuildBossEventId(), New);
     EXPECT_THAT(Stage.Texts(), Contains(Field(&::Stage::ReadText::Text, "The titan sleeps")));
     EXPECT_THAT(Stage.Texts(), Contains(Field(&::Stage::ReadText::Text, "800")));      // gold
-    Stage.SavePicture("/tmp/seasons/season.png");
     Stage.Tap("Notifications/OkButton");
     Stage.Run(1);
     EXPECT_FALSE(CanTap("Notifications/OkButton"));
@@ -185,7 +184,12 @@ TEST_F(TitanSeason, EndsWithoutDisturbingABattle) {
     Stage.Tap("DungeonReward/HomeButton");
     Stage.Run(2);
     Stage.PressBack();
-    EXPECT_TRUE(Stage.RunUntil([&] { return OpensChest(); })) << "the guild's prize";
+    auto comes = [&] {
+        for (auto* button : {"Notifications/OkButton", "Tutorials/OKButton"})           // his own ones, and advice
+            if (CanTap(button)) Stage.Tap(button);
+        return OpensChest();
+    };
+    EXPECT_TRUE(Stage.RunUntil(comes)) << "the guild's prize";
 }
 
 // He counts for the season in which he was met, and its prizes are not lost.
