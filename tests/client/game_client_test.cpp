@@ -101,7 +101,7 @@ TEST_F(StartedProgram, GoesOnWhenAnAnswerComesVeryLate) {
     auto wait = Client->Hub().ActionBlocker->Block();
     Platform::Onlooker eyes(Client->Device.World);
     ASSERT_TRUE(Until([&] { return eyes.CanTap("Reconnect/OkButton"); }));
-    wait.reset();
+    wait = {};
     EXPECT_TRUE(Until([&] { return Client->Hub().NotificationHandler->ActiveCount() == 0; }));
     EXPECT_TRUE(IsInMenu());
 }
@@ -228,6 +228,58 @@ TEST_F(StartedProgram, LivesThroughMonths) {
     EXPECT_EQ(Server->Script().Complaint, "");
 }
 
+// The message that begins a game gets lost on a line that lives.
+TEST_F(StartedProgram, StartsAnewWhenTheGameDoesNotBegin) {
+    Start("veteran");
+    Server->Script().Faults.emplace("S2C_GameStartedResponse", Sandbox::Fault::Omit);
+    Tap("Reconnect/OkButton");
+    EXPECT_TRUE(Until([&] { return IsInMenu(); }));
+}
+
+static void AskForGems(StartedProgram& program) {                           // until the device's store names its price
+    auto wait = [&] { for (int frames = 0; frames < 60; frames++) program.Frame(); };
+    program.Tap("Navigation/Shop");
+    wait();
+    program.Client->Device.World.Root.Search("ShopTab")->GetOrAdd<UScrollList>().CenterToGroup("Gems");
+    wait();
+    program.Tap("ShopTab/ShopUILayoutGems");
+    Platform::Onlooker eyes(program.Client->Device.World);
+    ASSERT_TRUE(program.Until([&] { return eyes.CanTap("Middle_YesNo/YesButton"); }));
+}
+
+TEST_F(StartedProgram, FinishesAPurchaseAlthoughAnAnswerGetsLost) {
+    Start("champion");
+    Tap("Liveops/CloseButton");
+    int32_t gems = Player().Gems(), next = 160;                             // the first time twice as many
+    for (auto* answer : {"S2C_InAppValidatePurchaseResult", "S2C_InAppPurchaseClaimResult"}) {
+        SCOPED_TRACE(answer);
+        Server->Script().Faults.emplace(answer, Sandbox::Fault::Omit);
+        AskForGems(*this);
+        Tap("Middle_YesNo/YesButton");
+        ASSERT_TRUE(Until([&] { return Server->Script().Faults.empty() && !Client->Device.Store.PurchaseInProgress(); }));
+        EXPECT_EQ(Player().Gems(), gems += std::exchange(next, 80));
+    }
+    ASSERT_TRUE(Until([&] { return Client->ServerKnows(); }));
+    StartAgain();
+    ASSERT_TRUE(Until([&] { return IsInMenu(); }));
+    EXPECT_EQ(Player().Gems(), gems);
+    EXPECT_EQ(Server->Script().Complaint, "");
+}
+
+TEST_F(StartedProgram, SellsAfterALoginThatEndedWithAQuestion) {
+    Start("champion");
+    Tap("Liveops/CloseButton");
+    AskForGems(*this);
+    Client->Hub().RestartGame();
+    ASSERT_TRUE(Until([&] { return !Client->Hub().MetaClient; }));
+    ASSERT_TRUE(Until([&] { return IsInMenu(); }));
+    EXPECT_FALSE(Client->Device.Store.PurchaseDialogOpen()) << "else a dead line isn't noticed";
+    int32_t gems = Player().Gems();
+    AskForGems(*this);
+    Tap("Middle_YesNo/YesButton");
+    EXPECT_TRUE(Until([&] { return Player().Gems() == gems + 160; }));
+}
+
 // Whatever the moment: what was paid for is granted once.
 TEST_F(StartedProgram, GrantsAPurchaseOnceWhereverItWasClosed) {
     Start("champion");
@@ -242,11 +294,7 @@ TEST_F(StartedProgram, GrantsAPurchaseOnceWhereverItWasClosed) {
                 if (eyes.CanTap(button)) eyes.Tap(*eyes.Find(button));
             return eyes.CanTap("Navigation/Shop");
         }));
-        Tap("Navigation/Shop");
-        for (int i = 0; i < 60; i++) Frame();
-        Client->Device.World.Root.Search("ShopTab")->GetOrAdd<UScrollList>().CenterToGroup("Gems");
-        for (int i = 0; i < 60; i++) Frame();
-        Tap("ShopTab/ShopUILayoutGems");
+        AskForGems(*this);
         Tap("Middle_YesNo/YesButton");
         for (int left = frames; left > 0; left--) Frame();
         isOver = !Client->Device.Store.PurchaseInProgress();
