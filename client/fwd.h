@@ -24,7 +24,6 @@ class World;
 // Every class of the client that others name. Headers refer to them from here and include only what they hold.
 namespace Qor::Client {
 
-using Hold = std::shared_ptr<const void>;                                   // lasts until the last copy has gone
 using Action = std::function<void()>;
 
 // shell
@@ -33,6 +32,7 @@ class BackKeys;
 class ClientHandler;
 class EventPump;
 class GameClient;
+class Hold;
 class Holds;
 class LoadingBar;
 class LocalNotifications;

@@ -38,19 +38,19 @@ using namespace Engine;
 
 static constexpr float gemFlight = 1.2f;                                     // seconds until they reach their counter
 
-void ShopReactions::Celebrate(const ProductData* product) {
+void ShopReactions::Celebrate(const ProductData* product, int32_t gems) {
     hub.World.The<Platform::Audio>().Play("UIReward", {.Variation = "Small"});
     if (!product) return;
     RewardData reward;                                                      // as it flies in: what the purse takes
-    reward.Gems = product->RewardGems;
+    reward.Gems = gems;
     reward.GuildBossEnergy = product->RewardBossEnergy;
     reward.PvPEnergy = product->RewardPvPEnergy;
     hub.MetaClient->RewardIconSelect->Instantiate(reward, true);
 }
 
 void ShopReactions::Simulate(const DungeonId& dungeon) {
-    auto block = hub.ActionBlocker->Block();
-    if (hub.Game.Metagame().SimulationEngine->TrySimulateDungeon(dungeon, [block]() mutable { block = {}; }, ScreenType::Map)) hub.ScreenHandler->DisableOverlays();
+    auto& simulations = *hub.Game.Metagame().SimulationEngine;
+    if (simulations.TrySimulateDungeon(dungeon, hub.ActionBlocker->Until(), ScreenType::Map)) hub.ScreenHandler->DisableOverlays();
 }
 
 // --- energy and entries ---------------------------------------------------------------------------------------------------------
@@ -149,7 +149,7 @@ void ShopReactions::HandleEvent(const InAppPurchaseFinishedEvent& event) {
     complete->OnSuccessRoutine = event.OnSuccessRoutine;
     complete->OnSuccessAction = event.OnSuccessAction;
     hub.Game.SendAction(std::move(complete));
-    Celebrate(event.ProductData.get());
+    Celebrate(event.ProductData.get(), event.Gems);
     if (event.ProductData) meta.ShopOffers->DismissOffer(event.ProductData->Id);
     meta.Liveops->RefreshLiveopsScreens();
 }

@@ -4,6 +4,7 @@
 #include "client/screens/meta_client.h"
 #include "client/screens/options/developer_options.h"
 #include "client/screens/options/tutorial_client.h"
+#include "client/shell/action_blocker.h"
 #include "client/shell/client_handler.h"
 #include "client/shell/deep_link.h"
 #include "client/shell/event_pump.h"
@@ -49,7 +50,9 @@ Routine StartReactions::StartGame(TutorialStage stage) {
         if (ScreenType(value) != ScreenType::None) co_await hub.ScreenHandler->Screen(ScreenType(value)).Initialize();
 
     hub.LoadingBar->Message("Getting feeds and guild state...");
+    auto wait = hub.ActionBlocker->Block();
     co_await hub.EventPump->WaitFor<GameStartedResponseEvent>();
+    wait = {};
     hub.EventPump->SortPostponed();
     hub.IsRunning = true;
 

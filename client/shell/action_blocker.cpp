@@ -10,12 +10,11 @@ ActionBlocker::ActionBlocker(Platform::Object& cover) : cover(cover) {
 }
 
 void ActionBlocker::Watch() {
-    constexpr double patience = 20;                                         // seconds
-    cover->SetActive(IsOn());                                               // before the next touch counts
+    cover->SetActive(holds.Any());                                              // before the next touch counts
     double now = cover->World().Time.Real;
     if (!IsOn()) return since.reset();
     if (!since) since = now;
-    if (now - *since < patience) return;
+    if (now - *since < Patience) return;
     since = now;
     OnPatienceEnds();
 }

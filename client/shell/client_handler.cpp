@@ -222,8 +222,7 @@ void ClientHandler::OnPause(bool paused) {
 }
 
 void ClientHandler::VerifyServerConnectionAndDoAction(Action action) {
-    auto hold = ActionBlocker->Block();                                     // the rules drop it, too, when the connection begins anew
-    Game.Metagame().AccountEngine->VerifyServerConnectionAndDoAction([action = std::move(action), hold] { action(); }, [hold] {});
+    Game.Metagame().AccountEngine->VerifyServerConnectionAndDoAction(ActionBlocker->Until(std::move(action)), [] {});
 }
 
 void ClientHandler::OnAuthenticateComplete(bool success, const std::string& id, const std::string& name) {

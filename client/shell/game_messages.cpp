@@ -223,10 +223,10 @@ struct Receiver {
         using enum S2C_InAppValidatePurchaseResult::ResultCode;
         if (m.Result == Success)
             game.Store.OnPurchaseValidated(m.TransactionId);
-        else if (m.Result == Retry)
-            game.Store.OnPurchaseValidationRetry(m.TransactionId);
-        else
+        else if (m.Result == Failed || m.Result == Claimed)
             game.Store.OnPurchaseValidationFailed(m.TransactionId);
+        else                                                                // or a result of a later server: what was paid isn't given up
+            game.Store.OnPurchaseValidationRetry(m.TransactionId);
     }
     void Receive(const S2C_InAppPurchaseClaimResult& m) {
         game.Store.OnPurchaseClaimed(m.TransactionId, m.Result == S2C_InAppPurchaseClaimResult::ResultCode::Success);

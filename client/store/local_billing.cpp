@@ -57,14 +57,18 @@ void LocalBilling::QueryInventory(const std::vector<std::shared_ptr<const Engine
 void LocalBilling::Purchase(const std::string& productId, const std::string& developerPayload) {
     answers.push_back([this, productId, developerPayload] {
         if (!Ask) return Sell(productId, developerPayload);
-        Ask(questions[productId], [this, productId, developerPayload](bool isBought) {
-            answers.push_back([this, productId, developerPayload, isBought] {
-                if (isBought)
-                    Sell(productId, developerPayload);
-                else
-                    listener->OnPurchaseFailed("Not wanted", BillingResponse::UserCanceled);
-            });
+        Ask(questions[productId], [own = Platform::Ref(*this), productId, developerPayload](bool isBought) {
+            if (own) own->Decide(isBought, productId, developerPayload); // else the program has ended
         });
+    });
+}
+
+void LocalBilling::Decide(bool isBought, const std::string& productId, const std::string& developerPayload) {
+    answers.push_back([this, isBought, productId, developerPayload] {
+        if (isBought)
+            Sell(productId, developerPayload);
+        else
+            listener->OnPurchaseFailed("Not wanted", BillingResponse::UserCanceled);
     });
 }
 

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "client/store/billing.h"
+#include "platform/scene/ref.h"
 
 #include <filesystem>
 #include <functional>
@@ -10,7 +11,7 @@ namespace Qor::Client {
 
 // Stands in for the billing service on a device without one: sells everything at its reference price and takes no money. Purchases
 // stay in a file of their own until they are consumed, however the program ends.
-class LocalBilling final : public IBilling {
+class LocalBilling final : public IBilling, public Platform::Living {
 public:
     explicit LocalBilling(std::filesystem::path file) : file(std::move(file)) {}
 
@@ -24,6 +25,7 @@ public:
     void Update() override;
 private:
     std::vector<BillingPurchase> Owned() const;
+    void Decide(bool isBought, const std::string& productId, const std::string& developerPayload);
     void Sell(const std::string& productId, const std::string& developerPayload);
     bool TrySetOwned(const std::vector<BillingPurchase>& purchases) const;
 

@@ -82,7 +82,8 @@ private:
     Products productConfigs;                                          // of the last request
     std::optional<InAppProducts> availableProducts, receivedProducts; // the second: since the last request
     std::optional<Transaction> transaction;
-    std::optional<double> validateAgainAt;                                 // after the server has asked for it
+    double askAgainAt = 0;                                                 // the server, when its answer stays out
+    std::string askedAgain;                                                // the order of which it may answer more than once
     bool mayOwnPurchase = false;                                           // a failed one may have been paid
     std::deque<BillingPurchase> unvalidatedPurchases, unconsumedPurchases; // found in the inventory
 };

@@ -12,7 +12,7 @@ namespace Qor::Client {
 
 using namespace Engine;
 
-static constexpr double SecondsUntilValidatedAgain = 10;
+static constexpr double SecondsUntilAskedAgain = 10; // within the player's patience
 
 std::string Store::Transaction::ToString() const {
     return Format("[Transaction]  Id: {0} ProductId: {1} GoogleProductId: {2} Action: {3} Error: {4}", Id(), ProductId, StoreProductId,
@@ -88,7 +88,8 @@ void Store::Step() {
     case TransactionState::Validate:
         return RequestValidation();
     case TransactionState::Validating:
-        if (validateAgainAt && world.Time.Real >= *validateAgainAt) RequestValidation();
+    case TransactionState::Claiming: // then the check says that it has been claimed
+        if (world.Time.Real >= askAgainAt) RequestValidation();
         return;
     case TransactionState::Claim:
         return Claim();
@@ -127,8 +128,9 @@ void Store::RequestValidation() {
     purchase->Tarvo->OfferType = product ? product->Config().OfferType : "";
     purchase->Tarvo->OfferName = product ? product->Config().OfferName : "";
     purchaseDialogOpen = false;
-    validateAgainAt.reset();
-    transaction->State = TransactionState::Validating;
+    if (transaction->State != TransactionState::Validate) askedAgain = transaction->Id();
+    if (transaction->State != TransactionState::Claiming) transaction->State = TransactionState::Validating;
+    askAgainAt = world.Time.Real + SecondsUntilAskedAgain;
     rules->ValidatePurchase(std::move(purchase));
 }
 
@@ -138,6 +140,7 @@ void Store::Claim() {
     if (!rules) return;
     purchaseDialogOpen = false;
     transaction->State = TransactionState::Claiming;
+    askAgainAt = world.Time.Real + SecondsUntilAskedAgain;
     auto claimed = *transaction;
     if (!rules->OnProductPurchased(claimed.ProductId, claimed.StoreProductId, claimed.Id())) transaction.reset();
 }
@@ -155,7 +158,7 @@ void Store::TellFailure(const std::string& productId, const std::string& skuId, 
     if (auto rules = listener.lock())
         rules->OnProductPurchaseFailed(productId, skuId, error);
     else
-        ShopLog.Error("No ProductPurchaseFailedEvent listener");
+        ShopLog.Debug("No ProductPurchaseFailedEvent listener"); // whoever began it has logged out
 }
 
 void Store::Fail(PurchaseError error, TransactionState next) {
@@ -221,6 +224,10 @@ void Store::OnConsumePurchaseFailed(const std::string& error) {
 // --- what the server answers ---
 
 bool Store::IsExpected(std::string_view operation, TransactionState state, const std::string& transactionId) const {
+    if (!transactionId.empty() && transactionId == askedAgain && (!transaction || transaction->State != state)) {
+        ShopLog.Debug("{0} : answered before", operation);
+        return false;
+    }
     if (!transaction) {
         ShopLog.Error("{0} : activeTransaction is null", operation);
         return false;
@@ -242,10 +249,14 @@ void Store::OnPurchaseValidated(const std::string& transactionId) {
 
 void Store::OnPurchaseValidationRetry(const std::string& transactionId) {
     ShopLog.Debug("OnPurchaseValidationRetry {0}", transactionId);
-    validateAgainAt = world.Time.Real + SecondsUntilValidatedAgain;
+    askAgainAt = world.Time.Real + SecondsUntilAskedAgain;
 }
 
 void Store::OnPurchaseValidationFailed(const std::string& transactionId) {
+    if (transaction && transaction->State == TransactionState::Claiming && transactionId == askedAgain && transactionId == transaction->Id()) {
+        transaction->State = TransactionState::Consume; // the claim has arrived, only its answer has not
+        return;
+    }
     if (IsExpected("OnPurchaseValidationFailed", TransactionState::Validating, transactionId))
         Fail(PurchaseError::ValidationFailed, TransactionState::Consume);
 }

@@ -163,7 +163,7 @@ struct ShopClaimSubscriptionEvent : GameEvent {
 };
 struct InAppPurchaseFinishedEvent : ResultEvent {
     FIELDS((std::function<Routine()>) OnSuccessRoutine, (std::function<void()>) OnSuccessAction,
-           (std::shared_ptr<const Engine::ProductData>) ProductData)
+           (std::shared_ptr<const Engine::ProductData>) ProductData, (int32_t) Gems)
 };
 struct InAppNotEnoughGemsEvent : GameEvent {};
 struct ProductsUpdatedEvent : GameEvent {};

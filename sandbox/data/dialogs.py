@@ -250,7 +250,7 @@ Server.Shutdown: The servers rest for a while.
 Shop.ChestTimer: Chests open faster now.
 Shop.ChestTimer.End: The oil is used up.
 Shop.DailyGems: Your tree bears {0} gems today.
-Shop.DailyGems.First: Your first {0} gems!
+Shop.DailyGems.First: Your tree is planted. It bears gems for {1} days.
 Shop.DailyGems.Last: The last {0} gems of this tree.
 Shop.PartySize: Your parties may grow.
 Shop.PartySize.End: The banner is worn out.

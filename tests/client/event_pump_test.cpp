@@ -52,7 +52,7 @@ TEST_F(EventPumpTest, SpreadsABurstOverFrames) {
     EXPECT_EQ(Frame(), 4u);                                                 // a tenth of a second is enough
     auto pause = Pump.Pause();
     EXPECT_EQ(Frame(), 0u);
-    pause.reset();
+    pause = {};
     EXPECT_EQ(Frame(), 4u);
 }
 

@@ -64,9 +64,9 @@ TEST_F(EventScheduleTest, NothingNewBeginsWhileItIsHeld) {
     auto hold = Events.Pause(), second = Events.Pause();
     Post<StandEvent>("1");
     EXPECT_THAT(Frame(), IsEmpty());
-    hold = nullptr;
+    hold = {};
     EXPECT_THAT(Frame(), IsEmpty());
-    second = nullptr;
+    second = {};
     EXPECT_THAT(Frame(), ElementsAre("1"));
 }
 

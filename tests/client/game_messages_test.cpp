@@ -156,7 +156,7 @@ TEST_F(GameMessagesTest, PassesOnWhatTheStoreMustKnow) {
         S2C_InAppPurchaseClaimResult message{.TransactionId = "t", .Result = S2C_InAppPurchaseClaimResult::ResultCode(result)};
         Messages.OnMessage(message.MessageId, Pb::Write(message));
     }
-    EXPECT_THAT(Store.Calls, ElementsAre("validated t", "failed t", "failed t", "retry t", "failed t", "claimed t True", "claimed t False"));
+    EXPECT_THAT(Store.Calls, ElementsAre("validated t", "failed t", "failed t", "retry t", "retry t", "claimed t True", "claimed t False"));
 }
 
 TEST_F(GameMessagesTest, TranslatesSignInServicesAndDropsWhatIsIncomplete) {

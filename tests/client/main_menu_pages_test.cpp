@@ -28,7 +28,7 @@ TEST_F(ScreenRun, PagesOfTheMainMenuAreTurned) {
 
     {
         auto kept = navigation.KeepPage(false), keptToo = navigation.KeepPage(false);
-        kept.reset();
+        kept = {};
         Stage.Drag("Screens", {{-250, 0}});
         Stage.Run(1);
         EXPECT_EQ(navigation.CurrentTab(), 2) << "only buttons lead away";

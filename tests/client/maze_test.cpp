@@ -1,6 +1,7 @@
 #include "engine/config/product_data.h"
 #include "engine/player/player.h"
 #include "engine/rules/map/maze_shop_engine.h"
+#include "protocol/messages.h"
 #include "tests/support/played_battle.h"
 
 #include <gmock/gmock.h>
@@ -37,6 +38,15 @@ TEST_F(MazeScreen, OneDoorAfterTheOther) {
     Stage.PressBack();
     Stage.Run(1);
     EXPECT_FALSE(Hub->ScreenHandler->IsWindowOpen(ScreenType::Maze));
+}
+
+TEST_F(MazeScreen, AsksOnlyForWhatItShows) {
+    OpenTab("Leaderboard");
+    Stage.PressBack();
+    Stage.Run(1);
+    Stage.Tap("DarkMaze");
+    Stage.Run(1);
+    EXPECT_EQ(Sent<Qor::Pb::Messages::C2S_MazeLeaderboard>(), "a");
 }
 
 TEST_F(MazeScreen, ClosesWithItsMazeThoughTheNextHasBegun) {

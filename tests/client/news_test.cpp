@@ -5,6 +5,7 @@
 #include "engine/player/player.h"
 #include "engine/rules/events/dynamic_event_engine.h"
 #include "engine/rules/shop/offer_engine.h"
+#include "protocol/messages.h"
 #include "tests/support/played_battle.h"
 
 #include <gmock/gmock.h>
@@ -60,6 +61,24 @@ TEST_F(News, ALinkLeadsToTheOffersOfALiveEvent) {
     EXPECT_TRUE(Meta().ClientLinkHandler->TryHandle(Qor::Client::DynamicEventOffersLink()));
     Stage.Run(1);
     EXPECT_TRUE(CanTap("OfferList/BuyButton"));
+}
+
+TEST_F(News, WhoHasTooFewGemsForAFairIsOfferedSome) {
+    Begin();
+    OpenStore();
+    Game.Player().TryConsumeGems(Game.Player().Gems() - 39, {});
+    Stage.Tap("DynamicEventButton");
+    Stage.Run(1);
+    Meta().DynamicEventClient->OpenQuestPanel("gemfair");
+    Stage.Run(1);
+    Stage.Tap("EventShopUILayout/BuyButton");
+    Stage.Run(1);
+    Stage.Tap("YesButton");
+    Stage.Run(1);
+    Stage.Tap("NotEnoughGems/ProductItem/WantedCard");
+    World.Store.Complete(World.Store.Wanted.at(0));
+    Stage.Run(1);
+    EXPECT_EQ(Sent<Qor::Pb::Messages::C2S_DynamicEventBuyItem>(), "a");
 }
 
 TEST_F(News, GoodsOfALiveEventArePaidInItsTokens) {

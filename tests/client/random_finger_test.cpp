@@ -10,3 +10,12 @@ TEST_P(AFingerByChance, NeverGetsStuck) {
     EXPECT_FALSE(failure) << failure->What << failure->History;
 }
 INSTANTIATE_TEST_SUITE_P(OfTheGame, AFingerByChance, testing::Range(0u, 4u));
+
+TEST(AFinger, NoticesThatNobodyAnswers) {
+    RandomFinger finger(1);
+    ASSERT_FALSE(finger.Play(5));
+    auto wait = finger.Client->Hub().ActionBlocker->Block();
+    auto failure = finger.Play(20);
+    ASSERT_TRUE(failure);
+    EXPECT_THAT(failure->What, testing::HasSubstr("Touches are blocked"));
+}

@@ -42,7 +42,7 @@ TEST_F(ShellTest, TheBackKeyAnswersWhatIsInFront) {
     Stage.PressBack();
     EXPECT_THROW(Stage.Tap("YesButton"), std::logic_error);
     EXPECT_THAT(Heard, IsEmpty());
-    hold.reset();
+    hold = {};
     Stage.PressBack();
     Stage.PressBack();
     EXPECT_THAT(Heard, ElementsAre("second no", "first no"));

@@ -92,6 +92,34 @@ TEST_F(Shopping, WhatIsTouchedIsBoughtOnce) {
     EXPECT_EQ(own.Gold(), gold + 5000);
 }
 
+TEST_F(Shopping, AllGemsOfAFirstPurchaseFlyIn) {
+    Open();
+    LookAt("Gems");
+    Stage.Tap("ShopTab/ShopUILayoutGems");
+    Stage.Run(0.2);
+    World.Store.Complete(World.Store.Wanted.at(0));
+    std::set<std::string> seen;
+    for (int frames = 0; frames < 60; frames++) {
+        Stage.Frame();
+        for (auto& text : Stage.Texts()) seen.insert(text.Key + ": " + text.Text);
+    }
+    EXPECT_THAT(seen, Contains(HasSubstr("160")));
+}
+
+TEST_F(Shopping, ThePurseTellsTheLastOfSeveralChanges) {
+    Begin();
+    auto& own = Game.Player();
+    Stage.Run(1);
+    auto gems = Stage.TextOf("GemsAmount");
+    own.TryConsumeGems(10, {});
+    Hub->RefreshPlayerStats();
+    Stage.Frame();
+    own.GiveFreeGems(10, {});
+    Hub->RefreshPlayerStats();
+    Stage.Run(1);
+    EXPECT_EQ(Stage.TextOf("GemsAmount"), gems);
+}
+
 TEST_F(Shopping, WhoHasTooFewGemsIsOfferedSome) {
     Open();
     Stage.Tap("Navigation/Main");

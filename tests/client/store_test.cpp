@@ -117,6 +117,13 @@ TEST(Store, EachAnswerLeadsToItsEnd) {
          {paid, [](StoreRun& test) { test.Store.OnPurchaseValidationRetry("o1"); }, [](StoreRun& test) { test.Frame(9.5); },
           [](StoreRun& test) { test.Frame(1); }, valid, claimed(true), consumed},
          "validate o1 gems 0,99 €; validate o1 gems 0,99 €; grant gems o1; consume p.gems"},
+        {"no word of the check", // and then two
+         {paid, [](StoreRun& test) { test.Frame(9.5); }, [](StoreRun& test) { test.Frame(1); }, valid, valid, claimed(true), consumed},
+         "validate o1 gems 0,99 €; validate o1 gems 0,99 €; grant gems o1; consume p.gems"},
+        {"no word of the claim",
+         {paid, valid, [](StoreRun& test) { test.Frame(9.5); }, [](StoreRun& test) { test.Frame(1); }, valid,
+          [](StoreRun& test) { test.Store.OnPurchaseValidationFailed("o1"); }, consumed},
+         "validate o1 gems 0,99 €; grant gems o1; validate o1 gems 0,99 €; consume p.gems"},
         {"answers to something else",
          {paid, claimed(true), [](StoreRun& test) { test.Store.OnPurchaseValidated("o2"); }},
          "validate o1 gems 0,99 €",

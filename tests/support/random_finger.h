@@ -1,7 +1,10 @@
 #pragma once
 
 #include "client/battle/battle_client.h"
+#include "client/headless/screen_player.h"
 #include "client/shell/action_blocker.h"
+#include "client/shell/notification_handler.h"
+#include "engine/battle/battle_engine.h"
 #include "engine/player/hero_collection.h"
 #include "platform/ui/button.h"
 #include "platform/ui/input_field.h"
@@ -12,6 +15,7 @@
 
 #include <random>
 #include <set>
+#include <thread>
 
 // Somebody who touches whatever there is, by chance, for as long as a test wants. Days go by meanwhile, the line breaks, and the
 // program is closed and started again.
@@ -28,6 +32,7 @@ struct RandomFinger : StartedProgram {
                 if (auto line = FirstUnexpected(); !line.empty()) return Failure{line, History()};
                 if (!canTouch) return Failure{"nothing can be touched at " + Place(), History()};
                 ExpectWhatHeLeft();
+                ExpectQuestions();
                 if (Client->Quits()) Close();
                 else if (Chance(4)) Disturb();
                 else Touch();
@@ -49,12 +54,17 @@ private:
     Qor::Platform::World& World() { return Client->Device.World; }
     Qor::Platform::Input& Input() { return World().The<Qor::Platform::Input>(); }
     void Run(double seconds) {
-        for (constexpr double frame = 1.0 / 30; seconds > 0; seconds -= frame) Frame(frame);
+        for (constexpr double frame = 1.0 / 30; seconds > 0; seconds -= frame) {
+            Frame(frame);
+            played += frame;
+            ExpectAnswers(frame);
+        }
     }
 
     // --- what happens to him ---
 
     void Disturb() {
+        disturbedAt = played;
         switch (std::uniform_int_distribution(0, 3)(random)) {
             case 0:
                 history.push_back("time");
@@ -92,6 +102,28 @@ private:
         auto before = *std::exchange(left, {}), after = PresentFortune();
         if (after.Experience < before.Experience || after.Gold < before.Gold || after.Gems < before.Gems || after.Heroes < before.Heroes)
             throw std::runtime_error("Something earned is lost.");
+    }
+
+    // As long as there is a line, the server answers at once.
+    void ExpectAnswers(double seconds) {
+        constexpr double patience = 6, untilTheLineIsBack = 30;
+        if (!Server->Script().Faults.empty()) disturbedAt = played;
+        bool isBlocked = Client->Hub().ActionBlocker->IsOn() && played - disturbedAt > untilTheLineIsBack;
+        blocked = isBlocked ? blocked + seconds : 0;
+        if (blocked > 0.5) std::this_thread::sleep_for(std::chrono::milliseconds(10));                  // on a busy machine it needs some time
+        if (blocked > patience) throw std::runtime_error(Qor::Format("Touches are blocked at {0}", Place()));
+    }
+    // A battle goes on, or asks for something.
+    void ExpectQuestions() {
+        constexpr double patience = 60;
+        auto& hub = Client->Hub();
+        auto& battle = hub.Game.BattleEngine();
+        auto turn = battle ? std::pair(battle->CurrentRoomIndex, battle->State().GetTurnIndex()) : std::pair(0, 0);
+        Qor::Platform::Onlooker eyes(World());
+        bool isAsked = !hub.BattleClient || Qor::Client::NextTouch(*hub.BattleClient, eyes) || hub.NotificationHandler->ActiveCount() > 0 ||
+                       hub.ScreenHandler->CurrentWindowScreen() != Qor::Engine::ScreenType::None;
+        if (isAsked || std::exchange(lastTurn, turn) != turn) askedAt = played;
+        if (played - askedAt > patience) throw std::runtime_error(Qor::Format("A battle asks for nothing at {0}", Place()));
     }
 
     // --- what he does ---
@@ -191,6 +223,8 @@ private:
     LogLines log;
     const int64_t began = Now;
     std::optional<Fortune> left;                                            // when he closed the program
+    double played = 0, disturbedAt = -100, blocked = 0, askedAt = 0;        // seconds
+    std::pair<int32_t, int32_t> lastTurn;                                   // a battle's room and turn
     std::mt19937 random;
     std::map<std::string, int> touched;
     std::vector<std::string> history;

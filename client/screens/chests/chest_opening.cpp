@@ -81,8 +81,7 @@ void ChestOpening::Cancel() {
 }
 
 void ChestOpening::OpenChest(const ChestId& chest, ScreenType backScreen, int32_t tabIndex) {
-    auto block = std::make_shared<Hold>(hub.ActionBlocker->Block());        // shared: a question about gems keeps a copy of the callback
-    metagame.InventoryEngine->OpenTimerChest(chest, backScreen, tabIndex, [block] { *block = {}; });
+    metagame.InventoryEngine->OpenTimerChest(chest, backScreen, tabIndex, hub.ActionBlocker->Until());
 }
 
 void ChestOpening::PostChestOpenTutorials(const ChestId& id) {

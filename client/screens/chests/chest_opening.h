@@ -2,6 +2,7 @@
 
 #include "client/screens/chests/chest_summary.h"
 #include "client/screens/client_base.h"
+#include "client/shell/holds.h"
 #include "engine/foundation/ids.h"
 #include "platform/scene/world.h"
 

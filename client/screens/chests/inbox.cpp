@@ -155,13 +155,12 @@ void Inbox::AddVoucher(const std::shared_ptr<Voucher>& voucher) {
 
 void Inbox::Claim(const std::string& voucher, const RewardData& reward) {
     world.The<Input>().IgnoreSecondTap();
-    metagame.VoucherEngine->ClaimVoucher(voucher, [this, reward, block = hub.ActionBlocker->Block()](bool success) mutable {
-        block = {};
+    metagame.VoucherEngine->ClaimVoucher(voucher, hub.ActionBlocker->Until([this, reward](bool success) {
         hub.RefreshPlayerStats();
         RefreshInbox();
         hub.MarkerManager->RefreshAllMarkers("Inbox");
         if (success) meta.Rewards->InstantiateRewardFx(reward);
-    });
+    }));
 }
 
 }

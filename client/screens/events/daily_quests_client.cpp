@@ -308,11 +308,10 @@ void DailyQuestsClient::Claim(const Task& task) {
         Celebrate(*state.Reward);
         return FollowPlayer();
     }
-    auto answer = [this, reward = *state.Reward, block = hub.ActionBlocker->Block()](bool success) mutable {
-        block = {};
+    auto answer = hub.ActionBlocker->Until([this, reward = *state.Reward](bool success) {
         if (success) Celebrate(reward);
         FollowPlayer();
-    };
+    });
     if (auto* quest = std::get_if<DailyQuestDataId>(&task)) metagame.DailyQuestEngine->ClaimDailyQuest(*quest, answer);
     else metagame.DailyQuestEngine->ClaimDailyBoost(std::get<DailyBoostDataId>(task), answer);
 }

@@ -352,8 +352,7 @@ void DynamicEventClient::AskToBuy(const DynamicEventData& event, const DynamicEv
 }
 
 void DynamicEventClient::Buy(const std::string& event, const std::string& item, Ref<Object> card) {
-    metagame.DynamicEventEngine->TryBuyEventItem(event, item, [this, card, hold = hub.ActionBlocker->Block()](bool success) mutable {
-        hold = {};                                                          // later the player may be asked to buy gems
+    metagame.DynamicEventEngine->TryBuyEventItem(event, item, hub.ActionBlocker->Until([this, card](bool success) {
         if (success) {
             auto& audio = world.The<Audio>();
             audio.Play("UIMapStar");
@@ -364,7 +363,7 @@ void DynamicEventClient::Buy(const std::string& event, const std::string& item, 
         }
         hub.RefreshPlayerStats();
         if (screen->IsActive()) RefreshQuestPanel();
-    });
+    }));
 }
 
 }

@@ -338,7 +338,7 @@ void EventClient::ChooseParty(const DungeonId& id) {
 void EventClient::Simulate(const DungeonId& id) {
     auto* dungeon = metagame.DungeonEngine->GetDungeon(id);
     if (dungeon->State == DungeonState::Locked || dungeon->InAccessible || !HasEntriesOrAsks(id, true)) return;
-    metagame.SimulationEngine->TrySimulateDungeon(id, [hold = hub.ActionBlocker->Block()] {}, ScreenType::Events);
+    metagame.SimulationEngine->TrySimulateDungeon(id, hub.ActionBlocker->Until(), ScreenType::Events);
 }
 
 bool EventClient::CheckTimerChestFreeSlots(const DungeonId& id) {

@@ -303,10 +303,7 @@ static int32_t TrackingNumber(int64_t time) {
 
 void Awakening::Awaken() {
     AwakenAttempt attempt{hero, slot, TrackingNumber(game.Clock.MillisecondsSinceEpoch())};
-    auto answered = [this, attempt, hold = hub.ActionBlocker->Block()](bool success) mutable {
-        hold = {};
-        Finish(attempt, success);
-    };
+    auto answered = hub.ActionBlocker->Until([this, attempt](bool success) { Finish(attempt, success); });
     metagame.AwakenEngine->TryAwakenHeroSkill(hero, slot, chosen, attempt.TrackingInstance, std::move(answered));
 }
 

@@ -119,11 +119,11 @@ int32_t HeroCodex::CountCraftable() const {
 }
 
 void HeroCodex::Craft(const HeroRecipe& recipe) {
-    auto done = [this, hold = hub.ActionBlocker->Block()](const HeroDataId& hero) {
+    auto done = hub.ActionBlocker->Until([this](const HeroDataId& hero) {
         ShowCraftResult(hero);
         Refresh();
         hub.RefreshPlayerStats();
-    };
+    });
     auto& rules = *metagame.CraftEngine;
     bool isAccepted = !recipe.Hero.IsEmpty() ? rules.TryCraftHero(recipe.Hero, [done, hero = recipe.Hero] { done(hero); })
                       : recipe.Element     ? rules.TryCraftRandomHero(recipe.Stars, *recipe.Element, done)

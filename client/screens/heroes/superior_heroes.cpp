@@ -214,10 +214,7 @@ void SuperiorHeroes::ShowProgress() {
 
 void SuperiorHeroes::Craft() {
     if (current.IsEmpty() || result.IsRunning()) return;
-    auto made = [this, hero = current, given = sacrifices->Chosen(), hold = hub.ActionBlocker->Block()]() mutable {
-        hold = {};
-        result.Start(hero, given);
-    };
+    auto made = hub.ActionBlocker->Until([this, hero = current, given = sacrifices->Chosen()] { result.Start(hero, given); });
     if (metagame.CraftEngine->TryCraftSuperiorHero(current, sacrifices->Chosen(), made)) hub.RefreshPlayerStats();
 }
 

@@ -277,7 +277,7 @@ void DungeonSelector::StartDungeon(const DungeonId& id) {
 
 void DungeonSelector::Simulate(const DungeonId& dungeon) {
     meta.DungeonClient->SelectedDungeonId = dungeon;
-    metagame.SimulationEngine->TrySimulateDungeon(dungeon, [hold = hub.ActionBlocker->Block()] {}, ScreenType::Map);
+    metagame.SimulationEngine->TrySimulateDungeon(dungeon, hub.ActionBlocker->Until(), ScreenType::Map);
 }
 
 }

@@ -64,7 +64,8 @@ MazeClient::MazeClient(MetaClient& client) : ClientBase(client, ScreenType::Maze
     OnTap(*parts->ResetButton, [this] { AskToRestart(); });
     parts->Tabs->OnTabChange.Add(*this, [this](Tab&) { ShowTab(); });
     screen->Enabled.Add(*this, [this] {
-        SetSection(metagame.MazeEngine->GetCurrentSectionIndex(metagame.MazeEngine->GetCurrentMazeId()), true);
+        auto& maze = *metagame.MazeEngine;
+        SetSection(maze.GetCurrentSectionIndex(maze.GetCurrentMazeId()), false);            // its first tab opens next, and shows it
     });
 }
 MazeClient::~MazeClient() = default;

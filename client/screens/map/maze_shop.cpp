@@ -149,8 +149,7 @@ void MazeShop::AskForNewGoods() {
 }
 
 void MazeShop::Buy(int32_t index) {
-    metagame.MazeShopEngine->TryBuyItem(index, [this, hold = hub.ActionBlocker->Block()](bool success) mutable {
-        hold = {};
+    metagame.MazeShopEngine->TryBuyItem(index, hub.ActionBlocker->Until([this](bool success) {
         if (success) {
             auto& audio = world.The<Audio>();
             audio.Play("UIReward", {.Variation = "Coins"});
@@ -160,7 +159,7 @@ void MazeShop::Buy(int32_t index) {
         hub.MarkerManager->RefreshAllMarkers("Heroes");
         hub.RefreshPlayerStats();
         Refresh();
-    });
+    }));
 }
 
 }

@@ -142,7 +142,7 @@ void MainMenu::OpenPortalKeys() {
 
 void MainMenu::OpenChest(void (InventoryEngine::*open)(std::function<void()>)) {
     if (!meta.ChestOpening->Begin()) return;
-    (metagame.InventoryEngine.get()->*open)([hold = hub.ActionBlocker->Block()] {});
+    (metagame.InventoryEngine.get()->*open)(hub.ActionBlocker->Until());
 }
 
 // --- what it shows ---

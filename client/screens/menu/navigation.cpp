@@ -73,13 +73,17 @@ int32_t Navigation::CurrentTab() const { return parts->Screens->CurrentTabIndex(
 bool Navigation::Shows(int32_t tab) const { return CurrentTab() == tab && screens.CurrentScreen() == ScreenType::MainMenuNavigation; }
 
 Hold Navigation::KeepPage(bool buttonsToo) {
-    Hold own = (buttonsToo ? kept : swipingOff).Take();
+    struct Kept {
+        Hold Own;
+        Ref<Client::Navigation> Page;
+        ~Kept() {
+            Own = {};
+            if (Page) Page->RefreshHolds();
+        }
+    };
+    auto page = std::make_shared<Kept>((buttonsToo ? kept : swipingOff).Take(), *this);
     RefreshHolds();
-    const void* something = own.get();
-    return Hold(something, [own = std::move(own), navigation = Ref<Navigation>(*this)](const void*) mutable {
-        own.reset();
-        if (navigation) navigation->RefreshHolds();
-    });
+    return Hold(std::move(page));
 }
 
 void Navigation::RefreshHolds() {

@@ -64,12 +64,8 @@ void PlayerBar::RefreshPlayer() {
     write(parts->ChaosEnergy, player.GuildBossEnergy(), level.MaxGuildBossEnergy);
     write(parts->PvPEnergy, player.PvPEnergy(), PvPEngine::PvPEnergyMax);
     if (parts->LootTickets) parts->LootTickets->SetText(player.LootTickets());
-    auto roll = [](Object& amount, int32_t target) {
-        auto& number = amount.GetOrAdd<RollingNumber>();
-        if (number.Number() != target) number.Roll(target, true);
-    };
-    roll(*parts->GoldAmount, player.Gold());
-    roll(*parts->GemsAmount, player.Gems());
+    parts->GoldAmount->GetOrAdd<RollingNumber>().Roll(player.Gold(), true);
+    parts->GemsAmount->GetOrAdd<RollingNumber>().Roll(player.Gems(), true);
 }
 
 void PlayerBar::RefreshTimers() {

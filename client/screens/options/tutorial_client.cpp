@@ -166,7 +166,8 @@ void TutorialClient::Close(bool endsChain) {
     auto id = std::exchange(current, {});
     if (shown && *shown) Start("CloseSlide", Vanish(&shown->Root()));
     shown.reset();
-    page = backKey = {};
+    page = {};
+    backKey = {};
     metagame.AccountEngine->MarkTutorialAsTriggered(id);
     if (endsChain || conf.tutorialSlideDatas.At(id).NextSlideId.IsEmpty())
         for (auto& call : std::exchange(closed, {})) call();

@@ -176,12 +176,11 @@ void RuneCrafting::Craft() {
         hub.RefreshPlayerStats();
         Refresh();
     };
-    bool isAsked = metagame.RuneEngine->TryCraftRune(craftType, chosenSet,
-                                                     [this, finish, hold = hub.ActionBlocker->Block()](bool success, RuneId rune) {
-                                                         if (success) onCrafted(rune);
-                                                         finish();
-                                                     });
-    if (!isAsked) finish();                                                 // the rules say why
+    auto answered = hub.ActionBlocker->Until([this, finish](bool success, const RuneId& rune) {
+        if (success) onCrafted(rune);
+        finish();
+    });
+    if (!metagame.RuneEngine->TryCraftRune(craftType, chosenSet, std::move(answered))) finish();        // the rules say why
 }
 
 }

@@ -54,18 +54,19 @@ void RuneLevelUp::Begin(int32_t tries) {
     if (IsPlaying()) return;
     if (!CurrentRune()) return ClientLog.Warning("Attempted to upgrade rune without selected rune existing");
     SetTriesLeft(tries);
-    Try(hub.ActionBlocker->Block());
+    Try(hub.ActionBlocker->Until());
 }
 
-void RuneLevelUp::Try(Hold hold) {
+void RuneLevelUp::Try(Action whenVerified) {
     bool inSeries = triesLeft > 0;
-    auto send = [this, hold, inSeries] {
+    auto send = [this, whenVerified, inSeries] {
+        whenVerified();
         auto rune = CurrentRune();
         if (!rune || (inSeries && triesLeft < 1)) return EndSeries();       // stopped meanwhile
         parts->Once->Interactable = parts->Series->Interactable = false;
         metagame.RuneEngine->TryLevelUpRune(rune->Id());                    // what became of it is told by an event
     };
-    metagame.AccountEngine->VerifyServerConnectionAndDoAction(send, [this, hold] { EndSeries(); });
+    metagame.AccountEngine->VerifyServerConnectionAndDoAction(send, [this] { EndSeries(); });
 }
 
 void RuneLevelUp::SetTriesLeft(int32_t count) {
@@ -102,7 +103,7 @@ Routine RuneLevelUp::PlayResults(UpgradeRuneEvent event) {
     }
     isPlaying = {};
     if (event.Success || triesLeft < 1 || !CurrentRune()) EndSeries();
-    else Try({});                                                           // the player may stop at any time
+    else Try([] {});                                                        // the player may stop at any time
 }
 
 void RuneLevelUp::PraiseBonuses(const UpgradeRuneEvent& event) {

@@ -19,7 +19,7 @@ protected:
 private:
     struct Parts;
     void Begin(int32_t tries);
-    void Try(Hold hold);                                                    // which lasts until the server is known to be there
+    void Try(Action whenVerified);                                          // the server is known to be there
     void EndSeries();
     void SetTriesLeft(int32_t count);
     void ShowButtons();

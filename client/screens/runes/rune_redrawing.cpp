@@ -50,7 +50,7 @@ RuneRedrawing::RuneRedrawing(MetaClient& client, const std::string& page, bool a
 RuneRedrawing::~RuneRedrawing() = default;
 
 void RuneRedrawing::Choose(int32_t index) {
-    if (IsBusy()) return;
+    if (IsShowingResult()) return;
     if (std::erase(chosen, index) == 0) chosen.push_back(index);
     Refresh();
 }
@@ -90,7 +90,7 @@ void RuneRedrawing::Show(Rune& rune) {
 
 void RuneRedrawing::Draw() {
     auto rune = CurrentRune();
-    if (!rune || IsBusy()) return;
+    if (!rune || IsShowingResult()) return;
     if (all) metagame.RuneEngine->TryResetRune(rune->Id(), Answer());
     else DrawChosen(*rune);
 }
@@ -110,11 +110,9 @@ void RuneRedrawing::DrawChosen(const Rune& rune) {
     if (refused != chosen.begin()) chosen.erase(refused, chosen.end());     // what was drawn before stays so, and is shown
 }
 
-// Whoever has it keeps the player waiting. The rules keep it only when they have drawn.
+// The rules keep it only when they have drawn.
 std::function<void(RuneModificationResult)> RuneRedrawing::Answer() {
-    auto hold = hub.ActionBlocker->Block();
-    answer = hold;
-    return [this, hold](RuneModificationResult) { ShowDrawn(); };
+    return hub.ActionBlocker->Until([this](RuneModificationResult) { ShowDrawn(); });
 }
 
 void RuneRedrawing::ShowDrawn() {

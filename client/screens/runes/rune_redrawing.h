@@ -22,12 +22,10 @@ private:
     void DrawChosen(const Engine::Rune& rune);
     void ShowDrawn();
     std::function<void(Engine::RuneModificationResult)> Answer();
-    bool IsBusy() const { return !answer.expired() || IsShowingResult(); }
 
     const std::unique_ptr<Parts> parts;
     const bool all;
     std::vector<int32_t> chosen;                                            // in the order of the taps
-    std::weak_ptr<const void> answer;                                       // the server's, while it is awaited
 };
 
 }

@@ -4,6 +4,7 @@
 #include "client/screens/meta_client.h"
 #include "client/screens/shop/shop_client.h"
 #include "client/screens/shop/shop_offers.h"
+#include "client/shell/action_blocker.h"
 #include "client/shell/client_handler.h"
 #include "client/shell/notification.h"
 #include "client/shell/notification_handler.h"
@@ -30,13 +31,20 @@ struct ShopPurchases::Question : ViewOf<ShopPurchases::Question> {
     Link<Text> Amount{*this, "Details/Amount"}, NormalAmount{*this, "NormalAmount"}, OneTimeAmount{*this, "OneTimeAmount"};
     Link<Button> BuyButton{*this, "YesButton"};
 };
-ShopPurchases::ShopPurchases(MetaClient& client) : ClientBase(client) {}
+ShopPurchases::ShopPurchases(MetaClient& client) : ClientBase(client) { world.Poll.Add<&ShopPurchases::Watch>(*this); }
 
 void ShopPurchases::EnableOverlay() {
     screens.GetOverlay(OverlayTypes::PurchaseInProgress).SetSiblingIndex(hub.DialogCanvas.ChildCount());
     screens.EnableOverlay(OverlayTypes::PurchaseInProgress);
 }
 void ShopPurchases::DisableOverlay() { screens.DisableOverlay(OverlayTypes::PurchaseInProgress); }
+
+// As long as the device's store asks, the player decides. Then the server has to answer.
+void ShopPurchases::Watch() {
+    bool isPaid = game.Store.PurchaseInProgress() && !game.Store.PurchaseDialogOpen();
+    bool waits = isPaid && screens.IsOverlayShown(OverlayTypes::PurchaseInProgress);
+    if (waits != bool(answer)) answer = waits ? hub.ActionBlocker->BePatient() : Hold();
+}
 
 // --- what the buttons of a card do ---
 

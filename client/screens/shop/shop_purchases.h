@@ -2,6 +2,7 @@
 
 #include "client/screens/client_base.h"
 #include "client/screens/shop/shop_item.h"
+#include "client/shell/holds.h"
 
 namespace Qor::Client {
 
@@ -21,6 +22,8 @@ private:
     void Dress(Question& question, const Engine::ProductData& product) const;
     void OpenChestInfo(const Product& product);
     void Order(const Product& product);
+    void Watch();
+    Hold answer;                                                            // awaited from the server
 };
 
 }

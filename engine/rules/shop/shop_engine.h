@@ -103,7 +103,7 @@ private:
     bool OnProductPurchased(const ProductId& product, const std::string& skuId, const std::string& transactionId);
     void OnProductPurchaseFailed(const ProductId& product, PurchaseError reason);
     void Resume(const ShopPurchase& purchase, InAppPurchaseFinishedEvent& finished);
-    void TellOfUnclaimedPurchase(const ProductData& product) const;
+    void TellOfUnclaimedPurchase(const ProductData& product, int32_t gems) const;
 
     // --- subscriptions (shop_engine_subscriptions.cpp) ---
     void TellOfSubscription(const ProductData& product);

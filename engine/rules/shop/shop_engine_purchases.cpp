@@ -56,12 +56,14 @@ bool ShopEngine::OnProductPurchased(const ProductId& id, const std::string& skuI
     auto product = conf.TryGetProduct(id);
     if (!product) {
         ShopLog.Error("A product was purchased that nobody knows: {0}", id);
+        OnProductPurchaseFailed(id, PurchaseError::InvalidProduct);         // the player doesn't wait for it
         return false;
     }
     auto before = player.StateBefore();
+    int32_t gems = 0;
     {
         auto scope = callbacks.UseTrackingInstanceIfNotActive(TrackingInstance::shop_purchase);
-        player.ClaimPurchase(skuId, *product);
+        gems = player.ClaimPurchase(skuId, *product);                       // the first purchase may bring more
         if (auto sold = GetInAppProduct(id)) callbacks.TrackRevenue(*product, *sold, skuId, transactionId);
     }
     player.TrackPurchase(float(product->ReferencePriceUsd));
@@ -74,10 +76,11 @@ bool ShopEngine::OnProductPurchased(const ProductId& id, const std::string& skuI
     auto finished = std::make_shared<InAppPurchaseFinishedEvent>();
     finished->Success = true;
     finished->ProductData = product;
+    finished->Gems = gems;
     if (auto purchase = std::exchange(activePurchase, std::nullopt))
         Resume(*purchase, *finished);
     else
-        TellOfUnclaimedPurchase(*product);
+        TellOfUnclaimedPurchase(*product, gems);
     Post(std::move(finished));
     return true;
 }
@@ -93,10 +96,10 @@ void ShopEngine::Resume(const ShopPurchase& purchase, InAppPurchaseFinishedEvent
 }
 
 // One that an earlier run of the game had not finished.
-void ShopEngine::TellOfUnclaimedPurchase(const ProductData& product) const {
+void ShopEngine::TellOfUnclaimedPurchase(const ProductData& product, int32_t gems) const {
     auto name = GetLocalization(Format("product.{0}.name", product.Id));
     if (product.Group == ProductGroup::Gems)
-        Tell("Shop.UnclaimedPurchases", {name, product.RewardGems});
+        Tell("Shop.UnclaimedPurchases", {name, gems});
     else
         Tell("Shop.UnclaimedPurchases2", {name});
 }
