@@ -27,7 +27,7 @@ struct BattleSkillEvent : BattleEvent { FIELDS((SkillDataId) SkillId) };
 struct BattleInfoEvent : BattleEvent {
     FIELDS((NotificationDataId) NotificationId, (std::vector<Value>) DescriptionVariables, (NamedTexts) AdditionalDescriptions,
            (std::string) Title, (std::string) Text, (std::vector<std::function<void()>>) Calls, (std::vector<HeroId>) Heroes,
-           (std::shared_ptr<const IInAppProduct>) InAppProduct)
+           (std::shared_ptr<const IInAppProduct>) InAppProduct, (bool) DeclineLoses)
 };
 struct BattleSlideEvent : BattleEvent {
     FIELDS((TutorialSlideDataId) SlideId, (std::vector<std::function<void()>>) EnableCalls,

@@ -262,7 +262,18 @@ TEST_F(GuildPage, MembersHelpEachOther) {
     Stage.Tap("SelectionHeroes/MenuHeroUILayoutPrefab");                    // too dear to be given away
     EXPECT_FALSE(CanTap("HeroSelection/SelectionReadyButton"));
     for (auto& card : Stage.At("SelectionHeroes").AllInChildren<Platform::Button>())
-        if (!CanTap("HeroSelection/SelectionReadyButton")) card->Click();
+        if (!CanTap("HeroSelection/SelectionReadyButton")) {
+            card->Click();
+            if (auto face = card->Owner().Get<HeroElement>()) given1 = face->HeroId();
+        }
+    auto& gift = Game.Metagame().HeroEngine->GetHero(given1);
+    int32_t level = std::exchange(gift.Level, gift.GetMaxLevel());
+    Stage.Tap("HeroSelection/SelectionReadyButton");
+    Stage.Run(0.5);
+    Stage.PressBack();                                                      // nobody who was trained so far
+    Stage.Run(0.5);
+    EXPECT_EQ(Game.Player().GuildPoints(), points);
+    gift.Level = level;
     Stage.Tap("HeroSelection/SelectionReadyButton");
     Stage.Run(6);                                                           // the guild thanks him
     EXPECT_GT(Game.Player().GuildPoints(), points);
