@@ -111,6 +111,7 @@ struct Server::Core : std::enable_shared_from_this<Core> {
         }
         auto fault = script->Next(point);
         if (fault == Fault::Shorten) body.resize(body.size() / 2);
+        if (fault == Fault::Swell) body += body;
         auto answer = Format("HTTP/1.1 {0}\r\nContent-Length: {1}\r\nConnection: close\r\n\r\n", point.empty() ? "404 Not Found" : "200 OK",
                              body.size());
         stays = fault == Fault::Stall;

@@ -261,7 +261,10 @@ Routine MetaClient::TakePicture(std::string url, Platform::HttpResponse response
     auto& picture = pictures[url];
     picture.Request.reset();
     auto waiting = std::exchange(picture.Waiting, {});
-    if (!response.IsSuccess()) co_return;
+    if (!response.IsSuccess()) {
+        ClientLog.Warning("No picture from {0}: {1} {2} {3}", url, response.End, response.Status, response.Error);
+        co_return;
+    }
     try {
         Hub.World.The<Platform::PictureStore>().Add(url, Platform::DecodePicture(response.Body));
     } catch (const std::invalid_argument& error) {
