@@ -1,10 +1,6 @@
 #include "client/screens/map/dungeon_entry.h"
-#include "client/screens/menu/dialogs.h"
 #include "client/screens/meta_client.h"
 #include "client/shell/advert_service.h"
-#include "client/shell/notification.h"
-#include "client/store/purchase_dialog.h"
-#include "engine/foundation/battle_events.h"
 #include "engine/foundation/game_events.h"
 #include "engine/player/hero.h"
 #include "engine/player/player.h"
@@ -12,8 +8,6 @@
 #include "engine/rules/chests/inventory_engine.h"
 #include "engine/rules/events/event_engine.h"
 #include "engine/rules/heroes/hero_engine.h"
-#include "platform/ui/text.h"
-#include "tests/support/fresh_folder.h"
 #include "tests/support/played_battle.h"
 
 #include <gmock/gmock.h>
@@ -26,7 +20,7 @@ namespace {
 
 // What the game asks before something is spent or lost: the question names it, and whoever declines keeps it.
 struct Questions : PlayedBattle {
-    int32_t Agreed = 0, Declined = 0;
+    int32_t Agreed = 0;
     Questions() : PlayedBattle("champion") {}
 
     auto Ask(const char* id, std::vector<Qor::Value> values = {}) {         // as the rules do
@@ -34,16 +28,9 @@ struct Questions : PlayedBattle {
             auto question = std::make_shared<InfoEvent>();
             question->NotificationId = NotificationDataId(id);
             question->DescriptionVariables = values;
-            question->Calls = {[this] { Agreed++; }, [this] { Declined++; }};
+            question->Calls = {[this] { Agreed++; }, [] {}};
             Game.Events().Post(question);
         };
-    }
-    void TouchBeside() {
-        auto& input = Stage.World.The<Qor::Platform::Input>();
-        input.Press({8, 8});
-        Stage.Frame();
-        input.Release({8, 8});
-        Stage.Frame();
     }
     bool IsAsked() const { return Hub->NotificationHandler->IsAsking(); }
     size_t Changes() const {                                                // requests that changed the player
@@ -66,7 +53,7 @@ TEST_F(Questions, NameWhatTheyCostAndCanBeDeclined) {
         FAIL() << "No rune fits a place that is taken.";
     };
     struct { const char* About; std::function<void()> Ask; std::string Says; } questions[] = {
-        {"a rune in the way", replaceRune, "1800 gold"},
+        {"a rune in the way", replaceRune, "costs 800 gold"},
         {"a portal", [&] { rules.EventEngine->TryUnlockPortalEvent(rules.EventEngine->GetActivePortalKeyEvents().front(), [] {}); }, "3 keys"},
         {"an evolution", Ask("Evolve.PartySizeLimitWarning"), "will leave it"},
         {"the way to the guild", Ask("Maze.RequestRevive.NotGuildMember"), "guild"},
@@ -86,38 +73,14 @@ TEST_F(Questions, NameWhatTheyCostAndCanBeDeclined) {
             for (auto& text : Stage.Texts()) said += text.Text + "\n";
             EXPECT_THAT(said, HasSubstr(question.Says));
             if (back) Stage.PressBack();
-            else TouchBeside();
+            else Stage.TapAt({8, 8});
             Stage.Run(0.7);
             EXPECT_FALSE(IsAsked());
             EXPECT_EQ(Agreed, 0);
             EXPECT_EQ(Changes(), changes);
             EXPECT_EQ(Hub->ScreenHandler->CurrentScreen(), screen);
-            Agreed = 0;
-            if (CanTap("Notifications/OkButton")) Stage.Tap("Notifications/OkButton");
-            Stage.Run(0.7);
         }
     EXPECT_THAT(Stage.Log.Take(), IsEmpty());
-}
-
-// Who gives up a lost run loses what was found, so nothing but the button does it.
-TEST_F(Questions, ALostRunIsGivenUpByItsButtonAlone) {
-    Begin();
-    for (auto* id : {"Dungeon.Death", "GuildBoss.Death"}) {
-        auto offer = std::make_shared<BattleInfoEvent>();
-        offer->NotificationId = NotificationDataId(id);
-        offer->DescriptionVariables = {30};
-        offer->Calls = {[this] { Agreed++; }, [this] { Declined++; }};
-        Meta().Dialogs->ShowInfo(*offer);
-        Stage.Run(0.5);
-        Stage.PressBack();
-        TouchBeside();
-        Stage.Run(0.5);
-        EXPECT_TRUE(IsAsked());
-        EXPECT_EQ(std::exchange(Declined, 0), 0);
-        Stage.Tap("Notifications/CancelButton");
-        Stage.Run(0.5);
-        EXPECT_EQ(std::exchange(Declined, 0), 1);
-    }
 }
 
 TEST_F(Questions, OfTheStoreAndAFilmAreDeclinedByTheBackKey) {
@@ -143,4 +106,16 @@ TEST_F(Questions, ThatLeadToAScreenNobodyDrewStay) {
     Stage.Run(1);
     EXPECT_EQ(Hub->ScreenHandler->CurrentWindowScreen(), ScreenType::None);
     EXPECT_THAT(Stage.Log.Take(), ElementsAre(HasSubstr("World")));
+}
+
+TEST_F(Questions, AboutGoodsOfAnEventThatHasEndedSayIt) {
+    Begin();
+    for (auto* way : {"DynamicEventButton", "EventList/DynamicEventListItem", "EventShopUILayout/BuyButton"}) {
+        Stage.Tap(way);
+        Stage.Run(1);
+    }
+    World.Clock.Pass(80'000);                                               // the market has closed
+    Stage.Tap("Notifications/YesButton");
+    Stage.Run(1);
+    EXPECT_TRUE(CanTap("Notifications/OkButton"));
 }

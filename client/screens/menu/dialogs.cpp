@@ -50,6 +50,7 @@ Ref<Notification> Dialogs::ShowInfo(const InfoEvent& event) {
 Ref<Notification> Dialogs::ShowInfo(const BattleInfoEvent& event) {
     Showing showing{.Variables = event.DescriptionVariables, .Calls = event.Calls, .Texts = event.AdditionalDescriptions};
     showing.HeroIds = event.Heroes;
+    showing.AllowCancel = event.AllowCancel;
     showing.DeclineLoses = event.DeclineLoses;
     auto dialog = hub.NotificationHandler->Send(event.NotificationId, std::move(showing));
     if (dialog) OfferProduct(*dialog, event.InAppProduct, event.Calls);

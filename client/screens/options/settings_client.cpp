@@ -222,7 +222,7 @@ void SettingsClient::GiveUp(ScreenType exit) {
     if (!battle) return;
     if (auto* room = battle->Room(); room && room->FinalRoom && room->Won) return LeaveRoom();         // there is nothing left to lose
     auto& dungeon = battle->DungeonData;
-    auto* question = dungeon.IsPvPDungeon() ? "PvP.GivingUpMatch" : dungeon.IsMazeDungeon ? "GivingUpDungeon.Maze" : "GivingUpDungeon";
+    auto* dialog = dungeon.IsPvPDungeon() ? "PvP.GivingUpMatch" : dungeon.IsMazeDungeon ? "GivingUpDungeon.Maze" : "GivingUpDungeon";
     auto giveUp = [this, exit] {
         auto& running = game.BattleEngine();
         if (!running) return;                                               // it has ended meanwhile
@@ -232,7 +232,7 @@ void SettingsClient::GiveUp(ScreenType exit) {
         running->SendAction(std::move(action));
         LeaveRoom();
     };
-    question = hub.NotificationHandler->Send(NotificationDataId(question), {.Calls = {giveUp}});
+    question = hub.NotificationHandler->Send(NotificationDataId(dialog), {.Calls = {giveUp}});
 }
 
 void SettingsClient::LeaveRoom() {
