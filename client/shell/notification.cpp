@@ -131,11 +131,16 @@ void Notification::WireButtons(int32_t backPriority) {
     switch (data.NotificationType) {
     case NotificationType::YesNo:
     case NotificationType::YesNoCancel:
-    case NotificationType::EnergyConfirmation: WireAnswers(parts->YesButton, parts->NoButton, data.YesScreen, data.NoScreen); break;
+    case NotificationType::EnergyConfirmation:
+        WireAnswers(parts->YesButton, parts->NoButton, data.YesScreen, data.NoScreen);
+        break;
     case NotificationType::GemConfirmation:
-    case NotificationType::GoldConfirmation: WireAnswers(parts->UseCurrencyButton, parts->CancelButton, ScreenType::None, ScreenType::None); break;
+    case NotificationType::GoldConfirmation:
+        WireAnswers(parts->UseCurrencyButton, parts->CancelButton, ScreenType::None, ScreenType::None);
+        break;
     case NotificationType::Ok:
-        Wire(parts->OkButton, {.Call = 0, .Hides = data.NotificationHide != NotificationHideSetting::None, .Cancels = data.ForceBackButton});
+        Wire(parts->OkButton,
+             {.Call = 0, .Hides = data.NotificationHide != NotificationHideSetting::None, .Cancels = data.ForceBackButton});
         if (parts->OkButton && data.ForceBackButton) hub->BackKeys->Add(*parts->OkButton, backPriority);
         break;
     case NotificationType::Toggle:

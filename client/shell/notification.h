@@ -44,7 +44,7 @@ private:
     const std::unique_ptr<Parts> parts;
     ClientHandler* hub = nullptr;
     Engine::NotificationData data;
-    Platform::Ref<Platform::Button> decline;                                // what the back key and a touch beside it press, unless that loses something
+    Platform::Ref<Platform::Button> decline;                                // what the back key and a touch beside it press
     float shownFor = 0;
     bool running = false, closing = false;
 };

@@ -15,7 +15,7 @@ namespace Qor::Client {
 struct Showing {
     std::vector<Value> Variables;                                           // of the description
     std::vector<std::function<void()>> Calls;                               // of the confirming and of the declining button
-    bool AllowCancel = true;                                                // false for a notice: its call costs nothing and comes in any case
+    bool AllowCancel = true;                                                // false for a notice, whose call costs nothing
     bool DeclineLoses = false;                                              // then only the declining button declines
     Engine::NamedTexts Texts;                                               // by the part that shows them
     Engine::HeroId HeroId;

@@ -44,7 +44,7 @@ IncreaseHeroLimit: Make room for {1} more heroes for {0} gems?
 LootTicketsRequired: Your loot tickets are used up. Get {3} more?
 LootTicketsRequiredFirst: Your loot tickets are used up. Get {3} more?
 Maze.RequestRevive: Ask for help for {1}? Once in {0} hours.
-Maze.RequestRevive.NotGuildMember: Only guild members get help. Leave the maze and see to a guild?
+Maze.RequestRevive.NotGuildMember: Only guild members get help. Go to the guilds now?
 Maze.Reset: Start again for {0} gems? The heroes stand again, and the way begins at its first door.
 MazeShop.RefreshFree: New goods?
 MazeShop.RefreshGems: New goods for {0} gems?

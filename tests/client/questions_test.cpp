@@ -52,9 +52,10 @@ TEST_F(Questions, NameWhatTheyCostAndCanBeDeclined) {
         }
         FAIL() << "No rune fits a place that is taken.";
     };
+    auto openPortal = [&] { rules.EventEngine->TryUnlockPortalEvent(PortalEventDataId("gold_portal"), [] {}); };
     struct { const char* About; std::function<void()> Ask; std::string Says; } questions[] = {
         {"a rune in the way", replaceRune, "costs 800 gold"},
-        {"a portal", [&] { rules.EventEngine->TryUnlockPortalEvent(rules.EventEngine->GetActivePortalKeyEvents().front(), [] {}); }, "3 keys"},
+        {"a portal", openPortal, "3 keys"},
         {"an evolution", Ask("Evolve.PartySizeLimitWarning"), "will leave it"},
         {"the way to the guild", Ask("Maze.RequestRevive.NotGuildMember"), "guild"},
         {"more breath for the titan", Ask("GuildBossEnergyRequired", {1, 3, 2}), "Get 3 more"},

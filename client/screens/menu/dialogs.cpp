@@ -79,10 +79,13 @@ static bool IsDear(const Hero& hero) { return hero.Level * 2 > hero.GetMaxLevel(
 
 void Dialogs::AskToGiveAway(const std::vector<HeroId>& heroes, Action giveAway) {
     std::string dear;
-    for (auto& id : heroes)
-        if (auto& hero = metagame.HeroEngine->GetHero(id); IsDear(hero)) dear += Format("{0}, {1} {2}\n", hero.Name(), Localized("word.level"), hero.Level);
-    bool isAsked = !dear.empty() && hub.NotificationHandler->Send(NotificationDataId("Sacrifice.Dear"), {.Variables = {dear}, .Calls = {giveAway}});
-    if (!isAsked) giveAway();
+    for (auto& id : heroes) {
+        auto& hero = metagame.HeroEngine->GetHero(id);
+        if (IsDear(hero)) dear += Format("{0}, {1} {2}\n", hero.Name(), Localized("word.level"), hero.Level);
+    }
+    if (dear.empty()) return giveAway();
+    auto question = hub.NotificationHandler->Send(NotificationDataId("Sacrifice.Dear"), {.Variables = {dear}, .Calls = {giveAway}});
+    if (!question) giveAway();                                              // the server may not know it
 }
 
 // --- what was won ---
@@ -111,7 +114,8 @@ void Dialogs::TriggerLevelUp(const Player& player, int32_t levels) {
     auto ask = [this, level] {
         if (level == ratingLevel) AskForRating();
     };
-    auto dialog = hub.NotificationHandler->Send(NotificationDataId("LevelUp"), {.Variables = {level}, .Calls = {ask}, .AllowCancel = false});
+    Showing news{.Variables = {level}, .Calls = {ask}, .AllowCancel = false};
+    auto dialog = hub.NotificationHandler->Send(NotificationDataId("LevelUp"), std::move(news));
     world.The<Audio>().Play("UILevelUp");
     if (!dialog) return;
     auto &now = player.CurrentPlayerProgressionData(), &then = player.GetPlayerLevelProgressionData(before);
