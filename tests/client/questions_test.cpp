@@ -20,15 +20,15 @@ namespace {
 
 // What the game asks before something is spent or lost: the question names it, and whoever declines keeps it.
 struct Questions : PlayedBattle {
-    int32_t Agreed = 0;
+    int32_t Led = 0;                                                        // somewhere, or to a price
     Questions() : PlayedBattle("champion") {}
 
-    auto Ask(const char* id, std::vector<Qor::Value> values = {}) {         // as the rules do
-        return [this, id, values] {
+    auto Ask(const char* id, std::vector<Qor::Value> values = {}, bool noLeads = false) {          // as the rules do
+        return [this, id, values, noLeads] {
             auto question = std::make_shared<InfoEvent>();
             question->NotificationId = NotificationDataId(id);
             question->DescriptionVariables = values;
-            question->Calls = {[this] { Agreed++; }, [] {}};
+            question->Calls = {[this] { Led++; }, [this, noLeads] { Led += noLeads; }};
             Game.Events().Post(question);
         };
     }
@@ -58,10 +58,10 @@ TEST_F(Questions, NameWhatTheyCostAndCanBeDeclined) {
         {"a portal", openPortal, "3 keys"},
         {"an evolution", Ask("Evolve.PartySizeLimitWarning"), "will leave it"},
         {"the way to the guild", Ask("Maze.RequestRevive.NotGuildMember"), "guild"},
-        {"more breath for the titan", Ask("GuildBossEnergyRequired", {1, 3, 2}), "Get 3 more"},
-        {"more passes for the arena", Ask("PvPEnergyRequired", {0, 5, 1}), "Get 5 more"},
-        {"room for heroes", Ask("Dungeon.HeroesFull", {30, 5}), "30 gems"},
-        {"gems", Ask("NotEnoughGems", {40, 39}), "40 gems"}};
+        {"more breath for the titan", Ask("GuildBossEnergyRequired", {1, 3, 2}, true), "Get 3 more"},
+        {"more passes for the arena", Ask("PvPEnergyRequired", {0, 5, 1}, true), "Get 5 more"},
+        {"room for heroes", Ask("Dungeon.HeroesFull", {30, 5}, true), "30 gems"},
+        {"gems", Ask("NotEnoughGems", {40, 39}, true), "40 gems"}};
     auto screen = Hub->ScreenHandler->CurrentScreen();
     for (auto& question : questions)
         for (bool back : {true, false}) {
@@ -77,7 +77,7 @@ TEST_F(Questions, NameWhatTheyCostAndCanBeDeclined) {
             else Stage.TapAt({8, 8});
             Stage.Run(0.7);
             EXPECT_FALSE(IsAsked());
-            EXPECT_EQ(Agreed, 0);
+            EXPECT_EQ(std::exchange(Led, 0), 0);
             EXPECT_EQ(Changes(), changes);
             EXPECT_EQ(Hub->ScreenHandler->CurrentScreen(), screen);
         }
