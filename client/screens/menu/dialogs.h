@@ -5,6 +5,8 @@
 
 namespace Qor::Client {
 
+struct RewardItem;
+
 // Dialogs with cards and rewards.
 class Dialogs : public ClientBase {
 public:
@@ -15,6 +17,7 @@ public:
     void AnnounceGuildBoss();                                               // when the menu is free; the answer leads there
     void AskToGiveAway(const std::vector<Engine::HeroId>& heroes, Action giveAway);     // asks when one of them was trained far or awakened
     void SendRewardNotification(const Engine::RewardData& reward, const std::string& titleKey = "", float delay = 0);
+    void SendRewardNotification(const std::vector<RewardItem>& items, const std::string& titleKey);
     void TriggerLevelUp(const Engine::Player& player, int32_t levels);      // then perhaps the question for a rating
 private:
     void OfferProduct(Notification& dialog, const std::shared_ptr<const Engine::IInAppProduct>& product, const std::vector<Action>& calls);
