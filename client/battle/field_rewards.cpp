@@ -124,7 +124,7 @@ Routine FieldRewards::Collecting() {
             if (chest.Object) chest.Object->GetOrAdd<Platform::Animator>().SetBool("Waits", true);
     while (!chests.empty()) {
         std::erase_if(chests, [](auto& chest) { return !chest.Object; });
-        if (battle.Shown.AutoPlay)                                          // also when the player has just begun it
+        if (battle.Shown.AutoPlay || opensAll)                              // also when the player has just begun it
             for (auto& chest : std::vector(chests)) Open(chest.Content.Id);
         if (!chests.empty()) co_yield Nothing;
     }
@@ -180,7 +180,7 @@ void FieldRewards::Clear() {
 
 void FieldRewards::StartRoom() {
     Clear();
-    canOpen = false;
+    canOpen = opensAll = false;
 }
 
 }

@@ -24,6 +24,7 @@ public:
     void Drop(const Engine::DungeonRewards& rewards, Platform::Vec3 place);
     void DropSoul(const Engine::BattleMonsterId& captured, Platform::Vec3 place);
     Platform::Running Collect();                                            // chests are opened, all flies up
+    void OpenAll() { opensAll = true; }                                     // nobody waits for a finger
     bool GotRewards() const { return gotRewards; }                          // the last time
     void RemoveFieldReward(const Platform::Object& piece);                  // it stays where it is and is not collected
     void Clear();                                                           // at once
@@ -47,7 +48,7 @@ private:
     std::vector<Loot> loot;
     std::vector<Chest> chests;                                              // still closed
     Platform::Running opening;                                              // the last one
-    bool canOpen = false, gotRewards = false;
+    bool canOpen = false, opensAll = false, gotRewards = false;
 };
 
 }

@@ -22,7 +22,8 @@ static Routine ShowAfterBattle(ClientHandler& hub, InfoEvent event) {
 void DialogReactions::HandleEvent(const InfoEvent& event) {
     if (hub.IsInBattle() && IsAboutCompanion(event)) hub.Start("Ask about the companion", ShowAfterBattle(hub, event));
     else if (hub.MetaClient) hub.MetaClient->Dialogs->ShowInfo(event);
-    else hub.NotificationHandler->Send(event.NotificationId, {.Variables = event.DescriptionVariables, .Calls = event.Calls});
+    else hub.NotificationHandler->Send(event.NotificationId, {.Variables = event.DescriptionVariables, .Calls = event.Calls,
+                                                              .AllowCancel = event.AllowCancel});
 }
 
 }

@@ -214,7 +214,8 @@ Platform::Ref<Notification> GuildReactions::SendGuildBossGuildRewardsNotificatio
     auto& reward = event->GuildRewardTiers.at(size_t(*tier));
     auto dialog =
         hub.NotificationHandler->Send(NotificationDataId("GuildBoss.GuildRewards"),
-                                      {.Variables = {boss.Name()}, .Calls = {[this] { hub.RefreshPlayerStats(); }}, .ForceNew = true});
+                                      {.Variables = {boss.Name()}, .Calls = {[this] { hub.RefreshPlayerStats(); }}, .AllowCancel = false,
+                                       .ForceNew = true});
     if (!dialog) return {};
     if (auto place = dialog->Owner().Search("GuildPosition"))
         place->GetOrAdd<Platform::Text>().SetText(progress.GuildRank + 1);

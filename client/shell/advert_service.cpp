@@ -9,7 +9,7 @@ void AskInsteadOfAdverts(Platform::World& world) {
     world.The<AdvertService>().Show = [&world](auto&, auto&, std::function<void(AdvertResult)> answer) {
         auto* hub = ClientHandler::Of(world);
         if (!hub) return answer(AdvertResult::Failed);
-        ShowDialog(hub->DialogCanvas, "Notifications/Middle_YesNo", "A film would play here", "Has it been watched to its end?",
+        ShowDialog(hub->UrgentCanvas, "Notifications/Middle_YesNo", "A film would play here", "Has it been watched to its end?",
                    {{"YesButton", [answer] { answer(AdvertResult::Finished); }}, {"NoButton", [answer] { answer(AdvertResult::Skipped); }}});
     };
 }

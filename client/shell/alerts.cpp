@@ -1,5 +1,7 @@
 #include "client/shell/alerts.h"
 
+#include "client/shell/back_keys.h"
+#include "client/shell/client_handler.h"
 #include "platform/content/content.h"
 #include "platform/scene/view.h"
 #include "platform/ui/button.h"
@@ -17,6 +19,7 @@ Object& ShowDialog(Object& canvas, std::string_view id, const std::string& title
     auto& dialog = canvas.World().The<Content>().Make(id, canvas);
     View parts;
     Link<Text> titleText(parts, "Title"), descriptionText(parts, "Description");
+    Link<Button> beside(parts, "Background");
     std::list<Link<Button>> buttons;
     for (auto& answer : answers) buttons.emplace_back(parts, answer.Button);
     parts.Bind(dialog);
@@ -28,6 +31,9 @@ Object& ShowDialog(Object& canvas, std::string_view id, const std::string& title
             dialog->Destroy();
             call();
         });
+    Button& last = *buttons.back();
+    if (auto* hub = ClientHandler::Of(canvas.World())) hub->BackKeys->Add(last, 500);
+    if (answers.size() > 1) beside->OnClick.Add(last, [&last] { last.Click(); });
     return dialog;
 }
 

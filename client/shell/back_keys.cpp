@@ -40,7 +40,7 @@ bool BackKeys::PressBest(const Platform::Object* inside) {
 }
 
 void BackKeys::Press() {
-    if (pauses.Any() || PressBest(hub.UI.Search("UrgentNotifications").Get())) return;
+    if (pauses.Any() || PressBest(&hub.UrgentCanvas)) return;
     auto& screens = *hub.ScreenHandler;
     if (hub.ActionBlocker->IsOn() || screens.IsOverlayShown(OverlayTypes::PurchaseInProgress)) return;     // no touch gets through either
     if (hub.NotificationHandler->IsAsking()) {                              // whatever lies below has to wait

@@ -68,6 +68,7 @@ ClientHandler* ClientHandler::Of(Platform::World& world) { return world.The<Show
 ClientHandler::ClientHandler(HubNeeds needs)
     : World(needs.World), Game(needs.Game), Preferences(needs.Preferences), Network(needs.Network),
       UI(World.The<Platform::Content>().Make("Client/Interface", World.Root)), DialogCanvas(*UI.Search("Notifications")),
+      UrgentCanvas(*UI.Search("UrgentNotifications")),
       EventPump(std::make_unique<Client::EventPump>(Client::EventPump::Ends{
           .Poll = [this] { return Game.PollEvent(); },
           .React = [this](auto& event) { Handle(*event); },

@@ -34,6 +34,7 @@ public:
     Platform::NetworkAccess& Network;
     Platform::Object& UI;                                                   // the root of all that this login shows
     Platform::Object& DialogCanvas;                                         // above all screens
+    Platform::Object& UrgentCanvas;                                         // even above what takes all touches while the player waits
     Client::DebugSettings DebugSettings;
     const std::unique_ptr<Client::EventPump> EventPump;
     const std::unique_ptr<Client::BackKeys> BackKeys;

@@ -62,8 +62,8 @@ struct GameClient::Login {
         Hub.IdentifyPlayer = [this](auto& id, auto& name) { Callbacks.Analytics.Initialize(id, name); };
         Hub.UI.InChildren<NetworkConnectivity>()->Watch(Session.Connection);
         Hub.OpenBundle = [this](std::string bundle) { return Session.OpenBundle(std::move(bundle)); };
-        ShowAlertsOn(Hub.DialogCanvas);
-        AskForPurchasesOn(Hub.DialogCanvas, client.Device.Billing);
+        ShowAlertsOn(Hub.UrgentCanvas);
+        AskForPurchasesOn(Hub.UrgentCanvas, client.Device.Billing);
     }
     ScreenCallbacks Callbacks;
     ClientSession Session;
@@ -116,7 +116,7 @@ ClientHandler& GameClient::Hub() const { return login->Hub; }
 // Above what takes all touches, as the player may be waiting for an answer.
 Platform::Ref<Notification> GameClient::SendUrgent(NotificationData data) {
     auto notice = login->Hub.NotificationHandler->Send(std::move(data));
-    notice->Owner().SetParent(*login->Hub.UI.Search("UrgentNotifications"));
+    notice->Owner().SetParent(login->Hub.UrgentCanvas);
     return notice;
 }
 

@@ -34,8 +34,9 @@ struct Notification::Parts : ViewOf<Notification::Parts> {
     Link<Button> NoButton{*this, "NoButton", Optional};
     Link<Button> OkButton{*this, "OkButton", Optional};
     Link<Button> CancelButton{*this, "CancelButton", Optional};
-    Link<Button> CloseButton{*this, "CloseButton", Optional};               // where both answers lead somewhere
+    Link<Button> CloseButton{*this, "CloseButton", Optional};               // only closes it
     Link<Button> UseCurrencyButton{*this, "UseCurrencyButton", Optional};
+    Link<Button> Background{*this, "Background", Optional};                 // all that lies beside it
     Link<Platform::Toggle> Choice{*this, "Toggle", Optional};
     Link<Image> Banner{*this, "Banner", Optional};
 };
@@ -104,31 +105,43 @@ void Notification::ShowHeroes() {
 
 // --- what it does ---
 
-void Notification::WireButtons(int32_t backPriority) {
+static bool Closes(NotificationHideSetting which, NotificationHideSetting answer) {
+    return which == answer || which == NotificationHideSetting::Both;
+}
+
+void Notification::Wire(const ButtonLink& button, Answer answer) {
+    if (button) OnTap(*button, [this, answer] { Press(answer); });
+}
+
+// Where both answers lead somewhere or cost something, the template has a button that only closes it.
+void Notification::WireAnswers(const ButtonLink& yes, const ButtonLink& no, ScreenType agreed, ScreenType declined) {
     using Hides = NotificationHideSetting;
-    bool confirmHides = data.NotificationHide == Hides::Confirm || data.NotificationHide == Hides::Both;
-    bool cancelHides = data.NotificationHide == Hides::Cancel || data.NotificationHide == Hides::Both;
-    auto wire = [&](const Link<Button>& button, Answer answer, bool isBack) {
-        if (!button) return;
-        OnTap(*button, [this, answer] { Press(answer); });
-        if (isBack) hub->BackKeys->Add(*button, backPriority);
-    };
+    bool noHides = Closes(data.NotificationHide, Hides::Cancel);
+    Wire(yes, {.Call = 0, .Hides = Closes(data.NotificationHide, Hides::Confirm), .Next = agreed});
+    Wire(no, {.Call = 1, .Hides = noHides, .Cancels = true, .Next = declined});
+    Wire(parts->CloseButton, {.Call = data.Calls.size(), .Hides = true, .Cancels = true});
+    if (no) no->Owner().SetActive(data.AllowCancel);
+    if (data.DeclineLoses) return;
+    if (parts->CloseButton) decline = *parts->CloseButton;
+    else if (no && noHides) decline = *no;
+}
+
+void Notification::WireButtons(int32_t backPriority) {
+    decline = {};
     switch (data.NotificationType) {
     case NotificationType::YesNo:
     case NotificationType::YesNoCancel:
     case NotificationType::EnergyConfirmation:
-        wire(parts->YesButton, {.Call = 0, .Hides = confirmHides, .Next = data.YesScreen}, false);
-        wire(parts->NoButton, {.Call = 1, .Hides = cancelHides, .Cancels = true, .Next = data.NoScreen},
-             cancelHides && !parts->CloseButton);
-        wire(parts->CloseButton, {.Call = data.Calls.size(), .Hides = true, .Cancels = true}, true);
+        WireAnswers(parts->YesButton, parts->NoButton, data.YesScreen, data.NoScreen);
         break;
     case NotificationType::GemConfirmation:
     case NotificationType::GoldConfirmation:
-        wire(parts->UseCurrencyButton, {.Call = 0, .Hides = confirmHides}, false);
-        wire(parts->CancelButton, {.Call = 1, .Hides = cancelHides, .Cancels = true}, cancelHides);
+        WireAnswers(parts->UseCurrencyButton, parts->CancelButton, ScreenType::None, ScreenType::None);
         break;
     case NotificationType::Ok:
-        wire(parts->OkButton, {.Call = 0, .Hides = data.NotificationHide != Hides::None, .Cancels = data.ForceBackButton}, data.ForceBackButton);
+        Wire(parts->OkButton,
+             {.Call = 0, .Hides = data.NotificationHide != NotificationHideSetting::None, .Cancels = data.ForceBackButton});
+        if (parts->OkButton && data.ForceBackButton) hub->BackKeys->Add(*parts->OkButton, backPriority);
         break;
     case NotificationType::Toggle:
         if (parts->OkButton) OnTap(*parts->OkButton, [this] { Press({.Call = parts->Choice && parts->Choice->IsOn() ? 0u : 1u, .Hides = true}); });
@@ -136,6 +149,8 @@ void Notification::WireButtons(int32_t backPriority) {
     case NotificationType::Timed:
     case NotificationType::RequireConfirmation: break;
     }
+    if (decline) hub->BackKeys->Add(*decline, backPriority);
+    if (parts->Background) OnTap(*parts->Background, [this] { TouchBeside(); }, "");
 }
 
 static int32_t PageOf(ScreenType screen) {                                  // of the main menu; -1 for a screen of its own
@@ -153,27 +168,33 @@ void Notification::Press(const Answer& answer) {
     if (answer.Hides) Hide(answer.Cancels);
     if (answer.Call < calls.size()) calls[answer.Call]();
     if (answer.Next == ScreenType::None) return;
-    if (!answer.Cancels) hub->ScreenHandler->DisableWindows();
+    auto& screens = *hub->ScreenHandler;
+    if (!answer.Cancels && screens.IsDrawn(answer.Next)) screens.DisableWindows();
     if (answer.Next == ScreenType::HeroCollection) return hub->NotificationHandler->HeroesAsked();
     GoToMainMenuEvent page;
     page.TabIndex = PageOf(answer.Next);
     if (page.TabIndex >= 0) hub->Handle(page);
-    else hub->ScreenHandler->GoToScreen(answer.Next);
+    else screens.GoToScreen(answer.Next);
 }
 
+static bool IsNote(NotificationType type) { return type == NotificationType::Timed || type == NotificationType::RequireConfirmation; }
+
 void Notification::OnPointerClick(PointerEvent&) {
+    if (IsNote(data.NotificationType)) Pass();
+}
+
+void Notification::TouchBeside() {
+    if (closing || !running) return;
+    if (HideOnBackgroundClick || data.NotificationType == NotificationType::YesNoCancel) return Hide(false);
+    if (IsNote(data.NotificationType)) return Pass();
+    if (decline && decline->ActiveAndEnabled()) decline->Click();
+}
+
+void Notification::Pass() {
     if (closing || !running) return;
     auto calls = data.Calls;
-    if (HideOnBackgroundClick) return Hide(false);
-    switch (data.NotificationType) {
-    case NotificationType::YesNoCancel: return Hide(false);
-    case NotificationType::Timed:
-    case NotificationType::RequireConfirmation:
-        Hide(false);
-        for (auto& call : calls) call();
-        return;
-    default: return;
-    }
+    Hide(false);
+    for (auto& call : calls) call();
 }
 
 void Notification::Show() {
@@ -186,10 +207,7 @@ void Notification::Show() {
 void Notification::Update() {
     if (!running || data.NotificationType != NotificationType::Timed) return;
     shownFor += Time().Delta;
-    if (shownFor < data.Duration) return;
-    auto calls = data.Calls;
-    Hide(false);
-    for (auto& call : calls) call();
+    if (shownFor >= data.Duration) Pass();
 }
 
 static Routine Close(Ref<Object> dialog, std::string trigger) {

@@ -2,6 +2,7 @@
 
 #include "client/fwd.h"
 #include "engine/foundation/notification_data.h"
+#include "platform/scene/view.h"
 #include "platform/ui/input.h"
 
 namespace Qor::Client {
@@ -9,7 +10,7 @@ namespace Qor::Client {
 // A dialog: texts, buttons and what they do.
 class Notification : public Platform::Component, public Platform::IPointerClick {
 public:
-    bool HideOnBackgroundClick = false;                                     // a touch beside it closes it, without a call
+    bool HideOnBackgroundClick = false;                                     // a touch beside it closes it, without a call; else it declines
 
     Notification();
     ~Notification() override;
@@ -33,11 +34,17 @@ private:
     void ShowTexts();
     void ShowHeroes();
     void WireButtons(int32_t backPriority);
+    using ButtonLink = Platform::Link<Platform::Button>;
+    void WireAnswers(const ButtonLink& yes, const ButtonLink& no, Engine::ScreenType agreed, Engine::ScreenType declined);
+    void Wire(const ButtonLink& button, Answer answer);
     void Press(const Answer& answer);
+    void TouchBeside();
+    void Pass();                                                            // a note goes, and all its calls come
 
     const std::unique_ptr<Parts> parts;
     ClientHandler* hub = nullptr;
     Engine::NotificationData data;
+    Platform::Ref<Platform::Button> decline;                                // what the back key and a touch beside it press
     float shownFor = 0;
     bool running = false, closing = false;
 };

@@ -20,6 +20,15 @@ NotificationHandler::NotificationHandler(ClientHandler& hub) : hub(hub) {
 }
 NotificationHandler::~NotificationHandler() = default;
 
+// The text of a dialog is written far from what it calls.
+static void MakeQuestion(NotificationData& data) {
+    using enum NotificationType;
+    if (data.NotificationType != Ok && data.NotificationType != Timed && data.NotificationType != RequireConfirmation) return;
+    data.NotificationType = YesNo;
+    data.NotificationHide = NotificationHideSetting::Both;
+    data.HasCustomTemplate = false;                                         // it has one button at most
+}
+
 Ref<Notification> NotificationHandler::Send(const NotificationDataId& id, Showing showing) {
     auto configured = hub.Game.TryGetNotificationData(id);
     if (!configured) {
@@ -34,6 +43,9 @@ Ref<Notification> NotificationHandler::Send(const NotificationDataId& id, Showin
         if (auto* price = showing.Variables.front().As<int32_t>()) data.ImplicitCurrencyRequirement = *price;
     data.FormatedDescription = showing.Variables.empty() ? data.Description() : FormatValues(data.Description(), showing.Variables);
     data.Calls = std::move(showing.Calls);
+    data.AllowCancel = showing.AllowCancel;
+    data.DeclineLoses = showing.DeclineLoses;
+    if (data.AllowCancel && !data.Calls.empty()) MakeQuestion(data);
     data.AdditionalDescriptions = std::move(showing.Texts);
     data.HeroId = showing.HeroId;
     data.HeroIds = std::move(showing.HeroIds);

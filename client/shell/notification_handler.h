@@ -10,10 +10,13 @@
 
 namespace Qor::Client {
 
-// What a configured dialog shows this time.
+// What a configured dialog shows this time. Whoever gives it calls asks a question: it gets a way to decline if it was configured
+// without one, which the back key and a touch beside it take, too.
 struct Showing {
     std::vector<Value> Variables;                                           // of the description
     std::vector<std::function<void()>> Calls;                               // of the confirming and of the declining button
+    bool AllowCancel = true;                                                // false for a notice, whose call costs nothing
+    bool DeclineLoses = false;                                              // then only the declining button declines
     Engine::NamedTexts Texts;                                               // by the part that shows them
     Engine::HeroId HeroId;
     std::vector<Engine::HeroId> HeroIds;

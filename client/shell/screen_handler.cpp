@@ -5,6 +5,7 @@
 #include "client/shell/frame_budget.h"
 #include "client/shell/ui_overlay.h"
 #include "client/shell/ui_screen.h"
+#include "core/log.h"
 #include "platform/content/content.h"
 #include "platform/ui/input.h"
 
@@ -55,12 +56,21 @@ UIScreen& ScreenHandler::Screen(ScreenType type) const {
     throw std::logic_error(Format("There is no screen {0}", NameOf(type)));
 }
 
+bool ScreenHandler::IsDrawn(ScreenType type) const {
+    auto* page = screens.Find(type);
+    return hub.World.The<Platform::Content>().Has("Screens/" + NameOf(type)) || (page && (*page)->Host().ScreenType != type);
+}
+
 // --- changing ---
 
 Platform::Running ScreenHandler::GoToScreen(ScreenType type) { return GoToScreen(type, {}); }
 
 Platform::Running ScreenHandler::GoToScreen(ScreenType type, Manner manner) {
     hub.World.The<ClientSignals>().ProcessTouch();
+    if (!IsDrawn(type)) {                                                   // its name may have come from the server
+        ClientLog.Error("Nobody has drawn the screen {0}.", type);
+        return {};
+    }
     if (auto* found = screens.Find(type)) type = (*found)->Host().ScreenType;          // a page is shown by its tab
     if (type == current || type == CurrentWindowScreen() || (changes > 0 && !manner.Force)) return {};
     return hub.Start("GoToScreen", Change(type, manner));

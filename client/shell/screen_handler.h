@@ -35,6 +35,7 @@ public:
     void DisableScreen(ScreenType type);                                    // this one, wherever it stands
 
     UIScreen& Screen(ScreenType type) const;                                // one that nobody sees when there is none
+    bool IsDrawn(ScreenType type) const;                                    // there is a template for it, or for its tab
     ScreenType CurrentScreen() const { return current; }                    // below the windows
     ScreenType CurrentWindowScreen() const { return windows.empty() ? ScreenType::None : windows.back(); }
     bool IsWindowOpen(ScreenType type) const;

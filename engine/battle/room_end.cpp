@@ -65,6 +65,7 @@ static std::shared_ptr<BattleEvent> MakeContinueOffer(BattleEngine& battle, int3
     texts.emplace_back("UseCurrencyButton", Format("{0} {1}", battle.Metagame.GetLocalization("word.use.cap"), price));
     offer->DescriptionVariables = {price};
     offer->Calls = {Sends<ContinueAction>(battle, battle.CurrentRoomIndex), Sends<ForfeitAction>(battle, battle.CurrentRoomIndex)};
+    offer->DeclineLoses = true;
     if (battle.IsGuildBossDungeon()) {
         offer->NotificationId = NotificationDataId("GuildBoss.Death");
     } else {

@@ -25,9 +25,10 @@ struct BattleSkillEvent : BattleEvent { FIELDS((SkillDataId) SkillId) };
 
 // Dialogs and tutorial slides.
 struct BattleInfoEvent : BattleEvent {
+    BattleInfoEvent() { AllowCancel = true; }
     FIELDS((NotificationDataId) NotificationId, (std::vector<Value>) DescriptionVariables, (NamedTexts) AdditionalDescriptions,
            (std::string) Title, (std::string) Text, (std::vector<std::function<void()>>) Calls, (std::vector<HeroId>) Heroes,
-           (std::shared_ptr<const IInAppProduct>) InAppProduct)
+           (std::shared_ptr<const IInAppProduct>) InAppProduct, (bool) AllowCancel, (bool) DeclineLoses)
 };
 struct BattleSlideEvent : BattleEvent {
     FIELDS((TutorialSlideDataId) SlideId, (std::vector<std::function<void()>>) EnableCalls,

@@ -34,6 +34,8 @@ struct NotificationData {
     NamedTexts AdditionalDescriptions;                                      // by the name of the object that shows them
     int32_t ImplicitCurrencyRequirement = 0;                                // the price, when none is configured
     std::vector<std::function<void()>> Calls;                               // what the buttons do, in their order
+    bool AllowCancel = true;                                                // false for a notice: what it calls comes about in any case
+    bool DeclineLoses = false;                                              // each answer costs something, so only a button gives one
     Engine::HeroId HeroId;
     std::vector<Engine::HeroId> HeroIds;
     std::string Image;                                                      // a picture's name

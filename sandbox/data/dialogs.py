@@ -6,22 +6,23 @@ from words import STATUSES
 
 # What the game asks.
 QUESTIONS = """\
-AskForFeedback: What is wrong?
+AskForFeedback: Tell us what is wrong?
 AskForRating: Do you like it here?
 AskForRatingConfirm: Tell others?
 BuyEventEntry: One more run for {0} gems?
 ChestSlotsFull: No place for another chest. Go in anyway?
 ChestSlotsFullPvP: No place for another chest. Go in anyway?
-ContinueExistingGame: A game of yours was found: {0}. Go on with it?
+ContinueExistingGame: A game of yours was found: {0}. Go on with it in place of this one?
 DailyReward.ExtraConfirmation: Take one more reward for {0} gems?
-Dungeon.Death: Rise again for {0} gems, with full health?
+Dungeon.Death: Rise again for {0} gems, with full health? If you give up, all that you found is lost.
 Dungeon.MazePartyLock: The party can't be changed until the maze ends. Go in?
 Dungeon.NoEventEntriesLeft.Buy: All runs of today are used. Buy one more for {0} gems?
-Dungeon.NoItems: You carry no potions. Go in anyway?
+Dungeon.NoItems: There is room for another potion. Go in anyway?
 Dungeon.NoReinforcement: No friend comes along. Go in anyway?
-Dungeon.HeroesFull: No room for more heroes. Add {1} places?
+Dungeon.HeroesFull: No room for more heroes. Add {1} places for {0} gems?
 DynamicEvent.GemShop.Confirmation: {0}
 DynamicEvent.Shop.Confirmation: {0}
+Evolve.PartySizeLimitWarning: The new form is too costly for a party of yours, and will leave it. Evolve all the same?
 EnergyRequired: This way takes {2} energy, and you have {1}. It comes back with time. Refill it now for {0} gems?
 EnergyRequiredFirst: This way takes {2} energy, and you have {1}. It comes back with time. Refill it now for {0} gems?
 Friends.CancelInvite: Take the invitation to {0} back?
@@ -29,8 +30,8 @@ Friends.Deny: Turn {0} down?
 Friends.Invite: A good companion! Ask for friendship?
 Friends.Remove: Say farewell to {0}?
 Fusion.SacrificeIsAwakenMaterial: One of them could awaken a hero. Go on?
-GivingUpDungeon: Leave without reward?
-GivingUpDungeon.Maze: Who leaves now loses this floor. Leave?
+GivingUpDungeon: All that you found will be lost. Leave?
+GivingUpDungeon.Maze: Flight costs a fifth of the party's full health. If it has no more than that, it falls. Leave?
 Guild.Demote: Make {0} a member again?
 Guild.FuseRequest.LargeDonation: That is more than was asked for. Give it all?
 Guild.Kick: Send {0} away?
@@ -38,26 +39,28 @@ Guild.Leave: Your friends there will miss you. {0}
 Guild.Promote: Make {0} a leader?
 GuildBoss.Appear: The titan stirs again. Go there?
 GuildBossEnergyRequired: The titan takes {2} of your breath, and you have {0}. Get {1} more?
-GuildBoss.Death: The titan was stronger. Rise again for {0} gems?
+GuildBoss.Death: The titan was stronger. Rise again for {0} gems? If you give up, the breath is spent and there is no prize, but his wounds stay.
 IncreaseHeroLimit: Make room for {1} more heroes for {0} gems?
 LootTicketsRequired: Your loot tickets are used up. Get {3} more?
 LootTicketsRequiredFirst: Your loot tickets are used up. Get {3} more?
 Maze.RequestRevive: Ask for help for {1}? Once in {0} hours.
-Maze.Reset: Start again for {0} gems?
+Maze.RequestRevive.NotGuildMember: Only guild members get help. Go to the guilds now?
+Maze.Reset: Start again for {0} gems? The heroes stand again, and the way begins at its first door.
 MazeShop.RefreshFree: New goods?
 MazeShop.RefreshGems: New goods for {0} gems?
-Portal.UnlockConfirmation: Open for {0} minutes?
-Portal.UnlockConfirmation.Entries: Open for {0} runs?
-PvP.GivingUpMatch: Give the match up?
+Portal.UnlockConfirmation: Open for {0} minutes? It takes {1} keys.
+Portal.UnlockConfirmation.Entries: Open for {0} runs? It takes {1} keys.
+PvP.GivingUpMatch: Who gives up has lost the match. Give up?
 PvPEnergyRequired: Your passes are used up. One comes back every half hour. Get {1} more?
 Settings.LanguageRestart: {0} comes with the next start. Leave the game now?
 ResetHeroFilters: Show all heroes again?
-Rune.Bind: Bind this rune to the hero?
+Rune.Bind: Bind this rune to the hero? Taking it off costs gold.
 Rune.Disenchant: Break this rune into shards?
 Rune.MultiDisenchant: Break these runes into shards?
 Rune.Unbind: Remove the rune for {0} gold?
 Rune_DestroyAttachedWarning: A hero wears this rune. Break it all the same?
-Rune_ReplaceExistingWarning: The old rune will break. Go on?
+Rune_ReplaceExistingWarning: Taking off the rune that is there costs {0} gold. Go on?
+Sacrifice.Dear: {0}Whoever is given away never comes back. Go on?
 SellHeroes.ContainsPartyHeroes: Some of them fight in your parties. Sell them anyway?
 Shop.ChestTimer.Renew: The oil is used up. Buy more for {0} days?
 Shop.Confirm: Spend {0} gems?
@@ -90,7 +93,6 @@ Dungeon.PartyEmpty: A party needs at least one hero.
 Events.ComingSoon: Soon.
 Events.Unlock: Events are open!
 Evolve.MazePartySizeLimitWarning: The new form will not fit into the maze party.
-Evolve.PartySizeLimitWarning: The new form may not fit into its parties.
 Evolve.PartySizeLimitWarningNoHeroes: The new form will not fit into its party.
 Evolve_HeroLevelInsufficient: Only a hero of the highest level can evolve.
 Evolve_HeroNot_Evolvable: This is the hero's last form.
@@ -154,7 +156,7 @@ Item.StatusNotSet.Frozen: Nobody needs this now.
 Item.StatusNotSet.Poisoned: Nobody needs this now.
 Item.StatusNotSet.Stunned: Nobody needs this now.
 Item.TokensFull: This would be wasted.
-Liveops.NoActiveEvents: Nothing is going on.
+Liveops.NoActiveEvents: No event is going on any more.
 MaxSkillLevel: There is nothing left to learn.
 Maze.Dungeon.Completed: Nothing is left here.
 Maze.Dungeon.Locked: One door after the other.
@@ -169,7 +171,6 @@ Maze.RequestRevive.Cooldown: Ask again in {0}.
 Maze.RequestRevive.HeroNotDead: This hero is well.
 Maze.RequestRevive.HeroNotOwned: This hero is gone.
 Maze.RequestRevive.NotAllowed: Not yet.
-Maze.RequestRevive.NotGuildMember: Only guild members get help.
 Maze.RequestRevive.Sending: Asking for help …
 Maze.ReviveClaim.InvalidHero: This hero is gone.
 Maze.ReviveClaim.NoRequest: You asked for nothing.
@@ -287,13 +288,13 @@ VideoAd.Reward: Thank you for watching!
 
 OWN_LOOKS = {"DynamicEvent.Shop.Confirmation": "DynamicEvent.Shop.Confirmation", "DynamicEvent.GemShop.Confirmation": "DynamicEvent.Shop.Confirmation",
              "Friends.Invite": "Friends.Invite", "Dungeon.Death": "Dungeon.Death",
-             "GuildBossEnergyRequired": "EnergyPack", "PvPEnergyRequired": "EnergyPack",
+             "Dungeon.HeroesFull": "GemsOrElse", "GuildBossEnergyRequired": "EnergyPack", "PvPEnergyRequired": "EnergyPack",
              "Rune.Disenchant": "Rune.Disenchant", "Rune.MultiDisenchant": "Rune.Disenchant", "Rune.DisenchantResult": "Rune.DisenchantResult"}
 # What is lost for good when the player agrees: their answers say what they do, and the red one does it.
 LOSSES = {"Guild.Leave": ("Leave", "Stay"), "Guild.Kick": ("Send away", "Keep"), "Friends.Remove": ("Farewell", "Keep"),
           "GivingUpDungeon": ("Leave", "Stay"), "GivingUpDungeon.Maze": ("Leave", "Stay"), "PvP.GivingUpMatch": ("Give up", "Fight on"),
-          "SellHeroes.ContainsPartyHeroes": ("Sell", "Keep"), "Fusion.SacrificeIsAwakenMaterial": ("Go on", "Keep"),
-          "Rune_DestroyAttachedWarning": ("Break it", "Keep"), "Rune_ReplaceExistingWarning": ("Go on", "Keep"),
+          "SellHeroes.ContainsPartyHeroes": ("Sell", "Keep"), "Sacrifice.Dear": ("Give away", "Keep"), "Fusion.SacrificeIsAwakenMaterial": ("Go on", "Keep"),
+          "Rune_DestroyAttachedWarning": ("Break it", "Keep"),
           "Rune.Disenchant": ("Take apart", "Keep"), "Rune.MultiDisenchant": ("Take apart", "Keep")}
 TYPES = {
     "GemConfirmation": ["Dungeon.Death", "Dungeon.HeroesFull", "GuildBoss.Death", "BuyEventEntry", "Maze.Reset", "MazeShop.RefreshGems",
@@ -516,6 +517,7 @@ ResetHeroFilters: Filters
 Resources: For you
 Rewards: For you
 Rune: Runes
+Sacrifice: A farewell?
 SellHeroes: Sell them?
 Server: The connection
 Settings: Language

@@ -120,6 +120,8 @@ TEST_F(PlayedBattle, ADoneQuestPays) {
     ASSERT_EQ(rules.GetDailyQuestStage(quest), DailyQuestStage::Completed);
     Stage.Tap("DailyQuestInfo");
     Stage.Run(1);
+    EXPECT_EQ(Stage.TextOf("TopInfo/Speech"), "Done, and well done!") << "nobody urges him to do it";
+    EXPECT_NE(Stage.At("DailyQuestListItem/Reward").Active(), Stage.At("Daily/Content/Rewards").Active()) << "its reward is named once";
     Stage.Tap("Daily/ClaimButton");
     Stage.Run(2);
     EXPECT_EQ(rules.GetDailyQuestStage(quest), DailyQuestStage::Claimed);

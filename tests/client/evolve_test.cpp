@@ -130,3 +130,25 @@ TEST_F(Growth, OthersGiveAHeroTheirExperience) {
     EXPECT_TRUE(Hub->ScreenHandler->IsWindowOpen(ScreenType::HeroInfo));
     EXPECT_THAT(Stage.Log.Take(), IsEmpty());
 }
+
+TEST_F(Growth, WhoWasTrainedFarIsGivenAwayAfterAQuestion) {
+    auto hero = Open("NatureBramble1");
+    for (auto& id : Game.Player().HeroCollection().CollectedHeroes())
+        if (id != hero) Game.Metagame().HeroEngine->GetHero(id).Level = Hero(id).GetMaxLevel();
+    int32_t before = Heroes();
+    Stage.Tap("HeroInfo/LevelUpButton");
+    Stage.Run(0.5);
+    Choose("FusePanel/SacrificeHeroes", 1);
+    Stage.Tap("FusionButton");
+    Stage.Run(0.5);
+    EXPECT_EQ(Heroes(), before);
+    EXPECT_THAT(Read("Notifications/Description"), HasSubstr(", Level "));
+    Stage.PressBack();
+    Stage.Run(0.5);
+    EXPECT_EQ(Heroes(), before);
+    Stage.Tap("FusionButton");
+    Stage.Run(0.5);
+    Stage.Tap("Notifications/YesButton");
+    Stage.Run(0.5);
+    EXPECT_EQ(Heroes(), before - 1);
+}

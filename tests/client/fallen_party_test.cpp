@@ -48,6 +48,19 @@ TEST_F(FallenParty, IsAskedAgainUntilThePlayerHasDecided) {
     EXPECT_TRUE(Stage.RunUntil([&] { return CanMove(); }, 10)) << State();
 }
 
+// What he found would be lost, so only the button itself gives it up.
+TEST_F(FallenParty, KeepsItsQuestionHoweverItIsDismissed) {
+    Fall();
+    Stage.Run(0.5);
+    EXPECT_THAT(Stage.TextOf("Dungeon.Death/Description"), testing::HasSubstr("all that you found is lost"));
+    Stage.PressBack();
+    Stage.TapAt({8, 8});                                                    // beside it
+    Stage.Run(0.5);
+    EXPECT_TRUE(IsAsked());
+    Answer("Dungeon.Death/CancelButton");
+    EXPECT_TRUE(Stage.RunUntil([&] { return IsOver(); }, 20)) << State();
+}
+
 TEST_F(FallenParty, CanBeGivenUpInTheMenu) {
     Fall();
     Answer("Dungeon.Death/UseCurrencyButton");

@@ -3,12 +3,15 @@
 #include "client/screens/guild/guild_feed_list.h"
 #include "client/screens/menu/navigation.h"
 #include "client/shell/event_pump.h"
+#include "client/visuals/hero_layout.h"
 #include "engine/foundation/game_events.h"
 #include "engine/player/friend.h"
+#include "engine/player/hero.h"
 #include "engine/player/player.h"
 #include "engine/rules/guild/friend_engine.h"
 #include "engine/rules/guild/guild_engine.h"
 #include "engine/rules/guild/guild_fuse_engine.h"
+#include "engine/rules/heroes/hero_engine.h"
 #include "protocol/messages.h"
 #include "tests/support/played_battle.h"
 
@@ -334,8 +337,20 @@ TEST_F(GuildPage, MembersHelpEachOther) {
     press(aldis, "DonateButton");
     Stage.Tap("SelectionHeroes/MenuHeroUILayoutPrefab");                    // too dear to be given away
     EXPECT_FALSE(CanTap("HeroSelection/SelectionReadyButton"));
+    Hero* gift = nullptr;
     for (auto& card : Stage.At("SelectionHeroes").AllInChildren<Platform::Button>())
-        if (!CanTap("HeroSelection/SelectionReadyButton")) card->Click();
+        if (!CanTap("HeroSelection/SelectionReadyButton")) {
+            gift = Game.Metagame().HeroEngine->TryGetHero(card->Owner().InParents<Client::HeroElement>()->HeroId());
+            card->Click();
+        }
+    ASSERT_TRUE(gift);
+    int32_t level = std::exchange(gift->Level, gift->GetMaxLevel());
+    Stage.Tap("HeroSelection/SelectionReadyButton");
+    Stage.Run(0.5);
+    Stage.PressBack();                                                      // nobody who was trained so far
+    Stage.Run(0.5);
+    EXPECT_EQ(Game.Player().GuildPoints(), points);
+    gift->Level = level;
     Stage.Tap("HeroSelection/SelectionReadyButton");
     Stage.Run(6);                                                           // the guild thanks him
     EXPECT_GT(Game.Player().GuildPoints(), points);

@@ -2,6 +2,7 @@
 
 #include "client/battle/battle_hero.h"
 #include "client/battle/battle_monster.h"
+#include "client/battle/field_rewards.h"
 #include "client/battle/monster_field.h"
 #include "client/shell/power_manager.h"
 #include "engine/battle/battle_hero.h"
@@ -59,18 +60,35 @@ TEST_F(PlayedBattle, ARunIsGivenUpInThePause) {
     EXPECT_EQ(Hub->ScreenHandler->CurrentScreen(), ScreenType::MainMenuNavigation);
 }
 
-TEST_F(PlayedBattle, ThePauseClosesWithTheLastRoom) {
-    Begin();
-    Enter("dung1");
-    auto isWon = [&] { return Game.BattleEngine()->Room()->FinalRoom && Game.BattleEngine()->Room()->LiveMonsters().empty(); };
-    while (!isWon()) {                                                      // the last blow is still to be seen
-        TapMove();
-        ASSERT_TRUE(Stage.RunUntil([&] { return isWon() || CanMove(); }, 30)) << State();
+struct LastBlow : PlayedBattle {                                            // it is still to be seen
+    void SetUp() override {
+        Begin();
+        Enter("dung1");
+        auto isWon = [&] { return Game.BattleEngine()->Room()->FinalRoom && Game.BattleEngine()->Room()->LiveMonsters().empty(); };
+        while (!isWon()) {
+            TapMove();
+            ASSERT_TRUE(Stage.RunUntil([&] { return isWon() || CanMove(); }, 30)) << State();
+        }
     }
+};
+
+TEST_F(LastBlow, ThePauseClosesWithTheLastRoom) {
     Stage.PressBack();
     ASSERT_TRUE(Stage.RunUntil([&] { return Hub->ScreenHandler->IsWindowOpen(ScreenType::Settings); }, 1));
     ASSERT_TRUE(Stage.RunUntil([&] { return IsOver(); }, 30)) << State();
     EXPECT_FALSE(Hub->ScreenHandler->IsWindowOpen(ScreenType::Settings));
+}
+
+TEST_F(LastBlow, WhoLeavesWhileAChestWaitsTakesItAlong) {
+    DungeonRewards rewards;
+    rewards.AddChest(RewardChest());
+    Hub->BattleClient->FieldRewards->Drop(rewards, {});
+    ASSERT_TRUE(Stage.RunUntil([&] { return CanOpenChest(); }, 30)) << State();
+    Stage.Tap("MenuButton/Button");
+    Stage.Run(0.5);
+    Stage.Tap("Settings/HomeButton");
+    ASSERT_TRUE(Stage.RunUntil([&] { return IsOver(); }, 10)) << State();
+    EXPECT_EQ(Hub->ScreenHandler->CurrentScreen(), ScreenType::DungeonReward);
 }
 
 #ifndef __has_feature

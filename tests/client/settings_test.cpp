@@ -1,4 +1,5 @@
 #include "client/screens/options/settings_client.h"
+#include "engine/config/dungeon_data.h"
 #include "platform/audio/audio.h"
 #include "platform/ui/dropdown.h"
 #include "platform/ui/text.h"
@@ -42,6 +43,19 @@ TEST_F(PlayedBattle, SettingsAreHeardAndKept) {
     }
     EXPECT_FALSE(Hub->ScreenHandler->IsWindowOpen(ScreenType::Settings));
     EXPECT_THAT(Stage.Log.Take(), IsEmpty());
+}
+
+TEST_F(PlayedBattle, ThePauseOffersTheWaysThatThereAre) {
+    Begin();
+    for (auto& [id, dungeon] : Game.Configs().dungeons) {
+        if (id != DungeonId("dung1") && !dungeon.IsPvPDungeon()) continue;
+        Meta().SettingsClient->OpenPauseMenu(dungeon, "");
+        Stage.Run(0.5);
+        EXPECT_EQ(Stage.At("Settings/WaysOut").Active(), !dungeon.IsPvPDungeon());
+        EXPECT_EQ(CanTap("Settings/HomeButton"), !dungeon.IsPvPDungeon());
+        Stage.PressBack();
+        Stage.Run(0.5);
+    }
 }
 
 TEST_F(PlayedBattle, TheHelpDeskReadsDatesAsThePlayerWritesThem) {

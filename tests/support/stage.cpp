@@ -50,11 +50,11 @@ void Stage::Tap(std::string_view name) {
     Tap(object);
 }
 
-void Stage::Tap(const Object& object) {
-    Vec2 middle = eyes.MiddleOf(object);
-    input.Press(middle);
+void Stage::Tap(const Object& object) { TapAt(eyes.MiddleOf(object)); }
+void Stage::TapAt(Vec2 point) {
+    input.Press(point);
     Frame();
-    input.Release(middle);
+    input.Release(point);
     Frame();
 }
 

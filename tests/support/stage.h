@@ -29,6 +29,7 @@ public:
     // Touches the middle of the object, passes each of the points in canvas units from there, and lets go at the last.
     void Drag(std::string_view name, const std::vector<Qor::Platform::Vec2>& path, double secondsEach = 0.1);
     void Tap(const Qor::Platform::Object& object);                          // at its middle, whatever lies there
+    void TapAt(Qor::Platform::Vec2 point);                                  // in pixels from the lower left corner
     void Drag(const Qor::Platform::Object& object, const std::vector<Qor::Platform::Vec2>& path, double secondsEach = 0.1);
     bool IsWithinReach(const Qor::Platform::Object& object) const { return eyes.IsWithinReach(object); }
     void PressBack();

@@ -204,6 +204,7 @@ std::string DailyQuestsClient::SpeechAbout(const Task& task) const {        // a
     int64_t now = game.Clock.Time(), newYear = ParseDate(Format("{0}-01-01", DateOf(now).Year));
     auto noise = metagame.NewPlayerNoise()[id][int32_t((now - newYear) / DayMs) + 1];
     auto state = StateOf(task);
+    if (state.CanClaim) return Localized("dailyquests.speechbubble.completed");
     return Format(Localized(Format("dailyquests.speechbubble{0}", noise.Between(1, 5))), state.Name, state.Description);
 }
 
@@ -251,8 +252,9 @@ void DailyQuestsClient::Show(Page& page, Row& row, const Task& task) {
     row.Name->Owner().SetActive(!std::holds_alternative<DailyQuestDataId>(task));       // of a quest the speech tells it
     row.Name->SetText(state.Name);
     ShowProgress(row, state);
-    row.Reward->SetActive(!prizes.empty());
-    if (!prizes.empty()) {                                                  // the first; all of them stand below, once it is chosen
+    bool isBelow = page.Chosen == task && prizes.size() > 1;                // then all of them stand there
+    row.Reward->SetActive(!prizes.empty() && !isBelow);
+    if (!prizes.empty()) {
         meta.Rewards->ShowPicture(row.RewardIcon->Owner(), prizes.front());
         row.Amount->SetText(prizes.front().Count);
     }
@@ -271,7 +273,7 @@ void DailyQuestsClient::ShowChosen(Page& page) {
     auto* quest = page.Chosen ? std::get_if<DailyQuestDataId>(&*page.Chosen) : nullptr;
     auto* data = quest ? conf.dailyQuests.Find(*quest) : nullptr;
     page.NotSelected->SetActive(!page.Chosen);
-    page.Rewards->SetActive(state.Reward);
+    page.Rewards->SetActive(state.Reward && meta.Rewards->ItemsOf(*state.Reward).size() > 1);         // else its row names it
     if (state.Reward) meta.Rewards->RefreshRewardItems(*page.Rewards, *state.Reward, {.RefreshType = RewardItemRefreshType::Instantiate, .PrioritizeHeroes = true, .RewardPrefab = "Menu/RewardAmount"});
     page.Claim->Owner().SetActive(state.CanClaim);
     page.Go->Owner().SetActive(!state.CanClaim && data && (data->TaskType == DailyTaskType::CompleteAll || !data->DeepLink.empty()));

@@ -352,6 +352,11 @@ void DynamicEventClient::AskToBuy(const DynamicEventData& event, const DynamicEv
 }
 
 void DynamicEventClient::Buy(const std::string& event, const std::string& item, Ref<Object> card) {
+    auto known = metagame.DynamicEventEngine->TryGetEvent(event);
+    if (!known || !known->IsActive(game.Clock.Time(), false)) {             // it has ended while the player was asked
+        hub.NotificationHandler->Send(NotificationDataId("Liveops.NoActiveEvents"));
+        return Restart();
+    }
     metagame.DynamicEventEngine->TryBuyEventItem(event, item, hub.ActionBlocker->Until([this, card](bool success) {
         if (success) {
             auto& audio = world.The<Audio>();

@@ -5,6 +5,7 @@
 #include "client/screens/heroes/hero_collection.h"
 #include "client/screens/heroes/hero_collection_list.h"
 #include "client/screens/heroes/sacrifice_panel.h"
+#include "client/screens/menu/dialogs.h"
 #include "client/screens/menu/navigation.h"
 #include "client/screens/meta_client.h"
 #include "client/screens/runes/inventory_list.h"
@@ -115,7 +116,7 @@ void GuildDonations::OpenHeroDonateSelection(const PlayerId& newRequester) {
     heroes->Title->SetText(Format(Localized("donation.help"), info ? AsPlainText(info->Name.Get()) : Localized("word.unknown")));
     heroes->HeroName->SetText(data ? data->Name() : "");
     hub.HeroHandler->ShowFace(*heroes->HeroCard, request->HeroDataId);
-    OnTap(*heroes->Ready, [this] { DonateHeroes(); });
+    OnTap(*heroes->Ready, [this] { meta.Dialogs->AskToGiveAway(donations, [this] { DonateHeroes(); }); });
     heroes->ReadyText->GetOrAdd<Text>().SetText(Localized("fuserequest.donate"));
 }
 

@@ -123,7 +123,7 @@ Running PvPSeason::Ask(std::string_view id, Action claim, const std::function<vo
         if (claim) claim();
         hub.RefreshPlayerStats();
     };
-    auto dialog = hub.NotificationHandler->Send(NotificationDataId(id), {.Calls = {answer}, .ForceNew = true});
+    auto dialog = hub.NotificationHandler->Send(NotificationDataId(id), {.Calls = {answer}, .AllowCancel = false, .ForceNew = true});
     if (dialog) fill(dialog->Owner());
     return hub.Start("PvPSeasonDialog", UntilClosed(dialog));
 }

@@ -3,6 +3,7 @@
 #include "client/screens/heroes/hero_collection_list.h"
 #include "client/screens/heroes/hero_info.h"
 #include "client/screens/heroes/sacrifice_panel.h"
+#include "client/screens/menu/dialogs.h"
 #include "client/screens/meta_client.h"
 #include "client/screens/options/tutorial_client.h"
 #include "client/shell/client_handler.h"
@@ -155,6 +156,10 @@ void FusionClient::TryFusion(bool isSure) {
         hub.NotificationHandler->Send(NotificationDataId("Fusion.SacrificeIsAwakenMaterial"), {.Calls = {[this] { TryFusion(true); }}});
         return;
     }
+    meta.Dialogs->AskToGiveAway(chosen, [this] { Fuse(); });
+}
+
+void FusionClient::Fuse() {
     auto fusion = metagame.FusionEngine->TryFusion(target, chosen);
     if (!fusion) return;
     meta.TutorialClient->NextSlideOnAction("");

@@ -24,6 +24,7 @@ private:
     void RefreshFusionStats();
     int32_t ExperienceOfChosen() const;                                     // without the luck that the rules add
     void TryFusion(bool isSure);
+    void Fuse();
 
     const std::unique_ptr<Parts> parts;
     FusionResult result;

@@ -18,7 +18,9 @@
 #include "engine/config/reward_data.h"
 #include "engine/foundation/battle_events.h"
 #include "engine/foundation/game_events.h"
+#include "engine/player/hero.h"
 #include "engine/player/player.h"
+#include "engine/rules/heroes/hero_engine.h"
 #include "platform/audio/audio.h"
 #include "platform/ui/open_url.h"
 
@@ -29,17 +31,6 @@ using namespace Platform;
 
 Dialogs::Dialogs(MetaClient& client) : ClientBase(client) {}
 
-static const char* DecliningButton(NotificationType type) {
-    switch (type) {
-    case NotificationType::YesNo:
-    case NotificationType::YesNoCancel:
-    case NotificationType::EnergyConfirmation: return "NoButton";
-    case NotificationType::GemConfirmation:
-    case NotificationType::GoldConfirmation: return "CancelButton";
-    default: return "";
-    }
-}
-
 Ref<Notification> Dialogs::ShowInfo(const InfoEvent& event) {
     if (event.NotificationId == NotificationDataId("GuildBoss.Appear")) {
         AnnounceGuildBoss();
@@ -49,9 +40,9 @@ Ref<Notification> Dialogs::ShowInfo(const InfoEvent& event) {
     Showing showing{.Variables = event.DescriptionVariables, .Calls = event.Calls, .Texts = event.AdditionalDescriptions};
     showing.HeroId = event.HeroId;
     showing.HeroIds = event.HeroIds;
+    showing.AllowCancel = event.AllowCancel;
     auto dialog = hub.NotificationHandler->Send(event.NotificationId, std::move(showing));
     if (!dialog) return dialog;
-    if (auto button = dialog->Owner().Search(DecliningButton(dialog->Data().NotificationType))) button->SetActive(event.AllowCancel);
     if (!event.RuneIds.empty()) ShowDismantleYield(*dialog, meta, event.RuneIds);
     OfferProduct(*dialog, event.InAppProduct, event.Calls);
     return dialog;
@@ -59,6 +50,8 @@ Ref<Notification> Dialogs::ShowInfo(const InfoEvent& event) {
 Ref<Notification> Dialogs::ShowInfo(const BattleInfoEvent& event) {
     Showing showing{.Variables = event.DescriptionVariables, .Calls = event.Calls, .Texts = event.AdditionalDescriptions};
     showing.HeroIds = event.Heroes;
+    showing.AllowCancel = event.AllowCancel;
+    showing.DeclineLoses = event.DeclineLoses;
     auto dialog = hub.NotificationHandler->Send(event.NotificationId, std::move(showing));
     if (dialog) OfferProduct(*dialog, event.InAppProduct, event.Calls);
     return dialog;
@@ -78,6 +71,21 @@ void Dialogs::AnnounceGuildBoss() { meta.MenuQueue->Add(MainMenuPage::Any, "Guil
 Routine Dialogs::ShowGuildBoss() {
     hub.NotificationHandler->Send(NotificationDataId("GuildBoss.Appear"), {.Calls = {[this] { meta.GuildBossMenu->OpenGuildBossMenu(); }}});
     co_return;
+}
+
+// --- heroes that are given away ---
+
+static bool IsDear(const Hero& hero) { return hero.Level * 2 > hero.GetMaxLevel() || !hero.GetAllAwakenSkillDatas().empty(); }
+
+void Dialogs::AskToGiveAway(const std::vector<HeroId>& heroes, Action giveAway) {
+    std::string dear;
+    for (auto& id : heroes) {
+        auto& hero = metagame.HeroEngine->GetHero(id);
+        if (IsDear(hero)) dear += Format("{0}, {1} {2}\n", hero.Name(), Localized("word.level"), hero.Level);
+    }
+    if (dear.empty()) return giveAway();
+    auto question = hub.NotificationHandler->Send(NotificationDataId("Sacrifice.Dear"), {.Variables = {dear}, .Calls = {giveAway}});
+    if (!question) giveAway();                                              // the server may not know it
 }
 
 // --- what was won ---
@@ -110,7 +118,8 @@ void Dialogs::TriggerLevelUp(const Player& player, int32_t levels) {
     auto ask = [this, level] {
         if (level == ratingLevel) AskForRating();
     };
-    auto dialog = hub.NotificationHandler->Send(NotificationDataId("LevelUp"), {.Variables = {level}, .Calls = {ask}});
+    Showing news{.Variables = {level}, .Calls = {ask}, .AllowCancel = false};
+    auto dialog = hub.NotificationHandler->Send(NotificationDataId("LevelUp"), std::move(news));
     world.The<Audio>().Play("UILevelUp");
     if (!dialog) return;
     auto &now = player.CurrentPlayerProgressionData(), &then = player.GetPlayerLevelProgressionData(before);

@@ -15,6 +15,7 @@ public:
     Platform::Ref<Notification> ShowInfo(const Engine::InfoEvent& event);   // of a refusal, with product card or dismantling gains
     Platform::Ref<Notification> ShowInfo(const Engine::BattleInfoEvent& event);
     void AnnounceGuildBoss();                                               // when the menu is free; the answer leads there
+    void AskToGiveAway(const std::vector<Engine::HeroId>& heroes, Action giveAway);     // asks when one of them was trained far or awakened
     void SendRewardNotification(const Engine::RewardData& reward, const std::string& titleKey = "", float delay = 0);
     void SendRewardNotification(const std::vector<RewardItem>& items, const std::string& titleKey);
     void TriggerLevelUp(const Engine::Player& player, int32_t levels);      // then perhaps the question for a rating

@@ -1,8 +1,11 @@
 #include "client/screens/options/settings_client.h"
 
+#include "client/battle/battle_client.h"
+#include "client/battle/field_rewards.h"
 #include "client/screens/options/developer_options.h"
 #include "client/screens/meta_client.h"
 #include "client/shell/client_handler.h"
+#include "client/shell/notification.h"
 #include "client/shell/notification_handler.h"
 #include "client/shell/scene_tools.h"
 #include "client/shell/screen_handler.h"
@@ -13,6 +16,7 @@
 #include "core/log.h"
 #include "core/setting.h"
 #include "engine/battle/battle_engine.h"
+#include "engine/battle/room.h"
 #include "engine/config/dungeon_data.h"
 #include "engine/foundation/battle_actions.h"
 #include "engine/foundation/language.h"
@@ -44,6 +48,7 @@ struct SettingsClient::Parts : ViewOf<SettingsClient::Parts> {
         Credits{*this, "CreditsButton"}, Privacy{*this, "PrivacyButton"}, LeaveCredits{*this, "CloseCreditsButton"};
     Link<Object> Header{*this, "Header"}, AdvancedSettings{*this, "AdvancedSettings"};
     Link<Object> Options{*this, "OptionsButton"}, CreditsPanel{*this, "CreditsPanel"}, ExitPanel{*this, "ExitPanel"}, DungeonPanel{*this, "DungeonPanel"}, DungeonInfo{*this, "DungeonInfo"};
+    Link<Object> WaysOut{*this, "WaysOut"};
     Link<Text> DungeonName{*this, "DungeonName"}, RoomNumber{*this, "RoomNumber"};
     Link<Button> Exit{*this, "ExitButton"}, DungeonExit{*this, "DungeonExitButton"}, Continue{*this, "ContinueButton"}, Home{*this, "HomeButton"},
         Map{*this, "MapButton"}, Forfeit{*this, "ForfeitButton"};
@@ -202,31 +207,37 @@ void SettingsClient::OpenPauseMenu(const DungeonData& dungeon, const std::string
                                                        : Format(Localized("darkmaze.dungeonname"), maze.GetCurrentSectionIndex(maze.GetCurrentMazeId()) + 1,
                                                                 maze.SectionCurrentDungeonIndex(maze.CurrentMazeSectionId()) + 1));
     parts->RoomNumber->SetText(room);
-    parts->Home->Owner().SetActive(mayLeave && !isPvP);
-    parts->Map->Owner().SetActive(mayLeave && !isPvP);
+    for (auto* way : {&*parts->WaysOut, &parts->Home->Owner(), &parts->Map->Owner()}) way->SetActive(mayLeave && !isPvP);
     parts->Forfeit->Owner().SetActive(isPvP);
     Open(true);
 }
 
 void SettingsClient::ClosePauseMenu() {
+    if (question) question->Hide(true);
     if (isPause && screens.IsWindowOpen(ScreenType::Settings)) screens.DisableScreen(ScreenType::Settings);
 }
 
 void SettingsClient::GiveUp(ScreenType exit) {
     auto& battle = game.BattleEngine();
     if (!battle) return;
+    if (auto* room = battle->Room(); room && room->FinalRoom && room->Won) return LeaveRoom();         // there is nothing left to lose
     auto& dungeon = battle->DungeonData;
-    auto* question = dungeon.IsPvPDungeon() ? "PvP.GivingUpMatch" : dungeon.IsMazeDungeon ? "GivingUpDungeon.Maze" : "GivingUpDungeon";
+    auto* dialog = dungeon.IsPvPDungeon() ? "PvP.GivingUpMatch" : dungeon.IsMazeDungeon ? "GivingUpDungeon.Maze" : "GivingUpDungeon";
     auto giveUp = [this, exit] {
-        screens.DisableScreen(ScreenType::Settings);
         auto& running = game.BattleEngine();
         if (!running) return;                                               // it has ended meanwhile
         auto action = std::make_shared<GiveUpDungeonAction>();
         action->ExitScreen = exit;
         action->RoomIndex = running->CurrentRoomIndex;
         running->SendAction(std::move(action));
+        LeaveRoom();
     };
-    hub.NotificationHandler->Send(NotificationDataId(question), {.Calls = {giveUp}});
+    question = hub.NotificationHandler->Send(NotificationDataId(dialog), {.Calls = {giveUp}});
+}
+
+void SettingsClient::LeaveRoom() {
+    ClosePauseMenu();
+    if (hub.BattleClient) hub.BattleClient->FieldRewards->OpenAll();
 }
 
 }

@@ -41,12 +41,14 @@ private:
     void ShowCredits(bool isOn);
 
     void GiveUp(Engine::ScreenType exit);                                   // after a question
+    void LeaveRoom();                                                       // what lies there still comes along
     void LaunchSupport();
     void SendSupportData();                                                 // settings_support.cpp
     SupportData CollectSupportData() const;
     std::vector<std::string> SupportTags() const;
 
     const std::unique_ptr<Parts> parts;
+    Platform::Ref<Notification> question;                                   // whether to give up
     bool isSfxMuted = false, isMusicMuted = false, isPause = false;
 };
 

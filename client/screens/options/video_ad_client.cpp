@@ -113,7 +113,7 @@ void VideoAdClient::Finish(const VideoAdRewardedEvent& event) {
 void VideoAdClient::ShowGift() {
     auto reward = metagame.VideoAdEngine->VideoAdReward(MainMenuPlace);
     auto claim = [this, reward] { metagame.VideoAdEngine->VideoAdMainMenuRewardClaim(MainMenuPlace, *reward); };
-    auto dialog = hub.NotificationHandler->Send(NotificationDataId("VideoAd.Reward"), {.Calls = {claim}});
+    auto dialog = hub.NotificationHandler->Send(NotificationDataId("VideoAd.Reward"), {.Calls = {claim}, .AllowCancel = false});
     auto place = dialog ? dialog->Owner().Search("Rewards") : nullptr;
     if (place) meta.Rewards->RefreshRewardItems(*place, *reward, {.Id = "VideoAd.Reward"});
 }

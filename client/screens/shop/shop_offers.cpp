@@ -40,7 +40,8 @@ void ShopOffers::InstantiateNotificationOffer(const std::vector<Product>& offers
         for (auto& offer : offers)
             if (DismissOffer(offer->Id, true)) return;
     };
-    auto notification = hub.NotificationHandler->Send(NotificationDataId("Shop.Offer.Info"), {.Calls = {close}, .ForceNew = true});
+    auto notification = hub.NotificationHandler->Send(NotificationDataId("Shop.Offer.Info"),
+                                                      {.Calls = {close}, .AllowCancel = false, .ForceNew = true});
     auto packs = notification ? notification->Owner().Search("Packs") : nullptr;
     if (!packs) return ShopLog.Error("There is no dialog for offers.");
     auto dialog = std::make_shared<OfferDialog>(OfferDialog{notification, {}, std::move(dismissed)});

@@ -61,8 +61,8 @@ bool EventEngine::TryUnlockPortalEvent(const PortalEventDataId& event, std::func
         callback();
         return true;
     }
-    auto question =
-        data.TimeOpen > 0 ? Info("Portal.UnlockConfirmation", {data.TimeOpen}) : Info("Portal.UnlockConfirmation.Entries", {data.Entries});
+    auto question = data.TimeOpen > 0 ? Info("Portal.UnlockConfirmation", {data.TimeOpen, data.KeysRequired})
+                                      : Info("Portal.UnlockConfirmation.Entries", {data.Entries, data.KeysRequired});
     question->Calls = {[this, event, callback = std::move(callback)] { TryUnlockPortalEvent(event, callback, true); }};
     Post(question);
     return true;

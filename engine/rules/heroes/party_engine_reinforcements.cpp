@@ -102,11 +102,11 @@ Routine PartyEngine::InviteReinforcementRoutine(bool wonDungeon) {
     } else if (!player.SeenFriendsFullNotify()) {
         EngineLog.Debug("Friend full, showing notification");
         auto notice = Info("Friends.Full");
+        notice->AllowCancel = false;
         notice->Calls.push_back([this] {
             SetNotifyFriendsFullSeen(true);
             Post(std::make_shared<FriendInviteSentEvent>());
         });
-        notice->Calls.push_back(done);
         co_yield notice;
     }
 }

@@ -143,16 +143,20 @@ std::shared_ptr<InfoEvent> ShopEngine::UseGemsNotification(const UseGemsNotifica
     return prompt;
 }
 
+std::shared_ptr<BattleInfoEvent> ShopEngine::PurchaseFailed(std::string_view reason) {
+    auto notice = std::make_shared<BattleInfoEvent>();
+    notice->NotificationId = NotificationDataId("Shop.PurchaseFailed");
+    notice->DescriptionVariables = {reason};
+    notice->AllowCancel = false;
+    return notice;
+}
+
 std::shared_ptr<BattleInfoEvent> ShopEngine::UseGemsBattleNotification(const UseGemsBattleNotificationData& data) {
-    auto prompt = std::make_shared<BattleInfoEvent>();
     auto product = FindBestInAppProductForMissingGems(data.RequiredGems());
-    if (auto reason = WhyNoPurchase(product.get()); !reason.empty()) {
-        prompt->NotificationId = NotificationDataId("Shop.PurchaseFailed");
-        prompt->DescriptionVariables = {reason};
-        return prompt;
-    }
+    if (auto reason = WhyNoPurchase(product.get()); !reason.empty()) return PurchaseFailed(reason);
     ShopLog.Debug("UseGemsBattleNotification [UseGemsBattleNotificationData] GemCost: {0} AvailableGems: {1}, Product: {2}", data.GemCost,
                   data.AvailableGems, Describe(*product));
+    auto prompt = std::make_shared<BattleInfoEvent>();
     prompt->NotificationId = NotificationDataId("NotEnoughGemsBattle");
     prompt->DescriptionVariables = {data.GemCost, data.AvailableGems};
     prompt->InAppProduct = product;

@@ -76,6 +76,7 @@ private:
         UseGemsNotificationData GemPurchase;
         std::optional<UseGemsBattleNotificationData> BattleGemPurchase;
     };
+    static std::shared_ptr<BattleInfoEvent> PurchaseFailed(std::string_view reason);        // for a battle
     std::string_view WhyNoPurchase(const IInAppProduct* product) const; // empty when one can begin
     void BeginPurchase(ShopPurchase purchase, const ProductData& product);
     std::shared_ptr<InfoEvent> TellWhatIsMissing(std::string_view missing, const UseCurrencyData& total, std::function<Routine()> retry);

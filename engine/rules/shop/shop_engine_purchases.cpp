@@ -116,10 +116,7 @@ void ShopEngine::OnProductPurchaseFailed(const ProductId& product, PurchaseError
     if (purchase.BattleGemPurchase) {
         ShopLog.Debug("Battle gem purchase failed");
         callbacks.ShopClientDisableOverlay();
-        auto notice = std::make_shared<BattleInfoEvent>();
-        notice->NotificationId = NotificationDataId("Shop.PurchaseFailed");
-        notice->DescriptionVariables = {text};
-        if (purchase.BattleGemPurchase->OnFailureAction) purchase.BattleGemPurchase->OnFailureAction(std::move(notice));
+        if (purchase.BattleGemPurchase->OnFailureAction) purchase.BattleGemPurchase->OnFailureAction(PurchaseFailed(text));
     } else {                                                                // else the battle's notice says why, and leads on
         finished->Reason = text;
         finished->ReasonId = "Shop.PurchaseFailed";

@@ -107,6 +107,7 @@ bool ShopEngine::OfferDailyGems(std::shared_ptr<const ProductData> product, cons
     int32_t daysLeft = status.Count - days;
     auto offer = daysLeft < 1 ? Info("Shop.DailyGems.Last", {product->DailyGemReward})
                               : Info("Shop.DailyGems", {product->DailyGemReward, daysLeft, NextGemsIn(*product, DayMs - now % DayMs)});
+    offer->AllowCancel = false;
     offer->Calls = {[this, product, now] { ClaimDailyGems(*product, now); }};
     Post(offer);
     return true;
