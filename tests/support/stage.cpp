@@ -50,11 +50,30 @@ void Stage::Tap(std::string_view name) {
     Tap(object);
 }
 
-void Stage::Tap(const Object& object) {
-    Vec2 middle = eyes.MiddleOf(object);
-    input.Press(middle);
+Vec2 Stage::Rest(const Object& object) {
+    constexpr double patience = 1;                                          // some things never rest
+    Ref<Object> wanted = const_cast<Object&>(object);
+    Vec2 place = eyes.MiddleOf(object);
+    RunUntil([&] {
+        if (wanted) place = eyes.MiddleOf(*wanted);
+        return !wanted || input.IsAtRest(place);
+    }, patience);
+    return place;
+}
+
+void Stage::Tap(const Object& object) { Touch(Rest(object)); }
+
+void Stage::TapTwice(const Object& object, double secondsApart) {
+    Vec2 place = Rest(object);
+    Touch(place);
+    Run(secondsApart);
+    Touch(place);
+}
+
+void Stage::Touch(Vec2 place) {
+    input.Press(place);
     Frame();
-    input.Release(middle);
+    input.Release(place);
     Frame();
 }
 

@@ -92,8 +92,9 @@ void ChestSummary::Add(ChestFind find) {
 
 void ChestSummary::TouchCard(const Card& card) {
     auto& find = card.Find;
-    if (!find.Event.empty()) meta.Hub.InfoClient->InstantiateInfo(InfoDataId("DynamicEventCurrencyUsed"), card.Root(), {find.Event}, {0, 25});
-    else if (auto sold = AsSold(find)) sale.Touch(*sold);
+    if (auto sold = AsSold(find)) return sale.Touch(*sold);
+    if (find.Event.empty()) return;
+    meta.Hub.InfoClient->InstantiateInfo(InfoDataId("DynamicEventCurrencyUsed"), card.Root(), {find.Event}, {0, 25});
 }
 
 void ChestSummary::Refresh() {

@@ -71,7 +71,8 @@ void HeroSale::Begin() {
 void HeroSale::Sell() {
     if (!isOn) return Begin();
     RewardData gain;
-    bool hasBroken = metagame.RuneEngine->TryDismantleRunes(Choice.Runes(), {.RequireConfirmation = false, .SendEvents = false, .Reward = &gain});
+    bool hasBroken = metagame.RuneEngine->TryDismantleRunes(Choice.Runes(),
+                                                            {.RequireConfirmation = false, .SendEvents = false, .Reward = &gain});
     auto gold = metagame.FusionEngine->TrySellHeroes(Choice.Heroes());
     gain.Gold += gold.value_or(0);
     if (gold || hasBroken) meta.Dialogs->SendRewardNotification(gain);
