@@ -25,6 +25,7 @@ BattleControls::BattleControls(BattleClient& battle) : BattlePart(battle) {
             DisableAutoPlay();
             (this->*move)();
         });
+        button.IsAwaited = true;
     };
     onTap(screen.DealButton, &BattleControls::Deal);
     onTap(screen.HitButton, &BattleControls::Hit);

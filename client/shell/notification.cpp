@@ -19,6 +19,7 @@
 #include "platform/content/content.h"
 #include "platform/scene/view.h"
 #include "platform/ui/button.h"
+#include "platform/ui/graphic.h"
 #include "platform/ui/text.h"
 
 namespace Qor::Client {
@@ -225,6 +226,7 @@ void Notification::Hide(bool cancel) {
     bool wasTouched = data.NotificationType != NotificationType::Timed;     // a note goes by itself
     if (wasTouched) World().The<ClientSignals>().ProcessTouch();
     for (auto& part : Owner().AllInChildren<Selectable>(true)) part->Destroy();         // what fades away can't be touched any more
+    Owner().GetOrAdd<VisibilityGroup>().Interactable = false;
     hub->Start("Close dialog", Close(Owner(), cancel ? "Cancel" : "Hide"));
 }
 

@@ -1,66 +1,76 @@
 #include "platform/ui/input.h"
 
-#include "platform/ui/graphic.h"
+#include "platform/ui/button.h"
 #include "platform/ui/screen.h"
+#include "platform/ui/scroll_view.h"
+#include "platform/ui/touch_map.h"
+
+#include <ranges>
 
 namespace Qor::Platform {
 
 static constexpr float dragThreshold = 8;                                   // canvas units that a finger may tremble
+static constexpr double surprise = 0.25;                                    // seconds in which nobody can have seen and meant what is new
+static constexpr double settling = 0.05;                                    // what glides must have stood for as long
 
-Input::Input(World& world) : world(world) {
+struct Input::Past {
+    struct Moment {
+        double Time;
+        TouchMap Map;
+    };
+    std::deque<Moment> Moments;                                             // the first is a little older than a surprise
+};
+
+Input::Input(World& world) : world(world), past(std::make_shared<Past>()) {
     world.Pointer.Add([this] { RunFrame(); });
 }
 
 // --- what lies under a point --------------------------------------------------------------------------------------------
 
-static bool StopsTouches(const Object& object) {
-    for (auto& component : object.Components()) {
-        if (!component->Enabled()) continue;
-        if (typeid(*component) == typeid(Panel)) return true;
-        if (auto* graphic = dynamic_cast<Graphic*>(component.get()); graphic && graphic->Hittable) return true;
-        if (dynamic_cast<IPointerHandler*>(component.get())) return true;
+std::vector<Ref<Object>> Input::HitsAt(Vec2 position) const {
+    std::vector<Ref<Object>> hits;
+    for (auto* spot : TouchMap(world, position).At(position)) hits.push_back(spot->Object);
+    return hits;
+}
+
+void Input::Remember() {
+    constexpr double interval = 0.05;                                       // seconds: no need to know every frame
+    double now = world.Time.Unscaled;
+    auto& moments = past->Moments;
+    if (moments.empty() || now - moments.back().Time >= interval) moments.push_back({now, TouchMap(world)});
+    while (moments.size() > 1 && moments[1].Time <= now - surprise) moments.pop_front();
+}
+
+static bool LayInFront(const TouchMap& map, Vec2 position, const Object& clicked) {
+    for (auto* spot : map.At(position)) {
+        if (spot->Object && Input::HandlerOf<IPointerClick>(spot->Object) == &clicked) return true;
+        if (spot->Hides) return false;
     }
     return false;
 }
 
-// Twice the area of the triangle: positive when the point lies to the left of the way from a to b.
-static float SideOf(Vec2 a, Vec2 b, Vec2 point) { return (b.X - a.X) * (point.Y - a.Y) - (b.Y - a.Y) * (point.X - a.X); }
-
-// Whether the point lies in the object's rectangle as it is seen.
-static bool Covers(const Screen& screen, const Visible& visible, Vec2 point) {
-    Rect rect = visible.Object->Rect();
-    if (rect.Size.X <= 0 || rect.Size.Y <= 0) return false;
-    Vec2 corners[] = {rect.Min, {rect.Max().X, rect.Min.Y}, rect.Max(), {rect.Min.X, rect.Max().Y}};
-    for (auto& corner : corners) corner = screen.PixelsOf(visible.Layer, visible.Place.At(corner));
-    float turn = SideOf(corners[0], corners[1], corners[2]);                // negative for what is seen from behind
-    for (int i = 0; i < 4; i++)
-        if (SideOf(corners[i], corners[(i + 1) % 4], point) * turn < 0) return false;
-    return turn != 0;
+bool Input::IsAtRest(Vec2 position) const {
+    auto hits = HitsAt(position);
+    auto clicked = hits.empty() ? Ref<Object>() : HandlerOf<IPointerClick>(hits[0]);
+    return !clicked || IsMeant(*clicked, position);
 }
 
-static bool InHole(const Screen& screen, const VisibleObjects& objects, const Visible& visible, Vec2 point) {
-    auto* hole = visible.Object->TryGet<Hole>();
-    auto* around = hole ? hole->Seen(objects) : nullptr;
-    return around && Covers(screen, *around, point);
-}
-
-std::vector<Ref<Object>> Input::HitsAt(Vec2 position) const {
-    auto& screen = world.The<Screen>();
-    std::unordered_map<const Visible*, bool> masks;
-    auto inMasks = [&](auto& self, const Visible* mask) -> bool {
-        if (!mask) return true;
-        auto [known, isNew] = masks.try_emplace(mask, true);
-        if (isNew) known->second = Covers(screen, *mask, position) && self(self, mask->Mask);
-        return masks[mask];
-    };
-    std::vector<Ref<Object>> hits;
-    VisibleObjects objects(world.Root);
-    for (auto* visible : objects)
-        if (visible->Touchable && visible->Layer != Layer::Offscreen && Covers(screen, *visible, position) &&
-            inMasks(inMasks, visible->Mask) && StopsTouches(*visible->Object) && !InHole(screen, objects, *visible, position))
-            hits.push_back(visible->Object);
-    std::ranges::reverse(hits);
-    return hits;
+bool Input::IsKnown(const Object& clicked, Vec2 position) const {
+    if (auto* button = clicked.TryGet<Selectable>(); button && button->IsAwaited) return true;
+    double now = world.Time.Unscaled;
+    if (auto view = clicked.InParents<ScrollView>(); view && now - view->MovedByFinger() < surprise) return true;
+    double since = now;
+    std::optional<Vec2> later;
+    for (auto& [time, map] : std::views::reverse(past->Moments)) {
+        if (!LayInFront(map, position, clicked)) {
+            auto place = map.MiddleOf(clicked);
+            bool isOnItsWay = place && place != later && LayInFront(map, *place, clicked);   // and has not stood elsewhere
+            if (!isOnItsWay || time > now - settling) break;
+            later = place;
+        }
+        since = time;
+    }
+    return since <= now - surprise;
 }
 
 // --- touches ------------------------------------------------------------------------------------------------------------
@@ -73,6 +83,7 @@ void Input::Queue(Report report) {
 
 void Input::RunFrame() {
     released.clear();
+    Remember();
     for (auto& report : std::exchange(reports, {})) Handle(report);
 }
 
@@ -148,7 +159,7 @@ void Input::Finish(Vec2 position, bool clicks) {
         bool rested = (position - own->Event.PressPosition).Length() < dragThreshold * screen.Scale();
         auto middle = [&] { return screen.PixelsOf(clicked->Layer(), clicked->ToWorld(clicked->Rect().Center())); };
         if (isInFrontAt(position) || (rested && isInFrontAt(middle()))) {       // the layout may have moved it away from under the finger
-            lastClick = {clicked->Path(), position, world.Time.Unscaled};
+            lastClick = {clicked, position, world.Time.Unscaled};
             Tell<IPointerClick>(*clicked, own->Event);
         }
     }
@@ -159,11 +170,11 @@ void Input::Finish(Vec2 position, bool clicks) {
 }
 
 bool Input::IsMeant(const Object& clicked, Vec2 position) const {
-    constexpr double doubleTap = 0.35;                                      // seconds
+    constexpr double doubleTap = 0.45;                                      // seconds
     constexpr float fingertip = 40;                                         // canvas units
     bool isSecond = lastClick.Time >= 0 && world.Time.Unscaled - lastClick.Time < doubleTap &&
                     (position - lastClick.Position).Length() < fingertip * world.The<Screen>().Scale();
-    return !isSecond || clicked.Path() == lastClick.Path;
+    return (!isSecond || lastClick.Clicked == &clicked) && IsKnown(clicked, position);
 }
 
 void Input::Enter(Ref<Object> front) {

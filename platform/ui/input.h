@@ -47,8 +47,9 @@ struct IFocus : virtual IPointerHandler {
     virtual bool OnKey(Key) { return false; }                               // true: nobody else gets it
 };
 
-// Touches and keys of a world. One finger counts; a second one is not reported. The second click of a double tap means the same
-// object as the first: what has come to light below the finger meanwhile doesn't get it.
+// Touches and keys of a world. One finger counts; a second one is not reported. What is clicked must have been in front under the
+// finger for a moment: what has just come to light there, or moved there, isn't meant. Nor is anything else than before by the
+// second click of a double tap.
 class Input {
 public:
     explicit Input(World& world);
@@ -63,10 +64,13 @@ public:
     void ReleaseKey(Key key) { Queue({.What = Kind::KeyUp, .Pressed = key}); }
 
     std::vector<Ref<Object>> HitsAt(Vec2 position) const;                   // front first
+    bool IsAtRest(Vec2 position) const;                                     // a click there would be taken as meant
+    bool IsMeant(const Object& clicked, Vec2 position) const;               // by a click there: it hasn't just come
     bool IsTouched() const { return bool(touch); }
     bool AnyKey() const { return !down.empty(); }
     bool WasReleased(Key key) const { return std::ranges::count(released, key) > 0; }    // in this frame
-    void IgnoreSecondTap() { lastClick.Path.clear(); }                      // what is clicked now means something else then
+    void IgnoreSecondTap() { lastClick.Clicked = {}; }                      // what is clicked now means something else then
+    void ChangeMeaning(const Object& object) { if (lastClick.Clicked == &object) IgnoreSecondTap(); }      // of a click there
     void Reset();                                                           // forgets the present touch and keys: no click, no more drags
     void Select(Ref<Object> object);                                        // gives the focus to it, or takes it away
     Ref<Object> Selected() const { return selected; }
@@ -90,7 +94,7 @@ private:
         std::vector<Ref<Object>> Entered;
     };
     struct Click {
-        std::string Path;                                                   // what it was may have gone since
+        Ref<Object> Clicked;                                                // nobody when it has gone since
         Vec2 Position;
         double Time = -1;
     };
@@ -100,7 +104,8 @@ private:
     void Begin(Vec2 position);
     void Continue(Vec2 position);
     void Finish(Vec2 position, bool clicks);
-    bool IsMeant(const Object& clicked, Vec2 position) const;
+    void Remember();
+    bool IsKnown(const Object& clicked, Vec2 position) const;
     void Enter(Ref<Object> front);
     void KeyDown(Key key);
     void KeyUp(Key key);
@@ -111,6 +116,8 @@ private:
     std::vector<Key> down, taken, released;                                 // taken: by whoever has the focus
     std::shared_ptr<Touch> touch;
     Click lastClick;
+    struct Past;
+    std::shared_ptr<Past> past;                                             // what lay where in the last moments
     Ref<Object> selected;
 };
 

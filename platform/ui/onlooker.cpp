@@ -37,7 +37,8 @@ bool Onlooker::IsWithinReach(const Object& object) const {
 bool Onlooker::CanTap(std::string_view name) const {
     auto* object = Find(name);
     auto* button = object ? object->TryGet<Button>() : nullptr;
-    return button && button->IsInteractable() && IsWithinReach(*object);
+    return button && button->IsInteractable() && IsWithinReach(*object) &&
+           world.The<Input>().IsMeant(*object, MiddleOf(*object));
 }
 
 void Onlooker::Tap(const Object& object) const {

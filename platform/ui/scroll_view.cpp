@@ -69,6 +69,7 @@ static float Stretched(float overshoot, float viewSize) {
 
 void ScrollView::OnDrag(PointerEvent& event) {
     if (!dragging || !Content) return;
+    movedByFinger = Time().Unscaled;
     Vec2 position = dragStartContent + event.In(Owner()) - dragStartCursor;
     Vec2 back = Overshoot(position - Content->AnchoredPosition());
     for (int axis : {0, 1})
@@ -80,6 +81,7 @@ void ScrollView::OnEndDrag(PointerEvent&) { dragging = false; }
 
 void ScrollView::OnScroll(PointerEvent& event) {
     if (!Content) return;
+    movedByFinger = Time().Unscaled;
     Vec2 move = Vertical ? -event.Scroll : Vec2(event.Scroll.X != 0 ? event.Scroll.X : event.Scroll.Y, 0);
     MoveContent(Content->AnchoredPosition() + move + Overshoot(move));
 }
@@ -121,6 +123,7 @@ void ScrollView::RunOn(float seconds) {
             if (std::abs(left) < 0.1f && std::abs(speed) < 1) left = speed = 0;
             position[axis] += left - distance;
         } else if (speed != 0) {
+            movedByFinger = Time().Unscaled;
             speed = Inertia ? speed * std::pow(slowdown, seconds) : 0;
             if (std::abs(speed) < 1) speed = 0;
             position[axis] += speed * seconds;

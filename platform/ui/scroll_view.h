@@ -24,6 +24,7 @@ public:
     float NormalizedPosition(int axis) const;
     virtual void SetNormalizedPosition(int axis, float value);              // takes the speed along that axis away
     void StopMovement() { Velocity = {}; }
+    double MovedByFinger() const { return movedByFinger; }                  // when it last did, or still ran on
     void ShiftDrag(Vec2 shift) { dragStartContent += shift; }               // the content was moved under the finger
 
     void LateUpdate() override;
@@ -47,6 +48,7 @@ private:
     void PlaceContent(Object& content, int axis);
     void RunOn(float seconds);
     bool dragging = false;
+    double movedByFinger = -1;
 };
 
 }

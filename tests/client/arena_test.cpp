@@ -34,9 +34,7 @@ struct ArenaTest : PlayedBattle {
         Stage.Run(0.7);
     }
     void TouchTwice(const std::string& name) {                              // the second one goes to whatever lies there then
-        auto& button = Stage.At(name);
-        Stage.Tap(button);
-        Stage.Tap(button);
+        Stage.TapTwice(name, 0);
         Stage.Run(0.7);
     }
     void GoToArena() {                                                      // and read its news

@@ -188,7 +188,8 @@ TEST_F(Chests, TakeBackWhatThePlayerCanDoWithout) {
     OpenWith({spare, dear}, {rune});
     SeeAll();
     int32_t gold = Game.Player().Gold();
-    Tap("Summary/SellButton");
+    Stage.TapTwice("Summary/SellButton", 0.3);                              // which chooses, and sells nothing yet
+    Stage.Run(0.5);
     EXPECT_EQ(Stage.TextOf("SellHeroCount"), "Sell 1 heroes, 1 runes");
     Tap("Summary/SellButton");
     EXPECT_FALSE(Game.Player().HeroCollection().HasHero(spare));

@@ -53,10 +53,7 @@ TEST_F(PlayedBattle, ADoubleTapThrowsAwayOneLetter) {
     Stage.Run(0.5);
     Stage.Tap("InboxButton");
     Stage.Run(1);
-    for (int touch = 0; touch < 2; touch++) {
-        Stage.Tap(*Stage.At("MailList/Content").Child(0).Search("DismissButton"));
-        Stage.Run(0.1);
-    }
+    Stage.TapTwice(*Stage.At("MailList/Content").Child(0).Search("DismissButton"));
     auto isDismissed = [](auto& letter) { return letter->State == Qor::Pb::Game::Voucher::Status::Dismissed; };
     EXPECT_EQ(std::ranges::count_if(Game.Metagame().VoucherEngine->Vouchers(), isDismissed), 1);
 }

@@ -42,8 +42,7 @@ TEST_F(HeroesPage, AHeroLeavesThePartyAndReturns) {
     Stage.Tap("LockedPanel/PartySlots/Slot2/BG");                                // the empty place brings the last one back
     Stage.Run(0.5);
     EXPECT_EQ(Party(), before);
-    auto& ready = Stage.At("ReadyBar/PartyReadyButton");
-    for (int touches = 0; touches < 2; touches++) Stage.Tap(ready);              // the second one leads nowhere
+    Stage.TapTwice("ReadyBar/PartyReadyButton");                                 // the second one leads nowhere
     Stage.Run(0.5);
     EXPECT_FALSE(Meta().PartyEditor->EditingParty());
     EXPECT_TRUE(Meta().Navigation->Shows(1));

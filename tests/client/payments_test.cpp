@@ -21,6 +21,7 @@ struct Payment {
 // Somebody whose line is slow. Being in a hurry, he touches twice what has its price.
 struct Buyer : Tour {
     const int Touches;
+    double SecondsApart = 0;                                                // on the way he touches everything twice, too
     explicit Buyer(int touches) : Tour("champion", [](auto& state) {
         for (auto& dungeon : state.DungeonProgression) dungeon->DungeonState = Pb::Game::DungeonProgressionState::ProgressionState::Completed;
     }), Touches(touches) {
@@ -39,6 +40,7 @@ struct Buyer : Tour {
             };
             if (!Stage.RunUntil(isThere, 5)) throw std::runtime_error(name + " cannot be touched.");
             if (step[0] == '!') Pay(name);
+            else if (SecondsApart > 0) Stage.TapTwice(name, SecondsApart);
             else Stage.Tap(name);
         }
         Wait(0.5);
@@ -144,6 +146,25 @@ TEST(Payments, AreMadeOnceWhenTouchedTwice) {
         EXPECT_EQ(player.Sent(request) - before, 1u);
         ASSERT_TRUE(player.GoBack());
         EXPECT_THAT(player.Stage.Log.Take(), testing::IsEmpty());
+    }
+}
+
+TEST(Payments, AreNotMadeUnseen) {
+    for (double secondsApart : {0.1, 0.4}) {
+        Buyer player(1);
+        player.SecondsApart = secondsApart;
+        player.Begin();
+        for (auto& [request, way] : Payments) {
+            SCOPED_TRACE(Format("{0}, touches {1} s apart", request, secondsApart));
+            size_t before = player.Sent(request);
+            try {
+                for (size_t step = 0; step + 1 < way.size(); step++) player.Step(way[step]);
+            } catch (const std::exception& error) {
+                ADD_FAILURE() << error.what();
+            }
+            EXPECT_EQ(player.Sent(request), before);
+            ASSERT_TRUE(player.GoBack());
+        }
     }
 }
 

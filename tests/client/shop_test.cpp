@@ -79,12 +79,12 @@ TEST_F(Shopping, WhatIsTouchedIsBoughtOnce) {
     auto& own = Game.Player();
     int32_t gems = own.Gems(), energy = own.PvPEnergy(), gold = own.Gold();
     LookAt("PvP Energy");
-    for (int touches = 0; touches < 2; touches++) Stage.Tap(Card("Arena Passes"));
+    Stage.TapTwice(Card("Arena Passes"));
     Stage.Run(1);
     EXPECT_EQ(own.Gems(), gems - 40);
     EXPECT_EQ(own.PvPEnergy(), energy + 5);
     LookAt("Coins");
-    for (int touches = 0; touches < 2; touches++) Stage.Tap(Card("Purse of Gold"));
+    Stage.TapTwice(Card("Purse of Gold"));
     Stage.Run(0.5);
     ASSERT_THAT(World.Store.Wanted, ElementsAre("gold1"));
     World.Store.Complete("gold1");

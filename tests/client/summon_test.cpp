@@ -51,9 +51,12 @@ TEST_F(Summons, TenHeroesAreTurnedOverLookedAtAndSold) {
     Stage.Run(0.5);
     Stage.Tap("HeroSummon/SellButton");
     Stage.Run(0.2);
+    Stage.PressBack();                                                      // ends the choice, and nobody leaves
+    EXPECT_EQ(Hub->ScreenHandler->CurrentScreen(), ScreenType::HeroSummon);
+    Stage.TapTwice("HeroSummon/SellButton", 0.2);                           // chooses, and sells nothing yet
+    EXPECT_EQ(Heroes(), before + 10);
     Stage.Tap("Card00");                                                    // this one stays
     Stage.Run(0.2);
-    Stage.PressBack();                                                      // nobody leaves while choosing
     Stage.Tap("HeroSummon/SellButton");
     Stage.Run(1);
     EXPECT_EQ(Heroes(), before + 1);

@@ -119,13 +119,7 @@ TEST_F(WorkshopTest, AnExplanationStaysBesideWhatItExplains) {
 TEST_F(WorkshopTest, ADoubleTapPressesOnlyWhatWasMeant) {
     Begin();
     auto touchTwice = [this](std::string_view name) {
-        auto& input = Stage.World.The<Qor::Platform::Input>();
-        auto place = Qor::Platform::Onlooker(Stage.World).MiddleOf(Stage.At(name));
-        Stage.Tap(name);
-        Stage.Run(0.25);
-        input.Press(place);
-        Stage.Run(0.05);
-        input.Release(place);
+        Stage.TapTwice(name, 0.25);
         Stage.Run(1);
     };
     Open("Runes");

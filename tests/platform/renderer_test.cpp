@@ -139,6 +139,7 @@ TEST_F(Drawing, AVeilIsOpenAroundWhatItPointsAt) {
     veil.Add<Hole>().Around = chest;
     auto tap = [&] {
         auto& input = World.The<Input>();
+        for (double seen = 0; seen < 0.5; seen += 0.02) World.Frame(0.02);
         input.Press({150, 885 - 130});
         input.Release({150, 885 - 130});
         World.Frame(0.02);
@@ -300,7 +301,7 @@ TEST_F(Drawing, AWindowHandsOnTouchesAndItsSize) {
     auto& button = Box(Canvas, {{100, 100}, {100, 50}}, red).Add<Button>();
     int clicks = 0;
     button.OnClick.Add([&] { clicks++; });
-    World.Frame(0.02);
+    for (double seen = 0; seen < 0.4; seen += 0.02) World.Frame(0.02);
     for (auto type : {SDL_MOUSEBUTTONDOWN, SDL_MOUSEBUTTONUP}) {
         SDL_Event event{};
         event.button = {.type = uint32_t(type), .button = SDL_BUTTON_LEFT, .x = 150, .y = 125};

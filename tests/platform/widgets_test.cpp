@@ -63,7 +63,7 @@ TEST_F(WidgetsTest, ATouchGoesToTheNearestThatHandlesIt) {
 
     auto& input = stage.World.The<Input>();
     inner.Get<Listener>()->SetEnabled(true);
-    stage.Run(0.4);
+    stage.Run(0.5);
     input.Press(At("Inner", {0.5f, 0.5f}));
     input.Move(At("Plain", {0.1f, 0.5f}));                                  // slips off the small button
     input.Release(At("Plain", {0.1f, 0.5f}));
@@ -71,18 +71,48 @@ TEST_F(WidgetsTest, ATouchGoesToTheNearestThatHandlesIt) {
     EXPECT_THAT(std::exchange(told, {}), ElementsAre("Inner enter", "Window enter", "Inner down", "Inner exit", "Inner up", "Window exit"));
 }
 
-TEST_F(WidgetsTest, ADoubleTapDoesNotReachWhatComesToLight) {
-    for (auto* name : {"Window", "Dialog"}) Add(stage.Canvas, name, {.W = 100, .H = 100}).Add<Listener>().Told = &told;
-    auto clicks = [&] { return std::ranges::count_if(std::exchange(told, {}), [](auto& event) { return event.ends_with("click"); }); };
-    stage.Tap("Dialog");
-    stage.Tap("Dialog");
-    EXPECT_EQ(clicks(), 2) << "a quick finger on one and the same button";
-    stage.At("Dialog").SetActive(false);
-    stage.Tap("Window");
-    EXPECT_EQ(clicks(), 0);
-    stage.Run(0.4);
-    stage.Tap("Window");
-    EXPECT_EQ(clicks(), 1);
+TEST_F(WidgetsTest, TouchesReachWhatHasBeenSeen) {
+    auto& input = stage.World.The<Input>();
+    auto& window = Add(stage.Canvas, "Window", {.W = 300, .H = 300, .Dock = Dock::Top});
+    auto& dialog = Add(stage.Canvas, "Dialog", {.W = 300, .H = 300, .Dock = Dock::Top});
+    for (auto* button : {&window, &dialog}) {
+        button->Add<Panel>().Top = Color::Parse("#fff");
+        button->Add<Button>().OnClick.Add([this, button] { told.push_back(button->Name); });
+    }
+    Vec2 left = At("Window", {0.2f, 0.5f}), right = At("Window", {0.8f, 0.5f});
+    auto touch = [&](Vec2 place) {
+        input.Press(place);
+        stage.Frame();
+        input.Release(place);
+        stage.Frame();
+        return std::exchange(told, {});
+    };
+    stage.Run(0.5);
+    for (int touches = 0; touches < 10; touches++) EXPECT_THAT(touch(left), ElementsAre("Dialog")) << "a quick finger on one and the same button";
+
+    dialog.SetActive(false);
+    EXPECT_THAT(touch(left), ElementsAre()) << "a double tap";
+    EXPECT_THAT(touch(right), ElementsAre()) << "two thumbs";
+    stage.Run(0.32);
+    EXPECT_THAT(touch(left), ElementsAre()) << "a slow double tap";
+    EXPECT_THAT(touch(right), ElementsAre("Window"));
+    stage.Run(0.5);
+    dialog.SetActive(true);
+    stage.Frame(0.5);                                                       // what takes long to come isn't seen before it is there
+    EXPECT_THAT(touch(left), ElementsAre());
+    dialog.SetActive(false);
+    stage.Run(0.5);
+    window.SetPlace({.W = 300, .H = 400, .Dock = Dock::Top});
+    stage.Frame();
+    EXPECT_THAT(touch(At("Window", {0.2f, 0.1f})), ElementsAre()) << "it has just come there";
+    EXPECT_THAT(touch(At("Window", {0.2f, 0.9f})), ElementsAre("Window")) << "where it has been before";
+
+    stage.Run(0.5);
+    auto& curtain = Add(stage.Canvas, "Clear");                             // takes touches while an answer is awaited
+    curtain.Add<Panel>();
+    stage.Run(0.2);
+    curtain.SetActive(false);
+    EXPECT_THAT(touch(At("Window", {0.2f, 0.9f})), ElementsAre("Window")) << "it was seen all the time";
 }
 
 TEST_F(WidgetsTest, WhatMovesAwayUnderARestingFingerWasMeant) {
@@ -91,6 +121,7 @@ TEST_F(WidgetsTest, WhatMovesAwayUnderARestingFingerWasMeant) {
     auto& other = Add(stage.Canvas, "Other", below);
     for (auto* button : {&meant, &other}) button->Add<Button>().OnClick.Add([this, button] { told.push_back(button->Name); });
     auto touch = [&](auto meanwhile) {
+        stage.Run(0.5);
         Vec2 finger = At("Meant", {0.5f, 0.5f});
         stage.World.The<Input>().Press(finger);
         stage.Frame();
@@ -208,6 +239,7 @@ TEST_F(WidgetsTest, ADropdownShowsItsListAndTakesAChoice) {
     EXPECT_FALSE(dropdown.IsOpen());
     stage.Tap("Language");
     auto& input = stage.World.The<Input>();
+    stage.Run(0.5);
     input.Press(At("DropdownList", {0.05f, 0.5f}));                         // beside the list
     input.Release(At("DropdownList", {0.05f, 0.5f}));
     stage.Frame();

@@ -50,11 +50,30 @@ void Stage::Tap(std::string_view name) {
     Tap(object);
 }
 
-void Stage::Tap(const Object& object) { TapAt(eyes.MiddleOf(object)); }
-void Stage::TapAt(Vec2 point) {
-    input.Press(point);
+Vec2 Stage::Rest(const Object& object) {
+    constexpr double patience = 1;                                          // some things never rest
+    Ref<Object> wanted = const_cast<Object&>(object);
+    Vec2 place = eyes.MiddleOf(object);
+    RunUntil([&] {
+        if (wanted) place = eyes.MiddleOf(*wanted);
+        return !wanted || input.IsAtRest(place);
+    }, patience);
+    return place;
+}
+
+void Stage::Tap(const Object& object) { TapAt(Rest(object)); }
+
+void Stage::TapTwice(const Object& object, double secondsApart) {
+    Vec2 place = Rest(object);
+    TapAt(place);
+    Run(secondsApart);
+    TapAt(place);
+}
+
+void Stage::TapAt(Vec2 place) {
+    input.Press(place);
     Frame();
-    input.Release(point);
+    input.Release(place);
     Frame();
 }
 

@@ -53,10 +53,7 @@ struct Tour : PlayedBattle {
                 auto panel = Stage.World.Root.Search(tap.substr(1));
                 if (panel && panel->Active()) Stage.PressBack();
             } else {
-                if (!isOptional) {
-                    Stage.RunUntil([&] { return eyes.CanTap(tap); }, 5);
-                    Stage.Run(0.2);                                         // a dialog takes no touch while it opens
-                }
+                if (!isOptional) Stage.RunUntil([&] { return eyes.CanTap(tap); }, 5);
                 Stage.Tap(tap);
             }
             Settle();

@@ -1,7 +1,5 @@
 #include "client/screens/chests/chest_summary.h"
 
-#include "client/screens/heroes/hero_info.h"
-#include "client/screens/menu/dialogs.h"
 #include "client/screens/meta_client.h"
 #include "client/shell/back_keys.h"
 #include "client/shell/client_handler.h"
@@ -9,12 +7,6 @@
 #include "client/ui/tap.h"
 #include "client/visuals/hero_layout.h"
 #include "client/visuals/info_client.h"
-#include "engine/game/metagame.h"
-#include "engine/player/hero_collection.h"
-#include "engine/player/player.h"
-#include "engine/player/rune.h"
-#include "engine/rules/heroes/fusion_engine.h"
-#include "engine/rules/runes/rune_engine.h"
 #include "platform/content/animator.h"
 #include "platform/content/content.h"
 #include "platform/scene/view.h"
@@ -33,20 +25,16 @@ struct ChestSummary::Card : ViewOf<ChestSummary::Card> {
     Link<Text> Count{*this, "Count"}, RuneBonus{*this, "RuneInfo/Text"};
     Link<Image> RuneIcon{*this, "RuneInfo/Icon"};
     ChestFind Find;
-    bool IsChosen = false;                                                  // to be sold
 };
 
 struct ChestSummary::Parts : View {
-    Link<Object> Items{*this, "Items"}, Buttons{*this, "SellUI"}, SellHint{*this, "SellHint"};
-    Link<Text> SellHeroCount{*this, "SellHeroCount"}, SellText{*this, "SellButton/Text"};
-    Link<Animator> SellClips{*this, "SellButton"};
-    Link<Button> Hurry{*this, "Hurry"}, Sell{*this, "SellButton"}, Cancel{*this, "CancelSellButton"}, Claim{*this, "ClaimButton"};
+    Link<Object> Items{*this, "Items"}, Buttons{*this, "SellUI"};
+    Link<Button> Hurry{*this, "Hurry"}, Claim{*this, "ClaimButton"};
 };
 
-ChestSummary::ChestSummary(MetaClient& client, Object& panel) : meta(client), metagame(meta.Hub.Game.Metagame()), parts(std::make_unique<Parts>()) {
+ChestSummary::ChestSummary(MetaClient& client, Object& panel)
+    : meta(client), parts(std::make_unique<Parts>()), sale(client, panel, [this] { Refresh(); }) {
     parts->Bind(panel);
-    OnTap(*parts->Sell, [this] { Sell(); });
-    OnTap(*parts->Cancel, [this] { EndSelling(); });
     OnTap(*parts->Hurry, [this] { Touch(); }, "");
     OnTap(*parts->Claim, [this] { Touch(); });
     meta.Hub.BackKeys->Add(*parts->Claim, 100);
@@ -57,13 +45,13 @@ Routine ChestSummary::Show(std::vector<ChestFind> finds) {
     constexpr float next = 0.2f, readable = 0.25f;
     DespawnChildren(*parts->Items);
     cards.clear();
-    isSelling = touched = false;
+    sale.Finds.clear();
+    touched = false;
     parts->Root().SetActive(true);
     parts->Buttons->SetActive(false);
     parts->Hurry->Owner().SetActive(true);
-    Refresh();
     for (auto& find : finds) Add(std::move(find));
-    Refresh();
+    sale.End();
     for (auto& card : cards) {
         card->Root().SetActive(true);
         card->Clips->SetTrigger("Show");
@@ -75,11 +63,16 @@ Routine ChestSummary::Show(std::vector<ChestFind> finds) {
     touched = false;
     while (!touched) {
         co_yield Nothing;
-        if (isSelling) touched = false;
+        if (sale.IsOn()) touched = false;
     }
 }
 
 void ChestSummary::Hide() { parts->Root().SetActive(false); }
+
+static std::optional<SaleChoice::Item> AsSold(const ChestFind& find) {
+    if (!find.Hero.IsEmpty()) return find.Hero;
+    return find.Rune.IsEmpty() ? std::optional<SaleChoice::Item>() : find.Rune;
+}
 
 void ChestSummary::Add(ChestFind find) {
     auto& card = *cards.emplace_back(std::make_unique<Card>());
@@ -94,82 +87,23 @@ void ChestSummary::Add(ChestFind find) {
     ShowMember(*card.CardBack, Rarity(card.Find.Stars));
     meta.Rewards->ShowPicture(*card.Root().Search("Icon"), card.Find.Picture);
     OnTap(*card.Touch, [this, &card] { TouchCard(card); });
+    if (auto sold = AsSold(card.Find)) sale.Finds.push_back(*sold);
 }
 
-bool ChestSummary::IsGone(const ChestFind& find) const {
-    auto& player = metagame.Player;
-    if (!find.Hero.IsEmpty()) return !player.HeroCollection().HasHero(find.Hero);
-    return !find.Rune.IsEmpty() && std::ranges::none_of(player.Runes(), [&](auto& rune) { return rune->Id() == find.Rune; });
-}
-
-bool ChestSummary::CanSell(const ChestFind& find) const {
-    if (!find.Hero.IsEmpty()) return metagame.FusionEngine->CanSellHero(find.Hero);
-    return !find.Rune.IsEmpty() && !IsGone(find);
-}
-
-void ChestSummary::TouchCard(Card& card) {
+void ChestSummary::TouchCard(const Card& card) {
     auto& find = card.Find;
-    if (!find.Event.empty()) return meta.Hub.InfoClient->InstantiateInfo(InfoDataId("DynamicEventCurrencyUsed"), card.Root(), {find.Event}, {0, 25});
-    if (!isSelling) {
-        if (!find.Hero.IsEmpty()) meta.HeroInfo->OpenHeroInfo(find.Hero);
-        return;
-    }
-    card.IsChosen = !card.IsChosen && CanSell(find);
-    Refresh();
-}
-
-// --- selling ---
-
-void ChestSummary::BeginSelling() {
-    isSelling = true;
-    for (auto& card : cards) card->IsChosen = CanSell(card->Find);
-    Refresh();
-}
-
-void ChestSummary::EndSelling() {
-    isSelling = false;
-    for (auto& card : cards) card->IsChosen = false;
-    Refresh();
-}
-
-void ChestSummary::Sell() {
-    if (!isSelling) return BeginSelling();
-    std::vector<HeroId> heroes;
-    std::vector<RuneId> runes;
-    for (auto& card : cards) {
-        if (!card->IsChosen) continue;
-        if (!card->Find.Hero.IsEmpty()) heroes.push_back(card->Find.Hero);
-        else runes.push_back(card->Find.Rune);
-    }
-    RewardData gain;
-    bool hasBroken = metagame.RuneEngine->TryDismantleRunes(runes, {.RequireConfirmation = false, .SendEvents = false, .Reward = &gain});
-    auto gold = metagame.FusionEngine->TrySellHeroes(heroes);
-    gain.Gold += gold.value_or(0);
-    if (gold || hasBroken) meta.Dialogs->SendRewardNotification(gain);
-    if (hasBroken) meta.RuneChanged(RuneId());
-    EndSelling();
-    meta.Hub.RefreshPlayerStats();
+    if (auto sold = AsSold(find)) return sale.Touch(*sold);
+    if (find.Event.empty()) return;
+    meta.Hub.InfoClient->InstantiateInfo(InfoDataId("DynamicEventCurrencyUsed"), card.Root(), {find.Event}, {0, 25});
 }
 
 void ChestSummary::Refresh() {
-    int32_t heroes = 0, runes = 0;
-    bool canSell = false;
     for (auto& card : cards) {
-        canSell |= CanSell(card->Find);
-        if (card->IsChosen) (card->Find.Hero.IsEmpty() ? runes : heroes)++;
-        card->Chosen->SetActive(card->IsChosen);
-        card->Sold->SetActive(IsGone(card->Find));
+        auto sold = AsSold(card->Find);
+        card->Chosen->SetActive(sold && sale.Choice.Has(*sold));
+        card->Sold->SetActive(sold && sale.Choice.IsGone(*sold));
     }
-    int32_t total = heroes + runes;
-    auto sell = metagame.GetLocalization("button.sell");
-    parts->SellText->SetText(total > 0 ? Format("{0} {1}", sell, total) : sell);
-    parts->Sell->Owner().SetActive(isSelling || canSell);
-    parts->SellClips->SetBool("Selling", isSelling);
-    parts->Cancel->Owner().SetActive(isSelling);
-    parts->Claim->Owner().SetActive(!isSelling);
-    parts->SellHint->SetActive(isSelling && total == 0);
-    parts->SellHeroCount->Owner().SetActive(isSelling && total > 0);
-    parts->SellHeroCount->SetText(Format(metagame.GetLocalization("chestsummary.sellcount"), heroes, runes));
+    parts->Claim->Owner().SetActive(!sale.IsOn());
 }
 
 }

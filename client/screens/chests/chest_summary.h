@@ -1,6 +1,7 @@
 #pragma once
 
 #include "client/screens/chests/chest_finds.h"
+#include "client/screens/heroes/hero_sale.h"
 #include "core/routine.h"
 #include "platform/scene/ref.h"
 
@@ -18,23 +19,19 @@ public:
     Routine Show(std::vector<ChestFind> finds);                             // until the player has seen enough
     void Hide();
     void Touch() { touched = true; }                                        // what a touch beside the finds does
-    void EndSelling();
+    void EndSelling() { sale.End(); }
     struct Parts;                                                           // of the screen's "Summary"
 private:
     struct Card;
     void Add(ChestFind find);
-    void TouchCard(Card& card);
-    void BeginSelling();
-    void Sell();
+    void TouchCard(const Card& card);
     void Refresh();
-    bool CanSell(const ChestFind& find) const;
-    bool IsGone(const ChestFind& find) const;                               // sold, or used up
 
     MetaClient& meta;
-    Engine::Metagame& metagame;
     const std::unique_ptr<Parts> parts;
     std::vector<std::unique_ptr<Card>> cards;
-    bool isSelling = false, touched = false;
+    HeroSale sale;
+    bool touched = false;
 };
 
 }

@@ -20,7 +20,6 @@
 #include "platform/content/content.h"
 #include "platform/scene/view.h"
 #include "platform/storage/preferences.h"
-#include "platform/ui/input.h"
 #include "platform/ui/open_url.h"
 #include "protocol/messages.h"
 
@@ -146,7 +145,6 @@ void Inbox::AddVoucher(const std::shared_ptr<Voucher>& voucher) {
     if (canClaim) meta.Rewards->RefreshRewardItems(*letter.Rewards, shown, {.RefreshType = RewardItemRefreshType::Instantiate, .PrioritizeHeroes = true});
     OnTap(*letter.Claim, [this, id = std::string(voucher->Id), reward] { Claim(id, reward); });
     OnTap(*letter.Dismiss, [this, id = std::string(voucher->Id)] {
-        world.The<Input>().IgnoreSecondTap();                               // the next letter moves below the finger
         metagame.VoucherEngine->DismissVoucher(id);
         RefreshInbox();
         hub.MarkerManager->RefreshAllMarkers("Inbox");
@@ -154,7 +152,6 @@ void Inbox::AddVoucher(const std::shared_ptr<Voucher>& voucher) {
 }
 
 void Inbox::Claim(const std::string& voucher, const RewardData& reward) {
-    world.The<Input>().IgnoreSecondTap();
     metagame.VoucherEngine->ClaimVoucher(voucher, hub.ActionBlocker->Until([this, reward](bool success) {
         hub.RefreshPlayerStats();
         RefreshInbox();

@@ -32,7 +32,6 @@
 #include "engine/rules/map/dungeon_engine.h"
 #include "platform/audio/audio.h"
 #include "platform/content/animator.h"
-#include "platform/ui/input.h"
 
 namespace Qor::Client {
 
@@ -184,7 +183,6 @@ void AchievementClient::Show(Row& row, const AchievementDataId& id) {
 // --- what the player does ---
 
 void AchievementClient::Collect(const AchievementDataId& id) {
-    world.The<Input>().IgnoreSecondTap();                                   // the next feat may lead to the map from here
     ClientLog.Debug("Collect achievement {0}...", id);
     auto& feat = conf.achievements.At(id);
     if (feat.GrandChestKeys > 0) meta.ChestSlots->CollectingKeys = true;

@@ -63,7 +63,7 @@ void HeroCollection::RegisterTypes(Types& types) {
     types.Add<HeroScrollList, SnapList>("HeroScrollList");
 }
 
-HeroCollection::HeroCollection(MetaClient& client) : ClientBase(client, ScreenType::HeroCollection), parts(Bound<Parts>()) {
+HeroCollection::HeroCollection(MetaClient& client) : ClientBase(client, ScreenType::HeroCollection), parts(Bound<Parts>()), sale(metagame) {
     OnTap(*parts->SellButton, [this] { EnableHeroSell(); });
     OnTap(*parts->ConfirmSellButton, [this] { Sell(false); });
     OnTap(*parts->CancelSellButton, [this] { DisableHeroSell(); });
@@ -263,8 +263,8 @@ void HeroCollection::HandleHeroClick(const HeroId& id, bool isPartyClick) {
         meta.TutorialClient->NextSlideOnAction("");
         return meta.HeroInfo->OpenHeroInfo(id, {.ShowAdvancedTabs = true, .ShowAvailability = true});
     }
-    if (!metagame.FusionEngine->CanSellHero(id)) ClientLog.Debug("Hero is in use, can't sell!");
-    else if (std::erase(chosenForSale, id) == 0) chosenForSale.push_back(id);
+    if (!sale.CanSell(id)) ClientLog.Debug("Hero is in use, can't sell!");
+    sale.Touch(id);
     RefreshSale();
 }
 
@@ -302,15 +302,13 @@ void HeroCollection::AskForMoreRoom() {
 
 // --- selling ---
 
-bool HeroCollection::IsChosenForSale(const HeroId& hero) const { return std::ranges::count(chosenForSale, hero) > 0; }
-
 void HeroCollection::EnableHeroSell() {
     selling = true;
     RefreshSale();
 }
 void HeroCollection::DisableHeroSell() {
     if (!std::exchange(selling, false)) return;
-    chosenForSale.clear();
+    sale.Clear();
     RefreshSale();
 }
 void HeroCollection::EnableHeroSellButton() {
@@ -319,22 +317,22 @@ void HeroCollection::EnableHeroSellButton() {
 }
 
 void HeroCollection::Sell(bool isAsked) {
-    auto inParties = std::ranges::count_if(chosenForSale, [this](auto& id) {
+    auto inParties = std::ranges::count_if(sale.Heroes(), [this](auto& id) {
         return metagame.PartyEngine->IsPartyMember(id) && metagame.PvPEngine->IsPvPPartyMember(id);
     });
     if (inParties > 0 && !isAsked) {
         hub.NotificationHandler->Send(NotificationDataId("SellHeroes.ContainsPartyHeroes"), {.Variables = {int32_t(inParties)}, .Calls = {[this] { Sell(true); }}});
         return;
     }
-    if (!metagame.FusionEngine->TrySellHeroes(chosenForSale)) return;
+    if (!metagame.FusionEngine->TrySellHeroes(sale.Heroes())) return;
     world.The<Audio>().Play("UIReward", {.Variation = "Small"});
     isSaleSent = true;
     RefreshSale();
 }
 
 void HeroCollection::RefreshSale() {
-    int32_t gain = 0, count = int32_t(chosenForSale.size());
-    for (auto& id : chosenForSale)
+    int32_t gain = 0, count = int32_t(sale.Count());
+    for (auto& id : sale.Heroes())
         if (auto* hero = metagame.HeroEngine->TryGetHero(id)) gain += hero->SellPrice();
     constexpr int32_t haveToStay = 2;
     bool isTooMany = !isSaleSent && count > 0 && player.HeroCollection().CollectedHeroCount() - count < haveToStay;
@@ -345,7 +343,7 @@ void HeroCollection::RefreshSale() {
     parts->SellHeroCount->SetText(Format(Localized("herocollection.sellcount"), count));
     parts->Gain->SetActive(count > 0);
     parts->SellGain->SetText(gain);
-    parts->SellText->SetText(count ? Format("{0} {1}", Localized("button.sell"), count) : Localized("button.sell"));
+    parts->SellText->SetText(sale.Action());
     ShowTools();
 }
 

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "client/screens/client_base.h"
+#include "client/screens/heroes/sale_choice.h"
 #include "client/shell/holds.h"
 #include "engine/foundation/ids.h"
 
@@ -29,7 +30,7 @@ public:
     void RefreshCards();                                                    // each asks again what it shows
     void ShowTools();                                                       // the buttons for what the player is doing
     bool SellingHeroes() const { return selling; }
-    bool IsChosenForSale(const Engine::HeroId& hero) const;
+    bool IsChosenForSale(const Engine::HeroId& hero) const { return sale.Has(hero); }
     bool IsInUse(const Engine::HeroId& hero) const;                         // neither to be sold nor to join the party under edit
     std::string InUseText(const Engine::HeroId& hero) const;
     std::string PartyText(const Engine::HeroId& hero) const;                // in which party a member is
@@ -53,7 +54,8 @@ private:
     void RefreshSale();
 
     const std::unique_ptr<Parts> parts;
-    std::vector<Engine::HeroId> chosenForSale, unseen;                      // new ones keep their mark while the player is here
+    SaleChoice sale;
+    std::vector<Engine::HeroId> unseen;                                     // new ones keep their mark while the player is here
     Hold page;                                                              // no other page before the first battle
     bool selling = false, isSaleSent = false, isShown = false;
 };

@@ -3,14 +3,14 @@
 #include "client/screens/heroes/hero_info.h"
 #include "client/screens/menu/dialogs.h"
 #include "client/screens/meta_client.h"
+#include "client/shell/client_handler.h"
 #include "client/ui/tap.h"
 #include "client/visuals/hero_layout_callbacks.h"
 #include "core/format.h"
 #include "engine/config/reward_data.h"
 #include "engine/game/metagame.h"
-#include "engine/player/hero_collection.h"
-#include "engine/player/player.h"
 #include "engine/rules/heroes/fusion_engine.h"
+#include "engine/rules/runes/rune_engine.h"
 #include "platform/content/animator.h"
 #include "platform/scene/view.h"
 #include "platform/ui/button.h"
@@ -24,7 +24,7 @@ using namespace Engine;
 using namespace Platform;
 
 struct HeroSale::Parts : ViewOf<HeroSale::Parts> {
-    static inline const Strings Of{"Screens/HeroSummon", "Screens/DungeonReward"};
+    static inline const Strings Of{"Screens/HeroSummon", "Screens/DungeonReward", "Screens/ChestOpening"};
     Link<Object> Hint{*this, "SellHint"};
     Link<Text> Count{*this, "SellHeroCount"}, Action{*this, "SellButton/Text"};
     Link<Button> Sell{*this, "SellButton"}, Cancel{*this, "CancelSellButton"};
@@ -32,17 +32,17 @@ struct HeroSale::Parts : ViewOf<HeroSale::Parts> {
 };
 
 HeroSale::HeroSale(MetaClient& client, Object& place, std::function<void()> changed)
-    : ClientBase(client), parts(std::make_unique<Parts>()), changed(std::move(changed)) {
+    : ClientBase(client), Choice(metagame), parts(std::make_unique<Parts>()), changed(std::move(changed)) {
     parts->Bind(place);
     OnTap(*parts->Sell, [this] { Sell(); }, "");
-    OnTap(*parts->Cancel, [this] { End(); }, "");
+    OnBack(*parts->Cancel, 200, [this] { End(); });
 }
 HeroSale::~HeroSale() = default;
 
 std::shared_ptr<HeroLayoutCallbacks> HeroSale::Cards() {
     auto callbacks = std::make_shared<HeroLayoutCallbacks_hero>(metagame);
-    auto isSold = [this](auto& id) { return !player.HeroCollection().HasHero(AsHero(id)); };
-    callbacks->GetElementState = [this](auto& id) { return std::ranges::count(chosen, AsHero(id)) ? ElementStates::Selected : ElementStates::Normal; };
+    auto isSold = [this](auto& id) { return Choice.IsGone(AsHero(id)); };
+    callbacks->GetElementState = [this](auto& id) { return Choice.Has(AsHero(id)) ? ElementStates::Selected : ElementStates::Normal; };
     callbacks->IsInUse = isSold;
     callbacks->GetInUseText = [this, isSold](auto& id) { return Localized(isSold(id) ? "herolayout.sold" : "herolayout.inuse"); };
     callbacks->GetPartyText = [this](auto&) { return Localized("herolayout.party"); };
@@ -50,45 +50,53 @@ std::shared_ptr<HeroLayoutCallbacks> HeroSale::Cards() {
     return callbacks;
 }
 
-void HeroSale::Touch(const HeroId& hero) {
-    if (!isOn) return meta.HeroInfo->OpenHeroInfo(hero, {.ShowAvailability = true});
-    if (std::erase(chosen, hero) == 0 && metagame.FusionEngine->CanSellHero(hero)) chosen.push_back(hero);
-    Refresh();
+void HeroSale::Touch(const SaleChoice::Item& find) {
+    if (isOn) {
+        Choice.Touch(find);
+        Refresh();
+    } else if (auto* hero = std::get_if<HeroId>(&find)) meta.HeroInfo->OpenHeroInfo(*hero, {.ShowAvailability = true});
 }
 
 bool HeroSale::IsPossible() const {
-    return std::ranges::any_of(Heroes, [this](auto& hero) { return metagame.FusionEngine->CanSellHero(hero); });
+    return std::ranges::any_of(Finds, [this](auto& find) { return Choice.CanSell(find); });
+}
+
+void HeroSale::Begin() {
+    isOn = true;
+    for (auto& find : Finds) Choice.Touch(find);
+    world.The<Input>().IgnoreSecondTap();                                   // the same button sells now
+    Refresh();
 }
 
 void HeroSale::Sell() {
-    if (!isOn) {
-        isOn = true;
-        std::ranges::copy_if(Heroes, std::back_inserter(chosen), [this](auto& hero) { return metagame.FusionEngine->CanSellHero(hero); });
-        return Refresh();
-    }
-    if (auto gold = metagame.FusionEngine->TrySellHeroes(chosen)) {
-        RewardData gain;
-        gain.Gold = *gold;
-        meta.Dialogs->SendRewardNotification(gain);
-    }
+    if (!isOn) return Begin();
+    RewardData gain;
+    bool hasBroken = metagame.RuneEngine->TryDismantleRunes(Choice.Runes(),
+                                                            {.RequireConfirmation = false, .SendEvents = false, .Reward = &gain});
+    auto gold = metagame.FusionEngine->TrySellHeroes(Choice.Heroes());
+    gain.Gold += gold.value_or(0);
+    if (gold || hasBroken) meta.Dialogs->SendRewardNotification(gain);
+    if (hasBroken) meta.RuneChanged(RuneId());
     End();
+    hub.RefreshPlayerStats();
 }
 
 void HeroSale::End() {
     isOn = false;
-    chosen.clear();
+    Choice.Clear();
     Refresh();
 }
 
 void HeroSale::Refresh() {
-    auto count = chosen.size();
+    size_t count = Choice.Count(), heroes = Choice.Heroes().size();
     parts->Sell->Owner().SetActive(isOn || IsPossible());
     parts->Clips->SetBool("Selling", isOn);
-    parts->Action->SetText(count ? Format("{0} {1}", Localized("button.sell"), count) : Localized("button.sell"));
+    parts->Action->SetText(Choice.Action());
     parts->Cancel->Owner().SetActive(isOn);
     parts->Hint->SetActive(isOn && count == 0);
     parts->Count->Owner().SetActive(isOn && count > 0);
-    parts->Count->SetText(Format(Localized("herocollection.sellcount"), count));
+    parts->Count->SetText(heroes == count ? Format(Localized("herocollection.sellcount"), count)
+                                          : Format(Localized("chestsummary.sellcount"), heroes, count - heroes));
     changed();
 }
 

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "client/screens/client_base.h"
-#include "engine/foundation/ids.h"
+#include "client/screens/heroes/sale_choice.h"
 
 #include <functional>
 #include <memory>
@@ -9,25 +9,26 @@
 
 namespace Qor::Client {
 
-// Heroes that have just been found are sold from where they lie: the first press chooses all that can go, the second sells who is still chosen.
+// What has just been found is sold from where it lies: the first press chooses all that can go, the second sells what is still chosen.
 class HeroSale : public ClientBase {
 public:
     HeroSale(MetaClient& client, Platform::Object& place, std::function<void()> changed);    // where its buttons are
     ~HeroSale() override;
 
-    std::vector<Engine::HeroId> Heroes;                                     // who can be chosen
-    std::shared_ptr<HeroLayoutCallbacks> Cards();                           // of theirs
-    void Touch(const Engine::HeroId& hero);                                 // chooses him or not; else the player looks at him
+    std::vector<SaleChoice::Item> Finds;                                    // what can be chosen
+    SaleChoice Choice;
+    std::shared_ptr<HeroLayoutCallbacks> Cards();                           // of the heroes
+    void Touch(const SaleChoice::Item& find);                               // chooses it or not; else the player looks at the hero
     void Refresh();
     void End();
     bool IsOn() const { return isOn; }
     bool IsPossible() const;
 private:
     struct Parts;
+    void Begin();
     void Sell();
     const std::unique_ptr<Parts> parts;
     const std::function<void()> changed;
-    std::vector<Engine::HeroId> chosen;
     bool isOn = false;
 };
 

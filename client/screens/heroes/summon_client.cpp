@@ -119,7 +119,7 @@ void SummonClient::LayOut(const std::vector<HeroId>& heroes) {
         DespawnChildren(parts->Rows[row]);
         parts->Rows[row].SetActive(row < heroes.size() / CardsInRow + 1);
     }
-    sale.Heroes = heroes;
+    sale.Finds.assign(heroes.begin(), heroes.end());
     auto callbacks = sale.Cards();
     callbacks->IsLevelActive = [](auto&) { return false; };
     callbacks->OnClick = [this](auto& id, auto&) {

@@ -126,7 +126,7 @@ void DungeonReward::Fill() {
 
 void DungeonReward::Clear() {
     heroes.clear();
-    sale.Heroes.clear();
+    sale.Finds.clear();
     cards.clear();
     for (auto* place : {&*parts->Heroes, &*parts->MazeHeroes, &*parts->NormalRewards, &*parts->MazeLevelBossRewards, &*parts->MazeItems})
         DespawnChildren(*place);
@@ -243,7 +243,7 @@ Object& DungeonReward::AddHero(const HeroId& id) {
     ScaleToParent(layout->Owner());
     ShowMember(*card.Search("Rarity"), hero.Rarity());
     heroes.push_back(layout);
-    sale.Heroes.push_back(id);
+    sale.Finds.push_back(id);
     return card;
 }
 

@@ -1,0 +1,37 @@
+#pragma once
+
+#include "platform/scene/object.h"
+
+#include <array>
+#include <optional>
+#include <vector>
+
+namespace Qor::Platform {
+
+// What a finger would meet at each point of the display at one moment. Kept for a while, it tells what lay there then.
+class TouchMap {
+public:
+    explicit TouchMap(World& world, std::optional<Vec2> only = {});         // one point is enough
+    struct Spot {
+        Ref<Platform::Object> Object;
+        bool Hides;                                                         // what lies below it; not what is clear, nor what is closing
+    };
+    std::vector<const Spot*> At(Vec2 point) const;                          // in pixels; front first
+    std::optional<Vec2> MiddleOf(const Platform::Object& object) const;     // nothing when it wasn't there
+private:
+    struct Area {
+        std::array<Vec2, 4> Corners;
+        int32_t Mask = -1;                                                  // the area that cuts this one
+        bool Covers(Vec2 point) const;
+    };
+    struct Place {
+        Area Whole;
+        int32_t Hole = -1;                                                  // the area that it leaves open
+        Spot What;
+    };
+    bool Covers(const Area& area, Vec2 point) const;                        // also where it is cut
+    std::vector<Area> areas;                                                // of masks and holes
+    std::vector<Place> places;                                              // back to front
+};
+
+}
