@@ -4,6 +4,8 @@
 
 namespace Qor {
 
+static constexpr size_t MostInflated = 128 << 20;                            // the largest record, the configuration, has a few millions
+
 static void Check(int result, const char* message) {
     if (result != Z_OK) throw std::runtime_error(message);
 }
@@ -43,6 +45,7 @@ std::string ZlibHelper::Inflate(std::string_view piece) {
         result = inflate(&*inflating, Z_SYNC_FLUSH);
         if (result != Z_OK && result != Z_STREAM_END && result != Z_BUF_ERROR) throw std::runtime_error("Damaged compressed bytes!");
         bytes.append(buffer, sizeof buffer - inflating->avail_out);
+        if (bytes.size() > MostInflated) throw std::runtime_error("The compressed bytes would fill the memory!");
     } while (result == Z_OK && inflating->avail_out == 0);
     streamHasEnded = result == Z_STREAM_END;
     if (bytes.empty() && !streamHasEnded) throw std::runtime_error("Failed to uncompress bytes, inflate returned nothing!");

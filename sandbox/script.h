@@ -11,8 +11,8 @@ namespace Qor::Sandbox {
 
 // What goes wrong on the line: something is not sent at all, or only its first half, and then the line closes; its first half is
 // sent as if it were all; it is damaged; or nothing comes any more while the line stays open. Or it is left out, and all else
-// comes; or it takes long: a piece of it leaves whenever something else wants to.
-ENUM(Fault, int32_t, Drop, Cut, Shorten, Garble, Stall, Omit, Trickle)
+// comes; or it takes long: a piece of it leaves whenever something else wants to; or more of it comes than there is.
+ENUM(Fault, int32_t, Drop, Cut, Shorten, Garble, Stall, Omit, Trickle, Swell)
 
 // What a test wants to happen, and what did happen.
 struct Script {

@@ -20,6 +20,7 @@ int main(int count, char** arguments) {
         for (double seconds = 0; seconds < longestEvening && !client.Quits(); seconds += frame) {
             client.Frame(frame);
             client.Hub().DebugSettings.Events = tellsEvents;
+            if (!client.Failure().empty()) throw std::runtime_error(client.Failure());
             if (client.Hub().MetaClient && player.IsDone()) {
                 if (client.ServerKnows()) {
                     std::cout << "The server knows it all." << std::endl;

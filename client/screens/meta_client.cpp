@@ -128,9 +128,9 @@ const std::vector<Step>& Steps() {
         Make("Initializing Dungeon Client", &MetaClient::PvPResult),
         Make("Initializing Dungeon Client", &MetaClient::RewardLeaderboards),
         Make("Initializing Dungeon Client", &MetaClient::GuildBossMilestones),
+        Make("Initializing Fusion Client", &MetaClient::Reinforcements),
         Make("Initializing Fusion Client", &MetaClient::HeroCollection),
         Make("Initializing Fusion Client", &MetaClient::PartyEditor),
-        Make("Initializing Fusion Client", &MetaClient::Reinforcements),
         Make("Initializing Fusion Client", &MetaClient::HeroInfo),
         Make("Initializing Fusion Client", &MetaClient::FusionClient),
         Make("Initializing Fusion Client", &MetaClient::HeroSkills),
@@ -261,7 +261,10 @@ Routine MetaClient::TakePicture(std::string url, Platform::HttpResponse response
     auto& picture = pictures[url];
     picture.Request.reset();
     auto waiting = std::exchange(picture.Waiting, {});
-    if (!response.IsSuccess()) co_return;
+    if (!response.IsSuccess()) {
+        ClientLog.Warning("No picture from {0}: {1} {2} {3}", url, response.End, response.Status, response.Error);
+        co_return;
+    }
     try {
         Hub.World.The<Platform::PictureStore>().Add(url, Platform::DecodePicture(response.Body));
     } catch (const std::invalid_argument& error) {

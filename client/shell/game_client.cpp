@@ -13,6 +13,7 @@
 #include "client/shell/share.h"
 #include "client/store/purchase_dialog.h"
 #include "client/types.h"
+#include "core/log.h"
 #include "engine/foundation/get_text.h"
 #include "engine/foundation/notification_data.h"
 #include "platform/content/content.h"
@@ -82,13 +83,24 @@ GameClient::~GameClient() = default;
 void GameClient::Frame(double seconds) {
     if (std::exchange(resets, false)) {
         login.reset();
+        failure.clear();
         login = std::make_unique<Login>(*this);
         login->Hub.LoadingBar->Message("Connecting to the server ...");
         login->Session.Start();
     }
     Device.World.Frame(seconds);
     if (login->Silence && !login->Hub.ActionBlocker->IsOn()) login->Silence->Hide(true);
-    login->Hub.ThrowFailure();
+    TellFailure();
+}
+
+void GameClient::TellFailure() {
+    try {
+        login->Hub.ThrowFailure();
+    } catch (const std::exception& error) {
+        failure = error.what();
+        ClientLog.Exception(error);
+        StopGame("The game can't go on", failure, GetText::ButtonRetry);
+    }
 }
 
 void GameClient::MeasureDisplay(const std::string& graphics) {

@@ -11,7 +11,8 @@ public:
     explicit GameClient(std::filesystem::path folder);
     ~GameClient() override;
 
-    void Frame(double seconds);                                             // throws what the game cannot go on with
+    void Frame(double seconds);
+    const std::string& Failure() const { return failure; }                  // what the game cannot go on with; the player has been told
     void MeasureDisplay(const std::string& graphics);                       // by the name of its chip
     bool Quits() const;                                                     // the game asks to be closed
     bool ServerKnows() const;                                               // all that has happened so far
@@ -28,10 +29,12 @@ private:
     void ResetClient() override { resets = true; }
     void UpdateLoadMessage(const std::string& message, float percentage) override;
 
+    void TellFailure();
     Platform::Ref<Notification> SendUrgent(Engine::NotificationData data);
 
     std::unique_ptr<Login> login;
     bool resets = true;
+    std::string failure;
 };
 
 }

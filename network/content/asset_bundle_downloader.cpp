@@ -50,6 +50,8 @@ struct AssetBundleDownloader::Attempt : Platform::Living {
     }
     void Write(std::string_view fragment) {
         try {
+            if (Request.ReceivedLength + int64_t(fragment.size()) > Request.ExpectedLength)
+                throw std::runtime_error(Format("More arrives than the {0} bytes of the catalogue", Request.ExpectedLength));
             std::fstream file(TargetFile, std::ios::binary | std::ios::in | std::ios::out);         // only when it is still there
             file.seekp(Request.ReceivedLength);
             file.write(fragment.data(), std::streamsize(fragment.size()));

@@ -18,12 +18,13 @@ ConnectionNotice ApiFailure(const char* message) { return {GetText::ApiErrorTitl
 ConnectionNotice InvalidContent() { return {GetText::ApiErrorTitle, GetText::ApiErrorInvalidContent, GetText::ButtonReconnect, "", true}; }
 
 static std::string TextOf(const Json& value) { return value.is_null() ? "" : value.get<std::string>(); }
-static std::string NumberText(const Json& value) { return value.is_string() ? value.get<std::string>() : value.dump(); }
+static std::string NumberText(const Json& value) {
+    if (value.is_string()) return value.get<std::string>();
+    return value.is_number() ? value.dump() : "";                           // lists within lists would be written without an end
+}
 
 static bool HasAll(const Json& reply, std::initializer_list<const char*> names) {
-    bool hasAll = std::all_of(names.begin(), names.end(), [&](auto name) { return reply.contains(name); });
-    if (!hasAll) NetworkLog.Debug("Invalid json {0}", reply.dump());
-    return hasAll;
+    return std::all_of(names.begin(), names.end(), [&](auto name) { return reply.contains(name); });
 }
 
 static ConnectionNotice NoticeOf(const Json& reply, std::string url = "") {
@@ -35,16 +36,13 @@ static std::variant<ServerAddress, ConnectionNotice> ReadAddress(const Json& rep
     for (auto& port : reply["ports"]) server.Ports.push_back(ParseNumber<int32_t>(NumberText(port)));
     for (auto& asset : reply["assets"]) server.Assets.push_back(asset.get<std::string>());
     if (!server.Host.empty() && !server.Ports.empty()) return server;
-    NetworkLog.Debug("Didn't receive valid server host and/or ports {0}", reply.dump());
+    NetworkLog.Debug("Didn't receive valid server host and/or ports");
     return ApiFailure(GetText::ApiErrorInvalidHost);
 }
 
 static std::variant<ServerAddress, ConnectionNotice> ReadReply(const Json& reply) {
     auto kind = reply.contains("msgid") ? TryParseNumber<int32_t>(NumberText(reply["msgid"])) : std::nullopt;
-    if (!kind) {
-        NetworkLog.Debug("Invalid json response {0}", reply.dump());
-        return ApiFailure(GetText::ApiErrorInvalidMsgId);
-    }
+    if (!kind) return ApiFailure(GetText::ApiErrorInvalidMsgId);
     switch (*kind) {
     case Ok:
         if (HasAll(reply, {"host", "ports", "assets", "asset_url"})) return ReadAddress(reply);
@@ -55,9 +53,7 @@ static std::variant<ServerAddress, ConnectionNotice> ReadReply(const Json& reply
     case Upgrade:
         if (HasAll(reply, {"title", "message", "button", "url"})) return NoticeOf(reply, TextOf(reply["url"]));
         return ApiFailure(GetText::ApiErrorInvalidUpgrade);
-    default:
-        NetworkLog.Debug("Invalid json {0}", reply.dump());
-        return ApiFailure(GetText::ApiErrorInvalidData);
+    default: return ApiFailure(GetText::ApiErrorInvalidData);
     }
 }
 

@@ -137,6 +137,7 @@ void ServerConnection::OpenConnection() {
 
 void ServerConnection::OnOpen() {
     SetHeartbeatTimeout();
+    isHeld = true;                                                          // the whole login may fit into one frame
     state = ConnectionState::Open;
     SetAnswerTimeout();
     if (sessionToken.empty()) SendAuthenticationMessage();

@@ -1,5 +1,6 @@
 #include "platform/draw/picture_store.h"
 
+#include "core/bytes.h"
 #include "core/log.h"
 #include "platform/draw/pictures.h"
 #include "platform/storage/files.h"
@@ -11,12 +12,47 @@
 
 namespace Qor::Platform {
 
+struct PictureSize { uint32_t Width = 0, Height = 0; };
+
+static PictureSize PngSize(std::string_view file) {                         // its first block says it
+    if (file.size() < 24) return {};
+    ByteReader head(file.substr(16));
+    auto width = head.BigEndian<uint32_t>();
+    return {width, head.BigEndian<uint32_t>()};
+}
+
+static PictureSize JpegSize(std::string_view file) {                        // one of the blocks before the picture says it
+    constexpr size_t least = 8;                                             // up to the width
+    for (file.remove_prefix(2); file.size() > least && uint8_t(file[0]) == 0xff;) {
+        ByteReader block(file.substr(1));
+        auto kind = block.BigEndian<uint8_t>();
+        if (kind == 0xff) {                                                 // filling
+            file.remove_prefix(1);
+            continue;
+        }
+        auto length = block.BigEndian<uint16_t>();
+        if (kind < 0xc0 || kind > 0xcf || kind == 0xc4 || kind == 0xc8 || kind == 0xcc) {       // not the frame
+            file.remove_prefix(std::min(file.size(), 2u + size_t(length)));
+            continue;
+        }
+        block.Take(1);                                                      // bits of a colour
+        auto height = block.BigEndian<uint16_t>();
+        return {block.BigEndian<uint16_t>(), height};
+    }
+    return {};
+}
+
+// A few bytes can claim to be a picture that fills the memory, so its size is read first.
 Bitmap DecodePicture(std::string_view file) {
     using Surface = std::unique_ptr<SDL_Surface, decltype(&SDL_FreeSurface)>;
-    Surface read(IMG_Load_RW(SDL_RWFromConstMem(file.data(), int(file.size())), 1), &SDL_FreeSurface);
+    bool isPng = file.starts_with("\x89PNG"), isJpeg = file.starts_with("\xff\xd8");
+    if (!isPng && !isJpeg) throw std::invalid_argument("The picture is neither a PNG nor a JPEG");
+    auto [width, height] = isPng ? PngSize(file) : JpegSize(file);
+    if (width < 1 || height < 1 || width > largestSide || height > largestSide)
+        throw std::invalid_argument(Format("No picture may have the size {0} x {1}", width, height));
+    auto* source = SDL_RWFromConstMem(file.data(), int(file.size()));
+    Surface read(IMG_LoadTyped_RW(source, 1, isPng ? "PNG" : "JPG"), &SDL_FreeSurface);
     if (!read) throw std::invalid_argument(Format("The picture does not read: {0}", IMG_GetError()));
-    if (read->w > largestSide || read->h > largestSide)
-        throw std::invalid_argument(Format("The picture is too large: {0} x {1}", read->w, read->h));
     Surface own(SDL_ConvertSurfaceFormat(read.get(), SDL_PIXELFORMAT_RGBA32, 0), &SDL_FreeSurface);
     if (!own) throw std::bad_alloc();
     Bitmap picture{own->w, own->h, std::vector<uint8_t>(size_t(own->w) * size_t(own->h) * 4)};

@@ -18,6 +18,7 @@ namespace {
 namespace http = boost::beast::http;
 
 constexpr size_t FragmentSize = 16384;
+constexpr int MostRedirections = 5;
 
 std::string Encoded(std::string_view text) {
     constexpr std::string_view plain = "ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz0123456789-_.~";
@@ -43,12 +44,24 @@ http::request<http::string_body> Message(const WebAddress& address, HttpCall& ca
     return message;
 }
 
+// Where an answer sends us on; none for whatever isn't meant to be asked again elsewhere.
+std::optional<WebAddress> NextAddress(const http::response_header<>& answer, const WebAddress& from) {
+    static constexpr int moved[]{301, 302, 303, 307, 308};
+    auto place = answer.find(http::field::location);
+    if (!std::ranges::count(moved, answer.result_int()) || place == answer.end()) return std::nullopt;
+    std::string url(place->value());
+    if (url.starts_with('/') && !url.starts_with("//")) url = Format("http{0}://{1}{2}", from.Secure ? "s" : "", from.HostAndPort(), url);
+    auto next = WebAddress::Read(url, "http");
+    if (from.Secure && !next.Secure) throw std::runtime_error("A secure address leads to one that isn't");
+    return next;
+}
+
 }
 
 struct HttpRequest::Exchange : Activity {
     Exchange(NetworkAccess::Core& core, HttpCall given) :
-        core(core), call(std::move(given)), link(core, WebAddress::Read(call.Url, "http")), message(Message(link.Address(), call)),
-        start(core.Now()), lastByte(start) {}
+        core(core), call(std::move(given)), link(std::in_place, core, WebAddress::Read(call.Url, "http")), message(Message(link->Address(), call)),
+        start(core.Now()), connectsSince(start), lastByte(start) {}
 
     static asio::awaitable<void> Run(std::shared_ptr<Exchange> self) {
         co_await self->Talk();
@@ -56,24 +69,33 @@ struct HttpRequest::Exchange : Activity {
     }
     asio::awaitable<void> Talk() {
         try {
-            co_await link.Connect();
-            connected = true;
-            lastByte = core.Now();
-            co_await http::async_write(link, message, asio::use_awaitable);
-            co_await ReadAnswer();
+            for (int hops = 0; !co_await Ask();)
+                if (++hops > MostRedirections) throw std::runtime_error("One address leads to the next without an end");
         } catch (const std::exception& error) {
             response.End = end.value_or(HttpEnd::Error);
             response.Error = ReasonOf(error);
             response.Body.clear();
         }
-        link.Close();
+        link->Close();
     }
-    asio::awaitable<void> ReadAnswer() {
+    asio::awaitable<bool> Ask() {                                           // false: there is another address to ask
+        co_await link->Connect();
+        connected = true;
+        lastByte = core.Now();
+        co_await http::async_write(*link, message, asio::use_awaitable);
+        co_return co_await ReadAnswer();
+    }
+    asio::awaitable<bool> ReadAnswer() {
         boost::beast::flat_buffer buffer;
         http::response_parser<http::buffer_body> parser;
         if (call.OnFragment) parser.body_limit(boost::none);
-        co_await http::async_read_header(link, buffer, parser, asio::use_awaitable);
+        co_await http::async_read_header(*link, buffer, parser, asio::use_awaitable);
         response.Status = parser.get().result_int();
+        if (message.method() == http::verb::get)
+            if (auto next = NextAddress(parser.get().base(), link->Address())) {
+                GoTo(std::move(*next));
+                co_return false;
+            }
 
         std::array<char, FragmentSize> fragment;
         auto& body = parser.get().body();
@@ -84,12 +106,20 @@ struct HttpRequest::Exchange : Activity {
                 body.size = fragment.size();
             }
             boost::system::error_code error;
-            co_await http::async_read_some(link, buffer, parser, asio::redirect_error(asio::use_awaitable, error));
+            co_await http::async_read_some(*link, buffer, parser, asio::redirect_error(asio::use_awaitable, error));
             if (error && error != http::error::need_buffer) throw boost::system::system_error(error);
             lastByte = core.Now();
             if (body.size == 0 || parser.is_done()) Take(std::string_view(fragment.data(), fragment.size() - body.size));
             if (end) throw boost::system::system_error(asio::error::operation_aborted);
         }
+        co_return true;
+    }
+    void GoTo(WebAddress address) {
+        link->Close();
+        message = Message(address, call);
+        link.emplace(core, std::move(address));
+        connected = false;
+        connectsSince = core.Now();
     }
     void Take(std::string_view fragment) {
         if (!call.OnFragment) response.Body += fragment;
@@ -98,20 +128,20 @@ struct HttpRequest::Exchange : Activity {
 
     void Stop(HttpEnd why) {
         if (!end) end = why;
-        link.Close();
+        link->Close();
     }
     void CheckTime(double now) override {
-        link.CheckTime(now);
-        if (!connected && now >= start + call.ConnectLimit) Stop(HttpEnd::ConnectTimedOut);
+        link->CheckTime(now);
+        if (!connected && now >= connectsSince + call.ConnectLimit) Stop(HttpEnd::ConnectTimedOut);
         if (now >= start + call.Limit || (connected && now >= lastByte + call.StallLimit)) Stop(HttpEnd::TimedOut);
     }
 
     NetworkAccess::Core& core;
     HttpCall call;
-    Link link;
+    std::optional<Link> link;
     http::request<http::string_body> message;
     HttpResponse response;
-    double start, lastByte;
+    double start, connectsSince, lastByte;
     bool connected = false;
     bool dropped = false;                                                   // nobody wants to hear of it any more
     std::optional<HttpEnd> end;                                             // why it was stopped

@@ -33,7 +33,7 @@ struct HttpCall {
     std::function<void(const HttpResponse&)> OnDone;                // called once, whatever happens
 };
 
-// An HTTP request under way. Ending the object ends the request, and nothing is called after that.
+// An HTTP request under way. A GET follows where the server sends it. Ending the object ends the request, and nothing is called after that.
 class HttpRequest {
 public:
     HttpRequest(NetworkAccess& network, HttpCall call);                   // std::invalid_argument when the address is none

@@ -1,5 +1,6 @@
 #include "core/enumeration.h"
 #include "core/ordered_map.h"
+#include "core/zlib_helper.h"
 
 #include <gtest/gtest.h>
 
@@ -66,6 +67,12 @@ TEST(Numbers, AreReadStrictly) {
     for (auto wrong : {"", "12a", "1,5", "+-3", "0x1"}) EXPECT_THROW(ParseNumber<int32_t>(wrong), FormatError) << wrong;
     EXPECT_THROW(ParseNumber<int32_t>("2147483648"), std::overflow_error);
     EXPECT_EQ(TryParseNumber<int64_t>("x"), std::nullopt);
+}
+
+TEST(CompressedBytes, DoNotFillTheMemory) {
+    std::string record(4 << 20, 'r');
+    EXPECT_EQ(InflateWhole(ZlibHelper().Deflate(record)), record);
+    EXPECT_THROW(InflateWhole(ZlibHelper().Deflate(std::string(200 << 20, 'r'))), std::runtime_error);
 }
 
 TEST(OrderedMapTest, KeepsItsOrderAndItsElements) {

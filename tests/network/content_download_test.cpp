@@ -78,6 +78,7 @@ TEST_F(ContentDownloadTest, WhatFailsIsToldAndTriedAgainUntilItIsWhole) {
     const Case cases[] = {
         {wrong(Fault::Drop), "Downloading heroes failed."},
         {wrong(Fault::Cut), "Downloading heroes failed."},
+        {wrong(Fault::Swell), "Downloading heroes failed."},
         {waits([] {}), "Downloading heroes failed."},
         {wrong(Fault::Shorten), Format("Verifying downloaded asset bundle heroes target file {0} checksum failed.", file)},
         {wrong(Fault::Garble), Format("Verifying downloaded asset bundle heroes target file {0} checksum failed.", file)},

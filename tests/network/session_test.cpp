@@ -114,6 +114,7 @@ TEST_F(SessionTest, TellsWhyThereIsNoWayToTheServer) {
         {url, reply(R"({"msgid":1,"host":null,"ports":[1],"assets":[],"asset_url":null})"), GetText::ApiErrorInvalidHost},
         {url, reply(R"({"msgid":1,"host":"ws://h","ports":["x"],"assets":[],"asset_url":null})"), GetText::ApiErrorParseException},
         {url, reply(R"({"msgid":4})"), GetText::ApiErrorInvalidData},
+        {url, reply(R"({"msgid":)" + std::string(100'000, '[') + std::string(100'000, ']') + "}"), GetText::ApiErrorInvalidMsgId},
         {url, reply(R"({"msgid":1,"host":"h","ports":["7"],"assets":["a"],"asset_url":null})"), GetText::NetworkErrorOpen},
         {url, reply(R"({"msgid":1,"host":"ws://127.0.0.1","ports":[1],"assets":["a"],"asset_url":"u"})"), GetText::NetworkErrorOnError,
          "Reconnect"},

@@ -98,6 +98,25 @@ TEST_F(HttpTest, AnswersWholeAndBroken) {
         EXPECT_THROW(HttpRequest(network, {.Url = wrong}), std::invalid_argument) << wrong;
 }
 
+TEST_F(HttpTest, FollowsWhereItIsSent) {
+    auto moved = [&](const std::string& place) { return Qor::Format("HTTP/1.1 302 Found\r\nLocation: {0}\r\nContent-Length: 3\r\n\r\n---", place); };
+    std::string last = "HTTP/1.1 200 OK\r\nContent-Length: 5\r\n\r\nhello", received;
+    server.Answer(moved("/there"));
+    server.Answer(moved(server.Url("http", "/and/there")));
+    server.Answer(last);
+    auto response = Fetch({.Url = server.Url("http"), .OnFragment = [&](std::string_view fragment) { received += fragment; }});
+    EXPECT_TRUE(response.IsSuccess()) << response.Error;
+    EXPECT_EQ(received, "hello");
+    EXPECT_EQ(server.Request.target(), "/and/there");
+
+    for (int i = 0; i < 6; i++) server.Answer(moved("/round"));
+    EXPECT_EQ(Fetch({.Url = server.Url("http")}).End, HttpEnd::Error);
+    server.Answer(moved("file:///etc/passwd"));
+    EXPECT_EQ(Fetch({.Url = server.Url("http")}).End, HttpEnd::Error);
+    server.Answer(moved("/there"));
+    EXPECT_EQ(Fetch({.Url = server.Url("http"), .Body = "a request that changes something"}).Status, 302);
+}
+
 TEST_F(HttpTest, PostsFormsAndBodies) {
     server.Answer("HTTP/1.1 200 OK\r\n\r\n");
     Fetch({.Url = server.Url("http"), .Form = {{"version", "2.6.2"}, {"locale", "a b&\xc3\xa4"}, {"device_id", ""}}});

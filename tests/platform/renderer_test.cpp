@@ -257,11 +257,33 @@ TEST_F(Drawing, ScaledThingsArePaintedInTheSizeInWhichTheyAreSeen) {
     EXPECT_TRUE(isAlike(draw()));
 }
 
+TEST(PicturesFromOutside, AreReadOnlyWhenTheirHeadSaysThatTheyFit) {
+    std::string huge = Bitmap{1, 1, {1, 2, 3, 255}}.ToPng();
+    huge.replace(16, 8, "\x00\x00\x7f\xff\x00\x00\x7f\xff", 8);
+    std::string jpeg = "\xff\xd8\xff\xe0", frame = "\xff\xc2";
+    jpeg += std::string("\x00\x04  ", 4) + frame + std::string("\x00\x11\x08\xff\xff\xff\xff\x03 ", 9);
+    struct Case { std::string File, Why; };
+    const Case cases[] = {
+        {"no picture", "neither"},
+        {std::string("\x0a\x05\x01\x08\x00\x00\x00\x00\xff\x7f\xff\x7f", 12), "neither"},       // of a kind that nobody sends
+        {huge, "32767 x 32767"},
+        {jpeg, "65535 x 65535"},
+        {jpeg.substr(0, 12), "0 x 0"},
+    };
+    for (auto& [file, why] : cases) {
+        try {
+            DecodePicture(file);
+            ADD_FAILURE() << why;
+        } catch (const std::invalid_argument& error) {
+            EXPECT_NE(std::string_view(error.what()).find(why), std::string_view::npos) << error.what();
+        }
+    }
+}
+
 TEST_F(Drawing, FilesTakeThePlaceOfPaintedPictures) {
     Bitmap file{2, 1, {255, 0, 0, 255, 0, 0, 255, 255}};
     auto& store = World.The<PictureStore>();
     EXPECT_EQ(DecodePicture(file.ToPng()), file);
-    EXPECT_THROW(DecodePicture("no picture"), std::invalid_argument);
     store.Add("Gem", file);
     auto picture = store.Paint("Gem", 40, 40, 1);                           // whole, in the middle
     EXPECT_EQ(picture.At(2, 20), red);

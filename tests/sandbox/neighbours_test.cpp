@@ -32,7 +32,6 @@ struct NeighboursTest : testing::Test {
     Client::GameMessages Messages{Game.Game};
     Sandbox::Neighbours Neighbours{Sandbox::Messages(), Pb::Read<Pb::Config::GameConfig>(Sandbox::GameConfigBytes())};
     std::string State = Game.FirstState;
-    std::set<std::string> Orders;
     size_t Answered = 0;
 
     NeighboursTest() {
@@ -43,7 +42,7 @@ struct NeighboursTest : testing::Test {
     std::vector<std::string> Talk() {                                       // until nobody has anything left to say
         while (Answered < Game.Requests.All.size()) {
             auto request = Game.Requests.All[Answered++];
-            for (auto& answer : Sandbox::TakeRequest(request.MessageId, request.Bytes, State, Orders, Neighbours))
+            for (auto& answer : Sandbox::TakeRequest(request.MessageId, request.Bytes, State, Neighbours))
                 EXPECT_TRUE(Messages.OnMessage(answer.Id, answer.Record)) << answer.Id;
             Game.Settle();
         }
@@ -225,6 +224,9 @@ TEST_F(ChampionRun, TheChampionComesBackToHisGuild) {
     guilds.ApproveGuildJoinRequest("edric");
     Rest();
     EXPECT_TRUE(guilds.IsGuildMember("edric"));
+    size_t members = Neighbours.Guild->Members.size();
+    Neighbours.Take(Pb::Messages::C2S_GuildJoinRequestApprove{.TargetPlayerId = "edric"}, Game.Player().State());
+    EXPECT_EQ(Neighbours.Guild->Members.size(), members);
     guilds.PromotePlayer("edric");
     Rest();
     EXPECT_TRUE(guilds.IsGuildLeader("edric"));
@@ -237,6 +239,22 @@ TEST_F(ChampionRun, TheChampionComesBackToHisGuild) {
     EXPECT_EQ(metagame.OfferEngine->NewShopOfferCount(), 2);
     EXPECT_EQ(metagame.DynamicEventEngine->GetActiveEvents().size(), 3u);
     EXPECT_EQ(metagame.DailyQuestEngine->GetFirstActiveQuestOrBoost().first, DailyQuestDataId("EnterDungeon"));
+}
+
+TEST_F(ChampionRun, VictoriesOverTheTitanCountForTheGuild) {
+    auto player = Pb::Read<Pb::Game::PlayerState>(State);
+    auto victoriesOf = [&](const char* id) {
+        Neighbours.Meet(player);
+        auto& members = Neighbours.Guild->Members;
+        return (*std::ranges::find_if(members, [&](auto& member) { return member->PlayerId == id; }))->GuildBossEventScore;
+    };
+    player.GuildBossKillCount = 5;
+    EXPECT_EQ(victoriesOf("champion"), 5);
+    int32_t others = victoriesOf("corvin");
+    World.Clock.Now += 7 * Sandbox::Day;
+    EXPECT_EQ(victoriesOf("corvin"), others + 3);                           // he is of level 31
+    player.ActiveGuildBossEventId = "titan0";
+    EXPECT_EQ(victoriesOf("champion"), 0);
 }
 
 // Chests hold apples while the harvest lasts.
