@@ -17,7 +17,36 @@
 using namespace Qor;
 using namespace Qor::Engine;
 
+// The rows again and again, each for so many days and the last of them for nothing.
+template<class Row>
+static void Split(std::vector<std::shared_ptr<Row>>& rows, int64_t days) {
+    constexpr int64_t Day = 86'400'000;
+    auto first = rows.at(0);
+    rows.clear();
+    int64_t start = TestClock().Now / Day * Day - 3 * Day;
+    for (int number = 1; number < 40; number++, start += days * Day) {
+        auto& row = *rows.emplace_back(std::make_shared<Row>(*first));
+        auto date = [](int64_t time) { return DateOf(time).ToString() + " 00:00:00"; };
+        if (number > 1) row.Id = Format("{0}-{1}", first->Id, number);
+        row.EndDate = date(start + (days - 1) * Day);
+        if constexpr (requires { row.StartDate; }) row.StartDate = date(start);
+        if constexpr (requires { row.StartDateMs; }) row.StartDateMs = start, row.EndDateMs = start + (days - 1) * Day;
+    }
+}
+
 namespace {
+
+// Whatever takes months comes in days, and in all its ways.
+struct HurriedGame : SmallGame {
+    HurriedGame() {
+        for (auto& portal : Config->PortalEvents)
+            (portal->Id == "gold_portal" ? portal->Entries : portal->TimeOpen) = 0;            // closed by time, by runs
+        for (auto& summon : Config->Summon) summon->HighlightHeroIds.push_back("FireBrakka1"); // one day this one, one day that
+        Split(Config->Mazes, 9);
+        Split(Config->PvpSeasons, 14);
+        Split(Config->GuildBossEvents, 7);
+    }
+};
 
 struct Counts : std::map<std::string, int32_t> {
     void Tell(const char* title) const {

@@ -87,15 +87,20 @@ Answers Neighbours::Greet() {
     return Say(QuestsOfToday());
 }
 
-// What lasts until Monday begins again then, as whoever plays should see an end.
+static std::string Midnight(std::chrono::year_month_day date) {
+    auto two = [](unsigned number) { return Format(number < 10 ? "0{0}" : "{0}", number); };
+    return Format("{0}-{1}-{2} 00:00:00", int(date.year()), two(unsigned(date.month())), two(unsigned(date.day())));
+}
+
+// What lasts until Monday begins again then, as whoever plays should see an end. What is from Monday is never old.
 template<class Record>
 static std::vector<std::shared_ptr<Record>> UntilMonday(std::vector<std::shared_ptr<Record>> list) {
     using namespace std::chrono;
-    year_month_day monday(sys_days(days(Now() / Day + 1)) + (Monday - weekday(sys_days(days(Now() / Day + 1)))));
-    auto two = [](unsigned number) { return Format(number < 10 ? "0{0}" : "{0}", number); };
-    for (auto& record : list)
-        if (record->EndTime == "Monday")
-            record->EndTime = Format("{0}-{1}-{2} 00:00:00", int(monday.year()), two(unsigned(monday.month())), two(unsigned(monday.day())));
+    sys_days tomorrow(days(Now() / Day + 1)), next = tomorrow + (Monday - weekday(tomorrow));
+    for (auto& record : list) {
+        if (record->StartTime == "Monday") record->StartTime = Midnight(next - days(7));
+        if (record->EndTime == "Monday") record->EndTime = Midnight(next);
+    }
     return list;
 }
 

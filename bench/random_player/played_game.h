@@ -42,6 +42,7 @@ public:
         std::vector<std::function<void()>> Calls; // its buttons
     };
     std::vector<Dialog> Dialogs;
+    std::function<void(const Qor::Engine::GameEvent&)> OnEvent = [](auto&) {};
     std::shared_ptr<Qor::Engine::PlayerActionEvent> Asked; // for a move in the battle; null while nobody is
     bool IsDeparting = false;                              // has waved a reminder away, which counts until he enters
     Account Server;

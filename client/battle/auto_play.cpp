@@ -1,10 +1,11 @@
+#include "client/battle/auto_play.h"
+
 #include "client/battle/battle_controls.h"
 #include "client/battle/battle_screen_view.h"
 #include "client/shell/power_manager.h"
 #include "engine/battle/battle_engine.h"
 #include "engine/battle/battle_hero.h"
 
-// The battle plays itself by a fixed rule.
 namespace Qor::Client {
 
 using namespace Engine;
@@ -27,12 +28,16 @@ void BattleControls::DisableAutoPlay() {
 void BattleControls::AllowAutoPlay(bool allow) { screen.AutoPlayButton->Interactable = allow; }
 
 void BattleControls::ExecuteAutoPlay() {
-    static constexpr int32_t drawLimit = 14;                                // of the hand's lowest value
     auto& hand = battle.Shown.Hand;
     if (!canAct) return;
     if (canDeal) Deal();
-    else if (canHit && hand.BestValue() < Hand::Limit && hand.LowestValue() <= drawLimit) Hit();
-    else if (!CastByItself()) Stand();
+    else if (canHit && DrawsByItself(hand)) Hit();
+    else if (auto cast = FindAutomaticCast(rules, hand); !cast || !Cast(cast->Hero, cast->IsCombo)) Stand();
+}
+
+bool DrawsByItself(const Hand& hand) {
+    static constexpr int32_t drawLimit = 14;                                // of the hand's lowest value
+    return hand.BestValue() < Hand::Limit && hand.LowestValue() <= drawLimit;
 }
 
 // Would it help a party with these statuses?
@@ -43,23 +48,23 @@ static bool IsUseful(const AbilityData& ability, ActorStatus party, bool isHurt,
     return ability.HealMax == 0 || isHurt;
 }
 
-bool BattleControls::CastByItself() {
-    auto state = rules.State();
-    auto party = rules.GetCombinedHeroStatuses();
+std::optional<AutomaticCast> FindAutomaticCast(const BattleEngine& battle, const Hand& hand) {
+    auto state = battle.State();
+    auto party = battle.GetCombinedHeroStatuses();
     bool isHurt = state.GetCombinedHealth() < state.GetCombinedMaxHealth();
-    auto& hand = battle.Shown.Hand;
-    for (auto& id : rules.Heroes()) {
+    for (auto& id : battle.Heroes()) {
         if (HasAny(state.GetActorStatus(id), ActorStatus::Frozen | ActorStatus::Stunned | ActorStatus::Cursed)) continue;
-        auto& hero = rules.GetHero(id);
+        auto& hero = battle.GetHero(id);
         auto *ability = hero.Ability.Data, *combo = hero.ComboAbility.Data;
-        if (ability && ability->Autoplay && hero.HasEnoughTokens() && hero.GetSpecialAbilityUseState(hand) == AbilityUseState::ReadyToUse &&
+        constexpr auto ready = AbilityUseState::ReadyToUse;
+        if (ability && ability->Autoplay && hero.HasEnoughTokens() && hero.GetSpecialAbilityUseState(hand) == ready &&
             IsUseful(*ability, party, isHurt, false))
-            return Cast(id, false);
-        if (combo && combo->Autoplay && hero.HasEnoughComboTokens() && hero.GetComboAbilityUseState(hand) == AbilityUseState::ReadyToUse &&
+            return AutomaticCast{id, false};
+        if (combo && combo->Autoplay && hero.HasEnoughComboTokens() && hero.GetComboAbilityUseState(hand) == ready &&
             IsUseful(*combo, party, isHurt, true))
-            return Cast(id, true);
+            return AutomaticCast{id, true};
     }
-    return false;
+    return std::nullopt;
 }
 
 }

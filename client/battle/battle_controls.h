@@ -36,7 +36,6 @@ private:
     void Deal();
     void Hit();
     void Stand();
-    bool CastByItself();
     void SetSpeed(int32_t value);
     void SuggestStand(bool value);                                          // its rim shines
 

@@ -12,12 +12,12 @@ ITEMS = {
     "HealSmall": ("Lesser Healing Draught", "Heals the party by 300.", 1, dict(HealAmount=300, Type="Area", CraftingCost=50)),
     "HealLarge": ("Greater Healing Draught", "Heals the party by 1500.", 3, dict(HealAmount=1500, Type="Area", MaterialRequirements=["HealSmall"],
                   MaterialCounts=[3], CraftingCost=200, MazeReviveHeal=1500, MazeReviveGuildPoints=5)),
-    "EnergySmall": ("Spark Flask", "Charges a hero by 40.", 2, dict(TokenAmount=40, Type="Single", CraftingCost=80)),
-    "EnergyLarge": ("Thunder Flask", "Charges a hero by 100.", 4, dict(TokenAmount=100, Type="Single", MaterialRequirements=["EnergySmall"], MaterialCounts=[3],
+    "EnergySmall": ("Spark Flask", "Charges a hero as two hands do.", 2, dict(TokenAmount=2, Type="Single", CraftingCost=80)),
+    "EnergyLarge": ("Thunder Flask", "Charges a hero to the full.", 4, dict(TokenAmount=10, Type="Single", MaterialRequirements=["EnergySmall"], MaterialCounts=[3],
                     CraftingCost=400)),
-    "Rage": ("Red Tonic", "All strike 30% harder for 2 turns.", 3, dict(AtkBoost=30, Duration=4, SetStatus=["AtkBoosted"], Type="Area", CraftingCost=300)),
+    "Rage": ("Battle Tonic", "All strike 30% harder for 2 turns.", 3, dict(AtkBoost=30, Duration=4, SetStatus=["AtkBoosted"], Type="Area", CraftingCost=300)),
     "Antidote": ("Bitter Root", "Ends poison, fire and corruption.", 2, dict(ResetStatus=["Poisoned", "Burning", "Corrupted"], Type="Area", CraftingCost=100)),
-    "Cleansing": ("Clear Water", "Ends curses, ice and dizziness.", 3, dict(ResetStatus=["Cursed", "Frozen", "Stunned"], Type="Area", CraftingCost=150)),
+    "Cleansing": ("Cleansing Draught", "Ends curses, ice and dizziness.", 3, dict(ResetStatus=["Cursed", "Frozen", "Stunned"], Type="Area", CraftingCost=150)),
 }
 
 
@@ -40,24 +40,31 @@ def chests():
     for i, (id, chances) in enumerate(pools.items(), 1):
         row("ChestPools", Id=id, Items=list(ITEMS), RuneRange=[1, 1], RuneShardRange=[2 * i, 6 * i], SoulShardRange=[i, 3 * i], ScrollRange=[1, 1], Heroes=of_stars(i + 1),
             RuneQualityChances=[600, 300, 100], RuneSets=STATS[:6], RuneEssenceRange=[i, 3 * i], HeroPieces=["random3_1_4", "fire4_1_2"], LootTicketRange=[1, 4], **chances)
+    for id, stars, hero_chance in (("Epic", 4, 30), ("Legendary", 5, 15)):  # a card of that worth, or better
+        row("ChestPools", Id=id, RuneChance=100 - hero_chance, RuneRarityRange=[stars], RuneRange=[1, 1], RuneQualityChances=[0, 0, 500, 300, 150, 50], RuneSets=STATS[:6],
+            HeroChance=hero_chance, Heroes=of_stars(stars))
     row("ChestPools", Id="Companion", HeroChance=100, Heroes=["WaterNerissa1", "NatureFenna1"])     # healers, whom a new party lacks
     # id: name, how it is opened, common and rare cards, gold, more
     kinds = {
         "Free": ("Traveller's Chest", "Free", 2, 0, 60, {}), "Grand": ("Grand Chest", "Key", 3, 2, 800, dict(KeyCount=10, GemChance=100, GemMin=5, GemMax=15)),
         "Tutorial": ("First Chest", "Timer", 1, 1, 100, dict(UnlockTime=10, PostOpenTutorialId="Map1", RareChances=[100], RarePoolChances=[100], RarePools=["Companion"])),
-        "BattleCommon": ("Wooden Chest", "Timer", 2, 0, 80, dict(UnlockTime=3600, AdGoldPercentage=50, AdPool="Simple")),
-        "BattleRare": ("River Chest", "Timer", 3, 1, 250, dict(UnlockTime=10800, AdGoldPercentage=50, AdPool="Good")),
-        "BattleEpic": ("Moonlit Chest", "Timer", 4, 2, 700, dict(UnlockTime=28800, AdGoldPercentage=50, AdPool="Good", GemChance=30, GemMin=2, GemMax=10)),
-        "BattleLegendary": ("Dragon Chest", "Timer", 4, 4, 2000, dict(UnlockTime=43200, GemChance=100, GemMin=10, GemMax=40, RareSummonChances=[50])),
-        "FirstVictory": ("Victor's Chest", "Timer", 2, 2, 500, dict(UnlockTime=7200, HonorSummonChances=[100], HonorChance=100, HonorMin=10, HonorMax=30, PvpPointsChance=100, PvpPointsMin=5, PvpPointsMax=9)),
+        "WayCommon": ("Tin Chest", "Timer", 2, 0, 60, dict(UnlockTime=60, AdGoldPercentage=50, AdPool="Simple")),
+        "WayRare": ("Brook Chest", "Timer", 3, 1, 180, dict(UnlockTime=120, AdGoldPercentage=50, AdPool="Good")),
+        "WayEpic": ("Dusk Chest", "Timer", 4, 2, 400, dict(UnlockTime=480, AdGoldPercentage=50, AdPool="Good", GemChance=30, GemMin=2, GemMax=10)),
+        "WayLegendary": ("Ember Chest", "Timer", 4, 4, 1000, dict(UnlockTime=1200, GemChance=100, GemMin=10, GemMax=40, RareSummonChances=[50])),
+        "BattleCommon": ("Iron Chest", "Timer", 2, 0, 80, dict(UnlockTime=900, AdGoldPercentage=50, AdPool="Simple")),
+        "BattleRare": ("River Chest", "Timer", 3, 1, 250, dict(UnlockTime=2700, AdGoldPercentage=50, AdPool="Good")),
+        "BattleEpic": ("Moonlit Chest", "Timer", 4, 2, 700, dict(UnlockTime=10800, AdGoldPercentage=50, AdPool="Good", GemChance=30, GemMin=2, GemMax=10)),
+        "BattleLegendary": ("Dragon Chest", "Timer", 4, 4, 2000, dict(UnlockTime=28800, GemChance=100, GemMin=10, GemMax=40, RareSummonChances=[50])),
+        "FirstVictory": ("Victor's Chest", "Timer", 2, 2, 500, dict(UnlockTime=240, GemChance=100, GemMin=15, GemMax=25, HonorSummonChances=[100], HonorChance=100, HonorMin=10, HonorMax=30, PvpPointsChance=100, PvpPointsMin=5, PvpPointsMax=9)),
         "Star1": ("Chest of Ten Stars", "Star", 2, 1, 300, {}), "Star2": ("Chest of Wandering Stars", "Star", 3, 2, 600, {}),
         "Star3": ("Chest of All Stars", "Star", 4, 3, 1200, dict(RareSummonChances=[100])),
-        "ShopSmall": ("Merchant's Chest", "Shop", 3, 1, 400, {}), "ShopLarge": ("Royal Chest", "Shop", 4, 4, 1500, dict(HonorSummonChances=[100, 50], EpicChances=[100], EpicPoolChances=[100], EpicPools=["Great"],
-                                                                                    LegendaryChances=[100], LegendaryPoolChances=[100], LegendaryPools=["Great"])),
+        "ShopSmall": ("Merchant's Chest", "Shop", 3, 1, 400, {}), "ShopLarge": ("Royal Chest", "Shop", 4, 4, 1500, dict(HonorSummonChances=[100, 50], EpicChances=[100], EpicPoolChances=[100], EpicPools=["Epic"],
+                                                                                    LegendaryChances=[100], LegendaryPoolChances=[100], LegendaryPools=["Legendary"])),
     }
     colours = {"Free": "Nature", "Grand": "Gold", "Tutorial": "Common", "FirstVictory": "Water", "Star1": "Light", "Star2": "Light", "Star3": "Light", "ShopSmall": "Rare", "ShopLarge": "Epic"}
     for id, (name, opened, common, rare, gold, more) in kinds.items():
-        picture = colours.get(id, id.removeprefix("Battle")) + "_Chest"
+        picture = colours.get(id, id.removeprefix("Battle").removeprefix("Way")) + "_Chest"
         row("Chests", Id=id, GraphicId=picture, IconId=picture, UnlockType=opened, CommonChances=[100] * common, CommonPoolChances=[80, 20], CommonPools=["Simple", "Good"],
             GoldChance=100, GoldMin=gold, GoldMax=2 * gold, **dict(dict(RareChances=[70] * rare, RarePoolChances=[70, 30], RarePools=["Good", "Great"]), **more))
         text(f"chest.{id}.title", name)
@@ -68,11 +75,12 @@ def chests():
 def summons():
     pools = {f"Stars{stars}": of_stars(stars) for stars in (2, 3, 4, 5)}
     pools["Materials"] = [f"hero{n}" for n in (2, 5, 8, 11, 14, 49, 50, 51, 52, 53)]
+    pools["Strangers"] = ["FireTorvin1", "WaterGundar1", "NatureOakhart1", "LightHale1", "DarkMorrow1"]     # nobody has met them before the first call
     for id, ids in pools.items():
         row("SummonPools", Id=id, HeroIds=ids)
-    rare = dict(HighlightHeroChance=20, HighlightHeroIds=["LightWren1"], HighlightFormChances=[900, 100], KarmaLimits=[0, 0, 30])
+    rare = dict(HighlightHeroChance=200, HighlightHeroIds=["LightWren1"], HighlightFormChances=[900, 100], KarmaLimits=[0, 0, 30])
     for id, name, chosen, chances, more in (
-            ("Honor", "Call of Honor", ["Stars2", "Stars3"], [850, 150], {}),
+            ("Honor", "Call of Honor", ["Stars2", "Stars3", "Stars4"], [300, 650, 50], dict(FirstPool="Strangers")),
             ("Rare", "Call of Legends", ["Stars3", "Stars4", "Stars5"], [750, 220, 30], dict(FirstPool="Stars4", BundlePools=["Stars4", "Stars5"], BundlePoolChances=[900, 100], **rare)),
             ("Material", "Call of Spirits", ["Materials"], [1000], {}), ("Reinforcement", "Call for Help", ["Stars2"], [1000], {})):
         row("Summon", Id=id, Pools=chosen, PoolChances=chances, **dict(dict(FirstPool=chosen[0]), **more))
@@ -101,7 +109,7 @@ def shop():
                                              RewardScrolls=[dict(Type="fire_1", Count=3)], RewardItems=[dict(Type="HealLarge", Count=5)], VisualId="Gold_Chest", **starter), "Delivered at once."),
         ("gemtree", "Gem Tree", dict(Type="Money", Group="Bundles", ReferencePriceUsd=4.99, DailyGemReward=40, Days=30, VisualId="Nature_Gem", NotificationId="Shop.Buy"), "40 a day"),
         ("chesttimer", "Clockmaker's Oil", dict(Type="Money", Group="Boost", ReferencePriceUsd=2.99, Days=30, RewardChestTimer=True, VisualId="Clock", NotificationId="Shop.Buy"), "Chests open sooner"),
-        ("partysize", "War Banner", dict(Type="Money", Group="Boost", ReferencePriceUsd=2.99, Days=30, RewardPartySize=10, VisualId="Guild", NotificationId="Shop.Buy"), "10 more party cost"),
+        ("partysize", "War Banner", dict(Type="Money", Group="Boost", ReferencePriceUsd=2.99, Days=30, RewardPartySize=10, VisualId="Guild", NotificationId="Shop.Buy"), "For stronger parties"),
         ("bossenergy", "Titan's Breath", dict(Type="Gems", Group="BossEnergy", PriceGems=40, RewardBossEnergy=5, VisualId="ChaosEnergy"), "5"),
         ("pvpenergy", "Arena Passes", dict(Type="Gems", Group="PvPEnergy", PriceGems=40, RewardPvpEnergy=5, VisualId="PvPEnergy"), "5"),
         ("chestsmall", "Merchant's Chest", dict(Type="Gems", Group="Chests", PriceGems=90, RewardChest="ShopSmall", VisualId="Rare_Chest"), "Heroes and runes"),
@@ -140,7 +148,7 @@ def achievements():
     for key, (name, task, goals) in persistent.items():
         for n, goal in enumerate(goals, 1):
             step(key, f"{name} {'I' * n}", task, Goal=goal, Type="Persistent", OneTime=True, PrequisiteIds=[] if n == 1 else [f"{key}{n - 1:02}"], Cumulative=True,
-                 NextAchievementId="" if n == len(goals) else f"{key}{n + 1:02}", GemReward=5 * n, GoldReward=200 * n, **where.get(key, {}))
+                 NextAchievementId="" if n == len(goals) else f"{key}{n + 1:02}", GemReward=15 * n, GoldReward=200 * n, **where.get(key, {}))
     pools = {"daily1": ("Day of Surprises", "OpenChest", "Open {0} chests today", 3), "daily2": ("Chests", "GainChest", "Find {0} chests today", 2),
              "daily3": ("Honor", "Honor", "Spend {0} honor today", 50), "weekly1": ("Week of Battles", "EventDungeon", "Finish {0} event dungeons this week", 6),
              "weekly2": ("Week of Trade", "Merchant", "Spend {0} gold this week", 20000), "monthly1": ("Month of Valour", "EventDungeon", "Finish {0} event dungeons this month", 30),

@@ -44,18 +44,18 @@ USUAL_STATS = {1: ((240, 420), (60, 105), (10, 25), (50, 95), 1),
                5: ((1250, 4400), (310, 1100), (60, 200), (260, 960), 15),
                6: ((1850, 7000), (460, 1750), (85, 290), (380, 1500), 21)}
 
-# What an ability does at its first and last level, and the energy that it asks for.
+# After how many hands an ability is ready at its first level, and what it does at its first and last one.
 ABILITIES = {
-    "Strike": dict(Type="OffensiveSingle", DamageMin=250, DamageMax=500, DamageType="PctAtk", Autoplay=True),
-    "Volley": dict(Type="OffensiveArea", DamageMin=130, DamageMax=260, DamageType="PctAtk", Autoplay=True),
-    "Mend": dict(Type="DefensiveArea", HealMin=150, HealMax=350, HealType="PctRec", Autoplay=True),
-    "Guard": dict(Type="DefensiveArea", ShieldMin=400, ShieldMax=900, ShieldType="PctDef", StateDuration=4, Autoplay=True),
-    "Freeze": dict(Type="OffensiveSingle", DamageMin=120, DamageMax=240, DamageType="PctAtk", StateAdd=["Frozen"], StateProb=80, StateDuration=4),
-    "Poison": dict(Type="OffensiveArea", DamageMin=60, DamageMax=120, DamageType="PctAtk", StateAdd=["Poisoned"], StateProb=90,
-                   StateDuration=6, StateDamage=40, StateDamageType="PctAtk"),
-    "Drain": dict(Type="TransferringSingle", DamageMin=180, DamageMax=360, DamageType="PctAtk", Autoplay=True),
-    "Curse": dict(Type="OffensiveArea", DamageMin=80, DamageMax=160, DamageType="PctAtk", StateAdd=["AtkDecreased"], StateProb=100,
-                  StateDuration=4, AtkMod=-25),
+    "Strike": (5, dict(Type="OffensiveSingle", DamageMin=400, DamageMax=800, DamageType="PctAtk", Autoplay=True)),
+    "Volley": (6, dict(Type="OffensiveArea", DamageMin=220, DamageMax=440, DamageType="PctAtk", Autoplay=True)),
+    "Mend": (5, dict(Type="DefensiveArea", HealMin=150, HealMax=350, HealType="PctRec", Autoplay=True)),
+    "Guard": (5, dict(Type="DefensiveArea", ShieldMin=400, ShieldMax=900, ShieldType="PctDef", StateDuration=4, Autoplay=True)),
+    "Freeze": (6, dict(Type="OffensiveSingle", DamageMin=240, DamageMax=480, DamageType="PctAtk", StateAdd=["Frozen"], StateProb=80, StateDuration=4)),
+    "Poison": (6, dict(Type="OffensiveArea", DamageMin=120, DamageMax=240, DamageType="PctAtk", StateAdd=["Poisoned"], StateProb=90,
+                       StateDuration=6, StateDamage=60, StateDamageType="PctAtk")),
+    "Drain": (7, dict(Type="TransferringSingle", DamageMin=320, DamageMax=640, DamageType="PctAtk", Autoplay=True)),
+    "Curse": (7, dict(Type="OffensiveArea", DamageMin=160, DamageMax=320, DamageType="PctAtk", StateAdd=["AtkDecreased"], StateProb=100,
+                      StateDuration=4, AtkMod=-25)),
 }
 # The game fills in the numbers: {1} is how many times as hard, {2} the part of the hero's recovery, {3} the shield.
 ABILITY_NAMES = {
@@ -91,16 +91,16 @@ def partners(element, kind):
 
 def abilities():
     for element in ELEMENTS:
-        for kind, effects in ABILITIES.items():
+        for kind, (hands, effects) in ABILITIES.items():
             name, description = ABILITY_NAMES[kind]
             own, partner = partners(element, kind)
-            for id, energy, scale in ((element + kind, [60, 55, 50, 45, 40], 100), (f"{element}{kind}Combo", [90, 85, 80, 75, 70], 160)):
+            for id, charge, scale in ((element + kind, [hands, hands, hands - 1, hands - 1, max(hands - 2, 4)], 100), (f"{element}{kind}Combo", [10, 10, 9, 9, 8], 160)):
                 effect = {key: value * scale // 100 if key[-3:] in ("Min", "Max") else value for key, value in effects.items()}
                 row("Abilities", Id=id, IconId=f"{element}_{kind}", EffectId=f"{kind}Cast", HitEffectId=f"{element}Hit", MaxLevel=5,
-                    TokenRequirements=energy, TargetElements=["All"], **(dict(ComboHeroes=own, ComboHeroes2=partner) if scale > 100 else {}),
+                    TokenRequirements=charge, TargetElements=["All"], **(dict(ComboHeroes=own, ComboHeroes2=partner) if scale > 100 else {}),
                     **effect)
                 named("ability", id, name.format("Grand " + element if scale > 100 else element), description)
-                text(f"ability.{id}.info", f"Charges with every card that wakes the hero, and grows with {element.lower()} scrolls.")
+                text(f"ability.{id}.info", f"Charges with every hand that strikes, and grows with {element.lower()} scrolls.")
 
 
     row("Abilities", Id="None", MaxLevel=1, TokenRequirements=[100])
@@ -173,7 +173,7 @@ def material(id, index, element, stars, name, **kind):
 def awaken_skills():
     effects = {"Might": [("Edge", "AtkBoost", 5, "Strikes {AtkBoost}% harder."), ("Eye", "CriticalChanceBoost", 4, "Critical chance +{CriticalChanceBoost}.")],
                "Vigour": [("Heart", "HealthBoost", 6, "Health +{HealthBoost}%."), ("Skin", "DamageReduction", 3, "Takes {DamageReduction}% less damage.")],
-               "Fortune": [("Breath", "SkillEnergy", 10, "Starts with {SkillEnergy} more energy."), ("Step", "DodgeBoost", 4, "Dodges {DodgeBoost}% more often.")]}
+               "Fortune": [("Breath", "SkillEnergy", 1, "Starts charged as if after {SkillEnergy} more hands."), ("Step", "DodgeBoost", 4, "Dodges {DodgeBoost}% more often.")]}
     for pool, skills in effects.items():
         for name, field, amount, description in skills:
             for i, rank in enumerate(("Bronze", "Silver", "Gold")):

@@ -5,6 +5,7 @@ import re
 from heroes import of_stars
 from rows import ELEMENTS, curve, named, row, single, text
 
+SETS = ["Bear", "Lion", "Tortoise", "Dove", "Hornet", "Hawk", "Tiger", "Hare", "Owl", "Hedgehog", "Boar", "Bat"]       # of runes, one for each stat: what a single rune gives is another matter
 STATS = ["Health", "Attack", "Defence", "Recovery", "Piercing", "CriticalChance", "CriticalDamage", "Dodge", "Accuracy", "Reflect", "Destroy", "Leech"]
 RARITIES = ["Common", "Uncommon", "Rare", "Epic", "Legendary", "Deity"]
 QUALITIES = ["Poor", "Normal", "Good", "Superior", "Excellent", "Masterwork"]
@@ -56,7 +57,7 @@ def curves():
     for recovery, heal in ((0, 60), (100, 80), (250, 100), (600, 120), (1500, 150), (4000, 200)):
         row("RecDatas", Rec=recovery, HealPct=heal, HealPctBetweenRooms=heal // 5)
     for level in range(1, 61):
-        row("PlayerLevelProgression", Level=level, MaxEnergy=29 + level, MaxPartyCost=17 + 2 * level, MaxFriendCount=20 + level, ExperienceRequired=round(30 * level ** 1.55),
+        row("PlayerLevelProgression", Level=level, MaxEnergy=29 + level, MaxPartyCost=17 + 2 * level, MaxFriendCount=20 + level, ExperienceRequired=round(34 * level ** 1.4),
             LevelUpEnergyGain=10 + level // 2, FreeChestId="Free", GrandChestId="Grand", GuildFuseRequestExpLimit=500 * level, MaxGuildBossEnergy=5)
     usual = [(f"{stars}Star", (50 - 4 * stars, 4 + stars, 14 + stars, 27 + stars, 5 + stars)) for stars in range(1, 7)]
     bosses = [(kind, (0, 25, 25, 30, 20)) for kind in ("EarlyBoss", "MidBoss", "Boss", "FinalBoss", "TutorialBoss", "GuildBoss")]
@@ -72,7 +73,7 @@ def runes():
         text(f"stat.{stat}", name)
         row("RuneSets", Id=stat, RunesRequired=2 if i % 2 else 4, Bonus=10 if i % 2 else 25, ColorValues=[round(255 * part) for part in colorsys.hsv_to_rgb(i * 5 / 12 % 1, 0.5, 1)],
             CraftingEssenceTypes=[ESSENCES[(i + n) % 5] for n in range(4)], CraftingEssenceCounts=[10, 5, 20, 10], DismantleEssences=[ESSENCES[i % 5]])
-        named("runeset", stat, name, f"Wear {2 if i % 2 else 4} for the bonus.")
+        named("runeset", stat, SETS[i], f"Wear {2 if i % 2 else 4} of them: {name.lower()} +{10 if i % 2 else 25}%.")
         flat = i < 4                                                        # the four base stats also come as plain amounts
         for kind in ("Absolute", "Percentage") if flat else ("Percentage",):
             first = {"Health": 40, "Attack": 10, "Defence": 5, "Recovery": 10}[stat] if kind == "Absolute" else 2
@@ -104,8 +105,8 @@ def runes():
 def global_numbers():
     starters = of_stars(2)
     multipliers = dict.fromkeys([
-        "PvpDefendingPartySkillDamageMultiplier", "PvpAttackingPartySkillDamageMultiplier", "PvpDefendingPartySkillHealMultiplier",
-        "PvpDefendingPartySkillShieldMultiplier", "PvpDefendingPartyLeaderSkillCounterMultiplier", "PvpDefendingPartyStrengthMultiplier"], 1.0)
+        "PvpAttackingPartySkillDamageMultiplier", "PvpDefendingPartySkillHealMultiplier",
+        "PvpDefendingPartySkillShieldMultiplier", "PvpDefendingPartyLeaderSkillCounterMultiplier"], 1.0)
     sides = {f"{name}Percentage{side}": amount for side in ("Player", "Enemy", "PlayerPvp", "EnemyPvp")
              for name, amount in (("ReflectStatDamage", 30), ("DestroyStatDamage", 20), ("LeechStatHeal", 10))}
     caps = {f"{stat}StatMaxValue": 75 if stat != "CriticalDamage" else 300 for stat in STATS[4:]}
@@ -122,11 +123,11 @@ def global_numbers():
            GuildFuseRequestDailyDonations=5, GuildFuseRequestMaxDonationHeroes=5, GuildFuseGuildPointExpRequirement=100, GuildFuse1StarBaseGuildPoints=1,
            GuildFuse2StarBaseGuildPoints=2, GuildFuse3StarBaseGuildPoints=5, GuildFuse4StarBaseGuildPoints=10, AllHeroIds=of_stars(2, 3, 4, 5, 6),
            GuildMaxMemberCount=30, GuildMaxLeaderCount=3, GuildSuggestionCount=10, DungeonContinueGemCost=[30, 60, 120], DungeonContinueGemCostGb=[10, 20, 40],
-           GuildBossReinforcementAtkBoost=20, FeaturePvpEnabled=True, PvpSeasonEndBattleTimeLimit=600, PvpDefendingPartyHealthMultiplier=3.0,
+           GuildBossReinforcementAtkBoost=20, FeaturePvpEnabled=True, PvpSeasonEndBattleTimeLimit=600, PvpDefendingPartyHealthMultiplier=4.0,
            PvpAttackingPartyHealthMultiplier=2.0, PvpDefendingPartyInitialShieldMultiplier=0.5, PvpDefendingPartyShieldRegenerationPctPerTurn=10,
-           PvpDefendingPartyTokensPerTurn=15, PvpAttackingPartyTokensPerTurn=15, PvpWinStreakSeasonPointBonuses=[0, 5, 10, 15, 20, 25, 30, 35, 40, 50],
-           PvpBonusThresholdPercentage=50, PvpRefreshOpponentsGemCost=[5, 10, 15], PvpRefreshOpponentsGoldCost=[0, 500, 1000], PvpAttackingPartyInitialSkillTokensPct=25,
-           PvpDefendingPartyInitialSkillTokensPct=25, InitialSkillTokensPct=20, GuildBossInitialSkillTokensPct=50, EventCalendarImages=["Gold", "EpicRune", "FireShard", "FireShard", "Scroll", "GoldChest", "GoldChest"],
+           PvpDefendingPartyTokensPerTurn=1, PvpAttackingPartyTokensPerTurn=1, PvpWinStreakSeasonPointBonuses=[0, 5, 10, 15, 20, 25, 30, 35, 40, 50],
+           PvpBonusThresholdPercentage=50, PvpDefendingPartyStrengthMultiplier=5.5, PvpDefendingPartySkillDamageMultiplier=0.3, PvpRefreshOpponentsGemCost=[5, 10, 15], PvpRefreshOpponentsGoldCost=[0, 500, 1000], PvpAttackingPartyInitialSkillTokensPct=25,
+           PvpDefendingPartyInitialSkillTokensPct=25, InitialSkillTokensPct=30, GuildBossInitialSkillTokensPct=50, EventCalendarImages=["Gold", "EpicRune", "FireShard", "FireShard", "Scroll", "GoldChest", "GoldChest"],
            UtcOffset=0, TinkererSpeechCounts=[2, 2, 2], RuneShardRarityLimits=[10, 25, 60, 150, 400], SoulShardRarityLimits=[5, 10, 25, 60, 150],
            RuneEssenceRarityLimits=[5, 10, 25, 60, 150], RuneSymbolRarityLimits=[2, 5, 10, 25, 60], LocalNotificationSpreadSeconds=600, GuildBossHidingSeconds=14400,
            SecondsPerEnergy=300, SecondsPerGuildBossEnergy=3600, SecondsPerPvpEnergy=1800, SecondsPerFreeChest=14400, FollowMaxCount=50,
@@ -136,7 +137,7 @@ def global_numbers():
            MazeShopFreeRefreshInterval=28800, MazeShopItemCount=6, MazeShopRefreshPrices=[10, 20, 40], MazeUnlockRank=6, MazeShopSpeechCount=2, MazeResetPrices=[50, 100],
            EnergyRefillAmount=50, LootTicketsRefillAmount=20, ThreeStarRareSummonLevelRange=[800, 200], FourStarRareSummonLevelRange=[800, 150, 50],
            FiveStarRareSummonLevelRange=[850, 100, 50], SixStarRareSummonLevelRange=[900, 100], FirstTierLevelRatio=[100] * 10, SecondTierLevelRatio=[100] * 10,
-           LootTicketEnergyCostPercentage=100, EnergyRefillCap=10, LootTicketRefillCap=10, FeatureFlags=["DailyQuests", "DynamicEvents", "EvolveCurrency", "HeroFind_HeroInfo", "HeroFind_Altar"], ChestRarityChances=[0, 650, 250, 80], VideoAdDungeonHeroChances=[700, 250, 50],
+           LootTicketEnergyCostPercentage=100, EnergyRefillCap=10, LootTicketRefillCap=10, FeatureFlags=["DailyQuests", "DynamicEvents", "EvolveCurrency", "HeroFind_HeroInfo", "HeroFind_Altar"], ChestRarityChances=[480, 370, 120, 25], VideoAdDungeonHeroChances=[700, 250, 50],
            DungeonLootTicketCost=1, RandomizeHeroAlignment=True, **multipliers, **sides, **caps,
            **{f"{element}StarterPack": of_stars(2, 3, element=element) for element in ELEMENTS})
 

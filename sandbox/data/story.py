@@ -15,7 +15,7 @@ SLIDES = """\
 tutorial1Room1: Each card wakes the heroes of its colour. Come close to 21, then strike!
 tutorial1Room2: Two at once! Touch the one that you want to hit.
 tutorial2Room1: Over 21 nobody strikes. Stop in time!
-tutorial2Room2: Cards charge their heroes. Touch me when I glow: I have a skill.
+tutorial2Room2: Every hand that strikes charges us. Touch me when I glow: I have a skill.
 Area1Done: The wood is quiet. Something behind it is not.
 Map5: The trail leads on, further than I can see. Touch Frostmere, and we go!
 FriendInvite: You find your friends under Guild. Take one along whenever you can!
@@ -76,5 +76,5 @@ def build():
         text(f"tip.{id}", said)
     slides()
     single("TutorialGlobals", TutorialDungeonIds=["tutorial1", "tutorial2"], TutorialReward=100, TutorialDeck=FIRST_CARDS, RunesUnlockRank=5, EventsUnlockRank=3,
-           FuseTutorialHeroIds=["hero5", "hero5"], PvpUnlockRank=8, SuperiorHeroesUnlockRank=20, LiveopsUnlockDungeon="dung3", AdvancedSettingsUnlockRank=5, DynamicEventsUnlockRank=5,
+           FuseTutorialHeroIds=["hero5", "hero5"], PvpUnlockRank=8, SuperiorHeroesUnlockRank=20, LiveopsUnlockDungeon="dung3", AdvancedSettingsUnlockRank=5, DynamicEventsUnlockRank=7,
            DailyQuestsUnlockRank=4, HeroAlignmentUnlockRank=10)

@@ -1,5 +1,5 @@
 """The map: four areas with their dungeons, the monsters that live there, the tutorial, the maze, events and the guild's titan."""
-from heroes import FAMILIES, forms
+from heroes import EXPERIENCE, FAMILIES, forms
 from rows import ELEMENTS, named, row, seasons, single, text
 
 # kind of monster: name, health, strength, defence (percent of the usual), turns between attacks, size, traits
@@ -12,8 +12,12 @@ KINDS = {
     "Golem": ("Golem", 180, 130, 160, 3, 2, ["Armored", "Elemental"]),
     "Dragon": ("Dragon", 240, 115, 140, 3, 3, ["Dragon", "Flying"]),
 }
-TIERS = 12                                                                  # one for each step of the world's way
+# What a usual monster has on each step of the world's way; an area is two steps. From the second area on it is dangerous.
+HEALTH = [620, 800, 1050, 1360, 1770, 2250, 2650, 5000, 8000, 9500, 11500, 14000, 17000]
+STRENGTH = [240, 390, 1380, 1400, 1400, 1400, 1420, 2700, 3700, 4000, 4300, 5000, 5800]
+TIERS = len(HEALTH) - 1
 BOSS_TYPES = ["EarlyBoss", "MidBoss", "FinalBoss", "FinalBoss"]
+WAY_CHESTS = {f"{rarity}ChestId": f"Way{rarity}" for rarity in ("Common", "Rare", "Epic", "Legendary")}       # open in minutes
 BOSS_SKILLS = ["Burn", "Freeze", "Curse", "Stun"]
 
 # area: its dungeons' names, element of each, and the boss at its end
@@ -32,20 +36,29 @@ NUMBERS = [*range(1, 16), 27, 62, 92]                                       # th
 
 def usual(tier):
     """Health, strength and defence of a monster of this tier, before its kind counts."""
-    return 420 * 1.36 ** tier, 190 * 1.40 ** tier, 6 + 9 * tier
+    return HEALTH[tier], STRENGTH[tier], 6 + 9 * tier
+
+
+def captive(element, kind, tier):
+    """Whom a monster was before, and how likely it remembers: slimes are spirits, the others one of four families, in a later form further on."""
+    if kind == "Slime":
+        return f"hero{EXPERIENCE[element][0]}", 20
+    hero, titles, first_stars, *_ = FAMILIES[element][(tier + list(KINDS).index(kind) + 1) % 4]
+    form = min(tier // 4, len(titles) - 1, 4 - first_stars)
+    return forms(element, hero, titles, first_stars)[form][0], {2: 12, 3: 20, 4: 9}[first_stars + form]
 
 
 def monster(id, element, kind, tier, name, **changes):
     title, health, strength, defence, delay, size, traits = KINDS[kind]
     usual_health, usual_strength, usual_defence = usual(tier)
     bulk = changes.pop("bulk", 1)
-    hero, titles, stars, *_ = FAMILIES[element][tier % 4]
+    hero, chance = captive(element, kind, tier)
     row("Monsters", **dict(dict(
         Id=id, Stars=min(1 + tier // 2, 6), Level=1 + tier * 4, Size=size, Health=round(usual_health * bulk * health / 100),
         AreaStrength=round(usual_strength * strength / 100), DrainStrength=round(usual_strength * strength / 150),
         Defence=round(usual_defence * defence / 100), TurnDelay=delay, XPGain=5 + 3 * tier, Elements=[element], Traits=traits,
-        LargePortraitId=f"{element}{kind}", PortraitId=f"{element}{kind}", CaptureId=forms(element, hero, titles, stars)[0][0],
-        ChanceToCaptureNew={2: 25, 3: 12, 4: 5}[stars], CaptureLevelRange=[1, 3 + tier], GoldDropMin=4 + 4 * tier, GoldDropMax=10 + 9 * tier, Type="Normal", CriticalChance=4, CriticalMult=50, Accuracy=5), **changes))
+        LargePortraitId=f"{element}{kind}", PortraitId=f"{element}{kind}", CaptureId=hero,
+        ChanceToCaptureNew=chance, CaptureLevelRange=[1, 3 + tier], GoldDropMin=4 + 4 * tier, GoldDropMax=10 + 9 * tier, Type="Normal", CriticalChance=4, CriticalMult=50, Accuracy=5), **changes))
     named("monster", id, name)
 
 
@@ -79,9 +92,9 @@ def room(id, tier, elements, count, type="Area01", **more):
 def dungeon(id, name, element, tier, rooms, **more):
     row("Dungeons", **dict(dict(
         Id=id, Element=[element], IllustrationId=f"{element}_Illustration", DungeonSceneBundle="winterforest-scenes", DungeonSceneId="corridor", Rooms=rooms,
-        ExpGain=50 + 25 * tier, EnergyCost=3 + tier // 2, RecommendedPower=round(26 * 1.35 ** tier) * 10, ItemDrops=["HealSmall", "EnergySmall"],
+        ExpGain=50 + 25 * tier, EnergyCost=3 + tier // 3, RecommendedPower=round(26 * 1.35 ** tier) * 10, ItemDrops=["HealSmall", "EnergySmall"],
         RareMonsters=[f"{element}Golem{tier}"], RareChances=[100], ChanceToAppear=[10], RuneSetIds=["Health", "Attack", "Defence"],
-        RuneQualityChances=[600, 300, 100], CompletionGoldReward=60 + 45 * tier, BattleChestGoldReward=40 + 30 * tier,
+        RuneQualityChances=[600, 300, 100], CompletionGoldReward=80 + 60 * tier, BattleChestGoldReward=50 + 40 * tier,
         CommonChestId="BattleCommon", RareChestId="BattleRare", EpicChestId="BattleEpic", LegendaryChestId="BattleLegendary"), **more))
     named("dungeon", id, name, "Who goes in comes out richer, or not at all.")
     text(f"dungeon.{id}.chesttitle", f"Chest of {name}")
@@ -89,7 +102,7 @@ def dungeon(id, name, element, tier, rooms, **more):
 
 def campaign():
     area_ids, step = [], 0
-    stages = {"DungeonIds": ("", 0), "NightmareDungeonIds": ("n", 4), "HellDungeonIds": ("h", 6)}
+    stages = {"DungeonIds": ("", 0), "NightmareDungeonIds": ("n", 6), "HellDungeonIds": ("h", 8)}
     next_id = lambda prefix, step: f"{prefix}dung{NUMBERS[step]}" if step < len(NUMBERS) else ""
     for index, (area, description, places) in enumerate(AREAS):
         lists = {field: [] for field in stages}
@@ -113,7 +126,7 @@ def campaign():
                     else:
                         room(room_id, tier, others, 1 if number == 1 and n == 0 else min(2 + n, 3), f"Area{index + 1:02}")
                 dungeon(id, place, element, tier, rooms, NextDungeonId=next_id(prefix, step),
-                        OneTimeChestId="FirstVictory" if boss else "", EnergyCost=3 + tier // 2)
+                        OneTimeChestId="FirstVictory" if boss else "", EnergyCost=3 + tier // 3, **(WAY_CHESTS if field == "DungeonIds" else {}))
                 lists[field].append(id)
         id = f"area{index + 1}"
         area_ids.append(id)
@@ -127,10 +140,10 @@ def campaign():
 
 
 def tutorial():
-    monster("RoadSlime", "Fire", "Slime", 0, "Fire Slime", bulk=2)
-    monster("RoadDrake", "Fire", "Dragon", 0, "The Burning Drake", bulk=2, Type="EarlyBoss", TurnDelay=2, AreaStrength=400, CaptureId="")
-    monster("MillImp", "Dark", "Imp", 0, "Dark Imp", bulk=0.8, AreaStrength=60)                     # a hero alone can win here, too
-    monster("MillClerk", "Dark", "Skeleton", 0, "The Grave Clerk", bulk=0.8, AreaStrength=75, CaptureId="DarkMorrow1", ChanceToCaptureNew=100)
+    monster("RoadSlime", "Fire", "Slime", 0, "Fire Slime", bulk=1.4)
+    monster("RoadDrake", "Fire", "Dragon", 0, "The Burning Drake", bulk=1.4, Type="EarlyBoss", TurnDelay=2, AreaStrength=400, CaptureId="")
+    monster("MillImp", "Dark", "Imp", 0, "Dark Imp", bulk=0.5, AreaStrength=60)                     # a hero alone can win here, too
+    monster("MillClerk", "Dark", "Skeleton", 0, "The Grave Clerk", bulk=0.5, AreaStrength=75, CaptureId="DarkMorrow1", ChanceToCaptureNew=100)
     rooms = {"tutorial1r1": ["RoadSlime"], "tutorial1r2": ["RoadDrake", "FireImp0"], "tutorial2r1": ["MillImp"], "tutorial2r2": ["MillImp", "MillClerk"]}
     for id, monsters in rooms.items():
         room(id, 0, [], len(monsters), "EarlyBoss" if "RoadDrake" in monsters else f"TutorialDungeon{id[8]}", DefinedMonsters=monsters,
@@ -143,7 +156,7 @@ def tutorial():
 
 
 def maze():
-    hard = {"HealthMultipliers": 100, "AreaStrengthMultipliers": 100, "DefenceMultipliers": 100,
+    hard = {"HealthMultipliers": 110, "AreaStrengthMultipliers": 135, "DefenceMultipliers": 100,
             "BossHealthMultipliers": 250, "BossAreaStrengthMultipliers": 140, "BossDefenceMultipliers": 120}
     halls = ["Whispering Hall", "Hall of Masks", "Sunken Gallery", "Glass Stairs", "Throne of Mirrors"]
     sections = []
@@ -184,20 +197,20 @@ def maze():
 def events():
     for id, name, element, start, end in (("GoldRush", "Gold Rush", "Light", "Mon-00:00:00", "Thu-00:00:00"), ("Training", "Training Grounds", "Fire", "Thu-00:00:00", "Sun-23:59:59")):
         dungeons = []
-        for number, tier in enumerate((1, 4, 7), 1):
+        for number, tier in enumerate((1, 4, 8), 1):
             dungeon_id = f"{id.lower()}{number}"
             room(f"{dungeon_id}r1", tier, [element], 2, "EventStart")
             room(f"{dungeon_id}r2", tier, [element], 2, "EventBoss", DefinedMonsters=[f"{element}Golem{tier}"])
             dungeon(dungeon_id, f"{name} {'I' * number}", element, tier, [f"{dungeon_id}r1", f"{dungeon_id}r2"], CompletionGoldReward=400 * number)
             dungeons.append(dungeon_id)
         row("Events", Id=id, DungeonIds=dungeons, PrefabId="EventDungeons", Weekly=True, StartDate=start, EndDate=end, Layout="TopLeft", Entries=3, GemEntries=2,
-            GemEntryCosts=[20, 40], DungeonUnlockRanks=[3, 8, 14])
+            GemEntryCosts=[20, 40], DungeonUnlockRanks=[3, 9, 11])
         named("event", id, name, "Three runs a day, and worth every one.")
         text(f"event.{id}.calendarinfo", name)
-    for id, name, element, key in (("gold_portal", "Vault of Coins", "Light", "GoldKey"), ("xp_portal", "Hall of Drills", "Nature", "TrainingKey")):
-        room(f"{id}r1", 3, [element], 3, "EventStart")
-        dungeon(id, name, element, 3, [f"{id}r1"], EnergyCost=0, CompletionGoldReward=2500)
-        row("PortalEvents", Id=id, DungeonIds=[id], PrefabId="PortalDungeons", KeyId=key, KeysRequired=3, TimeOpen=120, Active=True, Entries=3, DungeonUnlockRanks=[4])
+    for id, name, element, key, tier in (("gold_portal", "Vault of Coins", "Light", "GoldKey", 8), ("xp_portal", "Hall of Drills", "Nature", "TrainingKey", 5)):
+        room(f"{id}r1", tier, [element], 3, "EventStart")
+        dungeon(id, name, element, tier, [f"{id}r1"], EnergyCost=0, CompletionGoldReward=2500)
+        row("PortalEvents", Id=id, DungeonIds=[id], PrefabId="PortalDungeons", KeyId=key, KeysRequired=3, TimeOpen=120, Active=True, Entries=3, DungeonUnlockRanks=[tier + 4])
         named("portalevent", id, name, "Opens for two hours.")
         text(f"portalevent.{id}.bonusdrop.desc", "Opens for two hours; keys drop twice as often now.")
         row("PortalKeys", Id=key, IconId=f"{'Gold' if element == 'Light' else 'Nature'}_Key", Time=60)
@@ -206,7 +219,7 @@ def events():
     dungeon("titan", "The Sleepless Titan", "Dark", 6, ["titanr1"], IsGuildBossDungeon=True, EnergyCost=1, CommonChestId="", RareChestId="", EpicChestId="",
             LegendaryChestId="", BattleChestGoldReward=0)
     for number in (1, 2, 3):
-        monster(f"Titan{number}", "Dark", "Golem", 5 + number, "The Sleepless Titan", bulk=6 * number, AreaStrength=round(usual(5 + number)[1] / 3), Type="GuildBoss", CaptureId="", Ability=["BossRoar"])
+        monster(f"Titan{number}", "Dark", "Golem", 5 + number, "The Sleepless Titan", bulk=12 * number, AreaStrength=round(usual(5 + number)[1] * 2.1), Type="GuildBoss", CaptureId="", Ability=["BossRoar"])
     tiers = [1, 3, 6, 10, 21, 28, 35, 43, 50]
     for kind in ("Personal", "Guild"):
         for tier, worth in zip(tiers, tiers if kind == "Personal" else reversed(tiers)):        # more victories, or a better rank

@@ -1,5 +1,6 @@
 #include "engine/config/config.h"
 #include "engine/config/event_data.h"
+#include "engine/config/monster_data.h"
 #include "engine/player/player.h"
 #include "engine/rules/guild/guild_boss_engine.h"
 #include "client/screens/guild/milestone_list.h"
@@ -51,6 +52,7 @@ TEST_F(TitanScreen, APrizeIsCollectedOnce) {
 }
 
 TEST_F(TitanScreen, ItIsFoughtOnceAndTheWayGrows) {
+    for (auto* titan : {"Titan1", "Titan2", "Titan3"}) Game.Configs().monsters.At(MonsterDataId(titan))->Health = 5000;        // else it wins now and then
     Stage.Tap("GuildBossMenu/MilestoneRewards");
     Stage.Run(1);
     Stage.Tap("GuildBossMenu/Summary");

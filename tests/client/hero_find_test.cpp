@@ -32,12 +32,12 @@ TEST_F(HeroPlaces, ANearPlaceLeadsThere) {
     Find("FireBrakka1");                                                    // the same window shows another hero
     auto places = Rows("Description");
     ASSERT_GT(places.size(), 4u);
-    EXPECT_THAT(std::vector(places.begin(), places.begin() + 3),
-                ElementsAre("One to four stars", "Charred Gate, Emberwood (Normal)", "Charred Gate, Emberwood (Nightmare)"));
+    EXPECT_THAT(std::vector(places.begin(), places.begin() + 2), ElementsAre("One to four stars", "Charred Gate, Emberwood (Normal)"));
     auto rows = Stage.At("SourcesList/Content").Children();
     EXPECT_TRUE(rows[1]->Search("GoButton")->Active());
-    EXPECT_FALSE(rows[2]->Search("GoButton")->Active());                    // still locked, but an aim
-    EXPECT_TRUE(rows[2]->Search("LockedOverlay")->Active());
+    auto locked = std::ranges::find_if(rows, [](auto& row) { return row->Search("LockedOverlay")->Active(); });
+    ASSERT_NE(locked, rows.end());                                          // but an aim
+    EXPECT_FALSE((*locked)->Search("GoButton")->Active());
     rows[1]->Search("GoButton")->Name = "ToDungeon";
     Stage.Tap("ToDungeon");
     Stage.Run(1);

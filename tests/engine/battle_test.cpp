@@ -37,6 +37,13 @@ TEST(BattleTest, ARunIsPlayedToItsEndByMovesAlone) {
     EXPECT_GE(finished[0]->DungeonRewards->Gold, run.Battle->DungeonData.CompletionGoldReward);
 }
 
+TEST(BattleTest, AbilitiesAreReadyBeforeTheRunEnds) {
+    TestGame game;
+    BattleRun run(game, "dung6");
+    run.Play();
+    EXPECT_TRUE(std::ranges::any_of(run.Battle->HeroObjects(), &BattleHero::HasEnoughTokens));
+}
+
 // Reads everything that the battle screen may ask for.
 static void AskEverything(const BattleEngine& battle) {
     if (!battle.Room() || !battle.Room()->PlayerTurn()) return;

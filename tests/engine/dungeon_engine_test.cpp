@@ -62,7 +62,7 @@ TEST(Map, TheNoiseOfARunDecidesItsChest) {
     auto& map = *game.Metagame().DungeonEngine;
     DungeonId dungeon("dung1");
     const std::pair<int32_t, const char*> cases[] = {
-        {2, ""}, {7, "BattleCommon"}, {18, "BattleRare"}, {31, "BattleEpic"}, {141, "BattleLegendary"}};
+        {2, ""}, {7, "WayCommon"}, {18, "WayRare"}, {31, "WayEpic"}, {141, "WayLegendary"}};
     for (auto& [run, chest] : cases)
         EXPECT_EQ(map.GetDungeonChestDropId(*map.GetDungeon(dungeon)->Data, game.Metagame().NewPlayerNoise()[dungeon][run]),
                   ChestDataId(chest))

@@ -61,10 +61,10 @@ TEST(HeroSearch, FindsEveryWayToAHero) {
     };
     const Case cases[] = {
         {"FireYsolde2", {"rare summon normal bundle", "craft fire5", "craft FireYsolde2", "craft random5", "altar", "from FireYsolde1"}},
-        {"FireYsolde1",
-         {"rare summon normal bundle", "guild shop summon Fire", "hdung5 in area1 Hell captured rare", "dung9 in area2 Normal captured",
-          "ndung9 in area2 Nightmare captured", "hdung14 in area3 Hell captured rare", "training3 in Training captured rare", "glory shop",
-          "craft fire4", "craft random4"}},
+        {"NatureBramble3",
+         {"honor summon", "rare summon normal bundle", "guild shop summon Nature", "hdung3 in area1 Hell captured", "ndung6 in area2 Nightmare captured",
+          "ndung8 in area2 Nightmare captured", "ndung12 in area3 Nightmare rare", "hdung12 in area3 Hell captured", "ndung92 in area4 Nightmare captured",
+          "hdung92 in area4 Hell captured", "craft nature4", "craft random4", "from NatureBramble2"}},
         {"hero54", {}},
     };
     TestGame game;

@@ -159,11 +159,11 @@ TEST_F(InventoryTest, ATimerChestUnlocksOpensAndShowsWhenTheServerAnswers) {
     open(chest);
     EXPECT_EQ(Inventory.GetChest(chest).ChestStatus(), ChestStatus::Unlocking);
     EXPECT_EQ(returned, 1);
-    EXPECT_EQ(Inventory.GetChestOpenCost(second), 3);                       // a full hour
+    EXPECT_EQ(Inventory.GetChestOpenCost(second), 1);                       // a part of an hour
 
     int32_t gems = Own.Gems();
     open(second);                                                           // one after the other, or for gems
-    EXPECT_EQ(Own.Gems(), gems - 3);
+    EXPECT_EQ(Own.Gems(), gems - 1);
     ExpectRepeatable(Game, [&](TestGame& server) { server.Metagame().InventoryEngine->OpenTimerChest(second, ScreenType::None, 0, {}); });
     EXPECT_EQ(returned, 1);                                                 // not before the answer
     Game.Settle();
@@ -171,7 +171,7 @@ TEST_F(InventoryTest, ATimerChestUnlocksOpensAndShowsWhenTheServerAnswers) {
 
     Inventory.OpenFreeChest({});                                            // does not take the other's place
     Inventory.OpenTimerChest(chest, ScreenType::MainMenuNavigation, 2, {});                  // would: it has to wait
-    EXPECT_EQ(Own.Gems(), gems - 3);
+    EXPECT_EQ(Own.Gems(), gems - 1);
     OpenTimerChestResponse answer;
     answer.ChestId = second;
     Game.Do(answer);

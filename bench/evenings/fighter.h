@@ -1,0 +1,12 @@
+#pragma once
+
+#include "engine/foundation/battle_events.h"
+#include "engine/fwd.h"
+
+#include <memory>
+
+enum class Manner { PlaysItself, Thinks };
+
+// The next move of somebody who lets the battle play itself, or who looks at the hand, its bar, the targets, abilities and items.
+std::shared_ptr<Qor::Engine::BattleAction> NextMove(Manner manner, const Qor::Engine::BattleEngine& battle,
+                                                    const Qor::Engine::PlayerActionEvent& asked);
