@@ -61,7 +61,7 @@ Routine DungeonEvents::HandleEvent(const BattleInfoEvent& event) {
     auto dialog = hub.MetaClient->Dialogs->ShowInfo(event);
     if (dialog) {
         if (auto rewards = dialog->Owner().Search("Rewards")) rewards->SetActive(event.NotificationId.StringValue() == "Dungeon.Death");
-    } else if (event.Calls.size() > 1) event.Calls[1]();
+    } else if (!event.Calls.empty()) event.Calls.back()();                  // as if he had declined
     battle.BattleMusic->Lower();
     co_return;
 }

@@ -89,7 +89,11 @@ ClientHandler::ClientHandler(HubNeeds needs)
 
 ClientHandler::~ClientHandler() {
     World.The<ShownClient>().Hub = nullptr;
-    for (auto& routine : started) routine.Stop();                           // before anything dies that they use
+    while (!started.empty()) {                                              // before anything dies that they use
+        auto last = std::move(started.back());
+        started.pop_back();
+        last.Stop();                                                        // what it leaves behind may start another
+    }
     if (BattleClient) BattleClient->Owner().Destroy();
     MetaClient.reset();
     UI.Destroy();

@@ -82,7 +82,10 @@ private:
     void PostRoomFinished(bool final, std::vector<std::type_index> prerequisites);
     Routine DungeonWin();                                                   // room_end.cpp
     Routine DungeonEnd();
+    void OfferToContinue();
+    void Decide(const BattleAction& action);
     void TryContinue(int32_t price);
+    void AskForGems(int32_t price);
     BattleMonster& AddMonster(const std::string& id, int32_t index, bool spawned, const MonsterDataId& kind,
                               std::shared_ptr<const OverrideMonsterData> override);
     void AddChildren(const RoomMonsters::Entry& entry, const MazeMonsterMultiplierData* multiplier);

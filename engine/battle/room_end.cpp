@@ -1,4 +1,5 @@
 #include "engine/battle/battle_engine.h"
+#include "engine/battle/player_turn.h"
 #include "engine/battle/room.h"
 #include "engine/config/config.h"
 #include "engine/config/dungeon_data.h"
@@ -90,21 +91,51 @@ static void PostActionPrompt(BattleEngine& battle) {
 }
 
 Routine Room::DungeonEnd() {
-    int32_t price = ContinuePrice(battle);
-    auto offer = Data.DeathSlideId.IsEmpty() ? MakeContinueOffer(battle, price) : MakeDeathSlide(battle, Data.DeathSlideId);
-    offer->PrerequisiteEvents = {typeid(PostOpponentTurnEvent), typeid(PeriodicDamageEvent), typeid(PlayerStatusEffectsEvent)};
-    battle.Events.Post(std::move(offer));
-
     decision = Decision::Open;
+    OfferToContinue();
     while (decision == Decision::Open) {
         PostActionPrompt(battle);
         do co_yield Nothing; while (battle.ActionQueue.empty());
-        auto action = battle.TakeAction();
-        if (typeid(*action) == typeid(ForfeitAction)) decision = Decision::Forfeit;
-        else if (typeid(*action) == typeid(CheatWinRoomAction)) decision = Decision::Win;
-        else if (typeid(*action) == typeid(ContinueAction)) TryContinue(price);
+        Decide(*battle.TakeAction());
     }
     co_yield Nothing;
+}
+
+// As often as an answer has led nowhere: without this question the player could not go on.
+void Room::OfferToContinue() {
+    if (decision != Decision::Open) return;
+    auto offer = Data.DeathSlideId.IsEmpty() ? MakeContinueOffer(battle, ContinuePrice(battle)) : MakeDeathSlide(battle, Data.DeathSlideId);
+    offer->PrerequisiteEvents = {typeid(PostOpponentTurnEvent), typeid(PeriodicDamageEvent), typeid(PlayerStatusEffectsEvent)};
+    battle.Events.Post(std::move(offer));
+}
+
+void Room::Decide(const BattleAction& action) {
+    if (typeid(action) == typeid(ForfeitAction)) decision = Decision::Forfeit;
+    else if (typeid(action) == typeid(CheatWinRoomAction)) decision = Decision::Win;
+    else if (typeid(action) == typeid(ContinueAction)) TryContinue(ContinuePrice(battle));
+    else if (auto* left = dynamic_cast<const GiveUpDungeonAction*>(&action)) {             // in the menu
+        decision = Decision::Forfeit;
+        playerTurn->GiveUp = true;
+        ExitScreen = left->ExitScreen;
+    }
+}
+
+// The player has too few gems. Whatever he answers but a purchase, he is asked again whether to go on.
+void Room::AskForGems(int32_t price) {
+    auto askAgain = [battle = battle.weak_from_this()] {
+        if (auto running = battle.lock(); running && running->Room()) running->Room()->OfferToContinue();
+    };
+    UseGemsBattleNotificationData missing;
+    missing.GemCost = price;
+    missing.AvailableGems = battle.Game.Player().Gems();
+    missing.OnSuccessAction = Sends<ContinueAction>(battle, battle.CurrentRoomIndex);
+    missing.OnFailureAction = [askAgain, battle = battle.weak_from_this()](std::shared_ptr<BattleInfoEvent> notice) {
+        notice->Calls = {askAgain};
+        if (auto running = battle.lock()) running->EventsPost(std::move(notice));
+    };
+    auto question = battle.Metagame.ShopEngine->UseGemsBattleNotification(missing);
+    question->Calls.push_back(askAgain);                                    // "Not now", or the only button where nothing is sold
+    battle.Events.Post(std::move(question));
 }
 
 void Room::TryContinue(int32_t price) {
@@ -115,17 +146,7 @@ void Room::TryContinue(int32_t price) {
     auto before = player.StateBefore();
     Econ revive = {TrackingSource::battle, "revive", battle.DungeonData.Id.ToString(),
                    isGuildBoss ? TargetCategory::raid : TargetCategory::challenge};
-    if (!player.TryConsumeGems(price, revive)) {
-        UseGemsBattleNotificationData missing;
-        missing.GemCost = price;
-        missing.AvailableGems = player.Gems();
-        missing.OnSuccessAction = Sends<ContinueAction>(battle, battle.CurrentRoomIndex);
-        missing.OnFailureAction = [battle = battle.weak_from_this()](std::shared_ptr<BattleInfoEvent> notice) {
-            if (auto running = battle.lock()) running->EventsPost(std::move(notice));
-        };
-        battle.Events.Post(battle.Metagame.ShopEngine->UseGemsBattleNotification(missing));
-        return;
-    }
+    if (!player.TryConsumeGems(price, revive)) return AskForGems(price);
 
     std::shared_ptr<ContinueDungeonEvent> continued;
     if (isGuildBoss) {

@@ -134,7 +134,8 @@ TEST_F(ShopTest, APurchaseDuringABattleEndsThere) {
     data.OnFailureAction = [&](auto notice) { failure = notice; };
     auto prompt = Shop.UseGemsBattleNotification(data);
     EXPECT_THAT(TextsOf(prompt), ElementsAre("NotEnoughGemsBattle", "50", "5"));
-    prompt->Calls.at(0)();
+    for (int touches = 0; touches < 2; touches++) prompt->Calls.at(0)();
+    EXPECT_THAT(Game.Store.Wanted, ElementsAre("gems1"));
     Game.Store.Fail("gems2", PurchaseError::UserCanceled); // not the one that waits
     EXPECT_EQ(failure, nullptr);
     Game.Told();

@@ -36,10 +36,11 @@ Routine MenuQueue::ShowAll() {
         co_yield Nothing;
         if (!IsFree()) continue;
         int32_t page = meta.Navigation->CurrentTab();
-        auto next = std::ranges::find_if(waiting, [&](auto& entry) { return entry.Page == MainMenuPage::Any || entry.Page == page; });
-        if (next == waiting.end()) continue;
-        auto show = hub.Start(next->Name, std::move(next->Show));
-        waiting.erase(next);
+        auto found = std::ranges::find_if(waiting, [&](auto& entry) { return entry.Page == MainMenuPage::Any || entry.Page == page; });
+        if (found == waiting.end()) continue;
+        auto next = std::move(*found);
+        waiting.erase(found);                                               // its first step runs at once, and may add others
+        auto show = hub.Start(next.Name, std::move(next.Show));
         co_yield show.Wait();
     }
 }

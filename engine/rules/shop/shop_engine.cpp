@@ -111,8 +111,9 @@ std::string_view ShopEngine::WhyNoPurchase(const IInAppProduct* product) const {
     return "";
 }
 
-// The purchase is known before the store is asked, since it may answer at once.
+// The purchase is known before the store is asked, since it may answer at once. A second touch on a price changes nothing.
 void ShopEngine::BeginPurchase(ShopPurchase purchase, const ProductData& product) {
+    if (activePurchase) return;
     activePurchase = std::move(purchase);
     game.Store.PurchaseConsumable(product);
 }

@@ -109,6 +109,7 @@ void ShopEngine::OnProductPurchaseFailed(const ProductId& product, PurchaseError
     }
     auto text = GetLocalization(Format("shop.purchase.error.{0}", reason));
     auto purchase = *std::exchange(activePurchase, std::nullopt);
+    auto finished = std::make_shared<InAppPurchaseFinishedEvent>();
     if (purchase.BattleGemPurchase) {
         ShopLog.Debug("Battle gem purchase failed");
         callbacks.ShopClientDisableOverlay();
@@ -116,10 +117,10 @@ void ShopEngine::OnProductPurchaseFailed(const ProductId& product, PurchaseError
         notice->NotificationId = NotificationDataId("Shop.PurchaseFailed");
         notice->DescriptionVariables = {text};
         if (purchase.BattleGemPurchase->OnFailureAction) purchase.BattleGemPurchase->OnFailureAction(std::move(notice));
+    } else {                                                                // else the battle's notice says why, and leads on
+        finished->Reason = text;
+        finished->ReasonId = "Shop.PurchaseFailed";
     }
-    auto finished = std::make_shared<InAppPurchaseFinishedEvent>();
-    finished->Reason = text;
-    finished->ReasonId = "Shop.PurchaseFailed";
     Post(std::move(finished));
 }
 
