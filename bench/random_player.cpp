@@ -56,7 +56,7 @@ private:
         auto messages = Sandbox::Messages();
         for (auto* name : {"S2C_ProductList", "S2C_HighlightedRareSummons", "S2C_DynamicEventInit"})
             messages.erase(name); // a device remembers them from one visit to the next
-        return {Pb::Write(state), Sandbox::Neighbours(messages, *world.Config), {}};
+        return {Pb::Write(state), Sandbox::Neighbours(messages, *world.Config)};
     }
 
     // From one quiet moment to the next.

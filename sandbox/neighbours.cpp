@@ -1,20 +1,28 @@
 #include "sandbox/neighbours.h"
 
+#include "core/format.h"
 #include "sandbox/requests.h"
 
 #include <algorithm>
 #include <chrono>
 #include <iterator>
+#include <stdexcept>
 #include <utility>
 
 namespace Qor::Sandbox {
 
 using namespace Pb::Game;
 using namespace Pb::Messages;
+using Pb::Kept::Order;
 
 static int64_t RealTime() { return std::chrono::duration_cast<std::chrono::milliseconds>(std::chrono::system_clock::now().time_since_epoch()).count(); }
 std::function<int64_t()> Now = RealTime;
 std::shared_ptr<Timestamp> At(int64_t time) { return std::make_shared<Timestamp>(Timestamp{.MillisecondsSinceEpoch = time}); }
+
+Answers First(Answers first, Answers then) {
+    std::ranges::move(then, std::back_inserter(first));
+    return first;
+}
 
 std::string_view Neighbours::Record(uint32_t messageId) const {
     auto found = messages->find(MessageName(messageId));
@@ -28,36 +36,34 @@ void Neighbours::FromNow(const std::shared_ptr<Timestamp>& time) {
 
 Neighbours::Neighbours(Messages messages, const Pb::Config::GameConfig& config, std::string_view player)
     : messages(std::make_shared<const Messages>(std::move(messages))), config(std::make_shared<const Pb::Config::GameConfig>(config)),
-      people(Find<S2C_PvPLeaderboardResponse>().Entries), quests(Find<S2C_DailyQuestsInit>()), vouchers(Find<S2C_Vouchers>()) {
-    quests.DailyQuestsLastRefreshed = At(Now());
-    for (auto& letter : vouchers.Vouchers) letter->Created = At(Now() - 60 * Minute);
+      people(Find<S2C_PvPLeaderboardResponse>().Entries) {
+    Quests = Find<S2C_DailyQuestsInit>().DailyQuestStates;
+    QuestsRefreshed = Now();
+    Vouchers = Find<S2C_Vouchers>().Vouchers;
+    for (auto& letter : Vouchers) letter->Created = At(Now() - 60 * Minute);
+    MazeRewards = Find<S2C_MazeGuildRewardsInit>().Rewards;
+    for (auto& reward : MazeRewards) FromNow(reward->CreatedAt);
     if (Find(player)) self = player;
     for (auto& person : people)
-        if (person->GuildId.Get().empty()) friends.push_back(person->PlayerId);
+        if (person->GuildId.Get().empty()) Friends.push_back(person->PlayerId);
     auto take = [&](auto& list) {                                           // somebody who is no friend yet
-        if (friends.size() < 3) return;
-        list.push_back(friends.back());
-        friends.pop_back();
+        if (Friends.size() < 3) return;
+        list.push_back(Friends.back());
+        Friends.pop_back();
     };
-    take(invited);
-    take(invitations);
+    take(Invited);
+    take(Invitations);
     BeginSeason();
     if (self.empty()) return;
-    bossRewards = Find<S2C_GuildBossUnclaimedRewards>();
-    SetGuild(FindGuild(Find(self)->GuildId.Get()), self);
+    BossRewards = Find<S2C_GuildBossUnclaimedRewards>().Unclaimed;
+    SetGuild(FindGuild(Find(self)->GuildId.Get()));
 }
 
-template<class Record>
-static std::shared_ptr<Record> Copied(const std::shared_ptr<Record>& record) {
-    return record ? std::make_shared<Record>(Pb::Read<Record>(Pb::Write(*record))) : nullptr;
-}
-template<class Record>
-static Record Copied(const Record& record) { return Pb::Read<Record>(Pb::Write(record)); }
+void Neighbours::Recall(const Memory& memory) { static_cast<Memory&>(*this) = Pb::Read<Memory>(Pb::Write(memory)); }
 
 Neighbours Neighbours::Copy() const {
     Neighbours others = *this;
-    auto detach = [](auto&... records) { ((records = Copied(records)), ...); };
-    detach(others.Guild, others.season, others.lastSeason, others.fuse, others.revives, others.mazeRewards, others.quests, others.live);
+    others.Recall(*this);
     return others;
 }
 
@@ -70,30 +76,49 @@ PvPPlayerInfo Neighbours::Self(const PlayerState& player) const {
     return {.PlayerId = player.Id,
             .Name = player.Name,
             .Rank = player.Rank,
-            .Trophies = season ? season->Trophies : 0,
+            .Trophies = Season() ? Season()->Trophies : 0,
             .FortLevel = player.PvpFortLevel};
 }
 
 Answers Neighbours::Greet() {
-    isPlaying = false;
-    return Say(quests);
+    IsPlaying = false;
+    BeginDay();
+    return Say(QuestsOfToday());
+}
+
+// What lasts until Monday begins again then, as whoever plays should see an end.
+template<class Record>
+static std::vector<std::shared_ptr<Record>> UntilMonday(std::vector<std::shared_ptr<Record>> list) {
+    using namespace std::chrono;
+    year_month_day monday(sys_days(days(Now() / Day + 1)) + (Monday - weekday(sys_days(days(Now() / Day + 1)))));
+    auto two = [](unsigned number) { return Format(number < 10 ? "0{0}" : "{0}", number); };
+    for (auto& record : list)
+        if (record->EndTime == "Monday")
+            record->EndTime = Format("{0}-{1}-{2} 00:00:00", int(monday.year()), two(unsigned(monday.month())), two(unsigned(monday.day())));
+    return list;
 }
 
 Answers Neighbours::Take(const C2S_GameStarted&, const PlayerState& player) {
     if (people.empty()) return {};
-    isPlaying = true;
+    IsPlaying = true;
     ChangeSeason();
     C2S_GetPlayerInfo everybody;
     for (auto& person : people) everybody.PlayerIds.push_back(person->PlayerId);
     auto answers = Take(everybody, player);
     auto add = [&](Answers more) { std::ranges::move(more, std::back_inserter(answers)); };
     add(Say(Friendships(), S2C_GuildSuggestions{.SuggestedGuilds = AllGuilds()}, Arena(player)));
-    if (Guild) add(GuildBoard());
-    if (player.TutorialStage.Get() == "Intro") add(Say(quests = {.DailyQuestsLastRefreshed = At(Now())}));          // nothing is done yet
+    if (Guild) add(GuildBoard(player));
+    if (player.TutorialStage.Get() == "Intro") {
+        Quests.clear();                                                     // nothing is done yet
+        add(Say(QuestsOfToday()));
+    }
     if (player.TutorialStage.Get() != "Finished") return answers;
-    live = LiveEvents();
-    add(Say(Find<S2C_TargetGroups>(), Find<S2C_ProductList>(), Find<S2C_ShopElements>(), Find<S2C_HeroCardOffers>(),
-            Find<S2C_HighlightedRareSummons>(), Find<S2C_LiveopsEvents>(), live, Find<S2C_GlobalInbox>(), vouchers));
+    add(Say(Find<S2C_TargetGroups>(), Find<S2C_ProductList>(),
+            S2C_ShopElements{.Elements = UntilMonday(Find<S2C_ShopElements>().Elements)},
+            S2C_HeroCardOffers{.HeroCardOffers = UntilMonday(Find<S2C_HeroCardOffers>().HeroCardOffers)},
+            S2C_HighlightedRareSummons{.Summons = UntilMonday(Find<S2C_HighlightedRareSummons>().Summons)},
+            Find<S2C_LiveopsEvents>(), TellEvents<S2C_DynamicEventInit>(player),
+            S2C_GlobalInbox{.Inbox = UntilMonday(Find<S2C_GlobalInbox>().Inbox)}, S2C_Vouchers{.Vouchers = Vouchers}));
     return answers;
 }
 
@@ -101,17 +126,37 @@ Answers Neighbours::Take(const C2S_GameStarted&, const PlayerState& player) {
 
 using Task = Pb::Config::DailyQuestData::DailyTaskType;
 
+void Neighbours::BeginDay() {
+    if (Now() / Day == QuestsRefreshed / Day) return;
+    Quests.clear();
+    BoostIndex = 0;
+    QuestsRefreshed = Now();
+}
+
+S2C_DailyQuestsInit Neighbours::QuestsOfToday() const {
+    return {.DailyQuestStates = Quests,
+            .DailyQuestsLastRefreshed = At(QuestsRefreshed),
+            .DailyBoostIndex = BoostIndex,
+            .DailyBoostLastClaimed = At(BoostClaimed)};
+}
+
 // The client asks once too often: at its start it doesn't know the quests yet.
 Answers Neighbours::Take(const C2S_DailyQuestsRefresh&, const PlayerState&) {
-    if (Now() / Day == quests.DailyQuestsLastRefreshed->MillisecondsSinceEpoch / Day) return {};
-    quests = {.DailyQuestsLastRefreshed = At(Now())};
-    return Say(quests);
+    if (Now() / Day == QuestsRefreshed / Day) return {};
+    BeginDay();
+    return Say(QuestsOfToday());
 }
 
 Answers Neighbours::Take(const C2S_DailyQuestClaim& request, const PlayerState&) {
-    for (auto& quest : quests.DailyQuestStates)
+    for (auto& quest : Quests)
         if (quest->Id == request.DailyQuestId.Get()) quest->Stage = DailyQuestState::QuestStage::Claimed;
     return CountTask(Task::CompleteAll);
+}
+
+Answers Neighbours::Take(const C2S_DailyBoostClaim&, const PlayerState&) {
+    BoostIndex++;
+    BoostClaimed = Now();
+    return {};
 }
 
 Answers Neighbours::Take(const C2S_DungeonEnterPayment&, const PlayerState&) { return CountTask(Task::EnterDungeon); }
@@ -123,36 +168,62 @@ Answers Neighbours::CountTask(Task task) {
     S2C_DailyQuestStatesUpdated news;
     for (auto& quest : config->DailyQuests) {
         if (quest->TaskType != task) continue;
-        auto& states = quests.DailyQuestStates;
-        auto known = std::ranges::find_if(states, [&](auto& state) { return state->Id == quest->Id; });
-        if (known == states.end()) known = states.insert(known, std::make_shared<DailyQuestState>(DailyQuestState{.Id = quest->Id}));
-        auto& state = **known;
+        auto& known = FindOrAdd(Quests, &DailyQuestState::Id, quest->Id);
+        auto& state = *known;
         if (state.Stage != DailyQuestState::QuestStage::InProgress) continue;
         int32_t goal = task == Task::CompleteAll ? int32_t(config->DailyQuests.size()) - 1 : quest->TaskRequirement;
         state.Progression = state.Progression + 1;
         if (state.Progression >= goal) state.Stage = DailyQuestState::QuestStage::Completed;
-        news.DailyQuestStates.push_back(*known);
+        news.DailyQuestStates.push_back(known);
     }
     return news.DailyQuestStates.empty() ? Answers() : Say(news);
 }
 
-Answers Neighbours::Take(const C2S_VoucherClaim& request, const PlayerState&) {
-    std::erase_if(vouchers.Vouchers, [&](auto& voucher) { return voucher->Id == request.VoucherId.Get(); });
+Answers Neighbours::Take(const C2S_VoucherClaim& request, const PlayerState& player) {
+    auto letter = std::ranges::find_if(Vouchers, [&](auto& known) { return known->Id == request.VoucherId.Get(); });
+    if (letter == Vouchers.end()) return {};
+    auto points = (*letter)->DynamicEventPoints;
+    Vouchers.erase(letter);
+    return GivePoints(points, player);
+}
+Answers Neighbours::Take(const C2S_VoucherDismiss& request, const PlayerState&) {
+    std::erase_if(Vouchers, [&](auto& letter) { return letter->Id == request.VoucherId.Get(); });
     return {};
 }
-Answers Neighbours::Take(const C2S_VoucherDismiss& request, const PlayerState& player) {
-    return Take(C2S_VoucherClaim{.VoucherId = request.VoucherId}, player);
+
+// --- purchases: each is claimed once, however often it is validated ---
+
+Answers Neighbours::Take(const C2S_InAppValidatePurchase& request, const PlayerState&) {
+    using enum S2C_InAppValidatePurchaseResult::ResultCode;
+    if (!request.Purchase) throw std::runtime_error("A purchase without a receipt");
+    auto& order = *FindOrAdd(Orders, &Order::Id, request.Purchase->TransactionId);
+    order.ProductId = request.Purchase->ProductId;
+    return Say(S2C_InAppValidatePurchaseResult{.TransactionId = order.Id, .Result = order.Claimed ? Claimed : Success});
+}
+
+Answers Neighbours::Take(const C2S_InAppPurchaseClaim& request, const PlayerState& player) {
+    using enum S2C_InAppPurchaseClaimResult::ResultCode;
+    auto& order = *FindOrAdd(Orders, &Order::Id, request.TransactionId);
+    if (std::exchange(order.Claimed, true)) return Say(S2C_InAppPurchaseClaimResult{.TransactionId = order.Id, .Result = Failed});
+    return First(Say(S2C_InAppPurchaseClaimResult{.TransactionId = order.Id, .Result = Success}), GivePoints(PointsOf(order.ProductId), player));
+}
+
+Neighbours::PointsRewards Neighbours::PointsOf(const std::string& product) const {
+    auto products = config->Products;
+    for (auto& offer : Find<S2C_ProductList>().Products) products.push_back(offer->Config);
+    auto bought = std::ranges::find_if(products, [&](auto& known) { return known->Id == product; });
+    return bought == products.end() ? PointsRewards() : (*bought)->DynamicEventPoints;
 }
 
 // --- friends ---
 
 S2C_FriendsRefreshed Neighbours::Friendships() const {
     S2C_FriendsRefreshed list;
-    list.FriendReceivedInvites.assign(invitations.begin(), invitations.end());
-    list.FriendSentRequests.assign(invited.begin(), invited.end());
-    for (auto& id : friends) {
-        auto collected = honorCollected.find(id);
-        bool isNew = collected == honorCollected.end() || collected->second + Day < Now();
+    list.FriendReceivedInvites.assign(Invitations.begin(), Invitations.end());
+    list.FriendSentRequests.assign(Invited.begin(), Invited.end());
+    for (auto& id : Friends) {
+        auto collected = std::ranges::find_if(HonorCollected, [&](auto& known) { return known->FriendId == id; });
+        bool isNew = collected == HonorCollected.end() || (*collected)->Time + Day < Now();
         list.Friends.push_back(std::make_shared<FriendState>(FriendState{.PlayerId = id, .CollectableHonor = isNew ? 5 : 0}));
     }
     if (list.Friends.size() > 1) list.Friends.back()->CooldownUntil = Now() + 30 * Minute;  // has helped somebody else
@@ -177,7 +248,7 @@ std::shared_ptr<PublicPlayerInfo> Neighbours::InfoOf(const Person& person) const
                                                                .GuildIcons = person.GuildIcons,
                                                                .LeaderHeroAlignmentId = leader.AlignmentId,
                                                                .PvpTrophies = person.Trophies,
-                                                               .PvpSeason = season ? season->SeasonId : Pb::Text(),
+                                                               .PvpSeason = Season() ? Season()->SeasonId : Pb::Text(),
                                                                .PvpAlltimeHighestTrophies = person.Trophies});
 }
 
@@ -191,27 +262,27 @@ Answers Neighbours::Take(const C2S_GetPlayerInfo& request, const PlayerState&) {
 Answers Neighbours::Take(const C2S_FriendsRefresh&, const PlayerState&) { return Say(Friendships()); }
 
 Answers Neighbours::Take(const C2S_FriendsInvite& request, const PlayerState&) {
-    if (std::ranges::count(friends, request.FriendId.Get()))
+    if (std::ranges::count(Friends, request.FriendId.Get()))
         return Say(S2C_FriendsInviteResult{.FriendId = request.FriendId, .Result = S2C_FriendsInviteResult::ResultCode::AlreadyFriend});
-    friends.push_back(request.FriendId);
+    Friends.push_back(request.FriendId);
     return Say(S2C_FriendsInviteResult{.FriendId = request.FriendId, .Result = S2C_FriendsInviteResult::ResultCode::Success},
                Friendships());
 }
 
 Answers Neighbours::Take(const C2S_FriendsAccept& request, const PlayerState&) {
-    if (!std::ranges::count(friends, request.FriendId.Get())) friends.push_back(request.FriendId);
-    std::erase(invitations, request.FriendId.Get());
-    honorCollected[request.FriendId] = Now();
+    if (!std::ranges::count(Friends, request.FriendId.Get())) Friends.push_back(request.FriendId);
+    std::erase(Invitations, request.FriendId.Get());
+    FindOrAdd(HonorCollected, &Pb::Kept::HonorCollected::FriendId, request.FriendId)->Time = Now();
     return Say(Friendships());
 }
 
 Answers Neighbours::Take(const C2S_FriendsRemove& request, const PlayerState&) {
-    for (auto* list : {&friends, &invitations, &invited}) std::erase(*list, request.FriendId.Get());
+    for (auto* list : {&Friends, &Invitations, &Invited}) std::erase(*list, request.FriendId.Get());
     return Say(Friendships());
 }
 
 Answers Neighbours::Take(const C2S_FriendsCollectHonor& request, const PlayerState&) {
-    for (auto& id : request.FriendIds) honorCollected[id] = Now();
+    for (auto& id : request.FriendIds) FindOrAdd(HonorCollected, &Pb::Kept::HonorCollected::FriendId, id)->Time = Now();
     return {};
 }
 
@@ -258,16 +329,17 @@ Answers Neighbours::Take(const C2S_MazeSectionStats& request, const PlayerState&
 // Somebody heals the hero at once.
 Answers Neighbours::Take(const C2S_MazeReviveRequest& request, const PlayerState&) {
     if (!request.Request || people.empty()) return Say(S2C_MazeReviveRequestResult{});
-    auto healed = Copied(request.Request);
+    auto healed = std::make_shared<MazeReviveRequest>(*request.Request);
     healed->ReceivedHeal = healed->RequiredHeal;
     healed->Donations = {std::make_shared<MazeReviveDonation>(MazeReviveDonation{.DonatorId = people.back()->PlayerId, .ItemId = "HealLarge"})};
-    revives.Requests.push_back(healed);
+    std::erase_if(ReviveRequests, [&](auto& old) { return old->RequesterId == healed->RequesterId; });
+    ReviveRequests.push_back(healed);
     return Say(S2C_MazeReviveRequestResult{}, S2C_MazeReviveRequestUpdate{.Request = healed});
 }
 
 Answers Neighbours::Take(const C2S_MazeReviveDonate& request, const PlayerState&) {
-    auto wanted = std::ranges::find_if(revives.Requests, [&](auto& known) { return known->RequesterId == request.RequesterId.Get(); });
-    if (wanted == revives.Requests.end() || !request.Donation) return {};
+    auto wanted = std::ranges::find_if(ReviveRequests, [&](auto& known) { return known->RequesterId == request.RequesterId.Get(); });
+    if (wanted == ReviveRequests.end() || !request.Donation) return {};
     (*wanted)->Donations.push_back(request.Donation);
     for (auto& item : config->Items)
         if (item->Id == request.Donation->ItemId.Get()) (*wanted)->ReceivedHeal += item->MazeReviveHeal;
@@ -275,13 +347,13 @@ Answers Neighbours::Take(const C2S_MazeReviveDonate& request, const PlayerState&
 }
 
 Answers Neighbours::Take(const C2S_MazeReviveClaim&, const PlayerState& player) {
-    for (auto& request : revives.Requests)
+    for (auto& request : ReviveRequests)
         if (request->RequesterId == player.Id.Get()) request->Status = MazeReviveRequest::RequestState::Claimed;
     return {};
 }
 
 Answers Neighbours::Take(const C2S_MazeGuildRewardClaim& request, const PlayerState&) {
-    std::erase_if(mazeRewards.Rewards, [&](auto& reward) {
+    std::erase_if(MazeRewards, [&](auto& reward) {
         return reward->RewarderId == request.RewarderId.Get() && reward->MazeId == request.MazeId.Get() && reward->SectionId == request.SectionId.Get();
     });
     return {};

@@ -2,6 +2,7 @@
 
 #include "protocol/codec.h"
 #include "protocol/config.h"
+#include "protocol/kept.h"
 #include "protocol/messages.h"
 
 #include <functional>
@@ -21,23 +22,34 @@ using Answers = std::vector<ServerMessage>;
 
 template<class... Messages>
 Answers Say(const Messages&... messages) { return {{Messages::MessageId, Pb::Write(messages)}...}; }
+Answers First(Answers first, Answers then);
+
+template<class Record>
+std::shared_ptr<Record>& FindOrAdd(std::vector<std::shared_ptr<Record>>& list, Pb::Text Record::*id, const std::string& value) {
+    for (auto& known : list)
+        if ((*known).*id == value) return known;
+    auto& added = list.emplace_back(std::make_shared<Record>());
+    (*added).*id = value;
+    return added;
+}
 
 std::shared_ptr<Pb::Game::Timestamp> At(int64_t time);
 extern std::function<int64_t()> Now;                                        // the server's clock; a test puts its own here
 constexpr int64_t Minute = 60'000, Day = 24 * 60 * Minute;
 
 // The other players of the small game, and how one player stands with them: friends, a guild, the arena. They answer every
-// request in the player's favour and forget everything when the server ends. They bring the news, too: offers, events, vouchers.
-// A player who is one of them himself begins with their guild, and with things that have happened while he was away.
-class Neighbours {
+// request in the player's favour. They bring the news, too: offers, events, vouchers. A player who is one of them himself begins
+// with their guild, and with things that have happened while he was away. Whatever they remember is in the record that they are:
+// it outlasts the server, and what this class adds to it does not.
+class Neighbours : public Pb::Kept::Memory {
 public:
     using PlayerState = Pb::Game::PlayerState;
     using Messages = std::map<std::string, std::string>;                    // what there is to tell, by the names of messages; may be empty
     Neighbours(Messages messages, const Pb::Config::GameConfig& config, std::string_view player = "");
     Neighbours Copy() const;                                                // with records of its own
+    void Recall(const Pb::Kept::Memory& memory);                          // in place of all that they know
 
-    std::shared_ptr<Pb::Game::GuildState> Guild;                            // null without one
-
+    void Meet(const PlayerState& player);                                   // as he is now; his guild hears of it
     Answers Greet();                                                        // before the game starts
     Answers LiveOn(const PlayerState& player);                              // what they do while the player is there; asked again and again
     Answers Raid(const PlayerState& player);                                // the defence is attacked, when it is time for that
@@ -90,18 +102,27 @@ public:
 
     Answers Take(const Pb::Messages::C2S_DailyQuestsRefresh&, const PlayerState& player);
     Answers Take(const Pb::Messages::C2S_DailyQuestClaim& request, const PlayerState& player);
+    Answers Take(const Pb::Messages::C2S_DailyBoostClaim& request, const PlayerState&);
     Answers Take(const Pb::Messages::C2S_DungeonEnterPayment&, const PlayerState&);
     Answers Take(const Pb::Messages::C2S_HeroFusion&, const PlayerState&);
     Answers Take(const Pb::Messages::C2S_SummonHonor&, const PlayerState&);
     Answers Take(const Pb::Messages::C2S_SummonHonorFree&, const PlayerState&);
     Answers Take(const Pb::Messages::C2S_VoucherClaim& request, const PlayerState& player);
     Answers Take(const Pb::Messages::C2S_VoucherDismiss& request, const PlayerState& player);
-    Answers Take(const Pb::Messages::C2S_DynamicEventBuyItem& request, const PlayerState&);
-    Answers Take(const Pb::Messages::C2S_DynamicEventCreateDailyReward& request, const PlayerState&);
-    Answers Take(const Pb::Messages::C2S_TimerChestOpen& request, const PlayerState&);
-    Answers Take(const Pb::Messages::C2S_FreeChestClaim&, const PlayerState&);
-    Answers Take(const Pb::Messages::C2S_GrandChestClaim&, const PlayerState&);
+    Answers Take(const Pb::Messages::C2S_InAppValidatePurchase& request, const PlayerState&);
+    Answers Take(const Pb::Messages::C2S_InAppPurchaseClaim& request, const PlayerState& player);
+    Answers Take(const Pb::Messages::C2S_DynamicEventBuyItem& request, const PlayerState& player);
+    Answers Take(const Pb::Messages::C2S_DynamicEventCreateDailyReward& request, const PlayerState& player);
+    Answers Take(const Pb::Messages::C2S_TimerChestOpen& request, const PlayerState& player);
+    Answers Take(const Pb::Messages::C2S_FreeChestClaim&, const PlayerState& player);
+    Answers Take(const Pb::Messages::C2S_GrandChestClaim&, const PlayerState& player);
 private:
+    template<class Record>
+    static void Add(std::vector<Record>& log, Record news) {                // of what has happened the last is enough
+        constexpr size_t most = 100;
+        if (log.size() >= most) log.erase(log.begin());
+        log.push_back(std::move(news));
+    }
     using Person = Pb::Game::PvPPlayerInfo;
     using GuildState = Pb::Game::GuildState;
     std::string_view Record(uint32_t messageId) const;                      // what there is to tell; empty without
@@ -112,23 +133,32 @@ private:
     Person Self(const PlayerState& player) const;
     std::shared_ptr<Pb::Game::PublicPlayerInfo> InfoOf(const Person& person) const;
     Pb::Messages::S2C_FriendsRefreshed Friendships() const;
-    Pb::Messages::S2C_DynamicEventInit LiveEvents() const;
-    std::vector<std::shared_ptr<Pb::Game::DynamicEventPointsReward>> FindPoints();          // of the events that hide some in chests
-    Pb::Messages::S2C_DynamicEventUpdate EventNews() const;
-    template<class Response> Answers AnswerWithPoints(Response response);
-    void RewardQuests(const Pb::Game::DynamicEvent& event, Pb::Game::DynamicEventPoints& own);
+
+    using Event = Pb::Game::DynamicEvent;
+    using PointsRewards = std::vector<std::shared_ptr<Pb::Game::DynamicEventPointsReward>>;
+    std::vector<std::shared_ptr<Event>> LiveEvents(const PlayerState& player) const;
+    Pb::Game::DynamicEventPoints& PointsAt(const Event& event);             // what the player has there
+    template<class News> News TellEvents(const PlayerState& player);
+    void GivePoints(const Event& event, const std::vector<std::shared_ptr<Pb::Game::QuestPoints>>& points);
+    Answers GivePoints(const PointsRewards& rewards, const PlayerState& player);
+    PointsRewards PointsOf(const std::string& product) const;
+    template<class Response> Answers AnswerWithPoints(Response response, const PlayerState& player);
+    void RewardQuests(const Event& event, Pb::Game::DynamicEventPoints& own);
     void WriteLetter(const Pb::Game::Voucher& reward, std::string id, const Pb::Text& message);
 
     std::shared_ptr<GuildState> FindGuild(std::string_view id) const;       // null when there is none
     std::shared_ptr<Pb::Game::PublicGuildState> PublicGuild(const GuildState& guild) const;
     std::vector<std::shared_ptr<Pb::Game::PublicGuildState>> AllGuilds() const;
     std::pair<std::vector<std::shared_ptr<Pb::Game::PublicGuildState>>, int32_t> RankedBy(int32_t Pb::Game::PublicGuildState::*score) const;
-    std::shared_ptr<Pb::Game::GuildMember> Member(const Person& person, int64_t joined) const;
-    void SetGuild(std::shared_ptr<GuildState> guild, const Pb::Text& player);
+    int32_t VictoriesOf(const Person& person) const;                        // over the titan that is there now
+    std::shared_ptr<Pb::Game::GuildMember> Member(const Person& person, int64_t joined, int32_t victories) const;
+    void SetGuild(std::shared_ptr<GuildState> guild);
     void EnterGuild(std::shared_ptr<GuildState> guild, const PlayerState& player);
-    Answers GuildBoard() const;
+    Answers GuildBoard(const PlayerState& player) const;
     Answers Announce(Pb::Game::GuildFeedEntryType type, const PlayerState& player, const Pb::Text& other = {}, const Pb::Text& message = {});
 
+    void BeginDay();                                                        // with new quests, when it is one
+    Pb::Messages::S2C_DailyQuestsInit QuestsOfToday() const;
     Answers CountTask(Pb::Config::DailyQuestData::DailyTaskType task);      // for the quests of the day
     Answers ReadLetter(const PlayerState& player);
     Answers HelpPlayer(const PlayerState& player);
@@ -139,7 +169,7 @@ private:
     void BeginSeason();
     std::string RunningSeason() const;                                      // by the calendar; may be none
     void ChangeSeason();
-    std::vector<std::shared_ptr<Pb::Game::PvPSeason>> Seasons() const;
+    Pb::Game::PvPSeason* Season() const;                                    // the running one; null where the calendar has none
     void FindOpponents();
     Pb::Messages::S2C_PvPInfo Arena(const PlayerState& player) const;
     Person Fighter(const PlayerState& player, const std::shared_ptr<Pb::Game::PartyState>& party) const;
@@ -151,26 +181,6 @@ private:
     std::shared_ptr<const Pb::Config::GameConfig> config;
     std::vector<std::shared_ptr<Person>> people;
     std::string self;                                                       // the player, when he is one of them
-    std::vector<std::string> friends, invitations, invited;
-    std::map<std::string, int64_t> honorCollected;                          // when, by friend
-    std::string letterTo;                                                   // the guild to which the player has written
-    int64_t letterSent = 0;
-    bool isPlaying = false;                                                 // the player's game has started
-    int32_t spoken = 0;                                                     // of what there is to say
-    Pb::Messages::S2C_GuildFeedInit feed;
-    Pb::Messages::S2C_GuildFuseRequestsInit fuse;
-    Pb::Messages::S2C_MazeReviveRequestsInit revives;
-    Pb::Messages::S2C_MazeGuildRewardsInit mazeRewards;
-    Pb::Messages::S2C_GuildBossUnclaimedRewards bossRewards;
-    Pb::Messages::S2C_DailyQuestsInit quests;
-    Pb::Messages::S2C_Vouchers vouchers;
-    Pb::Messages::S2C_DynamicEventInit live;                                // events, and what the player has there
-    Pb::Messages::S2C_PvPInfo fights;                                       // the log of the arena
-    std::shared_ptr<Pb::Game::PvPSeason> season, lastSeason;                // null where the calendar has none
-    std::shared_ptr<Pb::Game::PvPBattle> battle;                            // the last one
-    int32_t battles = 0;
-    std::string avenger;                                                    // was raided, and comes next
-    int64_t nextRaid = Now() + 10 * Minute;
 };
 
 }

@@ -22,23 +22,23 @@ static std::shared_ptr<PvPHistoryPlayer> Remember(const PvPPlayerInfo& person) {
 }
 
 void Neighbours::BeginSeason() {
-    if (!self.empty()) fights = Find<S2C_PvPInfo>();                        // who is new here has fought nobody
-    for (auto& known : std::exchange(fights.Seasons, {})) {
-        if (known->Status == PvPSeason::SeasonStatus::Active) season = known;
-        else lastSeason = known;
+    if (!self.empty()) {                                                    // who is new here has fought nobody
+        auto told = Find<S2C_PvPInfo>();
+        Seasons = told.Seasons, Attacks = told.Attacks, Defences = told.Defences;
     }
-    for (auto* log : {&fights.Attacks, &fights.Defences})
+    for (auto* log : {&Attacks, &Defences})
         for (auto& fight : *log) {
             FromNow(fight->EndTime);
-            auto& other = log == &fights.Attacks ? fight->Defender : fight->Attacker;
+            auto& other = log == &Attacks ? fight->Defender : fight->Attacker;
             if (auto* person = Find(other->PlayerId.Get())) other->Heroes = Remember(*person)->Heroes;
         }
-    if (season) {
+    if (auto* season = Season()) {
         if (auto running = RunningSeason(); !running.empty()) season->SeasonId = running;       // the story is told at any time
         season->WinstreakLastUpdated = At(Now());
         FindOpponents();
     }
     ChangeSeason();
+    NextRaid = Now() + 10 * Minute;
 }
 
 std::string Neighbours::RunningSeason() const {
@@ -46,24 +46,26 @@ std::string Neighbours::RunningSeason() const {
     return running == config->PvpSeasons.end() ? "" : (*running)->Id.Get();
 }
 
+PvPSeason* Neighbours::Season() const {
+    return Seasons.empty() || Seasons.back()->Status != PvPSeason::SeasonStatus::Active ? nullptr : Seasons.back().get();
+}
+
+// One that has ended stays until its rewards are claimed, and the last one a while longer.
 void Neighbours::ChangeSeason() {
     auto running = RunningSeason();
-    if (season && season->SeasonId == running) return;
-    if (season) season->Status = PvPSeason::SeasonStatus::Finished;
-    if (season) lastSeason = std::exchange(season, nullptr);
+    if (Season() && Season()->SeasonId == running) return;
+    if (Season()) {
+        std::erase_if(Seasons, [](auto& season) { return season->Status == PvPSeason::SeasonStatus::Claimed; });
+        Season()->Status = PvPSeason::SeasonStatus::Finished;
+    }
     if (running.empty()) return;
-    season = std::make_shared<PvPSeason>(PvPSeason{.SeasonId = running});
+    Seasons.push_back(std::make_shared<PvPSeason>(PvPSeason{.SeasonId = running}));
     MoveTrophies(0);
     FindOpponents();
 }
 
-std::vector<std::shared_ptr<PvPSeason>> Neighbours::Seasons() const {
-    std::vector seasons = {lastSeason, season};
-    std::erase(seasons, nullptr);
-    return seasons;
-}
-
 void Neighbours::FindOpponents() {
+    auto* season = Season();
     if (!season->NextOpponentRefreshReset || season->NextOpponentRefreshReset->MillisecondsSinceEpoch <= Now()) {
         season->NextOpponentRefreshReset = At(Now() + Day);
         season->OpponentGoldRefreshes = season->OpponentGemRefreshes = 0;
@@ -79,7 +81,6 @@ void Neighbours::FindOpponents() {
     season->Opponents.clear();
     for (auto& person : nearest) season->Opponents.push_back(std::make_shared<PvPOpponent>(PvPOpponent{.Player = person}));
 }
-
 
 PvPPlayerInfo Neighbours::Fighter(const PlayerState& player, const std::shared_ptr<PartyState>& party) const {
     auto self = Self(player);
@@ -97,13 +98,11 @@ PvPPlayerInfo Neighbours::Attacker(const PlayerState& player) const {
 
 // The log leaves out who the player is.
 S2C_PvPInfo Neighbours::Arena(const PlayerState& player) const {
-    auto info = fights;
-    info.Seasons = Seasons();
-    for (auto& fight : info.Attacks)
+    for (auto& fight : Attacks)
         if (!fight->Attacker) fight->Attacker = Remember(Attacker(player));
-    for (auto& fight : info.Defences)
+    for (auto& fight : Defences)
         if (!fight->Defender) fight->Defender = Remember(Fighter(player, player.PvpParty));
-    return info;
+    return {.Seasons = Seasons, .Attacks = Attacks, .Defences = Defences};
 }
 
 // --- battles ---
@@ -118,6 +117,7 @@ int32_t Neighbours::TrophyChange(int32_t trophies, int32_t opponent, bool won) c
 }
 
 void Neighbours::MoveTrophies(int32_t change) {
+    auto* season = Season();
     season->Trophies += change;
     season->HighestTrophyCount = std::max(season->HighestTrophyCount, season->Trophies);
     for (auto& league : config->PvpLeagues) {
@@ -130,85 +130,90 @@ void Neighbours::MoveTrophies(int32_t change) {
 
 // Who was raided comes back for his trophies; now and then somebody else tries his luck.
 Answers Neighbours::Raid(const PlayerState& player) {
-    if (!season || !player.PvpUnlocked || !player.PvpParty || season->Opponents.empty() || Now() < nextRaid) return {};
-    nextRaid = Now() + 30 * Minute;
-    auto* attacker = Find(std::exchange(avenger, ""));
-    if (!attacker) attacker = season->Opponents[size_t(battles) % season->Opponents.size()]->Player.get();
-    battles++;
-    bool won = attacker->Trophies + 100 * (battles % 3) > season->Trophies + 100;
-    auto raid = std::make_shared<PvPHistory>(PvPHistory{.BattleId = Format("raid-{0}", battles), .SeasonId = season->SeasonId, .EndTime = At(Now()),
+    auto* season = Season();
+    if (!season || !player.PvpUnlocked || !player.PvpParty || season->Opponents.empty() || Now() < NextRaid) return {};
+    NextRaid = Now() + 30 * Minute;
+    auto* attacker = Find(std::exchange(Avenger, {}).Get());
+    if (!attacker) attacker = season->Opponents[size_t(Battles) % season->Opponents.size()]->Player.get();
+    Battles++;
+    bool won = attacker->Trophies + 100 * (Battles % 3) > season->Trophies + 100;
+    auto raid = std::make_shared<PvPHistory>(PvPHistory{.BattleId = Format("raid-{0}", Battles), .SeasonId = season->SeasonId, .EndTime = At(Now()),
         .Type = PvPHistory::BattleType::Defence, .winner = won ? PvPHistory::Winner::Attacker : PvPHistory::Winner::Defender});
     raid->Attacker = Remember(*attacker);
     raid->Defender = Remember(Fighter(player, player.PvpParty));
     raid->AttackerTrophyChange = TrophyChange(attacker->Trophies, season->Trophies, won);
     raid->DefenderTrophyChange = TrophyChange(season->Trophies, attacker->Trophies, !won);
     MoveTrophies(raid->DefenderTrophyChange);
-    fights.Defences.push_back(raid);
-    return Say(S2C_PvPAttackedNotification{.Result = raid, .Season = season});
+    Add(Defences, raid);
+    return Say(S2C_PvPAttackedNotification{.Result = raid, .Season = Seasons.back()});
 }
 
 Answers Neighbours::Take(const C2S_PvPRefreshOpponents& request, const PlayerState&) {
+    auto* season = Season();
     if (!season) return {};
     bool isFree = season->Opponents.empty();
     FindOpponents();
     if (!isFree) (request.WithGems ? season->OpponentGemRefreshes : season->OpponentGoldRefreshes) += 1;
-    return Say(S2C_PvPRefreshOpponents{.Season = season});
+    return Say(S2C_PvPRefreshOpponents{.Season = Seasons.back()});
 }
 
 Answers Neighbours::Take(const C2S_PvPBattleStart& request, const PlayerState& player) {
+    auto* season = Season();
     auto* opponent = Find(request.OpponentId.Get());
     if (!season || !opponent) return {};
-    battle = std::make_shared<PvPBattle>(
-        PvPBattle{.BattleId = Format("arena-battle-{0}", ++battles), .SeasonId = season->SeasonId, .EndTime = At(Now() + 15 * Minute)});
-    battle->Attacker = std::make_shared<PvPPlayerInfo>(Attacker(player));
-    battle->Defender = std::make_shared<PvPPlayerInfo>(*opponent);
-    return Say(S2C_PvPBattleStartResponse{.Battle = battle, .Season = season});
+    Battle = std::make_shared<PvPBattle>(
+        PvPBattle{.BattleId = Format("arena-battle-{0}", ++Battles), .SeasonId = season->SeasonId, .EndTime = At(Now() + 15 * Minute)});
+    Battle->Attacker = std::make_shared<PvPPlayerInfo>(Attacker(player));
+    Battle->Defender = std::make_shared<PvPPlayerInfo>(*opponent);
+    return Say(S2C_PvPBattleStartResponse{.Battle = Battle, .Season = Seasons.back()});
 }
 
 Answers Neighbours::Take(const C2S_PvPBattleResult& request, const PlayerState&) {
-    if (!season || !battle) return {};
+    auto* season = Season();
+    if (!season || !Battle) return {};
     bool won = request.Winner == PvPBattle::Winner::Attacker;
-    int32_t change = TrophyChange(season->Trophies, battle->Defender->Trophies, won);
+    int32_t change = TrophyChange(season->Trophies, Battle->Defender->Trophies, won);
     MoveTrophies(change);
-    if (won) avenger = battle->Defender->PlayerId, nextRaid = Now() + 3 * Minute;
+    if (won) Avenger = Battle->Defender->PlayerId, NextRaid = Now() + 3 * Minute;
     season->Winstreak = won ? season->Winstreak + 1 : 0;
     season->WinstreakLastUpdated = request.Time;
-    for (auto& opponent : season->Opponents) opponent->Attacked |= opponent->Player->PlayerId == battle->Defender->PlayerId.Get();
+    for (auto& opponent : season->Opponents) opponent->Attacked |= opponent->Player->PlayerId == Battle->Defender->PlayerId.Get();
     auto history =
         std::make_shared<PvPHistory>(PvPHistory{.BattleId = request.BattleId, .SeasonId = season->SeasonId, .EndTime = request.Time});
     history->winner = won ? PvPHistory::Winner::Attacker : PvPHistory::Winner::Defender;
-    history->Attacker = Remember(*battle->Attacker);
-    history->Defender = Remember(*battle->Defender);
+    history->Attacker = Remember(*Battle->Attacker);
+    history->Defender = Remember(*Battle->Defender);
     history->AttackerTrophyChange = change;
     history->DefenderTrophyChange = -change;
     history->AttackerPvpPointsAwarded = request.PvpPoints;
-    fights.Attacks.push_back(history);
-    return Say(S2C_PvPBattleResultResponse{.Season = season, .History = history});
+    Add(Attacks, history);
+    return Say(S2C_PvPBattleResultResponse{.Season = Seasons.back(), .History = history});
 }
 
 Answers Neighbours::Take(const C2S_PvPLeaderboard&, const PlayerState& player) {
     auto ranking = people;
     std::erase_if(ranking, [&](auto& person) { return person->PlayerId == player.Id.Get(); });
-    if (season) ranking.push_back(std::make_shared<PvPPlayerInfo>(Attacker(player)));
+    if (Season()) ranking.push_back(std::make_shared<PvPPlayerInfo>(Attacker(player)));
     std::ranges::stable_sort(ranking, std::greater(), &PvPPlayerInfo::Trophies);
     return Say(S2C_PvPLeaderboardResponse{.Entries = ranking});
 }
 
 Answers Neighbours::Take(const C2S_PvPSeasonFinish&, const PlayerState&) {
     ChangeSeason();
-    return Say(S2C_PvPSeasonFinish{.Seasons = Seasons()});
+    return Say(S2C_PvPSeasonFinish{.Seasons = Seasons});
 }
 
-Answers Neighbours::Take(const C2S_PvPSeasonClaimRewards&, const PlayerState&) {
-    if (lastSeason) lastSeason->Status = PvPSeason::SeasonStatus::Claimed;
+Answers Neighbours::Take(const C2S_PvPSeasonClaimRewards& request, const PlayerState&) {
+    for (auto& season : Seasons)
+        if (season->SeasonId == request.SeasonId.Get()) season->Status = PvPSeason::SeasonStatus::Claimed;
     return {};
 }
 
 Answers Neighbours::Take(const C2S_PvPLeagueClaimRewards& request, const PlayerState&) {
-    for (auto& known : Seasons()) {
-        if (known->SeasonId != request.SeasonId.Get()) continue;
-        std::erase(known->UnclaimedLeagueUnlocks, request.LeagueId.Get());
-        for (auto& league : known->Leagues) league->Claimed |= league->LeagueId == request.LeagueId.Get();
+    for (auto& season : Seasons) {
+        if (season->SeasonId != request.SeasonId.Get()) continue;
+        std::erase(season->UnclaimedLeagueUnlocks, request.LeagueId.Get());
+        for (auto& league : season->Leagues) league->Claimed |= league->LeagueId == request.LeagueId.Get();
     }
     return {};
 }

@@ -18,43 +18,46 @@ static void BringBack(Pb::Game::DynamicEvent& event) {
     for (auto* time : {&event.PreviewStart, &event.Start, &event.End}) *time += *time == 0 ? 0 : later;
 }
 
-// With what the player has bought there, unless the event has begun anew since.
-S2C_DynamicEventInit Neighbours::LiveEvents() const {
-    auto news = Find<S2C_DynamicEventInit>();
-    for (auto& event : news.Events) {
-        BringBack(*event);
-        for (auto& own : news.PlayerEventPoints)
-            for (auto& kept : live.PlayerEventPoints)
-                if (own->EventId == event->Id && kept->EventId == event->Id && kept->LastUpdated >= event->Start) own = kept;
-    }
+// For whoever has learned to play.
+std::vector<std::shared_ptr<DynamicEvent>> Neighbours::LiveEvents(const PlayerState& player) const {
+    if (player.TutorialStage.Get() != "Finished") return {};
+    auto events = Find<S2C_DynamicEventInit>().Events;
+    for (auto& event : events) BringBack(*event);
+    return events;
+}
+
+// Anew when the event has begun again since.
+DynamicEventPoints& Neighbours::PointsAt(const DynamicEvent& event) {
+    auto& own = *FindOrAdd(EventPoints, &DynamicEventPoints::EventId, event.Id);
+    if (own.LastUpdated >= event.Start) return own;
+    auto first = Find<S2C_DynamicEventInit>().PlayerEventPoints;
+    own = *FindOrAdd(first, &DynamicEventPoints::EventId, event.Id);
+    own.LastUpdated = std::max(event.Start, Now());
+    return own;
+}
+
+template<class News>
+News Neighbours::TellEvents(const PlayerState& player) {
+    News news{.Events = LiveEvents(player)};
+    for (auto& event : news.Events) news.PlayerEventPoints.push_back(std::make_shared<DynamicEventPoints>(PointsAt(*event)));
     return news;
 }
-
-template<class Record>
-static Record& FindOrAdd(std::vector<std::shared_ptr<Record>>& list, Pb::Text Record::*id, const Pb::Text& value) {
-    for (auto& known : list)
-        if ((*known).*id == value) return *known;
-    auto& added = *list.emplace_back(std::make_shared<Record>());
-    added.*id = value;
-    return added;
-}
+template S2C_DynamicEventInit Neighbours::TellEvents(const PlayerState& player);
 
 static void NotePurchase(DynamicEventPoints& own, const DynamicEventShopItem& item) {
-    FindOrAdd(own.UsedPoints, &QuestPoints::PointsId, item.PointsId).Amount += item.Cost;
-    FindOrAdd(own.BoughtItems, &DynamicEventShopItemBought::Id, item.Id).Count++;
-    own.LastUpdated = Now();
+    FindOrAdd(own.UsedPoints, &QuestPoints::PointsId, item.PointsId)->Amount += item.Cost;
+    FindOrAdd(own.BoughtItems, &DynamicEventShopItemBought::Id, item.Id)->Count++;
 }
 
 // What was bought at an event comes as a letter.
-Answers Neighbours::Take(const C2S_DynamicEventBuyItem& request, const PlayerState&) {
-    for (auto& event : live.Events)
+Answers Neighbours::Take(const C2S_DynamicEventBuyItem& request, const PlayerState& player) {
+    for (auto& event : LiveEvents(player))
         for (auto& item : event->Data->ShopItems) {
             if (event->Id != request.EventId || item->Id != request.ItemId || !item->Reward) continue;
             WriteLetter(*item->Reward, Format("{0} {1} {2}", event->Id.Get(), item->Id.Get(), Now()), item->Localizations.at(0)->Name);
-            for (auto& own : live.PlayerEventPoints)
-                if (own->EventId == event->Id) NotePurchase(*own, *item);
+            NotePurchase(PointsAt(*event), *item);
         }
-    return Say(vouchers);
+    return Say(S2C_Vouchers{.Vouchers = Vouchers});
 }
 
 void Neighbours::WriteLetter(const Voucher& reward, std::string id, const Pb::Text& message) {
@@ -62,25 +65,23 @@ void Neighbours::WriteLetter(const Voucher& reward, std::string id, const Pb::Te
     letter->Id = std::move(id);
     letter->Message = message;
     letter->Created = At(Now());
-    vouchers.Vouchers.push_back(std::move(letter));
+    Vouchers.push_back(std::move(letter));
 }
 
-S2C_DynamicEventUpdate Neighbours::EventNews() const { return {.Events = live.Events, .PlayerEventPoints = live.PlayerEventPoints}; }
+// --- points out of chests, letters and purchases ---
 
-// --- points out of chests ---
+void Neighbours::GivePoints(const DynamicEvent& event, const std::vector<std::shared_ptr<QuestPoints>>& points) {
+    auto& own = PointsAt(event);
+    for (auto& found : points) FindOrAdd(own.Points, &QuestPoints::PointsId, found->PointsId)->Amount += found->Amount;
+    RewardQuests(event, own);
+}
 
-std::vector<std::shared_ptr<DynamicEventPointsReward>> Neighbours::FindPoints() {
-    std::vector<std::shared_ptr<DynamicEventPointsReward>> found;
-    for (auto& event : live.Events) {
-        if (Now() < event->Start || Now() >= event->End || event->Data->ChestPointRewards.empty()) continue;
-        found.push_back(std::make_shared<DynamicEventPointsReward>(
-            DynamicEventPointsReward{.EventId = event->Id, .Points = event->Data->ChestPointRewards}));
-        auto& own = FindOrAdd(live.PlayerEventPoints, &DynamicEventPoints::EventId, event->Id);
-        for (auto& points : event->Data->ChestPointRewards) FindOrAdd(own.Points, &QuestPoints::PointsId, points->PointsId).Amount += points->Amount;
-        own.LastUpdated = Now();
-        RewardQuests(*event, own);
-    }
-    return found;
+Answers Neighbours::GivePoints(const PointsRewards& rewards, const PlayerState& player) {
+    if (rewards.empty()) return {};
+    for (auto& event : LiveEvents(player))
+        for (auto& reward : rewards)
+            if (reward->EventId == event->Id) GivePoints(*event, reward->Points);
+    return Say(TellEvents<S2C_DynamicEventUpdate>(player), S2C_Vouchers{.Vouchers = Vouchers});
 }
 
 void Neighbours::RewardQuests(const DynamicEvent& event, DynamicEventPoints& own) {
@@ -91,36 +92,39 @@ void Neighbours::RewardQuests(const DynamicEvent& event, DynamicEventPoints& own
         WriteLetter(reward, Format("{0} {1} {2}", event.Id.Get(), quest, event.Start), message);
     };
     for (auto& quest : quests)
-        if (FindOrAdd(own.Points, &QuestPoints::PointsId, quest->PointsId).Amount >= quest->CompletionCost)
+        if (FindOrAdd(own.Points, &QuestPoints::PointsId, quest->PointsId)->Amount >= quest->CompletionCost)
             pay(quest->QuestId.Get(), *quest->Reward, quest->Localizations.at(0)->Description);
     bool isAll = std::ranges::all_of(quests, [&](auto& quest) { return std::ranges::count(own.ClaimedQuests, quest->QuestId.Get()) > 0; });
     if (isAll && event.Data->BonusQuest) pay("bonus", *event.Data->BonusQuest, event.Data->Localizations.at(0)->BonusQuestDescription);
 }
 
 template<class Response>
-Answers Neighbours::AnswerWithPoints(Response response) {
-    response.DynamicEventPoints = FindPoints();
-    return response.DynamicEventPoints.empty() ? Say(response) : Say(response, EventNews(), vouchers);
+Answers Neighbours::AnswerWithPoints(Response response, const PlayerState& player) {
+    for (auto& event : LiveEvents(player))
+        if (auto& hidden = event->Data->ChestPointRewards; event->Start <= Now() && Now() < event->End && !hidden.empty())
+            response.DynamicEventPoints.push_back(
+                std::make_shared<DynamicEventPointsReward>(DynamicEventPointsReward{.EventId = event->Id, .Points = hidden}));
+    return First(Say(response), GivePoints(response.DynamicEventPoints, player));
 }
-Answers Neighbours::Take(const C2S_TimerChestOpen& request, const PlayerState&) {
-    return AnswerWithPoints(S2C_TimerChestOpenResponse{.ChestId = request.ChestId});
+Answers Neighbours::Take(const C2S_TimerChestOpen& request, const PlayerState& player) {
+    return AnswerWithPoints(S2C_TimerChestOpenResponse{.ChestId = request.ChestId}, player);
 }
-Answers Neighbours::Take(const C2S_FreeChestClaim&, const PlayerState&) {
-    auto answers = AnswerWithPoints(S2C_FreeChestClaimResponse());
-    std::ranges::move(CountTask(Pb::Config::DailyQuestData::DailyTaskType::OpenFreeChest), std::back_inserter(answers));
-    return answers;
+Answers Neighbours::Take(const C2S_FreeChestClaim&, const PlayerState& player) {
+    return First(AnswerWithPoints(S2C_FreeChestClaimResponse(), player), CountTask(Pb::Config::DailyQuestData::DailyTaskType::OpenFreeChest));
 }
-Answers Neighbours::Take(const C2S_GrandChestClaim&, const PlayerState&) { return AnswerWithPoints(S2C_GrandChestClaimResponse()); }
+Answers Neighbours::Take(const C2S_GrandChestClaim&, const PlayerState& player) {
+    return AnswerWithPoints(S2C_GrandChestClaimResponse(), player);
+}
 
 // --- a gift a day ---
 
-Answers Neighbours::Take(const C2S_DynamicEventCreateDailyReward& request, const PlayerState&) {
-    for (auto& event : live.Events) {
+Answers Neighbours::Take(const C2S_DynamicEventCreateDailyReward& request, const PlayerState& player) {
+    for (auto& event : LiveEvents(player)) {
         if (event->Id != request.EventId || !event->Data->DailyReward) continue;
         WriteLetter(*event->Data->DailyReward->Reward, Format("{0} {1}", event->Id.Get(), Now()), event->Data->Localizations.at(0)->Title);
-        FindOrAdd(live.PlayerEventPoints, &DynamicEventPoints::EventId, event->Id).DailyRewardLastCreated = Now();
+        PointsAt(*event).DailyRewardLastCreated = Now();
     }
-    return Say(EventNews(), vouchers);
+    return Say(TellEvents<S2C_DynamicEventUpdate>(player), S2C_Vouchers{.Vouchers = Vouchers});
 }
 
 }

@@ -14,25 +14,38 @@ using namespace Pb::Game;
 using namespace Pb::Messages;
 
 // The one that runs, by the calendar.
-static Pb::Text BossEvent(const Pb::Config::GameConfig& config) {
+static const Pb::Config::GuildBossEventData* BossEvent(const Pb::Config::GameConfig& config) {
     char now[20];                                                           // as the events' dates are written
     time_t seconds = Now() / 1000;
     strftime(now, sizeof now, "%F %T", gmtime(&seconds));
     auto running = std::ranges::find_if(config.GuildBossEvents, [&](auto& event) { return event->StartDate.Get() <= now && now < event->EndDate.Get(); });
-    return running == config.GuildBossEvents.end() ? Pb::Text() : (*running)->Id;
+    return running == config.GuildBossEvents.end() ? nullptr : running->get();
+}
+static Pb::Text BossEventId(const Pb::Config::GameConfig& config) {
+    auto* event = BossEvent(config);
+    return event ? event->Id : Pb::Text();
 }
 
-std::shared_ptr<GuildMember> Neighbours::Member(const Person& person, int64_t joined) const {
+// The stronger somebody is, the more often he beats the titan: in a week once for every ten levels.
+int32_t Neighbours::VictoriesOf(const Person& person) const {
+    auto* event = BossEvent(*config);
+    if (!event) return 0;
+    tm start{};
+    strptime(event->StartDate.Get().c_str(), "%F %T", &start);
+    return int32_t((Now() / 1000 - timegm(&start)) * person.Rank / (70 * Day / 1000));
+}
+
+std::shared_ptr<GuildMember> Neighbours::Member(const Person& person, int64_t joined, int32_t victories) const {
     return std::make_shared<GuildMember>(GuildMember{.PlayerId = person.PlayerId,
                                                      .Trophies = person.Trophies,
                                                      .LastActive = Now() - Minute,
                                                      .JoinedAt = joined,
                                                      .Rank = person.Rank,
-                                                     .GuildBossEventId = BossEvent(*config),
-                                                     .GuildBossEventScore = person.Rank,
+                                                     .GuildBossEventId = BossEventId(*config),
+                                                     .GuildBossEventScore = victories,
                                                      .PvpFortLevel = person.FortLevel,
                                                      .PvpTrophies = person.Trophies,
-                                                     .PvpSeason = season ? season->SeasonId : Pb::Text()});
+                                                     .PvpSeason = Season() ? Season()->SeasonId : Pb::Text()});
 }
 
 // The guilds that are there already. Their members are those of the neighbours who say so.
@@ -53,7 +66,7 @@ std::shared_ptr<GuildState> Neighbours::FindGuild(std::string_view id) const {
         if (person->GuildId != id) continue;
         guild->Name = person->GuildName;
         guild->Icons = person->GuildIcons;
-        guild->Members.push_back(Member(*person, Now() - 90 * Day));
+        guild->Members.push_back(Member(*person, Now() - 90 * Day, VictoriesOf(*person)));
     }
     if (!guild->Members.empty()) guild->Leaders = {guild->Members[0]->PlayerId};
     return guild;
@@ -63,12 +76,12 @@ std::shared_ptr<PublicGuildState> Neighbours::PublicGuild(const GuildState& guil
     PublicGuildState known{.GuildId = guild.Id,
                            .Name = guild.Name,
                            .MemberCount = int32_t(guild.Members.size()),
-                           .GuildBossEventId = BossEvent(*config),
+                           .GuildBossEventId = BossEventId(*config),
                            .Location = guild.Location,
                            .Icons = guild.Icons,
                            .Type = guild.Type,
                            .RankRequirement = guild.RankRequirement,
-                           .PvpSeason = season ? season->SeasonId : Pb::Text()};
+                           .PvpSeason = Season() ? Season()->SeasonId : Pb::Text()};
     for (auto& member : guild.Members) {
         known.Score += member->Rank;
         known.PvpTrophies += member->PvpTrophies;
@@ -93,57 +106,62 @@ std::pair<std::vector<std::shared_ptr<PublicGuildState>>, int32_t> Neighbours::R
     return {guilds, own == guilds.end() ? 0 : int32_t(own - guilds.begin())};
 }
 
-// The guild with all that its board shows.
-void Neighbours::SetGuild(std::shared_ptr<GuildState> guild, const Pb::Text& player) {
+// All that members show changes with time; since when they belong to the guild doesn't.
+void Neighbours::Meet(const PlayerState& player) {
+    if (!Guild) return;
+    bool isFighting = player.ActiveGuildBossEventId == BossEventId(*config);
+    for (auto& member : Guild->Members)
+        if (member->PlayerId == player.Id) *member = *Member(Self(player), member->JoinedAt, isFighting ? player.GuildBossKillCount : 0);
+        else if (auto* person = Find(member->PlayerId.Get())) *member = *Member(*person, member->JoinedAt, VictoriesOf(*person));
+}
+
+// The guild with all that has happened there, if there is anybody.
+void Neighbours::SetGuild(std::shared_ptr<GuildState> guild) {
     Guild = std::move(guild);
-    feed = {.GuildId = Guild->Id};
-    fuse = {.GuildId = Guild->Id};
-    revives = {.GuildId = Guild->Id};
-    mazeRewards = {.GuildId = Guild->Id};
-    if (Guild->Members.size() < 2) return;                                  // nothing has happened yet
-    feed.Entries = Find<S2C_GuildFeedInit>().Entries;
-    fuse.Requests = Find<S2C_GuildFuseRequestsInit>().Requests;
-    revives.Requests = Find<S2C_MazeReviveRequestsInit>().Requests;
-    mazeRewards.Rewards = Find<S2C_MazeGuildRewardsInit>().Rewards;
-    for (auto& entry : feed.Entries) FromNow(entry->Timestamp);
-    for (auto& request : fuse.Requests) FromNow(request->CreatedAt);
-    for (auto& request : revives.Requests) FromNow(request->CreatedAt);
-    for (auto& reward : mazeRewards.Rewards) {
-        FromNow(reward->CreatedAt);
-        reward->GuildId = Guild->Id;
-        reward->MemberIds = {player};
-    }
+    bool isNew = Guild->Members.size() < 2;
+    Feed = isNew ? decltype(Feed)() : Find<S2C_GuildFeedInit>().Entries;
+    FuseRequests = isNew ? decltype(FuseRequests)() : Find<S2C_GuildFuseRequestsInit>().Requests;
+    ReviveRequests = isNew ? decltype(ReviveRequests)() : Find<S2C_MazeReviveRequestsInit>().Requests;
+    for (auto& entry : Feed) FromNow(entry->Timestamp);
+    for (auto& request : FuseRequests) FromNow(request->CreatedAt);
+    for (auto& request : ReviveRequests) FromNow(request->CreatedAt);
 }
 
 void Neighbours::EnterGuild(std::shared_ptr<GuildState> guild, const PlayerState& player) {
-    SetGuild(std::move(guild), player.Id);
+    SetGuild(std::move(guild));
     if (std::ranges::none_of(Guild->Members, [&](auto& member) { return member->PlayerId == player.Id.Get(); }))
-        Guild->Members.push_back(Member(Self(player), Now()));
+        Guild->Members.push_back(std::make_shared<GuildMember>(GuildMember{.PlayerId = player.Id, .JoinedAt = Now()}));
     if (Guild->Leaders.empty()) Guild->Leaders = {player.Id};
+    Meet(player);
     Announce(GuildFeedEntryType::join, player);
 }
 
-Answers Neighbours::GuildBoard() const {
-    return Say(feed, fuse, revives, mazeRewards,
+// Who has come far in the maze has something for the members of his guild.
+Answers Neighbours::GuildBoard(const PlayerState& player) const {
+    S2C_MazeGuildRewardsInit rewards{.GuildId = Guild->Id};
+    for (auto& reward : MazeRewards) {
+        if (std::ranges::none_of(Guild->Members, [&](auto& member) { return member->PlayerId == reward->RewarderId; })) continue;
+        auto& own = rewards.Rewards.emplace_back(std::make_shared<MazeGuildReward>(*reward));
+        own->GuildId = Guild->Id;
+        own->MemberIds = {player.Id};
+    }
+    return Say(S2C_GuildFeedInit{.GuildId = Guild->Id, .Entries = Feed},
+               S2C_GuildFuseRequestsInit{.GuildId = Guild->Id, .Requests = FuseRequests},
+               S2C_MazeReviveRequestsInit{.GuildId = Guild->Id, .Requests = ReviveRequests}, rewards,
                S2C_GuildPresenceNotification{.GuildId = Guild->Id, .MembersOnline = int32_t(Guild->Members.size())});
 }
 
 // The player does something that the whole guild hears of.
 Answers Neighbours::Announce(GuildFeedEntryType type, const PlayerState& player, const Pb::Text& other, const Pb::Text& message) {
     auto* person = Find(other.Get());
-    feed.Entries.push_back(std::make_shared<GuildFeedEntry>(GuildFeedEntry{.PlayerId = player.Id,
+    Add(Feed, std::make_shared<GuildFeedEntry>(GuildFeedEntry{.PlayerId = player.Id,
                                                                            .EntryType = type,
                                                                            .Timestamp = Now(),
                                                                            .Message = message,
                                                                            .PlayerName = player.Name,
                                                                            .TargetPlayerId = other,
                                                                            .TargetPlayerName = person ? person->Name : Pb::Text()}));
-    return Say(S2C_GuildFeedUpdate{.GuildId = Guild->Id, .NewEntries = {feed.Entries.back()}});
-}
-
-static Answers First(Answers first, Answers then) {
-    std::ranges::move(then, std::back_inserter(first));
-    return first;
+    return Say(S2C_GuildFeedUpdate{.GuildId = Guild->Id, .NewEntries = {Feed.back()}});
 }
 
 Answers Neighbours::Take(const C2S_GuildInfo& request, const PlayerState&) {
@@ -176,20 +194,20 @@ Answers Neighbours::Take(const C2S_GuildCreate& request, const PlayerState& play
                                                          .Type = request.GuildType,
                                                          .RankRequirement = request.RankRequirement});
     EnterGuild(guild, player);
-    return First(Say(S2C_GuildCreateResponse{.GuildState = guild}), GuildBoard());
+    return First(Say(S2C_GuildCreateResponse{.GuildState = guild}), GuildBoard(player));
 }
 
 Answers Neighbours::Take(const C2S_GuildJoin& request, const PlayerState& player) {
     auto guild = FindGuild(request.GuildId.Get());
     if (!guild) return Say(S2C_GuildJoinResponse{.GuildId = request.GuildId, .Result = S2C_GuildJoinResponse::ResultCode::GuildNotOpen});
     EnterGuild(guild, player);
-    return First(Say(S2C_GuildJoinResponse{.GuildId = request.GuildId, .GuildState = guild}), GuildBoard());
+    return First(Say(S2C_GuildJoinResponse{.GuildId = request.GuildId, .GuildState = guild}), GuildBoard(player));
 }
 
 Answers Neighbours::Take(const C2S_GuildJoinRequest& request, const PlayerState&) {
     using enum S2C_GuildJoinRequestResponse::ResultCode;
     bool exists = FindGuild(request.GuildId.Get()) != nullptr;
-    if (exists) letterTo = request.GuildId, letterSent = Now();
+    if (exists) LetterTo = request.GuildId, LetterSent = Now();
     return Say(S2C_GuildJoinRequestResponse{.GuildId = request.GuildId, .Result = exists ? Success : InvalidGuildId});
 }
 
@@ -235,9 +253,10 @@ Answers Neighbours::Take(const C2S_GuildJoinRequestApprove& request, const Playe
     using enum S2C_GuildJoinRequestApproveResponse::ResultCode;
     S2C_GuildJoinRequestApproveResponse answer{.GuildId = request.GuildId, .TargetPlayerId = request.TargetPlayerId};
     auto* person = Find(request.TargetPlayerId.Get());
-    answer.Result = !Guild ? NotMember : person ? Success : RequestExpired;
+    auto isNewcomer = [&](auto& member) { return member->PlayerId == request.TargetPlayerId.Get(); };
+    answer.Result = !Guild ? NotMember : !person ? RequestExpired : std::ranges::any_of(Guild->Members, isNewcomer) ? AlreadyMember : Success;
     if (answer.Result != Success) return Say(answer);
-    Guild->Members.push_back(Member(*person, Now()));
+    Guild->Members.push_back(Member(*person, Now(), VictoriesOf(*person)));
     return First(Say(answer, S2C_GuildStateChanged{.GuildState = Guild}),
                  Announce(GuildFeedEntryType::join_request_approved, player, request.TargetPlayerId));
 }
@@ -258,18 +277,18 @@ Answers Neighbours::Take(const C2S_GuildChat& request, const PlayerState& player
 }
 
 Answers Neighbours::Take(const C2S_GuildFuseRequest& request, const PlayerState& player) {
-    std::erase_if(fuse.Requests, [&](auto& old) { return old->RequesterId == player.Id; });
-    fuse.Requests.push_back(std::make_shared<GuildFuseRequest>(GuildFuseRequest{.RequesterId = player.Id,
+    std::erase_if(FuseRequests, [&](auto& old) { return old->RequesterId == player.Id; });
+    FuseRequests.push_back(std::make_shared<GuildFuseRequest>(GuildFuseRequest{.RequesterId = player.Id,
                                                                                 .CreatedAt = request.Time,
                                                                                 .HeroId = request.HeroId,
                                                                                 .HeroDataId = request.HeroDataId,
                                                                                 .HeroLevel = request.HeroLevel,
                                                                                 .RequiredExperience = request.RequiredExperience}));
-    return Say(S2C_GuildFuseRequestUpdate{.GuildId = request.GuildId, .Request = fuse.Requests.back()});
+    return Say(S2C_GuildFuseRequestUpdate{.GuildId = request.GuildId, .Request = FuseRequests.back()});
 }
 
 Answers Neighbours::Take(const C2S_GuildFuseDonate& request, const PlayerState&) {
-    for (auto& wanted : fuse.Requests) {
+    for (auto& wanted : FuseRequests) {
         if (wanted->RequesterId.Get() != request.RequesterId.Get() || !request.Donation) continue;
         wanted->Donations.push_back(request.Donation);
         wanted->DonatedExperience += request.Donation->DonatedExperience;
@@ -279,7 +298,7 @@ Answers Neighbours::Take(const C2S_GuildFuseDonate& request, const PlayerState&)
 }
 
 Answers Neighbours::Take(const C2S_GuildFuseCollect&, const PlayerState& player) {
-    std::erase_if(fuse.Requests, [&](auto& request) { return request->RequesterId == player.Id.Get(); });
+    std::erase_if(FuseRequests, [&](auto& request) { return request->RequesterId == player.Id.Get(); });
     return {};
 }
 
@@ -295,7 +314,7 @@ Answers Neighbours::Take(const C2S_GuildBossInfo&, const PlayerState& player) {
 Answers Neighbours::Take(const C2S_GuildBossHiding& request, const PlayerState&) {
     auto before = Pb::Read<PlayerState>(request.StateBefore.Get());
     if (request.ResetKillCount && Guild && before.GuildBossKillCount > 0)
-        bossRewards.Unclaimed.push_back(std::make_shared<GuildBossEventProgress>(
+        BossRewards.push_back(std::make_shared<GuildBossEventProgress>(
             GuildBossEventProgress{.EventId = before.ActiveGuildBossEventId,
                                    .GuildId = Guild->Id,
                                    .GuildRank = RankedBy(&PublicGuildState::GuildBossEventScore).second,
@@ -304,10 +323,10 @@ Answers Neighbours::Take(const C2S_GuildBossHiding& request, const PlayerState&)
     return {};
 }
 
-Answers Neighbours::Take(const C2S_GuildBossGetUnclaimedRewards&, const PlayerState&) { return Say(bossRewards); }
+Answers Neighbours::Take(const C2S_GuildBossGetUnclaimedRewards&, const PlayerState&) { return Say(S2C_GuildBossUnclaimedRewards{.Unclaimed = BossRewards}); }
 
 Answers Neighbours::Take(const C2S_GuildBossClaimReward& request, const PlayerState&) {
-    std::erase_if(bossRewards.Unclaimed, [&](auto& event) { return event->EventId == request.EventId.Get(); });
+    std::erase_if(BossRewards, [&](auto& event) { return event->EventId == request.EventId.Get(); });
     return {};
 }
 

@@ -13,7 +13,7 @@ using namespace Pb::Messages;
 constexpr int64_t Second = 1'000;
 
 Answers Neighbours::LiveOn(const PlayerState& player) {
-    if (!isPlaying) return {};
+    if (!IsPlaying) return {};
     auto news = Raid(player);
     auto add = [&](Answers more) { std::ranges::move(more, std::back_inserter(news)); };
     add(ReadLetter(player));
@@ -33,18 +33,16 @@ std::vector<const PvPPlayerInfo*> Neighbours::OtherMembers(const PlayerState& pl
 
 // A guild takes whoever has written to it.
 Answers Neighbours::ReadLetter(const PlayerState& player) {
-    if (letterTo.empty() || Now() < letterSent + 10 * Second) return {};
-    auto guild = FindGuild(std::exchange(letterTo, ""));
+    if (LetterTo.Get().empty() || Now() < LetterSent + 10 * Second) return {};
+    auto guild = FindGuild(std::exchange(LetterTo, {}).Get());
     if (Guild || !guild) return {};
     EnterGuild(guild, player);
-    auto answers = Say(S2C_GuildJoinResponse{.GuildId = guild->Id, .GuildState = guild});
-    std::ranges::move(GuildBoard(), std::back_inserter(answers));
-    return answers;
+    return First(Say(S2C_GuildJoinResponse{.GuildId = guild->Id, .GuildState = guild}), GuildBoard(player));
 }
 
 // One member after the other gives a third of what the player's hero needs.
 Answers Neighbours::HelpPlayer(const PlayerState& player) {
-    for (auto& request : fuse.Requests) {
+    for (auto& request : FuseRequests) {
         if (request->RequesterId != player.Id || request->DonatedExperience >= request->RequiredExperience) continue;
         auto others = OtherMembers(player);
         if (others.empty()) return {};
@@ -64,24 +62,24 @@ Answers Neighbours::HelpPlayer(const PlayerState& player) {
 // Somebody always needs something, a while after the last one has.
 Answers Neighbours::AskForHelp(const PlayerState& player) {
     int64_t last = 0;
-    for (auto& request : fuse.Requests)
+    for (auto& request : FuseRequests)
         if (request->RequesterId != player.Id) last = std::max(last, request->CreatedAt->MillisecondsSinceEpoch);
     auto others = OtherMembers(player);
     if (others.empty() || Now() < last + 65 * Minute) return {};
-    auto& who = *others[size_t(spoken) % others.size()];
-    std::erase_if(fuse.Requests, [&](auto& request) { return request->RequesterId == who.PlayerId; });
-    fuse.Requests.push_back(std::make_shared<GuildFuseRequest>(GuildFuseRequest{.RequesterId = who.PlayerId,
+    auto& who = *others[size_t(Spoken) % others.size()];
+    std::erase_if(FuseRequests, [&](auto& request) { return request->RequesterId == who.PlayerId; });
+    FuseRequests.push_back(std::make_shared<GuildFuseRequest>(GuildFuseRequest{.RequesterId = who.PlayerId,
                                                                                 .CreatedAt = At(Now()),
                                                                                 .HeroId = "wanted",
                                                                                 .HeroDataId = who.Heroes.at(0)->DataId,
                                                                                 .HeroLevel = who.Heroes[0]->Level,
                                                                                 .RequiredExperience = 2000}));
-    return Say(S2C_GuildFuseRequestUpdate{.GuildId = Guild->Id, .Request = fuse.Requests.back()});
+    return Say(S2C_GuildFuseRequestUpdate{.GuildId = Guild->Id, .Request = FuseRequests.back()});
 }
 
 // Who writes gets an answer soon; else somebody speaks after a while, or would like to join a guild that the player leads.
 Answers Neighbours::SpeakUp(const PlayerState& player) {
-    auto* last = feed.Entries.empty() ? nullptr : feed.Entries.back().get();
+    auto* last = Feed.empty() ? nullptr : Feed.back().get();
     bool isAsked = last && last->EntryType == GuildFeedEntryType::chat && last->PlayerId == player.Id;
     if (last && Now() < last->Timestamp + (isAsked ? 6 * Second : 2 * Minute)) return {};
     auto others = OtherMembers(player);
@@ -90,14 +88,14 @@ Answers Neighbours::SpeakUp(const PlayerState& player) {
         auto isAuthor = [&](auto& known) { return known->PlayerId == entry.PlayerId; };
         bool isMember = std::ranges::any_of(others, isAuthor);
         if (entry.EntryType == GuildFeedEntryType::chat) return isMember;
-        return !isAsked && leads && !isMember && entry.PlayerId != player.Id && std::ranges::none_of(feed.Entries, isAuthor);
+        return !isAsked && leads && !isMember && entry.PlayerId != player.Id && std::ranges::none_of(Feed, isAuthor);
     };
     auto story = Find<S2C_GuildFeedUpdate>().NewEntries;
     for (size_t i = 0; i < story.size(); i++) {
-        auto& entry = story[size_t(spoken++) % story.size()];
+        auto& entry = story[size_t(Spoken++) % story.size()];
         if (!fits(*entry)) continue;
         entry->Timestamp = Now();
-        feed.Entries.push_back(entry);
+        Add(Feed, entry);
         return Say(S2C_GuildFeedUpdate{.GuildId = Guild->Id, .NewEntries = {entry}});
     }
     return {};

@@ -4,9 +4,7 @@
 #include "protocol/codec.h"
 #include "protocol/messages.h"
 
-#include <algorithm>
-#include <iterator>
-#include <optional>
+#include <stdexcept>
 
 namespace Qor::Sandbox {
 
@@ -51,21 +49,6 @@ static S2C_VoucherClaimResponse Answer(const C2S_VoucherClaim& request, const Pl
 static S2C_DynamicEventBuyItemResponse Answer(const C2S_DynamicEventBuyItem&, const PlayerState&) { return {}; }
 static S2C_MazeShopBuyResponse Answer(const C2S_MazeShopBuy&, const PlayerState&) { return {}; }
 
-// --- purchases: each is claimed once, however often it is validated ---
-
-using Orders = std::set<std::string>;
-
-static S2C_InAppValidatePurchaseResult Answer(const C2S_InAppValidatePurchase& request, Orders& claimed) {
-    using enum S2C_InAppValidatePurchaseResult::ResultCode;
-    if (!request.Purchase) throw std::runtime_error("A purchase without a receipt");
-    auto& order = request.Purchase->TransactionId;
-    return {.TransactionId = order, .Result = claimed.contains(order) ? Claimed : Success};
-}
-static S2C_InAppPurchaseClaimResult Answer(const C2S_InAppPurchaseClaim& request, Orders& claimed) {
-    using enum S2C_InAppPurchaseClaimResult::ResultCode;
-    return {.TransactionId = request.TransactionId, .Result = claimed.insert(request.TransactionId).second ? Success : Failed};
-}
-
 // --- reading ---
 
 template<class Record>
@@ -77,8 +60,7 @@ static Record ReadStrictly(std::string_view bytes) {
 }
 
 template<class Request>
-static Answers Take(std::string_view record, std::string& playerState, [[maybe_unused]] Orders& claimedOrders,
-                    [[maybe_unused]] Neighbours& neighbours) {
+static Answers Take(std::string_view record, std::string& playerState, Neighbours& neighbours) {
     auto request = ReadStrictly<Request>(record);
     if constexpr (requires { request.StateBefore; })
         if (request.StateBefore.IsSet()) ReadStrictly<PlayerState>(request.StateBefore.Get());
@@ -87,26 +69,25 @@ static Answers Take(std::string_view record, std::string& playerState, [[maybe_u
             ReadStrictly<PlayerState>(request.StateAfter.Get());
             playerState = request.StateAfter;
         }
+    auto player = Pb::Read<PlayerState>(playerState);
+    neighbours.Meet(player);
     Answers answers;
-    if constexpr (requires(const PlayerState& player) { Answer(request, player); })
-        answers = Say(Answer(request, Pb::Read<PlayerState>(playerState)));
-    if constexpr (requires { Answer(request, claimedOrders); }) answers = Say(Answer(request, claimedOrders));
-    if constexpr (requires(const PlayerState& player) { neighbours.Take(request, player); })
-        std::ranges::move(neighbours.Take(request, Pb::Read<PlayerState>(playerState)), std::back_inserter(answers));
+    if constexpr (requires { Answer(request, player); }) answers = Say(Answer(request, player));
+    if constexpr (requires { neighbours.Take(request, player); }) answers = First(std::move(answers), neighbours.Take(request, player));
     return answers;
 }
 
 template<class... Requests>
 static auto Find(uint32_t id, TypeList<Requests...>) {
-    Answers (*take)(std::string_view, std::string&, Orders&, Neighbours&) = nullptr;
+    Answers (*take)(std::string_view, std::string&, Neighbours&) = nullptr;
     ((Requests::MessageId == id ? void(take = &Take<Requests>) : void()), ...);
     return take;
 }
 
-Answers TakeRequest(uint32_t id, std::string_view record, std::string& playerState, Orders& claimedOrders, Neighbours& neighbours) {
+Answers TakeRequest(uint32_t id, std::string_view record, std::string& playerState, Neighbours& neighbours) {
     auto* take = Find(id, Requests());
     if (!take) throw std::runtime_error(Format("There is no request {0:X2}", id));
-    return take(record, playerState, claimedOrders, neighbours);
+    return take(record, playerState, neighbours);
 }
 
 std::string MessageName(uint32_t id) {

@@ -1,10 +1,12 @@
 #include "sandbox/server.h"
 
 #include "core/bytes.h"
+#include "core/log.h"
 #include "core/zlib_helper.h"
 #include "protocol/config.h"
 #include "protocol/messages.h"
 #include "sandbox/line.h"
+#include "sandbox/world.h"
 
 #include <boost/asio/co_spawn.hpp>
 #include <boost/asio/detached.hpp>
@@ -14,8 +16,10 @@
 #include <openssl/sha.h>
 
 #include <chrono>
-#include <fstream>
 #include <random>
+#include <utility>
+
+#include <fcntl.h>
 
 namespace Qor::Sandbox {
 
@@ -38,20 +42,11 @@ std::string NewToken() {
 template<class Message>
 ServerMessage Of(const Message& message) { return {Message::MessageId, Pb::Write(message)}; }
 
-struct Player {
-    std::string State, SessionToken;
-    int64_t InstalledAt = Now(), LastMessageAt = Now();
-    int32_t LastReceived = 0, HeartBeats = 0;
-    std::shared_ptr<Sandbox::Line> Line;
-    std::unique_ptr<Sandbox::Neighbours> Neighbours;
-    // Answers that the client may not have got yet: a heartbeat that it answers shows that all before it have arrived.
-    struct Unconfirmed { ServerMessage Message; int32_t HeartBeat; bool WasSent; };
-    std::vector<Unconfirmed> Answers;
-
-    void Beat() { Line->Send(Of(S2C_HeartBeat{.Sequence = ++HeartBeats})); }
-    void Confirm(int32_t heartBeat) {
-        std::erase_if(Answers, [&](auto& answer) { return answer.HeartBeat <= heartBeat; });
-    }
+// An answer that the client may not have got yet: a heartbeat that it answers shows that all before it have arrived.
+struct Unconfirmed {
+    ServerMessage Message;
+    int32_t HeartBeat = 0;
+    bool WasSent = false;
 };
 
 }
@@ -59,11 +54,10 @@ struct Player {
 struct Server::Core : std::enable_shared_from_this<Core> {
     Core(asio::io_context& io, GameData given, uint16_t port)
         : acceptor(io, tcp::endpoint(asio::ip::address_v4::loopback(), port)), data(std::move(given)),
-          config(Pb::Read<Pb::Config::GameConfig>(data.Config)), configHash(config.Hash), textsHash(Pb::Read<Pb::Config::L10N>(data.Texts).Hash) {
+          config(Pb::Read<Pb::Config::GameConfig>(data.Config)), configHash(config.Hash),
+          textsHash(Pb::Read<Pb::Config::L10N>(data.Texts).Hash), world(data, config) {
+        fcntl(acceptor.native_handle(), F_SETFD, FD_CLOEXEC);              // it closes with us, whatever programs we have started
         for (auto& [name, bytes] : data.Bundles) bundles[Format("2.6.2/android/{0}_{1}_{2}", name, Sha1(bytes), bytes.size())] = name;
-        if (data.PlayersFolder.empty()) return;
-        std::ifstream orders(OrdersFile());
-        for (std::string order; std::getline(orders, order);) claimedOrders.insert(order);
     }
     std::string Host(const char* scheme) const { return Format("{0}://127.0.0.1", scheme); }
     int32_t Port() const { return acceptor.local_endpoint().port(); }
@@ -140,28 +134,48 @@ struct Server::Core : std::enable_shared_from_this<Core> {
             if (auto fault = script->Next(MessageName(id))) return *fault == Fault::Drop ? line.Close() : void();
             if (id == C2S_Authenticate::MessageId) return Authenticate(line, Pb::Read<C2S_Authenticate>(record));
             if (id == C2S_Reconnect::MessageId) return Reconnect(line, Pb::Read<C2S_Reconnect>(record));
-            auto* player = PlayerAt(line);
-            if (!player) return;                                            // goes on with another line already
-            if (id == C2S_HeartBeat::MessageId) player->Confirm(Pb::Read<C2S_HeartBeat>(record).Sequence);
-            else TakeNumbered(*player, id, sequence, record);
+            if (&line != player.get()) return;                             // the player goes on with another line already
+            if (id == C2S_HeartBeat::MessageId) Confirm(Pb::Read<C2S_HeartBeat>(record).Sequence);
+            else TakeNumbered(id, sequence, record);
+        } catch (const DatabaseError& error) {
+            Pause(line, "Nothing can be saved", error.what(), "Try again");
         } catch (const std::exception& error) {
             End(line, error.what());
         }
     }
 
-    void TakeNumbered(Player& player, uint32_t id, int32_t sequence, const std::string& record) {
-        if (sequence != player.LastReceived + 1)
-            throw std::runtime_error(Format("Expected request {0}, received {1}", player.LastReceived + 1, sequence));
-        auto answers = TakeRequest(id, record, player.State, claimedOrders, *player.Neighbours);
-        player.LastReceived = sequence;
-        player.LastMessageAt = Now();
+    void TakeNumbered(uint32_t id, int32_t sequence, const std::string& record) {
+        if (sequence != world.Known.LastReceived + 1)
+            throw std::runtime_error(Format("Expected request {0}, received {1}", world.Known.LastReceived + 1, sequence));
+        auto unconfirmed = answers;
+        world.Change([&] {
+            for (auto& answer : TakeRequest(id, record, world.Known.Player.Change(), world.Neighbours)) unconfirmed.push_back({std::move(answer)});
+            Keep(unconfirmed);
+            world.Known.LastReceived = sequence;
+            world.Known.LastMessageAt = Now();
+        });
+        size_t first = std::exchange(answers, std::move(unconfirmed)).size();
         script->Requests.push_back({MessageName(id), sequence});
-        player.Line->Send(Of(S2C_Acknowledge{.MessageSeq = sequence}));
-        for (auto& answer : answers) {
-            bool wasSent = player.Line->Send(answer);
-            player.Answers.push_back({std::move(answer), player.HeartBeats + 1, wasSent});
-            player.Beat();
+        player->Send(Of(S2C_Acknowledge{.MessageSeq = sequence}));
+        for (; first < answers.size(); first++) {
+            Send(answers[first]);
+            Beat();
         }
+    }
+
+    void Beat() { player->Send(Of(S2C_HeartBeat{.Sequence = ++heartBeats})); }
+
+    void Send(Unconfirmed& answer) {
+        answer.WasSent = player->Send(answer.Message);
+        answer.HeartBeat = heartBeats + 1;
+    }
+    void Keep(const std::vector<Unconfirmed>& unconfirmed) {
+        world.Known.Answers.clear();
+        for (auto& [message, heartBeat, wasSent] : unconfirmed)
+            world.Known.Answers.push_back(std::make_shared<Pb::Kept::Answer>(Pb::Kept::Answer{message.Id, message.Record}));
+    }
+    void Confirm(int32_t heartBeat) {
+        if (std::erase_if(answers, [&](auto& answer) { return answer.HeartBeat <= heartBeat; })) world.Change([&] { Keep(answers); });
     }
 
     void Authenticate(Line& line, const C2S_Authenticate& login) {
@@ -170,16 +184,21 @@ struct Server::Core : std::enable_shared_from_this<Core> {
             line.Send(Of(S2C_AuthenticationFailed{"Who are you?", "This server does not know you.", "Retry"}));
             return line.Close();
         }
-        auto& player = players[login.DeviceId.Get()];
-        if (player.State.empty()) player.State = Load(login.DeviceId.Get());
-        bool isNew = player.State.empty();
-        if (isNew) player.State = data.NewPlayer;
-        auto state = std::make_shared<Pb::Game::PlayerState>(Pb::Read<Pb::Game::PlayerState>(player.State));
-        if (!player.Neighbours) player.Neighbours = std::make_unique<Neighbours>(data.Messages, config, state->Id.Get());
-        player.SessionToken = NewToken();
-        player.LastReceived = 0;
-        player.Answers.clear();
-        TakeOver(player, line);
+        world.Open();
+        if (!world.Warning.empty()) return Pause(line, "Your saved game was damaged", std::exchange(world.Warning, ""), "Go on");
+        auto& known = world.Known;
+        bool isNew = !world.HasPlayer();
+        Answers greetings;
+        world.Change([&] {
+            if (isNew) known.Player = data.NewPlayer, known.InstalledAt = known.LastMessageAt = Now();
+            known.SessionToken = NewToken();
+            known.LastReceived = 0;
+            known.Answers.clear();
+            world.Neighbours.Meet(Pb::Read<Pb::Game::PlayerState>(known.Player.Get()));
+            greetings = world.Neighbours.Greet();
+        });
+        answers.clear();
+        TakeOver(line);
 
         line.Send(Of(S2C_ServerTime{.ServerTime = Now()}));
         S2C_GameConfig rules{.Hash = configHash, .Result = S2C_GameConfig::ResultCode::Unchanged};
@@ -194,69 +213,58 @@ struct Server::Core : std::enable_shared_from_this<Core> {
             texts.Result = S2C_L10N::ResultCode::NewData;
         }
         line.Send(Of(texts));
-        line.Send(Of(S2C_Authenticated{.State = state,
-                                       .Guild = player.Neighbours->Guild,
+        line.Send(Of(S2C_Authenticated{.State = std::make_shared<Pb::Game::PlayerState>(Pb::Read<Pb::Game::PlayerState>(known.Player.Get())),
+                                       .Guild = world.Neighbours.Guild,
                                        .NewPlayer = isNew,
-                                       .SessionToken = player.SessionToken,
-                                       .LastMessageReceived = At(player.LastMessageAt),
-                                       .InstalledAt = At(player.InstalledAt),
+                                       .SessionToken = known.SessionToken,
+                                       .LastMessageReceived = At(known.LastMessageAt),
+                                       .InstalledAt = At(known.InstalledAt),
                                        .MetricsSdkEnabled = true,
                                        .MetricsApiEndpoint = Format("{0}:{1}/metrics", Host("http"), Port())}));
-        for (auto& greeting : player.Neighbours->Greet()) line.Send(greeting);
-        player.Beat();
+        for (auto& greeting : greetings) line.Send(greeting);
+        Beat();
     }
 
     void Reconnect(Line& line, const C2S_Reconnect& login) {
         script->Logins.push_back("C2S_Reconnect");
-        auto entry = players.find(login.DeviceId.Get());
-        if (entry == players.end() || entry->second.SessionToken != login.SessionToken.Get()) {
+        world.Open();
+        auto& known = world.Known;
+        if (known.SessionToken.Get().empty() || known.SessionToken.Get() != login.SessionToken.Get()) {
             line.Send(Of(S2C_ReconnectFailed{"Welcome back", "Your session has ended.", "Restart"}));
             return line.Close();
         }
-        auto& player = entry->second;
-        if (player.Line->IsSilent()) std::erase_if(player.Answers, [](auto& answer) { return answer.WasSent; });
-        TakeOver(player, line);
+        if (!player)                                                        // his session is older than this server
+            for (auto& answer : known.Answers) answers.push_back({{uint32_t(answer->Id), answer->Record}});
+        else if (player->IsSilent()) std::erase_if(answers, [](auto& answer) { return answer.WasSent; });
+        TakeOver(line);
         line.Send(Of(S2C_Reconnected{
-            .ServerTime = Now(), .LastMessageReceived = At(player.LastMessageAt), .LastReceivedMessageSeq = player.LastReceived}));
-        for (auto& answer : player.Answers) {
-            answer.WasSent = line.Send(answer.Message);
-            answer.HeartBeat = player.HeartBeats + 1;
-        }
-        player.Beat();
+            .ServerTime = Now(), .LastMessageReceived = At(known.LastMessageAt), .LastReceivedMessageSeq = known.LastReceived}));
+        for (auto& answer : answers) Send(answer);
+        Beat();
     }
 
-    std::filesystem::path OrdersFile() const { return data.PlayersFolder / "claimed-orders"; }
-    std::filesystem::path FileOf(const std::string& device) const { return data.PlayersFolder / Sha1(device); }
-    std::string Load(const std::string& device) const {
-        std::ifstream file(data.PlayersFolder.empty() ? "" : FileOf(device), std::ios::binary);
-        return {std::istreambuf_iterator(file), {}};
-    }
-    void Save() const {
-        if (data.PlayersFolder.empty()) return;
-        std::filesystem::create_directories(data.PlayersFolder);
-        for (auto& [device, player] : players) {
-            auto unfinished = FileOf(device) += ".new";
-            std::ofstream(unfinished, std::ios::binary) << player.State;
-            std::filesystem::rename(unfinished, FileOf(device));
-        }
-        std::ofstream orders(OrdersFile());
-        for (auto& order : claimedOrders) orders << order << "\n";
+    void TakeOver(Line& line) {
+        if (player) player->Close();
+        player = line.shared_from_this();
     }
 
-    static void TakeOver(Player& player, Line& line) {
-        if (player.Line) player.Line->Close();
-        player.Line = line.shared_from_this();
+    // What the others do while the player is there. It can wait when it can't be kept.
+    void LiveOn() {
+        if (!player) return;
+        try {
+            Answers news;
+            world.Change([&] { news = world.Neighbours.LiveOn(Pb::Read<Pb::Game::PlayerState>(world.Known.Player.Get())); });
+            for (auto& message : news) player->Send(message);
+        } catch (const DatabaseError& error) {
+            NetworkLog.Exception(error);
+        }
+        Beat();
     }
-    std::vector<Player*> Connected() {
-        std::vector<Player*> connected;
-        for (auto& [device, player] : players)
-            if (player.Line) connected.push_back(&player);
-        return connected;
-    }
-    Player* PlayerAt(const Line& line) {
-        for (auto& [device, player] : players)
-            if (player.Line.get() == &line) return &player;
-        return nullptr;
+
+    // The client keeps what it hasn't got rid of, and goes on from there when the player wants to.
+    static void Pause(Line& line, const char* title, const std::string& why, const char* button) {
+        line.SendText(nlohmann::json{{"title", title}, {"message", why}, {"button", button}}.dump());
+        line.Close();
     }
     void End(Line& line, const std::string& why) {
         script->Complaint = why;
@@ -269,8 +277,10 @@ struct Server::Core : std::enable_shared_from_this<Core> {
     const Pb::Config::GameConfig config;
     std::string configHash, textsHash;
     std::map<std::string, std::string> bundles;                             // their names by path
-    std::map<std::string, Player> players;                                  // by device
-    std::set<std::string> claimedOrders;
+    World world;
+    std::shared_ptr<Line> player;                                           // his last one; null until he comes
+    int32_t heartBeats = 0;
+    std::vector<Unconfirmed> answers;
     std::shared_ptr<Sandbox::Script> script = std::make_shared<Sandbox::Script>();
 };
 
@@ -281,29 +291,23 @@ Server::Server(asio::io_context& io, GameData data, uint16_t port) : core(std::m
 Server::~Server() {
     core->acceptor.close();
     SayGoodbye();
-    core->Save();
+    core->world.Close();
 }
 
 std::string Server::AuthApiUrl() const { return Format("{0}:{1}/auth/prod", core->Host("http"), core->Port()); }
 
-void Server::Beat() {
-    for (auto* player : core->Connected()) {
-        for (auto& news : player->Neighbours->LiveOn(Pb::Read<Pb::Game::PlayerState>(player->State))) player->Line->Send(news);
-        player->Beat();
-    }
-    core->Save();
-}
+void Server::Beat() { core->LiveOn(); }
 
 void Server::SayGoodbye() {
-    for (auto* player : core->Connected()) player->Line->Close();
+    if (core->player) core->player->Close();
 }
 
 void Server::Push(uint32_t id, const std::string& record) {
-    for (auto* player : core->Connected()) player->Line->Send({id, record});
+    if (core->player) core->player->Send({id, record});
 }
 
 void Server::PushText(const std::string& text) {
-    for (auto* player : core->Connected()) player->Line->SendText(text);
+    if (core->player) core->player->SendText(text);
 }
 
 Script& Server::Script() { return *core->script; }

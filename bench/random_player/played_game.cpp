@@ -104,7 +104,7 @@ bool PlayedGame::TakeRequests() {
     if (taken == Requests.All.size()) return false;
     while (taken < Requests.All.size()) {
         auto request = Requests.All[taken++];
-        std::ranges::move(Sandbox::TakeRequest(request.MessageId, request.Bytes, Server.State, Server.Orders, Server.Others),
+        std::ranges::move(Sandbox::TakeRequest(request.MessageId, request.Bytes, Server.State, Server.Others),
                           std::back_inserter(answers));
     }
     return true;

@@ -7,7 +7,6 @@
 
 #include <functional>
 #include <memory>
-#include <set>
 #include <string>
 #include <vector>
 
@@ -23,8 +22,7 @@ struct SmallGame {
 struct Account {
     std::string State;
     Qor::Sandbox::Neighbours Others;
-    std::set<std::string> Orders; // purchases that have been claimed
-    Account Copy() const { return {State, Others.Copy(), Orders}; }
+    Account Copy() const { return {State, Others.Copy()}; }
 };
 
 // One login to the small game with its server, as a client without screens sees it. The player's moves, and his answers to

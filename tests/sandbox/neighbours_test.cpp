@@ -32,7 +32,6 @@ struct NeighboursTest : testing::Test {
     Client::GameMessages Messages{Game.Game};
     Sandbox::Neighbours Neighbours{Sandbox::Messages(), Pb::Read<Pb::Config::GameConfig>(Sandbox::GameConfigBytes())};
     std::string State = Game.FirstState;
-    std::set<std::string> Orders;
     size_t Answered = 0;
 
     NeighboursTest() {
@@ -43,7 +42,7 @@ struct NeighboursTest : testing::Test {
     std::vector<std::string> Talk() {                                       // until nobody has anything left to say
         while (Answered < Game.Requests.All.size()) {
             auto request = Game.Requests.All[Answered++];
-            for (auto& answer : Sandbox::TakeRequest(request.MessageId, request.Bytes, State, Orders, Neighbours))
+            for (auto& answer : Sandbox::TakeRequest(request.MessageId, request.Bytes, State, Neighbours))
                 EXPECT_TRUE(Messages.OnMessage(answer.Id, answer.Record)) << answer.Id;
             Game.Settle();
         }

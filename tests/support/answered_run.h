@@ -16,7 +16,6 @@ public:
     Qor::Client::GameMessages Messages{Game};
     Qor::Sandbox::Neighbours Neighbours;
     std::string State = World.FirstState;                                   // as the server has it
-    std::set<std::string> Orders;
     bool LineIsDown = false;                                                // requests wait until it is back
     std::function<bool(Qor::Sandbox::ServerMessage&)> OnTheWay = [](auto&) { return true; };       // what comes may be changed; false: it gets lost
 
@@ -32,7 +31,7 @@ public:
     void Answer() {
         while (!LineIsDown && answered < World.Requests.All.size()) {
             auto request = World.Requests.All[answered++];
-            Deliver(Qor::Sandbox::TakeRequest(request.MessageId, request.Bytes, State, Orders, Neighbours));
+            Deliver(Qor::Sandbox::TakeRequest(request.MessageId, request.Bytes, State, Neighbours));
         }
     }
     void LiveOn() {                                                         // as the server does every few seconds

@@ -1,0 +1,156 @@
+#include "sandbox/world.h"
+
+#include "core/format.h"
+#include "core/log.h"
+
+#include <algorithm>
+#include <fstream>
+#include <functional>
+#include <iterator>
+#include <vector>
+
+namespace Qor::Sandbox {
+
+using Cause = DatabaseError::Cause;
+namespace fs = std::filesystem;
+
+static std::string IdOf(std::string_view playerState) { return Pb::Read<Pb::Game::PlayerState>(playerState).Id; }
+
+World::World(const GameData& data, const Pb::Config::GameConfig& config)
+    : Neighbours(data.Messages, config, IdOf(data.NewPlayer)), folder(data.PlayersFolder) {
+    if (!folder.empty()) file = folder / "world.db", lastStart = folder / "world-last-start.db";
+    Known.Memory = std::make_shared<Pb::Kept::Memory>(Neighbours);
+    kept = Pb::Write(Known);
+    try {
+        Open();
+    } catch (const DatabaseError& error) {
+        if (error.Why == Cause::InUse) throw;
+        NetworkLog.Exception(error);                                        // whoever logs in hears of it
+    }
+}
+
+void World::Change(const std::function<void()>& change) {
+    Open();
+    try {
+        change();
+        Save(*database);
+    } catch (...) {
+        Recall(kept);
+        throw;
+    }
+}
+
+void World::Save(Database& target) {
+    Known.Memory = std::make_shared<Pb::Kept::Memory>(Neighbours);
+    auto record = Pb::Write(Known);
+    if (record == kept) return;
+    target.Write(record);
+    kept = std::move(record);
+}
+
+void World::Recall(const std::string& record) {
+    Known = Pb::Read<Pb::Kept::World>(record);
+    Neighbours.Recall(*Known.Memory);
+}
+
+// --- opening ---
+
+struct Opened {
+    std::unique_ptr<Sandbox::Database> Database;
+    std::string Record;                                                     // empty when there was none
+};
+
+static Opened OpenSound(const fs::path& file) {
+    Opened opened{std::make_unique<Database>(file)};
+    opened.Record = opened.Database->Read();
+    if (opened.Record.empty()) return opened;
+    try {
+        auto known = Pb::Read<Pb::Kept::World>(opened.Record);
+        if (known.Memory && !IdOf(known.Player.Get()).empty()) return opened;
+    } catch (const std::exception&) {}
+    throw DatabaseError(Cause::Damaged, "It holds no player.");
+}
+
+// What can't be read is never written over.
+static void SetAside(const fs::path& file) {
+    auto nameOf = [&](int number) { return file.parent_path() / Format("damaged-{0}.db", number); };
+    int number = 1;
+    while (fs::exists(nameOf(number))) number++;
+    for (auto* part : {"", "-wal"})
+        if (auto from = file.native() + part; fs::exists(from)) fs::rename(from, nameOf(number).native() + part);
+}
+
+void World::Open() {
+    if (database) return;
+    bool isDamaged = false;
+    Opened opened;
+    try {
+        opened = OpenSound(file);
+    } catch (const DatabaseError& error) {
+        if (error.Why != Cause::Damaged) throw;
+        SetAside(file);
+        isDamaged = true;
+        opened = OpenSound(file);
+    }
+    if (!opened.Record.empty()) Recall(opened.Record);
+    else if (fs::exists(lastStart)) isDamaged = true, RecallLastStart();
+    else isDamaged |= !TakeOverFormerFiles();
+    Save(*opened.Database);
+    database = std::move(opened.Database);
+    if (isDamaged)
+        Warning = Format("What is left of your saved game is kept in {0}. {1}", folder.string(),
+                         HasPlayer() ? "You go on from the last state that can be read." : "You begin anew.");
+    if (HasPlayer()) KeepStart();
+}
+
+void World::RecallLastStart() {
+    try {
+        Recall(OpenSound(lastStart).Record);
+    } catch (const DatabaseError& error) {
+        if (error.Why != Cause::Damaged) throw;
+        SetAside(lastStart);
+    }
+}
+
+// For the day on which the database is damaged; nobody needs it to play.
+void World::KeepStart() const {
+    if (file.empty()) return;
+    try {
+        auto unfinished = folder / "unfinished.db";
+        fs::remove(unfinished);
+        Database(unfinished).Write(kept);
+        fs::rename(unfinished, lastStart);
+    } catch (const std::exception& error) {
+        NetworkLog.Exception(error);
+    }
+}
+
+static std::string ReadWhole(const fs::path& file) {
+    std::ifstream stream(file, std::ios::binary);
+    return {std::istreambuf_iterator(stream), {}};
+}
+
+// Each device's player once had a file of his own. Whoever played last goes on. False when none of the files can be read.
+bool World::TakeOverFormerFiles() {
+    std::vector<fs::path> files;
+    if (!folder.empty())
+        for (auto& entry : fs::directory_iterator(folder))
+            if (constexpr size_t sha1 = 40; entry.path().filename().native().size() == sha1) files.push_back(entry.path());
+    std::ranges::sort(files, std::greater(), [](auto& former) { return fs::last_write_time(former); });
+    for (auto& former : files) {
+        auto state = ReadWhole(former);
+        try {
+            if (IdOf(state).empty()) continue;
+        } catch (const std::exception&) {
+            continue;
+        }
+        Known.Player = std::move(state);
+        Known.InstalledAt = Now();
+        std::ifstream orders(folder / "claimed-orders");
+        for (std::string order; std::getline(orders, order);) FindOrAdd(Neighbours.Orders, &Pb::Kept::Order::Id, order)->Claimed = true;
+        return true;
+    }
+    return files.empty();
+}
+
+}

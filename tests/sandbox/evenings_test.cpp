@@ -1,0 +1,270 @@
+#include "core/bytes.h"
+#include "sandbox/database.h"
+#include "sandbox/game_data.h"
+#include "sandbox/requests.h"
+#include "tests/support/log_lines.h"
+#include "tests/support/session_client.h"
+
+#include <gmock/gmock.h>
+
+#include <fstream>
+#include <utility>
+
+#include <openssl/sha.h>
+#include <sqlite3.h>
+
+using namespace Qor;
+using namespace Qor::Pb::Messages;
+using Sandbox::Fault;
+using testing::HasSubstr;
+namespace fs = std::filesystem;
+
+namespace {
+
+// Reading makes every text present, so messages that say the same become the same.
+template<class... Messages>
+std::string Whole(uint32_t id, std::string_view body, TypeList<Messages...>) {
+    std::string whole;
+    ((Messages::MessageId == id ? void(whole = Pb::Write(Pb::Read<Messages>(body))) : void()), ...);
+    return whole;
+}
+
+// Somebody logs in with a device that nobody knows, to the server that keeps its world in this folder.
+struct Evening : SessionClient {
+    std::map<std::string, std::string> Told;                                // by the server: the last message of each name
+
+    explicit Evening(const fs::path& world, const char* player = "champion") : SessionClient(DataOf(world, player)) {}
+    static Sandbox::GameData DataOf(const fs::path& world, const char* player) {
+        return {Sandbox::GameConfigBytes(), Sandbox::TextsBytes(), Sandbox::PlayerBytes(player), {{"heroes", ""}}, world, Sandbox::Messages()};
+    }
+    bool OnMessage(uint32_t id, std::string_view body) override {
+        Told[Sandbox::MessageName(id)] = Whole(id, body, ServerMessages());
+        return SessionClient::OnMessage(id, body);
+    }
+    template<class Message>
+    Message Last() { return Pb::Read<Message>(Told[Sandbox::MessageName(Message::MessageId)]); }
+
+    // All that a login tells.
+    std::map<std::string, std::string> Begin() {
+        Told.clear();
+        NewGame();
+        LogIn();
+        Do(C2S_GameStarted());
+        for (auto* ofTheLine : {"S2C_Acknowledge", "S2C_Authenticated", "S2C_GameConfig", "S2C_HeartBeat", "S2C_L10N"}) Told.erase(ofTheLine);
+        Told["state"] = Pb::Write(*Player->State);
+        Told["guild"] = Player->Guild ? Pb::Write(*Player->Guild) : "";
+        return Told;
+    }
+    template<class Request>
+    void Do(const Request& request) {
+        Send(request);
+        Until([&] { return Connection->HasAllAcknowledged(); });
+        Frames();
+    }
+    std::string With(int32_t gems) {                                        // the player's state
+        Player->State->FreeGems += gems;
+        return Pb::Write(*Player->State);
+    }
+};
+
+struct Evenings : testing::Test {
+    std::function<int64_t()> RealTime = std::exchange(Sandbox::Now, [this] { return Now; });
+    int64_t Now = 1'767'268'800'000;                                        // 2026-01-01 12:00
+    FreshFolder World;
+    ~Evenings() override {
+        Sandbox::Now = RealTime;
+        Engine::ConfigurationOverride::Load("");
+    }
+};
+
+// What somebody does in an evening, one request after the other.
+using Deed = std::function<void(Evening&)>;
+template<class Request>
+Deed Sends(Request request, int32_t gems = 0) {
+    return [=](Evening& evening) mutable {
+        if constexpr (requires { request.StateAfter; }) request.StateAfter = evening.With(gems);
+        evening.Send(request);
+    };
+}
+std::shared_ptr<Pb::Game::Purchase> Order() {
+    return std::make_shared<Pb::Game::Purchase>(Pb::Game::Purchase{.TransactionId = "order", .ProductId = "piecepack"});
+}
+std::vector<Deed> AllDeeds() {
+    auto donation = std::make_shared<Pb::Game::GuildFuseDonation>(Pb::Game::GuildFuseDonation{.DonatorId = "champion", .DonatedExperience = 500});
+    return {
+        Sends(C2S_GuildFuseDonate{.GuildId = "emberwatch", .RequesterId = "aldis", .Donation = donation}),
+        Sends(C2S_GuildJoinRequestApprove{.GuildId = "emberwatch", .TargetPlayerId = "edric"}),
+        Sends(C2S_MazeGuildRewardClaim{.MazeId = "maze1", .SectionId = "section1", .RewarderId = "corvin"}),
+        Sends(C2S_VoucherClaim{.VoucherId = "thanks"}, 50),
+        Sends(C2S_DailyQuestClaim{.DailyQuestId = "EnterDungeon"}, 5),
+        Sends(C2S_DailyBoostClaim{.DailyBoostId = "Snack"}),
+        Sends(C2S_PvPBattleStart{.OpponentId = "aldis"}),
+        Sends(C2S_PvPBattleResult{.Winner = Pb::Game::PvPBattle::Winner::Attacker, .Time = Sandbox::At(Sandbox::Now())}),
+        Sends(C2S_FriendsCollectHonor{.FriendIds = {"garrick"}}),
+        Sends(C2S_InAppValidatePurchase{.Purchase = Order()}),
+        Sends(C2S_InAppPurchaseClaim{.TransactionId = "order"}, 300),
+        Sends(C2S_GuildChat{.GuildId = "emberwatch", .Message = "Farewell!"}),
+        Sends(C2S_GuildLeave{.GuildId = "emberwatch"}),
+        Sends(C2S_GuildCreate{.Name = "Night Owls"}, -100),
+        Sends(C2S_GuildChat{.GuildId = "guild-champion", .Message = "Good evening"}),
+    };
+}
+
+TEST_F(Evenings, TheNextOneGoesOnWhereTheLastOneEnded) {
+    std::map<std::string, std::string> before;
+    {
+        Evening first(World);
+        EXPECT_TRUE((first.Begin(), first.Player->NewPlayer));
+        for (auto& deed : AllDeeds()) deed(first);
+        first.Until([&] { return first.Connection->HasAllAcknowledged(); });
+        before = first.Begin();
+    }
+    Evening second(World);
+    auto after = second.Begin();
+    EXPECT_FALSE(second.Player->NewPlayer);
+    for (auto& [name, record] : before) EXPECT_EQ(ToHexadecimal(after[name]), ToHexadecimal(record)) << name;
+
+    EXPECT_EQ(second.Player->Guild->Name, "Night Owls");
+    EXPECT_EQ(second.Last<S2C_GuildFeedInit>().Entries.back()->Message, "Good evening");
+    EXPECT_GT(second.Last<S2C_PvPInfo>().Seasons.back()->Trophies, 380);
+    for (auto& letter : second.Last<S2C_Vouchers>().Vouchers) EXPECT_NE(letter->Id, "thanks");
+    second.Do(C2S_InAppValidatePurchase{.Purchase = Order()});
+    EXPECT_EQ(second.Last<S2C_InAppValidatePurchaseResult>().Result, S2C_InAppValidatePurchaseResult::ResultCode::Claimed);
+}
+
+// kill -9 leaves the folder as it is at that moment. The next server finds the client still there.
+TEST_F(Evenings, AServerMayBeKilledAtEveryStep) {
+    auto deeds = AllDeeds();
+    auto play = [&](Evening& evening, size_t from, size_t to) {
+        while (from < to) deeds[from++](evening);
+        evening.Until([&] { return evening.Connection->HasAllAcknowledged(); });
+    };
+    FreshFolder undisturbed;
+    Evening whole(undisturbed);
+    whole.Begin();
+    play(whole, 0, deeds.size());
+    auto expected = whole.Begin();
+
+    const std::pair<size_t, const char*> answers[] = {
+        {3, "S2C_VoucherClaimResponse"}, {9, "S2C_InAppValidatePurchaseResult"}, {10, "S2C_InAppPurchaseClaimResult"}, {13, "S2C_GuildCreateResponse"}};
+    for (auto& [deed, answer] : answers)
+        for (std::string last : {"", "S2C_Acknowledge", "S2C_HeartBeat"}) { // what the server doesn't get to say; or not even to hear anything
+            SCOPED_TRACE(answer + last);
+            FreshFolder world, left;
+            Evening evening(world);
+            evening.Begin();
+            play(evening, 0, deed);
+            if (!last.empty()) evening.Script.Faults.emplace(last, Fault::Stall);
+            deeds[deed](evening);
+            if (!last.empty()) evening.Until([&] { return evening.Script.Faults.empty(); });
+            fs::copy(world, left, fs::copy_options::recursive);
+
+            Sandbox::Server next(evening.Io, Evening::DataOf(left, "champion"));
+            Engine::ConfigurationOverride::Load(R"({"ApiUrl": ")" + next.AuthApiUrl() + R"("})");
+            evening.Server.SayGoodbye();
+            evening.Frames();
+            evening.Seconds += 20;
+            evening.Until([&] { return !next.Script().Logins.empty() && evening.Told.contains(answer); });
+            play(evening, deed + 1, deeds.size());
+            EXPECT_EQ(next.Script().Logins.back(), "C2S_Reconnect");
+            EXPECT_EQ(next.Script().Complaint, "");
+            EXPECT_TRUE(evening.Begin() == expected);
+            Engine::ConfigurationOverride::Load("");
+        }
+}
+
+// --- what goes wrong with the disk ---
+
+sqlite3* opened = nullptr;                                                  // last
+int Remember(sqlite3* database, char**, const sqlite3_api_routines*) {
+    opened = database;
+    return SQLITE_OK;
+}
+
+TEST_F(Evenings, AFullDiskCostsNothing) {
+    sqlite3_auto_extension(reinterpret_cast<void (*)()>(Remember));
+    Evening evening(World);
+    sqlite3_reset_auto_extension();
+    evening.Begin();
+    evening.Do(C2S_VoucherClaim{.VoucherId = "thanks", .StateAfter = evening.With(50)});
+    int32_t gems = evening.Player->State->FreeGems;
+
+    sqlite3_exec(opened, "PRAGMA max_page_count = 1", nullptr, nullptr, nullptr);              // as many as there are
+    evening.Player->State->Name = std::string(100'000, 'x');
+    evening.Send(C2S_VoucherClaim{.VoucherId = "parcel", .StateAfter = evening.With(50)});
+    evening.Until([&] { return evening.Restarts.size() == 3; });
+    EXPECT_THAT(evening.Restarts.back().Message, HasSubstr("The disk is full."));
+    FreshFolder left;
+    fs::copy(World, left, fs::copy_options::recursive);
+    Evening another(left);
+    another.Begin();
+    EXPECT_EQ(another.Player->State->FreeGems, gems);
+
+    sqlite3_exec(opened, "PRAGMA max_page_count = 10000", nullptr, nullptr, nullptr);
+    evening.Until([&] { return evening.Connection->HasAllAcknowledged(); });
+    evening.Begin();
+    EXPECT_EQ(evening.Player->State->FreeGems, gems + 50);
+}
+
+void Overwrite(const fs::path& file, const std::string& bytes) { std::ofstream(file, std::ios::binary) << bytes; }
+
+TEST_F(Evenings, WhatCannotBeReadIsKeptAndToldOf) {
+    struct Case { const char* What; std::function<void(const fs::path& world)> Change; int32_t Gems; const char* Notice; };
+    const Case cases[] = {
+        {"nothing", [](auto&) {}, 200, nullptr},
+        {"cut", [](auto& world) { fs::resize_file(world / "world.db", 5000); }, 100, "You go on from the last state that can be read."},
+        {"emptied", [](auto& world) { fs::resize_file(world / "world.db", 0); }, 100, "You go on from the last state that can be read."},
+        {"no database", [](auto& world) { Overwrite(world / "world.db", std::string(5000, '?')); }, 100, "You go on from"},
+        {"no record", [](auto& world) { Sandbox::Database(world / "world.db").Write("?"); }, 100, "You go on from"},
+        {"all", [](auto& world) { for (auto* file : {"world.db", "world-last-start.db"}) Overwrite(world / file, std::string(5000, '?')); }, 0, "You begin anew."},
+    };
+    for (auto& [what, change, gems, notice] : cases) {
+        SCOPED_TRACE(what);
+        FreshFolder world;
+        for (int evening = 0; evening < 2; evening++) {
+            Evening played(world);
+            played.Begin();
+            played.Do(C2S_SellHeroes{.StateAfter = played.With(100)});
+        }
+        change(world);
+        Evening next(world);
+        next.Begin();
+        EXPECT_EQ(next.Player->State->FreeGems, Pb::Read<Pb::Game::PlayerState>(Sandbox::PlayerBytes("champion")).FreeGems + gems);
+        ASSERT_EQ(next.Restarts.size(), notice ? 1u : 0u);
+        if (notice) EXPECT_THAT(next.Restarts[0].Message, HasSubstr(notice));
+        EXPECT_EQ(fs::exists(world / "damaged-1.db"), notice && what != std::string("emptied"));
+    }
+}
+
+TEST_F(Evenings, WhoCannotPlayReadsWhy) {
+    Evening first(World);
+    EXPECT_THROW(Evening second(World), Sandbox::DatabaseError);
+
+    FreshFolder folder;
+    Overwrite(folder / "file", "");
+    Evening evening(folder / "file" / "new");
+    evening.Connection->Connect(evening);
+    evening.Until([&] { return evening.Restarts.size() == 2; });
+    EXPECT_THAT(evening.Restarts[0].Message, HasSubstr("can't be written"));
+    fs::remove(folder / "file");
+    evening.Until([&] { return bool(evening.Player); });
+}
+
+// The server once had a file for each device.
+TEST_F(Evenings, FormerPlayersGoOn) {
+    auto state = Pb::Read<Pb::Game::PlayerState>(Sandbox::PlayerBytes("champion"));
+    state.FreeGems = 777;
+    Overwrite(World / std::string(40, 'a'), Pb::Write(state));
+    Overwrite(World / std::string(40, 'b'), "");
+    Overwrite(World / "claimed-orders", "order\n");
+    for (int evenings = 0; evenings < 2; evenings++) {
+        Evening evening(World);
+        evening.Begin();
+        EXPECT_EQ(evening.Player->State->FreeGems, 777 + evenings);
+        evening.Do(C2S_InAppValidatePurchase{.Purchase = Order()});
+        EXPECT_EQ(evening.Last<S2C_InAppValidatePurchaseResult>().Result, S2C_InAppValidatePurchaseResult::ResultCode::Claimed);
+        evening.Do(C2S_SellHeroes{.StateAfter = evening.With(1)});
+    }
+}
+
+}
