@@ -151,31 +151,36 @@ private:
     }
 };
 
+void Visit(const std::vector<TourStop>& stops, int depth, const std::string& only) {
+    auto isMeant = [&](const TourStop& stop) { return stop.Name.find(only) != std::string::npos; };
+    if (std::ranges::none_of(stops, isMeant)) return;
+    Explorer explorer(stops.front().Player);
+    explorer.Begin();
+    for (auto& stop : stops) {
+        int gestures = shared.Gestures, complaints = shared.Complaints;
+        try {
+            explorer.Go(stop.Taps);
+            explorer.Stage.Log.Take();
+            if (isMeant(stop)) explorer.Explore(stop.Name, depth);
+        } catch (const std::exception& error) {
+            shared.Complaints++;
+            std::cout << stop.Name << ": " << error.what() << std::endl;
+        }
+        if (stop.Player != "new") explorer.GoBack();                        // somebody new goes on from where he is
+        std::cout << stop.Name << ": " << shared.Gestures - gestures << " gestures, " << shared.Complaints - complaints << " complaints" << std::endl;
+    }
+}
+
 }
 
 int main(int count, char** arguments) {
     int depth = count > 1 ? std::atoi(arguments[1]) : 2;
     std::string only = count > 2 ? arguments[2] : "";
-    for (auto& part : WholeTour())
-        for (auto& stop : part) {
-            if (stop.Name.find(only) == std::string::npos) continue;
-            int gestures = shared.Gestures, complaints = shared.Complaints;
-            std::vector<pid_t> copies;
-            InACopy(copies, [&] {
-                try {
-                    Explorer explorer(stop.Player);
-                    explorer.Begin();
-                    explorer.Go(stop.Taps);
-                    explorer.Stage.Log.Take();
-                    explorer.Explore(stop.Name, depth);
-                } catch (const std::exception& error) {
-                    shared.Complaints++;
-                    std::cout << stop.Name << ": " << error.what() << std::endl;
-                }
-            });
-            waitpid(copies.front(), nullptr, 0);
-            std::cout << stop.Name << ": " << shared.Gestures - gestures << " gestures, " << shared.Complaints - complaints << " complaints" << std::endl;
-        }
+    for (auto& part : WholeTour()) {
+        std::vector<pid_t> copies;
+        InACopy(copies, [&] { Visit(part, depth, only); });
+        waitpid(copies.front(), nullptr, 0);
+    }
     std::cout << shared.Gestures << " gestures, " << shared.Complaints << " complaints" << std::endl;
     return shared.Complaints > 0;
 }
