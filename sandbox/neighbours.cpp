@@ -53,6 +53,7 @@ Neighbours::Neighbours(Messages messages, const Pb::Config::GameConfig& config, 
     };
     take(Invited);
     take(Invitations);
+    if (Friends.size() > 1) With(Friends.back()).CooldownUntil = Now() + 30 * Minute;       // has helped somebody else
     BeginSeason();
     if (self.empty()) return;
     BossRewards = Find<S2C_GuildBossUnclaimedRewards>().Unclaimed;
@@ -106,7 +107,7 @@ Answers Neighbours::Take(const C2S_GameStarted&, const PlayerState& player) {
     for (auto& person : people) everybody.PlayerIds.push_back(person->PlayerId);
     auto answers = Take(everybody, player);
     auto add = [&](Answers more) { std::ranges::move(more, std::back_inserter(answers)); };
-    add(Say(Friendships(), S2C_GuildSuggestions{.SuggestedGuilds = AllGuilds()}, Arena(player)));
+    add(Say(TellFriends(), S2C_GuildSuggestions{.SuggestedGuilds = AllGuilds()}, Arena(player)));
     if (Guild) add(GuildBoard(player));
     if (player.TutorialStage.Get() == "Intro") {
         Quests.clear();                                                     // nothing is done yet
@@ -217,16 +218,19 @@ Neighbours::PointsRewards Neighbours::PointsOf(const std::string& product) const
 
 // --- friends ---
 
-S2C_FriendsRefreshed Neighbours::Friendships() const {
+Pb::Kept::Friendship& Neighbours::With(const std::string& friendId) {
+    return *FindOrAdd(Friendships, &Pb::Kept::Friendship::FriendId, friendId);
+}
+
+S2C_FriendsRefreshed Neighbours::TellFriends() {
     S2C_FriendsRefreshed list;
     list.FriendReceivedInvites.assign(Invitations.begin(), Invitations.end());
     list.FriendSentRequests.assign(Invited.begin(), Invited.end());
     for (auto& id : Friends) {
-        auto collected = std::ranges::find_if(HonorCollected, [&](auto& known) { return known->FriendId == id; });
-        bool isNew = collected == HonorCollected.end() || (*collected)->Time + Day < Now();
-        list.Friends.push_back(std::make_shared<FriendState>(FriendState{.PlayerId = id, .CollectableHonor = isNew ? 5 : 0}));
+        auto& known = With(id);
+        list.Friends.push_back(std::make_shared<FriendState>(
+            FriendState{.PlayerId = id, .CooldownUntil = known.CooldownUntil, .CollectableHonor = known.HonorCollected + Day < Now() ? 5 : 0}));
     }
-    if (list.Friends.size() > 1) list.Friends.back()->CooldownUntil = Now() + 30 * Minute;  // has helped somebody else
     for (auto& person : people)
         if (!person->GuildId.Get().empty() && person->PlayerId != self) list.Reinforcements.push_back(person->PlayerId);
     return list;
@@ -259,30 +263,35 @@ Answers Neighbours::Take(const C2S_GetPlayerInfo& request, const PlayerState&) {
     return Say(answer);
 }
 
-Answers Neighbours::Take(const C2S_FriendsRefresh&, const PlayerState&) { return Say(Friendships()); }
+Answers Neighbours::Take(const C2S_FriendsRefresh&, const PlayerState&) { return Say(TellFriends()); }
 
 Answers Neighbours::Take(const C2S_FriendsInvite& request, const PlayerState&) {
     if (std::ranges::count(Friends, request.FriendId.Get()))
         return Say(S2C_FriendsInviteResult{.FriendId = request.FriendId, .Result = S2C_FriendsInviteResult::ResultCode::AlreadyFriend});
     Friends.push_back(request.FriendId);
     return Say(S2C_FriendsInviteResult{.FriendId = request.FriendId, .Result = S2C_FriendsInviteResult::ResultCode::Success},
-               Friendships());
+               TellFriends());
 }
 
 Answers Neighbours::Take(const C2S_FriendsAccept& request, const PlayerState&) {
     if (!std::ranges::count(Friends, request.FriendId.Get())) Friends.push_back(request.FriendId);
     std::erase(Invitations, request.FriendId.Get());
-    FindOrAdd(HonorCollected, &Pb::Kept::HonorCollected::FriendId, request.FriendId)->Time = Now();
-    return Say(Friendships());
+    With(request.FriendId).HonorCollected = Now();
+    return Say(TellFriends());
 }
 
 Answers Neighbours::Take(const C2S_FriendsRemove& request, const PlayerState&) {
     for (auto* list : {&Friends, &Invitations, &Invited}) std::erase(*list, request.FriendId.Get());
-    return Say(Friendships());
+    return Say(TellFriends());
 }
 
 Answers Neighbours::Take(const C2S_FriendsCollectHonor& request, const PlayerState&) {
-    for (auto& id : request.FriendIds) FindOrAdd(HonorCollected, &Pb::Kept::HonorCollected::FriendId, id)->Time = Now();
+    for (auto& id : request.FriendIds) With(id).HonorCollected = Now();
+    return {};
+}
+
+Answers Neighbours::Take(const C2S_FriendsUse& request, const PlayerState&) {
+    With(request.FriendId).CooldownUntil = Now() + config->Globals->FriendCooldownMinutes * Minute;
     return {};
 }
 

@@ -61,6 +61,7 @@ public:
     Answers Take(const Pb::Messages::C2S_FriendsAccept& request, const PlayerState& player);
     Answers Take(const Pb::Messages::C2S_FriendsRemove& request, const PlayerState& player);
     Answers Take(const Pb::Messages::C2S_FriendsCollectHonor& request, const PlayerState& player);
+    Answers Take(const Pb::Messages::C2S_FriendsUse& request, const PlayerState& player);
 
     Answers Take(const Pb::Messages::C2S_GuildInfo& request, const PlayerState& player);
     Answers Take(const Pb::Messages::C2S_GuildPublicInfo& request, const PlayerState& player);
@@ -132,7 +133,8 @@ private:
     const Person* Find(std::string_view id) const;
     Person Self(const PlayerState& player) const;
     std::shared_ptr<Pb::Game::PublicPlayerInfo> InfoOf(const Person& person) const;
-    Pb::Messages::S2C_FriendsRefreshed Friendships() const;
+    Pb::Kept::Friendship& With(const std::string& friendId);
+    Pb::Messages::S2C_FriendsRefreshed TellFriends();
 
     using Event = Pb::Game::DynamicEvent;
     using PointsRewards = std::vector<std::shared_ptr<Pb::Game::DynamicEventPointsReward>>;

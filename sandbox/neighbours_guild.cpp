@@ -113,6 +113,7 @@ void Neighbours::Meet(const PlayerState& player) {
     for (auto& member : Guild->Members)
         if (member->PlayerId == player.Id) *member = *Member(Self(player), member->JoinedAt, isFighting ? player.GuildBossKillCount : 0);
         else if (auto* person = Find(member->PlayerId.Get())) *member = *Member(*person, member->JoinedAt, VictoriesOf(*person));
+    if (isFighting) BossRank = RankedBy(&PublicGuildState::GuildBossEventScore).second;
 }
 
 // The guild with all that has happened there, if there is anybody.
@@ -317,13 +318,15 @@ Answers Neighbours::Take(const C2S_GuildBossHiding& request, const PlayerState&)
         BossRewards.push_back(std::make_shared<GuildBossEventProgress>(
             GuildBossEventProgress{.EventId = before.ActiveGuildBossEventId,
                                    .GuildId = Guild->Id,
-                                   .GuildRank = RankedBy(&PublicGuildState::GuildBossEventScore).second,
+                                   .GuildRank = BossRank,
                                    .Kills = before.GuildBossKillCount,
                                    .Status = GuildBossEventProgress::EventStatus::Finished}));
     return {};
 }
 
-Answers Neighbours::Take(const C2S_GuildBossGetUnclaimedRewards&, const PlayerState&) { return Say(S2C_GuildBossUnclaimedRewards{.Unclaimed = BossRewards}); }
+Answers Neighbours::Take(const C2S_GuildBossGetUnclaimedRewards&, const PlayerState&) {
+    return Say(S2C_GuildBossUnclaimedRewards{.Unclaimed = BossRewards});
+}
 
 Answers Neighbours::Take(const C2S_GuildBossClaimReward& request, const PlayerState&) {
     std::erase_if(BossRewards, [&](auto& event) { return event->EventId == request.EventId.Get(); });

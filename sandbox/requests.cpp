@@ -70,10 +70,10 @@ static Answers Take(std::string_view record, std::string& playerState, Neighbour
             playerState = request.StateAfter;
         }
     auto player = Pb::Read<PlayerState>(playerState);
-    neighbours.Meet(player);
     Answers answers;
     if constexpr (requires { Answer(request, player); }) answers = Say(Answer(request, player));
     if constexpr (requires { neighbours.Take(request, player); }) answers = First(std::move(answers), neighbours.Take(request, player));
+    neighbours.Meet(player);
     return answers;
 }
 

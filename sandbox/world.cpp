@@ -7,6 +7,7 @@
 #include <fstream>
 #include <functional>
 #include <iterator>
+#include <system_error>
 #include <vector>
 
 namespace Qor::Sandbox {
@@ -18,7 +19,7 @@ static std::string IdOf(std::string_view playerState) { return Pb::Read<Pb::Game
 
 World::World(const GameData& data, const Pb::Config::GameConfig& config)
     : Neighbours(data.Messages, config, IdOf(data.NewPlayer)), folder(data.PlayersFolder) {
-    if (!folder.empty()) file = folder / "world.db", lastStart = folder / "world-last-start.db";
+    if (!folder.empty()) file = folder / "world.db", spare = folder / "world-spare.db";
     Known.Memory = std::make_shared<Pb::Kept::Memory>(Neighbours);
     kept = Pb::Write(Known);
     try {
@@ -76,8 +77,8 @@ static void SetAside(const fs::path& file) {
     auto nameOf = [&](int number) { return file.parent_path() / Format("damaged-{0}.db", number); };
     int number = 1;
     while (fs::exists(nameOf(number))) number++;
-    for (auto* part : {"", "-wal"})
-        if (auto from = file.native() + part; fs::exists(from)) fs::rename(from, nameOf(number).native() + part);
+    std::error_code isStuck;                                                // then it is damaged at the next look, too
+    for (auto* part : {"", "-wal"}) fs::rename(file.native() + part, nameOf(number).native() + part, isStuck);
 }
 
 void World::Open() {
@@ -93,33 +94,38 @@ void World::Open() {
         opened = OpenSound(file);
     }
     if (!opened.Record.empty()) Recall(opened.Record);
-    else if (fs::exists(lastStart)) isDamaged = true, RecallLastStart();
+    else if (fs::exists(spare)) isDamaged = true, RecallSpare();
     else isDamaged |= !TakeOverFormerFiles();
     Save(*opened.Database);
     database = std::move(opened.Database);
     if (isDamaged)
-        Warning = Format("What is left of your saved game is kept in {0}. {1}", folder.string(),
+        Warning = Format("What is left of it is kept in {0}. {1}", folder.string(),
                          HasPlayer() ? "You go on from the last state that can be read." : "You begin anew.");
-    if (HasPlayer()) KeepStart();
+    KeepSpare();
 }
 
-void World::RecallLastStart() {
+void World::RecallSpare() {
     try {
-        Recall(OpenSound(lastStart).Record);
+        if (auto record = OpenSound(spare).Record; !record.empty()) Recall(record);
     } catch (const DatabaseError& error) {
         if (error.Why != Cause::Damaged) throw;
-        SetAside(lastStart);
+        SetAside(spare);
     }
 }
 
+void World::Close() {
+    if (database) KeepSpare();
+    database.reset();
+}
+
 // For the day on which the database is damaged; nobody needs it to play.
-void World::KeepStart() const {
-    if (file.empty()) return;
+void World::KeepSpare() const {
+    if (file.empty() || !HasPlayer()) return;
     try {
         auto unfinished = folder / "unfinished.db";
         fs::remove(unfinished);
         Database(unfinished).Write(kept);
-        fs::rename(unfinished, lastStart);
+        fs::rename(unfinished, spare);
     } catch (const std::exception& error) {
         NetworkLog.Exception(error);
     }

@@ -17,7 +17,7 @@ public:
     World(const GameData& data, const Pb::Config::GameConfig& config);      // DatabaseError while somebody else plays in it
 
     void Open();                                                            // unless it is; a DatabaseError says what stands in the way
-    void Close() { database.reset(); }
+    void Close();
     // What the change does is kept before this returns. When that fails, nothing has changed, and the exception says why.
     void Change(const std::function<void()>& change);
 
@@ -28,11 +28,11 @@ public:
 private:
     void Save(Database& target);
     void Recall(const std::string& record);
-    void RecallLastStart();
-    void KeepStart() const;
+    void RecallSpare();
+    void KeepSpare() const;
     bool TakeOverFormerFiles();
 
-    std::filesystem::path folder, file, lastStart;                          // empty: only in memory
+    std::filesystem::path folder, file, spare;                          // empty: only in memory
     std::unique_ptr<Database> database;
     std::string kept;                                                       // as it is in the database
 };

@@ -1,5 +1,6 @@
 #include "client/battle/battle_controls.h"
 #include "client/battle/battle_screen_view.h"
+#include "client/shell/power_manager.h"
 #include "engine/battle/battle_engine.h"
 #include "engine/battle/battle_hero.h"
 
@@ -11,12 +12,14 @@ using namespace Engine;
 void BattleControls::EnableAutoPlay() {
     if (!battle.Shown.AutoPlay) ExecuteAutoPlay();
     battle.Shown.AutoPlay = true;
+    awake = world.The<PowerManager>().SustainState(WakeState::Active);
     screen.AutoPlayButton->Owner().SetActive(false);
     screen.AutoPlayDisableButton->Owner().SetActive(true);
 }
 
 void BattleControls::DisableAutoPlay() {
     battle.Shown.AutoPlay = false;
+    awake = {};
     screen.AutoPlayButton->Owner().SetActive(true);
     screen.AutoPlayDisableButton->Owner().SetActive(false);
 }

@@ -40,6 +40,7 @@ private:
     void SetSpeed(int32_t value);
     void SuggestStand(bool value);                                          // its rim shines
 
+    Hold awake;                                                             // nobody touches a display while the battle plays itself
     bool canAct = false, canDeal = false, canHit = false;                   // the last two as the rules last said
     int32_t speed = 1;
 };

@@ -7,6 +7,7 @@
 #include "client/battle/room_events.h"
 #include "client/screens/chests/chest_graphics.h"
 #include "client/screens/heroes/hero_collection.h"
+#include "client/screens/heroes/reinforcements.h"
 #include "client/screens/map/dungeon_client.h"
 #include "client/screens/map/dungeon_reward.h"
 #include "client/screens/menu/pvp_menu.h"
@@ -161,8 +162,9 @@ void DungeonReactions::PlayVictoryMusic() {
 }
 
 Routine DungeonReactions::GoOn(Result result, bool isVictory) {
-    hub.MetaClient->DungeonClient->ResetSelectedDungeon();
-    hub.MetaClient->HeroCollection->Reset();
+    hub.MetaClient->Reinforcements->Leave();
+    hub.MetaClient->DungeonClient->SelectNextDungeon();
+    if (!isVictory) hub.MetaClient->DungeonClient->SelectAgain(result->DungeonId);
     co_await UntilScreensRest(*hub.ScreenHandler);
     if (isVictory) {
         co_await GoOnAfterVictory(result);
@@ -201,8 +203,7 @@ Routine DungeonReactions::GoOnAfterVictory(Result result) {
 Routine DungeonReactions::GoOnAfterDefeat(Result result) {
     if (result->TutorialStage == TutorialStage::FirstDungeon) {
         co_yield WaitSeconds(mourning);
-        hub.MetaClient->DungeonClient->SelectedDungeonId = hub.Game.GetTutorialDungeonId();
-        hub.MetaClient->HeroCollection->GoToTutorialBattle();
+        hub.MetaClient->HeroCollection->GoToHeroCollection();
     } else {
         auto next = result->TutorialStage == TutorialStage::SecondDungeon ? ScreenType::MainMenuNavigation : result->ExitScreen;
         auto opening = hub.ScreenHandler->GoToScreen(next, {.Delay = mourning});

@@ -2,6 +2,7 @@
 
 #include "client/screens/guild/guild_boss_menu.h"
 #include "client/screens/heroes/party_editor.h"
+#include "client/screens/heroes/reinforcements.h"
 #include "client/screens/map/dungeon_client.h"
 #include "client/screens/map/maze_client.h"
 #include "client/screens/menu/navigation.h"
@@ -12,7 +13,6 @@
 #include "client/shell/main_menu_page.h"
 #include "client/shell/screen_handler.h"
 #include "engine/foundation/game_events.h"
-#include "engine/game/game_exts.h"
 #include "engine/player/player.h"
 
 namespace Qor::Client {
@@ -26,13 +26,14 @@ void NavigationReactions::HandleEvent(const TutorialEvent& event) {
 // A party that is being edited must be confirmed before the player leaves it.
 bool NavigationReactions::MayLeave() {
     auto& meta = *hub.MetaClient;
-    return !meta.PartyEditor->EditingParty() || meta.PartyEditor->ConfirmParty();
+    if (meta.PartyEditor->EditingParty() && !meta.PartyEditor->ConfirmParty()) return false;
+    meta.Reinforcements->Leave();
+    return true;
 }
 
 bool NavigationReactions::GoToPage(int32_t page) {
     if (!MayLeave()) return false;
     hub.MetaClient->Navigation->OpenTab(page);
-    GameExts::RemoveReinforcement(hub.Game);
     hub.ScreenHandler->DisableWindows();
     hub.ScreenHandler->GoToScreen(ScreenType::MainMenuNavigation);
     return true;

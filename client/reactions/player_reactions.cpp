@@ -61,7 +61,7 @@ Routine PlayerReactions::GoOnWithFirstHero(HeroId hero) {
     meta.HeroInfo->SetCurrentHeroId(hero);
     meta.HeroCollection->InitHeroCollection();
     co_yield meta.PartyEditor->LoadParty().Wait();
-    meta.HeroCollection->GoToTutorialBattle();
+    meta.HeroCollection->GoToHeroCollection();
 }
 
 void PlayerReactions::HandleEvent(const ExternalContinueExistingGameDismissedEvent&) {

@@ -50,8 +50,6 @@ void PvPReactions::HandleEvent(const PvPEnteringBattleEvent&) {
 void PvPReactions::HandleEvent(const PvPFailedToEnterBattleEvent&) {
     hub.ScreenHandler->DisableOverlay(OverlayTypes::Loading);
     hub.NotificationHandler->Send(NotificationDataId("PvP.BattleEnterFailed.Timeout"));
-    hub.MetaClient->DungeonClient->ResetSelectedDungeon();
-    hub.MetaClient->HeroCollection->Reset();
     hub.MetaClient->Navigation->OpenTab(MainMenuPage::Arena);
     hub.ScreenHandler->GoToScreen(ScreenType::MainMenuNavigation);
 }

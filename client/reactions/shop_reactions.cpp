@@ -72,8 +72,7 @@ void ShopReactions::HandleEvent(const ShopBuyExtraEntryEvent& event) {
     Celebrate();
     if (event.DungeonId.IsEmpty()) return hub.MetaClient->EventClient->RefreshDungeonPanel();
     if (event.Simulation) return Simulate(event.DungeonId);
-    hub.MetaClient->DungeonClient->SelectedDungeonId = event.DungeonId;
-    hub.MetaClient->Reinforcements->GoToReinforcements(ScreenType::Events, ReinforcementContent::Reinforcements, MainMenuPage::Main);
+    hub.MetaClient->Reinforcements->GoToReinforcements(event.DungeonId, ScreenType::Events);
 }
 void ShopReactions::HandleEvent(const ShopBuyGuildBossEnergyEvent& event) {
     ShopLog.Debug("Handling ShopBuyGuildBossEnergyEvent");

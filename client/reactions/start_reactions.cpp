@@ -88,7 +88,7 @@ void StartReactions::OpenFirstScreen(TutorialStage stage) {
             break;
         case TutorialStage::TutorialDungeon: break;                         // the rules lead there
         case TutorialStage::FirstDungeon:
-            meta.HeroCollection->GoToTutorialBattle();
+            meta.HeroCollection->GoToHeroCollection();
             break;
         case TutorialStage::SecondDungeon:
             openWith(ScreenType::MainMenuNavigation, [&] {

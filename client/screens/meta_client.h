@@ -68,9 +68,9 @@ public:
     std::unique_ptr<Client::PvPResult> PvPResult;
     std::unique_ptr<Client::RewardLeaderboards> RewardLeaderboards;
     std::unique_ptr<Client::GuildBossMilestones> GuildBossMilestones;
+    std::unique_ptr<Client::Reinforcements> Reinforcements;
     std::unique_ptr<Client::HeroCollection> HeroCollection;
     std::unique_ptr<Client::PartyEditor> PartyEditor;
-    std::unique_ptr<Client::Reinforcements> Reinforcements;
     std::unique_ptr<Client::HeroInfo> HeroInfo;
     std::unique_ptr<Client::FusionClient> FusionClient;
     std::unique_ptr<Client::HeroSkills> HeroSkills;

@@ -219,7 +219,7 @@ Party.TooLarge.Battle: A party costs more than you can lead. Change it first.
 PartyFull: No place is free.
 Portal.NotEnoughKeys: Needs {0}, you have {1}.
 Portal.TooLowRank: From level {0}
-PvP.BattleEnterFailed.Timeout: The opponent did not come.
+PvP.BattleEnterFailed.Timeout: The opponent did not come. The pass is used up.
 PvP.SeasonEndBattleTimeLimit: The season is about to end.
 PvP.Unlock: The arena opens its gates.
 PvPParty.Empty.Battle: Choose who fights in the arena.

@@ -1,6 +1,9 @@
+#include "client/screens/menu/client_link_handler.h"
 #include "client/screens/menu/fort.h"
 #include "client/screens/menu/navigation.h"
 #include "client/screens/options/settings_client.h"
+#include "client/shell/power_manager.h"
+#include "engine/config/hero_data.h"
 #include "engine/player/hero_collection.h"
 #include "engine/player/player.h"
 #include "engine/player/records.h"
@@ -104,6 +107,27 @@ TEST_F(ArenaTest, ADefeatCostsTrophiesButNoRecord) {
     EXPECT_EQ(Text("SeasonKept/LeagueTrophies"), Format("{0}", trophies));
     Touch("DungeonReward/HomeButton");
     EXPECT_TRUE(Stage.RunUntil([&] { return Meta().Navigation->Shows(3); }, 5));
+}
+
+// A rival's card leads to his hero, and from there to wherever such a hero is found.
+TEST_F(ArenaTest, AResultIsLeftByALink) {
+    GoToArena();
+    auto& player = Game.Player();
+    int32_t needed = player.GetPlayerLevelProgressionData(player.Level()).ExperienceRequired;
+    player.GiveExperience(needed - player.Experience() - 1, TrackingSource::pvp, "");
+    Touch("RaidButton");
+    Stage.World.Root.Search("OpponentList/Content")->Child(2).Get<Platform::Button>()->Click();
+    Touch("GoButton");
+    Touch("Reinforcements/QuestButton");
+    while (Stage.RunUntil([&] { return CanMove() || IsOver(); }, 30) && !IsOver()) TapMove();
+    ASSERT_TRUE(Stage.RunUntil([&] { return CanTap("DungeonReward/HomeButton"); }, 20));
+    EXPECT_FALSE(CanTap("LevelUp/OkButton")) << "it belongs to the next page";
+    Meta().ClientLinkHandler->TryHandle("map");
+    Stage.Run(2);
+    Touch("LevelUp/OkButton");
+    Stage.Run(5);
+    EXPECT_NE(Stage.World.The<PowerManager>().CurrentPowerState, WakeState::Active);
+    EXPECT_EQ(Stage.World.The<Platform::Audio>().Playlist("PlaylistController1").Volume(), 1);
 }
 
 TEST_F(ArenaTest, ARaidThatBeginsIsNotLeft) {

@@ -129,8 +129,7 @@ TEST_F(HeroesPage, APartyForTheMazeIsMadeOnTheWay) {
     Stage.Run(0.5);
     auto before = Party();
     auto& rules = Game.Metagame();
-    Meta().DungeonClient->SelectedDungeonId = rules.MazeEngine->CurrentMazeDungeonId();
-    Meta().Reinforcements->GoToReinforcements(ScreenType::Map, ReinforcementContent::Maze, 2);
+    Meta().Reinforcements->GoToReinforcements(rules.MazeEngine->CurrentMazeDungeonId());
     Stage.Run(1);
     Stage.Tap("Screens/Reinforcements/PartyEditButton");
     Stage.Run(1);
@@ -151,8 +150,7 @@ TEST_F(HeroesPage, APartyForTheMazeIsMadeOnTheWay) {
 TEST_F(HeroesPage, ShowsTheNormalPartyAfterABattleThatWasNotFought) {
     Begin();
     Stage.Run(0.5);
-    Meta().DungeonClient->SelectedDungeonId = Game.Metagame().MazeEngine->CurrentMazeDungeonId();
-    Meta().Reinforcements->GoToReinforcements(ScreenType::Map, ReinforcementContent::Maze, 2);
+    Meta().Reinforcements->GoToReinforcements(Game.Metagame().MazeEngine->CurrentMazeDungeonId());
     Stage.Run(1);
     Meta().Navigation->OpenTab(0);                                          // the shop, for energy
     Hub->ScreenHandler->GoToScreen(ScreenType::MainMenuNavigation);
@@ -170,7 +168,7 @@ struct GuildMembersParty : PlayedBattle {
 TEST_F(GuildMembersParty, GrowsStrongerWithABorrowedHero) {
     Begin();
     Stage.Run(0.5);
-    Meta().Reinforcements->GoToReinforcements(ScreenType::Map, ReinforcementContent::GuildReinforcements, 2);
+    Meta().Reinforcements->GoToReinforcements(DungeonId("titan"));
     Stage.Run(1);
     int power = std::stoi(Stage.TextOf("PartyPower"));
     Stage.Tap("Screens/Reinforcements/Friends/PlayerName");

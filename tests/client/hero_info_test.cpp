@@ -2,6 +2,7 @@
 #include "client/screens/heroes/hero_collection.h"
 #include "client/screens/heroes/hero_info.h"
 #include "client/screens/heroes/hero_stats.h"
+#include "client/screens/menu/client_link_handler.h"
 #include "client/shell/notification_handler.h"
 #include "engine/config/ability_data.h"
 #include "engine/config/hero_data.h"
@@ -162,7 +163,11 @@ TEST_F(HeroDetails, PiecesBecomeAHero) {
     EXPECT_EQ(Read("HeroCraftResult/RarityText"), "Legendary");
     auto& rules = *Game.Metagame().HeroEngine;
     EXPECT_EQ(Read("HeroCodex/HeroCount"), Format("{0}/{1}", rules.GetCodexHeroOwnedCount(), rules.GetCodexHeroTotalCount()));
-    Tap("CloseResult");
+    Meta().ClientLinkHandler->TryHandle("main_menu");
+    Stage.Run(0.5);
+    Tap("HeroCodexButton");
+    EXPECT_FALSE(Stage.At("HeroCraftResult").Active()) << "he was greeted";
+    Tap("HeroCodex/TabManager/HeroCraft");
     EXPECT_EQ(Read("NoPieces/Title"), "No pieces yet");
     Stage.PressBack();
     Stage.Run(0.5);

@@ -1,5 +1,6 @@
 #include "client/screens/map/dungeon_client.h"
 #include "client/screens/menu/client_link_handler.h"
+#include "client/screens/options/tutorial_client.h"
 #include "engine/config/dungeon_data.h"
 #include "engine/config/globals.h"
 #include "engine/player/hero_collection.h"
@@ -157,4 +158,12 @@ TEST_F(MapRun, AnAreaOpensWhenTheTaleOfTheLastOneIsTold) {
     Stage.Tap("Tutorials/OKButton");
     Stage.Run(4);
     EXPECT_FALSE(Stage.At("area2/Lock").Active());
+}
+
+TEST_F(MapRun, ATaleIsToldWhenTheMapWasSeenOnAnotherEvening) {
+    Begin();
+    Meta().SaveLocalBool("map_was_left", true);
+    WinFirstArea();
+    OpenMap();
+    EXPECT_TRUE(Stage.RunUntil([&] { return !Meta().TutorialClient->CurrentTutorialSlideId().IsEmpty(); }));
 }

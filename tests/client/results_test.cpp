@@ -4,6 +4,8 @@
 #include "engine/foundation/dungeon_rewards.h"
 #include "engine/foundation/game_events.h"
 #include "engine/rules/guild/guild_boss_engine.h"
+#include "engine/rules/heroes/party_engine.h"
+#include "engine/rules/map/maze_engine.h"
 #include "tests/support/played_battle.h"
 
 #include <gmock/gmock.h>
@@ -52,6 +54,18 @@ TEST_F(Results, ATitanLeavesWhatHeroesNeed) {
     Meta().DungeonReward->ShowDungeonRewards(run);
     Stage.Run(2);
     EXPECT_TRUE(Shows("1234"));
+}
+
+TEST_F(Results, TheMazeShowsAllOfTheParty) {
+    Begin();
+    auto run = Won<MazeDungeonFinishedEvent>(Game.Metagame().MazeEngine->CurrentMazeDungeonId().StringValue());
+    run->PartyHeroes = Game.Metagame().PartyEngine->GetCurrentParty(PartyType::Normal).Heroes();
+    run->PartyHeroes.resize(5, run->PartyHeroes.front());
+    Meta().DungeonReward->ShowDungeonRewards(run);
+    Stage.Run(3);
+    auto& heroes = Stage.At("MazePartyInfo/Heroes");
+    ASSERT_EQ(heroes.ChildCount(), 5u);
+    EXPECT_TRUE(Stage.IsWithinReach(heroes.Child(4)));
 }
 
 TEST_F(Results, TheMenuHasItsMusicBackWhoeverTurnsBack) {

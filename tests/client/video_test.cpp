@@ -1,14 +1,18 @@
 #include "client/screens/map/dungeon_reward.h"
 #include "client/shell/advert_service.h"
+#include "engine/config/config.h"
+#include "engine/config/dungeon_data.h"
 #include "engine/foundation/dungeon_rewards.h"
 #include "engine/foundation/game_events.h"
 #include "engine/player/hero_collection.h"
 #include "engine/player/player.h"
+#include "engine/rules/map/dungeon_engine.h"
 #include "tests/support/played_battle.h"
 
 #include <gmock/gmock.h>
 
 using namespace Qor::Client;
+using namespace Qor::Engine;
 using namespace testing;
 
 struct Videos : PlayedBattle {
@@ -22,6 +26,13 @@ struct Videos : PlayedBattle {
         Stage.Tap("YesButton");
         Stage.Run(0.5);
         ASSERT_TRUE(Answer);
+    }
+    void ShowResult(const std::string& dungeon) {
+        auto run = std::make_shared<NormalDungeonFinishedEvent>();
+        run->DungeonId = DungeonId(dungeon);
+        run->Won = run->AdBoostAvailable = true;
+        run->DungeonRewards = std::make_shared<DungeonRewards>();
+        Meta().DungeonReward->ShowDungeonRewards(run);
     }
 };
 
@@ -44,13 +55,13 @@ TEST_F(Videos, GemsComeOnlyForOneSeenToItsEnd) {
 
 TEST_F(Videos, AFilmBringsOneMoreHero) {
     Begin();
-    auto run = std::make_shared<Qor::Engine::NormalDungeonFinishedEvent>();
-    run->DungeonId = Qor::Engine::DungeonId("dung3");
-    run->Won = run->AdBoostAvailable = true;
-    run->DungeonRewards = std::make_shared<Qor::Engine::DungeonRewards>();
-    Meta().DungeonReward->ShowDungeonRewards(run);
+    ShowResult("dung3");
     Stage.Run(5);
     EXPECT_TRUE(std::ranges::any_of(Stage.World.Root.Search("MultiRewardCard/HeroCard")->Children(), [](auto& hero) { return hero->Active(); })) << "who it may be";
+    Hub->NotificationHandler->Send(NotificationDataId("NotEnoughGems"));
+    Stage.Run(15);
+    Stage.PressBack();
+    Stage.Run(0.5);
     size_t heroes = Game.Player().HeroCollection().CollectedHeroes().size();
     Stage.Tap("ExtraCard/Button");
     ASSERT_TRUE(Answer);
@@ -58,6 +69,22 @@ TEST_F(Videos, AFilmBringsOneMoreHero) {
     Stage.Run(1);
     EXPECT_EQ(Game.Player().HeroCollection().CollectedHeroes().size(), heroes + 1);
     EXPECT_TRUE(Stage.World.Root.Search("RewardCard/PortraitImage")->Active());
+}
+
+TEST_F(Videos, NoFilmIsOfferedWhereNobodyWouldCome) {
+    Begin();
+    auto& rules = Game.Metagame();
+    auto bringsNobody = [&](auto& entry) {
+        auto& id = entry.first;
+        auto noise = rules.NewPlayerNoise()[id][Game.Player().GetRunningDungeonId()];
+        return rules.DungeonEngine->TryGetDungeon(id) && !rules.DungeonEngine->GetAllHeroDropsInDungeon(id).empty() &&
+               !rules.DungeonEngine->TryGetRandomHeroDropInDungeon(id, noise);
+    };
+    auto dungeon = std::ranges::find_if(Game.Configs().dungeons, bringsNobody);
+    ASSERT_NE(dungeon, Game.Configs().dungeons.end());
+    ShowResult(dungeon->first.StringValue());
+    Stage.Run(5);
+    EXPECT_FALSE(CanTap("ExtraCard/Button"));
 }
 
 TEST_F(Videos, WhereNobodyShowsFilmsAQuestionStandsForThem) {

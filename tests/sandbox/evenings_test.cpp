@@ -16,7 +16,9 @@
 using namespace Qor;
 using namespace Qor::Pb::Messages;
 using Sandbox::Fault;
+using testing::ElementsAre;
 using testing::HasSubstr;
+using testing::StartsWith;
 namespace fs = std::filesystem;
 
 namespace {
@@ -101,6 +103,7 @@ std::vector<Deed> AllDeeds() {
         Sends(C2S_PvPBattleStart{.OpponentId = "aldis"}),
         Sends(C2S_PvPBattleResult{.Winner = Pb::Game::PvPBattle::Winner::Attacker, .Time = Sandbox::At(Sandbox::Now())}),
         Sends(C2S_FriendsCollectHonor{.FriendIds = {"garrick"}}),
+        Sends(C2S_FriendsUse{.FriendId = "garrick"}),
         Sends(C2S_InAppValidatePurchase{.Purchase = Order()}),
         Sends(C2S_InAppPurchaseClaim{.TransactionId = "order"}, 300),
         Sends(C2S_GuildChat{.GuildId = "emberwatch", .Message = "Farewell!"}),
@@ -127,9 +130,38 @@ TEST_F(Evenings, TheNextOneGoesOnWhereTheLastOneEnded) {
     EXPECT_EQ(second.Player->Guild->Name, "Night Owls");
     EXPECT_EQ(second.Last<S2C_GuildFeedInit>().Entries.back()->Message, "Good evening");
     EXPECT_GT(second.Last<S2C_PvPInfo>().Seasons.back()->Trophies, 380);
-    for (auto& letter : second.Last<S2C_Vouchers>().Vouchers) EXPECT_NE(letter->Id, "thanks");
+    std::vector<std::string> letters;
+    for (auto& letter : second.Last<S2C_Vouchers>().Vouchers) letters.push_back(letter->Id);
+    EXPECT_THAT(letters, ElementsAre("parcel", StartsWith("harvest cart")));             // a cart full of bought apples
     second.Do(C2S_InAppValidatePurchase{.Purchase = Order()});
     EXPECT_EQ(second.Last<S2C_InAppValidatePurchaseResult>().Result, S2C_InAppValidatePurchaseResult::ResultCode::Claimed);
+}
+
+TEST_F(Evenings, DaysAndSeasonsEndBetweenThem) {
+    auto seasons = [](Evening& evening) {
+        std::vector<std::string> known;
+        for (auto& season : evening.Last<S2C_PvPInfo>().Seasons)
+            known.push_back(Format("{0} {1} {2}", season->SeasonId.Get(), int32_t(season->Status), season->Trophies));
+        return known;
+    };
+    {
+        Evening first(World);
+        first.Begin();
+        EXPECT_THAT(seasons(first), ElementsAre("season0 1 450", "season1 0 380"));
+        EXPECT_EQ(first.Last<S2C_DailyQuestsInit>().DailyQuestStates.size(), 4u);
+        first.Do(C2S_PvPSeasonClaimRewards{.StateAfter = first.With(0), .SeasonId = "season0"});
+        first.Do(C2S_DailyBoostClaim{.StateAfter = first.With(0), .DailyBoostId = "Snack"});
+    }
+    Now += 60 * Sandbox::Day;                                               // 2026-03-02
+    for (bool isClaimed : {false, true}) {
+        Evening later(World);
+        later.Begin();
+        EXPECT_THAT(seasons(later), ElementsAre(isClaimed ? "season1 2 380" : "season1 1 380", "season202603 0 0"));
+        EXPECT_TRUE(later.Last<S2C_DailyQuestsInit>().DailyQuestStates.empty());
+        EXPECT_EQ(later.Last<S2C_DailyQuestsInit>().DailyBoostIndex, 0);
+        EXPECT_EQ(later.Last<S2C_ShopElements>().Elements[0]->EndTime, "2026-03-09 00:00:00");
+        later.Do(C2S_PvPSeasonClaimRewards{.StateAfter = later.With(0), .SeasonId = "season1"});
+    }
 }
 
 // kill -9 leaves the folder as it is at that moment. The next server finds the client still there.
@@ -146,7 +178,7 @@ TEST_F(Evenings, AServerMayBeKilledAtEveryStep) {
     auto expected = whole.Begin();
 
     const std::pair<size_t, const char*> answers[] = {
-        {3, "S2C_VoucherClaimResponse"}, {9, "S2C_InAppValidatePurchaseResult"}, {10, "S2C_InAppPurchaseClaimResult"}, {13, "S2C_GuildCreateResponse"}};
+        {3, "S2C_VoucherClaimResponse"}, {10, "S2C_InAppValidatePurchaseResult"}, {11, "S2C_InAppPurchaseClaimResult"}, {14, "S2C_GuildCreateResponse"}};
     for (auto& [deed, answer] : answers)
         for (std::string last : {"", "S2C_Acknowledge", "S2C_HeartBeat"}) { // what the server doesn't get to say; or not even to hear anything
             SCOPED_TRACE(answer + last);
@@ -209,30 +241,35 @@ TEST_F(Evenings, AFullDiskCostsNothing) {
 void Overwrite(const fs::path& file, const std::string& bytes) { std::ofstream(file, std::ios::binary) << bytes; }
 
 TEST_F(Evenings, WhatCannotBeReadIsKeptAndToldOf) {
-    struct Case { const char* What; std::function<void(const fs::path& world)> Change; int32_t Gems; const char* Notice; };
+    struct Case { const char* What; std::function<void(const fs::path& world)> Change; int32_t Gems; bool IsKept; const char* Notice; };
+    const char* goesOn = "You go on from the last state that can be read.";
     const Case cases[] = {
-        {"nothing", [](auto&) {}, 200, nullptr},
-        {"cut", [](auto& world) { fs::resize_file(world / "world.db", 5000); }, 100, "You go on from the last state that can be read."},
-        {"emptied", [](auto& world) { fs::resize_file(world / "world.db", 0); }, 100, "You go on from the last state that can be read."},
-        {"no database", [](auto& world) { Overwrite(world / "world.db", std::string(5000, '?')); }, 100, "You go on from"},
-        {"no record", [](auto& world) { Sandbox::Database(world / "world.db").Write("?"); }, 100, "You go on from"},
-        {"all", [](auto& world) { for (auto* file : {"world.db", "world-last-start.db"}) Overwrite(world / file, std::string(5000, '?')); }, 0, "You begin anew."},
+        {"nothing", [](auto&) {}, 100, false, nullptr},
+        {"cut", [](auto& world) { fs::resize_file(world / "world.db", 5000); }, 100, true, goesOn},
+        {"emptied", [](auto& world) { fs::resize_file(world / "world.db", 0); }, 100, false, goesOn},
+        {"no database", [](auto& world) { Overwrite(world / "world.db", std::string(5000, '?')); }, 100, true, goesOn},
+        {"no record", [](auto& world) { Sandbox::Database(world / "world.db").Write("?"); }, 100, true, goesOn},
+        {"all", [](auto& world) {
+            for (auto* file : {"world.db", "world-spare.db"}) Overwrite(world / file, std::string(5000, '?'));
+        }, 0, true, "You begin anew."},
     };
-    for (auto& [what, change, gems, notice] : cases) {
+    for (auto& [what, change, gems, isKept, notice] : cases) {
         SCOPED_TRACE(what);
         FreshFolder world;
-        for (int evening = 0; evening < 2; evening++) {
-            Evening played(world);
-            played.Begin();
-            played.Do(C2S_SellHeroes{.StateAfter = played.With(100)});
+        int32_t first = 0;
+        {
+            Evening evening(world);
+            evening.Begin();
+            first = evening.Player->State->FreeGems;
+            evening.Do(C2S_SellHeroes{.StateAfter = evening.With(100)});
         }
         change(world);
         Evening next(world);
         next.Begin();
-        EXPECT_EQ(next.Player->State->FreeGems, Pb::Read<Pb::Game::PlayerState>(Sandbox::PlayerBytes("champion")).FreeGems + gems);
+        EXPECT_EQ(next.Player->State->FreeGems, first + gems);
+        EXPECT_EQ(fs::exists(world / "damaged-1.db"), isKept);
         ASSERT_EQ(next.Restarts.size(), notice ? 1u : 0u);
         if (notice) EXPECT_THAT(next.Restarts[0].Message, HasSubstr(notice));
-        EXPECT_EQ(fs::exists(world / "damaged-1.db"), notice && what != std::string("emptied"));
     }
 }
 

@@ -224,6 +224,9 @@ TEST_F(ChampionRun, TheChampionComesBackToHisGuild) {
     guilds.ApproveGuildJoinRequest("edric");
     Rest();
     EXPECT_TRUE(guilds.IsGuildMember("edric"));
+    size_t members = Neighbours.Guild->Members.size();
+    Neighbours.Take(Pb::Messages::C2S_GuildJoinRequestApprove{.TargetPlayerId = "edric"}, Game.Player().State());
+    EXPECT_EQ(Neighbours.Guild->Members.size(), members);
     guilds.PromotePlayer("edric");
     Rest();
     EXPECT_TRUE(guilds.IsGuildLeader("edric"));
@@ -236,6 +239,22 @@ TEST_F(ChampionRun, TheChampionComesBackToHisGuild) {
     EXPECT_EQ(metagame.OfferEngine->NewShopOfferCount(), 2);
     EXPECT_EQ(metagame.DynamicEventEngine->GetActiveEvents().size(), 3u);
     EXPECT_EQ(metagame.DailyQuestEngine->GetFirstActiveQuestOrBoost().first, DailyQuestDataId("EnterDungeon"));
+}
+
+TEST_F(ChampionRun, VictoriesOverTheTitanCountForTheGuild) {
+    auto player = Pb::Read<Pb::Game::PlayerState>(State);
+    auto victoriesOf = [&](const char* id) {
+        Neighbours.Meet(player);
+        auto& members = Neighbours.Guild->Members;
+        return (*std::ranges::find_if(members, [&](auto& member) { return member->PlayerId == id; }))->GuildBossEventScore;
+    };
+    player.GuildBossKillCount = 5;
+    EXPECT_EQ(victoriesOf("champion"), 5);
+    int32_t others = victoriesOf("corvin");
+    World.Clock.Now += 7 * Sandbox::Day;
+    EXPECT_EQ(victoriesOf("corvin"), others + 3);                           // he is of level 31
+    player.ActiveGuildBossEventId = "titan0";
+    EXPECT_EQ(victoriesOf("champion"), 0);
 }
 
 // Chests hold apples while the harvest lasts.

@@ -332,8 +332,7 @@ void EventClient::Enter(const DungeonId& id) {
 }
 
 void EventClient::ChooseParty(const DungeonId& id) {
-    meta.DungeonClient->SelectedDungeonId = id;
-    meta.Reinforcements->GoToReinforcements(ScreenType::Events, ReinforcementContent::Reinforcements, MainMenuPage::Main);
+    meta.Reinforcements->GoToReinforcements(id, ScreenType::Events);
 }
 
 void EventClient::Simulate(const DungeonId& id) {

@@ -90,10 +90,9 @@ void GuildBossMenu::OpenGuildBossMenu() {
     if (event.IsEmpty()) return;
     auto* dungeon = metagame.DungeonEngine->GetDungeon(conf.guildBossEvents.At(event).DungeonId);
     parts->EnergyText->SetText(dungeon ? dungeon->Data->EnergyCost : 0);
-    backScreen = screens.CurrentScreen();
     rules.LoadGuildBossInfo(event);
     meta.TutorialClient->OpenSlide(TutorialSlideDataId("GuildBossSlide01"));
-    if (backScreen != ScreenType::Map) screens.GoToScreen(ScreenType::Map, {.Force = true, .Instant = true});
+    if (screens.CurrentScreen() != ScreenType::Map) screens.GoToScreen(ScreenType::Map, {.Force = true, .Instant = true});
     Start("GoToGuildBossMenuAfterMapTutorial", meta.DungeonClient->GoToScreenAfterMapTutorial(ScreenType::GuildBossMenu));
     rules.StartGuildBossEvent(event);
 }
@@ -102,8 +101,7 @@ void GuildBossMenu::Fight() {
     auto event = metagame.GuildBossEngine->GetActiveGuildBossEvent();
     if (event.IsEmpty()) return screens.DisableWindow();
     if (metagame.GuildBossEngine->GuildBossIsHiding()) return OpenDungeonPanel();
-    meta.DungeonClient->SelectedDungeonId = conf.guildBossEvents.At(event).DungeonId;
-    meta.Reinforcements->GoToReinforcements(backScreen, ReinforcementContent::GuildReinforcements, MainMenuPage::Main);
+    meta.Reinforcements->GoToReinforcements(conf.guildBossEvents.At(event).DungeonId);
     screens.DisableScreen(ScreenType::GuildBossMenu);
 }
 

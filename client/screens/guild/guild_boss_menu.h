@@ -38,7 +38,6 @@ private:
     MilestoneList milestones;
     Engine::HeroDataId portrait, prize;                                     // whose figures stand there
     Engine::GuildBossEventDataId milestonesOf, guildRewardsOf;
-    Engine::ScreenType backScreen = Engine::ScreenType::Map;
     bool wasHiding = false;
 };
 

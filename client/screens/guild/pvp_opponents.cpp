@@ -167,8 +167,7 @@ void PvPOpponents::SelectOpponent(int32_t index, bool force) {
     if (!force && !meta.DungeonEntry->CheckTimerChestFreeSlots(NotificationDataId("ChestSlotsFullPvP"), goOn, stay)) return;
     if (!pvp.TrySelectPvPOpponent(index)) return ClientLog.Debug("Already attacked opponent!");
     screens.DisableWindows();
-    meta.DungeonClient->SelectedDungeonId = Arena;
-    meta.Reinforcements->GoToReinforcements(ScreenType::MainMenuNavigation, ReinforcementContent::PvP, MainMenuPage::Arena);
+    meta.Reinforcements->GoToReinforcements(Arena);
 }
 
 // --- others ---

@@ -9,6 +9,7 @@
 #include "client/shell/scene_tools.h"
 #include "client/shell/ui_screen.h"
 #include "client/ui/tap.h"
+#include "client/ui/widgets/panel.h"
 #include "client/ui/widgets/tabs.h"
 #include "client/visuals/colors.h"
 #include "client/visuals/hero_handler.h"
@@ -39,7 +40,8 @@ struct HeroCodex::Parts : ViewOf<HeroCodex::Parts> {
     Link<HeroDataList> Heroes{*this, "HeroList"};
     Link<HeroCraftingList> Recipes{*this, "HeroCraftList"};
     Links<Object> Pieces{*this, "HeroPieces/*"};
-    Link<Object> Result{*this, "HeroCraftResult"}, ResultStars{*this, "HeroCraftResult/Stars"}, ResultCard{*this, "HeroCraftResult/HeroCard"},
+    Link<Panel> Result{*this, "HeroCraftResult"};
+    Link<Object> ResultStars{*this, "HeroCraftResult/Stars"}, ResultCard{*this, "HeroCraftResult/HeroCard"},
         Particles{*this, "HeroCraftResult/RarityParticles"};
 };
 
@@ -50,7 +52,7 @@ void HeroCodex::RegisterTypes(Types& types) {
 HeroCodex::HeroCodex(MetaClient& client) : ClientBase(client, ScreenType::HeroCodex), parts(Bound<Parts>()) {
     OnTap(*parts->CloseButton, [this] { Close(); });
     OnBack(*parts->ScreenBackground, 100, [this] { Close(); });
-    for (auto* button : {&*parts->ResultGround, &*parts->CloseResult}) OnBack(*button, 300, [this] { parts->Result->SetActive(false); });
+    for (auto* button : {&*parts->ResultGround, &*parts->CloseResult}) OnBack(*button, 300, [this] { parts->Result->Hide(); });
     parts->Tabs->OnTabChange.Add(*this, [this](Tab&) { Refresh(); });
 
     auto callbacks = std::make_shared<HeroLayoutCallbacks_herodata>(metagame);
@@ -73,7 +75,6 @@ void HeroCodex::OpenHeroCodexCraftingTab() {
     screens.GoToScreen(screen->ScreenType);
 }
 void HeroCodex::Close() {
-    parts->Result->SetActive(false);
     screens.DisableScreen(screen->ScreenType);
     meta.SetActivityUI("hub");
 }
@@ -136,7 +137,7 @@ void HeroCodex::ShowCraftResult(const HeroDataId& id) {
     auto& hero = conf.heroes.At(id);
     auto rarity = Rarity(hero.Stars);
     world.The<Audio>().Play("UIReward", {.Variation = "TinkerResult"});
-    parts->Result->SetActive(true);
+    parts->Result->Show();
     parts->ResultName->SetText(hero.Name());
     parts->ResultRarity->SetText(Localized(Format("rarity.{0}", rarity)));
     parts->ResultRarity->Color = GetHeroRarityColor(rarity);

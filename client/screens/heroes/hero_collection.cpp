@@ -8,7 +8,6 @@
 #include "client/screens/heroes/hero_info.h"
 #include "client/screens/heroes/party_editor.h"
 #include "client/screens/heroes/reinforcements.h"
-#include "client/screens/map/dungeon_client.h"
 #include "client/screens/menu/fort.h"
 #include "client/screens/menu/navigation.h"
 #include "client/screens/meta_client.h"
@@ -53,7 +52,7 @@ struct HeroCollection::Parts : ViewOf<HeroCollection::Parts> {
         Navigation{*this, "Navigation"}, ReadyBar{*this, "ReadyBar"}, PartyPanel{*this, "PartyPanel"};
     Link<Text> HeroCount{*this, "HeroCount"}, SellHeroCount{*this, "SellHeroCount"}, SellGain{*this, "SellGain"}, SellText{*this, "ConfirmSellButton/Text"};
     Link<Button> SellButton{*this, "SellButton"}, ConfirmSellButton{*this, "ConfirmSellButton"}, CancelSellButton{*this, "CancelSellButton"}, PartyEditButton{*this, "PartyEditButton"},
-        BackButton{*this, "Navigation/BackButton"}, QuestButton{*this, "Navigation/QuestButton"};
+        QuestButton{*this, "Navigation/QuestButton"};
     Link<Animator> Clips{*this, "MainContent"};
 };
 
@@ -68,10 +67,7 @@ HeroCollection::HeroCollection(MetaClient& client) : ClientBase(client, ScreenTy
     OnTap(*parts->SellButton, [this] { EnableHeroSell(); });
     OnTap(*parts->ConfirmSellButton, [this] { Sell(false); });
     OnTap(*parts->CancelSellButton, [this] { DisableHeroSell(); });
-    OnTap(*parts->QuestButton, [this] {
-        if (!meta.PartyEditor->EditingParty()) meta.Reinforcements->EnterDungeon();
-    });
-    OnTap(*parts->BackButton, [this] { meta.Navigation->OpenTab(MainMenuPage::Main); });
+    OnTap(*parts->QuestButton, [this] { meta.Reinforcements->EnterDungeon(); });
     hub.NotificationHandler->HeroesAsked.Add(*this, [this] { GoToHeroCollection(); });
     meta.HeroesChanged.Add(*this, [this] { RefreshCards(); });
     hub.MarkerManager->Add("Heroes", [this] {
@@ -90,30 +86,14 @@ HeroCollection::~HeroCollection() = default;
 
 // --- ways here ---
 
-void HeroCollection::Open(bool toBattle) {
-    leadsToBattle = toBattle;
-    page = {};
+bool HeroCollection::LeadsToBattle() const { return player.GetTutorialStage() == TutorialStage::FirstDungeon; }
+
+void HeroCollection::GoToHeroCollection() {
+    meta.PartyEditor->SetType(PartyType::Normal);
     meta.Navigation->OpenTab(MainMenuPage::Heroes);
     ShowTools();
     screens.GoToScreen(ScreenType::MainMenuNavigation);
-    if (toBattle) page = meta.Navigation->KeepPage();
-}
-void HeroCollection::OpenWithTutorial(bool toBattle) {
-    meta.PartyEditor->SetType(PartyType::Normal);
-    Open(toBattle);
     if (screens.CurrentWindowScreen() == ScreenType::None) meta.TutorialClient->OpenSlide(TutorialSlideDataId("PartyEdit"));
-}
-void HeroCollection::GoToHeroCollection() { OpenWithTutorial(false); }
-void HeroCollection::GoToTutorialBattle() {
-    meta.DungeonClient->SelectedDungeonId = game.GetTutorialDungeonId();
-    OpenWithTutorial(true);
-    meta.Reinforcements->RefreshEnergyCost();
-}
-void HeroCollection::GoToCachedHeroCollection() { Open(leadsToBattle); }
-
-void HeroCollection::Reset() {
-    DisableHeroSell();
-    meta.PartyEditor->SetType(PartyType::Normal);
 }
 
 // New heroes keep their mark while the player looks at them, although they count as seen from now on.
@@ -125,6 +105,7 @@ void HeroCollection::ShowPage() {
     hub.MarkerManager->RefreshAllMarkers("Heroes");
     InitHeroCollection();
     meta.PartyEditor->LoadParty();
+    page = LeadsToBattle() ? meta.Navigation->KeepPage() : Hold();
 }
 
 void HeroCollection::LeavePage() {
@@ -134,7 +115,6 @@ void HeroCollection::LeavePage() {
     metagame.HeroEngine->SetAllHeroesSeen();
     hub.MarkerManager->RefreshAllMarkers("Heroes");
     page = {};
-    leadsToBattle = false;
     ShowTools();
 }
 
@@ -202,7 +182,6 @@ std::shared_ptr<HeroLayoutCallbacks> HeroCollection::OwnCards() const {
 std::shared_ptr<HeroLayoutCallbacks> HeroCollection::Callbacks() {
     auto callbacks = OwnCards();
     auto& party = *metagame.PartyEngine;
-    auto& rules = *metagame.HeroEngine;
     auto isFallen = [this, &party](const QorId& id) {
         return meta.PartyEditor->EditingParty() && party.IsDead(AsHero(id), meta.PartyEditor->Type());
     };
@@ -227,7 +206,9 @@ std::shared_ptr<HeroLayoutCallbacks> HeroCollection::Callbacks() {
     callbacks->OnClick = [this](auto& id, auto&) { HandleHeroClick(AsHero(id), false); };
     callbacks->OnMazeClick = [this](auto& id, auto&) { HandleMazeHeroClick(AsHero(id)); };
     callbacks->ShowOverLimit = [this](auto&) { return !meta.PartyEditor->EditingParty(); };
-    callbacks->Recommended = [this, &rules](auto& id) { return rules.GetHeroRecommendedStatus(AsHero(id), meta.DungeonClient->SelectedDungeonId); };
+    callbacks->Recommended = [this](auto& id) {
+        return metagame.HeroEngine->GetHeroRecommendedStatus(AsHero(id), meta.Reinforcements->NextDungeon());
+    };
     return callbacks;
 }
 
@@ -369,8 +350,7 @@ void HeroCollection::RefreshSale() {
 }
 
 void HeroCollection::ShowTools() {
-    bool isEditing = meta.PartyEditor && meta.PartyEditor->EditingParty();
-    auto stage = player.GetTutorialStage();
+    bool isEditing = meta.PartyEditor && meta.PartyEditor->EditingParty(), leadsToBattle = LeadsToBattle();
     parts->SellButton->Owner().SetActive(!isEditing && !selling && !leadsToBattle);
     for (auto* part : {&*parts->SellInfo, &parts->CancelSellButton->Owner(), &parts->ConfirmSellButton->Owner()}) part->SetActive(selling);
     parts->PartyEditButton->Owner().SetActive(!isEditing && !selling);
@@ -378,7 +358,6 @@ void HeroCollection::ShowTools() {
     parts->ReadyBar->SetActive(isEditing);
     parts->Navigation->SetActive(leadsToBattle && !isEditing);
     parts->Clips->SetBool("BeforeBattle", leadsToBattle);
-    parts->BackButton->Owner().SetActive(stage != TutorialStage::TutorialDungeon && stage != TutorialStage::FirstDungeon);
     meta.Navigation->ShowNavigation(!leadsToBattle && !isEditing);
     RefreshCards();
 }

@@ -8,17 +8,14 @@
 
 namespace Qor::Client {
 
-// The heroes page: all heroes, and the party above them. It also sells heroes, and leads into the tutorial's battle.
+// The heroes page: all heroes, and the party above them. It also sells heroes, and leads into the first battle.
 class HeroCollection : public ClientBase {
 public:
     explicit HeroCollection(MetaClient& client);
     ~HeroCollection() override;
     static void RegisterTypes(Platform::Types& types);
 
-    void GoToHeroCollection();                                              // for the normal party
-    void GoToTutorialBattle();                                              // with the tutorial's dungeon chosen and the battle button
-    void GoToCachedHeroCollection();                                        // as it was last shown
-    void Reset();                                                           // party type normal, sell panel shown
+    void GoToHeroCollection();                                              // newcomers find the way into their first battle there
     void ShowPage();                                                        // its tab opens
     void LeavePage();                                                       // back to the plain list
     void InitHeroCollection();                                              // begins anew, at its top; the fort's list, too
@@ -45,8 +42,7 @@ public:
     MoreRoom RoomToBuy() const;                                             // at least one step, and enough for the heroes there are
 private:
     struct Parts;
-    void Open(bool toBattle);
-    void OpenWithTutorial(bool toBattle);
+    bool LeadsToBattle() const;
     void FillList();
     void ShowCount();
     std::shared_ptr<HeroLayoutCallbacks> Callbacks();
@@ -58,8 +54,8 @@ private:
 
     const std::unique_ptr<Parts> parts;
     std::vector<Engine::HeroId> chosenForSale, unseen;                      // new ones keep their mark while the player is here
-    Hold page;                                                              // no other page during the way into the tutorial's battle
-    bool selling = false, isSaleSent = false, leadsToBattle = false, isShown = false;
+    Hold page;                                                              // no other page before the first battle
+    bool selling = false, isSaleSent = false, isShown = false;
 };
 
 }

@@ -200,7 +200,6 @@ void HeroFindClient::ConfigureItem(Object& object, const ClientHeroSearchResult&
     bool isSummon = std::holds_alternative<Source::RareSummon>(source) || std::holds_alternative<Source::HonorSummon>(source);
     if (canGo)
         OnTap(*row.GoButton, [this, isSummon, place = *result.ClientLocation] {
-            if (screens.CurrentScreen() == ScreenType::DungeonReward) hub.ResumeMenuMusic();        // its own ways out do so, too
             meta.ClientLinkHandler->TryHandle(place);
             if (isSummon) meta.SummonTab->Open();                           // links only know the shop
         });

@@ -2,7 +2,6 @@
 
 #include "client/screens/heroes/hero_collection.h"
 #include "client/screens/heroes/reinforcements.h"
-#include "client/screens/map/dungeon_client.h"
 #include "client/screens/menu/navigation.h"
 #include "client/screens/meta_client.h"
 #include "client/screens/options/tutorial_client.h"
@@ -124,8 +123,7 @@ void PartyEditor::RefreshChoice(Choice& choice) {
 // --- changing it ---
 
 void PartyEditor::OpenPartyEdit() {
-    leadsBack = meta.Reinforcements->IsOpen();
-    if (leadsBack) {
+    if (meta.Reinforcements->IsOpen()) {
         meta.Navigation->OpenTab(MainMenuPage::Heroes);
         screens.GoToScreen(ScreenType::MainMenuNavigation);
     }
@@ -146,7 +144,7 @@ bool PartyEditor::ConfirmParty() {
 void PartyEditor::Finish() {
     if (!ConfirmParty()) return;
     meta.TutorialClient->NextSlideOnAction("PartyEditFinish");
-    if (leadsBack) screens.GoToScreen(ScreenType::Reinforcements);
+    meta.Reinforcements->Return();
 }
 
 void PartyEditor::Touch(const HeroId& hero, bool isPartyClick) {
@@ -201,20 +199,22 @@ void PartyEditor::InstantiatePartyHero(Object& parent, std::vector<Ref<Object>>&
 
 std::shared_ptr<HeroLayoutCallbacks> PartyEditor::Callbacks() {
     auto callbacks = meta.HeroCollection->OwnCards();
-    auto& rules = *metagame.HeroEngine;
     callbacks->IsPartySizeActive = [this](auto&) { return editing; };
     callbacks->IsPartyLeader = [this](auto& id) { return metagame.PartyEngine->IsCurrentPartyLeader(type, AsHero(id)); };
     callbacks->IsPartyMember = [](auto&) { return false; };
     callbacks->GetPartyText = [this](auto&) { return Localized("herolayout.party"); };
     callbacks->OnClick = [this](auto& id, auto&) { meta.HeroCollection->HandleHeroClick(AsHero(id), true); };
-    callbacks->Recommended = [this, &rules](auto& id) { return rules.GetHeroRecommendedStatus(AsHero(id), meta.DungeonClient->SelectedDungeonId); };
+    callbacks->Recommended = [this](auto& id) {
+        return metagame.HeroEngine->GetHeroRecommendedStatus(AsHero(id), meta.Reinforcements->NextDungeon());
+    };
     return callbacks;
 }
 
 void PartyEditor::RefreshStats() {
     auto& heroes = *metagame.HeroEngine;
     auto party = metagame.PartyEngine->GetCurrentParty(type);
-    auto* dungeon = meta.DungeonClient->SelectedDungeonId.IsEmpty() ? nullptr : metagame.DungeonEngine->GetDungeon(meta.DungeonClient->SelectedDungeonId);
+    auto next = meta.Reinforcements->NextDungeon();
+    auto* dungeon = next.IsEmpty() ? nullptr : metagame.DungeonEngine->GetDungeon(next);
     bool isPvP = dungeon && dungeon->Data->IsPvPDungeon();
     auto* skill = conf.skills.Find(party.LeaderSkill);
     parts->LeaderIcon->SetActive(skill && !skill->IconId.empty());

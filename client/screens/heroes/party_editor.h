@@ -22,7 +22,7 @@ public:
     bool EditingParty() const { return editing; }
     void OpenPartyEdit();                                                   // also from the choice before a battle
     bool ConfirmParty();                                                    // ends the edit; false: refused, it goes on
-    void Finish();                                                          // the same, and returns to where the edit began
+    void Finish();                                                          // the same, and goes on with the way into a battle
     void ChangePartyTab(int32_t index, bool savePartySelection);            // shows another party
     void Touch(const Engine::HeroId& hero, bool isPartyClick);              // into the party under edit, or out of it
     void ShowPartyCost(bool exceeded);                                      // plays it on the party's size
@@ -46,7 +46,7 @@ private:
     PartyCards cards;
     std::vector<Engine::HeroId> removed;                                    // by a tap on their card, the latest last
     Hold page;                                                              // the player stays while a party is changed
-    bool editing = false, leadsBack = false;
+    bool editing = false;
 };
 
 // A number for each element; those without attack are pale.

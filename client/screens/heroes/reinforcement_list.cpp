@@ -71,6 +71,7 @@ bool ReinforcementList::IsAvailable(const FriendId& id) const {
 void ReinforcementList::Choose(const FriendId& id) {
     auto* lender = hub->Game.Metagame().PartyEngine->GetFriend(id);
     if (!lender || !IsAvailable(id)) return;
+    World().The<Input>().IgnoreSecondTap();                                 // it would take back what the first one did
     if (hub->Game.Metagame().PartyEngine->PartyFriendHero == lender->HeroId) return GameExts::RemoveReinforcement(hub->Game);
     GameExts::AddReinforcement(hub->Game, id, lender->HeroId);
     hub->MetaClient->TutorialClient->NextSlideOnAction("SelectReinforcement");

@@ -71,10 +71,19 @@ Reinforcements::Reinforcements(MetaClient& client) : ClientBase(client, ScreenTy
         parts->Friends->Get<WexlScrollRect>()->ResetPosition();
     });
     screen->Disabled.Add(*this, [this] { meta.ItemInventory->CloseInventory(true); });
+    screens.OnScreenChanged.Add(*this, [this](ScreenType now) {
+        if (now == ScreenType::Map || (now == ScreenType::MainMenuNavigation && !meta.PartyEditor->EditingParty())) Leave();
+    });
 }
 Reinforcements::~Reinforcements() = default;
 
 bool Reinforcements::IsOpen() const { return screens.CurrentScreen() == ScreenType::Reinforcements; }
+
+static ReinforcementContent ContentOf(const DungeonData& dungeon) {
+    if (dungeon.IsPvPDungeon()) return ReinforcementContent::PvP;
+    if (dungeon.IsGuildBossDungeon) return ReinforcementContent::GuildReinforcements;
+    return dungeon.IsMazeDungeon ? ReinforcementContent::Maze : ReinforcementContent::Reinforcements;
+}
 
 static PartyType PartyOf(ReinforcementContent content) {
     switch (content) {
@@ -87,57 +96,83 @@ static PartyType PartyOf(ReinforcementContent content) {
 
 // --- ways in and out ---
 
-void Reinforcements::GoToReinforcements(ScreenType from, ReinforcementContent newContent, int32_t fromTab) {
-    content = newContent;
+void Reinforcements::GoToReinforcements(const DungeonId& chosen, ScreenType from) {
+    auto* found = metagame.DungeonEngine->GetDungeon(chosen);
+    if (!found) return;
+    Leave();
+    dungeon = chosen;
+    content = ContentOf(*found->Data);
     backScreen = from;
-    backTab = fromTab;
     meta.PartyEditor->SetType(PartyOf(content));
     bool knowsHelp = metagame.DungeonEngine->HasFinished(DungeonId("dung3"));
-    if (content == ReinforcementContent::Reinforcements && knowsHelp) AutoSelectReinforcement(true);
+    if (content == ReinforcementContent::Reinforcements && knowsHelp) AutoSelectReinforcement();
     if (content != ReinforcementContent::PvP) metagame.InventoryEngine->AutoEquipItems();
     RefreshEnergyCost();
-    screens.GoToScreen(ScreenType::Reinforcements);
+    Return();
     if (screens.CurrentWindowScreen() == ScreenType::None) meta.TutorialClient->OpenSlide(TutorialSlideDataId("Reinforcements"));
 }
 
-void Reinforcements::AutoSelectReinforcement(bool mustBeFree) {
-    if (!metagame.PartyEngine->PartyFriendHero.IsEmpty()) return;
+void Reinforcements::Return() {
+    if (dungeon.IsEmpty()) return;
+    if (!IsOpen()) return void(screens.GoToScreen(ScreenType::Reinforcements));
+    screens.DisableWindows();                                               // it was chosen in one
+    RefreshReinforcements();
+}
+
+void Reinforcements::Leave() {
+    if (dungeon.IsEmpty()) return;
+    dungeon = {};
+    GameExts::RemoveReinforcement(game);
+    meta.PartyEditor->SetType(PartyType::Normal);
+}
+
+DungeonId Reinforcements::NextDungeon() const {
+    auto stage = player.GetTutorialStage();
+    if (stage == TutorialStage::FirstDungeon || stage == TutorialStage::TutorialDungeon) return game.GetTutorialDungeonId();
+    if (!dungeon.IsEmpty()) return dungeon;
+    auto& selected = meta.DungeonClient->SelectedDungeonId;
+    return selected.IsEmpty() ? metagame.DungeonEngine->GetCurrentDungeonId() : selected;
+}
+
+void Reinforcements::AutoSelectReinforcement() {
     for (auto& id : metagame.FriendEngine->SortedReinforcementIds())
-        if (auto* lender = metagame.PartyEngine->GetFriend(id); lender && (!mustBeFree || metagame.FriendEngine->GetFriendAvailability(id)))
+        if (auto* lender = metagame.PartyEngine->GetFriend(id); lender && metagame.FriendEngine->GetFriendAvailability(id))
             return GameExts::AddReinforcement(game, id, lender->HeroId);
 }
 
-void Reinforcements::GoBack() {
-    GameExts::RemoveReinforcement(game);
-    meta.PartyEditor->SetType(PartyType::Normal);
-    if (backScreen == ScreenType::MainMenuNavigation) meta.Navigation->OpenTab(backTab);
-    bool isMazeOver = content == ReinforcementContent::Maze && !metagame.MazeEngine->IsCurrentMazeValid();
-    if (isMazeOver) hub.NotificationHandler->Send(NotificationDataId("Maze.EndingOrEnded"));
-    if (isMazeOver || content == ReinforcementContent::Reinforcements) {
-        screens.GoToScreen(isMazeOver ? ScreenType::Map : backScreen);
-        return;
+ScreenType Reinforcements::PlaceOfChoice() const {
+    switch (content) {
+        case ReinforcementContent::PvP: return ScreenType::PvpOpponents;
+        case ReinforcementContent::GuildReinforcements: return ScreenType::GuildBossMenu;
+        case ReinforcementContent::Maze: return metagame.MazeEngine->IsCurrentMazeValid() ? ScreenType::Maze : ScreenType::Map;
+        default: return backScreen;
     }
-    bool isPvP = content == ReinforcementContent::PvP;
-    screens.GoToScreen(isPvP ? backScreen : ScreenType::Map, {.Force = true, .Instant = !isPvP});
-    if (isPvP) meta.DungeonClient->SelectedDungeonId = {};
-    auto window = isPvP ? ScreenType::PvpOpponents : content == ReinforcementContent::Maze ? ScreenType::Maze : ScreenType::GuildBossMenu;
-    Start("GoToMenuAfterMapTutorial", meta.DungeonClient->GoToScreenAfterMapTutorial(window));
+}
+
+void Reinforcements::GoBack() {
+    Leave();
+    auto place = PlaceOfChoice();
+    bool isPvP = content == ReinforcementContent::PvP, isMazeOver = content == ReinforcementContent::Maze && place == ScreenType::Map;
+    if (isMazeOver) hub.NotificationHandler->Send(NotificationDataId("Maze.EndingOrEnded"));
+    if (place == ScreenType::Map) return void(screens.GoToScreen(place));
+    if (isPvP) meta.Navigation->OpenTab(MainMenuPage::Arena);
+    screens.GoToScreen(isPvP ? ScreenType::MainMenuNavigation : ScreenType::Map, {.Force = true, .Instant = !isPvP});
+    Start("GoToMenuAfterMapTutorial", meta.DungeonClient->GoToScreenAfterMapTutorial(place));
 }
 
 void Reinforcements::JoinGuild() {
-    meta.PartyEditor->SetType(PartyType::Normal);
     meta.Navigation->OpenTab(MainMenuPage::Guild);
     screens.GoToScreen(ScreenType::MainMenuNavigation);
 }
 
 void Reinforcements::EnterDungeon() {
     meta.TutorialClient->NextSlideOnAction("");
-    auto& selected = meta.DungeonClient->SelectedDungeonId;
-    auto* dungeon = selected.IsEmpty() ? nullptr : metagame.DungeonEngine->GetDungeon(selected);
-    if (!dungeon) return;
+    auto next = NextDungeon();
+    auto* found = next.IsEmpty() ? nullptr : metagame.DungeonEngine->GetDungeon(next);
+    if (!found) return;
     auto& maze = *metagame.MazeEngine;
-    if (!dungeon->Data->IsMazeDungeon || (maze.IsCurrentMazeValid() && !maze.StartingMaze())) {
-        game.TryEnterDungeon(selected);
+    if (!found->Data->IsMazeDungeon || (maze.IsCurrentMazeValid() && !maze.StartingMaze())) {
+        game.TryEnterDungeon(next);
         return;
     }
     hub.NotificationHandler->Send(NotificationDataId(maze.IsCurrentMazeValid() ? "Maze.ProcessingStart" : "Maze.EndingOrEnded"));
@@ -182,7 +217,6 @@ void Reinforcements::ShowParty() {
 void Reinforcements::ShowMaze() {
     auto& rules = *metagame.MazeEngine;
     auto maze = rules.GetCurrentMazeId();
-    auto& dungeon = meta.DungeonClient->SelectedDungeonId;
     UpdateBossInfo(*parts->MazeInfo, rules.GetBossStates(dungeon), metagame);
     int32_t index = rules.GetSectionIndex(maze, rules.GetDungeonSectionId(maze, dungeon));
     auto sections = rules.GetMazeSections(maze);
@@ -207,19 +241,14 @@ void Reinforcements::ShowMaze() {
     showPieces(*parts->UniversalCard, HeroPieceType::Universal);
 }
 
-void Reinforcements::RefreshPlayer() {
-    if (screens.CurrentScreen() != ScreenType::Map) RefreshEnergyCost();    // there the player chooses the dungeon
-}
+void Reinforcements::RefreshPlayer() { RefreshEnergyCost(); }
 
 void Reinforcements::RefreshEnergyCost() {
-    auto& selected = meta.DungeonClient->SelectedDungeonId;
-    ClientLog.Debug("SelectedId: {0}", selected);
-    auto stage = player.GetTutorialStage();
-    if (stage == TutorialStage::FirstDungeon || stage == TutorialStage::TutorialDungeon) selected = game.GetTutorialDungeonId();
-    else if (selected.IsEmpty()) selected = metagame.DungeonEngine->GetCurrentDungeonId();
-    auto* dungeon = selected.IsEmpty() ? nullptr : metagame.DungeonEngine->GetDungeon(selected);
-    if (!dungeon) return;
-    auto& data = *dungeon->Data;
+    auto next = NextDungeon();
+    ClientLog.Debug("SelectedId: {0}", next);
+    auto* found = next.IsEmpty() ? nullptr : metagame.DungeonEngine->GetDungeon(next);
+    if (!found) return;
+    auto& data = *found->Data;
     auto cost = Format("{0}", data.IsGuildBossDungeon || data.IsPvPDungeon() ? data.EnergyCost : metagame.ConfigEventEngine->GetDungeonEnergyCost(data.EnergyCost));
     if (data.IsGuildBossDungeon && !metagame.PartyEngine->PartyFriendHero.IsEmpty()) cost += Format("+{0}", GuildBossEngine::GuildBossReinforcementCost);
     for (auto* price : {&parts->Here, &parts->OnHeroesPage}) {

@@ -42,6 +42,7 @@ DungeonClient::DungeonClient(MetaClient& client) : ClientBase(client, ScreenType
         back = {};
         meta.PlayerBar->LootTicketsSetActive(false);
     });
+    SelectNextDungeon();
 }
 DungeonClient::~DungeonClient() = default;
 
@@ -80,6 +81,13 @@ void DungeonClient::SelectNextDungeon(const DungeonId& finished) {
     if (!next) return;
     SelectedDungeonId = next->Id;
     SelectedAreaId = next->AreaId;
+}
+
+void DungeonClient::SelectAgain(const DungeonId& lost) {
+    auto* dungeon = metagame.DungeonEngine->TryGetDungeon(lost);
+    if (!dungeon || dungeon->AreaId.IsEmpty()) return;
+    SelectedDungeonId = lost;
+    SelectedAreaId = dungeon->AreaId;
 }
 
 void DungeonClient::OpenLastSelected() {

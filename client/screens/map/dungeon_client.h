@@ -12,7 +12,7 @@ public:
     explicit DungeonClient(MetaClient& client);
     ~DungeonClient() override;
 
-    Engine::DungeonId SelectedDungeonId;                                    // entered next; empty for none
+    Engine::DungeonId SelectedDungeonId;                                    // with its monsters in view; empty for none
     Engine::AreaDataId SelectedAreaId;                                      // whose dungeons are listed
     Engine::AreaDataId LastSelectedAreaId;                                  // whose dungeons were listed last
     Engine::DungeonDifficulty Difficulty = Engine::DungeonDifficulty::Normal;
@@ -21,6 +21,7 @@ public:
     void ResetSelectedDungeon();                                            // empties both
     void SelectNextDungeon();                                               // the player's furthest
     void SelectNextDungeon(const Engine::DungeonId& finished);              // the one that follows
+    void SelectAgain(const Engine::DungeonId& lost);                        // when it lies on the map
     void OpenLastSelected();                                                // nothing, or for who has just begun the first area
     Engine::DungeonId GetDungeonIdFromHash(int32_t hash) const;             // empty for an unknown one
     Routine GoToScreenAfterMapTutorial(Engine::ScreenType screen);          // waits for such an animation, then goes there

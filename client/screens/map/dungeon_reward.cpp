@@ -6,6 +6,7 @@
 #include "client/screens/map/guild_boss_milestones.h"
 #include "client/screens/map/maze_bosses.h"
 #include "client/screens/map/reward_leaderboards.h"
+#include "client/screens/menu/dialogs.h"
 #include "client/screens/meta_client.h"
 #include "client/screens/runes/rune_pictures.h"
 #include "client/shell/back_keys.h"
@@ -40,20 +41,26 @@ DungeonReward::DungeonReward(MetaClient& client)
     OnTap(*parts->Anywhere, [this] { SkipRewards = playing; }, "");         // also while something in front can be touched
     for (auto* wayOn : {&parts->Hurry, &parts->HomeButton}) hub.BackKeys->Add(*wayOn, 100);
     OnTap(*parts->ReplayButton, [this] {
-        meta.DungeonClient->SelectedDungeonId = dungeon->Id;
-        EnterNext();
+        meta.DungeonClient->SelectAgain(dungeon->Id);
+        Enter(dungeon->Id);
     }, "");
     OnTap(*parts->NextDungeonButton, [this] {
         meta.DungeonClient->SelectNextDungeon(dungeon->Id);
-        EnterNext();
+        Enter(dungeon->NextDungeonId);
     }, "");
+    screens.OnScreenChanged.Add(*this, [this, isHere = false](ScreenType now) mutable {
+        if (now == ScreenType::ChestOpening) return;                        // a prize, after which the player is here again
+        bool wasHere = std::exchange(isHere, now == ScreenType::DungeonReward);
+        if (!wasHere || isHere) return;
+        Leave();
+        if (now != ScreenType::Reinforcements && now != ScreenType::Loading) hub.ResumeMenuMusic();
+    });
 }
 DungeonReward::~DungeonReward() = default;
 
 void DungeonReward::ShowDungeonRewards(std::shared_ptr<const BaseDungeonFinishedEvent> event) {
     hub.InfoClient->CloseCurrentInfo();
-    playback.Stop();
-    extraOffer.Stop();
+    Leave();
     result = std::move(event);
     dungeon = metagame.DungeonEngine->GetDungeon(result->DungeonId)->Data;
     if (screens.CurrentScreen() == ScreenType::DungeonReward) return Begin();       // one result follows the other
@@ -66,8 +73,19 @@ void DungeonReward::ShowDungeonRewards(std::shared_ptr<const BaseDungeonFinished
 void DungeonReward::Begin() {
     for (auto victory : {OverlayTypes::Victory, OverlayTypes::SimulationCompleted}) screens.DisableOverlay(victory);
     Fill();
+    newLevels = result->DungeonRewards->LevelsGained;
     WaitingForFriendInvite = result->WaitForFriendInvite;
     playback = hub.Start("PlayDungeonRewards", Play());
+}
+
+void DungeonReward::Leave() {
+    playback.Stop();
+    extraOffer.Stop();
+    TellNewLevel();
+}
+
+void DungeonReward::TellNewLevel() {
+    if (int32_t levels = std::exchange(newLevels, 0)) meta.Dialogs->TriggerLevelUp(player, levels);
 }
 
 void DungeonReward::HomeButtonAction() {
@@ -196,9 +214,8 @@ static void AddMazeRewards(Rewards& pictures, Object& place, const DungeonReward
 void DungeonReward::FillMaze(const MazeDungeonFinishedEvent& maze) {
     parts->MazePartyInfo->Search("PartyTitle")->InChildren<Text>(true)->SetText(Format("{0} {1}", Localized("word.mazeparty"), maze.PartyIndex + 1));
     parts->PartyHealth->SetInstant(float(maze.PartyMaxHealth < 1 ? 1 : maze.PartyHealth), float(std::max(maze.PartyMaxHealth, 1)), 0);
-    constexpr size_t slots = 4;
-    for (size_t i = 0; i < std::min(slots, maze.PartyHeroes.size()); i++) {
-        auto* hero = metagame.HeroEngine->TryGetHero(maze.PartyHeroes[i]);
+    for (auto& id : maze.PartyHeroes) {
+        auto* hero = metagame.HeroEngine->TryGetHero(id);
         if (!hero) continue;
         auto card = hub.HeroHandler->InstantiateMenuHeroLayoutSmall();
         auto callbacks = std::make_shared<HeroLayoutCallbacks_hero>(metagame);

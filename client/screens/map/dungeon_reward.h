@@ -22,10 +22,12 @@ public:
     // as the player knew his level; the run's experience is already part of the rules' state
     void ShowExperienceBefore(const Engine::DungeonRewards& rewards, RollingNumber& needed, ProgressBar& bar, Platform::Text& rank);
     void ShowWayOn();                                                       // the Home button alone, while the playback waits for it
-    void HomeButtonAction();                                                // skips while the playback runs, else leaves
+    void HomeButtonAction();                                                // skips while the playback runs, else goes home
 private:
     struct Parts;
     void Begin();                                                           // its screen is there
+    void Leave();                                                           // whichever way: what still plays ends, a new level is told
+    void TellNewLevel();
     void Fill();                                                            // all panels, as they were before the run
     void Clear();
     void FillGains();
@@ -49,7 +51,7 @@ private:
     void CheckLevels(const Engine::DungeonRewards& rewards, int32_t passed) const;
     void ShowButtons();
     void SetHomeAlone(bool value);                                          // it is then the main one, and says where it leads
-    void EnterNext();                                                       // another run, from here
+    void Enter(const Engine::DungeonId& next);                              // another run, from here
     void Exit();
     Routine MoveChest();                                                    // to the exit screen, and the chest into its slot
     Routine FlyChest(Platform::Ref<Platform::Object> chest);
@@ -62,6 +64,7 @@ private:
     std::vector<Platform::Ref<Platform::Object>> cards;                     // in their order, an extra one last
     Platform::Ref<Platform::Object> extraCard;
     Platform::Running playback, extraOffer;                                 // of this result; the next one ends them
+    int32_t newLevels = 0;                                                  // of which the player doesn't know yet
     bool playing = false, leaving = false;
 };
 

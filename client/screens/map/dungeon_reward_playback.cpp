@@ -6,7 +6,6 @@
 #include "client/screens/map/guild_boss_milestones.h"
 #include "client/screens/map/pvp_result.h"
 #include "client/screens/menu/chest_slots.h"
-#include "client/screens/menu/dialogs.h"
 #include "client/screens/menu/main_menu.h"
 #include "client/screens/menu/navigation.h"
 #include "client/screens/meta_client.h"
@@ -141,7 +140,7 @@ Routine DungeonReward::ExperienceBarFill(std::shared_ptr<const DungeonRewards> r
         needed->Roll(required - target, true);
         co_await WaitOrSkip(world, SkipRewards, 0.51f);
     }
-    if (gained > 0) meta.Dialogs->TriggerLevelUp(player, gained);
+    TellNewLevel();
 }
 
 // A run can't have given more than all levels since need: then the data of the levels have changed meanwhile.
@@ -183,7 +182,8 @@ static const std::string ExtraCardFilm = "Dungeon_Extra_Card";
 
 void DungeonReward::AddExtraCard() {
     extraCard = {};
-    bool isOffered = result->AdBoostAvailable && conf.videoAds.Contains(ExtraCardFilm) && meta.VideoAdClient->MayPlay(ExtraCardFilm);
+    bool isOffered = result->AdBoostAvailable && conf.videoAds.Contains(ExtraCardFilm) && meta.VideoAdClient->MayPlay(ExtraCardFilm) &&
+                     metagame.VideoAdEngine->VideoAdDungeonHero(dungeon->Id);
     auto potential = isOffered ? metagame.DungeonEngine->GetAllHeroDropsInDungeon(dungeon->Id) : std::vector<HeroDataId>();
     if (potential.empty()) return;
     extraCard = &world.The<Content>().Make("MultiRewardCard", *parts->Heroes);
@@ -226,15 +226,11 @@ Routine DungeonReward::OfferExtraCard() {
     ShowExtraOffer(offer);
     float seconds = float(conf.videoAds.At(ExtraCardFilm).TimerSeconds);
     co_yield WaitSeconds(0.5f);
-    auto isAsked = [this] {                                                 // a dialog over it: time stands still
-        return std::ranges::any_of(std::array{"LevelUp", "AskForRating", "AskForRatingConfirm", "AskForFeedback"}, [this](auto* id) {
-            return bool(hub.NotificationHandler->TryGetNotification(NotificationDataId(id)));
-        });
-    };
+    auto isCovered = [this] { return hub.NotificationHandler->IsAsking() || screens.CurrentWindowScreen() != ScreenType::None; };
     for (float time = 0; offer->State == Answer::None && time <= seconds && parts->ExtraCard->Active();) {
         parts->ExtraCardTime->SetInstant(seconds - time, std::max(seconds, 1.0f), 0);
         co_yield Nothing;
-        if (!isAsked()) time += world.Time.Delta;
+        if (!isCovered()) time += world.Time.Delta;
     }
     while (offer->State == Answer::Playing) co_yield Nothing;              // whatever the player looks at meanwhile
     parts->ExtraCard->SetActive(false);
@@ -291,8 +287,8 @@ void DungeonReward::ShowWayOn() {
     SetHomeAlone(true);
 }
 
-void DungeonReward::EnterNext() {
-    auto goOn = [this] { meta.Reinforcements->GoToReinforcements(ScreenType::Map, ReinforcementContent::Reinforcements, MainMenuPage::Main); };
+void DungeonReward::Enter(const DungeonId& next) {
+    auto goOn = [this, next] { meta.Reinforcements->GoToReinforcements(next); };
     if (meta.DungeonEntry->CheckTimerChestFreeSlots(NotificationDataId("ChestSlotsFull"), goOn, [this] { hub.ResumeMenuMusic(); })) goOn();
 }
 
@@ -311,9 +307,8 @@ void DungeonReward::Exit() {
     world.The<Audio>().Play("UITransition", {.Variation = "Short"});
     meta.TutorialClient->NextSlideOnAction("");
     if (player.GetTutorialStage() == TutorialStage::FirstDungeon)
-        return meta.Reinforcements->GoToReinforcements(ScreenType::Map, ReinforcementContent::Reinforcements, MainMenuPage::Main);
+        return meta.Reinforcements->GoToReinforcements(game.GetTutorialDungeonId());
     Start("MoveRewardChestRoutine", MoveChest());
-    hub.ResumeMenuMusic();
 }
 
 namespace {

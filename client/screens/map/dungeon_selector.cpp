@@ -235,16 +235,26 @@ void DungeonSelector::SelectDungeon(const DungeonId& dungeon) {
     MarkSelected();
 }
 
+int32_t DungeonSelector::PlaceOf(const DungeonId& dungeon) const {
+    return int32_t(std::ranges::find(parts->Rows, dungeon, [](auto& entry) { return entry.first; }) - parts->Rows.begin());
+}
+
 void DungeonSelector::BringIntoView(const DungeonId& dungeon) {
-    auto row = std::ranges::find(parts->Rows, dungeon, [](auto& entry) { return entry.first; });
-    if (row != parts->Rows.end()) parts->DungeonList->CenterToItemInstant(int32_t(row - parts->Rows.begin()));
+    if (int32_t place = PlaceOf(dungeon); place < int32_t(parts->Rows.size())) parts->DungeonList->CenterToItemInstant(place);
+}
+
+Routine DungeonSelector::ShowWhole(DungeonId dungeon) {
+    co_yield Nothing;                                                       // its row grows
+    parts->DungeonList->ShowWholeItem(PlaceOf(dungeon));
 }
 
 void DungeonSelector::SelectDungeon(const DungeonId& id, Object& row) {
     auto* dungeon = metagame.DungeonEngine->GetDungeon(id);
     if (!dungeon || dungeon->State == DungeonState::Locked || dungeon->InAccessible) return;
-    if (id != meta.DungeonClient->SelectedDungeonId) SelectDungeon(id);
-    else meta.DungeonInfo->Close();
+    if (id != meta.DungeonClient->SelectedDungeonId) {
+        SelectDungeon(id);
+        Start("ShowWholeDungeon", ShowWhole(id));
+    } else meta.DungeonInfo->Close();
     row.GetOrAdd<Animator>().SetBool("Selected", id == meta.DungeonClient->SelectedDungeonId);           // also in a list of another screen
     MarkSelected();
 }
@@ -255,9 +265,9 @@ void DungeonSelector::StartDungeon(const DungeonId& id) {
     auto* dungeon = metagame.DungeonEngine->GetDungeon(id);
     if (!dungeon || dungeon->Data->IsGuildBossDungeon) return;
     meta.DungeonClient->SelectedDungeonId = id;
-    auto goOn = [this] {
+    auto goOn = [this, id] {
         meta.TutorialClient->NextSlideOnAction("SelectDungeon2");
-        meta.Reinforcements->GoToReinforcements(ScreenType::Map, ReinforcementContent::Reinforcements, MainMenuPage::Main);
+        meta.Reinforcements->GoToReinforcements(id);
     };
     auto askForChest = [this, goOn] {
         if (meta.DungeonEntry->CheckTimerChestFreeSlots(NotificationDataId("ChestSlotsFull"), goOn)) goOn();

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "client/screens/client_base.h"
+#include "core/routine.h"
 #include "engine/foundation/ids.h"
 
 namespace Qor::Client {
@@ -28,6 +29,8 @@ private:
     void ShowRow(Row& row, const Engine::Dungeon& dungeon, bool allowSimulations);
     void RefreshRows();                                                     // their dungeons may have changed
     void MarkSelected();
+    int32_t PlaceOf(const Engine::DungeonId& dungeon) const;                // in the list
+    Routine ShowWhole(Engine::DungeonId dungeon);
     void StartDungeon(const Engine::DungeonId& dungeon);
     void Simulate(const Engine::DungeonId& dungeon);
     const std::unique_ptr<Parts> parts;

@@ -258,8 +258,7 @@ void MazeClient::GoToDungeon(const DungeonId& dungeon) {
         hub.NotificationHandler->Send(NotificationDataId(Format("Maze.Dungeon.{0}", state)));
         return;
     }
-    meta.DungeonClient->SelectedDungeonId = dungeon;
-    meta.Reinforcements->GoToReinforcements(ScreenType::Map, ReinforcementContent::Maze, MainMenuPage::Main);
+    meta.Reinforcements->GoToReinforcements(dungeon);
 }
 
 void MazeClient::AskToRestart() {

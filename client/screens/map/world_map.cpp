@@ -73,7 +73,7 @@ WorldMap::WorldMap(MetaClient& client) : ClientBase(client, ScreenType::Map), pa
         OpenMapDefaults();
     });
     screen->Disabled.Add(*this, [this] {
-        wasLeft = true;
+        meta.SaveLocalBool("map_was_left", true);
         meta.DungeonClient->ShowingMapTutorial = false;               // what still waits begins anew with the next visit
     });
     OnTap(*parts->StarChestArea, [this] {
@@ -283,7 +283,7 @@ void WorldMap::ShowLastChange() {
     auto& last = changes.back();
     bool wasPlayed = meta.LoadLocalBool("MapTriggered_" + last.Trigger);
     show(wasPlayed ? last.Trigger : changes.size() > 1 ? changes[changes.size() - 2].Trigger : "Default");
-    if (wasPlayed || !wasLeft) return;
+    if (wasPlayed || !meta.LoadLocalBool("map_was_left")) return;           // tales are told from the second visit on
     meta.DungeonClient->ShowingMapTutorial = true;
     Start("AnimateMapTrigger", PlayOnce(last.Trigger, last.Slide, last.SlideDelay));
 }

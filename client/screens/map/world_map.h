@@ -48,7 +48,6 @@ private:
         float SlideDelay = 0;
     };
     std::vector<Change> changes;                                            // until now; the last one is seen
-    bool wasLeft = false;                                                   // slides come from the second visit on
 };
 
 }

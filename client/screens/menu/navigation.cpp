@@ -4,6 +4,7 @@
 #include "client/screens/guild/friends_client.h"
 #include "client/screens/heroes/hero_collection.h"
 #include "client/screens/heroes/party_editor.h"
+#include "client/screens/heroes/reinforcements.h"
 #include "client/screens/menu/chest_slots.h"
 #include "client/screens/menu/liveops.h"
 #include "client/screens/menu/main_menu.h"
@@ -61,7 +62,7 @@ Navigation::Navigation(MetaClient& client) : ClientBase(client, ScreenType::Main
             return true;
         }
         if (CurrentTab() == MainMenuPage::Main) return false;
-        OpenTab(MainMenuPage::Main);
+        if (!kept.Any()) OpenTab(MainMenuPage::Main);
         return true;
     };
 }
@@ -110,7 +111,7 @@ void Navigation::Prepare(const std::string& tab) {
         return tell("GoToHeroCollection");
     }
     if (meta.PartyEditor->EditingParty()) meta.PartyEditor->ConfirmParty();
-    meta.PartyEditor->SetType(PartyType::Normal);                           // a battle that was prepared but not fought leaves its own
+    meta.Reinforcements->Leave();
     ShowNavigation(true);
     if (tab == "PVP") {
         meta.PvPMenu->ShowPage();

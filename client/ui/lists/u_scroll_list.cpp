@@ -123,6 +123,14 @@ void UScrollList::CenterToItemInstant(int32_t itemIndex) {
     ResetPosition({Horizontal ? position : 0, Vertical ? position : 0});
 }
 
+void UScrollList::ShowWholeItem(int32_t itemIndex) {
+    auto rows = GetItems();
+    if (itemIndex < 0 || itemIndex >= int32_t(rows.size())) return;
+    auto& row = *rows[size_t(itemIndex)];
+    int axis = MainAxis();
+    if (DistanceOf(row) + GetTrueSize(row)[axis] / 2 > GetTrueSize(Owner())[axis] / 2) CenterToItem(itemIndex);
+}
+
 float UScrollList::GetItemPosition(int32_t itemIndex) const {
     auto items = GetItems();
     int axis = MainAxis();
@@ -146,12 +154,16 @@ void UScrollList::Cull() {
     if (CullItems && (!visibilityGroup || visibilityGroup->Alpha != 0)) CullRows();
 }
 
+float UScrollList::DistanceOf(const Object& row) const {
+    int axis = MainAxis();
+    return std::abs(row.Position().XY()[axis] - Owner().Position().XY()[axis]) / World().The<Screen>().Scale();
+}
+
 void UScrollList::CullRows() {
     int axis = MainAxis();
-    float here = Owner().Position().XY()[axis], reach = GetTrueSize(Owner())[axis] / 2, scale = World().The<Screen>().Scale();
+    float reach = GetTrueSize(Owner())[axis] / 2;
     for (auto& row : GetItems()) {
-        float distance = std::abs(row->Position().XY()[axis] - here) / scale;
-        bool outOfView = distance > reach + GetTrueSize(*row)[axis];
+        bool outOfView = DistanceOf(*row) > reach + GetTrueSize(*row)[axis];
         if (outOfView || row->TryGet<CulledRow>()) row->GetOrAdd<CulledRow>().Cull(outOfView);
     }
 }

@@ -48,6 +48,7 @@ public:
     void CenterToGroup(const std::string& groupname);                       // to its header
     void CenterToItemInstant(int32_t itemIndex);                            // and stays there
     void CenterToItem(int32_t itemIndex) { CenterToPosition(GetItemPosition(itemIndex)); }
+    void ShowWholeItem(int32_t itemIndex);                                  // glides there when a part of it is out of view
     float GetItemPosition(int32_t itemIndex) const;                         // the normalised position that centres a row
     void Sort();
     virtual void SortInternal() {}
@@ -65,6 +66,7 @@ public:
 protected:
     bool pointerDown = false;
 private:
+    float DistanceOf(const Object& row) const;                              // between its middle and that of the view
     void CullRows();
     Object& MakeContainer(Object& groupObject);
     static void Adopt(Object& parent, Object& item);

@@ -135,6 +135,10 @@ bool VideoAdEngine::VideoAdChestBoostClaim(const std::string& placement, const C
     });
 }
 
+std::optional<HeroDataId> VideoAdEngine::VideoAdDungeonHero(const DungeonId& dungeon) const {
+    return metagame.DungeonEngine->TryGetRandomHeroDropInDungeon(dungeon, metagame.NewPlayerNoise()[dungeon][player.GetRunningDungeonId()]);
+}
+
 bool VideoAdEngine::VideoAdDungeonBoostClaim(const std::string& placement, const DungeonId& dungeon) {
     EngineLog.Debug("Giving dungeon boost rewards");
     conf.videoAds.At(placement);
@@ -143,8 +147,7 @@ bool VideoAdEngine::VideoAdDungeonBoostClaim(const std::string& placement, const
         return false;
     }
     return Claim(placement, C2S_VideoAdDungeonBoostClaim{.DungeonId = dungeon.StringValue()}, [&](VideoAdRewardedEvent& event) {
-        auto noise = metagame.NewPlayerNoise()[dungeon][player.GetRunningDungeonId()];
-        auto hero = metagame.DungeonEngine->TryGetRandomHeroDropInDungeon(dungeon, noise);
+        auto hero = VideoAdDungeonHero(dungeon);
         if (!hero) {
             EngineLog.Error("Tried to boost dungeon with ads but dungeon had no valid hero drops. DungeonId: {0}", dungeon);
             return false;

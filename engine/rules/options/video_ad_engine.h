@@ -17,6 +17,7 @@ public:
     void VideoAdResetCappedViewCounts();
 
     std::shared_ptr<RewardData> VideoAdReward(const std::string& placement);        // what the next claim of the main menu gives
+    std::optional<HeroDataId> VideoAdDungeonHero(const DungeonId& dungeon) const;         // who comes with the next claim there, if anybody
     // Each tells whether it gave anything.
     bool VideoAdMainMenuRewardClaim(const std::string& placement, const RewardData& rewards);
     bool VideoAdChestSpeedupClaim(const std::string& placement, const ChestId& chest);

@@ -1,0 +1,155 @@
+#include "client/screens/map/dungeon_client.h"
+#include "client/screens/menu/client_link_handler.h"
+#include "client/shell/power_manager.h"
+#include "engine/rules/heroes/party_engine.h"
+#include "platform/content/animator.h"
+#include "tests/support/played_battle.h"
+
+#include <gmock/gmock.h>
+
+using namespace Qor;
+using namespace Qor::Client;
+using namespace Qor::Engine;
+using namespace testing;
+
+// The way into a battle and out of its result.
+struct Ways : PlayedBattle {
+    explicit Ways(const std::string& player = "champion", const PlayerChange& change = {}) : PlayedBattle(player, change) {}
+    void TestBody() override {}
+    void Touch(const std::string& name) {
+        Stage.Tap(name);
+        Stage.Run(1);
+    }
+    bool IsAt(ScreenType screen) const { return Hub->ScreenHandler->CurrentScreen() == screen && !Hub->ScreenHandler->ScreenChangeInProgress(); }
+    const HeroId& Borrowed() const { return Game.Metagame().PartyEngine->PartyFriendHero; }
+    bool FollowLink(const std::string& link) {
+        bool isThere = Meta().ClientLinkHandler->TryHandle(link);
+        Stage.Run(1);
+        return isThere;
+    }
+    void ChooseNextDungeon() {                                              // from the main menu
+        Touch("StoryButton");
+        auto selected = Stage.World.Root.Search("DungeonSelector/DungeonList/Content")->Children();
+        for (auto& row : selected)
+            if (row->Get<Platform::Animator>()->GetBool("Selected")) row->Search("GoButton")->Name = "ToTheChosen";
+        Touch("ToTheChosen");
+    }
+    bool IsKeptOn() {
+        Stage.Run(5);
+        return Stage.World.The<PowerManager>().CurrentPowerState == WakeState::Active;
+    }
+};
+
+TEST(WaysIn, ABorrowedHeroComesAlongToHisBattleOnly) {
+    for (auto* link : {"map", "guild_boss", "portal", "maze", "arena", "story_dungeon(dung2)"}) {
+        SCOPED_TRACE(link);
+        Ways player;
+        player.Begin();
+        player.ChooseNextDungeon();
+        ASSERT_TRUE(player.IsAt(ScreenType::Reinforcements));
+        ASSERT_FALSE(player.Borrowed().IsEmpty());
+        EXPECT_TRUE(player.FollowLink(link));
+        EXPECT_TRUE(player.Borrowed().IsEmpty());
+    }
+}
+
+TEST(WaysIn, AnEventsDungeonIsChosenAgainAfterTurningBack) {
+    Ways player;
+    player.Begin();
+    player.FollowLink("portal");
+    for (int32_t times = 0; times < 2; times++) {
+        for (auto* step : {"EventList/Event", "Events/DungeonList/DungeonListItem", "Events/DungeonList/GoButton"}) player.Touch(step);
+        EXPECT_TRUE(player.IsAt(ScreenType::Reinforcements));
+        EXPECT_EQ(player.Hub->ScreenHandler->CurrentWindowScreen(), ScreenType::None);
+        player.Stage.PressBack();
+        player.Stage.Run(1);
+    }
+    player.Stage.PressBack();
+    player.Stage.Run(1);
+    EXPECT_TRUE(player.IsAt(ScreenType::Map));
+}
+
+TEST(WaysIn, ADoubleTapBorrowsAHero) {
+    Ways player;
+    player.Begin();
+    player.ChooseNextDungeon();
+    player.Touch("Friends/PlayerName");                                   // who was chosen beforehand
+    ASSERT_TRUE(player.Borrowed().IsEmpty());
+    for (int32_t taps = 0; taps < 2; taps++) player.Stage.Tap("Friends/PlayerName");
+    player.Stage.Run(1);
+    EXPECT_FALSE(player.Borrowed().IsEmpty());
+}
+
+TEST(WaysIn, TheFirstBattleIsNotLeftByTheBackKey) {
+    Ways player("new", [](auto& state) { state.TutorialStage = "InitialHeroSelection"; });
+    ASSERT_TRUE(player.Stage.RunUntil([&] { return player.IsAt(ScreenType::InitialHeroSelection); }, 30));
+    auto understand = [&] {
+        player.Stage.Run(1);
+        while (player.CanTap("Tutorials/OKButton")) player.Touch("Tutorials/OKButton");
+    };
+    understand();
+    player.Touch("InitialHeroSelection/OKButton");
+    ASSERT_TRUE(player.Stage.RunUntil([&] { return player.IsAt(ScreenType::MainMenuNavigation); }, 30));
+    for (auto* step : {"MainMenuNavigation/MainContent/PartyEditButton", "ReadyBar/PartyReadyButton"}) {
+        understand();
+        player.Touch(step);
+    }
+    understand();
+    for (int32_t press = 0; press < 2; press++) {
+        player.Stage.PressBack();
+        player.Stage.Run(1);
+    }
+    player.Touch("MainMenuNavigation/QuestButton");
+    EXPECT_TRUE(player.Stage.RunUntil([&] { return bool(player.Hub->BattleClient); }, 20));
+}
+
+TEST(WaysIn, TheMapKnowsWhatWasOpen) {
+    Ways player;
+    player.Begin();
+    player.Touch("StoryButton");
+    player.Stage.PressBack();                                               // from the area's dungeons to the world
+    player.Stage.Run(1);
+    player.Touch("area1");
+    auto area = player.Stage.TextOf("AreaName");
+    player.Touch("DungeonSelector/CloseButton");
+    player.Hub->RefreshPlayerStats();                                       // something was collected
+    player.Stage.Run(0.5);
+    player.Touch("StoryButton");
+    EXPECT_EQ(player.Stage.TextOf("AreaName"), area);
+    EXPECT_TRUE(player.Meta().DungeonClient->SelectedDungeonId.IsEmpty());
+}
+
+TEST(WaysIn, ATouchedDungeonCanBeEntered) {
+    Ways player;
+    player.Begin();
+    player.Touch("StoryButton");
+    player.Stage.PressBack();
+    player.Stage.Run(1);
+    player.Touch("area1");
+    player.Stage.Drag("DungeonSelector/DungeonList", {{0, 400}});           // to the end of the list
+    player.Stage.Run(2);
+    auto& rows = *player.Stage.World.Root.Search("DungeonSelector/DungeonList/Content");
+    auto& last = rows.Child(rows.ChildCount() - 1);
+    player.Stage.Tap(last);
+    player.Stage.Run(2);
+    EXPECT_TRUE(player.Stage.IsWithinReach(*last.Search("GoButton")));
+}
+
+TEST(WaysIn, WhoHasLostFindsTheSameDungeonOnTheMap) {
+    Ways player;
+    player.Begin();
+    player.Enter("dung2");
+    for (auto* step : {"TopMenu/MenuButton", "Settings/HomeButton", "Notifications/YesButton"}) player.Touch(step);
+    ASSERT_TRUE(player.Stage.RunUntil([&] { return player.IsOver() && player.IsAt(ScreenType::MainMenuNavigation); }, 20));
+    player.Stage.Run(1);
+    player.Touch("StoryButton");
+    EXPECT_EQ(player.Meta().DungeonClient->SelectedDungeonId, DungeonId("dung2"));
+}
+
+TEST(Autoplay, KeepsTheDisplayOn) {
+    Ways player;
+    player.Begin();
+    player.Enter("dung2");
+    player.Touch("AutoPlay/Button");
+    EXPECT_TRUE(player.IsKeptOn());
+}
