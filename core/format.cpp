@@ -73,8 +73,16 @@ std::string ShortestText(double value, int digits) {
     return text;
 }
 
+std::string WordFor(const Value& value, std::string_view words) {
+    auto forms = Split(words, '|');
+    auto number = TryParseNumber<double>(value.ToString());                 // half a day takes the form of many
+    size_t form = number && *number == std::floor(*number) ? PluralForm(int64_t(*number)) : forms.size();
+    return std::string(forms[std::min(form, forms.size() - 1)]);
+}
+
 std::string Formatted(const Value& value, std::string_view spec) {
     if (spec.empty()) return value.ToString();
+    if (spec.find('|') != spec.npos) return WordFor(value, spec);
     if (value.As<std::string>() || value.As<bool>() || !value.IsSet()) return value.ToString();
     if (spec == "X2") {
         uint64_t bits = 0;

@@ -16,11 +16,17 @@ static std::string Load(const std::string& name) {
 }
 
 std::string GameConfigBytes() { return Load("game_config"); }
-std::string TextsBytes() { return Load("texts_en"); }
+std::string TextsBytes() { return Load("texts_EN"); }
+std::map<std::string, std::string> Translations() {
+    std::map<std::string, std::string> all;
+    for (auto* locale : {"DE", "ES", "FR", "IT", "PT", "RU", "TR"}) all[locale] = Load(Format("texts_{0}", locale));
+    return all;
+}
 std::string PlayerBytes(std::string_view name) { return Load(Format("player_{0}", name)); }
 std::map<std::string, std::string> Messages() {
     std::map<std::string, std::string> messages;
     for (auto& file : std::filesystem::directory_iterator(QOR_GAME_DATA "/messages")) {
+        if (file.path().extension() != ".bin") continue;
         auto name = file.path().stem().string();
         messages[name] = Load("messages/" + name);
     }

@@ -46,7 +46,8 @@ static int Run(char** arguments) {
                                 .NewPlayer = Sandbox::PlayerBytes(player),
                                 .Bundles = Sandbox::Bundles(),
                                 .PlayersFolder = DataFolder("qor-sandbox") / player,
-                                .Messages = Sandbox::Messages()});
+                                .Messages = Sandbox::Messages(),
+                                .Translations = Sandbox::Translations()});
     setenv("QOR_AUTH_API_URL", server.AuthApiUrl().c_str(), 1);
     setenv("QOR_SECURITY_TOKEN", Sandbox::Server::SecurityToken, 1);
     setenv("QOR_REFERRAL_HOST", "play.localhost", 1);                       // friends can be invited; the link leads nowhere

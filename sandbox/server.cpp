@@ -54,8 +54,7 @@ struct Unconfirmed {
 struct Server::Core : std::enable_shared_from_this<Core> {
     Core(asio::io_context& io, GameData given, uint16_t port)
         : acceptor(io, tcp::endpoint(asio::ip::address_v4::loopback(), port)), data(std::move(given)),
-          config(Pb::Read<Pb::Config::GameConfig>(data.Config)), configHash(config.Hash),
-          textsHash(Pb::Read<Pb::Config::L10N>(data.Texts).Hash), world(data, config) {
+          config(Pb::Read<Pb::Config::GameConfig>(data.Config)), configHash(config.Hash), world(data, config) {
         fcntl(acceptor.native_handle(), F_SETFD, FD_CLOEXEC);              // it closes with us, whatever programs we have started
         for (auto& [name, bytes] : data.Bundles) bundles[Format("2.6.2/android/{0}_{1}_{2}", name, Sha1(bytes), bytes.size())] = name;
     }
@@ -207,9 +206,11 @@ struct Server::Core : std::enable_shared_from_this<Core> {
             rules.Result = S2C_GameConfig::ResultCode::NewData;
         }
         line.Send(Of(rules));
-        S2C_L10N texts{.Locale = login.Locale, .Hash = textsHash, .Result = S2C_L10N::ResultCode::Unchanged};
-        if (login.L10nVersion.Get() != textsHash) {
-            texts.CompressedL10n = ZlibHelper().Deflate(data.Texts);
+        auto translated = data.Translations.find(login.Locale.Get());
+        auto& words = translated == data.Translations.end() ? data.Texts : translated->second;
+        S2C_L10N texts{.Locale = login.Locale, .Hash = Pb::Read<Pb::Config::L10N>(words).Hash, .Result = S2C_L10N::ResultCode::Unchanged};
+        if (login.L10nVersion.Get() != texts.Hash.Get()) {
+            texts.CompressedL10n = ZlibHelper().Deflate(words);
             texts.Result = S2C_L10N::ResultCode::NewData;
         }
         line.Send(Of(texts));
@@ -275,7 +276,7 @@ struct Server::Core : std::enable_shared_from_this<Core> {
     tcp::acceptor acceptor;
     GameData data;
     const Pb::Config::GameConfig config;
-    std::string configHash, textsHash;
+    std::string configHash;
     std::map<std::string, std::string> bundles;                             // their names by path
     World world;
     std::shared_ptr<Line> player;                                           // his last one; null until he comes

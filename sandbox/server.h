@@ -19,6 +19,7 @@ struct GameData {
     std::map<std::string, std::string> Bundles;
     std::filesystem::path PlayersFolder = {};                               // keeps all that the server knows; it forgets it without
     std::map<std::string, std::string> Messages = {};                       // of the other players and of what is new; nobody without
+    std::map<std::string, std::string> Translations = {};                   // of the texts, by locale; English without
 };
 
 // The servers that the client needs in order to run, on this machine only: the authentication service, the content bundles and

@@ -69,9 +69,9 @@ const Texts* FindLocalization(const std::vector<std::shared_ptr<Texts>>& localiz
 // One text in a language, else in English.
 template<class Texts, class Text>
 std::string FindText(const std::vector<std::shared_ptr<Texts>>& localizations, Text Texts::*text, std::string_view locale) {
-    auto own = FindLocalization(localizations, locale);
-    if (!own) own = FindLocalization(localizations, English);
-    return own ? (own->*text).Get() : std::string(NoLocalization);
+    auto own = FindLocalization(localizations, locale), english = FindLocalization(localizations, English);
+    if (own && (!(own->*text).Get().empty() || !english)) return (own->*text).Get();
+    return english ? (english->*text).Get() : std::string(NoLocalization);
 }
 
 }

@@ -3,8 +3,11 @@
 #include "engine/foundation/overrides.h"
 
 #include <unicode/locid.h>
+#include <unicode/plurrule.h>
 
+#include <limits>
 #include <map>
+#include <memory>
 
 namespace Qor::Engine {
 
@@ -24,6 +27,17 @@ std::string ActiveLanguageName(int32_t chosen) { return chosen >= 0 ? NameOf(Sys
 SystemLanguage GetActiveSystemLanguage(int32_t chosen) {
     auto name = ActiveLanguageName(chosen);
     return IsSpoken(name) ? ParseMember<SystemLanguage>(name) : SystemLanguage::English;
+}
+
+void CountIn(const std::string& locale) {
+    static std::unique_ptr<icu::PluralRules> rules;
+    auto status = U_ZERO_ERROR;
+    rules.reset(icu::PluralRules::forLocale(icu::Locale(locale.c_str()), status));
+    if (!rules) return;
+    PluralForm = [](int64_t number) -> size_t {                             // one, few, and the last for all others
+        auto kind = rules->select(double(number));
+        return kind == UNICODE_STRING_SIMPLE("one") ? 0 : kind == UNICODE_STRING_SIMPLE("few") ? 1 : std::numeric_limits<size_t>::max();
+    };
 }
 
 std::string GetActiveLocale(int32_t chosen) {

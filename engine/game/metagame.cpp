@@ -2,6 +2,7 @@
 
 #include "engine/config/config.h"
 #include "engine/config/hero_data.h"
+#include "engine/foundation/language.h"
 #include "engine/game/game.h"
 #include "engine/player/player.h"
 #include "engine/rules/chests/daily_reward_engine.h"
@@ -50,6 +51,7 @@ static void Make(Metagame& metagame, std::unique_ptr<Engines>&... engines) {
 Metagame::Metagame(QorGame& game, Texts texts, std::shared_ptr<Pb::Game::GuildState> guild, const QorNoise& noise)
     : Game(game), Conf(game.Configs()), Player(game.Player()), Events(game.Events()), Random(noise), texts(std::move(texts)) {
     CurrentLocalization = this;
+    CountIn(GetActiveLocale(game.Callbacks.Language()));
     Make(*this, HeroEngine, PartyEngine, RuneEngine, AwakenEngine, CraftEngine, RewardEngine, VoucherEngine, AccountEngine,
          DailyRewardEngine, VideoAdEngine, FriendEngine, GuildEngine, GuildFuseEngine, GuildShopEngine, GuildBossEngine, PvPEngine,
          PvPShopEngine, EnergyEngine);

@@ -34,6 +34,20 @@ bool Onlooker::IsWithinReach(const Object& object) const {
     return !hits.empty() && (hits[0]->IsBelow(object) || object.IsBelow(*hits[0]));
 }
 
+std::vector<Object*> Onlooker::Touchable() const {
+    std::vector<Object*> found;
+    auto collect = [&](auto& self, const Object& object) -> void {
+        for (auto& child : object.Children()) {
+            if (!child->ActiveSelf()) continue;
+            auto* answers = child->TryGet<Selectable>();
+            if (answers && answers->IsInteractable() && IsWithinReach(*child)) found.push_back(child.Get());
+            self(self, *child);
+        }
+    };
+    collect(collect, world.Root);
+    return found;
+}
+
 bool Onlooker::CanTap(std::string_view name) const {
     auto* object = Find(name);
     auto* button = object ? object->TryGet<Button>() : nullptr;

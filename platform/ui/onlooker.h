@@ -17,6 +17,7 @@ public:
     Object* Find(std::string_view name) const;                              // null when it isn't there
     Vec2 MiddleOf(const Object& object) const;                              // in pixels
     bool IsWithinReach(const Object& object) const;                         // a finger at its middle would touch it
+    std::vector<Object*> Touchable() const;                                 // all buttons and fields that would answer
     bool CanTap(std::string_view name) const;                               // a button that would answer
     void Tap(const Object& object) const;                                   // in the next frame
 

@@ -1,5 +1,5 @@
 #!/usr/bin/env python3
-"""Writes the small game as text: build.py FOLDER makes game_config.txtpb and texts_en.txtpb there."""
+"""Writes the small game as text: build.py FOLDER makes game_config.txtpb, the texts of each language and the server's messages there."""
 import hashlib
 import sys
 from pathlib import Path
@@ -7,6 +7,7 @@ from pathlib import Path
 import dialogs
 import economy
 import heroes
+import languages
 import rows
 import rules
 import story
@@ -16,7 +17,16 @@ import world
 for theme in (heroes, world, rules, economy, dialogs, story, words):
     theme.build()
 
-folder = Path(sys.argv[1])
-version = hashlib.sha1(repr((rows.singles, rows.tables, rows.texts)).encode()).hexdigest()
-rows.write_config(folder / "game_config.txtpb", version)
-rows.write_texts(folder / "texts_en.txtpb", "EN", version)
+if __name__ == "__main__":
+    folder = Path(sys.argv[1])
+    version = hashlib.sha1(repr((rows.singles, rows.tables, rows.texts)).encode()).hexdigest()
+    rows.write_config(folder / "game_config.txtpb", version)
+    rows.write_texts(folder / "texts_EN.txtpb", "EN", rows.texts)
+
+    all_texts = rows.texts | languages.of_screens(rows.texts)
+    messages = {file.name: file.read_text() for file in (Path(__file__).parent / "messages").glob("*.txtpb")}
+    for language in languages.languages():
+        rows.write_texts(folder / f"texts_{language.locale}.txtpb", language.locale, {key: language.say(text) for key, text in all_texts.items()})
+        messages = {name: language.add_to(message) for name, message in messages.items()}
+    for name, message in messages.items():
+        (folder / "messages" / name).write_text(message)

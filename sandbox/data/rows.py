@@ -1,5 +1,6 @@
 """Collects the rows of the game's configuration and its texts, and writes them in protobuf text format."""
 
+import hashlib
 from datetime import datetime, timezone
 
 ELEMENTS = ["Fire", "Water", "Nature", "Light", "Dark"]
@@ -79,7 +80,8 @@ def write_config(path, hash):
         write_fields(out, {"Hash": hash, **singles, **tables}, "")
 
 
-def write_texts(path, locale, hash):
+def write_texts(path, locale, texts):
     rows = [{"Key": key, "Value": value} for key, value in texts.items()]
+    hash = hashlib.sha1(repr((locale, texts)).encode()).hexdigest()         # devices keep what has not changed
     with open(path, "w") as out:
         write_fields(out, {"Locale": locale, "Data": rows, "Hash": hash}, "")

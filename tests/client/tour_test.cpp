@@ -1,13 +1,17 @@
+#include "engine/foundation/language.h"
 #include "tests/support/tour.h"
 
 #include <cmath>
 
-// TOUR_DIR=/tmp/tour writes a picture of each screen; tools/tour sets it.
+using namespace Qor;
+
+// TOUR_DIR=/tmp/tour writes a picture of each screen, TOUR_LANGUAGE=French in another language; tools/tour sets them.
 struct ATour : testing::TestWithParam<size_t> {};
 
 TEST_P(ATour, LeadsToEveryScreenAndBack) {
     std::string folder = std::getenv("TOUR_DIR") ? std::getenv("TOUR_DIR") : "";
     if (std::getenv("TOUR_TALL")) ScreenRun::Display = {590, 1050};
+    if (auto* language = std::getenv("TOUR_LANGUAGE")) TestCallbacks::SpokenLanguage = int32_t(ParseMember<Engine::SystemLanguage>(language));
     auto& stops = WholeTour().at(GetParam());
     Tour tour(stops.front().Player);
     tour.Begin();

@@ -1,5 +1,6 @@
 #include "core/format.h"
 #include "engine/foundation/ids.h"
+#include "engine/foundation/language.h"
 #include "engine/foundation/str.h"
 
 #include <gtest/gtest.h>
@@ -41,6 +42,18 @@ TEST(Str, NumbersNameTheWrongText) {
         Str::ToInt("12a");
         FAIL();
     } catch (const FormatError& error) { EXPECT_STREQ(error.what(), "Input string was not in a correct format. s='12a'"); }
+}
+
+TEST(Str, WordsGoWithTheirNumber) {
+    struct Case { const char *Locale, *Text, *Numbers; };
+    for (auto& [locale, text, expected] : {Case{"FR", "{0} {0:jour|jours}", "0 jour, 1 jour, 2 jours, 5 jours, 21 jours"},
+                                           Case{"RU", "{0} {0:день|дня|дней}", "0 дней, 1 день, 2 дня, 5 дней, 21 день"},
+                                           Case{"EN", "{0} {0:day|days}", "0 days, 1 day, 2 days, 5 days, 21 days"}}) {
+        CountIn(locale);
+        std::string counted;
+        for (int number : {0, 1, 2, 5, 21}) counted += (counted.empty() ? "" : ", ") + Format(text, number);
+        EXPECT_EQ(counted, expected);
+    }
 }
 
 TEST(Str, Durations) {

@@ -5,6 +5,8 @@
 
 #include <gmock/gmock.h>
 
+#include <map>
+#include <regex>
 #include <set>
 #include <string>
 #include <vector>
@@ -85,4 +87,18 @@ TEST(GameData, WhatIsShownHasAText) {
             std::ranges::transform(wanted, wanted.begin(), [](char c) { return char(std::tolower(c)); });
             EXPECT_TRUE(keys.contains(wanted)) << wanted;
         }
+}
+
+TEST(GameData, TranslationsLeaveAPlaceForEachValue) {
+    auto placesIn = [](const std::string& text) {
+        std::set<std::string> places;
+        static const std::regex place(R"(\$?\{(\w+))");
+        for (std::sregex_iterator found(text.begin(), text.end(), place), end; found != end; ++found) places.insert((*found)[1]);
+        return places;
+    };
+    std::map<std::string, std::string> english;
+    for (auto& row : Pb::Read<Pb::Config::L10N>(Sandbox::TextsBytes()).Data) english[row->Key] = row->Value;
+    for (auto& [locale, texts] : Sandbox::Translations())
+        for (auto& row : Pb::Read<Pb::Config::L10N>(texts).Data)
+            if (auto own = english.find(row->Key); own != english.end()) EXPECT_EQ(placesIn(row->Value), placesIn(own->second)) << locale << " " << row->Value.Get();
 }

@@ -128,19 +128,7 @@ private:
 
     // --- what he does ---
 
-    void Collect(const Qor::Platform::Onlooker& eyes, Object& object, std::vector<Object*>& found) const {
-        for (auto& child : object.Children()) {
-            if (!child->ActiveSelf()) continue;
-            auto* answers = child->TryGet<Qor::Platform::Selectable>();
-            if (answers && answers->IsInteractable() && eyes.IsWithinReach(*child)) found.push_back(child.Get());
-            Collect(eyes, *child, found);
-        }
-    }
-    std::vector<Object*> Touchable() {
-        std::vector<Object*> found;
-        Collect(Qor::Platform::Onlooker(World()), World().Root, found);
-        return found;
-    }
+    std::vector<Object*> Touchable() { return Qor::Platform::Onlooker(World()).Touchable(); }
     bool WaitForSomething() {
         auto patience = std::chrono::steady_clock::now() + std::chrono::seconds(20);
         for (int halfSeconds = 0; halfSeconds < 80 || std::chrono::steady_clock::now() < patience; halfSeconds++) {

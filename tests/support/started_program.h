@@ -59,6 +59,7 @@ public:
     }
     void Frame(double seconds = 1.0 / 30) {
         Client->Frame(seconds);
+        if (!Client->Failure().empty()) throw std::runtime_error(Client->Failure());
         Now += int64_t(seconds * 1000 + 0.5);
         if (Now - lastBeat >= 5000) {
             lastBeat = Now;

@@ -4,6 +4,7 @@
 #include "engine/config/product_data.h"
 #include "engine/foundation/actions.h"
 #include "engine/foundation/game_events.h"
+#include "engine/foundation/language.h"
 #include "engine/rules/map/dungeon_engine.h"
 #include "protocol/config.h"
 #include "sandbox/game_data.h"
@@ -44,7 +45,9 @@ TestGame::TestGame(const std::string& player, const std::function<void(PlayerSta
 TestGame::TestGame(PlayerState state, int64_t loginTime) {
     Clock.Now = loginTime;
     auto config = std::make_shared<Pb::Config::GameConfig>(Pb::Read<Pb::Config::GameConfig>(Qor::Sandbox::GameConfigBytes()));
-    auto texts = std::make_shared<Pb::Config::L10N>(Pb::Read<Pb::Config::L10N>(Qor::Sandbox::TextsBytes()));
+    auto locale = Qor::Engine::GetActiveLocale(Callbacks.Language());
+    auto texts = std::make_shared<Pb::Config::L10N>(
+        Pb::Read<Pb::Config::L10N>(locale == "EN" ? Qor::Sandbox::TextsBytes() : Qor::Sandbox::Translations().at(locale)));
     auto reply = std::make_shared<Pb::Messages::S2C_Authenticated>();
     reply->State = std::make_shared<PlayerState>(std::move(state));
     reply->LastMessageReceived = std::make_shared<Pb::Game::Timestamp>();

@@ -75,6 +75,8 @@ struct TestStore : Qor::Engine::IStore {
 };
 
 struct TestCallbacks : Qor::Engine::IEngineCallbacks {
+    static inline int32_t SpokenLanguage = -1;                              // as the settings keep it; the tour comes in each
+    int32_t Language() const override { return SpokenLanguage; }
     RecordedMetrics Reports;
     int32_t Quits = 0;
     std::vector<Qor::Routine> Started;                                      // beside the rules; a test runs them to let their time pass

@@ -57,15 +57,15 @@ struct Intro::HeroParts : ViewOf<Intro::HeroParts> {
 };
 
 template<class View>
-static std::unique_ptr<View> BoundTo(ScreenHandler& screens, ScreenType type) {
+static std::unique_ptr<View> PartsOf(ScreenHandler& screens, ScreenType type) {
     auto view = std::make_unique<View>();
     view->Bind(screens.Screen(type).Owner());
     return view;
 }
 
 Intro::Intro(MetaClient& client)
-    : ClientBase(client, ScreenType::Intro), parts(Bound<Parts>()), name(BoundTo<NameParts>(screens, ScreenType::PlayerCreation)),
-      firstHero(BoundTo<HeroParts>(screens, ScreenType::InitialHeroSelection)) {
+    : ClientBase(client, ScreenType::Intro), parts(Bound<Parts>()), name(PartsOf<NameParts>(screens, ScreenType::PlayerCreation)),
+      firstHero(PartsOf<HeroParts>(screens, ScreenType::InitialHeroSelection)) {
     OnTap(*parts->ProceedButton, [this] { NextPage(); }, "");
     screen->Enabled.Add(*this, [this] {
         PlayMusic();

@@ -1,0 +1,49 @@
+"""The small game in other languages. Their catalogues in languages/ have the English text as the key; where one lacks a text, or the
+English has changed since, players read English."""
+import gettext
+import io
+import re
+import subprocess
+from pathlib import Path
+
+folder = Path(__file__).parent / "languages"
+content = Path(__file__).parent.parent.parent / "content"
+
+LOCALIZATION = re.compile(r'\b(\w+) \{ (\w+): "EN"((?:"(?:\\.|[^"\\])*"|[^"{}])*)\}')         # as messages/ writes them
+TEXT = re.compile(r'"((?:\\.|[^"\\])*)"')
+
+
+def of_screens(known):
+    """The texts that stand in the screens themselves, "@settings.Go on": by key."""
+    files = sorted(content.rglob("*.xml"))
+    keys = {key.lower(): key.rsplit(".", 1)[-1] for file in files for key in re.findall(r'"@([^"]+)"', file.read_text())}
+    return {key: text for key, text in keys.items() if key not in known}
+
+
+def of_messages(files):
+    """The English texts that the server's messages bring."""
+    return {text for file in files for _, _, rest in LOCALIZATION.findall(file.read_text()) for text in TEXT.findall(rest)}
+
+
+class Language:
+    """One catalogue, by the file's name: "fr"."""
+
+    def __init__(self, file):
+        compiled = subprocess.run(["msgfmt", "--output-file=-", file], check=True, stdout=subprocess.PIPE).stdout
+        self.locale = file.stem.upper()
+        self.catalogue = gettext.GNUTranslations(io.BytesIO(compiled))
+
+    def say(self, text):
+        return self.catalogue.gettext(text) if text else ""
+
+    def add_to(self, message):
+        """The message with a copy of each English localization in this language."""
+        def translated(found):
+            kind, field, rest = found.groups()
+            own = TEXT.sub(lambda text: f'"{self.say(text[1])}"', rest)
+            return found[0] if own == rest else f'{found[0]} {kind} {{ {field}: "{self.locale}"{own}}}'
+        return LOCALIZATION.sub(translated, message)
+
+
+def languages():
+    return [Language(file) for file in sorted(folder.glob("*.po"))]
