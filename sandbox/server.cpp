@@ -60,7 +60,7 @@ struct Server::Core : std::enable_shared_from_this<Core> {
         for (auto& [name, bytes] : data.Bundles) bundles[Format("2.6.2/android/{0}_{1}_{2}", name, Sha1(bytes), bytes.size())] = name;
     }
     std::string Host(const char* scheme) const { return Format("{0}://127.0.0.1", scheme); }
-    int32_t Port() const { return acceptor.local_endpoint().port(); }
+    uint16_t Port() const { return acceptor.local_endpoint().port(); }
 
     // --- HTTP ---
 
@@ -295,6 +295,8 @@ Server::~Server() {
 }
 
 std::string Server::AuthApiUrl() const { return Format("{0}:{1}/auth/prod", core->Host("http"), core->Port()); }
+
+uint16_t Server::Port() const { return core->Port(); }
 
 void Server::Beat() { core->LiveOn(); }
 

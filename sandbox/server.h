@@ -31,6 +31,7 @@ public:
     Server(boost::asio::io_context& io, GameData data, uint16_t port = 0);  // 0: any free one; DatabaseError when he plays already
     ~Server();
     std::string AuthApiUrl() const;
+    uint16_t Port() const;
     void Beat();                                                            // every five seconds: shows the player that it is there
     void SayGoodbye();                                                      // to the player, who may come back
 

@@ -9,6 +9,7 @@
 #include "client/screens/guild/guild_feed_list.h"
 #include "client/screens/guild/guild_info.h"
 #include "client/screens/guild/leaderboard_client.h"
+#include "client/screens/menu/dialogs.h"
 #include "client/screens/menu/main_menu.h"
 #include "client/screens/menu/menu_queue.h"
 #include "client/screens/menu/navigation.h"
@@ -70,7 +71,6 @@ void GuildReactions::HandleEvent(const GuildPresenceEvent&) { Page(hub).RefreshF
 
 void GuildReactions::HandleEvent(const GuildStateReceivedEvent&) {
     auto& game = hub.Game;
-    hub.MetaClient->GuildInfo->IsJoining = false;
     hub.MetaClient->GuildInfo->RefreshCurrentGuildInfo();
     Page(hub).RefreshFeedMenu(false);
     hub.MetaClient->PvPMenu->RefreshMainMenuLeaderboards(false);
@@ -84,7 +84,6 @@ void GuildReactions::HandleEvent(const GuildKickEvent&) {
     if (RefreshFeed()) hub.MetaClient->GuildInfo->RefreshCurrentGuildInfo();
 }
 void GuildReactions::HandleEvent(const GuildJoinEvent&) {
-    hub.MetaClient->GuildInfo->IsJoining = true;
     if (RefreshFeed()) hub.MetaClient->GuildInfo->RefreshCurrentGuildInfo();
 }
 void GuildReactions::HandleEvent(const GuildAnotherLeaveEvent&) { RefreshFeed(); }
@@ -152,8 +151,46 @@ void GuildReactions::HandleEvent(const GuildBossInfoUpdatedEvent&) {
     hub.MetaClient->LeaderboardClient->RefreshGuildLeaderboard(false);
 }
 
+// Nobody has asked for these prizes: they are shown when the menu is free, whatever the player does until then.
+void GuildReactions::OpenChestsLater(const SharedList<OpenRewardChestEvent>& chests) {
+    for (auto& chest : chests) hub.MetaClient->MenuQueue->Add(MainMenuPage::Main, "The titan's chest", OpenChest(chest));
+}
+Routine GuildReactions::OpenChest(std::shared_ptr<OpenRewardChestEvent> chest) {
+    chest->BackScreen = ScreenType::MainMenuNavigation;
+    hub.Handle(*chest);
+    co_return;
+}
+
+static void AddTo(std::vector<RewardItem>& all, const std::vector<RewardItem>& more) {
+    for (auto& item : more) {
+        auto isSame = [&](auto& other) { return other.Kind == item.Kind && other.Sprite == item.Sprite && other.Hero == item.Hero; };
+        auto known = item.Piece || item.Rune ? all.end() : std::ranges::find_if(all, isSame);
+        if (known == all.end()) all.push_back(item);
+        else known->Count += item.Count;
+    }
+}
+
+Routine GuildReactions::ShowMilestones(GuildBossEventDataId event, std::vector<int32_t> milestones) {
+    auto& conf = hub.Game.Configs();
+    auto& rules = *hub.Game.Metagame().GuildBossEngine;
+    auto& elements = conf.monsters.At(rules.GetCurrentGuildBossDataId(event))->Elements;
+    std::vector<RewardItem> items;
+    for (int32_t tier : milestones) {
+        auto& reward = conf.guildBossRewards.At(conf.guildBossEvents.At(event).PersonalRewardTiers.at(size_t(tier)));
+        auto hero = rules.TryGetGuildBossRewardHeroId(event, tier).value_or(HeroDataId());
+        AddTo(items, hub.MetaClient->Rewards->ItemsOf(reward, {.Elements = elements, .RewardHero = hero}));
+    }
+    hub.MetaClient->Dialogs->SendRewardNotification(items, "guildboss.seasonended");
+    co_return;
+}
+
 void GuildReactions::HandleEvent(const GuildBossUnclaimedRewardsUpdatedEvent& event) {
-    hub.MetaClient->MenuQueue->Add(MainMenuPage::Main, "Guild rewards", ShowGuildRewards(event.UnclaimedGuildRewards));
+    auto& menu = *hub.MetaClient->MenuQueue;
+    hub.RefreshPlayerStats();
+    hub.MetaClient->HeroesChanged();
+    OpenChestsLater(event.Chests);
+    if (event.Milestones.empty()) menu.Add(MainMenuPage::Main, "Guild rewards", ShowGuildRewards(event.UnclaimedGuildRewards));
+    else menu.Add(MainMenuPage::Main, "The titan's prizes", ShowMilestones(event.EventId, event.Milestones));
 }
 
 Routine GuildReactions::ShowGuildRewards(SharedList<GuildBossEventProgress> finished) {

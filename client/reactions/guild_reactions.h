@@ -45,6 +45,9 @@ private:
     void RefreshRequests();
     void RefreshRanking();
     Routine ThankForHelp(Engine::PlayerId requester, bool isPaid);
+    void OpenChestsLater(const std::vector<std::shared_ptr<Engine::OpenRewardChestEvent>>& chests);
+    Routine OpenChest(std::shared_ptr<Engine::OpenRewardChestEvent> chest);
+    Routine ShowMilestones(Engine::GuildBossEventDataId event, std::vector<int32_t> milestones);
     Routine ShowGuildRewards(std::vector<std::shared_ptr<Pb::Game::GuildBossEventProgress>> finished);
     Platform::Ref<Notification> SendGuildBossGuildRewardsNotification(const Pb::Game::GuildBossEventProgress& progress);
     ClientHandler& hub;

@@ -32,6 +32,7 @@ void PvPReactions::HandleEvent(const PlayerPvPEnergyChangedEvent& event) {
 void PvPReactions::HandleEvent(const PvPSeasonInfoUpdatedEvent&) {
     hub.MarkerManager->RefreshAllMarkers();
     hub.MetaClient->BattleLog->RefreshActiveBattleLogTab();                 // results wait until its window is closed
+    hub.MetaClient->PvPOpponents->FollowSeason();
     hub.MetaClient->PvPSeason->QueueResults();
 }
 

@@ -136,7 +136,12 @@ struct Receiver {
     void Receive(const S2C_GuildStateChanged& m) {
         Send<GuildStateChangedAction>([&](auto& a) { a.State = m.GuildState; });
     }
-    void Receive(const S2C_GuildCreateResponse& m) { SendChangedGuild<GuildCreatedAction>(m); }
+    void Receive(const S2C_GuildCreateResponse& m) {
+        Send<GuildCreatedAction>([&](auto& a) {
+            a.State = m.GuildState;
+            a.Result = int32_t(m.Result);
+        });
+    }
     void Receive(const S2C_GuildUpdateResponse& m) { SendChangedGuild<GuildUpdateAction>(m); }
     void Receive(const S2C_GuildKickResponse& m) { SendChangedGuild<GuildKickAction>(m); }
     void Receive(const S2C_GuildPromoteResponse&) {} // the new state follows by itself

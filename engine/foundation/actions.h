@@ -149,7 +149,7 @@ struct MazeBuyItemResponse : MazeShopAction {};
 
 // Guilds.
 struct GuildStateChangedAction : OOBAction { FIELDS((std::shared_ptr<Pb::Game::GuildState>) State) };
-struct GuildCreatedAction : OOBAction { FIELDS((std::shared_ptr<Pb::Game::GuildState>) State) };
+struct GuildCreatedAction : OOBAction { FIELDS((std::shared_ptr<Pb::Game::GuildState>) State, (int32_t) Result) };
 struct GuildJoinAction : OOBAction { FIELDS((std::string) GuildId, (std::shared_ptr<Pb::Game::GuildState>) State, (int32_t) Result) };
 struct GuildLeaveAction : OOBAction { FIELDS((std::string) GuildId) };
 struct GuildUpdateAction : OOBAction { FIELDS((std::shared_ptr<Pb::Game::GuildState>) State) };

@@ -214,7 +214,8 @@ struct GuildJoinRequestDenyEvent : GameEvent { FIELDS((std::string) GuildId, (in
 struct GuildBossInfoUpdatedEvent : GameEvent {};
 struct GuildBossUnclaimedRewardsUpdatedEvent : GameEvent {
     int32_t Priority() const override { return 1998; }
-    FIELDS((SharedList<Pb::Game::GuildBossEventProgress>) UnclaimedGuildRewards)
+    FIELDS((SharedList<Pb::Game::GuildBossEventProgress>) UnclaimedGuildRewards, (GuildBossEventDataId) EventId,
+           (std::vector<int32_t>) Milestones, (SharedList<OpenRewardChestEvent>) Chests)       // of that event; chests of both
 };
 
 // Other players.

@@ -67,6 +67,7 @@ private:
     void UpdateGuildBossHiding();
     void SendGuildBossHiding(std::optional<std::string> before);
     void UpdateGuildBossEvent();
+    bool IsFightingGuildBoss() const;
     void FinishPvPSeason();
     void GivePortalKeys();
     void LockPortalEvents();

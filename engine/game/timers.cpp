@@ -1,4 +1,5 @@
 #include "engine/config/config.h"
+#include "engine/config/dungeon_data.h"
 #include "engine/config/event_data.h"
 #include "engine/config/globals.h"
 #include "engine/foundation/game_events.h"
@@ -19,6 +20,7 @@
 #include "engine/rules/guild/guild_boss_engine.h"
 #include "engine/rules/guild/guild_fuse_engine.h"
 #include "engine/rules/guild/pvp_engine.h"
+#include "engine/rules/map/dungeon_engine.h"
 #include "engine/rules/map/energy_engine.h"
 #include "engine/rules/map/maze_shop_engine.h"
 #include "engine/rules/options/video_ad_engine.h"
@@ -112,9 +114,15 @@ void GameFlow::UpdateGuildBossHiding() {
     SendGuildBossHiding(std::move(before));
 }
 
+bool GameFlow::IsFightingGuildBoss() const {
+    auto* dungeon = conf.dungeons.Find(metagame.DungeonEngine->CurrentDungeonId);
+    return inBattle && dungeon && dungeon->IsGuildBossDungeon;
+}
+
+// A boss that has been met counts for the event in which he was met.
 void GameFlow::UpdateGuildBossEvent() {
     auto active = metagame.GuildBossEngine->GetActiveGuildBossEvent();
-    if (active == prevGuildBossEventId) return;
+    if (active == prevGuildBossEventId || IsFightingGuildBoss()) return;
     prevGuildBossEventId = active;
     if (active.IsEmpty()) return;
     metagame.GuildBossEngine->StartNewGuildBossEvent(active);

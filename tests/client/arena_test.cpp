@@ -1,9 +1,11 @@
+#include "client/screens/guild/league_bar.h"
 #include "client/screens/menu/client_link_handler.h"
 #include "client/screens/menu/fort.h"
 #include "client/screens/menu/navigation.h"
 #include "client/screens/options/settings_client.h"
 #include "client/shell/power_manager.h"
 #include "engine/config/hero_data.h"
+#include "engine/config/pvp_data.h"
 #include "engine/player/hero_collection.h"
 #include "engine/player/player.h"
 #include "engine/player/records.h"
@@ -185,6 +187,49 @@ TEST_F(ArenaTest, WhoWasRaidedIsNoRivalAnyMore) {
     }
 }
 
+TEST_F(ArenaTest, OtherRivalsArePaidForOnce) {
+    GoToArena();
+    Touch("RaidButton");
+    for (int i = 0; i < 2; i++) {                                           // the first ones of a day are free
+        Touch("PvpOpponents/RefreshButton");
+        LineIsDown = i > 0;
+        Touch("NormalRefreshButton");
+    }
+    EXPECT_FALSE(CanTap("PvpOpponents/RefreshButton"));
+    Receive(S2C_PvPAttackedNotification{.Season = Season()});               // which has the old ones
+    Stage.Run(2);
+    EXPECT_FALSE(CanTap("PvpOpponents/RefreshButton"));
+    LineIsDown = false;
+    Stage.Run(0.5);
+    EXPECT_TRUE(CanTap("PvpOpponents/RefreshButton"));
+    LineIsDown = true;
+    Touch("PvpOpponents/RefreshButton");
+    Touch("NormalRefreshButton");
+    Stage.Run(61);                                                          // the answer is lost
+    EXPECT_TRUE(CanTap("PvpOpponents/RefreshButton"));
+}
+
+TEST_F(ArenaTest, TheChosenRivalIsFoughtOrNobody) {
+    GoToArena();
+    Touch("RaidButton");
+    Stage.World.Root.Search("OpponentList/Content")->Child(2).Get<Platform::Button>()->Click();
+    Stage.Run(0.5);
+    auto season = Season();
+    auto fennel = season->Opponents.back();
+    ASSERT_EQ(fennel->Player->Name, "Fennel");
+    std::ranges::reverse(season->Opponents);
+    Receive(S2C_PvPInfo{.Seasons = {season}});
+    Stage.Run(0.5);
+    EXPECT_EQ(Rivals().front(), "Fennel");
+    Stage.World.Root.Search("OpponentList/Content")->Child(0).Get<Platform::Button>()->Click();
+    season = std::make_shared<Pb::Game::PvPSeason>(*season);
+    std::erase(season->Opponents, fennel);
+    Receive(S2C_PvPInfo{.Seasons = {season}});
+    Stage.Run(0.5);
+    EXPECT_EQ(Rivals().size(), 2u);
+    EXPECT_FALSE(CanTap("GoButton"));
+}
+
 // While the player was away somebody tried, and lost enough trophies to lift him into another league.
 TEST_F(ArenaTest, ADefenceLeadsIntoAnotherLeague) {
     GoToArena();
@@ -260,6 +305,58 @@ TEST_F(ArenaTest, ASeasonEndsWithAGift) {
     Visit("PVP");
     Stage.Run(1);
     EXPECT_FALSE(CanTap("Notifications/OkButton"));
+}
+
+// Somebody who was away for months: each season has leagues of its own, though they have the same names.
+TEST_F(ArenaTest, EachSeasonPaysForItsLeagues) {
+    GoToArena();
+    Visit("Main");
+    S2C_PvPInfo info{.Seasons = {Season()}};
+    for (auto* id : {"season202603", "season202605"}) {
+        auto& over = *info.Seasons.emplace_back(std::make_shared<Pb::Game::PvPSeason>(
+            Pb::Game::PvPSeason{.SeasonId = id, .Status = Pb::Game::PvPSeason::SeasonStatus::Finished, .Trophies = 300}));
+        for (auto* league : {"league1", "league2"}) AddRecord(over.Leagues, &Pb::Game::PvPLeague::LeagueId, std::string(league));
+    }
+    World.Requests.All.clear();
+    Receive(info);
+    Visit("PVP");
+    for (int dialogs = 0; dialogs < 3; dialogs++) {
+        Stage.RunUntil([&] { return CanTap("Notifications/OkButton"); });
+        Touch("Notifications/OkButton");
+    }
+    std::map<std::string, int> paid;
+    for (auto& claim : World.Requests.Of<C2S_PvPLeagueClaimRewards>()) paid[claim.SeasonId.Get()]++;
+    EXPECT_EQ(paid["season202603"], 2);
+    EXPECT_EQ(paid["season202605"], 2);
+}
+
+// Its prize waits while the bar moves, and is shown when it stands.
+TEST_F(ArenaTest, ALeagueIsCelebratedThoughTheBarMoves) {
+    GoToArena();
+    Visit("Main");
+    auto season = Season();
+    auto own = FindRecord(season->Leagues, &Pb::Game::PvPLeague::LeagueId, PvP.GetCurrentPvPLeague()->Id);
+    ASSERT_TRUE(own);
+    own->Claimed = false;
+    season->Trophies += 1;
+    auto raid = std::make_shared<Pb::Game::PvPHistory>(*PvP.PvPBattleDefences()[0]);
+    raid->BattleId = "raid";
+    raid->EndTime = CreateTimestamp(World.Clock.Now);
+    raid->DefenderTrophyChange = 1;
+    Receive(S2C_PvPAttackedNotification{.Result = raid, .Season = season});
+    Visit("PVP");
+    EXPECT_TRUE(Stage.RunUntil([&] { return CanTap("Notifications/OkButton"); }));
+}
+
+TEST_F(ArenaTest, ALeagueStopsGlowingWhenItIsReached) {
+    GoToArena();
+    LeagueBar bar;
+    bar.Bind(*Stage.World.Root.Search("MainMenuNavigation/Content/PVP"));
+    bool skip = false;
+    auto rise = Stage.World.Coroutines.Start("Rise", bar.Win(Meta(), 390, 410, skip, false));
+    EXPECT_TRUE(Stage.RunUntil([&] { return bar.Glow->ActiveSelf(); }));
+    EXPECT_TRUE(Stage.RunUntil([&] { return !rise; }));
+    EXPECT_FALSE(bar.Glow->ActiveSelf());
 }
 
 TEST_F(ArenaTest, TheDefenceIsChanged) {

@@ -43,7 +43,7 @@ struct EveryKindOfBattle : StartedProgram, testing::WithParamInterface<Kind> {
 
 }
 
-TEST_P(EveryKindOfBattle, OutlivesABrokenLineAndAClosedProgram) {
+TEST_P(EveryKindOfBattle, OutlivesAKilledServerAndAClosedProgram) {
     auto& [name, enter, results] = GetParam();
     auto fight = [&](int moves) {
         enter(Client->Hub().Game);
@@ -58,7 +58,7 @@ TEST_P(EveryKindOfBattle, OutlivesABrokenLineAndAClosedProgram) {
     EXPECT_GE(Player().Gold(), gold);
     EXPECT_GE(Player().TotalExperience(), experience);
     ASSERT_TRUE(fight(2)) << State();
-    Server->SayGoodbye();
+    StartServerAgain();
     Server->Script().Faults.emplace("C2S_Reconnect", Sandbox::Fault::Drop);
     Server->Script().Faults.emplace(results.front(), Sandbox::Fault::Drop);
     auto hasResult = [&] {

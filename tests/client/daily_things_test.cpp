@@ -125,6 +125,17 @@ TEST_F(PlayedBattle, ADoneQuestPays) {
     EXPECT_EQ(rules.GetDailyQuestStage(quest), DailyQuestStage::Claimed);
 }
 
+TEST_F(PlayedBattle, ANewDayBringsOpenQuestsAnew) {
+    Begin();
+    Stage.Tap("DailyQuestInfo");
+    Stage.Run(1);
+    ASSERT_TRUE(CanTap("Daily/ClaimButton"));
+    S2C_DailyQuestsInit quests{.DailyQuestsLastRefreshed = CreateTimestamp(Game.Clock.Time()), .DailyBoostLastClaimed = CreateTimestamp(Game.Clock.Time())};
+    Messages.OnMessage(quests.MessageId, Qor::Pb::Write(quests));
+    Stage.Run(1);
+    EXPECT_FALSE(CanTap("Daily/ClaimButton")) << "that was yesterday";
+}
+
 struct ChampionsDay : PlayedBattle {
     ChampionsDay() : PlayedBattle("champion") {}
 };

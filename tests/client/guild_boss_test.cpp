@@ -1,3 +1,5 @@
+#include "engine/config/config.h"
+#include "engine/config/event_data.h"
 #include "engine/player/player.h"
 #include "engine/rules/guild/guild_boss_engine.h"
 #include "client/screens/guild/milestone_list.h"
@@ -124,4 +126,90 @@ TEST_F(TitanScreen, ItHidesWhileThePlayerLooks) {
     Stage.Tap("DungeonPanel/DungeonListItem");
     Stage.Run(1);
     EXPECT_TRUE(CanTap("Map/DungeonSelector/GoButton"));                    // chosen, and ready to be entered
+}
+
+// Champion has beaten the titan four times, which has brought two prizes, and collected none.
+struct TitanSeason : PlayedBattle {
+    GuildBossEventDataId Old{"titan1"}, New{"titan202603"};
+    explicit TitanSeason(const PlayerChange& change = {}) : PlayedBattle("champion", change) {}
+    void SetUp() override { Begin(); }
+    void EndSeason() {
+        auto& events = Game.Configs().guildBossEvents;
+        events.At(Old).EndDate = events.At(New).StartDate = "2026-01-01 00:00:00";
+    }
+    void PlayOn() {                                                         // until the result can be left
+        for (int moves = 0; moves < 600 && !IsOver(); moves++) {
+            if (CanTap("Notifications/YesButton")) Stage.Tap("Notifications/YesButton");
+            else if (CanMove()) TapMove();
+            Stage.Run(0.5);
+        }
+        Stage.RunUntil([&] { return CanTap("DungeonReward/HomeButton"); }, 20);
+    }
+    bool OpensChest() const { return Hub->ScreenHandler->CurrentScreen() == ScreenType::ChestOpening; }
+};
+
+TEST_F(TitanSeason, PaysWhatWaitsAtItsEnd) {
+    int32_t gems = Game.Player().Gems();
+    EndSeason();
+    Stage.Run(2);
+    EXPECT_EQ(Game.Player().Gems(), gems + 1 + 3);
+    EXPECT_EQ(Game.Player().GuildBossKillCount(), 0);
+    EXPECT_EQ(Game.Player().ActiveGuildBossEventId(), New);
+    EXPECT_THAT(Stage.Texts(), Contains(Field(&::Stage::ReadText::Text, "The titan sleeps")));
+    EXPECT_THAT(Stage.Texts(), Contains(Field(&::Stage::ReadText::Text, "800")));      // gold
+    Stage.Tap("Notifications/OkButton");
+    Stage.Run(1);
+    EXPECT_FALSE(CanTap("Notifications/OkButton"));
+}
+
+struct LastTitanSeason : TitanSeason {                                      // which was over when the player came back
+    LastTitanSeason() : TitanSeason([](auto& player) { player.ActiveGuildBossEventId = "titan202603"; }) {}
+};
+
+TEST_F(LastTitanSeason, PaysAtTheNextLogin) {
+    Stage.Run(2);
+    EXPECT_TRUE(Game.Player().IsGuildBossMilestoneRewardClaimed(New, 1));
+    EXPECT_THAT(Stage.Texts(), Contains(Field(&::Stage::ReadText::Text, "The titan sleeps")));
+}
+
+TEST_F(TitanSeason, EndsWithoutDisturbingABattle) {
+    Enter("dung1");
+    EndSeason();
+    auto rewards = Qor::Sandbox::Messages().at("S2C_GuildBossUnclaimedRewards");
+    Messages.OnMessage(Qor::Pb::Messages::S2C_GuildBossUnclaimedRewards::MessageId, rewards);
+    Stage.Run(2);
+    EXPECT_TRUE(CanMove()) << State();
+    PlayOn();
+    EXPECT_EQ(Hub->ScreenHandler->CurrentScreen(), ScreenType::DungeonReward);
+    Stage.Tap("DungeonReward/HomeButton");
+    Stage.Run(2);
+    Stage.PressBack();
+    auto comes = [&] {
+        for (auto* button : {"Notifications/OkButton", "Tutorials/OKButton"})           // his own ones, and advice
+            if (CanTap(button)) Stage.Tap(button);
+        return OpensChest();
+    };
+    EXPECT_TRUE(Stage.RunUntil(comes)) << "the guild's prize";
+}
+
+// He counts for the season in which he was met, and its prizes are not lost.
+TEST_F(TitanSeason, LastsUntilTheTitanIsBeaten) {
+    Game.Player().SetGuildBossKillCount(5);
+    Enter("titan");
+    EndSeason();
+    Qor::Pb::Messages::S2C_GuildPresenceNotification news{.MembersOnline = 2};
+    Messages.OnMessage(news.MessageId, Qor::Pb::Write(news));               // after which the rules look at the clock
+    Stage.Run(2);
+    EXPECT_EQ(Game.Player().ActiveGuildBossEventId(), Old);
+    PlayOn();
+    EXPECT_EQ(World.Requests.Last<Qor::Pb::Messages::C2S_GuildBossKilled>().EventId, "titan1");
+    EXPECT_EQ(Stage.TextOf("SlayText"), "Victories: 6");
+    for (int32_t tier : {0, 1, 2}) EXPECT_TRUE(Game.Player().IsGuildBossMilestoneRewardClaimed(Old, tier));
+    EXPECT_EQ(Game.Player().ActiveGuildBossEventId(), New);
+    EXPECT_EQ(Game.Player().GuildBossKillCount(), 0);
+    Stage.Tap("DungeonReward/HomeButton");
+    Stage.Run(1);
+    Stage.Tap("DungeonReward/HomeButton");
+    Stage.Run(3);
+    EXPECT_NE(Hub->ScreenHandler->CurrentScreen(), ScreenType::DungeonReward);
 }

@@ -181,6 +181,53 @@ TEST_F(NewToGuilds, OneIsAskedAtATimeAndMaySendThePlayerAwayAgain) {
     EXPECT_TRUE(CanTap("FeedList/JoinButton"));
 }
 
+// A guild costs much, and its founder may be elsewhere when the answer comes.
+TEST_F(NewToGuilds, WhoeverWaitsForAGuildFoundsNoOther) {
+    Open();
+    auto comeBack = [&] {
+        for (auto* page : {"Navigation/Main", "Navigation/Guild"}) {
+            Stage.Tap(page);
+            Stage.Run(1);
+        }
+    };
+    auto found = [&] {
+        Stage.Tap("OpenCreateGuildButton");
+        Stage.Run(0.5);
+        Write("NameInput", "Owls");
+        Stage.Tap("CreateGuildButton");
+        Stage.Run(1);
+    };
+    LineIsDown = true;
+    Stage.Tap("FeedList/JoinButton");
+    Stage.Run(0.5);
+    comeBack();
+    EXPECT_FALSE(CanTap("OpenCreateGuildButton"));
+    OnTheWay = [](auto& answer) {
+        if (answer.Id != Pb::Messages::S2C_GuildJoinResponse::MessageId) return true;
+        answer.Record = Pb::Write(Pb::Messages::S2C_GuildJoinResponse{.Result = Pb::Messages::S2C_GuildJoinResponse::ResultCode::GuildFull});
+        return true;
+    };
+    LineIsDown = false;
+    Stage.Run(1);
+    Stage.Tap("OkButton");
+    Stage.Run(0.5);
+
+    LineIsDown = true;
+    found();
+    comeBack();
+    EXPECT_FALSE(CanTap("OpenCreateGuildButton"));
+    OnTheWay = [](auto& answer) {
+        using enum Pb::Messages::S2C_GuildCreateResponse::ResultCode;
+        if (answer.Id == Pb::Messages::S2C_GuildCreateResponse::MessageId)
+            answer.Record = Pb::Write(Pb::Messages::S2C_GuildCreateResponse{.Result = AlreadyInGuild});
+        return true;
+    };
+    LineIsDown = false;
+    Stage.Run(1);
+    EXPECT_THAT(Read(), Contains("You are in already."));
+    EXPECT_FALSE(CanTap("OpenCreateGuildButton")) << "there is one, though nothing is known of it";
+}
+
 TEST_F(NewToGuilds, ALetterOpensTheWay) {
     Open();
     Stage.Drag("FeedList", {{0, 600}}, 0.5);
@@ -214,6 +261,32 @@ TEST_F(NewToGuilds, ALetterOpensTheWay) {
     Stage.Tap("OkButton");
     Stage.Run(0.5);
     EXPECT_TRUE(CanTap("GuildFuseRequestButton"));
+}
+
+TEST_F(GuildPage, ARequestToJoinIsAnsweredOnce) {
+    Open();
+    Pb::Messages::S2C_GuildFeedInit feed{.GuildId = Neighbours.Guild->Id};
+    feed.Entries.push_back(std::make_shared<GuildFeedEntry>(
+        GuildFeedEntry{.PlayerId = "fennel", .EntryType = GuildFeedEntryType::join_request, .Timestamp = World.Clock.Now, .Message = "May I?"}));
+    Push(feed);
+    auto row = [&] { return Meta().FriendsClient->Feed().FindJoinRequest(PlayerId("fennel")); };
+    auto& entry = Game.Metagame().GuildEngine->GuildFeed().back();
+    Meta().FriendsClient->Feed().ScrollToItem(entry, true);
+    Stage.Run(0.5);
+    LineIsDown = true;
+    row()->Search("ApproveButton")->Get<Platform::Button>()->Click();
+    Meta().FriendsClient->RefreshLists();                                   // somebody else's news
+    Stage.Run(0.5);
+    EXPECT_FALSE(row()->Search("Buttons")->Active());
+    OnTheWay = [](auto& answer) {
+        using enum Pb::Messages::S2C_GuildJoinRequestApproveResponse::ResultCode;
+        if (answer.Id != Pb::Messages::S2C_GuildJoinRequestApproveResponse::MessageId) return false;
+        answer.Record = Pb::Write(Pb::Messages::S2C_GuildJoinRequestApproveResponse{.TargetPlayerId = "fennel", .Result = GuildFull});
+        return true;
+    };
+    LineIsDown = false;
+    Stage.Run(1);
+    EXPECT_TRUE(row()->Search("Buttons")->Active()) << "once there is room";
 }
 
 TEST_F(GuildPage, FriendsComeAndGo) {

@@ -5,8 +5,11 @@
 #include "engine/foundation/clock.h"
 #include "engine/foundation/game_events.h"
 #include "engine/player/friend.h"
+#include "engine/player/hero.h"
 #include "engine/player/records.h"
 #include "engine/rules/guild/friend_engine.h"
+#include "engine/rules/heroes/hero_engine.h"
+#include "engine/rules/heroes/party_engine.h"
 #include "tests/support/replay.h"
 
 #include <gmock/gmock.h>
@@ -184,6 +187,16 @@ TEST_F(FriendRulesTest, OthersSeeALeaderAlways) {
     EXPECT_EQ(own->Rank, 25);
     EXPECT_EQ(Friends.TryGetPlayerInfo("ida"), nullptr);
     EXPECT_THAT(Game.Requests.All, IsEmpty());
+
+    auto& parties = *Game.Metagame().PartyEngine;
+    parties.LoadParties();
+    auto& leader = Game.Metagame().HeroEngine->GetHero(parties.Parties().at(0).Leader());
+    leader.SetAbilityLevel(3);
+    leader.SetComboAbilityLevel(2);
+    own = Friends.TryGetPlayerInfo("veteran");
+    EXPECT_EQ(own->LeaderHeroDataId, leader.HeroDataId.StringValue());
+    EXPECT_EQ(own->LeaderHeroAbilityLevel, 3);
+    EXPECT_EQ(own->LeaderHeroComboAbilityLevel, 2);
 }
 
 }

@@ -58,6 +58,7 @@ TEST(GuildFuse, DonationsPayTheirGiver) {
     int32_t gold = game.Player().Gold(), points = game.Player().GuildPoints();
     int32_t price = fuse.GuildFuseRequestDonationSellPrice({HeroId("h6"), HeroId("h10")});
     int32_t experience = fuse.GuildFuseRequestDonatedExp(requester, {HeroId("h6"), HeroId("h10")});
+    int32_t promised = fuse.GuildFuseRequestDonationGuildPoints(requester, {HeroId("h6"), HeroId("h10")});
     game.Told();
 
     EXPECT_TRUE(donate(game));
@@ -65,6 +66,7 @@ TEST(GuildFuse, DonationsPayTheirGiver) {
     EXPECT_FALSE(game.Player().HeroCollection().HasHero(HeroId("h6")));
     EXPECT_EQ(game.Player().Gold(), gold + price);
     EXPECT_GT(game.Player().GuildPoints(), points + experience / 10);
+    EXPECT_EQ(game.Player().GuildPoints(), points + promised);
     EXPECT_EQ(game.Player().GuildDonationCount(), 1);
     auto request = game.Requests.Last<C2S_GuildFuseDonate>();
     EXPECT_EQ(request.Donation->DonatedExperience, experience);

@@ -263,7 +263,9 @@ TEST_F(PvPRulesTest, SeasonsAndLeaguesPay) {
     }
     EXPECT_EQ(Game.Player().Runes().size(), runes + 1);
     EXPECT_THAT(PvP.ClaimedPvPSeasons, ElementsAre(season.first.StringValue()));
-    EXPECT_THAT(PvP.ClaimedPvPLeagues, ElementsAre(PvP.GetPvPLeagueData(400)->Id.StringValue()));
+    Pb::Game::PvPLeague league{.LeagueId = PvP.GetPvPLeagueData(400)->Id.StringValue()};
+    EXPECT_TRUE(PvP.IsPvPLeagueClaimed(league, season.first));
+    EXPECT_FALSE(PvP.IsPvPLeagueClaimed(league, PvPSeasonDataId("another")));
 }
 
 }

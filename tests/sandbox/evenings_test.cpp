@@ -274,8 +274,18 @@ TEST_F(Evenings, WhatCannotBeReadIsKeptAndToldOf) {
 }
 
 TEST_F(Evenings, WhoCannotPlayReadsWhy) {
-    Evening first(World);
-    EXPECT_THROW(Evening second(World), Sandbox::DatabaseError);
+    {
+        Evening first(World);
+        EXPECT_THROW(Evening second(World), Sandbox::DatabaseError);
+    }
+    sqlite3* ofTomorrow = nullptr;
+    sqlite3_open((World / "world.db").c_str(), &ofTomorrow);
+    sqlite3_exec(ofTomorrow, "PRAGMA user_version = 1000", nullptr, nullptr, nullptr);
+    sqlite3_close(ofTomorrow);
+    Evening tooEarly(World);
+    tooEarly.Connection->Connect(tooEarly);
+    tooEarly.Until([&] { return !tooEarly.Restarts.empty(); });
+    EXPECT_THAT(tooEarly.Restarts[0].Message, HasSubstr("of a newer version"));
 
     FreshFolder folder;
     Overwrite(folder / "file", "");

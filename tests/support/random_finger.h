@@ -73,8 +73,8 @@ private:
         static constexpr const char* points[]{"auth", "C2S_Reconnect", "S2C_Reconnected", "S2C_Acknowledge", "S2C_HeartBeat"};
         auto* point = points[random() % std::size(points)];
         history.push_back(Qor::Format("line breaks at {0}", point));
+        if (Chance(50)) StartServerAgain();
         Server->Script().Faults.emplace(point, Qor::Sandbox::Fault::Drop);
-        if (Chance(50)) Server->SayGoodbye();
     }
     void Close() {                                                          // and comes back up to two weeks later
         history.push_back("closed");

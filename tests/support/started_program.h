@@ -19,30 +19,38 @@
 #include <cstdlib>
 #include <optional>
 
-// The program as a player starts it, with the sandbox server on the other end of a real line. It may be closed at any moment: the
-// device keeps its folder, and the server its player. Time goes on with the frames.
+// The program as a player starts it, with the sandbox server on the other end of a real line. Both may be killed at any moment: the
+// device keeps its folder, and the server its own. Time goes on with the frames.
 struct StartedProgram : testing::Test {
 private:
     std::function<int64_t()> realTime = std::exchange(Qor::Sandbox::Now, [this] { return Now; });
     int64_t lastBeat = 0;
+    std::string newPlayer;
 public:
     int64_t Now = 1'767'268'800'000;                                        // 2026-01-01 12:00, for the device and the server
-    FreshFolder Folder;
+    FreshFolder Folder, ServerFolder;
     boost::asio::io_context Io;
     std::optional<Qor::Sandbox::Server> Server;
     std::optional<Qor::Client::GameClient> Client;
 
     ~StartedProgram() override { Qor::Sandbox::Now = realTime; }
     void Start(const std::string& player) {
-        Server.emplace(Io, Qor::Sandbox::GameData{.Config = Qor::Sandbox::GameConfigBytes(),
-                                                  .Texts = Qor::Sandbox::TextsBytes(),
-                                                  .NewPlayer = Qor::Sandbox::PlayerBytes(player),
-                                                  .Bundles = Qor::Sandbox::Bundles(),
-                                                  .Messages = Qor::Sandbox::Messages()});
+        newPlayer = Qor::Sandbox::PlayerBytes(player);
+        StartServerAgain();
         setenv("QOR_AUTH_API_URL", Server->AuthApiUrl().c_str(), 1);
         setenv("QOR_SECURITY_TOKEN", Qor::Sandbox::Server::SecurityToken, 1);
         setenv("QOR_BILLING_KEY", "key", 1);
         StartAgain();
+    }
+    void StartServerAgain() {                                               // where the last one was
+        uint16_t port = Server ? Server->Port() : 0;
+        Server.reset();
+        Server.emplace(Io, Qor::Sandbox::GameData{.Config = Qor::Sandbox::GameConfigBytes(),
+                                                  .Texts = Qor::Sandbox::TextsBytes(),
+                                                  .NewPlayer = newPlayer,
+                                                  .Bundles = Qor::Sandbox::Bundles(),
+                                                  .PlayersFolder = ServerFolder,
+                                                  .Messages = Qor::Sandbox::Messages()}, port);
     }
     void StartAgain() {                                                     // killed: nobody says goodbye
         Client.reset();

@@ -181,16 +181,20 @@ std::vector<Ref<Object>> Rewards::SlotsIn(Object& items, const RewardItemOptions
 }
 
 void Rewards::RefreshRewardItems(Object& items, const RewardData& reward, RewardItemOptions options) {
-    auto slots = SlotsIn(items, options);
+    ShowItems(items, ItemsOf(reward, options), options);
+}
+
+void Rewards::ShowItems(Object& place, const std::vector<RewardItem>& items, const RewardItemOptions& options) {
+    auto slots = SlotsIn(place, options);
     bool makesSlots = slots.empty();
-    if (makesSlots) DespawnChildren(items);
+    if (makesSlots) DespawnChildren(place);
     size_t next = 0;
-    for (auto& item : ItemsOf(reward, options)) {
+    for (auto& item : items) {
         if (!makesSlots && next == slots.size()) {
             if (!options.IgnoreTooMany) ClientLog.Warning("Reward Data {0} has too many total rewards({1})!", options.Id, next + 1);
             return;
         }
-        auto& slot = makesSlots ? world.The<Content>().Make(options.RewardPrefab, items) : *slots[next];
+        auto& slot = makesSlots ? world.The<Content>().Make(options.RewardPrefab, place) : *slots[next];
         if (makesSlots) slot.GetOrAdd<MadeSlot>();
         next++;
         slot.SetActive(true);

@@ -53,6 +53,7 @@ public:
     void RefreshRewardItems(Platform::Object& items, const Engine::RewardData& reward, RewardItemOptions options = {});
     void InstantiateRewardFx(const Engine::RewardData& reward);             // the reward flies in
     std::vector<RewardItem> ItemsOf(const Engine::RewardData& reward, const RewardItemOptions& options = {}) const;
+    void ShowItems(Platform::Object& place, const std::vector<RewardItem>& items, const RewardItemOptions& options = {});
     void ShowItem(Platform::Object& slot, const RewardItem& item);          // its "Icon" and "Amount", and what a touch tells
     void ShowPicture(Platform::Object& icon, const RewardItem& item);
 private:

@@ -77,7 +77,6 @@ void FriendsClient::RegisterTypes(Types& types) {
 FriendsClient::FriendsClient(MetaClient& client) : ClientBase(client, ScreenType::Friends), parts(Bound<Parts>()) {
     parts->Tabs->OnTabChange.Add(*this, [this](Tab& tab) { Open(tab.Id); });
     screen->Enabled.Add(*this, [this] {
-        meta.GuildInfo->IsJoining = false;                            // the answer may be lost
         RefreshLists();                                                     // hours may have passed
         BeginFeed();
     });
@@ -153,7 +152,7 @@ void FriendsClient::RefreshLists() {
     parts->Feed->Refresh();
     parts->Friends->Refresh();
     meta.GuildInfo->RefreshMembers();
-    parts->CreateGuild->Interactable = !meta.GuildInfo->IsJoining;
+    parts->CreateGuild->Interactable = !metagame.GuildEngine->IsAwaitingGuild();
     hub.MarkerManager->RefreshAllMarkers("Feed");
 }
 

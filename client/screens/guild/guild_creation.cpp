@@ -112,7 +112,6 @@ void GuildCreation::CreateGuild() {
                                         .Type = GuildTypes().at(size_t(parts->Types->Value())),
                                         .RankRequirement = rules.GetGuildRankRequirements().at(size_t(parts->RankRequirements->Value()))});
     if (!isFounded) return;
-    meta.GuildInfo->IsJoining = true;
     hub.RefreshPlayerStats();
     CloseCreateGuildPanel();
     meta.FriendsClient->RefreshLists();

@@ -229,7 +229,8 @@ void GuildFeedList::ShowJoinRequest(JoinRow& row, const Entry& entry) {
     LeadToPlayer(*row.Touch, player);
     constexpr auto nobodyYet = "hero118";                                   // until the player's leader is known
     ShowHero(*row.HeroCard, info->LeaderHeroDataId.Get().empty() ? nobodyYet : info->LeaderHeroDataId);
-    row.Buttons->SetActive(Rules().GuildEngine->IsGuildLeader());
+    auto& guild = *Rules().GuildEngine;
+    row.Buttons->SetActive(guild.IsGuildLeader() && !guild.HasAnsweredJoinRequest(player));
     auto answer = [&](Button& button, void (GuildEngine::*call)(const std::string&)) {
         OnTap(button, [this, player, call, buttons = Ref<Object>(*row.Buttons)] {
             (*Rules().GuildEngine.*call)(player);

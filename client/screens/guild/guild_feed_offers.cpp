@@ -20,6 +20,7 @@
 #include "engine/player/player.h"
 #include "engine/player/records.h"
 #include "engine/rules/guild/friend_engine.h"
+#include "engine/rules/guild/guild_engine.h"
 #include "engine/rules/guild/guild_fuse_engine.h"
 #include "engine/rules/heroes/hero_engine.h"
 #include "engine/rules/map/maze_engine.h"
@@ -202,7 +203,7 @@ void GuildFeedList::ShowGuild(GuildRow& row, const Shared<PublicGuildState>& gui
     row.MemberCount->SetText(guild->MemberCount);
     RefreshGuildIcons(*row.Icons, guild->Icons);
     row.Join->Owner().SetActive(guild->Type == GuildType::open);
-    row.Join->Interactable = !Meta().GuildInfo->IsJoining;
+    row.Join->Interactable = Rules().GuildEngine->MayAskForGuild();
     row.SendRequest->Owner().SetActive(guild->Type == GuildType::request_only);
     OnTap(*row.Join, [this, id] { Meta().GuildInfo->JoinGuild(id); });
     OnTap(*row.SendRequest, [this, id] { Meta().GuildInfo->OpenGuildSendJoinRequestScreen(id); });

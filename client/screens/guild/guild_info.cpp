@@ -208,7 +208,7 @@ void GuildInfo::ShowWaysIn() {
     bool mayCome = !metagame.GuildEngine->IsGuildMember() && shown->Type != GuildType::closed, isOpen = shown->Type == GuildType::open;
     parts->Leave->Owner().SetActive(IsOwn());
     parts->Join->Owner().SetActive(mayCome && isOpen);
-    parts->Join->Interactable = !IsJoining;
+    parts->Join->Interactable = metagame.GuildEngine->MayAskForGuild();
     parts->Ask->Owner().SetActive(mayCome && !isOpen);
     auto whenStrongEnough = [this](std::string_view refusal, auto call) {
         return [this, refusal, call, guild = shown] {
@@ -280,7 +280,6 @@ void GuildInfo::CloseLetter() {
 
 void GuildInfo::HandleGuildJoinResponse(int32_t result) {
     using enum Pb::Messages::S2C_GuildJoinResponse::ResultCode;
-    IsJoining = false;
     RefreshCurrentGuildInfo();
     if (result == int32_t(Success)) CloseLetter();
     else letter->InvalidId->SetActive(false);

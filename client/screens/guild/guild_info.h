@@ -21,7 +21,6 @@ public:
     void RefreshCurrentGuildInfo();                                         // whatever is known of it now, and the lists
     void RefreshMembers();
     void JoinGuild(const std::string& guild);
-    bool IsJoining = false;                                                 // a guild, or founding one: nothing else until the answer
 
     void OpenGuildSendJoinRequestScreen(const std::string& guild);          // empty: the player writes its id
     void RefreshGuildSendJoinRequestScreenIfOpen(const std::string& guild); // it has become known

@@ -67,6 +67,7 @@ Routine LeagueBar::Win(MetaClient& meta, int32_t before, int32_t trophies, bool&
     SetGainAlpha(1);
     Glow->SetActive(true);
     co_await Fill(next, trophies, skip);
+    Glow->SetActive(false);
 }
 
 Routine LeagueBar::Lose(MetaClient& meta, int32_t before, int32_t trophies, const bool& skip) {

@@ -72,7 +72,7 @@ void MilestoneList::Fill(const GuildBossEventDataId& newEvent, Action whenChestO
         row.Bind(parts.Root().World().The<Content>().Make(Row::Of.front(), *parts.Rewards));
         int32_t tier = int32_t(i);
         row.ShowTier(int32_t(levels.size()) - tier);
-        row.Show(metagame.Player.GuildBossKillCount() >= levels[i], metagame.Player.IsGuildBossMilestoneRewardClaimed(event, tier));
+        row.Show(Kills() >= levels[i], metagame.Player.IsGuildBossMilestoneRewardClaimed(event, tier));
         OnTap(row.CollectButton->GetOrAdd<Button>(), [this, tier] { Collect(tier); });
         auto& reward = metagame.Conf.guildBossRewards.At(data.PersonalRewardTiers[i]);
         auto hero = metagame.GuildBossEngine->TryGetGuildBossRewardHeroId(event, tier);
@@ -83,7 +83,7 @@ void MilestoneList::Fill(const GuildBossEventDataId& newEvent, Action whenChestO
                                           .RewardPrefab = "Menu/RewardAmount"});
     }
     FillMarks();
-    ShowBar(metagame.Player.GuildBossKillCount());
+    ShowBar(Kills());
 }
 
 void MilestoneList::FillMarks() {
@@ -97,7 +97,7 @@ void MilestoneList::FillMarks() {
         auto& mark = content.Make(isTier ? "GuildBossMilestoneRewardProgressRank" : "GuildBossMilestoneRewardProgressLine", *parts.Marks);
         if (isTier) {
             mark.Search("Text")->GetOrAdd<Text>().SetText(kills);
-            mark.Search("Reached")->SetActive(kills <= meta.Hub.Game.Player().GuildBossKillCount());
+            mark.Search("Reached")->SetActive(kills <= Kills());
         } else mark.SetSiblingIndex(0);                                     // below the numbers
         auto place = mark.Place();
         place.Inset.Top = (1 - MilestoneProgress(kills, levels)) * height - (isTier ? 20 : 1.5f);
@@ -109,9 +109,10 @@ MilestoneList::Row* MilestoneList::Find(int32_t tier) {
     return tier >= 0 && size_t(tier) < rows.size() ? rows[size_t(tier)].get() : nullptr;
 }
 
+int32_t MilestoneList::Kills() const { return meta.Hub.Game.Metagame().GuildBossEngine->GetGuildBossKills(event); }
+
 bool MilestoneList::CanCollect(size_t tier) const {
-    auto& player = meta.Hub.Game.Player();
-    return player.GuildBossKillCount() >= levels[tier] && !player.IsGuildBossMilestoneRewardClaimed(event, int32_t(tier));
+    return Kills() >= levels[tier] && !meta.Hub.Game.Player().IsGuildBossMilestoneRewardClaimed(event, int32_t(tier));
 }
 int32_t MilestoneList::ToCollect() const {
     int32_t count = 0;
@@ -142,7 +143,7 @@ Routine MilestoneList::FillBar(int32_t from, int32_t to) {
 void MilestoneList::CenterReached() {
     size_t reached = 0;
     for (size_t i = 0; i < levels.size(); i++)
-        if (meta.Hub.Game.Player().GuildBossKillCount() >= levels[i]) reached = i;
+        if (Kills() >= levels[i]) reached = i;
     Center(reached);
 }
 void MilestoneList::CenterWaiting() {

@@ -32,6 +32,7 @@ private:
         Platform::Link<Platform::Object> Way{*this, "Progress"}, Bar{*this, "HighlightBar"}, NewBar{*this, "NewHighlightBar"},
             Marks{*this, "Marks"}, Rewards{*this, "Rewards"};
     };
+    int32_t Kills() const;
     bool CanCollect(size_t tier) const;
     void Center(size_t tier);
     void FillMarks();

@@ -50,7 +50,7 @@ bool PvPLeagueRewardsList::IsClaimed(const PvPLeagueDataId& id, bool& isKnown) c
     auto& pvp = *hub->Game.Metagame().PvPEngine;
     auto own = FindRecord(pvp.PvPLeagues(), &Pb::Game::PvPLeague::LeagueId, id);
     isKnown = own != nullptr;
-    return own && (own->Claimed || std::ranges::count(pvp.ClaimedPvPLeagues, id.StringValue()));
+    return own && pvp.IsPvPLeagueClaimed(*own, pvp.PvPSeasonId());
 }
 
 void PvPLeagueRewardsList::Show(const League& league, LeagueRewardRow& row, int32_t index) {

@@ -57,7 +57,7 @@ struct PvPOpponents::Parts : ViewOf<PvPOpponents::Parts> {
     Link<Panel> Popup{*this, "RefreshPopup"};
     Link<ProgressBar> Streak{*this, "ProgressBar"};
     Link<UScrollList> List{*this, "OpponentList"};
-    Rows<int32_t, Row> Opponents;
+    Rows<std::string, Row> Opponents;
 };
 
 PvPOpponents::PvPOpponents(MetaClient& client) : ClientBase(client, ScreenType::PvpOpponents), parts(Bound<Parts>()) {
@@ -93,20 +93,31 @@ void PvPOpponents::OpenOpponentsMenu() {
 
 void PvPOpponents::RefreshOpponentsMenu() {
     auto& pvp = *metagame.PvPEngine;
-    PreviewOpponent(-1);
+    PreviewOpponent("");
     parts->Streak->SetInstant(float(pvp.PvPWinStreak()), float(PvPEngine::PvPMaxWinStreak), 0);
     RefreshTimers();
-    constexpr size_t most = 3;
-    std::vector<int32_t> open;
-    for (size_t i = 0; i < std::min(most, pvp.PvPOpponents().size()) && pvp.PvPOpponentsValid(); i++)
-        if (auto& opponent = *pvp.PvPOpponents()[i]; opponent.Player && !opponent.Attacked) open.push_back(int32_t(i));
+    shown = OpenOpponents();
     parts->Refreshing->SetActive(!pvp.PvPOpponentsValid());
-    parts->Hint->GetOrAdd<Text>().SetText(!pvp.PvPOpponentsValid() ? "" : Localized(open.empty() ? "opponents.allbeaten" : "opponents.choose"));
-    parts->Opponents.Fill(*parts->List, std::move(open), [this](int32_t opponent, Row& row) { Show(opponent, row); });
+    parts->Hint->GetOrAdd<Text>().SetText(!pvp.PvPOpponentsValid() ? "" : Localized(shown.empty() ? "opponents.allbeaten" : "opponents.choose"));
+    parts->Opponents.Fill(*parts->List, shown, [this](auto& opponent, Row& row) { Show(opponent, row); });
 }
 
-void PvPOpponents::Show(int32_t index, Row& row) {
+void PvPOpponents::FollowSeason() {
+    if (screens.IsWindowOpen(ScreenType::PvpOpponents) && shown != OpenOpponents()) RefreshOpponentsMenu();
+}
+
+std::vector<std::string> PvPOpponents::OpenOpponents() const {
+    constexpr size_t most = 3;
     auto& pvp = *metagame.PvPEngine;
+    std::vector<std::string> open;
+    for (size_t i = 0; i < std::min(most, pvp.PvPOpponents().size()) && pvp.PvPOpponentsValid(); i++)
+        if (auto& opponent = *pvp.PvPOpponents()[i]; opponent.Player && !opponent.Attacked) open.push_back(opponent.Player->PlayerId);
+    return open;
+}
+
+void PvPOpponents::Show(const std::string& id, Row& row) {
+    auto& pvp = *metagame.PvPEngine;
+    int32_t index = pvp.FindPvPOpponent(id);
     auto opponent = pvp.GetPvPOpponentInfo(index);
     if (!opponent) return;                                                  // others have come while the rows were made
     row.Name->SetText(ShownName(opponent->Name.Get(), opponent->BetaPlayer));
@@ -120,8 +131,8 @@ void PvPOpponents::Show(int32_t index, Row& row) {
         auto* hero = i < party.size() ? metagame.HeroEngine->TryGetHero(party[i]) : nullptr;
         hub.HeroHandler->ShowFace(*row.Party->Child(i).Search("HeroCard"), hero ? hero->HeroDataId : HeroDataId());
     }
-    OnTap(*row.Touch, [this, index] { PreviewOpponent(index); });
-    row.Clips->SetBool("Selected", index == previewed);
+    OnTap(*row.Touch, [this, id] { PreviewOpponent(id); });
+    row.Clips->SetBool("Selected", id == previewed);
 }
 
 int32_t PvPOpponents::PointsFor(const Pb::Game::PvPPlayerInfo& opponent) const {
@@ -131,10 +142,11 @@ int32_t PvPOpponents::PointsFor(const Pb::Game::PvPPlayerInfo& opponent) const {
     return points;
 }
 
-void PvPOpponents::PreviewOpponent(int32_t index) {
+void PvPOpponents::PreviewOpponent(const std::string& id) {
     auto& pvp = *metagame.PvPEngine;
+    int32_t index = pvp.FindPvPOpponent(id);
     auto opponent = pvp.GetPvPOpponentInfo(index);
-    previewed = opponent ? index : -1;
+    previewed = opponent ? id : "";
     for (auto& [own, row] : parts->Opponents) row.Clips->SetBool("Selected", own == previewed);
     parts->Info->SetActive(opponent != nullptr);
     parts->Hint->SetActive(!opponent);
@@ -159,13 +171,13 @@ void PvPOpponents::PreviewOpponent(int32_t index) {
     }
 }
 
-void PvPOpponents::SelectOpponent(int32_t index, bool force) {
+void PvPOpponents::SelectOpponent(const std::string& id, bool force) {
     auto& pvp = *metagame.PvPEngine;
     if (!pvp.CanStartPvPBattle()) return;
-    auto goOn = [this, index] { SelectOpponent(index, true); };
+    auto goOn = [this, id] { SelectOpponent(id, true); };
     auto stay = [this] { screens.DisableWindow(); };
     if (!force && !meta.DungeonEntry->CheckTimerChestFreeSlots(NotificationDataId("ChestSlotsFullPvP"), goOn, stay)) return;
-    if (!pvp.TrySelectPvPOpponent(index)) return ClientLog.Debug("Already attacked opponent!");
+    if (!pvp.TrySelectPvPOpponent(pvp.FindPvPOpponent(id))) return ClientLog.Debug("Already attacked opponent!");
     screens.DisableWindows();
     meta.Reinforcements->GoToReinforcements(Arena);
 }
@@ -192,6 +204,7 @@ void PvPOpponents::OpenOpponentsRefreshPopup() {
 void PvPOpponents::RefreshTimers() {
     auto& pvp = *metagame.PvPEngine;
     int32_t streak = pvp.PvPWinStreak();
+    parts->Refresh->Interactable = pvp.MayRefreshPvPOpponents();
     parts->ActiveText->SetText(Format("{0}:", Localized(streak < 1 ? "word.inactive" : "word.active")));
     parts->Timer->Owner().Parent()->SetActive(streak > 0);
     parts->Timer->SetText(FormatToTime(metagame, int32_t(pvp.SecondsUntilPvPWinStreakEnd()), true, false, Str::TimeFormat::Full));

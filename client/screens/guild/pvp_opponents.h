@@ -12,20 +12,23 @@ public:
 
     void OpenOpponentsMenu();
     void RefreshOpponentsMenu();                                            // other opponents, or they are on their way
+    void FollowSeason();                                                    // its news may bring others
     int32_t PointsFor(const Pb::Game::PvPPlayerInfo& opponent) const;       // for a victory, without the league's bonus
     void RefreshTimers() override;
 private:
     struct Parts;
     struct Row;
-    void Show(int32_t opponent, Row& row);
-    void PreviewOpponent(int32_t opponent);                                 // by its place among all; -1: none
-    void SelectOpponent(int32_t opponent, bool force);
+    std::vector<std::string> OpenOpponents() const;                         // by who they are: the list can change at any time
+    void Show(const std::string& opponent, Row& row);
+    void PreviewOpponent(const std::string& opponent);                      // empty: none
+    void SelectOpponent(const std::string& opponent, bool force);
     void RefreshWinStreakBonuses(int32_t streak);
     void OpenOpponentsRefreshPopup();
     void TryRefreshOpponents(bool useGems);
 
     const std::unique_ptr<Parts> parts;
-    int32_t previewed = -1;
+    std::vector<std::string> shown;
+    std::string previewed;
 };
 
 }

@@ -33,7 +33,6 @@ private:
     void ShowLeague(const Engine::PvPLeagueData& lowest, LeagueRow& row, int32_t currentTier, float width);
 
     // --- its end (pvp_season_results.cpp) ---
-    bool IsOpen(const Pb::Game::PvPLeague& league) const;
     bool IsOpen(const Pb::Game::PvPSeason& season) const;                   // over, and its reward still waits
     void ClaimLeagues(const Pb::Game::PvPSeason& season);
     Routine ShowResults(Hold queued);

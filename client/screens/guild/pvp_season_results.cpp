@@ -13,6 +13,7 @@
 #include "engine/config/config.h"
 #include "engine/config/pvp_data.h"
 #include "engine/game/metagame.h"
+#include "engine/player/records.h"
 #include "engine/rules/guild/pvp_engine.h"
 #include "platform/ui/text.h"
 
@@ -23,32 +24,32 @@ using namespace Platform;
 
 // --- what waits ---
 
-bool PvPSeason::IsOpen(const Pb::Game::PvPLeague& league) const {
-    return !league.Claimed && !std::ranges::count(metagame.PvPEngine->ClaimedPvPLeagues, league.LeagueId.Get());
-}
 bool PvPSeason::IsOpen(const Pb::Game::PvPSeason& season) const {
     return season.Status == Pb::Game::PvPSeason::SeasonStatus::Finished &&
            !std::ranges::count(metagame.PvPEngine->ClaimedPvPSeasons, season.SeasonId.Get());
 }
 
 bool PvPSeason::HasReward(const PvPLeagueDataId& id) const {
-    return std::ranges::any_of(metagame.PvPEngine->PvPLeagues(), [&](auto& league) { return league->LeagueId == id.StringValue() && IsOpen(*league); });
+    auto& pvp = *metagame.PvPEngine;
+    auto league = FindRecord(pvp.PvPLeagues(), &Pb::Game::PvPLeague::LeagueId, id);
+    return league && !pvp.IsPvPLeagueClaimed(*league, pvp.PvPSeasonId());
 }
 
 bool PvPSeason::HasRewards() const {
     auto& pvp = *metagame.PvPEngine;
-    auto isNoticed = [this](auto& league) {
+    auto isNoticed = [&](auto& league) {
         auto* data = conf.pvpLeagues.Find(PvPLeagueDataId(league->LeagueId.Get()));
-        return data && data->UnlockTrophies != 0 && IsOpen(*league);
+        return data && data->UnlockTrophies != 0 && !pvp.IsPvPLeagueClaimed(*league, pvp.PvPSeasonId());
     };
     return std::ranges::any_of(pvp.PvPLeagues(), isNoticed) || std::ranges::any_of(pvp.PvPSeasons(), [this](auto& season) { return IsOpen(*season); });
 }
 
 void PvPSeason::ClaimLeagues(const Pb::Game::PvPSeason& season) {
+    auto& pvp = *metagame.PvPEngine;
     auto* data = conf.pvpSeasons.Find(PvPSeasonDataId(season.SeasonId.Get()));
     for (auto& league : season.Leagues)
-        if (auto* own = conf.pvpLeagues.Find(PvPLeagueDataId(league->LeagueId.Get())); data && own && IsOpen(*league))
-            metagame.PvPEngine->ClaimPvPLeagueUnlockRewards(*data, *own);
+        if (auto* own = conf.pvpLeagues.Find(PvPLeagueDataId(league->LeagueId.Get())); data && own && !pvp.IsPvPLeagueClaimed(*league, data->Id))
+            pvp.ClaimPvPLeagueUnlockRewards(*data, *own);
 }
 
 // --- one after the other ---
@@ -57,7 +58,8 @@ void PvPSeason::QueueResults() {
     if (!results.Any()) meta.MenuQueue->Add(MainMenuPage::Arena, "PvPSeasonResultsUpdatedRoutine", ShowResults(results.Take()));
 }
 
-Routine PvPSeason::ShowResults(Hold) {
+Routine PvPSeason::ShowResults(Hold queued) {
+    queued = {};                                                            // what comes from now on is shown after this
     if (metagame.PvPEngine->PvPUnlocked()) co_await ShowRewards();
     meta.PvPMenu->RefreshMainMenuLeaderboards(false);
     hub.MarkerManager->RefreshAllMarkers();
@@ -72,7 +74,6 @@ Routine PvPSeason::ShowRewards() {
         co_await ShowLeagueRewards();
         co_return;
     }
-    pvp.ClaimedPvPLeagues.clear();                                          // the new season has the same leagues
     hub.RefreshPlayerStats();
     co_yield Nothing;
     for (auto& season : seasons) {
@@ -90,16 +91,17 @@ Routine PvPSeason::ShowRewards() {
     }
 }
 
-// Of the season that is still running.
+// Of the season that is still running. While the league bar moves they wait for it.
 Routine PvPSeason::ShowLeagueRewards() {
     auto& pvp = *metagame.PvPEngine;
     meta.PvPMenu->ShowPage();                                               // first what others did meanwhile
+    if (meta.PvPMenu->IsMovingLeagueBar()) co_return;
     auto leagues = pvp.PvPLeagues();
     for (auto& league : leagues) {
         PvPLeagueDataId id(league->LeagueId.Get());
         auto* data = conf.pvpLeagues.Find(id);
         auto* season = conf.pvpSeasons.Find(pvp.PvPSeasonId());
-        if (!data || !season || !IsOpen(*league) || meta.PvPMenu->IsMovingLeagueBar()) continue;
+        if (!data || !season || pvp.IsPvPLeagueClaimed(*league, season->Id)) continue;
         if (data->UnlockTrophies == 0) {
             pvp.ClaimPvPLeagueUnlockRewards(*season, *data);
             continue;

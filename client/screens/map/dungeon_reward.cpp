@@ -40,6 +40,7 @@ DungeonReward::DungeonReward(MetaClient& client)
     OnTap(*parts->Hurry, [this] { SkipRewards = true; }, "");
     OnTap(*parts->Anywhere, [this] { SkipRewards = playing; }, "");         // also while something in front can be touched
     for (auto* wayOn : {&parts->Hurry, &parts->HomeButton}) hub.BackKeys->Add(*wayOn, 100);
+    OnTap(*parts->HomeButton, [this] { HomeButtonAction(); }, "");
     OnTap(*parts->ReplayButton, [this] {
         meta.DungeonClient->SelectAgain(dungeon->Id);
         Enter(dungeon->Id);
@@ -81,6 +82,7 @@ void DungeonReward::Begin() {
 void DungeonReward::Leave() {
     playback.Stop();
     extraOffer.Stop();
+    NextPage = {};
     TellNewLevel();
 }
 
@@ -89,7 +91,8 @@ void DungeonReward::TellNewLevel() {
 }
 
 void DungeonReward::HomeButtonAction() {
-    if (playing) SkipRewards = true;
+    if (auto show = std::exchange(NextPage, {})) show();
+    else if (playing) SkipRewards = true;
     else Exit();
 }
 
@@ -119,11 +122,6 @@ void DungeonReward::Fill() {
         meta.GuildBossMilestones->Init(boss ? boss->GuildBossEventId : GuildBossEventDataId());
         meta.RewardLeaderboards->Init();
     }
-    auto goOn = [this, isBoss] {
-        if (playing || !isBoss) return HomeButtonAction();
-        meta.RewardLeaderboards->ShowGuildBoss();
-    };
-    OnTap(*parts->HomeButton, goOn, "");
 }
 
 void DungeonReward::Clear() {

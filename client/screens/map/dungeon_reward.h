@@ -22,7 +22,8 @@ public:
     // as the player knew his level; the run's experience is already part of the rules' state
     void ShowExperienceBefore(const Engine::DungeonRewards& rewards, RollingNumber& needed, ProgressBar& bar, Platform::Text& rank);
     void ShowWayOn();                                                       // the Home button alone, while the playback waits for it
-    void HomeButtonAction();                                                // skips while the playback runs, else goes home
+    Action NextPage;                                                        // of this result, for the Home button
+    void HomeButtonAction();                                                // shows it; without one it hurries the playback, then goes home
 private:
     struct Parts;
     void Begin();                                                           // its screen is there

@@ -5,6 +5,7 @@
 #include "client/screens/map/dungeon_reward_view.h"
 #include "client/screens/map/guild_boss_milestones.h"
 #include "client/screens/map/pvp_result.h"
+#include "client/screens/map/reward_leaderboards.h"
 #include "client/screens/menu/chest_slots.h"
 #include "client/screens/menu/main_menu.h"
 #include "client/screens/menu/navigation.h"
@@ -259,6 +260,7 @@ void DungeonReward::ShowButtons() {
     bool isOrdinary = !dungeon->IsGuildBossDungeon && !dungeon->IsMazeDungeon && !dungeon->IsPvPDungeon();
     bool mayGoOn = !meta.IsBeginner() && staysInStory && isOrdinary;
 
+    if (dungeon->IsGuildBossDungeon) NextPage = [this] { meta.RewardLeaderboards->ShowGuildBoss(); };
     parts->Hurry->Owner().SetActive(false);
     parts->SellUI->SetActive(stage == TutorialStage::Finished && !heroes.empty());
     parts->Buttons->SetActive(true);

@@ -28,8 +28,8 @@ GuildBossMilestones::GuildBossMilestones(MetaClient& client)
 }
 GuildBossMilestones::~GuildBossMilestones() = default;
 
-int32_t GuildBossMilestones::NewTier() const {
-    auto reached = std::ranges::find(levels, player.GuildBossKillCount());
+int32_t GuildBossMilestones::NewTier(const GuildBossEventDataId& event) const {
+    auto reached = std::ranges::find(levels, metagame.GuildBossEngine->GetGuildBossKills(event));
     return reached == levels.end() ? -1 : int32_t(reached - levels.begin());
 }
 
@@ -39,13 +39,13 @@ void GuildBossMilestones::Init(const GuildBossEventDataId& event) {
     // What is collected from a chest lies over this page; it comes back as it was.
     list.Fill(event, [this] { screen->EnabledOnce.Add(*this, [this] { Show(); }); });
     list.ShowBar(0);
-    if (auto* row = list.Find(NewTier()); row && !player.IsGuildBossMilestoneRewardClaimed(event, NewTier())) row->Show(false, false);
+    if (auto* row = list.Find(NewTier(event)); row && !player.IsGuildBossMilestoneRewardClaimed(event, NewTier(event))) row->Show(false, false);
     auto* monster = conf.monsters.Find(metagame.GuildBossEngine->GetCurrentGuildBossDataId(event));
     if (!monster) return;
     hub.HeroHandler->ShowFigure(*parts->BossFigure, (*monster)->LargePortraitId);
     parts->Title->SetText(Localized("word.victory"));
     parts->DungeonName->SetText((*monster)->Name());
-    parts->SlayText->SetText(Format(Localized("guildboss.victorycount"), player.GuildBossKillCount()));
+    parts->SlayText->SetText(Format(Localized("guildboss.victorycount"), metagame.GuildBossEngine->GetGuildBossKills(event)));
 }
 
 void GuildBossMilestones::Show() { parts->Appear.Go(); }
@@ -53,8 +53,9 @@ void GuildBossMilestones::Show() { parts->Appear.Go(); }
 Routine GuildBossMilestones::FillBar(GuildBossEventDataId event) {
     if (levels.empty()) co_return;
     list.CenterReached();
-    co_await list.FillBar(player.GuildBossKillCount() - 1, player.GuildBossKillCount());
-    if (auto* row = list.Find(NewTier())) row->Show(true, player.IsGuildBossMilestoneRewardClaimed(event, NewTier()));
+    int32_t kills = metagame.GuildBossEngine->GetGuildBossKills(event);
+    co_await list.FillBar(kills - 1, kills);
+    if (auto* row = list.Find(NewTier(event))) row->Show(true, player.IsGuildBossMilestoneRewardClaimed(event, NewTier(event)));
     list.CenterWaiting();
     while (list.ToCollect() > 0) co_yield Nothing;
 }

@@ -16,7 +16,7 @@ public:
     Routine FillBar(Engine::GuildBossEventDataId event);                    // ends when all rewards are collected
 private:
     struct Parts;
-    int32_t NewTier() const;                                                // which this very victory reached; -1: none
+    int32_t NewTier(const Engine::GuildBossEventDataId& event) const;       // which this very victory reached; -1: none
     const std::unique_ptr<Parts> parts;
     MilestoneList list;
     std::vector<int32_t> levels;

@@ -189,8 +189,7 @@ Routine PvPResult::Play(std::shared_ptr<const BaseDungeonFinishedEvent> event, B
 Routine PvPResult::PlayPrizes(std::shared_ptr<const BaseDungeonFinishedEvent> event, int32_t trophies) {
     auto& audio = world.The<Audio>();
     meta.DungeonReward->ShowWayOn();
-    auto opened = meta.RewardLeaderboards->ShowPvP();
-    co_yield opened.Wait();
+    co_await meta.RewardLeaderboards->ShowPvP();
     parts->Hurry->SetActive(true);
     bool hasChest = !event->RewardChest.IsEmpty();
     parts->ChestText->SetActive(hasChest);

@@ -3,13 +3,11 @@
 #include "client/screens/guild/leaderboard_lists.h"
 #include "client/screens/map/dungeon_reward.h"
 #include "client/screens/meta_client.h"
-#include "client/ui/tap.h"
 #include "engine/game/metagame.h"
 #include "engine/rules/guild/guild_boss_engine.h"
 #include "platform/audio/audio.h"
 #include "platform/content/animator.h"
 #include "platform/scene/view.h"
-#include "platform/ui/button.h"
 
 namespace Qor::Client {
 
@@ -23,7 +21,6 @@ struct RewardLeaderboards::Parts : ViewOf<RewardLeaderboards::Parts> {
     Link<GuildBossLeaderboardList> GuildList{*this, "GuildLeaderboardList"};
     Link<TournamentLeaderboardList> PvPList{*this, "PvPLeaderboardList"};
     Link<Text> GuildRank{*this, "GuildLeaderboard/Position"}, WayOn{*this, "HomeButton/WayOn"};
-    Link<Button> HomeButton{*this, "HomeButton"};
     Cue Leaderboard{*this, "ShowLeaderboard"}, PvPContent2{*this, "ShowPvPContent2"};
 };
 RewardLeaderboards::RewardLeaderboards(MetaClient& client) : ClientBase(client, ScreenType::DungeonReward), parts(Bound<Parts>()) {}
@@ -36,7 +33,6 @@ void RewardLeaderboards::Show(Object& page, Object& before, Cue& appears) {
     page.SetActive(true);
     appears.Go();
     world.The<Audio>().Play("UITransition", {.Variation = "Short"});
-    OnTap(*parts->HomeButton, [this] { meta.DungeonReward->HomeButtonAction(); }, "");
 }
 
 void RewardLeaderboards::ShowGuildBoss() {
@@ -51,17 +47,13 @@ void RewardLeaderboards::ShowPvPLeaderboard() {
     Show(*parts->PvPLeaderboard, *parts->PvPContent02, parts->Leaderboard);
 }
 
-Running RewardLeaderboards::ShowPvP() {
-    isAsked = false;
-    OnTap(*parts->HomeButton, [this] {
+Routine RewardLeaderboards::ShowPvP() {
+    auto& next = meta.DungeonReward->NextPage;
+    next = [this] {
         parts->Buttons->SetActive(false);
         Show(*parts->PvPContent02, *parts->PvPContent01, parts->PvPContent2);
-        isAsked = true;
-    }, "");
-    return world.Coroutines.Start("PvPContent2", UntilAsked(), *this);
-}
-Routine RewardLeaderboards::UntilAsked() {
-    while (!isAsked) co_yield Nothing;
+    };
+    while (next) co_yield Nothing;
 }
 
 }

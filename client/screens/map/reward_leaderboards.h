@@ -2,7 +2,6 @@
 
 #include "client/screens/client_base.h"
 #include "core/routine.h"
-#include "platform/scene/routines.h"
 
 namespace Qor::Platform { class Cue; }
 
@@ -17,12 +16,10 @@ public:
     void Init();
     void ShowGuildBoss();
     void ShowPvPLeaderboard();
-    Platform::Running ShowPvP();                                            // the Home button opens it; ends when it is open
+    Routine ShowPvP();                                                      // the Home button opens it; ends when it is open
 private:
     struct Parts;
     void Show(Platform::Object& page, Platform::Object& before, Platform::Cue& appears);
-    Routine UntilAsked();
-    bool isAsked = false;
     const std::unique_ptr<Parts> parts;
 };
 

@@ -90,11 +90,15 @@ static Routine After(float seconds, std::function<void()> call) {
 void Dialogs::SendRewardNotification(const RewardData& reward, const std::string& titleKey, float delay) {
     if (!reward.Valid) return;
     if (delay > 0) return Start("SendRewardNotification", After(delay, [this, reward, titleKey] { SendRewardNotification(reward, titleKey); }));
+    SendRewardNotification(meta.Rewards->ItemsOf(reward), titleKey);
+}
+
+void Dialogs::SendRewardNotification(const std::vector<RewardItem>& items, const std::string& titleKey) {
     NamedTexts texts;
     if (!titleKey.empty()) texts.push_back({"Title", Localized(titleKey)});
     auto dialog = hub.NotificationHandler->Send(NotificationDataId("Top.Rewards"), {.Texts = std::move(texts), .ForceNew = true});
     if (!dialog) return;
-    if (auto items = dialog->Owner().Search("Rewards")) meta.Rewards->RefreshRewardItems(*items, reward, {.Id = "RewardNotification"});
+    if (auto place = dialog->Owner().Search("Rewards")) meta.Rewards->ShowItems(*place, items, {.Id = "RewardNotification"});
     world.The<Audio>().Play("UIReward", {.Variation = "Small"});
 }
 

@@ -5,6 +5,8 @@
 
 namespace Qor::Client {
 
+struct RewardItem;
+
 // Dialogs with cards and rewards.
 class Dialogs : public ClientBase {
 public:
@@ -14,6 +16,7 @@ public:
     Platform::Ref<Notification> ShowInfo(const Engine::BattleInfoEvent& event);
     void AnnounceGuildBoss();                                               // when the menu is free; the answer leads there
     void SendRewardNotification(const Engine::RewardData& reward, const std::string& titleKey = "", float delay = 0);
+    void SendRewardNotification(const std::vector<RewardItem>& items, const std::string& titleKey);
     void TriggerLevelUp(const Engine::Player& player, int32_t levels);      // then perhaps the question for a rating
 private:
     void OfferProduct(Notification& dialog, const std::shared_ptr<const Engine::IInAppProduct>& product, const std::vector<Action>& calls);

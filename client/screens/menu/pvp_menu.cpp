@@ -210,6 +210,7 @@ Routine PvPMenu::MoveLeagueBar(int32_t change) {
         else co_await parts->League.Lose(meta, before, now, skip);
     }
     RefreshMainMenuLeaderboards(false);
+    meta.PvPSeason->QueueResults();                                         // which have waited for the bar
 }
 
 // --- before a raid ---

@@ -170,6 +170,7 @@ Routine DailyQuestEngine::DailyQuestsInit(const Engine::DailyQuestsInit& action)
     SetLastRefresh(TimeOf(action.DailyQuestsLastRefreshed));
     dailyBoostIndex = action.DailyBoostIndex;
     dailyBoostLastClaimed = TimeOf(action.DailyBoostLastClaimed);
+    TellOfNews();
     co_return;
 }
 
@@ -186,7 +187,15 @@ Routine DailyQuestEngine::DailyQuestStatesUpdated(const Engine::DailyQuestStates
             PostProgress(id, true);
         }
     }
+    TellOfNews();
     co_return;
+}
+
+// To the player, quests and feats of a day are one thing.
+void DailyQuestEngine::TellOfNews() {
+    auto news = std::make_shared<AchievementRefreshDailyEvent>();
+    news->NewDailyAchievementAvailable = true;
+    Post(std::move(news));
 }
 
 void DailyQuestEngine::PostProgress(const DailyQuestDataId& quest, bool completed) {

@@ -49,6 +49,7 @@ private:
     std::shared_ptr<OpenRewardChestEvent> Give(const RewardData& reward, HeroSource heroSource, const Econ& econ);
     Routine Release(std::function<void(bool)> callback, std::shared_ptr<ResultEvent> result,
                     std::vector<std::shared_ptr<Pb::Game::DynamicEventPointsReward>> points);
+    void TellOfNews();
     void PostProgress(const DailyQuestDataId& quest, bool completed);
     void Cheat(int32_t increment, bool all);
 

@@ -89,6 +89,8 @@ std::shared_ptr<Pb::Game::PublicPlayerInfo> FriendEngine::TryGetPlayerInfo(const
     own->Rank = player.Level();
     own->LeaderHeroDataId = leader.HeroDataId.StringValue();
     own->LeaderHeroLevel = leader.Level;
+    own->LeaderHeroAbilityLevel = leader.AbilityLevel();
+    own->LeaderHeroComboAbilityLevel = leader.ComboAbilityLevel();
     own->GuildId = guild.GetGuildId();
     own->GuildName = guild.GuildState() ? guild.GuildState()->Name.Get() : "";
     own->GuildIcons = guild.GetGuildIcons();

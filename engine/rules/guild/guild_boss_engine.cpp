@@ -53,6 +53,7 @@ void GuildBossEngine::UnlockGuildBoss() {
 
 void GuildBossEngine::StartNewGuildBossEvent(const GuildBossEventDataId& event) {
     EngineLog.Debug("START NEW GUILD BOSS EVENT: {0}", event);
+    EndGuildBossEvent();
     auto before = player.StateBefore();
     player.SetActiveGuildBossEventId(event);
     player.SetGuildBossKillCount(0);
@@ -72,6 +73,23 @@ void GuildBossEngine::StartNewGuildBossEvent(const GuildBossEventDataId& event) 
     SendChange(std::move(before), std::move(request));
 }
 
+// Its victories are about to be forgotten, so what they have brought is given now.
+void GuildBossEngine::EndGuildBossEvent() {
+    endedEvent = player.ActiveGuildBossEventId();
+    killsInEndedEvent = player.GuildBossKillCount();
+    auto* data = conf.guildBossEvents.Find(endedEvent);
+    if (!data) return;
+    auto ended = std::make_shared<GuildBossUnclaimedRewardsUpdatedEvent>();
+    ended->EventId = endedEvent;
+    for (size_t i = 0; i < std::min(data->PersonalTierLevels.size(), data->PersonalRewardTiers.size()); i++) {
+        if (data->PersonalTierLevels[i] > killsInEndedEvent) continue;
+        auto claimed = ClaimMilestone(endedEvent, int32_t(i));
+        if (claimed.Result != ClaimRewardResult::Fail) ended->Milestones.push_back(int32_t(i));
+        if (claimed.Chest) ended->Chests.push_back(claimed.Chest);
+    }
+    if (!ended->Milestones.empty()) Post(ended);
+}
+
 void GuildBossEngine::StartGuildBossEvent(const GuildBossEventDataId& event) {
     if (player.GuildBossEventStarted(event)) return;
     auto before = player.StateBefore();
@@ -84,6 +102,11 @@ void GuildBossEngine::StartGuildBossEvent(const GuildBossEventDataId& event) {
 static constexpr int32_t levelsOfForm = 10;
 
 int32_t GuildBossEngine::GetGuildBossLevel() const { return player.GuildBossKillCount() + 1; }
+
+int32_t GuildBossEngine::GetGuildBossKills(const GuildBossEventDataId& event) const {
+    bool hasEnded = event == endedEvent && event != player.ActiveGuildBossEventId();
+    return hasEnded ? killsInEndedEvent : player.GuildBossKillCount();
+}
 
 MonsterDataId GuildBossEngine::GetGuildBossDataId(const GuildBossEventDataId& event, int32_t form) const {
     return AtOrLast(conf.guildBossEvents.At(event).MonsterIds, form);

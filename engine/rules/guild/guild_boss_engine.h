@@ -21,11 +21,12 @@ public:
     int64_t GetGuildBossRemainingTime(const GuildBossEventDataId& event) const;        // seconds, below 0 after its end
     std::string GetGuildBossEventRewardDescription(const GuildBossEventDataId& event) const;
     void UnlockGuildBoss();
-    void StartNewGuildBossEvent(const GuildBossEventDataId& event);         // for the player, who starts at its first boss
+    void StartNewGuildBossEvent(const GuildBossEventDataId& event);         // at its first boss; the event before pays what it owes
     void StartGuildBossEvent(const GuildBossEventDataId& event);            // his first entry
 
     // --- the boss ---
     int32_t GetGuildBossLevel() const;
+    int32_t GetGuildBossKills(const GuildBossEventDataId& event) const;     // also of the event before, whose result may still be open
     MonsterDataId GetCurrentGuildBossDataId(const GuildBossEventDataId& event) const;
     std::shared_ptr<const OverrideMonsterData> GetCurrentGuildBossOverrideData(const GuildBossEventDataId& event, int32_t level) const;
     bool GuildBossIsHiding();
@@ -53,11 +54,19 @@ public:
 private:
     using UnclaimedRewards = SharedList<Pb::Game::GuildBossEventProgress>;
     MonsterDataId GetGuildBossDataId(const GuildBossEventDataId& event, int32_t form) const;
-    ClaimRewardResult ClaimGuildBossRewards(const GuildBossEventDataId& event, const GuildBossRewardDataId& reward, const HeroDataId& hero,
-                                            const Econ& econ);
-    void ClaimGuildBossGuildRewards(const GuildBossEventDataId& event, int32_t tier);
+    void EndGuildBossEvent();
+    struct Claimed {
+        ClaimRewardResult Result = ClaimRewardResult::Fail;
+        std::shared_ptr<OpenRewardChestEvent> Chest;                        // null without one
+    };
+    Claimed ClaimGuildBossRewards(const GuildBossEventDataId& event, const GuildBossRewardDataId& reward, const HeroDataId& hero,
+                                  const Econ& econ);
+    Claimed ClaimMilestone(const GuildBossEventDataId& event, int32_t index);
+    std::shared_ptr<OpenRewardChestEvent> ClaimGuildBossGuildRewards(const GuildBossEventDataId& event, int32_t tier);
     Routine ClaimUnclaimedRewards(UnclaimedRewards unclaimed);
 
+    GuildBossEventDataId endedEvent;
+    int32_t killsInEndedEvent = 0;
     bool hasReceivedUnclaimedRewards = false;
     std::optional<UnclaimedRewards> pendingRewards;                         // which came before the PvP season was known
 };

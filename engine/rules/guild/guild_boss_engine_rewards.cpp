@@ -45,8 +45,8 @@ std::optional<HeroDataId> GuildBossEngine::TryGetGuildBossRewardHeroId(const Gui
 
 // --- giving it ---
 
-ClaimRewardResult GuildBossEngine::ClaimGuildBossRewards(const GuildBossEventDataId& event, const GuildBossRewardDataId& rewardId,
-                                                         const HeroDataId& hero, const Econ& econ) {
+GuildBossEngine::Claimed GuildBossEngine::ClaimGuildBossRewards(const GuildBossEventDataId& event, const GuildBossRewardDataId& rewardId,
+                                                                const HeroDataId& hero, const Econ& econ) {
     auto& rewards = *metagame.RewardEngine;
     auto& reward = conf.guildBossRewards.At(rewardId);
     auto elements = conf.monsters.At(GetCurrentGuildBossDataId(event))->Elements;
@@ -64,37 +64,43 @@ ClaimRewardResult GuildBossEngine::ClaimGuildBossRewards(const GuildBossEventDat
 
     RewardData rest = reward;
     rest.HeroIds.clear();
-    std::shared_ptr<OpenRewardChestEvent> chest;
-    auto result = rewards.ClaimRewards(rest, {elements, HeroSource::GuildBossPersonal, econ, &chest});
-    if (chest) Post(chest);
-    return result;
+    Claimed claimed;
+    claimed.Result = rewards.ClaimRewards(rest, {elements, HeroSource::GuildBossPersonal, econ, &claimed.Chest});
+    return claimed;
 }
 
 ClaimRewardResult GuildBossEngine::TryClaimGuildBossMilestoneRewards(const GuildBossEventDataId& event, int32_t index) {
-    if (player.IsGuildBossMilestoneRewardClaimed(event, index)) return ClaimRewardResult::Fail;
+    auto claimed = ClaimMilestone(event, index);
+    if (claimed.Chest) Post(claimed.Chest);
+    return claimed.Result;
+}
+
+GuildBossEngine::Claimed GuildBossEngine::ClaimMilestone(const GuildBossEventDataId& event, int32_t index) {
+    if (player.IsGuildBossMilestoneRewardClaimed(event, index)) return {};
     auto& reward = conf.guildBossEvents.At(event).PersonalRewardTiers.at(size_t(index));
     auto hero = TryGetGuildBossRewardHeroId(event, index).value_or(HeroDataId());
     EngineLog.Debug("TryClaimGuildBossMilestoneRewards Id: {0}, RewardIndex: {1}, RewardId: {2}, HeroId: {3}", event, index, reward, hero);
 
     auto before = player.StateBefore();
     auto scope = std::make_optional(callbacks.UseTrackingInstance(TrackingInstance::guild_boss_milestone_rewards));
-    auto result = ClaimGuildBossRewards(event, reward, hero,
-                                        {TrackingSource::raid, "milestone_reward", Format("{0}-{1}", event, index), TargetCategory::raid});
+    auto claimed = ClaimGuildBossRewards(event, reward, hero,
+                                         {TrackingSource::raid, "milestone_reward", Format("{0}-{1}", event, index), TargetCategory::raid});
     player.MarkGuildBossMilestoneRewardClaimed(event, index);
     scope.reset();
     SendChange(std::move(before), Pb::Messages::C2S_GuildBossClaimMilestoneReward{.EventId = event.StringValue(), .RewardIndex = index});
-    return result;
+    return claimed;
 }
 
-void GuildBossEngine::ClaimGuildBossGuildRewards(const GuildBossEventDataId& event, int32_t tier) {
+std::shared_ptr<OpenRewardChestEvent> GuildBossEngine::ClaimGuildBossGuildRewards(const GuildBossEventDataId& event, int32_t tier) {
     auto& reward = conf.guildBossEvents.At(event).GuildRewardTiers.at(size_t(tier));
     EngineLog.Debug("ClaimGuildBossRewards Id: {0}, RewardIndex: {1}, RewardId: {2}", event, tier, reward);
     auto before = player.StateBefore();
     auto scope = std::make_optional(callbacks.UseTrackingInstance(TrackingInstance::guild_boss_rewards));
-    ClaimGuildBossRewards(event, reward, HeroDataId(),
-                          {TrackingSource::raid, "raid_reward", Format("{0}-{1}", event, tier), TargetCategory::raid});
+    auto claimed = ClaimGuildBossRewards(event, reward, HeroDataId(),
+                                         {TrackingSource::raid, "raid_reward", Format("{0}-{1}", event, tier), TargetCategory::raid});
     scope.reset();
     SendChange(std::move(before), Pb::Messages::C2S_GuildBossClaimReward{.EventId = event.StringValue()});
+    return claimed.Chest;
 }
 
 // --- what events that are over have left for the guild's members ---
@@ -127,15 +133,16 @@ Routine GuildBossEngine::HandlePendingUnclaimedRewards() {
 
 Routine GuildBossEngine::ClaimUnclaimedRewards(UnclaimedRewards unclaimed) {
     std::erase_if(unclaimed, [&](auto& progress) { return !conf.guildBossEvents.Contains(GuildBossEventDataId(progress->EventId.Get())); });
+    auto updated = std::make_shared<GuildBossUnclaimedRewardsUpdatedEvent>();
     for (auto& progress : unclaimed) {
         GuildBossEventDataId event(progress->EventId.Get());
         auto tier = GetGuildBossGuildRewardIndex(conf.guildBossEvents.At(event), progress->GuildRank);
-        if (tier) ClaimGuildBossGuildRewards(event, *tier);
+        auto chest = tier ? ClaimGuildBossGuildRewards(event, *tier) : nullptr;
+        if (chest) updated->Chests.push_back(chest);
     }
     hasReceivedUnclaimedRewards = true;
-    auto event = std::make_shared<GuildBossUnclaimedRewardsUpdatedEvent>();
-    event->UnclaimedGuildRewards = std::move(unclaimed);
-    co_yield event;
+    updated->UnclaimedGuildRewards = std::move(unclaimed);
+    co_yield updated;
 }
 
 }

@@ -20,11 +20,13 @@ GuildEngine::~GuildEngine() = default;
 void GuildEngine::SetGuildState(std::shared_ptr<Pb::Game::GuildState> guild) {
     guildState = std::move(guild);
     reinforcementsRefreshed = false;
+    if (guildState) askedForGuildAt.reset();
 }
 
 void GuildEngine::ForgetGuild() {
     SetGuildState(nullptr);
     feed.clear();
+    answeredJoinRequests.clear();
     metagame.GuildFuseEngine->ForgetFuseRequests();
 }
 

@@ -5,6 +5,8 @@
 #include "engine/game/rule_engine.h"
 #include "protocol/game.h"
 
+#include <optional>
+#include <set>
 #include <unordered_map>
 
 namespace Qor::Engine {
@@ -49,6 +51,11 @@ public:
     GuildRanking GuildLeaderboard, GuildPvPLeaderboard;
     void LoadGuildLeaderBoard();
     void LoadGuildPvPLeaderboard();
+
+    // --- what has been asked for, and not answered yet ---
+    bool IsAwaitingGuild() const { return askedForGuildAt.has_value(); }    // a place in one, or its own: nobody founds another meanwhile
+    bool MayAskForGuild() const;                                            // a place costs nothing: also when the answer seems to be lost
+    bool HasAnsweredJoinRequest(const std::string& player) const { return answeredJoinRequests.contains(player); }
 
     // --- members and leaders (guild_engine_members.cpp) ---
     bool CanCreateGuild() const;
@@ -133,6 +140,8 @@ private:
     void RefuseAny(std::string_view family, Result result, std::initializer_list<Result> told) const;
 
     std::shared_ptr<Pb::Game::GuildState> guildState;
+    std::optional<int64_t> askedForGuildAt;
+    std::set<std::string> answeredJoinRequests;                             // by who asked
     std::vector<std::shared_ptr<Pb::Game::GuildFeedEntry>> feed;
     std::unordered_map<std::string, Known<Pb::Game::GuildState>> guildStates;
     std::unordered_map<std::string, Known<Pb::Game::PublicGuildState>> publicGuildStates;

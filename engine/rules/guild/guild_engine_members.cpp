@@ -15,6 +15,12 @@ void GuildEngine::TrackGuild(const std::string& action, const std::string& playe
     callbacks.Metrics().TrackSocialGuild(action, GetGuildId(), GetGuildMemberCount(), player);
 }
 
+// A place costs nothing, so whoever comes back may soon ask again.
+bool GuildEngine::MayAskForGuild() const {
+    constexpr int64_t patience = 1'500;
+    return !askedForGuildAt || clock.Time() - *askedForGuildAt > patience;
+}
+
 // --- founding ---
 
 bool GuildEngine::CanCreateGuild() const {
@@ -35,7 +41,7 @@ bool GuildEngine::GuildCreate(const NewGuild& guild) {
         EngineLog.Error("Tried to create guild, but player is already guild member");
         return false;
     }
-    if (IsGuildNameValid(guild.Name) != GuildNameValid::Valid) return false;
+    if (IsAwaitingGuild() || IsGuildNameValid(guild.Name) != GuildNameValid::Valid) return false;
 
     auto before = player.StateBefore();
     auto scope = callbacks.UseTrackingInstance(TrackingInstance::create_guild);
@@ -48,6 +54,7 @@ bool GuildEngine::GuildCreate(const NewGuild& guild) {
     request.GuildType = guild.Type;
     request.RankRequirement = guild.RankRequirement;
     SendChange(std::move(before), std::move(request));
+    askedForGuildAt = clock.Time();
     callbacks.TrackJoinGuild();
     return true;
 }
@@ -67,10 +74,12 @@ void GuildEngine::JoinGuild(std::string guild) {
     }
     if (joined.Type != Pb::Game::GuildType::open) return Refuse("Guild.Join.GuildNotOpen");
     if (player.Level() < joined.Rank) return Refuse("Guild.Join.RequiredRankNotMet");
+    if (!MayAskForGuild()) return;
 
     auto before = player.StateBefore();
     player.SetGuildDonationCount(0);
     SendChange(std::move(before), Pb::Messages::C2S_GuildJoin{.GuildId = guild});
+    askedForGuildAt = clock.Time();
     Post(std::make_shared<GuildJoinEvent>());
     callbacks.TrackJoinGuild();
 }
@@ -86,10 +95,13 @@ bool GuildEngine::TrySendGuildJoinRequest(const std::string& guild, const std::s
     return false;
 }
 
+// One answer is enough, unless the server refuses it.
 void GuildEngine::ApproveGuildJoinRequest(const std::string& player) {
+    if (!answeredJoinRequests.insert(player).second) return;
     dispatcher.Send(Pb::Messages::C2S_GuildJoinRequestApprove{.GuildId = GetGuildId(), .TargetPlayerId = player});
 }
 void GuildEngine::DenyGuildJoinRequest(const std::string& player) {
+    if (!answeredJoinRequests.insert(player).second) return;
     dispatcher.Send(Pb::Messages::C2S_GuildJoinRequestDeny{.GuildId = GetGuildId(), .TargetPlayerId = player});
 }
 

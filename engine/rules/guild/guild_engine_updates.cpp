@@ -15,6 +15,9 @@ Routine GuildEngine::GuildStateUpdated(const GuildStateChangedAction& action) {
 }
 
 Routine GuildEngine::GuildCreated(const GuildCreatedAction& action) {
+    using enum Pb::Messages::S2C_GuildCreateResponse::ResultCode;
+    if (action.Result != int32_t(Success)) Refuse("Guild.Join.AlreadyMember");
+    if (action.Result != int32_t(Success) || !action.State) co_return;      // he has one that isn't known here, and founds no other
     SetGuildState(action.State);
     TrackGuild("create_guild", "");
     co_yield std::make_shared<GuildStateReceivedEvent>();
@@ -60,6 +63,8 @@ Routine GuildEngine::GuildFeedInitialized(const GuildInitFeedAction& action) {
 Routine GuildEngine::GuildFeedUpdated(const GuildFeedUpdateAction& action) {
     using enum Pb::Game::GuildFeedEntryType;
     feed.insert(feed.end(), action.NewEntries.begin(), action.NewEntries.end());
+    for (auto& entry : action.NewEntries)
+        if (entry->EntryType == join_request) answeredJoinRequests.erase(entry->PlayerId.Get());
     auto event = std::make_shared<GuildFeedUpdatedEvent>();
     event->NewEntries = action.NewEntries;
     co_yield event;
@@ -138,6 +143,7 @@ Routine GuildEngine::GuildJoined(const GuildJoinAction& action) {
         EngineLog.Warning("The server took the player into guild {0} without telling of it", action.GuildId);
         answer->Result = int32_t(AlreadyMember);                            // there, but not here
     }
+    if (answer->Result != int32_t(AlreadyMember)) askedForGuildAt.reset();
     RefuseAny("Join", result, {AlreadyMember, GuildFull, RequiredRankNotMet, GuildNotOpen});
     co_yield answer;
 }
@@ -165,6 +171,7 @@ Routine GuildEngine::GuildJoinRequestApproveResponse(const GuildJoinRequestAppro
     EngineLog.Debug("GuildJoinRequestApproveResponse: {0}", result);
     if (result == Success)                                                  // the guild's next record has the new member
         callbacks.Metrics().TrackSocialGuild("accept_guild_request", action.GuildId, GetGuildMemberCount() + 1, action.TargetPlayerId);
+    else answeredJoinRequests.erase(action.TargetPlayerId);
     RefuseAny("ApproveRequest", result, {AlreadyMember, RequestExpired, InAnotherGuild, GuildFull});
     co_yield Answer<GuildJoinRequestApproveEvent>(action);
 }
@@ -173,6 +180,7 @@ Routine GuildEngine::GuildJoinRequestDenyResponse(const GuildJoinRequestDenyActi
     using enum Pb::Messages::S2C_GuildJoinRequestDenyResponse::ResultCode;
     auto result = Pb::Messages::S2C_GuildJoinRequestDenyResponse::ResultCode(action.Result);
     EngineLog.Debug("GuildJoinRequestDenyResponse: {0}", result);
+    if (result != Success) answeredJoinRequests.erase(action.TargetPlayerId);
     RefuseAny("DenyRequest", result, {RequestExpired, AlreadyMember});
     co_yield Answer<GuildJoinRequestDenyEvent>(action);
 }

@@ -109,9 +109,7 @@ int32_t GuildFuseEngine::GuildPoints(const std::vector<HeroId>& heroes, int32_t 
 
 int32_t GuildFuseEngine::GuildFuseRequestDonationGuildPoints(const PlayerId& requester, const std::vector<HeroId>& heroes) const {
     auto request = FindFuseRequest(requester);
-    int32_t experience = 0;
-    for (auto& hero : heroes) experience += metagame.HeroEngine->GetHero(hero).GetFusionExp();
-    return GuildPoints(heroes, experience, request ? request->RequiredExperience : 0);
+    return request ? GuildPoints(heroes, DonatedExperience(*request, heroes), request->RequiredExperience) : GuildPoints(heroes, 0, 0);
 }
 
 // --- donating ---

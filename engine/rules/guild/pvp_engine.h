@@ -5,6 +5,7 @@
 #include "engine/game/rule_engine.h"
 
 #include <map>
+#include <set>
 
 namespace Qor::Engine {
 
@@ -44,7 +45,8 @@ public:
     int32_t PvPTrophies() const;
     int32_t HighestPvPTrophies() const;
     const std::vector<std::shared_ptr<Pb::Game::PvPLeague>>& PvPLeagues() const;       // those reached
-    std::vector<std::string> ClaimedPvPSeasons, ClaimedPvPLeagues;          // in this session
+    std::vector<std::string> ClaimedPvPSeasons;                             // in this session
+    bool IsPvPLeagueClaimed(const Pb::Game::PvPLeague& league, const PvPSeasonDataId& season) const;
     bool HasReceivedPvPSeasonInfo() const { return hasReceivedSeasonInfo; }
     bool FinishingPvpSeason() const { return finishingSeason; }             // between its end and the next one
     int64_t GetPvPSeasonRemainingTime(const PvPSeasonDataId& season) const; // seconds
@@ -75,6 +77,8 @@ public:
     // --- opponents (pvp_engine_opponents.cpp) ---
     const std::vector<std::shared_ptr<Pb::Game::PvPOpponent>>& PvPOpponents() const;
     bool PvPOpponentsValid() const { return opponentsValid; }               // false while new ones are on their way
+    bool MayRefreshPvPOpponents() const;                                    // none have been asked for, or their answer is lost
+    int32_t FindPvPOpponent(const std::string& player) const;               // -1: he is none
     bool TrySelectPvPOpponent(int32_t index);
     std::shared_ptr<Pb::Game::PvPPlayerInfo> GetPvPOpponentInfo(int32_t index) const;          // null when there is none
     std::shared_ptr<Pb::Game::PvPPlayerInfo> GetSelectedPvPOpponentInfo() const { return GetPvPOpponentInfo(selectedOpponent); }
@@ -124,8 +128,10 @@ private:
     std::vector<std::shared_ptr<Pb::Game::PvPSeason>> seasons;
     std::shared_ptr<Pb::Game::PvPSeason> season;                            // the one being played; a blank one when there is none
     bool hasReceivedSeasonInfo = false, finishingSeason = false, finishRequested = false;
+    std::set<std::pair<PvPSeasonDataId, std::string>> claimedLeagues;       // in this session: each season has them again
     int32_t selectedOpponent = -1;
     bool opponentsValid = false;
+    int64_t opponentsAwaitedUntil = 0;
     std::map<const Pb::Game::PvPPlayerInfo*, Party> opponentParties;        // of the season's opponents, once they have been looked at
     std::string inProgressBattleId;
     std::shared_ptr<Pb::Game::PvPSeason> preBattleSeason;

@@ -111,6 +111,10 @@ RewardData PvPEngine::PvPLeagueUnlockRewardData(const PvPLeagueData& league) {
     return reward;
 }
 
+bool PvPEngine::IsPvPLeagueClaimed(const Pb::Game::PvPLeague& league, const PvPSeasonDataId& season) const {
+    return league.Claimed || claimedLeagues.contains({season, league.LeagueId.Get()});
+}
+
 void PvPEngine::ClaimPvPSeasonEndRewards(const PvPSeasonData& season, const PvPLeagueData& league) {
     auto scope = callbacks.UseTrackingInstance(TrackingInstance::pvp_season_rewards);
     auto& id = season.Id.StringValue();
@@ -128,7 +132,7 @@ void PvPEngine::ClaimPvPLeagueUnlockRewards(const PvPSeasonData& season, const P
     auto before = player.StateBefore();
     metagame.RewardEngine->ClaimRewards(PvPLeagueUnlockRewardData(league), {{Elements::Fire}, HeroSource::PvPPersonal, econ});
     SendChange(std::move(before), Pb::Messages::C2S_PvPLeagueClaimRewards{.SeasonId = season.Id.StringValue(), .LeagueId = id});
-    ClaimedPvPLeagues.push_back(id);
+    claimedLeagues.emplace(season.Id, id);
 }
 
 }

@@ -26,6 +26,11 @@ std::shared_ptr<Pb::Game::PvPPlayerInfo> PvPEngine::GetPvPOpponentInfo(int32_t i
     return index >= 0 && size_t(index) < season->Opponents.size() ? season->Opponents[size_t(index)]->Player : nullptr;
 }
 
+int32_t PvPEngine::FindPvPOpponent(const std::string& player) const {
+    auto found = std::ranges::find_if(season->Opponents, [&](auto& other) { return other->Player && other->Player->PlayerId == player; });
+    return found == season->Opponents.end() ? -1 : int32_t(found - season->Opponents.begin());
+}
+
 bool PvPEngine::TrySelectPvPOpponent(int32_t index) {
     if (!GetPvPOpponentInfo(index) || season->Opponents[size_t(index)]->Attacked) return false;
     selectedOpponent = index;
@@ -99,14 +104,18 @@ int32_t PvPEngine::GetPvPRefreshOpponentsCost(bool useGems) const {
     return AtOrLast(prices, bought);
 }
 
+bool PvPEngine::MayRefreshPvPOpponents() const { return clock.Time() >= opponentsAwaitedUntil; }
+
 // The first ones cost nothing.
 void PvPEngine::TryPvPRefreshOpponents(bool useGems) {
+    if (!MayRefreshPvPOpponents()) return;
     if (season->Opponents.empty()) return PvPRefreshOpponents(true, player.StateBefore());
     GameExts::ShopBuyPvPOpponentsRefresh(game, useGems);
 }
 
 void PvPEngine::PvPRefreshOpponents(bool withGems, std::optional<std::string> stateBefore) {
     opponentsValid = false;
+    opponentsAwaitedUntil = clock.Time() + MinuteMs;
     selectedOpponent = -1;
     Pb::Messages::C2S_PvPRefreshOpponents request;
     request.SeasonId = PvPSeasonId().StringValue();
@@ -119,6 +128,7 @@ void PvPEngine::PvPRefreshOpponents(bool withGems, std::optional<std::string> st
 Routine PvPEngine::PvPUpdateOpponents(const PvPOpponentsUpdatedAction& action) {
     UpdateActivePvPSeason(action.Season);
     opponentsValid = true;
+    opponentsAwaitedUntil = 0;
     selectedOpponent = -1;
     co_yield std::make_shared<PvPOpponentsUpdatedEvent>();
 }

@@ -46,9 +46,7 @@ void PvPEngine::RefreshPvPSeason(std::shared_ptr<Pb::Game::PvPSeason> updated) {
     season = updated ? std::move(updated) : std::make_shared<Pb::Game::PvPSeason>();
     opponentsValid = true;
     opponentParties.clear();
-    selectedOpponent = -1;
-    for (size_t i = 0; selected && i < season->Opponents.size(); i++)
-        if (auto& other = season->Opponents[i]->Player; other && other->PlayerId == selected->PlayerId.Get()) selectedOpponent = int32_t(i);
+    selectedOpponent = selected ? FindPvPOpponent(selected->PlayerId) : -1;
 }
 
 // --- its end: the server needs a while to settle it, and not everybody may ask at once ---
