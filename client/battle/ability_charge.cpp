@@ -17,6 +17,8 @@ void AbilityCharge::SetIcon(const std::string& icon) {
 static float PartOf(int32_t count, int32_t needed) { return needed < 1 ? 1 : std::clamp(float(count) / float(needed), 0.0f, 1.0f); }
 
 void AbilityCharge::Set(int32_t count, int32_t needed, bool ready) {
+    isReady = ready;
+    if (filling && PartOf(count, needed) == goal) return;
     filling.Stop();
     Parts().Charge->SetFill(PartOf(count, needed));
     Parts().Ready->SetActive(ready);
@@ -26,17 +28,19 @@ void AbilityCharge::Animate(int32_t from, int32_t to, int32_t needed, bool ready
     if (!Owner().Active()) return Set(to, needed, ready);
     filling.Stop();
     Parts().Ready->SetActive(false);
-    filling = Coroutines().Start("Charge", Filling(PartOf(from, needed), PartOf(to, needed), ready));
+    isReady = ready;
+    goal = PartOf(to, needed);
+    filling = Coroutines().Start("Charge", Filling(PartOf(from, needed)));
 }
 
-Routine AbilityCharge::Filling(float from, float to, bool ready) {
-    float duration = std::abs(to - from) * 2;
+Routine AbilityCharge::Filling(float from) {
+    float duration = std::abs(goal - from) * 2;
     for (float passed = Time().Delta; passed < duration; passed += Time().Delta) {
-        Parts().Charge->SetFill(from + (to - from) * passed / duration);
+        Parts().Charge->SetFill(from + (goal - from) * passed / duration);
         co_yield Nothing;
     }
-    Parts().Charge->SetFill(to);
-    Parts().Ready->SetActive(ready);
+    Parts().Charge->SetFill(goal);
+    Parts().Ready->SetActive(isReady);
 }
 
 void AbilityCharge::SetBoost(int32_t boost) {

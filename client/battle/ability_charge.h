@@ -20,15 +20,17 @@ struct AbilityChargeView : Platform::ViewOf<AbilityChargeView> {
 class AbilityCharge : public Platform::Component {
 public:
     void SetIcon(const std::string& icon);                                  // empty: there is no such ability, and no badge
-    void Set(int32_t count, int32_t needed, bool ready);
+    void Set(int32_t count, int32_t needed, bool ready);                    // at once, unless it is on its way there
     void Animate(int32_t from, int32_t to, int32_t needed, bool ready);     // a whole charge takes 2 s
     void Flash() { Parts().Flash.Go(); }
     void SetBoost(int32_t boost);
 private:
     AbilityChargeView& Parts();
-    Routine Filling(float from, float to, bool ready);
+    Routine Filling(float from);
     AbilityChargeView view;
     Platform::Running filling;
+    float goal = 0;                                                         // and whether it is ready then
+    bool isReady = false;
 };
 
 }

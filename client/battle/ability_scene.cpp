@@ -31,7 +31,7 @@ Routine AbilityScene::Preparing() {
     for (auto& id : rules.Heroes()) {
         for (auto* ability : {rules.GetHero(id).Ability.Data, rules.GetHero(id).ComboAbility.Data})
             if (ability && !ability->EffectId.empty()) pool.Add(TemplateOf(ability->EffectId), Format("{0}/{1}", folder, TemplateOf(ability->EffectId)), 1, 3);
-        hub.LoadingBar->Show("Instantiating Special Abilities...", ++ready / float(rules.Heroes().size()));
+        hub.LoadingBar->Show(rules.Metagame.GetLocalization("loading.loading"), ++ready / float(rules.Heroes().size()));
         co_yield Nothing;
     }
 }

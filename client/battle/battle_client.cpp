@@ -56,6 +56,9 @@ BattleClient::~BattleClient() = default;
 
 void BattleClient::OnDestroy() {
     if (table) table->Destroy();
+    if (!rules) return;
+    if (auto& bundle = rules->DungeonData.DungeonSceneBundle; !bundle.empty()) AssetLog.Debug("Unloading dungeon asset bundle {0}", bundle);
+    ClientLog.Debug("Exited Battle Routine");
 }
 
 Platform::Running BattleClient::Init(ClientHandler& newHub, std::shared_ptr<Engine::BattleEngine> battle, Hold polling) {
@@ -162,7 +165,28 @@ Routine BattleClient::Show(BattleEventPtr event) {
 void BattleClient::LateUpdate() {
     if (!ready) return;
     events.Step();
+    Settle();
     if (hub->DebugSettings.CurrentRoutines && !events.Empty()) ClientLog.Debug("{0}", events.ToString());
+}
+
+Platform::Running BattleClient::Start(Routine routine) {
+    isSettled = false;
+    return running.emplace_back(Coroutines().Start("Battle", std::move(routine)));
+}
+
+void BattleClient::Settle() {
+    std::erase_if(running, [](auto& one) { return !one; });
+    if (isSettled || !running.empty() || !events.Empty() || !BattleControls->CanAct()) return;
+    ShowState();
+    isSettled = true;
+}
+
+void BattleClient::ShowState() {
+    PartyBars->Refresh();
+    for (auto& id : rules->Heroes()) Hero(id).Refresh();
+    for (auto& id : rules->LiveMonsters()) Monster(id).Refresh();
+    LootCounters->RefreshTopMenuStatsPvPProgress(rules->DungeonRewards->PvpHeroDamageDonePercentage);
+    LootCounters->RefreshTopMenuStatsPvPPoints(rules->DungeonRewards->PvPPoints);
 }
 
 // Counted from the beginning, so that long frames do not add up.

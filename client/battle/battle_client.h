@@ -63,8 +63,11 @@ public:
         return RunAll(std::move(routines), between, delay);
     }
     // Beside the events: nobody waits for it, and it ends with the battle.
-    Platform::Running Start(Routine routine) { return Coroutines().Start("Battle", std::move(routine)); }
+    Platform::Running Start(Routine routine);
     Hold HoldEvents() { return events.Pause(); }                            // nothing new begins
+    // What the rules have now. Events tell how it came to that, but may be seen in another order, or in part: whenever the player
+    // may act and nothing moves any more, the table shows the state as it is.
+    void ShowState();
 
     std::unique_ptr<Client::Dungeon> Dungeon;
     std::unique_ptr<Client::BattleControls> BattleControls;
@@ -103,13 +106,15 @@ private:
     void MakeParts();
     Routine React(const Engine::BattleEvent& event);                        // battle_reactions.cpp
     Routine Finishing();
+    void Settle();
 
     ClientHandler* hub = nullptr;
     std::shared_ptr<Engine::BattleEngine> rules;
     Platform::Ref<Platform::Object> table;
     std::unique_ptr<BattleScreenView> screen;
     EventSchedule events;
-    bool ready = false;
+    std::vector<Platform::Running> running;                                 // events and all beside them
+    bool ready = false, isSettled = false;                                  // the latter: it shows the state
 };
 
 // What things and events classes are made of.

@@ -50,7 +50,8 @@ void BattleControls::Open(bool mayDeal, bool mayHit) {
     screen.StandButton->Interactable = canHit;
     screen.HitButton->Owner().SetActive(true);
     screen.HitButton->Interactable = canHit;
-    SuggestStand(battle.Shown.Hand.BestValue() == Hand::Limit);
+    SetInteractable(true);
+    SuggestStand(canHit && battle.Shown.Hand.BestValue() == Hand::Limit);
 }
 
 void BattleControls::Lock() {

@@ -27,7 +27,29 @@ void BattleHero::Init(BattleClient& run, const Engine::BattleHeroId& hero) {
 
 const Engine::BattleHero* BattleHero::Unit() const { return battle ? &battle->Rules().GetHero(id) : nullptr; }
 
+void BattleHero::Refresh() {
+    if (!battle) return;
+    auto& rules = battle->Rules();
+    auto& hand = battle->Shown.Hand;
+    auto state = rules.State();
+    RefreshTokens(state.GetHeroTokenCount(id));
+    RefreshComboTokens(state.GetHeroComboTokenCount(id));
+    RefreshAbilityBuffIndicator(rules.GetHeroAbilityBuff(id, hand));
+    RefreshComboAbilityBuffIndicator(rules.GetHeroComboAbilityBuff(id, hand));
+    RefreshStatuses(state.GetActorStatus(id));
+    RefreshStrength();
+}
+
 // --- the hand -------------------------------------------------------------------------------------------------------------
+
+void BattleHero::RefreshStrength() {
+    auto& hand = battle->Shown.Hand;
+    int32_t strength = Unit()->GetShownStrength(hand);
+    bool isAwake = View.Clips->GetBool("HasMana");
+    if (isAwake != (strength > 0)) SetActivated(strength > 0);
+    if (strength > 0) GatherStrength(strength);
+    else SetNonActive(hand.CardCount() > 0);
+}
 
 void BattleHero::SetActivated(bool value) {
     View.Clips->SetBool("HasMana", value);

@@ -40,6 +40,7 @@ public:
     void SetStrengthMultiplier(int32_t hundredths);                         // 135 shows "x 1.4"
     Platform::Running GatherStrength(int32_t strength, int32_t steps = 1);  // the number rolls up, by one of so many steps
 
+    void Refresh();                                                         // all that its card tells, from the state
     void ActivateAreaAttack();
     void MeleeAttack();                                                     // then it has spent its strength
     void Damage() { View.TakeDamage.Go(); }
@@ -61,6 +62,7 @@ public:
     void ShowDecorations() { SetDecorated(true); }
 private:
     const Engine::BattleHero* Unit() const;                                 // null for the stand-in
+    void RefreshStrength();
     void SetDecorated(bool value);
     Routine Striking();
     BattleClient* battle = nullptr;

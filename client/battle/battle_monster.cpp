@@ -22,7 +22,6 @@ void BattleMonsterTouchArea::OnPointerDown(Platform::PointerEvent& event) {
 void BattleMonster::Init(BattleClient& run, const Engine::BattleMonsterId& monster) {
     battle = &run;
     id = monster;
-    Bar.Bind(*Owner().Search("HealthBar"));
     auto state = run.Rules().State();
     maxHealth = state.GetMonsterMaxHealth(monster);
     RefreshHealth(state.GetMonsterHealth(monster));
@@ -39,6 +38,22 @@ void BattleMonster::Appear() {
 }
 
 // --- its health bar -------------------------------------------------------------------------------------------------------
+
+void BattleMonster::Refresh() {
+    if (!battle) return;
+    auto& rules = battle->Rules();
+    auto state = rules.State();
+    int32_t turns = state.GetMonsterTurnsUntilAttack(id);
+    RefreshHealth(state.GetMonsterHealth(id));
+    RefreshTurnsUntilAttack(turns, turns);
+    RefreshElements(state.GetMonsterElements(id));
+    RefreshShield();
+    RefreshTokens();
+    RefreshAbilityBuffIndicator(rules.GetMonsterAbilityBuff(id));
+    RefreshComboAbilityBuffIndicator(rules.GetMonsterComboAbilityBuff(id));
+    RefreshWillDoAbilityOnNextTurn(rules.WillMonsterDoAbilityOnNextTurn(id));
+    RefreshMonsterStatusIcons();
+}
 
 void BattleMonster::RefreshHealth(int32_t health) { Bar.Health->SetFillAmount(float(health), float(maxHealth), true); }
 
@@ -136,7 +151,7 @@ void BattleMonster::ShowAction(const std::string& what) {
 }
 
 void BattleMonster::SetBarShown(bool value) {
-    if (Bar) Bar.Root().SetShown(value);
+    Bar.Root().SetShown(value);
 }
 
 Yielded BattleMonster::Die(bool isGreat, Action whenItFalls) {

@@ -56,6 +56,7 @@ public:
     const Engine::BattleMonsterId& Id() const { return id; }
     void Appear();                                                          // made hidden
 
+    void Refresh();                                                         // all that its health bar tells, from the state
     void RefreshHealth(int32_t health);
     void RefreshTurnsUntilAttack(int32_t turns, int32_t previous);
     void RefreshElements(Engine::Elements elements, bool effect = false);

@@ -23,12 +23,27 @@ Animator& Board::Rim() const { return screen.ManaBar->Owner().GetOrAdd<Animator>
 
 // --- the fan --------------------------------------------------------------------------------------------------------------
 
+static constexpr float radius = 550, degree = std::numbers::pi_v<float> / 180;
+
 // On a wide circle, which turns a little further with each card.
-Board::Slot Board::SlotOf(size_t index) const {
-    static constexpr float radius = 550, depth = 750, degree = std::numbers::pi_v<float> / 180;
+float Board::AngleOf(size_t index) const {
     auto count = float(cards.size());
-    float angle = 360 * degree * float(index) / (10 * count + 25) + (count - 12.5f) * degree;
-    return {{radius * std::sin(angle), radius * std::cos(angle) - depth}, -angle / degree};
+    return 360 * degree * float(index) / (10 * count + 25) + (count - 12.5f) * degree;
+}
+
+// A large hand lies flatter on a short display, where its last card would reach under the heroes.
+float Board::Flatness() const {
+    static constexpr Vec2 card{98, 137};
+    static constexpr float gap = 9;                                         // between cards and heroes
+    float last = AngleOf(cards.size() - 1), drop = radius * (1 - std::cos(last)) + card.X / 2 * std::sin(last);
+    float room = std::max((screen.CardField->Size().Y - card.Y) / 2 + gap, 0.0f);
+    return drop > room ? room / drop : 1;
+}
+
+Board::Slot Board::SlotOf(size_t index) const {
+    static constexpr float depth = 750;
+    float angle = AngleOf(index), lean = angle * Flatness();
+    return {{radius * std::sin(angle), radius * std::cos(lean) - depth}, -lean / degree};
 }
 
 Running Board::Add(GameCard& card) {

@@ -36,6 +36,8 @@ public:
     void ResetSupercharge();                                                // gone at once
     void PlayBattleTransition(const std::string& id);                       // "FinalBossWarning" and the like
 private:
+    float AngleOf(size_t index) const;
+    float Flatness() const;
     Slot SlotOf(size_t index) const;
     Platform::Animator& Rim() const;
     std::vector<Platform::Ref<GameCard>> TakeCards();

@@ -94,6 +94,7 @@ Routine Deck::SendLights(const Drawn& drawn) {
     int32_t steps = 1;
     for (size_t i = 0; drawn.IsLast() && i < strengths.HeroIds.size(); i++) steps = std::max(steps, StepsOf(strengths, i));
     bool isFirst = true;
+    double next = world.Time.Now;
     for (int32_t step = 0; step < steps; step++)
         for (size_t i = 0; i < strengths.HeroIds.size(); i++) {
             auto& hero = battle.Hero(strengths.HeroIds[i]);
@@ -107,7 +108,8 @@ Routine Deck::SendLights(const Drawn& drawn) {
             light.SetPosition(MiddleOf(drawn.Card->Owner()));
             light.GetOrAdd<FlyingEffect>().Tint(ColourOf(drawn.Card->Card.Elements, rules.GetHero(hero.Id()).Elements()));
             battle.Start(Fly(light, drawn, i, step));
-            co_yield WaitSeconds(between);
+            next += between;                                                // in a long frame several start at once
+            if (next > world.Time.Now) co_yield WaitSeconds(float(next - world.Time.Now));
         }
 }
 

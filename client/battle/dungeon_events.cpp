@@ -1,5 +1,6 @@
 #include "client/battle/dungeon_events.h"
 
+#include "client/battle/battle_controls.h"
 #include "client/battle/battle_music.h"
 #include "client/battle/board.h"
 #include "client/battle/hero_field.h"
@@ -58,6 +59,7 @@ void DungeonEvents::ResetCounters(int32_t health) {
 
 // Without its dialog nobody could choose, and the run would never end.
 Routine DungeonEvents::HandleEvent(const BattleInfoEvent& event) {
+    battle.BattleControls->DisableAutoPlay();                               // whoever rises decides on his next hand
     auto dialog = hub.MetaClient->Dialogs->ShowInfo(event);
     if (dialog) {
         if (auto rewards = dialog->Owner().Search("Rewards")) rewards->SetActive(event.NotificationId.StringValue() == "Dungeon.Death");

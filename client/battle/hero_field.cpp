@@ -37,7 +37,7 @@ Running HeroField::Fill() { return battle.Start(Filling()); }
 
 Routine HeroField::Filling() {
     for (auto& id : rules.Heroes()) {
-        hub.LoadingBar->Show("Instantiating Heroes...", float(heroes.Size() + 1) / float(rules.Heroes().size()));
+        hub.LoadingBar->Show(rules.Metagame.GetLocalization("loading.loading"), float(heroes.Size() + 1) / float(rules.Heroes().size()));
         auto& hero = Make();
         hero.Owner().Name = id.StringValue();
         MakeRoom(hero.Owner());

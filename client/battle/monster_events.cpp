@@ -139,14 +139,8 @@ void MonsterEvents::ShowArrival(const BattleMonsterId& monster, const std::strin
 }
 
 void MonsterEvents::Appear(const BattleMonsterId& id) {
-    auto& monster = battle.Monster(id);
-    auto state = rules.State();
-    int32_t turns = state.GetMonsterTurnsUntilAttack(id);
-    monster.Appear();
-    monster.RefreshHealth(state.GetMonsterHealth(id));
-    monster.RefreshTurnsUntilAttack(turns, turns);
-    monster.RefreshElements(state.GetMonsterElements(id));
-    battle.MonsterField->RefreshMonsterTokens(id);
+    battle.Monster(id).Appear();
+    battle.Monster(id).Refresh();
 }
 
 // --- and dying ------------------------------------------------------------------------------------------------------------

@@ -19,7 +19,9 @@ using Engine::BattleMonsterId;
 using Engine::MonsterType;
 
 MonsterField::MonsterField(BattleClient& battle) : BattlePart(battle) {
-    standIn = Bind(world.The<Content>().Make(MonsterView::Of[0], battle.Owner()));
+    auto& figure = world.The<Content>().Make(MonsterView::Of[0], battle.Owner());
+    world.The<Content>().Make(HealthBarView::Of[0], figure).Name = "HealthBar";
+    standIn = Bind(figure);
     standIn->Owner().SetActive(false);
 }
 MonsterField::~MonsterField() = default;
@@ -27,6 +29,7 @@ MonsterField::~MonsterField() = default;
 BattleMonster& MonsterField::Bind(Object& figure) {
     auto& monster = figure.GetOrAdd<BattleMonster>();
     monster.View.Bind(figure);
+    monster.Bar.Bind(*figure.Search("HealthBar"));
     figure.SetPivot({0.5f, 0});                                             // its feet
     return monster;
 }

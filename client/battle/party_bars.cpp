@@ -10,12 +10,26 @@
 namespace Qor::Client {
 
 using namespace Platform;
+using Engine::ActorStatus;
 
 PartyBars::PartyBars(BattleClient& battle) : BattlePart(battle) {}
 PartyBars::~PartyBars() = default;
 
 ProgressBar& PartyBars::Health() const { return screen.HealthBar; }
 ShieldBar& PartyBars::Shield() const { return screen.ArmourBar; }
+
+Animator& PartyBars::Clips() const { return screen.HealthBar->Owner().GetOrAdd<Animator>(); }
+
+void PartyBars::Refresh() {
+    auto state = rules.State();
+    auto statuses = rules.GetCombinedHeroStatuses();
+    RefreshHealth(state.GetCombinedHealth());
+    Shield().SetFillAmount(ShieldBar::RatioOf(state.GetShield(), state.GetMaxShield()));
+    Clips().SetBool("Armour", state.GetShield() > 0);
+    for (auto status : {ActorStatus::Poisoned, ActorStatus::Burning, ActorStatus::Corrupted})
+        Clips().SetBool(NameOf(status), HasAny(statuses, status));
+    RefreshPlayerStatusIcons(statuses);
+}
 
 int32_t PartyBars::StrikeOff(int32_t newHealth) {
     int32_t before = std::exchange(left, std::max(newHealth, 0));
@@ -63,7 +77,7 @@ void PartyBars::ResetMana() {
 
 // --- statuses -------------------------------------------------------------------------------------------------------------
 
-void PartyBars::RefreshPlayerStatusIcons(Engine::ActorStatus statuses) { screen.StatusIcons->Show(rules, {}, statuses); }
+void PartyBars::RefreshPlayerStatusIcons(ActorStatus statuses) { screen.StatusIcons->Show(rules, {}, statuses); }
 
 void PartyBars::TriggerPlayerHealthBarText(const std::string& text, Color color, const std::string& amount) {
     auto& shown = world.The<Content>().Make("Effects/FeedbackEffects/FeedbackMessages/PlayerHealthBarText", screen.TopEffects);

@@ -26,12 +26,14 @@ public:
     explicit PartyBars(BattleClient& battle);
     ~PartyBars() override;
 
+    void Refresh();                                                         // health, shield and statuses, from the state
     void RefreshHealth(int32_t health);                                     // once it is there, it marks no loss any more
     int32_t StrikeOff(int32_t newHealth);                                   // from what was left after the blow before
     void RefreshMana(const Engine::Hand& hand);                             // the way to 21
     void ResetMana();
     ProgressBar& Health() const;                                            // for damage marks and awaited fills
     ShieldBar& Shield() const;
+    Platform::Animator& Clips() const;                                      // of the health bar
     void RefreshPlayerStatusIcons(Engine::ActorStatus statuses);
     // a floating text over the cards
     void TriggerPlayerHealthBarText(const std::string& text, Platform::Color color, const std::string& amount = "");

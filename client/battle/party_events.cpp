@@ -22,8 +22,6 @@ using Platform::Color;
 
 PartyEvents::PartyEvents(BattleClient& battle) : BattlePart(battle) {}
 
-Platform::Animator& PartyEvents::BarClips() const { return battle.PartyBars->Health().Owner().GetOrAdd<Platform::Animator>(); }
-
 // --- health ---------------------------------------------------------------------------------------------------------------
 
 float PartyEvents::RatioOf(int32_t health) const { return float(health) / float(std::max(rules.State().GetCombinedMaxHealth(), 1)); }
@@ -77,7 +75,7 @@ Routine PartyEvents::HandleEvent(const HeroHealedEvent& event) {
     FeedbackOptions options{.Parent = &*screen.FeedbackTexts, .Offset = {0, 10}, .Leech = event.IsLeech};
     hub.EffectHandler->InstantiateFeedback(battle.Hero(event.HeroId).Owner(), FeedbackMessage::HeroHeal, Format("+{0}", event.Amount), options);
     if (event.RefreshCombinedHealth) battle.PartyBars->RefreshHealth(event.CombinedHealth);
-    BarClips().SetTrigger("Heal");
+    battle.PartyBars->Clips().SetTrigger("Heal");
     if (battle.SkillSounds->LongHealHasEnded()) world.The<Platform::Audio>().Play("StatusEffect", {.Variation = "StatusHealShort"});
     co_return;
 }
@@ -119,14 +117,14 @@ void PartyEvents::Add(const BattleHeroId& hero, ActorStatus status, float height
     auto [text, color] = status == ActorStatus::Poisoned    ? std::pair("battle.effect.poison", Bytes(194, 255, 0))
                          : status == ActorStatus::Corrupted ? std::pair("battle.effect.corrupt", Bytes(203, 248, 0))
                                                             : std::pair("battle.effect.burn", Bytes(255, 164, 0));
-    BarClips().SetBool(NameOf(status), true);
+    battle.PartyBars->Clips().SetBool(NameOf(status), true);
     battle.PartyBars->TriggerPlayerHealthBarText(Format("{0}!", Str::ToUpper(rules.Metagame.GetLocalization(text))), color);
     hub.EffectHandler->PlayStatusSound(status);
 }
 
 void PartyEvents::Remove(const BattleHeroId& hero, ActorStatus statuses) {
     for (auto status : Enumerate(statuses)) {
-        if (AffectsAllHeroesAtOnce(status)) BarClips().SetBool(NameOf(status), false);
+        if (AffectsAllHeroesAtOnce(status)) battle.PartyBars->Clips().SetBool(NameOf(status), false);
         else hub.EffectHandler->RemoveStatusEffect(battle.Hero(hero).Owner(), status);
     }
 }
@@ -134,7 +132,7 @@ void PartyEvents::Remove(const BattleHeroId& hero, ActorStatus statuses) {
 // --- the shield -----------------------------------------------------------------------------------------------------------
 
 Routine PartyEvents::HandleEvent(const PlayerShieldChangedEvent& event) {
-    if (event.Shield > 0) BarClips().SetBool("Armour", true);
+    if (event.Shield > 0) battle.PartyBars->Clips().SetBool("Armour", true);
     if (event.IsReplenishment) {
         auto& audio = world.The<Platform::Audio>();
         audio.Play("SkillImpact", {.Variation = "ShieldFill"});
@@ -143,10 +141,10 @@ Routine PartyEvents::HandleEvent(const PlayerShieldChangedEvent& event) {
         audio.Play("SkillImpact", {.Variation = "Shield"});
     }
     auto moving = battle.PartyBars->Shield().Animate(ShieldBar::RatioOf(event.PrevShield, event.MaxShield), ShieldBar::RatioOf(event.Shield, event.MaxShield), 1);
-    if (event.Shield > 0) BarClips().SetTrigger(event.IsReplenishment ? "ArmourEnable" : "ArmourActivate");
+    if (event.Shield > 0) battle.PartyBars->Clips().SetTrigger(event.IsReplenishment ? "ArmourEnable" : "ArmourActivate");
     bool isBroken = event.Shield <= 0 && !event.IsReplenishment;
     co_yield moving.Wait();
-    if (isBroken) BarClips().SetBool("Armour", false);
+    if (isBroken) battle.PartyBars->Clips().SetBool("Armour", false);
 }
 
 }

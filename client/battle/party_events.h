@@ -24,7 +24,6 @@ public:
     Routine HandleEvent(const Engine::HeroHealedBetweenRoomsEvent& event);
     Routine HandleEvent(const Engine::HeroResistedDeathEvent& event);
 private:
-    Platform::Animator& BarClips() const;
     float RatioOf(int32_t health) const;
     void Add(const Engine::BattleHeroId& hero, Engine::ActorStatus status, float height);
     void Remove(const Engine::BattleHeroId& hero, Engine::ActorStatus statuses);

@@ -52,7 +52,9 @@ Routine PlayerTurnEvents::HandleEvent(const PlayerActionEvent& event) {
     battle.HeroField->RefreshAbilities(canAct);
     if (!battle.Shown.AutoPlay || !canAct) co_return;
     co_yield WaitSeconds(1);
-    if (battle.Shown.AutoPlay) battle.BattleControls->ExecuteAutoPlay();
+    if (!battle.Shown.AutoPlay) co_return;
+    battle.ShowState();
+    battle.BattleControls->ExecuteAutoPlay();
 }
 
 Routine PlayerTurnEvents::HandleEvent(const BattleSlideEvent& event) {

@@ -75,22 +75,8 @@ Routine RoomEvents::MeetGuildBoss(int32_t room) {
     }
     co_yield WaitSeconds(lookingUp);
     co_yield moving.Wait();
-    RefreshMonsters();
+    for (auto& id : rules.LiveMonsters()) battle.Monster(id).Refresh();
     for (auto& id : battle.MonsterField->Ids()) battle.Monster(id).SetBarShown(true);
-}
-
-void RoomEvents::RefreshMonsters() {
-    auto state = rules.State();
-    for (auto& id : rules.LiveMonsters()) {
-        auto& monster = battle.Monster(id);
-        int32_t turns = state.GetMonsterTurnsUntilAttack(id);
-        monster.RefreshTurnsUntilAttack(turns, turns);
-        monster.RefreshElements(state.GetMonsterElements(id));
-        monster.RefreshHealth(state.GetMonsterHealth(id));
-        battle.MonsterField->RefreshMonsterTokens(id);
-        monster.RefreshAbilityBuffIndicator(rules.GetMonsterAbilityBuff(id));
-        monster.RefreshComboAbilityBuffIndicator(rules.GetMonsterComboAbilityBuff(id));
-    }
 }
 
 }

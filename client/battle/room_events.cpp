@@ -57,6 +57,7 @@ void RoomEvents::ClearTable(const PreRoomEnteredEvent& event) {
     battle.Shown.RoomIndex = event.RoomIndex;
     battle.Shown.Rooms = event.MaxRooms;
     battle.Shown.Target = {};
+    battle.Shown.Hand = {};
 }
 
 static Routine RefreshHealthLater(PartyBars& bars, int32_t health) {
@@ -106,14 +107,11 @@ void RoomEvents::WarnOf(RoomType room) {
 Routine RoomEvents::HandleEvent(const RoomEnteredEvent& event) {
     co_await battle.ShowAll(event.MonsterUseAbilitiesAtSpawnEvents);
     battle.PartyBars->ResetMana();
-    battle.HeroField->RefreshHeroTokens();
-    battle.HeroField->RefreshHeroAbilityBuffIndicators({});
-    RefreshMonsters();
+    battle.ShowState();
     auto monsters = rules.LiveMonsters();
     if (rules.IsGuildBossDungeon() && monsters.size() == 1) battle.MonsterInfo->ShowMonsterInfo(monsters[0], true);
     auto& slide = event.TutorialSlideId;
     if (!slide.IsEmpty() && hub.MetaClient->TutorialClient->OpenSlide(slide)) battle.BattleControls->DisableAutoPlay();
-    battle.BattleControls->SetInteractable(true);
 }
 
 Routine RoomEvents::HandleEvent(const RoomFinishedEvent& event) {

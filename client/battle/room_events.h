@@ -28,7 +28,6 @@ private:
     Routine EnterFort(int32_t room);
     Routine MeetGuildBoss(int32_t room);
     Routine LetMonstersAppear(int32_t room, bool tinted);
-    void RefreshMonsters();
 };
 
 }

@@ -21,15 +21,19 @@ void ShieldBar::Show(float left, float lost) {
 }
 
 void ShieldBar::SetFillAmount(float ratio) {
+    if (ratio != goal) Put(ratio);
+}
+
+void ShieldBar::Put(float ratio) {
     moving.Stop();
-    fillAmount = ratio;
+    fillAmount = goal = ratio;
     Show(ratio, 0);
     Owner().SetActive(ratio > 0);
 }
 
 void ShieldBar::Preview(float after, float before) {
     moving.Stop();
-    fillAmount = before;
+    fillAmount = goal = before;
     Show(after, before);
 }
 
@@ -39,7 +43,7 @@ void ShieldBar::HidePreview() {
 
 Platform::Running ShieldBar::Animate(float from, float to, float rate) {
     static constexpr float ownPace = 2;                                     // whole bars in a second
-    SetFillAmount(to);
+    Put(to);
     if (from > 0) Owner().SetActive(true);
     if (std::abs(from - to) < 0.001f || !Owner().Active()) return {};
     return moving = Coroutines().Start("Shield", Moving(from, to, rate > 0 ? rate : ownPace));

@@ -63,7 +63,6 @@ Routine SpellEvents::HandleEvent(const SpellCastEvent& event) {
     co_await battle.ShowAll(event.MonsterDiedEvents, 0.3f);
     co_await battle.Show(event.PlayerShieldChangedEvent);
     if (event.RefreshStats) co_await GatherStrengths(event.HeroIds);
-    if (!event.DidFinishRoom) battle.BattleControls->SetInteractable(true);
     battle.DamagePreview->Show(std::make_shared<const BattleState>(rules.State()), battle.MonsterInfo->Monster());
 }
 
@@ -88,7 +87,7 @@ Routine SpellEvents::StrikeMonsters(std::vector<BattleMonsterId> monsters, std::
 
 Routine SpellEvents::GatherStrengths(std::vector<BattleHeroId> heroes) {
     std::vector<Platform::Running> rolling;
-    for (auto& id : heroes) rolling.push_back(battle.Hero(id).GatherStrength(rules.GetHero(id).GetMeleeAttackStrength(battle.Shown.Hand)));
+    for (auto& id : heroes) rolling.push_back(battle.Hero(id).GatherStrength(rules.GetHero(id).GetShownStrength(battle.Shown.Hand)));
     for (auto& one : rolling) co_yield one.Wait();
 }
 

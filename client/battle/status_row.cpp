@@ -30,10 +30,12 @@ void StatusRow::Refresh(const Engine::BattleEngine& rules, const Engine::BattleA
     static constexpr int32_t lasting = 1000;
     for (auto& [status, object] : signs) {
         auto time = actor.IsEmpty() ? rules.GetMaxStatusLeft(status) : rules.GetStatusLeft(actor, status);
-        if (!object || time.TotalTurns < 1) continue;
-        if (auto turns = object->Search("Turns")) turns->GetOrAdd<Platform::Text>().SetText(time.TurnsLeft < lasting ? Format("{0}", time.TurnsLeft) : "");
-        object->Search("Fill")->GetOrAdd<Platform::Image>().SetFill(float(time.TurnsLeft) / float(time.TotalTurns));
-        ExplainStatus(object->GetOrAdd<InfoButton>(), status, time.TurnsLeft, time.TotalTurns, time.Value);
+        if (!object) continue;
+        bool isCounted = time.TotalTurns >= 1;                              // a shield without a status of its own isn't
+        if (auto turns = object->Search("Turns"))
+            turns->GetOrAdd<Platform::Text>().SetText(isCounted && time.TurnsLeft < lasting ? Format("{0}", time.TurnsLeft) : "");
+        object->Search("Fill")->GetOrAdd<Platform::Image>().SetFill(isCounted ? float(time.TurnsLeft) / float(time.TotalTurns) : 1);
+        if (isCounted) ExplainStatus(object->GetOrAdd<InfoButton>(), status, time.TurnsLeft, time.TotalTurns, time.Value);
     }
 }
 

@@ -1,6 +1,7 @@
 #include "client/visuals/effect_handler.h"
 
 #include "client/shell/client_handler.h"
+#include "client/shell/scene_tools.h"
 #include "core/log.h"
 #include "platform/audio/audio.h"
 #include "platform/content/animator.h"
@@ -10,6 +11,8 @@
 #include "platform/ui/text.h"
 
 #include <cmath>
+#include <numbers>
+#include <random>
 
 namespace Qor::Client {
 
@@ -64,6 +67,8 @@ Ref<Object> EffectHandler::InstantiateEffect(Object& target, Effect kind, const 
     auto folder = FolderOf(kind);
     if (!world.The<Content>().Has(folder + "/" + name)) {
         ClientLog.Warning("prefab for effect {0}/{1} not found", folder, name);
+        ClientLog.Error("Tried to instantiate invalid effect '{0}', there is no such thing! Target Obj: {1}, Effect: {2}, Parent: {3}",
+                        name, target.Path(), NameOf(kind), parent.Path());
         return {};
     }
     auto& effect = world.The<Pools>()[folder].Spawn(name, parent);
@@ -74,6 +79,7 @@ Ref<Object> EffectHandler::InstantiateEffect(Object& target, Effect kind, const 
     effect.SetLocalScale({size, size, 1});
     effect.SetPosition(SeenFrom(parent, BodyOf(target)));
     if (options.DeltaY != 0) effect.SetLocalPosition(effect.LocalPosition() + Vec3(0, options.DeltaY, 0));
+    if (auto text = effect.Search("DamageText")) text->GetOrAdd<Text>().SetText(options.DamageText);
     shown.push_back({target.Id(), name, effect});
     return effect;
 }
@@ -187,6 +193,26 @@ void EffectHandler::InstantiateFeedback(Object& target, FeedbackMessage message,
     static constexpr float readable = 1.7f;                                 // times the usual speed
     if (auto clips = made.Get<Animator>()) clips->Speed = std::min(1.0f, readable / std::max(world.Time.Scale, 1.0f));
     Lift(made);
+    auto aim = made.Position() + Vec3(0, options.Offset.Y * scale, 0);
+    if (options.Movement != EffectMovement::Static) world.Coroutines.Start("MoveFeedback", MoveFeedback(made, aim, options.Movement));
+}
+
+// Up to its aim; by chance: thrown aside, from where it flies back through the place where it was made.
+Routine EffectHandler::MoveFeedback(Ref<Object> text, Vec3 target, EffectMovement movement) {
+    static constexpr float speed = 0.1f, near = 10, step = 100;             // the latter in units
+    static std::minstd_rand chance;
+    float scale = text->World().The<Screen>().Scale();
+    if (movement == EffectMovement::Random) {
+        auto any = [](float least, float most) { return std::uniform_real_distribution(least, most)(chance); };
+        float angle = any(0, 2 * std::numbers::pi_v<float>);
+        Vec3 way = Vec3(std::cos(angle), std::sin(angle)) * (any(1, 3) * step * scale), start = text->Position();
+        text->SetPosition(start + way);
+        target = start + way * (1 - any(0.8f, 2));
+    }
+    while (text && (text->Position() - target).XY().Length() >= near * scale) {
+        MoveTowards(text, target, {}, 1, speed, false);
+        co_yield Nothing;
+    }
 }
 
 void EffectHandler::Lift(Object& text) {

@@ -11,11 +11,13 @@
 namespace Qor::Client {
 
 ENUM(Effect, int32_t, Ability, Status, Other, AbilityCharge, HitEffect)
+ENUM(EffectMovement, int32_t, Static, Random, Vertical)
 ENUM(FeedbackMessage, int32_t, Damage, CriticalHit, ResistantHit, HeroHeal, MonsterHeal, HeroDamage, Dodged)
 
 struct EffectOptions {
     Platform::Object* Parent = nullptr;                                     // else the target, with which it goes
     float DeltaY = 0;
+    std::string DamageText;                                                 // for content whose effects have a text of this name
 };
 struct FeedbackOptions {
     Platform::Object* Parent = nullptr;
@@ -25,6 +27,7 @@ struct FeedbackOptions {
     Engine::Elements Elements = Engine::Elements::None;
     bool Reflect = false, Destroy = false, Leech = false, Critical = false;
     bool Shielded = false;                                                  // a shield took it all
+    EffectMovement Movement = EffectMovement::Static;                       // for content whose texts don't rise by a clip of their own
 };
 
 Platform::Color Readable(Platform::Color color);                            // half white, for texts over the fight
@@ -50,6 +53,7 @@ private:
     void Forget(const Platform::Object& effect);
     void SetShown(const Platform::Object& target, bool value);
     void Lift(Platform::Object& text);
+    static Routine MoveFeedback(Platform::Ref<Platform::Object> text, Platform::Vec3 target, EffectMovement movement);
 
     struct Shown {
         int32_t Target;

@@ -110,6 +110,7 @@ public:
     bool CanDoAreaAttack(const Hand& hand) const;
     int32_t GetMeleeAttackStrength(const Hand& hand) const { return GetMeleeAttackStrength(State(), hand); }
     int32_t GetMeleeAttackStrength(const BattleState& state, const Hand& hand) const;                  // 0 without cards
+    int32_t GetShownStrength(const Hand& hand) const;                       // against nobody in particular, as the player reads it
     int32_t GetPlainMeleeAttackStrength(const Hand& hand) const;            // without what combos and elements add
     int32_t GetMeleeComboMultiplier(const Hand& hand) const;                // per cent
     int32_t GetMeleeComboBonus(const Hand& hand) const;

@@ -51,6 +51,10 @@ int32_t BattleHero::GetMeleeAttackStrength(const BattleState& state, const Hand&
            Bonus(plain, MultiplierFor(battle.Conf.globals->ElementMultipliers, hand.GetElementCount(HeroData.Elements)));
 }
 
+int32_t BattleHero::GetShownStrength(const Hand& hand) const {
+    return BoostStrength(State(), {}, GetMeleeAttackStrength(hand), HeroData.Elements);
+}
+
 int32_t BattleHero::GetPlainMeleeAttackStrength(const Hand& hand) const { return GetPlainMeleeAttackStrength(State(), hand); }
 int32_t BattleHero::GetMeleeComboBonus(const Hand& hand) const { return Bonus(GetPlainMeleeAttackStrength(hand), GetMeleeComboMultiplier(hand)); }
 int32_t BattleHero::GetMeleeElementBonus(const Hand& hand) const { return Bonus(GetPlainMeleeAttackStrength(hand), GetMeleeElementMultiplier(hand)); }

@@ -279,6 +279,7 @@ private:
         report->WasDodged = std::move(attack.WasDodged);
         report->DestroyDamages = std::move(attack.DestroyDamages);
         report->HeroResistedDeathEvent = std::move(attack.HeroResistedDeathEvent);
+        report->LeechHealEvent = std::move(attack.LeechHealEvent);
         report->CounterDamageEvents = std::move(attack.CounterDamageEvents);
         report->PlayerShieldChangedEvent = std::move(attack.PlayerShieldChangedEvent);
         report->TotalDamage = total;

@@ -58,7 +58,7 @@ private:
         change->MaxPvpShield = int32_t(std::lrintf(float(state.GetMonsterMaxHealth(monster.Id)) * globals.PvpDefendingPartyInitialShieldMultiplier));
         int32_t gain = CeilPercentage(change->MaxPvpShield, globals.PvpDefendingPartyShieldRegenerationPctPerTurn);
         change->PvpShield = std::max(0, std::min(change->MaxPvpShield, change->PrevPvpShield + gain));
-        if (change->PvpShield > change->PrevPvpShield) battle.Events.Post(std::move(change));
+        if (change->PvpShield > change->PrevPvpShield) Tell(std::move(change));
     }
 
     void UpdateElements() {
@@ -81,7 +81,13 @@ private:
         auto healed = About<MonsterHealedEvent>(monster.Id);
         healed->Amount = heal;
         healed->NewHealth = std::min(health + heal, maxHealth);
-        battle.Events.Post(std::move(healed));
+        Tell(std::move(healed));
+    }
+
+    // What was done to it before is seen first.
+    void Tell(std::shared_ptr<BattleEvent> change) {
+        change->PrerequisiteEvents = {typeid(OpponentTurnEvent), typeid(MonsterDamagedEvent)};
+        battle.Events.Post(std::move(change));
     }
 
     void LoseStatuses(ActorStatus statuses) {

@@ -61,11 +61,13 @@ void PlayerTurn::Begin() {
     HeroAbilitiesUsed.clear();
     deal = false;
     auto before = battle.State();
-    auto turn = std::make_shared<PlayerTurnEvent>();
-    turn->TurnIndex = battle.Events.LiveState.GetTurnIndex() + 1;
-    battle.Events.SilentPost(std::move(turn));
-    for (auto& change : battle.UpdateActorStatuses(before, Hand, typeid(PostOpponentTurnEvent))) battle.Events.Post(change);
-    for (auto& change : battle.UpdateShields(typeid(PostOpponentTurnEvent))) battle.Events.Post(change);
+    auto begun = std::make_shared<PlayerTurnEvent>();
+    begun->TurnIndex = battle.Events.LiveState.GetTurnIndex() + 1;
+    battle.Events.SilentPost(std::move(begun));
+    // What ends now ends after all that came before: the monsters' turn, or what they did on arrival.
+    std::type_index turn = typeid(PostOpponentTurnEvent), arrival = typeid(RoomEnteredEvent);
+    for (auto& change : battle.UpdateActorStatuses(before, Hand, turn)) battle.Events.Post(change, arrival);
+    for (auto& change : battle.UpdateShields(turn)) battle.Events.Post(change, arrival);
     for (auto& activation : std::exchange(battle.DelayedSkills, {})) ActivateDelayedSkills(activation);
     for (auto* hero : battle.HeroObjects()) hero->BeforeTurn();
     DoSpecialSkillDamages();

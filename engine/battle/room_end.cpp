@@ -84,11 +84,18 @@ static std::shared_ptr<BattleEvent> MakeDeathSlide(BattleEngine& battle, const T
     return slide;
 }
 
+// What can fell a party: the monsters' turn, their arrival, a status, what its own cast or strike brought upon it.
+static std::vector<std::type_index> Blows() {
+    return {typeid(PostOpponentTurnEvent), typeid(PeriodicDamageEvent), typeid(PlayerStatusEffectsEvent), typeid(RoomEnteredEvent),
+            typeid(SpellCastEvent), typeid(StandEvent), typeid(MonsterDiedEvent)};
+}
+
 static void PostActionPrompt(BattleEngine& battle) {
     auto prompt = std::make_shared<PlayerActionEvent>();
     prompt->Actions = {typeid(ContinueAction), typeid(ForfeitAction), typeid(CheatWinRoomAction)};
     prompt->CombinedHeroStatuses = battle.GetCombinedHeroStatuses();
-    battle.Events.Post(std::move(prompt), typeid(PostOpponentTurnEvent));
+    prompt->PrerequisiteEvents = Blows();
+    battle.Events.Post(std::move(prompt));
 }
 
 Routine Room::DungeonEnd() {
@@ -106,7 +113,7 @@ Routine Room::DungeonEnd() {
 void Room::OfferToContinue() {
     if (decision != Decision::Open) return;
     auto offer = Data.DeathSlideId.IsEmpty() ? MakeContinueOffer(battle, ContinuePrice(battle)) : MakeDeathSlide(battle, Data.DeathSlideId);
-    offer->PrerequisiteEvents = {typeid(PostOpponentTurnEvent), typeid(PeriodicDamageEvent), typeid(PlayerStatusEffectsEvent)};
+    offer->PrerequisiteEvents = Blows();
     battle.Events.Post(std::move(offer));
 }
 

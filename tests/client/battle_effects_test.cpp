@@ -61,6 +61,7 @@ TEST_F(BattleEffects, ABlowIsSeenWhereItLands) {
 
 TEST_F(BattleEffects, ABlowThatIsSeenLateGivesNoHealthBack) {
     Begin();
+    Battle().BattleControls->Lock();                                        // the fight goes on, and the state is not shown yet
     auto monster = Battle().MonsterField->Ids().front();
     int32_t most = Battle().Rules().State().GetMonsterMaxHealth(monster);
     for (int32_t left : {most / 4, most / 2}) {                             // of two heroes who strike several monsters
@@ -125,6 +126,40 @@ TEST_F(BattleEffects, NumbersLiftThoseThatTheyWouldCover) {
     ASSERT_EQ(heights.size(), 3u);
     EXPECT_GT(heights[0], heights[1] + 20);
     EXPECT_GT(heights[1], heights[2] + 20);
+}
+
+TEST_F(BattleEffects, NumbersMayFly) {
+    Begin();
+    auto& hero = Battle().Hero(Battle().Rules().Heroes().front()).Owner();
+    auto way = [&](EffectMovement movement) {
+        FeedbackOptions options;
+        options.Parent = &Texts();
+        options.Offset = {0, 60};
+        options.Movement = movement;
+        Hub->EffectHandler->InstantiateFeedback(hero, FeedbackMessage::Damage, "12", options);
+        auto& text = Texts().Child(Texts().ChildCount() - 1);
+        auto from = text.Position();
+        Stage.Run(0.4);
+        return text.Position() - from;
+    };
+    EXPECT_EQ(way(EffectMovement::Static).XY().Length(), 0);
+    EXPECT_GT(way(EffectMovement::Vertical).Y, 10);
+    EXPECT_GT(way(EffectMovement::Random).XY().Length(), 10);
+}
+
+// Their events may be seen when they have gone already.
+TEST_F(BattleEffects, TheDeadTakeWhatever) {
+    Begin();
+    auto id = Battle().MonsterField->Ids().front();
+    Battle().MonsterField->Remove(id);
+    auto& gone = Battle().Monster(id);
+    gone.RefreshHealth(10);
+    gone.RefreshTurnsUntilAttack(1, 2);
+    gone.SetBarShown(false);
+    gone.ShowAction("Attack");
+    gone.Shield().Animate(1, 0.5f);
+    Stage.Run(0.5);
+    EXPECT_THAT(Stage.Log.Take(), IsEmpty());
 }
 
 TEST_F(BattleEffects, NumbersLeaveTheSpeedButtonFree) {

@@ -1,13 +1,7 @@
 #include "client/battle/battle_client.h"
 #include "client/headless/screen_player.h"
 #include "client/shell/power_manager.h"
-#include "engine/config/config.h"
-#include "engine/config/event_data.h"
-#include "engine/game/metagame.h"
-#include "engine/rules/events/event_engine.h"
-#include "engine/rules/guild/pvp_engine.h"
-#include "engine/rules/heroes/party_engine.h"
-#include "engine/rules/map/maze_engine.h"
+#include "tests/support/battle_kinds.h"
 #include "tests/support/log_lines.h"
 #include "tests/support/started_program.h"
 
@@ -18,32 +12,10 @@ namespace {
 
 struct Kind {
     const char* Name;
-    void (*Enter)(QorGame& game);
+    bool (*Enter)(QorGame& game);
     std::vector<const char*> Results;                                       // one of these requests tells the server
 };
 void PrintTo(const Kind& kind, std::ostream* out) { *out << kind.Name; }
-
-void EnterEvent(QorGame& game) {
-    auto event = game.Metagame().EventEngine->GetActiveEvents().front();
-    game.TryEnterDungeon(game.Configs().events.At(event).DungeonIds.front());
-}
-void EnterPortal(QorGame& game) {
-    auto& events = *game.Metagame().EventEngine;
-    auto portal = events.GetActivePortalKeyEvents().front();
-    if (!events.IsPortalEventUnlocked(portal)) events.TryUnlockPortalEvent(portal, [] {}, true);
-    game.TryEnterDungeon(game.Configs().portalEvents.At(portal).DungeonIds.front());
-}
-void EnterMaze(QorGame& game) {
-    auto& maze = *game.Metagame().MazeEngine;
-    if (!maze.ValidateOrStartMaze()) return;
-    if (maze.CurrentParty().IsEmpty()) maze.SetPartyInternal(0, game.Metagame().PartyEngine->GetCurrentParty(PartyType::Normal).Heroes(), true);
-    game.TryEnterDungeon(maze.CurrentMazeDungeonId());
-}
-void EnterArena(QorGame& game) {
-    auto& pvp = *game.Metagame().PvPEngine;
-    pvp.TrySelectPvPOpponent(0);
-    game.TryEnterDungeon(DungeonId("arena01"));
-}
 
 struct EveryKindOfBattle : StartedProgram, testing::WithParamInterface<Kind> {
     LogLines Log;
@@ -99,10 +71,10 @@ TEST_P(EveryKindOfBattle, OutlivesAKilledServerAndAClosedProgram) {
 }
 
 INSTANTIATE_TEST_SUITE_P(OfTheGame, EveryKindOfBattle, testing::Values(
-    Kind{"Story", [](QorGame& game) { game.TryEnterDungeon(DungeonId("dung1")); }, {"C2S_DungeonFinished"}},
-    Kind{"Event", EnterEvent, {"C2S_DungeonFinished"}},
-    Kind{"Portal", EnterPortal, {"C2S_DungeonFinished"}},
-    Kind{"Maze", EnterMaze, {"C2S_MazeDungeonWin", "C2S_MazeDungeonLoss"}},
-    Kind{"Arena", EnterArena, {"C2S_PvPBattleResult"}},
-    Kind{"Titan", [](QorGame& game) { game.TryEnterDungeon(DungeonId("titan")); }, {"C2S_GuildBossKilled", "C2S_GuildBossKillFailed"}}),
+    Kind{"Story", BattleKinds::EnterStory, {"C2S_DungeonFinished"}},
+    Kind{"Event", BattleKinds::EnterEvent, {"C2S_DungeonFinished"}},
+    Kind{"Portal", BattleKinds::EnterPortal, {"C2S_DungeonFinished"}},
+    Kind{"Maze", BattleKinds::EnterMaze, {"C2S_MazeDungeonWin", "C2S_MazeDungeonLoss"}},
+    Kind{"Arena", BattleKinds::EnterArena, {"C2S_PvPBattleResult"}},
+    Kind{"Titan", BattleKinds::EnterTitan, {"C2S_GuildBossKilled", "C2S_GuildBossKillFailed"}}),
     [](auto& kind) { return std::string(kind.param.Name); });

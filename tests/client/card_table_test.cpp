@@ -50,6 +50,7 @@ struct CardTable : PlayedBattle {
 
 TEST_F(CardTable, AHandIsLaidAndWakesItsHeroesInSteps) {
     Begin();
+    Battle().BattleControls->Lock();                                        // the rules don't know this hand
     Battle().Deck->Deal(HandOf({4, 5}), Raise({100, 350}, {0, 900}));
     std::vector<std::string> multipliers, totals;
     auto note = [](std::vector<std::string>& seen, const std::string& now) {
@@ -67,6 +68,19 @@ TEST_F(CardTable, AHandIsLaidAndWakesItsHeroesInSteps) {
     ASSERT_EQ(cards.size(), 2u);
     EXPECT_LT(cards[0]->Owner().Position().X, cards[1]->Owner().Position().X);
     EXPECT_TRUE(Battle().Hero(Battle().Rules().Heroes()[1]).View.Clips->GetBool("NotActive"));
+}
+
+TEST_F(CardTable, ALargeHandLeavesTheHeroesFree) {                         // also on the short display
+    Begin();
+    Battle().BattleControls->Lock();
+    Battle().Deck->Deal(HandOf({2, 2, 2, 2, 2, 2, 2, 2}), Raise({100, 100}, {0, 10}));
+    Stage.Run(4);
+    float heroes = First().Owner().ToWorld(First().Owner().Rect().Max()).Y;
+    for (auto& card : Battle().Board->Cards()) {
+        auto corner = card->Owner().Rect().Min;
+        EXPECT_GT(card->Owner().ToWorld(corner).Y, heroes - 5);
+        EXPECT_GT(card->Owner().ToWorld(Platform::Vec2(-corner.X, corner.Y)).Y, heroes - 5);
+    }
 }
 
 TEST_F(CardTable, ANewDrawPutsOutTheLightsOfTheLastOne) {

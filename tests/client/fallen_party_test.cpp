@@ -1,3 +1,6 @@
+#include "client/battle/battle_screen_view.h"
+#include "engine/battle/battle_hero.h"
+#include "engine/config/ability_data.h"
 #include "engine/config/config.h"
 #include "engine/config/monster_data.h"
 #include "engine/player/player.h"
@@ -10,19 +13,45 @@ using namespace Qor::Engine;
 
 namespace {
 
-// Monsters fell the party of somebody without gems.
 struct FallenParty : PlayedBattle {
-    void Fall() {
+    void MeetGiants() {
         Begin();
-        OpenStore();
-        Game.Player().TryConsumeGems(Game.Player().Gems(), {});
         for (auto& [id, monster] : Game.Configs().monsters) monster->AreaStrength *= 1000, monster->Health *= 1000;
         Enter("dung3");
+    }
+    void Fall() {                                                           // without gems
+        MeetGiants();
+        OpenStore();
+        Game.Player().TryConsumeGems(Game.Player().Gems(), {});
         while (!IsAsked() && !HasFailure()) {
             TapMove();
             Stage.RunUntil([&] { return CanMove() || IsAsked(); }, 30);
         }
     }
+    // Whoever kills one of these dies with it.
+    void MeetBombs() {
+        Begin();
+        AbilityData blast;
+        blast.Id = AbilityDataId("blast");
+        blast.Type = SpellType::OffensiveArea;
+        blast.TargetElements = Elements::All;
+        blast.DamageMax = 1'000'000;
+        blast.MonsterFlags = MonsterAbilityFlags::ActivateAtDeath;
+        Game.Configs().abilities.Set(blast.Id, blast);
+        for (auto& [id, monster] : Game.Configs().monsters) monster->Ability = {blast.Id};
+        Enter("dung3");
+    }
+    void Kill(const BattleMonsterId& monster) {
+        auto& hero = *Game.BattleEngine()->HeroObjects().front();
+        auto arrow = *hero.Ability.Data;
+        arrow.Id = AbilityDataId("arrow");
+        arrow.Type = SpellType::OffensiveSingle;
+        Game.Configs().abilities.Set(arrow.Id, arrow);
+        hero.Ability = {arrow.Id, Game.Configs().abilities.Find(arrow.Id), 1, 0, 1'000'000, 0, 0};
+        Hub->BattleClient->Shown.Target = monster;
+        ASSERT_TRUE(Hub->BattleClient->BattleControls->Cast(hero.Id, false));
+    }
+    std::string Health() const { return Hub->BattleClient->Screen().HealthBar->Text()->GetText(); }
     bool IsAsked() const { return CanTap("Dungeon.Death/UseCurrencyButton"); }
     void Answer(const char* button) {
         ASSERT_TRUE(Stage.RunUntil([&] { return CanTap(button); }, 5)) << button;
@@ -70,4 +99,29 @@ TEST_F(FallenParty, CanBeGivenUpInTheMenu) {
     Answer("Notifications/YesButton");
     EXPECT_TRUE(Stage.RunUntil([&] { return IsOver(); }, 10)) << State();
     EXPECT_EQ(Hub->ScreenHandler->CurrentScreen(), ScreenType::MainMenuNavigation);
+}
+
+TEST_F(FallenParty, SeesWhatFelledItAndRisesForAnotherHand) {
+    MeetBombs();
+    ASSERT_GT(Game.BattleEngine()->LiveMonsters().size(), 1u);
+    Kill(Game.BattleEngine()->LiveMonsters().front());
+    ASSERT_TRUE(Stage.RunUntil([&] { return IsAsked(); }, 30)) << State();
+    EXPECT_EQ(Health(), "0");
+    EXPECT_THAT(State(), testing::Not(testing::HasSubstr("SpellCastEvent"))) << "It asks over the cast.";
+    Answer("Dungeon.Death/UseCurrencyButton");
+    ASSERT_TRUE(Stage.RunUntil([&] { return CanMove(); }, 10)) << State();
+    Stage.Run(2);
+    EXPECT_EQ(Health(), Format("{0}", Game.BattleEngine()->State().GetCombinedMaxHealth()));
+    Stage.Tap("DealButton/Button");
+    EXPECT_TRUE(Stage.RunUntil([&] { return CanTap("StandButton"); }, 5)) << State();
+}
+
+TEST_F(FallenParty, NoLongerPlaysByItself) {
+    MeetGiants();
+    Stage.Tap("AutoPlay/Button");
+    ASSERT_TRUE(Stage.RunUntil([&] { return IsAsked(); }, 120)) << State();
+    Answer("Dungeon.Death/UseCurrencyButton");
+    ASSERT_TRUE(Stage.RunUntil([&] { return CanMove(); }, 10)) << State();
+    Stage.Run(3);
+    EXPECT_TRUE(CanTap("DealButton/Button")) << "The player begins.";
 }

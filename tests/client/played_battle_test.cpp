@@ -1,20 +1,14 @@
-#include "tests/support/played_battle.h"
+#include "tests/support/battles_by_chance.h"
 
 #include "client/battle/battle_hero.h"
 #include "client/battle/battle_monster.h"
 #include "client/battle/field_rewards.h"
 #include "client/battle/monster_field.h"
-#include "client/shell/power_manager.h"
-#include "engine/battle/battle_hero.h"
-#include "engine/battle/player_turn.h"
-#include "engine/config/config.h"
 #include "engine/config/dungeon_data.h"
-#include "engine/foundation/battle_actions.h"
 
 #include <gmock/gmock.h>
 
 #include <map>
-#include <random>
 
 namespace Qor::Client {
 namespace {
@@ -91,64 +85,7 @@ TEST_F(LastBlow, WhoLeavesWhileAChestWaitsTakesItAlong) {
     EXPECT_EQ(Hub->ScreenHandler->CurrentScreen(), ScreenType::DungeonReward);
 }
 
-#ifndef __has_feature
-#define __has_feature(feature) 0
-#endif
-static constexpr int Slowness = __has_feature(address_sanitizer) ? 8 : 1;   // then every eighth battle must do
-
-// Players who try everything, at the highest speed and on a slow device.
-struct BattlesByChance : PlayedBattle {
-    std::minstd_rand Random{7};
-    int Entered = 0;
-
-    bool Chance(int percent) { return int(Random() % 100) < percent; }
-    std::vector<std::string> Dungeons() {
-        std::vector<std::string> ids;
-        int number = 0;
-        for (auto& [id, data] : Game.Configs().dungeons)
-            if (number++ % Slowness == 0) ids.push_back(id.StringValue());
-        return ids;
-    }
-    void Begin() {
-        PlayedBattle::Begin();
-        Stage.World.The<PowerManager>().SetTimeScale(3);
-    }
-    bool EnterAny(const std::string& dungeon) {
-        const Econ econ{TrackingSource::shop, "buy", "thing", TargetCategory::iap};
-        Game.Player().GiveEnergy(100, true, econ);
-        Game.Player().GiveFreeGems(100, econ);
-        if (!TryEnter(dungeon)) return false;
-        Stage.World.The<PowerManager>().SetTimeScale(3);
-        Entered++;
-        return true;
-    }
-    void Send(std::shared_ptr<BattleAction> move) { Hub->BattleClient->BattleControls->Send(std::move(move)); }
-    void Move() {
-        if (CanOpenChest()) return TapMove();
-        if (Chance(2)) return Send(std::make_shared<GiveUpDungeonAction>());
-        auto& battle = *Game.BattleEngine();
-        for (auto& id : battle.Heroes())
-            if (Chance(30) && battle.GetHero(id).CanUseSpecialAbility(battle.Room()->PlayerTurn()->Hand)) {
-                auto cast = std::make_shared<UseSpecialAbilityAction>();
-                cast->HeroId = id;
-                return Send(std::move(cast));
-            }
-        TapMove();
-    }
-    void Step() {
-        if (CanTap("CancelButton"))                                         // the party has fallen
-            Stage.Tap(Chance(50) && CanTap("UseCurrencyButton") ? "UseCurrencyButton" : "CancelButton");
-        else if (CanMove()) Move();
-        Stage.Frame(0.1);
-    }
-    bool PlayOn(const std::function<void()>& between = [] {}) {             // false: it never ended
-        for (int frames = 0; frames < 5000; frames++) {
-            if (IsOver()) return true;
-            Step();
-            between();
-        }
-        return false;
-    }
+struct BattlesThatLeaveNothing : BattlesByChance {
     using Objects = std::map<std::string, int>;
     Objects Count() const {                                                 // outside of pools, notes and the last result
         Objects all;
@@ -168,7 +105,7 @@ struct BattlesByChance : PlayedBattle {
     }
 };
 
-TEST_F(BattlesByChance, EndInEveryDungeonAndLeaveNothing) {
+TEST_F(BattlesThatLeaveNothing, InEveryDungeon) {
     Begin();
     Objects before;
     for (auto& dungeon : Dungeons()) {

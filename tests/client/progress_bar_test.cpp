@@ -107,6 +107,28 @@ TEST_F(ProgressBarTest, FillsWaitForEachOtherUnlessOneOverrides) {
     EXPECT_EQ(stage.Log.size(), 0u);
 }
 
+static Routine FillWhenItIsFree(Client::ProgressBar& bar, float value) {
+    while (bar.Filling()) co_yield Nothing;
+    bar.SetFillAmount(value, 100, true);
+}
+
+TEST_F(ProgressBarTest, NobodyOvertakesThoseWhoWait) {
+    bar->SetFillAmount(90, 100);
+    stage.World.Coroutines.Start("a blow", FillWhenItIsFree(*bar, 60));
+    bar->SetFillAmount(80, 100, true);
+    stage.Run(5);
+    EXPECT_NEAR(Fill(), 0.6, 1e-6);
+}
+
+TEST_F(ProgressBarTest, NeverCountsBeyondItsValue) {
+    bar->AnimateText = true;
+    bar->SetFillAmount(12500, 12500);
+    for (int frame = 0; frame < 100; frame++) {
+        stage.Frame(0.03);
+        EXPECT_LE(std::stoi(Words()), 12500);
+    }
+}
+
 TEST_F(ProgressBarTest, SubBarsNeverReachFurther) {
     bar->SetInstant(80, 100, 0);
     bar->SetSubBarFill(0, 200, 100);

@@ -18,8 +18,12 @@ struct PlayedBattle : ScreenRun {
     void Enter(const std::string& dungeon) {                                // from the main menu, until the first move can be made
         ASSERT_TRUE(TryEnter(dungeon)) << State();
     }
-    bool TryEnter(const std::string& dungeon) {                             // false: the party may not, or the battle hangs
-        if (!Game.TryEnterDungeon(Qor::Engine::DungeonId(dungeon))) return false;
+    using Way = std::function<bool(Qor::Engine::QorGame&)>;
+    bool TryEnter(const std::string& dungeon) {
+        return TryEnter([&](auto& game) { return game.TryEnterDungeon(Qor::Engine::DungeonId(dungeon)); });
+    }
+    bool TryEnter(const Way& way) {                                         // false: the party may not, or the battle hangs
+        if (!way(Game)) return false;
         auto asked = [&] { return CanTap("YesButton") || CanTap("OkButton"); };
         while (Stage.RunUntil([&] { return CanMove() || asked(); }, 30) && asked()) {
             bool refused = !CanTap("YesButton");

@@ -1,10 +1,12 @@
 #include "client/screens/options/developer_options.h"
 
+#include "client/battle/battle_client.h"
 #include "client/screens/heroes/hero_codex.h"
 #include "client/screens/heroes/hero_find_client.h"
 #include "client/screens/heroes/hero_info.h"
 #include "client/screens/heroes/hero_search.h"
 #include "client/screens/meta_client.h"
+#include "client/screens/options/settings_client.h"
 #include "client/shell/advert_service.h"
 #include "client/shell/client_handler.h"
 #include "client/shell/power_manager.h"
@@ -13,6 +15,7 @@
 #include "client/ui/tap.h"
 #include "core/log.h"
 #include "engine/config/hero_data.h"
+#include "engine/foundation/battle_events.h"
 #include "engine/foundation/overrides.h"
 #include "engine/foundation/str.h"
 #include "engine/game/game.h"
@@ -65,7 +68,7 @@ void DeveloperOptions::AddCheats() {
                        "GiveChest", "GiveGrandChestKey", "GiveAllHeroes", "GiveEvolveMaterials", "GiveStarterPack", "ClearHeroCollection",
                        "ResetHeroCollectionLimit", "ResetGuildFuseRequestTimer", "ResetGuildBossAppear", "ResetPvPFortLevel", "IncrementDailyConnections",
                        "ResetDailyConnections", "ResetDailyRewardsClaimed", "GivePortalKeys", "GiveHeroPieces", "ResetVideoAds", "ResetMaze",
-                       "HealMazeHeroes", "ResetSummonKarma", "SkipTutorial", "ShowAbilityEffect"})
+                       "HealMazeHeroes", "ResetSummonKarma", "SkipTutorial"})
         Add(name, [name](auto&) { ClientLog.Error("The rules take no cheats: {0}", name); });
 }
 
@@ -90,11 +93,23 @@ void DeveloperOptions::AddDiagnostics() {
         screens.DisableScreen(ScreenType::Options);
         meta.HeroFindClient->OpenHeroFind(HeroDataId(hero));
     }, true);
+    Add("Show an effect", [this](auto& names) { ShowEffect(names); }, true);
     Add("Where is hero", [this](auto& hero) {
         std::string found;
         for (auto& result : SearchHero(game, HeroDataId(hero))) found += (found.empty() ? "" : ";") + result.ToString();
         Tell(found);
     }, true);
+}
+
+// An ability, or an effect and a hit effect with a comma between them. It is seen in a battle alone.
+void DeveloperOptions::ShowEffect(const std::string& names) {
+    auto parts = Split(names, ',');
+    if (parts.size() > 2) return ClientLog.Error("Invalid input: {0}", names);
+    if (!hub.BattleClient) return Tell("Effects are shown in a battle");
+    if (parts.size() == 2) hub.BattleClient->Post(std::make_shared<TestAbilityEffectEvent>(std::string(parts[0]), std::string(parts[1])));
+    else hub.BattleClient->Post(std::make_shared<TestAbilityEffectEvent>(AbilityDataId(names)));
+    screens.DisableScreen(ScreenType::Options);
+    meta.SettingsClient->ClosePauseMenu();
 }
 
 void DeveloperOptions::AddDevice() {                                        // another player on this device

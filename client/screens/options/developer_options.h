@@ -20,6 +20,7 @@ private:
     void Add(const std::string& name, std::function<void(const std::string& input)> action, bool hasInput = false);
     void AddCheats();
     void AddDiagnostics();
+    void ShowEffect(const std::string& names);
     void AddDevice();
     void AddSwitches();
     Routine FindHeroFromCodex();

@@ -67,13 +67,18 @@ void ProgressBar::SetFillRatio(float ratio, bool overrideQueue, bool overfill, b
     Coroutines().Start("FillProgressBarRoutine", FillRatioRoutine(ratio, overfill, overrideQueue, ignoreEvents));
 }
 
+// A fill that has just ended leaves the bar free for a moment: whoever waits already comes first.
 Routine ProgressBar::FillRatioRoutine(float ratio, bool overfill, bool overrideQueue, bool ignoreEvents) {
     Ref<ProgressBar> self = this;
     if (overrideQueue && filling) {
-        if (ratio == fillAmount) co_return;
+        if (ratio == fillAmount && !interrupt) co_return;
         interrupt = true;
     }
+    if (waiting.Any()) co_yield Nothing;
+    if (!self) co_return;
+    auto place = waiting.Take();
     while (self && filling) co_yield Nothing;
+    place = {};
     if (self) co_await FillProgressBarInternal(ratio, FillTime, overfill, ignoreEvents);
 }
 
@@ -117,7 +122,7 @@ Routine ProgressBar::FillProgressBarInternal(float ratio, float time, bool overf
             float next = FillBar()->Fill() + distance * Time().Delta / duration;
             FillBar()->SetFill(distance > 0 ? std::min(ratio, next) : std::max(ratio, next));
             passed += Time().Delta;
-            ShowAnimatedText(next);
+            ShowAnimatedText(FillBar()->Fill());
             if (!ignoreEvents) OnProgressFillCycle(FillBar()->Fill(), previous);
             if (!fill) co_return;
             if (distance < 0) ClampSubBarFills();

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "client/shell/holds.h"
 #include "platform/ui/text.h"
 
 #include <functional>
@@ -79,6 +80,7 @@ private:
     mutable Ref<Platform::Text> text;
     float fillAmount = 0;
     bool filling = false, interrupt = false;
+    Holds waiting;                                                          // of fills for the present one
     float maxValue = 1, minValue = 0;                                       // of the text that counts along
 };
 
