@@ -151,7 +151,7 @@ void BattleMonster::ShowAction(const std::string& what) {
 }
 
 void BattleMonster::SetBarShown(bool value) {
-    Bar.Root().SetShown(value);
+    if (Bar) Bar.Root().SetShown(value);
 }
 
 Yielded BattleMonster::Die(bool isGreat, Action whenItFalls) {

@@ -30,11 +30,13 @@ ProductData::ProductData(const Pb::Config::ProductConfig& row)
 }
 
 ProductData::ProductData(const Pb::Config::Product& product, std::string_view locale) : ProductData(Required(product.Config)) {
-    using Texts = Pb::Config::ProductLocalization;
-    if (product.Localizations.empty()) return;
-    localizedName = FindText(product.Localizations, &Texts::Name, locale);
-    if (auto text = FindText(product.Localizations, &Texts::Description, locale); !text.empty()) localizedDescription = text;
-    if (auto text = FindText(product.Localizations, &Texts::SecondaryDescription, locale); !text.empty()) localizedSecondaryDescription = text;
+    auto present = FindLocalization(product.Localizations, locale) ? locale : English;
+    for (auto& texts : product.Localizations) {
+        if (texts->Locale != present) continue;
+        localizedName = texts->Name.Get();
+        if (!texts->Description.Get().empty()) localizedDescription = texts->Description.Get();
+        if (!texts->SecondaryDescription.Get().empty()) localizedSecondaryDescription = texts->SecondaryDescription.Get();
+    }
 }
 
 ProductData::ProductData(const ProductData& source, ProductGroup group, std::string startDate, std::string endDate,

@@ -197,6 +197,7 @@ TEST_F(TitanSeason, EndsWithoutDisturbingABattle) {
 // He counts for the season in which he was met, and its prizes are not lost.
 TEST_F(TitanSeason, LastsUntilTheTitanIsBeaten) {
     Game.Player().SetGuildBossKillCount(5);
+    Game.Player().SetGuildBossHpLeft(3000);
     Enter("titan");
     EndSeason();
     Qor::Pb::Messages::S2C_GuildPresenceNotification news{.MembersOnline = 2};

@@ -33,9 +33,6 @@ struct ItemInventoryTest : PlayedBattle {
 TEST_F(ItemInventoryTest, ItemsGoIntoTheSlotsAndOutAgain) {
     Begin();
     Touch("StoryButton", 3);
-    Stage.Drag("Map/DungeonSelector/DungeonList", {{0, -400}});             // from the furthest dungeon up to the first
-    Stage.Run(1);
-    Touch("Map/DungeonSelector/DungeonListItem");
     Touch("Map/DungeonSelector/GoButton", 2);
     ASSERT_EQ(Hub->ScreenHandler->CurrentScreen(), ScreenType::Reinforcements);
     EXPECT_EQ(Slots(), "HealLarge2 EnergySmall3 0 ") << "Free slots fill themselves.";

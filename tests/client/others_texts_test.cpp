@@ -77,7 +77,7 @@ TEST(TextsOfOthers, ShowAsTheyWereWrittenAndHaveRoom) {
         {"Navigation/PVP", "BattleLogButton"},
         {"StoryButton", "<DungeonSelector", "DarkMaze", "Maze/TabManager/Leaderboard"},
         {"StoryButton", "<DungeonSelector", "GuildBoss", "GuildBossMenu/Tabs/GuildLeaderboard"},
-        {"StoryButton", "?area1", "Map/DungeonSelector/DungeonListItem", "Map/DungeonSelector/GoButton"},
+        {"StoryButton", "?area4", "Map/DungeonSelector/DungeonListItem>Map/DungeonSelector/GoButton", "Map/DungeonSelector/GoButton"},
     };
     StrangeNames others("<color=red>Ada</color> {0}\nLovelaceeeeeeeeeeeeeeeeeeeeeeeeeeeeeeeeeeeeeeeeeeeeeeeeeeeeeeeeeeeeeeeeeeeeee");
     others.Begin();

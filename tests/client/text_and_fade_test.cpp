@@ -123,7 +123,7 @@ TEST_F(LoadingScreen, ShortensTheWaitWithTips) {
     Stage.Frame();
     auto first = Stage.TextOf("Tip");
     EXPECT_THAT(first, testing::Not(testing::IsEmpty()));
-    Stage.Tap("NextTipButton");
+    Stage.At("NextTipButton").Get<Platform::Button>()->OnClick();           // the small game is there before a finger could be
     EXPECT_NE(Stage.TextOf("Tip"), first);
 }
 

@@ -23,7 +23,7 @@ struct Hurry {
 };
 const Hurry Hurries[]{
     {{"StoryButton", "<DungeonSelector", "GuildBoss"}, "GuildBossMenu/FightButton", {0.1, 0.4}},                // the next button pays with a breath
-    {{"StoryButton", "?area1", "?Map/DungeonSelector/DungeonListItem", "Map/DungeonSelector/GoButton"},
+    {{"StoryButton", "?area4", "Map/DungeonSelector/DungeonListItem>Map/DungeonSelector/GoButton", "Map/DungeonSelector/GoButton"},
      "Friends/ReinforcementLayout/PlayerName", {0.1, 0.4}},
     {{}, "Navigation/Shop", {0, 0.1, 0.2}, {60, 300}},
 };

@@ -75,7 +75,7 @@ TEST(WaysIn, ADoubleTapBorrowsAHero) {
     player.ChooseNextDungeon();
     player.Touch("Friends/PlayerName");                                   // who was chosen beforehand
     ASSERT_TRUE(player.Borrowed().IsEmpty());
-    for (int32_t taps = 0; taps < 2; taps++) player.Stage.Tap("Friends/PlayerName");
+    player.Stage.TapTwice("Friends/PlayerName");
     player.Stage.Run(1);
     EXPECT_FALSE(player.Borrowed().IsEmpty());
 }

@@ -407,7 +407,7 @@ TEST(ConfigRecords, PushedProductsBringTheirTexts) {
     EXPECT_EQ(french.Name(), "");
     EXPECT_EQ(french.Description(), "Premier");
     EXPECT_EQ(french.SecondaryDescription(), "product.p1.secDesc");
-    EXPECT_EQ(ProductData(pushed, "DE").Name(), "product.p1.name");
+    EXPECT_EQ(ProductData(pushed, "DE").Name(), "One");
 
     ProductData offer(french, ProductGroup::ShopOffer, "2017-03-05", "2017-03-06", nullptr);
     EXPECT_TRUE(offer.IsOffer() && offer.Visible && offer.CanBeStarted);

@@ -12,7 +12,7 @@ static std::vector<std::string> InTheArena(std::vector<std::string> taps) {     
     return taps;
 }
 
-static const std::vector<std::string> IntoBattle{"StoryButton", "?area1", "?Map/DungeonSelector/DungeonListItem", "Map/DungeonSelector/GoButton",
+static const std::vector<std::string> IntoBattle{"StoryButton", "?area4", "Map/DungeonSelector/DungeonListItem>Map/DungeonSelector/GoButton", "Map/DungeonSelector/GoButton",
                                                  "Reinforcements/QuestButton", "?YesButton", "?YesButton"};
 static std::vector<std::string> InBattle(std::vector<std::string> taps) {
     taps.insert(taps.begin(), IntoBattle.begin(), IntoBattle.end());
@@ -57,7 +57,7 @@ static const std::vector<TourStop>& AllStops() {
         {"champion", "GuildBossMenu-Milestones", OnTheMap({"GuildBoss", "GuildBossMenu/Tabs/MilestoneRewards"})},
         {"champion", "GuildBossMenu-Leaderboard", OnTheMap({"GuildBoss", "GuildBossMenu/Tabs/GuildLeaderboard"})},
         {"champion", "GuildBossMenu-Guild", OnTheMap({"GuildBoss", "GuildBossMenu/Tabs/GuildRewards"})},
-        {"champion", "Reinforcements", {"StoryButton", "?area1", "Map/DungeonSelector/DungeonListItem", "Map/DungeonSelector/GoButton"}},
+        {"champion", "Reinforcements", {"StoryButton", "?area4", "Map/DungeonSelector/DungeonListItem>Map/DungeonSelector/GoButton", "Map/DungeonSelector/GoButton"}},
         {"champion", "Shop", {"Navigation/Shop"}},
         {"champion", "Shop-Guild", {"Navigation/Shop", "TabManager/GuildShop"}},
         {"champion", "Shop-PvP", {"Navigation/Shop", "TabManager/PvPShop"}},

@@ -7,8 +7,9 @@
 #include "platform/draw/renderer.h"
 #include "tests/support/played_battle.h"
 
-// The ways to all screens, by taps from the main menu. What begins with "?" is touched only when it is there; "<Panel" goes back
-// while that is open; "*" fights until the battle is over, "*10" for so many moves. Somebody new goes on from where he is, and never back.
+// The ways to all screens, by taps from the main menu. What begins with "?" is touched only when it is there, "A>B" touches A unless B
+// can be touched already; "<Panel" goes back while that is open; "*" fights until the battle is over, "*10" for so many moves. Somebody
+// new goes on from where he is, and never back.
 struct TourStop {
     std::string Player, Name;                                                       // screen type, and the tab where there are several
     std::vector<std::string> Taps;
@@ -45,6 +46,10 @@ struct Tour : PlayedBattle {
     }
     void Go(const std::vector<std::string>& taps) {
         for (std::string tap : taps) {
+            if (auto leadsTo = tap.find('>'); leadsTo != tap.npos) {
+                if (eyes.CanTap(tap.substr(leadsTo + 1))) continue;
+                tap.resize(leadsTo);
+            }
             bool isOptional = tap.starts_with("?");
             if (isOptional) tap.erase(0, 1);
             if (isOptional && !eyes.CanTap(tap)) continue;
