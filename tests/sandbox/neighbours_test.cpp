@@ -262,7 +262,7 @@ TEST_F(ChampionRun, APlayerFillsTheCartOfTheHarvest) {
     auto& metagame = Game.Metagame();
     auto& events = *metagame.DynamicEventEngine;
     auto& letters = metagame.VoucherEngine->Vouchers();
-    auto isOfTheCart = [](auto& letter) { return letter->Gems == 30 && letter->LocalizedMessage.at(0)->Title == "A full cart"; };
+    auto isOfTheCart = [](auto& letter) { return letter->Message == "A full cart" && letter->Gems == 30; };
     auto open = [&] {
         Game.Player().GiveFreeChest(1);
         metagame.InventoryEngine->OpenFreeChest([] {});
