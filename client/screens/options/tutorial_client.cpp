@@ -4,6 +4,7 @@
 #include "client/battle/battle_hero.h"
 #include "client/dungeon/background_blur.h"
 #include "client/screens/heroes/hero_collection.h"
+#include "client/screens/map/dungeon_client.h"
 #include "client/screens/map/world_map.h"
 #include "client/screens/menu/navigation.h"
 #include "client/screens/meta_client.h"
@@ -181,6 +182,10 @@ void TutorialClient::Close(bool endsChain) {
 
 Routine TutorialClient::Open(const TutorialSlideData& slide, std::vector<Action> opened) {
     for (auto& call : opened) call();
+    if (slide.Id == TutorialSlideDataId("Map3")) {                          // it points at the way into the next dungeon
+        meta.DungeonClient->SelectNextDungeon();
+        meta.WorldMap->OpenMapDefaults();
+    }
     if (current != slide.Id) co_return;
     Show(slide);
     auto own = Ref<Object>(shown->Root());
