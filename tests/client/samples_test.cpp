@@ -8,17 +8,18 @@
 using namespace Qor::Platform;
 using testing::IsEmpty;
 
-// What content can place is seen somewhere: on a screen, or in tools/samples/. The rest is placed by code, which gives it what it needs.
+// What content can place is seen somewhere: on a screen, in a dungeon, or in tools/samples/. The rest is placed by code, which gives it
+// what it needs.
 TEST_F(ContentStage, SamplesShowWhatNoScreenUses) {
     static const std::set<std::string> placedByCode{
         "AssetReferenceContainer", "BackgroundBlur", "BattleItem", "FeedElement", "HeroElement", "Notification", "PooledInstance",
         "ScrollView", "Selectable",
-        "Billboard", "Camera", "CameraShake", "MatchCameraSize", "SpaceCamera",                             // of scenes in space
+        "BezierCamera", "Billboard", "Camera", "CameraShake", "MatchCameraSize", "SpaceCamera",             // of scenes in space
         "CaptureGif", "VideoCapture",                                                                       // they write files
         "DynamicHorizontalLayoutGroup", "ElementField", "ObjectPool", "StackedList", "UiListContainer",     // nothing to see without rows
         "FeedList", "HeroDragList", "HeroScrollList", "LiveopsEventList", "TournamentRewardsList"};         // of the game's own rows
     auto& content = Stage.World.The<Content>();
-    content.AddFolder("tools/samples");
+    for (auto* folder : {"tools/samples", "sandbox/data/bundles"}) content.AddFolder(folder);
     std::set<std::type_index> seen;
     for (auto& id : content.Ids()) {
         bool isSample = id.starts_with("Samples/");
