@@ -220,6 +220,15 @@ static std::string TemplateOf(const TutorialSlideData& slide, const Content& con
     return content.Has(own) ? own : "Tutorial/TutorialSlide";
 }
 
+// A hero's bubble or somebody's note. The data may name one that looks otherwise: "Left" is "Tutorial/SpeechBubbleLeft".
+static std::string SpeechOf(const TutorialSlideData& slide, const Content& content) {
+    bool isBubble = !slide.SpeechBubbleTemplate.empty();
+    std::string usual = isBubble ? "Tutorial/SpeechBubble" : "Tutorial/Dialogue";
+    auto named = isBubble ? slide.SpeechBubbleTemplate : slide.DialogueTemplate;
+    std::erase(named, '.');
+    return content.Has(usual + named) ? usual + named : usual;
+}
+
 void TutorialClient::Show(const TutorialSlideData& slide) {
     auto& content = world.The<Content>();
     bool isAction = slide.ActivationType == TutorialSlideActivationType::GameAction;
@@ -230,7 +239,7 @@ void TutorialClient::Show(const TutorialSlideData& slide) {
     if (auto letGo = shown->Veil->Get<Button>()) OnTap(*letGo, [this] { StandAside(); }, "");             // only some templates have it
 
     auto& said = shown->Said;
-    said.Bind(content.Make(slide.SpeechBubbleTemplate.empty() ? "Tutorial/Dialogue" : "Tutorial/SpeechBubble", shown->Speech));
+    said.Bind(content.Make(SpeechOf(slide, content), shown->Speech));
     said.Root().SetActive(!isAction || !slide.SpeechBubbleTemplate.empty() || !slide.DialogueTemplate.empty());        // some only point
     said.Description->SetText(slide.Description());
     said.Next->Owner().SetActive(slide.ActivationType == TutorialSlideActivationType::NextButton);
