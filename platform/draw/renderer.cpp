@@ -8,6 +8,7 @@
 #include <SDL.h>
 
 #include <algorithm>
+#include <chrono>
 #include <cstring>
 #include <numbers>
 
@@ -25,15 +26,6 @@ static void SetColor(const Texture& texture, Color color) {
     SDL_SetTextureColorMod(texture.Picture, own.r, own.g, own.b);
     SDL_SetTextureAlphaMod(texture.Picture, own.a);
 }
-
-// Without a graphics card it makes a sixth more work (bench/frame), just where the camera moves. A single picture may take its time.
-static bool CanGlow(SDL_Renderer* display) {
-    SDL_RendererInfo info;
-    return SDL_GetRendererInfo(display, &info) == 0 && !(info.flags & SDL_RENDERER_SOFTWARE);
-}
-
-Renderer::Renderer(World& world, SDL_Renderer* display, bool still)
-    : world(world), display(display), still(still), glows(still || CanGlow(display)), textures(display) {}
 
 // --- places on the display ----------------------------------------------------------------------------------------------
 
@@ -161,7 +153,7 @@ void Renderer::DrawSpace(const SpaceCamera& camera, const VisibleObjects& object
     static constexpr double keptSeconds = 1.0 / 15;
     Vec3 eye = camera.Owner().Position();
     Quat turn = camera.Owner().Rotation();
-    bool moves = eye != space.Eye || turn != space.Turn || pixels != space.Size, hasGlow = glows && camera.Glow > 0;
+    bool moves = eye != space.Eye || turn != space.Turn || pixels != space.Size, hasGlow = glowTimes.Quick && camera.Glow > 0;
     if ((moves && !hasGlow) || pixels != space.Size) space = {nullptr, pixels};
     space.Eye = eye, space.Turn = turn;
     if ((moves && !hasGlow) || !SDL_RenderTargetSupported(display)) return camera.Draw(display, objects);
@@ -174,7 +166,7 @@ void Renderer::DrawSpace(const SpaceCamera& camera, const VisibleObjects& object
         auto* frame = SDL_GetRenderTarget(display);
         SDL_SetRenderTarget(display, space.Texture.get());
         camera.Draw(display, objects);
-        if (hasGlow) AddGlow(area, camera.Glow);
+        if (hasGlow) TimeGlow(area, camera.Glow);
         SDL_SetRenderTarget(display, frame);
     }
     SDL_RenderSetClipRect(display, nullptr);
@@ -224,6 +216,25 @@ void Renderer::AddGlow(const SDL_Rect& area, float strength) {
     SDL_SetRenderTarget(display, space.Texture.get());
     SDL_RenderCopy(display, glow, nullptr, &area);
     SDL_SetTextureColorMod(glow, 255, 255, 255);
+}
+
+static void Finish(SDL_Renderer* display) {                                 // all that was asked for
+    static constexpr SDL_Rect one{0, 0, 1, 1};
+    uint32_t pixel;
+    SDL_RenderReadPixels(display, &one, SDL_PIXELFORMAT_ARGB8888, &pixel, sizeof(pixel));
+}
+
+// Without a graphics card a glow may take longer than all the rest, and the display doesn't say whether there is one.
+void Renderer::TimeGlow(const SDL_Rect& area, float strength) {
+    static constexpr int needed = 4;
+    static constexpr double most = 0.002;
+    if (still || glowTimes.Taken == needed) return AddGlow(area, strength);
+    Finish(display);
+    auto begin = std::chrono::steady_clock::now();
+    AddGlow(area, strength);
+    Finish(display);
+    glowTimes.Least = std::min(glowTimes.Least, std::chrono::duration<double>(std::chrono::steady_clock::now() - begin).count());
+    if (++glowTimes.Taken == needed) glowTimes.Quick = glowTimes.Least <= most;
 }
 
 // Half as large again and again, and back: only the broad shapes are left.

@@ -22,7 +22,7 @@ class World;
 class Renderer {
 public:
     // Still: for one picture, in which nothing moves.
-    Renderer(World& world, SDL_Renderer* display, bool still = false);
+    Renderer(World& world, SDL_Renderer* display, bool still = false) : world(world), display(display), still(still), textures(display) {}
     void Draw();
 private:
     // Pixels of the display, from its upper left corner.
@@ -71,6 +71,7 @@ private:
     SDL_Texture* LayerAt(size_t index);
     void BlurFrame();                                                       // all that is drawn so far
     void AddGlow(const SDL_Rect& area, float strength);                     // to the picture of the meshes
+    void TimeGlow(const SDL_Rect& area, float strength);                    // the same, until it is clear whether it is quick enough
     using Targets = std::vector<std::shared_ptr<SDL_Texture>>;
     Targets MakeSmaller(Vec2 size, int halvings) const;                     // each half as large as the one before; fewer without room
 
@@ -78,7 +79,7 @@ private:
     std::string_view Key(const Parts&... parts);
     World& world;
     SDL_Renderer* display;
-    bool still, glows;
+    bool still;
     Textures textures;
     std::string key;
     Vec2 pixels;
@@ -105,6 +106,11 @@ private:
         double PaintedAt = -1;                                              // below 0: never
         Targets Smaller;                                                    // for its glow
     } space;
+    struct GlowTimes {
+        int Taken = 0;
+        double Least = 1;                                                   // seconds
+        bool Quick = true;
+    } glowTimes;
 };
 
 // What the world shows now, painted without a window; made as wide as asked for.
