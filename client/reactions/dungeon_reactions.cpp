@@ -200,7 +200,15 @@ Routine DungeonReactions::GoOnAfterVictory(Result result) {
     co_yield Nothing;
 }
 
+void DungeonReactions::SayDefeat() {
+    auto& overlay = hub.ScreenHandler->GetOverlay(OverlayTypes::Victory);
+    for (auto* part : {"MainPanel", "Pedestal", "Chest"}) overlay.Search(part)->SetActive(false);
+    overlay.Search("DefeatPanel")->SetActive(true);
+    hub.ScreenHandler->EnableOverlay(OverlayTypes::Victory);
+}
+
 Routine DungeonReactions::GoOnAfterDefeat(Result result) {
+    if (!result->GiveUp) SayDefeat();                                       // else it was the player's own wish
     if (result->TutorialStage == TutorialStage::FirstDungeon) {
         co_yield WaitSeconds(mourning);
         hub.MetaClient->HeroCollection->GoToHeroCollection();
@@ -209,6 +217,7 @@ Routine DungeonReactions::GoOnAfterDefeat(Result result) {
         auto opening = hub.ScreenHandler->GoToScreen(next, {.Delay = mourning});
         co_yield opening.Wait();
     }
+    hub.ScreenHandler->DisableOverlay(OverlayTypes::Victory);
     hub.ResumeMenuMusic();
 }
 
