@@ -49,21 +49,30 @@ static void NotePurchase(DynamicEventPoints& own, const DynamicEventShopItem& it
     FindOrAdd(own.BoughtItems, &DynamicEventShopItemBought::Id, item.Id)->Count++;
 }
 
+static auto TitlesOf(const auto& localizations, auto title) {
+    std::vector<std::shared_ptr<VoucherL10N>> titles;
+    for (auto& own : localizations)
+        titles.push_back(std::make_shared<VoucherL10N>(VoucherL10N{.Language = own->Lang, .Title = (*own).*title}));
+    return titles;
+}
+
 // What was bought at an event comes as a letter.
 Answers Neighbours::Take(const C2S_DynamicEventBuyItem& request, const PlayerState& player) {
     for (auto& event : LiveEvents(player))
         for (auto& item : event->Data->ShopItems) {
             if (event->Id != request.EventId || item->Id != request.ItemId || !item->Reward) continue;
-            WriteLetter(*item->Reward, Format("{0} {1} {2}", event->Id.Get(), item->Id.Get(), Now()), item->Localizations.at(0)->Name);
+            auto titles = TitlesOf(item->Localizations, &DynamicEventShopLocalization::Name);
+            WriteLetter(*item->Reward, Format("{0} {1} {2}", event->Id.Get(), item->Id.Get(), Now()), std::move(titles));
             NotePurchase(PointsAt(*event), *item);
         }
     return Say(S2C_Vouchers{.Vouchers = Vouchers});
 }
 
-void Neighbours::WriteLetter(const Voucher& reward, std::string id, const Pb::Text& message) {
+void Neighbours::WriteLetter(const Voucher& reward, std::string id, Titles titles) {
     auto letter = std::make_shared<Voucher>(reward);
     letter->Id = std::move(id);
-    letter->Message = message;
+    letter->Message = titles.at(0)->Title;
+    letter->LocalizedMessage = std::move(titles);
     letter->Created = At(Now());
     Vouchers.push_back(std::move(letter));
 }
@@ -86,16 +95,17 @@ Answers Neighbours::GivePoints(const PointsRewards& rewards, const PlayerState& 
 
 void Neighbours::RewardQuests(const DynamicEvent& event, DynamicEventPoints& own) {
     auto& quests = event.Data->Quests;
-    auto pay = [&](const std::string& quest, const Voucher& reward, const Pb::Text& message) {
+    auto pay = [&](const std::string& quest, const Voucher& reward, auto titles) {
         if (std::ranges::count(own.ClaimedQuests, quest)) return;
         own.ClaimedQuests.push_back(quest);
-        WriteLetter(reward, Format("{0} {1} {2}", event.Id.Get(), quest, event.Start), message);
+        WriteLetter(reward, Format("{0} {1} {2}", event.Id.Get(), quest, event.Start), std::move(titles));
     };
     for (auto& quest : quests)
         if (FindOrAdd(own.Points, &QuestPoints::PointsId, quest->PointsId)->Amount >= quest->CompletionCost)
-            pay(quest->QuestId.Get(), *quest->Reward, quest->Localizations.at(0)->Description);
+            pay(quest->QuestId.Get(), *quest->Reward, TitlesOf(quest->Localizations, &DynamicEventQuestLocalization::Description));
     bool isAll = std::ranges::all_of(quests, [&](auto& quest) { return std::ranges::count(own.ClaimedQuests, quest->QuestId.Get()) > 0; });
-    if (isAll && event.Data->BonusQuest) pay("bonus", *event.Data->BonusQuest, event.Data->Localizations.at(0)->BonusQuestDescription);
+    if (isAll && event.Data->BonusQuest)
+        pay("bonus", *event.Data->BonusQuest, TitlesOf(event.Data->Localizations, &DynamicEventLocalization::BonusQuestDescription));
 }
 
 template<class Response>
@@ -121,7 +131,8 @@ Answers Neighbours::Take(const C2S_GrandChestClaim&, const PlayerState& player) 
 Answers Neighbours::Take(const C2S_DynamicEventCreateDailyReward& request, const PlayerState& player) {
     for (auto& event : LiveEvents(player)) {
         if (event->Id != request.EventId || !event->Data->DailyReward) continue;
-        WriteLetter(*event->Data->DailyReward->Reward, Format("{0} {1}", event->Id.Get(), Now()), event->Data->Localizations.at(0)->Title);
+        auto titles = TitlesOf(event->Data->Localizations, &DynamicEventLocalization::Title);
+        WriteLetter(*event->Data->DailyReward->Reward, Format("{0} {1}", event->Id.Get(), Now()), std::move(titles));
         PointsAt(*event).DailyRewardLastCreated = Now();
     }
     return Say(TellEvents<S2C_DynamicEventUpdate>(player), S2C_Vouchers{.Vouchers = Vouchers});

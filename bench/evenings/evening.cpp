@@ -54,7 +54,7 @@ static Account NewAccount(const SmallGame& world, const std::string& player, int
     auto state = Pb::Read<Pb::Game::PlayerState>(Sandbox::PlayerBytes(player));
     if (player == "new") state.Id = Format("newcomer {0}", number);         // who draws from other noise
     state.RunningDungeonId = state.RunningDungeonId + 100 * number;
-    return {Pb::Write(state), Sandbox::Neighbours(Sandbox::Messages(), *world.Config, state.Id.Get()), {}};
+    return {Pb::Write(state), Sandbox::Neighbours(Sandbox::Messages(), *world.Config, state.Id.Get())};
 }
 
 Evening::Evening(SmallGame& world, const std::string& player, int32_t number, Manner manner)

@@ -2,6 +2,7 @@
 
 #include "engine/foundation/overrides.h"
 
+#include <unicode/dtfmtsym.h>
 #include <unicode/locid.h>
 #include <unicode/plurrule.h>
 
@@ -27,6 +28,15 @@ std::string ActiveLanguageName(int32_t chosen) { return chosen >= 0 ? NameOf(Sys
 SystemLanguage GetActiveSystemLanguage(int32_t chosen) {
     auto name = ActiveLanguageName(chosen);
     return IsSpoken(name) ? ParseMember<SystemLanguage>(name) : SystemLanguage::English;
+}
+
+std::string ShortDayName(int32_t day, const std::string& locale) {
+    auto status = U_ZERO_ERROR;
+    icu::DateFormatSymbols symbols(icu::Locale(locale.c_str()), status);
+    int32_t count = 0;
+    auto* names = symbols.getWeekdays(count, icu::DateFormatSymbols::STANDALONE, icu::DateFormatSymbols::ABBREVIATED);
+    std::string name;
+    return day + 1 < count ? names[day + 1].toUTF8String(name) : name;
 }
 
 void CountIn(const std::string& locale) {

@@ -15,6 +15,7 @@ ENUM(SystemLanguage, int32_t, English = 10, French = 14, German = 15, Italian = 
 SystemLanguage GetActiveSystemLanguage(int32_t chosen);                     // English where the game does not speak it
 std::string ActiveLanguageName(int32_t chosen);                             // in English, also of languages that the game does not speak
 std::string GetActiveLocale(int32_t chosen);                                // as the server names it: EN, FR
+std::string ShortDayName(int32_t day, const std::string& locale);              // "Mon"; the week begins with 0 for Sunday
 void CountIn(const std::string& locale);                                    // "1 victory", "2 victories": the rule for all texts from now on
 
 }

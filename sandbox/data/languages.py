@@ -4,6 +4,7 @@ import gettext
 import io
 import re
 import subprocess
+import xml.etree.ElementTree as xml
 from pathlib import Path
 
 folder = Path(__file__).parent / "languages"
@@ -13,10 +14,20 @@ LOCALIZATION = re.compile(r'\b(\w+) \{ (\w+): "EN"((?:"(?:\\.|[^"\\])*"|[^"{}])*
 TEXT = re.compile(r'"((?:\\.|[^"\\])*)"')
 
 
+def keys_in(element, each=("{}",)):
+    """The keys of its texts and of all below it; each="Fire Water" makes two of "@element.{}"."""
+    each = element.get("each", "").split() or each
+    for text in element.attrib.values():
+        if text.startswith("@"):
+            yield from dict.fromkeys(text[1:].replace("{}", word) for word in each)
+    for part in element:
+        yield from keys_in(part, each)
+
+
 def of_screens(known):
     """The texts that stand in the screens themselves, "@settings.Go on": by key."""
     files = sorted(content.rglob("*.xml"))
-    keys = {key.lower(): key.rsplit(".", 1)[-1] for file in files for key in re.findall(r'"@([^"]+)"', file.read_text())}
+    keys = {key.lower(): key.rsplit(".", 1)[-1] for file in files for key in keys_in(xml.parse(file).getroot())}
     return {key: text for key, text in keys.items() if key not in known}
 
 

@@ -3,6 +3,8 @@
 #include <gtest/gtest.h>
 #include <unicode/locid.h>
 
+#include <set>
+
 using namespace Qor::Engine;
 
 namespace {
@@ -21,6 +23,13 @@ TEST(Language, IsThePlayersChoiceOrElseTheDevices) {
         EXPECT_EQ(GetActiveLocale(chosen), locale) << language;
     }
     icu::Locale::setDefault(device, error);
+}
+
+TEST(Language, HasAShortNameOfItsOwnForEachDay) {
+    EXPECT_EQ(ShortDayName(1, "EN"), "Mon");
+    std::set<std::string> days;
+    for (int32_t day = 0; day < 7; day++) days.insert(ShortDayName(day, "TR"));
+    EXPECT_EQ(days.size(), 7u);                                             // Pazar and Pazartesi begin alike
 }
 
 }

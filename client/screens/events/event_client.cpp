@@ -24,6 +24,7 @@
 #include "engine/config/globals.h"
 #include "engine/config/hero_data.h"
 #include "engine/foundation/clock.h"
+#include "engine/foundation/language.h"
 #include "engine/game/game_exts.h"
 #include "engine/player/player.h"
 #include "engine/rules/chests/voucher_engine.h"
@@ -106,21 +107,15 @@ void EventClient::ClosePanel() {
 static constexpr std::string_view DayNames[] = {"Monday", "Tuesday", "Wednesday", "Thursday", "Friday", "Saturday", "Sunday"};
 static int32_t DayIndex(DayOfWeek day) { return (int32_t(day) + 6) % 7; }   // weeks begin with Monday
 
-static std::string ShortName(const std::string& day) {                      // three letters; each may take several bytes
-    size_t end = 0;
-    for (int32_t letters = 0; end < day.size(); end++)
-        if ((day[end] & 0xC0) != 0x80 && letters++ == 3) break;
-    return day.substr(0, end);
-}
-
 void EventClient::ShowCalendar() {
     int32_t today = DayIndex(DateOf(GameTime(game.Clock.Time(), conf.globals->UtcOffset)).DayOfWeek);
+    auto locale = GetActiveLocale(game.Callbacks.Language());
     for (int32_t i = 0; i < int32_t(std::min(parts->Days->ChildCount(), std::size(DayNames))); i++) {
         auto& day = parts->Days->Child(size_t(i));
         for (auto [part, isSeen] : {std::pair("BGSelected", i == today), {"DateSelected", i == today}, {"BGNormal", i != today}, {"Date", i != today}})
             day.Search(part)->SetActive(isSeen);
         auto name = Localized(Format("day.{0}", DayNames[size_t(i)]));
-        day.Search("Date")->GetOrAdd<Text>().SetText(ShortName(name));
+        day.Search("Date")->GetOrAdd<Text>().SetText(ShortDayName((i + 1) % 7, locale));
         auto image = metagame.EventEngine->GetEventCalendarImage(i);
         day.Search("Image")->SetActive(!image.empty());
         day.Search("Image")->GetOrAdd<Image>().Sprite = image;
