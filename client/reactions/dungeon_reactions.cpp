@@ -208,16 +208,18 @@ void DungeonReactions::SayDefeat() {
 }
 
 Routine DungeonReactions::GoOnAfterDefeat(Result result) {
+    auto& screens = *hub.ScreenHandler;
+    auto keys = hub.BackKeys->Pause();
     if (!result->GiveUp) SayDefeat();                                       // else it was the player's own wish
+    co_yield WaitSeconds(mourning);
+    co_await UntilScreensRest(screens);
     if (result->TutorialStage == TutorialStage::FirstDungeon) {
-        co_yield WaitSeconds(mourning);
         hub.MetaClient->HeroCollection->GoToHeroCollection();
     } else {
         auto next = result->TutorialStage == TutorialStage::SecondDungeon ? ScreenType::MainMenuNavigation : result->ExitScreen;
-        auto opening = hub.ScreenHandler->GoToScreen(next, {.Delay = mourning});
-        co_yield opening.Wait();
+        co_yield screens.GoToScreen(next).Wait();
     }
-    hub.ScreenHandler->DisableOverlay(OverlayTypes::Victory);
+    screens.DisableOverlay(OverlayTypes::Victory);
     hub.ResumeMenuMusic();
 }
 

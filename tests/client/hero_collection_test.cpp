@@ -80,6 +80,12 @@ TEST_F(HeroesPage, HeroesAreSoldWhenTheyAreChosen) {
     Open();
     int32_t heroes = Game.Player().HeroCollection().CollectedHeroCount(), gold = Game.Player().Gold();
     Stage.Tap("MainMenuNavigation/MainContent/SellButton");
+    Stage.Run(0.5);
+    Stage.PressBack();
+    EXPECT_FALSE(Stage.At("MainMenuNavigation/MainContent/CancelSellButton").Active());
+    EXPECT_TRUE(Meta().Navigation->Shows(1));
+    Stage.Run(0.5);
+    Stage.Tap("MainMenuNavigation/MainContent/SellButton");
     for (auto& hero : Game.Player().HeroCollection().CollectedHeroes()) {
         if (Meta().HeroCollection->IsChosenForSale(hero)) continue;
         Meta().HeroCollection->HandleHeroClick(hero, false);                // those in parties stay

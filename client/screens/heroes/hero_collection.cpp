@@ -67,7 +67,7 @@ void HeroCollection::RegisterTypes(Types& types) {
 HeroCollection::HeroCollection(MetaClient& client) : ClientBase(client, ScreenType::HeroCollection), parts(Bound<Parts>()), sale(metagame) {
     OnTap(*parts->SellButton, [this] { EnableHeroSell(); });
     OnTap(*parts->ConfirmSellButton, [this] { Sell(false); });
-    OnTap(*parts->CancelSellButton, [this] { DisableHeroSell(); });
+    OnBack(*parts->CancelSellButton, 100, [this] { DisableHeroSell(); });
     OnTap(*parts->QuestButton, [this] { meta.Reinforcements->EnterDungeon(); });
     hub.NotificationHandler->HeroesAsked.Add(*this, [this] { GoToHeroCollection(); });
     meta.HeroesChanged.Add(*this, [this] { RefreshCards(); });
