@@ -236,9 +236,9 @@ void GuildBossMenu::ShowMilestones() {
     int32_t kills = player.GuildBossKillCount();
     auto& levels = conf.guildBossEvents.At(event).PersonalTierLevels;
     auto next = std::ranges::find_if(levels, [kills](int32_t level) { return level > kills; });
-    int32_t missing = next == levels.end() ? 0 : *next - kills;
-    auto more = Format(Localized("guildboss.milestonerewards.victoriestoearn"), missing);
-    parts->MilestoneText->SetText(missing == 0 ? Localized("guildboss.milestonerewards.allgained") : Format("{0} {1}", missing, more));
+    parts->MilestoneText->SetText(
+        next == levels.end() ? Localized("guildboss.milestonerewards.allgained")
+                             : Format("{0} " + Localized("guildboss.milestonerewards.victoriestoearn"), *next - kills));
     if (milestonesOf == event) return;
     milestonesOf = event;
     milestones.Fill(event, {});

@@ -113,7 +113,6 @@ bool VoucherEngine::IsVoucherViewed(const std::string& id) const {
 
 Routine VoucherEngine::UpdateGlobalInbox(const GlobalInboxUpdatedAction& action) {
     inboxMessages = BuildPushed<InboxMessageData>(action.InboxMessages, GetActiveLocale(callbacks.Language()));
-    nextUpdate = 0;
     co_yield Nothing;
 }
 
