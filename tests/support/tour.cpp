@@ -93,7 +93,7 @@ static const std::vector<TourStop>& AllStops() {
         {"champion", "HeroSummon", {"Navigation/Shop", "TabManager/Summon", "SummonHonorFreeButton"}},
         {"champion", "HeroFusion", OfHero({"HeroInfo/TabManager/Info", "HeroInfo/LevelUpButton"})},
         {"champion", "SendGuildRequest", {"Navigation/Guild", "GuildFuseRequestButton"}},
-        {"champion", "Battle", InBattle({"*3"})},
+        {"champion", "Battle", InBattle({"*6"})},
         {"champion", "Settings-Battle", InBattle({"*1", "MenuButton/Button"})},
         {"champion", "DungeonReward", InBattle({"*"})},
         {"new", "Intro", {}},
