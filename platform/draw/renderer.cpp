@@ -67,6 +67,15 @@ Renderer::PixelRect Renderer::PixelRect::And(const PixelRect& other) const {
     return {std::max(Left, other.Left), std::max(Top, other.Top), std::min(Right, other.Right), std::min(Bottom, other.Bottom)};
 }
 
+std::vector<Renderer::PixelRect> Renderer::PixelRect::Without(const PixelRect& open) const {
+    PixelRect hole = And(open);
+    if (hole.IsEmpty()) return {*this};
+    std::vector<PixelRect> sides{{Left, Top, Right, hole.Top}, {Left, hole.Bottom, Right, Bottom}, {Left, hole.Top, hole.Left, hole.Bottom},
+                                 {hole.Right, hole.Top, Right, hole.Bottom}};
+    std::erase_if(sides, [](auto& side) { return side.IsEmpty(); });
+    return sides;
+}
+
 Renderer::Corners Renderer::PixelRect::ToCorners() const {
     auto at = [](int x, int y) { return Vec2{float(x), float(y)}; };
     return {at(Left, Top), at(Right, Top), at(Left, Bottom), at(Right, Bottom)};
@@ -334,8 +343,8 @@ void Renderer::DrawObject(const Visible& visible, const VisibleObjects& objects)
     if (BoundsOf(CornersOf(visible, {rect.Min - Vec2{reach, reach}, rect.Size + Vec2{reach, reach} * 2})).And(clip).IsEmpty()) return;
     SDL_Rect area = clip.ToSdl();
     SDL_RenderSetClipRect(display, &area);
-    auto* around = panel && hole ? hole->Seen(objects) : nullptr;
-    if (around) DrawVeil(visible, rect, *panel, *around);
+    auto around = panel && hole ? hole->Seen(objects) : std::vector<const Visible*>();
+    if (!around.empty()) DrawVeil(visible, rect, *panel, around);
     else if (panel) DrawPanel(visible, rect, *panel, image ? image->Color : white, image ? image->Fill() : 1);
     if (image && !image->Sprite.empty()) DrawImage(visible, rect, *image, panel);
     if (text) DrawText(visible, rect, *text);
@@ -432,15 +441,24 @@ void Renderer::DrawPanel(const Visible& visible, Rect rect, const Panel& panel, 
     else Copy(visible, texture, topLeft, scale, tint);
 }
 
-void Renderer::DrawVeil(const Visible& visible, Rect rect, const Panel& panel, const Visible& around) {
-    PixelRect whole = BoundsOf(CornersOf(visible, rect)), open = BoundsOf(CornersOf(around, around.Object->Rect())).And(whole);
+void Renderer::DrawVeil(const Visible& visible, Rect rect, const Panel& panel, const std::vector<const Visible*>& around) {
+    PixelRect whole = BoundsOf(CornersOf(visible, rect));
     Color color = Seen(visible, Mix(panel.Top, panel.Bottom, 0.5f), white);
-    if (open.IsEmpty()) return FillRect(whole.ToCorners(), color);
-    for (PixelRect side : {PixelRect{whole.Left, whole.Top, whole.Right, open.Top}, {whole.Left, open.Bottom, whole.Right, whole.Bottom},
-                           {whole.Left, open.Top, open.Left, open.Bottom}, {open.Right, open.Top, whole.Right, open.Bottom}})
-        if (!side.IsEmpty()) FillRect(side.ToCorners(), color);
-    auto* shape = around.Object->TryGet<Panel>();
-    float radius = shape ? shape->Radius * PaintScale(around) : 0;
+    std::vector<PixelRect> ground{whole};
+    for (auto* opening : around) {
+        PixelRect open = BoundsOf(CornersOf(*opening, opening->Object->Rect())).And(whole);
+        if (open.IsEmpty()) continue;
+        std::vector<PixelRect> left;
+        for (auto& part : ground) std::ranges::copy(part.Without(open), std::back_inserter(left));
+        ground = std::move(left);
+        DrawCornersOf(*opening, open, color);
+    }
+    for (auto& part : ground) FillRect(part.ToCorners(), color);
+}
+
+void Renderer::DrawCornersOf(const Visible& opening, PixelRect open, Color color) {
+    auto* shape = opening.Object->TryGet<Panel>();
+    float radius = shape ? shape->Radius * PaintScale(opening) : 0;
     if (radius <= 0) return;
     int width = open.Right - open.Left, height = open.Bottom - open.Top;
     auto corners = textures.Get(Key("hole", width, height, radius), [&] {
@@ -456,10 +474,10 @@ void Renderer::DrawVeil(const Visible& visible, Rect rect, const Panel& panel, c
 }
 
 void Renderer::DrawImage(const Visible& visible, Rect rect, const Image& image, const Panel* panel) {
-    float scale = PaintScale(visible), radius = panel ? panel->Radius : 0;
+    auto& store = world.The<PictureStore>();
+    float scale = PaintScale(visible) * store.Detail, radius = panel ? panel->Radius : 0;
     PixelSize size(rect.Size, scale);
     if (!size.CanBePainted()) return;
-    auto& store = world.The<PictureStore>();
     auto own = Key("image", size.Width, size.Height, scale, radius, store.Version(image.Sprite), visible.Gray, image.Sprite);
     auto texture = textures.Get(own, [&] {
         Bitmap picture = store.Paint(image.Sprite, size.Width, size.Height, scale);

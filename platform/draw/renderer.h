@@ -33,6 +33,7 @@ private:
         int Left, Top, Right, Bottom;
         bool IsEmpty() const { return Left >= Right || Top >= Bottom; }
         PixelRect And(const PixelRect& other) const;
+        std::vector<PixelRect> Without(const PixelRect& open) const;
         Corners ToCorners() const;
         SDL_Rect ToSdl() const;
     };
@@ -49,7 +50,8 @@ private:
     void DrawPanel(const Visible& visible, Rect rect, const Panel& panel, Color tint, float part);
     void DrawImage(const Visible& visible, Rect rect, const Image& image, const Panel* panel);
     void DrawText(const Visible& visible, Rect rect, const Text& text);
-    void DrawVeil(const Visible& visible, Rect rect, const Panel& panel, const Visible& around); // open there
+    void DrawVeil(const Visible& visible, Rect rect, const Panel& panel, const std::vector<const Visible*>& around); // open there
+    void DrawCornersOf(const Visible& opening, PixelRect open, Color color);
     // The upper left corner of the texture lies at that point of the object.
     void Copy(const Visible& visible, const Texture& texture, Vec2 corner, float scale, Color tint, float part = 1, bool shine = false);
     void CopyRepeated(const Visible& visible, const Texture& texture, Vec2 corner, float scale, Color tint, int width, int side,
