@@ -4,7 +4,6 @@ target_include_directories(qor_flags INTERFACE ${CMAKE_SOURCE_DIR})
 target_compile_options(qor_flags INTERFACE
   -Wall -Wextra -Werror -Wno-missing-field-initializers -Wno-overloaded-virtual
   -Wno-potentially-evaluated-expression                                 # typeid(*pointer) is meant to look
-  -Wno-unused-function -Wno-unneeded-internal-declaration               # an enumeration brings its functions, whoever needs them
   -fwrapv -ffp-contract=off)                                            # the server repeats every sum and product
 if(QOR_SANITIZE)
   target_compile_options(qor_flags INTERFACE -fsanitize=address,undefined -fno-sanitize-recover=undefined)

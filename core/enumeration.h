@@ -14,17 +14,17 @@
 // An enumeration whose members are known by name at run time. Values are literals: A, B = 5, C = 0x400.
 #define ENUM(Name, Type, ...)                                                                                                              \
     enum class Name : Type { __VA_ARGS__ };                                                                                                \
-    constexpr std::string_view MembersText(Name) { return #__VA_ARGS__; }
+    [[maybe_unused]] constexpr std::string_view MembersText(Name) { return #__VA_ARGS__; }
 
 // The same for a set of flags, with its operators.
 #define FLAGS(Name, Type, ...)                                                                                                             \
     ENUM(Name, Type, __VA_ARGS__)                                                                                                          \
-    constexpr bool IsFlags(Name) { return true; }                                                                                          \
-    constexpr Name operator|(Name a, Name b) { return Name(Type(a) | Type(b)); }                                                           \
-    constexpr Name operator&(Name a, Name b) { return Name(Type(a) & Type(b)); }                                                           \
-    constexpr Name operator~(Name a) { return Name(~Type(a)); }                                                                            \
-    constexpr Name& operator|=(Name& a, Name b) { return a = a | b; }                                                                      \
-    constexpr Name& operator&=(Name& a, Name b) { return a = a & b; }
+    [[maybe_unused]] constexpr bool IsFlags(Name) { return true; }                                                                         \
+    [[maybe_unused]] constexpr Name operator|(Name a, Name b) { return Name(Type(a) | Type(b)); }                                          \
+    [[maybe_unused]] constexpr Name operator&(Name a, Name b) { return Name(Type(a) & Type(b)); }                                          \
+    [[maybe_unused]] constexpr Name operator~(Name a) { return Name(~Type(a)); }                                                           \
+    [[maybe_unused]] constexpr Name& operator|=(Name& a, Name b) { return a = a | b; }                                                     \
+    [[maybe_unused]] constexpr Name& operator&=(Name& a, Name b) { return a = a & b; }
 
 namespace Qor {
 

@@ -7,7 +7,7 @@
 
 namespace Qor {
 
-std::string TypeName(const std::type_info& type) {
+std::string TypeName(std::type_index type) {
     int status = 0;
     std::unique_ptr<char, decltype(&std::free)> text(abi::__cxa_demangle(type.name(), nullptr, nullptr, &status), &std::free);
     std::string name = text ? text.get() : type.name();

@@ -1,10 +1,10 @@
 #pragma once
 
 #include <string>
-#include <typeinfo>
+#include <typeindex>
 
 namespace Qor {
 
-std::string TypeName(const std::type_info& type);                           // as written in the code, without its namespace
+std::string TypeName(std::type_index type);                                 // as written in the code, without its namespace
 
 }

@@ -24,7 +24,6 @@ class BattleState;
 // battle
 class Room;
 class PlayerTurn;
-class BattleActor;
 class BattleHero;
 class BattleMonster;
 class Hand;

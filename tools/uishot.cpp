@@ -1,6 +1,7 @@
 // Draws a screen or any other template of the content files, for those who write them.
 #include "client/types.h"
 #include "platform/content/content.h"
+#include "platform/draw/picture_store.h"
 #include "platform/draw/renderer.h"
 #include "platform/storage/files.h"
 #include "platform/ui/text.h"
@@ -16,7 +17,7 @@ static constexpr std::string_view usage = R"(uishot WHAT OUT.png [UNITS] [SCALE]
   WHAT     the id of a template: Menu/DungeonListItem; those of tools/samples/ show widgets that no screen uses: Samples/Doors;
            or a file with a template "Sample", which can fill others with values:
            <content><use id="Sample" from="Screens/Map"><set name="AreaName" text="Emberfall Valley"/></use></content>
-           What several such files share stands in a cast.xml beside them or in the folder above
+           What several such files share stands in a cast.xml beside them or in the folder above, pictures of their own in pictures/
   UNITS    the canvas: 590x885 unless given
   SCALE    pixels in a unit: 1 unless given
   SECONDS  how long it has been shown: 1 unless given
@@ -32,8 +33,10 @@ static void PlaceAlone(Object& object) {
     object.SetPlace(place);
 }
 
-static void AddSampleFile(Content& content, const std::filesystem::path& file) {
+static void AddSampleFile(World& world, const std::filesystem::path& file) {
+    auto& content = world.The<Content>();
     auto folder = std::filesystem::absolute(file).parent_path();
+    world.The<PictureStore>().AddFolder(folder / "pictures");
     for (auto& cast : {folder / "cast.xml", folder.parent_path() / "cast.xml"})
         if (auto shared = ReadFile(cast)) content.AddFile(cast, *shared);
     content.AddFile(file, ReadFile(file).value_or(""));
@@ -53,7 +56,7 @@ static int Run(const Strings& arguments) {
     canvas.Add<Canvas>();
     std::string id = arguments[0];
     if (id.ends_with(".xml")) {
-        AddSampleFile(content, id);
+        AddSampleFile(world, id);
         id = "Sample";
     }
     Vec2 units = Screen::Least;

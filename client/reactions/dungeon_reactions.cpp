@@ -37,11 +37,24 @@
 #include "engine/rules/shop/offer_engine.h"
 #include "platform/audio/audio.h"
 #include "platform/content/animator.h"
+#include "platform/scene/view.h"
 #include "platform/scene/world.h"
 
 namespace Qor::Client {
 
 using namespace Engine;
+
+namespace {
+
+struct ResultView : Platform::ViewOf<ResultView> {                          // the moment after a battle
+    static inline const Platform::Strings Of{"Overlays/Victory", "Overlays/SimulationCompleted"};
+    Platform::Link<Platform::Object> Victory{*this, "MainPanel"}, Defeat{*this, "DefeatPanel"}, Pedestal{*this, "Pedestal"},
+        Chest{*this, "Chest"}, Lost{*this, "Lost"};
+    Platform::Link<Platform::Image> ChestIcon{*this, "ChestIcon"};
+    Platform::Link<Platform::Animator> Clips{*this, "Content"};
+};
+
+}
 
 static constexpr float mourning = 2;                                        // seconds, to take a defeat in
 
@@ -133,20 +146,21 @@ Routine DungeonReactions::ShowVictory(Result result, const DungeonData& dungeon)
     auto picture = isOwn ? ChestPicture(inventory.GetChest(result->RewardChest).ChestData.GraphicId, inventory.GetChestIconId(result->RewardChest))
                          : ChestPicture(result->ChestGraphicId, result->ChestIconId);
     bool hasChest = !dungeon.IsGuildBossDungeon && !dungeon.IsMazeDungeon && !picture.empty();
-    overlay.Search("Pedestal")->SetActive(hasChest);
-    overlay.Search("Chest")->SetActive(hasChest);
-    overlay.Search("ChestIcon")->GetOrAdd<Platform::Image>().Sprite = picture;
-    overlay.Search("Lost")->SetActive(!isOwn);
+    ResultView view;
+    view.Bind(overlay);
+    view.Pedestal->SetActive(hasChest);
+    view.Chest->SetActive(hasChest);
+    view.ChestIcon->Sprite = picture;
+    view.Lost->SetActive(!isOwn);
     if (!result->Simulation) {
-        overlay.Search("MainPanel")->SetActive(result->Won);
-        overlay.Search("DefeatPanel")->SetActive(!result->Won);
+        view.Victory->SetActive(result->Won);
+        view.Defeat->SetActive(!result->Won);
     }
     hub.ScreenHandler->EnableOverlay(type);
     auto keys = hub.BackKeys->Pause();                                      // the menu of the battle is still there below
-    auto content = overlay.Search("Content")->Get<Platform::Animator>();
     constexpr float word = 0.5f, look = 0.9f;                               // seconds until it stands, and until all have seen it
     co_yield WaitSeconds(word);
-    if (hasChest && content) co_yield content->Play("ShowChest");
+    if (hasChest) co_yield view.Clips->Play("ShowChest");
     co_yield WaitSeconds(look);
 }
 

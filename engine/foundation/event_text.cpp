@@ -1,24 +1,17 @@
 #include "core/enumeration.h"
+#include "core/type_name.h"
 #include "engine/foundation/battle_events.h"
 #include "engine/foundation/game_events.h"
-
-#include <cxxabi.h>
 
 #include <algorithm>
 #include <ranges>
 
 namespace Qor::Engine {
 
-static std::string ShortName(std::type_index type) {
-    std::unique_ptr<char, void (*)(void*)> name(abi::__cxa_demangle(type.name(), nullptr, nullptr, nullptr), std::free);
-    std::string_view full = name ? name.get() : type.name();
-    return std::string(full.substr(full.rfind(':') + 1));
-}
-
 template<class T>
 static std::string TextOf(const T& value) {
     constexpr std::string_view hidden = "...";                              // records, callbacks and the battle itself say nothing in a log
-    if constexpr (std::is_same_v<T, std::type_index>) return ShortName(value);
+    if constexpr (std::is_same_v<T, std::type_index>) return TypeName(value);
     else if constexpr (requires { value.has_value(); }) return value ? TextOf(*value) : "";
     else if constexpr (requires { *value; value == nullptr; }) {
         if (value == nullptr) return "";
@@ -55,7 +48,7 @@ static std::string TextOfFields(TypeList<T...>, const GameEvent& event) {
 
 std::string GameEvent::ToString() const {
     bool isBattleEvent = dynamic_cast<const BattleEvent*>(this);
-    return ShortName(typeid(*this)) + (isBattleEvent ? TextOfFields(AllBattleEvents(), *this) : TextOfFields(AllGameEvents(), *this));
+    return TypeName(typeid(*this)) + (isBattleEvent ? TextOfFields(AllBattleEvents(), *this) : TextOfFields(AllGameEvents(), *this));
 }
 
 }

@@ -29,7 +29,8 @@ Input::Input(World& world) : world(world), past(std::make_shared<Past>()) {
 
 std::vector<Ref<Object>> Input::HitsAt(Vec2 position) const {
     std::vector<Ref<Object>> hits;
-    for (auto* spot : TouchMap(world, position).At(position)) hits.push_back(spot->Object);
+    TouchMap map(world, position);
+    for (auto* spot : map.At(position)) hits.push_back(spot->Object);
     return hits;
 }
 

@@ -106,7 +106,7 @@ static const std::vector<TourStop>& AllStops() {
         {"champion", "HeroFusionResult", {"@h8", "HeroInfo/LevelUpButton", "+2 FusePanel/SacrificeHeroes", "FusionButton",
                                           "=HeroFusionResult/OKButton"}},
         {"champion", "SendGuildRequest", {"Navigation/Guild", "GuildFuseRequestButton"}},
-        {"champion", "Battle", InBattle({"*3"})},
+        {"champion", "Battle", InBattle({"*6"})},
         {"champion", "Settings-Battle", InBattle({"*1", "MenuButton/Button"})},
         {"champion", "DungeonReward", InBattle({"*"})},
         {"new", "Intro", {}},

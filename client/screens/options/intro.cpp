@@ -56,6 +56,17 @@ struct Intro::HeroParts : ViewOf<Intro::HeroParts> {
     Link<Button> Ok{*this, "OKButton"};
 };
 
+namespace {
+
+struct FirstHeroCard : ViewOf<FirstHeroCard> {
+    static inline const Strings Of{"Intro/FirstHero"};
+    Link<Image> Figure{*this, "Figure"}, Element{*this, "ElementImage"};
+    Link<Text> Name{*this, "HeroName"};
+    Link<Object> Stars{*this, "Stars"};
+};
+
+}
+
 template<class View>
 static std::unique_ptr<View> PartsOf(ScreenHandler& screens, ScreenType type) {
     auto view = std::make_unique<View>();
@@ -180,11 +191,13 @@ void Intro::FillHeroes() {
     for (auto& id : conf.globals->InitialHeroSelection) {
         auto& hero = conf.heroes.At(id);
         auto& card = world.The<Content>().Make("Intro/FirstHero", world.Workshop);
-        card.Search("Figure")->GetOrAdd<Image>().Sprite = PortraitOf(metagame, id) + "_Figure";
-        card.Search("ElementImage")->GetOrAdd<Image>().Sprite = ElementIcon(hero.Elements);
+        FirstHeroCard view;
+        view.Bind(card);
+        view.Figure->Sprite = PortraitOf(metagame, id) + "_Figure";
+        view.Element->Sprite = ElementIcon(hero.Elements);
         card.Search(Format("{0}", First(hero.Elements)))->SetActive(true);
-        card.Search("HeroName")->GetOrAdd<Text>().SetText(hero.Name());
-        RefreshStars(*card.Search("Stars"), hero.Stars, hero.Stars);
+        view.Name->SetText(hero.Name());
+        RefreshStars(*view.Stars, hero.Stars, hero.Stars);
         list.AddItem(card);
     }
     ShowDots(*firstHero->PageCounter, conf.globals->InitialHeroSelection.size());
