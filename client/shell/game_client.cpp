@@ -105,11 +105,11 @@ void GameClient::TellFailure() {
     }
 }
 
-void GameClient::MeasureDisplay(const std::string& graphics) {
+void GameClient::MeasureDisplay(const std::vector<std::string>& graphics) {
     ClientLog.Debug("Device model: {0}", Network::DeviceInformation::DeviceModel());
-    ClientLog.Debug("Graphics device: {0}", graphics);
+    for (auto& name : graphics) ClientLog.Debug("Graphics device: {0}", name);
     Device.World.The<Platform::PictureStore>().Detail = PictureDetail(Network::DeviceInformation::SystemMemorySize());
-    RecordResolution(Device.Preferences, graphics, Device.World.The<Platform::Screen>().Pixels());
+    RecordResolution(Device.Preferences, graphics.front(), Device.World.The<Platform::Screen>().Pixels());
 }
 
 bool GameClient::Quits() const { return login && login->Callbacks.Quits; }

@@ -5,6 +5,7 @@
 #include "platform/ui/input.h"
 
 #include <SDL.h>
+#include <SDL_opengl.h>
 
 #include <algorithm>
 #include <optional>
@@ -63,9 +64,15 @@ void Window::Draw() {
     SDL_RenderPresent(display.get());
 }
 
-std::string Window::Graphics() const {
+std::vector<std::string> Window::Graphics() const {
+    using GetString = const GLubyte* (*)(GLenum);
+    auto get = SDL_GL_GetCurrentContext() ? reinterpret_cast<GetString>(SDL_GL_GetProcAddress("glGetString")) : nullptr;
+    std::vector<std::string> names;
+    for (GLenum name : {GL_RENDERER, GL_VENDOR, GL_VERSION})
+        if (auto* text = get ? get(name) : nullptr) names.emplace_back(reinterpret_cast<const char*>(text));
     SDL_RendererInfo info{};
-    return SDL_GetRendererInfo(display.get(), &info) == 0 ? info.name : "";
+    if (names.empty()) names.emplace_back(SDL_GetRendererInfo(display.get(), &info) == 0 ? info.name : "");
+    return names;
 }
 
 void Window::Poll() {

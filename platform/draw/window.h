@@ -5,6 +5,7 @@
 
 #include <memory>
 #include <string>
+#include <vector>
 
 struct SDL_Renderer;
 struct SDL_Window;
@@ -22,7 +23,7 @@ public:
     ~Window();
     bool Closed() const { return closed; }                                  // the player wants to leave
     static void KeepOn(bool isOn);                                          // or the display may go dark when nobody touches anything
-    std::string Graphics() const;                                           // what draws it, by name
+    std::vector<std::string> Graphics() const;                              // what draws it: its name, then its maker and driver if known
 private:
     struct Quit {
         void operator()(void*) const;

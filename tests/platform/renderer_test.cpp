@@ -160,6 +160,19 @@ TEST_F(Drawing, AVeilIsOpenAroundWhatItPointsAt) {
     EXPECT_EQ(tap(), 1);
 }
 
+TEST_F(Drawing, PicturesOfLessDetailFillTheSamePlace) {
+    Canvas.SetSize({590, 885});
+    Canvas.SetPosition({295, 442.5f});
+    Box(Canvas, {{100, 100}, {100, 60}}, {0, 0, 0, 0}).Add<Image>().Sprite = "EmberwoodIllustration";
+    auto edges = [&](float detail) {
+        World.The<PictureStore>().Detail = detail;
+        auto shot = Shot(World);
+        return std::array{shot.At(99, 130) == shot.At(0, 0), shot.At(101, 102) == shot.At(0, 0), shot.At(198, 157) == shot.At(0, 0)};
+    };
+    EXPECT_EQ(edges(0.5f), (std::array{true, false, false}));
+    EXPECT_EQ(edges(0.5f), edges(1));
+}
+
 // What a list hides above or below fades out there, and the ground comes through.
 TEST_F(Drawing, ListsFadeWhereTheyGoOn) {
     Canvas.SetSize({590, 885});
