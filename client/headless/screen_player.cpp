@@ -29,7 +29,7 @@ static constexpr std::string_view WaysOn[]{
     "InitialHeroSelection/OKButton",
     "DungeonReward/HomeButton",
     "Summary/ClaimButton", "ChestOpening/Background",                       // what is in a chest
-    "HeroSummon/BackButton",
+    "HeroSummon/BackButton", "HeroInfo/CloseButton",
     "ReadyBar/PartyReadyButton", "QuestButton", "PartyEditButton",
     "Map/DungeonSelector/GoButton", "Map/DungeonSelector/DungeonListItem", "area1", "StoryButton",
     "Navigation/Main",
@@ -115,7 +115,7 @@ Platform::Object* NextTouch(const BattleClient& battle, const Platform::Onlooker
 void ScreenPlayer::Act() {
     auto* battle = client.Hub().BattleClient.Get();
     if (auto* touch = battle ? NextTouch(*battle, eyes) : nullptr) return eyes.Tap(*touch);
-    if (GiveName() || OpenFirstChest() || TakeFriendAlong() || TurnCard()) return;
+    if (GiveName() || OpenFirstChest() || TakeFriendAlong() || FillParty() || TurnCard()) return;
     bool isNew = client.Hub().Game.Player().GetTutorialStage() != TutorialStage::Finished;
     for (auto name : WaysOn)
         if (eyes.CanTap(name) && (isNew || name != "PartyEditButton")) {    // later his party stands
@@ -149,6 +149,15 @@ bool ScreenPlayer::TakeFriendAlong() {
     if (!name || !eyes.IsWithinReach(*name) || eyes.Find("Friends/SelectedMark") || idleTouches >= patience) return false;
     idleTouches++;
     if (client.Device.World.The<Platform::Input>().IsAtRest(eyes.MiddleOf(*name))) eyes.Tap(*name);
+    return true;
+}
+
+// Somebody must lead: a hero who is touched takes the first free place, or leaves his own.
+bool ScreenPlayer::FillParty() {
+    auto* hero = eyes.Find("HeroList/MenuHeroUILayoutPrefab");
+    if (!hero) hero = eyes.Find("HeroList/FilteredCount");                  // which lets all be seen again
+    if (!hero || !eyes.CanTap("PartyReadyButton") || eyes.Find("PartySlots/Slot1/MenuHeroUILayoutPrefab")) return false;
+    eyes.Tap(*hero);
     return true;
 }
 

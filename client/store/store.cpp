@@ -44,8 +44,9 @@ void Store::OnBillingNotSupported(const std::string& error) {
 // A new login may bring a new connection, which knows nothing of what was asked before.
 void Store::SetListener(std::weak_ptr<IPurchaseListener> newListener) {
     listener = std::move(newListener);
-    if (transaction && (transaction->State == TransactionState::Validating || transaction->State == TransactionState::Claiming))
-        transaction->State = TransactionState::Validate;
+    if (!transaction || (transaction->State != TransactionState::Validating && transaction->State != TransactionState::Claiming)) return;
+    transaction->State = TransactionState::Validate;
+    askedAgain.insert(transaction->Id());                                   // unless it was the old one
 }
 
 // --- what is sold ---

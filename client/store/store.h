@@ -6,6 +6,8 @@
 
 #include <deque>
 #include <optional>
+#include <set>
+#include <string>
 
 namespace Qor::Client {
 
@@ -83,7 +85,7 @@ private:
     std::optional<InAppProducts> availableProducts, receivedProducts; // the second: since the last request
     std::optional<Transaction> transaction;
     double askAgainAt = 0;                                                 // the server, when its answer stays out
-    std::string askedAgain;                                                // the order of which it may answer more than once
+    std::set<std::string> askedAgain;                                      // orders of which it may answer more than once
     bool mayOwnPurchase = false;                                           // a failed one may have been paid
     std::deque<BillingPurchase> unvalidatedPurchases, unconsumedPurchases; // found in the inventory
 };

@@ -128,7 +128,7 @@ void Store::RequestValidation() {
     purchase->Tarvo->OfferType = product ? product->Config().OfferType : "";
     purchase->Tarvo->OfferName = product ? product->Config().OfferName : "";
     purchaseDialogOpen = false;
-    if (transaction->State != TransactionState::Validate) askedAgain = transaction->Id();
+    if (transaction->State != TransactionState::Validate) askedAgain.insert(transaction->Id());
     if (transaction->State != TransactionState::Claiming) transaction->State = TransactionState::Validating;
     askAgainAt = world.Time.Real + SecondsUntilAskedAgain;
     rules->ValidatePurchase(std::move(purchase));
@@ -224,7 +224,7 @@ void Store::OnConsumePurchaseFailed(const std::string& error) {
 // --- what the server answers ---
 
 bool Store::IsExpected(std::string_view operation, TransactionState state, const std::string& transactionId) const {
-    if (!transactionId.empty() && transactionId == askedAgain && (!transaction || transaction->State != state)) {
+    if (askedAgain.contains(transactionId) && (!transaction || transaction->State != state)) {
         ShopLog.Debug("{0} : answered before", operation);
         return false;
     }
@@ -253,7 +253,8 @@ void Store::OnPurchaseValidationRetry(const std::string& transactionId) {
 }
 
 void Store::OnPurchaseValidationFailed(const std::string& transactionId) {
-    if (transaction && transaction->State == TransactionState::Claiming && transactionId == askedAgain && transactionId == transaction->Id()) {
+    bool isClaimed = transaction && transaction->State == TransactionState::Claiming && transactionId == transaction->Id();
+    if (isClaimed && askedAgain.contains(transactionId)) {
         transaction->State = TransactionState::Consume; // the claim has arrived, only its answer has not
         return;
     }

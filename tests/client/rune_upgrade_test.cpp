@@ -49,9 +49,6 @@ TEST_F(RuneUpgradeTest, ASeriesHasTenTriesAndCanBeStopped) {
     SetChance(0);
     Touch("Upgrade10Button", 1);
     EXPECT_EQ(Tries(), 1u);
-    Stage.PressBack();
-    Stage.Run(0.5);
-    EXPECT_TRUE(Hub->ScreenHandler->IsWindowOpen(ScreenType::RuneUpgrade)) << "A result is seen to its end.";
     EXPECT_TRUE(Stage.RunUntil([&] { return CanTap("LevelUpPage/UpgradeButton"); }, 60));
     EXPECT_EQ(Tries(), 10u);
     EXPECT_EQ(Own->Level, 1);
@@ -62,9 +59,16 @@ TEST_F(RuneUpgradeTest, ASeriesHasTenTriesAndCanBeStopped) {
     EXPECT_TRUE(Stage.RunUntil([&] { return CanTap("LevelUpPage/UpgradeButton"); }, 60));
     EXPECT_EQ(Tries(), 12u);
 
+    Touch("Upgrade10Button", 1);
+    Stage.PressBack();
+    Stage.Run(0.5);
+    EXPECT_TRUE(Hub->ScreenHandler->IsWindowOpen(ScreenType::RuneUpgrade)) << "A result is seen to its end.";
+    EXPECT_TRUE(Stage.RunUntil([&] { return CanTap("LevelUpPage/UpgradeButton"); }, 60));
+    EXPECT_EQ(Tries(), 13u) << "Nobody pays for more after the back key.";
+
     SetChance(100);
     Touch("Upgrade10Button", 4);
-    EXPECT_EQ(Tries(), 13u);
+    EXPECT_EQ(Tries(), 14u);
     EXPECT_EQ(Own->Level, 2);
     EXPECT_EQ(TextOf("LevelUpPage/RuneLevel"), "2");
     EXPECT_TRUE(CanTap("LevelUpPage/UpgradeButton"));

@@ -213,6 +213,7 @@ TEST_F(StoreTest, WhatTheInventoryHoldsIsFinished) {
     Frame();
     Frame();
     EXPECT_EQ(Take(), "consume p.gems; failed gems ValidationFailed; consume p.gold");
+    Store.OnPurchaseClaimed("o1", true); // to the first claim
     EXPECT_THAT(errors, testing::ElementsAre("No product config found for unvalidated purchase o3"));
     Billing.Listener->OnConsumePurchaseSucceeded(Order("o2"));
     Frame();

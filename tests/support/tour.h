@@ -6,6 +6,7 @@
 #include "client/shell/main_menu_page.h"
 #include "platform/draw/pictures.h"
 #include "platform/draw/renderer.h"
+#include "platform/ui/graphic.h"
 #include "tests/support/played_battle.h"
 
 // The ways to all screens, by taps from the main menu. What begins with "?" is touched only when it is there, "A>B" touches A unless B

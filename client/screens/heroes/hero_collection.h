@@ -41,9 +41,9 @@ public:
         int32_t Purchases, Gems, Places;
     };
     MoreRoom RoomToBuy() const;                                             // at least one step, and enough for the heroes there are
+    bool LeadsToBattle() const;                                             // the player's first: no way leads elsewhere until then
 private:
     struct Parts;
-    bool LeadsToBattle() const;
     void FillList();
     void ShowCount();
     std::shared_ptr<HeroLayoutCallbacks> Callbacks();

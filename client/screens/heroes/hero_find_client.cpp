@@ -1,5 +1,6 @@
 #include "client/screens/heroes/hero_find_client.h"
 
+#include "client/screens/heroes/hero_collection.h"
 #include "client/screens/heroes/hero_find_list.h"
 #include "client/screens/menu/client_link_handler.h"
 #include "client/screens/meta_client.h"
@@ -194,7 +195,8 @@ void HeroFindClient::ConfigureItem(Object& object, const ClientHeroSearchResult&
     row.Icon->Sprite = words.Icon;
     row.Caption->SetText(words.Caption);
     row.Description->SetText(words.Description);
-    bool canGo = result.ClientLocation && !result.IsLocked && !std::holds_alternative<Source::Evolve>(result.SourceInfo.Kind);
+    bool canGo = result.ClientLocation && !result.IsLocked && !std::holds_alternative<Source::Evolve>(result.SourceInfo.Kind) &&
+                 !meta.HeroCollection->LeadsToBattle();
     row.GoButton->Owner().SetActive(canGo);
     auto& source = result.SourceInfo.Kind;
     bool isSummon = std::holds_alternative<Source::RareSummon>(source) || std::holds_alternative<Source::HonorSummon>(source);

@@ -3,6 +3,7 @@
 #include "client/screens/events/daily_quests_client.h"
 #include "client/screens/events/dynamic_event_client.h"
 #include "client/screens/heroes/hero_codex.h"
+#include "client/screens/heroes/hero_collection.h"
 #include "client/screens/heroes/hero_info.h"
 #include "client/screens/heroes/superior_heroes.h"
 #include "client/screens/map/dungeon_info.h"
@@ -41,6 +42,7 @@ bool ClientLinkHandler::TryHandle(const std::string& link) {
 }
 
 bool ClientLinkHandler::TryHandle(const ClientLink& link) {
+    if (meta.HeroCollection->LeadsToBattle()) return false;
     auto goTo = [this](const GameEvent& event) { hub.Handle(event); };
     auto goToShop = [&](ShopTab tab, std::string group = "") {
         goTo(With<GoToShopEvent>([&](auto& event) { event.ShopTab = tab, event.TargetGroup = std::move(group); }));

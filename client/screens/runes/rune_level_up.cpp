@@ -45,7 +45,7 @@ RuneLevelUp::RuneLevelUp(MetaClient& client) : RuneUpgradeTab(client), parts(std
     parts->Bind(*screen->Owner().Search("LevelUpPage"));
     OnTap(*parts->Once, [this] { Begin(0); });
     OnTap(*parts->Series, [this] { Begin(TriesOfSeries); });
-    OnTap(*parts->Stop, [this] { SetTriesLeft(0); });
+    OnTap(*parts->Stop, [this] { EndAfterThisTry(); });
 }
 RuneLevelUp::~RuneLevelUp() = default;
 

@@ -12,6 +12,7 @@ public:
     ~RuneLevelUp() override;
     Routine PlayResults(Engine::UpgradeRuneEvent event);
     bool IsPlaying() const { return playing.Any(); }
+    void EndAfterThisTry() { SetTriesLeft(0); }
 protected:
     void Clear() override { EndSeries(); }
     void Show(Engine::Rune& rune) override;

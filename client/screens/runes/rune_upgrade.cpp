@@ -58,7 +58,8 @@ void RuneUpgrade::OpenRuneUpgradeScreen(const RuneId& rune) {
 }
 
 void RuneUpgrade::CloseRuneUpgradeScreen() {
-    if (!tabs->LevelUp.IsPlaying()) screens.DisableWindow();
+    if (!tabs->LevelUp.IsPlaying()) return screens.DisableWindow();
+    tabs->LevelUp.EndAfterThisTry();                                        // who wants to leave pays for no other
 }
 
 void RuneUpgrade::OnRuneUpgradeTabChanged(std::string_view id) {
