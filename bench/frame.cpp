@@ -1,10 +1,13 @@
-// What a frame costs without drawing.
+// What a frame costs without drawing; and what drawing a dungeon costs without a graphics card.
 #include "client/ui/lists/dynamic_ui_list.h"
 #include "client/ui/lists/wexl_scroll_rect.h"
+#include "platform/draw/corridor.h"
+#include "platform/draw/renderer.h"
 #include "platform/ui/button.h"
 #include "platform/ui/screen.h"
 #include "platform/ui/text.h"
 
+#include <SDL.h>
 #include <benchmark/benchmark.h>
 
 using namespace Qor;
@@ -140,5 +143,43 @@ void LongList(benchmark::State& state) {
     }
 }
 BENCHMARK(LongList)->Arg(0)->Arg(10)->Arg(60)->Unit(benchmark::kMicrosecond);
+
+// The party walks through it, in pictures of that width, with or without a glow.
+void Dungeon(benchmark::State& state, const char* theme) {
+    World world;
+    MakeCanvas(world);
+    int width = int(state.range(0)), height = width * 3 / 2;
+    world.The<Screen>().Resize({float(width), float(height)});
+    for (int i = 0; i < 2; i++) {
+        auto& stretch = world.Root.AddChild("Stretch");
+        stretch.SetLayer(Layer::World);
+        stretch.SetLocalPosition({0, 0, float(i) * Corridor::Length});
+        stretch.SetActive(false);
+        stretch.Add<Corridor>().Theme = theme;
+        stretch.SetActive(true);
+    }
+    auto& eye = world.Root.AddChild("Eye");
+    auto& camera = eye.Add<SpaceCamera>();
+    camera.View = {{0, 0.45f}, {1, 0.55f}};
+    camera.Glow = float(state.range(1));
+    auto* surface = SDL_CreateRGBSurfaceWithFormat(0, width, height, 32, SDL_PIXELFORMAT_ARGB8888);
+    auto* display = SDL_CreateSoftwareRenderer(surface);
+    {
+        Renderer renderer(world, display, true);
+        float place = 0;
+        for (auto _ : state) {
+            eye.SetLocalPosition({0, 3, place = std::fmod(place + 0.3f, Corridor::Length)});
+            world.Frame(frameSeconds);
+            renderer.Draw();
+            SDL_RenderFlush(display);
+        }
+    }
+    SDL_DestroyRenderer(display);
+    SDL_FreeSurface(surface);
+}
+BENCHMARK_CAPTURE(Dungeon, Hall, "Fort")->ArgsProduct({{590, 1080}, {0, 1}})->Unit(benchmark::kMillisecond);
+BENCHMARK_CAPTURE(Dungeon, Forest, "FireForest")->Args({1080, 0})->Unit(benchmark::kMillisecond);
+BENCHMARK_CAPTURE(Dungeon, Cave, "WaterCave")->Args({1080, 0})->Unit(benchmark::kMillisecond);
+BENCHMARK_CAPTURE(Dungeon, Bridge, "DarkBridge")->Args({1080, 0})->Unit(benchmark::kMillisecond);
 
 }

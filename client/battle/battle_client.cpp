@@ -36,7 +36,6 @@
 #include "client/screens/meta_client.h"
 #include "client/screens/options/settings_client.h"
 #include "client/shell/client_handler.h"
-#include "client/shell/loading_bar.h"
 #include "client/shell/ui_screen.h"
 #include "core/log.h"
 #include "engine/battle/battle_engine.h"
@@ -68,24 +67,8 @@ Platform::Running BattleClient::Init(ClientHandler& newHub, std::shared_ptr<Engi
     return Start(Loading());
 }
 
-// Without its bundle a dungeon is built of plain stone.
-Routine BattleClient::OpenBundle() {
-    auto& bundle = rules->DungeonData.DungeonSceneBundle;
-    if (bundle.empty() || !hub->OpenBundle) co_return;
-    auto message = rules->Metagame.GetLocalization("loading.loading");
-    try {
-        for (auto opening = hub->OpenBundle(bundle); opening.Step();) {
-            auto yielded = opening.Take();
-            if (auto* progress = std::get_if<Progress>(&yielded)) hub->LoadingBar->Show(message, progress->Part);
-            co_yield Nothing;
-        }
-    } catch (...) {
-        Platform::LogCaught("The content bundle " + bundle);
-    }
-}
-
 Routine BattleClient::Loading() {
-    co_await OpenBundle();
+    co_await OpenScenes(*hub, rules->DungeonData.DungeonSceneBundle);
     Dungeon = std::make_unique<Client::Dungeon>(Owner());
     Dungeon->Build(rules->DungeonData.DungeonSceneId, rules->NumRoomsInDungeon());
     co_yield Nothing;

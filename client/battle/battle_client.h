@@ -101,7 +101,6 @@ public:
     std::unique_ptr<Client::MonsterTurnEvents> MonsterTurnEvents;
     std::unique_ptr<Client::MonsterAttackEvents> MonsterAttackEvents;
 private:
-    Routine OpenBundle();
     Routine Loading();
     void MakeParts();
     Routine React(const Engine::BattleEvent& event);                        // battle_reactions.cpp

@@ -13,6 +13,7 @@
 #include "client/dungeon/background_blur.h"
 #include "client/dungeon/camera_shake.h"
 #include "client/dungeon/dungeon.h"
+#include "client/dungeon/dungeon_tester.h"
 
 namespace Qor::Client {
 
@@ -38,6 +39,17 @@ void RegisterBattleTypes(Platform::Types& t) {
     t.Add<EventProgressBar, ProgressBar>("EventProgressBar");
     t.Add<BackgroundBlur>("BackgroundBlur");
     t.Add<CameraShake>("CameraShake").Call("Shake", &CameraShake::Shake);
+    t.Add<BezierCamera>("BezierCamera")
+        .Field("StartDistance", &BezierCamera::StartDistance)
+        .Field("StopDistance", &BezierCamera::StopDistance)
+        .Field("AccelerationCurve", &BezierCamera::SetAccelerationCurve)
+        .Field("DecelerationCurve", &BezierCamera::SetDecelerationCurve);
+    t.Add<Node>("Node").Field("Position", &Node::SetPosition).Field("Speed", &Node::Speed);
+    t.Add<DungeonTester>("DungeonTester")
+        .Call("Jump", &DungeonTester::Jump)
+        .Call("Stop", &DungeonTester::Stop)
+        .Call("PassRooms", &DungeonTester::PassRooms)
+        .Call("Close", &DungeonTester::Close);
     t.Add<AnimatorNodeEvent>("AnimatorNodeEvent")
         .Field("Node", &AnimatorNodeEvent::Node)
         .Field("triggerName", &AnimatorNodeEvent::triggerName);

@@ -11,7 +11,6 @@ namespace Qor::Client {
 using namespace Platform;
 
 static constexpr float ownSpeed = 5;                                        // where the rails name none
-static constexpr float startDistance = 2, stopDistance = 6;                 // over which it speeds up and slows down
 static constexpr float slowest = 0.1f;                                      // of its speed
 static constexpr float lookDistance = 15, lookDown = 0.12f;
 static constexpr float tallPitch = -4;
@@ -34,14 +33,27 @@ void BezierCamera::SetPath(std::vector<RailNode> path) {
         std::vector<BezierNode> points(nodes.begin(), nodes.end());
         curves.push_back({std::exchange(nodes, {node}), Bezier(std::move(points))});
     }
-    current = 0;
+    cruising = 0;
+    if (!curves.empty()) Stand(0, 0);
     passed = 1;                                                             // it stands at the first
-    distance = part = speed = cruising = 0;
+}
+
+void BezierCamera::Stand(size_t curve, float place) {
+    Owner().SetPosition(curves[curve].Rails.GetPoint(place));
+    current = curve + size_t(place);
+    passed = 0;
+    distance = part = speed = 0;
     moving = false;
-    if (curves.empty()) return;
-    Owner().SetPosition(curves[0].Rails.GetPoint(0));
-    lookingAt = LookedAt(curves[0].Nodes.back().Position);
-    Look(0);
+    Look(lookDistance * 10);
+}
+
+void BezierCamera::JumpToNextRoom() {
+    if (current < curves.size()) Stand(current, 1);
+}
+
+void BezierCamera::JumpToPrevRoom() {
+    if (distance == 0 && current > 0) current--;
+    if (current < curves.size()) Stand(current, 0);
 }
 
 Running BezierCamera::MoveToNextRoom() {
@@ -56,7 +68,7 @@ Routine BezierCamera::Travelling() {
 }
 
 void BezierCamera::LateUpdate() {
-    if (moving) Go();
+    if (moving && !stopped) Go();
     else if (pitch) Look(0);
 }
 
@@ -66,11 +78,10 @@ float BezierCamera::CruisingSpeed(size_t node) const {
 }
 
 float BezierCamera::Ease() const {
-    float left = curves[current].Rails.Length() - distance;
-    float part = 1;
-    if (distance < startDistance) part = distance / startDistance;
-    else if (left < stopDistance) part = std::max(left, 0.0f) / stopDistance;
-    return slowest + (1 - slowest) * std::sqrt(part);
+    float left = std::max(curves[current].Rails.Length() - distance, 0.0f), part = 1;
+    if (distance < StartDistance) part = acceleration ? acceleration->At(distance / StartDistance) : std::sqrt(distance / StartDistance);
+    else if (left < StopDistance) part = deceleration ? deceleration->At(1 - left / StopDistance) : std::sqrt(left / StopDistance);
+    return slowest + (1 - slowest) * part;
 }
 
 void BezierCamera::Go() {
@@ -99,7 +110,7 @@ void BezierCamera::Follow(float farthest) {
     current++;
     passed = 0;
     distance = speed = 0;
-    moving = false;
+    moving = !StopAtRooms && current < curves.size();
 }
 
 // --- where it looks -------------------------------------------------------------------------------------------------------

@@ -1,7 +1,10 @@
 #include "client/dungeon/dungeon.h"
 
 #include "client/dungeon/camera_shake.h"
+#include "client/shell/client_handler.h"
+#include "client/shell/loading_bar.h"
 #include "core/log.h"
+#include "engine/game/game_exts.h"
 #include "platform/content/animator.h"
 #include "platform/content/content.h"
 #include "platform/draw/corridor.h"
@@ -21,8 +24,27 @@ Dungeon::Dungeon(Object& place) : place(place) {
     place.World().The<Screen>().Resized.Add<&Dungeon::PlaceRooms>(*this);
 }
 
-void Dungeon::Build(const std::string& scene, int32_t roomCount) {
-    MakeScene("Dungeon/" + scene, size_t(roomCount) + 1);                   // one more is seen behind the last room
+void Node::SetPosition(const std::vector<float>& steps) {
+    if (steps.size() != 3) throw std::invalid_argument("Three steps are expected.");
+    Position = {steps[0], steps[1], steps[2]};
+}
+
+Routine OpenScenes(ClientHandler& hub, std::string bundle) {
+    if (bundle.empty() || !hub.OpenBundle) co_return;
+    auto message = hub.Game.Metagame().GetLocalization("loading.loading");
+    try {
+        for (auto opening = hub.OpenBundle(bundle); opening.Step();) {
+            auto yielded = opening.Take();
+            if (auto* progress = std::get_if<Progress>(&yielded)) hub.LoadingBar->Show(message, progress->Part);
+            co_yield Nothing;
+        }
+    } catch (...) {
+        Platform::LogCaught("The content bundle " + bundle);
+    }
+}
+
+void Dungeon::Build(const std::string& sceneId, int32_t roomCount) {
+    MakeScene("Dungeon/" + sceneId, size_t(roomCount) + 1);                   // one more is seen behind the last room
     PlaceGate();
     MakeCamera();
     for (int32_t i = 0; i < roomCount; i++) rooms.push_back(place.World().The<Content>().Make("Dungeon/Room", place));
@@ -33,20 +55,20 @@ void Dungeon::Build(const std::string& scene, int32_t roomCount) {
 }
 
 // The scene as its bundle has it, and its last stretch again and again until there are enough.
-void Dungeon::MakeScene(const std::string& scene, size_t stretchCount) {
+void Dungeon::MakeScene(const std::string& id, size_t stretchCount) {
     auto& content = place.World().The<Content>();
-    bool known = content.Has(scene);
-    if (!known) ClientLog.Error("There is no scene '{0}'", scene);
-    auto& made = content.Make(known ? scene : builtInScene, place.World().Workshop);
-    for (auto& corridor : made.AllInChildren<Corridor>(true)) stretches.push_back(corridor->Owner());
+    bool known = content.Has(id);
+    if (!known) ClientLog.Error("There is no scene '{0}'", id);
+    scene = content.Make(known ? id : builtInScene, place.World().Workshop);
+    for (auto& corridor : scene->AllInChildren<Corridor>(true)) stretches.push_back(corridor->Owner());
     while (stretches.size() < stretchCount) {
         auto& workshop = place.World().Workshop;
         stretches.push_back(stretches.empty() ? content.Make(builtInScene, workshop) : content.Copy(*stretches.back(), workshop));
     }
-    made.SetParent(place);
+    scene->SetParent(place);
     for (size_t i = 0; i < stretches.size(); i++) {
         stretches[i]->SetActive(false);
-        if (!stretches[i]->IsBelow(made)) stretches[i]->SetParent(place);
+        if (!stretches[i]->IsBelow(*scene)) stretches[i]->SetParent(*scene);        // its light is there
         stretches[i]->SetLocalPosition({0, 0, float(i) * Corridor::Length});
     }
 }
@@ -60,24 +82,38 @@ void Dungeon::PlaceGate() {
 }
 
 void Dungeon::MakeCamera() {
-    auto& rails = place.AddChild("DungeonCamera");
-    camera = rails.Add<BezierCamera>();
-    auto& eye = rails.AddChild("Eye");                                      // shakes while the rails go on
+    camera = scene->InChildren<BezierCamera>(true);
+    if (!camera) camera = place.AddChild("DungeonCamera").Add<BezierCamera>();
+    auto& eye = camera->Owner().AddChild("Eye");                                      // shakes while the rails go on
     eye.Add<CameraShake>();
-    eye.Add<SpaceCamera>().Fog = stretches[0]->Get<Corridor>()->Fog();
+    auto& space = eye.Add<SpaceCamera>();
+    auto settings = scene->InChildren<SceneSettings>(true);
+    if (!settings) settings = scene->Add<SceneSettings>();
+    space.Fog = settings->FogColor;
+    space.FogStart = settings->FogStartDistance;
+    space.FogEnd = settings->FogEndDistance;
+    space.Glow = settings->Glow;
 }
 
 std::vector<RailNode> Dungeon::LayRails() {
+    std::vector<RailNode> path;
+    for (size_t i = 0; i < rooms.size(); i++) std::ranges::move(RailsOf(i), std::back_inserter(path));
+    return path;
+}
+
+std::vector<RailNode> Dungeon::RailsOf(size_t stretch) {
     static constexpr float end = 1, bend = 4, bendAtJoint = 0.3f * 2 * end;  // more would lead the camera back and forth there
     std::vector<RailNode> path;
-    for (size_t i = 0; i < rooms.size(); i++) {
-        float places[] = {end, roomPlace, Corridor::Length - end};
-        for (int32_t node = 0; node < 3; node++) {
-            Vec3 at(0, eyeHeight, float(i) * Corridor::Length + places[node]);
-            Vec3 ahead(0, 0, node == 2 ? bendAtJoint : bend), back(0, 0, node == 0 ? -bendAtJoint : -bend);
-            path.push_back({{at, ahead, back}, node == 1, railSpeed, [this, i, node] { Pass(i, node); }});
-        }
+    Vec3 begin(0, 0, float(stretch) * Corridor::Length);
+    float places[] = {end, roomPlace, Corridor::Length - end};
+    for (int32_t node = 0; node < 3; node++) {
+        Vec3 ahead(0, 0, node == 2 ? bendAtJoint : bend), back(0, 0, node == 0 ? -bendAtJoint : -bend);
+        Vec3 at = begin + Vec3(0, eyeHeight, places[node]);
+        path.push_back({{at, ahead, back}, node == 1, railSpeed, [this, stretch, node] { Pass(stretch, node); }});
     }
+    for (auto& node : stretches[stretch]->AllInChildren<Node>(true))
+        path.push_back({{begin + node->Position, {0, 0, bend}, {0, 0, -bend}}, false, node->Speed > 0 ? node->Speed : railSpeed, {}});
+    std::ranges::stable_sort(path, {}, [](auto& node) { return node.Position.Z; });
     return path;
 }
 
@@ -112,6 +148,12 @@ void Dungeon::PlaceRooms() {
 }
 
 Object& Dungeon::Room(int32_t index) const { return *rooms.at(size_t(index)); }
+
+void Dungeon::Jump(bool ahead) {
+    if (ahead) camera->JumpToNextRoom();
+    else camera->JumpToPrevRoom();
+    Enter(size_t(camera->Owner().Position().Z / Corridor::Length));
+}
 
 Running Dungeon::EnterFort() {
     if (auto gate = place.Search("Gate"))

@@ -16,27 +16,41 @@ public:
     std::string triggerName;
 };
 
+// On a part of a stretch: a place through which the rails lead there, beside its two ends and the room in its middle.
+class Node : public Platform::Component {
+public:
+    void SetPosition(const std::vector<float>& steps);                      // to the right, up, and from the stretch's beginning
+    Platform::Vec3 Position;
+    float Speed = 0;                                                        // on the way here; 0: as everywhere
+};
+
+// Brings the scenes of a content bundle. Without them a dungeon is built of plain stone.
+Routine OpenScenes(ClientHandler& hub, std::string bundle);
+
 // The way through a dungeon, in space: stretches of corridor one behind the other, a room in the middle of each, and the rails on
 // which the camera goes from room to room.
 class Dungeon : public Platform::Living {
 public:
     explicit Dungeon(Platform::Object& place);
 
-    void Build(const std::string& scene, int32_t rooms);                    // corridor and rails with enough rooms
+    void Build(const std::string& sceneId, int32_t rooms);                   // corridor and rails with enough rooms
     Platform::Object& Room(int32_t index) const;                            // from 0; its "MonsterField" and "ItemField"
     BezierCamera& Camera() const { return *camera; }
+    void Jump(bool ahead);                                                  // a room on or back, at once
     Platform::Running EnterFort();                                          // the gate opens, and the camera goes in
     void Shake(float seconds, float amount);
 private:
-    void MakeScene(const std::string& scene, size_t stretchCount);
+    void MakeScene(const std::string& id, size_t stretchCount);
     void PlaceGate();
     void MakeCamera();
     std::vector<RailNode> LayRails();
+    std::vector<RailNode> RailsOf(size_t stretch);
     void Pass(size_t stretch, int32_t node);
     void Enter(size_t stretch);
     void PlaceRooms();
 
     Platform::Object& place;
+    Platform::Ref<Platform::Object> scene;
     std::vector<Platform::Ref<Platform::Object>> stretches, rooms;
     Platform::Ref<BezierCamera> camera;
 };

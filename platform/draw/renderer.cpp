@@ -26,6 +26,15 @@ static void SetColor(const Texture& texture, Color color) {
     SDL_SetTextureAlphaMod(texture.Picture, own.a);
 }
 
+// Without a graphics card it makes a sixth more work (bench/frame), just where the camera moves. A single picture may take its time.
+static bool CanGlow(SDL_Renderer* display) {
+    SDL_RendererInfo info;
+    return SDL_GetRendererInfo(display, &info) == 0 && !(info.flags & SDL_RENDERER_SOFTWARE);
+}
+
+Renderer::Renderer(World& world, SDL_Renderer* display, bool still)
+    : world(world), display(display), still(still), glows(still || CanGlow(display)), textures(display) {}
+
 // --- places on the display ----------------------------------------------------------------------------------------------
 
 Vec2 Renderer::ToPixel(const Visible& visible, Vec2 point) const {
@@ -143,24 +152,69 @@ void Renderer::DrawSpace(const SpaceCamera& camera, const VisibleObjects& object
     static constexpr double keptSeconds = 1.0 / 15;
     Vec3 eye = camera.Owner().Position();
     Quat turn = camera.Owner().Rotation();
-    bool moves = eye != space.Eye || turn != space.Turn || pixels != space.Size;
-    if (moves || !SDL_RenderTargetSupported(display)) {
-        space = {nullptr, pixels, eye, turn};
-        return camera.Draw(display, objects);
-    }
+    bool moves = eye != space.Eye || turn != space.Turn || pixels != space.Size, hasGlow = glows && camera.Glow > 0;
+    if ((moves && !hasGlow) || pixels != space.Size) space = {nullptr, pixels};
+    space.Eye = eye, space.Turn = turn;
+    if ((moves && !hasGlow) || !SDL_RenderTargetSupported(display)) return camera.Draw(display, objects);
     if (!space.Texture) space.Texture = textures.MakeTarget(int(pixels.X), int(pixels.Y));
     if (!space.Texture) return camera.Draw(display, objects);
+    SDL_Rect area = camera.Area();
     double now = world.Time.Real;
-    if (space.PaintedAt < 0 || now - space.PaintedAt >= keptSeconds) {
+    if (moves || space.PaintedAt < 0 || now - space.PaintedAt >= keptSeconds) {
         space.PaintedAt = now;
         auto* frame = SDL_GetRenderTarget(display);
         SDL_SetRenderTarget(display, space.Texture.get());
         camera.Draw(display, objects);
+        if (hasGlow) AddGlow(area, camera.Glow);
         SDL_SetRenderTarget(display, frame);
     }
-    SDL_Rect area = camera.Area();
     SDL_RenderSetClipRect(display, nullptr);
     SDL_RenderCopy(display, space.Texture.get(), &area, &area);
+}
+
+Renderer::Targets Renderer::MakeSmaller(Vec2 size, int halvings) const {
+    Targets smaller;
+    for (int i = 1; i <= halvings; i++) {
+        auto made = textures.MakeTarget(std::max(1, int(size.X) >> i), std::max(1, int(size.Y) >> i));
+        if (!made) break;
+        smaller.push_back(std::move(made));
+    }
+    return smaller;
+}
+
+// A texture, or a part of it, over the whole of another one.
+static void Stretch(SDL_Renderer* display, SDL_Texture* from, const SDL_Rect* part, SDL_Texture* to,
+                    SDL_BlendMode how = SDL_BLENDMODE_NONE) {
+    SDL_BlendMode mode;
+    SDL_GetTextureBlendMode(from, &mode);
+    SDL_SetTextureBlendMode(from, how);
+    SDL_SetTextureScaleMode(from, SDL_ScaleModeLinear);
+    SDL_SetRenderTarget(display, to);
+    SDL_RenderCopy(display, from, part, nullptr);
+    SDL_SetTextureBlendMode(from, mode);
+}
+
+// Only what is bright is left of a picture that is multiplied by itself. Blurred, it is added.
+void Renderer::AddGlow(const SDL_Rect& area, float strength) {
+    static constexpr int halvings = 5, brightest = 2;
+    auto& smaller = space.Smaller;
+    if (smaller.empty()) smaller = MakeSmaller({float(area.w), float(area.h)}, halvings);
+    if (smaller.size() < halvings) return;
+    SDL_RenderSetClipRect(display, nullptr);
+    for (int i = 0; i < halvings; i++) {
+        auto *from = i > 0 ? smaller[size_t(i) - 1].get() : space.Texture.get(), *to = smaller[size_t(i)].get();
+        Stretch(display, from, i > 0 ? nullptr : &area, to);
+        if (i == brightest) for (int times = 0; times < 3; times++) Stretch(display, from, nullptr, to, SDL_BLENDMODE_MOD);
+    }
+    for (size_t i = halvings - 1; i > brightest; i--) Stretch(display, smaller[i].get(), nullptr, smaller[i - 1].get(), SDL_BLENDMODE_ADD);
+    auto* glow = smaller[brightest].get();
+    auto part = uint8_t(strength * 255 / (halvings - brightest));
+    SDL_SetTextureColorMod(glow, part, part, part);
+    SDL_SetTextureBlendMode(glow, SDL_BLENDMODE_ADD);
+    SDL_SetTextureScaleMode(glow, SDL_ScaleModeLinear);
+    SDL_SetRenderTarget(display, space.Texture.get());
+    SDL_RenderCopy(display, glow, nullptr, &area);
+    SDL_SetTextureColorMod(glow, 255, 255, 255);
 }
 
 // Half as large again and again, and back: only the broad shapes are left.
@@ -171,23 +225,9 @@ void Renderer::BlurFrame() {
     auto *frame = SDL_GetRenderTarget(display), *blurred = frame ? LayerAt(1) : nullptr;
     if (!blurred) return;
     SDL_RenderSetClipRect(display, nullptr);
-    std::vector<std::shared_ptr<SDL_Texture>> smaller;
-    auto copy = [&](SDL_Texture* from, SDL_Texture* to) {
-        SDL_BlendMode mode;
-        SDL_GetTextureBlendMode(from, &mode);
-        SDL_SetTextureBlendMode(from, SDL_BLENDMODE_NONE);
-        SDL_SetTextureScaleMode(from, SDL_ScaleModeLinear);
-        SDL_SetRenderTarget(display, to);
-        SDL_RenderCopy(display, from, nullptr, nullptr);
-        SDL_SetTextureBlendMode(from, mode);
-    };
-    for (int i = 1; i <= halvings; i++) {
-        auto made = textures.MakeTarget(std::max(1, int(pixels.X) >> i), std::max(1, int(pixels.Y) >> i));
-        if (!made) break;
-        copy(smaller.empty() ? frame : smaller.back().get(), made.get());
-        smaller.push_back(std::move(made));
-    }
-    for (size_t i = smaller.size(); i-- > 0;) copy(smaller[i].get(), i > 0 ? smaller[i - 1].get() : blurred);
+    auto smaller = MakeSmaller(pixels, halvings);
+    for (size_t i = 0; i < smaller.size(); i++) Stretch(display, i > 0 ? smaller[i - 1].get() : frame, nullptr, smaller[i].get());
+    for (size_t i = smaller.size(); i-- > 0;) Stretch(display, smaller[i].get(), nullptr, i > 0 ? smaller[i - 1].get() : blurred);
     SDL_SetRenderTarget(display, frame);
     SDL_SetTextureAlphaMod(blurred, uint8_t(amount * 255));
     SDL_RenderCopy(display, blurred, nullptr, nullptr);

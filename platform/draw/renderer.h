@@ -22,7 +22,7 @@ class World;
 class Renderer {
 public:
     // Still: for one picture, in which nothing moves.
-    Renderer(World& world, SDL_Renderer* display, bool still = false) : world(world), display(display), still(still), textures(display) {}
+    Renderer(World& world, SDL_Renderer* display, bool still = false);
     void Draw();
 private:
     // Pixels of the display, from its upper left corner.
@@ -68,12 +68,15 @@ private:
     void CloseMask();
     SDL_Texture* LayerAt(size_t index);
     void BlurFrame();                                                       // all that is drawn so far
+    void AddGlow(const SDL_Rect& area, float strength);                     // to the picture of the meshes
+    using Targets = std::vector<std::shared_ptr<SDL_Texture>>;
+    Targets MakeSmaller(Vec2 size, int halvings) const;                     // each half as large as the one before; fewer without room
 
     template<class... Parts>
     std::string_view Key(const Parts&... parts);
     World& world;
     SDL_Renderer* display;
-    bool still;
+    bool still, glows;
     Textures textures;
     std::string key;
     Vec2 pixels;
@@ -98,6 +101,7 @@ private:
         Vec3 Eye;
         Quat Turn;
         double PaintedAt = -1;                                              // below 0: never
+        Targets Smaller;                                                    // for its glow
     } space;
 };
 

@@ -47,6 +47,7 @@ public:
     Rect View{{0, 0}, {1, 1}};                                              // parts of the display, from its lower left corner
     Color Fog{0, 0, 0, 1};                                                  // what is far away turns into it
     float FogStart = 10, FogEnd = 50;
+    float Glow = 0;                                                         // how much of what is bright shines around itself
 
     static SpaceCamera* Of(Platform::World& world);                         // null when there is none
     Vec2 ToPixels(Vec3 point) const;                                        // what lies behind it is far off the display

@@ -31,6 +31,7 @@ AREAS = [
     ("Hollow Sky", "Where the tower ends, somebody went on building.",
      [("Stair of Clouds", "Light"), ("The Falling Bridge", "Water"), ("Nobody's Throne", "Nature")]),
 ]
+EVENT_SCENES = {"Light": "treasury", "Fire": "drillhall", "Nature": "drillhall"}
 NUMBERS = [*range(1, 16), 27, 62, 92]                                       # the rules open portals, the workshop and more with the last three
 
 
@@ -125,7 +126,7 @@ def campaign():
                         room(room_id, tier, [element], 1, BOSS_TYPES[index], MonsterPool=[], DefinedMonsters=[boss_id, f"{element}Imp{tier}"])
                     else:
                         room(room_id, tier, others, 1 if number == 1 and n == 0 else min(2 + n, 3), f"Area{index + 1:02}")
-                dungeon(id, place, element, tier, rooms, NextDungeonId=next_id(prefix, step),
+                dungeon(id, place, element, tier, rooms, DungeonSceneId=area.replace(" ", "").lower(), NextDungeonId=next_id(prefix, step),
                         OneTimeChestId="FirstVictory" if boss else "", EnergyCost=3 + tier // 3, **(WAY_CHESTS if field == "DungeonIds" else {}))
                 lists[field].append(id)
         id = f"area{index + 1}"
@@ -150,7 +151,7 @@ def tutorial():
              TutorialSlideId=f"{id[:-2]}Room{id[-1]}")
     for number, (name, element) in enumerate([("The Burning Road", "Fire"), ("Behind the Mill", "Dark")], 1):
         id = f"tutorial{number}"
-        dungeon(id, name, element, 0, [f"{id}r1", f"{id}r2"], EnergyCost=0, ExpGain=40 * (number - 1), NextDungeonId="tutorial2" if number == 1 else "dung1", ItemDrops=[],
+        dungeon(id, name, element, 0, [f"{id}r1", f"{id}r2"], DungeonSceneId="emberwood" if number == 1 else "corridor", EnergyCost=0, ExpGain=40 * (number - 1), NextDungeonId="tutorial2" if number == 1 else "dung1", ItemDrops=[],
                 BattleChestGoldReward=0, RareMonsters=[], RareChances=[], ChanceToAppear=[], OneTimeChestId="Tutorial" if number == 2 else "",
                 **{f"{kind}ChestId": "Tutorial" if number == 2 else "" for kind in ("Common", "Rare", "Epic", "Legendary")})
 
@@ -167,7 +168,7 @@ def maze():
         for number in range(1, 4):
             id = f"maze{section}x{number}"
             room(f"{id}r1", tier, [element], 3, "MazeStart")
-            dungeon(id, f"{hall} {number}", element, tier, [f"{id}r1"], EnergyCost=0, IsMazeDungeon=True, CommonChestId="", RareChestId="",
+            dungeon(id, f"{hall} {number}", element, tier, [f"{id}r1"], DungeonSceneId="maze", EnergyCost=0, IsMazeDungeon=True, CommonChestId="", RareChestId="",
                     EpicChestId="", LegendaryChestId="", BattleChestGoldReward=0, OverrideMonsterPool=guards, OverrideAllowMinions=True,
                     OverrideDefinedMonsters=bosses if number == 3 else [])
             dungeons.append(id)
@@ -201,7 +202,7 @@ def events():
             dungeon_id = f"{id.lower()}{number}"
             room(f"{dungeon_id}r1", tier, [element], 2, "EventStart")
             room(f"{dungeon_id}r2", tier, [element], 2, "EventBoss", DefinedMonsters=[f"{element}Golem{tier}"])
-            dungeon(dungeon_id, f"{name} {'I' * number}", element, tier, [f"{dungeon_id}r1", f"{dungeon_id}r2"], CompletionGoldReward=400 * number)
+            dungeon(dungeon_id, f"{name} {'I' * number}", element, tier, [f"{dungeon_id}r1", f"{dungeon_id}r2"], DungeonSceneId=EVENT_SCENES[element], CompletionGoldReward=400 * number)
             dungeons.append(dungeon_id)
         row("Events", Id=id, DungeonIds=dungeons, PrefabId="EventDungeons", Weekly=True, StartDate=start, EndDate=end, Layout="TopLeft", Entries=3, GemEntries=2,
             GemEntryCosts=[20, 40], DungeonUnlockRanks=[3, 9, 11])
@@ -209,14 +210,14 @@ def events():
         text(f"event.{id}.calendarinfo", name)
     for id, name, element, key, tier in (("gold_portal", "Vault of Coins", "Light", "GoldKey", 8), ("xp_portal", "Hall of Drills", "Nature", "TrainingKey", 5)):
         room(f"{id}r1", tier, [element], 3, "EventStart")
-        dungeon(id, name, element, tier, [f"{id}r1"], EnergyCost=0, CompletionGoldReward=2500)
+        dungeon(id, name, element, tier, [f"{id}r1"], DungeonSceneId=EVENT_SCENES[element], EnergyCost=0, CompletionGoldReward=2500)
         row("PortalEvents", Id=id, DungeonIds=[id], PrefabId="PortalDungeons", KeyId=key, KeysRequired=3, TimeOpen=120, Active=True, Entries=3, DungeonUnlockRanks=[tier + 4])
         named("portalevent", id, name, "Opens for two hours.")
         text(f"portalevent.{id}.bonusdrop.desc", "Opens for two hours; keys drop twice as often now.")
         row("PortalKeys", Id=key, IconId=f"{'Gold' if element == 'Light' else 'Nature'}_Key", Time=60)
         named("portalkey", key, f"Key to the {name}", "Three of them open the portal.")
     room("titanr1", 6, ["Dark"], 1, "GuildStart", MonsterPool=[], DefinedMonsters=["Titan1"])
-    dungeon("titan", "The Sleepless Titan", "Dark", 6, ["titanr1"], IsGuildBossDungeon=True, EnergyCost=1, CommonChestId="", RareChestId="", EpicChestId="",
+    dungeon("titan", "The Sleepless Titan", "Dark", 6, ["titanr1"], DungeonSceneId="titan", IsGuildBossDungeon=True, EnergyCost=1, CommonChestId="", RareChestId="", EpicChestId="",
             LegendaryChestId="", BattleChestGoldReward=0)
     for number in (1, 2, 3):
         monster(f"Titan{number}", "Dark", "Golem", 5 + number, "The Sleepless Titan", bulk=12 * number, AreaStrength=round(usual(5 + number)[1] * 2.1), Type="GuildBoss", CaptureId="", Ability=["BossRoar"])

@@ -48,7 +48,7 @@ struct Rails : testing::Test {
         float before = 0;
         for (int frames = 0; running && frames < 1000; frames++) {
             Stage.Frame(frame);
-            EXPECT_GE(Camera.Progress(), before);
+            EXPECT_TRUE(Camera.Progress() >= before || !Camera.StopAtRooms);
             before = Camera.Progress();
         }
         return float(Stage.World.Time.Now - begin);
@@ -76,6 +76,20 @@ TEST_F(Rails, NothingIsPassedOverInLongFrames) {
         Travel(frame);
         EXPECT_EQ(Passed, 1) << frame;
     }
+}
+
+TEST_F(Rails, ItPassesRoomsWhenItMay) {
+    Camera.StopAtRooms = false;
+    Travel(1.0 / 60);
+    EXPECT_EQ(Camera.Owner().Position().Z, 60);
+}
+
+TEST_F(Rails, ASceneHasItsOwnWayOfSpeedingUp) {
+    float usual = Travel(1.0 / 60);
+    Lay();
+    Camera.StopDistance = 19;
+    Camera.SetDecelerationCurve("0.2 0.2");
+    EXPECT_GT(Travel(1.0 / 60), usual * 2);
 }
 
 TEST_F(Rails, APitchOfItsOwnComesLaterAndStays) {

@@ -38,7 +38,7 @@ TEST_F(PlayedBattle, WithoutItsSceneADungeonIsOfPlainStone) {
     Begin();
     Hub->OpenBundle = [](std::string) { return BreakDown(); };
     Enter("dung1");
-    EXPECT_THAT(Stage.Log.Take(), ElementsAre(HasSubstr("no content bundle"), "There is no scene 'Dungeon/corridor'"));
+    EXPECT_THAT(Stage.Log.Take(), ElementsAre(HasSubstr("no content bundle"), "There is no scene 'Dungeon/emberwood'"));
 }
 
 TEST_F(PlayedBattle, ARunIsGivenUpInThePause) {

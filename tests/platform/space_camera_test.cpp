@@ -126,9 +126,34 @@ TEST_F(SpaceView, ARestingViewIsKeptForAMoment) {
     SDL_FreeSurface(surface);
 }
 
+TEST_F(SpaceView, WhatIsBrightShinesAroundItself) {
+    Eye.Fog = {0.2f, 0.2f, 0.2f, 1};
+    AddFace({-0.5f, -0.5f, 2}, {0.5f, -0.5f, 2}, {0.5f, 0.5f, 2}, {-0.5f, 0.5f, 2}, {1, 1, 1, 1});
+    auto besideIt = [&] { return Shot(World).At(125, 75).R; };              // six pixels from its edge
+    float before = besideIt();
+    Eye.Glow = 1;
+    EXPECT_GT(besideIt(), before + 0.05f);
+    EXPECT_NEAR(Shot(World).At(10, 10).R, before, 0.02f);
+}
+
+TEST_F(SpaceView, AStretchIsSeenInTheLightOfItsScene) {
+    auto colorIn = [&](Color light) {
+        auto& scene = World.Root.AddChild("Scene");
+        scene.SetLayer(Layer::World);
+        scene.Add<SceneSettings>().AmbientLight = light;
+        scene.AddChild("Stretch").Add<Corridor>().Theme = "Stone";
+        Camera.SetLocalPosition({0, 3, 8});
+        Color seen = Shot(World).At(100, 145);
+        scene.Destroy();
+        return seen;
+    };
+    EXPECT_GT(colorIn(red).R, colorIn(blue).R);
+    EXPECT_GT(colorIn(blue).B, colorIn(red).B);
+}
+
 // Wherever one stands in a corridor, no gap between its stones shows what is behind them.
 TEST_F(SpaceView, CorridorsAreClosed) {
-    for (std::string_view theme : {"Fire", "Dark", "NatureRuins"}) {
+    for (std::string_view theme : {"Fire", "DarkTower", "WaterMirror", "GoldTreasure", "WaterCave"}) {
         std::vector<Ref<Object>> stretches;
         for (int i = 0; i < 4; i++) {
             auto& stretch = World.Root.AddChild("Stretch");

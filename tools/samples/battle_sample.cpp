@@ -119,7 +119,7 @@ void BattleSample::AddDungeon() {
     eyes.SetLocalRotation(Quat::Looking({0, -0.12f, 1}));
     camera = eyes.Add<SpaceCamera>();
     camera->View = {{0, tableHeight}, {1, 1 - tableHeight}};
-    camera->Fog = dungeon->Child(0).Get<Corridor>()->Fog();
+    camera->Fog = SceneSettings().FogColor;
 }
 
 // The camera walks through the dungeon, and the monsters of the next room wait at the end of its way.

@@ -1,6 +1,7 @@
 #include "client/screens/options/developer_options.h"
 
 #include "client/battle/battle_client.h"
+#include "client/dungeon/dungeon_tester.h"
 #include "client/screens/heroes/hero_codex.h"
 #include "client/screens/heroes/hero_find_client.h"
 #include "client/screens/heroes/hero_info.h"
@@ -11,9 +12,11 @@
 #include "client/shell/client_handler.h"
 #include "client/shell/power_manager.h"
 #include "client/shell/screen_handler.h"
+#include "client/shell/ui_screen.h"
 #include "client/ui/lists/u_scroll_list.h"
 #include "client/ui/tap.h"
 #include "core/log.h"
+#include "engine/config/dungeon_data.h"
 #include "engine/config/hero_data.h"
 #include "engine/foundation/battle_events.h"
 #include "engine/foundation/overrides.h"
@@ -94,6 +97,7 @@ void DeveloperOptions::AddDiagnostics() {
         meta.HeroFindClient->OpenHeroFind(HeroDataId(hero));
     }, true);
     Add("Show an effect", [this](auto& names) { ShowEffect(names); }, true);
+    Add("Walk through a dungeon", [this](auto& dungeon) { Start("Walk through a dungeon", WalkThrough(DungeonId(dungeon))); }, true);
     Add("Where is hero", [this](auto& hero) {
         std::string found;
         for (auto& result : SearchHero(game, HeroDataId(hero))) found += (found.empty() ? "" : ";") + result.ToString();
@@ -110,6 +114,18 @@ void DeveloperOptions::ShowEffect(const std::string& names) {
     else hub.BattleClient->Post(std::make_shared<TestAbilityEffectEvent>(AbilityDataId(names)));
     screens.DisableScreen(ScreenType::Options);
     meta.SettingsClient->ClosePauseMenu();
+}
+
+Routine DeveloperOptions::WalkThrough(DungeonId id) {
+    auto* dungeon = conf.dungeons.Find(id);
+    if (!dungeon || hub.BattleClient) co_return Tell("Only dungeons are walked through, and not during a battle");
+    co_await OpenScenes(hub, dungeon->DungeonSceneBundle);
+    screens.DisableWindows();
+    co_yield screens.GoToScreen(ScreenType::Battle).Wait();
+    auto& walk = world.The<Content>().Make("Dungeon/Tester", screens.Screen(ScreenType::Battle).Owner());
+    co_yield walk.Get<DungeonTester>()->Walk(dungeon->DungeonSceneId, int32_t(dungeon->Rooms.size())).Wait();
+    co_yield screens.GoToScreen(ScreenType::MainMenuNavigation).Wait();
+    walk.Destroy();
 }
 
 void DeveloperOptions::AddDevice() {                                        // another player on this device

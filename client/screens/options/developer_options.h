@@ -21,6 +21,7 @@ private:
     void AddCheats();
     void AddDiagnostics();
     void ShowEffect(const std::string& names);
+    Routine WalkThrough(Engine::DungeonId id);
     void AddDevice();
     void AddSwitches();
     Routine FindHeroFromCodex();
