@@ -100,7 +100,7 @@ void ChestInfo::ShowDrops(const ChestData& data) {
 }
 
 void ChestInfo::PointAt(Ref<Object> slot) {                                 // none for a chest of the shop
-    parts->Window->Around = slot;
+    parts->Window->Around = {slot};
     parts->Arrow->Link = slot;
     parts->Arrow->Owner().SetActive(bool(slot));
 }
