@@ -1,5 +1,5 @@
 """The map: four areas with their dungeons, the monsters that live there, the tutorial, the maze, events and the guild's titan."""
-from heroes import EXPERIENCE, FAMILIES, forms
+from heroes import EVOLUTION, EXPERIENCE, FAMILIES, forms
 from rows import ELEMENTS, named, row, seasons, single, text
 
 # kind of monster: name, health, strength, defence (percent of the usual), turns between attacks, size, traits
@@ -41,9 +41,10 @@ def usual(tier):
 
 
 def captive(element, kind, tier):
-    """Whom a monster was before, and how likely it remembers: slimes are spirits, the others one of four families, in a later form further on."""
+    """Whom a monster was before, and how likely it remembers: slimes are spirits that train or, further on, evolve heroes, the others one of
+    four families, in a later form further on."""
     if kind == "Slime":
-        return f"hero{EXPERIENCE[element][0]}", 20
+        return f"hero{EVOLUTION[element][tier // 3 - 1] if tier > 3 and tier % 3 else EXPERIENCE[element][0]}", 20
     hero, titles, first_stars, *_ = FAMILIES[element][(tier + list(KINDS).index(kind) + 1) % 4]
     form = min(tier // 4, len(titles) - 1, 4 - first_stars)
     return forms(element, hero, titles, first_stars)[form][0], {2: 12, 3: 20, 4: 9}[first_stars + form]

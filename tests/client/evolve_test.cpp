@@ -77,6 +77,17 @@ TEST_F(Growth, AHeroEvolvesAndIsShownAgain) {
     EXPECT_THAT(Read("HeroInfo/HeroName"), HasSubstr("Furnace Knight"));
 }
 
+TEST_F(Growth, AMissingEssenceIsLookedFor) {
+    Open("NatureOakhart1");
+    Stage.Tap("HeroInfo/TabManager/Evolve");
+    Stage.Run(0.5);
+    Stage.Tap("EvolvePage/Slot1");
+    Stage.Run(0.5);
+    Stage.Tap("EvolveSacrificePanel/FindButton");
+    Stage.Run(1);
+    EXPECT_TRUE(Hub->ScreenHandler->IsWindowOpen(ScreenType::HeroFind));
+}
+
 TEST_F(Growth, WhoHasGoneIsNoLongerChosen) {
     Open("FireTorvin1");
     Stage.Tap("HeroInfo/TabManager/Evolve");

@@ -1,4 +1,6 @@
 #include "client/screens/heroes/hero_find_client.h"
+#include "client/screens/heroes/hero_search.h"
+#include "engine/config/hero_data.h"
 #include "tests/support/screen_run.h"
 
 #include <gmock/gmock.h>
@@ -44,6 +46,14 @@ TEST_F(HeroPlaces, ANearPlaceLeadsThere) {
     EXPECT_EQ(Hub->ScreenHandler->CurrentScreen(), ScreenType::Map);
     EXPECT_EQ(Hub->ScreenHandler->CurrentWindowScreen(), ScreenType::None) << "neither this window nor the codex below it";
     EXPECT_THAT(Stage.Log.Take(), IsEmpty());
+}
+
+TEST_F(HeroPlaces, WhoeverEvolvesFindsWhatHeNeeds) {
+    Begin();
+    for (auto& [id, hero] : Game.Configs().heroes)
+        for (auto& material : hero.EvolveMaterials)
+            if (!material.HeroDataId.IsEmpty())
+                EXPECT_THAT(Qor::Client::SearchHero(Game, material.HeroDataId), Not(IsEmpty())) << material.HeroDataId.StringValue();
 }
 
 TEST_F(HeroPlaces, ASummonIsFoundOnItsOwnTab) {

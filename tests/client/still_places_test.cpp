@@ -1,4 +1,5 @@
 #include "client/screens/map/dungeon_reward.h"
+#include "client/shell/advert_service.h"
 #include "client/visuals/info_client.h"
 #include "engine/config/dungeon_data.h"
 #include "engine/foundation/dungeon_rewards.h"
@@ -44,19 +45,23 @@ TEST_F(StillPlaces, TabsHaveOneHeight) {
     }
 }
 
-TEST_F(StillPlaces, AResultStandsStillWhenItsButtonsCome) {
+TEST_F(StillPlaces, AResultStandsStillWhateverIsOffered) {
+    Stage.World.The<AdvertService>().Show = [](auto&, auto&, auto) {};
     Begin();
     auto run = std::make_shared<NormalDungeonFinishedEvent>();
     run->DungeonId = DungeonId("dung3");
-    run->Won = true;
+    run->Won = run->AdBoostAvailable = true;
     run->DungeonRewards = std::make_shared<DungeonRewards>("dung3");
     run->DungeonRewards->AddHero(Game.Player().HeroCollection().CollectedHeroes().back(), 0);
     Meta().DungeonReward->ShowDungeonRewards(run);
     Stage.Run(0.5);
-    float heroes = HeightOf("DungeonReward/Heroes");
-    ASSERT_TRUE(Stage.RunUntil([&] { return Stage.At("DungeonReward/SellButton").Active(); }));
-    Stage.Run(0.5);
-    EXPECT_EQ(HeightOf("DungeonReward/Heroes"), heroes);
+    float heroes = HeightOf("DungeonReward/Heroes"), gold = HeightOf("GoldAndExperience");
+    for (auto* offer : {"DungeonReward/ExtraCard", "DungeonReward/SellButton"}) {
+        ASSERT_TRUE(Stage.RunUntil([&] { return Stage.At(offer).Active(); })) << offer;
+        Stage.Run(0.5);
+        EXPECT_EQ(HeightOf("DungeonReward/Heroes"), heroes) << offer;
+        EXPECT_EQ(HeightOf("GoldAndExperience"), gold) << offer;
+    }
 }
 
 TEST_F(StillPlaces, AGapInAPageAndTheBackKeyInAnExplanationCloseNoPage) {

@@ -65,7 +65,7 @@ TEST(HeroSearch, FindsEveryWayToAHero) {
          {"honor summon", "rare summon normal bundle", "guild shop summon Nature", "hdung3 in area1 Hell captured", "ndung6 in area2 Nightmare captured",
           "ndung8 in area2 Nightmare captured", "ndung12 in area3 Nightmare rare", "hdung12 in area3 Hell captured", "ndung92 in area4 Nightmare captured",
           "hdung92 in area4 Hell captured", "craft nature4", "craft random4", "from NatureBramble2"}},
-        {"hero54", {}},
+        {"hero7", {}},
     };
     TestGame game;
     for (auto& test : cases) EXPECT_EQ(Sources(game, test.Hero), test.Sources) << test.Hero;
@@ -74,10 +74,10 @@ TEST(HeroSearch, FindsEveryWayToAHero) {
 // What only some can have now: shops, events, quests and the hero of the day.
 TEST(HeroSearch, FindsWhatIsOffered) {
     TestGame game;
-    HeroDataId hero("hero54");
+    HeroDataId hero("hero7");
     auto& conf = game.Config();
     conf.guildShopData->HeroDataIds.push_back(hero);
-    conf.guildShopData->HeroPieces = conf.pvpShopData->HeroPieces = ParseHeroPieceRewards({"hero54_5"});
+    conf.guildShopData->HeroPieces = conf.pvpShopData->HeroPieces = ParseHeroPieceRewards({"hero7_5"});
     conf.rewards.At(RewardDataId("QuestEnterDungeon10")).HeroIds = {hero};
     conf.summon.At(SummonDataId("Rare")).HighlightHeroIds = {hero};
     game.Metagame().SummonEngine->SelectRandomSummonHighlightId(0);
@@ -89,12 +89,12 @@ TEST(HeroSearch, FindsWhatIsOffered) {
     event.End = game.Clock.Now + 1000;
     event.Data = std::make_shared<Pb::Game::DynamicEventData>();
     auto& item = *event.Data->ShopItems.emplace_back(std::make_shared<Pb::Game::DynamicEventShopItem>());
-    item.Id = "seed";
+    item.Id = "spirit";
     item.Reward = std::make_shared<Pb::Game::Voucher>();
-    item.Reward->Heroes = {"hero54"};
+    item.Reward->Heroes = {"hero7"};
     game.Do(events);
-    EXPECT_THAT(Sources(game, "hero54"),
-                ElementsAre("rare summon highlight", "event fair seed", "quest EnterDungeon", "guild shop", "guild shop", "glory shop"));
+    EXPECT_THAT(Sources(game, "hero7"),
+                ElementsAre("rare summon highlight", "event fair spirit", "quest EnterDungeon", "guild shop", "guild shop", "glory shop"));
 }
 
 }
