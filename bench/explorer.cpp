@@ -1,9 +1,13 @@
-// Tries out every button of every screen, with hasty fingers: explorer [depth [only stops with this in their name]].
-// At each stop of the tour the whole program is copied, and each copy makes one gesture: a tap, a second one soon after, the back key
-// after it, another button at the same time, or with the answer lost. What the player had before and after is compared with what he
-// could read. Prints a line for everything that he would complain about, and fails when there is one.
+// Tries out every button of every screen and battle, with hasty fingers: explorer [depth [only stops with this in their name]].
+// At each stop of the tour and each moment of a battle the whole program is copied, and each copy makes one gesture: a tap, a second one
+// soon after, the back key after it, another button at the same time, or with the answer lost. What the player had before and after is
+// compared with what he could read. Prints a line for everything that he would complain about, and fails when there is one.
 #include "client/shell/notification.h"
+#include "client/shell/share.h"
+#include "engine/battle/battle_hero.h"
+#include "engine/config/monster_data.h"
 #include "platform/ui/graphic.h"
+#include "tests/support/battle_kinds.h"
 #include "tests/support/belongings.h"
 #include "tests/support/tour.h"
 
@@ -73,7 +77,8 @@ struct Explorer : Tour {
         std::string place = PlaceNow();
         for (size_t i = 0; i < buttons.size(); i++)
             for (auto& gesture : Gestures) {
-                if (!IsNewlyTried(Format("{0}|{1}|{2}", place, buttons[i]->Path(), gesture.Name))) continue;
+                bool mayLeadOn = &gesture == Gestures && depth > 1;
+                if (!IsNewlyTried(Format("{0}|{1}|{2}|{3}", place, buttons[i]->Path(), gesture.Name, mayLeadOn ? depth : 1))) continue;
                 shared.Gestures++;
                 InACopy(copies, [&] {
                     auto next = Format("{0} > {1}", way, buttons[i]->Path());
@@ -82,34 +87,74 @@ struct Explorer : Tour {
                     } catch (const std::exception& error) {
                         Complain(next, gesture, error.what());
                     }
-                    bool leadsOn = &gesture == Gestures && depth > 1 && PlaceNow() != place && !Hub->BattleClient;
-                    if (leadsOn) Explore(next, depth - 1);
+                    if (mayLeadOn && PlaceNow() != place && MayGoOn()) Explore(next, depth - 1);
                 });
             }
         for (auto copy : copies) waitpid(copy, nullptr, 0);
     }
+    // To the end of a battle, and tries everything out at each of its moments.
+    void FightOn(const std::string& way, int depth) {
+        std::set<std::string> known;
+        fight = way;
+        for (int moves = 0; moves < 300; moves++) {
+            if (!Stage.RunUntil([&] { return IsAsked(); }, 40)) throw std::runtime_error("The battle asks for nothing: " + State());
+            Stage.Run(0.5);
+            if (known.insert(PlaceNow()).second) Explore(PlaceNow(), depth);
+            if (IsOver()) return;
+            if (moves % 5 == 4) Game.BattleEngine()->FillSkillEnergy();     // which is a moment of its own
+            MoveOn();
+        }
+        throw std::runtime_error("The battle never ends.");
+    }
 private:
+    bool IsAsked() const {
+        return IsOver() || CanMove() || Hub->NotificationHandler->IsAsking() || Hub->ScreenHandler->CurrentWindowScreen() != Engine::ScreenType::None;
+    }
+    void MoveOn() {
+        for (auto* answer : {"UseCurrencyButton", "NoButton", "CancelButton", "OkButton"})          // the party has fallen
+            if (eyes.CanTap(answer) && (answer != std::string("UseCurrencyButton") || falls++ == 0)) return Stage.Tap(answer);
+        if (CanMove()) TapMove();
+    }
     void Make(const Gesture& gesture, Object& button, Object& neighbour, const std::string& way) {
+        isTold = false;
+        Hub->ActionBlocker->OnPatienceEnds = [&] { isTold = true; };
         if (gesture.AnswerIsLost) OnTheWay = [lost = false](auto&) mutable { return std::exchange(lost, true); };
+        auto& share = Stage.World.The<Client::Share>();
+        share.Folder = Folder / Format("{0}", getpid());
+        std::filesystem::create_directory(share.Folder);
+
         auto at = eyes.MiddleOf(button);
-        auto before = Present();
-        auto read = Read();
+        auto before = Look(), first = before;
         Touch(at);
         if (gesture.WithNeighbour) Touch(eyes.MiddleOf(neighbour));
         if (gesture.SecondTapAfter > 0) {
-            Stage.Run(gesture.SecondTapAfter);
+            constexpr double readingTime = 0.25;                            // what has come since then he cannot have read
+            double unread = std::min(gesture.SecondTapAfter, readingTime);
+            Stage.Run(gesture.SecondTapAfter - unread);
+            auto between = Look();
+            Stage.Run(unread);
+            if (gesture.SecondTapAfter > unread) {
+                Judge(before, way, gesture);
+                before = between;
+            }
             Touch(at);
         }
-        if (gesture.BackAfter > 0) {
+        bool goesBack = gesture.BackAfter > 0;
+        if (goesBack) {
             Stage.Run(gesture.BackAfter);
-            Judge(before, read, way, gesture);
-            before = Present();
-            read.clear();                                                   // the back key costs nothing, whatever can be read
+            Judge(before, way, gesture);
+            before = Look();
             Stage.PressBack();
         }
-        Stage.Run(3);
-        Judge(before, read, way, gesture);
-        if (!WaitForSomething(gesture.AnswerIsLost ? 25 : 6)) Complain(way, gesture, "nothing can be touched any more");
+        for (int looks = 0; looks < 6; looks++) {                           // what goes on costing names each price
+            if (goesBack) before.Numbers.clear();                           // this key costs nothing, whatever can be read
+            Stage.Run(0.5);
+            Judge(before, way, gesture);
+            before = Look();
+        }
+        if (!WaitForSomething(gesture.AnswerIsLost ? 25 : 6) && !isTold) Complain(way, gesture, "nothing leads on: " + State());
+        if (isTold)                                                         // he begins anew with what the server has
+            for (auto& complaint : first.Unnamed(Pb::Read<Pb::Game::PlayerState>(AnsweredRun::State))) Complain(way, gesture, complaint);
         for (auto& line : Stage.Log.Take()) Complain(way, gesture, line);
     }
     void Touch(Platform::Vec2 at) {
@@ -119,23 +164,22 @@ private:
         input.Release(at);
         Stage.Frame();
     }
+    bool MayGoOn() const { return Hub->BattleClient ? IsAsked() : !eyes.Touchable().empty(); }
     bool WaitForSomething(double seconds) {
-        return Stage.RunUntil([&] { return Hub->BattleClient || !eyes.Touchable().empty(); }, seconds);
+        constexpr double longestTurn = 30;
+        for (int panels = 0; panels < 3 && Hub->BattleClient; panels++) {   // one may lie over the table
+            if (Stage.RunUntil([&] { return MayGoOn(); }, longestTurn)) return true;
+            Stage.PressBack();
+        }
+        return Stage.RunUntil([&] { return MayGoOn(); }, seconds);
     }
 
     // --- what he says to it ---
 
-    Belongings Present() const { return Belongings(Game.Player().State()); }
-    std::string Read() const {                                              // all that was there before the finger came down
-        std::string all;
-        for (auto& [key, text] : eyes.Texts()) all += text + "\n";
-        std::erase_if(all, [](char c) { return c == ',' || c == '.'; });
-        return all;
-    }
-    void Judge(const Belongings& before, const std::string& read, const std::string& way, const Gesture& gesture) {
+    Glance Look() const { return {Game.Player().State(), eyes}; }
+    void Judge(const Glance& before, const std::string& way, const Gesture& gesture) {
         Hub->ThrowFailure();
-        for (auto& [what, amount] : before.LostIn(Present()))
-            if (read.find(Format("{0}", amount)) == read.npos) Complain(way, gesture, Format("{0} {1} are gone, and nothing said so", amount, what));
+        for (auto& complaint : before.Unnamed(Game.Player().State())) Complain(way, gesture, complaint);
     }
     void Complain(const std::string& way, const Gesture& gesture, const std::string& why) {
         shared.Complaints++;
@@ -147,9 +191,33 @@ private:
         std::string dialogs;
         for (auto& dialog : Stage.World.Root.AllInChildren<Client::Notification>())
             if (!dialog->IsClosing()) dialogs += " " + dialog->Data().Id.StringValue();
-        return Format("{0} {1}{2}", screens.CurrentScreen(), screens.CurrentWindowScreen(), dialogs);
+        auto who = Format("{0} {1} {2}", Player, Game.Player().GetTutorialStage(), fight);
+        return Format("{0} {1} {2}{3}{4}", who, screens.CurrentScreen(), screens.CurrentWindowScreen(), dialogs, Moment());
     }
+    std::string Moment() const {                                            // of a battle
+        if (!Hub->BattleClient || !Game.BattleEngine()) return "";
+        if (CanOpenChest()) return " at a chest";
+        auto& shown = Hub->BattleClient->Shown;
+        bool canCast = std::ranges::any_of(Game.BattleEngine()->HeroObjects(), [&](auto& hero) { return hero->CanUseSpecialAbility(shown.Hand); });
+        return Format("{0}{1}{2}", shown.Hand.CardCount() > 0 ? " with a hand" : " before the cards", canCast ? " and an ability" : "",
+                      shown.RoomIndex == shown.Rooms ? " in the last room" : "");
+    }
+    bool isTold = false;                                                    // that no answer comes
+    std::string fight;                                                      // empty outside
+    int falls = 0;
 };
+
+template<class Work>
+void Report(const std::string& name, Work work) {
+    int gestures = shared.Gestures, complaints = shared.Complaints;
+    try {
+        work();
+    } catch (const std::exception& error) {
+        shared.Complaints++;
+        std::cout << name << ": " << error.what() << std::endl;
+    }
+    std::cout << name << ": " << shared.Gestures - gestures << " gestures, " << shared.Complaints - complaints << " complaints" << std::endl;
+}
 
 void Visit(const std::vector<TourStop>& stops, int depth, const std::string& only) {
     auto isMeant = [&](const TourStop& stop) { return stop.Name.find(only) != std::string::npos; };
@@ -157,18 +225,44 @@ void Visit(const std::vector<TourStop>& stops, int depth, const std::string& onl
     Explorer explorer(stops.front().Player);
     explorer.Begin();
     for (auto& stop : stops) {
-        int gestures = shared.Gestures, complaints = shared.Complaints;
-        try {
+        Report(stop.Name, [&] {
             explorer.Go(stop.Taps);
             explorer.Stage.Log.Take();
             if (isMeant(stop)) explorer.Explore(stop.Name, depth);
-        } catch (const std::exception& error) {
-            shared.Complaints++;
-            std::cout << stop.Name << ": " << error.what() << std::endl;
-        }
+        });
         if (stop.Player != "new") explorer.GoBack();                        // somebody new goes on from where he is
-        std::cout << stop.Name << ": " << shared.Gestures - gestures << " gestures, " << shared.Complaints - complaints << " complaints" << std::endl;
     }
+}
+
+struct Fight {
+    const char* Name;
+    BattleKind Kind;
+    bool AgainstGiants = false, WithoutGems = false;                        // who fells the party; what it can do then
+};
+const Fight Fights[]{
+    {"Fight-Story", {"", BattleKinds::EnterStory}},
+    {"Fight-Event", {"", BattleKinds::EnterEvent}},
+    {"Fight-Portal", {"", BattleKinds::EnterPortal}},
+    {"Fight-Maze", {"", BattleKinds::EnterMaze}},
+    {"Fight-Arena", {"", BattleKinds::EnterArena}},
+    {"Fight-Titan", {"", BattleKinds::EnterTitan}},
+    {"Fall-Story", {"", BattleKinds::EnterStory}, true},
+    {"Fall-Maze", {"", BattleKinds::EnterMaze}, true},
+    {"Fall-Titan", {"", BattleKinds::EnterTitan}, true},
+    {"Fall-Poor", {"", BattleKinds::EnterStory}, true, true},
+};
+
+void Visit(const Fight& fight, int depth) {
+    Explorer explorer("champion");
+    explorer.Begin();
+    explorer.OpenStore();
+    if (fight.AgainstGiants)
+        for (auto& [id, monster] : explorer.Game.Configs().monsters) monster->AreaStrength *= 1000, monster->Health *= 1000;
+    Report(fight.Name, [&] {
+        if (!explorer.TryEnter(fight.Kind.Enter)) throw std::runtime_error("It was never entered: " + explorer.State());
+        if (fight.WithoutGems) explorer.Game.Player().TryConsumeGems(explorer.Game.Player().Gems(), {});
+        explorer.FightOn(fight.Name, depth);
+    });
 }
 
 }
@@ -176,11 +270,14 @@ void Visit(const std::vector<TourStop>& stops, int depth, const std::string& onl
 int main(int count, char** arguments) {
     int depth = count > 1 ? std::atoi(arguments[1]) : 2;
     std::string only = count > 2 ? arguments[2] : "";
-    for (auto& part : WholeTour()) {
+    auto visit = [](auto work) {
         std::vector<pid_t> copies;
-        InACopy(copies, [&] { Visit(part, depth, only); });
+        InACopy(copies, work);
         waitpid(copies.front(), nullptr, 0);
-    }
+    };
+    for (auto& part : WholeTour()) visit([&] { Visit(part, depth, only); });
+    for (auto& fight : Fights)
+        if (std::string(fight.Name).find(only) != std::string::npos) visit([&] { Visit(fight, depth); });
     std::cout << shared.Gestures << " gestures, " << shared.Complaints << " complaints" << std::endl;
     return shared.Complaints > 0;
 }

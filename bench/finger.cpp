@@ -10,7 +10,9 @@ int main(int count, char** arguments) {
     std::set<std::string> seen;
     for (int seed = first; seed < first + seeds; seed++) {
         RandomFinger finger{uint32_t(seed)};
-        if (auto failure = finger.Play(steps)) {
+        auto failure = finger.Play(steps);
+        if (!failure) failure = finger.GoOn();
+        if (failure) {
             std::cerr << "Seed " << seed << ": " << failure->What << failure->History << "\n";
             return 1;
         }

@@ -5,7 +5,6 @@
 #include "platform/storage/files.h"
 #include "platform/ui/text.h"
 #include "platform/ui/ui.h"
-#include "tools/samples/samples.h"
 
 #include <iostream>
 
@@ -14,7 +13,7 @@ using namespace Qor::Platform;
 
 static constexpr std::string_view usage = R"(uishot WHAT OUT.png [UNITS] [SCALE] [SECONDS]
 
-  WHAT     the id of a template: Menu/DungeonListItem; Samples/Loading, Samples/Map and Samples/Battle have made-up values;
+  WHAT     the id of a template: Menu/DungeonListItem; those of tools/samples/ show widgets that no screen uses: Samples/Doors;
            or a file with a template "Sample", which can fill others with values:
            <content><use id="Sample" from="Screens/Map"><set name="AreaName" text="Emberfall Valley"/></use></content>
            What several such files share stands in a cast.xml beside them or in the folder above
@@ -49,8 +48,9 @@ static int Run(const Strings& arguments) {
     AddInterface(world);
     Client::RegisterClientTypes(world.Types);
     auto& content = world.The<Content>();
-    content.AddFolder("content");
-    Samples::AddSamples(world);
+    for (auto* folder : {"content", "tools/samples"}) content.AddFolder(folder);
+    auto& canvas = world.Root.AddChild("Canvas");
+    canvas.Add<Canvas>();
     std::string id = arguments[0];
     if (id.ends_with(".xml")) {
         AddSampleFile(content, id);
@@ -63,7 +63,7 @@ static int Run(const Strings& arguments) {
     }
     float scale = arguments.size() > 3 ? ParseNumber<float>(arguments[3]) : 1;
     world.The<Screen>().Resize(units * scale);
-    auto& made = content.Make(id, Samples::At(world.Root, "Canvas/Screens"));
+    auto& made = content.Make(id, canvas);
     made.SetActive(true);
     PlaceAlone(made);
     double seconds = arguments.size() > 4 ? ParseNumber<double>(arguments[4]) : 1;

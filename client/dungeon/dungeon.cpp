@@ -123,9 +123,10 @@ void Dungeon::Pass(size_t stretch, int32_t node) {
         if (auto clips = event->Get<Animator>(); clips && event->Node == node) clips->SetTrigger(event->triggerName);
 }
 
-// Only what the camera can see is there.
+// Only what the camera can see from anywhere in this stretch is there.
 void Dungeon::Enter(size_t stretch) {
-    for (size_t i = 0; i < stretches.size(); i++) stretches[i]->SetActive(i == stretch || i == stretch + 1);
+    static constexpr size_t ahead = 2;
+    for (size_t i = 0; i < stretches.size(); i++) stretches[i]->SetActive(i >= stretch && i <= stretch + ahead);
 }
 
 // Monsters stand where the camera sees them in their own size when it has arrived.

@@ -29,6 +29,7 @@ static constexpr std::string_view WaysOn[]{
     "InitialHeroSelection/OKButton",
     "DungeonReward/HomeButton",
     "Summary/ClaimButton", "ChestOpening/Background",                       // what is in a chest
+    "HeroSummon/BackButton",
     "ReadyBar/PartyReadyButton", "QuestButton", "PartyEditButton",
     "Map/DungeonSelector/GoButton", "Map/DungeonSelector/DungeonListItem", "area1", "StoryButton",
     "Navigation/Main",
@@ -114,14 +115,16 @@ Platform::Object* NextTouch(const BattleClient& battle, const Platform::Onlooker
 void ScreenPlayer::Act() {
     auto* battle = client.Hub().BattleClient.Get();
     if (auto* touch = battle ? NextTouch(*battle, eyes) : nullptr) return eyes.Tap(*touch);
-    if (GiveName() || OpenFirstChest() || TakeFriendAlong()) return;
+    if (GiveName() || OpenFirstChest() || TakeFriendAlong() || TurnCard()) return;
+    bool isNew = client.Hub().Game.Player().GetTutorialStage() != TutorialStage::Finished;
     for (auto name : WaysOn)
-        if (eyes.CanTap(name)) {
+        if (eyes.CanTap(name) && (isNew || name != "PartyEditButton")) {    // later his party stands
             idleTouches = 0;
             return eyes.Tap(*eyes.Find(name));
         }
     constexpr int32_t patience = 6;
-    if (client.Hub().IsInBattle() || ++idleTouches % patience != 0) return;
+    bool isFighting = client.Hub().IsInBattle() && client.Hub().ScreenHandler->CurrentWindowScreen() == ScreenType::None;
+    if (isFighting || ++idleTouches % patience != 0) return;
     auto& input = client.Device.World.The<Platform::Input>();               // whatever is open here closes
     input.PressKey(Platform::Key::Back);
     input.ReleaseKey(Platform::Key::Back);
@@ -141,9 +144,18 @@ bool ScreenPlayer::OpenFirstChest() {
 
 // Who goes alone is beaten soon.
 bool ScreenPlayer::TakeFriendAlong() {
-    auto* name = eyes.Find("Friends/ReinforcementLayout/PlayerName");
-    if (!name || !eyes.CanTap("Friends/ReinforcementLayout") || eyes.Find("Friends/SelectedMark")) return false;
-    eyes.Tap(*name);                                                        // beside it are signs that explain themselves
+    constexpr int32_t patience = 4;                                         // perhaps nobody is free
+    auto* name = eyes.Find("Friends/ReinforcementLayout/PlayerName");       // beside it are signs that explain themselves
+    if (!name || !eyes.IsWithinReach(*name) || eyes.Find("Friends/SelectedMark") || idleTouches >= patience) return false;
+    idleTouches++;
+    if (client.Device.World.The<Platform::Input>().IsAtRest(eyes.MiddleOf(*name))) eyes.Tap(*name);
+    return true;
+}
+
+bool ScreenPlayer::TurnCard() {                                             // of the heroes who answered a call
+    auto* card = eyes.Find("SummonCard/CardBack");
+    if (!card || !eyes.IsWithinReach(*card)) return false;
+    eyes.Tap(*card);
     return true;
 }
 

@@ -24,6 +24,7 @@ private:
     bool GiveName();
     bool OpenFirstChest();
     bool TakeFriendAlong();
+    bool TurnCard();
     void Say(std::string& last, std::string line);                          // unless it was the last of its kind
 
     GameClient& client;

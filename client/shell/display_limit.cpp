@@ -63,6 +63,11 @@ int32_t HorizontalLimit(std::string graphics, int32_t nativeWidth) {
     return saves ? limit : 0;
 }
 
+float PictureDetail(int32_t memory) {
+    constexpr int32_t little = 512;
+    return memory <= little ? 0.5f : 1;
+}
+
 void RecordResolution(Platform::Preferences& preferences, const std::string& graphics, Platform::Vec2 pixels) {
     int32_t native = int32_t(pixels.X), nativeHeight = int32_t(pixels.Y);
     ClientLog.Debug("Screen Width: {0} Screen Height: {1}", native, nativeHeight);

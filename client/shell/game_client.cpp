@@ -16,7 +16,9 @@
 #include "core/log.h"
 #include "engine/foundation/get_text.h"
 #include "engine/foundation/notification_data.h"
+#include "network/session/device_information.h"
 #include "platform/content/content.h"
+#include "platform/draw/picture_store.h"
 #include "platform/ui/screen.h"
 #include "platform/ui/ui.h"
 
@@ -104,6 +106,9 @@ void GameClient::TellFailure() {
 }
 
 void GameClient::MeasureDisplay(const std::string& graphics) {
+    ClientLog.Debug("Device model: {0}", Network::DeviceInformation::DeviceModel());
+    ClientLog.Debug("Graphics device: {0}", graphics);
+    Device.World.The<Platform::PictureStore>().Detail = PictureDetail(Network::DeviceInformation::SystemMemorySize());
     RecordResolution(Device.Preferences, graphics, Device.World.The<Platform::Screen>().Pixels());
 }
 

@@ -1,5 +1,6 @@
 #include "client/ui/widget_types.h"
 
+#include "client/ui/lists/door_selector.h"
 #include "client/ui/lists/dragable_list.h"
 #include "client/ui/lists/dynamic_ui_list.h"
 #include "client/ui/lists/element_field.h"
@@ -48,7 +49,9 @@ void RegisterListTypes(Types& t) {
         .Field("PageCounter", &SnapList::PageCounter)
         .Field("ScaleCurve", &SnapList::SetScaleCurve)
         .Field("PositionCurve", &SnapList::SetPositionCurve)
-        .Field("RotationCurve", &SnapList::SetRotationCurve);
+        .Field("RotationCurve", &SnapList::SetRotationCurve)
+        .Field("RotationAxisCoefficients", &SnapList::SetRotationAxisCoefficients)
+        .Field("SortingCurve", &SnapList::SetSortingCurve);
     t.Add<DragableList, SnapList>("DragableList").Field("CanDrag", &DragableList::CanDrag).Field("DragPanel", &DragableList::DragPanel);
     t.Add<DragTarget>("DragTarget")
         .Field("PositionArea", &DragTarget::PositionArea)
@@ -56,13 +59,19 @@ void RegisterListTypes(Types& t) {
         .Field("Spacing", &DragTarget::Spacing)
         .Field("ScaleCurve", &DragTarget::SetScaleCurve)
         .Field("PositionCurve", &DragTarget::SetPositionCurve)
-        .Field("RotationCurve", &DragTarget::SetRotationCurve);
+        .Field("RotationCurve", &DragTarget::SetRotationCurve)
+        .Field("RotationAxisCoefficients", &DragTarget::SetRotationAxisCoefficients);
     t.Add<DragIgnore>("DragIgnore");
+    t.Add<MainDoorElement>("MainDoorElement").Field("ScreenType", &MainDoorElement::ScreenType);
+    t.Add<DoorSelector>("DoorSelector");
     t.Add<GridList, UScrollList>("GridList")
         .Field("ColumnCount", &GridList::ColumnCount)
+        .Field("RowCount", &GridList::RowCount)
+        .Field("FixedContentWidth", &GridList::FixedContentWidth)
         .Field("Spacing", &GridList::Spacing)
         .Field("ItemSize", &GridList::ItemSize)
-        .Field("UseScaleResize", &GridList::UseScaleResize);
+        .Field("UseScaleResize", &GridList::UseScaleResize)
+        .Field("MaintainRatio", &GridList::MaintainRatio);
     t.Add<UiListContainer>("UiListContainer")
         .Field("Direction", &UiListContainer::Direction)
         .Field("Margin", &UiListContainer::Margin)
@@ -102,12 +111,16 @@ void RegisterListTypes(Types& t) {
         .Field("IgnoreStrings", &HorizontalLayoutPosition::IgnoreStrings);
     t.Add<FitToChildren>("FitToChildren");
     t.Add<PositionChildren>("PositionChildren").Field("Spacing", &PositionChildren::Spacing);
-    t.Add<ForceStayPosition>("ForceStayPosition").Field("Position", &ForceStayPosition::Position);
+    t.Add<ForceStayPosition>("ForceStayPosition")
+        .Field("Position", &ForceStayPosition::Position)
+        .Field("Depth", &ForceStayPosition::Depth)
+        .Field("ForceZ", &ForceStayPosition::ForceZ);
     t.Add<LayoutElementFitter>("LayoutElementFitter").Field("Target", &LayoutElementFitter::Target);
     t.Add<LinkPosition>("LinkPosition")
         .Field("Link", &LinkPosition::Link)
         .Field("X", &LinkPosition::X)
         .Field("Y", &LinkPosition::Y)
+        .Field("Scale", &LinkPosition::Scale)
         .Field("Anchor", &LinkPosition::Anchor);
     t.Add<LinkSize>("LinkSize")
         .Field("Link", &LinkSize::Link)
@@ -202,7 +215,12 @@ void RegisterWidgetTypes(Types& t) {
         .Field("colors", &CycleImageColors::SetColors);
     t.Add<TipPanel>("TipPanel").Field("Text", &TipPanel::Text).Field("NextTipButton", &TipPanel::NextTipButton);
     t.Add<Panel>("Panel");
-    t.Add<Tab>("Tab").Field("Id", &Tab::Id).Field("TabButton", &Tab::TabButton).Field("Page", &Tab::Page);
+    t.Add<Tab>("Tab")
+        .Field("Id", &Tab::Id)
+        .Field("TabButton", &Tab::TabButton)
+        .Field("Page", &Tab::Page)
+        .Field("AlwaysActive", &Tab::AlwaysActive);
+    t.Add<ProxyScreenTab, Tab>("ProxyScreenTab").Field("MainScreenTab", &ProxyScreenTab::MainScreenTab);
     t.Add<TabManager>("TabManager").Field("DefaultTab", &TabManager::DefaultTab);
     t.Add<SlideTabManager, TabManager>("SlideTabManager");
     t.Add<TabAutoCycler>("TabAutoCycler")
@@ -239,6 +257,8 @@ void RegisterWidgetTypes(Types& t) {
     t.Add<SubmitInputField, InputField>("SubmitInputField");
     t.Add<EventProxy>("EventProxy")
         .Field("TargetObject", &EventProxy::TargetObject)
+        .Field("TargetParentName", &EventProxy::TargetParentName)
+        .Field("TargetSiblingName", &EventProxy::TargetSiblingName)
         .Field("TargetComponentName", &EventProxy::TargetComponentName)
         .Field("PointerDownEvent", &EventProxy::PointerDownEvent)
         .Field("PointerUpEvent", &EventProxy::PointerUpEvent)

@@ -83,6 +83,12 @@ void HeroHandler::ShowOnStage(Object& stage, const HeroDataId& hero) {
     if (auto place = stage.Search("HeroPortrait")) ShowFigure(*place, hero);
 }
 
+Object& HeroHandler::InstantiateCustomLayoutLarge(const std::string& image) {
+    auto& stage = Make("Heroes/Stage");
+    stage.Search("HeroPortrait")->GetOrAdd<Image>().Sprite = image;
+    return stage;
+}
+
 void HeroHandler::ShowFace(Object& place, const HeroDataId& hero) {
     auto* data = hub.Game.Configs().heroes.Find(hero);
     auto face = place.Search("Face");

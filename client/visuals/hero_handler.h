@@ -22,6 +22,7 @@ public:
     Platform::Object& InstantiateBattleMonsterLayoutLarge(const Engine::HeroDataId& portrait, Engine::MonsterType type);
     Platform::Object& ShowFigure(Platform::Object& place, const Engine::HeroDataId& hero, Platform::Color shade = {});          // empties the place
     void ShowOnStage(Platform::Object& stage, const Engine::HeroDataId& hero);                  // in the light of its element: "Heroes/Stage" and its like
+    Platform::Object& InstantiateCustomLayoutLarge(const std::string& image);  // a stage for what is no hero; no news needs it yet
     // The small picture where there is no room for a card, in place of the last one. A kind that the tables lack shows nothing.
     void ShowFace(Platform::Object& place, const Engine::HeroDataId& hero);
     Platform::Ref<HeroPieceLayout> InstantiateHeroPieceLayout(const HeroPiece& piece);

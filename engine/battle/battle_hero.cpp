@@ -31,13 +31,6 @@ static LeveledAbility ComboAbilityOf(const Hero& hero, const QorConfig& conf) {
             hero.GetComboAbilityDamagePct(), hero.GetComboAbilityHeal(), hero.GetComboAbilityShieldPct()};
 }
 
-// Of its level alone, without runes.
-static BaseStats LevelValuesOf(const Hero& hero) {
-    return {.Health = hero.BaseHealth(), .Attack = hero.BaseAttack(), .Defence = hero.BaseDefence(), .Recovery = hero.BaseRecovery(),
-            .Dodge = hero.BaseDodge(), .Accuracy = hero.BaseAccuracy(), .CriticalChance = hero.BaseCriticalChance(),
-            .CriticalDamage = hero.BaseCriticalDamage(), .Reflect = hero.BaseReflect(), .Destroy = hero.BaseDestroy(), .Leech = hero.BaseLeech()};
-}
-
 static BaseStats StatsOf(const Hero& hero) {
     return {.Health = hero.Health(), .Attack = hero.Attack(), .Defence = hero.Defence(), .Recovery = hero.Recovery(),
             .Dodge = hero.DodgeChance(), .Accuracy = hero.Accuracy(), .CriticalChance = hero.CriticalChance(),

@@ -46,11 +46,7 @@ BattleMonster::BattleMonster(BattleEngine& battle, const Engine::MonsterDataId& 
 
 // What percentages of awakened skills are taken of: the hero's own level where there is one.
 BaseStats BattleMonster::LevelValues() const {
-    if (!MonsterData->PvpHero) return Base;
-    auto& hero = *MonsterData->PvpHero;
-    return {.Health = hero.BaseHealth(), .Attack = hero.BaseAttack(), .Defence = hero.BaseDefence(), .Recovery = hero.BaseRecovery(),
-            .Dodge = hero.BaseDodge(), .Accuracy = hero.BaseAccuracy(), .CriticalChance = hero.BaseCriticalChance(),
-            .CriticalDamage = hero.BaseCriticalDamage(), .Reflect = hero.BaseReflect(), .Destroy = hero.BaseDestroy(), .Leech = hero.BaseLeech()};
+    return MonsterData->PvpHero ? LevelValuesOf(*MonsterData->PvpHero) : Base;
 }
 
 std::vector<BattleMonster*> BattleMonster::Side() const {

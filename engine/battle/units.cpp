@@ -3,6 +3,7 @@
 #include "engine/battle/battle_engine.h"
 #include "engine/battle/battle_monster.h"
 #include "engine/foundation/arithmetic.h"
+#include "engine/player/hero.h"
 
 #include <algorithm>
 #include <cstdlib>
@@ -75,6 +76,12 @@ bool PassesChance(int32_t chance, RandomState& random) { return chance < 1 || ch
 
 int32_t Share(const AwakenSkillData& skill, int32_t boost, int32_t amount) {
     return skill.BoostType == AwakenBoostType::Pct ? CeilPercentage(amount, boost) : boost;
+}
+
+BaseStats LevelValuesOf(const Hero& hero) {
+    return {.Health = hero.BaseHealth(), .Attack = hero.BaseAttack(), .Defence = hero.BaseDefence(), .Recovery = hero.BaseRecovery(),
+            .Dodge = hero.BaseDodge(), .Accuracy = hero.BaseAccuracy(), .CriticalChance = hero.BaseCriticalChance(),
+            .CriticalDamage = hero.BaseCriticalDamage(), .Reflect = hero.BaseReflect(), .Destroy = hero.BaseDestroy(), .Leech = hero.BaseLeech()};
 }
 
 Awakening InitialAwakening(const AwakenSkills& affecting, const BaseStats& levelValues, RandomState& random) {

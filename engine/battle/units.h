@@ -72,6 +72,7 @@ struct Awakening {
     BaseStats Stats;                                                        // to be added
     int32_t SkillEnergy = 0;
 };
+BaseStats LevelValuesOf(const Hero& hero);                                  // of its level alone, without runes
 Awakening InitialAwakening(const AwakenSkills& affecting, const BaseStats& levelValues, RandomState& random);
 void Add(BaseStats& stats, const BaseStats& more);
 int32_t Share(const AwakenSkillData& skill, int32_t boost, int32_t amount); // a boost in per cent of the amount, or as it is

@@ -11,8 +11,8 @@ namespace Qor::Platform {
 
 void Mason::BuildForest() {
     static constexpr float wide = 18, step = 4, path = 1.7f, rowDistance = 2.7f;
-    static constexpr Color soil{0.31f, 0.29f, 0.27f, 1};
-    Color earth = Mix(soil, cloth, 0.12f);
+    static constexpr Color soil{0.23f, 0.27f, 0.24f, 1};
+    Color earth = Mix(soil, cloth, 0.08f);
     for (float z = 0; z < Corridor::Length; z += step) {
         auto strip = [&](float left, float right, Color color, float lift) {
             Quad({left, 0, z}, {right, 0, z}, {right, 0, z + step}, {left, 0, z + step}, color, behindAll + lift);

@@ -25,6 +25,7 @@ public:
     void Add(std::string name, std::function<std::string()> readFile);      // asked whenever it is painted, so nothing of it is kept here
     int32_t Version(std::string_view name) const;                           // another number after each Add
     Bitmap Paint(std::string_view name, int width, int height, float scale);
+    float Detail = 1;                                                       // 0.5: painted at half size, for devices with little memory
 private:
     struct Known {
         std::function<std::string()> ReadFile;

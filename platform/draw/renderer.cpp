@@ -8,6 +8,7 @@
 #include <SDL.h>
 
 #include <algorithm>
+#include <chrono>
 #include <cstring>
 #include <numbers>
 
@@ -25,15 +26,6 @@ static void SetColor(const Texture& texture, Color color) {
     SDL_SetTextureColorMod(texture.Picture, own.r, own.g, own.b);
     SDL_SetTextureAlphaMod(texture.Picture, own.a);
 }
-
-// Without a graphics card it makes a sixth more work (bench/frame), just where the camera moves. A single picture may take its time.
-static bool CanGlow(SDL_Renderer* display) {
-    SDL_RendererInfo info;
-    return SDL_GetRendererInfo(display, &info) == 0 && !(info.flags & SDL_RENDERER_SOFTWARE);
-}
-
-Renderer::Renderer(World& world, SDL_Renderer* display, bool still)
-    : world(world), display(display), still(still), glows(still || CanGlow(display)), textures(display) {}
 
 // --- places on the display ----------------------------------------------------------------------------------------------
 
@@ -65,6 +57,15 @@ Renderer::PixelRect Renderer::BoundsOf(const Corners& corners) {
 
 Renderer::PixelRect Renderer::PixelRect::And(const PixelRect& other) const {
     return {std::max(Left, other.Left), std::max(Top, other.Top), std::min(Right, other.Right), std::min(Bottom, other.Bottom)};
+}
+
+std::vector<Renderer::PixelRect> Renderer::PixelRect::Without(const PixelRect& open) const {
+    PixelRect hole = And(open);
+    if (hole.IsEmpty()) return {*this};
+    std::vector<PixelRect> sides{{Left, Top, Right, hole.Top}, {Left, hole.Bottom, Right, Bottom}, {Left, hole.Top, hole.Left, hole.Bottom},
+                                 {hole.Right, hole.Top, Right, hole.Bottom}};
+    std::erase_if(sides, [](auto& side) { return side.IsEmpty(); });
+    return sides;
 }
 
 Renderer::Corners Renderer::PixelRect::ToCorners() const {
@@ -152,7 +153,7 @@ void Renderer::DrawSpace(const SpaceCamera& camera, const VisibleObjects& object
     static constexpr double keptSeconds = 1.0 / 15;
     Vec3 eye = camera.Owner().Position();
     Quat turn = camera.Owner().Rotation();
-    bool moves = eye != space.Eye || turn != space.Turn || pixels != space.Size, hasGlow = glows && camera.Glow > 0;
+    bool moves = eye != space.Eye || turn != space.Turn || pixels != space.Size, hasGlow = glowTimes.Quick && camera.Glow > 0;
     if ((moves && !hasGlow) || pixels != space.Size) space = {nullptr, pixels};
     space.Eye = eye, space.Turn = turn;
     if ((moves && !hasGlow) || !SDL_RenderTargetSupported(display)) return camera.Draw(display, objects);
@@ -165,7 +166,7 @@ void Renderer::DrawSpace(const SpaceCamera& camera, const VisibleObjects& object
         auto* frame = SDL_GetRenderTarget(display);
         SDL_SetRenderTarget(display, space.Texture.get());
         camera.Draw(display, objects);
-        if (hasGlow) AddGlow(area, camera.Glow);
+        if (hasGlow) TimeGlow(area, camera.Glow);
         SDL_SetRenderTarget(display, frame);
     }
     SDL_RenderSetClipRect(display, nullptr);
@@ -215,6 +216,25 @@ void Renderer::AddGlow(const SDL_Rect& area, float strength) {
     SDL_SetRenderTarget(display, space.Texture.get());
     SDL_RenderCopy(display, glow, nullptr, &area);
     SDL_SetTextureColorMod(glow, 255, 255, 255);
+}
+
+static void Finish(SDL_Renderer* display) {                                 // all that was asked for
+    static constexpr SDL_Rect one{0, 0, 1, 1};
+    uint32_t pixel;
+    SDL_RenderReadPixels(display, &one, SDL_PIXELFORMAT_ARGB8888, &pixel, sizeof(pixel));
+}
+
+// Without a graphics card a glow may take longer than all the rest, and the display doesn't say whether there is one.
+void Renderer::TimeGlow(const SDL_Rect& area, float strength) {
+    static constexpr int needed = 4;
+    static constexpr double most = 0.002;
+    if (still || glowTimes.Taken == needed) return AddGlow(area, strength);
+    Finish(display);
+    auto begin = std::chrono::steady_clock::now();
+    AddGlow(area, strength);
+    Finish(display);
+    glowTimes.Least = std::min(glowTimes.Least, std::chrono::duration<double>(std::chrono::steady_clock::now() - begin).count());
+    if (++glowTimes.Taken == needed) glowTimes.Quick = glowTimes.Least <= most;
 }
 
 // Half as large again and again, and back: only the broad shapes are left.
@@ -334,8 +354,8 @@ void Renderer::DrawObject(const Visible& visible, const VisibleObjects& objects)
     if (BoundsOf(CornersOf(visible, {rect.Min - Vec2{reach, reach}, rect.Size + Vec2{reach, reach} * 2})).And(clip).IsEmpty()) return;
     SDL_Rect area = clip.ToSdl();
     SDL_RenderSetClipRect(display, &area);
-    auto* around = panel && hole ? hole->Seen(objects) : nullptr;
-    if (around) DrawVeil(visible, rect, *panel, *around);
+    auto around = panel && hole ? hole->Seen(objects) : std::vector<const Visible*>();
+    if (!around.empty()) DrawVeil(visible, rect, *panel, around);
     else if (panel) DrawPanel(visible, rect, *panel, image ? image->Color : white, image ? image->Fill() : 1);
     if (image && !image->Sprite.empty()) DrawImage(visible, rect, *image, panel);
     if (text) DrawText(visible, rect, *text);
@@ -432,15 +452,24 @@ void Renderer::DrawPanel(const Visible& visible, Rect rect, const Panel& panel, 
     else Copy(visible, texture, topLeft, scale, tint);
 }
 
-void Renderer::DrawVeil(const Visible& visible, Rect rect, const Panel& panel, const Visible& around) {
-    PixelRect whole = BoundsOf(CornersOf(visible, rect)), open = BoundsOf(CornersOf(around, around.Object->Rect())).And(whole);
+void Renderer::DrawVeil(const Visible& visible, Rect rect, const Panel& panel, const std::vector<const Visible*>& around) {
+    PixelRect whole = BoundsOf(CornersOf(visible, rect));
     Color color = Seen(visible, Mix(panel.Top, panel.Bottom, 0.5f), white);
-    if (open.IsEmpty()) return FillRect(whole.ToCorners(), color);
-    for (PixelRect side : {PixelRect{whole.Left, whole.Top, whole.Right, open.Top}, {whole.Left, open.Bottom, whole.Right, whole.Bottom},
-                           {whole.Left, open.Top, open.Left, open.Bottom}, {open.Right, open.Top, whole.Right, open.Bottom}})
-        if (!side.IsEmpty()) FillRect(side.ToCorners(), color);
-    auto* shape = around.Object->TryGet<Panel>();
-    float radius = shape ? shape->Radius * PaintScale(around) : 0;
+    std::vector<PixelRect> ground{whole};
+    for (auto* opening : around) {
+        PixelRect open = BoundsOf(CornersOf(*opening, opening->Object->Rect())).And(whole);
+        if (open.IsEmpty()) continue;
+        std::vector<PixelRect> left;
+        for (auto& part : ground) std::ranges::copy(part.Without(open), std::back_inserter(left));
+        ground = std::move(left);
+        DrawCornersOf(*opening, open, color);
+    }
+    for (auto& part : ground) FillRect(part.ToCorners(), color);
+}
+
+void Renderer::DrawCornersOf(const Visible& opening, PixelRect open, Color color) {
+    auto* shape = opening.Object->TryGet<Panel>();
+    float radius = shape ? shape->Radius * PaintScale(opening) : 0;
     if (radius <= 0) return;
     int width = open.Right - open.Left, height = open.Bottom - open.Top;
     auto corners = textures.Get(Key("hole", width, height, radius), [&] {
@@ -456,10 +485,10 @@ void Renderer::DrawVeil(const Visible& visible, Rect rect, const Panel& panel, c
 }
 
 void Renderer::DrawImage(const Visible& visible, Rect rect, const Image& image, const Panel* panel) {
-    float scale = PaintScale(visible), radius = panel ? panel->Radius : 0;
+    auto& store = world.The<PictureStore>();
+    float scale = PaintScale(visible) * store.Detail, radius = panel ? panel->Radius : 0;
     PixelSize size(rect.Size, scale);
     if (!size.CanBePainted()) return;
-    auto& store = world.The<PictureStore>();
     auto own = Key("image", size.Width, size.Height, scale, radius, store.Version(image.Sprite), visible.Gray, image.Sprite);
     auto texture = textures.Get(own, [&] {
         Bitmap picture = store.Paint(image.Sprite, size.Width, size.Height, scale);

@@ -22,7 +22,7 @@ class World;
 class Renderer {
 public:
     // Still: for one picture, in which nothing moves.
-    Renderer(World& world, SDL_Renderer* display, bool still = false);
+    Renderer(World& world, SDL_Renderer* display, bool still = false) : world(world), display(display), still(still), textures(display) {}
     void Draw();
 private:
     // Pixels of the display, from its upper left corner.
@@ -33,6 +33,7 @@ private:
         int Left, Top, Right, Bottom;
         bool IsEmpty() const { return Left >= Right || Top >= Bottom; }
         PixelRect And(const PixelRect& other) const;
+        std::vector<PixelRect> Without(const PixelRect& open) const;
         Corners ToCorners() const;
         SDL_Rect ToSdl() const;
     };
@@ -49,7 +50,8 @@ private:
     void DrawPanel(const Visible& visible, Rect rect, const Panel& panel, Color tint, float part);
     void DrawImage(const Visible& visible, Rect rect, const Image& image, const Panel* panel);
     void DrawText(const Visible& visible, Rect rect, const Text& text);
-    void DrawVeil(const Visible& visible, Rect rect, const Panel& panel, const Visible& around); // open there
+    void DrawVeil(const Visible& visible, Rect rect, const Panel& panel, const std::vector<const Visible*>& around); // open there
+    void DrawCornersOf(const Visible& opening, PixelRect open, Color color);
     // The upper left corner of the texture lies at that point of the object.
     void Copy(const Visible& visible, const Texture& texture, Vec2 corner, float scale, Color tint, float part = 1, bool shine = false);
     void CopyRepeated(const Visible& visible, const Texture& texture, Vec2 corner, float scale, Color tint, int width, int side,
@@ -69,6 +71,7 @@ private:
     SDL_Texture* LayerAt(size_t index);
     void BlurFrame();                                                       // all that is drawn so far
     void AddGlow(const SDL_Rect& area, float strength);                     // to the picture of the meshes
+    void TimeGlow(const SDL_Rect& area, float strength);                    // the same, until it is clear whether it is quick enough
     using Targets = std::vector<std::shared_ptr<SDL_Texture>>;
     Targets MakeSmaller(Vec2 size, int halvings) const;                     // each half as large as the one before; fewer without room
 
@@ -76,7 +79,7 @@ private:
     std::string_view Key(const Parts&... parts);
     World& world;
     SDL_Renderer* display;
-    bool still, glows;
+    bool still;
     Textures textures;
     std::string key;
     Vec2 pixels;
@@ -103,6 +106,11 @@ private:
         double PaintedAt = -1;                                              // below 0: never
         Targets Smaller;                                                    // for its glow
     } space;
+    struct GlowTimes {
+        int Taken = 0;
+        double Least = 1;                                                   // seconds
+        bool Quick = true;
+    } glowTimes;
 };
 
 // What the world shows now, painted without a window; made as wide as asked for.

@@ -19,8 +19,12 @@ bool Mask::Affect(Visible& visible) const {
     return true;
 }
 
-const Visible* Hole::Seen(const VisibleObjects& objects) const {
-    return Enabled() && Around ? objects.Of(*Around) : nullptr;
+std::vector<const Visible*> Hole::Seen(const VisibleObjects& objects) const {
+    std::vector<const Visible*> seen;
+    if (!Enabled()) return seen;
+    for (auto& object : Around)
+        if (auto* visible = object ? objects.Of(*object) : nullptr) seen.push_back(visible);
+    return seen;
 }
 
 bool HitTester::Affect(Visible& visible) const {
@@ -32,6 +36,11 @@ static int32_t RankOf(std::string_view sortingLayer) {
     static constexpr std::string_view layers[] = {"Background", "Default", "Foreground", "Foreground - overlay"};
     auto* found = std::ranges::find(layers, sortingLayer);
     return found == std::end(layers) ? 1 : int32_t(found - layers);         // what is unknown counts as Default
+}
+
+bool NearestOnTop::Affect(Visible& visible) const {
+    visible.ByDepth = Enabled();
+    return true;
 }
 
 bool DrawingLayer::Affect(Visible& visible) const {

@@ -40,11 +40,11 @@ public:
     bool Affect(Visible& visible) const override;
 };
 
-// Leaves its object's ground open where another object is, for eyes and touches; closed while that one is off.
+// Leaves its object's ground open where other objects are, for eyes and touches; closed while they are off.
 class Hole final : public Component {
 public:
-    Ref<Object> Around;
-    const Visible* Seen(const VisibleObjects& objects) const;               // what is around it; null while it is closed
+    std::vector<Ref<Object>> Around;
+    std::vector<const Visible*> Seen(const VisibleObjects& objects) const;  // those that are on
 };
 
 // Puts an object and all below it over or under what the order in the file would.
@@ -53,6 +53,12 @@ public:
     std::string SortingLayer = "Default";                                   // Background, Default, Foreground, Foreground - overlay
     int32_t Order = 0;
     bool Affect(Visible& visible) const override;                           // switched off, nothing of it is drawn
+};
+
+// The nearest child of the object lies on top, not the last one.
+class NearestOnTop final : public Component {
+public:
+    bool Affect(Visible& visible) const override;
 };
 
 // Switched off, neither the object nor anything below it is touched.

@@ -38,7 +38,7 @@ void Backdrop::Fit() {
 }
 
 VisibleObjects::VisibleObjects(Object& root) {
-    Collect(root, {nullptr, nullptr, root.Layer(), 1, 0, 1, 1, {}, 1, true, true, false, false, 0});
+    Collect(root, {nullptr, nullptr, root.Layer(), 1, 0, 1, 1, {}, 1, true, true, false, false, 0, false});
     for (auto& visible : all) inOrder.push_back(&visible);
     auto place = [](const Visible* visible) { return std::tuple(visible->Layer, visible->Rank, visible->Order); };
     if (!std::ranges::is_sorted(inOrder, {}, place)) std::ranges::stable_sort(inOrder, {}, place);
@@ -63,11 +63,19 @@ static Basis PlaceOf(const Object& object, const Basis& parent) {
     return place;
 }
 
+static std::vector<Object*> FarthestFirst(Object& parent) {
+    std::vector<Object*> children;
+    for (size_t i = 0; i < parent.ChildCount(); i++) children.push_back(&parent.Child(i));
+    std::ranges::stable_sort(children, std::greater(), [](Object* child) { return child->LocalPosition().Z; });
+    return children;
+}
+
 void VisibleObjects::Collect(Object& object, Visible above) {
     if (!object.ActiveSelf() || !object.Shown()) return;
     above.Object = &object;
     above.Masks = false;
     above.Fade = 0;
+    above.ByDepth = false;
     above.Place = PlaceOf(object, above.Place);
     above.Scale *= object.LocalScale().Y;
     if (object.Pose) above.Alpha *= object.Pose->Alpha;
@@ -76,6 +84,10 @@ void VisibleObjects::Collect(Object& object, Visible above) {
         if (!component->Affect(above)) return;
     auto* own = &all.emplace_back(above);
     if (own->Masks) above.Mask = own;
+    if (own->ByDepth) {
+        for (auto* child : FarthestFirst(object)) Collect(*child, above);
+        return;
+    }
     for (size_t i = 0; i < object.ChildCount(); i++) Collect(object.Child(i), above);
 }
 

@@ -58,6 +58,7 @@ struct Visible {
     bool Gray;                                                              // without colours
     bool Masks;                                                             // what is below it
     float Fade;                                                             // and over how many units that fades out where it goes on
+    bool ByDepth;                                                           // the nearest of its children lies on top, not the last
 };
 
 // Everything that can be seen or touched, back to front.

@@ -57,12 +57,13 @@ TouchMap::TouchMap(World& world, std::optional<Vec2> only) {
         if (!effect.Stops || size.X <= 0 || size.Y <= 0) continue;
         auto area = areaOf(areaOf, *visible);
         if (only && !area.Covers(*only)) continue;
-        auto& place = places.emplace_back(area, -1, Spot{visible->Object, effect.IsSeen && visible->Alpha > 0 && visible->Interactable});
+        auto& place = places.emplace_back(area, std::vector<int32_t>(), Spot{visible->Object, effect.IsSeen && visible->Alpha > 0 && visible->Interactable});
         auto* hole = visible->Object->TryGet<Hole>();
-        auto* around = hole ? hole->Seen(objects) : nullptr;
-        if (!around) continue;
-        areas.push_back(areaOf(areaOf, *around));
-        place.Hole = int32_t(areas.size()) - 1;
+        if (!hole) continue;
+        for (auto* around : hole->Seen(objects)) {
+            areas.push_back(areaOf(areaOf, *around));
+            place.Holes.push_back(int32_t(areas.size()) - 1);
+        }
     }
 }
 
@@ -80,10 +81,14 @@ bool TouchMap::Covers(const Area& area, Vec2 point) const {
     return area.Covers(point) && (area.Mask < 0 || Covers(areas[size_t(area.Mask)], point));
 }
 
+bool TouchMap::IsOpen(const Place& place, Vec2 point) const {
+    return std::ranges::any_of(place.Holes, [&](int32_t hole) { return areas[size_t(hole)].Covers(point); });
+}
+
 std::vector<const TouchMap::Spot*> TouchMap::At(Vec2 point) const {
     std::vector<const Spot*> spots;
     for (auto& place : std::views::reverse(places))
-        if (Covers(place.Whole, point) && (place.Hole < 0 || !areas[size_t(place.Hole)].Covers(point))) spots.push_back(&place.What);
+        if (Covers(place.Whole, point) && !IsOpen(place, point)) spots.push_back(&place.What);
     return spots;
 }
 

@@ -26,10 +26,11 @@ private:
     };
     struct Place {
         Area Whole;
-        int32_t Hole = -1;                                                  // the area that it leaves open
+        std::vector<int32_t> Holes;                                         // the areas that it leaves open
         Spot What;
     };
     bool Covers(const Area& area, Vec2 point) const;                        // also where it is cut
+    bool IsOpen(const Place& place, Vec2 point) const;
     std::vector<Area> areas;                                                // of masks and holes
     std::vector<Place> places;                                              // back to front
 };

@@ -32,6 +32,7 @@ void RegisterUiTypes(Types& t) {
     t.Add<Mask>("Mask").Field("Fade", &Mask::Fade);
     t.Add<Hole>("Hole").Field("Around", &Hole::Around);
     t.Add<HitTester>("HitTester");
+    t.Add<NearestOnTop>("NearestOnTop");
     t.Add<VisibilityGroup>("VisibilityGroup")
         .Field("Alpha", &VisibilityGroup::Alpha)
         .Field("Gray", &VisibilityGroup::Gray)

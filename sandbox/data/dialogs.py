@@ -569,7 +569,7 @@ def infos():
         info(f"SpecialSkills.{skill}", said)
     for status, what in STATUSES.items():
         info(f"ActorStatus.{status}", f"{what[0].upper()}{what[1:]}.")
-        info(f"ActorStatus.{status}.Immune", f"Never {status.lower()}.")
+        info(f"ActorStatus.{status}.Immune", "This never takes hold.")
     for set in tables["RuneSets"]:
         stat = texts[f"stat.{set['Id']}".lower()].lower()
         for part in ("Bonus", "SecondaryBonus"):

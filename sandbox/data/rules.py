@@ -71,6 +71,7 @@ def runes():
         row("Runes", Id=stat, Name=stat)
         name = stat.replace("Critical", "Critical ").capitalize()
         text(f"stat.{stat}", name)
+        text(f"rune.{stat}.name", name)
         row("RuneSets", Id=stat, RunesRequired=2 if i % 2 else 4, Bonus=10 if i % 2 else 25, ColorValues=[round(255 * part) for part in colorsys.hsv_to_rgb(i * 5 / 12 % 1, 0.5, 1)],
             CraftingEssenceTypes=[ESSENCES[(i + n) % 5] for n in range(4)], CraftingEssenceCounts=[10, 5, 20, 10], DismantleEssences=[ESSENCES[i % 5]])
         named("runeset", stat, SETS[i], f"Wear {2 if i % 2 else 4} of them: {name.lower()} +{10 if i % 2 else 25}%.")

@@ -2,7 +2,7 @@
 from pathlib import Path
 
 from rows import ELEMENTS, lines, text
-from rules import QUALITIES, STATS
+from rules import QUALITIES
 
 MONTHS = ["January", "February", "March", "April", "May", "June", "July", "August", "September", "October", "November", "December"]
 DAYS = ["Monday", "Tuesday", "Wednesday", "Thursday", "Friday", "Saturday", "Sunday"]
@@ -44,8 +44,6 @@ def enumerated():
     for summon in ("rare", "honor", *ELEMENTS):
         text(f"herofind.summon_{summon}.caption", f"{summon.capitalize()} summon")
         text(f"herofind.summon_{summon}.desc", {"rare": "Three stars or more", "honor": "One to four stars"}.get(summon, "For guild or arena points"))
-    for stat in STATS:
-        text(f"rune.{stat}.name", stat)
 
 
 def purchases():

@@ -17,4 +17,9 @@ TEST(DisplayLimit, SlowChipsFillFewerPixels) {
     for (auto& test : cases) EXPECT_EQ(HorizontalLimit(test.Graphics, test.Native), test.Limit) << test.Graphics;
 }
 
+TEST(DisplayLimit, LittleMemoryHalvesPictures) {
+    EXPECT_EQ(PictureDetail(512), 0.5f);
+    EXPECT_EQ(PictureDetail(513), 1);
+}
+
 }

@@ -182,6 +182,8 @@ TEST_F(PlayedBattle, ASlideFramesWhomItSpeaksOfAndNotTheSpeaker) {
     auto& slide = const_cast<TutorialSlideData&>(Game.Configs().tutorialSlideDatas.At(TutorialSlideDataId("RuneUI")));
     slide.SpeechBubbleAnchor = SpeechBubbleAnchor::BattleHero3;
     slide.HighlightAreas = {HighlightAreaAnchor::LeaderHero, HighlightAreaAnchor::LeaderHero};
+    slide.SpeechBubbleTemplate = "Bold.1";                                  // it has a bubble of its own
+    Stage.World.The<Content>().AddFile("bold.xml", R"(<content><use id="Tutorial/SpeechBubbleBold1" from="Tutorial/SpeechBubble"/></content>)");
     Enter("dung1");
     ASSERT_TRUE(Meta().TutorialClient->OpenSlide(slide.Id));
     Stage.Run(0.5);
@@ -191,5 +193,5 @@ TEST_F(PlayedBattle, ASlideFramesWhomItSpeaksOfAndNotTheSpeaker) {
         EXPECT_TRUE(Stage.At(area).Active());
         EXPECT_NEAR(middle(Stage.At(area)), hero(0), 1);
     }
-    EXPECT_NEAR(middle(Stage.At("Tutorials/Tip")), hero(2), 30);
+    EXPECT_NEAR(middle(Stage.At("SpeechBubbleBold1/Tip")), hero(2), 30);
 }

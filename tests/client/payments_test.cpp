@@ -1,4 +1,3 @@
-#include "client/screens/heroes/hero_collection.h"
 #include "client/screens/runes/rune_element.h"
 #include "engine/config/config.h"
 #include "engine/config/product_data.h"
@@ -12,7 +11,7 @@ using namespace Qor::Engine;
 
 namespace {
 
-// On the way, "@h8" opens a hero, "#rune6" touches a rune, "+2 List" chooses the first two heroes of a list who are free, and "!Button" pays.
+// On the way, "#rune6" touches a rune, and "!Button" pays.
 struct Payment {
     const char* Request;
     std::vector<std::string> Way;
@@ -29,11 +28,9 @@ struct Buyer : Tour {
     }
 
     void Step(const std::string& step) {
-        auto name = step.substr(step.find_first_not_of("@!"));
+        auto name = step.substr(step.find_first_not_of('!'));
         if (step[0] == '#') Stage.Tap(Find(RuneId(step.substr(1))));
-        else if (step[0] == '@') Hub->MetaClient->HeroCollection->HandleHeroClick(HeroId(name), false);
-        else if (step[0] == '+') Choose(step.substr(3), step[1] - '0');
-        else {
+        else if (!IsOnHeroes(step)) {
             auto isThere = [&] {
                 auto* object = eyes.Find(name);
                 return object && Stage.IsWithinReach(*object);
@@ -69,16 +66,6 @@ private:
     }
     void Wait(double seconds) {                                             // in long frames: there are many ways to go
         for (constexpr double frame = 0.1; seconds > 0; seconds -= frame) Stage.Frame(frame);
-    }
-    void Choose(const std::string& list, int count) {
-        for (auto& card : Stage.At(list + "/Content").Children()) {
-            auto reason = card->Search("InactiveOverlay");
-            if (count == 0 || !reason || reason->Active()) continue;
-            Stage.Tap(*card);
-            Stage.Run(0.1);
-            count--;
-        }
-        if (count > 0) throw std::runtime_error("Too few are free in " + list);
     }
     void Pay(const std::string& name) {
         auto& finger = Stage.World.The<Platform::Input>();

@@ -7,6 +7,7 @@ TEST_P(AFingerByChance, NeverGetsStuck) {
     constexpr int steps = 60;
     RandomFinger finger(GetParam());
     auto failure = finger.Play(steps);
+    if (!failure) failure = finger.GoOn();
     EXPECT_FALSE(failure) << failure->What << failure->History;
 }
 INSTANTIATE_TEST_SUITE_P(OfTheGame, AFingerByChance, testing::Range(0u, 4u));
@@ -18,4 +19,14 @@ TEST(AFinger, NoticesThatNobodyAnswers) {
     auto failure = finger.Play(20);
     ASSERT_TRUE(failure);
     EXPECT_THAT(failure->What, testing::HasSubstr("Touches are blocked"));
+}
+
+TEST(AFinger, NoticesWhatGoesUnnamed) {
+    RandomFinger finger(0);
+    ASSERT_FALSE(finger.Play(5));
+    auto& game = finger.Client->Hub().Game;
+    finger.Client->Device.World.Poll.Add([&game] { game.Player().TryConsumeGold(1, {}); });
+    auto failure = finger.Play(20);
+    ASSERT_TRUE(failure);
+    EXPECT_THAT(failure->What, testing::HasSubstr("gold are gone"));
 }

@@ -1,41 +1,53 @@
-#include "client/types.h"
-#include "platform/content/content.h"
-#include "platform/ui/button.h"
-#include "tests/support/stage.h"
-#include "tools/samples/samples.h"
+#include "client/shell/ui_screen.h"
+#include "tests/support/content_stage.h"
+#include "tests/support/screen_run.h"
 
-#include <gmock/gmock.h>
+#include <set>
+#include <typeindex>
 
-namespace Qor::Client {
-namespace {
+using namespace Qor::Platform;
+using testing::IsEmpty;
 
-// From the loading screen through a whole battle and back, with nothing but a finger. A tap fails when something lies over the button.
-TEST(SampleScreens, CanBePlayedThrough) {
-    Stage stage;
-    RegisterClientTypes(stage.World.Types);
-    stage.World.The<Platform::Content>().AddFolder("content");
-    Samples::AddSamples(stage.World);
-    Samples::Show(stage.World, "Loading");
-    auto shows = [&](std::string_view name) { return [&stage, name] { return bool(stage.World.Root.Search(name)); }; };
-
-    ASSERT_TRUE(stage.RunUntil(shows("DungeonSelector"), 5));
-    stage.Run(0.5);
-    stage.Tap("Cinder Hollow");
-    stage.Tap("Cinder Hollow/GoButton");
-    ASSERT_TRUE(stage.RunUntil(shows("BattleScreen"), 5));
-    bool over = false;
-    for (int turn = 0; turn < 100 && !over; turn++) {
-        auto& choices = *stage.At("HitButton").Get<Platform::Button>();
-        stage.RunUntil([&] { return choices.Interactable || shows("Middle_Ok")(); }, 30);
-        over = shows("Middle_Ok")();
-        if (!over) stage.Tap(turn % 2 ? "StandButton" : "HitButton");
+// What content can place is seen somewhere: on a screen, in a dungeon, or in tools/samples/. The rest is placed by code, which gives it
+// what it needs.
+TEST_F(ContentStage, SamplesShowWhatNoScreenUses) {
+    static const std::set<std::string> placedByCode{
+        "AssetReferenceContainer", "BackgroundBlur", "BattleItem", "FeedElement", "HeroElement", "Notification", "PooledInstance",
+        "ScrollView", "Selectable",
+        "BezierCamera", "Billboard", "Camera", "CameraShake", "MatchCameraSize", "SpaceCamera",             // of scenes in space
+        "CaptureGif", "VideoCapture",                                                                       // they write files
+        "DynamicHorizontalLayoutGroup", "ElementField", "ObjectPool", "StackedList", "UiListContainer",     // nothing to see without rows
+        "FeedList", "HeroDragList", "HeroScrollList", "LiveopsEventList", "TournamentRewardsList"};         // of the game's own rows
+    auto& content = Stage.World.The<Content>();
+    for (auto* folder : {"tools/samples", "sandbox/data/bundles"}) content.AddFolder(folder);
+    std::set<std::type_index> seen;
+    for (auto& id : content.Ids()) {
+        bool isSample = id.starts_with("Samples/");
+        auto& made = content.Make(id, isSample ? Stage.Canvas : Stage.World.Workshop);
+        for (auto& component : made.AllInChildren<Component>(true)) seen.insert(typeid(*component));
+        if (isSample) Stage.Run(1);
+        made.Destroy();
     }
-    ASSERT_TRUE(over);
-    stage.Run(0.5);
-    stage.Tap("OkButton");
-    EXPECT_TRUE(stage.RunUntil(shows("DungeonSelector"), 5));
-    EXPECT_THAT(stage.Log.Take(), testing::IsEmpty());
+    EXPECT_THAT(content.Errors(), IsEmpty());
+    EXPECT_THAT(Stage.Log.Take(), IsEmpty());
+    std::set<std::string> unseen;
+    for (auto& [name, type] : Stage.World.Types.All())
+        if (!seen.contains(*type.Type) && !placedByCode.contains(name)) unseen.insert(name);
+    EXPECT_THAT(unseen, IsEmpty());
 }
 
-}
+TEST_F(ScreenRun, TheDoorInTheMiddleLeadsToItsScreen) {
+    Begin();
+    auto& content = Stage.World.The<Content>();
+    content.AddFolder("tools/samples");
+    auto& doors = content.Make("Samples/Doors", Hub->DialogCanvas);
+    Stage.Run(0.5);
+    auto isOpen = [&](Qor::Engine::ScreenType type) {
+        Stage.Run(1);
+        return Hub->ScreenHandler->CurrentScreen() == type;
+    };
+    Stage.Tap(*doors.Search("Shop"));
+    EXPECT_FALSE(isOpen(Qor::Engine::ScreenType::Shop));
+    Stage.Tap(*doors.Search("Map"));
+    EXPECT_TRUE(isOpen(Qor::Engine::ScreenType::Map));
 }

@@ -1,5 +1,6 @@
 #include "client/ui/lists/horizontal_scroll_snap.h"
 #include "client/ui/lists/snap_list.h"
+#include "client/ui/widgets/tabs.h"
 #include "tests/support/content_stage.h"
 
 using namespace Qor;
@@ -143,4 +144,56 @@ TEST_F(Figures, AShortDragLeadsToTheNextOne) {
     Stage.Tap("Content");
     Stage.Run(2);
     EXPECT_EQ(Middle(), "C") << "a touch is enough";
+}
+
+struct Carousel : Snapping {
+    Object& Root = Make(R"(<snaplist id="Test" w="500" h="300"><SnapList SortingCurve="0 1 0"/><set name="Content" gap="-120"/>
+        <box each="A B C" name="{}" w="200" h="300" back="#fff"/></snaplist>)");
+};
+
+TEST_F(Carousel, TheFigureInTheMiddleLiesOnTop) {
+    auto& list = *Root.TryGet<SnapList>();
+    auto onTopBetween = [&](std::string_view one, std::string_view other) {
+        Vec2 point = (Stage.At(one).Position().XY() + Stage.At(other).Position().XY()) * 0.5f;
+        return Stage.World.The<Input>().HitsAt(point).at(0)->Name;
+    };
+    list.CenterToItem(1);
+    Stage.Run(2);
+    EXPECT_EQ(onTopBetween("A", "B"), "B");
+    EXPECT_EQ(onTopBetween("B", "C"), "B");
+    list.CenterToItem(0);
+    Stage.Run(2);
+    EXPECT_EQ(onTopBetween("A", "B"), "A");
+    EXPECT_EQ(list.GetIndex(Stage.At("C")), 2) << "their order stays";
+}
+
+// "More" is a second page of "One".
+TEST_F(Snapping, APageStaysOpenBesideItsProxy) {
+    auto& root = Make(R"(<col id="Test" w="500" h="600"><row name="Buttons"><button name="One" text="1"><Tab/></button>
+        <button name="More" text="2"><ProxyScreenTab MainScreenTab="One"/></button><button name="Other" text="3"/></row>
+        <pager name="Pages" grow="1"><SlideTabManager/><box back="#fff"/><box back="#fff"/><box back="#fff"/></pager></col>)");
+    auto& manager = *root.Search("Pages")->Get<SlideTabManager>();
+    std::string told;
+    std::vector<Ref<Tab>> tabs;
+    for (auto name : {"One", "More", "Other"}) {
+        auto& button = *root.Search(name);
+        auto& tab = button.GetOrAdd<Tab>();
+        tab.TabButton = button.Get<Button>();
+        tab.OnOpen.Add([&told](Tab& own) { told += "+" + own.Id; });
+        tab.OnClose.Add([&told](Tab& own) { told += "-" + own.Id; });
+        tabs.push_back(tab);
+    }
+    manager.SetTabs(tabs);
+    Stage.Run(0.5);
+    EXPECT_EQ(std::exchange(told, ""), "+One");
+    auto open = [&](std::string_view id) {
+        manager.OpenTab(id);
+        Stage.Run(2);
+        return std::exchange(told, "");
+    };
+    EXPECT_EQ(open("More"), "+More");
+    EXPECT_EQ(open("One"), "+One-More");
+    EXPECT_EQ(open("Other"), "+Other-One");
+    EXPECT_EQ(open("More"), "+One+More-Other") << "alone it brings its main page with it";
+    EXPECT_EQ(open("Other"), "+Other-One-More");
 }

@@ -98,6 +98,30 @@ TEST_F(Widgets, AProxyHandsOnTouchesAndDrags) {
     EXPECT_EQ(clicks, 1) << "that was too far for a click";
 }
 
+TEST_F(Widgets, AProxyFindsItsTargetByNames) {
+    auto& root = Make(R"(<col id="Test" w="300"><button name="Receiver" text="1"/><col name="Group">
+        <box name="Cover" h="60" back="#000"><EventProxy TargetParentName="Group" TargetSiblingName="Receiver"/></box></col></col>)");
+    int clicks = 0;
+    root.Search("Receiver")->Get<Button>()->OnClick.Add([&] { clicks++; });
+    for (int i = 0; i < 2; i++) Stage.Tap("Cover");
+    EXPECT_EQ(clicks, 2);
+}
+
+TEST_F(Widgets, AGridHasItsRowsAndSaysWhatIsLeftOver) {
+    auto& root = Make(R"(<scroll id="Test" w="300" h="300"><GridList ColumnCount="2" RowCount="1"/>
+        <box name="A" h="50"/><box name="B" h="50"/><box name="C" h="50"/></scroll>)");
+    Stage.Run(0.1);
+    EXPECT_TRUE(root.Search("B")->Shown() && !root.Search("C")->Shown());
+    EXPECT_EQ(Stage.Log.Take().size(), 1u);
+    root.Search("A")->Destroy();
+    Stage.Run(0.1);
+    EXPECT_TRUE(root.Search("C")->Shown());
+    root.Search("B")->Destroy();
+    Stage.Run(0.1);
+    EXPECT_NEAR(root.Search("C")->Position().X, root.Position().X, 1) << "alone it stands in the middle";
+    EXPECT_EQ(Stage.Log.Take().size(), 0u);
+}
+
 TEST_F(Widgets, TheEndsOfARangeMeetButNeverPass) {
     auto& root = Make(R"(<box id="Test" w="300" h="40"><MinMaxSlider MinSlider="Low" MaxSlider="High" Fill="Fill"/><box name="Fill"/>
         <box name="Low"><RangeSlider WholeNumbers="1"/></box><box name="High"><RangeSlider WholeNumbers="1"/></box></box>)");

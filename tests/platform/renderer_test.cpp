@@ -135,8 +135,9 @@ TEST_F(Drawing, AVeilIsOpenAroundWhatItPointsAt) {
     chest.TryGet<Panel>()->Radius = 20;
     int clicks = 0;
     chest.Add<Button>().OnClick.Add([&] { clicks++; });
+    auto& key = Box(Canvas, {{150, 140}, {200, 40}}, blue);                 // it reaches over the chest
     auto& veil = Box(Canvas, {{0, 0}, {590, 885}}, {0, 0, 0, 1});
-    veil.Add<Hole>().Around = chest;
+    veil.Add<Hole>().Around = {key, chest};
     auto tap = [&] {
         auto& input = World.The<Input>();
         for (double seen = 0; seen < 0.5; seen += 0.02) World.Frame(0.02);
@@ -149,11 +150,13 @@ TEST_F(Drawing, AVeilIsOpenAroundWhatItPointsAt) {
     EXPECT_EQ(shot.At(150, 130), red);
     EXPECT_EQ(shot.At(101, 101), (Color{0, 0, 0, 1}));                      // its round corner
     EXPECT_EQ(shot.At(150, 95), (Color{0, 0, 0, 1}));
+    EXPECT_EQ(shot.At(300, 160), blue);
+    EXPECT_EQ(shot.At(300, 130), (Color{0, 0, 0, 1}));                      // beside both
     EXPECT_EQ(tap(), 1);
     chest.SetActive(false);
     EXPECT_EQ(Shot(World).At(150, 130), (Color{0, 0, 0, 1}));
     chest.SetActive(true);
-    veil.TryGet<Hole>()->Around = nullptr;
+    veil.TryGet<Hole>()->Around = {};
     EXPECT_EQ(tap(), 1);
 }
 

@@ -1,10 +1,13 @@
 #pragma once
 
 #include "core/format.h"
+#include "platform/ui/onlooker.h"
 #include "protocol/game.h"
 
+#include <cctype>
 #include <cstdint>
 #include <map>
+#include <set>
 #include <string>
 #include <vector>
 
@@ -12,6 +15,7 @@
 struct Belongings : std::map<std::string, int64_t> {
     explicit Belongings(const Qor::Pb::Game::PlayerState& player) {
         auto& own = *this;
+        own["experience"] = player.TotalExperience;
         own["gold"] = player.Gold;
         own["gems"] = player.FreeGems + player.PaidGems;
         own["honor"] = player.Honor;
@@ -26,24 +30,57 @@ struct Belongings : std::map<std::string, int64_t> {
         own["guild points"] = player.GuildPoints;
         own["arena points"] = player.PvpPoints;
         own["maze points"] = player.MazePoints;
-        for (auto* scrolls : {&player.SkillScrolls, &player.RoyalScrolls, &player.DivineScrolls, &player.ComboScrolls})
-            for (auto count : *scrolls) own["scrolls"] += count;
-        own["heroes"] = int64_t(player.HeroCollection->Heroes.size());
+        bool areLent = false;                                               // by the story, until he has chosen his first
+        for (auto* stage : {"Intro", "TutorialDungeon", "InitialHeroSelection"}) areLent |= player.TutorialStage.Get() == stage;
+        own["heroes"] = areLent ? 0 : int64_t(player.HeroCollection->Heroes.size());
         own["runes"] = int64_t(player.RunesCompressed.size());
         own["chests"] = int64_t(player.TimerChests.size());
-        for (auto& item : player.Items) own["potions"] += item->Count;
-        for (auto& shards : player.RuneShards) own["rune shards"] += shards->Count;
-        for (auto& symbols : player.RuneSymbols) own["symbols"] += symbols->Count;
-        for (auto& essences : player.RuneEssences) own["essences"] += essences->Count;
-        for (auto& stones : player.RuneStones) own["rune stones"] += stones->Count;
-        for (auto& pieces : player.HeroPieces) own["pieces of heroes"] += pieces->Count;
-        for (auto& key : player.PortalKeyStates) own["portal keys"] += key->Count;
+        for (auto& [kind, scrolls] : {std::pair("skill", &player.SkillScrolls), {"royal", &player.RoyalScrolls},
+                                      {"divine", &player.DivineScrolls}, {"combo", &player.ComboScrolls}})
+            for (size_t i = 0; i < scrolls->size(); i++) own[Qor::Format("{0} scrolls {1}", kind, i)] = scrolls->at(i);
+        for (auto& item : player.Items) own[Qor::Format("{0} potions", item->ItemId)] = item->Count;
+        for (auto& shards : player.RuneShards) own[Qor::Format("shards {0}", shards->Type)] = shards->Count;
+        for (auto& symbols : player.RuneSymbols) own[Qor::Format("symbols {0}", symbols->SymbolStat)] = symbols->Count;
+        for (auto& essences : player.RuneEssences) own[Qor::Format("essences {0}", essences->Essence)] = essences->Count;
+        for (auto& stones : player.RuneStones) own[Qor::Format("stones {0}", stones->Stone)] = stones->Count;
+        for (auto& pieces : player.HeroPieces)
+            own[Qor::Format("pieces of {0}{1}{2}", pieces->HeroId, pieces->Element, pieces->Stars)] = pieces->Count;
+        for (auto& key : player.PortalKeyStates) own[Qor::Format("portal keys {0}", key->PortalKeyId)] = key->Count;
     }
     struct Loss { std::string What; int64_t Amount; };
     std::vector<Loss> LostIn(const Belongings& later) const {
         std::vector<Loss> lost;
         for (auto& [what, amount] : *this)
-            if (auto now = later.find(what); now == later.end() || now->second < amount) lost.push_back({what, amount - (now == later.end() ? 0 : now->second)});
+            if (auto now = later.find(what), none = later.end(); now == none || now->second < amount)
+                lost.push_back({what, amount - (now == none ? 0 : now->second)});
         return lost;
+    }
+};
+
+// What a player has and reads at one moment. Whatever a touch takes from him must have been named by a number before, "150K" for much;
+// only chests are there to be opened.
+struct Glance {
+    Belongings Had;
+    std::set<int64_t> Numbers;
+
+    Glance(const Qor::Pb::Game::PlayerState& player, const Qor::Platform::Onlooker& eyes) : Had(player) {
+        for (auto& [key, text] : eyes.Texts()) Read(text);
+    }
+    std::vector<std::string> Unnamed(const Qor::Pb::Game::PlayerState& later) const {
+        std::vector<std::string> unnamed;
+        for (auto& [what, amount] : Had.LostIn(Belongings(later)))
+            if (what != "chests" && !Numbers.contains(amount) && !(amount >= 100'000 && Numbers.contains(amount / 1000)))
+                unnamed.push_back(Qor::Format("{0} {1} are gone, and nothing said so", amount, what));
+        return unnamed;
+    }
+private:
+    void Read(const std::string& text) {                                    // "12,500" is one number
+        auto isDigit = [&](size_t i) { return i < text.size() && std::isdigit(uint8_t(text[i])); };
+        int64_t number = 0;
+        for (size_t i = 0; i < text.size(); i++) {
+            if (isDigit(i)) number = number % 100'000'000'000 * 10 + (text[i] - '0');
+            bool goesOn = isDigit(i + 1) || (text[i + 1] == ',' && isDigit(i + 2));
+            if (isDigit(i) && !goesOn) Numbers.insert(std::exchange(number, 0));
+        }
     }
 };

@@ -9,6 +9,7 @@
 #include "platform/ui/button.h"
 #include "platform/ui/input_field.h"
 #include "platform/ui/screen.h"
+#include "tests/support/belongings.h"
 #include "tests/support/log_lines.h"
 #include "tests/support/print.h"
 #include "tests/support/started_program.h"
@@ -25,23 +26,35 @@ struct RandomFinger : StartedProgram {
 
     void TestBody() override {}
     struct Failure { std::string What, History; };
-    std::optional<Failure> Play(int steps) {                                // nothing: all went well
-        try {
+    using Outcome = std::optional<Failure>;                                 // nothing: all went well
+    Outcome Play(int steps) {
+        return Try([&] {
             for (int step = 0; step < steps; step++) {
                 bool canTouch = WaitForSomething();
-                if (auto line = FirstUnexpected(); !line.empty()) return Failure{line, History()};
-                if (!canTouch) return Failure{"nothing can be touched at " + Place(), History()};
+                if (auto line = FirstUnexpected(); !line.empty()) throw std::runtime_error(line);
+                if (!canTouch) throw std::runtime_error("nothing can be touched at " + Place());
                 ExpectWhatHeLeft();
+                ExpectNothingUnnamed();
                 ExpectQuestions();
                 if (Client->Quits()) Close();
                 else if (Chance(4)) Disturb();
                 else Touch();
                 Run(std::uniform_real_distribution(0.05, 0.8)(random));
             }
-        } catch (const std::exception& error) {
-            return Failure{error.what(), History()};
-        }
-        return {};
+            touchedAt.reset();
+        });
+    }
+    // Whatever he has done, somebody careful finds the way on: through the tutorial, and through another dungeon.
+    Outcome GoOn() {
+        return Try([&] {
+            constexpr double patience = 1800, frame = 1.0 / 30;
+            Qor::Client::ScreenPlayer careful(*Client, [&](const std::string& line) { history.push_back(line); });
+            for (double seconds = 0; !careful.IsDone(); seconds += frame) {
+                Frame(frame);
+                careful.Look(frame);
+                if (seconds > patience) throw std::runtime_error("nobody finds a way on from " + Place());
+            }
+        });
     }
     std::set<std::string> Seen;                                             // screens and windows
     int64_t Days() const { return (Now - began) / dayMilliseconds; }
@@ -49,6 +62,15 @@ struct RandomFinger : StartedProgram {
 private:
     static constexpr int64_t dayMilliseconds = 86'400'000;
     using Object = Qor::Platform::Object;
+    template<class Work>
+    Outcome Try(Work work) {
+        try {
+            work();
+        } catch (const std::exception& error) {
+            return Failure{error.what(), History()};
+        }
+        return {};
+    }
     int64_t Time(int64_t most) { return std::uniform_int_distribution<int64_t>(1000, most)(random); }
     bool Chance(int percent) { return std::uniform_int_distribution(0, 99)(random) < percent; }
     Qor::Platform::World& World() { return Client->Device.World; }
@@ -88,20 +110,21 @@ private:
     }
     void Close() {                                                          // and comes back up to two weeks later
         history.push_back("closed");
-        if (Client->Hub().MetaClient && Client->ServerKnows()) left = PresentFortune();
+        if (Client->Hub().MetaClient && Client->ServerKnows()) left = Belongings(Player().State());
+        if (Chance(50)) StartServerAgain();
         StartAgain();
         Starts++;
         Now += Time(14 * dayMilliseconds);
     }
-    struct Fortune { int32_t Experience, Gold, Gems, Heroes; };
-    Fortune PresentFortune() const {
-        return {Player().TotalExperience(), Player().Gold(), Player().Gems(), Player().HeroCollection().CollectedHeroCount()};
-    }
     void ExpectWhatHeLeft() {                                               // what the server knew is there when he comes back
         if (!left || !Client->Hub().MetaClient) return;
-        auto before = *std::exchange(left, {}), after = PresentFortune();
-        if (after.Experience < before.Experience || after.Gold < before.Gold || after.Gems < before.Gems || after.Heroes < before.Heroes)
-            throw std::runtime_error("Something earned is lost.");
+        auto lost = std::exchange(left, {})->LostIn(Belongings(Player().State()));
+        if (!lost.empty()) throw std::runtime_error(Qor::Format("{0} {1} are lost since he closed the program.", lost[0].Amount, lost[0].What));
+    }
+    void ExpectNothingUnnamed() {
+        auto before = std::exchange(touchedAt, {});
+        if (!before || !Client->Hub().MetaClient) return;
+        if (auto unnamed = before->Unnamed(Player().State()); !unnamed.empty()) throw std::runtime_error(unnamed.front());
     }
 
     // As long as there is a line, the server answers at once.
@@ -146,20 +169,26 @@ private:
         touched[chosen->Path()]++;
         return *chosen;
     }
+    Object& ChooseNext() {                                                  // in a battle he mostly plays on
+        auto& battle = Client->Hub().BattleClient;
+        auto* move = battle && Chance(60) ? Qor::Client::NextTouch(*battle, Qor::Platform::Onlooker(World())) : nullptr;
+        return move ? *move : ChooseOf(Touchable());
+    }
     void Touch() {
         auto& screens = *Client->Hub().ScreenHandler;
         Seen.insert(Qor::Format("{0}", screens.CurrentScreen()));
         Seen.insert(Qor::Format("{0}", screens.CurrentWindowScreen()));
         int chance = std::uniform_int_distribution(0, 99)(random);
+        if (Client->Hub().MetaClient) touchedAt.emplace(Player().State(), Qor::Platform::Onlooker(World()));
         if (chance < 8) {
+            if (touchedAt) touchedAt->Numbers.clear();                      // this key costs nothing, whatever can be read
             history.push_back("back");
             Input().PressKey(Qor::Platform::Key::Back);
             Frame();
             return Input().ReleaseKey(Qor::Platform::Key::Back);
         }
-        auto all = Touchable();
-        if (all.empty()) return;
-        auto& object = ChooseOf(all);
+        if (Touchable().empty()) return;
+        auto& object = ChooseNext();
         history.push_back(object.Path());
         bool takesText = object.TryGet<Qor::Platform::InputField>();        // it may go with the touch
         auto at = Qor::Platform::Onlooker(World()).MiddleOf(object);
@@ -210,7 +239,8 @@ private:
     }
     LogLines log;
     const int64_t began = Now;
-    std::optional<Fortune> left;                                            // when he closed the program
+    std::optional<Belongings> left;                                         // when he closed the program
+    std::optional<Glance> touchedAt;                                        // before the last touch
     double played = 0, disturbedAt = -100, blocked = 0, askedAt = 0;        // seconds
     std::pair<int32_t, int32_t> lastTurn;                                   // a battle's room and turn
     std::mt19937 random;

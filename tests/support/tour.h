@@ -1,5 +1,6 @@
 #pragma once
 
+#include "client/screens/heroes/hero_collection.h"
 #include "client/screens/menu/navigation.h"
 #include "client/shell/action_blocker.h"
 #include "client/shell/main_menu_page.h"
@@ -8,8 +9,9 @@
 #include "tests/support/played_battle.h"
 
 // The ways to all screens, by taps from the main menu. What begins with "?" is touched only when it is there, "A>B" touches A unless B
-// can be touched already; "<Panel" goes back while that is open; "*" fights until the battle is over, "*10" for so many moves. Somebody
-// new goes on from where he is, and never back.
+// can be touched already, and "=A" waits until A can be; "<Panel" goes back while that is open. "@h8" opens a hero, "+2 List" chooses
+// the first two heroes of a list who are free. "*" fights until the battle is over, "*10" for so many moves. Somebody new goes on from
+// where he is, and never back.
 struct TourStop {
     std::string Player, Name;                                                       // screen type, and the tab where there are several
     std::vector<std::string> Taps;
@@ -46,6 +48,10 @@ struct Tour : PlayedBattle {
     }
     void Go(const std::vector<std::string>& taps) {
         for (std::string tap : taps) {
+            if (IsOnHeroes(tap) || IsWait(tap)) {
+                Settle();
+                continue;
+            }
             if (auto leadsTo = tap.find('>'); leadsTo != tap.npos) {
                 if (eyes.CanTap(tap.substr(leadsTo + 1))) continue;
                 tap.resize(leadsTo);
@@ -75,7 +81,29 @@ struct Tour : PlayedBattle {
     }
 protected:
     const Qor::Platform::Onlooker eyes{Stage.World};
+
+    bool IsOnHeroes(const std::string& step) {                              // then it is done
+        if (step[0] == '@') Meta().HeroCollection->HandleHeroClick(Qor::Engine::HeroId(step.substr(1)), false);
+        else if (step[0] == '+') Choose(step.substr(3), step[1] - '0');
+        else return false;
+        return true;
+    }
 private:
+    void Choose(const std::string& list, int count) {
+        for (auto& card : Stage.At(list + "/Content").Children()) {
+            auto reason = card->Search("InactiveOverlay");
+            if (count == 0 || !reason || reason->Active()) continue;
+            Stage.Tap(*card);
+            Stage.Run(0.1);
+            count--;
+        }
+        if (count > 0) throw std::runtime_error("Too few are free in " + list);
+    }
+    bool IsWait(const std::string& step) {
+        if (step[0] != '=') return false;
+        if (!Stage.RunUntil([&] { return eyes.CanTap(step.substr(1)); }, 15)) throw std::runtime_error(step.substr(1) + " never came.");
+        return true;
+    }
     bool IsNew() const { return Player == "new"; }
     void Fight(int moves) {
         Stage.RunUntil([&] { return CanMove(); }, 30);

@@ -93,14 +93,14 @@ void ChestInfo::ShowDrops(const ChestData& data) {
     auto amount = [this](int32_t number) { return Str::FormatAbbreviateNumber(number, metagame); };
     write(parts->Gold, data.GoldMax, Format("{0} - {1}", amount(data.GoldMin), amount(data.GoldMax)));
     write(parts->Honor, data.HonorMax, Format("{0} - {1}", data.HonorMin, data.HonorMax));
-    write(parts->Cards, 1, Format("{0} {1}", data.CardMin(), Localized("word.cards")));
+    write(parts->Cards, 1, Format("{0} " + Localized("word.cards"), data.CardMin()));
     for (auto [text, count, rarity] : {std::tuple(&parts->Rare, data.RareCardMin(), "rarity.rare"), {&parts->Epic, data.EpicCardMin(), "rarity.epic"},
                                        {&parts->Legendary, data.LegendaryCardMin(), "rarity.legendary"}})
         write(*text, count, Format("{0} {1}", count, Localized(rarity)));
 }
 
 void ChestInfo::PointAt(Ref<Object> slot) {                                 // none for a chest of the shop
-    parts->Window->Around = slot;
+    parts->Window->Around = {slot};
     parts->Arrow->Link = slot;
     parts->Arrow->Owner().SetActive(bool(slot));
 }

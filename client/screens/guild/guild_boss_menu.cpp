@@ -238,7 +238,7 @@ void GuildBossMenu::ShowMilestones() {
     auto next = std::ranges::find_if(levels, [kills](int32_t level) { return level > kills; });
     parts->MilestoneText->SetText(
         next == levels.end() ? Localized("guildboss.milestonerewards.allgained")
-                             : Format("{0} {1}", *next - kills, Localized("guildboss.milestonerewards.victoriestoearn")));
+                             : Format("{0} " + Localized("guildboss.milestonerewards.victoriestoearn"), *next - kills));
     if (milestonesOf == event) return;
     milestonesOf = event;
     milestones.Fill(event, {});

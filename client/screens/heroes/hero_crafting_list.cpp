@@ -16,7 +16,6 @@
 #include "engine/game/metagame.h"
 #include "engine/player/player.h"
 #include "engine/rules/runes/craft_engine.h"
-#include "platform/content/content.h"
 #include "platform/scene/view.h"
 
 namespace Qor::Client {
@@ -38,15 +37,8 @@ void HeroCraftingList::RegisterTypes(Types& types) {
     types.Add<HeroCraftingList>("HeroCraftingList").Field("EmptyComponent", &HeroCraftingList::EmptyComponent);
 }
 
-HeroCraftingList::HeroCraftingList() {
-    recipes.Instantiate = [this] { return Ref<Object>(World().The<Platform::Content>().Make(Row::Of.front(), World().Workshop)); };
-    recipes.Configure = [this](Object& object, const HeroRecipe& recipe, int32_t) {
-        Row row;
-        row.Bind(object);
-        Show(row, recipe);
-    };
-    recipes.Destroy = [](Object& object) { object.Destroy(); };
-}
+HeroCraftingList::HeroCraftingList()
+    : recipes(std::make_unique<TemplateRows<HeroRecipe, Row>>(*this, [this](auto& recipe, auto& row, int32_t) { Show(row, recipe); })) {}
 HeroCraftingList::~HeroCraftingList() = default;
 
 void HeroCraftingList::Init(std::function<void(const HeroRecipe&)> newCraft) {
@@ -60,12 +52,12 @@ bool HeroCraftingList::Populate() {
     auto& rules = *game.Metagame().CraftEngine;
     auto& player = game.Player();
     for (auto& id : rules.GetCraftableHeroIds())
-        if (player.HeroPieceRawCount(id) != 0) AddItem(recipes, {.Hero = id, .Stars = game.Configs().heroes.At(id).Stars});
+        if (player.HeroPieceRawCount(id) != 0) AddItem(*recipes, {.Hero = id, .Stars = game.Configs().heroes.At(id).Stars});
     for (int32_t stars = 1; stars <= 6; stars++) {
-        if (rules.TryGetRandomHeroCraft(stars) && player.HeroRandomPieceRawCount(stars) >= 1) AddItem(recipes, {.Stars = stars});
+        if (rules.TryGetRandomHeroCraft(stars) && player.HeroRandomPieceRawCount(stars) >= 1) AddItem(*recipes, {.Stars = stars});
         for (auto element : MainElements)
             if (rules.TryGetRandomHeroCraft(stars, element) && player.HeroRandomPieceRawCount(stars, element) >= 1)
-                AddItem(recipes, {.Stars = stars, .Element = element});
+                AddItem(*recipes, {.Stars = stars, .Element = element});
     }
     return true;
 }

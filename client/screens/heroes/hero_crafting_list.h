@@ -2,6 +2,7 @@
 
 #include "client/fwd.h"
 #include "client/ui/lists/dynamic_scroll_list.h"
+#include "client/ui/lists/template_rows.h"
 #include "engine/foundation/ids.h"
 
 #include <optional>
@@ -28,7 +29,7 @@ private:
     void Show(Row& row, const HeroRecipe& recipe);
     void ShowPreview(Platform::Object& place, const HeroRecipe& recipe);
     std::function<void(const HeroRecipe&)> craft;
-    ItemClass<HeroRecipe, Object> recipes;
+    const std::unique_ptr<TemplateRows<HeroRecipe, Row>> recipes;
 };
 
 }

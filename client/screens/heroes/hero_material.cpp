@@ -14,11 +14,28 @@
 #include "engine/player/player.h"
 #include "engine/rules/heroes/hero_engine.h"
 #include "platform/content/content.h"
+#include "platform/scene/view.h"
 
 namespace Qor::Client {
 
 using namespace Engine;
 using namespace Platform;
+
+namespace {
+
+struct UnknownHero : ViewOf<UnknownHero> {
+    static inline const Strings Of{"MenuRandomHeroUILayoutPrefab"};
+    Link<Object> Stars{*this, "Stars"}, ElementPlace{*this, "ElementPlace"};
+    Link<Image> Element{*this, "Element"};
+};
+
+struct MaterialSlot : ViewOf<MaterialSlot> {
+    static inline const Strings Of{"Heroes/MaterialSlot"};
+    Link<Object> Hero{*this, "Hero"}, Ready{*this, "Ready"}, Add{*this, "Add"}, Available{*this, "Add/Available"}, Unavailable{*this, "Add/Unavailable"};
+    Link<Text> Amount{*this, "Amount"};
+};
+
+}
 
 static bool Fits(const HeroData& kind, const HeroSacrificeData& material) {
     if (material.Type == HeroSacrificeType::Hero) return kind.Id == material.HeroDataId;
@@ -33,11 +50,13 @@ std::vector<HeroId> GetHeroAvailableSacrifices(Metagame& metagame, const HeroSac
 
 Object& ShowAnyHero(Object& place, int32_t stars, std::optional<Elements> element) {
     auto& card = place.World().The<Content>().Make("MenuRandomHeroUILayoutPrefab", place);
-    RefreshStars(*card.Search("Stars"), stars, stars);
-    card.Search("ElementPlace")->SetActive(element.has_value());
+    UnknownHero view;
+    view.Bind(card);
+    RefreshStars(*view.Stars, stars, stars);
+    view.ElementPlace->SetActive(element.has_value());
     if (element) {
         ShowMember(card, *element);
-        card.Search("Element")->GetOrAdd<Image>().Sprite = ElementIcon(*element);
+        view.Element->Sprite = ElementIcon(*element);
     }
     ScaleToParent(card);
     return card;
@@ -48,22 +67,22 @@ bool RefreshHeroMaterialSlot(int32_t index, Object& slot, const HeroSacrificeDat
     auto& hub = *ClientHandler::Of(slot.World());
     auto count = int32_t(chosen.at(size_t(index)).size());
     bool isComplete = count == material.Count;
-    auto& place = *slot.Search("Hero");
+    MaterialSlot view;
+    view.Bind(slot);
     auto onTap = [index, onClick = std::move(onClick)] { onClick(index); };
-    DespawnChildren(place);
+    DespawnChildren(*view.Hero);
     bool isOfElement = material.Type == HeroSacrificeType::Element;
-    if (material.Type == HeroSacrificeType::Hero) hub.HeroHandler->AddKind(place, material.HeroDataId, onTap).SetGray(!isComplete);
-    else OnTap(ShowAnyHero(place, material.Stars, isOfElement ? std::optional(material.Element) : std::nullopt).GetOrAdd<Button>(), onTap);
+    if (material.Type == HeroSacrificeType::Hero) hub.HeroHandler->AddKind(*view.Hero, material.HeroDataId, onTap).SetGray(!isComplete);
+    else OnTap(ShowAnyHero(*view.Hero, material.Stars, isOfElement ? std::optional(material.Element) : std::nullopt).GetOrAdd<Button>(), onTap);
 
-    auto& amount = slot.Search("Amount")->GetOrAdd<Text>();
-    amount.SetText(Format("{0}/{1}", count, material.Count));
-    amount.Color = isComplete ? AmountColor(true) : Color{};
-    slot.Search("Ready")->SetActive(isComplete);
-    slot.Search("Add")->SetActive(!isComplete);
+    view.Amount->SetText(Format("{0}/{1}", count, material.Count));
+    view.Amount->Color = isComplete ? AmountColor(true) : Color{};
+    view.Ready->SetActive(isComplete);
+    view.Add->SetActive(!isComplete);
     if (isComplete) return true;
     bool isAvailable = int32_t(GetHeroAvailableSacrifices(hub.Game.Metagame(), material, isValid).size()) >= material.Count;
-    slot.Search("Add")->Search("Available")->SetActive(isAvailable);
-    slot.Search("Add")->Search("Unavailable")->SetActive(!isAvailable);
+    view.Available->SetActive(isAvailable);
+    view.Unavailable->SetActive(!isAvailable);
     return false;
 }
 

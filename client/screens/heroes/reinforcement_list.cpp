@@ -20,7 +20,6 @@
 #include "engine/rules/guild/friend_engine.h"
 #include "engine/rules/guild/guild_engine.h"
 #include "engine/rules/heroes/party_engine.h"
-#include "platform/content/content.h"
 #include "platform/scene/view.h"
 
 namespace Qor::Client {
@@ -40,26 +39,20 @@ void ReinforcementList::RegisterTypes(Types& types) {
     types.Add<ReinforcementList>("ReinforcementList").Field("EmptyComponent", &ReinforcementList::EmptyComponent);
 }
 
-ReinforcementList::ReinforcementList() = default;
+ReinforcementList::ReinforcementList()
+    : lenders(std::make_unique<TemplateRows<FriendId, Row>>(*this, [this](auto& id, auto& row, int32_t) { Show(row, id); })) {}
 ReinforcementList::~ReinforcementList() = default;
 
 void ReinforcementList::Init(bool fromGuild) {
     hub = ClientHandler::Of(World());
     isGuild = fromGuild;
-    lenders.Instantiate = [this] { return Ref<Object>(World().The<Platform::Content>().Make(Row::Of.front(), World().Workshop)); };
-    lenders.Configure = [this](Object& object, auto& id, int32_t) {
-        Row row;
-        row.Bind(object);
-        Show(row, id);
-    };
-    lenders.Destroy = [](Object& object) { object.Destroy(); };
     Refresh();
 }
 
 bool ReinforcementList::Populate() {
     if (!hub) return false;
     auto& metagame = hub->Game.Metagame();
-    for (auto& id : isGuild ? metagame.GuildEngine->GetSortedGuildReinforcementIds() : metagame.FriendEngine->SortedReinforcementIds()) AddItem(lenders, id);
+    for (auto& id : isGuild ? metagame.GuildEngine->GetSortedGuildReinforcementIds() : metagame.FriendEngine->SortedReinforcementIds()) AddItem(*lenders, id);
     return true;
 }
 

@@ -2,6 +2,7 @@
 
 #include "client/fwd.h"
 #include "client/ui/lists/dynamic_scroll_list.h"
+#include "client/ui/lists/template_rows.h"
 #include "engine/foundation/ids.h"
 
 namespace Qor::Client {
@@ -23,7 +24,7 @@ private:
 
     ClientHandler* hub = nullptr;                                           // from the first Init on
     bool isGuild = false;
-    ItemClass<Engine::FriendId, Object> lenders;
+    const std::unique_ptr<TemplateRows<Engine::FriendId, Row>> lenders;
 };
 
 }

@@ -52,6 +52,24 @@ struct MazeClient::Parts : ViewOf<MazeClient::Parts> {
     Link<MazeStatList> Stats{*this, "StatList"};
 };
 
+namespace {
+
+struct SectionButton : ViewOf<SectionButton> {
+    static inline const Strings Of{"Maze/Section"};
+    Link<Object> Reached{*this, "Highlighted"}, Completed{*this, "Completed"};
+    Link<Button> Touch{*this, ""};
+};
+
+struct DoorView : ViewOf<DoorView> {
+    static inline const Strings Of{"Maze/Door"};
+    Link<Object> Locked{*this, "Locked"}, Highlighted{*this, "Highlighted"}, Normal{*this, "Normal"}, Completed{*this, "Completed"},
+        Boss{*this, "Boss"}, Enter{*this, "Enter"}, Label{*this, "Label"};
+    Link<Text> Number{*this, "Label/Text"};
+    Link<Button> Touch{*this, ""};
+};
+
+}
+
 void MazeClient::RegisterTypes(Types& types) {
     RegisterMazeStatList(types);
 }
@@ -137,9 +155,11 @@ void MazeClient::ShowSections(Object& row) {
         float size = i == ViewedSection() ? viewedSize : usualSize;
         button.SetW(size);
         button.SetH(size);
-        button.Search("Highlighted")->SetActive(i == reached);
-        button.Search("Completed")->SetActive(i < reached);
-        OnTap(button.GetOrAdd<Button>(), [this, i] { SetSection(i, true); });
+        SectionButton view;
+        view.Bind(button);
+        view.Reached->SetActive(i == reached);
+        view.Completed->SetActive(i < reached);
+        OnTap(*view.Touch, [this, i] { SetSection(i, true); });
     }
 }
 
@@ -176,21 +196,22 @@ void MazeClient::ShowDoors(const SectionData& section) {
     auto& row = *parts->Dungeons;
     for (size_t i = 0; i < std::max(row.ChildCount(), section.DungeonIds.size()); i++) {
         if (i == row.ChildCount()) world.The<Content>().Make("Maze/Door", row);
-        auto& door = row.Child(i);
-        door.SetActive(i < section.DungeonIds.size());
+        row.Child(i).SetActive(i < section.DungeonIds.size());
         if (i >= section.DungeonIds.size()) continue;
         auto& dungeon = section.DungeonIds[i];
         auto state = metagame.MazeEngine->GetDungeonState(maze, dungeon);
         bool isOpen = state == DungeonState::Open, isDone = state == DungeonState::Completed, isLast = i + 1 == section.DungeonIds.size();
-        door.Search("Locked")->SetActive(state == DungeonState::Locked);
-        door.Search("Highlighted")->SetActive(isOpen);
-        door.Search("Normal")->SetActive(isOpen || isDone);
-        door.Search("Completed")->SetActive(isDone);
-        door.Search("Boss")->SetActive(isLast && !isDone);
-        door.Search("Enter")->SetActive(isOpen);                            // the one way on, in place of its number
-        door.Search("Label")->SetActive(!isOpen);
-        door.Search("Label/Text")->GetOrAdd<Text>().SetText(isLast ? Localized("darkmaze.boss") : Format("{0}", i + 1));
-        OnTap(door.GetOrAdd<Button>(), [this, dungeon] { GoToDungeon(dungeon); }, state == DungeonState::Locked ? "UITapLocked" : "UITap");
+        DoorView door;
+        door.Bind(row.Child(i));
+        door.Locked->SetActive(state == DungeonState::Locked);
+        door.Highlighted->SetActive(isOpen);
+        door.Normal->SetActive(isOpen || isDone);
+        door.Completed->SetActive(isDone);
+        door.Boss->SetActive(isLast && !isDone);
+        door.Enter->SetActive(isOpen);                                      // the one way on, in place of its number
+        door.Label->SetActive(!isOpen);
+        door.Number->SetText(isLast ? Localized("darkmaze.boss") : Format("{0}", i + 1));
+        OnTap(*door.Touch, [this, dungeon] { GoToDungeon(dungeon); }, state == DungeonState::Locked ? "UITapLocked" : "UITap");
     }
 }
 

@@ -46,13 +46,23 @@ namespace Qor::Client {
 using namespace Engine;
 using namespace Platform;
 
+// A place beside the areas. The one of the guild's boss shows his portrait, and how he is.
+struct WorldMap::PlaceView : ViewOf<WorldMap::PlaceView> {
+    static inline const Strings Of{"Map/Place"};
+    Link<Object> Lock{*this, "Lock"}, Picture{*this, "Picture"}, Portrait{*this, "TitanPortrait"}, HealthBar{*this, "HealthBar"};
+    Link<Image> Health{*this, "HealthBar/Bar"};
+    Link<Text> Timer{*this, "Timer"};
+};
+
 struct WorldMap::Parts : ViewOf<WorldMap::Parts> {
     static inline const Strings Of{"Screens/Map"};
     Link<WexlScrollRect> Worlds{*this, "Worlds"};
     Link<Button> StarChestArea{*this, "StarChestArea"};
     Link<ProgressBar> StarProgress{*this, "StarChestArea/ProgressBar"};
+    Link<Text> StarCount{*this, "StarChestArea/Text"};
     Link<Object> BGNormal{*this, "BGNormal"}, BGReady{*this, "BGReady"}, MapOverlay{*this, "MapOverlay"};
     Ref<Object> World;
+    PlaceView Boss;                                                         // not in every world
 };
 
 struct WorldMap::AreaView : ViewOf<WorldMap::AreaView> {
@@ -64,6 +74,15 @@ struct WorldMap::AreaView : ViewOf<WorldMap::AreaView> {
     Link<Animator> Clips{*this, ""};
     Link<Button> Touch{*this, ""};
 };
+
+namespace {
+
+struct StarsView : ViewOf<StarsView> {                                      // of an area, from the first to the third
+    static inline const Strings Of{"MapCompletionMarker"};
+    Links<Object> Earned{*this, "Completed"}, Missing{*this, "NotCompleted"}, New{*this, "New"};
+};
+
+}
 
 enum { OpenColor, LockedColor };                                            // of an area's name
 
@@ -122,7 +141,10 @@ static void Refuse(Object& place) {                                         // i
 
 void WorldMap::Build() {
     auto world = conf.globals->InitialWorldId;
-    if (!parts->World) parts->World = this->world.The<Content>().Make(Format("Menu/World/Worlds/{0}", world), *parts->Worlds->Content);
+    if (!parts->World) {
+        parts->World = this->world.The<Content>().Make(Format("Menu/World/Worlds/{0}", world), *parts->Worlds->Content);
+        if (auto boss = parts->World->Search("GuildBoss")) parts->Boss.Bind(*boss);
+    }
     parts->Worlds->SetNormalizedPosition(1, 1);
     meta.DungeonClient->ShowingMapTutorial = false;
     changes.clear();
@@ -204,15 +226,16 @@ void WorldMap::ShowLeader(AreaView& view) {
 void WorldMap::ShowStars(AreaView& view, const Area& area) {
     DespawnChildren(*view.CompletionMarker);
     if (area.GetAreaState() == DungeonState::Locked) return;
-    auto& marker = world.The<Content>().Make("MapCompletionMarker", *view.CompletionMarker);
+    StarsView stars;
+    stars.Bind(world.The<Content>().Make("MapCompletionMarker", *view.CompletionMarker));
     for (int32_t star = 1; star <= 3; star++) {
-        auto place = marker.Search(Format("Star{0}", star));
+        size_t place = size_t(star) - 1;
         bool isEarned = area.GetStarCount() >= star;
-        place->Search("Completed")->SetActive(isEarned);
-        place->Search("NotCompleted")->SetActive(!isEarned);
+        stars.Earned[place].SetActive(isEarned);
+        stars.Missing[place].SetActive(!isEarned);
         auto key = Format("{0}_Star{1}", area.Id, star);
         bool isNew = isEarned && !meta.LoadLocalBool(key);
-        place->Search("New")->SetActive(isNew);
+        stars.New[place].SetActive(isNew);
         if (!isNew) continue;
         meta.SaveLocalBool(key, true);
         world.The<Audio>().Play("UIMapStar", {.Delay = 0.35f});
@@ -245,14 +268,15 @@ bool WorldMap::IsInSight(const Object& area) const {
 Routine WorldMap::UnlockArea(Ref<Object> area, std::string id) {
     while (area && (!IsInView(*area) || meta.DungeonClient->ShowingMapTutorial || !IsInSight(*area))) co_yield Nothing;
     if (!area || meta.LoadLocalString("area_pending_unlock") != id) co_return;          // the map was opened again meanwhile
-    auto& clips = area->GetOrAdd<Animator>();
-    clips.SetTrigger("Unlock");
-    clips.SetBool("Locked", false);
+    AreaView view;
+    view.Bind(*area);
+    view.Clips->SetTrigger("Unlock");
+    view.Clips->SetBool("Locked", false);
     world.The<Audio>().Play("UIMapStar");
     meta.SaveLocalString("area_pending_unlock", "");
-    area->Search("ChapterName")->GetOrAdd<TextColor>().SetColor(OpenColor, 0, 1);
+    view.NameColor->SetColor(OpenColor, 0, 1);
     co_yield WaitSeconds(0.6f);
-    if (area) area->Search("Lock")->SetActive(false);
+    if (area) view.Lock->SetActive(false);
 }
 
 void WorldMap::ShowFog(const AreaData& area) {
@@ -319,7 +343,9 @@ void WorldMap::ShowPlace(std::string_view name, PlaceState state) {
     auto place = parts->World->Search(name);
     if (!place) return;
     bool isOpen = state.IsThere && state.IsUnlocked;
-    place->Search("Lock")->SetActive(state.IsThere && !state.IsUnlocked);
+    PlaceView view;
+    view.Bind(*place);
+    view.Lock->SetActive(state.IsThere && !state.IsUnlocked);
     place->GetOrAdd<VisibilityGroup>().Gray = !isOpen;
     if (isOpen) return OnTap(place->GetOrAdd<Button>(), std::move(state.Open));
     InfoDataId reason(state.IsThere ? state.Unlock : state.ComingSoon);
@@ -351,41 +377,37 @@ void WorldMap::ShowPlaces() {
 }
 
 void WorldMap::ShowBoss() {
-    auto portrait = parts->World->Search("TitanPortrait");
-    if (!portrait) return;
+    auto& place = parts->Boss;
+    if (!place) return;
     auto& boss = *metagame.GuildBossEngine;
     auto event = boss.GetActiveGuildBossEvent();
     bool isThere = !event.IsEmpty() && player.GuildBossUnlocked();
-    portrait->SetActive(isThere);
-    if (auto sign = portrait->Parent()->Search("Picture")) sign->SetActive(!isThere);
+    place.Portrait->SetActive(isThere);
+    place.Picture->SetActive(!isThere);
     if (!isThere) return;
     auto& forms = conf.guildBossEvents.At(event).MonsterIds;
     auto* monster = forms.empty() ? nullptr : conf.monsters.Find(forms.front());
     if (!monster) return;
     constexpr float left = 55 / 255.0f;                                     // of its light while it hides
     constexpr Color hidden{left, left, left, 1};
-    hub.HeroHandler->ShowFigure(*portrait, (*monster)->LargePortraitId, boss.GuildBossIsHiding() ? hidden : Color{});
+    hub.HeroHandler->ShowFigure(*place.Portrait, (*monster)->LargePortraitId, boss.GuildBossIsHiding() ? hidden : Color{});
 }
 
 void WorldMap::RefreshTimers() {
-    auto place = parts->World ? parts->World->Search("GuildBoss") : nullptr;
+    auto& place = parts->Boss;
     if (!place) return;
     auto& boss = *metagame.GuildBossEngine;
     bool isOpen = !boss.GetActiveGuildBossEvent().IsEmpty() && player.GuildBossUnlocked();
     bool isHiding = boss.GuildBossIsHiding();
-    if (auto timer = place->Search("Timer")) {
-        std::string text;
-        auto left = int32_t(boss.GetGuildBossHidingSeconds());              // below 0 without a time to hide
-        if (isOpen && boss.GetGuildBossLevel() >= 2 && isHiding) text = Str::ToTitleCase(Localized("word.hiding"));
-        else if (isOpen && boss.GetGuildBossLevel() >= 2 && left >= 0 && !metagame.ConfigEventEngine->GetActiveTitanNeverHidesEvent())
-            text = Format("{0} {1}", FormatToTime(metagame, left, true, false, Str::TimeFormat::TwoSignificant),
-                          Str::ToLowerInvariant(Localized("word.left")));
-        timer->GetOrAdd<Text>().SetText(text);
-    }
-    auto bar = place->Search("HealthBar");
-    if (!bar) return;
-    bar->SetActive(isOpen && !isHiding);
-    if (auto fill = bar->Search("Bar")) fill->GetOrAdd<Image>().SetFill(meta.GuildBossMenu->HealthBar());
+    std::string text;
+    auto left = int32_t(boss.GetGuildBossHidingSeconds());                  // below 0 without a time to hide
+    if (isOpen && boss.GetGuildBossLevel() >= 2 && isHiding) text = Str::ToTitleCase(Localized("word.hiding"));
+    else if (isOpen && boss.GetGuildBossLevel() >= 2 && left >= 0 && !metagame.ConfigEventEngine->GetActiveTitanNeverHidesEvent())
+        text = Format("{0} {1}", FormatToTime(metagame, left, true, false, Str::TimeFormat::TwoSignificant),
+                      Str::ToLowerInvariant(Localized("word.left")));
+    place.Timer->SetText(text);
+    place.HealthBar->SetActive(isOpen && !isHiding);
+    place.Health->SetFill(meta.GuildBossMenu->HealthBar());
 }
 
 void WorldMap::ShowStarChest() {
@@ -393,7 +415,7 @@ void WorldMap::ShowStarChest() {
     int32_t stars = dungeons.GetMapStarCount(), needed = dungeons.GetRequiredMapStarCount(), claimed = dungeons.GetClaimedMapStarCount();
     bool isReady = stars >= needed;
     parts->StarProgress->SetInstant(float(stars - claimed), float(std::max(needed - claimed, 1)), 0);
-    if (auto text = parts->StarProgress->Owner().Search("Text")) text->GetOrAdd<Text>().SetText(Format("{0}/{1}", stars, needed));
+    parts->StarCount->SetText(Format("{0}/{1}", stars, needed));
     parts->StarChestArea->Owner().GetOrAdd<Animator>().SetBool("Ready", isReady);
     parts->BGNormal->SetActive(!isReady);
     parts->BGReady->SetActive(isReady);

@@ -23,6 +23,7 @@ public:
 private:
     struct Parts;
     struct AreaView;
+    struct PlaceView;
     struct PlaceState;
     void Build();
     void ShowArea(const Engine::AreaDataId& id, const Engine::AreaDataId& before);

@@ -4,6 +4,7 @@
 #include "client/battle/battle_hero.h"
 #include "client/dungeon/background_blur.h"
 #include "client/screens/heroes/hero_collection.h"
+#include "client/screens/map/dungeon_client.h"
 #include "client/screens/map/world_map.h"
 #include "client/screens/menu/navigation.h"
 #include "client/screens/meta_client.h"
@@ -181,6 +182,10 @@ void TutorialClient::Close(bool endsChain) {
 
 Routine TutorialClient::Open(const TutorialSlideData& slide, std::vector<Action> opened) {
     for (auto& call : opened) call();
+    if (slide.Id == TutorialSlideDataId("Map3")) {                          // it points at the way into the next dungeon
+        meta.DungeonClient->SelectNextDungeon();
+        meta.WorldMap->OpenMapDefaults();
+    }
     if (current != slide.Id) co_return;
     Show(slide);
     auto own = Ref<Object>(shown->Root());
@@ -215,6 +220,15 @@ static std::string TemplateOf(const TutorialSlideData& slide, const Content& con
     return content.Has(own) ? own : "Tutorial/TutorialSlide";
 }
 
+// A hero's bubble or somebody's note. The data may name one that looks otherwise: "Left" is "Tutorial/SpeechBubbleLeft".
+static std::string SpeechOf(const TutorialSlideData& slide, const Content& content) {
+    bool isBubble = !slide.SpeechBubbleTemplate.empty();
+    std::string usual = isBubble ? "Tutorial/SpeechBubble" : "Tutorial/Dialogue";
+    auto named = isBubble ? slide.SpeechBubbleTemplate : slide.DialogueTemplate;
+    std::erase(named, '.');
+    return content.Has(usual + named) ? usual + named : usual;
+}
+
 void TutorialClient::Show(const TutorialSlideData& slide) {
     auto& content = world.The<Content>();
     bool isAction = slide.ActivationType == TutorialSlideActivationType::GameAction;
@@ -225,7 +239,7 @@ void TutorialClient::Show(const TutorialSlideData& slide) {
     if (auto letGo = shown->Veil->Get<Button>()) OnTap(*letGo, [this] { StandAside(); }, "");             // only some templates have it
 
     auto& said = shown->Said;
-    said.Bind(content.Make(slide.SpeechBubbleTemplate.empty() ? "Tutorial/Dialogue" : "Tutorial/SpeechBubble", shown->Speech));
+    said.Bind(content.Make(SpeechOf(slide, content), shown->Speech));
     said.Root().SetActive(!isAction || !slide.SpeechBubbleTemplate.empty() || !slide.DialogueTemplate.empty());        // some only point
     said.Description->SetText(slide.Description());
     said.Next->Owner().SetActive(slide.ActivationType == TutorialSlideActivationType::NextButton);

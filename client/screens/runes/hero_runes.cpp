@@ -116,8 +116,7 @@ void HeroRunes::LeaveTab() {
 }
 
 void HeroRunes::RefreshPlayer() {
-    parts->RuneShards->SetText(player.GetRuneShardCount(RuneShardType::Rune));
-    parts->SoulShards->SetText(player.GetRuneShardCount(RuneShardType::Soul));
+    ShowOwnedShards(player, *parts->RuneShards, *parts->SoulShards);
 }
 
 void HeroRunes::FollowRune(const RuneId& rune) {

@@ -72,6 +72,11 @@ static void Show(Object& place, std::string sprite, Color color, std::string inf
     button->DescriptionVariables = std::move(variables);
 }
 
+void ShowOwnedShards(const Player& player, Text& rune, Text& soul) {
+    rune.SetText(player.GetRuneShardCount(RuneShardType::Rune));
+    soul.SetText(player.GetRuneShardCount(RuneShardType::Soul));
+}
+
 void ShowRuneShard(Object& place, RuneShardType type) {
     bool isSoul = type == RuneShardType::Soul;
     Show(place, isSoul ? "SoulShard" : "WaterShard", {}, isSoul ? "SoulShards" : "RuneShards", {});

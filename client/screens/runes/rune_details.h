@@ -31,6 +31,8 @@ struct ShardRange {
 };
 ShardRange DismantlingShards(const Engine::Player& player, const std::vector<Engine::RuneId>& runes, Engine::RuneShardType type);
 
+void ShowOwnedShards(const Engine::Player& player, Platform::Text& rune, Platform::Text& soul);
+
 // What runes are made of, and leave: the "Icon" of a place, and what a touch on it explains.
 void ShowRuneShard(Platform::Object& place, Engine::RuneShardType type);
 void ShowRuneSymbol(Platform::Object& place, const Engine::Metagame& metagame, Engine::RuneSetStat set);

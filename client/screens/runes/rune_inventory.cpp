@@ -75,8 +75,7 @@ void RuneInventory::Close() {
 }
 
 void RuneInventory::RefreshPlayer() {
-    parts->RuneShards->SetText(player.GetRuneShardCount(RuneShardType::Rune));
-    parts->SoulShards->SetText(player.GetRuneShardCount(RuneShardType::Soul));
+    ShowOwnedShards(player, *parts->RuneShards, *parts->SoulShards);
 }
 
 void RuneInventory::FollowRune() {

@@ -1,6 +1,7 @@
 #include "client/screens/runes/rune_level_up.h"
 
 #include "client/screens/meta_client.h"
+#include "client/screens/runes/rune_details.h"
 #include "client/screens/runes/rune_pictures.h"
 #include "client/shell/action_blocker.h"
 #include "client/shell/client_handler.h"
@@ -148,8 +149,7 @@ void RuneLevelUp::ShowButtons() {
 }
 
 void RuneLevelUp::ShowShards() {
-    parts->RuneShards->SetText(player.GetRuneShardCount(RuneShardType::Rune));
-    parts->SoulShards->SetText(player.GetRuneShardCount(RuneShardType::Soul));
+    ShowOwnedShards(player, *parts->RuneShards, *parts->SoulShards);
 }
 
 void RuneLevelUp::ShowCosts(const Rune& rune) {

@@ -22,7 +22,7 @@ void PositionChildren::Update() {
     }
 }
 
-void ForceStayPosition::LateUpdate() { Owner().SetPosition({Position.X, Position.Y, Owner().Position().Z}); }
+void ForceStayPosition::LateUpdate() { Owner().SetPosition({Position.X, Position.Y, ForceZ ? Depth : Owner().Position().Z}); }
 
 Extent LayoutElementFitter::Measure(int axis) {
     if (!Target) return {};
@@ -38,6 +38,8 @@ void LinkPosition::LateUpdate() {
     if (!Link) return;
     Vec3 there = Link->ToWorld(Link->Rect().Min + Anchor * Link->Size()), own = Owner().Position();
     Owner().SetPosition({X ? there.X : own.X, Y ? there.Y : own.Y, own.Z});
+    Vec3 around = Scale && Link->Parent() ? Link->Parent()->LocalScale() : Vec3();
+    if (around.X != 0 && around.Y != 0 && around.Z != 0) Owner().SetLocalScale({1 / around.X, 1 / around.Y, 1 / around.Z});
 }
 
 void LinkSize::LateUpdate() {

@@ -22,6 +22,8 @@ public:
 class ForceStayPosition : public Platform::Component {                      // stands there whatever its parents do
 public:
     Platform::Vec2 Position;
+    float Depth = 0;
+    bool ForceZ = true;                                                     // off: it keeps its own depth
     void LateUpdate() override;
 };
 
@@ -38,6 +40,7 @@ class LinkPosition : public Platform::Component {                           // s
 public:
     Ref<Object> Link;
     bool X = true, Y = true;
+    bool Scale = true;                                                      // keeps its size while the other one's parent grows or shrinks
     Platform::Vec2 Anchor{0.5f, 0.5f};                                      // the point of that object
     void LateUpdate() override;
 };

@@ -2,6 +2,7 @@
 
 #include "client/shell/scene_tools.h"
 #include "platform/audio/audio.h"
+#include "platform/ui/graphic.h"
 
 #include <cmath>
 
@@ -86,6 +87,7 @@ void SnapList::LeaveRoomAtTheEnds() {
 void SnapList::OnEnable() {
     UScrollList::OnEnable();
     if (Content) Sort();
+    if (Content && HasOrder()) Content->GetOrAdd<NearestOnTop>();
     shapedAt = {};
 }
 
@@ -142,15 +144,21 @@ float WayCurves::FromMiddle(const Object& place, const Object& item, int axis) {
     return (place.ToLocal(item.ToWorld(item.Rect().Center())).XY() - place.Rect().Center())[axis];
 }
 
+void WayCurves::SetRotationAxisCoefficients(const std::vector<float>& xyz) {
+    if (xyz.size() != 3) throw std::invalid_argument("Three numbers are expected.");
+    axes = {xyz[0], xyz[1], xyz[2]};
+}
+
 void WayCurves::Shape(const Object& place, const std::vector<Ref<Object>>& items, int axis) const {
-    if (!scale && !aside && !turn) return;
+    if (!scale && !aside && !turn && !sorting) return;
     for (auto& item : items) {
         if (!item) continue;
         float way = std::max(place.Size()[axis] + item->Size()[axis], 1.0f);
         float at = std::clamp(FromMiddle(place, *item, axis) / way + 0.5f, 0.0f, 1.0f);
         if (!item->Pose) item->Pose = std::make_unique<Pose>();
         if (scale) item->Pose->Scale = scale->At(at);
-        if (turn) item->Pose->Turn = turn->At(at);
+        if (turn) item->SetLocalRotation(Quat::Euler(axes * turn->At(at)));
+        if (sorting) item->SetDepth(-sorting->At(at));
         if (aside) item->Pose->Offset[1 - axis] = aside->At(at);
     }
 }

@@ -14,11 +14,15 @@ public:
     void SetScaleCurve(const std::string& text) { scale.emplace(text, 1.0f); }
     void SetPositionCurve(const std::string& text) { aside.emplace(text, 1.0f); }
     void SetRotationCurve(const std::string& text) { turn.emplace(text, 1.0f); }
+    void SetRotationAxisCoefficients(const std::vector<float>& xyz);        // 0 0 -1: clockwise; 0 1 0 turns them like doors
+    void SetSortingCurve(const std::string& text) { sorting.emplace(text, 1.0f); }         // who has more lies on top
 protected:
+    bool HasOrder() const { return sorting.has_value(); }
     static float FromMiddle(const Object& place, const Object& item, int axis);         // positive to the right or upwards
     void Shape(const Object& place, const std::vector<Ref<Object>>& items, int axis) const;
 private:
-    std::optional<Platform::ClipCurve> scale, aside, turn;
+    std::optional<Platform::ClipCurve> scale, aside, turn, sorting;
+    Platform::Vec3 axes{0, 0, -1};
 };
 
 // A row of figures that comes to rest with one of them in the middle.

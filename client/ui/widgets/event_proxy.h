@@ -1,5 +1,6 @@
 #pragma once
 
+#include "client/shell/scene_tools.h"
 #include "platform/scene/component.h"
 #include "platform/scene/signal.h"
 #include "platform/scene/types.h"
@@ -19,6 +20,8 @@ class EventProxy : public Platform::Component,
 public:
     Platform::Signal<Platform::PointerEvent&> PointerDown, PointerClick;
     Platform::Ref<Platform::Object> TargetObject;
+    std::string TargetParentName;                                           // without a target: the nearest object of that name above
+    std::string TargetSiblingName;                                          // not the target itself, but this one beside it
     std::string TargetComponentName;                                        // the only one there that gets them; empty: all
     bool PointerDownEvent = true, PointerUpEvent = true, ClickEvent = true, PointerEnterEvent = true, PointerExitEvent = true;
     float ClickPositionThreshold = -1, ClickDurationThreshold = -1;         // pixels and seconds from which on it is no click; -1: never
@@ -46,8 +49,14 @@ public:
         Forward<Platform::IPointerClick>(event);
     }
 private:
+    void FindTarget() {                                                     // they may have come after the proxy
+        if (!TargetObject && !TargetParentName.empty()) TargetObject = FindParent(Owner(), TargetParentName);
+        auto* around = TargetObject && !TargetSiblingName.empty() ? TargetObject->Parent() : nullptr;
+        if (auto sibling = around ? around->Find(TargetSiblingName) : nullptr) TargetObject = sibling;
+    }
     template<class Handler>
     void Forward(Platform::PointerEvent& event) {
+        FindTarget();
         if (!TargetObject) return;
         if (TargetComponentName.empty()) return Platform::Input::Tell<Handler>(*TargetObject, event);
         auto* type = World().Types.Find(TargetComponentName);

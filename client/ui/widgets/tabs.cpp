@@ -14,7 +14,7 @@ void Tab::Mark(bool isChosen) {
 
 void Tab::SetOpen(bool value) {
     isOpen = value;
-    if (Page) Page->SetActive(value);
+    if (Page) Page->SetActive(value || AlwaysActive);
     Mark(value);
     (value ? OnOpen : OnClose)(*this);
 }
@@ -36,7 +36,7 @@ void TabManager::SetTabs(std::vector<Ref<Tab>> pages) {
     current = nullptr;
     for (auto& tab : tabs) {
         if (tab->Id.empty()) tab->Id = tab->Owner().Name;
-        if (tab->Page) tab->Page->SetActive(false);
+        if (tab->Page) tab->Page->SetActive(tab->AlwaysActive);
         if (!tab->TabButton) continue;
         OnTap(*tab->TabButton, [this, tab] {
             if (Active && tab) Show(*tab, false);
@@ -97,19 +97,28 @@ void SlideTabManager::Show(Tab& tab, bool instant) {
     else TabManager::Show(tab, instant);
 }
 
+static Ref<Tab> MainTabOf(Tab& tab) {
+    auto* proxy = dynamic_cast<ProxyScreenTab*>(&tab);
+    return proxy ? proxy->MainScreenTab : Ref<Tab>();
+}
+
 void SlideTabManager::OnStartSnap(int32_t index) {
     if (index >= int32_t(Tabs().size())) return;
     auto tab = Tabs()[size_t(index)];
     if (tab == current) return;
     if (current) current->Mark(false);
     current = tab;
+    if (auto main = MainTabOf(*tab)) {
+        if (!main->IsOpen()) main->SetOpen(true);
+        main->Mark(false);
+    }
     tab->SetOpen(true);
 }
 
 void SlideTabManager::OnSnap(int32_t index) {
     if (index >= int32_t(Tabs().size())) return;
     for (auto& tab : Tabs())
-        if (tab != current && tab->IsOpen()) tab->SetOpen(false);
+        if (tab != current && tab->IsOpen() && tab != MainTabOf(*current)) tab->SetOpen(false);
     Tell();
 }
 

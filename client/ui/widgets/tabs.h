@@ -16,12 +16,19 @@ public:
     std::string Id;                                                         // else the name of its object
     Platform::Ref<Platform::Button> TabButton;
     Platform::Ref<Platform::Object> Page;
+    bool AlwaysActive = false;                                              // its page also stays on while another is open
     Platform::Signal<Tab&> OnOpen, OnClose;
     void SetOpen(bool value);
     void Mark(bool isChosen);                                               // its button stands out
     bool IsOpen() const { return isOpen; }
 private:
     bool isOpen = false;
+};
+
+// A second page for a tab of the same pager, such as one more part of its screen: while one of both is open, the main tab stays so.
+class ProxyScreenTab : public Tab {
+public:
+    Platform::Ref<Tab> MainScreenTab;
 };
 
 // Opens one tab at a time. Its tabs are the buttons below it, unless code makes others.

@@ -70,8 +70,7 @@ bool DynamicEventEngine::TryPay(const DynamicEventData& event, const DynamicEven
         FindOrAddRecord(points.UsedPoints, &Pb::Game::QuestPoints::PointsId, item.PointsId).Amount += item.Cost;
     } else if (event.Type == DynamicEventType::GemShop) {
         if (!player.TryConsumeGems(item.Cost, {TrackingSource::shop, "dynamic_event_purchase", target, TargetCategory::dynamic_event})) {
-            Post(metagame.ShopEngine->UseGemsNotification(
-                {.GemCost = item.Cost, .AvailableGems = player.Gems(), .OnSuccessAction = std::move(retry), .OnSuccessRoutine = {}}));
+            metagame.ShopEngine->AskForGems(item.Cost, std::move(retry));
             return false;
         }
     } else return true;
