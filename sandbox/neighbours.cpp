@@ -118,14 +118,21 @@ Answers Neighbours::Take(const C2S_GameStarted&, const PlayerState& player) {
         Quests.clear();                                                     // nothing is done yet
         add(Say(QuestsOfToday()));
     }
-    if (player.TutorialStage.Get() != "Finished") return answers;
-    add(Say(Find<S2C_TargetGroups>(), Find<S2C_ProductList>(),
-            S2C_ShopElements{.Elements = UntilMonday(Find<S2C_ShopElements>().Elements)},
-            S2C_HeroCardOffers{.HeroCardOffers = UntilMonday(Find<S2C_HeroCardOffers>().HeroCardOffers)},
-            S2C_HighlightedRareSummons{.Summons = UntilMonday(Find<S2C_HighlightedRareSummons>().Summons)},
-            Find<S2C_LiveopsEvents>(), TellEvents<S2C_DynamicEventInit>(player),
-            S2C_GlobalInbox{.Inbox = UntilMonday(Find<S2C_GlobalInbox>().Inbox)}, S2C_Vouchers{.Vouchers = Vouchers}));
+    add(TellNews(player));
     return answers;
+}
+
+Answers Neighbours::Take(const C2S_ChangeTutorialStage&, const PlayerState& player) { return TellNews(player); }
+
+// For whoever has learned to play, from that moment on.
+Answers Neighbours::TellNews(const PlayerState& player) {
+    if (player.TutorialStage.Get() != "Finished") return {};
+    return Say(Find<S2C_TargetGroups>(), Find<S2C_ProductList>(),
+               S2C_ShopElements{.Elements = UntilMonday(Find<S2C_ShopElements>().Elements)},
+               S2C_HeroCardOffers{.HeroCardOffers = UntilMonday(Find<S2C_HeroCardOffers>().HeroCardOffers)},
+               S2C_HighlightedRareSummons{.Summons = UntilMonday(Find<S2C_HighlightedRareSummons>().Summons)},
+               Find<S2C_LiveopsEvents>(), TellEvents<S2C_DynamicEventInit>(player),
+               S2C_GlobalInbox{.Inbox = UntilMonday(Find<S2C_GlobalInbox>().Inbox)}, S2C_Vouchers{.Vouchers = Vouchers});
 }
 
 // --- quests and vouchers ---

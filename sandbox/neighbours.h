@@ -54,6 +54,7 @@ public:
     Answers LiveOn(const PlayerState& player);                              // what they do while the player is there; asked again and again
     Answers Raid(const PlayerState& player);                                // the defence is attacked, when it is time for that
     Answers Take(const Pb::Messages::C2S_GameStarted&, const PlayerState& player);
+    Answers Take(const Pb::Messages::C2S_ChangeTutorialStage&, const PlayerState& player);
 
     Answers Take(const Pb::Messages::C2S_GetPlayerInfo& request, const PlayerState& player);
     Answers Take(const Pb::Messages::C2S_FriendsRefresh&, const PlayerState& player);
@@ -135,6 +136,8 @@ private:
     std::shared_ptr<Pb::Game::PublicPlayerInfo> InfoOf(const Person& person) const;
     Pb::Kept::Friendship& With(const std::string& friendId);
     Pb::Messages::S2C_FriendsRefreshed TellFriends();
+
+    Answers TellNews(const PlayerState& player);                            // offers, events, letters
 
     using Event = Pb::Game::DynamicEvent;
     using PointsRewards = std::vector<std::shared_ptr<Pb::Game::DynamicEventPointsReward>>;

@@ -67,7 +67,7 @@ bool InputField::OnKey(Key key) {
     case Key::Back:
         Finish(key == Key::Enter ? Keyboard::Done : Keyboard::Cancelled);
         World().The<Input>().Select({});
-        if (key == Key::Enter) OnKeyboardDone(text);
+        key == Key::Enter ? OnKeyboardDone(text) : OnChange(text);
         return true;
     case Key::Backspace:
     case Key::Delete: {

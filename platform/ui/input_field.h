@@ -12,7 +12,8 @@ public:
 
     Ref<Text> TextPart;
     Ref<Object> Placeholder;                                                // seen while nothing is written
-    Signal<const std::string&> OnChange, OnEndEdit;                         // not told when the editing was taken back
+    Signal<const std::string&> OnChange;
+    Signal<const std::string&> OnEndEdit;                                   // not told when the editing was taken back
     Signal<const std::string&> OnKeyboardDone;                              // finished with Enter: once for each text
     const std::string& GetText() const { return text; }
     void SetText(std::string value, bool notify = true);

@@ -83,10 +83,9 @@ TEST_F(Newcomer, IsToldAStoryFightsAndChoosesAHeroAndAName) {
     Reach(ScreenType::MainMenuNavigation);
     Understand();
     ASSERT_TRUE(Stage.RunUntil([&] { return Hub->ScreenHandler->IsWindowOpen(ScreenType::PlayerCreation); }));
-    auto& name = *Stage.At("PlayerNameInput").Get<InputField>();
-    name.SetText("  Mira ");
-    name.OnEndEdit(name.GetText());
-    ASSERT_TRUE(Stage.RunUntil([&] { return CanTap("AcceptButton"); }));
+    Stage.Tap("PlayerNameInput");
+    Stage.World.The<Input>().Type("  Mira ");
+    ASSERT_TRUE(Stage.RunUntil([&] { return CanTap("AcceptButton"); })) << "while he still writes";
     Stage.Tap("AcceptButton");
     ASSERT_TRUE(Stage.RunUntil([&] { return !Hub->ScreenHandler->IsWindowOpen(ScreenType::PlayerCreation); }));
     EXPECT_EQ(Game.Player().Name(), "Mira");

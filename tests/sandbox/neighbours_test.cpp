@@ -296,4 +296,18 @@ TEST(Players, EachCanPlayTheNextDungeon) {
     }
 }
 
+// Who has won his last lesson finds a shop with goods and letters, in the same evening.
+TEST(Players, HearOfOffersOnceTheyHaveLearnedToPlay) {
+    PlayerRun run("apprentice", [](auto& state) { state.TutorialStage = "SecondDungeon"; });
+    run.PollUntil<GameStartedEvent>();
+    run.Rest();
+    auto& metagame = run.Game.Metagame();
+    EXPECT_FALSE(metagame.OfferEngine->IsOffersLoaded());
+    run.Enter("dung3");
+    ASSERT_TRUE(run.PollUntil<NormalDungeonFinishedEvent>());
+    run.Rest();
+    EXPECT_TRUE(metagame.OfferEngine->IsOffersLoaded());
+    EXPECT_FALSE(metagame.VoucherEngine->GetActiveInboxMessages().empty());
+}
+
 }

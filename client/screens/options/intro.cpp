@@ -85,12 +85,8 @@ Intro::Intro(MetaClient& client)
 
     name->Accept->Interactable = false;
     name->ValidText->Owner().SetActive(false);
-    name->Name->OnEndEdit.Add(*this, [this](const std::string& typed) {
-        auto clean = typed;
-        TrimAndValidateNameString(clean);
-        name->Name->SetText(clean, false);
-        GameExts::CheckPlayerName(game, clean);
-    });
+    name->Name->OnChange.Add(*this, [this](const std::string& typed) { CheckName(typed); });          // he can go on while he still writes
+    name->Name->OnEndEdit.Add(*this, [this](const std::string& typed) { name->Name->SetText(CheckName(typed), false); });
     AllowPlayerName();
 
     OnTap(*firstHero->Ok, [this] {
@@ -163,6 +159,12 @@ void Intro::TrimAndValidateNameString(std::string& text) const {
         if (!IsSpace(character)) end = kept.size();
     }
     text = kept.substr(0, end);
+}
+
+std::string Intro::CheckName(std::string typed) {
+    TrimAndValidateNameString(typed);
+    GameExts::CheckPlayerName(game, typed);
+    return typed;
 }
 
 void Intro::HandleCheckPlayerName(const std::string&, bool isValid, bool isEmpty, const std::string& reason) {
