@@ -5,6 +5,7 @@
 #include "platform/ui/input.h"
 
 #include <SDL.h>
+#include <SDL_opengl.h>
 
 #include <algorithm>
 #include <optional>
@@ -64,6 +65,9 @@ void Window::Draw() {
 }
 
 std::string Window::Graphics() const {
+    using GetString = const GLubyte*(APIENTRY*)(GLenum);
+    auto ask = SDL_GL_GetCurrentContext() ? reinterpret_cast<GetString>(SDL_GL_GetProcAddress("glGetString")) : nullptr;
+    if (auto* chip = ask ? ask(GL_RENDERER) : nullptr) return reinterpret_cast<const char*>(chip);
     SDL_RendererInfo info{};
     return SDL_GetRendererInfo(display.get(), &info) == 0 ? info.name : "";
 }

@@ -22,7 +22,7 @@ public:
     ~Window();
     bool Closed() const { return closed; }                                  // the player wants to leave
     static void KeepOn(bool isOn);                                          // or the display may go dark when nobody touches anything
-    std::string Graphics() const;                                           // what draws it, by name
+    std::string Graphics() const;                                           // the chip that draws it, by name; else the way of drawing
 private:
     struct Quit {
         void operator()(void*) const;
