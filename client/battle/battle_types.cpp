@@ -40,11 +40,15 @@ void RegisterBattleTypes(Platform::Types& t) {
     t.Add<BackgroundBlur>("BackgroundBlur");
     t.Add<CameraShake>("CameraShake").Call("Shake", &CameraShake::Shake);
     t.Add<BezierCamera>("BezierCamera")
+        .Field("GlobalCameraSpeed", &BezierCamera::GlobalCameraSpeed)
         .Field("StartDistance", &BezierCamera::StartDistance)
         .Field("StopDistance", &BezierCamera::StopDistance)
         .Field("AccelerationCurve", &BezierCamera::SetAccelerationCurve)
         .Field("DecelerationCurve", &BezierCamera::SetDecelerationCurve);
-    t.Add<Node>("Node").Field("Position", &Node::SetPosition).Field("Speed", &Node::Speed);
+    t.Add<Node>("Node")
+        .Field("Position", &Node::SetPosition)
+        .Field("ForwardTangent", &Node::SetForwardTangent)
+        .Field("Speed", &Node::Speed);
     t.Add<DungeonTester>("DungeonTester")
         .Call("Jump", &DungeonTester::Jump)
         .Call("Stop", &DungeonTester::Stop)

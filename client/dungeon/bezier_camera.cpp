@@ -10,7 +10,7 @@ namespace Qor::Client {
 
 using namespace Platform;
 
-static constexpr float ownSpeed = 5;                                        // where the rails name none
+static constexpr float changeRate = 2.5f;                                   // to another speed: part of the way in a second
 static constexpr float slowest = 0.1f;                                      // of its speed
 static constexpr float lookDistance = 15, lookDown = 0.12f;
 static constexpr float tallPitch = -4;
@@ -74,7 +74,7 @@ void BezierCamera::LateUpdate() {
 
 float BezierCamera::CruisingSpeed(size_t node) const {
     auto& nodes = curves[current].Nodes;
-    return node + 1 < nodes.size() && nodes[node + 1].Speed > 0.01f ? nodes[node + 1].Speed : ownSpeed;
+    return node + 1 < nodes.size() && nodes[node + 1].Speed > 0.01f ? nodes[node + 1].Speed : GlobalCameraSpeed;
 }
 
 float BezierCamera::Ease() const {
@@ -90,7 +90,7 @@ void BezierCamera::Go() {
     distance += seconds * speed;
     part = curve.Rails.PartAt(distance);
     size_t node = curve.Rails.GetNodeIndexAtPoint(part);
-    cruising += (CruisingSpeed(node) - cruising) * std::min(seconds * ownSpeed / 2, 1.0f);
+    cruising += (CruisingSpeed(node) - cruising) * std::min(seconds * changeRate, 1.0f);
     speed = Ease() * cruising;
     while (passed <= node)                                                  // several in a long frame
         if (auto& call = curve.Nodes[passed++].Passed) call();

@@ -22,6 +22,7 @@ struct RailNode : BezierNode {
 // Goes on rails from room to room, looking at the next one. A scene may have one with a travel of its own.
 class BezierCamera : public Platform::Component {
 public:
+    float GlobalCameraSpeed = 20;                                           // where the rails name none
     float StartDistance = 2, StopDistance = 6;                              // over which it speeds up and slows down
     void SetAccelerationCurve(const std::string& curve) { acceleration.emplace(curve, 1.0f); }        // parts of its speed, over that way
     void SetDecelerationCurve(const std::string& curve) { deceleration.emplace(curve, 1.0f); }

@@ -15,7 +15,7 @@ namespace Qor::Client {
 using namespace Platform;
 
 static constexpr auto builtInScene = "Dungeon/StoneTile";
-static constexpr float eyeHeight = 3, roomPlace = Corridor::Length / 2, railSpeed = 20;
+static constexpr float eyeHeight = 3, roomPlace = Corridor::Length / 2;
 static constexpr float tableHeight = 0.45f;                                 // of the display; the dungeon is seen above it
 static constexpr float tallTableHeight = tableHeight * (1 - Screen::TallMarginShare);
 static constexpr float view = 60, tallView = view * 1.18f;                  // degrees
@@ -24,9 +24,16 @@ Dungeon::Dungeon(Object& place) : place(place) {
     place.World().The<Screen>().Resized.Add<&Dungeon::PlaceRooms>(*this);
 }
 
-void Node::SetPosition(const std::vector<float>& steps) {
+static Vec3 ToVec3(const std::vector<float>& steps) {
     if (steps.size() != 3) throw std::invalid_argument("Three steps are expected.");
-    Position = {steps[0], steps[1], steps[2]};
+    return {steps[0], steps[1], steps[2]};
+}
+
+void Node::SetPosition(const std::vector<float>& steps) { Position = ToVec3(steps); }
+void Node::SetForwardTangent(const std::vector<float>& steps) { ForwardTangent = ToVec3(steps); }
+
+void AnimatorNodeEvent::Execute() {
+    if (auto clips = Get<Animator>()) clips->SetTrigger(triggerName);
 }
 
 Routine OpenScenes(ClientHandler& hub, std::string bundle) {
@@ -109,10 +116,12 @@ std::vector<RailNode> Dungeon::RailsOf(size_t stretch) {
     for (int32_t node = 0; node < 3; node++) {
         Vec3 ahead(0, 0, node == 2 ? bendAtJoint : bend), back(0, 0, node == 0 ? -bendAtJoint : -bend);
         Vec3 at = begin + Vec3(0, eyeHeight, places[node]);
-        path.push_back({{at, ahead, back}, node == 1, railSpeed, [this, stretch, node] { Pass(stretch, node); }});
+        path.push_back({{at, ahead, back}, node == 1, 0, [this, stretch, node] { Pass(stretch, node); }});
     }
-    for (auto& node : stretches[stretch]->AllInChildren<Node>(true))
-        path.push_back({{begin + node->Position, {0, 0, bend}, {0, 0, -bend}}, false, node->Speed > 0 ? node->Speed : railSpeed, {}});
+    for (auto& node : stretches[stretch]->AllInChildren<Node>(true)) {
+        Vec3 at = begin + node->Position, ahead = node->ForwardTangent;
+        path.push_back({{at, ahead, ahead * -1}, false, node->Speed, [node] { Pass(*node); }});
+    }
     std::ranges::stable_sort(path, {}, [](auto& node) { return node.Position.Z; });
     return path;
 }
@@ -120,7 +129,11 @@ std::vector<RailNode> Dungeon::RailsOf(size_t stretch) {
 void Dungeon::Pass(size_t stretch, int32_t node) {
     if (node == 2) Enter(stretch + 1);
     for (auto& event : stretches[stretch]->AllInChildren<AnimatorNodeEvent>())
-        if (auto clips = event->Get<Animator>(); clips && event->Node == node) clips->SetTrigger(event->triggerName);
+        if (event->Node == node && !event->Owner().InParents<Node>()) event->Execute();
+}
+
+void Dungeon::Pass(const Node& node) {
+    for (auto& event : node.Owner().AllInChildren<AnimatorNodeEvent>()) event->Execute();
 }
 
 // Only what the camera can see from anywhere in this stretch is there.

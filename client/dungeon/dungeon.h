@@ -14,13 +14,16 @@ class AnimatorNodeEvent : public Platform::Component {
 public:
     int32_t Node = 0;                                                       // 0: as it enters, 1: as it leaves the room, 2: at the end
     std::string triggerName;
+    void Execute();
 };
 
-// On a part of a stretch: a place through which the rails lead there, beside its two ends and the room in its middle.
+// On a part of a stretch: a place through which the rails lead there, beside its two ends and the room in its middle. The events of
+// that part and below it happen there.
 class Node : public Platform::Component {
 public:
     void SetPosition(const std::vector<float>& steps);                      // to the right, up, and from the stretch's beginning
-    Platform::Vec3 Position;
+    void SetForwardTangent(const std::vector<float>& steps);                // where they lead on to; they come from the other side
+    Platform::Vec3 Position, ForwardTangent{0, 0, 4};
     float Speed = 0;                                                        // on the way here; 0: as everywhere
 };
 
@@ -46,6 +49,7 @@ private:
     std::vector<RailNode> LayRails();
     std::vector<RailNode> RailsOf(size_t stretch);
     void Pass(size_t stretch, int32_t node);
+    static void Pass(const Node& node);
     void Enter(size_t stretch);
     void PlaceRooms();
 

@@ -267,7 +267,10 @@ void RegisterWidgetTypes(Types& t) {
         .Field("PointerExitEvent", &EventProxy::PointerExitEvent)
         .Field("ClickPositionThreshold", &EventProxy::ClickPositionThreshold)
         .Field("ClickDurationThreshold", &EventProxy::ClickDurationThreshold);
-    t.Add<DragProxy>("DragProxy").Field("TargetObject", &DragProxy::TargetObject);
+    t.Add<DragProxy>("DragProxy")
+        .Field("TargetObject", &DragProxy::TargetObject)
+        .Field("TargetParentName", &DragProxy::TargetParentName)
+        .Field("TargetSiblingName", &DragProxy::TargetSiblingName);
     t.AddCall("DisableSibling", [](const Strings& names) { return DisablePart(names, 1); });
     t.AddCall("DisableParentSibling", [](const Strings& names) { return DisablePart(names, 2); });
 }

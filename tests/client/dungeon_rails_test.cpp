@@ -1,10 +1,9 @@
 #include "client/dungeon/background_blur.h"
 #include "client/dungeon/bezier_camera.h"
 #include "client/dungeon/camera_shake.h"
+#include "client/dungeon/dungeon.h"
 #include "platform/draw/focus.h"
-#include "tests/support/stage.h"
-
-#include <gmock/gmock.h>
+#include "tests/support/content_stage.h"
 
 namespace Qor::Client {
 namespace {
@@ -90,6 +89,23 @@ TEST_F(Rails, ASceneHasItsOwnWayOfSpeedingUp) {
     Camera.StopDistance = 19;
     Camera.SetDecelerationCurve("0.2 0.2");
     EXPECT_GT(Travel(1.0 / 60), usual * 2);
+}
+
+TEST_F(ContentStage, AScenesOwnNodeBendsTheRailsAndOpensItsDoor) {
+    Stage.World.The<Content>().AddFile("scene.xml", R"(<content>
+        <box id="Test/Door"><AnimatorNodeEvent triggerName="Open"/><clip on="Open" len="0.1"><call to="DestroySelf"/></clip></box>
+        <box id="Dungeon/test" layer="World"><box name="DungeonCamera"><BezierCamera GlobalCameraSpeed="5"/></box>
+        <use from="Dungeon/StoneTile"><box><Node Position="2 3 10" ForwardTangent="0 0 1"/><use from="Test/Door" name="Door"/></box></use></box></content>)");
+    Dungeon dungeon(Stage.World.Root.AddChild("Dungeon"));
+    dungeon.Build("test", 1);
+    auto door = Stage.World.Root.Search("Door");
+    double begin = Stage.World.Time.Now;
+    auto moving = dungeon.Camera().MoveToNextRoom();
+    ASSERT_TRUE(Stage.RunUntil([&] { return !door; }, 10));
+    auto at = dungeon.Camera().Owner().Position();
+    EXPECT_NEAR(at.Z, 10, 1.5f);
+    EXPECT_NEAR(at.X, 2, 0.3f);
+    EXPECT_GT(Stage.World.Time.Now - begin, 1.5) << "this scene is a slow one";
 }
 
 TEST_F(Rails, APitchOfItsOwnComesLaterAndStays) {

@@ -1,3 +1,4 @@
+#include "client/ui/lists/grid_list.h"
 #include "client/ui/widgets/min_max_slider.h"
 #include "client/ui/widgets/rolling_number.h"
 #include "client/ui/widgets/submit_input_field.h"
@@ -100,11 +101,14 @@ TEST_F(Widgets, AProxyHandsOnTouchesAndDrags) {
 
 TEST_F(Widgets, AProxyFindsItsTargetByNames) {
     auto& root = Make(R"(<col id="Test" w="300"><button name="Receiver" text="1"/><col name="Group">
-        <box name="Cover" h="60" back="#000"><EventProxy TargetParentName="Group" TargetSiblingName="Receiver"/></box></col></col>)");
+        <box name="Cover" h="60" back="#000"><EventProxy TargetParentName="Group" TargetSiblingName="Receiver"/>
+        <DragProxy TargetParentName="Group" TargetSiblingName="List"/></box></col><list name="List" h="100"><box h="900"/></list></col>)");
     int clicks = 0;
     root.Search("Receiver")->Get<Button>()->OnClick.Add([&] { clicks++; });
     for (int i = 0; i < 2; i++) Stage.Tap("Cover");
     EXPECT_EQ(clicks, 2);
+    Stage.Drag("Cover", {{0, 50}});
+    EXPECT_LT(root.Search("List")->Get<ScrollView>()->NormalizedPosition(1), 1);
 }
 
 TEST_F(Widgets, AGridHasItsRowsAndSaysWhatIsLeftOver) {
@@ -120,6 +124,12 @@ TEST_F(Widgets, AGridHasItsRowsAndSaysWhatIsLeftOver) {
     Stage.Run(0.1);
     EXPECT_NEAR(root.Search("C")->Position().X, root.Position().X, 1) << "alone it stands in the middle";
     EXPECT_EQ(Stage.Log.Take().size(), 0u);
+
+    auto& grid = *root.Get<GridList>();
+    auto& item = Stage.Canvas.AddChild("D");
+    grid.UseScaleResize = true;
+    grid.Add(item);
+    EXPECT_EQ(item.Place().Scale, 1) << "no size is named, so it keeps its own";
 }
 
 TEST_F(Widgets, TheEndsOfARangeMeetButNeverPass) {

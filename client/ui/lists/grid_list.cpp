@@ -46,7 +46,7 @@ void GridList::HideItemsWithoutPlace() {
 
 void GridList::Add(Object& item) {
     auto place = item.Place();
-    if (UseScaleResize) {
+    if (UseScaleResize && ItemSize.X > 0) {
         place.Scale *= ItemSize.X / std::max(SizeOf(item, 0).Natural, 1.0f);
         if (!MaintainRatio) place.H = ItemSize.Y / place.Scale;
     }

@@ -10,8 +10,23 @@
 
 namespace Qor::Client {
 
+// Whoever gets the events: an object, also one that comes after the proxy.
+class ProxyTarget {
+public:
+    Platform::Ref<Platform::Object> TargetObject;
+    std::string TargetParentName;                                           // without a target: the nearest object of that name above
+    std::string TargetSiblingName;                                          // not the target itself, but this one beside it
+protected:
+    void FindTarget(Platform::Object& proxy) {
+        if (!TargetObject && !TargetParentName.empty()) TargetObject = FindParent(proxy, TargetParentName);
+        auto* around = TargetObject && !TargetSiblingName.empty() ? TargetObject->Parent() : nullptr;
+        if (auto sibling = around ? around->Find(TargetSiblingName) : nullptr) TargetObject = sibling;
+    }
+};
+
 // An object's touches, for a controller or another object.
 class EventProxy : public Platform::Component,
+                   public ProxyTarget,
                    public Platform::IPointerDown,
                    public Platform::IPointerUp,
                    public Platform::IPointerClick,
@@ -19,9 +34,6 @@ class EventProxy : public Platform::Component,
                    public Platform::IPointerExit {
 public:
     Platform::Signal<Platform::PointerEvent&> PointerDown, PointerClick;
-    Platform::Ref<Platform::Object> TargetObject;
-    std::string TargetParentName;                                           // without a target: the nearest object of that name above
-    std::string TargetSiblingName;                                          // not the target itself, but this one beside it
     std::string TargetComponentName;                                        // the only one there that gets them; empty: all
     bool PointerDownEvent = true, PointerUpEvent = true, ClickEvent = true, PointerEnterEvent = true, PointerExitEvent = true;
     float ClickPositionThreshold = -1, ClickDurationThreshold = -1;         // pixels and seconds from which on it is no click; -1: never
@@ -49,14 +61,9 @@ public:
         Forward<Platform::IPointerClick>(event);
     }
 private:
-    void FindTarget() {                                                     // they may have come after the proxy
-        if (!TargetObject && !TargetParentName.empty()) TargetObject = FindParent(Owner(), TargetParentName);
-        auto* around = TargetObject && !TargetSiblingName.empty() ? TargetObject->Parent() : nullptr;
-        if (auto sibling = around ? around->Find(TargetSiblingName) : nullptr) TargetObject = sibling;
-    }
     template<class Handler>
     void Forward(Platform::PointerEvent& event) {
-        FindTarget();
+        FindTarget(Owner());
         if (!TargetObject) return;
         if (TargetComponentName.empty()) return Platform::Input::Tell<Handler>(*TargetObject, event);
         auto* type = World().Types.Find(TargetComponentName);
@@ -67,12 +74,12 @@ private:
 
 // The same for drags. It stands alone, because whoever takes drags takes them from the lists around.
 class DragProxy : public Platform::Component,
+                  public ProxyTarget,
                   public Platform::IPotentialDrag,
                   public Platform::IBeginDrag,
                   public Platform::IDrag,
                   public Platform::IEndDrag {
 public:
-    Platform::Ref<Platform::Object> TargetObject;
     void OnPotentialDrag(Platform::PointerEvent& event) override { Forward<Platform::IPotentialDrag>(event); }
     void OnBeginDrag(Platform::PointerEvent& event) override { Forward<Platform::IBeginDrag>(event); }
     void OnDrag(Platform::PointerEvent& event) override { Forward<Platform::IDrag>(event); }
@@ -80,6 +87,7 @@ public:
 private:
     template<class Handler>
     void Forward(Platform::PointerEvent& event) {
+        FindTarget(Owner());
         if (TargetObject) Platform::Input::Tell<Handler>(*TargetObject, event);
     }
 };
