@@ -200,15 +200,26 @@ Routine DungeonReactions::GoOnAfterVictory(Result result) {
     co_yield Nothing;
 }
 
+void DungeonReactions::SayDefeat() {
+    auto& overlay = hub.ScreenHandler->GetOverlay(OverlayTypes::Victory);
+    for (auto* part : {"MainPanel", "Pedestal", "Chest"}) overlay.Search(part)->SetActive(false);
+    overlay.Search("DefeatPanel")->SetActive(true);
+    hub.ScreenHandler->EnableOverlay(OverlayTypes::Victory);
+}
+
 Routine DungeonReactions::GoOnAfterDefeat(Result result) {
+    auto& screens = *hub.ScreenHandler;
+    auto keys = hub.BackKeys->Pause();
+    if (!result->GiveUp) SayDefeat();                                       // else it was the player's own wish
+    co_yield WaitSeconds(mourning);
+    co_await UntilScreensRest(screens);
     if (result->TutorialStage == TutorialStage::FirstDungeon) {
-        co_yield WaitSeconds(mourning);
         hub.MetaClient->HeroCollection->GoToHeroCollection();
     } else {
         auto next = result->TutorialStage == TutorialStage::SecondDungeon ? ScreenType::MainMenuNavigation : result->ExitScreen;
-        auto opening = hub.ScreenHandler->GoToScreen(next, {.Delay = mourning});
-        co_yield opening.Wait();
+        co_yield screens.GoToScreen(next).Wait();
     }
+    screens.DisableOverlay(OverlayTypes::Victory);
     hub.ResumeMenuMusic();
 }
 

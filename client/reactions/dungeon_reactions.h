@@ -24,6 +24,7 @@ private:
     Routine GoOn(Result result, bool isVictory);
     Routine GoOnAfterVictory(Result result);
     Routine GoOnAfterDefeat(Result result);
+    void SayDefeat();
     ClientHandler& hub;
 };
 

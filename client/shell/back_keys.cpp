@@ -4,6 +4,7 @@
 #include "client/shell/client_handler.h"
 #include "client/shell/notification_handler.h"
 #include "client/shell/ui_screen.h"
+#include "client/visuals/info_client.h"
 #include "core/log.h"
 #include "platform/ui/button.h"
 
@@ -43,6 +44,7 @@ void BackKeys::Press() {
     if (pauses.Any() || PressBest(&hub.UrgentCanvas)) return;
     auto& screens = *hub.ScreenHandler;
     if (hub.ActionBlocker->IsOn() || screens.IsOverlayShown(OverlayTypes::PurchaseInProgress)) return;     // no touch gets through either
+    if (hub.InfoClient->IsOpen()) return hub.InfoClient->CloseCurrentInfo();
     if (hub.NotificationHandler->IsAsking()) {                              // whatever lies below has to wait
         if (!PressBest(&hub.DialogCanvas)) PressBest(hub.UI.Search("LowNotifications").Get());
         return;

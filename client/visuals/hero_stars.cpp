@@ -10,7 +10,9 @@ void RefreshStars(Platform::Object& starsParent, int32_t stars, int32_t maxStars
     for (int32_t i = 1; i <= 6; i++) {
         auto star = starsParent.Search(Format("Star{0}", i));
         if (!star) continue;
-        star->SetActive(i <= stars || i <= maxStars);
+        bool isPossible = i <= std::max(stars, maxStars);
+        star->SetActive(isPossible);
+        if (auto place = star->Parent(); place != &starsParent) place->SetActive(isPossible);             // with the hollow one in it
         if (auto image = star->Get<Platform::Image>()) image->Color = i <= stars ? Platform::Color{} : Platform::Color{0.5f, 0.5f, 0.5f, 1};
     }
 }

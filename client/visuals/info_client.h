@@ -19,6 +19,7 @@ public:
     void InstantiateInfo(const Engine::InfoDataId& id, Platform::Object& target, std::vector<Value> variables = {},
                          Platform::Vec2 offset = {});
     void InstantiateInfo(InfoButton& button);
+    bool IsOpen() const { return bool(shown); }
     void CloseCurrentInfo();
     void CloseInfo(const InfoButton& button);                               // only when this one has opened it
 private:

@@ -226,6 +226,7 @@ TEST_F(Chests, HoldMoreForAFilm) {
     Stage.Tap(Format("TimerChestSlot0{0}", Rules().GetTimerChestIndex(ready) + 1));
     ASSERT_TRUE(Stage.RunUntil([&] { return CanTap("ChestOpening/EnchantButton"); }));
     Stage.Run(0.5);
+    Tap("GoldReward/Text");                                                 // only beside the offer a touch declines it
     EXPECT_EQ(Stage.At("GoldReward/Text").Get<Platform::Text>()->GetText(), "x1.5");
     auto inside = Stage.TextOf("ItemsLeft");
     Tap("ChestOpening/EnchantButton");

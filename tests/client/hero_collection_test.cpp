@@ -4,9 +4,14 @@
 #include "client/screens/map/dungeon_client.h"
 #include "client/screens/menu/navigation.h"
 #include "client/ui/lists/wexl_scroll_rect.h"
+#include "client/visuals/hero_layout_callbacks.h"
+#include "engine/config/hero_data.h"
+#include "engine/player/hero.h"
 #include "engine/player/hero_collection.h"
 #include "engine/player/player.h"
+#include "engine/rules/heroes/hero_engine.h"
 #include "engine/rules/heroes/party_engine.h"
+#include "engine/rules/heroes/sacrifices.h"
 #include "engine/rules/map/maze_engine.h"
 #include "tests/support/played_battle.h"
 
@@ -49,9 +54,37 @@ TEST_F(HeroesPage, AHeroLeavesThePartyAndReturns) {
     EXPECT_THAT(Stage.Log.Take(), IsEmpty());
 }
 
+// A hero can't go for his own next form, and who fights nowhere can wait for it.
+TEST_F(HeroesPage, BadgesTellWhatCanBeDoneForAParty) {
+    Open();
+    auto& rules = *Game.Metagame().HeroEngine;
+    auto badge = [&](const HeroId& id) { return Meta().HeroCollection->OwnCards()->MarkerCount(id); };
+    auto heroes = Game.Player().HeroCollection().CollectedHeroes();
+    for (auto& id : heroes) {
+        auto& hero = rules.GetHero(id);
+        auto& kind = Game.Configs().heroes.At(hero.HeroDataId);
+        auto alike = std::ranges::count_if(heroes, [&](auto& other) { return rules.GetHero(other).HeroDataId == kind.Id; });
+        if (!hero.TryGetNextFormData() || kind.IsEvolveMaterial || kind.IsExpMonster) continue;
+        hero.Level = hero.GetMaxLevel();
+        int32_t skills = std::min(1, rules.GetHeroAvailableSkillUpgradeCount(id) + rules.GetHeroAvailableComboSkillUpgradeCount(id));
+        bool fights = IsInAnyParty(Game.Metagame(), id);
+        kind.EvolveMaterials = {{.HeroDataId = kind.Id, .Count = int32_t(alike)}};
+        EXPECT_EQ(badge(id), fights ? skills : 0) << kind.Id.StringValue();
+        kind.EvolveMaterials = {};
+        bool mayEvolve = rules.HeroEvolveAvailable(id, [](auto&, auto) { return true; });
+        EXPECT_EQ(badge(id), fights ? skills + mayEvolve : 0) << kind.Id.StringValue();
+    }
+}
+
 TEST_F(HeroesPage, HeroesAreSoldWhenTheyAreChosen) {
     Open();
     int32_t heroes = Game.Player().HeroCollection().CollectedHeroCount(), gold = Game.Player().Gold();
+    Stage.Tap("MainMenuNavigation/MainContent/SellButton");
+    Stage.Run(0.5);
+    Stage.PressBack();
+    EXPECT_FALSE(Stage.At("MainMenuNavigation/MainContent/CancelSellButton").Active());
+    EXPECT_TRUE(Meta().Navigation->Shows(1));
+    Stage.Run(0.5);
     Stage.Tap("MainMenuNavigation/MainContent/SellButton");
     for (auto& hero : Game.Player().HeroCollection().CollectedHeroes()) {
         if (Meta().HeroCollection->IsChosenForSale(hero)) continue;

@@ -74,6 +74,29 @@ TEST_F(RuneUpgradeTest, ASeriesHasTenTriesAndCanBeStopped) {
     EXPECT_THAT(Stage.Log.Take(), IsEmpty());
 }
 
+TEST_F(RuneUpgradeTest, AFailureIsCalledOne) {
+    Open("rune6");
+    auto isCalled = [&] { return Stage.At("UpgradeCircle/Failed").Pose->Alpha > 0; };
+    EXPECT_FALSE(isCalled());
+    SetChance(0);
+    Touch("LevelUpPage/UpgradeButton", 3);
+    EXPECT_TRUE(isCalled());
+    SetChance(100);
+    Touch("LevelUpPage/UpgradeButton", 3);
+    EXPECT_FALSE(isCalled());
+
+    auto given = Game.Player().GetCollectedRune(RuneId("rune4"));
+    Own->SecondaryBonuses.at(0).HiddenRank = 1;
+    Game.Configs().runeGlobals->BonusUpgradeChances5 = {100, 0, 0, 0, 0};
+    Touch("Enchant");
+    Touch("EnchantPage/Bonus02");
+    TouchRune("EnchantPage/RuneList", given->Id());
+    Touch("EnchantButton");
+    ASSERT_TRUE(Stage.RunUntil([&] { return CanTap("Top.Rewards/OkButton"); })) << "what is left of the other rune";
+    EXPECT_TRUE(Stage.At("Top.Rewards/Remains").Active());
+    EXPECT_FALSE(Stage.At("Top.Rewards/Feast").Active());
+}
+
 TEST_F(RuneUpgradeTest, ATryThatCantBePaidGivesTheButtonsBack) {
     Open("rune6");
     Game.Player().TryConsumeGold(Game.Player().Gold(), {});

@@ -44,7 +44,8 @@ static constexpr std::string_view placement = "Chest_Extra_Reward";
 
 struct ChestOpening::Parts : ViewOf<ChestOpening::Parts> {
     static inline const Strings Of{"Screens/ChestOpening"};
-    Link<Button> Background{*this, "Background"}, Watch{*this, "EnchantButton"}, Decline{*this, "Enchant/CloseButton"};
+    Link<Button> Background{*this, "Background"}, Watch{*this, "EnchantButton"}, Decline{*this, "Enchant/CloseButton"},
+        Beside{*this, "Enchant/Beside"};
     Link<Image> Chest{*this, "ChestIcon"}, SummaryChest{*this, "Summary/Chest"};
     Link<Object> Content{*this, "Content"}, Item{*this, "Item"}, ItemIcon{*this, "ItemIcon"}, Figure{*this, "Item/Hero"}, CardBack{*this, "CardBack"},
         Stars{*this, "Item/Stars"}, RuneInfo{*this, "RuneInfo"}, ExtraOverlay{*this, "ExtraOverlay"}, Left{*this, "ItemsLeftPanel"},
@@ -63,7 +64,7 @@ ChestOpening::ChestOpening(MetaClient& client)
         touched = true;
         summary->Touch();
     }, "");
-    OnTap(*parts->Decline, [this] { offer = Offer::Declined; });
+    for (auto* button : {&parts->Decline, &parts->Beside}) OnTap(**button, [this] { offer = Offer::Declined; });
 }
 ChestOpening::~ChestOpening() = default;
 
@@ -240,7 +241,7 @@ void ChestOpening::ShowOffer(const ChestData& data) {
     offer = Offer::Open;
     parts->Enchant->Show();
     parts->Hint->SetActive(false);                                          // the chest has to wait
-    parts->Decline->Owner().SetActive(true);
+    for (auto* button : {&parts->Decline, &parts->Beside}) (*button)->Owner().SetActive(true);
     parts->Watch->Interactable = true;
     parts->GoldReward->Owner().Parent()->SetActive(data.AdGoldPercentage > 0);
     parts->GoldReward->SetText(Format("x{0:0.#}", 1 + float(data.AdGoldPercentage) / 100));
@@ -255,7 +256,7 @@ void ChestOpening::AskForVideo(const ChestId& id) {
     if (offer != Offer::Open) return;
     offer = Offer::Watching;
     parts->Watch->Interactable = false;
-    parts->Decline->Owner().SetActive(false);
+    for (auto* button : {&parts->Decline, &parts->Beside}) (*button)->Owner().SetActive(false);
     game.Callbacks.TrackFunnelChestEnchantAd(Funnels::ChestEnchant::enchant_ad_launched);
     meta.VideoAdClient->ChestBoostPlayVideo(id, [this](const VideoAdRewardedEvent* event) {
         if (event && event->BoostedChestRewards) {

@@ -32,7 +32,7 @@ static constexpr int32_t Regular = 28;                                      // d
 
 struct DailyRewards::Parts : ViewOf<DailyRewards::Parts> {
     static inline const Strings Of{"Screens/DailyRewards"};
-    Link<Button> Background{*this, "ScreenBackground"}, CloseButton{*this, "CloseButton"};
+    Link<Button> CloseButton{*this, "CloseButton"};
     Link<Object> Rewards{*this, "Rewards"}, Extra{*this, "ExtraReward"};
     Link<Text> HeaderTitle{*this, "HeaderTitle"}, HeaderDescription{*this, "HeaderDescription"};
     Link<Image> HeroPortrait{*this, "HeroPortrait"};
@@ -51,11 +51,6 @@ DailyRewards::DailyRewards(MetaClient& client)
     : ClientBase(client, ScreenType::DailyRewards), parts(Bound<Parts>()), extra(std::make_unique<Day>()) {
     extra->Bind(*parts->Extra);
     OnBack(*parts->CloseButton, 100, [this] { Close(); });
-    screen->Enabled.Add(*this, [this] { openedAt = world.Time.Real; });
-    OnTap(*parts->Background, [this] {
-        constexpr double unwanted = 0.5;                                    // seconds: the touch was meant for what stood here before
-        if (world.Time.Real - openedAt > unwanted) Close();
-    });
 }
 DailyRewards::~DailyRewards() = default;
 

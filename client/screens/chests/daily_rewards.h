@@ -35,7 +35,6 @@ private:
     std::vector<std::unique_ptr<Day>> days;
     const std::unique_ptr<Day> extra;
     bool closesOnClaim = false;
-    double openedAt = 0;
 };
 
 }

@@ -31,7 +31,7 @@ using Pb::Game::Voucher;
 
 struct Inbox::Parts : ViewOf<Inbox::Parts> {
     static inline const Strings Of{"Screens/Inbox"};
-    Link<Button> ScreenBackground{*this, "ScreenBackground"}, CloseButton{*this, "CloseButton"};
+    Link<Button> CloseButton{*this, "CloseButton"};
     Link<UScrollList> MailList{*this, "MailList"};
     Link<Object> NoMail{*this, "NoMail"};
 };
@@ -46,12 +46,10 @@ struct Inbox::Letter : ViewOf<Inbox::Letter> {
 };
 
 Inbox::Inbox(MetaClient& client) : ClientBase(client, ScreenType::Inbox), parts(Bound<Parts>()) {
-    auto close = [this] {
+    OnBack(*parts->CloseButton, 100, [this] {
         screens.DisableWindow();
         meta.SetActivityUI("hub");
-    };
-    OnBack(*parts->CloseButton, 100, close);
-    OnTap(*parts->ScreenBackground, close);
+    });
     hub.MarkerManager->Add("Inbox", [this] { return CountNew(); });
 }
 Inbox::~Inbox() = default;

@@ -237,7 +237,7 @@ void Rewards::ShowItem(Object& slot, const RewardItem& item) {
     touch.OnClick.Clear();                                                  // the slot may have shown a hero
     touch.SetInfoId(item.Info);
     touch.DescriptionVariables = item.InfoValues;
-    if (isHero) OnTap(touch, [this, hero = item.Hero] { meta.HeroInfo->OpenHeroInfo(hero, {.ShowAvailability = true}); }, "");
+    if (isHero) OnTap(touch, [this, hero = item.Hero, card = &slot] { meta.HeroInfo->Explain(hero, *card); }, "");
 }
 
 void Rewards::InstantiateRewardFx(const RewardData& reward) { meta.RewardIconSelect->Instantiate(reward); }

@@ -223,7 +223,7 @@ void DynamicEventClient::OpenOffersPanel() {
     ShowWebPicture(meta, *parts->PanelImage, *parts->PanelPlaceholder, event.BackgroundImage);
     DespawnChildren(*parts->OfferList);
     for (auto& product : offers->second)
-        meta.ShopClient->InstantiateShopProduct(*product, true, ShopBuyActionType::Buy, OfferLayout::DynamicEvent).SetParent(*parts->OfferList);
+        meta.ShopClient->InstantiateShopProduct(*product, ShopBuyActionType::Buy, OfferLayout::DynamicEvent).SetParent(*parts->OfferList);
     parts->OfferList->InParents<WexlScrollRect>(true)->ResetPositionInstant();
     RefreshTimers();
 }
@@ -324,7 +324,7 @@ void DynamicEventClient::ShowItem(const DynamicEventData& event, const DynamicEv
         meta.Rewards->ShowPicture(row.Icon->Owner(), contents.front());
         OnTap(*row.Card, [this, first = contents.front(), card = &row.Root()] { ExplainItem(first, *card); });
     }
-    row.Amount->SetText(Format("x{0}", reward.GetFirstRewardCount()));
+    row.Amount->SetText(Format("x{0}", contents.empty() ? reward.GetFirstRewardCount() : contents.front().Count));
     row.Limit->SetText(item.Limit < 1 ? "" : Format(Localized("pvpshop.seasonlimit"), left));
     row.Price->SetText(item.Cost);
     row.Currency->Sprite = CurrencyOf(event);

@@ -101,6 +101,7 @@ void GuildFeedList::ShowFuseRequest(HelpRow& row, const Shared<FuseRequest>& req
     for (auto& donator : request->DonatorIds)
         names += Format(names.empty() ? "{0}" : ", {0}", AsPlainText(InfoOf(donator.StringValue())->Name.Get()));
     auto helpers = Format("{0}\n{1}", Localized("guild.donators"), names.empty() ? Localized("guild.no_donators") : names);
+    int32_t given = std::min(request->DonatedExperience, request->RequiredExperience);
     ShowHelp(row, {.Id = "GuildFuseRequest",
                    .Requester = request->RequesterId.StringValue(),
                    .Hero = request->HeroDataId.StringValue(),
@@ -109,7 +110,7 @@ void GuildFeedList::ShowFuseRequest(HelpRow& row, const Shared<FuseRequest>& req
                    .Needed = request->RequiredExperience,
                    .IsComplete = request->IsComplete(Rules().Conf, Hub().Game.Clock),
                    .HasGiven = std::ranges::find(request->DonatorIds, own) != request->DonatorIds.end(),
-                   .Progress = Format("{0}/{1}", request->DonatedExperience, request->RequiredExperience),
+                   .Progress = Format("{0}/{1}", given, request->RequiredExperience),
                    .Explained = InfoDataId("Guild.FuseRequest"),
                    .Explanation = {helpers},
                    .Collect = &GuildFeedList::CollectExperience,

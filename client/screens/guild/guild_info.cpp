@@ -34,7 +34,7 @@ using Pb::Game::PublicGuildState;
 
 struct GuildInfo::Parts : ViewOf<GuildInfo::Parts> {
     static inline const Strings Of{"Screens/GuildInfo"};
-    Link<Button> Background{*this, "ScreenBackground"}, CloseButton{*this, "CloseButton"}, Icon{*this, "Icon"};
+    Link<Button> CloseButton{*this, "CloseButton"}, Icon{*this, "Icon"};
     Links<Button> CopyId{*this, "CopyId"};
     Link<Object> Icons{*this, "Icon/Icons"}, IconEdit{*this, "IconEdit"}, Info{*this, "Info"};
     Links<Object> OfLeader{*this, "OfLeader"};                              // in place of that information
@@ -69,7 +69,6 @@ GuildInfo::GuildInfo(MetaClient& client)
     letter->Bind(screens.Screen(ScreenType::SendGuildRequest).Owner());
     parts->Members->Init(true);
     OnBack(*parts->CloseButton, 100, [this] { Close(); });
-    OnTap(*parts->Background, [this] { Close(); });
     OnTap(*parts->Leave, [this] { AskToLeave(); });
     for (auto& button : parts->CopyId)
         OnTap(*button, [this] {

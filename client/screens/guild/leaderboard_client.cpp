@@ -17,7 +17,7 @@ using namespace Platform;
 
 struct LeaderboardClient::Parts : ViewOf<LeaderboardClient::Parts> {
     static inline const Strings Of{"Screens/Leaderboard"};
-    Link<Button> ScreenBackground{*this, "ScreenBackground"}, CloseButton{*this, "CloseButton"};
+    Link<Button> CloseButton{*this, "CloseButton"};
     Link<TabManager> Tabs{*this, "TabManager"};
     Link<LeaderboardList> GuildList{*this, "GuildList"};
     Link<TournamentLeaderboardList> Players{*this, "PlayerList"};
@@ -29,7 +29,7 @@ void LeaderboardClient::RegisterTypes(Types& types) {
 }
 
 LeaderboardClient::LeaderboardClient(MetaClient& client) : ClientBase(client, ScreenType::Leaderboard), parts(Bound<Parts>()) {
-    for (auto* button : {&*parts->ScreenBackground, &*parts->CloseButton}) OnBack(*button, 100, [this] { screens.DisableWindow(); });
+    OnBack(*parts->CloseButton, 100, [this] { screens.DisableWindow(); });
     parts->Tabs->OnTabChange.Add(*this, [this](Tab& tab) {
         if (tab.Owner().Name == "Guilds") RefreshGuildLeaderboard(false);
         if (tab.Owner().Name == "Players") parts->Players->Init(true);

@@ -33,7 +33,7 @@ using namespace Platform;
 
 struct HeroCodex::Parts : ViewOf<HeroCodex::Parts> {
     static inline const Strings Of{"Screens/HeroCodex"};
-    Link<Button> ScreenBackground{*this, "ScreenBackground"}, CloseButton{*this, "CloseButton"}, ResultGround{*this, "HeroCraftResult/Background"},
+    Link<Button> CloseButton{*this, "CloseButton"}, ResultGround{*this, "HeroCraftResult/Background"},
         CloseResult{*this, "HeroCraftResult/CloseResult"};
     Link<TabManager> Tabs{*this, "TabManager"};
     Link<Text> HeroCount{*this, "HeroCount"}, ResultName{*this, "HeroCraftResult/Name"}, ResultRarity{*this, "HeroCraftResult/RarityText"};
@@ -50,8 +50,7 @@ void HeroCodex::RegisterTypes(Types& types) {
 }
 
 HeroCodex::HeroCodex(MetaClient& client) : ClientBase(client, ScreenType::HeroCodex), parts(Bound<Parts>()) {
-    OnTap(*parts->CloseButton, [this] { Close(); });
-    OnBack(*parts->ScreenBackground, 100, [this] { Close(); });
+    OnBack(*parts->CloseButton, 100, [this] { Close(); });
     for (auto* button : {&*parts->ResultGround, &*parts->CloseResult}) OnBack(*button, 300, [this] { parts->Result->Hide(); });
     parts->Tabs->OnTabChange.Add(*this, [this](Tab&) { Refresh(); });
 

@@ -33,6 +33,7 @@
 #include "engine/rules/guild/pvp_engine.h"
 #include "engine/rules/heroes/fusion_engine.h"
 #include "engine/rules/heroes/party_engine.h"
+#include "engine/rules/heroes/sacrifices.h"
 #include "engine/rules/map/maze_engine.h"
 #include "engine/rules/shop/offer_engine.h"
 #include "platform/audio/audio.h"
@@ -66,7 +67,7 @@ void HeroCollection::RegisterTypes(Types& types) {
 HeroCollection::HeroCollection(MetaClient& client) : ClientBase(client, ScreenType::HeroCollection), parts(Bound<Parts>()), sale(metagame) {
     OnTap(*parts->SellButton, [this] { EnableHeroSell(); });
     OnTap(*parts->ConfirmSellButton, [this] { Sell(false); });
-    OnTap(*parts->CancelSellButton, [this] { DisableHeroSell(); });
+    OnBack(*parts->CancelSellButton, 100, [this] { DisableHeroSell(); });
     OnTap(*parts->QuestButton, [this] { meta.Reinforcements->EnterDungeon(); });
     hub.NotificationHandler->HeroesAsked.Add(*this, [this] { GoToHeroCollection(); });
     meta.HeroesChanged.Add(*this, [this] { RefreshCards(); });
@@ -173,8 +174,11 @@ bool HeroCollection::IsNew(const HeroId& hero) const { return std::ranges::count
 std::shared_ptr<HeroLayoutCallbacks> HeroCollection::OwnCards() const {
     auto cards = std::make_shared<HeroLayoutCallbacks_hero>(metagame);
     cards->GetElementState = [this](auto& id) { return IsChosenForSale(AsHero(id)) ? ElementStates::Selected : ElementStates::Normal; };
-    cards->MarkerCount = [&rules = *metagame.HeroEngine](auto& id) {
-        return rules.HeroMarkerCount(AsHero(id), [&rules](auto& other, auto type) { return rules.IsValidSacrifice(other, type); });
+    cards->MarkerCount = [this](auto& id) {                                 // who fights for nobody can wait
+        auto& rules = *metagame.HeroEngine;
+        auto own = AsHero(id);
+        auto mayGo = [&](auto& other, auto type) { return other != own && rules.IsValidSacrifice(other, type); };
+        return IsInAnyParty(metagame, own) ? rules.HeroMarkerCount(own, mayGo) : 0;
     };
     return cards;
 }

@@ -39,7 +39,8 @@ void HeroCollectionList::RegisterTypes(Types& types) {
     types.Add<HeroCollectionList>("HeroCollectionList")
         .Field("SortingDropdown", &HeroCollectionList::SortingDropdown)
         .Field("FilterButton", &HeroCollectionList::FilterButton)
-        .Field("FilterPanel", &HeroCollectionList::FilterPanel);
+        .Field("FilterPanel", &HeroCollectionList::FilterPanel)
+        .Field("WeakestFirst", &HeroCollectionList::WeakestFirst);
 }
 
 HeroCollectionList::HeroCollectionList() = default;
@@ -119,7 +120,10 @@ void HeroCollectionList::ClearAndRefresh() {
     Refresh();
 }
 
-bool HeroCollectionList::ReverseSorting() const { return FilterPanel && !FilterPanel->NoFilter() && FilterPanel->FilterData().Reverse; }
+bool HeroCollectionList::ReverseSorting() const {
+    bool isReversed = FilterPanel && !FilterPanel->NoFilter() && FilterPanel->FilterData().Reverse;
+    return isReversed != WeakestFirst;
+}
 
 int64_t HeroCollectionList::GetSortPriority(const HeroId& id) {
     auto [known, isNew] = sortPriorities.try_emplace(id, 0);
@@ -136,6 +140,8 @@ int64_t HeroCollectionList::GetSortPriority(const HeroId& id) {
         case 4: rank = int64_t(hero.Cost()) * 1'000'000'000 + rest; break;
         default: rank = stars * 1'000'000'000 + index * 100'000 + rules.GetHeroPower(id); break;
     }
+    constexpr int64_t aboveAll = 1'000'000'000'000;
+    if (WeakestFirst && data.IsExpMonster) rank -= aboveAll;                // spirits are there to be given
     return known->second = ReverseSorting() ? rank : -rank;
 }
 

@@ -29,6 +29,7 @@ public:
     Ref<Platform::Dropdown> SortingDropdown;
     Ref<Platform::Button> FilterButton;                                     // opens the panel
     Ref<Client::HeroFilter> FilterPanel;
+    bool WeakestFirst = false;                                              // for choosing whom to give up
 
     void Init(HeroListSource source);                                       // again and again: fills anew
     Client::HeroFilter* HeroFilter() const { return FilterPanel.Get(); }

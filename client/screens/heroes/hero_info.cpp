@@ -29,6 +29,7 @@
 #include "engine/player/hero_collection.h"
 #include "engine/player/player.h"
 #include "engine/rules/heroes/hero_engine.h"
+#include "engine/rules/heroes/sacrifices.h"
 #include "engine/rules/options/account_engine.h"
 #include "engine/rules/shop/offer_engine.h"
 #include "platform/content/animator.h"
@@ -102,6 +103,12 @@ void HeroInfo::OpenHeroInfo(const HeroDataId& id, HeroInfoManner how) {
     kind = id;
     manner = how;
     Open();
+}
+
+void HeroInfo::Explain(const HeroDataId& id, Object& card) {
+    if (!card.IsBelow(hub.DialogCanvas)) return OpenHeroInfo(id, {.ShowAvailability = true});
+    auto* hero = conf.heroes.Find(id);
+    if (hero) hub.InfoClient->InstantiateInfo(InfoDataId("HeroSmallInfo"), card, {hero->Name(), LocalizedRarity(hero->Stars)});
 }
 
 void HeroInfo::Open(int32_t tab) {

@@ -164,7 +164,7 @@ void SacrificePanel::ShowCounts() {
 
 void SacrificePanel::ShowFindButton() {
     auto& wanted = materials[size_t(current)].HeroDataId;
-    bool canFind = use == SacrificeUse::Altar && !wanted.IsEmpty() && metagame.IsFeatureEnabled("HeroFind_Altar");
+    bool canFind = !wanted.IsEmpty() && metagame.IsFeatureEnabled("HeroFind_Altar");
     parts->FindButton->Owner().SetActive(canFind);
     OnTap(*parts->FindButton, [this, wanted] {
         Close(false);

@@ -116,6 +116,8 @@ void DungeonReward::Fill() {
         AddExtraCard();
         FillFound();
     }
+    parts->SellPlace->SetActive(!heroes.empty());                           // kept free, so that nothing moves below a finger
+    parts->ExtraPlace->SetActive(bool(extraCard));
     parts->FoundTitle->SetActive(parts->NormalRewards->ChildCount() > 0);
     if (maze) FillMaze(*maze);
     if (isBoss) {
@@ -126,6 +128,7 @@ void DungeonReward::Fill() {
 
 void DungeonReward::Clear() {
     heroes.clear();
+    extraCard = {};
     sale.Finds.clear();
     cards.clear();
     for (auto* place : {&*parts->Heroes, &*parts->MazeHeroes, &*parts->NormalRewards, &*parts->MazeLevelBossRewards, &*parts->MazeItems})

@@ -25,7 +25,7 @@ struct DungeonReward::Parts : Platform::ViewOf<DungeonReward::Parts> {
     Link<Object> FoundTitle{*this, "FoundTitle"}, NormalRewards{*this, "NormalRewards"};
     Link<Object> EvolveCurrencies{*this, "EvolveCurrencies"}, EvolveCurrency{*this, "EvolveCurrency"}, PremiumEvolveCurrency{*this, "PremiumEvolveCurrency"};
 
-    Link<Object> ExtraCard{*this, "ExtraCard"};
+    Link<Object> ExtraPlace{*this, "ExtraPlace"}, ExtraCard{*this, "ExtraCard"};
     Link<LinkPosition> ExtraCardArrow{*this, "ExtraCard/Arrow"};
     Link<Button> ExtraCardButton{*this, "ExtraCard/Button"};
     Link<Text> PlaysLeft{*this, "ExtraCard/PlaysLeft"};
@@ -40,7 +40,7 @@ struct DungeonReward::Parts : Platform::ViewOf<DungeonReward::Parts> {
     Link<Object> PvPContent01{*this, "PvPContent01"}, PvPContent02{*this, "PvPContent02"}, MilestoneRewards{*this, "MilestoneRewards"},
         GuildLeaderboard{*this, "GuildLeaderboard"}, PvPLeaderboard{*this, "PvPLeaderboard"};
 
-    Link<Object> SellUI{*this, "SellUI"}, Buttons{*this, "Buttons"};
+    Link<Object> SellPlace{*this, "SellPlace"}, SellUI{*this, "SellUI"}, Buttons{*this, "Buttons"};
     Link<Text> WayOn{*this, "HomeButton/WayOn"};
     Link<Button> HomeButton{*this, "HomeButton"},
         ReplayButton{*this, "ReplayButton"}, NextDungeonButton{*this, "NextDungeonButton"}, Hurry{*this, "PvPSkipRewards"},

@@ -95,19 +95,31 @@ static Routine After(float seconds, std::function<void()> call) {
     call();
 }
 
-void Dialogs::SendRewardNotification(const RewardData& reward, const std::string& titleKey, float delay) {
-    if (!reward.Valid) return;
-    if (delay > 0) return Start("SendRewardNotification", After(delay, [this, reward, titleKey] { SendRewardNotification(reward, titleKey); }));
-    SendRewardNotification(meta.Rewards->ItemsOf(reward), titleKey);
+void Dialogs::SendRewardNotification(const RewardData& reward) {
+    if (reward.Valid) SendRewardNotification(meta.Rewards->ItemsOf(reward));
 }
 
 void Dialogs::SendRewardNotification(const std::vector<RewardItem>& items, const std::string& titleKey) {
     NamedTexts texts;
     if (!titleKey.empty()) texts.push_back({"Title", Localized(titleKey)});
+    if (ShowRewards(items, std::move(texts))) world.The<Audio>().Play("UIReward", {.Variation = "Small"});
+}
+
+void Dialogs::SendRemains(const RewardData& reward, float delay) {
+    if (!reward.Valid) return;
+    Start("SendRemains", After(delay, [this, items = meta.Rewards->ItemsOf(reward)] {
+        auto dialog = ShowRewards(items);
+        if (!dialog) return;
+        for (auto* part : {"Title", "Description", "Feast"}) dialog->Owner().Search(part)->SetActive(false);
+        dialog->Owner().Search("Remains")->SetActive(true);
+    }));
+}
+
+Ref<Notification> Dialogs::ShowRewards(const std::vector<RewardItem>& items, NamedTexts texts) {
     auto dialog = hub.NotificationHandler->Send(NotificationDataId("Top.Rewards"), {.Texts = std::move(texts), .ForceNew = true});
-    if (!dialog) return;
-    if (auto place = dialog->Owner().Search("Rewards")) meta.Rewards->ShowItems(*place, items, {.Id = "RewardNotification"});
-    world.The<Audio>().Play("UIReward", {.Variation = "Small"});
+    auto place = dialog ? dialog->Owner().Search("Rewards") : nullptr;
+    if (place) meta.Rewards->ShowItems(*place, items, {.Id = "RewardNotification"});
+    return dialog;
 }
 
 // --- a new level ---

@@ -16,11 +16,13 @@ public:
     Platform::Ref<Notification> ShowInfo(const Engine::BattleInfoEvent& event);
     void AnnounceGuildBoss();                                               // when the menu is free; the answer leads there
     void AskToGiveAway(const std::vector<Engine::HeroId>& heroes, Action giveAway);     // asks when one of them was trained far or awakened
-    void SendRewardNotification(const Engine::RewardData& reward, const std::string& titleKey = "", float delay = 0);
-    void SendRewardNotification(const std::vector<RewardItem>& items, const std::string& titleKey);
+    void SendRewardNotification(const Engine::RewardData& reward);
+    void SendRewardNotification(const std::vector<RewardItem>& items, const std::string& titleKey = "");
+    void SendRemains(const Engine::RewardData& reward, float delay);        // of something that broke: no reason for a feast
     void TriggerLevelUp(const Engine::Player& player, int32_t levels);      // then perhaps the question for a rating
 private:
     void OfferProduct(Notification& dialog, const std::shared_ptr<const Engine::IInAppProduct>& product, const std::vector<Action>& calls);
+    Platform::Ref<Notification> ShowRewards(const std::vector<RewardItem>& items, Engine::NamedTexts texts = {});
     Routine ShowGuildBoss();
     void AskForRating();
 };

@@ -53,7 +53,7 @@ struct Liveops::OfferPage : ViewOf<Liveops::OfferPage> {
 
 struct Liveops::Parts : ViewOf<Liveops::Parts> {
     static inline const Strings Of{"Screens/Liveops"};
-    Link<Button> ScreenBackground{*this, "ScreenBackground"}, CloseButton{*this, "CloseButton"};
+    Link<Button> CloseButton{*this, "CloseButton"};
     Link<TabManager> Tabs{*this, "TabButtons"};
     Link<Object> Pages{*this, "TabScreens"};
     struct Page {
@@ -68,7 +68,7 @@ void Liveops::RegisterTypes(Types& types) {
 }
 
 Liveops::Liveops(MetaClient& client) : ClientBase(client, ScreenType::Liveops), parts(Bound<Parts>()) {
-    for (auto* button : {&*parts->ScreenBackground, &*parts->CloseButton}) OnBack(*button, 275, [this] { Close(); });
+    OnBack(*parts->CloseButton, 275, [this] { Close(); });
     hub.MarkerManager->Add("LiveopsEvents", [this] {
         if (!metagame.AccountEngine->LiveopsEventsUnlocked()) return 0;
         return int32_t(std::ranges::count_if(metagame.OfferEngine->GetActiveLiveOpsEvents(), [this](auto& event) { return LastSeen(event->Id) <= 0; }));
@@ -167,7 +167,7 @@ std::vector<Product> Liveops::OffersOf(const LiveopsEventData& event) const {
 void Liveops::ShowOffers(const LiveopsEventData& event, Object& list) {
     bool isSmall = event.Layout == LiveopsLayout::SmallOffers;
     for (auto& product : OffersOf(event)) {
-        auto& card = meta.ShopClient->InstantiateShopProduct(*product, true, isSmall ? ShopBuyActionType::Info : ShopBuyActionType::Buy,
+        auto& card = meta.ShopClient->InstantiateShopProduct(*product, isSmall ? ShopBuyActionType::Info : ShopBuyActionType::Buy,
                                                              isSmall ? OfferLayout::Small : OfferLayout::Normal);
         card.SetParent(list);
     }

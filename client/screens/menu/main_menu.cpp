@@ -27,6 +27,7 @@
 #include "client/visuals/info_client.h"
 #include "client/visuals/marker_manager.h"
 #include "client/visuals/texts.h"
+#include "engine/config/dungeon_data.h"
 #include "engine/config/event_data.h"
 #include "engine/config/quest_data.h"
 #include "engine/player/hero.h"
@@ -56,7 +57,7 @@ struct MainMenu::Parts : ViewOf<MainMenu::Parts> {
         DailyRewardNotification{*this, "DailyRewardNotification"}, DailyQuestInfo{*this, "DailyQuestInfo"}, QuestsButton{*this, "QuestsButton"},
         PortalKeysButton{*this, "PortalKeysButton"}, FreeChestArea{*this, "FreeChestArea"}, GrandChestArea{*this, "GrandChestArea"};
     Link<Object> LeaderHero{*this, "LeaderHero"}, DynamicEventLocked{*this, "DynamicEventLocked"},
-        SuperiorHeroesLocked{*this, "SuperiorHeroesLocked"};
+        SuperiorHeroesLocked{*this, "SuperiorHeroesLocked"}, TinkererLocked{*this, "TinkererLocked"};
     Link<Object> QuestCompletion{*this, "QuestCompletion"};
     Link<Image> QuestReward{*this, "QuestReward"};
     Link<Text> QuestName{*this, "QuestName"}, QuestDescription{*this, "QuestDescription"}, NewsTitle{*this, "EventInfoText"}, NewsText{*this, "EventHint"}, LiveopsTimer{*this, "LiveopsTimer"};
@@ -74,7 +75,7 @@ MainMenu::MainMenu(MetaClient& client) : ClientBase(client, ScreenType::MainMenu
     OnBack(*parts->SettingsButton, 50, [this] { meta.SettingsClient->Open(); });
     opens(*parts->InboxButton, "mailbox", [this] { meta.Inbox->OpenInbox(); });
     opens(*parts->HeroCodexButton, "codex", [this] { meta.HeroCodex->OpenHeroCodex(); });
-    opens(*parts->TinkererButton, "crafting_hub", [this] { meta.Workshop->OpenTinkerer(); });
+    OnTap(*parts->TinkererButton, [this] { OpenWorkshop(); });
     OnTap(*parts->DynamicEventButton, [this] { meta.DynamicEventClient->OpenDynamicEventsScreen(); });
     OnTap(*parts->LiveopsButton, [this] { meta.Liveops->OpenLiveopsScreen(""); });
     for (auto* button : {&*parts->DailyQuestInfo, &*parts->QuestsButton}) OnTap(*button, [this] { meta.DailyQuestsClient->TryOpenQuestMenu(); }, "");
@@ -123,6 +124,15 @@ bool MainMenu::IsChestWaitingInTutorial() const {
     return player.GetTutorialStage() == TutorialStage::SecondDungeon && !chests.empty() && !chests.front().IsEmpty();
 }
 
+void MainMenu::OpenWorkshop() {
+    if (player.TinkererUnlocked()) {
+        meta.Workshop->OpenTinkerer();
+        return meta.SetActivityUI("crafting_hub");
+    }
+    auto* opener = metagame.DungeonEngine->TryGetDungeon(Milestones::Tinkerer);
+    if (opener) hub.InfoClient->InstantiateInfo(InfoDataId("AreaLocked"), parts->TinkererButton->Owner(), {opener->Data->Name()}, {0, 25});
+}
+
 void MainMenu::OpenAltar() {
     if (player.SuperiorHeroesUnlocked()) {
         meta.SuperiorHeroes->OpenSuperiorHeroScreen();
@@ -157,7 +167,7 @@ static void ShowLock(Object& lock, bool isLocked, const std::string& until) {
 void MainMenu::RefreshPlayer() {
     auto rank = Str::ToTitleCase(Localized("word.rank"));
     ShowLock(*parts->SuperiorHeroesLocked, !player.SuperiorHeroesUnlocked(), Format("{0} {1}", rank, metagame.CraftEngine->SuperiorHeroesUnlockRank()));
-    parts->TinkererButton->Interactable = player.TinkererUnlocked();
+    ShowLock(*parts->TinkererLocked, !player.TinkererUnlocked(), Localized("word.locked"));
     parts->DailyRewardNotification->Owner().SetActive(IsGiftDue());
     RefreshDynamicEventButton();
     ShowLeader();

@@ -19,6 +19,7 @@ public:
 private:
     struct Parts;
     void GoOnStory();
+    void OpenWorkshop();
     void OpenAltar();
     void OpenPortalKeys();
     void OpenChest(void (Engine::InventoryEngine::*open)(std::function<void()>));

@@ -35,7 +35,7 @@ struct ItemInventory::Parts : ViewOf<ItemInventory::Parts> {
     static inline const Strings Of{"Screens/Reinforcements"};
     Link<Object> Panel{*this, "ItemInventory"};
     Link<Animator> Clips{*this, "ItemInventory"};
-    Link<Button> Background{*this, "ItemInventory/Background"}, CloseButton{*this, "ItemInventory/CloseButton"};
+    Link<Button> CloseButton{*this, "ItemInventory/CloseButton"};
     Link<InventoryList> Items{*this, "ItemInventory/Items"};
     Link<Text> Total{*this, "ItemInventory/TotalItemAmount"};
     Links<Object> SlotObjects{*this, "EquipSlot*"};                         // those beside the party, and those of the panel
@@ -54,7 +54,6 @@ ItemInventory::ItemInventory(MetaClient& client) : ClientBase(client, ScreenType
         OnTap(*slot.Touch, [this, index = slot.Index] { TouchSlot(index); });
     }
     OnBack(*parts->CloseButton, 200, [this] { CloseInventory(true); });
-    OnTap(*parts->Background, [this] { CloseInventory(true); });
     hub.MarkerManager->Add("Items.New", [this] { return metagame.InventoryEngine->GetUnviewedItemCount(); });
     screen->Enabled.Add(*this, [this] { Refresh(); });
 }

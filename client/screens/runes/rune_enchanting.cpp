@@ -184,7 +184,7 @@ void RuneEnchanting::Enchant(Rune& rune) {
     PlaySound("RuneUp", "Start");
     if (isBetter) PlaySound("RuneAccept", "", 2);
     PlaySound("RuneUp", isBetter ? "Success" : "Fail", isBetter ? 2.5f : 2.3f);
-    if (!isBetter) meta.Dialogs->SendRewardNotification(reward, "", 3);     // the other rune is not lost altogether
+    if (!isBetter) meta.Dialogs->SendRemains(reward, 3);                     // the other rune is not lost altogether
     std::vector<int32_t> raised;
     if (isBetter) raised.push_back(bonus);
     Consume(given, rune, 3);

@@ -121,7 +121,8 @@ Routine RuneTuning::PlayResult(RuneId rune, RuneModificationResult result) {
     Refresh(result == RuneModificationResult::Success);
     if (result != RuneModificationResult::Fail) co_return;
     co_yield WaitSeconds(pause);
-    if (shown == rune && Waits(rune)) co_await FillCharge(rune);
+    bool isNextOnItsWay = results.Any();                                    // the charge would tell what becomes of it
+    if (shown == rune && Waits(rune) && !isNextOnItsWay) co_await FillCharge(rune);
 }
 
 Routine RuneTuning::FillCharge(RuneId rune) {

@@ -7,6 +7,7 @@
 #include "client/screens/runes/rune_crafting.h"
 #include "client/screens/runes/rune_inventory.h"
 #include "client/screens/runes/rune_tuning.h"
+#include "client/shell/client_handler.h"
 #include "client/shell/menu_mix.h"
 #include "client/shell/ui_screen.h"
 #include "client/ui/tap.h"
@@ -137,7 +138,7 @@ void Workshop::RefreshPlayer() {
 
 void Workshop::PlayTinkererUnlock() {
     menu->Clips->SetBool("Unlock", true);
-    menu->Button->Interactable = true;
+    hub.RefreshPlayerStats();
 }
 
 void Workshop::Speak(TinkererSpeechType type) {

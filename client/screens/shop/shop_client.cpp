@@ -163,7 +163,8 @@ bool ShopClient::AddProduct(const Product& product) {
     if (isOffer && !metagame.OfferEngine->IsOfferActive(*product)) return false;
     if (!product->Visible) return false;
     if (cards.Contains(product->Id)) return true;
-    auto& card = InstantiateShopProduct(*product, true, isOffer ? ShopBuyActionType::Info : ShopBuyActionType::Buy, isOffer ? OfferLayout::Small : OfferLayout::Normal);
+    auto& card = isOffer ? InstantiateShopProduct(*product, ShopBuyActionType::Info, OfferLayout::Small)
+                         : InstantiateShopProduct(*product, ShopBuyActionType::Buy, OfferLayout::Normal);
     auto& group = GroupOf(product->Group);
     parts->ShopTab->AddWithGroupAndHeader(card, MakeGroup(product->Group), Pattern(group.Container), Pattern("heading"), group.Slot);
     cards.Set(product->Id, card.Get<ShopItem>());
@@ -265,12 +266,11 @@ static void ChooseGround(Object& card, const std::string& wanted) {         // o
     for (auto& ground : grounds->Children()) ground->SetActive(ground == shown);
 }
 
-Object& ShopClient::InstantiateShopProduct(const ProductData& product, bool canShowHeroInfo, ShopBuyActionType action, OfferLayout layout) {
+Object& ShopClient::InstantiateShopProduct(const ProductData& product, ShopBuyActionType action, OfferLayout layout) {
     auto& card = world.The<Content>().Make(TemplateOf(product, layout), world.Workshop);
     if (layout == OfferLayout::DynamicEvent) ChooseGround(card, product.PackTemplateId);
     ShopItem::Manner manner{.Buy = [this](auto& own) { meta.ShopPurchases->Buy(own); }, .Info = [this](auto& own) { meta.ShopPurchases->ShowInfo(own); }};
-    manner.CanShowHeroInfo = canShowHeroInfo;
-    if (action == ShopBuyActionType::Info) manner.Buy = manner.Info;
+    manner.TellsMore = action == ShopBuyActionType::Info;
     if (action == ShopBuyActionType::Shortcut) {
         manner.Buy = [this](auto& own) { meta.ShopPurchases->FollowShortcut(own); };
         manner.BuyLabel = "shop.view";

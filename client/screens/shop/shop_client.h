@@ -33,7 +33,7 @@ public:
     void RefreshPlayer() override;
 
     // not yet placed
-    Platform::Object& InstantiateShopProduct(const Engine::ProductData& product, bool canShowHeroInfo, ShopBuyActionType buyActionType,
+    Platform::Object& InstantiateShopProduct(const Engine::ProductData& product, ShopBuyActionType buyActionType,
                                              OfferLayout layout);
     Platform::Object& InstantiateDialogProduct(const Engine::IInAppProduct& product, Action buy);        // without info
     Platform::Object& InstantiateShopBanner(const std::string& title);      // the header of a section, not yet placed

@@ -92,6 +92,7 @@ void ShopItem::Initialize(Product newProduct, Manner newManner) {
     Show(parts->TimerPlace, product->IsOffer());
     if (parts->Timer) parts->Timer->Show(product);
     OnTap(parts->Purchase(), [this] { manner.Buy(product); });
+    if (manner.TellsMore) OnTap(*parts->Card, [this] { manner.Info(product); });
     for (auto& button : parts->InfoButtons) OnTap(*button, [this] { manner.Info(product); });
     RefreshStatus();
     RefreshOffer();
@@ -204,12 +205,7 @@ void ShopItem::ShowHeroes() {
     Show(parts->Icon, heroes.Empty());                                      // they stand in its place
     auto callbacks = std::make_shared<HeroLayoutCallbacks_herodata>(metagame);
     callbacks->IsStarsActive = callbacks->IsElementActive = [](auto&) { return true; };
-    callbacks->OnClick = [&hub, canShow = manner.CanShowHeroInfo](auto& id, Object& card) {
-        HeroDataId kind(id.StringValue());
-        auto& hero = hub.Game.Configs().heroes.At(kind);
-        if (canShow) hub.MetaClient->HeroInfo->OpenHeroInfo(kind, {.ShowAvailability = true});
-        else hub.InfoClient->InstantiateInfo(InfoDataId("HeroSmallInfo"), card, {hero.Name(), LocalizedRarity(hero.Stars)});
-    };
+    callbacks->OnClick = [&hub](auto& id, Object& card) { hub.MetaClient->HeroInfo->Explain(HeroDataId(id.StringValue()), card); };
     for (auto& [id, count] : heroes) {
         auto& slot = World().The<Content>().Make("Shop/RewardHero", *parts->Heroes);
         auto card = hub.HeroHandler->InstantiateMenuHeroLayoutSmall();

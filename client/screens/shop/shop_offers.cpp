@@ -48,7 +48,7 @@ void ShopOffers::InstantiateNotificationOffer(const std::vector<Product>& offers
     DespawnChildren(*packs);
     for (auto& offer : offers) {
         if (dialog->Cards.Contains(offer->Id)) continue;
-        auto& card = meta.ShopClient->InstantiateShopProduct(*offer, true, ShopBuyActionType::Buy, OfferLayout::Normal);
+        auto& card = meta.ShopClient->InstantiateShopProduct(*offer, ShopBuyActionType::Buy, OfferLayout::Normal);
         card.SetParent(*packs);
         dialog->Cards.Set(offer->Id, card);
         shown.Set(offer->Id, dialog);

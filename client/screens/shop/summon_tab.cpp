@@ -39,7 +39,7 @@ struct SummonTab::Price {
             Touch->Owner().SetActive(isShown);
             Amount->SetText(Format("{0}x", amount));
         }
-        void Stress(bool isAlone) const { Touch->Owner().GetOrAdd<Animator>().SetBool("Alone", isAlone); }         // of two free ones the other
+        void Stress(bool isMain) const { Touch->Owner().GetOrAdd<Animator>().SetBool("Main", isMain); }
     };
     Price(View& view, const std::string& name)
         : One(view, "Summon" + name), Many(view, "Summon10" + name), OneFree(view, "Summon" + name + "Free"), ManyFree(view, "Summon10" + name + "Free"),
@@ -124,6 +124,8 @@ void SummonTab::RefreshPlayer() {
     parts->Rare.OneFree.Show(free == 1 || free >= BundleSize, 1);
     parts->Rare.OneFree.Stress(free == 1);
     parts->Rare.ManyFree.Show(free > 1, free);
+    parts->Rare.ManyFree.Stress(free > 1);
+    bool hasFreeRare = free > 0;
     parts->Rare.One.Show(free < 1, 1);
     parts->Rare.Many.Show(free < BundleSize, BundleSize);
     parts->Rare.OneCost->SetText(cost(SummonType::Hard));
@@ -134,9 +136,10 @@ void SummonTab::RefreshPlayer() {
     free = player.FreeSummons();
     int32_t amount = AffordableHonorSummons();
     parts->Honor.OneFree.Show(free > 0, 1);
-    parts->Honor.OneFree.Stress(free == 1);
+    parts->Honor.OneFree.Stress(free == 1 && !hasFreeRare);
     parts->Honor.One.Show(free < 1, 1);
     parts->Honor.ManyFree.Show(free > 1, free);
+    parts->Honor.ManyFree.Stress(free > 1 && !hasFreeRare);
     parts->Honor.Many.Show(free < 2, amount);
     parts->Honor.OneCost->SetText(cost(SummonType::Soft));
     parts->Honor.ManyCost->SetText(cost(SummonType::Soft, amount));
@@ -159,12 +162,13 @@ void SummonTab::RefreshHighlight() {
 }
 
 void SummonTab::ShowHighlight(const HighlightedSummonData& summon) {
-    std::vector<HeroDataId> heroes;
-    for (auto& hero : summon.HeroIds)
-        if (!hero.IsEmpty() && !std::ranges::count(heroes, hero)) heroes.push_back(hero);
     pages.clear();
     if (!summon.Image.empty()) pages.emplace_back();
-    for (auto& hero : heroes) pages.push_back(metagame.HeroEngine->GetMaxFormHeroDataId(hero));
+    for (auto& hero : summon.HeroIds) {
+        if (hero.IsEmpty()) continue;
+        auto grown = metagame.HeroEngine->GetMaxFormHeroDataId(hero);       // several forms of one hero look the same there
+        if (!std::ranges::count(pages, grown)) pages.push_back(grown);
+    }
     parts->Rare.Description->SetText(FormatValues(summon.Description, {}));
     if (pages.empty()) return;
     if (page < 0 || page >= int32_t(pages.size())) page = 0;
