@@ -79,21 +79,30 @@ void Audio::AddFolder(const std::filesystem::path& folder) {
     }
 }
 
-bool Audio::Open() {
-    if (open) return true;
-    open = Mix_OpenAudio(rate, AUDIO_S16SYS, 2, 1024) == 0;
-    if (open)
-        Mix_AllocateChannels(channelCount);
-    else
-        ClientLog.Warning("No sound: {0}", SDL_GetError());
-    return open;
-}
-
 static Chunk Read(const std::filesystem::path& file) {
     return {Mix_LoadWAV(file.c_str()), [](Mix_Chunk* chunk) {
                 if (chunk) Mix_FreeChunk(chunk);
             }};
 }
+
+// SDL_mixer sets its decoder up while it reads a first file. A song and a sound that did so at the same time would crash the game.
+static void PrepareReading(const auto& groups) {
+    for (auto& [name, group] : groups)
+        for (auto& file : group.Files)
+            if (file.File.extension() == ".ogg" && Read(file.File)) return;
+}
+
+bool Audio::Open() {
+    if (open) return true;
+    open = Mix_OpenAudio(rate, AUDIO_S16SYS, 2, 1024) == 0;
+    if (open) {
+        Mix_AllocateChannels(channelCount);
+        PrepareReading(groups);
+    } else
+        ClientLog.Warning("No sound: {0}", SDL_GetError());
+    return open;
+}
+
 // The same in a thread of its own, which gives back what SDL keeps for it.
 static Chunk ReadBeside(const std::filesystem::path& file) {
     auto chunk = Read(file);

@@ -5,6 +5,7 @@
 #include "platform/ui/ui.h"
 #include "tests/support/log_lines.h"
 
+#include <SDL_mixer.h>
 #include <gmock/gmock.h>
 
 #include <chrono>
@@ -112,6 +113,16 @@ TEST_F(Sounds, FilesAreFoundAndPlayed) {
     EXPECT_TRUE(player.IsPlaying());                                        // without files, silence goes on
     EXPECT_THAT(Log, IsEmpty());
     std::filesystem::remove_all(folder);
+}
+
+// What the library adds to itself while a song is read beside the frames, a sound would add at the same time.
+TEST_F(Sounds, AreReadByALibraryThatIsReady) {
+    setenv("SDL_AUDIODRIVER", "dummy", 1);
+    Audio.AddFolder("content");
+    ASSERT_TRUE(Audio.Open());
+    int decoders = Mix_GetNumMusicDecoders();
+    EXPECT_TRUE(Audio.Play("CardTable").IsPlaying());
+    EXPECT_EQ(Mix_GetNumMusicDecoders(), decoders);
 }
 
 TEST_F(Sounds, OfButtons) {

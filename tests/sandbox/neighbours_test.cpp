@@ -19,6 +19,8 @@
 
 #include <gmock/gmock.h>
 
+#include <set>
+
 using namespace Qor;
 using namespace Qor::Engine;
 using testing::Contains;
@@ -128,6 +130,12 @@ TEST_F(NeighboursTest, TheOthersLiveOn) {
     EXPECT_FALSE(fuse.GuildFuseRequestCollect());
     for (int i = 0; i < 3; i++) pass(5);
     EXPECT_TRUE(fuse.GuildFuseRequestCollect());
+
+    for (int i = 0; i < 25; i++) pass(125);
+    std::set<std::string> said;
+    for (auto& entry : guilds.GuildFeed())
+        if (!entry->Message.Get().empty()) EXPECT_TRUE(said.insert(entry->Message).second);           // nobody repeats himself
+    EXPECT_GT(said.size(), 3u);
     Sandbox::Now = realTime;
 }
 

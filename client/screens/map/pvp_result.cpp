@@ -29,7 +29,7 @@ using namespace Engine;
 using namespace Platform;
 using Pb::Game::PvPHistory;
 
-constexpr size_t MostRivals = 4;
+constexpr size_t MostRivals = 5;
 constexpr int32_t BonusFrom = 75, AllDamage = 100;                          // per cent of the rivals' health
 
 struct PvPResult::Rival : ViewOf<PvPResult::Rival> {
