@@ -216,8 +216,10 @@ Routine DungeonReactions::GoOnAfterVictory(Result result) {
 
 void DungeonReactions::SayDefeat() {
     auto& overlay = hub.ScreenHandler->GetOverlay(OverlayTypes::Victory);
-    for (auto* part : {"MainPanel", "Pedestal", "Chest"}) overlay.Search(part)->SetActive(false);
-    overlay.Search("DefeatPanel")->SetActive(true);
+    ResultView view;
+    view.Bind(overlay);
+    for (auto* part : {&view.Victory, &view.Pedestal, &view.Chest}) (*part)->SetActive(false);
+    view.Defeat->SetActive(true);
     hub.ScreenHandler->EnableOverlay(OverlayTypes::Victory);
 }
 
