@@ -162,7 +162,7 @@ def achievements():
 
 def quests():
     tasks = [("EnterDungeon", "Explorer", "Enter {0} dungeons", 3, "MAP_NEXT"), ("LevelUpHero", "Teacher", "Raise heroes {0} times", 2, "HERO_COLLECTION"),
-             ("OpenFreeChest", "Early Bird", "Open a free chest", 1, "CHEST"), ("HonorSummon", "Host", "Summon a hero", 1, "SHOP_SUMMON")]
+             ("OpenFreeChest", "Early Bird", "Open a free chest", 1, "CHEST"), ("HonorSummon", "Host", "Honor summon", 1, "SHOP_SUMMON")]
     ids = []
     for task, name, description, count, link in tasks:
         ids.append(task)
