@@ -85,7 +85,7 @@ bool TouchMap::IsOpen(const Place& place, Vec2 point) const {
     return std::ranges::any_of(place.Holes, [&](int32_t hole) { return areas[size_t(hole)].Covers(point); });
 }
 
-std::vector<const TouchMap::Spot*> TouchMap::At(Vec2 point) const {
+std::vector<const TouchMap::Spot*> TouchMap::At(Vec2 point) const& {
     std::vector<const Spot*> spots;
     for (auto& place : std::views::reverse(places))
         if (Covers(place.Whole, point) && !IsOpen(place, point)) spots.push_back(&place.What);

@@ -16,7 +16,8 @@ public:
         Ref<Platform::Object> Object;
         bool Hides;                                                         // what lies below it; not what is clear, nor what is closing
     };
-    std::vector<const Spot*> At(Vec2 point) const;                          // in pixels; front first
+    std::vector<const Spot*> At(Vec2 point) const&;                         // in pixels; front first
+    std::vector<const Spot*> At(Vec2 point) const&& = delete;               // they would be gone with the map
     std::optional<Vec2> MiddleOf(const Platform::Object& object) const;     // nothing when it wasn't there
 private:
     struct Area {

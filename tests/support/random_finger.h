@@ -2,6 +2,7 @@
 
 #include "client/battle/battle_client.h"
 #include "client/headless/screen_player.h"
+#include "client/screens/heroes/fusion_client.h"
 #include "client/shell/action_blocker.h"
 #include "client/shell/notification_handler.h"
 #include "engine/battle/battle_engine.h"
@@ -169,6 +170,11 @@ private:
         touched[chosen->Path()]++;
         return *chosen;
     }
+    int64_t ChosenHeroes() const {                                          // to be given up for another: they wear a mark
+        auto& fusion = Client->Hub().MetaClient->FusionClient;              // null while the login goes on
+        auto isChosen = [&](auto& hero) { return fusion && fusion->IsFusionSacrifice(hero); };
+        return std::ranges::count_if(Player().HeroCollection().CollectedHeroes(), isChosen);
+    }
     Object& ChooseNext() {                                                  // in a battle he mostly plays on
         auto& battle = Client->Hub().BattleClient;
         auto* move = battle && Chance(60) ? Qor::Client::NextTouch(*battle, Qor::Platform::Onlooker(World())) : nullptr;
@@ -179,7 +185,10 @@ private:
         Seen.insert(Qor::Format("{0}", screens.CurrentScreen()));
         Seen.insert(Qor::Format("{0}", screens.CurrentWindowScreen()));
         int chance = std::uniform_int_distribution(0, 99)(random);
-        if (Client->Hub().MetaClient) touchedAt.emplace(Player().State(), Qor::Platform::Onlooker(World()));
+        if (Client->Hub().MetaClient) {
+            touchedAt.emplace(Player().State(), Qor::Platform::Onlooker(World()));
+            touchedAt->Numbers.insert(ChosenHeroes());
+        }
         if (chance < 8) {
             if (touchedAt) touchedAt->Numbers.clear();                      // this key costs nothing, whatever can be read
             history.push_back("back");
@@ -228,8 +237,9 @@ private:
                            hub.BattleClient ? hub.BattleClient->DescribeEvents() : "no battle");
     }
     std::string FirstUnexpected() {
+        constexpr std::string_view late = "OnPurchaseClaimed : activeTransaction is null";             // he closed the program meanwhile
         for (auto& line : log.Take())
-            if (!line.starts_with("Before the failure")) return line;
+            if (!line.starts_with("Before the failure") && line != late) return line;
         auto& complaint = Server->Script().Complaint;
         return complaint.empty() ? "" : "The server complains: " + complaint;
     }
