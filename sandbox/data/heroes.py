@@ -176,9 +176,10 @@ def awaken_skills():
                "Fortune": [("Breath", "SkillEnergy", 1, "Starts charged as if after {SkillEnergy} more hands."), ("Step", "DodgeBoost", 4, "Dodges {DodgeBoost}% more often.")]}
     for pool, skills in effects.items():
         for name, field, amount, description in skills:
+            kind = "Absolute" if field in ("CriticalChanceBoost", "DodgeBoost") else "Pct"  # a share of 5% is nothing
             for i, rank in enumerate(("Bronze", "Silver", "Gold")):
                 id = f"{pool}{name}"
-                row("AwakenSkills", Id=id, PoolId=pool, Rank=rank, Range="Self", Elements=["All"], Chance=100, BoostType="Pct", IconId=f"{pool}_{name}",
+                row("AwakenSkills", Id=id, PoolId=pool, Rank=rank, Range="Self", Elements=["All"], Chance=100, BoostType=kind, IconId=f"{pool}_{name}",
                     SkillEnergyType="Initial" if field == "SkillEnergy" else "None", HandCond="None", ResistDeathType="Pct", **{field: amount * (i + 1)})
                 named("awakenskill", f"{id}.{rank}", f"{pool} of the {name}", description)
         named("awakenskillpool", pool, pool, f"Skills of {pool.lower()}.")

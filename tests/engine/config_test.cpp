@@ -1,3 +1,4 @@
+#include "engine/battle/units.h"
 #include "engine/config/ability_data.h"
 #include "engine/config/chest_data.h"
 #include "engine/config/config.h"
@@ -181,6 +182,20 @@ TEST(Config, TheSmallGameIsSound) {
         auto main = id.StringValue();
         main.pop_back();                                                    // the hidden rank
         EXPECT_LT(bonus.Masterwork[1] * most / 100, conf.runeMainBonuses.At(RuneMainBonusDataId(main)).Star6.back()) << id.StringValue();
+    }
+}
+
+TEST(Config, AHigherAwakeningGivesMoreToEveryHerosChances) {
+    QorConfig conf(Pb::Read<GameConfig>(Sandbox::GameConfigBytes()));
+    for (auto& [hero, data] : conf.heroes) {
+        auto grows = [&](auto& ranks, auto boost, int32_t own) {
+            auto gain = [&](size_t rank) { return Share(*ranks[rank], (*ranks[rank]).*boost, own); };
+            return (*ranks[0]).*boost < 1 || (gain(0) < gain(1) && gain(1) < gain(2));
+        };
+        for (auto& [id, ranks] : conf.awakenSkillDatas) {
+            EXPECT_TRUE(grows(ranks, &AwakenSkillData::CriticalChanceBoost, data.CriticalChance)) << id.StringValue();
+            EXPECT_TRUE(grows(ranks, &AwakenSkillData::DodgeBoost, data.DodgeChance)) << id.StringValue();
+        }
     }
 }
 
