@@ -30,9 +30,9 @@ static constexpr std::string_view WaysOn[]{
     "DungeonReward/HomeButton",
     "Summary/ClaimButton", "ChestOpening/Background",                       // what is in a chest
     "HeroSummon/BackButton", "HeroInfo/CloseButton",
-    "ReadyBar/PartyReadyButton", "QuestButton", "PartyEditButton",
+    "ReadyBar/PartyReadyButton", "QuestButton",
     "Map/DungeonSelector/GoButton", "Map/DungeonSelector/DungeonListItem", "area1", "StoryButton",
-    "Navigation/Main",
+    "Navigation/Main", "PartyEditButton",
 };
 
 ScreenPlayer::ScreenPlayer(GameClient& client, std::function<void(const std::string&)> tell)
@@ -154,11 +154,12 @@ bool ScreenPlayer::TakeFriendAlong() {
 
 // Somebody must lead: a hero who is touched takes the first free place, or leaves his own.
 bool ScreenPlayer::FillParty() {
-    auto* hero = eyes.Find("HeroList/MenuHeroUILayoutPrefab");
-    if (!hero) hero = eyes.Find("HeroList/FilteredCount");                  // which lets all be seen again
-    if (!hero || !eyes.CanTap("PartyReadyButton") || eyes.Find("PartySlots/Slot1/MenuHeroUILayoutPrefab")) return false;
-    eyes.Tap(*hero);
-    return true;
+    if (!eyes.CanTap("PartyReadyButton") || eyes.Find("PartySlots/Slot1/MenuHeroUILayoutPrefab")) return false;
+    auto seen = eyes.Touchable();                                           // the first ones may be scrolled away
+    auto hero = std::ranges::find_if(seen, [](auto* object) { return object->Path().find("/HeroList/Content/") != std::string::npos; });
+    auto* wanted = hero != seen.end() ? *hero : eyes.Find("HeroList/FilteredCount");        // which lets all be seen again
+    if (wanted) eyes.Tap(*wanted);
+    return wanted;
 }
 
 bool ScreenPlayer::TurnCard() {                                             // of the heroes who answered a call

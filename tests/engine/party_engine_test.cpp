@@ -71,6 +71,19 @@ TEST_F(PartyEngineTest, EventsTellWhichListHasChanged) {
     }
 }
 
+TEST_F(PartyEngineTest, ANewPartyThatIsRefusedCanBeGoneOnWith) {
+    Parties.CreateNewParty(PartyType::Normal);
+    Parties.BeginPartyEdit(PartyType::Normal);
+    Parties.TryAddToParty(PartyType::Normal, HeroId("h8"), 1);
+    EXPECT_FALSE(Parties.ConfirmParty(PartyType::Normal));
+    EXPECT_EQ(Refusal(), "Party.NoLeader");
+    EXPECT_THAT(Parties.GetCurrentParty(PartyType::Normal).Heroes(), testing::Contains(HeroId("h8"))) << "The player still sees him.";
+    Parties.TryAddToParty(PartyType::Normal, HeroId("h9"), 0);
+    EXPECT_TRUE(Parties.ConfirmParty(PartyType::Normal));
+    EXPECT_EQ(Heroes(2), "h9 h8    ");
+    EXPECT_EQ(Parties.Parties().size(), 3u);
+}
+
 TEST_F(PartyEngineTest, PartiesComeAndGo) {
     Parties.CreateNewParty(PartyType::Normal);                              // and nobody joins it
     Parties.BeginPartyEdit(PartyType::Normal);

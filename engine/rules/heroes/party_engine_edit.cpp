@@ -162,6 +162,8 @@ bool PartyEngine::ConfirmParty(PartyType type) {
         return false;
     }
     auto before = player.StateBefore();
+    bool isNew = creatingNewParty;
+    int32_t selected = CurrentIndex(type);
     if (creatingNewParty) {
         creatingNewParty = false;
         if (temporaryEditParty->IsEmpty()) {
@@ -175,6 +177,11 @@ bool PartyEngine::ConfirmParty(PartyType type) {
     auto refusal = AcceptEditedParty(parties, temporaryEditPartyIndex);
     ClampIndices();
     if (!refusal.empty()) {
+        if (isNew) {                                                        // it is still being made
+            parties.pop_back();
+            CurrentIndex(type) = selected;
+            creatingNewParty = true;
+        }
         Refuse(refusal);
         return false;
     }
