@@ -43,6 +43,7 @@ void Input::Remember() {
 }
 
 static bool LayInFront(const TouchMap& map, Vec2 position, const Object& clicked) {
+    if (!map.Answered(clicked)) return false;                               // what could not be used yet was not meant
     for (auto* spot : map.At(position)) {
         if (spot->Object && Input::HandlerOf<IPointerClick>(spot->Object) == &clicked) return true;
         if (spot->Hides) return false;

@@ -1,20 +1,23 @@
 #include "platform/ui/touch_map.h"
 
+#include "platform/ui/button.h"
 #include "platform/ui/graphic.h"
 #include "platform/ui/input.h"
 #include "platform/ui/screen.h"
 
+#include <algorithm>
 #include <ranges>
 #include <unordered_map>
 
 namespace Qor::Platform {
 
-struct Effect { bool Stops = false, IsSeen = false; };
+struct Effect { bool Stops = false, IsSeen = false, Answers = true; };
 
 static Effect EffectOf(const Object& object) {                              // on touches, and on what lies below it
     Effect effect;
     for (auto& component : object.Components()) {
         if (!component->Enabled()) continue;
+        if (auto* button = dynamic_cast<const Selectable*>(component.get())) effect.Answers = button->Interactable;
         if (typeid(*component) == typeid(Panel)) {
             auto& panel = static_cast<const Panel&>(*component);
             effect.Stops = true;
@@ -57,7 +60,7 @@ TouchMap::TouchMap(World& world, std::optional<Vec2> only) {
         if (!effect.Stops || size.X <= 0 || size.Y <= 0) continue;
         auto area = areaOf(areaOf, *visible);
         if (only && !area.Covers(*only)) continue;
-        auto& place = places.emplace_back(area, std::vector<int32_t>(), Spot{visible->Object, effect.IsSeen && visible->Alpha > 0 && visible->Interactable});
+        auto& place = places.emplace_back(area, std::vector<int32_t>(), Spot{visible->Object, effect.IsSeen && visible->Alpha > 0 && visible->Interactable, effect.Answers});
         auto* hole = visible->Object->TryGet<Hole>();
         if (!hole) continue;
         for (auto* around : hole->Seen(objects)) {
@@ -90,6 +93,10 @@ std::vector<const TouchMap::Spot*> TouchMap::At(Vec2 point) const& {
     for (auto& place : std::views::reverse(places))
         if (Covers(place.Whole, point) && !IsOpen(place, point)) spots.push_back(&place.What);
     return spots;
+}
+
+bool TouchMap::Answered(const Object& button) const {
+    return std::ranges::none_of(places, [&](auto& place) { return place.What.Object == &button && !place.What.Answers; });
 }
 
 std::optional<Vec2> TouchMap::MiddleOf(const Object& object) const {

@@ -15,9 +15,11 @@ public:
     struct Spot {
         Ref<Platform::Object> Object;
         bool Hides;                                                         // what lies below it; not what is clear, nor what is closing
+        bool Answers;                                                       // false for a button that can't be used
     };
     std::vector<const Spot*> At(Vec2 point) const&;                         // in pixels; front first
     std::vector<const Spot*> At(Vec2 point) const&& = delete;               // they would be gone with the map
+    bool Answered(const Platform::Object& button) const;
     std::optional<Vec2> MiddleOf(const Platform::Object& object) const;     // nothing when it wasn't there
 private:
     struct Area {

@@ -113,6 +113,14 @@ TEST_F(WidgetsTest, TouchesReachWhatHasBeenSeen) {
     stage.Run(0.2);
     curtain.SetActive(false);
     EXPECT_THAT(touch(At("Window", {0.2f, 0.9f})), ElementsAre("Window")) << "it was seen all the time";
+
+    auto& button = *window.Get<Button>();
+    button.Interactable = false;
+    stage.Run(0.5);
+    button.Interactable = true;
+    EXPECT_THAT(touch(At("Window", {0.2f, 0.9f})), ElementsAre()) << "it can only be used now";
+    stage.Run(0.5);
+    EXPECT_THAT(touch(At("Window", {0.2f, 0.9f})), ElementsAre("Window"));
 }
 
 TEST_F(WidgetsTest, WhatMovesAwayUnderARestingFingerWasMeant) {
