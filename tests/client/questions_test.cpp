@@ -84,6 +84,30 @@ TEST_F(Questions, NameWhatTheyCostAndCanBeDeclined) {
     EXPECT_THAT(Stage.Log.Take(), IsEmpty());
 }
 
+// After a battle there may be a new level, a new friend and more: nobody could read what lies below.
+TEST_F(Questions, WaitForEachOtherUnlessATouchHasBroughtThem) {
+    Begin();
+    Stage.Run(1);
+    auto isSeen = [&](const char* words) { return std::ranges::any_of(Stage.Texts(), [&](auto& text) { return text.Text.find(words) != std::string::npos; }); };
+    for (auto* news : {"Events.Unlock", "GuildBoss.Unlock", "Guild.Join.Success"}) Ask(news)();
+    Stage.Run(1);
+    EXPECT_TRUE(isSeen("Events are open"));
+    EXPECT_FALSE(isSeen("titan walks"));
+    Stage.Tap("Notifications/Title");                                       // something in there that explains itself
+    Ask("Friends.Full")();
+    Stage.Run(1);
+    EXPECT_TRUE(isSeen("list of friends is full"));
+    for (auto* next : {"Events are open", "titan walks", "Welcome to the guild"}) {
+        Stage.PressBack();
+        Stage.Run(1);
+        EXPECT_TRUE(isSeen(next));
+        EXPECT_FALSE(isSeen("friends is full"));
+    }
+    Stage.PressBack();
+    Stage.Run(1);
+    EXPECT_FALSE(IsAsked());
+}
+
 TEST_F(Questions, OfTheStoreAndAFilmAreDeclinedByTheBackKey) {
     Begin();
     Hub->ScreenHandler->EnableOverlay(OverlayTypes::PurchaseInProgress);
