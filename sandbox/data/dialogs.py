@@ -301,7 +301,7 @@ TYPES = {
                         "LootTicketsRequired", "LootTicketsRequiredFirst"],
     "EnergyConfirmation": ["EnergyRequired", "EnergyRequiredFirst"],
     "YesNo": ["Shop.Buy", "NotEnoughGemsBattle"],
-    "YesNoCancel": ["NotEnoughGems", "GuildBossEnergyRequired", "PvPEnergyRequired"],
+    "YesNoCancel": ["AskForRating", "NotEnoughGems", "GuildBossEnergyRequired", "PvPEnergyRequired"],
     "Timed": ["Achievement.Completed", "Achievement.Progress", "DailyQuest.Completed", "DailyQuest.Progress", "CopyToClipboard"],
 }
 

@@ -61,7 +61,8 @@ TEST_F(Questions, NameWhatTheyCostAndCanBeDeclined) {
         {"more breath for the titan", Ask("GuildBossEnergyRequired", {1, 3, 2}, true), "Get 3 more"},
         {"more passes for the arena", Ask("PvPEnergyRequired", {0, 5, 1}, true), "Get 5 more"},
         {"room for heroes", Ask("Dungeon.HeroesFull", {30, 5}, true), "30 gems"},
-        {"gems", Ask("NotEnoughGems", {40, 39}, true), "40 gems"}};
+        {"gems", Ask("NotEnoughGems", {40, 39}, true), "40 gems"},
+        {"an opinion", Ask("AskForRating", {}, true), "like it"}};
     auto screen = Hub->ScreenHandler->CurrentScreen();
     for (auto& question : questions)
         for (bool back : {true, false}) {
