@@ -49,6 +49,8 @@ Window::Window(World& world, const std::string& title, Vec2 size) : world(world)
 
 Window::~Window() = default;
 
+void Window::Hide() { SDL_HideWindow(window.get()); }
+
 void Window::KeepOn(bool isOn) {
     if (!SDL_WasInit(SDL_INIT_VIDEO)) return;
     if (isOn) SDL_DisableScreenSaver();

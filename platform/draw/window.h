@@ -22,6 +22,7 @@ public:
     Window(World& world, const std::string& title, Vec2 size);              // smaller on a small display; std::runtime_error without one
     ~Window();
     bool Closed() const { return closed; }                                  // the player wants to leave
+    void Hide();
     static void KeepOn(bool isOn);                                          // or the display may go dark when nobody touches anything
     std::vector<std::string> Graphics() const;                              // what draws it: its name, then its maker and driver if known
 private:

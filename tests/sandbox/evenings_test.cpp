@@ -205,6 +205,18 @@ TEST_F(Evenings, AServerMayBeKilledAtEveryStep) {
         }
 }
 
+// Nobody has asked for these news, and the next ones build on them.
+TEST_F(Evenings, NewsArriveAlthoughTheLineBreaks) {
+    Evening evening(World, "new");
+    evening.Begin();
+    evening.Do(C2S_GuildJoinRequest{.GuildId = "moonwell"});
+    Now += 20'000;
+    evening.Script.Faults.emplace("S2C_GuildJoinResponse", Fault::Drop);
+    evening.Server.Beat();
+    evening.Until([&] { return evening.Told.contains("S2C_GuildJoinResponse"); });
+    EXPECT_EQ(evening.Last<S2C_GuildJoinResponse>().GuildState->Members.back()->PlayerId, evening.Player->State->Id);
+}
+
 // --- what goes wrong with the disk ---
 
 sqlite3* opened = nullptr;                                                  // last
