@@ -192,7 +192,7 @@ def quests():
             StartDate=f"{2026 + month // 12}-{month % 12 + 1:02}-01 00:00:00")
     placements = {"Main_Menu": dict(CooldownMinutes=60, RewardGems=[1, 6], RewardItems=["HealSmall"], ViewsPerCappingPeriod=3, CappingResetHours=24),
                   "Chest_Speedup": dict(SpeedupMinutes=30, CooldownMinutes=10), "Chest_Extra_Reward": dict(TimerSeconds=10, ViewsPerCappingPeriod=5, CappingResetHours=24),
-                  "Dungeon_Extra_Card": dict(TimerSeconds=10, ViewsPerCappingPeriod=5, CappingResetHours=24)}
+                  "Dungeon_Extra_Card": dict(TimerSeconds=30, ViewsPerCappingPeriod=5, CappingResetHours=24)}
     for id, fields in placements.items():
         row("VideoAds", Id=id, Active=True, CappingResetType=Name("ResetType_Daily"), **fields)
 
