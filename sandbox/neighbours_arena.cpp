@@ -71,7 +71,7 @@ void Neighbours::FindOpponents() {
         season->OpponentGoldRefreshes = season->OpponentGemRefreshes = 0;
     }
     auto nearest = people;
-    std::erase_if(nearest, [&](auto& person) { return person->PlayerId == self; });
+    std::erase_if(nearest, [&](auto& person) { return person->PlayerId == self || IsInGuild(person->PlayerId.Get()); });
     std::ranges::stable_sort(nearest, {}, [&](auto& person) { return std::abs(person->Trophies - season->Trophies); });
     auto isNew = [&](auto& person) {
         return std::ranges::none_of(season->Opponents, [&](auto& known) { return known->Player->PlayerId == person->PlayerId.Get(); });

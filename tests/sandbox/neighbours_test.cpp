@@ -11,6 +11,7 @@
 #include "engine/rules/guild/guild_boss_engine.h"
 #include "engine/rules/guild/guild_fuse_engine.h"
 #include "engine/rules/guild/pvp_engine.h"
+#include "engine/rules/heroes/summon_engine.h"
 #include "engine/rules/map/maze_engine.h"
 #include "engine/rules/shop/offer_engine.h"
 #include "sandbox/game_data.h"
@@ -263,6 +264,15 @@ TEST_F(ChampionRun, VictoriesOverTheTitanCountForTheGuild) {
     EXPECT_EQ(victoriesOf("corvin"), others + 3);                           // he is of level 31
     player.ActiveGuildBossEventId = "titan0";
     EXPECT_EQ(victoriesOf("champion"), 0);
+}
+
+// What ends on Monday comes again, also to somebody who never closes the game.
+TEST_F(ChampionRun, ANewWeekBringsItsNews) {
+    auto& summons = *Game.Metagame().SummonEngine;
+    EXPECT_TRUE(summons.CheckActiveHighlightedRareSummon());
+    World.Clock.Now += 8 * Sandbox::Day;
+    Rest();
+    EXPECT_TRUE(summons.CheckActiveHighlightedRareSummon());
 }
 
 // Chests hold apples while the harvest lasts.
