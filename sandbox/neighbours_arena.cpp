@@ -173,6 +173,7 @@ Answers Neighbours::Take(const C2S_PvPBattleResult& request, const PlayerState&)
     if (!season || !Battle) return {};
     bool won = request.Winner == PvPBattle::Winner::Attacker;
     int32_t change = TrophyChange(season->Trophies, Battle->Defender->Trophies, won);
+    Battle->Attacker->Trophies = season->Trophies;                          // he may have been raided meanwhile
     MoveTrophies(change);
     if (won) Avenger = Battle->Defender->PlayerId, NextRaid = Now() + 3 * Minute;
     season->Winstreak = won ? season->Winstreak + 1 : 0;

@@ -266,6 +266,17 @@ TEST_F(ChampionRun, VictoriesOverTheTitanCountForTheGuild) {
     EXPECT_EQ(victoriesOf("champion"), 0);
 }
 
+TEST_F(ChampionRun, ARaidDuringABattleCountsInItsResult) {
+    using namespace Pb::Messages;
+    auto player = Pb::Read<Pb::Game::PlayerState>(State);
+    Neighbours.Take(C2S_PvPBattleStart{.OpponentId = "garrick"}, player);
+    World.Clock.Now += 15 * Sandbox::Minute;
+    EXPECT_FALSE(Neighbours.Raid(player).empty());
+    Neighbours.Take(C2S_PvPBattleResult{.Time = Sandbox::At(World.Clock.Now)}, player);
+    auto& battle = *Neighbours.Attacks.back();
+    EXPECT_EQ(battle.Attacker->Trophies + battle.AttackerTrophyChange, Neighbours.Seasons.back()->Trophies);
+}
+
 // What ends on Monday comes again, also to somebody who never closes the game.
 TEST_F(ChampionRun, ANewWeekBringsItsNews) {
     auto& summons = *Game.Metagame().SummonEngine;
