@@ -19,6 +19,7 @@ STRENGTH = [240, 390, 1380, 1400, 1400, 1400, 1420, 2100, 3200, 3700, 4200, 4900
 TIERS = len(HEALTH) - 1
 BOSS_TYPES = ["EarlyBoss", "MidBoss", "FinalBoss", "FinalBoss"]
 WAY_CHESTS = {f"{rarity}ChestId": f"Way{rarity}" for rarity in ("Common", "Rare", "Epic", "Legendary")}       # open in minutes
+BOSS_NAMES = ["The Ember Drake", "The Pale Serpent", "The Dusk Wyrm", "The Cloud Builder"]
 BOSS_SKILLS = ["Burn", "Freeze", "Curse", "Stun"]
 
 # area: its dungeons' names, element of each, and the boss at its end
@@ -128,7 +129,7 @@ def campaign():
                     last = boss and n + 1 == len(rooms)
                     if last:
                         boss_id = f"{prefix}Boss{index + 1}"
-                        monster(boss_id, element, "Dragon", tier, place, bulk=2.2, Type=BOSS_TYPES[index], TurnDelay=2, SpecialProb=20,
+                        monster(boss_id, element, "Dragon", tier, BOSS_NAMES[index], bulk=2.2, Type=BOSS_TYPES[index], TurnDelay=2, SpecialProb=20,
                                 SpecialSkills=[BOSS_SKILLS[index]], Ability=["BossRoar", "BossShell"], CaptureId="",
                                 StatusResistance=["Stunned", "Frozen"], AchievementIds=["Boss01", "Boss02", "Boss03"])
                         room(room_id, tier, [element], 1, BOSS_TYPES[index], MonsterPool=[], DefinedMonsters=[boss_id, f"{element}Imp{tier}"])
@@ -217,7 +218,7 @@ def events():
             dungeons.append(dungeon_id)
         row("Events", Id=id, DungeonIds=dungeons, PrefabId="EventDungeons", Weekly=True, StartDate=start, EndDate=end, Layout="TopLeft", Entries=3, GemEntries=2,
             GemEntryCosts=[20, 40], DungeonUnlockRanks=[3, 9, 13])
-        named("event", id, name, "Three runs a day, and worth every one.")
+        named("event", id, name, "Three runs a day, with much gold at the end.")
         text(f"event.{id}.calendarinfo", name)
     for id, name, element, key, tier in (("gold_portal", "Vault of Coins", "Light", "GoldKey", 8), ("xp_portal", "Hall of Drills", "Nature", "TrainingKey", 5)):
         room(f"{id}r1", tier, [element], 3, "EventStart")
