@@ -15,7 +15,6 @@ SLIDES = """\
 tutorial1Room1: Each card wakes the heroes of its colour. Come close to 21, then strike!
 tutorial1Room2: Two at once! Touch the one that you want to hit.
 tutorial2Room1: Over 21 nobody strikes. Stop in time!
-tutorial2Room2: Every hand that strikes charges us. Touch me when I glow: I have a skill.
 Area1Done: The wood is quiet. Something behind it is not.
 Map5: The trail leads on, further than I can see. Touch Frostmere, and we go!
 FriendInvite: You find your friends under Guild. Take one along whenever you can!
@@ -32,6 +31,8 @@ storyslide6: Emberwood has more gates. Whenever you are ready, touch Adventure a
 supercharge1: 21! Everybody strikes, and twice as hard.
 """
 
+OF_LEADER = dict(SpeechBubblePrefab="Left", SpeechBubbleAnchor="LeaderHero")
+
 # The first steps after the first victory: text, the next slide, and the action that ends it, if it is none of a button.
 FIRST_STEPS = {
     "storyslide3": ("The road is free, but we must guard it. Choose who goes on with you!", "", None, {}),
@@ -39,16 +40,17 @@ FIRST_STEPS = {
     "PartyEdit2": ("Touch them to take them along, then Party ready.", "", "PartyEditFinish", {}),
     "Name": ("Well fought! People will talk about it, so you need a name.", "", None, {}),
     "Map1": ("More of them hide in Emberwood. Let's go on an adventure!", "Map3", "", dict(PrefabId="UI/Tutorial/AdventureSlide", AllowAction=False)),
+    "SkillReady": ("I glow! Tap me: I have a skill, and every hand that strikes charges it.", "", "SkillReady",
+                   dict(PrefabId="UI/Tutorial/LitButton", AllowAction=False, Delay=1.2, **OF_LEADER)),                              # the rules charge him for it
     "Map3": ("Emberwood, the first gate. Go in!", "", "SelectDungeon2", dict(PrefabId="UI/Tutorial/GateSlide", AllowAction=False, ActivationScreen="Map")),      # its first dungeon is chosen already
 }
 # Numbers of cards: the first hand is 5 + 6 and becomes 21, the next ones are good without it.
 FIRST_CARDS = [5, 26, 20, 39, 50, 8, 10, 17, 30, 48, 36, 9, 19]
 REPEATED = {"storyslide3", "Name", "Map1"}                                  # who leaves the game before them must see them again
 
-OF_LEADER = dict(SpeechBubblePrefab="Left", SpeechBubbleAnchor="LeaderHero")
 MANNERS = {
     "Area1Done": dict(NextSlideId="Map5"),
-    "RuneUI": OF_LEADER, "tutorial2Room2": OF_LEADER, "Scrolls": dict(HighlightAreas=["LeaderHero"]), "storyslide6": dict(Blurred=True), "PvP1": dict(Expression="Wink"),
+    "RuneUI": OF_LEADER, "Scrolls": dict(HighlightAreas=["LeaderHero"]), "storyslide6": dict(Blurred=True), "PvP1": dict(Expression="Wink"),
     "tutorial1Room2": dict(Expression="Worried"), "tutorial2Room1": dict(Expression="Grim"),
     "supercharge1": dict(Expression="Joy"), "Fuse1": dict(Delay=1.2),                       # after the chest has landed
 }
