@@ -54,7 +54,7 @@ PvP.GivingUpMatch: Who gives up has lost the match. Give up?
 PvPEnergyRequired: Your passes are used up. One comes back every half hour. Get {1} more?
 Settings.LanguageRestart: {0} comes with the next start. Leave the game now?
 ResetHeroFilters: Show all heroes again?
-Rune.Bind: Bind this rune to the hero? Taking it off costs gold.
+Rune.Bind: Taking it off again costs {0} gold.
 Rune.Disenchant: Break this rune into shards?
 Rune.MultiDisenchant: Break these runes into shards?
 Rune.Unbind: Remove the rune for {0} gold?
