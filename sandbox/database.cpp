@@ -63,6 +63,7 @@ std::string Database::Run(const char* sql, std::optional<std::string_view> value
 }
 
 std::string Database::Read() const { return Run("SELECT record FROM world"); }
+void Database::Complete() { Run("PRAGMA journal_mode = DELETE"); }
 void Database::Write(std::string_view record) { Run("INSERT OR REPLACE INTO world VALUES (1, ?)", record); }
 
 }

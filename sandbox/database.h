@@ -28,6 +28,7 @@ public:
 
     std::string Read() const;                                               // empty as long as nothing was written
     void Write(std::string_view record);
+    void Complete();                                                        // the file has it all, and may be moved; else part is beside it
 private:
     std::string Run(const char* sql, std::optional<std::string_view> value = {}) const;       // gives the first value of the first row
 

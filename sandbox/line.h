@@ -34,6 +34,7 @@ public:
     bool Send(const ServerMessage& message);                                // false when something went wrong with it
     void SendText(std::string text);
     void Close(bool saysGoodbye = true);                                    // after what has been sent
+    bool IsOpen() const { return !isSilent && !isGone; }
     bool IsSilent() const { return isSilent; }                              // we have stopped; the client has all that was sent before
 private:
     enum class Kind { Binary, Text, Goodbye, End };

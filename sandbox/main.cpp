@@ -28,14 +28,45 @@ static void BeatForEver(asio::steady_timer& timer, Sandbox::Server& server) {
     });
 }
 
-static pid_t Start(char** command) {
-    pid_t child = fork();
-    if (child) return child;
-    prctl(PR_SET_PDEATHSIG, SIGTERM);                                       // without us it would only ask for the internet
-    execvp(command[0], command);
-    std::perror(command[0]);
-    _exit(127);
-}
+// The program that the server runs for, if there is one. Whoever ends the server ends the program first, as it may have something left
+// to tell.
+class Program {
+public:
+    Program(asio::io_context& io, char** command) : io(io), signals(io, SIGCHLD, SIGINT, SIGTERM), patience(io) {
+        signals.add(SIGHUP);                                                // the terminal was closed
+        if (command[0]) id = Start(command);
+        WaitForEnd();
+    }
+    int ExitCode() const { return WIFEXITED(status) ? WEXITSTATUS(status) : 1; }
+private:
+    static pid_t Start(char** command) {
+        pid_t child = fork();
+        if (child) return child;
+        std::signal(SIGHUP, SIG_IGN);                                       // we end it ourselves
+        prctl(PR_SET_PDEATHSIG, SIGTERM);                                   // without us it would only ask for the internet
+        execvp(command[0], command);
+        std::perror(command[0]);
+        _exit(127);
+    }
+    void WaitForEnd() {
+        signals.async_wait([this](auto, int signal) {
+            if (!id || waitpid(id, &status, WNOHANG) == id) return io.stop();
+            if (signal != SIGCHLD) End();                                   // that also tells of a program that pauses
+            WaitForEnd();
+        });
+    }
+    void End() {
+        kill(id, SIGTERM);
+        patience.expires_after(std::chrono::seconds(5));
+        patience.async_wait([this](auto error) { if (!error) io.stop(); });
+    }
+
+    asio::io_context& io;
+    asio::signal_set signals;
+    asio::steady_timer patience;
+    pid_t id = 0;
+    int status = 0;
+};
 
 static int Run(char** arguments) {
     asio::io_context io;
@@ -56,15 +87,9 @@ static int Run(char** arguments) {
 
     asio::steady_timer timer(io);
     BeatForEver(timer, server);
-    asio::signal_set signals(io, SIGCHLD, SIGINT, SIGTERM);
-    signals.add(SIGHUP);                                                    // the terminal was closed
-    signals.async_wait([&](auto, int) { io.stop(); });
-    pid_t child = arguments[1] ? Start(arguments + 1) : 0;
+    Program program(io, arguments + 1);
     io.run();
-
-    int status = 0;
-    if (!child || waitpid(child, &status, WNOHANG) != child) return 0;
-    return WIFEXITED(status) ? WEXITSTATUS(status) : 1;
+    return program.ExitCode();
 }
 
 // Starts the servers of the small game. A command given to it runs against them, and they end with it:

@@ -146,16 +146,27 @@ struct Server::Core : std::enable_shared_from_this<Core> {
     void TakeNumbered(uint32_t id, int32_t sequence, const std::string& record) {
         if (sequence != world.Known.LastReceived + 1)
             throw std::runtime_error(Format("Expected request {0}, received {1}", world.Known.LastReceived + 1, sequence));
-        auto unconfirmed = answers;
-        world.Change([&] {
-            for (auto& answer : TakeRequest(id, record, world.Known.Player.Change(), world.Neighbours)) unconfirmed.push_back({std::move(answer)});
-            Keep(unconfirmed);
+        size_t told = answers.size();
+        Change([&] {
             world.Known.LastReceived = sequence;
             world.Known.LastMessageAt = Now();
+            return TakeRequest(id, record, world.Known.Player.Change(), world.Neighbours);
         });
-        size_t first = std::exchange(answers, std::move(unconfirmed)).size();
         script->Requests.push_back({MessageName(id), sequence});
         player->Send(Of(S2C_Acknowledge{.MessageSeq = sequence}));
+        Tell(told);
+    }
+
+    // What the world answers to the change is kept with it until the client has got it.
+    void Change(const std::function<Answers()>& change) {
+        auto unconfirmed = answers;
+        world.Change([&] {
+            for (auto& answer : change()) unconfirmed.push_back({std::move(answer)});
+            Keep(unconfirmed);
+        });
+        answers = std::move(unconfirmed);
+    }
+    void Tell(size_t first) {
         for (; first < answers.size(); first++) {
             Send(answers[first]);
             Beat();
@@ -193,8 +204,9 @@ struct Server::Core : std::enable_shared_from_this<Core> {
             known.SessionToken = NewToken();
             known.LastReceived = 0;
             known.Answers.clear();
-            world.Neighbours.Meet(Pb::Read<Pb::Game::PlayerState>(known.Player.Get()));
-            greetings = world.Neighbours.Greet();
+            auto state = Pb::Read<Pb::Game::PlayerState>(known.Player.Get());
+            world.Neighbours.Meet(state);
+            greetings = world.Neighbours.Greet(state);
         });
         answers.clear();
         TakeOver(line);
@@ -251,12 +263,12 @@ struct Server::Core : std::enable_shared_from_this<Core> {
 
     // What the others do while the player is there. It can wait when it can't be kept.
     void LiveOn() {
-        if (!player) return;
+        if (!player || !player->IsOpen()) return;
         try {
-            Answers news;
-            world.Change([&] { news = world.Neighbours.LiveOn(Pb::Read<Pb::Game::PlayerState>(world.Known.Player.Get())); });
-            for (auto& message : news) player->Send(message);
-        } catch (const DatabaseError& error) {
+            size_t told = answers.size();
+            Change([&] { return world.Neighbours.LiveOn(Pb::Read<Pb::Game::PlayerState>(world.Known.Player.Get())); });
+            Tell(told);
+        } catch (const std::exception& error) {
             NetworkLog.Exception(error);
         }
         Beat();

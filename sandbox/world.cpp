@@ -121,13 +121,17 @@ void World::Close() {
 // For the day on which the database is damaged; nobody needs it to play.
 void World::KeepSpare() const {
     if (file.empty() || !HasPlayer()) return;
+    auto unfinished = folder / "unfinished.db";
     try {
-        auto unfinished = folder / "unfinished.db";
         fs::remove(unfinished);
-        Database(unfinished).Write(kept);
+        Database copy(unfinished);
+        copy.Write(kept);
+        copy.Complete();
         fs::rename(unfinished, spare);
     } catch (const std::exception& error) {
         NetworkLog.Exception(error);
+        std::error_code ignored;
+        for (auto* part : {"", "-wal"}) fs::remove(unfinished.native() + part, ignored);     // a full disk needs the room
     }
 }
 

@@ -25,12 +25,20 @@ int main(int count, char** arguments) {
         if (count > 2) Client::OnDeepLink(client.Hub(), arguments[2]);
         using Clock = std::chrono::steady_clock;
         constexpr auto shortestFrame = std::chrono::milliseconds(900 / Client::PowerManager::FramesPerSecond); // the display sets the exact pace
-        for (auto last = Clock::now(); !window.Closed() && !client.Quits();) {
-            auto now = Clock::now();
-            client.Frame(std::min(std::chrono::duration<double>(now - last).count(), 0.1));
-            last = now;
-            std::this_thread::sleep_until(now + shortestFrame);
-        }
+        auto runUntil = [&](auto isOver) {
+            for (auto last = Clock::now(); !isOver();) {
+                auto now = Clock::now();
+                client.Frame(std::min(std::chrono::duration<double>(now - last).count(), 0.1));
+                last = now;
+                std::this_thread::sleep_until(now + shortestFrame);
+            }
+        };
+        runUntil([&] { return window.Closed() || client.Quits(); });
+
+        constexpr auto longestFarewell = std::chrono::seconds(3);           // the server may be gone, too
+        window.Hide();
+        client.Leave();
+        runUntil([&, left = Clock::now()] { return client.ServerKnows() || Clock::now() - left > longestFarewell; });
         return 0;
     } catch (const std::exception& error) {
         std::cerr << error.what() << "\n";

@@ -112,6 +112,7 @@ void GameClient::MeasureDisplay(const std::vector<std::string>& graphics) {
     RecordResolution(Device.Preferences, graphics.front(), Device.World.The<Platform::Screen>().Pixels());
 }
 
+void GameClient::Leave() { login->Session.Connection.OnApplicationQuit(); }
 bool GameClient::Quits() const { return login && login->Callbacks.Quits; }
 bool GameClient::ServerKnows() const { return login && login->Session.Connection.HasAllAcknowledged(); }
 ClientHandler& GameClient::Hub() const { return login->Hub; }

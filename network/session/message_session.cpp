@@ -136,6 +136,8 @@ void ServerConnection::GiveUpWaiting() {
 void ServerConnection::OnApplicationPause(bool paused) { Watch(!paused, paused ? "Paused" : "Unpaused"); }
 void ServerConnection::OnApplicationFocus(bool focused) { Watch(focused, focused ? "Gained focus" : "Lost focus"); }
 
+void ServerConnection::OnApplicationQuit() { isHeld = false; }
+
 // While the game is in the background the server's silence means nothing. Afterwards the server must be heard once before
 // requests go out, since the line may have died in the meantime.
 void ServerConnection::Watch(bool isWatching, const char* why) {

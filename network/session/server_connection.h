@@ -70,6 +70,7 @@ public:
     void Update();                                                          // once a frame; sends one request at most
     void OnApplicationPause(bool paused);
     void OnApplicationFocus(bool focused);
+    void OnApplicationQuit();                                               // what waits leaves in the last frames, as there is no later
 
     bool HasAllAcknowledged() const { return pendingMessages.empty() && unacknowledgedMessages.empty(); }
     int64_t Milliseconds() const { return needs.Milliseconds(); }

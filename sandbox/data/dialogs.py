@@ -88,6 +88,7 @@ DailyQuest.Progress: {0}: {1}/{2}
 Default: {0}
 Difficulty.Hell: The same way, but it burns.
 Difficulty.Nightmare: The same way, but it dreams badly.
+Dungeon.BrokenOff: {0}: the game ended in the middle of the fight. What it cost is spent, and what you found there is lost.
 Dungeon.NoEventEntriesLeft: All runs of today are used.
 Dungeon.PartyEmpty: A party needs at least one hero.
 Events.ComingSoon: Soon.
@@ -301,7 +302,7 @@ TYPES = {
                         "LootTicketsRequired", "LootTicketsRequiredFirst"],
     "EnergyConfirmation": ["EnergyRequired", "EnergyRequiredFirst"],
     "YesNo": ["Shop.Buy", "NotEnoughGemsBattle"],
-    "YesNoCancel": ["NotEnoughGems", "GuildBossEnergyRequired", "PvPEnergyRequired"],
+    "YesNoCancel": ["AskForRating", "NotEnoughGems", "GuildBossEnergyRequired", "PvPEnergyRequired"],
     "Timed": ["Achievement.Completed", "Achievement.Progress", "DailyQuest.Completed", "DailyQuest.Progress", "CopyToClipboard"],
 }
 
@@ -449,6 +450,7 @@ Achievement.Completed: Done!
 Achievement.Progress: Progress
 DailyQuest.Completed: Done!
 DailyQuest.Progress: Progress
+Dungeon.BrokenOff: Broken off
 Dungeon.Death: The party has fallen
 Friends.Invite: A new friend?
 Guild.Leave: Leave the guild?

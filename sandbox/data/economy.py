@@ -49,8 +49,8 @@ def chests():
         "Free": ("Traveller's Chest", "Free", 2, 0, 60, {}), "Grand": ("Grand Chest", "Key", 3, 2, 800, dict(KeyCount=10, GemChance=100, GemMin=5, GemMax=15)),
         "Tutorial": ("First Chest", "Timer", 1, 1, 100, dict(UnlockTime=10, PostOpenTutorialId="Map1", RareChances=[100], RarePoolChances=[100], RarePools=["Companion"])),
         "WayCommon": ("Tin Chest", "Timer", 2, 0, 60, dict(UnlockTime=60, AdGoldPercentage=50, AdPool="Simple")),
-        "WayRare": ("Brook Chest", "Timer", 3, 1, 180, dict(UnlockTime=120, AdGoldPercentage=50, AdPool="Good")),
-        "WayEpic": ("Dusk Chest", "Timer", 4, 2, 400, dict(UnlockTime=480, AdGoldPercentage=50, AdPool="Good", GemChance=30, GemMin=2, GemMax=10)),
+        "WayRare": ("Brook Chest", "Timer", 3, 1, 180, dict(UnlockTime=120, AdGoldPercentage=50, AdPool="Good", HonorChance=100, HonorMin=20, HonorMax=40)),
+        "WayEpic": ("Dusk Chest", "Timer", 4, 2, 400, dict(UnlockTime=480, AdGoldPercentage=50, AdPool="Good", GemChance=30, GemMin=2, GemMax=10, HonorChance=100, HonorMin=40, HonorMax=80)),
         "WayLegendary": ("Ember Chest", "Timer", 4, 4, 1000, dict(UnlockTime=1200, GemChance=100, GemMin=10, GemMax=40, RareSummonChances=[50])),
         "BattleCommon": ("Iron Chest", "Timer", 2, 0, 80, dict(UnlockTime=900, AdGoldPercentage=50, AdPool="Simple")),
         "BattleRare": ("River Chest", "Timer", 3, 1, 250, dict(UnlockTime=2700, AdGoldPercentage=50, AdPool="Good")),
@@ -193,7 +193,7 @@ def quests():
             StartDate=f"{2026 + month // 12}-{month % 12 + 1:02}-01 00:00:00")
     placements = {"Main_Menu": dict(CooldownMinutes=60, RewardGems=[1, 6], RewardItems=["HealSmall"], ViewsPerCappingPeriod=3, CappingResetHours=24),
                   "Chest_Speedup": dict(SpeedupMinutes=30, CooldownMinutes=10), "Chest_Extra_Reward": dict(TimerSeconds=10, ViewsPerCappingPeriod=5, CappingResetHours=24),
-                  "Dungeon_Extra_Card": dict(TimerSeconds=10, ViewsPerCappingPeriod=5, CappingResetHours=24)}
+                  "Dungeon_Extra_Card": dict(TimerSeconds=30, ViewsPerCappingPeriod=5, CappingResetHours=24)}
     for id, fields in placements.items():
         row("VideoAds", Id=id, Active=True, CappingResetType=Name("ResetType_Daily"), **fields)
 

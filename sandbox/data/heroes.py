@@ -35,7 +35,7 @@ FAMILIES = {
     ],
 }
 
-MAX_LEVELS = {1: 15, 2: 25, 3: 35, 4: 45, 5: 55, 6: 65}
+MAX_LEVELS = {1: 15, 2: 20, 3: 35, 4: 45, 5: 55, 6: 65}
 #                    health       attack     defence   recovery   party cost
 USUAL_STATS = {1: ((240, 420), (60, 105), (10, 25), (50, 95), 1),
                2: ((340, 760), (85, 190), (15, 45), (70, 170), 3),
@@ -46,15 +46,15 @@ USUAL_STATS = {1: ((240, 420), (60, 105), (10, 25), (50, 95), 1),
 
 # After how many hands an ability is ready at its first level, and what it does at its first and last one.
 ABILITIES = {
-    "Strike": (5, dict(Type="OffensiveSingle", DamageMin=400, DamageMax=800, DamageType="PctAtk", Autoplay=True)),
-    "Volley": (6, dict(Type="OffensiveArea", DamageMin=220, DamageMax=440, DamageType="PctAtk", Autoplay=True)),
-    "Mend": (5, dict(Type="DefensiveArea", HealMin=150, HealMax=350, HealType="PctRec", Autoplay=True)),
-    "Guard": (5, dict(Type="DefensiveArea", ShieldMin=400, ShieldMax=900, ShieldType="PctDef", StateDuration=4, Autoplay=True)),
-    "Freeze": (6, dict(Type="OffensiveSingle", DamageMin=240, DamageMax=480, DamageType="PctAtk", StateAdd=["Frozen"], StateProb=80, StateDuration=4)),
-    "Poison": (6, dict(Type="OffensiveArea", DamageMin=120, DamageMax=240, DamageType="PctAtk", StateAdd=["Poisoned"], StateProb=90,
+    "Strike": (6, dict(Type="OffensiveSingle", DamageMin=400, DamageMax=800, DamageType="PctAtk", Autoplay=True)),
+    "Volley": (7, dict(Type="OffensiveArea", DamageMin=220, DamageMax=440, DamageType="PctAtk", Autoplay=True)),
+    "Mend": (6, dict(Type="DefensiveArea", HealMin=150, HealMax=350, HealType="PctRec", Autoplay=True)),
+    "Guard": (6, dict(Type="DefensiveArea", ShieldMin=400, ShieldMax=900, ShieldType="PctDef", StateDuration=4, Autoplay=True)),
+    "Freeze": (7, dict(Type="OffensiveSingle", DamageMin=240, DamageMax=480, DamageType="PctAtk", StateAdd=["Frozen"], StateProb=80, StateDuration=4)),
+    "Poison": (7, dict(Type="OffensiveArea", DamageMin=120, DamageMax=240, DamageType="PctAtk", StateAdd=["Poisoned"], StateProb=90,
                        StateDuration=6, StateDamage=60, StateDamageType="PctAtk")),
-    "Drain": (7, dict(Type="TransferringSingle", DamageMin=320, DamageMax=640, DamageType="PctAtk", Autoplay=True)),
-    "Curse": (7, dict(Type="OffensiveArea", DamageMin=160, DamageMax=320, DamageType="PctAtk", StateAdd=["AtkDecreased"], StateProb=100,
+    "Drain": (8, dict(Type="TransferringSingle", DamageMin=320, DamageMax=640, DamageType="PctAtk", Autoplay=True)),
+    "Curse": (8, dict(Type="OffensiveArea", DamageMin=160, DamageMax=320, DamageType="PctAtk", StateAdd=["AtkDecreased"], StateProb=100,
                       StateDuration=4, AtkMod=-25)),
 }
 # The game fills in the numbers: {1} is how many times as hard, {2} the part of the hero's recovery, {3} the shield.
@@ -94,7 +94,7 @@ def abilities():
         for kind, (hands, effects) in ABILITIES.items():
             name, description = ABILITY_NAMES[kind]
             own, partner = partners(element, kind)
-            for id, charge, scale in ((element + kind, [hands, hands, hands - 1, hands - 1, max(hands - 2, 4)], 100), (f"{element}{kind}Combo", [10, 10, 9, 9, 8], 160)):
+            for id, charge, scale in ((element + kind, [hands, hands, hands - 1, hands - 1, max(hands - 2, 4)], 100), (f"{element}{kind}Combo", [10, 10, 9, 9, 8], 250)):
                 effect = {key: value * scale // 100 if key[-3:] in ("Min", "Max") else value for key, value in effects.items()}
                 row("Abilities", Id=id, IconId=f"{element}_{kind}", EffectId=f"{kind}Cast", HitEffectId=f"{element}Hit", MaxLevel=5,
                     TokenRequirements=charge, TargetElements=["All"], **(dict(ComboHeroes=own, ComboHeroes2=partner) if scale > 100 else {}),
@@ -188,12 +188,12 @@ def awaken_skills():
 
 
 def progress():
-    for level, experience in enumerate(curve(90, 20000, 65), 1):
+    for level, experience in enumerate(curve(50, 5000, 65), 1):
         gives = {f"GiveExp{count}Star": round(12 * stars ** 1.7 * (1 + level / 6)) for stars, count in enumerate(COUNTS, 1)}
         row("HeroLevelProgression", Level=level, ExperienceRequired=experience, **gives, **{f"Exp{key}": value * 3 for key, value in gives.items()})
         row("HeroSellTracks", Level=level, **{f"Sell{count}Star": 25 * stars ** 3 + 10 * stars * level for stars, count in enumerate(COUNTS, 1)})
     row("HeroCustomSellTracks", Id="Gold", **{f"Sell{count}Star": 5000 * stars for stars, count in enumerate(COUNTS, 1)})
-    row("EvolveTracks", Id="Usual", EvolveCosts=[500, 2000, 8000, 30000, 100000], EvolveCurrencyCosts=[0, 0, 20, 60, 150], PremiumEvolveCurrencyCosts=[0, 0, 0, 5, 20])
+    row("EvolveTracks", Id="Usual", EvolveCosts=[500, 1000, 8000, 30000, 100000], EvolveCurrencyCosts=[0, 0, 20, 60, 150], PremiumEvolveCurrencyCosts=[0, 0, 0, 5, 20])
     row("HeroCaptureLoots", Id="Usual", EvolveCurrencyChance=10, EvolveCurrencyMin=1, EvolveCurrencyMax=4, PremiumEvolveCurrencyChance=2,
         PremiumEvolveCurrencyMin=1, PremiumEvolveCurrencyMax=2, GoldChance=30, GoldMin=20, GoldMax=80)
     single("HeroGlobals", **{f"{count}StarMaxLevel": MAX_LEVELS[stars] for stars, count in enumerate(COUNTS, 1)},

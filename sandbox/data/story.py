@@ -16,6 +16,9 @@ tutorial1Room1: Each card wakes the heroes of its colour. Come close to 21, then
 tutorial1Room2: Two at once! Touch the one that you want to hit.
 tutorial2Room1: Over 21 nobody strikes. Stop in time!
 Area1Done: The wood is quiet. Something behind it is not.
+Area3: Out of the ice grows a tower. Yesterday it was lower.
+Area4: We stand on its roof, and the stairs go on. Who builds up here?
+Area4Done: The throne is empty, but the fires burn again. Touch a land and choose Nightmare!
 Map5: The trail leads on, further than I can see. Touch Frostmere, and we go!
 FriendInvite: You find your friends under Guild. Take one along whenever you can!
 Fuse1: Two spirits and 5000 gold! Under Heroes, touch somebody, then Train: he takes their power.
@@ -32,6 +35,30 @@ supercharge1: 21! Everybody strikes, and twice as hard.
 """
 
 OF_LEADER = dict(SpeechBubblePrefab="Left", SpeechBubbleAnchor="LeaderHero")
+
+# Told in a room of the map when somebody first comes there: the answer to how it all began.
+TALES = dict(lines("""\
+dung5r3: There he lies, who came out of the smoke. He sets us on fire: heal in time!
+dung8r1: A market under water, and the lamps are lit. Who buys here?
+dung10r3: The lake has opened its eyes. Whom it freezes strikes no more!
+dung12r1: All is made of glass here. Also what bites.
+dung14r1: From this window one sees the whole valley. Somebody has watched us all the way.
+dung15r3: He wears the dusk like a crown. His curse takes our skills: use them first!
+dung92r3: Nobody saw who lit the fire. So let's ask Nobody: there he sits!
+ndung1r1: I know this gate. But now it looks back.
+ndung3r1: These trunks were hollow. Who is knocking in there?
+ndung4r1: Who rings the bell? There is no bell!
+ndung5r3: The drake? We saw him fall! Somebody wakes them all.
+ndung6r1: The ice has healed overnight. We are expected.
+ndung7r1: All lanterns are out but one. And that one comes closer.
+ndung8r1: The market is open again. Better not ask what they sell.
+ndung9r1: The icicles know our names now. They sing them out of tune.
+ndung10r3: The lake remembers you. That is an honour, I think.
+ndung12r1: Somebody has put all the splinters together again. What patience!
+ndung92r3: The throne again, and this time he stands up!
+hdung1r1: Worse than a nightmare? There is only one place left.
+hdung92r3: This is his last fire. Put it out, and the valley can sleep.
+"""))
 
 # The first steps after the first victory: text, the next slide, and the action that ends it, if it is none of a button.
 FIRST_STEPS = {
@@ -66,6 +93,8 @@ def slide(id, said, **more):
 def slides():
     for id, said in lines(SLIDES):
         slide(id, said, **MANNERS.get(id, {}))
+    for room, said in TALES.items():
+        slide(room, said, Expression="Worried")
     for id, (said, next, action, more) in FIRST_STEPS.items():
         ends = {} if action is None else dict(ActivationType="GameAction", ActivationId=action, AllowAction=True)
         slide(id, said, NextSlideId=next, CustomTrigger=id not in REPEATED, **{**ends, **more})
@@ -78,5 +107,5 @@ def build():
         text(f"tip.{id}", said)
     slides()
     single("TutorialGlobals", TutorialDungeonIds=["tutorial1", "tutorial2"], TutorialReward=100, TutorialDeck=FIRST_CARDS, RunesUnlockRank=5, EventsUnlockRank=3,
-           FuseTutorialHeroIds=["hero5", "hero5"], PvpUnlockRank=8, SuperiorHeroesUnlockRank=20, LiveopsUnlockDungeon="dung3", AdvancedSettingsUnlockRank=5, DynamicEventsUnlockRank=7,
+           FuseTutorialHeroIds=["hero5", "hero5"], PvpUnlockRank=8, SuperiorHeroesUnlockRank=11, LiveopsUnlockDungeon="dung3", AdvancedSettingsUnlockRank=5, DynamicEventsUnlockRank=7,
            DailyQuestsUnlockRank=4, HeroAlignmentUnlockRank=10)

@@ -256,6 +256,18 @@ TEST_F(SessionTest, RequestsWaitUntilTheServerHasBeenHeardAfterAPause) {
     EXPECT_THAT(Restarts, IsEmpty());
 }
 
+// Whoever comes back to the game, does something and closes it, leaves before the next heartbeat.
+TEST_F(SessionTest, WhatWaitsStillArrivesWhenThePlayerLeaves) {
+    LogIn();
+    Connection->OnApplicationFocus(true);
+    SendNumbered(1, 3);
+    Frames();
+    EXPECT_THAT(Script.Requests, IsEmpty());
+    Connection->OnApplicationQuit();
+    Until([&] { return Connection->HasAllAcknowledged(); });
+    EXPECT_EQ(Script.Requests.size(), 3u);
+}
+
 TEST_F(SessionTest, StopsWhenRequestsAreLostForGood) {
     LogLines log;
     struct Case { int Sent, ServerHas; const char* Message; };

@@ -132,7 +132,6 @@ void Dialogs::TriggerLevelUp(const Player& player, int32_t levels) {
     };
     Showing news{.Variables = {level}, .Calls = {ask}, .AllowCancel = false};
     auto dialog = hub.NotificationHandler->Send(NotificationDataId("LevelUp"), std::move(news));
-    world.The<Audio>().Play("UILevelUp");
     if (!dialog) return;
     auto &now = player.CurrentPlayerProgressionData(), &then = player.GetPlayerLevelProgressionData(before);
     int32_t energy = 0;
