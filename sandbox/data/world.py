@@ -228,7 +228,7 @@ def events():
         named("portalevent", id, name, "Opens for two hours.")
         text(f"portalevent.{id}.bonusdrop.desc", "Opens for two hours; keys drop twice as often now.")
         row("PortalKeys", Id=key, IconId=f"{'Gold' if element == 'Light' else 'Nature'}_Key", Time=60)
-        named("portalkey", key, f"Key to the {name}", "Three of them open the portal.")
+        named("portalkey", key, f"{{0:Key|Keys}} to the {name}", "Three of them open the portal.")
     room("titanr1", 6, ["Dark"], 1, "GuildStart", MonsterPool=[], DefinedMonsters=["Titan1"])
     dungeon("titan", "The Sleepless Titan", "Dark", 6, ["titanr1"], DungeonSceneId="titan", IsGuildBossDungeon=True, EnergyCost=1, CommonChestId="", RareChestId="", EpicChestId="",
             LegendaryChestId="", BattleChestGoldReward=0)
