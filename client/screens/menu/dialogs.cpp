@@ -76,7 +76,7 @@ Routine Dialogs::ShowGuildBoss() {
 
 // --- heroes that are given away ---
 
-static bool IsDear(const Hero& hero, const HeroCollection& own) {
+static bool IsDear(const Hero& hero, const Engine::HeroCollection& own) {
     constexpr int32_t epic = 4, legendary = 5;
     auto& kind = hero.HeroData();
     if (kind.IsExpMonster || kind.IsEvolveMaterial || kind.IsSacrifice) return false;          // made to be given away
@@ -90,7 +90,8 @@ void Dialogs::AskToGiveAway(const std::vector<HeroId>& heroes, Action giveAway, 
     int32_t count = 0;
     for (auto& id : heroes) {
         auto& hero = metagame.HeroEngine->GetHero(id);
-        if (IsDear(hero, player.HeroCollection()) && ++count <= named) names += Format("{0}, {1} {2}\n", hero.Name(), Localized("word.level"), hero.Level);
+        if (!IsDear(hero, player.HeroCollection())) continue;
+        if (++count <= named) names += Format("{0}, {1} {2}\n", hero.Name(), Localized("word.level"), hero.Level);
     }
     if (count > named) names += Format("… +{0}\n", count - named);
     if (count > 0) {
