@@ -3,7 +3,7 @@ import collections
 import itertools
 
 from heroes import of_stars
-from rows import ELEMENTS, Name, named, row, seasons, single, text
+from rows import ELEMENTS, Name, lines, named, row, seasons, single, text
 from rules import QUALITIES, RARITIES, STATS
 from world import AREAS, NUMBERS
 
@@ -30,6 +30,22 @@ def items():
         row("Scrolls", Type=type, MaterialRequirements=materials, MaterialCounts=[4] * len(materials), CraftingCost=cost)
         text(f"scroll.{type}.name", f"{type} scroll")
         text(f"scrolls.{type}", type)
+
+
+# What people say of a chest, by a word of its id.
+CHEST_STORIES = """\
+Free: Somebody left it for you.
+Grand: Ten keys, and worth every one.
+Tutorial: The first one is never forgotten.
+Common: Light to carry.
+Rare: Something splashes inside.
+Epic: Opens quietly, after dark.
+Legendary: Warm to the touch.
+FirstVictory: Only for those who have beaten a boss.
+Star: Fell from the sky, with a bump.
+ShopSmall: The merchant packed it himself.
+ShopLarge: Made for a king who never came for it.
+"""
 
 
 def chests():
@@ -68,7 +84,7 @@ def chests():
         row("Chests", Id=id, GraphicId=picture, IconId=picture, UnlockType=opened, CommonChances=[100] * common, CommonPoolChances=[80, 20], CommonPools=["Simple", "Good"],
             GoldChance=100, GoldMin=gold, GoldMax=2 * gold, **dict(dict(RareChances=[70] * rare, RarePoolChances=[70, 30], RarePools=["Good", "Great"]), **more))
         text(f"chest.{id}.title", name)
-        text(f"chest.{id}.description", "Full of promises.")
+        text(f"chest.{id}.description", next(said for kind, said in lines(CHEST_STORIES) if kind in id))
     text("chest.specialname", "{0} of {1}")
 
 
