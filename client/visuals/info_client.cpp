@@ -45,6 +45,17 @@ void InfoClient::InstantiateInfo(InfoButton& button) {
     Open(button.InfoId, button.TargetObjectOverride ? *button.TargetObjectOverride : button.Owner(), variables, button.PivotOffset, &button);
 }
 
+// Among many icons it tells which one is explained.
+static void PointAt(Object& popup, float target, bool isBelow) {
+    constexpr float half = 10, corner = 16;
+    auto tip = popup.Search(isBelow ? "LowerTip" : "UpperTip");
+    if (!tip) return;
+    auto place = tip->Place();
+    place.Inset = {std::clamp(target, corner + half, popup.Size().X - corner - half) - half, isBelow ? 0 : -6.0f, 0, isBelow ? -6.0f : 0};
+    tip->SetPlace(place);
+    tip->SetActive(true);
+}
+
 void InfoClient::Open(const InfoDataId& id, Object& target, const std::vector<Value>& variables, Vec2 offset, InfoButton* button) {
     Ref<Object> place = target;
     hub.World.The<ClientSignals>().ProcessTouch();                          // closes the open one
@@ -69,7 +80,9 @@ void InfoClient::Open(const InfoDataId& id, Object& target, const std::vector<Va
     auto room = canvas.Size() * 0.5f - half - Vec2(8, 8);
     float height = place->Rect().Size.Y * 0.5f + half.Y + 10;
     Vec2 at{middle.X + (isAtRight ? half.X - 40 : 40 - half.X) + offset.X, middle.Y + (isAbove ? height : -height) + (isAbove ? 1.0f : -1.0f) * std::abs(offset.Y)};
-    popup.SetAnchoredPosition({std::clamp(at.X, -room.X, room.X), std::clamp(at.Y, -room.Y, room.Y)});
+    at = {std::clamp(at.X, -room.X, room.X), std::clamp(at.Y, -room.Y, room.Y)};
+    popup.SetAnchoredPosition(at);
+    PointAt(popup, middle.X - at.X + half.X, isAbove);
     shown = popup;
     opener = button;
 }

@@ -55,7 +55,7 @@ PvP.GivingUpMatch: Who gives up has lost the match. Give up?
 PvPEnergyRequired: Your passes are used up. One comes back every half hour. Get {1} more?
 Settings.LanguageRestart: {0} comes with the next start. Leave the game now?
 ResetHeroFilters: Show all heroes again?
-Rune.Bind: Bind this rune to the hero? Taking it off costs gold.
+Rune.Bind: Taking it off again costs {0} gold.
 Rune.Disenchant: Only shards will be left of it.
 Rune.MultiDisenchant: Only shards will be left of them.
 Rune.Unbind: Remove the rune for {0} gold?
@@ -319,7 +319,7 @@ AreaLocked: First finish {0}.
 AwakenSkill.ComingSoon: A skill will soon sleep here.
 AwakenSkill.Info: {0}: {1}
 AwakenSkill.Locked: Opens when the hero has {1}★.
-ChaosEnergy: Wakes the titan
+ChaosEnergy: Titan's Breath, for fights with the titan
 Chest: Full of promises
 ChestSlot: A victory can put a chest here.
 ComboHeroCard: The combo needs this hero in the party.
@@ -339,14 +339,14 @@ Events.Unlock: From level {0}
 EvolveCurrencyUsed: Moondust, for heroes who evolve
 FriendSkill.Unavailable: Only friends lend it: {0}
 Gems: Buy nearly everything.
-GemsUsed: Buy nearly everything
+GemsUsed: Gems, which buy nearly everything
 Gold: Pays for runes, potions and lessons.
-GoldUsed: Pays for runes, potions and lessons
-GrandKey: Ten of them open a grand chest
+GoldUsed: Gold, for runes, potions and lessons
+GrandKey: Keys, of which ten open a grand chest
 Guild.FuseRequest: {0}
 GuildBoss.NoSeason: The titan sleeps.
 GuildBoss.Unlock: You have to go further to meet the titan.
-GuildPointsUsed: For the guild's shop
+GuildPointsUsed: Guild points, for the guild's shop
 HeroAbility: {0}
 HeroAbilityDefault: Grows with scrolls.
 HeroAlignment: {0}
@@ -357,43 +357,43 @@ HeroPiece.Specific: Pieces: {0}
 HeroPiece.Universal: {0} pieces, which fit every hero of that rarity
 HeroSmallInfo: {0}, {1}
 Honor: Calls heroes.
-HonorSummon: Calls a hero
-HonorUsed: Calls heroes
-LootTicketsUsed: Bring the loot without the way
+HonorSummon: An honor summon: it calls a hero
+HonorUsed: Honor, for summons
+LootTicketsUsed: Loot tickets: the loot without the way
 Events.Day: {0}: {1}
 Maze.ComingSoon: Soon
 Maze.Leaderboard.Progress: Since {0}.{1}.{2}, {3} h {4} min
 Maze.GuildReward: Wings of the maze explored:{0}
 Maze.ReviveRequest: Give potions, heal a hero.
 Maze.Unlock: From level {0}
-MazePointsUsed: For the mirror shop
+MazePointsUsed: Mirror tokens, for the shop of the maze
 PartySize: What the heroes of a party may cost together.
-PlayerEnergy: Opens dungeons
+PlayerEnergy: Energy, which opens dungeons
 PlayerLevel: {0} of {1} experience points. Your id is {2}.
 PlayerInfo.Fort: A higher fort makes its defenders stronger.
-PortalKeysUsed: Open portals
+PortalKeysUsed: Keys, which open portals
 PremiumEvolveCurrencyUsed: Stardust, for the highest forms
 PvP.ComingSoon: Soon
 PvP.TraitBoost: {0}: +{1}%
 PvP.Unlock: From level {0}
 PvP.WinStreak: Victories in a row make your party stronger, and bring more points.
-PvPEnergy: Opens the arena
-PvpPointsUsed: For the arena's shop
-RareSummon: Calls a hero of legend
+PvPEnergy: Arena passes, for raids
+PvpPointsUsed: Arena points, for the arena's shop
+RareSummon: A rare summon: it calls a hero of legend
 Rune.UpgradeCost.RuneShard: From runes taken apart
 Rune.UpgradeCost.SoulShard: From runes taken apart
 RuneEssence: {0}: {1}
-RuneEssenceUsed: For new runes
+RuneEssenceUsed: Rune essence, for new runes
 RuneShards: From runes taken apart
-RuneShardsUsed: For stronger runes
+RuneShardsUsed: Rune shards, for stronger runes
 RuneSymbol: Sign of the {0}
-RuneSymbolUsed: For new runes
-Runes: Make heroes stronger
-Scrolls: Teach heroes
+RuneSymbolUsed: Rune signs, for new runes
+Runes: A rune, which makes a hero stronger
+Scrolls: Scrolls, which teach heroes their skills
 SelectRuneSetTip: First choose a set.
 Skill.UnknownFailure: {0}
 SoulShards: From runes taken apart
-SoulShardsUsed: For stronger runes
+SoulShardsUsed: Soul shards, for stronger runes
 SpiritualStoneUsed: Gives a rune new small bonuses
 SuperiorHero.ComingSoon: Nobody knows this face.
 SuperiorHeroes.Unlock: From level {0}

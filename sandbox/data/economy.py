@@ -110,7 +110,7 @@ def summons():
 
 def shop():
     prices = {"FullEnergy": (50, 0, 0), "EnergyIncremental": (25, 0, 0), "LootTickets": (40, 0, 0), "LootTicketsIncremental": (20, 0, 0), "IncreaseHeroLimit": (30, 0, 0),
-              "DailyReward": (25, 0, 0), "SummonHeroSoft": (0, 0, 100), "SummonHeroHard": (250, 0, 0), "SummonHeroHardBundle": (2250, 0, 0)}
+              "DailyReward": (50, 0, 0), "SummonHeroSoft": (0, 0, 100), "SummonHeroHard": (250, 0, 0), "SummonHeroHardBundle": (2250, 0, 0)}
     for id, (gems, gold, honor) in prices.items():
         row("Shop", Id=id, GemCost=gems, GoldCost=gold, HonorCost=honor)
         text(f"shop.{id}.desc", "Worth its price.")
@@ -143,6 +143,7 @@ def shop():
 
 def achievements():
     # A family of steps counts one thing: the rules progress <key>01, <key>02 and so on, up to the first number that is missing.
+    # Each step counts anew: what happens before a finished one is collected is nowhere kept, so a sum of all steps would be wrong.
     persistent = {
         "Guardian": ("Rising Star", "Reach level {0}", [5, 10, 20]), "Boss": ("Dragon Tamer", "Defeat {0} {0:boss|bosses}", [1, 10, 50]),
         "Merchant": ("Merchant", "Spend {0} gold", [1000, 25000, 500000]), "GemSpender": ("Generous", "Spend {0} gems", [100, 1000]),
@@ -163,7 +164,7 @@ def achievements():
 
     for key, (name, task, goals) in persistent.items():
         for n, goal in enumerate(goals, 1):
-            step(key, f"{name} {'I' * n}", task, Goal=goal, Type="Persistent", OneTime=True, PrequisiteIds=[] if n == 1 else [f"{key}{n - 1:02}"], Cumulative=True,
+            step(key, f"{name} {'I' * n}", task, Goal=goal, Type="Persistent", OneTime=True, PrequisiteIds=[] if n == 1 else [f"{key}{n - 1:02}"],
                  NextAchievementId="" if n == len(goals) else f"{key}{n + 1:02}", GemReward=15 * n, GoldReward=200 * n, **where.get(key, {}))
     pools = {"daily1": ("Day of Surprises", "OpenChest", "Open {0} chests today", 3), "daily2": ("Chests", "GainChest", "Find {0} chests today", 2),
              "daily3": ("Honor", "Honor", "Spend {0} honor today", 50), "weekly1": ("Week of Battles", "EventDungeon", "Finish {0} dungeons behind portals this week", 6),
@@ -192,7 +193,7 @@ def quests():
             row("Rewards", Id=reward, Gold=150 * rank, Gems=10 if id == "All" else 0, Energy=0 if id == "All" else 5)
             row("DailyQuestRewards", QuestId=id, RewardId=reward, RewardRank=rank)
     row("DailyQuestBatches", Index=1, QuestIds=ids, CompleteAllQuest="All", RefreshDaily=True, BoostIds=["Snack"])
-    text("dailyquestbatch.1.completealldesc", "Finish all of today's quests")
+    text("dailyquestbatch.1.completealldesc", "The prize of the day")
     row("DailyBoosts", Id="Snack", TimerSeconds=14400)
     named("dailyboost", "Snack", "Campfire Snack", "The next one is on the fire.")
     text("dailyboost.snack.claimdesc", "It is ready!")

@@ -132,7 +132,7 @@ def global_numbers():
            UtcOffset=0, TinkererSpeechCounts=[2, 2, 2], RuneShardRarityLimits=[10, 25, 60, 150, 400], SoulShardRarityLimits=[5, 10, 25, 60, 150],
            RuneEssenceRarityLimits=[5, 10, 25, 60, 150], RuneSymbolRarityLimits=[2, 5, 10, 25, 60], LocalNotificationSpreadSeconds=600, GuildBossHidingSeconds=14400,
            SecondsPerEnergy=300, SecondsPerGuildBossEnergy=3600, SecondsPerPvpEnergy=1800, SecondsPerFreeChest=14400, FollowMaxCount=50,
-           ShopGroupOrder=["ShopOffer", "Offer", "Bundles", "Gems", "Coins", "Chests", "Boost"], OfferLinkedHeroCardsPopupCooldown=86400, VideoAdEnabled=True,
+           ShopGroupOrder=["ShopOffer", "Offer", "Bundles", "Gems", "Coins", "Chests", "Boost"], OfferLinkedHeroCardsPopupCooldown=2_000_000_000, VideoAdEnabled=True,
            AwakenRankChances=[70, 25, 5], AwakenGoldCosts=[10000, 25000, 60000], DeathrattleSpawnMaxDepth=2, SummonMaxDepth=1, CursePreventStatuses=["AtkBoosted", "DefBoosted"],
            BlessingPreventStatuses=["AtkDecreased", "DefDecreased"], FeatureMazeEnabled=True, MazeReviveRequestCooldownHours=8, MazeEndBattleTimeLimit=900, MazeStartTimeLimit=0,
            MazeShopFreeRefreshInterval=28800, MazeShopItemCount=6, MazeShopRefreshPrices=[10, 20, 40], MazeUnlockRank=6, MazeShopSpeechCount=2, MazeResetPrices=[50, 100],

@@ -15,7 +15,6 @@ SLIDES = """\
 tutorial1Room1: Each card wakes the heroes of its colour. Come close to 21, then strike!
 tutorial1Room2: Two at once! Tap the one that you want to hit.
 tutorial2Room1: Over 21 nobody strikes. Stop in time!
-tutorial2Room2: Every hand that strikes charges us. Tap me when I glow: I have a skill.
 Area1Done: The wood is quiet. Something behind it is not.
 Area3: Out of the ice grows a tower. Yesterday it was lower.
 Area4: We stand on its roof, and the stairs go on. Who builds up here?
@@ -34,6 +33,8 @@ Tinkerer: Come to my workshop!
 storyslide6: Emberwood has more gates. Whenever you are ready, tap Adventure at Home!
 supercharge1: 21! Everybody strikes, and twice as hard.
 """
+
+OF_LEADER = dict(SpeechBubblePrefab="Left", SpeechBubbleAnchor="LeaderHero")
 
 # Told in a room of the map when somebody first comes there: the answer to how it all began.
 TALES = dict(lines("""\
@@ -66,16 +67,17 @@ FIRST_STEPS = {
     "PartyEdit2": ("Tap them to take them along, then Party ready.", "", "PartyEditFinish", {}),
     "Name": ("Well fought! People will talk about it, so you need a name.", "", None, {}),
     "Map1": ("More of them hide in Emberwood. Let's go on an adventure!", "Map3", "", dict(PrefabId="UI/Tutorial/AdventureSlide", AllowAction=False)),
+    "SkillReady": ("I glow! Tap me: I have a skill, and every hand that strikes charges it.", "", "SkillReady",
+                   dict(PrefabId="UI/Tutorial/LitButton", AllowAction=False, Delay=1.2, **OF_LEADER)),                              # the rules charge him for it
     "Map3": ("Emberwood, the first gate. Go in!", "", "SelectDungeon2", dict(PrefabId="UI/Tutorial/GateSlide", AllowAction=False, ActivationScreen="Map")),      # its first dungeon is chosen already
 }
 # Numbers of cards: the first hand is 5 + 6 and becomes 21, the next ones are good without it.
 FIRST_CARDS = [5, 26, 20, 39, 50, 8, 10, 17, 30, 48, 36, 9, 19]
 REPEATED = {"storyslide3", "Name", "Map1"}                                  # who leaves the game before them must see them again
 
-OF_LEADER = dict(SpeechBubblePrefab="Left", SpeechBubbleAnchor="LeaderHero")
 MANNERS = {
     "Area1Done": dict(NextSlideId="Map5"),
-    "RuneUI": OF_LEADER, "tutorial2Room2": OF_LEADER, "Scrolls": dict(HighlightAreas=["LeaderHero"]), "storyslide6": dict(Blurred=True), "PvP1": dict(Expression="Wink"),
+    "RuneUI": OF_LEADER, "Scrolls": dict(HighlightAreas=["LeaderHero"]), "storyslide6": dict(Blurred=True), "PvP1": dict(Expression="Wink"),
     "tutorial1Room2": dict(Expression="Worried"), "tutorial2Room1": dict(Expression="Grim"),
     "supercharge1": dict(Expression="Joy"), "Fuse1": dict(Delay=1.2),                       # after the chest has landed
 }

@@ -17,12 +17,14 @@ KINDS = {
 HEALTH = [620, 800, 1050, 1360, 1770, 2250, 2650, 4000, 6400, 8300, 10500, 13500, 17000]
 STRENGTH = [240, 390, 1380, 1400, 1400, 1400, 1420, 2100, 3200, 3700, 4200, 4900, 5800]
 TIERS = len(HEALTH) - 1
+BOSS_FEATS = ["Boss01", "Boss02", "Boss03"]                                # they count the great ones of the story
+BOSS_NAMES = ["The Burning Drake", "The Pale Serpent", "The Dusk Dragon", "Nobody"]
 BOSS_TYPES = ["EarlyBoss", "MidBoss", "FinalBoss", "FinalBoss"]
 WAY_CHESTS = {f"{rarity}ChestId": f"Way{rarity}" for rarity in ("Common", "Rare", "Epic", "Legendary")}       # open in minutes
 BOSS_NAMES = ["The Ember Drake", "The Pale Serpent", "The Dusk Wyrm", "The Cloud Builder"]
 BOSS_SKILLS = ["Burn", "Freeze", "Curse", "Stun"]
 
-# area: its dungeons' names, element of each, and the boss at its end
+# area: its dungeons' names and the element of each; the boss waits in the last one
 AREAS = [
     ("Emberwood", "A wood that smoulders since the last comet.",
      [("Charred Gate", "Fire"), ("Creek of Sparks", "Water"), ("Hollow Trunks", "Nature"), ("Soot Chapel", "Dark"), ("The Drake's Nest", "Fire")]),
@@ -131,7 +133,7 @@ def campaign():
                         boss_id = f"{prefix}Boss{index + 1}"
                         monster(boss_id, element, "Dragon", tier, BOSS_NAMES[index], bulk=2.2, Type=BOSS_TYPES[index], TurnDelay=2, SpecialProb=20,
                                 SpecialSkills=[BOSS_SKILLS[index]], Ability=["BossRoar", "BossShell"], CaptureId="",
-                                StatusResistance=["Stunned", "Frozen"], AchievementIds=["Boss01", "Boss02", "Boss03"])
+                                StatusResistance=["Stunned", "Frozen"], AchievementIds=BOSS_FEATS)
                         room(room_id, tier, [element], 1, BOSS_TYPES[index], MonsterPool=[], DefinedMonsters=[boss_id, f"{element}Imp{tier}"])
                     else:
                         room(room_id, tier, guests(n), 1 if number == 1 and n == 0 else min(2 + n, 3), f"Area{index + 1:02}")
@@ -152,13 +154,13 @@ def campaign():
 
 def tutorial():
     monster("RoadSlime", "Fire", "Slime", 0, "Fire Slime", bulk=1.4)
-    monster("RoadDrake", "Fire", "Dragon", 0, "The Burning Drake", bulk=1.4, Type="EarlyBoss", TurnDelay=2, AreaStrength=400, CaptureId="")
+    monster("RoadDrake", "Fire", "Dragon", 0, "The Burning Drake", bulk=1.4, Type="EarlyBoss", TurnDelay=2, AreaStrength=400, CaptureId="", AchievementIds=BOSS_FEATS)
     monster("MillImp", "Dark", "Imp", 0, "Dark Imp", bulk=0.5, AreaStrength=60)                     # a hero alone can win here, too
     monster("MillClerk", "Dark", "Skeleton", 0, "The Grave Clerk", bulk=0.5, AreaStrength=75, CaptureId="DarkMorrow1", ChanceToCaptureNew=100)
     rooms = {"tutorial1r1": ["RoadSlime"], "tutorial1r2": ["RoadDrake", "FireImp0"], "tutorial2r1": ["MillImp"], "tutorial2r2": ["MillImp", "MillClerk"]}
     for id, monsters in rooms.items():
         room(id, 0, [], len(monsters), "EarlyBoss" if "RoadDrake" in monsters else f"TutorialDungeon{id[8]}", DefinedMonsters=monsters,
-             TutorialSlideId=f"{id[:-2]}Room{id[-1]}")
+             **(dict(PostDrawSlideId="SkillReady") if id == "tutorial2r2" else dict(TutorialSlideId=f"{id[:-2]}Room{id[-1]}")))
     for number, (name, element) in enumerate([("The Burning Road", "Fire"), ("Behind the Mill", "Dark")], 1):
         id = f"tutorial{number}"
         dungeon(id, name, element, 0, [f"{id}r1", f"{id}r2"], DungeonSceneId="emberwood" if number == 1 else "corridor", EnergyCost=0, ExpGain=40 * (number - 1), NextDungeonId="tutorial2" if number == 1 else "dung1", ItemDrops=[],

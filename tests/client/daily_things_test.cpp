@@ -1,6 +1,11 @@
 #include "client/screens/chests/daily_rewards.h"
 #include "client/screens/events/daily_quests_client.h"
+#include "client/screens/menu/navigation.h"
+#include "client/shell/main_menu_page.h"
 #include "client/ui/widgets/progress_bar.h"
+#include "engine/config/config.h"
+#include "engine/config/hero_data.h"
+#include "engine/config/tutorial_data.h"
 #include "engine/player/player.h"
 #include "engine/player/records.h"
 #include "engine/rules/chests/daily_reward_engine.h"
@@ -32,6 +37,20 @@ TEST_F(PlayedBattle, TodaysGiftIsTakenOnce) {
     EXPECT_FALSE(CanTap("Rewards/ClaimButton"));
 }
 
+TEST_F(PlayedBattle, WhoComesLateInTheMonthIsToldWhatHeCanStillGet) {
+    constexpr int64_t weeks = 3 * 7 * 86'400'000LL;
+    World.Clock.Now += weeks;
+    Begin();
+    Stage.Tap("DailyRewardNotification");
+    Stage.Run(1);
+    auto month = Game.Metagame().DailyRewardEngine->GetCurrentDailyRewardMonthData();
+    EXPECT_NE(Stage.TextOf("DailyRewards/HeaderTitle"), Game.Configs().heroes.At(month->HeroId).Name()) << "The 28th gift is out of reach.";
+    EXPECT_EQ(Stage.TextOf("DailyRewards/HeroLabel"), "Next month's hero");
+    auto alphaOf = [&](size_t day) { return Stage.At("DailyRewards/Rewards").Child(day - 1).Get<Qor::Platform::VisibilityGroup>()->Alpha; };
+    EXPECT_EQ(alphaOf(1), 1);
+    EXPECT_LT(alphaOf(28), 1);
+}
+
 TEST_F(PlayedBattle, AParcelIsOpenedAndThrownAway) {
     Begin();
     auto& vouchers = Game.Metagame().VoucherEngine->Vouchers();
@@ -61,7 +80,7 @@ TEST_F(PlayedBattle, ADoubleTapThrowsAwayOneLetter) {
 
 TEST_F(PlayedBattle, NewsLookNewUntilTheNextVisit) {
     Begin();
-    Stage.Run(61);                                                          // they are chosen once a minute
+    Stage.Run(2);                                                           // also when the first look found nothing yet
     auto countNew = [&] {
         Stage.Tap("InboxButton");
         Stage.Run(1);
@@ -76,6 +95,18 @@ TEST_F(PlayedBattle, NewsLookNewUntilTheNextVisit) {
     };
     EXPECT_EQ(countNew(), 3);
     EXPECT_EQ(countNew(), 0);
+}
+
+TEST_F(PlayedBattle, ALetterLeadsToTheShopThatItTellsOf) {
+    Begin();
+    Stage.Run(2);
+    Stage.Tap("InboxButton");
+    Stage.Run(1);
+    Stage.Drag("MailList", {{0, 500}});                                     // gifts come first
+    Stage.Run(1);
+    Stage.Tap("MailList/LinkButton");
+    EXPECT_TRUE(Stage.RunUntil([&] { return Meta().Navigation->CurrentTab() == Qor::Client::MainMenuPage::Shop; }));
+    EXPECT_FALSE(Hub->ScreenHandler->IsWindowOpen(ScreenType::Inbox));
 }
 
 TEST_F(PlayedBattle, TheGreatFeatOfAWeekIsCollected) {

@@ -2,6 +2,7 @@
 #include "client/screens/menu/client_link_handler.h"
 #include "client/screens/menu/liveops.h"
 #include "client/screens/menu/liveops_event_list.h"
+#include "engine/config/event_data.h"
 #include "engine/player/player.h"
 #include "engine/rules/events/dynamic_event_engine.h"
 #include "engine/rules/shop/offer_engine.h"
@@ -28,6 +29,21 @@ TEST_F(News, OpensByItselfOnceADay) {
     Stage.Tap("LiveopsButton");                                             // it can always be read again
     Stage.Run(1);
     EXPECT_TRUE(isOpen());
+}
+
+TEST_F(News, AFingerTurnsThePages) {
+    Begin();
+    Stage.Run(1);
+    OpenStore();
+    Stage.Tap("LiveopsButton");
+    Stage.Run(1);
+    auto first = Meta().Liveops->ShownEvent();
+    for (float way : {-300.0f, 300.0f}) {
+        Stage.Drag("Liveops/TabScreens", {{way / 2, 0}, {way, 0}});
+        Stage.Run(1);
+        EXPECT_EQ(Meta().Liveops->ShownEvent() == first, way > 0);
+    }
+    for (auto& event : Game.Metagame().OfferEngine->GetActiveLiveOpsEvents()) EXPECT_NE(event->Id, "sale") << "is for beginners";
 }
 
 TEST_F(News, AreOpenedFromAList) {

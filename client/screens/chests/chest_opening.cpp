@@ -138,6 +138,7 @@ Routine ChestOpening::ShowFinds(Opened chest) {
     bool isFirst = true;
     for (size_t i = 0; i < finds.size(); i++) {
         parts->ItemsLeft->SetText(Format("x{0}", finds.size() - i - 1));
+        parts->Left->SetActive(i + 1 < finds.size());
         if (std::exchange(isFirst, false)) Start("PlayChestOpenEffect", PlayMusic());
         co_await Reveal(&finds[i]);
     }

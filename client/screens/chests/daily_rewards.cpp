@@ -34,7 +34,7 @@ struct DailyRewards::Parts : ViewOf<DailyRewards::Parts> {
     static inline const Strings Of{"Screens/DailyRewards"};
     Link<Button> CloseButton{*this, "CloseButton"};
     Link<Object> Rewards{*this, "Rewards"}, Extra{*this, "ExtraReward"};
-    Link<Text> HeaderTitle{*this, "HeaderTitle"}, HeaderDescription{*this, "HeaderDescription"};
+    Link<Text> HeroLabel{*this, "HeroLabel"}, HeaderTitle{*this, "HeaderTitle"}, HeaderDescription{*this, "HeaderDescription"};
     Link<Image> HeroPortrait{*this, "HeroPortrait"};
 };
 
@@ -72,6 +72,14 @@ void DailyRewards::Fill() {
 // --- a day ---
 
 int32_t DailyRewards::DaysOfMonth() const { return DateOf(GameTime(game.Clock.Time(), conf.globals->UtcOffset)).DaysInMonth; }
+
+// One gift a day: who comes late in the month reaches the first ones only, unless he buys the others on its last day.
+int32_t DailyRewards::LastWithinReach() const {
+    auto& rules = *metagame.DailyRewardEngine;
+    int32_t daysLeft = DaysOfMonth() - rules.CurrentDay();
+    bool isTaken = rules.DailyRewardLastClaimedOnDay() >= rules.CurrentDay();
+    return daysLeft > 0 ? rules.DailyRewardDaysClaimed() + daysLeft + (isTaken ? 0 : 1) : DaysOfMonth();
+}
 
 HeroDataId DailyRewards::HeroOf(int32_t day) const {
     auto& rules = *metagame.DailyRewardEngine;
@@ -119,6 +127,7 @@ void DailyRewards::Show(Day& view, int32_t day) {
     view.Claimed->SetActive(isClaimed);
     if (view.Normal) view.Normal->SetActive(!isClaimed);
     if (view.Past) view.Past->SetActive(isClaimed);
+    view.Root().GetOrAdd<VisibilityGroup>().Alpha = day > LastWithinReach() ? 0.4f : 1;
     view.Claim->Owner().SetActive(canClaim);
     OnTap(*view.Claim, [this, day] { Claim(day); });
     if (!view.Buy) return;
@@ -142,14 +151,24 @@ void DailyRewards::ShowExtra() {
     extra->ExtraDescription->SetText(Format(Localized("dailyrewards.extrarewarddescription"), rules.GetDailyRewardData(day).Energy));
 }
 
+static const DailyRewardMonthData* MonthAfter(const QorConfig& conf, const DailyRewardMonthDataId& id) {
+    auto& months = conf.dailyRewardMonths;
+    auto found = std::ranges::find(months, id, [](auto& entry) { return entry.first; });
+    return found == months.end() || ++found == months.end() ? nullptr : &found->second;
+}
+
 void DailyRewards::ShowHeader() {
     auto& rules = *metagame.DailyRewardEngine;
     int32_t left = DaysOfMonth() - rules.CurrentDay() + 1;
     auto time = FormatToTime(metagame, rules.SecondsUntilNextDay(), true, false, Str::TimeFormat::Full);
     parts->HeaderDescription->SetText(Format(Localized(left > 1 ? "dailyrewards.header" : "dailyrewards.header.last"), time, left));
-    auto hero = HeroOf(Regular);
-    parts->HeaderTitle->SetText(hero.IsEmpty() ? "" : conf.heroes.At(hero).Name());
-    parts->HeroPortrait->Sprite = hero.IsEmpty() ? "" : Format("{0}_Figure", PortraitOf(metagame, hero));
+    auto* month = rules.GetCurrentDailyRewardMonthData();
+    bool isNext = month && LastWithinReach() < Regular;                     // this month's hero can't be had any more
+    if (isNext) month = MonthAfter(conf, month->Id);
+    auto* hero = month ? conf.heroes.Find(month->HeroId) : nullptr;
+    parts->HeroLabel->SetText(Localized(isNext ? "dailyrewards.nexthero" : "dailyrewards.hero"));
+    parts->HeaderTitle->SetText(hero ? hero->Name() : "");
+    parts->HeroPortrait->Sprite = hero ? Format("{0}_Figure", PortraitOf(metagame, hero->Id)) : "";
 }
 void DailyRewards::RefreshTimers() { ShowHeader(); }
 

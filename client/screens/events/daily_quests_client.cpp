@@ -101,6 +101,8 @@ void DailyQuestsClient::TryOpenQuestMenu() {
         hub.NotificationHandler->Send(NotificationDataId("Tutorial.OpenChest"));
         return;
     }
+    auto canClaim = [this](auto& task) { return StateOf(task).CanClaim; };
+    if (std::ranges::none_of(OpenQuests(), canClaim) && std::ranges::any_of(OpenFeats(), canClaim)) parts->Tabs->OpenTab("Persistent");
     meta.SetActivityUI("quests");
     screens.GoToScreen(metagame.IsFeatureEnabled("DailyQuests") ? ScreenType::DailyQuests : ScreenType::Achievements);
     audio.Play("UITransition", {.Volume = 0.8f, .Pitch = 1.4f, .Variation = "Short"});

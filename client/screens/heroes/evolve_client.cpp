@@ -42,7 +42,7 @@ struct EvolveClient::Parts : ViewOf<EvolveClient::Parts> {
     Link<Animator> Stage{*this, "Background"};
     Link<Object> Preview{*this, "PreviewHeroPortrait"}, PreviewArrow{*this, "PreviewArrow"}, MaterialSlots{*this, "EvolvePage/MaterialSlots"},
         Panel{*this, "EvolveSacrificePanel"}, LevelReady{*this, "LevelReady"}, Cost{*this, "EvolveCost"}, Currencies{*this, "EvolvePage/EvolveCurrencies"},
-        Unavailable{*this, "EvolveUnavailable"};
+        Unavailable{*this, "EvolveUnavailable"}, StartsAnew{*this, "StartsAnew"};
     Link<Text> CurrentLevel{*this, "CurrentLevelEvolve"}, MaxLevelNow{*this, "MaxLevelEvolve"}, Gold{*this, "EvolveGold"},
         CurrencyCost{*this, "EvolveCurrencyCost"}, PremiumCost{*this, "PremiumEvolveCurrencyCost"}, Basic{*this, "EvolveCurrencies/Basic"},
         Premium{*this, "EvolveCurrencies/Premium"}, Reason{*this, "EvolveUnavailable"};
@@ -104,8 +104,9 @@ void EvolveClient::Show() {
     auto* next = nextId ? &conf.heroes.At(*nextId) : nullptr;
     parts->CurrentLevel->SetText(own.Level);
     parts->MaxLevelNow->SetText(Format("/{0}", own.GetMaxLevel()));
-    for (auto* text : {&parts->CurrentLevel, &parts->MaxLevelNow}) (*text)->Color = AmountColor(own.IsMaxLevel());
-    parts->LevelReady->SetActive(own.IsMaxLevel());
+    for (auto* text : {&parts->CurrentLevel, &parts->MaxLevelNow}) (*text)->Color = next ? AmountColor(own.IsMaxLevel()) : Color();
+    parts->LevelReady->SetActive(next && own.IsMaxLevel());
+    parts->StartsAnew->SetActive(next);
     parts->MaxLevel.Show(own.GetMaxLevel(), next ? std::optional(own.GetMaxLevel(own.HeroData().Stars + 1)) : std::nullopt);
     parts->PartySize.Show(own.Cost(), next ? std::optional(next->Cost) : std::nullopt);
     ShowPrices(own, next);

@@ -37,10 +37,11 @@ struct FusionClient::Parts : ViewOf<FusionClient::Parts> {
     Link<Button> LevelUpButton{*this, "LevelUpButton"}, CloseButton{*this, "FusePanel/CloseButton"}, FusionButton{*this, "FusionButton"};
     Link<Panel> FusePanel{*this, "FusePanel"};
     Link<HeroCollectionList> SacrificeHeroes{*this, "SacrificeHeroes"};
-    Link<Object> Target{*this, "FusePanel/Target"}, Price{*this, "FusePrice"};
+    Link<Object> Target{*this, "FusePanel/Target"}, Price{*this, "FusePrice"}, LevelAfter{*this, "LevelAfter"};
     Link<ProgressBar> Experience{*this, "FusePanel/ExperienceMeter"}, AddedExperience{*this, "AddedExperienceMeter"};
-    Link<Text> CurrentLevel{*this, "CurrentLevelFuse"}, MaxLevel{*this, "MaxLevelFuse"}, Gain{*this, "FusePanel/ExperienceGain"},
-        Requirement{*this, "ExperienceRequirement"}, Gold{*this, "FuseGold"}, Unavailable{*this, "FusePanel/FuseUnavailable"};
+    Link<Text> CurrentLevel{*this, "CurrentLevelFuse"}, NextLevel{*this, "LevelAfter/Text"}, MaxLevel{*this, "MaxLevelFuse"},
+        Gain{*this, "FusePanel/ExperienceGain"}, Requirement{*this, "ExperienceRequirement"}, Gold{*this, "FuseGold"},
+        Unavailable{*this, "FusePanel/FuseUnavailable"};
 };
 
 FusionClient::FusionClient(MetaClient& client) : ClientBase(client, ScreenType::HeroInfo), parts(Bound<Parts>()), result(meta) {
@@ -136,6 +137,10 @@ void FusionClient::RefreshFusionStats() {
     auto highest = Format("<color=#ffff00ff>{0}</color>", Str::ToTitleCase(Localized("fuse.maxlevel")));
     parts->CurrentLevel->SetText(Format(isMax ? "<color=#ffff00ff>{0} {1}</color>" : "{0} {1}", Localized("word.level"), hero.Level));
     parts->MaxLevel->SetText(Format("/{0}", hero.GetMaxLevel()));
+    auto after = hero;
+    int32_t levels = after.GiveExp(gain, hero.GetMaxLevel());
+    parts->LevelAfter->SetActive(levels > 0);
+    parts->NextLevel->SetText(after.Level);
     parts->Gain->SetText(canFuse ? Format("+{0}", gain) : "");
     if (!isMax) parts->Experience->SetInstant(float(hero.Experience), float(required), 0);
     parts->AddedExperience->SetInstant(float(total), float(required), 0);

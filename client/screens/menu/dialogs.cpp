@@ -19,6 +19,7 @@
 #include "engine/foundation/battle_events.h"
 #include "engine/foundation/game_events.h"
 #include "engine/player/hero.h"
+#include "engine/player/hero_collection.h"
 #include "engine/player/player.h"
 #include "engine/rules/heroes/hero_engine.h"
 #include "platform/audio/audio.h"
@@ -75,10 +76,11 @@ Routine Dialogs::ShowGuildBoss() {
 
 // --- heroes that are given away ---
 
-static bool IsDear(const Hero& hero) {
-    constexpr int32_t legendary = 5;
+static bool IsDear(const Hero& hero, const Engine::HeroCollection& own) {
+    constexpr int32_t epic = 4, legendary = 5;
     auto& kind = hero.HeroData();
     if (kind.IsExpMonster || kind.IsEvolveMaterial || kind.IsSacrifice) return false;          // made to be given away
+    if (kind.Stars >= epic && own.GetCollectedHeroes(kind.Id).size() < 2) return true;         // the only one of his kind
     return kind.Stars >= legendary || hero.Level * 2 > hero.GetMaxLevel() || !hero.GetAllAwakenSkillDatas().empty();
 }
 
@@ -88,7 +90,8 @@ void Dialogs::AskToGiveAway(const std::vector<HeroId>& heroes, Action giveAway, 
     int32_t count = 0;
     for (auto& id : heroes) {
         auto& hero = metagame.HeroEngine->GetHero(id);
-        if (IsDear(hero) && ++count <= named) names += Format("{0}, {1} {2}\n", hero.Name(), Localized("word.level"), hero.Level);
+        if (!IsDear(hero, player.HeroCollection())) continue;
+        if (++count <= named) names += Format("{0}, {1} {2}\n", hero.Name(), Localized("word.level"), hero.Level);
     }
     if (count > named) names += Format("… +{0}\n", count - named);
     if (count > 0) {

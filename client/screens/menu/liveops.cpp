@@ -54,8 +54,8 @@ struct Liveops::OfferPage : ViewOf<Liveops::OfferPage> {
 struct Liveops::Parts : ViewOf<Liveops::Parts> {
     static inline const Strings Of{"Screens/Liveops"};
     Link<Button> CloseButton{*this, "CloseButton"};
-    Link<TabManager> Tabs{*this, "TabButtons"};
-    Link<Object> Pages{*this, "TabScreens"};
+    Link<SlideTabManager> Tabs{*this, "TabScreens"};
+    Link<Object> Pages{*this, "TabScreens/Content"}, Dots{*this, "TabButtons"};
     struct Page {
         std::string Event;
         Ref<Text> Timer;
@@ -90,8 +90,9 @@ bool Liveops::OpenLiveopsScreen(const std::string& eventId) {
         hub.NotificationHandler->Send(NotificationDataId("Liveops.NoActiveEvents"));
         return false;
     }
-    screens.GoToScreen(ScreenType::Liveops, {.Force = true});
     Build();
+    screens.GoToScreen(ScreenType::Liveops, {.Force = true});
+    RefreshTimers();
     meta.SetActivityUI("carousel");
     auto& shown = eventId.empty() ? events.front()->Id : eventId;
     auto event = metagame.OfferEngine->GetLiveopsEvent(shown);
@@ -113,13 +114,13 @@ void Liveops::RefreshLiveopsScreens() {
 void Liveops::Build() {
     auto open = ShownEvent();
     DespawnChildren(*parts->Pages);
-    DespawnChildren(parts->Tabs->Owner());
+    DespawnChildren(*parts->Dots);
     parts->Shown.clear();
     std::vector<Ref<Tab>> tabs;
     for (auto& event : metagame.OfferEngine->GetActiveLiveOpsEvents()) {
         AddPage(*event);
         MarkSeen(event->Id);                                                // all of them: they turn by themselves
-        auto& dot = world.The<Content>().Make("Liveops/Dot", parts->Tabs->Owner());
+        auto& dot = world.The<Content>().Make("Liveops/Dot", *parts->Dots);
         auto& tab = dot.GetOrAdd<Tab>();
         tab.Id = event->Id;
         tab.TabButton = dot.GetOrAdd<Button>();

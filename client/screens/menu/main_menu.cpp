@@ -157,11 +157,11 @@ void MainMenu::OpenChest(void (InventoryEngine::*open)(std::function<void()>)) {
 
 // --- what it shows ---
 
-// It stands in front of the place's name and picture, which would shine through.
+// It stands in front of the place's picture, which tells what will be here.
 static void ShowLock(Object& lock, bool isLocked, const std::string& until) {
     lock.SetActive(isLocked);
     lock.Search("LockText")->GetOrAdd<Text>().SetText(until);
-    for (auto* part : {"Icon", "Text"}) lock.Parent()->Search(part)->SetActive(!isLocked);
+    lock.Parent()->Search("Text")->SetActive(!isLocked);
 }
 
 void MainMenu::RefreshPlayer() {

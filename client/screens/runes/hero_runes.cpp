@@ -19,6 +19,7 @@
 #include "client/ui/widgets/tabs.h"
 #include "client/visuals/info_client.h"
 #include "client/visuals/marker_manager.h"
+#include "client/visuals/texts.h"
 #include "engine/config/config.h"
 #include "engine/config/globals.h"
 #include "engine/config/rune_data.h"
@@ -65,7 +66,7 @@ struct HeroRunes::Parts : ViewOf<HeroRunes::Parts> {
     Link<Panel> RunePanel{*this, "RunePanel"};
     Link<Button> PanelBackground{*this, "RunePanelBackground"}, PanelClose{*this, "RunePanel/CloseButton"}, Equip{*this, "EquipButton"},
         Unequip{*this, "UnequipButton"}, Upgrade{*this, "RunePanel/UpgradeButton"}, Disenchant{*this, "DisenchantButton"};
-    Link<Text> PanelLevel{*this, "RunePanel/Level"};
+    Link<Text> PanelLevel{*this, "RunePanel/Level"}, UnequipCost{*this, "UnequipCost"};
     RuneCard Card;
 };
 
@@ -337,6 +338,7 @@ void HeroRunes::RefreshPanel() {
     parts->PanelLevel->SetText(Format("{0}{1}", Localized("abbreviation.level"), rune->Level));
     parts->Equip->Owner().SetActive(!rune->IsEquipped());
     parts->Unequip->Owner().SetActive(rune->IsEquipped());
+    parts->UnequipCost->SetText(PriceText(rune->RuneRarityGlobals().RemoveCost, player.Gold()));
     auto* hero = CurrentHero();
     if (!hero) return;
     auto progress = Format("({0}/{1})", RuneUtils::RuneSetValidRuneCount(hero->Runes(), *rune), rune->RuneSet().RunesRequired);

@@ -31,7 +31,7 @@ void HorizontalScrollSnap::SetPosition(float position) {
 // Side by side, whatever size the view has. On a wide display they stand as far from each other as it is wide.
 void HorizontalScrollSnap::Arrange() {
     auto pages = view->Content->Children();
-    arranged = pages.size();
+    arranged = pages.empty() ? Ref<Object>() : pages.back();
     auto count = std::max(float(pages.size()), 1.0f);
     float width = std::min(Owner().Size().X, World().The<Screen>().CanvasSize().X);
     view->Content->SetRectangle({0, 0}, {count, 1}, {0, 0.5f}, {}, {});
@@ -89,11 +89,11 @@ void HorizontalScrollSnap::SnapTo(int32_t page) {
     OnStartSnap(target, draggedPage);
 }
 
-void HorizontalScrollSnap::OnRectChanged() { arranged = 0; }
+void HorizontalScrollSnap::OnRectChanged() { arranged = nullptr; }
 
 void HorizontalScrollSnap::Update() {
     if (Screens() == 0) return;
-    if (arranged != view->Content->ChildCount()) {
+    if (!arranged || arranged != &view->Content->Child(view->Content->ChildCount() - 1)) {
         Arrange();
         settling = !snapping && !dragging;
     }

@@ -41,7 +41,7 @@ private:
     void ShowPages();
 
     Ref<WexlScrollRect> view;
-    size_t arranged = 0;                                                    // pages that have their places
+    Ref<Platform::Object> arranged;                                         // the last page when all got their places
     int32_t target = 0;                                                     // where it stands or goes
     int32_t draggedPage = 0;                                                // where the last drag began
     float dragStart = 0;

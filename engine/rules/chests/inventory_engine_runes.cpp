@@ -14,13 +14,14 @@ namespace Qor::Engine {
 
 // --- questions before it is done ---
 
+static int32_t RemovalCost(const Rune& rune) { return rune.RuneRarityGlobals().RemoveCost; }
+
 Routine InventoryEngine::TryEquipRune(const TryEquipRuneAction& action) {
-    auto question = Info("Rune.Bind");
+    auto chosen = player.GetCollectedRune(action.RuneId);
+    auto question = Info("Rune.Bind", {chosen ? RemovalCost(*chosen) : 0});
     question->Calls.push_back([this, rune = action.RuneId, hero = action.HeroId] { EquipRune(rune, hero); });
     co_yield question;
 }
-
-static int32_t RemovalCost(const Rune& rune) { return rune.RuneRarityGlobals().RemoveCost; }
 
 Routine InventoryEngine::TryUnequipRune(const TryUnequipRuneAction& action) {
     auto rune = player.GetCollectedRune(action.RuneId);
