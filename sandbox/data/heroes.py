@@ -91,10 +91,10 @@ def partners(element, kind):
 
 def abilities():
     for element in ELEMENTS:
-        for kind, (hands, effects) in ABILITIES.items():
+        for kind, (hands, effects) in ABILITIES.items():                    # a great one does more from the first than the other ever will
             name, description = ABILITY_NAMES[kind]
             own, partner = partners(element, kind)
-            for id, charge, scale in ((element + kind, [hands, hands, hands - 1, hands - 1, max(hands - 2, 4)], 100), (f"{element}{kind}Combo", [10, 10, 9, 9, 8], 160)):
+            for id, charge, scale in ((element + kind, [hands, hands, hands - 1, hands - 1, max(hands - 2, 4)], 100), (f"{element}{kind}Combo", [10, 10, 9, 9, 8], 260)):
                 effect = {key: value * scale // 100 if key[-3:] in ("Min", "Max") else value for key, value in effects.items()}
                 row("Abilities", Id=id, IconId=f"{element}_{kind}", EffectId=f"{kind}Cast", HitEffectId=f"{element}Hit", MaxLevel=5,
                     TokenRequirements=charge, TargetElements=["All"], **(dict(ComboHeroes=own, ComboHeroes2=partner) if scale > 100 else {}),
