@@ -15,7 +15,7 @@ SLIDES = """\
 tutorial1Room1: Each card wakes the heroes of its colour. Come close to 21, then strike!
 tutorial1Room2: Two at once! Touch the one that you want to hit.
 tutorial2Room1: Over 21 nobody strikes. Stop in time!
-tutorial2Room2: Every hand that strikes charges us. Touch me when I glow: I have a skill.
+SkillReady: Every hand that strikes charges us. Now I glow: tap me, and use my skill!
 Area1Done: The wood is quiet. Something behind it is not.
 Map5: The trail leads on, further than I can see. Touch Frostmere, and we go!
 FriendInvite: You find your friends under Guild. Take one along whenever you can!
@@ -48,7 +48,8 @@ REPEATED = {"storyslide3", "Name", "Map1"}                                  # wh
 OF_LEADER = dict(SpeechBubblePrefab="Left", SpeechBubbleAnchor="LeaderHero")
 MANNERS = {
     "Area1Done": dict(NextSlideId="Map5"),
-    "RuneUI": OF_LEADER, "tutorial2Room2": OF_LEADER, "Scrolls": dict(HighlightAreas=["LeaderHero"]), "storyslide6": dict(Blurred=True), "PvP1": dict(Expression="Wink"),
+    "SkillReady": dict(ActivationType="GameAction", ActivationId="SkillReady", AllowAction=True, Delay=1, **OF_LEADER),
+    "RuneUI": OF_LEADER, "Scrolls": dict(HighlightAreas=["LeaderHero"]), "storyslide6": dict(Blurred=True), "PvP1": dict(Expression="Wink"),
     "tutorial1Room2": dict(Expression="Worried"), "tutorial2Room1": dict(Expression="Grim"),
     "supercharge1": dict(Expression="Joy"), "Fuse1": dict(Delay=1.2),                       # after the chest has landed
 }

@@ -149,7 +149,7 @@ def tutorial():
     rooms = {"tutorial1r1": ["RoadSlime"], "tutorial1r2": ["RoadDrake", "FireImp0"], "tutorial2r1": ["MillImp"], "tutorial2r2": ["MillImp", "MillClerk"]}
     for id, monsters in rooms.items():
         room(id, 0, [], len(monsters), "EarlyBoss" if "RoadDrake" in monsters else f"TutorialDungeon{id[8]}", DefinedMonsters=monsters,
-             TutorialSlideId=f"{id[:-2]}Room{id[-1]}")
+             **({"PostDrawSlideId": "SkillReady"} if id == "tutorial2r2" else {"TutorialSlideId": f"{id[:-2]}Room{id[-1]}"}))
     for number, (name, element) in enumerate([("The Burning Road", "Fire"), ("Behind the Mill", "Dark")], 1):
         id = f"tutorial{number}"
         dungeon(id, name, element, 0, [f"{id}r1", f"{id}r2"], DungeonSceneId="emberwood" if number == 1 else "corridor", EnergyCost=0, ExpGain=40 * (number - 1), NextDungeonId="tutorial2" if number == 1 else "dung1", ItemDrops=[],
