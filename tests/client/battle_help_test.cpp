@@ -184,6 +184,18 @@ TEST_F(ItemsInBattle, AreGivenToAHero) {
     EXPECT_FALSE(Stage.At("ItemButton").Parent()->Shown()) << "With cards on the table it is too late.";
 }
 
+TEST_F(BattleHelp, WhoLetsTheFightPlayItselfHasNoChestToOpen) {
+    Begin();
+    Battle().BattleControls->EnableAutoPlay();
+    bool lies = false;
+    ASSERT_TRUE(Stage.RunUntil([&] {
+        bool isLast = !lies && Hub->BattleClient && CanMove() && Battle().Shown.RoomIndex == Battle().Shown.Rooms;
+        if (isLast) Leave(30, lies = true);
+        return IsOver();
+    }, 300)) << State();
+    EXPECT_TRUE(lies);
+}
+
 // --- the target -----------------------------------------------------------------------------------------------------------
 
 struct Targets : BattleHelp {
