@@ -73,8 +73,9 @@ void TellFights(const Diaries& diaries) {
 // --- what there is to find, to open and to save for ---
 
 void TellTimes(const Diaries& diaries, int32_t minutes) {
-    const std::vector<Column> columns = {{"chests"}, {"no place"}, {"opened"}, {"calls"}, {"finds"}, {"unknown", "%", 0}, {"news"},
-                                         {"gold", "", 0}, {"gems", "", 0}, {"energy", "", 0}, {"idle"}, {"power", "", 0}};
+    const std::vector<Column> columns = {{"chests"}, {"no place"}, {"opened"}, {"calls"}, {"evolved", "", 2}, {"finds"},
+                                         {"unknown", "%", 0}, {"news"}, {"gold", "", 0}, {"gems", "", 0}, {"energy", "", 0}, {"idle"},
+                                         {"power", "", 0}, {"level"}};
     constexpr int32_t step = 30;
     TellTitles("minutes", columns);
     for (int32_t from = 0; from < minutes; from += step) {
@@ -90,10 +91,11 @@ void TellTimes(const Diaries& diaries, int32_t minutes) {
         }
         TellRow(Format("{0} to {1}", from, from + step), columns,
                 {count(&Diary::ChestsFound), count(&Diary::ChestsLost), count(&Diary::ChestsOpened), count(&Diary::Calls),
-                 double(finds.size()) / double(diaries.size()), Average(finds, [](auto& find) { return 100 * find.IsUnknown; }),
+                 count(&Diary::Evolved), double(finds.size()) / double(diaries.size()),
+                 Average(finds, [](auto& find) { return 100 * find.IsUnknown; }),
                  Average(diaries, [&](auto& diary) { return std::ranges::count_if(diary.Told, isNow, &News::Minute); }),
                  Average(purses, &Purse::Gold), Average(purses, &Purse::Gems), Average(purses, &Purse::Energy), 5 * count(&Diary::Idle),
-                 Average(purses, &Purse::Power)});
+                 Average(purses, &Purse::Power), Average(purses, &Purse::Level)});
     }
 }
 

@@ -15,7 +15,10 @@ using namespace Pb::Game;
 using namespace Pb::Messages;
 using Pb::Kept::Order;
 
-static int64_t RealTime() { return std::chrono::duration_cast<std::chrono::milliseconds>(std::chrono::system_clock::now().time_since_epoch()).count(); }
+static int64_t RealTime() {
+    using namespace std::chrono;
+    return duration_cast<milliseconds>(system_clock::now().time_since_epoch()).count();
+}
 std::function<int64_t()> Now = RealTime;
 std::shared_ptr<Timestamp> At(int64_t time) { return std::make_shared<Timestamp>(Timestamp{.MillisecondsSinceEpoch = time}); }
 
@@ -54,10 +57,11 @@ Neighbours::Neighbours(Messages messages, const Pb::Config::GameConfig& config, 
     take(Invited);
     take(Invitations);
     if (Friends.size() > 1) With(Friends.back()).CooldownUntil = Now() + 30 * Minute;       // has helped somebody else
+    if (!self.empty()) {
+        BossRewards = Find<S2C_GuildBossUnclaimedRewards>().Unclaimed;
+        SetGuild(FindGuild(Find(self)->GuildId.Get()));
+    }
     BeginSeason();
-    if (self.empty()) return;
-    BossRewards = Find<S2C_GuildBossUnclaimedRewards>().Unclaimed;
-    SetGuild(FindGuild(Find(self)->GuildId.Get()));
 }
 
 void Neighbours::Recall(const Memory& memory) { static_cast<Memory&>(*this) = Pb::Read<Memory>(Pb::Write(memory)); }
@@ -81,10 +85,29 @@ PvPPlayerInfo Neighbours::Self(const PlayerState& player) const {
             .FortLevel = player.PvpFortLevel};
 }
 
-Answers Neighbours::Greet() {
+// The game looks for news to all players when it has started, and then only once a minute.
+Answers Neighbours::Greet(const PlayerState& player) {
     IsPlaying = false;
+    ForgetFuture();
     BeginDay();
-    return Say(QuestsOfToday());
+    return HasLearned(player) ? Say(QuestsOfToday(), NewsToAll()) : Say(QuestsOfToday());
+}
+
+// After the clock was set back, nobody waits until it has come as far again.
+void Neighbours::ForgetFuture() {
+    auto limit = [](int64_t& time, int64_t ahead = 0) { time = std::min(time, Now() + ahead); };
+    for (auto& friendship : Friendships) {
+        limit(friendship->HonorCollected);
+        limit(friendship->CooldownUntil, config->Globals->FriendCooldownMinutes * Minute);
+    }
+    for (auto& entry : Feed) limit(entry->Timestamp);
+    for (auto& request : FuseRequests)
+        if (request->CreatedAt) limit(request->CreatedAt->MillisecondsSinceEpoch);
+    for (auto& points : EventPoints) limit(points->DailyRewardLastCreated);
+    for (auto* time : {&LetterSent, &BoostClaimed}) limit(*time);
+    limit(NextRaid, 30 * Minute);
+    if (auto* season = Season(); season && season->NextOpponentRefreshReset)
+        limit(season->NextOpponentRefreshReset->MillisecondsSinceEpoch, Day);
 }
 
 static std::string Midnight(std::chrono::year_month_day date) {
@@ -124,15 +147,17 @@ Answers Neighbours::Take(const C2S_GameStarted&, const PlayerState& player) {
 
 Answers Neighbours::Take(const C2S_ChangeTutorialStage&, const PlayerState& player) { return TellNews(player); }
 
+S2C_GlobalInbox Neighbours::NewsToAll() const { return {.Inbox = UntilMonday(Find<S2C_GlobalInbox>().Inbox)}; }
+
 // For whoever has learned to play, from that moment on.
 Answers Neighbours::TellNews(const PlayerState& player) {
-    if (player.TutorialStage.Get() != "Finished") return {};
+    if (!HasLearned(player)) return {};
     return Say(Find<S2C_TargetGroups>(), Find<S2C_ProductList>(),
                S2C_ShopElements{.Elements = UntilMonday(Find<S2C_ShopElements>().Elements)},
                S2C_HeroCardOffers{.HeroCardOffers = UntilMonday(Find<S2C_HeroCardOffers>().HeroCardOffers)},
                S2C_HighlightedRareSummons{.Summons = UntilMonday(Find<S2C_HighlightedRareSummons>().Summons)},
                Find<S2C_LiveopsEvents>(), TellEvents<S2C_DynamicEventInit>(player),
-               S2C_GlobalInbox{.Inbox = UntilMonday(Find<S2C_GlobalInbox>().Inbox)}, S2C_Vouchers{.Vouchers = Vouchers});
+               NewsToAll(), S2C_Vouchers{.Vouchers = Vouchers});
 }
 
 // --- quests and vouchers ---
@@ -153,11 +178,11 @@ S2C_DailyQuestsInit Neighbours::QuestsOfToday() const {
             .DailyBoostLastClaimed = At(BoostClaimed)};
 }
 
-// The client asks once too often: at its start it doesn't know the quests yet.
-Answers Neighbours::Take(const C2S_DailyQuestsRefresh&, const PlayerState&) {
+// The client asks once too often: at its start it doesn't know the quests yet. Who plays on into a new day hears of its offers, too.
+Answers Neighbours::Take(const C2S_DailyQuestsRefresh&, const PlayerState& player) {
     if (Now() / Day == QuestsRefreshed / Day) return {};
     BeginDay();
-    return Say(QuestsOfToday());
+    return First(Say(QuestsOfToday()), TellNews(player));
 }
 
 Answers Neighbours::Take(const C2S_DailyQuestClaim& request, const PlayerState&) {
@@ -218,7 +243,8 @@ Answers Neighbours::Take(const C2S_InAppPurchaseClaim& request, const PlayerStat
     using enum S2C_InAppPurchaseClaimResult::ResultCode;
     auto& order = *FindOrAdd(Orders, &Order::Id, request.TransactionId);
     if (std::exchange(order.Claimed, true)) return Say(S2C_InAppPurchaseClaimResult{.TransactionId = order.Id, .Result = Failed});
-    return First(Say(S2C_InAppPurchaseClaimResult{.TransactionId = order.Id, .Result = Success}), GivePoints(PointsOf(order.ProductId), player));
+    return First(Say(S2C_InAppPurchaseClaimResult{.TransactionId = order.Id, .Result = Success}),
+                 GivePoints(PointsOf(order.ProductId), player));
 }
 
 Neighbours::PointsRewards Neighbours::PointsOf(const std::string& product) const {
@@ -281,6 +307,7 @@ Answers Neighbours::Take(const C2S_FriendsInvite& request, const PlayerState&) {
     if (std::ranges::count(Friends, request.FriendId.Get()))
         return Say(S2C_FriendsInviteResult{.FriendId = request.FriendId, .Result = S2C_FriendsInviteResult::ResultCode::AlreadyFriend});
     Friends.push_back(request.FriendId);
+    for (auto* list : {&Invitations, &Invited}) std::erase(*list, request.FriendId.Get());
     return Say(S2C_FriendsInviteResult{.FriendId = request.FriendId, .Result = S2C_FriendsInviteResult::ResultCode::Success},
                TellFriends());
 }
@@ -375,7 +402,8 @@ Answers Neighbours::Take(const C2S_MazeReviveClaim&, const PlayerState& player) 
 
 Answers Neighbours::Take(const C2S_MazeGuildRewardClaim& request, const PlayerState&) {
     std::erase_if(MazeRewards, [&](auto& reward) {
-        return reward->RewarderId == request.RewarderId.Get() && reward->MazeId == request.MazeId.Get() && reward->SectionId == request.SectionId.Get();
+        return reward->RewarderId == request.RewarderId.Get() && reward->MazeId == request.MazeId.Get() &&
+               reward->SectionId == request.SectionId.Get();
     });
     return {};
 }

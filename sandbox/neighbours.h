@@ -50,7 +50,7 @@ public:
     void Recall(const Pb::Kept::Memory& memory);                          // in place of all that they know
 
     void Meet(const PlayerState& player);                                   // as he is now; his guild hears of it
-    Answers Greet();                                                        // before the game starts
+    Answers Greet(const PlayerState& player);                               // before the game starts
     Answers LiveOn(const PlayerState& player);                              // what they do while the player is there; asked again and again
     Answers Raid(const PlayerState& player);                                // the defence is attacked, when it is time for that
     Answers Take(const Pb::Messages::C2S_GameStarted&, const PlayerState& player);
@@ -137,7 +137,9 @@ private:
     Pb::Kept::Friendship& With(const std::string& friendId);
     Pb::Messages::S2C_FriendsRefreshed TellFriends();
 
+    static bool HasLearned(const PlayerState& player) { return player.TutorialStage.Get() == "Finished"; }      // to play
     Answers TellNews(const PlayerState& player);                            // offers, events, letters
+    Pb::Messages::S2C_GlobalInbox NewsToAll() const;
 
     using Event = Pb::Game::DynamicEvent;
     using PointsRewards = std::vector<std::shared_ptr<Pb::Game::DynamicEventPointsReward>>;
@@ -158,11 +160,13 @@ private:
     std::pair<std::vector<std::shared_ptr<Pb::Game::PublicGuildState>>, int32_t> RankedBy(int32_t Pb::Game::PublicGuildState::*score) const;
     int32_t VictoriesOf(const Person& person) const;                        // over the titan that is there now
     std::shared_ptr<Pb::Game::GuildMember> Member(const Person& person, int64_t joined, int32_t victories) const;
+    bool IsInGuild(std::string_view playerId) const;                        // the player's
     void SetGuild(std::shared_ptr<GuildState> guild);
     void EnterGuild(std::shared_ptr<GuildState> guild, const PlayerState& player);
     Answers GuildBoard(const PlayerState& player) const;
     Answers Announce(Pb::Game::GuildFeedEntryType type, const PlayerState& player, const Pb::Text& other = {}, const Pb::Text& message = {});
 
+    void ForgetFuture();
     void BeginDay();                                                        // with new quests, when it is one
     Pb::Messages::S2C_DailyQuestsInit QuestsOfToday() const;
     Answers CountTask(Pb::Config::DailyQuestData::DailyTaskType task);      // for the quests of the day

@@ -71,7 +71,7 @@ void Neighbours::FindOpponents() {
         season->OpponentGoldRefreshes = season->OpponentGemRefreshes = 0;
     }
     auto nearest = people;
-    std::erase_if(nearest, [&](auto& person) { return person->PlayerId == self; });
+    std::erase_if(nearest, [&](auto& person) { return person->PlayerId == self || IsInGuild(person->PlayerId.Get()); });
     std::ranges::stable_sort(nearest, {}, [&](auto& person) { return std::abs(person->Trophies - season->Trophies); });
     auto isNew = [&](auto& person) {
         return std::ranges::none_of(season->Opponents, [&](auto& known) { return known->Player->PlayerId == person->PlayerId.Get(); });
@@ -173,6 +173,7 @@ Answers Neighbours::Take(const C2S_PvPBattleResult& request, const PlayerState&)
     if (!season || !Battle) return {};
     bool won = request.Winner == PvPBattle::Winner::Attacker;
     int32_t change = TrophyChange(season->Trophies, Battle->Defender->Trophies, won);
+    Battle->Attacker->Trophies = season->Trophies;                          // he may have been raided meanwhile
     MoveTrophies(change);
     if (won) Avenger = Battle->Defender->PlayerId, NextRaid = Now() + 3 * Minute;
     season->Winstreak = won ? season->Winstreak + 1 : 0;

@@ -20,7 +20,7 @@ static void BringBack(Pb::Game::DynamicEvent& event) {
 
 // For whoever has learned to play.
 std::vector<std::shared_ptr<DynamicEvent>> Neighbours::LiveEvents(const PlayerState& player) const {
-    if (player.TutorialStage.Get() != "Finished") return {};
+    if (!HasLearned(player)) return {};
     auto events = Find<S2C_DynamicEventInit>().Events;
     for (auto& event : events) BringBack(*event);
     return events;

@@ -116,6 +116,10 @@ void Neighbours::Meet(const PlayerState& player) {
     if (isFighting) BossRank = RankedBy(&PublicGuildState::GuildBossEventScore).second;
 }
 
+bool Neighbours::IsInGuild(std::string_view playerId) const {
+    return Guild && std::ranges::any_of(Guild->Members, [&](auto& member) { return member->PlayerId == playerId; });
+}
+
 // The guild with all that has happened there, if there is anybody.
 void Neighbours::SetGuild(std::shared_ptr<GuildState> guild) {
     Guild = std::move(guild);
@@ -130,7 +134,7 @@ void Neighbours::SetGuild(std::shared_ptr<GuildState> guild) {
 
 void Neighbours::EnterGuild(std::shared_ptr<GuildState> guild, const PlayerState& player) {
     SetGuild(std::move(guild));
-    if (std::ranges::none_of(Guild->Members, [&](auto& member) { return member->PlayerId == player.Id.Get(); }))
+    if (!IsInGuild(player.Id.Get()))
         Guild->Members.push_back(std::make_shared<GuildMember>(GuildMember{.PlayerId = player.Id, .JoinedAt = Now()}));
     if (Guild->Leaders.empty()) Guild->Leaders = {player.Id};
     Meet(player);
@@ -141,7 +145,7 @@ void Neighbours::EnterGuild(std::shared_ptr<GuildState> guild, const PlayerState
 Answers Neighbours::GuildBoard(const PlayerState& player) const {
     S2C_MazeGuildRewardsInit rewards{.GuildId = Guild->Id};
     for (auto& reward : MazeRewards) {
-        if (std::ranges::none_of(Guild->Members, [&](auto& member) { return member->PlayerId == reward->RewarderId; })) continue;
+        if (!IsInGuild(reward->RewarderId.Get())) continue;
         auto& own = rewards.Rewards.emplace_back(std::make_shared<MazeGuildReward>(*reward));
         own->GuildId = Guild->Id;
         own->MemberIds = {player.Id};
@@ -254,8 +258,7 @@ Answers Neighbours::Take(const C2S_GuildJoinRequestApprove& request, const Playe
     using enum S2C_GuildJoinRequestApproveResponse::ResultCode;
     S2C_GuildJoinRequestApproveResponse answer{.GuildId = request.GuildId, .TargetPlayerId = request.TargetPlayerId};
     auto* person = Find(request.TargetPlayerId.Get());
-    auto isNewcomer = [&](auto& member) { return member->PlayerId == request.TargetPlayerId.Get(); };
-    answer.Result = !Guild ? NotMember : !person ? RequestExpired : std::ranges::any_of(Guild->Members, isNewcomer) ? AlreadyMember : Success;
+    answer.Result = !Guild ? NotMember : !person ? RequestExpired : IsInGuild(person->PlayerId.Get()) ? AlreadyMember : Success;
     if (answer.Result != Success) return Say(answer);
     Guild->Members.push_back(Member(*person, Now(), VictoriesOf(*person)));
     return First(Say(answer, S2C_GuildStateChanged{.GuildState = Guild}),

@@ -93,8 +93,9 @@ Answers Neighbours::SpeakUp(const PlayerState& player) {
     };
     auto story = Find<S2C_GuildFeedUpdate>().NewEntries;
     for (size_t i = 0; i < story.size(); i++) {
-        auto& entry = story[size_t(Spoken++) % story.size()];
+        auto& entry = story[(size_t(Spoken) + i) % story.size()];
         if (!fits(*entry)) continue;
+        Spoken += int32_t(i) + 1;
         entry->Timestamp = Now();
         Add(Feed, entry);
         return Say(S2C_GuildFeedUpdate{.GuildId = Guild->Id, .NewEntries = {entry}});

@@ -204,8 +204,9 @@ struct Server::Core : std::enable_shared_from_this<Core> {
             known.SessionToken = NewToken();
             known.LastReceived = 0;
             known.Answers.clear();
-            world.Neighbours.Meet(Pb::Read<Pb::Game::PlayerState>(known.Player.Get()));
-            greetings = world.Neighbours.Greet();
+            auto state = Pb::Read<Pb::Game::PlayerState>(known.Player.Get());
+            world.Neighbours.Meet(state);
+            greetings = world.Neighbours.Greet(state);
         });
         answers.clear();
         TakeOver(line);

@@ -25,6 +25,7 @@
 #include "engine/rules/guild/friend_engine.h"
 #include "engine/rules/guild/guild_boss_engine.h"
 #include "engine/rules/guild/pvp_engine.h"
+#include "engine/rules/heroes/evolution_engine.h"
 #include "engine/rules/heroes/fusion_engine.h"
 #include "engine/rules/heroes/hero_engine.h"
 #include "engine/rules/heroes/party_engine.h"
@@ -58,19 +59,28 @@ static Account NewAccount(const SmallGame& world, const std::string& player, int
 }
 
 Evening::Evening(SmallGame& world, const std::string& player, int32_t number, Manner manner)
-    : world(world), manner(manner), began(world.Clock.Now), played(world, NewAccount(world, player, number)) {
+    : world(world), number(number), manner(manner), began(world.Clock.Now), played(world, NewAccount(world, player, number)) {
     played.OnEvent = [this](const GameEvent& event) { Notice(event); };
     for (auto& kind : Player().State().HeroesOwnedAtAnyPoint) kinds.insert(kind);
 }
 
 double Evening::Minute() const { return double(world.Clock.Now - began) / 60'000; }
 
+void Evening::Tell(const std::string& what) {
+    if (what.empty() || !open.insert(what).second) return;
+    bool isAlone = diary.Told.empty() || Minute() > diary.Told.back().Minute + 1;
+    if (isAlone) diary.Told.push_back({Minute(), what});                    // what comes at once is one
+}
+
 void Evening::Notice(const GameEvent& event) {
-    if (auto* slide = dynamic_cast<const TutorialEvent*>(&event)) diary.Told.push_back({Minute(), slide->TutorialId.StringValue()});
+    if (auto* slide = dynamic_cast<const TutorialEvent*>(&event)) Tell(slide->TutorialId.StringValue());
     if (!fight) return;
     if (dynamic_cast<const StandEvent*>(&event) || dynamic_cast<const OverchargeEvent*>(&event)) fight->Hands++, Spend(Takes::ABlow);
     if (dynamic_cast<const HitCardEvent*>(&event)) Spend(Takes::ACard);
-    if (dynamic_cast<const RoomEnteredEvent*>(&event)) Spend(Takes::ARoom);
+    if (auto* room = dynamic_cast<const RoomEnteredEvent*>(&event)) {
+        Spend(Takes::ARoom);
+        if (fight->Dungeon != "tutorial") Tell(room->TutorialSlideId.StringValue());
+    }
     if (dynamic_cast<const ItemUsedEvent*>(&event)) fight->Items++;
     if (auto* cast = dynamic_cast<const SpellCastEvent*>(&event)) {
         (cast->ComboCastEvent ? fight->GreatCasts : fight->Casts)++;
@@ -162,14 +172,19 @@ void Evening::CallHeroes() {
     }
 }
 
-// Whom nobody needs teaches the youngest of the party.
+// Whom nobody needs teaches whoever of the party is nearest to the next form.
 void Evening::Train() {
     auto& heroes = *Rules().HeroEngine;
+    auto isSavedFor = [&](auto& id) {
+        return !id.IsEmpty() && heroes.GetHero(id).IsMaxLevel() && Player().Gold() < heroes.GetHero(id).EvolveCost();
+    };
+    if (std::ranges::any_of(PartyHeroes(), isSavedFor)) return;
     for (int32_t lessons = 0; lessons < 5; lessons++) {
         auto party = PartyHeroes();
         std::erase_if(party, [&](auto& id) { return id.IsEmpty() || heroes.GetHero(id).IsMaxLevel(); });
-        auto youngest = std::ranges::min_element(party, {}, [&](auto& id) { return heroes.GetHero(id).Level; });
-        if (youngest == party.end()) return;
+        auto levelsLeft = [&](auto& id) { return heroes.GetHero(id).GetMaxLevel() - heroes.GetHero(id).Level; };
+        auto pupil = std::ranges::min_element(party, {}, levelsLeft);
+        if (pupil == party.end()) return;
         std::vector<HeroId> teachers;
         for (auto& id : Player().HeroCollection().CollectedHeroes()) {
             auto& hero = heroes.GetHero(id);
@@ -178,7 +193,22 @@ void Evening::Train() {
         }
         if (teachers.empty()) return;
         std::ranges::stable_sort(teachers, std::ranges::greater(), [&](auto& id) { return heroes.GetHero(id).GetFusionExp(); });
-        if (!Rules().FusionEngine->TryFusion(*youngest, {teachers.front()})) return;
+        if (!Rules().FusionEngine->TryFusion(*pupil, {teachers.front()})) return;
+        Spend(Takes::AWayThroughMenus);
+        Settle();
+    }
+}
+
+// Whoever of the party has learned all that he can, when nobody of it has to go for him.
+void Evening::Evolve() {
+    auto& heroes = *Rules().HeroEngine;
+    auto isSpare = [&](auto& id, auto type) { return !IsInAnyParty(Rules(), id) && heroes.IsValidSacrifice(id, type); };
+    for (auto& id : PartyHeroes()) {
+        if (!heroes.HeroEvolveAvailable(id, isSpare)) continue;
+        auto& hero = heroes.GetHero(id);
+        auto kind = hero.HeroDataId;
+        Rules().EvolutionEngine->TryEvolve(id, Offer(Rules(), hero.HeroData().EvolveMaterials, id), ignore, true);
+        if (heroes.GetHero(id).HeroDataId != kind) diary.Evolved.push_back(Minute());
         Spend(Takes::AWayThroughMenus);
         Settle();
     }
@@ -276,19 +306,24 @@ void Evening::LookAround() {
                                             {"maze", Rules().MazeEngine->MazeUnlocked()},
                                             {"arena", Player().PvPUnlocked()},
                                             {"titan", Player().GuildBossUnlocked()},
-                                            {"portals", Player().PortalEventsUnlocked()}};
-    auto tell = [&](const std::string& what) {
-        if (open.insert(what).second) diary.Told.push_back({Minute(), what});
-    };
+                                            {"portals", Player().PortalEventsUnlocked()},
+                                            {"superior heroes", Player().SuperiorHeroesUnlocked()}};
     for (auto& [what, isOpen] : doors)
-        if (isOpen) tell(what);
+        if (isOpen) Tell(what);
     for (auto& [id, event] : conf.events)
         for (int32_t rank : event.DungeonUnlockRanks)
-            if (level >= rank) tell(Format("events from level {0} on", rank));
+            if (level >= rank) Tell(Format("events from level {0} on", rank));
+    for (auto& [id, event] : conf.portalEvents)
+        if (Player().PortalEventsUnlocked() && level >= event.DungeonUnlockRanks.at(0)) Tell(id.StringValue());
     for (auto& id : Rules().DungeonEngine->Dungeons()) {
         auto& dungeon = *Rules().DungeonEngine->GetDungeon(id);
         bool isOpen = dungeon.State != DungeonState::Locked && !dungeon.AreaId.IsEmpty();
-        if (isOpen) tell(Format("{0} {1}", dungeon.AreaId, dungeon.Difficulty));
+        if (isOpen) Tell(Format("{0} {1}", dungeon.AreaId, dungeon.Difficulty));
+    }
+    for (auto& [id, area] : conf.areas) {                                   // the map's own tales
+        auto state = Rules().DungeonEngine->GetArea(id)->GetAreaState();
+        if (state != DungeonState::Locked) Tell(area.SlideDataId.StringValue());
+        if (state == DungeonState::Completed) Tell(area.CompletionSlideDataId.StringValue());
     }
 }
 
@@ -299,6 +334,7 @@ void Evening::LiveAtHome() {
     LookAround();
     ChooseParty();
     Train();
+    Evolve();
     WearRunes();
     Improve();
 }
@@ -363,7 +399,10 @@ void Evening::EnterMazeParty() {
 
 std::string Evening::WayTo(const std::string& challenge) {
     if (challenge == "arena") {
-        Rules().PvPEngine->TrySelectPvPOpponent(int32_t(diary.Fights.size() % 3));
+        auto& pvp = *Rules().PvPEngine;
+        auto power = [&](int32_t index) { return Rules().HeroEngine->GetPartyPower(pvp.PvPGetOpponentParty(index).Heroes(), false); };
+        auto rivals = std::views::iota(0, int32_t(pvp.PvPOpponents().size()));
+        pvp.TrySelectPvPOpponent(manner == Manner::Thinks ? std::ranges::min(rivals, {}, power) : number % int32_t(rivals.size()));
         return "arena01";
     }
     if (challenge == "titan") {
@@ -408,7 +447,7 @@ Diary Evening::Play(int32_t minutes) {
         auto dungeon = ChooseDungeon();
         int32_t cost = Game().Configs().dungeons.At(DungeonId(dungeon)).EnergyCost;
         int32_t power = PartyPower();
-        diary.Purses.push_back({Minute(), Player().Gold(), Player().Gems(), Player().Energy(), power});
+        diary.Purses.push_back({Minute(), Player().Gold(), Player().Gems(), Player().Energy(), power, Player().Level()});
         if (Player().Energy() < cost) {
             Spend(300);
             diary.Idle.push_back(Minute());

@@ -25,7 +25,7 @@ struct News {
 };
 struct Purse {
     double Minute;
-    int32_t Gold, Gems, Energy, Power;
+    int32_t Gold, Gems, Energy, Power, Level;
 };
 
 // What an evening was like.
@@ -36,7 +36,7 @@ struct Diary {
     std::vector<Find> Finds;
     std::vector<News> Told;                                                 // what opened, and what the game told
     std::vector<Purse> Purses;                                              // after each dungeon
-    std::vector<double> ChestsFound, ChestsLost, ChestsOpened, Calls;              // minutes; lost: there was no place
+    std::vector<double> ChestsFound, ChestsLost, ChestsOpened, Calls, Evolved;     // minutes; lost: there was no place
     std::vector<double> Idle;                                               // each time that five minutes went by without energy
 };
 
@@ -52,12 +52,14 @@ private:
     void Spend(int32_t seconds) { world.Clock.Pass(seconds); }
     void Notice(const Qor::Engine::GameEvent& event);
     void Settle();
+    void Tell(const std::string& what);                                     // once
 
     void LiveAtHome();
     void OpenChests();
     void TakeGifts();
     void CallHeroes();
     void Train();
+    void Evolve();
     void WearRunes();
     void Improve();
     void ChooseParty();
@@ -79,6 +81,7 @@ private:
     Qor::Engine::Metagame& Rules() { return played.Game.Metagame(); }
 
     SmallGame& world;
+    const int32_t number;
     const Manner manner;
     const int64_t began;
     PlayedGame played;

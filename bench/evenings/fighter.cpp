@@ -103,7 +103,9 @@ private:
     // More than that brings nothing.
     double Needed() const {
         double health = 0;
-        for (auto& id : battle.LiveMonsters()) health += battle.State().GetMonsterHealth(id) + battle.GetMonsterData(id).Defence;
+        auto state = battle.State();
+        for (auto& id : battle.LiveMonsters())
+            health += state.GetMonsterHealth(id) + state.GetMonsterPvpShield(id) + battle.GetMonsterData(id).Defence;
         return 1.2 * health;
     }
 

@@ -48,24 +48,6 @@ static Elements AnyElement(Turn& turn) {
     return turn.Pick(std::vector{Elements::Fire, Elements::Water, Elements::Nature, Elements::Light, Elements::Dark});
 }
 
-// For each material as many heroes as it asks for, where there are enough.
-static SacrificeGroups Offer(Turn& turn, const std::vector<HeroSacrificeData>& materials, const HeroId& target) {
-    SacrificeGroups groups;
-    std::vector<HeroId> used = {target};
-    for (auto& material : materials) {
-        auto& group = groups.emplace_back();
-        for (auto& id : turn.Player.HeroCollection().CollectedHeroes()) {
-            auto& hero = turn.Rules.HeroEngine->GetHero(id);
-            bool fits =
-                material.Type == HeroSacrificeType::Hero ? hero.HeroDataId == material.HeroDataId : hero.HeroData().Stars == material.Stars;
-            if (!fits || int32_t(group.size()) == material.Count || std::ranges::count(used, id) || IsInAnyParty(turn.Rules, id)) continue;
-            group.push_back(id);
-            used.push_back(id);
-        }
-    }
-    return groups;
-}
-
 // Screens let nobody out before the party is accepted.
 static void ChangeUntil(const std::function<bool()>& isAccepted, const std::function<void()>& change) {
     for (int tries = 0; tries < 200; tries++) {
@@ -140,8 +122,8 @@ const std::vector<Action>& MenuActions() {
         {"evolve a hero",
          [](Turn& t) {
              auto hero = t.Hero();
-             t.Rules.EvolutionEngine->TryEvolve(hero, Offer(t, t.Rules.HeroEngine->GetHero(hero).HeroData().EvolveMaterials, hero), ignore,
-                                                t.Chance());
+             auto& materials = t.Rules.HeroEngine->GetHero(hero).HeroData().EvolveMaterials;
+             t.Rules.EvolutionEngine->TryEvolve(hero, Offer(t.Rules, materials, hero), ignore, t.Chance());
          }},
         {"awaken a skill", [](Turn& t) { t.Rules.AwakenEngine->TryAwakenHeroSkill(t.Hero(), t.Below(3), t.Hero(), 0, ignore); }},
         {"keep an awakened skill", [](Turn& t) { t.Rules.AwakenEngine->TryAcceptAwakenHeroSkill(t.Hero(), t.Below(3), 0); }},
@@ -160,7 +142,8 @@ const std::vector<Action>& MenuActions() {
         {"make a superior hero",
          [](Turn& t) {
              auto hero = t.Pick(t.Rules.CraftEngine->GetAvailableSuperiorHeroes());
-             t.Rules.CraftEngine->TryCraftSuperiorHero(hero, Offer(t, t.Config.superiorHeroDatas.At(hero).Materials, HeroId()), ignore);
+             auto& materials = t.Config.superiorHeroDatas.At(hero).Materials;
+             t.Rules.CraftEngine->TryCraftSuperiorHero(hero, Offer(t.Rules, materials, HeroId()), ignore);
          }},
         {"summon", [](Turn& t) { SummonHero(t.Game, t.PickMember<SummonType>(), t.Chance(), t.Chance(30) ? 10 : 1); }},
         {"favour a hero", [](Turn& t) { t.Rules.HeroEngine->SetHeroFavorite(t.Hero()); }},

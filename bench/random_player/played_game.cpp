@@ -3,11 +3,15 @@
 #include "client/reactions/quest_reactions.h"
 #include "engine/battle/battle_engine.h"
 #include "engine/config/config.h"
+#include "engine/config/hero_data.h"
 #include "engine/config/product_data.h"
 #include "engine/foundation/actions.h"
 #include "engine/foundation/clock.h"
 #include "engine/foundation/game_events.h"
 #include "engine/game/game_exts.h"
+#include "engine/player/hero.h"
+#include "engine/player/hero_collection.h"
+#include "engine/rules/heroes/hero_engine.h"
 #include "engine/rules/heroes/party_engine.h"
 #include "engine/rules/map/dungeon_engine.h"
 #include "protocol/config.h"
@@ -115,4 +119,21 @@ void PlayedGame::Handle(const std::shared_ptr<GameEvent>& event) {
             action.OnSuccessRoutine = bought->OnSuccessRoutine;
             action.OnSuccessAction = bought->OnSuccessAction;
         });
+}
+
+SacrificeGroups Offer(Metagame& rules, const std::vector<HeroSacrificeData>& materials, const HeroId& target) {
+    SacrificeGroups groups;
+    std::vector<HeroId> used = {target};
+    for (auto& material : materials) {
+        auto& group = groups.emplace_back();
+        for (auto& id : rules.Player.HeroCollection().CollectedHeroes()) {
+            auto& hero = rules.HeroEngine->GetHero(id);
+            bool isNamed = material.Type == HeroSacrificeType::Hero;
+            bool fits = isNamed ? hero.HeroDataId == material.HeroDataId : hero.HeroData().Stars == material.Stars;
+            if (!fits || int32_t(group.size()) == material.Count || std::ranges::count(used, id) || IsInAnyParty(rules, id)) continue;
+            group.push_back(id);
+            used.push_back(id);
+        }
+    }
+    return groups;
 }

@@ -2,6 +2,7 @@
 
 #include "client/shell/game_messages.h"
 #include "engine/foundation/battle_events.h"
+#include "engine/rules/heroes/sacrifices.h"
 #include "sandbox/neighbours.h"
 #include "tests/support/test_game.h"
 
@@ -69,3 +70,7 @@ private:
     Qor::Sandbox::Answers answers; // on their way
     size_t taken = 0;              // requests that the server has
 };
+
+// For each material as many heroes as it asks for, where there are enough.
+Qor::Engine::SacrificeGroups Offer(Qor::Engine::Metagame& rules, const std::vector<Qor::Engine::HeroSacrificeData>& materials,
+                                   const Qor::Engine::HeroId& target);

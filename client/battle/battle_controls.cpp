@@ -14,6 +14,7 @@
 #include "client/ui/tap.h"
 #include "client/visuals/info_client.h"
 #include "engine/battle/battle_engine.h"
+#include "engine/config/dungeon_data.h"
 #include "engine/foundation/battle_actions.h"
 #include "platform/audio/audio.h"
 
@@ -35,6 +36,7 @@ BattleControls::BattleControls(BattleClient& battle) : BattlePart(battle) {
     onTap(screen.StandButton, &BattleControls::Stand);
     OnTap(screen.AutoPlayButton, [this] { EnableAutoPlay(); });
     OnTap(screen.AutoPlayDisableButton, [this] { DisableAutoPlay(); });
+    OnTap(screen.AutoPlayLock, [this] { hub.InfoClient->InstantiateInfo(InfoDataId("AreaLocked"), screen.AutoPlay, {rules.DungeonData.Name()}); });
     OnTap(screen.SpeedButton, [this] { SetSpeed(speed + 1); });
     DisableAutoPlay();
     SetSpeed(1);

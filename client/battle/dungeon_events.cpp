@@ -10,6 +10,7 @@
 #include "client/battle/progression_meter.h"
 #include "client/screens/menu/dialogs.h"
 #include "client/screens/meta_client.h"
+#include "client/screens/options/settings_client.h"
 #include "client/shell/client_handler.h"
 #include "client/shell/notification.h"
 #include "client/shell/notification_handler.h"
@@ -60,6 +61,7 @@ void DungeonEvents::ResetCounters(int32_t health) {
 // Without its dialog nobody could choose, and the run would never end.
 Routine DungeonEvents::HandleEvent(const BattleInfoEvent& event) {
     battle.BattleControls->DisableAutoPlay();                               // whoever rises decides on his next hand
+    hub.MetaClient->SettingsClient->ClosePauseMenu();                       // nobody has to answer whether he would leave
     auto dialog = hub.MetaClient->Dialogs->ShowInfo(event);
     if (dialog) {
         if (auto rewards = dialog->Owner().Search("Rewards")) rewards->SetActive(event.NotificationId.StringValue() == "Dungeon.Death");

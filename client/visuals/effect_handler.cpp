@@ -152,7 +152,6 @@ static void ShowSigns(Object& text, FeedbackMessage message, const FeedbackOptio
     std::vector<std::string> signs;
     if (message == FeedbackMessage::CriticalHit) signs.push_back("NatureUp");
     if (message == FeedbackMessage::ResistantHit) signs.push_back("FireDown");
-    if (options.Shielded) signs.push_back("Shield");
     for (auto trait : Enumerate(options.Traits)) signs.push_back(NameOf(trait) + "TraitIcon");
     for (auto element : Enumerate(options.Elements)) signs.push_back(NameOf(element));
     if (options.Reflect) signs.push_back("Reflect");
@@ -183,7 +182,8 @@ void EffectHandler::InstantiateFeedback(Object& target, FeedbackMessage message,
     auto& written = made.GetOrAdd<Text>();
     if (!text.empty()) written.SetText(text);
     if (isNothing) written.Color = {0.5f, 0.5f, 0.5f, 1};
-    else if (options.Color && (!options.Critical || options.Shielded)) written.Color = Readable(*options.Color);
+    else if (options.Color && (!options.Critical || options.Shielded)) written.Color = options.Shielded ? *options.Color : Readable(*options.Color);
+    if (auto shield = made.Search("Shield")) shield->SetActive(options.Shielded);
     ShowSigns(made, isNothing ? FeedbackMessage::Damage : message, options);
 
     auto& screen = world.The<Screen>();

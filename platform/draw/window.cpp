@@ -18,13 +18,24 @@ void Window::Quit::operator()(void*) const { SDL_QuitSubSystem(SDL_INIT_VIDEO); 
 void Window::Close::operator()(SDL_Window* window) const { SDL_DestroyWindow(window); }
 void Window::End::operator()(SDL_Renderer* display) const { SDL_DestroyRenderer(display); }
 
+// The shape is kept; a window has a frame and a title, too.
+static Vec2 FittingDisplay(Vec2 size) {
+    constexpr float frame = 40;
+    SDL_Rect free{};
+    if (SDL_GetDisplayUsableBounds(0, &free) != 0) return size;
+    return size * std::min({1.0f, (float(free.h) - frame) / size.Y, float(free.w) / size.X});
+}
+
 Window::Window(World& world, const std::string& title, Vec2 size) : world(world) {
     auto check = [](bool worked) {
         if (!worked) throw std::runtime_error(Format("The window does not open: {0}", SDL_GetError()));
     };
     check(SDL_InitSubSystem(SDL_INIT_VIDEO) == 0);
     video.reset(this);
+    size = FittingDisplay(size);
     SDL_SetHint(SDL_HINT_VIDEO_ALLOW_SCREENSAVER, "1");
+    SDL_Rect room{};
+    if (SDL_GetDisplayUsableBounds(0, &room) == 0) size = size * std::min({1.0f, float(room.w) / size.X, float(room.h) / size.Y});
     window.reset(SDL_CreateWindow(title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, int(size.X), int(size.Y),
                                   SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI));
     check(window != nullptr);

@@ -19,7 +19,7 @@ class World;
 // Shows a world in a window and hands it what the player does there. Everything happens in the world's frames.
 class Window : public Living {
 public:
-    Window(World& world, const std::string& title, Vec2 size);              // std::runtime_error when there is no display
+    Window(World& world, const std::string& title, Vec2 size);              // smaller on a small display; std::runtime_error without one
     ~Window();
     bool Closed() const { return closed; }                                  // the player wants to leave
     void Hide();

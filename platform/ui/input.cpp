@@ -60,6 +60,7 @@ bool Input::IsAtRest(Vec2 position) const {
 bool Input::IsKnown(const Object& clicked, Vec2 position) const {
     if (auto* button = clicked.TryGet<Selectable>(); button && button->IsAwaited) return true;
     double now = world.Time.Unscaled;
+    if (repriced.Clicked == &clicked && now - repriced.Time < surprise) return false;
     if (auto view = clicked.InParents<ScrollView>(); view && now - view->MovedByFinger() < surprise) return true;
     double since = now;
     std::optional<Vec2> later;

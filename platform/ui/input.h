@@ -71,6 +71,7 @@ public:
     bool WasReleased(Key key) const { return std::ranges::count(released, key) > 0; }    // in this frame
     void IgnoreSecondTap() { lastClick.Clicked = {}; }                      // what is clicked now means something else then
     void ChangeMeaning(const Object& object) { if (lastClick.Clicked == &object) IgnoreSecondTap(); }      // of a click there
+    void ChangePrice(Object& button) { repriced = {&button, {}, world.Time.Unscaled}; }  // to be read before a click
     void Reset();                                                           // forgets the present touch and keys: no click, no more drags
     void Select(Ref<Object> object);                                        // gives the focus to it, or takes it away
     Ref<Object> Selected() const { return selected; }
@@ -115,7 +116,7 @@ private:
     std::vector<Report> reports;
     std::vector<Key> down, taken, released;                                 // taken: by whoever has the focus
     std::shared_ptr<Touch> touch;
-    Click lastClick;
+    Click lastClick, repriced;
     struct Past;
     std::shared_ptr<Past> past;                                             // what lay where in the last moments
     Ref<Object> selected;

@@ -12,7 +12,7 @@ ITEMS = {
     "HealSmall": ("Lesser Healing Draught", "Heals the party by 300.", 1, dict(HealAmount=300, Type="Area", CraftingCost=50)),
     "HealLarge": ("Greater Healing Draught", "Heals the party by 1500.", 3, dict(HealAmount=1500, Type="Area", MaterialRequirements=["HealSmall"],
                   MaterialCounts=[3], CraftingCost=200, MazeReviveHeal=1500, MazeReviveGuildPoints=5)),
-    "EnergySmall": ("Spark Flask", "Charges a hero as two hands do.", 2, dict(TokenAmount=2, Type="Single", CraftingCost=80)),
+    "EnergySmall": ("Spark Flask", "Gives a hero the charge of two hands.", 2, dict(TokenAmount=2, Type="Single", CraftingCost=80)),
     "EnergyLarge": ("Thunder Flask", "Charges a hero to the full.", 4, dict(TokenAmount=10, Type="Single", MaterialRequirements=["EnergySmall"], MaterialCounts=[3],
                     CraftingCost=400)),
     "Rage": ("Battle Tonic", "All strike 30% harder for 2 turns.", 3, dict(AtkBoost=30, Duration=4, SetStatus=["AtkBoosted"], Type="Area", CraftingCost=300)),
@@ -49,8 +49,8 @@ def chests():
         "Free": ("Traveller's Chest", "Free", 2, 0, 60, {}), "Grand": ("Grand Chest", "Key", 3, 2, 800, dict(KeyCount=10, GemChance=100, GemMin=5, GemMax=15)),
         "Tutorial": ("First Chest", "Timer", 1, 1, 100, dict(UnlockTime=10, PostOpenTutorialId="Map1", RareChances=[100], RarePoolChances=[100], RarePools=["Companion"])),
         "WayCommon": ("Tin Chest", "Timer", 2, 0, 60, dict(UnlockTime=60, AdGoldPercentage=50, AdPool="Simple")),
-        "WayRare": ("Brook Chest", "Timer", 3, 1, 180, dict(UnlockTime=120, AdGoldPercentage=50, AdPool="Good")),
-        "WayEpic": ("Dusk Chest", "Timer", 4, 2, 400, dict(UnlockTime=480, AdGoldPercentage=50, AdPool="Good", GemChance=30, GemMin=2, GemMax=10)),
+        "WayRare": ("Brook Chest", "Timer", 3, 1, 180, dict(UnlockTime=120, AdGoldPercentage=50, AdPool="Good", HonorChance=100, HonorMin=20, HonorMax=40)),
+        "WayEpic": ("Dusk Chest", "Timer", 4, 2, 400, dict(UnlockTime=480, AdGoldPercentage=50, AdPool="Good", GemChance=30, GemMin=2, GemMax=10, HonorChance=100, HonorMin=40, HonorMax=80)),
         "WayLegendary": ("Ember Chest", "Timer", 4, 4, 1000, dict(UnlockTime=1200, GemChance=100, GemMin=10, GemMax=40, RareSummonChances=[50])),
         "BattleCommon": ("Iron Chest", "Timer", 2, 0, 80, dict(UnlockTime=900, AdGoldPercentage=50, AdPool="Simple")),
         "BattleRare": ("River Chest", "Timer", 3, 1, 250, dict(UnlockTime=2700, AdGoldPercentage=50, AdPool="Good")),
@@ -128,12 +128,12 @@ def shop():
 def achievements():
     # A family of steps counts one thing: the rules progress <key>01, <key>02 and so on, up to the first number that is missing.
     persistent = {
-        "Guardian": ("Rising Star", "Reach level {0}", [5, 10, 20]), "Boss": ("Dragon Tamer", "Bosses defeated: {0}", [1, 10, 50]),
+        "Guardian": ("Rising Star", "Reach level {0}", [5, 10, 20]), "Boss": ("Dragon Tamer", "Defeat {0} {0:boss|bosses}", [1, 10, 50]),
         "Merchant": ("Merchant", "Spend {0} gold", [1000, 25000, 500000]), "GemSpender": ("Generous", "Spend {0} gems", [100, 1000]),
         "OpenChest": ("Curious", "Open {0} chests", [5, 50]), "SkillUpgrade": ("Scholar", "Improve {0} skills", [3, 20]), "ItemCrafter": ("Brewer", "Brew {0} potions", [5, 50]),
-        "Dungeon": ("Pathfinder", "Finish {0} dungeons", [3, 15, 45]), "EventDungeon": ("Adventurer", "Finish {0} event dungeons", [3, 30]), "PortalDungeon": ("Key Holder", "Finish {0} portal dungeons", [3, 30]),
-        "Energy": ("Tireless", "Spend {0} energy", [50, 1000]), "InviteFriend": ("Sociable", "Friends invited: {0}", [1, 5]),
-        "GuildReinforcement": ("Comrade", "Guild members called: {0}", [1, 10]),
+        "Dungeon": ("Pathfinder", "Finish {0} dungeons", [3, 15, 45]), "EventDungeon": ("Adventurer", "Finish {0} dungeons behind portals", [3, 30]), "PortalDungeon": ("Key Holder", "Finish {0} dungeons that take keys", [3, 30]),
+        "Energy": ("Tireless", "Spend {0} energy", [50, 1000]), "InviteFriend": ("Sociable", "Invite {0} {0:friend|friends}", [1, 5]),
+        "GuildReinforcement": ("Comrade", "Call {0} guild {0:member|members} for help", [1, 10]),
     }
     last_places = itertools.accumulate(len(places) for _, _, places in AREAS)
     where = {"Boss": dict(InDungeon=True, DungeonIds=[f"dung{NUMBERS[place - 1]}" for place in last_places]), "Dungeon": dict(InDungeon=True), "Energy": dict(InDungeon=True)}
@@ -150,8 +150,8 @@ def achievements():
             step(key, f"{name} {'I' * n}", task, Goal=goal, Type="Persistent", OneTime=True, PrequisiteIds=[] if n == 1 else [f"{key}{n - 1:02}"], Cumulative=True,
                  NextAchievementId="" if n == len(goals) else f"{key}{n + 1:02}", GemReward=15 * n, GoldReward=200 * n, **where.get(key, {}))
     pools = {"daily1": ("Day of Surprises", "OpenChest", "Open {0} chests today", 3), "daily2": ("Chests", "GainChest", "Find {0} chests today", 2),
-             "daily3": ("Honor", "Honor", "Spend {0} honor today", 50), "weekly1": ("Week of Battles", "EventDungeon", "Finish {0} event dungeons this week", 6),
-             "weekly2": ("Week of Trade", "Merchant", "Spend {0} gold this week", 20000), "monthly1": ("Month of Valour", "EventDungeon", "Finish {0} event dungeons this month", 30),
+             "daily3": ("Honor", "Honor", "Spend {0} honor today", 50), "weekly1": ("Week of Battles", "EventDungeon", "Finish {0} dungeons behind portals this week", 6),
+             "weekly2": ("Week of Trade", "Merchant", "Spend {0} gold this week", 20000), "monthly1": ("Month of Valour", "EventDungeon", "Finish {0} dungeons behind portals this month", 30),
              "pvp1": ("Season's Duels", "PvPPointsGain", "Earn {0} arena points this season", 300)}
     for pool, (name, key, task, goal) in pools.items():
         step(key, name, task, Goal=goal, Type=pool.rstrip("123").capitalize(), PoolId=pool, GoldReward=300, GemReward=3, ExperienceReward=20)
@@ -161,8 +161,8 @@ def achievements():
 
 
 def quests():
-    tasks = [("EnterDungeon", "Explorer", "Enter {0} dungeons", 3, "MAP_NEXT"), ("LevelUpHero", "Teacher", "Raise heroes {0} times", 2, "HERO_COLLECTION"),
-             ("OpenFreeChest", "Early Bird", "Open a free chest", 1, "CHEST"), ("HonorSummon", "Host", "Honor summon", 1, "SHOP_SUMMON")]
+    tasks = [("EnterDungeon", "Explorer", "Enter {0} dungeons", 3, "MAP_NEXT"), ("LevelUpHero", "Teacher", "Train heroes {0} times", 2, "HERO_COLLECTION"),
+             ("OpenFreeChest", "Early Bird", "Open a free chest", 1, "CHEST"), ("HonorSummon", "Host", "Make an honor summon", 1, "SHOP_SUMMON")]
     ids = []
     for task, name, description, count, link in tasks:
         ids.append(task)
@@ -192,7 +192,7 @@ def quests():
             StartDate=f"{2026 + month // 12}-{month % 12 + 1:02}-01 00:00:00")
     placements = {"Main_Menu": dict(CooldownMinutes=60, RewardGems=[1, 6], RewardItems=["HealSmall"], ViewsPerCappingPeriod=3, CappingResetHours=24),
                   "Chest_Speedup": dict(SpeedupMinutes=30, CooldownMinutes=10), "Chest_Extra_Reward": dict(TimerSeconds=10, ViewsPerCappingPeriod=5, CappingResetHours=24),
-                  "Dungeon_Extra_Card": dict(TimerSeconds=10, ViewsPerCappingPeriod=5, CappingResetHours=24)}
+                  "Dungeon_Extra_Card": dict(TimerSeconds=30, ViewsPerCappingPeriod=5, CappingResetHours=24)}
     for id, fields in placements.items():
         row("VideoAds", Id=id, Active=True, CappingResetType=Name("ResetType_Daily"), **fields)
 

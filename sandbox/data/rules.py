@@ -58,7 +58,7 @@ def curves():
         row("RecDatas", Rec=recovery, HealPct=heal, HealPctBetweenRooms=heal // 5)
     for level in range(1, 61):
         row("PlayerLevelProgression", Level=level, MaxEnergy=29 + level, MaxPartyCost=17 + 2 * level, MaxFriendCount=20 + level, ExperienceRequired=round(34 * level ** 1.4),
-            LevelUpEnergyGain=10 + level // 2, FreeChestId="Free", GrandChestId="Grand", GuildFuseRequestExpLimit=500 * level, MaxGuildBossEnergy=5)
+            LevelUpEnergyGain=10 + level // 2, FreeChestId="Free", GrandChestId="Grand", GuildFuseRequestExpLimit=150 * level, MaxGuildBossEnergy=5)
     usual = [(f"{stars}Star", (50 - 4 * stars, 4 + stars, 14 + stars, 27 + stars, 5 + stars)) for stars in range(1, 7)]
     bosses = [(kind, (0, 25, 25, 30, 20)) for kind in ("EarlyBoss", "MidBoss", "Boss", "FinalBoss", "TutorialBoss", "GuildBoss")]
     for id, chances in usual + bosses:
@@ -127,7 +127,7 @@ def global_numbers():
            GuildBossReinforcementAtkBoost=20, FeaturePvpEnabled=True, PvpSeasonEndBattleTimeLimit=600, PvpDefendingPartyHealthMultiplier=4.0,
            PvpAttackingPartyHealthMultiplier=2.0, PvpDefendingPartyInitialShieldMultiplier=0.5, PvpDefendingPartyShieldRegenerationPctPerTurn=10,
            PvpDefendingPartyTokensPerTurn=1, PvpAttackingPartyTokensPerTurn=1, PvpWinStreakSeasonPointBonuses=[0, 5, 10, 15, 20, 25, 30, 35, 40, 50],
-           PvpBonusThresholdPercentage=50, PvpDefendingPartyStrengthMultiplier=5.5, PvpDefendingPartySkillDamageMultiplier=0.3, PvpRefreshOpponentsGemCost=[5, 10, 15], PvpRefreshOpponentsGoldCost=[0, 500, 1000], PvpAttackingPartyInitialSkillTokensPct=25,
+           PvpBonusThresholdPercentage=50, PvpDefendingPartyStrengthMultiplier=9, PvpDefendingPartySkillDamageMultiplier=0.3, PvpRefreshOpponentsGemCost=[5, 10, 15], PvpRefreshOpponentsGoldCost=[0, 500, 1000], PvpAttackingPartyInitialSkillTokensPct=25,
            PvpDefendingPartyInitialSkillTokensPct=25, InitialSkillTokensPct=30, GuildBossInitialSkillTokensPct=50, EventCalendarImages=["Gold", "EpicRune", "FireShard", "FireShard", "Scroll", "GoldChest", "GoldChest"],
            UtcOffset=0, TinkererSpeechCounts=[2, 2, 2], RuneShardRarityLimits=[10, 25, 60, 150, 400], SoulShardRarityLimits=[5, 10, 25, 60, 150],
            RuneEssenceRarityLimits=[5, 10, 25, 60, 150], RuneSymbolRarityLimits=[2, 5, 10, 25, 60], LocalNotificationSpreadSeconds=600, GuildBossHidingSeconds=14400,

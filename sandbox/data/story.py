@@ -13,30 +13,57 @@ Water: Water beats fire, fire beats nature, nature beats water.
 # Shown by the game: once for each player, and closed by a tap.
 SLIDES = """\
 tutorial1Room1: Each card wakes the heroes of its colour. Come close to 21, then strike!
-tutorial1Room2: Two at once! Touch the one that you want to hit.
+tutorial1Room2: Two at once! Tap the one that you want to hit.
 tutorial2Room1: Over 21 nobody strikes. Stop in time!
 SkillReady: Every hand that strikes charges us. Now I glow: tap me, and use my skill!
 Area1Done: The wood is quiet. Something behind it is not.
-Map5: The trail leads on, further than I can see. Touch Frostmere, and we go!
+Area3: Out of the ice grows a tower. Yesterday it was lower.
+Area4: We stand on its roof, and the stairs go on. Who builds up here?
+Area4Done: The throne is empty, but the fires burn again. Tap a land and choose Nightmare!
+Map5: The trail leads on, further than I can see. Tap Frostmere, and we go!
 FriendInvite: You find your friends under Guild. Take one along whenever you can!
-Fuse1: Two spirits and 5000 gold! Under Heroes, touch somebody, then Train: he takes their power.
+Fuse1: Two spirits and 5000 gold! Under Heroes, tap somebody, then Train: he takes their power.
 GuildBossSlide01: A titan walks the land. No hero fells it alone.
 Maze1: In here, what falls stays fallen.
-PortalEvents1: Three keys open a portal.
+PortalEvents1: Three keys open a portal on the map.
 PvP1: The arena opens its gates! Others want to measure themselves with you.
-RuneUI: Touch a place and give me a rune: it makes me stronger.
-Scrolls: Enough scrolls for a lesson! Under Heroes, touch your leader and open Skills.
+RuneUI: Tap a place and give me a rune: it makes me stronger.
+Scrolls: Enough scrolls for a lesson! Under Heroes, tap your leader and open Skills.
 Simulation1: You know this way. Send a ticket instead.
 Tinkerer: Come to my workshop!
-storyslide6: Emberwood has more gates. Whenever you are ready, touch Adventure at Home!
+storyslide6: Emberwood has more gates. Whenever you are ready, tap Adventure at Home!
 supercharge1: 21! Everybody strikes, and twice as hard.
 """
+
+# Told in a room of the map when somebody first comes there: the answer to how it all began.
+TALES = dict(lines("""\
+dung5r3: There he lies, who came out of the smoke. He sets us on fire: heal in time!
+dung8r1: A market under water, and the lamps are lit. Who buys here?
+dung10r3: The lake has opened its eyes. Whom it freezes strikes no more!
+dung12r1: All is made of glass here. Also what bites.
+dung14r1: From this window one sees the whole valley. Somebody has watched us all the way.
+dung15r3: He wears the dusk like a crown. His curse takes our skills: use them first!
+dung92r3: Nobody saw who lit the fire. So let's ask Nobody: there he sits!
+ndung1r1: I know this gate. But now it looks back.
+ndung3r1: These trunks were hollow. Who is knocking in there?
+ndung4r1: Who rings the bell? There is no bell!
+ndung5r3: The drake? We saw him fall! Somebody wakes them all.
+ndung6r1: The ice has healed overnight. We are expected.
+ndung7r1: All lanterns are out but one. And that one comes closer.
+ndung8r1: The market is open again. Better not ask what they sell.
+ndung9r1: The icicles know our names now. They sing them out of tune.
+ndung10r3: The lake remembers you. That is an honour, I think.
+ndung12r1: Somebody has put all the splinters together again. What patience!
+ndung92r3: The throne again, and this time he stands up!
+hdung1r1: Worse than a nightmare? There is only one place left.
+hdung92r3: This is his last fire. Put it out, and the valley can sleep.
+"""))
 
 # The first steps after the first victory: text, the next slide, and the action that ends it, if it is none of a button.
 FIRST_STEPS = {
     "storyslide3": ("The road is free, but we must guard it. Choose who goes on with you!", "", None, {}),
     "PartyEdit": ("Two more want to come along. Tap Change party!", "PartyEdit2", "PartyEdit", dict(PrefabId="UI/Tutorial/PartyEditSlide", AllowAction=False)),
-    "PartyEdit2": ("Touch them to take them along, then Party ready.", "", "PartyEditFinish", {}),
+    "PartyEdit2": ("Tap them to take them along, then Party ready.", "", "PartyEditFinish", {}),
     "Name": ("Well fought! People will talk about it, so you need a name.", "", None, {}),
     "Map1": ("More of them hide in Emberwood. Let's go on an adventure!", "Map3", "", dict(PrefabId="UI/Tutorial/AdventureSlide", AllowAction=False)),
     "Map3": ("Emberwood, the first gate. Go in!", "", "SelectDungeon2", dict(PrefabId="UI/Tutorial/GateSlide", AllowAction=False, ActivationScreen="Map")),      # its first dungeon is chosen already
@@ -65,6 +92,8 @@ def slide(id, said, **more):
 def slides():
     for id, said in lines(SLIDES):
         slide(id, said, **MANNERS.get(id, {}))
+    for room, said in TALES.items():
+        slide(room, said, Expression="Worried")
     for id, (said, next, action, more) in FIRST_STEPS.items():
         ends = {} if action is None else dict(ActivationType="GameAction", ActivationId=action, AllowAction=True)
         slide(id, said, NextSlideId=next, CustomTrigger=id not in REPEATED, **{**ends, **more})
@@ -77,5 +106,5 @@ def build():
         text(f"tip.{id}", said)
     slides()
     single("TutorialGlobals", TutorialDungeonIds=["tutorial1", "tutorial2"], TutorialReward=100, TutorialDeck=FIRST_CARDS, RunesUnlockRank=5, EventsUnlockRank=3,
-           FuseTutorialHeroIds=["hero5", "hero5"], PvpUnlockRank=8, SuperiorHeroesUnlockRank=20, LiveopsUnlockDungeon="dung3", AdvancedSettingsUnlockRank=5, DynamicEventsUnlockRank=7,
+           FuseTutorialHeroIds=["hero5", "hero5"], PvpUnlockRank=8, SuperiorHeroesUnlockRank=11, LiveopsUnlockDungeon="dung3", AdvancedSettingsUnlockRank=5, DynamicEventsUnlockRank=7,
            DailyQuestsUnlockRank=4, HeroAlignmentUnlockRank=10)

@@ -1,6 +1,7 @@
 """The map: four areas with their dungeons, the monsters that live there, the tutorial, the maze, events and the guild's titan."""
 from heroes import EVOLUTION, EXPERIENCE, FAMILIES, forms
 from rows import ELEMENTS, named, row, seasons, single, text
+from story import TALES
 
 # kind of monster: name, health, strength, defence (percent of the usual), turns between attacks, size, traits
 KINDS = {
@@ -13,8 +14,8 @@ KINDS = {
     "Dragon": ("Dragon", 240, 115, 140, 3, 3, ["Dragon", "Flying"]),
 }
 # What a usual monster has on each step of the world's way; an area is two steps. From the second area on it is dangerous.
-HEALTH = [620, 800, 1050, 1360, 1770, 2250, 2650, 5000, 8000, 9500, 11500, 14000, 17000]
-STRENGTH = [240, 390, 1380, 1400, 1400, 1400, 1420, 2700, 3700, 4000, 4300, 5000, 5800]
+HEALTH = [620, 800, 1050, 1360, 1770, 2250, 2650, 4000, 6400, 8300, 10500, 13500, 17000]
+STRENGTH = [240, 390, 1380, 1400, 1400, 1400, 1420, 2100, 3200, 3700, 4200, 4900, 5800]
 TIERS = len(HEALTH) - 1
 BOSS_TYPES = ["EarlyBoss", "MidBoss", "FinalBoss", "FinalBoss"]
 WAY_CHESTS = {f"{rarity}ChestId": f"Way{rarity}" for rarity in ("Common", "Rare", "Epic", "Legendary")}       # open in minutes
@@ -41,13 +42,14 @@ def usual(tier):
 
 
 def captive(element, kind, tier):
-    """Whom a monster was before, and how likely it remembers: slimes are spirits that train or, further on, evolve heroes, the others one of
-    four families, in a later form further on."""
+    """Whom a monster was before, and how likely it remembers: slimes are spirits that train or, in between and further on, evolve heroes. The
+    others are one of four families, which come again in their next forms."""
     if kind == "Slime":
-        return f"hero{EVOLUTION[element][tier // 3 - 1] if tier > 3 and tier % 3 else EXPERIENCE[element][0]}", 20
-    hero, titles, first_stars, *_ = FAMILIES[element][(tier + list(KINDS).index(kind) + 1) % 4]
-    form = min(tier // 4, len(titles) - 1, 4 - first_stars)
-    return forms(element, hero, titles, first_stars)[form][0], {2: 12, 3: 20, 4: 9}[first_stars + form]
+        return f"hero{EVOLUTION[element][max(tier - 4, 0) // 3] if tier > 5 or tier in (2, 4) else EXPERIENCE[element][0]}", 35
+    place = tier + list(KINDS).index(kind)
+    hero, titles, first_stars, *_ = FAMILIES[element][(place + 1) % 4]
+    form = min(place // 4, len(titles) - 1, 4 - first_stars)
+    return forms(element, hero, titles, first_stars)[form][0], {2: 10, 3: 12, 4: 9}[first_stars + form]
 
 
 def monster(id, element, kind, tier, name, **changes):
@@ -87,7 +89,7 @@ def monsters():
 
 def room(id, tier, elements, count, type="Area01", **more):
     row("Rooms", **dict(dict(Id=id, MinLevel=1 + 4 * tier, MaxLevel=(1 + 4 * tier) * count, MaxEnemies=count, MonsterPool=[f"[{element}{tier}]" for element in elements],
-                        Type=type), **more))
+                        Type=type, TutorialSlideId=id if id in TALES else ""), **more))
     text(f"room.{id}.name", "Another room")
 
 
@@ -96,7 +98,7 @@ def dungeon(id, name, element, tier, rooms, **more):
         Id=id, Element=[element], IllustrationId=f"{element}_Illustration", DungeonSceneBundle="winterforest-scenes", DungeonSceneId="corridor", Rooms=rooms,
         ExpGain=50 + 25 * tier, EnergyCost=3 + tier // 3, RecommendedPower=round(26 * 1.35 ** tier) * 10, ItemDrops=["HealSmall", "EnergySmall"],
         RareMonsters=[f"{element}Golem{tier}"], RareChances=[100], ChanceToAppear=[10], RuneSetIds=["Health", "Attack", "Defence"],
-        RuneQualityChances=[600, 300, 100], CompletionGoldReward=80 + 60 * tier, BattleChestGoldReward=50 + 40 * tier,
+        RuneQualityChances=[600, 300, 100], CompletionGoldReward=100 + 100 * tier, BattleChestGoldReward=50 + 40 * tier,
         CommonChestId="BattleCommon", RareChestId="BattleRare", EpicChestId="BattleEpic", LegendaryChestId="BattleLegendary"), **more))
     named("dungeon", id, name, "Who goes in comes out richer, or not at all.")
     text(f"dungeon.{id}.chesttitle", f"Chest of {name}")
@@ -104,19 +106,24 @@ def dungeon(id, name, element, tier, rooms, **more):
 
 def campaign():
     area_ids, step = [], 0
-    stages = {"DungeonIds": ("", 0), "NightmareDungeonIds": ("n", 6), "HellDungeonIds": ("h", 8)}
-    next_id = lambda prefix, step: f"{prefix}dung{NUMBERS[step]}" if step < len(NUMBERS) else ""
+    stages = {"DungeonIds": ("", 0, 2.5), "NightmareDungeonIds": ("n", 6, 4), "HellDungeonIds": ("h", 9, 4)}       # first tier, and after how many dungeons the next one comes
+
+    def next_id(prefix, step, ends_area):
+        """The end of a nightmare opens its area's hell, if it leads no further. Only the last area's nightmare is opened by the one before."""
+        leads_on = not prefix or not ends_area or (prefix == "n" and step + len(AREAS[-1][2]) == len(NUMBERS))
+        return f"{prefix}dung{NUMBERS[step]}" if leads_on and step < len(NUMBERS) else ""
+
     for index, (area, description, places) in enumerate(AREAS):
         lists = {field: [] for field in stages}
         for place, element in places:
             number = NUMBERS[step]
             step += 1
             boss = place is places[-1][0]
-            for field, (prefix, harder) in stages.items():
-                tier = min((step - 1) * 2 // 5 + harder, TIERS)
+            for field, (prefix, first, length) in stages.items():
+                tier = min(first + int((step - 1) / length), TIERS)
                 id = f"{prefix}dung{number}"
                 rooms = [f"{id}r{n}" for n in range(1, 4 if number > 2 else 3)]
-                others = [element, ELEMENTS[(ELEMENTS.index(element) + number) % 5]]
+                guests = lambda n: [element, ELEMENTS[(ELEMENTS.index(element) + number + n) % 5]]      # others in each room, so that there is more to find
                 for n, room_id in enumerate(rooms):
                     last = boss and n + 1 == len(rooms)
                     if last:
@@ -126,16 +133,17 @@ def campaign():
                                 StatusResistance=["Stunned", "Frozen"], AchievementIds=["Boss01", "Boss02", "Boss03"])
                         room(room_id, tier, [element], 1, BOSS_TYPES[index], MonsterPool=[], DefinedMonsters=[boss_id, f"{element}Imp{tier}"])
                     else:
-                        room(room_id, tier, others, 1 if number == 1 and n == 0 else min(2 + n, 3), f"Area{index + 1:02}")
-                dungeon(id, place, element, tier, rooms, DungeonSceneId=area.replace(" ", "").lower(), NextDungeonId=next_id(prefix, step),
-                        OneTimeChestId="FirstVictory" if boss else "", EnergyCost=3 + tier // 3, **(WAY_CHESTS if field == "DungeonIds" else {}))
+                        room(room_id, tier, guests(n), 1 if number == 1 and n == 0 else min(2 + n, 3), f"Area{index + 1:02}")
+                dungeon(id, place, element, tier, rooms, DungeonSceneId=area.replace(" ", "").lower(), NextDungeonId=next_id(prefix, step, boss),
+                        OneTimeChestId="FirstVictory" if boss else "", EnergyCost=3 + tier // 3, **({} if prefix == "h" else WAY_CHESTS))
                 lists[field].append(id)
         id = f"area{index + 1}"
         area_ids.append(id)
         shown = "" if index == 1 else f"Show{id}"                           # the last change counts: here that the first area is done
         row("Areas", Id=id, MapTrigger=shown, CompletionTrigger=f"Complete{id}", NormalRuneQualityChances=[700, 250, 50],
             NightmareRuneQualityChances=[400, 400, 150, 50], HellRuneQualityChances=[200, 350, 250, 150, 50], **lists,
-            **{0: dict(CompletionSlideDataId="Area1Done", CompletionSlideDelay=1), 1: dict(TriggerDissolve="fog2", DissolveDelay=1)}.get(index, {}))
+            **[dict(CompletionSlideDataId="Area1Done", CompletionSlideDelay=1), dict(TriggerDissolve="fog2", DissolveDelay=1), dict(SlideDataId="Area3", SlideDelay=1),
+               dict(SlideDataId="Area4", SlideDelay=1, CompletionSlideDataId="Area4Done", CompletionSlideDelay=1)][index])
         named("area", id, area, description)
         text(f"area.{id}.chestname", f"Chest of {area}")
     row("Worlds", Id="world1", AreaIds=area_ids)
@@ -201,12 +209,14 @@ def events():
         dungeons = []
         for number, tier in enumerate((1, 4, 8), 1):
             dungeon_id = f"{id.lower()}{number}"
-            room(f"{dungeon_id}r1", tier, [element], 2, "EventStart")
-            room(f"{dungeon_id}r2", tier, [element], 2, "EventBoss", DefinedMonsters=[f"{element}Golem{tier}"])
-            dungeon(dungeon_id, f"{name} {'I' * number}", element, tier, [f"{dungeon_id}r1", f"{dungeon_id}r2"], DungeonSceneId=EVENT_SCENES[element], CompletionGoldReward=400 * number)
+            row("MonsterPools", Id=f"{element}Slimes{tier}", MonsterIds=[f"{element}Slime{tier}"])
+            pool = [f"[{element}{'Slimes' if id == 'Training' else ''}{tier}]"]                    # slimes leave spirits
+            room(f"{dungeon_id}r1", tier, [], 2, "EventStart", MonsterPool=pool)
+            room(f"{dungeon_id}r2", tier, [], 2, "EventBoss", MonsterPool=pool, DefinedMonsters=[f"{element}Golem{tier}"])
+            dungeon(dungeon_id, f"{name} {'I' * number}", element, tier, [f"{dungeon_id}r1", f"{dungeon_id}r2"], DungeonSceneId=EVENT_SCENES[element], CompletionGoldReward=(1000 if id == "GoldRush" else 400) * number)
             dungeons.append(dungeon_id)
         row("Events", Id=id, DungeonIds=dungeons, PrefabId="EventDungeons", Weekly=True, StartDate=start, EndDate=end, Layout="TopLeft", Entries=3, GemEntries=2,
-            GemEntryCosts=[20, 40], DungeonUnlockRanks=[3, 9, 11])
+            GemEntryCosts=[20, 40], DungeonUnlockRanks=[3, 9, 13])
         named("event", id, name, "Three runs a day, and worth every one.")
         text(f"event.{id}.calendarinfo", name)
     for id, name, element, key, tier in (("gold_portal", "Vault of Coins", "Light", "GoldKey", 8), ("xp_portal", "Hall of Drills", "Nature", "TrainingKey", 5)):
@@ -216,12 +226,12 @@ def events():
         named("portalevent", id, name, "Opens for two hours.")
         text(f"portalevent.{id}.bonusdrop.desc", "Opens for two hours; keys drop twice as often now.")
         row("PortalKeys", Id=key, IconId=f"{'Gold' if element == 'Light' else 'Nature'}_Key", Time=60)
-        named("portalkey", key, f"Key to the {name}", "Three of them open the portal.")
+        named("portalkey", key, f"{{0:Key|Keys}} to the {name}", "Three of them open the portal.")
     room("titanr1", 6, ["Dark"], 1, "GuildStart", MonsterPool=[], DefinedMonsters=["Titan1"])
     dungeon("titan", "The Sleepless Titan", "Dark", 6, ["titanr1"], DungeonSceneId="titan", IsGuildBossDungeon=True, EnergyCost=1, CommonChestId="", RareChestId="", EpicChestId="",
             LegendaryChestId="", BattleChestGoldReward=0)
     for number in (1, 2, 3):
-        monster(f"Titan{number}", "Dark", "Golem", 5 + number, "The Sleepless Titan", bulk=12 * number, AreaStrength=round(usual(5 + number)[1] * 2.1), Type="GuildBoss", CaptureId="", Ability=["BossRoar"])
+        monster(f"Titan{number}", "Dark", "Golem", 5 + number, "The Sleepless Titan", bulk=12 * number, AreaStrength=round(usual(5 + number)[1] * 2.3), Type="GuildBoss", CaptureId="", Ability=["BossRoar"])
     tiers = [1, 3, 6, 10, 21, 28, 35, 43, 50]
     for kind in ("Personal", "Guild"):
         for tier, worth in zip(tiers, tiers if kind == "Personal" else reversed(tiers)):        # more victories, or a better rank

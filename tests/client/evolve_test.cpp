@@ -134,7 +134,7 @@ TEST_F(Growth, OthersGiveAHeroTheirExperience) {
     Stage.Run(0.1);
     Stage.Tap("HeroFusionResult/HeroPortrait");
     Stage.Run(0.2);
-    EXPECT_EQ(Read("HeroFusionResult/Level"), Qor::Format("Level {0}/25", Hero(hero).Level));
+    EXPECT_EQ(Read("HeroFusionResult/Level"), Qor::Format("Level {0}/{1}", Hero(hero).Level, Hero(hero).GetMaxLevel()));
     EXPECT_GT(Hero(hero).Level, level);
     Stage.Tap("HeroFusionResult/OKButton");
     Stage.Run(1);

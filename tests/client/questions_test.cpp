@@ -61,7 +61,8 @@ TEST_F(Questions, NameWhatTheyCostAndCanBeDeclined) {
         {"more breath for the titan", Ask("GuildBossEnergyRequired", {1, 3, 2}, true), "Get 3 more"},
         {"more passes for the arena", Ask("PvPEnergyRequired", {0, 5, 1}, true), "Get 5 more"},
         {"room for heroes", Ask("Dungeon.HeroesFull", {30, 5}, true), "30 gems"},
-        {"gems", Ask("NotEnoughGems", {40, 39}, true), "40 gems"}};
+        {"gems", Ask("NotEnoughGems", {40, 39}, true), "40 gems"},
+        {"an opinion", Ask("AskForRating", {}, true), "like it"}};
     auto screen = Hub->ScreenHandler->CurrentScreen();
     for (auto& question : questions)
         for (bool back : {true, false}) {
@@ -82,6 +83,30 @@ TEST_F(Questions, NameWhatTheyCostAndCanBeDeclined) {
             EXPECT_EQ(Hub->ScreenHandler->CurrentScreen(), screen);
         }
     EXPECT_THAT(Stage.Log.Take(), IsEmpty());
+}
+
+// After a battle there may be a new level, a new friend and more: nobody could read what lies below.
+TEST_F(Questions, WaitForEachOtherUnlessATouchHasBroughtThem) {
+    Begin();
+    Stage.Run(1);
+    auto isSeen = [&](const char* words) { return std::ranges::any_of(Stage.Texts(), [&](auto& text) { return text.Text.find(words) != std::string::npos; }); };
+    for (auto* news : {"Events.Unlock", "GuildBoss.Unlock", "Guild.Join.Success"}) Ask(news)();
+    Stage.Run(1);
+    EXPECT_TRUE(isSeen("Events are open"));
+    EXPECT_FALSE(isSeen("titan walks"));
+    Stage.Tap("Notifications/Title");                                       // something in there that explains itself
+    Ask("Friends.Full")();
+    Stage.Run(1);
+    EXPECT_TRUE(isSeen("list of friends is full"));
+    for (auto* next : {"Events are open", "titan walks", "Welcome to the guild"}) {
+        Stage.PressBack();
+        Stage.Run(1);
+        EXPECT_TRUE(isSeen(next));
+        EXPECT_FALSE(isSeen("friends is full"));
+    }
+    Stage.PressBack();
+    Stage.Run(1);
+    EXPECT_FALSE(IsAsked());
 }
 
 TEST_F(Questions, OfTheStoreAndAFilmAreDeclinedByTheBackKey) {

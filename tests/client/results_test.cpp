@@ -44,6 +44,16 @@ TEST_F(Results, OneTakesThePlaceOfTheOther) {
     EXPECT_THAT(Stage.Log.Take(), IsEmpty());
 }
 
+TEST_F(Results, NobodyWaitsForTheWayOn) {
+    Begin();
+    auto run = Won<NormalDungeonFinishedEvent>("dung3");
+    run->DungeonRewards->Experience = 1;
+    Meta().DungeonReward->ShowDungeonRewards(run);
+    Stage.Run(0.4);
+    Stage.Tap("DungeonReward/HomeButton");
+    EXPECT_TRUE(Stage.RunUntil([&] { return Hub->ScreenHandler->CurrentScreen() != ScreenType::DungeonReward; }, 1));
+}
+
 TEST_F(Results, ATitanLeavesWhatHeroesNeed) {
     Begin();
     auto& dungeons = Game.Configs().dungeons;

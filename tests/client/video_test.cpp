@@ -59,7 +59,7 @@ TEST_F(Videos, AFilmBringsOneMoreHero) {
     Stage.Run(5);
     EXPECT_TRUE(std::ranges::any_of(Stage.World.Root.Search("MultiRewardCard/HeroCard")->Children(), [](auto& hero) { return hero->Active(); })) << "who it may be";
     Hub->NotificationHandler->Send(NotificationDataId("NotEnoughGems"));
-    Stage.Run(15);
+    Stage.Run(35);                                                          // the offer waits behind it
     Stage.PressBack();
     Stage.Run(0.5);
     size_t heroes = Game.Player().HeroCollection().CollectedHeroes().size();

@@ -61,10 +61,10 @@ TEST(HeroSearch, FindsEveryWayToAHero) {
     };
     const Case cases[] = {
         {"FireYsolde2", {"rare summon normal bundle", "craft fire5", "craft FireYsolde2", "craft random5", "altar", "from FireYsolde1"}},
-        {"NatureBramble3",
-         {"honor summon", "rare summon normal bundle", "guild shop summon Nature", "hdung3 in area1 Hell captured", "ndung6 in area2 Nightmare captured",
-          "ndung8 in area2 Nightmare captured", "ndung12 in area3 Nightmare rare", "hdung12 in area3 Hell captured", "ndung92 in area4 Nightmare captured",
-          "hdung92 in area4 Hell captured", "craft nature4", "craft random4", "from NatureBramble2"}},
+        {"DarkNyx2",
+         {"honor summon", "rare summon normal", "guild shop summon Dark", "ndung6 in area2 Nightmare captured", "dung8 in area2 Normal rare",
+          "ndung8 in area2 Nightmare captured", "dung11 in area3 Normal captured", "dung12 in area3 Normal captured", "dung14 in area3 Normal captured",
+          "dung15 in area3 Normal captured", "craft dark3", "craft random3", "from DarkNyx1"}},
         {"hero7", {}},
     };
     TestGame game;

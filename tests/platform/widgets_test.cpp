@@ -120,6 +120,9 @@ TEST_F(WidgetsTest, TouchesReachWhatHasBeenSeen) {
     button.Interactable = true;
     EXPECT_THAT(touch(At("Window", {0.2f, 0.9f})), ElementsAre()) << "it can only be used now";
     stage.Run(0.5);
+    input.ChangePrice(window);
+    EXPECT_THAT(touch(At("Window", {0.2f, 0.9f})), ElementsAre()) << "nobody can have read what it costs now";
+    stage.Run(0.5);
     EXPECT_THAT(touch(At("Window", {0.2f, 0.9f})), ElementsAre("Window"));
 }
 

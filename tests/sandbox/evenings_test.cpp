@@ -164,6 +164,28 @@ TEST_F(Evenings, DaysAndSeasonsEndBetweenThem) {
     }
 }
 
+TEST_F(Evenings, TheClockMayBeSetBackBetweenThem) {
+    auto honorOf = [](Evening& evening, const std::string& friendId) {
+        auto friends = evening.Last<S2C_FriendsRefreshed>().Friends;
+        return (*std::ranges::find_if(friends, [&](auto& known) { return known->PlayerId == friendId; }))->CollectableHonor;
+    };
+    {
+        Evening first(World);
+        first.Begin();
+        first.Do(C2S_FriendsCollectHonor{.FriendIds = {"edric"}});
+        first.Do(C2S_GuildChat{.GuildId = "emberwatch", .Message = "Farewell!"});
+    }
+    Now -= 40 * Sandbox::Day;
+    Evening later(World);
+    later.Begin();
+    EXPECT_EQ(honorOf(later, "edric"), 0);
+    Now += Sandbox::Day + Sandbox::Minute;
+    later.Server.Beat();
+    later.Until([&] { return later.Told.contains("S2C_GuildFeedUpdate"); });            // somebody has answered
+    later.Do(C2S_FriendsRefresh());
+    EXPECT_GT(honorOf(later, "edric"), 0);
+}
+
 // kill -9 leaves the folder as it is at that moment. The next server finds the client still there.
 TEST_F(Evenings, AServerMayBeKilledAtEveryStep) {
     auto deeds = AllDeeds();

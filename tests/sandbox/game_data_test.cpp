@@ -74,6 +74,14 @@ TEST(GameData, EveryReferenceLeadsToARow) {
     for (auto& pool : Column(game, "Rooms", "MonsterPool")) EXPECT_THAT(pools, testing::Contains(pool.substr(1, pool.size() - 2)));
 }
 
+// Where a nightmare leads on into the next area, the rules open no hell behind it. Only so the last area's nightmare opens.
+TEST(GameData, NightmaresEndWithTheirArea) {
+    auto game = Pb::Read<Pb::Config::GameConfig>(Sandbox::GameConfigBytes());
+    std::map<std::string, std::string> next;
+    for (auto& dungeon : game.Dungeons) next[dungeon->Id] = dungeon->NextDungeonId;
+    for (size_t area = 0; area + 2 < game.Areas.size(); area++) EXPECT_EQ(next.at(game.Areas[area]->NightmareDungeonIds.back()), "");
+}
+
 TEST(GameData, WhatIsShownHasAText) {
     auto game = Pb::Read<Pb::Config::GameConfig>(Sandbox::GameConfigBytes());
     std::set<std::string> keys;

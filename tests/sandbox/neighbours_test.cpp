@@ -11,6 +11,7 @@
 #include "engine/rules/guild/guild_boss_engine.h"
 #include "engine/rules/guild/guild_fuse_engine.h"
 #include "engine/rules/guild/pvp_engine.h"
+#include "engine/rules/heroes/summon_engine.h"
 #include "engine/rules/map/maze_engine.h"
 #include "engine/rules/shop/offer_engine.h"
 #include "sandbox/game_data.h"
@@ -263,6 +264,26 @@ TEST_F(ChampionRun, VictoriesOverTheTitanCountForTheGuild) {
     EXPECT_EQ(victoriesOf("corvin"), others + 3);                           // he is of level 31
     player.ActiveGuildBossEventId = "titan0";
     EXPECT_EQ(victoriesOf("champion"), 0);
+}
+
+TEST_F(ChampionRun, ARaidDuringABattleCountsInItsResult) {
+    using namespace Pb::Messages;
+    auto player = Pb::Read<Pb::Game::PlayerState>(State);
+    Neighbours.Take(C2S_PvPBattleStart{.OpponentId = "garrick"}, player);
+    World.Clock.Now += 15 * Sandbox::Minute;
+    EXPECT_FALSE(Neighbours.Raid(player).empty());
+    Neighbours.Take(C2S_PvPBattleResult{.Time = Sandbox::At(World.Clock.Now)}, player);
+    auto& battle = *Neighbours.Attacks.back();
+    EXPECT_EQ(battle.Attacker->Trophies + battle.AttackerTrophyChange, Neighbours.Seasons.back()->Trophies);
+}
+
+// What ends on Monday comes again, also to somebody who never closes the game.
+TEST_F(ChampionRun, ANewWeekBringsItsNews) {
+    auto& summons = *Game.Metagame().SummonEngine;
+    EXPECT_TRUE(summons.CheckActiveHighlightedRareSummon());
+    World.Clock.Now += 8 * Sandbox::Day;
+    Rest();
+    EXPECT_TRUE(summons.CheckActiveHighlightedRareSummon());
 }
 
 // Chests hold apples while the harvest lasts.

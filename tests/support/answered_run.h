@@ -23,7 +23,7 @@ public:
         : GameRun(player, change), Neighbours(StartServer(), *World.Login->Config, World.Player().Id().StringValue()),
           answered(World.Requests.All.size()) {
         World.Login->AuthReply->Guild = Neighbours.Guild;
-        for (auto& greeting : Neighbours.Greet()) Messages.OnMessage(greeting.Id, greeting.Record);
+        for (auto& greeting : Neighbours.Greet(World.Player().State())) Messages.OnMessage(greeting.Id, greeting.Record);
         BetweenPolls = [this] { Answer(); };
     }
     ~AnsweredRun() override { Qor::Sandbox::Now = realTime; }

@@ -29,7 +29,8 @@ using namespace Platform;
 
 struct ReinforcementList::Row : ViewOf<ReinforcementList::Row> {
     static inline const Strings Of{"ReinforcementLayout"};
-    Link<Object> HeroCard{*this, "HeroCard"}, Friend{*this, "Friend"}, Cooldown{*this, "Cooldown"}, SelectedMark{*this, "SelectedMark"};
+    Link<Object> HeroCard{*this, "HeroCard"}, Friend{*this, "Friend"}, Cooldown{*this, "Cooldown"}, SelectedMark{*this, "SelectedMark"},
+        Choice{*this, "Choice"};
     Link<Text> PlayerName{*this, "PlayerName"}, Rank{*this, "Rank"}, CooldownText{*this, "CooldownText"};
     Link<InfoButton> FriendSkillIcon{*this, "FriendSkillIcon"}, SkillIcon{*this, "SkillIcon"}, ComboSkillIcon{*this, "ComboSkillIcon"};
     Link<Button> Touch{*this, ""};
@@ -95,6 +96,7 @@ void ReinforcementList::Show(Row& row, const FriendId& id) {
     row.SelectedMark->SetActive(metagame.PartyEngine->PartyFriendHero == lender->HeroId);
     bool isFree = IsAvailable(id);
     row.Cooldown->SetActive(!isFree);
+    row.Choice->SetActive(isFree);
     if (isGuild) row.CooldownText->SetText(metagame.GetLocalization("reinforcement.alreadyused"));
     else if (!isFree) {
         auto left = FormatToTime(metagame, int32_t(metagame.FriendEngine->GetFriendCoolDownSeconds(id)), false, false, Str::TimeFormat::Short);
@@ -102,6 +104,10 @@ void ReinforcementList::Show(Row& row, const FriendId& id) {
     }
     ShowSkills(row, *lender);
     OnTap(*row.Touch, [this, id] { Choose(id); }, isFree ? "UITap" : "");
+    auto want = [this, id, hero = hero->Id] {                               // who touches a skill means its hero, too
+        if (hub->Game.Metagame().PartyEngine->PartyFriendHero != hero) Choose(id);
+    };
+    for (auto* skill : {&row.FriendSkillIcon, &row.SkillIcon, &row.ComboSkillIcon}) OnTap(**skill, want, "");
 }
 
 // Gray where it does not serve here: a stranger's leader skill, a combo without its partners.

@@ -92,9 +92,11 @@ void DungeonReward::TellNewLevel() {
 
 void DungeonReward::HomeButtonAction() {
     if (auto show = std::exchange(NextPage, {})) show();
-    else if (playing) SkipRewards = true;
+    else if (playing && MustBeWatched()) SkipRewards = true;
     else Exit();
 }
+
+bool DungeonReward::MustBeWatched() const { return dungeon->IsPvPDungeon() || dungeon->IsGuildBossDungeon; }
 
 // --- before it plays ---
 

@@ -29,6 +29,7 @@ private:
     void Begin();                                                           // its screen is there
     void Leave();                                                           // whichever way: what still plays ends, a new level is told
     void TellNewLevel();
+    bool MustBeWatched() const;                                             // its pages follow each other, and bring prizes to be taken
     void Fill();                                                            // all panels, as they were before the run
     void Clear();
     void FillGains();

@@ -56,19 +56,22 @@ Routine DungeonReward::Play() {
     } untilItEnds(*this);
     while (WaitingForFriendInvite) co_yield Nothing;
     if (dungeon->IsPvPDungeon()) co_await PlayPvP();
-    else {
-        if (!dungeon->IsGuildBossDungeon && !dungeon->IsMazeDungeon) {
+    else if (dungeon->IsGuildBossDungeon) {
+        co_await FillExperience();
+        co_await PlayGuildBoss();
+    } else {
+        if (!dungeon->IsMazeDungeon) {
             co_await FlipCards();
             extraOffer = hub.Start("AdRewardRoutine", OfferExtraCard());
-            co_yield WaitSeconds(1);                                        // time to look at them, whatever is touched
         }
+        bool hasRisen = newLevels > 0;                                      // which is told here, not on the next screen
+        if (!hasRisen) ShowButtons();                                       // all can be read: nobody has to wait for what still moves
         co_await FillExperience();
-        if (dungeon->IsGuildBossDungeon) co_await PlayGuildBoss();
-        auto* maze = dynamic_cast<const MazeDungeonFinishedEvent*>(result.get());
-        if (maze) co_await PlayMaze(*maze);
+        if (hasRisen) ShowButtons();
+        if (auto* maze = dynamic_cast<const MazeDungeonFinishedEvent*>(result.get())) co_await PlayMaze(*maze);
     }
     hub.RefreshPlayerStats();
-    ShowButtons();
+    if (MustBeWatched()) ShowButtons();
 }
 
 Routine DungeonReward::FillExperience() {
@@ -102,18 +105,17 @@ Routine DungeonReward::PlayGuildBoss() {
 Routine DungeonReward::PlayMaze(const MazeDungeonFinishedEvent& maze) {
     auto& audio = world.The<Audio>();
     if (!maze.Won) {
-        co_yield WaitSeconds(0.5f);
+        co_await WaitOrSkip(world, SkipRewards, 0.5f);
         parts->PartyDead.Go();
         audio.Play("PvPEnemyKill", {.Delay = 0.25f});
-        co_yield WaitSeconds(0.5f);
         co_return;
     }
-    co_yield WaitSeconds(1);
+    co_await WaitOrSkip(world, SkipRewards, 1);
     for (auto* gain : {&parts->LevelReward, &parts->PartReward}) {
         if (gain == &parts->PartReward && !maze.ReceivedSectionRewards) break;
         gain->Go();
         audio.Play("UIReward", {.Delay = 0.25f, .Variation = "Hero"});
-        co_yield WaitSeconds(0.5f);
+        co_await WaitOrSkip(world, SkipRewards, 0.5f);
     }
 }
 
@@ -227,7 +229,7 @@ Routine DungeonReward::OfferExtraCard() {
     ShowExtraOffer(offer);
     float seconds = float(conf.videoAds.At(ExtraCardFilm).TimerSeconds);
     co_yield WaitSeconds(0.5f);
-    auto isCovered = [this] { return hub.NotificationHandler->IsAsking() || screens.CurrentWindowScreen() != ScreenType::None; };
+    auto isCovered = [this] { return hub.NotificationHandler->IsBusy() || screens.CurrentWindowScreen() != ScreenType::None; };
     for (float time = 0; offer->State == Answer::None && time <= seconds && parts->ExtraCard->Active();) {
         parts->ExtraCardTime->SetInstant(seconds - time, std::max(seconds, 1.0f), 0);
         co_yield Nothing;

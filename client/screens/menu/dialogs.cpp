@@ -75,17 +75,28 @@ Routine Dialogs::ShowGuildBoss() {
 
 // --- heroes that are given away ---
 
-static bool IsDear(const Hero& hero) { return hero.Level * 2 > hero.GetMaxLevel() || !hero.GetAllAwakenSkillDatas().empty(); }
+static bool IsDear(const Hero& hero) {
+    constexpr int32_t legendary = 5;
+    auto& kind = hero.HeroData();
+    if (kind.IsExpMonster || kind.IsEvolveMaterial || kind.IsSacrifice) return false;          // made to be given away
+    return kind.Stars >= legendary || hero.Level * 2 > hero.GetMaxLevel() || !hero.GetAllAwakenSkillDatas().empty();
+}
 
-void Dialogs::AskToGiveAway(const std::vector<HeroId>& heroes, Action giveAway) {
-    std::string dear;
+void Dialogs::AskToGiveAway(const std::vector<HeroId>& heroes, Action giveAway, const Doubt& doubt) {
+    constexpr int32_t named = 5;
+    std::string names;
+    int32_t count = 0;
     for (auto& id : heroes) {
         auto& hero = metagame.HeroEngine->GetHero(id);
-        if (IsDear(hero)) dear += Format("{0}, {1} {2}\n", hero.Name(), Localized("word.level"), hero.Level);
+        if (IsDear(hero) && ++count <= named) names += Format("{0}, {1} {2}\n", hero.Name(), Localized("word.level"), hero.Level);
     }
-    if (dear.empty()) return giveAway();
-    auto question = hub.NotificationHandler->Send(NotificationDataId("Sacrifice.Dear"), {.Variables = {dear}, .Calls = {giveAway}});
-    if (!question) giveAway();                                              // the server may not know it
+    if (count > named) names += Format("… +{0}\n", count - named);
+    if (count > 0) {
+        auto reason = doubt.Question.IsEmpty() ? "" : Localized(Format("notification.{0}.reason", doubt.Question)) + "\n";
+        if (hub.NotificationHandler->Send(NotificationDataId("Sacrifice.Dear"), {.Variables = {reason + names}, .Calls = {giveAway}})) return;
+    }                                                                       // the server may not know it
+    if (doubt.Question.IsEmpty()) giveAway();
+    else hub.NotificationHandler->Send(doubt.Question, {.Variables = doubt.Variables, .Calls = {giveAway}});
 }
 
 // --- what was won ---
@@ -132,7 +143,6 @@ void Dialogs::TriggerLevelUp(const Player& player, int32_t levels) {
     };
     Showing news{.Variables = {level}, .Calls = {ask}, .AllowCancel = false};
     auto dialog = hub.NotificationHandler->Send(NotificationDataId("LevelUp"), std::move(news));
-    world.The<Audio>().Play("UILevelUp");
     if (!dialog) return;
     auto &now = player.CurrentPlayerProgressionData(), &then = player.GetPlayerLevelProgressionData(before);
     int32_t energy = 0;

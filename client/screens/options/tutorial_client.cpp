@@ -236,7 +236,7 @@ void TutorialClient::Show(const TutorialSlideData& slide) {
     shown->Bind(content.Make(TemplateOf(slide, content), place));
     shown->ActionOverlay->SetActive(!slide.AllowAction);
     if (isAction) shown->Root().GetOrAdd<VisibilityGroup>().BlocksTouches = !slide.AllowAction;
-    if (auto letGo = shown->Veil->Get<Button>()) OnTap(*letGo, [this] { StandAside(); }, "");             // only some templates have it
+    if (auto letGo = shown->Veil->Get<Button>()) OnBack(*letGo, 400, [this] { StandAside(); });           // only some templates have it
 
     auto& said = shown->Said;
     said.Bind(content.Make(SpeechOf(slide, content), shown->Speech));
@@ -244,8 +244,10 @@ void TutorialClient::Show(const TutorialSlideData& slide) {
     said.Description->SetText(slide.Description());
     said.Next->Owner().SetActive(slide.ActivationType == TutorialSlideActivationType::NextButton);
     said.Ok->Owner().SetActive(slide.ActivationType == TutorialSlideActivationType::OKButton);
-    for (auto* button : {&*said.Next, &*said.Ok})
-        OnTap(*button, [this] { NextSlide(); });
+    auto goOn = [this] {
+        if (shown && shown->Clips->GetBool("Open")) NextSlide();            // the back key would end what nobody has seen yet
+    };
+    for (auto* button : {&*said.Next, &*said.Ok}) OnBack(*button, 500, goOn);
     if (said.Character) {
         said.Speaker->SetActive(slide.DialogueCharacter != DialogueCharacter::None && !isAction);       // nothing to touch is hidden
         said.Character->Sprite = FigureOf(slide);

@@ -50,9 +50,9 @@ struct RuneCrafting::Parts : ViewOf<RuneCrafting::Parts> {
 
 RuneCrafting::RuneCrafting(MetaClient& client, std::function<void(const RuneId&)> onCrafted)
     : ClientBase(client, ScreenType::Tinkerer), parts(Bound<Parts>()), onCrafted(std::move(onCrafted)) {
-    OnTap(*parts->Low, [this] { Choose(RuneCraftType::Low); });
-    OnTap(*parts->Mid, [this] { Choose(RuneCraftType::Mid); });
-    OnTap(*parts->High, [this] { Choose(RuneCraftType::High); });
+    OnTap(*parts->Low, [this] { Choose(RuneCraftType::Low, chosenSet); });
+    OnTap(*parts->Mid, [this] { Choose(RuneCraftType::Mid, chosenSet); });
+    OnTap(*parts->High, [this] { Choose(RuneCraftType::High, chosenSet); });
     OnTap(*parts->Craft, [this] { Craft(); });
     hub.MarkerManager->Add("Tinkerer", [this] {
         return player.TinkererUnlocked()
@@ -72,8 +72,10 @@ void RuneCrafting::OpenTab() {
     Refresh();
 }
 
-void RuneCrafting::Choose(RuneCraftType type) {
+void RuneCrafting::Choose(RuneCraftType type, RuneSetStat set) {
     craftType = type;
+    chosenSet = set;
+    world.The<Input>().ChangePrice(parts->Craft->Owner());
     Refresh();
 }
 
@@ -86,10 +88,7 @@ void RuneCrafting::FillSets() {
         row.Name->SetText(data.Name());
         row.Highlighted->SetActive(set == chosenSet);
         row.CanCraft->SetCount([this, set] { return metagame.RuneEngine->CanCraftRune(craftType, set); });
-        OnTap(*row.Choose, [this, set] {
-            chosenSet = set;
-            Refresh();
-        });
+        OnTap(*row.Choose, [this, set] { Choose(craftType, set); });
     });
 }
 

@@ -18,7 +18,7 @@ private:
     struct Parts;
     int32_t CountCraftable(Engine::RuneCraftType type) const;
     std::string Colored(Engine::RuneRarity rarity) const;
-    void Choose(Engine::RuneCraftType type);
+    void Choose(Engine::RuneCraftType type, Engine::RuneSetStat set);
     void FillSets();
     void ShowChances();
     void ShowSet();
