@@ -66,7 +66,9 @@ void BattleControls::Lock() {
 }
 
 // Nothing is better than 21.
-void BattleControls::SuggestStand(bool value) { screen.StandButton->Owner().GetOrAdd<Platform::Animator>().SetBool("Best", value); }
+void BattleControls::SuggestStand(bool value) {
+    for (auto* button : {&*screen.StandButton, &*screen.HitButton}) button->Owner().GetOrAdd<Platform::Animator>().SetBool("Best", value);
+}
 
 void BattleControls::SetInteractable(bool value) { screen.CardButtons->Interactable = value; }
 

@@ -189,8 +189,9 @@ TEST_F(BattleHelp, WhoLetsTheFightPlayItselfHasNoChestToOpen) {
     Battle().BattleControls->EnableAutoPlay();
     bool lies = false;
     ASSERT_TRUE(Stage.RunUntil([&] {
-        bool isLast = !lies && Hub->BattleClient && CanMove() && Battle().Shown.RoomIndex == Battle().Shown.Rooms;
-        if (isLast) Leave(30, lies = true);
+        auto* battle = Hub->BattleClient.Get();
+        bool isLast = battle && battle->BattleControls->CanAct() && battle->Shown.RoomIndex == battle->Shown.Rooms;
+        if (isLast && !lies) Leave(30, lies = true);
         return IsOver();
     }, 300)) << State();
     EXPECT_TRUE(lies);
