@@ -52,7 +52,8 @@ public:
     bool IsInBattle() const;
     bool IsRunning = false;                                                 // the first screen is there: timers refresh
     std::function<void()> RetryConnection = [] {};                          // asks the player whether to connect again
-    std::function<void()> RestartGame = [] {}, LoseConnection = [] {};      // for developers
+    std::function<void()> RestartGame = [] {};                              // logs in anew
+    std::function<void()> LoseConnection = [] {};                           // for developers
     std::function<void(const std::string& id, const std::string& name)> IdentifyPlayer = [](auto&, auto&) {};          // to those who track the game
     std::function<Routine(std::string bundle)> OpenBundle;                  // brings content that is no part of the program; yields Progress
     std::string RefererId;                                                  // who has brought this player; followed once the game runs

@@ -2,6 +2,7 @@
 
 #include "core/log.h"
 #include "engine/config/product_data.h"
+#include "engine/foundation/localization.h"
 #include "engine/foundation/uuid.h"
 #include "platform/storage/files.h"
 
@@ -49,7 +50,7 @@ void LocalBilling::QueryInventory(const std::vector<std::shared_ptr<const Engine
         auto cents = std::llround(product->ReferencePriceUsd * 100);
         auto price = Format("${0:0.00}", double(cents) / 100);
         sold.push_back({product->GooglePlayStoreProductId, price, cents * 10'000, "USD"});
-        questions[product->GooglePlayStoreProductId] = Format("{0} for {1}? Nobody takes money here.", product->Name(), price);
+        questions[product->GooglePlayStoreProductId] = Format(Engine::GetLocalization("device.purchase.desc"), product->Name(), price);
     }
     answers.push_back([this, sold] { listener->OnQueryInventorySucceeded(Owned(), sold); });
 }

@@ -1,6 +1,7 @@
 #include "client/store/purchase_dialog.h"
 
 #include "client/shell/alerts.h"
+#include "engine/foundation/localization.h"
 
 namespace Qor::Client {
 
@@ -19,7 +20,7 @@ private:
 void AskForPurchasesOn(Platform::Object& canvas, LocalBilling& billing) {
     billing.Ask = [canvas = Platform::Ref(canvas)](const std::string& question, auto tell) {
         auto answer = std::make_shared<PurchaseAnswer>(std::move(tell));
-        ShowDialog(*canvas, "Notifications/Middle_YesNo", "Purchase", question,
+        ShowDialog(*canvas, "Notifications/Middle_YesNo", Engine::GetLocalization("device.purchase.title"), question,
                    {{"YesButton", [answer] { answer->Give(true); }}, {"NoButton", [answer] { answer->Give(false); }}});
     };
 }

@@ -6,7 +6,7 @@ from words import STATUSES
 
 # What the game asks.
 QUESTIONS = """\
-AskForFeedback: Tell us what is wrong?
+AskForFeedback: Would you tell us why?
 AskForRating: Do you like it here?
 AskForRatingConfirm: Tell others?
 BuyEventEntry: One more run for {0} gems?
@@ -36,14 +36,15 @@ Guild.Demote: Make {0} a member again?
 Guild.FuseRequest.LargeDonation: That is more than was asked for. Give it all?
 Guild.Kick: Send {0} away?
 Guild.Leave: Your friends there will miss you. {0}
+Guild.Overdue: No word has come about your guild yet. Connect anew and see? You never pay twice.
 Guild.Promote: Make {0} a leader?
 GuildBoss.Appear: The titan stirs again. Go there?
-GuildBossEnergyRequired: The titan takes {2} of your breath, and you have {0}. Get {1} more?
-GuildBoss.Death: The titan was stronger. Rise again for {0} gems? If you give up, the breath is spent and there is no prize, but his wounds stay.
+GuildBossEnergyRequired: This fight takes {2} Titan's Breath, and you have {0}. Get {1} more?
+GuildBoss.Death: The titan was stronger. Rise again for {0} gems? If you give up, the breath is spent and there is no prize, but its wounds stay.
 IncreaseHeroLimit: Make room for {1} more heroes for {0} gems?
 LootTicketsRequired: Your loot tickets are used up. Get {3} more?
 LootTicketsRequiredFirst: Your loot tickets are used up. Get {3} more?
-Maze.RequestRevive: Ask for help for {1}? Once in {0} hours.
+Maze.RequestRevive: Ask the guild to heal {1}? You may ask once in {0} hours.
 Maze.RequestRevive.NotGuildMember: Only guild members get help. Go to the guilds now?
 Maze.Reset: Start again for {0} gems? The heroes stand again, and the way begins at its first door.
 MazeShop.RefreshFree: New goods?
@@ -55,17 +56,17 @@ PvPEnergyRequired: Your passes are used up. One comes back every half hour. Get 
 Settings.LanguageRestart: {0} comes with the next start. Leave the game now?
 ResetHeroFilters: Show all heroes again?
 Rune.Bind: Taking it off again costs {0} gold.
-Rune.Disenchant: Break this rune into shards?
-Rune.MultiDisenchant: Break these runes into shards?
+Rune.Disenchant: Only shards will be left of it.
+Rune.MultiDisenchant: Only shards will be left of them.
 Rune.Unbind: Remove the rune for {0} gold?
-Rune_DestroyAttachedWarning: A hero wears this rune. Break it all the same?
+Rune_DestroyAttachedWarning: A hero wears this rune. Take it apart all the same?
 Rune_ReplaceExistingWarning: Taking off the rune that is there costs {0} gold. Go on?
-Sacrifice.Dear: {0}Whoever is given away never comes back. Go on?
+Sacrifice.Dear: {0}Whoever leaves you never comes back. Let go?
 SellHeroes.ContainsPartyHeroes: Some of them fight in your parties. Sell them anyway?
 Shop.ChestTimer.Renew: The oil is used up. Buy more for {0} days?
 Shop.Confirm: Spend {0} gems?
 Shop.PartySize.Renew: The banner is worn out. Raise a new one for {0} days?
-VideoAd.Preview: Watch, and get something?
+VideoAd.Preview: Watch a short film for a gift?
 """
 # What it tells.
 NOTICES = """\
@@ -92,7 +93,7 @@ Dungeon.BrokenOff: {0}: the game ended in the middle of the fight. What it cost 
 Dungeon.NoEventEntriesLeft: All runs of today are used.
 Dungeon.PartyEmpty: A party needs at least one hero.
 Events.ComingSoon: Soon.
-Events.Unlock: Events are open!
+Events.Unlock: The portals on the map are open!
 Evolve.MazePartySizeLimitWarning: The new form will not fit into the maze party.
 Evolve.PartySizeLimitWarningNoHeroes: The new form will not fit into its party.
 Evolve_HeroLevelInsufficient: Only a hero of the highest level can evolve.
@@ -103,14 +104,14 @@ Evolve_NotEnoughPremiumCurrency: You need {0} more stardust.
 ExceedPartyCost: This party would cost {0}, and you can lead {1}.
 Follow.Limit: You follow enough people.
 Follow.Success: You will see them among your friends.
-Friends.Accept.Error: The pigeon got lost.
+Friends.Accept.Error: The pigeon got lost. Try again later.
 Friends.Full: Your list of friends is full.
-Friends.Invite.Error: The pigeon came back with the letter.
-Friends.Invite.Success: {0} will hear of it.
+Friends.Invite.Error: The pigeon came back with the letter. Try again later.
+Friends.Invite.Success: {0} has your invitation.
 Friends.Invited.FullSelf: Your list of friends is full.
 FriendSkill.Unavailable: Only friends lend their skill.
 Fusion.MaxSacrifices: No more than {0} at once.
-Fusion_MaxLevel: This hero knows everything.
+Fusion_MaxLevel: This hero has the highest level.
 Fusion_NoTargetHero: Choose who gets the power.
 Fusion_NotEnoughGold: You need {0} more gold.
 Fusion_NotEnoughHeroes: Choose who gives the power.
@@ -125,21 +126,21 @@ Guild.FuseRequest: Ask the guild for help
 Guild.FuseRequest.AlreadyCompleted: All help has come.
 Guild.FuseRequest.AlreadyDonated: You helped already.
 Guild.Info.NoPublicGuildState: Nobody knows this guild.
-Guild.Join.AlreadyMember: You are in already.
+Guild.Join.AlreadyMember: You are in a guild already.
 Guild.Join.GuildFull: The guild is full.
-Guild.Join.GuildNotOpen: The guild asks for a letter.
+Guild.Join.GuildNotOpen: This guild isn't open to everybody.
 Guild.Join.RequiredRankNotMet: Come back when you are stronger.
 Guild.Join.Success: Welcome to the guild!
 Guild.NotLeader: Only leaders may do this.
 Guild.Promote.AlreadyLeader: They lead already.
-Guild.Promote.TooManyLeaders: Too many cooks.
-Guild.Request.AlreadyInGuild: You are in a guild.
+Guild.Promote.TooManyLeaders: There are leaders enough.
+Guild.Request.AlreadyInGuild: You are in a guild already.
 Guild.Request.AlreadyMember: You are in already.
 Guild.Request.EmptyId: Which guild?
 Guild.Request.EmptyMessage: Write a few words.
 Guild.Request.GuildFull: The guild is full.
-Guild.Request.JoinRequestsNotAllowed: The guild reads no letters.
-Guild.Request.RequestAlreadySent: Your letter is there.
+Guild.Request.JoinRequestsNotAllowed: This guild takes nobody in.
+Guild.Request.RequestAlreadySent: They have your letter already.
 Guild.Request.RequiredRankNotMet: Come back when you are stronger.
 Guild.Request.Success: The guild will read your letter.
 Guild.Request.TryAgain: Try again later.
@@ -219,14 +220,14 @@ Party.NoLeader.Battle: Somebody must lead.
 Party.TooLarge: These heroes cost more than you can lead.
 Party.TooLarge.Battle: A party costs more than you can lead. Change it first.
 PartyFull: No place is free.
-Portal.NotEnoughKeys: Needs {0}, you have {1}.
+Portal.NotEnoughKeys: This takes {0}, and you have {1}.
 Portal.TooLowRank: From level {0}
 PvP.BattleEnterFailed.Timeout: The opponent did not come. The pass is used up.
 PvP.SeasonEndBattleTimeLimit: The season is about to end.
 PvP.Unlock: The arena opens its gates.
 PvPParty.Empty.Battle: Choose who fights in the arena.
 PvPParty.NoLeader.Battle: Somebody must lead in the arena.
-PvPParty.TooLarge.Battle: The arena lets fewer in.
+PvPParty.TooLarge.Battle: A party costs more than you can lead. Change it first.
 PvPShop.SeasonLimit.ElementSummon: Sold out until the next season.
 PvPShop.SeasonLimit.Hero: Sold out until the next season.
 PvPShop.SeasonLimit.HeroPieces: Sold out until the next season.
@@ -237,12 +238,12 @@ Resources: You received
 Rewards: You received
 Rune.Convert.NoBonuses: Nothing to change.
 Rune.Convert.SelectBonuses: Choose a bonus.
-Rune.DisenchantResult: You got {0} shards.
+Rune.DisenchantResult: You got {0} {0:shard|shards}.
 Rune.Enchant.NoBonuses: This rune has no bonuses.
 Rune.Enchant.NotEnoughSacrifices: Choose a rune to give up: {0}.
 Rune.Enchant.SelectBonuses: Choose a bonus.
 Rune.ModificationLimit: The rune can't bear more.
-Rune.ModificationLimitWarning: It can change {0} more times, and you chose {1} bonuses.
+Rune.ModificationLimitWarning: It can change {0} more {0:time|times}, and you chose {1} {1:bonus|bonuses}.
 Rune.ResetModifications.NotEnoughSacrifices: Choose a rune to give up: level {0}, {1}, {2}.
 Rune_Upgrade_Failed: It cracked, but it held.
 Rune_Upgrade_NotEnoughShards: This takes {0} {1} shards.
@@ -260,7 +261,7 @@ Shop.PurchaseFailed: The purchase failed: {0}
 Shop.UnclaimedPurchases: A purchase is waiting for you.
 Shop.UnclaimedPurchases2: Your purchase has arrived.
 SocialSignedOut: You are signed out.
-Summon.NotEnoughCurrency: You can't pay for this call.
+Summon.NotEnoughCurrency: You can't pay for this summon.
 Summon_MaximumHeroes: You have no room for more heroes.
 SuperiorHeroes.InvalidSacrifices: These heroes are not the right ones.
 SuperiorHeroes.NotActive: Nobody has seen this hero yet.
@@ -294,9 +295,11 @@ OWN_LOOKS = {"DynamicEvent.Shop.Confirmation": "DynamicEvent.Shop.Confirmation",
 # What is lost for good when the player agrees: their answers say what they do, and the red one does it.
 LOSSES = {"Guild.Leave": ("Leave", "Stay"), "Guild.Kick": ("Send away", "Keep"), "Friends.Remove": ("Farewell", "Keep"),
           "GivingUpDungeon": ("Leave", "Stay"), "GivingUpDungeon.Maze": ("Leave", "Stay"), "PvP.GivingUpMatch": ("Give up", "Fight on"),
-          "SellHeroes.ContainsPartyHeroes": ("Sell", "Keep"), "Sacrifice.Dear": ("Give away", "Keep"), "Fusion.SacrificeIsAwakenMaterial": ("Go on", "Keep"),
-          "Rune_DestroyAttachedWarning": ("Break it", "Keep"),
+          "SellHeroes.ContainsPartyHeroes": ("Sell", "Keep"), "Sacrifice.Dear": ("Let go", "Keep"), "Fusion.SacrificeIsAwakenMaterial": ("Go on", "Keep"),
+          "Rune_DestroyAttachedWarning": ("Take apart", "Keep"),
           "Rune.Disenchant": ("Take apart", "Keep"), "Rune.MultiDisenchant": ("Take apart", "Keep")}
+# Their first sentence also stands in the question for dear heroes, which then asks for both.
+REASONS = ["Fusion.SacrificeIsAwakenMaterial", "Guild.FuseRequest.LargeDonation", "SellHeroes.ContainsPartyHeroes"]
 TYPES = {
     "GemConfirmation": ["Dungeon.Death", "Dungeon.HeroesFull", "GuildBoss.Death", "BuyEventEntry", "Maze.Reset", "MazeShop.RefreshGems",
                         "LootTicketsRequired", "LootTicketsRequiredFirst"],
@@ -311,14 +314,14 @@ INFOS = """\
 Ability.Description: {0}
 ActorStatus.ExtraInfo1: {0} {1}, {2} turns
 ActorStatus.ExtraInfo2: {0} {1} turns
-AlchemicalStoneUsed: Changes a rune
+AlchemicalStoneUsed: Draws bonuses of a rune anew
 AreaLocked: First finish {0}.
 AwakenSkill.ComingSoon: A skill will soon sleep here.
 AwakenSkill.Info: {0}: {1}
 AwakenSkill.Locked: Opens when the hero has {1}★.
-ChaosEnergy: Wakes the titan
+ChaosEnergy: Titan's Breath, for fights with the titan
 Chest: Full of promises
-ChestSlot: A victory puts a chest here.
+ChestSlot: A victory can put a chest here.
 ComboHeroCard: The combo needs this hero in the party.
 ComboSkill: Several heroes strike as one.
 Difficulty.Hell: First finish the way before.
@@ -333,17 +336,17 @@ DynamicEventGemInfo: Costs gems
 Energy: Opens dungeons, and comes back with time.
 Events.ComingSoon: Soon
 Events.Unlock: From level {0}
-EvolveCurrencyUsed: For heroes who evolve
+EvolveCurrencyUsed: Moondust, for heroes who evolve
 FriendSkill.Unavailable: Only friends lend it: {0}
 Gems: Buy nearly everything.
-GemsUsed: Buy nearly everything
+GemsUsed: Gems, which buy nearly everything
 Gold: Pays for runes, potions and lessons.
-GoldUsed: Pays for runes, potions and lessons
-GrandKey: Ten of them open a grand chest
+GoldUsed: Gold, for runes, potions and lessons
+GrandKey: Keys, of which ten open a grand chest
 Guild.FuseRequest: {0}
 GuildBoss.NoSeason: The titan sleeps.
-GuildBoss.Unlock: The way leads on to him. Go further first.
-GuildPointsUsed: For the guild's shop
+GuildBoss.Unlock: You have to go further to meet the titan.
+GuildPointsUsed: Guild points, for the guild's shop
 HeroAbility: {0}
 HeroAbilityDefault: Grows with scrolls.
 HeroAlignment: {0}
@@ -354,44 +357,44 @@ HeroPiece.Specific: Pieces: {0}
 HeroPiece.Universal: {0} pieces, which fit every hero of that rarity
 HeroSmallInfo: {0}, {1}
 Honor: Calls heroes.
-HonorSummon: Calls a hero
-HonorUsed: Calls heroes
-LootTicketsUsed: Bring the loot without the way
+HonorSummon: An honor summon: it calls a hero
+HonorUsed: Honor, for summons
+LootTicketsUsed: Loot tickets: the loot without the way
 Events.Day: {0}: {1}
 Maze.ComingSoon: Soon
 Maze.Leaderboard.Progress: Since {0}.{1}.{2}, {3} h {4} min
 Maze.GuildReward: Wings of the maze explored:{0}
 Maze.ReviveRequest: Give potions, heal a hero.
 Maze.Unlock: From level {0}
-MazePointsUsed: For the mirror shop
+MazePointsUsed: Mirror tokens, for the shop of the maze
 PartySize: What the heroes of a party may cost together.
-PlayerEnergy: Opens dungeons
+PlayerEnergy: Energy, which opens dungeons
 PlayerLevel: {0} of {1} experience points. Your id is {2}.
 PlayerInfo.Fort: A higher fort makes its defenders stronger.
-PortalKeysUsed: Open portals
-PremiumEvolveCurrencyUsed: For the highest forms
+PortalKeysUsed: Keys, which open portals
+PremiumEvolveCurrencyUsed: Stardust, for the highest forms
 PvP.ComingSoon: Soon
 PvP.TraitBoost: {0}: +{1}%
 PvP.Unlock: From level {0}
-PvP.WinStreak: Each victory in a row gives more.
-PvPEnergy: Opens the arena
-PvpPointsUsed: For the arena's shop
-RareSummon: Calls a hero of legend
-Rune.UpgradeCost.RuneShard: From broken runes
-Rune.UpgradeCost.SoulShard: From broken runes
+PvP.WinStreak: Victories in a row make your party stronger, and bring more points.
+PvPEnergy: Arena passes, for raids
+PvpPointsUsed: Arena points, for the arena's shop
+RareSummon: A rare summon: it calls a hero of legend
+Rune.UpgradeCost.RuneShard: From runes taken apart
+Rune.UpgradeCost.SoulShard: From runes taken apart
 RuneEssence: {0}: {1}
-RuneEssenceUsed: For new runes
-RuneShards: From broken runes
-RuneShardsUsed: For stronger runes
-RuneSymbol: Sign of {0}
-RuneSymbolUsed: For new runes
-Runes: Make heroes stronger
-Scrolls: Teach heroes
+RuneEssenceUsed: Rune essence, for new runes
+RuneShards: From runes taken apart
+RuneShardsUsed: Rune shards, for stronger runes
+RuneSymbol: Sign of the {0}
+RuneSymbolUsed: Rune signs, for new runes
+Runes: A rune, which makes a hero stronger
+Scrolls: Scrolls, which teach heroes their skills
 SelectRuneSetTip: First choose a set.
 Skill.UnknownFailure: {0}
-SoulShards: From broken runes
-SoulShardsUsed: For stronger runes
-SpiritualStoneUsed: Makes a rune forget
+SoulShards: From runes taken apart
+SoulShardsUsed: Soul shards, for stronger runes
+SpiritualStoneUsed: Gives a rune new small bonuses
 SuperiorHero.ComingSoon: Nobody knows this face.
 SuperiorHeroes.Unlock: From level {0}
 VideoAd.VideoAvailableIn: The next one in {0}
@@ -484,7 +487,7 @@ Dungeon: Before you go
 DynamicEvent: Buy it?
 EnergyRequired: Energy
 EnergyRequiredFirst: Energy
-Events: Events
+Events: Portals
 Evolve: Evolving
 ExceedPartyCost: The party
 Follow: Friends
@@ -498,7 +501,7 @@ GuildBossEnergyRequired: The titan
 Hero: Heroes
 HeroPieces: Not enough
 IncreaseHeroLimit: More room
-Item: Draughts
+Item: Potions
 LevelUp: Level up!
 Liveops: News
 LootTicketsRequired: Loot tickets
@@ -525,7 +528,7 @@ Server: The connection
 Settings: Language
 Shop: The shop
 SocialSignedOut: Game account
-Summon: Calling
+Summon: Summon
 SuperiorHeroes: The altar
 Tinkerer: The workshop
 Top: For you
@@ -552,6 +555,8 @@ def dialogs():
                 ForceBackButton=type == "Ok")
             named("notification", id, title(id), said)
             text(f"notification.{id}.title", title(id))
+            if id in REASONS:
+                text(f"notification.{id}.reason", said[:said.index(".") + 1])
             agreed, declined = LOSSES.get(id, ("Not now" if id == "Shop.Offer.Info" else "Yes" if usual == "YesNo" else "OK", DECLINED.get(id, "No")))
             text(f"notification.{id}.yeslabel", agreed)
             text(f"notification.{id}.nolabel", declined)

@@ -3,7 +3,7 @@ import collections
 import itertools
 
 from heroes import of_stars
-from rows import ELEMENTS, Name, named, row, seasons, single, text
+from rows import ELEMENTS, Name, lines, named, row, seasons, single, text
 from rules import QUALITIES, RARITIES, STATS
 from world import AREAS, NUMBERS
 
@@ -12,7 +12,7 @@ ITEMS = {
     "HealSmall": ("Lesser Healing Draught", "Heals the party by 300.", 1, dict(HealAmount=300, Type="Area", CraftingCost=50)),
     "HealLarge": ("Greater Healing Draught", "Heals the party by 1500.", 3, dict(HealAmount=1500, Type="Area", MaterialRequirements=["HealSmall"],
                   MaterialCounts=[3], CraftingCost=200, MazeReviveHeal=1500, MazeReviveGuildPoints=5)),
-    "EnergySmall": ("Spark Flask", "Charges a hero as two hands do.", 2, dict(TokenAmount=2, Type="Single", CraftingCost=80)),
+    "EnergySmall": ("Spark Flask", "Gives a hero the charge of two hands.", 2, dict(TokenAmount=2, Type="Single", CraftingCost=80)),
     "EnergyLarge": ("Thunder Flask", "Charges a hero to the full.", 4, dict(TokenAmount=10, Type="Single", MaterialRequirements=["EnergySmall"], MaterialCounts=[3],
                     CraftingCost=400)),
     "Rage": ("Battle Tonic", "All strike 30% harder for 2 turns.", 3, dict(AtkBoost=30, Duration=4, SetStatus=["AtkBoosted"], Type="Area", CraftingCost=300)),
@@ -30,6 +30,22 @@ def items():
         row("Scrolls", Type=type, MaterialRequirements=materials, MaterialCounts=[4] * len(materials), CraftingCost=cost)
         text(f"scroll.{type}.name", f"{type} scroll")
         text(f"scrolls.{type}", type)
+
+
+# What people say of a chest, by a word of its id.
+CHEST_STORIES = """\
+Free: Somebody left it for you.
+Grand: Ten keys, and worth every one.
+Tutorial: The first one is never forgotten.
+Common: Light to carry.
+Rare: Something splashes inside.
+Epic: Opens quietly, after dark.
+Legendary: Warm to the touch.
+FirstVictory: Only for those who have beaten a boss.
+Star: Fell from the sky, with a bump.
+ShopSmall: The merchant packed it himself.
+ShopLarge: Made for a king who never came for it.
+"""
 
 
 def chests():
@@ -68,7 +84,7 @@ def chests():
         row("Chests", Id=id, GraphicId=picture, IconId=picture, UnlockType=opened, CommonChances=[100] * common, CommonPoolChances=[80, 20], CommonPools=["Simple", "Good"],
             GoldChance=100, GoldMin=gold, GoldMax=2 * gold, **dict(dict(RareChances=[70] * rare, RarePoolChances=[70, 30], RarePools=["Good", "Great"]), **more))
         text(f"chest.{id}.title", name)
-        text(f"chest.{id}.description", "Full of promises.")
+        text(f"chest.{id}.description", next(said for kind, said in lines(CHEST_STORIES) if kind in id))
     text("chest.specialname", "{0} of {1}")
 
 
@@ -129,12 +145,12 @@ def achievements():
     # A family of steps counts one thing: the rules progress <key>01, <key>02 and so on, up to the first number that is missing.
     # Each step counts anew: what happens before a finished one is collected is nowhere kept, so a sum of all steps would be wrong.
     persistent = {
-        "Guardian": ("Rising Star", "Reach level {0}", [5, 10, 20]), "Boss": ("Dragon Tamer", "Bosses defeated: {0}", [1, 10, 50]),
+        "Guardian": ("Rising Star", "Reach level {0}", [5, 10, 20]), "Boss": ("Dragon Tamer", "Defeat {0} {0:boss|bosses}", [1, 10, 50]),
         "Merchant": ("Merchant", "Spend {0} gold", [1000, 25000, 500000]), "GemSpender": ("Generous", "Spend {0} gems", [100, 1000]),
         "OpenChest": ("Curious", "Open {0} chests", [5, 50]), "SkillUpgrade": ("Scholar", "Improve {0} skills", [3, 20]), "ItemCrafter": ("Brewer", "Brew {0} potions", [5, 50]),
-        "Dungeon": ("Pathfinder", "Finish {0} dungeons", [3, 15, 45]), "EventDungeon": ("Adventurer", "Finish {0} event dungeons", [3, 30]), "PortalDungeon": ("Key Holder", "Finish {0} portal dungeons", [3, 30]),
-        "Energy": ("Tireless", "Spend {0} energy", [50, 1000]), "InviteFriend": ("Sociable", "Friends invited: {0}", [1, 5]),
-        "GuildReinforcement": ("Comrade", "Guild members called: {0}", [1, 10]),
+        "Dungeon": ("Pathfinder", "Finish {0} dungeons", [3, 15, 45]), "EventDungeon": ("Adventurer", "Finish {0} dungeons behind portals", [3, 30]), "PortalDungeon": ("Key Holder", "Finish {0} dungeons that take keys", [3, 30]),
+        "Energy": ("Tireless", "Spend {0} energy", [50, 1000]), "InviteFriend": ("Sociable", "Invite {0} {0:friend|friends}", [1, 5]),
+        "GuildReinforcement": ("Comrade", "Call {0} guild {0:member|members} for help", [1, 10]),
     }
     last_places = itertools.accumulate(len(places) for _, _, places in AREAS)
     where = {"Boss": dict(InDungeon=True, DungeonIds=[f"dung{NUMBERS[place - 1]}" for place in last_places]), "Dungeon": dict(InDungeon=True), "Energy": dict(InDungeon=True)}
@@ -151,8 +167,8 @@ def achievements():
             step(key, f"{name} {'I' * n}", task, Goal=goal, Type="Persistent", OneTime=True, PrequisiteIds=[] if n == 1 else [f"{key}{n - 1:02}"],
                  NextAchievementId="" if n == len(goals) else f"{key}{n + 1:02}", GemReward=15 * n, GoldReward=200 * n, **where.get(key, {}))
     pools = {"daily1": ("Day of Surprises", "OpenChest", "Open {0} chests today", 3), "daily2": ("Chests", "GainChest", "Find {0} chests today", 2),
-             "daily3": ("Honor", "Honor", "Spend {0} honor today", 50), "weekly1": ("Week of Battles", "EventDungeon", "Finish {0} event dungeons this week", 6),
-             "weekly2": ("Week of Trade", "Merchant", "Spend {0} gold this week", 20000), "monthly1": ("Month of Valour", "EventDungeon", "Finish {0} event dungeons this month", 30),
+             "daily3": ("Honor", "Honor", "Spend {0} honor today", 50), "weekly1": ("Week of Battles", "EventDungeon", "Finish {0} dungeons behind portals this week", 6),
+             "weekly2": ("Week of Trade", "Merchant", "Spend {0} gold this week", 20000), "monthly1": ("Month of Valour", "EventDungeon", "Finish {0} dungeons behind portals this month", 30),
              "pvp1": ("Season's Duels", "PvPPointsGain", "Earn {0} arena points this season", 300)}
     for pool, (name, key, task, goal) in pools.items():
         step(key, name, task, Goal=goal, Type=pool.rstrip("123").capitalize(), PoolId=pool, GoldReward=300, GemReward=3, ExperienceReward=20)
@@ -162,8 +178,8 @@ def achievements():
 
 
 def quests():
-    tasks = [("EnterDungeon", "Explorer", "Enter {0} dungeons", 3, "MAP_NEXT"), ("LevelUpHero", "Teacher", "Raise heroes {0} times", 2, "HERO_COLLECTION"),
-             ("OpenFreeChest", "Early Bird", "Open a free chest", 1, "CHEST"), ("HonorSummon", "Host", "Honor summon", 1, "SHOP_SUMMON")]
+    tasks = [("EnterDungeon", "Explorer", "Enter {0} dungeons", 3, "MAP_NEXT"), ("LevelUpHero", "Teacher", "Train heroes {0} times", 2, "HERO_COLLECTION"),
+             ("OpenFreeChest", "Early Bird", "Open a free chest", 1, "CHEST"), ("HonorSummon", "Host", "Make an honor summon", 1, "SHOP_SUMMON")]
     ids = []
     for task, name, description, count, link in tasks:
         ids.append(task)

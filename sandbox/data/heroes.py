@@ -1,5 +1,5 @@
 """Heroes: five elements, each with nine families; their abilities, leader skills and what raises them."""
-from rows import ELEMENTS, curve, named, row, single, text
+from rows import ELEMENTS, curve, lines, named, row, single, text
 
 # name, forms' titles, first stars, attack type, traits, health, attack, defence, recovery (percent of the usual), ability
 FAMILIES = {
@@ -34,6 +34,30 @@ FAMILIES = {
         ("Vesper", ["Hex Weaver", "Curse Matriarch", "Queen of Whispers"], 4, "Spell", ["Magical", "SpellCaster"], 85, 120, 80, 100, "Curse"),
     ],
 }
+
+# What people tell of each.
+STORIES = dict(lines("""\
+Brakka: Born in a cold stove, and hungry ever since.
+Sorrel: Sings to the embers until they sing back.
+Torvin: Wears what he forges, and sleeps in it.
+Ysolde: Once shot down a comet, and kept the tail.
+Marlo: Could swim before he could walk.
+Nerissa: Knows every spring by its first name.
+Gundar: Has not stepped back since the lake froze.
+Pell: Breathes out once a day, before the shot.
+Bramble: Nobody planted him, and nobody pulls him out.
+Fenna: Has a herb for everything, and soup for the rest.
+Oakhart: Birds nest in his shield, so he fights with care.
+Tamsin: Is polite to snakes, and they to her.
+Alder: Polishes his armour until evil looks away.
+Celandine: Reads the stars, and corrects their mistakes.
+Hale: Stands where others would rather not.
+Wren: Has never been seen to land.
+Nyx: Knows every door in town, and needs no key.
+Morrow: Keeps the list of the dead, in very neat writing.
+Korg: Was thrown into the pit. The pit gave him back.
+Vesper: Whispers a secret, and by morning it is true.
+"""))
 
 MAX_LEVELS = {1: 15, 2: 20, 3: 35, 4: 45, 5: 55, 6: 65}
 #                    health       attack     defence   recovery   party cost
@@ -75,7 +99,7 @@ EXPERIENCE = {"Dark": [2, 3, 4], "Fire": [5, 6, 7], "Water": [8, 9, 10], "Nature
 EVOLUTION = {"Fire": [49, 54, 262], "Water": [50, 55, 263], "Nature": [51, 56, 264], "Light": [52, 57, 265], "Dark": [53, 58, 266]}
 AWAKENING = {"AwakenMaterialIds": "Dream", "AwakenConvertIds": "Prism", "AwakenReinforceIds": "Echo",
              "AwakenReinforceSilverIds": "SilverEcho", "AwakenReinforceGoldIds": "GoldEcho"}
-POOLS = ["Might", "Vigour", "Fortune"]
+POOLS = {"Might": "A skill that strikes harder can wake here.", "Vigour": "A skill that endures more can wake here.", "Fortune": "A skill for a quick start or a quick step can wake here."}
 
 
 def forms(element, name, titles, first_stars):
@@ -113,7 +137,8 @@ def leader_skills():
             for rank in range(1, 4):
                 id = f"{element}{word}{rank}"
                 row("Skills", Id=id, IconId=f"{element}_{word}", Elements=[element], **{field: amount * rank})
-                named("skill", id, f"{element} {word} {'I' * rank}", f"{element} heroes have {amount * rank}% more {stat}.")
+                gain = f"+{amount * rank}%" if field == "CritChanceBoost" else f"{amount * rank}% more"
+                named("skill", id, f"{element} {word} {'I' * rank}", f"{element} heroes have {gain} {stat}.")
     row("Skills", Id="None")                                                # of a party without a friend
     named("skill", "None", "No skill", "")
     for id in ("Permafrost1", "Permafrost2", "FireToFire1", "FireToFire2"):
@@ -141,8 +166,8 @@ def heroes():
                     EvolveMaterialCounts=[] if last else [1 + i, 2], EvolveCostTrack="Usual", CaptureLootId="Usual" if stars >= 5 else "", PvpTurnDelay=2,
                     CriticalChance=5, CriticalMult=50, Accuracy=0, DodgeChance=5 if attack_type == "Ranged" else 0,
                     PortraitId=id, Location=f"Found where {element.lower()} rules.",
-                    **{f"AwakenSkillPoolSlot{slot + 1}": POOLS[slot] for slot in range(3) if family[-1][2] >= 4 + slot})       # locked until it has the stars
-                named("hero", id, f"{name}, {title}", f"{title} of the {element.lower()} folk.")
+                    **{f"AwakenSkillPoolSlot{slot + 1}": list(POOLS)[slot] for slot in range(3) if family[-1][2] >= 4 + slot})       # locked until it has the stars
+                named("hero", id, f"{name}, {title}", STORIES[name])
 
 
 def materials():
@@ -171,7 +196,7 @@ def material(id, index, element, stars, name, **kind):
 
 
 def awaken_skills():
-    effects = {"Might": [("Edge", "AtkBoost", 5, "Strikes {AtkBoost}% harder."), ("Eye", "CriticalChanceBoost", 4, "Critical chance +{CriticalChanceBoost}.")],
+    effects = {"Might": [("Edge", "AtkBoost", 5, "Strikes {AtkBoost}% harder."), ("Eye", "CriticalChanceBoost", 4, "Critical chance +{CriticalChanceBoost}%.")],
                "Vigour": [("Heart", "HealthBoost", 6, "Health +{HealthBoost}%."), ("Skin", "DamageReduction", 3, "Takes {DamageReduction}% less damage.")],
                "Fortune": [("Breath", "SkillEnergy", 1, "Starts charged as if after {SkillEnergy} more hands."), ("Step", "DodgeBoost", 4, "Dodges {DodgeBoost}% more often.")]}
     for pool, skills in effects.items():
@@ -181,8 +206,9 @@ def awaken_skills():
                 id = f"{pool}{name}"
                 row("AwakenSkills", Id=id, PoolId=pool, Rank=rank, Range="Self", Elements=["All"], Chance=100, BoostType=kind, IconId=f"{pool}_{name}",
                     SkillEnergyType="Initial" if field == "SkillEnergy" else "None", HandCond="None", ResistDeathType="Pct", **{field: amount * (i + 1)})
-                named("awakenskill", f"{id}.{rank}", f"{pool} of the {name}", description)
-        named("awakenskillpool", pool, pool, f"Skills of {pool.lower()}.")
+                said = description.replace("{SkillEnergy} more hands", "one more hand") if amount * (i + 1) == 1 else description
+                named("awakenskill", f"{id}.{rank}", f"{pool} of the {name}", said)
+        named("awakenskillpool", pool, pool, POOLS[pool])
     for rank in ("Bronze", "Silver", "Gold"):
         text(f"awakenrank.{rank}", rank)
 

@@ -13,24 +13,24 @@ Water: Water beats fire, fire beats nature, nature beats water.
 # Shown by the game: once for each player, and closed by a tap.
 SLIDES = """\
 tutorial1Room1: Each card wakes the heroes of its colour. Come close to 21, then strike!
-tutorial1Room2: Two at once! Touch the one that you want to hit.
+tutorial1Room2: Two at once! Tap the one that you want to hit.
 tutorial2Room1: Over 21 nobody strikes. Stop in time!
 Area1Done: The wood is quiet. Something behind it is not.
 Area3: Out of the ice grows a tower. Yesterday it was lower.
 Area4: We stand on its roof, and the stairs go on. Who builds up here?
-Area4Done: The throne is empty, but the fires burn again. Touch a land and choose Nightmare!
-Map5: The trail leads on, further than I can see. Touch Frostmere, and we go!
+Area4Done: The throne is empty, but the fires burn again. Tap a land and choose Nightmare!
+Map5: The trail leads on, further than I can see. Tap Frostmere, and we go!
 FriendInvite: You find your friends under Guild. Take one along whenever you can!
-Fuse1: Two spirits and 5000 gold! Under Heroes, touch somebody, then Train: he takes their power.
+Fuse1: Two spirits and 5000 gold! Under Heroes, tap somebody, then Train: he takes their power.
 GuildBossSlide01: A titan walks the land. No hero fells it alone.
 Maze1: In here, what falls stays fallen.
-PortalEvents1: Three keys open a portal.
+PortalEvents1: Three keys open a portal on the map.
 PvP1: The arena opens its gates! Others want to measure themselves with you.
-RuneUI: Touch a place and give me a rune: it makes me stronger.
-Scrolls: Enough scrolls for a lesson! Under Heroes, touch your leader and open Skills.
+RuneUI: Tap a place and give me a rune: it makes me stronger.
+Scrolls: Enough scrolls for a lesson! Under Heroes, tap your leader and open Skills.
 Simulation1: You know this way. Send a ticket instead.
 Tinkerer: Come to my workshop!
-storyslide6: Emberwood has more gates. Whenever you are ready, touch Adventure at Home!
+storyslide6: Emberwood has more gates. Whenever you are ready, tap Adventure at Home!
 supercharge1: 21! Everybody strikes, and twice as hard.
 """
 
@@ -64,7 +64,7 @@ hdung92r3: This is his last fire. Put it out, and the valley can sleep.
 FIRST_STEPS = {
     "storyslide3": ("The road is free, but we must guard it. Choose who goes on with you!", "", None, {}),
     "PartyEdit": ("Two more want to come along. Tap Change party!", "PartyEdit2", "PartyEdit", dict(PrefabId="UI/Tutorial/PartyEditSlide", AllowAction=False)),
-    "PartyEdit2": ("Touch them to take them along, then Party ready.", "", "PartyEditFinish", {}),
+    "PartyEdit2": ("Tap them to take them along, then Party ready.", "", "PartyEditFinish", {}),
     "Name": ("Well fought! People will talk about it, so you need a name.", "", None, {}),
     "Map1": ("More of them hide in Emberwood. Let's go on an adventure!", "Map3", "", dict(PrefabId="UI/Tutorial/AdventureSlide", AllowAction=False)),
     "SkillReady": ("I glow! Tap me: I have a skill, and every hand that strikes charges it.", "", "SkillReady",

@@ -10,7 +10,7 @@ LANGUAGES = {"English": "English", "French": "Français", "Finnish": "Suomi", "G
              "Dutch": "Nederlands", "Italian": "Italiano", "Russian": "Русский", "Turkish": "Türkçe", "Chinese": "中文"}
 CARD_TYPES = {"AwakenNormal": ("Dream", "Given up, it awakens a new skill."), "AwakenReinforce": ("Echo", "Given up, it raises an awakened skill."),
               "AwakenConvert": ("Prism", "Given up, it changes an awakened skill."), "Exp": ("Spirit", "Heroes who train with it learn fast."),
-              "Gold": ("Idol", "Sells for much gold."), "Sacrifice": ("Offering", "Made to be given up."), "Evolve": ("Essence", "Heroes need it to evolve.")}
+              "Gold": ("Idol", "Sells for much gold."), "Sacrifice": ("Offering", "Made to be given up."), "Evolve": ("Relic", "Heroes need it to evolve.")}
 STATUSES = {
     "Enraged": "strikes at once", "Shielded": "a shield takes the blows", "Frozen": "can't move", "Stunned": "can't move", "Poisoned": "loses a share of health each turn",
     "Cursed": "has no skills", "Delayed": "waits longer", "Corrupted": "is hurt when it ends", "Burning": "is hurt each turn", "Taunting": "draws all blows",

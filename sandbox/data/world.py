@@ -21,6 +21,7 @@ BOSS_FEATS = ["Boss01", "Boss02", "Boss03"]                                # the
 BOSS_NAMES = ["The Burning Drake", "The Pale Serpent", "The Dusk Dragon", "Nobody"]
 BOSS_TYPES = ["EarlyBoss", "MidBoss", "FinalBoss", "FinalBoss"]
 WAY_CHESTS = {f"{rarity}ChestId": f"Way{rarity}" for rarity in ("Common", "Rare", "Epic", "Legendary")}       # open in minutes
+BOSS_NAMES = ["The Ember Drake", "The Pale Serpent", "The Dusk Wyrm", "The Cloud Builder"]
 BOSS_SKILLS = ["Burn", "Freeze", "Curse", "Stun"]
 
 # area: its dungeons' names and the element of each; the boss waits in the last one
@@ -219,7 +220,7 @@ def events():
             dungeons.append(dungeon_id)
         row("Events", Id=id, DungeonIds=dungeons, PrefabId="EventDungeons", Weekly=True, StartDate=start, EndDate=end, Layout="TopLeft", Entries=3, GemEntries=2,
             GemEntryCosts=[20, 40], DungeonUnlockRanks=[3, 9, 13])
-        named("event", id, name, "Three runs a day, and worth every one.")
+        named("event", id, name, "Three runs a day, with much gold at the end.")
         text(f"event.{id}.calendarinfo", name)
     for id, name, element, key, tier in (("gold_portal", "Vault of Coins", "Light", "GoldKey", 8), ("xp_portal", "Hall of Drills", "Nature", "TrainingKey", 5)):
         room(f"{id}r1", tier, [element], 3, "EventStart")
@@ -228,7 +229,7 @@ def events():
         named("portalevent", id, name, "Opens for two hours.")
         text(f"portalevent.{id}.bonusdrop.desc", "Opens for two hours; keys drop twice as often now.")
         row("PortalKeys", Id=key, IconId=f"{'Gold' if element == 'Light' else 'Nature'}_Key", Time=60)
-        named("portalkey", key, f"Key to the {name}", "Three of them open the portal.")
+        named("portalkey", key, f"{{0:Key|Keys}} to the {name}", "Three of them open the portal.")
     room("titanr1", 6, ["Dark"], 1, "GuildStart", MonsterPool=[], DefinedMonsters=["Titan1"])
     dungeon("titan", "The Sleepless Titan", "Dark", 6, ["titanr1"], DungeonSceneId="titan", IsGuildBossDungeon=True, EnergyCost=1, CommonChestId="", RareChestId="", EpicChestId="",
             LegendaryChestId="", BattleChestGoldReward=0)

@@ -444,5 +444,5 @@ TEST_F(ArenaTest, AnExplanationOutlastsANoteThatGoes) {
     Hub->NotificationHandler->Send(NotificationDataId("CopyToClipboard"), {.Variables = {"a name"}});
     Touch("WinStreakButton");
     Stage.Run(5);
-    EXPECT_THAT(Stage.Texts(), Contains(Field(&::Stage::ReadText::Text, "Each victory in a row gives more.")));
+    EXPECT_THAT(Stage.Texts(), Contains(Field(&::Stage::ReadText::Text, "Victories in a row make your party stronger, and bring more points.")));
 }

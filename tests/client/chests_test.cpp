@@ -123,9 +123,9 @@ TEST_F(Chests, ShowTheRarestLast) {
     std::vector<std::string> shown;
     for (auto& find : FindsIn(metagame, chest, {points("nobody knows it", {1}), points("harvest", {5, 7})}))
         shown.push_back(Format("{0} {1} {2}", find.Stars, find.Name, find.Count));
-    EXPECT_THAT(shown, ElementsAre("1 Gold +120", "1 Lesser Healing Draught x1", StartsWith("1 Bear"), StartsWith("2 Rune shards"), "2 Call of honor x1",
-                                   "2 Call of honor x1", "3 Greater Healing Draught x1", StartsWith("3 Skill"), "3 Loot tickets x3", "3 Gems +40",
-                                   "3 Call of legends x1", StartsWith("3 Torvin"), StartsWith("4 Any Epic"), StartsWith("5 Divine"), StartsWith("6 Bear"),
+    EXPECT_THAT(shown, ElementsAre("1 Gold +120", "1 Lesser Healing Draught x1", StartsWith("1 Bear"), StartsWith("2 Rune shards"), "2 Honor summon x1",
+                                   "2 Honor summon x1", "3 Greater Healing Draught x1", StartsWith("3 Skill"), "3 Loot tickets x3", "3 Gems +40",
+                                   "3 Rare summon x1", StartsWith("3 Torvin"), StartsWith("4 Any Epic"), StartsWith("5 Divine"), StartsWith("6 Bear"),
                                    "0 Event points x12"));
 }
 
@@ -190,7 +190,7 @@ TEST_F(Chests, TakeBackWhatThePlayerCanDoWithout) {
     int32_t gold = Game.Player().Gold();
     Stage.TapTwice("Summary/SellButton", 0.3);                              // which chooses, and sells nothing yet
     Stage.Run(0.5);
-    EXPECT_EQ(Stage.TextOf("SellHeroCount"), "Sell 1 heroes, 1 runes");
+    EXPECT_EQ(Stage.TextOf("SellHeroCount"), "Sell 1 hero, 1 rune");
     Tap("Summary/SellButton");
     EXPECT_FALSE(Game.Player().HeroCollection().HasHero(spare));
     EXPECT_TRUE(Game.Player().HeroCollection().HasHero(dear));

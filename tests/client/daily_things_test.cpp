@@ -2,6 +2,7 @@
 #include "client/screens/events/daily_quests_client.h"
 #include "client/screens/menu/navigation.h"
 #include "client/shell/main_menu_page.h"
+#include "client/ui/widgets/progress_bar.h"
 #include "engine/config/config.h"
 #include "engine/config/hero_data.h"
 #include "engine/config/tutorial_data.h"
@@ -139,6 +140,20 @@ TEST_F(PlayedBattle, QuestsKeepTheirOrderHoweverOftenTheyAreShownAnew) {
     }
     Stage.Run(1);
     EXPECT_EQ(tasks(), before);
+}
+
+TEST_F(PlayedBattle, PrizesBelowTheQuestsAreThoseOfTheChosenOne) {
+    Begin();
+    Stage.Tap("DailyQuestInfo");
+    Stage.Run(1);
+    auto rows = Stage.At("Daily/List/Content").AllInChildren<Qor::Client::ProgressBar>();
+    ASSERT_GT(rows.size(), 2u);
+    size_t chosen = 2;
+    rows[chosen]->Owner().InParents<Qor::Platform::Button>()->Click();
+    Stage.Frame();
+    rows = Stage.At("Daily/List/Content").AllInChildren<Qor::Client::ProgressBar>();
+    for (size_t i = 0; i < 3; i++)                                          // the others name their own
+        EXPECT_EQ(rows[i]->Owner().InParents<Qor::Platform::Button>()->Owner().Search("Reward")->Active(), i != chosen) << i;
 }
 
 TEST_F(PlayedBattle, ADoneQuestPays) {

@@ -95,7 +95,8 @@ TEST_F(ContentStage, AScenesOwnNodeBendsTheRailsAndOpensItsDoor) {
     Stage.World.The<Content>().AddFile("scene.xml", R"(<content>
         <box id="Test/Door"><AnimatorNodeEvent triggerName="Open"/><clip on="Open" len="0.1"><call to="DestroySelf"/></clip></box>
         <box id="Dungeon/test" layer="World"><box name="DungeonCamera"><BezierCamera GlobalCameraSpeed="5"/></box>
-        <use from="Dungeon/StoneTile"><box><Node Position="2 3 10" ForwardTangent="0 0 1"/><use from="Test/Door" name="Door"/></box></use></box></content>)");
+        <use from="Dungeon/StoneTile"><box><Node Position="2 3 10" ForwardTangent="0 0 1"/><use from="Test/Door" name="Door"/></box></use></box>
+        </content>)");
     Dungeon dungeon(Stage.World.Root.AddChild("Dungeon"));
     dungeon.Build("test", 1);
     auto door = Stage.World.Root.Search("Door");

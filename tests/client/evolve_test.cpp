@@ -1,5 +1,6 @@
 #include "client/screens/heroes/hero_collection.h"
 #include "client/visuals/hero_layout.h"
+#include "engine/config/hero_data.h"
 #include "engine/player/hero.h"
 #include "engine/player/hero_collection.h"
 #include "engine/rules/heroes/fusion_engine.h"
@@ -145,7 +146,11 @@ TEST_F(Growth, OthersGiveAHeroTheirExperience) {
 TEST_F(Growth, WhoWasTrainedFarIsGivenAwayAfterAQuestion) {
     auto hero = Open("NatureBramble1");
     for (auto& id : Game.Player().HeroCollection().CollectedHeroes())
-        if (id != hero) Game.Metagame().HeroEngine->GetHero(id).Level = Hero(id).GetMaxLevel();
+        if (id != hero) {
+            auto& kind = Game.Configs().heroes.At(Hero(id).HeroDataId);
+            kind.IsExpMonster = kind.IsEvolveMaterial = kind.IsSacrifice = false;       // they are made to be given away
+            Game.Metagame().HeroEngine->GetHero(id).Level = Hero(id).GetMaxLevel();
+        }
     int32_t before = Heroes();
     Stage.Tap("HeroInfo/LevelUpButton");
     Stage.Run(0.5);

@@ -4,6 +4,7 @@
 #include "client/screens/menu/navigation.h"
 #include "client/shell/event_pump.h"
 #include "client/visuals/hero_layout.h"
+#include "engine/config/hero_data.h"
 #include "engine/foundation/game_events.h"
 #include "engine/player/friend.h"
 #include "engine/player/hero.h"
@@ -227,8 +228,19 @@ TEST_F(NewToGuilds, WhoeverWaitsForAGuildFoundsNoOther) {
     };
     LineIsDown = false;
     Stage.Run(1);
-    EXPECT_THAT(Read(), Contains("You are in already."));
+    EXPECT_THAT(Read(), Contains("You are in a guild already."));
     EXPECT_FALSE(CanTap("OpenCreateGuildButton")) << "there is one, though nothing is known of it";
+
+    int32_t gold = Game.Player().Gold(), logins = 0;                        // which a new login will show
+    Hub->RestartGame = [&] { logins++; };
+    Stage.Tap("OkButton");
+    Stage.Run(21);
+    Stage.Tap("OpenCreateGuildButton");
+    Stage.Run(0.5);
+    EXPECT_THAT(Read(), Contains(HasSubstr("Connect anew")));
+    Stage.Tap("YesButton");
+    EXPECT_EQ(logins, 1);
+    EXPECT_EQ(Game.Player().Gold(), gold);
 }
 
 TEST_F(NewToGuilds, ALetterOpensTheWay) {
@@ -341,15 +353,19 @@ TEST_F(GuildPage, MembersHelpEachOther) {
     for (auto& card : Stage.At("SelectionHeroes").AllInChildren<Platform::Button>())
         if (!CanTap("HeroSelection/SelectionReadyButton")) {
             gift = Game.Metagame().HeroEngine->TryGetHero(card->Owner().InParents<Client::HeroElement>()->HeroId());
-            card->Click();
+            if (!gift->HeroData().IsExpMonster && !gift->HeroData().IsEvolveMaterial) card->Click();           // they are made for it
         }
     ASSERT_TRUE(gift);
     int32_t level = std::exchange(gift->Level, gift->GetMaxLevel());
+    auto request = rules.FindFuseRequest(aldis);
+    int32_t required = std::exchange(request->RequiredExperience, given + 1);
     Stage.Tap("HeroSelection/SelectionReadyButton");
     Stage.Run(0.5);
+    EXPECT_THAT(Read(), Contains(AllOf(HasSubstr("more than was asked for"), HasSubstr("never comes back")))) << "one question says both";
     Stage.PressBack();                                                      // nobody who was trained so far
     Stage.Run(0.5);
     EXPECT_EQ(Game.Player().GuildPoints(), points);
+    request->RequiredExperience = required;
     gift->Level = level;
     Stage.Tap("HeroSelection/SelectionReadyButton");
     Stage.Run(6);                                                           // the guild thanks him

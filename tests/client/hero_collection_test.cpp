@@ -91,8 +91,20 @@ TEST_F(HeroesPage, HeroesAreSoldWhenTheyAreChosen) {
         Meta().HeroCollection->HandleHeroClick(hero, false);                // those in parties stay
     }
     Stage.Run(0.5);
-    Stage.Tap("MainMenuNavigation/MainContent/ConfirmSellButton");
-    Stage.Run(2);
+    auto all = Game.Player().HeroCollection().CollectedHeroes();
+    for (auto& id : all) {
+        auto& hero = Game.Metagame().HeroEngine->GetHero(id);
+        auto& kind = Game.Configs().heroes.At(hero.HeroDataId);
+        kind.IsExpMonster = kind.IsEvolveMaterial = kind.IsSacrifice = false;           // nobody is made to be given away
+        if (Meta().HeroCollection->IsChosenForSale(id)) hero.Level = hero.GetMaxLevel();
+    }
+    for (auto* answer : {"NoButton", "YesButton"}) {
+        Stage.Tap("MainMenuNavigation/MainContent/ConfirmSellButton");
+        Stage.Run(0.5);
+        EXPECT_EQ(Game.Player().HeroCollection().CollectedHeroCount(), heroes) << "whoever was trained so far isn't sold unasked";
+        Stage.Tap(answer);
+        Stage.Run(2);
+    }
     EXPECT_LT(Game.Player().HeroCollection().CollectedHeroCount(), heroes);
     EXPECT_GT(Game.Player().Gold(), gold);
     EXPECT_FALSE(Meta().HeroCollection->SellingHeroes());

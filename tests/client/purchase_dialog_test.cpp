@@ -2,6 +2,7 @@
 #include "client/store/store.h"
 #include "client/types.h"
 #include "engine/config/product_data.h"
+#include "engine/foundation/localization.h"
 #include "platform/content/content.h"
 #include "platform/ui/text.h"
 #include "tests/support/fresh_folder.h"
@@ -13,6 +14,11 @@ using namespace Qor;
 using namespace Qor::Client;
 
 TEST(PurchaseDialog, BuysOnlyWhatThePlayerWants) {
+    struct German : Engine::ILocalization {
+        German() { Engine::CurrentLocalization = this; }
+        ~German() override { Engine::CurrentLocalization = nullptr; }
+        std::string GetLocalization(std::string_view key) const override { return key == "device.purchase.desc" ? "{0} für {1}?" : std::string(key); }
+    } german;
     struct Rules : Engine::IPurchaseListener {
         std::vector<std::string> Heard;
         void OnProductsReceived() override {}
@@ -43,7 +49,7 @@ TEST(PurchaseDialog, BuysOnlyWhatThePlayerWants) {
     for (auto* answer : {"NoButton", "YesButton"}) {
         store.PurchaseConsumable(*gems);
         stage.Run(0.5);
-        EXPECT_THAT(stage.At("Middle_YesNo/Description").Get<Platform::Text>()->GetText(), testing::HasSubstr("for $0.99?"));
+        EXPECT_THAT(stage.At("Middle_YesNo/Description").Get<Platform::Text>()->GetText(), testing::HasSubstr("für $0.99?"));
         stage.Tap(answer);
         stage.Run(0.5);
     }

@@ -92,13 +92,13 @@ TEST_F(Questions, WaitForEachOtherUnlessATouchHasBroughtThem) {
     auto isSeen = [&](const char* words) { return std::ranges::any_of(Stage.Texts(), [&](auto& text) { return text.Text.find(words) != std::string::npos; }); };
     for (auto* news : {"Events.Unlock", "GuildBoss.Unlock", "Guild.Join.Success"}) Ask(news)();
     Stage.Run(1);
-    EXPECT_TRUE(isSeen("Events are open"));
+    EXPECT_TRUE(isSeen("portals on the map are open"));
     EXPECT_FALSE(isSeen("titan walks"));
     Stage.Tap("Notifications/Title");                                       // something in there that explains itself
     Ask("Friends.Full")();
     Stage.Run(1);
     EXPECT_TRUE(isSeen("list of friends is full"));
-    for (auto* next : {"Events are open", "titan walks", "Welcome to the guild"}) {
+    for (auto* next : {"portals on the map are open", "titan walks", "Welcome to the guild"}) {
         Stage.PressBack();
         Stage.Run(1);
         EXPECT_TRUE(isSeen(next));

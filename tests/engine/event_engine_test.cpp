@@ -149,6 +149,9 @@ TEST_F(PortalsTest, SayWhyTheyStayShut) {
         return game.Told();
     };
     EXPECT_THAT(tryIt(2, 40, true), ElementsAre("Portal.NotEnoughKeys"));
+    TestGame poor("veteran", WithKeys(2));
+    poor.Metagame().EventEngine->TryUnlockPortalEvent(Portal, [] {}, true);
+    EXPECT_THAT(poor.Last<InfoEvent>()->DescriptionVariables, ElementsAre(Qor::Value("3 Keys to the Hall of Drills"), Qor::Value(2)));
     EXPECT_THAT(tryIt(3, 40, true), IsEmpty());
     EXPECT_THAT(tryIt(3, 40, false), ElementsAre("Portal.TooLowRank"));
 }

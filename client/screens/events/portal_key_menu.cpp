@@ -69,7 +69,7 @@ void PortalKeyMenu::RefreshTimers() {
 
 void PortalKeyMenu::Show(const PortalKeyDataId& key, Row& row) {
     int32_t ready = player.GetPortalKeyUnclaimedCount(key), owned = player.GetPortalKeyCount(key);
-    auto name = conf.portalKeys.At(key).Name();
+    auto name = Format(conf.portalKeys.At(key).Name(), 1);                  // of a single one
     row.Name->SetText(ready > 0 ? Format("{0} x{1}", name, ready) : name);
     row.Count->SetText(owned > 0 ? Format("{0} {1}", Localized("portalkeys.count"), owned) : "");
     row.CollectButton->Owner().SetActive(ready > 0);

@@ -152,7 +152,7 @@ void FriendsClient::RefreshLists() {
     parts->Feed->Refresh();
     parts->Friends->Refresh();
     meta.GuildInfo->RefreshMembers();
-    parts->CreateGuild->Interactable = !metagame.GuildEngine->IsAwaitingGuild();
+    RefreshCreation();
     hub.MarkerManager->RefreshAllMarkers("Feed");
 }
 
@@ -240,7 +240,13 @@ void FriendsClient::Invite() {
 
 void FriendsClient::RefreshGuildLeaderboard() { parts->Guilds->Init(); }
 
+void FriendsClient::RefreshCreation() {
+    auto& guild = *metagame.GuildEngine;
+    parts->CreateGuild->Interactable = !guild.IsAwaitingGuild() || guild.IsGuildOverdue();
+}
+
 void FriendsClient::RefreshTimers() {
+    RefreshCreation();
     parts->Boss->Interactable = player.GuildBossUnlocked() && !metagame.GuildBossEngine->GetActiveGuildBossEvent().IsEmpty();
     bool isMember = metagame.GuildEngine->IsGuildMember();
     if (parts->ChatPanel->ActiveSelf() != isMember) {                       // sent away by a leader: the rules don't tell of it

@@ -29,6 +29,7 @@ private:
     void Open(const std::string& tab);
     void BeginFeed();
     void RefreshChatPanel();
+    void RefreshCreation();                                                 // whether a guild may be founded
     void SendChat();
     void Invite();
     int32_t CountNews() const;

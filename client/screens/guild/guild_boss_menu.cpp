@@ -176,7 +176,7 @@ void GuildBossMenu::ShowEnergy() {
     auto time = FormatToTime(metagame, untilItHides, true, false, Str::TimeFormat::Full);
     if (hides) parts->HideTimer->SetText(Format(Localized("guildboss.hides"), time));
     parts->Health->SetFill(HealthBar());
-    parts->HealthText->SetText(Format("{0} %", int32_t(std::ceil(HealthLeft() * 100))));
+    parts->HealthText->SetText(Format("{0}%", int32_t(std::ceil(HealthLeft() * 100))));
     wasHiding = isHiding;
 }
 

@@ -7,6 +7,7 @@
 #include "client/screens/menu/navigation.h"
 #include "client/screens/meta_client.h"
 #include "client/shell/client_handler.h"
+#include "client/shell/notification_handler.h"
 #include "client/shell/ui_screen.h"
 #include "client/shell/word_filter.h"
 #include "client/ui/tap.h"
@@ -62,6 +63,10 @@ GuildCreation::GuildCreation(MetaClient& client) : ClientBase(client, ScreenType
 GuildCreation::~GuildCreation() = default;
 
 void GuildCreation::OpenCreateGuildPanel() {
+    if (metagame.GuildEngine->IsAwaitingGuild()) {                          // it may stand already, and another would be paid, too
+        hub.NotificationHandler->Send(NotificationDataId("Guild.Overdue"), {.Calls = {[this] { hub.RestartGame(); }}});
+        return;
+    }
     if (!metagame.GuildEngine->CanCreateGuild()) return;                    // the rules say why
     parts->Root->Show();
     page = meta.Navigation->KeepPage();

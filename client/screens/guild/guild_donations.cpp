@@ -116,7 +116,11 @@ void GuildDonations::OpenHeroDonateSelection(const PlayerId& newRequester) {
     heroes->Title->SetText(Format(Localized("donation.help"), info ? AsPlainText(info->Name.Get()) : Localized("word.unknown")));
     heroes->HeroName->SetText(data ? data->Name() : "");
     hub.HeroHandler->ShowFace(*heroes->HeroCard, request->HeroDataId);
-    OnTap(*heroes->Ready, [this] { meta.Dialogs->AskToGiveAway(donations, [this] { DonateHeroes(); }); });
+    OnTap(*heroes->Ready, [this] {
+        bool isLarge = metagame.GuildFuseEngine->IsLargeDonation(requester, donations);
+        meta.Dialogs->AskToGiveAway(donations, [this, isLarge] { DonateHeroes(isLarge); },
+                                    {NotificationDataId(isLarge ? "Guild.FuseRequest.LargeDonation" : "")});
+    });
     heroes->ReadyText->GetOrAdd<Text>().SetText(Localized("fuserequest.donate"));
 }
 
@@ -175,9 +179,8 @@ void GuildDonations::RefreshHeroes() {
     if (isOwn || !request) return;
     int32_t given = rules.GuildFuseRequestDonatedExp(requester, donations), total = request->DonatedExperience,
             required = request->RequiredExperience;
-    bool isTooMuch = float(given) >= 1.5f * float(std::max(100, required - total));
     auto gain = Format("+{0}", given);
-    heroes->Gain->SetText(isTooMuch ? InAmountColor(false, gain) : gain);
+    heroes->Gain->SetText(rules.IsLargeDonation(requester, donations) ? InAmountColor(false, gain) : gain);
     heroes->Total->SetInstant(float(total), float(required), 0);
     heroes->Donated->SetInstant(float(given + total), float(required), 0);
     heroes->Gold->SetText(rules.GuildFuseRequestDonationSellPrice(donations));
@@ -197,8 +200,8 @@ void GuildDonations::PostGuildFuseRequest() {
     meta.FriendsClient->RefreshLists();
 }
 
-void GuildDonations::DonateHeroes() {
-    bool isOver = metagame.GuildFuseEngine->GuildFuseRequestDonate(requester, donations);
+void GuildDonations::DonateHeroes(bool isAsked) {
+    bool isOver = metagame.GuildFuseEngine->GuildFuseRequestDonate(requester, donations, isAsked);
     donations.clear();
     if (isOver || !metagame.GuildFuseEngine->FindFuseRequest(requester)) Close();         // it may be gone meanwhile
     else RefreshHeroes();

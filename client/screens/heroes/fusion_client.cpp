@@ -7,7 +7,6 @@
 #include "client/screens/meta_client.h"
 #include "client/screens/options/tutorial_client.h"
 #include "client/shell/client_handler.h"
-#include "client/shell/notification_handler.h"
 #include "client/shell/ui_screen.h"
 #include "client/ui/tap.h"
 #include "client/ui/widgets/panel.h"
@@ -50,7 +49,7 @@ FusionClient::FusionClient(MetaClient& client) : ClientBase(client, ScreenType::
         meta.TutorialClient->NextSlideOnAction("");
         OpenFusePanel();
     });
-    OnTap(*parts->FusionButton, [this] { TryFusion(false); });
+    OnTap(*parts->FusionButton, [this] { TryFusion(); });
     OnBack(*parts->CloseButton, 300, [this] { CloseFusePanel(); });
     meta.HeroInfo->TabOpened.Add(*this, [this](auto&) { CloseFusePanel(); });
     screen->Disabled.Add(*this, [this] { CloseFusePanel(); });
@@ -155,13 +154,10 @@ void FusionClient::RefreshFusionStats() {
     parts->Unavailable->SetText(isMax ? highest : Localized("fuse.selectsacrifice"));
 }
 
-void FusionClient::TryFusion(bool isSure) {
+void FusionClient::TryFusion() {
     auto& heroes = *metagame.HeroEngine;
-    if (!isSure && std::ranges::any_of(chosen, [&](auto& id) { return heroes.HeroIsAwakenMaterial(heroes.GetHero(id).HeroDataId); })) {
-        hub.NotificationHandler->Send(NotificationDataId("Fusion.SacrificeIsAwakenMaterial"), {.Calls = {[this] { TryFusion(true); }}});
-        return;
-    }
-    meta.Dialogs->AskToGiveAway(chosen, [this] { Fuse(); });
+    bool couldAwaken = std::ranges::any_of(chosen, [&](auto& id) { return heroes.HeroIsAwakenMaterial(heroes.GetHero(id).HeroDataId); });
+    meta.Dialogs->AskToGiveAway(chosen, [this] { Fuse(); }, {NotificationDataId(couldAwaken ? "Fusion.SacrificeIsAwakenMaterial" : "")});
 }
 
 void FusionClient::Fuse() {

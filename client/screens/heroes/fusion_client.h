@@ -23,7 +23,7 @@ private:
     void Add(const Engine::HeroId& hero);
     void RefreshFusionStats();
     int32_t ExperienceOfChosen() const;                                     // without the luck that the rules add
-    void TryFusion(bool isSure);
+    void TryFusion();
     void Fuse();
 
     const std::unique_ptr<Parts> parts;

@@ -8,6 +8,7 @@
 #include "client/screens/heroes/hero_info.h"
 #include "client/screens/heroes/party_editor.h"
 #include "client/screens/heroes/reinforcements.h"
+#include "client/screens/menu/dialogs.h"
 #include "client/screens/menu/fort.h"
 #include "client/screens/menu/navigation.h"
 #include "client/screens/meta_client.h"
@@ -66,7 +67,7 @@ void HeroCollection::RegisterTypes(Types& types) {
 
 HeroCollection::HeroCollection(MetaClient& client) : ClientBase(client, ScreenType::HeroCollection), parts(Bound<Parts>()), sale(metagame) {
     OnTap(*parts->SellButton, [this] { EnableHeroSell(); });
-    OnTap(*parts->ConfirmSellButton, [this] { Sell(false); });
+    OnTap(*parts->ConfirmSellButton, [this] { AskToSell(); });
     OnBack(*parts->CancelSellButton, 100, [this] { DisableHeroSell(); });
     OnTap(*parts->QuestButton, [this] { meta.Reinforcements->EnterDungeon(); });
     hub.NotificationHandler->HeroesAsked.Add(*this, [this] { GoToHeroCollection(); });
@@ -320,14 +321,15 @@ void HeroCollection::EnableHeroSellButton() {
     RefreshSale();
 }
 
-void HeroCollection::Sell(bool isAsked) {
+void HeroCollection::AskToSell() {
     auto inParties = std::ranges::count_if(sale.Heroes(), [this](auto& id) {
         return metagame.PartyEngine->IsPartyMember(id) && metagame.PvPEngine->IsPvPPartyMember(id);
     });
-    if (inParties > 0 && !isAsked) {
-        hub.NotificationHandler->Send(NotificationDataId("SellHeroes.ContainsPartyHeroes"), {.Variables = {int32_t(inParties)}, .Calls = {[this] { Sell(true); }}});
-        return;
-    }
+    meta.Dialogs->AskToGiveAway(sale.Heroes(), [this] { Sell(); },
+                                {NotificationDataId(inParties > 0 ? "SellHeroes.ContainsPartyHeroes" : ""), {int32_t(inParties)}});
+}
+
+void HeroCollection::Sell() {
     if (!metagame.FusionEngine->TrySellHeroes(sale.Heroes())) return;
     world.The<Audio>().Play("UIReward", {.Variation = "Small"});
     isSaleSent = true;

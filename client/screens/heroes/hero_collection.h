@@ -50,7 +50,8 @@ private:
     void AskForMoreRoom();
     void HandleMazeHeroClick(const Engine::HeroId& hero);
     void EnableHeroSell();
-    void Sell(bool isAsked);
+    void AskToSell();
+    void Sell();
     void RefreshSale();
 
     const std::unique_ptr<Parts> parts;

@@ -69,7 +69,11 @@ void HeroSale::Begin() {
 }
 
 void HeroSale::Sell() {
-    if (!isOn) return Begin();
+    if (isOn) meta.Dialogs->AskToGiveAway(Choice.Heroes(), [this] { SellChosen(); });
+    else Begin();
+}
+
+void HeroSale::SellChosen() {
     RewardData gain;
     bool hasBroken = metagame.RuneEngine->TryDismantleRunes(Choice.Runes(),
                                                             {.RequireConfirmation = false, .SendEvents = false, .Reward = &gain});

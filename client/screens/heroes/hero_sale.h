@@ -27,6 +27,7 @@ private:
     struct Parts;
     void Begin();
     void Sell();
+    void SellChosen();
     const std::unique_ptr<Parts> parts;
     const std::function<void()> changed;
     bool isOn = false;

@@ -5,6 +5,7 @@
 #include "client/screens/heroes/hero_info.h"
 #include "client/screens/heroes/hero_material.h"
 #include "client/screens/heroes/sacrifice_panel.h"
+#include "client/screens/menu/dialogs.h"
 #include "client/screens/meta_client.h"
 #include "client/shell/action_blocker.h"
 #include "client/shell/client_handler.h"
@@ -67,7 +68,7 @@ SuperiorHeroes::SuperiorHeroes(MetaClient& client)
         screens.DisableScreen(screen->ScreenType);
         meta.SetActivityUI("pvp_hub");
     });
-    OnTap(*parts->CraftButton, [this] { Craft(); });
+    OnTap(*parts->CraftButton, [this] { AskToCraft(); });
     OnTap(*parts->HeroInfo, [this] { meta.HeroInfo->OpenHeroInfo(current, {.ShowAvailability = true}); });
     parts->ElementTabs->OnTabChange.Add(*this, [this](Tab&) { SetElementFilter(MainElements[size_t(parts->ElementTabs->CurrentTabIndex())]); });
     for (size_t i = 0; i < MainElements.size(); i++)
@@ -211,6 +212,14 @@ void SuperiorHeroes::ShowProgress() {
 }
 
 // --- making one ---
+
+void SuperiorHeroes::AskToCraft() {
+    if (current.IsEmpty()) return;
+    std::vector<HeroId> given;
+    for (auto& group : sacrifices->Chosen()) given.insert(given.end(), group.begin(), group.end());
+    if (auto progress = ProgressOf(current); progress.Chosen < progress.Required) return Craft();       // the rules say who is missing
+    meta.Dialogs->AskToGiveAway(given, [this] { Craft(); });
+}
 
 void SuperiorHeroes::Craft() {
     if (current.IsEmpty() || result.IsRunning()) return;

@@ -26,6 +26,7 @@ private:
     void ShowHero();
     void ShowCosts();
     void ShowProgress();
+    void AskToCraft();
     void Craft();
 
     bool IsValidSacrifice(const Engine::HeroId& hero, bool inUseIsValid) const;

@@ -19,6 +19,7 @@
 #include "engine/foundation/battle_events.h"
 #include "engine/foundation/game_events.h"
 #include "engine/player/hero.h"
+#include "engine/player/hero_collection.h"
 #include "engine/player/player.h"
 #include "engine/rules/heroes/hero_engine.h"
 #include "platform/audio/audio.h"
@@ -75,17 +76,30 @@ Routine Dialogs::ShowGuildBoss() {
 
 // --- heroes that are given away ---
 
-static bool IsDear(const Hero& hero) { return hero.Level * 2 > hero.GetMaxLevel() || !hero.GetAllAwakenSkillDatas().empty(); }
+static bool IsDear(const Hero& hero, const Engine::HeroCollection& own) {
+    constexpr int32_t epic = 4, legendary = 5;
+    auto& kind = hero.HeroData();
+    if (kind.IsExpMonster || kind.IsEvolveMaterial || kind.IsSacrifice) return false;          // made to be given away
+    if (kind.Stars >= epic && own.GetCollectedHeroes(kind.Id).size() < 2) return true;         // the only one of his kind
+    return kind.Stars >= legendary || hero.Level * 2 > hero.GetMaxLevel() || !hero.GetAllAwakenSkillDatas().empty();
+}
 
-void Dialogs::AskToGiveAway(const std::vector<HeroId>& heroes, Action giveAway) {
-    std::string dear;
+void Dialogs::AskToGiveAway(const std::vector<HeroId>& heroes, Action giveAway, const Doubt& doubt) {
+    constexpr int32_t named = 5;
+    std::string names;
+    int32_t count = 0;
     for (auto& id : heroes) {
         auto& hero = metagame.HeroEngine->GetHero(id);
-        if (IsDear(hero)) dear += Format("{0}, {1} {2}\n", hero.Name(), Localized("word.level"), hero.Level);
+        if (!IsDear(hero, player.HeroCollection())) continue;
+        if (++count <= named) names += Format("{0}, {1} {2}\n", hero.Name(), Localized("word.level"), hero.Level);
     }
-    if (dear.empty()) return giveAway();
-    auto question = hub.NotificationHandler->Send(NotificationDataId("Sacrifice.Dear"), {.Variables = {dear}, .Calls = {giveAway}});
-    if (!question) giveAway();                                              // the server may not know it
+    if (count > named) names += Format("… +{0}\n", count - named);
+    if (count > 0) {
+        auto reason = doubt.Question.IsEmpty() ? "" : Localized(Format("notification.{0}.reason", doubt.Question)) + "\n";
+        if (hub.NotificationHandler->Send(NotificationDataId("Sacrifice.Dear"), {.Variables = {reason + names}, .Calls = {giveAway}})) return;
+    }                                                                       // the server may not know it
+    if (doubt.Question.IsEmpty()) giveAway();
+    else hub.NotificationHandler->Send(doubt.Question, {.Variables = doubt.Variables, .Calls = {giveAway}});
 }
 
 // --- what was won ---

@@ -15,7 +15,12 @@ public:
     Platform::Ref<Notification> ShowInfo(const Engine::InfoEvent& event);   // of a refusal, with product card or dismantling gains
     Platform::Ref<Notification> ShowInfo(const Engine::BattleInfoEvent& event);
     void AnnounceGuildBoss();                                               // when the menu is free; the answer leads there
-    void AskToGiveAway(const std::vector<Engine::HeroId>& heroes, Action giveAway);     // asks when one of them was trained far or awakened
+    struct Doubt {                                                          // what else speaks against it, and is asked in any case
+        Engine::NotificationDataId Question;
+        std::vector<Value> Variables;
+    };
+    // One question for all reasons: a legendary hero among them, or one who was trained far or awakened, is named in it.
+    void AskToGiveAway(const std::vector<Engine::HeroId>& heroes, Action giveAway, const Doubt& doubt = {});
     void SendRewardNotification(const Engine::RewardData& reward);
     void SendRewardNotification(const std::vector<RewardItem>& items, const std::string& titleKey = "");
     void SendRemains(const Engine::RewardData& reward, float delay);        // of something that broke: no reason for a feast

@@ -145,7 +145,7 @@ void PvPMenu::ShowTraitBoost() {
     if (!isShown) return;
     auto trait = NameOf(First(season->BoostedTraits));
     parts->TraitIcon->Sprite = Format("{0}TraitIcon", trait);
-    parts->TraitText->SetText(Format("+{0} %", season->BoostPercentage));
+    parts->TraitText->SetText(Format("+{0}%", season->BoostPercentage));
     parts->TraitBoost->InfoId = InfoDataId("PvP.TraitBoost");
     parts->TraitBoost->DescriptionVariables = {Localized(Format("trait.{0}.name", trait)), season->BoostPercentage};
 }

@@ -8,7 +8,8 @@
 
 namespace Qor::Client {
 
-// The rows of a short list, one copy of a template for each id. Filled again, new rows take the places of the old ones.
+// The rows of a short list, one copy of a template for each id. Filled again, new rows take the places of the old ones, all at once:
+// beside what else the screen shows, an old one would be wrong.
 template<class Id, class Row>
 class Rows : public Platform::Living {
 public:
@@ -19,7 +20,7 @@ public:
     };
     ~Rows() override { filling.Stop(); }
 
-    void Fill(UScrollList& list, std::vector<Id> ids, std::function<void(const Id&, Row&)> fit) {       // one row a frame
+    void Fill(UScrollList& list, std::vector<Id> ids, std::function<void(const Id&, Row&)> fit) {       // a further row each frame
         filling.Stop();
         old.splice(old.begin(), rows);                                     // they stand before those still waiting to be replaced
         filling = list.World().Coroutines.Start("Rows", FillAll(list, std::move(ids), std::move(fit)), *this);
@@ -36,7 +37,7 @@ private:
 
     Routine FillAll(Platform::Ref<UScrollList> list, std::vector<Id> ids, std::function<void(const Id&, Row&)> fit) {
         for (size_t i = 0; i < ids.size(); i++) {
-            if (i > 0) co_yield Nothing;
+            if (i > 0 && old.empty()) co_yield Nothing;
             if (!list) co_return;
             auto& object = list->World().template The<Platform::Content>().Make(Row::Of.front(), list->World().Workshop);
             auto& entry = rows.emplace_back(ids[i]);

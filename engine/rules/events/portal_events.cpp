@@ -47,7 +47,8 @@ bool EventEngine::TryUnlockPortalEvent(const PortalEventDataId& event, std::func
     auto& data = conf.portalEvents.At(event);
     int32_t keys = player.GetPortalKeyCount(data.KeyId);
     if (keys < data.KeysRequired) {
-        Refuse("Portal.NotEnoughKeys", {Format("{0} {1}", data.KeysRequired, conf.portalKeys.At(data.KeyId).Name()), keys});
+        auto name = Format(conf.portalKeys.At(data.KeyId).Name(), data.KeysRequired);           // it goes with the number
+        Refuse("Portal.NotEnoughKeys", {Format("{0} {1}", data.KeysRequired, name), keys});
         return false;
     }
     if (IsPortalEventUnlocked(event) || !player.TryGetPortalKeyState(data.KeyId)) return false;

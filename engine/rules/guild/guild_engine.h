@@ -54,6 +54,7 @@ public:
 
     // --- what has been asked for, and not answered yet ---
     bool IsAwaitingGuild() const { return askedForGuildAt.has_value(); }    // a place in one, or its own: nobody founds another meanwhile
+    bool IsGuildOverdue() const;                                            // the answer got lost: only a new login shows whether there is one
     bool MayAskForGuild() const;                                            // a place costs nothing: also when the answer seems to be lost
     bool HasAnsweredJoinRequest(const std::string& player) const { return answeredJoinRequests.contains(player); }
 

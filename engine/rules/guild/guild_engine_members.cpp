@@ -21,6 +21,11 @@ bool GuildEngine::MayAskForGuild() const {
     return !askedForGuildAt || clock.Time() - *askedForGuildAt > patience;
 }
 
+bool GuildEngine::IsGuildOverdue() const {
+    constexpr int64_t patience = 20'000;
+    return askedForGuildAt && clock.Time() - *askedForGuildAt > patience;
+}
+
 // --- founding ---
 
 bool GuildEngine::CanCreateGuild() const {

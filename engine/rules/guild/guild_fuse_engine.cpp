@@ -114,9 +114,10 @@ int32_t GuildFuseEngine::GuildFuseRequestDonationGuildPoints(const PlayerId& req
 
 // --- donating ---
 
-static bool IsLarge(int32_t donation, const FuseRequest& request) {
-    int32_t missing = std::max(100, request.RequiredExperience - request.DonatedExperience);
-    return float(donation) >= float(missing) * 1.5f;
+bool GuildFuseEngine::IsLargeDonation(const PlayerId& requester, const std::vector<HeroId>& heroes) const {
+    auto request = FindFuseRequest(requester);
+    return request && float(DonatedExperience(*request, heroes)) >=
+                          float(std::max(100, request->RequiredExperience - request->DonatedExperience)) * 1.5f;
 }
 
 bool GuildFuseEngine::GuildFuseRequestDonate(const PlayerId& requester, const std::vector<HeroId>& heroes, bool force) {
@@ -127,7 +128,7 @@ bool GuildFuseEngine::GuildFuseRequestDonate(const PlayerId& requester, const st
     if (donated) Refuse("Guild.FuseRequest.AlreadyDonated");
     else if (request->IsComplete(conf, clock)) Refuse("Guild.FuseRequest.AlreadyCompleted");
     else if (metagame.GuildEngine->IsGuildMember()) {
-        if (!force && IsLarge(DonatedExperience(*request, heroes), *request)) {
+        if (!force && IsLargeDonation(requester, heroes)) {
             auto question = Info("Guild.FuseRequest.LargeDonation");
             question->Calls.push_back([=, this] { GuildFuseRequestDonate(requester, heroes, true); });
             Post(question);

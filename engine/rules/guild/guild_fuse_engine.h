@@ -28,6 +28,7 @@ public:
     int32_t GuildFuseRequestDonationSellPrice(const std::vector<HeroId>& heroes) const;
     int32_t GuildFuseRequestDonationGuildPoints(const PlayerId& requester, const std::vector<HeroId>& heroes) const;   // without elements
     int32_t GetHeroBaseGuildPoints(int32_t stars) const;
+    bool IsLargeDonation(const PlayerId& requester, const std::vector<HeroId>& heroes) const;          // far more than is needed
 
     // --- the donations counted for the guild's lists begin anew every Monday ---
     void ResetGuildDonationCounts();
