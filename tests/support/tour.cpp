@@ -107,6 +107,8 @@ static const std::vector<TourStop>& AllStops() {
                                           "=HeroFusionResult/OKButton"}},
         {"champion", "SendGuildRequest", {"Navigation/Guild", "GuildFuseRequestButton"}},
         {"champion", "Battle", InBattle({"*6"})},
+        {"champion", "Battle-Arena",
+         InTheArena({"RaidButton", "OpponentList/OpponentLayout", "GoButton", "Reinforcements/QuestButton", "?YesButton", "*1"})},
         {"champion", "Settings-Battle", InBattle({"*1", "MenuButton/Button"})},
         {"champion", "DungeonReward", InBattle({"*"})},
         {"new", "Intro", {}},

@@ -136,7 +136,7 @@ private:
         return nullptr;
     }
     void LeaveBattle() {
-        for (auto* tap : {"MenuButton/Button", "Settings/HomeButton", "Notifications/YesButton"}) {
+        for (auto* tap : {"MenuButton/Button", "Settings/HomeButton", "Settings/ForfeitButton", "Notifications/YesButton"}) {
             if (eyes.CanTap(tap)) Stage.Tap(tap);
             Settle();
         }

@@ -64,8 +64,10 @@ Routine DungeonReward::Play() {
             co_await FlipCards();
             extraOffer = hub.Start("AdRewardRoutine", OfferExtraCard());
         }
-        ShowButtons();                                                      // all can be read: nobody has to wait for what still moves
+        bool hasRisen = newLevels > 0;                                      // which is told here, not on the next screen
+        if (!hasRisen) ShowButtons();                                       // all can be read: nobody has to wait for what still moves
         co_await FillExperience();
+        if (hasRisen) ShowButtons();
         if (auto* maze = dynamic_cast<const MazeDungeonFinishedEvent*>(result.get())) co_await PlayMaze(*maze);
     }
     hub.RefreshPlayerStats();
