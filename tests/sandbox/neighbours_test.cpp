@@ -308,7 +308,7 @@ TEST_F(ChampionRun, APlayerFillsTheCartOfTheHarvest) {
     auto& metagame = Game.Metagame();
     auto& events = *metagame.DynamicEventEngine;
     auto& letters = metagame.VoucherEngine->Vouchers();
-    auto isOfTheCart = [](auto& letter) { return letter->Message == "A full cart" && letter->Gems == 30; };
+    auto isOfTheCart = [](auto& letter) { return letter->Message == "A cart of apples: 50" && letter->Gems == 30; };
     auto open = [&] {
         Game.Player().GiveFreeChest(1);
         metagame.InventoryEngine->OpenFreeChest([] {});
