@@ -66,7 +66,7 @@ static const std::vector<TourStop>& AllStops() {
         {"champion", "HeroInfo", {"Navigation/Heroes", "PartyPanel/MenuHeroUILayoutPrefab"}},
         {"champion", "HeroInfo-Skills", {"Navigation/Heroes", "PartyPanel/MenuHeroUILayoutPrefab", "HeroInfo/TabManager/Skills"}},
         {"champion", "HeroInfo-Runes", {"Navigation/Heroes", "PartyPanel/MenuHeroUILayoutPrefab", "HeroInfo/TabManager/Runes"}},
-        {"champion", "HeroInfo-Evolve", {"Navigation/Heroes", "PartyPanel/MenuHeroUILayoutPrefab", "HeroInfo/TabManager/Evolve"}},
+        {"champion", "HeroInfo-Evolve", {"@h14", "HeroInfo/TabManager/Evolve"}},
         {"champion", "HeroFind", {"Navigation/Heroes", "PartyPanel/MenuHeroUILayoutPrefab", "HeroInfo/TabManager/Info", "HeroInfo/FindHeroButton"}},
         {"champion", "PvP-SeasonEnd", {"Navigation/PVP"}},
         {"champion", "PvP", InTheArena({})},

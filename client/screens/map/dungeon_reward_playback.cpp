@@ -299,7 +299,7 @@ void DungeonReward::Enter(const DungeonId& next) {
 void DungeonReward::Exit() {
     if (leaving) return;
     parts->ExtraCard->SetActive(false);
-    if (result->Won) meta.DungeonClient->SelectNextDungeon();               // a new one was opened since the fight: the map shows it at once
+    if (result->Won) meta.DungeonClient->SelectAfter(result->DungeonId, true);          // a new one was opened since the fight: the map shows it at once
     if (metagame.DungeonEngine->GetCompletedDungeonsCount() > 0)
         screens.Screen(ScreenType::MainMenuNavigation).EnabledOnce.Add(*this, [this] {
             auto give = [this] {

@@ -19,7 +19,8 @@ public:
         Engine::NotificationDataId Question;
         std::vector<Value> Variables;
     };
-    // One question for all reasons: a legendary hero among them, or one who was trained far or awakened, is named in it.
+    // One question for all reasons: a legendary hero among them, or one who was trained far or awakened, is named in it, and
+    // so is who needs them to evolve.
     void AskToGiveAway(const std::vector<Engine::HeroId>& heroes, Action giveAway, const Doubt& doubt = {});
     void SendRewardNotification(const Engine::RewardData& reward);
     void SendRewardNotification(const std::vector<RewardItem>& items, const std::string& titleKey = "");
