@@ -68,7 +68,7 @@ FIRST_STEPS = {
     "Name": ("Well fought! People will talk about it, so you need a name.", "", None, {}),
     "Map1": ("More of them hide in Emberwood. Let's go on an adventure!", "Map3", "", dict(PrefabId="UI/Tutorial/AdventureSlide", AllowAction=False)),
     "SkillReady": ("I glow! Tap me: I have a skill, and every hand that strikes charges it.", "", "SkillReady",
-                   dict(PrefabId="UI/Tutorial/LitButton", AllowAction=False, Delay=1.2, **OF_LEADER)),                              # the rules charge him for it
+                   dict(Delay=1.2, **OF_LEADER)),                           # the rules charge him for it
     "Map3": ("Emberwood, the first gate. Go in!", "", "SelectDungeon2", dict(PrefabId="UI/Tutorial/GateSlide", AllowAction=False, ActivationScreen="Map")),      # its first dungeon is chosen already
 }
 # Numbers of cards: the first hand is 5 + 6 and becomes 21, the next ones are good without it.

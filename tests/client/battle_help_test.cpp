@@ -186,14 +186,16 @@ TEST_F(ItemsInBattle, AreGivenToAHero) {
 
 TEST_F(BattleHelp, WhoLetsTheFightPlayItselfHasNoChestToOpen) {
     Begin();
-    Battle().BattleControls->EnableAutoPlay();
     bool lies = false;
-    ASSERT_TRUE(Stage.RunUntil([&] {
+    auto playsOn = [&] {
+        if (CanTap("Tutorials/OKButton")) Stage.Tap("Tutorials/OKButton");  // a slide ends it
         auto* battle = Hub->BattleClient.Get();
-        bool isLast = battle && battle->BattleControls->CanAct() && battle->Shown.RoomIndex == battle->Shown.Rooms;
-        if (isLast && !lies) Leave(30, lies = true);
-        return IsOver();
-    }, 300)) << State();
+        if (!battle || !battle->BattleControls->CanAct()) return !IsOver();
+        if (!lies && battle->Shown.RoomIndex == battle->Shown.Rooms) Leave(30, lies = true);
+        battle->BattleControls->EnableAutoPlay();
+        return true;
+    };
+    ASSERT_TRUE(Stage.RunUntil([&] { return !playsOn(); }, 300)) << State();
     EXPECT_TRUE(lies);
 }
 

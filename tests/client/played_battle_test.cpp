@@ -85,7 +85,8 @@ TEST_F(LastBlow, WhoLeavesWhileAChestWaitsTakesItAlong) {
     EXPECT_EQ(Hub->ScreenHandler->CurrentScreen(), ScreenType::DungeonReward);
 }
 
-struct BattlesThatLeaveNothing : BattlesByChance {
+struct BattlesThatLeaveNothing : BattlesByChance, testing::WithParamInterface<size_t> {
+    static constexpr size_t Shares = 3;                                     // played side by side
     using Objects = std::map<std::string, int>;
     Objects Count() const {                                                 // outside of pools, notes and the last result
         Objects all;
@@ -105,10 +106,12 @@ struct BattlesThatLeaveNothing : BattlesByChance {
     }
 };
 
-TEST_F(BattlesThatLeaveNothing, InEveryDungeon) {
+TEST_P(BattlesThatLeaveNothing, InEveryDungeon) {
     Begin();
     Objects before;
-    for (auto& dungeon : Dungeons()) {
+    auto dungeons = Dungeons();
+    for (size_t i = GetParam(); i < dungeons.size(); i += Shares) {
+        auto& dungeon = dungeons[i];
         SCOPED_TRACE(dungeon);
         if (!EnterAny(dungeon)) {
             ASSERT_TRUE(IsOver()) << dungeon << ": " << State();
@@ -121,8 +124,9 @@ TEST_F(BattlesThatLeaveNothing, InEveryDungeon) {
         EXPECT_THAT(Added(before, Count()), IsEmpty()) << dungeon;
         ASSERT_THAT(Stage.Log.Take(), IsEmpty()) << dungeon;
     }
-    EXPECT_GT(Entered, 60 / Slowness);
+    EXPECT_GT(Entered, 60 / Slowness / int(Shares));
 }
+INSTANTIATE_TEST_SUITE_P(OfTheGame, BattlesThatLeaveNothing, testing::Range(size_t(0), BattlesThatLeaveNothing::Shares));
 
 // Whatever is destroyed or hidden while others wait for it, the battle goes on.
 TEST_F(BattlesByChance, SurviveWhatVanishes) {

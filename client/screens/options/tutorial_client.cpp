@@ -142,7 +142,9 @@ bool TutorialClient::NextSlideOnAction(std::string_view action) {
 // Who would rather do something else is left alone; what the slide waits for still ends it.
 void TutorialClient::StandAside() {
     constexpr double glance = 1;                                            // seconds: what is touched before was meant for the screen below
-    if (!shown || world.Time.Now - openedAt < glance) return;
+    auto* slide = conf.tutorialSlideDatas.Find(current);
+    bool waitsForAction = slide && slide->ActivationType == TutorialSlideActivationType::GameAction;
+    if (!shown || !waitsForAction || world.Time.Now - openedAt < glance) return;
     shown->Clips->SetBool("Open", false);
     shown->Root().SetActive(false);
     backKey = {};
