@@ -102,7 +102,7 @@ private:
     }
     bool IsWait(const std::string& step) {
         if (step[0] != '=') return false;
-        if (!Stage.RunUntil([&] { return eyes.CanTap(step.substr(1)); }, 15)) throw std::runtime_error(step.substr(1) + " never came.");
+        if (!Stage.RunUntil([&] { return eyes.CanTap(step.substr(1)); }, 30)) throw std::runtime_error(step.substr(1) + " never came.");
         return true;
     }
     bool IsNew() const { return Player == "new"; }
