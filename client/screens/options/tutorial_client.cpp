@@ -245,7 +245,7 @@ void TutorialClient::Show(const TutorialSlideData& slide) {
     said.Next->Owner().SetActive(slide.ActivationType == TutorialSlideActivationType::NextButton);
     said.Ok->Owner().SetActive(slide.ActivationType == TutorialSlideActivationType::OKButton);
     auto goOn = [this] {
-        if (shown->Clips->GetBool("Open")) NextSlide();                     // the back key would end what nobody has seen yet
+        if (shown && shown->Clips->GetBool("Open")) NextSlide();            // the back key would end what nobody has seen yet
     };
     for (auto* button : {&*said.Next, &*said.Ok}) OnBack(*button, 500, goOn);
     if (said.Character) {
