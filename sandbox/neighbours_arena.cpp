@@ -128,6 +128,12 @@ void Neighbours::MoveTrophies(int32_t change) {
     }
 }
 
+static int32_t Levels(const PvPPlayerInfo& person) {
+    int32_t sum = 0;
+    for (auto& hero : person.Heroes) sum += hero->Level;
+    return sum;
+}
+
 // Who was raided comes back for his trophies; now and then somebody else tries his luck.
 Answers Neighbours::Raid(const PlayerState& player) {
     auto* season = Season();
@@ -136,11 +142,13 @@ Answers Neighbours::Raid(const PlayerState& player) {
     auto* attacker = Find(std::exchange(Avenger, {}).Get());
     if (!attacker) attacker = season->Opponents[size_t(Battles) % season->Opponents.size()]->Player.get();
     Battles++;
-    bool won = attacker->Trophies + 100 * (Battles % 3) > season->Trophies + 100;
+    auto defender = Fighter(player, player.PvpParty);
+    int32_t luck = 80 + 20 * (Battles % 3);                                 // percent
+    bool won = Levels(*attacker) * luck > Levels(defender) * 100;
     auto raid = std::make_shared<PvPHistory>(PvPHistory{.BattleId = Format("raid-{0}", Battles), .SeasonId = season->SeasonId, .EndTime = At(Now()),
         .Type = PvPHistory::BattleType::Defence, .winner = won ? PvPHistory::Winner::Attacker : PvPHistory::Winner::Defender});
     raid->Attacker = Remember(*attacker);
-    raid->Defender = Remember(Fighter(player, player.PvpParty));
+    raid->Defender = Remember(defender);
     raid->AttackerTrophyChange = TrophyChange(attacker->Trophies, season->Trophies, won);
     raid->DefenderTrophyChange = TrophyChange(season->Trophies, attacker->Trophies, !won);
     MoveTrophies(raid->DefenderTrophyChange);

@@ -264,6 +264,9 @@ struct Server::Core : std::enable_shared_from_this<Core> {
     // What the others do while the player is there. It can wait when it can't be kept.
     void LiveOn() {
         if (!player || !player->IsOpen()) return;
+        int64_t now = Now();
+        if (now < std::exchange(lastTime, now))                             // set back: the game's clock stands still until it is told
+            player->Send(Of(S2C_ServerTime{.ServerTime = now}));
         try {
             size_t told = answers.size();
             Change([&] { return world.Neighbours.LiveOn(Pb::Read<Pb::Game::PlayerState>(world.Known.Player.Get())); });
@@ -293,6 +296,7 @@ struct Server::Core : std::enable_shared_from_this<Core> {
     World world;
     std::shared_ptr<Line> player;                                           // his last one; null until he comes
     int32_t heartBeats = 0;
+    int64_t lastTime = 0;                                                   // when the others last lived on
     std::vector<Unconfirmed> answers;
     std::shared_ptr<Sandbox::Script> script = std::make_shared<Sandbox::Script>();
 };

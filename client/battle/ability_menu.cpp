@@ -5,6 +5,7 @@
 #include "client/battle/battle_items.h"
 #include "client/battle/battle_screen_view.h"
 #include "client/battle/hero_field.h"
+#include "client/battle/monster_info.h"
 #include "client/screens/meta_client.h"
 #include "client/screens/options/tutorial_client.h"
 #include "client/shell/back_keys.h"
@@ -50,6 +51,7 @@ void AbilityMenu::Open(const BattleHeroId& newHero) {
     hero = newHero;
     if (rules.GetHero(hero).HasEnoughTokens()) hub.MetaClient->TutorialClient->NextSlideOnAction("SkillReady");
     Refresh();
+    battle.MonsterInfo->PointAtLikelyTarget(StrikesOne());
     view.Root().SetActive(true);
     battle.HeroField->Select(hero);
 }
@@ -57,6 +59,7 @@ void AbilityMenu::Open(const BattleHeroId& newHero) {
 void AbilityMenu::Hide() {
     hub.InfoClient->CloseCurrentInfo();
     if (std::exchange(hero, {}).IsEmpty()) return;
+    battle.MonsterInfo->PointAtLikelyTarget(false);
     view.Root().SetActive(false);
     battle.HeroField->Select({});
 }
@@ -64,6 +67,17 @@ void AbilityMenu::Hide() {
 void AbilityMenu::DisableSkillUi() {
     isEnabled = false;
     Hide();
+}
+
+// With what could be cast now, so that nobody is struck by surprise.
+bool AbilityMenu::StrikesOne() const {
+    auto& unit = rules.GetHero(hero);
+    auto strikes = [](const LeveledAbility& ability, AbilityUseState state) {
+        if (state != AbilityUseState::ReadyToUse || !ability.Data) return false;
+        return ability.Data->Type == SpellType::OffensiveSingle || ability.Data->Type == SpellType::TransferringSingle;
+    };
+    auto& hand = battle.Shown.Hand;
+    return strikes(unit.Ability, unit.GetSpecialAbilityUseState(hand)) || strikes(unit.ComboAbility, unit.GetComboAbilityUseState(hand));
 }
 
 void AbilityMenu::Refresh() {

@@ -2,10 +2,13 @@
 
 #include "client/battle/ability_menu.h"
 #include "client/battle/battle_items.h"
+#include "client/battle/battle_monster.h"
 #include "client/battle/battle_screen_view.h"
 #include "client/battle/damage_preview.h"
 #include "client/battle/hero_field.h"
 #include "client/battle/monster_info.h"
+#include "client/screens/meta_client.h"
+#include "client/screens/options/tutorial_client.h"
 #include "client/shell/client_handler.h"
 #include "client/shell/power_manager.h"
 #include "client/ui/tap.h"
@@ -63,7 +66,9 @@ void BattleControls::Lock() {
 }
 
 // Nothing is better than 21.
-void BattleControls::SuggestStand(bool value) { screen.StandButton->Owner().GetOrAdd<Platform::Animator>().SetBool("Best", value); }
+void BattleControls::SuggestStand(bool value) {
+    for (auto* button : {&*screen.StandButton, &*screen.HitButton}) button->Owner().GetOrAdd<Platform::Animator>().SetBool("Best", value);
+}
 
 void BattleControls::SetInteractable(bool value) { screen.CardButtons->Interactable = value; }
 
@@ -92,6 +97,7 @@ bool BattleControls::Send(std::shared_ptr<BattleAction> action) {
     rules.SendAction(std::move(action));
     Lock();
     hub.InfoClient->CloseCurrentInfo();
+    hub.MetaClient->TutorialClient->StandAside();
     return true;
 }
 
@@ -139,13 +145,15 @@ void BattleControls::Touch(const BattleHeroId& hero) {
     if (!battle.BattleItems->TryUseItem(hero)) battle.AbilityMenu->Toggle(hero);
 }
 
-// Nobody else can be aimed at while a monster taunts.
+// Nobody else can be aimed at while a monster taunts: whoever is the reason says so.
 void BattleControls::Touch(const BattleMonsterId& monster) {
     auto state = rules.State();
     auto is = [&](const BattleMonsterId& id, ActorStatus status) { return HasAny(state.GetActorStatus(id), status); };
-    if (state.GetMonsterHealth(monster) < 1 || is(monster, ActorStatus::Hidden)) return;
-    auto taunts = [&](const BattleMonsterId& id) { return is(id, ActorStatus::Taunting); };
-    if (!taunts(monster) && std::ranges::any_of(rules.LiveMonsters(), taunts)) return;
+    if (state.GetMonsterHealth(monster) < 1) return;
+    auto live = rules.LiveMonsters();
+    auto taunting = std::ranges::find_if(live, [&](auto& id) { return is(id, ActorStatus::Taunting); });
+    if (!is(monster, ActorStatus::Taunting) && taunting != live.end()) return battle.Monster(*taunting).Explain(ActorStatus::Taunting);
+    if (is(monster, ActorStatus::Hidden)) return battle.Monster(monster).Explain(ActorStatus::Hidden);
     battle.Shown.Target = monster;
     battle.MonsterInfo->ShowMonsterInfo(monster, true);
 }

@@ -118,7 +118,7 @@ Running FieldRewards::Collect() { return battle.Start(Collecting()); }
 Routine FieldRewards::Collecting() {
     static constexpr float toSeeIt = 0.8f, arriving = 0.5f;
     canOpen = true;
-    bool isOpenedByHand = !chests.empty() && !battle.Shown.AutoPlay;
+    bool isOpenedByHand = !chests.empty() && !battle.Shown.AutoPlay && !opensAll;
     if (isOpenedByHand)
         for (auto& chest : chests)
             if (chest.Object) chest.Object->GetOrAdd<Platform::Animator>().SetBool("Waits", true);

@@ -191,6 +191,7 @@ Yielded MonsterEvents::Fall(const MonsterDiedEvent& event) {
 }
 
 void MonsterEvents::EndFight(const BattleMonsterId& last) {
+    if (battle.Shown.AutoPlay) battle.FieldRewards->OpenAll();
     battle.BattleControls->DisableAutoPlay();
     battle.BattleControls->AllowAutoPlay(false);
     battle.BattleMusic->FadeOut(rules.GetMonsterData(last).Type == MonsterType::GuildBoss ? 1 : 0.4f);

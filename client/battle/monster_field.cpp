@@ -18,6 +18,8 @@ using namespace Platform;
 using Engine::BattleMonsterId;
 using Engine::MonsterType;
 
+static constexpr float RowWidth = 590;                                      // the display's
+
 MonsterField::MonsterField(BattleClient& battle) : BattlePart(battle) {
     auto& figure = world.The<Content>().Make(MonsterView::Of[0], battle.Owner());
     world.The<Content>().Make(HealthBarView::Of[0], figure).Name = "HealthBar";
@@ -49,7 +51,7 @@ Routine MonsterField::Filling(int32_t index) {
     room = battle.Dungeon->Room(index);
     ids = rules.LiveAndUnspawnedMonsters();
     auto& row = room->Search("MonsterField")->GetOrAdd<ElementField>();
-    row.Init(600);
+    row.Init(RowWidth);
     for (auto& id : std::vector(ids)) {
         auto& monster = Make(id);
         monster.Init(battle, id);
@@ -64,16 +66,19 @@ Routine MonsterField::Filling(int32_t index) {
 }
 
 // Hundredths of the field's width: all fit side by side, and the great ones tower above them.
+// In a crowd they close up, so that each is still large enough to be known and met.
 void MonsterField::ChooseSizes(size_t sideBySide) {
     static constexpr int32_t great = 54;
     static constexpr float greatHeight = 206;                               // before it is scaled
+    static constexpr float least = 222;                                     // from its feet to its hat, as shown
     int32_t usual = std::min(30, 98 / std::max(int32_t(sideBySide), 1));
     for (auto& [id, monster] : monsters) {
         auto element = monster ? monster->Owner().InChildren<FieldElement>(true) : nullptr;
         if (!element) continue;
         auto type = rules.GetMonsterData(id).Type;
         bool isGreat = type != MonsterType::Normal && type != MonsterType::PvP;
-        if (isGreat) element->OriginalHeight = greatHeight;
+        float shrunk = float(usual) / 100 * RowWidth / element->OriginalWidth;
+        element->OriginalHeight = isGreat ? greatHeight : std::max(element->OriginalHeight, least / shrunk);
         element->SetSize(isGreat ? great : usual);
     }
 }

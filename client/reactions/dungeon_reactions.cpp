@@ -183,8 +183,7 @@ void DungeonReactions::PlayVictoryMusic() {
 
 Routine DungeonReactions::GoOn(Result result, bool isVictory) {
     hub.MetaClient->Reinforcements->Leave();
-    hub.MetaClient->DungeonClient->SelectNextDungeon();
-    if (!isVictory) hub.MetaClient->DungeonClient->SelectAgain(result->DungeonId);
+    hub.MetaClient->DungeonClient->SelectAfter(result->DungeonId, isVictory);
     co_await UntilScreensRest(*hub.ScreenHandler);
     if (isVictory) {
         co_await GoOnAfterVictory(result);

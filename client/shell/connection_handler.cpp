@@ -3,16 +3,25 @@
 #include "core/log.h"
 #include "engine/game/game.h"
 
+#include <utility>
+
 namespace Qor::Client {
 
-static constexpr int64_t SilentReconnectMilliseconds = 10'000;
+static constexpr int64_t SilentReconnectMilliseconds = 10'000, LongestFrameMilliseconds = 5000;
 
 ConnectionHandler::ConnectionHandler(Platform::World& world, Network::ServerConnection& connection, Engine::QorGame& game,
                                      Network::IMessageReceiver& messages, IConnectionHub& hub)
     : connection(connection), game(game), messages(messages), hub(hub) {
-    world.Poll.Add(*this, [this] { this->connection.Update(); });
+    world.Poll.Add(*this, [this] { Update(); });
     world.Paused.Add(*this, [this](bool paused) { OnApplicationPause(paused); });
     world.Focused.Add(*this, [this](bool focused) { OnApplicationFocus(focused); });
+}
+
+// Nobody tells of a machine that has slept: no frame has come for long.
+void ConnectionHandler::Update() {
+    int64_t now = connection.Milliseconds(), last = std::exchange(lastUpdateTime, now);
+    if (last && now - last > LongestFrameMilliseconds) OnApplicationPause(false);
+    connection.Update();
 }
 
 void ConnectionHandler::OnApplicationPause(bool paused) {

@@ -43,6 +43,7 @@ public:
 
     std::function<void(const std::string&)> OpenUrl = Platform::OpenUrl;
 private:
+    void Update();
     void OnApplicationPause(bool paused);
     void OnApplicationFocus(bool focused);
 
@@ -51,6 +52,7 @@ private:
     Network::IMessageReceiver& messages;
     IConnectionHub& hub;
     std::optional<int64_t> lastPauseTime;                                   // when the game last went out of focus or came back
+    int64_t lastUpdateTime = 0;
 };
 
 }

@@ -113,7 +113,8 @@ void EffectHandler::ShowEffects(Object& target) { SetShown(target, true); }
 
 void EffectHandler::AddStatusEffect(Object& target, ActorStatus added, float deltaY) {
     for (auto status : Enumerate(added)) {
-        bool stays = status == ActorStatus::Frozen || status == ActorStatus::Stunned;       // in the middle, while the others rise past it
+        // in the middle, while the others rise past it
+        bool stays = HasAny(status, ActorStatus::Frozen | ActorStatus::Stunned | ActorStatus::Taunting);
         auto effect = InstantiateEffect(target, Effect::Status, NameOf(status) + "StatusEffect", {.DeltaY = stays ? 0 : deltaY});
         if (auto icon = effect ? effect->Search("Icon") : nullptr) icon->GetOrAdd<Image>().Sprite = NameOf(status) + "StatusIcon";
         PlayStatusSound(status);

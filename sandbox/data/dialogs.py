@@ -209,7 +209,7 @@ NotEnoughRandomElementHeroPieces: This takes {2} {0} {1} pieces, and you have {3
 NotEnoughRandomHeroPieces: This takes {1} {0} pieces, and you have {2}.
 NotEnoughRuneEssence: You need more essence.
 NotEnoughRuneStones: You have no such stone left.
-NotEnoughRuneSymbols: You need more symbols.
+NotEnoughRuneSymbols: You need more rune signs.
 NotEnoughScrolls: You need more {0} scrolls.
 NotEnoughShards: You need more shards.
 Party.Empty: A party needs at least one hero.
@@ -366,7 +366,7 @@ Maze.Leaderboard.Progress: Since {0}.{1}.{2}, {3} h {4} min
 Maze.GuildReward: Wings of the maze explored:{0}
 Maze.ReviveRequest: Give potions, heal a hero.
 Maze.Unlock: From level {0}
-MazePointsUsed: Mirror tokens, for the shop of the maze
+MazePointsUsed: Maze points, for the shop of the maze
 PartySize: What the heroes of a party may cost together.
 PlayerEnergy: Energy, which opens dungeons
 PlayerLevel: {0} of {1} experience points. Your id is {2}.

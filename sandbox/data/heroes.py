@@ -214,7 +214,7 @@ def awaken_skills():
 
 
 def progress():
-    for level, experience in enumerate(curve(50, 5000, 65), 1):
+    for level, experience in enumerate(curve(75, 3000, 65), 1):
         gives = {f"GiveExp{count}Star": round(12 * stars ** 1.7 * (1 + level / 6)) for stars, count in enumerate(COUNTS, 1)}
         row("HeroLevelProgression", Level=level, ExperienceRequired=experience, **gives, **{f"Exp{key}": value * 3 for key, value in gives.items()})
         row("HeroSellTracks", Level=level, **{f"Sell{count}Star": 25 * stars ** 3 + 10 * stars * level for stars, count in enumerate(COUNTS, 1)})

@@ -46,6 +46,7 @@ TEST_F(AbilitiesInBattle, AreOpenedAndClosedByTouches) {
     Touch(0);
     Stage.Tap("DealButton/Button");
     EXPECT_FALSE(IsOpen());
+    EXPECT_FALSE(Stage.World.Root.Search("TargetIndicatorPrefab"));
     Settle();
     Stage.Tap("StandButton");
     Touch(0);
@@ -64,6 +65,7 @@ TEST_F(AbilitiesInBattle, AreCastWhenTheyAreReady) {
     Settle();
     Touch(0);
     EXPECT_EQ(Stage.TextOf("SkillName"), hero.Ability.Data->Name());
+    EXPECT_TRUE(Stage.World.Root.Search("TargetIndicatorPrefab")) << "Nobody was chosen, but it strikes somebody.";
     Stage.Tap("SpecialAbility/Active");
     EXPECT_FALSE(IsOpen());
     Settle();

@@ -65,7 +65,7 @@ TEST_F(ArenaTest, ARivalIsBeaten) {
     Stage.Run(1);
     EXPECT_TRUE(Hub->ScreenHandler->IsWindowOpen(ScreenType::PvpOpponents));
     Touch("GoButton");
-    EXPECT_EQ(Text("OpponentName"), "Fennel");
+    EXPECT_EQ(Text("OpponentName"), "Hesper");
     auto promised = Text("WinTrophies");
     int32_t passes = Game.Player().PvPEnergy(), trophies = PvP.PvPTrophies();
     Touch("Reinforcements/QuestButton");
@@ -87,7 +87,7 @@ TEST_F(ArenaTest, ARivalIsBeaten) {
     Stage.Run(2);
     EXPECT_TRUE(Meta().Navigation->Shows(3));
     Touch("BattleLogButton");
-    EXPECT_EQ(Text("AttacksList/OpponentName"), "Fennel");
+    EXPECT_EQ(Text("AttacksList/OpponentName"), "Hesper");
 }
 
 TEST_F(ArenaTest, ADefeatCostsTrophiesButNoRecord) {
@@ -165,10 +165,10 @@ TEST_F(ArenaTest, WhoWasRaidedIsNoRivalAnyMore) {
     Receive(S2C_PvPRefreshOpponents{.Season = season});
     Stage.Run(0.1);
     Touch("RaidButton");
-    EXPECT_THAT(Rivals(), ElementsAre("Dalia", "Fennel"));
+    EXPECT_THAT(Rivals(), ElementsAre("Garrick", "Hesper"));
     Stage.World.Root.Search("OpponentList/Content")->Child(1).Get<Platform::Button>()->Click();
     Touch("GoButton");
-    EXPECT_EQ(PvP.GetSelectedPvPOpponentInfo()->Name, "Fennel");
+    EXPECT_EQ(PvP.GetSelectedPvPOpponentInfo()->Name, "Hesper");
     Stage.PressBack();
     Stage.Run(1);
 
@@ -213,15 +213,15 @@ TEST_F(ArenaTest, TheChosenRivalIsFoughtOrNobody) {
     Stage.World.Root.Search("OpponentList/Content")->Child(2).Get<Platform::Button>()->Click();
     Stage.Run(0.5);
     auto season = Season();
-    auto fennel = season->Opponents.back();
-    ASSERT_EQ(fennel->Player->Name, "Fennel");
+    auto hesper = season->Opponents.back();
+    ASSERT_EQ(hesper->Player->Name, "Hesper");
     std::ranges::reverse(season->Opponents);
     Receive(S2C_PvPInfo{.Seasons = {season}});
     Stage.Run(0.5);
-    EXPECT_EQ(Rivals().front(), "Fennel");
+    EXPECT_EQ(Rivals().front(), "Hesper");
     Stage.World.Root.Search("OpponentList/Content")->Child(0).Get<Platform::Button>()->Click();
     season = std::make_shared<Pb::Game::PvPSeason>(*season);
-    std::erase(season->Opponents, fennel);
+    std::erase(season->Opponents, hesper);
     Receive(S2C_PvPInfo{.Seasons = {season}});
     Stage.Run(0.5);
     EXPECT_EQ(Rivals().size(), 2u);

@@ -8,8 +8,11 @@
 #include "engine/battle/battle_hero.h"
 #include "engine/battle/battle_monster.h"
 #include "engine/config/monster_data.h"
+#include "engine/foundation/battle_events.h"
 #include "engine/foundation/game_events.h"
 #include "engine/rules/guild/guild_engine.h"
+#include "platform/ui/screen.h"
+#include "tests/support/battle_kinds.h"
 
 #include <gmock/gmock.h>
 
@@ -181,9 +184,23 @@ TEST_F(ItemsInBattle, AreGivenToAHero) {
     EXPECT_FALSE(Stage.At("ItemButton").Parent()->Shown()) << "With cards on the table it is too late.";
 }
 
+TEST_F(BattleHelp, WhoLetsTheFightPlayItselfHasNoChestToOpen) {
+    Begin();
+    Battle().BattleControls->EnableAutoPlay();
+    bool lies = false;
+    ASSERT_TRUE(Stage.RunUntil([&] {
+        auto* battle = Hub->BattleClient.Get();
+        bool isLast = battle && battle->BattleControls->CanAct() && battle->Shown.RoomIndex == battle->Shown.Rooms;
+        if (isLast && !lies) Leave(30, lies = true);
+        return IsOver();
+    }, 300)) << State();
+    EXPECT_TRUE(lies);
+}
+
 // --- the target -----------------------------------------------------------------------------------------------------------
 
 struct Targets : BattleHelp {
+    using BattleHelp::BattleHelp;
     std::string Touched(size_t index) {
         Stage.Tap(Rules().LiveMonsters()[index].StringValue() + "/TouchArea");
         Stage.Run(0.3);
@@ -207,6 +224,48 @@ TEST_F(Targets, AreChosenByTouch) {
     EXPECT_EQ(Touched(1), "");
     EXPECT_TRUE(Battle().Shown.Target.IsEmpty());
     EXPECT_FALSE(Stage.World.Root.Search("TargetIndicatorPrefab"));
+}
+
+// Whoever is aimed at stands in front of the others, who must not become deaf by that.
+struct Rivals : Targets {
+    Rivals() : Targets("champion") {}
+};
+TEST_F(Rivals, AreMetWhereverTheyAreTouched) {
+    PlayedBattle::Begin();
+    Stage.RunUntil([&] { return !Game.Metagame().PvPEngine->PvPOpponents().empty(); });
+    ASSERT_TRUE(TryEnter(BattleKinds::EnterArena));
+    auto rivals = Rules().LiveMonsters();
+    ASSERT_GE(rivals.size(), 4u);
+    auto& screen = Stage.World.The<Platform::Screen>();
+    auto& input = Stage.World.The<Platform::Input>();
+    for (auto& aimedAt : rivals) {
+        Battle().BattleControls->Touch(aimedAt);
+        Stage.Run(0.3);
+        for (auto& id : rivals) {
+            auto& rival = Battle().Monster(id);
+            auto meets = [&](const Platform::Object& part, float x, float y) {
+                auto rect = part.Rect();
+                Platform::Vec2 at = rect.Min + rect.Size * Platform::Vec2(x, y);
+                auto hits = input.HitsAt(screen.PixelsOf(part.Layer(), part.ToWorld(at)));
+                auto touched = hits.empty() ? nullptr : Platform::Input::HandlerOf<Platform::IPointerDown>(hits[0]);
+                auto* area = &rival.View.TouchArea->Owner();
+                EXPECT_EQ(touched.Get(), area) << id.StringValue() << " at " << x << ", " << y << " of " << part.Name;
+            };
+            for (float x : {0.1f, 0.3f, 0.5f, 0.7f, 0.9f}) meets(*rival.Bar.Health->Owner().Search("Frame"), x, 0.5f);
+            for (float x : {0.3f, 0.5f, 0.7f})
+                for (float y : {0.1f, 0.5f, 0.8f}) meets(rival.View.Portrait, x, y);
+        }
+    }
+}
+
+TEST_F(Targets, WhoDrawsAllBlowsSaysSo) {
+    Begin();
+    auto rivals = Rules().LiveMonsters();
+    Rules().Events.Post(Rules().GetMonster(rivals[1])->AddStatus(ActorStatus::Taunting, {4}));
+    Stage.Run(1);
+    EXPECT_EQ(Touched(0), "");
+    EXPECT_THAT(Stage.TextOf("InfoPopup/Description"), testing::HasSubstr("Draws all blows"));
+    EXPECT_EQ(Touched(1), NameOf(1));
 }
 
 // The bar knows before the stand what will be left, whatever defence, elements and traits make of the blows.

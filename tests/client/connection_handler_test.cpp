@@ -1,4 +1,5 @@
 #include "client/shell/connection_handler.h"
+#include "engine/foundation/get_text.h"
 #include "engine/game/game.h"
 #include "tests/support/log_lines.h"
 #include "tests/support/session_client.h"
@@ -59,6 +60,22 @@ TEST_F(ConnectionHandlerTest, ComesBackSilentlyOnceAfterAPause) {
     Seconds += 10;
     Lose();
     EXPECT_THAT(Shown, ElementsAre("reconnect: Lost"));
+}
+
+// Its server may have slept with it.
+TEST_F(ConnectionHandlerTest, AMachineMaySleep) {
+    Handler.StartConnecting();
+    auto pass = [&](double seconds) {
+        Seconds += seconds;
+        World.Frame(0.01);
+        Frames(1);
+    };
+    Until([&] { return pass(0), !Shown.empty() && !Connection->WasPausedAndConnectionNotVerified(); });
+    Shown.clear();
+    pass(3600);
+    EXPECT_THAT(Shown, IsEmpty());
+    for (int i = 0; i < 16; i++) pass(1);                                   // now it has to speak
+    EXPECT_THAT(Shown, ElementsAre("reconnect: " + std::string(Engine::GetText::NetworkErrorTimeout)));
 }
 
 TEST_F(ConnectionHandlerTest, ItsButtonsConnectAgainOrStartAnew) {

@@ -1,4 +1,5 @@
 #include "client/screens/heroes/hero_collection.h"
+#include "client/screens/menu/dialogs.h"
 #include "client/visuals/hero_layout.h"
 #include "engine/config/hero_data.h"
 #include "engine/player/hero.h"
@@ -67,6 +68,7 @@ TEST_F(Growth, AHeroEvolvesAndIsShownAgain) {
     EXPECT_TRUE(Stage.At("HeroInfo/TabManager/Evolve/Marker").Active());
     EvolveTorvin();
     EXPECT_EQ(Hero(hero).HeroDataId, HeroDataId("FireTorvin2"));
+    EXPECT_EQ(Read("EvolvePage/PowerNow/NewValue"), Qor::Format("{0}", HeroEngine::GetHeroPower(Hero(hero)))) << "as it was promised";
     EXPECT_EQ(Heroes(), before - 3);
     EXPECT_FALSE(CanTap("HeroEvolveResult/OKButton") && Stage.At("HeroEvolveResult/OKButton").Shown());
     EXPECT_FALSE(Stage.At("HeroEvolveResult/HeroPortrait").Shown());        // the new form is a surprise
@@ -167,4 +169,27 @@ TEST_F(Growth, WhoWasTrainedFarIsGivenAwayAfterAQuestion) {
     Stage.Tap("Notifications/YesButton");
     Stage.Run(0.5);
     EXPECT_EQ(Heroes(), before - 1);
+}
+
+TEST_F(Growth, WhomAnotherNeedsToEvolveIsGivenAwayAfterAQuestion) {
+    Open("NatureBramble1");
+    std::vector<HeroId> plain;                                              // Torvin needs two of them
+    for (auto& id : Game.Player().HeroCollection().CollectedHeroes()) {
+        if (Hero(id).HeroData().Stars != 2) continue;
+        Game.Metagame().HeroEngine->GetHero(id).Level = 1;
+        plain.push_back(id);
+    }
+    bool isGiven = false;
+    auto give = [&] {
+        Meta().Dialogs->AskToGiveAway(plain, [&] { isGiven = true; });
+        Stage.Run(0.5);
+    };
+    give();
+    EXPECT_FALSE(isGiven);
+    EXPECT_THAT(Read("Notifications/Description"), HasSubstr("Torvin"));
+    Stage.PressBack();
+    Stage.Run(0.5);
+    plain.resize(plain.size() - 2);
+    give();
+    EXPECT_TRUE(isGiven);
 }

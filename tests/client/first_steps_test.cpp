@@ -2,6 +2,7 @@
 #include "client/screens/options/tutorial_client.h"
 #include "client/ui/lists/snap_list.h"
 #include "engine/battle/battle_engine.h"
+#include "engine/battle/battle_hero.h"
 #include "engine/battle/room.h"
 #include "engine/config/config.h"
 #include "engine/config/tutorial_data.h"
@@ -36,10 +37,23 @@ struct Newcomer : PlayedBattle {
             ASSERT_TRUE(Stage.RunUntil([&] { return canTap() || IsOver(); }, 30)) << State();
             if (IsOver()) return;
             Understand();
-            if (CanMove()) TapMove();
+            if (Meta().TutorialClient->CurrentTutorialSlideId() == TutorialSlideDataId("SkillReady") && CanMove()) UseSkill();
+            else if (CanMove()) TapMove();
             Stage.Frame();
         }
     }
+    void UseSkill() {                                                       // as the leader asks him to
+        auto& battle = *Hub->BattleClient;
+        auto& leader = battle.Rules().Heroes().front();
+        Stage.Run(1.5);
+        EXPECT_TRUE(battle.Rules().GetHero(leader).HasEnoughTokens()) << "He says that he glows.";
+        Stage.Tap(battle.Hero(leader).Owner());
+        Stage.Run(0.5);
+        EXPECT_TRUE(Meta().TutorialClient->CurrentTutorialSlideId().IsEmpty());
+        Stage.Tap("SpecialAbility/Active");
+        UsedSkill = true;
+    }
+    bool UsedSkill = false;
 };
 
 }
@@ -73,6 +87,7 @@ TEST_F(Newcomer, IsToldAStoryFightsAndChoosesAHeroAndAName) {
     Stage.Tap("MainMenuNavigation/QuestButton");
     ASSERT_TRUE(Stage.RunUntil([&] { return bool(Hub->BattleClient); }, 20));
     Fight();
+    EXPECT_TRUE(UsedSkill);
     Reach(ScreenType::DungeonReward);
     ASSERT_TRUE(Stage.RunUntil([&] { return CanTap("LevelUp/OkButton"); }));
     Stage.Run(0.5);

@@ -215,4 +215,5 @@ TEST_F(TitanSeason, LastsUntilTheTitanIsBeaten) {
     Stage.Tap("DungeonReward/HomeButton");
     Stage.Run(3);
     EXPECT_NE(Hub->ScreenHandler->CurrentScreen(), ScreenType::DungeonReward);
+    EXPECT_FALSE(Stage.At("Map/DungeonSelector").Active()) << "he came from no area";
 }

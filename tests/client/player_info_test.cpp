@@ -40,6 +40,8 @@ TEST(Dialogs, AskForAnOpinionAtLevelSix) {
         void TestBody() override {}
     } player;
     player.Begin();
+    player.Stage.Run(2);
+    player.Stage.Tap("Tutorials/OKButton");                                 // what is explained is read first
     player.Meta().Dialogs->TriggerLevelUp(player.Game.Player(), 1);
     player.Answer("LevelUp", "OkButton");
     player.Answer("AskForRating", "NoButton");

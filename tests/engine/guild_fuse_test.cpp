@@ -159,7 +159,7 @@ TEST(GuildFuse, PostsOnceInAWhile) {
     post(game);
     post(game);
     EXPECT_EQ(game.Requests.Of<C2S_GuildFuseRequest>().size(), 1u);
-    EXPECT_EQ(game.Requests.Last<C2S_GuildFuseRequest>().RequiredExperience, 12'500);
+    EXPECT_EQ(game.Requests.Last<C2S_GuildFuseRequest>().RequiredExperience, game.Player().CurrentPlayerProgressionData().GuildFuseRequestExpLimit);
     ExpectRepeatable(game, [&](TestGame& server) {
         Ask(server, 1000);
         post(server);

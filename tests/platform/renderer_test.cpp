@@ -318,9 +318,10 @@ TEST_F(Drawing, AWindowHandsOnTouchesAndItsSize) {
     int clicks = 0;
     button.OnClick.Add([&] { clicks++; });
     for (double seen = 0; seen < 0.4; seen += 0.02) World.Frame(0.02);
+    float scale = World.The<Screen>().Scale();                              // the display is lower than the window wanted to be
     for (auto type : {SDL_MOUSEBUTTONDOWN, SDL_MOUSEBUTTONUP}) {
         SDL_Event event{};
-        event.button = {.type = uint32_t(type), .button = SDL_BUTTON_LEFT, .x = 150, .y = 125};
+        event.button = {.type = uint32_t(type), .button = SDL_BUTTON_LEFT, .x = int(150 * scale), .y = int(125 * scale)};
         SDL_PushEvent(&event);
     }
     SDL_Event quit{SDL_QUIT};

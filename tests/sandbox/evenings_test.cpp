@@ -164,6 +164,15 @@ TEST_F(Evenings, DaysAndSeasonsEndBetweenThem) {
     }
 }
 
+TEST_F(Evenings, TheClockMayBeSetBackMeanwhile) {
+    Evening evening(World);
+    evening.Begin();
+    evening.Server.Beat();
+    Now -= 120 * Sandbox::Minute;
+    evening.Server.Beat();
+    evening.Until([&] { return evening.Clock.Now == Now; });
+}
+
 TEST_F(Evenings, TheClockMayBeSetBackBetweenThem) {
     auto honorOf = [](Evening& evening, const std::string& friendId) {
         auto friends = evening.Last<S2C_FriendsRefreshed>().Friends;

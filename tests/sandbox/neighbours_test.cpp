@@ -277,6 +277,23 @@ TEST_F(ChampionRun, ARaidDuringABattleCountsInItsResult) {
     EXPECT_EQ(battle.Attacker->Trophies + battle.AttackerTrophyChange, Neighbours.Seasons.back()->Trophies);
 }
 
+TEST_F(ChampionRun, TheFortHoldsAgainstTheWeak) {
+    auto player = Pb::Read<Pb::Game::PlayerState>(State);
+    auto levels = [](auto& fighter) {
+        int32_t sum = 0;
+        for (auto& hero : fighter->Heroes) sum += hero->Level;
+        return sum;
+    };
+    Neighbours.Defences.clear();
+    for (int32_t raid = 0; raid < 9; raid++) {
+        World.Clock.Now += 30 * Sandbox::Minute;
+        Neighbours.Raid(player);
+    }
+    EXPECT_EQ(Neighbours.Defences.size(), 9u);
+    for (auto& raid : Neighbours.Defences)
+        if (levels(raid->Attacker) * 3 < levels(raid->Defender) * 2) EXPECT_EQ(raid->winner, Pb::Game::PvPHistory::Winner::Defender) << raid->Attacker->Name.Get();
+}
+
 // What ends on Monday comes again, also to somebody who never closes the game.
 TEST_F(ChampionRun, ANewWeekBringsItsNews) {
     auto& summons = *Game.Metagame().SummonEngine;
@@ -291,7 +308,7 @@ TEST_F(ChampionRun, APlayerFillsTheCartOfTheHarvest) {
     auto& metagame = Game.Metagame();
     auto& events = *metagame.DynamicEventEngine;
     auto& letters = metagame.VoucherEngine->Vouchers();
-    auto isOfTheCart = [](auto& letter) { return letter->Message == "A full cart" && letter->Gems == 30; };
+    auto isOfTheCart = [](auto& letter) { return letter->Message == "A cart of apples: 50" && letter->Gems == 30; };
     auto open = [&] {
         Game.Player().GiveFreeChest(1);
         metagame.InventoryEngine->OpenFreeChest([] {});

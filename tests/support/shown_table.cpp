@@ -79,11 +79,12 @@ private:
         Expect("statuses", Join(shown), Join(real));
     }
     void ExpectAuras(const Object& figure, ActorStatus statuses) {
+        static constexpr auto auras = ActorStatus::Frozen | ActorStatus::Stunned | ActorStatus::Taunting;
         std::set<std::string> shown, real;
         for (auto& effect : figure.Search("Effects")->Children())
-            for (auto aura : {ActorStatus::Frozen, ActorStatus::Stunned})
+            for (auto aura : Enumerate(auras))
                 if (effect->Active() && effect->Name.starts_with(NameOf(aura))) shown.insert(NameOf(aura));
-        for (auto aura : Enumerate(statuses & (ActorStatus::Frozen | ActorStatus::Stunned))) real.insert(NameOf(aura));
+        for (auto aura : Enumerate(statuses & auras)) real.insert(NameOf(aura));
         Expect("auras", Join(shown), Join(real));
     }
 

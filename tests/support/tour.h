@@ -102,7 +102,7 @@ private:
     }
     bool IsWait(const std::string& step) {
         if (step[0] != '=') return false;
-        if (!Stage.RunUntil([&] { return eyes.CanTap(step.substr(1)); }, 30)) throw std::runtime_error(step.substr(1) + " never came.");
+        if (!Stage.RunUntil([&] { return eyes.CanTap(step.substr(1)); }, 25)) throw std::runtime_error(step.substr(1) + " never came.");
         return true;
     }
     bool IsNew() const { return Player == "new"; }
@@ -136,7 +136,7 @@ private:
         return nullptr;
     }
     void LeaveBattle() {
-        for (auto* tap : {"MenuButton/Button", "Settings/HomeButton", "Notifications/YesButton"}) {
+        for (auto* tap : {"MenuButton/Button", "Settings/HomeButton", "Settings/ForfeitButton", "Notifications/YesButton"}) {
             if (eyes.CanTap(tap)) Stage.Tap(tap);
             Settle();
         }

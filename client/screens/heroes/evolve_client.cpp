@@ -36,7 +36,9 @@ struct EvolveClient::Parts : ViewOf<EvolveClient::Parts> {
             Old->SetText(now);
             New->Owner().SetActive(then.has_value());
             Arrow->SetActive(then.has_value());
-            if (then) New->SetText(*then);
+            if (!then) return;
+            New->SetText(*then);
+            New->Color = AmountColor(*then >= now);                         // not everything grows at once
         }
     };
     Link<Animator> Stage{*this, "Background"};
@@ -46,7 +48,8 @@ struct EvolveClient::Parts : ViewOf<EvolveClient::Parts> {
     Link<Text> CurrentLevel{*this, "CurrentLevelEvolve"}, MaxLevelNow{*this, "MaxLevelEvolve"}, Gold{*this, "EvolveGold"},
         CurrencyCost{*this, "EvolveCurrencyCost"}, PremiumCost{*this, "PremiumEvolveCurrencyCost"}, Basic{*this, "EvolveCurrencies/Basic"},
         Premium{*this, "EvolveCurrencies/Premium"}, Reason{*this, "EvolveUnavailable"};
-    Growth MaxLevel{*this, "EvolvePage/MaxLevel"}, PartySize{*this, "EvolvePage/PartySize"};
+    Growth MaxLevel{*this, "EvolvePage/MaxLevel"}, PartySize{*this, "EvolvePage/PartySize"}, Power{*this, "EvolvePage/PowerNow"},
+        TopPower{*this, "EvolvePage/TopPower"};
     Link<Button> EvolveButton{*this, "EvolveButton"};
 };
 
@@ -109,6 +112,7 @@ void EvolveClient::Show() {
     parts->StartsAnew->SetActive(next);
     parts->MaxLevel.Show(own.GetMaxLevel(), next ? std::optional(own.GetMaxLevel(own.HeroData().Stars + 1)) : std::nullopt);
     parts->PartySize.Show(own.Cost(), next ? std::optional(next->Cost) : std::nullopt);
+    ShowPower(own, next);
     ShowPrices(own, next);
     ShowReason();
     RefreshPlayer();
@@ -117,6 +121,17 @@ void EvolveClient::Show() {
     parts->Preview->SetActive(next);
     parts->PreviewArrow->SetActive(next);
     if (next) hub.HeroHandler->ShowFigure(*parts->Preview, next->Id);
+}
+
+void EvolveClient::ShowPower(const Hero& own, const HeroData* next) {
+    auto evolved = own;
+    if (next) evolved.Evolve(next->Id);
+    auto atTop = [](Hero grown) {
+        grown.Level = grown.GetMaxLevel();
+        return HeroEngine::GetHeroPower(grown);
+    };
+    parts->Power.Show(HeroEngine::GetHeroPower(own), next ? std::optional(HeroEngine::GetHeroPower(evolved)) : std::nullopt);
+    parts->TopPower.Show(atTop(own), next ? std::optional(atTop(evolved)) : std::nullopt);
 }
 
 void EvolveClient::ShowPrices(const Hero& own, bool canEvolve) {

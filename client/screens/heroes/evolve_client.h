@@ -19,6 +19,7 @@ private:
     bool MayGo(const Engine::HeroId& hero, Engine::HeroSacrificeType type, bool inUseIsValid) const;
     void TakeHero();                                                        // the one whose details have been opened
     void Show();
+    void ShowPower(const Engine::Hero& own, const Engine::HeroData* next);  // now and as the next form, which begins at level 1
     void ShowPrices(const Engine::Hero& hero, bool canEvolve);
     void ShowReason();                                                      // why it can't be
     void Leave();

@@ -41,10 +41,10 @@ struct FusionResult::Parts : ViewOf<FusionResult::Parts> {
     Link<EventProxy> Touches{*this, ""};
     Link<Animator> Clips{*this, ""}, Circle{*this, "MagicCircle"}, Target{*this, "Target"};
     Link<Object> CircleStage{*this, "CircleStage"}, CircleBackground{*this, "CircleStage/Background"}, Sacrifices{*this, "Sacrifices"}, Background{*this, "Background"},
-        Stars{*this, "HeroStars"}, LevelUpText{*this, "LevelUpText"}, BottomPanel{*this, "BottomPanel"}, Multiplier{*this, "ExperienceMultiplier"};
+        Stars{*this, "HeroStars"}, BottomPanel{*this, "BottomPanel"}, Multiplier{*this, "ExperienceMultiplier"};
     Link<VisibilityGroup> CircleLight{*this, "CircleLight"};
     Link<Text> Counter{*this, "GainedExperience"}, MultiplierText{*this, "Multiplier"}, Name{*this, "HeroName"}, Description{*this, "HeroDescription"},
-        Level{*this, "Level"}, Required{*this, "ExperienceRequired"}, Gain{*this, "LevelGain"};
+        Level{*this, "Level"}, LevelUpText{*this, "LevelUpText"}, Required{*this, "ExperienceRequired"}, Gain{*this, "LevelGain"};
     Link<ProgressBar> Meter{*this, "ExperienceMeter"};
     Growth Health{*this, "Health"}, Attack{*this, "Attack"}, Defence{*this, "Defence"}, Recovery{*this, "Recovery"};
     Link<Button> OKButton{*this, "OKButton"};
@@ -95,8 +95,9 @@ void FusionResult::Prepare() {
     parts->Name->SetText(hero.Name());
     parts->Description->SetText(hero.Description());
     RefreshStars(*parts->Stars, hero.HeroData().Stars, metagame.HeroEngine->GetHeroMaxStars(hero.HeroDataId));
-    parts->Gain->SetText(Format("+{0}", fusion.ExperienceGained));
-    for (auto* part : {&parts->LevelUpText, &parts->BottomPanel, &parts->Multiplier}) (*part)->SetActive(false);
+    auto promised = std::lrint(float(fusion.ExperienceGained) / fusion.SuccessMultiplier);
+    parts->Gain->SetText(fusion.SuccessMultiplier > 1 ? Format("+{0} x {1}", promised, fusion.SuccessMultiplier) : Format("+{0}", promised));
+    for (auto* part : {&parts->BottomPanel, &parts->Multiplier}) (*part)->SetActive(false);
     parts->CircleStage->SetActive(!fusion.ResultsOnly);
     parts->Counter->SetText("+0");
     parts->CircleLight->Alpha = 0;
@@ -275,7 +276,9 @@ void FusionResult::ShowExperience(int32_t experience, int32_t required) {
 void FusionResult::ShowLevel(int32_t level) {
     auto& hero = metagame.HeroEngine->GetHero(fusion.HeroId);
     parts->Level->SetText(Format("{0} {1}/{2}", Localized("word.level"), level, hero.GetMaxLevel()));
-    parts->LevelUpText->SetActive(level > hero.Level - fusion.LevelsGained);
+    int32_t gained = level - (hero.Level - fusion.LevelsGained);
+    parts->LevelUpText->SetText(Format("{0} +{1}", Localized("word.level"), gained));
+    parts->LevelUpText->Owner().SetActive(gained > 0);
 }
 
 void FusionResult::ShowValues(int32_t level, bool isNew) {

@@ -90,6 +90,7 @@ void HeroCraftingList::Show(Row& row, const HeroRecipe& recipe) {
     row.HeroPiece->Sprite = Format("{0}Piece", Rarity(recipe.Stars));
     ShowPreview(*row.HeroPreview, recipe);
     OnTap(*row.CraftButton, [this, recipe] { craft(recipe); });
+    row.CraftButton->Owner().GetOrAdd<VisibilityGroup>().Gray = usable < needed;        // and still says why, when touched
 }
 
 void HeroCraftingList::ShowPreview(Object& place, const HeroRecipe& recipe) {

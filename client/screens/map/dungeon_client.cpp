@@ -90,6 +90,12 @@ void DungeonClient::SelectAgain(const DungeonId& lost) {
     SelectedAreaId = dungeon->AreaId;
 }
 
+void DungeonClient::SelectAfter(const DungeonId& fought, bool isWon) {
+    if (auto* dungeon = metagame.DungeonEngine->TryGetDungeon(fought); dungeon && dungeon->AreaId.IsEmpty()) return;
+    SelectNextDungeon();
+    if (!isWon) SelectAgain(fought);
+}
+
 void DungeonClient::OpenLastSelected() {
     ResetSelectedDungeon();
     auto& areas = conf.worlds.At(conf.globals->InitialWorldId).AreaIds;

@@ -64,8 +64,10 @@ Routine DungeonReward::Play() {
             co_await FlipCards();
             extraOffer = hub.Start("AdRewardRoutine", OfferExtraCard());
         }
-        ShowButtons();                                                      // all can be read: nobody has to wait for what still moves
+        bool hasRisen = newLevels > 0;                                      // which is told here, not on the next screen
+        if (!hasRisen) ShowButtons();                                       // all can be read: nobody has to wait for what still moves
         co_await FillExperience();
+        if (hasRisen) ShowButtons();
         if (auto* maze = dynamic_cast<const MazeDungeonFinishedEvent*>(result.get())) co_await PlayMaze(*maze);
     }
     hub.RefreshPlayerStats();
@@ -297,7 +299,7 @@ void DungeonReward::Enter(const DungeonId& next) {
 void DungeonReward::Exit() {
     if (leaving) return;
     parts->ExtraCard->SetActive(false);
-    if (result->Won) meta.DungeonClient->SelectNextDungeon();               // a new one was opened since the fight: the map shows it at once
+    if (result->Won) meta.DungeonClient->SelectAfter(result->DungeonId, true);          // a new one was opened since the fight: the map shows it at once
     if (metagame.DungeonEngine->GetCompletedDungeonsCount() > 0)
         screens.Screen(ScreenType::MainMenuNavigation).EnabledOnce.Add(*this, [this] {
             auto give = [this] {

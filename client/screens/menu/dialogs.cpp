@@ -81,6 +81,12 @@ static bool IsDear(const Hero& hero, int32_t dearStars) {
     return kind.Stars >= dearStars || hero.Level * 2 > hero.GetMaxLevel() || !hero.GetAllAwakenSkillDatas().empty();
 }
 
+static bool CanEvolve(const HeroEngine& rules, const HeroId& hero, const std::vector<HeroId>& without) {
+    return rules.HeroEvolveAvailable(hero, [&](auto& other, auto type) {
+        return other != hero && rules.IsValidSacrifice(other, type) && std::ranges::count(without, other) == 0;
+    });
+}
+
 void Dialogs::AskToGiveAway(const std::vector<HeroId>& heroes, Action giveAway, const Doubt& doubt) {
     constexpr int32_t named = 5, epic = 4, legendary = 5;
     std::string names;
@@ -91,7 +97,10 @@ void Dialogs::AskToGiveAway(const std::vector<HeroId>& heroes, Action giveAway, 
         if (++count <= named) names += Format("{0}, {1} {2}\n", hero.Name(), Localized("word.level"), hero.Level);
     }
     if (count > named) names += Format("… +{0}\n", count - named);
-    if (count > 0) {
+    for (auto& id : player.HeroCollection().CollectedHeroes())
+        if (std::ranges::count(heroes, id) == 0 && CanEvolve(*metagame.HeroEngine, id, {}) && !CanEvolve(*metagame.HeroEngine, id, heroes))
+            names += Format(Localized("sacrifice.needed"), metagame.HeroEngine->GetHero(id).Name()) + "\n";
+    if (!names.empty()) {
         auto reason = doubt.Question.IsEmpty() ? "" : Localized(Format("notification.{0}.reason", doubt.Question)) + "\n";
         if (hub.NotificationHandler->Send(NotificationDataId("Sacrifice.Dear"), {.Variables = {reason + names}, .Calls = {giveAway}})) return;
     }                                                                       // the server may not know it

@@ -20,7 +20,8 @@ public:
         std::vector<Value> Variables;
         bool JustFound;                                                     // nobody has had a look at them yet: epic ones are asked about, too
     };
-    // One question for all reasons: a legendary hero among them, or one who was trained far or awakened, is named in it.
+    // One question for all reasons: a legendary hero among them, or one who was trained far or awakened, is named in it, and
+    // so is who needs them to evolve.
     void AskToGiveAway(const std::vector<Engine::HeroId>& heroes, Action giveAway, const Doubt& doubt = {});
     void SendRewardNotification(const Engine::RewardData& reward);
     void SendRewardNotification(const std::vector<RewardItem>& items, const std::string& titleKey = "");

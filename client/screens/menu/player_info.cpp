@@ -167,7 +167,7 @@ void PlayerInfo::ShowLeader(const Pb::Game::PublicPlayerInfo& info) {
     ShowMember(*parts->Card, data->Elements);
     parts->ElementImage->Sprite = ElementIcon(data->Elements);
     RefreshStars(*parts->Stars, data->Stars, data->Stars);
-    parts->HeroName->SetText(Format("{0}, {1} {2}", data->Name(), Localized("abbreviation.level"), info.LeaderHeroLevel));
+    parts->HeroName->SetText(Format("{0}, {1}\u00a0{2}", data->Name(), Localized("abbreviation.level"), info.LeaderHeroLevel));
     OnTap(parts->Card->GetOrAdd<Button>(), [this, kind] { meta.HeroInfo->OpenHeroInfo(kind, {}); });
 
     auto hero = Hero::CreatePvPHero(conf, kind, info.LeaderHeroLevel, std::max(info.LeaderHeroAbilityLevel, 1), std::max(info.LeaderHeroComboAbilityLevel, 1));

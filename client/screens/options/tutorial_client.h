@@ -20,6 +20,7 @@ public:
     const Engine::TutorialSlideDataId& CurrentTutorialSlideId() const { return current; }      // empty for none
     bool IsSlideWaiting() const { return !waiting.IsEmpty(); }
     bool NextSlideOnAction(std::string_view action);                        // the player did this; true when a slide followed
+    void StandAside();                                                      // the player does something else first
     void CheckRankDependentUnlocks();                                       // shows or locks the runes tab
     bool IsMapNext() const;                                                 // the first chest opens by itself: nothing else to show
 private:
@@ -40,7 +41,6 @@ private:
     Routine OpenWaiting();
     void PlayStory(const Engine::TutorialSlideDataId& slide);               // the music and the map's moves of some slides
     bool NextSlide();
-    void StandAside();
     void Close(bool endsChain);
     void OpenParked(Engine::ScreenType screen);
 
