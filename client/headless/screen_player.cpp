@@ -104,7 +104,8 @@ void ScreenPlayer::TellScreen() {
 // --- touching ---
 
 Platform::Object* NextTouch(const BattleClient& battle, const Platform::Onlooker& eyes) {
-    if (eyes.CanTap("Tutorials/OKButton")) return eyes.Find("Tutorials/OKButton");                    // something is explained
+    for (auto* name : {"Tutorials/OKButton", "Tutorials/Veil"})             // something is explained
+        if (eyes.CanTap(name)) return eyes.Find(name);
     if (auto* chest = eyes.Find("EffectPanel/BattleChest"); chest && chest->Get<Platform::Animator>()->GetBool("Waits")) return chest;
     if (battle.IsShowing() || !battle.BattleControls || !battle.BattleControls->CanAct()) return nullptr;
     if (eyes.CanTap("DealButton/Button")) return eyes.Find("DealButton/Button");

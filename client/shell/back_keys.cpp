@@ -41,8 +41,7 @@ bool BackKeys::PressBest(const Platform::Object* inside) {
 }
 
 void BackKeys::Press() {
-    if (pauses.Any()) return void(PressBest(hub.UI.Search("Tutorials").Get()));          // an open slide comes before all that it covers
-    if (PressBest(&hub.UrgentCanvas)) return;
+    if (pauses.Any() || PressBest(&hub.UrgentCanvas)) return;
     auto& screens = *hub.ScreenHandler;
     if (hub.ActionBlocker->IsOn() || screens.IsOverlayShown(OverlayTypes::PurchaseInProgress)) return;     // no touch gets through either
     if (hub.InfoClient->IsOpen()) return hub.InfoClient->CloseCurrentInfo();

@@ -15,7 +15,7 @@ public:
     void Add(Platform::Button& button, int32_t priority);                   // the highest live one counts, among equals the first
     void Press();
     bool PressBest(const Platform::Object* inside);                         // the highest live one there, or anywhere; false without any
-    Hold Pause() { return pauses.Take(); }                                  // the key only answers a slide
+    Hold Pause() { return pauses.Take(); }                                  // the key does nothing
     std::function<bool()> GoHome = [] { return false; };                    // to the main menu's main page; false when that is open
 private:
     struct Entry {

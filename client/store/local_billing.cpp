@@ -3,6 +3,7 @@
 #include "core/log.h"
 #include "engine/config/product_data.h"
 #include "engine/foundation/localization.h"
+#include "engine/foundation/str.h"
 #include "engine/foundation/uuid.h"
 #include "platform/storage/files.h"
 
@@ -44,11 +45,18 @@ void LocalBilling::Initialize(IBillingListener& newListener, const std::string&)
     answers.push_back([this] { listener->OnBillingSupported(); });
 }
 
+// $4.99 or 4,99 $, as the player's device writes it.
+static std::string DollarText(int64_t cents) {
+    auto price = Format("{0:0.00}", double(cents) / 100), sign = Engine::Str::DecimalSign();
+    if (sign == ".") return "$" + price;
+    return price.replace(price.find('.'), 1, sign) + "\u00a0$";
+}
+
 void LocalBilling::QueryInventory(const std::vector<std::shared_ptr<const Engine::ProductData>>& products) {
     std::vector<BillingProduct> sold;
     for (auto& product : products) {
         auto cents = std::llround(product->ReferencePriceUsd * 100);
-        auto price = Format("${0:0.00}", double(cents) / 100);
+        auto price = DollarText(cents);
         sold.push_back({product->GooglePlayStoreProductId, price, cents * 10'000, "USD"});
         questions[product->GooglePlayStoreProductId] = Format(Engine::GetLocalization("device.purchase.desc"), product->Name(), price);
     }

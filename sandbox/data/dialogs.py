@@ -83,6 +83,7 @@ AwakenSkill.Locked: Awakes with {0} stars.
 Chest.NoFreeChests: The next one is being packed.
 Chest.NotEnoughKeys: This chest wants more keys.
 Chest.NotEnoughStars: This chest wants more stars from the map.
+Chest.Unseen: The game ended while your chest was open. All that was in it is yours: {0}.
 CopyToClipboard: {0}
 DailyQuest.Completed: {0}
 DailyQuest.Progress: {0}: {1}/{2}

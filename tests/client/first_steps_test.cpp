@@ -192,15 +192,6 @@ TEST_F(PlayedBattle, ASpeechBubbleStandsAboveTheHeroWhoSpeaks) {
     EXPECT_GT(bubble.ToWorld({0, bubble.Rect().Min.Y, 0}).Y, hero.ToWorld({0, hero.Rect().Max().Y, 0}).Y);
 }
 
-TEST_F(PlayedBattle, TheBackKeyEndsASlide) {
-    Begin();
-    ASSERT_TRUE(Meta().TutorialClient->OpenSlide(TutorialSlideDataId("RuneUI")));
-    Stage.Run(1);
-    Stage.PressBack();
-    Stage.Run(0.5);
-    EXPECT_TRUE(Meta().TutorialClient->CurrentTutorialSlideId().IsEmpty());
-}
-
 TEST_F(PlayedBattle, ASlideFramesWhomItSpeaksOfAndNotTheSpeaker) {
     Begin();
     auto& slide = const_cast<TutorialSlideData&>(Game.Configs().tutorialSlideDatas.At(TutorialSlideDataId("RuneUI")));

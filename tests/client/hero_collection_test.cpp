@@ -131,6 +131,7 @@ TEST(HeroesPages, LetNobodySellTheLastTwoHeroes) {
     EXPECT_EQ(player.Stage.TextOf("SellTooMany"), "Two heroes have to stay");
     player.Meta().HeroCollection->HandleHeroClick(heroes.front() == player.Party().front() ? heroes.back() : heroes.front(), false);
     touch("ConfirmSellButton");
+    touch("YesButton");                                                     // one of them is epic
     EXPECT_EQ(own.CollectedHeroCount(), 2);
 }
 

@@ -5,6 +5,7 @@
 #include "client/screens/menu/client_link_handler.h"
 #include "client/shell/notification_handler.h"
 #include "engine/config/ability_data.h"
+#include "engine/config/globals.h"
 #include "engine/config/hero_data.h"
 #include "engine/config/rune_data.h"
 #include "engine/player/hero.h"
@@ -125,6 +126,7 @@ TEST_F(HeroDetails, TheArrowsFollowTheListThatThePlayerSees) {
 
 TEST_F(HeroDetails, AHerosOffersAreShownOnRequestAndOnceADayOnLeaving) {
     Begin();
+    Game.Configs().globals->OfferLinkedHeroCardsPopupCooldown = 86'400;       // the small game leaves those who go in peace
     Stage.Run(0.5);                                                         // the server's offers come
     OpenStore();
     HeroId wren("h4");

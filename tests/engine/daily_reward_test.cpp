@@ -55,10 +55,10 @@ TEST_F(DailyRewardTest, MissedDaysCostGems) {
         EXPECT_EQ(question->DescriptionVariables.at(0).ToString(), std::to_string(50 * (day - 1)));
         question->Calls.at(0)();
         Game.Settle();
-        EXPECT_EQ(Game.Requests.Last<C2S_DailyRewardClaim>().GemsUsed, 25 * (day - 1));
+        EXPECT_EQ(Game.Requests.Last<C2S_DailyRewardClaim>().GemsUsed, 50 * (day - 1)) << "as the question said";
     }
     EXPECT_THAT(Game.Requests.Last<C2S_DailyRewardClaim>().HeroDataIds, ElementsAre("hero5", "hero5")); // the month's element
-    EXPECT_EQ(Game.Player().Gems(), 1000 + 5000 - 75);
+    EXPECT_EQ(Game.Player().Gems(), 1000 + 5000 - 150);
     EXPECT_EQ(Rewards.DailyRewardDaysPurchasedWithGems(), 2);
     EXPECT_TRUE(Rewards.IsDailyRewardClaimed(3));
     EXPECT_FALSE(Rewards.IsDailyRewardClaimed(4));

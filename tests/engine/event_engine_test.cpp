@@ -151,6 +151,7 @@ TEST_F(PortalsTest, SayWhyTheyStayShut) {
     EXPECT_THAT(tryIt(2, 40, true), ElementsAre("Portal.NotEnoughKeys"));
     TestGame poor("veteran", WithKeys(2));
     poor.Metagame().EventEngine->TryUnlockPortalEvent(Portal, [] {}, true);
+    poor.Settle();
     EXPECT_THAT(poor.Last<InfoEvent>()->DescriptionVariables, ElementsAre(Qor::Value("3 Keys to the Hall of Drills"), Qor::Value(2)));
     EXPECT_THAT(tryIt(3, 40, true), IsEmpty());
     EXPECT_THAT(tryIt(3, 40, false), ElementsAre("Portal.TooLowRank"));

@@ -279,13 +279,13 @@ TEST(Shop, ADayThatCantBeClaimedCostsNothing) {
     ASSERT_TRUE(rewards.TryClaimDailyReward(1));
     buy(2)(game);
     EXPECT_EQ(rewards.DailyRewardDaysClaimed(), 2);
-    EXPECT_EQ(game.Player().Gems(), 6000 - 25);
+    EXPECT_EQ(game.Player().Gems(), 6000 - 50);
     ExpectRepeatable(game, buy(2));
     size_t requests = game.Requests.All.size();
     buy(2)(game); // from a second dialog
     buy(20)(game);
     EXPECT_FALSE(game.Last<ShopBuyDailyRewardEvent>()->Success);
-    EXPECT_EQ(game.Player().Gems(), 6000 - 25);
+    EXPECT_EQ(game.Player().Gems(), 6000 - 50);
     EXPECT_EQ(game.Requests.All.size(), requests);
 }
 

@@ -103,7 +103,7 @@ static const std::vector<TourStop>& AllStops() {
                                               "SuperiorHeroes/MaterialSlots/Slot2/Hero", "+3 SuperiorHeroes/SacrificePanel/SacrificeList",
                                               "SacrificePanel/SelectSacrificesButton", "SuperiorHeroes/CraftButton", "?YesButton",
                                               "=SuperiorHeroesResult/ConfirmButton"}},
-        {"champion", "HeroFusionResult", {"@h8", "HeroInfo/LevelUpButton", "+2 FusePanel/SacrificeHeroes", "FusionButton", "?YesButton",
+        {"champion", "HeroFusionResult", {"@h8", "HeroInfo/LevelUpButton", "+2 FusePanel/SacrificeHeroes", "FusionButton",
                                           "=HeroFusionResult/OKButton"}},
         {"champion", "SendGuildRequest", {"Navigation/Guild", "GuildFuseRequestButton"}},
         {"champion", "Battle", InBattle({"*6"})},

@@ -3,6 +3,7 @@
 #include "client/screens/chests/chest_graphics.h"
 #include "client/screens/heroes/hero_collection.h"
 #include "client/screens/menu/chest_slots.h"
+#include "client/screens/menu/menu_queue.h"
 #include "client/screens/menu/navigation.h"
 #include "client/screens/meta_client.h"
 #include "client/screens/options/tutorial_client.h"
@@ -41,6 +42,7 @@ using namespace Engine;
 using namespace Platform;
 
 static constexpr std::string_view placement = "Chest_Extra_Reward";
+static const std::string Unseen = "unseen_finds";                           // kept on the device until all have been shown
 
 struct ChestOpening::Parts : ViewOf<ChestOpening::Parts> {
     static inline const Strings Of{"Screens/ChestOpening"};
@@ -113,6 +115,7 @@ Routine ChestOpening::Play(Running before, Opened chest) {
         ClientLog.Warning("Chest {0} didn't have any content!", chest.Id);
         co_return;
     }
+    KeepUnseenFinds();
     Prepare(chest);
     while (screens.ScreenChangeInProgress()) co_yield Nothing;
     auto change = screens.GoToScreen(ScreenType::ChestOpening, {.Force = true, .Instant = true});
@@ -120,6 +123,7 @@ Routine ChestOpening::Play(Running before, Opened chest) {
     auto showing = hub.Start("ShowFinds", ShowFinds(chest));
     while (showing && screen->IsActive()) co_yield Nothing;
     showing.Stop();                                                         // a found hero can lead the player anywhere
+    meta.SaveLocalString(Unseen, "");
     bool hasHeroes = std::ranges::any_of(finds, [](auto& find) { return !find.Hero.IsEmpty(); });
     if (hasHeroes) meta.HeroCollection->InitHeroCollection();
     if (screen->IsActive()) co_await Leave(chest);
@@ -210,6 +214,25 @@ Routine ChestOpening::Leave(Opened chest) {
     if (chest.BackScreen != ScreenType::MainMenuNavigation) screens.GoToScreen(chest.BackScreen, {.Force = true});
 }
 
+// --- when the program ends meanwhile ---
+
+void ChestOpening::KeepUnseenFinds() {
+    std::string all;
+    for (auto& find : finds) all += Format(all.empty() ? "{0} {1}" : ", {0} {1}", find.Name, find.Count);
+    meta.SaveLocalString(Unseen, all);
+}
+
+static Routine Tell(MetaClient& meta, std::string all) {
+    meta.SaveLocalString(Unseen, "");
+    meta.Hub.NotificationHandler->Send(NotificationDataId("Chest.Unseen"), {.Variables = {std::move(all)}});
+    co_return;
+}
+
+void ChestOpening::TellUnseenFinds() {
+    auto all = meta.LoadLocalString(Unseen);
+    if (!all.empty()) meta.MenuQueue->Add(MainMenuPage::Any, "Unseen finds", Tell(meta, all));
+}
+
 // --- more of it for a video ---
 
 Routine ChestOpening::OfferMore(ChestId id) {
@@ -264,6 +287,7 @@ void ChestOpening::AskForVideo(const ChestId& id) {
             auto extra = FindsIn(metagame, *event->BoostedChestRewards);
             for (auto& find : extra) find.IsExtra = true;
             finds.insert(finds.begin(), extra.begin(), extra.end());        // they come first
+            KeepUnseenFinds();
         }
         offer = Offer::Answered;
     });

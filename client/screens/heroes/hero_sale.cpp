@@ -69,7 +69,7 @@ void HeroSale::Begin() {
 }
 
 void HeroSale::Sell() {
-    if (isOn) meta.Dialogs->AskToGiveAway(Choice.Heroes(), [this] { SellChosen(); });
+    if (isOn) meta.Dialogs->AskToGiveAway(Choice.Heroes(), [this] { SellChosen(); }, {.JustFound = true});
     else Begin();
 }
 

@@ -217,7 +217,8 @@ void SuperiorHeroes::AskToCraft() {
     if (current.IsEmpty()) return;
     std::vector<HeroId> given;
     for (auto& group : sacrifices->Chosen()) given.insert(given.end(), group.begin(), group.end());
-    if (auto progress = ProgressOf(current); progress.Chosen < progress.Required) return Craft();       // the rules say who is missing
+    auto progress = ProgressOf(current);
+    if (progress.Chosen < progress.Required || !IsWithinReach(current)) return Craft();     // the rules say what is missing
     meta.Dialogs->AskToGiveAway(given, [this] { Craft(); });
 }
 

@@ -76,12 +76,10 @@ Routine Dialogs::ShowGuildBoss() {
 
 // --- heroes that are given away ---
 
-static bool IsDear(const Hero& hero, const Engine::HeroCollection& own) {
-    constexpr int32_t epic = 4, legendary = 5;
+static bool IsDear(const Hero& hero, int32_t dearStars) {
     auto& kind = hero.HeroData();
     if (kind.IsExpMonster || kind.IsEvolveMaterial || kind.IsSacrifice) return false;          // made to be given away
-    if (kind.Stars >= epic && own.GetCollectedHeroes(kind.Id).size() < 2) return true;         // the only one of his kind
-    return kind.Stars >= legendary || hero.Level * 2 > hero.GetMaxLevel() || !hero.GetAllAwakenSkillDatas().empty();
+    return kind.Stars >= dearStars || hero.Level * 2 > hero.GetMaxLevel() || !hero.GetAllAwakenSkillDatas().empty();
 }
 
 static bool CanEvolve(const HeroEngine& rules, const HeroId& hero, const std::vector<HeroId>& without) {
@@ -91,12 +89,12 @@ static bool CanEvolve(const HeroEngine& rules, const HeroId& hero, const std::ve
 }
 
 void Dialogs::AskToGiveAway(const std::vector<HeroId>& heroes, Action giveAway, const Doubt& doubt) {
-    constexpr int32_t named = 5;
+    constexpr int32_t named = 5, epic = 4, legendary = 5;
     std::string names;
     int32_t count = 0;
     for (auto& id : heroes) {
         auto& hero = metagame.HeroEngine->GetHero(id);
-        if (!IsDear(hero, player.HeroCollection())) continue;
+        if (!IsDear(hero, doubt.JustFound ? epic : legendary)) continue;
         if (++count <= named) names += Format("{0}, {1} {2}\n", hero.Name(), Localized("word.level"), hero.Level);
     }
     if (count > named) names += Format("… +{0}\n", count - named);

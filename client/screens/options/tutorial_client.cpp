@@ -238,7 +238,7 @@ void TutorialClient::Show(const TutorialSlideData& slide) {
     shown->Bind(content.Make(TemplateOf(slide, content), place));
     shown->ActionOverlay->SetActive(!slide.AllowAction);
     if (isAction) shown->Root().GetOrAdd<VisibilityGroup>().BlocksTouches = !slide.AllowAction;
-    if (auto letGo = shown->Veil->Get<Button>()) OnBack(*letGo, 400, [this] { StandAside(); });           // only some templates have it
+    if (auto letGo = shown->Veil->Get<Button>()) OnTap(*letGo, [this] { StandAside(); }, "");             // only some templates have it
 
     auto& said = shown->Said;
     said.Bind(content.Make(SpeechOf(slide, content), shown->Speech));
@@ -247,9 +247,9 @@ void TutorialClient::Show(const TutorialSlideData& slide) {
     said.Next->Owner().SetActive(slide.ActivationType == TutorialSlideActivationType::NextButton);
     said.Ok->Owner().SetActive(slide.ActivationType == TutorialSlideActivationType::OKButton);
     auto goOn = [this] {
-        if (shown && shown->Clips->GetBool("Open")) NextSlide();            // the back key would end what nobody has seen yet
+        if (shown) NextSlide();                                             // not once more while it goes
     };
-    for (auto* button : {&*said.Next, &*said.Ok}) OnBack(*button, 500, goOn);
+    for (auto* button : {&*said.Next, &*said.Ok}) OnTap(*button, goOn);
     if (said.Character) {
         said.Speaker->SetActive(slide.DialogueCharacter != DialogueCharacter::None && !isAction);       // nothing to touch is hidden
         said.Character->Sprite = FigureOf(slide);
