@@ -102,7 +102,7 @@ static const char* LookOf(AbilityUseState state) {
     case AbilityUseState::NotAvailable:
     case AbilityUseState::RoomFinished:
     case AbilityUseState::NotAllHeroesAvailable: return "Disabled";
-    default: return "Active";                                               // a touch uses it, or tells why not
+    default: return "Active";
     }
 }
 
@@ -124,11 +124,11 @@ void AbilityMenu::ShowSkill(Object& panel, const Skill& skill) {
     parts.Description->SetText(FormatAbilityDescription(rules.Metagame, *data, skill.Ability.Level));
     parts.Cooldown->SetText(needed);
     if (skill.IsCombo) ShowPartners(parts, *data);
-    if (look != "Active") return;
     parts.Root().GetOrAdd<Animator>().SetBool("Ready", skill.State == AbilityUseState::ReadyToUse);
     OnTap(parts.Root().GetOrAdd<Platform::Button>(), [this, skill] { Use(skill); });
 }
 
+// Or tells why not.
 void AbilityMenu::Use(const Skill& skill) {
     if (skill.State != AbilityUseState::ReadyToUse) {
         auto reason = NameOf(skill.State);

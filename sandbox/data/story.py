@@ -14,7 +14,7 @@ Water: Water beats fire, fire beats nature, nature beats water.
 SLIDES = """\
 tutorial1Room1: Each card wakes the heroes of its colour. Come close to 21, then strike!
 tutorial1Room2: Two at once! Tap the one that you want to hit.
-tutorial2Room1: Over 21 nobody strikes. Stop in time!
+tutorial2Room1: Over 21 nobody strikes: stop in time! An ace is 11, or 1 when that would be too much.
 Area1Done: The wood is quiet. Something behind it is not.
 Area3: Out of the ice grows a tower. Yesterday it was lower.
 Area4: We stand on its roof, and the stairs go on. Who builds up here?

@@ -59,6 +59,9 @@ TEST_F(AbilitiesInBattle, AreCastWhenTheyAreReady) {
     Touch(0);
     EXPECT_TRUE(Stage.At("SpecialAbility/Charging").Active());
     EXPECT_THAT(Stage.TextOf("SpecialAbility/Turns"), HasSubstr(Format("{0}", hero.Ability.TokenRequirement - Game.BattleEngine()->State().GetHeroTokenCount(hero.Id))));
+    Stage.Tap("SpecialAbility/Charging");
+    Stage.Run(0.3);
+    EXPECT_EQ(Stage.TextOf("InfoPopup/Description"), "It is still charging.");
     Touch(0);
     hero.AddTokens(1000);
     TapMove();
