@@ -50,6 +50,7 @@ TEST_F(StartedProgram, LogsInAndStartsAnewWhenTheServerAsks) {
 TEST_F(StartedProgram, OpensAChestAlthoughTheLineBreaks) {
     Start("champion");
     Tap("Liveops/CloseButton");
+    for (int frames = 0; frames < 60; frames++) Frame();                    // what the menu asks for by itself is on its way then
     ASSERT_TRUE(Until([&] { return Client->ServerKnows(); }));
     Server->Script().Faults.emplace("S2C_Acknowledge", Sandbox::Fault::Drop);
     Tap("FreeChestArea");
