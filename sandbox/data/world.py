@@ -220,7 +220,7 @@ def events():
             dungeons.append(dungeon_id)
         row("Events", Id=id, DungeonIds=dungeons, PrefabId="EventDungeons", Weekly=True, StartDate=start, EndDate=end, Layout="TopLeft", Entries=3, GemEntries=2,
             GemEntryCosts=[20, 40], DungeonUnlockRanks=[3, 9, 13])
-        named("event", id, name, "Three runs a day, with much gold at the end.")
+        named("event", id, name, "Three runs a day, for much gold.")
         text(f"event.{id}.calendarinfo", name)
     for id, name, element, key, tier in (("gold_portal", "Vault of Coins", "Light", "GoldKey", 8), ("xp_portal", "Hall of Drills", "Nature", "TrainingKey", 5)):
         room(f"{id}r1", tier, [element], 3, "EventStart")
