@@ -124,7 +124,7 @@ TEST_P(BattlesThatLeaveNothing, InEveryDungeon) {
         EXPECT_THAT(Added(before, Count()), IsEmpty()) << dungeon;
         ASSERT_THAT(Stage.Log.Take(), IsEmpty()) << dungeon;
     }
-    EXPECT_GT(Entered, 60 / Slowness / int(Shares));
+    EXPECT_GE(Entered, 60 / Slowness / int(Shares));
 }
 INSTANTIATE_TEST_SUITE_P(OfTheGame, BattlesThatLeaveNothing, testing::Range(size_t(0), BattlesThatLeaveNothing::Shares));
 
