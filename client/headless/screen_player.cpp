@@ -129,7 +129,10 @@ void ScreenPlayer::Act() {
     constexpr int32_t patience = 6;
     bool isFighting = client.Hub().IsInBattle() && client.Hub().ScreenHandler->CurrentWindowScreen() == ScreenType::None;
     if (isFighting || ++idleTouches % patience != 0) return;
-    auto& input = client.Device.World.The<Platform::Input>();               // whatever is open here closes
+    auto seen = eyes.Touchable();                                           // whatever is open here closes
+    auto close = std::ranges::find(seen, "CloseButton", &Platform::Object::Name);
+    if (close != seen.end()) return eyes.Tap(**close);
+    auto& input = client.Device.World.The<Platform::Input>();
     input.PressKey(Platform::Key::Back);
     input.ReleaseKey(Platform::Key::Back);
 }
