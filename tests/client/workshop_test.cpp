@@ -58,11 +58,13 @@ TEST_F(WorkshopTest, ARuneIsMadeTunedAndKept) {
     auto rune = Game.Player().Runes().back()->Id();
 
     int32_t gems = Game.Player().Gems();
+    for (auto& [quality, data] : Game.Configs().runeQualityGlobals) data.TuneChance = 0;
     Touch("TuneButton", 0.5);
     Touch("TuneButton", 0.5);                                               // too early: the first result is still to come
     EXPECT_EQ(Game.Player().GetRuneCraftingState(rune)->TimesTuned, 1);
     EXPECT_EQ(Game.Player().Gems(), gems - 10);
-    Stage.Run(5);
+    EXPECT_TRUE(Stage.RunUntil([&] { return Stage.At("TuneCard/Failed").Pose->Alpha > 0; }, 3));
+    Stage.Run(4);
     EXPECT_EQ(TextOf("TuneLimit"), "1/10");
 
     Stage.PressBack();
