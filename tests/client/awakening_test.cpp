@@ -133,6 +133,21 @@ TEST_F(AwakenedSkills, OfAnotherHeroStayWhenThereIsNothingToTakeBack) {
     EXPECT_EQ(At(first).GetAwakenSkillId(0), kept);
 }
 
+TEST_F(AwakenedSkills, TakeNobodyDearUnasked) {
+    OpenHeroes();
+    HeroId hero("h15");
+    auto& rules = Game.Metagame();
+    auto kind = *rules.AwakenEngine->TryGetAwakenSelfSacrificeId(At(hero).HeroDataId, AwakenEngine::AwakenSkillStarRequirement(0));
+    auto twin = rules.HeroEngine->RewardHero(kind, 1, HeroSource::Voucher, Econ());
+    At(twin).Level = At(twin).GetMaxLevel();
+    Open(hero);
+    Tap(Sacrifices, twin);
+    Tap("AwakenSacrificePanel/AwakenButton");
+    EXPECT_TRUE(IsOwned(twin));
+    Tap("Notifications/YesButton");
+    EXPECT_FALSE(IsOwned(twin));
+}
+
 TEST_F(AwakenedSkills, AreOutOfReachWhileTheirPanelFades) {
     OpenHeroes();
     Open(HeroId("h15"));
