@@ -44,6 +44,14 @@ struct Growth : PlayedBattle {
         }
         EXPECT_EQ(count, 0u);
     }
+    void TrainOthers(const HeroId& hero) {                                  // as far as they can be
+        for (auto& id : Game.Player().HeroCollection().CollectedHeroes())
+            if (id != hero) {
+                auto& kind = Game.Configs().heroes.At(Hero(id).HeroDataId);
+                kind.IsExpMonster = kind.IsEvolveMaterial = kind.IsSacrifice = false;   // they are made to be given away
+                Game.Metagame().HeroEngine->GetHero(id).Level = Hero(id).GetMaxLevel();
+            }
+    }
     void EvolveTorvin() {                                                   // whose details are open
         Stage.Tap("HeroInfo/TabManager/Evolve");
         Stage.Run(0.5);
@@ -147,12 +155,7 @@ TEST_F(Growth, OthersGiveAHeroTheirExperience) {
 
 TEST_F(Growth, WhoWasTrainedFarIsGivenAwayAfterAQuestion) {
     auto hero = Open("NatureBramble1");
-    for (auto& id : Game.Player().HeroCollection().CollectedHeroes())
-        if (id != hero) {
-            auto& kind = Game.Configs().heroes.At(Hero(id).HeroDataId);
-            kind.IsExpMonster = kind.IsEvolveMaterial = kind.IsSacrifice = false;       // they are made to be given away
-            Game.Metagame().HeroEngine->GetHero(id).Level = Hero(id).GetMaxLevel();
-        }
+    TrainOthers(hero);
     int32_t before = Heroes();
     Stage.Tap("HeroInfo/LevelUpButton");
     Stage.Run(0.5);
@@ -169,6 +172,18 @@ TEST_F(Growth, WhoWasTrainedFarIsGivenAwayAfterAQuestion) {
     Stage.Tap("Notifications/YesButton");
     Stage.Run(0.5);
     EXPECT_EQ(Heroes(), before - 1);
+}
+
+TEST_F(Growth, WhoWasTrainedFarEvolvesAnotherAfterAQuestion) {
+    auto hero = Open("FireTorvin1");
+    TrainOthers(hero);
+    int32_t before = Heroes();
+    EvolveTorvin();
+    EXPECT_EQ(Heroes(), before);
+    EXPECT_THAT(Read("Notifications/Description"), AllOf(HasSubstr(", Level "), Not(HasSubstr("Torvin"))));
+    Stage.Tap("Notifications/YesButton");
+    Stage.Run(0.5);
+    EXPECT_EQ(Heroes(), before - 3);
 }
 
 TEST_F(Growth, WhomAnotherNeedsToEvolveIsGivenAwayAfterAQuestion) {

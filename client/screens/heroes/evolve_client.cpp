@@ -3,6 +3,7 @@
 #include "client/screens/heroes/fusion_client.h"
 #include "client/screens/heroes/hero_info.h"
 #include "client/screens/heroes/sacrifice_panel.h"
+#include "client/screens/menu/dialogs.h"
 #include "client/screens/meta_client.h"
 #include "client/shell/client_handler.h"
 #include "client/shell/scene_tools.h"
@@ -58,7 +59,7 @@ EvolveClient::EvolveClient(MetaClient& client)
       sacrifices(std::make_unique<SacrificePanel>(meta, *parts->Panel, *parts->MaterialSlots, SacrificeUse::Evolution,
                                                   [this](auto& other, auto& material, bool inUseIsValid) { return MayGo(other, material.Type, inUseIsValid); })),
       result(meta) {
-    OnTap(*parts->EvolveButton, [this] { TryEvolve(); });
+    OnTap(*parts->EvolveButton, [this] { AskToEvolve(); });
     sacrifices->Changed.Add(*this, [this] { ShowReason(); });
     sacrifices->Closed.Add(*this, [this] { ShowReason(); });
     auto& info = *meta.HeroInfo;
@@ -168,6 +169,13 @@ void EvolveClient::Leave() {
     parts->Preview->SetActive(false);
     parts->PreviewArrow->SetActive(false);
     DespawnChildren(*parts->Preview);
+}
+
+void EvolveClient::AskToEvolve() {
+    if (hero.IsEmpty()) return;
+    bool canPay = metagame.HeroEngine->HeroEvolveAvailable(hero, [this](auto& other, auto type) { return MayGo(other, type, true); });
+    if (!canPay || !sacrifices->RefreshSlots()) return TryEvolve();         // the rules say what is missing
+    meta.Dialogs->AskToGiveAway(sacrifices->AllChosen(), [this] { TryEvolve(); }, {.Evolving = hero});
 }
 
 void EvolveClient::TryEvolve() {

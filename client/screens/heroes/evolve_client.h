@@ -23,6 +23,7 @@ private:
     void ShowPrices(const Engine::Hero& hero, bool canEvolve);
     void ShowReason();                                                      // why it can't be
     void Leave();
+    void AskToEvolve();
     void TryEvolve();
 
     const std::unique_ptr<Parts> parts;

@@ -79,6 +79,12 @@ bool SacrificePanel::IsChosen(const HeroId& hero, int32_t besides) const {
     return false;
 }
 
+std::vector<HeroId> SacrificePanel::AllChosen() const {
+    std::vector<HeroId> all;
+    for (auto& group : chosen) all.insert(all.end(), group.begin(), group.end());
+    return all;
+}
+
 // --- the slots of the recipe ---
 
 bool SacrificePanel::RefreshSlots() {

@@ -101,7 +101,7 @@ void Dialogs::AskToGiveAway(const std::vector<HeroId>& heroes, Action giveAway, 
     }
     if (count > named) names += Format("… +{0}\n", count - named);
     for (auto& id : player.HeroCollection().CollectedHeroes())
-        if (std::ranges::count(heroes, id) == 0 && CanEvolve(*metagame.HeroEngine, id, {}) && !CanEvolve(*metagame.HeroEngine, id, heroes))
+        if (id != doubt.Evolving && std::ranges::count(heroes, id) == 0 && CanEvolve(*metagame.HeroEngine, id, {}) && !CanEvolve(*metagame.HeroEngine, id, heroes))
             names += Format(Localized("sacrifice.needed"), metagame.HeroEngine->GetHero(id).Name()) + "\n";
     if (!names.empty()) {
         auto reason = doubt.Question.IsEmpty() ? "" : Localized(Format("notification.{0}.reason", doubt.Question)) + "\n";

@@ -18,6 +18,7 @@ public:
     struct Doubt {                                                          // what else speaks against it, and is asked in any case
         Engine::NotificationDataId Question;
         std::vector<Value> Variables;
+        Engine::HeroId Evolving;                                            // it is he who needs them
     };
     // One question for all reasons: a legendary hero among them, or one who was trained far or awakened, is named in it, and
     // so is who needs them to evolve.
