@@ -102,6 +102,15 @@ TEST_F(ShellTest, ANoticeGoesByATouchOrByItself) {
     EXPECT_THAT(Heard, ElementsAre("told"));
 }
 
+TEST_F(ShellTest, ANoticeCoversNothingThatIsNeeded) {
+    Ask({"Done", "Done", NotificationPosition::Top, NotificationType::Timed, {}});
+    Stage.Tap("StoryButton");                                               // it goes along, and there is less room
+    Stage.RunUntil([&] { return Hub->ScreenHandler->CurrentScreen() == ScreenType::Map; });
+    Stage.Run(0.5);
+    EXPECT_TRUE(Stage.At("Notifications/Top").Active());
+    Stage.Tap("PlayerInfo/LootTickets");
+}
+
 TEST_F(ShellTest, ADialogAsksWithACheckMark) {
     Ask({"Again", "Again?", NotificationPosition::Middle, NotificationType::Toggle, {Hear("on"), Hear("off")}});
     Stage.Run(0.3);
