@@ -40,7 +40,8 @@ void HeroCollectionList::RegisterTypes(Types& types) {
         .Field("SortingDropdown", &HeroCollectionList::SortingDropdown)
         .Field("FilterButton", &HeroCollectionList::FilterButton)
         .Field("FilterPanel", &HeroCollectionList::FilterPanel)
-        .Field("WeakestFirst", &HeroCollectionList::WeakestFirst);
+        .Field("WeakestFirst", &HeroCollectionList::WeakestFirst)
+        .Field("EmptyComponent", &HeroCollectionList::EmptyComponent);
 }
 
 HeroCollectionList::HeroCollectionList() = default;
