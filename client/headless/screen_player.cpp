@@ -2,7 +2,10 @@
 
 #include "client/battle/battle_client.h"
 #include "client/battle/battle_controls.h"
+#include "client/screens/menu/navigation.h"
+#include "client/screens/meta_client.h"
 #include "client/shell/client_handler.h"
+#include "client/shell/main_menu_page.h"
 #include "client/shell/screen_handler.h"
 #include "core/format.h"
 #include "engine/battle/battle_engine.h"
@@ -135,7 +138,8 @@ void ScreenPlayer::Act() {
 // Nothing else leads on while it waits.
 bool ScreenPlayer::OpenFirstChest() {
     auto& player = client.Hub().Game.Player();
-    if (player.GetTutorialStage() != TutorialStage::SecondDungeon || player.TimerChests().empty() || player.TimerChests().front().IsEmpty()) return false;
+    bool isHome = client.Hub().MetaClient->Navigation->CurrentTab() == MainMenuPage::Main;               // elsewhere chests are sold
+    if (!isHome || player.GetTutorialStage() != TutorialStage::SecondDungeon || player.TimerChests().empty() || player.TimerChests().front().IsEmpty()) return false;
     for (auto name : {"ChestInfo/UnlockButton", "ChestInfo/OpenNowButton", "TimerChestSlot01"})
         if (eyes.CanTap(name)) {
             eyes.Tap(*eyes.Find(name));

@@ -1,4 +1,5 @@
 #include "client/battle/battle_hero.h"
+#include "client/screens/heroes/hero_find_client.h"
 #include "client/screens/heroes/hero_info.h"
 #include "client/screens/options/tutorial_client.h"
 #include "client/ui/lists/snap_list.h"
@@ -226,6 +227,30 @@ TEST(Newcomers, MayDoSomethingElseFirst) {
     player.Stage.Tap("StoryButton");
     player.Reach(ScreenType::Map);
     EXPECT_EQ(player.Meta().TutorialClient->CurrentTutorialSlideId(), TutorialSlideDataId("Map3"));
+}
+
+// What is said after the first chest has its place in the main menu, though a link in the chest led elsewhere.
+TEST(Newcomers, AreShownTheWayOnWhereItIs) {
+    struct Return : Newcomer {
+        Return() : Newcomer([](auto& state) {
+            state.TutorialStage = "SecondDungeon";
+            auto chest = std::make_shared<Qor::Pb::Game::ChestState>();
+            chest->ChestId = 1, chest->DataId = "Tutorial", chest->State = Qor::Pb::Game::ChestState::Status::Unlocked;
+            state.TimerChests = {chest};
+        }) {}
+        void TestBody() override {}
+    } player;
+    player.Reach(ScreenType::MainMenuNavigation);
+    player.Stage.Tap("TimerChestSlot01");
+    player.Reach(ScreenType::ChestOpening);
+    player.Meta().HeroFindClient->OpenHeroFind(HeroDataId("FireBrakka1"));
+    player.Stage.Run(1);
+    player.Stage.Tap("FindHeroListItem/GoButton");
+    player.Stage.Run(3);
+    auto& tutorial = *player.Meta().TutorialClient;
+    EXPECT_TRUE(tutorial.CurrentTutorialSlideId().IsEmpty()) << "it would frame what can be bought here";
+    player.Stage.Tap("Navigation/Main");
+    EXPECT_TRUE(player.Stage.RunUntil([&] { return tutorial.CurrentTutorialSlideId() == TutorialSlideDataId("Map1"); }));
 }
 
 TEST_F(PlayedBattle, ASpeechBubbleStandsAboveTheHeroWhoSpeaks) {

@@ -1,4 +1,5 @@
 #include "client/screens/heroes/hero_collection.h"
+#include "client/screens/heroes/hero_collection_list.h"
 #include "client/screens/heroes/party_editor.h"
 #include "client/screens/heroes/reinforcements.h"
 #include "client/screens/map/dungeon_client.h"
@@ -32,6 +33,10 @@ struct HeroesPage : PlayedBattle {
         Stage.Run(2);
     }
     std::vector<HeroId> Party() { return Game.Metagame().PartyEngine->GetCurrentParty(PartyType::Normal).Heroes(); }
+};
+
+struct GuildMembersParty : PlayedBattle {
+    GuildMembersParty() : PlayedBattle("champion") {}
 };
 
 }
@@ -74,6 +79,32 @@ TEST_F(HeroesPage, BadgesTellWhatCanBeDoneForAParty) {
         bool mayEvolve = rules.HeroEvolveAvailable(id, [](auto&, auto) { return true; });
         EXPECT_EQ(badge(id), fights ? skills + mayEvolve : 0) << kind.Id.StringValue();
     }
+}
+
+// Who is chosen to leave is the least, and who is chosen to be helped is not.
+TEST_F(GuildMembersParty, BeginsWithWhoeverIsMeant) {
+    Begin();
+    auto first = [&](const char* list) {
+        auto& row = Stage.At(list).Get<HeroCollectionList>()->GetElements().front();
+        return Game.Metagame().HeroEngine->GetHero(std::any_cast<HeroId>(row->source)).HeroData();
+    };
+    auto touch = [&](const char* button) { Stage.Tap(button), Stage.Run(1); };
+    touch("Navigation/Heroes");
+    int32_t most = first("MainMenuNavigation/HeroList").Stars;
+    touch("MainMenuNavigation/MainContent/SellButton");
+    EXPECT_EQ(first("MainMenuNavigation/HeroList").Stars, 2);
+    Stage.PressBack();
+    Stage.Run(0.5);
+    EXPECT_EQ(first("MainMenuNavigation/HeroList").Stars, most);
+    touch("PartySlots/Slot1");
+    touch("HeroInfo/LevelUpButton");
+    EXPECT_TRUE(first("FusePanel/SacrificeHeroes").IsExpMonster);
+    Stage.PressBack();
+    Stage.PressBack();
+    Stage.Run(0.5);
+    touch("Navigation/Guild");
+    touch("GuildFuseRequestButton");
+    EXPECT_EQ(first("SelectionHeroes").Stars, most);
 }
 
 TEST_F(HeroesPage, HeroesAreSoldWhenTheyAreChosen) {
@@ -204,11 +235,6 @@ TEST_F(HeroesPage, ShowsTheNormalPartyAfterABattleThatWasNotFought) {
     Stage.Run(1);
     EXPECT_EQ(Meta().PartyEditor->Type(), PartyType::Normal);
 }
-
-// "champion" has a guild.
-struct GuildMembersParty : PlayedBattle {
-    GuildMembersParty() : PlayedBattle("champion") {}
-};
 
 TEST_F(GuildMembersParty, GrowsStrongerWithABorrowedHero) {
     Begin();

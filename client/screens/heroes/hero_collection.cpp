@@ -316,10 +316,12 @@ void HeroCollection::AskForMoreRoom() {
 
 void HeroCollection::EnableHeroSell() {
     selling = true;
+    parts->HeroList->SetPurpose(HeroListPurpose::Sell);
     RefreshSale();
 }
 void HeroCollection::DisableHeroSell() {
     if (!std::exchange(selling, false)) return;
+    parts->HeroList->SetPurpose(HeroListPurpose::Look);
     sale.Clear();
     RefreshSale();
 }
