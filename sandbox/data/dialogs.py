@@ -70,7 +70,7 @@ VideoAd.Preview: Watch a short film for a gift?
 """
 # What it tells.
 NOTICES = """\
-Achievement.Completed: {0}
+Achievement.Completed: {0}: done!
 Achievement.Progress: {0}: {1}/{2}
 Awaken.Convert.Empty: There is nothing to change.
 Awaken.InvalidSacrifice: This one can't help.
@@ -84,8 +84,8 @@ Chest.NoFreeChests: The next one is being packed.
 Chest.NotEnoughKeys: This chest wants more keys.
 Chest.NotEnoughStars: This chest wants more stars from the map.
 Chest.Unseen: The game ended while your chest was open. All that was in it is yours: {0}.
-CopyToClipboard: {0}
-DailyQuest.Completed: {0}
+CopyToClipboard: Copied: {0}
+DailyQuest.Completed: {0}: done!
 DailyQuest.Progress: {0}: {1}/{2}
 Default: {0}
 Difficulty.Hell: The same way, but it burns.
@@ -550,7 +550,7 @@ def dialogs():
     for list, usual in ((QUESTIONS, "YesNo"), (NOTICES, "Ok"), (OWN_TEMPLATES, "Ok")):
         for id, said in lines(list):
             type = type_of.get(id, usual)
-            own = id if list is OWN_TEMPLATES else OWN_LOOKS.get(id, "Loss" if id in LOSSES else None)
+            own = id if list is OWN_TEMPLATES else OWN_LOOKS.get(id, "Loss" if id in LOSSES else "Note" if type == "Timed" else None)
             row("Notifications", Id=id, NotificationPosition="Top" if type == "Timed" else "Middle", NotificationType=type, NotificationHide="Both",
                 HasCustomPrefab=bool(own), CustomPrefabId=own or "", DialogLayer=type != "Timed", EnableBlur=type != "Timed",
                 ForceBackButton=type == "Ok")

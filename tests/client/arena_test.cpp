@@ -229,6 +229,20 @@ TEST_F(ArenaTest, TheChosenRivalIsFoughtOrNobody) {
 }
 
 // While the player was away somebody tried, and lost enough trophies to lift him into another league.
+TEST_F(ArenaTest, WhoseRivalHasGoneChoosesAnother) {
+    GoToArena();
+    Touch("RaidButton");
+    Stage.World.Root.Search("OpponentList/Content")->Child(2).Get<Platform::Button>()->Click();
+    Touch("PvpOpponents/GoButton");
+    auto season = Season();
+    season->Opponents.pop_back();
+    Receive(S2C_PvPInfo{.Seasons = {season}});
+    Stage.Run(0.5);
+    Touch("Reinforcements/QuestButton");
+    ASSERT_TRUE(Stage.RunUntil([&] { return Hub->ScreenHandler->IsWindowOpen(ScreenType::PvpOpponents); }, 5));
+    EXPECT_EQ(Rivals().size(), 2u);
+}
+
 TEST_F(ArenaTest, ADefenceLeadsIntoAnotherLeague) {
     GoToArena();
     EXPECT_EQ(Text("MainMenuNavigation/Content/PVP/PvPLeagueName"), "Bronze I");

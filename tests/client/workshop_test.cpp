@@ -1,4 +1,5 @@
 #include "client/screens/runes/rune_element.h"
+#include "client/screens/runes/rune_list.h"
 #include "engine/foundation/game_events.h"
 #include "engine/player/player.h"
 #include "engine/player/rune.h"
@@ -57,11 +58,13 @@ TEST_F(WorkshopTest, ARuneIsMadeTunedAndKept) {
     auto rune = Game.Player().Runes().back()->Id();
 
     int32_t gems = Game.Player().Gems();
+    for (auto& [quality, data] : Game.Configs().runeQualityGlobals) data.TuneChance = 0;
     Touch("TuneButton", 0.5);
     Touch("TuneButton", 0.5);                                               // too early: the first result is still to come
     EXPECT_EQ(Game.Player().GetRuneCraftingState(rune)->TimesTuned, 1);
     EXPECT_EQ(Game.Player().Gems(), gems - 10);
-    Stage.Run(5);
+    EXPECT_TRUE(Stage.RunUntil([&] { return Stage.At("TuneCard/Failed").Pose->Alpha > 0; }, 3));
+    Stage.Run(4);
     EXPECT_EQ(TextOf("TuneLimit"), "1/10");
 
     Stage.PressBack();
@@ -149,7 +152,11 @@ TEST_F(WorkshopTest, RunesArePickedAndTakenApartTogether) {
     Begin();
     Open("Runes");
     Touch("RunesTab/InventoryButton");
+    auto& list = *Stage.At("RunesInventory/InventoryList").Get<Qor::Client::RuneList>();
+    auto first = [&list] { return std::any_cast<RuneId>(list.GetElements().front()->source); };
+    EXPECT_EQ(first(), RuneId("rune8")) << "the rarest";
     Touch("RunesInventory/PickButton");
+    EXPECT_EQ(first(), RuneId("rune1")) << "the plainest can go";
     for (auto id : {"rune1", "rune8", "rune1", "rune4"}) TouchRune(RuneId(id));        // the first one is left out again
     EXPECT_EQ(TextOf("RunesInventory/RuneCount"), "2");
     Touch("RunesInventory/DismantleButton");

@@ -349,8 +349,7 @@ void HeroCollection::RefreshSale() {
     int32_t gain = 0, count = int32_t(sale.Count());
     for (auto& id : sale.Heroes())
         if (auto* hero = metagame.HeroEngine->TryGetHero(id)) gain += hero->SellPrice();
-    constexpr int32_t haveToStay = 2;
-    bool isTooMany = !isSaleSent && count > 0 && player.HeroCollection().CollectedHeroCount() - count < haveToStay;
+    bool isTooMany = !isSaleSent && sale.LeavesTooFew();
     parts->ConfirmSellButton->Interactable = count > 0 && !isTooMany && !isSaleSent;
     parts->SellHint->SetActive(count == 0);
     parts->SellTooMany->SetActive(isTooMany);

@@ -76,7 +76,7 @@ HeroRunes::HeroRunes(MetaClient& client) : ClientBase(client, ScreenType::HeroIn
                                                            RuneDismantling::Manner{.Label = Localized("rune.disenchant") + " "});
     parts->Dismantling->Changed.Add(*this, [this] {
         if (parts->Dismantling->IsOn()) CloseRunePanel();
-        parts->List->Refresh();
+        parts->List->SetReverse(parts->Dismantling->IsOn());                // the least comes first
     });
     for (size_t i = 0; i < parts->Slots.size(); i++)
         OnTap(parts->Slots[i].Owner().GetOrAdd<Button>(), [this, i] { TouchSlot(int32_t(i)); });

@@ -47,7 +47,7 @@ RuneInventory::RuneInventory(MetaClient& client, std::function<void(const RuneId
     : ClientBase(client, ScreenType::Tinkerer), parts(Bound<Parts>()), tune(std::move(tune)) {
     parts->Rune.Bind(parts->Card->Owner());
     parts->Dismantling = std::make_unique<RuneDismantling>(meta, *parts->Bar, RuneDismantling::Manner{.EndsWithRequest = true});
-    parts->Dismantling->Changed.Add(*this, [this] { parts->List->Refresh(); });
+    parts->Dismantling->Changed.Add(*this, [this] { parts->List->SetReverse(parts->Dismantling->IsOn()); });
     OnBack(*parts->Background, 110, [this] { Close(); });
     parts->Filter->OpenWith(*parts->OpenFilter, 120);
     OnBack(*parts->CardClose, 120, [this] { CloseCard(); });
