@@ -324,6 +324,7 @@ TEST_F(ArenaTest, EachSeasonPaysForItsLeagues) {
     GoToArena();
     Visit("Main");
     S2C_PvPInfo info{.Seasons = {Season()}};
+    for (auto& league : info.Seasons.front()->Leagues) league->Claimed = false;
     for (auto* id : {"season202603", "season202605"}) {
         auto& over = *info.Seasons.emplace_back(std::make_shared<Pb::Game::PvPSeason>(
             Pb::Game::PvPSeason{.SeasonId = id, .Status = Pb::Game::PvPSeason::SeasonStatus::Finished, .Trophies = 300}));
@@ -334,6 +335,8 @@ TEST_F(ArenaTest, EachSeasonPaysForItsLeagues) {
     Visit("PVP");
     for (int dialogs = 0; dialogs < 3; dialogs++) {
         Stage.RunUntil([&] { return CanTap("Notifications/OkButton"); });
+        Stage.Run(1);
+        EXPECT_EQ(Stage.TextOf("GemsAmount"), Format("{0}", Game.Player().Gems())) << "the purse follows each prize";
         Touch("Notifications/OkButton");
     }
     std::map<std::string, int> paid;

@@ -77,10 +77,7 @@ EvolveClient::EvolveClient(MetaClient& client)
     meta.HeroesChanged.Add(*this, [this] {
         if (isOpen) Show();
     });
-    hub.MarkerManager->Add("Evolve", [this] {
-        return int32_t(metagame.HeroEngine->HeroEvolveAvailable(meta.HeroInfo->CurrentHeroId(),
-                                                                [this](auto& other, auto type) { return MayGo(other, type, true); }));
-    });
+    hub.MarkerManager->Add("Evolve", [this] { return int32_t(IsReady()); });
 }
 EvolveClient::~EvolveClient() = default;
 
@@ -88,6 +85,11 @@ bool EvolveClient::MayGo(const HeroId& other, HeroSacrificeType type, bool inUse
     if (other == meta.HeroInfo->CurrentHeroId() || meta.FusionClient->IsFusionSacrifice(other)) return false;
     if (!metagame.HeroEngine->IsValidSacrifice(other, type)) return false;
     return inUseIsValid || WhatHolds(meta, other, false).empty();
+}
+
+bool EvolveClient::IsReady() const {
+    auto mayGo = [this](auto& other, auto type) { return MayGo(other, type, true); };
+    return metagame.HeroEngine->HeroEvolveAvailable(meta.HeroInfo->CurrentHeroId(), mayGo);
 }
 
 void EvolveClient::TakeHero() {
@@ -172,10 +174,8 @@ void EvolveClient::Leave() {
 }
 
 void EvolveClient::AskToEvolve() {
-    if (hero.IsEmpty()) return;
-    bool canPay = metagame.HeroEngine->HeroEvolveAvailable(hero, [this](auto& other, auto type) { return MayGo(other, type, true); });
-    if (!canPay || !sacrifices->RefreshSlots()) return TryEvolve();         // the rules say what is missing
-    meta.Dialogs->AskToGiveAway(sacrifices->AllChosen(), [this] { TryEvolve(); }, {.Evolving = hero});
+    if (!IsReady() || !sacrifices->RefreshSlots()) return TryEvolve();      // the rules say what is missing
+    meta.Dialogs->AskToGiveAway(sacrifices->AllChosen(), [this] { TryEvolve(); }, {.Receiver = hero});
 }
 
 void EvolveClient::TryEvolve() {

@@ -17,6 +17,7 @@ public:
 private:
     struct Parts;
     bool MayGo(const Engine::HeroId& hero, Engine::HeroSacrificeType type, bool inUseIsValid) const;
+    bool IsReady() const;                                                   // somebody is there for each material, and the price is, too
     void TakeHero();                                                        // the one whose details have been opened
     void Show();
     void ShowPower(const Engine::Hero& own, const Engine::HeroData* next);  // now and as the next form, which begins at level 1

@@ -173,7 +173,7 @@ void SacrificePanel::ShowFindButton() {
     bool canFind = !wanted.IsEmpty() && metagame.IsFeatureEnabled("HeroFind_Altar");
     parts->FindButton->Owner().SetActive(canFind);
     OnTap(*parts->FindButton, [this, wanted] {
-        Close(false);
+        if (use == SacrificeUse::Altar) Close(false);                       // while a hero evolves it waits behind
         meta.HeroFindClient->OpenHeroFind(wanted);
     });
 }
