@@ -46,7 +46,6 @@ Neighbours::Neighbours(Messages messages, const Pb::Config::GameConfig& config, 
     for (auto& letter : Vouchers) letter->Created = At(Now() - 60 * Minute);
     MazeRewards = Find<S2C_MazeGuildRewardsInit>().Rewards;
     for (auto& reward : MazeRewards) FromNow(reward->CreatedAt);
-    if (Find(player)) self = player;
     for (auto& person : people)
         if (person->GuildId.Get().empty()) Friends.push_back(person->PlayerId);
     auto take = [&](auto& list) {                                           // somebody who is no friend yet
@@ -57,9 +56,10 @@ Neighbours::Neighbours(Messages messages, const Pb::Config::GameConfig& config, 
     take(Invited);
     take(Invitations);
     if (Friends.size() > 1) With(Friends.back()).CooldownUntil = Now() + 30 * Minute;       // has helped somebody else
-    if (!self.empty()) {
+    if (auto* own = Find(player)) {
         BossRewards = Find<S2C_GuildBossUnclaimedRewards>().Unclaimed;
-        SetGuild(FindGuild(Find(self)->GuildId.Get()));
+        SetGuild(FindGuild(own->GuildId.Get()));
+        self = player;                                                      // from now on he is where he goes
     }
     BeginSeason();
 }

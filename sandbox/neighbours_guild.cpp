@@ -63,7 +63,7 @@ std::shared_ptr<GuildState> Neighbours::FindGuild(std::string_view id) const {
     auto guild = std::make_shared<GuildState>(GuildState{.Id = std::string(id), .Description = founded->Words, .Location = founded->Home,
                                                          .Type = founded->Type, .RankRequirement = founded->Rank});
     for (auto& person : people) {
-        if (person->GuildId != id) continue;
+        if (person->GuildId != id || person->PlayerId == self) continue;
         guild->Name = person->GuildName;
         guild->Icons = person->GuildIcons;
         guild->Members.push_back(Member(*person, Now() - 90 * Day, VictoriesOf(*person)));
@@ -234,13 +234,14 @@ Answers Neighbours::Take(const C2S_GuildUpdate& request, const PlayerState&) {
 Answers Neighbours::Take(const C2S_GuildKick& request, const PlayerState& player) {
     if (!Guild) return Say(S2C_GuildKickResponse{.GuildId = request.GuildId, .Result = S2C_GuildKickResponse::ResultCode::NotLeader});
     std::erase_if(Guild->Members, [&](auto& member) { return member->PlayerId == request.KickedPlayerId.Get(); });
+    std::erase(Guild->Leaders, request.KickedPlayerId.Get());
     return First(Say(S2C_GuildKickResponse{.GuildId = request.GuildId, .KickedPlayerId = request.KickedPlayerId, .GuildState = Guild}),
                  Announce(GuildFeedEntryType::kick, player, request.KickedPlayerId));
 }
 
 Answers Neighbours::Take(const C2S_GuildPromote& request, const PlayerState& player) {
     if (!Guild) return Say(S2C_GuildPromoteResponse{.GuildId = request.GuildId, .Result = S2C_GuildPromoteResponse::ResultCode::NotLeader});
-    Guild->Leaders.push_back(request.PromotedPlayerId);
+    if (!std::ranges::count(Guild->Leaders, request.PromotedPlayerId.Get())) Guild->Leaders.push_back(request.PromotedPlayerId);
     return First(Say(S2C_GuildPromoteResponse{.GuildId = request.GuildId, .PromotedPlayerId = request.PromotedPlayerId},
                      S2C_GuildStateChanged{.GuildState = Guild}),
                  Announce(GuildFeedEntryType::promoted, player, request.PromotedPlayerId));

@@ -42,11 +42,4 @@ void ProgressionMeter::Announce(int32_t room) {
     title.Search("Text")->GetOrAdd<Text>().SetText(Format("{0} {1}/{2}", Engine::GetLocalization("word.battle"), room, battle.Shown.Rooms));
 }
 
-void ProgressionMeter::PutBeside(Object& message) const {
-    static constexpr float beads = 72, gap = 10;                            // where the row begins
-    auto place = message.Place();
-    place.Inset.Left = beads + screen.BattleProgression->Size().X + gap;
-    message.SetPlace(place);
-}
-
 }

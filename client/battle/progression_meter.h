@@ -13,7 +13,6 @@ public:
     void Init(int32_t rooms);
     void SetIndicatorPosition(int32_t startMarker, float progress);         // on the way to the next one
     void Announce(int32_t room);                                            // its title, on the way there
-    void PutBeside(Platform::Object& message) const;                        // what is told in passing covers no bead
 };
 
 }

@@ -1,7 +1,5 @@
 #include "client/reactions/quest_reactions.h"
 
-#include "client/battle/battle_client.h"
-#include "client/battle/progression_meter.h"
 #include "client/screens/events/achievement_client.h"
 #include "client/screens/events/daily_quests_client.h"
 #include "client/screens/heroes/summon_client.h"
@@ -67,8 +65,7 @@ bool QuestReactions::MayShow() const {
 void QuestReactions::Show(const char* kind, const std::string& name, int32_t progress, int32_t goal, bool completed) {
     lastShown = hub.Game.Clock.SecondsSinceEpoch();
     NotificationDataId id(Format("{0}.{1}", kind, completed ? "Completed" : "Progress"));
-    auto message = hub.NotificationHandler->Send(id, {.Variables = {name, progress, goal}});
-    if (message && hub.BattleClient && hub.BattleClient->ProgressionMeter) hub.BattleClient->ProgressionMeter->PutBeside(message->Owner());
+    hub.NotificationHandler->Send(id, {.Variables = {name, progress, goal}});
     hub.MarkerManager->RefreshAllMarkers();
 }
 

@@ -42,6 +42,13 @@ struct Notification::Parts : ViewOf<Notification::Parts> {
     Link<Image> Banner{*this, "Banner", Optional};
 };
 
+struct NoteRooms {                                                          // in a world: those that are seen
+    explicit NoteRooms(World&) {}
+    std::vector<Ref<Object>> Seen;
+};
+void NoteRoom::OnEnable() { World().The<NoteRooms>().Seen.push_back(Owner()); }
+void NoteRoom::OnDisable() { std::erase(World().The<NoteRooms>().Seen, &Owner()); }
+
 Notification::Notification() : parts(std::make_unique<Parts>()) {}
 Notification::~Notification() = default;
 void Notification::Init(ClientHandler& client, NotificationData shown, int32_t backPriority) {
@@ -198,14 +205,30 @@ void Notification::Pass() {
     for (auto& call : calls) call();
 }
 
+void Notification::TakeRoom() {
+    auto& rooms = World().The<NoteRooms>().Seen;
+    if (!IsNote(data.NotificationType) || data.NotificationPosition != NotificationPosition::Top || rooms.empty()) return;
+    auto& room = *rooms.back();
+    auto& canvas = *Owner().Parent();
+    Vec2 corner = canvas.ToLocal(room.ToWorld(Vec2{room.Rect().Min.X, room.Rect().Max().Y})).XY();
+    auto place = Owner().Place();
+    place.Inset = {corner.X - canvas.Rect().Min.X, canvas.Rect().Max().Y - corner.Y};
+    place.W = room.Size().X;
+    place.H = room.Size().Y;
+    Owner().SetPlace(place);
+}
+
 void Notification::Show() {
     Owner().SetActive(true);
+    TakeRoom();
     if (auto* animator = Owner().TryGet<Animator>()) animator->SetTrigger("Show");
     shownFor = 0;
     running = true;
+    if (data.NotificationType != NotificationType::Timed) hub->BackKeys->LetRead(Owner());
 }
 
 void Notification::Update() {
+    TakeRoom();                                                             // the player may have gone to another screen
     if (!running || data.NotificationType != NotificationType::Timed) return;
     shownFor += Time().Delta;
     if (shownFor >= data.Duration) Pass();

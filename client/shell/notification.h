@@ -7,6 +7,13 @@
 
 namespace Qor::Client {
 
+// What is told in passing stands here, where it covers nothing that is needed: in the latest of these places to appear.
+class NoteRoom : public Platform::Component {
+public:
+    void OnEnable() override;
+    void OnDisable() override;
+};
+
 // A dialog: texts, buttons and what they do.
 class Notification : public Platform::Component, public Platform::IPointerClick {
 public:
@@ -39,6 +46,7 @@ private:
     void Wire(const ButtonLink& button, Answer answer);
     void Press(const Answer& answer);
     void TouchBeside();
+    void TakeRoom();
     void Pass();                                                            // a note goes, and all its calls come
 
     const std::unique_ptr<Parts> parts;

@@ -42,6 +42,7 @@ void RegisterShellTypes(Platform::Types& t) {
         .Field("SupportTallScreen", &UIOverlay::SupportTallScreen);
     t.Add<UIOverlayItem>("UIOverlayItem").Field("DisableScreenTypes", &UIOverlayItem::DisableScreenTypes);
     t.Add<Notification>("Notification").Field("HideOnBackgroundClick", &Notification::HideOnBackgroundClick);
+    t.Add<NoteRoom>("NoteRoom");
     AddScreenCall(t, "GoToScreen", [](ScreenHandler& screens, ScreenType type) { screens.GoToScreen(type); });
     AddScreenCall(t, "DisableScreen", [](ScreenHandler& screens, ScreenType type) { screens.DisableScreen(type); });
     t.Add<ScreenCapture>("ScreenCapture").Call("Share", &ScreenCapture::Share);

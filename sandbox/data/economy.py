@@ -9,8 +9,8 @@ from world import AREAS, NUMBERS
 
 # item: name, description, stars, what it does
 ITEMS = {
-    "HealSmall": ("Lesser Healing Draught", "Heals the party by 300.", 1, dict(HealAmount=300, Type="Area", CraftingCost=50)),
-    "HealLarge": ("Greater Healing Draught", "Heals the party by 1500.", 3, dict(HealAmount=1500, Type="Area", MaterialRequirements=["HealSmall"],
+    "HealSmall": ("Lesser Healing Draught", "Heals some 300 for each hero.", 1, dict(HealAmount=300, Type="Area", CraftingCost=50)),
+    "HealLarge": ("Greater Healing Draught", "Heals some 1500 for each hero.", 3, dict(HealAmount=1500, Type="Area", MaterialRequirements=["HealSmall"],
                   MaterialCounts=[3], CraftingCost=200, MazeReviveHeal=1500, MazeReviveGuildPoints=5)),
     "EnergySmall": ("Spark Flask", "Gives a hero the charge of two hands.", 2, dict(TokenAmount=2, Type="Single", CraftingCost=80)),
     "EnergyLarge": ("Thunder Flask", "Charges a hero to the full.", 4, dict(TokenAmount=10, Type="Single", MaterialRequirements=["EnergySmall"], MaterialCounts=[3],
@@ -128,8 +128,8 @@ def shop():
         ("partysize", "War Banner", dict(Type="Money", Group="Boost", ReferencePriceUsd=2.99, Days=30, RewardPartySize=10, VisualId="Guild", NotificationId="Shop.Buy"), "For stronger parties"),
         ("bossenergy", "Titan's Breath", dict(Type="Gems", Group="BossEnergy", PriceGems=40, RewardBossEnergy=5, VisualId="ChaosEnergy"), "5"),
         ("pvpenergy", "Arena Passes", dict(Type="Gems", Group="PvPEnergy", PriceGems=40, RewardPvpEnergy=5, VisualId="PvPEnergy"), "5"),
-        ("chestsmall", "Merchant's Chest", dict(Type="Gems", Group="Chests", PriceGems=90, RewardChest="ShopSmall", VisualId="Rare_Chest"), "Heroes and runes"),
-        ("chestlarge", "Royal Chest", dict(Type="Gems", Group="Chests", PriceGems=350, RewardChest="ShopLarge", VisualId="Epic_Chest"), "Rare heroes")]
+        ("chestsmall", "Merchant's Chest", dict(Type="Gems", Group="Chests", PriceGems=90, RewardChest="ShopSmall", VisualId="Rare_Chest"), "Gold and cards"),
+        ("chestlarge", "Royal Chest", dict(Type="Gems", Group="Chests", PriceGems=350, RewardChest="ShopLarge", VisualId="Epic_Chest"), "A legendary card")]
     for id, name, fields, description in products:
         row("Products", Id=id, GooglePlayStoreProductId=f"product.{id}", AppleAppStoreProductId=f"product.{id}", Visible=True, **fields)
         named("product", id, name, description)

@@ -43,7 +43,7 @@ def enumerated():
         text(f"tinkerer.scrolls.{scroll}.description", "Teaches a {0} skill.")
     for summon in ("rare", "honor", *ELEMENTS):
         text(f"herofind.summon_{summon}.caption", f"{summon.capitalize()} summon")
-        text(f"herofind.summon_{summon}.desc", {"rare": "Three stars or more", "honor": "One to four stars"}.get(summon, "For guild or arena points"))
+        text(f"herofind.summon_{summon}.desc", {"rare": "Three stars or more", "honor": "Two to four stars"}.get(summon, "For guild or arena points"))
 
 
 def purchases():

@@ -21,7 +21,6 @@ BOSS_FEATS = ["Boss01", "Boss02", "Boss03"]                                # the
 BOSS_NAMES = ["The Burning Drake", "The Pale Serpent", "The Dusk Dragon", "Nobody"]
 BOSS_TYPES = ["EarlyBoss", "MidBoss", "FinalBoss", "FinalBoss"]
 WAY_CHESTS = {f"{rarity}ChestId": f"Way{rarity}" for rarity in ("Common", "Rare", "Epic", "Legendary")}       # open in minutes
-BOSS_NAMES = ["The Ember Drake", "The Pale Serpent", "The Dusk Wyrm", "The Cloud Builder"]
 BOSS_SKILLS = ["Burn", "Freeze", "Curse", "Stun"]
 
 # area: its dungeons' names and the element of each; the boss waits in the last one
@@ -82,8 +81,11 @@ def monsters():
     }
     for id, effects in abilities.items():
         row("Abilities", Id=id, IconId="Dark_Ability", MaxLevel=1, TokenRequirements=[100], TargetElements=["All"], **effects)
-        named("ability", id, {"BossRoar": "Roar", "BossShell": "Scales", "BossCall": "Call"}[id], "What only the great ones can do.")
-        text(f"ability.{id}.info", "What only the great ones can do.")
+        name, description = {"BossRoar": ("Roar", "Hits the whole party, and weakens its blows by 20%."),
+                             "BossShell": ("Scales", "A shield protects it from the first blow on."),
+                             "BossCall": ("Call", "Calls another monster to its side.")}[id]
+        named("ability", id, name, description)
+        text(f"ability.{id}.info", description)
     specials = {"Stun": "Stunned", "Enrage": "Enraged", "Freeze": "Frozen", "Curse": "Cursed", "DrainLife": "None", "Regeneration": "None", "Poison": "Poisoned",
                 "Corrupt": "Corrupted", "Burn": "Burning"}
     for id, status in specials.items():
@@ -208,7 +210,8 @@ def maze():
 
 
 def events():
-    for id, name, element, start, end in (("GoldRush", "Gold Rush", "Light", "Mon-00:00:00", "Thu-00:00:00"), ("Training", "Training Grounds", "Fire", "Thu-00:00:00", "Sun-23:59:59")):
+    for id, name, element, start, end, finds in (("GoldRush", "Gold Rush", "Light", "Mon-00:00:00", "Thu-00:00:00", "for much gold"),
+                                                 ("Training", "Training Grounds", "Fire", "Thu-00:00:00", "Sun-23:59:59", "for spirits")):
         dungeons = []
         for number, tier in enumerate((1, 4, 8), 1):
             dungeon_id = f"{id.lower()}{number}"
@@ -220,8 +223,8 @@ def events():
             dungeons.append(dungeon_id)
         row("Events", Id=id, DungeonIds=dungeons, PrefabId="EventDungeons", Weekly=True, StartDate=start, EndDate=end, Layout="TopLeft", Entries=3, GemEntries=2,
             GemEntryCosts=[20, 40], DungeonUnlockRanks=[3, 9, 13])
-        named("event", id, name, "Three runs a day, for much gold.")
-        text(f"event.{id}.calendarinfo", name)
+        named("event", id, name, f"Three runs a day, {finds}.")
+        text(f"event.{id}.calendarinfo", f"{name}, {finds}")
     for id, name, element, key, tier in (("gold_portal", "Vault of Coins", "Light", "GoldKey", 8), ("xp_portal", "Hall of Drills", "Nature", "TrainingKey", 5)):
         room(f"{id}r1", tier, [element], 3, "EventStart")
         dungeon(id, name, element, tier, [f"{id}r1"], DungeonSceneId=EVENT_SCENES[element], EnergyCost=0, CompletionGoldReward=2500)

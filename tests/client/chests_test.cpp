@@ -47,9 +47,9 @@ struct Chests : PlayedBattle {
         Stage.Run(1);
     }
     bool IsOpening() { return Hub->ScreenHandler->CurrentScreen() == ScreenType::ChestOpening; }
-    void SeeAll() {
-        auto& all = Stage.At("ChestOpening/Summary");
-        for (int finds = 0; finds < 30 && !all.Active(); finds++) Tap("ChestOpening/Background");
+    void SeeAll() {                                                         // a touch for the chest, and one for each find
+        int finds = std::stoi(Stage.TextOf("ItemsLeft").substr(1));
+        for (int touches = 0; touches <= finds; touches++) Tap("ChestOpening/Background");
         ASSERT_TRUE(Stage.RunUntil([&] { return CanTap("Summary/ClaimButton"); }));
     }
 };

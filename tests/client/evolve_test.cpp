@@ -44,6 +44,21 @@ struct Growth : PlayedBattle {
         }
         EXPECT_EQ(count, 0u);
     }
+    void TrainWith(size_t others) {                                         // whose details are open
+        Stage.Tap("HeroInfo/LevelUpButton");
+        Stage.Run(0.5);
+        Choose("FusePanel/SacrificeHeroes", others);
+        Stage.Tap("FusionButton");
+        Stage.Run(0.5);
+    }
+    void TrainOthers(const HeroId& hero) {                                  // as far as they can be
+        for (auto& id : Game.Player().HeroCollection().CollectedHeroes())
+            if (id != hero) {
+                auto& kind = Game.Configs().heroes.At(Hero(id).HeroDataId);
+                kind.IsExpMonster = kind.IsEvolveMaterial = kind.IsSacrifice = false;   // they are made to be given away
+                Game.Metagame().HeroEngine->GetHero(id).Level = Hero(id).GetMaxLevel();
+            }
+    }
     void EvolveTorvin() {                                                   // whose details are open
         Stage.Tap("HeroInfo/TabManager/Evolve");
         Stage.Run(0.5);
@@ -86,9 +101,14 @@ TEST_F(Growth, AMissingEssenceIsLookedFor) {
     Stage.Run(0.5);
     Stage.Tap("EvolvePage/Slot1");
     Stage.Run(0.5);
+    EXPECT_TRUE(Stage.At("EvolveSacrificePanel/Nobody").Active()) << "an empty list says why";
     Stage.Tap("EvolveSacrificePanel/FindButton");
     Stage.Run(1);
     EXPECT_TRUE(Hub->ScreenHandler->IsWindowOpen(ScreenType::HeroFind));
+    Stage.PressBack();
+    Stage.Run(1);
+    EXPECT_FALSE(Hub->ScreenHandler->IsWindowOpen(ScreenType::HeroFind));
+    EXPECT_TRUE(Stage.At("EvolveSacrificePanel").Active()) << "the way back leads where the question came up";
 }
 
 TEST_F(Growth, WhoHasGoneIsNoLongerChosen) {
@@ -124,11 +144,8 @@ TEST_F(Growth, TheBackKeyHurriesANewFormBeforeItLeaves) {
 TEST_F(Growth, OthersGiveAHeroTheirExperience) {
     auto hero = Open("NatureBramble1");
     int32_t before = Heroes(), level = Hero(hero).Level;
-    Stage.Tap("HeroInfo/LevelUpButton");
+    TrainWith(2);
     Stage.Run(0.5);
-    Choose("FusePanel/SacrificeHeroes", 2);
-    Stage.Tap("FusionButton");
-    Stage.Run(1);
     EXPECT_EQ(Heroes(), before - 2);
     Stage.Tap("HeroFusionResult/Target");                                   // five times as fast from now on
     EXPECT_EQ(Stage.World.Time.Scale, 5);
@@ -147,18 +164,9 @@ TEST_F(Growth, OthersGiveAHeroTheirExperience) {
 
 TEST_F(Growth, WhoWasTrainedFarIsGivenAwayAfterAQuestion) {
     auto hero = Open("NatureBramble1");
-    for (auto& id : Game.Player().HeroCollection().CollectedHeroes())
-        if (id != hero) {
-            auto& kind = Game.Configs().heroes.At(Hero(id).HeroDataId);
-            kind.IsExpMonster = kind.IsEvolveMaterial = kind.IsSacrifice = false;       // they are made to be given away
-            Game.Metagame().HeroEngine->GetHero(id).Level = Hero(id).GetMaxLevel();
-        }
+    TrainOthers(hero);
     int32_t before = Heroes();
-    Stage.Tap("HeroInfo/LevelUpButton");
-    Stage.Run(0.5);
-    Choose("FusePanel/SacrificeHeroes", 1);
-    Stage.Tap("FusionButton");
-    Stage.Run(0.5);
+    TrainWith(1);
     EXPECT_EQ(Heroes(), before);
     EXPECT_THAT(Read("Notifications/Description"), HasSubstr(", Level "));
     Stage.PressBack();
@@ -169,6 +177,18 @@ TEST_F(Growth, WhoWasTrainedFarIsGivenAwayAfterAQuestion) {
     Stage.Tap("Notifications/YesButton");
     Stage.Run(0.5);
     EXPECT_EQ(Heroes(), before - 1);
+}
+
+TEST_F(Growth, WhoWasTrainedFarEvolvesAnotherAfterAQuestion) {
+    auto hero = Open("FireTorvin1");
+    TrainOthers(hero);
+    int32_t before = Heroes();
+    EvolveTorvin();
+    EXPECT_EQ(Heroes(), before);
+    EXPECT_THAT(Read("Notifications/Description"), AllOf(HasSubstr(", Level "), Not(HasSubstr("Torvin"))));
+    Stage.Tap("Notifications/YesButton");
+    Stage.Run(0.5);
+    EXPECT_EQ(Heroes(), before - 3);
 }
 
 TEST_F(Growth, WhomAnotherNeedsToEvolveIsGivenAwayAfterAQuestion) {
@@ -192,4 +212,30 @@ TEST_F(Growth, WhomAnotherNeedsToEvolveIsGivenAwayAfterAQuestion) {
     plain.resize(plain.size() - 2);
     give();
     EXPECT_TRUE(isGiven);
+}
+
+TEST_F(Growth, WhoTrainsASpiritIsAsked) {
+    Open("hero5");
+    int32_t before = Heroes();
+    TrainWith(1);
+    EXPECT_EQ(Heroes(), before);
+    EXPECT_THAT(Read("Notifications/Description"), HasSubstr("Fire Spark"));
+}
+
+TEST_F(Growth, ARareHeroIsDearAsLongAsFewAreBetter) {
+    Open("NatureBramble1");
+    HeroId only("h9");                                                      // three stars
+    Game.Metagame().HeroEngine->GetHero(only).Level = 1;
+    auto isAsked = [&] {
+        bool isGiven = false;
+        Meta().Dialogs->AskToGiveAway({only}, [&] { isGiven = true; });
+        Stage.Run(0.5);
+        return !isGiven;
+    };
+    EXPECT_FALSE(isAsked());
+    for (auto& id : Game.Player().HeroCollection().CollectedHeroes()) {
+        auto& kind = Game.Configs().heroes.At(Hero(id).HeroDataId);
+        kind.Stars = std::min(kind.Stars, 3);
+    }
+    EXPECT_TRUE(isAsked());
 }

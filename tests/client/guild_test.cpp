@@ -13,6 +13,7 @@
 #include "engine/rules/guild/guild_engine.h"
 #include "engine/rules/guild/guild_fuse_engine.h"
 #include "engine/rules/heroes/hero_engine.h"
+#include "engine/rules/heroes/sacrifices.h"
 #include "protocol/messages.h"
 #include "tests/support/played_battle.h"
 
@@ -347,12 +348,15 @@ TEST_F(GuildPage, MembersHelpEachOther) {
     auto aldis = PlayerId("aldis");
     int32_t points = Game.Player().GuildPoints(), given = rules.FindFuseRequest(aldis)->DonatedExperience;
     press(aldis, "DonateButton");
-    Stage.Tap("SelectionHeroes/MenuHeroUILayoutPrefab");                    // too dear to be given away
+    auto cards = Stage.At("SelectionHeroes").AllInChildren<Platform::Button>();
+    auto heroOn = [&](auto& card) { return Game.Metagame().HeroEngine->TryGetHero(card->Owner().template InParents<Client::HeroElement>()->HeroId()); };
+    for (auto& card : cards)
+        if (IsInAnyParty(Game.Metagame(), heroOn(card)->Id)) card->Click(); // nobody gives these away
     EXPECT_FALSE(CanTap("HeroSelection/SelectionReadyButton"));
     Hero* gift = nullptr;
-    for (auto& card : Stage.At("SelectionHeroes").AllInChildren<Platform::Button>())
+    for (auto& card : cards)
         if (!CanTap("HeroSelection/SelectionReadyButton")) {
-            gift = Game.Metagame().HeroEngine->TryGetHero(card->Owner().InParents<Client::HeroElement>()->HeroId());
+            gift = heroOn(card);
             if (!gift->HeroData().IsExpMonster && !gift->HeroData().IsEvolveMaterial) card->Click();           // they are made for it
         }
     ASSERT_TRUE(gift);

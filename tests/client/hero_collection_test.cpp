@@ -1,4 +1,5 @@
 #include "client/screens/heroes/hero_collection.h"
+#include "client/screens/heroes/hero_collection_list.h"
 #include "client/screens/heroes/party_editor.h"
 #include "client/screens/heroes/reinforcements.h"
 #include "client/screens/map/dungeon_client.h"
@@ -6,9 +7,12 @@
 #include "client/ui/lists/wexl_scroll_rect.h"
 #include "client/visuals/hero_layout_callbacks.h"
 #include "engine/config/hero_data.h"
+#include "engine/foundation/game_events.h"
+#include "engine/player/chest.h"
 #include "engine/player/hero.h"
 #include "engine/player/hero_collection.h"
 #include "engine/player/player.h"
+#include "engine/rules/chests/inventory_engine.h"
 #include "engine/rules/heroes/hero_engine.h"
 #include "engine/rules/heroes/party_engine.h"
 #include "engine/rules/heroes/sacrifices.h"
@@ -32,6 +36,10 @@ struct HeroesPage : PlayedBattle {
         Stage.Run(2);
     }
     std::vector<HeroId> Party() { return Game.Metagame().PartyEngine->GetCurrentParty(PartyType::Normal).Heroes(); }
+};
+
+struct GuildMembersParty : PlayedBattle {
+    GuildMembersParty() : PlayedBattle("champion") {}
 };
 
 }
@@ -74,6 +82,32 @@ TEST_F(HeroesPage, BadgesTellWhatCanBeDoneForAParty) {
         bool mayEvolve = rules.HeroEvolveAvailable(id, [](auto&, auto) { return true; });
         EXPECT_EQ(badge(id), fights ? skills + mayEvolve : 0) << kind.Id.StringValue();
     }
+}
+
+// Who is chosen to leave is the least, and who is chosen to be helped is not.
+TEST_F(GuildMembersParty, BeginsWithWhoeverIsMeant) {
+    Begin();
+    auto first = [&](const char* list) {
+        auto& row = Stage.At(list).Get<HeroCollectionList>()->GetElements().front();
+        return Game.Metagame().HeroEngine->GetHero(std::any_cast<HeroId>(row->source)).HeroData();
+    };
+    auto touch = [&](const char* button) { Stage.Tap(button), Stage.Run(1); };
+    touch("Navigation/Heroes");
+    int32_t most = first("MainMenuNavigation/HeroList").Stars;
+    touch("MainMenuNavigation/MainContent/SellButton");
+    EXPECT_EQ(first("MainMenuNavigation/HeroList").Stars, 2);
+    Stage.PressBack();
+    Stage.Run(0.5);
+    EXPECT_EQ(first("MainMenuNavigation/HeroList").Stars, most);
+    touch("PartySlots/Slot1");
+    touch("HeroInfo/LevelUpButton");
+    EXPECT_TRUE(first("FusePanel/SacrificeHeroes").IsExpMonster);
+    Stage.PressBack();
+    Stage.PressBack();
+    Stage.Run(0.5);
+    touch("Navigation/Guild");
+    touch("GuildFuseRequestButton");
+    EXPECT_EQ(first("SelectionHeroes").Stars, most);
 }
 
 TEST_F(HeroesPage, HeroesAreSoldWhenTheyAreChosen) {
@@ -133,6 +167,19 @@ TEST(HeroesPages, LetNobodySellTheLastTwoHeroes) {
     touch("ConfirmSellButton");
     touch("YesButton");                                                     // one of them is epic
     EXPECT_EQ(own.CollectedHeroCount(), 2);
+
+    OpenRewardChestEvent chest;                                             // nor from where one of them was found
+    chest.Success = true;
+    auto& rules = *player.Game.Metagame().InventoryEngine;
+    chest.ChestId = rules.CreateChest(900, ChestDataId("Free"));
+    rules.GetChest(chest.ChestId).Heroes = {own.CollectedHeroes()[own.CollectedHeroes()[0] == player.Party().front()]};
+    player.Hub->Handle(chest);
+    player.Stage.Run(1);
+    while (!player.Stage.At("ChestOpening/Summary").Active()) touch("ChestOpening/Background");
+    player.Stage.Run(2);
+    touch("Summary/SellButton");
+    EXPECT_FALSE(player.CanTap("Summary/SellButton"));
+    EXPECT_EQ(player.Stage.TextOf("Summary/SellHeroCount"), "Two heroes have to stay");
 }
 
 TEST_F(HeroesPage, MoreRoomIsBoughtAtTheEndOfTheList) {
@@ -204,11 +251,6 @@ TEST_F(HeroesPage, ShowsTheNormalPartyAfterABattleThatWasNotFought) {
     Stage.Run(1);
     EXPECT_EQ(Meta().PartyEditor->Type(), PartyType::Normal);
 }
-
-// "champion" has a guild.
-struct GuildMembersParty : PlayedBattle {
-    GuildMembersParty() : PlayedBattle("champion") {}
-};
 
 TEST_F(GuildMembersParty, GrowsStrongerWithABorrowedHero) {
     Begin();

@@ -34,7 +34,7 @@ TEST_F(HeroPlaces, ANearPlaceLeadsThere) {
     Find("FireBrakka1");                                                    // the same window shows another hero
     auto places = Rows("Description");
     ASSERT_GT(places.size(), 4u);
-    EXPECT_THAT(std::vector(places.begin(), places.begin() + 2), ElementsAre("One to four stars", "Charred Gate, Emberwood (Normal)"));
+    EXPECT_THAT(std::vector(places.begin(), places.begin() + 2), ElementsAre("Two to four stars", "Charred Gate, Emberwood (Normal)"));
     auto rows = Stage.At("SourcesList/Content").Children();
     EXPECT_TRUE(rows[1]->Search("GoButton")->Active());
     auto locked = std::ranges::find_if(rows, [](auto& row) { return row->Search("LockedOverlay")->Active(); });

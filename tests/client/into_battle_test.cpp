@@ -1,3 +1,4 @@
+#include "client/screens/heroes/party_editor.h"
 #include "client/screens/map/dungeon_client.h"
 #include "client/screens/menu/client_link_handler.h"
 #include "client/shell/power_manager.h"
@@ -54,6 +55,17 @@ TEST(WaysIn, ABorrowedHeroComesAlongToHisBattleOnly) {
     }
 }
 
+TEST(WaysIn, APartyIsReadyBeforeALinkLeadsToAnotherDungeon) {
+    Ways player;
+    player.Begin();
+    player.ChooseNextDungeon();
+    player.Touch("Reinforcements/PartyEditButton");
+    ASSERT_TRUE(player.Meta().PartyEditor->EditingParty());
+    EXPECT_TRUE(player.FollowLink("story_dungeon(dung2)"));
+    EXPECT_TRUE(player.IsAt(ScreenType::Map));
+    EXPECT_FALSE(player.Meta().PartyEditor->EditingParty());
+}
+
 TEST(WaysIn, AnEventsDungeonIsChosenAgainAfterTurningBack) {
     Ways player;
     player.Begin();
@@ -96,6 +108,7 @@ TEST(WaysIn, TheFirstBattleIsNotLeftByTheBackKey) {
         player.Touch(step);
     }
     understand();
+    player.Touch("Tutorials/Veil");                                         // he would rather go alone
     for (int32_t press = 0; press < 2; press++) {
         player.Stage.PressBack();
         player.Stage.Run(1);

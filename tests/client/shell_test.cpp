@@ -102,6 +102,15 @@ TEST_F(ShellTest, ANoticeGoesByATouchOrByItself) {
     EXPECT_THAT(Heard, ElementsAre("told"));
 }
 
+TEST_F(ShellTest, ANoticeCoversNothingThatIsNeeded) {
+    Ask({"Done", "Done", NotificationPosition::Top, NotificationType::Timed, {}});
+    Stage.Tap("StoryButton");                                               // it goes along, and there is less room
+    Stage.RunUntil([&] { return Hub->ScreenHandler->CurrentScreen() == ScreenType::Map; });
+    Stage.Run(0.5);
+    EXPECT_TRUE(Stage.At("Notifications/Top").Active());
+    Stage.Tap("PlayerInfo/LootTickets");
+}
+
 TEST_F(ShellTest, ADialogAsksWithACheckMark) {
     Ask({"Again", "Again?", NotificationPosition::Middle, NotificationType::Toggle, {Hear("on"), Hear("off")}});
     Stage.Run(0.3);
@@ -119,6 +128,20 @@ TEST_F(ShellTest, AnAnswerLeadsToAPageOfTheMenu) {
     Stage.Run(1);
     EXPECT_TRUE(Hub->ScreenHandler->Screen(ScreenType::Friends).Owner().Active());
     EXPECT_EQ(Hub->ScreenHandler->MenuTab, 4);
+}
+
+TEST_F(ShellTest, AnAnswerThatLeadsNowhereLeavesThePlayerWhereHeIs) {
+    NotificationData data{"Summon", "Shall we?", NotificationPosition::Middle, NotificationType::YesNo, {}};
+    data.YesScreen = ScreenType::Summon;                                    // a server's word, for which nobody has drawn anything
+    Ask(data);
+    Stage.Run(0.3);
+    Stage.Tap("YesButton");
+    Stage.Run(1);
+    EXPECT_THAT(Stage.Log.Take(), ElementsAre(testing::HasSubstr("Nobody has drawn")));
+    EXPECT_EQ(Hub->ScreenHandler->CurrentWindowScreen(), ScreenType::None);
+    Stage.Tap("SettingsButton");
+    Stage.Run(0.3);
+    EXPECT_TRUE(Hub->ScreenHandler->IsWindowOpen(ScreenType::Settings));
 }
 
 TEST_F(ShellTest, WhatCannotBeCountedStopsNothingElse) {

@@ -1,4 +1,5 @@
 #include "client/screens/runes/rune_element.h"
+#include "client/screens/runes/rune_list.h"
 #include "engine/foundation/game_events.h"
 #include "engine/player/player.h"
 #include "engine/player/rune.h"
@@ -57,12 +58,18 @@ TEST_F(WorkshopTest, ARuneIsMadeTunedAndKept) {
     auto rune = Game.Player().Runes().back()->Id();
 
     int32_t gems = Game.Player().Gems();
+    for (auto& [quality, data] : Game.Configs().runeQualityGlobals) data.TuneChance = 0;
     Touch("TuneButton", 0.5);
     Touch("TuneButton", 0.5);                                               // too early: the first result is still to come
     EXPECT_EQ(Game.Player().GetRuneCraftingState(rune)->TimesTuned, 1);
     EXPECT_EQ(Game.Player().Gems(), gems - 10);
-    Stage.Run(5);
+    EXPECT_TRUE(Stage.RunUntil([&] { return Stage.At("TuneCard/Failed").Pose->Alpha > 0; }, 3));
+    Stage.Run(4);
     EXPECT_EQ(TextOf("TuneLimit"), "1/10");
+    Stage.TapTwice("TuneButton", 2.1);                                      // the second one as soon as the result is there
+    Stage.Run(0.5);
+    EXPECT_EQ(TextOf("TuneLimit"), "2/10");
+    EXPECT_EQ(Game.Player().GetRuneCraftingState(rune)->TimesTuned, 2) << "The next one costs more, and nobody can have read that yet.";
 
     Stage.PressBack();
     Stage.Run(0.5);
@@ -91,6 +98,7 @@ TEST_F(WorkshopTest, RunesLeftInTheWorksAreShownOneAfterTheOther) {
     EXPECT_EQ(TextOf("TuneLimit"), "0/10") << "The next rune's card stays as it is.";
     Touch("TuneCard/AcceptButton");
     EXPECT_FALSE(Game.Player().GetRuneCraftingState(runes[1]));
+    EXPECT_NE(TextOf("KeeperPanel/SpeechBubble/Text"), "");
     EXPECT_THAT(Stage.Log.Take(), IsEmpty());
 }
 
@@ -104,6 +112,16 @@ TEST_F(WorkshopTest, WhoLeavesARuneInTheWorksIsNotCalledBackForTheNext) {
     Stage.PressBack();
     Stage.Run(2);
     EXPECT_FALSE(Hub->ScreenHandler->IsWindowOpen(ScreenType::Tinkerer));
+}
+
+TEST_F(WorkshopTest, TheBackKeyEndsThePickingOfRunesBeforeItLeavesThem) {
+    Begin();
+    Open("Runes");
+    Touch("RunesTab/InventoryButton");
+    Touch("RunesInventory/PickButton");
+    Stage.PressBack();
+    Stage.Run(0.5);
+    EXPECT_TRUE(CanTap("RunesInventory/PickButton"));
 }
 
 TEST_F(WorkshopTest, AnExplanationStaysBesideWhatItExplains) {
@@ -149,7 +167,11 @@ TEST_F(WorkshopTest, RunesArePickedAndTakenApartTogether) {
     Begin();
     Open("Runes");
     Touch("RunesTab/InventoryButton");
+    auto& list = *Stage.At("RunesInventory/InventoryList").Get<Qor::Client::RuneList>();
+    auto first = [&list] { return std::any_cast<RuneId>(list.GetElements().front()->source); };
+    EXPECT_EQ(first(), RuneId("rune8")) << "the rarest";
     Touch("RunesInventory/PickButton");
+    EXPECT_EQ(first(), RuneId("rune1")) << "the plainest can go";
     for (auto id : {"rune1", "rune8", "rune1", "rune4"}) TouchRune(RuneId(id));        // the first one is left out again
     EXPECT_EQ(TextOf("RunesInventory/RuneCount"), "2");
     Touch("RunesInventory/DismantleButton");

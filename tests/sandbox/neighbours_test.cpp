@@ -250,6 +250,24 @@ TEST_F(ChampionRun, TheChampionComesBackToHisGuild) {
     EXPECT_EQ(metagame.DailyQuestEngine->GetFirstActiveQuestOrBoost().first, DailyQuestDataId("EnterDungeon"));
 }
 
+TEST_F(ChampionRun, NobodyIsLeftWhereHeHasGone) {
+    auto& guilds = *Game.Metagame().GuildEngine;
+    auto emberwatch = [&] {
+        auto answer = Neighbours.Take(Pb::Messages::C2S_GuildInfo{.GuildId = "emberwatch"}, Game.Player().State());
+        return Pb::Read<Pb::Messages::S2C_GuildInfoResponse>(answer.at(0).Record).GuildState;
+    };
+    guilds.PromotePlayer("aldis");
+    guilds.KickPlayer("aldis");
+    Rest();
+    EXPECT_THAT(emberwatch()->Leaders, testing::ElementsAre("champion"));
+    guilds.LeaveGuild();
+    Rest();
+    auto left = emberwatch();
+    EXPECT_EQ(left->Members.size(), 4u);
+    for (auto& member : left->Members) EXPECT_NE(member->PlayerId, "champion");
+    EXPECT_THAT(left->Leaders, testing::ElementsAre(left->Members.at(0)->PlayerId));
+}
+
 TEST_F(ChampionRun, VictoriesOverTheTitanCountForTheGuild) {
     auto player = Pb::Read<Pb::Game::PlayerState>(State);
     auto victoriesOf = [&](const char* id) {

@@ -148,6 +148,7 @@ void GuildDonations::FillHeroes() {
         return isPicked ? ElementStates::Selected : ElementStates::Normal;
     };
     callbacks->OnClick = [this](auto& id, auto&) { Pick(AsHero(id)); };
+    heroes->List->Purpose = requester == player.Id() ? HeroListPurpose::Look : HeroListPurpose::GiveUp;
     heroes->List->Init(
         {.GetHeroes = [this] { return player.HeroCollection().CollectedHeroes(); }, .Callbacks = callbacks, .AddEmpties = true});
 }

@@ -95,7 +95,14 @@ void HeroCollection::GoToHeroCollection() {
     meta.Navigation->OpenTab(MainMenuPage::Heroes);
     ShowTools();
     screens.GoToScreen(ScreenType::MainMenuNavigation);
-    if (screens.CurrentWindowScreen() == ScreenType::None) meta.TutorialClient->OpenSlide(TutorialSlideDataId("PartyEdit"));
+    if (screens.CurrentWindowScreen() == ScreenType::None && !meta.TutorialClient->OpenSlide(TutorialSlideDataId("PartyEdit"))) AskForCompany();
+}
+
+void HeroCollection::AskForCompany() {
+    auto party = metagame.PartyEngine->GetCurrentParty(PartyType::Normal);
+    auto mayCome = [&](auto& id) { return !party.Contains(id) && party.HeroCostFits(id); };
+    if (LeadsToBattle() && party.TryGetFreeSlot() && std::ranges::any_of(player.HeroCollection().CollectedHeroes(), mayCome))
+        meta.TutorialClient->OpenSlide(TutorialSlideDataId("PartyEditAgain"));
 }
 
 // New heroes keep their mark while the player looks at them, although they count as seen from now on.
@@ -309,10 +316,12 @@ void HeroCollection::AskForMoreRoom() {
 
 void HeroCollection::EnableHeroSell() {
     selling = true;
+    parts->HeroList->SetPurpose(HeroListPurpose::Sell);
     RefreshSale();
 }
 void HeroCollection::DisableHeroSell() {
     if (!std::exchange(selling, false)) return;
+    parts->HeroList->SetPurpose(HeroListPurpose::Look);
     sale.Clear();
     RefreshSale();
 }
@@ -340,8 +349,7 @@ void HeroCollection::RefreshSale() {
     int32_t gain = 0, count = int32_t(sale.Count());
     for (auto& id : sale.Heroes())
         if (auto* hero = metagame.HeroEngine->TryGetHero(id)) gain += hero->SellPrice();
-    constexpr int32_t haveToStay = 2;
-    bool isTooMany = !isSaleSent && count > 0 && player.HeroCollection().CollectedHeroCount() - count < haveToStay;
+    bool isTooMany = !isSaleSent && sale.LeavesTooFew();
     parts->ConfirmSellButton->Interactable = count > 0 && !isTooMany && !isSaleSent;
     parts->SellHint->SetActive(count == 0);
     parts->SellTooMany->SetActive(isTooMany);

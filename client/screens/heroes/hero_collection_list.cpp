@@ -40,7 +40,8 @@ void HeroCollectionList::RegisterTypes(Types& types) {
         .Field("SortingDropdown", &HeroCollectionList::SortingDropdown)
         .Field("FilterButton", &HeroCollectionList::FilterButton)
         .Field("FilterPanel", &HeroCollectionList::FilterPanel)
-        .Field("WeakestFirst", &HeroCollectionList::WeakestFirst);
+        .Field("Purpose", &HeroCollectionList::Purpose)
+        .Field("EmptyComponent", &HeroCollectionList::EmptyComponent);
 }
 
 HeroCollectionList::HeroCollectionList() = default;
@@ -54,6 +55,15 @@ void HeroCollectionList::Init(HeroListSource newSource) {
         WireTools();
     }
     if (FilterPanel) FilterPanel->LoadFilters();
+    BeginAnew();
+}
+
+void HeroCollectionList::SetPurpose(HeroListPurpose purpose) {
+    Purpose = purpose;
+    BeginAnew();
+}
+
+void HeroCollectionList::BeginAnew() {
     ClearAndRefresh();
     if (auto view = Get<WexlScrollRect>()) view->ResetPosition();
 }
@@ -122,7 +132,7 @@ void HeroCollectionList::ClearAndRefresh() {
 
 bool HeroCollectionList::ReverseSorting() const {
     bool isReversed = FilterPanel && !FilterPanel->NoFilter() && FilterPanel->FilterData().Reverse;
-    return isReversed != WeakestFirst;
+    return isReversed != (Purpose != HeroListPurpose::Look);
 }
 
 int64_t HeroCollectionList::GetSortPriority(const HeroId& id) {
@@ -141,7 +151,8 @@ int64_t HeroCollectionList::GetSortPriority(const HeroId& id) {
         default: rank = stars * 1'000'000'000 + index * 100'000 + rules.GetHeroPower(id); break;
     }
     constexpr int64_t aboveAll = 1'000'000'000'000;
-    if (WeakestFirst && data.IsExpMonster) rank -= aboveAll;                // spirits are there to be given
+    bool isSpirit = data.IsExpMonster, isIdol = !data.CustomSellTrackId.IsEmpty();          // some are there to be given, others to be sold
+    if (Purpose == HeroListPurpose::GiveUp ? isSpirit : Purpose == HeroListPurpose::Sell && isIdol) rank -= aboveAll;
     return known->second = ReverseSorting() ? rank : -rank;
 }
 

@@ -134,6 +134,7 @@ void PartyEditor::OpenPartyEdit() {
 }
 
 bool PartyEditor::ConfirmParty() {
+    if (!editing) return true;
     if (!metagame.PartyEngine->ConfirmParty(type)) return false;            // the rules say why
     editing = false;
     page = {};
@@ -144,6 +145,7 @@ bool PartyEditor::ConfirmParty() {
 void PartyEditor::Finish() {
     if (!ConfirmParty()) return;
     meta.TutorialClient->NextSlideOnAction("PartyEditFinish");
+    meta.HeroCollection->AskForCompany();
     meta.Reinforcements->Return();
 }
 

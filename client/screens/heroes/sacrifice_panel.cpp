@@ -79,6 +79,12 @@ bool SacrificePanel::IsChosen(const HeroId& hero, int32_t besides) const {
     return false;
 }
 
+std::vector<HeroId> SacrificePanel::AllChosen() const {
+    std::vector<HeroId> all;
+    for (auto& group : chosen) all.insert(all.end(), group.begin(), group.end());
+    return all;
+}
+
 // --- the slots of the recipe ---
 
 bool SacrificePanel::RefreshSlots() {
@@ -167,7 +173,7 @@ void SacrificePanel::ShowFindButton() {
     bool canFind = !wanted.IsEmpty() && metagame.IsFeatureEnabled("HeroFind_Altar");
     parts->FindButton->Owner().SetActive(canFind);
     OnTap(*parts->FindButton, [this, wanted] {
-        Close(false);
+        if (use == SacrificeUse::Altar) Close(false);                       // while a hero evolves it waits behind
         meta.HeroFindClient->OpenHeroFind(wanted);
     });
 }

@@ -41,6 +41,12 @@ static std::vector<Id> AllOf(const std::vector<SaleChoice::Item>& items) {
 std::vector<HeroId> SaleChoice::Heroes() const { return AllOf<HeroId>(chosen); }
 std::vector<RuneId> SaleChoice::Runes() const { return AllOf<RuneId>(chosen); }
 
+bool SaleChoice::LeavesTooFew() const {
+    constexpr int32_t haveToStay = 2;
+    auto leaving = int32_t(Heroes().size());
+    return leaving > 0 && metagame.Player.HeroCollection().CollectedHeroCount() - leaving < haveToStay;
+}
+
 std::string SaleChoice::Action() const {
     auto sell = metagame.GetLocalization("button.sell");
     return chosen.empty() ? sell : Format("{0} {1}", sell, chosen.size());

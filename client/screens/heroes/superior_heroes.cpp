@@ -50,7 +50,8 @@ struct SuperiorHeroes::Parts : ViewOf<SuperiorHeroes::Parts> {
         Owned{*this, "EvolveCurrencies"};
     Link<Image> HeroElement{*this, "HeroElement"};
     Link<Text> HeroName{*this, "HeroName"}, CraftCost{*this, "CraftCost"}, CostAmount{*this, "EvolveCurrencyCost/Amount"},
-        PremiumCostAmount{*this, "PremiumEvolveCurrencyCost/Amount"}, Basic{*this, "EvolveCurrencies/Basic"}, Premium{*this, "EvolveCurrencies/Premium"};
+        PremiumCostAmount{*this, "PremiumEvolveCurrencyCost/Amount"}, Basic{*this, "EvolveCurrencies/Basic"}, Premium{*this, "EvolveCurrencies/Premium"},
+        ProgressText{*this, "HeroesSelectedProgressBar/Text"};
     Link<ProgressBar> Available{*this, "HeroesAvailableProgressBar"}, Selected{*this, "HeroesSelectedProgressBar"};
     Cue NewHero{*this, "NewHero"};
 };
@@ -208,6 +209,7 @@ void SuperiorHeroes::ShowProgress() {
     auto progress = ProgressOf(current);
     parts->Available->SetInstant(float(progress.Available), float(progress.Required), 0);
     parts->Selected->SetInstant(float(progress.Chosen), float(progress.Required), 0);
+    parts->ProgressText->SetText(Format(Localized("altar.progress"), progress.Chosen, progress.Required, progress.Available));
     parts->CraftButton->Owner().GetOrAdd<VisibilityGroup>().Gray = progress.Chosen < progress.Required;
 }
 
@@ -215,11 +217,9 @@ void SuperiorHeroes::ShowProgress() {
 
 void SuperiorHeroes::AskToCraft() {
     if (current.IsEmpty()) return;
-    std::vector<HeroId> given;
-    for (auto& group : sacrifices->Chosen()) given.insert(given.end(), group.begin(), group.end());
     auto progress = ProgressOf(current);
     if (progress.Chosen < progress.Required || !IsWithinReach(current)) return Craft();     // the rules say what is missing
-    meta.Dialogs->AskToGiveAway(given, [this] { Craft(); });
+    meta.Dialogs->AskToGiveAway(sacrifices->AllChosen(), [this] { Craft(); });
 }
 
 void SuperiorHeroes::Craft() {

@@ -72,11 +72,11 @@ struct HeroRunes::Parts : ViewOf<HeroRunes::Parts> {
 
 HeroRunes::HeroRunes(MetaClient& client) : ClientBase(client, ScreenType::HeroInfo), parts(Bound<Parts>()) {
     parts->Card.Bind(parts->RunePanel->Owner());
-    parts->Dismantling = std::make_unique<RuneDismantling>(meta, *parts->SetView->Search("RuneDismantling"),
-                                                           RuneDismantling::Manner{.Label = Localized("rune.disenchant") + " "});
+    RuneDismantling::Manner manner{.Label = Localized("rune.disenchant") + " ", .BackPriority = 215};
+    parts->Dismantling = std::make_unique<RuneDismantling>(meta, *parts->SetView->Search("RuneDismantling"), std::move(manner));
     parts->Dismantling->Changed.Add(*this, [this] {
         if (parts->Dismantling->IsOn()) CloseRunePanel();
-        parts->List->Refresh();
+        parts->List->SetReverse(parts->Dismantling->IsOn());                // the least comes first
     });
     for (size_t i = 0; i < parts->Slots.size(); i++)
         OnTap(parts->Slots[i].Owner().GetOrAdd<Button>(), [this, i] { TouchSlot(int32_t(i)); });
