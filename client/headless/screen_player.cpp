@@ -56,7 +56,10 @@ void ScreenPlayer::Say(std::string& last, std::string line) {
 
 void ScreenPlayer::Look(double seconds) {
     auto& hub = client.Hub();
-    if (!hub.MetaClient) return;
+    if (!hub.MetaClient) {                                                  // the login goes on, unless it asks to be tried again
+        if (eyes.CanTap("Reconnect/OkButton")) eyes.Tap(*eyes.Find("Reconnect/OkButton"));
+        return;
+    }
     if (auto* battle = hub.BattleClient.Get()) TellBattle(*battle);
     else TellScreen();
     if (wasInBattle && !hub.IsInBattle()) dungeons++;
