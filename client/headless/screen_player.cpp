@@ -35,6 +35,7 @@ static constexpr std::string_view WaysOn[]{
     "HeroSummon/BackButton", "HeroInfo/CloseButton",
     "ReadyBar/PartyReadyButton", "QuestButton",
     "Map/DungeonSelector/GoButton", "Map/DungeonSelector/DungeonListItem", "area1", "StoryButton",
+    "Tutorials/Veil",                                                       // of a hint at something else
     "Navigation/Main", "PartyEditButton",
 };
 

@@ -21,13 +21,13 @@ Area4: We stand on its roof, and the stairs go on. Who builds up here?
 Area4Done: The throne is empty, but the fires burn again. Tap a land and choose Nightmare!
 Map5: The trail leads on, further than I can see. Tap Frostmere, and we go!
 FriendInvite: You find your friends under Guild. Take one along whenever you can!
-Fuse1: Two spirits and 5000 gold! Under Heroes, tap somebody, then Train: he takes their power.
+Fuse1: Two spirits and 5000 gold! Whoever trains with them takes their power.
 GuildBossSlide01: A titan walks the land. No hero fells it alone.
 Maze1: In here, what falls stays fallen.
 PortalEvents1: Three keys open a portal on the map.
 PvP1: The arena opens its gates! Others want to measure themselves with you.
 RuneUI: Tap a place and give me a rune: it makes me stronger.
-Scrolls: Enough scrolls for a lesson! Under Heroes, tap your leader and open Skills.
+Scrolls: Enough scrolls for a lesson! Your leader wants to learn.
 Simulation1: You know this way. Send a ticket instead.
 Tinkerer: Come to my workshop!
 storyslide6: Emberwood has more gates. Whenever you are ready, tap Adventure at Home!
@@ -63,7 +63,8 @@ hdung92r3: This is his last fire. Put it out, and the valley can sleep.
 # The first steps after the first victory: text, the next slide, and the action that ends it, if it is none of a button.
 FIRST_STEPS = {
     "storyslide3": ("The road is free, but we must guard it. Choose who goes on with you!", "", None, {}),
-    "PartyEdit": ("Two more want to come along. Tap Change party!", "PartyEdit2", "PartyEdit", dict(PrefabId="UI/Tutorial/PartyEditSlide", AllowAction=False)),
+    **dict.fromkeys(("PartyEdit", "PartyEditAgain"), ("Others want to come along. Tap Change party!", "PartyEdit2", "PartyEdit",
+                                                      dict(PrefabId="UI/Tutorial/PartyEditSlide", AllowAction=False))),
     "PartyEdit2": ("Tap them to take them along, then Party ready.", "", "PartyEditFinish", {}),
     "Name": ("Well fought! People will talk about it, so you need a name.", "", None, {}),
     "Map1": ("More of them hide in Emberwood. Let's go on an adventure!", "Map3", "", dict(PrefabId="UI/Tutorial/AdventureSlide", AllowAction=False)),
@@ -71,13 +72,15 @@ FIRST_STEPS = {
                    dict(Delay=1.2, **OF_LEADER)),                           # the rules charge him for it
     "Map3": ("Emberwood, the first gate. Go in!", "", "SelectDungeon2", dict(PrefabId="UI/Tutorial/GateSlide", AllowAction=False, ActivationScreen="Map")),      # its first dungeon is chosen already
 }
+# Lessons that the leader gets: after the slide a hand leads to him, and he says the rest.
+LESSONS = {"Fuse1": "Tap me, then Train!", "Scrolls": "Tap me, then open Skills!"}
 # Numbers of cards: the first hand is 5 + 6 and becomes 21, the next ones are good without it.
 FIRST_CARDS = [5, 26, 20, 39, 50, 8, 10, 17, 30, 48, 36, 9, 19]
-REPEATED = {"storyslide3", "Name", "Map1"}                                  # who leaves the game before them must see them again
+REPEATED = {"storyslide3", "Name", "Map1", "PartyEditAgain", "PartyEdit2"}  # who leaves the game before them must see them again
 
 MANNERS = {
     "Area1Done": dict(NextSlideId="Map5"),
-    "RuneUI": OF_LEADER, "Scrolls": dict(HighlightAreas=["LeaderHero"]), "storyslide6": dict(Blurred=True), "PvP1": dict(Expression="Wink"),
+    "RuneUI": OF_LEADER, "storyslide6": dict(Blurred=True), "PvP1": dict(Expression="Wink"),
     "tutorial1Room2": dict(Expression="Worried"), "tutorial2Room1": dict(Expression="Grim"),
     "supercharge1": dict(Expression="Joy"), "Fuse1": dict(Delay=1.2),                       # after the chest has landed
 }
@@ -92,7 +95,13 @@ def slide(id, said, **more):
 
 def slides():
     for id, said in lines(SLIDES):
-        slide(id, said, **MANNERS.get(id, {}))
+        slide(id, said, **MANNERS.get(id, {}), **(dict(NextSlideId=f"{id}Way") if id in LESSONS else {}))
+    for id, said in LESSONS.items():
+        to_do = dict(ActivationType="GameAction", AllowAction=False)
+        slide(f"{id}Way", "", **to_do, ActivationId="GoToHeroCollection", PrefabId="UI/Tutorial/HeroesSlide", DialoguePrefab="",
+              NextSlideId=f"{id}Leader")
+        slide(f"{id}Leader", said, **to_do, PrefabId="UI/Tutorial/LitButton", SpeechBubblePrefab="Left", SpeechBubbleAnchor="PartyLeader",
+              Delay=0.5)                                                    # while the page still comes
     for room, said in TALES.items():
         slide(room, said, Expression="Worried")
     for id, (said, next, action, more) in FIRST_STEPS.items():

@@ -44,6 +44,13 @@ struct Growth : PlayedBattle {
         }
         EXPECT_EQ(count, 0u);
     }
+    void TrainWith(size_t others) {                                         // whose details are open
+        Stage.Tap("HeroInfo/LevelUpButton");
+        Stage.Run(0.5);
+        Choose("FusePanel/SacrificeHeroes", others);
+        Stage.Tap("FusionButton");
+        Stage.Run(0.5);
+    }
     void EvolveTorvin() {                                                   // whose details are open
         Stage.Tap("HeroInfo/TabManager/Evolve");
         Stage.Run(0.5);
@@ -86,9 +93,14 @@ TEST_F(Growth, AMissingEssenceIsLookedFor) {
     Stage.Run(0.5);
     Stage.Tap("EvolvePage/Slot1");
     Stage.Run(0.5);
+    EXPECT_TRUE(Stage.At("EvolveSacrificePanel/Nobody").Active()) << "an empty list says why";
     Stage.Tap("EvolveSacrificePanel/FindButton");
     Stage.Run(1);
     EXPECT_TRUE(Hub->ScreenHandler->IsWindowOpen(ScreenType::HeroFind));
+    Stage.PressBack();
+    Stage.Run(1);
+    EXPECT_FALSE(Hub->ScreenHandler->IsWindowOpen(ScreenType::HeroFind));
+    EXPECT_TRUE(Stage.At("EvolveSacrificePanel").Active()) << "the way back leads where the question came up";
 }
 
 TEST_F(Growth, WhoHasGoneIsNoLongerChosen) {
@@ -124,11 +136,8 @@ TEST_F(Growth, TheBackKeyHurriesANewFormBeforeItLeaves) {
 TEST_F(Growth, OthersGiveAHeroTheirExperience) {
     auto hero = Open("NatureBramble1");
     int32_t before = Heroes(), level = Hero(hero).Level;
-    Stage.Tap("HeroInfo/LevelUpButton");
+    TrainWith(2);
     Stage.Run(0.5);
-    Choose("FusePanel/SacrificeHeroes", 2);
-    Stage.Tap("FusionButton");
-    Stage.Run(1);
     EXPECT_EQ(Heroes(), before - 2);
     Stage.Tap("HeroFusionResult/Target");                                   // five times as fast from now on
     EXPECT_EQ(Stage.World.Time.Scale, 5);
@@ -154,11 +163,7 @@ TEST_F(Growth, WhoWasTrainedFarIsGivenAwayAfterAQuestion) {
             Game.Metagame().HeroEngine->GetHero(id).Level = Hero(id).GetMaxLevel();
         }
     int32_t before = Heroes();
-    Stage.Tap("HeroInfo/LevelUpButton");
-    Stage.Run(0.5);
-    Choose("FusePanel/SacrificeHeroes", 1);
-    Stage.Tap("FusionButton");
-    Stage.Run(0.5);
+    TrainWith(1);
     EXPECT_EQ(Heroes(), before);
     EXPECT_THAT(Read("Notifications/Description"), HasSubstr(", Level "));
     Stage.PressBack();
@@ -192,4 +197,41 @@ TEST_F(Growth, WhomAnotherNeedsToEvolveIsGivenAwayAfterAQuestion) {
     plain.resize(plain.size() - 2);
     give();
     EXPECT_TRUE(isGiven);
+}
+
+TEST_F(Growth, WhoWasTrainedFarEvolvesAnotherAfterAQuestion) {
+    auto hero = Open("FireTorvin1");
+    for (auto* given : {"h21", "h22"}) Game.Metagame().HeroEngine->GetHero(HeroId(given)).Level = 20;
+    EvolveTorvin();
+    EXPECT_EQ(Hero(hero).HeroDataId, HeroDataId("FireTorvin1"));
+    EXPECT_THAT(Read("Notifications/Description"), AllOf(HasSubstr("Brakka"), Not(HasSubstr("Torvin"))));
+    Stage.Tap("Notifications/YesButton");
+    Stage.Run(0.5);
+    EXPECT_EQ(Hero(hero).HeroDataId, HeroDataId("FireTorvin2"));
+}
+
+TEST_F(Growth, WhoTrainsASpiritIsAsked) {
+    Open("hero5");
+    int32_t before = Heroes();
+    TrainWith(1);
+    EXPECT_EQ(Heroes(), before);
+    EXPECT_THAT(Read("Notifications/Description"), HasSubstr("Fire Spark"));
+}
+
+TEST_F(Growth, ARareHeroIsDearAsLongAsFewAreBetter) {
+    Open("NatureBramble1");
+    HeroId only("h9");                                                      // three stars
+    Game.Metagame().HeroEngine->GetHero(only).Level = 1;
+    auto isAsked = [&] {
+        bool isGiven = false;
+        Meta().Dialogs->AskToGiveAway({only}, [&] { isGiven = true; });
+        Stage.Run(0.5);
+        return !isGiven;
+    };
+    EXPECT_FALSE(isAsked());
+    for (auto& id : Game.Player().HeroCollection().CollectedHeroes()) {
+        auto& kind = Game.Configs().heroes.At(Hero(id).HeroDataId);
+        kind.Stars = std::min(kind.Stars, 3);
+    }
+    EXPECT_TRUE(isAsked());
 }

@@ -1,5 +1,6 @@
 #include "client/battle/battle_hero.h"
 #include "client/screens/heroes/hero_find_client.h"
+#include "client/screens/heroes/hero_info.h"
 #include "client/screens/options/tutorial_client.h"
 #include "client/ui/lists/snap_list.h"
 #include "engine/battle/battle_engine.h"
@@ -8,6 +9,7 @@
 #include "engine/config/config.h"
 #include "engine/config/tutorial_data.h"
 #include "engine/player/player.h"
+#include "engine/rules/heroes/party_engine.h"
 #include "platform/ui/input_field.h"
 #include "tests/support/played_battle.h"
 
@@ -31,6 +33,19 @@ struct Newcomer : PlayedBattle {
             Stage.Tap("Tutorials/OKButton");
             Stage.Run(0.6);
         }
+    }
+    void ChangeParty(size_t more) {                                         // takes some others along
+        Stage.Tap("MainMenuNavigation/MainContent/PartyEditButton");
+        Stage.Run(0.5);
+        Understand();
+        for (auto& card : Stage.At("MainMenuNavigation/HeroList/Content").Children()) {
+            auto held = card->Search("InactiveOverlay");
+            if (more == 0 || !held || held->Active()) continue;
+            Stage.Tap(*card);
+            more--;
+        }
+        Stage.Tap("ReadyBar/PartyReadyButton");
+        Stage.Run(0.5);
     }
     void Fight() {
         for (int moves = 0; moves < 300; moves++) {
@@ -71,6 +86,11 @@ TEST_F(Newcomer, IsToldAStoryFightsAndChoosesAHeroAndAName) {
     Reach(ScreenType::InitialHeroSelection);
     Understand();
     auto heroes = Stage.At("InitialHeroSelection/HeroList").Get<Qor::Client::SnapList>();
+    for (auto [x, index] : {std::pair(560, 1), {30, 0}}) {                  // a touch on the one beside it
+        Stage.TapAt({float(x), 500});
+        Stage.Run(1);
+        EXPECT_EQ(heroes->GetIndex(*heroes->NearestItem()), index);
+    }
     Stage.Drag("InitialHeroSelection/HeroList", {{-260, 0}});
     EXPECT_EQ(heroes->GetIndex(*heroes->NearestItem()), 1);
     Stage.Tap("InitialHeroSelection/OKButton");                             // while the list still runs
@@ -79,11 +99,7 @@ TEST_F(Newcomer, IsToldAStoryFightsAndChoosesAHeroAndAName) {
     EXPECT_FALSE(CanTap("InitialHeroSelection/OKButton"));                  // the choice is made
     Reach(ScreenType::MainMenuNavigation);                                  // the heroes page, with the way into the next battle
     Understand();
-    Stage.Tap("MainMenuNavigation/MainContent/PartyEditButton");
-    Stage.Run(0.5);
-    Understand();
-    Stage.Tap("ReadyBar/PartyReadyButton");
-    Stage.Run(0.5);
+    ChangeParty(2);
     Understand();
     Stage.Tap("MainMenuNavigation/QuestButton");
     ASSERT_TRUE(Stage.RunUntil([&] { return bool(Hub->BattleClient); }, 20));
@@ -155,6 +171,40 @@ TEST(Newcomers, GoOnWhereTheyLeftTheGame) {
         EXPECT_TRUE(player.Stage.RunUntil([&] { return player.Meta().TutorialClient->CurrentTutorialSlideId() == TutorialSlideDataId(slide); }));
         EXPECT_THAT(player.Stage.Log.Take(), IsEmpty());
     }
+}
+
+TEST(Newcomers, AreAskedAgainWhenNobodyComesAlong) {
+    struct Return : Newcomer {
+        Return() : Newcomer([](auto& state) {
+            state.TutorialStage = "FirstDungeon";
+            state.Parties[0]->Heroes = {"h1"};
+        }) {}
+        void TestBody() override {}
+    } player;
+    player.Reach(ScreenType::MainMenuNavigation);
+    auto& slide = player.Meta().TutorialClient->CurrentTutorialSlideId();
+    player.ChangeParty(0);
+    EXPECT_EQ(slide, TutorialSlideDataId("PartyEditAgain"));
+    player.ChangeParty(4);                                                  // as many as fit
+    EXPECT_TRUE(slide.IsEmpty());
+}
+
+TEST(Newcomers, LearnHowToTrainFromTheirLeader) {
+    struct Apprentice : PlayedBattle {
+        Apprentice() : PlayedBattle("apprentice") {}
+        void TestBody() override {}
+    } player;
+    player.Begin();
+    player.Stage.Run(2);
+    player.Stage.Tap("Tutorials/OKButton");
+    player.Stage.Run(1);
+    player.Stage.Tap("Navigation/Heroes");
+    player.Stage.Run(1.5);
+    EXPECT_FALSE(player.Stage.IsWithinReach(*player.Stage.At("MainMenuNavigation/HeroList/Content").Children().front())) << "a spirit stands there";
+    player.Stage.Tap("PartySlots/Slot1");
+    player.Stage.Run(1);
+    EXPECT_EQ(player.Meta().HeroInfo->CurrentHeroId(), player.Game.Metagame().PartyEngine->GetCurrentParty(PartyType::Normal).Leader());
+    EXPECT_TRUE(player.Meta().TutorialClient->CurrentTutorialSlideId().IsEmpty());
 }
 
 // The way on is lit, and the rest is dark until it is touched.

@@ -4,6 +4,7 @@
 #include "client/screens/heroes/hero_stats.h"
 #include "client/screens/menu/client_link_handler.h"
 #include "client/shell/notification_handler.h"
+#include "client/visuals/info_client.h"
 #include "engine/config/ability_data.h"
 #include "engine/config/globals.h"
 #include "engine/config/hero_data.h"
@@ -93,6 +94,17 @@ TEST_F(HeroDetails, ASkillGrowsForScrolls) {
     Stage.Run(0.5);
     EXPECT_FALSE(Hub->ScreenHandler->IsWindowOpen(ScreenType::HeroInfo));
     EXPECT_THAT(Stage.Log.Take(), IsEmpty());
+}
+
+TEST_F(HeroDetails, APartnerWhoIsMissingIsExplained) {
+    Begin();
+    Tap("Navigation/Heroes");
+    Tap("PartySlots/Slot3");
+    Tap("HeroInfo/TabManager/Skills");
+    ASSERT_TRUE(Stage.At("ComboAbility/Hero01").Search("Unavailable")->Active());
+    Stage.Tap(Stage.At("ComboAbility/Hero01"));
+    Stage.Run(0.3);
+    EXPECT_TRUE(Hub->InfoClient->IsOpen());
 }
 
 TEST_F(HeroDetails, AHeroOfChaosLearnsFromTheFirstScrolls) {

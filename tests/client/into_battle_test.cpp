@@ -96,6 +96,7 @@ TEST(WaysIn, TheFirstBattleIsNotLeftByTheBackKey) {
         player.Touch(step);
     }
     understand();
+    player.Touch("Tutorials/Veil");                                         // he would rather go alone
     for (int32_t press = 0; press < 2; press++) {
         player.Stage.PressBack();
         player.Stage.Run(1);

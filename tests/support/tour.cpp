@@ -82,9 +82,9 @@ static const std::vector<TourStop>& AllStops() {
         {"veteran", "MainMenu-Veteran", {}},
         {"veteran", "Guild-Without", {"Navigation/Guild"}},
         {"veteran", "Shop-Veteran", {"Navigation/Shop"}},
-        {"apprentice", "MainMenu-Apprentice", {}},
-        {"apprentice", "Map-Apprentice", {"?Tutorials/OKButton", "?Tutorials/OKButton", "StoryButton"}},
-        {"apprentice", "HeroCollection-Apprentice", {"?Tutorials/OKButton", "?Tutorials/OKButton", "Navigation/Heroes"}},
+        {"apprentice", "MainMenu-Apprentice", {"?Tutorials/Veil", "?Tutorials/Veil"}},       // the first second's touches don't count
+        {"apprentice", "Map-Apprentice", {"StoryButton"}},
+        {"apprentice", "HeroCollection-Apprentice", {"?Tutorials/OKButton", "Navigation/Heroes"}},
         // What changes something comes last.
         {"champion", "HeroCollection-Party", {"Navigation/Heroes", "MainMenuNavigation/MainContent/PartyEditButton"}},
         {"champion", "RuneUpgrade", {"TinkererButton", "Tinkerer/TabManager/Runes", "RunesTab/InventoryButton", "RunesInventory/InventoryList/Rune", "RuneCard/UpgradeButton"}},
@@ -115,7 +115,7 @@ static const std::vector<TourStop>& AllStops() {
         {"new", "Battle-First", {"ProceedButton", "ProceedButton", "ProceedButton", "ProceedButton", "*3"}},
         {"new", "InitialHeroSelection", {"*"}},
         {"new", "HeroCollection-First", {"InitialHeroSelection/OKButton"}},
-        {"new", "PlayerCreation", {"Buttons/PartyEditButton", "ReadyBar/PartyReadyButton", "MainMenuNavigation/QuestButton", "*", "LevelUp/OkButton", "DungeonReward/HomeButton"}},
+        {"new", "PlayerCreation", {"Buttons/PartyEditButton", "+2 MainMenuNavigation/HeroList", "ReadyBar/PartyReadyButton", "MainMenuNavigation/QuestButton", "*", "LevelUp/OkButton", "DungeonReward/HomeButton"}},
     };
     return stops;
 }

@@ -3,6 +3,7 @@
 #include "client/screens/heroes/fusion_client.h"
 #include "client/screens/heroes/hero_info.h"
 #include "client/screens/heroes/sacrifice_panel.h"
+#include "client/screens/menu/dialogs.h"
 #include "client/screens/meta_client.h"
 #include "client/shell/client_handler.h"
 #include "client/shell/scene_tools.h"
@@ -58,7 +59,7 @@ EvolveClient::EvolveClient(MetaClient& client)
       sacrifices(std::make_unique<SacrificePanel>(meta, *parts->Panel, *parts->MaterialSlots, SacrificeUse::Evolution,
                                                   [this](auto& other, auto& material, bool inUseIsValid) { return MayGo(other, material.Type, inUseIsValid); })),
       result(meta) {
-    OnTap(*parts->EvolveButton, [this] { TryEvolve(); });
+    OnTap(*parts->EvolveButton, [this] { AskToEvolve(); });
     sacrifices->Changed.Add(*this, [this] { ShowReason(); });
     sacrifices->Closed.Add(*this, [this] { ShowReason(); });
     auto& info = *meta.HeroInfo;
@@ -76,10 +77,7 @@ EvolveClient::EvolveClient(MetaClient& client)
     meta.HeroesChanged.Add(*this, [this] {
         if (isOpen) Show();
     });
-    hub.MarkerManager->Add("Evolve", [this] {
-        return int32_t(metagame.HeroEngine->HeroEvolveAvailable(meta.HeroInfo->CurrentHeroId(),
-                                                                [this](auto& other, auto type) { return MayGo(other, type, true); }));
-    });
+    hub.MarkerManager->Add("Evolve", [this] { return int32_t(IsReady()); });
 }
 EvolveClient::~EvolveClient() = default;
 
@@ -87,6 +85,11 @@ bool EvolveClient::MayGo(const HeroId& other, HeroSacrificeType type, bool inUse
     if (other == meta.HeroInfo->CurrentHeroId() || meta.FusionClient->IsFusionSacrifice(other)) return false;
     if (!metagame.HeroEngine->IsValidSacrifice(other, type)) return false;
     return inUseIsValid || WhatHolds(meta, other, false).empty();
+}
+
+bool EvolveClient::IsReady() const {
+    auto mayGo = [this](auto& other, auto type) { return MayGo(other, type, true); };
+    return metagame.HeroEngine->HeroEvolveAvailable(meta.HeroInfo->CurrentHeroId(), mayGo);
 }
 
 void EvolveClient::TakeHero() {
@@ -168,6 +171,11 @@ void EvolveClient::Leave() {
     parts->Preview->SetActive(false);
     parts->PreviewArrow->SetActive(false);
     DespawnChildren(*parts->Preview);
+}
+
+void EvolveClient::AskToEvolve() {
+    if (!IsReady() || !sacrifices->RefreshSlots()) return TryEvolve();      // the rules say what is missing
+    meta.Dialogs->AskToGiveAway(sacrifices->AllChosen(), [this] { TryEvolve(); }, {.Receiver = hero});
 }
 
 void EvolveClient::TryEvolve() {

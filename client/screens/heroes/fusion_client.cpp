@@ -157,7 +157,8 @@ void FusionClient::RefreshFusionStats() {
 void FusionClient::TryFusion() {
     auto& heroes = *metagame.HeroEngine;
     bool couldAwaken = std::ranges::any_of(chosen, [&](auto& id) { return heroes.HeroIsAwakenMaterial(heroes.GetHero(id).HeroDataId); });
-    meta.Dialogs->AskToGiveAway(chosen, [this] { Fuse(); }, {NotificationDataId(couldAwaken ? "Fusion.SacrificeIsAwakenMaterial" : "")});
+    meta.Dialogs->AskToGiveAway(chosen, [this] { Fuse(); },
+                                {.Question = NotificationDataId(couldAwaken ? "Fusion.SacrificeIsAwakenMaterial" : ""), .Receiver = target});
 }
 
 void FusionClient::Fuse() {

@@ -40,7 +40,8 @@ void HeroCollectionList::RegisterTypes(Types& types) {
         .Field("SortingDropdown", &HeroCollectionList::SortingDropdown)
         .Field("FilterButton", &HeroCollectionList::FilterButton)
         .Field("FilterPanel", &HeroCollectionList::FilterPanel)
-        .Field("Purpose", &HeroCollectionList::Purpose);
+        .Field("Purpose", &HeroCollectionList::Purpose)
+        .Field("EmptyComponent", &HeroCollectionList::EmptyComponent);
 }
 
 HeroCollectionList::HeroCollectionList() = default;

@@ -144,6 +144,7 @@ bool PartyEditor::ConfirmParty() {
 void PartyEditor::Finish() {
     if (!ConfirmParty()) return;
     meta.TutorialClient->NextSlideOnAction("PartyEditFinish");
+    meta.HeroCollection->AskForCompany();
     meta.Reinforcements->Return();
 }
 

@@ -73,6 +73,12 @@ void SacrificePanel::SetMaterials(std::vector<HeroSacrificeData> newMaterials) {
     current = -1;
 }
 
+std::vector<HeroId> SacrificePanel::AllChosen() const {
+    std::vector<HeroId> all;
+    for (auto& group : chosen) all.insert(all.end(), group.begin(), group.end());
+    return all;
+}
+
 bool SacrificePanel::IsChosen(const HeroId& hero, int32_t besides) const {
     for (size_t i = 0; i < chosen.size(); i++)
         if (int32_t(i) != besides && std::ranges::count(chosen[i], hero)) return true;
@@ -167,7 +173,7 @@ void SacrificePanel::ShowFindButton() {
     bool canFind = !wanted.IsEmpty() && metagame.IsFeatureEnabled("HeroFind_Altar");
     parts->FindButton->Owner().SetActive(canFind);
     OnTap(*parts->FindButton, [this, wanted] {
-        Close(false);
+        if (use == SacrificeUse::Altar) Close(false);                       // while a hero evolves it waits behind
         meta.HeroFindClient->OpenHeroFind(wanted);
     });
 }

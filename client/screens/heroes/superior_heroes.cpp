@@ -217,11 +217,9 @@ void SuperiorHeroes::ShowProgress() {
 
 void SuperiorHeroes::AskToCraft() {
     if (current.IsEmpty()) return;
-    std::vector<HeroId> given;
-    for (auto& group : sacrifices->Chosen()) given.insert(given.end(), group.begin(), group.end());
     auto progress = ProgressOf(current);
     if (progress.Chosen < progress.Required || !IsWithinReach(current)) return Craft();     // the rules say what is missing
-    meta.Dialogs->AskToGiveAway(given, [this] { Craft(); });
+    meta.Dialogs->AskToGiveAway(sacrifices->AllChosen(), [this] { Craft(); });
 }
 
 void SuperiorHeroes::Craft() {

@@ -76,12 +76,20 @@ Routine Dialogs::ShowGuildBoss() {
 
 // --- heroes that are given away ---
 
-static bool IsDear(const Hero& hero, const Engine::HeroCollection& own) {
-    constexpr int32_t epic = 4, legendary = 5;
+static bool IsMadeToBeGiven(const HeroData& kind) { return kind.IsExpMonster || kind.IsEvolveMaterial || kind.IsSacrifice; }
+
+static bool IsDear(const Hero& hero, const Metagame& metagame) {
+    constexpr int32_t rare = 3, epic = 4, legendary = 5;
     auto& kind = hero.HeroData();
-    if (kind.IsExpMonster || kind.IsEvolveMaterial || kind.IsSacrifice) return false;          // made to be given away
-    if (kind.Stars >= epic && own.GetCollectedHeroes(kind.Id).size() < 2) return true;         // the only one of his kind
-    return kind.Stars >= legendary || hero.Level * 2 > hero.GetMaxLevel() || !hero.GetAllAwakenSkillDatas().empty();
+    if (IsMadeToBeGiven(kind)) return false;
+    if (kind.Stars >= legendary || hero.Level * 2 > hero.GetMaxLevel() || !hero.GetAllAwakenSkillDatas().empty()) return true;
+    auto& own = metagame.Player.HeroCollection();
+    if (kind.Stars < rare || own.GetCollectedHeroes(kind.Id).size() > 1) return false;
+    auto isBetter = [&](const HeroId& id) {
+        auto& other = metagame.HeroEngine->GetHero(id).HeroData();
+        return other.Stars > kind.Stars && !IsMadeToBeGiven(other);
+    };
+    return kind.Stars >= epic || std::ranges::count_if(own.CollectedHeroes(), isBetter) < metagame.Conf.globals->PartySize;
 }
 
 static bool CanEvolve(const HeroEngine& rules, const HeroId& hero, const std::vector<HeroId>& without) {
@@ -96,13 +104,17 @@ void Dialogs::AskToGiveAway(const std::vector<HeroId>& heroes, Action giveAway, 
     int32_t count = 0;
     for (auto& id : heroes) {
         auto& hero = metagame.HeroEngine->GetHero(id);
-        if (!IsDear(hero, player.HeroCollection())) continue;
+        if (!IsDear(hero, metagame)) continue;
         if (++count <= named) names += Format("{0}, {1} {2}\n", hero.Name(), Localized("word.level"), hero.Level);
     }
     if (count > named) names += Format("… +{0}\n", count - named);
-    for (auto& id : player.HeroCollection().CollectedHeroes())
-        if (std::ranges::count(heroes, id) == 0 && CanEvolve(*metagame.HeroEngine, id, {}) && !CanEvolve(*metagame.HeroEngine, id, heroes))
+    for (auto& id : player.HeroCollection().CollectedHeroes()) {
+        bool stays = id != doubt.Receiver && std::ranges::count(heroes, id) == 0;
+        if (stays && CanEvolve(*metagame.HeroEngine, id, {}) && !CanEvolve(*metagame.HeroEngine, id, heroes))
             names += Format(Localized("sacrifice.needed"), metagame.HeroEngine->GetHero(id).Name()) + "\n";
+    }
+    auto* receiver = metagame.HeroEngine->TryGetHero(doubt.Receiver);
+    if (receiver && IsMadeToBeGiven(receiver->HeroData())) names += Format(Localized("sacrifice.wasted"), receiver->Name()) + "\n";
     if (!names.empty()) {
         auto reason = doubt.Question.IsEmpty() ? "" : Localized(Format("notification.{0}.reason", doubt.Question)) + "\n";
         if (hub.NotificationHandler->Send(NotificationDataId("Sacrifice.Dear"), {.Variables = {reason + names}, .Calls = {giveAway}})) return;

@@ -18,9 +18,10 @@ public:
     struct Doubt {                                                          // what else speaks against it, and is asked in any case
         Engine::NotificationDataId Question;
         std::vector<Value> Variables;
+        Engine::HeroId Receiver;                                            // who grows by it
     };
-    // One question for all reasons: a legendary hero among them, or one who was trained far or awakened, is named in it, and
-    // so is who needs them to evolve.
+    // One question for all reasons. It names a legendary hero among them, one who was trained far or awakened, and the only one of a
+    // kind that could still fight in a party; so it does who needs them to evolve, and a receiver made to be given away himself.
     void AskToGiveAway(const std::vector<Engine::HeroId>& heroes, Action giveAway, const Doubt& doubt = {});
     void SendRewardNotification(const Engine::RewardData& reward);
     void SendRewardNotification(const std::vector<RewardItem>& items, const std::string& titleKey = "");

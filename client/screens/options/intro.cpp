@@ -200,6 +200,7 @@ void Intro::FillHeroes() {
         card.Search(Format("{0}", First(hero.Elements)))->SetActive(true);
         view.Name->SetText(hero.Name());
         RefreshStars(*view.Stars, hero.Stars, hero.Stars);
+        OnTap(card.GetOrAdd<Button>(), [&list, &card] { list.CenterToItem(card); }, "");
         list.AddItem(card);
     }
     ShowDots(*firstHero->PageCounter, conf.globals->InitialHeroSelection.size());

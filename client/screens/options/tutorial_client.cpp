@@ -139,12 +139,13 @@ bool TutorialClient::NextSlideOnAction(std::string_view action) {
     return NextSlide();
 }
 
-// Who would rather do something else is left alone; what the slide waits for still ends it.
+// Who would rather do something else is left alone. In his first steps, what the slide waits for still ends it.
 void TutorialClient::StandAside() {
     constexpr double glance = 1;                                            // seconds: what is touched before was meant for the screen below
     auto* slide = conf.tutorialSlideDatas.Find(current);
     bool waitsForAction = slide && slide->ActivationType == TutorialSlideActivationType::GameAction;
     if (!shown || !waitsForAction || world.Time.Now - openedAt < glance) return;
+    if (player.GetTutorialStage() == TutorialStage::Finished) return Close(true);
     shown->Clips->SetBool("Open", false);
     shown->Root().SetActive(false);
     backKey = {};
