@@ -23,6 +23,7 @@ public:
     size_t Count() const { return chosen.size(); }
     std::vector<Engine::HeroId> Heroes() const;
     std::vector<Engine::RuneId> Runes() const;
+    int32_t Gold() const;                                                   // that they bring
     std::string Action() const;                                             // of the button that sells: "Sell 3"
 private:
     Engine::Metagame& metagame;
