@@ -166,10 +166,14 @@ void BattleClient::Settle() {
     isSettled = true;
 }
 
-void BattleClient::ShowState() {
-    PartyBars->Refresh();
+void BattleClient::ShowFigures() {
     for (auto& id : rules->Heroes()) Hero(id).Refresh();
     for (auto& id : rules->LiveMonsters()) Monster(id).Refresh();
+}
+
+void BattleClient::ShowState() {
+    PartyBars->Refresh();
+    ShowFigures();
     LootCounters->RefreshTopMenuStatsPvPProgress(rules->DungeonRewards->PvpHeroDamageDonePercentage);
     LootCounters->RefreshTopMenuStatsPvPPoints(rules->DungeonRewards->PvPPoints);
 }

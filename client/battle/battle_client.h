@@ -68,6 +68,7 @@ public:
     // What the rules have now. Events tell how it came to that, but may be seen in another order, or in part: whenever the player
     // may act and nothing moves any more, the table shows the state as it is.
     void ShowState();
+    void ShowFigures();                                                     // what befalls the party meanwhile is still to be seen
 
     std::unique_ptr<Client::Dungeon> Dungeon;
     std::unique_ptr<Client::BattleControls> BattleControls;

@@ -46,7 +46,7 @@ BattleControls::~BattleControls() { world.The<PowerManager>().SetTimeScale(1); }
 
 // --- buttons --------------------------------------------------------------------------------------------------------------
 
-void BattleControls::Open(bool mayDeal, bool mayHit) {
+int32_t BattleControls::Open(bool mayDeal, bool mayHit) {
     canAct = mayDeal || mayHit;                                             // a fallen party only answers a question
     canDeal = mayDeal;
     canHit = mayHit;
@@ -57,6 +57,7 @@ void BattleControls::Open(bool mayDeal, bool mayHit) {
     screen.HitButton->Interactable = canHit;
     SetInteractable(true);
     SuggestStand(canHit && battle.Shown.Hand.BestValue() == Hand::Limit);
+    return ++moves;
 }
 
 void BattleControls::Lock() {

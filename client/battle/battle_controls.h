@@ -11,12 +11,13 @@ public:
     explicit BattleControls(BattleClient& battle);
     ~BattleControls() override;
 
-    void Open(bool canDeal, bool canHit);                                   // the player's move begins
+    int32_t Open(bool canDeal, bool canHit);                                // the player's move begins; the result is its number
     void Lock();                                                            // hit and stand can't be touched
     void SetInteractable(bool value);                                       // all three
     void Hide();                                                            // all three, before the first room
     void HideDeal();
     bool CanAct() const { return canAct; }
+    bool Awaits(int32_t move) const { return canAct && move == moves; }     // nobody has made it, by hand or by itself
     bool Send(std::shared_ptr<Engine::BattleAction> action);                // if the player may act: adds the room, sends, locks
     bool Cast(const Engine::BattleHeroId& hero, bool combo);                // likewise, at the present target
 
@@ -41,7 +42,7 @@ private:
 
     Hold awake;                                                             // nobody touches a display while the battle plays itself
     bool canAct = false, canDeal = false, canHit = false;                   // the last two as the rules last said
-    int32_t speed = 1;
+    int32_t speed = 1, moves = 0;
 };
 
 }

@@ -33,7 +33,7 @@ PlayerTurnEvents::PlayerTurnEvents(BattleClient& battle) : BattlePart(battle) {}
 
 Routine PlayerTurnEvents::HandleEvent(const PlayerActionEvent& event) {
     bool canAct = event.CanDeal || event.CanHit;
-    battle.BattleControls->Open(event.CanDeal, event.CanHit);
+    int32_t move = battle.BattleControls->Open(event.CanDeal, event.CanHit);
     if (canAct) {
         if (battle.Shown.Target != battle.MonsterInfo->Monster()) battle.MonsterInfo->ShowMonsterInfo(battle.Shown.Target, true);
         else battle.MonsterInfo->ShowPanel();
@@ -52,7 +52,7 @@ Routine PlayerTurnEvents::HandleEvent(const PlayerActionEvent& event) {
     battle.HeroField->RefreshAbilities(canAct);
     if (!battle.Shown.AutoPlay || !canAct) co_return;
     co_yield WaitSeconds(1);
-    if (!battle.Shown.AutoPlay) co_return;
+    if (!battle.Shown.AutoPlay || !battle.BattleControls->Awaits(move)) co_return;          // it has been made meanwhile
     battle.ShowState();
     battle.BattleControls->ExecuteAutoPlay();
 }

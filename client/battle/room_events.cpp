@@ -107,7 +107,7 @@ void RoomEvents::WarnOf(RoomType room) {
 Routine RoomEvents::HandleEvent(const RoomEnteredEvent& event) {
     co_await battle.ShowAll(event.MonsterUseAbilitiesAtSpawnEvents);
     battle.PartyBars->ResetMana();
-    battle.ShowState();
+    battle.ShowFigures();
     auto monsters = rules.LiveMonsters();
     if (rules.IsGuildBossDungeon() && monsters.size() == 1) battle.MonsterInfo->ShowMonsterInfo(monsters[0], true);
     auto& slide = event.TutorialSlideId;

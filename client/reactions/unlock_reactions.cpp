@@ -40,6 +40,7 @@ void UnlockReactions::HandleEvent(const LiveopsEventsUpdatedEvent&) {
     hub.RefreshTimers(true);                                               // the news move the buttons below: not under a finger
 }
 void UnlockReactions::HandleEvent(const DynamicEventsInitEvent&) {
+    hub.MarkerManager->RefreshAllMarkers("DynamicEvents");
     if (hub.ScreenHandler->IsWindowOpen(ScreenType::DynamicEvents)) hub.MetaClient->DynamicEventClient->Restart();
 }
 void UnlockReactions::HandleEvent(const DynamicEventsUpdateEvent&) {

@@ -22,6 +22,11 @@ void BackKeys::Add(Platform::Button& button, int32_t priority) {
     buttons.push_back({button, priority});
 }
 
+void BackKeys::LetRead(Platform::Object& news) {
+    constexpr double readingTime = 0.25;                                    // seconds, as for a touch
+    unread = {news, hub.World.Time.Unscaled + readingTime};
+}
+
 bool BackKeys::PressBest(const Platform::Object* inside) {
     const Entry* best = nullptr;
     std::string equals;
@@ -35,6 +40,7 @@ bool BackKeys::PressBest(const Platform::Object* inside) {
     }
     if (!best) return false;
     if (!equals.empty()) ClientLog.Debug("ugh, too many back actions for prio {0}: \n{1}{2}", best->Priority, best->Button->Owner().Path(), equals);
+    if (unread.News && best->Button->Owner().IsBelow(*unread.News) && hub.World.Time.Unscaled < unread.Until) return true;
     auto button = best->Button;                                             // its click may add others
     button->Click();
     return true;

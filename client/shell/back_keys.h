@@ -15,6 +15,7 @@ public:
     void Add(Platform::Button& button, int32_t priority);                   // the highest live one counts, among equals the first
     void Press();
     bool PressBest(const Platform::Object* inside);                         // the highest live one there, or anywhere; false without any
+    void LetRead(Platform::Object& news);                                   // before the key answers it: it was meant for what was there
     Hold Pause() { return pauses.Take(); }                                  // the key does nothing
     std::function<bool()> GoHome = [] { return false; };                    // to the main menu's main page; false when that is open
 private:
@@ -25,6 +26,7 @@ private:
 
     ClientHandler& hub;
     Holds pauses;
+    struct { Platform::Ref<Platform::Object> News; double Until = 0; } unread;
     std::vector<Entry> buttons;
 };
 

@@ -224,6 +224,7 @@ void Notification::Show() {
     if (auto* animator = Owner().TryGet<Animator>()) animator->SetTrigger("Show");
     shownFor = 0;
     running = true;
+    if (data.NotificationType != NotificationType::Timed) hub->BackKeys->LetRead(Owner());
 }
 
 void Notification::Update() {

@@ -89,12 +89,13 @@ static Bitmap Fit(const Bitmap& picture, int width, int height, bool fill) {
     int ownHeight = std::clamp(int(std::lround(float(picture.Height) / ratio)), 1, height);
     Vec2 first = (Vec2{float(picture.Width), float(picture.Height)} - Vec2{float(ownWidth), float(ownHeight)} * ratio) * 0.5f;
 
-    std::vector<float> source(picture.Pixels.size()), narrow(size_t(ownWidth) * size_t(picture.Height) * 4),
-        result(size_t(ownWidth) * size_t(ownHeight) * 4);
-    for (size_t i = 0; i < source.size(); i++) source[i] = float(picture.Pixels[i]) * (i % 4 == 3 ? 1 : float(picture.Pixels[i | 3]) / 255);
-    for (int row = 0; row < picture.Height; row++)
-        Resample(&source[size_t(row) * size_t(picture.Width) * 4], picture.Width, 4, &narrow[size_t(row) * size_t(ownWidth) * 4], ownWidth,
-                 4, first.X, ratio);
+    size_t values = size_t(picture.Width) * 4;                              // of a line
+    std::vector<float> line(values), narrow(size_t(ownWidth) * size_t(picture.Height) * 4), result(size_t(ownWidth) * size_t(ownHeight) * 4);
+    for (int row = 0; row < picture.Height; row++) {                        // a whole large picture in floats would take four times its memory
+        auto* pixels = &picture.Pixels[size_t(row) * values];
+        for (size_t i = 0; i < values; i++) line[i] = float(pixels[i]) * (i % 4 == 3 ? 1 : float(pixels[i | 3]) / 255);
+        Resample(line.data(), picture.Width, 4, &narrow[size_t(row) * size_t(ownWidth) * 4], ownWidth, 4, first.X, ratio);
+    }
     for (int column = 0; column < ownWidth; column++)
         Resample(&narrow[size_t(column) * 4], picture.Height, ownWidth * 4, &result[size_t(column) * 4], ownHeight, ownWidth * 4, first.Y,
                  ratio);

@@ -50,7 +50,8 @@ std::optional<WebAddress> NextAddress(const http::response_header<>& answer, con
     auto place = answer.find(http::field::location);
     if (!std::ranges::count(moved, answer.result_int()) || place == answer.end()) return std::nullopt;
     std::string url(place->value());
-    if (url.starts_with('/') && !url.starts_with("//")) url = Format("http{0}://{1}{2}", from.Secure ? "s" : "", from.HostAndPort(), url);
+    if (url.starts_with('/'))                                               // what it leaves out stays as it was
+        url = Format("http{0}:{1}{2}", from.Secure ? "s" : "", url.starts_with("//") ? "" : "//" + from.HostAndPort(), url);
     auto next = WebAddress::Read(url, "http");
     if (from.Secure && !next.Secure) throw std::runtime_error("A secure address leads to one that isn't");
     return next;

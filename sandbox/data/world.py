@@ -208,7 +208,7 @@ def maze():
 
 def events():
     for id, name, element, start, end, finds in (("GoldRush", "Gold Rush", "Light", "Mon-00:00:00", "Thu-00:00:00", "for much gold"),
-                                                 ("Training", "Training Grounds", "Fire", "Thu-00:00:00", "Sun-23:59:59", "for spirits to train with")):
+                                                 ("Training", "Training Grounds", "Fire", "Thu-00:00:00", "Sun-23:59:59", "for spirits")):
         dungeons = []
         for number, tier in enumerate((1, 4, 8), 1):
             dungeon_id = f"{id.lower()}{number}"

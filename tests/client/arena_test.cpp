@@ -229,6 +229,20 @@ TEST_F(ArenaTest, TheChosenRivalIsFoughtOrNobody) {
 }
 
 // While the player was away somebody tried, and lost enough trophies to lift him into another league.
+TEST_F(ArenaTest, WhoseRivalHasGoneChoosesAnother) {
+    GoToArena();
+    Touch("RaidButton");
+    Stage.World.Root.Search("OpponentList/Content")->Child(2).Get<Platform::Button>()->Click();
+    Touch("PvpOpponents/GoButton");
+    auto season = Season();
+    season->Opponents.pop_back();
+    Receive(S2C_PvPInfo{.Seasons = {season}});
+    Stage.Run(0.5);
+    Touch("Reinforcements/QuestButton");
+    ASSERT_TRUE(Stage.RunUntil([&] { return Hub->ScreenHandler->IsWindowOpen(ScreenType::PvpOpponents); }, 5));
+    EXPECT_EQ(Rivals().size(), 2u);
+}
+
 TEST_F(ArenaTest, ADefenceLeadsIntoAnotherLeague) {
     GoToArena();
     EXPECT_EQ(Text("MainMenuNavigation/Content/PVP/PvPLeagueName"), "Bronze I");
@@ -310,6 +324,7 @@ TEST_F(ArenaTest, EachSeasonPaysForItsLeagues) {
     GoToArena();
     Visit("Main");
     S2C_PvPInfo info{.Seasons = {Season()}};
+    for (auto& league : info.Seasons.front()->Leagues) league->Claimed = false;
     for (auto* id : {"season202603", "season202605"}) {
         auto& over = *info.Seasons.emplace_back(std::make_shared<Pb::Game::PvPSeason>(
             Pb::Game::PvPSeason{.SeasonId = id, .Status = Pb::Game::PvPSeason::SeasonStatus::Finished, .Trophies = 300}));
@@ -320,6 +335,8 @@ TEST_F(ArenaTest, EachSeasonPaysForItsLeagues) {
     Visit("PVP");
     for (int dialogs = 0; dialogs < 3; dialogs++) {
         Stage.RunUntil([&] { return CanTap("Notifications/OkButton"); });
+        Stage.Run(1);
+        EXPECT_EQ(Stage.TextOf("GemsAmount"), Format("{0}", Game.Player().Gems())) << "the purse follows each prize";
         Touch("Notifications/OkButton");
     }
     std::map<std::string, int> paid;

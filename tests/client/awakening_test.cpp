@@ -133,6 +133,36 @@ TEST_F(AwakenedSkills, OfAnotherHeroStayWhenThereIsNothingToTakeBack) {
     EXPECT_EQ(At(first).GetAwakenSkillId(0), kept);
 }
 
+TEST_F(AwakenedSkills, AreReadBeforeTheBackKeyKeepsThem) {
+    OpenHeroes();
+    Open(HeroId("h15"));
+    Tap(Sacrifices, Own("Dream4"));
+    Stage.Tap("AwakenSacrificePanel/AwakenButton");
+    auto isOpen = [&] { return Hub->ScreenHandler->CurrentWindowScreen() == ScreenType::AwakenResult; };
+    ASSERT_TRUE(Stage.RunUntil(isOpen, 1));
+    Stage.PressBack();                                                      // after which the old one would be gone for good
+    Stage.Run(0.5);
+    EXPECT_TRUE(isOpen());
+    Stage.PressBack();
+    Stage.Run(0.5);
+    EXPECT_FALSE(isOpen());
+}
+
+TEST_F(AwakenedSkills, TakeNobodyDearUnasked) {
+    OpenHeroes();
+    HeroId hero("h15");
+    auto& rules = Game.Metagame();
+    auto kind = *rules.AwakenEngine->TryGetAwakenSelfSacrificeId(At(hero).HeroDataId, AwakenEngine::AwakenSkillStarRequirement(0));
+    auto twin = rules.HeroEngine->RewardHero(kind, 1, HeroSource::Voucher, Econ());
+    At(twin).Level = At(twin).GetMaxLevel();
+    Open(hero);
+    Tap(Sacrifices, twin);
+    Tap("AwakenSacrificePanel/AwakenButton");
+    EXPECT_TRUE(IsOwned(twin));
+    Tap("Notifications/YesButton");
+    EXPECT_FALSE(IsOwned(twin));
+}
+
 TEST_F(AwakenedSkills, AreOutOfReachWhileTheirPanelFades) {
     OpenHeroes();
     Open(HeroId("h15"));

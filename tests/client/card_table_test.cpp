@@ -1,12 +1,17 @@
 #include "tests/support/played_battle.h"
 
+#include "client/battle/auto_play.h"
 #include "client/battle/battle_hero.h"
+#include "client/battle/battle_monster.h"
 #include "client/battle/battle_screen_view.h"
 #include "client/battle/board.h"
 #include "client/battle/deck.h"
 #include "client/battle/game_card.h"
 #include "client/battle/loot_counters.h"
+#include "client/battle/monster_field.h"
 #include "client/battle/party_bars.h"
+#include "engine/battle/battle_hero.h"
+#include "engine/config/monster_data.h"
 #include "engine/foundation/battle_events.h"
 #include "platform/audio/audio.h"
 
@@ -155,6 +160,33 @@ TEST_F(CardTable, AMoveByHandEndsTheAutomaticPlay) {
     Stage.Tap("StandButton");
     Stage.Run(0.1);
     EXPECT_FALSE(Battle().Shown.AutoPlay);
+}
+
+TEST_F(CardTable, AutomaticPlayThatBeginsAnewShowsEachBlow) {
+    PlayedBattle::Begin();
+    for (auto& [id, monster] : Game.Configs().monsters) monster->Health *= 50;
+    Enter("dung1");
+    Stage.Tap("AutoPlay/Button");
+    ASSERT_TRUE(Stage.RunUntil([&] { return CanTap("StandButton") && !DrawsByItself(Battle().Shown.Hand); }, 30));
+    auto health = [&] { return Battle().Monster(Battle().MonsterField->Ids().front()).Bar.Health->Text()->GetText(); };
+    auto before = health();
+    Battle().BattleControls->DisableAutoPlay();
+    Stage.Run(0.6);
+    Battle().BattleControls->EnableAutoPlay();
+    Stage.Run(0.45);
+    EXPECT_EQ(health(), before) << "Nobody has struck yet.";
+    EXPECT_TRUE(Stage.RunUntil([&] { return health() != before; }));
+}
+
+TEST_F(CardTable, WhatBurnsThePartyInANewRoomIsMarked) {
+    Begin("dung5");
+    Game.BattleEngine()->HeroObjects().front()->ApplyStatusWithTrait(ActorStatus::Burning, {.Turns = 60, .Value = 900}, {});
+    auto isMarked = [&] { return Battle().Shown.RoomIndex == 2 && Battle().PartyBars->Health().SubBars[PartyBars::Loss]->IsVisible(); };
+    EXPECT_TRUE(Stage.RunUntil([&] {
+        if (Battle().Shown.RoomIndex == 1 && CanMove()) TapMove();
+        return isMarked() || (Battle().Shown.RoomIndex == 2 && CanMove());
+    }, 60));
+    EXPECT_TRUE(isMarked());
 }
 
 TEST_F(CardTable, ThePartysLastFifthOfHealthIsMarked) {

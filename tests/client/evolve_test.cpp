@@ -51,6 +51,14 @@ struct Growth : PlayedBattle {
         Stage.Tap("FusionButton");
         Stage.Run(0.5);
     }
+    void TrainOthers(const HeroId& hero) {                                  // as far as they can be
+        for (auto& id : Game.Player().HeroCollection().CollectedHeroes())
+            if (id != hero) {
+                auto& kind = Game.Configs().heroes.At(Hero(id).HeroDataId);
+                kind.IsExpMonster = kind.IsEvolveMaterial = kind.IsSacrifice = false;   // they are made to be given away
+                Game.Metagame().HeroEngine->GetHero(id).Level = Hero(id).GetMaxLevel();
+            }
+    }
     void EvolveTorvin() {                                                   // whose details are open
         Stage.Tap("HeroInfo/TabManager/Evolve");
         Stage.Run(0.5);
@@ -156,12 +164,7 @@ TEST_F(Growth, OthersGiveAHeroTheirExperience) {
 
 TEST_F(Growth, WhoWasTrainedFarIsGivenAwayAfterAQuestion) {
     auto hero = Open("NatureBramble1");
-    for (auto& id : Game.Player().HeroCollection().CollectedHeroes())
-        if (id != hero) {
-            auto& kind = Game.Configs().heroes.At(Hero(id).HeroDataId);
-            kind.IsExpMonster = kind.IsEvolveMaterial = kind.IsSacrifice = false;       // they are made to be given away
-            Game.Metagame().HeroEngine->GetHero(id).Level = Hero(id).GetMaxLevel();
-        }
+    TrainOthers(hero);
     int32_t before = Heroes();
     TrainWith(1);
     EXPECT_EQ(Heroes(), before);
@@ -174,6 +177,18 @@ TEST_F(Growth, WhoWasTrainedFarIsGivenAwayAfterAQuestion) {
     Stage.Tap("Notifications/YesButton");
     Stage.Run(0.5);
     EXPECT_EQ(Heroes(), before - 1);
+}
+
+TEST_F(Growth, WhoWasTrainedFarEvolvesAnotherAfterAQuestion) {
+    auto hero = Open("FireTorvin1");
+    TrainOthers(hero);
+    int32_t before = Heroes();
+    EvolveTorvin();
+    EXPECT_EQ(Heroes(), before);
+    EXPECT_THAT(Read("Notifications/Description"), AllOf(HasSubstr(", Level "), Not(HasSubstr("Torvin"))));
+    Stage.Tap("Notifications/YesButton");
+    Stage.Run(0.5);
+    EXPECT_EQ(Heroes(), before - 3);
 }
 
 TEST_F(Growth, WhomAnotherNeedsToEvolveIsGivenAwayAfterAQuestion) {
@@ -204,17 +219,6 @@ TEST_F(Growth, WhomAnotherNeedsToEvolveIsGivenAwayAfterAQuestion) {
     Game.Player().TryConsumeGold(Game.Player().Gold(), {});                 // which comes again
     give();
     EXPECT_FALSE(isGiven);
-}
-
-TEST_F(Growth, WhoWasTrainedFarEvolvesAnotherAfterAQuestion) {
-    auto hero = Open("FireTorvin1");
-    for (auto* given : {"h21", "h22"}) Game.Metagame().HeroEngine->GetHero(HeroId(given)).Level = 20;
-    EvolveTorvin();
-    EXPECT_EQ(Hero(hero).HeroDataId, HeroDataId("FireTorvin1"));
-    EXPECT_THAT(Read("Notifications/Description"), AllOf(HasSubstr("Brakka"), Not(HasSubstr("Torvin"))));
-    Stage.Tap("Notifications/YesButton");
-    Stage.Run(0.5);
-    EXPECT_EQ(Hero(hero).HeroDataId, HeroDataId("FireTorvin2"));
 }
 
 TEST_F(Growth, WhoTrainsASpiritIsAsked) {

@@ -7,9 +7,12 @@
 #include "client/ui/lists/wexl_scroll_rect.h"
 #include "client/visuals/hero_layout_callbacks.h"
 #include "engine/config/hero_data.h"
+#include "engine/foundation/game_events.h"
+#include "engine/player/chest.h"
 #include "engine/player/hero.h"
 #include "engine/player/hero_collection.h"
 #include "engine/player/player.h"
+#include "engine/rules/chests/inventory_engine.h"
 #include "engine/rules/heroes/hero_engine.h"
 #include "engine/rules/heroes/party_engine.h"
 #include "engine/rules/heroes/sacrifices.h"
@@ -164,6 +167,19 @@ TEST(HeroesPages, LetNobodySellTheLastTwoHeroes) {
     touch("ConfirmSellButton");
     touch("YesButton");                                                     // one of them is epic
     EXPECT_EQ(own.CollectedHeroCount(), 2);
+
+    OpenRewardChestEvent chest;                                             // nor from where one of them was found
+    chest.Success = true;
+    auto& rules = *player.Game.Metagame().InventoryEngine;
+    chest.ChestId = rules.CreateChest(900, ChestDataId("Free"));
+    rules.GetChest(chest.ChestId).Heroes = {own.CollectedHeroes()[own.CollectedHeroes()[0] == player.Party().front()]};
+    player.Hub->Handle(chest);
+    player.Stage.Run(1);
+    while (!player.Stage.At("ChestOpening/Summary").Active()) touch("ChestOpening/Background");
+    player.Stage.Run(2);
+    touch("Summary/SellButton");
+    EXPECT_FALSE(player.CanTap("Summary/SellButton"));
+    EXPECT_EQ(player.Stage.TextOf("Summary/SellHeroCount"), "Two heroes have to stay");
 }
 
 TEST_F(HeroesPage, MoreRoomIsBoughtAtTheEndOfTheList) {

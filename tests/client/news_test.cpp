@@ -2,7 +2,9 @@
 #include "client/screens/menu/client_link_handler.h"
 #include "client/screens/menu/liveops.h"
 #include "client/screens/menu/liveops_event_list.h"
+#include "client/visuals/marker_manager.h"
 #include "engine/config/event_data.h"
+#include "engine/foundation/game_events.h"
 #include "engine/player/player.h"
 #include "engine/rules/events/dynamic_event_engine.h"
 #include "engine/rules/shop/offer_engine.h"
@@ -68,6 +70,16 @@ TEST_F(News, EachLiveEventTellsItsTimeFromTheStart) {
     auto& rows = Stage.At("DynamicEvents/EventList/Content");
     ASSERT_GT(rows.ChildCount(), 2u);
     for (auto& row : rows.Children()) EXPECT_NE(row->Search("Timer/Timer")->Get<Qor::Platform::Text>()->GetText(), "");
+}
+
+TEST_F(News, TheBadgeCountsLiveEventsAsSoonAsTheyAreKnown) {
+    Begin();
+    Stage.Run(1);
+    auto& badge = *Stage.At("DynamicEventButton").Get<Qor::Client::Marker>()->MarkerObject;
+    badge.SetActive(false);                                                 // as after a login whose events come last
+    Game.Events().Post(std::make_shared<DynamicEventsInitEvent>());
+    Stage.Run(0.1);
+    EXPECT_TRUE(badge.ActiveSelf());
 }
 
 TEST_F(News, ALinkLeadsToTheOffersOfALiveEvent) {

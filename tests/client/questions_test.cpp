@@ -109,6 +109,19 @@ TEST_F(Questions, WaitForEachOtherUnlessATouchHasBroughtThem) {
     EXPECT_FALSE(IsAsked());
 }
 
+TEST_F(Questions, AreReadBeforeTheBackKeyAnswersThem) {
+    Begin();
+    Stage.Run(1);
+    Ask("Events.Unlock")();
+    ASSERT_TRUE(Stage.RunUntil([&] { return IsAsked(); }, 1));
+    Stage.PressBack();                                                      // he meant what was there before
+    Stage.Run(0.5);
+    EXPECT_TRUE(IsAsked());
+    Stage.PressBack();
+    Stage.Run(0.5);
+    EXPECT_FALSE(IsAsked());
+}
+
 TEST_F(Questions, OfTheStoreAndAFilmAreDeclinedByTheBackKey) {
     Begin();
     Hub->ScreenHandler->EnableOverlay(OverlayTypes::PurchaseInProgress);

@@ -1,6 +1,7 @@
 #include "client/screens/map/dungeon_reward.h"
 #include "engine/config/config.h"
 #include "engine/config/dungeon_data.h"
+#include "engine/config/event_data.h"
 #include "engine/foundation/dungeon_rewards.h"
 #include "engine/foundation/game_events.h"
 #include "engine/rules/guild/guild_boss_engine.h"
@@ -64,6 +65,28 @@ TEST_F(Results, ATitanLeavesWhatHeroesNeed) {
     Meta().DungeonReward->ShowDungeonRewards(run);
     Stage.Run(2);
     EXPECT_TRUE(Shows("1234"));
+}
+
+// Its chest opens over the result.
+TEST_F(Results, ATitansPrizeMayHoldAChest) {
+    Begin();
+    Game.Configs().guildBossRewards.At(GuildBossRewardDataId("Personal3")).ChestId = ChestDataId("BattleEpic");
+    auto run = Won<GuildBossDungeonFinishedEvent>("titan");
+    run->GuildBossEventId = Game.Metagame().GuildBossEngine->GetActiveGuildBossEvent();
+    Meta().DungeonReward->ShowDungeonRewards(run);
+    Stage.Run(3);
+    Stage.Tap("MilestoneRewardsList/CollectButton");                        // of the third victory; the first one's is below
+    auto is = [this](ScreenType screen) { return Hub->ScreenHandler->CurrentScreen() == screen && !Hub->ScreenHandler->ScreenChangeInProgress(); };
+    ASSERT_TRUE(Stage.RunUntil([&] { return is(ScreenType::ChestOpening); }));
+    auto isBack = [&] {
+        for (auto* touch : {"ChestOpening/Background", "Summary/Hurry", "Summary/ClaimButton"})
+            if (CanTap(touch) && Stage.IsWithinReach(Stage.At(touch))) return Stage.Tap(touch), false;
+        return is(ScreenType::DungeonReward);
+    };
+    ASSERT_TRUE(Stage.RunUntil(isBack, 60));
+    Stage.Run(1);
+    Stage.Tap("MilestoneRewardsList/CollectButton");
+    EXPECT_TRUE(Stage.RunUntil([&] { return CanTap("DungeonReward/HomeButton"); }));
 }
 
 TEST_F(Results, TheMazeShowsAllOfTheParty) {

@@ -130,6 +130,20 @@ TEST_F(ShellTest, AnAnswerLeadsToAPageOfTheMenu) {
     EXPECT_EQ(Hub->ScreenHandler->MenuTab, 4);
 }
 
+TEST_F(ShellTest, AnAnswerThatLeadsNowhereLeavesThePlayerWhereHeIs) {
+    NotificationData data{"Summon", "Shall we?", NotificationPosition::Middle, NotificationType::YesNo, {}};
+    data.YesScreen = ScreenType::Summon;                                    // a server's word, for which nobody has drawn anything
+    Ask(data);
+    Stage.Run(0.3);
+    Stage.Tap("YesButton");
+    Stage.Run(1);
+    EXPECT_THAT(Stage.Log.Take(), ElementsAre(testing::HasSubstr("Nobody has drawn")));
+    EXPECT_EQ(Hub->ScreenHandler->CurrentWindowScreen(), ScreenType::None);
+    Stage.Tap("SettingsButton");
+    Stage.Run(0.3);
+    EXPECT_TRUE(Hub->ScreenHandler->IsWindowOpen(ScreenType::Settings));
+}
+
 TEST_F(ShellTest, WhatCannotBeCountedStopsNothingElse) {
     Hub->MarkerManager->Add("Codex", []() -> int32_t { throw std::runtime_error("Too many."); });
     Hub->RefreshPlayerStats();

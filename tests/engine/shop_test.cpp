@@ -168,6 +168,7 @@ TEST_F(ShopTest, AnEventThatIsOverSellsNoEntries) {
     ShopBuyEventEntryAction entry;
     entry.EventId = EventDataId("GoldRush");                                // until Thursday
     Game.Do(entry);
+    EXPECT_THAT(TextsOf(Game.Last<InfoEvent>()), ElementsAre("Liveops.NoActiveEvents"));
     EXPECT_FALSE(Game.Last<ShopBuyExtraEntryEvent>()->Success);
     EXPECT_THAT(Game.Requests.All, IsEmpty());
 }

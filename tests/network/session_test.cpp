@@ -256,6 +256,24 @@ TEST_F(SessionTest, RequestsWaitUntilTheServerHasBeenHeardAfterAPause) {
     EXPECT_THAT(Restarts, IsEmpty());
 }
 
+// In a long frame everything up to the end of the login may come at once.
+TEST_F(SessionTest, RequestsWaitForTheFirstHeartbeat) {
+    Script.Faults.emplace("S2C_HeartBeat", Fault::Omit);
+    Connection->Connect(*this);
+    Until([&] { return !Downloader.Catalogue.empty(); });
+    for (int polls = 0; polls < 10'000'000 && !Player; polls++) {
+        Network.Poll();
+        Io.restart();
+        Io.poll();
+    }
+    ASSERT_TRUE(Player);
+    SendNumbered(1, 1);
+    Frames();
+    EXPECT_THAT(Script.Requests, IsEmpty());
+    Server.Beat();
+    Until([&] { return Answers.size() == 1; });
+}
+
 // Whoever comes back to the game, does something and closes it, leaves before the next heartbeat.
 TEST_F(SessionTest, WhatWaitsStillArrivesWhenThePlayerLeaves) {
     LogIn();

@@ -102,7 +102,8 @@ TEST_F(HttpTest, FollowsWhereItIsSent) {
     auto moved = [&](const std::string& place) { return Qor::Format("HTTP/1.1 302 Found\r\nLocation: {0}\r\nContent-Length: 3\r\n\r\n---", place); };
     std::string last = "HTTP/1.1 200 OK\r\nContent-Length: 5\r\n\r\nhello", received;
     server.Answer(moved("/there"));
-    server.Answer(moved(server.Url("http", "/and/there")));
+    server.Answer(moved(server.Url("http", "/and/here")));
+    server.Answer(moved(server.Url("http", "/and/there").substr(5)));       // "//host/path"
     server.Answer(last);
     auto response = Fetch({.Url = server.Url("http"), .OnFragment = [&](std::string_view fragment) { received += fragment; }});
     EXPECT_TRUE(response.IsSuccess()) << response.Error;

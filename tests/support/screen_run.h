@@ -35,6 +35,7 @@ struct ScreenRun : AnsweredRun {
             EXPECT_TRUE(std::filesystem::exists(file) || std::filesystem::exists(file + ".ogg")) << file;
         });
         Hub = std::make_unique<Qor::Client::ClientHandler>(Qor::Client::HubNeeds{Stage.World, Game, Preferences, Network});
+        World.Callbacks.Screen = [this] { return Hub->ScreenHandler->CurrentScreen(); };
         Hub->EventPump->Now = [] { return std::chrono::steady_clock::time_point(); };                   // a busy machine changes nothing
     }
 

@@ -89,6 +89,8 @@ struct TestCallbacks : Qor::Engine::IEngineCallbacks {
         return Operation ? Qor::Engine::TrackingScope() : UseTrackingInstance(kind);
     }
     void QuitApplication() override { Quits++; }
+    std::function<Qor::Engine::ScreenType()> Screen = [] { return Qor::Engine::ScreenType::None; };
+    Qor::Engine::ScreenType CurrentScreen() const override { return Screen(); }
     bool IsBlockedWord(const std::string& text) const override { return text == BlockedWord; }
     void TriggerLevelUp(const Qor::Engine::Player&, int32_t levels) override { LevelsGained += levels; }
     void StartRoutine(const std::string&, Qor::Routine routine) override { Started.push_back(std::move(routine)); }

@@ -216,8 +216,10 @@ Routine ChestOpening::PlayMusic() {
 Routine ChestOpening::Leave(Opened chest) {
     world.The<Audio>().Play("UITransition", {.Variation = "Short"});
     if (chest.Tab != MainMenuPage::Main) meta.Navigation->OpenTab(chest.Tab);
+    returnsTo = chest.BackScreen;
     auto home = screens.GoToScreen(ScreenType::MainMenuNavigation, {.Force = true});
     if (home) co_yield home.Wait();
+    returnsTo = ScreenType::None;
     if (chest.BackScreen != ScreenType::MainMenuNavigation) screens.GoToScreen(chest.BackScreen, {.Force = true});
 }
 

@@ -16,6 +16,7 @@ public:
 
     bool Begin();                                                           // before every request to open a chest; false: one is being opened
     bool IsOpening() const { return bool(opening); }
+    bool IsReturningTo(Engine::ScreenType place) const { return returnsTo == place; }       // on this way the main menu appears first
     void Cancel();                                                          // the request has failed
     void OpenChest(const Engine::ChestId& chest, Engine::ScreenType backScreen, int32_t tabIndex);       // asks the rules for a timer chest
     void Show(const Engine::OpenChestEvent& event);                         // the rules have opened it
@@ -49,6 +50,7 @@ private:
     Platform::Running playing;
     std::vector<ChestFind> finds;
     std::string picture;                                                    // of the closed chest
+    Engine::ScreenType returnsTo = Engine::ScreenType::None;
     bool touched = false;
     enum class Offer { Open, Declined, Watching, Answered } offer = Offer::Open;
 };

@@ -80,6 +80,7 @@ PvPOpponents::PvPOpponents(MetaClient& client) : ClientBase(client, ScreenType::
     OnTap(*parts->GemRefresh, [this] {
         if (parts->Popup->IsShown()) TryRefreshOpponents(true);
     });
+    screen->Enabled.Add(*this, [this] { FollowSeason(); });                 // also for who turns back before a fight
 }
 PvPOpponents::~PvPOpponents() = default;
 
@@ -103,7 +104,7 @@ void PvPOpponents::RefreshOpponentsMenu() {
 }
 
 void PvPOpponents::FollowSeason() {
-    if (screens.IsWindowOpen(ScreenType::PvpOpponents) && shown != OpenOpponents()) RefreshOpponentsMenu();
+    if (screen->IsActive() && shown != OpenOpponents()) RefreshOpponentsMenu();
 }
 
 std::vector<std::string> PvPOpponents::OpenOpponents() const {

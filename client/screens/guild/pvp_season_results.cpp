@@ -8,7 +8,6 @@
 #include "client/shell/main_menu_page.h"
 #include "client/shell/notification.h"
 #include "client/shell/notification_handler.h"
-#include "client/visuals/marker_manager.h"
 #include "core/log.h"
 #include "engine/config/config.h"
 #include "engine/config/pvp_data.h"
@@ -50,6 +49,7 @@ void PvPSeason::ClaimLeagues(const Pb::Game::PvPSeason& season) {
     for (auto& league : season.Leagues)
         if (auto* own = conf.pvpLeagues.Find(PvPLeagueDataId(league->LeagueId.Get())); data && own && !pvp.IsPvPLeagueClaimed(*league, data->Id))
             pvp.ClaimPvPLeagueUnlockRewards(*data, *own);
+    hub.RefreshPlayerStats();
 }
 
 // --- one after the other ---
@@ -62,7 +62,7 @@ Routine PvPSeason::ShowResults(Hold queued) {
     queued = {};                                                            // what comes from now on is shown after this
     if (metagame.PvPEngine->PvPUnlocked()) co_await ShowRewards();
     meta.PvPMenu->RefreshMainMenuLeaderboards(false);
-    hub.MarkerManager->RefreshAllMarkers();
+    hub.RefreshPlayerStats();
 }
 
 Routine PvPSeason::ShowRewards() {
@@ -74,7 +74,6 @@ Routine PvPSeason::ShowRewards() {
         co_await ShowLeagueRewards();
         co_return;
     }
-    hub.RefreshPlayerStats();
     co_yield Nothing;
     for (auto& season : seasons) {
         EngineLog.Debug("<color=orange>Claim Season End: {0}</color>", season->SeasonId);

@@ -2,6 +2,7 @@
 
 #include "client/screens/heroes/awaken_skill_list.h"
 #include "client/screens/meta_client.h"
+#include "client/shell/back_keys.h"
 #include "client/shell/client_handler.h"
 #include "client/shell/scene_tools.h"
 #include "client/shell/ui_screen.h"
@@ -46,6 +47,7 @@ void AwakenResult::Open(const AwakenAttempt& attempt) {
     auto& rules = *metagame.AwakenEngine;
     if (rules.HeroAwakenStatus(attempt.Hero, attempt.Slot) != AwakenStatus::Awakened) return;
     shown = attempt;
+    hub.BackKeys->LetRead(screen->Owner());                                 // it keeps the new skill, and the old one is gone
     screens.GoToScreen(ScreenType::AwakenResult);
     parts->Title->SetText(Localized("awaken.result.title"));
     if (auto skill = metagame.HeroEngine->GetHero(attempt.Hero).GetAwakenSkillData(attempt.Slot)) Show(parts->New, *skill);

@@ -351,8 +351,7 @@ void HeroCollection::Sell() {
 
 void HeroCollection::RefreshSale() {
     auto count = int32_t(sale.Count());
-    constexpr int32_t haveToStay = 2;
-    bool isTooMany = !isSaleSent && count > 0 && player.HeroCollection().CollectedHeroCount() - count < haveToStay;
+    bool isTooMany = !isSaleSent && sale.LeavesTooFew();
     parts->ConfirmSellButton->Interactable = count > 0 && !isTooMany && !isSaleSent;
     parts->SellHint->SetActive(count == 0);
     parts->SellTooMany->SetActive(isTooMany);

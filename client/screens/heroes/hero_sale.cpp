@@ -94,14 +94,16 @@ void HeroSale::End() {
 void HeroSale::Refresh() {
     size_t count = Choice.Count(), heroes = Choice.Heroes().size();
     parts->Sell->Owner().SetActive(isOn || IsPossible());
+    parts->Sell->Interactable = !Choice.LeavesTooFew();
     parts->Clips->SetBool("Selling", isOn);
     parts->Action->SetText(Choice.Action());
     parts->Cancel->Owner().SetActive(isOn);
     parts->Hint->SetActive(isOn && count == 0);
     parts->Count->Owner().SetActive(isOn && count > 0);
-    parts->Count->SetText(heroes == count ? Format(Localized("herocollection.sellcount"), count)
-                                          : Format(Localized("chestsummary.sellcount"), heroes, count - heroes));
-    parts->Gain->SetActive(isOn && count > 0);
+    parts->Count->SetText(Choice.LeavesTooFew() ? Localized("herocollection.toofew")
+                          : heroes == count     ? Format(Localized("herocollection.sellcount"), count)
+                                                : Format(Localized("chestsummary.sellcount"), heroes, count - heroes));
+    parts->Gain->SetActive(isOn && count > 0 && !Choice.LeavesTooFew());
     parts->Gold->SetText(Choice.Gold());
     changed();
 }

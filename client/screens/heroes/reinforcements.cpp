@@ -27,6 +27,7 @@
 #include "engine/rules/guild/friend_engine.h"
 #include "engine/rules/guild/guild_boss_engine.h"
 #include "engine/rules/guild/guild_engine.h"
+#include "engine/rules/guild/pvp_engine.h"
 #include "engine/rules/heroes/hero_engine.h"
 #include "engine/rules/heroes/party_engine.h"
 #include "engine/rules/map/dungeon_engine.h"
@@ -170,6 +171,7 @@ void Reinforcements::EnterDungeon() {
     auto next = NextDungeon();
     auto* found = next.IsEmpty() ? nullptr : metagame.DungeonEngine->GetDungeon(next);
     if (!found) return;
+    if (found->Data->IsPvPDungeon() && !metagame.PvPEngine->GetSelectedPvPOpponentInfo()) return GoBack();         // others have come meanwhile
     auto& maze = *metagame.MazeEngine;
     if (!found->Data->IsMazeDungeon || (maze.IsCurrentMazeValid() && !maze.StartingMaze())) {
         game.TryEnterDungeon(next);

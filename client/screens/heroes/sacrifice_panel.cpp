@@ -74,16 +74,16 @@ void SacrificePanel::SetMaterials(std::vector<HeroSacrificeData> newMaterials) {
     current = -1;
 }
 
-std::vector<HeroId> SacrificePanel::AllChosen() const {
-    std::vector<HeroId> all;
-    for (auto& group : chosen) all.insert(all.end(), group.begin(), group.end());
-    return all;
-}
-
 bool SacrificePanel::IsChosen(const HeroId& hero, int32_t besides) const {
     for (size_t i = 0; i < chosen.size(); i++)
         if (int32_t(i) != besides && std::ranges::count(chosen[i], hero)) return true;
     return false;
+}
+
+std::vector<HeroId> SacrificePanel::AllChosen() const {
+    std::vector<HeroId> all;
+    for (auto& group : chosen) all.insert(all.end(), group.begin(), group.end());
+    return all;
 }
 
 // --- the slots of the recipe ---

@@ -23,7 +23,7 @@ public:
 
     void SetMaterials(std::vector<Engine::HeroSacrificeData> materials);    // nobody is chosen yet
     const Engine::SacrificeGroups& Chosen() const { return chosen; }
-    std::vector<Engine::HeroId> AllChosen() const;                          // in one list
+    std::vector<Engine::HeroId> AllChosen() const;
     bool IsChosen(const Engine::HeroId& hero, int32_t besides = -1) const;  // for any other material
     bool RefreshSlots();                                                    // true: all are complete
     void Open(int32_t material);

@@ -53,6 +53,12 @@ int32_t SaleChoice::Gold() const {
     return gold;
 }
 
+bool SaleChoice::LeavesTooFew() const {
+    constexpr int32_t haveToStay = 2;
+    auto leaving = int32_t(Heroes().size());
+    return leaving > 0 && metagame.Player.HeroCollection().CollectedHeroCount() - leaving < haveToStay;
+}
+
 std::string SaleChoice::Action() const {
     auto sell = metagame.GetLocalization("button.sell");
     return chosen.empty() ? sell : Format("{0} {1}", sell, chosen.size());

@@ -21,6 +21,7 @@ public:
     void Touch(const Item& item);                                           // takes it, or puts it back
     void Clear() { chosen.clear(); }
     size_t Count() const { return chosen.size(); }
+    bool LeavesTooFew() const;                                              // so nobody of them can be sold
     std::vector<Engine::HeroId> Heroes() const;
     std::vector<Engine::RuneId> Runes() const;
     int32_t Gold() const;                                                   // that they bring

@@ -1,6 +1,7 @@
 #include "client/screens/map/dungeon_reward_view.h"
 
 #include "client/screens/chests/chest_graphics.h"
+#include "client/screens/chests/chest_opening.h"
 #include "client/screens/chests/rewards.h"
 #include "client/screens/map/dungeon_client.h"
 #include "client/screens/map/guild_boss_milestones.h"
@@ -50,7 +51,8 @@ DungeonReward::DungeonReward(MetaClient& client)
         Enter(dungeon->NextDungeonId);
     }, "");
     screens.OnScreenChanged.Add(*this, [this, isHere = false](ScreenType now) mutable {
-        if (now == ScreenType::ChestOpening) return;                        // a prize, after which the player is here again
+        bool isPrize = now == ScreenType::ChestOpening || meta.ChestOpening->IsReturningTo(ScreenType::DungeonReward);
+        if (isPrize) return;                                                // after which the player is here again
         bool wasHere = std::exchange(isHere, now == ScreenType::DungeonReward);
         if (!wasHere || isHere) return;
         Leave();

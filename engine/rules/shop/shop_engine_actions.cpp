@@ -122,7 +122,10 @@ Routine ShopEngine::HandleAction(ShopBuyEventEntryAction action) {
     result->Simulation = action.Simulation;
     auto event = action.EventId.IsEmpty() ? metagame.EventEngine->GetDungeonEventId(action.DungeonId) : action.EventId;
     auto active = metagame.EventEngine->GetActiveEvents();
-    if (std::ranges::find(active, event) == active.end()) return Fail(result); // it has ended while the player was asked
+    if (std::ranges::find(active, event) == active.end()) {                 // it has ended while the player was asked
+        Refuse("Liveops.NoActiveEvents");
+        return Fail(result);
+    }
     auto addEntry = [this, event](StateBefore before) {
         player.IncrementEventEntriesBought(event);
         Pb::Messages::C2S_ShopBuyExtraEntry request;
