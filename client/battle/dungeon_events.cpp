@@ -78,7 +78,8 @@ Routine DungeonEvents::HandleEvent(const BattleInfoEvent& event) {
 // The party's beside the one that the dungeon asks for.
 std::string DungeonEvents::PowerText() const {
     int32_t own = rules.DescribeChallenge().PartyPower, wanted = rules.DungeonData.RecommendedPower;
-    return Format("{0}: {1}/{2}", rules.Metagame.GetLocalization("abbreviation.powerrec"), InAmountColor(own >= wanted, Format("{0}", own)), wanted);
+    auto label = rules.Metagame.GetLocalization("abbreviation.powerrec");
+    return Format("{0}: {1}/{2}", label, InAmountColor(own >= wanted, Format("{0}", own)), wanted);
 }
 
 Routine DungeonEvents::HandleEvent(const ContinueDungeonEvent& event) {

@@ -216,9 +216,9 @@ std::shared_ptr<HeroLayoutCallbacks> HeroCollection::Callbacks() {
             default: return std::string();
         }
     };
-    callbacks->OnClick = [this](auto& id, auto& card) {
+    callbacks->OnClick = [this, why = callbacks->GetInUseText](auto& id, auto& card) {
         HandleHeroClick(AsHero(id), false);
-        if (selling && IsInUse(AsHero(id))) hub.InfoClient->InstantiateInfo(InfoDataId("Hero.InUse"), card, {Localized(InUseText(AsHero(id)))});
+        if (selling && IsInUse(AsHero(id))) hub.InfoClient->InstantiateInfo(InfoDataId("Hero.InUse"), card, {why(id)});
     };
     callbacks->OnMazeClick = [this](auto& id, auto&) { HandleMazeHeroClick(AsHero(id)); };
     callbacks->ShowOverLimit = [this](auto&) { return !meta.PartyEditor->EditingParty(); };

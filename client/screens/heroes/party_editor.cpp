@@ -35,7 +35,8 @@ struct PartyEditor::Choice : ViewOf<PartyEditor::Choice> {
     Links<Button> Tabs{*this, "Parties/Party*"};
     Link<Button> AddParty{*this, "Parties/AddParty"}, Edit{*this, "PartyEditButton"};
     Link<Text> EditText{*this, "PartyEditButton/Text"}, Power{*this, "PartyPower"};
-    Link<Object> MazeHealth{*this, "MazePartyHealthArea"}, NoParty{*this, "NoPartyText"}, EditLock{*this, "PartyEditButton/Locked", Optional};
+    Link<Object> MazeHealth{*this, "MazePartyHealthArea"}, NoParty{*this, "NoPartyText"},
+        EditLock{*this, "PartyEditButton/Locked", Optional};
     Link<ProgressBar> Health{*this, "MazePartyHealthArea/HealthBar"};
     Link<Animator> Clips{*this, "MainContent"};
 };

@@ -102,7 +102,8 @@ static bool StopsEvolving(const MetaClient& meta, const HeroId& hero, const std:
                    (evenHeld || WhatHolds(meta, other, false).empty());
         });
     };
-    return std::ranges::any_of(std::array{false, true}, [&](bool evenHeld) { return hasMaterials(evenHeld, true) && !hasMaterials(evenHeld, false); });
+    auto stops = [&](bool evenHeld) { return hasMaterials(evenHeld, true) && !hasMaterials(evenHeld, false); };
+    return stops(false) || stops(true);
 }
 
 // Those of worth by name, and how many go with them; a single one always by name.
@@ -116,7 +117,8 @@ static std::string Farewell(const Metagame& metagame, const std::vector<HeroId>&
         text += Format("{0}, {1} {2}\n", hero.Name(), metagame.GetLocalization("word.level"), hero.Level);
     }
     if (dear.size() > named.size()) text += Format("… +{0}\n", dear.size() - named.size());
-    return heroes.size() > std::max(dear.size(), named.size()) ? text + Format(metagame.GetLocalization("sacrifice.all"), heroes.size()) + "\n" : text;
+    if (heroes.size() > std::max<size_t>(dear.size(), 1)) text += Format(metagame.GetLocalization("sacrifice.all"), heroes.size()) + "\n";
+    return text;
 }
 
 void Dialogs::AskToGiveAway(const std::vector<HeroId>& heroes, Action giveAway, const Doubt& doubt) {
