@@ -26,7 +26,7 @@ void NavigationReactions::HandleEvent(const TutorialEvent& event) {
 // A party that is being edited must be confirmed before the player leaves it.
 bool NavigationReactions::MayLeave() {
     auto& meta = *hub.MetaClient;
-    if (meta.PartyEditor->EditingParty() && !meta.PartyEditor->ConfirmParty()) return false;
+    if (!meta.PartyEditor->ConfirmParty()) return false;
     meta.Reinforcements->Leave();
     return true;
 }

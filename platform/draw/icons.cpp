@@ -125,7 +125,8 @@ bool PaintIcon(Painter& painter, const PictureName& name) {
     if (name.Has("stars"))
         if (int count = TryParseNumber<int>(name.Words.front()).value_or(1); count > 1) return PaintStars(painter, count, name.Tint), true;
     if (name.Has("background")) return PaintWord(painter, "medal", name.Tint);      // behind a rank
-    if (name.Has("small") || name.Has("large")) return PaintWord(painter, "potion", name.Tint);     // flasks come in two sizes
+    if (name.Has("small")) return PaintWord(painter, "vial", name.Tint);
+    if (name.Has("large")) return PaintWord(painter, "potion", name.Tint);
     auto rank = [](const std::string& word) { return HasWord(elements, word) ? 2 : HasWord(currencies, word) ? 1 : 0; };
     for (int wanted : {0, 1, 2})
         for (auto& word : name.Words)

@@ -208,11 +208,11 @@ NotEnoughPremiumEvolveCurrency: You need more stardust.
 NotEnoughPvPPoints: This costs {0} arena points and you have {1}.
 NotEnoughRandomElementHeroPieces: This takes {2} {0} {1} pieces, and you have {3}.
 NotEnoughRandomHeroPieces: This takes {1} {0} pieces, and you have {2}.
-NotEnoughRuneEssence: You need more essence.
-NotEnoughRuneStones: You have no such stone left.
-NotEnoughRuneSymbols: You need more rune signs.
+NotEnoughRuneEssence: This is missing: {0}
+NotEnoughRuneStones: You need more of the stones in red.
+NotEnoughRuneSymbols: You need more of the signs in red.
 NotEnoughScrolls: You need more {0} scrolls.
-NotEnoughShards: You need more shards.
+NotEnoughShards: You need more of the shards in red.
 Party.Empty: A party needs at least one hero.
 Party.Empty.Battle: A party needs at least one hero.
 Party.MaxParties: You can't lead more parties.
@@ -247,7 +247,7 @@ Rune.ModificationLimit: The rune can't bear more.
 Rune.ModificationLimitWarning: It can change {0} more {0:time|times}, and you chose {1} {1:bonus|bonuses}.
 Rune.ResetModifications.NotEnoughSacrifices: Choose a rune to give up: level {0}, {1}, {2}.
 Rune_Upgrade_Failed: It cracked, but it held.
-Rune_Upgrade_NotEnoughShards: This takes {0} {1} shards.
+Rune_Upgrade_NotEnoughShards: This takes {0} of the shards in red.
 Rune_Upgrade_Success: The rune shines brighter.
 Server.IdleDisconnect: You were away for long.
 Server.Shutdown: The servers rest for a while.
@@ -270,8 +270,8 @@ SuperiorHeroes.NotEnoughSacrifices.Element: It takes {0} {1} {2} heroes, and you
 SuperiorHeroes.NotEnoughSacrifices.Random: It takes {0} {1} heroes, and you chose {2}.
 SuperiorHeroes.NotEnoughSacrifices.Specific: It takes {0} of {1}, and you chose {2}.
 SuperiorHeroes.TooManySacrifices: That is enough.
-Tinkerer.Items.NotEnoughMaterials: Ingredients are missing.
-Tinkerer.Scrolls.NotEnoughMaterials: Scrolls are missing.
+Tinkerer.Items.NotEnoughMaterials: You need more of the potions in red.
+Tinkerer.Scrolls.NotEnoughMaterials: You need more of the scrolls in red.
 Tutorial.OpenChest: Open your chest first.
 """
 # Dialogs with a template of their own, Notifications/<id>, whose parts the client fills.

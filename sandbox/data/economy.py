@@ -9,8 +9,8 @@ from world import AREAS, NUMBERS
 
 # item: name, description, stars, what it does
 ITEMS = {
-    "HealSmall": ("Lesser Healing Draught", "Heals the party by 300.", 1, dict(HealAmount=300, Type="Area", CraftingCost=50)),
-    "HealLarge": ("Greater Healing Draught", "Heals the party by 1500.", 3, dict(HealAmount=1500, Type="Area", MaterialRequirements=["HealSmall"],
+    "HealSmall": ("Lesser Healing Draught", "Heals some 300 for each hero.", 1, dict(HealAmount=300, Type="Area", CraftingCost=50)),
+    "HealLarge": ("Greater Healing Draught", "Heals some 1500 for each hero.", 3, dict(HealAmount=1500, Type="Area", MaterialRequirements=["HealSmall"],
                   MaterialCounts=[3], CraftingCost=200, MazeReviveHeal=1500, MazeReviveGuildPoints=5)),
     "EnergySmall": ("Spark Flask", "Gives a hero the charge of two hands.", 2, dict(TokenAmount=2, Type="Single", CraftingCost=80)),
     "EnergyLarge": ("Thunder Flask", "Charges a hero to the full.", 4, dict(TokenAmount=10, Type="Single", MaterialRequirements=["EnergySmall"], MaterialCounts=[3],

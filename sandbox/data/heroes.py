@@ -85,7 +85,7 @@ ABILITIES = {
 ABILITY_NAMES = {
     "Strike": ("{0} Cleave", "Hits one enemy {1} times as hard."),
     "Volley": ("{0} Volley", "Hits all enemies {1} times as hard."),
-    "Mend": ("{0} Blessing", "Heals the party by {2}% of recovery."),
+    "Mend": ("{0} Blessing", "Heals {2}% of recovery for each hero."),
     "Guard": ("{0} Bulwark", "Shields the party with {3} times the defence for {Duration} turns."),
     "Freeze": ("{0} Lock", "Hits one enemy {1} times as hard; {StateProb}% chance to freeze it."),
     "Poison": ("{0} Venom", "Hits all enemies {1} times as hard, and poisons them for {Duration} turns."),

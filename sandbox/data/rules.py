@@ -128,7 +128,7 @@ def global_numbers():
            PvpAttackingPartyHealthMultiplier=2.0, PvpDefendingPartyInitialShieldMultiplier=0.5, PvpDefendingPartyShieldRegenerationPctPerTurn=10,
            PvpDefendingPartyTokensPerTurn=1, PvpAttackingPartyTokensPerTurn=1, PvpWinStreakSeasonPointBonuses=[0, 5, 10, 15, 20, 25, 30, 35, 40, 50],
            PvpBonusThresholdPercentage=50, PvpDefendingPartyStrengthMultiplier=9, PvpDefendingPartySkillDamageMultiplier=0.3, PvpRefreshOpponentsGemCost=[5, 10, 15], PvpRefreshOpponentsGoldCost=[0, 500, 1000], PvpAttackingPartyInitialSkillTokensPct=25,
-           PvpDefendingPartyInitialSkillTokensPct=25, InitialSkillTokensPct=30, GuildBossInitialSkillTokensPct=50, EventCalendarImages=["Gold", "EpicRune", "FireShard", "FireShard", "Scroll", "GoldChest", "GoldChest"],
+           PvpDefendingPartyInitialSkillTokensPct=25, InitialSkillTokensPct=30, GuildBossInitialSkillTokensPct=50, EventCalendarImages=["Gold"] * 3 + ["FireHero"] * 4,
            UtcOffset=0, TinkererSpeechCounts=[2, 2, 2], RuneShardRarityLimits=[10, 25, 60, 150, 400], SoulShardRarityLimits=[5, 10, 25, 60, 150],
            RuneEssenceRarityLimits=[5, 10, 25, 60, 150], RuneSymbolRarityLimits=[2, 5, 10, 25, 60], LocalNotificationSpreadSeconds=600, GuildBossHidingSeconds=14400,
            SecondsPerEnergy=300, SecondsPerGuildBossEnergy=3600, SecondsPerPvpEnergy=1800, SecondsPerFreeChest=14400, FollowMaxCount=50,

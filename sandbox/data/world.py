@@ -81,8 +81,11 @@ def monsters():
     }
     for id, effects in abilities.items():
         row("Abilities", Id=id, IconId="Dark_Ability", MaxLevel=1, TokenRequirements=[100], TargetElements=["All"], **effects)
-        named("ability", id, {"BossRoar": "Roar", "BossShell": "Scales", "BossCall": "Call"}[id], "What only the great ones can do.")
-        text(f"ability.{id}.info", "What only the great ones can do.")
+        name, description = {"BossRoar": ("Roar", "Hits the whole party, and weakens its blows by 20%."),
+                             "BossShell": ("Scales", "A shield protects it from the first blow on."),
+                             "BossCall": ("Call", "Calls another monster to its side.")}[id]
+        named("ability", id, name, description)
+        text(f"ability.{id}.info", description)
     specials = {"Stun": "Stunned", "Enrage": "Enraged", "Freeze": "Frozen", "Curse": "Cursed", "DrainLife": "None", "Regeneration": "None", "Poison": "Poisoned",
                 "Corrupt": "Corrupted", "Burn": "Burning"}
     for id, status in specials.items():
@@ -221,7 +224,7 @@ def events():
         row("Events", Id=id, DungeonIds=dungeons, PrefabId="EventDungeons", Weekly=True, StartDate=start, EndDate=end, Layout="TopLeft", Entries=3, GemEntries=2,
             GemEntryCosts=[20, 40], DungeonUnlockRanks=[3, 9, 13])
         named("event", id, name, f"Three runs a day, {finds}.")
-        text(f"event.{id}.calendarinfo", name)
+        text(f"event.{id}.calendarinfo", f"{name}, {finds}")
     for id, name, element, key, tier in (("gold_portal", "Vault of Coins", "Light", "GoldKey", 8), ("xp_portal", "Hall of Drills", "Nature", "TrainingKey", 5)):
         room(f"{id}r1", tier, [element], 3, "EventStart")
         dungeon(id, name, element, tier, [f"{id}r1"], DungeonSceneId=EVENT_SCENES[element], EnergyCost=0, CompletionGoldReward=2500)

@@ -113,7 +113,7 @@ TEST_F(TitanScreen, ItHidesWhileThePlayerLooks) {
     Stage.Run(1.5);
     EXPECT_NE(sign(), before);
     Stage.Tap("FightButton");                                               // where it is looked for
-    Stage.Run(0.5);
+    EXPECT_TRUE(Stage.RunUntil([&] { return Stage.At("EnergyGroup").Active(); }, 1.5)) << "which costs the usual energy";
     Stage.Tap("DungeonPanel/CloseButton");
     Stage.Run(0.5);
     Stage.Tap("GuildBossMenu/ScreenBackground");

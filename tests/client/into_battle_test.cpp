@@ -1,3 +1,4 @@
+#include "client/screens/heroes/party_editor.h"
 #include "client/screens/map/dungeon_client.h"
 #include "client/screens/menu/client_link_handler.h"
 #include "client/shell/power_manager.h"
@@ -52,6 +53,17 @@ TEST(WaysIn, ABorrowedHeroComesAlongToHisBattleOnly) {
         EXPECT_TRUE(player.FollowLink(link));
         EXPECT_TRUE(player.Borrowed().IsEmpty());
     }
+}
+
+TEST(WaysIn, APartyIsReadyBeforeALinkLeadsToAnotherDungeon) {
+    Ways player;
+    player.Begin();
+    player.ChooseNextDungeon();
+    player.Touch("Reinforcements/PartyEditButton");
+    ASSERT_TRUE(player.Meta().PartyEditor->EditingParty());
+    EXPECT_TRUE(player.FollowLink("story_dungeon(dung2)"));
+    EXPECT_TRUE(player.IsAt(ScreenType::Map));
+    EXPECT_FALSE(player.Meta().PartyEditor->EditingParty());
 }
 
 TEST(WaysIn, AnEventsDungeonIsChosenAgainAfterTurningBack) {

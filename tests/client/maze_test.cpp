@@ -84,12 +84,16 @@ TEST_F(MazeScreen, GoodsAreBoughtOnce) {
     OpenTab("Shop");
     int32_t before = Game.Player().MazePoints(), price = rules.GetMazeShopItems().front()->Price;
     Game.Player().GiveMazePoints(2 * price, Econ());
-    Stage.Tap("ShopPage/Items/MazeShopUILayout");
+    Stage.Tap("ShopPage/Items/MazeShopUILayout");                           // tells what it is
+    Stage.Run(1);
+    Stage.Tap("OkButton");
+    Stage.Run(1);
+    EXPECT_EQ(Game.Player().MazePoints(), before + 2 * price);
+    Stage.Tap("ShopPage/Items/BuyButton");
     Stage.Run(1);
     Stage.Tap("OkButton");                                                  // what was bought
     Stage.Run(1);
-    Stage.Tap("ShopPage/Items/MazeShopUILayout");
-    Stage.Run(1);
+    EXPECT_TRUE(Stage.At("ShopPage/Items/claimedOverlay").Active());
     EXPECT_TRUE(rules.IsMazeShopItemPurchased(0));
     EXPECT_EQ(Game.Player().MazePoints(), before + price);
 }

@@ -21,6 +21,20 @@ TEST(AFinger, NoticesThatNobodyAnswers) {
     EXPECT_THAT(failure->What, testing::HasSubstr("Touches are blocked"));
 }
 
+TEST(AFinger, NoticesAPriceThatNobodyCanDecline) {
+    RandomFinger finger(0);
+    ASSERT_FALSE(finger.Play(5));
+    finger.Client->Device.World.Poll.Add([&finger] {
+        auto& hub = finger.Client->Hub();
+        auto pay = [&hub] { hub.Game.Player().TryConsumeGold(40, {}); };
+        if (hub.MetaClient && !hub.NotificationHandler->IsAsking())
+            hub.NotificationHandler->Send(Qor::Engine::NotificationDataId("Default"), {.Variables = {"It costs 40 gold."}, .Calls = {pay}, .AllowCancel = false});
+    });
+    auto failure = finger.Play(20);
+    ASSERT_TRUE(failure);
+    EXPECT_THAT(failure->What, testing::HasSubstr("40 gold are gone"));
+}
+
 TEST(AFinger, NoticesWhatGoesUnnamed) {
     RandomFinger finger(0);
     ASSERT_FALSE(finger.Play(5));

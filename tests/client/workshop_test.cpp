@@ -66,6 +66,10 @@ TEST_F(WorkshopTest, ARuneIsMadeTunedAndKept) {
     EXPECT_TRUE(Stage.RunUntil([&] { return Stage.At("TuneCard/Failed").Pose->Alpha > 0; }, 3));
     Stage.Run(4);
     EXPECT_EQ(TextOf("TuneLimit"), "1/10");
+    Stage.TapTwice("TuneButton", 2.1);                                      // the second one as soon as the result is there
+    Stage.Run(0.5);
+    EXPECT_EQ(TextOf("TuneLimit"), "2/10");
+    EXPECT_EQ(Game.Player().GetRuneCraftingState(rune)->TimesTuned, 2) << "The next one costs more, and nobody can have read that yet.";
 
     Stage.PressBack();
     Stage.Run(0.5);
@@ -94,6 +98,7 @@ TEST_F(WorkshopTest, RunesLeftInTheWorksAreShownOneAfterTheOther) {
     EXPECT_EQ(TextOf("TuneLimit"), "0/10") << "The next rune's card stays as it is.";
     Touch("TuneCard/AcceptButton");
     EXPECT_FALSE(Game.Player().GetRuneCraftingState(runes[1]));
+    EXPECT_NE(TextOf("KeeperPanel/SpeechBubble/Text"), "");
     EXPECT_THAT(Stage.Log.Take(), IsEmpty());
 }
 
@@ -107,6 +112,16 @@ TEST_F(WorkshopTest, WhoLeavesARuneInTheWorksIsNotCalledBackForTheNext) {
     Stage.PressBack();
     Stage.Run(2);
     EXPECT_FALSE(Hub->ScreenHandler->IsWindowOpen(ScreenType::Tinkerer));
+}
+
+TEST_F(WorkshopTest, TheBackKeyEndsThePickingOfRunesBeforeItLeavesThem) {
+    Begin();
+    Open("Runes");
+    Touch("RunesTab/InventoryButton");
+    Touch("RunesInventory/PickButton");
+    Stage.PressBack();
+    Stage.Run(0.5);
+    EXPECT_TRUE(CanTap("RunesInventory/PickButton"));
 }
 
 TEST_F(WorkshopTest, AnExplanationStaysBesideWhatItExplains) {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "client/shell/notification.h"
 #include "core/format.h"
 #include "platform/ui/onlooker.h"
 #include "protocol/game.h"
@@ -65,6 +66,10 @@ struct Glance {
 
     Glance(const Qor::Pb::Game::PlayerState& player, const Qor::Platform::Onlooker& eyes) : Had(player) {
         for (auto& [key, text] : eyes.Texts()) Read(text);
+    }
+    void Touch(const Qor::Platform::Object& button) {                       // who can't decline pays nothing, whatever can be read
+        auto dialog = button.InParents<Qor::Client::Notification>();
+        if (dialog && !dialog->Data().AllowCancel && button.Parent()->Name == "Buttons") Numbers.clear();
     }
     std::vector<std::string> Unnamed(const Qor::Pb::Game::PlayerState& later) const {
         std::vector<std::string> unnamed;

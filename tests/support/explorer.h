@@ -121,6 +121,7 @@ private:
 
         auto at = eyes.MiddleOf(button);
         auto before = Look(), first = before;
+        before.Touch(button);
         Touch(at);
         if (gesture.WithNeighbour) Touch(eyes.MiddleOf(neighbour));
         if (gesture.SecondTapAfter > 0) {

@@ -198,6 +198,7 @@ private:
         }
         if (Touchable().empty()) return;
         auto& object = ChooseNext();
+        if (touchedAt) touchedAt->Touch(object);
         if (object.Path().starts_with("/Interface/UrgentNotifications")) touchedAt.reset();        // a purchase goes on with what he wanted it for
         history.push_back(object.Path());
         bool takesText = object.TryGet<Qor::Platform::InputField>();        // it may go with the touch

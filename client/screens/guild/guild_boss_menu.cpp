@@ -206,6 +206,8 @@ std::string GuildBossMenu::StillToBeat() const {
     return Format(Localized("GuildBoss.Hiding"), left);
 }
 
+bool GuildBossMenu::ShowsWays() const { return parts->DungeonPanel->Active(); }
+
 void GuildBossMenu::OpenDungeonPanel() {
     parts->DungeonPanel->SetActive(true);
     parts->PanelTitle->SetText(StillToBeat());

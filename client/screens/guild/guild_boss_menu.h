@@ -16,6 +16,7 @@ public:
     void RefreshCurrentGuildBossTab();                                      // the boss has loaded or changed
     void RefreshGuildBossEnergy();
     void RefreshTimers() override;
+    bool ShowsWays() const;                                                 // the list of dungeons in which the titan may hide lies over it
     float HealthLeft() const;                                               // of the titan: 1 is all, or unknown
     float HealthBar() const;                                                // how far its bar is filled: any health is seen
 private:

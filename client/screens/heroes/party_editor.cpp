@@ -136,6 +136,7 @@ void PartyEditor::OpenPartyEdit() {
 }
 
 bool PartyEditor::ConfirmParty() {
+    if (!editing) return true;
     if (!metagame.PartyEngine->ConfirmParty(type)) return false;            // the rules say why
     editing = false;
     page = {};

@@ -31,7 +31,7 @@ struct MazeShop::Item : ViewOf<MazeShop::Item> {
     static inline const Strings Of{"MazeShopUILayout"};
     Link<Text> Name{*this, "Name"}, Amount{*this, "Amount"}, Price{*this, "PriceText"};
     Link<Image> Currency{*this, "Currency"};
-    Link<Button> Buy{*this, ""}, Info{*this, "infoButton"};
+    Link<Button> Card{*this, ""}, Buy{*this, "BuyButton"}, Info{*this, "infoButton"};
     Link<Object> Claimed{*this, "claimedOverlay"}, Hero{*this, "heroParent"}, Piece{*this, "heroPieceParent"}, Background{*this, "iconBackground"};
 };
 
@@ -93,7 +93,7 @@ void MazeShop::RefreshTimers() {
 
 void MazeShop::Show(const MazeShopData& offer, int32_t index, Item& item) {
     for (auto* place : {&*item.Hero, &*item.Piece}) DespawnChildren(*place);
-    item.Info->OnClick.Clear();
+    for (auto* button : {&*item.Card, &*item.Info}) button->OnClick.Clear();
     if (!offer.HeroDataIds.empty()) ShowHero(offer.HeroDataIds.front(), item);
     else if (!offer.HeroPieces.empty()) ShowPieces(*offer.HeroPieces.front(), item);
     ShowMember(*item.Background, Rarity(offer.Stars));
@@ -110,7 +110,8 @@ void MazeShop::ShowHero(const HeroDataId& hero, Item& item) {
     item.Piece->SetActive(false);
     item.Amount->Owner().SetActive(false);
     item.Name->SetText(conf.heroes.At(hero).Name());
-    OnTap(*item.Info, [this, hero] { meta.HeroInfo->OpenHeroInfo(hero, {.ShowAvailability = true}); });
+    for (auto* button : {&*item.Card, &*item.Info})
+        OnTap(*button, [this, hero] { meta.HeroInfo->OpenHeroInfo(hero, {.ShowAvailability = true}); });
     hub.HeroHandler->AddKind(*item.Hero, hero, [this, hero] { meta.HeroInfo->OpenHeroInfo(hero, {}); });
 }
 
@@ -126,9 +127,10 @@ void MazeShop::ShowPieces(const HeroPieceRewardData& pieces, Item& item) {
     std::string of = isOfHero ? conf.heroes.At(pieces.HeroDataId).Name() : Localized(Format("rarity.{0}", Rarity(pieces.Stars)));
     std::string element = pieces.Type == HeroPieceType::RandomElement ? Localized(Format("element.{0}", pieces.Element)) : "";
     item.Name->SetText(PiecesName(metagame, pieces));
-    OnTap(*item.Info, [this, info = InfosOfPieces[size_t(pieces.Type)], of, element, count = pieces.Count] {
-        hub.NotificationHandler->Send(NotificationDataId(info), {.Variables = {count, of, element}});
-    });
+    for (auto* button : {&*item.Card, &*item.Info})
+        OnTap(*button, [this, info = InfosOfPieces[size_t(pieces.Type)], of, element, count = pieces.Count] {
+            hub.NotificationHandler->Send(NotificationDataId(info), {.Variables = {count, of, element}});
+        });
     auto card = hub.HeroHandler->InstantiateHeroPieceLayout({pieces.Type, pieces.HeroDataId, pieces.Stars, pieces.Element});
     card->Owner().SetParent(*item.Piece);
     ScaleToParent(card->Owner());

@@ -5,6 +5,7 @@
 #include "client/screens/heroes/hero_codex.h"
 #include "client/screens/heroes/hero_collection.h"
 #include "client/screens/heroes/hero_info.h"
+#include "client/screens/heroes/party_editor.h"
 #include "client/screens/heroes/superior_heroes.h"
 #include "client/screens/map/dungeon_info.h"
 #include "client/screens/meta_client.h"
@@ -53,7 +54,7 @@ bool ClientLinkHandler::TryHandle(const ClientLink& link) {
                    [&](const StoryDungeonLink& place) {
                        auto* dungeon = metagame.DungeonEngine->GetDungeon(place.DungeonId);
                        isThere = dungeon != nullptr;
-                       if (!isThere) return;
+                       if (!isThere || !meta.PartyEditor->ConfirmParty()) return;
                        screens.DisableWindow();
                        meta.DungeonInfo->OpenWithAreaSelected(*dungeon);
                    },

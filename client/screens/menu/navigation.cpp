@@ -114,7 +114,7 @@ void Navigation::Prepare(const std::string& tab) {
         meta.HeroCollection->ShowPage();
         return tell("GoToHeroCollection");
     }
-    if (meta.PartyEditor->EditingParty()) meta.PartyEditor->ConfirmParty();
+    meta.PartyEditor->ConfirmParty();
     meta.Reinforcements->Leave();
     ShowNavigation(true);
     if (tab == "PVP") {

@@ -1,5 +1,6 @@
 #include "client/screens/menu/player_bar.h"
 
+#include "client/screens/guild/guild_boss_menu.h"
 #include "client/screens/heroes/party_editor.h"
 #include "client/screens/menu/navigation.h"
 #include "client/screens/menu/player_info.h"
@@ -87,7 +88,7 @@ void PlayerBar::RefreshTimers() {
 // Each kind of fight has an energy of its own; there is room for the one that counts here.
 PartyType PlayerBar::FightHere() const {
     if (screens.CurrentScreen() == ScreenType::Reinforcements) return meta.PartyEditor->Type();
-    if (screens.IsWindowOpen(ScreenType::GuildBossMenu)) return PartyType::GuildBoss;
+    if (screens.IsWindowOpen(ScreenType::GuildBossMenu)) return meta.GuildBossMenu->ShowsWays() ? PartyType::Normal : PartyType::GuildBoss;
     return meta.Navigation->Shows(MainMenuPage::Arena) && metagame.PvPEngine->PvPUnlocked() ? PartyType::PvP : PartyType::Normal;
 }
 

@@ -72,8 +72,8 @@ struct HeroRunes::Parts : ViewOf<HeroRunes::Parts> {
 
 HeroRunes::HeroRunes(MetaClient& client) : ClientBase(client, ScreenType::HeroInfo), parts(Bound<Parts>()) {
     parts->Card.Bind(parts->RunePanel->Owner());
-    parts->Dismantling = std::make_unique<RuneDismantling>(meta, *parts->SetView->Search("RuneDismantling"),
-                                                           RuneDismantling::Manner{.Label = Localized("rune.disenchant") + " "});
+    RuneDismantling::Manner manner{.Label = Localized("rune.disenchant") + " ", .BackPriority = 215};
+    parts->Dismantling = std::make_unique<RuneDismantling>(meta, *parts->SetView->Search("RuneDismantling"), std::move(manner));
     parts->Dismantling->Changed.Add(*this, [this] {
         if (parts->Dismantling->IsOn()) CloseRunePanel();
         parts->List->SetReverse(parts->Dismantling->IsOn());                // the least comes first

@@ -3,6 +3,7 @@
 #include "client/screens/meta_client.h"
 #include "client/screens/runes/dismantle_dialogs.h"
 #include "client/screens/runes/rune_details.h"
+#include "client/shell/back_keys.h"
 #include "client/shell/client_handler.h"
 #include "client/ui/tap.h"
 #include "core/log.h"
@@ -32,6 +33,7 @@ RuneDismantling::RuneDismantling(MetaClient& client, Object& bar, Manner manner)
     OnTap(*parts->Pick, [this] { Begin(); });
     OnTap(*parts->Dismantle, [this] { Dismantle(); });
     OnTap(*parts->Cancel, [this] { End(); });
+    meta.Hub.BackKeys->Add(*parts->Cancel, this->manner.BackPriority);
     Show();
 }
 RuneDismantling::~RuneDismantling() = default;
@@ -63,6 +65,7 @@ void RuneDismantling::Dismantle() {
 
 void RuneDismantling::Show() {
     parts->Bar->SetBool("On", isOn);
+    parts->Cancel->Owner().SetActive(isOn);
     parts->Hint->SetActive(isOn && picked.empty());
     parts->Gain->SetActive(isOn && !picked.empty());
     parts->Dismantle->Owner().GetOrAdd<VisibilityGroup>().Gray = picked.empty();

@@ -14,6 +14,7 @@ class RuneDismantling : public Platform::Living {
 public:
     struct Manner {
         std::string Label;                                                  // in front of their number
+        int32_t BackPriority = 0;                                           // of the button that ends the picking
         bool EndsWithRequest = false;                                       // else with its result, which somebody else sees
     };
     RuneDismantling(MetaClient& client, Platform::Object& bar, Manner manner);

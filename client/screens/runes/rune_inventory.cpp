@@ -46,7 +46,8 @@ struct RuneInventory::Parts : ViewOf<RuneInventory::Parts> {
 RuneInventory::RuneInventory(MetaClient& client, std::function<void(const RuneId&)> tune)
     : ClientBase(client, ScreenType::Tinkerer), parts(Bound<Parts>()), tune(std::move(tune)) {
     parts->Rune.Bind(parts->Card->Owner());
-    parts->Dismantling = std::make_unique<RuneDismantling>(meta, *parts->Bar, RuneDismantling::Manner{.EndsWithRequest = true});
+    RuneDismantling::Manner manner{.BackPriority = 115, .EndsWithRequest = true};
+    parts->Dismantling = std::make_unique<RuneDismantling>(meta, *parts->Bar, std::move(manner));
     parts->Dismantling->Changed.Add(*this, [this] { parts->List->SetReverse(parts->Dismantling->IsOn()); });
     OnBack(*parts->Background, 110, [this] { Close(); });
     parts->Filter->OpenWith(*parts->OpenFilter, 120);

@@ -109,6 +109,7 @@ void RuneTuning::Tune() {
 Routine RuneTuning::PlayResult(RuneId rune, RuneModificationResult result) {
     static constexpr float suspense = 2, pause = 1.25f;
     auto playing = results.Take();
+    parts->Tune->Interactable = false;                                      // the next price is seen before it is paid
     if (result == RuneModificationResult::Fail || result == RuneModificationResult::Success) {
         bool isSuccess = result == RuneModificationResult::Success;
         parts->Clips->SetTrigger(isSuccess ? "TuneSuccess" : "TuneFail");
@@ -116,6 +117,7 @@ Routine RuneTuning::PlayResult(RuneId rune, RuneModificationResult result) {
     }
     if (result != RuneModificationResult::RequirementFail) co_yield WaitSeconds(suspense);
     playing = {};
+    parts->Tune->Interactable = true;
     hub.RefreshPlayerStats();
     if (shown != rune || !Waits(rune)) co_return;                           // kept in the meantime; the card may have the next one
     Refresh(result == RuneModificationResult::Success);

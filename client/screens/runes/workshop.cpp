@@ -201,6 +201,7 @@ Routine Workshop::ShowTuning(std::vector<RuneId> left) {
     for (auto& rune : left) {
         if (!tuning->Waits(rune)) continue;
         if (screens.CurrentWindowScreen() != ScreenType::Tinkerer) {
+            Speak(TinkererSpeechType::Open);
             ScreenHandler::Manner atOnce{.Force = true, .Instant = true};
             screens.GoToScreen(ScreenType::Tinkerer, atOnce);
             while (screens.CurrentWindowScreen() != ScreenType::Tinkerer) co_yield Nothing;
