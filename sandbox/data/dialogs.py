@@ -211,7 +211,7 @@ NotEnoughRandomHeroPieces: This takes {1} {0} pieces, and you have {2}.
 NotEnoughRuneEssence: This is missing: {0}
 NotEnoughRuneStones: You need more of the stones in red.
 NotEnoughRuneSymbols: You need more of the signs in red.
-NotEnoughScrolls: You need more {0} scrolls.
+NotEnoughScrolls: You need more of these scrolls. Chests hold some, and the workshop writes them.
 NotEnoughShards: You need more of the shards in red.
 Party.Empty: A party needs at least one hero.
 Party.Empty.Battle: A party needs at least one hero.
