@@ -351,9 +351,9 @@ GuildPointsUsed: Guild points, for the guild's shop
 HeroAbility: {0}
 HeroAbilityDefault: Grows with scrolls.
 HeroAlignment: {0}
-HeroPiece.Random: Pieces: {0}
-HeroPiece.Random.Element: Pieces: {0}, {1}
-HeroPiece.RandomElement: Pieces: {0}, {1}
+HeroPiece.Random: Hero pieces: {0}
+HeroPiece.Random.Element: Hero pieces: {0}, {1}
+HeroPiece.RandomElement: Hero pieces: {0}, {1}
 HeroPiece.Specific: Pieces: {0}
 HeroPiece.Universal: {0} pieces, which fit every hero of that rarity
 HeroSmallInfo: {0}, {1}
