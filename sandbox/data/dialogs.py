@@ -334,6 +334,7 @@ DynamicEventCurrencyInfo: From chests and quests
 DynamicEventCurrencyUsed: Points of {0}
 DynamicEventCustomInfo: {0}
 DynamicEventGemInfo: Costs gems
+DynamicEvents.Unlock: Festivals with prizes of their own, from level {0}
 Energy: Opens dungeons, and comes back with time.
 Events.ComingSoon: Soon
 Events.Unlock: From level {0}
