@@ -155,6 +155,7 @@ TEST_F(PortalsTest, SayWhyTheyStayShut) {
     EXPECT_THAT(poor.Last<InfoEvent>()->DescriptionVariables, ElementsAre(Qor::Value("3 Keys to the Hall of Drills"), Qor::Value(2)));
     EXPECT_THAT(tryIt(3, 40, true), IsEmpty());
     EXPECT_THAT(tryIt(3, 40, false), ElementsAre("Portal.TooLowRank"));
+    EXPECT_THAT(tryIt(0, 40, false), ElementsAre("Portal.TooLowRank")) << "else he buys keys for nothing";
 }
 
 TEST_F(PortalsTest, KeysAreMadeOneAfterTheOther) {
