@@ -72,8 +72,8 @@ void BattleControls::SuggestMove() {
     auto& hand = battle.Shown.Hand;
     auto state = rules.State();
     bool strikes = std::ranges::any_of(rules.Heroes(), [&](auto& id) { return state.GetHeroCanAct(id); });
-    bool isBest = canAct && canHit && hand.BestValue() == Hand::Limit;
-    bool isWise = isBest || (canAct && canHit && strikes && (!DrawsByItself(hand) || battle.DamagePreview->EndsRoom()));
+    bool mayStand = canAct && canHit, isBest = mayStand && hand.BestValue() == Hand::Limit;
+    bool isWise = isBest || (mayStand && strikes && (!DrawsByItself(hand) || battle.DamagePreview->EndsRoom()));
     for (auto* button : {&*screen.StandButton, &*screen.HitButton}) {
         auto& clips = button->Owner().GetOrAdd<Platform::Animator>();
         clips.SetBool("Best", isBest);
