@@ -56,7 +56,10 @@ void ScreenPlayer::Say(std::string& last, std::string line) {
 
 void ScreenPlayer::Look(double seconds) {
     auto& hub = client.Hub();
-    if (!hub.MetaClient) return;
+    if (!hub.MetaClient) {                                                  // the login goes on, unless it asks to be tried again
+        if (eyes.CanTap("Reconnect/OkButton")) eyes.Tap(*eyes.Find("Reconnect/OkButton"));
+        return;
+    }
     if (auto* battle = hub.BattleClient.Get()) TellBattle(*battle);
     else TellScreen();
     if (wasInBattle && !hub.IsInBattle()) dungeons++;
@@ -130,7 +133,10 @@ void ScreenPlayer::Act() {
     constexpr int32_t patience = 6;
     bool isFighting = client.Hub().IsInBattle() && client.Hub().ScreenHandler->CurrentWindowScreen() == ScreenType::None;
     if (isFighting || ++idleTouches % patience != 0) return;
-    auto& input = client.Device.World.The<Platform::Input>();               // whatever is open here closes
+    auto seen = eyes.Touchable();                                           // whatever is open here closes
+    auto close = std::ranges::find(seen, "CloseButton", &Platform::Object::Name);
+    if (close != seen.end()) return eyes.Tap(**close);
+    auto& input = client.Device.World.The<Platform::Input>();
     input.PressKey(Platform::Key::Back);
     input.ReleaseKey(Platform::Key::Back);
 }

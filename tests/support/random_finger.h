@@ -53,6 +53,7 @@ struct RandomFinger : StartedProgram {
             for (double seconds = 0; !careful.IsDone(); seconds += frame) {
                 Frame(frame);
                 careful.Look(frame);
+                if (!Client->Hub().MetaClient) std::this_thread::sleep_for(std::chrono::milliseconds(1));      // the server answers
                 if (seconds > patience) throw std::runtime_error("nobody finds a way on from " + Place());
             }
         });
