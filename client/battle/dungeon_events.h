@@ -17,6 +17,7 @@ public:
     Routine HandleEvent(const Engine::ContinueDungeonEvent& event);
 private:
     void ResetCounters(int32_t health);
+    std::string PowerText() const;
 };
 
 }

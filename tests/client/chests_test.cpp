@@ -211,11 +211,12 @@ TEST_F(Chests, TakeBackWhatThePlayerCanDoWithout) {
     Stage.TapTwice("Summary/SellButton", 0.3);                              // which chooses, and sells nothing yet
     Stage.Run(0.5);
     EXPECT_EQ(Stage.TextOf("SellHeroCount"), "Sell 1 hero, 1 rune");
+    auto gain = Stage.TextOf("Summary/SellGain");
     Tap("Summary/SellButton");
     EXPECT_FALSE(Game.Player().HeroCollection().HasHero(spare));
     EXPECT_TRUE(Game.Player().HeroCollection().HasHero(dear));
     EXPECT_TRUE(std::ranges::none_of(Game.Player().Runes(), [&](auto& own) { return own->Id() == id; }));
-    EXPECT_GT(Game.Player().Gold(), gold);
+    EXPECT_EQ(Qor::Format("{0}", Game.Player().Gold() - gold), gain);
     Tap("OkButton");                                                        // what it brought
     Tap("Summary/ClaimButton");
     Stage.Run(1);

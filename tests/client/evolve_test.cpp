@@ -206,12 +206,19 @@ TEST_F(Growth, WhomAnotherNeedsToEvolveIsGivenAwayAfterAQuestion) {
     };
     give();
     EXPECT_FALSE(isGiven);
-    EXPECT_THAT(Read("Notifications/Description"), HasSubstr("Torvin"));
+    EXPECT_THAT(Read("Notifications/Description"), AllOf(HasSubstr("Torvin"), HasSubstr(Qor::Format("{0} heroes go in all", plain.size()))));
     Stage.PressBack();
     Stage.Run(0.5);
+    auto last = plain.back();
     plain.resize(plain.size() - 2);
     give();
     EXPECT_TRUE(isGiven);
+
+    isGiven = false;
+    plain = {last};                                                         // two others are left, but they fight
+    Game.Player().TryConsumeGold(Game.Player().Gold(), {});                 // which comes again
+    give();
+    EXPECT_FALSE(isGiven);
 }
 
 TEST_F(Growth, WhoTrainsASpiritIsAsked) {

@@ -2,6 +2,7 @@
 #include "engine/battle/battle_hero.h"
 #include "engine/config/ability_data.h"
 #include "engine/config/config.h"
+#include "engine/config/dungeon_data.h"
 #include "engine/config/monster_data.h"
 #include "engine/player/player.h"
 #include "tests/support/played_battle.h"
@@ -82,6 +83,8 @@ TEST_F(FallenParty, KeepsItsQuestionHoweverItIsDismissed) {
     Fall();
     Stage.Run(0.5);
     EXPECT_THAT(Stage.TextOf("Dungeon.Death/Description"), testing::HasSubstr("all that you found is lost"));
+    auto wanted = Game.Configs().dungeons.At(DungeonId("dung3")).RecommendedPower;
+    EXPECT_THAT(Stage.TextOf("Dungeon.Death/Power"), testing::EndsWith(Format("/{0}", wanted)));
     Stage.PressBack();
     Stage.TapAt({8, 8});                                                    // beside it
     Stage.Run(0.5);

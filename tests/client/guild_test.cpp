@@ -372,6 +372,8 @@ TEST_F(GuildPage, MembersHelpEachOther) {
     request->RequiredExperience = required;
     gift->Level = level;
     Stage.Tap("HeroSelection/SelectionReadyButton");
+    Stage.Run(0.5);
+    Stage.Tap("Notifications/YesButton");                                   // somebody could have evolved with him
     Stage.Run(6);                                                           // the guild thanks him
     EXPECT_GT(Game.Player().GuildPoints(), points);
     EXPECT_GT(rules.FindFuseRequest(aldis)->DonatedExperience, given);

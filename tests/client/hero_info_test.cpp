@@ -107,6 +107,18 @@ TEST_F(HeroDetails, APartnerWhoIsMissingIsExplained) {
     EXPECT_TRUE(Hub->InfoClient->IsOpen());
 }
 
+TEST_F(HeroDetails, WhoCanLearnNoMoreSaysSo) {
+    Begin();
+    Tap("Navigation/Heroes");
+    auto& hero = Game.Metagame().HeroEngine->GetHero(Meta().HeroCollection->ShownHeroes().front());
+    hero.Level = hero.GetMaxLevel();
+    Meta().HeroInfo->OpenHeroInfo(hero.Id, {.ShowAdvancedTabs = true});
+    Stage.Run(0.6);
+    EXPECT_EQ(Stage.TextOf("Growth/FuseUnavailable"), "Highest level");
+    Tap("LevelUpButton/Grown");
+    EXPECT_TRUE(Hub->InfoClient->IsOpen());
+}
+
 TEST_F(HeroDetails, AHeroOfChaosLearnsFromTheFirstScrolls) {
     Begin();
     Tap("Navigation/Heroes");

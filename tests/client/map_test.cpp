@@ -112,6 +112,11 @@ TEST_F(MapRun, AnAreaIsShownAsItIsNow) {
     Stage.Run(0.5);
     auto& second = Stage.At("Map/DungeonSelector").Search("DungeonList/Content")->Child(1);
     EXPECT_TRUE(second.Search("Locked")->Active());
+    Stage.Tap(second);
+    Stage.Run(0.3);
+    auto& first = *Game.Metagame().DungeonEngine->GetDungeon(DungeonId("dung1"))->Data;
+    EXPECT_EQ(Stage.TextOf("InfoPopup/Description"), Qor::Format("First finish {0}.", first.Name()));
+    ClosePanel();                                                           // only after what was said
     ClosePanel();
     SetState("dung2", DungeonState::Open);                                  // the first one has been won meanwhile
     Stage.Tap("area1");

@@ -16,6 +16,7 @@
 #include "client/ui/widgets/progress_bar.h"
 #include "client/visuals/hero_handler.h"
 #include "client/visuals/hero_layout_callbacks.h"
+#include "client/visuals/info_client.h"
 #include "client/visuals/texts.h"
 #include "core/plain_text.h"
 #include "engine/config/hero_data.h"
@@ -147,7 +148,10 @@ void GuildDonations::FillHeroes() {
         bool isPicked = requester == player.Id() ? target == AsHero(id) : std::ranges::count(donations, AsHero(id)) > 0;
         return isPicked ? ElementStates::Selected : ElementStates::Normal;
     };
-    callbacks->OnClick = [this](auto& id, auto&) { Pick(AsHero(id)); };
+    callbacks->OnClick = [this, why = callbacks->GetInUseText](auto& id, auto& card) {
+        if (InUse(AsHero(id)).empty()) Pick(AsHero(id));
+        else hub.InfoClient->InstantiateInfo(InfoDataId("Hero.InUse"), card, {why(id)});
+    };
     heroes->List->Purpose = requester == player.Id() ? HeroListPurpose::Look : HeroListPurpose::GiveUp;
     heroes->List->Init(
         {.GetHeroes = [this] { return player.HeroCollection().CollectedHeroes(); }, .Callbacks = callbacks, .AddEmpties = true});
@@ -164,7 +168,6 @@ std::string GuildDonations::InUse(const HeroId& id) const {
 }
 
 void GuildDonations::Pick(const HeroId& hero) {
-    if (!InUse(hero).empty()) return;
     if (requester == player.Id()) target = target == hero ? HeroId() : hero;
     else if (std::erase(donations, hero) == 0) donations = {hero};
     RefreshHeroes();

@@ -230,7 +230,10 @@ void Awakening::OpenSacrifices() {
         auto key = InUseKey(AsHero(id));
         return key.empty() ? key : Localized(key);
     };
-    callbacks->OnClick = [this](auto& id, auto&) { Choose(AsHero(id)); };
+    callbacks->OnClick = [this, why = callbacks->GetInUseText](auto& id, auto& card) {
+        if (InUseKey(AsHero(id)).empty()) Choose(AsHero(id));
+        else hub.InfoClient->InstantiateInfo(InfoDataId("Hero.InUse"), card, {why(id)});
+    };
     auto getHeroes = [this] {
         auto heroes = player.HeroCollection().CollectedHeroes();
         std::erase_if(heroes, [&](auto& id) {
@@ -253,7 +256,6 @@ std::string Awakening::InUseKey(const HeroId& id) const {
 }
 
 void Awakening::Choose(const HeroId& id) {
-    if (!InUseKey(id).empty()) return;
     chosen = id == chosen ? HeroId() : id;
     ShowSacrifices();
     parts->Picker.List->Refresh();

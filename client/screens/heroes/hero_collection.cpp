@@ -21,6 +21,7 @@
 #include "client/ui/tap.h"
 #include "client/visuals/hero_handler.h"
 #include "client/visuals/hero_layout_callbacks.h"
+#include "client/visuals/info_client.h"
 #include "client/visuals/marker_manager.h"
 #include "client/visuals/texts.h"
 #include "core/log.h"
@@ -215,7 +216,10 @@ std::shared_ptr<HeroLayoutCallbacks> HeroCollection::Callbacks() {
             default: return std::string();
         }
     };
-    callbacks->OnClick = [this](auto& id, auto&) { HandleHeroClick(AsHero(id), false); };
+    callbacks->OnClick = [this, why = callbacks->GetInUseText](auto& id, auto& card) {
+        HandleHeroClick(AsHero(id), false);
+        if (selling && IsInUse(AsHero(id))) hub.InfoClient->InstantiateInfo(InfoDataId("Hero.InUse"), card, {why(id)});
+    };
     callbacks->OnMazeClick = [this](auto& id, auto&) { HandleMazeHeroClick(AsHero(id)); };
     callbacks->ShowOverLimit = [this](auto&) { return !meta.PartyEditor->EditingParty(); };
     callbacks->Recommended = [this](auto& id) {
@@ -346,9 +350,7 @@ void HeroCollection::Sell() {
 }
 
 void HeroCollection::RefreshSale() {
-    int32_t gain = 0, count = int32_t(sale.Count());
-    for (auto& id : sale.Heroes())
-        if (auto* hero = metagame.HeroEngine->TryGetHero(id)) gain += hero->SellPrice();
+    auto count = int32_t(sale.Count());
     bool isTooMany = !isSaleSent && sale.LeavesTooFew();
     parts->ConfirmSellButton->Interactable = count > 0 && !isTooMany && !isSaleSent;
     parts->SellHint->SetActive(count == 0);
@@ -356,7 +358,7 @@ void HeroCollection::RefreshSale() {
     parts->SellHeroCount->Owner().SetActive(count > 0 && !isTooMany);
     parts->SellHeroCount->SetText(Format(Localized("herocollection.sellcount"), count));
     parts->Gain->SetActive(count > 0);
-    parts->SellGain->SetText(gain);
+    parts->SellGain->SetText(sale.Gold());
     parts->SellText->SetText(sale.Action());
     ShowTools();
 }

@@ -25,8 +25,8 @@ using namespace Platform;
 
 struct HeroSale::Parts : ViewOf<HeroSale::Parts> {
     static inline const Strings Of{"Screens/HeroSummon", "Screens/DungeonReward", "Screens/ChestOpening"};
-    Link<Object> Hint{*this, "SellHint"};
-    Link<Text> Count{*this, "SellHeroCount"}, Action{*this, "SellButton/Text"};
+    Link<Object> Hint{*this, "SellHint"}, Gain{*this, "Gain"};
+    Link<Text> Count{*this, "SellHeroCount"}, Gold{*this, "SellGain"}, Action{*this, "SellButton/Text"};
     Link<Button> Sell{*this, "SellButton"}, Cancel{*this, "CancelSellButton"};
     Link<Animator> Clips{*this, "SellButton"};
 };
@@ -103,6 +103,8 @@ void HeroSale::Refresh() {
     parts->Count->SetText(Choice.LeavesTooFew() ? Localized("herocollection.toofew")
                           : heroes == count     ? Format(Localized("herocollection.sellcount"), count)
                                                 : Format(Localized("chestsummary.sellcount"), heroes, count - heroes));
+    parts->Gain->SetActive(isOn && count > 0 && !Choice.LeavesTooFew());
+    parts->Gold->SetText(Choice.Gold());
     changed();
 }
 

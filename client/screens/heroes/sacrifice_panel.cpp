@@ -12,6 +12,7 @@
 #include "client/ui/tap.h"
 #include "client/ui/widgets/panel.h"
 #include "client/visuals/hero_layout_callbacks.h"
+#include "client/visuals/info_client.h"
 #include "engine/config/config.h"
 #include "engine/game/metagame.h"
 #include "engine/player/hero.h"
@@ -139,7 +140,7 @@ void SacrificePanel::ShowList() {
     callbacks->IsInUse = [this](auto& id) { return !IsFree(AsHero(id)); };
     callbacks->GetInUseText = [this](auto& id) { return InUseText(AsHero(id)); };
     callbacks->IsNew = [this](auto& id) { return meta.HeroCollection->IsNew(AsHero(id)); };
-    callbacks->OnClick = [this](auto& id, auto&) { Choose(AsHero(id)); };
+    callbacks->OnClick = [this](auto& id, auto& card) { Choose(AsHero(id), card); };
     parts->SacrificeList->Init({.GetHeroes = [this] { return Candidates(); }, .Callbacks = std::move(callbacks)});
 }
 
@@ -149,8 +150,8 @@ std::string SacrificePanel::InUseText(const HeroId& hero) const {
     return metagame.GetLocalization(Format("herolayout.{0}", std::string(reason.empty() ? "inuse" : reason)));
 }
 
-void SacrificePanel::Choose(const HeroId& hero) {
-    if (!IsFree(hero)) return;
+void SacrificePanel::Choose(const HeroId& hero, Object& card) {
+    if (!IsFree(hero)) return meta.Hub.InfoClient->InstantiateInfo(InfoDataId("Hero.InUse"), card, {InUseText(hero)});
     auto& group = chosen[size_t(current)];
     if (std::erase(group, hero) == 0) {
         if (int32_t(group.size()) < materials[size_t(current)].Count) group.push_back(hero);

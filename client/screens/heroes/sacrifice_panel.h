@@ -35,7 +35,7 @@ private:
     void ShowList();
     void ShowCounts();
     void ShowFindButton();
-    void Choose(const Engine::HeroId& hero);
+    void Choose(const Engine::HeroId& hero, Platform::Object& card);
     bool IsFree(const Engine::HeroId& hero) const;
     std::vector<Engine::HeroId> Candidates() const;
     std::string Describe(const Engine::HeroSacrificeData& material) const;

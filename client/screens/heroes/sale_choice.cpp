@@ -1,11 +1,14 @@
 #include "client/screens/heroes/sale_choice.h"
 
 #include "core/format.h"
+#include "engine/config/rune_data.h"
 #include "engine/game/metagame.h"
+#include "engine/player/hero.h"
 #include "engine/player/hero_collection.h"
 #include "engine/player/player.h"
 #include "engine/player/rune.h"
 #include "engine/rules/heroes/fusion_engine.h"
+#include "engine/rules/heroes/hero_engine.h"
 
 #include <algorithm>
 
@@ -40,6 +43,15 @@ static std::vector<Id> AllOf(const std::vector<SaleChoice::Item>& items) {
 
 std::vector<HeroId> SaleChoice::Heroes() const { return AllOf<HeroId>(chosen); }
 std::vector<RuneId> SaleChoice::Runes() const { return AllOf<RuneId>(chosen); }
+
+int32_t SaleChoice::Gold() const {
+    int32_t gold = 0;
+    for (auto& id : Heroes())
+        if (auto* hero = metagame.HeroEngine->TryGetHero(id)) gold += hero->SellPrice();
+    for (auto& id : Runes())
+        if (auto rune = metagame.Player.GetCollectedRune(id)) gold += rune->RuneRarityGlobals().DisenchantGoldGain;
+    return gold;
+}
 
 bool SaleChoice::LeavesTooFew() const {
     constexpr int32_t haveToStay = 2;

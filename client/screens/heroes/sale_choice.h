@@ -24,6 +24,7 @@ public:
     bool LeavesTooFew() const;                                              // so nobody of them can be sold
     std::vector<Engine::HeroId> Heroes() const;
     std::vector<Engine::RuneId> Runes() const;
+    int32_t Gold() const;                                                   // that they bring
     std::string Action() const;                                             // of the button that sells: "Sell 3"
 private:
     Engine::Metagame& metagame;

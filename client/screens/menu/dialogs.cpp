@@ -2,6 +2,7 @@
 
 #include "client/screens/chests/rewards.h"
 #include "client/screens/guild/guild_boss_menu.h"
+#include "client/screens/heroes/sacrifice_panel.h"
 #include "client/screens/menu/menu_queue.h"
 #include "client/screens/meta_client.h"
 #include "client/screens/options/settings_client.h"
@@ -92,32 +93,47 @@ static bool IsDear(const Hero& hero, const Metagame& metagame) {
     return kind.Stars >= epic || std::ranges::count_if(own.CollectedHeroes(), isBetter) < metagame.Conf.globals->PartySize;
 }
 
-static bool CanEvolve(const HeroEngine& rules, const HeroId& hero, const std::vector<HeroId>& without) {
-    return rules.HeroEvolveAvailable(hero, [&](auto& other, auto type) {
-        return other != hero && rules.IsValidSacrifice(other, type) && std::ranges::count(without, other) == 0;
-    });
+// Who fights would have to leave his place first: he doesn't make up for one who is free.
+static bool StopsEvolving(const MetaClient& meta, const HeroId& hero, const std::vector<HeroId>& gone) {
+    auto& rules = *meta.Hub.Game.Metagame().HeroEngine;
+    auto hasMaterials = [&](bool evenHeld, bool evenGone) {
+        return rules.HasEvolveMaterials(hero, [&](auto& other, auto type) {
+            return other != hero && rules.IsValidSacrifice(other, type) && (evenGone || std::ranges::count(gone, other) == 0) &&
+                   (evenHeld || WhatHolds(meta, other, false).empty());
+        });
+    };
+    auto stops = [&](bool evenHeld) { return hasMaterials(evenHeld, true) && !hasMaterials(evenHeld, false); };
+    return stops(false) || stops(true);
+}
+
+// Those of worth by name, and how many go with them; a single one always by name.
+static std::string Farewell(const Metagame& metagame, const std::vector<HeroId>& heroes, const std::vector<HeroId>& dear) {
+    constexpr size_t most = 5;
+    auto named = heroes.size() == 1 ? heroes : dear;
+    named.resize(std::min(named.size(), most));
+    std::string text;
+    for (auto& id : named) {
+        auto& hero = metagame.HeroEngine->GetHero(id);
+        text += Format("{0}, {1} {2}\n", hero.Name(), metagame.GetLocalization("word.level"), hero.Level);
+    }
+    if (dear.size() > named.size()) text += Format("… +{0}\n", dear.size() - named.size());
+    if (heroes.size() > std::max<size_t>(dear.size(), 1)) text += Format(metagame.GetLocalization("sacrifice.all"), heroes.size()) + "\n";
+    return text;
 }
 
 void Dialogs::AskToGiveAway(const std::vector<HeroId>& heroes, Action giveAway, const Doubt& doubt) {
-    constexpr int32_t named = 5;
-    std::string names;
-    int32_t count = 0;
-    for (auto& id : heroes) {
-        auto& hero = metagame.HeroEngine->GetHero(id);
-        if (!IsDear(hero, metagame)) continue;
-        if (++count <= named) names += Format("{0}, {1} {2}\n", hero.Name(), Localized("word.level"), hero.Level);
-    }
-    if (count > named) names += Format("… +{0}\n", count - named);
-    for (auto& id : player.HeroCollection().CollectedHeroes()) {
-        bool stays = id != doubt.Receiver && std::ranges::count(heroes, id) == 0;
-        if (stays && CanEvolve(*metagame.HeroEngine, id, {}) && !CanEvolve(*metagame.HeroEngine, id, heroes))
-            names += Format(Localized("sacrifice.needed"), metagame.HeroEngine->GetHero(id).Name()) + "\n";
-    }
+    auto dear = heroes;
+    std::erase_if(dear, [this](auto& id) { return !IsDear(metagame.HeroEngine->GetHero(id), metagame); });
+    std::string losses;
+    for (auto& id : player.HeroCollection().CollectedHeroes())
+        if (id != doubt.Receiver && std::ranges::count(heroes, id) == 0 && StopsEvolving(meta, id, heroes))
+            losses += Format(Localized("sacrifice.needed"), metagame.HeroEngine->GetHero(id).Name()) + "\n";
     auto* receiver = metagame.HeroEngine->TryGetHero(doubt.Receiver);
-    if (receiver && IsMadeToBeGiven(receiver->HeroData())) names += Format(Localized("sacrifice.wasted"), receiver->Name()) + "\n";
-    if (!names.empty()) {
+    if (receiver && IsMadeToBeGiven(receiver->HeroData())) losses += Format(Localized("sacrifice.wasted"), receiver->Name()) + "\n";
+    if (!dear.empty() || !losses.empty()) {
         auto reason = doubt.Question.IsEmpty() ? "" : Localized(Format("notification.{0}.reason", doubt.Question)) + "\n";
-        if (hub.NotificationHandler->Send(NotificationDataId("Sacrifice.Dear"), {.Variables = {reason + names}, .Calls = {giveAway}})) return;
+        auto text = reason + Farewell(metagame, heroes, dear) + losses;
+        if (hub.NotificationHandler->Send(NotificationDataId("Sacrifice.Dear"), {.Variables = {text}, .Calls = {giveAway}})) return;
     }                                                                       // the server may not know it
     if (doubt.Question.IsEmpty()) giveAway();
     else hub.NotificationHandler->Send(doubt.Question, {.Variables = doubt.Variables, .Calls = {giveAway}});

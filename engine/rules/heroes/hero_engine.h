@@ -76,6 +76,7 @@ public:
     bool IsValidSacrifice(const HeroId& hero, HeroSacrificeType type) const;        // looks only at its kind
     using SacrificeTest = std::function<bool(const HeroId& hero, HeroSacrificeType type)>;
     bool HeroEvolveAvailable(const HeroId& hero, const SacrificeTest& isValidSacrifice) const;
+    bool HasEvolveMaterials(const HeroId& hero, const SacrificeTest& isValidSacrifice) const;    // the same, whatever it costs
     int32_t HeroMarkerCount(const HeroId& hero, const SacrificeTest& isValidSacrifice) const;          // its badge: 0 to 2
     int32_t GetHeroAvailableRuneSlotCount(const HeroId& hero, int32_t slot = -1) const;        // empty ones for which there is a rune
 
