@@ -98,7 +98,10 @@ Answers Neighbours::SpeakUp(const PlayerState& player) {
         Spoken += int32_t(i) + 1;
         entry->Timestamp = Now();
         Add(Feed, entry);
-        return Say(S2C_GuildFeedUpdate{.GuildId = Guild->Id, .NewEntries = {entry}});
+        S2C_GetPlayerInfo seen;
+        if (auto* author = Find(entry->PlayerId.Get())) seen.Players.push_back(InfoOf(*author));
+        for (auto& info : seen.Players) info->LastActive = Now();
+        return Say(S2C_GuildFeedUpdate{.GuildId = Guild->Id, .NewEntries = {entry}}, seen);
     }
     return {};
 }

@@ -211,7 +211,7 @@ NotEnoughRandomHeroPieces: This takes {1} {0} pieces, and you have {2}.
 NotEnoughRuneEssence: This is missing: {0}
 NotEnoughRuneStones: You need more of the stones in red.
 NotEnoughRuneSymbols: You need more of the signs in red.
-NotEnoughScrolls: You need more {0} scrolls.
+NotEnoughScrolls: You need more of these scrolls. Chests hold some, and the workshop writes them.
 NotEnoughShards: You need more of the shards in red.
 Party.Empty: A party needs at least one hero.
 Party.Empty.Battle: A party needs at least one hero.
@@ -334,6 +334,7 @@ DynamicEventCurrencyInfo: From chests and quests
 DynamicEventCurrencyUsed: Points of {0}
 DynamicEventCustomInfo: {0}
 DynamicEventGemInfo: Costs gems
+DynamicEvents.Unlock: Festivals with prizes of their own, from level {0}
 Energy: Opens dungeons, and comes back with time.
 Events.ComingSoon: Soon
 Events.Unlock: From level {0}
@@ -351,9 +352,9 @@ GuildPointsUsed: Guild points, for the guild's shop
 HeroAbility: {0}
 HeroAbilityDefault: Grows with scrolls.
 HeroAlignment: {0}
-HeroPiece.Random: Pieces: {0}
-HeroPiece.Random.Element: Pieces: {0}, {1}
-HeroPiece.RandomElement: Pieces: {0}, {1}
+HeroPiece.Random: Hero pieces: {0}
+HeroPiece.Random.Element: Hero pieces: {0}, {1}
+HeroPiece.RandomElement: Hero pieces: {0}, {1}
 HeroPiece.Specific: Pieces: {0}
 HeroPiece.Universal: {0} pieces, which fit every hero of that rarity
 HeroSmallInfo: {0}, {1}

@@ -218,7 +218,11 @@ def events():
             row("MonsterPools", Id=f"{element}Slimes{tier}", MonsterIds=[f"{element}Slime{tier}"])
             pool = [f"[{element}{'Slimes' if id == 'Training' else ''}{tier}]"]                    # slimes leave spirits
             room(f"{dungeon_id}r1", tier, [], 2, "EventStart", MonsterPool=pool)
-            room(f"{dungeon_id}r2", tier, [], 2, "EventBoss", MonsterPool=pool, DefinedMonsters=[f"{element}Golem{tier}"])
+            boss = [f"{element}Golem{tier}"]
+            if id == "Training":                                            # nobody goes home without a spirit
+                monster(f"Teacher{tier}", element, "Slime", tier, f"{element} Slime", ChanceToCaptureNew=100)
+                boss.append(f"Teacher{tier}")
+            room(f"{dungeon_id}r2", tier, [], 2, "EventBoss", MonsterPool=pool, DefinedMonsters=boss)
             dungeon(dungeon_id, f"{name} {'I' * number}", element, tier, [f"{dungeon_id}r1", f"{dungeon_id}r2"], DungeonSceneId=EVENT_SCENES[element], CompletionGoldReward=(1000 if id == "GoldRush" else 400) * number)
             dungeons.append(dungeon_id)
         row("Events", Id=id, DungeonIds=dungeons, PrefabId="EventDungeons", Weekly=True, StartDate=start, EndDate=end, Layout="TopLeft", Entries=3, GemEntries=2,
@@ -229,8 +233,8 @@ def events():
         room(f"{id}r1", tier, [element], 3, "EventStart")
         dungeon(id, name, element, tier, [f"{id}r1"], DungeonSceneId=EVENT_SCENES[element], EnergyCost=0, CompletionGoldReward=2500)
         row("PortalEvents", Id=id, DungeonIds=[id], PrefabId="PortalDungeons", KeyId=key, KeysRequired=3, TimeOpen=120, Active=True, Entries=3, DungeonUnlockRanks=[tier + 4])
-        named("portalevent", id, name, "Opens for two hours.")
-        text(f"portalevent.{id}.bonusdrop.desc", "Opens for two hours; keys drop twice as often now.")
+        named("portalevent", id, name, "Opens for 120 minutes.")
+        text(f"portalevent.{id}.bonusdrop.desc", "Opens for 120 minutes; keys drop twice as often now.")
         row("PortalKeys", Id=key, IconId=f"{'Gold' if element == 'Light' else 'Nature'}_Key", Time=60)
         named("portalkey", key, f"{{0:Key|Keys}} to the {name}", "Three of them open the portal.")
     room("titanr1", 6, ["Dark"], 1, "GuildStart", MonsterPool=[], DefinedMonsters=["Titan1"])

@@ -229,6 +229,7 @@ TEST_F(ChampionsDay, AClaimedGiftClosesOnlyTheCalendarInWhichItWasClaimed) {
     Stage.Tap("DailyRewardNotification");
     Stage.Run(1);
     Stage.Tap("Rewards/ClaimButton");
+    EXPECT_FALSE(CanTap("DailyRewards/CloseButton")) << "It closes by itself, and another button lies below.";
     Stage.PressBack();
     Stage.Run(0.2);
     Meta().DailyRewards->OpenDailyRewards(false, false);

@@ -212,7 +212,7 @@ TEST_F(StartedProgram, LivesThroughMonths) {
         Tap("DailyRewardNotification");
         Tap("Rewards/ClaimButton");
         gifts.push_back(Client->Hub().Game.Metagame().DailyRewardEngine->DailyRewardDaysClaimed());
-        Tap("DailyRewards/CloseButton");
+        if (eyes.CanTap("DailyRewards/CloseButton")) Tap("DailyRewards/CloseButton");         // others close by themselves
         Tap("DynamicEventButton");
         ASSERT_TRUE(Until([&] { return eyes.CanTap("EventList/DynamicEventListItem") && Client->ServerKnows(); }));
         for (int frames = 0; frames < 30; frames++) Frame();                 // they slide in

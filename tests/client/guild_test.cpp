@@ -309,11 +309,13 @@ TEST_F(GuildPage, FriendsComeAndGo) {
     Open();
     auto& rules = *Game.Metagame().FriendEngine;
     int32_t count = rules.GetFriendCount();
+    auto gifts = Stage.TextOf("FeedButton/MarkerCount");
     Stage.Tap("FriendsButton");
     Stage.Run(0.5);
     Stage.Tap("FriendList/AcceptButton");
     Stage.Run(0.5);
     EXPECT_EQ(rules.GetFriendCount(), count + 1);
+    EXPECT_EQ(Stage.TextOf("FeedButton/MarkerCount"), gifts) << "The chat counts only what is there.";
     Stage.Tap("FriendList/RemoveButton");
     Stage.Run(0.5);
     Stage.Tap("YesButton");

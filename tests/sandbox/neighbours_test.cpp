@@ -125,7 +125,9 @@ TEST_F(NeighboursTest, TheOthersLiveOn) {
     guilds.GuildChat("Good evening");
     Talk();
     pass(10);
-    EXPECT_NE(guilds.GuildFeed().back()->PlayerId, Game.Player().Id().StringValue());
+    auto author = guilds.GuildFeed().back()->PlayerId.Get();
+    EXPECT_NE(author, Game.Player().Id().StringValue());
+    EXPECT_EQ(Game.Metagame().FriendEngine->TryGetPlayerInfo(author)->LastActive, Game.Clock.Now) << "Who speaks is there.";
     fuse.GuildFuseRequestPost(HeroId("h9"));
     Talk();
     EXPECT_FALSE(fuse.GuildFuseRequestCollect());

@@ -56,6 +56,7 @@ DailyRewards::~DailyRewards() = default;
 
 void DailyRewards::OpenDailyRewards(bool force, bool closeOnClaim) {
     screens.GoToScreen(ScreenType::DailyRewards, {.Force = force});
+    parts->CloseButton->Owner().SetActive(true);
     Fill();
     closesOnClaim = closeOnClaim && std::ranges::any_of(days, [](auto& day) { return day->Claim->Owner().ActiveSelf(); });
     ShowHeader();
@@ -185,8 +186,9 @@ void DailyRewards::Claim(int32_t day) {
     Show(day + 1);
     if (!reward) return;
     meta.RewardIconSelect->Instantiate(*reward);
-    if (closesOnClaim && metagame.DailyRewardEngine->CurrentDay() < DaysOfMonth())
-        Start("CloseDailyRewards", CloseLater());
+    if (!closesOnClaim || metagame.DailyRewardEngine->CurrentDay() >= DaysOfMonth()) return;
+    parts->CloseButton->Owner().SetActive(false);                           // a finger on its way there would find the main menu
+    Start("CloseDailyRewards", CloseLater());
 }
 
 void DailyRewards::ShowClaimed(int32_t day) {

@@ -79,6 +79,7 @@ void RewardIconSelect::ShowPiece(Object& slot, const RewardItem& piece) {
     icon.SetPlace(place);
     meta.Rewards->ShowPicture(icon, piece);
     slot.Search("Amount")->GetOrAdd<Text>().SetText(piece.Count > 0 ? Format("{0}", piece.Count) : "");
+    slot.Search("Name")->GetOrAdd<Text>().SetText(meta.Rewards->Caption(piece));
 }
 
 void RewardIconSelect::CreateParticles(const RewardData& reward) {

@@ -17,6 +17,7 @@
 #include "engine/config/event_data.h"
 #include "engine/config/hero_data.h"
 #include "engine/config/rune_data.h"
+#include "engine/foundation/notification_data.h"
 #include "engine/foundation/str.h"
 #include "engine/game/metagame.h"
 #include "engine/rules/chests/reward_engine.h"
@@ -221,6 +222,21 @@ void Rewards::ShowPicture(Object& icon, const RewardItem& item) {
     place.Scale = icon.Place().H.Value / cardHeight;
     card.SetPlace(place);
     card.SetParent(icon);
+}
+
+std::string Rewards::Caption(const RewardItem& item) const {
+    switch (item.Kind) {
+        case Kind::Gold:
+        case Kind::Gems:
+        case Kind::Energy:
+        case Kind::Honor:
+        case Kind::Experience: return "";
+        case Kind::Item: return conf.items.At(ItemDataId(item.Sprite)).Name();
+        default: break;
+    }
+    if (!item.Hero.IsEmpty()) return conf.heroes.At(item.Hero).Name();
+    auto* info = conf.infos.Find(InfoDataId(item.Info));
+    return info ? FormatValues(info->Description(), item.InfoValues) : "";
 }
 
 std::string Rewards::Abbreviated(int64_t amount) const {                     // points of an event may be very many

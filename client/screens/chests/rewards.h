@@ -56,6 +56,7 @@ public:
     void ShowItems(Platform::Object& place, const std::vector<RewardItem>& items, const RewardItemOptions& options = {});
     void ShowItem(Platform::Object& slot, const RewardItem& item);          // its "Icon" and "Amount", and what a touch tells
     void ShowPicture(Platform::Object& icon, const RewardItem& item);
+    std::string Caption(const RewardItem& item) const;                      // who or what it is; empty for what has a counter of its own
 private:
     class Listing;
     std::string Abbreviated(int64_t amount) const;

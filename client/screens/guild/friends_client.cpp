@@ -97,19 +97,21 @@ FriendsClient::FriendsClient(MetaClient& client) : ClientBase(client, ScreenType
     OnTap(*parts->Invite, [this] { Invite(); });
     parts->Invite->Owner().SetActive(!Setting("QOR_REFERRAL_HOST").empty());
 
-    hub.MarkerManager->Add("Feed", [this] { return CountNews(); });
-    hub.MarkerManager->Add("Friends", [this] {
-        return int32_t(
-            std::ranges::count_if(metagame.FriendEngine->Friends(), [](auto& one) { return one.second->Status == FriendStatus::Inviter; }));
-    });
+    hub.MarkerManager->Add("Feed", [this] { return CountInviters() + CountGifts(); });
+    hub.MarkerManager->Add("Gifts", [this] { return CountGifts(); });
+    hub.MarkerManager->Add("Friends", [this] { return CountInviters(); });
 }
 FriendsClient::~FriendsClient() = default;
 
-// Who asks to be a friend or has honor to give, and help that has come.
-int32_t FriendsClient::CountNews() const {
+int32_t FriendsClient::CountInviters() const {
+    auto asks = [](auto& one) { return one.second->Status == FriendStatus::Inviter; };
+    return int32_t(std::ranges::count_if(metagame.FriendEngine->Friends(), asks));
+}
+
+// What the feed has for the player: honor of friends, and help that has come.
+int32_t FriendsClient::CountGifts() const {
     int32_t count = 0;
-    for (auto& [id, person] : metagame.FriendEngine->Friends())
-        count += person->Status == FriendStatus::Inviter || (person->Status == FriendStatus::Friend && person->CollectableHonor > 0);
+    for (auto& [id, person] : metagame.FriendEngine->Friends()) count += person->Status == FriendStatus::Friend && person->CollectableHonor > 0;
     auto fuse = metagame.GuildFuseEngine->FindFuseRequest(player.Id());
     auto revive = metagame.MazeEngine->GetActiveReviveRequest();
     return count + (fuse && fuse->IsComplete(conf, game.Clock)) + (revive && MazeEngine::IsReviveRequestCompleted(*revive));

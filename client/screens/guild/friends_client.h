@@ -32,7 +32,8 @@ private:
     void RefreshCreation();                                                 // whether a guild may be founded
     void SendChat();
     void Invite();
-    int32_t CountNews() const;
+    int32_t CountInviters() const;                                          // who ask to be a friend
+    int32_t CountGifts() const;
 
     const std::unique_ptr<Parts> parts;
     std::string openTab;

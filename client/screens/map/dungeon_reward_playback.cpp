@@ -280,6 +280,9 @@ void DungeonReward::ShowButtons() {
                                          stage == TutorialStage::FirstDungeon);
     parts->ReplayButton->Owner().SetActive(mayGoOn && (!isEvent || events.HasEnoughEventEntries(dungeon->Id)));
     parts->NextDungeonButton->Owner().SetActive(mayGoOn && !isEvent && next);
+    auto again = parts->ReplayButton->Owner().Place();
+    again.Grow = parts->NextDungeonButton->Owner().ActiveSelf() ? 0 : 1;    // then it is what most want
+    parts->ReplayButton->Owner().SetPlace(again);
     SetHomeAlone(!parts->ReplayButton->Owner().ActiveSelf() && !parts->NextDungeonButton->Owner().ActiveSelf());
     sale.Refresh();
 }

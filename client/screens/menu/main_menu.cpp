@@ -191,6 +191,10 @@ void MainMenu::RefreshDynamicEventButton() {
     bool isOpen = events.DynamicEventsUnlocked();
     parts->DynamicEventButton->Interactable = isOpen;
     ShowLock(*parts->DynamicEventLocked, !isOpen, Format(Localized("tutorial.dynamicevents.unlock"), events.DynamicEventsUnlockRank()));
+    auto& why = parts->DynamicEventLocked->GetOrAdd<InfoButton>();
+    why.SetInfoId("DynamicEvents.Unlock");
+    why.DescriptionVariables = {events.DynamicEventsUnlockRank()};
+    why.PivotOffset = {0, 25};
 }
 
 void MainMenu::ShowNews() {
