@@ -152,7 +152,7 @@ private:
     template<class Response> Answers AnswerWithPoints(Response response, const PlayerState& player);
     void RewardQuests(const Event& event, Pb::Game::DynamicEventPoints& own);
     using Titles = std::vector<std::shared_ptr<Pb::Game::VoucherL10N>>;     // one for each language
-    void WriteLetter(const Pb::Game::Voucher& reward, std::string id, Titles titles);
+    void WriteLetter(const Pb::Game::DynamicEvent& from, const Pb::Game::Voucher& reward, std::string id, Titles titles);
 
     std::shared_ptr<GuildState> FindGuild(std::string_view id) const;       // null when there is none
     std::shared_ptr<Pb::Game::PublicGuildState> PublicGuild(const GuildState& guild) const;

@@ -62,13 +62,16 @@ Answers Neighbours::Take(const C2S_DynamicEventBuyItem& request, const PlayerSta
         for (auto& item : event->Data->ShopItems) {
             if (event->Id != request.EventId || item->Id != request.ItemId || !item->Reward) continue;
             auto titles = TitlesOf(item->Localizations, &DynamicEventShopLocalization::Name);
-            WriteLetter(*item->Reward, Format("{0} {1} {2}", event->Id.Get(), item->Id.Get(), Now()), std::move(titles));
+            WriteLetter(*event, *item->Reward, Format("{0} {1} {2}", event->Id.Get(), item->Id.Get(), Now()), std::move(titles));
             NotePurchase(PointsAt(*event), *item);
         }
     return Say(S2C_Vouchers{.Vouchers = Vouchers});
 }
 
-void Neighbours::WriteLetter(const Voucher& reward, std::string id, Titles titles) {
+void Neighbours::WriteLetter(const DynamicEvent& from, const Voucher& reward, std::string id, Titles titles) {
+    for (auto& words : titles)                                              // where it comes from, unless its title says so
+        for (auto& event : from.Data->Localizations)
+            if (event->Lang == words->Language && event->Title != words->Title) words->Message = event->Title;
     auto letter = std::make_shared<Voucher>(reward);
     letter->Id = std::move(id);
     letter->Message = titles.at(0)->Title;
@@ -98,7 +101,7 @@ void Neighbours::RewardQuests(const DynamicEvent& event, DynamicEventPoints& own
     auto pay = [&](const std::string& quest, const Voucher& reward, auto titles) {
         if (std::ranges::count(own.ClaimedQuests, quest)) return;
         own.ClaimedQuests.push_back(quest);
-        WriteLetter(reward, Format("{0} {1} {2}", event.Id.Get(), quest, event.Start), std::move(titles));
+        WriteLetter(event, reward, Format("{0} {1} {2}", event.Id.Get(), quest, event.Start), std::move(titles));
     };
     for (auto& quest : quests)
         if (FindOrAdd(own.Points, &QuestPoints::PointsId, quest->PointsId)->Amount >= quest->CompletionCost)
@@ -132,7 +135,7 @@ Answers Neighbours::Take(const C2S_DynamicEventCreateDailyReward& request, const
     for (auto& event : LiveEvents(player)) {
         if (event->Id != request.EventId || !event->Data->DailyReward) continue;
         auto titles = TitlesOf(event->Data->Localizations, &DynamicEventLocalization::Title);
-        WriteLetter(*event->Data->DailyReward->Reward, Format("{0} {1}", event->Id.Get(), Now()), std::move(titles));
+        WriteLetter(*event, *event->Data->DailyReward->Reward, Format("{0} {1}", event->Id.Get(), Now()), std::move(titles));
         PointsAt(*event).DailyRewardLastCreated = Now();
     }
     return Say(TellEvents<S2C_DynamicEventUpdate>(player), S2C_Vouchers{.Vouchers = Vouchers});

@@ -162,7 +162,8 @@ Routine SummonClient::ShowCards() {
         audio.Refill(CardTone);
     }
     while (turning || !std::ranges::all_of(cards, &Card::IsTurned)) co_yield Nothing;
-    parts->Title->SetText(Localized(isAlone ? "summon.result" : "summon.results"));
+    auto who = isAlone && !cards.empty() ? metagame.HeroEngine->GetHero(cards.front().Hero).HeroData().Name() : "";
+    parts->Title->SetText(Format(Localized(isAlone ? "summon.result" : "summon.results"), who));
     sale.Refresh();
 }
 

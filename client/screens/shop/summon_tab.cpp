@@ -144,7 +144,9 @@ void SummonTab::RefreshPlayer() {
     parts->Honor.OneCost->SetText(cost(SummonType::Soft));
     parts->Honor.ManyCost->SetText(cost(SummonType::Soft, amount));
     parts->Honor.Description->SetText(Format(Localized("summon_honor_description"), ""));
-    parts->HonorBadge->SetCount([this, number = free > 1 ? 1 : amount] { return CountAffordable(true, false, number); });
+    parts->HonorBadge->SetCount([this, number = free > 1 ? 1 : amount] {
+        return CountAffordable(true, false, number) - player.FreeSummons();          // those have a button of their own
+    });
     RefreshHighlight();
 }
 
