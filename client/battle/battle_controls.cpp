@@ -1,6 +1,7 @@
 #include "client/battle/battle_controls.h"
 
 #include "client/battle/ability_menu.h"
+#include "client/battle/auto_play.h"
 #include "client/battle/battle_items.h"
 #include "client/battle/battle_monster.h"
 #include "client/battle/battle_screen_view.h"
@@ -56,19 +57,28 @@ int32_t BattleControls::Open(bool mayDeal, bool mayHit) {
     screen.HitButton->Owner().SetActive(true);
     screen.HitButton->Interactable = canHit;
     SetInteractable(true);
-    SuggestStand(canHit && battle.Shown.Hand.BestValue() == Hand::Limit);
+    SuggestMove();
     return ++moves;
 }
 
 void BattleControls::Lock() {
     canAct = false;
     screen.StandButton->Interactable = screen.HitButton->Interactable = false;
-    SuggestStand(false);
+    SuggestMove();
 }
 
-// Nothing is better than 21.
-void BattleControls::SuggestStand(bool value) {
-    for (auto* button : {&*screen.StandButton, &*screen.HitButton}) button->Owner().GetOrAdd<Platform::Animator>().SetBool("Best", value);
+// Nothing is better than 21. Below that another card is worth its danger as long as it is for autoplay, and when nobody would strike.
+void BattleControls::SuggestMove() {
+    auto& hand = battle.Shown.Hand;
+    auto state = rules.State();
+    bool strikes = std::ranges::any_of(rules.Heroes(), [&](auto& id) { return state.GetHeroCanAct(id); });
+    bool mayStand = canAct && canHit, isBest = mayStand && hand.BestValue() == Hand::Limit;
+    bool isWise = isBest || (mayStand && strikes && (!DrawsByItself(hand) || battle.DamagePreview->EndsRoom()));
+    for (auto* button : {&*screen.StandButton, &*screen.HitButton}) {
+        auto& clips = button->Owner().GetOrAdd<Platform::Animator>();
+        clips.SetBool("Best", isBest);
+        clips.SetBool("Wise", isWise);
+    }
 }
 
 void BattleControls::SetInteractable(bool value) { screen.CardButtons->Interactable = value; }

@@ -38,7 +38,7 @@ private:
     void Hit();
     void Stand();
     void SetSpeed(int32_t value);
-    void SuggestStand(bool value);                                          // its rim shines
+    void SuggestMove();                                                     // it is the green one
 
     Hold awake;                                                             // nobody touches a display while the battle plays itself
     bool canAct = false, canDeal = false, canHit = false;                   // the last two as the rules last said

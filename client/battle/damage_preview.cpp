@@ -39,6 +39,12 @@ BattleMonsterId DamagePreview::LikelyTarget(const BattleState& state) const {
     return seen.IsEmpty() ? first : seen;
 }
 
+bool DamagePreview::EndsRoom() const {
+    auto left = rules.LiveAndUnspawnedMonsters();
+    auto state = rules.State();
+    return left.size() == 1 && state.GetMonsterHealth(left[0]) <= Predict(state, left[0]).Passed;
+}
+
 // --- what the rules would do ----------------------------------------------------------------------------------------------
 
 DamagePreview::Damage DamagePreview::Predict(const BattleState& state, const BattleMonsterId& monster) const {

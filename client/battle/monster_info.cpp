@@ -31,7 +31,10 @@ using namespace Engine;
 
 MonsterInfo::MonsterInfo(BattleClient& battle) : BattlePart(battle) {
     view.Bind(screen.MonsterInfo);
-    OnTap(view.Root().GetOrAdd<Platform::Button>(), [this] { ShowMonsterInfo({}, true); });
+    OnTap(view.Root().GetOrAdd<Platform::Button>(), [this] {                // the target remains
+        HidePanel();
+        isClosed = true;
+    });
     if (!rules.IsGuildBossDungeon() && !rules.IsMazeDungeon()) return;
     for (auto* panel : {&screen.MonsterInfo, &screen.NoTargetInfo}) (*panel)->SetParent(screen.FreeTop);
 }
@@ -55,6 +58,7 @@ void MonsterInfo::ShowMonsterInfo(const BattleMonsterId& chosen, bool showTarget
 
 void MonsterInfo::Target(const BattleMonsterId& chosen) {
     monster = battle.Shown.Target = chosen;
+    isClosed = false;
     view.Name->SetText(rules.GetMonsterData(monster).Name());
     RefreshElements();
     ShowSkills();

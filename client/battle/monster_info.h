@@ -32,7 +32,7 @@ public:
     void RemoveTargetIndicator();                                           // at the end of a room
     void PointAtLikelyTarget(bool value);                                   // for as long as nobody is chosen
 private:
-    void SetPanel(bool shown) { view.Root().SetActive(shown); }
+    void SetPanel(bool shown) { view.Root().SetActive(shown && !isClosed); }
     void Target(const Engine::BattleMonsterId& chosen);
     void Untarget();
     void PointAt(const Engine::BattleMonsterId& target);
@@ -45,6 +45,7 @@ private:
     MonsterInfoView view;
     Engine::BattleMonsterId monster;
     bool pointsAtLikelyTarget = false;
+    bool isClosed = false;                                                  // by the player, until the next target
     Platform::Ref<Platform::Object> indicator;                              // goes with the monster on which it stands
 };
 

@@ -373,6 +373,7 @@ Maze.ReviveRequest: Give potions, heal a hero.
 Maze.Unlock: From level {0}
 MazePointsUsed: Maze points, for the shop of the maze
 PartySize: What the heroes of a party may cost together.
+PartySize.Exceeded: No room: {0} needed, {1} free
 PlayerEnergy: Energy, which opens dungeons
 PlayerLevel: {0} of {1} experience points. Your id is {2}.
 PlayerInfo.Fort: A higher fort makes its defenders stronger.

@@ -84,13 +84,13 @@ ABILITIES = {
 # The game fills in the numbers: {1} is how many times as hard, {2} the part of the hero's recovery, {3} the shield.
 ABILITY_NAMES = {
     "Strike": ("{0} Cleave", "Hits one enemy {1} times as hard."),
-    "Volley": ("{0} Volley", "Hits all enemies {1} times as hard."),
+    "Volley": ("{0} Volley", "Hits one enemy and its neighbours {1} times as hard."),
     "Mend": ("{0} Blessing", "Heals {2}% of recovery for each hero."),
     "Guard": ("{0} Bulwark", "Shields the party with {3} times the defence for {Duration} turns."),
     "Freeze": ("{0} Lock", "Hits one enemy {1} times as hard; {StateProb}% chance to freeze it."),
-    "Poison": ("{0} Venom", "Hits all enemies {1} times as hard, and poisons them for {Duration} turns."),
+    "Poison": ("{0} Venom", "Hits one enemy and its neighbours {1} times as hard, and poisons them for {Duration} turns."),
     "Drain": ("{0} Leech", "Hits one enemy {1} times as hard, and steals the health."),
-    "Curse": ("{0} Hex", "Hits all enemies {1} times as hard. They strike {AtkDecrease}% weaker for {Duration} turns."),
+    "Curse": ("{0} Hex", "Hits one enemy and its neighbours {1} times as hard. They strike {AtkDecrease}% weaker for {Duration} turns."),
 }
 LEADERS = {"Melee": ("Fury", "AtkBoost", 15, "attack"), "Spell": ("Grace", "RecBoost", 25, "recovery"), "Ranged": ("Focus", "CritChanceBoost", 10, "critical chance")}
 

@@ -12,7 +12,7 @@ Water: Water beats fire, fire beats nature, nature beats water.
 
 # Shown by the game: once for each player, and closed by a tap.
 SLIDES = """\
-tutorial1Room1: Each card wakes the heroes of its colour. Come close to 21, then strike!
+tutorial1Room1: Each card wakes the heroes of its colour. Come close to 21, then Stand. Over 21 nobody strikes!
 tutorial1Room2: Two at once! Tap the one that you want to hit.
 tutorial2Room1: Over 21 nobody strikes: stop in time! An ace is 11, or 1 when that would be too much.
 Area1Done: The wood is quiet. Something behind it is not.
@@ -20,7 +20,7 @@ Area3: Out of the ice grows a tower. Yesterday it was lower.
 Area4: We stand on its roof, and the stairs go on. Who builds up here?
 Area4Done: The throne is empty, but the fires burn again. Tap a land and choose Nightmare!
 Map5: The trail leads on, further than I can see. Tap Frostmere, and we go!
-FriendInvite: You find your friends under Guild. Take one along whenever you can!
+FriendInvite: Somebody lent you a hero! Make friends, and you find each other under Guild.
 Fuse1: Two spirits and 5000 gold! Whoever trains with them takes their power.
 GuildBossSlide01: A titan walks the land. No hero fells it alone.
 Maze1: Who falls in here stays down until this maze ends. Nobody is lost for good.
@@ -30,8 +30,9 @@ RuneUI: Tap a place and give me a rune: it makes me stronger.
 Scrolls: Enough scrolls for a lesson! Your leader wants to learn.
 Simulation1: You know this way. Send a ticket instead.
 Tinkerer: Come to my workshop!
-storyslide6: Emberwood has more gates. Whenever you are ready, tap Adventure!
+storyslide6: Emberwood has more gates. First take your new heroes along: tap Heroes, then Change party!
 supercharge1: 21! Everybody strikes, and twice as hard.
+nobodyWakes: No card has the colour of a hero, so nobody would strike. Hit once more!
 """
 
 OF_LEADER = dict(SpeechBubblePrefab="Left", SpeechBubbleAnchor="LeaderHero")
@@ -67,7 +68,7 @@ FIRST_STEPS = {
                                                       dict(PrefabId="UI/Tutorial/PartyEditSlide", AllowAction=False))),
     "PartyEdit2": ("Tap them to take them along, then Party ready.", "", "PartyEditFinish", {}),
     "Name": ("Well fought! People will talk about it, so you need a name.", "", None, {}),
-    "Map1": ("More of them hide in Emberwood. Let's go on an adventure!", "Map3", "", dict(PrefabId="UI/Tutorial/AdventureSlide", AllowAction=False)),
+    "Map1": ("More heroes wait in Emberwood. Let's go on an adventure!", "Map3", "", dict(PrefabId="UI/Tutorial/AdventureSlide", AllowAction=False)),
     "SkillReady": ("I glow! Tap me: I have a skill, and every hand that strikes charges it.", "", "SkillReady",
                    dict(Delay=1.2, **OF_LEADER)),                           # the rules charge him for it
     "Map3": ("Emberwood, the first gate. Go in!", "", "SelectDungeon2", dict(PrefabId="UI/Tutorial/GateSlide", AllowAction=False, ActivationScreen="Map")),      # its first dungeon is chosen already
@@ -82,7 +83,7 @@ MANNERS = {
     "Area1Done": dict(NextSlideId="Map5"),
     "RuneUI": OF_LEADER, "storyslide6": dict(Blurred=True), "PvP1": dict(Expression="Wink"),
     "tutorial1Room2": dict(Expression="Worried"), "tutorial2Room1": dict(Expression="Grim"),
-    "supercharge1": dict(Expression="Joy"), "Fuse1": dict(Delay=1.2),                       # after the chest has landed
+    "supercharge1": dict(Expression="Joy"), "nobodyWakes": dict(Expression="Worried"), "Fuse1": dict(Delay=1.2),                       # after the chest has landed
 }
 
 

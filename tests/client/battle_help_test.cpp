@@ -222,7 +222,10 @@ TEST_F(Targets, AreChosenByTouch) {
     ASSERT_GE(Rules().LiveMonsters().size(), 2u);
     EXPECT_EQ(Touched(0), NameOf(0));
     EXPECT_EQ(Touched(1), NameOf(1));
-    EXPECT_EQ(Battle().Shown.Target, Rules().LiveMonsters()[1]);
+    Stage.Tap("MonsterInfo");
+    EXPECT_FALSE(Stage.At("MonsterInfo").Active());
+    EXPECT_EQ(Battle().Shown.Target, Rules().LiveMonsters()[1]) << "Only the note about it is closed.";
+    Stage.Run(0.5);
     EXPECT_EQ(Touched(1), "");
     EXPECT_TRUE(Battle().Shown.Target.IsEmpty());
     EXPECT_FALSE(Stage.World.Root.Search("TargetIndicatorPrefab"));

@@ -10,7 +10,9 @@
 #include "client/battle/loot_counters.h"
 #include "client/battle/monster_field.h"
 #include "client/battle/party_bars.h"
+#include "client/screens/options/tutorial_client.h"
 #include "engine/battle/battle_hero.h"
+#include "engine/battle/battle_monster.h"
 #include "engine/config/monster_data.h"
 #include "engine/foundation/battle_events.h"
 #include "platform/audio/audio.h"
@@ -25,6 +27,7 @@ using ::testing::ElementsAre;
 using ::testing::IsEmpty;
 
 struct CardTable : PlayedBattle {
+    using PlayedBattle::PlayedBattle;
     std::vector<std::string> Sounds;
 
     void Begin(const char* dungeon = "dung1") {
@@ -111,6 +114,36 @@ TEST_F(CardTable, At21ThereIsLightUntilTheTurnGoesOn) {
     Battle().Board->EndSupercharge();
     Stage.Run(1);
     EXPECT_FALSE(light->Active());
+}
+
+TEST_F(CardTable, TheGreenButtonIsTheWiseOne) {
+    Begin();
+    auto suggestsStand = [&](std::initializer_list<int32_t> values) {
+        Battle().Shown.Hand = HandOf(values);
+        Battle().BattleControls->Open(false, true);
+        return Battle().Screen().StandButton->Get<Platform::Animator>()->GetBool("Wise");
+    };
+    EXPECT_FALSE(suggestsStand({10, 9})) << "Nobody would strike.";
+    Battle().BattleControls->Open(true, false);
+    TapMove();
+    ASSERT_TRUE(Stage.RunUntil([&] { return CanTap("StandButton"); }));
+    ASSERT_EQ(Battle().Rules().LiveMonsters().size(), 1u);
+    auto& last = *Battle().Rules().GetMonster(Battle().Rules().LiveMonsters()[0]);
+    last.SetHealth(1'000'000);
+    EXPECT_TRUE(suggestsStand({10, 9}));
+    EXPECT_FALSE(suggestsStand({10, 3}));
+    last.SetHealth(1);
+    EXPECT_TRUE(suggestsStand({10, 3})) << "It ends the fight.";
+}
+
+struct FirstHands : CardTable {
+    FirstHands() : CardTable("veteran", [](auto& state) { std::erase(state.TutorialsTriggered, "nobodyWakes"); }) {}
+};
+TEST_F(FirstHands, AreExplainedWhenNobodyWakes) {
+    Begin();
+    Battle().Deck->Deal(HandOf({10, 9}), std::make_shared<HeroStrengthsUpdatedEventNew>());
+    Stage.Run(3);
+    EXPECT_EQ(Meta().TutorialClient->CurrentTutorialSlideId(), TutorialSlideDataId("nobodyWakes"));
 }
 
 // An ace that would carry the hand beyond 21 turns into a one.

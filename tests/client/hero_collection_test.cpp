@@ -62,6 +62,21 @@ TEST_F(HeroesPage, AHeroLeavesThePartyAndReturns) {
     EXPECT_THAT(Stage.Log.Take(), IsEmpty());
 }
 
+struct TightParty : HeroesPage {
+    TightParty() : HeroesPage("veteran", [](auto& state) { state.Rank = 1; }) {}
+};
+TEST_F(TightParty, TellsWhoeverHasNoRoomThere) {
+    Open();
+    Stage.Tap("MainMenuNavigation/MainContent/PartyEditButton");
+    Stage.Run(0.5);
+    auto left = Party()[1];
+    Stage.Tap("LockedPanel/PartySlots/Slot2");
+    Stage.Run(0.5);
+    Stage.Tap("LockedPanel/PartySlots/Slot2/BG");
+    Stage.Run(0.5);
+    EXPECT_EQ(Stage.TextOf("InfoPopup/Description"), Qor::Format("No room: {0} needed, 0 free", Game.Metagame().HeroEngine->GetHeroCost(left)));
+}
+
 // A hero can't go for his own next form, and who fights nowhere can wait for it.
 TEST_F(HeroesPage, BadgesTellWhatCanBeDoneForAParty) {
     Open();

@@ -41,6 +41,8 @@ private:
 
     // --- the playback (dungeon_reward_playback.cpp) ---
     Routine Play();
+    Routine WaitForInvitation();
+    bool IsCovered() const;                                                 // by dialogs or a window
     Routine PlayPvP();
     Routine PlayGuildBoss();
     Routine FillExperience();

@@ -54,7 +54,7 @@ Routine DungeonReward::Play() {
         explicit Playing(DungeonReward& owner) : Owner(owner) { Owner.playing = true; }
         ~Playing() { Owner.playing = Owner.SkipRewards = false; }
     } untilItEnds(*this);
-    while (WaitingForFriendInvite) co_yield Nothing;
+    co_await WaitForInvitation();
     if (dungeon->IsPvPDungeon()) co_await PlayPvP();
     else if (dungeon->IsGuildBossDungeon) {
         co_await FillExperience();
@@ -73,6 +73,16 @@ Routine DungeonReward::Play() {
     hub.RefreshPlayerStats();
     if (MustBeWatched()) ShowButtons();
 }
+
+// Whoever was invited answers a moment later, with a dialog.
+Routine DungeonReward::WaitForInvitation() {
+    static constexpr float answer = 0.5f;
+    bool wasAsked = WaitingForFriendInvite;
+    while (WaitingForFriendInvite) co_yield Nothing;
+    if (wasAsked) co_yield WaitSeconds(answer);
+}
+
+bool DungeonReward::IsCovered() const { return hub.NotificationHandler->IsBusy() || screens.CurrentWindowScreen() != ScreenType::None; }
 
 Routine DungeonReward::FillExperience() {
     return ExperienceBarFill(result->DungeonRewards, &parts->ExperienceRequired->Owner().GetOrAdd<RollingNumber>(), &*parts->ExperienceMeter, &*parts->Rank);
@@ -172,6 +182,7 @@ Routine DungeonReward::FlipCards() {
     bool isFirst = true;
     for (size_t i = 0; i < cards.size(); i++) {
         co_yield WaitSeconds(0.2f);
+        while (IsCovered()) co_yield Nothing;                               // nobody shall miss them
         if (!cards[i]) continue;
         if (std::exchange(isFirst, false)) audio.Play("UIReward", {.Variation = "Hero"});
         Turn(*cards[i]);
@@ -229,11 +240,10 @@ Routine DungeonReward::OfferExtraCard() {
     ShowExtraOffer(offer);
     float seconds = float(conf.videoAds.At(ExtraCardFilm).TimerSeconds);
     co_yield WaitSeconds(0.5f);
-    auto isCovered = [this] { return hub.NotificationHandler->IsBusy() || screens.CurrentWindowScreen() != ScreenType::None; };
     for (float time = 0; offer->State == Answer::None && time <= seconds && parts->ExtraCard->Active();) {
         parts->ExtraCardTime->SetInstant(seconds - time, std::max(seconds, 1.0f), 0);
         co_yield Nothing;
-        if (!isCovered()) time += world.Time.Delta;
+        if (!IsCovered()) time += world.Time.Delta;
     }
     while (offer->State == Answer::Playing) co_yield Nothing;              // whatever the player looks at meanwhile
     parts->ExtraCard->SetActive(false);
