@@ -139,7 +139,7 @@ def campaign():
                         room(room_id, tier, [element], 1, BOSS_TYPES[index], MonsterPool=[], DefinedMonsters=[boss_id, f"{element}Imp{tier}"])
                     else:
                         room(room_id, tier, guests(n), 1 if number == 1 and n == 0 else min(2 + n, 3), f"Area{index + 1:02}")
-                chest = "FirstVictory" if boss else "" if prefix else "WayCommon" if index == 0 else "WayRare"        # no first victory is for nothing
+                chest = "FirstVictory" if boss else "" if prefix else "WayCommon" if index < 2 else "WayRare"        # no first victory is for nothing
                 dungeon(id, place, element, tier, rooms, DungeonSceneId=area.replace(" ", "").lower(), NextDungeonId=next_id(prefix, step, boss),
                         OneTimeChestId=chest, EnergyCost=3 + tier // 3, **({} if prefix == "h" else WAY_CHESTS))
                 lists[field].append(id)
