@@ -4,15 +4,15 @@
 
 namespace Qor::Platform {
 
-static bool IsInsideCharacter(const std::string& text, size_t at) { return at < text.size() && (text[at] & 0xC0) == 0x80; }
+static bool IsInsideCharacter(std::string_view text, size_t at) { return at < text.size() && (text[at] & 0xC0) == 0x80; }
 
-static size_t Before(const std::string& text, size_t at) {
+static size_t Before(std::string_view text, size_t at) {
     if (at > 0) at--;
     while (at > 0 && IsInsideCharacter(text, at)) at--;
     return at;
 }
 
-static size_t After(const std::string& text, size_t at) {
+static size_t After(std::string_view text, size_t at) {
     if (at < text.size()) at++;
     while (IsInsideCharacter(text, at)) at++;
     return at;
@@ -93,9 +93,21 @@ void InputField::Edited() {
     OnChange(text);
 }
 
+// Of a long line that end which fits: what is just being written stays in view.
+static std::string EndThatFits(std::string_view line, const Text& place) {
+    float room = place.Owner().Rect().Size.X;
+    auto shown = AsPlainText(line);
+    while (room > 0 && !line.empty() && WrittenText(shown, place.Style()).Width() > room) {
+        line.remove_prefix(After(line, 0));
+        shown = AsPlainText(line);
+    }
+    return shown;
+}
+
 void InputField::Refresh() {
     bool editing = keyboard == Keyboard::Open;
-    std::string shown = editing ? AsPlainText(text.substr(0, caret)) + "|" + AsPlainText(text.substr(caret)) : AsPlainText(text);
+    std::string shown = AsPlainText(text);
+    if (editing && TextPart) shown = EndThatFits(text.substr(0, caret) + "|", *TextPart) + AsPlainText(text.substr(caret));
     if (TextPart) TextPart->SetText(shown);
     if (Placeholder) Placeholder->SetActive(text.empty() && !editing);
 }

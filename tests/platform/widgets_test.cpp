@@ -230,6 +230,17 @@ TEST_F(WidgetsTest, AFieldIsEditedAndEditingCanBeTakenBack) {
     EXPECT_EQ(field.GetText(), "oa<color=red>");
 }
 
+TEST_F(WidgetsTest, WhatIsBeingWrittenStaysInView) {
+    auto& field = Add<InputField>("Message", {.W = 300, .H = 40});
+    field.TextPart = Add(field.Owner(), "Text", {.W = 300, .H = 40}).Add<Text>();
+    stage.Tap("Message");
+    Type("Once upon a time there was a very long message that nobody could read to its end");
+    EXPECT_THAT(stage.TextOf("Text"), testing::EndsWith("to its end|"));
+    EXPECT_FALSE(stage.TextOf("Text").starts_with("Once"));
+    Press(Key::Home);
+    EXPECT_TRUE(stage.TextOf("Text").starts_with("|Once upon"));
+}
+
 TEST_F(WidgetsTest, ADropdownShowsItsListAndTakesAChoice) {
     auto& dropdown = Add<Dropdown>("Language", {.W = 200, .H = 50, .Dock = Dock::Bottom, .Inset = {0, 0, 0, 60}});
     Add(dropdown.Owner(), "Text").Add<Text>();
