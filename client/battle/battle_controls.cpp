@@ -68,12 +68,15 @@ void BattleControls::Lock() {
 }
 
 // Nothing is better than 21. Below that another card is worth its danger as long as it is for autoplay, and when nobody would strike.
+// Who can fell an enemy for sure doesn't risk it, though a card without danger comes first unless that one is the last.
 void BattleControls::SuggestMove() {
     auto& hand = battle.Shown.Hand;
     auto state = rules.State();
     bool strikes = std::ranges::any_of(rules.Heroes(), [&](auto& id) { return state.GetHeroCanAct(id); });
     bool mayStand = canAct && canHit, isBest = mayStand && hand.BestValue() == Hand::Limit;
-    bool isWise = isBest || (mayStand && strikes && (!DrawsByItself(hand) || battle.DamagePreview->EndsRoom()));
+    constexpr int32_t harmless = Hand::Limit - 10;                          // no card carries it beyond 21
+    bool mayFell = hand.BestValue() > harmless || rules.LiveAndUnspawnedMonsters().size() == 1;
+    bool isWise = isBest || (mayStand && strikes && (!DrawsByItself(hand) || (mayFell && battle.DamagePreview->FellsTarget())));
     for (auto* button : {&*screen.StandButton, &*screen.HitButton}) {
         auto& clips = button->Owner().GetOrAdd<Platform::Animator>();
         clips.SetBool("Best", isBest);

@@ -2,6 +2,7 @@
 
 #include "client/battle/battle_monster.h"
 #include "client/battle/monster_field.h"
+#include "client/battle/monster_info.h"
 #include "engine/battle/battle_engine.h"
 #include "engine/battle/battle_hero.h"
 #include "engine/battle/battle_monster.h"
@@ -39,10 +40,11 @@ BattleMonsterId DamagePreview::LikelyTarget(const BattleState& state) const {
     return seen.IsEmpty() ? first : seen;
 }
 
-bool DamagePreview::EndsRoom() const {
-    auto left = rules.LiveAndUnspawnedMonsters();
+bool DamagePreview::FellsTarget() const {
     auto state = rules.State();
-    return left.size() == 1 && state.GetMonsterHealth(left[0]) <= Predict(state, left[0]).Passed;
+    auto target = battle.MonsterInfo->Monster();
+    if (target.IsEmpty()) target = LikelyTarget(state);
+    return !target.IsEmpty() && state.GetMonsterHealth(target) <= Predict(state, target).Passed;
 }
 
 // --- what the rules would do ----------------------------------------------------------------------------------------------

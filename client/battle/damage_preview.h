@@ -15,7 +15,7 @@ public:
     void Reset();
     void Reset(const Engine::BattleMonsterId& monster);
     Engine::BattleMonsterId LikelyTarget(const Engine::BattleState& state) const;      // of whoever hasn't chosen one
-    bool EndsRoom() const;                                                  // a stand now fells the last monster
+    bool FellsTarget() const;                                               // a stand now fells whom the player aims at
 private:
     enum Part { Remains, Loss, Held };                                      // of a health bar, over its fill
     struct Damage {

@@ -233,16 +233,23 @@ TEST_F(Growth, ARareHeroIsDearAsLongAsFewAreBetter) {
     Open("NatureBramble1");
     HeroId only("h9");                                                      // three stars
     Game.Metagame().HeroEngine->GetHero(only).Level = 1;
-    auto isAsked = [&] {
+    auto isAsked = [&](std::vector<HeroId> given) {
         bool isGiven = false;
-        Meta().Dialogs->AskToGiveAway({only}, [&] { isGiven = true; });
+        Meta().Dialogs->AskToGiveAway(given, [&] { isGiven = true; });
         Stage.Run(0.5);
         return !isGiven;
     };
-    EXPECT_FALSE(isAsked());
+    EXPECT_FALSE(isAsked({only}));
     for (auto& id : Game.Player().HeroCollection().CollectedHeroes()) {
         auto& kind = Game.Configs().heroes.At(Hero(id).HeroDataId);
         kind.Stars = std::min(kind.Stars, 3);
     }
-    EXPECT_TRUE(isAsked());
+    EXPECT_TRUE(isAsked({only}));
+    Stage.PressBack();
+    Stage.Run(0.5);
+    HeroId twin("h8");
+    Game.Metagame().HeroEngine->GetHero(twin).HeroDataId = Game.Metagame().HeroEngine->GetHero(only).HeroDataId;
+    Game.Metagame().HeroEngine->GetHero(twin).Level = 1;
+    EXPECT_FALSE(isAsked({only}));
+    EXPECT_TRUE(isAsked({only, twin})) << "nobody of his kind stays";
 }

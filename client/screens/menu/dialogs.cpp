@@ -79,13 +79,14 @@ Routine Dialogs::ShowGuildBoss() {
 
 static bool IsMadeToBeGiven(const HeroData& kind) { return kind.IsExpMonster || kind.IsEvolveMaterial || kind.IsSacrifice; }
 
-static bool IsDear(const Hero& hero, const Metagame& metagame) {
+static bool IsDear(const Hero& hero, const Metagame& metagame, const std::vector<HeroId>& given) {
     constexpr int32_t rare = 3, epic = 4, legendary = 5;
     auto& kind = hero.HeroData();
     if (IsMadeToBeGiven(kind)) return false;
     if (kind.Stars >= legendary || hero.Level * 2 > hero.GetMaxLevel() || !hero.GetAllAwakenSkillDatas().empty()) return true;
     auto& own = metagame.Player.HeroCollection();
-    if (kind.Stars < rare || own.GetCollectedHeroes(kind.Id).size() > 1) return false;
+    auto stays = [&](auto& other) { return std::ranges::count(given, other) == 0; };
+    if (kind.Stars < rare || std::ranges::any_of(own.GetCollectedHeroes(kind.Id), stays)) return false;
     auto isBetter = [&](const HeroId& id) {
         auto& other = metagame.HeroEngine->GetHero(id).HeroData();
         return other.Stars > kind.Stars && !IsMadeToBeGiven(other);
@@ -123,7 +124,7 @@ static std::string Farewell(const Metagame& metagame, const std::vector<HeroId>&
 
 void Dialogs::AskToGiveAway(const std::vector<HeroId>& heroes, Action giveAway, const Doubt& doubt) {
     auto dear = heroes;
-    std::erase_if(dear, [this](auto& id) { return !IsDear(metagame.HeroEngine->GetHero(id), metagame); });
+    std::erase_if(dear, [&](auto& id) { return !IsDear(metagame.HeroEngine->GetHero(id), metagame, heroes); });
     std::string losses;
     for (auto& id : player.HeroCollection().CollectedHeroes())
         if (id != doubt.Receiver && std::ranges::count(heroes, id) == 0 && StopsEvolving(meta, id, heroes))
