@@ -1,7 +1,9 @@
 #include "client/battle/battle_hero.h"
 #include "client/screens/heroes/hero_find_client.h"
 #include "client/screens/heroes/hero_info.h"
+#include "client/screens/menu/navigation.h"
 #include "client/screens/options/tutorial_client.h"
+#include "client/shell/main_menu_page.h"
 #include "client/ui/lists/snap_list.h"
 #include "engine/battle/battle_engine.h"
 #include "engine/battle/battle_hero.h"
@@ -251,6 +253,21 @@ TEST(Newcomers, AreShownTheWayOnWhereItIs) {
     EXPECT_TRUE(tutorial.CurrentTutorialSlideId().IsEmpty()) << "it would frame what can be bought here";
     player.Stage.Tap("Navigation/Main");
     EXPECT_TRUE(player.Stage.RunUntil([&] { return tutorial.CurrentTutorialSlideId() == TutorialSlideDataId("Map1"); }));
+}
+
+TEST(Newcomers, AreSentToTheMapFromHomeOnly) {
+    struct Trained : PlayedBattle {
+        Trained() : PlayedBattle("veteran", [](auto& state) { std::erase(state.TutorialsTriggered, "storyslide6"); }) {}
+        void TestBody() override {}
+    } player;
+    player.Stage.RunUntil([&] { return player.Hub->MetaClient != nullptr; });
+    player.Meta().Navigation->OpenTab(Qor::Client::MainMenuPage::Heroes);
+    player.Begin();
+    player.Stage.Run(1);
+    auto& tutorial = *player.Meta().TutorialClient;
+    EXPECT_TRUE(tutorial.CurrentTutorialSlideId().IsEmpty());
+    player.Stage.Tap("Navigation/Main");
+    EXPECT_TRUE(player.Stage.RunUntil([&] { return tutorial.CurrentTutorialSlideId() == TutorialSlideDataId("storyslide6"); }));
 }
 
 TEST_F(PlayedBattle, ASpeechBubbleStandsAboveTheHeroWhoSpeaks) {

@@ -131,6 +131,7 @@ void Navigation::Prepare(const std::string& tab) {
         meta.ShopClient->RefreshProducts();
         hub.MarkerManager->RefreshAllMarkers();
         meta.Liveops->TryShowUnseenLiveopsEvents();
+        meta.TutorialClient->SendOnwards();
     }
 }
 

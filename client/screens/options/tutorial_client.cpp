@@ -106,12 +106,15 @@ bool TutorialClient::OpenSlide(const TutorialSlideDataId& id, std::vector<Action
 
 void TutorialClient::OpenParked(ScreenType type) {
     auto* waiting = parked.Find(type);
-    bool isHome = type == ScreenType::MainMenuNavigation && player.GetTutorialStage() == TutorialStage::Finished;
-    if (!waiting && isHome && current.IsEmpty()) OpenSlide(TutorialSlideDataId("storyslide6"));
-    if (!waiting) return;
+    if (!waiting) return SendOnwards();
     Parked slide = std::move(*waiting);
     parked.Erase(type);
     OpenSlide(slide.Id, std::move(slide.Opened), std::move(slide.Closed));
+}
+
+void TutorialClient::SendOnwards() {
+    bool isHome = meta.Navigation && meta.Navigation->Shows(MainMenuPage::Main) && player.GetTutorialStage() == TutorialStage::Finished;
+    if (isHome && current.IsEmpty()) OpenSlide(TutorialSlideDataId("storyslide6"));
 }
 
 void TutorialClient::OpenWhenFree(const TutorialSlideDataId& slide) {

@@ -19,6 +19,7 @@ public:
     void OpenMainMenuSlide(const Engine::TutorialSlideDataId& slide);       // on the main menu's main page
     const Engine::TutorialSlideDataId& CurrentTutorialSlideId() const { return current; }      // empty for none
     bool IsSlideWaiting() const { return !waiting.IsEmpty(); }
+    void SendOnwards();                                                     // at home: the first time towards the map
     bool NextSlideOnAction(std::string_view action);                        // the player did this; true when a slide followed
     void StandAside();                                                      // the player does something else first
     void CheckRankDependentUnlocks();                                       // shows or locks the runes tab
