@@ -54,8 +54,9 @@ void Deck::Celebrate21() {
 // First the heroes wake; whoever moves on meanwhile is told the next time.
 Routine Deck::Explain(const char* slide, int32_t draw) {
     co_yield WaitSeconds(1.2f);
-    if (draw != draws) co_return;
-    if (hub.MetaClient->TutorialClient->OpenSlide(TutorialSlideDataId(slide))) battle.BattleControls->DisableAutoPlay();
+    auto& tutorial = *hub.MetaClient->TutorialClient;
+    if (draw != draws || !tutorial.CurrentTutorialSlideId().IsEmpty()) co_return;          // what is being explained isn't told again
+    if (tutorial.OpenSlide(TutorialSlideDataId(slide))) battle.BattleControls->DisableAutoPlay();
 }
 
 Routine Deck::Wake(Drawn drawn) {

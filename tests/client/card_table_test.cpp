@@ -145,6 +145,13 @@ TEST_F(FirstHands, AreExplainedWhenNobodyWakes) {
     Stage.Run(3);
     EXPECT_EQ(Meta().TutorialClient->CurrentTutorialSlideId(), TutorialSlideDataId("nobodyWakes"));
 }
+TEST_F(FirstHands, WaitWithTheirHintUntilTheOpenOneIsRead) {
+    Begin();
+    ASSERT_TRUE(Meta().TutorialClient->OpenSlide(TutorialSlideDataId("RuneUI")));
+    Battle().Deck->Deal(HandOf({10, 9}), std::make_shared<HeroStrengthsUpdatedEventNew>());
+    Stage.Run(3);
+    EXPECT_EQ(Meta().TutorialClient->CurrentTutorialSlideId(), TutorialSlideDataId("RuneUI"));
+}
 
 // An ace that would carry the hand beyond 21 turns into a one.
 TEST_F(CardTable, AnAceShowsWhatItCounts) {
