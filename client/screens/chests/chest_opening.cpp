@@ -87,17 +87,10 @@ void ChestOpening::OpenChest(const ChestId& chest, ScreenType backScreen, int32_
     metagame.InventoryEngine->OpenTimerChest(chest, backScreen, tabIndex, hub.ActionBlocker->Until());
 }
 
-// A link in the chest may have led elsewhere: what a slide points at is at home.
-static Routine OpenAtHome(MetaClient& meta, TutorialSlideDataId slide) {
-    do co_yield Nothing;
-    while (!meta.Navigation->Shows(MainMenuPage::Main));
-    meta.TutorialClient->OpenMainMenuSlide(slide);
-}
-
 void ChestOpening::PostChestOpenTutorials(const ChestId& id) {
     if (metagame.InventoryEngine->GetTimerChestIndex(id) >= 0) return;      // it was not opened after all
     auto& slide = metagame.InventoryEngine->GetChest(id).ChestData.PostOpenTutorialId;
-    if (!slide.IsEmpty()) Start("OpenAtHome", OpenAtHome(meta, slide));
+    if (!slide.IsEmpty()) meta.TutorialClient->OpenMainMenuSlide(slide);
 }
 
 void ChestOpening::DisableChestSummarySell() { summary->EndSelling(); }

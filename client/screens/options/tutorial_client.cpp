@@ -128,11 +128,13 @@ Routine TutorialClient::OpenWaiting() {
     OpenSlide(std::exchange(waiting, {}));
 }
 
-void TutorialClient::OpenMainMenuSlide(const TutorialSlideDataId& slide) {
-    OpenSlide(slide, {[this] {
-        if (screens.CurrentScreen() != ScreenType::MainMenuNavigation) screens.GoToScreen(ScreenType::MainMenuNavigation, {.Instant = true});
-        if (meta.Navigation->CurrentTab() != MainMenuPage::Main) meta.Navigation->OpenTab(MainMenuPage::Main);
-    }});
+void TutorialClient::OpenMainMenuSlide(const TutorialSlideDataId& slide) { Start("OpenAtHome", OpenAtHome(slide)); }
+
+// What it points at is there, and a link may just be leading elsewhere.
+Routine TutorialClient::OpenAtHome(TutorialSlideDataId slide) {
+    do co_yield Nothing;
+    while (!meta.Navigation->Shows(MainMenuPage::Main));
+    OpenSlide(slide);
 }
 
 bool TutorialClient::NextSlideOnAction(std::string_view action) {

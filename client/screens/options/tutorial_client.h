@@ -16,7 +16,7 @@ public:
     // True when it opens now; else it is parked until its screen comes, with its calls, or it may not be shown.
     bool OpenSlide(const Engine::TutorialSlideDataId& slide, std::vector<Action> opened = {}, std::vector<Action> closed = {});
     void OpenWhenFree(const Engine::TutorialSlideDataId& slide);            // not during a battle or another slide; only the latest waits
-    void OpenMainMenuSlide(const Engine::TutorialSlideDataId& slide);       // on the main menu's main page
+    void OpenMainMenuSlide(const Engine::TutorialSlideDataId& slide);       // once the main menu's main page is open
     const Engine::TutorialSlideDataId& CurrentTutorialSlideId() const { return current; }      // empty for none
     bool IsSlideWaiting() const { return !waiting.IsEmpty(); }
     void SendOnwards();                                                     // at home: the first time towards the map
@@ -40,6 +40,7 @@ private:
     Platform::Ref<Platform::Object> Speaker(Engine::SpeechBubbleAnchor anchor) const;
     Platform::Ref<Platform::Object> Highlighted(Engine::HighlightAreaAnchor anchor, Engine::ScreenType screen) const;
     Routine OpenWaiting();
+    Routine OpenAtHome(Engine::TutorialSlideDataId slide);
     void PlayStory(const Engine::TutorialSlideDataId& slide);               // the music and the map's moves of some slides
     bool NextSlide();
     void Close(bool endsChain);
