@@ -57,19 +57,19 @@ int32_t BattleControls::Open(bool mayDeal, bool mayHit) {
     screen.HitButton->Owner().SetActive(true);
     screen.HitButton->Interactable = canHit;
     SetInteractable(true);
-    SuggestMove();
+    SuggestStand();
     return ++moves;
 }
 
 void BattleControls::Lock() {
     canAct = false;
     screen.StandButton->Interactable = screen.HitButton->Interactable = false;
-    SuggestMove();
+    SuggestStand();
 }
 
 // Nothing is better than 21. Below that another card is worth its danger as long as it is for autoplay, and when nobody would strike.
 // Who can fell an enemy for sure doesn't risk it, though a card without danger comes first unless that one is the last.
-void BattleControls::SuggestMove() {
+void BattleControls::SuggestStand() {
     auto& hand = battle.Shown.Hand;
     auto state = rules.State();
     bool strikes = std::ranges::any_of(rules.Heroes(), [&](auto& id) { return state.GetHeroCanAct(id); });

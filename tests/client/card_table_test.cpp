@@ -116,7 +116,7 @@ TEST_F(CardTable, At21ThereIsLightUntilTheTurnGoesOn) {
     EXPECT_FALSE(light->Active());
 }
 
-TEST_F(CardTable, TheGreenButtonIsTheWiseOne) {
+TEST_F(CardTable, AWiseStandIsMarked) {
     Begin();
     auto suggestsStand = [&](std::initializer_list<int32_t> values) {
         Battle().Shown.Hand = HandOf(values);
