@@ -17,6 +17,9 @@
 #include "engine/player/player.h"
 #include "platform/content/animator.h"
 #include "platform/ui/input_field.h"
+#include "platform/ui/text.h"
+
+#include <stdexcept>
 
 namespace Qor::Client {
 
@@ -56,10 +59,7 @@ void ScreenPlayer::Say(std::string& last, std::string line) {
 
 void ScreenPlayer::Look(double seconds) {
     auto& hub = client.Hub();
-    if (!hub.MetaClient) {                                                  // the login goes on, unless it asks to be tried again
-        if (eyes.CanTap("Reconnect/OkButton")) eyes.Tap(*eyes.Find("Reconnect/OkButton"));
-        return;
-    }
+    if (TryAgain() || !hub.MetaClient) return;                              // the login goes on
     if (auto* battle = hub.BattleClient.Get()) TellBattle(*battle);
     else TellScreen();
     if (wasInBattle && !hub.IsInBattle()) dungeons++;
@@ -67,6 +67,16 @@ void ScreenPlayer::Look(double seconds) {
     if ((sinceTouch += seconds) < TouchSeconds || hub.ScreenHandler->ScreenChangeInProgress()) return;
     sinceTouch = 0;
     Act();
+}
+
+// What broke the line may not go away by itself, such as a full disk.
+bool ScreenPlayer::TryAgain() {
+    constexpr int32_t patience = 20;
+    if (!eyes.CanTap("Reconnect/OkButton")) return false;
+    Say(trouble, eyes.Find("Reconnect/Description")->Get<Platform::Text>()->GetText());
+    if (++tries > patience) throw std::runtime_error("Trying again doesn't help.");
+    eyes.Tap(*eyes.Find("Reconnect/OkButton"));
+    return true;
 }
 
 // --- telling ---
