@@ -69,13 +69,14 @@ void ScreenPlayer::Look(double seconds) {
     Act();
 }
 
-// What broke the line may not go away by itself, such as a full disk.
+// Something stands in the way to the server. It may not go away by itself, such as a full disk.
 bool ScreenPlayer::TryAgain() {
     constexpr int32_t patience = 20;
-    if (!eyes.CanTap("Reconnect/OkButton")) return false;
-    Say(trouble, eyes.Find("Reconnect/Description")->Get<Platform::Text>()->GetText());
+    std::string dialog = client.Hub().MetaClient ? "Reconnect/" : "";       // nothing else asks during the login
+    if (!eyes.CanTap(dialog + "OkButton")) return false;
+    Say(trouble, eyes.Find(dialog + "Description")->Get<Platform::Text>()->GetText());
     if (++tries > patience) throw std::runtime_error("Trying again doesn't help.");
-    eyes.Tap(*eyes.Find("Reconnect/OkButton"));
+    eyes.Tap(*eyes.Find(dialog + "OkButton"));
     return true;
 }
 

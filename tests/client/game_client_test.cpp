@@ -206,7 +206,7 @@ TEST_F(StartedProgram, TellsWhyItCannotGoOnAndEnds) {
     std::vector<std::string> told;
     ScreenPlayer player(*Client, [&](const std::string& line) { told.push_back(line); });
     EXPECT_THROW(Until([&] { return player.Look(1.0 / 30), false; }), std::runtime_error);
-    EXPECT_THAT(told, ElementsAre(HasSubstr("invalid")));
+    EXPECT_THAT(told, ElementsAre(HasSubstr("Error while handling")));
 }
 
 // Somebody looks in every third day. Whatever has a time comes, runs out and comes again.
