@@ -6,6 +6,7 @@
 #include "engine/config/reward_data.h"
 #include "engine/foundation/dungeon_rewards.h"
 #include "engine/foundation/game_events.h"
+#include "engine/game/game.h"
 #include "engine/game/game_flow.h"
 #include "engine/game/metagame.h"
 #include "engine/player/player.h"
