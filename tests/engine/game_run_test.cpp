@@ -8,6 +8,7 @@
 #include "engine/rules/events/achievement_engine.h"
 #include "engine/rules/heroes/hero_engine.h"
 #include "engine/rules/heroes/party_engine.h"
+#include "engine/rules/guild/pvp_engine.h"
 #include "engine/rules/map/maze_engine.h"
 #include "tests/support/game_run.h"
 #include "tests/support/log_lines.h"
@@ -144,6 +145,18 @@ TEST_F(GameRun, AWonDungeonCountsForAchievements) {
 }
 
 // No other maze stands in for the one that has ended.
+struct NewAtTheArena : GameRun {                                            // after the next victory
+    NewAtTheArena() : GameRun("apprentice", [](auto& player) { player.Rank = 7, player.Experience = 10'000; }) {}
+};
+
+TEST_F(NewAtTheArena, HisFirstPartyDefendsHimAtOnce) {
+    Enter("dung3");
+    ASSERT_TRUE(PollUntil<NormalDungeonFinishedEvent>());
+    Rest();
+    ASSERT_TRUE(Game.Metagame().PvPEngine->PvPUnlocked());
+    EXPECT_TRUE(Game.TryEnterDungeon(DungeonId("dung3")));
+}
+
 TEST_F(GameRun, AMazeMayEndWhileItIsPlayed) {
     using namespace Pb::Messages;
     auto& record = *World.Login->Config->Mazes.at(0);
