@@ -94,7 +94,7 @@ def summons():
     pools["Strangers"] = ["FireTorvin1", "WaterGundar1", "NatureOakhart1", "LightHale1", "DarkMorrow1"]     # nobody has met them before the first call
     for id, ids in pools.items():
         row("SummonPools", Id=id, HeroIds=ids)
-    legends = [hero for hero in of_stars(4) if hero.endswith("1")]             # one a day, in the form that he is found in
+    legends = [hero for hero in of_stars(4) if hero.endswith("1")]          # first forms; each day another one is featured
     rare = dict(HighlightHeroChance=200, HighlightHeroIds=legends, HighlightFormChances=[0, 0, 0, 900, 100], KarmaLimits=[0, 0, 30])
     for id, name, chosen, chances, more in (
             ("Honor", "Call of Honor", ["Stars2", "Stars3", "Stars4"], [300, 650, 50], dict(FirstPool="Strangers")),

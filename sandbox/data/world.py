@@ -119,8 +119,8 @@ def campaign():
     stages = {"DungeonIds": ("", 0, 2.5), "NightmareDungeonIds": ("n", 6, 4), "HellDungeonIds": ("h", 9, 4)}       # first tier, and after how many dungeons the next one comes
 
     def next_id(prefix, step, ends_area):
-        """The end of an area opens its nightmare, whose end opens its hell if it leads no further. No area comes after the last one, so that
-        one leads into its nightmare itself."""
+        """Where a victory leads. Beside that, the rules open an area's nightmare with the next area, and its hell when its nightmare leads no
+        further. No area comes after the last one, so the story's end leads into a nightmare itself."""
         if not prefix and step == len(NUMBERS):
             return f"ndung{NUMBERS[step - len(AREAS[-1][2])]}"
         return f"{prefix}dung{NUMBERS[step]}" if not prefix or not ends_area else ""
@@ -193,8 +193,7 @@ def maze():
             room(f"{id}r1", tier, [], 3, "MazeStart")
             dungeon(id, f"{hall} {number}", element, tier, [f"{id}r1"], DungeonSceneId="maze", EnergyCost=0, IsMazeDungeon=True, CommonChestId="", RareChestId="",
                     EpicChestId="", LegendaryChestId="", BattleChestGoldReward=0, OverrideMonsterPool=guards, OverrideAllowMinions=True,
-                    RareMonsters=[f"Maze{element}Golem{tier}"],
-                    OverrideDefinedMonsters=bosses if number == 3 else [])
+                    OverrideDefinedMonsters=bosses if number == 3 else [], RareMonsters=[f"Maze{element}Golem{tier}"])
             dungeons.append(id)
         id = f"section{section}"
         sections.append(id)
