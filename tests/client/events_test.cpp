@@ -33,7 +33,7 @@ TEST_F(EventsScreen, KeysOpenAPortalForAWhile) {
     Stage.Tap(row);
     Stage.Run(1);
     ASSERT_TRUE(Stage.At("Events/DungeonPanel").Active());
-    rules.LockPortalEvent(portal);                                          // its time is over
+    rules.LockPortalEvent(portal);                                          // its runs are over
     Stage.Run(1);
     EXPECT_FALSE(Stage.At("Events/DungeonPanel").Active());
 }
