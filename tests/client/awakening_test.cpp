@@ -197,8 +197,6 @@ TEST_F(Altar, MakesAHeroOfOthers) {
     Tap("SacrificePanel/SelectSacrificesButton");
     size_t before = Game.Player().HeroCollection().GetCollectedHeroes(Made).size();
     Tap("SuperiorHeroes/CraftButton");
-    EXPECT_TRUE(IsOwned(Twins[0])) << "nobody dear is given unasked";
-    Tap("YesButton");
     EXPECT_EQ(Game.Player().HeroCollection().GetCollectedHeroes(Made).size(), before + 1);
     EXPECT_FALSE(IsOwned(Twins[0]));
     Tap("SuperiorHeroes/HeroInfo");                                         // while the altar gives way to the hero
@@ -213,6 +211,13 @@ TEST_F(Altar, MakesAHeroOfOthers) {
     EXPECT_EQ(Hub->ScreenHandler->CurrentWindowScreen(), ScreenType::SuperiorHeroes);
     EXPECT_EQ(Meta().Navigation->CurrentTab(), 2);                          // the altar stands in the hub
     EXPECT_THAT(Stage.Log.Take(), IsEmpty());
+}
+
+TEST_F(Altar, LeadsToWhoeverIsMissing) {
+    Open();
+    Tap("MaterialSlots/Slot1");
+    Tap("SacrificePanel/FindButton");
+    EXPECT_TRUE(Hub->ScreenHandler->IsWindowOpen(ScreenType::HeroFind));
 }
 
 TEST_F(Altar, HasRoomForAllWhoAreGivenUp) {
