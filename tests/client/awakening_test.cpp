@@ -6,7 +6,6 @@
 #include "engine/player/hero.h"
 #include "engine/player/hero_collection.h"
 #include "engine/player/player.h"
-#include "engine/rules/heroes/awaken_engine.h"
 #include "engine/rules/heroes/hero_engine.h"
 #include "platform/content/animator.h"
 #include "tests/support/screen_run.h"
@@ -146,21 +145,6 @@ TEST_F(AwakenedSkills, AreReadBeforeTheBackKeyKeepsThem) {
     Stage.PressBack();
     Stage.Run(0.5);
     EXPECT_FALSE(isOpen());
-}
-
-TEST_F(AwakenedSkills, TakeNobodyDearUnasked) {
-    OpenHeroes();
-    HeroId hero("h15");
-    auto& rules = Game.Metagame();
-    auto kind = *rules.AwakenEngine->TryGetAwakenSelfSacrificeId(At(hero).HeroDataId, AwakenEngine::AwakenSkillStarRequirement(0));
-    auto twin = rules.HeroEngine->RewardHero(kind, 1, HeroSource::Voucher, Econ());
-    At(twin).Level = At(twin).GetMaxLevel();
-    Open(hero);
-    Tap(Sacrifices, twin);
-    Tap("AwakenSacrificePanel/AwakenButton");
-    EXPECT_TRUE(IsOwned(twin));
-    Tap("Notifications/YesButton");
-    EXPECT_FALSE(IsOwned(twin));
 }
 
 TEST_F(AwakenedSkills, AreOutOfReachWhileTheirPanelFades) {

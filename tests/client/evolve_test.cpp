@@ -120,7 +120,8 @@ TEST_F(Growth, OthersGiveAHeroTheirExperience) {
     auto hero = Open("NatureBramble1");
     int32_t before = Heroes(), level = Hero(hero).Level;
     TrainWith(2);
-    Stage.Run(0.5);
+    Stage.Tap("Notifications/YesButton");                                   // they are the best who are free
+    Stage.Run(1);
     EXPECT_EQ(Heroes(), before - 2);
     Stage.Tap("HeroFusionResult/Target");                                   // five times as fast from now on
     EXPECT_EQ(Stage.World.Time.Scale, 5);

@@ -116,8 +116,8 @@ void HeroCollection::ShowPage() {
 }
 
 void HeroCollection::LeavePage() {
+    if (!std::exchange(isShown, false)) return;
     DisableHeroSell();
-    isShown = false;
     unseen.clear();
     metagame.HeroEngine->SetAllHeroesSeen();
     hub.MarkerManager->RefreshAllMarkers("Heroes");
