@@ -39,3 +39,13 @@ TEST_F(EventsScreen, KeysOpenAPortalForAWhile) {
     Stage.Run(1);
     EXPECT_FALSE(Stage.At("Events/DungeonPanel").Active());
 }
+
+TEST_F(EventsScreen, EachDayTellsWhatGoesOn) {
+    for (auto day : Stage.At("Events/Days").Children()) {
+        Stage.Tap(*day);
+        Stage.Run(0.3);
+        EXPECT_THAT(Stage.TextOf("Description"), ContainsRegex("day: .")) << day->Name;
+        Stage.PressBack();
+        Stage.Run(0.3);
+    }
+}

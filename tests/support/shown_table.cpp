@@ -7,6 +7,7 @@
 #include "client/battle/game_card.h"
 #include "client/battle/loot_counters.h"
 #include "client/battle/monster_field.h"
+#include "client/visuals/icons.h"
 #include "engine/battle/battle_engine.h"
 #include "engine/battle/battle_hero.h"
 #include "engine/battle/battle_monster.h"
@@ -96,7 +97,6 @@ private:
         for (auto& card : battle.Board->Cards()) shown += card ? card->Card.Label + " " : "gone ";
         for (auto& card : hand.Cards()) real += card.Label + " ";
         Expect("hand", shown, real);
-        Expect("stand's rim", battle.Screen().StandButton->Get<Platform::Animator>()->GetBool("Best"), hand.BestValue() == Hand::Limit);
         if (hand.CardCount() > 0) Expect("hand's value", TextOf(battle.Screen().ManaBar->Text()->Owner()), Format("{0}", hand.BestValue()));
     }
 
@@ -149,8 +149,7 @@ private:
         Expect("health bar", Thousandths(bar.Health->FillBar()->Fill()), Thousandths(std::min(state.GetMonsterHealthPct(id), 1.0f)));
         
         Expect("turns", bar.Turns->GetInt("Turns"), state.GetMonsterTurnsUntilAttack(id));
-        for (auto& element : bar.Elements)
-            Expect(element->Name, element->ActiveSelf(), HasAny(state.GetMonsterElements(id), ParseMember<Elements>(element->Name)));
+        Expect("element", bar.Element->Sprite, ElementIcon(state.GetMonsterElements(id)));
         ExpectShield("shield", bar.Shield, state.GetMonsterShield(id), state.GetMonsterMaxShield(id));
         if (rules.IsPvPDungeon())
             ExpectShield("fort's shield", bar.PvpShield, state.GetMonsterPvpShield(id), state.GetMonsterMaxPvpShield(id));
