@@ -101,7 +101,8 @@ TEST_F(GameRun, TheWholeMapCanBeWon) {
     auto all = map.Dungeons();
     for (auto next = all.begin(); (next = std::ranges::find_if(all, isNext)) != all.end();) {
         ASSERT_NO_FATAL_FAILURE(Enter(next->StringValue().c_str()));
-        ASSERT_TRUE(PollUntil<NormalDungeonFinishedEvent>()->Won) << next->StringValue();
+        auto finished = PollUntil<NormalDungeonFinishedEvent>();
+        ASSERT_TRUE(finished && finished->Won) << next->StringValue();
         Rest();
     }
     for (auto& id : all) EXPECT_TRUE(map.GetDungeon(id)->AreaId.IsEmpty() || map.HasFinished(id)) << id.StringValue();
