@@ -56,8 +56,10 @@ Routine GuildBossMilestones::FillBar(GuildBossEventDataId event) {
     int32_t kills = metagame.GuildBossEngine->GetGuildBossKills(event);
     co_await list.FillBar(kills - 1, kills);
     if (auto* row = list.Find(NewTier(event))) row->Show(true, player.IsGuildBossMilestoneRewardClaimed(event, NewTier(event)));
-    list.CenterWaiting();
-    while (list.ToCollect() > 0) co_yield Nothing;
+    for (int32_t left = 0; list.ToCollect() > 0;) {                         // the way home opens after the last, so each comes into view
+        if (std::exchange(left, list.ToCollect()) != left) list.CenterWaiting();
+        co_yield Nothing;
+    }
 }
 
 }
