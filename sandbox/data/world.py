@@ -235,7 +235,7 @@ def events():
         dungeon(id, name, element, tier, [f"{id}r1"], DungeonSceneId=EVENT_SCENES[element], EnergyCost=0, CompletionGoldReward=2500)
         row("PortalEvents", Id=id, DungeonIds=[id], PrefabId="PortalDungeons", KeyId=key, KeysRequired=3, TimeOpen=120, Active=True, Entries=3, DungeonUnlockRanks=[tier + 4])
         named("portalevent", id, name, "Opens for 120 minutes.")
-        text(f"portalevent.{id}.bonusdrop.desc", "Opens for 120 minutes; keys drop twice as often now.")
+        text(f"portalevent.{id}.bonusdrop.desc", "Opens for 120 minutes; monsters join you more often now.")
         row("PortalKeys", Id=key, IconId=f"{'Gold' if element == 'Light' else 'Nature'}_Key", Time=60)
         named("portalkey", key, f"{{0:Key|Keys}} to the {name}", "Three of them open the portal.")
     room("titanr1", 6, ["Dark"], 1, "GuildStart", MonsterPool=[], DefinedMonsters=["Titan1"])
@@ -254,8 +254,6 @@ def events():
             GuildRewardTiers=[f"Guild{tier}" for tier in tiers], GuildRewardTierLevels=[10 * tier for tier in tiers], RewardHeroId="DarkVesper1", RewardHeroTiers=[5, 9],
             **{f"Tier{tier}ItemIds": ["HealLarge"] for tier in tiers[1:]})
         named("guildbossevent", id, "The Sleepless Titan", "The whole guild must sing it to sleep.")
-        text(f"guildbossevent.{id}.rewarddesc", "Vesper joins the best guilds.")
-        text(f"guildbossevent.{id}.secrewarddesc", "Everybody who fought gets a share.")
 
 
 def build():
