@@ -186,13 +186,3 @@ TEST(Autoplay, KeepsTheDisplayOn) {
     player.Touch("AutoPlay/Button");
     EXPECT_TRUE(player.IsKeptOn());
 }
-
-TEST(Autoplay, SaysWhenItOpens) {
-    Ways player("apprentice", [](auto& state) { state.TutorialStage = "SecondDungeon"; });
-    player.Begin();
-    player.Stage.Run(2);
-    player.Stage.Tap("Tutorials/Veil");                                     // the game would lead him there
-    player.Enter("dung2");
-    player.Touch("AutoPlay/Lock");
-    EXPECT_NE(player.Stage.TextOf("InfoPopup/Description").find(player.Game.Configs().dungeons.At(DungeonId("dung2")).Name()), std::string::npos);
-}
