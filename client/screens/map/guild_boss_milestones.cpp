@@ -56,8 +56,9 @@ Routine GuildBossMilestones::FillBar(GuildBossEventDataId event) {
     int32_t kills = metagame.GuildBossEngine->GetGuildBossKills(event);
     co_await list.FillBar(kills - 1, kills);
     if (auto* row = list.Find(NewTier(event))) row->Show(true, player.IsGuildBossMilestoneRewardClaimed(event, NewTier(event)));
-    for (int32_t left = 0; list.ToCollect() > 0;) {                         // the way home opens after the last, so each comes into view
-        if (std::exchange(left, list.ToCollect()) != left) list.CenterWaiting();
+    int32_t shown = 0;
+    while (int32_t left = list.ToCollect()) {                               // the way home opens after the last one: show each
+        if (std::exchange(shown, left) != left) list.CenterWaiting();
         co_yield Nothing;
     }
 }
