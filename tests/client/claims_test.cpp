@@ -86,6 +86,6 @@ TEST(Claims, PayOnceHoweverOftenTheyAreTouched) {
         if (claim.HasBadge) EXPECT_LT(patient.Badge(claim.Way.front()), badge);
         auto once = patient.Owned(), often = hasty.Owned();
         EXPECT_THAT(Pb::Diff(&before, &once), Not(IsEmpty()));
-        EXPECT_THAT(Pb::Diff(&once, &often), Each(HasSubstr("MillisecondsSinceEpoch")));
+        EXPECT_THAT(Pb::Diff(&once, &often), Each(AnyOf(HasSubstr("MillisecondsSinceEpoch"), HasSubstr("SummonHighlight")))) << "Both go by the moment.";
     }
 }

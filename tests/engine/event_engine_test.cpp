@@ -96,7 +96,10 @@ TEST(Events, TheirDungeonsOpenWithTheLevel) {
 // --- portals ---
 
 struct PortalsTest : testing::Test {
-    static void Prepare(TestGame& game) { game.Game.Flow().InitializeTickers(); }
+    static void Prepare(TestGame& game) {
+        game.Config().portalEvents.At(PortalEventDataId("xp_portal")).TimeOpen = 120;
+        game.Game.Flow().InitializeTickers();
+    }
     static std::function<void(TestGame::PlayerState&)> WithKeys(int32_t count) {
         return [=](TestGame::PlayerState& state) {
             AddRecord(state.PortalKeyStates, &Pb::Game::PortalKeyState::PortalKeyId, std::string("TrainingKey")).Count = count;
