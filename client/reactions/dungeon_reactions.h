@@ -26,7 +26,6 @@ private:
     Routine GoOn(Result result, bool isVictory);
     Routine GoOnAfterVictory(Result result);
     Routine GoOnAfterDefeat(Result result);
-    void SayDefeat();
     Routine FindBrokenRun();
     Routine TellBrokenRun(std::string dungeon);
     ClientHandler& hub;

@@ -63,7 +63,7 @@ TEST(Claims, PayOnceHoweverOftenTheyAreTouched) {
         {"portal keys", {"PortalKeysButton"}, "PortalKeyList/CollectButton"},
         {"thanks of the guild", {"Navigation/Guild"}, "FeedList/CollectButton"},
         {"the end of a season", {"Navigation/PVP"}, "Notifications/OkButton"},
-        {"milestones of the titan", {"StoryButton", "<DungeonSelector", "GuildBoss", "GuildBossMenu/MilestoneRewards"}, "MilestoneList/CollectButton", false},
+        {"milestones of the titan", {"StoryButton", "GuildBoss", "GuildBossMenu/MilestoneRewards"}, "MilestoneList/CollectButton", false},
         {"a free chest", {}, "FreeChestArea", false},
         {"a won chest", {}, "TimerChestSlot01", false},
     };

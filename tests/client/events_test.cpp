@@ -12,8 +12,6 @@ struct EventsScreen : PlayedBattle {
         Begin();
         Stage.Tap("StoryButton");
         Stage.Run(2);
-        Stage.PressBack();
-        Stage.Run(1);
         Stage.Tap("EventPortal");
         ASSERT_TRUE(Stage.RunUntil([&] { return Hub->ScreenHandler->IsWindowOpen(ScreenType::Events); }));
         Stage.Run(1);
