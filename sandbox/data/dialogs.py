@@ -299,8 +299,6 @@ LOSSES = {"Guild.Leave": ("Leave", "Stay"), "Guild.Kick": ("Send away", "Keep"),
           "SellHeroes.ContainsPartyHeroes": ("Sell", "Keep"), "Sacrifice.Dear": ("Let go", "Keep"), "Fusion.SacrificeIsAwakenMaterial": ("Go on", "Keep"),
           "Rune_DestroyAttachedWarning": ("Take apart", "Keep"),
           "Rune.Disenchant": ("Take apart", "Keep"), "Rune.MultiDisenchant": ("Take apart", "Keep")}
-# Their first sentence also stands in the question for dear heroes, which then asks for both.
-REASONS = ["Fusion.SacrificeIsAwakenMaterial", "Guild.FuseRequest.LargeDonation", "SellHeroes.ContainsPartyHeroes"]
 TYPES = {
     "GemConfirmation": ["Dungeon.Death", "Dungeon.HeroesFull", "GuildBoss.Death", "BuyEventEntry", "Maze.Reset", "MazeShop.RefreshGems",
                         "LootTicketsRequired", "LootTicketsRequiredFirst"],
@@ -357,7 +355,6 @@ HeroPiece.RandomElement: Hero pieces: {0}, {1}
 HeroPiece.Specific: Pieces: {0}
 HeroPiece.Universal: {0} pieces, which fit every hero of that rarity
 HeroSmallInfo: {0}, {1}
-Hero.InUse: Can't be chosen: {0}
 Honor: Calls heroes.
 HonorSummon: An honor summon: it calls a hero
 HonorUsed: Honor, for summons
@@ -370,7 +367,6 @@ Maze.ReviveRequest: Give potions, heal a hero.
 Maze.Unlock: From level {0}
 MazePointsUsed: Maze points, for the shop of the maze
 PartySize: What the heroes of a party may cost together.
-PartySize.Exceeded: No room: {0} needed, {1} free
 PlayerEnergy: Energy, which opens dungeons
 PlayerLevel: {0} of {1} experience points. Your id is {2}.
 PlayerInfo.Fort: A higher fort makes its defenders stronger.
@@ -554,8 +550,6 @@ def dialogs():
                 ForceBackButton=type == "Ok")
             named("notification", id, title(id), said)
             text(f"notification.{id}.title", title(id))
-            if id in REASONS:
-                text(f"notification.{id}.reason", said[:said.index(".") + 1])
             agreed, declined = LOSSES.get(id, ("Not now" if id == "Shop.Offer.Info" else "Yes" if usual == "YesNo" else "OK", DECLINED.get(id, "No")))
             text(f"notification.{id}.yeslabel", agreed)
             text(f"notification.{id}.nolabel", declined)

@@ -359,7 +359,8 @@ TEST_F(GuildPage, MembersHelpEachOther) {
     for (auto& card : cards)
         if (!CanTap("HeroSelection/SelectionReadyButton")) {
             gift = heroOn(card);
-            if (!gift->HeroData().IsExpMonster && !gift->HeroData().IsEvolveMaterial) card->Click();           // they are made for it
+            auto& kind = gift->HeroData();
+            if (!kind.IsExpMonster && !kind.IsEvolveMaterial && !kind.IsSacrifice) card->Click();              // they are made for it
         }
     ASSERT_TRUE(gift);
     int32_t level = std::exchange(gift->Level, gift->GetMaxLevel());
@@ -367,15 +368,20 @@ TEST_F(GuildPage, MembersHelpEachOther) {
     int32_t required = std::exchange(request->RequiredExperience, given + 1);
     Stage.Tap("HeroSelection/SelectionReadyButton");
     Stage.Run(0.5);
-    EXPECT_THAT(Read(), Contains(AllOf(HasSubstr("more than was asked for"), HasSubstr("never comes back")))) << "one question says both";
-    Stage.PressBack();                                                      // nobody who was trained so far
+    EXPECT_THAT(Read(), Contains(HasSubstr("never comes back")));           // the best who may go
+    Stage.Tap("Notifications/YesButton");
+    Stage.Run(0.5);
+    EXPECT_THAT(Read(), Contains(HasSubstr("more than was asked for")));
+    Stage.PressBack();
     Stage.Run(0.5);
     EXPECT_EQ(Game.Player().GuildPoints(), points);
     request->RequiredExperience = required;
     gift->Level = level;
+    for (auto& card : cards)
+        if (heroOn(card) == gift) card->Click();
     Stage.Tap("HeroSelection/SelectionReadyButton");
     Stage.Run(0.5);
-    Stage.Tap("Notifications/YesButton");                                   // somebody could have evolved with him
+    Stage.Tap("Notifications/YesButton");
     Stage.Run(6);                                                           // the guild thanks him
     EXPECT_GT(Game.Player().GuildPoints(), points);
     EXPECT_GT(rules.FindFuseRequest(aldis)->DonatedExperience, given);
