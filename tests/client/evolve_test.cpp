@@ -165,3 +165,20 @@ TEST_F(Growth, WhoeverIsOfWorthIsGivenAwayAfterAQuestion) {
         Stage.Run(0.5);
     }
 }
+
+TEST_F(Growth, WhoeverCouldAwakenAnotherTrainsNobodyUnasked) {
+    Open("NatureBramble1");
+    int32_t before = Heroes();
+    Stage.Tap("HeroInfo/LevelUpButton");
+    Stage.Run(0.5);
+    for (auto& card : Stage.At("FusePanel/SacrificeHeroes").AllInChildren<Qor::Client::HeroElement>())
+        if (Hero(card->HeroId()).HeroDataId == HeroDataId("Dream4")) card->Owner().Name = "Dream";
+    Stage.Tap("Dream");
+    Stage.Tap("FusionButton");
+    Stage.Run(0.5);
+    EXPECT_EQ(Heroes(), before);
+    EXPECT_THAT(Read("Notifications/Description"), HasSubstr("could awaken"));
+    Stage.Tap("Notifications/YesButton");
+    Stage.Run(0.5);
+    EXPECT_EQ(Heroes(), before - 1);
+}
