@@ -19,7 +19,6 @@
 #include "engine/foundation/battle_events.h"
 #include "engine/foundation/game_events.h"
 #include "engine/player/hero.h"
-#include "engine/player/hero_collection.h"
 #include "engine/player/player.h"
 #include "engine/rules/heroes/hero_engine.h"
 #include "platform/audio/audio.h"
