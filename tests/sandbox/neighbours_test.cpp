@@ -184,6 +184,22 @@ TEST_F(ArenaRun, AnOpponentIsFoughtOnce) {
 }
 
 TEST_F(ArenaRun, TheDefenceIsRaidedNowAndThen) {
+TEST_F(ArenaRun, WhoIsNoRivalAnyMoreIsNotFought) {
+    ASSERT_TRUE(Game.Metagame().PvPEngine->TrySelectPvPOpponent(0));
+    OnTheWay = [](auto& answer) {
+        if (answer.Id == Pb::Messages::S2C_PvPBattleStartResponse::MessageId) {
+            auto begun = Pb::Read<Pb::Messages::S2C_PvPBattleStartResponse>(answer.Record);
+            begun.Season->Opponents.clear();
+            answer.Record = Pb::Write(begun);
+        }
+        return true;
+    };
+    ASSERT_TRUE(Game.TryEnterDungeon(DungeonId("arena01")));
+    EXPECT_TRUE(PollUntil<PvPFailedToEnterBattleEvent>());
+    Rest();
+    EXPECT_EQ(Game.BattleEngine(), nullptr);
+}
+
     auto& pvp = *Game.Metagame().PvPEngine;
     auto raid = [&] {
         auto news = Neighbours.Raid(Pb::Read<Pb::Game::PlayerState>(State));
