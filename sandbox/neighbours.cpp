@@ -88,26 +88,41 @@ PvPPlayerInfo Neighbours::Self(const PlayerState& player) const {
 // The game looks for news to all players when it has started, and then only once a minute.
 Answers Neighbours::Greet(const PlayerState& player) {
     IsPlaying = false;
-    ForgetFuture();
     BeginDay();
     return HasLearned(player) ? Say(QuestsOfToday(), NewsToAll()) : Say(QuestsOfToday());
 }
 
-// After the clock was set back, nobody waits until it has come as far again.
-void Neighbours::ForgetFuture() {
-    auto limit = [](int64_t& time, int64_t ahead = 0) { time = std::min(time, Now() + ahead); };
-    for (auto& friendship : Friendships) {
-        limit(friendship->HonorCollected);
-        limit(friendship->CooldownUntil, config->Globals->FriendCooldownMinutes * Minute);
+static void Limit(int64_t& time, int64_t ahead = 0) { time = std::min(time, Now() + ahead); }
+
+static void LimitTimes(void* record, const Pb::RecordInfo& info) {
+    if (&info == &Timestamp::RecordTable()) return Limit(static_cast<Timestamp*>(record)->MillisecondsSinceEpoch);
+    for (auto& field : info.Fields) {
+        auto* value = ValueIn(record, field);
+        for (size_t i = 0; field.Record && i < field.Record->Size(value); i++)
+            LimitTimes(const_cast<void*>(field.Record->At(value, i)), field.Record->Info());
     }
-    for (auto& entry : Feed) limit(entry->Timestamp);
+}
+
+// What a wrong clock has put ahead has just happened. Only new goods in the maze's shop are still to come.
+void Neighbours::ForgetFuture(PlayerState& player) {
+    auto shop = std::exchange(player.MazeShopState, nullptr);
+    LimitTimes(&player, PlayerState::RecordTable());
+    if (shop && shop->NextFreeRefreshAt)
+        Limit(shop->NextFreeRefreshAt->MillisecondsSinceEpoch, config->Globals->MazeShopFreeRefreshInterval * Second);
+    player.MazeShopState = std::move(shop);
+
+    for (auto& friendship : Friendships) {
+        Limit(friendship->HonorCollected);
+        Limit(friendship->CooldownUntil, config->Globals->FriendCooldownMinutes * Minute);
+    }
+    for (auto& entry : Feed) Limit(entry->Timestamp);
     for (auto& request : FuseRequests)
-        if (request->CreatedAt) limit(request->CreatedAt->MillisecondsSinceEpoch);
-    for (auto& points : EventPoints) limit(points->DailyRewardLastCreated);
-    for (auto* time : {&LetterSent, &BoostClaimed}) limit(*time);
-    limit(NextRaid, 30 * Minute);
+        if (request->CreatedAt) Limit(request->CreatedAt->MillisecondsSinceEpoch);
+    for (auto& points : EventPoints) Limit(points->DailyRewardLastCreated);
+    for (auto* time : {&LetterSent, &BoostClaimed, &QuestsRefreshed}) Limit(*time);
+    Limit(NextRaid, 30 * Minute);
     if (auto* season = Season(); season && season->NextOpponentRefreshReset)
-        limit(season->NextOpponentRefreshReset->MillisecondsSinceEpoch, Day);
+        Limit(season->NextOpponentRefreshReset->MillisecondsSinceEpoch, Day);
 }
 
 static std::string Midnight(std::chrono::year_month_day date) {
@@ -165,7 +180,7 @@ Answers Neighbours::TellNews(const PlayerState& player) {
 using Task = Pb::Config::DailyQuestData::DailyTaskType;
 
 void Neighbours::BeginDay() {
-    if (Now() / Day == QuestsRefreshed / Day) return;
+    if (Now() / Day <= QuestsRefreshed / Day) return;
     Quests.clear();
     BoostIndex = 0;
     QuestsRefreshed = Now();
@@ -180,7 +195,7 @@ S2C_DailyQuestsInit Neighbours::QuestsOfToday() const {
 
 // The client asks once too often: at its start it doesn't know the quests yet. Who plays on into a new day hears of its offers, too.
 Answers Neighbours::Take(const C2S_DailyQuestsRefresh&, const PlayerState& player) {
-    if (Now() / Day == QuestsRefreshed / Day) return {};
+    if (Now() / Day <= QuestsRefreshed / Day) return {};
     BeginDay();
     return First(Say(QuestsOfToday()), TellNews(player));
 }

@@ -50,16 +50,21 @@ PvPSeason* Neighbours::Season() const {
     return Seasons.empty() || Seasons.back()->Status != PvPSeason::SeasonStatus::Active ? nullptr : Seasons.back().get();
 }
 
-// One that has ended stays until its rewards are claimed, and the last one a while longer.
+// One that has ended stays until its rewards are claimed, and the last one a while longer. When only a wrong clock has ended it,
+// it goes on.
 void Neighbours::ChangeSeason() {
     auto running = RunningSeason();
     if (Season() && Season()->SeasonId == running) return;
     if (Season()) {
-        std::erase_if(Seasons, [](auto& season) { return season->Status == PvPSeason::SeasonStatus::Claimed; });
-        Season()->Status = PvPSeason::SeasonStatus::Finished;
+        using enum PvPSeason::SeasonStatus;
+        std::erase_if(Seasons, [&](auto& season) { return season->Status == Claimed && season->SeasonId != running; });
+        Season()->Status = Finished;
     }
     if (running.empty()) return;
-    Seasons.push_back(std::make_shared<PvPSeason>(PvPSeason{.SeasonId = running}));
+    auto next = FindOrAdd(Seasons, &PvPSeason::SeasonId, running);
+    std::erase(Seasons, next);
+    Seasons.push_back(next);
+    next->Status = PvPSeason::SeasonStatus::Active;
     MoveTrophies(0);
     FindOpponents();
 }
