@@ -57,7 +57,6 @@ Neighbours::Neighbours(Messages messages, const Pb::Config::GameConfig& config, 
     take(Invitations);
     if (Friends.size() > 1) With(Friends.back()).CooldownUntil = Now() + 30 * Minute;       // has helped somebody else
     if (auto* own = Find(player)) {
-        BossRewards = Find<S2C_GuildBossUnclaimedRewards>().Unclaimed;
         SetGuild(FindGuild(own->GuildId.Get()));
         self = player;                                                      // from now on he is where he goes
     }
@@ -150,8 +149,9 @@ Answers Neighbours::Take(const C2S_GameStarted&, const PlayerState& player) {
     for (auto& person : people) everybody.PlayerIds.push_back(person->PlayerId);
     auto answers = Take(everybody, player);
     auto add = [&](Answers more) { std::ranges::move(more, std::back_inserter(answers)); };
-    add(Say(TellFriends(), S2C_GuildSuggestions{.SuggestedGuilds = AllGuilds()}, Arena(player)));
+    add(Say(TellFriends(), S2C_GuildSuggestions{.SuggestedGuilds = AllGuilds()}, Arena(player), S2C_ConfigEvents()));
     if (Guild) add(GuildBoard(player));
+    if (!BossRewards.empty()) add(Take(C2S_GuildBossGetUnclaimedRewards(), player));
     if (player.TutorialStage.Get() == "Intro") {
         Quests.clear();                                                     // nothing is done yet
         add(Say(QuestsOfToday()));

@@ -237,6 +237,14 @@ TEST_F(ArenaRun, TheTitanIsFoughtForTheGuild) {
 }
 
 struct ChampionRun : AnsweredRun {
+TEST_F(ArenaRun, TheTitanHidesAfterAWhile) {
+    auto& boss = *Game.Metagame().GuildBossEngine;
+    EXPECT_FALSE(boss.GuildBossIsHiding());
+    World.Clock.Pass(boss.GetGuildBossHidingSeconds() + 1);
+    Rest();
+    EXPECT_TRUE(boss.GuildBossIsHiding());
+}
+
     ChampionRun() : AnsweredRun("champion") {
         PollUntil<GameStartedEvent>();
         Rest();
@@ -393,3 +401,10 @@ TEST(Players, HearOfOffersOnceTheyHaveLearnedToPlay) {
 }
 
 }
+TEST(Players, ArePaidForTheTitanThatWentWhileTheyWereAway) {
+    PlayerRun run("champion", [](auto& player) { player.ActiveGuildBossEventId = "titan202603"; });
+    run.PollUntil<GameStartedEvent>();
+    run.Rest();
+    EXPECT_EQ(run.World.Requests.Last<Pb::Messages::C2S_GuildBossClaimReward>().EventId, "titan202603");
+}
+
