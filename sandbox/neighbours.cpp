@@ -200,6 +200,15 @@ Answers Neighbours::Take(const C2S_DailyQuestsRefresh&, const PlayerState& playe
     return First(Say(QuestsOfToday()), TellNews(player));
 }
 
+Answers Neighbours::Take(const C2S_DailyQuestCheatReset&, const PlayerState&) {
+    Quests.clear();
+    return Say(QuestsOfToday());
+}
+Answers Neighbours::Take(const C2S_DailyQuestCheatStates& request, const PlayerState&) {
+    for (auto& state : request.DailyQuestStates) *FindOrAdd(Quests, &DailyQuestState::Id, state->Id) = *state;
+    return Say(S2C_DailyQuestStatesUpdated{.DailyQuestStates = request.DailyQuestStates});
+}
+
 Answers Neighbours::Take(const C2S_DailyQuestClaim& request, const PlayerState&) {
     for (auto& quest : Quests)
         if (quest->Id == request.DailyQuestId.Get()) quest->Stage = DailyQuestState::QuestStage::Claimed;
@@ -291,22 +300,24 @@ S2C_FriendsRefreshed Neighbours::TellFriends() {
 
 std::shared_ptr<PublicPlayerInfo> Neighbours::InfoOf(const Person& person) const {
     auto& leader = *person.Heroes.at(0);
-    return std::make_shared<PublicPlayerInfo>(PublicPlayerInfo{.PlayerId = person.PlayerId,
-                                                               .Name = person.Name,
-                                                               .LastActive = Now() - 5 * Minute,
-                                                               .Rank = person.Rank,
-                                                               .LeaderHeroDataId = leader.DataId,
-                                                               .LeaderHeroLevel = leader.Level,
-                                                               .LeaderHeroAbilityLevel = leader.AbilityLevel,
-                                                               .LeaderHeroComboAbilityLevel = leader.ComboAbilityLevel,
-                                                               .PvpFortLevel = person.FortLevel,
-                                                               .GuildId = person.GuildId,
-                                                               .GuildName = person.GuildName,
-                                                               .GuildIcons = person.GuildIcons,
-                                                               .LeaderHeroAlignmentId = leader.AlignmentId,
-                                                               .PvpTrophies = person.Trophies,
-                                                               .PvpSeason = Season() ? Season()->SeasonId : Pb::Text(),
-                                                               .PvpAlltimeHighestTrophies = person.Trophies});
+    auto info = std::make_shared<PublicPlayerInfo>(PublicPlayerInfo{.PlayerId = person.PlayerId,
+                                                                    .Name = person.Name,
+                                                                    .LastActive = Now() - 5 * Minute,
+                                                                    .Rank = person.Rank,
+                                                                    .LeaderHeroDataId = leader.DataId,
+                                                                    .LeaderHeroLevel = leader.Level,
+                                                                    .LeaderHeroAbilityLevel = leader.AbilityLevel,
+                                                                    .LeaderHeroComboAbilityLevel = leader.ComboAbilityLevel,
+                                                                    .PvpFortLevel = person.FortLevel,
+                                                                    .GuildId = person.GuildId,
+                                                                    .GuildName = person.GuildName,
+                                                                    .GuildIcons = person.GuildIcons,
+                                                                    .LeaderHeroAlignmentId = leader.AlignmentId,
+                                                                    .PvpTrophies = person.Trophies,
+                                                                    .PvpSeason = Season() ? Season()->SeasonId : Pb::Text(),
+                                                                    .PvpAlltimeHighestTrophies = person.Trophies});
+    if (IsInGuild(person.PlayerId.Get())) info->GuildId = Guild->Id, info->GuildName = Guild->Name, info->GuildIcons = Guild->Icons;
+    return info;
 }
 
 Answers Neighbours::Take(const C2S_GetPlayerInfo& request, const PlayerState&) {

@@ -104,6 +104,8 @@ public:
     Answers Take(const Pb::Messages::C2S_MazeGuildRewardClaim& request, const PlayerState& player);
 
     Answers Take(const Pb::Messages::C2S_DailyQuestsRefresh&, const PlayerState& player);
+    Answers Take(const Pb::Messages::C2S_DailyQuestCheatReset&, const PlayerState&);
+    Answers Take(const Pb::Messages::C2S_DailyQuestCheatStates& request, const PlayerState&);
     Answers Take(const Pb::Messages::C2S_DailyQuestClaim& request, const PlayerState& player);
     Answers Take(const Pb::Messages::C2S_DailyBoostClaim& request, const PlayerState&);
     Answers Take(const Pb::Messages::C2S_DungeonEnterPayment&, const PlayerState&);

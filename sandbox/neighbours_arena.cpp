@@ -6,6 +6,7 @@
 #include <cmath>
 #include <cstdlib>
 #include <functional>
+#include <iterator>
 #include <utility>
 
 namespace Qor::Sandbox {
@@ -114,11 +115,11 @@ S2C_PvPInfo Neighbours::Arena(const PlayerState& player) const {
 
 // By the odds, as the rules promise it before the fight.
 int32_t Neighbours::TrophyChange(int32_t trophies, int32_t opponent, bool won) const {
-    auto league = std::ranges::find_if(config->PvpLeagues, [&](auto& known) { return trophies < known->Trophies; });
-    if (league == config->PvpLeagues.end()) return won;
-    double odds = 1 / (std::pow(10, (opponent - trophies) / 400.0) + 1), stake = (*league)->KFactor;
+    auto next = std::ranges::upper_bound(config->PvpLeagues, trophies, {}, [](auto& league) { return league->UnlockTrophies; });
+    auto& league = **std::prev(next);
+    double odds = 1 / (std::pow(10, (opponent - trophies) / 400.0) + 1), stake = league.KFactor;
     if (won) return std::max(1, int32_t(std::lrint((1 - odds) * stake)));
-    return -std::min(trophies, int32_t(std::lrint(odds * stake * (*league)->DefeatPercentage / 100)));
+    return -std::min(trophies, int32_t(std::lrint(odds * stake * league.DefeatPercentage / 100)));
 }
 
 void Neighbours::MoveTrophies(int32_t change) {
