@@ -75,11 +75,11 @@ TEST(AChest, IsToldOfAtTheNextStartWhenTheGameEndsWhileItIsOpen) {
     EXPECT_EQ(next.Meta().LoadLocalString("unseen_finds"), "");
 }
 
-TEST_F(Chests, WhoHasNoFreeOneIsToldSo) {
+TEST_F(Chests, WithoutAFreeOneNothingOpens) {
     Begin();
     while (Game.Player().TryConsumeFreeChest()) {}
     Tap("FreeChestArea");
-    EXPECT_EQ(Hub->NotificationHandler->ActiveCount(), 1u);
+    EXPECT_EQ(Hub->NotificationHandler->ActiveCount(), 0u);
     EXPECT_FALSE(IsOpening());
 }
 
