@@ -436,9 +436,10 @@ TEST_F(GuildPage, AShortFeedNamesWhoSpeaksOnce) {
 // The prizes wait until the chest among them has been opened.
 TEST_F(GuildPage, AFallenTitanPaysEachMember) {
     Begin();
-    auto rewards = Pb::Read<Pb::Messages::S2C_GuildBossUnclaimedRewards>(Sandbox::Messages().at("S2C_GuildBossUnclaimedRewards"));
-    rewards.Unclaimed.push_back(std::make_shared<Pb::Game::GuildBossEventProgress>(*rewards.Unclaimed[0]));
-    rewards.Unclaimed.back()->GuildRank = 90'000;                           // too far behind for a prize
+    using Progress = Pb::Game::GuildBossEventProgress;
+    Pb::Messages::S2C_GuildBossUnclaimedRewards rewards;
+    for (int32_t rank : {2, 90'000})                                        // too far behind for a prize
+        rewards.Unclaimed.push_back(std::make_shared<Progress>(Progress{.EventId = "titan1", .GuildRank = rank}));
     Hub->EventPump->Now = [now = std::chrono::steady_clock::now()]() mutable { return now += std::chrono::seconds(1); };    // a slow device
     Push(rewards);
     Stage.Run(1);

@@ -101,6 +101,15 @@ TEST_F(HeroesPage, WhoWasFoundIsNewAfterAnotherLookAtTheParty) {
     EXPECT_TRUE(Meta().HeroCollection->IsNew(found));
 }
 
+TEST_F(HeroesPage, WhoWasFoundIsNewAlsoWhenTheFightBeganOnThisPage) {      // as the first one does
+    Open();
+    Enter("dung1");
+    auto found = Game.Metagame().HeroEngine->RewardHero(HeroDataId("FireBrakka1"), 1, HeroSource(), {});
+    Hub->ScreenHandler->GoToScreen(ScreenType::MainMenuNavigation);
+    Stage.Run(1);
+    EXPECT_TRUE(Game.Metagame().HeroEngine->GetHero(found).IsNew);
+}
+
 TEST_F(HeroesPage, HeroesAreSoldWhenTheyAreChosen) {
     Open();
     int32_t heroes = Game.Player().HeroCollection().CollectedHeroCount(), gold = Game.Player().Gold();

@@ -79,6 +79,9 @@ HeroCollection::HeroCollection(MetaClient& client) : ClientBase(client, ScreenTy
         return int32_t(own.CollectedHeroCount() >= own.CollectionLimit());
     });
     screen->Disabled.Add(*this, [this] { DisableHeroSell(); });
+    screens.OnScreenChanged.Add(*this, [this](ScreenType now) {             // on the way into a battle: whoever is found there is new
+        if (now == ScreenType::Reinforcements || now == ScreenType::Loading) LeavePage();
+    });
     FillList();
     RefreshSale();
 }

@@ -1,6 +1,5 @@
 #include "client/screens/heroes/reinforcements.h"
 
-#include "client/screens/heroes/hero_collection.h"
 #include "client/screens/heroes/party_editor.h"
 #include "client/screens/heroes/reinforcement_list.h"
 #include "client/screens/map/dungeon_client.h"
@@ -69,7 +68,6 @@ Reinforcements::Reinforcements(MetaClient& client) : ClientBase(client, ScreenTy
     OnTap(*parts->QuestButton, [this] { EnterDungeon(); });
     OnTap(*parts->JoinGuild, [this] { JoinGuild(); });
     screen->Enabled.Add(*this, [this] {
-        meta.HeroCollection->LeavePage();                                   // whoever is found in the battle is new
         RefreshReinforcements();
         parts->Friends->Get<WexlScrollRect>()->ResetPosition();
     });
