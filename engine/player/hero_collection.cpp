@@ -140,11 +140,12 @@ void HeroCollection::LoadCollectedHeroes() {
 
 // Every request carries the state twice, so the entries are used again.
 void HeroCollection::Serialize() {
-    if (!unknownHeroes.empty()) state.Heroes.clear();                       // but not theirs
-    state.Heroes.resize(collectedHeroes.size());
+    size_t unknown = unknownHeroes.size();
+    if (unknown > 0) state.Heroes = unknownHeroes;                          // first, since whoever has just come is the last
+    state.Heroes.resize(unknown + collectedHeroes.size());
     for (size_t i = 0; i < collectedHeroes.size(); i++) {
         auto& hero = game.Metagame().HeroEngine->GetHero(collectedHeroes[i]);
-        auto& entry = state.Heroes[i];
+        auto& entry = state.Heroes[unknown + i];
         if (!entry) entry = std::make_shared<Pb::Game::HeroesMapEntry>();
         if (!entry->Value) entry->Value = std::make_shared<Pb::Game::CollectedHeroState>();
         auto& saved = *entry->Value;
@@ -159,7 +160,6 @@ void HeroCollection::Serialize() {
         saved.ComboAbilityLevel = hero.ComboAbilityLevel();
         saved.AwakenState = hero.AwakenState;
     }
-    state.Heroes.insert(state.Heroes.end(), unknownHeroes.begin(), unknownHeroes.end());
 }
 
 }

@@ -23,6 +23,7 @@ Rune::Rune(Engine::Metagame& metagame, const Pb::Game::RuneState& state, const H
         SecondaryBonuses.push_back({RuneStat(bonus->BonusStat), bonus->Value, std::min(bonus->HiddenRank, MaxHiddenRank)});
     RuneData();                                                             // fails here without its rows, not in the midst of a battle
     RuneRarityGlobals();
+    RuneSet();
 }
 
 void Rune::SetId(const RuneId& id) {

@@ -126,8 +126,9 @@ TEST(StoredHeroes, OneOfAnUnknownKindWaitsForHisGame) {
     for (int32_t found = 0; found < 3; found++) {
         auto& stored = game.Player().Serialize().HeroCollection->Heroes;
         ASSERT_EQ(stored.size(), count + size_t(found));
-        EXPECT_EQ(stored.back()->Key, leader);
-        EXPECT_EQ(stored.back()->Value->BaseHeroId, "from tomorrow");
+        EXPECT_EQ(stored.front()->Key, leader);
+        EXPECT_EQ(stored.front()->Value->BaseHeroId, "from tomorrow");
+        EXPECT_EQ(stored.back()->Key, game.Player().HeroCollection().CollectedHeroes().back().StringValue()) << "who has just come";
         auto kind = game.Config().heroes.begin()->first;
         game.Player().HeroCollection().CollectHero(game.Metagame().HeroEngine->CreateHero(kind, 1), HeroSource::Summon);
     }
