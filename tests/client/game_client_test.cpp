@@ -334,9 +334,9 @@ TEST(GameClientTest, TellsThePlayerWhyAConfigurationCannotBePlayed) {
     FreshFolder folder;
     LogLines log;
     GameClient client(folder);
-    auto patience = std::chrono::steady_clock::now() + std::chrono::seconds(60);
+    Patience patience;
     while (client.Failure().empty()) {
-        ASSERT_LT(std::chrono::steady_clock::now(), patience);
+        ASSERT_FALSE(patience.IsOver());
         client.Frame(0.02);
         io.restart();
         io.poll();

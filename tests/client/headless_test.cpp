@@ -9,11 +9,11 @@
 #include "sandbox/game_data.h"
 #include "sandbox/server.h"
 #include "tests/support/fresh_folder.h"
+#include "tests/support/patience.h"
 
 #include <boost/asio/io_context.hpp>
 #include <gmock/gmock.h>
 
-#include <chrono>
 #include <cstdlib>
 
 using namespace Qor;
@@ -40,7 +40,7 @@ struct HeadlessTest : testing::Test {
         setenv("QOR_SECURITY_TOKEN", Sandbox::Server::SecurityToken, 1);
         Client::HeadlessClient client(Folder, [&](const std::string& line) { Told.push_back(line); }, std::move(style));
         server.Script().Faults = Faults;
-        auto patience = std::chrono::steady_clock::now() + std::chrono::seconds(60);
+        Patience patience;
         while (client.Frame(0.01)) {
             Io.restart();
             Io.poll();
@@ -48,7 +48,7 @@ struct HeadlessTest : testing::Test {
                 server.Push(Pb::Messages::S2C_Disconnect{.Message = GetLocalization("error.validation.message")});
                 IsDoubted = false;
             }
-            if (std::chrono::steady_clock::now() > patience) throw std::runtime_error("Nothing more happens after: " + (Told.empty() ? "nothing" : Told.back()));
+            if (patience.IsOver()) throw std::runtime_error("Nothing more happens after: " + (Told.empty() ? "nothing" : Told.back()));
         }
         EXPECT_EQ(server.Script().Complaint, "");
         EXPECT_TRUE(client.Won().has_value()) << Told.back();

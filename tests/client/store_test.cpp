@@ -11,11 +11,11 @@
 #include "sandbox/server.h"
 #include "tests/support/fresh_folder.h"
 #include "tests/support/log_lines.h"
+#include "tests/support/patience.h"
 
 #include <boost/asio/io_context.hpp>
 #include <gmock/gmock.h>
 
-#include <chrono>
 #include <cstdlib>
 
 using namespace Qor;
@@ -250,9 +250,9 @@ struct PurchaseTest : testing::Test {
         }
         template<class Condition>
         void Until(Condition isSo) {
-            auto patience = std::chrono::steady_clock::now() + std::chrono::seconds(60);
+            Patience patience;
             while (!isSo()) {
-                if (std::chrono::steady_clock::now() > patience) throw std::runtime_error("Nothing more happens.");
+                if (patience.IsOver()) throw std::runtime_error("Nothing more happens.");
                 client.Device.World.Frame(0.01);
                 while (client.Session->Game.PollEvent()) {}
                 test.Io.restart();

@@ -4,11 +4,11 @@
 #include "platform/ui/native_alert_dialog.h"
 #include "platform/ui/ui.h"
 #include "tests/support/log_lines.h"
+#include "tests/support/patience.h"
 
 #include <SDL_mixer.h>
 #include <gmock/gmock.h>
 
-#include <chrono>
 #include <cstring>
 #include <set>
 
@@ -90,18 +90,17 @@ TEST_F(Sounds, FilesAreFoundAndPlayed) {
     auto& player = Audio.Playlist("PlaylistController1");
     player.Change("Title");
     EXPECT_EQ(player.Song(), "1");
-    auto patience = std::chrono::steady_clock::now() + std::chrono::seconds(5);
+    Patience patience;
     World.Frame(1.9);
     EXPECT_EQ(player.Song(), "1");
     do World.Frame(0.2);
-    while (player.Song() == "1" && std::chrono::steady_clock::now() < patience);       // it is read beside the frames
+    while (player.Song() == "1" && !patience.IsOver());       // it is read beside the frames
     EXPECT_EQ(player.Song(), "2");                                          // one after another
     EXPECT_TRUE(player.PlayClip("1"));
     EXPECT_FALSE(player.PlayClip("3"));
     player.StopLooping();                                                   // the song that plays is the last
-    patience = std::chrono::steady_clock::now() + std::chrono::seconds(5);
     do World.Frame(0.2);
-    while (player.IsPlaying() && std::chrono::steady_clock::now() < patience);
+    while (player.IsPlaying() && !patience.IsOver());
     EXPECT_FALSE(player.IsPlaying());
     player.FadeTo(0, 2);
     World.Frame(0.5);

@@ -3,12 +3,12 @@
 #include "core/format.h"
 #include "platform/net/network.h"
 #include "tests/support/fresh_folder.h"
+#include "tests/support/patience.h"
 
 #include <boost/asio.hpp>
 #include <boost/asio/ssl.hpp>
 #include <gtest/gtest.h>
 
-#include <chrono>
 #include <filesystem>
 
 namespace Qor::Platform {
@@ -35,9 +35,9 @@ struct Loopback {
     }
     template<class Condition>
     void Until(NetworkAccess& network, Condition isSo) {
-        auto patience = std::chrono::steady_clock::now() + std::chrono::seconds(30);
+        Patience patience;
         while (!isSo()) {
-            ASSERT_LT(std::chrono::steady_clock::now(), patience) << "nothing more happens";
+            ASSERT_FALSE(patience.IsOver()) << "nothing more happens";
             Frame(network);
         }
     }

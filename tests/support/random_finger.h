@@ -155,11 +155,8 @@ private:
 
     std::vector<Object*> Touchable() { return Qor::Platform::Onlooker(World()).Touchable(); }
     bool WaitForSomething() {
-        auto patience = std::chrono::steady_clock::now() + std::chrono::seconds(20);
-        for (int halfSeconds = 0; halfSeconds < 80 || std::chrono::steady_clock::now() < patience; halfSeconds++) {
+        for (Patience patience; !patience.IsOver(); Run(0.5))
             if (!Touchable().empty()) return true;
-            Run(0.5);
-        }
         return false;
     }
     Object& ChooseOf(const std::vector<Object*>& all) {                    // what is new attracts him

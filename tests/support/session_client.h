@@ -5,10 +5,10 @@
 #include "protocol/messages.h"
 #include "sandbox/server.h"
 #include "tests/support/fresh_folder.h"
+#include "tests/support/patience.h"
 
 #include <boost/asio/io_context.hpp>
 
-#include <chrono>
 #include <optional>
 #include <vector>
 
@@ -72,9 +72,9 @@ public:
     }
     template<class Condition>
     void Until(Condition isSo) {
-        auto patience = std::chrono::steady_clock::now() + std::chrono::seconds(60);
+        Patience patience;
         while (!isSo()) {
-            if (std::chrono::steady_clock::now() > patience) throw std::runtime_error("Nothing more happens.");
+            if (patience.IsOver()) throw std::runtime_error("Nothing more happens.");
             Frames(1);
         }
     }

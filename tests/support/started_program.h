@@ -11,11 +11,11 @@
 #include "sandbox/neighbours.h"
 #include "sandbox/server.h"
 #include "tests/support/fresh_folder.h"
+#include "tests/support/patience.h"
 
 #include <boost/asio/io_context.hpp>
 #include <gmock/gmock.h>
 
-#include <chrono>
 #include <cstdlib>
 #include <optional>
 
@@ -70,10 +70,10 @@ public:
     }
     template<class Condition>
     bool Until(Condition isSo) {
-        auto patience = std::chrono::steady_clock::now() + std::chrono::seconds(60);
+        Patience patience;
         do {
             Frame();
-            if (std::chrono::steady_clock::now() > patience) return false;
+            if (patience.IsOver()) return false;
         } while (!isSo());
         return true;
     }
