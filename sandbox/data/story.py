@@ -32,7 +32,6 @@ Simulation1: You know this way. Send a ticket instead.
 Tinkerer: Come to my workshop!
 storyslide6: Emberwood has more gates. First take your new heroes along: tap Heroes, then Change party!
 supercharge1: 21! Everybody strikes, and twice as hard.
-nobodyWakes: No card has the colour of a hero, so nobody would strike. Hit once more!
 """
 
 OF_LEADER = dict(SpeechBubblePrefab="Left", SpeechBubbleAnchor="LeaderHero")
@@ -64,8 +63,7 @@ hdung92r3: This is his last fire. Put it out, and the valley can sleep.
 # The first steps after the first victory: text, the next slide, and the action that ends it, if it is none of a button.
 FIRST_STEPS = {
     "storyslide3": ("The road is free, but we must guard it. Choose who goes on with you!", "", None, {}),
-    **dict.fromkeys(("PartyEdit", "PartyEditAgain"), ("Others want to come along. Tap Change party!", "PartyEdit2", "PartyEdit",
-                                                      dict(PrefabId="UI/Tutorial/PartyEditSlide", AllowAction=False))),
+    "PartyEdit": ("Others want to come along. Tap Change party!", "PartyEdit2", "PartyEdit", dict(PrefabId="UI/Tutorial/PartyEditSlide", AllowAction=False, MaxLevel=1)),
     "PartyEdit2": ("Tap them to take them along, then Party ready.", "", "PartyEditFinish", {}),
     "Name": ("Well fought! People will talk about it, so you need a name.", "", None, {}),
     "Map1": ("More heroes wait in Emberwood. Let's go on an adventure!", "Map3", "", dict(PrefabId="UI/Tutorial/AdventureSlide", AllowAction=False)),
@@ -77,13 +75,13 @@ FIRST_STEPS = {
 LESSONS = {"Fuse1": "Tap me, then Train!", "Scrolls": "Tap me, then open Skills!"}
 # Numbers of cards: the first hand is 5 + 6 and becomes 21, the next ones are good without it.
 FIRST_CARDS = [5, 26, 20, 39, 50, 8, 10, 17, 30, 48, 36, 9, 19]
-REPEATED = {"storyslide3", "Name", "Map1", "PartyEditAgain", "PartyEdit2"}  # who leaves the game before them must see them again
+REPEATED = {"storyslide3", "Name", "Map1"}                                  # who leaves the game before them must see them again
 
 MANNERS = {
     "Area1Done": dict(NextSlideId="Map5"),
     "RuneUI": OF_LEADER, "storyslide6": dict(Blurred=True), "PvP1": dict(Expression="Wink"),
     "tutorial1Room2": dict(Expression="Worried"), "tutorial2Room1": dict(Expression="Grim"),
-    "supercharge1": dict(Expression="Joy"), "nobodyWakes": dict(Expression="Worried"), "Fuse1": dict(Delay=1.2),                       # after the chest has landed
+    "supercharge1": dict(Expression="Joy"), "Fuse1": dict(Delay=1.2),                       # after the chest has landed
 }
 
 
@@ -101,7 +99,7 @@ def slides():
         to_do = dict(ActivationType="GameAction", AllowAction=False)
         slide(f"{id}Way", "", **to_do, ActivationId="GoToHeroCollection", PrefabId="UI/Tutorial/HeroesSlide", DialoguePrefab="",
               NextSlideId=f"{id}Leader")
-        slide(f"{id}Leader", said, **to_do, PrefabId="UI/Tutorial/LitButton", SpeechBubblePrefab="Left", SpeechBubbleAnchor="PartyLeader",
+        slide(f"{id}Leader", said, **to_do, SpeechBubblePrefab="Left", SpeechBubbleAnchor="PartyLeader",
               Delay=0.5)                                                    # while the page still comes
     for room, said in TALES.items():
         slide(room, said, Expression="Worried")

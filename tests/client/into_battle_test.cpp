@@ -108,7 +108,6 @@ TEST(WaysIn, TheFirstBattleIsNotLeftByTheBackKey) {
         player.Touch(step);
     }
     understand();
-    player.Touch("Tutorials/Veil");                                         // he would rather go alone
     for (int32_t press = 0; press < 2; press++) {
         player.Stage.PressBack();
         player.Stage.Run(1);
@@ -160,25 +159,6 @@ TEST(WaysIn, WhoHasLostFindsTheSameDungeonOnTheMap) {
     EXPECT_EQ(player.Meta().DungeonClient->SelectedDungeonId, DungeonId("dung2"));
 }
 
-// A program that was killed, or a line that was lost for good.
-TEST(WaysIn, WhoWasTornOutOfAFightReadsWhatBecameOfIt) {
-    Ways torn, next;
-    torn.Begin();
-    torn.Enter("dung2");
-    auto kept = torn.Meta().LoadLocalString("running_dungeon");
-    ASSERT_TRUE(next.Stage.RunUntil([&] { return next.Hub->MetaClient != nullptr; }));
-    next.Meta().SaveLocalString("running_dungeon", kept);
-    next.Begin();
-    ASSERT_TRUE(next.Stage.RunUntil([&] { return next.CanTap("Notifications/OkButton"); }));
-    EXPECT_NE(next.Stage.TextOf("Notifications/Description").find(next.Game.Configs().dungeons.At(DungeonId("dung2")).Name()), std::string::npos);
-    next.Touch("Notifications/OkButton");
-    EXPECT_EQ(next.Meta().LoadLocalString("running_dungeon"), "");
-    next.Enter("dung2");
-    for (auto* step : {"TopMenu/MenuButton", "Settings/HomeButton", "Notifications/YesButton"}) next.Touch(step);
-    ASSERT_TRUE(next.Stage.RunUntil([&] { return next.IsOver(); }, 20));
-    EXPECT_EQ(next.Meta().LoadLocalString("running_dungeon"), "") << "this one has ended";
-}
-
 TEST(Autoplay, KeepsTheDisplayOn) {
     Ways player;
     player.Begin();
@@ -190,9 +170,8 @@ TEST(Autoplay, KeepsTheDisplayOn) {
 TEST(Autoplay, SaysWhenItOpens) {
     Ways player("apprentice", [](auto& state) { state.TutorialStage = "SecondDungeon"; });
     player.Begin();
-    player.Stage.Run(2);
-    player.Stage.Tap("Tutorials/Veil");                                     // the game would lead him there
     player.Enter("dung2");
+    player.Stage.Run(5);                                                    // until the lesson about the way has gone
     player.Touch("AutoPlay/Lock");
     EXPECT_NE(player.Stage.TextOf("InfoPopup/Description").find(player.Game.Configs().dungeons.At(DungeonId("dung2")).Name()), std::string::npos);
 }

@@ -82,7 +82,7 @@ Routine DungeonReward::WaitForInvitation() {
     if (wasAsked) co_yield WaitSeconds(answer);
 }
 
-bool DungeonReward::IsCovered() const { return hub.NotificationHandler->IsBusy() || screens.CurrentWindowScreen() != ScreenType::None; }
+bool DungeonReward::IsCovered() const { return hub.NotificationHandler->IsAsking() || screens.CurrentWindowScreen() != ScreenType::None; }
 
 Routine DungeonReward::FillExperience() {
     return ExperienceBarFill(result->DungeonRewards, &parts->ExperienceRequired->Owner().GetOrAdd<RollingNumber>(), &*parts->ExperienceMeter, &*parts->Rank);
