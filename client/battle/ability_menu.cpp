@@ -5,7 +5,6 @@
 #include "client/battle/battle_items.h"
 #include "client/battle/battle_screen_view.h"
 #include "client/battle/hero_field.h"
-#include "client/battle/monster_info.h"
 #include "client/screens/meta_client.h"
 #include "client/screens/options/tutorial_client.h"
 #include "client/shell/back_keys.h"
@@ -51,7 +50,6 @@ void AbilityMenu::Open(const BattleHeroId& newHero) {
     hero = newHero;
     if (rules.GetHero(hero).HasEnoughTokens()) hub.MetaClient->TutorialClient->NextSlideOnAction("SkillReady");
     Refresh();
-    battle.MonsterInfo->PointAtLikelyTarget(StrikesOne());
     view.Root().SetActive(true);
     battle.HeroField->Select(hero);
 }
@@ -59,7 +57,6 @@ void AbilityMenu::Open(const BattleHeroId& newHero) {
 void AbilityMenu::Hide() {
     hub.InfoClient->CloseCurrentInfo();
     if (std::exchange(hero, {}).IsEmpty()) return;
-    battle.MonsterInfo->PointAtLikelyTarget(false);
     view.Root().SetActive(false);
     battle.HeroField->Select({});
 }
@@ -67,17 +64,6 @@ void AbilityMenu::Hide() {
 void AbilityMenu::DisableSkillUi() {
     isEnabled = false;
     Hide();
-}
-
-// With what could be cast now, so that nobody is struck by surprise.
-bool AbilityMenu::StrikesOne() const {
-    auto& unit = rules.GetHero(hero);
-    auto strikes = [](const LeveledAbility& ability, AbilityUseState state) {
-        if (state != AbilityUseState::ReadyToUse || !ability.Data) return false;
-        return ability.Data->Type == SpellType::OffensiveSingle || ability.Data->Type == SpellType::TransferringSingle;
-    };
-    auto& hand = battle.Shown.Hand;
-    return strikes(unit.Ability, unit.GetSpecialAbilityUseState(hand)) || strikes(unit.ComboAbility, unit.GetComboAbilityUseState(hand));
 }
 
 void AbilityMenu::Refresh() {
@@ -102,7 +88,7 @@ static const char* LookOf(AbilityUseState state) {
     case AbilityUseState::NotAvailable:
     case AbilityUseState::RoomFinished:
     case AbilityUseState::NotAllHeroesAvailable: return "Disabled";
-    default: return "Active";
+    default: return "Active";                                               // a touch uses it, or tells why not
     }
 }
 
@@ -124,11 +110,11 @@ void AbilityMenu::ShowSkill(Object& panel, const Skill& skill) {
     parts.Description->SetText(FormatAbilityDescription(rules.Metagame, *data, skill.Ability.Level));
     parts.Cooldown->SetText(needed);
     if (skill.IsCombo) ShowPartners(parts, *data);
+    if (look != "Active") return;
     parts.Root().GetOrAdd<Animator>().SetBool("Ready", skill.State == AbilityUseState::ReadyToUse);
     OnTap(parts.Root().GetOrAdd<Platform::Button>(), [this, skill] { Use(skill); });
 }
 
-// Or tells why not.
 void AbilityMenu::Use(const Skill& skill) {
     if (skill.State != AbilityUseState::ReadyToUse) {
         auto reason = NameOf(skill.State);

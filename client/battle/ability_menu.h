@@ -45,7 +45,6 @@ private:
         bool IsCombo;
     };
     void Open(const Engine::BattleHeroId& newHero);
-    bool StrikesOne() const;
     void Refresh();
     void ShowSkill(Platform::Object& panel, const Skill& skill);
     void ShowPartners(const SkillView& view, const Engine::AbilityData& combo);

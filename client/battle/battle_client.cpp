@@ -79,10 +79,8 @@ Routine BattleClient::Loading() {
     auto& meta = rules->Metagame;
     auto& dungeon = rules->DungeonData;
     screen->ChatButton->Owner().SetActive(meta.GuildEngine->IsGuildMember());
-    bool knowsFights = hub->Game.Player().GetTutorialStage() == Engine::TutorialStage::Finished || meta.EventEngine->IsEventDungeon(dungeon.Id) ||
-                       dungeon.PartyKind() != Engine::PartyType::Normal;
-    BattleControls->AllowAutoPlay(knowsFights);
-    screen->AutoPlayLock->Owner().SetActive(!knowsFights);
+    BattleControls->AllowAutoPlay(hub->Game.Player().GetTutorialStage() == Engine::TutorialStage::Finished ||
+                                  meta.EventEngine->IsEventDungeon(dungeon.Id) || dungeon.PartyKind() != Engine::PartyType::Normal);
     ready = true;
 }
 

@@ -1,9 +1,7 @@
 #include "client/battle/battle_controls.h"
 
 #include "client/battle/ability_menu.h"
-#include "client/battle/auto_play.h"
 #include "client/battle/battle_items.h"
-#include "client/battle/battle_monster.h"
 #include "client/battle/battle_screen_view.h"
 #include "client/battle/damage_preview.h"
 #include "client/battle/hero_field.h"
@@ -13,7 +11,6 @@
 #include "client/ui/tap.h"
 #include "client/visuals/info_client.h"
 #include "engine/battle/battle_engine.h"
-#include "engine/config/dungeon_data.h"
 #include "engine/foundation/battle_actions.h"
 #include "platform/audio/audio.h"
 
@@ -35,7 +32,6 @@ BattleControls::BattleControls(BattleClient& battle) : BattlePart(battle) {
     onTap(screen.StandButton, &BattleControls::Stand);
     OnTap(screen.AutoPlayButton, [this] { EnableAutoPlay(); });
     OnTap(screen.AutoPlayDisableButton, [this] { DisableAutoPlay(); });
-    OnTap(screen.AutoPlayLock, [this] { hub.InfoClient->InstantiateInfo(InfoDataId("AreaLocked"), screen.AutoPlay, {rules.DungeonData.Name()}); });
     OnTap(screen.SpeedButton, [this] { SetSpeed(speed + 1); });
     DisableAutoPlay();
     SetSpeed(1);
@@ -55,31 +51,12 @@ int32_t BattleControls::Open(bool mayDeal, bool mayHit) {
     screen.HitButton->Owner().SetActive(true);
     screen.HitButton->Interactable = canHit;
     SetInteractable(true);
-    SuggestStand();
     return ++moves;
 }
 
 void BattleControls::Lock() {
     canAct = false;
     screen.StandButton->Interactable = screen.HitButton->Interactable = false;
-    SuggestStand();
-}
-
-// Nothing is better than 21. Below that another card is worth its danger as long as it is for autoplay, and when nobody would strike.
-// Who can fell an enemy for sure doesn't risk it, though a card without danger comes first unless that one is the last.
-void BattleControls::SuggestStand() {
-    auto& hand = battle.Shown.Hand;
-    auto state = rules.State();
-    bool strikes = std::ranges::any_of(rules.Heroes(), [&](auto& id) { return state.GetHeroCanAct(id); });
-    bool mayStand = canAct && canHit, isBest = mayStand && hand.BestValue() == Hand::Limit;
-    constexpr int32_t harmless = Hand::Limit - 10;                          // no card carries it beyond 21
-    bool mayFell = hand.BestValue() > harmless || rules.LiveAndUnspawnedMonsters().size() == 1;
-    bool isWise = isBest || (mayStand && strikes && (!DrawsByItself(hand) || (mayFell && battle.DamagePreview->FellsTarget())));
-    for (auto* button : {&*screen.StandButton, &*screen.HitButton}) {
-        auto& clips = button->Owner().GetOrAdd<Platform::Animator>();
-        clips.SetBool("Best", isBest);
-        clips.SetBool("Wise", isWise);
-    }
 }
 
 void BattleControls::SetInteractable(bool value) { screen.CardButtons->Interactable = value; }
@@ -156,15 +133,13 @@ void BattleControls::Touch(const BattleHeroId& hero) {
     if (!battle.BattleItems->TryUseItem(hero)) battle.AbilityMenu->Toggle(hero);
 }
 
-// Nobody else can be aimed at while a monster taunts: whoever is the reason says so.
+// Nobody else can be aimed at while a monster taunts.
 void BattleControls::Touch(const BattleMonsterId& monster) {
     auto state = rules.State();
     auto is = [&](const BattleMonsterId& id, ActorStatus status) { return HasAny(state.GetActorStatus(id), status); };
-    if (state.GetMonsterHealth(monster) < 1) return;
-    auto live = rules.LiveMonsters();
-    auto taunting = std::ranges::find_if(live, [&](auto& id) { return is(id, ActorStatus::Taunting); });
-    if (!is(monster, ActorStatus::Taunting) && taunting != live.end()) return battle.Monster(*taunting).Explain(ActorStatus::Taunting);
-    if (is(monster, ActorStatus::Hidden)) return battle.Monster(monster).Explain(ActorStatus::Hidden);
+    if (state.GetMonsterHealth(monster) < 1 || is(monster, ActorStatus::Hidden)) return;
+    auto taunts = [&](const BattleMonsterId& id) { return is(id, ActorStatus::Taunting); };
+    if (!taunts(monster) && std::ranges::any_of(rules.LiveMonsters(), taunts)) return;
     battle.Shown.Target = monster;
     battle.MonsterInfo->ShowMonsterInfo(monster, true);
 }

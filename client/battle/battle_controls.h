@@ -38,7 +38,6 @@ private:
     void Hit();
     void Stand();
     void SetSpeed(int32_t value);
-    void SuggestStand();                                                     // its rim shines
 
     Hold awake;                                                             // nobody touches a display while the battle plays itself
     bool canAct = false, canDeal = false, canHit = false;                   // the last two as the rules last said

@@ -135,11 +135,6 @@ void BattleMonster::RefreshStatusProgression() {
     if (battle) Bar.Statuses->Refresh(battle->Rules(), id);
 }
 
-void BattleMonster::Explain(ActorStatus status) {
-    ShowTurn();
-    Bar.Statuses->Explain(status);
-}
-
 // --- its movements --------------------------------------------------------------------------------------------------------
 
 void BattleMonster::Dodge() {

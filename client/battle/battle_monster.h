@@ -77,7 +77,6 @@ public:
     void RefreshComboAbilityBuffIndicator(int32_t boost) { Bar.Combo->SetBoost(boost); }
     void RefreshMonsterStatusIcons();                                       // from the state
     void RefreshStatusProgression();
-    void Explain(Engine::ActorStatus status);                               // one that it has, as a touch on its sign does
     void RefreshWillDoAbilityOnNextTurn(bool will) { Bar.SpellReady->SetActive(will); }
 
     void ShowTurn() { View.MyTurn.Go(); }

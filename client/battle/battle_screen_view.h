@@ -32,7 +32,7 @@ public:
     Link<Platform::Button> MenuButton{*this, "MenuButton/Button"}, ChatButton{*this, "ChatButton"};
     Link<Object> AutoPlay{*this, "AutoPlay"}, SpeedArrows{*this, "SpeedButton/Arrows"};
     Link<Platform::Button> SpeedButton{*this, "SpeedButton"}, AutoPlayButton{*this, "AutoPlay/Button"};
-    Link<Platform::Button> AutoPlayDisableButton{*this, "AutoPlay/DisableButton"}, AutoPlayLock{*this, "AutoPlay/Lock"};
+    Link<Platform::Button> AutoPlayDisableButton{*this, "AutoPlay/DisableButton"};
 
     Link<Object> EffectPanel{*this, "EffectPanel"}, TopEffects{*this, "TopEffects"};        // above all that stands there
     Link<Object> FeedbackTexts{*this, "FeedbackTexts"}, OverlayEffects{*this, "OverlayEffects"};

@@ -2,7 +2,6 @@
 
 #include "client/battle/battle_monster.h"
 #include "client/battle/monster_field.h"
-#include "client/battle/monster_info.h"
 #include "engine/battle/battle_engine.h"
 #include "engine/battle/battle_hero.h"
 #include "engine/battle/battle_monster.h"
@@ -38,13 +37,6 @@ BattleMonsterId DamagePreview::LikelyTarget(const BattleState& state) const {
         if (seen.IsEmpty() && !HasAny(statuses, ActorStatus::Hidden)) seen = id;
     }
     return seen.IsEmpty() ? first : seen;
-}
-
-bool DamagePreview::FellsTarget() const {
-    auto state = rules.State();
-    auto target = battle.MonsterInfo->Monster();
-    if (target.IsEmpty()) target = LikelyTarget(state);
-    return !target.IsEmpty() && state.GetMonsterHealth(target) <= Predict(state, target).Passed;
 }
 
 // --- what the rules would do ----------------------------------------------------------------------------------------------

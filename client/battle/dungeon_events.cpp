@@ -14,7 +14,6 @@
 #include "client/shell/client_handler.h"
 #include "client/shell/notification.h"
 #include "client/shell/notification_handler.h"
-#include "client/visuals/texts.h"
 #include "engine/battle/battle_engine.h"
 #include "engine/battle/room.h"
 #include "engine/config/config.h"
@@ -61,25 +60,15 @@ void DungeonEvents::ResetCounters(int32_t health) {
 
 // Without its dialog nobody could choose, and the run would never end.
 Routine DungeonEvents::HandleEvent(const BattleInfoEvent& event) {
+    if (event.DeclineLoses && rules.Room()->GiveUp) co_return;              // who has left meanwhile has nothing to lose any more
     battle.BattleControls->DisableAutoPlay();                               // whoever rises decides on his next hand
     hub.MetaClient->SettingsClient->ClosePauseMenu();                       // nobody has to answer whether he would leave
     auto dialog = hub.MetaClient->Dialogs->ShowInfo(event);
     if (dialog) {
         if (auto rewards = dialog->Owner().Search("Rewards")) rewards->SetActive(event.NotificationId.StringValue() == "Dungeon.Death");
-        if (auto power = dialog->Owner().Search("Power")) {
-            power->SetActive(rules.DungeonData.RecommendedPower > 0);
-            power->GetOrAdd<Platform::Text>().SetText(PowerText());
-        }
     } else if (!event.Calls.empty()) event.Calls.back()();                  // as if he had declined
     battle.BattleMusic->Lower();
     co_return;
-}
-
-// The party's beside the one that the dungeon asks for.
-std::string DungeonEvents::PowerText() const {
-    int32_t own = rules.DescribeChallenge().PartyPower, wanted = rules.DungeonData.RecommendedPower;
-    auto label = rules.Metagame.GetLocalization("abbreviation.powerrec");
-    return Format("{0}: {1}/{2}", label, InAmountColor(own >= wanted, Format("{0}", own)), wanted);
 }
 
 Routine DungeonEvents::HandleEvent(const ContinueDungeonEvent& event) {

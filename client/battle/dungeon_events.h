@@ -17,7 +17,6 @@ public:
     Routine HandleEvent(const Engine::ContinueDungeonEvent& event);
 private:
     void ResetCounters(int32_t health);
-    std::string PowerText() const;
 };
 
 }

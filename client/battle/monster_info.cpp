@@ -10,7 +10,6 @@
 #include "client/screens/options/tutorial_client.h"
 #include "client/shell/client_handler.h"
 #include "client/shell/scene_tools.h"
-#include "client/ui/tap.h"
 #include "client/visuals/hero_handler.h"
 #include "client/visuals/icons.h"
 #include "client/visuals/info_client.h"
@@ -31,10 +30,6 @@ using namespace Engine;
 
 MonsterInfo::MonsterInfo(BattleClient& battle) : BattlePart(battle) {
     view.Bind(screen.MonsterInfo);
-    OnTap(view.Root().GetOrAdd<Platform::Button>(), [this] {                // the target remains
-        HidePanel();
-        isClosed = true;
-    });
     if (!rules.IsGuildBossDungeon() && !rules.IsMazeDungeon()) return;
     for (auto* panel : {&screen.MonsterInfo, &screen.NoTargetInfo}) (*panel)->SetParent(screen.FreeTop);
 }
@@ -58,30 +53,18 @@ void MonsterInfo::ShowMonsterInfo(const BattleMonsterId& chosen, bool showTarget
 
 void MonsterInfo::Target(const BattleMonsterId& chosen) {
     monster = battle.Shown.Target = chosen;
-    isClosed = false;
     view.Name->SetText(rules.GetMonsterData(monster).Name());
     RefreshElements();
     ShowSkills();
     ShowResistances();
     Preview();
-    PointAt(monster);
-    screen.NoTargetInfo->SetActive(false);
-    hub.MetaClient->TutorialClient->NextSlideOnAction("TargetMonster");
-}
-
-void MonsterInfo::PointAt(const BattleMonsterId& target) {
-    auto& figure = battle.Monster(target).Owner();
+    auto& figure = battle.Monster(monster).Owner();
     if (indicator) indicator->SetParent(figure);
     else indicator = world.The<Platform::Content>().Make("Monsters/Global/TargetIndicatorPrefab", figure);
     indicator->SetSiblingIndex(0);                                          // the ring lies behind its feet
-    battle.MonsterField->PutMonsterInFront(target);
-}
-
-void MonsterInfo::PointAtLikelyTarget(bool value) {
-    pointsAtLikelyTarget = value;
-    if (!monster.IsEmpty()) return;
-    RemoveTargetIndicator();
-    if (auto likely = battle.DamagePreview->LikelyTarget(rules.State()); value && !likely.IsEmpty()) PointAt(likely);
+    battle.MonsterField->PutMonsterInFront(monster);
+    screen.NoTargetInfo->SetActive(false);
+    hub.MetaClient->TutorialClient->NextSlideOnAction("TargetMonster");
 }
 
 void MonsterInfo::Untarget() {
@@ -89,7 +72,7 @@ void MonsterInfo::Untarget() {
     battle.Shown.Target = {};
     Preview();
     RefreshEffectivenessInfo({});
-    PointAtLikelyTarget(pointsAtLikelyTarget);
+    RemoveTargetIndicator();
 }
 
 void MonsterInfo::Preview() { battle.DamagePreview->Show(std::make_shared<const BattleState>(rules.State()), monster); }

@@ -30,12 +30,10 @@ public:
     void RefreshElements();                                                 // they have changed
     void RefreshEffectivenessInfo(const Engine::BattleMonsterId& against);  // marks on all heroes; empty: none
     void RemoveTargetIndicator();                                           // at the end of a room
-    void PointAtLikelyTarget(bool value);                                   // for as long as nobody is chosen
 private:
-    void SetPanel(bool shown) { view.Root().SetActive(shown && !isClosed); }
+    void SetPanel(bool shown) { view.Root().SetActive(shown); }
     void Target(const Engine::BattleMonsterId& chosen);
     void Untarget();
-    void PointAt(const Engine::BattleMonsterId& target);
     void Preview();
     void ShowElements();
     void ShowSkills();
@@ -44,8 +42,6 @@ private:
 
     MonsterInfoView view;
     Engine::BattleMonsterId monster;
-    bool pointsAtLikelyTarget = false;
-    bool isClosed = false;                                                  // by the player, until the next target
     Platform::Ref<Platform::Object> indicator;                              // goes with the monster on which it stands
 };
 

@@ -35,7 +35,7 @@ Routine RoomEvents::EnterFort(int32_t room) {
     auto filling = battle.MonsterField->Fill(room - 1);
     co_yield Nothing;
     battle.BattleMusic->SelectDungeonMusic(room, DataOf(room).Type);
-    co_yield battle.Dungeon->EnterFort().Wait();
+    co_yield battle.Dungeon->GoOn().Wait();
     co_yield filling.Wait();
     co_await LetMonstersAppear(room, false);
 }

@@ -116,7 +116,7 @@ Routine RoomEvents::HandleEvent(const RoomEnteredEvent& event) {
 
 Routine RoomEvents::HandleEvent(const RoomFinishedEvent& event) {
     world.The<ClientSignals>().RoomFinished(event.DungeonId.StringValue(), event.Won, event.Final);
-    hub.MetaClient->TutorialClient->NextSlideOnAction("SkillReady");         // there is nobody left for it
+    hub.MetaClient->TutorialClient->NextSlideOnAction("SkillReady");        // there is nobody left for it
     battle.MonsterInfo->RefreshEffectivenessInfo({});
     battle.MonsterInfo->RefreshNoTargetInfo(false);
     battle.Deck->StopDrawing();

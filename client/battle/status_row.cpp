@@ -1,6 +1,5 @@
 #include "client/battle/status_row.h"
 
-#include "client/shell/client_handler.h"
 #include "client/visuals/info_client.h"
 #include "engine/battle/battle_engine.h"
 #include "platform/content/content.h"
@@ -38,12 +37,6 @@ void StatusRow::Refresh(const Engine::BattleEngine& rules, const Engine::BattleA
         object->Search("Fill")->GetOrAdd<Platform::Image>().SetFill(isCounted ? float(time.TurnsLeft) / float(time.TotalTurns) : 1);
         if (isCounted) ExplainStatus(object->GetOrAdd<InfoButton>(), status, time.TurnsLeft, time.TotalTurns, time.Value);
     }
-}
-
-void StatusRow::Explain(ActorStatus status) {
-    auto sign = std::ranges::find(signs, status, &Sign::Status);
-    auto* hub = ClientHandler::Of(World());
-    if (hub && sign != signs.end() && sign->Object) hub->InfoClient->InstantiateInfo(sign->Object->GetOrAdd<InfoButton>());
 }
 
 }

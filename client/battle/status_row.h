@@ -12,7 +12,6 @@ class StatusRow : public Platform::Component {
 public:
     void Show(const Engine::BattleEngine& rules, const Engine::BattleActorId& actor, Engine::ActorStatus statuses);
     void Refresh(const Engine::BattleEngine& rules, const Engine::BattleActorId& actor);     // how long each stays
-    void Explain(Engine::ActorStatus status);                               // as a touch on its sign does
 private:
     struct Sign {
         Engine::ActorStatus Status;

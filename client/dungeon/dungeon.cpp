@@ -127,7 +127,7 @@ std::vector<RailNode> Dungeon::RailsOf(size_t stretch) {
 }
 
 void Dungeon::Pass(size_t stretch, int32_t node) {
-    if (node == 2) Enter(stretch + 1);
+    if (node == 0) Enter(stretch);
     for (auto& event : stretches[stretch]->AllInChildren<AnimatorNodeEvent>())
         if (event->Node == node && !event->Owner().InParents<Node>()) event->Execute();
 }
@@ -169,7 +169,7 @@ void Dungeon::Jump(bool ahead) {
     Enter(size_t(camera->Owner().Position().Z / Corridor::Length));
 }
 
-Running Dungeon::EnterFort() {
+Running Dungeon::GoOn() {
     if (auto gate = place.Search("Gate"))
         if (auto clips = gate->Get<Animator>()) clips->SetTrigger("Open");
     return camera->MoveToNextRoom();

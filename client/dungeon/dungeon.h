@@ -36,11 +36,11 @@ class Dungeon : public Platform::Living {
 public:
     explicit Dungeon(Platform::Object& place);
 
-    void Build(const std::string& sceneId, int32_t rooms);                   // corridor and rails with enough rooms
+    void Build(const std::string& sceneId, int32_t rooms);                  // corridor and rails with enough rooms
     Platform::Object& Room(int32_t index) const;                            // from 0; its "MonsterField" and "ItemField"
     BezierCamera& Camera() const { return *camera; }
     void Jump(bool ahead);                                                  // a room on or back, at once
-    Platform::Running EnterFort();                                          // the gate opens, and the camera goes in
+    Platform::Running GoOn();                                               // to the next room; where a gate is in the way, it opens
     void Shake(float seconds, float amount);
 private:
     void MakeScene(const std::string& id, size_t stretchCount);

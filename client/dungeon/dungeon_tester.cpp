@@ -16,7 +16,7 @@ Running DungeonTester::Walk(const std::string& scene, int32_t rooms) {
 
 Routine DungeonTester::Walking() {
     ClientLog.Debug("[DungeonTester] Start dungeon transition");
-    while (auto moving = dungeon->Camera().MoveToNextRoom()) {
+    while (auto moving = dungeon->GoOn()) {
         co_yield moving.Wait();
         ClientLog.Debug("[DungeonTester] OnEnteredRoom");
         ClientLog.Debug("[DungeonTester] Spawning Monsters!");

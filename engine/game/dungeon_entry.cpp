@@ -32,6 +32,7 @@ namespace Qor::Engine {
 GameFlow::Run::Run(const DungeonData& dungeon, bool isTutorial) : Dungeon(dungeon), Party(dungeon.PartyKind()), IsTutorial(isTutorial) {}
 
 GameFlow::Run GameFlow::MakeRun(const DungeonData& dungeon) const {
+    if (dungeon.Rooms.empty()) throw std::invalid_argument(Format("The dungeon '{0}' has no rooms.", dungeon.Id));      // before it is paid for
     auto& tutorial = conf.tutorialGlobals->TutorialDungeonIds;
     Run run(dungeon, std::ranges::find(tutorial, dungeon.Id) != tutorial.end());
     run.PartyIndex = metagame.PartyEngine->GetCurrentPartyIndex(run.Party);

@@ -1,9 +1,12 @@
+#include "engine/battle/battle_engine.h"
+#include "engine/battle/room.h"
 #include "engine/config/config.h"
 #include "engine/config/dungeon_data.h"
 #include "engine/config/event_data.h"
 #include "engine/config/reward_data.h"
 #include "engine/foundation/dungeon_rewards.h"
 #include "engine/foundation/game_events.h"
+#include "engine/game/game.h"
 #include "engine/game/game_flow.h"
 #include "engine/game/metagame.h"
 #include "engine/player/player.h"
@@ -59,11 +62,13 @@ Routine GameFlow::MazeDungeonFinishedRoutine(DungeonId dungeon, std::shared_ptr<
         maze.SaveParties();
         report(Pb::Messages::C2S_MazeDungeonQuit());
     } else {
-        player.SetMazeBossStates(section, finished->BossStates);
+        bool metBosses = game.BattleEngine()->Room()->FinalRoom;            // else they are as they were
+        auto bosses = metBosses ? finished->BossStates : player.GetMazeBossStates(section);
+        player.SetMazeBossStates(section, bosses);
         BuryMazeParty(finished->PartyIndex);
         maze.SanitizeParties();
         maze.SaveParties();
-        report(Pb::Messages::C2S_MazeDungeonLoss{.BossStates = finished->BossStates});
+        report(Pb::Messages::C2S_MazeDungeonLoss{.BossStates = std::move(bosses)});
     }
     if (maze.Parties().empty()) maze.SetEmptyParty();
     UnlockNewFeatures(wasPvPUnlocked, previousRank);

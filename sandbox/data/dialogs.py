@@ -404,15 +404,11 @@ SuperiorHeroes.Unlock: From level {0}
 VideoAd.VideoAvailableIn: The next one in {0}
 VideoAd.VideoNotAvailable: None today
 """
-# Why an ability can't be used.
+# Why a charged ability can't be used.
 SKILL_STATES = """\
-NotAvailable: This hero can't do it.
-RoomFinished: Nobody is left to fight.
-NotAllHeroesAvailable: Somebody is missing in the party.
 Cursed: The curse must go first.
 Frozen: The ice must melt first.
 Stunned: Everything is still spinning.
-NotEnoughTokens: It is still charging.
 NotAllHeroesReady: The others are still charging.
 CannotManipulateCardsBeforeDeal: Deal first.
 Already21: The hand is perfect.

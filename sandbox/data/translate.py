@@ -30,3 +30,4 @@ with tempfile.NamedTemporaryFile("w", suffix=".pot") as template:
     template.flush()
     for file in sorted(languages.folder.glob("*.po")):
         subprocess.run(["msgmerge", "--quiet", "--update", "--backup=none", "--no-fuzzy-matching", "--no-wrap", file, template.name], check=True)
+        subprocess.run(["msgattrib", "--no-obsolete", "--no-wrap", "--output-file", file, file], check=True)

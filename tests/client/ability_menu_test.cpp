@@ -46,7 +46,6 @@ TEST_F(AbilitiesInBattle, AreOpenedAndClosedByTouches) {
     Touch(0);
     Stage.Tap("DealButton/Button");
     EXPECT_FALSE(IsOpen());
-    EXPECT_FALSE(Stage.World.Root.Search("TargetIndicatorPrefab"));
     Settle();
     Stage.Tap("StandButton");
     Touch(0);
@@ -61,14 +60,14 @@ TEST_F(AbilitiesInBattle, AreCastWhenTheyAreReady) {
     EXPECT_THAT(Stage.TextOf("SpecialAbility/Turns"), HasSubstr(Format("{0}", hero.Ability.TokenRequirement - Game.BattleEngine()->State().GetHeroTokenCount(hero.Id))));
     Stage.Tap("SpecialAbility/Charging");
     Stage.Run(0.3);
-    EXPECT_EQ(Stage.TextOf("InfoPopup/Description"), "It is still charging.");
+    EXPECT_TRUE(IsOpen());
+    EXPECT_FALSE(Stage.World.Root.Search("InfoPopup"));
     Touch(0);
     hero.AddTokens(1000);
     TapMove();
     Settle();
     Touch(0);
     EXPECT_EQ(Stage.TextOf("SkillName"), hero.Ability.Data->Name());
-    EXPECT_TRUE(Stage.World.Root.Search("TargetIndicatorPrefab")) << "Nobody was chosen, but it strikes somebody.";
     Stage.Tap("SpecialAbility/Active");
     EXPECT_FALSE(IsOpen());
     Settle();

@@ -222,10 +222,7 @@ TEST_F(Targets, AreChosenByTouch) {
     ASSERT_GE(Rules().LiveMonsters().size(), 2u);
     EXPECT_EQ(Touched(0), NameOf(0));
     EXPECT_EQ(Touched(1), NameOf(1));
-    Stage.Tap("MonsterInfo");
-    EXPECT_FALSE(Stage.At("MonsterInfo").Active());
-    EXPECT_EQ(Battle().Shown.Target, Rules().LiveMonsters()[1]) << "Only the note about it is closed.";
-    Stage.Run(0.5);
+    EXPECT_EQ(Battle().Shown.Target, Rules().LiveMonsters()[1]);
     EXPECT_EQ(Touched(1), "");
     EXPECT_TRUE(Battle().Shown.Target.IsEmpty());
     EXPECT_FALSE(Stage.World.Root.Search("TargetIndicatorPrefab"));
@@ -263,13 +260,13 @@ TEST_F(Rivals, AreMetWhereverTheyAreTouched) {
     }
 }
 
-TEST_F(Targets, WhoDrawsAllBlowsSaysSo) {
+TEST_F(Targets, NobodyButWhoDrawsAllBlowsIsChosen) {
     Begin();
     auto rivals = Rules().LiveMonsters();
     Rules().Events.Post(Rules().GetMonster(rivals[1])->AddStatus(ActorStatus::Taunting, {4}));
     Stage.Run(1);
     EXPECT_EQ(Touched(0), "");
-    EXPECT_THAT(Stage.TextOf("InfoPopup/Description"), testing::HasSubstr("Draws all blows"));
+    EXPECT_FALSE(Stage.World.Root.Search("InfoPopup"));
     EXPECT_EQ(Touched(1), NameOf(1));
 }
 

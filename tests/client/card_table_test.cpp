@@ -12,7 +12,6 @@
 #include "client/battle/party_bars.h"
 #include "client/screens/options/tutorial_client.h"
 #include "engine/battle/battle_hero.h"
-#include "engine/battle/battle_monster.h"
 #include "engine/config/monster_data.h"
 #include "engine/foundation/battle_events.h"
 #include "platform/audio/audio.h"
@@ -114,26 +113,6 @@ TEST_F(CardTable, At21ThereIsLightUntilTheTurnGoesOn) {
     Battle().Board->EndSupercharge();
     Stage.Run(1);
     EXPECT_FALSE(light->Active());
-}
-
-TEST_F(CardTable, AWiseStandIsMarked) {
-    Begin();
-    auto suggestsStand = [&](std::initializer_list<int32_t> values) {
-        Battle().Shown.Hand = HandOf(values);
-        Battle().BattleControls->Open(false, true);
-        return Battle().Screen().StandButton->Get<Platform::Animator>()->GetBool("Wise");
-    };
-    EXPECT_FALSE(suggestsStand({10, 9})) << "Nobody would strike.";
-    Battle().BattleControls->Open(true, false);
-    TapMove();
-    ASSERT_TRUE(Stage.RunUntil([&] { return CanTap("StandButton"); }));
-    ASSERT_EQ(Battle().Rules().LiveMonsters().size(), 1u);
-    auto& last = *Battle().Rules().GetMonster(Battle().Rules().LiveMonsters()[0]);
-    last.SetHealth(1'000'000);
-    EXPECT_TRUE(suggestsStand({10, 9}));
-    EXPECT_FALSE(suggestsStand({10, 3}));
-    last.SetHealth(1);
-    EXPECT_TRUE(suggestsStand({10, 3})) << "It ends the fight.";
 }
 
 struct First21 : CardTable {

@@ -1,7 +1,7 @@
 #include "client/dungeon/background_blur.h"
 #include "client/dungeon/bezier_camera.h"
 #include "client/dungeon/camera_shake.h"
-#include "client/dungeon/dungeon.h"
+#include "client/dungeon/dungeon_tester.h"
 #include "platform/draw/focus.h"
 #include "tests/support/content_stage.h"
 
@@ -107,6 +107,29 @@ TEST_F(ContentStage, AScenesOwnNodeBendsTheRailsAndOpensItsDoor) {
     EXPECT_NEAR(at.Z, 10, 1.5f);
     EXPECT_NEAR(at.X, 2, 0.3f);
     EXPECT_GT(Stage.World.Time.Now - begin, 1.5) << "this scene is a slow one";
+}
+
+TEST_F(ContentStage, ADoorAtTheEndOfAStretchIsSeenToOpen) {
+    Stage.World.The<Content>().AddFile("scene.xml", R"(<content>
+        <box id="Dungeon/test" layer="World"><use from="Dungeon/StoneTile"><box name="Door"><AnimatorNodeEvent Node="2" triggerName="Open"/>
+        <clip on="Open" len="1" y="0 9"/></box></use></box></content>)");
+    Dungeon dungeon(Stage.World.Root.AddChild("Dungeon"));
+    dungeon.Build("test", 2);
+    auto door = Stage.World.Root.Search("Door")->Get<Animator>();
+    for (auto moving = dungeon.GoOn(); moving;) Stage.Frame();
+    auto moving = dungeon.GoOn();
+    ASSERT_TRUE(Stage.RunUntil([&] { return door->Playing("Open"); }, 10));
+    EXPECT_NEAR(dungeon.Camera().Owner().Position().Z, 39, 1.5f);
+}
+
+TEST_F(ContentStage, AWalkThroughAFortOpensItsGate) {
+    Stage.World.The<Content>().AddFile("scene.xml", R"(<content>
+        <box id="Dungeon/test" layer="World"><use from="Dungeon/StoneTile"/><use from="Dungeon/Gate" name="Gate"/></box></content>)");
+    auto walking = Stage.Canvas.AddChild("Tester").Add<DungeonTester>().Walk("test", 1);
+    auto gate = Stage.World.Root.Search("Gate");
+    ASSERT_TRUE(gate);
+    Stage.Run(2);
+    EXPECT_FALSE(gate);
 }
 
 TEST_F(Rails, APitchOfItsOwnComesLaterAndStays) {

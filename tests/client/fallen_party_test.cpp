@@ -2,7 +2,6 @@
 #include "engine/battle/battle_hero.h"
 #include "engine/config/ability_data.h"
 #include "engine/config/config.h"
-#include "engine/config/dungeon_data.h"
 #include "engine/config/monster_data.h"
 #include "engine/player/player.h"
 #include "tests/support/played_battle.h"
@@ -83,8 +82,6 @@ TEST_F(FallenParty, KeepsItsQuestionHoweverItIsDismissed) {
     Fall();
     Stage.Run(0.5);
     EXPECT_THAT(Stage.TextOf("Dungeon.Death/Description"), testing::HasSubstr("all that you found is lost"));
-    auto wanted = Game.Configs().dungeons.At(DungeonId("dung3")).RecommendedPower;
-    EXPECT_THAT(Stage.TextOf("Dungeon.Death/Power"), testing::EndsWith(Format("/{0}", wanted)));
     Stage.PressBack();
     Stage.TapAt({8, 8});                                                    // beside it
     Stage.Run(0.5);
@@ -106,6 +103,22 @@ TEST_F(FallenParty, CanBeGivenUpInTheMenu) {
     Answer("Notifications/YesButton");
     EXPECT_TRUE(Stage.RunUntil([&] { return IsOver(); }, 10)) << State();
     EXPECT_EQ(Hub->ScreenHandler->CurrentScreen(), ScreenType::MainMenuNavigation);
+}
+
+// The rules know before the player sees it.
+TEST_F(FallenParty, IsNotAskedOnceThePlayerHasLeft) {
+    MeetGiants();
+    while (Game.BattleEngine()->State().GetCombinedHealth() > 0) {
+        ASSERT_TRUE(Stage.RunUntil([&] { return CanMove(); }, 30)) << State();
+        TapMove();
+        Stage.Run(0.2);
+    }
+    Answer("MenuButton/Button");
+    Answer("Settings/HomeButton");
+    Answer("Notifications/YesButton");
+    bool wasAsked = false;
+    EXPECT_TRUE(Stage.RunUntil([&] { return (wasAsked |= IsAsked()) || IsOver(); }, 20)) << State();
+    EXPECT_FALSE(wasAsked);
 }
 
 TEST_F(FallenParty, SeesWhatFelledItAndRisesForAnotherHand) {

@@ -175,11 +175,12 @@ TEST(Newcomers, GoOnWhereTheyLeftTheGame) {
     }
 }
 
+struct Apprentice : PlayedBattle {
+    Apprentice() : PlayedBattle("apprentice") {}
+    void TestBody() override {}
+};
 TEST(Newcomers, LearnHowToTrainFromTheirLeader) {
-    struct Apprentice : PlayedBattle {
-        Apprentice() : PlayedBattle("apprentice") {}
-        void TestBody() override {}
-    } player;
+    Apprentice player;
     player.Begin();
     player.Stage.Run(2);
     player.Stage.Tap("Tutorials/OKButton");
@@ -190,6 +191,17 @@ TEST(Newcomers, LearnHowToTrainFromTheirLeader) {
     player.Stage.Tap("PartySlots/Slot1");
     player.Stage.Run(1);
     EXPECT_EQ(player.Meta().HeroInfo->CurrentHeroId(), player.Game.Metagame().PartyEngine->GetCurrentParty(PartyType::Normal).Leader());
+    EXPECT_TRUE(player.Meta().TutorialClient->CurrentTutorialSlideId().IsEmpty());
+}
+
+TEST(Newcomers, AreNotKeptOnTheWayToWhereTheyAre) {
+    Apprentice player;
+    player.Begin();
+    player.Stage.Run(2);
+    player.Meta().Navigation->OpenTab(Qor::Client::MainMenuPage::Heroes);   // a dialog may lead there, too soon
+    player.Stage.Run(1);
+    player.Stage.Tap("Tutorials/OKButton");
+    player.Stage.Run(5);
     EXPECT_TRUE(player.Meta().TutorialClient->CurrentTutorialSlideId().IsEmpty());
 }
 

@@ -166,12 +166,3 @@ TEST(Autoplay, KeepsTheDisplayOn) {
     player.Touch("AutoPlay/Button");
     EXPECT_TRUE(player.IsKeptOn());
 }
-
-TEST(Autoplay, SaysWhenItOpens) {
-    Ways player("apprentice", [](auto& state) { state.TutorialStage = "SecondDungeon"; });
-    player.Begin();
-    player.Enter("dung2");
-    player.Stage.Run(5);                                                    // until the lesson about the way has gone
-    player.Touch("AutoPlay/Lock");
-    EXPECT_NE(player.Stage.TextOf("InfoPopup/Description").find(player.Game.Configs().dungeons.At(DungeonId("dung2")).Name()), std::string::npos);
-}

@@ -1,6 +1,7 @@
 #include "core/type_name.h"
 #include "engine/config/config.h"
 #include "engine/config/dungeon_data.h"
+#include "engine/config/monster_data.h"
 #include "engine/foundation/actions.h"
 #include "engine/foundation/game_events.h"
 #include "engine/foundation/battle_actions.h"
@@ -8,6 +9,7 @@
 #include "engine/rules/events/achievement_engine.h"
 #include "engine/rules/heroes/hero_engine.h"
 #include "engine/rules/heroes/party_engine.h"
+#include "engine/rules/guild/pvp_engine.h"
 #include "engine/rules/map/maze_engine.h"
 #include "tests/support/game_run.h"
 #include "tests/support/log_lines.h"
@@ -127,6 +129,33 @@ TEST_F(GameRun, GoesThroughTheMaze) {
     EXPECT_EQ((Sent<C2S_MazeStartNew, C2S_ConfirmMazeParty, C2S_MazeDungeonEnter, C2S_MazeDungeonWin>()), "abcdcd");
 }
 
+// Bosses keep their wounds, and only those that somebody has reached have any.
+TEST_F(GameRun, WhoFallsOnTheWayLeavesTheMazesBossesAsTheyWere) {
+    using namespace Pb::Messages;
+    for (auto& dungeon : World.Login->Config->Dungeons)
+        if (dungeon->Id == "maze1x1") dungeon->Rooms.push_back(dungeon->Rooms.at(0));
+    ASSERT_TRUE(PollUntil<GameStartedEvent>());
+    Rest();
+    for (auto& [id, monster] : Game.Configs().monsters) monster->AreaStrength *= 1000, monster->Health *= 1000;
+    auto& maze = *Game.Metagame().MazeEngine;
+    auto& parties = *Game.Metagame().PartyEngine;
+    ASSERT_TRUE(maze.ValidateOrStartMaze());
+    for (auto* hero : {"h1", "h2"}) {
+        parties.BeginPartyEdit(PartyType::Maze);
+        parties.TryAddToParty(PartyType::Maze, HeroId(hero));
+        ASSERT_TRUE(parties.ConfirmParty(PartyType::Maze));
+        auto before = Game.Player().GetMazeBossStates(maze.CurrentMazeSectionId());
+        ASSERT_NO_FATAL_FAILURE(Enter("maze1x1"));
+        auto finished = PollUntil<MazeDungeonFinishedEvent>();
+        ASSERT_TRUE(finished);
+        EXPECT_FALSE(finished->BossStates.empty()) << "the result shows who waits there";
+        EXPECT_EQ(World.Requests.Last<C2S_MazeDungeonLoss>().BossStates.size(), before.size());
+        EXPECT_EQ(Game.Player().GetMazeBossStates(maze.CurrentMazeSectionId()).size(), before.size());
+        Rest();
+        Game.Player().SetMazeBossStates(maze.CurrentMazeSectionId(), {std::make_shared<Pb::Game::MazeMonsterState>()});
+    }
+}
+
 // What the end of a run earns is told like all that happens in it, so that the client can hand it back.
 TEST_F(GameRun, AWonDungeonCountsForAchievements) {
     AchievementDataId pathfinder("Dungeon01");
@@ -144,6 +173,18 @@ TEST_F(GameRun, AWonDungeonCountsForAchievements) {
 }
 
 // No other maze stands in for the one that has ended.
+struct NewAtTheArena : GameRun {                                            // after the next victory
+    NewAtTheArena() : GameRun("apprentice", [](auto& player) { player.Rank = 7, player.Experience = 10'000; }) {}
+};
+
+TEST_F(NewAtTheArena, HisFirstPartyDefendsHimAtOnce) {
+    Enter("dung3");
+    ASSERT_TRUE(PollUntil<NormalDungeonFinishedEvent>());
+    Rest();
+    ASSERT_TRUE(Game.Metagame().PvPEngine->PvPUnlocked());
+    EXPECT_TRUE(Game.TryEnterDungeon(DungeonId("dung3")));
+}
+
 TEST_F(GameRun, AMazeMayEndWhileItIsPlayed) {
     using namespace Pb::Messages;
     auto& record = *World.Login->Config->Mazes.at(0);
@@ -196,4 +237,14 @@ TEST_F(GameRun, WithoutAPackOfEnergyTheShopHelps) {
     ASSERT_TRUE(refusal);
     refusal->Calls.at(0)();
     EXPECT_TRUE(PollUntil<GoToShopEvent>());
+}
+
+TEST_F(GameRun, ADungeonWithoutRoomsIsNotPaidFor) {
+    for (auto& dungeon : World.Login->Config->Dungeons)
+        if (dungeon->Id == "dung3") dungeon->Rooms.clear();
+    ASSERT_TRUE(PollUntil<GameStartedEvent>());
+    Rest();
+    ASSERT_TRUE(Game.TryEnterDungeon(DungeonId("dung3")));
+    EXPECT_THROW(PollUntil<NormalDungeonFinishedEvent>(), std::invalid_argument);
+    EXPECT_EQ(Sent<Pb::Messages::C2S_DungeonEnterPayment>(), "");
 }

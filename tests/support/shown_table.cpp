@@ -96,7 +96,6 @@ private:
         for (auto& card : battle.Board->Cards()) shown += card ? card->Card.Label + " " : "gone ";
         for (auto& card : hand.Cards()) real += card.Label + " ";
         Expect("hand", shown, real);
-        Expect("stand's rim", battle.Screen().StandButton->Get<Platform::Animator>()->GetBool("Best"), hand.BestValue() == Hand::Limit);
         if (hand.CardCount() > 0) Expect("hand's value", TextOf(battle.Screen().ManaBar->Text()->Owner()), Format("{0}", hand.BestValue()));
     }
 

@@ -83,7 +83,7 @@ static const std::vector<TourStop>& AllStops() {
         {"veteran", "Guild-Without", {"Navigation/Guild"}},
         {"veteran", "Shop-Veteran", {"Navigation/Shop"}},
         {"apprentice", "HeroInfo-Apprentice", {"Navigation/Heroes", "PartySlots/Slot1"}},      // where he is led first
-        {"apprentice", "MainMenu-Apprentice", {}},
+        {"apprentice", "MainMenu-Apprentice", {"=Tutorials/OKButton"}},
         {"apprentice", "Map-Apprentice", {"StoryButton"}},
         {"apprentice", "HeroCollection-Apprentice", {"Navigation/Heroes"}},
         // What changes something comes last.

@@ -198,30 +198,30 @@ Routine TutorialClient::Open(const TutorialSlideData& slide, std::vector<Action>
     shown->Clips->SetBool("Open", true);
     PlayStory(slide.Id);
     bool isOnlyWay = slide.ActivationType == TutorialSlideActivationType::GameAction && !slide.AllowAction;
-    if (isOnlyWay) Start("EndWhenOutOfReach", EndWhenOutOfReach(slide.Id));
+    if (isOnlyWay) Start("EndWhenOutOfReach", EndWhenOutOfReach(slide));
 }
 
-// A slide that takes all touches but one must not outlive what that one is for: a dialog may lead elsewhere, or a hero may have fallen.
-Routine TutorialClient::EndWhenOutOfReach(TutorialSlideDataId slide) {
-    constexpr float atRest = 1, patience = 3;                               // seconds
-    co_yield WaitSeconds(atRest);                                           // what lies over it may just be closing
-    std::string asked;
+// Whoever can't touch anything else is let go when he can't do what he is asked for: a dialog may lead elsewhere, or a hero may fall.
+Routine TutorialClient::EndWhenOutOfReach(const TutorialSlideData& slide) {
+    constexpr float patience = 3;                                           // seconds
     for (float missing = 0; missing < patience;) {
         co_yield Nothing;
-        if (current != slide) co_return;
-        if (screens.ScreenChangeInProgress() || hub.NotificationHandler->IsAsking() || hub.ActionBlocker->IsOn()) continue;
-        auto lit = LitObject();
-        if (asked.empty()) asked = lit;
-        missing = lit.empty() || lit != asked ? missing + world.Time.UnscaledDelta : 0;
+        if (current != slide.Id) co_return;
+        bool hasToWait = screens.ScreenChangeInProgress() || hub.NotificationHandler->IsAsking() || hub.ActionBlocker->IsOn();
+        missing = hasToWait || CanBeFollowed(slide) ? 0 : missing + world.Time.UnscaledDelta;
     }
     Close(true);
 }
 
-std::string TutorialClient::LitObject() const {
+// Something in the frame answers a touch, and belongs to the screen that the slide speaks of. Heroes in battle stand beside all screens.
+bool TutorialClient::CanBeFollowed(const TutorialSlideData& slide) const {
     auto& frame = shown->HighlightAreas[0];
-    auto hits = frame.Active() ? world.The<Input>().HitsAt(Onlooker(world).MiddleOf(frame)) : std::vector<Ref<Object>>();
+    bool isThere = slide.ActivationId == "GoToHeroCollection" && meta.Navigation->Shows(MainMenuPage::Heroes);
+    if (!frame.Active() || isThere) return false;
+    auto hits = world.The<Input>().HitsAt(Onlooker(world).MiddleOf(frame));
     auto touched = hits.empty() ? Ref<Object>() : Input::HandlerOf<IPointerClick>(hits[0]);
-    return touched ? touched->Path() : "";
+    if (!touched || slide.HighlightScreen == ScreenType::None || hub.IsInBattle()) return bool(touched);
+    return touched->IsBelow(screens.Screen(slide.HighlightScreen).Owner());
 }
 
 static const char* NameOfFigure(DialogueCharacter speaker) {

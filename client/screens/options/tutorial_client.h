@@ -32,8 +32,8 @@ private:
     bool MayOpen(const Engine::TutorialSlideData& slide) const;
     bool CanLearnFromScrolls() const;
     Routine Open(const Engine::TutorialSlideData& slide, std::vector<Action> opened);
-    Routine EndWhenOutOfReach(Engine::TutorialSlideDataId slide);
-    std::string LitObject() const;                                          // the path of what a touch in the frame reaches; empty: nothing
+    Routine EndWhenOutOfReach(const Engine::TutorialSlideData& slide);
+    bool CanBeFollowed(const Engine::TutorialSlideData& slide) const;
     void Show(const Engine::TutorialSlideData& slide);
     void PointAtHeroes(const Engine::TutorialSlideData& slide);
     void MoveNoteUp();

@@ -24,7 +24,7 @@ int32_t PvPEngine::PvPUnlockRank() const { return conf.tutorialGlobals->PvPUnloc
 
 void PvPEngine::UnlockPvP() {
     player.UnlockPvP();
-    pvpParty.emplace(metagame, std::vector<HeroId>(size_t(metagame.PartyEngine->MaxPartyHeroCount())));
+    LoadPvpParty();
 }
 
 // --- the party that others fight ---
