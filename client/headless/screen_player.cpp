@@ -112,9 +112,8 @@ void ScreenPlayer::TellScreen() {
 // What a lesson asks for, as long as nothing else can be touched.
 static Platform::Object* NextOfLesson(const ClientHandler& hub, const Platform::Onlooker& eyes) {
     if (hub.NotificationHandler->IsAsking()) return nullptr;
-    if (eyes.CanTap("Tutorials/OKButton")) return eyes.Find("Tutorials/OKButton");
-    bool isOnlyWay = eyes.Find("Tutorials/Veil") && !eyes.Find("Tutorials/OKButton");
-    return isOnlyWay ? eyes.Find("Tutorials/HighlightArea1") : nullptr;
+    if (auto* understood = eyes.Find("Tutorials/OKButton")) return eyes.CanTap("Tutorials/OKButton") ? understood : nullptr;
+    return eyes.Find("Tutorials/Veil") ? eyes.Find("Tutorials/HighlightArea1") : nullptr;
 }
 
 Platform::Object* NextTouch(const BattleClient& battle, const Platform::Onlooker& eyes) {
@@ -128,8 +127,7 @@ Platform::Object* NextTouch(const BattleClient& battle, const Platform::Onlooker
 
 void ScreenPlayer::Act() {
     auto* battle = client.Hub().BattleClient.Get();
-    if (auto* touch = battle ? NextTouch(*battle, eyes) : nullptr) return eyes.Tap(*touch);
-    if (auto* asked = NextOfLesson(client.Hub(), eyes)) return eyes.Tap(*asked);
+    if (auto* touch = battle ? NextTouch(*battle, eyes) : NextOfLesson(client.Hub(), eyes)) return eyes.Tap(*touch);
     if (GiveName() || OpenFirstChest() || TakeFriendAlong() || FillParty() || TurnCard()) return;
     bool isNew = client.Hub().Game.Player().GetTutorialStage() != TutorialStage::Finished;
     for (auto name : WaysOn)
