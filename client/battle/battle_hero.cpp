@@ -3,6 +3,7 @@
 #include "client/battle/battle_client.h"
 #include "client/shell/client_handler.h"
 #include "client/visuals/effect_handler.h"
+#include "client/visuals/icons.h"
 #include "client/visuals/tinters.h"
 #include "engine/battle/battle_engine.h"
 #include "engine/battle/battle_hero.h"
@@ -18,7 +19,7 @@ void BattleHero::Init(BattleClient& run, const Engine::BattleHeroId& hero) {
     auto& unit = *Unit();
     auto element = First(unit.Elements());
     View.Portrait->Sprite = unit.HeroData.PortraitId.StringValue() + "_Portrait";
-    View.Element->Sprite = NameOf(element);
+    View.Element->Sprite = ElementIcon(unit.Elements());
     for (auto& state : View.States) state->SetActive(state->Name == NameOf(element));
     TintParts(Owner(), element);
     View.Button->OnClick.Add(*this, [this] { Touched(); });

@@ -4,6 +4,7 @@
 #include "client/dungeon/dungeon.h"
 #include "client/shell/client_handler.h"
 #include "client/visuals/effect_handler.h"
+#include "client/visuals/icons.h"
 #include "client/visuals/info_client.h"
 #include "engine/battle/battle_engine.h"
 #include "engine/battle/battle_monster.h"
@@ -65,7 +66,7 @@ void BattleMonster::RefreshTurnsUntilAttack(int32_t turns, int32_t previous) {
 }
 
 void BattleMonster::RefreshElements(Engine::Elements elements, bool effect) {
-    for (auto& sign : Bar.Elements) sign->SetActive(HasAny(elements, ParseMember<Engine::Elements>(sign->Name)));
+    Bar.Element->Sprite = ElementIcon(elements);
     if (effect) Bar.ElementsChanged.Go();
     View.Charge->Sprite = NameOf(First(elements)) + "Glow";
 }

@@ -32,7 +32,7 @@ struct HealthBarView : Platform::ViewOf<HealthBarView> {
     static inline const Platform::Strings Of{"Heroes/UILayouts/HealthBar", "Heroes/UILayouts/PvPHealthBar", "Heroes/UILayouts/BossHealthBar",
                                              "Heroes/UILayouts/GuildBossHealthBar"};
     Platform::Link<ProgressBar> Health{*this, ""};
-    Platform::Links<Platform::Object> Elements{*this, "Element/*"};
+    Platform::Link<Platform::Image> Element{*this, "Element/Icon"};
     Platform::Link<Platform::Animator> Turns{*this, "Turns"};               // its value "Turns"
     Platform::Link<Platform::Text> TurnsUntilAttack{*this, "TurnsUntilAttack"};
     Platform::Link<Platform::Image> AttackType{*this, "AttackType"};

@@ -108,7 +108,7 @@ void MonsterInfo::ShowElements() {
     bool hasSeveral = elements.size() > 1;
     view.Element->Owner().SetActive(!hasSeveral);
     view.Elements->SetActive(hasSeveral);
-    view.Element->Sprite = ElementIcon(First(rules.State().GetMonsterElements(monster)));
+    view.Element->Sprite = ElementIcon(rules.State().GetMonsterElements(monster));
     if (!hasSeveral) return;
     view.First->Sprite = ElementIcon(elements[0]);
     view.Second->Sprite = ElementIcon(elements[1]);

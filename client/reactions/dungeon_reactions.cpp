@@ -177,7 +177,6 @@ void DungeonReactions::PlayVictoryMusic() {
 
 Routine DungeonReactions::GoOn(Result result, bool isVictory) {
     hub.MetaClient->Reinforcements->Leave();
-    hub.MetaClient->DungeonClient->SelectAfter(result->DungeonId, isVictory);
     co_await UntilScreensRest(*hub.ScreenHandler);
     if (isVictory) {
         co_await GoOnAfterVictory(result);
@@ -213,28 +212,15 @@ Routine DungeonReactions::GoOnAfterVictory(Result result) {
     co_yield Nothing;
 }
 
-void DungeonReactions::SayDefeat() {
-    auto& overlay = hub.ScreenHandler->GetOverlay(OverlayTypes::Victory);
-    ResultView view;
-    view.Bind(overlay);
-    for (auto* part : {&view.Victory, &view.Pedestal, &view.Chest}) (*part)->SetActive(false);
-    view.Defeat->SetActive(true);
-    hub.ScreenHandler->EnableOverlay(OverlayTypes::Victory);
-}
-
 Routine DungeonReactions::GoOnAfterDefeat(Result result) {
-    auto& screens = *hub.ScreenHandler;
-    auto keys = hub.BackKeys->Pause();
-    if (!result->GiveUp) SayDefeat();                                       // else it was the player's own wish
-    co_yield WaitSeconds(mourning);
-    co_await UntilScreensRest(screens);
     if (result->TutorialStage == TutorialStage::FirstDungeon) {
+        co_yield WaitSeconds(mourning);
         hub.MetaClient->HeroCollection->GoToHeroCollection();
     } else {
         auto next = result->TutorialStage == TutorialStage::SecondDungeon ? ScreenType::MainMenuNavigation : result->ExitScreen;
-        co_yield screens.GoToScreen(next).Wait();
+        auto opening = hub.ScreenHandler->GoToScreen(next, {.Delay = mourning});
+        co_yield opening.Wait();
     }
-    screens.DisableOverlay(OverlayTypes::Victory);
     hub.ResumeMenuMusic();
 }
 

@@ -24,7 +24,6 @@ private:
     Routine GoOn(Result result, bool isVictory);
     Routine GoOnAfterVictory(Result result);
     Routine GoOnAfterDefeat(Result result);
-    void SayDefeat();
     ClientHandler& hub;
 };
 

@@ -38,36 +38,13 @@ using namespace Engine;
 
 static constexpr float gemFlight = 1.2f;                                     // seconds until they reach their counter
 
-static RewardData ContentOf(const ProductData& product) {                   // all but the gems
-    RewardData reward;
-    reward.Gold = product.RewardCredits;
-    reward.Energy = product.RewardEnergy;
-    reward.GuildBossEnergy = product.RewardBossEnergy;
-    reward.PvPEnergy = product.RewardPvPEnergy;
-    reward.RareSummons = product.RewardRareSummons;
-    reward.LootTickets = product.RewardLootTickets;
-    reward.RuneShards = product.RewardRuneShards;
-    reward.SoulShards = product.RewardSoulShards;
-    reward.HeroIds = product.RewardHeroes;
-    reward.HeroPieceRewards = product.RewardHeroPieces;
-    reward.DynamicEventPoints = product.DynamicEventPoints;
-    for (auto& scroll : product.RewardScrolls) {
-        reward.ScrollCounts.push_back(scroll.Count);
-        reward.ScrollTypes.push_back(scroll.Type);
-        reward.ScrollElements.push_back(scroll.Element);
-    }
-    for (auto& essence : product.RewardRuneEssences) reward.RuneEssences[essence.Type] = essence.Count;
-    for (auto& symbol : product.RewardRuneSymbols) reward.RuneSymbols[symbol.Type] = symbol.Count;
-    for (auto& key : product.RewardPortalKeys) reward.PortalKeys[key.Type] = key.Count;
-    for (auto& item : product.RewardItems) reward.Items.insert(reward.Items.end(), size_t(std::max(item.Count, 0)), item.Id);
-    return reward;
-}
-
 void ShopReactions::Celebrate(const ProductData* product, int32_t gems) {
     hub.World.The<Platform::Audio>().Play("UIReward", {.Variation = "Small"});
     if (!product) return;
-    auto reward = ContentOf(*product);
+    RewardData reward;                                                      // as it flies in: what the purse takes
     reward.Gems = gems;
+    reward.GuildBossEnergy = product->RewardBossEnergy;
+    reward.PvPEnergy = product->RewardPvPEnergy;
     hub.MetaClient->RewardIconSelect->Instantiate(reward, true);
 }
 

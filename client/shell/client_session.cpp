@@ -46,6 +46,7 @@ Routine ClientSession::OpenBundle(std::string name) {
     if (!Downloader.IsDownloaded(name)) Downloader.Download(name);
     Progress progress(0);
     while (!Downloader.IsDownloaded(name)) {
+        if (!Downloader.IsUnderWay(name)) co_return;                        // the server has none: what is built in must do
         progress.Part = Downloader.DownloadProgress(name) * downloading;
         co_yield progress;
     }

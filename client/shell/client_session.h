@@ -37,7 +37,7 @@ class ClientSession {
 public:
     ClientSession(ClientDevice& device, ClientServices services);
     void Start();                                                           // connects; the game waits for the login
-    Routine OpenBundle(std::string name);                                   // downloads it when it is not here yet; yields Progress
+    Routine OpenBundle(std::string name);                                   // downloads it when it is not here yet and the server has it; yields Progress
 
     Network::AssetBundleStorage Bundles;
     Network::AssetBundleDownloader Downloader;

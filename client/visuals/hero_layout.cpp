@@ -176,7 +176,7 @@ void HeroLayout::ShowElement() {
     bool isElementSeen = ask.IsElementActive(id) && element != Elements::None;
     if (parts->ElementPlace) Show(parts->ElementPlace, isElementSeen);
     else Show(parts->ElementImage, isElementSeen);
-    if (parts->ElementImage && isElementSeen) parts->ElementImage->Sprite = NameOf(First(element));
+    if (parts->ElementImage && isElementSeen) parts->ElementImage->Sprite = ElementIcon(element);
     auto cardType = ask.GetCardType(id);
     Show(parts->CardType, !cardType.empty());
     if (parts->CardType && !cardType.empty()) parts->CardType->Sprite = CardTypeIcon(cardType);
@@ -236,7 +236,7 @@ void HeroPieceLayout::Show(const HeroPiece& piece, const Engine::Metagame& metag
     if (auto ground = Owner().Search("States")) ShowMember(*ground, First(element));
     set("RarityCard", !isHero);
     if (auto back = Owner().Search("RarityCard")) ShowMember(*back, Rarity(stars));
-    set("ElementImage", element != Elements::None, element != Elements::None ? NameOf(First(element)) : "");
+    set("ElementImage", element != Elements::None, ElementIcon(element));
     if (auto row = Owner().Search("Stars")) RefreshStars(*row, stars, 6);
     set("SixStarGlow", isHero && stars == 6);
     if (auto glow = Owner().Search("SixStarGlow")) glow->GetOrAdd<Image>().Color = World().The<LocalHeroData>().PlasmaColor(piece.Hero);

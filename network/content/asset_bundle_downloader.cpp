@@ -191,6 +191,10 @@ bool AssetBundleDownloader::IsDownloaded(const std::string& bundleName) const {
     return std::ranges::count(completedRequests, bundleName, &Request::BundleName) > 0;
 }
 
+bool AssetBundleDownloader::IsUnderWay(const std::string& bundleName) const {
+    return std::ranges::count(pendingRequests, bundleName, &Request::BundleName) + std::ranges::count(activeRequests, bundleName, &Request::BundleName) > 0;
+}
+
 // --- downloading ---
 
 void AssetBundleDownloader::Update() {

@@ -24,6 +24,7 @@ public:
     bool AssetUrlsReceived() const override { return assetUrlsReceived; }   // for all bundles without which nothing starts
     float DownloadProgress(const std::string& bundleName) const override;
     bool IsDownloaded(const std::string& bundleName) const override;
+    bool IsUnderWay(const std::string& bundleName) const;                   // or has failed and waits for the player
     void Download(const std::string& bundleName) override;
 private:
     using Request = AssetBundleDownloadRequest;

@@ -382,4 +382,16 @@ const std::vector<std::string_view>& RuneSigns() {
     return signs;
 }
 
+const std::vector<std::string_view>& RuneStones() {
+    static const std::vector<std::string_view> stones{
+        "M50 3 L91 26 L91 74 L50 97 L9 74 L9 26 Z",
+        "O50 50 46",
+        "M50 1 L99 50 L50 99 L1 50 Z",
+        "M23 10 L77 10 C86 10 90 14 90 23 L90 77 C90 86 86 90 77 90 L23 90 C14 90 10 86 10 77 L10 23 C10 14 14 10 23 10 Z",
+        "M8 8 L92 8 L92 52 C92 74 76 90 50 98 C24 90 8 74 8 52 Z",
+        "M50 3 L97 39 L80 95 L20 95 L3 39 Z",
+    };
+    return stones;
+}
+
 }

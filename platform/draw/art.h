@@ -36,5 +36,6 @@ const std::vector<Sign>& Signs();
 const std::vector<LightShape>& LightShapes();
 const std::vector<Emblem>& Emblems();
 const std::vector<std::string_view>& RuneSigns();
+const std::vector<std::string_view>& RuneStones();                          // for any of a hero's places, then one for each
 
 }

@@ -152,14 +152,15 @@ void Mason::BuildWindow(float side, float z) {
 
 void Mason::BuildMirror(float side, float z) {
     static constexpr float half = 2.6f, low = 0.5f, high = 5.4f, frame = 0.25f, slant = 1.4f;
+    static constexpr float lift = half + 0.6f;                              // also above the stones at its near end
     static constexpr Color gold{0.95f, 0.76f, 0.4f, 1};
-    Hang(side, z - half - frame, z + half + frame, low - frame, high + frame, gold, 1.2f);
+    Hang(side, z - half - frame, z + half + frame, low - frame, high + frame, gold, lift);
     Color glass = Mix(cloth, {0.75f, 0.9f, 1, 1}, 0.5f);
     shine = 0.3f;
-    Hang(side, z - half, z + half, low, high, glass, 1.5f);
+    Hang(side, z - half, z + half, low, high, glass, lift + 0.3f);
     shine = 0.6f;
-    Hang(side, z - 1.9f, z - 0.9f, low, high, Lighter(glass, 0.3f), 1.8f, slant);
-    Hang(side, z - 0.5f, z - 0.2f, low, high, Lighter(glass, 0.3f), 1.8f, slant);
+    Hang(side, z - 1.9f, z - 0.9f, low, high, Lighter(glass, 0.3f), lift + 0.6f, slant);
+    Hang(side, z - 0.5f, z - 0.2f, low, high, Lighter(glass, 0.3f), lift + 0.6f, slant);
     shine = 0;
 }
 

@@ -6,6 +6,7 @@
 #include <algorithm>
 #include <cmath>
 #include <numbers>
+#include <optional>
 
 namespace Qor::Platform {
 
@@ -84,9 +85,12 @@ static Path RuneSignOf(const PictureName& name) {
     return Path(RuneSigns()[size_t(Choices(HashOf(set)).Below(int(RuneSigns().size())))]);
 }
 
-static void PaintStone(Painter& painter, const Spot& spot, Color tint) {
-    PaintShape(painter, spot, spot.Place(Path("M50 3 L91 26 L91 74 L50 97 L9 74 L9 26 Z")), tint);
-    painter.Draw(spot.Place(Path("M50 13 L82 31 L82 69 L50 87 L18 69 L18 31 Z")), 3 * spot.Scale, Lighter(tint, 0.45f));
+// Its outline tells the place for which it is.
+static void PaintStone(Painter& painter, const Spot& spot, size_t place, Color tint) {
+    Path stone(RuneStones()[place < RuneStones().size() ? place : 0]);
+    Vec2 middle{side / 2, side / 2};
+    PaintShape(painter, spot, spot.Place(stone), tint);
+    painter.Draw(spot.Place(stone.Moved(-middle).Scaled({0.8f, 0.8f}).Moved(middle)), 3 * spot.Scale, Lighter(tint, 0.45f));
 }
 
 static void PaintQuality(Painter& painter, const PictureName& name) {
@@ -107,9 +111,11 @@ static void PaintRune(Painter& painter, const PictureName& name) {
     if (name.Has("quality")) return PaintQuality(painter, name);
     Spot spot(painter);
     bool signOnly = name.Words.size() > 2 && name.Words[0] == "rune" && name.Words[1] == "icon";
-    bool numbered = std::ranges::any_of(name.Words, [](auto& word) { return word[0] >= '0' && word[0] <= '9'; });
-    if (!signOnly) PaintStone(painter, spot, name.Tint);
-    if (numbered) return;
+    std::optional<size_t> place;                                            // of the bare stone
+    for (auto& word : name.Words)
+        if (auto number = TryParseNumber<size_t>(word)) place = number;
+    if (!signOnly) PaintStone(painter, spot, place.value_or(0), name.Tint);
+    if (place) return;
     Path sign = spot.Place(RuneSignOf(name));
     if (signOnly) painter.Draw(sign, 8 * spot.Scale + 2 * spot.Edge, rim);
     painter.Draw(sign, 8 * spot.Scale, signOnly ? white : Lighter(name.Tint, -0.72f));

@@ -332,7 +332,6 @@ DynamicEventCurrencyInfo: From chests and quests
 DynamicEventCurrencyUsed: Points of {0}
 DynamicEventCustomInfo: {0}
 DynamicEventGemInfo: Costs gems
-DynamicEvents.Unlock: Festivals with prizes of their own, from level {0}
 Energy: Opens dungeons, and comes back with time.
 Events.ComingSoon: Soon
 Events.Unlock: From level {0}
@@ -356,7 +355,6 @@ HeroPiece.RandomElement: Hero pieces: {0}, {1}
 HeroPiece.Specific: Pieces: {0}
 HeroPiece.Universal: {0} pieces, which fit every hero of that rarity
 HeroSmallInfo: {0}, {1}
-Hero.Grown: The highest level is reached.
 Hero.InUse: Can't be chosen: {0}
 Honor: Calls heroes.
 HonorSummon: An honor summon: it calls a hero
@@ -366,7 +364,6 @@ Events.Day: {0}: {1}
 Maze.ComingSoon: Soon
 Maze.Leaderboard.Progress: Since {0}.{1}.{2}, {3} h {4} min
 Maze.GuildReward: Wings of the maze explored:{0}
-Maze.PartyLocked: Who has fought in the maze stays together there.
 Maze.ReviveRequest: Give potions, heal a hero.
 Maze.Unlock: From level {0}
 MazePointsUsed: Maze points, for the shop of the maze

@@ -94,7 +94,8 @@ def summons():
     pools["Strangers"] = ["FireTorvin1", "WaterGundar1", "NatureOakhart1", "LightHale1", "DarkMorrow1"]     # nobody has met them before the first call
     for id, ids in pools.items():
         row("SummonPools", Id=id, HeroIds=ids)
-    rare = dict(HighlightHeroChance=200, HighlightHeroIds=["LightWren1"], HighlightFormChances=[900, 100], KarmaLimits=[0, 0, 30])
+    legends = [hero for hero in of_stars(4) if hero.endswith("1")]          # first forms; each day another one is featured
+    rare = dict(HighlightHeroChance=200, HighlightHeroIds=legends, HighlightFormChances=[0, 0, 0, 900, 100], KarmaLimits=[0, 0, 30])
     for id, name, chosen, chances, more in (
             ("Honor", "Call of Honor", ["Stars2", "Stars3", "Stars4"], [300, 650, 50], dict(FirstPool="Strangers")),
             ("Rare", "Call of Legends", ["Stars3", "Stars4", "Stars5"], [750, 220, 30], dict(FirstPool="Stars4", BundlePools=["Stars4", "Stars5"], BundlePoolChances=[900, 100], **rare)),
@@ -222,7 +223,7 @@ def arena():
         id, (name, colour, _) = f"league{index + 1}", leagues[group]
         row("PvpLeagues", Id=id, Index=index, Tier=3 - step, LeagueIcon=f"{colour}League", Trophies=borders[index + 1], UnlockTrophies=borders[index], DemoteTrophies=max(borders[index] - 50, 0),
             KFactor=40, DefeatPercentage=25 * (min(group, 3) + 1), BonusPvpPoints=5 * (group + 1), XpReward=10 + 5 * group, CommonChestId="BattleCommon", RareChestId="BattleRare", EpicChestId="BattleEpic",
-            LegendaryChestId="BattleLegendary", ChestIcon=f"{colour}Chest", UnlockGold=300 * index, UnlockGems=5 * index, UnlockPvpPoints=20 * index, SeasonEndGold=700 * (index + 1),
+            LegendaryChestId="BattleLegendary", UnlockGold=300 * index, UnlockGems=5 * index, UnlockPvpPoints=20 * index, SeasonEndGold=700 * (index + 1),
             SeasonEndGems=10 * (index + 1), SeasonEndPvpPoints=40 * (index + 1), SeasonEndRuneRarity=Name(f"RuneRarity_{RARITIES[group]}"),
             SeasonEndRuneQuality=Name(f"RuneQuality_{QUALITIES[group]}"))
         named("pvpleague", id, f"{name} {'I' * (3 - step)}")

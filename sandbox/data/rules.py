@@ -78,7 +78,7 @@ def runes():
         flat = i < 4                                                        # the four base stats also come as plain amounts
         for kind in ("Absolute", "Percentage") if flat else ("Percentage",):
             first = {"Health": 40, "Attack": 10, "Defence": 5, "Recovery": 10}[stat] if kind == "Absolute" else 2
-            row("RuneMainBonuses", Id=stat + kind, **{f"Star{star}": [first * star + first * star * level // 3 for level in range(10)] for star in range(1, 7)})
+            row("RuneMainBonuses", Id=stat + kind, **{f"Star{star}": [first * star + max(level, first * star * level // 3) for level in range(10)] for star in range(1, 7)})
             small = first if kind == "Absolute" else 4                      # even the best stays below a main bonus of the highest level
             for rank in range(1, 6):
                 least = {quality: max(1, small * (rank + 1) * (q + 3) // 24) for q, quality in enumerate(QUALITIES)}
@@ -120,7 +120,7 @@ def global_numbers():
            AchievementPvpSlots=["pvp1"], AchievementDailyHighlight="DailySpender01", AchievementWeeklyHighlight="WeeklySpender01", AchievementMonthlyHighlight="MonthlySpender01",
            AchievementPvpHighlight="PvPAttackWin01", InvalidStrings=["admin", "moderator"], DummyReinforcementHeroIds=starters, FriendCooldownMinutes=60,
            ActivationNotificationHours=[24, 72, 168], AvailableRuneSets=STATS[:6], GrandChestKeyRequirement=10, GrandChestDataId="Grand", FreeChestMax=2, FreeChestDataId="Free",
-           TimerChestMax=4, StarChestIds=["Star1", "Star2", "Star3"], StarChestRequirements=[10, 15, 20], GuildCreationGoldCost=5000, GuildFuseRequestCooldownMinutes=480,
+           TimerChestMax=4, StarChestIds=["Star1", "Star2", "Star3"], StarChestRequirements=[10, 1, 1], GuildCreationGoldCost=5000, GuildFuseRequestCooldownMinutes=480,
            GuildFuseRequestDailyDonations=5, GuildFuseRequestMaxDonationHeroes=5, GuildFuseGuildPointExpRequirement=100, GuildFuse1StarBaseGuildPoints=1,
            GuildFuse2StarBaseGuildPoints=2, GuildFuse3StarBaseGuildPoints=5, GuildFuse4StarBaseGuildPoints=10, AllHeroIds=of_stars(2, 3, 4, 5, 6),
            GuildMaxMemberCount=30, GuildMaxLeaderCount=3, GuildSuggestionCount=10, DungeonContinueGemCost=[30, 60, 120], DungeonContinueGemCostGb=[10, 20, 40],

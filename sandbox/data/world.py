@@ -68,12 +68,17 @@ def monster(id, element, kind, tier, name, **changes):
     named("monster", id, name)
 
 
+def inhabitants(tier, place="", **changes):
+    """All kinds of each element, and the pools from which rooms draw them."""
+    for element in ELEMENTS:
+        for kind in KINDS:
+            monster(f"{place}{element}{kind}{tier}", element, kind, tier, f"{element} {KINDS[kind][0]}", **changes)
+        row("MonsterPools", Id=f"{place}{element}{tier}", MonsterIds=[f"{place}{element}{kind}{tier}" for kind in ("Imp", "Slime", "Wraith", "Skeleton", "Watcher")])
+
+
 def monsters():
     for tier in range(TIERS + 1):
-        for element in ELEMENTS:
-            for kind in KINDS:
-                monster(f"{element}{kind}{tier}", element, kind, tier, f"{element} {KINDS[kind][0]}")
-            row("MonsterPools", Id=f"{element}{tier}", MonsterIds=[f"{element}{kind}{tier}" for kind in ("Imp", "Slime", "Wraith", "Skeleton", "Watcher")])
+        inhabitants(tier)
     abilities = {
         "BossRoar": dict(Type="OffensiveArea", DamageMin=80, DamageMax=80, DamageType="PctAtk", StateAdd=["AtkDecreased"], StateProb=100, StateDuration=4, AtkMod=-20),
         "BossShell": dict(Type="Support", ShieldMin=600, ShieldMax=600, ShieldType="PctDef", StateDuration=4, MonsterFlags=["ActivateAtSpawn"]),
@@ -114,9 +119,11 @@ def campaign():
     stages = {"DungeonIds": ("", 0, 2.5), "NightmareDungeonIds": ("n", 6, 4), "HellDungeonIds": ("h", 9, 4)}       # first tier, and after how many dungeons the next one comes
 
     def next_id(prefix, step, ends_area):
-        """The end of a nightmare opens its area's hell, if it leads no further. Only the last area's nightmare is opened by the one before."""
-        leads_on = not prefix or not ends_area or (prefix == "n" and step + len(AREAS[-1][2]) == len(NUMBERS))
-        return f"{prefix}dung{NUMBERS[step]}" if leads_on and step < len(NUMBERS) else ""
+        """Where a victory leads. Beside that, the rules open an area's nightmare with the next area, and its hell when its nightmare leads no
+        further. No area comes after the last one, so the story's end leads into a nightmare itself."""
+        if not prefix and step == len(NUMBERS):
+            return f"ndung{NUMBERS[step - len(AREAS[-1][2])]}"
+        return f"{prefix}dung{NUMBERS[step]}" if not prefix or not ends_area else ""
 
     for index, (area, description, places) in enumerate(AREAS):
         lists = {field: [] for field in stages}
@@ -179,17 +186,18 @@ def maze():
     for section, (hall, element) in enumerate(zip(halls, ELEMENTS), 1):
         dungeons = []
         tier = 1 + section
-        guards, bosses = [f"[{any}{tier}]" for any in ELEMENTS], [f"{any}Dragon{tier}" for any in ELEMENTS]     # each maze chooses two elements
+        inhabitants(tier, "Maze", CaptureId="")                             # nobody is caught: the maze's results don't tell of it
+        guards, bosses = [f"[Maze{any}{tier}]" for any in ELEMENTS], [f"Maze{any}Dragon{tier}" for any in ELEMENTS]     # each maze chooses two elements
         for number in range(1, 4):
             id = f"maze{section}x{number}"
-            room(f"{id}r1", tier, [element], 3, "MazeStart")
+            room(f"{id}r1", tier, [], 3, "MazeStart")
             dungeon(id, f"{hall} {number}", element, tier, [f"{id}r1"], DungeonSceneId="maze", EnergyCost=0, IsMazeDungeon=True, CommonChestId="", RareChestId="",
                     EpicChestId="", LegendaryChestId="", BattleChestGoldReward=0, OverrideMonsterPool=guards, OverrideAllowMinions=True,
-                    OverrideDefinedMonsters=bosses if number == 3 else [])
+                    OverrideDefinedMonsters=bosses if number == 3 else [], RareMonsters=[f"Maze{element}Golem{tier}"])
             dungeons.append(id)
         id = f"section{section}"
         sections.append(id)
-        row("Sections", Id=id, DungeonIds=dungeons, MonsterPools=[f"[{element}{1 + section}]"] * 3, BossIds=["", "", f"{element}Dragon{1 + section}"],
+        row("Sections", Id=id, DungeonIds=dungeons, MonsterPools=[f"[Maze{element}{tier}]"] * 3, BossIds=["", "", f"Maze{element}Dragon{tier}"],
             AllowMinions=[False, False, True], SuggestedTraits=["Armored", "Healer"])
         named("section", id, hall, "Its guards change with every maze.")
         row("MazeMonsterMultipliers", Section=section, **{field: [percent + 15 * section + 10 * n for n in range(3)] for field, percent in hard.items()})
@@ -212,7 +220,7 @@ def maze():
 
 def events():
     for id, name, element, start, end, finds in (("GoldRush", "Gold Rush", "Light", "Mon-00:00:00", "Thu-00:00:00", "for much gold"),
-                                                 ("Training", "Training Grounds", "Fire", "Thu-00:00:00", "Sun-23:59:59", "for spirits")):
+                                                 ("Training", "Training Grounds", "Fire", "Thu-00:00:00", "Mon-00:00:00", "for spirits")):
         dungeons = []
         for number, tier in enumerate((1, 4, 8), 1):
             dungeon_id = f"{id.lower()}{number}"
@@ -233,9 +241,9 @@ def events():
     for id, name, element, key, tier in (("gold_portal", "Vault of Coins", "Light", "GoldKey", 8), ("xp_portal", "Hall of Drills", "Nature", "TrainingKey", 5)):
         room(f"{id}r1", tier, [element], 3, "EventStart")
         dungeon(id, name, element, tier, [f"{id}r1"], DungeonSceneId=EVENT_SCENES[element], EnergyCost=0, CompletionGoldReward=2500)
-        row("PortalEvents", Id=id, DungeonIds=[id], PrefabId="PortalDungeons", KeyId=key, KeysRequired=3, TimeOpen=120, Active=True, Entries=3, DungeonUnlockRanks=[tier + 4])
-        named("portalevent", id, name, "Opens for 120 minutes.")
-        text(f"portalevent.{id}.bonusdrop.desc", "Opens for 120 minutes; keys drop twice as often now.")
+        row("PortalEvents", Id=id, DungeonIds=[id], PrefabId="PortalDungeons", KeyId=key, KeysRequired=3, Active=True, Entries=3, DungeonUnlockRanks=[tier + 4])
+        named("portalevent", id, name, "Opens for three runs.")
+        text(f"portalevent.{id}.bonusdrop.desc", "Opens for three runs; monsters join you more often now.")
         row("PortalKeys", Id=key, IconId=f"{'Gold' if element == 'Light' else 'Nature'}_Key", Time=60)
         named("portalkey", key, f"{{0:Key|Keys}} to the {name}", "Three of them open the portal.")
     room("titanr1", 6, ["Dark"], 1, "GuildStart", MonsterPool=[], DefinedMonsters=["Titan1"])

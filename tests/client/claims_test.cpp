@@ -63,7 +63,7 @@ TEST(Claims, PayOnceHoweverOftenTheyAreTouched) {
         {"portal keys", {"PortalKeysButton"}, "PortalKeyList/CollectButton"},
         {"thanks of the guild", {"Navigation/Guild"}, "FeedList/CollectButton"},
         {"the end of a season", {"Navigation/PVP"}, "Notifications/OkButton"},
-        {"milestones of the titan", {"StoryButton", "<DungeonSelector", "GuildBoss", "GuildBossMenu/MilestoneRewards"}, "MilestoneList/CollectButton", false},
+        {"milestones of the titan", {"StoryButton", "GuildBoss", "GuildBossMenu/MilestoneRewards"}, "MilestoneList/CollectButton", false},
         {"a free chest", {}, "FreeChestArea", false},
         {"a won chest", {}, "TimerChestSlot01", false},
     };
@@ -86,6 +86,6 @@ TEST(Claims, PayOnceHoweverOftenTheyAreTouched) {
         if (claim.HasBadge) EXPECT_LT(patient.Badge(claim.Way.front()), badge);
         auto once = patient.Owned(), often = hasty.Owned();
         EXPECT_THAT(Pb::Diff(&before, &once), Not(IsEmpty()));
-        EXPECT_THAT(Pb::Diff(&once, &often), Each(HasSubstr("MillisecondsSinceEpoch")));
+        EXPECT_THAT(Pb::Diff(&once, &often), Each(AnyOf(HasSubstr("MillisecondsSinceEpoch"), HasSubstr("SummonHighlight")))) << "Both go by the moment.";
     }
 }

@@ -37,8 +37,8 @@ TEST_F(Evening, LeadsFromTheHubThroughABattleAndBack) {
     Begin();
     Stage.Tap("StoryButton");
     Reach(ScreenType::Map);
-    Stage.Drag("Map/DungeonSelector/DungeonList", {{0, -400}});             // from the furthest dungeon up to the first
-    Stage.Run(1);
+    Stage.Tap("area1");
+    Stage.Run(0.5);
     Stage.Tap("Map/DungeonSelector/DungeonListItem");
     Stage.Run(0.5);
     Stage.Tap("Map/DungeonSelector/GoButton");

@@ -12,8 +12,6 @@ struct EventsScreen : PlayedBattle {
         Begin();
         Stage.Tap("StoryButton");
         Stage.Run(2);
-        Stage.PressBack();
-        Stage.Run(1);
         Stage.Tap("EventPortal");
         ASSERT_TRUE(Stage.RunUntil([&] { return Hub->ScreenHandler->IsWindowOpen(ScreenType::Events); }));
         Stage.Run(1);
@@ -35,7 +33,17 @@ TEST_F(EventsScreen, KeysOpenAPortalForAWhile) {
     Stage.Tap(row);
     Stage.Run(1);
     ASSERT_TRUE(Stage.At("Events/DungeonPanel").Active());
-    rules.LockPortalEvent(portal);                                          // its time is over
+    rules.LockPortalEvent(portal);                                          // its runs are over
     Stage.Run(1);
     EXPECT_FALSE(Stage.At("Events/DungeonPanel").Active());
+}
+
+TEST_F(EventsScreen, EachDayTellsWhatGoesOn) {
+    for (auto day : Stage.At("Events/Days").Children()) {
+        Stage.Tap(*day);
+        Stage.Run(0.3);
+        EXPECT_THAT(Stage.TextOf("Description"), ContainsRegex("day: .")) << day->Name;
+        Stage.PressBack();
+        Stage.Run(0.3);
+    }
 }

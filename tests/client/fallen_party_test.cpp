@@ -87,11 +87,7 @@ TEST_F(FallenParty, KeepsItsQuestionHoweverItIsDismissed) {
     Stage.Run(0.5);
     EXPECT_TRUE(IsAsked());
     Answer("Dungeon.Death/CancelButton");
-    auto& word = Stage.At("Overlays/Victory/DefeatPanel");
-    EXPECT_TRUE(Stage.RunUntil([&] { return word.Active(); }, 10));
     EXPECT_TRUE(Stage.RunUntil([&] { return IsOver(); }, 20)) << State();
-    Stage.Run(1);
-    EXPECT_FALSE(word.Active());
 }
 
 TEST_F(FallenParty, CanBeGivenUpInTheMenu) {

@@ -46,6 +46,13 @@ TEST_F(StartedProgram, LogsInAndStartsAnewWhenTheServerAsks) {
     EXPECT_EQ(Server->Script().Complaint, "");
 }
 
+TEST_F(StartedProgram, GoesOnWithoutScenesThatTheServerHasNot) {
+    Start("veteran");
+    ASSERT_TRUE(Until([&] { return IsInMenu(); }));
+    auto opening = Client->Hub().OpenBundle("nowhere-scenes");
+    EXPECT_TRUE(Until([&] { return !opening.Step(); }));
+}
+
 // Whoever waits for an answer may touch nothing, except what brings the line back.
 TEST_F(StartedProgram, OpensAChestAlthoughTheLineBreaks) {
     Start("champion");

@@ -27,8 +27,6 @@ struct TitanScreen : PlayedBattle {
         Begin();
         Stage.Tap("StoryButton");
         Stage.Run(2);
-        Stage.PressBack();
-        Stage.Run(1);
         Stage.Tap("GuildBoss");
         Stage.Run(1);
         if (CanTap("Tutorials/OKButton")) Stage.Tap("Tutorials/OKButton");

@@ -57,6 +57,9 @@ TEST_F(HeroCards, ShowAHeroAsTheScreenSays) {
     card->Refresh();
     EXPECT_FALSE(Sees(card, "InactiveOverlay"));
     EXPECT_TRUE(Sees(card, "MazeOverlay"));
+    callbacks->GetElement = [](auto&) { return Elements::Light | Elements::Dark; };
+    card->Refresh();
+    EXPECT_EQ(card->Owner().Search("ElementImage")->Get<Platform::Image>()->Sprite, "LightEclipse");
 }
 
 TEST_F(HeroCards, MayGoToAnotherHeroWhileTheirTapIsAnswered) {

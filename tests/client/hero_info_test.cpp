@@ -115,8 +115,6 @@ TEST_F(HeroDetails, WhoCanLearnNoMoreSaysSo) {
     Meta().HeroInfo->OpenHeroInfo(hero.Id, {.ShowAdvancedTabs = true});
     Stage.Run(0.6);
     EXPECT_EQ(Stage.TextOf("Growth/FuseUnavailable"), "Highest level");
-    Tap("LevelUpButton/Grown");
-    EXPECT_TRUE(Hub->InfoClient->IsOpen());
 }
 
 TEST_F(HeroDetails, AHeroOfChaosLearnsFromTheFirstScrolls) {

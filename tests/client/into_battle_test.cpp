@@ -4,7 +4,6 @@
 #include "client/shell/power_manager.h"
 #include "engine/config/dungeon_data.h"
 #include "engine/rules/heroes/party_engine.h"
-#include "platform/content/animator.h"
 #include "tests/support/played_battle.h"
 
 #include <gmock/gmock.h>
@@ -29,12 +28,8 @@ struct Ways : PlayedBattle {
         Stage.Run(1);
         return isThere;
     }
-    void ChooseNextDungeon() {                                              // from the main menu
-        Touch("StoryButton");
-        auto selected = Stage.World.Root.Search("DungeonSelector/DungeonList/Content")->Children();
-        for (auto& row : selected)
-            if (row->Get<Platform::Animator>()->GetBool("Selected")) row->Search("GoButton")->Name = "ToTheChosen";
-        Touch("ToTheChosen");
+    void ChooseDungeon() {                                                  // from the main menu
+        for (auto* step : {"StoryButton", "area1", "Map/DungeonSelector/DungeonListItem", "Map/DungeonSelector/GoButton"}) Touch(step);
     }
     bool IsKeptOn() {
         Stage.Run(5);
@@ -47,7 +42,7 @@ TEST(WaysIn, ABorrowedHeroComesAlongToHisBattleOnly) {
         SCOPED_TRACE(link);
         Ways player;
         player.Begin();
-        player.ChooseNextDungeon();
+        player.ChooseDungeon();
         ASSERT_TRUE(player.IsAt(ScreenType::Reinforcements));
         ASSERT_FALSE(player.Borrowed().IsEmpty());
         EXPECT_TRUE(player.FollowLink(link));
@@ -58,7 +53,7 @@ TEST(WaysIn, ABorrowedHeroComesAlongToHisBattleOnly) {
 TEST(WaysIn, APartyIsReadyBeforeALinkLeadsToAnotherDungeon) {
     Ways player;
     player.Begin();
-    player.ChooseNextDungeon();
+    player.ChooseDungeon();
     player.Touch("Reinforcements/PartyEditButton");
     ASSERT_TRUE(player.Meta().PartyEditor->EditingParty());
     EXPECT_TRUE(player.FollowLink("story_dungeon(dung2)"));
@@ -85,7 +80,7 @@ TEST(WaysIn, AnEventsDungeonIsChosenAgainAfterTurningBack) {
 TEST(WaysIn, ADoubleTapBorrowsAHero) {
     Ways player;
     player.Begin();
-    player.ChooseNextDungeon();
+    player.ChooseDungeon();
     player.Touch("Friends/PlayerName");                                   // who was chosen beforehand
     ASSERT_TRUE(player.Borrowed().IsEmpty());
     player.Stage.TapTwice("Friends/PlayerName");
@@ -120,8 +115,6 @@ TEST(WaysIn, TheMapKnowsWhatWasOpen) {
     Ways player;
     player.Begin();
     player.Touch("StoryButton");
-    player.Stage.PressBack();                                               // from the area's dungeons to the world
-    player.Stage.Run(1);
     player.Touch("area1");
     auto area = player.Stage.TextOf("AreaName");
     player.Touch("DungeonSelector/CloseButton");
@@ -136,8 +129,6 @@ TEST(WaysIn, ATouchedDungeonCanBeEntered) {
     Ways player;
     player.Begin();
     player.Touch("StoryButton");
-    player.Stage.PressBack();
-    player.Stage.Run(1);
     player.Touch("area1");
     player.Stage.Drag("DungeonSelector/DungeonList", {{0, 400}});           // to the end of the list
     player.Stage.Run(2);
@@ -146,17 +137,6 @@ TEST(WaysIn, ATouchedDungeonCanBeEntered) {
     player.Stage.Tap(last);
     player.Stage.Run(2);
     EXPECT_TRUE(player.Stage.IsWithinReach(*last.Search("GoButton")));
-}
-
-TEST(WaysIn, WhoHasLostFindsTheSameDungeonOnTheMap) {
-    Ways player;
-    player.Begin();
-    player.Enter("dung2");
-    for (auto* step : {"TopMenu/MenuButton", "Settings/HomeButton", "Notifications/YesButton"}) player.Touch(step);
-    ASSERT_TRUE(player.Stage.RunUntil([&] { return player.IsOver() && player.IsAt(ScreenType::MainMenuNavigation); }, 20));
-    player.Stage.Run(1);
-    player.Touch("StoryButton");
-    EXPECT_EQ(player.Meta().DungeonClient->SelectedDungeonId, DungeonId("dung2"));
 }
 
 TEST(Autoplay, KeepsTheDisplayOn) {

@@ -33,6 +33,8 @@ struct ItemInventoryTest : PlayedBattle {
 TEST_F(ItemInventoryTest, ItemsGoIntoTheSlotsAndOutAgain) {
     Begin();
     Touch("StoryButton", 3);
+    Touch("area1");
+    Touch("Map/DungeonSelector/DungeonListItem");
     Touch("Map/DungeonSelector/GoButton", 2);
     ASSERT_EQ(Hub->ScreenHandler->CurrentScreen(), ScreenType::Reinforcements);
     EXPECT_EQ(Slots(), "HealLarge2 EnergySmall3 0 ") << "Free slots fill themselves.";

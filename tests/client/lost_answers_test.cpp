@@ -42,8 +42,8 @@ TEST(Answers, MayBeLateOrGetLost) {
         {"Navigation/Guild", "LeaderboardButton"},
         {"Navigation/Guild", "FriendsButton", "FriendList/FriendLayout"},
         {"Navigation/PVP", "?Notifications/OkButton", "?Notifications/OkButton", "LeaderboardsButton", "TabManager/Players"},
-        {"StoryButton", "<DungeonSelector", "DarkMaze", "Maze/TabManager/Leaderboard"},
-        {"StoryButton", "<DungeonSelector", "GuildBoss", "GuildBossMenu/Tabs/GuildLeaderboard"},
+        {"StoryButton", "DarkMaze", "Maze/TabManager/Leaderboard"},
+        {"StoryButton", "GuildBoss", "GuildBossMenu/Tabs/GuildLeaderboard"},
     };
     Visitor calm, late, lost;
     for (auto* visitor : {&calm, &late, &lost}) visitor->Begin();

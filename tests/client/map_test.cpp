@@ -25,8 +25,8 @@ struct MapRun : ScreenRun {
         Meta().SaveLocalString("area_pending_unlock", "area2");
     }
     void ChooseFirstDungeon() {
-        Stage.Drag("Map/DungeonSelector/DungeonList", {{0, -400}});         // it opens at the furthest one
-        Stage.Run(1);
+        Stage.Tap("area1");
+        Stage.Run(0.5);
         Stage.Tap("Map/DungeonSelector/DungeonListItem");
         Stage.Run(0.5);
     }
@@ -45,10 +45,11 @@ struct MapRun : ScreenRun {
 }
 
 TEST_F(MapRun, ADungeonIsFoundOnTheMap) {
-    OpenMap();                                                              // with the area where the player stands
+    OpenMap();
+    EXPECT_FALSE(Stage.At("Map/DungeonSelector").Active()) << "first the whole world";
+    ChooseFirstDungeon();
     auto& area = *Game.Metagame().DungeonEngine->GetArea(AreaDataId("area1"))->Data;
     EXPECT_EQ(Stage.TextOf("AreaName"), area.Name());
-    ChooseFirstDungeon();
     EXPECT_EQ(Meta().DungeonClient->SelectedDungeonId, area.DungeonIds.front());
     EXPECT_GT(Stage.At("Enemies").ChildCount(), 0u);
 
@@ -62,10 +63,12 @@ TEST_F(MapRun, ADungeonIsFoundOnTheMap) {
 
 TEST_F(MapRun, APanelIsLeftForTheWorldOrForHome) {
     OpenMap();
+    EXPECT_TRUE(Stage.At("Area5/Lock").Active()) << "nobody can go there yet";
+    Stage.Tap("area1");
+    Stage.Run(0.5);
     Stage.Tap("DungeonSelector/WorldButton");
     Stage.Run(0.5);
     EXPECT_FALSE(Stage.At("Map/DungeonSelector").Active());
-    EXPECT_TRUE(Stage.At("Area5/Lock").Active()) << "nobody can go there yet";
     Stage.Tap("area1");
     Stage.Run(0.5);
     EXPECT_EQ(Stage.At("Illustrations-world1/area1/Progress").ChildCount(), 5u);
@@ -96,8 +99,6 @@ TEST_F(MapRun, WhoHasNoRoomIsAskedBeforeTheRun) {
 
 TEST_F(MapRun, ALockedAreaTellsWhatComesFirst) {
     OpenMap();
-    Stage.PressBack();
-    Stage.Run(0.5);
     Stage.Tap("area3");
     Stage.Run(0.3);
     EXPECT_THAT(Stage.TextOf("Description"), Not(IsEmpty()));
@@ -107,16 +108,10 @@ TEST_F(MapRun, ALockedAreaTellsWhatComesFirst) {
 TEST_F(MapRun, AnAreaIsShownAsItIsNow) {
     SetState("dung2", DungeonState::Locked);
     OpenMap();
-    ClosePanel();
     Stage.Tap("area1");
     Stage.Run(0.5);
     auto& second = Stage.At("Map/DungeonSelector").Search("DungeonList/Content")->Child(1);
     EXPECT_TRUE(second.Search("Locked")->Active());
-    Stage.Tap(second);
-    Stage.Run(0.3);
-    auto& first = *Game.Metagame().DungeonEngine->GetDungeon(DungeonId("dung1"))->Data;
-    EXPECT_EQ(Stage.TextOf("InfoPopup/Description"), Qor::Format("First finish {0}.", first.Name()));
-    ClosePanel();                                                           // only after what was said
     ClosePanel();
     SetState("dung2", DungeonState::Open);                                  // the first one has been won meanwhile
     Stage.Tap("area1");
@@ -127,7 +122,6 @@ TEST_F(MapRun, AnAreaIsShownAsItIsNow) {
 
 TEST_F(MapRun, ALinkOpensItsDungeonAlsoOnTheMap) {
     OpenMap();
-    ClosePanel();
     EXPECT_TRUE(Meta().ClientLinkHandler->TryHandle("story_dungeon(dung2)"));
     Stage.Run(0.5);
     EXPECT_EQ(Meta().DungeonClient->SelectedDungeonId, DungeonId("dung2"));
@@ -150,7 +144,6 @@ TEST_F(MapRun, AnAreaThatOpensIsUnlockedOnceAndOutOfTheFog) {
 
 TEST_F(MapRun, AnAreaOpensWhenTheTaleOfTheLastOneIsTold) {
     OpenMap();
-    ClosePanel();
     Stage.PressBack();                                                      // tales are told from the second visit on
     Stage.Run(1.5);
     WinFirstArea();

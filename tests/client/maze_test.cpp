@@ -1,8 +1,5 @@
 #include "engine/config/product_data.h"
-#include "engine/player/hero_collection.h"
 #include "engine/player/player.h"
-#include "engine/rules/heroes/party_engine.h"
-#include "engine/rules/map/maze_engine.h"
 #include "engine/rules/map/maze_shop_engine.h"
 #include "protocol/messages.h"
 #include "tests/support/played_battle.h"
@@ -17,8 +14,6 @@ struct MazeScreen : PlayedBattle {
         Begin();
         Stage.Tap("StoryButton");
         Stage.Run(2);
-        Stage.PressBack();                                                      // from the area to the whole map
-        Stage.Run(1);
         Stage.Tap("DarkMaze");
         Stage.Run(1);
         if (CanTap("Tutorials/OKButton")) Stage.Tap("Tutorials/OKButton");
@@ -41,19 +36,6 @@ TEST_F(MazeScreen, OneDoorAfterTheOther) {
     Stage.PressBack();
     Stage.Run(1);
     EXPECT_FALSE(Hub->ScreenHandler->IsWindowOpen(ScreenType::Maze));
-}
-
-TEST_F(MazeScreen, WhoHasFoughtStaysTogetherAndIsToldWhy) {
-    auto& parties = *Game.Metagame().PartyEngine;
-    parties.BeginPartyEdit(PartyType::Maze);
-    parties.TryAddToParty(PartyType::Maze, Game.Player().HeroCollection().CollectedHeroes().front());
-    ASSERT_TRUE(parties.ConfirmParty(PartyType::Maze));
-    Game.Metagame().MazeEngine->Parties().front().Locked = true;
-    Stage.Tap("Dungeons/Door");
-    Stage.Run(1);
-    Stage.Tap("Reinforcements/PartyEditButton/Locked");
-    Stage.Run(0.5);
-    EXPECT_THAT(Stage.TextOf("InfoPopup/Description"), HasSubstr("stays together"));
 }
 
 TEST_F(MazeScreen, AsksOnlyForWhatItShows) {

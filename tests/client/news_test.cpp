@@ -25,6 +25,7 @@ TEST_F(News, OpensByItselfOnceADay) {
     Begin();
     auto isOpen = [&] { return Hub->ScreenHandler->IsWindowOpen(ScreenType::Liveops); };
     ASSERT_TRUE(Stage.RunUntil(isOpen, 5));
+    EXPECT_EQ(Hub->MarkerManager->Count("LiveopsEvents"), 0) << "also those that never open by themselves";
     Stage.PressBack();
     Stage.Run(3);
     EXPECT_FALSE(isOpen());
@@ -46,6 +47,17 @@ TEST_F(News, AFingerTurnsThePages) {
         EXPECT_EQ(Meta().Liveops->ShownEvent() == first, way > 0);
     }
     for (auto& event : Game.Metagame().OfferEngine->GetActiveLiveOpsEvents()) EXPECT_NE(event->Id, "sale") << "is for beginners";
+}
+
+TEST_F(News, SayWhenTheLastOfThemHasEnded) {
+    Begin();
+    Stage.Run(1);
+    Stage.Tap("LiveopsButton");
+    Stage.Run(1);
+    int64_t now = World.Clock.Time();
+    for (auto& event : Game.Metagame().OfferEngine->GetActiveLiveOpsEvents()) const_cast<LiveopsEventData&>(*event).Range = DateRange(now - 1000, now + 1000);
+    EXPECT_TRUE(Stage.RunUntil([&] { return bool(Hub->NotificationHandler->TryGetNotification(NotificationDataId("Liveops.NoActiveEvents"))); }, 10));
+    EXPECT_FALSE(Hub->ScreenHandler->IsWindowOpen(ScreenType::Liveops));
 }
 
 TEST_F(News, AreOpenedFromAList) {

@@ -75,9 +75,9 @@ TEST(TextsOfOthers, ShowAsTheyWereWrittenAndHaveRoom) {
         {"Navigation/PVP", "?Notifications/OkButton", "?Notifications/OkButton", "LeaderboardsButton"},
         {"Navigation/PVP", "RaidButton"},
         {"Navigation/PVP", "BattleLogButton"},
-        {"StoryButton", "<DungeonSelector", "DarkMaze", "Maze/TabManager/Leaderboard"},
-        {"StoryButton", "<DungeonSelector", "GuildBoss", "GuildBossMenu/Tabs/GuildLeaderboard"},
-        {"StoryButton", "?area4", "Map/DungeonSelector/DungeonListItem>Map/DungeonSelector/GoButton", "Map/DungeonSelector/GoButton"},
+        {"StoryButton", "DarkMaze", "Maze/TabManager/Leaderboard"},
+        {"StoryButton", "GuildBoss", "GuildBossMenu/Tabs/GuildLeaderboard"},
+        {"StoryButton", "area4", "Map/DungeonSelector/DungeonListItem", "Map/DungeonSelector/GoButton"},
     };
     StrangeNames others("<color=red>Ada</color> {0}\nLovelaceeeeeeeeeeeeeeeeeeeeeeeeeeeeeeeeeeeeeeeeeeeeeeeeeeeeeeeeeeeeeeeeeeeeee");
     others.Begin();

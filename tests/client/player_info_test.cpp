@@ -49,6 +49,18 @@ TEST(Dialogs, AskForAnOpinionAtLevelSix) {
     EXPECT_EQ(player.Hub->NotificationHandler->ActiveCount(), 0u);
 }
 
+TEST(PlayersCard, HasNothingLeftToReachAtTheHighestLevel) {
+    struct Highest : PlayedBattle {
+        Highest() : PlayedBattle("champion", [](auto& player) { player.Experience = 1'000'000; }) {}
+        void TestBody() override {}
+    } player;
+    player.Begin();
+    player.Stage.Run(0.5);
+    player.Stage.Tap("Overlays/Player");
+    player.Stage.Run(1);
+    EXPECT_EQ(player.Stage.TextOf("PlayerInfo/ExperienceRequired"), "0");
+}
+
 TEST(Purse, ShowsThatItIsEmpty) {
     struct Poor : PlayedBattle {
         Poor() : PlayedBattle("apprentice", [](auto& player) { player.FreeGems = player.PaidGems = 0; }) {}

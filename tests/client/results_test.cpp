@@ -4,8 +4,6 @@
 #include "engine/config/event_data.h"
 #include "engine/foundation/dungeon_rewards.h"
 #include "engine/foundation/game_events.h"
-#include "engine/player/hero_collection.h"
-#include "engine/player/player.h"
 #include "engine/rules/guild/guild_boss_engine.h"
 #include "engine/rules/heroes/party_engine.h"
 #include "engine/rules/map/maze_engine.h"
@@ -40,38 +38,13 @@ TEST_F(Results, OneTakesThePlaceOfTheOther) {
     Stage.Run(3);
     EXPECT_FALSE(CanTap("DungeonReward/HomeButton")) << "the question comes first";
     Meta().DungeonReward->ShowDungeonRewards(second);
-    Stage.Run(3);
+    Stage.Run(0.6);
+    EXPECT_FALSE(CanTap("DungeonReward/HomeButton")) << "then what was won";
+    Stage.Run(2.4);
     EXPECT_TRUE(Shows("dung2"));
     Stage.Tap("DungeonReward/HomeButton");
     EXPECT_TRUE(Stage.RunUntil([&] { return Hub->ScreenHandler->CurrentScreen() != ScreenType::DungeonReward; }));
     EXPECT_THAT(Stage.Log.Take(), IsEmpty());
-}
-
-TEST_F(Results, HeroesAreShownWhenNothingCoversThem) {
-    Begin();
-    auto run = Won<NormalDungeonFinishedEvent>("dung3");
-    run->DungeonRewards->SetHeroes({Game.Player().HeroCollection().CollectedHeroes()[0]});
-    run->WaitForFriendInvite = true;
-    Meta().DungeonReward->ShowDungeonRewards(run);
-    Stage.Run(1);
-    Meta().DungeonReward->WaitingForFriendInvite = false;
-    Stage.Run(0.3);
-    Hub->NotificationHandler->Send(NotificationDataId("Friends.Invite.Success"), {.Variables = {"Lissa"}});
-    Stage.Run(3);
-    auto isHidden = [&] { return Stage.At("DungeonReward/CardBack").Active(); };
-    EXPECT_TRUE(isHidden());
-    Stage.Tap("Notifications/OkButton");
-    EXPECT_TRUE(Stage.RunUntil([&] { return !isHidden(); }, 1));
-}
-
-TEST_F(Results, NobodyWaitsForTheWayOn) {
-    Begin();
-    auto run = Won<NormalDungeonFinishedEvent>("dung3");
-    run->DungeonRewards->Experience = 1;
-    Meta().DungeonReward->ShowDungeonRewards(run);
-    Stage.Run(0.4);
-    Stage.Tap("DungeonReward/HomeButton");
-    EXPECT_TRUE(Stage.RunUntil([&] { return Hub->ScreenHandler->CurrentScreen() != ScreenType::DungeonReward; }, 1));
 }
 
 TEST_F(Results, ATitanLeavesWhatHeroesNeed) {

@@ -88,9 +88,7 @@ TEST_F(Shopping, WhatIsTouchedIsBoughtOnce) {
     Stage.Run(0.5);
     ASSERT_THAT(World.Store.Wanted, ElementsAre("gold1"));
     World.Store.Complete("gold1");
-    Stage.Run(0.5);
-    EXPECT_THAT(Stage.Texts(), Contains(Field("Text", &Qor::Platform::Onlooker::ReadText::Text, "5000"))) << "it flies in";
-    Stage.Run(0.5);
+    Stage.Run(1);
     EXPECT_EQ(own.Gold(), gold + 5000);
 }
 
@@ -141,16 +139,9 @@ TEST_F(Shopping, WhoHasTooFewGemsIsOfferedSome) {
     EXPECT_TRUE(Hub->ScreenHandler->IsOverlayShown(Qor::Client::OverlayTypes::PurchaseInProgress));
 }
 
-TEST_F(Shopping, APriceIsTouchedOnce) {
-    Open();
-    Stage.Tap("ShopTab/ShopUILayoutShopOffer/BuyButton");
-    Stage.Run(0.5);
-    EXPECT_EQ(World.Store.Wanted.size(), 1u);
-}
-
 TEST_F(Shopping, AnOfferIsBoughtInItsDialog) {
     Open();
-    Stage.Tap("ShopTab/ShopUILayoutShopOffer");                             // tells what is in it
+    Stage.Tap("ShopTab/ShopUILayoutShopOffer/BuyButton");                   // tells what is in it
     Stage.Run(0.5);
     Stage.Tap("Shop.Offer.Info/OkButton");
     Stage.Run(0.5);

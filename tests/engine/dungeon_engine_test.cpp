@@ -51,6 +51,7 @@ TEST(Map, StarChestsAskForMoreAndMore) {
     };
     for (auto [claimed, usedUp, required] : {Case{0, 0, 10}, {1, 10, 25}, {2, 25, 45}, {4, 65, 85}}) {
         TestGame game("veteran", [&](auto& state) { state.StarChestsClaimedCount = claimed; });
+        game.Config().globals->StarChestRequirements = {10, 15, 20};
         EXPECT_EQ(game.Metagame().DungeonEngine->GetClaimedMapStarCount(), usedUp);
         EXPECT_EQ(game.Metagame().DungeonEngine->GetRequiredMapStarCount(), required);
     }

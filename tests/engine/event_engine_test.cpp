@@ -96,7 +96,10 @@ TEST(Events, TheirDungeonsOpenWithTheLevel) {
 // --- portals ---
 
 struct PortalsTest : testing::Test {
-    static void Prepare(TestGame& game) { game.Game.Flow().InitializeTickers(); }
+    static void Prepare(TestGame& game) {
+        game.Config().portalEvents.At(PortalEventDataId("xp_portal")).TimeOpen = 120;
+        game.Game.Flow().InitializeTickers();
+    }
     static std::function<void(TestGame::PlayerState&)> WithKeys(int32_t count) {
         return [=](TestGame::PlayerState& state) {
             AddRecord(state.PortalKeyStates, &Pb::Game::PortalKeyState::PortalKeyId, std::string("TrainingKey")).Count = count;
@@ -148,14 +151,13 @@ TEST_F(PortalsTest, SayWhyTheyStayShut) {
         EXPECT_THAT(game.Requests.All, IsEmpty());
         return game.Told();
     };
-    EXPECT_THAT(tryIt(2, 40, true), ElementsAre("Portal.NotEnoughKeys"));
+    for (bool open : {true, false}) EXPECT_THAT(tryIt(2, 40, open), ElementsAre("Portal.NotEnoughKeys")) << "comes first";
     TestGame poor("veteran", WithKeys(2));
     poor.Metagame().EventEngine->TryUnlockPortalEvent(Portal, [] {}, true);
     poor.Settle();
     EXPECT_THAT(poor.Last<InfoEvent>()->DescriptionVariables, ElementsAre(Qor::Value("3 Keys to the Hall of Drills"), Qor::Value(2)));
     EXPECT_THAT(tryIt(3, 40, true), IsEmpty());
     EXPECT_THAT(tryIt(3, 40, false), ElementsAre("Portal.TooLowRank"));
-    EXPECT_THAT(tryIt(0, 40, false), ElementsAre("Portal.TooLowRank")) << "else he buys keys for nothing";
 }
 
 TEST_F(PortalsTest, KeysAreMadeOneAfterTheOther) {

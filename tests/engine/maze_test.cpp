@@ -270,6 +270,20 @@ TEST_F(MazeTest, ANewPartyBeginsWithoutHeroes) {
     EXPECT_EQ(Heroes(1), "h3     ");
 }
 
+TEST_F(MazeTest, ANewPartyThatIsRefusedCanBeGoneOnWith) {
+    Start();
+    MakeParty({"h1"});
+    Parties.CreateNewParty(PartyType::Maze);
+    Parties.BeginPartyEdit(PartyType::Maze);
+    Parties.TryAddToParty(PartyType::Maze, HeroId("h2"), 1);
+    EXPECT_FALSE(Parties.ConfirmParty(PartyType::Maze)) << "nobody leads it";
+    EXPECT_THAT(Maze.CurrentParty().Heroes(), testing::Contains(HeroId("h2"))) << "the player still sees him";
+    Parties.TryAddToParty(PartyType::Maze, HeroId("h3"), 0);
+    ASSERT_TRUE(Parties.ConfirmParty(PartyType::Maze));
+    EXPECT_EQ(Heroes(1), "h3 h2    ");
+    EXPECT_EQ(Maze.Parties().size(), 2u);
+}
+
 TEST_F(MazeTest, APartyOfAnotherMazeIsANewOne) {
     Start();
     MakeParty({"h1"});

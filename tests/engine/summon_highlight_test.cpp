@@ -20,9 +20,10 @@ TEST(SummonHighlight, ChangesAfterADay) {
     ConfigurationOverride::Load(R"({"ShopHighlightHeroId": "DarkNyx1"})");  // what a developer is shown changes nothing
     Tick(game);
     ConfigurationOverride::Load("");
-    EXPECT_EQ(game.Requests.Last<C2S_SummonHighlight>().Current, "LightWren1");
+    auto first = game.Requests.Last<C2S_SummonHighlight>().Current;
+    EXPECT_EQ(std::ranges::count(heroes, HeroDataId(first)), 1);
     ExpectRepeatable(game, Tick);
-    heroes.emplace_back("DarkNyx1");
+    heroes = {HeroDataId(first), HeroDataId("DarkNyx1")};
     game.Clock.Pass(86'400);
     Tick(game);
     EXPECT_EQ(game.Requests.All.size(), 1u);
@@ -30,7 +31,7 @@ TEST(SummonHighlight, ChangesAfterADay) {
     Tick(game);
     auto sent = game.Requests.Last<C2S_SummonHighlight>();
     EXPECT_EQ(sent.Current, "DarkNyx1");
-    EXPECT_EQ(sent.Previous, "LightWren1");
+    EXPECT_EQ(sent.Previous, first);
 
     heroes.erase(heroes.begin());                                           // nobody else is left
     game.Clock.Pass(100'000);

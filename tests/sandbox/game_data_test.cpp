@@ -1,7 +1,17 @@
 #include "core/format.h"
+#include "engine/config/config.h"
+#include "engine/config/dungeon_data.h"
+#include "engine/config/globals.h"
+#include "engine/config/monster_data.h"
+#include "engine/config/rune_data.h"
+#include "engine/rules/chests/inventory_engine.h"
+#include "engine/rules/map/dungeon_engine.h"
+#include "engine/rules/map/dungeon_monsters.h"
 #include "protocol/codec.h"
 #include "protocol/config.h"
+#include "protocol/messages.h"
 #include "sandbox/game_data.h"
+#include "tests/support/game_run.h"
 
 #include <gmock/gmock.h>
 
@@ -12,6 +22,7 @@
 #include <vector>
 
 using namespace Qor;
+using namespace Qor::Engine;
 using Texts = std::vector<std::string>;
 
 static const Pb::FieldInfo& Field(const Pb::RecordInfo& record, std::string_view name) {
@@ -74,12 +85,59 @@ TEST(GameData, EveryReferenceLeadsToARow) {
     for (auto& pool : Column(game, "Rooms", "MonsterPool")) EXPECT_THAT(pools, testing::Contains(pool.substr(1, pool.size() - 2)));
 }
 
-// Where a nightmare leads on into the next area, the rules open no hell behind it. Only so the last area's nightmare opens.
-TEST(GameData, NightmaresEndWithTheirArea) {
+// Somebody who beats everybody goes wherever the map lets him, without a new login, and then opens what its stars are for.
+TEST_F(GameRun, TheWholeMapCanBeWon) {
+    for (auto& dungeon : World.Login->Config->Dungeons) dungeon->EnergyCost = 0;
+    for (auto& monster : World.Login->Config->Monsters) {
+        monster->Health = monster->AreaStrength = 1;
+        monster->CaptureId = "";
+    }
+    ASSERT_TRUE(PollUntil<GameStartedEvent>());
+    auto& map = *Game.Metagame().DungeonEngine;
+    auto isNext = [&](const DungeonId& id) {
+        auto* dungeon = map.GetDungeon(id);
+        return !dungeon->AreaId.IsEmpty() && dungeon->State == DungeonState::Open;
+    };
+    auto all = map.Dungeons();
+    for (auto next = all.begin(); (next = std::ranges::find_if(all, isNext)) != all.end();) {
+        ASSERT_NO_FATAL_FAILURE(Enter(next->StringValue().c_str()));
+        auto finished = PollUntil<NormalDungeonFinishedEvent>();
+        ASSERT_TRUE(finished && finished->Won) << next->StringValue();
+        Rest();
+    }
+    for (auto& id : all) EXPECT_TRUE(map.GetDungeon(id)->AreaId.IsEmpty() || map.HasFinished(id)) << id.StringValue();
+    for (auto& chest : Game.Configs().globals->StarChestIds) EXPECT_TRUE(Game.Metagame().InventoryEngine->TryOpenStarChest()) << chest.StringValue();
+}
+
+// The results of the maze don't tell of anybody.
+TEST(GameData, NobodyIsCaughtInTheMaze) {
+    TestGame game;
+    auto& conf = game.Config();
+    for (auto& [id, dungeon] : conf.dungeons)
+        if (dungeon.IsMazeDungeon)
+            for (auto& entry : GetMonstersInDungeon(conf, dungeon)) EXPECT_TRUE(conf.monsters.At(entry.Id)->CaptureId.IsEmpty()) << entry.Id.StringValue();
+}
+
+TEST(GameData, EveryLevelOfARuneAddsSomething) {
+    TestGame game;
+    for (auto& [id, bonus] : game.Config().runeMainBonuses)
+        for (auto* values : {&bonus.Star1, &bonus.Star2, &bonus.Star3, &bonus.Star4, &bonus.Star5, &bonus.Star6})
+            EXPECT_EQ(std::ranges::adjacent_find(*values, std::greater_equal()), values->end()) << id.StringValue();
+}
+
+// The chances of forms count by stars. Whoever has none for his own comes only as he is listed.
+TEST(GameData, HighlightedHeroesComeInSeveralForms) {
     auto game = Pb::Read<Pb::Config::GameConfig>(Sandbox::GameConfigBytes());
-    std::map<std::string, std::string> next;
-    for (auto& dungeon : game.Dungeons) next[dungeon->Id] = dungeon->NextDungeonId;
-    for (size_t area = 0; area + 2 < game.Areas.size(); area++) EXPECT_EQ(next.at(game.Areas[area]->NightmareDungeonIds.back()), "");
+    auto check = [&](auto& ids, auto& chances) {
+        for (auto& hero : game.Heroes)
+            if (std::ranges::count(ids, hero->Id.Get())) {
+                EXPECT_EQ(hero->PreviousForm, "") << hero->Id.Get();
+                EXPECT_GT(chances.at(size_t(hero->Stars) - 1), 0) << hero->Id.Get();
+            }
+    };
+    for (auto& summon : game.Summon) check(summon->HighlightHeroIds, summon->HighlightFormChances);
+    auto ofServer = Sandbox::Messages().at("S2C_HighlightedRareSummons");
+    for (auto& summon : Pb::Read<Pb::Messages::S2C_HighlightedRareSummons>(ofServer).Summons) check(summon->HeroIds, summon->FormChances);
 }
 
 TEST(GameData, WhatIsShownHasAText) {

@@ -7,6 +7,7 @@
 #include "client/battle/game_card.h"
 #include "client/battle/loot_counters.h"
 #include "client/battle/monster_field.h"
+#include "client/visuals/icons.h"
 #include "engine/battle/battle_engine.h"
 #include "engine/battle/battle_hero.h"
 #include "engine/battle/battle_monster.h"
@@ -148,8 +149,7 @@ private:
         Expect("health bar", Thousandths(bar.Health->FillBar()->Fill()), Thousandths(std::min(state.GetMonsterHealthPct(id), 1.0f)));
         
         Expect("turns", bar.Turns->GetInt("Turns"), state.GetMonsterTurnsUntilAttack(id));
-        for (auto& element : bar.Elements)
-            Expect(element->Name, element->ActiveSelf(), HasAny(state.GetMonsterElements(id), ParseMember<Elements>(element->Name)));
+        Expect("element", bar.Element->Sprite, ElementIcon(state.GetMonsterElements(id)));
         ExpectShield("shield", bar.Shield, state.GetMonsterShield(id), state.GetMonsterMaxShield(id));
         if (rules.IsPvPDungeon())
             ExpectShield("fort's shield", bar.PvpShield, state.GetMonsterPvpShield(id), state.GetMonsterMaxPvpShield(id));

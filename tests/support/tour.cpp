@@ -1,9 +1,7 @@
 #include "tests/support/tour.h"
 
-static const std::vector<std::string> ToTheWorld{"StoryButton", "<DungeonSelector"};
-
 static std::vector<std::string> OnTheMap(std::vector<std::string> taps) {
-    taps.insert(taps.begin(), ToTheWorld.begin(), ToTheWorld.end());
+    taps.insert(taps.begin(), "StoryButton");
     return taps;
 }
 
@@ -12,7 +10,7 @@ static std::vector<std::string> InTheArena(std::vector<std::string> taps) {     
     return taps;
 }
 
-static const std::vector<std::string> IntoBattle{"StoryButton", "?area4", "Map/DungeonSelector/DungeonListItem>Map/DungeonSelector/GoButton", "Map/DungeonSelector/GoButton",
+static const std::vector<std::string> IntoBattle{"StoryButton", "area4", "Map/DungeonSelector/DungeonListItem", "Map/DungeonSelector/GoButton",
                                                  "Reinforcements/QuestButton", "?YesButton", "?YesButton"};
 static std::vector<std::string> InBattle(std::vector<std::string> taps) {
     taps.insert(taps.begin(), IntoBattle.begin(), IntoBattle.end());
@@ -46,7 +44,7 @@ static const std::vector<TourStop>& AllStops() {
         {"champion", "Tinkerer-Runes", {"TinkererButton", "Tinkerer/TabManager/Runes"}},
         {"champion", "SuperiorHeroes", {"SuperiorHeroesButton"}},
         {"champion", "Map", {"StoryButton"}},
-        {"champion", "Map-World", ToTheWorld},
+        {"champion", "Map-Dungeons", OnTheMap({"area4", "Map/DungeonSelector/DungeonListItem"})},
         {"champion", "Events", OnTheMap({"EventPortal"})},
         {"champion", "Events-Dungeons", OnTheMap({"EventPortal", "EventList/Event"})},
         {"champion", "Maze", OnTheMap({"DarkMaze"})},
@@ -57,7 +55,7 @@ static const std::vector<TourStop>& AllStops() {
         {"champion", "GuildBossMenu-Milestones", OnTheMap({"GuildBoss", "GuildBossMenu/Tabs/MilestoneRewards"})},
         {"champion", "GuildBossMenu-Leaderboard", OnTheMap({"GuildBoss", "GuildBossMenu/Tabs/GuildLeaderboard"})},
         {"champion", "GuildBossMenu-Guild", OnTheMap({"GuildBoss", "GuildBossMenu/Tabs/GuildRewards"})},
-        {"champion", "Reinforcements", {"StoryButton", "?area4", "Map/DungeonSelector/DungeonListItem>Map/DungeonSelector/GoButton", "Map/DungeonSelector/GoButton"}},
+        {"champion", "Reinforcements", {"StoryButton", "area4", "Map/DungeonSelector/DungeonListItem", "Map/DungeonSelector/GoButton"}},
         {"champion", "Shop", {"Navigation/Shop"}},
         {"champion", "Shop-Guild", {"Navigation/Shop", "TabManager/GuildShop"}},
         {"champion", "Shop-PvP", {"Navigation/Shop", "TabManager/PvPShop"}},

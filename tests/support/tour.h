@@ -9,10 +9,9 @@
 #include "platform/ui/graphic.h"
 #include "tests/support/played_battle.h"
 
-// The ways to all screens, by taps from the main menu. What begins with "?" is touched only when it is there, "A>B" touches A unless B
-// can be touched already, and "=A" waits until A can be; "<Panel" goes back while that is open. "@h8" opens a hero, "+2 List" chooses
-// the first two heroes of a list who are free. "*" fights until the battle is over, "*10" for so many moves. Somebody new goes on from
-// where he is, and never back.
+// The ways to all screens, by taps from the main menu. What begins with "?" is touched only when it is there, and "=A" waits until A can
+// be. "@h8" opens a hero, "+2 List" chooses the first two heroes of a list who are free. "*" fights until the battle is over, "*10" for
+// so many moves. Somebody new goes on from where he is, and never back.
 struct TourStop {
     std::string Player, Name;                                                       // screen type, and the tab where there are several
     std::vector<std::string> Taps;
@@ -53,18 +52,11 @@ struct Tour : PlayedBattle {
                 Settle();
                 continue;
             }
-            if (auto leadsTo = tap.find('>'); leadsTo != tap.npos) {
-                if (eyes.CanTap(tap.substr(leadsTo + 1))) continue;
-                tap.resize(leadsTo);
-            }
             bool isOptional = tap.starts_with("?");
             if (isOptional) tap.erase(0, 1);
             if (isOptional && !eyes.CanTap(tap)) continue;
             if (tap.starts_with("*")) Fight(tap.size() > 1 ? std::stoi(tap.substr(1)) : 500);
-            else if (tap.starts_with("<")) {
-                auto panel = Stage.World.Root.Search(tap.substr(1));
-                if (panel && panel->Active()) Stage.PressBack();
-            } else {
+            else {
                 if (!isOptional) Stage.RunUntil([&] { return eyes.CanTap(tap); }, 5);
                 Stage.Tap(tap);
             }

@@ -184,11 +184,8 @@ void EventClient::AddPortal(const PortalEventDataId& id) {
     auto& row = AddRow(event.TemplateId, event.Name(), event.Description(metagame), event.DungeonIds);
     row.Portal = id;
     row.KeyIcon->Sprite = conf.portalKeys.At(event.KeyId).IconId;
-    int32_t rank = metagame.EventEngine->PortalEventUnlockRank(id);
-    auto& unlock = *row.Unlock->Owner().InChildren<Text>(true);
-    if (player.Level() < rank) unlock.SetText(Format("{0} {1}", Localized("word.rank"), rank));
-    else if (event.TimeOpen <= 0) unlock.SetText(Localized("portalkeys.event.unlock"));
-    else unlock.SetText(Format(Localized("portalkeys.event.unlockfor"), event.TimeOpen));
+    row.Unlock->Owner().InChildren<Text>(true)->SetText(event.TimeOpen <= 0 ? Localized("portalkeys.event.unlock")
+                                                                            : Format(Localized("portalkeys.event.unlockfor"), event.TimeOpen));
     OnTap(*row.Touch, [this, id] {
         if (metagame.EventEngine->IsPortalEventUnlocked(id)) Open({}, id);
         hub.MarkerManager->RefreshAllMarkers("PortalKeys");

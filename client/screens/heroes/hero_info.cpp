@@ -49,7 +49,7 @@ struct HeroInfo::Parts : ViewOf<HeroInfo::Parts> {
     Link<Animator> FavoriteLook{*this, "Favorite"};
     Link<Object> Figure{*this, "HeroPortrait"}, Stars{*this, "Stars"}, Traits{*this, "TraitIcons"},
         FuseUnavailable{*this, "Growth/FuseUnavailable"}, Runes{*this, "TabManager/Runes"}, Evolve{*this, "TabManager/Evolve"},
-        CardType{*this, "CardType"}, HeroLevel{*this, "HeroLevel"}, Growth{*this, "Growth"}, Grown{*this, "LevelUpButton/Grown"};
+        CardType{*this, "CardType"}, HeroLevel{*this, "HeroLevel"}, Growth{*this, "Growth"};
     Link<TabManager> Tabs{*this, "TabManager"};
     Link<Fader> Ground{*this, "Grounds"};
     Link<InfoButton> ElementInfo{*this, "ElementInfo"}, Alignment{*this, "Alignment"};
@@ -203,7 +203,6 @@ void HeroInfo::ShowLevel() {
     if (hero) parts->Experience->SetInstant(float(hero->Experience), float(std::max(hero->CurrentHeroProgressionData().ExperienceRequired, 1)), 0);
     for (auto* part : {&*parts->HeroLevel, &*parts->Growth, &parts->LevelUp->Owner()}) part->SetActive(manner.ShowAdvancedTabs);
     parts->LevelUp->Interactable = !isGrown;
-    parts->Grown->SetActive(isGrown);                                       // says so, when touched
     parts->FuseUnavailable->SetActive(isGrown);
     parts->Find->Owner().SetActive(metagame.IsFeatureEnabled("HeroFind_HeroInfo"));
 }

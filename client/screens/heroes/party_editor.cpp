@@ -36,8 +36,7 @@ struct PartyEditor::Choice : ViewOf<PartyEditor::Choice> {
     Links<Button> Tabs{*this, "Parties/Party*"};
     Link<Button> AddParty{*this, "Parties/AddParty"}, Edit{*this, "PartyEditButton"};
     Link<Text> EditText{*this, "PartyEditButton/Text"}, Power{*this, "PartyPower"};
-    Link<Object> MazeHealth{*this, "MazePartyHealthArea"}, NoParty{*this, "NoPartyText"},
-        EditLock{*this, "PartyEditButton/Locked", Optional};
+    Link<Object> MazeHealth{*this, "MazePartyHealthArea"}, NoParty{*this, "NoPartyText"};
     Link<ProgressBar> Health{*this, "MazePartyHealthArea/HealthBar"};
     Link<Animator> Clips{*this, "MainContent"};
 };
@@ -108,7 +107,6 @@ void PartyEditor::RefreshChoice(Choice& choice) {
     bool isMaze = type == PartyType::Maze, hasParty = std::ranges::any_of(parties, [](auto& own) { return !own.IsEmpty(); });
     bool isLocked = isMaze && hasParty && party.Locked;
     choice.Edit->Interactable = !isLocked;
-    if (choice.EditLock) choice.EditLock->SetActive(isLocked);              // says why, when touched
     choice.EditText->SetText(Localized(!isMaze    ? "button.editparty"
                                        : !hasParty ? "button.createmazeparty"
                                        : isLocked  ? "button.mazepartylocked"

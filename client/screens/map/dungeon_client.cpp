@@ -42,7 +42,6 @@ DungeonClient::DungeonClient(MetaClient& client) : ClientBase(client, ScreenType
         back = {};
         meta.PlayerBar->LootTicketsSetActive(false);
     });
-    SelectNextDungeon();
 }
 DungeonClient::~DungeonClient() = default;
 
@@ -81,19 +80,6 @@ void DungeonClient::SelectNextDungeon(const DungeonId& finished) {
     if (!next) return;
     SelectedDungeonId = next->Id;
     SelectedAreaId = next->AreaId;
-}
-
-void DungeonClient::SelectAgain(const DungeonId& lost) {
-    auto* dungeon = metagame.DungeonEngine->TryGetDungeon(lost);
-    if (!dungeon || dungeon->AreaId.IsEmpty()) return;
-    SelectedDungeonId = lost;
-    SelectedAreaId = dungeon->AreaId;
-}
-
-void DungeonClient::SelectAfter(const DungeonId& fought, bool isWon) {
-    if (auto* dungeon = metagame.DungeonEngine->TryGetDungeon(fought); dungeon && dungeon->AreaId.IsEmpty()) return;
-    SelectNextDungeon();
-    if (!isWon) SelectAgain(fought);
 }
 
 void DungeonClient::OpenLastSelected() {

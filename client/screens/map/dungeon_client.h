@@ -21,8 +21,6 @@ public:
     void ResetSelectedDungeon();                                            // empties both
     void SelectNextDungeon();                                               // the player's furthest
     void SelectNextDungeon(const Engine::DungeonId& finished);              // the one that follows
-    void SelectAgain(const Engine::DungeonId& lost);                        // when it lies on the map
-    void SelectAfter(const Engine::DungeonId& fought, bool isWon);          // in an area: the furthest, or the lost one again
     void OpenLastSelected();                                                // nothing, or for who has just begun the first area
     Engine::DungeonId GetDungeonIdFromHash(int32_t hash) const;             // empty for an unknown one
     Routine GoToScreenAfterMapTutorial(Engine::ScreenType screen);          // waits for such an animation, then goes there

@@ -43,7 +43,7 @@ DungeonReward::DungeonReward(MetaClient& client)
     for (auto* wayOn : {&parts->Hurry, &parts->HomeButton}) hub.BackKeys->Add(*wayOn, 100);
     OnTap(*parts->HomeButton, [this] { HomeButtonAction(); }, "");
     OnTap(*parts->ReplayButton, [this] {
-        meta.DungeonClient->SelectAgain(dungeon->Id);
+        meta.DungeonClient->SelectedDungeonId = dungeon->Id;
         Enter(dungeon->Id);
     }, "");
     OnTap(*parts->NextDungeonButton, [this] {
@@ -94,11 +94,9 @@ void DungeonReward::TellNewLevel() {
 
 void DungeonReward::HomeButtonAction() {
     if (auto show = std::exchange(NextPage, {})) show();
-    else if (playing && MustBeWatched()) SkipRewards = true;
+    else if (playing) SkipRewards = true;
     else Exit();
 }
-
-bool DungeonReward::MustBeWatched() const { return dungeon->IsPvPDungeon() || dungeon->IsGuildBossDungeon; }
 
 // --- before it plays ---
 

@@ -29,7 +29,6 @@ private:
     void Begin();                                                           // its screen is there
     void Leave();                                                           // whichever way: what still plays ends, a new level is told
     void TellNewLevel();
-    bool MustBeWatched() const;                                             // its pages follow each other, and bring prizes to be taken
     void Fill();                                                            // all panels, as they were before the run
     void Clear();
     void FillGains();
@@ -41,8 +40,6 @@ private:
 
     // --- the playback (dungeon_reward_playback.cpp) ---
     Routine Play();
-    Routine WaitForInvitation();
-    bool IsCovered() const;                                                 // by dialogs or a window
     Routine PlayPvP();
     Routine PlayGuildBoss();
     Routine FillExperience();

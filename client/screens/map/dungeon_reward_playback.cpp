@@ -54,35 +54,22 @@ Routine DungeonReward::Play() {
         explicit Playing(DungeonReward& owner) : Owner(owner) { Owner.playing = true; }
         ~Playing() { Owner.playing = Owner.SkipRewards = false; }
     } untilItEnds(*this);
-    co_await WaitForInvitation();
+    while (WaitingForFriendInvite) co_yield Nothing;
     if (dungeon->IsPvPDungeon()) co_await PlayPvP();
-    else if (dungeon->IsGuildBossDungeon) {
-        co_await FillExperience();
-        co_await PlayGuildBoss();
-    } else {
-        if (!dungeon->IsMazeDungeon) {
+    else {
+        if (!dungeon->IsGuildBossDungeon && !dungeon->IsMazeDungeon) {
             co_await FlipCards();
             extraOffer = hub.Start("AdRewardRoutine", OfferExtraCard());
+            co_yield WaitSeconds(1);                                        // time to look at them, whatever is touched
         }
-        bool hasRisen = newLevels > 0;                                      // which is told here, not on the next screen
-        if (!hasRisen) ShowButtons();                                       // all can be read: nobody has to wait for what still moves
         co_await FillExperience();
-        if (hasRisen) ShowButtons();
-        if (auto* maze = dynamic_cast<const MazeDungeonFinishedEvent*>(result.get())) co_await PlayMaze(*maze);
+        if (dungeon->IsGuildBossDungeon) co_await PlayGuildBoss();
+        auto* maze = dynamic_cast<const MazeDungeonFinishedEvent*>(result.get());
+        if (maze) co_await PlayMaze(*maze);
     }
     hub.RefreshPlayerStats();
-    if (MustBeWatched()) ShowButtons();
+    ShowButtons();
 }
-
-// Whoever was invited answers a moment later, with a dialog.
-Routine DungeonReward::WaitForInvitation() {
-    static constexpr float answer = 0.5f;
-    bool wasAsked = WaitingForFriendInvite;
-    while (WaitingForFriendInvite) co_yield Nothing;
-    if (wasAsked) co_yield WaitSeconds(answer);
-}
-
-bool DungeonReward::IsCovered() const { return hub.NotificationHandler->IsAsking() || screens.CurrentWindowScreen() != ScreenType::None; }
 
 Routine DungeonReward::FillExperience() {
     return ExperienceBarFill(result->DungeonRewards, &parts->ExperienceRequired->Owner().GetOrAdd<RollingNumber>(), &*parts->ExperienceMeter, &*parts->Rank);
@@ -115,17 +102,18 @@ Routine DungeonReward::PlayGuildBoss() {
 Routine DungeonReward::PlayMaze(const MazeDungeonFinishedEvent& maze) {
     auto& audio = world.The<Audio>();
     if (!maze.Won) {
-        co_await WaitOrSkip(world, SkipRewards, 0.5f);
+        co_yield WaitSeconds(0.5f);
         parts->PartyDead.Go();
         audio.Play("PvPEnemyKill", {.Delay = 0.25f});
+        co_yield WaitSeconds(0.5f);
         co_return;
     }
-    co_await WaitOrSkip(world, SkipRewards, 1);
+    co_yield WaitSeconds(1);
     for (auto* gain : {&parts->LevelReward, &parts->PartReward}) {
         if (gain == &parts->PartReward && !maze.ReceivedSectionRewards) break;
         gain->Go();
         audio.Play("UIReward", {.Delay = 0.25f, .Variation = "Hero"});
-        co_await WaitOrSkip(world, SkipRewards, 0.5f);
+        co_yield WaitSeconds(0.5f);
     }
 }
 
@@ -182,7 +170,6 @@ Routine DungeonReward::FlipCards() {
     bool isFirst = true;
     for (size_t i = 0; i < cards.size(); i++) {
         co_yield WaitSeconds(0.2f);
-        while (IsCovered()) co_yield Nothing;                               // nobody shall miss them
         if (!cards[i]) continue;
         if (std::exchange(isFirst, false)) audio.Play("UIReward", {.Variation = "Hero"});
         Turn(*cards[i]);
@@ -240,10 +227,11 @@ Routine DungeonReward::OfferExtraCard() {
     ShowExtraOffer(offer);
     float seconds = float(conf.videoAds.At(ExtraCardFilm).TimerSeconds);
     co_yield WaitSeconds(0.5f);
+    auto isCovered = [this] { return hub.NotificationHandler->IsBusy() || screens.CurrentWindowScreen() != ScreenType::None; };
     for (float time = 0; offer->State == Answer::None && time <= seconds && parts->ExtraCard->Active();) {
         parts->ExtraCardTime->SetInstant(seconds - time, std::max(seconds, 1.0f), 0);
         co_yield Nothing;
-        if (!IsCovered()) time += world.Time.Delta;
+        if (!isCovered()) time += world.Time.Delta;
     }
     while (offer->State == Answer::Playing) co_yield Nothing;              // whatever the player looks at meanwhile
     parts->ExtraCard->SetActive(false);
@@ -312,7 +300,6 @@ void DungeonReward::Enter(const DungeonId& next) {
 void DungeonReward::Exit() {
     if (leaving) return;
     parts->ExtraCard->SetActive(false);
-    if (result->Won) meta.DungeonClient->SelectAfter(result->DungeonId, true);          // a new one was opened since the fight: the map shows it at once
     if (metagame.DungeonEngine->GetCompletedDungeonsCount() > 0)
         screens.Screen(ScreenType::MainMenuNavigation).EnabledOnce.Add(*this, [this] {
             auto give = [this] {

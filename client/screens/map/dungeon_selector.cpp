@@ -248,14 +248,9 @@ Routine DungeonSelector::ShowWhole(DungeonId dungeon) {
     parts->DungeonList->ShowWholeItem(PlaceOf(dungeon));
 }
 
-void DungeonSelector::ExplainLock(const DungeonId& id, Object& row) {
-    for (auto& [before, data] : conf.dungeons)
-        if (data.NextDungeonId == id) return hub.InfoClient->InstantiateInfo(InfoDataId("AreaLocked"), row, {data.Name()});
-}
-
 void DungeonSelector::SelectDungeon(const DungeonId& id, Object& row) {
     auto* dungeon = metagame.DungeonEngine->GetDungeon(id);
-    if (!dungeon || dungeon->State == DungeonState::Locked || dungeon->InAccessible) return ExplainLock(id, row);
+    if (!dungeon || dungeon->State == DungeonState::Locked || dungeon->InAccessible) return;
     if (id != meta.DungeonClient->SelectedDungeonId) {
         SelectDungeon(id);
         Start("ShowWholeDungeon", ShowWhole(id));

@@ -21,7 +21,6 @@ public:
     // A new row, also for other lists; the list that takes it wires the buttons.
     Platform::Object& InstantiateDungeonLayout(const Engine::Dungeon& dungeon, bool allowSimulations);
 private:
-    void ExplainLock(const Engine::DungeonId& dungeon, Platform::Object& row);
     struct Row;
     struct Parts;
     void Fill(const Engine::AreaData& area);

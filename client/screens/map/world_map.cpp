@@ -93,7 +93,7 @@ WorldMap::WorldMap(MetaClient& client) : ClientBase(client, ScreenType::Map), pa
     });
     screen->Disabled.Add(*this, [this] {
         meta.SaveLocalBool("map_was_left", true);
-        meta.DungeonClient->ShowingMapTutorial = false;               // what still waits begins anew with the next visit
+        meta.DungeonClient->ShowingMapTutorial = false;                     // what still waits begins anew with the next visit
     });
     OnTap(*parts->StarChestArea, [this] {
         if (meta.ChestOpening->Begin() && !metagame.InventoryEngine->TryOpenStarChest()) ShowStarChest();

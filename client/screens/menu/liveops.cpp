@@ -186,8 +186,9 @@ void Liveops::RefreshTimers() {
     }
     if (!isOver) return;
     metagame.OfferEngine->RefreshLiveopsEvents();                           // nobody else takes it off the list
-    if (metagame.OfferEngine->GetActiveLiveOpsEvents().empty()) Close();
-    else RefreshLiveopsScreens();
+    if (!metagame.OfferEngine->GetActiveLiveOpsEvents().empty()) return RefreshLiveopsScreens();
+    Close();
+    hub.NotificationHandler->Send(NotificationDataId("Liveops.NoActiveEvents"));
 }
 
 // --- what the player has seen ---
@@ -210,7 +211,7 @@ bool Liveops::IsSeen(const LiveopsEventData& event) const {
 
 void Liveops::MarkSeen(const std::string& id) {
     auto event = metagame.OfferEngine->GetLiveopsEvent(id);
-    if (!event || IsSeen(*event)) return;
+    if (!event || (LastSeen(id) > 0 && IsSeen(*event))) return;             // what never opens by itself counts as seen from the start
     meta.SaveLocalString(SeenNewsKey(id), Format("{0}", game.Clock.Time()));
     hub.MarkerManager->RefreshAllMarkers("LiveopsEvents");
 }

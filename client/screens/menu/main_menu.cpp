@@ -8,7 +8,6 @@
 #include "client/screens/events/portal_key_menu.h"
 #include "client/screens/heroes/hero_codex.h"
 #include "client/screens/heroes/superior_heroes.h"
-#include "client/screens/map/dungeon_client.h"
 #include "client/screens/menu/dialogs.h"
 #include "client/screens/menu/liveops.h"
 #include "client/screens/meta_client.h"
@@ -27,7 +26,6 @@
 #include "client/visuals/info_client.h"
 #include "client/visuals/marker_manager.h"
 #include "client/visuals/texts.h"
-#include "engine/config/dungeon_data.h"
 #include "engine/config/event_data.h"
 #include "engine/config/quest_data.h"
 #include "engine/player/hero.h"
@@ -38,7 +36,6 @@
 #include "engine/rules/guild/guild_boss_engine.h"
 #include "engine/rules/heroes/hero_engine.h"
 #include "engine/rules/heroes/party_engine.h"
-#include "engine/rules/map/dungeon_engine.h"
 #include "engine/rules/options/account_engine.h"
 #include "engine/rules/runes/craft_engine.h"
 #include "engine/rules/shop/offer_engine.h"
@@ -75,7 +72,7 @@ MainMenu::MainMenu(MetaClient& client) : ClientBase(client, ScreenType::MainMenu
     OnBack(*parts->SettingsButton, 50, [this] { meta.SettingsClient->Open(); });
     opens(*parts->InboxButton, "mailbox", [this] { meta.Inbox->OpenInbox(); });
     opens(*parts->HeroCodexButton, "codex", [this] { meta.HeroCodex->OpenHeroCodex(); });
-    OnTap(*parts->TinkererButton, [this] { OpenWorkshop(); });
+    opens(*parts->TinkererButton, "crafting_hub", [this] { meta.Workshop->OpenTinkerer(); });
     OnTap(*parts->DynamicEventButton, [this] { meta.DynamicEventClient->OpenDynamicEventsScreen(); });
     OnTap(*parts->LiveopsButton, [this] { meta.Liveops->OpenLiveopsScreen(""); });
     for (auto* button : {&*parts->DailyQuestInfo, &*parts->QuestsButton}) OnTap(*button, [this] { meta.DailyQuestsClient->TryOpenQuestMenu(); }, "");
@@ -109,12 +106,6 @@ void MainMenu::GoOnStory() {
         hub.NotificationHandler->Send(NotificationDataId("Tutorial.OpenChest"));
         return;
     }
-    AreaDataId opened(meta.LoadLocalString("area_pending_unlock"));
-    bool isNews = !opened.IsEmpty() && opened == metagame.DungeonEngine->GetCurrentAreaId();
-    if (isNews) {                                                           // the map shows it before its dungeons, and marks it
-        meta.DungeonClient->ResetSelectedDungeon();
-        meta.DungeonClient->LastSelectedAreaId = {};
-    }
     screens.GoToScreen(ScreenType::Map);
     meta.SetActivityUI("campaign_hub");
 }
@@ -122,15 +113,6 @@ void MainMenu::GoOnStory() {
 bool MainMenu::IsChestWaitingInTutorial() const {
     auto& chests = player.TimerChests();
     return player.GetTutorialStage() == TutorialStage::SecondDungeon && !chests.empty() && !chests.front().IsEmpty();
-}
-
-void MainMenu::OpenWorkshop() {
-    if (player.TinkererUnlocked()) {
-        meta.Workshop->OpenTinkerer();
-        return meta.SetActivityUI("crafting_hub");
-    }
-    auto* opener = metagame.DungeonEngine->TryGetDungeon(Milestones::Tinkerer);
-    if (opener) hub.InfoClient->InstantiateInfo(InfoDataId("AreaLocked"), parts->TinkererButton->Owner(), {opener->Data->Name()}, {0, 25});
 }
 
 void MainMenu::OpenAltar() {
@@ -167,6 +149,7 @@ static void ShowLock(Object& lock, bool isLocked, const std::string& until) {
 void MainMenu::RefreshPlayer() {
     auto rank = Str::ToTitleCase(Localized("word.rank"));
     ShowLock(*parts->SuperiorHeroesLocked, !player.SuperiorHeroesUnlocked(), Format("{0} {1}", rank, metagame.CraftEngine->SuperiorHeroesUnlockRank()));
+    parts->TinkererButton->Interactable = player.TinkererUnlocked();
     ShowLock(*parts->TinkererLocked, !player.TinkererUnlocked(), Localized("word.locked"));
     parts->DailyRewardNotification->Owner().SetActive(IsGiftDue());
     RefreshDynamicEventButton();
@@ -191,10 +174,6 @@ void MainMenu::RefreshDynamicEventButton() {
     bool isOpen = events.DynamicEventsUnlocked();
     parts->DynamicEventButton->Interactable = isOpen;
     ShowLock(*parts->DynamicEventLocked, !isOpen, Format(Localized("tutorial.dynamicevents.unlock"), events.DynamicEventsUnlockRank()));
-    auto& why = parts->DynamicEventLocked->GetOrAdd<InfoButton>();
-    why.SetInfoId("DynamicEvents.Unlock");
-    why.DescriptionVariables = {events.DynamicEventsUnlockRank()};
-    why.PivotOffset = {0, 25};
 }
 
 void MainMenu::ShowNews() {

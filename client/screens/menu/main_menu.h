@@ -19,7 +19,6 @@ public:
 private:
     struct Parts;
     void GoOnStory();
-    void OpenWorkshop();
     void OpenAltar();
     void OpenPortalKeys();
     void OpenChest(void (Engine::InventoryEngine::*open)(std::function<void()>));

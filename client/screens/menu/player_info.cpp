@@ -103,9 +103,10 @@ std::string PlayerInfo::LastOnline(int64_t time) const {
 void PlayerInfo::ShowExperience(bool isOwn) {
     parts->Experience->SetActive(isOwn);
     int32_t required = player.CurrentPlayerProgressionData().ExperienceRequired;
-    parts->Meter->SetInstant(float(player.Experience()), float(std::max(required, 1)), 0);
-    parts->CurrentExperience->SetText(Format("{0}/{1}", player.Experience(), required));
-    parts->Required->SetText(required - player.Experience());
+    int32_t experience = std::min(player.Experience(), required);           // beyond the last level it only adds up
+    parts->Meter->SetInstant(float(experience), float(std::max(required, 1)), 0);
+    parts->CurrentExperience->SetText(Format("{0}/{1}", experience, required));
+    parts->Required->SetText(required - experience);
 }
 
 void PlayerInfo::ShowArena(const Pb::Game::PublicPlayerInfo& info) {

@@ -29,8 +29,8 @@ struct RunePictures::Picture : ViewOf<RunePictures::Picture> {
 
     explicit Picture(Object& object) { Bind(object); }
     Picture() = default;
-    void Show(int32_t slot, RuneRarity rarity, RuneQuality quality, const std::string& icon, Color tint) {
-        Body->Sprite = Format("Rune{0}{1}", slot + 1, rarity);
+    void Show(int32_t place, RuneRarity rarity, RuneQuality quality, const std::string& icon, Color tint) {
+        Body->Sprite = Format("Rune{0}{1}", place, rarity);
         Icon->Sprite = Format("RuneIcon{0}", icon);
         Icon->Color = tint;
         bool isMarked = quality != RuneQuality::Normal;
@@ -75,7 +75,7 @@ Object& RunePictures::InstantiateRune(const Rune& rune, bool showLevel, bool add
 
 Object& RunePictures::InstantiateRune(RuneRarity rarity, RuneQuality quality, RuneSetStat set) {
     Picture picture(InstantiateRune(0).Owner());
-    picture.Show(0, rarity, quality, Format("{0}", set), {});
+    picture.Show(0, rarity, quality, Format("{0}", set), {});               // it may be for any place
     picture.Level->SetActive(false);
     picture.Element->Id = RuneId("Blank");
     return picture.Root();
@@ -85,7 +85,7 @@ void RunePictures::RefreshRune(const Rune& rune, RuneElement& element, bool show
     auto* hero = metagame.HeroEngine->TryGetHero(rune.EquippedHeroId());
     bool completesSet = hero && RuneUtils::IsRuneSetActive(hero->Runes(), rune);
     Picture picture(element.Owner());
-    picture.Show(rune.Slot, rune.Rarity, rune.Quality, addIcon ? Format("{0}", rune.RuneSetStat) : "Unknown",
+    picture.Show(rune.Slot + 1, rune.Rarity, rune.Quality, addIcon ? Format("{0}", rune.RuneSetStat) : "Unknown",
                  completesSet ? ToColor(rune.RuneSet().ColorValues) : Color());
     picture.Level->SetActive(showLevel);
     picture.LevelText->SetText(Format("{0}{1}", Localized("abbreviation.level"), rune.Level));

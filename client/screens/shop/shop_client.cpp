@@ -271,7 +271,7 @@ Object& ShopClient::InstantiateShopProduct(const ProductData& product, ShopBuyAc
     auto& card = world.The<Content>().Make(TemplateOf(product, layout), world.Workshop);
     if (layout == OfferLayout::DynamicEvent) ChooseGround(card, product.PackTemplateId);
     ShopItem::Manner manner{.Buy = [this](auto& own) { meta.ShopPurchases->Buy(own); }, .Info = [this](auto& own) { meta.ShopPurchases->ShowInfo(own); }};
-    manner.TellsMore = action == ShopBuyActionType::Info;
+    if (action == ShopBuyActionType::Info) manner.Buy = manner.Info;
     if (action == ShopBuyActionType::Shortcut) {
         manner.Buy = [this](auto& own) { meta.ShopPurchases->FollowShortcut(own); };
         manner.BuyLabel = "shop.view";

@@ -92,7 +92,6 @@ void ShopItem::Initialize(Product newProduct, Manner newManner) {
     Show(parts->TimerPlace, product->IsOffer());
     if (parts->Timer) parts->Timer->Show(product);
     OnTap(parts->Purchase(), [this] { manner.Buy(product); });
-    if (manner.TellsMore) OnTap(*parts->Card, [this] { manner.Info(product); });
     for (auto& button : parts->InfoButtons) OnTap(*button, [this] { manner.Info(product); });
     RefreshStatus();
     RefreshOffer();

@@ -22,7 +22,6 @@ class ShopItem : public Platform::Component {
 public:
     struct Manner {
         std::function<void(const Product&)> Buy, Info;
-        bool TellsMore = false;                                             // wherever it is touched, but on its price
         std::string BuyLabel;                                               // the key of a text in the place of a price in money
     };
     ShopItem();

@@ -40,7 +40,6 @@ public:
     bool IsPortalEventUnlocked(const PortalEventDataId& event) const;
     int32_t PortalEventEntryCount(const PortalEventDataId& event) const;
     int32_t PortalEventSecondsUnlocked(const PortalEventDataId& event) const;
-    int32_t PortalEventUnlockRank(const PortalEventDataId& event) const;    // the level from which its door opens
     bool TryUnlockPortalEvent(const PortalEventDataId& event, std::function<void()> callback, bool confirmed = false);
     void LockPortalEvent(const PortalEventDataId& event);
     bool HasUnclaimedPortalKeys() const;

@@ -43,18 +43,8 @@ int32_t EventEngine::PortalEventSecondsUnlocked(const PortalEventDataId& event) 
     return timer ? int32_t(timer->TimeUntilTarget()) : 0;
 }
 
-int32_t EventEngine::PortalEventUnlockRank(const PortalEventDataId& event) const {
-    auto& ranks = conf.portalEvents.At(event).DungeonUnlockRanks;
-    return ranks.empty() ? 0 : ranks.front();
-}
-
 bool EventEngine::TryUnlockPortalEvent(const PortalEventDataId& event, std::function<void()> callback, bool confirmed) {
     auto& data = conf.portalEvents.At(event);
-    int32_t rank = PortalEventUnlockRank(event);
-    if (player.Level() < rank && !IsPortalEventUnlocked(event)) {           // before he buys keys for it
-        Refuse("Portal.TooLowRank", {rank, player.Level()});
-        return false;
-    }
     int32_t keys = player.GetPortalKeyCount(data.KeyId);
     if (keys < data.KeysRequired) {
         auto name = Format(conf.portalKeys.At(data.KeyId).Name(), data.KeysRequired);           // it goes with the number
@@ -62,6 +52,11 @@ bool EventEngine::TryUnlockPortalEvent(const PortalEventDataId& event, std::func
         return false;
     }
     if (IsPortalEventUnlocked(event) || !player.TryGetPortalKeyState(data.KeyId)) return false;
+    int32_t unlockRank = data.DungeonUnlockRanks.empty() ? 0 : data.DungeonUnlockRanks.front();
+    if (player.Level() < unlockRank) {
+        Refuse("Portal.TooLowRank", {unlockRank, player.Level()});
+        return false;
+    }
     if (confirmed) {
         UnlockPortalEvent(data);
         callback();

@@ -141,7 +141,9 @@ bool MazeEngine::ConfirmParty() {
         return false;
     }
     auto before = player.StateBefore();
-    if (std::exchange(creatingNewParty, false)) {
+    int32_t selected = currentPartyIndex;
+    bool isNew = std::exchange(creatingNewParty, false);
+    if (isNew) {
         if (edited->IsEmpty()) {
             currentPartyIndex = std::exchange(previousPartyIndex, -1);
             return true;
@@ -156,6 +158,11 @@ bool MazeEngine::ConfirmParty() {
     auto refusal = metagame.PartyEngine->AcceptEditedParty(parties, editedPartyIndex, [&](auto& party) { return WhyNotInMaze(party); });
     currentPartyIndex = ClampIndex(currentPartyIndex, parties.size());
     if (!refusal.empty()) {
+        if (isNew) {                                                        // it is still being made
+            parties.pop_back();
+            currentPartyIndex = selected;
+            creatingNewParty = true;
+        }
         Refuse(refusal);
         return false;
     }
