@@ -300,6 +300,19 @@ TEST_F(PlayedBattle, ALessonWaitsForItsActionWhateverElseIsDone) {
     EXPECT_TRUE(Meta().TutorialClient->CurrentTutorialSlideId().IsEmpty());
 }
 
+TEST_F(PlayedBattle, ALessonEndsWithItsBattle) {
+    Begin();
+    Enter("dung1");
+    ASSERT_TRUE(Meta().TutorialClient->OpenSlide(TutorialSlideDataId("PartyEdit2")));
+    for (auto* step : {"TopMenu/MenuButton", "Settings/HomeButton", "Notifications/YesButton"}) {
+        Stage.Run(1);
+        Stage.Tap(step);
+    }
+    ASSERT_TRUE(Stage.RunUntil([&] { return IsOver(); }, 20));
+    Stage.Run(5);
+    EXPECT_TRUE(Meta().TutorialClient->CurrentTutorialSlideId().IsEmpty());
+}
+
 TEST_F(PlayedBattle, ASlideOfTheLoginWaitsForTheMenus) {
     auto event = std::make_shared<TutorialEvent>();
     event->TutorialId = TutorialSlideDataId("PvP1");

@@ -2,7 +2,6 @@
 #include "client/screens/map/dungeon_client.h"
 #include "client/screens/menu/client_link_handler.h"
 #include "client/shell/power_manager.h"
-#include "engine/config/dungeon_data.h"
 #include "engine/rules/heroes/party_engine.h"
 #include "tests/support/played_battle.h"
 

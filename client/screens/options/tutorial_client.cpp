@@ -197,24 +197,25 @@ Routine TutorialClient::Open(const TutorialSlideData& slide, std::vector<Action>
     PointAtHeroes(slide);
     shown->Clips->SetBool("Open", true);
     PlayStory(slide.Id);
-    bool isOnlyWay = slide.ActivationType == TutorialSlideActivationType::GameAction && !slide.AllowAction;
-    if (isOnlyWay) Start("EndWhenOutOfReach", EndWhenOutOfReach(slide));
+    if (slide.ActivationType == TutorialSlideActivationType::GameAction) Start("EndWhenOutOfReach", EndWhenOutOfReach(slide));
 }
 
-// Whoever can't touch anything else is let go when he can't do what he is asked for: a dialog may lead elsewhere, or a hero may fall.
+// Nobody can do any more what he is asked for when the battle is over, a dialog has led elsewhere, or a hero has fallen.
 Routine TutorialClient::EndWhenOutOfReach(const TutorialSlideData& slide) {
     constexpr float patience = 3;                                           // seconds
+    bool isOfBattle = hub.IsInBattle();
     for (float missing = 0; missing < patience;) {
         co_yield Nothing;
         if (current != slide.Id) co_return;
         bool hasToWait = screens.ScreenChangeInProgress() || hub.NotificationHandler->IsAsking() || hub.ActionBlocker->IsOn();
-        missing = hasToWait || CanBeFollowed(slide) ? 0 : missing + world.Time.UnscaledDelta;
+        bool canBeDone = hub.IsInBattle() == isOfBattle && (slide.AllowAction || IsLit(slide));
+        missing = hasToWait || canBeDone ? 0 : missing + world.Time.UnscaledDelta;
     }
     Close(true);
 }
 
 // Something in the frame answers a touch, and belongs to the screen that the slide speaks of. Heroes in battle stand beside all screens.
-bool TutorialClient::CanBeFollowed(const TutorialSlideData& slide) const {
+bool TutorialClient::IsLit(const TutorialSlideData& slide) const {
     auto& frame = shown->HighlightAreas[0];
     bool isThere = slide.ActivationId == "GoToHeroCollection" && meta.Navigation->Shows(MainMenuPage::Heroes);
     if (!frame.Active() || isThere) return false;

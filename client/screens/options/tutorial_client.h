@@ -33,7 +33,7 @@ private:
     bool CanLearnFromScrolls() const;
     Routine Open(const Engine::TutorialSlideData& slide, std::vector<Action> opened);
     Routine EndWhenOutOfReach(const Engine::TutorialSlideData& slide);
-    bool CanBeFollowed(const Engine::TutorialSlideData& slide) const;
+    bool IsLit(const Engine::TutorialSlideData& slide) const;
     void Show(const Engine::TutorialSlideData& slide);
     void PointAtHeroes(const Engine::TutorialSlideData& slide);
     void MoveNoteUp();
