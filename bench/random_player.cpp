@@ -40,8 +40,7 @@ namespace {
 struct HurriedGame : SmallGame {
     HurriedGame() {
         for (auto& portal : Config->PortalEvents)
-            (portal->Id == "gold_portal" ? portal->Entries : portal->TimeOpen) = 0;            // closed by time, by runs
-        for (auto& summon : Config->Summon) summon->HighlightHeroIds.push_back("FireBrakka1"); // one day this one, one day that
+            if (portal->Id == "gold_portal") portal->Entries = 0, portal->TimeOpen = 120;      // the other one is closed by its runs
         Split(Config->Mazes, 9);
         Split(Config->PvpSeasons, 14);
         Split(Config->GuildBossEvents, 7);

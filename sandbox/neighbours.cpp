@@ -57,7 +57,6 @@ Neighbours::Neighbours(Messages messages, const Pb::Config::GameConfig& config, 
     take(Invitations);
     if (Friends.size() > 1) With(Friends.back()).CooldownUntil = Now() + 30 * Minute;       // has helped somebody else
     if (auto* own = Find(player)) {
-        BossRewards = Find<S2C_GuildBossUnclaimedRewards>().Unclaimed;
         SetGuild(FindGuild(own->GuildId.Get()));
         self = player;                                                      // from now on he is where he goes
     }
@@ -88,26 +87,41 @@ PvPPlayerInfo Neighbours::Self(const PlayerState& player) const {
 // The game looks for news to all players when it has started, and then only once a minute.
 Answers Neighbours::Greet(const PlayerState& player) {
     IsPlaying = false;
-    ForgetFuture();
     BeginDay();
     return HasLearned(player) ? Say(QuestsOfToday(), NewsToAll()) : Say(QuestsOfToday());
 }
 
-// After the clock was set back, nobody waits until it has come as far again.
-void Neighbours::ForgetFuture() {
-    auto limit = [](int64_t& time, int64_t ahead = 0) { time = std::min(time, Now() + ahead); };
-    for (auto& friendship : Friendships) {
-        limit(friendship->HonorCollected);
-        limit(friendship->CooldownUntil, config->Globals->FriendCooldownMinutes * Minute);
+static void Limit(int64_t& time, int64_t ahead = 0) { time = std::min(time, Now() + ahead); }
+
+static void LimitTimes(void* record, const Pb::RecordInfo& info) {
+    if (&info == &Timestamp::RecordTable()) return Limit(static_cast<Timestamp*>(record)->MillisecondsSinceEpoch);
+    for (auto& field : info.Fields) {
+        auto* value = ValueIn(record, field);
+        for (size_t i = 0; field.Record && i < field.Record->Size(value); i++)
+            LimitTimes(const_cast<void*>(field.Record->At(value, i)), field.Record->Info());
     }
-    for (auto& entry : Feed) limit(entry->Timestamp);
+}
+
+// What a wrong clock has put ahead has just happened. Only new goods in the maze's shop are still to come.
+void Neighbours::ForgetFuture(PlayerState& player) {
+    auto shop = std::exchange(player.MazeShopState, nullptr);
+    LimitTimes(&player, PlayerState::RecordTable());
+    if (shop && shop->NextFreeRefreshAt)
+        Limit(shop->NextFreeRefreshAt->MillisecondsSinceEpoch, config->Globals->MazeShopFreeRefreshInterval * Second);
+    player.MazeShopState = std::move(shop);
+
+    for (auto& friendship : Friendships) {
+        Limit(friendship->HonorCollected);
+        Limit(friendship->CooldownUntil, config->Globals->FriendCooldownMinutes * Minute);
+    }
+    for (auto& entry : Feed) Limit(entry->Timestamp);
     for (auto& request : FuseRequests)
-        if (request->CreatedAt) limit(request->CreatedAt->MillisecondsSinceEpoch);
-    for (auto& points : EventPoints) limit(points->DailyRewardLastCreated);
-    for (auto* time : {&LetterSent, &BoostClaimed}) limit(*time);
-    limit(NextRaid, 30 * Minute);
+        if (request->CreatedAt) Limit(request->CreatedAt->MillisecondsSinceEpoch);
+    for (auto& points : EventPoints) Limit(points->DailyRewardLastCreated);
+    for (auto* time : {&LetterSent, &BoostClaimed, &QuestsRefreshed}) Limit(*time);
+    Limit(NextRaid, 30 * Minute);
     if (auto* season = Season(); season && season->NextOpponentRefreshReset)
-        limit(season->NextOpponentRefreshReset->MillisecondsSinceEpoch, Day);
+        Limit(season->NextOpponentRefreshReset->MillisecondsSinceEpoch, Day);
 }
 
 static std::string Midnight(std::chrono::year_month_day date) {
@@ -135,8 +149,9 @@ Answers Neighbours::Take(const C2S_GameStarted&, const PlayerState& player) {
     for (auto& person : people) everybody.PlayerIds.push_back(person->PlayerId);
     auto answers = Take(everybody, player);
     auto add = [&](Answers more) { std::ranges::move(more, std::back_inserter(answers)); };
-    add(Say(TellFriends(), S2C_GuildSuggestions{.SuggestedGuilds = AllGuilds()}, Arena(player)));
+    add(Say(TellFriends(), S2C_GuildSuggestions{.SuggestedGuilds = AllGuilds()}, Arena(player), S2C_ConfigEvents()));
     if (Guild) add(GuildBoard(player));
+    if (!BossRewards.empty()) add(Take(C2S_GuildBossGetUnclaimedRewards(), player));
     if (player.TutorialStage.Get() == "Intro") {
         Quests.clear();                                                     // nothing is done yet
         add(Say(QuestsOfToday()));
@@ -165,7 +180,7 @@ Answers Neighbours::TellNews(const PlayerState& player) {
 using Task = Pb::Config::DailyQuestData::DailyTaskType;
 
 void Neighbours::BeginDay() {
-    if (Now() / Day == QuestsRefreshed / Day) return;
+    if (Now() / Day <= QuestsRefreshed / Day) return;
     Quests.clear();
     BoostIndex = 0;
     QuestsRefreshed = Now();
@@ -180,9 +195,18 @@ S2C_DailyQuestsInit Neighbours::QuestsOfToday() const {
 
 // The client asks once too often: at its start it doesn't know the quests yet. Who plays on into a new day hears of its offers, too.
 Answers Neighbours::Take(const C2S_DailyQuestsRefresh&, const PlayerState& player) {
-    if (Now() / Day == QuestsRefreshed / Day) return {};
+    if (Now() / Day <= QuestsRefreshed / Day) return {};
     BeginDay();
     return First(Say(QuestsOfToday()), TellNews(player));
+}
+
+Answers Neighbours::Take(const C2S_DailyQuestCheatReset&, const PlayerState&) {
+    Quests.clear();
+    return Say(QuestsOfToday());
+}
+Answers Neighbours::Take(const C2S_DailyQuestCheatStates& request, const PlayerState&) {
+    for (auto& state : request.DailyQuestStates) *FindOrAdd(Quests, &DailyQuestState::Id, state->Id) = *state;
+    return Say(S2C_DailyQuestStatesUpdated{.DailyQuestStates = request.DailyQuestStates});
 }
 
 Answers Neighbours::Take(const C2S_DailyQuestClaim& request, const PlayerState&) {
@@ -276,22 +300,24 @@ S2C_FriendsRefreshed Neighbours::TellFriends() {
 
 std::shared_ptr<PublicPlayerInfo> Neighbours::InfoOf(const Person& person) const {
     auto& leader = *person.Heroes.at(0);
-    return std::make_shared<PublicPlayerInfo>(PublicPlayerInfo{.PlayerId = person.PlayerId,
-                                                               .Name = person.Name,
-                                                               .LastActive = Now() - 5 * Minute,
-                                                               .Rank = person.Rank,
-                                                               .LeaderHeroDataId = leader.DataId,
-                                                               .LeaderHeroLevel = leader.Level,
-                                                               .LeaderHeroAbilityLevel = leader.AbilityLevel,
-                                                               .LeaderHeroComboAbilityLevel = leader.ComboAbilityLevel,
-                                                               .PvpFortLevel = person.FortLevel,
-                                                               .GuildId = person.GuildId,
-                                                               .GuildName = person.GuildName,
-                                                               .GuildIcons = person.GuildIcons,
-                                                               .LeaderHeroAlignmentId = leader.AlignmentId,
-                                                               .PvpTrophies = person.Trophies,
-                                                               .PvpSeason = Season() ? Season()->SeasonId : Pb::Text(),
-                                                               .PvpAlltimeHighestTrophies = person.Trophies});
+    auto info = std::make_shared<PublicPlayerInfo>(PublicPlayerInfo{.PlayerId = person.PlayerId,
+                                                                    .Name = person.Name,
+                                                                    .LastActive = Now() - 5 * Minute,
+                                                                    .Rank = person.Rank,
+                                                                    .LeaderHeroDataId = leader.DataId,
+                                                                    .LeaderHeroLevel = leader.Level,
+                                                                    .LeaderHeroAbilityLevel = leader.AbilityLevel,
+                                                                    .LeaderHeroComboAbilityLevel = leader.ComboAbilityLevel,
+                                                                    .PvpFortLevel = person.FortLevel,
+                                                                    .GuildId = person.GuildId,
+                                                                    .GuildName = person.GuildName,
+                                                                    .GuildIcons = person.GuildIcons,
+                                                                    .LeaderHeroAlignmentId = leader.AlignmentId,
+                                                                    .PvpTrophies = person.Trophies,
+                                                                    .PvpSeason = Season() ? Season()->SeasonId : Pb::Text(),
+                                                                    .PvpAlltimeHighestTrophies = person.Trophies});
+    if (IsInGuild(person.PlayerId.Get())) info->GuildId = Guild->Id, info->GuildName = Guild->Name, info->GuildIcons = Guild->Icons;
+    return info;
 }
 
 Answers Neighbours::Take(const C2S_GetPlayerInfo& request, const PlayerState&) {

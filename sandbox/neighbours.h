@@ -35,7 +35,7 @@ std::shared_ptr<Record>& FindOrAdd(std::vector<std::shared_ptr<Record>>& list, P
 
 std::shared_ptr<Pb::Game::Timestamp> At(int64_t time);
 extern std::function<int64_t()> Now;                                        // the server's clock; a test puts its own here
-constexpr int64_t Minute = 60'000, Day = 24 * 60 * Minute;
+constexpr int64_t Second = 1'000, Minute = 60 * Second, Day = 24 * 60 * Minute;
 
 // The other players of the small game, and how one player stands with them: friends, a guild, the arena. They answer every
 // request in the player's favour. They bring the news, too: offers, events, vouchers. A player who is one of them himself begins
@@ -49,6 +49,7 @@ public:
     Neighbours Copy() const;                                                // with records of its own
     void Recall(const Pb::Kept::Memory& memory);                          // in place of all that they know
 
+    void ForgetFuture(PlayerState& player);                                 // nobody waits for days that only a wrong clock has shown
     void Meet(const PlayerState& player);                                   // as he is now; his guild hears of it
     Answers Greet(const PlayerState& player);                               // before the game starts
     Answers LiveOn(const PlayerState& player);                              // what they do while the player is there; asked again and again
@@ -103,6 +104,8 @@ public:
     Answers Take(const Pb::Messages::C2S_MazeGuildRewardClaim& request, const PlayerState& player);
 
     Answers Take(const Pb::Messages::C2S_DailyQuestsRefresh&, const PlayerState& player);
+    Answers Take(const Pb::Messages::C2S_DailyQuestCheatReset&, const PlayerState&);
+    Answers Take(const Pb::Messages::C2S_DailyQuestCheatStates& request, const PlayerState&);
     Answers Take(const Pb::Messages::C2S_DailyQuestClaim& request, const PlayerState& player);
     Answers Take(const Pb::Messages::C2S_DailyBoostClaim& request, const PlayerState&);
     Answers Take(const Pb::Messages::C2S_DungeonEnterPayment&, const PlayerState&);
@@ -166,7 +169,6 @@ private:
     Answers GuildBoard(const PlayerState& player) const;
     Answers Announce(Pb::Game::GuildFeedEntryType type, const PlayerState& player, const Pb::Text& other = {}, const Pb::Text& message = {});
 
-    void ForgetFuture();
     void BeginDay();                                                        // with new quests, when it is one
     Pb::Messages::S2C_DailyQuestsInit QuestsOfToday() const;
     Answers CountTask(Pb::Config::DailyQuestData::DailyTaskType task);      // for the quests of the day

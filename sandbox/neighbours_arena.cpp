@@ -6,6 +6,7 @@
 #include <cmath>
 #include <cstdlib>
 #include <functional>
+#include <iterator>
 #include <utility>
 
 namespace Qor::Sandbox {
@@ -50,16 +51,21 @@ PvPSeason* Neighbours::Season() const {
     return Seasons.empty() || Seasons.back()->Status != PvPSeason::SeasonStatus::Active ? nullptr : Seasons.back().get();
 }
 
-// One that has ended stays until its rewards are claimed, and the last one a while longer.
+// One that has ended stays until its rewards are claimed, and the last one a while longer. When only a wrong clock has ended it,
+// it goes on.
 void Neighbours::ChangeSeason() {
     auto running = RunningSeason();
     if (Season() && Season()->SeasonId == running) return;
     if (Season()) {
-        std::erase_if(Seasons, [](auto& season) { return season->Status == PvPSeason::SeasonStatus::Claimed; });
-        Season()->Status = PvPSeason::SeasonStatus::Finished;
+        using enum PvPSeason::SeasonStatus;
+        std::erase_if(Seasons, [&](auto& season) { return season->Status == Claimed && season->SeasonId != running; });
+        Season()->Status = Finished;
     }
     if (running.empty()) return;
-    Seasons.push_back(std::make_shared<PvPSeason>(PvPSeason{.SeasonId = running}));
+    auto next = FindOrAdd(Seasons, &PvPSeason::SeasonId, running);
+    std::erase(Seasons, next);
+    Seasons.push_back(next);
+    next->Status = PvPSeason::SeasonStatus::Active;
     MoveTrophies(0);
     FindOpponents();
 }
@@ -109,11 +115,11 @@ S2C_PvPInfo Neighbours::Arena(const PlayerState& player) const {
 
 // By the odds, as the rules promise it before the fight.
 int32_t Neighbours::TrophyChange(int32_t trophies, int32_t opponent, bool won) const {
-    auto league = std::ranges::find_if(config->PvpLeagues, [&](auto& known) { return trophies < known->Trophies; });
-    if (league == config->PvpLeagues.end()) return won;
-    double odds = 1 / (std::pow(10, (opponent - trophies) / 400.0) + 1), stake = (*league)->KFactor;
+    auto next = std::ranges::upper_bound(config->PvpLeagues, trophies, {}, [](auto& league) { return league->UnlockTrophies; });
+    auto& league = **std::prev(next);
+    double odds = 1 / (std::pow(10, (opponent - trophies) / 400.0) + 1), stake = league.KFactor;
     if (won) return std::max(1, int32_t(std::lrint((1 - odds) * stake)));
-    return -std::min(trophies, int32_t(std::lrint(odds * stake * (*league)->DefeatPercentage / 100)));
+    return -std::min(trophies, int32_t(std::lrint(odds * stake * league.DefeatPercentage / 100)));
 }
 
 void Neighbours::MoveTrophies(int32_t change) {

@@ -120,13 +120,12 @@ bool Neighbours::IsInGuild(std::string_view playerId) const {
     return Guild && std::ranges::any_of(Guild->Members, [&](auto& member) { return member->PlayerId == playerId; });
 }
 
-// The guild with all that has happened there, if there is anybody.
+// The guild with all that has happened there, if there is anybody. Who has been helped there doesn't forget it.
 void Neighbours::SetGuild(std::shared_ptr<GuildState> guild) {
     Guild = std::move(guild);
-    bool isNew = Guild->Members.size() < 2;
-    Feed = isNew ? decltype(Feed)() : Find<S2C_GuildFeedInit>().Entries;
-    FuseRequests = isNew ? decltype(FuseRequests)() : Find<S2C_GuildFuseRequestsInit>().Requests;
-    ReviveRequests = isNew ? decltype(ReviveRequests)() : Find<S2C_MazeReviveRequestsInit>().Requests;
+    Feed = Guild->Members.size() < 2 ? decltype(Feed)() : Find<S2C_GuildFeedInit>().Entries;
+    if (FuseRequests.empty()) FuseRequests = Find<S2C_GuildFuseRequestsInit>().Requests;
+    if (ReviveRequests.empty()) ReviveRequests = Find<S2C_MazeReviveRequestsInit>().Requests;
     for (auto& entry : Feed) FromNow(entry->Timestamp);
     for (auto& request : FuseRequests) FromNow(request->CreatedAt);
     for (auto& request : ReviveRequests) FromNow(request->CreatedAt);
@@ -150,9 +149,13 @@ Answers Neighbours::GuildBoard(const PlayerState& player) const {
         own->GuildId = Guild->Id;
         own->MemberIds = {player.Id};
     }
+    auto ofMembers = [this](auto requests) {
+        std::erase_if(requests, [this](auto& request) { return !IsInGuild(request->RequesterId.Get()); });
+        return requests;
+    };
     return Say(S2C_GuildFeedInit{.GuildId = Guild->Id, .Entries = Feed},
-               S2C_GuildFuseRequestsInit{.GuildId = Guild->Id, .Requests = FuseRequests},
-               S2C_MazeReviveRequestsInit{.GuildId = Guild->Id, .Requests = ReviveRequests}, rewards,
+               S2C_GuildFuseRequestsInit{.GuildId = Guild->Id, .Requests = ofMembers(FuseRequests)},
+               S2C_MazeReviveRequestsInit{.GuildId = Guild->Id, .Requests = ofMembers(ReviveRequests)}, rewards,
                S2C_GuildPresenceNotification{.GuildId = Guild->Id, .MembersOnline = int32_t(Guild->Members.size())});
 }
 

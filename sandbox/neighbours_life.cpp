@@ -10,8 +10,6 @@ namespace Qor::Sandbox {
 using namespace Pb::Game;
 using namespace Pb::Messages;
 
-constexpr int64_t Second = 1'000;
-
 Answers Neighbours::LiveOn(const PlayerState& player) {
     if (!IsPlaying) return {};
     auto news = Raid(player);
@@ -62,9 +60,10 @@ Answers Neighbours::HelpPlayer(const PlayerState& player) {
 // Somebody always needs something, a while after the last one has.
 Answers Neighbours::AskForHelp(const PlayerState& player) {
     int64_t last = 0;
-    for (auto& request : FuseRequests)
-        if (request->RequesterId != player.Id) last = std::max(last, request->CreatedAt->MillisecondsSinceEpoch);
     auto others = OtherMembers(player);
+    for (auto& request : FuseRequests)
+        if (std::ranges::count(others, request->RequesterId, &Person::PlayerId))
+            last = std::max(last, request->CreatedAt->MillisecondsSinceEpoch);
     if (others.empty() || Now() < last + 65 * Minute) return {};
     auto& who = *others[size_t(Spoken) % others.size()];
     std::erase_if(FuseRequests, [&](auto& request) { return request->RequesterId == who.PlayerId; });

@@ -62,8 +62,10 @@ static Record ReadStrictly(std::string_view bytes) {
 template<class Request>
 static Answers Take(std::string_view record, std::string& playerState, Neighbours& neighbours) {
     auto request = ReadStrictly<Request>(record);
-    if constexpr (requires { request.StateBefore; })
+    if constexpr (requires { request.StateBefore; }) {
         if (request.StateBefore.IsSet()) ReadStrictly<PlayerState>(request.StateBefore.Get());
+        else request.StateBefore = playerState;                             // nothing has changed since the last request
+    }
     if constexpr (requires { request.StateAfter; })
         if (request.StateAfter.IsSet()) {
             ReadStrictly<PlayerState>(request.StateAfter.Get());

@@ -205,6 +205,8 @@ struct Server::Core : std::enable_shared_from_this<Core> {
             known.LastReceived = 0;
             known.Answers.clear();
             auto state = Pb::Read<Pb::Game::PlayerState>(known.Player.Get());
+            world.Neighbours.ForgetFuture(state);
+            known.Player = Pb::Write(state);
             world.Neighbours.Meet(state);
             greetings = world.Neighbours.Greet(state);
         });

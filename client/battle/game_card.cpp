@@ -1,5 +1,7 @@
 #include "client/battle/game_card.h"
 
+#include "client/visuals/icons.h"
+
 namespace Qor::Client {
 
 using namespace Platform;
@@ -42,7 +44,7 @@ void GameCard::Despawn() { Get<PooledInstance>()->Despawn(); }
 void GameCard::Flip(const Engine::Hand& hand, int32_t index) {
     Card = hand.GetCard(index);
     SpawnNested("GameCard" + Card.Label, View.Graphics);
-    View.Token->Sprite = Card.Elements == Elements::None ? "" : NameOf(Card.Elements);
+    View.Token->Sprite = ElementIcon(Card.Elements);
     View.Back->SetActive(false);
     View.Front->SetActive(true);
     View.Info->SetActive(true);

@@ -6,7 +6,6 @@
 #include "client/screens/options/video_ad_client.h"
 #include "client/shell/client_handler.h"
 #include "client/shell/local_notifications.h"
-#include "client/shell/notification_handler.h"
 #include "client/shell/screen_handler.h"
 #include "client/visuals/reward_flights.h"
 #include "core/log.h"
@@ -29,10 +28,7 @@ void ChestReactions::HandleEvent(const OpenChestEvent& event) {
     meta.ChestSlots->ForceRefreshTimerChests();
     hub.LocalNotifications->UpdateAll();
 }
-void ChestReactions::HandleEvent(const OpenFreeChestEvent& event) {
-    HandleEvent(static_cast<const OpenChestEvent&>(event));
-    if (!event.Success) hub.NotificationHandler->Send(NotificationDataId(event.ReasonId));          // the others' refusals tell it themselves
-}
+void ChestReactions::HandleEvent(const OpenFreeChestEvent& event) { HandleEvent(static_cast<const OpenChestEvent&>(event)); }
 void ChestReactions::HandleEvent(const OpenTimerChestEvent& event) { HandleEvent(static_cast<const OpenChestEvent&>(event)); }
 void ChestReactions::HandleEvent(const OpenStarChestEvent& event) { HandleEvent(static_cast<const OpenChestEvent&>(event)); }
 void ChestReactions::HandleEvent(const OpenGrandChestEvent& event) { HandleEvent(static_cast<const OpenChestEvent&>(event)); }

@@ -96,7 +96,7 @@ void PlayerReactions::HandleEvent(const SellHeroesEvent& event) {
 void PlayerReactions::HandleEvent(const AddToPartyEvent& event) {
     auto& editor = *hub.MetaClient->PartyEditor;
     if (!event.Success) {
-        if (event.ReasonId == "ExceedPartyCost") editor.ShowNoRoom(event.HeroId);
+        if (event.ReasonId == "ExceedPartyCost") editor.ShowPartyCost(true);
         return;
     }
     if (RefreshParty(event.Index) && std::ranges::count(PartyOf(event.PartyType), HeroId()) == 1) hub.MetaClient->TutorialClient->NextSlideOnAction("");
@@ -111,7 +111,7 @@ bool PlayerReactions::RefreshParty(int32_t slot) {                          // f
     bool isBorrowed = slot == hub.Game.Metagame().PartyEngine->MaxPartyHeroCount();
     meta.PartyEditor->LoadParty();                                          // a borrowed hero can make the others stronger
     if (isBorrowed) meta.Reinforcements->RefreshReinforcements();
-    else meta.PartyEditor->ShowPartyCost();
+    else meta.PartyEditor->ShowPartyCost(false);
     meta.Reinforcements->RefreshEnergyCost();
     return !isBorrowed;
 }

@@ -57,14 +57,14 @@ void PvPReactions::HandleEvent(const PvPFailedToEnterBattleEvent&) {
 
 void PvPReactions::HandleEvent(const AddToPvPPartyEvent& event) {
     if (event.Success) return RefreshDefence(event.Index);
-    if (event.ReasonId == "ExceedPartyCost") hub.MetaClient->Fort->ShowNoRoom(event.HeroId);
+    if (event.ReasonId == "ExceedPartyCost") hub.MetaClient->Fort->ShowPartyCost(true);
 }
 void PvPReactions::HandleEvent(const RemoveFromPvPPartyEvent& event) {
     if (event.Success) RefreshDefence(event.Index);
 }
 void PvPReactions::RefreshDefence(int32_t slot) {
     hub.MetaClient->Fort->RefreshParty();
-    if (slot != hub.Game.Metagame().PartyEngine->MaxPartyHeroCount()) hub.MetaClient->Fort->ShowPartyCost();
+    if (slot != hub.Game.Metagame().PartyEngine->MaxPartyHeroCount()) hub.MetaClient->Fort->ShowPartyCost(false);
 }
 
 }

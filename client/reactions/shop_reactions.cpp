@@ -41,7 +41,7 @@ static constexpr float gemFlight = 1.2f;                                     // 
 void ShopReactions::Celebrate(const ProductData* product, int32_t gems) {
     hub.World.The<Platform::Audio>().Play("UIReward", {.Variation = "Small"});
     if (!product) return;
-    RewardData reward;                                                      // as it flies in: what the purse takes
+    RewardData reward;
     reward.Gems = gems;
     reward.GuildBossEnergy = product->RewardBossEnergy;
     reward.PvPEnergy = product->RewardPvPEnergy;

@@ -22,7 +22,7 @@ public:
     void HandleEvent(const Engine::ShopBuyExtraEntryEvent& event);
     void HandleEvent(const Engine::InAppPurchaseFinishedEvent& event);
 private:
-    void Celebrate(const Engine::ProductData* product = nullptr, int32_t gems = 0);      // its gems and breaths fly to their counters
+    void Celebrate(const Engine::ProductData* product = nullptr, int32_t gems = 0);      // whose gems and energies fly in
     void Simulate(const Engine::DungeonId& dungeon);
     void TakeEnergy(const Engine::DungeonId& dungeon, const Engine::ProductId& product);
     void RefreshBoosted();

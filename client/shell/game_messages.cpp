@@ -379,13 +379,13 @@ struct Receiver {
     }
     void Receive(const S2C_DailyQuestClaimResponse& m) {
         Send<DailyQuestClaimResponse>([&](auto& a) {
-            a.DailyQuestId = Required<DailyQuestDataId>(m.DailyQuestId);
+            a.DailyQuestId = DailyQuestDataId(m.DailyQuestId);
             a.DynamicEventPointsReward = m.DynamicEventPoints;
         });
     }
     void Receive(const S2C_DailyBoostClaimResponse& m) {
         Send<DailyBoostClaimResponse>([&](auto& a) {
-            a.DailyBoostId = Required<DailyBoostDataId>(m.DailyBoostId);
+            a.DailyBoostId = DailyBoostDataId(m.DailyBoostId);
             a.DynamicEventPointsReward = m.DynamicEventPoints;
         });
     }

@@ -139,9 +139,7 @@ void RegisterListTypes(Types& t) {
     t.Add<FieldElement>("FieldElement")
         .Field("Size", &FieldElement::SetSize)
         .Field("OriginalWidth", &FieldElement::OriginalWidth)
-        .Field("OriginalHeight", &FieldElement::OriginalHeight)
-        .Field("HighlightOffset", &FieldElement::HighlightOffset)
-        .Field("HighlightScale", &FieldElement::HighlightScale);
+        .Field("OriginalHeight", &FieldElement::OriginalHeight);
 
     t.Add<ScrollList>("StackedList")                                        // the plain name is that of the snapping list
         .Field("ScrollOrientation", &ScrollList::ScrollOrientation)

@@ -202,7 +202,7 @@ std::vector<std::shared_ptr<ProductData>> QorConfig::AddOffers(const std::vector
     auto offers = BuildPushed<ProductData>(products, locale);
     for (auto& offer : offers) {
         if (productsById.Contains(offer->Id))
-            EngineLog.Warning("Replacing existing product with dynamic offer with the same ID: {0}", offer->Id);
+            ShopLog.Warning("Replacing existing product with dynamic offer with the same ID: {0}", offer->Id);
         AddProduct(offer);
         ShopLog.Debug("Added {0} {1}", offer->Group, offer->Id);
     }

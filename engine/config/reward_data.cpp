@@ -8,6 +8,7 @@
 #include "engine/config/pvp_data.h"
 #include "engine/config/quest_data.h"
 #include "engine/config/rune_data.h"
+#include "engine/foundation/unit_flags.h"
 #include "protocol/config.h"
 
 namespace Qor::Engine {
@@ -226,11 +227,6 @@ const Amount* FirstAmount(const RewardData& reward) {
     return nullptr;
 }
 
-int32_t ScrollStars(ScrollType type) {
-    if (type == ScrollType::Royal) return 4;
-    return type == ScrollType::Divine || type == ScrollType::Combo ? 5 : 3;
-}
-
 }
 
 int32_t RewardData::LimitStar(int32_t amount, const std::vector<int32_t>& limits) {
@@ -246,7 +242,7 @@ int32_t RewardData::GetFirstRewardStar(const QorConfig& conf) const {
         return piece.HeroDataId.IsEmpty() ? piece.Stars : conf.heroes.At(piece.HeroDataId).Stars;
     }
     if (!Items.empty()) return conf.items.At(Items.front()).Stars;
-    if (!ScrollCounts.empty()) return ScrollStars(ScrollTypes.at(0));
+    if (!ScrollCounts.empty()) return int32_t(ScrollRarity(ScrollTypes.at(0)));
     if (!RuneCounts.empty()) return int32_t(RuneRarities.at(0));
     if (!RuneStones.Empty()) return RuneStones.begin()->first == RuneStone::Spiritual ? 6 : 5;
     if (!RuneEssences.Empty()) return LimitStar(RuneEssences.begin()->second, globals.RuneEssenceRarityLimits);

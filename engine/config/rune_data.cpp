@@ -24,7 +24,7 @@ static RuneEssence EssenceOf(std::string_view text) {
     };
     for (auto& [name, essence] : essences)
         if (text == name) return essence;
-    EngineLog.Warning("Invalid rune essence type {0}", text);
+    ShopLog.Warning("Invalid rune essence type {0}", text);
     return RuneEssence::Red;
 }
 
@@ -45,7 +45,7 @@ static RuneSetStat SymbolOf(std::string_view text) {
     };
     for (auto& [name, stat] : symbols)
         if (text == name) return stat;
-    EngineLog.Warning("Invalid rune stat type {0}", text);
+    ShopLog.Warning("Invalid rune stat type {0}", text);
     return RuneSetStat::Health;
 }
 

@@ -29,14 +29,14 @@ struct ConfigurationOverride {
         (bool) EnableNetworkDebugLog, (bool) EnableAssetDebugLog, (bool) EnableShopDebugLog, (bool) EnableAnalyticsDebugLog,
         (bool) EnableBattleDebugLog, (bool) EnableClientHandlerDebugLog, (bool) EnableEngineDebugLog, (bool) EnableLoadingMessageLogging,
         // the game
-        (std::string) FeatureFlags, (int32_t) CurrentDay, (bool) IncrementCurrentDay, (int32_t) GiveGemsAmount,
+        (std::string) FeatureFlags, (int32_t) CurrentDay, (bool) IncrementCurrentDay, (GameStartTest) RunTestOnGameStart,
         (std::string) PvPDefendingParty, (std::string) ShopHighlightHeroId, (bool) EditorShowAllOffers, (bool) ForceAllTutorialSlides, (bool) SimulateVideosNotAvailable,
         (Locale) Localization,
         // read by nothing at present
         (ServerEnv) ServerEnvironment, (std::string) ExternalId, (std::string) ExternalName, (int32_t) ShutdownDebugMinutes,
         (bool) EditorCanMakePurchases, (bool) EditorPurchaseInProgress, (bool) EditorRequestProductsCompletes,
         (bool) EditorCallOnProductPurchased, (bool) EditorCallOnProductPurchaseFailed, (bool) EditorAlwaysShowModalInbox,
-        (std::string) CheatDeck, (GameStartTest) RunTestOnGameStart)
+        (std::string) CheatDeck, (int32_t) GiveGemsAmount)
 
     // FeatureFlags lists features to add to the server's and, after a "!", features to switch off whoever switched them on.
     bool IsFeatureEnabled(std::string_view feature, const std::vector<std::string>& serverFlags) const;

@@ -42,6 +42,7 @@ Routine GameFlow::WaitForPvPBattle(Run& run) {
     for (float waited = 0; !run.PvpBattle; waited += callbacks.FrameSeconds()) {
         if (auto answer = LookForAnswer<PvPBattleStartResponseAction>(game, inspected)) {
             pvp.PvPBattleStartResponse(*answer);
+            if (!pvp.GetSelectedPvPOpponentInfo()) break;                   // the season that came with it doesn't know him any more
             run.PvpSeason = pvp.GetCurrentPvPSeasonData();
             run.PvpLeague = pvp.GetPvPLeagueData(pvp.PvPTrophies());
             run.PvpBattle = answer->Battle ? answer->Battle : std::make_shared<Pb::Game::PvPBattle>();

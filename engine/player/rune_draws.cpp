@@ -77,7 +77,7 @@ SecondaryRuneBonus Rune::RandomSecondaryBonus(int32_t index, const std::vector<S
     auto draw = noise[runningId][index];
     SecondaryRuneBonus bonus;
     bonus.Stat = draw["secbonusstat"].PickOne(candidates);
-    bonus.HiddenRank = draw["secbonushiddenrank"].GetBucket(100, conf.runeGlobals->HiddenRankChances) + 1;
+    bonus.HiddenRank = std::min(draw["secbonushiddenrank"].GetBucket(100, conf.runeGlobals->HiddenRankChances) + 1, MaxHiddenRank);
     bonus.BaseValue = RandomSecondaryBonusValue(index, bonus.Stat, type, bonus.HiddenRank);
     return bonus;
 }

@@ -265,13 +265,13 @@ struct NumberedHero {
                 continue;
             }
             for (char c : word) Seed = (Seed ^ uint8_t(c)) * 16777619u;
-            Gentle = word.ends_with('a') || word.ends_with('e');
+            Gentle = word.ends_with('a') || word.ends_with('e') || word.ends_with("sin");
         }
         Seed ^= Seed >> 15;
     }
     uint32_t Seed = 2166136261u;
     int Rank = 0;                                                           // 0: not numbered
-    bool Gentle = false;                                                    // a name that asks for no beard
+    bool Gentle = false;                                                    // a name that asks for no beard: Fenna, Ysolde, Tamsin
     const Expression* Face = nullptr;
 };
 

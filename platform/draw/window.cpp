@@ -34,8 +34,6 @@ Window::Window(World& world, const std::string& title, Vec2 size) : world(world)
     video.reset(this);
     size = FittingDisplay(size);
     SDL_SetHint(SDL_HINT_VIDEO_ALLOW_SCREENSAVER, "1");
-    SDL_Rect room{};
-    if (SDL_GetDisplayUsableBounds(0, &room) == 0) size = size * std::min({1.0f, float(room.w) / size.X, float(room.h) / size.Y});
     window.reset(SDL_CreateWindow(title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, int(size.X), int(size.Y),
                                   SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI));
     check(window != nullptr);

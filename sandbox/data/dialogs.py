@@ -80,7 +80,6 @@ Awaken.Reinforce.TooHighRank: The skill is too strong for this.
 Awaken.SacrificeNotOwned: You have no such hero.
 AwakenSkill.ComingSoon: Still asleep.
 AwakenSkill.Locked: Awakes with {0} stars.
-Chest.NoFreeChests: The next one is being packed.
 Chest.NotEnoughKeys: This chest wants more keys.
 Chest.NotEnoughStars: This chest wants more stars from the map.
 CopyToClipboard: Copied: {0}
@@ -103,9 +102,9 @@ Evolve_NotEnoughPremiumCurrency: You need {0} more stardust.
 ExceedPartyCost: This party would cost {0}, and you can lead {1}.
 Follow.Limit: You follow enough people.
 Follow.Success: You will see them among your friends.
-Friends.Accept.Error: The pigeon got lost. Try again later.
+Friends.Accept.Error: {0}
 Friends.Full: Your list of friends is full.
-Friends.Invite.Error: The pigeon came back with the letter. Try again later.
+Friends.Invite.Error: {0}
 Friends.Invite.Success: {0} has your invitation.
 Friends.Invited.FullSelf: Your list of friends is full.
 FriendSkill.Unavailable: Only friends lend their skill.
@@ -164,7 +163,7 @@ Maze.Dungeon.Locked: One door after the other.
 Maze.Dungeon.MazeEnded: The maze has closed.
 Maze.EndBattleTimeLimit: There is no time left for another fight.
 Maze.EndingOrEnded: The maze is closing.
-Maze.GuildRewardReceived: Your guild earned {0}.
+Maze.GuildRewardReceived: {0} has explored a wing of the maze. Your share waits in the guild.
 Maze.NoActiveMaze: There is no maze now.
 Maze.ProcessingStart: The mirrors are still moving.
 Maze.RequestRevive.ActiveRequest: You asked for somebody already.
@@ -184,7 +183,7 @@ Maze.ReviveDonate.NoRequest: Nobody asks for help any more.
 Maze.ReviveDonate.NotEnoughItems: You have no such potion left.
 Maze.ReviveDonate.OwnRequest: Others have to help you.
 Maze.ReviveDonationReceived: {0} helps your heroes.
-Maze.ReviveDonationReceivedCompleted: Your heroes stand again.
+Maze.ReviveDonationReceivedCompleted: Your hero is healed, and waits for you in the guild.
 Maze.ReviveProgress: {0}% healed
 MazeParty.DeadHeroes: Somebody in this party has fallen.
 MazeParty.Locked: This party is locked.
@@ -207,10 +206,10 @@ NotEnoughPvPPoints: This costs {0} arena points and you have {1}.
 NotEnoughRandomElementHeroPieces: This takes {2} {0} {1} pieces, and you have {3}.
 NotEnoughRandomHeroPieces: This takes {1} {0} pieces, and you have {2}.
 NotEnoughRuneEssence: This is missing: {0}
-NotEnoughRuneStones: You need more of the stones in red.
-NotEnoughRuneSymbols: You need more of the signs in red.
+NotEnoughRuneStones: You need more of the stones counted in red.
+NotEnoughRuneSymbols: You need more of the signs counted in red.
 NotEnoughScrolls: You need more of these scrolls. Chests hold some, and the workshop writes them.
-NotEnoughShards: You need more of the shards in red.
+NotEnoughShards: You need more of the shards counted in red.
 Party.Empty: A party needs at least one hero.
 Party.Empty.Battle: A party needs at least one hero.
 Party.MaxParties: You can't lead more parties.
@@ -245,7 +244,7 @@ Rune.ModificationLimit: The rune can't bear more.
 Rune.ModificationLimitWarning: It can change {0} more {0:time|times}, and you chose {1} {1:bonus|bonuses}.
 Rune.ResetModifications.NotEnoughSacrifices: Choose a rune to give up: level {0}, {1}, {2}.
 Rune_Upgrade_Failed: It cracked, but it held.
-Rune_Upgrade_NotEnoughShards: This takes {0} of the shards in red.
+Rune_Upgrade_NotEnoughShards: This takes {0} of the shards counted in red.
 Rune_Upgrade_Success: The rune shines brighter.
 Server.IdleDisconnect: You were away for long.
 Server.Shutdown: The servers rest for a while.
@@ -268,8 +267,8 @@ SuperiorHeroes.NotEnoughSacrifices.Element: It takes {0} {1} {2} heroes, and you
 SuperiorHeroes.NotEnoughSacrifices.Random: It takes {0} {1} heroes, and you chose {2}.
 SuperiorHeroes.NotEnoughSacrifices.Specific: It takes {0} of {1}, and you chose {2}.
 SuperiorHeroes.TooManySacrifices: That is enough.
-Tinkerer.Items.NotEnoughMaterials: You need more of the potions in red.
-Tinkerer.Scrolls.NotEnoughMaterials: You need more of the scrolls in red.
+Tinkerer.Items.NotEnoughMaterials: You need more of the potions counted in red.
+Tinkerer.Scrolls.NotEnoughMaterials: You need more of the scrolls counted in red.
 Tutorial.OpenChest: Open your chest first.
 """
 # Dialogs with a template of their own, Notifications/<id>, whose parts the client fills.
@@ -297,8 +296,6 @@ LOSSES = {"Guild.Leave": ("Leave", "Stay"), "Guild.Kick": ("Send away", "Keep"),
           "SellHeroes.ContainsPartyHeroes": ("Sell", "Keep"), "Sacrifice.Dear": ("Let go", "Keep"), "Fusion.SacrificeIsAwakenMaterial": ("Go on", "Keep"),
           "Rune_DestroyAttachedWarning": ("Take apart", "Keep"),
           "Rune.Disenchant": ("Take apart", "Keep"), "Rune.MultiDisenchant": ("Take apart", "Keep")}
-# Their first sentence also stands in the question for dear heroes, which then asks for both.
-REASONS = ["Fusion.SacrificeIsAwakenMaterial", "Guild.FuseRequest.LargeDonation", "SellHeroes.ContainsPartyHeroes"]
 TYPES = {
     "GemConfirmation": ["Dungeon.Death", "Dungeon.HeroesFull", "GuildBoss.Death", "BuyEventEntry", "Maze.Reset", "MazeShop.RefreshGems",
                         "LootTicketsRequired", "LootTicketsRequiredFirst"],
@@ -311,8 +308,12 @@ TYPES = {
 # What an info button says.
 INFOS = """\
 Ability.Description: {0}
+ActorStatus.Cursed.Immune: Can't be cursed.
 ActorStatus.ExtraInfo1: {0} {1}, {2} turns
 ActorStatus.ExtraInfo2: {0} {1} turns
+ActorStatus.Frozen.Immune: Can't be frozen.
+ActorStatus.Poisoned.Immune: Can't be poisoned.
+ActorStatus.Stunned.Immune: Can't be stunned.
 AlchemicalStoneUsed: Draws bonuses of a rune anew
 AreaLocked: First finish {0}.
 AwakenSkill.ComingSoon: A skill will soon sleep here.
@@ -355,7 +356,6 @@ HeroPiece.RandomElement: Hero pieces: {0}, {1}
 HeroPiece.Specific: Pieces: {0}
 HeroPiece.Universal: {0} pieces, which fit every hero of that rarity
 HeroSmallInfo: {0}, {1}
-Hero.InUse: Can't be chosen: {0}
 Honor: Calls heroes.
 HonorSummon: An honor summon: it calls a hero
 HonorUsed: Honor, for summons
@@ -368,7 +368,6 @@ Maze.ReviveRequest: Give potions, heal a hero.
 Maze.Unlock: From level {0}
 MazePointsUsed: Maze points, for the shop of the maze
 PartySize: What the heroes of a party may cost together.
-PartySize.Exceeded: No room: {0} needed, {1} free
 PlayerEnergy: Energy, which opens dungeons
 PlayerLevel: {0} of {1} experience points. Your id is {2}.
 PlayerInfo.Fort: A higher fort makes its defenders stronger.
@@ -423,6 +422,13 @@ Poison: Its blows poison the party.
 Corrupt: Its blows corrupt the party.
 Burn: Its blows set the party on fire.
 """
+# What the stats do whose names don't say it.
+STATS = dict(lines("""\
+Piercing: Blows ignore a larger part of the defence.
+Reflect: More often, the hero strikes back with a part of the blow.
+Destroy: More often, a blow also destroys a part of the health that is left.
+Leech: More often, a blow also heals the party by a part of its damage.
+"""))
 BEATS = {"Fire": "Nature", "Nature": "Water", "Water": "Fire", "Light": "Dark", "Dark": "Light"}
 
 DEVICE = """\
@@ -551,8 +557,6 @@ def dialogs():
                 ForceBackButton=type == "Ok")
             named("notification", id, title(id), said)
             text(f"notification.{id}.title", title(id))
-            if id in REASONS:
-                text(f"notification.{id}.reason", said[:said.index(".") + 1])
             agreed, declined = LOSSES.get(id, ("Not now" if id == "Shop.Offer.Info" else "Yes" if usual == "YesNo" else "OK", DECLINED.get(id, "No")))
             text(f"notification.{id}.yeslabel", agreed)
             text(f"notification.{id}.nolabel", declined)
@@ -572,12 +576,11 @@ def infos():
         info(f"SpecialSkills.{skill}", said)
     for status, what in STATUSES.items():
         info(f"ActorStatus.{status}", f"{what[0].upper()}{what[1:]}.")
-        info(f"ActorStatus.{status}.Immune", "This never takes hold.")
     for set in tables["RuneSets"]:
-        stat = texts[f"stat.{set['Id']}".lower()].lower()
+        stat, explained = texts[f"stat.{set['Id']}".lower()].lower(), STATS.get(set["Id"], "")
         for part in ("Bonus", "SecondaryBonus"):
-            info(f"Rune.{part}.{set['Id']}", f"Raises {stat}.")
-        info(f"Rune.RuneSet.{set['Id']}", f"{set['RunesRequired']} of them on one hero raise {stat}.")
+            info(f"Rune.{part}.{set['Id']}", explained or f"Raises {stat}.")
+        info(f"Rune.RuneSet.{set['Id']}", f"{set['RunesRequired']} of them on one hero raise {stat}. {explained}".strip())
     for craft in ("Low", "Mid", "High"):
         info(f"Rune.CraftChances.{craft}", "{0}", HasCustomPrefab=True)
     for element in ELEMENTS:

@@ -129,8 +129,8 @@ def shop():
         ("partysize", "War Banner", dict(Type="Money", Group="Boost", ReferencePriceUsd=2.99, Days=30, RewardPartySize=10, VisualId="Guild", NotificationId="Shop.Buy"), "For stronger parties"),
         ("bossenergy", "Titan's Breath", dict(Type="Gems", Group="BossEnergy", PriceGems=40, RewardBossEnergy=5, VisualId="ChaosEnergy"), "5"),
         ("pvpenergy", "Arena Passes", dict(Type="Gems", Group="PvPEnergy", PriceGems=40, RewardPvpEnergy=5, VisualId="PvPEnergy"), "5"),
-        ("chestsmall", "Merchant's Chest", dict(Type="Gems", Group="Chests", PriceGems=90, RewardChest="ShopSmall", VisualId="Rare_Chest"), "Gold and cards"),
-        ("chestlarge", "Royal Chest", dict(Type="Gems", Group="Chests", PriceGems=350, RewardChest="ShopLarge", VisualId="Epic_Chest"), "A legendary card")]
+        ("chestsmall", "Merchant's Chest", dict(Type="Gems", Group="Chests", PriceGems=90, RewardChest="ShopSmall", VisualId="Rare_Chest"), "Gold and more"),
+        ("chestlarge", "Royal Chest", dict(Type="Gems", Group="Chests", PriceGems=350, RewardChest="ShopLarge", VisualId="Epic_Chest"), "A legendary find")]
     for id, name, fields, description in products:
         row("Products", Id=id, GooglePlayStoreProductId=f"product.{id}", AppleAppStoreProductId=f"product.{id}", Visible=True, **fields)
         named("product", id, name, description)
@@ -180,7 +180,7 @@ def achievements():
 
 def quests():
     tasks = [("EnterDungeon", "Explorer", "Enter {0} dungeons", 3, "MAP_NEXT"), ("LevelUpHero", "Teacher", "Train heroes {0} times", 2, "HERO_COLLECTION"),
-             ("OpenFreeChest", "Early Bird", "Open a free chest", 1, "CHEST"), ("HonorSummon", "Host", "Make an honor summon", 1, "SHOP_SUMMON")]
+             ("OpenFreeChest", "Early Bird", "Open a free chest", 1, "CHEST"), ("HonorSummon", "Host", "Make an honor summon", 1, "SHOP")]
     ids = []
     for task, name, description, count, link in tasks:
         ids.append(task)

@@ -262,8 +262,6 @@ def events():
             GuildRewardTiers=[f"Guild{tier}" for tier in tiers], GuildRewardTierLevels=[10 * tier for tier in tiers], RewardHeroId="DarkVesper1", RewardHeroTiers=[5, 9],
             **{f"Tier{tier}ItemIds": ["HealLarge"] for tier in tiers[1:]})
         named("guildbossevent", id, "The Sleepless Titan", "The whole guild must sing it to sleep.")
-        text(f"guildbossevent.{id}.rewarddesc", "Vesper joins the best guilds.")
-        text(f"guildbossevent.{id}.secrewarddesc", "Everybody who fought gets a share.")
 
 
 def build():

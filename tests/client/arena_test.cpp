@@ -285,6 +285,14 @@ TEST_F(ArenaTest, ARaidIsShownOnce) {
     Visit("Main");
     Visit("PVP");
     EXPECT_EQ(bar(), "390/400");
+
+    Visit("Main");
+    auto old = std::make_shared<Pb::Game::PvPHistory>(*raid);
+    old->SeasonId = "season0";
+    old->EndTime = CreateTimestamp(World.Clock.Now);
+    Receive(S2C_PvPAttackedNotification{.Result = old, .Season = season});
+    Visit("PVP");
+    EXPECT_EQ(bar(), "390/400") << "a raid of the last season moves nothing";
 }
 
 TEST_F(ArenaTest, TheOpenBattleLogGrows) {

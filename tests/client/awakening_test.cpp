@@ -6,7 +6,6 @@
 #include "engine/player/hero.h"
 #include "engine/player/hero_collection.h"
 #include "engine/player/player.h"
-#include "engine/rules/heroes/awaken_engine.h"
 #include "engine/rules/heroes/hero_engine.h"
 #include "platform/content/animator.h"
 #include "tests/support/screen_run.h"
@@ -148,21 +147,6 @@ TEST_F(AwakenedSkills, AreReadBeforeTheBackKeyKeepsThem) {
     EXPECT_FALSE(isOpen());
 }
 
-TEST_F(AwakenedSkills, TakeNobodyDearUnasked) {
-    OpenHeroes();
-    HeroId hero("h15");
-    auto& rules = Game.Metagame();
-    auto kind = *rules.AwakenEngine->TryGetAwakenSelfSacrificeId(At(hero).HeroDataId, AwakenEngine::AwakenSkillStarRequirement(0));
-    auto twin = rules.HeroEngine->RewardHero(kind, 1, HeroSource::Voucher, Econ());
-    At(twin).Level = At(twin).GetMaxLevel();
-    Open(hero);
-    Tap(Sacrifices, twin);
-    Tap("AwakenSacrificePanel/AwakenButton");
-    EXPECT_TRUE(IsOwned(twin));
-    Tap("Notifications/YesButton");
-    EXPECT_FALSE(IsOwned(twin));
-}
-
 TEST_F(AwakenedSkills, AreOutOfReachWhileTheirPanelFades) {
     OpenHeroes();
     Open(HeroId("h15"));
@@ -197,8 +181,6 @@ TEST_F(Altar, MakesAHeroOfOthers) {
     Tap("SacrificePanel/SelectSacrificesButton");
     size_t before = Game.Player().HeroCollection().GetCollectedHeroes(Made).size();
     Tap("SuperiorHeroes/CraftButton");
-    EXPECT_TRUE(IsOwned(Twins[0])) << "nobody dear is given unasked";
-    Tap("YesButton");
     EXPECT_EQ(Game.Player().HeroCollection().GetCollectedHeroes(Made).size(), before + 1);
     EXPECT_FALSE(IsOwned(Twins[0]));
     Tap("SuperiorHeroes/HeroInfo");                                         // while the altar gives way to the hero
@@ -213,6 +195,13 @@ TEST_F(Altar, MakesAHeroOfOthers) {
     EXPECT_EQ(Hub->ScreenHandler->CurrentWindowScreen(), ScreenType::SuperiorHeroes);
     EXPECT_EQ(Meta().Navigation->CurrentTab(), 2);                          // the altar stands in the hub
     EXPECT_THAT(Stage.Log.Take(), IsEmpty());
+}
+
+TEST_F(Altar, LeadsToWhoeverIsMissing) {
+    Open();
+    Tap("MaterialSlots/Slot1");
+    Tap("SacrificePanel/FindButton");
+    EXPECT_TRUE(Hub->ScreenHandler->IsWindowOpen(ScreenType::HeroFind));
 }
 
 TEST_F(Altar, HasRoomForAllWhoAreGivenUp) {

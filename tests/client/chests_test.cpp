@@ -56,11 +56,11 @@ struct Chests : PlayedBattle {
 
 }
 
-TEST_F(Chests, WhoHasNoFreeOneIsToldSo) {
+TEST_F(Chests, WithoutAFreeOneNothingOpens) {
     Begin();
     while (Game.Player().TryConsumeFreeChest()) {}
     Tap("FreeChestArea");
-    EXPECT_EQ(Hub->NotificationHandler->ActiveCount(), 1u);
+    EXPECT_EQ(Hub->NotificationHandler->ActiveCount(), 0u);
     EXPECT_FALSE(IsOpening());
 }
 

@@ -51,14 +51,6 @@ struct Growth : PlayedBattle {
         Stage.Tap("FusionButton");
         Stage.Run(0.5);
     }
-    void TrainOthers(const HeroId& hero) {                                  // as far as they can be
-        for (auto& id : Game.Player().HeroCollection().CollectedHeroes())
-            if (id != hero) {
-                auto& kind = Game.Configs().heroes.At(Hero(id).HeroDataId);
-                kind.IsExpMonster = kind.IsEvolveMaterial = kind.IsSacrifice = false;   // they are made to be given away
-                Game.Metagame().HeroEngine->GetHero(id).Level = Hero(id).GetMaxLevel();
-            }
-    }
     void EvolveTorvin() {                                                   // whose details are open
         Stage.Tap("HeroInfo/TabManager/Evolve");
         Stage.Run(0.5);
@@ -83,7 +75,6 @@ TEST_F(Growth, AHeroEvolvesAndIsShownAgain) {
     EXPECT_TRUE(Stage.At("HeroInfo/TabManager/Evolve/Marker").Active());
     EvolveTorvin();
     EXPECT_EQ(Hero(hero).HeroDataId, HeroDataId("FireTorvin2"));
-    EXPECT_EQ(Read("EvolvePage/PowerNow/NewValue"), Qor::Format("{0}", HeroEngine::GetHeroPower(Hero(hero)))) << "as it was promised";
     EXPECT_EQ(Heroes(), before - 3);
     EXPECT_FALSE(CanTap("HeroEvolveResult/OKButton") && Stage.At("HeroEvolveResult/OKButton").Shown());
     EXPECT_FALSE(Stage.At("HeroEvolveResult/HeroPortrait").Shown());        // the new form is a surprise
@@ -93,22 +84,6 @@ TEST_F(Growth, AHeroEvolvesAndIsShownAgain) {
     Stage.Run(1);
     EXPECT_TRUE(Hub->ScreenHandler->IsWindowOpen(ScreenType::HeroInfo));
     EXPECT_THAT(Read("HeroInfo/HeroName"), HasSubstr("Furnace Knight"));
-}
-
-TEST_F(Growth, AMissingEssenceIsLookedFor) {
-    Open("NatureOakhart1");
-    Stage.Tap("HeroInfo/TabManager/Evolve");
-    Stage.Run(0.5);
-    Stage.Tap("EvolvePage/Slot1");
-    Stage.Run(0.5);
-    EXPECT_TRUE(Stage.At("EvolveSacrificePanel/Nobody").Active()) << "an empty list says why";
-    Stage.Tap("EvolveSacrificePanel/FindButton");
-    Stage.Run(1);
-    EXPECT_TRUE(Hub->ScreenHandler->IsWindowOpen(ScreenType::HeroFind));
-    Stage.PressBack();
-    Stage.Run(1);
-    EXPECT_FALSE(Hub->ScreenHandler->IsWindowOpen(ScreenType::HeroFind));
-    EXPECT_TRUE(Stage.At("EvolveSacrificePanel").Active()) << "the way back leads where the question came up";
 }
 
 TEST_F(Growth, WhoHasGoneIsNoLongerChosen) {
@@ -145,7 +120,8 @@ TEST_F(Growth, OthersGiveAHeroTheirExperience) {
     auto hero = Open("NatureBramble1");
     int32_t before = Heroes(), level = Hero(hero).Level;
     TrainWith(2);
-    Stage.Run(0.5);
+    Stage.Tap("Notifications/YesButton");                                   // they are the best who are free
+    Stage.Run(1);
     EXPECT_EQ(Heroes(), before - 2);
     Stage.Tap("HeroFusionResult/Target");                                   // five times as fast from now on
     EXPECT_EQ(Stage.World.Time.Scale, 5);
@@ -162,13 +138,10 @@ TEST_F(Growth, OthersGiveAHeroTheirExperience) {
     EXPECT_THAT(Stage.Log.Take(), IsEmpty());
 }
 
-TEST_F(Growth, WhoWasTrainedFarIsGivenAwayAfterAQuestion) {
-    auto hero = Open("NatureBramble1");
-    TrainOthers(hero);
+TEST_F(Growth, WhoeverIsOfWorthIsGivenAwayAfterAQuestion) {
+    Open("NatureBramble1");
     int32_t before = Heroes();
-    TrainWith(1);
-    EXPECT_EQ(Heroes(), before);
-    EXPECT_THAT(Read("Notifications/Description"), HasSubstr(", Level "));
+    TrainWith(1);                                                           // the best comes first
     Stage.PressBack();
     Stage.Run(0.5);
     EXPECT_EQ(Heroes(), before);
@@ -177,79 +150,35 @@ TEST_F(Growth, WhoWasTrainedFarIsGivenAwayAfterAQuestion) {
     Stage.Tap("Notifications/YesButton");
     Stage.Run(0.5);
     EXPECT_EQ(Heroes(), before - 1);
+
+    struct Case { const char* Hero; int32_t Level; bool IsAsked; };
+    for (auto& [id, level, isAsked] : {Case{"h22", 1, false}, {"h22", 20, true}, {"h10", 20, false}, {"h16", 1, true}}) {
+        auto& hero = Game.Metagame().HeroEngine->GetHero(HeroId(id));
+        hero.Level = level;
+        bool isGiven = false;
+        Meta().Dialogs->AskToGiveAway({hero.Id}, [&] { isGiven = true; });
+        Stage.Run(0.5);
+        EXPECT_EQ(isGiven, !isAsked) << hero.Name();
+        if (!isAsked) continue;
+        EXPECT_THAT(Read("Notifications/Description"), HasSubstr(hero.Name()));
+        Stage.PressBack();
+        Stage.Run(0.5);
+    }
 }
 
-TEST_F(Growth, WhoWasTrainedFarEvolvesAnotherAfterAQuestion) {
-    auto hero = Open("FireTorvin1");
-    TrainOthers(hero);
+TEST_F(Growth, WhoeverCouldAwakenAnotherTrainsNobodyUnasked) {
+    Open("NatureBramble1");
     int32_t before = Heroes();
-    EvolveTorvin();
+    Stage.Tap("HeroInfo/LevelUpButton");
+    Stage.Run(0.5);
+    for (auto& card : Stage.At("FusePanel/SacrificeHeroes").AllInChildren<Qor::Client::HeroElement>())
+        if (Hero(card->HeroId()).HeroDataId == HeroDataId("Dream4")) card->Owner().Name = "Dream";
+    Stage.Tap("Dream");
+    Stage.Tap("FusionButton");
+    Stage.Run(0.5);
     EXPECT_EQ(Heroes(), before);
-    EXPECT_THAT(Read("Notifications/Description"), AllOf(HasSubstr(", Level "), Not(HasSubstr("Torvin"))));
+    EXPECT_THAT(Read("Notifications/Description"), HasSubstr("could awaken"));
     Stage.Tap("Notifications/YesButton");
     Stage.Run(0.5);
-    EXPECT_EQ(Heroes(), before - 3);
-}
-
-TEST_F(Growth, WhomAnotherNeedsToEvolveIsGivenAwayAfterAQuestion) {
-    Open("NatureBramble1");
-    std::vector<HeroId> plain;                                              // Torvin needs two of them
-    for (auto& id : Game.Player().HeroCollection().CollectedHeroes()) {
-        if (Hero(id).HeroData().Stars != 2) continue;
-        Game.Metagame().HeroEngine->GetHero(id).Level = 1;
-        plain.push_back(id);
-    }
-    bool isGiven = false;
-    auto give = [&] {
-        Meta().Dialogs->AskToGiveAway(plain, [&] { isGiven = true; });
-        Stage.Run(0.5);
-    };
-    give();
-    EXPECT_FALSE(isGiven);
-    EXPECT_THAT(Read("Notifications/Description"), AllOf(HasSubstr("Torvin"), HasSubstr(Qor::Format("{0} heroes go in all", plain.size()))));
-    Stage.PressBack();
-    Stage.Run(0.5);
-    auto last = plain.back();
-    plain.resize(plain.size() - 2);
-    give();
-    EXPECT_TRUE(isGiven);
-
-    isGiven = false;
-    plain = {last};                                                         // two others are left, but they fight
-    Game.Player().TryConsumeGold(Game.Player().Gold(), {});                 // which comes again
-    give();
-    EXPECT_FALSE(isGiven);
-}
-
-TEST_F(Growth, WhoTrainsASpiritIsAsked) {
-    Open("hero5");
-    int32_t before = Heroes();
-    TrainWith(1);
-    EXPECT_EQ(Heroes(), before);
-    EXPECT_THAT(Read("Notifications/Description"), HasSubstr("Fire Spark"));
-}
-
-TEST_F(Growth, ARareHeroIsDearAsLongAsFewAreBetter) {
-    Open("NatureBramble1");
-    HeroId only("h9");                                                      // three stars
-    Game.Metagame().HeroEngine->GetHero(only).Level = 1;
-    auto isAsked = [&](std::vector<HeroId> given) {
-        bool isGiven = false;
-        Meta().Dialogs->AskToGiveAway(given, [&] { isGiven = true; });
-        Stage.Run(0.5);
-        return !isGiven;
-    };
-    EXPECT_FALSE(isAsked({only}));
-    for (auto& id : Game.Player().HeroCollection().CollectedHeroes()) {
-        auto& kind = Game.Configs().heroes.At(Hero(id).HeroDataId);
-        kind.Stars = std::min(kind.Stars, 3);
-    }
-    EXPECT_TRUE(isAsked({only}));
-    Stage.PressBack();
-    Stage.Run(0.5);
-    HeroId twin("h8");
-    Game.Metagame().HeroEngine->GetHero(twin).HeroDataId = Game.Metagame().HeroEngine->GetHero(only).HeroDataId;
-    Game.Metagame().HeroEngine->GetHero(twin).Level = 1;
-    EXPECT_FALSE(isAsked({only}));
-    EXPECT_TRUE(isAsked({only, twin})) << "nobody of his kind stays";
+    EXPECT_EQ(Heroes(), before - 1);
 }

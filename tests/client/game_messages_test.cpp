@@ -181,6 +181,9 @@ TEST_F(GameMessagesTest, TranslatesSignInServicesAndDropsWhatIsIncomplete) {
     EXPECT_THAT(Log, ElementsAre("S2C_CraftRuneResponse is dropped: an id is missing",
                                  "S2C_PvPBattleResultResponse is dropped: a record is missing"));
 
+    EXPECT_TRUE(Sent<Engine::DailyQuestClaimResponse>(S2C_DailyQuestClaimResponse())) << "somebody waits for it";
+    EXPECT_TRUE(Sent<Engine::DailyBoostClaimResponse>(S2C_DailyBoostClaimResponse()));
+
     S2C_TimerChestOpenResponse chest{.ChestId = 3};
     EXPECT_EQ(Sent<Engine::OpenTimerChestResponse>(chest)->ChestId.StringValue(), "chest3");
 }

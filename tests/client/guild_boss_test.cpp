@@ -169,14 +169,20 @@ struct LastTitanSeason : TitanSeason {                                      // w
 TEST_F(LastTitanSeason, PaysAtTheNextLogin) {
     Stage.Run(2);
     EXPECT_TRUE(Game.Player().IsGuildBossMilestoneRewardClaimed(New, 1));
-    EXPECT_THAT(Stage.Texts(), Contains(Field(&::Stage::ReadText::Text, "The titan sleeps")));
+    auto isTold = [&] {                                                     // after the guild's prize
+        if (std::ranges::count(Stage.Texts(), "The titan sleeps", &::Stage::ReadText::Text)) return true;
+        if (!EmptyChest() && CanTap("Notifications/OkButton")) Stage.Tap("Notifications/OkButton");
+        return false;
+    };
+    EXPECT_TRUE(Stage.RunUntil(isTold, 60));
 }
 
 TEST_F(TitanSeason, EndsWithoutDisturbingABattle) {
     Enter("dung1");
     EndSeason();
-    auto rewards = Qor::Sandbox::Messages().at("S2C_GuildBossUnclaimedRewards");
-    Messages.OnMessage(Qor::Pb::Messages::S2C_GuildBossUnclaimedRewards::MessageId, rewards);
+    auto progress = std::make_shared<Qor::Pb::Game::GuildBossEventProgress>(Qor::Pb::Game::GuildBossEventProgress{.EventId = "titan1"});
+    Qor::Pb::Messages::S2C_GuildBossUnclaimedRewards rewards{.Unclaimed = {progress}};
+    Messages.OnMessage(rewards.MessageId, Qor::Pb::Write(rewards));
     Stage.Run(2);
     EXPECT_TRUE(CanMove()) << State();
     PlayOn();

@@ -359,7 +359,8 @@ TEST_F(GuildPage, MembersHelpEachOther) {
     for (auto& card : cards)
         if (!CanTap("HeroSelection/SelectionReadyButton")) {
             gift = heroOn(card);
-            if (!gift->HeroData().IsExpMonster && !gift->HeroData().IsEvolveMaterial) card->Click();           // they are made for it
+            auto& kind = gift->HeroData();
+            if (!kind.IsExpMonster && !kind.IsEvolveMaterial && !kind.IsSacrifice) card->Click();              // they are made for it
         }
     ASSERT_TRUE(gift);
     int32_t level = std::exchange(gift->Level, gift->GetMaxLevel());
@@ -367,15 +368,20 @@ TEST_F(GuildPage, MembersHelpEachOther) {
     int32_t required = std::exchange(request->RequiredExperience, given + 1);
     Stage.Tap("HeroSelection/SelectionReadyButton");
     Stage.Run(0.5);
-    EXPECT_THAT(Read(), Contains(AllOf(HasSubstr("more than was asked for"), HasSubstr("never comes back")))) << "one question says both";
-    Stage.PressBack();                                                      // nobody who was trained so far
+    EXPECT_THAT(Read(), Contains(HasSubstr("never comes back")));           // the best who may go
+    Stage.Tap("Notifications/YesButton");
+    Stage.Run(0.5);
+    EXPECT_THAT(Read(), Contains(HasSubstr("more than was asked for")));
+    Stage.PressBack();
     Stage.Run(0.5);
     EXPECT_EQ(Game.Player().GuildPoints(), points);
     request->RequiredExperience = required;
     gift->Level = level;
+    for (auto& card : cards)
+        if (heroOn(card) == gift) card->Click();
     Stage.Tap("HeroSelection/SelectionReadyButton");
     Stage.Run(0.5);
-    Stage.Tap("Notifications/YesButton");                                   // somebody could have evolved with him
+    Stage.Tap("Notifications/YesButton");
     Stage.Run(6);                                                           // the guild thanks him
     EXPECT_GT(Game.Player().GuildPoints(), points);
     EXPECT_GT(rules.FindFuseRequest(aldis)->DonatedExperience, given);
@@ -430,9 +436,10 @@ TEST_F(GuildPage, AShortFeedNamesWhoSpeaksOnce) {
 // The prizes wait until the chest among them has been opened.
 TEST_F(GuildPage, AFallenTitanPaysEachMember) {
     Begin();
-    auto rewards = Pb::Read<Pb::Messages::S2C_GuildBossUnclaimedRewards>(Sandbox::Messages().at("S2C_GuildBossUnclaimedRewards"));
-    rewards.Unclaimed.push_back(std::make_shared<Pb::Game::GuildBossEventProgress>(*rewards.Unclaimed[0]));
-    rewards.Unclaimed.back()->GuildRank = 90'000;                           // too far behind for a prize
+    using Progress = Pb::Game::GuildBossEventProgress;
+    Pb::Messages::S2C_GuildBossUnclaimedRewards rewards;
+    for (int32_t rank : {2, 90'000})                                        // too far behind for a prize
+        rewards.Unclaimed.push_back(std::make_shared<Progress>(Progress{.EventId = "titan1", .GuildRank = rank}));
     Hub->EventPump->Now = [now = std::chrono::steady_clock::now()]() mutable { return now += std::chrono::seconds(1); };    // a slow device
     Push(rewards);
     Stage.Run(1);

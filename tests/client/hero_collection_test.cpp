@@ -62,23 +62,8 @@ TEST_F(HeroesPage, AHeroLeavesThePartyAndReturns) {
     EXPECT_THAT(Stage.Log.Take(), IsEmpty());
 }
 
-struct TightParty : HeroesPage {
-    TightParty() : HeroesPage("veteran", [](auto& state) { state.Rank = 1; }) {}
-};
-TEST_F(TightParty, TellsWhoeverHasNoRoomThere) {
-    Open();
-    Stage.Tap("MainMenuNavigation/MainContent/PartyEditButton");
-    Stage.Run(0.5);
-    auto left = Party()[1];
-    Stage.Tap("LockedPanel/PartySlots/Slot2");
-    Stage.Run(0.5);
-    Stage.Tap("LockedPanel/PartySlots/Slot2/BG");
-    Stage.Run(0.5);
-    EXPECT_EQ(Stage.TextOf("InfoPopup/Description"), Qor::Format("No room: {0} needed, 0 free", Game.Metagame().HeroEngine->GetHeroCost(left)));
-}
-
-// A hero can't go for his own next form, and who fights nowhere can wait for it.
-TEST_F(HeroesPage, BadgesTellWhatCanBeDoneForAParty) {
+// A hero can't go for his own next form.
+TEST_F(HeroesPage, BadgesTellWhatCanBeDoneForAHero) {
     Open();
     auto& rules = *Game.Metagame().HeroEngine;
     auto badge = [&](const HeroId& id) { return Meta().HeroCollection->OwnCards()->MarkerCount(id); };
@@ -90,39 +75,39 @@ TEST_F(HeroesPage, BadgesTellWhatCanBeDoneForAParty) {
         if (!hero.TryGetNextFormData() || kind.IsEvolveMaterial || kind.IsExpMonster) continue;
         hero.Level = hero.GetMaxLevel();
         int32_t skills = std::min(1, rules.GetHeroAvailableSkillUpgradeCount(id) + rules.GetHeroAvailableComboSkillUpgradeCount(id));
-        bool fights = IsInAnyParty(Game.Metagame(), id);
         kind.EvolveMaterials = {{.HeroDataId = kind.Id, .Count = int32_t(alike)}};
-        EXPECT_EQ(badge(id), fights ? skills : 0) << kind.Id.StringValue();
+        EXPECT_EQ(badge(id), skills) << kind.Id.StringValue();
         kind.EvolveMaterials = {};
         bool mayEvolve = rules.HeroEvolveAvailable(id, [](auto&, auto) { return true; });
-        EXPECT_EQ(badge(id), fights ? skills + mayEvolve : 0) << kind.Id.StringValue();
+        EXPECT_EQ(badge(id), skills + mayEvolve) << kind.Id.StringValue();
     }
 }
 
-// Who is chosen to leave is the least, and who is chosen to be helped is not.
-TEST_F(GuildMembersParty, BeginsWithWhoeverIsMeant) {
+TEST_F(HeroesPage, WhoWasFoundIsNewAfterAnotherLookAtTheParty) {
     Begin();
-    auto first = [&](const char* list) {
-        auto& row = Stage.At(list).Get<HeroCollectionList>()->GetElements().front();
-        return Game.Metagame().HeroEngine->GetHero(std::any_cast<HeroId>(row->source)).HeroData();
-    };
-    auto touch = [&](const char* button) { Stage.Tap(button), Stage.Run(1); };
-    touch("Navigation/Heroes");
-    int32_t most = first("MainMenuNavigation/HeroList").Stars;
-    touch("MainMenuNavigation/MainContent/SellButton");
-    EXPECT_EQ(first("MainMenuNavigation/HeroList").Stars, 2);
-    Stage.PressBack();
     Stage.Run(0.5);
-    EXPECT_EQ(first("MainMenuNavigation/HeroList").Stars, most);
-    touch("PartySlots/Slot1");
-    touch("HeroInfo/LevelUpButton");
-    EXPECT_TRUE(first("FusePanel/SacrificeHeroes").IsExpMonster);
-    Stage.PressBack();
-    Stage.PressBack();
-    Stage.Run(0.5);
-    touch("Navigation/Guild");
-    touch("GuildFuseRequestButton");
-    EXPECT_EQ(first("SelectionHeroes").Stars, most);
+    Meta().Reinforcements->GoToReinforcements(DungeonId("dung1"));
+    Stage.Run(1);
+    Stage.Tap("Screens/Reinforcements/PartyEditButton");
+    Stage.Run(1);
+    Stage.PressBack();                                                      // and on into the battle
+    Stage.Run(1);
+    auto found = Game.Metagame().HeroEngine->RewardHero(HeroDataId("FireBrakka1"), 1, HeroSource(), {});
+    Hub->ScreenHandler->GoToScreen(ScreenType::MainMenuNavigation);
+    Stage.Run(1);
+    EXPECT_TRUE(Game.Metagame().HeroEngine->GetHero(found).IsNew);
+    Stage.Tap("Navigation/Heroes");
+    Stage.Run(1);
+    EXPECT_TRUE(Meta().HeroCollection->IsNew(found));
+}
+
+TEST_F(HeroesPage, WhoWasFoundIsNewAlsoWhenTheFightBeganOnThisPage) {      // as the first one does
+    Open();
+    Enter("dung1");
+    auto found = Game.Metagame().HeroEngine->RewardHero(HeroDataId("FireBrakka1"), 1, HeroSource(), {});
+    Hub->ScreenHandler->GoToScreen(ScreenType::MainMenuNavigation);
+    Stage.Run(1);
+    EXPECT_TRUE(Game.Metagame().HeroEngine->GetHero(found).IsNew);
 }
 
 TEST_F(HeroesPage, HeroesAreSoldWhenTheyAreChosen) {
@@ -140,20 +125,8 @@ TEST_F(HeroesPage, HeroesAreSoldWhenTheyAreChosen) {
         Meta().HeroCollection->HandleHeroClick(hero, false);                // those in parties stay
     }
     Stage.Run(0.5);
-    auto all = Game.Player().HeroCollection().CollectedHeroes();
-    for (auto& id : all) {
-        auto& hero = Game.Metagame().HeroEngine->GetHero(id);
-        auto& kind = Game.Configs().heroes.At(hero.HeroDataId);
-        kind.IsExpMonster = kind.IsEvolveMaterial = kind.IsSacrifice = false;           // nobody is made to be given away
-        if (Meta().HeroCollection->IsChosenForSale(id)) hero.Level = hero.GetMaxLevel();
-    }
-    for (auto* answer : {"NoButton", "YesButton"}) {
-        Stage.Tap("MainMenuNavigation/MainContent/ConfirmSellButton");
-        Stage.Run(0.5);
-        EXPECT_EQ(Game.Player().HeroCollection().CollectedHeroCount(), heroes) << "whoever was trained so far isn't sold unasked";
-        Stage.Tap(answer);
-        Stage.Run(2);
-    }
+    Stage.Tap("MainMenuNavigation/MainContent/ConfirmSellButton");
+    Stage.Run(2);
     EXPECT_LT(Game.Player().HeroCollection().CollectedHeroCount(), heroes);
     EXPECT_GT(Game.Player().Gold(), gold);
     EXPECT_FALSE(Meta().HeroCollection->SellingHeroes());
@@ -180,7 +153,6 @@ TEST(HeroesPages, LetNobodySellTheLastTwoHeroes) {
     EXPECT_EQ(player.Stage.TextOf("SellTooMany"), "Two heroes have to stay");
     player.Meta().HeroCollection->HandleHeroClick(heroes.front() == player.Party().front() ? heroes.back() : heroes.front(), false);
     touch("ConfirmSellButton");
-    touch("YesButton");                                                     // one of them is epic
     EXPECT_EQ(own.CollectedHeroCount(), 2);
 
     OpenRewardChestEvent chest;                                             // nor from where one of them was found

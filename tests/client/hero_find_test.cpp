@@ -55,13 +55,3 @@ TEST_F(HeroPlaces, WhoeverEvolvesFindsWhatHeNeeds) {
             if (!material.HeroDataId.IsEmpty())
                 EXPECT_THAT(Qor::Client::SearchHero(Game, material.HeroDataId), Not(IsEmpty())) << material.HeroDataId.StringValue();
 }
-
-TEST_F(HeroPlaces, ASummonIsFoundOnItsOwnTab) {
-    Begin();
-    Find("WaterPell2");
-    Stage.At("SourcesList/Content").Child(0).Search("GoButton")->Name = "ToSummon";
-    Stage.Tap("ToSummon");
-    Stage.Run(1);
-    EXPECT_TRUE(Stage.IsWithinReach(Stage.At("Summon10RareButton")));
-    EXPECT_EQ(Hub->ScreenHandler->CurrentWindowScreen(), ScreenType::None);
-}

@@ -57,7 +57,7 @@ TEST_F(ScreenRun, LinksLeadToTheirPlaces) {
     Begin();
     struct Case { std::string Link; const char* Seen; };
     for (auto& [link, seen] : {Case{"CRAFTING", "HeroCodex/CraftPage"}, {"shop_pvp", "PvPShopPage"}, {"SHOP_GUILD", "GuildShopPage"}, {"SHOP", "ShopTab"},
-                               {"SHOP_SUMMON", "SummonPage"}, {"ARENA", "MainMenuNavigation/PVP"},
+                               {"ARENA", "MainMenuNavigation/PVP"},
                                {"ALTAR", "Screens/SuperiorHeroes"}, {"DAILY_QUEST", "Screens/DailyQuests"},
                                {"GUILD_BOSS", "Screens/GuildBossMenu"}, {"MAZE", "Screens/Maze"}, {"Portal", "Screens/Events"}, {"MAP", "Screens/Map"}}) {
         EXPECT_TRUE(Meta().ClientLinkHandler->TryHandle(link));

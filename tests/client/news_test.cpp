@@ -25,7 +25,6 @@ TEST_F(News, OpensByItselfOnceADay) {
     Begin();
     auto isOpen = [&] { return Hub->ScreenHandler->IsWindowOpen(ScreenType::Liveops); };
     ASSERT_TRUE(Stage.RunUntil(isOpen, 5));
-    EXPECT_EQ(Hub->MarkerManager->Count("LiveopsEvents"), 0) << "also those that never open by themselves";
     Stage.PressBack();
     Stage.Run(3);
     EXPECT_FALSE(isOpen());
@@ -40,6 +39,7 @@ TEST_F(News, AFingerTurnsThePages) {
     OpenStore();
     Stage.Tap("LiveopsButton");
     Stage.Run(1);
+    EXPECT_EQ(Hub->MarkerManager->Count("LiveopsEvents"), 0) << "those that never open by themselves were seen, too";
     auto first = Meta().Liveops->ShownEvent();
     for (float way : {-300.0f, 300.0f}) {
         Stage.Drag("Liveops/TabScreens", {{way / 2, 0}, {way, 0}});

@@ -70,12 +70,7 @@ TEST_F(Results, ATitansPrizeMayHoldAChest) {
     Stage.Tap("MilestoneRewardsList/CollectButton");                        // of the third victory; the first one's is below
     auto is = [this](ScreenType screen) { return Hub->ScreenHandler->CurrentScreen() == screen && !Hub->ScreenHandler->ScreenChangeInProgress(); };
     ASSERT_TRUE(Stage.RunUntil([&] { return is(ScreenType::ChestOpening); }));
-    auto isBack = [&] {
-        for (auto* touch : {"ChestOpening/Background", "Summary/Hurry", "Summary/ClaimButton"})
-            if (CanTap(touch) && Stage.IsWithinReach(Stage.At(touch))) return Stage.Tap(touch), false;
-        return is(ScreenType::DungeonReward);
-    };
-    ASSERT_TRUE(Stage.RunUntil(isBack, 60));
+    ASSERT_TRUE(Stage.RunUntil([&] { return !EmptyChest() && is(ScreenType::DungeonReward); }, 60));
     Stage.Run(1);
     Stage.Tap("MilestoneRewardsList/CollectButton");
     EXPECT_TRUE(Stage.RunUntil([&] { return CanTap("DungeonReward/HomeButton"); }));

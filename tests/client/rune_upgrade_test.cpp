@@ -168,8 +168,6 @@ TEST_F(RuneUpgradeTest, BonusesAreDrawnAnewAsLongAsThereAreStones) {
     auto standsOut = [&](const char* row) { return Stage.At(row).Get<Platform::Animator>()->Playing("BonusUpgraded"); };
     EXPECT_TRUE(Stage.RunUntil([&] { return standsOut("ConvertPage/Bonus03"); }, 3));
     EXPECT_FALSE(standsOut("ConvertPage/Bonus02"));
-    EXPECT_TRUE(Stage.At("ConvertPage/Bonus03/Former").Active()) << "what it was before";
-    EXPECT_FALSE(Stage.At("ConvertPage/Bonus02/Former").Active());
     Stage.Run(1);
 
     Touch("Reset");

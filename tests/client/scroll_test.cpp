@@ -137,6 +137,24 @@ TEST_P(ScrollTest, RowsCanBeCentred) {
     EXPECT_EQ(list->GetItemPosition(3), 1) << "all in view";
 }
 
+TEST_P(ScrollTest, RowsBesideEachOtherCanBeCentredToo) {
+    auto& view = Add(stage.Canvas, "Shelf", {.W = 400, .H = 100});
+    auto& strip = view.AddChild("Strip");
+    strip.Add<Container>().Kind = ContainerKind::Row;
+    auto& shelf = view.Add<UScrollList>();
+    shelf.Content = strip;
+    shelf.Horizontal = true;
+    shelf.Vertical = false;
+    for (int i = 0; i < 10; i++) shelf.Add(Add(stage.World.Workshop, "Book", {.W = 100, .H = 100}));
+    stage.Run(0.1);
+    struct Case { int32_t Row; float Aside; };
+    for (auto [row, aside] : {Case{0, 0}, Case{4, -250}, Case{9, -600}}) {
+        shelf.CenterToItemInstant(row);
+        stage.Run(0.05);
+        EXPECT_NEAR(strip.AnchoredPosition().X, aside, 0.1) << row;
+    }
+}
+
 TEST_P(ScrollTest, RowsOutOfViewKeepTheirPlaceAndNothingElse) {
     auto& rows = *list->Content;
     rows.Child(9).AddChild("Lock").SetActive(false);

@@ -59,9 +59,6 @@ TEST_F(Summons, TenHeroesAreTurnedOverLookedAtAndSold) {
     Stage.Run(0.2);
     Stage.Tap("HeroSummon/SellButton");
     Stage.Run(1);
-    EXPECT_EQ(Heroes(), before + 10) << "The only one of his kind isn't sold without a question.";
-    Stage.Tap("YesButton");
-    Stage.Run(1);
     EXPECT_EQ(Heroes(), before + 1);
     Stage.Tap("OkButton");
     Stage.Run(0.5);

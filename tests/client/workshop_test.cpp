@@ -1,5 +1,4 @@
 #include "client/screens/runes/rune_element.h"
-#include "client/screens/runes/rune_list.h"
 #include "engine/foundation/game_events.h"
 #include "engine/player/player.h"
 #include "engine/player/rune.h"
@@ -167,11 +166,7 @@ TEST_F(WorkshopTest, RunesArePickedAndTakenApartTogether) {
     Begin();
     Open("Runes");
     Touch("RunesTab/InventoryButton");
-    auto& list = *Stage.At("RunesInventory/InventoryList").Get<Qor::Client::RuneList>();
-    auto first = [&list] { return std::any_cast<RuneId>(list.GetElements().front()->source); };
-    EXPECT_EQ(first(), RuneId("rune8")) << "the rarest";
     Touch("RunesInventory/PickButton");
-    EXPECT_EQ(first(), RuneId("rune1")) << "the plainest can go";
     for (auto id : {"rune1", "rune8", "rune1", "rune4"}) TouchRune(RuneId(id));        // the first one is left out again
     EXPECT_EQ(TextOf("RunesInventory/RuneCount"), "2");
     Touch("RunesInventory/DismantleButton");

@@ -377,9 +377,9 @@ TEST(ConfigRecords, ProductsJoinWhatIsOfOneKind) {
                                                                      {"essence_Red", 2},
                                                                      {"essence_red", 3}});
     LogLines log;
-    EngineLog.Enabled = true;                                               // enough for the shop's warnings
+    ShopLog.Enabled = true;
     ProductData product(row);
-    EngineLog.Enabled = false;
+    ShopLog.Enabled = false;
     EXPECT_THAT(log.Take(), ElementsAre("Invalid rune essence type essence_Red"));
     EXPECT_EQ(product.RewardRuneShards, 8);
     EXPECT_EQ(product.RewardSoulShards, 2);

@@ -18,7 +18,9 @@ using namespace Qor;
 using namespace Qor::Engine;
 using namespace Qor::Pb::Messages;
 using testing::ElementsAre;
+using testing::HasSubstr;
 using testing::IsEmpty;
+using testing::Not;
 
 namespace {
 
@@ -128,6 +130,23 @@ TEST_F(FriendRulesTest, AnswersAboutStrangersAreTold) {
     EXPECT_THAT(Game.Told(), ElementsAre("Friends.Invite.Error", "Friends.Invite.Success", "Friends.Accept.Error",
                                          "FriendInviteDeniedEvent"));
     EXPECT_EQ(Game.Requests.Last<C2S_FriendsRemove>().FriendId, "ida");
+}
+
+TEST_F(FriendRulesTest, ARefusalSaysWhy) {
+    auto why = [this] { return Format("{0}", Game.Last<InfoEvent>()->DescriptionVariables.at(0)); };
+    for (int32_t result : {0, 1, 2, 3}) {
+        FriendsInviteResultAction invited;
+        invited.FriendId = ida;
+        invited.Result = result;
+        Game.Do(invited);
+        EXPECT_THAT(why(), Not(HasSubstr("_"))) << "a key without a text";
+    }
+    for (auto* reason : {"not_requester", "self_friends_full", "out_of_sync", "requester_friends_full", "generic"}) {
+        FriendsAcceptErrorAction refused;
+        refused.LocalizationKey = Format("friends_accept_error_{0}", reason);
+        Game.Do(refused);
+        EXPECT_THAT(why(), Not(HasSubstr("_"))) << "a key without a text";
+    }
 }
 
 TEST_F(FriendRulesTest, RemovingNeedsAYes) {

@@ -88,6 +88,12 @@ TEST_F(RuneTest, TheServerDrawsTheSameRune) {
     EXPECT_EQ(bought.Rarity, RuneRarity::Epic);
 }
 
+TEST_F(RuneTest, NoBonusRanksAboveTheHighest) {                             // where the chances leave something over
+    Globals.HiddenRankChances = {0, 0, 0, 0, 0};
+    Rune rune(Rules, RuneCraftType::Low, RuneSetStat::Attack);
+    for (auto& bonus : rune.SecondaryBonuses) EXPECT_EQ(bonus.HiddenRank, Rune::MaxHiddenRank);
+}
+
 TEST_F(RuneTest, BonusesAreBoostedThenRankedUp) {
     Rune rune(Rules, RuneCraftType::Low, RuneSetStat::Attack);              // its change 1 tries the bonuses 3, 0, 2, 1
     SetRange(RuneStat::Health, RuneType::Absolute, 1, {30, 52});

@@ -137,17 +137,18 @@ TEST_F(Evenings, TheNextOneGoesOnWhereTheLastOneEnded) {
     EXPECT_EQ(second.Last<S2C_InAppValidatePurchaseResult>().Result, S2C_InAppValidatePurchaseResult::ResultCode::Claimed);
 }
 
+std::vector<std::string> SeasonsOf(Evening& evening) {                      // each with its status and trophies
+    std::vector<std::string> known;
+    for (auto& season : evening.Last<S2C_PvPInfo>().Seasons)
+        known.push_back(Format("{0} {1} {2}", season->SeasonId.Get(), int32_t(season->Status), season->Trophies));
+    return known;
+}
+
 TEST_F(Evenings, DaysAndSeasonsEndBetweenThem) {
-    auto seasons = [](Evening& evening) {
-        std::vector<std::string> known;
-        for (auto& season : evening.Last<S2C_PvPInfo>().Seasons)
-            known.push_back(Format("{0} {1} {2}", season->SeasonId.Get(), int32_t(season->Status), season->Trophies));
-        return known;
-    };
     {
         Evening first(World);
         first.Begin();
-        EXPECT_THAT(seasons(first), ElementsAre("season0 1 450", "season1 0 380"));
+        EXPECT_THAT(SeasonsOf(first), ElementsAre("season0 1 450", "season1 0 380"));
         EXPECT_EQ(first.Last<S2C_DailyQuestsInit>().DailyQuestStates.size(), 4u);
         first.Do(C2S_PvPSeasonClaimRewards{.StateAfter = first.With(0), .SeasonId = "season0"});
         first.Do(C2S_DailyBoostClaim{.StateAfter = first.With(0), .DailyBoostId = "Snack"});
@@ -156,7 +157,7 @@ TEST_F(Evenings, DaysAndSeasonsEndBetweenThem) {
     for (bool isClaimed : {false, true}) {
         Evening later(World);
         later.Begin();
-        EXPECT_THAT(seasons(later), ElementsAre(isClaimed ? "season1 2 380" : "season1 1 380", "season202603 0 0"));
+        EXPECT_THAT(SeasonsOf(later), ElementsAre(isClaimed ? "season1 2 380" : "season1 1 380", "season202603 0 0"));
         EXPECT_TRUE(later.Last<S2C_DailyQuestsInit>().DailyQuestStates.empty());
         EXPECT_EQ(later.Last<S2C_DailyQuestsInit>().DailyBoostIndex, 0);
         EXPECT_EQ(later.Last<S2C_ShopElements>().Elements[0]->EndTime, "2026-03-09 00:00:00");
@@ -193,6 +194,34 @@ TEST_F(Evenings, TheClockMayBeSetBackBetweenThem) {
     later.Until([&] { return later.Told.contains("S2C_GuildFeedUpdate"); });            // somebody has answered
     later.Do(C2S_FriendsRefresh());
     EXPECT_GT(honorOf(later, "edric"), 0);
+}
+
+// For one evening it showed a day in March. Nothing stands still until then, and nothing begins anew.
+TEST_F(Evenings, TheClockMayHaveBeenWrong) {
+    constexpr int64_t refresh = 8 * 60 * Sandbox::Minute;                   // new goods in the maze's shop
+    int64_t today = Now;
+    Evening(World).Begin();
+    Now += 70 * Sandbox::Day;
+    {
+        Evening wrong(World);
+        wrong.Begin();
+        auto& state = *wrong.Player->State;
+        state.EnergyLastUpdated = Sandbox::At(Now);
+        state.TimerChests.at(0)->TimerStart = Sandbox::At(Now);
+        state.MazeShopState = std::make_shared<Pb::Game::MazeShopState>();
+        state.MazeShopState->NextFreeRefreshAt = Sandbox::At(Now + refresh);
+        wrong.Do(C2S_PvPSeasonClaimRewards{.StateAfter = wrong.With(0), .SeasonId = "season1"});
+        wrong.Do(C2S_DailyQuestClaim{.StateAfter = wrong.With(0), .DailyQuestId = "EnterDungeon"});
+    }
+    Now = today + Sandbox::Minute;
+    Evening later(World);
+    later.Begin();
+    auto& state = *later.Player->State;
+    EXPECT_EQ(state.EnergyLastUpdated->MillisecondsSinceEpoch, Now);
+    EXPECT_EQ(state.TimerChests.at(0)->TimerStart->MillisecondsSinceEpoch, Now);
+    EXPECT_EQ(state.MazeShopState->NextFreeRefreshAt->MillisecondsSinceEpoch, Now + refresh);
+    EXPECT_THAT(SeasonsOf(later), ElementsAre("season0 1 450", "season202603 1 0", "season1 0 380"));
+    EXPECT_FALSE(later.Last<S2C_DailyQuestsInit>().DailyQuestStates.empty());
 }
 
 // kill -9 leaves the folder as it is at that moment. The next server finds the client still there.

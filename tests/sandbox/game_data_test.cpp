@@ -118,6 +118,12 @@ TEST(GameData, NobodyIsCaughtInTheMaze) {
             for (auto& entry : GetMonstersInDungeon(conf, dungeon)) EXPECT_TRUE(conf.monsters.At(entry.Id)->CaptureId.IsEmpty()) << entry.Id.StringValue();
 }
 
+// Whoever pays with his keys is told of one end: the time or the runs.
+TEST(GameData, PortalsCloseAsTheirQuestionSays) {
+    auto game = Pb::Read<Pb::Config::GameConfig>(Sandbox::GameConfigBytes());
+    for (auto& portal : game.PortalEvents) EXPECT_NE(portal->TimeOpen > 0, portal->Entries > 0) << portal->Id.Get();
+}
+
 TEST(GameData, EveryLevelOfARuneAddsSomething) {
     TestGame game;
     for (auto& [id, bonus] : game.Config().runeMainBonuses)

@@ -3,6 +3,7 @@
 #include "client/shell/game_messages.h"
 #include "engine/foundation/game_events.h"
 #include "engine/player/friend.h"
+#include "engine/player/hero_collection.h"
 #include "engine/rules/chests/inventory_engine.h"
 #include "engine/rules/chests/voucher_engine.h"
 #include "engine/rules/events/daily_quest_engine.h"
@@ -183,6 +184,22 @@ TEST_F(ArenaRun, AnOpponentIsFoughtOnce) {
     EXPECT_TRUE(pvp.TrySelectPvPOpponent(1));
 }
 
+TEST_F(ArenaRun, WhoIsNoRivalAnyMoreIsNotFought) {
+    ASSERT_TRUE(Game.Metagame().PvPEngine->TrySelectPvPOpponent(0));
+    OnTheWay = [](auto& answer) {
+        if (answer.Id == Pb::Messages::S2C_PvPBattleStartResponse::MessageId) {
+            auto begun = Pb::Read<Pb::Messages::S2C_PvPBattleStartResponse>(answer.Record);
+            begun.Season->Opponents.clear();
+            answer.Record = Pb::Write(begun);
+        }
+        return true;
+    };
+    ASSERT_TRUE(Game.TryEnterDungeon(DungeonId("arena01")));
+    EXPECT_TRUE(PollUntil<PvPFailedToEnterBattleEvent>());
+    Rest();
+    EXPECT_EQ(Game.BattleEngine(), nullptr);
+}
+
 TEST_F(ArenaRun, TheDefenceIsRaidedNowAndThen) {
     auto& pvp = *Game.Metagame().PvPEngine;
     auto raid = [&] {
@@ -220,6 +237,14 @@ TEST_F(ArenaRun, TheTitanIsFoughtForTheGuild) {
     EXPECT_EQ(boss.GuildBossIsHiding(), finished->Won);
 }
 
+TEST_F(ArenaRun, TheTitanHidesAfterAWhile) {
+    auto& boss = *Game.Metagame().GuildBossEngine;
+    EXPECT_FALSE(boss.GuildBossIsHiding());
+    World.Clock.Pass(boss.GetGuildBossHidingSeconds() + 1);
+    Rest();
+    EXPECT_TRUE(boss.GuildBossIsHiding());
+}
+
 struct ChampionRun : AnsweredRun {
     ChampionRun() : AnsweredRun("champion") {
         PollUntil<GameStartedEvent>();
@@ -238,6 +263,10 @@ TEST_F(ChampionRun, TheChampionComesBackToHisGuild) {
     size_t members = Neighbours.Guild->Members.size();
     Neighbours.Take(Pb::Messages::C2S_GuildJoinRequestApprove{.TargetPlayerId = "edric"}, Game.Player().State());
     EXPECT_EQ(Neighbours.Guild->Members.size(), members);
+    auto answer = Neighbours.Take(Pb::Messages::C2S_MazeLeaderboard(), Game.Player().State());
+    auto ranks = Pb::Read<Pb::Messages::S2C_MazeLeaderboard>(answer.at(0).Record);
+    for (auto& rank : ranks.Leaderboard->Entries)
+        if (rank->PlayerId == "edric") EXPECT_EQ(rank->Info->GuildName, "Emberwatch");
     guilds.PromotePlayer("edric");
     Rest();
     EXPECT_TRUE(guilds.IsGuildLeader("edric"));
@@ -270,6 +299,32 @@ TEST_F(ChampionRun, NobodyIsLeftWhereHeHasGone) {
     EXPECT_THAT(left->Leaders, testing::ElementsAre(left->Members.at(0)->PlayerId));
 }
 
+TEST_F(ChampionRun, WhoComesBackHasGivenAlready) {
+    auto& guilds = *Game.Metagame().GuildEngine;
+    auto& fuse = *Game.Metagame().GuildFuseEngine;
+    auto give = [&](const char* hero) {
+        EXPECT_TRUE(fuse.GuildFuseRequestDonate(PlayerId("aldis"), {HeroId(hero)}));
+        Rest();
+        return Game.Player().HeroCollection().HasHero(HeroId(hero));
+    };
+    EXPECT_FALSE(give("h11"));
+    guilds.LeaveGuild();
+    Rest();
+    guilds.JoinGuild("emberwatch");
+    Rest();
+    EXPECT_TRUE(give("h12"));
+}
+
+TEST_F(ChampionRun, TheGuildIsPaidForEachTitan) {
+    auto paid = [&] { return World.Requests.Of<Pb::Messages::C2S_GuildBossClaimReward>().size(); };
+    World.Clock.Now += 60 * Sandbox::Day;
+    Rest();
+    EXPECT_EQ(paid(), 0u);
+    for (auto& routine : std::exchange(World.Callbacks.Started, {})) World.Run(std::move(routine));
+    Rest();
+    EXPECT_EQ(paid(), 1u);
+}
+
 TEST_F(ChampionRun, VictoriesOverTheTitanCountForTheGuild) {
     auto player = Pb::Read<Pb::Game::PlayerState>(State);
     auto victoriesOf = [&](const char* id) {
@@ -297,6 +352,20 @@ TEST_F(ChampionRun, ARaidDuringABattleCountsInItsResult) {
     EXPECT_EQ(battle.Attacker->Trophies + battle.AttackerTrophyChange, Neighbours.Seasons.back()->Trophies);
 }
 
+TEST_F(ChampionRun, ABattleChangesTrophiesAsItWasPromised) {
+    using namespace Pb::Messages;
+    using enum Pb::Game::PvPBattle::Winner;
+    auto player = Pb::Read<Pb::Game::PlayerState>(State);
+    for (int32_t trophies : {380, 5400})
+        for (auto winner : {Attacker, Defender}) {
+            Neighbours.Take(C2S_PvPBattleStart{.OpponentId = "garrick"}, player);
+            Neighbours.Seasons.back()->Trophies = Neighbours.Battle->Defender->Trophies = trophies;
+            Neighbours.Take(C2S_PvPBattleResult{.Winner = winner, .Time = Sandbox::At(World.Clock.Now)}, player);
+            EXPECT_EQ(Neighbours.Attacks.back()->AttackerTrophyChange,
+                      Game.Metagame().PvPEngine->CalculatePvPMatchmakingScoreChange(trophies, trophies, winner == Attacker));
+        }
+}
+
 TEST_F(ChampionRun, TheFortHoldsAgainstTheWeak) {
     auto player = Pb::Read<Pb::Game::PlayerState>(State);
     auto levels = [](auto& fighter) {
@@ -321,6 +390,17 @@ TEST_F(ChampionRun, ANewWeekBringsItsNews) {
     World.Clock.Now += 8 * Sandbox::Day;
     Rest();
     EXPECT_TRUE(summons.CheckActiveHighlightedRareSummon());
+}
+
+TEST_F(ChampionRun, DevelopersMoveTheQuests) {
+    auto& quests = *Game.Metagame().DailyQuestEngine;
+    quests.CheatProgressionAll(100);
+    Rest();
+    auto isDone = [](auto& quest) { return quest->Stage == Pb::Game::DailyQuestState::QuestStage::Completed; };
+    EXPECT_TRUE(std::ranges::any_of(Neighbours.Quests, isDone));
+    quests.CheatResetCurrent();
+    Rest();
+    EXPECT_EQ(quests.GetDailyQuestStage(DailyQuestDataId("EnterDungeon")), DailyQuestStage::InProgress);
 }
 
 // Chests hold apples while the harvest lasts.
@@ -360,6 +440,13 @@ TEST(Players, EachCanPlayTheNextDungeon) {
         EXPECT_TRUE(finished->Won) << player;
         run.Rest();
     }
+}
+
+TEST(Players, ArePaidForTheTitanThatWentWhileTheyWereAway) {
+    PlayerRun run("champion", [](auto& player) { player.ActiveGuildBossEventId = "titan202603"; });
+    run.PollUntil<GameStartedEvent>();
+    run.Rest();
+    EXPECT_EQ(run.World.Requests.Last<Pb::Messages::C2S_GuildBossClaimReward>().EventId, "titan202603");
 }
 
 // Who has won his last lesson finds a shop with goods and letters, in the same evening.

@@ -47,6 +47,11 @@ struct PlayedBattle : ScreenRun {
         auto touch = button ? button->Get<Qor::Platform::Button>() : nullptr;
         return touch && button->Active() && touch->IsInteractable();
     }
+    bool EmptyChest() {                                                     // a touch further; false: none is open
+        for (auto* touch : {"ChestOpening/Background", "Summary/Hurry", "Summary/ClaimButton"})
+            if (CanTap(touch) && Stage.IsWithinReach(Stage.At(touch))) return Stage.Tap(touch), true;
+        return false;
+    }
     std::string State() const {                                             // why nobody is asked for a move
         Hub->ThrowFailure();
         return Hub->BattleClient ? Hub->BattleClient->DescribeEvents() : "there is no battle";

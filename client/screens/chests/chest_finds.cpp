@@ -7,6 +7,7 @@
 #include "engine/config/globals.h"
 #include "engine/config/hero_data.h"
 #include "engine/config/rune_data.h"
+#include "engine/foundation/unit_flags.h"
 #include "engine/game/metagame.h"
 #include "engine/player/chest.h"
 #include "engine/player/hero.h"
@@ -38,7 +39,7 @@ public:
         for (auto& [type, count] : chest.RuneShards)
             if (type == RuneShardType::Soul) Add(Tier(count, globals.SoulShardRarityLimits), Text("chest.itemtitle.soulshards"), Times(count), "SoulShard");
         for (auto& [type, element] : chest.Scrolls)
-            Add(ScrollStars(type), Format(Text("word.scroll"), Text(Format("scrolls.{0}", type))), Times(1), Format("Scroll_{0}_{1}", type, element));
+            Add(int32_t(ScrollRarity(type)), Format(Text("word.scroll"), Text(Format("scrolls.{0}", type))), Times(1), Format("Scroll_{0}_{1}", type, element));
         for (auto& [essence, count] : chest.Essences)
             Add(Tier(count, globals.RuneEssenceRarityLimits), Format(Text("runeessence.name"), Text(Format("runeessences.{0}", essence))), Times(count), "WhiteEssence")
                 .Picture.Color = EssenceToColor(essence);
@@ -64,15 +65,6 @@ private:
     static std::string Times(int64_t count) { return Format("x{0}", count); }
     static std::string Plus(int32_t amount) { return Format("+{0}", amount); }
     static int32_t Tier(int32_t amount, const std::vector<int32_t>& limits) { return std::clamp(RewardData::LimitStar(amount, limits), 1, rarest); }
-    static int32_t ScrollStars(ScrollType type) {
-        switch (type) {
-            case ScrollType::Skill: return 3;
-            case ScrollType::Royal: return 4;
-            case ScrollType::Divine:
-            case ScrollType::Combo: return 5;
-            default: return 0;
-        }
-    }
     ChestFind& Add(int32_t stars, std::string name, std::string count, std::string sprite) {
         return List.emplace_back(ChestFind{.Stars = stars, .Name = std::move(name), .Count = std::move(count), .Picture = {.Sprite = std::move(sprite)}});
     }

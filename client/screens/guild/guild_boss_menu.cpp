@@ -131,7 +131,7 @@ void GuildBossMenu::ShowSummary() {
     ShowFigure(*parts->Portrait, monster.LargePortraitId, portrait, isHiding ? silhouette : Color{});
     parts->Level->SetText(Format(Localized("guildboss.level"), rules.GetGuildBossLevel()));
     parts->PrizeText->SetText(rules.GetGuildBossEventRewardDescription(event));
-    parts->PrizeText2->SetText(data.SecondaryRewardDescription());
+    parts->PrizeText2->SetText(Localized("guildboss.summary.secondaryrewarddescription"));
     for (auto [image, place] : {std::pair(&*parts->PrimaryElement, size_t(0)), {&*parts->SecondaryElement, size_t(1)}}) {
         image->Owner().SetActive(place < monster.Elements.size());
         if (place < monster.Elements.size()) image->Sprite = ElementIcon(monster.Elements[place]);

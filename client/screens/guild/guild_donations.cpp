@@ -16,7 +16,6 @@
 #include "client/ui/widgets/progress_bar.h"
 #include "client/visuals/hero_handler.h"
 #include "client/visuals/hero_layout_callbacks.h"
-#include "client/visuals/info_client.h"
 #include "client/visuals/texts.h"
 #include "core/plain_text.h"
 #include "engine/config/hero_data.h"
@@ -117,11 +116,7 @@ void GuildDonations::OpenHeroDonateSelection(const PlayerId& newRequester) {
     heroes->Title->SetText(Format(Localized("donation.help"), info ? AsPlainText(info->Name.Get()) : Localized("word.unknown")));
     heroes->HeroName->SetText(data ? data->Name() : "");
     hub.HeroHandler->ShowFace(*heroes->HeroCard, request->HeroDataId);
-    OnTap(*heroes->Ready, [this] {
-        bool isLarge = metagame.GuildFuseEngine->IsLargeDonation(requester, donations);
-        meta.Dialogs->AskToGiveAway(donations, [this, isLarge] { DonateHeroes(isLarge); },
-                                    {NotificationDataId(isLarge ? "Guild.FuseRequest.LargeDonation" : "")});
-    });
+    OnTap(*heroes->Ready, [this] { meta.Dialogs->AskToGiveAway(donations, [this] { DonateHeroes(); }); });
     heroes->ReadyText->GetOrAdd<Text>().SetText(Localized("fuserequest.donate"));
 }
 
@@ -148,11 +143,7 @@ void GuildDonations::FillHeroes() {
         bool isPicked = requester == player.Id() ? target == AsHero(id) : std::ranges::count(donations, AsHero(id)) > 0;
         return isPicked ? ElementStates::Selected : ElementStates::Normal;
     };
-    callbacks->OnClick = [this, why = callbacks->GetInUseText](auto& id, auto& card) {
-        if (InUse(AsHero(id)).empty()) Pick(AsHero(id));
-        else hub.InfoClient->InstantiateInfo(InfoDataId("Hero.InUse"), card, {why(id)});
-    };
-    heroes->List->Purpose = requester == player.Id() ? HeroListPurpose::Look : HeroListPurpose::GiveUp;
+    callbacks->OnClick = [this](auto& id, auto&) { Pick(AsHero(id)); };
     heroes->List->Init(
         {.GetHeroes = [this] { return player.HeroCollection().CollectedHeroes(); }, .Callbacks = callbacks, .AddEmpties = true});
 }
@@ -168,6 +159,7 @@ std::string GuildDonations::InUse(const HeroId& id) const {
 }
 
 void GuildDonations::Pick(const HeroId& hero) {
+    if (!InUse(hero).empty()) return;
     if (requester == player.Id()) target = target == hero ? HeroId() : hero;
     else if (std::erase(donations, hero) == 0) donations = {hero};
     RefreshHeroes();
@@ -204,8 +196,8 @@ void GuildDonations::PostGuildFuseRequest() {
     meta.FriendsClient->RefreshLists();
 }
 
-void GuildDonations::DonateHeroes(bool isAsked) {
-    bool isOver = metagame.GuildFuseEngine->GuildFuseRequestDonate(requester, donations, isAsked);
+void GuildDonations::DonateHeroes() {
+    bool isOver = metagame.GuildFuseEngine->GuildFuseRequestDonate(requester, donations);
     donations.clear();
     if (isOver || !metagame.GuildFuseEngine->FindFuseRequest(requester)) Close();         // it may be gone meanwhile
     else RefreshHeroes();

@@ -29,7 +29,7 @@ private:
     std::string InUse(const Engine::HeroId& hero) const;                    // why it can't be picked, as the last word of a text's key
     void RefreshHeroes();                                                   // who is picked, and what that brings
     void Request();
-    void DonateHeroes(bool isAsked);
+    void DonateHeroes();
     void ForgetTarget();                                                    // when it can't learn any more
 
     std::shared_ptr<Pb::Game::MazeReviveRequest> FindReviveRequest() const;

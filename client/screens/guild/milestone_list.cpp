@@ -162,7 +162,6 @@ void MilestoneList::Collect(int32_t tier) {
         meta.Hub.EffectHandler->InstantiateEffect(row->Root(), Effect::Other, "GuildBossMilestoneReward",
                                                   {.Parent = &meta.Hub.DialogCanvas});
     row->Show(true, true);
-    CenterWaiting();
     meta.Hub.RefreshPlayerStats();
     if (result == ClaimRewardResult::SuccessChest && chestOpens) chestOpens();
 }

@@ -4,7 +4,6 @@
 #include "client/screens/heroes/hero_collection_list.h"
 #include "client/screens/heroes/hero_info.h"
 #include "client/screens/heroes/sacrifice_panel.h"
-#include "client/screens/menu/dialogs.h"
 #include "client/screens/meta_client.h"
 #include "client/shell/action_blocker.h"
 #include "client/shell/client_handler.h"
@@ -76,7 +75,7 @@ Awakening::Awakening(MetaClient& client) : ClientBase(client, ScreenType::HeroIn
     OnTap(*parts->Panel.Background, [this] { CloseInfo(); });
     OnTap(*parts->Panel.AwakenSkillButton, [this] { OpenSacrifices(); });
     OnBack(*parts->Picker.CloseButton, 300, [this] { parts->Picker.Root->Hide(); });
-    OnTap(*parts->Picker.AwakenButton, [this] { AskToAwaken(); });
+    OnTap(*parts->Picker.AwakenButton, [this] { Awaken(); });
 
     auto& info = *meta.HeroInfo;
     info.Opened.Add(*this, [this] { ShowSlots(); });
@@ -230,10 +229,7 @@ void Awakening::OpenSacrifices() {
         auto key = InUseKey(AsHero(id));
         return key.empty() ? key : Localized(key);
     };
-    callbacks->OnClick = [this, why = callbacks->GetInUseText](auto& id, auto& card) {
-        if (InUseKey(AsHero(id)).empty()) Choose(AsHero(id));
-        else hub.InfoClient->InstantiateInfo(InfoDataId("Hero.InUse"), card, {why(id)});
-    };
+    callbacks->OnClick = [this](auto& id, auto&) { Choose(AsHero(id)); };
     auto getHeroes = [this] {
         auto heroes = player.HeroCollection().CollectedHeroes();
         std::erase_if(heroes, [&](auto& id) {
@@ -256,6 +252,7 @@ std::string Awakening::InUseKey(const HeroId& id) const {
 }
 
 void Awakening::Choose(const HeroId& id) {
+    if (!InUseKey(id).empty()) return;
     chosen = id == chosen ? HeroId() : id;
     ShowSacrifices();
     parts->Picker.List->Refresh();
@@ -302,11 +299,6 @@ void Awakening::ShowExchange() {
 static int32_t TrackingNumber(int64_t time) {
     constexpr int64_t fromYearOneTo1970 = 62'135'596'800'000;
     return int32_t(uint32_t(time + fromYearOneTo1970));
-}
-
-void Awakening::AskToAwaken() {
-    if (chosen.IsEmpty() || player.Gold() < metagame.AwakenEngine->GetAwakenGoldCost(slot)) return Awaken();        // the rules say what is missing
-    meta.Dialogs->AskToGiveAway({chosen}, [this] { Awaken(); });
 }
 
 void Awakening::Awaken() {

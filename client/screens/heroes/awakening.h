@@ -33,7 +33,6 @@ private:
     void ShowExchange();
     void Choose(const Engine::HeroId& hero);
     std::string InUseKey(const Engine::HeroId& hero) const;                 // empty: he can be chosen
-    void AskToAwaken();
     void Awaken();
     void Finish(const AwakenAttempt& attempt, bool success);
 

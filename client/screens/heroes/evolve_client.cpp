@@ -3,7 +3,6 @@
 #include "client/screens/heroes/fusion_client.h"
 #include "client/screens/heroes/hero_info.h"
 #include "client/screens/heroes/sacrifice_panel.h"
-#include "client/screens/menu/dialogs.h"
 #include "client/screens/meta_client.h"
 #include "client/shell/client_handler.h"
 #include "client/shell/scene_tools.h"
@@ -37,9 +36,7 @@ struct EvolveClient::Parts : ViewOf<EvolveClient::Parts> {
             Old->SetText(now);
             New->Owner().SetActive(then.has_value());
             Arrow->SetActive(then.has_value());
-            if (!then) return;
-            New->SetText(*then);
-            New->Color = AmountColor(*then >= now);                         // not everything grows at once
+            if (then) New->SetText(*then);
         }
     };
     Link<Animator> Stage{*this, "Background"};
@@ -49,8 +46,7 @@ struct EvolveClient::Parts : ViewOf<EvolveClient::Parts> {
     Link<Text> CurrentLevel{*this, "CurrentLevelEvolve"}, MaxLevelNow{*this, "MaxLevelEvolve"}, Gold{*this, "EvolveGold"},
         CurrencyCost{*this, "EvolveCurrencyCost"}, PremiumCost{*this, "PremiumEvolveCurrencyCost"}, Basic{*this, "EvolveCurrencies/Basic"},
         Premium{*this, "EvolveCurrencies/Premium"}, Reason{*this, "EvolveUnavailable"};
-    Growth MaxLevel{*this, "EvolvePage/MaxLevel"}, PartySize{*this, "EvolvePage/PartySize"}, Power{*this, "EvolvePage/PowerNow"},
-        TopPower{*this, "EvolvePage/TopPower"};
+    Growth MaxLevel{*this, "EvolvePage/MaxLevel"}, PartySize{*this, "EvolvePage/PartySize"};
     Link<Button> EvolveButton{*this, "EvolveButton"};
 };
 
@@ -59,7 +55,7 @@ EvolveClient::EvolveClient(MetaClient& client)
       sacrifices(std::make_unique<SacrificePanel>(meta, *parts->Panel, *parts->MaterialSlots, SacrificeUse::Evolution,
                                                   [this](auto& other, auto& material, bool inUseIsValid) { return MayGo(other, material.Type, inUseIsValid); })),
       result(meta) {
-    OnTap(*parts->EvolveButton, [this] { AskToEvolve(); });
+    OnTap(*parts->EvolveButton, [this] { TryEvolve(); });
     sacrifices->Changed.Add(*this, [this] { ShowReason(); });
     sacrifices->Closed.Add(*this, [this] { ShowReason(); });
     auto& info = *meta.HeroInfo;
@@ -77,7 +73,10 @@ EvolveClient::EvolveClient(MetaClient& client)
     meta.HeroesChanged.Add(*this, [this] {
         if (isOpen) Show();
     });
-    hub.MarkerManager->Add("Evolve", [this] { return int32_t(IsReady()); });
+    hub.MarkerManager->Add("Evolve", [this] {
+        auto mayGo = [this](auto& other, auto type) { return MayGo(other, type, true); };
+        return int32_t(metagame.HeroEngine->HeroEvolveAvailable(meta.HeroInfo->CurrentHeroId(), mayGo));
+    });
 }
 EvolveClient::~EvolveClient() = default;
 
@@ -85,11 +84,6 @@ bool EvolveClient::MayGo(const HeroId& other, HeroSacrificeType type, bool inUse
     if (other == meta.HeroInfo->CurrentHeroId() || meta.FusionClient->IsFusionSacrifice(other)) return false;
     if (!metagame.HeroEngine->IsValidSacrifice(other, type)) return false;
     return inUseIsValid || WhatHolds(meta, other, false).empty();
-}
-
-bool EvolveClient::IsReady() const {
-    auto mayGo = [this](auto& other, auto type) { return MayGo(other, type, true); };
-    return metagame.HeroEngine->HeroEvolveAvailable(meta.HeroInfo->CurrentHeroId(), mayGo);
 }
 
 void EvolveClient::TakeHero() {
@@ -115,7 +109,6 @@ void EvolveClient::Show() {
     parts->StartsAnew->SetActive(next);
     parts->MaxLevel.Show(own.GetMaxLevel(), next ? std::optional(own.GetMaxLevel(own.HeroData().Stars + 1)) : std::nullopt);
     parts->PartySize.Show(own.Cost(), next ? std::optional(next->Cost) : std::nullopt);
-    ShowPower(own, next);
     ShowPrices(own, next);
     ShowReason();
     RefreshPlayer();
@@ -124,17 +117,6 @@ void EvolveClient::Show() {
     parts->Preview->SetActive(next);
     parts->PreviewArrow->SetActive(next);
     if (next) hub.HeroHandler->ShowFigure(*parts->Preview, next->Id);
-}
-
-void EvolveClient::ShowPower(const Hero& own, const HeroData* next) {
-    auto evolved = own;
-    if (next) evolved.Evolve(next->Id);
-    auto atTop = [](Hero grown) {
-        grown.Level = grown.GetMaxLevel();
-        return HeroEngine::GetHeroPower(grown);
-    };
-    parts->Power.Show(HeroEngine::GetHeroPower(own), next ? std::optional(HeroEngine::GetHeroPower(evolved)) : std::nullopt);
-    parts->TopPower.Show(atTop(own), next ? std::optional(atTop(evolved)) : std::nullopt);
 }
 
 void EvolveClient::ShowPrices(const Hero& own, bool canEvolve) {
@@ -171,11 +153,6 @@ void EvolveClient::Leave() {
     parts->Preview->SetActive(false);
     parts->PreviewArrow->SetActive(false);
     DespawnChildren(*parts->Preview);
-}
-
-void EvolveClient::AskToEvolve() {
-    if (!IsReady() || !sacrifices->RefreshSlots()) return TryEvolve();      // the rules say what is missing
-    meta.Dialogs->AskToGiveAway(sacrifices->AllChosen(), [this] { TryEvolve(); }, {.Receiver = hero});
 }
 
 void EvolveClient::TryEvolve() {

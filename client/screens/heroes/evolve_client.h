@@ -17,14 +17,11 @@ public:
 private:
     struct Parts;
     bool MayGo(const Engine::HeroId& hero, Engine::HeroSacrificeType type, bool inUseIsValid) const;
-    bool IsReady() const;                                                   // somebody is there for each material, and the price is, too
     void TakeHero();                                                        // the one whose details have been opened
     void Show();
-    void ShowPower(const Engine::Hero& own, const Engine::HeroData* next);  // now and as the next form, which begins at level 1
     void ShowPrices(const Engine::Hero& hero, bool canEvolve);
     void ShowReason();                                                      // why it can't be
     void Leave();
-    void AskToEvolve();
     void TryEvolve();
 
     const std::unique_ptr<Parts> parts;

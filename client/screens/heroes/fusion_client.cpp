@@ -7,6 +7,7 @@
 #include "client/screens/meta_client.h"
 #include "client/screens/options/tutorial_client.h"
 #include "client/shell/client_handler.h"
+#include "client/shell/notification_handler.h"
 #include "client/shell/ui_screen.h"
 #include "client/ui/tap.h"
 #include "client/ui/widgets/panel.h"
@@ -37,11 +38,10 @@ struct FusionClient::Parts : ViewOf<FusionClient::Parts> {
     Link<Button> LevelUpButton{*this, "LevelUpButton"}, CloseButton{*this, "FusePanel/CloseButton"}, FusionButton{*this, "FusionButton"};
     Link<Panel> FusePanel{*this, "FusePanel"};
     Link<HeroCollectionList> SacrificeHeroes{*this, "SacrificeHeroes"};
-    Link<Object> Target{*this, "FusePanel/Target"}, Price{*this, "FusePrice"}, LevelAfter{*this, "LevelAfter"};
+    Link<Object> Target{*this, "FusePanel/Target"}, Price{*this, "FusePrice"};
     Link<ProgressBar> Experience{*this, "FusePanel/ExperienceMeter"}, AddedExperience{*this, "AddedExperienceMeter"};
-    Link<Text> CurrentLevel{*this, "CurrentLevelFuse"}, NextLevel{*this, "LevelAfter/Text"}, MaxLevel{*this, "MaxLevelFuse"},
-        Gain{*this, "FusePanel/ExperienceGain"}, Requirement{*this, "ExperienceRequirement"}, Gold{*this, "FuseGold"},
-        Unavailable{*this, "FusePanel/FuseUnavailable"};
+    Link<Text> CurrentLevel{*this, "CurrentLevelFuse"}, MaxLevel{*this, "MaxLevelFuse"}, Gain{*this, "FusePanel/ExperienceGain"},
+        Requirement{*this, "ExperienceRequirement"}, Gold{*this, "FuseGold"}, Unavailable{*this, "FusePanel/FuseUnavailable"};
 };
 
 FusionClient::FusionClient(MetaClient& client) : ClientBase(client, ScreenType::HeroInfo), parts(Bound<Parts>()), result(meta) {
@@ -137,10 +137,6 @@ void FusionClient::RefreshFusionStats() {
     auto highest = Format("<color=#ffff00ff>{0}</color>", Str::ToTitleCase(Localized("fuse.maxlevel")));
     parts->CurrentLevel->SetText(Format(isMax ? "<color=#ffff00ff>{0} {1}</color>" : "{0} {1}", Localized("word.level"), hero.Level));
     parts->MaxLevel->SetText(Format("/{0}", hero.GetMaxLevel()));
-    auto after = hero;
-    int32_t levels = after.GiveExp(gain, hero.GetMaxLevel());
-    parts->LevelAfter->SetActive(levels > 0);
-    parts->NextLevel->SetText(after.Level);
     parts->Gain->SetText(canFuse ? Format("+{0}", gain) : "");
     if (!isMax) parts->Experience->SetInstant(float(hero.Experience), float(required), 0);
     parts->AddedExperience->SetInstant(float(total), float(required), 0);
@@ -157,8 +153,10 @@ void FusionClient::RefreshFusionStats() {
 void FusionClient::TryFusion() {
     auto& heroes = *metagame.HeroEngine;
     bool couldAwaken = std::ranges::any_of(chosen, [&](auto& id) { return heroes.HeroIsAwakenMaterial(heroes.GetHero(id).HeroDataId); });
-    meta.Dialogs->AskToGiveAway(chosen, [this] { Fuse(); },
-                                {.Question = NotificationDataId(couldAwaken ? "Fusion.SacrificeIsAwakenMaterial" : ""), .Receiver = target});
+    meta.Dialogs->AskToGiveAway(chosen, [this, couldAwaken] {
+        if (!couldAwaken) return Fuse();
+        hub.NotificationHandler->Send(NotificationDataId("Fusion.SacrificeIsAwakenMaterial"), {.Calls = {[this] { Fuse(); }}});
+    });
 }
 
 void FusionClient::Fuse() {

@@ -8,7 +8,6 @@
 #include "client/screens/heroes/hero_info.h"
 #include "client/screens/heroes/party_editor.h"
 #include "client/screens/heroes/reinforcements.h"
-#include "client/screens/menu/dialogs.h"
 #include "client/screens/menu/fort.h"
 #include "client/screens/menu/navigation.h"
 #include "client/screens/meta_client.h"
@@ -21,7 +20,6 @@
 #include "client/ui/tap.h"
 #include "client/visuals/hero_handler.h"
 #include "client/visuals/hero_layout_callbacks.h"
-#include "client/visuals/info_client.h"
 #include "client/visuals/marker_manager.h"
 #include "client/visuals/texts.h"
 #include "core/log.h"
@@ -35,7 +33,6 @@
 #include "engine/rules/guild/pvp_engine.h"
 #include "engine/rules/heroes/fusion_engine.h"
 #include "engine/rules/heroes/party_engine.h"
-#include "engine/rules/heroes/sacrifices.h"
 #include "engine/rules/map/maze_engine.h"
 #include "engine/rules/shop/offer_engine.h"
 #include "platform/audio/audio.h"
@@ -82,6 +79,9 @@ HeroCollection::HeroCollection(MetaClient& client) : ClientBase(client, ScreenTy
         return int32_t(own.CollectedHeroCount() >= own.CollectionLimit());
     });
     screen->Disabled.Add(*this, [this] { DisableHeroSell(); });
+    screens.OnScreenChanged.Add(*this, [this](ScreenType now) {             // on the way into a battle: whoever is found there is new
+        if (now == ScreenType::Reinforcements || now == ScreenType::Loading) LeavePage();
+    });
     FillList();
     RefreshSale();
 }
@@ -112,8 +112,8 @@ void HeroCollection::ShowPage() {
 }
 
 void HeroCollection::LeavePage() {
+    if (!std::exchange(isShown, false)) return;
     DisableHeroSell();
-    isShown = false;
     unseen.clear();
     metagame.HeroEngine->SetAllHeroesSeen();
     hub.MarkerManager->RefreshAllMarkers("Heroes");
@@ -176,11 +176,9 @@ bool HeroCollection::IsNew(const HeroId& hero) const { return std::ranges::count
 std::shared_ptr<HeroLayoutCallbacks> HeroCollection::OwnCards() const {
     auto cards = std::make_shared<HeroLayoutCallbacks_hero>(metagame);
     cards->GetElementState = [this](auto& id) { return IsChosenForSale(AsHero(id)) ? ElementStates::Selected : ElementStates::Normal; };
-    cards->MarkerCount = [this](auto& id) {                                 // who fights for nobody can wait
-        auto& rules = *metagame.HeroEngine;
+    cards->MarkerCount = [&rules = *metagame.HeroEngine](auto& id) {
         auto own = AsHero(id);
-        auto mayGo = [&](auto& other, auto type) { return other != own && rules.IsValidSacrifice(other, type); };
-        return IsInAnyParty(metagame, own) ? rules.HeroMarkerCount(own, mayGo) : 0;
+        return rules.HeroMarkerCount(own, [&](auto& other, auto type) { return other != own && rules.IsValidSacrifice(other, type); });
     };
     return cards;
 }
@@ -209,10 +207,7 @@ std::shared_ptr<HeroLayoutCallbacks> HeroCollection::Callbacks() {
             default: return std::string();
         }
     };
-    callbacks->OnClick = [this, why = callbacks->GetInUseText](auto& id, auto& card) {
-        HandleHeroClick(AsHero(id), false);
-        if (selling && IsInUse(AsHero(id))) hub.InfoClient->InstantiateInfo(InfoDataId("Hero.InUse"), card, {why(id)});
-    };
+    callbacks->OnClick = [this](auto& id, auto&) { HandleHeroClick(AsHero(id), false); };
     callbacks->OnMazeClick = [this](auto& id, auto&) { HandleMazeHeroClick(AsHero(id)); };
     callbacks->ShowOverLimit = [this](auto&) { return !meta.PartyEditor->EditingParty(); };
     callbacks->Recommended = [this](auto& id) {
@@ -313,12 +308,10 @@ void HeroCollection::AskForMoreRoom() {
 
 void HeroCollection::EnableHeroSell() {
     selling = true;
-    parts->HeroList->SetPurpose(HeroListPurpose::Sell);
     RefreshSale();
 }
 void HeroCollection::DisableHeroSell() {
     if (!std::exchange(selling, false)) return;
-    parts->HeroList->SetPurpose(HeroListPurpose::Look);
     sale.Clear();
     RefreshSale();
 }
@@ -331,8 +324,8 @@ void HeroCollection::AskToSell() {
     auto inParties = std::ranges::count_if(sale.Heroes(), [this](auto& id) {
         return metagame.PartyEngine->IsPartyMember(id) && metagame.PvPEngine->IsPvPPartyMember(id);
     });
-    meta.Dialogs->AskToGiveAway(sale.Heroes(), [this] { Sell(); },
-                                {NotificationDataId(inParties > 0 ? "SellHeroes.ContainsPartyHeroes" : ""), {int32_t(inParties)}});
+    if (inParties == 0) return Sell();
+    hub.NotificationHandler->Send(NotificationDataId("SellHeroes.ContainsPartyHeroes"), {.Variables = {int32_t(inParties)}, .Calls = {[this] { Sell(); }}});
 }
 
 void HeroCollection::Sell() {

@@ -40,7 +40,6 @@ void HeroCollectionList::RegisterTypes(Types& types) {
         .Field("SortingDropdown", &HeroCollectionList::SortingDropdown)
         .Field("FilterButton", &HeroCollectionList::FilterButton)
         .Field("FilterPanel", &HeroCollectionList::FilterPanel)
-        .Field("Purpose", &HeroCollectionList::Purpose)
         .Field("EmptyComponent", &HeroCollectionList::EmptyComponent);
 }
 
@@ -55,15 +54,6 @@ void HeroCollectionList::Init(HeroListSource newSource) {
         WireTools();
     }
     if (FilterPanel) FilterPanel->LoadFilters();
-    BeginAnew();
-}
-
-void HeroCollectionList::SetPurpose(HeroListPurpose purpose) {
-    Purpose = purpose;
-    BeginAnew();
-}
-
-void HeroCollectionList::BeginAnew() {
     ClearAndRefresh();
     if (auto view = Get<WexlScrollRect>()) view->ResetPosition();
 }
@@ -130,10 +120,7 @@ void HeroCollectionList::ClearAndRefresh() {
     Refresh();
 }
 
-bool HeroCollectionList::ReverseSorting() const {
-    bool isReversed = FilterPanel && !FilterPanel->NoFilter() && FilterPanel->FilterData().Reverse;
-    return isReversed != (Purpose != HeroListPurpose::Look);
-}
+bool HeroCollectionList::ReverseSorting() const { return FilterPanel && !FilterPanel->NoFilter() && FilterPanel->FilterData().Reverse; }
 
 int64_t HeroCollectionList::GetSortPriority(const HeroId& id) {
     auto [known, isNew] = sortPriorities.try_emplace(id, 0);
@@ -150,9 +137,6 @@ int64_t HeroCollectionList::GetSortPriority(const HeroId& id) {
         case 4: rank = int64_t(hero.Cost()) * 1'000'000'000 + rest; break;
         default: rank = stars * 1'000'000'000 + index * 100'000 + rules.GetHeroPower(id); break;
     }
-    constexpr int64_t aboveAll = 1'000'000'000'000;
-    bool isSpirit = data.IsExpMonster, isIdol = !data.CustomSellTrackId.IsEmpty();          // some are there to be given, others to be sold
-    if (Purpose == HeroListPurpose::GiveUp ? isSpirit : Purpose == HeroListPurpose::Sell && isIdol) rank -= aboveAll;
     return known->second = ReverseSorting() ? rank : -rank;
 }
 

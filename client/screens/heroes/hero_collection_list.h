@@ -2,7 +2,6 @@
 
 #include "client/fwd.h"
 #include "client/ui/lists/dynamic_scroll_list.h"
-#include "core/enumeration.h"
 #include "engine/foundation/ids.h"
 
 #include <unordered_map>
@@ -10,8 +9,6 @@
 namespace Qor::Platform { class Dropdown; }
 
 namespace Qor::Client {
-
-ENUM(HeroListPurpose, int32_t, Look, GiveUp, Sell)                          // whoever leaves the player shall be the least
 
 struct HeroListSource {
     std::function<std::vector<Engine::HeroId>()> GetHeroes;
@@ -32,16 +29,13 @@ public:
     Ref<Platform::Dropdown> SortingDropdown;
     Ref<Platform::Button> FilterButton;                                     // opens the panel
     Ref<Client::HeroFilter> FilterPanel;
-    HeroListPurpose Purpose = HeroListPurpose::Look;
 
     void Init(HeroListSource source);                                       // again and again: fills anew
     Client::HeroFilter* HeroFilter() const { return FilterPanel.Get(); }
-    void SetPurpose(HeroListPurpose purpose);                               // and begins anew at its top
     void ClearAndRefresh();                                                 // sorts anew; Refresh leaves known heroes where they are
     bool Populate() override;
 private:
     struct Kinds;
-    void BeginAnew();
     void MakeKinds();
     void WireTools();
     void ShowFilterButton();

@@ -4,7 +4,6 @@
 #include "client/screens/heroes/hero_find_list.h"
 #include "client/screens/menu/client_link_handler.h"
 #include "client/screens/meta_client.h"
-#include "client/screens/shop/summon_tab.h"
 #include "client/shell/client_handler.h"
 #include "client/shell/ui_screen.h"
 #include "client/ui/tap.h"
@@ -198,13 +197,7 @@ void HeroFindClient::ConfigureItem(Object& object, const ClientHeroSearchResult&
     bool canGo = result.ClientLocation && !result.IsLocked && !std::holds_alternative<Source::Evolve>(result.SourceInfo.Kind) &&
                  !meta.HeroCollection->LeadsToBattle();
     row.GoButton->Owner().SetActive(canGo);
-    auto& source = result.SourceInfo.Kind;
-    bool isSummon = std::holds_alternative<Source::RareSummon>(source) || std::holds_alternative<Source::HonorSummon>(source);
-    if (canGo)
-        OnTap(*row.GoButton, [this, isSummon, place = *result.ClientLocation] {
-            meta.ClientLinkHandler->TryHandle(place);
-            if (isSummon) meta.SummonTab->Open();                           // links only know the shop
-        });
+    if (canGo) OnTap(*row.GoButton, [this, place = *result.ClientLocation] { meta.ClientLinkHandler->TryHandle(place); });
     row.LockedOverlay->SetActive(result.IsLocked);
 }
 

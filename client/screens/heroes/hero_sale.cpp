@@ -69,11 +69,7 @@ void HeroSale::Begin() {
 }
 
 void HeroSale::Sell() {
-    if (isOn) meta.Dialogs->AskToGiveAway(Choice.Heroes(), [this] { SellChosen(); });
-    else Begin();
-}
-
-void HeroSale::SellChosen() {
+    if (!isOn) return Begin();
     RewardData gain;
     bool hasBroken = metagame.RuneEngine->TryDismantleRunes(Choice.Runes(),
                                                             {.RequireConfirmation = false, .SendEvents = false, .Reward = &gain});

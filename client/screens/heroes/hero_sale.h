@@ -27,7 +27,6 @@ private:
     struct Parts;
     void Begin();
     void Sell();
-    void SellChosen();
     const std::unique_ptr<Parts> parts;
     const std::function<void()> changed;
     bool isOn = false;

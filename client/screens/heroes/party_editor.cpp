@@ -13,7 +13,6 @@
 #include "client/ui/widgets/progress_bar.h"
 #include "client/visuals/hero_handler.h"
 #include "client/visuals/hero_layout_callbacks.h"
-#include "client/visuals/info_client.h"
 #include "engine/config/ability_data.h"
 #include "engine/config/dungeon_data.h"
 #include "engine/foundation/unit_flags.h"
@@ -166,16 +165,7 @@ void PartyEditor::FillEmptySlot(int32_t index) {
     if (editing && last != removed.rend()) rules.TryAddToParty(type, *last, index);
 }
 
-void PartyEditor::ShowPartyCost() { parts->Here.Clips->SetTrigger("PartyCostChanged"); }
-void PartyEditor::ShowNoRoom(const HeroId& hero) {
-    parts->Here.Clips->SetTrigger("PartyCostExceeded");
-    ExplainNoRoom(hero, metagame.PartyEngine->GetCurrentParty(type), parts->Size->Owner());
-}
-
-void PartyEditor::ExplainNoRoom(const HeroId& hero, const Party& party, Object& size) const {
-    int32_t free = std::max(player.MaxPartySize() - party.Cost(), 0);
-    hub.InfoClient->InstantiateInfo(InfoDataId("PartySize.Exceeded"), size, {metagame.HeroEngine->GetHeroCost(hero), free});
-}
+void PartyEditor::ShowPartyCost(bool exceeded) { parts->Here.Clips->SetTrigger(exceeded ? "PartyCostExceeded" : "PartyCostChanged"); }
 
 // --- how it looks ---
 

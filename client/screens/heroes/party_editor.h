@@ -25,10 +25,7 @@ public:
     void Finish();                                                          // the same, and goes on with the way into a battle
     void ChangePartyTab(int32_t index, bool savePartySelection);            // shows another party
     void Touch(const Engine::HeroId& hero, bool isPartyClick);              // into the party under edit, or out of it
-    void ShowPartyCost();                                                   // it has changed
-    void ShowNoRoom(const Engine::HeroId& hero);                            // who costs too much for the party
-    // The same in words, at the number that the party may cost.
-    void ExplainNoRoom(const Engine::HeroId& hero, const Engine::Party& party, Platform::Object& size) const;
+    void ShowPartyCost(bool exceeded);                                      // plays it on the party's size
     Platform::Running LoadParty();                                          // redraws the party as soon as the screen stands
     void RefreshMeter(const std::string& meter, int32_t value, int32_t maxValue, float minLength);          // a bar, where the page has one of that name
     // Puts a hero's card into a slot.

@@ -104,10 +104,6 @@ void ReinforcementList::Show(Row& row, const FriendId& id) {
     }
     ShowSkills(row, *lender);
     OnTap(*row.Touch, [this, id] { Choose(id); }, isFree ? "UITap" : "");
-    auto want = [this, id, hero = hero->Id] {                               // who touches a skill means its hero, too
-        if (hub->Game.Metagame().PartyEngine->PartyFriendHero != hero) Choose(id);
-    };
-    for (auto* skill : {&row.FriendSkillIcon, &row.SkillIcon, &row.ComboSkillIcon}) OnTap(**skill, want, "");
 }
 
 // Gray where it does not serve here: a stranger's leader skill, a combo without its partners.

@@ -12,7 +12,6 @@
 #include "client/ui/tap.h"
 #include "client/ui/widgets/panel.h"
 #include "client/visuals/hero_layout_callbacks.h"
-#include "client/visuals/info_client.h"
 #include "engine/config/config.h"
 #include "engine/game/metagame.h"
 #include "engine/player/hero.h"
@@ -61,7 +60,7 @@ SacrificePanel::SacrificePanel(MetaClient& client, Object& panel, Object& slots,
     OnTap(*parts->CloseButton, [this] { Close(false); });
     meta.Hub.BackKeys->Add(*parts->CloseButton, 300);
     meta.HeroesChanged.Add(*this, [this] {
-        auto& owned = metagame.Player.HeroCollection();               // some may have gone for something else meanwhile
+        auto& owned = metagame.Player.HeroCollection();                     // some may have gone for something else meanwhile
         for (auto& group : chosen) std::erase_if(group, [&](auto& hero) { return !owned.HasHero(hero); });
         if (parts->Root->IsShown()) parts->SacrificeList->Refresh();
     });
@@ -78,12 +77,6 @@ bool SacrificePanel::IsChosen(const HeroId& hero, int32_t besides) const {
     for (size_t i = 0; i < chosen.size(); i++)
         if (int32_t(i) != besides && std::ranges::count(chosen[i], hero)) return true;
     return false;
-}
-
-std::vector<HeroId> SacrificePanel::AllChosen() const {
-    std::vector<HeroId> all;
-    for (auto& group : chosen) all.insert(all.end(), group.begin(), group.end());
-    return all;
 }
 
 // --- the slots of the recipe ---
@@ -140,7 +133,7 @@ void SacrificePanel::ShowList() {
     callbacks->IsInUse = [this](auto& id) { return !IsFree(AsHero(id)); };
     callbacks->GetInUseText = [this](auto& id) { return InUseText(AsHero(id)); };
     callbacks->IsNew = [this](auto& id) { return meta.HeroCollection->IsNew(AsHero(id)); };
-    callbacks->OnClick = [this](auto& id, auto& card) { Choose(AsHero(id), card); };
+    callbacks->OnClick = [this](auto& id, auto&) { Choose(AsHero(id)); };
     parts->SacrificeList->Init({.GetHeroes = [this] { return Candidates(); }, .Callbacks = std::move(callbacks)});
 }
 
@@ -150,8 +143,8 @@ std::string SacrificePanel::InUseText(const HeroId& hero) const {
     return metagame.GetLocalization(Format("herolayout.{0}", std::string(reason.empty() ? "inuse" : reason)));
 }
 
-void SacrificePanel::Choose(const HeroId& hero, Object& card) {
-    if (!IsFree(hero)) return meta.Hub.InfoClient->InstantiateInfo(InfoDataId("Hero.InUse"), card, {InUseText(hero)});
+void SacrificePanel::Choose(const HeroId& hero) {
+    if (!IsFree(hero)) return;
     auto& group = chosen[size_t(current)];
     if (std::erase(group, hero) == 0) {
         if (int32_t(group.size()) < materials[size_t(current)].Count) group.push_back(hero);
@@ -171,10 +164,10 @@ void SacrificePanel::ShowCounts() {
 
 void SacrificePanel::ShowFindButton() {
     auto& wanted = materials[size_t(current)].HeroDataId;
-    bool canFind = !wanted.IsEmpty() && metagame.IsFeatureEnabled("HeroFind_Altar");
+    bool canFind = use == SacrificeUse::Altar && !wanted.IsEmpty() && metagame.IsFeatureEnabled("HeroFind_Altar");
     parts->FindButton->Owner().SetActive(canFind);
     OnTap(*parts->FindButton, [this, wanted] {
-        if (use == SacrificeUse::Altar) Close(false);                       // while a hero evolves it waits behind
+        Close(false);
         meta.HeroFindClient->OpenHeroFind(wanted);
     });
 }

@@ -23,7 +23,6 @@ public:
 
     void SetMaterials(std::vector<Engine::HeroSacrificeData> materials);    // nobody is chosen yet
     const Engine::SacrificeGroups& Chosen() const { return chosen; }
-    std::vector<Engine::HeroId> AllChosen() const;
     bool IsChosen(const Engine::HeroId& hero, int32_t besides = -1) const;  // for any other material
     bool RefreshSlots();                                                    // true: all are complete
     void Open(int32_t material);
@@ -35,7 +34,7 @@ private:
     void ShowList();
     void ShowCounts();
     void ShowFindButton();
-    void Choose(const Engine::HeroId& hero, Platform::Object& card);
+    void Choose(const Engine::HeroId& hero);
     bool IsFree(const Engine::HeroId& hero) const;
     std::vector<Engine::HeroId> Candidates() const;
     std::string Describe(const Engine::HeroSacrificeData& material) const;

@@ -5,7 +5,6 @@
 #include "client/screens/heroes/hero_info.h"
 #include "client/screens/heroes/hero_material.h"
 #include "client/screens/heroes/sacrifice_panel.h"
-#include "client/screens/menu/dialogs.h"
 #include "client/screens/meta_client.h"
 #include "client/shell/action_blocker.h"
 #include "client/shell/client_handler.h"
@@ -69,7 +68,7 @@ SuperiorHeroes::SuperiorHeroes(MetaClient& client)
         screens.DisableScreen(screen->ScreenType);
         meta.SetActivityUI("pvp_hub");
     });
-    OnTap(*parts->CraftButton, [this] { AskToCraft(); });
+    OnTap(*parts->CraftButton, [this] { Craft(); });
     OnTap(*parts->HeroInfo, [this] { meta.HeroInfo->OpenHeroInfo(current, {.ShowAvailability = true}); });
     parts->ElementTabs->OnTabChange.Add(*this, [this](Tab&) { SetElementFilter(MainElements[size_t(parts->ElementTabs->CurrentTabIndex())]); });
     for (size_t i = 0; i < MainElements.size(); i++)
@@ -214,13 +213,6 @@ void SuperiorHeroes::ShowProgress() {
 }
 
 // --- making one ---
-
-void SuperiorHeroes::AskToCraft() {
-    if (current.IsEmpty()) return;
-    auto progress = ProgressOf(current);
-    if (progress.Chosen < progress.Required || !IsWithinReach(current)) return Craft();     // the rules say what is missing
-    meta.Dialogs->AskToGiveAway(sacrifices->AllChosen(), [this] { Craft(); });
-}
 
 void SuperiorHeroes::Craft() {
     if (current.IsEmpty() || result.IsRunning()) return;

@@ -26,7 +26,6 @@ private:
     void ShowHero();
     void ShowCosts();
     void ShowProgress();
-    void AskToCraft();
     void Craft();
 
     bool IsValidSacrifice(const Engine::HeroId& hero, bool inUseIsValid) const;

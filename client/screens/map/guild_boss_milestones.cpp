@@ -56,8 +56,11 @@ Routine GuildBossMilestones::FillBar(GuildBossEventDataId event) {
     int32_t kills = metagame.GuildBossEngine->GetGuildBossKills(event);
     co_await list.FillBar(kills - 1, kills);
     if (auto* row = list.Find(NewTier(event))) row->Show(true, player.IsGuildBossMilestoneRewardClaimed(event, NewTier(event)));
-    list.CenterWaiting();
-    while (list.ToCollect() > 0) co_yield Nothing;
+    int32_t shown = 0;
+    while (int32_t left = list.ToCollect()) {                               // the way home opens after the last one: show each
+        if (std::exchange(shown, left) != left) list.CenterWaiting();
+        co_yield Nothing;
+    }
 }
 
 }

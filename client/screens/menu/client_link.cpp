@@ -18,7 +18,6 @@ std::optional<ClientLink> ParseLink(std::string_view link) {
         {"SHOP_PVP_ENERGY", ShopLink{"PvP Energy"}},
         {"SHOP_CHAOS_ENERGY", ShopLink{"Chaos Energy"}},
         {"SHOP_CHESTS", ShopLink{"Chests"}},
-        {"SHOP_SUMMON", ShopLink{"Summon"}},
         {"GUILD", GuildLink{}},
         {"ARENA", ArenaLink{}},
         {"MAIN_MENU", MainMenuLink{}},

@@ -10,7 +10,7 @@ namespace Qor::Client {
 
 // Places in the menus that texts and rules name.
 struct StoryDungeonLink { Engine::DungeonId DungeonId; bool operator==(const StoryDungeonLink&) const = default; };
-struct ShopLink { std::string TargetGroup; bool operator==(const ShopLink&) const = default; };  // a group of goods, or Summon
+struct ShopLink { std::string TargetGroup; bool operator==(const ShopLink&) const = default; };              // the group to scroll to
 struct GloryShopLink { bool operator==(const GloryShopLink&) const = default; };
 struct GuildShopLink { bool operator==(const GuildShopLink&) const = default; };
 struct GuildLink { bool operator==(const GuildLink&) const = default; };

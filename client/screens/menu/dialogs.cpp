@@ -2,7 +2,6 @@
 
 #include "client/screens/chests/rewards.h"
 #include "client/screens/guild/guild_boss_menu.h"
-#include "client/screens/heroes/sacrifice_panel.h"
 #include "client/screens/menu/menu_queue.h"
 #include "client/screens/meta_client.h"
 #include "client/screens/options/settings_client.h"
@@ -20,7 +19,6 @@
 #include "engine/foundation/battle_events.h"
 #include "engine/foundation/game_events.h"
 #include "engine/player/hero.h"
-#include "engine/player/hero_collection.h"
 #include "engine/player/player.h"
 #include "engine/rules/heroes/hero_engine.h"
 #include "platform/audio/audio.h"
@@ -77,67 +75,19 @@ Routine Dialogs::ShowGuildBoss() {
 
 // --- heroes that are given away ---
 
-static bool IsMadeToBeGiven(const HeroData& kind) { return kind.IsExpMonster || kind.IsEvolveMaterial || kind.IsSacrifice; }
-
-static bool IsDear(const Hero& hero, const Metagame& metagame, const std::vector<HeroId>& given) {
-    constexpr int32_t rare = 3, epic = 4, legendary = 5;
+static bool IsDear(const Hero& hero) {
+    constexpr int32_t epic = 4;
     auto& kind = hero.HeroData();
-    if (IsMadeToBeGiven(kind)) return false;
-    if (kind.Stars >= legendary || hero.Level * 2 > hero.GetMaxLevel() || !hero.GetAllAwakenSkillDatas().empty()) return true;
-    auto& own = metagame.Player.HeroCollection();
-    auto stays = [&](auto& other) { return std::ranges::count(given, other) == 0; };
-    if (kind.Stars < rare || std::ranges::any_of(own.GetCollectedHeroes(kind.Id), stays)) return false;
-    auto isBetter = [&](const HeroId& id) {
-        auto& other = metagame.HeroEngine->GetHero(id).HeroData();
-        return other.Stars > kind.Stars && !IsMadeToBeGiven(other);
-    };
-    return kind.Stars >= epic || std::ranges::count_if(own.CollectedHeroes(), isBetter) < metagame.Conf.globals->PartySize;
+    if (kind.IsExpMonster || kind.IsEvolveMaterial || kind.IsSacrifice) return false;          // made to be given away
+    return kind.Stars >= epic || hero.Level * 2 > hero.GetMaxLevel() || !hero.GetAllAwakenSkillDatas().empty();
 }
 
-// Who fights would have to leave his place first: he doesn't make up for one who is free.
-static bool StopsEvolving(const MetaClient& meta, const HeroId& hero, const std::vector<HeroId>& gone) {
-    auto& rules = *meta.Hub.Game.Metagame().HeroEngine;
-    auto hasMaterials = [&](bool evenHeld, bool evenGone) {
-        return rules.HasEvolveMaterials(hero, [&](auto& other, auto type) {
-            return other != hero && rules.IsValidSacrifice(other, type) && (evenGone || std::ranges::count(gone, other) == 0) &&
-                   (evenHeld || WhatHolds(meta, other, false).empty());
-        });
-    };
-    auto stops = [&](bool evenHeld) { return hasMaterials(evenHeld, true) && !hasMaterials(evenHeld, false); };
-    return stops(false) || stops(true);
-}
-
-// Those of worth by name, and how many go with them; a single one always by name.
-static std::string Farewell(const Metagame& metagame, const std::vector<HeroId>& heroes, const std::vector<HeroId>& dear) {
-    constexpr size_t most = 5;
-    auto named = heroes.size() == 1 ? heroes : dear;
-    named.resize(std::min(named.size(), most));
-    std::string text;
-    for (auto& id : named) {
-        auto& hero = metagame.HeroEngine->GetHero(id);
-        text += Format("{0}, {1} {2}\n", hero.Name(), metagame.GetLocalization("word.level"), hero.Level);
-    }
-    if (dear.size() > named.size()) text += Format("… +{0}\n", dear.size() - named.size());
-    if (heroes.size() > std::max<size_t>(dear.size(), 1)) text += Format(metagame.GetLocalization("sacrifice.all"), heroes.size()) + "\n";
-    return text;
-}
-
-void Dialogs::AskToGiveAway(const std::vector<HeroId>& heroes, Action giveAway, const Doubt& doubt) {
-    auto dear = heroes;
-    std::erase_if(dear, [&](auto& id) { return !IsDear(metagame.HeroEngine->GetHero(id), metagame, heroes); });
-    std::string losses;
-    for (auto& id : player.HeroCollection().CollectedHeroes())
-        if (id != doubt.Receiver && std::ranges::count(heroes, id) == 0 && StopsEvolving(meta, id, heroes))
-            losses += Format(Localized("sacrifice.needed"), metagame.HeroEngine->GetHero(id).Name()) + "\n";
-    auto* receiver = metagame.HeroEngine->TryGetHero(doubt.Receiver);
-    if (receiver && IsMadeToBeGiven(receiver->HeroData())) losses += Format(Localized("sacrifice.wasted"), receiver->Name()) + "\n";
-    if (!dear.empty() || !losses.empty()) {
-        auto reason = doubt.Question.IsEmpty() ? "" : Localized(Format("notification.{0}.reason", doubt.Question)) + "\n";
-        auto text = reason + Farewell(metagame, heroes, dear) + losses;
-        if (hub.NotificationHandler->Send(NotificationDataId("Sacrifice.Dear"), {.Variables = {text}, .Calls = {giveAway}})) return;
-    }                                                                       // the server may not know it
-    if (doubt.Question.IsEmpty()) giveAway();
-    else hub.NotificationHandler->Send(doubt.Question, {.Variables = doubt.Variables, .Calls = {giveAway}});
+void Dialogs::AskToGiveAway(const std::vector<HeroId>& heroes, Action giveAway) {
+    std::string names;
+    for (auto& id : heroes)
+        if (auto& hero = metagame.HeroEngine->GetHero(id); IsDear(hero)) names += hero.Name() + "\n";
+    bool isAsked = !names.empty() && hub.NotificationHandler->Send(NotificationDataId("Sacrifice.Dear"), {.Variables = {names}, .Calls = {giveAway}});
+    if (!isAsked) giveAway();                                               // the server may not know the question
 }
 
 // --- what was won ---

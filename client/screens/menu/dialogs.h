@@ -15,14 +15,7 @@ public:
     Platform::Ref<Notification> ShowInfo(const Engine::InfoEvent& event);   // of a refusal, with product card or dismantling gains
     Platform::Ref<Notification> ShowInfo(const Engine::BattleInfoEvent& event);
     void AnnounceGuildBoss();                                               // when the menu is free; the answer leads there
-    struct Doubt {                                                          // what else speaks against it, and is asked in any case
-        Engine::NotificationDataId Question;
-        std::vector<Value> Variables;
-        Engine::HeroId Receiver;                                            // who grows by it
-    };
-    // One question for all reasons. It names a legendary hero among them, one who was trained far or awakened, and the only one of a
-    // kind that could still fight in a party; so it does who needs them to evolve, and a receiver made to be given away himself.
-    void AskToGiveAway(const std::vector<Engine::HeroId>& heroes, Action giveAway, const Doubt& doubt = {});
+    void AskToGiveAway(const std::vector<Engine::HeroId>& heroes, Action giveAway);      // at once, unless somebody of worth is among them
     void SendRewardNotification(const Engine::RewardData& reward);
     void SendRewardNotification(const std::vector<RewardItem>& items, const std::string& titleKey = "");
     void SendRemains(const Engine::RewardData& reward, float delay);        // of something that broke: no reason for a feast

@@ -163,11 +163,7 @@ void Fort::FillEmptySlot(int32_t index) {
     if (editing && last != removed.rend()) pvp.TryAddToPvpParty(*last, index);
 }
 
-void Fort::ShowPartyCost() { parts->Content->SetTrigger("PartyCostChanged"); }
-void Fort::ShowNoRoom(const HeroId& hero) {
-    parts->Content->SetTrigger("PartyCostExceeded");
-    meta.PartyEditor->ExplainNoRoom(hero, metagame.PvPEngine->PvpParty(), parts->Size->Owner());
-}
+void Fort::ShowPartyCost(bool exceeded) { parts->Content->SetTrigger(exceeded ? "PartyCostExceeded" : "PartyCostChanged"); }
 
 std::shared_ptr<HeroLayoutCallbacks> Fort::DefenderCards(bool showLevel) const {
     auto callbacks = meta.HeroCollection->OwnCards();

@@ -16,8 +16,7 @@ public:
     bool EditingPvPParty() const { return editing; }
     bool IsSlotEmpty(int32_t index) const { return cards.IsEmpty(index); }
     void Touch(const Engine::HeroId& hero, bool isPartyClick);              // into the defence, or out of it
-    void ShowPartyCost();                                                   // it has changed
-    void ShowNoRoom(const Engine::HeroId& hero);                            // who costs too much for the defence
+    void ShowPartyCost(bool exceeded);                                      // plays it on the party's size
     void RefreshParty();                                                    // the defence has changed
     void ShowDefence(PartyCards& cards, Platform::Object& places, bool showLevel) const;
 private:

@@ -180,8 +180,9 @@ std::vector<std::shared_ptr<Pb::Game::PvPHistory>> PvPMenu::NewDefences() const 
     auto& pvp = *metagame.PvPEngine;
     int64_t applied = Str::ToLong(meta.LoadLocalString(AppliedMark, "0"));
     if (!pvp.PvPUnlocked() || !pvp.PvPBattleHistoryValid() || applied <= 0) return {};
+    auto season = pvp.PvPSeasonId();
     auto defences = pvp.PvPBattleDefences();
-    std::erase_if(defences, [applied](auto& raid) { return TimeOf(raid->EndTime) <= applied; });
+    std::erase_if(defences, [&](auto& raid) { return TimeOf(raid->EndTime) <= applied || raid->SeasonId != season.StringValue(); });
     return defences;
 }
 

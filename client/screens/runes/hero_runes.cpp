@@ -76,7 +76,7 @@ HeroRunes::HeroRunes(MetaClient& client) : ClientBase(client, ScreenType::HeroIn
     parts->Dismantling = std::make_unique<RuneDismantling>(meta, *parts->SetView->Search("RuneDismantling"), std::move(manner));
     parts->Dismantling->Changed.Add(*this, [this] {
         if (parts->Dismantling->IsOn()) CloseRunePanel();
-        parts->List->SetReverse(parts->Dismantling->IsOn());                // the least comes first
+        parts->List->Refresh();
     });
     for (size_t i = 0; i < parts->Slots.size(); i++)
         OnTap(parts->Slots[i].Owner().GetOrAdd<Button>(), [this, i] { TouchSlot(int32_t(i)); });

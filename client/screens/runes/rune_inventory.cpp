@@ -48,7 +48,7 @@ RuneInventory::RuneInventory(MetaClient& client, std::function<void(const RuneId
     parts->Rune.Bind(parts->Card->Owner());
     RuneDismantling::Manner manner{.BackPriority = 115, .EndsWithRequest = true};
     parts->Dismantling = std::make_unique<RuneDismantling>(meta, *parts->Bar, std::move(manner));
-    parts->Dismantling->Changed.Add(*this, [this] { parts->List->SetReverse(parts->Dismantling->IsOn()); });
+    parts->Dismantling->Changed.Add(*this, [this] { parts->List->Refresh(); });
     OnBack(*parts->Background, 110, [this] { Close(); });
     parts->Filter->OpenWith(*parts->OpenFilter, 120);
     OnBack(*parts->CardClose, 120, [this] { CloseCard(); });

@@ -63,12 +63,6 @@ void RuneList::Init(std::function<void(RuneElement&)> newOnClick, std::function<
     Refresh();
 }
 
-void RuneList::SetReverse(bool isReversed) {
-    if (std::exchange(ReverseSorting, isReversed) != isReversed)
-        if (auto view = Get<WexlScrollRect>()) view->ResetPosition({0, 1});
-    Refresh();
-}
-
 // --- which runes ---
 
 bool RuneList::Shows(const Rune& rune) const {

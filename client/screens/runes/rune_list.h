@@ -14,7 +14,6 @@ class RuneList : public DynamicScrollList {
 public:
     Ref<Platform::Dropdown> SortingDropdown;                                // its options are the orders
     bool ReverseSorting = false;
-    void SetReverse(bool isReversed);                                       // and begins anew at its top, if it wasn't
     void SetRuneFilter(Ref<Client::RuneFilter> panel) { filter = panel; }
 
     // Taps, and which rows are highlighted.

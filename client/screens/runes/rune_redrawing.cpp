@@ -52,7 +52,6 @@ RuneRedrawing::~RuneRedrawing() = default;
 void RuneRedrawing::Choose(int32_t index) {
     if (IsShowingResult()) return;
     if (std::erase(chosen, index) == 0) chosen.push_back(index);
-    former.clear();
     world.The<Input>().ChangePrice(parts->Go->Owner());
     Refresh();
 }
@@ -64,12 +63,6 @@ Object& RuneRedrawing::BonusRow(size_t index) { return parts->Bonuses[index]; }
 void RuneRedrawing::Show(Rune& rune) {
     meta.RunePictures->InstantiateRuneImage(*parts->Image, rune);
     meta.RunePictures->RefreshBonuses({parts->Bonuses.begin(), parts->Bonuses.end()}, rune, false);
-    auto bonuses = SecondaryBonuses(rune);
-    for (size_t i = 0; i < bonuses.size(); i++) {
-        auto& before = *parts->Bonuses[i + 1].Search("Former");
-        before.SetActive(i < former.size() && former[i] != bonuses[i]);
-        if (before.ActiveSelf()) before.GetOrAdd<Text>().SetText(former[i]);
-    }
     for (size_t i = 0; i < rune.SecondaryBonuses.size() && !all; i++) {
         bool isChosen = std::ranges::find(chosen, int32_t(i)) != chosen.end();
         Choice choice;
@@ -94,20 +87,11 @@ void RuneRedrawing::Show(Rune& rune) {
     parts->Spiritual->SetText(spiritual);
 }
 
-std::vector<std::string> RuneRedrawing::SecondaryBonuses(const Rune& rune) const {
-    std::vector<std::string> texts;
-    for (int32_t i = 0; i < int32_t(rune.SecondaryBonuses.size()); i++)
-        texts.push_back(Format("{0} {1}", Localized(Format("stat.{0}", rune.SecondaryBonuses[size_t(i)].Stat)),
-                               FormatBonus(rune.SecondaryBonusValue(i), rune.SecondaryBonusType(i))));
-    return texts;
-}
-
 // --- drawing ---
 
 void RuneRedrawing::Draw() {
     auto rune = CurrentRune();
     if (!rune || IsShowingResult()) return;
-    former = SecondaryBonuses(*rune);
     if (all) metagame.RuneEngine->TryResetRune(rune->Id(), Answer());
     else DrawChosen(*rune);
 }

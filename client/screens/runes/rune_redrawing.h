@@ -11,7 +11,7 @@ public:
     RuneRedrawing(MetaClient& client, const std::string& page, bool all);
     ~RuneRedrawing() override;
 protected:
-    void Clear() override { chosen.clear(), former.clear(); }
+    void Clear() override { chosen.clear(); }
     void Show(Engine::Rune& rune) override;
     Platform::Object& BonusRow(size_t index) override;
 private:
@@ -21,13 +21,11 @@ private:
     void Draw();
     void DrawChosen(const Engine::Rune& rune);
     void ShowDrawn();
-    std::vector<std::string> SecondaryBonuses(const Engine::Rune& rune) const;
     std::function<void(Engine::RuneModificationResult)> Answer();
 
     const std::unique_ptr<Parts> parts;
     const bool all;
     std::vector<int32_t> chosen;                                            // in the order of the taps
-    std::vector<std::string> former;                                        // before the last draw, until something is chosen again
 };
 
 }

@@ -81,7 +81,6 @@ void ShopClient::HandleTabChange(const std::string& tab) {
 }
 
 void ShopClient::OpenTab(ShopTab tab, const std::string& targetGroup) {
-    if (targetGroup == "Summon") return parts->Tabs->OpenTab(targetGroup);  // it has a page of its own
     parts->Tabs->OpenTab(int32_t(tab));
     if (!targetGroup.empty()) Start("ShopClient.BringIntoView", BringIntoView(targetGroup));
 }

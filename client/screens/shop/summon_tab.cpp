@@ -88,8 +88,6 @@ SummonTab::SummonTab(MetaClient& client) : ClientBase(client, ScreenType::Shop),
 }
 SummonTab::~SummonTab() = default;
 
-void SummonTab::Open() { parts->Tabs->OpenTab("Summon"); }
-
 // --- what can be had ---
 
 int32_t SummonTab::AffordableHonorSummons() const {

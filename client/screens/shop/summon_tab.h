@@ -13,7 +13,6 @@ public:
     explicit SummonTab(MetaClient& client);
     ~SummonTab() override;
 
-    void Open();                                                            // on the shop's page
     void RefreshPlayer() override;                                          // also while hidden: it settles whom the next summons feature
 private:
     struct Parts;

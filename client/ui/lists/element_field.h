@@ -11,7 +11,6 @@ namespace Qor::Client {
 class FieldElement : public Platform::Component {
 public:
     float OriginalWidth = 200, OriginalHeight = 200;                        // of the element as it was drawn
-    float HighlightOffset = 0, HighlightScale = 1;                          // how a large figure stands alone
     int32_t Size() const { return size; }                                   // of the units that span a field
     void SetSize(int32_t value) { size = std::max(value, 1); }
 private:

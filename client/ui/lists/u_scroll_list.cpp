@@ -135,7 +135,9 @@ float UScrollList::GetItemPosition(int32_t itemIndex) const {
     auto items = GetItems();
     int axis = MainAxis();
     float view = Owner().Size()[axis], hidden = Content->SizeDelta()[axis] - view;
-    if (items.empty() || hidden <= 0) return 1;                             // all of it is in view
+    // The top is 1, but the left end is 0.
+    auto normalized = [axis](float passed) { return axis ? 1 - passed : passed; };
+    if (items.empty() || hidden <= 0) return normalized(0);                 // all of it is in view
     auto index = size_t(std::clamp(itemIndex, 0, int32_t(items.size()) - 1));
     float offset = 0, gap = 0;
     if (auto* layout = ContentLayout(axis ? ContainerKind::Column : ContainerKind::Row)) {
@@ -145,7 +147,7 @@ float UScrollList::GetItemPosition(int32_t itemIndex) const {
     for (size_t i = 0; i < index; i++)
         if (items[i]->ActiveSelf()) offset += items[i]->SizeDelta()[axis] + gap;
     float start = offset + items[index]->SizeDelta()[axis] / 2 - view / 2;
-    return std::clamp(1 - start / hidden, 0.0f, 1.0f);
+    return normalized(std::clamp(start / hidden, 0.0f, 1.0f));
 }
 
 // --- rows out of view -------------------------------------------------------------------------------------------------------

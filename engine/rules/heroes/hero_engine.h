@@ -53,7 +53,6 @@ public:
     BaseStats GetHeroBaseStats(const HeroDataId& kind) const;               // at its highest level
     int32_t GetHeroPower(const HeroDataId& kind) const;
     int32_t GetHeroPower(const HeroId& hero, float attackMultiplier = 1) const;
-    static int32_t GetHeroPower(const Hero& hero, float attackMultiplier = 1);
     int32_t GetPartyPower(const std::vector<HeroId>& heroes, bool guildBossEvent) const;
     // What a party has of health, attack, defence or recovery, with awakened skills and its leader's; without the lent hero.
     int32_t GetTotal(RuneStat stat, const std::vector<HeroId>& heroes, const SkillDataId& leaderSkill, bool isPvP,
@@ -76,7 +75,6 @@ public:
     bool IsValidSacrifice(const HeroId& hero, HeroSacrificeType type) const;        // looks only at its kind
     using SacrificeTest = std::function<bool(const HeroId& hero, HeroSacrificeType type)>;
     bool HeroEvolveAvailable(const HeroId& hero, const SacrificeTest& isValidSacrifice) const;
-    bool HasEvolveMaterials(const HeroId& hero, const SacrificeTest& isValidSacrifice) const;    // the same, whatever it costs
     int32_t HeroMarkerCount(const HeroId& hero, const SacrificeTest& isValidSacrifice) const;          // its badge: 0 to 2
     int32_t GetHeroAvailableRuneSlotCount(const HeroId& hero, int32_t slot = -1) const;        // empty ones for which there is a rune
 

@@ -25,9 +25,8 @@ static float Power(int32_t health, int32_t attack, int32_t defence, int32_t reco
     return float(health) / 10 + float(attack) * attackMultiplier / 5 + float(defence) * 0.25f + float(recovery) / 2.5f + 5 * float(abilityLevels);
 }
 
-int32_t HeroEngine::GetHeroPower(const HeroId& id, float attackMultiplier) const { return GetHeroPower(GetHero(id), attackMultiplier); }
-
-int32_t HeroEngine::GetHeroPower(const Hero& hero, float attackMultiplier) {
+int32_t HeroEngine::GetHeroPower(const HeroId& id, float attackMultiplier) const {
+    auto& hero = GetHero(id);
     int32_t abilityLevels = hero.AbilityLevel() + hero.ComboAbilityLevel();
     return int32_t(Power(hero.Health(), hero.Attack(), hero.Defence(), hero.Recovery(), abilityLevels, attackMultiplier));
 }

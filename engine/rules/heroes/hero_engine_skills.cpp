@@ -68,16 +68,11 @@ bool HeroEngine::IsValidSacrifice(const HeroId& hero, HeroSacrificeType type) co
 }
 
 bool HeroEngine::HeroEvolveAvailable(const HeroId& id, const SacrificeTest& isValidSacrifice) const {
-    if (!HasEvolveMaterials(id, isValidSacrifice)) return false;
-    auto& hero = GetHero(id);
-    return player.Gold() >= hero.EvolveCost() && player.EvolveCurrency() >= hero.EvolveCurrencyCost() &&
-           player.PremiumEvolveCurrency() >= hero.PremiumEvolveCurrencyCost();
-}
-
-bool HeroEngine::HasEvolveMaterials(const HeroId& id, const SacrificeTest& isValidSacrifice) const {
     if (id.IsEmpty()) return false;
     auto& hero = GetHero(id);
     if (!hero.TryGetNextFormData() || !hero.IsMaxLevel()) return false;
+    if (player.Gold() < hero.EvolveCost() || player.EvolveCurrency() < hero.EvolveCurrencyCost() ||
+        player.PremiumEvolveCurrency() < hero.PremiumEvolveCurrencyCost()) return false;
     return std::ranges::all_of(hero.HeroData().EvolveMaterials, [&](const HeroSacrificeData& material) {
         auto fits = [&](const HeroId& other) {
             auto& kind = GetHero(other).HeroData();
