@@ -2,7 +2,10 @@
 
 #include "core/format.h"
 
+#include <chrono>
 #include <memory>
+#include <random>
+#include <thread>
 
 #include <sqlite3.h>
 
@@ -12,7 +15,9 @@ static constexpr int CurrentVersion = 1;
 
 static DatabaseError ErrorOf(sqlite3* database, const std::filesystem::path& file) {
     using enum DatabaseError::Cause;
-    switch (int code = sqlite3_errcode(database); code) {
+    int code = sqlite3_errcode(database);
+    if (sqlite3_db_readonly(database, "main") == 1) code = SQLITE_READONLY; // else it tells of the lock that it didn't get
+    switch (code) {
     case SQLITE_FULL:
         return {Other, "The disk is full. Nothing is lost: make some room, then go on."};
     case SQLITE_CANTOPEN:
@@ -29,7 +34,22 @@ static DatabaseError ErrorOf(sqlite3* database, const std::filesystem::path& fil
     }
 }
 
+// Of two that begin at once each may get half of the lock, and neither the whole. Whoever comes back first then finds it free.
 Database::Database(const std::filesystem::path& file) : file(file) {
+    constexpr int attempts = 8;
+    std::uniform_int_distribution pause(1, 50);
+    std::random_device random;
+    for (int attempt = 1;; attempt++)
+        try {
+            Open();
+            return;
+        } catch (const DatabaseError& error) {
+            if (error.Why != DatabaseError::Cause::InUse || attempt == attempts) throw;
+            std::this_thread::sleep_for(std::chrono::milliseconds(pause(random)));
+        }
+}
+
+void Database::Open() {
     std::error_code ignored;                                                // SQLite says it when the folder can't be made
     if (!file.empty()) std::filesystem::create_directories(file.parent_path(), ignored);
     try {

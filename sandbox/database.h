@@ -30,6 +30,7 @@ public:
     void Write(std::string_view record);
     void Complete();                                                        // the file has it all, and may be moved; else part is beside it
 private:
+    void Open();
     std::string Run(const char* sql, std::optional<std::string_view> value = {}) const;       // gives the first value of the first row
 
     std::filesystem::path file;

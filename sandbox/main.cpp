@@ -58,7 +58,7 @@ private:
     void End() {
         kill(id, SIGTERM);
         patience.expires_after(std::chrono::seconds(5));
-        patience.async_wait([this](auto error) { if (!error) io.stop(); });
+        patience.async_wait([this](auto error) { if (!error) kill(id, SIGKILL); });
     }
 
     asio::io_context& io;

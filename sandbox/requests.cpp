@@ -29,8 +29,9 @@ static S2C_AwakenHeroSkillResponse Answer(const C2S_AwakenHeroSkill&, const Play
 static S2C_CraftHeroResponse Answer(const C2S_CraftHero&, const PlayerState&) { return {}; }
 static S2C_CraftSuperiorHeroResponse Answer(const C2S_CraftSuperiorHero&, const PlayerState&) { return {}; }
 static S2C_CraftRandomHeroResponse Answer(const C2S_CraftRandomHero&, const PlayerState& player) {
-    auto& heroes = player.HeroCollection->Heroes;                           // the client has drawn it and put it last
-    return {.HeroDataId = heroes.at(heroes.size() - 1)->Value->BaseHeroId};
+    auto* collection = player.HeroCollection.get();                         // the client has drawn the hero and put him last
+    if (!collection || collection->Heroes.empty() || !collection->Heroes.back()->Value) throw std::runtime_error("Nobody was crafted");
+    return {.HeroDataId = collection->Heroes.back()->Value->BaseHeroId};
 }
 
 static S2C_CraftRuneResponse Answer(const C2S_CraftRune&, const PlayerState& player) {

@@ -76,6 +76,7 @@ struct Server::Core : std::enable_shared_from_this<Core> {
             boost::beast::flat_buffer buffer;
             http::request<http::string_body> request;
             co_await http::async_read(socket, buffer, request, asio::use_awaitable);
+            if (request.count(http::field::origin)) co_return;              // a web page has found the port
             if (boost::beast::websocket::is_upgrade(request)) {
                 auto line = std::make_shared<Line>(std::move(socket), self->script);
                 auto take = [self](Line& line, std::string_view frame) { self->TakeFrame(line, frame); };

@@ -1,6 +1,6 @@
 #include "sandbox/world.h"
 
-#include "core/format.h"
+#include "core/bytes.h"
 #include "core/log.h"
 
 #include <algorithm>
@@ -9,6 +9,8 @@
 #include <iterator>
 #include <system_error>
 #include <vector>
+
+#include <zlib.h>
 
 namespace Qor::Sandbox {
 
@@ -20,8 +22,7 @@ static std::string IdOf(std::string_view playerState) { return Pb::Read<Pb::Game
 World::World(const GameData& data, const Pb::Config::GameConfig& config)
     : Neighbours(data.Messages, config, IdOf(data.NewPlayer)), folder(data.PlayersFolder) {
     if (!folder.empty()) file = folder / "world.db", spare = folder / "world-spare.db";
-    Known.Memory = std::make_shared<Pb::Kept::Memory>(Neighbours);
-    kept = Pb::Write(Known);
+    kept = Pack();
     try {
         Open();
     } catch (const DatabaseError& error) {
@@ -41,9 +42,26 @@ void World::Change(const std::function<void()>& change) {
     }
 }
 
-void World::Save(Database& target) {
+static std::string ChecksumOf(std::string_view bytes) {
+    std::string checksum;
+    AppendBigEndian(checksum, uint32_t(crc32_z(0, reinterpret_cast<const Bytef*>(bytes.data()), bytes.size())));
+    return checksum;
+}
+
+std::string World::Pack() {
     Known.Memory = std::make_shared<Pb::Kept::Memory>(Neighbours);
-    auto record = Pb::Write(Known);
+    Known.Checksum.Clear();
+    Known.Checksum = ChecksumOf(Pb::Write(Known));
+    return Pb::Write(Known);
+}
+
+static bool IsWhole(std::string_view record, const std::string& checksum) {
+    constexpr size_t keyAndLength = 2;                                      // the checksum is the last field
+    return checksum.empty() || checksum == ChecksumOf(record.substr(0, record.size() - checksum.size() - keyAndLength));
+}
+
+void World::Save(Database& target) {
+    auto record = Pack();
     if (record == kept) return;
     target.Write(record);
     kept = std::move(record);
@@ -67,9 +85,9 @@ static Opened OpenSound(const fs::path& file) {
     if (opened.Record.empty()) return opened;
     try {
         auto known = Pb::Read<Pb::Kept::World>(opened.Record);
-        if (known.Memory && !IdOf(known.Player.Get()).empty()) return opened;
+        if (known.Memory && !IdOf(known.Player.Get()).empty() && IsWhole(opened.Record, known.Checksum)) return opened;
     } catch (const std::exception&) {}
-    throw DatabaseError(Cause::Damaged, "It holds no player.");
+    throw DatabaseError(Cause::Damaged, "It holds no player that can be read.");
 }
 
 // What can't be read is never written over.

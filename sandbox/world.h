@@ -26,6 +26,7 @@ public:
     std::string Warning;                                                    // what the player has to know before he goes on
     bool HasPlayer() const { return !Known.Player.Get().empty(); }
 private:
+    std::string Pack();                                                     // all that is known, with its checksum
     void Save(Database& target);
     void Recall(const std::string& record);
     void RecallSpare();

@@ -18,6 +18,9 @@
 #include "engine/player/player.h"
 #include "platform/content/animator.h"
 #include "platform/ui/input_field.h"
+#include "platform/ui/text.h"
+
+#include <stdexcept>
 
 namespace Qor::Client {
 
@@ -55,10 +58,7 @@ void ScreenPlayer::Say(std::string& last, std::string line) {
 
 void ScreenPlayer::Look(double seconds) {
     auto& hub = client.Hub();
-    if (!hub.MetaClient) {                                                  // the login goes on, unless it asks to be tried again
-        if (eyes.CanTap("Reconnect/OkButton")) eyes.Tap(*eyes.Find("Reconnect/OkButton"));
-        return;
-    }
+    if (TryAgain() || !hub.MetaClient) return;                              // the login goes on
     if (auto* battle = hub.BattleClient.Get()) TellBattle(*battle);
     else TellScreen();
     if (wasInBattle && !hub.IsInBattle()) dungeons++;
@@ -66,6 +66,17 @@ void ScreenPlayer::Look(double seconds) {
     if ((sinceTouch += seconds) < TouchSeconds || hub.ScreenHandler->ScreenChangeInProgress()) return;
     sinceTouch = 0;
     Act();
+}
+
+// Something stands in the way to the server. It may not go away by itself, such as a full disk.
+bool ScreenPlayer::TryAgain() {
+    constexpr int32_t patience = 20;
+    std::string dialog = client.Hub().MetaClient ? "Reconnect/" : "";       // nothing else asks during the login
+    if (!eyes.CanTap(dialog + "OkButton")) return false;
+    Say(trouble, eyes.Find(dialog + "Description")->Get<Platform::Text>()->GetText());
+    if (++tries > patience) throw std::runtime_error("Trying again doesn't help.");
+    eyes.Tap(*eyes.Find(dialog + "OkButton"));
+    return true;
 }
 
 // --- telling ---

@@ -15,9 +15,10 @@ Platform::Object* NextTouch(const BattleClient& battle, const Platform::Onlooker
 class ScreenPlayer {
 public:
     ScreenPlayer(GameClient& client, std::function<void(const std::string&)> tell);
-    void Look(double seconds);                                              // after each frame
+    void Look(double seconds);                                              // after each frame; throws when the server stays out of reach
     bool IsDone() const;                                                    // the tutorial lies behind him and a dungeon too
 private:
+    bool TryAgain();
     void TellBattle(BattleClient& battle);
     void TellScreen();
     void Act();
@@ -32,9 +33,10 @@ private:
     std::function<void(const std::string&)> tell;
     Platform::Onlooker eyes;
     double sinceTouch = 0;
-    std::string room, hand, health, place;
+    std::string room, hand, health, place, trouble;
     bool wasInBattle = false;
     int32_t idleTouches = 0;                                                // since something led on
+    int32_t tries = 0;                                                      // to get back to the server
     int32_t dungeons = 0;                                                   // that came to their end
 };
 

@@ -128,6 +128,11 @@ void HeroCollection::LoadCollectedHeroes() {
             EngineLog.Error("Deserializing collected heroes, but player hero collection already contained {0}", entry->Key);
             continue;
         }
+        if (!game.Configs().heroes.Contains(HeroDataId(entry->Value->BaseHeroId.Get()))) {
+            EngineLog.Error("Hero {0} is of the unknown kind '{1}'", entry->Key, entry->Value->BaseHeroId);
+            unknownHeroes.push_back(entry);
+            continue;
+        }
         heroes.push_back(table.Add(Hero::LoadPlayerHero(game.Configs(), *entry->Value)).Id);
     }
     SetCollectedHeroes(std::move(heroes));
@@ -135,6 +140,7 @@ void HeroCollection::LoadCollectedHeroes() {
 
 // Every request carries the state twice, so the entries are used again.
 void HeroCollection::Serialize() {
+    if (!unknownHeroes.empty()) state.Heroes.clear();                       // but not theirs
     state.Heroes.resize(collectedHeroes.size());
     for (size_t i = 0; i < collectedHeroes.size(); i++) {
         auto& hero = game.Metagame().HeroEngine->GetHero(collectedHeroes[i]);
@@ -153,6 +159,7 @@ void HeroCollection::Serialize() {
         saved.ComboAbilityLevel = hero.ComboAbilityLevel();
         saved.AwakenState = hero.AwakenState;
     }
+    state.Heroes.insert(state.Heroes.end(), unknownHeroes.begin(), unknownHeroes.end());
 }
 
 }

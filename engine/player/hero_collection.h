@@ -5,6 +5,7 @@
 #include "engine/foundation/metrics.h"
 #include "engine/fwd.h"
 
+#include <memory>
 #include <vector>
 
 namespace Qor::Engine {
@@ -45,6 +46,7 @@ private:
     Player& player;
     Pb::Game::HeroCollectionState& state;
     std::vector<HeroId> collectedHeroes;
+    std::vector<std::shared_ptr<Pb::Game::HeroesMapEntry>> unknownHeroes;   // kept for a game that knows their kind
     int64_t timeStamp = 0;
     int32_t collectionLimit = 0;
 };

@@ -72,28 +72,26 @@ Pb::Game::RuneCraftingState* Player::GetRuneCraftingState(const RuneId& rune) {
 void Player::InitializeRunes() {
     runes.clear();
     unreadableRunes.clear();
-    for (auto& entry : state.RunesCompressed) {
-        Pb::Game::RuneState rune;
+    for (auto& entry : state.RunesCompressed)
         try {
-            rune = RuneDecode(entry->Value ? *entry->Value : Pb::Game::RuneCompressedState());
-        } catch (const std::out_of_range& error) {                          // one damaged rune is no reason to keep the player out
+            auto rune = RuneDecode(entry->Value ? *entry->Value : Pb::Game::RuneCompressedState());
+            Hero* hero = nullptr;
+            if (auto equipped = FindRecord(state.EquippedRunes, &Pb::Game::RuneEquipState::RuneId, rune.Id.Get())) {
+                HeroId wearer(equipped->HeroId.Get());
+                hero = Metagame().HeroEngine->TryGetHero(wearer);
+                if (!hero)
+                    EngineLog.Warning("Couldn't find hero corresponding to rune's EquippedHeroId '{0}'! Rune defaults to being unequipped",
+                                      wearer);
+            }
+            rune.Slot = std::min(rune.Slot, Hero::RuneSlots - 1);
+            if (int(rune.Quality) == 0 || int(rune.Rarity) == 0) continue;
+            bool isNew = ContainsId(state.NewRunes, RuneId(rune.Id.Get()));
+            auto& own = runes.emplace_back(std::make_shared<Rune>(Metagame(), rune, hero, isNew));
+            if (hero) hero->EquipRune(own, own->Slot);
+        } catch (const std::out_of_range& error) {                          // a damaged rune, or one of a later game, keeps nobody out
             EngineLog.Error("Couldn't read rune {0}: {1}", entry->Key, error.what());
             unreadableRunes.push_back(*entry);
-            continue;
         }
-        Hero* hero = nullptr;
-        if (auto equipped = FindRecord(state.EquippedRunes, &Pb::Game::RuneEquipState::RuneId, rune.Id.Get())) {
-            HeroId wearer(equipped->HeroId.Get());
-            hero = Metagame().HeroEngine->TryGetHero(wearer);
-            if (!hero)
-                EngineLog.Warning("Couldn't find hero corresponding to rune's EquippedHeroId '{0}'! Rune defaults to being unequipped",
-                                  wearer);
-        }
-        rune.Slot = std::min(rune.Slot, Hero::RuneSlots - 1);
-        if (int(rune.Quality) == 0 || int(rune.Rarity) == 0) continue;
-        auto& own = runes.emplace_back(std::make_shared<Rune>(Metagame(), rune, hero, ContainsId(state.NewRunes, RuneId(rune.Id.Get()))));
-        if (hero) hero->EquipRune(own, own->Slot);
-    }
 }
 
 static void Save(const Rune& rune, Pb::Game::RuneState& saved) {

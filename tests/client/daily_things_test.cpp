@@ -1,10 +1,9 @@
 #include "client/screens/chests/daily_rewards.h"
 #include "client/screens/events/daily_quests_client.h"
-#include "client/screens/menu/navigation.h"
-#include "client/shell/main_menu_page.h"
 #include "client/ui/widgets/progress_bar.h"
 #include "engine/config/config.h"
 #include "engine/config/hero_data.h"
+#include "engine/config/quest_data.h"
 #include "engine/config/tutorial_data.h"
 #include "engine/player/player.h"
 #include "engine/player/records.h"
@@ -66,7 +65,7 @@ TEST_F(PlayedBattle, ADoubleTapThrowsAwayOneLetter) {
 
 TEST_F(PlayedBattle, NewsLookNewUntilTheNextVisit) {
     Begin();
-    Stage.Run(2);                                                           // also when the first look found nothing yet
+    Stage.Run(61);                                                          // they are chosen once a minute
     auto countNew = [&] {
         Stage.Tap("InboxButton");
         Stage.Run(1);
@@ -81,18 +80,6 @@ TEST_F(PlayedBattle, NewsLookNewUntilTheNextVisit) {
     };
     EXPECT_EQ(countNew(), 3);
     EXPECT_EQ(countNew(), 0);
-}
-
-TEST_F(PlayedBattle, ALetterLeadsToTheShopThatItTellsOf) {
-    Begin();
-    Stage.Run(2);
-    Stage.Tap("InboxButton");
-    Stage.Run(1);
-    Stage.Drag("MailList", {{0, 500}});                                     // gifts come first
-    Stage.Run(1);
-    Stage.Tap("MailList/LinkButton");
-    EXPECT_TRUE(Stage.RunUntil([&] { return Meta().Navigation->CurrentTab() == Qor::Client::MainMenuPage::Shop; }));
-    EXPECT_FALSE(Hub->ScreenHandler->IsWindowOpen(ScreenType::Inbox));
 }
 
 TEST_F(PlayedBattle, TheGreatFeatOfAWeekIsCollected) {
@@ -149,7 +136,7 @@ TEST_F(PlayedBattle, ADoneQuestPays) {
     ASSERT_EQ(rules.GetDailyQuestStage(quest), DailyQuestStage::Completed);
     Stage.Tap("DailyQuestInfo");
     Stage.Run(1);
-    EXPECT_EQ(Stage.TextOf("TopInfo/Speech"), "Done, and well done!") << "nobody urges him to do it";
+    EXPECT_THAT(Stage.TextOf("TopInfo/Speech"), HasSubstr(Game.Configs().dailyQuests.At(quest).Name()));
     EXPECT_NE(Stage.At("DailyQuestListItem/Reward").Active(), Stage.At("Daily/Content/Rewards").Active()) << "its reward is named once";
     Stage.Tap("Daily/ClaimButton");
     Stage.Run(2);

@@ -207,6 +207,15 @@ TEST_F(StartedProgram, LeadsOnWhereverItWasClosed) {
     EXPECT_EQ(Server->Script().Complaint, "");
 }
 
+TEST_F(StartedProgram, TellsWhyItCannotGoOnAndEnds) {
+    Start("new");
+    Server->Script().AuthReply = "?";                                       // whenever it is asked
+    std::vector<std::string> told;
+    ScreenPlayer player(*Client, [&](const std::string& line) { told.push_back(line); });
+    EXPECT_THROW(Until([&] { return player.Look(1.0 / 30), false; }), std::runtime_error);
+    EXPECT_THAT(told, ElementsAre(HasSubstr("Error while handling")));
+}
+
 // Somebody looks in every third day. Whatever has a time comes, runs out and comes again.
 TEST_F(StartedProgram, LivesThroughMonths) {
     Start("champion");

@@ -113,6 +113,26 @@ TEST_F(HeroCollectionTest, StoredAndLoadedAgain) {
     EXPECT_EQ(Qor::Pb::Write(*again.Player().Serialize().HeroCollection), collection);
 }
 
+TEST(StoredHeroes, OneOfAnUnknownKindWaitsForHisGame) {
+    std::string leader;
+    size_t count = 0;
+    TestGame game("champion", [&](auto& player) {
+        auto& heroes = player.HeroCollection->Heroes;
+        heroes[0]->Value->BaseHeroId = "from tomorrow";
+        leader = heroes[0]->Key;
+        count = heroes.size();
+    });
+    EXPECT_FALSE(game.Player().HeroCollection().HasHero(HeroId(leader)));
+    for (int32_t found = 0; found < 3; found++) {
+        auto& stored = game.Player().Serialize().HeroCollection->Heroes;
+        ASSERT_EQ(stored.size(), count + size_t(found));
+        EXPECT_EQ(stored.back()->Key, leader);
+        EXPECT_EQ(stored.back()->Value->BaseHeroId, "from tomorrow");
+        auto kind = game.Config().heroes.begin()->first;
+        game.Player().HeroCollection().CollectHero(game.Metagame().HeroEngine->CreateHero(kind, 1), HeroSource::Summon);
+    }
+}
+
 TEST_F(HeroCollectionTest, TheFirstHeroIsJoinedByOtherElements) {
     auto fire = AddKind("hero9001", Elements::Fire), water = AddKind("hero9002", Elements::Water),
          nature = AddKind("hero9003", Elements::Nature);

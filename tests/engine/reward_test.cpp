@@ -181,8 +181,9 @@ TEST(Inbox, ShowsWhatIsCurrentAndRemembersWhatWasSeen) {
     }
     inbox.GetActiveInboxMessages();
     game.Do(update);
+    EXPECT_EQ(inbox.GetActiveInboxMessages().size(), 0u);                   // chosen anew after a minute
+    game.Clock.Pass(60);
     EXPECT_EQ(inbox.GetActiveInboxMessages().size(), 2u);
-    EXPECT_TRUE(game.Last<GlobalInboxUpdatedEvent>());                      // the badge counts them at once
     game.Clock.Pass(3600);
     EXPECT_EQ(inbox.GetActiveInboxMessages().size(), 1u);
 }

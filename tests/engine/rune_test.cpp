@@ -153,29 +153,31 @@ TEST_F(RuneTest, StoredValuesOutOfRangeAreCut) {
     EXPECT_EQ(rune.SecondaryBonuses[0].HiddenRank, 5);
 }
 
-TEST(StoredRunes, ADamagedOneIsKeptAsItIs) {
+TEST(StoredRunes, WhatCannotBeReadIsKeptAsItIs) {
     namespace Pb = Qor::Pb::Game;
     LogLines log;
     TestGame game("veteran", [](auto& player) {
         player.RunesCompressed.clear();
         Pb::RuneState rune;
-        for (const char* id : {"rid1", "rid2"}) {
+        for (const char* id : {"rid1", "rid2", "rid3"}) {
             rune.Id = id;
+            if (rune.Id == "rid3") rune.MainBonusStat = Pb::RuneEnum::RuneStat(15);          // of a later game
             auto& entry = *player.RunesCompressed.emplace_back(std::make_shared<Pb::RuneMapEntry>());
             entry.Key = id;
             entry.Value = RuneEncode(rune);
         }
         player.RunesCompressed[0]->Value->Data = "1234";
     });
-    EXPECT_THAT(log, testing::Contains(testing::StartsWith("Couldn't read rune rid1: ")));
+    for (auto* why : {"Couldn't read rune rid1: ", "Couldn't read rune rid3: "}) EXPECT_THAT(log, testing::Contains(testing::StartsWith(why)));
     ASSERT_EQ(game.Player().Runes().size(), 1u);
     EXPECT_EQ(game.Player().Runes()[0]->Id(), RuneId("rid2"));
     for (int snapshot = 0; snapshot < 2; snapshot++) {
         auto& stored = game.Player().Serialize().RunesCompressed;
-        ASSERT_EQ(stored.size(), 2u);
+        ASSERT_EQ(stored.size(), 3u);
         EXPECT_EQ(stored[0]->Key, "rid2");
         EXPECT_EQ(stored[1]->Key, "rid1");
         EXPECT_EQ(stored[1]->Value->Data, "1234");
+        EXPECT_EQ(RuneDecode(*stored[2]->Value).MainBonusStat, Pb::RuneEnum::RuneStat(15));
     }
 }
 

@@ -7,7 +7,9 @@
 
 #include <gmock/gmock.h>
 
+#include <barrier>
 #include <fstream>
+#include <future>
 #include <utility>
 
 #include <openssl/sha.h>
@@ -321,6 +323,18 @@ TEST_F(Evenings, WhatCannotBeReadIsKeptAndToldOf) {
         {"emptied", [](auto& world) { fs::resize_file(world / "world.db", 0); }, 100, false, goesOn},
         {"no database", [](auto& world) { Overwrite(world / "world.db", std::string(5000, '?')); }, 100, true, goesOn},
         {"no record", [](auto& world) { Sandbox::Database(world / "world.db").Write("?"); }, 100, true, goesOn},
+        {"one byte", [](auto& world) {
+            Sandbox::Database database(world / "world.db");
+            auto record = database.Read();
+            record.at(record.find("emberwatch"))++;
+            database.Write(record);
+        }, 100, true, goesOn},
+        {"of a former game, without a checksum", [](auto& world) {
+            Sandbox::Database database(world / "world.db");
+            auto record = Pb::Read<Pb::Kept::World>(database.Read());
+            record.Checksum.Clear();
+            database.Write(Pb::Write(record));
+        }, 100, false, nullptr},
         {"all", [](auto& world) {
             for (auto* file : {"world.db", "world-spare.db"}) Overwrite(world / file, std::string(5000, '?'));
         }, 0, true, "You begin anew."},
@@ -367,6 +381,51 @@ TEST_F(Evenings, WhoCannotPlayReadsWhy) {
     EXPECT_THAT(evening.Restarts[0].Message, HasSubstr("can't be written"));
     fs::remove(folder / "file");
     evening.Until([&] { return bool(evening.Player); });
+}
+
+// Whoever starts the program, also root.
+struct FilesMayOnlyBeRead : sqlite3_vfs {
+    static inline decltype(sqlite3_vfs::xOpen) Open = nullptr;
+    FilesMayOnlyBeRead() : sqlite3_vfs(*sqlite3_vfs_find(nullptr)) {
+        Open = std::exchange(xOpen, [](auto* files, auto* name, auto* file, int flags, int* granted) {
+            return Open(files, name, file, (flags & ~(SQLITE_OPEN_READWRITE | SQLITE_OPEN_CREATE)) | SQLITE_OPEN_READONLY, granted);
+        });
+        zName = "read only";
+        sqlite3_vfs_register(this, true);
+    }
+    ~FilesMayOnlyBeRead() { sqlite3_vfs_unregister(this); }
+};
+
+TEST(WorldDatabase, TellsWhenItMayOnlyBeRead) {
+    FreshFolder folder;
+    Sandbox::Database(folder / "world.db").Write("?");
+    FilesMayOnlyBeRead disk;
+    try {
+        Sandbox::Database database(folder / "world.db");
+        FAIL();
+    } catch (const Sandbox::DatabaseError& error) {
+        EXPECT_THAT(error.what(), HasSubstr("can't be written"));
+    }
+}
+
+TEST(WorldDatabase, OpensForOneOfTwoThatBeginAtOnce) {
+    FreshFolder folder;
+    Sandbox::Database(folder / "world.db").Write("?");
+    for (int round = 0; round < 50; round++) {
+        std::barrier start(2);
+        auto begins = [&] {
+            start.arrive_and_wait();
+            try {
+                Sandbox::Database database(folder / "world.db");
+                return true;
+            } catch (const Sandbox::DatabaseError&) {
+                return false;
+            }
+        };
+        auto other = std::async(std::launch::async, begins);
+        bool isOpen = begins();
+        ASSERT_TRUE(other.get() || isOpen) << round;
+    }
 }
 
 // The server once had a file for each device.

@@ -1,3 +1,4 @@
+#include "platform/net/web_socket.h"
 #include "sandbox/game_data.h"
 #include "tests/support/fresh_folder.h"
 #include "tests/support/session_client.h"
@@ -34,6 +35,7 @@ TEST(SandboxServer, EndsTheSessionOfWhoeverSendsWhatItCannotRead) {
         {C2S_TuneRune::MessageId, 2, "", "Expected request 1, received 2"},
         {S2C_HeartBeat::MessageId, 1, "", "There is no request 660C4879"},
         {C2S_VerifyConnection::MessageId, 1, {"\x08\x01\x10\x02", 4}, "Qor.Pb.Messages.C2S_VerifyConnection holds more than it may"},
+        {C2S_CraftRandomHero::MessageId, 1, Pb::Write(C2S_CraftRandomHero{.StateAfter = ""}), "Nobody was crafted"},
     };
     SessionClient client;
     for (auto& [id, number, record, complaint] : cases) {
@@ -44,6 +46,21 @@ TEST(SandboxServer, EndsTheSessionOfWhoeverSendsWhatItCannotRead) {
         client.Until([&] { return !client.Stops.empty(); });
         EXPECT_EQ(client.Stops[0].Message, complaint);
     }
+}
+
+TEST(SandboxServer, TalksToNoWebPage) {
+    SessionClient client;
+    auto connect = [&](auto... headers) {
+        std::string outcome;
+        Platform::WebSocket socket(client.Network, {.Url = Format("ws://127.0.0.1:{0}", client.Server.Port()),
+                                                    .Headers = {headers...},
+                                                    .OnOpen = [&] { outcome = "open"; },
+                                                    .OnError = [&](auto) { outcome = "refused"; }});
+        client.Until([&] { return !outcome.empty(); });
+        return outcome;
+    };
+    EXPECT_EQ(connect(), "open");
+    EXPECT_EQ(connect(std::pair<std::string, std::string>("Origin", "https://example.com")), "refused");
 }
 
 }

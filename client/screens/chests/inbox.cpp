@@ -2,7 +2,6 @@
 
 #include "client/screens/chests/rewards.h"
 #include "client/screens/chests/voucher_reward.h"
-#include "client/screens/menu/client_link_handler.h"
 #include "client/screens/meta_client.h"
 #include "client/shell/action_blocker.h"
 #include "client/shell/client_handler.h"
@@ -43,7 +42,7 @@ struct Inbox::Letter : ViewOf<Inbox::Letter> {
         DescriptionNew{*this, "DescriptionNew"}, DescriptionRead{*this, "DescriptionRead"};
     Link<Object> HeaderImage{*this, "HeaderImage"}, Buttons{*this, "Buttons"}, Rewards{*this, "Rewards"};
     Link<Image> Picture{*this, "HeaderImage/Image"};
-    Link<Button> Touch{*this, ""}, Claim{*this, "ClaimButton"}, Dismiss{*this, "DismissButton"}, Follow{*this, "LinkButton"};
+    Link<Button> Touch{*this, ""}, Claim{*this, "ClaimButton"}, Dismiss{*this, "DismissButton"};
 };
 
 Inbox::Inbox(MetaClient& client) : ClientBase(client, ScreenType::Inbox), parts(Bound<Parts>()) {
@@ -94,22 +93,9 @@ void Inbox::RefreshInbox() {
             header->SetActive(true);
         };
         if (meta.TryLoadImageFromUrl(message->ImageUrl, showPicture)) showPicture();
-        AddLink(letter, *message);
+        if (!message->LinkUrl.empty()) OnTap(*letter.Touch, [url = message->LinkUrl] { OpenUrl(url); });
     }
     parts->NoMail->SetActive(parts->MailList->GetItems().empty());
-}
-
-// It leads to the web or somewhere in the game; its button says so, and the whole letter can be touched.
-void Inbox::AddLink(Letter& letter, const InboxMessageData& message) {
-    auto &url = message.LinkUrl, &place = message.LinkInternal;
-    if (url.empty() && place.empty()) return;
-    letter.Follow->Owner().SetActive(!message.ButtonText.empty());
-    letter.Follow->Owner().InChildren<Text>(true)->SetText(message.ButtonText);
-    for (auto* button : {&letter.Touch, &letter.Follow})
-        OnTap(**button, [this, url, place] {
-            if (url.empty()) meta.ClientLinkHandler->TryHandle(place);
-            else OpenUrl(url);
-        });
 }
 
 void Inbox::Add(Letter& letter, const std::string& title, const std::string& text, const std::string& date, bool isNew) {

@@ -20,7 +20,6 @@ private:
     struct Parts;
     struct Letter;
     void Add(Letter& letter, const std::string& title, const std::string& text, const std::string& date, bool isNew);
-    void AddLink(Letter& letter, const Engine::InboxMessageData& message);
     bool IsRead(const std::string& post) const;
     int32_t CountNew() const;
     void AddVoucher(const std::shared_ptr<Pb::Game::Voucher>& voucher);

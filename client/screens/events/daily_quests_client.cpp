@@ -101,8 +101,6 @@ void DailyQuestsClient::TryOpenQuestMenu() {
         hub.NotificationHandler->Send(NotificationDataId("Tutorial.OpenChest"));
         return;
     }
-    auto canClaim = [this](auto& task) { return StateOf(task).CanClaim; };
-    if (std::ranges::none_of(OpenQuests(), canClaim) && std::ranges::any_of(OpenFeats(), canClaim)) parts->Tabs->OpenTab("Persistent");
     meta.SetActivityUI("quests");
     screens.GoToScreen(metagame.IsFeatureEnabled("DailyQuests") ? ScreenType::DailyQuests : ScreenType::Achievements);
     audio.Play("UITransition", {.Volume = 0.8f, .Pitch = 1.4f, .Variation = "Short"});
@@ -206,7 +204,6 @@ std::string DailyQuestsClient::SpeechAbout(const Task& task) const {        // a
     int64_t now = game.Clock.Time(), newYear = ParseDate(Format("{0}-01-01", DateOf(now).Year));
     auto noise = metagame.NewPlayerNoise()[id][int32_t((now - newYear) / DayMs) + 1];
     auto state = StateOf(task);
-    if (state.CanClaim) return Localized("dailyquests.speechbubble.completed");
     return Format(Localized(Format("dailyquests.speechbubble{0}", noise.Between(1, 5))), state.Name, state.Description);
 }
 

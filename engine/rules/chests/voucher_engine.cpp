@@ -113,13 +113,10 @@ bool VoucherEngine::IsVoucherViewed(const std::string& id) const {
 
 Routine VoucherEngine::UpdateGlobalInbox(const GlobalInboxUpdatedAction& action) {
     inboxMessages = BuildPushed<InboxMessageData>(action.InboxMessages, GetActiveLocale(callbacks.Language()));
-    nextUpdate = 0;
-    auto event = std::make_shared<GlobalInboxUpdatedEvent>();
-    event->GlobalInbox = action.InboxMessages;
-    co_yield event;
+    co_yield Nothing;
 }
 
-// Chosen once a minute and when new ones come, since screens ask in every frame.
+// Chosen once a minute, since screens ask in every frame.
 const std::vector<std::shared_ptr<InboxMessageData>>& VoucherEngine::GetActiveInboxMessages() {
     int64_t now = clock.Time();
     if (now < nextUpdate) return activeInboxMessages;
