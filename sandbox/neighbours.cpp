@@ -115,8 +115,11 @@ void Neighbours::ForgetFuture(PlayerState& player) {
         Limit(friendship->CooldownUntil, config->Globals->FriendCooldownMinutes * Minute);
     }
     for (auto& entry : Feed) Limit(entry->Timestamp);
-    for (auto& request : FuseRequests)
-        if (request->CreatedAt) Limit(request->CreatedAt->MillisecondsSinceEpoch);
+    auto limitAll = [](auto& records) {
+        for (auto& record : records) LimitTimes(record.get(), record->RecordTable());
+    };
+    limitAll(FuseRequests);
+    limitAll(Vouchers), limitAll(Attacks), limitAll(Defences);              // else they count as new until then
     for (auto& points : EventPoints) Limit(points->DailyRewardLastCreated);
     for (auto* time : {&LetterSent, &BoostClaimed, &QuestsRefreshed}) Limit(*time);
     Limit(NextRaid, 30 * Minute);

@@ -6,8 +6,6 @@
 #include "client/battle/damage_preview.h"
 #include "client/battle/hero_field.h"
 #include "client/battle/monster_info.h"
-#include "client/screens/meta_client.h"
-#include "client/screens/options/tutorial_client.h"
 #include "client/shell/client_handler.h"
 #include "client/shell/power_manager.h"
 #include "client/ui/tap.h"
@@ -88,7 +86,6 @@ bool BattleControls::Send(std::shared_ptr<BattleAction> action) {
     rules.SendAction(std::move(action));
     Lock();
     hub.InfoClient->CloseCurrentInfo();
-    hub.MetaClient->TutorialClient->StandAside();
     return true;
 }
 

@@ -1,4 +1,3 @@
-#include "client/battle/auto_play.h"
 #include "client/battle/battle_controls.h"
 #include "client/battle/battle_hero.h"
 #include "client/battle/battle_screen_view.h"
@@ -48,15 +47,15 @@ void Deck::ShowCombos(const Hand& hand) const {
 
 void Deck::Celebrate21() {
     battle.Board->StartSupercharge();
-    battle.Start(Explain("supercharge1", draws));
+    battle.Start(Explain21(draws));
 }
 
 // First the heroes wake; whoever moves on meanwhile is told the next time.
-Routine Deck::Explain(const char* slide, int32_t draw) {
+Routine Deck::Explain21(int32_t draw) {
     co_yield WaitSeconds(1.2f);
     auto& tutorial = *hub.MetaClient->TutorialClient;
     if (draw != draws || !tutorial.CurrentTutorialSlideId().IsEmpty()) co_return;          // what is being explained isn't told again
-    if (tutorial.OpenSlide(TutorialSlideDataId(slide))) battle.BattleControls->DisableAutoPlay();
+    if (tutorial.OpenSlide(TutorialSlideDataId("supercharge1"))) battle.BattleControls->DisableAutoPlay();
 }
 
 Routine Deck::Wake(Drawn drawn) {
@@ -66,12 +65,10 @@ Routine Deck::Wake(Drawn drawn) {
     if (auto& strengths = drawn.Strengths) {
         for (size_t i = 0; i < strengths->HeroIds.size(); i++)
             if (strengths->AreaActivated[i]) battle.Hero(strengths->HeroIds[i]).ActivateAreaAttack();
-        if (drawn.IsLast() && strengths->HeroIds.empty() && hand.BestValue() <= Hand::Limit) {
+        if (drawn.IsLast() && strengths->HeroIds.empty() && hand.BestValue() <= Hand::Limit)
             world.The<Platform::Content>()
                 .Make("Effects/FeedbackEffects/FeedbackMessages/NoActivationFeedbackText", screen.TopEffects)
                 .SetPosition(MiddleOf(screen.HeroField));
-            if (isCurrent && hand.BestValue() < Hand::Limit && !DrawsByItself(hand)) battle.Start(Explain("nobodyWakes", draws));
-        }
         if (isCurrent) battle.DamagePreview->Show(strengths->BattleState, battle.MonsterInfo->Monster());
         co_await SendLights(drawn);
     }

@@ -34,7 +34,7 @@ private:
     // card_power.cpp
     void ShowCombos(const Engine::Hand& hand) const;
     void Celebrate21();
-    Routine Explain(const char* slide, int32_t draw);
+    Routine Explain21(int32_t draw);
     Routine Wake(Drawn drawn);
     Routine SendLights(const Drawn& drawn);
     Routine Fly(Platform::Ref<Platform::Object> light, Drawn drawn, size_t hero, int32_t step);

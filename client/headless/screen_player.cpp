@@ -6,6 +6,7 @@
 #include "client/screens/meta_client.h"
 #include "client/shell/client_handler.h"
 #include "client/shell/main_menu_page.h"
+#include "client/shell/notification_handler.h"
 #include "client/shell/screen_handler.h"
 #include "core/format.h"
 #include "engine/battle/battle_engine.h"
@@ -29,7 +30,6 @@ static constexpr double TouchSeconds = 0.5;                                 // b
 
 // What leads on, the most urgent first. Whatever cannot be touched now is passed over.
 static constexpr std::string_view WaysOn[]{
-    "Tutorials/OKButton",
     "YesButton", "OkButton", "CancelButton",                                // of a question, of news, or when the party has fallen
     "ProceedButton",                                                        // of the story
     "InitialHeroSelection/OKButton",
@@ -38,7 +38,6 @@ static constexpr std::string_view WaysOn[]{
     "HeroSummon/BackButton", "HeroInfo/CloseButton",
     "ReadyBar/PartyReadyButton", "QuestButton",
     "Map/DungeonSelector/GoButton", "Map/DungeonSelector/DungeonListItem", "area1", "StoryButton",
-    "Tutorials/Veil",                                                       // of a hint at something else
     "Navigation/Main", "PartyEditButton",
 };
 
@@ -121,9 +120,15 @@ void ScreenPlayer::TellScreen() {
 
 // --- touching ---
 
+// What a lesson asks for, as long as nothing else can be touched.
+static Platform::Object* NextOfLesson(const ClientHandler& hub, const Platform::Onlooker& eyes) {
+    if (hub.NotificationHandler->IsAsking()) return nullptr;
+    if (auto* understood = eyes.Find("Tutorials/OKButton")) return eyes.CanTap("Tutorials/OKButton") ? understood : nullptr;
+    return eyes.Find("Tutorials/Veil") ? eyes.Find("Tutorials/HighlightArea1") : nullptr;
+}
+
 Platform::Object* NextTouch(const BattleClient& battle, const Platform::Onlooker& eyes) {
-    for (auto* name : {"Tutorials/OKButton", "Tutorials/Veil"})             // something is explained
-        if (eyes.CanTap(name)) return eyes.Find(name);
+    if (auto* asked = NextOfLesson(battle.Hub(), eyes)) return asked;
     if (auto* chest = eyes.Find("EffectPanel/BattleChest"); chest && chest->Get<Platform::Animator>()->GetBool("Waits")) return chest;
     if (battle.IsShowing() || !battle.BattleControls || !battle.BattleControls->CanAct()) return nullptr;
     if (eyes.CanTap("DealButton/Button")) return eyes.Find("DealButton/Button");
@@ -133,7 +138,7 @@ Platform::Object* NextTouch(const BattleClient& battle, const Platform::Onlooker
 
 void ScreenPlayer::Act() {
     auto* battle = client.Hub().BattleClient.Get();
-    if (auto* touch = battle ? NextTouch(*battle, eyes) : nullptr) return eyes.Tap(*touch);
+    if (auto* touch = battle ? NextTouch(*battle, eyes) : NextOfLesson(client.Hub(), eyes)) return eyes.Tap(*touch);
     if (GiveName() || OpenFirstChest() || TakeFriendAlong() || FillParty() || TurnCard()) return;
     bool isNew = client.Hub().Game.Player().GetTutorialStage() != TutorialStage::Finished;
     for (auto name : WaysOn)

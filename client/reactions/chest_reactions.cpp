@@ -5,7 +5,6 @@
 #include "client/screens/meta_client.h"
 #include "client/screens/options/video_ad_client.h"
 #include "client/shell/client_handler.h"
-#include "client/shell/event_pump.h"
 #include "client/shell/local_notifications.h"
 #include "client/shell/screen_handler.h"
 #include "client/visuals/reward_flights.h"
@@ -35,13 +34,6 @@ void ChestReactions::HandleEvent(const OpenStarChestEvent& event) { HandleEvent(
 void ChestReactions::HandleEvent(const OpenGrandChestEvent& event) { HandleEvent(static_cast<const OpenChestEvent&>(event)); }
 void ChestReactions::HandleEvent(const OpenShopChestEvent& event) { HandleEvent(static_cast<const OpenChestEvent&>(event)); }
 void ChestReactions::HandleEvent(const OpenRewardChestEvent& event) { HandleEvent(static_cast<const OpenChestEvent&>(event)); }
-
-void ChestReactions::HandleEvent(const GameStartedEvent&) { hub.EventPump->RunAfter("Find unseen finds", TellUnseenFinds()); }
-
-Routine ChestReactions::TellUnseenFinds() {
-    hub.MetaClient->ChestOpening->TellUnseenFinds();
-    co_return;
-}
 
 // --- unlocked -------------------------------------------------------------------------------------------------------------------
 

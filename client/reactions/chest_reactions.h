@@ -1,7 +1,6 @@
 #pragma once
 
 #include "client/fwd.h"
-#include "core/routine.h"
 #include "engine/foundation/message_types.h"
 
 #include <string_view>
@@ -12,7 +11,6 @@ namespace Qor::Client {
 class ChestReactions {
 public:
     explicit ChestReactions(ClientHandler& hub) : hub(hub) {}
-    void HandleEvent(const Engine::GameStartedEvent& event);                // a chest may have been open when the program ended
     void HandleEvent(const Engine::VideoAdRewardedEvent& event);
     void HandleEvent(const Engine::OpenChestEvent& event);
     void HandleEvent(const Engine::OpenFreeChestEvent& event);
@@ -25,7 +23,6 @@ public:
     void HandleEvent(const Engine::UnlockTimerChestEvent& event);
     void HandleEvent(const Engine::UnlockFreeChestEvent& event);
 private:
-    Routine TellUnseenFinds();
     void Remind(std::string_view kind, const Engine::UnlockChestEvent& event);
     ClientHandler& hub;
 };

@@ -10,7 +10,6 @@
 #include "client/screens/heroes/reinforcements.h"
 #include "client/screens/map/dungeon_client.h"
 #include "client/screens/map/dungeon_reward.h"
-#include "client/screens/menu/menu_queue.h"
 #include "client/screens/menu/pvp_menu.h"
 #include "client/screens/meta_client.h"
 #include "client/screens/options/tutorial_client.h"
@@ -19,9 +18,7 @@
 #include "client/shell/client_handler.h"
 #include "client/shell/event_pump.h"
 #include "client/shell/loading_bar.h"
-#include "client/shell/main_menu_page.h"
 #include "client/shell/menu_mix.h"
-#include "client/shell/notification_handler.h"
 #include "client/shell/power_manager.h"
 #include "client/shell/screen_handler.h"
 #include "client/shell/ui_screen.h"
@@ -60,7 +57,6 @@ struct ResultView : Platform::ViewOf<ResultView> {                          // t
 }
 
 static constexpr float mourning = 2;                                        // seconds, to take a defeat in
-static const std::string Running = "running_dungeon";                       // kept on the device while the player is in there
 
 // Whatever the player has just opened comes first: a way on that is asked for meanwhile would be refused, and nobody asks again.
 static Routine UntilScreensRest(const ScreenHandler& screens) {
@@ -70,7 +66,6 @@ static Routine UntilScreensRest(const ScreenHandler& screens) {
 // --- in -------------------------------------------------------------------------------------------------------------------
 
 void DungeonReactions::HandleEvent(const DungeonEnteredEvent& event) {
-    hub.MetaClient->SaveLocalString(Running, event.DungeonId.StringValue());
     hub.EventPump->RunAfter("DungeonEntered", Enter(event.Battle, hub.EventPump->Pause()));
 }
 
@@ -100,7 +95,6 @@ static std::shared_ptr<const BaseDungeonFinishedEvent> CopyOf(const BaseDungeonF
 }
 
 void DungeonReactions::HandleEvent(const BaseDungeonFinishedEvent& event) {
-    hub.MetaClient->SaveLocalString(Running, "");
     auto result = CopyOf<NormalDungeonFinishedEvent, GuildBossDungeonFinishedEvent, PvPDungeonFinishedEvent, MazeDungeonFinishedEvent>(event);
     hub.EventPump->RunAfter("DungeonFinished", Leave(std::move(result)));
 }
@@ -228,24 +222,6 @@ Routine DungeonReactions::GoOnAfterDefeat(Result result) {
         co_yield opening.Wait();
     }
     hub.ResumeMenuMusic();
-}
-
-// --- broken off -----------------------------------------------------------------------------------------------------------
-
-// The price is paid at the entrance, and what is found only counts at the end: nobody shall wonder where both have gone.
-void DungeonReactions::HandleEvent(const GameStartedEvent&) { hub.EventPump->RunAfter("Find a broken run", FindBrokenRun()); }
-
-Routine DungeonReactions::FindBrokenRun() {
-    auto& meta = *hub.MetaClient;
-    auto* dungeon = hub.Game.Metagame().DungeonEngine->TryGetDungeon(DungeonId(meta.LoadLocalString(Running)));
-    if (!dungeon || hub.Game.Player().GetTutorialStage() != TutorialStage::Finished) co_return;
-    meta.MenuQueue->Add(MainMenuPage::Any, "A broken run", TellBrokenRun(dungeon->Data->Name()));
-}
-
-Routine DungeonReactions::TellBrokenRun(std::string dungeon) {
-    hub.MetaClient->SaveLocalString(Running, "");
-    hub.NotificationHandler->Send(NotificationDataId("Dungeon.BrokenOff"), {.Variables = {std::move(dungeon)}});
-    co_return;
 }
 
 }

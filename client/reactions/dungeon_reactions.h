@@ -5,7 +5,6 @@
 #include "engine/foundation/message_types.h"
 
 #include <memory>
-#include <string>
 
 namespace Qor::Client {
 
@@ -15,7 +14,6 @@ public:
     explicit DungeonReactions(ClientHandler& hub) : hub(hub) {}
     void HandleEvent(const Engine::DungeonEnteredEvent& event);             // also those of guild bosses and of the maze
     void HandleEvent(const Engine::BaseDungeonFinishedEvent& event);        // likewise
-    void HandleEvent(const Engine::GameStartedEvent& event);                // the last run may have ended with the program
 private:
     using Result = std::shared_ptr<const Engine::BaseDungeonFinishedEvent>;
     Routine Enter(std::shared_ptr<Engine::BattleEngine> battle, Hold polling);
@@ -26,8 +24,6 @@ private:
     Routine GoOn(Result result, bool isVictory);
     Routine GoOnAfterVictory(Result result);
     Routine GoOnAfterDefeat(Result result);
-    Routine FindBrokenRun();
-    Routine TellBrokenRun(std::string dungeon);
     ClientHandler& hub;
 };
 

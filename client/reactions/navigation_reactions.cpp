@@ -19,9 +19,11 @@ namespace Qor::Client {
 
 using namespace Engine;
 
-void NavigationReactions::HandleEvent(const TutorialEvent& event) {
-    if (hub.MetaClient) hub.MetaClient->TutorialClient->OpenWhenFree(event.TutorialId);
+static Routine OpenSlideWhenRunning(ClientHandler& hub, TutorialSlideDataId slide) {
+    while (!hub.IsRunning) co_yield Nothing;                                // the login itself may bring it
+    hub.MetaClient->TutorialClient->OpenWhenFree(slide);
 }
+void NavigationReactions::HandleEvent(const TutorialEvent& event) { hub.Start("OpenSlide", OpenSlideWhenRunning(hub, event.TutorialId)); }
 
 // A party that is being edited must be confirmed before the player leaves it.
 bool NavigationReactions::MayLeave() {

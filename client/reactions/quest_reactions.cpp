@@ -58,7 +58,7 @@ bool QuestReactions::MayShow() const {
     auto& screens = *hub.ScreenHandler;
     auto screen = screens.CurrentScreen();
     constexpr ScreenType newsOfHeroes[] = {ScreenType::HeroSummon, ScreenType::HeroEvolveResult, ScreenType::HeroFusionResult};
-    if (std::ranges::count(newsOfHeroes, screen) || screens.ScreenChangeInProgress() || hub.NotificationHandler->IsBusy()) return false;
+    if (std::ranges::count(newsOfHeroes, screen) || screens.ScreenChangeInProgress()) return false;
     return hub.Game.Clock.SecondsSinceEpoch() >= lastShown + apart;
 }
 

@@ -10,7 +10,7 @@ ActionBlocker::ActionBlocker(Platform::Object& cover) : cover(cover) {
 }
 
 void ActionBlocker::Watch() {
-    cover->SetActive(holds.Any());                                              // before the next touch counts
+    cover->SetActive(holds.Any());                                          // before the next touch counts
     double now = cover->World().Time.Real;
     if (!IsOn()) return since.reset();
     if (!since) since = now;

@@ -19,7 +19,6 @@ Object& ShowDialog(Object& canvas, std::string_view id, const std::string& title
     auto& dialog = canvas.World().The<Content>().Make(id, canvas);
     View parts;
     Link<Text> titleText(parts, "Title"), descriptionText(parts, "Description");
-    Link<Button> beside(parts, "Background");
     std::list<Link<Button>> buttons;
     for (auto& answer : answers) buttons.emplace_back(parts, answer.Button);
     parts.Bind(dialog);
@@ -31,9 +30,7 @@ Object& ShowDialog(Object& canvas, std::string_view id, const std::string& title
             dialog->Destroy();
             call();
         });
-    Button& last = *buttons.back();
-    if (auto* hub = ClientHandler::Of(canvas.World())) hub->BackKeys->Add(last, 500);
-    if (answers.size() > 1) beside->OnClick.Add(last, [&last] { last.Click(); });
+    if (auto* hub = ClientHandler::Of(canvas.World())) hub->BackKeys->Add(*buttons.back(), 500);
     return dialog;
 }
 

@@ -121,30 +121,30 @@ void Notification::Wire(const ButtonLink& button, Answer answer) {
     if (button) OnTap(*button, [this, answer] { Press(answer); });
 }
 
-// Where both answers lead somewhere or cost something, the template has a button that only closes it.
-void Notification::WireAnswers(const ButtonLink& yes, const ButtonLink& no, ScreenType agreed, ScreenType declined) {
+// Where both answers lead somewhere or cost something, the template has a button that only closes it. Returns what the back key presses.
+Ref<Button> Notification::WireAnswers(const ButtonLink& yes, const ButtonLink& no, ScreenType agreed, ScreenType declined) {
     using Hides = NotificationHideSetting;
     bool noHides = Closes(data.NotificationHide, Hides::Cancel);
     Wire(yes, {.Call = 0, .Hides = Closes(data.NotificationHide, Hides::Confirm), .Next = agreed});
     Wire(no, {.Call = 1, .Hides = noHides, .Cancels = true, .Next = declined});
     Wire(parts->CloseButton, {.Call = data.Calls.size(), .Hides = true, .Cancels = true});
     if (no) no->Owner().SetActive(data.AllowCancel);
-    if (data.DeclineLoses) return;
-    if (parts->CloseButton) decline = *parts->CloseButton;
-    else if (no && noHides) decline = *no;
+    if (data.DeclineLoses) return {};
+    if (parts->CloseButton) return *parts->CloseButton;
+    return no && noHides ? Ref(*no) : Ref<Button>();
 }
 
 void Notification::WireButtons(int32_t backPriority) {
-    decline = {};
+    Ref<Button> decline;
     switch (data.NotificationType) {
     case NotificationType::YesNo:
     case NotificationType::YesNoCancel:
     case NotificationType::EnergyConfirmation:
-        WireAnswers(parts->YesButton, parts->NoButton, data.YesScreen, data.NoScreen);
+        decline = WireAnswers(parts->YesButton, parts->NoButton, data.YesScreen, data.NoScreen);
         break;
     case NotificationType::GemConfirmation:
     case NotificationType::GoldConfirmation:
-        WireAnswers(parts->UseCurrencyButton, parts->CancelButton, ScreenType::None, ScreenType::None);
+        decline = WireAnswers(parts->UseCurrencyButton, parts->CancelButton, ScreenType::None, ScreenType::None);
         break;
     case NotificationType::Ok:
         Wire(parts->OkButton,
@@ -194,8 +194,7 @@ void Notification::OnPointerClick(PointerEvent&) {
 void Notification::TouchBeside() {
     if (closing || !running) return;
     if (HideOnBackgroundClick || data.NotificationType == NotificationType::YesNoCancel) return Hide(false);
-    if (IsNote(data.NotificationType)) return Pass();
-    if (decline && decline->ActiveAndEnabled()) decline->Click();
+    if (IsNote(data.NotificationType)) Pass();
 }
 
 void Notification::Pass() {

@@ -17,7 +17,7 @@ public:
 // A dialog: texts, buttons and what they do.
 class Notification : public Platform::Component, public Platform::IPointerClick {
 public:
-    bool HideOnBackgroundClick = false;                                     // a touch beside it closes it, without a call; else it declines
+    bool HideOnBackgroundClick = false;                                     // a touch beside it closes it, without a call
 
     Notification();
     ~Notification() override;
@@ -42,7 +42,7 @@ private:
     void ShowHeroes();
     void WireButtons(int32_t backPriority);
     using ButtonLink = Platform::Link<Platform::Button>;
-    void WireAnswers(const ButtonLink& yes, const ButtonLink& no, Engine::ScreenType agreed, Engine::ScreenType declined);
+    Platform::Ref<Platform::Button> WireAnswers(const ButtonLink& yes, const ButtonLink& no, Engine::ScreenType agreed, Engine::ScreenType declined);
     void Wire(const ButtonLink& button, Answer answer);
     void Press(const Answer& answer);
     void TouchBeside();
@@ -52,7 +52,6 @@ private:
     const std::unique_ptr<Parts> parts;
     ClientHandler* hub = nullptr;
     Engine::NotificationData data;
-    Platform::Ref<Platform::Button> decline;                                // what the back key and a touch beside it press
     float shownFor = 0;
     bool running = false, closing = false;
 };

@@ -1,17 +1,13 @@
 #include "client/shell/notification_handler.h"
 
 #include "client/screens/meta_client.h"
-#include "client/screens/options/tutorial_client.h"
 #include "client/shell/client_handler.h"
 #include "client/shell/client_signals.h"
 #include "client/shell/notification.h"
 #include "client/shell/ui_screen.h"
 #include "core/log.h"
-#include "engine/config/config.h"
-#include "engine/config/tutorial_data.h"
 #include "engine/game/game.h"
 #include "platform/content/content.h"
-#include "platform/ui/input.h"
 
 namespace Qor::Client {
 
@@ -22,7 +18,6 @@ static constexpr int32_t FirstBackPriority = 500;                           // a
 
 NotificationHandler::NotificationHandler(ClientHandler& hub) : hub(hub) {
     hub.ScreenHandler->OnScreenChanged.Add(*this, [this](ScreenType) { ShowPending(); });
-    hub.World.Poll.Add<&NotificationHandler::GoOn>(*this);
 }
 NotificationHandler::~NotificationHandler() = default;
 
@@ -55,10 +50,8 @@ Ref<Notification> NotificationHandler::Send(const NotificationDataId& id, Showin
     data.AdditionalDescriptions = std::move(showing.Texts);
     data.HeroId = showing.HeroId;
     data.HeroIds = std::move(showing.HeroIds);
-    return Send(std::move(data), showing.ForceNew, false);
+    return Send(std::move(data), showing.ForceNew);
 }
-
-Ref<Notification> NotificationHandler::Send(NotificationData data, bool forceNew) { return Send(std::move(data), forceNew, true); }
 
 static std::string TemplateOf(const Platform::Content& content, const NotificationData& data) {
     if (data.HasCustomTemplate) {
@@ -71,7 +64,7 @@ static std::string TemplateOf(const Platform::Content& content, const Notificati
     return plain ? id : id + "_" + NameOf(data.NotificationType);
 }
 
-Ref<Notification> NotificationHandler::Send(NotificationData data, bool forceNew, bool isUrgent) {
+Ref<Notification> NotificationHandler::Send(NotificationData data, bool forceNew) {
     hub.Game.Callbacks.StartFadeOut();                                      // nobody answers a dialog behind the splash screen
     auto dialog = forceNew ? Ref<Notification>() : TryGetNotification(data.Id);
     if (!dialog) {
@@ -83,34 +76,11 @@ Ref<Notification> NotificationHandler::Send(NotificationData data, bool forceNew
         notifications.push_back(dialog);
     }
     dialog->Init(hub, std::move(data), FirstBackPriority + sent++);
-    if (!MayShow(dialog->Data())) return dialog;
-    if (isUrgent) Show(*dialog);
-    else ShowInTurn(*dialog);
+    if (MayShow(dialog->Data())) {
+        if (dialog->Data().NotificationType != NotificationType::Timed) hub.World.The<ClientSignals>().CloseCurrentInfo();
+        dialog->Show();
+    }
     return dialog;
-}
-
-void NotificationHandler::Show(Notification& dialog) {
-    if (dialog.Data().NotificationType != NotificationType::Timed) {
-        hub.World.The<ClientSignals>().CloseCurrentInfo();
-        isTouched = false;
-    }
-    dialog.Show();
-}
-
-void NotificationHandler::ShowInTurn(Notification& dialog) {
-    std::erase(next, &dialog);
-    bool isAnswer = IsAsking() && isTouched;
-    if (dialog.IsRunning() || isAnswer || !IsBusy()) Show(dialog);
-    else next.push_back(dialog);
-}
-
-void NotificationHandler::GoOn() {
-    isTouched |= hub.World.The<Platform::Input>().IsTouched();
-    while (!next.empty() && !IsBusy()) {
-        auto dialog = next.front();
-        next.erase(next.begin());
-        if (dialog && !dialog->IsRunning() && !dialog->IsClosing() && MayShow(dialog->Data())) Show(*dialog);
-    }
 }
 
 bool NotificationHandler::MayShow(const NotificationData& data) const {
@@ -130,23 +100,17 @@ void NotificationHandler::ShowPending() {
     std::erase_if(notifications, [](auto& dialog) { return !dialog || dialog->IsClosing(); });
     auto present = notifications;
     for (auto& dialog : present)
-        if (dialog && !dialog->IsRunning() && !dialog->IsClosing() && MayShow(dialog->Data())) ShowInTurn(*dialog);
+        if (dialog && !dialog->IsRunning() && !dialog->IsClosing() && MayShow(dialog->Data())) dialog->Show();
 }
 
 size_t NotificationHandler::ActiveCount() const {
-    return next.size() + size_t(std::ranges::count_if(notifications, [](auto& dialog) { return dialog && dialog->IsRunning(); }));
+    return size_t(std::ranges::count_if(notifications, [](auto& dialog) { return dialog && dialog->IsRunning(); }));
 }
 
 bool NotificationHandler::IsAsking() const {
     return std::ranges::any_of(notifications, [](auto& dialog) {
         return dialog && dialog->IsRunning() && dialog->Data().NotificationType != NotificationType::Timed;
     });
-}
-
-bool NotificationHandler::IsBusy() const {
-    auto* tutorial = hub.MetaClient ? hub.MetaClient->TutorialClient.get() : nullptr;
-    auto* slide = tutorial ? hub.Game.Configs().tutorialSlideDatas.Find(tutorial->CurrentTutorialSlideId()) : nullptr;
-    return IsAsking() || (slide && slide->ActivationType != TutorialSlideActivationType::GameAction);
 }
 
 Ref<Notification> NotificationHandler::TryGetNotification(const NotificationDataId& id) const {

@@ -82,14 +82,12 @@ AwakenSkill.ComingSoon: Still asleep.
 AwakenSkill.Locked: Awakes with {0} stars.
 Chest.NotEnoughKeys: This chest wants more keys.
 Chest.NotEnoughStars: This chest wants more stars from the map.
-Chest.Unseen: The game ended while your chest was open. All that was in it is yours: {0}.
 CopyToClipboard: Copied: {0}
 DailyQuest.Completed: {0}: done!
 DailyQuest.Progress: {0}: {1}/{2}
 Default: {0}
 Difficulty.Hell: The same way, but it burns.
 Difficulty.Nightmare: The same way, but it dreams badly.
-Dungeon.BrokenOff: {0}: the game ended in the middle of the fight. What it cost is spent, and what you found there is lost.
 Dungeon.NoEventEntriesLeft: All runs of today are used.
 Dungeon.PartyEmpty: A party needs at least one hero.
 Events.ComingSoon: Soon.
@@ -458,7 +456,6 @@ Achievement.Completed: Done!
 Achievement.Progress: Progress
 DailyQuest.Completed: Done!
 DailyQuest.Progress: Progress
-Dungeon.BrokenOff: Broken off
 Dungeon.Death: The party has fallen
 Friends.Invite: A new friend?
 Guild.Leave: Leave the guild?

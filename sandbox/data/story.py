@@ -32,7 +32,6 @@ Simulation1: You know this way. Send a ticket instead.
 Tinkerer: Come to my workshop!
 storyslide6: Emberwood has more gates. First take your new heroes along: tap Heroes, then Change party!
 supercharge1: 21! Everybody strikes, and twice as hard.
-nobodyWakes: No card has the colour of a hero, so nobody would strike. Hit once more!
 """
 
 OF_LEADER = dict(SpeechBubblePrefab="Left", SpeechBubbleAnchor="LeaderHero")
@@ -61,29 +60,34 @@ hdung1r1: Worse than a nightmare? There is only one place left.
 hdung92r3: This is his last fire. Put it out, and the valley can sleep.
 """))
 
+
+# Nothing else can be touched until it is done. The client lets go whoever is no longer on that screen.
+def only_way(template, screen, **more):
+    return dict(PrefabId=f"UI/Tutorial/{template}", AllowAction=False, HighlightScreen=screen, **more)
+
+
 # The first steps after the first victory: text, the next slide, and the action that ends it, if it is none of a button.
 FIRST_STEPS = {
     "storyslide3": ("The road is free, but we must guard it. Choose who goes on with you!", "", None, {}),
-    **dict.fromkeys(("PartyEdit", "PartyEditAgain"), ("Others want to come along. Tap Change party!", "PartyEdit2", "PartyEdit",
-                                                      dict(PrefabId="UI/Tutorial/PartyEditSlide", AllowAction=False))),
+    "PartyEdit": ("Others want to come along. Tap Change party!", "PartyEdit2", "PartyEdit", only_way("PartyEditSlide", "HeroCollection", MaxLevel=1)),
     "PartyEdit2": ("Tap them to take them along, then Party ready.", "", "PartyEditFinish", {}),
     "Name": ("Well fought! People will talk about it, so you need a name.", "", None, {}),
-    "Map1": ("More heroes wait in Emberwood. Let's go on an adventure!", "Map3", "", dict(PrefabId="UI/Tutorial/AdventureSlide", AllowAction=False)),
+    "Map1": ("More heroes wait in Emberwood. Let's go on an adventure!", "Map3", "", only_way("AdventureSlide", "MainMenu")),
     "SkillReady": ("I glow! Tap me: I have a skill, and every hand that strikes charges it.", "", "SkillReady",
                    dict(Delay=1.2, **OF_LEADER)),                           # the rules charge him for it
-    "Map3": ("Emberwood, the first gate. Go in!", "", "SelectDungeon2", dict(PrefabId="UI/Tutorial/GateSlide", AllowAction=False, ActivationScreen="Map")),      # its first dungeon is chosen already
+    "Map3": ("Emberwood, the first gate. Go in!", "", "SelectDungeon2", only_way("GateSlide", "Map", ActivationScreen="Map")),                     # its first dungeon is chosen already
 }
 # Lessons that the leader gets: after the slide a hand leads to him, and he says the rest.
 LESSONS = {"Fuse1": "Tap me, then Train!", "Scrolls": "Tap me, then open Skills!"}
 # Numbers of cards: the first hand is 5 + 6 and becomes 21, the next ones are good without it.
 FIRST_CARDS = [5, 26, 20, 39, 50, 8, 10, 17, 30, 48, 36, 9, 19]
-REPEATED = {"storyslide3", "Name", "Map1", "PartyEditAgain", "PartyEdit2"}  # who leaves the game before them must see them again
+REPEATED = {"storyslide3", "Name", "Map1"}                                  # who leaves the game before them must see them again
 
 MANNERS = {
     "Area1Done": dict(NextSlideId="Map5"),
     "RuneUI": OF_LEADER, "storyslide6": dict(Blurred=True), "PvP1": dict(Expression="Wink"),
     "tutorial1Room2": dict(Expression="Worried"), "tutorial2Room1": dict(Expression="Grim"),
-    "supercharge1": dict(Expression="Joy"), "nobodyWakes": dict(Expression="Worried"), "Fuse1": dict(Delay=1.2),                       # after the chest has landed
+    "supercharge1": dict(Expression="Joy"), "Fuse1": dict(Delay=1.2),                       # after the chest has landed
 }
 
 
@@ -98,11 +102,10 @@ def slides():
     for id, said in lines(SLIDES):
         slide(id, said, **MANNERS.get(id, {}), **(dict(NextSlideId=f"{id}Way") if id in LESSONS else {}))
     for id, said in LESSONS.items():
-        to_do = dict(ActivationType="GameAction", AllowAction=False)
-        slide(f"{id}Way", "", **to_do, ActivationId="GoToHeroCollection", PrefabId="UI/Tutorial/HeroesSlide", DialoguePrefab="",
-              NextSlideId=f"{id}Leader")
-        slide(f"{id}Leader", said, **to_do, PrefabId="UI/Tutorial/LitButton", SpeechBubblePrefab="Left", SpeechBubbleAnchor="PartyLeader",
-              Delay=0.5)                                                    # while the page still comes
+        slide(f"{id}Way", "", ActivationType="GameAction", ActivationId="GoToHeroCollection", DialoguePrefab="", NextSlideId=f"{id}Leader",
+              **only_way("HeroesSlide", "MainMenuNavigation"))
+        slide(f"{id}Leader", said, ActivationType="GameAction", SpeechBubblePrefab="Left", SpeechBubbleAnchor="PartyLeader",
+              **only_way("TutorialSlide", "HeroCollection", Delay=0.5))     # while the page still comes
     for room, said in TALES.items():
         slide(room, said, Expression="Worried")
     for id, (said, next, action, more) in FIRST_STEPS.items():

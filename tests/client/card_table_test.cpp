@@ -115,21 +115,20 @@ TEST_F(CardTable, At21ThereIsLightUntilTheTurnGoesOn) {
     EXPECT_FALSE(light->Active());
 }
 
-struct FirstHands : CardTable {
-    FirstHands() : CardTable("veteran", [](auto& state) { std::erase(state.TutorialsTriggered, "nobodyWakes"); }) {}
+struct First21 : CardTable {
+    First21() : CardTable("veteran", [](auto& state) { std::erase(state.TutorialsTriggered, "supercharge1"); }) {}
 };
-TEST_F(FirstHands, AreExplainedWhenNobodyWakes) {
+TEST_F(First21, IsExplainedUnlessSomethingElseIs) {
     Begin();
-    Battle().Deck->Deal(HandOf({10, 9}), std::make_shared<HeroStrengthsUpdatedEventNew>());
-    Stage.Run(3);
-    EXPECT_EQ(Meta().TutorialClient->CurrentTutorialSlideId(), TutorialSlideDataId("nobodyWakes"));
-}
-TEST_F(FirstHands, WaitWithTheirHintUntilTheOpenOneIsRead) {
-    Begin();
-    ASSERT_TRUE(Meta().TutorialClient->OpenSlide(TutorialSlideDataId("RuneUI")));
-    Battle().Deck->Deal(HandOf({10, 9}), std::make_shared<HeroStrengthsUpdatedEventNew>());
-    Stage.Run(3);
-    EXPECT_EQ(Meta().TutorialClient->CurrentTutorialSlideId(), TutorialSlideDataId("RuneUI"));
+    auto& tutorial = *Meta().TutorialClient;
+    ASSERT_TRUE(tutorial.OpenSlide(TutorialSlideDataId("RuneUI")));
+    for (auto* slide : {"RuneUI", "supercharge1"}) {
+        Battle().Deck->Deal(HandOf({11, 10}), std::make_shared<HeroStrengthsUpdatedEventNew>());
+        Stage.Run(3);
+        EXPECT_EQ(tutorial.CurrentTutorialSlideId(), TutorialSlideDataId(slide));
+        Stage.Tap("Tutorials/OKButton");
+        Stage.Run(0.5);
+    }
 }
 
 // An ace that would carry the hand beyond 21 turns into a one.

@@ -56,25 +56,6 @@ struct Chests : PlayedBattle {
 
 }
 
-TEST(AChest, IsToldOfAtTheNextStartWhenTheGameEndsWhileItIsOpen) {
-    Chests ended, next;
-    ended.Begin();
-    ended.OpenWith({}, {});
-    auto kept = ended.Meta().LoadLocalString("unseen_finds");
-    ended.SeeAll();
-    ended.Tap("Summary/ClaimButton");
-    ended.Stage.Run(1);
-    EXPECT_EQ(ended.Meta().LoadLocalString("unseen_finds"), "") << "all was seen";
-
-    ASSERT_TRUE(next.Stage.RunUntil([&] { return next.Hub->MetaClient != nullptr; }));
-    next.Meta().SaveLocalString("unseen_finds", kept);
-    next.Begin();
-    ASSERT_TRUE(next.Stage.RunUntil([&] { return next.CanTap("Notifications/OkButton"); }));
-    EXPECT_THAT(next.Stage.TextOf("Notifications/Description"), HasSubstr("Gold +120"));
-    next.Tap("Notifications/OkButton");
-    EXPECT_EQ(next.Meta().LoadLocalString("unseen_finds"), "");
-}
-
 TEST_F(Chests, WithoutAFreeOneNothingOpens) {
     Begin();
     while (Game.Player().TryConsumeFreeChest()) {}

@@ -36,20 +36,6 @@ TEST_F(PlayedBattle, TodaysGiftIsTakenOnce) {
     EXPECT_FALSE(CanTap("Rewards/ClaimButton"));
 }
 
-TEST_F(PlayedBattle, WhoComesLateInTheMonthIsToldWhatHeCanStillGet) {
-    constexpr int64_t weeks = 3 * 7 * 86'400'000LL;
-    World.Clock.Now += weeks;
-    Begin();
-    Stage.Tap("DailyRewardNotification");
-    Stage.Run(1);
-    auto month = Game.Metagame().DailyRewardEngine->GetCurrentDailyRewardMonthData();
-    EXPECT_NE(Stage.TextOf("DailyRewards/HeaderTitle"), Game.Configs().heroes.At(month->HeroId).Name()) << "The 28th gift is out of reach.";
-    EXPECT_EQ(Stage.TextOf("DailyRewards/HeroLabel"), "Next month's hero");
-    auto alphaOf = [&](size_t day) { return Stage.At("DailyRewards/Rewards").Child(day - 1).Get<Qor::Platform::VisibilityGroup>()->Alpha; };
-    EXPECT_EQ(alphaOf(1), 1);
-    EXPECT_LT(alphaOf(28), 1);
-}
-
 TEST_F(PlayedBattle, AParcelIsOpenedAndThrownAway) {
     Begin();
     auto& vouchers = Game.Metagame().VoucherEngine->Vouchers();
@@ -222,4 +208,22 @@ TEST_F(ChampionsDay, AClaimedGiftClosesOnlyTheCalendarInWhichItWasClaimed) {
     Meta().DailyRewards->OpenDailyRewards(false, false);
     Stage.Run(2);
     EXPECT_TRUE(Hub->ScreenHandler->IsWindowOpen(ScreenType::DailyRewards));
+}
+
+TEST_F(ChampionsDay, AClaimedGiftClosesTheCalendarAlsoBelowAHeroesPage) {
+    Begin();
+    Stage.Run(1);
+    Stage.Tap("DailyRewardNotification");
+    Stage.Run(1);
+    Stage.Tap("Rewards/ClaimButton");
+    Stage.Run(0.5);
+    auto days = Stage.At("DailyRewards/Rewards").Children();
+    auto withHero = std::ranges::find_if(days, [](auto& day) { return day->Search("HeroCard")->Active(); });
+    ASSERT_NE(withHero, days.end());
+    Stage.Tap(*(*withHero)->Search("Reward"));
+    Stage.Run(2);
+    ASSERT_EQ(Hub->ScreenHandler->CurrentWindowScreen(), ScreenType::HeroInfo);
+    Stage.Tap("HeroInfo/CloseButton");
+    Stage.Run(1);
+    EXPECT_EQ(Hub->ScreenHandler->CurrentWindowScreen(), ScreenType::None);
 }

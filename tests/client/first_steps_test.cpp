@@ -10,6 +10,7 @@
 #include "engine/battle/room.h"
 #include "engine/config/config.h"
 #include "engine/config/tutorial_data.h"
+#include "engine/foundation/game_events.h"
 #include "engine/player/player.h"
 #include "engine/rules/heroes/party_engine.h"
 #include "platform/ui/input_field.h"
@@ -88,11 +89,6 @@ TEST_F(Newcomer, IsToldAStoryFightsAndChoosesAHeroAndAName) {
     Reach(ScreenType::InitialHeroSelection);
     Understand();
     auto heroes = Stage.At("InitialHeroSelection/HeroList").Get<Qor::Client::SnapList>();
-    for (auto [x, index] : {std::pair(560, 1), {30, 0}}) {                  // a touch on the one beside it
-        Stage.TapAt({float(x), 500});
-        Stage.Run(1);
-        EXPECT_EQ(heroes->GetIndex(*heroes->NearestItem()), index);
-    }
     Stage.Drag("InitialHeroSelection/HeroList", {{-260, 0}});
     EXPECT_EQ(heroes->GetIndex(*heroes->NearestItem()), 1);
     Stage.Tap("InitialHeroSelection/OKButton");                             // while the list still runs
@@ -119,7 +115,11 @@ TEST_F(Newcomer, IsToldAStoryFightsAndChoosesAHeroAndAName) {
     ASSERT_TRUE(Stage.RunUntil([&] { return Hub->ScreenHandler->IsWindowOpen(ScreenType::PlayerCreation); }));
     Stage.Tap("PlayerNameInput");
     Stage.World.The<Input>().Type("  Mira ");
-    ASSERT_TRUE(Stage.RunUntil([&] { return CanTap("AcceptButton"); })) << "while he still writes";
+    Stage.Run(0.5);
+    EXPECT_FALSE(CanTap("AcceptButton"));
+    Stage.Tap("AcceptButton");                                              // it ends the writing
+    ASSERT_TRUE(Stage.RunUntil([&] { return CanTap("AcceptButton"); }));
+    Stage.Run(0.5);
     Stage.Tap("AcceptButton");
     ASSERT_TRUE(Stage.RunUntil([&] { return !Hub->ScreenHandler->IsWindowOpen(ScreenType::PlayerCreation); }));
     EXPECT_EQ(Game.Player().Name(), "Mira");
@@ -175,27 +175,12 @@ TEST(Newcomers, GoOnWhereTheyLeftTheGame) {
     }
 }
 
-TEST(Newcomers, AreAskedAgainWhenNobodyComesAlong) {
-    struct Return : Newcomer {
-        Return() : Newcomer([](auto& state) {
-            state.TutorialStage = "FirstDungeon";
-            state.Parties[0]->Heroes = {"h1"};
-        }) {}
-        void TestBody() override {}
-    } player;
-    player.Reach(ScreenType::MainMenuNavigation);
-    auto& slide = player.Meta().TutorialClient->CurrentTutorialSlideId();
-    player.ChangeParty(0);
-    EXPECT_EQ(slide, TutorialSlideDataId("PartyEditAgain"));
-    player.ChangeParty(4);                                                  // as many as fit
-    EXPECT_TRUE(slide.IsEmpty());
-}
-
+struct Apprentice : PlayedBattle {
+    Apprentice() : PlayedBattle("apprentice") {}
+    void TestBody() override {}
+};
 TEST(Newcomers, LearnHowToTrainFromTheirLeader) {
-    struct Apprentice : PlayedBattle {
-        Apprentice() : PlayedBattle("apprentice") {}
-        void TestBody() override {}
-    } player;
+    Apprentice player;
     player.Begin();
     player.Stage.Run(2);
     player.Stage.Tap("Tutorials/OKButton");
@@ -209,8 +194,19 @@ TEST(Newcomers, LearnHowToTrainFromTheirLeader) {
     EXPECT_TRUE(player.Meta().TutorialClient->CurrentTutorialSlideId().IsEmpty());
 }
 
-// The way on is lit, and the rest is dark until it is touched.
-TEST(Newcomers, MayDoSomethingElseFirst) {
+TEST(Newcomers, AreNotKeptOnTheWayToWhereTheyAre) {
+    Apprentice player;
+    player.Begin();
+    player.Stage.Run(2);
+    player.Meta().Navigation->OpenTab(Qor::Client::MainMenuPage::Heroes);   // a dialog may lead there, too soon
+    player.Stage.Run(1);
+    player.Stage.Tap("Tutorials/OKButton");
+    player.Stage.Run(5);
+    EXPECT_TRUE(player.Meta().TutorialClient->CurrentTutorialSlideId().IsEmpty());
+}
+
+// The way on is lit, and the rest waits.
+TEST(Newcomers, FollowTheLitWayIntoTheirFirstDungeon) {
     struct Return : Newcomer {
         Return() : Newcomer([](auto& state) { state.TutorialStage = "SecondDungeon"; }) {}
         void TestBody() override {}
@@ -219,16 +215,35 @@ TEST(Newcomers, MayDoSomethingElseFirst) {
     player.Stage.Run(1);
     EXPECT_TRUE(player.Stage.IsWithinReach(player.Stage.At("StoryButton")));
     EXPECT_FALSE(player.Stage.IsWithinReach(player.Stage.At("SettingsButton")));
-    player.Stage.Tap("Tutorials/Veil");
-    player.Stage.Run(0.5);
-    player.Stage.Tap("SettingsButton");
-    player.Stage.Run(1);
-    EXPECT_TRUE(player.Hub->ScreenHandler->IsWindowOpen(ScreenType::Settings));
-    player.Stage.PressBack();
-    player.Stage.Run(1);
+    player.Stage.TapAt({8, 8});
+    player.Stage.Run(5);
     player.Stage.Tap("StoryButton");
     player.Reach(ScreenType::Map);
+    player.Stage.Run(5);
     EXPECT_EQ(player.Meta().TutorialClient->CurrentTutorialSlideId(), TutorialSlideDataId("Map3"));
+    player.Stage.Tap("DungeonSelector/GoButton");
+    player.Reach(ScreenType::Reinforcements);
+    EXPECT_TRUE(player.Meta().TutorialClient->CurrentTutorialSlideId().IsEmpty());
+}
+
+// A dialog may lead elsewhere, or a link.
+TEST(Newcomers, AreLetGoWhenTheLitWayIsOutOfReach) {
+    struct Return : Newcomer {
+        Return() : Newcomer([](auto& state) { state.TutorialStage = "SecondDungeon"; }) {}
+        void TestBody() override {}
+    };
+    std::function<void(Return&)> ways[] = {[](auto& player) { player.Hub->ScreenHandler->GoToScreen(ScreenType::Map); },
+                                           [](auto& player) { player.Meta().Navigation->OpenTab(Qor::Client::MainMenuPage::Heroes); },
+                                           [](auto& player) { player.Hub->ScreenHandler->GoToScreen(ScreenType::Settings); }};
+    for (auto& leadElsewhere : ways) {
+        Return player;
+        player.Reach(ScreenType::MainMenuNavigation);
+        player.Stage.Run(2);
+        ASSERT_EQ(player.Meta().TutorialClient->CurrentTutorialSlideId(), TutorialSlideDataId("Map1"));
+        leadElsewhere(player);
+        player.Stage.Run(5);
+        EXPECT_TRUE(player.Meta().TutorialClient->CurrentTutorialSlideId().IsEmpty());
+    }
 }
 
 // What is said after the first chest has its place in the main menu, though a link in the chest led elsewhere.
@@ -268,6 +283,42 @@ TEST(Newcomers, AreSentToTheMapFromHomeOnly) {
     EXPECT_TRUE(tutorial.CurrentTutorialSlideId().IsEmpty());
     player.Stage.Tap("Navigation/Main");
     EXPECT_TRUE(player.Stage.RunUntil([&] { return tutorial.CurrentTutorialSlideId() == TutorialSlideDataId("storyslide6"); }));
+}
+
+TEST_F(PlayedBattle, ALessonWaitsForItsActionWhateverElseIsDone) {
+    Begin();
+    Enter("dung1");
+    ASSERT_TRUE(Meta().TutorialClient->OpenSlide(TutorialSlideDataId("SkillReady")));
+    Stage.Run(2);
+    TapMove();
+    Stage.Run(2);
+    EXPECT_EQ(Meta().TutorialClient->CurrentTutorialSlideId(), TutorialSlideDataId("SkillReady"));
+    Hub->BattleClient->Rules().FillSkillEnergy();
+    ASSERT_TRUE(Stage.RunUntil([&] { return CanMove(); }, 20));
+    Stage.Tap(Hub->BattleClient->Hero(Hub->BattleClient->Rules().Heroes().front()).Owner());
+    Stage.Run(0.5);
+    EXPECT_TRUE(Meta().TutorialClient->CurrentTutorialSlideId().IsEmpty());
+}
+
+TEST_F(PlayedBattle, ALessonEndsWithItsBattle) {
+    Begin();
+    Enter("dung1");
+    ASSERT_TRUE(Meta().TutorialClient->OpenSlide(TutorialSlideDataId("PartyEdit2")));
+    for (auto* step : {"TopMenu/MenuButton", "Settings/HomeButton", "Notifications/YesButton"}) {
+        Stage.Run(1);
+        Stage.Tap(step);
+    }
+    ASSERT_TRUE(Stage.RunUntil([&] { return IsOver(); }, 20));
+    Stage.Run(5);
+    EXPECT_TRUE(Meta().TutorialClient->CurrentTutorialSlideId().IsEmpty());
+}
+
+TEST_F(PlayedBattle, ASlideOfTheLoginWaitsForTheMenus) {
+    auto event = std::make_shared<TutorialEvent>();
+    event->TutorialId = TutorialSlideDataId("PvP1");
+    Game.Events().Post(event);
+    Begin();
+    EXPECT_TRUE(Stage.RunUntil([&] { return Meta().TutorialClient->CurrentTutorialSlideId() == event->TutorialId; }));
 }
 
 TEST_F(PlayedBattle, ASpeechBubbleStandsAboveTheHeroWhoSpeaks) {

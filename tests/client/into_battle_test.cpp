@@ -2,7 +2,6 @@
 #include "client/screens/map/dungeon_client.h"
 #include "client/screens/menu/client_link_handler.h"
 #include "client/shell/power_manager.h"
-#include "engine/config/dungeon_data.h"
 #include "engine/rules/heroes/party_engine.h"
 #include "tests/support/played_battle.h"
 
@@ -103,7 +102,6 @@ TEST(WaysIn, TheFirstBattleIsNotLeftByTheBackKey) {
         player.Touch(step);
     }
     understand();
-    player.Touch("Tutorials/Veil");                                         // he would rather go alone
     for (int32_t press = 0; press < 2; press++) {
         player.Stage.PressBack();
         player.Stage.Run(1);
@@ -138,25 +136,6 @@ TEST(WaysIn, ATouchedDungeonCanBeEntered) {
     player.Stage.Tap(last);
     player.Stage.Run(2);
     EXPECT_TRUE(player.Stage.IsWithinReach(*last.Search("GoButton")));
-}
-
-// A program that was killed, or a line that was lost for good.
-TEST(WaysIn, WhoWasTornOutOfAFightReadsWhatBecameOfIt) {
-    Ways torn, next;
-    torn.Begin();
-    torn.Enter("dung2");
-    auto kept = torn.Meta().LoadLocalString("running_dungeon");
-    ASSERT_TRUE(next.Stage.RunUntil([&] { return next.Hub->MetaClient != nullptr; }));
-    next.Meta().SaveLocalString("running_dungeon", kept);
-    next.Begin();
-    ASSERT_TRUE(next.Stage.RunUntil([&] { return next.CanTap("Notifications/OkButton"); }));
-    EXPECT_NE(next.Stage.TextOf("Notifications/Description").find(next.Game.Configs().dungeons.At(DungeonId("dung2")).Name()), std::string::npos);
-    next.Touch("Notifications/OkButton");
-    EXPECT_EQ(next.Meta().LoadLocalString("running_dungeon"), "");
-    next.Enter("dung2");
-    for (auto* step : {"TopMenu/MenuButton", "Settings/HomeButton", "Notifications/YesButton"}) next.Touch(step);
-    ASSERT_TRUE(next.Stage.RunUntil([&] { return next.IsOver(); }, 20));
-    EXPECT_EQ(next.Meta().LoadLocalString("running_dungeon"), "") << "this one has ended";
 }
 
 TEST(Autoplay, KeepsTheDisplayOn) {

@@ -53,59 +53,50 @@ TEST_F(Questions, NameWhatTheyCostAndCanBeDeclined) {
         FAIL() << "No rune fits a place that is taken.";
     };
     auto openPortal = [&] { rules.EventEngine->TryUnlockPortalEvent(PortalEventDataId("gold_portal"), [] {}); };
-    struct { const char* About; std::function<void()> Ask; std::string Says; } questions[] = {
+    struct { const char* About; std::function<void()> Ask; std::string Says; bool ClosesBeside = false; } questions[] = {
         {"a rune in the way", replaceRune, "costs 800 gold"},
         {"a portal", openPortal, "3 keys"},
         {"an evolution", Ask("Evolve.PartySizeLimitWarning"), "will leave it"},
         {"the way to the guild", Ask("Maze.RequestRevive.NotGuildMember"), "guild"},
-        {"more breath for the titan", Ask("GuildBossEnergyRequired", {1, 3, 2}, true), "Get 3 more"},
-        {"more passes for the arena", Ask("PvPEnergyRequired", {0, 5, 1}, true), "Get 5 more"},
+        {"more breath for the titan", Ask("GuildBossEnergyRequired", {1, 3, 2}, true), "Get 3 more", true},
+        {"more passes for the arena", Ask("PvPEnergyRequired", {0, 5, 1}, true), "Get 5 more", true},
         {"room for heroes", Ask("Dungeon.HeroesFull", {30, 5}, true), "30 gems"},
-        {"gems", Ask("NotEnoughGems", {40, 39}, true), "40 gems"},
-        {"an opinion", Ask("AskForRating", {}, true), "like it"}};
+        {"gems", Ask("NotEnoughGems", {40, 39}, true), "40 gems", true},
+        {"an opinion", Ask("AskForRating", {}, true), "like it", true}};
     auto screen = Hub->ScreenHandler->CurrentScreen();
-    for (auto& question : questions)
-        for (bool back : {true, false}) {
-            SCOPED_TRACE(Qor::Format("{0}, declined by {1}", question.About, back ? "the back key" : "a touch beside it"));
-            size_t changes = Changes();
-            question.Ask();
-            EXPECT_TRUE(Stage.RunUntil([&] { return IsAsked(); }, 2));
-            Stage.Run(0.5);
-            std::string said;
-            for (auto& text : Stage.Texts()) said += text.Text + "\n";
-            EXPECT_THAT(said, HasSubstr(question.Says));
-            if (back) Stage.PressBack();
-            else Stage.TapAt({8, 8});
-            Stage.Run(0.7);
-            EXPECT_FALSE(IsAsked());
-            EXPECT_EQ(std::exchange(Led, 0), 0);
-            EXPECT_EQ(Changes(), changes);
-            EXPECT_EQ(Hub->ScreenHandler->CurrentScreen(), screen);
-        }
+    for (auto& question : questions) {
+        SCOPED_TRACE(question.About);
+        size_t changes = Changes();
+        question.Ask();
+        EXPECT_TRUE(Stage.RunUntil([&] { return IsAsked(); }, 2));
+        Stage.Run(0.5);
+        std::string said;
+        for (auto& text : Stage.Texts()) said += text.Text + "\n";
+        EXPECT_THAT(said, HasSubstr(question.Says));
+        Stage.TapAt({8, 8});
+        Stage.Run(0.7);
+        EXPECT_EQ(IsAsked(), !question.ClosesBeside);
+        Stage.PressBack();
+        Stage.Run(0.7);
+        EXPECT_FALSE(IsAsked());
+        EXPECT_EQ(std::exchange(Led, 0), 0);
+        EXPECT_EQ(Changes(), changes);
+        EXPECT_EQ(Hub->ScreenHandler->CurrentScreen(), screen);
+    }
     EXPECT_THAT(Stage.Log.Take(), IsEmpty());
 }
 
-// After a battle there may be a new level, a new friend and more: nobody could read what lies below.
-TEST_F(Questions, WaitForEachOtherUnlessATouchHasBroughtThem) {
+TEST_F(Questions, LieAboveEachOtherAndTheLatestIsAnsweredFirst) {
     Begin();
     Stage.Run(1);
-    auto isSeen = [&](const char* words) { return std::ranges::any_of(Stage.Texts(), [&](auto& text) { return text.Text.find(words) != std::string::npos; }); };
     for (auto* news : {"Events.Unlock", "GuildBoss.Unlock", "Guild.Join.Success"}) Ask(news)();
     Stage.Run(1);
-    EXPECT_TRUE(isSeen("portals on the map are open"));
-    EXPECT_FALSE(isSeen("titan walks"));
-    Stage.Tap("Notifications/Title");                                       // something in there that explains itself
-    Ask("Friends.Full")();
-    Stage.Run(1);
-    EXPECT_TRUE(isSeen("list of friends is full"));
-    for (auto* next : {"portals on the map are open", "titan walks", "Welcome to the guild"}) {
+    for (size_t open = 3; open > 0; open--) {
+        EXPECT_EQ(Hub->NotificationHandler->ActiveCount(), open);
         Stage.PressBack();
         Stage.Run(1);
-        EXPECT_TRUE(isSeen(next));
-        EXPECT_FALSE(isSeen("friends is full"));
+        if (open > 1) EXPECT_TRUE(Hub->NotificationHandler->TryGetNotification(NotificationDataId("Events.Unlock")));
     }
-    Stage.PressBack();
-    Stage.Run(1);
     EXPECT_FALSE(IsAsked());
 }
 

@@ -7,9 +7,9 @@
 #include "engine/foundation/battle_actions.h"
 #include "engine/player/records.h"
 #include "engine/rules/events/achievement_engine.h"
+#include "engine/rules/guild/pvp_engine.h"
 #include "engine/rules/heroes/hero_engine.h"
 #include "engine/rules/heroes/party_engine.h"
-#include "engine/rules/guild/pvp_engine.h"
 #include "engine/rules/map/maze_engine.h"
 #include "tests/support/game_run.h"
 #include "tests/support/log_lines.h"
@@ -172,7 +172,6 @@ TEST_F(GameRun, AWonDungeonCountsForAchievements) {
     EXPECT_EQ(Game.BattleEngine(), nullptr);
 }
 
-// No other maze stands in for the one that has ended.
 struct NewAtTheArena : GameRun {                                            // after the next victory
     NewAtTheArena() : GameRun("apprentice", [](auto& player) { player.Rank = 7, player.Experience = 10'000; }) {}
 };
@@ -185,6 +184,7 @@ TEST_F(NewAtTheArena, HisFirstPartyDefendsHimAtOnce) {
     EXPECT_TRUE(Game.TryEnterDungeon(DungeonId("dung3")));
 }
 
+// No other maze stands in for the one that has ended.
 TEST_F(GameRun, AMazeMayEndWhileItIsPlayed) {
     using namespace Pb::Messages;
     auto& record = *World.Login->Config->Mazes.at(0);

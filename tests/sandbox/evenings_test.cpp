@@ -214,6 +214,9 @@ TEST_F(Evenings, TheClockMayHaveBeenWrong) {
         state.MazeShopState->NextFreeRefreshAt = Sandbox::At(Now + refresh);
         wrong.Do(C2S_PvPSeasonClaimRewards{.StateAfter = wrong.With(0), .SeasonId = "season1"});
         wrong.Do(C2S_DailyQuestClaim{.StateAfter = wrong.With(0), .DailyQuestId = "EnterDungeon"});
+        Now += 30 * Sandbox::Minute;
+        wrong.Server.Beat();
+        wrong.Until([&] { return wrong.Told.contains("S2C_PvPAttackedNotification"); });
     }
     Now = today + Sandbox::Minute;
     Evening later(World);
@@ -222,7 +225,8 @@ TEST_F(Evenings, TheClockMayHaveBeenWrong) {
     EXPECT_EQ(state.EnergyLastUpdated->MillisecondsSinceEpoch, Now);
     EXPECT_EQ(state.TimerChests.at(0)->TimerStart->MillisecondsSinceEpoch, Now);
     EXPECT_EQ(state.MazeShopState->NextFreeRefreshAt->MillisecondsSinceEpoch, Now + refresh);
-    EXPECT_THAT(SeasonsOf(later), ElementsAre("season0 1 450", "season202603 1 0", "season1 0 380"));
+    EXPECT_THAT(SeasonsOf(later), ElementsAre("season0 1 450", "season202603 1 22", "season1 0 380"));
+    EXPECT_LE(later.Last<S2C_PvPInfo>().Defences.back()->EndTime->MillisecondsSinceEpoch, Now) << "else it is new until March";
     EXPECT_FALSE(later.Last<S2C_DailyQuestsInit>().DailyQuestStates.empty());
 }
 

@@ -80,9 +80,10 @@ static const std::vector<TourStop>& AllStops() {
         {"veteran", "MainMenu-Veteran", {}},
         {"veteran", "Guild-Without", {"Navigation/Guild"}},
         {"veteran", "Shop-Veteran", {"Navigation/Shop"}},
-        {"apprentice", "MainMenu-Apprentice", {"?Tutorials/Veil", "?Tutorials/Veil"}},       // the first second's touches don't count
+        {"apprentice", "HeroInfo-Apprentice", {"Navigation/Heroes", "PartySlots/Slot1"}},      // where he is led first
+        {"apprentice", "MainMenu-Apprentice", {"=Tutorials/OKButton"}},
         {"apprentice", "Map-Apprentice", {"StoryButton"}},
-        {"apprentice", "HeroCollection-Apprentice", {"?Tutorials/OKButton", "Navigation/Heroes"}},
+        {"apprentice", "HeroCollection-Apprentice", {"Navigation/Heroes"}},
         // What changes something comes last.
         {"champion", "HeroCollection-Party", {"Navigation/Heroes", "MainMenuNavigation/MainContent/PartyEditButton"}},
         {"champion", "RuneUpgrade", {"TinkererButton", "Tinkerer/TabManager/Runes", "RunesTab/InventoryButton", "RunesInventory/InventoryList/Rune", "RuneCard/UpgradeButton"}},

@@ -3,7 +3,6 @@
 #include "client/screens/chests/chest_graphics.h"
 #include "client/screens/heroes/hero_collection.h"
 #include "client/screens/menu/chest_slots.h"
-#include "client/screens/menu/menu_queue.h"
 #include "client/screens/menu/navigation.h"
 #include "client/screens/meta_client.h"
 #include "client/screens/options/tutorial_client.h"
@@ -42,12 +41,10 @@ using namespace Engine;
 using namespace Platform;
 
 static constexpr std::string_view placement = "Chest_Extra_Reward";
-static const std::string Unseen = "unseen_finds";                           // kept on the device until all have been shown
 
 struct ChestOpening::Parts : ViewOf<ChestOpening::Parts> {
     static inline const Strings Of{"Screens/ChestOpening"};
-    Link<Button> Background{*this, "Background"}, Watch{*this, "EnchantButton"}, Decline{*this, "Enchant/CloseButton"},
-        Beside{*this, "Enchant/Beside"};
+    Link<Button> Background{*this, "Background"}, Watch{*this, "EnchantButton"}, Decline{*this, "Enchant/CloseButton"};
     Link<Image> Chest{*this, "ChestIcon"}, SummaryChest{*this, "Summary/Chest"};
     Link<Object> Content{*this, "Content"}, Item{*this, "Item"}, ItemIcon{*this, "ItemIcon"}, Figure{*this, "Item/Hero"}, CardBack{*this, "CardBack"},
         Stars{*this, "Item/Stars"}, RuneInfo{*this, "RuneInfo"}, ExtraOverlay{*this, "ExtraOverlay"}, Left{*this, "ItemsLeftPanel"},
@@ -66,7 +63,7 @@ ChestOpening::ChestOpening(MetaClient& client)
         touched = true;
         summary->Touch();
     }, "");
-    for (auto* button : {&parts->Decline, &parts->Beside}) OnTap(**button, [this] { offer = Offer::Declined; });
+    OnTap(*parts->Decline, [this] { offer = Offer::Declined; });
 }
 ChestOpening::~ChestOpening() = default;
 
@@ -115,7 +112,6 @@ Routine ChestOpening::Play(Running before, Opened chest) {
         ClientLog.Warning("Chest {0} didn't have any content!", chest.Id);
         co_return;
     }
-    KeepUnseenFinds();
     Prepare(chest);
     while (screens.ScreenChangeInProgress()) co_yield Nothing;
     auto change = screens.GoToScreen(ScreenType::ChestOpening, {.Force = true, .Instant = true});
@@ -123,7 +119,6 @@ Routine ChestOpening::Play(Running before, Opened chest) {
     auto showing = hub.Start("ShowFinds", ShowFinds(chest));
     while (showing && screen->IsActive()) co_yield Nothing;
     showing.Stop();                                                         // a found hero can lead the player anywhere
-    meta.SaveLocalString(Unseen, "");
     bool hasHeroes = std::ranges::any_of(finds, [](auto& find) { return !find.Hero.IsEmpty(); });
     if (hasHeroes) meta.HeroCollection->InitHeroCollection();
     if (screen->IsActive()) co_await Leave(chest);
@@ -216,25 +211,6 @@ Routine ChestOpening::Leave(Opened chest) {
     if (chest.BackScreen != ScreenType::MainMenuNavigation) screens.GoToScreen(chest.BackScreen, {.Force = true});
 }
 
-// --- when the program ends meanwhile ---
-
-void ChestOpening::KeepUnseenFinds() {
-    std::string all;
-    for (auto& find : finds) all += Format(all.empty() ? "{0} {1}" : ", {0} {1}", find.Name, find.Count);
-    meta.SaveLocalString(Unseen, all);
-}
-
-static Routine Tell(MetaClient& meta, std::string all) {
-    meta.SaveLocalString(Unseen, "");
-    meta.Hub.NotificationHandler->Send(NotificationDataId("Chest.Unseen"), {.Variables = {std::move(all)}});
-    co_return;
-}
-
-void ChestOpening::TellUnseenFinds() {
-    auto all = meta.LoadLocalString(Unseen);
-    if (!all.empty()) meta.MenuQueue->Add(MainMenuPage::Any, "Unseen finds", Tell(meta, all));
-}
-
 // --- more of it for a video ---
 
 Routine ChestOpening::OfferMore(ChestId id) {
@@ -267,7 +243,7 @@ void ChestOpening::ShowOffer(const ChestData& data) {
     offer = Offer::Open;
     parts->Enchant->Show();
     parts->Hint->SetActive(false);                                          // the chest has to wait
-    for (auto* button : {&parts->Decline, &parts->Beside}) (*button)->Owner().SetActive(true);
+    parts->Decline->Owner().SetActive(true);
     parts->Watch->Interactable = true;
     parts->GoldReward->Owner().Parent()->SetActive(data.AdGoldPercentage > 0);
     parts->GoldReward->SetText(Format("x{0:0.#}", 1 + float(data.AdGoldPercentage) / 100));
@@ -282,14 +258,13 @@ void ChestOpening::AskForVideo(const ChestId& id) {
     if (offer != Offer::Open) return;
     offer = Offer::Watching;
     parts->Watch->Interactable = false;
-    for (auto* button : {&parts->Decline, &parts->Beside}) (*button)->Owner().SetActive(false);
+    parts->Decline->Owner().SetActive(false);
     game.Callbacks.TrackFunnelChestEnchantAd(Funnels::ChestEnchant::enchant_ad_launched);
     meta.VideoAdClient->ChestBoostPlayVideo(id, [this](const VideoAdRewardedEvent* event) {
         if (event && event->BoostedChestRewards) {
             auto extra = FindsIn(metagame, *event->BoostedChestRewards);
             for (auto& find : extra) find.IsExtra = true;
             finds.insert(finds.begin(), extra.begin(), extra.end());        // they come first
-            KeepUnseenFinds();
         }
         offer = Offer::Answered;
     });

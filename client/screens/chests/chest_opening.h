@@ -20,7 +20,6 @@ public:
     void Cancel();                                                          // the request has failed
     void OpenChest(const Engine::ChestId& chest, Engine::ScreenType backScreen, int32_t tabIndex);       // asks the rules for a timer chest
     void Show(const Engine::OpenChestEvent& event);                         // the rules have opened it
-    void TellUnseenFinds();                                                 // of the chest with which the program ended
     void PostChestOpenTutorials(const Engine::ChestId& chest);              // the slide that follows this chest
     void DisableChestSummarySell();                                         // ends the summary's sell mode
 private:
@@ -34,7 +33,6 @@ private:
     };
     Routine Play(Platform::Running before, Opened chest);
     void Prepare(const Opened& chest);
-    void KeepUnseenFinds();
     Routine ShowFinds(Opened chest);
     Routine OfferMore(Engine::ChestId chest);
     void ShowOffer(const Engine::ChestData& data);

@@ -34,7 +34,7 @@ struct DailyRewards::Parts : ViewOf<DailyRewards::Parts> {
     static inline const Strings Of{"Screens/DailyRewards"};
     Link<Button> CloseButton{*this, "CloseButton"};
     Link<Object> Rewards{*this, "Rewards"}, Extra{*this, "ExtraReward"};
-    Link<Text> HeroLabel{*this, "HeroLabel"}, HeaderTitle{*this, "HeaderTitle"}, HeaderDescription{*this, "HeaderDescription"};
+    Link<Text> HeaderTitle{*this, "HeaderTitle"}, HeaderDescription{*this, "HeaderDescription"};
     Link<Image> HeroPortrait{*this, "HeroPortrait"};
 };
 
@@ -73,14 +73,6 @@ void DailyRewards::Fill() {
 // --- a day ---
 
 int32_t DailyRewards::DaysOfMonth() const { return DateOf(GameTime(game.Clock.Time(), conf.globals->UtcOffset)).DaysInMonth; }
-
-// One gift a day: who comes late in the month reaches the first ones only, unless he buys the others on its last day.
-int32_t DailyRewards::LastWithinReach() const {
-    auto& rules = *metagame.DailyRewardEngine;
-    int32_t daysLeft = DaysOfMonth() - rules.CurrentDay();
-    bool isTaken = rules.DailyRewardLastClaimedOnDay() >= rules.CurrentDay();
-    return daysLeft > 0 ? rules.DailyRewardDaysClaimed() + daysLeft + (isTaken ? 0 : 1) : DaysOfMonth();
-}
 
 HeroDataId DailyRewards::HeroOf(int32_t day) const {
     auto& rules = *metagame.DailyRewardEngine;
@@ -128,7 +120,6 @@ void DailyRewards::Show(Day& view, int32_t day) {
     view.Claimed->SetActive(isClaimed);
     if (view.Normal) view.Normal->SetActive(!isClaimed);
     if (view.Past) view.Past->SetActive(isClaimed);
-    view.Root().GetOrAdd<VisibilityGroup>().Alpha = day > LastWithinReach() ? 0.4f : 1;
     view.Claim->Owner().SetActive(canClaim);
     OnTap(*view.Claim, [this, day] { Claim(day); });
     if (!view.Buy) return;
@@ -152,24 +143,14 @@ void DailyRewards::ShowExtra() {
     extra->ExtraDescription->SetText(Format(Localized("dailyrewards.extrarewarddescription"), rules.GetDailyRewardData(day).Energy));
 }
 
-static const DailyRewardMonthData* MonthAfter(const QorConfig& conf, const DailyRewardMonthDataId& id) {
-    auto& months = conf.dailyRewardMonths;
-    auto found = std::ranges::find(months, id, [](auto& entry) { return entry.first; });
-    return found == months.end() || ++found == months.end() ? nullptr : &found->second;
-}
-
 void DailyRewards::ShowHeader() {
     auto& rules = *metagame.DailyRewardEngine;
     int32_t left = DaysOfMonth() - rules.CurrentDay() + 1;
     auto time = FormatToTime(metagame, rules.SecondsUntilNextDay(), true, false, Str::TimeFormat::Full);
     parts->HeaderDescription->SetText(Format(Localized(left > 1 ? "dailyrewards.header" : "dailyrewards.header.last"), time, left));
-    auto* month = rules.GetCurrentDailyRewardMonthData();
-    bool isNext = month && LastWithinReach() < Regular;                     // this month's hero can't be had any more
-    if (isNext) month = MonthAfter(conf, month->Id);
-    auto* hero = month ? conf.heroes.Find(month->HeroId) : nullptr;
-    parts->HeroLabel->SetText(Localized(isNext ? "dailyrewards.nexthero" : "dailyrewards.hero"));
-    parts->HeaderTitle->SetText(hero ? hero->Name() : "");
-    parts->HeroPortrait->Sprite = hero ? Format("{0}_Figure", PortraitOf(metagame, hero->Id)) : "";
+    auto hero = HeroOf(Regular);
+    parts->HeaderTitle->SetText(hero.IsEmpty() ? "" : conf.heroes.At(hero).Name());
+    parts->HeroPortrait->Sprite = hero.IsEmpty() ? "" : Format("{0}_Figure", PortraitOf(metagame, hero));
 }
 void DailyRewards::RefreshTimers() { ShowHeader(); }
 
@@ -203,12 +184,12 @@ void DailyRewards::ShowClaimed(int32_t day) {
 
 Routine DailyRewards::CloseLater() {
     co_yield WaitSeconds(1.2f);                                             // the gift is seen first
-    if (closesOnClaim && screens.CurrentWindowScreen() == ScreenType::DailyRewards) Close();     // else it was closed and opened again
+    if (closesOnClaim) Close();                                             // else it was closed and opened again
 }
 
 void DailyRewards::Close() {
     hub.MarkerManager->RefreshAllMarkers();
-    screens.DisableWindow();
+    screens.DisableScreen(ScreenType::DailyRewards);                        // also below a hero's page
     closesOnClaim = false;
 }
 

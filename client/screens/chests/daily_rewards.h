@@ -26,7 +26,6 @@ private:
     void ShowGift(Day& view, int32_t day);
     void ShowExtra();
     void ShowHeader();
-    int32_t LastWithinReach() const;                                        // in this month
     Engine::HeroDataId HeroOf(int32_t day) const;                           // empty for a gift without one
     void Claim(int32_t day);
     void Close();

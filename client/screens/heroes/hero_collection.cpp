@@ -96,14 +96,7 @@ void HeroCollection::GoToHeroCollection() {
     meta.Navigation->OpenTab(MainMenuPage::Heroes);
     ShowTools();
     screens.GoToScreen(ScreenType::MainMenuNavigation);
-    if (screens.CurrentWindowScreen() == ScreenType::None && !meta.TutorialClient->OpenSlide(TutorialSlideDataId("PartyEdit"))) AskForCompany();
-}
-
-void HeroCollection::AskForCompany() {
-    auto party = metagame.PartyEngine->GetCurrentParty(PartyType::Normal);
-    auto mayCome = [&](auto& id) { return !party.Contains(id) && party.HeroCostFits(id); };
-    if (LeadsToBattle() && party.TryGetFreeSlot() && std::ranges::any_of(player.HeroCollection().CollectedHeroes(), mayCome))
-        meta.TutorialClient->OpenSlide(TutorialSlideDataId("PartyEditAgain"));
+    if (screens.CurrentWindowScreen() == ScreenType::None) meta.TutorialClient->OpenSlide(TutorialSlideDataId("PartyEdit"));
 }
 
 // New heroes keep their mark while the player looks at them, although they count as seen from now on.

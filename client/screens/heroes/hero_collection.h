@@ -42,7 +42,6 @@ public:
     };
     MoreRoom RoomToBuy() const;                                             // at least one step, and enough for the heroes there are
     bool LeadsToBattle() const;                                             // the player's first: no way leads elsewhere until then
-    void AskForCompany();                                                   // before that battle, as long as somebody else could come along
 private:
     struct Parts;
     void FillList();

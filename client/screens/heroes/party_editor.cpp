@@ -139,14 +139,12 @@ bool PartyEditor::ConfirmParty() {
     editing = false;
     page = {};
     ChangePartyTab(metagame.PartyEngine->GetCurrentPartyIndex(type), false);
+    meta.TutorialClient->NextSlideOnAction("PartyEditFinish");
     return true;
 }
 
 void PartyEditor::Finish() {
-    if (!ConfirmParty()) return;
-    meta.TutorialClient->NextSlideOnAction("PartyEditFinish");
-    meta.HeroCollection->AskForCompany();
-    meta.Reinforcements->Return();
+    if (ConfirmParty()) meta.Reinforcements->Return();
 }
 
 void PartyEditor::Touch(const HeroId& hero, bool isPartyClick) {

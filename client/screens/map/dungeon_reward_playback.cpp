@@ -227,7 +227,7 @@ Routine DungeonReward::OfferExtraCard() {
     ShowExtraOffer(offer);
     float seconds = float(conf.videoAds.At(ExtraCardFilm).TimerSeconds);
     co_yield WaitSeconds(0.5f);
-    auto isCovered = [this] { return hub.NotificationHandler->IsBusy() || screens.CurrentWindowScreen() != ScreenType::None; };
+    auto isCovered = [this] { return hub.NotificationHandler->IsAsking() || screens.CurrentWindowScreen() != ScreenType::None; };
     for (float time = 0; offer->State == Answer::None && time <= seconds && parts->ExtraCard->Active();) {
         parts->ExtraCardTime->SetInstant(seconds - time, std::max(seconds, 1.0f), 0);
         co_yield Nothing;

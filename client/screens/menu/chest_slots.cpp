@@ -70,7 +70,7 @@ void ChestSlots::RefreshTimers() {
 void ChestSlots::ShowSlot(SlotView& view, const ChestId& id) {
     view.Empty->SetActive(id.IsEmpty());
     view.Filled->SetActive(!id.IsEmpty());
-    if (id.IsEmpty()) return view.Clips->SetBool("IsNext", false);
+    if (id.IsEmpty()) return;
     auto& inventory = *metagame.InventoryEngine;
     auto& chest = inventory.GetChest(id);
     auto status = chest.ChestStatus();
@@ -79,8 +79,6 @@ void ChestSlots::ShowSlot(SlotView& view, const ChestId& id) {
     view.Chest->Sprite = ChestPicture(chest.ChestData.GraphicId, inventory.GetChestIconId(id));
     view.Clips->SetBool("Ready", status == ChestStatus::Unlocked);
     view.Clips->SetBool("Unlocking", status == ChestStatus::Unlocking);
-    bool isTouched = screens.IsWindowOpen(ScreenType::ChestInfo);
-    view.Clips->SetBool("IsNext", player.GetTutorialStage() == TutorialStage::SecondDungeon && status != ChestStatus::Unlocking && !isTouched);
     view.Clips->SetBool("MayUnlock", status == ChestStatus::Locked && int32_t(player.UnlockingChests().size()) < player.MaxChestUnlocks());
     view.Timer->SetText(FormatToTime(metagame, int32_t(left), true, false, Str::TimeFormat::Short));
     view.UnlockCost->SetText(inventory.GetChestOpenCost(id));
@@ -100,10 +98,7 @@ void ChestSlots::TouchSlot(size_t index) {
     auto& chests = player.TimerChests();
     auto id = index < chests.size() ? chests[index] : ChestId();
     if (id.IsEmpty()) return hub.InfoClient->InstantiateInfo(InfoDataId("ChestSlot"), Slot(int32_t(index)), {}, {0, 30});
-    if (metagame.InventoryEngine->GetChest(id).ChestStatus() != ChestStatus::Unlocked) {
-        meta.ChestInfo->OpenChestInfoScreen(id);
-        return RefreshTimers();                                             // no hand points at it any more
-    }
+    if (metagame.InventoryEngine->GetChest(id).ChestStatus() != ChestStatus::Unlocked) return meta.ChestInfo->OpenChestInfoScreen(id);
     if (!meta.ChestOpening->Begin()) return;
     screens.Screen(ScreenType::MainMenuNavigation).EnabledOnce.Add(*this, [this, id] { meta.ChestOpening->PostChestOpenTutorials(id); });
     meta.TutorialClient->NextSlideOnAction("OpenChest");

@@ -85,8 +85,11 @@ Intro::Intro(MetaClient& client)
 
     name->Accept->Interactable = false;
     name->ValidText->Owner().SetActive(false);
-    name->Name->OnChange.Add(*this, [this](const std::string& typed) { CheckName(typed); });          // he can go on while he still writes
-    name->Name->OnEndEdit.Add(*this, [this](const std::string& typed) { name->Name->SetText(CheckName(typed), false); });
+    name->Name->OnEndEdit.Add(*this, [this](std::string typed) {
+        TrimAndValidateNameString(typed);
+        name->Name->SetText(typed, false);
+        GameExts::CheckPlayerName(game, typed);
+    });
     AllowPlayerName();
 
     OnTap(*firstHero->Ok, [this] {
@@ -161,12 +164,6 @@ void Intro::TrimAndValidateNameString(std::string& text) const {
     text = kept.substr(0, end);
 }
 
-std::string Intro::CheckName(std::string typed) {
-    TrimAndValidateNameString(typed);
-    GameExts::CheckPlayerName(game, typed);
-    return typed;
-}
-
 void Intro::HandleCheckPlayerName(const std::string&, bool isValid, bool isEmpty, const std::string& reason) {
     name->Accept->Interactable = isValid;
     name->ValidText->Owner().SetActive(!isValid && !isEmpty);
@@ -200,7 +197,6 @@ void Intro::FillHeroes() {
         card.Search(Format("{0}", First(hero.Elements)))->SetActive(true);
         view.Name->SetText(hero.Name());
         RefreshStars(*view.Stars, hero.Stars, hero.Stars);
-        OnTap(card.GetOrAdd<Button>(), [&list, &card] { list.CenterToItem(card); }, "");
         list.AddItem(card);
     }
     ShowDots(*firstHero->PageCounter, conf.globals->InitialHeroSelection.size());

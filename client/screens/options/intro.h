@@ -26,7 +26,6 @@ private:
     void PlayMusic();
     void ShowPage(size_t index);
     void NextPage();
-    std::string CheckName(std::string typed);                               // asks whether he may be called so; returns it cleaned
     void FillHeroes();
     void ShowHero(int32_t index);
     const std::unique_ptr<Parts> parts;

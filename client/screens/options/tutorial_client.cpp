@@ -9,10 +9,12 @@
 #include "client/screens/menu/navigation.h"
 #include "client/screens/meta_client.h"
 #include "client/screens/runes/workshop.h"
+#include "client/shell/action_blocker.h"
 #include "client/shell/back_keys.h"
 #include "client/shell/client_handler.h"
 #include "client/shell/main_menu_page.h"
 #include "client/shell/menu_mix.h"
+#include "client/shell/notification_handler.h"
 #include "client/shell/scene_tools.h"
 #include "client/shell/ui_screen.h"
 #include "client/ui/tap.h"
@@ -36,6 +38,7 @@
 #include "platform/content/animator.h"
 #include "platform/content/content.h"
 #include "platform/scene/view.h"
+#include "platform/ui/onlooker.h"
 
 namespace Qor::Client {
 
@@ -44,7 +47,7 @@ using namespace Platform;
 
 namespace {
 
-struct SpeechView : ViewOf<SpeechView> {                                                  // what is said, by somebody on a note or by a hero
+struct SpeechView : ViewOf<SpeechView> {                                    // what is said, by somebody on a note or by a hero
     static inline const Strings Of{"Tutorial/Dialogue", "Tutorial/SpeechBubble"};
     Link<Text> Description{*this, "Description"};
     Link<Button> Next{*this, "NextButton"}, Ok{*this, "OKButton"};
@@ -56,7 +59,7 @@ struct SpeechView : ViewOf<SpeechView> {                                        
 
 struct TutorialClient::Slide : ViewOf<TutorialClient::Slide> {
     static inline const Strings Of{"Tutorial/TutorialSlide"};
-    Link<Object> ActionOverlay{*this, "ActionOverlay"}, Veil{*this, "Veil"}, Hand{*this, "Hand"}, Speech{*this, "Speech"};
+    Link<Object> ActionOverlay{*this, "ActionOverlay"}, Hand{*this, "Hand"}, Speech{*this, "Speech"};
     Links<Object> HighlightAreas{*this, "HighlightArea*"};
     Link<Animator> Clips{*this, ""};
     SpeechView Said;
@@ -99,7 +102,7 @@ bool TutorialClient::OpenSlide(const TutorialSlideDataId& id, std::vector<Action
     openedAt = world.Time.Now;
     std::ranges::move(onClose, std::back_inserter(closed));
     if (meta.Navigation) page = meta.Navigation->KeepPage(false);
-    backKey = hub.BackKeys->Pause();
+    if (!slide->AllowAction) backKey = hub.BackKeys->Pause();
     Start("OpenSlideRoutine", Open(*slide, std::move(opened)));
     return true;
 }
@@ -142,18 +145,6 @@ bool TutorialClient::NextSlideOnAction(std::string_view action) {
     if (!slide || slide->ActivationType != TutorialSlideActivationType::GameAction || slide->ActivationId != action) return false;
     if (!slide->AllowAction) openedAt = {};                                 // there was nothing else to touch: it was meant
     return NextSlide();
-}
-
-// Who would rather do something else is left alone. In his first steps, what the slide waits for still ends it.
-void TutorialClient::StandAside() {
-    constexpr double glance = 1;                                            // seconds: what is touched before was meant for the screen below
-    auto* slide = conf.tutorialSlideDatas.Find(current);
-    bool waitsForAction = slide && slide->ActivationType == TutorialSlideActivationType::GameAction;
-    if (!shown || !waitsForAction || world.Time.Now - openedAt < glance) return;
-    if (player.GetTutorialStage() == TutorialStage::Finished) return Close(true);
-    shown->Clips->SetBool("Open", false);
-    shown->Root().SetActive(false);
-    backKey = {};
 }
 
 bool TutorialClient::NextSlide() {
@@ -206,6 +197,32 @@ Routine TutorialClient::Open(const TutorialSlideData& slide, std::vector<Action>
     PointAtHeroes(slide);
     shown->Clips->SetBool("Open", true);
     PlayStory(slide.Id);
+    if (slide.ActivationType == TutorialSlideActivationType::GameAction) Start("EndWhenOutOfReach", EndWhenOutOfReach(slide));
+}
+
+// Nobody can do any more what he is asked for when the battle is over, a dialog has led elsewhere, or a hero has fallen.
+Routine TutorialClient::EndWhenOutOfReach(const TutorialSlideData& slide) {
+    constexpr float patience = 3;                                           // seconds
+    bool isOfBattle = hub.IsInBattle();
+    for (float missing = 0; missing < patience;) {
+        co_yield Nothing;
+        if (current != slide.Id) co_return;
+        bool hasToWait = screens.ScreenChangeInProgress() || hub.NotificationHandler->IsAsking() || hub.ActionBlocker->IsOn();
+        bool canBeDone = hub.IsInBattle() == isOfBattle && (slide.AllowAction || IsLit(slide));
+        missing = hasToWait || canBeDone ? 0 : missing + world.Time.UnscaledDelta;
+    }
+    Close(true);
+}
+
+// Something in the frame answers a touch, and belongs to the screen that the slide speaks of. Heroes in battle stand beside all screens.
+bool TutorialClient::IsLit(const TutorialSlideData& slide) const {
+    auto& frame = shown->HighlightAreas[0];
+    bool isThere = slide.ActivationId == "GoToHeroCollection" && meta.Navigation->Shows(MainMenuPage::Heroes);
+    if (!frame.Active() || isThere) return false;
+    auto hits = world.The<Input>().HitsAt(Onlooker(world).MiddleOf(frame));
+    auto touched = hits.empty() ? Ref<Object>() : Input::HandlerOf<IPointerClick>(hits[0]);
+    if (!touched || slide.HighlightScreen == ScreenType::None || hub.IsInBattle()) return bool(touched);
+    return touched->IsBelow(screens.Screen(slide.HighlightScreen).Owner());
 }
 
 static const char* NameOfFigure(DialogueCharacter speaker) {
@@ -244,7 +261,6 @@ void TutorialClient::Show(const TutorialSlideData& slide) {
     shown->Bind(content.Make(TemplateOf(slide, content), place));
     shown->ActionOverlay->SetActive(!slide.AllowAction);
     if (isAction) shown->Root().GetOrAdd<VisibilityGroup>().BlocksTouches = !slide.AllowAction;
-    if (auto letGo = shown->Veil->Get<Button>()) OnTap(*letGo, [this] { StandAside(); }, "");             // only some templates have it
 
     auto& said = shown->Said;
     said.Bind(content.Make(SpeechOf(slide, content), shown->Speech));

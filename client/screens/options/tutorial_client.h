@@ -21,7 +21,6 @@ public:
     bool IsSlideWaiting() const { return !waiting.IsEmpty(); }
     void SendOnwards();                                                     // at home: the first time towards the map
     bool NextSlideOnAction(std::string_view action);                        // the player did this; true when a slide followed
-    void StandAside();                                                      // the player does something else first
     void CheckRankDependentUnlocks();                                       // shows or locks the runes tab
     bool IsMapNext() const;                                                 // the first chest opens by itself: nothing else to show
 private:
@@ -33,6 +32,8 @@ private:
     bool MayOpen(const Engine::TutorialSlideData& slide) const;
     bool CanLearnFromScrolls() const;
     Routine Open(const Engine::TutorialSlideData& slide, std::vector<Action> opened);
+    Routine EndWhenOutOfReach(const Engine::TutorialSlideData& slide);
+    bool IsLit(const Engine::TutorialSlideData& slide) const;
     void Show(const Engine::TutorialSlideData& slide);
     void PointAtHeroes(const Engine::TutorialSlideData& slide);
     void MoveNoteUp();

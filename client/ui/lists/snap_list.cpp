@@ -39,7 +39,7 @@ void SnapList::CenterToItem(int32_t index) {
 void SnapList::CenterToItem(Object& item) {
     if (GetIndex(item) < 0) return;
     LetGo();
-    touched = runsOn = false;
+    runsOn = false;
     gliding = item;
     if (std::exchange(chosen, item) == &item) return;
     if (!SnapSound.empty()) World().The<Audio>().Play(SnapSound);
