@@ -47,7 +47,7 @@ bool BackKeys::PressBest(const Platform::Object* inside) {
 }
 
 void BackKeys::Press() {
-    if (pauses.Any() || PressBest(&hub.UrgentCanvas)) return;
+    if (PressBest(&hub.UrgentCanvas)) return;
     auto& screens = *hub.ScreenHandler;
     if (hub.ActionBlocker->IsOn() || screens.IsOverlayShown(OverlayTypes::PurchaseInProgress)) return;     // no touch gets through either
     if (hub.InfoClient->IsOpen()) return hub.InfoClient->CloseCurrentInfo();
@@ -55,7 +55,7 @@ void BackKeys::Press() {
         if (!PressBest(&hub.DialogCanvas)) PressBest(hub.UI.Search("LowNotifications").Get());
         return;
     }
-    if (screens.ScreenChangeInProgress()) return;                           // a window would not close, and its button acts all the same
+    if (pauses.Any() || screens.ScreenChangeInProgress()) return;           // a window would not close, and its button acts all the same
     if (screens.IsOverlayShown(OverlayTypes::Loading)) return;              // a battle begins as soon as the server answers
     if (auto window = screens.CurrentWindowScreen(); window != ScreenType::None) {
         if (PressBest(&screens.Screen(window).Owner()) || window == ScreenType::PlayerCreation) return;

@@ -16,7 +16,7 @@ public:
     void Press();
     bool PressBest(const Platform::Object* inside);                         // the highest live one there, or anywhere; false without any
     void LetRead(Platform::Object& news);                                   // before the key answers it: it was meant for what was there
-    Hold Pause() { return pauses.Take(); }                                  // the key does nothing
+    Hold Pause() { return pauses.Take(); }                                  // the key answers dialogs only
     std::function<bool()> GoHome = [] { return false; };                    // to the main menu's main page; false when that is open
 private:
     struct Entry {

@@ -75,6 +75,7 @@ Ref<Notification> NotificationHandler::Send(NotificationData data, bool forceNew
         dialog = object.GetOrAdd<Notification>();
         notifications.push_back(dialog);
     }
+    dialog->Owner().SetSiblingIndex(dialog->Owner().Parent()->ChildCount());       // one that is told anew may lie below others
     dialog->Init(hub, std::move(data), FirstBackPriority + sent++);
     if (MayShow(dialog->Data())) {
         if (dialog->Data().NotificationType != NotificationType::Timed) hub.World.The<ClientSignals>().CloseCurrentInfo();

@@ -10,7 +10,6 @@
 #include "engine/battle/room.h"
 #include "engine/config/config.h"
 #include "engine/config/tutorial_data.h"
-#include "engine/foundation/game_events.h"
 #include "engine/player/player.h"
 #include "engine/rules/heroes/party_engine.h"
 #include "platform/ui/input_field.h"
@@ -215,6 +214,12 @@ TEST(Newcomers, FollowTheLitWayIntoTheirFirstDungeon) {
     player.Stage.Run(1);
     EXPECT_TRUE(player.Stage.IsWithinReach(player.Stage.At("StoryButton")));
     EXPECT_FALSE(player.Stage.IsWithinReach(player.Stage.At("SettingsButton")));
+    player.Hub->NotificationHandler->Send(NotificationDataId("Events.Unlock"));            // it lies above
+    for (bool isAnswered : {false, true}) {
+        EXPECT_EQ(player.Hub->NotificationHandler->IsAsking(), !isAnswered);
+        player.Stage.Run(1);
+        player.Stage.PressBack();
+    }
     player.Stage.TapAt({8, 8});
     player.Stage.Run(5);
     player.Stage.Tap("StoryButton");
@@ -303,22 +308,35 @@ TEST_F(PlayedBattle, ALessonWaitsForItsActionWhateverElseIsDone) {
 TEST_F(PlayedBattle, ALessonEndsWithItsBattle) {
     Begin();
     Enter("dung1");
-    ASSERT_TRUE(Meta().TutorialClient->OpenSlide(TutorialSlideDataId("PartyEdit2")));
-    for (auto* step : {"TopMenu/MenuButton", "Settings/HomeButton", "Notifications/YesButton"}) {
+    for (auto* step : {"TopMenu/MenuButton", "Settings/HomeButton"}) {
         Stage.Run(1);
         Stage.Tap(step);
     }
+    Stage.Run(1);
+    ASSERT_TRUE(Meta().TutorialClient->OpenSlide(TutorialSlideDataId("SkillReady")));      // with the last touch
+    Stage.Tap("Notifications/YesButton");
     ASSERT_TRUE(Stage.RunUntil([&] { return IsOver(); }, 20));
     Stage.Run(5);
     EXPECT_TRUE(Meta().TutorialClient->CurrentTutorialSlideId().IsEmpty());
 }
 
-TEST_F(PlayedBattle, ASlideOfTheLoginWaitsForTheMenus) {
-    auto event = std::make_shared<TutorialEvent>();
-    event->TutorialId = TutorialSlideDataId("PvP1");
-    Game.Events().Post(event);
-    Begin();
-    EXPECT_TRUE(Stage.RunUntil([&] { return Meta().TutorialClient->CurrentTutorialSlideId() == event->TutorialId; }));
+// The login itself may open something new. What the main menu says at its first look must not take its place.
+TEST(Slides, OfTheLoginWaitForTheMenus) {
+    struct Traveller : PlayedBattle {
+        Traveller() : PlayedBattle("champion", [](auto& state) {
+            state.PortalEventsUnlocked = false;
+            std::erase(state.TutorialsTriggered, "storyslide6");
+            for (auto& dungeon : state.DungeonProgression) dungeon->DungeonState = Qor::Pb::Game::DungeonProgressionState::ProgressionState::Completed;
+        }) {}
+        void TestBody() override {}
+    } player;
+    player.Begin();
+    auto& tutorial = *player.Meta().TutorialClient;
+    for (auto* slide : {"storyslide6", "PortalEvents1"}) {
+        EXPECT_TRUE(player.Stage.RunUntil([&] { return tutorial.CurrentTutorialSlideId() == TutorialSlideDataId(slide); })) << slide;
+        player.Stage.Run(1);
+        player.Stage.Tap("Tutorials/OKButton");
+    }
 }
 
 TEST_F(PlayedBattle, ASpeechBubbleStandsAboveTheHeroWhoSpeaks) {

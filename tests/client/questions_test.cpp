@@ -1,6 +1,7 @@
 #include "client/screens/map/dungeon_entry.h"
 #include "client/screens/meta_client.h"
 #include "client/shell/advert_service.h"
+#include "client/shell/notification.h"
 #include "engine/foundation/game_events.h"
 #include "engine/player/hero.h"
 #include "engine/player/player.h"
@@ -89,13 +90,15 @@ TEST_F(Questions, NameWhatTheyCostAndCanBeDeclined) {
 TEST_F(Questions, LieAboveEachOtherAndTheLatestIsAnsweredFirst) {
     Begin();
     Stage.Run(1);
-    for (auto* news : {"Events.Unlock", "GuildBoss.Unlock", "Guild.Join.Success"}) Ask(news)();
+    for (auto* news : {"Events.Unlock", "GuildBoss.Unlock", "Guild.Join.Success", "Events.Unlock"}) Ask(news)();           // one comes again
     Stage.Run(1);
-    for (size_t open = 3; open > 0; open--) {
-        EXPECT_EQ(Hub->NotificationHandler->ActiveCount(), open);
+    for (auto* latest : {"Events.Unlock", "Guild.Join.Success", "GuildBoss.Unlock"}) {
+        auto dialog = Hub->NotificationHandler->TryGetNotification(NotificationDataId(latest));
+        ASSERT_TRUE(dialog) << latest;
+        EXPECT_TRUE(Stage.IsWithinReach(*dialog->Owner().Search("YesButton"))) << latest;
         Stage.PressBack();
         Stage.Run(1);
-        if (open > 1) EXPECT_TRUE(Hub->NotificationHandler->TryGetNotification(NotificationDataId("Events.Unlock")));
+        EXPECT_FALSE(Hub->NotificationHandler->TryGetNotification(NotificationDataId(latest)));
     }
     EXPECT_FALSE(IsAsked());
 }

@@ -127,7 +127,8 @@ void TutorialClient::OpenWhenFree(const TutorialSlideDataId& slide) {
 }
 
 Routine TutorialClient::OpenWaiting() {
-    while (!hub.IsRunning || hub.IsInBattle() || !current.IsEmpty() || screens.ScreenChangeInProgress()) co_yield Nothing;
+    auto isLoading = [this] { return screens.ScreenChangeInProgress() || screens.CurrentScreen() == ScreenType::Loading; };
+    while (isLoading() || hub.IsInBattle() || !current.IsEmpty()) co_yield Nothing;
     OpenSlide(std::exchange(waiting, {}));
 }
 
@@ -180,6 +181,7 @@ void TutorialClient::Close(bool endsChain) {
 // --- how it looks ---
 
 Routine TutorialClient::Open(const TutorialSlideData& slide, std::vector<Action> opened) {
+    bool isOfBattle = hub.IsInBattle();                                     // it may end before the slide is seen
     for (auto& call : opened) call();
     if (slide.Id == TutorialSlideDataId("Map3")) {                          // it points at the way into the next dungeon
         meta.DungeonClient->SelectNextDungeon();
@@ -197,13 +199,12 @@ Routine TutorialClient::Open(const TutorialSlideData& slide, std::vector<Action>
     PointAtHeroes(slide);
     shown->Clips->SetBool("Open", true);
     PlayStory(slide.Id);
-    if (slide.ActivationType == TutorialSlideActivationType::GameAction) Start("EndWhenOutOfReach", EndWhenOutOfReach(slide));
+    if (slide.ActivationType == TutorialSlideActivationType::GameAction) Start("EndWhenOutOfReach", EndWhenOutOfReach(slide, isOfBattle));
 }
 
 // Nobody can do any more what he is asked for when the battle is over, a dialog has led elsewhere, or a hero has fallen.
-Routine TutorialClient::EndWhenOutOfReach(const TutorialSlideData& slide) {
+Routine TutorialClient::EndWhenOutOfReach(const TutorialSlideData& slide, bool isOfBattle) {
     constexpr float patience = 3;                                           // seconds
-    bool isOfBattle = hub.IsInBattle();
     for (float missing = 0; missing < patience;) {
         co_yield Nothing;
         if (current != slide.Id) co_return;

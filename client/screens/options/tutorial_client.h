@@ -32,7 +32,7 @@ private:
     bool MayOpen(const Engine::TutorialSlideData& slide) const;
     bool CanLearnFromScrolls() const;
     Routine Open(const Engine::TutorialSlideData& slide, std::vector<Action> opened);
-    Routine EndWhenOutOfReach(const Engine::TutorialSlideData& slide);
+    Routine EndWhenOutOfReach(const Engine::TutorialSlideData& slide, bool isOfBattle);
     bool IsLit(const Engine::TutorialSlideData& slide) const;
     void Show(const Engine::TutorialSlideData& slide);
     void PointAtHeroes(const Engine::TutorialSlideData& slide);
