@@ -25,13 +25,18 @@ struct PlayedBattle : ScreenRun {
     bool TryEnter(const Way& way) {                                         // false: the party may not, or the battle hangs
         if (!way(Game)) return false;
         auto asked = [&] { return CanTap("YesButton") || CanTap("OkButton"); };
-        while (Stage.RunUntil([&] { return CanMove() || asked(); }, 30) && asked()) {
+        bool begun = false;
+        auto hasFallen = [&] {                                              // some monsters strike first
+            begun |= bool(Hub->BattleClient);
+            return begun && (CanTap("CancelButton") || IsOver());
+        };
+        while (Stage.RunUntil([&] { return CanMove() || asked() || hasFallen(); }, 30) && asked()) {
             bool refused = !CanTap("YesButton");
             Stage.Tap(refused ? "OkButton" : "YesButton");                  // without a friend, without items
             Stage.Run(0.5);
             if (refused && !Hub->BattleClient) return false;                // else it was news
         }
-        return CanMove();
+        return CanMove() || hasFallen();
     }
     bool IsOver() const {                                                   // and its result, or a menu, is there
         auto& screens = *Hub->ScreenHandler;
