@@ -214,7 +214,8 @@ Routine GameFlow::PlayDungeon() {
     while (run.Step()) {
         Yielded value = run.Take();
         if (auto* event = std::get_if<std::shared_ptr<GameEvent>>(&value))
-            if (auto* finished = dynamic_cast<BaseDungeonFinishedEvent*>(event->get())) restart = finished->Restart;
+            if (auto* finished = dynamic_cast<BaseDungeonFinishedEvent*>(event->get()))
+                inBattle = restart = finished->Restart;                         // what the player does now may begin the next one
         co_yield std::move(value);
         if (inBattle && !waitingForResponse) co_await RunNested(metagame.MetagameRoutine());
     }

@@ -155,6 +155,22 @@ TEST(Newcomers, MayTouchThePauseWithTheLastBlow) {
     }
 }
 
+TEST(Newcomers, FightTheFirstBattleAgainWhenTheyGiveItUp) {
+    struct Loser : Newcomer {
+        Loser() : Newcomer([](auto& state) { state.TutorialStage = "TutorialDungeon"; }) {}
+        void TestBody() override {}
+        bool MayAct() {
+            if (!CanMove()) return false;
+            Understand();
+            return Hub->BattleClient->BattleControls->CanAct();
+        }
+    } player;
+    ASSERT_TRUE(player.Stage.RunUntil([&] { return player.MayAct(); }, 30));
+    player.Hub->BattleClient->BattleControls->Send(std::make_shared<GiveUpDungeonAction>());
+    ASSERT_TRUE(player.Stage.RunUntil([&] { return !player.Hub->BattleClient; }, 30));
+    EXPECT_TRUE(player.Stage.RunUntil([&] { return player.MayAct(); }, 30)) << player.State();
+}
+
 TEST(Newcomers, GoOnWhereTheyLeftTheGame) {
     struct Case { TutorialStage Stage; ScreenType Screen; const char* Slide; };
     Case cases[]{{TutorialStage::PlayerCreation, ScreenType::MainMenuNavigation, "Name"},
