@@ -22,9 +22,9 @@ struct Hurry {
     Platform::Vec2 Second = {};                                             // from the middle of the first, in canvas units
 };
 const Hurry Hurries[]{
-    {{"StoryButton", "GuildBoss"}, "GuildBossMenu/FightButton", {0.1, 0.4}},                // the next button pays with a breath
+    {{"StoryButton", "GuildBoss"}, "GuildBossMenu/FightButton", {0.1, 0.35}},               // the next button pays with a breath
     {{"StoryButton", "area4", "Map/DungeonSelector/DungeonListItem", "Map/DungeonSelector/GoButton"},
-     "Friends/ReinforcementLayout/PlayerName", {0.1, 0.4}},
+     "Friends/ReinforcementLayout/PlayerName", {0.1, 0.35}},
     {{}, "Navigation/Shop", {0, 0.1, 0.2}, {60, 300}},
 };
 
