@@ -235,7 +235,7 @@ struct Rivals : Targets {
 TEST_F(Rivals, AreMetWhereverTheyAreTouched) {
     PlayedBattle::Begin();
     Stage.RunUntil([&] { return !Game.Metagame().PvPEngine->PvPOpponents().empty(); });
-    ASSERT_TRUE(TryEnter(BattleKinds::EnterArena));
+    ASSERT_TRUE(TryEnter(BattleKinds::EnterArena) && CanMove());
     auto rivals = Rules().LiveMonsters();
     ASSERT_GE(rivals.size(), 4u);
     auto& screen = Stage.World.The<Platform::Screen>();

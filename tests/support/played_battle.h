@@ -16,7 +16,7 @@ struct PlayedBattle : ScreenRun {
     }
 
     void Enter(const std::string& dungeon) {                                // from the main menu, until the first move can be made
-        ASSERT_TRUE(TryEnter(dungeon)) << State();
+        ASSERT_TRUE(TryEnter(dungeon) && CanMove()) << State();
     }
     using Way = std::function<bool(Qor::Engine::QorGame&)>;
     bool TryEnter(const std::string& dungeon) {
