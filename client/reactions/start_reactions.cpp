@@ -110,13 +110,8 @@ void StartReactions::OpenMainMenu() {
     bool isToldByChest = std::ranges::any_of(hub.Game.Player().TimerChests(), [&](auto& chest) {       // when that has been opened
         return !chest.IsEmpty() && metagame.InventoryEngine->GetChest(chest).ChestData.PostOpenTutorialId == scrolls;
     });
-    hub.ScreenHandler->Screen(ScreenType::MainMenuNavigation).EnabledOnce.Add([=, this, &tutorial, &metagame] {
-        auto give = [this, &metagame] {
-            metagame.AccountEngine->GiveFuseTutorialResources();
-            hub.MetaClient->HeroesChanged();
-            hub.RefreshPlayerStats();
-        };
-        if (completed > 0 && tutorial.OpenSlide(TutorialSlideDataId("Fuse1"), {give})) return;
+    hub.ScreenHandler->Screen(ScreenType::MainMenuNavigation).EnabledOnce.Add([=, &tutorial] {
+        if (completed > 0 && tutorial.OpenFirstTraining()) return;
         if (completed > 1 && !isToldByChest) tutorial.OpenMainMenuSlide(scrolls);
     });
     hub.ScreenHandler->GoToScreen(ScreenType::MainMenuNavigation);

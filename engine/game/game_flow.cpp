@@ -155,11 +155,8 @@ void GameFlow::ResumeTutorial() {
     auto stage = player.GetTutorialStage();
     if (stage == TutorialStage::TutorialDungeon) dungeons.CurrentDungeonId = tutorial.at(0);
     else if (stage != TutorialStage::SecondDungeon) dungeons.CurrentDungeonId = DungeonId();
-    else if (!tutorial.empty()) {
-        auto& next = conf.dungeons.At(tutorial.back()).NextDungeonId;
-        if (auto* dungeon = dungeons.GetDungeon(next); dungeon && dungeon->State == DungeonState::Locked)
-            dungeons.SetDungeonState(next, DungeonState::Open);
-    }
+    bool hasWon = stage == TutorialStage::PlayerCreation || stage == TutorialStage::SecondDungeon;     // maybe killed before that was told
+    if (hasWon && !tutorial.empty()) OpenIfLocked(conf.dungeons.At(tutorial.back()).NextDungeonId);
 }
 
 void GameFlow::ReportMazeSections() {

@@ -191,17 +191,31 @@ TEST(Newcomers, GoOnWhereTheyLeftTheGame) {
 }
 
 struct Apprentice : PlayedBattle {
-    Apprentice() : PlayedBattle("apprentice") {}
+    explicit Apprentice(const PlayerChange& change = {}) : PlayedBattle("apprentice", change) {}
     void TestBody() override {}
+    void GoToTheLeader() {                                                  // who says that he can be trained
+        Begin();
+        Stage.Run(2);
+        Stage.Tap("Tutorials/OKButton");
+        Stage.Run(1);
+        Stage.Tap("Navigation/Heroes");
+        Stage.Run(1.5);
+    }
 };
+TEST(Newcomers, GetTheGiftForTheirFirstTrainingOnce) {
+    Apprentice first;
+    int32_t gold = first.Game.Player().Gold();
+    first.Begin();
+    first.Stage.Run(2);
+    EXPECT_EQ(first.Game.Player().Gold(), gold + 5000);
+    Apprentice again([&](auto& state) { state = Qor::Pb::Read<TestGame::PlayerState>(first.AnsweredRun::State); });     // who was killed before he had read of it
+    again.Begin();
+    again.Stage.Run(2);
+    EXPECT_EQ(again.Game.Player().Gold(), gold + 5000);
+}
 TEST(Newcomers, LearnHowToTrainFromTheirLeader) {
     Apprentice player;
-    player.Begin();
-    player.Stage.Run(2);
-    player.Stage.Tap("Tutorials/OKButton");
-    player.Stage.Run(1);
-    player.Stage.Tap("Navigation/Heroes");
-    player.Stage.Run(1.5);
+    player.GoToTheLeader();
     EXPECT_FALSE(player.Stage.IsWithinReach(*player.Stage.At("MainMenuNavigation/HeroList/Content").Children().front())) << "a spirit stands there";
     player.Stage.Tap("PartySlots/Slot1");
     player.Stage.Run(1);
@@ -220,12 +234,14 @@ TEST(Newcomers, AreNotKeptOnTheWayToWhereTheyAre) {
     EXPECT_TRUE(player.Meta().TutorialClient->CurrentTutorialSlideId().IsEmpty());
 }
 
+struct Named : Newcomer {                                                   // who has told his name, and is sent to the map
+    Named() : Newcomer([](auto& state) { state.TutorialStage = "SecondDungeon"; }) {}
+    void TestBody() override {}
+};
+
 // The way on is lit, and the rest waits.
 TEST(Newcomers, FollowTheLitWayIntoTheirFirstDungeon) {
-    struct Return : Newcomer {
-        Return() : Newcomer([](auto& state) { state.TutorialStage = "SecondDungeon"; }) {}
-        void TestBody() override {}
-    } player;
+    Named player;
     player.Reach(ScreenType::MainMenuNavigation);
     player.Stage.Run(1);
     EXPECT_TRUE(player.Stage.IsWithinReach(player.Stage.At("StoryButton")));
@@ -249,15 +265,11 @@ TEST(Newcomers, FollowTheLitWayIntoTheirFirstDungeon) {
 
 // A dialog may lead elsewhere, or a link.
 TEST(Newcomers, AreLetGoWhenTheLitWayIsOutOfReach) {
-    struct Return : Newcomer {
-        Return() : Newcomer([](auto& state) { state.TutorialStage = "SecondDungeon"; }) {}
-        void TestBody() override {}
-    };
-    std::function<void(Return&)> ways[] = {[](auto& player) { player.Hub->ScreenHandler->GoToScreen(ScreenType::Map); },
-                                           [](auto& player) { player.Meta().Navigation->OpenTab(Qor::Client::MainMenuPage::Heroes); },
-                                           [](auto& player) { player.Hub->ScreenHandler->GoToScreen(ScreenType::Settings); }};
+    std::function<void(Named&)> ways[] = {[](auto& player) { player.Hub->ScreenHandler->GoToScreen(ScreenType::Map); },
+                                          [](auto& player) { player.Meta().Navigation->OpenTab(Qor::Client::MainMenuPage::Heroes); },
+                                          [](auto& player) { player.Hub->ScreenHandler->GoToScreen(ScreenType::Settings); }};
     for (auto& leadElsewhere : ways) {
-        Return player;
+        Named player;
         player.Reach(ScreenType::MainMenuNavigation);
         player.Stage.Run(2);
         ASSERT_EQ(player.Meta().TutorialClient->CurrentTutorialSlideId(), TutorialSlideDataId("Map1"));
@@ -265,6 +277,35 @@ TEST(Newcomers, AreLetGoWhenTheLitWayIsOutOfReach) {
         player.Stage.Run(5);
         EXPECT_TRUE(player.Meta().TutorialClient->CurrentTutorialSlideId().IsEmpty());
     }
+}
+
+// What was lit has moved, and something else lies in the frame that leads nowhere.
+TEST(Newcomers, AreLetGoWhenAnythingElseComesIntoTheLight) {
+    auto isTaught = [](auto& player) { return !player.Meta().TutorialClient->CurrentTutorialSlideId().IsEmpty(); };
+    for (bool isUpper : {false, true}) {
+        Named player;
+        player.Reach(ScreenType::MainMenuNavigation);
+        player.Stage.Tap("StoryButton");
+        player.Reach(ScreenType::Map);
+        player.Stage.Run(1);
+        ASSERT_TRUE(isTaught(player));
+        auto& frame = player.Stage.At("Tutorials/HighlightArea1");
+        auto rim = frame.Rect().Center();
+        constexpr float border = 2;
+        rim.Y = isUpper ? frame.Rect().Max().Y - border : frame.Rect().Min.Y + border;
+        player.Stage.TapAt(player.Stage.World.The<Qor::Platform::Screen>().PixelsOf(frame.Layer(), frame.ToWorld(rim)));
+        player.Stage.Run(5);
+        EXPECT_FALSE(isTaught(player)) << (isUpper ? "upper" : "lower") << " rim of the way into the dungeon";
+        EXPECT_TRUE(player.IsAt(ScreenType::Map));
+    }
+    Apprentice player;                                                      // who makes the window wider
+    auto& window = player.Stage.World.The<Qor::Platform::Screen>();
+    window.Resize({540, 960});
+    player.GoToTheLeader();
+    ASSERT_TRUE(isTaught(player));
+    window.Resize({600, 960});
+    player.Stage.Run(5);
+    EXPECT_FALSE(isTaught(player));
 }
 
 // What is said after the first chest has its place in the main menu, though a link in the chest led elsewhere.

@@ -10,6 +10,7 @@
 #include "engine/rules/guild/pvp_engine.h"
 #include "engine/rules/heroes/hero_engine.h"
 #include "engine/rules/heroes/party_engine.h"
+#include "engine/rules/map/dungeon_engine.h"
 #include "engine/rules/map/maze_engine.h"
 #include "tests/support/game_run.h"
 #include "tests/support/log_lines.h"
@@ -87,6 +88,20 @@ TEST_F(GameRun, PassesThroughADay) {
                           testing::Pair("AchievementRefreshDailyEvent", 1), testing::Pair("DailyRewardAvailableEvent", 1),
                           testing::Pair("ShopResetRefillPriceEvent", 1), testing::Pair("PlayerGuildBossEnergyChangedEvent", 24),
                           testing::Pair("PlayerPvPEnergyChangedEvent", 48), testing::Pair("PlayerEnergyChangedEvent", 288)));
+}
+
+// Who was killed in the moment of his first victory finds the way on open all the same.
+TEST(Beginners, FindTheirNextDungeonOpen) {
+    struct Beginner : GameRun {
+        explicit Beginner(TutorialStage stage) : GameRun("new", [stage](auto& player) { player.TutorialStage = NameOf(stage); }) {}
+        void TestBody() override {}
+    };
+    for (auto stage : {TutorialStage::PlayerCreation, TutorialStage::SecondDungeon}) {
+        Beginner player(stage);
+        ASSERT_TRUE(player.PollUntil<GameStartedEvent>());
+        player.Rest();
+        EXPECT_EQ(player.Game.Metagame().DungeonEngine->GetDungeon(DungeonId("dung1"))->State, DungeonState::Open) << NameOf(stage);
+    }
 }
 
 // The party carries its wounds from one dungeon of the maze to the next.

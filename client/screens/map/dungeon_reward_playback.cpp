@@ -301,14 +301,7 @@ void DungeonReward::Exit() {
     if (leaving) return;
     parts->ExtraCard->SetActive(false);
     if (metagame.DungeonEngine->GetCompletedDungeonsCount() > 0)
-        screens.Screen(ScreenType::MainMenuNavigation).EnabledOnce.Add(*this, [this] {
-            auto give = [this] {
-                metagame.AccountEngine->GiveFuseTutorialResources();
-                hub.RefreshPlayerStats();
-                meta.HeroesChanged();
-            };
-            meta.TutorialClient->OpenSlide(TutorialSlideDataId("Fuse1"), {give});
-        });
+        screens.Screen(ScreenType::MainMenuNavigation).EnabledOnce.Add(*this, [this] { meta.TutorialClient->OpenFirstTraining(); });
     world.The<Audio>().Play("UITransition", {.Variation = "Short"});
     meta.TutorialClient->NextSlideOnAction("");
     if (player.GetTutorialStage() == TutorialStage::FirstDungeon)

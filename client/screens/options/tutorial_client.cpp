@@ -132,6 +132,17 @@ Routine TutorialClient::OpenWaiting() {
     OpenSlide(std::exchange(waiting, {}));
 }
 
+bool TutorialClient::OpenFirstTraining() {
+    TutorialSlideDataId training("Fuse1");
+    auto give = [this, training] {
+        metagame.AccountEngine->GiveFuseTutorialResources();
+        metagame.AccountEngine->MarkTutorialAsTriggered(training);          // who is gone before he has read it must not get them again
+        meta.HeroesChanged();
+        hub.RefreshPlayerStats();
+    };
+    return OpenSlide(training, {give});
+}
+
 void TutorialClient::OpenMainMenuSlide(const TutorialSlideDataId& slide) { Start("OpenAtHome", OpenAtHome(slide)); }
 
 // What it points at is there, and a link may just be leading elsewhere.
@@ -202,28 +213,33 @@ Routine TutorialClient::Open(const TutorialSlideData& slide, std::vector<Action>
     if (slide.ActivationType == TutorialSlideActivationType::GameAction) Start("EndWhenOutOfReach", EndWhenOutOfReach(slide, isOfBattle));
 }
 
-// Nobody can do any more what he is asked for when the battle is over, a dialog has led elsewhere, or a hero has fallen.
+// Nobody can do any more what he is asked for when the battle is over, a dialog has led elsewhere, or a hero has fallen. Nor when
+// what the frame was put around has moved away: in its place something else may lie that leads nowhere.
 Routine TutorialClient::EndWhenOutOfReach(const TutorialSlideData& slide, bool isOfBattle) {
     constexpr float patience = 3;                                           // seconds
+    Ref<Object> wayOn;
     for (float missing = 0; missing < patience;) {
+        bool hasToWait = screens.ScreenChangeInProgress() || hub.NotificationHandler->IsAsking() || hub.ActionBlocker->IsOn();
+        auto lit = slide.AllowAction ? Ref<Object>() : Lit(slide);
+        if (!wayOn && !hasToWait) wayOn = lit;
+        bool canBeDone = hub.IsInBattle() == isOfBattle && (slide.AllowAction || (lit && lit == wayOn));
+        missing = hasToWait || canBeDone ? 0 : missing + world.Time.UnscaledDelta;
         co_yield Nothing;
         if (current != slide.Id) co_return;
-        bool hasToWait = screens.ScreenChangeInProgress() || hub.NotificationHandler->IsAsking() || hub.ActionBlocker->IsOn();
-        bool canBeDone = hub.IsInBattle() == isOfBattle && (slide.AllowAction || IsLit(slide));
-        missing = hasToWait || canBeDone ? 0 : missing + world.Time.UnscaledDelta;
     }
     Close(true);
 }
 
-// Something in the frame answers a touch, and belongs to the screen that the slide speaks of. Heroes in battle stand beside all screens.
-bool TutorialClient::IsLit(const TutorialSlideData& slide) const {
+// What answers a touch in the frame, if it belongs to the screen that the slide speaks of. Heroes in battle stand beside all screens.
+Ref<Object> TutorialClient::Lit(const TutorialSlideData& slide) const {
     auto& frame = shown->HighlightAreas[0];
     bool isThere = slide.ActivationId == "GoToHeroCollection" && meta.Navigation->Shows(MainMenuPage::Heroes);
-    if (!frame.Active() || isThere) return false;
+    if (!frame.Active() || isThere) return {};
     auto hits = world.The<Input>().HitsAt(Onlooker(world).MiddleOf(frame));
     auto touched = hits.empty() ? Ref<Object>() : Input::HandlerOf<IPointerClick>(hits[0]);
-    if (!touched || slide.HighlightScreen == ScreenType::None || hub.IsInBattle()) return bool(touched);
-    return touched->IsBelow(screens.Screen(slide.HighlightScreen).Owner());
+    bool isAnywhere = slide.HighlightScreen == ScreenType::None || hub.IsInBattle();
+    bool isMeant = touched && (isAnywhere || touched->IsBelow(screens.Screen(slide.HighlightScreen).Owner()));
+    return isMeant ? touched : Ref<Object>();
 }
 
 static const char* NameOfFigure(DialogueCharacter speaker) {

@@ -16,6 +16,7 @@ public:
     // True when it opens now; else it is parked until its screen comes, with its calls, or it may not be shown.
     bool OpenSlide(const Engine::TutorialSlideDataId& slide, std::vector<Action> opened = {}, std::vector<Action> closed = {});
     void OpenWhenFree(const Engine::TutorialSlideDataId& slide);            // not during a battle or another slide; only the latest waits
+    bool OpenFirstTraining();                                               // with the gift for it, once
     void OpenMainMenuSlide(const Engine::TutorialSlideDataId& slide);       // once the main menu's main page is open
     const Engine::TutorialSlideDataId& CurrentTutorialSlideId() const { return current; }      // empty for none
     bool IsSlideWaiting() const { return !waiting.IsEmpty(); }
@@ -33,7 +34,7 @@ private:
     bool CanLearnFromScrolls() const;
     Routine Open(const Engine::TutorialSlideData& slide, std::vector<Action> opened);
     Routine EndWhenOutOfReach(const Engine::TutorialSlideData& slide, bool isOfBattle);
-    bool IsLit(const Engine::TutorialSlideData& slide) const;
+    Platform::Ref<Platform::Object> Lit(const Engine::TutorialSlideData& slide) const;
     void Show(const Engine::TutorialSlideData& slide);
     void PointAtHeroes(const Engine::TutorialSlideData& slide);
     void MoveNoteUp();
