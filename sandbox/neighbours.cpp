@@ -109,6 +109,8 @@ void Neighbours::ForgetFuture(PlayerState& player) {
     if (shop && shop->NextFreeRefreshAt)
         Limit(shop->NextFreeRefreshAt->MillisecondsSinceEpoch, config->Globals->MazeShopFreeRefreshInterval * Second);
     player.MazeShopState = std::move(shop);
+    std::chrono::year_month_day today(std::chrono::sys_days(std::chrono::days(Now() / Day)));
+    if (auto& gifts = player.DailyReward) gifts->LastClaimedOnDay = std::min(gifts->LastClaimedOnDay, int32_t(unsigned(today.day())));
 
     for (auto& friendship : Friendships) {
         Limit(friendship->HonorCollected);

@@ -29,10 +29,12 @@ std::vector<std::shared_ptr<DynamicEvent>> Neighbours::LiveEvents(const PlayerSt
 // Anew when the event has begun again since.
 DynamicEventPoints& Neighbours::PointsAt(const DynamicEvent& event) {
     auto& own = *FindOrAdd(EventPoints, &DynamicEventPoints::EventId, event.Id);
+    int64_t latest = std::max(event.Start, Now());                          // a wrong clock may have shown a later day
+    own.LastUpdated = std::min(own.LastUpdated, latest);
     if (own.LastUpdated >= event.Start) return own;
     auto first = Find<S2C_DynamicEventInit>().PlayerEventPoints;
     own = *FindOrAdd(first, &DynamicEventPoints::EventId, event.Id);
-    own.LastUpdated = std::max(event.Start, Now());
+    own.LastUpdated = latest;
     return own;
 }
 

@@ -203,7 +203,7 @@ TEST_F(Evenings, TheClockMayHaveBeenWrong) {
     constexpr int64_t refresh = 8 * 60 * Sandbox::Minute;                   // new goods in the maze's shop
     int64_t today = Now;
     Evening(World).Begin();
-    Now += 70 * Sandbox::Day;
+    Now += 70 * Sandbox::Day;                                               // 2026-03-12
     {
         Evening wrong(World);
         wrong.Begin();
@@ -212,6 +212,7 @@ TEST_F(Evenings, TheClockMayHaveBeenWrong) {
         state.TimerChests.at(0)->TimerStart = Sandbox::At(Now);
         state.MazeShopState = std::make_shared<Pb::Game::MazeShopState>();
         state.MazeShopState->NextFreeRefreshAt = Sandbox::At(Now + refresh);
+        state.DailyReward = std::make_shared<Pb::Game::DailyRewardState>(Pb::Game::DailyRewardState{.LastClaimedOnDay = 12});
         wrong.Do(C2S_PvPSeasonClaimRewards{.StateAfter = wrong.With(0), .SeasonId = "season1"});
         wrong.Do(C2S_DailyQuestClaim{.StateAfter = wrong.With(0), .DailyQuestId = "EnterDungeon"});
         Now += 30 * Sandbox::Minute;
@@ -222,12 +223,28 @@ TEST_F(Evenings, TheClockMayHaveBeenWrong) {
     Evening later(World);
     later.Begin();
     auto& state = *later.Player->State;
+    EXPECT_EQ(state.DailyReward->LastClaimedOnDay, 1) << "else there is no gift until the 12th";
     EXPECT_EQ(state.EnergyLastUpdated->MillisecondsSinceEpoch, Now);
     EXPECT_EQ(state.TimerChests.at(0)->TimerStart->MillisecondsSinceEpoch, Now);
     EXPECT_EQ(state.MazeShopState->NextFreeRefreshAt->MillisecondsSinceEpoch, Now + refresh);
     EXPECT_THAT(SeasonsOf(later), ElementsAre("season0 1 450", "season202603 1 22", "season1 0 380"));
     EXPECT_LE(later.Last<S2C_PvPInfo>().Defences.back()->EndTime->MillisecondsSinceEpoch, Now) << "else it is new until March";
     EXPECT_FALSE(later.Last<S2C_DailyQuestsInit>().DailyQuestStates.empty());
+}
+
+TEST_F(Evenings, AnEventBeginsAnewAlthoughTheClockWasWrong) {
+    auto applesAt = [&](int64_t time) {
+        Now = time;
+        Evening evening(World);
+        evening.Begin();
+        auto events = evening.Last<S2C_DynamicEventInit>().PlayerEventPoints;
+        evening.Do(C2S_FreeChestClaim{.StateAfter = evening.With(0)});      // five more
+        return events.at(0)->Points.at(0)->Amount;
+    };
+    int64_t today = Now;
+    EXPECT_EQ(applesAt(today + 70 * Sandbox::Day), 30);
+    EXPECT_EQ(applesAt(today), 35);
+    EXPECT_EQ(applesAt(today + 7 * Sandbox::Day), 30) << "else only in March";
 }
 
 // kill -9 leaves the folder as it is at that moment. The next server finds the client still there.
