@@ -74,6 +74,7 @@ Routine DungeonEvents::HandleEvent(const BattleInfoEvent& event) {
 Routine DungeonEvents::HandleEvent(const ContinueDungeonEvent& event) {
     NotificationDataId death(rules.IsGuildBossDungeon() ? "GuildBoss.Death" : "Dungeon.Death");
     if (auto dialog = hub.NotificationHandler->TryGetNotification(death)) dialog->Hide(false);
+    hub.RefreshPlayerStats();                                               // it has cost gems
     battle.BattleMusic->GoOn(rules.Room()->Data.Type);
     world.The<Platform::Audio>().Play("StatusEffect", {.Variation = "StatusHealLong"});
     co_return;

@@ -138,9 +138,13 @@ TEST_F(PlayedBattle, ADoneQuestPays) {
     Stage.Run(1);
     EXPECT_THAT(Stage.TextOf("TopInfo/Speech"), HasSubstr(Game.Configs().dailyQuests.At(quest).Name()));
     EXPECT_NE(Stage.At("DailyQuestListItem/Reward").Active(), Stage.At("Daily/Content/Rewards").Active()) << "its reward is named once";
-    Stage.Tap("Daily/ClaimButton");
+    Stage.Tap("DailyQuestListItem/ClaimButton");
     Stage.Run(2);
     EXPECT_EQ(rules.GetDailyQuestStage(quest), DailyQuestStage::Claimed);
+    int32_t energy = Game.Player().Energy();
+    Stage.Tap("Daily/ClaimButton");                                         // the page's own, for what is next: a boost
+    Stage.Run(2);
+    EXPECT_GT(Game.Player().Energy(), energy);
 }
 
 TEST_F(PlayedBattle, ANewDayBringsOpenQuestsAnew) {

@@ -86,6 +86,19 @@ TEST_F(Growth, AHeroEvolvesAndIsShownAgain) {
     EXPECT_THAT(Read("HeroInfo/HeroName"), HasSubstr("Furnace Knight"));
 }
 
+TEST_F(Growth, TheNextFormCoversNoButton) {
+    Open("FireTorvin1");
+    Stage.Tap("HeroInfo/TabManager/Evolve");
+    Stage.Run(0.5);
+    auto& next = Stage.At("HeroInfo/Next");
+    for (float x : {0.2f, 0.8f})
+        for (float y : {0.2f, 0.8f}) {
+            auto point = next.ToWorld(next.Rect().Min + next.Rect().Size * Qor::Platform::Vec2(x, y));
+            auto hits = Stage.World.The<Qor::Platform::Input>().HitsAt(Stage.World.The<Qor::Platform::Screen>().PixelsOf(next.Layer(), point));
+            EXPECT_TRUE(!hits.empty() && hits[0]->IsBelow(next)) << "at " << x << ", " << y;
+        }
+}
+
 TEST_F(Growth, WhoHasGoneIsNoLongerChosen) {
     Open("FireTorvin1");
     Stage.Tap("HeroInfo/TabManager/Evolve");

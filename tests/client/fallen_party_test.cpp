@@ -141,3 +141,19 @@ TEST_F(FallenParty, NoLongerPlaysByItself) {
     Stage.Run(3);
     EXPECT_TRUE(CanTap("DealButton/Button")) << "The player begins.";
 }
+
+TEST_F(FallenParty, LeavesTheGemsThatAreLeftAboveTheMenu) {
+    MeetGiants();
+    int32_t gems = Game.Player().Gems();
+    Stage.Tap("AutoPlay/Button");
+    ASSERT_TRUE(Stage.RunUntil([&] { return IsAsked(); }, 120)) << State();
+    Answer("Dungeon.Death/UseCurrencyButton");
+    ASSERT_TRUE(Stage.RunUntil([&] { return CanMove(); }, 10)) << State();
+    ASSERT_LT(Game.Player().Gems(), gems);
+    Answer("MenuButton/Button");
+    Answer("Settings/HomeButton");
+    Answer("Notifications/YesButton");
+    ASSERT_TRUE(Stage.RunUntil([&] { return IsOver(); }, 20)) << State();
+    Stage.Run(2);
+    EXPECT_EQ(Stage.TextOf("PlayerInfo/GemsAmount"), Format("{0}", Game.Player().Gems()));
+}
