@@ -16,7 +16,7 @@ struct Answer {
 };
 
 // Makes a dialog from a template such as "Notifications/Middle_YesNo", above everything on this canvas. Its last answer declines:
-// the back key gives it, and a touch beside a question.
+// the back key gives it.
 Platform::Object& ShowDialog(Platform::Object& canvas, std::string_view id, const std::string& title, const std::string& description,
                              std::initializer_list<Answer> answers);
 

@@ -176,8 +176,9 @@ std::string DigestOfIds(Qor::TypeList<Message...>) {
 }
 
 TEST(Messages, KeepTheIdentifiersThatTheServerKnows) {
-    EXPECT_EQ(DigestOfIds(Requests()), "cf7127e2b3a4106cc898d025d33052058141724e");
-    EXPECT_EQ(DigestOfIds(ServerMessages()), "cca5a048808f5815562463bd539877f450000dd1");
+    constexpr auto why = "Only a new message may change this sum; then write the new one here.";
+    EXPECT_EQ(DigestOfIds(Requests()), "cf7127e2b3a4106cc898d025d33052058141724e") << why;
+    EXPECT_EQ(DigestOfIds(ServerMessages()), "cca5a048808f5815562463bd539877f450000dd1") << why;
     EXPECT_EQ(FindMessage(C2S_TuneRune::MessageId), &C2S_TuneRune::RecordTable());
     EXPECT_EQ(FindMessage(0), nullptr);
 }

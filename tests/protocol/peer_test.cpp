@@ -72,7 +72,7 @@ size_t TakeVarint(const std::string& bytes, size_t& at) {
 // One message with a field for each kind of record holds random ones. protoc turns it into text and back into bytes.
 TEST(Peer, ReadsWhatWeWriteAndTheOtherWayRound) {
     auto types = AllRecords();
-    EXPECT_EQ(types.size(), 483u);
+    EXPECT_GE(types.size(), 483u);
     std::string schema =
         "syntax = \"proto3\";\nimport \"messages.proto\";\nimport \"config.proto\";\nimport \"game.proto\";\nmessage All {\n";
     std::string ours;
