@@ -3,7 +3,7 @@ import collections
 import itertools
 
 from heroes import of_stars
-from rows import ELEMENTS, Name, lines, named, row, seasons, single, text
+from rows import ELEMENTS, Name, named, row, seasons, single, text
 from rules import QUALITIES, RARITIES, STATS
 from world import AREAS, NUMBERS
 
@@ -32,20 +32,15 @@ def items():
         text(f"scrolls.{type}", type)
 
 
-# What people say of a chest, by a word of its id.
-CHEST_STORIES = """\
-Free: Somebody left it for you.
-Grand: Ten keys, and worth every one.
-Tutorial: The first one is never forgotten.
-Common: Light to carry.
-Rare: Something splashes inside.
-Epic: Opens quietly, after dark.
-Legendary: Warm to the touch.
-FirstVictory: Only for those who have beaten a boss.
-Star: Fell from the sky, with a bump.
-ShopSmall: The merchant packed it himself.
-ShopLarge: Made for a king who never came for it.
-"""
+def chest(id, name, story, colour, opened, common, gold, rare=0, **more):
+    """So many common and rare finds, gold up to twice as much, and whatever else a row of Chests has."""
+    picture = f"{colour}_Chest"
+    rares = dict(RareChances=[70] * rare, RarePoolChances=[70, 30], RarePools=["Good", "Great"])
+    row("Chests", Id=id, GraphicId=picture, IconId=picture, UnlockType=opened,
+        CommonChances=[100] * common, CommonPoolChances=[80, 20], CommonPools=["Simple", "Good"],
+        GoldChance=100, GoldMin=gold, GoldMax=2 * gold, **dict(rares, **more))
+    text(f"chest.{id}.title", name)
+    text(f"chest.{id}.description", story)
 
 
 def chests():
@@ -60,31 +55,43 @@ def chests():
         row("ChestPools", Id=id, RuneChance=100 - hero_chance, RuneRarityRange=[stars], RuneRange=[1, 1], RuneQualityChances=[0, 0, 500, 300, 150, 50], RuneSets=STATS[:6],
             HeroChance=hero_chance, Heroes=of_stars(stars))
     row("ChestPools", Id="Companion", HeroChance=100, Heroes=["WaterNerissa1", "NatureFenna1"])     # healers, whom a new party lacks
-    # id: name, how it is opened, common and rare cards, gold, more
-    kinds = {
-        "Free": ("Traveller's Chest", "Free", 2, 0, 60, {}), "Grand": ("Grand Chest", "Key", 3, 2, 800, dict(KeyCount=10, GemChance=100, GemMin=5, GemMax=15)),
-        "Tutorial": ("First Chest", "Timer", 1, 1, 100, dict(UnlockTime=10, PostOpenTutorialId="Map1", RareChances=[100], RarePoolChances=[100], RarePools=["Companion"])),
-        "WayCommon": ("Tin Chest", "Timer", 2, 0, 60, dict(UnlockTime=60, AdGoldPercentage=50, AdPool="Simple")),
-        "WayRare": ("Brook Chest", "Timer", 3, 1, 180, dict(UnlockTime=120, AdGoldPercentage=50, AdPool="Good", HonorChance=100, HonorMin=20, HonorMax=40)),
-        "WayEpic": ("Dusk Chest", "Timer", 4, 2, 400, dict(UnlockTime=480, AdGoldPercentage=50, AdPool="Good", GemChance=30, GemMin=2, GemMax=10, HonorChance=100, HonorMin=40, HonorMax=80)),
-        "WayLegendary": ("Ember Chest", "Timer", 4, 4, 1000, dict(UnlockTime=1200, GemChance=100, GemMin=10, GemMax=40, RareSummonChances=[50])),
-        "BattleCommon": ("Iron Chest", "Timer", 2, 0, 80, dict(UnlockTime=900, AdGoldPercentage=50, AdPool="Simple")),
-        "BattleRare": ("River Chest", "Timer", 3, 1, 250, dict(UnlockTime=2700, AdGoldPercentage=50, AdPool="Good")),
-        "BattleEpic": ("Moonlit Chest", "Timer", 4, 2, 700, dict(UnlockTime=10800, AdGoldPercentage=50, AdPool="Good", GemChance=30, GemMin=2, GemMax=10)),
-        "BattleLegendary": ("Dragon Chest", "Timer", 4, 4, 2000, dict(UnlockTime=28800, GemChance=100, GemMin=10, GemMax=40, RareSummonChances=[50])),
-        "FirstVictory": ("Victor's Chest", "Timer", 2, 2, 500, dict(UnlockTime=240, GemChance=100, GemMin=15, GemMax=25, HonorSummonChances=[100], HonorChance=100, HonorMin=10, HonorMax=30, PvpPointsChance=100, PvpPointsMin=5, PvpPointsMax=9)),
-        "Star1": ("Chest of Ten Stars", "Star", 2, 1, 300, {}), "Star2": ("Chest of Wandering Stars", "Star", 3, 2, 600, {}),
-        "Star3": ("Chest of All Stars", "Star", 4, 3, 1200, dict(RareSummonChances=[100])),
-        "ShopSmall": ("Merchant's Chest", "Shop", 3, 1, 400, {}), "ShopLarge": ("Royal Chest", "Shop", 4, 4, 1500, dict(HonorSummonChances=[100, 50], EpicChances=[100], EpicPoolChances=[100], EpicPools=["Epic"],
-                                                                                    LegendaryChances=[100], LegendaryPoolChances=[100], LegendaryPools=["Legendary"])),
-    }
-    colours = {"Free": "Nature", "Grand": "Gold", "Tutorial": "Common", "FirstVictory": "Water", "Star1": "Light", "Star2": "Light", "Star3": "Light", "ShopSmall": "Rare", "ShopLarge": "Epic"}
-    for id, (name, opened, common, rare, gold, more) in kinds.items():
-        picture = colours.get(id, id.removeprefix("Battle").removeprefix("Way")) + "_Chest"
-        row("Chests", Id=id, GraphicId=picture, IconId=picture, UnlockType=opened, CommonChances=[100] * common, CommonPoolChances=[80, 20], CommonPools=["Simple", "Good"],
-            GoldChance=100, GoldMin=gold, GoldMax=2 * gold, **dict(dict(RareChances=[70] * rare, RarePoolChances=[70, 30], RarePools=["Good", "Great"]), **more))
-        text(f"chest.{id}.title", name)
-        text(f"chest.{id}.description", next(said for kind, said in lines(CHEST_STORIES) if kind in id))
+
+    chest("Free", "Traveller's Chest", "Somebody left it for you.", colour="Nature", opened="Free", common=2, gold=60)
+    chest("Grand", "Grand Chest", "Ten keys, and worth every one.", colour="Gold", opened="Key", common=3, rare=2, gold=800,
+          KeyCount=10, GemChance=100, GemMin=5, GemMax=15)
+    chest("Tutorial", "First Chest", "The first one is never forgotten.", colour="Common", opened="Timer", common=1, rare=1, gold=100,
+          UnlockTime=10, PostOpenTutorialId="Map1", RareChances=[100], RarePoolChances=[100], RarePools=["Companion"])
+
+    chest("WayCommon", "Tin Chest", "Light to carry.", colour="Common", opened="Timer", common=2, gold=60,
+          UnlockTime=60, AdGoldPercentage=50, AdPool="Simple")
+    chest("WayRare", "Brook Chest", "Something splashes inside.", colour="Rare", opened="Timer", common=3, rare=1, gold=180,
+          UnlockTime=120, AdGoldPercentage=50, AdPool="Good", HonorChance=100, HonorMin=20, HonorMax=40)
+    chest("WayEpic", "Dusk Chest", "Opens quietly, after dark.", colour="Epic", opened="Timer", common=4, rare=2, gold=400,
+          UnlockTime=480, AdGoldPercentage=50, AdPool="Good", GemChance=30, GemMin=2, GemMax=10, HonorChance=100, HonorMin=40, HonorMax=80)
+    chest("WayLegendary", "Ember Chest", "Warm to the touch.", colour="Legendary", opened="Timer", common=4, rare=4, gold=1000,
+          UnlockTime=1200, GemChance=100, GemMin=10, GemMax=40, RareSummonChances=[50])
+
+    chest("BattleCommon", "Iron Chest", "Light to carry.", colour="Common", opened="Timer", common=2, gold=80,
+          UnlockTime=900, AdGoldPercentage=50, AdPool="Simple")
+    chest("BattleRare", "River Chest", "Something splashes inside.", colour="Rare", opened="Timer", common=3, rare=1, gold=250,
+          UnlockTime=2700, AdGoldPercentage=50, AdPool="Good")
+    chest("BattleEpic", "Moonlit Chest", "Opens quietly, after dark.", colour="Epic", opened="Timer", common=4, rare=2, gold=700,
+          UnlockTime=10800, AdGoldPercentage=50, AdPool="Good", GemChance=30, GemMin=2, GemMax=10)
+    chest("BattleLegendary", "Dragon Chest", "Warm to the touch.", colour="Legendary", opened="Timer", common=4, rare=4, gold=2000,
+          UnlockTime=28800, GemChance=100, GemMin=10, GemMax=40, RareSummonChances=[50])
+    chest("FirstVictory", "Victor's Chest", "Only for those who have beaten a boss.", colour="Water", opened="Timer",
+          common=2, rare=2, gold=500, UnlockTime=240, GemChance=100, GemMin=15, GemMax=25, HonorSummonChances=[100],
+          HonorChance=100, HonorMin=10, HonorMax=30, PvpPointsChance=100, PvpPointsMin=5, PvpPointsMax=9)
+
+    fallen = "Fell from the sky, with a bump."
+    chest("Star1", "Chest of Ten Stars", fallen, colour="Light", opened="Star", common=2, rare=1, gold=300)
+    chest("Star2", "Chest of Wandering Stars", fallen, colour="Light", opened="Star", common=3, rare=2, gold=600)
+    chest("Star3", "Chest of All Stars", fallen, colour="Light", opened="Star", common=4, rare=3, gold=1200, RareSummonChances=[100])
+
+    chest("ShopSmall", "Merchant's Chest", "The merchant packed it himself.", colour="Rare", opened="Shop", common=3, rare=1, gold=400)
+    chest("ShopLarge", "Royal Chest", "Made for a king who never came for it.", colour="Epic", opened="Shop", common=4, rare=4, gold=1500,
+          HonorSummonChances=[100, 50], EpicChances=[100], EpicPoolChances=[100], EpicPools=["Epic"],
+          LegendaryChances=[100], LegendaryPoolChances=[100], LegendaryPools=["Legendary"])
     text("chest.specialname", "{0} of {1}")
 
 
