@@ -193,13 +193,13 @@ TEST(Newcomers, GoOnWhereTheyLeftTheGame) {
 struct Apprentice : PlayedBattle {
     explicit Apprentice(const PlayerChange& change = {}) : PlayedBattle("apprentice", change) {}
     void TestBody() override {}
-    void GoToTheLeader() {                                                  // who says that he can be trained
+    void GoToTheLeader(double time = 1.5) {                                 // who says that he can be trained
         Begin();
         Stage.Run(2);
         Stage.Tap("Tutorials/OKButton");
         Stage.Run(1);
         Stage.Tap("Navigation/Heroes");
-        Stage.Run(1.5);
+        Stage.Run(time);
     }
 };
 TEST(Newcomers, GetTheGiftForTheirFirstTrainingOnce) {
@@ -306,6 +306,23 @@ TEST(Newcomers, AreLetGoWhenAnythingElseComesIntoTheLight) {
     window.Resize({600, 960});
     player.Stage.Run(5);
     EXPECT_FALSE(isTaught(player));
+}
+
+TEST(Newcomers, SeeTheLightWhereItBelongsAfterADialog) {
+    Apprentice player;
+    auto& window = player.Stage.World.The<Qor::Platform::Screen>();
+    window.Resize({540, 960});
+    player.GoToTheLeader(0.3);                                              // he hasn't spoken yet
+    player.Hub->NotificationHandler->Send(NotificationDataId("Events.Unlock"));
+    player.Stage.Run(1);
+    window.Resize({600, 960});
+    player.Stage.Run(1);
+    player.Stage.PressBack();
+    player.Stage.Run(1);
+    ASSERT_FALSE(player.Hub->NotificationHandler->IsAsking());
+    player.Stage.Tap("PartySlots/Slot1");
+    player.Stage.Run(1);
+    EXPECT_TRUE(player.Hub->ScreenHandler->IsWindowOpen(ScreenType::HeroInfo));
 }
 
 // What is said after the first chest has its place in the main menu, though a link in the chest led elsewhere.

@@ -201,16 +201,21 @@ Routine TutorialClient::Open(const TutorialSlideData& slide, std::vector<Action>
     if (current != slide.Id) co_return;
     Show(slide);
     auto own = Ref<Object>(shown->Root());
+    bool isAction = slide.ActivationType == TutorialSlideActivationType::GameAction;
     float time = 0;
     do {                                                                    // lists have their rows a frame later
         co_yield Nothing;
         time += world.Time.UnscaledDelta;
-    } while (time < slide.Delay);
+    } while (time < slide.Delay || (isAction && HasToWait()));              // what it frames may move until then
     if (current != slide.Id || !own) co_return;
     PointAtHeroes(slide);
     shown->Clips->SetBool("Open", true);
     PlayStory(slide.Id);
-    if (slide.ActivationType == TutorialSlideActivationType::GameAction) Start("EndWhenOutOfReach", EndWhenOutOfReach(slide, isOfBattle));
+    if (isAction) Start("EndWhenOutOfReach", EndWhenOutOfReach(slide, isOfBattle));
+}
+
+bool TutorialClient::HasToWait() const {                                    // the player, before he can do what he is asked for
+    return screens.ScreenChangeInProgress() || hub.NotificationHandler->IsAsking() || hub.ActionBlocker->IsOn();
 }
 
 // Nobody can do any more what he is asked for when the battle is over, a dialog has led elsewhere, or a hero has fallen. Nor when
@@ -219,7 +224,7 @@ Routine TutorialClient::EndWhenOutOfReach(const TutorialSlideData& slide, bool i
     constexpr float patience = 3;                                           // seconds
     Ref<Object> wayOn;
     for (float missing = 0; missing < patience;) {
-        bool hasToWait = screens.ScreenChangeInProgress() || hub.NotificationHandler->IsAsking() || hub.ActionBlocker->IsOn();
+        bool hasToWait = HasToWait();
         auto lit = slide.AllowAction ? Ref<Object>() : Lit(slide);
         if (!wayOn && !hasToWait) wayOn = lit;
         bool canBeDone = hub.IsInBattle() == isOfBattle && (slide.AllowAction || (lit && lit == wayOn));

@@ -35,6 +35,7 @@ private:
     Routine Open(const Engine::TutorialSlideData& slide, std::vector<Action> opened);
     Routine EndWhenOutOfReach(const Engine::TutorialSlideData& slide, bool isOfBattle);
     Platform::Ref<Platform::Object> Lit(const Engine::TutorialSlideData& slide) const;
+    bool HasToWait() const;
     void Show(const Engine::TutorialSlideData& slide);
     void PointAtHeroes(const Engine::TutorialSlideData& slide);
     void MoveNoteUp();
