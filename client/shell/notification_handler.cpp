@@ -108,10 +108,13 @@ size_t NotificationHandler::ActiveCount() const {
     return size_t(std::ranges::count_if(notifications, [](auto& dialog) { return dialog && dialog->IsRunning(); }));
 }
 
+static bool IsQuestion(const NotificationData& data) {                      // a note at the edge may stay, and all goes on below
+    if (data.NotificationType == NotificationType::RequireConfirmation) return data.NotificationPosition == NotificationPosition::Middle;
+    return data.NotificationType != NotificationType::Timed;
+}
+
 bool NotificationHandler::IsAsking() const {
-    return std::ranges::any_of(notifications, [](auto& dialog) {
-        return dialog && dialog->IsRunning() && dialog->Data().NotificationType != NotificationType::Timed;
-    });
+    return std::ranges::any_of(notifications, [](auto& dialog) { return dialog && dialog->IsRunning() && IsQuestion(dialog->Data()); });
 }
 
 Ref<Notification> NotificationHandler::TryGetNotification(const NotificationDataId& id) const {

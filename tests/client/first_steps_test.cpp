@@ -325,6 +325,18 @@ TEST(Newcomers, SeeTheLightWhereItBelongsAfterADialog) {
     EXPECT_TRUE(player.Hub->ScreenHandler->IsWindowOpen(ScreenType::HeroInfo));
 }
 
+TEST(Newcomers, AreTaughtBesideANoteThatStays) {
+    Apprentice player;
+    player.GoToTheLeader(0.3);                                              // he hasn't spoken yet
+    Qor::Engine::NotificationData note;
+    note.NotificationType = Qor::Engine::NotificationType::RequireConfirmation;
+    player.Hub->NotificationHandler->Send(note);
+    player.Stage.Run(1.5);
+    player.Stage.Tap("PartySlots/Slot1");
+    player.Stage.Run(1);
+    EXPECT_TRUE(player.Hub->ScreenHandler->IsWindowOpen(ScreenType::HeroInfo));
+}
+
 // What is said after the first chest has its place in the main menu, though a link in the chest led elsewhere.
 TEST(Newcomers, AreShownTheWayOnWhereItIs) {
     struct Return : Newcomer {
