@@ -9,6 +9,8 @@
 
 #include <algorithm>
 #include <optional>
+#include <stdexcept>
+#include <string_view>
 
 namespace Qor::Platform {
 
@@ -32,6 +34,8 @@ Window::Window(World& world, const std::string& title, Vec2 size) : world(world)
     };
     check(SDL_InitSubSystem(SDL_INIT_VIDEO) == 0);
     video.reset(this);
+    if (SDL_GetCurrentVideoDriver() == std::string_view("offscreen"))       // what is left when no display can be reached
+        throw std::runtime_error("The window does not open: no display can be reached");
     size = FittingDisplay(size);
     SDL_SetHint(SDL_HINT_VIDEO_ALLOW_SCREENSAVER, "1");
     window.reset(SDL_CreateWindow(title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, int(size.X), int(size.Y),

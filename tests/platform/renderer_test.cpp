@@ -331,5 +331,10 @@ TEST_F(Drawing, AWindowHandsOnTouchesAndItsSize) {
     EXPECT_TRUE(window.Closed());
 }
 
+TEST_F(Drawing, AWindowThatNobodyCanSeeDoesNotOpen) {
+    setenv("SDL_VIDEODRIVER", "offscreen", 1);
+    EXPECT_THROW(Window(World, "Test", {590, 885}), std::runtime_error);
+}
+
 }
 }
