@@ -182,7 +182,7 @@ def materials():
         single("Globals", **{list_name: ids})
         for id, stars in zip(ids, range(4, 7)):
             index += 1
-            material(id, index, "Light", stars, f"{kind.replace('Echo', ' Echo').strip()} {'★' * stars}", IsSacrifice=True)
+            material(id, index, "Light", stars, f"{kind.replace('Echo', ' Echo').strip()} {'★' * stars}", IsSacrifice=True, CaptureLootId="Usual")
     index += 1
     material("GoldIdol", index, "Light", 3, "Golden Idol", IsSacrifice=True, CustomSellTrackId="Gold")
     material("hero118", index + 1, "Light", 1, "Wanderer")                  # stands for a player who isn't known yet
@@ -220,8 +220,8 @@ def progress():
         row("HeroSellTracks", Level=level, **{f"Sell{count}Star": 25 * stars ** 3 + 10 * stars * level for stars, count in enumerate(COUNTS, 1)})
     row("HeroCustomSellTracks", Id="Gold", **{f"Sell{count}Star": 5000 * stars for stars, count in enumerate(COUNTS, 1)})
     row("EvolveTracks", Id="Usual", EvolveCosts=[500, 1000, 8000, 30000, 100000], EvolveCurrencyCosts=[0, 0, 20, 60, 150], PremiumEvolveCurrencyCosts=[0, 0, 0, 5, 20])
-    row("HeroCaptureLoots", Id="Usual", EvolveCurrencyChance=10, EvolveCurrencyMin=1, EvolveCurrencyMax=4, PremiumEvolveCurrencyChance=2,
-        PremiumEvolveCurrencyMin=1, PremiumEvolveCurrencyMax=2, GoldChance=30, GoldMin=20, GoldMax=80)
+    row("HeroCaptureLoots", Id="Usual", EvolveCurrencyChance=70, EvolveCurrencyMin=4, EvolveCurrencyMax=11, PremiumEvolveCurrencyChance=20,
+        PremiumEvolveCurrencyMin=1, PremiumEvolveCurrencyMax=4, GoldChance=10, GoldMin=20, GoldMax=80)
     single("HeroGlobals", **{f"{count}StarMaxLevel": MAX_LEVELS[stars] for stars, count in enumerate(COUNTS, 1)},
            **{f"{count}StarPvpPoints": 2 * stars for stars, count in enumerate(COUNTS, 1)},
            **{f"{count}StarReviveHealRequired": 500 * stars for stars, count in enumerate(COUNTS, 1)})

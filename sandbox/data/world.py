@@ -22,6 +22,7 @@ BOSS_NAMES = ["The Burning Drake", "The Pale Serpent", "The Dusk Dragon", "Nobod
 BOSS_TYPES = ["EarlyBoss", "MidBoss", "FinalBoss", "FinalBoss"]
 WAY_CHESTS = {f"{rarity}ChestId": f"Way{rarity}" for rarity in ("Common", "Rare", "Epic", "Legendary")}       # open in minutes
 BOSS_SKILLS = ["Burn", "Freeze", "Curse", "Stun"]
+DREAMS = {"": "Dream4", "n": "Dream5", "h": "Dream6"}                       # the great ones of the story are dreams: they join nobody, but leave their dust
 
 # area: its dungeons' names and the element of each; the boss waits in the last one
 AREAS = [
@@ -141,7 +142,7 @@ def campaign():
                     if last:
                         boss_id = f"{prefix}Boss{index + 1}"
                         monster(boss_id, element, "Dragon", tier, BOSS_NAMES[index], bulk=2.2, Type=BOSS_TYPES[index], TurnDelay=2, SpecialProb=20,
-                                SpecialSkills=[BOSS_SKILLS[index]], Ability=["BossRoar", "BossShell"], CaptureId="",
+                                SpecialSkills=[BOSS_SKILLS[index]], Ability=["BossRoar", "BossShell"], CaptureId=DREAMS[prefix], ChanceToCaptureNew=100,
                                 StatusResistance=["Stunned", "Frozen"], AchievementIds=BOSS_FEATS)
                         room(room_id, tier, [element], 1, BOSS_TYPES[index], MonsterPool=[], DefinedMonsters=[boss_id, f"{element}Imp{tier}"])
                     else:
