@@ -244,6 +244,8 @@ def recipes():
         named("superiorhero", champion, "{0}", "{0}")
         row("SuperiorHeroDatas", Id=champion, GoldCost=50000, MaterialIds=[f"{element}{FAMILIES[element][3][0]}1_2", f"{element.lower()}4_3"], Active=element != "Dark",
             EvolveCurrencyCost=100, PremiumEvolveCurrencyCost=10)
+    row("HeroCraftDatas", Id="DarkNyx3", PieceCount=60, GoldCost=16000, HeroIds=["DarkNyx3"])     # the maze sells her pieces
+    named("herocraft", "DarkNyx3", "{0}", "Pieces of one and the same hero.")
     for stars in (3, 4, 5):
         row("HeroCraftDatas", Id=f"random{stars}", PieceCount=15 * (stars - 1), GoldCost=800 * stars ** 2, HeroIds=of_stars(stars))
         named("herocraft", f"random{stars}", f"Any hero, {stars}★", "Who will it be?")
