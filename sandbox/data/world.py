@@ -225,13 +225,13 @@ def events():
         dungeons = []
         for number, tier in enumerate((1, 4, 8), 1):
             dungeon_id = f"{id.lower()}{number}"
-            row("MonsterPools", Id=f"{element}Slimes{tier}", MonsterIds=[f"{element}Slime{tier}"])
-            pool = [f"[{element}{'Slimes' if id == 'Training' else ''}{tier}]"]                    # slimes leave spirits
-            room(f"{dungeon_id}r1", tier, [], 2, "EventStart", MonsterPool=pool)
-            boss = [f"{element}Golem{tier}"]
-            if id == "Training":                                            # nobody goes home without a spirit
-                monster(f"Teacher{tier}", element, "Slime", tier, f"{element} Slime", ChanceToCaptureNew=100)
+            pool, boss = [f"[{element}{tier}]"], [f"{element}Golem{tier}"]
+            if id == "Training":                                            # nobody goes home without a spirit, a better one further on
+                monster(f"Teacher{tier}", element, "Slime", tier, f"{element} Slime", CaptureId=f"hero{EXPERIENCE[element][number - 1]}", ChanceToCaptureNew=100)
+                row("MonsterPools", Id=f"Teachers{tier}", MonsterIds=[f"Teacher{tier}"])
+                pool = [f"[Teachers{tier}]"]
                 boss.append(f"Teacher{tier}")
+            room(f"{dungeon_id}r1", tier, [], 2, "EventStart", MonsterPool=pool)
             room(f"{dungeon_id}r2", tier, [], 2, "EventBoss", MonsterPool=pool, DefinedMonsters=boss)
             dungeon(dungeon_id, f"{name} {'I' * number}", element, tier, [f"{dungeon_id}r1", f"{dungeon_id}r2"], DungeonSceneId=EVENT_SCENES[element], CompletionGoldReward=(1000 if id == "GoldRush" else 400) * number)
             dungeons.append(dungeon_id)

@@ -65,7 +65,7 @@ TEST(HeroSearch, FindsEveryWayToAHero) {
          {"honor summon", "rare summon normal", "guild shop summon Dark", "ndung6 in area2 Nightmare captured", "dung8 in area2 Normal rare",
           "ndung8 in area2 Nightmare captured", "dung11 in area3 Normal captured", "dung12 in area3 Normal captured", "dung14 in area3 Normal captured",
           "dung15 in area3 Normal captured", "craft dark3", "craft random3", "from DarkNyx1"}},
-        {"hero7", {}},
+        {"hero4", {}},
     };
     TestGame game;
     for (auto& test : cases) EXPECT_EQ(Sources(game, test.Hero), test.Sources) << test.Hero;
@@ -74,10 +74,10 @@ TEST(HeroSearch, FindsEveryWayToAHero) {
 // What only some can have now: shops, events, quests and the hero of the day.
 TEST(HeroSearch, FindsWhatIsOffered) {
     TestGame game;
-    HeroDataId hero("hero7");
+    HeroDataId hero("hero4");
     auto& conf = game.Config();
     conf.guildShopData->HeroDataIds.push_back(hero);
-    conf.guildShopData->HeroPieces = conf.pvpShopData->HeroPieces = ParseHeroPieceRewards({"hero7_5"});
+    conf.guildShopData->HeroPieces = conf.pvpShopData->HeroPieces = ParseHeroPieceRewards({"hero4_5"});
     conf.rewards.At(RewardDataId("QuestEnterDungeon10")).HeroIds = {hero};
     conf.summon.At(SummonDataId("Rare")).HighlightHeroIds = {hero};
     game.Metagame().SummonEngine->SelectRandomSummonHighlightId(0);
@@ -91,9 +91,9 @@ TEST(HeroSearch, FindsWhatIsOffered) {
     auto& item = *event.Data->ShopItems.emplace_back(std::make_shared<Pb::Game::DynamicEventShopItem>());
     item.Id = "spirit";
     item.Reward = std::make_shared<Pb::Game::Voucher>();
-    item.Reward->Heroes = {"hero7"};
+    item.Reward->Heroes = {"hero4"};
     game.Do(events);
-    EXPECT_THAT(Sources(game, "hero7"),
+    EXPECT_THAT(Sources(game, "hero4"),
                 ElementsAre("rare summon highlight", "event fair spirit", "quest EnterDungeon", "guild shop", "guild shop", "glory shop"));
 }
 
