@@ -223,9 +223,9 @@ def quests():
 
 
 def arena():
-    leagues = [("Bronze", "Bronze", 0), ("Silver", "Silver", 400), ("Gold", "Gold", 800), ("Crystal", "Water", 1600), ("Obsidian", "Epic", 2400), ("Eternal", "Chaos", 3600)]
+    leagues = [("Bronze", "Bronze", 0), ("Silver", "Silver", 400), ("Gold", "Gold", 800), ("Crystal", "Water", 1050), ("Obsidian", "Epic", 1250), ("Eternal", "Chaos", 1400)]        # the best rival has 1080 trophies
     steps = [(group, step) for group in range(len(leagues)) for step in range(3)]
-    borders = [unlock + step * (following - unlock) // 30 * 10 for (_, _, unlock), (_, _, following) in zip(leagues, leagues[1:] + [("", "", 5400)]) for step in range(3)] + [5400]
+    borders = [unlock + step * (following - unlock) // 30 * 10 for (_, _, unlock), (_, _, following) in zip(leagues, leagues[1:] + [("", "", 1550)]) for step in range(3)] + [1550]
     for index, (group, step) in enumerate(steps):
         id, (name, colour, _) = f"league{index + 1}", leagues[group]
         row("PvpLeagues", Id=id, Index=index, Tier=3 - step, LeagueIcon=f"{colour}League", Trophies=borders[index + 1], UnlockTrophies=borders[index], DemoteTrophies=max(borders[index] - 50, 0),
