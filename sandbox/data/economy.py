@@ -200,7 +200,7 @@ def quests():
             reward = f"Quest{id}{rank}"
             row("Rewards", Id=reward, Gold=150 * rank, Gems=10 if id == "All" else 0, Energy=0 if id == "All" else 5)
             row("DailyQuestRewards", QuestId=id, RewardId=reward, RewardRank=rank)
-    row("DailyQuestBatches", Index=1, QuestIds=ids, CompleteAllQuest="All", RefreshDaily=True, BoostIds=["Snack"])
+    row("DailyQuestBatches", Index=1, QuestIds=ids, CompleteAllQuest="All", RefreshDaily=True, BoostIds=["Snack"] * 3)
     text("dailyquestbatch.1.completealldesc", "The prize of the day")
     row("DailyBoosts", Id="Snack", TimerSeconds=14400)
     named("dailyboost", "Snack", "Campfire Snack", "The next one is on the fire.")
