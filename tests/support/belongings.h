@@ -44,8 +44,7 @@ struct Belongings : std::map<std::string, int64_t> {
         for (auto& symbols : player.RuneSymbols) own[Qor::Format("symbols {0}", symbols->SymbolStat)] = symbols->Count;
         for (auto& essences : player.RuneEssences) own[Qor::Format("essences {0}", essences->Essence)] = essences->Count;
         for (auto& stones : player.RuneStones) own[Qor::Format("stones {0}", stones->Stone)] = stones->Count;
-        for (auto& pieces : player.HeroPieces)
-            own[Qor::Format("pieces of {0}{1}{2}", pieces->HeroId, pieces->Element, pieces->Stars)] = pieces->Count;
+        for (auto& pieces : player.HeroPieces) own["pieces"] += pieces->Count;           // a recipe names how many of all kinds it takes
         for (auto& key : player.PortalKeyStates) own[Qor::Format("portal keys {0}", key->PortalKeyId)] = key->Count;
     }
     struct Loss { std::string What; int64_t Amount; };
@@ -59,7 +58,7 @@ struct Belongings : std::map<std::string, int64_t> {
 };
 
 // What a player has and reads at one moment. Whatever a touch takes from him must have been named by a number before, "150K" for much;
-// only chests are there to be opened.
+// only chests are there to be opened, and the price of one ticket is its picture.
 struct Glance {
     Belongings Had;
     std::set<int64_t> Numbers;
@@ -74,7 +73,7 @@ struct Glance {
     std::vector<std::string> Unnamed(const Qor::Pb::Game::PlayerState& later) const {
         std::vector<std::string> unnamed;
         for (auto& [what, amount] : Had.LostIn(Belongings(later)))
-            if (what != "chests" && !Numbers.contains(amount) && !(amount >= 100'000 && Numbers.contains(amount / 1000)))
+            if (what != "chests" && !(what == "loot tickets" && amount == 1) && !Numbers.contains(amount) && !(amount >= 100'000 && Numbers.contains(amount / 1000)))
                 unnamed.push_back(Qor::Format("{0} {1} are gone, and nothing said so", amount, what));
         return unnamed;
     }
