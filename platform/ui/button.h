@@ -9,7 +9,7 @@ namespace Qor::Platform {
 class Selectable : public Component, public IPointerDown, public IPointerUp, public IPointerEnter, public IPointerExit {
 public:
     bool Interactable = true;
-    bool IsAwaited = false;                                                 // it comes again and again, and may be touched as soon as it does
+    bool IsAwaited = false;                                                 // the player waits for it: it may be touched as soon as it can be used
     bool IsInteractable() const;                                            // it and all groups above say so
     bool IsPressed() const { return pressed && over; }                      // to be drawn so
     void OnPointerDown(PointerEvent&) override { pressed = IsInteractable(); }

@@ -116,10 +116,7 @@ TEST_F(Newcomer, IsToldAStoryFightsAndChoosesAHeroAndAName) {
     Stage.World.The<Input>().Type("  Mira ");
     Stage.Run(0.5);
     EXPECT_FALSE(CanTap("AcceptButton"));
-    Stage.Tap("AcceptButton");                                              // it ends the writing
-    ASSERT_TRUE(Stage.RunUntil([&] { return CanTap("AcceptButton"); }));
-    Stage.Run(0.5);
-    Stage.Tap("AcceptButton");
+    Stage.Tap("AcceptButton");                                              // it also ends the writing
     ASSERT_TRUE(Stage.RunUntil([&] { return !Hub->ScreenHandler->IsWindowOpen(ScreenType::PlayerCreation); }));
     EXPECT_EQ(Game.Player().Name(), "Mira");
     EXPECT_FALSE(Game.Player().TimerChests().front().IsEmpty());

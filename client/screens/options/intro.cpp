@@ -84,6 +84,7 @@ Intro::Intro(MetaClient& client)
     });
 
     name->Accept->Interactable = false;
+    name->Accept->IsAwaited = true;                                         // the touch on it also ends the writing
     name->ValidText->Owner().SetActive(false);
     name->Name->OnEndEdit.Add(*this, [this](std::string typed) {
         TrimAndValidateNameString(typed);
