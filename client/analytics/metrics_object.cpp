@@ -10,10 +10,7 @@ using Engine::TrackingInstance, Engine::TrackingScope;
 static constexpr int64_t MillisecondsBeforeEpoch = 62'135'596'800'000; // since the first day of the year 1
 
 MetricsObject::MetricsObject(Platform::World& world, MetricsNeeds needs) : Metrics(needs, [this] { return trackingInstanceId; }) {
-    world.Poll.Add(*this, [this, &preferences = needs.Preferences] {
-        Metrics.Tick();
-        preferences.SaveChanges();
-    });
+    world.Poll.Add(*this, [this] { Metrics.Tick(); });
 }
 
 int32_t MetricsObject::TrackingInstanceIdAt(int64_t millisecondsSinceEpoch) {

@@ -14,6 +14,7 @@ ClientDevice::ClientDevice(std::filesystem::path folder)
     World.Poll.Add(*this, [this] {
         Clock.Tick();
         Network.Poll();
+        Preferences.SaveChanges();
     });
     World.Paused.Add(*this, [this](bool) { Clock.Tick(); });                // no frame has counted the pause, and others ask for its length
 }

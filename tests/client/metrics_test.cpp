@@ -17,7 +17,10 @@ struct MetricsTest : testing::Test, Collector {
     std::vector<std::unique_ptr<Platform::Preferences>> Runs; // those before the last were killed
     std::unique_ptr<MetricsObject> Object;
 
-    MetricsTest() { Run(); }
+    MetricsTest() {
+        Run();
+        World.Poll.Add([this] { Runs.back()->SaveChanges(); });
+    }
     ~MetricsTest() override { Object.reset(); }
 
     void Run() {
