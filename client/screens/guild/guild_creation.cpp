@@ -54,11 +54,12 @@ GuildCreation::GuildCreation(MetaClient& client) : ClientBase(client, ScreenType
     parts->Locations->OnChange.Add(*this, [this](int32_t) { world.The<Audio>().Play("UITap"); });
 
     OnTap(*parts->EditEmblem, [this] { parts->Editor.Open(*metagame.GuildEngine); });
-    OnBack(*parts->Editor.Background, 200, [this] { parts->Editor.Close(); });
-    OnTap(*parts->Editor.Confirm, [this] {
+    auto takeEmblem = [this] {                                              // the choice stays, however the editor is left
         parts->Editor.Close();
         RefreshEmblem();
-    });
+    };
+    OnBack(*parts->Editor.Background, 200, takeEmblem);
+    OnTap(*parts->Editor.Confirm, takeEmblem);
 }
 GuildCreation::~GuildCreation() = default;
 
