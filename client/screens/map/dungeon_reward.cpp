@@ -118,7 +118,7 @@ void DungeonReward::Fill() {
         AddExtraCard();
         FillFound();
     }
-    parts->SellPlace->SetActive(!heroes.empty());                           // kept free, so that nothing moves below a finger
+    parts->SellPlace->SetActive(!heroes.empty() || extraCard);              // kept free, so that nothing moves below a finger
     parts->ExtraPlace->SetActive(bool(extraCard));
     parts->FoundTitle->SetActive(parts->NormalRewards->ChildCount() > 0);
     if (maze) FillMaze(*maze);

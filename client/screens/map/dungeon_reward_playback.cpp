@@ -241,6 +241,7 @@ Routine DungeonReward::OfferExtraCard() {
     ClientLog.Debug("Setting extra rewards! {0}", offer->Hero.StringValue());
     cards.push_back(&AddHero(offer->Hero));
     Turn(*cards.back());
+    if (!playing) parts->SellUI->SetActive(player.GetTutorialStage() == TutorialStage::Finished);
     sale.Refresh();
 }
 
