@@ -185,6 +185,7 @@ TEST_F(ScreenRun, ACardIsPulledOutOfItsListAndDropped) {
     EXPECT_EQ(target.GetItems().size(), 1u);
     EXPECT_EQ(root.Search("DragPanel")->ChildCount(), 0u);
     EXPECT_EQ(list.GetItems().size(), 5u);
-    Stage.Tap("Target");
+    auto& area = target.Owner();
+    Stage.TapAt(Stage.World.The<Screen>().PixelsOf(area.Layer(), area.ToWorld(area.Rect().Min + Vec2(5, 5))));       // beside the card
     EXPECT_EQ(target.GetItems().size(), 0u);
 }

@@ -75,6 +75,7 @@ void DragTarget::AddItem(Object& item) {
     bool isTaken = CanAdd;
     if (isTaken) {
         item.SetParent(Area());
+        item.SetLocalPosition({});
         items.push_back(item);
         RefreshSpacing();
         OnAddItem(item);
