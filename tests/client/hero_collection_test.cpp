@@ -17,6 +17,7 @@
 #include "engine/rules/heroes/party_engine.h"
 #include "engine/rules/heroes/sacrifices.h"
 #include "engine/rules/map/maze_engine.h"
+#include "platform/ui/graphic.h"
 #include "tests/support/played_battle.h"
 
 #include <gmock/gmock.h>
@@ -60,6 +61,16 @@ TEST_F(HeroesPage, AHeroLeavesThePartyAndReturns) {
     EXPECT_FALSE(Meta().PartyEditor->EditingParty());
     EXPECT_TRUE(Meta().Navigation->Shows(1));
     EXPECT_THAT(Stage.Log.Take(), IsEmpty());
+}
+
+TEST_F(HeroesPage, WhoeverLeadsStandsOnTheHomePage) {
+    Open();
+    Stage.Tap("Parties/Party2");
+    Stage.Run(0.5);
+    Stage.Tap("Navigation/Main");
+    Stage.Run(1);
+    auto leader = Game.Metagame().HeroEngine->GetHero(Party().front()).HeroDataId;
+    EXPECT_EQ(Stage.At("LeaderHero/LargePortrait").Get<Qor::Platform::Image>()->Sprite, leader.StringValue() + "_Figure");
 }
 
 // A hero can't go for his own next form.

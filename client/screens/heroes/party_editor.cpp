@@ -85,7 +85,7 @@ void PartyEditor::Wire(Choice& choice) {
 
 void PartyEditor::ChangePartyTab(int32_t index, bool savePartySelection) {
     metagame.PartyEngine->SetPartyIndex(type, index, savePartySelection);
-    Refresh();
+    meta.HeroesChanged();                                                   // another one may lead, also on the home page
     meta.Reinforcements->RefreshReinforcements();
 }
 
