@@ -113,7 +113,7 @@ void Fort::ShowUpgrade() {
     parts->Buff->SetText(Format("x{0}", shop.PvPGetFortHealthMultiplier(level)));
     parts->NextBuff->SetText(Format("x{0}", shop.PvPGetFortHealthMultiplier(level + 1)));
     bool canGrow = level < most, hasRank = player.Level() >= rank;
-    parts->UpgradePanel->SetActive(canGrow);
+    for (auto* part : {&*parts->UpgradePanel, &parts->Upgrade->Owner()}) part->SetActive(canGrow);
     parts->RankRequirement->Owner().SetActive(canGrow && !hasRank);
     parts->RankRequirement->SetText(Format(Localized("fort.upgraderankrequired"), rank));
     parts->Cost->SetText(PriceText(cost, player.Gold()));
