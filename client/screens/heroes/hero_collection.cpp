@@ -358,7 +358,7 @@ void HeroCollection::ShowTools() {
     parts->ReadyBar->SetActive(isEditing);
     parts->Navigation->SetActive(leadsToBattle && !isEditing);
     parts->Clips->SetBool("BeforeBattle", leadsToBattle);
-    meta.Navigation->ShowNavigation(!leadsToBattle && !isEditing);
+    if (isShown) meta.Navigation->ShowNavigation(!leadsToBattle && !isEditing);        // another page may have hidden it
     RefreshCards();
 }
 
