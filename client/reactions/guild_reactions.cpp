@@ -9,6 +9,7 @@
 #include "client/screens/guild/guild_feed_list.h"
 #include "client/screens/guild/guild_info.h"
 #include "client/screens/guild/leaderboard_client.h"
+#include "client/screens/heroes/hero_collection.h"
 #include "client/screens/menu/dialogs.h"
 #include "client/screens/menu/main_menu.h"
 #include "client/screens/menu/menu_queue.h"
@@ -61,6 +62,7 @@ void GuildReactions::HandleEvent(const GuildFeedUpdatedEvent& event) {
     bool isRead = hub.IsInBattle() ? hub.BattleClient->BattleChat->IsOpen() : hub.MetaClient->Navigation->Shows(MainMenuPage::Guild);
     if (isRead) hub.Game.Metagame().VoucherEngine->MarkFeedViewed();
     if (!RefreshFeed()) return;
+    hub.MetaClient->HeroCollection->RefreshCards();                         // one who fell in the maze may be healed now
     for (auto& entry : event.NewEntries)                                    // what the player writes stands above what can be collected
         if (entry->PlayerId == hub.Game.Player().Id().StringValue()) Page(hub).Feed().ScrollToItem(entry, false);
 }
