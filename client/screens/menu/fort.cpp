@@ -149,7 +149,8 @@ void Fort::Touch(const HeroId& hero, bool isPartyClick) {
     auto& pvp = *metagame.PvPEngine;
     if (!pvp.IsPvPPartyMember(hero)) {
         pvp.TryAddToPvpParty(hero);
-        return metagame.HeroEngine->SetHeroSeen(hero);
+        metagame.HeroEngine->SetHeroSeen(hero);
+        return hub.MarkerManager->RefreshAllMarkers("Heroes");
     }
     pvp.TryRemoveFromPvpParty(hero);
     std::erase(removed, hero);
