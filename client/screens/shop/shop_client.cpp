@@ -209,6 +209,7 @@ Routine ShopClient::WaitForStore() {
     InitializeInAppProducts();
     metagame.OfferEngine->UpdateOffers();
     RefreshProducts();
+    hub.MarkerManager->RefreshAllMarkers();
 }
 
 void ShopClient::RefreshProducts() {
