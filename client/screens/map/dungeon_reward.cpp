@@ -28,6 +28,7 @@
 #include "engine/player/hero.h"
 #include "engine/player/player.h"
 #include "engine/rules/chests/inventory_engine.h"
+#include "engine/rules/guild/guild_engine.h"
 #include "engine/rules/map/dungeon_engine.h"
 #include "platform/content/content.h"
 
@@ -233,7 +234,7 @@ void DungeonReward::FillMaze(const MazeDungeonFinishedEvent& maze) {
     parts->MazePartRewards->SetActive(true);
     AddMazeRewards(*meta.Rewards, *parts->MazeItems, *maze.SectionRewards);
     int32_t points = maze.GuildRewards ? maze.GuildRewards->MazePoints : 0, gems = maze.GuildRewards ? maze.GuildRewards->Gems : 0;
-    parts->MazeGuildRewards->SetActive(points > 0 || gems > 0);
+    parts->MazeGuildRewards->SetActive(metagame.GuildEngine->IsGuildMember() && (points > 0 || gems > 0));
     ShowAmount(*parts->MazeGuildRewards->Search("Reward1"), points, "DarkToken");
     ShowAmount(*parts->MazeGuildRewards->Search("Reward2"), gems, "Gems");
 }

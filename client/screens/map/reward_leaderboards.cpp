@@ -5,6 +5,7 @@
 #include "client/screens/meta_client.h"
 #include "engine/game/metagame.h"
 #include "engine/rules/guild/guild_boss_engine.h"
+#include "engine/rules/guild/guild_engine.h"
 #include "platform/audio/audio.h"
 #include "platform/content/animator.h"
 #include "platform/scene/view.h"
@@ -36,7 +37,7 @@ void RewardLeaderboards::Show(Object& page, Object& before, Cue& appears) {
 }
 
 void RewardLeaderboards::ShowGuildBoss() {
-    int32_t rank = metagame.GuildBossEngine->GuildBossLeaderboardRank();
+    int32_t rank = metagame.GuildEngine->IsGuildMember() ? metagame.GuildBossEngine->GuildBossLeaderboardRank() : 0;
     parts->GuildRank->SetText(rank < 1 ? "-" : Format("{0}", rank));
     parts->WayOn->SetText(Localized("reward.toboss"));
     Show(*parts->GuildLeaderboard, *parts->MilestoneRewards, parts->Leaderboard);
