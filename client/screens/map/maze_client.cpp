@@ -246,7 +246,7 @@ void MazeClient::RefreshLeaderboardTab() {
     auto& rules = *metagame.MazeEngine;
     int32_t rank = rules.IsLeaderboardValid() ? rules.LeaderboardRank() : -1;
     parts->OwnRank->SetText(rank < 0 ? "-" : Format("{0}", rank + 1));
-    int32_t done = rules.GetCurrentGlobalDungeonIndex();
+    int32_t done = player.MazeMaxDungeonsCompleted();                       // the rank counts the farthest, whoever starts over
     auto [section, dungeon] = rules.GetSectionAndDungeonIndex(done);
     parts->OwnProgress->SetText(done > 0 ? Format(Localized("maze.leaderboard.progress"), section + 1, dungeon + 1) : "");
 }
