@@ -230,6 +230,7 @@ void DungeonReward::FillMaze(const MazeDungeonFinishedEvent& maze) {
     UpdateBossInfo(*parts->MazeLevelBoss, maze.BossStates, metagame);
     parts->MazeLevelFound->SetActive(maze.BossStates.empty());
     AddMazeRewards(*meta.Rewards, *parts->MazeLevelBossRewards, *result->DungeonRewards);
+    parts->MazeLevelBoss->SetActive(!maze.BossStates.empty() || parts->MazeLevelBossRewards->ChildCount() > 0);
     if (!maze.Won || !maze.ReceivedSectionRewards || !maze.SectionRewards) return;
     parts->MazePartRewards->SetActive(true);
     AddMazeRewards(*meta.Rewards, *parts->MazeItems, *maze.SectionRewards);
