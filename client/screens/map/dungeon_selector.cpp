@@ -254,6 +254,7 @@ void DungeonSelector::SelectDungeon(const DungeonId& id, Object& row) {
     if (id != meta.DungeonClient->SelectedDungeonId) {
         SelectDungeon(id);
         Start("ShowWholeDungeon", ShowWhole(id));
+        world.The<Input>().IgnoreSecondTap();                               // it would fold the row again
     } else meta.DungeonInfo->Close();
     row.GetOrAdd<Animator>().SetBool("Selected", id == meta.DungeonClient->SelectedDungeonId);           // also in a list of another screen
     MarkSelected();
