@@ -136,7 +136,7 @@ void PvPResult::ShowRivals(const Pb::Game::PvPHistoryPlayer& defender) {
         card->GetLevelText = [level = hero->Level](auto&) { return Format("{0}", level); };
         card->GetMazeState = [this, i](auto&) { return beaten[i] ? MazeHeroState::Dead : MazeHeroState::Normal; };
         card->GetMazeText = [this](auto&) { return Localized("reward.beaten"); };
-        card->OnClick = [this, kind](auto&, auto&) { meta.HeroInfo->OpenHeroInfo(kind); };
+        card->OnClick = card->OnMazeClick = [this, kind](auto&, auto&) { meta.HeroInfo->OpenHeroInfo(kind); };      // beaten or not
         rival.Card->GetOrAdd<HeroLayout>().ResetHeroLayoutSmall(kind, kind, true, card);
     }
 }
