@@ -94,8 +94,10 @@ void DungeonReward::TellNewLevel() {
 }
 
 void DungeonReward::HomeButtonAction() {
-    if (auto show = std::exchange(NextPage, {})) show();
-    else if (playing) SkipRewards = true;
+    if (auto show = std::exchange(NextPage, {})) {
+        show();
+        world.The<Input>().IgnoreSecondTap();                               // the same button leads away now
+    } else if (playing) SkipRewards = true;
     else Exit();
 }
 
