@@ -4,7 +4,12 @@
 #include "engine/config/event_data.h"
 #include "engine/foundation/dungeon_rewards.h"
 #include "engine/foundation/game_events.h"
+#include "engine/player/hero.h"
+#include "engine/player/hero_collection.h"
+#include "engine/player/player.h"
 #include "engine/rules/guild/guild_boss_engine.h"
+#include "engine/rules/heroes/fusion_engine.h"
+#include "engine/rules/heroes/hero_engine.h"
 #include "engine/rules/heroes/party_engine.h"
 #include "engine/rules/map/maze_engine.h"
 #include "tests/support/played_battle.h"
@@ -100,4 +105,28 @@ TEST_F(Results, TheMenuHasItsMusicBackWhoeverTurnsBack) {
     Stage.Run(5);
     EXPECT_EQ(Hub->ScreenHandler->CurrentScreen(), ScreenType::Map);
     EXPECT_EQ(song.Volume(), 1);
+}
+
+TEST_F(Results, AFavouriteIsNotForSale) {
+    Begin();
+    auto heroes = Game.Player().HeroCollection().CollectedHeroes();
+    auto isFit = [&](auto& id) { return Game.Metagame().FusionEngine->CanSellHero(id) && Game.Metagame().HeroEngine->GetHero(id).Level > 1; };
+    auto run = Won<NormalDungeonFinishedEvent>("dung3");
+    run->DungeonRewards->AddHero(*std::ranges::find_if(heroes, isFit), 0);
+    Meta().DungeonReward->ShowDungeonRewards(run);
+    ASSERT_TRUE(Stage.RunUntil([&] { return CanTap("DungeonReward/SellButton"); }, 20));
+    auto touchHeart = [&] {
+        Stage.Tap("MainPage/Heroes/RewardCard");
+        Stage.Run(1);
+        Stage.Tap("HeroInfo/Favorite");
+        Stage.Run(1);
+        while (Hub->ScreenHandler->IsWindowOpen(ScreenType::HeroInfo)) {
+            Stage.PressBack();
+            Stage.Run(1);
+        }
+    };
+    touchHeart();
+    EXPECT_FALSE(CanTap("DungeonReward/SellButton"));
+    touchHeart();
+    EXPECT_TRUE(CanTap("DungeonReward/SellButton")) << "he is one no longer";
 }

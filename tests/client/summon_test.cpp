@@ -123,6 +123,8 @@ TEST_F(Summons, TheNextSummonIsServedHoweverThePlayerLeftThisOne) {
 
     Meta().SummonClient->ShowCard(hero);
     Stage.Run(1);
+    Meta().HeroesChanged();
+    EXPECT_TRUE(CanTap("HeroSummon/BackButton")) << "he need not turn it over";
     Stage.Tap("SummonCard");
     Stage.Run(0.3);
     Stage.PressBack();                                                      // nobody must look at him

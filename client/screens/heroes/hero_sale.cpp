@@ -36,6 +36,7 @@ HeroSale::HeroSale(MetaClient& client, Object& place, std::function<void()> chan
     parts->Bind(place);
     OnTap(*parts->Sell, [this] { Sell(); }, "");
     OnBack(*parts->Cancel, 200, [this] { End(); });
+    meta.HeroesChanged.Add(*this, [this] { Refresh(); });                   // one of them may be a favourite by now
 }
 HeroSale::~HeroSale() = default;
 

@@ -168,8 +168,10 @@ Routine SummonClient::ShowCards() {
 }
 
 void SummonClient::ShowSale() {
-    parts->SellUI->SetActive(sale.IsOn() || sale.IsPossible());
-    parts->BottomPanel->SetActive(!sale.IsOn());
+    if (!turning && std::ranges::all_of(cards, &Card::IsTurned)) {
+        parts->SellUI->SetActive(sale.IsOn() || sale.IsPossible());
+        parts->BottomPanel->SetActive(!sale.IsOn());
+    }
     for (auto& card : cards)
         if (card.Layout) card.Layout->Refresh();
 }
