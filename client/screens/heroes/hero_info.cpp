@@ -105,8 +105,9 @@ void HeroInfo::OpenHeroInfo(const HeroDataId& id, HeroInfoManner how) {
     Open();
 }
 
-void HeroInfo::Explain(const HeroDataId& id, Object& card) {
-    if (!card.IsBelow(hub.DialogCanvas)) return OpenHeroInfo(id, {.ShowAvailability = true});
+void HeroInfo::Explain(const HeroDataId& id, Object& card, HeroInfoManner how) {
+    bool isCovered = screens.IsWindowOpen(screen->ScreenType) && screens.CurrentWindowScreen() != screen->ScreenType;
+    if (!card.IsBelow(hub.DialogCanvas) && !isCovered) return OpenHeroInfo(id, how);       // else the hero below would be gone
     auto* hero = conf.heroes.Find(id);
     if (hero) hub.InfoClient->InstantiateInfo(InfoDataId("HeroSmallInfo"), card, {hero->Name(), LocalizedRarity(hero->Stars)});
 }

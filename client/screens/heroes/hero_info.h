@@ -25,7 +25,8 @@ public:
     Platform::Signal<> Closed;                                              // the window has gone
     void OpenHeroInfo(const Engine::HeroId& hero, HeroInfoManner manner = {});
     void OpenHeroInfo(const Engine::HeroDataId& hero, HeroInfoManner manner = {});       // a kind of hero
-    void Explain(const Engine::HeroDataId& hero, Platform::Object& card);   // the same; in a dialog a word beside his card
+    // The same; in a dialog, or above another hero, only a word beside the card.
+    void Explain(const Engine::HeroDataId& hero, Platform::Object& card, HeroInfoManner manner = {.ShowAvailability = true});
     const Engine::HeroId& CurrentHeroId() const { return current; }         // empty for none or a kind
     void SetCurrentHeroId(const Engine::HeroId& hero);                      // a choice without opening
     Engine::HeroDataId CurrentHeroDataId() const;                           // the hero's kind; empty for none

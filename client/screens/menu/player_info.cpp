@@ -169,7 +169,7 @@ void PlayerInfo::ShowLeader(const Pb::Game::PublicPlayerInfo& info) {
     parts->ElementImage->Sprite = ElementIcon(data->Elements);
     RefreshStars(*parts->Stars, data->Stars, data->Stars);
     parts->HeroName->SetText(Format("{0}, {1}\u00a0{2}", data->Name(), Localized("abbreviation.level"), info.LeaderHeroLevel));
-    OnTap(parts->Card->GetOrAdd<Button>(), [this, kind] { meta.HeroInfo->OpenHeroInfo(kind, {}); });
+    OnTap(parts->Card->GetOrAdd<Button>(), [this, kind] { meta.HeroInfo->Explain(kind, *parts->Card, {}); });
 
     auto hero = Hero::CreatePvPHero(conf, kind, info.LeaderHeroLevel, std::max(info.LeaderHeroAbilityLevel, 1), std::max(info.LeaderHeroComboAbilityLevel, 1));
     auto show = [this](Object& row, const std::string& icon, int32_t number, const std::string& name, const std::string& description) {
