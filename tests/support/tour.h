@@ -7,6 +7,7 @@
 #include "platform/draw/pictures.h"
 #include "platform/draw/renderer.h"
 #include "platform/ui/graphic.h"
+#include "platform/ui/text.h"
 #include "tests/support/played_battle.h"
 
 // The ways to all screens, by taps from the main menu. What begins with "?" is touched only when it is there, and "=A" waits until A can
@@ -43,6 +44,8 @@ struct Tour : PlayedBattle {
         auto lines = Stage.Log.Take();
         for (auto& image : Stage.World.Root.AllInChildren<Qor::Platform::Image>())
             if (!image->Sprite.empty() && !Qor::Platform::IsDrawn(image->Sprite)) lines.push_back("there is no drawing of " + image->Sprite);
+        for (auto& text : Stage.World.Root.AllInChildren<Qor::Platform::Text>())
+            if (text->GetText().find('{') != std::string::npos) lines.push_back("nobody has filled in " + text->GetText());
         if (!IsNew() && !GoBack()) return stop.Name + ": no way back from " + Place();
         return lines.empty() ? "" : stop.Name + ": " + lines.front();
     }

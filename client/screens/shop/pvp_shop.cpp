@@ -55,7 +55,7 @@ PointShop::Good PvPShop::StoneGood(RuneStone stone) const {
 std::optional<PointShop::Good> PvPShop::KeyGood(const PortalKeyDataId& id) const {
     auto* key = conf.portalKeys.Find(id);
     if (!key) return {};
-    Good good{.Icon = key->IconId, .Name = key->Name(), .Description = key->Description(), .Stars = 5, .Product = id.StringValue()};
+    Good good{.Icon = key->IconId, .Name = Format(key->Name(), 1), .Description = key->Description(), .Stars = 5, .Product = id.StringValue()};
     good.Reward.PortalKeys[id] = 1;
     return good;
 }
