@@ -70,7 +70,8 @@ void ShopReactions::HandleEvent(const ShopBuyExtraEntryEvent& event) {
     if (!event.Success) return;
     hub.RefreshPlayerStats();
     Celebrate();
-    if (event.DungeonId.IsEmpty()) return hub.MetaClient->EventClient->RefreshDungeonPanel();
+    hub.MetaClient->EventClient->RefreshDungeonPanel();                      // he may still change his mind, and the next one costs more
+    if (event.DungeonId.IsEmpty()) return;
     if (event.Simulation) return Simulate(event.DungeonId);
     hub.MetaClient->Reinforcements->GoToReinforcements(event.DungeonId, ScreenType::Events);
 }

@@ -1,3 +1,5 @@
+#include "engine/config/event_data.h"
+#include "engine/game/game_exts.h"
 #include "engine/rules/events/event_engine.h"
 #include "tests/support/played_battle.h"
 
@@ -36,6 +38,20 @@ TEST_F(EventsScreen, KeysOpenAPortalForAWhile) {
     rules.LockPortalEvent(portal);                                          // its runs are over
     Stage.Run(1);
     EXPECT_FALSE(Stage.At("Events/DungeonPanel").Active());
+}
+
+TEST_F(EventsScreen, ABoughtRunIsThereWhetherItIsUsedOrNot) {
+    auto& own = Game.Player();
+    auto event = Game.Metagame().EventEngine->GetActiveEvents().front();
+    for (int runs = 0; runs < 3; runs++) own.IncrementEventEntries(event);
+    own.TryConsumeLootTickets(own.LootTickets(), {});
+    Stage.Tap("EventList/Event");
+    Stage.Run(1);
+    ASSERT_EQ(Stage.TextOf("EntriesText"), "0/3");
+    GameExts::ShopBuyEventEntry(Game, {}, Game.Configs().events.At(event).DungeonIds.front(), true);
+    Stage.Run(0.5);                                                         // there are no tickets for it
+    EXPECT_EQ(Stage.TextOf("EntriesText"), "1/4");
+    EXPECT_EQ(Stage.TextOf("EntriesCost"), "40");
 }
 
 TEST_F(EventsScreen, EachDayTellsWhatGoesOn) {
