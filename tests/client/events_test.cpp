@@ -52,6 +52,9 @@ TEST_F(EventsScreen, ABoughtRunIsThereWhetherItIsUsedOrNot) {
     Stage.Run(0.5);                                                         // there are no tickets for it
     EXPECT_EQ(Stage.TextOf("EntriesText"), "1/4");
     EXPECT_EQ(Stage.TextOf("EntriesCost"), "40");
+    World.Clock.Pass(12 * 3600);                                            // a new day
+    Stage.Run(2);
+    EXPECT_EQ(Stage.TextOf("EntriesText"), "3/3");
 }
 
 TEST_F(EventsScreen, EachDayTellsWhatGoesOn) {

@@ -106,9 +106,10 @@ void EventClient::ClosePanel() {
 
 static constexpr std::string_view DayNames[] = {"Monday", "Tuesday", "Wednesday", "Thursday", "Friday", "Saturday", "Sunday"};
 static int32_t DayIndex(DayOfWeek day) { return (int32_t(day) + 6) % 7; }   // weeks begin with Monday
+int32_t EventClient::Today() const { return DayIndex(DateOf(GameTime(game.Clock.Time(), conf.globals->UtcOffset)).DayOfWeek); }
 
 void EventClient::ShowCalendar() {
-    int32_t today = DayIndex(DateOf(GameTime(game.Clock.Time(), conf.globals->UtcOffset)).DayOfWeek);
+    int32_t today = shownDay = Today();
     auto locale = GetActiveLocale(game.Callbacks.Language());
     for (int32_t i = 0; i < int32_t(std::min(parts->Days->ChildCount(), std::size(DayNames))); i++) {
         auto& day = parts->Days->Child(size_t(i));
@@ -234,9 +235,10 @@ bool EventClient::ShowTime(Row& row) const {
 }
 
 void EventClient::RefreshTimers() {
-    bool isOver = false;
+    bool isOver = shownDay != Today();
     for (auto& row : parts->Rows) isOver |= !ShowTime(row);
     if (isOver) RefreshEventList();
+    if (parts->DungeonPanel->ActiveSelf() && shownEntries != EntriesLeft()) RefreshDungeonPanel();         // a new day brings new runs
 }
 
 // --- the dungeons of one ---
@@ -252,6 +254,11 @@ void EventClient::Open(const EventDataId& event, const PortalEventDataId& portal
     parts->DungeonPanel->SetActive(true);
     RefreshDungeonPanel();
     parts->DungeonList->ResetPosition({1, 1});
+}
+
+int32_t EventClient::EntriesLeft() const {
+    if (openEvent.IsEmpty()) return conf.portalEvents.At(openPortal).Entries - metagame.EventEngine->PortalEventEntryCount(openPortal);
+    return conf.events.At(openEvent).Entries + player.EventEntriesBought(openEvent) - player.EventEntryCount(openEvent);
 }
 
 void EventClient::RefreshDungeonPanel() {
@@ -270,8 +277,7 @@ void EventClient::RefreshDungeonPanel() {
     if (!openEvent.IsEmpty()) {
         auto& event = conf.events.At(openEvent);
         show(event.Name(), event.Description(), event.DungeonIds);
-        int32_t all = event.Entries + player.EventEntriesBought(openEvent);
-        ShowEntries(all - player.EventEntryCount(openEvent), event.Entries > 0 ? all : 0);
+        ShowEntries(event.Entries > 0 ? event.Entries + player.EventEntriesBought(openEvent) : 0);
         auto price = event.Entries > 0 && event.GemEntries > 0 ? rules.CanBuyExtraEntry(openEvent) : std::nullopt;
         parts->BuyEntries->Owner().SetActive(price.has_value());
         if (price) {
@@ -285,14 +291,15 @@ void EventClient::RefreshDungeonPanel() {
     } else if (!openPortal.IsEmpty()) {
         auto& event = conf.portalEvents.At(openPortal);
         show(event.Name(), event.Description(metagame), event.DungeonIds);
-        ShowEntries(event.Entries - rules.PortalEventEntryCount(openPortal), event.Entries);
+        ShowEntries(event.Entries);
         ShowDungeons(event.DungeonIds, event.DungeonUnlockRanks, event.Entries > 0);
     }
 }
 
-void EventClient::ShowEntries(int32_t left, int32_t all) {
+void EventClient::ShowEntries(int32_t all) {
+    shownEntries = EntriesLeft();
     parts->Entries->SetActive(all > 0);
-    parts->EntriesText->SetText(Format("{0}/{1}", left, all));
+    parts->EntriesText->SetText(Format("{0}/{1}", shownEntries, all));
 }
 
 void EventClient::ShowDungeons(const std::vector<DungeonId>& dungeons, const std::vector<int32_t>& ranks, bool allowSimulations) {

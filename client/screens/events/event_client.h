@@ -21,6 +21,7 @@ public:
 private:
     struct Row;
     struct Parts;
+    int32_t Today() const;                                                  // of the week, from 0
     void ShowCalendar();
     std::string CalendarInfo(int32_t day) const;
     Row& AddRow(const std::string& templateId, const std::string& name, const std::string& description, const std::vector<Engine::DungeonId>& dungeons);
@@ -31,7 +32,8 @@ private:
     void Open(const Engine::EventDataId& event, const Engine::PortalEventDataId& portal);
     int32_t CountNews() const;
     void ClosePanel();
-    void ShowEntries(int32_t left, int32_t all);
+    void ShowEntries(int32_t all);
+    int32_t EntriesLeft() const;                                            // of the open event or portal
     void ShowDungeons(const std::vector<Engine::DungeonId>& dungeons, const std::vector<int32_t>& ranks, bool allowSimulations);
     void Enter(const Engine::DungeonId& dungeon);
     void ChooseParty(const Engine::DungeonId& dungeon);
@@ -42,6 +44,7 @@ private:
     Engine::EventDataId openEvent;
     Engine::PortalEventDataId openPortal;
     Engine::DungeonId selected;
+    int32_t shownDay = 0, shownEntries = 0;
 };
 
 }
