@@ -198,6 +198,7 @@ void Intro::FillHeroes() {
         card.Search(Format("{0}", First(hero.Elements)))->SetActive(true);
         view.Name->SetText(hero.Name());
         RefreshStars(*view.Stars, hero.Stars, hero.Stars);
+        card.GetOrAdd<Button>().SetEnabled(false);                          // the row is turned, no card is touched
         list.AddItem(card);
     }
     ShowDots(*firstHero->PageCounter, conf.globals->InitialHeroSelection.size());
