@@ -308,6 +308,17 @@ TEST_F(ArenaTest, TheOpenBattleLogGrows) {
     EXPECT_EQ(count(), before + 1);
 }
 
+TEST_F(ArenaTest, WhoeverIsSaidFarewellToLeavesTheRanks) {
+    GoToArena();
+    Touch("LeaderboardsButton");
+    Touch("Leaderboard/Friends");
+    auto count = [&] { return Stage.World.Root.Search("Leaderboard/FriendList/Content")->ChildCount(); };
+    size_t friends = count();
+    Touch("FriendList/RemoveButton");
+    Touch("Notifications/YesButton");
+    EXPECT_EQ(count(), friends - 1);
+}
+
 TEST_F(ArenaTest, ASeasonEndsWithAGift) {
     Begin();
     int32_t gems = Game.Player().Gems();

@@ -48,6 +48,8 @@ void LeaderboardClient::RefreshTimers() {
     if (parts->Players->Owner().Active() && parts->Players->GetElements().empty()) parts->Players->Init(true);     // they may have come
 }
 
+void LeaderboardClient::RefreshFriends() { parts->Friends->Refresh(); }
+
 void LeaderboardClient::RefreshGuildLeaderboard(bool force) {
     if (!screen->IsActive() || (isFilled && !force)) return;
     parts->GuildList->Init();

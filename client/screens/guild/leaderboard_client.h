@@ -12,6 +12,7 @@ public:
     static void RegisterTypes(Platform::Types& types);
 
     void RefreshTimers() override;
+    void RefreshFriends();                                                  // one has come or gone
     void RefreshGuildLeaderboard(bool force);                               // else once for each time the window is shown
 private:
     struct Parts;
