@@ -119,6 +119,7 @@ TEST_F(GuildPage, LeadersRuleTheirGuild) {
     Stage.PressBack();
     Stage.Run(0.5);
     EXPECT_FALSE(Hub->ScreenHandler->IsWindowOpen(ScreenType::GuildInfo));
+    EXPECT_EQ(Stage.TextOf("OnlineCount"), Format("{0}/{0}", members - 1));
 }
 
 struct NewToGuilds : GuildPage {

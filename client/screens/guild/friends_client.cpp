@@ -171,7 +171,8 @@ void FriendsClient::RefreshFeedMenu(bool refreshFeed) {
     parts->CreateGuild->Owner().SetActive(!isMember);
     if (isMember) {
         parts->Name->SetText(AsPlainText(guild.GuildState()->Name.Get()));
-        parts->OnlineCount->SetText(Format("{0}/{1}", guild.GuildOnlineMembers, guild.GetGuildMemberCount()));
+        int32_t members = guild.GetGuildMemberCount();                      // somebody may have left since the server told who is there
+        parts->OnlineCount->SetText(Format("{0}/{1}", std::min(guild.GuildOnlineMembers, members), members));
         parts->Trophies->SetText(guild.GetGuildTrophies());
         RefreshGuildIcons(*parts->Icons, guild.GetGuildIcons());
         RefreshChatPanel();
