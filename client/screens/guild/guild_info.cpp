@@ -86,9 +86,8 @@ GuildInfo::GuildInfo(MetaClient& client)
     choose(*parts->Types, [&](size_t i) { rules.SetGuildType(GuildTypes().at(i)); });
     choose(*parts->RankRequirements, [&](size_t i) { rules.SetGuildRankRequirement(rules.GetGuildRankRequirements().at(i)); });
     parts->DescriptionInput->OnEndEdit.Add(*this, [this, &rules](auto& text) {
-        if (text.empty()) return;
-        rules.SetGuildDescription(world.The<WordFilter>().Filter(text));
-        RefreshCurrentGuildInfo();
+        if (!text.empty()) rules.SetGuildDescription(world.The<WordFilter>().Filter(text));
+        RefreshCurrentGuildInfo();                                          // what was emptied comes back
     });
 
     auto closeEditor = [this, &rules] {
