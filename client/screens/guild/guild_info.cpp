@@ -95,6 +95,7 @@ GuildInfo::GuildInfo(MetaClient& client)
         rules.ResetGuildIconPreviews();
     };
     OnBack(*parts->Editor.Background, 200, closeEditor);
+    screen->Disabled.Add(*this, closeEditor);                               // a link may lead away from it
     OnTap(*parts->Editor.Confirm, [this, &rules, closeEditor] {
         rules.ConfirmGuildIcon();
         closeEditor();
