@@ -102,7 +102,11 @@ DungeonId DungeonClient::GetDungeonIdFromHash(int32_t hash) const {
 
 Routine DungeonClient::GoToScreenAfterMapTutorial(ScreenType target) {
     auto isSeen = [this] { return !parts->MapOverlay->Owner().ActiveSelf() && screens.CurrentWindowScreen() == ScreenType::None; };
-    while (ShowingMapTutorial && isSeen()) co_yield Nothing;                // else it waits itself
+    if (ShowingMapTutorial && isSeen()) {                                   // else it waits itself
+        do co_yield Nothing;
+        while (ShowingMapTutorial && isSeen());
+        if (screens.CurrentScreen() != ScreenType::Map) co_return;          // the player has gone on
+    }
     screens.GoToScreen(target, {.Force = true});
 }
 
