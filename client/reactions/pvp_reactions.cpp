@@ -4,6 +4,7 @@
 #include "client/screens/guild/pvp_opponents.h"
 #include "client/screens/guild/pvp_season.h"
 #include "client/screens/heroes/hero_collection.h"
+#include "client/screens/heroes/reinforcements.h"
 #include "client/screens/map/dungeon_client.h"
 #include "client/screens/menu/fort.h"
 #include "client/screens/menu/navigation.h"
@@ -33,6 +34,7 @@ void PvPReactions::HandleEvent(const PvPSeasonInfoUpdatedEvent&) {
     hub.MarkerManager->RefreshAllMarkers();
     hub.MetaClient->BattleLog->RefreshActiveBattleLogTab();                 // results wait until its window is closed
     hub.MetaClient->PvPOpponents->FollowSeason();
+    hub.MetaClient->Reinforcements->RefreshReinforcements();                // which tells of the trophies
     hub.MetaClient->PvPSeason->QueueResults();
 }
 

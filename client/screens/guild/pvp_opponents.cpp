@@ -104,7 +104,9 @@ void PvPOpponents::RefreshOpponentsMenu() {
 }
 
 void PvPOpponents::FollowSeason() {
-    if (screen->IsActive() && shown != OpenOpponents()) RefreshOpponentsMenu();
+    if (!screen->IsActive()) return;
+    if (shown != OpenOpponents()) RefreshOpponentsMenu();
+    else PreviewOpponent(previewed);                                        // it may bring more than before, or less
 }
 
 std::vector<std::string> PvPOpponents::OpenOpponents() const {
