@@ -254,7 +254,6 @@ void FriendsClient::RefreshTimers() {
     bool isMember = metagame.GuildEngine->IsGuildMember();
     if (parts->ChatPanel->ActiveSelf() != isMember) {                       // sent away by a leader: the rules don't tell of it
         meta.GuildDonations->Close();
-        meta.GuildInfo->RefreshCurrentGuildInfo();
         RefreshFeedMenu(true);
     }
     if (isMember) RefreshChatPanel();

@@ -151,6 +151,10 @@ void GuildInfo::Close() {
 
 void GuildInfo::RefreshMembers() { parts->Members->Refresh(); }
 
+void GuildInfo::RefreshTimers() {
+    if (parts->Leave->Owner().ActiveSelf() != IsOwn()) RefreshCurrentGuildInfo();         // sent away by a leader: the rules don't tell of it
+}
+
 void GuildInfo::RefreshCurrentGuildInfo() {
     if (IsOwn()) shown = OwnGuild();                                        // members come and go
     if (shown) ShowGuild();

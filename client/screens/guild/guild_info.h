@@ -21,6 +21,7 @@ public:
     void RefreshCurrentGuildInfo();                                         // whatever is known of it now, and the lists
     void RefreshMembers();
     void JoinGuild(const std::string& guild);
+    void RefreshTimers() override;
 
     void OpenGuildSendJoinRequestScreen(const std::string& guild);          // empty: the player writes its id
     void RefreshGuildSendJoinRequestScreenIfOpen(const std::string& guild); // it has become known
