@@ -118,6 +118,7 @@ void HeroRunes::LeaveTab() {
 
 void HeroRunes::RefreshPlayer() {
     ShowOwnedShards(player, *parts->RuneShards, *parts->SoulShards);
+    if (player.GetCollectedRune(selected)) RefreshPanel();                  // with what it costs to take off
 }
 
 void HeroRunes::FollowRune(const RuneId& rune) {
@@ -125,7 +126,6 @@ void HeroRunes::FollowRune(const RuneId& rune) {
     for (size_t i = 0; i < parts->Slots.size(); i++)
         if (!parts->Slots[i].IsMoving() && (rune.IsEmpty() || parts->Slots[i].Id == rune)) RefreshSlot(int32_t(i));
     if (!selected.IsEmpty() && !player.GetCollectedRune(selected)) CloseRunePanel();
-    if (!selected.IsEmpty()) RefreshPanel();
     RefreshPlayer();
 }
 

@@ -171,15 +171,11 @@ void RuneCrafting::ShowPreview() {
 
 void RuneCrafting::Craft() {
     if (chosenSet == RuneSetStat::Unknown) return;
-    auto finish = [this] {
-        hub.RefreshPlayerStats();
-        Refresh();
-    };
-    auto answered = hub.ActionBlocker->Until([this, finish](bool success, const RuneId& rune) {
+    auto answered = hub.ActionBlocker->Until([this](bool success, const RuneId& rune) {
         if (success) onCrafted(rune);
-        finish();
+        hub.RefreshPlayerStats();
     });
-    if (!metagame.RuneEngine->TryCraftRune(craftType, chosenSet, std::move(answered))) finish();        // the rules say why
+    metagame.RuneEngine->TryCraftRune(craftType, chosenSet, std::move(answered));          // or the rules say why not
 }
 
 }

@@ -85,9 +85,6 @@ Workshop::Workshop(MetaClient& client)
     OnTap(*parts->ScrollsBackground, [this] { parts->ScrollsInventory->Hide(); });
     OnBack(*parts->ScrollsClose, 110, [this] { parts->ScrollsInventory->Hide(); });
     OnBack(*parts->Dismiss, 130, [this] { parts->Result->Hide(); });
-    meta.RuneChanged.Add(*this, [this](const RuneId&) {
-        if (screens.IsWindowOpen(ScreenType::Tinkerer)) crafting->Refresh();
-    });
 }
 Workshop::~Workshop() = default;
 
@@ -134,6 +131,7 @@ void Workshop::RefreshPlayer() {
     parts->ScrollsTotal->SetText(scrolls);
     parts->RunesTotal->SetText(std::ranges::count_if(player.Runes(), [](auto& rune) { return !rune->IsEquipped(); }));
     runes->RefreshPlayer();
+    if (screens.IsWindowOpen(ScreenType::Tinkerer)) crafting->Refresh();
 }
 
 void Workshop::PlayTinkererUnlock() {
