@@ -177,3 +177,13 @@ TEST_F(RuneUpgradeTest, BonusesAreDrawnAnewAsLongAsThereAreStones) {
     EXPECT_EQ(Game.Player().RuneStoneCount(RuneStone::Spiritual), 1);
     EXPECT_THAT(Stage.Log.Take(), IsEmpty());
 }
+
+TEST_F(RuneUpgradeTest, NobodyPaysForAResetThatGivesNothing) {
+    Open("rune1");                                                          // it has only its main bonus
+    int32_t gold = Game.Player().Gold();
+    Touch("Reset");
+    Touch("ResetPage/GoButton", 1);
+    EXPECT_TRUE(Hub->NotificationHandler->IsAsking());
+    EXPECT_EQ(Game.Player().Gold(), gold);
+    EXPECT_EQ(Game.Player().RuneStoneCount(RuneStone::Spiritual), 2);
+}

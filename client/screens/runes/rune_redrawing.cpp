@@ -73,8 +73,8 @@ void RuneRedrawing::Show(Rune& rune) {
     }
     int32_t count = all ? 1 : int32_t(chosen.size()), left = ModificationsLeft(rune);
     int32_t alchemical = player.RuneStoneCount(RuneStone::Alchemical), spiritual = player.RuneStoneCount(RuneStone::Spiritual);
+    parts->Go->Owner().GetOrAdd<VisibilityGroup>().Gray = all ? rune.SecondaryBonuses.empty() : chosen.empty();
     if (!all) {
-        parts->Go->Owner().GetOrAdd<VisibilityGroup>().Gray = chosen.empty();
         parts->SelectBonusesTip->SetActive(chosen.empty());
         parts->NoBonuses->SetActive(rune.SecondaryBonuses.empty());
         parts->Costs->SetActive(!chosen.empty());
@@ -92,8 +92,8 @@ void RuneRedrawing::Show(Rune& rune) {
 void RuneRedrawing::Draw() {
     auto rune = CurrentRune();
     if (!rune || IsShowingResult()) return;
-    if (all) metagame.RuneEngine->TryResetRune(rune->Id(), Answer());
-    else DrawChosen(*rune);
+    if (all && !rune->SecondaryBonuses.empty()) metagame.RuneEngine->TryResetRune(rune->Id(), Answer());
+    else DrawChosen(*rune);                                                 // or says why there is nothing to draw
 }
 
 void RuneRedrawing::DrawChosen(const Rune& rune) {
