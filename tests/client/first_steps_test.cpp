@@ -4,6 +4,7 @@
 #include "client/screens/menu/navigation.h"
 #include "client/screens/options/tutorial_client.h"
 #include "client/shell/main_menu_page.h"
+#include "client/shell/ui_screen.h"
 #include "client/ui/lists/snap_list.h"
 #include "engine/battle/battle_engine.h"
 #include "engine/battle/battle_hero.h"
@@ -295,14 +296,24 @@ TEST(Newcomers, AreLetGoWhenAnythingElseComesIntoTheLight) {
         EXPECT_FALSE(isTaught(player)) << (isUpper ? "upper" : "lower") << " rim of the way into the dungeon";
         EXPECT_TRUE(player.IsAt(ScreenType::Map));
     }
-    Apprentice player;                                                      // who makes the window wider
+}
+
+// The light stays on the leader's card, and that is all that can be touched.
+TEST(Newcomers, AreTaughtInAWindowOfAnySize) {
+    Apprentice player;
     auto& window = player.Stage.World.The<Qor::Platform::Screen>();
     window.Resize({540, 960});
     player.GoToTheLeader();
-    ASSERT_TRUE(isTaught(player));
-    window.Resize({600, 960});
-    player.Stage.Run(5);
-    EXPECT_FALSE(isTaught(player));
+    auto& card = *player.Hub->ScreenHandler->Screen(ScreenType::HeroCollection).Owner().Search("PartySlots/Slot1");
+    for (auto size : std::vector<Vec2>{{600, 960}, {820, 520}, {540, 960}}) {
+        window.Resize(size);
+        player.Stage.Run(5);
+        EXPECT_FALSE(player.Meta().TutorialClient->CurrentTutorialSlideId().IsEmpty());
+        EXPECT_TRUE(player.Stage.IsWithinReach(card)) << size.X;
+    }
+    player.Stage.Tap("PartySlots/Slot1");
+    player.Stage.Run(1);
+    EXPECT_TRUE(player.Hub->ScreenHandler->IsWindowOpen(ScreenType::HeroInfo));
 }
 
 TEST(Newcomers, SeeTheLightWhereItBelongsAfterADialog) {

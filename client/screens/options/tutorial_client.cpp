@@ -212,6 +212,8 @@ Routine TutorialClient::Open(const TutorialSlideData& slide, std::vector<Action>
     shown->Clips->SetBool("Open", true);
     PlayStory(slide.Id);
     if (isAction) Start("EndWhenOutOfReach", EndWhenOutOfReach(slide, isOfBattle));
+    for (Vec2 size = own->Rect().Size; own && current == slide.Id; co_yield Nothing)       // the heroes move with the window's size
+        if (Vec2 before = std::exchange(size, own->Rect().Size); size != before) PointAtHeroes(slide);
 }
 
 bool TutorialClient::HasToWait() const {                                    // the player, before he can do what he is asked for
