@@ -38,6 +38,7 @@ Window::Window(World& world, const std::string& title, Vec2 size) : world(world)
         throw std::runtime_error("The window does not open: no display can be reached");
     size = FittingDisplay(size);
     SDL_SetHint(SDL_HINT_VIDEO_ALLOW_SCREENSAVER, "1");
+    SDL_SetHint(SDL_HINT_MOUSE_FOCUS_CLICKTHROUGH, "1");                    // the click that brings the window to the front counts, too
     window.reset(SDL_CreateWindow(title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, int(size.X), int(size.Y),
                                   SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI));
     check(window != nullptr);
