@@ -176,7 +176,7 @@ Answers Neighbours::TellNews(const PlayerState& player) {
                S2C_ShopElements{.Elements = UntilMonday(Find<S2C_ShopElements>().Elements)},
                S2C_HeroCardOffers{.HeroCardOffers = UntilMonday(Find<S2C_HeroCardOffers>().HeroCardOffers)},
                S2C_HighlightedRareSummons{.Summons = UntilMonday(Find<S2C_HighlightedRareSummons>().Summons)},
-               Find<S2C_LiveopsEvents>(), TellEvents<S2C_DynamicEventInit>(player),
+               S2C_LiveopsEvents{.Events = UntilMonday(Find<S2C_LiveopsEvents>().Events)}, TellEvents<S2C_DynamicEventInit>(player),
                NewsToAll(), S2C_Vouchers{.Vouchers = Vouchers});
 }
 

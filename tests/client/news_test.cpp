@@ -4,6 +4,7 @@
 #include "client/screens/menu/liveops_event_list.h"
 #include "client/visuals/marker_manager.h"
 #include "engine/config/event_data.h"
+#include "engine/config/product_data.h"
 #include "engine/foundation/game_events.h"
 #include "engine/player/player.h"
 #include "engine/rules/events/dynamic_event_engine.h"
@@ -47,6 +48,15 @@ TEST_F(News, AFingerTurnsThePages) {
         EXPECT_EQ(Meta().Liveops->ShownEvent() == first, way > 0);
     }
     for (auto& event : Game.Metagame().OfferEngine->GetActiveLiveOpsEvents()) EXPECT_NE(event->Id, "sale") << "is for beginners";
+}
+
+TEST_F(News, GiveAnOfferTheSameEndAsTheShop) {
+    Begin();
+    Stage.Run(1);
+    OpenStore();
+    auto& offers = *Game.Metagame().OfferEngine;
+    ASSERT_THAT(offers.GetActiveCarouselOffers(), Not(IsEmpty()));
+    for (auto& offer : offers.GetActiveOffers()) EXPECT_EQ(offer->EndDate, offers.GetOffer(offer->Id)->EndDate) << offer->Id.StringValue();
 }
 
 TEST_F(News, SayWhenTheLastOfThemHasEnded) {
