@@ -114,9 +114,11 @@ static Color Bytes(int r, int g, int b) { return {float(r) / 255, float(g) / 255
 // What befalls the party as a whole is seen in its health bar.
 void PartyEvents::Add(const BattleHeroId& hero, ActorStatus status, float height) {
     if (!AffectsAllHeroesAtOnce(status)) return hub.EffectHandler->AddStatusEffect(battle.Hero(hero).Owner(), status, height);
-    auto [text, color] = status == ActorStatus::Poisoned    ? std::pair("battle.effect.poison", Bytes(194, 255, 0))
-                         : status == ActorStatus::Corrupted ? std::pair("battle.effect.corrupt", Bytes(203, 248, 0))
-                                                            : std::pair("battle.effect.burn", Bytes(255, 164, 0));
+    using Message = std::pair<std::string, Color>;
+    auto [text, color] = status == ActorStatus::Poisoned    ? Message("battle.effect.poison", Bytes(194, 255, 0))
+                         : status == ActorStatus::Corrupted ? Message("battle.effect.corrupt", Bytes(203, 248, 0))
+                         : status == ActorStatus::Burning   ? Message("battle.effect.burn", Bytes(255, 164, 0))
+                                                            : Message("battle.effect." + NameOf(status), Bytes(255, 255, 255));
     battle.PartyBars->Clips().SetBool(NameOf(status), true);
     battle.PartyBars->TriggerPlayerHealthBarText(Format("{0}!", Str::ToUpper(rules.Metagame.GetLocalization(text))), color);
     hub.EffectHandler->PlayStatusSound(status);
