@@ -1,4 +1,5 @@
 #include "client/types.h"
+#include "engine/foundation/enums.h"
 #include "platform/content/content.h"
 #include "platform/draw/pictures.h"
 #include "platform/scene/view.h"
@@ -37,6 +38,8 @@ TEST(Content, HasADrawingForEveryPicture) {
     for (auto& id : content.Ids())
         for (auto& image : content.Make(id, stage.World.Workshop).AllInChildren<Platform::Image>(true))
             if (!image->Sprite.empty() && !Platform::IsDrawn(image->Sprite)) unknown.insert(image->Sprite);
+    for (auto status : Enumerate(Engine::ActorStatus::All & ~Engine::ActorStatus::HiddenStatuses))
+        if (auto icon = NameOf(status) + "StatusIcon"; !Platform::IsDrawn(icon)) unknown.insert(icon);
     EXPECT_THAT(unknown, IsEmpty());
 }
 

@@ -24,6 +24,7 @@ TEST(UnitFlags, SkillsAndTheirStatuses) {
         EXPECT_EQ(AffectsAllHeroesAtOnce(skill), all) << NameOf(skill);
     }
     EXPECT_FALSE(AffectsAllHeroesAtOnce(ActorStatus::Poisoned | ActorStatus::Burning));
+    EXPECT_EQ(CombineFlags(GetFlags(~ActorStatus::None)), ActorStatus::All);
 }
 
 TEST(UnitFlags, Spells) {
