@@ -14,7 +14,6 @@ public:
     void OpenFortScreen();
     void InitPvPHeroCollection();                                           // its list is built anew, hidden when next shown
     bool EditingPvPParty() const { return editing; }
-    bool IsSlotEmpty(int32_t index) const { return cards.IsEmpty(index); }
     void Touch(const Engine::HeroId& hero, bool isPartyClick);              // into the defence, or out of it
     void ShowPartyCost(bool exceeded);                                      // plays it on the party's size
     void RefreshParty();                                                    // the defence has changed
