@@ -80,8 +80,6 @@ void PlayerTurn::DoSpecialSkillDamages() {
         if (!HasAny(state.GetActorStatus(hero->Id), ActorStatus::Healing)) continue;
         int32_t amount = battle.ApplyRec(hero->GetRecovery({}), state.GetActorStatusValue(hero->Id, ActorStatus::Healing));
         effects->HeroHealedEvents.push_back(battle.HealHero(hero->Id, amount, false, false));
-        if (state.GetActorStatusExpiration(hero->Id, ActorStatus::Healing) <= state.GetTurnIndex())
-            effects->HeroStatusChangeEvents.push_back(hero->RemoveStatus(ActorStatus::Healing, {}));
     }
     effects->CombinedHealth = state.GetCombinedHealth();
     effects->PrerequisiteEvents = {typeid(RoomEnteredEvent), typeid(PostOpponentTurnEvent)};
