@@ -9,7 +9,7 @@
 
 namespace Qor::Client {
 
-// Jitters its object around the place where it rests. Effects call it from their clips: "CameraShake.Shake 0.2 0.1".
+// Jitters its object around the place where it rests. A clip can call it, too: "CameraShake.Shake 0.2 0.1".
 class CameraShake : public Platform::Component {
 public:
     void Shake(float seconds, float amount);                                // takes the place of the one before

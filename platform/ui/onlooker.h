@@ -8,8 +8,8 @@
 
 namespace Qor::Platform {
 
-// What a person in front of the display sees and can touch, for whoever plays without one. Objects are named by their key
-// ("Map.DungeonSelector.CloseButton"), their plain name, or "Parent/Name"; the nearest to the root counts that is switched on.
+// What a person in front of the display sees and can touch, for whoever plays without one. Objects are named by their plain
+// name or "Parent/Name" ("DungeonSelector/CloseButton"); the nearest to the root counts that is switched on.
 class Onlooker {
 public:
     explicit Onlooker(World& world) : world(world) {}
@@ -22,7 +22,7 @@ public:
     void Tap(const Object& object) const;                                   // in the next frame
 
     struct ReadText { std::string Key, Text; bool operator==(const ReadText&) const = default; };
-    std::vector<ReadText> Texts() const;                                    // all that can be seen, by key or "Key/Name"
+    std::vector<ReadText> Texts() const;                                    // all that can be seen, by name; in dialogs by "Dungeon.Death/Title"
 private:
     World& world;
 };

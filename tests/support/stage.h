@@ -12,7 +12,7 @@
 #include <vector>
 
 // A scene without a window: frames as long as a test wants, a finger, and what a player would read. Objects are named by their
-// key ("Map.DungeonSelector.CloseButton"), their plain name, or "Parent/Name"; the nearest to the root counts; for a tap, the nearest that is seen.
+// plain name or "Parent/Name" ("DungeonSelector/CloseButton"); the nearest to the root counts; for a tap, the nearest that is seen.
 class Stage {
 public:
     explicit Stage(Qor::Platform::Vec2 pixels = Qor::Platform::Screen::Least);
@@ -37,7 +37,7 @@ public:
     void PressBack();
 
     using ReadText = Qor::Platform::Onlooker::ReadText;
-    std::vector<ReadText> Texts() const { return eyes.Texts(); }           // all that can be seen, by key or "Key/Name"
+    std::vector<ReadText> Texts() const { return eyes.Texts(); }           // all that can be seen, by name; in dialogs by "Dungeon.Death/Title"
     std::string TextOf(std::string_view name) const;                        // empty when it cannot be seen
     void SavePicture(const std::string& file);                              // what can be seen now, as a PNG
 private:
