@@ -9,6 +9,7 @@
 #include "engine/battle/battle_hero.h"
 #include "engine/config/ability_data.h"
 #include "engine/config/hero_data.h"
+#include "engine/foundation/unit_flags.h"
 #include "platform/audio/audio.h"
 
 namespace Qor::Client {
@@ -152,7 +153,10 @@ void BattleHero::ResetAbilityBuffIndicators() {
     RefreshComboAbilityBuffIndicator(0);
 }
 
+// What befalls the party as a whole stands at its health bar.
 void BattleHero::RefreshStatuses(Engine::ActorStatus statuses) {
+    for (auto status : Enumerate(statuses))
+        if (AffectsAllHeroesAtOnce(status)) statuses &= ~status;
     if (battle) View.Statuses->Show(battle->Rules(), id, statuses);
 }
 

@@ -123,7 +123,7 @@ private:
         ExpectBoost("ability's boost", view.Ability, rules.GetHeroAbilityBuff(id, hand));
         ExpectBoost("combo's boost", view.Combo, rules.GetHeroComboAbilityBuff(id, hand));
         auto statuses = state.GetActorStatus(id);
-        ExpectStatuses(view.Statuses, id, statuses);
+        ExpectStatuses(view.Statuses, id, statuses & ~(ActorStatus::Poisoned | ActorStatus::Burning | ActorStatus::Corrupted));
         ExpectAuras(battle.Hero(id).Owner(), statuses);
         int32_t strength = unit.BoostStrength(state, {}, unit.GetMeleeAttackStrength(hand), unit.Elements());
         Expect("strength", view.Strength->Owner().ActiveSelf() ? view.Strength->Number() : 0, strength);
