@@ -36,14 +36,16 @@ Ref<Text> ProgressBar::Text() const {
     return text;
 }
 
-void ProgressBar::ShowText(const Value& current, float maximum) {
-    Text()->SetText(Format(ShowMax ? "{0}/{1}" : "{0}", current, maximum));
+// A titan's millions are read in full, too.
+static Value InFull(float number) { return std::trunc(number) == number ? Value(int64_t(number)) : Value(number); }
+
+void ProgressBar::ShowText(float current, float maximum) {
+    Text()->SetText(Format(ShowMax ? "{0}/{1}" : "{0}", InFull(current), InFull(maximum)));
 }
 
 void ProgressBar::ShowAnimatedText(float fill) {
     if (!AnimateText || !UseText) return;
-    auto number = int64_t(std::nearbyint(std::lerp(minValue, maxValue, fill)));
-    ShowText(std::max(number, int64_t(0)), maxValue);
+    ShowText(std::max(std::nearbyint(std::lerp(minValue, maxValue, fill)), 0.0f), maxValue);
 }
 
 // --- requests ---------------------------------------------------------------------------------------------------------------

@@ -74,7 +74,7 @@ private:
     struct Fill;
     float AtLeastMinFill(float ratio) const { return ratio > 0 && ratio < MinFill ? MinFill : std::max(ratio, 0.0f); }
     float FinalFill(float ratio, float distance) const;
-    void ShowText(const Value& current, float maximum);
+    void ShowText(float current, float maximum);
     void ShowAnimatedText(float fill);
     mutable Ref<Platform::Image> fillBar;
     mutable Ref<Platform::Text> text;
