@@ -81,11 +81,11 @@ ABILITIES = {
     "Curse": (8, dict(Type="OffensiveArea", DamageMin=160, DamageMax=320, DamageType="PctAtk", StateAdd=["AtkDecreased"], StateProb=100,
                       StateDuration=4, AtkMod=-25)),
 }
-# The game fills in the numbers: {1} is how many times as hard, {2} the part of the hero's recovery, {3} the shield.
+# The game fills in the numbers: {1} is how many times as hard, {2} the health that it gives, {3} the shield.
 ABILITY_NAMES = {
     "Strike": ("{0} Cleave", "Hits one enemy {1} times as hard."),
     "Volley": ("{0} Volley", "Hits one enemy and its neighbours {1} times as hard."),
-    "Mend": ("{0} Blessing", "Heals {2}% of recovery for each hero."),
+    "Mend": ("{0} Blessing", "Heals some {2} for each hero."),
     "Guard": ("{0} Bulwark", "Shields the party with {3} times the defence for {Duration} turns."),
     "Freeze": ("{0} Lock", "Hits one enemy {1} times as hard; {StateProb}% chance to freeze it."),
     "Poison": ("{0} Venom", "Hits one enemy and its neighbours {1} times as hard, and poisons them for {Duration} turns."),
