@@ -79,9 +79,9 @@ Answers Neighbours::AskForHelp(const PlayerState& player) {
 // Who writes gets an answer soon; else somebody speaks after a while, or would like to join a guild that the player leads.
 Answers Neighbours::SpeakUp(const PlayerState& player) {
     auto* last = Feed.empty() ? nullptr : Feed.back().get();
-    bool isAsked = last && last->EntryType == GuildFeedEntryType::chat && last->PlayerId == player.Id;
-    if (last && Now() < last->Timestamp + (isAsked ? 6 * Second : 2 * Minute)) return {};
     auto others = OtherMembers(player);
+    bool isAsked = last && last->EntryType == GuildFeedEntryType::chat && last->PlayerId == player.Id && !others.empty();
+    if (last && Now() < last->Timestamp + (isAsked ? 6 * Second : 2 * Minute)) return {};
     bool leads = std::ranges::count(Guild->Leaders, player.Id.Get()) > 0;
     auto fits = [&](const GuildFeedEntry& entry) {
         auto isAuthor = [&](auto& known) { return known->PlayerId == entry.PlayerId; };

@@ -299,6 +299,20 @@ TEST_F(ChampionRun, NobodyIsLeftWhereHeHasGone) {
     EXPECT_THAT(left->Leaders, testing::ElementsAre(left->Members.at(0)->PlayerId));
 }
 
+TEST_F(ChampionRun, WhoWritesToNobodyIsNotLeftAlone) {
+    auto& guilds = *Game.Metagame().GuildEngine;
+    guilds.LeaveGuild();
+    Rest();
+    ASSERT_TRUE(guilds.GuildCreate({.Name = "Night Owls"}));
+    Rest();
+    guilds.GuildChat("Is anybody there?");
+    Rest();
+    World.Clock.Now += 5 * Sandbox::Minute;
+    LiveOn();
+    Rest();
+    EXPECT_EQ(guilds.GuildFeed().back()->EntryType, Pb::Game::GuildFeedEntryType::join_request);
+}
+
 TEST_F(ChampionRun, WhoComesBackHasGivenAlready) {
     auto& guilds = *Game.Metagame().GuildEngine;
     auto& fuse = *Game.Metagame().GuildFuseEngine;
