@@ -86,8 +86,10 @@ Answers Neighbours::SpeakUp(const PlayerState& player) {
     auto fits = [&](const GuildFeedEntry& entry) {
         auto isAuthor = [&](auto& known) { return known->PlayerId == entry.PlayerId; };
         bool isMember = std::ranges::any_of(others, isAuthor);
-        auto isFresh = [&](auto& known) { return known->Message == entry.Message && Now() < known->Timestamp + 60 * Minute; };
-        if (entry.EntryType == GuildFeedEntryType::chat) return isMember && (isAsked || std::ranges::none_of(Feed, isFresh));
+        auto isFresh = [&](auto& known) { return known->Message == entry.Message && Now() < known->Timestamp + 3 * Day; };
+        int64_t silence = last && last->PlayerId == entry.PlayerId.Get() ? 60 * Minute : 10 * Minute;      // nobody talks to himself
+        bool isQuiet = !last || Now() >= last->Timestamp + silence;
+        if (entry.EntryType == GuildFeedEntryType::chat) return isMember && (isAsked || (isQuiet && std::ranges::none_of(Feed, isFresh)));
         return !isAsked && leads && !isMember && entry.PlayerId != player.Id && std::ranges::none_of(Feed, isAuthor);
     };
     auto story = Find<S2C_GuildFeedUpdate>().NewEntries;
