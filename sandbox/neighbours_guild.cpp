@@ -120,10 +120,10 @@ bool Neighbours::IsInGuild(std::string_view playerId) const {
     return Guild && std::ranges::any_of(Guild->Members, [&](auto& member) { return member->PlayerId == playerId; });
 }
 
-// The guild with all that has happened there, if there is anybody. Who has been helped there doesn't forget it.
+// The guild with all that has happened there, as far as it is told: in the first one. Who has been helped there doesn't forget it.
 void Neighbours::SetGuild(std::shared_ptr<GuildState> guild) {
     Guild = std::move(guild);
-    Feed = Guild->Members.size() < 2 ? decltype(Feed)() : Find<S2C_GuildFeedInit>().Entries;
+    Feed = Guild->Id == foundedGuilds[0].Id ? Find<S2C_GuildFeedInit>().Entries : decltype(Feed)();
     if (FuseRequests.empty()) FuseRequests = Find<S2C_GuildFuseRequestsInit>().Requests;
     if (ReviveRequests.empty()) ReviveRequests = Find<S2C_MazeReviveRequestsInit>().Requests;
     for (auto& entry : Feed) FromNow(entry->Timestamp);
