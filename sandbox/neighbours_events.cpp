@@ -33,7 +33,8 @@ DynamicEventPoints& Neighbours::PointsAt(const DynamicEvent& event) {
     own.LastUpdated = std::min(own.LastUpdated, latest);
     if (own.LastUpdated >= event.Start) return own;
     auto first = Find<S2C_DynamicEventInit>().PlayerEventPoints;
-    own = *FindOrAdd(first, &DynamicEventPoints::EventId, event.Id);
+    bool hasBegun = own.LastUpdated == 0 && !self.empty();                  // before his first evening here
+    own = hasBegun ? *FindOrAdd(first, &DynamicEventPoints::EventId, event.Id) : DynamicEventPoints{.EventId = event.Id};
     own.LastUpdated = latest;
     return own;
 }
