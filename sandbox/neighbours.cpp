@@ -123,7 +123,7 @@ void Neighbours::ForgetFuture(PlayerState& player) {
     limitAll(FuseRequests);
     limitAll(Vouchers), limitAll(Attacks), limitAll(Defences);              // else they count as new until then
     for (auto& points : EventPoints) Limit(points->DailyRewardLastCreated);
-    for (auto* time : {&LetterSent, &BoostClaimed, &QuestsRefreshed}) Limit(*time);
+    for (auto* time : {&LetterSent, &BoostClaimed, &QuestsRefreshed, &MazeDoorsSince}) Limit(*time);
     Limit(NextRaid, 30 * Minute);
     if (auto* season = Season(); season && season->NextOpponentRefreshReset)
         Limit(season->NextOpponentRefreshReset->MillisecondsSinceEpoch, Day);
@@ -367,16 +367,20 @@ Answers Neighbours::Take(const C2S_FriendsUse& request, const PlayerState&) {
 
 // --- the maze ---
 
-// The others came two doors further each; the player stands where he has come himself.
+// The others came two doors further each, in its first hours; the player stands where he has come himself.
 Answers Neighbours::Take(const C2S_MazeLeaderboard& request, const PlayerState& player) {
     auto board = std::make_shared<MazeLeaderboard>(MazeLeaderboard{.MazeId = request.MazeId});
-    int32_t own = player.CurrentMazeState ? player.CurrentMazeState->MaxDungeonsCompleted : 0;
+    auto maze = std::ranges::find_if(config->Mazes, [&](auto& data) { return data->Id == request.MazeId.Get(); });
+    int64_t opened = maze == config->Mazes.end() ? 0 : (*maze)->StartDateMs;
+    bool isInside = player.CurrentMazeState && player.CurrentMazeState->MazeId == request.MazeId.Get();       // not in a former one
+    int32_t own = isInside ? player.CurrentMazeState->MaxDungeonsCompleted : 0;
     auto enter = [&](const Pb::Text& who, int32_t completed) {
         auto* person = Find(who.Get());
         int32_t rank = int32_t(board->Entries.size()) + 1;
+        int64_t since = who == player.Id ? MazeDoorsSince : std::min(Now(), opened + (15 - completed) * 30 * Minute);
         board->Entries.push_back(std::make_shared<MazeLeaderboardEntry>(
             MazeLeaderboardEntry{.Rank = rank, .PlayerId = who, .DungeonsCompleted = completed,
-                                 .CompletionTime = int32_t(Now() / 1000) - rank * 3600, .Info = person ? InfoOf(*person) : nullptr}));
+                                 .CompletionTime = int32_t(since / 1000), .Info = person ? InfoOf(*person) : nullptr}));
     };
     int32_t completed = 14, ownRank = -1;
     auto enterPlayer = [&] {

@@ -108,6 +108,8 @@ std::pair<std::vector<std::shared_ptr<PublicGuildState>>, int32_t> Neighbours::R
 
 // All that members show changes with time; since when they belong to the guild doesn't.
 void Neighbours::Meet(const PlayerState& player) {
+    int32_t doors = player.CurrentMazeState ? player.CurrentMazeState->MaxDungeonsCompleted : 0;
+    if (std::exchange(MazeDoors, doors) != doors) MazeDoorsSince = Now();
     if (!Guild) return;
     bool isFighting = player.ActiveGuildBossEventId == BossEventId(*config);
     for (auto& member : Guild->Members)
