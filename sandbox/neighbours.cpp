@@ -189,6 +189,7 @@ void Neighbours::BeginDay() {
     Quests.clear();
     BoostIndex = 0;
     QuestsRefreshed = Now();
+    std::ranges::move(std::exchange(Invited, {}), std::back_inserter(Friends));     // who was asked has said yes by now
 }
 
 S2C_DailyQuestsInit Neighbours::QuestsOfToday() const {
