@@ -166,7 +166,8 @@ private:
     bool IsInGuild(std::string_view playerId) const;                        // the player's
     void SetGuild(std::shared_ptr<GuildState> guild);
     void EnterGuild(std::shared_ptr<GuildState> guild, const PlayerState& player);
-    Answers GuildBoard(const PlayerState& player) const;
+    void CallFromMaze();
+    Answers GuildBoard(const PlayerState& player);
     Answers Announce(Pb::Game::GuildFeedEntryType type, const PlayerState& player, const Pb::Text& other = {}, const Pb::Text& message = {});
 
     void BeginDay();                                                        // with new quests, when it is one

@@ -127,10 +127,8 @@ void Neighbours::SetGuild(std::shared_ptr<GuildState> guild) {
     Guild = std::move(guild);
     Feed = Guild->Id == foundedGuilds[0].Id ? Find<S2C_GuildFeedInit>().Entries : decltype(Feed)();
     if (FuseRequests.empty()) FuseRequests = Find<S2C_GuildFuseRequestsInit>().Requests;
-    if (ReviveRequests.empty()) ReviveRequests = Find<S2C_MazeReviveRequestsInit>().Requests;
     for (auto& entry : Feed) FromNow(entry->Timestamp);
     for (auto& request : FuseRequests) FromNow(request->CreatedAt);
-    for (auto& request : ReviveRequests) FromNow(request->CreatedAt);
 }
 
 void Neighbours::EnterGuild(std::shared_ptr<GuildState> guild, const PlayerState& player) {
@@ -142,8 +140,22 @@ void Neighbours::EnterGuild(std::shared_ptr<GuildState> guild, const PlayerState
     Announce(GuildFeedEntryType::join, player);
 }
 
+// In each maze somebody falls.
+void Neighbours::CallFromMaze() {
+    auto maze = std::ranges::find_if(config->Mazes, [](auto& data) { return data->StartDateMs <= Now() && Now() < data->EndDateMs; });
+    if (maze == config->Mazes.end()) return;
+    for (auto& fallen : Find<S2C_MazeReviveRequestsInit>().Requests) {
+        auto& known = FindOrAdd(ReviveRequests, &MazeReviveRequest::RequesterId, fallen->RequesterId);
+        if (known->MazeId == (*maze)->Id) continue;
+        known = fallen;
+        known->MazeId = (*maze)->Id;
+        FromNow(known->CreatedAt);
+    }
+}
+
 // Who has come far in the maze has something for the members of his guild.
-Answers Neighbours::GuildBoard(const PlayerState& player) const {
+Answers Neighbours::GuildBoard(const PlayerState& player) {
+    CallFromMaze();
     S2C_MazeGuildRewardsInit rewards{.GuildId = Guild->Id};
     for (auto& reward : MazeRewards) {
         if (!IsInGuild(reward->RewarderId.Get())) continue;
