@@ -297,7 +297,7 @@ S2C_FriendsRefreshed Neighbours::TellFriends() {
     for (auto& id : Friends) {
         auto& known = With(id);
         list.Friends.push_back(std::make_shared<FriendState>(
-            FriendState{.PlayerId = id, .CooldownUntil = known.CooldownUntil, .CollectableHonor = known.HonorCollected + Day < Now() ? 5 : 0}));
+            FriendState{.PlayerId = id, .CooldownUntil = known.CooldownUntil, .CollectableHonor = known.HonorCollected / Day < Now() / Day ? 5 : 0}));
     }
     for (auto& person : people)
         if (!person->GuildId.Get().empty() && person->PlayerId != self) list.Reinforcements.push_back(person->PlayerId);
