@@ -47,7 +47,7 @@ bool BackKeys::PressBest(const Platform::Object* inside) {
 }
 
 void BackKeys::Press() {
-    if (PressBest(&hub.UrgentCanvas)) return;
+    if (PressBest(&hub.UrgentCanvas) || hub.UrgentCanvas.ChildCount() > 0) return;         // a lost line is told above all else
     auto& screens = *hub.ScreenHandler;
     if (hub.ActionBlocker->IsOn() || screens.IsOverlayShown(OverlayTypes::PurchaseInProgress)) return;     // no touch gets through either
     if (hub.InfoClient->IsOpen()) return hub.InfoClient->CloseCurrentInfo();
