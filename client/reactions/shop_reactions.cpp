@@ -29,6 +29,8 @@
 #include "engine/foundation/actions.h"
 #include "engine/foundation/game_events.h"
 #include "engine/game/game.h"
+#include "engine/rules/chests/inventory_engine.h"
+#include "engine/rules/heroes/summon_engine.h"
 #include "engine/rules/map/simulation_engine.h"
 #include "platform/audio/audio.h"
 
@@ -133,6 +135,12 @@ void ShopReactions::HandleEvent(const InAppNotEnoughGemsEvent&) {
     ShopLog.Debug("Handling InAppNotEnoughGemsEvent");
     hub.MetaClient->ShopPurchases->EnableOverlay();
 }
+// A summon or chest that gems were missing for has let the touches go. The answer opens its screen, wherever the player is by then.
+static Routine AwaitAnswer(ClientHandler& hub) {
+    auto touches = hub.ActionBlocker->Block();
+    auto& rules = hub.Game.Metagame();
+    while (rules.SummonEngine->AwaitsAnswer() || rules.InventoryEngine->AwaitsTimerChest()) co_yield Nothing;
+}
 void ShopReactions::HandleEvent(const InAppPurchaseFinishedEvent& event) {
     ShopLog.Debug("Handling InAppPurchaseCompleteEvent");
     auto& meta = *hub.MetaClient;
@@ -148,7 +156,10 @@ void ShopReactions::HandleEvent(const InAppPurchaseFinishedEvent& event) {
     }
     auto complete = std::make_shared<InAppPurchaseCompleteAction>();         // what waited for the gems goes on
     complete->OnSuccessRoutine = event.OnSuccessRoutine;
-    complete->OnSuccessAction = event.OnSuccessAction;
+    complete->OnSuccessAction = [this, goOn = event.OnSuccessAction] {
+        if (goOn) goOn();
+        hub.Start("AwaitAnswer", AwaitAnswer(hub));
+    };
     hub.Game.SendAction(std::move(complete));
     Celebrate(event.ProductData.get(), event.Gems);
     if (event.ProductData) meta.ShopOffers->DismissOffer(event.ProductData->Id);

@@ -1,4 +1,5 @@
 #include "client/screens/heroes/summon_client.h"
+#include "client/shell/action_blocker.h"
 #include "client/visuals/hero_layout.h"
 #include "engine/player/hero_collection.h"
 #include "engine/rules/heroes/hero_engine.h"
@@ -69,6 +70,26 @@ TEST_F(Summons, TenHeroesAreTurnedOverLookedAtAndSold) {
     Stage.Run(1);
     EXPECT_EQ(Heroes(), before + 2);
     EXPECT_THAT(Stage.Log.Take(), IsEmpty());
+}
+
+TEST_F(Summons, OneThatGemsWereBoughtForKeepsThePlayerWaitingToo) {
+    Begin();
+    OpenStore();
+    Game.Player().TryConsumeGems(Game.Player().Gems(), {});
+    Stage.Tap("Navigation/Shop");
+    Stage.Run(1);
+    Stage.Tap("MainMenuNavigation/Screens/Shop/TabManager/Summon");
+    Stage.Run(0.5);
+    Stage.Tap("Summon10RareButton");
+    Stage.Run(1);
+    Stage.Tap("NotEnoughGems/ProductItem/WantedCard");
+    LineIsDown = true;
+    World.Store.Complete(World.Store.Wanted.at(0));
+    Stage.Run(1);
+    EXPECT_TRUE(Hub->ActionBlocker->IsOn());                                // a second answer would find no summon
+    LineIsDown = false;
+    ASSERT_TRUE(Stage.RunUntil([&] { return Hub->ScreenHandler->CurrentScreen() == ScreenType::HeroSummon; }));
+    EXPECT_FALSE(Hub->ActionBlocker->IsOn());
 }
 
 TEST_F(Summons, NobodyHurriesPastALegend) {

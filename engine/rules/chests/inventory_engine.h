@@ -62,6 +62,7 @@ public:
     // --- opening them (inventory_engine_opening.cpp) ---
     Routine UnlockChestRoutine(ChestId chest);                              // its time has come
     void OpenTimerChest(const ChestId& chest, ScreenType backScreen, int32_t tab, std::function<void()> callback);
+    bool AwaitsTimerChest() const { return bool(heldTimerChest.Opened); }
     void OpenFreeChest(std::function<void()> callback);
     void OpenGrandChest(std::function<void()> callback);
     bool TryOpenStarChest();

@@ -16,6 +16,7 @@ public:
     const HighlightedSummonData* CheckActiveHighlightedRareSummon();        // null when none is running
     Routine ProcessAction(const SummonAction& action);
     Routine SummonResponse(const Engine::SummonResponse& action);
+    bool AwaitsAnswer() const { return bool(eventWaitingForServer); }
     static SummonDataId GetSummonIdFromElement(Elements element);
     int32_t GetSummonCost(SummonType type, int32_t amount = 1) const;       // -1 when it has no price
 
