@@ -26,7 +26,7 @@ def items():
         sound = 2 if "ResetStatus" in effects else 3 if "SetStatus" in effects else 1
         row("Items", Id=id, Elements=ELEMENTS, Stars=stars, MaxEquipStack=3, AudioId=sound, **effects)
         named("item", id, name, description)
-    for type, materials, cost in (("Skill", [], 200), ("Royal", ["Skill"], 1500), ("Divine", ["Royal"], 6000), ("Combo", [], 3000)):
+    for type, materials, cost in (("Skill", [], 200), ("Royal", ["Skill"], 1500), ("Divine", ["Royal"], 6000), ("Combo", ["Royal"], 3000)):
         row("Scrolls", Type=type, MaterialRequirements=materials, MaterialCounts=[4] * len(materials), CraftingCost=cost)
         text(f"scroll.{type}.name", f"{type} scroll")
         text(f"scrolls.{type}", type)
