@@ -1,10 +1,16 @@
 #include "core/format.h"
+#include "engine/config/chest_data.h"
 #include "engine/config/config.h"
 #include "engine/config/dungeon_data.h"
+#include "engine/config/event_data.h"
 #include "engine/config/globals.h"
+#include "engine/config/hero_data.h"
 #include "engine/config/monster_data.h"
+#include "engine/config/product_data.h"
+#include "engine/config/quest_data.h"
 #include "engine/config/rune_data.h"
 #include "engine/rules/chests/inventory_engine.h"
+#include "engine/rules/heroes/hero_search_engine.h"
 #include "engine/rules/map/dungeon_engine.h"
 #include "engine/rules/map/dungeon_monsters.h"
 #include "protocol/codec.h"
@@ -16,6 +22,7 @@
 #include <gmock/gmock.h>
 
 #include <map>
+#include <ranges>
 #include <regex>
 #include <set>
 #include <string>
@@ -116,6 +123,67 @@ TEST(GameData, NobodyIsCaughtInTheMaze) {
     for (auto& [id, dungeon] : conf.dungeons)
         if (dungeon.IsMazeDungeon)
             for (auto& entry : GetMonstersInDungeon(conf, dungeon)) EXPECT_TRUE(conf.monsters.At(entry.Id)->CaptureId.IsEmpty()) << entry.Id.StringValue();
+}
+
+// Nobody saves up for what never comes.
+TEST(GameData, WhateverIsAskedForIsGivenSomewhere) {
+    TestGame game;
+    auto& conf = game.Config();
+    auto& inventory = *game.Metagame().InventoryEngine;
+    auto gives = [](bool given, const std::string& what) { EXPECT_TRUE(given) << "Nothing gives " << what; };
+    auto areInChests = [&](int32_t ChestPoolData::*chance, auto list, const auto& what) {
+        return std::ranges::any_of(conf.chestPools, [&](auto& pool) { return pool.second.*chance > 0 && std::ranges::count(pool.second.*list, what) > 0; });
+    };
+    for (auto& [id, item] : conf.items) gives(inventory.CanCraftItem(id) || areInChests(&ChestPoolData::ItemChance, &ChestPoolData::Items, id), id.StringValue());
+    for (auto& [type, scroll] : conf.scrolls)
+        gives(inventory.CanCraftScroll(type) || areInChests(&ChestPoolData::ScrollChance, &ChestPoolData::ScrollTypeRange, int32_t(type)), Format("{0} scrolls", type));
+    for (auto& [id, portal] : conf.portalEvents) gives(conf.portalKeys.At(portal.KeyId).Time > 0, portal.KeyId.StringValue());
+
+    std::set<HeroDataId> asked;
+    for (auto& [id, hero] : conf.heroes)
+        for (auto& material : hero.EvolveMaterials) asked.insert(material.HeroDataId);
+    for (auto& [id, recipe] : conf.superiorHeroDatas)
+        for (auto& material : recipe.Materials) asked.insert(material.HeroDataId);
+    asked.erase(HeroDataId());                                              // somebody of a star count
+    for (auto list : {&Globals::AllHeroIds, &Globals::AwakenMaterialIds, &Globals::AwakenConvertIds, &Globals::AwakenReinforceIds,
+                      &Globals::AwakenReinforceSilverIds, &Globals::AwakenReinforceGoldIds})
+        for (auto& hero : *conf.globals.*list) asked.insert(hero);
+    int32_t moondust = 0, stardust = 0;                                     // left by monsters in place of some heroes
+    for (auto& hero : asked) {
+        auto sources = game.Metagame().HeroSearchEngine->FindHeroSources(hero);
+        gives(!sources.empty() || areInChests(&ChestPoolData::HeroChance, &ChestPoolData::Heroes, hero), hero.StringValue());
+        auto* loot = conf.heroCaptureLootDatas.Find(conf.heroes.At(hero).CaptureLootId);
+        if (!loot || std::ranges::none_of(sources, [](auto& source) { return std::holds_alternative<HeroSourceInfo::Dungeon>(source.Kind); })) continue;
+        moondust += loot->EvolveCurrencyChance;
+        stardust += loot->PremiumEvolveCurrencyChance;
+    }
+    gives(moondust > 0, "moondust");
+    gives(stardust > 0, "stardust");
+
+    conf.AddOffers(Pb::Read<Pb::Messages::S2C_ProductList>(Sandbox::Messages().at("S2C_ProductList")).Products, "EN");
+    std::vector<HeroPieceRewards> pieces{conf.guildShopData->HeroPieces, conf.pvpShopData->HeroPieces};
+    for (auto& [id, item] : conf.mazeShopItems) pieces.push_back(item.HeroPieces);
+    for (auto& [id, pool] : conf.chestPools) pieces.push_back(pool.HeroPieces);
+    for (auto& product : conf.Products) pieces.push_back(product->RewardHeroPieces);
+    for (auto& piece : std::views::join(pieces))
+        EXPECT_TRUE(piece->Type == HeroPieceType::Universal || conf.heroCraftDatas.Contains(CraftDataId(piece->RawPieceString)))
+            << "Nothing is made of pieces of " << piece->RawPieceString;
+}
+
+// The rules count points and steps, but only the server's records begin them.
+TEST(GameData, PointsAndFeatsHaveABeginning) {
+    for (auto& event : Pb::Read<Pb::Messages::S2C_DynamicEventInit>(Sandbox::Messages().at("S2C_DynamicEventInit")).Events) {
+        std::set<std::string> given{"gems"}, asked;
+        for (auto& points : event->Data->ChestPointRewards) given.insert(points->PointsId);
+        for (auto& quest : event->Data->Quests) asked.insert(quest->PointsId);
+        for (auto& item : event->Data->ShopItems) asked.insert(item->PointsId);
+        for (auto& points : asked) EXPECT_TRUE(given.contains(points)) << "Nothing gives " << points;
+    }
+    std::set<std::string> begun;
+    for (auto& feat : Pb::Read<Pb::Game::PlayerState>(Sandbox::PlayerBytes("new")).Achievements) begun.insert(feat->AchievementId);
+    TestGame game;
+    for (auto& [id, feat] : game.Config().achievements)
+        if (feat.Type == AchievementType::Persistent && feat.PrequisiteIds.empty()) EXPECT_TRUE(begun.contains(id.StringValue())) << "Nobody begins " << id.StringValue();
 }
 
 // Whoever pays with his keys is told of one end: the time or the runs.
