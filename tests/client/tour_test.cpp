@@ -15,6 +15,8 @@ TEST_P(ATour, LeadsToEveryScreenAndBack) {
     auto& stops = WholeTour().at(GetParam());
     Tour tour(stops.front().Player);
     tour.Begin();
+    tour.OpenStore();
+    tour.Stage.Run(1.5);                                                    // the client asks for it each second
     if (folder.empty()) tour.Stage.World.Poll.Add([&tour] { tour.LineIsDown = std::fmod(tour.Stage.World.Time.Real, 3) < 2; });       // answers come late
     for (auto& stop : stops) EXPECT_EQ(tour.Visit(stop, folder), "");
 }

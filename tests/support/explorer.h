@@ -155,6 +155,8 @@ private:
             for (auto& complaint : first.Unnamed(kept)) Complain(way, gesture, complaint);
         }
         for (auto& line : Stage.Log.Take()) Complain(way, gesture, line);
+        auto stale = &gesture == Gestures ? Stale() : "";
+        if (!stale.empty()) Complain(way, gesture, stale);
     }
     void Touch(Qor::Platform::Vec2 at) {
         auto& input = Stage.World.The<Qor::Platform::Input>();

@@ -85,6 +85,7 @@ static const std::vector<TourStop>& AllStops() {
         {"apprentice", "Map-Apprentice", {"StoryButton"}},
         {"apprentice", "HeroCollection-Apprentice", {"Navigation/Heroes"}},
         // What changes something comes last.
+        {"champion", "MainMenu-Leader", {"Navigation/Heroes", "Parties/Party2", "Navigation/Main"}},
         {"champion", "HeroCollection-Party", {"Navigation/Heroes", "MainMenuNavigation/MainContent/PartyEditButton"}},
         {"champion", "RuneUpgrade", {"TinkererButton", "Tinkerer/TabManager/Runes", "RunesTab/InventoryButton", "RunesInventory/InventoryList/Rune", "RuneCard/UpgradeButton"}},
         {"champion", "ChestOpening", {"TimerChestSlot01"}},

@@ -4,11 +4,14 @@
 #include "client/screens/menu/navigation.h"
 #include "client/shell/action_blocker.h"
 #include "client/shell/main_menu_page.h"
+#include "client/shell/ui_screen.h"
 #include "platform/draw/pictures.h"
 #include "platform/draw/renderer.h"
 #include "platform/ui/graphic.h"
 #include "platform/ui/text.h"
 #include "tests/support/played_battle.h"
+
+#include <set>
 
 // The ways to all screens, by taps from the main menu. What begins with "?" is touched only when it is there, and "=A" waits until A can
 // be. "@h8" opens a hero, "+2 List" chooses the first two heroes of a list who are free. "*" fights until the battle is over, "*10" for
@@ -46,6 +49,7 @@ struct Tour : PlayedBattle {
             if (!image->Sprite.empty() && !Qor::Platform::IsDrawn(image->Sprite)) lines.push_back("there is no drawing of " + image->Sprite);
         for (auto& text : Stage.World.Root.AllInChildren<Qor::Platform::Text>())
             if (text->GetText().find('{') != std::string::npos) lines.push_back("nobody has filled in " + text->GetText());
+        if (auto stale = Stale(); !stale.empty()) lines.push_back(stale);
         if (!IsNew() && !GoBack()) return stop.Name + ": no way back from " + Place();
         return lines.empty() ? "" : stop.Name + ": " + lines.front();
     }
@@ -75,6 +79,22 @@ struct Tour : PlayedBattle {
         }
         return IsHome();
     }
+    // What stands there only once player, heroes and badges are refreshed, and what no longer does; empty when nothing was stale.
+    std::string Stale() {
+        if (!Hub->MetaClient || Hub->BattleClient) return "";
+        Hub->RefreshTimers(true);                                           // they may be a second old
+        auto before = Sight();
+        Hub->RefreshPlayerStats();
+        Meta().HeroesChanged();
+        Stage.Frame(0);                                                     // no time goes by
+        auto after = Sight();
+        std::string stale;
+        for (auto& thing : before)
+            if (!after.contains(thing)) stale += " -" + thing;
+        for (auto& thing : after)
+            if (!before.contains(thing)) stale += " +" + thing;
+        return stale.empty() ? "" : "a refresh changes" + stale;
+    }
 protected:
     const Qor::Platform::Onlooker eyes{Stage.World};
 
@@ -101,6 +121,19 @@ private:
         return true;
     }
     bool IsNew() const { return Player == "new"; }
+    std::set<std::string> Sight() const {
+        auto& screens = *Hub->ScreenHandler;
+        auto& page = screens.Screen(screens.CurrentScreen()).Owner();
+        bool isCovered = screens.CurrentWindowScreen() != Qor::Engine::ScreenType::None;        // it follows when the window closes
+        std::set<std::string> seen;
+        auto see = [&](auto& part, const std::string& what) {
+            if (part.ActiveAndEnabled() && !(isCovered && part.Owner().IsBelow(page))) seen.insert(part.Owner().Path() + " '" + what + "'");
+        };
+        for (auto& text : Stage.World.Root.AllInChildren<Qor::Platform::Text>()) see(*text, text->GetText());
+        for (auto& image : Stage.World.Root.AllInChildren<Qor::Platform::Image>()) see(*image, image->Sprite);
+        for (auto* button : eyes.Touchable()) seen.insert(button->Path() + " answers");
+        return seen;
+    }
     void Fight(int moves) {
         Stage.RunUntil([&] { return CanMove(); }, 30);
         for (; moves > 0 && !IsOver(); moves--) {
