@@ -58,6 +58,8 @@ Neighbours::Neighbours(Messages messages, const Pb::Config::GameConfig& config, 
     if (Friends.size() > 1) With(Friends.back()).CooldownUntil = Now() + 30 * Minute;       // has helped somebody else
     if (auto* own = Find(player)) {
         SetGuild(FindGuild(own->GuildId.Get()));
+        EventPoints = Find<S2C_DynamicEventInit>().PlayerEventPoints;
+        for (auto& points : EventPoints) points->LastUpdated = Now();
         self = player;                                                      // from now on he is where he goes
     }
     BeginSeason();

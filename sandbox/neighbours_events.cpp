@@ -31,11 +31,7 @@ DynamicEventPoints& Neighbours::PointsAt(const DynamicEvent& event) {
     auto& own = *FindOrAdd(EventPoints, &DynamicEventPoints::EventId, event.Id);
     int64_t latest = std::max(event.Start, Now());                          // a wrong clock may have shown a later day
     own.LastUpdated = std::min(own.LastUpdated, latest);
-    if (own.LastUpdated >= event.Start) return own;
-    auto first = Find<S2C_DynamicEventInit>().PlayerEventPoints;
-    bool hasBegun = own.LastUpdated == 0 && !self.empty();                  // before his first evening here
-    own = hasBegun ? *FindOrAdd(first, &DynamicEventPoints::EventId, event.Id) : DynamicEventPoints{.EventId = event.Id};
-    own.LastUpdated = latest;
+    if (own.LastUpdated < event.Start) own = {.EventId = event.Id, .LastUpdated = latest};
     return own;
 }
 
