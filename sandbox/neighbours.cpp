@@ -122,7 +122,7 @@ void Neighbours::ForgetFuture(PlayerState& player) {
     auto limitAll = [](auto& records) {
         for (auto& record : records) LimitTimes(record.get(), record->RecordTable());
     };
-    limitAll(FuseRequests);
+    limitAll(FuseRequests), limitAll(ReviveRequests);
     limitAll(Vouchers), limitAll(Attacks), limitAll(Defences);              // else they count as new until then
     for (auto& points : EventPoints) Limit(points->DailyRewardLastCreated);
     for (auto* time : {&LetterSent, &BoostClaimed, &QuestsRefreshed, &MazeDoorsSince}) Limit(*time);
