@@ -370,17 +370,16 @@ Answers Neighbours::Take(const C2S_FriendsUse& request, const PlayerState&) {
 
 // --- the maze ---
 
-// The others came two doors further each, in its first hours; the player stands where he has come himself.
+// The others come two doors further each, in its first hours; the player stands where he has come himself.
 Answers Neighbours::Take(const C2S_MazeLeaderboard& request, const PlayerState& player) {
     auto board = std::make_shared<MazeLeaderboard>(MazeLeaderboard{.MazeId = request.MazeId});
     auto maze = std::ranges::find_if(config->Mazes, [&](auto& data) { return data->Id == request.MazeId.Get(); });
     int64_t opened = maze == config->Mazes.end() ? 0 : (*maze)->StartDateMs;
     bool isInside = player.CurrentMazeState && player.CurrentMazeState->MazeId == request.MazeId.Get();       // not in a former one
     int32_t own = isInside ? player.CurrentMazeState->MaxDungeonsCompleted : 0;
-    auto enter = [&](const Pb::Text& who, int32_t completed) {
+    auto enter = [&](const Pb::Text& who, int32_t completed, int64_t since) {
         auto* person = Find(who.Get());
         int32_t rank = int32_t(board->Entries.size()) + 1;
-        int64_t since = who == player.Id ? MazeDoorsSince : std::min(Now(), opened + (15 - completed) * 30 * Minute);
         board->Entries.push_back(std::make_shared<MazeLeaderboardEntry>(
             MazeLeaderboardEntry{.Rank = rank, .PlayerId = who, .DungeonsCompleted = completed,
                                  .CompletionTime = int32_t(since / 1000), .Info = person ? InfoOf(*person) : nullptr}));
@@ -388,12 +387,13 @@ Answers Neighbours::Take(const C2S_MazeLeaderboard& request, const PlayerState& 
     int32_t completed = 14, ownRank = -1;
     auto enterPlayer = [&] {
         ownRank = int32_t(board->Entries.size());
-        enter(player.Id, own);
+        enter(player.Id, own, MazeDoorsSince);
     };
     for (auto& person : people) {
-        if (person->PlayerId == player.Id.Get() || completed < 1) continue;
+        int64_t since = opened + (14 - completed) * 30 * Minute;
+        if (person->PlayerId == player.Id.Get() || completed < 1 || since > Now()) continue;
         if (ownRank < 0 && own > completed) enterPlayer();
-        enter(person->PlayerId, completed);
+        enter(person->PlayerId, completed, since);
         completed -= 2;
     }
     if (ownRank < 0 && own > 0) enterPlayer();
