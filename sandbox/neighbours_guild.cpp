@@ -122,10 +122,11 @@ bool Neighbours::IsInGuild(std::string_view playerId) const {
     return Guild && std::ranges::any_of(Guild->Members, [&](auto& member) { return member->PlayerId == playerId; });
 }
 
-// The guild with all that has happened there, as far as it is told: in the first one. Who has been helped there doesn't forget it.
+// The guild with all that has happened there, if it is told. Who has been helped there doesn't forget it.
 void Neighbours::SetGuild(std::shared_ptr<GuildState> guild) {
     Guild = std::move(guild);
-    Feed = Guild->Id == foundedGuilds[0].Id ? Find<S2C_GuildFeedInit>().Entries : decltype(Feed)();
+    auto told = Find<S2C_GuildFeedInit>();
+    Feed = told.GuildId == Guild->Id ? told.Entries : decltype(Feed)();
     if (FuseRequests.empty()) FuseRequests = Find<S2C_GuildFuseRequestsInit>().Requests;
     for (auto& entry : Feed) FromNow(entry->Timestamp);
     for (auto& request : FuseRequests) FromNow(request->CreatedAt);
