@@ -163,6 +163,8 @@ TEST_F(Evenings, DaysAndSeasonsEndBetweenThem) {
         EXPECT_TRUE(later.Last<S2C_DailyQuestsInit>().DailyQuestStates.empty());
         EXPECT_EQ(later.Last<S2C_DailyQuestsInit>().DailyBoostIndex, 0);
         EXPECT_EQ(later.Last<S2C_ShopElements>().Elements[0]->EndTime, "2026-03-09 00:00:00");
+        EXPECT_EQ(later.Last<S2C_MazeReviveRequestsInit>().Requests.at(0)->MazeId, "maze202603");
+        EXPECT_TRUE(later.Last<S2C_FriendsRefreshed>().FriendSentRequests.empty());
         later.Do(C2S_PvPSeasonClaimRewards{.StateAfter = later.With(0), .SeasonId = "season1"});
     }
 }
@@ -191,7 +193,7 @@ TEST_F(Evenings, TheClockMayBeSetBackBetweenThem) {
     Evening later(World);
     later.Begin();
     EXPECT_EQ(honorOf(later, "edric"), 0);
-    Now += Sandbox::Day + Sandbox::Minute;
+    Now += Sandbox::Day - Sandbox::Minute;                                  // the next day, a little earlier
     later.Server.Beat();
     later.Until([&] { return later.Told.contains("S2C_GuildFeedUpdate"); });            // somebody has answered
     later.Do(C2S_FriendsRefresh());
