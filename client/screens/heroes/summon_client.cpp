@@ -161,14 +161,16 @@ Routine SummonClient::ShowCards() {
         co_yield WaitSeconds(entrance);
         audio.Refill(CardTone);
     }
-    while (turning || !std::ranges::all_of(cards, &Card::IsTurned)) co_yield Nothing;
+    while (!IsDone()) co_yield Nothing;
     auto who = isAlone && !cards.empty() ? metagame.HeroEngine->GetHero(cards.front().Hero).HeroData().Name() : "";
     parts->Title->SetText(Format(Localized(isAlone ? "summon.result" : "summon.results"), who));
     sale.Refresh();
 }
 
+bool SummonClient::IsDone() const { return !turning && std::ranges::all_of(cards, &Card::IsTurned); }
+
 void SummonClient::ShowSale() {
-    if (!turning && std::ranges::all_of(cards, &Card::IsTurned)) {
+    if (IsDone()) {
         parts->SellUI->SetActive(sale.IsOn() || sale.IsPossible());
         parts->BottomPanel->SetActive(!sale.IsOn());
     }

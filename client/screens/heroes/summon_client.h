@@ -28,6 +28,7 @@ private:
     void LayOut(const std::vector<Engine::HeroId>& heroes);
     Routine ShowCards();
     void Appear(Card& card);
+    bool IsDone() const;                                                    // all have been turned over
     void ShowSale();
 
     // --- turning ---

@@ -241,7 +241,6 @@ Routine DungeonReward::OfferExtraCard() {
     ClientLog.Debug("Setting extra rewards! {0}", offer->Hero.StringValue());
     cards.push_back(&AddHero(offer->Hero));
     Turn(*cards.back());
-    if (!playing) parts->SellUI->SetActive(player.GetTutorialStage() == TutorialStage::Finished);
     sale.Refresh();
 }
 
@@ -263,7 +262,7 @@ void DungeonReward::ShowButtons() {
 
     if (dungeon->IsGuildBossDungeon) NextPage = [this] { meta.RewardLeaderboards->ShowGuildBoss(); };
     parts->Hurry->Owner().SetActive(false);
-    parts->SellUI->SetActive(stage == TutorialStage::Finished && !heroes.empty());
+    parts->SellUI->SetActive(stage == TutorialStage::Finished);
     parts->Buttons->SetActive(true);
     parts->HomeButton->Owner().SetActive(stage == TutorialStage::Finished || stage == TutorialStage::PlayerCreation || stage == TutorialStage::SecondDungeon ||
                                          stage == TutorialStage::FirstDungeon);
