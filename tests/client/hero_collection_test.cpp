@@ -250,6 +250,25 @@ TEST_F(HeroesPage, ShowsTheNormalPartyAfterABattleThatWasNotFought) {
     EXPECT_EQ(Meta().PartyEditor->Type(), PartyType::Normal);
 }
 
+TEST_F(GuildMembersParty, SeesWhoIsHealed) {
+    Begin();
+    Stage.Run(0.5);
+    auto& maze = *Game.Metagame().MazeEngine;
+    Meta().Reinforcements->GoToReinforcements(maze.CurrentMazeDungeonId());
+    Stage.Run(1);
+    Stage.Tap("Screens/Reinforcements/PartyEditButton");
+    Stage.Run(1);
+    Game.Player().SetNewMazeState(maze.GetCurrentMazeId());
+    Game.Player().SetMazeHeroesDead({Meta().HeroCollection->ShownHeroes().front()});
+    Meta().HeroesChanged();
+    Stage.Run(0.5);
+    for (auto* touch : {"MainMenuNavigation/HeroList/MazeButton", "YesButton", "OkButton"}) {  // somebody in the guild helps at once
+        Stage.Tap(touch);
+        Stage.Run(1);
+    }
+    EXPECT_EQ(Stage.TextOf("MainMenuNavigation/HeroList/MazeText"), "Healed");
+}
+
 TEST_F(GuildMembersParty, GrowsStrongerWithABorrowedHero) {
     Begin();
     Stage.Run(0.5);

@@ -3,6 +3,7 @@
 #include "client/screens/heroes/hero_info.h"
 #include "client/screens/heroes/hero_stats.h"
 #include "client/screens/menu/client_link_handler.h"
+#include "client/screens/menu/player_info.h"
 #include "client/shell/notification_handler.h"
 #include "client/visuals/info_client.h"
 #include "engine/config/ability_data.h"
@@ -72,6 +73,21 @@ struct HeroDetails : ScreenRun {
     std::string Read(std::string_view name) const { return Stage.At(name).Get<Platform::Text>()->GetText(); }
 };
 
+}
+
+TEST_F(HeroDetails, WaitBelowThePlayersOwnCard) {
+    Begin();
+    Tap("Navigation/Heroes");
+    Tap("PartySlots/Slot1");
+    Meta().PlayerInfo->OpenPlayerInfo();                                    // as from one of his runes
+    Stage.Run(0.6);
+    Tap("PlayerInfo/Hero/Card");
+    for (int presses = 0; presses < 2; presses++) {
+        Stage.PressBack();
+        Stage.Run(0.6);
+    }
+    EXPECT_EQ(Hub->ScreenHandler->CurrentWindowScreen(), ScreenType::HeroInfo);
+    EXPECT_EQ(Meta().HeroInfo->CurrentHeroId(), HeroId("h1"));
 }
 
 TEST_F(HeroDetails, ASkillGrowsForScrolls) {

@@ -78,7 +78,10 @@ TEST_F(Results, ATitansPrizeMayHoldAChest) {
     ASSERT_TRUE(Stage.RunUntil([&] { return !EmptyChest() && is(ScreenType::DungeonReward); }, 60));
     Stage.Run(1);
     Stage.Tap("MilestoneRewardsList/CollectButton");
-    EXPECT_TRUE(Stage.RunUntil([&] { return CanTap("DungeonReward/HomeButton"); }));
+    ASSERT_TRUE(Stage.RunUntil([&] { return CanTap("DungeonReward/HomeButton"); }));
+    Stage.TapTwice("DungeonReward/HomeButton");
+    Stage.Run(1);
+    EXPECT_TRUE(Stage.At("DungeonReward/GuildLeaderboard").Active()) << "the ranks are not skipped";
 }
 
 TEST_F(Results, TheMazeShowsAllOfTheParty) {

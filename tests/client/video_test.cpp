@@ -69,6 +69,7 @@ TEST_F(Videos, AFilmBringsOneMoreHero) {
     Stage.Run(1);
     EXPECT_EQ(Game.Player().HeroCollection().CollectedHeroes().size(), heroes + 1);
     EXPECT_TRUE(Stage.World.Root.Search("RewardCard/PortraitImage")->Active());
+    EXPECT_TRUE(CanTap("DungeonReward/SellButton")) << "though the run has caught nobody";
 }
 
 TEST_F(Videos, NoFilmIsOfferedWhereNobodyWouldCome) {
