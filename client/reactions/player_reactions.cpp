@@ -3,7 +3,6 @@
 #include "client/screens/chests/chest_opening.h"
 #include "client/screens/chests/inbox.h"
 #include "client/screens/guild/friends_client.h"
-#include "client/screens/guild/leaderboard_client.h"
 #include "client/screens/heroes/hero_collection.h"
 #include "client/screens/heroes/hero_info.h"
 #include "client/screens/heroes/party_editor.h"
@@ -133,7 +132,6 @@ void PlayerReactions::RefreshFriends(bool feed, std::initializer_list<const char
 void PlayerReactions::HandleEvent(const FriendListUpdatedEvent&) {
     hub.MetaClient->Reinforcements->RefreshReinforcements();
     hub.MetaClient->FriendsClient->RefreshLists();
-    hub.MetaClient->LeaderboardClient->RefreshFriends();
     RefreshFriends(true);
     hub.MarkerManager->RefreshAllMarkers();
 }
@@ -148,7 +146,6 @@ void PlayerReactions::HandleEvent(const AcceptFriendEvent&) {
 void PlayerReactions::HandleEvent(const FriendRemovedEvent&) {
     RefreshFriends(false, {"Feed"});
     hub.MetaClient->FriendsClient->RefreshLists();
-    hub.MetaClient->LeaderboardClient->RefreshFriends();
     hub.World.The<Platform::Audio>().Play("UINotify", {.Pitch = 2.0f});
 }
 void PlayerReactions::HandleEvent(const FriendInviteDeniedEvent&) {

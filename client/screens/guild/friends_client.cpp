@@ -6,6 +6,7 @@
 #include "client/screens/guild/guild_donations.h"
 #include "client/screens/guild/guild_feed_list.h"
 #include "client/screens/guild/guild_info.h"
+#include "client/screens/guild/leaderboard_client.h"
 #include "client/screens/guild/leaderboard_lists.h"
 #include "client/screens/guild/pvp_season.h"
 #include "client/screens/menu/navigation.h"
@@ -154,6 +155,7 @@ void FriendsClient::RefreshLists() {
     parts->Feed->Refresh();
     parts->Friends->Refresh();
     meta.GuildInfo->RefreshMembers();
+    meta.LeaderboardClient->RefreshFriends();
     RefreshCreation();
     hub.MarkerManager->RefreshAllMarkers("Feed");
 }
