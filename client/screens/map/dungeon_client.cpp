@@ -102,11 +102,9 @@ DungeonId DungeonClient::GetDungeonIdFromHash(int32_t hash) const {
 
 Routine DungeonClient::GoToScreenAfterMapTutorial(ScreenType target) {
     auto isSeen = [this] { return !parts->MapOverlay->Owner().ActiveSelf() && screens.CurrentWindowScreen() == ScreenType::None; };
-    if (ShowingMapTutorial && isSeen()) {                                   // else it waits itself
-        do co_yield Nothing;
-        while (ShowingMapTutorial && isSeen());
-        if (screens.CurrentScreen() != ScreenType::Map) co_return;          // the player has gone on
-    }
+    bool isTelling = ShowingMapTutorial;
+    while (ShowingMapTutorial && isSeen()) co_yield Nothing;                // else it waits itself
+    if (isTelling && screens.CurrentScreen() != ScreenType::Map) co_return; // the player has gone on
     screens.GoToScreen(target, {.Force = true});
 }
 
