@@ -86,7 +86,7 @@ GuildInfo::GuildInfo(MetaClient& client)
     choose(*parts->Types, [&](size_t i) { rules.SetGuildType(GuildTypes().at(i)); });
     choose(*parts->RankRequirements, [&](size_t i) { rules.SetGuildRankRequirement(rules.GetGuildRankRequirements().at(i)); });
     parts->DescriptionInput->OnEndEdit.Add(*this, [this, &rules](auto& text) {
-        if (!text.empty()) rules.SetGuildDescription(world.The<WordFilter>().Filter(text));
+        rules.SetGuildDescription(world.The<WordFilter>().Filter(text));
         RefreshCurrentGuildInfo();                                          // what was emptied comes back
     });
 
@@ -152,7 +152,8 @@ void GuildInfo::Close() {
 void GuildInfo::RefreshMembers() { parts->Members->Refresh(); }
 
 void GuildInfo::RefreshTimers() {
-    if (parts->Leave->Owner().ActiveSelf() != IsOwn()) RefreshCurrentGuildInfo();         // sent away by a leader: the rules don't tell of it
+    bool isMember = metagame.GuildEngine->IsGuildMember();
+    if (std::exchange(wasMember, isMember) != isMember) RefreshCurrentGuildInfo();        // sent away by a leader: the rules don't tell of it
 }
 
 void GuildInfo::RefreshCurrentGuildInfo() {

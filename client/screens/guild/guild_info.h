@@ -46,6 +46,7 @@ private:
     const std::unique_ptr<Parts> parts;
     const std::unique_ptr<Letter> letter;
     PublicGuild shown;
+    bool wasMember = false;                                                 // of any guild, when the timers were last refreshed
     std::string letterTo;                                                   // the guild that the letter is for; empty: its id is written
 };
 
