@@ -149,6 +149,7 @@ struct TitanSeason : PlayedBattle {
 };
 
 TEST_F(TitanSeason, PaysWhatWaitsAtItsEnd) {
+    Game.Metagame().Random = RandomState(QorNoise("later"));            // when the guild's prize is asked for
     int32_t gems = Game.Player().Gems();
     EndSeason();
     Stage.Run(2);
