@@ -135,11 +135,12 @@ void ShopReactions::HandleEvent(const InAppNotEnoughGemsEvent&) {
     ShopLog.Debug("Handling InAppNotEnoughGemsEvent");
     hub.MetaClient->ShopPurchases->EnableOverlay();
 }
-// A summon or chest that gems were missing for has let the touches go. The answer opens its screen, wherever the player is by then.
+// What gems were missing for has let the touches go. The answer to a summon or chest opens its screen, wherever the player is by then.
 static Routine AwaitAnswer(ClientHandler& hub) {
     auto touches = hub.ActionBlocker->Block();
     auto& rules = hub.Game.Metagame();
-    while (rules.SummonEngine->AwaitsAnswer() || rules.InventoryEngine->AwaitsTimerChest()) co_yield Nothing;
+    auto& goods = rules.PendingServer.DynamicEventBuyItemAction;
+    while (rules.SummonEngine->AwaitsAnswer() || rules.InventoryEngine->AwaitsTimerChest() || goods) co_yield Nothing;
 }
 void ShopReactions::HandleEvent(const InAppPurchaseFinishedEvent& event) {
     ShopLog.Debug("Handling InAppPurchaseCompleteEvent");
