@@ -5,6 +5,7 @@
 #include "client/battle/game_card.h"
 #include "client/battle/status_row.h"
 #include "engine/battle/battle_engine.h"
+#include "engine/foundation/unit_flags.h"
 #include "platform/content/content.h"
 
 namespace Qor::Client {
@@ -26,8 +27,8 @@ void PartyBars::Refresh() {
     RefreshHealth(state.GetCombinedHealth());
     Shield().SetFillAmount(ShieldBar::RatioOf(state.GetShield(), state.GetMaxShield()));
     Clips().SetBool("Armour", state.GetShield() > 0);
-    for (auto status : {ActorStatus::Poisoned, ActorStatus::Burning, ActorStatus::Corrupted})
-        Clips().SetBool(NameOf(status), HasAny(statuses, status));
+    for (auto status : Enumerate(ActorStatus::All))
+        if (AffectsAllHeroesAtOnce(status)) Clips().SetBool(NameOf(status), HasAny(statuses, status));
     RefreshPlayerStatusIcons(statuses);
 }
 
