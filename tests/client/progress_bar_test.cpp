@@ -55,6 +55,8 @@ TEST_F(ProgressBarTest, FillsOverTimeAndCountsAlong) {
     bar->SetInstant(2.5f, 0, 0);
     EXPECT_EQ(Words(), "2.5/1");
     EXPECT_EQ(Fill(), 1);
+    bar->SetInstant(11502000, 12345678, 0);                                 // a titan's health
+    EXPECT_EQ(Words(), "11502000/12345678");
 }
 
 TEST_F(ProgressBarTest, WhereAFillEnds) {
