@@ -108,9 +108,10 @@ private:
         ExpectShield("shield", screen.ArmourBar, state.GetShield(), state.GetMaxShield());
         auto statuses = rules.GetCombinedHeroStatuses();
         ExpectStatuses(screen.StatusIcons, {}, statuses);
-        for (auto status : Enumerate(ActorStatus::Poisoned | ActorStatus::Burning | ActorStatus::Corrupted))
-            Expect(NameOf(status), screen.HealthBar->Get<Platform::Animator>()->GetBool(NameOf(status)), HasAny(statuses, status));
-        Expect("armour", screen.HealthBar->Get<Platform::Animator>()->GetBool("Armour"), state.GetShield() > 0);
+        auto& light = *screen.HealthBar->Get<Platform::Animator>();
+        for (auto status : Enumerate(ActorStatus::All))
+            if (AffectsAllHeroesAtOnce(status)) Expect(NameOf(status), light.GetBool(NameOf(status)), HasAny(statuses, status));
+        Expect("armour", light.GetBool("Armour"), state.GetShield() > 0);
     }
 
     void CompareHero(const BattleHeroId& id) {
@@ -123,7 +124,9 @@ private:
         ExpectBoost("ability's boost", view.Ability, rules.GetHeroAbilityBuff(id, hand));
         ExpectBoost("combo's boost", view.Combo, rules.GetHeroComboAbilityBuff(id, hand));
         auto statuses = state.GetActorStatus(id);
-        ExpectStatuses(view.Statuses, id, statuses & ~(ActorStatus::Poisoned | ActorStatus::Burning | ActorStatus::Corrupted));
+        for (auto status : Enumerate(statuses))
+            if (AffectsAllHeroesAtOnce(status)) statuses &= ~status;        // told by the party's bar
+        ExpectStatuses(view.Statuses, id, statuses);
         ExpectAuras(battle.Hero(id).Owner(), statuses);
         int32_t strength = unit.BoostStrength(state, {}, unit.GetMeleeAttackStrength(hand), unit.Elements());
         Expect("strength", view.Strength->Owner().ActiveSelf() ? view.Strength->Number() : 0, strength);
