@@ -92,8 +92,9 @@ void RuneRedrawing::Show(Rune& rune) {
 void RuneRedrawing::Draw() {
     auto rune = CurrentRune();
     if (!rune || IsShowingResult()) return;
-    if (all && !rune->SecondaryBonuses.empty()) metagame.RuneEngine->TryResetRune(rune->Id(), Answer());
-    else DrawChosen(*rune);                                                 // or says why there is nothing to draw
+    if (rune->SecondaryBonuses.empty()) hub.NotificationHandler->Send(NotificationDataId("Rune.Convert.NoBonuses"));
+    else if (all) metagame.RuneEngine->TryResetRune(rune->Id(), Answer());
+    else DrawChosen(*rune);
 }
 
 void RuneRedrawing::DrawChosen(const Rune& rune) {
@@ -101,7 +102,7 @@ void RuneRedrawing::DrawChosen(const Rune& rune) {
         hub.NotificationHandler->Send(NotificationDataId(id), {.Variables = std::move(variables)});
     };
     int32_t left = ModificationsLeft(rune), count = int32_t(chosen.size());
-    if (count == 0) return ask(rune.SecondaryBonuses.empty() ? "Rune.Convert.NoBonuses" : "Rune.Convert.SelectBonuses");
+    if (count == 0) return ask("Rune.Convert.SelectBonuses");
     if (left < count) return ask("Rune.ModificationLimitWarning", {left, count});
     auto whenAnswered = Answer();
     auto isDrawn = [&](int32_t index) {
