@@ -3,7 +3,7 @@ import collections
 import itertools
 
 from heroes import of_stars
-from rows import ELEMENTS, Name, named, row, seasons, single, tables, text
+from rows import ELEMENTS, Name, named, row, seasons, single, text
 from rules import QUALITIES, RARITIES, STATS
 from world import AREAS, NUMBERS
 
@@ -44,13 +44,12 @@ def chest(id, name, story, colour, opened, common, gold, rare=0, **more):
 
 
 def chests():
-    given_up = [hero["Id"] for hero in tables["Heroes"] if hero.get("IsSacrifice")]     # dreams, echoes, prisms and the idol
     pools = {"Simple": dict(ItemChance=50, RuneChance=10, RuneShardChance=25, ScrollChance=15, RuneRarityRange=[1, 2], ScrollTypeRange=[1, 1]),
              "Good": dict(ItemChance=25, RuneChance=25, RuneShardChance=20, SoulShardChance=10, ScrollChance=10, HeroPieceChance=10, RuneRarityRange=[2, 3], ScrollTypeRange=[1, 2]),
              "Great": dict(RuneChance=30, SoulShardChance=20, RuneEssenceChance=15, HonorSummonChance=10, HeroChance=10, HeroPieceChance=10, LootTicketChance=5,
                            RuneRarityRange=[3, 4, 5], ScrollTypeRange=[2, 3])}
     for i, (id, chances) in enumerate(pools.items(), 1):
-        row("ChestPools", Id=id, Items=list(ITEMS), RuneRange=[1, 1], RuneShardRange=[2 * i, 6 * i], SoulShardRange=[i, 3 * i], ScrollRange=[1, 1], Heroes=of_stars(i + 1) + (given_up if id == "Great" else []),
+        row("ChestPools", Id=id, Items=list(ITEMS), RuneRange=[1, 1], RuneShardRange=[2 * i, 6 * i], SoulShardRange=[i, 3 * i], ScrollRange=[1, 1], Heroes=of_stars(i + 1),
             RuneQualityChances=[600, 300, 100], RuneSets=STATS[:6], RuneEssenceRange=[i, 3 * i], HeroPieces=["random3_1_4", "fire4_1_2"], LootTicketRange=[1, 4], **chances)
     for id, stars, hero_chance in (("Epic", 4, 30), ("Legendary", 5, 15)):  # a card of that worth, or better
         row("ChestPools", Id=id, RuneChance=100 - hero_chance, RuneRarityRange=[stars], RuneRange=[1, 1], RuneQualityChances=[0, 0, 500, 300, 150, 50], RuneSets=STATS[:6],

@@ -182,10 +182,11 @@ def materials():
         single("Globals", **{list_name: ids})
         for id, stars in zip(ids, range(4, 7)):
             index += 1
-            material(id, index, "Light", stars, f"{kind.replace('Echo', ' Echo').strip()} {'★' * stars}", IsSacrifice=True, CaptureLootId="Usual")
+            material(id, index, "Light", stars, f"{kind.replace('Echo', ' Echo').strip()} {'★' * stars}", IsSacrifice=True)
     index += 1
     material("GoldIdol", index, "Light", 3, "Golden Idol", IsSacrifice=True, CustomSellTrackId="Gold")
     material("hero118", index + 1, "Light", 1, "Wanderer")                  # stands for a player who isn't known yet
+    material("Moonstone", 0, "Light", 4, "Moonstone", CaptureLootId="Usual")        # bosses leave it as dust; whole it comes only with a film
 
 
 def material(id, index, element, stars, name, **kind):
@@ -257,7 +258,7 @@ def of_stars(*stars, element=None):
 
 def all_rows():
     from rows import tables
-    return [hero for hero in tables["Heroes"] if hero["Index"] < 200]
+    return [hero for hero in tables["Heroes"] if 0 < hero["Index"] < 200]
 
 
 COUNTS = ["One", "Two", "Three", "Four", "Five", "Six"]

@@ -1,6 +1,6 @@
 """The map: four areas with their dungeons, the monsters that live there, the tutorial, the maze, events and the guild's titan."""
 from heroes import EVOLUTION, EXPERIENCE, FAMILIES, forms
-from rows import ELEMENTS, named, row, seasons, single, text
+from rows import ELEMENTS, named, row, seasons, single, tables, text
 from story import TALES
 
 # kind of monster: name, health, strength, defence (percent of the usual), turns between attacks, size, traits
@@ -22,7 +22,6 @@ BOSS_NAMES = ["The Burning Drake", "The Pale Serpent", "The Dusk Dragon", "Nobod
 BOSS_TYPES = ["EarlyBoss", "MidBoss", "FinalBoss", "FinalBoss"]
 WAY_CHESTS = {f"{rarity}ChestId": f"Way{rarity}" for rarity in ("Common", "Rare", "Epic", "Legendary")}       # open in minutes
 BOSS_SKILLS = ["Burn", "Freeze", "Curse", "Stun"]
-DREAMS = {"": "Dream4", "n": "Dream5", "h": "Dream6"}                       # the great ones of the story are dreams: they join nobody, but leave their dust
 
 # area: its dungeons' names and the element of each; the boss waits in the last one
 AREAS = [
@@ -117,6 +116,7 @@ def dungeon(id, name, element, tier, rooms, **more):
 
 def campaign():
     area_ids, step = [], 0
+    given_up = [hero["Id"] for hero in tables["Heroes"] if hero.get("IsSacrifice")]     # dreams, prisms, echoes and the idol
     stages = {"DungeonIds": ("", 0, 2.5), "NightmareDungeonIds": ("n", 6, 4), "HellDungeonIds": ("h", 9, 4)}       # first tier, and after how many dungeons the next one comes
 
     def next_id(prefix, step, ends_area):
@@ -142,14 +142,18 @@ def campaign():
                     if last:
                         boss_id = f"{prefix}Boss{index + 1}"
                         monster(boss_id, element, "Dragon", tier, BOSS_NAMES[index], bulk=2.2, Type=BOSS_TYPES[index], TurnDelay=2, SpecialProb=20,
-                                SpecialSkills=[BOSS_SKILLS[index]], Ability=["BossRoar", "BossShell"], CaptureId=DREAMS[prefix], ChanceToCaptureNew=100,
+                                SpecialSkills=[BOSS_SKILLS[index]], Ability=["BossRoar", "BossShell"], CaptureId="Moonstone", ChanceToCaptureNew=100,
                                 StatusResistance=["Stunned", "Frozen"], AchievementIds=BOSS_FEATS)
                         room(room_id, tier, [element], 1, BOSS_TYPES[index], MonsterPool=[], DefinedMonsters=[boss_id, f"{element}Imp{tier}"])
                     else:
                         room(room_id, tier, guests(n), 1 if number == 1 and n == 0 else min(2 + n, 3), f"Area{index + 1:02}")
+                rare = f"{element}Golem{tier}"
+                if prefix:                                                  # whoever comes again sometimes meets what awakened skills take
+                    rare = f"{id}Golem"
+                    monster(rare, element, "Golem", tier, f"{element} Golem", CaptureId=given_up[(step - 1) % len(given_up)], ChanceToCaptureNew=25)
                 chest = "FirstVictory" if boss else "" if prefix else "WayCommon" if index < 2 else "WayRare"        # no first victory is for nothing
                 dungeon(id, place, element, tier, rooms, DungeonSceneId=area.replace(" ", "").lower(), NextDungeonId=next_id(prefix, step, boss),
-                        OneTimeChestId=chest, EnergyCost=3 + tier // 3, **({} if prefix == "h" else WAY_CHESTS))
+                        OneTimeChestId=chest, RareMonsters=[rare], EnergyCost=3 + tier // 3, **({} if prefix == "h" else WAY_CHESTS))
                 lists[field].append(id)
         id = f"area{index + 1}"
         area_ids.append(id)

@@ -148,12 +148,13 @@ TEST(GameData, WhateverIsAskedForIsGivenSomewhere) {
     for (auto list : {&Globals::AllHeroIds, &Globals::AwakenMaterialIds, &Globals::AwakenConvertIds, &Globals::AwakenReinforceIds,
                       &Globals::AwakenReinforceSilverIds, &Globals::AwakenReinforceGoldIds})
         for (auto& hero : *conf.globals.*list) asked.insert(hero);
-    int32_t moondust = 0, stardust = 0;                                     // left by monsters in place of some heroes
-    for (auto& hero : asked) {
-        auto sources = game.Metagame().HeroSearchEngine->FindHeroSources(hero);
-        gives(!sources.empty() || areInChests(&ChestPoolData::HeroChance, &ChestPoolData::Heroes, hero), hero.StringValue());
-        auto* loot = conf.heroCaptureLootDatas.Find(conf.heroes.At(hero).CaptureLootId);
-        if (!loot || std::ranges::none_of(sources, [](auto& source) { return std::holds_alternative<HeroSourceInfo::Dungeon>(source.Kind); })) continue;
+    for (auto& hero : asked) gives(!game.Metagame().HeroSearchEngine->FindHeroSources(hero).empty(), hero.StringValue());
+
+    int32_t moondust = 0, stardust = 0;                                     // left by monsters in place of a hero
+    for (auto& [id, monster] : conf.monsters) {
+        auto* hero = conf.heroes.Find(monster->CaptureId);
+        auto* loot = hero ? conf.heroCaptureLootDatas.Find(hero->CaptureLootId) : nullptr;
+        if (!loot) continue;
         moondust += loot->EvolveCurrencyChance;
         stardust += loot->PremiumEvolveCurrencyChance;
     }
