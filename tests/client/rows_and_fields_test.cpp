@@ -179,6 +179,7 @@ TEST_F(ScreenRun, ACardIsPulledOutOfItsListAndDropped) {
     pull({0, 600});
     ASSERT_EQ(target.GetItems().size(), 1u);
     EXPECT_EQ(target.GetItems()[0]->Get<HeroLayout>()->HeroElement->Id, list.GetItems()[0]->Get<HeroLayout>()->HeroElement->Id);
+    EXPECT_EQ(target.GetItems()[0]->LocalPosition().XY(), Vec2()) << "in the middle";
     pull({0, 300});                                                         // beside the target
     target.CanAdd = false;
     pull({0, 600});
