@@ -20,14 +20,13 @@ Routine CountSteps(int& steps) {
 }
 
 TEST_F(EngineCallbacksTest, ADeviceRemembersTheOffersItHasShown) {
-    {
-        ClientDevice device(Folder);
-        EngineCallbacks callbacks(device);
-        EXPECT_EQ(callbacks.TryGetOfferStartTime("a"), std::nullopt);
-        EXPECT_TRUE(callbacks.MarkOfferStarted("a", 5'000'000'000));
-        callbacks.MarkStickyTarget("p", "t");
-        callbacks.MarkOfferViewed("a");
-    }
+    ClientDevice killed(Folder);                                            // its end comes after the next one's start
+    EngineCallbacks before(killed);
+    EXPECT_EQ(before.TryGetOfferStartTime("a"), std::nullopt);
+    EXPECT_TRUE(before.MarkOfferStarted("a", 5'000'000'000));
+    before.MarkStickyTarget("p", "t");
+    before.MarkOfferViewed("a");
+    killed.World.Frame(0);
     ClientDevice device(Folder);
     EngineCallbacks callbacks(device);
     EXPECT_FALSE(callbacks.MarkOfferStarted("a", 9));
