@@ -83,6 +83,7 @@ struct Tour : PlayedBattle {
     std::string Stale() {
         if (!Hub->MetaClient || Hub->BattleClient) return "";
         Hub->RefreshTimers(true);                                           // they may be a second old
+        Stage.Frame(0);                                                     // what is due just now comes before
         auto before = Sight();
         Hub->RefreshPlayerStats();
         Meta().HeroesChanged();
@@ -93,7 +94,7 @@ struct Tour : PlayedBattle {
             if (!after.contains(thing)) stale += " -" + thing;
         for (auto& thing : after)
             if (!before.contains(thing)) stale += " +" + thing;
-        return stale.empty() ? "" : "a refresh changes" + stale;
+        return stale.empty() ? "" : "only a refresh puts this right:" + stale;
     }
 protected:
     const Qor::Platform::Onlooker eyes{Stage.World};
@@ -131,7 +132,8 @@ private:
         };
         for (auto& text : Stage.World.Root.AllInChildren<Qor::Platform::Text>()) see(*text, text->GetText());
         for (auto& image : Stage.World.Root.AllInChildren<Qor::Platform::Image>()) see(*image, image->Sprite);
-        for (auto* button : eyes.Touchable()) seen.insert(button->Path() + " answers");
+        for (auto& button : Stage.World.Root.AllInChildren<Qor::Platform::Selectable>())
+            if (button->IsInteractable()) see(*button, "answers");
         return seen;
     }
     void Fight(int moves) {
