@@ -27,7 +27,7 @@ struct MapRun : ScreenRun {
     void ChooseFirstDungeon() {
         Stage.Tap("area1");
         Stage.Run(0.5);
-        Stage.Tap("Map/DungeonSelector/DungeonListItem");
+        Stage.TapTwice("Map/DungeonSelector/DungeonListItem");              // its row stays open
         Stage.Run(0.5);
     }
     void ClosePanel() {

@@ -43,6 +43,10 @@ TEST_F(ShellTest, TheBackKeyAnswersWhatIsInFront) {
     EXPECT_THROW(Stage.Tap("YesButton"), std::logic_error);
     EXPECT_THAT(Heard, IsEmpty());
     hold = {};
+    auto& lostLine = Stage.World.The<Platform::Content>().Make("Notifications/Reconnect", Hub->UrgentCanvas);
+    Stage.PressBack();
+    EXPECT_THAT(Heard, IsEmpty());
+    lostLine.Destroy();
     Stage.PressBack();
     Stage.PressBack();
     EXPECT_THAT(Heard, ElementsAre("second no", "first no"));
