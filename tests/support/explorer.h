@@ -155,7 +155,7 @@ private:
             for (auto& complaint : first.Unnamed(kept)) Complain(way, gesture, complaint);
         }
         for (auto& line : Stage.Log.Take()) Complain(way, gesture, line);
-        auto stale = &gesture == Gestures ? Stale() : "";
+        auto stale = gesture.AnswerIsLost ? "" : Stale();                   // some news is shown with its answer
         if (!stale.empty()) Complain(way, gesture, stale);
     }
     void Touch(Qor::Platform::Vec2 at) {
