@@ -195,6 +195,7 @@ void EventClient::AddPortal(const PortalEventDataId& id) {
     OnTap(*row.Unlock, [this, id, &row] {
         metagame.EventEngine->TryUnlockPortalEvent(id, [this, place = Ref<Object>(row.Root()), &row] {
             world.The<Audio>().Play("UIPortalUnlock");
+            hub.MarkerManager->RefreshAllMarkers("Events");                  // the map counts open portals
             if (!place) return RefreshEventList();                          // the question took so long that the row is another
             row.Lock->GetOrAdd<Animator>().SetTrigger("Unlock");
             ShowTime(row);
