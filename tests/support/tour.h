@@ -128,7 +128,9 @@ private:
         bool isCovered = screens.CurrentWindowScreen() != Qor::Engine::ScreenType::None;        // it follows when the window closes
         std::set<std::string> seen;
         auto see = [&](auto& part, const std::string& what) {
-            if (part.ActiveAndEnabled() && !(isCovered && part.Owner().IsBelow(page))) seen.insert(part.Owner().Path() + " '" + what + "'");
+            auto path = part.Owner().Path();
+            bool isPassing = path.starts_with("/Interface/Notifications/Note");         // it comes and goes by itself
+            if (part.ActiveAndEnabled() && !isPassing && !(isCovered && part.Owner().IsBelow(page))) seen.insert(path + " '" + what + "'");
         };
         for (auto& text : Stage.World.Root.AllInChildren<Qor::Platform::Text>()) see(*text, text->GetText());
         for (auto& image : Stage.World.Root.AllInChildren<Qor::Platform::Image>()) see(*image, image->Sprite);
