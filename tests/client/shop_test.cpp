@@ -41,6 +41,22 @@ struct Shopping : PlayedBattle {
 
 }
 
+TEST_F(Shopping, NobodyPaysAPriceBelowTheEdge) {
+    Open();
+    auto& list = Stage.At("ShopTab").GetOrAdd<Qor::Client::UScrollList>();
+    auto& card = Card("Titan's Breath");
+    for (float place = 1; place > 0 && !Stage.IsWithinReach(card); place -= 0.01f) {
+        list.ResetPosition({0, place});
+        Stage.Run(0.1);
+    }
+    int32_t gems = Game.Player().Gems();
+    for (int32_t paid : {0, 40}) {                                          // the first touch brings all of it into view
+        Stage.Tap(card);
+        Stage.Run(1);
+        EXPECT_EQ(Game.Player().Gems(), gems - paid);
+    }
+}
+
 TEST_F(Shopping, TheListHoldsWhatCanBeBought) {
     Open();
     auto names = Names();

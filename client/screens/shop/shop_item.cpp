@@ -8,6 +8,7 @@
 #include "client/screens/shop/shop_offers.h"
 #include "client/shell/client_handler.h"
 #include "client/shell/scene_tools.h"
+#include "client/ui/lists/u_scroll_list.h"
 #include "client/ui/tap.h"
 #include "client/visuals/colors.h"
 #include "client/visuals/hero_handler.h"
@@ -28,6 +29,7 @@
 #include "engine/rules/shop/shop_engine.h"
 #include "platform/content/content.h"
 #include "platform/scene/view.h"
+#include "platform/ui/onlooker.h"
 
 namespace Qor::Client {
 
@@ -91,7 +93,12 @@ void ShopItem::Initialize(Product newProduct, Manner newManner) {
     ShowPicture();
     Show(parts->TimerPlace, product->IsOffer());
     if (parts->Timer) parts->Timer->Show(product);
-    OnTap(parts->Purchase(), [this] { manner.Buy(product); });
+    OnTap(parts->Purchase(), [this] {
+        auto list = Owner().InParents<UScrollList>();
+        bool isPriceSeen = !parts->Price || Onlooker(World()).IsWithinReach(parts->Price->Owner());
+        if (isPriceSeen || !list) return manner.Buy(product);
+        list->ShowWholeItem(int32_t(Owner().Parent()->SiblingIndex()));     // nobody pays what he can't read
+    });
     for (auto& button : parts->InfoButtons) OnTap(*button, [this] { manner.Info(product); });
     RefreshStatus();
     RefreshOffer();
