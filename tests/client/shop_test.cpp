@@ -6,6 +6,7 @@
 #include "engine/player/player.h"
 #include "engine/rules/shop/offer_engine.h"
 #include "engine/rules/shop/shop_engine.h"
+#include "platform/content/content.h"
 #include "tests/support/played_battle.h"
 
 #include <gmock/gmock.h>
@@ -45,6 +46,7 @@ TEST_F(Shopping, NobodyPaysAPriceBelowTheEdge) {
     Open();
     auto& list = Stage.At("ShopTab").GetOrAdd<Qor::Client::UScrollList>();
     auto& card = Card("Titan's Breath");
+    for (int more = 0; more < 9; more++) Stage.World.The<Qor::Platform::Content>().Copy(card, *card.Parent());        // higher than the page
     for (float place = 1; place > 0 && !Stage.IsWithinReach(card); place -= 0.01f) {
         list.ResetPosition({0, place});
         Stage.Run(0.1);

@@ -128,7 +128,13 @@ void UScrollList::ShowWholeItem(int32_t itemIndex) {
     if (itemIndex < 0 || itemIndex >= int32_t(rows.size())) return;
     auto& row = *rows[size_t(itemIndex)];
     int axis = MainAxis();
-    if (DistanceOf(row) + GetTrueSize(row)[axis] / 2 > GetTrueSize(Owner())[axis] / 2) CenterToItem(itemIndex);
+    if (std::abs(OffsetOf(row)) + GetTrueSize(row)[axis] / 2 > GetTrueSize(Owner())[axis] / 2) CenterToItem(itemIndex);
+}
+
+void UScrollList::CenterTo(const Object& part) {
+    int axis = MainAxis();
+    float hidden = Content->SizeDelta()[axis] - Owner().Size()[axis];
+    if (hidden > 0) CenterToPosition(NormalizedPosition() + OffsetOf(part) / hidden);
 }
 
 float UScrollList::GetItemPosition(int32_t itemIndex) const {
@@ -156,16 +162,16 @@ void UScrollList::Cull() {
     if (CullItems && (!visibilityGroup || visibilityGroup->Alpha != 0)) CullRows();
 }
 
-float UScrollList::DistanceOf(const Object& row) const {
+float UScrollList::OffsetOf(const Object& part) const {
     int axis = MainAxis();
-    return std::abs(row.Position().XY()[axis] - Owner().Position().XY()[axis]) / World().The<Screen>().Scale();
+    return (part.Position().XY()[axis] - Owner().Position().XY()[axis]) / World().The<Screen>().Scale();
 }
 
 void UScrollList::CullRows() {
     int axis = MainAxis();
     float reach = GetTrueSize(Owner())[axis] / 2;
     for (auto& row : GetItems()) {
-        bool outOfView = DistanceOf(*row) > reach + GetTrueSize(*row)[axis];
+        bool outOfView = std::abs(OffsetOf(*row)) > reach + GetTrueSize(*row)[axis];
         if (outOfView || row->TryGet<CulledRow>()) row->GetOrAdd<CulledRow>().Cull(outOfView);
     }
 }

@@ -49,6 +49,7 @@ public:
     void CenterToItemInstant(int32_t itemIndex);                            // and stays there
     void CenterToItem(int32_t itemIndex) { CenterToPosition(GetItemPosition(itemIndex)); }
     void ShowWholeItem(int32_t itemIndex);                                  // glides there when a part of it is out of view
+    void CenterTo(const Object& part);                                      // glides there; a part of a row, too
     float GetItemPosition(int32_t itemIndex) const;                         // the normalised position that centres a row
     void Sort();
     virtual void SortInternal() {}
@@ -66,7 +67,7 @@ public:
 protected:
     bool pointerDown = false;
 private:
-    float DistanceOf(const Object& row) const;                              // between its middle and that of the view
+    float OffsetOf(const Object& part) const;                               // of its middle from that of the view
     void CullRows();
     Object& MakeContainer(Object& groupObject);
     static void Adopt(Object& parent, Object& item);
