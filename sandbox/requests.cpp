@@ -11,7 +11,7 @@ namespace Qor::Sandbox {
 using namespace Pb::Messages;
 using Pb::Game::PlayerState;
 
-// --- the answers: one each, since a screen waits for it and a second one is a fault ---
+// --- the answers: one each, since a screen waits for it ---
 
 static S2C_GameStartedResponse Answer(const C2S_GameStarted&, const PlayerState&) { return {}; }
 static S2C_VerifyConnectionResponse Answer(const C2S_VerifyConnection& request, const PlayerState&) { return {.Index = request.Index}; }

@@ -66,6 +66,22 @@ TEST_F(StartedProgram, OpensAChestAlthoughTheLineBreaks) {
     EXPECT_EQ(Server->Script().Complaint, "");
 }
 
+// The line breaks when the chest's answer has come, but the server doesn't know it yet.
+TEST_F(StartedProgram, GoesOnWhenAnAnswerComesTwice) {
+    Start("champion");
+    Tap("Liveops/CloseButton");
+    ASSERT_TRUE(Until([&] { return Client->ServerKnows(); }));
+    for (int i = 0; i < 100; i++) Server->Script().Faults.emplace("S2C_HeartBeat", Sandbox::Fault::Omit);
+    Tap("FreeChestArea");
+    ASSERT_TRUE(Until([&] { return Client->Hub().ScreenHandler->CurrentScreen() == Engine::ScreenType::ChestOpening; }));
+    Server->Push(Pb::Messages::S2C_IdleDisconnect());
+    Tap("Reconnect/OkButton");
+    Server->Script().Faults.clear();
+    ASSERT_TRUE(Until([&] { return Server->Script().Logins.size() == 2; }));
+    for (int frames = 0; frames < 30; frames++) Frame();
+    EXPECT_FALSE(Client->Quits());
+}
+
 // The server has it, but its answer gets lost: the game begins anew, with what was won, and without what brought it.
 TEST_F(StartedProgram, DoesNotWaitForeverForAnAnswer) {
     struct Case {

@@ -173,6 +173,9 @@ TEST_F(InventoryTest, ATimerChestUnlocksOpensAndShowsWhenTheServerAnswers) {
     Inventory.OpenTimerChest(chest, ScreenType::MainMenuNavigation, 2, {});                  // would: it has to wait
     EXPECT_EQ(Own.Gems(), gems - 1);
     OpenTimerChestResponse answer;
+    answer.ChestId = chest;                                                 // comes once more, for one that was opened before
+    Game.Do(answer);
+    EXPECT_EQ(returned, 1);
     answer.ChestId = second;
     Game.Do(answer);
     EXPECT_EQ(returned, 2);
@@ -229,7 +232,7 @@ TEST_F(InventoryTest, AnAdvertAddsToAChest) {
     EXPECT_EQ(extra->ContentCount(), 2);                                    // gold and a card
 }
 
-TEST_F(InventoryTest, AnAnswerThatNobodyWaitsForEndsTheGame) {
+TEST_F(InventoryTest, AnAnswerThatComesTwiceEndsNothing) {
     Game.Do(OpenGrandChestResponse());
-    EXPECT_EQ(Game.Callbacks.Quits, 1);
+    EXPECT_EQ(Game.Callbacks.Quits, 0);
 }

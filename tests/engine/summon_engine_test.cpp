@@ -94,7 +94,7 @@ TEST_F(SummonTest, TheServerDrawsTheSameHeroes) {
     });
 
     Game.Do(SummonResponse());
-    EXPECT_EQ(Game.Callbacks.Quits, 1); // an answer to no question
+    EXPECT_EQ(Game.Callbacks.Quits, 0); // an answer that comes twice
 }
 
 TEST_F(SummonTest, TheLastOfTenIsAtLeastGood) {

@@ -189,15 +189,14 @@ std::shared_ptr<OpenRewardChestEvent> InventoryEngine::OpenRewardChest(const Che
     return OpeningOf<OpenRewardChestEvent>(chest, backScreen, tab);
 }
 
-// --- the server's answers ---
+// --- the server's answers: after a broken line one may come once more, when nobody waits for it ---
 
 template<class Event, class Response>
 Routine InventoryEngine::Release(Held<Event>& held, const Response& response) {
     auto opened = std::exchange(held.Opened, nullptr);
     auto done = std::exchange(held.Done, nullptr);
     if (!opened) {
-        EngineLog.Error("Received {0} but pending event is not {1}!", TypeName(typeid(Response)), TypeName(typeid(Event)));
-        callbacks.QuitApplication();
+        EngineLog.Debug("Received {0} but pending event is not {1}!", TypeName(typeid(Response)), TypeName(typeid(Event)));
         co_return;
     }
     opened->DynamicEventPointsReward = response.DynamicEventPointsReward;
@@ -207,9 +206,8 @@ Routine InventoryEngine::Release(Held<Event>& held, const Response& response) {
 
 Routine InventoryEngine::OpenTimerChestResponse(const Engine::OpenTimerChestResponse& action) {
     if (heldTimerChest.Opened && heldTimerChest.Opened->ChestId != action.ChestId) {
-        EngineLog.Error("Received OpenTimerChestResponse but chest id doesn't match! Pending: {0} - Response: {1}", heldTimerChest.Opened->ChestId,
+        EngineLog.Debug("Received OpenTimerChestResponse but chest id doesn't match! Pending: {0} - Response: {1}", heldTimerChest.Opened->ChestId,
                         action.ChestId);
-        callbacks.QuitApplication();
         co_return;
     }
     co_await Release(heldTimerChest, action);

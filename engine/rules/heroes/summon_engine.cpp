@@ -155,13 +155,10 @@ bool SummonEngine::OnSummonHeroSuccessPvPShopElement(std::optional<std::string> 
     return SummonAndSend(std::move(stateBefore), GetSummonIdFromElement(element), 1, econ, std::move(request));
 }
 
+// After a broken line the answer may come once more, when nobody waits for it.
 Routine SummonEngine::SummonResponse(const Engine::SummonResponse&) {
-    if (auto summoned = std::exchange(eventWaitingForServer, nullptr)) {
-        co_yield summoned;
-        co_return;
-    }
-    EngineLog.Error("Received SummonResponse but pending event is not SummonEvent!");
-    callbacks.QuitApplication();
+    if (auto summoned = std::exchange(eventWaitingForServer, nullptr)) co_yield summoned;
+    else EngineLog.Debug("Received SummonResponse but pending event is not SummonEvent!");
 }
 
 }
