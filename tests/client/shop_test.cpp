@@ -53,7 +53,7 @@ TEST_F(Shopping, NobodyPaysAPriceBelowTheEdge) {
     }
     int32_t gems = Game.Player().Gems();
     for (int32_t paid : {0, 40}) {                                          // the first touch brings all of it into view
-        Stage.Tap(card);
+        Stage.TapTwice(card);
         Stage.Run(1);
         EXPECT_EQ(Game.Player().Gems(), gems - paid);
     }

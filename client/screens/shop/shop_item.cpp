@@ -97,6 +97,7 @@ void ShopItem::Initialize(Product newProduct, Manner newManner) {
         auto list = Owner().InParents<UScrollList>();
         bool isPriceSeen = !parts->Price || Onlooker(World()).IsWithinReach(parts->Price->Owner());
         if (isPriceSeen || !list) return manner.Buy(product);
+        World().The<Input>().IgnoreSecondTap();                             // it would buy while the price is on its way
         list->CenterTo(Owner());                                            // nobody pays what he can't read
     });
     for (auto& button : parts->InfoButtons) OnTap(*button, [this] { manner.Info(product); });
