@@ -71,5 +71,5 @@ target_link_libraries(qor_test_headers PRIVATE GTest::gmock)
 # The compiler's cache knows a set by the sum of its headers, as its bytes differ from checkout to checkout.
 get_property(sets GLOBAL PROPERTY qor_header_sets)
 add_custom_target(qor_header_sums
-  COMMAND ${CMAKE_SOURCE_DIR}/tools/sum-headers ${CMAKE_BINARY_DIR} "${CMAKE_CXX_COMPILER_VERSION} ${CMAKE_BUILD_TYPE} ${QOR_SANITIZE}" ${sets})
+  COMMAND ${CMAKE_SOURCE_DIR}/tools/sum-headers ${CMAKE_BINARY_DIR} "${CMAKE_CXX_COMPILER_VERSION} ${CMAKE_BUILD_TYPE} ${QOR_SANITIZE}" ${sets} VERBATIM)
 add_dependencies(qor_header_sums qor_records)

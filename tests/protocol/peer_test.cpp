@@ -91,10 +91,9 @@ TEST(Peer, ReadsWhatWeWriteAndTheOtherWayRound) {
     Folder folder;
     folder.Write("all.proto", schema + "}\n");
     folder.Write("ours", ours);
-    auto protoc = Format("cd {0} && protoc --proto_path={1} --proto_path=. all.proto ", folder.Path(),
-                         (std::filesystem::current_path() / "protocol/schema").string());
-    ASSERT_EQ(std::system((protoc + "--decode=All < ours > text").c_str()), 0);
-    ASSERT_EQ(std::system((protoc + "--encode=All < text > theirs").c_str()), 0);
+    constexpr auto protoc = "protoc --proto_path=protocol/schema --proto_path={0} all.proto --{1}=All < {0}/{2} > {0}/{3}";
+    ASSERT_EQ(std::system(Format(protoc, folder.Path(), "decode", "ours", "text").c_str()), 0);
+    ASSERT_EQ(std::system(Format(protoc, folder.Path(), "encode", "text", "theirs").c_str()), 0);
 
     auto theirs = folder.Read("theirs");
     size_t at = 0;
