@@ -31,6 +31,7 @@ static constexpr double TouchSeconds = 0.5;                                 // b
 // What leads on, the most urgent first. Whatever cannot be touched now is passed over.
 static constexpr std::string_view WaysOn[]{
     "YesButton", "OkButton", "CancelButton",                                // of a question, of news, or when the party has fallen
+    "DropdownList",                                                         // somebody has left it open
     "ProceedButton",                                                        // of the story
     "InitialHeroSelection/OKButton",
     "DungeonReward/HomeButton",
@@ -182,6 +183,10 @@ bool ScreenPlayer::TakeFriendAlong() {
 
 // Somebody must lead: a hero who is touched takes the first free place, or leaves his own.
 bool ScreenPlayer::FillParty() {
+    if (eyes.Find("NoPartyText") && eyes.CanTap("PartyEditButton")) {       // nobody goes into the maze yet
+        eyes.Tap(*eyes.Find("PartyEditButton"));
+        return true;
+    }
     if (!eyes.CanTap("PartyReadyButton") || eyes.Find("PartySlots/Slot1/MenuHeroUILayoutPrefab")) return false;
     auto seen = eyes.Touchable();                                           // the first ones may be scrolled away
     auto hero = std::ranges::find_if(seen, [](auto* object) { return object->Path().find("/HeroList/Content/") != std::string::npos; });

@@ -43,6 +43,7 @@ struct RandomFinger : StartedProgram {
                 Run(std::uniform_real_distribution(0.05, 0.8)(random));
             }
             touchedAt.reset();
+            Latency = 0;
         });
     }
     // Whatever he has done, somebody careful finds the way on: through the tutorial, and through another dungeon.
@@ -89,7 +90,7 @@ private:
 
     void Disturb() {
         disturbedAt = played;
-        switch (std::uniform_int_distribution(0, 3)(random)) {
+        switch (std::uniform_int_distribution(0, 4)(random)) {
             case 0:
                 history.push_back("time");
                 Now += Time(3 * dayMilliseconds);
@@ -100,6 +101,9 @@ private:
                 Now += Time(dayMilliseconds / 4);
                 return World().Paused(false);
             case 2: return BreakLine();
+            case 3:
+                Latency = Latency > 0 ? 0 : Time(4000);
+                return history.push_back(Qor::Format("answers take {0} ms", Latency));
             default: return Close();
         }
     }
@@ -129,10 +133,10 @@ private:
         if (auto unnamed = before->Unnamed(Player().State()); !unnamed.empty()) throw std::runtime_error(unnamed.front());
     }
 
-    // As long as there is a line, the server answers at once.
+    // As long as there is a quick line, the server answers at once.
     void ExpectAnswers(double seconds) {
         constexpr double patience = 6, untilTheLineIsBack = 30;
-        if (!Server->Script().Faults.empty()) disturbedAt = played;
+        if (!Server->Script().Faults.empty() || Latency > 0) disturbedAt = played;
         bool isBlocked = Client->Hub().ActionBlocker->IsOn() && played - disturbedAt > untilTheLineIsBack;
         blocked = isBlocked ? blocked + seconds : 0;
         if (blocked > 0.5) std::this_thread::sleep_for(std::chrono::milliseconds(10));                  // on a busy machine it needs some time
@@ -236,9 +240,9 @@ private:
                            hub.BattleClient ? hub.BattleClient->DescribeEvents() : "no battle");
     }
     std::string FirstUnexpected() {
-        constexpr std::string_view late = "OnPurchaseClaimed : activeTransaction is null";             // he closed the program meanwhile
+        constexpr std::string_view late = " : activeTransaction ";          // a purchase is answered after he closed the program, or twice
         for (auto& line : log.Take())
-            if (!line.starts_with("Before the failure") && line != late) return line;
+            if (!line.starts_with("Before the failure") && line.find(late) == line.npos) return line;
         auto& complaint = Server->Script().Complaint;
         return complaint.empty() ? "" : "The server complains: " + complaint;
     }

@@ -24,7 +24,7 @@
 struct StartedProgram : testing::Test {
 private:
     std::function<int64_t()> realTime = std::exchange(Qor::Sandbox::Now, [this] { return Now; });
-    int64_t lastBeat = 0;
+    int64_t lastBeat = 0, lastExchange = 0;
     std::string newPlayer;
 public:
     int64_t Now = 1'767'268'800'000;                                        // 2026-01-01 12:00, for the device and the server
@@ -32,6 +32,7 @@ public:
     boost::asio::io_context Io;
     std::optional<Qor::Sandbox::Server> Server;
     std::optional<Qor::Client::GameClient> Client;
+    int64_t Latency = 0;                                                    // milliseconds until the server hears and says anything
 
     ~StartedProgram() override { Qor::Sandbox::Now = realTime; }
     void Start(const std::string& player) {
@@ -65,6 +66,8 @@ public:
             lastBeat = Now;
             Server->Beat();
         }
+        if (Now - lastExchange < Latency) return;
+        lastExchange = Now;
         Io.restart();
         Io.poll();
     }
