@@ -173,7 +173,7 @@ TEST_F(InventoryTest, ATimerChestUnlocksOpensAndShowsWhenTheServerAnswers) {
     Inventory.OpenTimerChest(chest, ScreenType::MainMenuNavigation, 2, {});                  // would: it has to wait
     EXPECT_EQ(Own.Gems(), gems - 1);
     OpenTimerChestResponse answer;
-    answer.ChestId = chest;                                                 // comes once more, for one that was opened before
+    answer.ChestId = chest;                                                 // for another chest: nobody waits for it
     Game.Do(answer);
     EXPECT_EQ(returned, 1);
     answer.ChestId = second;
