@@ -117,6 +117,7 @@ TEST(GuildBoss, GuildRewardsWaitForThePvPSeason) {
     EXPECT_EQ(game.Player().Gold(), gold + 200 * (1 + 3 + 6));              // ranks 0, 2 and 9; nothing is left for the next one
     EXPECT_TRUE(boss.HasReceivedGuildBossUnclaimedRewards());
     game.Do(PvPSeasonUpdatedAction());
+    game.Do(Unclaimed({0}));                                                // the answer comes once more after a break
     EXPECT_EQ(game.Requests.Of<C2S_GuildBossClaimReward>().size(), 3u);
 }
 

@@ -69,6 +69,7 @@ private:
     int32_t killsInEndedEvent = 0;
     bool hasReceivedUnclaimedRewards = false;
     std::optional<UnclaimedRewards> pendingRewards;                         // which came before the PvP season was known
+    std::vector<GuildBossEventDataId> rewardedEvents;                       // since the login: after a break the answer may come once more
 };
 
 }

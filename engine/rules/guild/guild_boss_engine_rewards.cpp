@@ -13,6 +13,8 @@
 #include "engine/rules/heroes/hero_engine.h"
 #include "protocol/messages.h"
 
+#include <algorithm>
+
 namespace Qor::Engine {
 
 // --- which reward ---
@@ -132,13 +134,17 @@ Routine GuildBossEngine::HandlePendingUnclaimedRewards() {
 }
 
 Routine GuildBossEngine::ClaimUnclaimedRewards(UnclaimedRewards unclaimed) {
-    std::erase_if(unclaimed, [&](auto& progress) { return !conf.guildBossEvents.Contains(GuildBossEventDataId(progress->EventId.Get())); });
+    std::erase_if(unclaimed, [&](auto& progress) {
+        GuildBossEventDataId event(progress->EventId.Get());
+        return !conf.guildBossEvents.Contains(event) || std::ranges::count(rewardedEvents, event);
+    });
     auto updated = std::make_shared<GuildBossUnclaimedRewardsUpdatedEvent>();
     for (auto& progress : unclaimed) {
         GuildBossEventDataId event(progress->EventId.Get());
         auto tier = GetGuildBossGuildRewardIndex(conf.guildBossEvents.At(event), progress->GuildRank);
         auto chest = tier ? ClaimGuildBossGuildRewards(event, *tier) : nullptr;
         if (chest) updated->Chests.push_back(chest);
+        rewardedEvents.push_back(event);
     }
     hasReceivedUnclaimedRewards = true;
     updated->UnclaimedGuildRewards = std::move(unclaimed);
