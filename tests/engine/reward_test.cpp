@@ -114,7 +114,7 @@ std::shared_ptr<Voucher> FullVoucher() {
     voucher->SkillScrolls = {0, 1};
     voucher->ComboScrolls = {4};
     voucher->Heroes = {"hero5", "nobody"};
-    voucher->HeroPieces = {"random3_2", "random3"};
+    voucher->HeroPieces = {"random3_2", "random3", "random_2"};
     voucher->PortalKeys = {"GoldKey_2", "GoldKey"};
     voucher->Runes = {"Rare_Good_Attack", "Rare_Good", "Rare_Good_Attack_Health", "Rare_Shiny_Attack",
                       "Rare_InvalidQuality_Attack", "Rare_Good_Attack_Unknown"};

@@ -52,7 +52,10 @@ VoucherContent ReadVoucher(const Pb::Game::Voucher& voucher, const QorConfig& co
         return Keys(PortalKeyDataId(parts[0]), ParseNumber<int32_t>(parts[1]));
     });
     content.Runes = ReadEntries<VoucherContent::RuneKind>(voucher.Runes, [&](const Parts& parts) { return ReadRuneKind(conf, parts); });
-    content.HeroPieces = ParseHeroPieceRewards(voucher.HeroPieces);
+    using Pieces = HeroPieceRewards::value_type;
+    content.HeroPieces = ReadEntries<Pieces>(voucher.HeroPieces, [](const Parts& parts) {
+        return std::make_shared<HeroPieceRewardData>(HeroPieceRewardData::ParseFromSheetValue(parts.at(0), ParseNumber<int32_t>(parts.at(1))));
+    });
     for (auto& hero : voucher.Heroes)
         if (!hero.empty() && conf.heroes.Find(HeroDataId(hero))) content.Heroes.emplace_back(hero);
     for (auto& item : voucher.Items)
