@@ -92,6 +92,22 @@ TEST_F(Summons, OneThatGemsWereBoughtForKeepsThePlayerWaitingToo) {
     EXPECT_FALSE(Hub->ActionBlocker->IsOn());
 }
 
+TEST_F(Summons, AHeroOfANewerGameIsNotFeatured) {
+    Begin();
+    Qor::Pb::Messages::S2C_HighlightedRareSummons news;
+    auto& summon = *news.Summons.emplace_back(std::make_shared<Qor::Pb::Game::HighlightedRareSummon>());
+    summon.Active = true;
+    summon.StartTime = "2026-01-01 00:00:00";
+    summon.EndTime = "2026-01-02 00:00:00";
+    summon.HeroIds = {"hero of a newer game", "DarkNyx3"};
+    Messages.OnMessage(news.MessageId, Qor::Pb::Write(news));
+    Stage.Tap("Navigation/Shop");
+    Stage.Run(1);
+    Stage.Tap("MainMenuNavigation/Screens/Shop/TabManager/Summon");
+    Stage.Run(0.5);
+    EXPECT_EQ(Stage.At("HighlightHeroName").GetOrAdd<Qor::Platform::Text>().GetText(), "Nyx, Void Duchess");
+}
+
 TEST_F(Summons, NobodyHurriesPastALegend) {
     Begin();
     auto& rules = *Game.Metagame().HeroEngine;

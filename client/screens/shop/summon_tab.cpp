@@ -165,7 +165,7 @@ void SummonTab::ShowHighlight(const HighlightedSummonData& summon) {
     pages.clear();
     if (!summon.Image.empty()) pages.emplace_back();
     for (auto& hero : summon.HeroIds) {
-        if (hero.IsEmpty()) continue;
+        if (!conf.HeroExists(hero)) continue;                               // a newer game may know others
         auto grown = metagame.HeroEngine->GetMaxFormHeroDataId(hero);       // several forms of one hero look the same there
         if (!std::ranges::count(pages, grown)) pages.push_back(grown);
     }
