@@ -103,9 +103,14 @@ static std::shared_ptr<Rune> LoadForeignRune(Metagame& metagame, const Hero& her
     }
 }
 
+HeroAlignmentDataId Hero::AlignmentOf(const QorConfig& conf, const Pb::Game::PvPHero& hero) {
+    HeroAlignmentDataId alignment(hero.AlignmentId.Get());
+    return conf.heroAlignmentDatas.Contains(alignment) ? alignment : NeutralAlignment;
+}
+
 static Hero CreateForeignHero(Metagame& metagame, std::string_view idPrefix, const Pb::Game::PvPHero& data) {
     Hero hero(metagame.Conf, HeroId::CreateUnique(idPrefix), HeroDataId(data.DataId.Get()), data.Level);
-    hero.AlignmentDataId = HeroAlignmentDataId(data.AlignmentId.Get());
+    hero.AlignmentDataId = Hero::AlignmentOf(metagame.Conf, data);
     hero.SetAbilityLevel(data.AbilityLevel);
     hero.SetComboAbilityLevel(data.ComboAbilityLevel);
     hero.AwakenState = data.AwakenState;

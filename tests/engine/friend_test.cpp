@@ -44,6 +44,7 @@ TEST_F(FriendTest, InvitationsBringHonorOnce) {
 // Its id may stand in the player's party, so the hero is only made anew when it has become another one.
 TEST_F(FriendTest, TheLentHeroStaysWhileItIsTheSame) {
     Info.LeaderHeroAwakenState = std::make_shared<Pb::Game::AwakenState>();
+    Info.LeaderHeroAlignmentId = "alignment of a newer game";
     Friend ida(FriendId("p7"));
     ida.Refresh(FriendStatus::Friend, &Info, Rules);
     auto hero = ida.HeroId;

@@ -147,11 +147,13 @@ TEST_F(PvPRulesTest, TheChosenOpponentStaysChosen) {
     EXPECT_TRUE(PvP.PvPGetOpponentParty().IsEmpty());
     auto season = Season({"ida", "bo", "cy"});
     AddRecord(season->Opponents[1]->Player->Heroes, &Pb::Game::PvPHero::DataId, std::string("hero of a newer game"));
+    season->Opponents[1]->Player->Heroes[0]->AlignmentId = "alignment of a newer game";
     Receive(season);
     ASSERT_TRUE(PvP.TrySelectPvPOpponent(1));
     EXPECT_FALSE(PvP.TrySelectPvPOpponent(3));
     auto party = PvP.PvPGetOpponentParty().Heroes();
     EXPECT_EQ(party.size(), 1u);
+    EXPECT_GT(PvP.PvPGetOpponentPartyPower(), 0);                           // whatever alignment a newer game has given them
     EXPECT_EQ(PvP.PvPGetOpponentParty().Heroes(), party);                   // its heroes are made once
 
     PvPAttackedNotificationAction attacked;
