@@ -35,4 +35,15 @@ float TextWidth(std::string_view text, const Font& font) {
     return width * font.Size;
 }
 
+size_t LengthThatFits(std::string_view text, const Font& font, float room) {
+    float width = 0;
+    Writing writing(font.Bold);
+    for (auto rest = text; !rest.empty();) {
+        size_t length = text.size() - rest.size();
+        width += writing.Next(TakeCharacter(rest)).Advance;
+        if (width * font.Size > room) return length;
+    }
+    return text.size();
+}
+
 }

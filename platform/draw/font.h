@@ -18,6 +18,7 @@ inline constexpr float CapitalHeight = 0.729f;                              // i
 
 // As wide as one line is drawn, in canvas units: the same on every display, so texts break alike everywhere.
 float TextWidth(std::string_view text, const Font& font);
+size_t LengthThatFits(std::string_view text, const Font& font, float room);              // bytes of its beginning
 
 char32_t TakeCharacter(std::string_view& text);                             // the first one of a UTF-8 text; U+FFFD for stray bytes
 bool HasCharacter(char32_t character);                                      // the font can write it

@@ -150,19 +150,18 @@ std::vector<WrittenText::Word> WrittenText::Chop(const Word& word, float room) c
     return pieces;
 }
 
-// Takes characters from the end until the line and three dots have room.
+// Keeps as much of the line's beginning as has room with three dots.
 void WrittenText::Cut(Line& line, float room) const {
     static constexpr std::string_view dots = "\u2026";
     float dotsWidth = TextWidth(dots, style.Font);
     while (!line.Parts.empty() && line.Width + dotsWidth > room) {
         auto& last = line.Parts.back();
-        size_t length = last.Text.size() - 1;
-        while (length > 0 && (last.Text[length] & 0xC0) == 0x80) length--;
-        last.Text.resize(length);
         line.Width -= last.Width;
+        last.Text.resize(LengthThatFits(last.Text, style.Font, room - dotsWidth - line.Width));
         last.Width = TextWidth(last.Text, style.Font);
         line.Width += last.Width;
-        if (last.Text.empty()) line.Parts.pop_back();
+        if (!last.Text.empty()) break;
+        line.Parts.pop_back();
     }
     line.Add({std::string(dots), line.Parts.empty() ? std::optional<Color>() : line.Parts.back().Color, dotsWidth});
 }

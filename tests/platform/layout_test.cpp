@@ -157,6 +157,8 @@ TEST_F(LayoutTest, LongTitleMakesRoomForTheButtonBesideIt) {
     ASSERT_EQ(block.Runs.size(), 1u);
     EXPECT_TRUE(block.Runs[0].Text.ends_with("…"));
     EXPECT_LE(block.Runs[0].Width, title.Size().X + 0.1f);
+    title.Get<Text>()->SetText(std::string(100'000, 'W'));                  // one that somebody else chose is cut at once
+    EXPECT_LE(title.Get<Text>()->Block().Runs.at(0).Width, title.Size().X + 0.1f);
 }
 
 TEST_F(LayoutTest, CodeMovesAFreeChildForGood) {
