@@ -202,6 +202,8 @@ TEST(WrittenTextTest, FollowsTheScript) {
     auto drawn = [](const char* written) { return WrittenText(written, {}).Fit({500, 100}).Runs.at(0).Text; };
     EXPECT_EQ(drawn("Ada (שלום)"), "Ada (םולש)");
     EXPECT_EQ(drawn("سلام"), "ﻡﻼﺳ");                                         // joined letters, the first on the right
+    auto name = AsPlainText("\u202EEve \u05D0");                            // leaves alone what stands behind it
+    EXPECT_EQ(drawn(("Remove " + name + " for 100 gems?").c_str()), "Remove Eve \u05D0 for 100 gems?");
 }
 
 TEST(WrittenTextTest, ShrinksBeforeItBreaksAWordOrSticksOut) {
