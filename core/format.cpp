@@ -76,7 +76,8 @@ std::string ShortestText(double value, int digits) {
 std::string WordFor(const Value& value, std::string_view words) {
     auto forms = Split(words, '|');
     auto number = TryParseNumber<double>(value.ToString());                 // half a day takes the form of many
-    size_t form = number && *number == std::floor(*number) ? PluralForm(int64_t(*number)) : forms.size();
+    bool isWhole = number && std::abs(*number) < 1e18 && *number == std::floor(*number);
+    size_t form = isWhole ? PluralForm(int64_t(*number)) : forms.size();
     return std::string(forms[std::min(form, forms.size() - 1)]);
 }
 
@@ -128,7 +129,7 @@ void AppendItem(std::string& text, std::string_view item, std::span<const Value>
     int32_t width = 0;
     if (comma != place.npos) {
         auto alignment = TryParseNumber<int32_t>(place.substr(comma + 1));
-        if (!alignment || std::abs(*alignment) > 1000) Malformed();
+        if (!alignment || *alignment < -1000 || *alignment > 1000) Malformed();
         width = *alignment;
     }
     auto shown = Formatted(values[*index], spec);
