@@ -25,6 +25,7 @@ struct Time {
 
 // A scene with its objects, clocks and routines. Nothing is shared between two worlds.
 class World {
+    int32_t lastId = 0;                                                     // of an object; first, as the scene's roots take theirs from it
 public:
     World();
     ~World();
@@ -82,7 +83,6 @@ private:
     void LateUpdate();
     void FreeDestroyed();
 
-    int32_t lastId = 0;
     bool inFrame = false, settling = false, layingOut = false, reporting = false, unsettled = false;
     std::deque<std::function<void()>> posted;
     std::vector<Component*> starting, updating;                             // the second with gaps for those that have gone
