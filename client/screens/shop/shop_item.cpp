@@ -193,6 +193,7 @@ void ShopItem::ShowRewards() {
         auto& icon = slot.Search("Icon")->GetOrAdd<Image>();
         icon.Sprite = reward.Sprite;
         icon.Color = reward.Tint;
+        slot.Search("Piece")->SetActive(reward.Info == "HeroPiece.Specific");        // else twenty pieces look like twenty heroes
         slot.Search("Amount")->GetOrAdd<Text>().SetText(reward.Amount);
         auto& explanation = slot.GetOrAdd<InfoButton>();
         explanation.SetInfoId(reward.Info);
