@@ -7,6 +7,7 @@ target_compile_options(qor_flags INTERFACE
   -fwrapv -ffp-contract=off)                                            # the server repeats every sum and product
 if(QOR_SANITIZE)
   target_compile_options(qor_flags INTERFACE -fsanitize=address,undefined -fno-sanitize-recover=undefined)
+  target_compile_definitions(qor_flags INTERFACE _GLIBCXX_ASSERTIONS)   # a wrong index, an empty optional
   target_link_options(qor_flags INTERFACE -fsanitize=address,undefined)
 endif()
 

@@ -57,7 +57,7 @@ Path& Path::Add(const Path& other) {
 }
 
 Path Path::Box(Rect rect, float radius) {
-    float r = std::clamp(radius, 0.0f, std::min(rect.Size.X, rect.Size.Y) / 2), c = r * (1 - arc);
+    float r = std::max(std::min({radius, rect.Size.X / 2, rect.Size.Y / 2}), 0.0f), c = r * (1 - arc);
     auto [left, top] = rect.Min;
     auto [right, bottom] = rect.Max();
     Path path;
