@@ -10,6 +10,7 @@
 #include "engine/config/quest_data.h"
 #include "engine/config/rune_data.h"
 #include "engine/config/tutorial_data.h"
+#include "engine/foundation/battle_actions.h"
 #include "engine/game/game_exts.h"
 #include "engine/player/chest.h"
 #include "engine/player/friend.h"
@@ -188,6 +189,7 @@ void Evening::Train() {
         std::vector<HeroId> teachers;
         for (auto& id : Player().HeroCollection().CollectedHeroes()) {
             auto& hero = heroes.GetHero(id);
+            if (hero.HeroData().IsEvolveMaterial) continue;                 // kept for the next forms
             bool isSpare = hero.HeroData().IsExpMonster || Player().HeroCollection().GetCollectedHeroCount(hero.HeroDataId) > 1;
             if (isSpare && Rules().FusionEngine->IsValidFuseSacrifice(id)) teachers.push_back(id);
         }
@@ -341,33 +343,34 @@ void Evening::LiveAtHome() {
 
 // --- into a dungeon ---
 
-// The furthest one; who has lost there first grows by a tenth, here and there on the way behind him.
+// The furthest one that he has not won; who has lost there first grows by a tenth, here and there on the way behind him.
 std::string Evening::ChooseDungeon() {
     auto& map = *Rules().DungeonEngine;
+    auto all = map.Dungeons();
+    auto difficultyOf = [&](auto& id) { return map.GetDungeon(id)->Difficulty; };
     auto next = map.GetCurrentDungeonId();
     if (map.HasFinished(next)) {                                            // the whole way: then there are harder ones
-        auto all = map.Dungeons();
         auto harder = std::ranges::find_if(all, [&](auto& id) {
-            return map.GetDungeon(id)->State == DungeonState::Open && map.GetDungeon(id)->Difficulty == DungeonDifficulty::Nightmare;
+            return map.GetDungeon(id)->State == DungeonState::Open && difficultyOf(id) == DungeonDifficulty::Nightmare;
         });
         if (harder != all.end()) next = *harder;
     }
     auto defeat = powerAtDefeat.find(next.StringValue());
-    int32_t power = PartyPower();
-    if (defeat == powerAtDefeat.end() || power * 10 >= defeat->second * 11) return next.StringValue();
-    auto behind = map.Dungeons();
-    std::erase_if(behind, [&](auto& id) {
-        auto& dungeon = *map.GetDungeon(id);
-        return dungeon.Difficulty != DungeonDifficulty::Normal || !dungeon.IsFinished();
-    });
-    if (behind.empty()) return next.StringValue();
-    return behind[behind.size() - 1 - diary.Fights.size() % std::min<size_t>(behind.size(), 5)].StringValue();
+    bool isReady = defeat == powerAtDefeat.end() || PartyPower() * 10 >= defeat->second * 11;
+    if (isReady && !map.HasFinished(next)) return next.StringValue();
+    std::erase_if(all, [&](auto& id) { return !map.HasFinished(id); });
+    if (all.empty()) return next.StringValue();
+    std::ranges::stable_sort(all, {}, difficultyOf);
+    return all[all.size() - 1 - diary.Fights.size() % std::min<size_t>(all.size(), 5)].StringValue();
 }
 
 void Evening::FightOn(Manner as) {
+    constexpr int32_t patience = 300;                                       // hands: in the arena two parties may heal themselves for ever
     while (auto battle = Game().BattleEngine()) {
         fight->HealthLeft = battle->State().GetCombinedHealthPct();
-        battle->SendAction(NextMove(as, *battle, *played.Asked));
+        auto move = fight->Hands > patience ? std::make_shared<GiveUpDungeonAction>() : NextMove(as, *battle, *played.Asked);
+        move->RoomIndex = battle->CurrentRoomIndex;
+        battle->SendAction(move);
         Settle();
     }
 }

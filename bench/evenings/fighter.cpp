@@ -124,15 +124,12 @@ private:
 }
 
 std::shared_ptr<BattleAction> NextMove(Manner manner, const BattleEngine& battle, const PlayerActionEvent& asked) {
-    std::shared_ptr<BattleAction> move;
     auto& hand = battle.Room()->PlayerTurn()->Hand;
     auto target = battle.AutoTargetMonsterId();
-    if (std::ranges::count(asked.Actions, typeid(ForfeitAction))) move = std::make_shared<ForfeitAction>();
-    else if (manner == Manner::Thinks) move = asked.CanDeal ? Thinker(battle, hand).BeforeTheDeal() : Thinker(battle, hand).WithTheHand();
-    else if (asked.CanDeal) move = std::make_shared<DealAction>();
-    else if (Client::DrawsByItself(hand)) move = std::make_shared<HitAction>();
-    else if (auto cast = Client::FindAutomaticCast(battle, hand)) move = Cast(cast->Hero, cast->IsCombo, target);
-    else move = Stand(target);
-    move->RoomIndex = battle.CurrentRoomIndex;
-    return move;
+    if (std::ranges::count(asked.Actions, typeid(ForfeitAction))) return std::make_shared<ForfeitAction>();
+    if (manner == Manner::Thinks) return asked.CanDeal ? Thinker(battle, hand).BeforeTheDeal() : Thinker(battle, hand).WithTheHand();
+    if (asked.CanDeal) return std::make_shared<DealAction>();
+    if (Client::DrawsByItself(hand)) return std::make_shared<HitAction>();
+    if (auto cast = Client::FindAutomaticCast(battle, hand)) return Cast(cast->Hero, cast->IsCombo, target);
+    return Stand(target);
 }

@@ -122,15 +122,18 @@ void PlayedGame::Handle(const std::shared_ptr<GameEvent>& event) {
 }
 
 SacrificeGroups Offer(Metagame& rules, const std::vector<HeroSacrificeData>& materials, const HeroId& target) {
+    auto fits = [&](const Hero& hero, const HeroSacrificeData& material) {
+        if (material.Type == HeroSacrificeType::Hero) return hero.HeroDataId == material.HeroDataId;
+        bool isOfElement = material.Type != HeroSacrificeType::Element || hero.Elements() == material.Element;
+        return isOfElement && hero.HeroData().Stars == material.Stars && rules.HeroEngine->IsValidSacrifice(hero.Id, material.Type);
+    };
     SacrificeGroups groups;
     std::vector<HeroId> used = {target};
     for (auto& material : materials) {
         auto& group = groups.emplace_back();
         for (auto& id : rules.Player.HeroCollection().CollectedHeroes()) {
             auto& hero = rules.HeroEngine->GetHero(id);
-            bool isNamed = material.Type == HeroSacrificeType::Hero;
-            bool fits = isNamed ? hero.HeroDataId == material.HeroDataId : hero.HeroData().Stars == material.Stars;
-            if (!fits || int32_t(group.size()) == material.Count || std::ranges::count(used, id) || IsInAnyParty(rules, id)) continue;
+            if (!fits(hero, material) || int32_t(group.size()) == material.Count || std::ranges::count(used, id) || IsInAnyParty(rules, id)) continue;
             group.push_back(id);
             used.push_back(id);
         }
