@@ -47,7 +47,7 @@ def captive(element, kind, tier):
     """Whom a monster was before, and how likely it remembers: slimes are spirits that train or, in between and further on, evolve heroes. The
     others are one of four families, which come again in their next forms."""
     if kind == "Slime":
-        return f"hero{EVOLUTION[element][max(tier - 4, 0) // 3] if tier > 5 or tier in (2, 4) else EXPERIENCE[element][0]}", 35
+        return f"hero{EVOLUTION[element][min(max(tier - 5, 0) // 2, 2)] if tier > 5 or tier in (2, 4) else EXPERIENCE[element][0]}", 35
     place = tier + list(KINDS).index(kind)
     hero, titles, first_stars, *_ = FAMILIES[element][(place + 1) % 4]
     form = min(place // 4, len(titles) - 1, 4 - first_stars)
