@@ -144,6 +144,10 @@ void BattleMonster::Dodge() {
     if (battle) battle->Hub().EffectHandler->InstantiateAbilityHitEffect(Owner(), "Dodge");
 }
 
+void BattleMonster::PrepareAttack() {
+    if (battle) battle->Hub().EffectHandler->InstantiateEffect(Owner(), Effect::HitEffect, "Slash");
+}
+
 void BattleMonster::Cast() { View.Cast.Go(); }
 
 void BattleMonster::ShowAction(const std::string& what) {

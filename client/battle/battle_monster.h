@@ -85,6 +85,7 @@ public:
     void Dodge();
     void Damage() { View.TakeDamage.Go(); }
     void Attack() { View.Attack.Go(); }
+    void PrepareAttack();                                                   // called by that clip as the figure winds up
     void Cast();                                                            // gathers light of its element
     // ends with its clip; in the middle of it calls once, when the loot drops
     Yielded Die(bool isGreat, Action whenItFalls);

@@ -20,7 +20,10 @@ namespace Qor::Client {
 void RegisterBattleTypes(Platform::Types& t) {
     t.Add<GameCard>("GameCard").Call("TurnValue", &GameCard::TurnValue);
     t.Add<BattleHero>("BattleHero");
-    t.Add<BattleMonster>("BattleMonster").Call("TriggerDeath", &BattleMonster::TriggerDeath).Call("Quake", &BattleMonster::Quake);
+    t.Add<BattleMonster>("BattleMonster")
+        .Call("PrepareAttack", &BattleMonster::PrepareAttack)
+        .Call("TriggerDeath", &BattleMonster::TriggerDeath)
+        .Call("Quake", &BattleMonster::Quake);
     t.Add<BattleMonsterTouchArea, Platform::Button>("BattleMonsterTouchArea");
     t.Add<BattleItem>("BattleItem");
     t.Add<FlyingEffect>("FlyingEffect");

@@ -59,6 +59,13 @@ TEST_F(BattleEffects, ABlowIsSeenWhereItLands) {
     if (Hub->BattleClient) EXPECT_EQ(Texts().ChildCount(), 0u);
 }
 
+TEST_F(BattleEffects, AWeaponFlashesAsItsMonsterWindsUp) {
+    Begin();
+    auto& monster = Battle().Monster(Battle().MonsterField->Ids().front());
+    monster.Attack();
+    EXPECT_TRUE(Stage.RunUntil([&] { return bool(monster.View.Effects->Search("Slash")); }, 1));
+}
+
 TEST_F(BattleEffects, ABlowThatIsSeenLateGivesNoHealthBack) {
     Begin();
     Battle().BattleControls->Lock();                                        // the fight goes on, and the state is not shown yet
