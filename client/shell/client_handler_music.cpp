@@ -24,15 +24,19 @@ void ClientHandler::PlayMenuMusic() {
     PlayTitle(audio, 0);
 }
 
-static Routine FadeBackToTitle(Platform::Audio& audio) {
+static Routine FadeBackToTitle(ClientHandler& hub) {
+    auto& audio = hub.World.The<Platform::Audio>();
     audio.BlendTo(MenuMix, 0.2f);
     for (auto* player : {MainMusic, SecondMusic}) audio.Playlist(player).FadeTo(0, 2);
     co_yield WaitSeconds(2.5f);
+    if (hub.IsInBattle()) co_return;                                        // somebody was quick, and it has its own
+    auto& music = audio.Playlist(MainMusic);
+    if (music.Current() == "Title" && music.Volume() > 0) co_return;        // somebody has asked for it at once
     PlayTitle(audio, 1);
     audio.Fade("UITinkle", 1, 0);
 }
 
-void ClientHandler::ResumeMenuMusic() { Start("ResumeMenuMusic", FadeBackToTitle(World.The<Platform::Audio>())); }
+void ClientHandler::ResumeMenuMusic() { Start("ResumeMenuMusic", FadeBackToTitle(*this)); }
 
 void ClientHandler::FollowScreen(ScreenType screen) {
     auto last = std::exchange(shownScreen, screen);

@@ -1,8 +1,10 @@
 #include "client/screens/heroes/party_editor.h"
 #include "client/screens/map/dungeon_client.h"
 #include "client/screens/menu/client_link_handler.h"
+#include "client/shell/menu_mix.h"
 #include "client/shell/power_manager.h"
 #include "engine/rules/heroes/party_engine.h"
+#include "platform/audio/audio.h"
 #include "tests/support/played_battle.h"
 
 #include <gmock/gmock.h>
@@ -85,6 +87,15 @@ TEST(WaysIn, ADoubleTapBorrowsAHero) {
     player.Stage.TapTwice("Friends/PlayerName");
     player.Stage.Run(1);
     EXPECT_FALSE(player.Borrowed().IsEmpty());
+}
+
+TEST(WaysIn, TheMenusSongThatIsJustComingBackStaysOutOfTheBattle) {
+    Ways player;
+    player.Begin();
+    player.Hub->ResumeMenuMusic();
+    player.Enter("dung1");
+    player.Stage.Run(3);
+    EXPECT_EQ(player.Stage.World.The<Platform::Audio>().Playlist(MainMusic).Volume(), 0);
 }
 
 TEST(WaysIn, TheFirstBattleIsNotLeftByTheBackKey) {
