@@ -246,6 +246,18 @@ TEST_P(LongListTest, ItGoesToAnItem) {
     EXPECT_FALSE(isInMiddle(3)) << "whoever takes the list keeps it";
 }
 
+TEST_P(LongListTest, AGlideThatIsCutShortLeavesNoGap) {
+    Build(100);
+    stage.Drag("List", {{0, -300}}, 0.1);
+    ASSERT_GT(view->NormalizedPosition(), 1.001f) << "pulled beyond its start";
+    list->ScrollToItem(50, false);
+    stage.Frame();
+    list->Owner().SetActive(false);
+    list->Owner().SetActive(true);
+    stage.Run(1);
+    EXPECT_LE(view->NormalizedPosition(), 1.001f) << "no touch has brought it back";
+}
+
 INSTANTIATE_TEST_SUITE_P(Displays, LongListTest, testing::Values(Vec2{295, 500}, Vec2{1080, 2400}));
 
 }

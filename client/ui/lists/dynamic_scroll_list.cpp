@@ -23,7 +23,7 @@ void DynamicScrollList::ScrollToIndex(int32_t index, bool instant) { Ask(instant
 DynamicScrollList::Wish& DynamicScrollList::Ask(bool instant) {
     if (!wish) wish = Wish{};
     wish->Instant = instant;
-    wish->From = scrollRect ? scrollRect->NormalizedPosition() : 0;
+    wish->From = scrollRect ? std::clamp(scrollRect->NormalizedPosition(), 0.0f, 1.0f) : 0;        // a finger may have pulled it further
     wish->Progress = 0;
     return *wish;
 }
