@@ -126,6 +126,16 @@ TEST_P(ScrollTest, AHeldPositionStaysUntilTheListIsTouched) {
     EXPECT_NEAR(Down(), 900, 0.1) << "a wheel leads away, too";
 }
 
+TEST_P(ScrollTest, AGluedListIsFollowedFromItsFirstRowsOn) {
+    list->Clear();
+    list->BottomGlue = true;
+    for (int i = 0; i < 3; i++) AddRow(i);                                  // all in view
+    stage.Tap("Row1");
+    for (int i = 3; i < 10; i++) AddRow(i);
+    stage.Run(0.1);
+    EXPECT_NEAR(Down(), 400, 0.1);
+}
+
 TEST_P(ScrollTest, RowsCanBeCentred) {
     struct Case { int32_t Row; float Down; };
     for (auto [row, down] : {Case{-3, 0}, Case{2, 0}, Case{4, 150}, Case{99, 400}}) {

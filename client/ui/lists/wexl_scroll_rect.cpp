@@ -158,11 +158,17 @@ void WexlScrollRect::Glide() {
     SetNormalizedPosition(MainAxis(), position);
 }
 
+// What is in view as a whole lies at all its edges.
 void WexlScrollRect::StickToEdges() {
-    if (BottomGlue && NormalizedPosition(1) <= edge) HoldAt({resetTarget.X, 0});
-    if (TopGlue && NormalizedPosition(1) >= 1 - edge) HoldAt({resetTarget.X, 1});
-    if (LeftGlue && NormalizedPosition(0) <= edge) HoldAt({0, resetTarget.Y});
-    if (RightGlue && NormalizedPosition(0) >= 1 - edge) HoldAt({1, resetTarget.Y});
+    auto isAt = [this](int axis, int end) {
+        if (Content && Content->Size()[axis] <= Owner().Size()[axis]) return true;
+        float position = NormalizedPosition(axis);
+        return end ? position >= 1 - edge : position <= edge;
+    };
+    if (BottomGlue && isAt(1, 0)) HoldAt({resetTarget.X, 0});
+    if (TopGlue && isAt(1, 1)) HoldAt({resetTarget.X, 1});
+    if (LeftGlue && isAt(0, 0)) HoldAt({0, resetTarget.Y});
+    if (RightGlue && isAt(0, 1)) HoldAt({1, resetTarget.Y});
 }
 
 }
