@@ -35,6 +35,14 @@ TEST_F(Widgets, OneTabIsOpenAndTellsWhenItIsTapped) {
     EXPECT_EQ(Stage.Log.size(), 0u);
 }
 
+TEST_F(Widgets, ATabMayBeChosenBeforeItsScreenWasEverSeen) {
+    auto& screen = *Make(R"(<box id="Test"><tabs name="Tabs" active="0"><tab name="First" text="1"/><tab name="Second" text="2"/></tabs></box>)").Find("Tabs");
+    auto tabs = screen.Get<TabManager>();
+    tabs->OpenTab(1);
+    screen.SetActive(true);
+    EXPECT_EQ(tabs->CurrentTabIndex(), 1);
+}
+
 TEST_F(Widgets, ANumberCountsToOneTargetAfterTheOther) {
     auto& number = Make(R"(<text id="Test"><RollingNumber Suffix=" XP" HideLimit="-1"/></text>)").GetOrAdd<RollingNumber>();
     auto reads = [&] { return number.Owner().Get<Text>()->GetText(); };

@@ -29,6 +29,7 @@ void TabManager::Awake() {
             found.push_back(tab);
         }
     SetTabs(std::move(found));
+    if (current) asked = CurrentTabIndex();                                 // it is switched on right after this
 }
 
 void TabManager::SetTabs(std::vector<Ref<Tab>> pages) {
