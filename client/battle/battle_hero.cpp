@@ -51,6 +51,7 @@ void BattleHero::RefreshStrength() {
     if (isAwake != (strength > 0)) SetActivated(strength > 0);
     if (strength > 0) GatherStrength(strength);
     else SetNonActive(hand.CardCount() > 0);
+    View.AreaAttack->SetActive(strength > 0 && Unit()->CanDoAreaAttack(hand));
 }
 
 void BattleHero::SetActivated(bool value) {

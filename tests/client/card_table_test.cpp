@@ -12,6 +12,8 @@
 #include "client/battle/party_bars.h"
 #include "client/screens/options/tutorial_client.h"
 #include "engine/battle/battle_hero.h"
+#include "engine/config/config.h"
+#include "engine/config/globals.h"
 #include "engine/config/monster_data.h"
 #include "engine/foundation/battle_events.h"
 #include "platform/audio/audio.h"
@@ -75,6 +77,28 @@ TEST_F(CardTable, AHandIsLaidAndWakesItsHeroesInSteps) {
     ASSERT_EQ(cards.size(), 2u);
     EXPECT_LT(cards[0]->Owner().Position().X, cards[1]->Owner().Position().X);
     EXPECT_TRUE(Battle().Hero(Battle().Rules().Heroes()[1]).View.Clips->GetBool("NotActive"));
+}
+
+TEST_F(CardTable, AChangedHandStillTellsWhoStrikesAll) {
+    Begin();
+    Game.Configs().globals->ElementCardsForAreaAttack = 1;
+    auto strikers = [&] {
+        std::vector<BattleHeroId> found;
+        for (auto& id : Battle().Rules().Heroes())
+            if (Battle().Hero(id).View.AreaAttack->ActiveSelf()) found.push_back(id);
+        return found;
+    };
+    Stage.Tap("DealButton/Button");
+    Stage.Run(3);
+    auto before = strikers();
+    EXPECT_THAT(before, ::testing::Not(IsEmpty()));
+    auto changed = std::make_shared<HandChangedEvent>();
+    changed->Hand = Battle().Shown.Hand;
+    changed->HeroStrengthsUpdatedEventNew = std::make_shared<HeroStrengthsUpdatedEventNew>();      // nobody has begun to
+    changed->HeroStrengthsUpdatedEventNew->BattleState = std::make_shared<BattleState>(Battle().Rules().State());
+    Battle().Post(changed);
+    Stage.Run(3);
+    EXPECT_EQ(strikers(), before);
 }
 
 TEST_F(CardTable, ALargeHandLeavesTheHeroesFree) {                         // also on the short display
