@@ -23,14 +23,15 @@ using Engine::BattleHeroId;
 
 static constexpr auto folder = "Effects/Abilities/SpecialAbilities";
 
-static std::string TemplateOf(const std::string& effect) { return effect + "SpecialAbility"; }
+// Abilities without an effect of their own share one.
+static std::string TemplateOf(const std::string& effect) { return (effect.empty() ? "sTsunami" : effect) + "SpecialAbility"; }
 
 Routine AbilityScene::Preparing() {
     auto& pool = world.The<Pools>()[folder];
     float ready = 0;
     for (auto& id : rules.Heroes()) {
         for (auto* ability : {rules.GetHero(id).Ability.Data, rules.GetHero(id).ComboAbility.Data})
-            if (ability && !ability->EffectId.empty()) pool.Add(TemplateOf(ability->EffectId), Format("{0}/{1}", folder, TemplateOf(ability->EffectId)), 1, 3);
+            if (ability) pool.Add(TemplateOf(ability->EffectId), Format("{0}/{1}", folder, TemplateOf(ability->EffectId)), 1, 3);
         hub.LoadingBar->Show(rules.Metagame.GetLocalization("loading.loading"), ++ready / float(rules.Heroes().size()));
         co_yield Nothing;
     }
@@ -44,7 +45,7 @@ Running AbilityScene::Activate(std::vector<BattleHeroId> casters, const AbilityD
 }
 
 Running AbilityScene::Activate(std::vector<BattleHeroId> casters, const std::string& effect, const std::string& name) {
-    if (!effect.empty() && world.The<Content>().Has(Format("{0}/{1}", folder, TemplateOf(effect))))
+    if (world.The<Content>().Has(Format("{0}/{1}", folder, TemplateOf(effect))))
         return battle.Start(Playing(std::move(casters), effect, name));
     ClientLog.Error("Couldn't find ability effect obj for hero's {0} effectid {1}!", casters.empty() ? "N/A" : casters[0].StringValue(), effect);
     return {};

@@ -1,5 +1,6 @@
 #include "tests/support/played_battle.h"
 
+#include "client/battle/ability_scene.h"
 #include "client/battle/battle_hero.h"
 #include "client/battle/battle_monster.h"
 #include "client/battle/battle_screen_view.h"
@@ -99,6 +100,15 @@ TEST_F(BattleEffects, ACastIsAGreatMomentAndThenStrikes) {
     Settle();
     if (Hub->BattleClient) EXPECT_TRUE(Battle().Hero(hero.Id).View.Abilities->Shown());
     EXPECT_THAT(Sounds, ::testing::Contains("HeroAtkSkill/Long"));
+    EXPECT_THAT(Stage.Log.Take(), IsEmpty());
+}
+
+TEST_F(BattleEffects, ACastWithoutAnEffectOfItsOwnIsSeen) {
+    Begin();
+    auto cast = Battle().AbilityScene->Activate({Game.BattleEngine()->Heroes().front()}, "", "Anything");
+    Stage.Run(0.2);
+    EXPECT_TRUE(cast);
+    EXPECT_TRUE(Battle().Screen().SpecialAbilityEffects->Search("SkillName"));
     EXPECT_THAT(Stage.Log.Take(), IsEmpty());
 }
 
