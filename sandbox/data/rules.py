@@ -16,8 +16,8 @@ def cards():
     """Each element has an ace and the cards 2 to 10: ids 1 to 10 are Fire's, 11 to 20 Water's and so on."""
     for e, element in enumerate(ELEMENTS):
         for value in range(1, 11):
-            row("Decks", Id=10 * e + value, Value=value, AltValue=11 if value == 1 else value, Elements=[element],
-                Label="A" if value == 1 else str(value), AltLabel="A" if value == 1 else str(value), Count=1)
+            row("Decks", Id=10 * e + value, Value=11 if value == 1 else value, AltValue=value, Elements=[element],
+                Label="A" if value == 1 else str(value), AltLabel=str(value), Count=1)
 
 
 def elements():
