@@ -51,6 +51,7 @@ int32_t BattleControls::Open(bool mayDeal, bool mayHit) {
     screen.HitButton->Owner().SetActive(true);
     screen.HitButton->Interactable = canHit;
     SetInteractable(true);
+    if (auto& target = battle.Shown.Target; canAct && !target.IsEmpty()) target = StruckInsteadOf(target);
     return ++moves;
 }
 
@@ -133,13 +134,19 @@ void BattleControls::Touch(const BattleHeroId& hero) {
     if (!battle.BattleItems->TryUseItem(hero)) battle.AbilityMenu->Toggle(hero);
 }
 
-// Nobody else can be aimed at while a monster taunts.
+// Nobody else can be aimed at while a monster taunts: it draws all blows.
+BattleMonsterId BattleControls::StruckInsteadOf(const BattleMonsterId& monster) const {
+    auto state = rules.State();
+    auto taunts = [&](const BattleMonsterId& id) { return HasAny(state.GetActorStatus(id), ActorStatus::Taunting); };
+    auto live = rules.LiveMonsters();
+    auto taunting = std::ranges::find_if(live, taunts);
+    return taunting == live.end() || taunts(monster) ? monster : *taunting;
+}
+
 void BattleControls::Touch(const BattleMonsterId& monster) {
     auto state = rules.State();
-    auto is = [&](const BattleMonsterId& id, ActorStatus status) { return HasAny(state.GetActorStatus(id), status); };
-    if (state.GetMonsterHealth(monster) < 1 || is(monster, ActorStatus::Hidden)) return;
-    auto taunts = [&](const BattleMonsterId& id) { return is(id, ActorStatus::Taunting); };
-    if (!taunts(monster) && std::ranges::any_of(rules.LiveMonsters(), taunts)) return;
+    if (state.GetMonsterHealth(monster) < 1 || HasAny(state.GetActorStatus(monster), ActorStatus::Hidden)) return;
+    if (StruckInsteadOf(monster) != monster) return;
     battle.Shown.Target = monster;
     battle.MonsterInfo->ShowMonsterInfo(monster, true);
 }

@@ -38,6 +38,7 @@ private:
     void Hit();
     void Stand();
     void SetSpeed(int32_t value);
+    Engine::BattleMonsterId StruckInsteadOf(const Engine::BattleMonsterId& monster) const;
 
     Hold awake;                                                             // nobody touches a display while the battle plays itself
     bool canAct = false, canDeal = false, canHit = false;                   // the last two as the rules last said

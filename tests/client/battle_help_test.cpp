@@ -270,6 +270,17 @@ TEST_F(Targets, NobodyButWhoDrawsAllBlowsIsChosen) {
     EXPECT_EQ(Touched(1), NameOf(1));
 }
 
+TEST_F(Targets, GiveWayToWhoBeginsToDrawAllBlows) {
+    Begin();
+    auto rivals = Rules().LiveMonsters();
+    Touched(0);
+    Rules().Events.Post(Rules().GetMonster(rivals[1])->AddStatus(ActorStatus::Taunting, {4}));
+    TapMove();
+    Settle();
+    EXPECT_EQ(Battle().Shown.Target, rivals[1]);
+    EXPECT_EQ(Stage.At("TargetIndicatorPrefab").Parent()->Name, rivals[1].StringValue());
+}
+
 // The bar knows before the stand what will be left, whatever defence, elements and traits make of the blows.
 TEST_F(Targets, LoseWhatTheirBarForetells) {
     Begin();
