@@ -109,7 +109,8 @@ Routine RoomEvents::HandleEvent(const RoomEnteredEvent& event) {
     battle.PartyBars->ResetMana();
     battle.ShowFigures();
     auto monsters = rules.LiveMonsters();
-    if (rules.IsGuildBossDungeon() && monsters.size() == 1) battle.MonsterInfo->ShowMonsterInfo(monsters[0], true);
+    bool isAlone = rules.IsGuildBossDungeon() && monsters.size() == 1;      // a quick finger may have aimed at it already
+    if (isAlone && battle.MonsterInfo->Monster() != monsters[0]) battle.MonsterInfo->ShowMonsterInfo(monsters[0], true);
     auto& slide = event.TutorialSlideId;
     if (!slide.IsEmpty() && hub.MetaClient->TutorialClient->OpenSlide(slide)) battle.BattleControls->DisableAutoPlay();
 }

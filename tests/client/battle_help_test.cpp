@@ -260,6 +260,22 @@ TEST_F(Rivals, AreMetWhereverTheyAreTouched) {
     }
 }
 
+// The titan stands alone, so it is aimed at by itself.
+TEST_F(Rivals, RemainTheAimOfAQuickFinger) {
+    PlayedBattle::Begin();
+    ASSERT_TRUE(BattleKinds::EnterTitan(Game));
+    Platform::Ref<Platform::Object> titan;
+    auto isSeen = [&] {
+        if (CanTap("YesButton")) Stage.Tap("YesButton");                    // without a friend
+        if (Hub->BattleClient && Rules().Room()) titan = Stage.World.Root.Search(Rules().LiveMonsters()[0].StringValue() + "/TouchArea");
+        return titan && titan->Active() && Stage.IsWithinReach(*titan);
+    };
+    ASSERT_TRUE(Stage.RunUntil(isSeen, 30)) << State();
+    Stage.Tap(*titan);
+    Settle();
+    EXPECT_EQ(Battle().Shown.Target, Rules().LiveMonsters()[0]);
+}
+
 TEST_F(Targets, NobodyButWhoDrawsAllBlowsIsChosen) {
     Begin();
     auto rivals = Rules().LiveMonsters();
