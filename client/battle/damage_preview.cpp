@@ -70,7 +70,11 @@ void DamagePreview::AddBlow(const BattleState& state, const BattleHeroId& id, co
     float armor = 1;
     for (Traits trait : Enumerate(data.Traits)) armor *= rules.Conf.traits.At(trait).ArmorBonus;
     int32_t defence = int32_t(armor * float(target.Defence()));
-    auto passes = [&](int32_t amount) { return rules.ApplyMonsterDefence(amount, defence, hero.Base.ArmorPenetration); };
+    bool takesNone = HasAny(state.GetActorStatus(target.Id), ActorStatus::DivineShield);
+    auto passes = [&](int32_t amount) {
+        int32_t passed = rules.ApplyMonsterDefence(amount, defence, hero.Base.ArmorPenetration);
+        return takesNone ? 0 : target.ApplyReceivedDamageReduction(passed, hero.HeroData.Elements);
+    };
     auto effects = rules.ApplyTraits(strength, data.Traits, hero.HeroData.Traits, hero.HeroData.Stars);
     int32_t main = std::max(0, strength - effects.Blocked), total = main, passed = main > 0 ? passes(main) : 0;
     for (auto& extra : effects.Damages) {

@@ -3,6 +3,7 @@
 #include "client/battle/battle_monster.h"
 #include "client/battle/battle_music.h"
 #include "client/battle/battle_screen_view.h"
+#include "client/battle/damage_preview.h"
 #include "client/battle/field_rewards.h"
 #include "client/battle/monster_field.h"
 #include "engine/battle/battle_hero.h"
@@ -320,6 +321,21 @@ TEST_F(Targets, LoseWhatTheirBarForetells) {
         Settle();
     }
     EXPECT_GT(compared, 0);
+}
+
+TEST_F(Targets, LoseNothingWhileNothingCanHurtThem) {
+    Begin();
+    auto target = Rules().LiveMonsters()[0];
+    int32_t health = Rules().State().GetMonsterHealth(target);
+    Touched(0);
+    for (Stage.Run(1); Foretold(target) >= health; Settle()) TapMove();
+    for (auto status : {ActorStatus::Immune, ActorStatus::DivineShield}) {
+        Rules().GetMonster(target)->AddStatus(status, {4});
+        Battle().DamagePreview->Show(std::make_shared<const BattleState>(Rules().State()), target);
+        Stage.Run(1);
+        EXPECT_EQ(Foretold(target), health);
+        Rules().GetMonster(target)->RemoveStatus(status);
+    }
 }
 
 // --- music ----------------------------------------------------------------------------------------------------------------
