@@ -57,6 +57,7 @@ void MonsterInfo::Target(const BattleMonsterId& chosen) {
     RefreshElements();
     ShowSkills();
     ShowResistances();
+    FitSigns();
     Preview();
     auto& figure = battle.Monster(monster).Owner();
     if (indicator) indicator->SetParent(figure);
@@ -140,6 +141,16 @@ void MonsterInfo::ShowResistances() {
     auto statuses = data.StatusResistance;
     for (Traits trait : Enumerate(data.Traits)) statuses |= rules.Conf.traits.At(trait).BlockStates;
     for (auto status : Enumerate(statuses)) InstantiateStatusIcon(status, view.Resistances, true);
+}
+
+// All of them stand on the display, however many there are.
+void MonsterInfo::FitSigns() {
+    static constexpr float usual = 0.76f, fitting = 13;
+    for (auto* row : {&view.Skills, &view.Resistances}) {
+        auto place = (*row)->Place();
+        place.Scale = usual * std::min(1.0f, fitting / float(view.Skills->ChildCount() + view.Resistances->ChildCount()));
+        (*row)->SetPlace(place);
+    }
 }
 
 }

@@ -39,6 +39,7 @@ private:
     void ShowSkills();
     void ShowAbility(const Engine::AbilityDataId& ability, int32_t level);
     void ShowResistances();
+    void FitSigns();
 
     MonsterInfoView view;
     Engine::BattleMonsterId monster;

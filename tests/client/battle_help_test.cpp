@@ -323,6 +323,13 @@ TEST_F(Targets, LoseWhatTheirBarForetells) {
     EXPECT_GT(compared, 0);
 }
 
+TEST_F(Targets, AreKnownAsFarAsTheDisplayGoes) {
+    Begin();
+    Game.Configs().monsters.At(Rules().GetMonsterData(Rules().LiveMonsters()[0]).Id)->StatusResistance = ActorStatus::StatMods;
+    Touched(0);
+    EXPECT_LT(Stage.At("MonsterInfo").Size().X, Stage.World.The<Platform::Screen>().CanvasSize().X);
+}
+
 TEST_F(Targets, LoseNothingWhileNothingCanHurtThem) {
     Begin();
     auto target = Rules().LiveMonsters()[0];
