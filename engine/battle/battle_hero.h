@@ -123,6 +123,7 @@ public:
     // --- tokens, statuses, items, damage taken (hero_statuses.cpp) ---
     bool HasEnoughTokens() const;
     bool HasEnoughComboTokens() const;
+    bool GainsTokens() const;                                               // if somebody gives him some
     std::shared_ptr<HeroTokensAddedEvent> AddToken(int32_t count);          // null when nothing is added
     std::shared_ptr<HeroComboTokensAddedEvent> AddComboToken(int32_t count);
     std::shared_ptr<HeroStatusChangeEvent> AddStatus(ActorStatus statuses, StatusTerms terms, const Hand& hand);

@@ -206,10 +206,6 @@ static bool HelpsAlways(const ItemData& item) {
     return item.SetStatus != ActorStatus::None || item.AtkBoost > 0 || item.DefBoost > 0 || item.RecBoost > 0;
 }
 
-static bool HasSkill(const LeveledAbility& ability) {
-    return ability.TokenRequirement > 0 && !IsNoAbility(ability.Id);
-}
-
 BattleEngine::ItemUse BattleEngine::CanUseSingleItem(const ItemDataId& itemId, const BattleHeroId& heroId) const {
     auto& item = Conf.items.At(itemId);
     auto& hero = GetHero(heroId);
@@ -223,7 +219,7 @@ BattleEngine::ItemUse BattleEngine::CanUseSingleItem(const ItemDataId& itemId, c
     }
     if (item.TokenAmount > 0) {
         if (hero.HasEnoughTokens()) use.Reason = ItemUseProhibitedReason::TokensFull;
-        else if (HasSkill(hero.Ability) || HasSkill(hero.ComboAbility)) use.Allowed = true;
+        else if (hero.GainsTokens()) use.Allowed = true;
         else use.Reason = ItemUseProhibitedReason::NoSkill;
     } else if (item.HealAmount > 0) {
         if (state.GetCombinedHealth() >= state.GetCombinedMaxHealth()) use.Reason = ItemUseProhibitedReason::HealthFull;
@@ -247,7 +243,7 @@ BattleEngine::ItemUse BattleEngine::CanUseAreaItem(const ItemDataId& itemId) con
         use = {.Reason = ItemUseProhibitedReason::StatusNotSet, .MissingStatus = First(item.ResetStatus)};
     }
     if (item.TokenAmount > 0) {
-        if (!std::ranges::all_of(candidates, [](auto* hero) { return hero->HasEnoughTokens(); })) return {.Allowed = true};
+        if (std::ranges::any_of(candidates, [](auto* hero) { return hero->GainsTokens(); })) return {.Allowed = true};
         use.Reason = ItemUseProhibitedReason::TokensFull;
     }
     if (item.HealAmount > 0) {

@@ -16,6 +16,11 @@ bool BattleHero::HasEnoughTokens() const {
     return Ability.Id != AbilityDataId("None") && battle.Events.LiveState.GetHeroTokenCount(Id) >= Ability.TokenRequirement;
 }
 
+bool BattleHero::GainsTokens() const {
+    bool canUseThem = !IsNoAbility(Ability.Id) && !Has(ActorStatus::Cursed);
+    return canUseThem && battle.Events.LiveState.GetHeroTokenCount(Id) < Ability.TokenRequirement;
+}
+
 bool BattleHero::HasEnoughComboTokens() const {
     return !ComboAbility.Id.IsEmpty() && battle.Events.LiveState.GetHeroComboTokenCount(Id) >= ComboAbility.TokenRequirement;
 }
@@ -90,7 +95,7 @@ std::shared_ptr<HeroStatusChangeEvent> BattleHero::ApplyStatusWithTrait(ActorSta
 bool BattleHero::CanApplyItem(const ItemData& item) const {
     if (item.SetStatus != ActorStatus::None || item.AtkBoost > 0 || item.DefBoost > 0 || item.RecBoost > 0) return true;
     if (Has(item.ResetStatus)) return true;
-    if (item.TokenAmount > 0 && !HasEnoughTokens()) return true;
+    if (item.TokenAmount > 0 && GainsTokens()) return true;
     if (item.HealAmount <= 0 || battle.ApplyRec(GetRecovery(Hand()), item.HealAmount) <= 0) return false;
     return battle.Events.LiveState.GetCombinedHealth() < battle.Events.LiveState.GetCombinedMaxHealth();
 }

@@ -185,6 +185,21 @@ TEST_F(ItemsInBattle, AreGivenToAHero) {
     EXPECT_FALSE(Stage.At("ItemButton").Parent()->Shown()) << "With cards on the table it is too late.";
 }
 
+TEST_F(ItemsInBattle, AreNotWastedOnACursedHero) {
+    Begin();
+    auto& hero = *Rules().HeroObjects()[1];
+    hero.AddStatus(ActorStatus::Cursed, {4}, {});
+    int32_t before = Count(Energy);
+    Touch("Slot02/Item");
+    Touch(("HeroField/" + hero.Id.StringValue()).c_str());
+    EXPECT_TRUE(Hub->NotificationHandler->TryGetNotification(NotificationDataId("Item.NoSkill")));
+    EXPECT_EQ(Count(Energy), before);
+    hero.RemoveStatus(ActorStatus::Cursed, {});
+    EXPECT_TRUE(Rules().CanUseSingleItem(Energy, hero.Id).Allowed);
+    hero.Ability.Id = AbilityDataId("None");
+    EXPECT_FALSE(Rules().CanUseSingleItem(Energy, hero.Id).Allowed) << "nor on one without an ability";
+}
+
 TEST_F(BattleHelp, WhoLetsTheFightPlayItselfHasNoChestToOpen) {
     Begin();
     bool lies = false;
