@@ -110,6 +110,20 @@ TEST_F(Results, TheMenuHasItsMusicBackWhoeverTurnsBack) {
     EXPECT_EQ(song.Volume(), 1);
 }
 
+TEST_F(Results, ARunFromThePortalsLeadsBackToThem) {
+    Begin();
+    auto run = Won<NormalDungeonFinishedEvent>("dung3");
+    run->Simulation = true;
+    run->ExitScreen = ScreenType::Events;
+    Hub->Handle(*run);
+    ASSERT_TRUE(Stage.RunUntil([&] { return CanTap("DungeonReward/HomeButton"); }, 20));
+    Stage.Tap("DungeonReward/HomeButton");
+    Stage.Run(5);
+    EXPECT_TRUE(Hub->ScreenHandler->IsWindowOpen(ScreenType::Events));
+    EXPECT_EQ(Hub->ScreenHandler->CurrentScreen(), ScreenType::Map);
+    EXPECT_EQ(Stage.World.The<Qor::Platform::Audio>().Playlist("PlaylistController1").Volume(), 1);
+}
+
 TEST_F(Results, AFavouriteIsNotForSale) {
     Begin();
     auto heroes = Game.Player().HeroCollection().CollectedHeroes();

@@ -334,7 +334,7 @@ Routine DungeonReward::MoveChest() {
     Arrival arrival(own == slots.end() ? nullptr : &meta.ChestSlots->Slot(int32_t(own - slots.begin())));
     auto exit = result->ExitScreen;
     if (exit == ScreenType::MainMenuNavigation) meta.Navigation->OpenTab(result->ExitScreenTab);
-    bool isWindow = exit == ScreenType::GuildBossMenu || exit == ScreenType::Maze;
+    bool isWindow = screens.Screen(exit).IsWindow;                          // the result would stay below it, with its music
     if (isWindow) co_yield screens.GoToScreen(ScreenType::Map).Wait();
     co_yield screens.GoToScreen(exit).Wait();
     if (arrival.Chest && arrival.Chest->Active()) co_await FlyChest(arrival.Chest);
