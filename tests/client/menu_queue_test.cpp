@@ -25,3 +25,18 @@ TEST_F(ScreenRun, WhatOpensByItselfMayBringMore) {
     EXPECT_EQ(shown, all);
     EXPECT_THAT(Stage.Log.Take(), testing::IsEmpty());
 }
+
+TEST_F(ScreenRun, NothingOpensByItselfWhileAPartyIsChanged) {
+    Begin();
+    std::vector<int> shown;
+    for (auto* touch : {"Navigation/Heroes", "MainMenuNavigation/MainContent/PartyEditButton"}) {
+        Stage.Tap(touch);
+        Stage.Run(1);
+    }
+    Meta().MenuQueue->Add(MainMenuPage::Any, "titan", Show(*Meta().MenuQueue, shown, 0, 0));
+    Stage.Run(1);
+    EXPECT_THAT(shown, testing::IsEmpty());
+    Stage.Tap("ReadyBar/PartyReadyButton");
+    Stage.Run(1);
+    EXPECT_THAT(shown, testing::SizeIs(1));
+}

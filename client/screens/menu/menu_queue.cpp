@@ -1,5 +1,6 @@
 #include "client/screens/menu/menu_queue.h"
 
+#include "client/screens/heroes/party_editor.h"
 #include "client/screens/menu/navigation.h"
 #include "client/screens/meta_client.h"
 #include "client/screens/options/tutorial_client.h"
@@ -28,6 +29,7 @@ bool MenuQueue::IsFree() const {
     return screens.CurrentScreen() == ScreenType::MainMenuNavigation && screens.CurrentWindowScreen() == ScreenType::None &&
            !screens.ScreenChangeInProgress() && hub.NotificationHandler->ActiveCount() == 0 && !hub.NotificationHandler->IsPaused() &&
            meta.TutorialClient->CurrentTutorialSlideId().IsEmpty() && !meta.TutorialClient->IsSlideWaiting() &&
+           !meta.PartyEditor->EditingParty() &&                             // it would be left half changed
            player.GetTutorialStage() == TutorialStage::Finished;
 }
 
