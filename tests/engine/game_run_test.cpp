@@ -163,7 +163,9 @@ TEST_F(GameRun, WhoFallsOnTheWayLeavesTheMazesBossesAsTheyWere) {
         ASSERT_NO_FATAL_FAILURE(Enter("maze1x1"));
         auto finished = PollUntil<MazeDungeonFinishedEvent>();
         ASSERT_TRUE(finished);
-        EXPECT_FALSE(finished->BossStates.empty()) << "the result shows who waits there";
+        ASSERT_FALSE(finished->BossStates.empty()) << "the result shows who waits there";
+        MonsterDataId boss(finished->BossStates.front()->DataId.Get());
+        EXPECT_TRUE(Game.Configs().monsters.Contains(boss)) << "also when newer rules lack the one that was saved";
         EXPECT_EQ(World.Requests.Last<C2S_MazeDungeonLoss>().BossStates.size(), before.size());
         EXPECT_EQ(Game.Player().GetMazeBossStates(maze.CurrentMazeSectionId()).size(), before.size());
         Rest();

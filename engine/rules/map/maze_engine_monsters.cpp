@@ -63,7 +63,8 @@ RoomMonsters MazeEngine::CreateMazeMonsters(const QorNoise& dungeonNoise, const 
 // strongest in the middle.
 std::vector<std::shared_ptr<Pb::Game::MazeMonsterState>> MazeEngine::GetBossStates(const DungeonId& dungeon) const {
     auto saved = player.GetMazeBossStates(CurrentMazeSectionId());
-    if (!saved.empty() && dungeon == CurrentMazeDungeonId()) return saved;
+    auto isKnown = [this](auto& boss) { return conf.monsters.Contains(MonsterDataId(boss->DataId.Get())); };      // the rules may be newer
+    if (!saved.empty() && std::ranges::all_of(saved, isKnown) && dungeon == CurrentMazeDungeonId()) return saved;
 
     auto maze = GetCurrentMazeId();
     if (GetDungeonSectionId(maze, dungeon).IsEmpty()) return {};            // that maze has ended
