@@ -36,6 +36,19 @@ TEST_F(PlayedBattle, TodaysGiftIsTakenOnce) {
     EXPECT_FALSE(CanTap("Rewards/ClaimButton"));
 }
 
+TEST_F(PlayedBattle, WhoeverWaitsForMidnightFindsTheNextGift) {
+    Begin();
+    auto& rules = *Game.Metagame().DailyRewardEngine;
+    Meta().DailyRewards->OpenDailyRewards(true, false);
+    Stage.Run(1);
+    Stage.Tap("Rewards/ClaimButton");
+    World.Clock.Now += (rules.SecondsUntilNextDay() + 1) * int64_t(1000);
+    Stage.Run(2);
+    Stage.Tap("Rewards/ClaimButton");
+    Stage.Run(0.5);
+    EXPECT_EQ(rules.DailyRewardDaysClaimed(), 2);
+}
+
 TEST_F(PlayedBattle, AParcelIsOpenedAndThrownAway) {
     Begin();
     auto& vouchers = Game.Metagame().VoucherEngine->Vouchers();

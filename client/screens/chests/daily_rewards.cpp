@@ -65,6 +65,7 @@ void DailyRewards::OpenDailyRewards(bool force, bool closeOnClaim) {
 }
 
 void DailyRewards::Fill() {
+    filledOn = metagame.DailyRewardEngine->CurrentDay();
     while (days.size() < size_t(Regular)) days.emplace_back(std::make_unique<Day>())->Bind(world.The<Content>().Make(Day::Of.front(), *parts->Rewards));
     for (int32_t day = 1; day <= Regular; day++) Show(*days[size_t(day) - 1], day);
     ShowExtra();
@@ -152,7 +153,10 @@ void DailyRewards::ShowHeader() {
     parts->HeaderTitle->SetText(hero.IsEmpty() ? "" : conf.heroes.At(hero).Name());
     parts->HeroPortrait->Sprite = hero.IsEmpty() ? "" : Format("{0}_Figure", PortraitOf(metagame, hero));
 }
-void DailyRewards::RefreshTimers() { ShowHeader(); }
+void DailyRewards::RefreshTimers() {
+    ShowHeader();
+    if (filledOn != metagame.DailyRewardEngine->CurrentDay()) Fill();       // midnight has brought another gift
+}
 
 // --- what the player does ---
 

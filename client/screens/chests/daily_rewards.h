@@ -34,6 +34,7 @@ private:
     const std::unique_ptr<Parts> parts;
     std::vector<std::unique_ptr<Day>> days;
     const std::unique_ptr<Day> extra;
+    int32_t filledOn = 0;                                                   // the day of the month
     bool closesOnClaim = false;
 };
 
