@@ -91,7 +91,12 @@ TEST_F(HeroFilters, HideHeroesUntilTheyAreCleared) {
     Tap("HeroFilterPanel/Star2");
     EXPECT_TRUE(Filter->NoFilter());
 
+    auto level = Filter->FilterData().Level;
+    Tap("HeroFilterPanel/Search");
+    Stage.World.The<Platform::Input>().Type("level:-20");
+    Tap("HeroFilterPanel/LevelMax");                                        // it shows the 20 of the search, and is left as it is
     Tap("HeroFilterPanel/MaxLevelOnly");
+    EXPECT_EQ(Filter->FilterData().Level, level);
     Stage.PressBack();                                                      // closes the filter alone
     Stage.Run(0.5);
     Tap("HeroFilterButton");

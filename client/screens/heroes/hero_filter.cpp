@@ -145,13 +145,18 @@ void HeroFilter::Awake() {
 
 // The limits never pass each other.
 void HeroFilter::Wire(Limits& limits, int32_t most) {
-    auto setLeast = [this, &limits](int32_t value) {
-        (data.*limits.Own).Least = std::clamp(value, 1, std::max(limits.In(data).Most, 1));
+    auto change = [this](int32_t& own, int32_t shown, int32_t value) {
+        if (value == shown) return RefreshInternal();                       // it may be that of the search
+        own = value;
         OnFilterDataChange();
     };
-    auto setMost = [this, &limits, most](int32_t value) {
-        (data.*limits.Own).Most = std::clamp(value, std::min(limits.In(data).Least, most), most);
-        OnFilterDataChange();
+    auto setLeast = [this, &limits, change](int32_t value) {
+        auto shown = limits.In(data);
+        change((data.*limits.Own).Least, shown.Least, std::clamp(value, 1, std::max(shown.Most, 1)));
+    };
+    auto setMost = [this, &limits, change, most](int32_t value) {
+        auto shown = limits.In(data);
+        change((data.*limits.Own).Most, shown.Most, std::clamp(value, std::min(shown.Least, most), most));
     };
     auto bind = [this](Link<InputField>& field, int32_t widest, auto set) {
         if (!field) return;
