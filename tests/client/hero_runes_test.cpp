@@ -89,3 +89,17 @@ TEST_F(HeroRunesTest, ASecondRuneLightsItsSetAndPickedOnesAreTakenApart) {
     EXPECT_EQ(Game.Player().Runes().size(), owned - 1);
     EXPECT_FALSE(IsPicking());
 }
+
+TEST_F(HeroRunesTest, ARuneLeftInTheWorksIsKeptBeforeItChanges) {
+    OpenTab();
+    for (auto& rune : Game.Player().Runes()) Game.Player().AddRuneCraftingState(rune->Id());
+    Touch("HeroInfo/RuneSetList/SetName");
+    Touch("HeroInfo/RuneList/IconImage");
+    Touch("RunePanel/UpgradeButton");
+    ASSERT_TRUE(CanTap("TuneCard/AcceptButton"));
+    Touch("TuneCard/AcceptButton");
+    Stage.PressBack();
+    Stage.Run(0.5);
+    Touch("RunePanel/UpgradeButton");
+    EXPECT_TRUE(Hub->ScreenHandler->IsWindowOpen(ScreenType::RuneUpgrade));
+}

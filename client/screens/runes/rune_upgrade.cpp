@@ -5,6 +5,7 @@
 #include "client/screens/runes/rune_level_up.h"
 #include "client/screens/runes/rune_pictures.h"
 #include "client/screens/runes/rune_redrawing.h"
+#include "client/screens/runes/workshop.h"
 #include "client/shell/client_handler.h"
 #include "client/shell/client_signals.h"
 #include "client/shell/scene_tools.h"
@@ -53,6 +54,7 @@ RuneUpgrade::~RuneUpgrade() = default;
 
 void RuneUpgrade::OpenRuneUpgradeScreen(const RuneId& rune) {
     world.The<ClientSignals>().ProcessTouch();
+    if (player.GetRuneCraftingState(rune)) return Start("ShowTuning", meta.Workshop->ShowTuning({rune}));      // first it must be kept
     currentUpgradeRuneId = rune;
     screens.GoToScreen(ScreenType::RuneUpgrade);                            // its first tab shows the rune
 }
