@@ -178,6 +178,20 @@ TEST_F(Shopping, AnOfferIsBoughtInItsDialog) {
     EXPECT_FALSE(Meta().ShopOffers->DismissOffer(offers[0]->Id));
 }
 
+TEST_F(Shopping, ManyOffersCanBeDeclinedLikeOne) {
+    Begin();
+    std::vector<std::shared_ptr<const ProductData>> offers;
+    for (int i = 0; i < 5; i++) {
+        auto offer = std::make_shared<ProductData>(*Game.Configs().TryGetProduct(ProductId("starterpack")));
+        offer->Id = ProductId(Qor::Format("pack{0}", i));
+        offers.push_back(std::move(offer));
+    }
+    Meta().ShopOffers->InstantiateNotificationOffer(offers);
+    Stage.Run(0.5);
+    auto &dialog = Stage.At("Shop.Offer.Info"), &decline = *dialog.Search("OkButton");
+    EXPECT_GT(dialog.ToLocal(decline.ToWorld(decline.Rect().Min)).Y, dialog.Rect().Min.Y) << "below the display";
+}
+
 TEST_F(Shopping, OffersThatBelongTogetherShareAButtonWhileTheyLast) {
     Open();
     auto& offers = *Meta().ShopOffers;
