@@ -324,6 +324,22 @@ TEST_F(GuildPage, FriendsComeAndGo) {
     EXPECT_EQ(rules.GetFriendCount(), count);
 }
 
+// A link names only his id.
+TEST_F(GuildPage, WhoeverIsFollowedGetsHisNameWhenItIsKnown) {
+    Open();
+    Game.Metagame().FriendEngine->TryFollowPlayer(PlayerId("orla"));
+    Stage.Run(1);
+    Stage.Tap("Notifications/OkButton");
+    Stage.Run(0.5);
+    Stage.Tap("FriendsButton");
+    Stage.Run(0.5);
+    Stage.Tap("FollowHeader");
+    Stage.Run(0.5);
+    auto info = std::make_shared<Pb::Game::PublicPlayerInfo>(Pb::Game::PublicPlayerInfo{.PlayerId = "orla", .Name = "Orla"});
+    Push(Pb::Messages::S2C_GetPlayerInfo{.Players = {info}});
+    EXPECT_THAT(Read(), Contains("Orla"));
+}
+
 TEST_F(GuildPage, MembersHelpEachOther) {
     Open();
     auto& rules = *Game.Metagame().GuildFuseEngine;

@@ -154,6 +154,7 @@ void FriendsClient::RefreshPlayer() {
 void FriendsClient::RefreshLists() {
     parts->Feed->Refresh();
     parts->Friends->Refresh();
+    parts->Following->Refresh();
     meta.GuildInfo->RefreshMembers();
     meta.LeaderboardClient->RefreshFriends();
     RefreshCreation();
