@@ -122,6 +122,18 @@ TEST_F(GuildPage, LeadersRuleTheirGuild) {
     EXPECT_EQ(Stage.TextOf("OnlineCount"), Format("{0}/{0}", members - 1));
 }
 
+// Sent away while its page is open.
+TEST_F(GuildPage, WhereALetterIsAskedForNobodyJustComesBack) {
+    Neighbours.Guild->Type = Pb::Game::GuildType::request_only;
+    Open();
+    Stage.Tap("GuildHeader");
+    Stage.Run(1);
+    Push(Pb::Messages::S2C_GuildKickedFrom{.GuildId = Neighbours.Guild->Id});
+    Stage.Run(1);
+    EXPECT_FALSE(CanTap("JoinGuildButton"));
+    EXPECT_TRUE(CanTap("GuildInfo/SendJoinRequestButton"));
+}
+
 struct NewToGuilds : GuildPage {
     NewToGuilds() : GuildPage("veteran") {}
 };

@@ -125,6 +125,8 @@ GuildInfo::PublicGuild GuildInfo::OwnGuild() const {
                                                                .MemberCount = rules.GetGuildMemberCount(),
                                                                .Score = rules.GetGuildScore(),
                                                                .Location = rules.GuildState()->Location,
+                                                               .Type = rules.GuildState()->Type,
+                                                               .RankRequirement = rules.GuildState()->RankRequirement,
                                                                .PvpSeason = metagame.PvPEngine->PvPSeasonId().StringValue(),
                                                                .PvpTrophies = rules.GetGuildTrophies()});
 }
