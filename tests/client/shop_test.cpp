@@ -214,6 +214,20 @@ TEST_F(Shopping, NothingIsLeftOfOffersThatAreOver) {
     EXPECT_FALSE(isThere());
 }
 
+TEST_F(Shopping, AnOfferIsBackForItsNextWeek) {
+    World.Clock.Pass(2 * 24 * 3600);                                        // to Saturday
+    Open();
+    EXPECT_THAT(Names(), Contains("Starter Pack"));
+    World.Clock.Pass(36 * 3600 + 600);                                      // past Sunday's end
+    Stage.Run(3);
+    for (auto* touch : {"Navigation/Main", "Notifications/OkButton", "Navigation/Shop"})         // the new day's gift comes first
+        if (CanTap(touch)) {
+            Stage.Tap(touch);
+            Stage.Run(1);
+        }
+    EXPECT_THAT(Names(), Contains("Starter Pack"));
+}
+
 TEST_F(Shopping, ATreeBearsGemsEachDay) {
     Open();
     LookAt("Bundles");

@@ -190,11 +190,8 @@ void ShopClient::InitializeInAppProducts() {
 void ShopClient::InitializeShopOffers() {
     auto& active = metagame.OfferEngine->GetActiveShopOffers();
     ShopLog.Debug("Initializing {0} shop offers", active.size());
-    for (auto& offer : active) {
-        bool isKnown = std::ranges::any_of(shopOffers, [&](auto& known) { return known->Id == offer->Id; });
-        if (!isKnown && AddProduct(offer)) ShopLog.Debug("Added shop offer product {0} to shop page", offer->Id);
-    }
-    shopOffers = active;
+    for (auto& offer : active)                                              // one that was over may have begun anew
+        if (!cards.Contains(offer->Id) && AddProduct(offer)) ShopLog.Debug("Added shop offer product {0} to shop page", offer->Id);
     ShopLog.Debug("Initializing {0} carousel offers", metagame.OfferEngine->GetActiveCarouselOffers().size());      // they stand in the news
 }
 

@@ -56,7 +56,6 @@ private:
     const std::unique_ptr<Parts> parts;
     OrderedMap<Engine::ProductId, Platform::Ref<ShopItem>> cards;           // of the list
     OrderedMap<std::string, Platform::Ref<Platform::Object>> patterns;
-    std::vector<Product> shopOffers;                                        // that the list has been given
     Platform::Running store;                                                // until it has told what it sells
     bool hasProducts = false;
 };
