@@ -57,6 +57,18 @@ TEST_F(EventsScreen, ABoughtRunIsThereWhetherItIsUsedOrNot) {
     EXPECT_EQ(Stage.TextOf("EntriesText"), "3/3");
 }
 
+TEST_F(EventsScreen, TheTimeOfAnOpenEventRuns) {
+    auto& rules = *Game.Metagame().EventEngine;
+    constexpr int64_t lastMinutes = 1800;
+    World.Clock.Pass((rules.GetEventRange(rules.GetActiveEvents().front()).End - World.Clock.Now) / 1000 - lastMinutes);
+    Stage.Run(1);
+    Stage.Tap("EventList/Event");
+    Stage.Run(1);
+    auto before = Stage.TextOf("TimeTop");
+    Stage.Run(2);
+    EXPECT_NE(Stage.TextOf("TimeTop"), before);
+}
+
 TEST_F(EventsScreen, EachDayTellsWhatGoesOn) {
     for (auto day : Stage.At("Events/Days").Children()) {
         Stage.Tap(*day);

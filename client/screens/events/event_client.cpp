@@ -239,7 +239,9 @@ void EventClient::RefreshTimers() {
     bool isOver = shownDay != Today();
     for (auto& row : parts->Rows) isOver |= !ShowTime(row);
     if (isOver) RefreshEventList();
-    if (parts->DungeonPanel->ActiveSelf() && shownEntries != EntriesLeft()) RefreshDungeonPanel();         // a new day brings new runs
+    if (!parts->DungeonPanel->ActiveSelf()) return;
+    ShowTimeLeft();
+    if (shownEntries != EntriesLeft()) RefreshDungeonPanel();              // a new day brings new runs
 }
 
 // --- the dungeons of one ---
@@ -262,6 +264,12 @@ int32_t EventClient::EntriesLeft() const {
     return conf.events.At(openEvent).Entries + player.EventEntriesBought(openEvent) - player.EventEntryCount(openEvent);
 }
 
+void EventClient::ShowTimeLeft() {                                          // as its row has it
+    auto row = std::ranges::find_if(parts->Rows, [this](auto& row) { return row.Event == openEvent && row.Portal == openPortal; });
+    parts->TimeTop->SetActive(row != parts->Rows.end() && row->Time->ActiveSelf());
+    if (row != parts->Rows.end()) parts->Timer->SetText(row->Timer->GetText());
+}
+
 void EventClient::RefreshDungeonPanel() {
     auto& rules = *metagame.EventEngine;
     auto show = [this](const std::string& name, const std::string& description, const std::vector<DungeonId>& dungeons) {
@@ -271,9 +279,7 @@ void EventClient::RefreshDungeonPanel() {
         parts->Picture->Sprite = first ? first->Data->IllustrationId : "";
     };
     rules.RefreshEventDungeonLocks();
-    auto row = std::ranges::find_if(parts->Rows, [this](auto& row) { return row.Event == openEvent && row.Portal == openPortal; });
-    parts->TimeTop->SetActive(row != parts->Rows.end() && row->Time->ActiveSelf());
-    if (row != parts->Rows.end()) parts->Timer->SetText(row->Timer->GetText());
+    ShowTimeLeft();
     parts->BuyEntries->Owner().SetActive(false);
     if (!openEvent.IsEmpty()) {
         auto& event = conf.events.At(openEvent);

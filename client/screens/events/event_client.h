@@ -32,6 +32,7 @@ private:
     void Open(const Engine::EventDataId& event, const Engine::PortalEventDataId& portal);
     int32_t CountNews() const;
     void ClosePanel();
+    void ShowTimeLeft();                                                    // of the open event or portal
     void ShowEntries(int32_t all);
     int32_t EntriesLeft() const;                                            // of the open event or portal
     void ShowDungeons(const std::vector<Engine::DungeonId>& dungeons, const std::vector<int32_t>& ranks, bool allowSimulations);
