@@ -89,6 +89,19 @@ TEST_F(GuildTest, AsksForAGuildOnceInAWhile) {
     EXPECT_EQ(Game.Requests.All.size(), 1u);
 }
 
+TEST_F(GuildTest, IsNotAskedForWhileItsRankIsOnTheWay) {
+    GuildPvPLeaderboardUpdatedAction ranks;
+    ranks.Guilds.push_back(std::make_shared<Pb::Game::PublicGuildState>(Pb::Game::PublicGuildState{.GuildId = "owls"}));
+    Game.Do(ranks);
+    Game.Clock.Now += 3'600'000;
+    Guild.LoadGuildPvPLeaderboard();
+    EXPECT_TRUE(Guild.TryGetPublicGuildInfo("owls"));
+    EXPECT_THAT(Game.Requests.Of<C2S_GuildPublicInfo>(), IsEmpty());
+    Game.Clock.Now += 5'001;                                                // the answer got lost
+    Guild.TryGetPublicGuildInfo("owls");
+    EXPECT_EQ(Game.Requests.Of<C2S_GuildPublicInfo>().size(), 1u);
+}
+
 TEST_F(GuildTest, OpensToWhoMayJoin) {
     struct Case {
         int32_t Members;

@@ -121,6 +121,12 @@ std::vector<std::string> GuildEngine::UpdatePublicGuildStates(const std::vector<
 }
 
 void GuildEngine::LoadGuildLeaderBoard() { dispatcher.Send(Pb::Messages::C2S_GuildLeaderboard()); }
-void GuildEngine::LoadGuildPvPLeaderboard() { dispatcher.Send(Pb::Messages::C2S_PvPGuildLeaderboard()); }
+void GuildEngine::LoadGuildPvPLeaderboard() {
+    for (auto& guild : GuildPvPLeaderboard.Guilds) {                        // the answer has them all: nobody asks for each meanwhile
+        auto& validUntil = publicGuildStates[guild].ValidUntil;
+        validUntil = std::max(validUntil, clock.Time() + validWhileAsked);
+    }
+    dispatcher.Send(Pb::Messages::C2S_PvPGuildLeaderboard());
+}
 
 }
