@@ -72,6 +72,7 @@ TEST_F(VideoAdTest, RestBetweenViewsAndDays) {
     Game.Clock.Pass(1);
     Ads.VideoAdResetCappedViewCounts();
     EXPECT_EQ(Game.Requests.All.size(), 1u);
+    EXPECT_FALSE(Ads.VideoAdActive("nowhere"));
     Game.Config().globals->VideoAdEnabled = false;
     EXPECT_EQ(Ads.VideoAdSecondsUntilNextView(MainMenu), INT32_MAX);
     EXPECT_FALSE(Ads.VideoAdActive(MainMenu));

@@ -25,7 +25,10 @@ namespace Qor::Engine {
 using namespace Pb::Messages;
 
 bool VideoAdEngine::VideoAdEnabled() const { return conf.globals->VideoAdEnabled; }
-bool VideoAdEngine::VideoAdActive(const std::string& placement) const { return VideoAdEnabled() && conf.videoAds.At(placement).Active; }
+bool VideoAdEngine::VideoAdActive(const std::string& placement) const {
+    auto* ad = VideoAdEnabled() ? conf.videoAds.Find(placement) : nullptr;
+    return ad && ad->Active;                                                // a server may do without some
+}
 
 int32_t VideoAdEngine::VideoAdAvailableViews(const std::string& placement) const {
     return conf.videoAds.At(placement).ViewsPerCappingPeriod - player.VideoAdViews(placement);
