@@ -107,9 +107,15 @@ TEST_F(News, TheBadgeCountsLiveEventsAsSoonAsTheyAreKnown) {
 TEST_F(News, ALinkLeadsToTheOffersOfALiveEvent) {
     Begin();
     Stage.Run(1);
+    auto follow = [&] {
+        EXPECT_TRUE(Meta().ClientLinkHandler->TryHandle(Qor::Client::DynamicEventOffersLink()));
+        Stage.Run(1);
+    };
+    follow();
+    EXPECT_TRUE(CanTap("DynamicEventListItem")) << "the events, as long as there are no offers";
+    EXPECT_FALSE(Stage.At("DynamicEvents/OfferPanel").Active());
     OpenStore();
-    EXPECT_TRUE(Meta().ClientLinkHandler->TryHandle(Qor::Client::DynamicEventOffersLink()));
-    Stage.Run(1);
+    follow();
     EXPECT_TRUE(CanTap("OfferList/BuyButton"));
 }
 

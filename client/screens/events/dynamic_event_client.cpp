@@ -214,9 +214,9 @@ void DynamicEventClient::ShowOffer() {
 }
 
 void DynamicEventClient::OpenOffersPanel() {
-    parts->OfferPanel->SetActive(true);
     auto offers = metagame.OfferEngine->TryGetActiveDynamicEventOffers();
-    if (!offers) return;
+    if (!offers) return RefreshEvents();                                    // all are bought, or have ended
+    parts->OfferPanel->SetActive(true);
     auto& event = *offers->first;
     parts->PanelName->SetText(event.Title);
     parts->PanelDescription->SetText(event.Description);
