@@ -59,7 +59,7 @@ bool QuestReactions::MayShow() const {
     auto screen = screens.CurrentScreen();
     constexpr ScreenType newsOfHeroes[] = {ScreenType::HeroSummon, ScreenType::HeroEvolveResult, ScreenType::HeroFusionResult};
     if (std::ranges::count(newsOfHeroes, screen) || screens.ScreenChangeInProgress()) return false;
-    return hub.Game.Clock.SecondsSinceEpoch() >= lastShown + apart;
+    return std::abs(hub.Game.Clock.SecondsSinceEpoch() - lastShown) >= apart;      // the clock may have been set back
 }
 
 void QuestReactions::Show(const char* kind, const std::string& name, int32_t progress, int32_t goal, bool completed) {

@@ -1,10 +1,13 @@
 #include "client/screens/chests/daily_rewards.h"
 #include "client/screens/events/daily_quests_client.h"
+#include "client/shell/notification.h"
+#include "client/shell/notification_handler.h"
 #include "client/ui/widgets/progress_bar.h"
 #include "engine/config/config.h"
 #include "engine/config/hero_data.h"
 #include "engine/config/quest_data.h"
 #include "engine/config/tutorial_data.h"
+#include "engine/foundation/game_events.h"
 #include "engine/player/player.h"
 #include "engine/player/records.h"
 #include "engine/rules/chests/daily_reward_engine.h"
@@ -158,6 +161,20 @@ TEST_F(PlayedBattle, ADoneQuestPays) {
     Stage.Tap("Daily/ClaimButton");                                         // the page's own, for what is next: a boost
     Stage.Run(2);
     EXPECT_GT(Game.Player().Energy(), energy);
+}
+
+TEST_F(PlayedBattle, StepsAreToldAlsoAfterTheClockWasSetBack) {
+    Begin();
+    auto isTold = [&] { return bool(Hub->NotificationHandler->TryGetNotification(NotificationDataId("DailyQuest.Progress"))); };
+    auto& quests = Game.Metagame().DailyQuestEngine->GetCurrentDailyQuestBatch().QuestIds;
+    for (size_t i : {0, 1}) {
+        DailyQuestProgressedEvent step;
+        step.DailyQuestId = quests.at(i);
+        Hub->Handle(step);
+        ASSERT_TRUE(Stage.RunUntil(isTold, 10)) << i;
+        ASSERT_TRUE(Stage.RunUntil([&] { return !isTold(); }, 10));
+        World.Clock.Pass(-7200);
+    }
 }
 
 TEST_F(PlayedBattle, ANewDayBringsOpenQuestsAnew) {
