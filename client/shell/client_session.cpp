@@ -51,9 +51,14 @@ Routine ClientSession::OpenBundle(std::string name) {
         progress.Part = Downloader.DownloadProgress(name) * downloading;
         co_yield progress;
     }
-    for (auto load = opened.Load(name, Bundles.GetDownloadedPath(name)); load.Step();) {
-        progress.Part = downloading + std::get<Progress>(load.Take()).Part * (1 - downloading);
-        co_yield progress;
+    try {
+        for (auto load = opened.Load(name, Bundles.GetDownloadedPath(name)); load.Step();) {
+            progress.Part = downloading + std::get<Progress>(load.Take()).Part * (1 - downloading);
+            co_yield progress;
+        }
+    } catch (...) {
+        Bundles.DeleteDownloadedAsset(name);                                // the next login fetches it anew
+        throw;
     }
 }
 

@@ -53,6 +53,19 @@ TEST_F(StartedProgram, GoesOnWithoutScenesThatTheServerHasNot) {
     EXPECT_TRUE(Until([&] { return !opening.Step(); }));
 }
 
+TEST_F(StartedProgram, FetchesScenesAnewThatDoNotOpen) {
+    Start("veteran");
+    ASSERT_TRUE(Until([&] { return IsInMenu(); }));
+    Platform::ReplaceFile(Folder / "winterforest-scenes", "damaged");
+    auto open = [&] {
+        StartAgain();
+        ASSERT_TRUE(Until([&] { return IsInMenu(); }));
+        for (auto opening = Client->Hub().OpenBundle("winterforest-scenes"); opening.Step();) Frame();
+    };
+    EXPECT_THROW(open(), std::runtime_error);
+    EXPECT_NO_THROW(open());
+}
+
 // Whoever waits for an answer may touch nothing, except what brings the line back.
 TEST_F(StartedProgram, OpensAChestAlthoughTheLineBreaks) {
     Start("champion");
