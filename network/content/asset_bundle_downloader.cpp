@@ -263,6 +263,7 @@ Routine AssetBundleDownloader::DownloadAssetBundleFromS3(Attempt& attempt) {
             DownloadRequestFailed(attempt, Format(ERROR_FILE_HASH, name, file));
             co_return;
         }
+        Platform::FlushFile(file);                                          // from now on nobody looks whether it is whole
         DownloadRequestCompleted(request, file, attempt.Hash);
         AssetLog.Debug("Finished downloading asset bundle {0}", request);
     }

@@ -68,5 +68,6 @@ void ReplaceFile(const std::filesystem::path& file, std::string_view bytes) {
 }
 
 void AddToFile(const std::filesystem::path& file, std::string_view bytes) { Descriptor(file, O_WRONLY | O_APPEND).Write(bytes); }
+void FlushFile(const std::filesystem::path& file) { Descriptor(file, O_RDONLY).Flush(); }
 
 }

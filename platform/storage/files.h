@@ -17,4 +17,7 @@ void ReplaceFile(const std::filesystem::path& file, std::string_view bytes);
 // Adds the bytes to the end of a file that exists, without waiting for the disk. std::system_error.
 void AddToFile(const std::filesystem::path& file, std::string_view bytes);
 
+// Waits until the disk has what was written to the file. std::system_error.
+void FlushFile(const std::filesystem::path& file);
+
 }
