@@ -92,6 +92,7 @@ TEST(HeroSearch, FindsWhatIsOffered) {
     item.Id = "spirit";
     item.Reward = std::make_shared<Pb::Game::Voucher>();
     item.Reward->Heroes = {"hero4"};
+    item.Reward->HeroPieces = {"random_5"};                                 // mistyped
     game.Do(events);
     EXPECT_THAT(Sources(game, "hero4"),
                 ElementsAre("rare summon highlight", "event fair spirit", "quest EnterDungeon", "guild shop", "guild shop", "glory shop"));

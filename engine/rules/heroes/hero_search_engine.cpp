@@ -11,6 +11,7 @@
 #include "engine/config/quest_data.h"
 #include "engine/game/metagame.h"
 #include "engine/player/player.h"
+#include "engine/rules/chests/voucher_content.h"
 #include "engine/rules/events/daily_quest_engine.h"
 #include "engine/rules/events/dynamic_event_engine.h"
 #include "engine/rules/events/event_engine.h"
@@ -121,8 +122,9 @@ static void SearchDungeons(Metagame& metagame, const HeroDataId& hero, Sources& 
 static void SearchDynamicEvents(Metagame& metagame, const HeroDataId& hero, Sources& sources) {
     for (auto& event : metagame.DynamicEventEngine->GetActiveEvents())
         for (auto& item : event->ShopItems) {
-            auto& reward = item.Reward;
-            if (reward && (Contains(reward->Heroes, hero.StringValue()) || HasPieceOf(ParseHeroPieceRewards(reward->HeroPieces), hero)))
+            if (!item.Reward) continue;
+            auto reward = ReadVoucher(*item.Reward, metagame.Conf);
+            if (Contains(reward.Heroes, hero) || HasPieceOf(reward.HeroPieces, hero))
                 sources.push_back({HeroSourceInfo::DynamicEvent{event->Id, item.Id}});
         }
 }
