@@ -1,4 +1,6 @@
 #include "core/log.h"
+#include "engine/config/config.h"
+#include "engine/config/rune_data.h"
 #include "engine/player/player.h"
 #include "engine/player/records.h"
 
@@ -7,9 +9,11 @@ namespace Qor::Engine {
 
 // --- items ---
 
+// Items that only a later game knows wait for it.
 std::vector<ItemDataId> Player::UniqueItems() const {
     std::vector<ItemDataId> items;
-    for (auto& item : state.Items) items.emplace_back(item->ItemId.Get());
+    for (auto& item : state.Items)
+        if (ItemDataId id(item->ItemId.Get()); conf.items.Contains(id)) items.push_back(std::move(id));
     return items;
 }
 
@@ -103,7 +107,8 @@ void Player::InitializeItems() {
     equippedItems.fill(ItemDataId());
     equippedItemCounts.fill(0);
     for (size_t slot = 0; slot < std::min(state.EquippedItems.size(), equippedItems.size()); slot++)
-        EquipItem(ItemDataId(state.EquippedItems[slot]->DataId.Get()), int32_t(slot), state.EquippedItems[slot]->Count);
+        if (ItemDataId item(state.EquippedItems[slot]->DataId.Get()); conf.items.Contains(item))
+            EquipItem(item, int32_t(slot), state.EquippedItems[slot]->Count);
 }
 
 // Items are counted in the record itself; only the slots are kept beside it.

@@ -53,6 +53,7 @@ TEST_F(InventoryTest, SlotsTakeAsManyAsAStackHolds) {
 TEST_F(InventoryTest, EmptySlotsAreFilledWithWhatThereIsMostOf) {
     Game.Metagame().DungeonEngine->InitProgression();
     Own.GiveItem(draught, 20, {});
+    Own.GiveItem(ItemDataId("of a later game"), 99, {});
     Inventory.AutoEquipItems();
     EXPECT_THAT(Own.EquippedItems(), ElementsAre(potion, draught, flask));
     EXPECT_THAT(Game.Requests.Last<Pb::Messages::C2S_ItemsViewed>().ItemIds, ElementsAre("HealSmall", "EnergySmall"));

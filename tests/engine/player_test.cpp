@@ -110,6 +110,7 @@ TEST_F(SnapshotTest, WhatDoesNotFitIsMendedOnce) {
                              StoredRune("rid2", 0, Pb::Game::RuneEnum::RuneQuality::InvalidQuality),
                              StoredRune("rid3", 1, Pb::Game::RuneEnum::RuneQuality::Good)};
     AddRecord(state.EquippedRunes, &Pb::Game::RuneEquipState::RuneId, RuneId("rid3")).HeroId = "sold";
+    state.EquippedItems[1]->DataId = "of a later game";
     for (int32_t views : {3, 5}) {
         auto& ad = AddRecord(state.VideoAdPlacements, &Pb::Game::VideoAdMapEntry::Key, ProductId("twice"));
         ad.Value = std::make_shared<Pb::Game::VideoAdPlacement>(Pb::Game::VideoAdPlacement{.Id = "twice", .Views = views});
@@ -124,6 +125,7 @@ TEST_F(SnapshotTest, WhatDoesNotFitIsMendedOnce) {
 
     EXPECT_THAT(player.TimerChests(), ElementsAre(ChestId("chest912"), ChestId("chest911"), ChestId("chest913"), ChestId("chest914")));
     EXPECT_THAT(log, Contains("Duplicate timer chest id found, ignoring"));
+    EXPECT_THAT(player.EquippedItems(), ElementsAre(ItemDataId(), ItemDataId(), ItemDataId("EnergySmall")));
     ASSERT_EQ(player.Runes().size(), 2u);
     EXPECT_EQ(player.Runes()[0]->Slot, 4);
     EXPECT_FALSE(player.Runes()[1]->IsEquipped());
