@@ -78,9 +78,12 @@ void Player::RemoveAchievement(const AchievementDataId& achievement) {
     for (auto& kind : achievementKinds) ClearAchievementSlot(kind.Type, achievement);
 }
 
+// To the chain's end, or to where it comes back to an achievement.
 void Player::RemoveAchievementRecursive(AchievementDataId achievement) {
-    while (!achievement.IsEmpty()) {
+    std::vector<AchievementDataId> removed;
+    while (!achievement.IsEmpty() && std::ranges::find(removed, achievement) == removed.end()) {
         RemoveAchievement(achievement);
+        removed.push_back(achievement);
         auto* data = conf.achievements.Find(achievement);
         achievement = data ? data->NextAchievementId : AchievementDataId();
     }

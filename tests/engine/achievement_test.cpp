@@ -282,4 +282,21 @@ TEST(Achievements, AHighlightGoesOnUntilItsFamilyIsRefreshed) {
                                         "C2S_AchievementResetDailyHighlight"));
 }
 
+TEST(Achievements, AHighlightMayLeadBackToItsFirst) {
+    TestGame game;
+    auto first = Row("First", Daily, 1, "", "Second"), second = Row("Second", Daily, 1, "", "First");
+    first.OneTime = second.OneTime = true;
+    Configure(game, {first, second});
+    game.Config().globals->AchievementDailyHighlight = first.Id;
+    auto& engine = *game.Metagame().AchievementEngine;
+    for (auto& id : {first.Id, second.Id}) {
+        EXPECT_EQ(engine.CurrentHighlight(Daily), id);
+        game.Player().SetAchievementStage(id, AchievementStage::Completed);
+        engine.TryCollect(id);
+    }
+    EXPECT_EQ(engine.CurrentHighlight(Daily), second.Id);                   // until the next day
+    engine.ResetHighlight(Daily);
+    EXPECT_EQ(engine.CurrentHighlight(Daily), first.Id);
+}
+
 }

@@ -182,9 +182,11 @@ bool AchievementEngine::PrerequisitesInProgress(const AchievementData& achieveme
 // --- highlights ---
 
 AchievementDataId AchievementEngine::FirstInProgressOrCompleted(AchievementDataId achievement) const {
+    std::vector<AchievementDataId> passed;                                  // a chain may come back to one of them
     while (!IsActive(achievement)) {
+        passed.push_back(achievement);
         auto& next = conf.achievements.At(achievement).NextAchievementId;
-        if (!IsValid(next)) break;
+        if (!IsValid(next) || std::ranges::find(passed, next) != passed.end()) break;
         achievement = next;
     }
     return achievement;
