@@ -69,6 +69,16 @@ TEST_F(DynamicEventTest, PointsCompleteQuests) {
     EXPECT_FALSE(Engine.IsQuestCompleted("mountain", "few"));
 }
 
+TEST_F(DynamicEventTest, AQuestMayHaveTheNameOfTheBonus) {
+    Event->Data->Quests.back()->QuestId = "bonus";
+    Receive();
+    Give("pearls", 1);
+    EXPECT_EQ(Engine.GetQuestProgress("beach", "bonus"), 1);
+    EXPECT_FALSE(Engine.IsQuestCompleted("beach", "bonus"));
+    Give("shells", 50);
+    EXPECT_TRUE(Engine.IsQuestCompleted("beach", "bonus"));
+}
+
 TEST_F(DynamicEventTest, ShopTakesPoints) {
     Event->Data->Type = EventType::Shop;
     Receive();

@@ -82,8 +82,11 @@ static int64_t AmountOf(const std::vector<std::shared_ptr<QuestPoints>>& list, c
     return ValueOf(FindRecord(list, &QuestPoints::PointsId, points), &QuestPoints::Amount);
 }
 
-bool DynamicEventEngine::IsQuestCompleted(const std::string& eventId, const std::string& questId) const {
-    if (questId == "bonus") return IsBonusQuestCompleted(eventId);
+bool DynamicEventEngine::IsQuestCompleted(const std::string& event, const std::string& quest) const {
+    return quest == "bonus" ? IsBonusQuestCompleted(event) : IsListedQuestCompleted(event, quest);
+}
+
+bool DynamicEventEngine::IsListedQuestCompleted(const std::string& eventId, const std::string& questId) const {
     auto event = TryGetEvent(eventId);
     auto own = FindPoints(eventId);
     if (!event || !own) return false;
@@ -111,7 +114,7 @@ bool DynamicEventEngine::IsBonusQuestCompleted(const std::string& eventId) const
 int32_t DynamicEventEngine::GetBonusQuestProgress(const std::string& eventId) const {
     auto event = TryGetEvent(eventId);
     if (!event) return 0;
-    return int32_t(std::ranges::count_if(event->Quests, [&](auto& quest) { return IsQuestCompleted(eventId, quest.Id); }));
+    return int32_t(std::ranges::count_if(event->Quests, [&](auto& quest) { return IsListedQuestCompleted(eventId, quest.Id); }));
 }
 
 // --- points ---

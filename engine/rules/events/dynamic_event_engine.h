@@ -42,6 +42,7 @@ private:
     void Handle(const DynamicEventBuyItemResponse& action);
     void Replace(const std::vector<std::shared_ptr<Pb::Game::DynamicEvent>>& newEvents,
                  const std::vector<std::shared_ptr<Pb::Game::DynamicEventPoints>>& points);
+    bool IsListedQuestCompleted(const std::string& event, const std::string& quest) const;     // also of one that is named "bonus"
     std::shared_ptr<Pb::Game::DynamicEventPoints> FindPoints(const std::string& event) const;
     Pb::Game::DynamicEventPoints& PointsOf(const std::string& event);       // made when there are none yet
 
