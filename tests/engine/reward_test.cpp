@@ -157,6 +157,25 @@ TEST(Vouchers, AreClaimedOnceWithAllThatReads) {
     EXPECT_EQ(game.Requests.Of<C2S_VoucherDismiss>().size(), 1u);
 }
 
+TEST(Vouchers, AListFromBeforeTheClaimBringsNothingBack) {
+    TestGame game;
+    auto& vouchers = *game.Metagame().VoucherEngine;
+    Receive(game);
+    vouchers.ClaimVoucher("v1", [](bool) {});
+    Receive(game);                                                          // on its way while the claim was
+    game.Do(Engine::VoucherClaimResponse());
+    int32_t gems = game.Player().Gems();
+    std::optional<bool> answer;
+    vouchers.ClaimVoucher("v1", [&](bool success) { answer = success; });
+    EXPECT_EQ(answer, false);
+    EXPECT_EQ(game.Player().Gems(), gems);
+    Receive(game);
+    EXPECT_EQ(vouchers.Vouchers().at(0)->State, Voucher::Status::Unclaimed) << "the server gives it once more";
+    vouchers.DismissVoucher("v1");
+    Receive(game);
+    EXPECT_EQ(vouchers.Vouchers().at(0)->State, Voucher::Status::Dismissed);
+}
+
 TEST(Inbox, ShowsWhatIsCurrentAndRemembersWhatWasSeen) {
     TestGame game;
     auto& inbox = *game.Metagame().VoucherEngine;

@@ -28,7 +28,14 @@ VoucherEngine::VoucherEngine(Engine::Metagame& metagame) : RuleEngine(metagame) 
 
 VoucherEngine::~VoucherEngine() = default;
 
+// A list that was on its way while the player claimed or dismissed a voucher doesn't bring it back. Once the server has answered the
+// claim, it may.
 Routine VoucherEngine::UpdateVouchers(const VouchersUpdatedAction& action) {
+    for (auto& voucher : action.Vouchers) {
+        auto known = FindRecord(vouchers, &Voucher::Id, voucher->Id.Get());
+        if (known && (known->State == Voucher::Status::Dismissed || std::ranges::count(unansweredClaims, known->Id.Get())))
+            voucher->State = std::max(voucher->State, known->State);
+    }
     vouchers = action.Vouchers;
     auto event = std::make_shared<VouchersUpdatedEvent>();
     event->Vouchers = vouchers;
@@ -82,6 +89,7 @@ void VoucherEngine::ClaimVoucher(const std::string& id, std::function<void(bool)
     auto source = NameOf(voucher->Source);
     Grant(*voucher, {TrackingSource::system, "grant", source, TargetCategory::voucher_source});
     voucher->State = Voucher::Status::Claimed;
+    unansweredClaims.push_back(id);
     callbacks.Metrics().TrackActivity("voucher_claim", source);
     Pb::Messages::C2S_VoucherClaim request;
     request.VoucherId = id;
@@ -91,6 +99,7 @@ void VoucherEngine::ClaimVoucher(const std::string& id, std::function<void(bool)
 }
 
 Routine VoucherEngine::VoucherClaimResponse(const Engine::VoucherClaimResponse&) {
+    if (!unansweredClaims.empty()) unansweredClaims.pop_front();
     TellWaiting(metagame.PendingServer.VoucherClaimAction, true);
     co_return;
 }

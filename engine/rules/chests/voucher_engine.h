@@ -3,6 +3,7 @@
 #include "core/routine.h"
 #include "engine/game/rule_engine.h"
 
+#include <deque>
 #include <functional>
 
 namespace Qor::Engine {
@@ -31,6 +32,7 @@ private:
     void SendViewed(void (Player::*mark)(), int64_t (Player::*lastViewed)() const);
 
     std::vector<std::shared_ptr<Pb::Game::Voucher>> vouchers;
+    std::deque<std::string> unansweredClaims;                               // in their order, as the answers come
     std::vector<std::shared_ptr<InboxMessageData>> inboxMessages, activeInboxMessages;
     int64_t nextUpdate = 0;
 };
