@@ -1,4 +1,6 @@
 #include "core/log.h"
+#include "engine/config/config.h"
+#include "engine/config/rune_data.h"
 #include "engine/foundation/unit_flags.h"
 #include "engine/game/metagame.h"
 #include "engine/player/hero.h"
@@ -85,6 +87,7 @@ void Player::InitializeRunes() {
             }
             rune.Slot = std::min(rune.Slot, Hero::RuneSlots - 1);
             if (int(rune.Quality) == 0 || int(rune.Rarity) == 0) continue;
+            conf.runeQualityGlobals.At(RuneQuality(rune.Quality));          // fails here, not when the player looks at the rune
             bool isNew = ContainsId(state.NewRunes, RuneId(rune.Id.Get()));
             auto& own = runes.emplace_back(std::make_shared<Rune>(Metagame(), rune, hero, isNew));
             if (hero) hero->EquipRune(own, own->Slot);

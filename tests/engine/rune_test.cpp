@@ -160,27 +160,30 @@ TEST(StoredRunes, WhatCannotBeReadIsKeptAsItIs) {
     TestGame game("veteran", [](auto& player) {
         player.RunesCompressed.clear();
         Pb::RuneState rune;
-        for (const char* id : {"rid1", "rid2", "rid3", "rid4"}) {
+        for (const char* id : {"rid1", "rid2", "rid3", "rid4", "rid5"}) {
             rune.Id = id;
             rune.MainBonusStat = Pb::RuneEnum::RuneStat(rune.Id == "rid3" ? 15 : 1);         // of a later game
             rune.SetId = Pb::RuneSetEnum::RuneSetStat(rune.Id == "rid4" ? 15 : 1);
+            rune.Quality = Pb::RuneEnum::RuneQuality(rune.Id == "rid5" ? 7 : 1);
             auto& entry = *player.RunesCompressed.emplace_back(std::make_shared<Pb::RuneMapEntry>());
             entry.Key = id;
             entry.Value = RuneEncode(rune);
         }
         player.RunesCompressed[0]->Value->Data = "1234";
     });
-    for (auto* id : {"rid1", "rid3", "rid4"}) EXPECT_THAT(log, testing::Contains(testing::StartsWith(Qor::Format("Couldn't read rune {0}: ", id))));
+    for (auto* id : {"rid1", "rid3", "rid4", "rid5"})
+        EXPECT_THAT(log, testing::Contains(testing::StartsWith(Qor::Format("Couldn't read rune {0}: ", id))));
     ASSERT_EQ(game.Player().Runes().size(), 1u);
     EXPECT_EQ(game.Player().Runes()[0]->Id(), RuneId("rid2"));
     for (int snapshot = 0; snapshot < 2; snapshot++) {
         auto& stored = game.Player().Serialize().RunesCompressed;
-        ASSERT_EQ(stored.size(), 4u);
+        ASSERT_EQ(stored.size(), 5u);
         EXPECT_EQ(stored[0]->Key, "rid2");
         EXPECT_EQ(stored[1]->Key, "rid1");
         EXPECT_EQ(stored[1]->Value->Data, "1234");
         EXPECT_EQ(RuneDecode(*stored[2]->Value).MainBonusStat, Pb::RuneEnum::RuneStat(15));
         EXPECT_EQ(RuneDecode(*stored[3]->Value).SetId, Pb::RuneSetEnum::RuneSetStat(15));
+        EXPECT_EQ(RuneDecode(*stored[4]->Value).Quality, Pb::RuneEnum::RuneQuality(7));
     }
 }
 
