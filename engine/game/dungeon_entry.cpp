@@ -173,6 +173,7 @@ static std::shared_ptr<InfoEvent> OfferEnergy(std::shared_ptr<InfoEvent> event, 
 }
 
 std::shared_ptr<InfoEvent> GameFlow::PayGuildBoss(Run& run) {
+    if (metagame.GuildBossEngine->GetActiveGuildBossEvent().IsEmpty()) return Info("GuildBoss.Hiding");        // it has gone meanwhile
     bool useFriend = !metagame.PartyEngine->PartyFriendHero.IsEmpty();
     auto before = player.StateBefore();
     run.EnergyCost = run.Dungeon.EnergyCost + (useFriend ? GuildBossEngine::GuildBossReinforcementCost : 0);

@@ -256,6 +256,25 @@ TEST_F(GameRun, WithoutAPackOfEnergyTheShopHelps) {
     EXPECT_TRUE(PollUntil<GoToShopEvent>());
 }
 
+TEST_F(GameRun, ATitanWhoHasGoneIsNotPaidFor) {
+    auto& titans = World.Login->Config->GuildBossEvents;
+    std::erase_if(titans, [&](auto& titan) { return titan != titans.front(); });
+    titans.front()->StartDate = "2000-01-01 00:00:00";
+    titans.front()->EndDate = "2026-01-01 12:01:00";
+    ASSERT_TRUE(PollUntil<GameStartedEvent>());
+    Rest();
+    ASSERT_TRUE(Game.TryEnterDungeon(DungeonId("titan")));
+    auto reminder = PollUntil<InfoEvent>();
+    ASSERT_TRUE(reminder);
+    World.Clock.Pass(61);
+    Rest();
+    reminder->Calls.at(0)();
+    auto refusal = PollUntil<InfoEvent>();
+    ASSERT_TRUE(refusal);
+    EXPECT_EQ(refusal->NotificationId, NotificationDataId("GuildBoss.Hiding"));
+    EXPECT_EQ(Sent<Pb::Messages::C2S_GuildBossDungeonEnterPayment>(), "");
+}
+
 TEST_F(GameRun, ADungeonWithoutRoomsIsNotPaidFor) {
     for (auto& dungeon : World.Login->Config->Dungeons)
         if (dungeon->Id == "dung3") dungeon->Rooms.clear();
