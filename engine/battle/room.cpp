@@ -65,7 +65,8 @@ Routine Room::RoomRoutine(RoomMonsters setup) {
             EndPlayerTurn();
             bool cleared = LiveAndUnspawnedMonsterObjects().empty();
             if (cleared || playerTurn->Won || playerTurn->GiveUp || playerTurn->Restart) {
-                Won = playerTurn->Won || cleared;
+                bool leaves = playerTurn->GiveUp && !FinalRoom;             // though poison kills the last monster now
+                Won = playerTurn->Won || (cleared && !leaves);
                 GiveUp = playerTurn->GiveUp;
                 Restart = playerTurn->Restart;
                 ExitScreen = playerTurn->ExitScreen;

@@ -101,6 +101,26 @@ TEST(BattleTest, ALostRoomEndsTheRun) {
     EXPECT_LT(finished[0]->DungeonRewards->Gold, run.Battle->DungeonData.CompletionGoldReward);
 }
 
+TEST(BattleTest, WhoeverGivesUpEntersNoOtherRoomThoughTheLastMonsterBurnsToDeath) {
+    OwnRoom own;
+    own.AddMonster("burning");
+    auto id = own.SetRoom({"burning"}).Id;
+    own.Game.Config().dungeons.At(DungeonId("dung1")).Rooms = {id, id};
+    auto run = own.Enter();
+    run.Player = [](const BattleEngine& battle, const GameEvent& event) -> std::shared_ptr<BattleAction> {
+        if (!dynamic_cast<const PlayerActionEvent*>(&event)) return nullptr;
+        battle.GetMonster(battle.LiveMonsters().at(0))->AddStatus(ActorStatus::Burning, {.Turns = 5, .Value = 1'000'000});
+        auto leave = std::make_shared<GiveUpDungeonAction>();
+        leave->RoomIndex = battle.CurrentRoomIndex;
+        return leave;
+    };
+    run.Play();
+    EXPECT_EQ(run.All<RoomEnteredEvent>().size(), 1u);
+    auto finished = run.All<NormalDungeonFinishedEvent>().at(0);
+    EXPECT_TRUE(finished->GiveUp);
+    EXPECT_FALSE(finished->Won);
+}
+
 TEST(BattleTest, AFallenPartyGoesOnForGems) {
     TestGame game;
     for (auto& [id, monster] : game.Config().monsters) monster->AreaStrength *= 1000, monster->Health *= 1000;
