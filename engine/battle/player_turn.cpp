@@ -45,7 +45,7 @@ Routine PlayerTurn::PlayerTurnRoutine() {
         while (battle.ActionQueue.empty()) co_yield Nothing;
         auto action = battle.TakeAction();
         if (DispatchAction(*action)) {
-            if (NewHand) continue;
+            if (NewHand && !PartyFell()) continue;
             if (GiveUp || Restart || Won) co_return;
         }
         for (auto& id : room.MonsterIds())

@@ -164,6 +164,7 @@ TEST(BattleTest, APartyMayFallInItsOwnTurn) {
     arrow.Id = AbilityDataId("arrow");
     arrow.Type = SpellType::OffensiveSingle;
     arrow.DamageType = AbilityDamageType::Absolute;
+    arrow.NewHand = true;                                                   // for those who still stand
     entered.Game.Config().abilities.Set(arrow.Id, arrow);
     hero.Ability = {arrow.Id, entered.Game.Config().abilities.Find(arrow.Id), 1, 0, 1'000'000, 0, 0};
     auto shoot = std::make_shared<UseSpecialAbilityAction>();
@@ -173,6 +174,7 @@ TEST(BattleTest, APartyMayFallInItsOwnTurn) {
     entered.Run.Play();
     EXPECT_FALSE(entered.Battle.Room()->Won);
     EXPECT_EQ(entered.Battle.LiveMonsters().size(), 1u);
+    EXPECT_EQ(entered.Run.All<CardsDealtEvent>().size(), 1u);
 }
 
 // Both fall at once; the summoner's death is told first, and takes those along whom only he could call.
