@@ -1,4 +1,5 @@
 #include "core/format.h"
+#include "engine/battle/units.h"
 #include "engine/config/chest_data.h"
 #include "engine/config/config.h"
 #include "engine/config/dungeon_data.h"
@@ -198,6 +199,12 @@ TEST(GameData, EveryLevelOfARuneAddsSomething) {
     for (auto& [id, bonus] : game.Config().runeMainBonuses)
         for (auto* values : {&bonus.Star1, &bonus.Star2, &bonus.Star3, &bonus.Star4, &bonus.Star5, &bonus.Star6})
             EXPECT_EQ(std::ranges::adjacent_find(*values, std::greater_equal()), values->end()) << id.StringValue();
+}
+
+TEST(GameData, PoisonTakesAFewPercent) {
+    TestGame game;
+    for (auto& [id, ability] : game.Config().abilities)
+        if (HasAny(ability.StateAdd, ActorStatus::Poisoned)) EXPECT_LE(GetStateDamageForAbility(ability, {1000, 1000, 1000}), 10) << id.StringValue();
 }
 
 // The chances of forms count by stars. Whoever has none for his own comes only as he is listed.
