@@ -81,7 +81,7 @@ def monsters():
         inhabitants(tier)
     abilities = {
         "BossRoar": dict(Type="OffensiveArea", DamageMin=80, DamageMax=80, DamageType="PctAtk", StateAdd=["AtkDecreased"], StateProb=100, StateDuration=4, AtkMod=-20),
-        "BossShell": dict(Type="Support", ShieldMin=600, ShieldMax=600, ShieldType="PctDef", StateDuration=4, MonsterFlags=["ActivateAtSpawn"]),
+        "BossShell": dict(Type="DefensiveSingle", ShieldMin=600, ShieldMax=600, ShieldType="PctDef", StateDuration=4, MonsterFlags=["ActivateAtSpawn"]),
         "BossCall": dict(Type="Support", MonsterFlags=["SpawnAlly"]),
     }
     for id, effects in abilities.items():

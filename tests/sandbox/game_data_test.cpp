@@ -18,6 +18,7 @@
 #include "protocol/config.h"
 #include "protocol/messages.h"
 #include "sandbox/game_data.h"
+#include "tests/support/battle_run.h"
 #include "tests/support/game_run.h"
 
 #include <gmock/gmock.h>
@@ -205,6 +206,11 @@ TEST(GameData, PoisonTakesAFewPercent) {
     TestGame game;
     for (auto& [id, ability] : game.Config().abilities)
         if (HasAny(ability.StateAdd, ActorStatus::Poisoned)) EXPECT_LE(GetStateDamageForAbility(ability, {1000, 1000, 1000}), 10) << id.StringValue();
+}
+
+TEST(GameData, ABossWearsItsScales) {
+    EnteredBattle entered({"Boss1"});
+    EXPECT_GT(entered.Battle.State().GetMonsterShield(entered.Battle.AllMonsters().at(0)), 0);
 }
 
 // The chances of forms count by stars. Whoever has none for his own comes only as he is listed.
