@@ -85,10 +85,11 @@ TEST_F(PartyEngineTest, ANewPartyThatIsRefusedCanBeGoneOnWith) {
 }
 
 TEST_F(PartyEngineTest, PartiesComeAndGo) {
-    Parties.CreateNewParty(PartyType::Normal);                              // and nobody joins it
-    Parties.BeginPartyEdit(PartyType::Normal);
+    for (int touches = 0; touches < 2; touches++) Parties.CreateNewParty(PartyType::Normal);
+    Parties.BeginPartyEdit(PartyType::Normal);                              // and nobody joins it
     EXPECT_TRUE(Parties.ConfirmParty(PartyType::Normal));
     EXPECT_EQ(Parties.Parties().size(), 2u);
+    for (PartyType type : {PartyType::Normal, PartyType::PvP}) EXPECT_EQ(Parties.GetCurrentPartyIndex(type), 0);
     EXPECT_TRUE(Game.Requests.All.empty());
 
     Parties.CreateNewParty(PartyType::Normal);

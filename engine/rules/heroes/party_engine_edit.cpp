@@ -39,8 +39,7 @@ void PartyEngine::CreateNewParty(PartyType type) {
     if (created->Success) temporaryEditParty.reset();                       // one left over from a refused change is another party's
     if (created->Success && type == PartyType::Maze) metagame.MazeEngine->BeginNewParty();
     else if (created->Success) {
-        previousIndices.clear();
-        for (PartyType kind : ListedTypes) previousIndices.push_back(GetCurrentPartyIndex(kind));
+        if (!creatingNewParty) previousIndices = {currentPartyIndex, currentPvpPartyIndex, currentGuildBossPartyIndex};
         creatingNewParty = true;
     } else {
         created->ReasonId = "Party.MaxParties";

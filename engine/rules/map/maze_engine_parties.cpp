@@ -115,7 +115,7 @@ void MazeEngine::BeginPartyEdit(const Party& party) {
 }
 
 void MazeEngine::BeginNewParty() {
-    previousPartyIndex = CurrentPartyIndex();
+    if (!creatingNewParty) previousPartyIndex = currentPartyIndex;
     creatingNewParty = true;
 }
 
