@@ -1,10 +1,12 @@
 #include "engine/rules/map/maze_engine.h"
 
+#include "core/plain_text.h"
 #include "engine/config/config.h"
 #include "engine/config/dungeon_data.h"
 #include "engine/config/globals.h"
 #include "engine/config/monster_data.h"
 #include "engine/foundation/actions.h"
+#include "engine/foundation/game_events.h"
 #include "engine/player/records.h"
 #include "engine/rules/guild/guild_engine.h"
 #include "engine/rules/heroes/party_engine.h"
@@ -456,8 +458,15 @@ TEST_F(MazeGuildTest, RewardsOfASectionAreForAllMembers) {
     auto claim = [](TestGame& game) {
         return game.Metagame().MazeEngine->TryClaimMazeGuildReward(PlayerId("p2"), MazeDataId("maze1"), SectionDataId("section1"));
     };
+    auto rewarder = std::make_shared<Pb::Game::PublicPlayerInfo>();
+    rewarder->PlayerId = "p2";
+    rewarder->Name = "<size=200>Eve";
+    PlayerInfoUpdateAction known;
+    known.Players = {rewarder};
+    Game.Do(known);
     Game.Told();
     Game.Do(reward("section1"));
+    EXPECT_EQ(Format("{0}", Game.Last<InfoEvent>()->DescriptionVariables.at(0)), AsPlainText(rewarder->Name.Get()));
     Game.Do(reward("section5"));
     Game.Do(reward("section5"));                                            // known already
     EXPECT_THAT(Game.Told(), ElementsAre("Maze.GuildRewardReceived", "GuildFeedUpdatedEvent", "Maze.GuildRewardReceived",

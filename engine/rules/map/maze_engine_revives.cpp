@@ -1,4 +1,5 @@
 #include "core/log.h"
+#include "core/plain_text.h"
 #include "engine/config/config.h"
 #include "engine/config/globals.h"
 #include "engine/config/hero_data.h"
@@ -211,7 +212,7 @@ bool MazeEngine::TryClaimHeroRevive() {
 
 std::string MazeEngine::NameOfPlayer(const std::string& id) const {
     auto info = metagame.FriendEngine->TryGetPlayerInfo(id);
-    return info ? info->Name.Get() : metagame.GetLocalization("word.unknown");
+    return info ? AsPlainText(info->Name.Get()) : metagame.GetLocalization("word.unknown");
 }
 
 void MazeEngine::Handle(const MazeReviveRequestsInitAction& action) {
