@@ -454,12 +454,14 @@ bool Evolve(
 
 TEST(Evolution, BringsTheNextForm) {
     TestGame game(Evolver());
+    game.Metagame().PartyEngine->LoadParties();
     size_t sentBefore = 0;
     EXPECT_TRUE(Evolve(game, [&] { sentBefore = game.Requests.Of<C2S_HeroEvolve>().size(); }));
     EXPECT_EQ(sentBefore, 1u); // whoever is told may send requests too
     auto& hero = Find(game, "best");
     EXPECT_EQ(hero.HeroDataId, HeroDataId("FireSorrel2"));
     EXPECT_EQ(hero.Level, 1);
+    EXPECT_EQ(game.Metagame().PartyEngine->Parties().at(1).LeaderSkill, hero.HeroData().LeaderSkill);
     EXPECT_FALSE(Has(game, "seed") || Has(game, "s1") || Has(game, "s2"));
     ExpectRepeatable(game, [](TestGame& server) { Evolve(server); });
 }

@@ -82,6 +82,7 @@ void EvolutionEngine::EvolveHero(Hero& hero, const SacrificeGroups& sacrifices, 
     auto& old = hero.HeroData();
     int32_t oldLevel = hero.Level;
     hero.Evolve(*hero.TryGetNextFormData());
+    metagame.PartyEngine->RefreshLeaderSkills();                            // he may lead a party
     auto& evolved = hero.HeroData();
 
     auto& metrics = callbacks.Metrics();
