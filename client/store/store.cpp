@@ -41,9 +41,10 @@ void Store::OnBillingNotSupported(const std::string& error) {
     billingSupported = false;
 }
 
-// A new login may bring a new connection, which knows nothing of what was asked before.
+// A new login may bring other products, and a new connection, which knows nothing of what was asked before.
 void Store::SetListener(std::weak_ptr<IPurchaseListener> newListener) {
     listener = std::move(newListener);
+    isListOld = true;
     if (!transaction || (transaction->State != TransactionState::Validating && transaction->State != TransactionState::Claiming)) return;
     transaction->State = TransactionState::Validate;
     askedAgain.insert(transaction->Id());                                   // unless it was the old one
@@ -93,7 +94,7 @@ void Store::OnQueryInventorySucceeded(const std::vector<BillingPurchase>& purcha
         }
     }
     availableProducts = receivedProducts;
-    productRequestInProgress = false;
+    productRequestInProgress = isListOld = false;
     if (auto rules = listener.lock()) rules->OnProductsReceived();
 }
 

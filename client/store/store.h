@@ -25,7 +25,7 @@ public:
     // Without a public key for the billing service (QOR_BILLING_KEY) nothing can be bought.
     Store(Platform::World& world, IBilling& billing, const std::string& billingKey);
 
-    bool ProductsReceived() const override { return availableProducts.has_value(); }
+    bool ProductsReceived() const override { return availableProducts && !isListOld; }
     bool CanMakePurchases() const override { return billingSupported; }
     bool PurchaseInProgress() const override { return transaction.has_value(); }
     bool PurchaseDialogOpen() const override { return purchaseDialogOpen; }
@@ -81,6 +81,7 @@ private:
     IBilling& billing;
     std::weak_ptr<Engine::IPurchaseListener> listener;
     bool billingSupported = false, purchaseDialogOpen = false, productRequestInProgress = false;
+    bool isListOld = false;                                           // from an earlier login
     Products productConfigs;                                          // of the last request
     std::optional<InAppProducts> availableProducts, receivedProducts; // the second: since the last request
     std::optional<Transaction> transaction;

@@ -46,6 +46,19 @@ TEST_F(StartedProgram, LogsInAndStartsAnewWhenTheServerAsks) {
     EXPECT_EQ(Server->Script().Complaint, "");
 }
 
+// The program may have been open since yesterday.
+TEST_F(StartedProgram, SellsAfterEachLoginWhatThereIsThen) {
+    Start("veteran");
+    auto& store = Client->Device.Store;
+    auto sells = [&] { return !store.AvailableProducts().empty(); };
+    ASSERT_TRUE(Until(sells));
+    store.RequestProducts({});                                              // as if there had been nothing before
+    ASSERT_TRUE(Until([&] { return !sells(); }));
+    Server->Push(Pb::Messages::S2C_Disconnect{.Message = "error.validation.message"});
+    ASSERT_TRUE(Until([&] { return !Client->Hub().MetaClient; }));
+    EXPECT_TRUE(Until(sells));
+}
+
 TEST_F(StartedProgram, GoesOnWithoutScenesThatTheServerHasNot) {
     Start("veteran");
     ASSERT_TRUE(Until([&] { return IsInMenu(); }));
@@ -324,6 +337,28 @@ TEST_F(StartedProgram, SellsAfterALoginThatEndedWithAQuestion) {
     AskForGems(*this);
     Tap("Middle_YesNo/YesButton");
     EXPECT_TRUE(Until([&] { return Player().Gems() == gems + 160; }));
+}
+
+// The revenue is reported with it.
+TEST_F(StartedProgram, KnowsThePriceOfAPurchaseThatOutlastsItsLogin) {
+    Start("champion");
+    Tap("Liveops/CloseButton");
+    AskForGems(*this);
+    auto& store = Client->Device.Store;
+    auto& faults = Server->Script().Faults;
+    auto loseWord = [&] { faults.emplace("S2C_InAppValidatePurchaseResult", Sandbox::Fault::Omit); };
+    loseWord();
+    Tap("Middle_YesNo/YesButton");
+    ASSERT_TRUE(Until([&] { return faults.empty(); }));
+    loseWord();
+    Client->Hub().RestartGame();
+    bool isKnown = true;
+    EXPECT_TRUE(Until([&] {
+        isKnown &= !store.AvailableProducts().empty();
+        return !store.PurchaseInProgress();
+    }));
+    EXPECT_TRUE(isKnown);
+    EXPECT_TRUE(Until([&] { return store.ProductsReceived(); }));
 }
 
 // Whatever the moment: what was paid for is granted once.

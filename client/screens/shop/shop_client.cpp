@@ -199,7 +199,7 @@ Routine ShopClient::WaitForStore() {
     constexpr float pause = 1;                                              // seconds from one question to the next
     while (!metagame.OfferEngine->IsOffersLoaded()) co_yield Nothing;
     while (!game.Store.ProductsReceived()) {
-        game.Store.RequestProducts({conf.Products.begin(), conf.Products.end()});
+        if (!game.Store.PurchaseInProgress()) game.Store.RequestProducts({conf.Products.begin(), conf.Products.end()});
         co_yield WaitSeconds(pause);
     }
     hasProducts = true;
