@@ -139,4 +139,16 @@ TEST_F(SubscriptionTest, PartiesShrinkAndGrowAgain) {
     EXPECT_THAT(heroes(), ElementsAre(h1, h2, h3, none, none));
 }
 
+TEST(Subscriptions, LeaveADefenceToWhoeverReachesTheArenaLater) {
+    TestGame game("veteran", [](auto& player) { player.PvpUnlocked = false, player.PvpParty = nullptr; });
+    auto& pvp = *game.Metagame().PvPEngine;
+    game.Metagame().PartyEngine->LoadParties();
+    pvp.LoadPvpParty();
+    game.Store.Complete("partysize");
+    game.Clock.Pass(30 * day);
+    game.Do(ShopCheckSubscriptionsAction());
+    pvp.UnlockPvP();
+    EXPECT_FALSE(pvp.PvpParty().IsEmpty());
+}
+
 }

@@ -58,7 +58,7 @@ void ShopEngine::RestoreParties() {
 void ShopEngine::ShrinkParties() {
     partiesAtSubscriptionEnd = metagame.PartyEngine->PartiesCopy();
     metagame.PartyEngine->ClampPartiesToMaxSize();
-    if (!metagame.PvPEngine->HasPvpParty()) return;
+    if (!metagame.PvPEngine->HasPvpParty() || metagame.PvPEngine->PvpParty().IsEmpty()) return;     // the arena may still be closed
     pvpPartyAtSubscriptionEnd = metagame.PvPEngine->PvpParty().DetachedCopy();
     metagame.PvPEngine->ClampPvpPartyToMaxSize();
 }
