@@ -46,7 +46,7 @@ def traits():
              "Healer", "Raccoon", "JellyBody", "AcidBody", "ElementPolarization", "Shadow", "Elemental", "LivingElement", "Totem", "AttackTotem", "DefenceTotem",
              "HealingTotem", "BlockingTotem", "CursingTotem", "ElementBlind", "ElementEater", "Immune", "Summon", "SpellResistance"]
     for name in names:
-        row("Traits", **dict(dict(Id=name, IconId=f"{name}_Trait", Recovery=1, HealthBonus=1), **special.get(name, {})))
+        row("Traits", **dict(dict(Id=name, IconId=f"{name}_Trait", Recovery=1, HealthBonus=1, ArmorBonus=1), **special.get(name, {})))
         words = re.sub("(?<!^)([A-Z])", lambda capital: f" {capital[1].lower()}", name)
         named("trait", name, words, TRAITS.get(name, f"{words} by nature."))
 

@@ -5,11 +5,11 @@ from story import TALES
 
 # kind of monster: name, health, strength, defence (percent of the usual), turns between attacks, size, traits
 KINDS = {
-    "Imp": ("Imp", 80, 90, 80, 2, 1, ["Melee"]),
-    "Slime": ("Slime", 120, 70, 60, 2, 1, ["JellyBody"]),
-    "Wraith": ("Wraith", 85, 120, 70, 3, 1, ["Undead", "Shadow"]),
-    "Skeleton": ("Skeleton", 95, 100, 110, 2, 1, ["Undead"]),
-    "Watcher": ("Watcher", 90, 110, 90, 3, 1, ["Magical"]),
+    "Imp": ("Imp", 80, 90, 0, 2, 1, ["Melee"]),
+    "Slime": ("Slime", 120, 70, 0, 2, 1, ["JellyBody"]),
+    "Wraith": ("Wraith", 85, 120, 0, 3, 1, ["Undead", "Shadow"]),
+    "Skeleton": ("Skeleton", 95, 100, 0, 2, 1, ["Undead"]),
+    "Watcher": ("Watcher", 90, 110, 0, 3, 1, ["Magical"]),
     "Golem": ("Golem", 180, 130, 160, 3, 2, ["Armored", "Elemental"]),
     "Dragon": ("Dragon", 240, 115, 140, 3, 3, ["Dragon", "Flying"]),
 }
@@ -40,7 +40,7 @@ NUMBERS = [*range(1, 16), 27, 62, 92]                                       # th
 
 def usual(tier):
     """Health, strength and defence of a monster of this tier, before its kind counts."""
-    return HEALTH[tier], STRENGTH[tier], 6 + 9 * tier
+    return HEALTH[tier], STRENGTH[tier], 2 + 3 * tier
 
 
 def captive(element, kind, tier):

@@ -1,4 +1,5 @@
 #include "core/format.h"
+#include "engine/battle/battle_monster.h"
 #include "engine/battle/units.h"
 #include "engine/config/chest_data.h"
 #include "engine/config/config.h"
@@ -211,6 +212,14 @@ TEST(GameData, PoisonTakesAFewPercent) {
 TEST(GameData, ABossWearsItsScales) {
     EnteredBattle entered({"Boss1"});
     EXPECT_GT(entered.Battle.State().GetMonsterShield(entered.Battle.AllMonsters().at(0)), 0);
+}
+
+TEST(GameData, MonstersHaveADefenceToPierce) {
+    EnteredBattle entered({"FireGolem6", "FireGolem6"});
+    auto wound = [&](size_t monster, int32_t penetration) {
+        return entered.Battle.GetMonster(entered.Battle.AllMonsters().at(monster))->ReceiveBlow({.Strength = 500, .ArmorPenetration = penetration})->BaseDamage;
+    };
+    EXPECT_LT(wound(0, 0), wound(1, 50));
 }
 
 // The chances of forms count by stars. Whoever has none for his own comes only as he is listed.
