@@ -80,8 +80,8 @@ def monsters():
     for tier in range(TIERS + 1):
         inhabitants(tier)
     abilities = {
-        "BossRoar": dict(Type="OffensiveArea", DamageMin=80, DamageMax=80, DamageType="PctAtk", StateAdd=["AtkDecreased"], StateProb=100, StateDuration=4, AtkMod=-20),
-        "BossShell": dict(Type="DefensiveSingle", ShieldMin=600, ShieldMax=600, ShieldType="PctDef", StateDuration=4, MonsterFlags=["ActivateAtSpawn"]),
+        "BossRoar": dict(Type="OffensiveArea", DamageMin=20, DamageMax=20, DamageType="PctAtk", StateAdd=["AtkDecreased"], StateProb=100, StateDuration=4, AtkMod=-20),    # on each hero
+        "BossShell": dict(Type="DefensiveSingle", ShieldMin=1800, ShieldMax=1800, ShieldType="PctDef", StateDuration=4, MonsterFlags=["ActivateAtSpawn"]),
         "BossCall": dict(Type="Support", MonsterFlags=["SpawnAlly"]),
     }
     for id, effects in abilities.items():

@@ -211,7 +211,15 @@ TEST(GameData, PoisonTakesAFewPercent) {
 
 TEST(GameData, ABossWearsItsScales) {
     EnteredBattle entered({"Boss1"});
-    EXPECT_GT(entered.Battle.State().GetMonsterShield(entered.Battle.AllMonsters().at(0)), 0);
+    EXPECT_GT(entered.Battle.State().GetMonsterShield(entered.Battle.AllMonsters().at(0)), 100) << "a scratch breaks it";
+}
+
+TEST(GameData, AMonstersAbilityIsNoStrongerThanItsBlow) {
+    TestGame game;
+    auto& conf = game.Config();
+    for (auto& [id, monster] : conf.monsters)
+        for (auto& ability : monster->Ability)                              // every hero takes the damage, where a blow is shared
+            EXPECT_LE(conf.abilities.At(ability).DamageMax * conf.globals->PartySize, 100) << id.StringValue();
 }
 
 TEST(GameData, MonstersHaveADefenceToPierce) {
