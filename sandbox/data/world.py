@@ -255,7 +255,7 @@ def events():
     dungeon("titan", "The Sleepless Titan", "Dark", 6, ["titanr1"], DungeonSceneId="titan", IsGuildBossDungeon=True, EnergyCost=1, CommonChestId="", RareChestId="", EpicChestId="",
             LegendaryChestId="", BattleChestGoldReward=0)
     for number in (1, 2, 3):
-        monster(f"Titan{number}", "Dark", "Golem", 5 + number, "The Sleepless Titan", bulk=12 * number, AreaStrength=round(usual(5 + number)[1] * 2.3), Type="GuildBoss", CaptureId="", Ability=["BossRoar"])
+        monster(f"Titan{number}", "Dark", "Golem", 5 + number, "The Sleepless Titan", bulk=12 * number, AreaStrength=round(usual(5 + number)[1] * 2.3), Type="GuildBoss", CaptureId="", SpecialProb=10, Ability=["BossRoar"])
     tiers = [1, 3, 6, 10, 21, 28, 35, 43, 50]
     for kind in ("Personal", "Guild"):
         for tier, worth in zip(tiers, tiers if kind == "Personal" else reversed(tiers)):        # more victories, or a better rank

@@ -214,12 +214,14 @@ TEST(GameData, ABossWearsItsScales) {
     EXPECT_GT(entered.Battle.State().GetMonsterShield(entered.Battle.AllMonsters().at(0)), 100) << "a scratch breaks it";
 }
 
-TEST(GameData, AMonstersAbilityIsNoStrongerThanItsBlow) {
+TEST(GameData, AMonstersAbilityIsUsedAndNoStrongerThanItsBlow) {
     TestGame game;
     auto& conf = game.Config();
     for (auto& [id, monster] : conf.monsters)
-        for (auto& ability : monster->Ability)                              // every hero takes the damage, where a blow is shared
+        for (auto& ability : monster->Ability) {                            // every hero takes the damage, where a blow is shared
             EXPECT_LE(conf.abilities.At(ability).DamageMax * conf.globals->PartySize, 100) << id.StringValue();
+            EXPECT_GT(monster->SpecialProb, 0) << id.StringValue();
+        }
 }
 
 TEST(GameData, MonstersHaveADefenceToPierce) {
