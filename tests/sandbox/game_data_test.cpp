@@ -232,6 +232,12 @@ TEST(GameData, MonstersHaveADefenceToPierce) {
     EXPECT_LT(wound(0, 0), wound(1, 50));
 }
 
+// What monsters aim better is taken from every hero's dodging, of which an awakened skill gives 4 in a hundred.
+TEST(GameData, DodgingAndAimingHelpInDungeons) {
+    TestGame game;
+    for (auto& [id, monster] : game.Config().monsters) EXPECT_EQ(monster->Accuracy, 0) << id.StringValue();
+}
+
 // The chances of forms count by stars. Whoever has none for his own comes only as he is listed.
 TEST(GameData, HighlightedHeroesComeInSeveralForms) {
     auto game = Pb::Read<Pb::Config::GameConfig>(Sandbox::GameConfigBytes());
