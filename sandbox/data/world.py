@@ -64,7 +64,8 @@ def monster(id, element, kind, tier, name, **changes):
         AreaStrength=round(usual_strength * strength / 100), DrainStrength=round(usual_strength * strength / 150),
         Defence=round(usual_defence * defence / 100), TurnDelay=delay, XPGain=5 + 3 * tier, Elements=[element], Traits=traits,
         LargePortraitId=f"{element}{kind}", PortraitId=f"{element}{kind}", CaptureId=hero,
-        ChanceToCaptureNew=chance, CaptureLevelRange=[1, 3 + tier], GoldDropMin=4 + 4 * tier, GoldDropMax=10 + 9 * tier, Type="Normal", CriticalChance=4, CriticalMult=50), **changes))
+        ChanceToCaptureNew=chance, CaptureLevelRange=[1, 3 + tier], GoldDropMin=4 + 4 * tier, GoldDropMax=10 + 9 * tier, Type="Normal", CriticalChance=4, CriticalMult=50,
+        DodgeChance=10 if "Shadow" in traits else 0), **changes))
     named("monster", id, name)
 
 

@@ -235,7 +235,9 @@ TEST(GameData, MonstersHaveADefenceToPierce) {
 // What monsters aim better is taken from every hero's dodging, of which an awakened skill gives 4 in a hundred.
 TEST(GameData, DodgingAndAimingHelpInDungeons) {
     TestGame game;
-    for (auto& [id, monster] : game.Config().monsters) EXPECT_EQ(monster->Accuracy, 0) << id.StringValue();
+    auto& monsters = game.Config().monsters;
+    for (auto& [id, monster] : monsters) EXPECT_EQ(monster->Accuracy, 0) << id.StringValue();
+    EXPECT_TRUE(std::ranges::any_of(monsters, [](auto& entry) { return entry.second->DodgeChance > 0; })) << "Nobody has to be aimed at";
 }
 
 // The chances of forms count by stars. Whoever has none for his own comes only as he is listed.
