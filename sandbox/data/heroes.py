@@ -75,7 +75,7 @@ ABILITIES = {
     "Mend": (6, dict(Type="DefensiveArea", HealMin=150, HealMax=350, HealType="PctRec", Autoplay=True)),
     "Guard": (6, dict(Type="DefensiveArea", ShieldMin=400, ShieldMax=900, ShieldType="PctDef", StateDuration=4, Autoplay=True)),
     "Freeze": (7, dict(Type="OffensiveSingle", DamageMin=240, DamageMax=480, DamageType="PctAtk", StateAdd=["Frozen"], StateProb=80, StateDuration=4)),
-    "Poison": (7, dict(Type="OffensiveArea", DamageMin=120, DamageMax=240, DamageType="PctAtk", StateAdd=["Poisoned"], StateProb=90,
+    "Poison": (7, dict(Type="OffensiveArea", DamageMin=120, DamageMax=240, DamageType="PctAtk", StateAdd=["Poisoned"], StateProb=100,
                        StateDuration=6, StateDamage=5, StateDamageType="Absolute")),     # per cent of the health that is left
     "Drain": (8, dict(Type="TransferringSingle", DamageMin=320, DamageMax=640, DamageType="PctAtk", Autoplay=True)),
     "Curse": (8, dict(Type="OffensiveArea", DamageMin=160, DamageMax=320, DamageType="PctAtk", StateAdd=["AtkDecreased"], StateProb=100,

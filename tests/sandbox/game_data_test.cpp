@@ -209,6 +209,13 @@ TEST(GameData, PoisonTakesAFewPercent) {
         if (HasAny(ability.StateAdd, ActorStatus::Poisoned)) EXPECT_LE(GetStateDamageForAbility(ability, {1000, 1000, 1000}), 10) << id.StringValue();
 }
 
+TEST(GameData, AbilitiesTellWhatMayFail) {
+    TestGame game;
+    for (auto& [id, ability] : game.Config().abilities)
+        if (ability.StateAdd != ActorStatus::None && ability.StateProb < 100)
+            EXPECT_THAT(ability.Description(), testing::HasSubstr(Format("{0}%", ability.StateProb))) << id.StringValue();
+}
+
 TEST(GameData, ABossWearsItsScales) {
     EnteredBattle entered({"Boss1"});
     EXPECT_GT(entered.Battle.State().GetMonsterShield(entered.Battle.AllMonsters().at(0)), 100) << "a scratch breaks it";
