@@ -248,7 +248,7 @@ Rune_Upgrade_NotEnoughShards: This takes {0} of the shards counted in red.
 Rune_Upgrade_Success: The rune shines brighter.
 Server.IdleDisconnect: You were away for long.
 Server.Shutdown: The servers rest for a while.
-Shop.ChestTimer: Chests open faster now.
+Shop.ChestTimer: Two chests can open at once now.
 Shop.ChestTimer.End: The oil is used up.
 Shop.DailyGems: Your tree bears {0} gems today.
 Shop.DailyGems.First: Your tree is planted. It bears gems for {1} days.
