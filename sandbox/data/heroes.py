@@ -110,20 +110,29 @@ def partners(element, kind):
     """Who casts a great ability, and with whom: the family that has it, and the next one of that element."""
     families = FAMILIES[element]
     index = next((i for i, family in enumerate(families) if family[-1] == kind), 0)
-    return [[form[0] for form in forms(element, *families[i % len(families)][:3])] for i in (index, index + 1)]
+    return [families[i % len(families)] for i in (index, index + 1)]
+
+
+def said_of_great(kind, partner):
+    """What a great ability does: the partner's own one adds its damage, or its shield."""
+    said, own, others = ABILITY_NAMES[kind][1], ABILITIES[kind][1], ABILITIES[partner][1]
+    if "DamageMin" in own and "DamageMin" in others:
+        said = said.replace("{1} times", "more than {1} times")
+    return said + " Shields the party." if "ShieldMin" in others and "ShieldMin" not in own else said
 
 
 def abilities():
     for element in ELEMENTS:
         for kind, (hands, effects) in ABILITIES.items():
             name, description = ABILITY_NAMES[kind]
-            own, partner = partners(element, kind)
+            pair = partners(element, kind)
+            own, partner = ([form[0] for form in forms(element, *family[:3])] for family in pair)
             for id, charge, scale in ((element + kind, [hands, hands, hands - 1, hands - 1, max(hands - 2, 4)], 100), (f"{element}{kind}Combo", [10, 10, 9, 9, 8], 250)):
                 effect = {key: value * scale // 100 if key[-3:] in ("Min", "Max") else value for key, value in effects.items()}
                 row("Abilities", Id=id, IconId=f"{element}_{kind}", EffectId=f"{kind}Cast", HitEffectId=f"{element}Hit", MaxLevel=5,
                     TokenRequirements=charge, TargetElements=["All"], **(dict(ComboHeroes=own, ComboHeroes2=partner) if scale > 100 else {}),
                     **effect)
-                named("ability", id, name.format("Grand " + element if scale > 100 else element), description)
+                named("ability", id, name.format("Grand " + element if scale > 100 else element), description if scale == 100 else said_of_great(kind, pair[1][-1]))
                 text(f"ability.{id}.info", f"Charges with every hand that strikes, and grows with {element.lower()} scrolls.")
 
 
