@@ -84,9 +84,11 @@ GameClient::~GameClient() = default;
 
 void GameClient::Frame(double seconds) {
     if (std::exchange(resets, false)) {
+        auto referer = login ? login->Hub.RefererId : "";                   // not followed yet: the game had not begun
         login.reset();
         failure.clear();
         login = std::make_unique<Login>(*this);
+        login->Hub.RefererId = std::move(referer);
         login->Hub.LoadingBar->Message("Connecting to the server ...");
         login->Session.Start();
     }

@@ -1,5 +1,6 @@
 #include "client/headless/screen_player.h"
 #include "client/shell/action_blocker.h"
+#include "client/shell/deep_link.h"
 #include "client/shell/notification.h"
 #include "client/shell/notification_handler.h"
 #include "client/store/store.h"
@@ -291,8 +292,12 @@ TEST_F(StartedProgram, LivesThroughMonths) {
 TEST_F(StartedProgram, StartsAnewWhenTheGameDoesNotBegin) {
     Start("veteran");
     Server->Script().Faults.emplace("S2C_GameStartedResponse", Sandbox::Fault::Omit);
+    Frame();
+    OnDeepLink(Client->Hub(), "qor://open?ref=friend");
     Tap("Reconnect/OkButton");
     EXPECT_TRUE(Until([&] { return IsInMenu(); }));
+    for (int frames = 0; frames < 10; frames++) Frame();
+    EXPECT_TRUE(Player().IsFollowingPlayer(Engine::PlayerId("friend")));
 }
 
 static void AskForGems(StartedProgram& program) {                           // until the device's store names its price
