@@ -21,6 +21,7 @@
 #include "client/shell/event_pump.h"
 #include "client/shell/loading_bar.h"
 #include "client/shell/local_notifications.h"
+#include "client/shell/menu_mix.h"
 #include "client/shell/notification_handler.h"
 #include "client/shell/power_manager.h"
 #include "client/shell/react.h"
@@ -96,6 +97,7 @@ ClientHandler::~ClientHandler() {
         last.Stop();                                                        // what it leaves behind may start another
     }
     if (BattleClient) BattleClient->Owner().Destroy();
+    for (auto* player : {MainMusic, SecondMusic}) World.The<Platform::Audio>().Playlist(player).Change("", false);     // the next login begins in silence
     MetaClient.reset();
     UI.Destroy();
 }

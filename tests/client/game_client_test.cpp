@@ -1,6 +1,7 @@
 #include "client/headless/screen_player.h"
 #include "client/shell/action_blocker.h"
 #include "client/shell/deep_link.h"
+#include "client/shell/menu_mix.h"
 #include "client/shell/notification.h"
 #include "client/shell/notification_handler.h"
 #include "client/store/store.h"
@@ -210,6 +211,7 @@ TEST_F(StartedProgram, LeavesTheArenaAlthoughNobodyAnswers) {
         Tap(tap);
     }
     ASSERT_TRUE(Until([&] { return !Client->Hub().MetaClient; }));
+    EXPECT_EQ(Client->Device.World.The<Platform::Audio>().Playlist(SecondMusic).Current(), "") << "where the arena's music was";
     ASSERT_TRUE(Until([&] { return IsInMenu() && trophies() > 0; }));
     EXPECT_LT(trophies(), before);
     EXPECT_EQ(Server->Script().Complaint, "");
