@@ -15,6 +15,7 @@ static void PlayTitle(Platform::Audio& audio, float fade) {
     music.Change("Title");
     music.Restart();
     music.FadeTo(1, fade);
+    audio.Fade("UITinkle", 1, 0);
 }
 
 void ClientHandler::PlayMenuMusic() {
@@ -33,7 +34,6 @@ static Routine FadeBackToTitle(ClientHandler& hub) {
     auto& music = audio.Playlist(MainMusic);
     if (music.Current() == "Title" && music.Volume() > 0) co_return;        // somebody has asked for it at once
     PlayTitle(audio, 1);
-    audio.Fade("UITinkle", 1, 0);
 }
 
 void ClientHandler::ResumeMenuMusic() { Start("ResumeMenuMusic", FadeBackToTitle(*this)); }

@@ -41,9 +41,12 @@ TEST_F(StartedProgram, LogsInAndStartsAnewWhenTheServerAsks) {
     EXPECT_FALSE(hub.ScreenHandler->IsOverlayShown(OverlayTypes::PurchaseInProgress));
     EXPECT_EQ(hub.Game.Callbacks.CleanName("  Mira "), "Mira");
 
+    auto& audio = Client->Device.World.The<Platform::Audio>();
+    audio.Fade("UITinkle", 0, 0);                                           // he is summoning a hero
     Server->Push(Pb::Messages::S2C_Disconnect{.Message = "error.validation.message"});
     ASSERT_TRUE(Until([&] { return !Client->Hub().MetaClient; }));          // everything is new
     ASSERT_TRUE(Until([&] { return IsInMenu(); }));
+    EXPECT_EQ(audio.Volume("UITinkle"), 1);
     EXPECT_EQ(Server->Script().Logins.size(), 2u);
     EXPECT_EQ(Server->Script().Complaint, "");
 }
