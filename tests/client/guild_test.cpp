@@ -284,11 +284,14 @@ TEST_F(NewToGuilds, ALetterOpensTheWay) {
     EXPECT_FALSE(Hub->ScreenHandler->IsWindowOpen(ScreenType::SendGuildRequest));
     Stage.Tap("OkButton");
     Stage.Run(12);
+    Stage.Tap("OpenCreateGuildButton");                                     // as nobody answers
+    Stage.Run(0.5);
     LiveOn();                                                               // they have read it
     Stage.Run(1);
     EXPECT_EQ(Game.Metagame().GuildEngine->GetGuildId(), "moonwell");
     Stage.Tap("OkButton");
     Stage.Run(0.5);
+    EXPECT_FALSE(CanTap("CreateGuildButton"));
     EXPECT_TRUE(CanTap("GuildFuseRequestButton"));
 }
 

@@ -85,6 +85,10 @@ void GuildCreation::CloseCreateGuildPanel() {
     meta.FriendsClient->RefreshFeedMenu(false);
 }
 
+void GuildCreation::RefreshTimers() {
+    if (page && metagame.GuildEngine->IsGuildMember()) CloseCreateGuildPanel();         // one has answered his letter meanwhile
+}
+
 void GuildCreation::Reset() {
     parts->Name->SetText("");
     parts->Description->SetText("");

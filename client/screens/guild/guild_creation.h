@@ -15,6 +15,7 @@ public:
 
     void OpenCreateGuildPanel();                                            // unless the player has a guild or lacks the gold
     void CloseCreateGuildPanel();
+    void RefreshTimers() override;
 private:
     struct Parts;
     void Reset();
