@@ -79,6 +79,7 @@ TEST(GuildBoss, MilestonesPayOnce) {
     auto claim = [](TestGame& game) { return game.Metagame().GuildBossEngine->TryClaimGuildBossMilestoneRewards(titan, 4); };
     TestGame game;
     int32_t heroes = game.Player().GetRunningHeroId();
+    auto raid = game.Callbacks.UseTrackingInstance(TrackingInstance::dungeon_finished);     // its result is awaited as the event ends
     EXPECT_EQ(claim(game), ClaimRewardResult::Success);
     EXPECT_EQ(game.Player().GetRunningHeroId(), heroes + 1);                // the fifth one also gives the event's hero
     ExpectRepeatable(game, claim);

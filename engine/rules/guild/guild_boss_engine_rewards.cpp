@@ -84,7 +84,7 @@ GuildBossEngine::Claimed GuildBossEngine::ClaimMilestone(const GuildBossEventDat
     EngineLog.Debug("TryClaimGuildBossMilestoneRewards Id: {0}, RewardIndex: {1}, RewardId: {2}, HeroId: {3}", event, index, reward, hero);
 
     auto before = player.StateBefore();
-    auto scope = std::make_optional(callbacks.UseTrackingInstance(TrackingInstance::guild_boss_milestone_rewards));
+    auto scope = std::make_optional(callbacks.UseTrackingInstanceIfNotActive(TrackingInstance::guild_boss_milestone_rewards));
     auto claimed = ClaimGuildBossRewards(event, reward, hero,
                                          {TrackingSource::raid, "milestone_reward", Format("{0}-{1}", event, index), TargetCategory::raid});
     player.MarkGuildBossMilestoneRewardClaimed(event, index);
