@@ -14,6 +14,7 @@
 #include "engine/rules/guild/guild_fuse_engine.h"
 #include "engine/rules/heroes/hero_engine.h"
 #include "engine/rules/heroes/sacrifices.h"
+#include "engine/rules/map/maze_engine.h"
 #include "protocol/messages.h"
 #include "tests/support/played_battle.h"
 
@@ -431,6 +432,15 @@ TEST_F(GuildPage, MembersHelpEachOther) {
     press(Game.Player().Id(), "CollectButton");
     EXPECT_FALSE(rules.HasActiveFuseRequest());
     EXPECT_EQ(Hub->ScreenHandler->CurrentScreen(), ScreenType::HeroFusionResult);
+}
+
+TEST_F(GuildPage, NobodyIsHelpedBackIntoAMazeThatIsOver) {
+    Open();
+    auto& rules = *Game.Metagame().MazeEngine;
+    World.Clock.Pass(rules.SecondsUntilMazeEnd(rules.GetCurrentMazeId()) + 1);
+    Stage.At("GuildMazeReviveLayout/DonateButton").Get<Platform::Button>()->Click();
+    Stage.Run(0.5);
+    EXPECT_FALSE(CanTap("GuildMazeReviveLayout/DonateButton"));
 }
 
 TEST_F(GuildPage, TheChatLeadsNobodyOutOfABattle) {

@@ -214,7 +214,7 @@ std::shared_ptr<Pb::Game::MazeReviveRequest> GuildDonations::FindReviveRequest()
 void GuildDonations::OpenReviveDonateSelection(const PlayerId& newRequester) {
     requester = newRequester;
     auto request = FindReviveRequest();
-    if (!request) return;
+    if (!request) return meta.FriendsClient->RefreshLists();                // its maze has ended: the row goes, too
     item = {};
     HoldPage(true);
     items->Root->Show();
