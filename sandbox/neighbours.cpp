@@ -365,7 +365,7 @@ Answers Neighbours::Take(const C2S_FriendsCollectHonor& request, const PlayerSta
 
 Answers Neighbours::Take(const C2S_FriendsUse& request, const PlayerState&) {
     With(request.FriendId).CooldownUntil = Now() + config->Globals->FriendCooldownMinutes * Minute;
-    return {};
+    return Say(TellFriends());
 }
 
 // --- the maze ---

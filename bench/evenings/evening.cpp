@@ -147,8 +147,10 @@ void Evening::TakeGifts() {
         Rules().VoucherEngine->ClaimVoucher(voucher->Id, ignore);
         Settle();
     }
-    for (auto& id : Rules().FriendEngine->FriendIds())
-        if (Rules().PartyEngine->GetFriend(id)->CollectableHonor > 0) Rules().FriendEngine->CollectHonorPoints(id, "collect");
+    for (auto& id : Rules().FriendEngine->FriendIds()) {
+        auto& person = *Rules().PartyEngine->GetFriend(id);
+        if (person.Status == FriendStatus::Friend && person.CollectableHonor > 0) Rules().FriendEngine->CollectHonorPoints(id, "collect");
+    }
     Settle();
     auto& quests = *Rules().DailyQuestEngine;
     for (auto& quest : quests.GetCurrentDailyQuestBatch().QuestIds)

@@ -73,6 +73,9 @@ TEST_F(NeighboursTest, FriendsComeAndGo) {
     friends.InviteFriend(first);
     EXPECT_THAT(Talk(), Contains("Friends.Invite.Success"));
     EXPECT_EQ(friends.GetFriendCount(), count);
+    Game.Game.Dispatcher.Send(Pb::Messages::C2S_FriendsUse{.FriendId = first.StringValue()});
+    Talk();
+    EXPECT_FALSE(friends.GetFriendAvailability(first));                     // he rests after a dungeon
 }
 
 TEST_F(NeighboursTest, AGuildTakesThePlayerIn) {
