@@ -437,6 +437,8 @@ Answers Neighbours::Take(const C2S_MazeReviveClaim&, const PlayerState& player) 
         if (request->RequesterId == player.Id.Get()) request->Status = MazeReviveRequest::RequestState::Claimed;
     return {};
 }
+// Whoever begins anew has all his heroes back.
+Answers Neighbours::Take(const C2S_MazeRestart&, const PlayerState& player) { return Take(C2S_MazeReviveClaim(), player); }
 
 Answers Neighbours::Take(const C2S_MazeGuildRewardClaim& request, const PlayerState&) {
     std::erase_if(MazeRewards, [&](auto& reward) {

@@ -101,6 +101,7 @@ public:
     Answers Take(const Pb::Messages::C2S_MazeReviveRequest& request, const PlayerState& player);
     Answers Take(const Pb::Messages::C2S_MazeReviveDonate& request, const PlayerState& player);
     Answers Take(const Pb::Messages::C2S_MazeReviveClaim&, const PlayerState& player);
+    Answers Take(const Pb::Messages::C2S_MazeRestart&, const PlayerState& player);
     Answers Take(const Pb::Messages::C2S_MazeGuildRewardClaim& request, const PlayerState& player);
 
     Answers Take(const Pb::Messages::C2S_DailyQuestsRefresh&, const PlayerState& player);

@@ -276,6 +276,15 @@ TEST_F(ChampionRun, TheChampionComesBackToHisGuild) {
 
     EXPECT_EQ(metagame.MazeEngine->GetGuildRewards().size(), 2u);
     EXPECT_TRUE(metagame.MazeEngine->TryDonateToReviveRequest(PlayerId("berrin"), ItemDataId("HealLarge")));
+    metagame.MazeEngine->ResetMaze();
+    auto fallen = Game.Player().HeroCollection().CollectedHeroes()[0];
+    Game.Player().SetMazeHeroesDead({fallen});
+    EXPECT_TRUE(metagame.MazeEngine->TryRequestHeroRevive(fallen, [] {}, true));
+    Rest();
+    EXPECT_TRUE(metagame.MazeEngine->IsRevived(fallen));
+    metagame.MazeEngine->RestartMaze([] {});                                // he lives again without it
+    Rest();
+    EXPECT_EQ(Neighbours.ReviveRequests.back()->Status, Pb::Game::MazeReviveRequest::RequestState::Claimed);
     EXPECT_EQ(metagame.VoucherEngine->Vouchers().size(), 3u);               // one is of the harvest, today's
     EXPECT_EQ(metagame.VoucherEngine->GetActiveInboxMessages().size(), 3u);
     OpenStore();
