@@ -256,6 +256,10 @@ TEST_F(Rivals, AreMetWhereverTheyAreTouched) {
     ASSERT_GE(rivals.size(), 4u);
     auto& screen = Stage.World.The<Platform::Screen>();
     auto& input = Stage.World.The<Platform::Input>();
+    TapMove();
+    Settle();
+    Battle().BattleControls->CheatBlackJack();                              // its light reaches up to them
+    Stage.Run(3);
     for (auto& aimedAt : rivals) {
         Battle().BattleControls->Touch(aimedAt);
         Stage.Run(0.3);
