@@ -121,6 +121,7 @@ Routine Deck::Fly(Ref<Object> light, Drawn drawn, size_t hero, int32_t step) {
     auto isValid = [&] { return light && (!drawn.IsLast() || drawn.Draw == draws); };
     Vec3 from = light->Position();
     float rise = bow * world.The<Platform::Screen>().Scale();
+    co_yield Nothing;                                                       // in a long frame the earlier ones still arrive first
     for (float time = 0; isValid() && time < flight;) {
         time = std::min(time + world.Time.Delta, flight);
         float part = std::pow(time / flight, 3.0f);

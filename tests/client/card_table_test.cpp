@@ -79,6 +79,16 @@ TEST_F(CardTable, AHandIsLaidAndWakesItsHeroesInSteps) {
     EXPECT_TRUE(Battle().Hero(Battle().Rules().Heroes()[1]).View.Clips->GetBool("NotActive"));
 }
 
+TEST_F(CardTable, ALongFrameTakesNoStepBack) {
+    Begin();
+    Battle().BattleControls->Lock();
+    Battle().Deck->Deal(HandOf({9}), Raise({100, 350}, {0, 900}));
+    ASSERT_TRUE(Stage.RunUntil([&] { return bool(Battle().Screen().EffectPanel->Search("CardActivateHeroTrailEffect")); }));
+    Stage.Frame(0.3);
+    Stage.Run(1);
+    EXPECT_EQ(First().View.Multiplier->GetText(), "x 3.5");
+}
+
 TEST_F(CardTable, AChangedHandStillTellsWhoStrikesAll) {
     Begin();
     Game.Configs().globals->ElementCardsForAreaAttack = 1;
