@@ -134,13 +134,13 @@ void BattleControls::Touch(const BattleHeroId& hero) {
     if (!battle.BattleItems->TryUseItem(hero)) battle.AbilityMenu->Toggle(hero);
 }
 
-// Nobody else can be aimed at while a monster taunts: it draws all blows.
+// Nobody else can be aimed at while a monster taunts: it draws all blows, unless it hides.
 BattleMonsterId BattleControls::StruckInsteadOf(const BattleMonsterId& monster) const {
     auto state = rules.State();
-    auto taunts = [&](const BattleMonsterId& id) { return HasAny(state.GetActorStatus(id), ActorStatus::Taunting); };
+    auto has = [&](const BattleMonsterId& id, ActorStatus status) { return HasAny(state.GetActorStatus(id), status); };
     auto live = rules.LiveMonsters();
-    auto taunting = std::ranges::find_if(live, taunts);
-    return taunting == live.end() || taunts(monster) ? monster : *taunting;
+    auto taunting = std::ranges::find_if(live, [&](auto& id) { return has(id, ActorStatus::Taunting) && !has(id, ActorStatus::Hidden); });
+    return taunting == live.end() || has(monster, ActorStatus::Taunting) ? monster : *taunting;
 }
 
 void BattleControls::Touch(const BattleMonsterId& monster) {

@@ -32,9 +32,10 @@ BattleMonsterId DamagePreview::LikelyTarget(const BattleState& state) const {
     for (auto& id : rules.AllMonsters()) {
         if (!state.HasMonsterSpawned(id) || state.GetMonsterHealth(id) < 1) continue;
         auto statuses = state.GetActorStatus(id);
-        if (HasAny(statuses, ActorStatus::Taunting)) return id;
         if (first.IsEmpty()) first = id;
-        if (seen.IsEmpty() && !HasAny(statuses, ActorStatus::Hidden)) seen = id;
+        if (HasAny(statuses, ActorStatus::Hidden)) continue;
+        if (HasAny(statuses, ActorStatus::Taunting)) return id;
+        if (seen.IsEmpty()) seen = id;
     }
     return seen.IsEmpty() ? first : seen;
 }

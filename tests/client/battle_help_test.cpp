@@ -304,6 +304,14 @@ TEST_F(Targets, NobodyButWhoDrawsAllBlowsIsChosen) {
     EXPECT_EQ(Touched(0), "");
     EXPECT_FALSE(Stage.World.Root.Search("InfoPopup"));
     EXPECT_EQ(Touched(1), NameOf(1));
+    EXPECT_EQ(Touched(1), "");
+    Rules().Events.Post(Rules().GetMonster(rivals[1])->AddStatus(ActorStatus::Hidden, {4}));       // then it draws none
+    Stage.Run(1);
+    EXPECT_EQ(Touched(0), NameOf(0));
+    EXPECT_EQ(Touched(0), "");
+    TapMove();
+    Settle();
+    EXPECT_TRUE(Battle().Monster(rivals[0]).Health().SubBars[1]->IsVisible()) << "The blows fall there.";
 }
 
 TEST_F(Targets, GiveWayToWhoBeginsToDrawAllBlows) {
