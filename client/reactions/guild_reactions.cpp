@@ -28,6 +28,7 @@
 #include "engine/config/config.h"
 #include "engine/config/event_data.h"
 #include "engine/config/monster_data.h"
+#include "engine/foundation/actions.h"
 #include "engine/foundation/game_events.h"
 #include "engine/game/game.h"
 #include "engine/game/metagame.h"
@@ -125,7 +126,7 @@ void GuildReactions::HandleEvent(const GuildFuseDonateEvent& event) {
     hub.EventPump->RunAfter("GuildFuseDonateRoutine", ThankForHelp(event.RequesterId, event.Gold > 0 || event.GuildPoints > 0));
 }
 
-// Nothing else happens while the player is thanked.
+// Nothing else happens while the player is thanked, unless he buys something: without an answer he would pay once more.
 Routine GuildReactions::ThankForHelp(PlayerId requester, bool isPaid) {
     static constexpr float flight = 1.2f, thanks = 5;                       // seconds until the reward reaches its counter; in all
     auto& audio = hub.World.The<Platform::Audio>();
@@ -138,7 +139,8 @@ Routine GuildReactions::ThankForHelp(PlayerId requester, bool isPaid) {
     Page(hub).RefreshLists();
     audio.Play("UIReward", {.Variation = "Coins"});
     audio.Play("UIReward", {.Delay = 0.8f, .Variation = "ToInventory"});
-    co_yield WaitSeconds(thanks);
+    auto isPurchase = [](auto& action) { return dynamic_cast<const ShopAction*>(action.get()) != nullptr; };
+    for (float left = thanks; left > 0 && std::ranges::none_of(hub.Game.ActionQueue, isPurchase); left -= hub.World.Time.Delta) co_yield Nothing;
 }
 
 // --- the guild's boss -------------------------------------------------------------------------------------------------------

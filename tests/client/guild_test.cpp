@@ -6,6 +6,7 @@
 #include "client/visuals/hero_layout.h"
 #include "engine/config/hero_data.h"
 #include "engine/foundation/game_events.h"
+#include "engine/game/game_exts.h"
 #include "engine/player/friend.h"
 #include "engine/player/hero.h"
 #include "engine/player/player.h"
@@ -415,7 +416,12 @@ TEST_F(GuildPage, MembersHelpEachOther) {
     Stage.Tap("HeroSelection/SelectionReadyButton");
     Stage.Run(0.5);
     Stage.Tap("Notifications/YesButton");
-    Stage.Run(6);                                                           // the guild thanks him
+    Stage.Run(1);
+    int32_t gems = Game.Player().Gems();
+    GameExts::ShopBuyIncreaseHeroLimit(Game, 1, {});                        // while the guild thanks him
+    Stage.Run(0.1);
+    EXPECT_LT(Game.Player().Gems(), gems);
+    Stage.Run(6);
     EXPECT_GT(Game.Player().GuildPoints(), points);
     EXPECT_GT(rules.FindFuseRequest(aldis)->DonatedExperience, given);
     EXPECT_FALSE(feed.FindFuseRequest(aldis));      // once is enough
