@@ -1,5 +1,6 @@
 #include "client/screens/guild/feed_list.h"
 #include "client/screens/guild/friends_client.h"
+#include "client/screens/guild/guild_creation.h"
 #include "client/screens/guild/guild_feed_list.h"
 #include "client/screens/menu/navigation.h"
 #include "client/shell/event_pump.h"
@@ -190,7 +191,9 @@ TEST_F(NewToGuilds, OneIsAskedAtATimeAndMaySendThePlayerAwayAgain) {
     Open();
     LineIsDown = true;
     Stage.Tap("FeedList/JoinButton");
+    Meta().GuildCreation->OpenCreateGuildPanel();                           // touched in the same long frame
     Stage.Run(0.5);
+    EXPECT_THAT(Read(), Not(Contains(HasSubstr("Connect anew"))));          // as if the answer were lost
     EXPECT_FALSE(CanTap("FeedList/JoinButton"));
     LineIsDown = false;
     Stage.Run(1);

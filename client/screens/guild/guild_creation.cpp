@@ -64,11 +64,12 @@ GuildCreation::GuildCreation(MetaClient& client) : ClientBase(client, ScreenType
 GuildCreation::~GuildCreation() = default;
 
 void GuildCreation::OpenCreateGuildPanel() {
-    if (metagame.GuildEngine->IsAwaitingGuild()) {                          // it may stand already, and another would be paid, too
+    auto& rules = *metagame.GuildEngine;
+    if (rules.IsGuildOverdue()) {                                           // it may stand already, and another would be paid, too
         hub.NotificationHandler->Send(NotificationDataId("Guild.Overdue"), {.Calls = {[this] { hub.RestartGame(); }}});
         return;
     }
-    if (!metagame.GuildEngine->CanCreateGuild()) return;                    // the rules say why
+    if (rules.IsAwaitingGuild() || !rules.CanCreateGuild()) return;         // the rules say why
     parts->Root->Show();
     page = meta.Navigation->KeepPage();
     meta.Navigation->ShowNavigation(false);
