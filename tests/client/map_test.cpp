@@ -97,6 +97,29 @@ TEST_F(MapRun, WhoHasNoRoomIsAskedBeforeTheRun) {
     EXPECT_TRUE(Stage.RunUntil([&] { return Hub->ScreenHandler->CurrentScreen() == ScreenType::Reinforcements; }));
 }
 
+TEST_F(MapRun, AnEventThatHalvesTheEnergyCanEndWhileThePriceIsRead) {
+    auto halve = [&](bool isOn) {
+        Qor::Pb::Messages::S2C_ConfigEvents news;
+        Qor::Pb::Game::ConfigEvent half{.Id = "half", .StartTime = "2026-01-01", .EndTime = "2026-02-01", .HalfEnergyCost = true};
+        if (isOn) news.Events.push_back(std::make_shared<Qor::Pb::Game::ConfigEvent>(half));
+        Messages.OnMessage(news.MessageId, Qor::Pb::Write(news));
+        Stage.Run(1.1);
+    };
+    OpenMap();
+    ChooseFirstDungeon();
+    for (auto* place : {"DungeonListItem/EnergyCost", "EnergyCost/Cost"}) {  // on the map, then below the party
+        auto price = Stage.TextOf(place);
+        halve(true);
+        EXPECT_NE(Stage.TextOf(place), price) << place;
+        halve(false);
+        EXPECT_EQ(Stage.TextOf(place), price) << place;
+        if (Hub->ScreenHandler->CurrentScreen() != ScreenType::Map) break;
+        Stage.Tap("Map/DungeonSelector/GoButton");
+        ASSERT_TRUE(Stage.RunUntil([&] { return Hub->ScreenHandler->CurrentScreen() == ScreenType::Reinforcements; }));
+        Stage.Run(0.5);
+    }
+}
+
 TEST_F(MapRun, ALockedAreaTellsWhatComesFirst) {
     OpenMap();
     Stage.Tap("area3");

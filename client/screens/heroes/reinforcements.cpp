@@ -244,6 +244,7 @@ void Reinforcements::ShowMaze() {
 }
 
 void Reinforcements::RefreshPlayer() { RefreshEnergyCost(); }
+void Reinforcements::RefreshTimers() { RefreshEnergyCost(); }              // an event that halves it may end
 
 void Reinforcements::RefreshEnergyCost() {
     auto next = NextDungeon();

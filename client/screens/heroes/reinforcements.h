@@ -25,6 +25,7 @@ public:
     void EnterDungeon();                                                    // the next one
     bool IsOpen() const;
     void RefreshPlayer() override;
+    void RefreshTimers() override;
 private:
     struct Parts;
     struct Price;

@@ -16,6 +16,7 @@
 #include "client/shell/screen_handler.h"
 #include "client/ui/lists/u_scroll_list.h"
 #include "client/ui/tap.h"
+#include "client/ui/widgets/text_helpers.h"
 #include "client/visuals/hero_layout.h"
 #include "client/visuals/info_client.h"
 #include "core/log.h"
@@ -197,7 +198,9 @@ void DungeonSelector::ShowRow(Row& row, const Engine::Dungeon& dungeon, bool all
     bool isLocked = dungeon.InAccessible || dungeon.State == DungeonState::Locked;
     int32_t tickets = conf.globals->DungeonLootTicketCost;
     row.Name->SetText(data.Name());
-    row.EnergyCost->SetText(metagame.ConfigEventEngine->GetDungeonEnergyCost(data.EnergyCost));
+    row.EnergyCost->Owner().GetOrAdd<TextRefresher>().Set([this, cost = data.EnergyCost] {           // less while an event halves it
+        return Format("{0}", metagame.ConfigEventEngine->GetDungeonEnergyCost(cost));
+    });
     row.Recommended->SetText(Format("{0}: {1}", Localized("abbreviation.powerrec"), data.RecommendedPower));
     if (!data.Element.empty()) ShowMember(*row.Normal, data.Element.front());
     row.Multicolor->SetActive(data.Element.size() >= 2);
