@@ -108,6 +108,19 @@ TEST_F(Summons, AHeroOfANewerGameIsNotFeatured) {
     EXPECT_EQ(Stage.At("HighlightHeroName").GetOrAdd<Qor::Platform::Text>().GetText(), "Nyx, Void Duchess");
 }
 
+TEST_F(Summons, WhoIsFeaturedAfterMidnightIsSeenAtOnce) {
+    Begin();
+    Qor::Pb::Messages::S2C_HighlightedRareSummons none;
+    Messages.OnMessage(none.MessageId, Qor::Pb::Write(none));
+    Stage.Tap("Navigation/Shop");
+    Stage.Run(1);
+    Stage.Tap("MainMenuNavigation/Screens/Shop/TabManager/Summon");
+    Stage.Run(0.5);
+    Game.Player().SetCurrentSummonHighlightId(HeroDataId("DarkNyx3"));
+    Stage.Run(1.1);
+    EXPECT_EQ(Stage.TextOf("HighlightHeroName"), "Nyx, Void Duchess");
+}
+
 TEST_F(Summons, NobodyHurriesPastALegend) {
     Begin();
     auto& rules = *Game.Metagame().HeroEngine;

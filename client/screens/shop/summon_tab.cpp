@@ -150,6 +150,10 @@ void SummonTab::RefreshPlayer() {
 
 // --- whom it features ---
 
+void SummonTab::RefreshTimers() {
+    if (!isHighlighted && shownHero != player.GetCurrentSummonHighlightId()) RefreshPlayer();       // his day is over
+}
+
 void SummonTab::RefreshHighlight() {
     auto* summon = metagame.SummonEngine->CheckActiveHighlightedRareSummon();
     if (std::exchange(isHighlighted, summon != nullptr) && !summon) shownHero = {};      // it has ended, with its pages

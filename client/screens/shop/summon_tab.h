@@ -14,6 +14,7 @@ public:
     ~SummonTab() override;
 
     void RefreshPlayer() override;                                          // also while hidden: it settles whom the next summons feature
+    void RefreshTimers() override;
 private:
     struct Parts;
     struct Price;
