@@ -63,6 +63,16 @@ TEST_F(HeroesPage, AHeroLeavesThePartyAndReturns) {
     EXPECT_THAT(Stage.Log.Take(), IsEmpty());
 }
 
+TEST_F(HeroesPage, APartyIsMeasuredWithWhatThePlayerCanLeadNow) {
+    Open();
+    auto usual = Stage.TextOf("gain/PartySize");
+    for (int32_t days : {1, 0}) {                                           // a War Banner comes and goes
+        Game.Player().UpdateSubscription(ProductId("partysize"), World.Clock.Now, days);
+        Stage.Run(1.1);
+        EXPECT_EQ(Stage.TextOf("gain/PartySize") == usual, days == 0);
+    }
+}
+
 TEST_F(HeroesPage, WhoeverLeadsStandsOnTheHomePage) {
     Open();
     Stage.Tap("Parties/Party2");

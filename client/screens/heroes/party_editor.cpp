@@ -11,6 +11,7 @@
 #include "client/shell/ui_screen.h"
 #include "client/ui/tap.h"
 #include "client/ui/widgets/progress_bar.h"
+#include "client/ui/widgets/text_helpers.h"
 #include "client/visuals/hero_handler.h"
 #include "client/visuals/hero_layout_callbacks.h"
 #include "engine/config/ability_data.h"
@@ -221,7 +222,9 @@ void PartyEditor::RefreshStats() {
     if (skill) parts->LeaderIcon->GetOrAdd<Image>().Sprite = skill->IconId;
     parts->LeaderTitle->SetText(skill ? skill->Name() : "");
     parts->LeaderDescription->SetText(skill ? skill->Description() : "");
-    parts->Size->SetText(Format("{0}/{1}", metagame.PartyEngine->GetCurrentPartyCost(type), player.MaxPartySize()));
+    parts->Size->Owner().GetOrAdd<TextRefresher>().Set([this] {             // a War Banner may end
+        return Format("{0}/{1}", metagame.PartyEngine->GetCurrentPartyCost(type), player.MaxPartySize());
+    });
     ShowAttack(*parts->Attack, [&](Elements element) { return heroes.GetTotalAttack(type, element, isPvP); });
     parts->Health->SetText(heroes.GetTotalHealth(type, isPvP));
     parts->Defence->SetText(heroes.GetTotalDefense(type, isPvP));

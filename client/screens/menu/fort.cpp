@@ -10,6 +10,7 @@
 #include "client/shell/menu_mix.h"
 #include "client/shell/ui_screen.h"
 #include "client/ui/tap.h"
+#include "client/ui/widgets/text_helpers.h"
 #include "client/visuals/hero_layout_callbacks.h"
 #include "client/visuals/marker_manager.h"
 #include "client/visuals/texts.h"
@@ -203,7 +204,9 @@ void Fort::ShowStats() {
     parts->SkillDescription->SetText(skill ? skill->Description() : "");
     parts->SkillIcon->Owner().SetActive(skill && !skill->IconId.empty());
     if (skill) parts->SkillIcon->Sprite = skill->IconId;
-    parts->Size->SetText(Format("{0}/{1}", pvp.PvpParty().Cost(), player.MaxPartySize()));
+    parts->Size->Owner().GetOrAdd<TextRefresher>().Set([this] {             // a War Banner may end
+        return Format("{0}/{1}", metagame.PvPEngine->PvpParty().Cost(), player.MaxPartySize());
+    });
     auto power = Format("{0}", pvp.PvPGetPartyPower()), before = parts->Power->GetText();
     parts->Power->SetText(power);
     if (!before.empty() && before != power) parts->Content->SetTrigger("PartyPowerChanged");
