@@ -44,6 +44,7 @@ void UnlockReactions::HandleEvent(const DynamicEventsInitEvent&) {
     if (hub.ScreenHandler->IsWindowOpen(ScreenType::DynamicEvents)) hub.MetaClient->DynamicEventClient->Restart();
 }
 void UnlockReactions::HandleEvent(const DynamicEventsUpdateEvent&) {
+    hub.MarkerManager->RefreshAllMarkers("DynamicEvents");
     if (hub.ScreenHandler->IsWindowOpen(ScreenType::DynamicEvents)) hub.MetaClient->DynamicEventClient->RefreshQuestPanel();
 }
 void UnlockReactions::HandleEvent(const MazeLeaderboardUpdatedEvent&) {

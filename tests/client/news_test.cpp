@@ -102,6 +102,9 @@ TEST_F(News, TheBadgeCountsLiveEventsAsSoonAsTheyAreKnown) {
     Game.Events().Post(std::make_shared<DynamicEventsInitEvent>());
     Stage.Run(0.1);
     EXPECT_TRUE(badge.ActiveSelf());
+    Messages.OnMessage(Qor::Pb::Messages::S2C_DynamicEventUpdate::MessageId, "");
+    Stage.Run(0.1);
+    EXPECT_FALSE(badge.ActiveSelf()) << "now there are none";
 }
 
 TEST_F(News, ALinkLeadsToTheOffersOfALiveEvent) {
