@@ -189,6 +189,13 @@ TEST_F(HeroDetails, AHerosOffersAreShownOnRequestAndOnceADayOnLeaving) {
     Stage.Run(1);
     leave();
     EXPECT_FALSE(isOffering());
+
+    Meta().HeroInfo->OpenHeroInfo(wren, {.ShowAdvancedTabs = true});
+    Stage.Run(1);
+    EXPECT_TRUE(Stage.At("HeroInfo/OffersButton").Active());
+    World.Clock.Pass(8 * 86'400);
+    Stage.Run(1.1);
+    EXPECT_FALSE(Stage.At("HeroInfo/OffersButton").Active()) << "they are over";
 }
 
 TEST_F(HeroDetails, PiecesBecomeAHero) {

@@ -238,6 +238,11 @@ void HeroInfo::ShowOwnersButtons() {
     parts->Offers->Owner().SetActive(!metagame.OfferEngine->TryGetHeroOffers(CurrentHeroDataId()).empty());
 }
 
+void HeroInfo::RefreshTimers() {
+    auto& offers = parts->Offers->Owner();
+    if (offers.ActiveSelf() && metagame.OfferEngine->TryGetHeroOffers(CurrentHeroDataId()).empty()) offers.SetActive(false);      // they are over
+}
+
 void HeroInfo::SwitchFavorite() {
     metagame.HeroEngine->SetHeroFavorite(current);
     meta.HeroesChanged();

@@ -41,6 +41,7 @@ public:
     void RefreshSelectedHero();                                             // takes the one in its middle
     void RefreshAndCenterHeroInfo(const Engine::HeroId& hero);
     void SnapHeroInfo();
+    void RefreshTimers() override;
 private:
     struct Parts;
     void Open(int32_t tab = 0);
