@@ -3,6 +3,7 @@
 #include "client/ui/lists/u_scroll_list.h"
 #include "engine/config/product_data.h"
 #include "engine/foundation/game_events.h"
+#include "engine/foundation/language.h"
 #include "engine/player/player.h"
 #include "engine/rules/shop/offer_engine.h"
 #include "engine/rules/shop/shop_engine.h"
@@ -15,6 +16,11 @@ using namespace Qor::Engine;
 using namespace testing;
 
 namespace {
+
+struct InRussian {                                                          // from before the login
+    InRussian() { TestCallbacks::SpokenLanguage = int32_t(SystemLanguage::Russian); }
+    ~InRussian() { TestCallbacks::SpokenLanguage = -1; }
+};
 
 struct Shopping : PlayedBattle {
     void Open() {
@@ -39,7 +45,14 @@ struct Shopping : PlayedBattle {
         return names;
     }
 };
+struct RussianShopping : InRussian, Shopping {};
 
+}
+
+TEST_F(RussianShopping, AllWordsHaveRoom) {
+    Open();
+    for (auto& text : Stage.At("ShopTab").AllInChildren<Qor::Platform::Text>())
+        for (auto& run : text->Block().Runs) EXPECT_THAT(run.Text, Not(EndsWith("…"))) << text->GetText();
 }
 
 TEST_F(Shopping, NobodyPaysAPriceBelowTheEdge) {
