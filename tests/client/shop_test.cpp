@@ -205,6 +205,20 @@ TEST_F(Shopping, ManyOffersCanBeDeclinedLikeOne) {
     EXPECT_GT(dialog.ToLocal(decline.ToWorld(decline.Rect().Min)).Y, dialog.Rect().Min.Y) << "below the display";
 }
 
+TEST_F(Shopping, HeroesOfAnOfferStandBesideWhatItSays) {
+    Begin();
+    auto offer = std::make_shared<ProductData>(*Game.Configs().TryGetProduct(ProductId("starterpack")));
+    for (auto* hero : {"WaterNerissa2", "NatureOakhart1", "LightWren2", "FireBrakka3"}) offer->RewardHeroes.emplace_back(hero);
+    Meta().ShopOffers->InstantiateNotificationOffer({offer});
+    Stage.Run(0.5);
+    auto &card = Stage.At("Shop.Offer.Info/Packs").Child(0), &heroes = *card.Search("Heroes");
+    for (auto& hero : heroes.Children()) {
+        auto corner = card.ToLocal(hero->ToWorld(hero->Rect().Min));
+        EXPECT_GT(corner.X, card.Rect().Center().X);
+        EXPECT_GT(corner.Y, card.Rect().Min.Y);
+    }
+}
+
 TEST_F(Shopping, OffersThatBelongTogetherShareAButtonWhileTheyLast) {
     Open();
     auto& offers = *Meta().ShopOffers;

@@ -223,6 +223,18 @@ void ShopItem::ShowHeroes() {
         slot.Search("Amount")->SetActive(count > 1);
         slot.Search("Amount")->GetOrAdd<Text>().SetText(Format("x{0}", count));
     }
+    FitHeroes(heroes.Size());
+}
+
+// However many they are, they stand beside what the offer says, in rows of smaller cards.
+void ShopItem::FitHeroes(size_t count) {
+    static constexpr float room = 140, cardWidth = 116;
+    int rows = 1;
+    while (int(room * float(rows) / cardWidth) * rows < int(count)) rows++;
+    auto place = parts->Heroes->Place();
+    place.Scale = 1 / float(rows);
+    parts->Heroes->SetPlace(place);
+    if (rows > 1) parts->Heroes->SetW(room * float(rows));
 }
 
 // --- what changes ---
