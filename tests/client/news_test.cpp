@@ -140,6 +140,21 @@ TEST_F(News, WhoHasTooFewGemsForAFairIsOfferedSome) {
     EXPECT_EQ(Sent<Qor::Pb::Messages::C2S_DynamicEventBuyItem>(), "a");
 }
 
+TEST_F(News, AllThingsThatAreSoldTogetherAreSeenInTheQuestion) {
+    Begin();
+    Stage.Tap("DynamicEventButton");
+    Stage.Run(1);
+    auto& goods = *Game.Metagame().DynamicEventEngine->TryGetEvent("market")->ShopItems.at(0).Reward;
+    goods.Gold = goods.Gems = goods.Energy = goods.PvpPoints = goods.RareSummons = 10;
+    Meta().DynamicEventClient->OpenQuestPanel("market");
+    Stage.Run(1);
+    Stage.Tap("EventShopUILayout/BuyButton");
+    Stage.Run(1);
+    auto &dialog = Stage.At("DynamicEvent.Shop.Confirmation/Content"), &things = *dialog.Search("Rewards");
+    ASSERT_EQ(things.ChildCount(), 6u);
+    EXPECT_GT(dialog.ToLocal(things.Child(0).ToWorld(things.Child(0).Rect().Min)).X, dialog.Rect().Min.X);
+}
+
 TEST_F(News, GoodsOfALiveEventArePaidInItsTokens) {
     Begin();
     auto& rules = *Game.Metagame().DynamicEventEngine;
