@@ -145,6 +145,19 @@ TEST_F(PlayedBattle, PrizesBelowTheQuestsAreThoseOfTheChosenOne) {
         EXPECT_EQ(rows[i]->Owner().InParents<Qor::Platform::Button>()->Owner().Search("Reward")->Active(), i != chosen) << i;
 }
 
+TEST_F(PlayedBattle, APrizeOfManyThingsIsSeenWhole) {
+    Begin();
+    for (auto& [id, reward] : Game.Configs().rewards)
+        reward.Gold = reward.Gems = reward.Energy = reward.Honor = reward.RareSummons = reward.LootTickets = reward.PvPPoints = reward.GuildPoints = 1000;
+    Stage.Tap("DailyQuestInfo");
+    Stage.Run(1);
+    for (auto* place : {"MainReward/Items", "Daily/Content/Rewards"}) {
+        auto& things = Stage.At(place);
+        ASSERT_EQ(things.ChildCount(), 8u);
+        for (auto& thing : things.Children()) EXPECT_LT(thing->ToWorld(thing->Rect().Max()).X, Display.X) << place;
+    }
+}
+
 TEST_F(PlayedBattle, ADoneQuestPays) {
     Begin();
     auto& rules = *Game.Metagame().DailyQuestEngine;
