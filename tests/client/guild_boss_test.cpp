@@ -49,6 +49,17 @@ TEST_F(TitanScreen, APrizeIsCollectedOnce) {
     EXPECT_EQ(Hub->ScreenHandler->CurrentScreen(), ScreenType::Map);
 }
 
+TEST_F(TitanScreen, PrizesOfManyThingsStayInTheirRows) {
+    for (auto& [id, prize] : Game.Configs().guildBossRewards)
+        prize.Gold = prize.Gems = prize.Honor = prize.Energy = prize.RuneShards = prize.SoulShards = prize.HonorSummons = prize.RareSummons = 1000;
+    for (auto [tab, name] : {std::pair("Tabs/MilestoneRewards", "GuildBossMilestoneRewardLayout"), std::pair("Tabs/GuildRewards", "GuildBossGuildRewardLayout")}) {
+        Stage.Tap(tab);
+        Stage.Run(1);
+        auto &row = Stage.At(name), &things = *row.Search("Items"), &last = things.Child(things.ChildCount() - 1);
+        EXPECT_GT(row.ToLocal(last.ToWorld(last.Rect().Min)).Y, row.Rect().Min.Y) << tab;
+    }
+}
+
 TEST_F(TitanScreen, ItIsFoughtOnceAndTheWayGrows) {
     for (auto* titan : {"Titan1", "Titan2", "Titan3"}) Game.Configs().monsters.At(MonsterDataId(titan))->Health = 5000;        // else it wins now and then
     Stage.Tap("GuildBossMenu/MilestoneRewards");

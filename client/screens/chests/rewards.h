@@ -20,6 +20,7 @@ struct RewardItemOptions {
     Engine::HeroDataId RewardHero;                                          // one more hero
     RewardItemRefreshType RefreshType = RewardItemRefreshType::Toggle;
     bool PrioritizeHeroes = false, IgnoreTooMany = false;
+    bool InTwoLines = false;                                                // of three each: more things are smaller
     std::string RewardPrefab = "Menu/RewardSlot";                           // of slots that are made
 };
 

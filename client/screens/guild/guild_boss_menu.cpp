@@ -294,7 +294,7 @@ void GuildBossMenu::ShowGuildRewards() {
             auto& reward = conf.guildBossRewards.At(data.GuildRewardTiers[i]);
             meta.Rewards->RefreshRewardItems(
                 *made.Search("Items"), reward,
-                {.Id = Format("GuildBossMilestone-{0}", reward.Id), .Elements = elements, .RewardPrefab = "Menu/RewardAmount"});
+                {.Id = Format("GuildBossMilestone-{0}", reward.Id), .Elements = elements, .InTwoLines = true, .RewardPrefab = "Menu/RewardAmount"});
         }
         row.Bind(*parts->GuildRewardList->GetItems()[i]);
         row.Position->SetText(first == last ? Format("{0}", last) : Format("{0}-{1}", first, last));

@@ -80,6 +80,7 @@ void MilestoneList::Fill(const GuildBossEventDataId& newEvent, Action whenChestO
                                          {.Id = Format("GuildBossMilestone-{0}", reward.Id),
                                           .Elements = monster ? (*monster)->Elements : std::vector<Elements>(),
                                           .RewardHero = hero.value_or(HeroDataId()),
+                                          .InTwoLines = true,
                                           .RewardPrefab = "Menu/RewardAmount"});
     }
     FillMarks();
