@@ -132,6 +132,14 @@ TEST_F(WorkshopTest, AnExplanationStaysBesideWhatItExplains) {
     EXPECT_LT(Stage.At("InfoPopup").Position().Y, Stage.At("RunesTab/Info").Position().Y - 200);
 }
 
+TEST_F(WorkshopTest, MillionsOfShardsLeaveRoomForWhatARuneTakes) {
+    Begin();
+    Game.Player().GiveRuneShards(RuneShardType::Rune, 98'000'000, {});
+    Open("Runes");
+    Touch("RunesTab/RuneSetList/SetName");
+    for (auto& run : Stage.At("Resources/Resource1/Amount").Get<Qor::Platform::Text>()->Block().Runs) EXPECT_THAT(run.Text, Not(EndsWith("…")));
+}
+
 // Each time something that costs more appears below the finger.
 TEST_F(WorkshopTest, ADoubleTapPressesOnlyWhatWasMeant) {
     Begin();

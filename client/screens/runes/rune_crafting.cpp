@@ -15,6 +15,7 @@
 #include "engine/config/config.h"
 #include "engine/config/globals.h"
 #include "engine/config/rune_data.h"
+#include "engine/foundation/str.h"
 #include "engine/game/metagame.h"
 #include "engine/player/player.h"
 #include "engine/player/rune.h"
@@ -141,7 +142,7 @@ void RuneCrafting::ShowResources() {
         auto& place = parts->Resources[next++];
         place.SetActive(true);
         auto& amount = place.Search("Amount")->GetOrAdd<Text>();
-        amount.SetText(Format("{0}/{1}", held, cost));
+        amount.SetText(Format("{0}/{1}", Str::FormatAbbreviateNumber(held, metagame), cost));
         amount.Color = AmountColor(held >= cost);
         return place;
     };
