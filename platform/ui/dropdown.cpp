@@ -121,7 +121,9 @@ void Dropdown::AddOption(Object& list, int32_t index) {
     label.SetPlace({.Inset = {margin, 0, 16, 0}});
     auto& text = label.Add<Text>();
     if (auto caption = Owner().Search("Text"); caption && caption->TryGet<Text>()) {
-        text.SetStyle(caption->TryGet<Text>()->Style());
+        auto style = caption->TryGet<Text>()->Style();
+        style.Lines = 0;                                                    // long ones can be told apart
+        text.SetStyle(style);
         text.Color = caption->TryGet<Text>()->Color;
     }
     text.SetText(option.Text);

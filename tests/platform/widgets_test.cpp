@@ -243,15 +243,17 @@ TEST_F(WidgetsTest, WhatIsBeingWrittenStaysInView) {
 
 TEST_F(WidgetsTest, ADropdownShowsItsListAndTakesAChoice) {
     auto& dropdown = Add<Dropdown>("Language", {.W = 200, .H = 50, .Dock = Dock::Bottom, .Inset = {0, 0, 0, 60}});
-    Add(dropdown.Owner(), "Text").Add<Text>();
+    Add(dropdown.Owner(), "Text").Add<Text>().SetStyle({.Lines = 1});
     std::vector<Dropdown::Option> options;
     for (int i = 0; i < 30; i++) options.push_back({Qor::Format("Option {0}", i), ""});
+    options.push_back({"An option with many words to its name", ""});
     dropdown.SetOptions(options);
     std::vector<int32_t> chosen;
     dropdown.OnChange.Add([&](int32_t index) { chosen.push_back(index); });
     stage.Tap("Language");
     Rect list = stage.At("DropdownList/List").Rect();
     EXPECT_NEAR(list.Size.Y, 885 - 110, 0.1) << "above, where there is room";
+    EXPECT_GT(stage.At("DropdownList/Content").Child(30).Find("Text")->Get<Text>()->Block().Lines, 1) << "read to its end";
     stage.Drag("Option 10", {{0, 300}}, 0.3);
     stage.Run(6);
     EXPECT_TRUE(dropdown.IsOpen());
