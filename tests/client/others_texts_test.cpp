@@ -26,6 +26,8 @@ struct StrangeNames : Tour {
         for (auto* visible : Platform::VisibleObjects(Stage.World.Root)) {
             auto& object = *visible->Object;
             auto* text = object.TryGet<Platform::Text>();
+            auto isCut = [](auto& run) { return run.Text.ends_with("…"); };
+            if (text && object.Name == "LastOnline" && std::ranges::any_of(text->Block().Runs, isCut)) faults.push_back(object.Path() + " gives way to the name");
             if (!text || text->GetText().find("Ada") == std::string::npos) continue;
             isThere = true;
             auto shown = Platform::WithoutTags(text->GetText());
