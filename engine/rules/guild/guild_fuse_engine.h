@@ -26,7 +26,7 @@ public:
     // --- what a donation brings ---
     int32_t GuildFuseRequestDonatedExp(const PlayerId& requester, const std::vector<HeroId>& heroes) const;
     int32_t GuildFuseRequestDonationSellPrice(const std::vector<HeroId>& heroes) const;
-    int32_t GuildFuseRequestDonationGuildPoints(const PlayerId& requester, const std::vector<HeroId>& heroes) const;   // without elements
+    int32_t GuildFuseRequestDonationGuildPoints(const PlayerId& requester, const std::vector<HeroId>& heroes) const;
     int32_t GetHeroBaseGuildPoints(int32_t stars) const;
     bool IsLargeDonation(const PlayerId& requester, const std::vector<HeroId>& heroes) const;          // far more than is needed
 
