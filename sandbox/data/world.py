@@ -142,7 +142,7 @@ def campaign():
                     last = boss and n + 1 == len(rooms)
                     if last:
                         boss_id = f"{prefix}Boss{index + 1}"
-                        monster(boss_id, element, "Dragon", tier, BOSS_NAMES[index], bulk=2.2, Type=BOSS_TYPES[index], TurnDelay=2, SpecialProb=20,
+                        monster(boss_id, element, "Dragon", tier, BOSS_NAMES[index], bulk=3.4, Type=BOSS_TYPES[index], TurnDelay=2, SpecialProb=20,
                                 SpecialSkills=[BOSS_SKILLS[index]], Ability=["BossRoar", "BossShell"], CaptureId="Moonstone", ChanceToCaptureNew=100,
                                 StatusResistance=["Stunned", "Frozen"], AchievementIds=BOSS_FEATS)
                         room(room_id, tier, [element], 1, BOSS_TYPES[index], MonsterPool=[], DefinedMonsters=[boss_id, f"{element}Imp{tier}"])
