@@ -194,6 +194,7 @@ Routine BattleClient::Finishing() {
     Board->ClearAtOnce();
     while (!events.Empty()) co_yield Nothing;
     hub->MetaClient->SettingsClient->ClosePauseMenu();
+    DungeonEvents->CloseQuestion();                                         // the player may have left just before it came
 }
 
 }

@@ -71,9 +71,13 @@ Routine DungeonEvents::HandleEvent(const BattleInfoEvent& event) {
     co_return;
 }
 
-Routine DungeonEvents::HandleEvent(const ContinueDungeonEvent& event) {
+void DungeonEvents::CloseQuestion() {
     NotificationDataId death(rules.IsGuildBossDungeon() ? "GuildBoss.Death" : "Dungeon.Death");
     if (auto dialog = hub.NotificationHandler->TryGetNotification(death)) dialog->Hide(false);
+}
+
+Routine DungeonEvents::HandleEvent(const ContinueDungeonEvent& event) {
+    CloseQuestion();
     hub.RefreshPlayerStats();                                               // it has cost gems
     battle.BattleMusic->GoOn(rules.Room()->Data.Type);
     world.The<Platform::Audio>().Play("StatusEffect", {.Variation = "StatusHealLong"});

@@ -15,6 +15,7 @@ public:
     Routine HandleEvent(const Engine::DungeonEnteredEvent& event);
     Routine HandleEvent(const Engine::HeroesRevivedEvent& event);
     Routine HandleEvent(const Engine::ContinueDungeonEvent& event);
+    void CloseQuestion();                                                   // whether the party would rise again
 private:
     void ResetCounters(int32_t health);
 };

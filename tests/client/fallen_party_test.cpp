@@ -28,6 +28,17 @@ struct FallenParty : PlayedBattle {
             Stage.RunUntil([&] { return CanMove() || IsAsked(); }, 30);
         }
     }
+    // The rules know before the player sees it. He is asked whether he would leave.
+    void FallUnseenInTheMenu() {
+        MeetGiants();
+        while (Game.BattleEngine()->State().GetCombinedHealth() > 0) {
+            ASSERT_TRUE(Stage.RunUntil([&] { return CanMove(); }, 30)) << State();
+            TapMove();
+            Stage.Run(0.2);
+        }
+        Answer("MenuButton/Button");
+        Answer("Settings/HomeButton");
+    }
     // Whoever kills one of these dies with it.
     void MeetBombs() {
         Begin();
@@ -101,20 +112,24 @@ TEST_F(FallenParty, CanBeGivenUpInTheMenu) {
     EXPECT_EQ(Hub->ScreenHandler->CurrentScreen(), ScreenType::MainMenuNavigation);
 }
 
-// The rules know before the player sees it.
 TEST_F(FallenParty, IsNotAskedOnceThePlayerHasLeft) {
-    MeetGiants();
-    while (Game.BattleEngine()->State().GetCombinedHealth() > 0) {
-        ASSERT_TRUE(Stage.RunUntil([&] { return CanMove(); }, 30)) << State();
-        TapMove();
-        Stage.Run(0.2);
-    }
-    Answer("MenuButton/Button");
-    Answer("Settings/HomeButton");
+    FallUnseenInTheMenu();
     Answer("Notifications/YesButton");
     bool wasAsked = false;
     EXPECT_TRUE(Stage.RunUntil([&] { return (wasAsked |= IsAsked()) || IsOver(); }, 20)) << State();
     EXPECT_FALSE(wasAsked);
+}
+
+TEST_F(FallenParty, TakesItsQuestionAlongWhenThePlayerLeavesAsItComes) {
+    FallUnseenInTheMenu();
+    {
+        auto hold = Hub->EventPump->Pause();                                // the rules hear of it a moment later
+        Answer("Notifications/YesButton");
+        ASSERT_TRUE(Stage.RunUntil([&] { return IsAsked(); }, 20)) << State();
+    }
+    ASSERT_TRUE(Stage.RunUntil([&] { return IsOver(); }, 20)) << State();
+    Stage.Run(1);
+    EXPECT_FALSE(IsAsked());
 }
 
 TEST_F(FallenParty, SeesWhatFelledItAndRisesForAnotherHand) {
