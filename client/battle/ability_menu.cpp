@@ -67,6 +67,7 @@ void AbilityMenu::DisableSkillUi() {
 }
 
 void AbilityMenu::Refresh() {
+    if (hero.IsEmpty()) return;
     auto& unit = rules.GetHero(hero);
     auto& hand = battle.Shown.Hand;
     auto state = rules.State();

@@ -35,6 +35,7 @@ public:
 
     void Toggle(const Engine::BattleHeroId& hero);
     void Hide();
+    void Refresh();                                                         // if it is open
     void EnableSkillUi() { isEnabled = true; }                              // it may be opened
     void DisableSkillUi();                                                  // and hides it
 private:
@@ -45,7 +46,6 @@ private:
         bool IsCombo;
     };
     void Open(const Engine::BattleHeroId& newHero);
-    void Refresh();
     void ShowSkill(Platform::Object& panel, const Skill& skill);
     void ShowPartners(const SkillView& view, const Engine::AbilityData& combo);
     void ShowTraits();

@@ -50,6 +50,7 @@ Routine PlayerTurnEvents::HandleEvent(const PlayerActionEvent& event) {
     for (auto& id : rules.LiveMonsters()) battle.Monster(id).RefreshWillDoAbilityOnNextTurn(rules.WillMonsterDoAbilityOnNextTurn(id));
     battle.PartyBars->RefreshPlayerStatusIcons(event.CombinedHeroStatuses);
     battle.HeroField->RefreshAbilities(canAct);
+    battle.AbilityMenu->Refresh();                                          // it may have been opened just before the last move was made
     if (!battle.Shown.AutoPlay || !canAct) co_return;
     co_yield WaitSeconds(1);
     if (!battle.Shown.AutoPlay || !battle.BattleControls->Awaits(move)) co_return;          // it has been made meanwhile

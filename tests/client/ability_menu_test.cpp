@@ -2,6 +2,7 @@
 
 #include "engine/battle/battle_hero.h"
 #include "engine/config/ability_data.h"
+#include "engine/config/config.h"
 #include "engine/config/hero_data.h"
 #include "engine/foundation/battle_events.h"
 #include "engine/game/metagame.h"
@@ -86,6 +87,25 @@ TEST_F(AbilitiesInBattle, TellWhyNot) {
     Stage.Run(0.3);
     EXPECT_EQ(Stage.At("InfoPopup/Description").Get<Platform::Text>()->GetText(), "The ice must melt first.");
     EXPECT_EQ(Game.BattleEngine()->State().GetHeroTokenCount(Hero(0).Id), Hero(0).Ability.TokenRequirement);
+}
+
+// A slow device takes several touches in one frame.
+TEST_F(AbilitiesInBattle, KnowTheCardsThatTheSameFrameDealt) {
+    Begin();
+    auto& hero = Hero(0);
+    auto newHand = *hero.Ability.Data;
+    newHand.Id = AbilityDataId("newHand");
+    newHand.NewHand = true;
+    Game.Configs().abilities.Set(newHand.Id, newHand);
+    hero.Ability.Data = Game.Configs().abilities.Find(newHand.Id);
+    hero.AddTokens(1000);
+    Stage.Run(1);
+    Platform::Onlooker eyes(Stage.World);
+    eyes.Tap(Stage.At("DealButton/Button"));
+    eyes.Tap(Stage.At("HeroField/" + hero.Id.StringValue()));
+    Stage.Run(2);
+    Stage.Tap("SpecialAbility/Active");
+    EXPECT_FALSE(IsOpen()) << "He asks for cards that are there.";
 }
 
 struct GreatAbilitiesInBattle : AbilitiesInBattle {
