@@ -1,12 +1,17 @@
+#include "client/screens/runes/rune_pictures.h"
 #include "engine/config/config.h"
 #include "engine/config/product_data.h"
 #include "engine/player/hero_collection.h"
 #include "engine/player/player.h"
+#include "engine/player/rune.h"
+#include "engine/rules/shop/guild_shop_engine.h"
 #include "engine/rules/shop/pvp_shop_engine.h"
 #include "platform/ui/scroll_view.h"
 #include "tests/support/played_battle.h"
 
 #include <gmock/gmock.h>
+
+#include <set>
 
 using namespace Qor::Engine;
 using namespace testing;
@@ -31,6 +36,22 @@ TEST_F(PointShops, GuildPointsBuyAHero) {
     Stage.Run(2);
     EXPECT_EQ(Game.Player().HeroCollection().CollectedHeroes().size(), heroes + 1);
     EXPECT_EQ(Game.Player().GuildPoints(), points - 600);
+}
+
+TEST_F(PointShops, ARuneBringsWhatItsRowSays) {
+    Game.Player().GiveGuildPoints(5000, Econ());
+    Open("GuildShop");
+    std::string said;
+    for (auto& text : Stage.World.Root.AllInChildren<Qor::Platform::Text>())
+        if (text->GetText().find("Attack ·") != std::string::npos) said = text->GetText();
+    std::set<std::string> bonuses;                                          // the place that a rune is for decides
+    for (int times = 0; times < 10; times++) {
+        ASSERT_TRUE(Game.Metagame().GuildShopEngine->TryBuyGuildShopRune(1));
+        auto& rune = *Game.Player().Runes().back();
+        bonuses.insert(Qor::Client::FormatBonus(rune.MainBonusValue(), rune.MainBonusType()) + " ");
+    }
+    EXPECT_EQ(bonuses.size(), 2u);
+    for (auto& bonus : bonuses) EXPECT_THAT(said, HasSubstr(bonus));
 }
 
 TEST_F(PointShops, ASeasonAllowsOnlySoMany) {

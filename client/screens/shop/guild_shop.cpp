@@ -1,5 +1,6 @@
 #include "client/screens/shop/guild_shop.h"
 
+#include "client/screens/runes/rune_pictures.h"
 #include "engine/config/config.h"
 #include "engine/config/hero_data.h"
 #include "engine/config/product_data.h"
@@ -38,10 +39,15 @@ std::optional<PointShop::Good> GuildShop::RuneGood(RuneStat stat) const {
     auto setStat = conf.guildShopData->RuneSetStat;
     auto* set = conf.runeSets.Find(setStat);
     if (!set) return {};
-    int32_t bonus = GetRuneMainBonus(conf, stat, RuneType::Absolute, RuneRarity::Epic, 1);
+    std::string bonuses;                                                    // of each type that a place of a hero has: the draw chooses it
+    for (auto type : {RuneType::Absolute, RuneType::Percentage}) {
+        bool isKnown = conf.runeMainBonuses.Contains(RuneMainBonusDataId(Format("{0}{1}", stat, type)));
+        if (!isKnown || std::ranges::count(conf.runeGlobals->MainBonusTypes, type) == 0) continue;
+        int32_t bonus = GetRuneMainBonus(conf, stat, type, RuneRarity::Epic, 1);
+        bonuses += (bonuses.empty() ? "" : " / ") + FormatBonus(bonus, stat == RuneStat::Piercing ? RuneType::Percentage : type);
+    }
     Good good{.Icon = Format("Epic{0}Rune", setStat), .Name = Format(Localized("rune.name"), set->Name())};
-    good.Description = Format("+{0}{1} {2} · +{3}%", bonus, stat == RuneStat::Piercing ? "%" : "",
-                              Localized(Format("rune.{0}.name", stat)), set->Bonus);
+    good.Description = Format("{0} {1} · +{2}%", bonuses, Localized(Format("rune.{0}.name", stat)), set->Bonus);
     good.Stars = 4;
     good.Info = Format("Rune.Bonus.{0}", stat);
     good.Reward.RuneCounts = {1};
