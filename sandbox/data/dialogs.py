@@ -23,8 +23,8 @@ Dungeon.HeroesFull: No room for more heroes. Add {1} places for {0} gems?
 DynamicEvent.GemShop.Confirmation: {0}
 DynamicEvent.Shop.Confirmation: {0}
 Evolve.PartySizeLimitWarning: The new form is too costly for a party of yours, and will leave it. Evolve all the same?
-EnergyRequired: This way takes {2} energy, and you have {1}. It comes back with time. Refill it now for {0} gems?
-EnergyRequiredFirst: This way takes {2} energy, and you have {1}. It comes back with time. Refill it now for {0} gems?
+EnergyRequired: This way takes {2} energy, and you have {1}. It comes back with time. Get {3} more for {0} gems?
+EnergyRequiredFirst: This way takes {2} energy, and you have {1}. It comes back with time. Get {3} more for {0} gems?
 Friends.CancelInvite: Take the invitation to {0} back?
 Friends.Deny: Turn {0} down?
 Friends.Invite: A good companion! Ask for friendship?
