@@ -10,7 +10,7 @@ struct ATour : testing::TestWithParam<size_t> {};
 
 TEST_P(ATour, LeadsToEveryScreenAndBack) {
     std::string folder = std::getenv("TOUR_DIR") ? std::getenv("TOUR_DIR") : "";
-    if (std::getenv("TOUR_TALL")) ScreenRun::Display = {590, 1050};
+    if (std::getenv("TOUR_TALL")) ScreenRun::Display = {590, 1280};
     if (auto* language = std::getenv("TOUR_LANGUAGE")) TestCallbacks::SpokenLanguage = int32_t(ParseMember<Engine::SystemLanguage>(language));
     auto& stops = WholeTour().at(GetParam());
     Tour tour(stops.front().Player);
