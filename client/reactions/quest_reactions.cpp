@@ -54,16 +54,16 @@ void QuestReactions::HandleEvent(const DailyQuestProgressedEvent& event) {
 // --- told in passing, when nothing greater is on the screen --------------------------------------------------------------------
 
 bool QuestReactions::MayShow() const {
-    constexpr int64_t apart = 3;                                            // seconds
     auto& screens = *hub.ScreenHandler;
     auto screen = screens.CurrentScreen();
     constexpr ScreenType newsOfHeroes[] = {ScreenType::HeroSummon, ScreenType::HeroEvolveResult, ScreenType::HeroFusionResult};
     if (std::ranges::count(newsOfHeroes, screen) || screens.ScreenChangeInProgress()) return false;
-    return std::abs(hub.Game.Clock.SecondsSinceEpoch() - lastShown) >= apart;      // the clock may have been set back
+    return hub.World.Time.Real >= nextAt;
 }
 
 void QuestReactions::Show(const char* kind, const std::string& name, int32_t progress, int32_t goal, bool completed) {
-    lastShown = hub.Game.Clock.SecondsSinceEpoch();
+    constexpr double apart = 3;                                             // seconds
+    nextAt = hub.World.Time.Real + apart;
     NotificationDataId id(Format("{0}.{1}", kind, completed ? "Completed" : "Progress"));
     hub.NotificationHandler->Send(id, {.Variables = {name, progress, goal}});
     hub.MarkerManager->RefreshAllMarkers();

@@ -35,7 +35,7 @@ private:
     ClientHandler& hub;
     std::pair<Engine::AchievementDataId, int32_t> lastFeat;                 // with its progress: each step is told once
     std::pair<Engine::DailyQuestDataId, int32_t> lastQuest;
-    int64_t lastShown = 0;                                                  // seconds
+    double nextAt = 0;                                                      // in real time: the game's clock may stand still, or be set back
 };
 
 }

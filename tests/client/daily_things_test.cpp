@@ -178,6 +178,7 @@ TEST_F(PlayedBattle, ADoneQuestPays) {
 
 TEST_F(PlayedBattle, StepsAreToldAlsoAfterTheClockWasSetBack) {
     Begin();
+    Stage.World.Poll.Add([this, now = World.Clock.Now] { World.Clock.Now = now; });     // it stands still until the device's has caught up
     auto isTold = [&] { return bool(Hub->NotificationHandler->TryGetNotification(NotificationDataId("DailyQuest.Progress"))); };
     auto& quests = Game.Metagame().DailyQuestEngine->GetCurrentDailyQuestBatch().QuestIds;
     for (size_t i : {0, 1}) {
@@ -186,7 +187,6 @@ TEST_F(PlayedBattle, StepsAreToldAlsoAfterTheClockWasSetBack) {
         Hub->Handle(step);
         ASSERT_TRUE(Stage.RunUntil(isTold, 10)) << i;
         ASSERT_TRUE(Stage.RunUntil([&] { return !isTold(); }, 10));
-        World.Clock.Pass(-7200);
     }
 }
 
