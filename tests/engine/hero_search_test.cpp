@@ -96,6 +96,7 @@ TEST(HeroSearch, FindsWhatIsOffered) {
     game.Do(events);
     EXPECT_THAT(Sources(game, "hero4"),
                 ElementsAre("rare summon highlight", "event fair spirit", "quest EnterDungeon", "guild shop", "guild shop", "glory shop"));
+    EXPECT_THAT(Sources(game, "FireYsolde2"), testing::Contains("altar")) << "whose pieces are looked for";
 }
 
 }
