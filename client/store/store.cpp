@@ -45,6 +45,7 @@ void Store::OnBillingNotSupported(const std::string& error) {
 void Store::SetListener(std::weak_ptr<IPurchaseListener> newListener) {
     listener = std::move(newListener);
     isListOld = true;
+    productRequestInProgress = false;                                       // an answer may still come, or never
     if (!transaction || (transaction->State != TransactionState::Validating && transaction->State != TransactionState::Claiming)) return;
     transaction->State = TransactionState::Validate;
     askedAgain.insert(transaction->Id());                                   // unless it was the old one
@@ -94,7 +95,7 @@ void Store::OnQueryInventorySucceeded(const std::vector<BillingPurchase>& purcha
         }
     }
     availableProducts = receivedProducts;
-    productRequestInProgress = isListOld = false;
+    if (std::exchange(productRequestInProgress, false)) isListOld = false;  // else this login hasn't asked
     if (auto rules = listener.lock()) rules->OnProductsReceived();
 }
 

@@ -192,6 +192,21 @@ TEST_F(StoreTest, StaysOpenWhenTheInventoryCannotBeReadAfterAFailedPurchase) {
     EXPECT_EQ(Take(), "buy p.gold Z29sZA==");
 }
 
+TEST_F(StoreTest, EachLoginAsksForItself) {
+    Open();
+    for (bool isAnsweredLate : {false, true}) {
+        Store.RequestProducts(Sold);
+        Store.SetListener(Rules);                                           // before there is an answer
+        if (isAnsweredLate) Billing.Listener->OnQueryInventorySucceeded({}, {});
+        EXPECT_FALSE(Store.ProductsReceived());
+        Take();
+        Store.RequestProducts(Sold);
+        EXPECT_EQ(Take(), "query 3");
+        Billing.Listener->OnQueryInventorySucceeded({}, {});
+        EXPECT_TRUE(Store.ProductsReceived());
+    }
+}
+
 TEST_F(StoreTest, WhatTheInventoryHoldsIsFinished) {
     LogLines errors;
     Open({Order("o1"), Order("o1"), Order("o2", "p.gold", BillingState::Refunded), Order("o3", "p.elsewhere"), Order("o4", "p.unknown")});
