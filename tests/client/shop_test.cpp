@@ -245,13 +245,14 @@ TEST_F(Shopping, AnOfferIsBackForItsNextWeek) {
     World.Clock.Pass(2 * 24 * 3600);                                        // to Saturday
     Open();
     EXPECT_THAT(Names(), Contains("Starter Pack"));
+    Stage.Tap("Navigation/Main");
+    Stage.Run(1);
     World.Clock.Pass(36 * 3600 + 600);                                      // past Sunday's end
     Stage.Run(3);
-    for (auto* touch : {"Navigation/Main", "Notifications/OkButton", "Navigation/Shop"})         // the new day's gift comes first
-        if (CanTap(touch)) {
-            Stage.Tap(touch);
-            Stage.Run(1);
-        }
+    if (CanTap("Notifications/OkButton")) Stage.Tap("Notifications/OkButton");       // the new day's gift comes first
+    Stage.Run(1);
+    Stage.Tap("Navigation/Shop");
+    Stage.Run(1);
     EXPECT_THAT(Names(), Contains("Starter Pack"));
 }
 

@@ -67,6 +67,7 @@ void ShopClient::ShowPage() {
         parts->ShopTab->ResetPosition();
         SetScrollable(false);
     }
+    metagame.OfferEngine->UpdateOffers();
     RefreshProducts();
     metagame.VoucherEngine->MarkShopViewed();
     hub.MarkerManager->RefreshAllMarkers();
@@ -211,8 +212,11 @@ Routine ShopClient::WaitForStore() {
 
 void ShopClient::RefreshProducts() {
     ShopLog.Debug("Refreshing products");
-    for (auto& [id, card] : cards)
-        if (card) card->RefreshStatus();
+    for (auto& [id, card] : OrderedMap(cards)) {
+        if (!card) continue;
+        card->RefreshStatus();
+        card->Update();                                                     // an offer may have ended unseen: it goes before it is back
+    }
     if (game.Store.ProductsReceived() && metagame.OfferEngine->IsOffersLoaded()) InitializeShopOffers();
     meta.SummonTab->RefreshPlayer();
     RefreshProductsEnabled();
