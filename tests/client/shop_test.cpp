@@ -247,12 +247,12 @@ TEST_F(Shopping, AnOfferIsBackForItsNextWeek) {
     EXPECT_THAT(Names(), Contains("Starter Pack"));
     Stage.Tap("Navigation/Main");
     Stage.Run(1);
+    Stage.Tap("StoryButton");
+    Stage.Run(2);
     World.Clock.Pass(36 * 3600 + 600);                                      // past Sunday's end
     Stage.Run(3);
-    if (CanTap("Notifications/OkButton")) Stage.Tap("Notifications/OkButton");       // the new day's gift comes first
-    Stage.Run(1);
-    Stage.Tap("Navigation/Shop");
-    Stage.Run(1);
+    Hub->Handle(GoToShopEvent());                                           // straight from the map
+    Stage.Run(2);
     EXPECT_THAT(Names(), Contains("Starter Pack"));
 }
 
