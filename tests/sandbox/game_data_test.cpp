@@ -1,3 +1,4 @@
+#include "client/battle/auto_play.h"
 #include "core/format.h"
 #include "engine/battle/battle_monster.h"
 #include "engine/battle/units.h"
@@ -201,6 +202,12 @@ TEST(GameData, EveryLevelOfARuneAddsSomething) {
     for (auto& [id, bonus] : game.Config().runeMainBonuses)
         for (auto* values : {&bonus.Star1, &bonus.Star2, &bonus.Star3, &bonus.Star4, &bonus.Star5, &bonus.Star6})
             EXPECT_EQ(std::ranges::adjacent_find(*values, std::greater_equal()), values->end()) << id.StringValue();
+}
+
+TEST(GameData, AnAceLeavesRoomForAnotherCard) {
+    TestGame game;
+    auto card = [&](const char* label) { return *std::ranges::find(game.Config().cards, label, &Card::Label); };
+    EXPECT_TRUE(Client::DrawsByItself(Hand({card("A"), card("4")}, 0))) << "automatic play stands at 15";
 }
 
 TEST(GameData, PoisonTakesAFewPercent) {
