@@ -82,7 +82,7 @@ def monsters():
         inhabitants(tier)
     abilities = {
         "BossRoar": dict(Type="OffensiveArea", DamageMin=20, DamageMax=20, DamageType="PctAtk", StateAdd=["AtkDecreased"], StateProb=100, StateDuration=4, AtkMod=-20),    # on each hero
-        "BossShell": dict(Type="DefensiveSingle", ShieldMin=1800, ShieldMax=1800, ShieldType="PctDef", StateDuration=4, MonsterFlags=["ActivateAtSpawn"]),
+        "BossShell": dict(Type="DefensiveSingle", ShieldMin=10000, ShieldMax=10000, ShieldType="PctDef", StateDuration=4, MonsterFlags=["ActivateAtSpawn"]),
         "BossCall": dict(Type="Support", MonsterFlags=["SpawnAlly"]),
     }
     for id, effects in abilities.items():
@@ -142,7 +142,7 @@ def campaign():
                     last = boss and n + 1 == len(rooms)
                     if last:
                         boss_id = f"{prefix}Boss{index + 1}"
-                        monster(boss_id, element, "Dragon", tier, BOSS_NAMES[index], bulk=3.4, Type=BOSS_TYPES[index], TurnDelay=2, SpecialProb=20,
+                        monster(boss_id, element, "Dragon", tier, BOSS_NAMES[index], bulk=3.1, Type=BOSS_TYPES[index], TurnDelay=2, SpecialProb=20,
                                 SpecialSkills=[BOSS_SKILLS[index]], Ability=["BossRoar", "BossShell"], CaptureId="Moonstone", ChanceToCaptureNew=100,
                                 StatusResistance=["Stunned", "Frozen"], AchievementIds=BOSS_FEATS)
                         room(room_id, tier, [element], 1, BOSS_TYPES[index], MonsterPool=[], DefinedMonsters=[boss_id, f"{element}Imp{tier}"])

@@ -225,7 +225,9 @@ TEST(GameData, AbilitiesTellWhatMayFail) {
 
 TEST(GameData, ABossWearsItsScales) {
     EnteredBattle entered({"Boss1"});
-    EXPECT_GT(entered.Battle.State().GetMonsterShield(entered.Battle.AllMonsters().at(0)), 100) << "a scratch breaks it";
+    auto boss = entered.Battle.AllMonsters().at(0);
+    auto state = entered.Battle.State();
+    EXPECT_GT(state.GetMonsterShield(boss), state.GetMonsterMaxHealth(boss) / 10) << "a scratch breaks it";
 }
 
 TEST(GameData, AMonstersAbilityIsUsedAndNoStrongerThanItsBlow) {
