@@ -120,9 +120,12 @@ TEST(Achievements, OnlyThoseThatFitAreDrawn) {
     bound.Id = AchievementDataId("Duel06");
     bound.PrequisiteIds = {AchievementDataId("Chained")};
     chained.PrequisiteIds = {AchievementDataId("Taken")}; // itself collected, but not what it needed
+    auto own = Row("Own", Persistent);
+    own.PrequisiteIds = all.PrequisiteIds = {own.Id};     // it needs itself, and has been collected all the same
 
-    TestGame game("veteran", Having({{"Taken", AchievementStage::InProgress, 0}, {"Chained", AchievementStage::Collected, 0}}));
-    Configure(game, {fits, young, old, weekly, bound, season, all, taken, chained});
+    TestGame game("veteran", Having({{"Taken", AchievementStage::InProgress, 0}, {"Chained", AchievementStage::Collected, 0},
+                                     {"Own", AchievementStage::Collected, 0}}));
+    Configure(game, {fits, young, old, weekly, bound, season, all, taken, chained, own});
     auto& globals = *game.Config().globals;
     globals.AchievementPvpSlots = {"pool", "PvpAll", "nothing"};
     globals.AchievementPvpHighlight = AchievementDataId();

@@ -171,12 +171,17 @@ bool AchievementEngine::PvpAchievementValidForSeason(const AchievementData& achi
     return std::ranges::find(season, family) != season.end();
 }
 
+// Of those that it needs, those that these need, and so on. Some may need each other.
 bool AchievementEngine::PrerequisitesInProgress(const AchievementData& achievement) const {
-    return std::ranges::any_of(achievement.PrequisiteIds, [&](auto& id) {
-        if (player.GetAchievementStage(id) != AchievementStage::Collected) return true;
-        auto* prerequisite = conf.achievements.Find(id);
-        return prerequisite && PrerequisitesInProgress(*prerequisite);
-    });
+    auto needed = achievement.PrequisiteIds;
+    for (size_t i = 0; i < needed.size(); i++) {
+        if (player.GetAchievementStage(needed[i]) != AchievementStage::Collected) return true;
+        auto* prerequisite = conf.achievements.Find(needed[i]);
+        if (!prerequisite) continue;
+        for (auto& id : prerequisite->PrequisiteIds)
+            if (std::ranges::find(needed, id) == needed.end()) needed.push_back(id);
+    }
+    return false;
 }
 
 // --- highlights ---
