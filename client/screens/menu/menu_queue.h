@@ -7,7 +7,7 @@
 namespace Qor::Client {
 
 // What opens by itself in the main menu, one at a time, when the menu is free: the navigation stands, no window, dialog or slide is
-// open or parked, nobody pauses dialogs, no request waits, and the tutorial is over.
+// open or parked, nobody pauses dialogs, no party is under change, no request waits, and the tutorial is over.
 class MenuQueue : public ClientBase {
 public:
     explicit MenuQueue(MetaClient& client);
