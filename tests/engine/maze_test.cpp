@@ -226,6 +226,11 @@ TEST_F(MazeTest, PartiesAreEditedAndDie) {
     EXPECT_EQ(sent.EditedPartyIndex, 0);
     EXPECT_THAT(sent.Parties.at(0)->Party->Heroes, ElementsAre("h1", "h2", "", "", ""));
 
+    for (int touches = 0; touches < 2; touches++) Parties.CreateNewParty(PartyType::Maze);
+    Parties.BeginPartyEdit(PartyType::Maze);                                // and nobody joins it
+    EXPECT_TRUE(Parties.ConfirmParty(PartyType::Maze));
+    EXPECT_EQ(Maze.CurrentPartyIndex(), 0);
+
     Parties.CreateNewParty(PartyType::Maze);
     EXPECT_EQ(Maze.CurrentPartyIndex(), 1);
     Parties.BeginPartyEdit(PartyType::Maze);
