@@ -85,7 +85,6 @@ private:
     int64_t sessionSeen = -1;
     double measuredAt = 0;
     Engine::ScreenType shownScreen = {};
-    int32_t screensAfterReward = 0;
     bool wasMainMenuActive = false, refreshPlayer = false;
 };
 

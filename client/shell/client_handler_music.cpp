@@ -27,11 +27,12 @@ void ClientHandler::PlayMenuMusic() {
 
 static Routine FadeBackToTitle(ClientHandler& hub) {
     auto& audio = hub.World.The<Platform::Audio>();
+    auto &music = audio.Playlist(MainMusic), &other = audio.Playlist(SecondMusic);
     audio.BlendTo(MenuMix, 0.2f);
-    for (auto* player : {MainMusic, SecondMusic}) audio.Playlist(player).FadeTo(0, 2);
+    if (music.Volume() <= 0) music.Change("Title");                         // a shop entered meanwhile makes it heard, not the last boss's
+    for (auto* player : {&music, &other}) player->FadeTo(0, 2);
     co_yield WaitSeconds(2.5f);
-    if (hub.IsInBattle()) co_return;                                        // somebody was quick, and it has its own
-    auto& music = audio.Playlist(MainMusic);
+    if (hub.IsInBattle() || other.Volume() > 0) co_return;                  // somebody was quick, and a battle or victory has its own
     if (music.Current() == "Title" && music.Volume() > 0) co_return;        // somebody has asked for it at once
     PlayTitle(audio, 1);
 }
@@ -40,11 +41,10 @@ void ClientHandler::ResumeMenuMusic() { Start("ResumeMenuMusic", FadeBackToTitle
 
 void ClientHandler::FollowScreen(ScreenType screen) {
     auto last = std::exchange(shownScreen, screen);
-    screensAfterReward = screen == ScreenType::DungeonReward ? 0 : screensAfterReward + 1;
     auto& audio = World.The<Platform::Audio>();
     if (screen == ScreenType::Loading && Game.IsLoggedIn() && Game.Player().GetTutorialStage() != TutorialStage::FirstDungeon)
         for (auto* player : {MainMusic, SecondMusic}) audio.Playlist(player).FadeTo(0, 0.2f);
-    bool turnsBack = screen == ScreenType::Map && last == ScreenType::Reinforcements && screensAfterReward == 2;     // from a next run, after a victory
+    bool turnsBack = last == ScreenType::Reinforcements && screen != ScreenType::Loading && screen != ScreenType::DungeonReward;       // from a next run
     if (turnsBack && audio.Playlist(MainMusic).Volume() <= 0) ResumeMenuMusic();
 }
 

@@ -98,16 +98,21 @@ TEST_F(Results, TheMazeShowsAllOfTheParty) {
 
 TEST_F(Results, TheMenuHasItsMusicBackWhoeverTurnsBack) {
     Begin();
-    Hub->Handle(*Won<NormalDungeonFinishedEvent>("dung3"));
-    ASSERT_TRUE(Stage.RunUntil([&] { return CanTap("DungeonReward/NextDungeonButton"); }, 20));
     auto& song = Stage.World.The<Qor::Platform::Audio>().Playlist("PlaylistController1");
-    EXPECT_EQ(song.Volume(), 0) << "the victory's is heard";
-    Stage.Tap("DungeonReward/NextDungeonButton");
-    Stage.Run(1);
-    Stage.PressBack();
-    Stage.Run(5);
-    EXPECT_EQ(Hub->ScreenHandler->CurrentScreen(), ScreenType::Map);
-    EXPECT_EQ(song.Volume(), 1);
+    for (auto* way : {"BackButton", "PartyEditButton"}) {
+        SCOPED_TRACE(way);
+        song.Change("MidBoss");
+        Game.Events().Post(Won<NormalDungeonFinishedEvent>("dung3"));
+        ASSERT_TRUE(Stage.RunUntil([&] { return CanTap("DungeonReward/NextDungeonButton"); }, 20));
+        EXPECT_EQ(song.Volume(), 0) << "the victory's is heard";
+        Stage.Tap("DungeonReward/NextDungeonButton");
+        Stage.Run(1);
+        Stage.Tap(Qor::Format("Reinforcements/{0}", way));
+        Stage.Run(1);
+        EXPECT_EQ(song.Current(), "Title") << "also for whoever enters a shop at once";
+        Stage.Run(4);
+        EXPECT_EQ(song.Volume(), 1);
+    }
 }
 
 TEST_F(Results, ARunFromThePortalsLeadsBackToThem) {
@@ -115,13 +120,19 @@ TEST_F(Results, ARunFromThePortalsLeadsBackToThem) {
     auto run = Won<NormalDungeonFinishedEvent>("dung3");
     run->Simulation = true;
     run->ExitScreen = ScreenType::Events;
-    Hub->Handle(*run);
-    ASSERT_TRUE(Stage.RunUntil([&] { return CanTap("DungeonReward/HomeButton"); }, 20));
-    Stage.Tap("DungeonReward/HomeButton");
-    Stage.Run(5);
-    EXPECT_TRUE(Hub->ScreenHandler->IsWindowOpen(ScreenType::Events));
-    EXPECT_EQ(Hub->ScreenHandler->CurrentScreen(), ScreenType::Map);
-    EXPECT_EQ(Stage.World.The<Qor::Platform::Audio>().Playlist("PlaylistController1").Volume(), 1);
+    auto& song = Stage.World.The<Qor::Platform::Audio>().Playlist("PlaylistController1");
+    for (int32_t times = 0; times < 2; times++) {                           // the second one comes before the song is back
+        Game.Events().Post(run);
+        Stage.Run(4);
+        EXPECT_EQ(song.Volume(), 0) << "the victory's is heard";
+        ASSERT_TRUE(Stage.RunUntil([&] { return CanTap("DungeonReward/HomeButton"); }, 20));
+        Stage.Tap("DungeonReward/HomeButton");
+        Stage.Run(1);
+        EXPECT_TRUE(Hub->ScreenHandler->IsWindowOpen(ScreenType::Events));
+        EXPECT_EQ(Hub->ScreenHandler->CurrentScreen(), ScreenType::Map);
+    }
+    Stage.Run(4);
+    EXPECT_EQ(song.Volume(), 1);
 }
 
 TEST_F(Results, AFavouriteIsNotForSale) {
