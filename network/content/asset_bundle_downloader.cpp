@@ -8,6 +8,7 @@
 #include <algorithm>
 #include <filesystem>
 #include <fstream>
+#include <future>
 
 namespace Qor::Network {
 
@@ -263,7 +264,9 @@ Routine AssetBundleDownloader::DownloadAssetBundleFromS3(Attempt& attempt) {
             DownloadRequestFailed(attempt, Format(ERROR_FILE_HASH, name, file));
             co_return;
         }
-        Platform::FlushFile(file);                                          // from now on nobody looks whether it is whole
+        auto flushed = std::async(std::launch::async, Platform::FlushFile, fs::path(file));        // seconds, on a slow disk
+        while (flushed.wait_for(std::chrono::seconds(0)) != std::future_status::ready) co_yield Nothing;
+        flushed.get();                                                      // from now on nobody looks whether it is whole
         DownloadRequestCompleted(request, file, attempt.Hash);
         AssetLog.Debug("Finished downloading asset bundle {0}", request);
     }
