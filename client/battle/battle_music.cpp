@@ -69,7 +69,7 @@ void BattleMusic::SelectDungeonMusic(int32_t room, RoomType type) {
 void BattleMusic::PlayIntro(RoomType first) {
     switch (first) {
     case RoomType::TutorialDungeon1:
-        if (place.Current() == "Area01") return;
+        if (place.Current() == "Area01" && place.Volume() > 0) return;      // it has faded when the first try was lost
         great.FadeTo(0, 2);
         place.Change("Area01", false);
         place.FadeTo(1, 0);

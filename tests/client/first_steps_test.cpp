@@ -167,6 +167,7 @@ TEST(Newcomers, FightTheFirstBattleAgainWhenTheyGiveItUp) {
     player.Hub->BattleClient->BattleControls->Send(std::make_shared<GiveUpDungeonAction>());
     ASSERT_TRUE(player.Stage.RunUntil([&] { return !player.Hub->BattleClient; }, 30));
     EXPECT_TRUE(player.Stage.RunUntil([&] { return player.MayAct(); }, 30)) << player.State();
+    EXPECT_EQ(player.Stage.World.The<Audio>().Playlist("PlaylistController2").Volume(), 1) << "its music is back, too";
 }
 
 TEST(Newcomers, GoOnWhereTheyLeftTheGame) {
