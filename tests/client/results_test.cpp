@@ -99,7 +99,7 @@ TEST_F(Results, TheMazeShowsAllOfTheParty) {
 TEST_F(Results, TheMenuHasItsMusicBackWhoeverTurnsBack) {
     Begin();
     auto& song = Stage.World.The<Qor::Platform::Audio>().Playlist("PlaylistController1");
-    for (auto* way : {"BackButton", "PartyEditButton"}) {
+    for (auto& [way, screen] : {std::pair("BackButton", ScreenType::Map), std::pair("PartyEditButton", ScreenType::MainMenuNavigation)}) {
         SCOPED_TRACE(way);
         song.Change("MidBoss");
         Game.Events().Post(Won<NormalDungeonFinishedEvent>("dung3"));
@@ -111,6 +111,7 @@ TEST_F(Results, TheMenuHasItsMusicBackWhoeverTurnsBack) {
         Stage.Run(1);
         EXPECT_EQ(song.Current(), "Title") << "also for whoever enters a shop at once";
         Stage.Run(4);
+        EXPECT_EQ(Hub->ScreenHandler->CurrentScreen(), screen);
         EXPECT_EQ(song.Volume(), 1);
     }
 }
