@@ -59,7 +59,9 @@ void Player::RemoveEquippedItem(const ItemDataId& item) {
 void Player::MarkItemsViewed(const std::vector<ItemDataId>& items) {
     for (auto& item : items) AddIdOnce(state.ViewedItems, item);
 }
-void Player::MarkInventoryViewed() { MarkItemsViewed(UniqueItems()); }
+void Player::MarkInventoryViewed() {
+    for (auto& item : state.Items) AddIdOnce(state.ViewedItems, ItemDataId(item->ItemId.Get()));        // also what waits
+}
 bool Player::IsItemViewed(const ItemDataId& item) const { return ContainsId(state.ViewedItems, item); }
 
 // --- the slots of the party ---
@@ -111,11 +113,15 @@ void Player::InitializeItems() {
             EquipItem(item, int32_t(slot), state.EquippedItems[slot]->Count);
 }
 
-// Items are counted in the record itself; only the slots are kept beside it.
+// Items are counted in the record itself; only the slots are kept beside it. What a later game has put into one stays there in the
+// record until something else takes its place: the server, which repeats what the player does, still has it there.
 void Player::SerializeEquippedItems() {
-    state.EquippedItems.clear();
-    for (size_t slot = 0; slot < equippedItems.size(); slot++)
-        AddRecord(state.EquippedItems, &Pb::Game::EquippedItemState::DataId, equippedItems[slot]).Count = equippedItemCounts[slot];
+    auto former = std::exchange(state.EquippedItems, {});
+    for (size_t slot = 0; slot < equippedItems.size(); slot++) {
+        bool waits = equippedItems[slot].IsEmpty() && slot < former.size() && !conf.items.Contains(ItemDataId(former[slot]->DataId.Get()));
+        if (waits) state.EquippedItems.push_back(former[slot]);
+        else AddRecord(state.EquippedItems, &Pb::Game::EquippedItemState::DataId, equippedItems[slot]).Count = equippedItemCounts[slot];
+    }
 }
 
 // --- daily rewards: the rules that give them make the record ---

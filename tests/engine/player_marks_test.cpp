@@ -110,7 +110,6 @@ TEST_F(MarksTest, SubscriptionsEndByCalendarOrByTheHour) {
 
 TEST_F(MarksTest, SlotsNeverHoldMoreThanThePlayer) {
     ItemDataId a("a"), b("b"), c("c"), d("d");
-    Config.items[a];
     auto slots = [&] {
         std::string text;
         for (int32_t i = 0; i < Player::ItemSlots; i++) text += Format("{0}{1} ", Own.EquippedItems()[i], Own.EquippedItemCounts()[i]);

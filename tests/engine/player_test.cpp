@@ -126,6 +126,11 @@ TEST_F(SnapshotTest, WhatDoesNotFitIsMendedOnce) {
     EXPECT_THAT(player.TimerChests(), ElementsAre(ChestId("chest912"), ChestId("chest911"), ChestId("chest913"), ChestId("chest914")));
     EXPECT_THAT(log, Contains("Duplicate timer chest id found, ignoring"));
     EXPECT_THAT(player.EquippedItems(), ElementsAre(ItemDataId(), ItemDataId(), ItemDataId("EnergySmall")));
+    EXPECT_EQ(player.Serialize().EquippedItems[1]->DataId, "of a later game");
+    player.EquipItem(ItemDataId("HealLarge"), 1, 1);
+    EXPECT_EQ(player.Serialize().EquippedItems[1]->DataId, "HealLarge");
+    player.UnequipItem(ItemDataId("HealLarge"));
+    EXPECT_EQ(player.Serialize().EquippedItems[1]->DataId, "");
     ASSERT_EQ(player.Runes().size(), 2u);
     EXPECT_EQ(player.Runes()[0]->Slot, 4);
     EXPECT_FALSE(player.Runes()[1]->IsEquipped());
