@@ -16,10 +16,7 @@ bool BattleHero::HasEnoughTokens() const {
     return Ability.Id != AbilityDataId("None") && battle.Events.LiveState.GetHeroTokenCount(Id) >= Ability.TokenRequirement;
 }
 
-bool BattleHero::GainsTokens() const {
-    bool canUseThem = !IsNoAbility(Ability.Id) && !Has(ActorStatus::Cursed);
-    return canUseThem && battle.Events.LiveState.GetHeroTokenCount(Id) < Ability.TokenRequirement;
-}
+bool BattleHero::GainsTokens() const { return !IsNoAbility(Ability.Id) && !HasEnoughTokens() && !Has(ActorStatus::Cursed); }
 
 bool BattleHero::HasEnoughComboTokens() const {
     return !ComboAbility.Id.IsEmpty() && battle.Events.LiveState.GetHeroComboTokenCount(Id) >= ComboAbility.TokenRequirement;
