@@ -6,6 +6,7 @@
 #include "engine/foundation/game_events.h"
 #include "engine/player/friend.h"
 #include "engine/player/records.h"
+#include "engine/rules/guild/guild_boss_engine.h"
 #include "engine/rules/heroes/party_engine.h"
 #include "tests/support/replay.h"
 
@@ -90,16 +91,21 @@ TEST_F(GuildTest, AsksForAGuildOnceInAWhile) {
 }
 
 TEST_F(GuildTest, IsNotAskedForWhileItsRankIsOnTheWay) {
-    GuildPvPLeaderboardUpdatedAction ranks;
-    ranks.Guilds.push_back(std::make_shared<Pb::Game::PublicGuildState>(Pb::Game::PublicGuildState{.GuildId = "owls"}));
-    Game.Do(ranks);
-    Game.Clock.Now += 3'600'000;
-    Guild.LoadGuildPvPLeaderboard();
-    EXPECT_TRUE(Guild.TryGetPublicGuildInfo("owls"));
-    EXPECT_THAT(Game.Requests.Of<C2S_GuildPublicInfo>(), IsEmpty());
-    Game.Clock.Now += 5'001;                                                // the answer got lost
-    Guild.TryGetPublicGuildInfo("owls");
-    EXPECT_EQ(Game.Requests.Of<C2S_GuildPublicInfo>().size(), 1u);
+    auto expectPatience = [&](auto ranks, auto load) {
+        ranks.Guilds.push_back(std::make_shared<Pb::Game::PublicGuildState>(Pb::Game::PublicGuildState{.GuildId = "owls"}));
+        Game.Do(ranks);
+        Game.Clock.Now += 3'600'000;
+        Game.Requests.All.clear();
+        load();
+        EXPECT_TRUE(Guild.TryGetPublicGuildInfo("owls"));
+        EXPECT_THAT(Game.Requests.Of<C2S_GuildPublicInfo>(), IsEmpty());
+        Game.Clock.Now += 5'001;                                            // the answer got lost
+        Guild.TryGetPublicGuildInfo("owls");
+        EXPECT_EQ(Game.Requests.Of<C2S_GuildPublicInfo>().size(), 1u);
+    };
+    expectPatience(GuildPvPLeaderboardUpdatedAction(), [&] { Guild.LoadGuildPvPLeaderboard(); });
+    auto& boss = *Game.Metagame().GuildBossEngine;
+    expectPatience(GuildBossInfoUpdatedAction(), [&] { boss.LoadGuildBossInfo(GuildBossEventDataId("titan")); });
 }
 
 TEST_F(GuildTest, OpensToWhoMayJoin) {

@@ -150,6 +150,7 @@ int64_t GuildBossEngine::GetGuildBossHidingSeconds() const { return game.GuildBo
 // --- how the guilds stand ---
 
 void GuildBossEngine::LoadGuildBossInfo(const GuildBossEventDataId& event) {
+    metagame.GuildEngine->AwaitPublicGuildStates(GuildBossLeaderboard.Guilds);
     dispatcher.Send(Pb::Messages::C2S_GuildBossInfo{.EventId = event.StringValue()});
 }
 

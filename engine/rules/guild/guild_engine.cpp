@@ -120,12 +120,16 @@ std::vector<std::string> GuildEngine::UpdatePublicGuildStates(const std::vector<
     return ids;
 }
 
-void GuildEngine::LoadGuildLeaderBoard() { dispatcher.Send(Pb::Messages::C2S_GuildLeaderboard()); }
-void GuildEngine::LoadGuildPvPLeaderboard() {
-    for (auto& guild : GuildPvPLeaderboard.Guilds) {                        // the answer has them all: nobody asks for each meanwhile
+void GuildEngine::AwaitPublicGuildStates(const std::vector<std::string>& guilds) {
+    for (auto& guild : guilds) {
         auto& validUntil = publicGuildStates[guild].ValidUntil;
         validUntil = std::max(validUntil, clock.Time() + validWhileAsked);
     }
+}
+
+void GuildEngine::LoadGuildLeaderBoard() { dispatcher.Send(Pb::Messages::C2S_GuildLeaderboard()); }
+void GuildEngine::LoadGuildPvPLeaderboard() {
+    AwaitPublicGuildStates(GuildPvPLeaderboard.Guilds);
     dispatcher.Send(Pb::Messages::C2S_PvPGuildLeaderboard());
 }
 

@@ -47,6 +47,7 @@ public:
     void LoadPublicGuildInfo(const std::string& guild);
     void UpdatePublicGuildState(std::shared_ptr<Pb::Game::PublicGuildState> guild);
     std::vector<std::string> UpdatePublicGuildStates(const std::vector<std::shared_ptr<Pb::Game::PublicGuildState>>& guilds);  // their ids
+    void AwaitPublicGuildStates(const std::vector<std::string>& guilds);    // one answer will have them: ask for none alone
     std::vector<std::string> GuildSuggestions;
     GuildRanking GuildLeaderboard, GuildPvPLeaderboard;
     void LoadGuildLeaderBoard();
