@@ -140,7 +140,10 @@ Routine GuildReactions::ThankForHelp(PlayerId requester, bool isPaid) {
     audio.Play("UIReward", {.Variation = "Coins"});
     audio.Play("UIReward", {.Delay = 0.8f, .Variation = "ToInventory"});
     auto isPurchase = [](auto& action) { return dynamic_cast<const ShopAction*>(action.get()) != nullptr; };
-    for (float left = thanks; left > 0 && std::ranges::none_of(hub.Game.ActionQueue, isPurchase); left -= hub.World.Time.Delta) co_yield Nothing;
+    for (float left = thanks; left > 0; left -= hub.World.Time.Delta) {
+        if (std::ranges::any_of(hub.Game.ActionQueue, isPurchase)) break;
+        co_yield Nothing;
+    }
 }
 
 // --- the guild's boss -------------------------------------------------------------------------------------------------------
