@@ -258,22 +258,25 @@ TEST_F(Rivals, AreMetWhereverTheyAreTouched) {
     auto& input = Stage.World.The<Platform::Input>();
     TapMove();
     Settle();
-    Battle().BattleControls->CheatBlackJack();                              // its light reaches up to them
+    Battle().BattleControls->CheatBlackJack();                              // the light of its cards reaches up to them
     Stage.Run(3);
     for (auto& aimedAt : rivals) {
         Battle().BattleControls->Touch(aimedAt);
         Stage.Run(0.3);
         for (auto& id : rivals) {
             auto& rival = Battle().Monster(id);
+            auto* area = &rival.View.TouchArea->Owner();
             auto meets = [&](const Platform::Object& part, float x, float y) {
                 auto rect = part.Rect();
                 Platform::Vec2 at = rect.Min + rect.Size * Platform::Vec2(x, y);
                 auto hits = input.HitsAt(screen.PixelsOf(part.Layer(), part.ToWorld(at)));
                 auto touched = hits.empty() ? nullptr : Platform::Input::HandlerOf<Platform::IPointerDown>(hits[0]);
-                auto* area = &rival.View.TouchArea->Owner();
                 EXPECT_EQ(touched.Get(), area) << id.StringValue() << " at " << x << ", " << y << " of " << part.Name;
             };
-            for (float x : {0.1f, 0.3f, 0.5f, 0.7f, 0.9f}) meets(*rival.Bar.Health->Owner().Search("Frame"), x, 0.5f);
+            for (float x : {0.1f, 0.3f, 0.5f, 0.7f, 0.9f}) {
+                meets(*area, x, 0.02f);
+                meets(*rival.Bar.Health->Owner().Search("Frame"), x, 0.5f);
+            }
             for (float x : {0.3f, 0.5f, 0.7f})
                 for (float y : {0.1f, 0.5f, 0.8f}) meets(rival.View.Portrait, x, y);
         }
