@@ -51,7 +51,6 @@ int32_t BattleControls::Open(bool mayDeal, bool mayHit) {
     screen.HitButton->Owner().SetActive(true);
     screen.HitButton->Interactable = canHit;
     SetInteractable(true);
-    if (auto& target = battle.Shown.Target; canAct && !target.IsEmpty()) target = StruckInsteadOf(target);
     return ++moves;
 }
 
@@ -140,7 +139,7 @@ BattleMonsterId BattleControls::StruckInsteadOf(const BattleMonsterId& monster) 
     auto has = [&](const BattleMonsterId& id, ActorStatus status) { return HasAny(state.GetActorStatus(id), status); };
     auto live = rules.LiveMonsters();
     auto taunting = std::ranges::find_if(live, [&](auto& id) { return has(id, ActorStatus::Taunting) && !has(id, ActorStatus::Hidden); });
-    return taunting == live.end() || has(monster, ActorStatus::Taunting) ? monster : *taunting;
+    return taunting == live.end() || monster.IsEmpty() || has(monster, ActorStatus::Taunting) ? monster : *taunting;
 }
 
 void BattleControls::Touch(const BattleMonsterId& monster) {

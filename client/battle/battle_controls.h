@@ -27,6 +27,7 @@ public:
 
     void Touch(const Engine::BattleHeroId& hero);                           // of a figure
     void Touch(const Engine::BattleMonsterId& monster);
+    Engine::BattleMonsterId StruckInsteadOf(const Engine::BattleMonsterId& monster) const;         // itself, unless another draws all blows
 
     // auto_play.cpp
     void EnableAutoPlay();
@@ -38,7 +39,6 @@ private:
     void Hit();
     void Stand();
     void SetSpeed(int32_t value);
-    Engine::BattleMonsterId StruckInsteadOf(const Engine::BattleMonsterId& monster) const;
 
     Hold awake;                                                             // nobody touches a display while the battle plays itself
     bool canAct = false, canDeal = false, canHit = false;                   // the last two as the rules last said

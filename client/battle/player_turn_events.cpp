@@ -34,10 +34,7 @@ PlayerTurnEvents::PlayerTurnEvents(BattleClient& battle) : BattlePart(battle) {}
 Routine PlayerTurnEvents::HandleEvent(const PlayerActionEvent& event) {
     bool canAct = event.CanDeal || event.CanHit;
     int32_t move = battle.BattleControls->Open(event.CanDeal, event.CanHit);
-    if (canAct) {
-        if (battle.Shown.Target != battle.MonsterInfo->Monster()) battle.MonsterInfo->ShowMonsterInfo(battle.Shown.Target, true);
-        else battle.MonsterInfo->ShowPanel();
-    }
+    if (canAct) ShowTarget();
     if (event.CanDeal) {
         battle.Shown.Hand = {};
         battle.Deck->ForgetHand();
@@ -56,6 +53,14 @@ Routine PlayerTurnEvents::HandleEvent(const PlayerActionEvent& event) {
     if (!battle.Shown.AutoPlay || !battle.BattleControls->Awaits(move)) co_return;          // it has been made meanwhile
     battle.ShowState();
     battle.BattleControls->ExecuteAutoPlay();
+}
+
+// Whoever draws all blows is shown as aimed at; the player's own choice remains for afterwards.
+void PlayerTurnEvents::ShowTarget() {
+    auto chosen = battle.Shown.Target, struck = battle.BattleControls->StruckInsteadOf(chosen);
+    if (struck == battle.MonsterInfo->Monster()) return battle.MonsterInfo->ShowPanel();
+    battle.MonsterInfo->ShowMonsterInfo(struck, true);
+    if (struck != chosen) battle.Shown.Target = chosen;
 }
 
 Routine PlayerTurnEvents::HandleEvent(const BattleSlideEvent& event) {

@@ -21,6 +21,8 @@ public:
     Routine HandleEvent(const Engine::BattleSlideEvent& event);
     Routine HandleEvent(const Engine::ItemUsedEvent& event);
     Routine HandleEvent(const Engine::ItemAppliedToHeroEvent& event);
+private:
+    void ShowTarget();
 };
 
 }

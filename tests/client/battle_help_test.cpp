@@ -320,12 +320,17 @@ TEST_F(Targets, NobodyButWhoDrawsAllBlowsIsChosen) {
 TEST_F(Targets, GiveWayToWhoBeginsToDrawAllBlows) {
     Begin();
     auto rivals = Rules().LiveMonsters();
+    auto aimedAt = [&](const char* move) {
+        Stage.Tap(move);
+        Settle();
+        return Stage.At("TargetIndicatorPrefab").Parent()->Name;
+    };
     Touched(0);
     Rules().Events.Post(Rules().GetMonster(rivals[1])->AddStatus(ActorStatus::Taunting, {4}));
-    TapMove();
-    Settle();
-    EXPECT_EQ(Battle().Shown.Target, rivals[1]);
-    EXPECT_EQ(Stage.At("TargetIndicatorPrefab").Parent()->Name, rivals[1].StringValue());
+    EXPECT_EQ(aimedAt("DealButton/Button"), rivals[1].StringValue());
+    EXPECT_TRUE(Battle().Monster(rivals[1]).Health().SubBars[1]->IsVisible()) << "The blows fall there.";
+    Rules().Events.Post(Rules().GetMonster(rivals[1])->RemoveStatus(ActorStatus::Taunting));
+    EXPECT_EQ(aimedAt("HitButton"), rivals[0].StringValue()) << "whom the player chose";
 }
 
 // The bar knows before the stand what will be left, whatever defence, elements and traits make of the blows.
