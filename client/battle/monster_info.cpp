@@ -143,9 +143,9 @@ void MonsterInfo::ShowResistances() {
     for (auto status : Enumerate(statuses)) InstantiateStatusIcon(status, view.Resistances, true);
 }
 
-// All of them stand on the display, however many there are.
+// All of them stand between the buttons, however many there are.
 void MonsterInfo::FitSigns() {
-    static constexpr float usual = 0.76f, fitting = 13;
+    static constexpr float usual = 0.76f, fitting = 11;
     for (auto* row : {&view.Skills, &view.Resistances}) {
         auto place = (*row)->Place();
         place.Scale = usual * std::min(1.0f, fitting / float(view.Skills->ChildCount() + view.Resistances->ChildCount()));

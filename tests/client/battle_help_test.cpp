@@ -362,7 +362,8 @@ TEST_F(Targets, AreKnownAsFarAsTheDisplayGoes) {
     Begin();
     Game.Configs().monsters.At(Rules().GetMonsterData(Rules().LiveMonsters()[0]).Id)->StatusResistance = ActorStatus::StatMods;
     Touched(0);
-    EXPECT_LT(Stage.At("MonsterInfo").Size().X, Stage.World.The<Platform::Screen>().CanvasSize().X);
+    float buttons = 2 * 62;                                                 // beside it, at the edges
+    EXPECT_LT(Stage.At("MonsterInfo").Size().X, Stage.World.The<Platform::Screen>().CanvasSize().X - buttons);
 }
 
 TEST_F(Targets, LoseNothingWhileNothingCanHurtThem) {
