@@ -8,6 +8,7 @@
 #include "client/battle/monster_field.h"
 #include "engine/battle/battle_hero.h"
 #include "engine/battle/battle_monster.h"
+#include "engine/config/ability_data.h"
 #include "engine/config/monster_data.h"
 #include "engine/foundation/battle_events.h"
 #include "engine/foundation/game_events.h"
@@ -372,13 +373,21 @@ TEST_F(Targets, LoseNothingWhileNothingCanHurtThem) {
     int32_t health = Rules().State().GetMonsterHealth(target);
     Touched(0);
     for (Stage.Run(1); Foretold(target) >= health; Settle()) TapMove();
-    for (auto status : {ActorStatus::Immune, ActorStatus::DivineShield}) {
-        Rules().GetMonster(target)->AddStatus(status, {4});
+    auto expectNothing = [&] {
         Battle().DamagePreview->Show(std::make_shared<const BattleState>(Rules().State()), target);
         Stage.Run(1);
         EXPECT_EQ(Foretold(target), health);
-        Rules().GetMonster(target)->RemoveStatus(status);
+    };
+    auto& monster = *Rules().GetMonster(target);
+    for (auto status : {ActorStatus::Immune, ActorStatus::DivineShield}) {
+        monster.AddStatus(status, {4});
+        expectNothing();
+        monster.RemoveStatus(status);
     }
+    auto armour = std::make_shared<AwakenSkillData>();
+    armour->DamageReduction = 1000000;
+    monster.AwakenSkills.push_back(armour);
+    expectNothing();
 }
 
 // --- music ----------------------------------------------------------------------------------------------------------------
