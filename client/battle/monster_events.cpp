@@ -146,6 +146,7 @@ void MonsterEvents::Appear(const BattleMonsterId& id) {
 // --- and dying ------------------------------------------------------------------------------------------------------------
 
 Routine MonsterEvents::HandleEvent(const MonsterDiedEvent& event) {
+    if (battle.MonsterInfo->Monster() == event.MonsterId) battle.MonsterInfo->HideMonsterInfo();
     if (battle.Shown.Target == event.MonsterId) {
         battle.Shown.Target = {};
         battle.MonsterInfo->ShowMonsterInfo({}, false);
