@@ -102,6 +102,17 @@ void ScaleToParent(Object& object) {
     object.SetLocalScale({1, 1, 1});
 }
 
+float ShrinkToFit(Object& object, size_t count, float across, float down) {
+    auto place = object.Place();
+    place.Scale = 0;
+    for (size_t lines = 1; lines <= std::max(count, size_t(1)); lines++) {
+        auto longest = float((count + lines - 1) / lines);
+        place.Scale = std::max(place.Scale, std::min({1.0f, across / longest, down / float(lines)}));
+    }
+    object.SetPlace(place);
+    return place.Scale;
+}
+
 // --- pools ------------------------------------------------------------------------------------------------------------
 
 void DespawnChildren(Object& object, bool destroy, std::span<const std::string_view> excludeNames) {

@@ -100,6 +100,7 @@ void SetTriggerWhenActive(Platform::Animator& animator, std::string id);        
 Platform::Vec2 GetTrueSize(const Object& object);                                       // with its own scale
 Object& InstantiateEmptyRect(Object& parent, std::string name, Platform::Vec2 anchorMin = {0, 0}, Platform::Vec2 anchorMax = {1, 1});
 void ScaleToParent(Object& object);
+float ShrinkToFit(Object& object, size_t count, float across, float down);              // which has room for so many beside and below each other
 
 // --- pools ------------------------------------------------------------------------------------------------------------
 void DespawnChildren(Object& object, bool destroy = true, std::span<const std::string_view> excludeNames = {});

@@ -185,16 +185,8 @@ void Rewards::RefreshRewardItems(Object& items, const RewardData& reward, Reward
     ShowItems(items, ItemsOf(reward, options), options);
 }
 
-static void ShrinkToTwoLines(Object& items, size_t count) {
-    int lines = 2;
-    while (lines * (lines * 3 / 2) < int(count)) lines++;
-    auto place = items.Place();
-    place.Scale = 2 / float(lines);
-    items.SetPlace(place);
-}
-
 void Rewards::ShowItems(Object& place, const std::vector<RewardItem>& items, const RewardItemOptions& options) {
-    if (options.InTwoLines) ShrinkToTwoLines(place, items.size());
+    if (options.InTwoLines) ShrinkToFit(place, items.size(), 3, 2);
     auto slots = SlotsIn(place, options);
     bool makesSlots = slots.empty();
     if (makesSlots) DespawnChildren(place);

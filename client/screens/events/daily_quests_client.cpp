@@ -228,7 +228,8 @@ void DailyQuestsClient::RefreshMainReward() {
     parts->CompletedBar->SetInstant(1, 1, 0);
     parts->ClaimedOverlay->SetActive(stage == DailyQuestStage::Claimed);
     if (state.Reward) meta.Rewards->RefreshRewardItems(*parts->Items, *state.Reward, {.Id = Format("MainQuestRewards-{0}", batch.CompleteAllQuest),
-                                                                                       .RefreshType = RewardItemRefreshType::Instantiate, .PrioritizeHeroes = true});
+                                                                                       .RefreshType = RewardItemRefreshType::Instantiate, .PrioritizeHeroes = true,
+                                                                                       .InTwoLines = true});
 }
 
 void DailyQuestsClient::Fill(Page& page, std::vector<Task> tasks) {

@@ -223,18 +223,9 @@ void ShopItem::ShowHeroes() {
         slot.Search("Amount")->SetActive(count > 1);
         slot.Search("Amount")->GetOrAdd<Text>().SetText(Format("x{0}", count));
     }
-    FitHeroes(heroes.Size());
-}
-
-// However many they are, they stand beside what the offer says, in rows of smaller cards.
-void ShopItem::FitHeroes(size_t count) {
-    static constexpr float room = 140, cardWidth = 116;
-    int rows = 1;
-    while (int(room * float(rows) / cardWidth) * rows < int(count)) rows++;
-    auto place = parts->Heroes->Place();
-    place.Scale = 1 / float(rows);
-    parts->Heroes->SetPlace(place);
-    if (rows > 1) parts->Heroes->SetW(room * float(rows));
+    static constexpr float room = 140, cardWidth = 116;                     // beside what the offer says
+    float scale = ShrinkToFit(*parts->Heroes, heroes.Size(), room / cardWidth, 1);
+    if (heroes.Size() > 1) parts->Heroes->SetW(room / scale);
 }
 
 // --- what changes ---

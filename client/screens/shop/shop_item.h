@@ -40,7 +40,6 @@ private:
     void ShowValue();
     void ShowRewards();
     void ShowHeroes();
-    void FitHeroes(size_t count);
     void ShowSubscription();
     void RefreshOffer();
     bool CanBeBought() const;
