@@ -14,8 +14,10 @@ namespace Qor::Client {
 namespace {
 
 using namespace Engine;
+using ::testing::EndsWith;
 using ::testing::HasSubstr;
 using ::testing::IsEmpty;
+using ::testing::Not;
 
 struct AbilitiesInBattle : PlayedBattle {
     using PlayedBattle::PlayedBattle;
@@ -115,6 +117,15 @@ struct GreatAbilitiesInBattle : AbilitiesInBattle {
         Stage.Run(3);
     }
 };
+
+TEST_F(GreatAbilitiesInBattle, SayAllThatTheyDo) {
+    Begin();
+    Hero(0).ComboAbility.Data = Game.Configs().abilities.Find(AbilityDataId("DarkCurseCombo"));            // has the longest text
+    Touch(0);
+    auto& description = *Stage.At("ComboAbility/Disabled").Search("Description")->Get<Platform::Text>();
+    EXPECT_THAT(description.GetText(), HasSubstr("weaker for 2 turns"));
+    for (auto& run : description.Block().Runs) EXPECT_THAT(run.Text, Not(EndsWith("…")));
+}
 
 TEST_F(GreatAbilitiesInBattle, NeedThePartnerToBeReady) {
     Game.Metagame().PartyEngine->SetPartyInternal(0, {HeroId("h1"), HeroId("h6")}, {}, true);
