@@ -118,7 +118,8 @@ void Player::InitializeItems() {
 void Player::SerializeEquippedItems() {
     auto former = std::exchange(state.EquippedItems, {});
     for (size_t slot = 0; slot < equippedItems.size(); slot++) {
-        bool waits = equippedItems[slot].IsEmpty() && slot < former.size() && !conf.items.Contains(ItemDataId(former[slot]->DataId.Get()));
+        ItemDataId before(slot < former.size() ? former[slot]->DataId.Get() : "");
+        bool waits = equippedItems[slot].IsEmpty() && !before.IsEmpty() && !conf.items.Contains(before);
         if (waits) state.EquippedItems.push_back(former[slot]);
         else AddRecord(state.EquippedItems, &Pb::Game::EquippedItemState::DataId, equippedItems[slot]).Count = equippedItemCounts[slot];
     }

@@ -110,6 +110,7 @@ TEST_F(SnapshotTest, WhatDoesNotFitIsMendedOnce) {
                              StoredRune("rid2", 0, Pb::Game::RuneEnum::RuneQuality::InvalidQuality),
                              StoredRune("rid3", 1, Pb::Game::RuneEnum::RuneQuality::Good)};
     AddRecord(state.EquippedRunes, &Pb::Game::RuneEquipState::RuneId, RuneId("rid3")).HeroId = "sold";
+    state.EquippedItems[0]->DataId.Clear();
     state.EquippedItems[1]->DataId = "of a later game";
     for (int32_t views : {3, 5}) {
         auto& ad = AddRecord(state.VideoAdPlacements, &Pb::Game::VideoAdMapEntry::Key, ProductId("twice"));
@@ -126,6 +127,7 @@ TEST_F(SnapshotTest, WhatDoesNotFitIsMendedOnce) {
     EXPECT_THAT(player.TimerChests(), ElementsAre(ChestId("chest912"), ChestId("chest911"), ChestId("chest913"), ChestId("chest914")));
     EXPECT_THAT(log, Contains("Duplicate timer chest id found, ignoring"));
     EXPECT_THAT(player.EquippedItems(), ElementsAre(ItemDataId(), ItemDataId(), ItemDataId("EnergySmall")));
+    EXPECT_TRUE(player.Serialize().EquippedItems[0]->DataId.IsSet()) << "an empty slot is written as such";
     EXPECT_EQ(player.Serialize().EquippedItems[1]->DataId, "of a later game");
     player.EquipItem(ItemDataId("HealLarge"), 1, 1);
     EXPECT_EQ(player.Serialize().EquippedItems[1]->DataId, "HealLarge");
