@@ -125,6 +125,7 @@ TEST_F(GreatAbilitiesInBattle, SayAllThatTheyDo) {
     auto& description = *Stage.At("ComboAbility/Disabled").Search("Description")->Get<Platform::Text>();
     EXPECT_THAT(description.GetText(), HasSubstr("weaker for 2 turns"));
     for (auto& run : description.Block().Runs) EXPECT_THAT(run.Text, Not(EndsWith("…")));
+    EXPECT_GE(description.Block().Font.Size, 13) << "too small to read";
 }
 
 TEST_F(GreatAbilitiesInBattle, NeedThePartnerToBeReady) {
