@@ -84,7 +84,7 @@ HeroDataId Player::GetCurrentSummonHighlightId() const {
     auto& forced = ConfigurationOverride::Instance().ShopHighlightHeroId;
     if (!forced.empty()) return HeroDataId(forced);
     auto hero = GetCurrentSummonHighlightFirstFormId();
-    return hero.IsEmpty() ? hero : Metagame().HeroEngine->GetMaxFormHeroDataId(hero);
+    return conf.HeroExists(hero) ? Metagame().HeroEngine->GetMaxFormHeroDataId(hero) : HeroDataId();        // a later game may know others
 }
 
 void Player::SetCurrentSummonHighlightId(const HeroDataId& hero) {

@@ -38,6 +38,8 @@ TEST(SummonHighlight, ChangesAfterADay) {
     Tick(game);
     EXPECT_EQ(game.Requests.All.size(), 2u);
     EXPECT_EQ(game.Player().GetCurrentSummonHighlightFirstFormId(), HeroDataId("DarkNyx1"));
+    game.Player().SetCurrentSummonHighlightId(HeroDataId("of a later game"));
+    EXPECT_TRUE(game.Player().GetCurrentSummonHighlightId().IsEmpty());
 }
 
 }
