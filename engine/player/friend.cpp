@@ -47,10 +47,10 @@ static bool SameSkills(const Pb::Game::AwakenState* a, const Pb::Game::AwakenSta
 }
 
 // Other runes alone make no new hero: the one that the player has chosen for his party would be gone.
-static bool IsSameHero(const QorConfig& conf, const Hero& hero, const Pb::Game::PvPHero& leader) {
+static bool IsSameHero(const Hero& hero, const Pb::Game::PvPHero& leader) {
     return hero.Level == leader.Level && hero.HeroDataId.StringValue() == leader.DataId.Get() &&
            hero.AbilityLevel() == leader.AbilityLevel && hero.ComboAbilityLevel() == leader.ComboAbilityLevel &&
-           hero.AlignmentDataId == Hero::AlignmentOf(conf, leader) && SameSkills(hero.AwakenState.get(), leader.AwakenState.get());
+           hero.AlignmentDataId.StringValue() == leader.AlignmentId.Get() && SameSkills(hero.AwakenState.get(), leader.AwakenState.get());
 }
 
 void Friend::CreateHero(const Pb::Game::PvPHero& hero, Metagame& metagame) {
@@ -97,7 +97,7 @@ void Friend::InitializeInfo(const Pb::Game::PublicPlayerInfo* info, Metagame& me
         if (HeroId.IsEmpty()) CreateHero(DummyHero(metagame.Conf.globals->DummyReinforcementHeroIds.at(0)), metagame);
         return;
     }
-    if (HeroId.IsEmpty() || !IsSameHero(metagame.Conf, metagame.HeroEngine->GetHero(HeroId), leader)) CreateHero(leader, metagame);
+    if (HeroId.IsEmpty() || !IsSameHero(metagame.HeroEngine->GetHero(HeroId), leader)) CreateHero(leader, metagame);
 }
 
 int32_t Friend::Collect() { return std::exchange(CollectableHonor, 0); }

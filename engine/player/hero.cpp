@@ -103,14 +103,9 @@ static std::shared_ptr<Rune> LoadForeignRune(Metagame& metagame, const Hero& her
     }
 }
 
-HeroAlignmentDataId Hero::AlignmentOf(const QorConfig& conf, const Pb::Game::PvPHero& hero) {
-    HeroAlignmentDataId alignment(hero.AlignmentId.Get());
-    return conf.heroAlignmentDatas.Contains(alignment) ? alignment : NeutralAlignment;
-}
-
 static Hero CreateForeignHero(Metagame& metagame, std::string_view idPrefix, const Pb::Game::PvPHero& data) {
     Hero hero(metagame.Conf, HeroId::CreateUnique(idPrefix), HeroDataId(data.DataId.Get()), data.Level);
-    hero.AlignmentDataId = Hero::AlignmentOf(metagame.Conf, data);
+    hero.AlignmentDataId = HeroAlignmentDataId(data.AlignmentId.Get());
     hero.SetAbilityLevel(data.AbilityLevel);
     hero.SetComboAbilityLevel(data.ComboAbilityLevel);
     hero.AwakenState = data.AwakenState;
@@ -145,7 +140,10 @@ std::string Hero::Description() const { return HeroData().Description(); }
 Rarity Hero::Rarity() const { return Engine::Rarity(HeroData().Stars); }
 Elements Hero::Elements() const { return HeroData().Elements; }
 AttackType Hero::AttackType() const { return HeroData().AttackType; }
-const HeroAlignmentData& Hero::AlignmentData() const { return conf->heroAlignmentDatas.At(AlignmentDataId); }
+const HeroAlignmentData& Hero::AlignmentData() const {
+    auto* alignment = conf->heroAlignmentDatas.Find(AlignmentDataId);
+    return alignment ? *alignment : conf->heroAlignmentDatas.At(NeutralAlignment);
+}
 const HeroLevelProgressionData& Hero::GetHeroLevelProgressionData(int32_t level) const { return conf->heroLevelProgression.At(level); }
 
 // --- levels ---

@@ -34,8 +34,7 @@ public:
     static Hero LoadPlayerHero(const QorConfig& conf, const Pb::Game::CollectedHeroState& state);
     static Hero CreateRewardHero(const QorConfig& conf, const HeroId& id, const HeroDataId& kind, int32_t level, const QorNoise& noise);
     static Hero LoadRewardHero(const QorConfig& conf, const Pb::Game::CollectedHeroState& state);
-    // Heroes of other players have ids that never come again. They are neutral where a newer game knows another alignment.
-    static HeroAlignmentDataId AlignmentOf(const QorConfig& conf, const Pb::Game::PvPHero& hero);
+    // Heroes of other players have ids that never come again.
     static Hero CreateFriendHero(Engine::Metagame& metagame, const Pb::Game::PvPHero& hero);
     static Hero CreatePvPHero(Engine::Metagame& metagame, const Pb::Game::PvPHero& hero);
     static Hero CreatePvPHero(const QorConfig& conf, const HeroDataId& kind, int32_t level, int32_t abilityLevel, int32_t comboAbilityLevel);
@@ -57,7 +56,7 @@ public:
     Engine::Rarity Rarity() const;
     Engine::Elements Elements() const;
     Engine::AttackType AttackType() const;
-    const HeroAlignmentData& AlignmentData() const;
+    const HeroAlignmentData& AlignmentData() const;                         // the neutral one for those that only a later game knows
     const HeroLevelProgressionData& GetHeroLevelProgressionData(int32_t level) const;
     const HeroLevelProgressionData& CurrentHeroProgressionData() const { return GetHeroLevelProgressionData(Level); }
 

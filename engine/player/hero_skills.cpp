@@ -90,7 +90,8 @@ AwakenRank Hero::GetAwakenSkillRank(int32_t slot) const {
 
 std::shared_ptr<const AwakenSkillData> Hero::GetAwakenSkillData(int32_t slot) const {
     auto* ranks = conf->awakenSkillDatas.Find(GetAwakenSkillId(slot));
-    return ranks ? ranks->at(size_t(GetAwakenSkillRank(slot))) : nullptr;
+    auto rank = size_t(GetAwakenSkillRank(slot));
+    return ranks && rank < ranks->size() ? (*ranks)[rank] : nullptr;        // a later game may know more
 }
 
 std::vector<std::shared_ptr<const AwakenSkillData>> Hero::GetAllAwakenSkillDatas() const {

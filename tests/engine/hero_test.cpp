@@ -97,6 +97,8 @@ TEST_F(HeroTest, StatsFollowLevelAlignmentAndCaps) {
     EXPECT_EQ(hero.Health(), 7);                                            // 7.7, cut
     Data.HealthMax = 107;
     EXPECT_EQ(hero.HealthAtLevel(MaxLevel), 117);
+    hero.AlignmentDataId = HeroAlignmentDataId("of a later game");
+    EXPECT_EQ(hero.HealthAtLevel(MaxLevel), 107);
     EXPECT_EQ(hero.ArmorPenetration(), 0);
     Data.DodgeChance = Config.globals->DodgeStatMaxValue + 1;
     EXPECT_EQ(hero.DodgeChance(), Config.globals->DodgeStatMaxValue);
@@ -196,6 +198,8 @@ TEST_F(HeroTest, AwakenedHeroesCostMore) {
     EXPECT_EQ(hero.GetAllAwakenSkillDatas().size(), 2u);
     EXPECT_EQ(hero.GetAwakenSkillData(0)->Rank, AwakenRank::Gold);
     EXPECT_EQ(hero.GetAwakenSkillData(1), nullptr);
+    hero.AwakenState->Slot1->Rank = Pb::Game::AwakenSkillState::AwakenRank(3);      // of a later game
+    EXPECT_EQ(hero.Cost(), 3 + 1);
 }
 
 // The runes of others may be damaged; the rest of the hero is as good as before.

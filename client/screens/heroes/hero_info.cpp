@@ -187,7 +187,7 @@ void HeroInfo::ShowFrame() {
     parts->Element->Sprite = ElementIcon(element);
     parts->ElementName->SetText(Localized(Format("element.{0}", element)));
     parts->ElementInfo->InfoId = InfoDataId(Format("Element.{0}", element));
-    auto& alignment = conf.heroAlignmentDatas.At(hero ? hero->AlignmentDataId : Hero::NeutralAlignment);
+    auto& alignment = hero ? hero->AlignmentData() : conf.heroAlignmentDatas.At(Hero::NeutralAlignment);
     parts->Alignment->Owner().SetActive(metagame.AccountEngine->HeroAlignmentUnlocked() || alignment.Id != Hero::NeutralAlignment);
     parts->HeroType->SetText(alignment.Name());
     parts->HeroTypeIcon->Sprite = alignment.Type;
