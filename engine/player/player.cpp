@@ -59,7 +59,8 @@ const Pb::Game::PlayerState& Player::Serialize() {
 void Player::ChangeName(const std::string& name) { state.Name = name; }
 
 const PlayerLevelProgressionData& Player::GetPlayerLevelProgressionData(int32_t level) const {
-    return conf.playerLevelProgression.At(level);
+    auto* row = conf.playerLevelProgression.Find(level);
+    return row ? *row : conf.playerLevelProgression.At(Metagame().GetPlayerMaxLevel());         // a later game may have more levels
 }
 
 // --- what the operations report to ---

@@ -60,22 +60,15 @@ static int32_t AddUpTo(int32_t cap, int32_t balance, int32_t amount) {
     return std::max(std::min(balance + amount, std::max(balance, cap)), 0);
 }
 
-static int32_t LevelCap(const QorConfig& conf, int32_t level, int32_t PlayerLevelProgressionData::*cap) {
-    auto* row = conf.playerLevelProgression.Find(level);
-    return row ? row->*cap : 0;
-}
-
 void Player::GiveEnergy(int32_t amount, bool allowOverMax, const Econ& econ) {
     int32_t before = state.Energy;
-    state.Energy =
-        allowOverMax ? before + amount : AddUpTo(LevelCap(conf, Level(), &PlayerLevelProgressionData::MaxEnergy), before, amount);
+    state.Energy = allowOverMax ? before + amount : AddUpTo(CurrentPlayerProgressionData().MaxEnergy, before, amount);
     if (state.Energy > before) Metrics().TrackEconSource(Currency::Energy(), state.Energy - before, state.Energy, econ);
 }
 
 void Player::GiveGuildBossEnergy(int32_t amount, bool allowOverMax) {
     int32_t& energy = state.GuildBossEnergy;
-    energy =
-        allowOverMax ? energy + amount : AddUpTo(LevelCap(conf, Level(), &PlayerLevelProgressionData::MaxGuildBossEnergy), energy, amount);
+    energy = allowOverMax ? energy + amount : AddUpTo(CurrentPlayerProgressionData().MaxGuildBossEnergy, energy, amount);
 }
 
 void Player::GivePvPEnergy(int32_t amount, bool allowOverMax) {

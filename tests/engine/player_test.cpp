@@ -275,6 +275,10 @@ TEST_F(BalanceTest, ExperienceMayBeWorthSeveralLevels) {
     EXPECT_EQ(Own.GiveExperience(row(last).ExperienceRequired + 1, TrackingSource::battle, "dungeon"), 0)
         << "there is nothing above the last level";
     EXPECT_EQ(state.Rank, last);
+    state.Rank = last + 1;                                                  // from a later game
+    state.Energy = 0;
+    Own.GiveEnergy(1'000'000, false, econ);
+    EXPECT_EQ(state.Energy, row(last).MaxEnergy);
 }
 
 // --- materials ---
