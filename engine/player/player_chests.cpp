@@ -167,7 +167,6 @@ void Player::InitializeChests() {
     timerChests.assign(std::max(Metagame().InventoryEngine->GetMaxTimerChestCount(), 0), ChestId());
     unknownChests.clear();
     for (auto& saved : state.TimerChests) {
-        if (!HasFreeTimerChestSlot()) break;
         if (std::ranges::find(timerChests, ChestId::CreateFromInt(saved->ChestId)) != timerChests.end()) {
             EngineLog.Warning("Duplicate timer chest id found, ignoring");
             continue;
@@ -178,6 +177,7 @@ void Player::InitializeChests() {
             unknownChests.push_back(saved);
             continue;
         }
+        if (!HasFreeTimerChestSlot()) continue;
         auto chest = InitializeChest(*saved);
         if (chest.IsEmpty()) continue;
         bool ownSlot = saved->SlotIndex >= 0 && saved->SlotIndex < int32_t(timerChests.size()) && IsFree(timerChests[saved->SlotIndex]);

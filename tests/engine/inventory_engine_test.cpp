@@ -200,6 +200,8 @@ TEST_F(InventoryTest, EveryKindOpensWithWhateverIsInIt) {
 
 TEST_F(InventoryTest, AChestOfAnUnknownKindWaitsForItsGame) {
     TestGame game("veteran", [](auto& state) {
+        for (int32_t id : {901, 902, 903, 904})                             // no slot is free
+            AddRecord(state.TimerChests, &Pb::Game::ChestState::DataId, std::string("BattleCommon")).ChestId = id;
         AddRecord(state.TimerChests, &Pb::Game::ChestState::DataId, std::string("from tomorrow"));
     });
     game.Player().StateBefore();
