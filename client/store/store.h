@@ -87,6 +87,7 @@ private:
     std::optional<Transaction> transaction;
     double askAgainAt = 0;                                                 // the server, when its answer stays out
     std::set<std::string> askedAgain;                                      // orders of which it may answer more than once
+    std::set<std::string> consumedOrders;                                  // which the billing service may report once more
     bool mayOwnPurchase = false;                                           // a failed one may have been paid
     std::deque<BillingPurchase> unvalidatedPurchases, unconsumedPurchases; // found in the inventory
 };

@@ -168,9 +168,11 @@ void Store::Fail(PurchaseError error, TransactionState next) {
 
 // --- what the billing service answers ---
 
+// It may also report an earlier order, which is not what is being bought.
 void Store::OnPurchaseSucceeded(const BillingPurchase& purchase) {
     ShopLog.Debug("OnPurchaseSucceeded {0}", purchase.OrderId);
     if (!transaction || transaction->State != TransactionState::Purchasing) return;
+    if (purchase.ProductId != transaction->StoreProductId || consumedOrders.contains(purchase.OrderId)) return;
     transaction->Purchase = purchase;
     transaction->State = TransactionState::Validate;
 }
@@ -213,7 +215,9 @@ void Store::OnPurchaseFailed(const std::string& error, int32_t response) {
 
 void Store::OnConsumePurchaseSucceeded(const BillingPurchase& purchase) {
     ShopLog.Debug("OnConsumePurchaseSucceeded {0}", purchase.OrderId);
-    if (transaction && transaction->State == TransactionState::Consuming) transaction->State = TransactionState::Consumed;
+    if (!transaction || transaction->State != TransactionState::Consuming) return;
+    consumedOrders.insert(transaction->Id());
+    transaction->State = TransactionState::Consumed;
 }
 
 void Store::OnConsumePurchaseFailed(const std::string& error) {

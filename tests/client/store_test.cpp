@@ -155,6 +155,25 @@ TEST(Store, EachAnswerLeadsToItsEnd) {
                                              "OnPurchaseValidated : transaction ids don't match o2 != o1"));
 }
 
+TEST_F(StoreTest, AnEarlierOrderIsNotWhatIsBeingBought) {
+    Open();
+    for (auto* order : {"o1", "o2"}) {
+        Store.PurchaseConsumable(*Sold[0]);
+        Frame();
+        for (auto& reported : {Order("o0", "p.gold"), Order("o1"), Order(order)}) {
+            Billing.Listener->OnPurchaseSucceeded(reported);
+            Frame();
+        }
+        Store.OnPurchaseValidated(order);
+        Frame();
+        Store.OnPurchaseClaimed(order, true);
+        Frame();
+        Billing.Listener->OnConsumePurchaseSucceeded(Order(order));
+        Frame();
+        EXPECT_EQ(Take(), Format("buy p.gems Z2Vtcw==; validate {0} gems 0,99 €; grant gems {0}; consume p.gems", order));
+    }
+}
+
 TEST_F(StoreTest, SellsOnlyWhatItCan) {
     auto refusal = [&](const ProductData& product) {
         Store.PurchaseConsumable(product);
