@@ -69,6 +69,7 @@ TEST_F(CardTable, AHandIsLaidAndWakesItsHeroesInSteps) {
         Stage.Frame();
         if (First().View.Clips->GetBool("Boosted")) note(multipliers, First().View.Multiplier->GetText());
         note(totals, Battle().Screen().ManaBar->Text()->GetText());
+        EXPECT_TRUE(Stage.IsWithinReach(First().View.Button->Owner())) << "lights let touches through";
     }
     EXPECT_THAT(totals, ElementsAre("4", "9"));
     EXPECT_THAT(multipliers, ElementsAre("x 1.8", "x 2.7", "x 3.5"));
