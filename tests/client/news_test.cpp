@@ -155,6 +155,17 @@ TEST_F(News, AllThingsThatAreSoldTogetherAreSeenInTheQuestion) {
     EXPECT_GT(dialog.ToLocal(things.Child(0).ToWorld(things.Child(0).Rect().Min)).X, dialog.Rect().Min.X);
 }
 
+TEST_F(News, AQuestWithTheNameOfTheBonusIsListedOnce) {
+    Begin();
+    Stage.Tap("DynamicEventButton");
+    Stage.Run(1);
+    auto event = std::const_pointer_cast<DynamicEventData>(Game.Metagame().DynamicEventEngine->TryGetEvent("harvest"));
+    event->Quests.back().Id = "bonus";
+    Meta().DynamicEventClient->OpenQuestPanel("harvest");
+    Stage.Run(1);
+    EXPECT_EQ(Stage.At("QuestList/Content").ChildCount(), event->Quests.size());
+}
+
 TEST_F(News, GoodsOfALiveEventArePaidInItsTokens) {
     Begin();
     auto& rules = *Game.Metagame().DynamicEventEngine;

@@ -270,8 +270,8 @@ void DynamicEventClient::ShowQuests(const DynamicEventData& event) {
     Explain(*parts->Info, "", event.Info);
     auto& rules = *metagame.DynamicEventEngine;
     std::vector<std::string> ids;
-    if (event.BonusQuest) ids.emplace_back(Bonus);
     for (auto& quest : event.Quests) ids.push_back(quest.Id);
+    if (event.BonusQuest && !std::ranges::count(ids, Bonus)) ids.insert(ids.begin(), Bonus);
     std::ranges::stable_partition(ids, [&](auto& id) { return !rules.IsQuestCompleted(event.Id, id); });
     auto known = std::make_shared<const DynamicEventData>(event);
     parts->Quests.Fill(*parts->QuestList, ids, [this, known](auto& id, Quest& row) { ShowQuest(*known, id, row); });
