@@ -139,6 +139,12 @@ TEST_F(TitanScreen, ItHidesWhileThePlayerLooks) {
     EXPECT_TRUE(CanTap("Map/DungeonSelector/GoButton"));                    // chosen, and ready to be entered
 }
 
+TEST_F(TitanScreen, ClosesWhenHeHasGone) {
+    for (auto& [id, event] : Game.Configs().guildBossEvents) event.EndDate = "2026-01-01 00:00:00";
+    Stage.Run(1.5);
+    EXPECT_FALSE(Hub->ScreenHandler->IsWindowOpen(ScreenType::GuildBossMenu));
+}
+
 // Champion has beaten the titan four times, which has brought two prizes, and collected none.
 struct TitanSeason : PlayedBattle {
     GuildBossEventDataId Old{"titan1"}, New{"titan202603"};

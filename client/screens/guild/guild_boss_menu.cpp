@@ -152,7 +152,9 @@ void GuildBossMenu::ShowFigure(Object& place, const HeroDataId& hero, HeroDataId
 }
 
 void GuildBossMenu::RefreshTimers() {
-    if (screens.IsWindowOpen(ScreenType::GuildBossMenu)) RefreshGuildBossEnergy();
+    if (!screens.IsWindowOpen(ScreenType::GuildBossMenu)) return;
+    if (metagame.GuildBossEngine->GetActiveGuildBossEvent().IsEmpty()) return screens.DisableWindow();          // he has gone
+    RefreshGuildBossEnergy();
 }
 
 void GuildBossMenu::RefreshGuildBossEnergy() {
