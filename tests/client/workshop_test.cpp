@@ -1,4 +1,5 @@
 #include "client/screens/runes/rune_element.h"
+#include "engine/config/rune_data.h"
 #include "engine/foundation/game_events.h"
 #include "engine/player/player.h"
 #include "engine/player/rune.h"
@@ -134,10 +135,14 @@ TEST_F(WorkshopTest, AnExplanationStaysBesideWhatItExplains) {
 
 TEST_F(WorkshopTest, MillionsOfShardsLeaveRoomForWhatARuneTakes) {
     Begin();
-    Game.Player().GiveRuneShards(RuneShardType::Rune, 98'000'000, {});
+    for (auto& cost : Game.Configs().runeGlobals->LowCraftResources) cost = 1000;
     Open("Runes");
     Touch("RunesTab/RuneSetList/SetName");
-    for (auto& run : Stage.At("Resources/Resource1/Amount").Get<Qor::Platform::Text>()->Block().Runs) EXPECT_THAT(run.Text, Not(EndsWith("…")));
+    for (int32_t more : {80'000, 98'000'000}) {
+        Game.Player().GiveRuneShards(RuneShardType::Rune, more, {});
+        Touch("LowCraftButton");
+        for (auto& run : Stage.At("Resources/Resource1/Amount").Get<Qor::Platform::Text>()->Block().Runs) EXPECT_THAT(run.Text, Not(EndsWith("…")));
+    }
 }
 
 // Each time something that costs more appears below the finger.
