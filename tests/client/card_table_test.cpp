@@ -123,6 +123,10 @@ TEST_F(CardTable, ALargeHandLeavesTheHeroesFree) {                         // al
         EXPECT_GT(card->Owner().ToWorld(corner).Y, heroes - 5);
         EXPECT_GT(card->Owner().ToWorld(Platform::Vec2(-corner.X, corner.Y)).Y, heroes - 5);
     }
+    auto& hero = First().Owner();
+    auto foot = hero.ToWorld(hero.Rect().Min + Platform::Vec2(hero.Size().X / 2, 5));
+    auto hits = Stage.World.The<Platform::Input>().HitsAt(Stage.World.The<Platform::Screen>().PixelsOf(hero.Layer(), foot));
+    EXPECT_EQ(Platform::Input::HandlerOf<Platform::IPointerClick>(hits.at(0)).Get(), &hero);
 }
 
 TEST_F(CardTable, ANewDrawPutsOutTheLightsOfTheLastOne) {
