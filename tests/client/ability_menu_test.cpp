@@ -5,6 +5,7 @@
 #include "engine/config/config.h"
 #include "engine/config/hero_data.h"
 #include "engine/foundation/battle_events.h"
+#include "engine/foundation/language.h"
 #include "engine/game/metagame.h"
 #include "engine/rules/heroes/party_engine.h"
 
@@ -126,6 +127,20 @@ TEST_F(GreatAbilitiesInBattle, SayAllThatTheyDo) {
     EXPECT_THAT(description.GetText(), HasSubstr("weaker for 2 turns"));
     for (auto& run : description.Block().Runs) EXPECT_THAT(run.Text, Not(EndsWith("…")));
     EXPECT_GE(description.Block().Font.Size, 13) << "too small to read";
+}
+
+struct InSpanish {                                                          // from before the login
+    InSpanish() { TestCallbacks::SpokenLanguage = int32_t(SystemLanguage::Spanish); }
+    ~InSpanish() { TestCallbacks::SpokenLanguage = -1; }
+};
+struct SpanishAbilitiesInBattle : InSpanish, GreatAbilitiesInBattle {};
+
+TEST_F(SpanishAbilitiesInBattle, AreNamedAndCountedInSpanish) {
+    Begin();
+    Hero(0).ComboAbility.Data = Game.Configs().abilities.Find(AbilityDataId("NatureVolleyCombo"));         // has the longest name
+    Touch(0);
+    auto& ability = Stage.At("ComboAbility/Disabled");
+    for (auto& run : ability.Search("SkillName")->Get<Platform::Text>()->Block().Runs) EXPECT_THAT(run.Text, Not(EndsWith("…")));
 }
 
 TEST_F(GreatAbilitiesInBattle, NeedThePartnerToBeReady) {
