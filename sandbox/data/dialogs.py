@@ -275,8 +275,8 @@ Tutorial.OpenChest: Open your chest first.
 OWN_TEMPLATES = """\
 GuildBoss.GuildRewards: {0} has fallen, and your guild stood here:
 LevelUp: You have reached level {0}.
-NotEnoughGems: This costs {0} gems, and you have {1}.
-NotEnoughGemsBattle: This costs {0} gems, and you have {1}.
+NotEnoughGems: This costs {0} {0:gem|gems}, and you have {1}.
+NotEnoughGemsBattle: This costs {0} {0:gem|gems}, and you have {1}.
 PvP.LeagueUnlockRewards: A new league!
 PvP.SeasonEndRewards: The season has ended.
 PvP.SeasonStart: A new season!
