@@ -68,6 +68,7 @@ void AppendFormat(std::string& text, std::string_view format, std::span<const Va
 
 // Which of the forms goes with a number; the game sets it with the player's language.
 inline size_t (*PluralForm)(int64_t number) = [](int64_t number) { return size_t(number != 1); };
+inline std::string DecimalSign = ".";                                       // likewise, for Str::FormatDecimal: here a point is a point
 
 // A malformed format is logged and returned as it is.
 std::string FormatValues(std::string_view format, std::span<const Value> values);

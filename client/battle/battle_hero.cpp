@@ -9,6 +9,7 @@
 #include "engine/battle/battle_hero.h"
 #include "engine/config/ability_data.h"
 #include "engine/config/hero_data.h"
+#include "engine/foundation/str.h"
 #include "engine/foundation/unit_flags.h"
 #include "platform/audio/audio.h"
 
@@ -73,10 +74,8 @@ void BattleHero::SetNonActive(bool value) {
     View.Clips->SetBool("ElementBoost", false);
 }
 
-// In tenths, rounded.
 void BattleHero::SetStrengthMultiplier(int32_t hundredths) {
-    int32_t tenths = (hundredths + 5) / 10;
-    View.Multiplier->SetText(tenths % 10 ? Format("x {0}.{1}", tenths / 10, tenths % 10) : Format("x {0}", tenths / 10));
+    View.Multiplier->SetText(Engine::Str::FormatDecimal(float(hundredths) / 100, "x {0:0.#}"));
     View.Clips->SetBool("Boosted", true);
     View.PositiveBounce.Go();
 }

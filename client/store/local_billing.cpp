@@ -45,11 +45,10 @@ void LocalBilling::Initialize(IBillingListener& newListener, const std::string&)
     answers.push_back([this] { listener->OnBillingSupported(); });
 }
 
-// $4.99 or 4,99 $, as the player's device writes it.
+// $4.99 or 4,99 $, as the player writes it.
 static std::string DollarText(int64_t cents) {
-    auto price = Format("{0:0.00}", double(cents) / 100), sign = Engine::Str::DecimalSign();
-    if (sign == ".") return "$" + price;
-    return price.replace(price.find('.'), 1, sign) + "\u00a0$";
+    auto price = Engine::Str::FormatDecimal(float(cents) / 100, "{0:0.00}");
+    return DecimalSign == "." ? "$" + price : price + "\u00a0$";
 }
 
 void LocalBilling::QueryInventory(const std::vector<std::shared_ptr<const Engine::ProductData>>& products) {

@@ -38,7 +38,7 @@ std::string FormatAbilityDescription(const Metagame&, const AbilityData& ability
             shield = at(ability.ShieldMax, ability.ShieldMin);
     bool isWhole = ability.DamageType == AbilityDamageType::PctHealth || ability.DamageType == AbilityDamageType::Absolute;
     return Format(ability.Description(), cooldown.empty() ? Format("{0}", needed) : cooldown,
-                  isWhole ? float(damage) : float(damage) / 100, heal, float(shield) / 100, damage);
+                  Str::FormatDecimal(isWhole ? float(damage) : float(damage) / 100), heal, Str::FormatDecimal(float(shield) / 100), damage);
 }
 
 }

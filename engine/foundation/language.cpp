@@ -2,6 +2,7 @@
 
 #include "engine/foundation/overrides.h"
 
+#include <unicode/dcfmtsym.h>
 #include <unicode/dtfmtsym.h>
 #include <unicode/locid.h>
 #include <unicode/plurrule.h>
@@ -42,7 +43,11 @@ std::string ShortDayName(int32_t day, const std::string& locale) {
 void CountIn(const std::string& locale) {
     static std::unique_ptr<icu::PluralRules> rules;
     auto status = U_ZERO_ERROR;
-    rules.reset(icu::PluralRules::forLocale(icu::Locale(locale.c_str()), status));
+    icu::Locale language(locale.c_str());
+    icu::DecimalFormatSymbols symbols(language, status);
+    DecimalSign.clear();
+    symbols.getConstSymbol(symbols.kDecimalSeparatorSymbol).toUTF8String(DecimalSign);
+    rules.reset(icu::PluralRules::forLocale(language, status));
     if (!rules) return;
     PluralForm = [](int64_t number) -> size_t {                             // one, few, and the last for all others
         auto kind = rules->select(double(number));

@@ -134,8 +134,9 @@ static std::string ReplaceAll(std::string_view text, std::string_view key, std::
 std::string ReplaceKey(std::string_view text, std::string_view key, int32_t value) { return ReplaceAll(text, key, std::to_string(value)); }
 
 std::string ReplaceKey(std::string_view text, std::string_view key, float value) {
-    return ReplaceAll(text, key, ReplaceAll(Format("{0:0.##}", value), ".", DecimalSign()));
+    return ReplaceAll(text, key, FormatDecimal(value, "{0:0.##}"));
 }
+std::string FormatDecimal(float number, std::string_view format) { return ReplaceAll(Format(format, number), ".", DecimalSign); }
 
 std::string PercentDecoded(std::string_view text) {
     std::string decoded;

@@ -26,7 +26,6 @@ std::string ToUpper(std::string_view text);                                 // t
 std::string ToTitleCase(std::string_view text);                             // Each Word Starts Large
 std::string ToSentenceCase(std::string_view text);
 int32_t Compare(std::string_view a, std::string_view b);                    // below, at or above 0, as a dictionary has them
-std::string DecimalSign();
 
 // --- durations ---
 
@@ -39,6 +38,7 @@ void FormatToClockTime(std::string& text, int32_t seconds, bool showFull, bool s
 
 // --- numbers ---
 
+std::string FormatDecimal(float number, std::string_view format = "{0}");   // as the player writes it: 1.5 or 1,5
 void AppendFormatToRoman(std::string& text, int32_t number);               // the last four digits
 std::string ToRomanNumeral(int32_t number);
 std::string ExtraZeroString(int32_t number, int32_t decimals = 1);          // filled to decimals + 1 digits

@@ -2,7 +2,6 @@
 
 #include <unicode/casemap.h>
 #include <unicode/coll.h>
-#include <unicode/dcfmtsym.h>
 #include <unicode/locid.h>
 #include <unicode/uchar.h>
 
@@ -65,14 +64,6 @@ int32_t Compare(std::string_view a, std::string_view b) {
     std::unique_ptr<icu::Collator> order(icu::Collator::createInstance(DeviceLanguage(), error));      // from a cache of the library
     Check(error);
     return order->compareUTF8({a.data(), int32_t(a.size())}, {b.data(), int32_t(b.size())}, error);
-}
-
-std::string DecimalSign() {
-    auto error = U_ZERO_ERROR;
-    icu::DecimalFormatSymbols symbols(DeviceLanguage(), error);
-    Check(error);
-    std::string sign;
-    return symbols.getConstSymbol(icu::DecimalFormatSymbols::kDecimalSeparatorSymbol).toUTF8String(sign);
 }
 
 std::string RemoveWhitespace(std::string_view text) {

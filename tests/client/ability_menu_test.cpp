@@ -141,6 +141,7 @@ TEST_F(SpanishAbilitiesInBattle, AreNamedAndCountedInSpanish) {
     Touch(0);
     auto& ability = Stage.At("ComboAbility/Disabled");
     for (auto& run : ability.Search("SkillName")->Get<Platform::Text>()->Block().Runs) EXPECT_THAT(run.Text, Not(EndsWith("…")));
+    EXPECT_THAT(ability.Search("Description")->Get<Platform::Text>()->GetText(), HasSubstr("×6,88"));
 }
 
 TEST_F(GreatAbilitiesInBattle, NeedThePartnerToBeReady) {

@@ -44,12 +44,13 @@ TEST(Str, NumbersNameTheWrongText) {
     } catch (const FormatError& error) { EXPECT_STREQ(error.what(), "Input string was not in a correct format. s='12a'"); }
 }
 
-TEST(Str, WordsGoWithTheirNumber) {
-    struct Case { const char *Locale, *Text, *Numbers; };
-    for (auto& [locale, text, expected] : {Case{"FR", "{0} {0:jour|jours}", "0 jour, 1 jour, 2 jours, 5 jours, 21 jours"},
-                                           Case{"RU", "{0} {0:день|дня|дней}", "0 дней, 1 день, 2 дня, 5 дней, 21 день"},
-                                           Case{"EN", "{0} {0:day|days}", "0 days, 1 day, 2 days, 5 days, 21 days"}}) {
+TEST(Str, WordsAndDecimalsGoWithTheirNumber) {
+    struct Case { const char *Locale, *Half, *Text, *Numbers; };
+    for (auto& [locale, half, text, expected] : {Case{"FR", "x1,5", "{0} {0:jour|jours}", "0 jour, 1 jour, 2 jours, 5 jours, 21 jours"},
+                                                 Case{"RU", "x1,5", "{0} {0:день|дня|дней}", "0 дней, 1 день, 2 дня, 5 дней, 21 день"},
+                                                 Case{"EN", "x1.5", "{0} {0:day|days}", "0 days, 1 day, 2 days, 5 days, 21 days"}}) {
         CountIn(locale);
+        EXPECT_EQ(Str::FormatDecimal(1.5f, "x{0}"), half);
         std::string counted;
         for (int number : {0, 1, 2, 5, 21}) counted += (counted.empty() ? "" : ", ") + Format(text, number);
         EXPECT_EQ(counted, expected);
@@ -132,7 +133,7 @@ TEST(Str, FollowsTheDevicesLanguage) {
     EXPECT_EQ(Str::ToUpper("titan"), "TİTAN");
     EXPECT_EQ(NotificationDataId("Shop.TITAN").StringValueToLower(), "shop.titan");
     EXPECT_EQ(Str::ToLowerInvariant("ÉLAN I"), "élan i");
-    EXPECT_EQ(Str::ReplaceKey("+X%", "X", 1.5f), "+1,5%");
+    EXPECT_EQ(Str::ReplaceKey("+X%", "X", 1.5f), "+1.5%");                  // numbers go with the texts, which are English
     EXPECT_EQ(Str::ReplaceKey("+X%", "Y", 1.5f), "+X%");
 
     std::vector<HeroDataId> ids = {HeroDataId("hero10"), HeroDataId("hero9"), HeroDataId("hero2")};

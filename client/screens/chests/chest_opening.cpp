@@ -27,6 +27,7 @@
 #include "engine/config/config.h"
 #include "engine/config/quest_data.h"
 #include "engine/foundation/game_events.h"
+#include "engine/foundation/str.h"
 #include "engine/game/game.h"
 #include "engine/player/chest.h"
 #include "engine/rules/chests/inventory_engine.h"
@@ -246,7 +247,7 @@ void ChestOpening::ShowOffer(const ChestData& data) {
     parts->Decline->Owner().SetActive(true);
     parts->Watch->Interactable = true;
     parts->GoldReward->Owner().Parent()->SetActive(data.AdGoldPercentage > 0);
-    parts->GoldReward->SetText(Format("x{0:0.#}", 1 + float(data.AdGoldPercentage) / 100));
+    parts->GoldReward->SetText(Str::FormatDecimal(1 + float(data.AdGoldPercentage) / 100, "x{0:0.#}"));
     parts->CardReward->Owner().Parent()->SetActive(!data.AdPool.IsEmpty());
     parts->CardReward->SetText("+1");
     auto* ad = conf.videoAds.Find(place);

@@ -96,7 +96,8 @@ void FusionResult::Prepare() {
     parts->Description->SetText(hero.Description());
     RefreshStars(*parts->Stars, hero.HeroData().Stars, metagame.HeroEngine->GetHeroMaxStars(hero.HeroDataId));
     auto promised = std::lrint(float(fusion.ExperienceGained) / fusion.SuccessMultiplier);
-    parts->Gain->SetText(fusion.SuccessMultiplier > 1 ? Format("+{0} x {1}", promised, fusion.SuccessMultiplier) : Format("+{0}", promised));
+    auto luck = Str::FormatDecimal(fusion.SuccessMultiplier, " x {0}");
+    parts->Gain->SetText(Format("+{0}{1}", promised, fusion.SuccessMultiplier > 1 ? luck : ""));
     for (auto* part : {&parts->BottomPanel, &parts->Multiplier}) (*part)->SetActive(false);
     parts->CircleStage->SetActive(!fusion.ResultsOnly);
     parts->Counter->SetText("+0");
@@ -153,7 +154,7 @@ void FusionResult::ShowLuck() {
     auto key = Format("fusion_success_{0}", fusion.SuccessMultiplier);
     auto luck = Localized(key);
     if (luck.empty() || luck == key) luck = Localized("fusion_success_1");
-    parts->MultiplierText->SetText(Format(luck, fusion.SuccessMultiplier));
+    parts->MultiplierText->SetText(Format(luck, Str::FormatDecimal(fusion.SuccessMultiplier)));
     parts->Multiplier->SetActive(true);
 }
 

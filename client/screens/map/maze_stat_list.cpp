@@ -7,6 +7,7 @@
 #include "client/visuals/hero_handler.h"
 #include "client/visuals/hero_layout_callbacks.h"
 #include "engine/config/hero_data.h"
+#include "engine/foundation/str.h"
 #include "engine/game/game.h"
 #include "engine/rules/map/maze_engine.h"
 #include "platform/scene/view.h"
@@ -67,7 +68,7 @@ void MazeStatList::Show(const std::string& hero, MazeStatRow& row, int32_t index
     row.Rank->Owner().SetActive(!isFirst);
     row.Rank->SetText(index + 1);
     row.HeroName->SetText(hub.Game.Metagame().Conf.heroes.At(kind).Name());
-    row.StatPercentage->SetText(Format("{0:P2}", Part(count, totalHeroesUsed)));
+    row.StatPercentage->SetText(Str::FormatDecimal(Part(count, totalHeroesUsed), "{0:P2}"));
     row.StatBar->SetFill(Part(count, maxUsed));
     row.StatBar->Color = isFirst ? Color{0.43f, 0.82f, 0.42f, 1} : Color{1, 0.82f, 0.36f, 1};
     if (!row.Card) {

@@ -111,8 +111,8 @@ void Fort::ShowUpgrade() {
     int32_t level = player.PvPFortLevel(), most = shop.PvPFortMaxLevel(), rank = shop.PvPFortRankRequirement(), cost = shop.PvPFortUpgradeCost();
     parts->Level->SetText(level);
     parts->MaxLevel->SetText(Format("/{0}", most));
-    parts->Buff->SetText(Format("x{0}", shop.PvPGetFortHealthMultiplier(level)));
-    parts->NextBuff->SetText(Format("x{0}", shop.PvPGetFortHealthMultiplier(level + 1)));
+    parts->Buff->SetText(Str::FormatDecimal(shop.PvPGetFortHealthMultiplier(level), "x{0}"));
+    parts->NextBuff->SetText(Str::FormatDecimal(shop.PvPGetFortHealthMultiplier(level + 1), "x{0}"));
     bool canGrow = level < most, hasRank = player.Level() >= rank;
     for (auto* part : {&*parts->UpgradePanel, &parts->Upgrade->Owner()}) part->SetActive(canGrow);
     parts->RankRequirement->Owner().SetActive(canGrow && !hasRank);
