@@ -16,6 +16,7 @@
 #include "client/screens/menu/navigation.h"
 #include "client/screens/menu/pvp_menu.h"
 #include "client/screens/meta_client.h"
+#include "client/shell/action_blocker.h"
 #include "client/shell/client_handler.h"
 #include "client/shell/event_pump.h"
 #include "client/shell/local_notifications.h"
@@ -126,7 +127,7 @@ void GuildReactions::HandleEvent(const GuildFuseDonateEvent& event) {
     hub.EventPump->RunAfter("GuildFuseDonateRoutine", ThankForHelp(event.RequesterId, event.Gold > 0 || event.GuildPoints > 0));
 }
 
-// Nothing else happens while the player is thanked, unless he buys something: without an answer he would pay once more.
+// Nothing else happens while he is thanked, unless he waits for the server or buys something: without an answer he would pay once more.
 Routine GuildReactions::ThankForHelp(PlayerId requester, bool isPaid) {
     static constexpr float flight = 1.2f, thanks = 5;                       // seconds until the reward reaches its counter; in all
     auto& audio = hub.World.The<Platform::Audio>();
@@ -140,7 +141,7 @@ Routine GuildReactions::ThankForHelp(PlayerId requester, bool isPaid) {
     audio.Play("UIReward", {.Variation = "Coins"});
     audio.Play("UIReward", {.Delay = 0.8f, .Variation = "ToInventory"});
     auto isPurchase = [](auto& action) { return dynamic_cast<const ShopAction*>(action.get()) != nullptr; };
-    for (float left = thanks; left > 0; left -= hub.World.Time.Delta) {
+    for (float left = thanks; left > 0 && !hub.ActionBlocker->IsOn(); left -= hub.World.Time.Delta) {
         if (std::ranges::any_of(hub.Game.ActionQueue, isPurchase)) break;
         co_yield Nothing;
     }

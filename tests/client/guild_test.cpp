@@ -443,6 +443,16 @@ TEST_F(GuildPage, MembersHelpEachOther) {
     EXPECT_EQ(Hub->ScreenHandler->CurrentScreen(), ScreenType::HeroFusionResult);
 }
 
+TEST_F(GuildPage, ThanksForManyGiftsKeepNobodyWaiting) {
+    Open();
+    for (int i = 0; i < 5; i++) Game.Events().Post(std::make_shared<GuildFuseDonateEvent>());
+    Stage.Run(0.5);
+    bool isAnswered = false;
+    Hub->VerifyServerConnectionAndDoAction([&] { isAnswered = true; });
+    Stage.Run(0.5);
+    EXPECT_TRUE(isAnswered);
+}
+
 TEST_F(GuildPage, NobodyIsHelpedBackIntoAMazeThatIsOver) {
     Open();
     auto& rules = *Game.Metagame().MazeEngine;
