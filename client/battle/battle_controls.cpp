@@ -146,7 +146,8 @@ void BattleControls::Touch(const BattleMonsterId& monster) {
     auto state = rules.State();
     if (state.GetMonsterHealth(monster) < 1 || HasAny(state.GetActorStatus(monster), ActorStatus::Hidden)) return;
     if (StruckInsteadOf(monster) != monster) return;
-    battle.Shown.Target = monster;
+    bool isChosen = std::exchange(battle.Shown.Target, monster) == monster;
+    if (!isChosen && battle.MonsterInfo->Monster() == monster) battle.MonsterInfo->HideMonsterInfo();     // untouched: it draws all blows
     battle.MonsterInfo->ShowMonsterInfo(monster, true);
 }
 

@@ -334,6 +334,22 @@ TEST_F(Targets, GiveWayToWhoBeginsToDrawAllBlows) {
     EXPECT_EQ(aimedAt("HitButton"), rivals[0].StringValue()) << "whom the player chose";
 }
 
+TEST_F(Targets, RemainSoWhenTouchedWhileTheyDrawAllBlows) {
+    Begin();
+    Touched(0);
+    auto& drawing = *Rules().GetMonster(Rules().LiveMonsters()[1]);
+    drawing.SetHealth(1'000'000);
+    Rules().Events.Post(drawing.AddStatus(ActorStatus::Taunting, {20}));
+    do {
+        TapMove();
+        Settle();
+    } while (!CanTap("DealButton/Button"));
+    Stage.Tap("ItemButton");
+    Stage.Run(0.3);
+    EXPECT_EQ(Touched(1), NameOf(1));
+    EXPECT_FALSE(Stage.At("ItemSlots").Shown()) << "They lie where that is told.";
+}
+
 // The bar knows before the stand what will be left, whatever defence, elements and traits make of the blows.
 TEST_F(Targets, LoseWhatTheirBarForetells) {
     Begin();
