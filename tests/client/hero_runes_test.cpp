@@ -103,3 +103,17 @@ TEST_F(HeroRunesTest, ARuneLeftInTheWorksIsKeptBeforeItChanges) {
     Touch("RunePanel/UpgradeButton");
     EXPECT_TRUE(Hub->ScreenHandler->IsWindowOpen(ScreenType::RuneUpgrade));
 }
+
+// A slow device takes both touches in one frame: the question comes when the card is open already.
+TEST_F(HeroRunesTest, TheTuningCardOfARuneThatWasTakenApartCloses) {
+    OpenTab();
+    for (auto& rune : Game.Player().Runes()) Game.Player().AddRuneCraftingState(rune->Id());
+    Touch("HeroInfo/RuneSetList/SetName");
+    Touch("HeroInfo/RuneList/IconImage");
+    Qor::Platform::Onlooker eyes(Stage.World);
+    for (auto* button : {"RunePanel/DisenchantButton", "RunePanel/UpgradeButton"}) eyes.Tap(Stage.At(button));
+    Answer("YesButton");
+    Answer("OkButton");
+    Answer("TuneCard/AcceptButton");
+    EXPECT_FALSE(CanTap("TuneCard/AcceptButton"));
+}

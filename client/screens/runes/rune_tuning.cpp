@@ -88,7 +88,7 @@ void RuneTuning::ShowNextQuality(const Rune& rune) {
 // --- what the player does ---
 
 void RuneTuning::Keep() {
-    if (!Waits(shown)) return;                                              // touched again while the card goes
+    if (!Waits(shown)) return parts->Card->Hide();                          // it was taken apart, or the card is going already
     metagame.RuneEngine->RuneFinish(shown);
     world.The<Audio>().Play("RuneAccept");
     parts->Card->Hide();
