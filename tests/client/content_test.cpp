@@ -1,9 +1,13 @@
 #include "client/types.h"
 #include "engine/foundation/enums.h"
+#include "network/content/content_bundles.h"
 #include "platform/content/content.h"
 #include "platform/draw/pictures.h"
 #include "platform/scene/view.h"
+#include "platform/storage/files.h"
 #include "platform/ui/graphic.h"
+#include "sandbox/game_data.h"
+#include "tests/support/fresh_folder.h"
 #include "tests/support/stage.h"
 
 #include <gmock/gmock.h>
@@ -27,6 +31,22 @@ TEST(Content, IsWholeAndFitsItsViews) {
         }
     stage.Frame();
     EXPECT_THAT(stage.Log.Take(), IsEmpty());
+}
+
+TEST(Content, FitsTheSmallGamesBundles) {
+    Stage stage;
+    RegisterClientTypes(stage.World.Types);
+    auto& content = stage.World.The<Platform::Content>();
+    content.AddFolder("content");
+    auto before = content.Ids().size();
+    FreshFolder folder;
+    for (auto& [name, bytes] : Sandbox::Bundles()) {
+        Platform::ReplaceFile(folder / name, bytes);
+        for (auto load = stage.World.The<Network::ContentBundles>().Load(name, folder / name); load.Step();) {}
+    }
+    EXPECT_GT(content.Ids().size(), before);
+    EXPECT_TRUE(content.Has("Dungeon/corridor"));
+    EXPECT_THAT(content.Check(), IsEmpty());
 }
 
 TEST(Content, HasADrawingForEveryPicture) {

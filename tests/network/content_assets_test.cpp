@@ -1,10 +1,8 @@
-#include "client/types.h"
 #include "network/content/asset_server.h"
 #include "network/content/content_bundles.h"
 #include "platform/content/content.h"
 #include "platform/draw/picture_store.h"
 #include "platform/storage/files.h"
-#include "sandbox/game_data.h"
 #include "tests/support/content_device.h"
 #include "tests/support/fresh_folder.h"
 #include "tests/support/stage.h"
@@ -109,19 +107,6 @@ TEST_F(ContentAssetsTest, WhatASceneNamesComesFirst) {
 
     containers.push_back(containers[0]);
     EXPECT_THROW(Assets.PopulateAssetReferenceContainers(containers), std::invalid_argument);
-}
-
-TEST_F(ContentAssetsTest, TheSmallGamesBundlesFitItsContent) {
-    Client::RegisterClientTypes(World.Types);
-    World.The<Content>().AddFolder("content");
-    auto before = World.The<Content>().Ids().size();
-    for (auto& [name, bytes] : Sandbox::Bundles()) {
-        ReplaceFile(Folder / name, bytes);
-        for (auto load = World.The<ContentBundles>().Load(name, Folder / name); load.Step();) {}
-    }
-    EXPECT_GT(World.The<Content>().Ids().size(), before);
-    EXPECT_TRUE(World.The<Content>().Has("Dungeon/corridor"));
-    EXPECT_THAT(World.The<Content>().Check(), IsEmpty());
 }
 
 }
