@@ -9,6 +9,8 @@
 #include "engine/game/game_exts.h"
 #include "engine/player/friend.h"
 #include "engine/player/hero.h"
+#include "engine/rules/arena/pvp_engine.h"
+#include "engine/rules/arena/pvp_shop_engine.h"
 #include "engine/rules/chests/daily_reward_engine.h"
 #include "engine/rules/chests/inventory_engine.h"
 #include "engine/rules/chests/voucher_engine.h"
@@ -20,7 +22,7 @@
 #include "engine/rules/guild/guild_boss_engine.h"
 #include "engine/rules/guild/guild_engine.h"
 #include "engine/rules/guild/guild_fuse_engine.h"
-#include "engine/rules/guild/pvp_engine.h"
+#include "engine/rules/guild/guild_shop_engine.h"
 #include "engine/rules/heroes/awaken_engine.h"
 #include "engine/rules/heroes/evolution_engine.h"
 #include "engine/rules/heroes/fusion_engine.h"
@@ -35,8 +37,6 @@
 #include "engine/rules/options/video_ad_engine.h"
 #include "engine/rules/runes/craft_engine.h"
 #include "engine/rules/runes/rune_engine.h"
-#include "engine/rules/shop/guild_shop_engine.h"
-#include "engine/rules/shop/pvp_shop_engine.h"
 
 using namespace Qor;
 using namespace Qor::Engine;

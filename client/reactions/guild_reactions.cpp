@@ -2,6 +2,7 @@
 
 #include "client/battle/battle_chat.h"
 #include "client/battle/battle_client.h"
+#include "client/screens/arena/pvp_menu.h"
 #include "client/screens/chests/rewards.h"
 #include "client/screens/guild/friends_client.h"
 #include "client/screens/guild/guild_boss_menu.h"
@@ -14,7 +15,6 @@
 #include "client/screens/menu/main_menu.h"
 #include "client/screens/menu/menu_queue.h"
 #include "client/screens/menu/navigation.h"
-#include "client/screens/menu/pvp_menu.h"
 #include "client/screens/meta_client.h"
 #include "client/shell/action_blocker.h"
 #include "client/shell/client_handler.h"

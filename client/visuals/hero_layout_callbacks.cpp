@@ -5,7 +5,7 @@
 #include "engine/config/monster_data.h"
 #include "engine/game/metagame.h"
 #include "engine/player/hero.h"
-#include "engine/rules/guild/pvp_engine.h"
+#include "engine/rules/arena/pvp_engine.h"
 #include "engine/rules/heroes/party_engine.h"
 
 namespace Qor::Client {

@@ -16,13 +16,13 @@
 #include "engine/game/metagame.h"
 #include "engine/player/hero.h"
 #include "engine/player/player.h"
+#include "engine/rules/arena/pvp_engine.h"
+#include "engine/rules/arena/pvp_shop_engine.h"
 #include "engine/rules/chests/inventory_engine.h"
 #include "engine/rules/guild/guild_boss_engine.h"
-#include "engine/rules/guild/pvp_engine.h"
 #include "engine/rules/heroes/hero_engine.h"
 #include "engine/rules/heroes/party_engine.h"
 #include "engine/rules/map/maze_engine.h"
-#include "engine/rules/shop/pvp_shop_engine.h"
 #include "protocol/messages.h"
 
 #include <algorithm>

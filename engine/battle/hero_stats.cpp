@@ -5,7 +5,7 @@
 #include "engine/foundation/arithmetic.h"
 #include "engine/foundation/unit_flags.h"
 #include "engine/game/metagame.h"
-#include "engine/rules/guild/pvp_engine.h"
+#include "engine/rules/arena/pvp_engine.h"
 
 #include <algorithm>
 #include <cmath>

@@ -8,8 +8,8 @@
 #include "engine/foundation/arithmetic.h"
 #include "engine/foundation/unit_flags.h"
 #include "engine/game/metagame.h"
-#include "engine/rules/guild/pvp_engine.h"
-#include "engine/rules/shop/pvp_shop_engine.h"
+#include "engine/rules/arena/pvp_engine.h"
+#include "engine/rules/arena/pvp_shop_engine.h"
 
 #include <algorithm>
 #include <cmath>

@@ -10,11 +10,11 @@
 #include "engine/game/game_flow.h"
 #include "engine/game/metagame.h"
 #include "engine/player/player.h"
+#include "engine/rules/arena/pvp_engine.h"
 #include "engine/rules/events/achievement_engine.h"
 #include "engine/rules/events/config_event_engine.h"
 #include "engine/rules/guild/guild_boss_engine.h"
 #include "engine/rules/guild/guild_engine.h"
-#include "engine/rules/guild/pvp_engine.h"
 #include "engine/rules/map/maze_engine.h"
 #include "protocol/messages.h"
 

@@ -5,6 +5,8 @@
 #include "engine/foundation/language.h"
 #include "engine/game/game.h"
 #include "engine/player/player.h"
+#include "engine/rules/arena/pvp_engine.h"
+#include "engine/rules/arena/pvp_shop_engine.h"
 #include "engine/rules/chests/daily_reward_engine.h"
 #include "engine/rules/chests/inventory_engine.h"
 #include "engine/rules/chests/reward_engine.h"
@@ -19,7 +21,7 @@
 #include "engine/rules/guild/guild_boss_engine.h"
 #include "engine/rules/guild/guild_engine.h"
 #include "engine/rules/guild/guild_fuse_engine.h"
-#include "engine/rules/guild/pvp_engine.h"
+#include "engine/rules/guild/guild_shop_engine.h"
 #include "engine/rules/heroes/awaken_engine.h"
 #include "engine/rules/heroes/evolution_engine.h"
 #include "engine/rules/heroes/fusion_engine.h"
@@ -36,9 +38,7 @@
 #include "engine/rules/options/video_ad_engine.h"
 #include "engine/rules/runes/craft_engine.h"
 #include "engine/rules/runes/rune_engine.h"
-#include "engine/rules/shop/guild_shop_engine.h"
 #include "engine/rules/shop/offer_engine.h"
-#include "engine/rules/shop/pvp_shop_engine.h"
 #include "engine/rules/shop/shop_engine.h"
 
 namespace Qor::Engine {

@@ -6,8 +6,8 @@
 #include "engine/game/metagame.h"
 #include "engine/player/player.h"
 #include "engine/player/records.h"
+#include "engine/rules/arena/pvp_engine.h"
 #include "engine/rules/chests/inventory_engine.h"
-#include "engine/rules/guild/pvp_engine.h"
 
 // Experience, energies, currencies: give and spend.
 namespace Qor::Engine {

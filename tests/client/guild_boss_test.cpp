@@ -5,7 +5,7 @@
 #include "engine/rules/guild/guild_boss_engine.h"
 #include "client/screens/guild/milestone_list.h"
 #include "client/screens/map/dungeon_client.h"
-#include "client/screens/map/guild_boss_milestones.h"
+#include "client/screens/guild/guild_boss_milestones.h"
 #include "platform/ui/text.h"
 #include "tests/support/played_battle.h"
 

@@ -2,7 +2,7 @@
 #include "engine/foundation/battle_actions.h"
 #include "engine/foundation/localization.h"
 #include "engine/game/metagame.h"
-#include "engine/rules/guild/pvp_engine.h"
+#include "engine/rules/arena/pvp_engine.h"
 #include "engine/rules/heroes/party_engine.h"
 #include "engine/rules/map/maze_engine.h"
 #include "protocol/messages.h"

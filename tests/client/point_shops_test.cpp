@@ -4,8 +4,8 @@
 #include "engine/player/hero_collection.h"
 #include "engine/player/player.h"
 #include "engine/player/rune.h"
-#include "engine/rules/shop/guild_shop_engine.h"
-#include "engine/rules/shop/pvp_shop_engine.h"
+#include "engine/rules/arena/pvp_shop_engine.h"
+#include "engine/rules/guild/guild_shop_engine.h"
 #include "platform/ui/scroll_view.h"
 #include "tests/support/played_battle.h"
 

@@ -7,7 +7,7 @@
 #include "engine/foundation/battle_actions.h"
 #include "engine/player/records.h"
 #include "engine/rules/events/achievement_engine.h"
-#include "engine/rules/guild/pvp_engine.h"
+#include "engine/rules/arena/pvp_engine.h"
 #include "engine/rules/heroes/hero_engine.h"
 #include "engine/rules/heroes/party_engine.h"
 #include "engine/rules/map/dungeon_engine.h"

@@ -8,7 +8,7 @@
 #include "engine/player/records.h"
 #include "engine/player/rune.h"
 #include "engine/player/rune_codec.h"
-#include "engine/rules/guild/pvp_engine.h"
+#include "engine/rules/arena/pvp_engine.h"
 #include "tests/support/log_lines.h"
 #include "tests/support/player_fixture.h"
 

@@ -3,8 +3,8 @@
 #include "engine/config/product_data.h"
 #include "engine/config/pvp_data.h"
 #include "engine/player/hero_collection.h"
-#include "engine/rules/shop/guild_shop_engine.h"
-#include "engine/rules/shop/pvp_shop_engine.h"
+#include "engine/rules/arena/pvp_shop_engine.h"
+#include "engine/rules/guild/guild_shop_engine.h"
 #include "tests/support/replay.h"
 
 #include <gmock/gmock.h>

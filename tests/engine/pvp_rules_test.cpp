@@ -5,7 +5,7 @@
 #include "engine/foundation/actions.h"
 #include "engine/player/hero.h"
 #include "engine/player/records.h"
-#include "engine/rules/guild/pvp_engine.h"
+#include "engine/rules/arena/pvp_engine.h"
 #include "engine/rules/heroes/hero_engine.h"
 #include "tests/support/replay.h"
 

@@ -1,10 +1,10 @@
 #include "engine/foundation/actions.h"
 #include "engine/player/records.h"
+#include "engine/rules/arena/pvp_engine.h"
 #include "engine/rules/guild/friend_engine.h"
 #include "engine/rules/guild/guild_boss_engine.h"
 #include "engine/rules/guild/guild_engine.h"
 #include "engine/rules/guild/guild_fuse_engine.h"
-#include "engine/rules/guild/pvp_engine.h"
 #include "tests/support/replay.h"
 
 #include <gtest/gtest.h>

@@ -5,7 +5,7 @@
 #include "engine/foundation/game_events.h"
 #include "engine/player/hero_collection.h"
 #include "engine/player/records.h"
-#include "engine/rules/guild/pvp_engine.h"
+#include "engine/rules/arena/pvp_engine.h"
 #include "engine/rules/heroes/party_engine.h"
 #include "tests/support/replay.h"
 

@@ -6,9 +6,9 @@
 #include "engine/foundation/actions.h"
 #include "engine/foundation/game_events.h"
 #include "engine/player/hero.h"
+#include "engine/rules/arena/pvp_shop_engine.h"
+#include "engine/rules/guild/guild_shop_engine.h"
 #include "engine/rules/heroes/hero_engine.h"
-#include "engine/rules/shop/guild_shop_engine.h"
-#include "engine/rules/shop/pvp_shop_engine.h"
 #include "tests/support/replay.h"
 
 #include <gmock/gmock.h>

@@ -5,8 +5,8 @@
 #include "engine/config/event_data.h"
 #include "engine/game/game.h"
 #include "engine/game/metagame.h"
+#include "engine/rules/arena/pvp_engine.h"
 #include "engine/rules/events/event_engine.h"
-#include "engine/rules/guild/pvp_engine.h"
 #include "engine/rules/heroes/party_engine.h"
 #include "engine/rules/map/maze_engine.h"
 

@@ -1,5 +1,6 @@
 #include "client/screens/guild/friends_client.h"
 
+#include "client/screens/arena/pvp_season.h"
 #include "client/screens/guild/feed_list.h"
 #include "client/screens/guild/friend_list.h"
 #include "client/screens/guild/guild_creation.h"
@@ -8,7 +9,6 @@
 #include "client/screens/guild/guild_info.h"
 #include "client/screens/guild/leaderboard_client.h"
 #include "client/screens/guild/leaderboard_lists.h"
-#include "client/screens/guild/pvp_season.h"
 #include "client/screens/menu/navigation.h"
 #include "client/screens/meta_client.h"
 #include "client/screens/options/tutorial_client.h"
@@ -33,12 +33,12 @@
 #include "engine/game/metagame.h"
 #include "engine/player/friend.h"
 #include "engine/player/player.h"
+#include "engine/rules/arena/pvp_engine.h"
 #include "engine/rules/chests/voucher_engine.h"
 #include "engine/rules/guild/friend_engine.h"
 #include "engine/rules/guild/guild_boss_engine.h"
 #include "engine/rules/guild/guild_engine.h"
 #include "engine/rules/guild/guild_fuse_engine.h"
-#include "engine/rules/guild/pvp_engine.h"
 #include "engine/rules/map/maze_engine.h"
 #include "platform/ui/input_field.h"
 

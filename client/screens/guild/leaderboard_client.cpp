@@ -7,7 +7,7 @@
 #include "client/ui/widgets/tabs.h"
 #include "engine/game/metagame.h"
 #include "engine/rules/guild/guild_engine.h"
-#include "engine/rules/guild/pvp_engine.h"
+#include "engine/rules/arena/pvp_engine.h"
 #include "platform/scene/view.h"
 
 namespace Qor::Client {

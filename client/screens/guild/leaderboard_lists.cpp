@@ -16,10 +16,10 @@
 #include "engine/foundation/str.h"
 #include "engine/game/game.h"
 #include "engine/player/player.h"
+#include "engine/rules/arena/pvp_engine.h"
 #include "engine/rules/guild/friend_engine.h"
 #include "engine/rules/guild/guild_boss_engine.h"
 #include "engine/rules/guild/guild_engine.h"
-#include "engine/rules/guild/pvp_engine.h"
 #include "engine/rules/map/maze_engine.h"
 #include "protocol/game.h"
 

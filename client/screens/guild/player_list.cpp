@@ -14,10 +14,10 @@
 #include "engine/game/metagame.h"
 #include "engine/player/friend.h"
 #include "engine/player/player.h"
+#include "engine/rules/arena/pvp_engine.h"
 #include "engine/rules/guild/friend_engine.h"
 #include "engine/rules/guild/guild_boss_engine.h"
 #include "engine/rules/guild/guild_engine.h"
-#include "engine/rules/guild/pvp_engine.h"
 
 namespace Qor::Client {
 

@@ -1,8 +1,8 @@
 #include "client/screens/heroes/return_place.h"
 
+#include "client/screens/arena/fort.h"
 #include "client/screens/heroes/hero_collection.h"
 #include "client/screens/heroes/hero_info.h"
-#include "client/screens/menu/fort.h"
 #include "client/screens/menu/navigation.h"
 #include "client/screens/meta_client.h"
 #include "client/shell/client_handler.h"

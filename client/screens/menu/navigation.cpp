@@ -1,5 +1,6 @@
 #include "client/screens/menu/navigation.h"
 
+#include "client/screens/arena/pvp_menu.h"
 #include "client/screens/events/achievement_client.h"
 #include "client/screens/guild/friends_client.h"
 #include "client/screens/heroes/hero_collection.h"
@@ -9,7 +10,6 @@
 #include "client/screens/menu/liveops.h"
 #include "client/screens/menu/main_menu.h"
 #include "client/screens/menu/player_bar.h"
-#include "client/screens/menu/pvp_menu.h"
 #include "client/screens/meta_client.h"
 #include "client/screens/options/tutorial_client.h"
 #include "client/screens/shop/shop_client.h"

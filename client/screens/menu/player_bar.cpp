@@ -15,7 +15,7 @@
 #include "engine/config/hero_data.h"
 #include "engine/game/metagame.h"
 #include "engine/player/player.h"
-#include "engine/rules/guild/pvp_engine.h"
+#include "engine/rules/arena/pvp_engine.h"
 #include "engine/rules/map/energy_engine.h"
 
 namespace Qor::Client {

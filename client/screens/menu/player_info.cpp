@@ -24,9 +24,9 @@
 #include "engine/game/game.h"
 #include "engine/player/hero.h"
 #include "engine/player/player.h"
+#include "engine/rules/arena/pvp_engine.h"
 #include "engine/rules/guild/friend_engine.h"
 #include "engine/rules/guild/guild_engine.h"
-#include "engine/rules/guild/pvp_engine.h"
 #include "platform/scene/view.h"
 #include "protocol/messages.h"
 

@@ -5,8 +5,8 @@
 #include "core/format.h"
 #include "engine/game/game.h"
 #include "engine/player/player.h"
+#include "engine/rules/arena/pvp_engine.h"
 #include "engine/rules/guild/guild_engine.h"
-#include "engine/rules/guild/pvp_engine.h"
 #include "network/session/device_information.h"
 #include "protocol/messages.h"
 

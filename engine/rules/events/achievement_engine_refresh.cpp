@@ -10,8 +10,8 @@
 #include "engine/game/metagame.h"
 #include "engine/player/player.h"
 #include "engine/player/records.h"
+#include "engine/rules/arena/pvp_engine.h"
 #include "engine/rules/events/achievement_engine.h"
-#include "engine/rules/guild/pvp_engine.h"
 #include "protocol/messages.h"
 
 #include <algorithm>

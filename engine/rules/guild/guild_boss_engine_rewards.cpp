@@ -7,9 +7,9 @@
 #include "engine/foundation/game_events.h"
 #include "engine/game/metagame.h"
 #include "engine/player/player.h"
+#include "engine/rules/arena/pvp_engine.h"
 #include "engine/rules/chests/reward_engine.h"
 #include "engine/rules/guild/guild_boss_engine.h"
-#include "engine/rules/guild/pvp_engine.h"
 #include "engine/rules/heroes/hero_engine.h"
 #include "protocol/messages.h"
 

@@ -4,8 +4,8 @@
 #include "engine/player/friend.h"
 #include "engine/player/player.h"
 #include "engine/player/records.h"
+#include "engine/rules/arena/pvp_engine.h"
 #include "engine/rules/guild/guild_fuse_engine.h"
-#include "engine/rules/guild/pvp_engine.h"
 #include "engine/rules/map/maze_engine.h"
 #include "protocol/messages.h"
 

@@ -10,7 +10,7 @@
 #include "engine/game/metagame.h"
 #include "engine/player/hero.h"
 #include "engine/player/rune.h"
-#include "engine/rules/guild/pvp_engine.h"
+#include "engine/rules/arena/pvp_engine.h"
 #include "engine/rules/heroes/hero_engine.h"
 #include "engine/rules/heroes/party_engine.h"
 #include "engine/rules/map/maze_engine.h"

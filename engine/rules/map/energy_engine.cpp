@@ -6,7 +6,7 @@
 #include "engine/config/hero_data.h"
 #include "engine/foundation/game_events.h"
 #include "engine/player/player.h"
-#include "engine/rules/guild/pvp_engine.h"
+#include "engine/rules/arena/pvp_engine.h"
 #include "protocol/messages.h"
 
 namespace Qor::Engine {

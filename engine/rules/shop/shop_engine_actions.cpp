@@ -11,10 +11,10 @@
 #include "engine/player/chest.h"
 #include "engine/player/hero_collection.h"
 #include "engine/player/player.h"
+#include "engine/rules/arena/pvp_engine.h"
 #include "engine/rules/chests/daily_reward_engine.h"
 #include "engine/rules/chests/inventory_engine.h"
 #include "engine/rules/events/event_engine.h"
-#include "engine/rules/guild/pvp_engine.h"
 #include "engine/rules/shop/shop_engine.h"
 #include "protocol/messages.h"
 

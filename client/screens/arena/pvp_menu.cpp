@@ -1,11 +1,11 @@
-#include "client/screens/menu/pvp_menu.h"
+#include "client/screens/arena/pvp_menu.h"
 
-#include "client/screens/guild/battle_log.h"
-#include "client/screens/guild/league_bar.h"
-#include "client/screens/guild/pvp_opponents.h"
-#include "client/screens/guild/pvp_season.h"
+#include "client/screens/arena/battle_log.h"
+#include "client/screens/arena/fort.h"
+#include "client/screens/arena/league_bar.h"
+#include "client/screens/arena/pvp_opponents.h"
+#include "client/screens/arena/pvp_season.h"
 #include "client/screens/heroes/hero_info.h"
-#include "client/screens/menu/fort.h"
 #include "client/screens/menu/navigation.h"
 #include "client/screens/options/tutorial_client.h"
 #include "client/shell/client_handler.h"
@@ -22,7 +22,7 @@
 #include "engine/foundation/clock.h"
 #include "engine/player/player.h"
 #include "engine/player/records.h"
-#include "engine/rules/guild/pvp_engine.h"
+#include "engine/rules/arena/pvp_engine.h"
 #include "platform/audio/audio.h"
 
 namespace Qor::Client {

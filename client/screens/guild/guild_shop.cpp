@@ -1,4 +1,4 @@
-#include "client/screens/shop/guild_shop.h"
+#include "client/screens/guild/guild_shop.h"
 
 #include "client/screens/runes/rune_pictures.h"
 #include "engine/config/config.h"
@@ -7,7 +7,7 @@
 #include "engine/config/rune_data.h"
 #include "engine/game/metagame.h"
 #include "engine/player/rune.h"
-#include "engine/rules/shop/guild_shop_engine.h"
+#include "engine/rules/guild/guild_shop_engine.h"
 
 namespace Qor::Client {
 

@@ -1,4 +1,4 @@
-#include "client/screens/guild/pvp_league_rewards_list.h"
+#include "client/screens/arena/pvp_league_rewards_list.h"
 
 #include "client/screens/chests/rewards.h"
 #include "client/screens/meta_client.h"
@@ -8,7 +8,7 @@
 #include "engine/game/game.h"
 #include "engine/game/metagame.h"
 #include "engine/player/records.h"
-#include "engine/rules/guild/pvp_engine.h"
+#include "engine/rules/arena/pvp_engine.h"
 #include "platform/content/animator.h"
 
 #include <limits>

@@ -1,14 +1,14 @@
-#include "client/screens/guild/battle_log.h"
+#include "client/screens/arena/battle_log.h"
 
-#include "client/screens/guild/battle_log_list.h"
-#include "client/screens/guild/pvp_season.h"
+#include "client/screens/arena/battle_log_list.h"
+#include "client/screens/arena/pvp_season.h"
 #include "client/screens/meta_client.h"
 #include "client/shell/client_handler.h"
 #include "client/shell/ui_screen.h"
 #include "client/ui/widgets/tabs.h"
 #include "client/visuals/marker_manager.h"
 #include "engine/game/metagame.h"
-#include "engine/rules/guild/pvp_engine.h"
+#include "engine/rules/arena/pvp_engine.h"
 #include "platform/scene/view.h"
 
 namespace Qor::Client {

@@ -1,4 +1,4 @@
-#include "client/screens/shop/pvp_shop.h"
+#include "client/screens/arena/pvp_shop.h"
 
 #include "engine/config/config.h"
 #include "engine/config/hero_data.h"
@@ -6,7 +6,7 @@
 #include "engine/config/product_data.h"
 #include "engine/game/metagame.h"
 #include "engine/player/player.h"
-#include "engine/rules/shop/pvp_shop_engine.h"
+#include "engine/rules/arena/pvp_shop_engine.h"
 
 namespace Qor::Client {
 

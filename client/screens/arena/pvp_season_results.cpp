@@ -1,8 +1,8 @@
+#include "client/screens/arena/pvp_league_rewards_list.h"
+#include "client/screens/arena/pvp_menu.h"
+#include "client/screens/arena/pvp_season.h"
 #include "client/screens/chests/rewards.h"
-#include "client/screens/guild/pvp_league_rewards_list.h"
-#include "client/screens/guild/pvp_season.h"
 #include "client/screens/menu/menu_queue.h"
-#include "client/screens/menu/pvp_menu.h"
 #include "client/screens/meta_client.h"
 #include "client/shell/client_handler.h"
 #include "client/shell/main_menu_page.h"
@@ -13,7 +13,7 @@
 #include "engine/config/pvp_data.h"
 #include "engine/game/metagame.h"
 #include "engine/player/records.h"
-#include "engine/rules/guild/pvp_engine.h"
+#include "engine/rules/arena/pvp_engine.h"
 #include "platform/ui/text.h"
 
 namespace Qor::Client {

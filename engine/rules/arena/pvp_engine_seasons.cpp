@@ -7,8 +7,8 @@
 #include "engine/foundation/game_events.h"
 #include "engine/game/metagame.h"
 #include "engine/player/records.h"
+#include "engine/rules/arena/pvp_engine.h"
 #include "engine/rules/guild/guild_boss_engine.h"
-#include "engine/rules/guild/pvp_engine.h"
 #include "protocol/messages.h"
 
 namespace Qor::Engine {

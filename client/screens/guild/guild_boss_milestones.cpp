@@ -1,4 +1,4 @@
-#include "client/screens/map/guild_boss_milestones.h"
+#include "client/screens/guild/guild_boss_milestones.h"
 
 #include "client/screens/meta_client.h"
 #include "client/shell/client_handler.h"

@@ -11,7 +11,7 @@
 #include "engine/player/hero.h"
 #include "engine/player/player.h"
 #include "engine/player/records.h"
-#include "engine/rules/guild/pvp_engine.h"
+#include "engine/rules/arena/pvp_engine.h"
 #include "engine/rules/heroes/hero_engine.h"
 #include "engine/rules/heroes/party_engine.h"
 #include "protocol/messages.h"

@@ -1,7 +1,7 @@
-#include "client/screens/guild/pvp_season.h"
+#include "client/screens/arena/pvp_season.h"
 
+#include "client/screens/arena/pvp_league_rewards_list.h"
 #include "client/screens/guild/leaderboard_lists.h"
-#include "client/screens/guild/pvp_league_rewards_list.h"
 #include "client/screens/meta_client.h"
 #include "client/shell/ui_screen.h"
 #include "client/ui/lists/rows.h"
@@ -12,7 +12,7 @@
 #include "engine/config/config.h"
 #include "engine/config/pvp_data.h"
 #include "engine/game/metagame.h"
-#include "engine/rules/guild/pvp_engine.h"
+#include "engine/rules/arena/pvp_engine.h"
 
 namespace Qor::Client {
 

@@ -1,7 +1,7 @@
-#include "client/screens/map/pvp_result.h"
+#include "client/screens/arena/pvp_result.h"
 
+#include "client/screens/arena/league_bar.h"
 #include "client/screens/chests/chest_graphics.h"
-#include "client/screens/guild/league_bar.h"
 #include "client/screens/heroes/hero_info.h"
 #include "client/screens/map/dungeon_reward.h"
 #include "client/screens/map/reward_leaderboards.h"
@@ -18,8 +18,8 @@
 #include "engine/foundation/game_events.h"
 #include "engine/game/metagame.h"
 #include "engine/player/chest.h"
+#include "engine/rules/arena/pvp_engine.h"
 #include "engine/rules/chests/inventory_engine.h"
-#include "engine/rules/guild/pvp_engine.h"
 #include "platform/audio/audio.h"
 #include "platform/content/animator.h"
 

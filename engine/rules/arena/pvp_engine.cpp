@@ -1,4 +1,4 @@
-#include "engine/rules/guild/pvp_engine.h"
+#include "engine/rules/arena/pvp_engine.h"
 
 #include "engine/config/config.h"
 #include "engine/config/globals.h"

@@ -1,11 +1,11 @@
-#include "client/screens/guild/league_bar.h"
+#include "client/screens/arena/league_bar.h"
 
-#include "client/screens/guild/pvp_season.h"
+#include "client/screens/arena/pvp_season.h"
 #include "client/shell/client_handler.h"
 #include "engine/config/pvp_data.h"
 #include "engine/game/game.h"
 #include "engine/game/metagame.h"
-#include "engine/rules/guild/pvp_engine.h"
+#include "engine/rules/arena/pvp_engine.h"
 #include "platform/audio/audio.h"
 
 namespace Qor::Client {

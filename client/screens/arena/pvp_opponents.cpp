@@ -1,4 +1,4 @@
-#include "client/screens/guild/pvp_opponents.h"
+#include "client/screens/arena/pvp_opponents.h"
 
 #include "client/screens/heroes/hero_info.h"
 #include "client/screens/heroes/party_editor.h"
@@ -25,7 +25,7 @@
 #include "engine/config/hero_data.h"
 #include "engine/player/hero.h"
 #include "engine/player/player.h"
-#include "engine/rules/guild/pvp_engine.h"
+#include "engine/rules/arena/pvp_engine.h"
 #include "engine/rules/map/dungeon_engine.h"
 
 namespace Qor::Client {

@@ -1,4 +1,4 @@
-#include "client/screens/guild/battle_log_list.h"
+#include "client/screens/arena/battle_log_list.h"
 
 #include "client/screens/heroes/hero_info.h"
 #include "client/screens/meta_client.h"
@@ -14,7 +14,7 @@
 #include "engine/game/metagame.h"
 #include "engine/player/player.h"
 #include "engine/player/records.h"
-#include "engine/rules/guild/pvp_engine.h"
+#include "engine/rules/arena/pvp_engine.h"
 #include "engine/rules/heroes/party_engine.h"
 
 namespace Qor::Client {

@@ -1,4 +1,4 @@
-#include "engine/rules/shop/guild_shop_engine.h"
+#include "engine/rules/guild/guild_shop_engine.h"
 
 #include "core/log.h"
 #include "engine/config/config.h"

@@ -1,4 +1,4 @@
-#include "engine/rules/shop/pvp_shop_engine.h"
+#include "engine/rules/arena/pvp_shop_engine.h"
 
 #include "core/log.h"
 #include "engine/config/config.h"
@@ -6,7 +6,7 @@
 #include "engine/config/pvp_data.h"
 #include "engine/game/metagame.h"
 #include "engine/player/player.h"
-#include "engine/rules/guild/pvp_engine.h"
+#include "engine/rules/arena/pvp_engine.h"
 #include "engine/rules/heroes/hero_engine.h"
 #include "engine/rules/heroes/summon_engine.h"
 #include "protocol/messages.h"
