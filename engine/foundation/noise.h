@@ -64,11 +64,11 @@ private:
 // The children [0], [1], [2] … of a noise, one for each draw.
 class RandomState {
 public:
-    explicit RandomState(QorNoise noise) : noise(std::move(noise)) {}
+    explicit RandomState(QorNoise noise, int32_t index = 0) : noise(std::move(noise)), index(index) {}
     QorNoise Next() { return noise[index++]; }
 private:
     QorNoise noise;
-    int32_t index = 0;
+    int32_t index;
 };
 
 }

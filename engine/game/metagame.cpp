@@ -49,14 +49,14 @@ static void Make(Metagame& metagame, std::unique_ptr<Engines>&... engines) {
 }
 
 Metagame::Metagame(QorGame& game, Texts texts, std::shared_ptr<Pb::Game::GuildState> guild, const QorNoise& noise)
-    : Game(game), Conf(game.Configs()), Player(game.Player()), Events(game.Events()), Random(noise), texts(std::move(texts)) {
+    : Game(game), Conf(game.Configs()), Player(game.Player()), Events(game.Events()), Random(noise, 5),     // the first five are nobody's
+      texts(std::move(texts)) {
     CurrentLocalization = this;
     CountIn(GetActiveLocale(game.Callbacks.Language()));
     Make(*this, HeroEngine, PartyEngine, RuneEngine, AwakenEngine, CraftEngine, RewardEngine, VoucherEngine, AccountEngine,
          DailyRewardEngine, VideoAdEngine, FriendEngine, GuildEngine, GuildFuseEngine, GuildShopEngine, GuildBossEngine, PvPEngine,
          PvPShopEngine, EnergyEngine);
     GuildEngine->SetGuildState(std::move(guild));
-    // In this order those that need noise take the next child of the stream.
     Make(*this, FusionEngine, EvolutionEngine, ShopEngine, SummonEngine, InventoryEngine, DungeonEngine, AchievementEngine,
          DailyQuestEngine, EventEngine, OfferEngine, LiveopsEventEngine, ConfigEventEngine, MazeEngine, MazeShopEngine, SimulationEngine,
          DynamicEventEngine, HeroSearchEngine);

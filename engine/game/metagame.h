@@ -35,8 +35,7 @@ struct PendingServerContainer {
 class EnergyEngine;
 ENUM(TinkererSpeechType, int32_t, Open, Craft)
 
-// The rules outside battles: one engine for each theme, and what they share. Their order here is the order in which they are
-// made, which decides their noise.
+// The rules outside battles: one engine for each theme, in the order in which they are made, and what they share.
 class Metagame : public ILocalization {
 public:
     using Texts = std::unordered_map<std::string, std::string>;             // by key in lower case
@@ -47,7 +46,7 @@ public:
     QorConfig& Conf;
     Engine::Player& Player;
     EventQueue& Events;
-    RandomState Random;
+    RandomState Random;                                                     // another one at every login: for what no server repeats
     PendingServerContainer PendingServer;
 
     std::unique_ptr<Engine::HeroEngine> HeroEngine;
@@ -69,15 +68,15 @@ public:
     std::unique_ptr<Engine::PvPShopEngine> PvPShopEngine;
     std::unique_ptr<Engine::EnergyEngine> EnergyEngine;
 
-    std::unique_ptr<Engine::FusionEngine> FusionEngine;                     // draws noise
+    std::unique_ptr<Engine::FusionEngine> FusionEngine;
     std::unique_ptr<Engine::EvolutionEngine> EvolutionEngine;
     std::unique_ptr<Engine::ShopEngine> ShopEngine;
-    std::unique_ptr<Engine::SummonEngine> SummonEngine;                     // draws noise
-    std::unique_ptr<Engine::InventoryEngine> InventoryEngine;               // draws noise
-    std::unique_ptr<Engine::DungeonEngine> DungeonEngine;                   // draws noise
+    std::unique_ptr<Engine::SummonEngine> SummonEngine;
+    std::unique_ptr<Engine::InventoryEngine> InventoryEngine;
+    std::unique_ptr<Engine::DungeonEngine> DungeonEngine;
     std::unique_ptr<Engine::AchievementEngine> AchievementEngine;
     std::unique_ptr<Engine::DailyQuestEngine> DailyQuestEngine;
-    std::unique_ptr<Engine::EventEngine> EventEngine;                       // draws noise
+    std::unique_ptr<Engine::EventEngine> EventEngine;
     std::unique_ptr<Engine::OfferEngine> OfferEngine;
     std::unique_ptr<Engine::LiveopsEventEngine> LiveopsEventEngine;
     std::unique_ptr<Engine::ConfigEventEngine> ConfigEventEngine;

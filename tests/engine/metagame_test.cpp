@@ -23,7 +23,7 @@ TEST(Metagame, StartsWithOneEmptyPartyAndItsOwnDraws) {
     ASSERT_EQ(parties.Parties().size(), 1u);
     EXPECT_EQ(parties.Parties()[0].Heroes(), std::vector<HeroId>(size_t(game.Config().globals->PartySize)));
     EXPECT_EQ(parties.ReinforcementSkill, SkillDataId("None"));
-    EXPECT_EQ(game.Metagame().Random.Next().ToString(), (game.Game.Noise["metagame"][5]).ToString());  // five engines draw before
+    EXPECT_EQ(game.Metagame().Random.Next().ToString(), (game.Game.Noise["metagame"][5]).ToString());  // the first five are nobody's
     EXPECT_EQ(game.Metagame().NewPlayerNoise().Value(), QorNoise("veteran").Value());
 }
 

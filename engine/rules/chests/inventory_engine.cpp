@@ -14,7 +14,7 @@
 
 namespace Qor::Engine {
 
-InventoryEngine::InventoryEngine(Engine::Metagame& metagame) : RuleEngine(metagame), random(metagame.Random.Next()) {}
+InventoryEngine::InventoryEngine(Engine::Metagame& metagame) : RuleEngine(metagame) {}
 
 InventoryEngine::~InventoryEngine() = default;
 

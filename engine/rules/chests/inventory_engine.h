@@ -90,7 +90,6 @@ private:
     Routine OpenTimerChestResponse(const Engine::OpenTimerChestResponse& action);
 
     OrderedMap<ChestId, std::unique_ptr<Chest>> chests;
-    RandomState random;                                                     // keeps its place among the engines that draw
 };
 
 }

@@ -21,7 +21,7 @@ static bool Holds(const Data& event, const DungeonId& dungeon) {
     return std::ranges::find(event.DungeonIds, dungeon) != event.DungeonIds.end();
 }
 
-EventEngine::EventEngine(Engine::Metagame& metagame) : RuleEngine(metagame), random(metagame.Random.Next()) { UpdateNextRefreshTime(); }
+EventEngine::EventEngine(Engine::Metagame& metagame) : RuleEngine(metagame) { UpdateNextRefreshTime(); }
 
 // --- which events there are ---
 

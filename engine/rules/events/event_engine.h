@@ -1,7 +1,6 @@
 #pragma once
 
 #include "engine/foundation/clock.h"
-#include "engine/foundation/noise.h"
 #include "engine/game/rule_engine.h"
 
 #include <functional>
@@ -52,7 +51,6 @@ private:
     void UpdateNextRefreshTime();
     bool RefreshDungeonLock(const DungeonId& dungeon, int32_t unlockRank);  // whether anything changed
 
-    RandomState random;
     int64_t nextEventEntryRefreshTime = 0;
 };
 

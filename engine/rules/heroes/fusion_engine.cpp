@@ -24,8 +24,6 @@
 
 namespace Qor::Engine {
 
-FusionEngine::FusionEngine(Engine::Metagame& metagame) : RuleEngine(metagame), random(metagame.Random.Next()) {}
-
 static std::vector<std::string> Texts(const std::vector<HeroId>& heroes) {
     std::vector<std::string> texts;
     for (auto& hero : heroes) texts.push_back(hero.StringValue());

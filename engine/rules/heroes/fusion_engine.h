@@ -1,6 +1,5 @@
 #pragma once
 
-#include "engine/foundation/noise.h"
 #include "engine/game/rule_engine.h"
 
 namespace Qor::Engine {
@@ -21,7 +20,7 @@ struct HeroFuseData {
 // Heroes fed to a hero give it experience; selling heroes and upgrading their skills.
 class FusionEngine : public RuleEngine {
 public:
-    explicit FusionEngine(Engine::Metagame& metagame);
+    using RuleEngine::RuleEngine;
 
     struct Judgement {                                                      // why something is not allowed
         bool Allowed = true;
@@ -41,8 +40,6 @@ public:
     std::optional<int32_t> TrySellHeroes(const std::vector<HeroId>& heroes);        // the gold gained
     int32_t SellHero(const HeroId& hero);
     bool UpgradeSkill(const HeroId& hero, bool combo);
-private:
-    RandomState random;
 };
 
 }

@@ -20,7 +20,7 @@
 
 namespace Qor::Engine {
 
-SummonEngine::SummonEngine(Engine::Metagame& metagame) : RuleEngine(metagame), random(metagame.Random.Next()) {}
+SummonEngine::SummonEngine(Engine::Metagame& metagame) : RuleEngine(metagame) {}
 SummonEngine::~SummonEngine() = default;
 
 // --- heroes that the server highlights for a while ---

@@ -47,7 +47,6 @@ private:
     void GrantHero(Call& call, const HeroDataId& kind, const QorNoise& noise);
     void SelectRandomSummonHighlightId(int64_t time, std::vector<HeroDataId> heroes);
 
-    RandomState random;
     std::vector<std::shared_ptr<HighlightedSummonData>> highlightedSummons;
     std::shared_ptr<HighlightedSummonData> currentHighlightedSummon;
     std::shared_ptr<SummonEvent> eventWaitingForServer;

@@ -28,8 +28,6 @@ int32_t Area::GetStarCount() const {
     return int32_t(std::ranges::count_if(Dungeons, [](auto& own) { return !own.empty() && std::ranges::all_of(own, Engine::IsFinished); }));
 }
 
-DungeonEngine::DungeonEngine(Engine::Metagame& metagame) : RuleEngine(metagame), random(metagame.Random.Next()) {}
-
 DungeonEngine::~DungeonEngine() = default;
 
 DungeonState DungeonEngine::DefaultState(const DungeonId& dungeon) const {

@@ -37,7 +37,7 @@ struct Area {
 // The campaign map: areas, dungeons, how far the player has come, what a dungeon drops.
 class DungeonEngine : public RuleEngine {
 public:
-    explicit DungeonEngine(Engine::Metagame& metagame);
+    using RuleEngine::RuleEngine;
     ~DungeonEngine();
     void Init();                                                            // areas and dungeons, once
     void InitProgression();                                                 // after the player's objects exist
@@ -79,7 +79,6 @@ private:
 
     OrderedMap<AreaDataId, Area> areas;
     OrderedMap<DungeonId, Dungeon> dungeons;
-    RandomState random;
 };
 
 }
