@@ -25,7 +25,7 @@ function(qor_library name)
   endif()
   qor_unite(${sources})
   list(TRANSFORM sources REPLACE "\\.cpp$" ".h")                         # a source includes its own header first, which proves that
-  list(REMOVE_ITEM headers ${sources})                                  # it compiles alone; the other headers have to be tried
+  list(REMOVE_ITEM headers ${sources})                                  # it compiles after those above; the others are tried alone
   target_sources(${name} PUBLIC FILE_SET HEADERS BASE_DIRS ${CMAKE_SOURCE_DIR} FILES ${headers})
 endfunction()
 

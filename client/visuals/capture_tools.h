@@ -1,6 +1,7 @@
 #pragma once
 
 #include "platform/scene/object.h"
+#include "platform/scene/world.h"
 
 #include <string>
 

@@ -2,6 +2,7 @@
 
 #include "client/fwd.h"
 #include "client/ui/lists/dynamic_scroll_list.h"
+#include "engine/foundation/enums.h"
 #include "engine/foundation/ids.h"
 
 namespace Qor::Client {

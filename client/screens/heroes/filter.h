@@ -2,6 +2,7 @@
 
 #include "client/fwd.h"
 #include "platform/scene/component.h"
+#include "platform/scene/object.h"
 #include "platform/scene/signal.h"
 
 namespace Qor::Client {

@@ -3,6 +3,7 @@
 #include "client/fwd.h"
 #include "client/ui/lists/dynamic_scroll_list.h"
 #include "client/ui/lists/template_rows.h"
+#include "engine/foundation/enums.h"
 #include "engine/foundation/ids.h"
 
 #include <optional>

@@ -3,6 +3,7 @@
 #include "client/screens/client_base.h"
 #include "engine/foundation/enums.h"
 #include "engine/foundation/ids.h"
+#include "platform/scene/signal.h"
 
 #include <memory>
 #include <string>

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "client/screens/client_base.h"
+#include "engine/foundation/ids.h"
 
 namespace Qor::Client {
 

@@ -3,6 +3,7 @@
 #include "client/fwd.h"
 #include "client/ui/lists/dynamic_scroll_list.h"
 #include "client/ui/lists/template_rows.h"
+#include "core/ordered_map.h"
 #include "engine/foundation/ids.h"
 #include "protocol/fwd.h"
 

@@ -2,6 +2,7 @@
 
 #include "client/screens/client_base.h"
 #include "engine/foundation/ids.h"
+#include "engine/foundation/localization.h"
 
 namespace Qor::Client {
 

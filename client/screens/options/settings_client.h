@@ -2,6 +2,7 @@
 
 #include "client/screens/client_base.h"
 #include "engine/foundation/enums.h"
+#include "platform/scene/signal.h"
 
 #include <functional>
 #include <string>

@@ -4,6 +4,7 @@
 #include "client/shell/holds.h"
 #include "core/ordered_map.h"
 #include "engine/foundation/ids.h"
+#include "platform/scene/geometry.h"
 
 namespace Qor::Client {
 

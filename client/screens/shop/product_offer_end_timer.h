@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/foundation/str.h"
+#include "engine/fwd.h"
 #include "platform/ui/text.h"
 
 #include <memory>
