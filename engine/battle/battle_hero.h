@@ -1,6 +1,5 @@
 #pragma once
 
-#include "engine/battle/trait_effects.h"
 #include "engine/config/ability_data.h"
 #include "engine/foundation/enums.h"
 #include "engine/foundation/hand.h"
@@ -118,7 +117,7 @@ public:
     int32_t GetMeleeElementBonus(const Hand& hand) const;
     static int32_t GetManaMultiplier(int32_t handTotal);                    // per cent
     std::shared_ptr<UseMeleeEvent> MeleeAttack(const Hand& hand, BattleMonster& target, StandBlows& blows);
-    Blow NewBlow(const BattleMonster& target, const TraitBlock& block, const Hand& hand) const;        // also for abilities
+    Blow NewBlow(const BattleMonster& target, int32_t strength, const Hand& hand) const;       // also for abilities
 
     // --- tokens, statuses, items, damage taken (hero_statuses.cpp) ---
     bool HasEnoughTokens() const;

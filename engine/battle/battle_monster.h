@@ -16,6 +16,7 @@ namespace Qor::Engine {
 
 struct OverrideMonsterData;
 struct StatParts;
+struct TraitDamage;
 
 // One blow on a monster.
 struct Blow {
@@ -28,6 +29,7 @@ struct Blow {
     bool IgnoreElementsAndDefence = false;
     bool WasSkillAttack = false;
     StandBlows* Blows = nullptr;                                            // during a stand
+    bool IsCovered = false;                                                 // by a PvP shield that was there when the stand began
     bool AllowEnrage = true, AllowCritical = true, AllowDodge = true, AllowDefence = true;
     bool ForceCritical = false;
     bool DidAttemptDamage = true;
@@ -120,7 +122,17 @@ public:
     std::shared_ptr<MonsterSummonedEvent> TrySummonMonster();               // null when none can come
 
     // --- blows, turn, death (monster_blows.cpp, monster_damage.cpp, monster_turn.cpp, monster_death.cpp) ---
+    struct Shields { int32_t PvpShield, Shield; };
+    struct Impact {                                                         // of a blow; named as in MonsterDamagedEvent
+        Shields Left;
+        int32_t Undefended = 0;                                             // what would be taken without armour and what else helps
+        int32_t ShieldedDamage = 0, BaseDamage = 0, TraitInflictedDamage = 0;
+        bool DidBlocking = false;
+        std::vector<TraitDamage> TraitDamages;
+        int32_t Damage() const { return BaseDamage + TraitInflictedDamage; }
+    };
     std::shared_ptr<MonsterDamagedEvent> ReceiveBlow(const Blow& blow);
+    Impact ForecastStand(const Hand& hand) const;                           // of all its blows together, if chance had no part in them
     struct PartyAttack {
         int32_t Damage = 0;                                                 // shared among the targets
         bool AllowCritical = true, AllowDodge = true, AllowDefence = true, ForceCritical = false;
@@ -157,8 +169,8 @@ private:
     int32_t DodgeOrTake(const Blow& blow, MonsterDamagedEvent& damaged);
     int32_t ResistDeath(int32_t healthBefore, int32_t maxHealth, MonsterDamagedEvent& damaged);
     void SetDamageFlag(bool flag);
-    int32_t PassShields(int32_t strength, const Blow& blow, MonsterDamagedEvent& damaged);
-    void PassDefence(int32_t strength, const Blow& blow, MonsterDamagedEvent& damaged);
+    Impact ImpactOf(const Blow& blow, int32_t strength, Shields shields) const;
+    void WeakenShields(Shields left, MonsterDamagedEvent& damaged);
     void UseDivineShield(const Blow& blow, MonsterDamagedEvent& damaged);
     void Enrage(MonsterDamagedEvent& damaged);
 

@@ -3,6 +3,7 @@
 #include "engine/battle/battle_monster.h"
 #include "engine/battle/player_turn.h"
 #include "engine/battle/room.h"
+#include "engine/battle/trait_effects.h"
 #include "engine/config/ability_data.h"
 #include "engine/config/config.h"
 #include "engine/config/dungeon_data.h"

@@ -88,9 +88,7 @@ std::shared_ptr<MonsterDamagedEvent> HeroCast::Strike(BattleMonster& monster, in
     bool isShareOfHealth = ability.DamageType == AbilityDamageType::PctHealth;
     int32_t strength = isShareOfHealth ? CeilPercentage(state.GetMonsterHealth(monster.Id), damage)
                                        : hero.BoostStrength(state, monster.Id, damage, hero.HeroData.Elements);
-    auto block = ApplyTraitsToDamage(battle.Conf, hero.HeroData, strength, monster.MonsterData->Traits, state.GetMonsterElements(monster.Id));
-
-    Blow blow = hero.NewBlow(monster, block, hand);
+    Blow blow = hero.NewBlow(monster, strength, hand);
     blow.IgnoreElementsAndDefence = isShareOfHealth;
     blow.WasSkillAttack = true;
     blow.AllowEnrage = !std::ranges::count(cursed, monster.Id);

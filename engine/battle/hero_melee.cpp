@@ -2,6 +2,7 @@
 #include "engine/battle/battle_monster.h"
 #include "engine/battle/player_turn.h"
 #include "engine/battle/room.h"
+#include "engine/battle/trait_effects.h"
 #include "engine/battle/units.h"
 #include "engine/config/config.h"
 #include "engine/config/hero_data.h"
@@ -74,10 +75,9 @@ std::shared_ptr<UseMeleeEvent> BattleHero::MeleeAttack(const Hand& hand, BattleM
     auto melee = About<UseMeleeEvent>(Id);
     int32_t total = 0;
     for (auto* monster : targets) {
-        auto traits = monster->MonsterData->Traits;
-        auto block = ApplyTraitsToDamage(battle.Conf, HeroData, BoostStrength(state, monster->Id, strength, HeroData.Elements), traits, state.GetMonsterElements(monster->Id));
-        Blow blow = NewBlow(*monster, block, hand);
+        Blow blow = NewBlow(*monster, BoostStrength(state, monster->Id, strength, HeroData.Elements), hand);
         blow.Blows = &blows;
+        blow.IsCovered = std::ranges::count(blows.ShieldedMonsters, monster->Id) > 0;
         blow.AllowDodge = !area && LacksAll(state.GetActorStatus(monster->Id), ActorStatus::Frozen | ActorStatus::Stunned);
         auto damaged = monster->ReceiveBlow(blow);
         total += damaged->TotalDamage;
@@ -95,9 +95,11 @@ std::shared_ptr<UseMeleeEvent> BattleHero::MeleeAttack(const Hand& hand, BattleM
 }
 
 // With everything that the hero brings into each of his blows.
-Blow BattleHero::NewBlow(const BattleMonster& target, const TraitBlock& block, const Hand& hand) const {
+Blow BattleHero::NewBlow(const BattleMonster& target, int32_t strength, const Hand& hand) const {
+    auto traits = target.MonsterData->Traits;
+    auto block = ApplyTraitsToDamage(battle.Conf, HeroData, strength, traits, State().GetMonsterElements(target.Id));
     Blow blow;
-    blow.BlockedTraits = TestTraitImmunity(battle.Conf, HeroData.Traits, target.MonsterData->Traits);
+    blow.BlockedTraits = TestTraitImmunity(battle.Conf, HeroData.Traits, traits);
     blow.Strength = blow.BlockedTraits == Traits::None ? block.Damage : 0;
     blow.HealAmount = battle.ApplyRec(GetRecovery(hand), block.Heal);
     blow.ArmorPenetration = Base.ArmorPenetration;

@@ -26,18 +26,16 @@ std::shared_ptr<MonsterDamagedEvent> BattleMonster::ReceiveBlow(const Blow& blow
 
     int32_t strength = DodgeOrTake(blow, *damaged);
     bool destroys = !damaged->WasDodged && blow.DestroyChance > 0 && random.Next().WithPercentage(blow.DestroyChance);
-    if (!blow.IgnoreElementsAndDefence) {
-        strength = PassShields(strength, blow, *damaged);
-        if (strength > 0) strength = GetDamage(strength, blow.Effectiveness);
-    }
-    PassDefence(strength, blow, *damaged);
-    if (!blow.IgnoreElementsAndDefence && Has(ActorStatus::DivineShield)) {
-        damaged->BaseDamage = damaged->TraitInflictedDamage = 0;
-        damaged->TraitDamages.clear();
-    }
+    auto impact = ImpactOf(blow, strength, {State().GetMonsterPvpShield(Id), State().GetMonsterShield(Id)});
+    WeakenShields(impact.Left, *damaged);
+    damaged->ShieldedDamage = impact.ShieldedDamage;
+    damaged->DidBlocking = impact.DidBlocking;
+    damaged->BaseDamage = impact.BaseDamage;
+    damaged->TraitInflictedDamage = impact.TraitInflictedDamage;
+    damaged->TraitDamages = std::move(impact.TraitDamages);
 
     int32_t health = Health(), maxHealth = State().GetMonsterMaxHealth(Id);
-    int32_t damage = damaged->BaseDamage + damaged->TraitInflictedDamage;
+    int32_t damage = impact.Damage();
     if (destroys && damage > 0 && damage < health) damaged->DestroyInflictedDamage = CeilPercentage(health - damage, battle.DestroyStatDamagePercentagePlayer);
     if (blow.Blows) {
         auto* count = blow.Blows->Counts.Find(Id);
@@ -90,53 +88,67 @@ void BattleMonster::SetDamageFlag(bool flag) {
     battle.Events.SilentPost(std::move(event));
 }
 
-// What protection and both kinds of shields let through. A PvP shield takes a whole blow, and all others of the same stand.
-int32_t BattleMonster::PassShields(int32_t strength, const Blow& blow, MonsterDamagedEvent& damaged) {
-    if (strength < 1) return strength;
+// All that a blow meets but chance, so that it can be foretold. Protection takes a part, then a shield: one of PvP takes the whole blow,
+// and all others of the same stand. Traits add their own damages; armour and skills take from each, a divine shield takes all.
+BattleMonster::Impact BattleMonster::ImpactOf(const Blow& blow, int32_t strength, Shields shields) const {
+    Impact impact{.Left = shields};
+    if (blow.IgnoreElementsAndDefence) {
+        impact.Undefended = impact.BaseDamage = strength;
+        return impact;
+    }
     strength = CeilPercentage(strength, std::max(0, 100 - State().GetActorStatusValue(Id, ActorStatus::Protected)));
-    if (strength < 1) return strength;
-    auto change = ShieldChange();
-    auto report = [&](bool weakened) {
-        battle.Events.SilentPost(change);
-        damaged.MonsterShieldChangedEvent = change;
-        if (weakened) SetDamageFlag(true);
-    };
-    if (change->PrevPvpShield > 0) {
-        change->PvpShield = std::max(0, change->PrevPvpShield - strength);
-        damaged.ShieldedDamage = strength;
-        report(change->PvpShield < change->PrevPvpShield);
-        return 0;
+    if (shields.PvpShield > 0 || blow.IsCovered) {
+        impact.Left.PvpShield = std::max(0, shields.PvpShield - strength);
+        impact.ShieldedDamage = strength;
+        return impact;
     }
-    if (blow.Blows && std::ranges::count(blow.Blows->ShieldedMonsters, Id)) {
-        damaged.ShieldedDamage = strength;
-        return 0;
-    }
-    if (change->PrevShield < 1) return strength;
-    auto [passed, newShield] = ApplyMonsterShield(strength, change->PrevShield, true);
-    change->Shield = newShield;
-    damaged.ShieldedDamage = strength - passed;
-    report(change->Shield < change->PrevShield);
-    return passed;
-}
+    auto [unshielded, shield] = ApplyMonsterShield(strength, shields.Shield, true);
+    impact.Left.Shield = shield;
+    impact.ShieldedDamage = strength - unshielded;
+    strength = GetDamage(unshielded, blow.Effectiveness);
 
-// Traits add their own damages, then armour and skills take from each.
-void BattleMonster::PassDefence(int32_t strength, const Blow& blow, MonsterDamagedEvent& damaged) {
-    damaged.BaseDamage = strength;
-    if (strength < 1 || blow.IgnoreElementsAndDefence) return;
     float armor = 1;
     for (Traits trait : Enumerate(MonsterData->Traits)) armor *= battle.Conf.traits.At(trait).ArmorBonus;
     int32_t defence = int32_t(armor * float(Defence()));
     auto passes = [&](int32_t damage) { return blow.AllowDefence ? battle.ApplyMonsterDefence(damage, defence, blow.ArmorPenetration) : damage; };
-
     auto effects = battle.ApplyTraits(strength, MonsterData->Traits, blow.HeroTraits, blow.HeroStars);
     int32_t main = std::max(0, strength - effects.Blocked), passed = main > 0 ? passes(main) : main;
-    damaged.DidBlocking = passed < main;
-    damaged.BaseDamage = ApplyReceivedDamageReduction(passed, blow.Element);
-    damaged.TraitDamages = std::move(effects.Damages);
-    for (auto& extra : damaged.TraitDamages) {
+    impact.Undefended = main + effects.Inflicted;
+    impact.DidBlocking = passed < main;
+    if (Has(ActorStatus::DivineShield)) return impact;
+    impact.BaseDamage = ApplyReceivedDamageReduction(passed, blow.Element);
+    impact.TraitDamages = std::move(effects.Damages);
+    for (auto& extra : impact.TraitDamages) {
         extra.Damage = ApplyReceivedDamageReduction(passes(extra.Damage), blow.Element);
-        damaged.TraitInflictedDamage += extra.Damage;
+        impact.TraitInflictedDamage += extra.Damage;
     }
+    return impact;
+}
+
+BattleMonster::Impact BattleMonster::ForecastStand(const Hand& hand) const {
+    Impact all{.Left = {State().GetMonsterPvpShield(Id), State().GetMonsterShield(Id)}};
+    bool isCovered = all.Left.PvpShield > 0;
+    for (auto* hero : battle.HeroObjects()) {
+        if (!hero->CanMeleeAttack(hand)) continue;
+        auto blow = hero->NewBlow(*this, hero->BoostStrength(State(), Id, hero->GetMeleeAttackStrength(hand), hero->Elements()), hand);
+        blow.IsCovered = isCovered;
+        auto impact = ImpactOf(blow, blow.Strength, all.Left);
+        int32_t heal = all.Damage() < Health() ? blow.HealAmount : 0;       // the dead heal no more
+        all.Left = impact.Left;
+        all.Undefended += impact.Undefended - heal;
+        all.BaseDamage += impact.Damage() - heal;
+    }
+    return all;
+}
+
+void BattleMonster::WeakenShields(Shields left, MonsterDamagedEvent& damaged) {
+    auto change = ShieldChange();
+    change->PvpShield = left.PvpShield;
+    change->Shield = left.Shield;
+    if (change->PvpShield == change->PrevPvpShield && change->Shield == change->PrevShield) return;
+    battle.Events.SilentPost(change);
+    damaged.MonsterShieldChangedEvent = std::move(change);
+    SetDamageFlag(true);
 }
 
 // An ability breaks the shield; melee blows of this turn all bounce off.

@@ -1,5 +1,6 @@
 #include "engine/battle/battle_engine.h"
 #include "engine/battle/battle_monster.h"
+#include "engine/battle/trait_effects.h"
 #include "engine/battle/units.h"
 #include "engine/config/monster_data.h"
 #include "engine/foundation/arithmetic.h"

@@ -1,6 +1,7 @@
 #include "engine/battle/battle_engine.h"
 #include "engine/battle/battle_monster.h"
 #include "engine/battle/room.h"
+#include "engine/battle/trait_effects.h"
 #include "engine/battle/units.h"
 #include "engine/config/config.h"
 #include "engine/config/hero_data.h"

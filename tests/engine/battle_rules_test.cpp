@@ -1,3 +1,4 @@
+#include "engine/battle/battle_monster.h"
 #include "engine/battle/player_turn.h"
 #include "engine/battle/room.h"
 #include "engine/config/ability_data.h"
@@ -153,6 +154,38 @@ TEST(BattleRulesTest, TraitsInflictAndBlockDamage) {
         EXPECT_EQ(effects.Inflicted, inflicted) << damage;
         EXPECT_EQ(effects.Blocked, blocked) << damage;
         EXPECT_EQ(effects.Damages.size(), inflicted > 0 ? 1u : 0u);
+    }
+}
+
+// The health bar knows before whatever a blow meets, unless it is chance.
+TEST(BattleRulesTest, AStandTakesWhatIsForetold) {
+    EnteredBattle entered({"imp"}, [](OwnRoom& room) { room.AddMonster("imp").Defence = 100; });
+    auto& battle = entered.Battle;
+    auto& monster = *battle.GetMonster(battle.AllMonsters().at(0));
+    constexpr int32_t never = -1000, health = 1'000'000;
+    monster.Base.Dodge = never;
+    for (auto* hero : battle.HeroObjects()) hero->Base.CriticalChance = hero->Base.Destroy = never;
+    Hand hand({{10, 10, Elements::All, "10"}, {9, 9, Elements::All, "9"}});
+    auto stand = [&](const std::string& under) {
+        monster.SetHealth(health);
+        for (auto* hero : battle.HeroObjects()) hero->Activate();
+        int32_t foretold = monster.ForecastStand(hand).Damage();
+        StandBlows blows;
+        for (auto* hero : battle.HeroObjects())
+            if (hero->CanMeleeAttack(hand)) hero->MeleeAttack(hand, monster, blows);
+        EXPECT_EQ(health - monster.Health(), foretold) << under;
+    };
+    for (auto status : Enumerate(ActorStatus::All)) {
+        monster.AddStatus(status, {.Turns = 4, .Value = 30});
+        stand(Format("monster {0}", status));
+        monster.RemoveStatus(status);
+        for (auto* hero : battle.HeroObjects()) hero->AddStatus(status, {.Turns = 4, .Value = 30}, hand);
+        stand(Format("heroes {0}", status));
+        for (auto* hero : battle.HeroObjects()) hero->RemoveStatus(status, hand);
+    }
+    for (auto trait : Enumerate(Traits::All)) {
+        entered.Game.Config().monsters.At(monster.MonsterDataId)->Traits = trait;
+        stand(Format("{0}", trait));
     }
 }
 
