@@ -245,14 +245,6 @@ void HeroCast::ChangeCards(SpellCastEvent& cast) {
 }
 
 void HeroCast::ChangeHeroStatuses(SpellCastEvent& cast) {
-    auto valueOf = [&](ActorStatus status) {
-        switch (status) {
-        case ActorStatus::Suicide: return ability.StateDamage;
-        case ActorStatus::Healing: return ability.StateHeal;
-        case ActorStatus::Protected: return ability.Barrier;
-        default: return StatusValue(ability, status);
-        }
-    };
     for (auto* target : targets.SecondaryHeroes) {
         if (!IsAffected(target->Id.StringValue())) continue;
         if (onHeroes.Remove != ActorStatus::None) {
@@ -262,7 +254,8 @@ void HeroCast::ChangeHeroStatuses(SpellCastEvent& cast) {
         auto added = onHeroes.Add;
         if (!HasAny(ability.TargetElements, target->Elements())) added &= ~ActorStatus::StatMods;
         for (ActorStatus status : Enumerate(added)) {
-            StatusTerms terms{.Turns = ability.StateDuration, .Value = valueOf(status)};
+            int32_t value = status == ActorStatus::Suicide ? ability.StateDamage : StatusValue(ability, status);
+            StatusTerms terms{.Turns = ability.StateDuration, .Value = value};
             if (auto passed = transfer.ToHeroes.find(status); passed != transfer.ToHeroes.end())
                 terms = {.Turns = passed->second.TurnsLeft, .Value = passed->second.Value, .SkipTurns = -passed->second.TurnsElapsed};
             AddIfAny(cast.HeroStatusChangeEvents, target->ApplyStatusWithTrait(status, terms, hand));

@@ -291,15 +291,13 @@ private:
         if (ability.StateProb <= 99 && !monster.random.Next().WithPercentage(ability.StateProb)) return;
         if (onHeroes.Remove != ActorStatus::None) event->HeroStatusChangeEvents.push_back(hero.RemoveStatus(onHeroes.Remove, Hand()));
         for (ActorStatus status : Enumerate(Allowed(onHeroes.Add, hero.Elements()))) {
-            StatusTerms terms{.Turns = ability.StateDuration};
+            StatusTerms terms{.Turns = ability.StateDuration, .Value = StatusValue(ability, status)};
             if (HasAny(status, HurtingStatuses)) {
                 int32_t damage = monster.BoostStrength(hero.Id, StateDamage(), Elements::None); // the status before may have changed it
                 bool scales = isPvP && HasAny(status, ActorStatus::Corrupted | ActorStatus::Burning);
                 terms = {.Turns = ability.StateDuration + 2, .Value = scales ? Scale(damage, globals.PvpDefendingPartySkillDamageMultiplier) : damage, .SkipTurns = 2};
                 if (terms.Value < 1) continue;
-            } else if (status == ActorStatus::Healing) terms.Value = isPvP ? Scale(ability.StateHeal, HealFactor()) : ability.StateHeal;
-            else if (status == ActorStatus::Protected) terms.Value = ability.Barrier;
-            else terms.Value = StatusValue(ability, status);
+            } else if (status == ActorStatus::Healing && isPvP) terms.Value = Scale(terms.Value, HealFactor());
             if (auto passed = toHeroes.find(status); passed != toHeroes.end())
                 terms = {.Turns = passed->second.TurnsLeft, .Value = passed->second.Value, .SkipTurns = -passed->second.TurnsElapsed};
             AddIfAny(event->HeroStatusChangeEvents, hero.ApplyStatusWithTrait(status, terms, Hand()));

@@ -93,16 +93,15 @@ std::vector<std::shared_ptr<MonsterStatusChangeEvent>> BattleMonster::AddActiveA
     if (active.Duration <= 0 && active.Delay <= 0) return changes;
     auto& ability = battle.Conf.abilities.At(active.Ability);
     for (ActorStatus status : Enumerate(allowed)) {
-        StatusTerms terms{.Turns = active.Duration};
+        StatusTerms terms{.Turns = active.Duration, .Value = StatusValue(ability, status)};
         switch (status) {
         case ActorStatus::Poisoned:
         case ActorStatus::Suicide: terms.Value = active.StateDamage; break;
         case ActorStatus::Corrupted:
         case ActorStatus::Burning: terms.Value = int32_t(std::lrintf(float(active.StateDamage) * active.StateDamageMultiplier)); break;
-        case ActorStatus::Healing: terms.Value = int32_t(std::lrintf(float(ability.StateHeal) * active.StateHealMultiplier)); break;
+        case ActorStatus::Healing: terms.Value = int32_t(std::lrintf(float(terms.Value) * active.StateHealMultiplier)); break;
         case ActorStatus::Delayed: terms.Turns = WholeBattle; break;
-        case ActorStatus::Protected: terms.Value = ability.Barrier; break;
-        default: terms.Value = StatusValue(ability, status);
+        default: break;
         }
         if (HasAny(status, HurtingStatuses)) {
             if (terms.Value < 1) continue;

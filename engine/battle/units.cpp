@@ -39,6 +39,8 @@ const StatParts* FindStat(ActorStatus status) {
 }
 
 int32_t StatusValue(const AbilityData& ability, ActorStatus status) {
+    if (status == Healing) return ability.StateHeal;
+    if (status == Protected) return ability.Barrier;
     auto* stat = FindStat(status);
     if (!stat) return 0;
     return status == stat->Boosted ? ability.*stat->Mod : -(ability.*stat->Mod);

@@ -34,7 +34,7 @@ extern const std::array<StatParts, 10> AllStats;                            // i
 inline const StatParts& PartsOf(Stat stat) { return AllStats[size_t(stat)]; }
 const StatParts* FindStat(ActorStatus status);                              // that the status boosts or decreases; null for other statuses
 
-// The value that an ability or a party skill gives to a status of a stat; 0 for other statuses.
+// What an ability or a party skill makes a status worth: 0 for one that has no amount. What hurts is reckoned where it is cast.
 int32_t StatusValue(const AbilityData& ability, ActorStatus status);
 int32_t StatusValue(const SkillData& skill, ActorStatus status, float health, int32_t stacks);
 

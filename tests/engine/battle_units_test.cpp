@@ -240,6 +240,35 @@ TEST_F(BattleUnitsTest, AHealNeitherWeakensNorWakesTheDead) {
     EXPECT_FALSE(Monster().IsAlive());
 }
 
+TEST_F(BattleUnitsTest, AStatusIsWorthTheSameWhoeverGivesIt) {
+    Enter(1);
+    AbilityData row;
+    row.Id = AbilityDataId("gift");
+    row.StateAdd = ActorStatus::Healing | ActorStatus::Protected | ActorStatus::AtkDecreased;
+    row.StateProb = 100;
+    row.StateDuration = 4;
+    row.StateHeal = 30;
+    row.Barrier = 40;
+    row.AtkMod = -50;
+    row.Type = SpellType::OffDefArea;
+    row.TargetElements = Elements::All;
+    Hero().Ability = {row.Id, &Config().abilities.Set(row.Id, row), 1, 0, 0, 0, 0};
+    auto expectGiven = [&](const BattleActorId& actor) {
+        auto worth = [&](ActorStatus status) { return Battle->State().GetActorStatusValue(actor, status); };
+        EXPECT_EQ(worth(ActorStatus::Healing), 30);
+        EXPECT_EQ(worth(ActorStatus::Protected), 40);
+        EXPECT_EQ(worth(ActorStatus::AtkDecreased), 50);
+    };
+    Monster().ActivateAbility(row);
+    expectGiven(Hero(1).Id);
+    expectGiven(Monster().Id);
+    Hero(1).ResetStatuses(Hand());
+    Monster().RemoveStatus(row.StateAdd);
+    Hero().UseSingleSpecialAbility(Battle->Room()->PlayerTurn()->Hand, {.Monsters = {&Monster()}, .SecondaryHeroes = {&Hero(1)}}, QorNoise("cast"));
+    expectGiven(Hero(1).Id);
+    expectGiven(Monster().Id);
+}
+
 TEST_F(BattleUnitsTest, ThePartyWardsOffStatuses) {
     Enter(1);
     AbilityData row;
