@@ -113,7 +113,7 @@ void Trail::AddPoints() {
     double now = World().Time.Now;
     auto add = [this](double time, Vec3 position) {
         auto& copy = Owner().AddChild("Trail");
-        copy.Add<Image>().Hittable = false;
+        copy.Add<Image>();
         copy.SetSize(Owner().Size());
         points.push_front({time, position, copy});
     };

@@ -19,7 +19,7 @@ struct Look {
     float Lip = 0;                                                          // of a thick plate: how high its lower edge is
 };
 
-// The ground of any object: its back, border and shadow.
+// The ground of any object: its back, border and shadow. It stops touches.
 class Panel final : public Component, public Look {};
 
 // One opacity for an object and all below it. Not interactable: buttons there do nothing. Not blocking: touches go through.
@@ -67,11 +67,10 @@ public:
     bool Affect(Visible& visible) const override;
 };
 
-// A picture or a text.
+// A picture or a text. Touches go through.
 class Graphic : public Component {
 public:
     Platform::Color Color;
-    bool Hittable = true;                                                   // stops touches
     virtual void Repaint() {}                                               // forgets what is prepared for drawing
 };
 

@@ -73,7 +73,6 @@ private:
 
 class Text : public Graphic, public ILayout {
 public:
-    Text() { Hittable = false; }                                            // its button gets the touch anyway
     const std::string& GetText() const { return text; }
     void SetText(std::string value);
     template<std::integral T>

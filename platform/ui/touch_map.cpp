@@ -22,10 +22,8 @@ static Effect EffectOf(const Object& object) {                              // o
             auto& panel = static_cast<const Panel&>(*component);
             effect.Stops = true;
             effect.IsSeen |= panel.Top.A > 0 || panel.Bottom.A > 0;
-        } else if (auto* graphic = dynamic_cast<const Graphic*>(component.get())) {
-            effect.Stops |= graphic->Hittable;
-            effect.IsSeen |= graphic->Color.A > 0;
-        } else if (!effect.Stops) effect.Stops = dynamic_cast<const IPointerHandler*>(component.get());
+        } else if (auto* graphic = dynamic_cast<const Graphic*>(component.get())) effect.IsSeen |= graphic->Color.A > 0;
+        else if (!effect.Stops) effect.Stops = dynamic_cast<const IPointerHandler*>(component.get());
     }
     return effect;
 }

@@ -78,7 +78,7 @@ TEST_F(Growth, AHeroEvolvesAndIsShownAgain) {
     EXPECT_EQ(Heroes(), before - 3);
     EXPECT_FALSE(CanTap("HeroEvolveResult/OKButton") && Stage.At("HeroEvolveResult/OKButton").Shown());
     EXPECT_FALSE(Stage.At("HeroEvolveResult/HeroPortrait").Shown());        // the new form is a surprise
-    Stage.Tap("FormerPortrait");                                            // a touch hurries
+    Stage.Tap("HeroEvolveResult/Background");                               // a touch hurries
     Stage.Run(0.5);
     Stage.Tap("HeroEvolveResult/OKButton");
     Stage.Run(1);
@@ -136,12 +136,12 @@ TEST_F(Growth, OthersGiveAHeroTheirExperience) {
     Stage.Tap("Notifications/YesButton");                                   // they are the best who are free
     Stage.Run(1);
     EXPECT_EQ(Heroes(), before - 2);
-    Stage.Tap("HeroFusionResult/Target");                                   // five times as fast from now on
+    Stage.Tap("HeroFusionResult/MagicCircle");                              // five times as fast from now on
     EXPECT_EQ(Stage.World.Time.Scale, 5);
     ASSERT_TRUE(Stage.RunUntil([&] { return !Stage.At("CircleStage").Active(); }, 3));
     EXPECT_EQ(Stage.World.Time.Scale, 1);
     Stage.Run(0.1);
-    Stage.Tap("HeroFusionResult/HeroPortrait");
+    Stage.Tap("HeroFusionResult/Background");
     Stage.Run(0.2);
     EXPECT_EQ(Read("HeroFusionResult/Level"), Qor::Format("Level {0}/{1}", Hero(hero).Level, Hero(hero).GetMaxLevel()));
     EXPECT_GT(Hero(hero).Level, level);

@@ -104,7 +104,7 @@ TEST_F(SceneToolsTest, TheFrontElementUnderThePointer) {
     auto add = [](Object& parent, const char* name) -> Object& {
         auto& object = parent.AddChild(name);
         object.SetSize({100, 100});
-        object.Add<Image>();
+        object.Add<Panel>();
         return object;
     };
     auto& chest = add(world.Root, "chest").Add<Chest>();

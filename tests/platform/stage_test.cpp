@@ -41,6 +41,8 @@ TEST_P(StageTest, AFingerReachesWhatAPlayerSees) {
     EXPECT_EQ(stage.Texts(), (std::vector<Stage::ReadText>{{"Map.Window/Title", "Winter forest"}}));
     auto& curtain = Add(stage.Canvas, "Curtain", {0, 0}, {590, 885});
     curtain.Add<Image>();
+    EXPECT_TRUE(stage.IsWithinReach(button)) << "a picture lets touches through";
+    curtain.Add<Panel>();
     EXPECT_THROW(stage.Tap("Map.CloseButton"), std::logic_error);
     curtain.SetActive(false);
     title.SetShown(false);
