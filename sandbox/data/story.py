@@ -12,8 +12,8 @@ Water: Water beats fire, fire beats nature, nature beats water.
 
 # Shown by the game: once for each player, and closed by a tap.
 SLIDES = """\
-tutorial1Room1: Each card wakes the heroes of its colour. Come close to 21, then Stand. Over 21 nobody strikes!
-tutorial1Room2: Two at once! Tap the one that you want to hit.
+tutorial1Room1: Each card wakes the heroes of its colour. Come close to 21, then Strike. Over 21 nobody strikes!
+tutorial1Room2: Two at once! Tap the one that you want to strike.
 tutorial2Room1: Over 21 nobody strikes: stop in time! An ace is 11, or 1 when that would be too much.
 Area1Done: The wood is quiet. Something behind it is not.
 Area3: Out of the ice grows a tower. Yesterday it was lower.
