@@ -53,6 +53,11 @@ TEST_F(PlayedBattle, ThePauseOffersTheWaysThatThereAre) {
         Stage.Run(0.5);
         EXPECT_EQ(Stage.At("Settings/WaysOut").Active(), !dungeon.IsPvPDungeon());
         EXPECT_EQ(CanTap("Settings/HomeButton"), !dungeon.IsPvPDungeon());
+        Stage.Tap("DungeonExitButton");
+        Stage.Run(0.5);
+        EXPECT_THAT(Stage.TextOf("Notifications/Description"), HasSubstr(dungeon.IsPvPDungeon() ? "lost the match" : "will be lost"));
+        Stage.PressBack();
+        Stage.Run(0.5);
         Stage.PressBack();
         Stage.Run(0.5);
     }

@@ -79,11 +79,15 @@ SettingsClient::SettingsClient(MetaClient& client) : ClientBase(client, ScreenTy
     OnBack(*parts->CloseButton, 150, [this] { Close(); });
     OnTap(*parts->Background, [this] { Close(); });
     OnBack(*parts->Continue, 200, [this] { Close(); });
-    for (auto* button : {&*parts->Exit, &*parts->DungeonExit})
-        OnTap(*button, [this] {
-            ClientLog.Debug("Save and exit");
-            game.Callbacks.QuitApplication();
-        });
+    auto quit = [this] {
+        ClientLog.Debug("Save and exit");
+        game.Callbacks.QuitApplication();
+    };
+    OnTap(*parts->Exit, quit);
+    OnTap(*parts->DungeonExit, [this, quit] {
+        auto* loss = parts->Forfeit->Owner().ActiveSelf() ? "PvP.GivingUpMatch" : "GivingUpDungeon";
+        question = hub.NotificationHandler->Send(NotificationDataId(loss), {.Calls = {quit}});
+    }, "");
     OnTap(*parts->Home, [this] { GiveUp(ScreenType::MainMenuNavigation); }, "");
     OnTap(*parts->Map, [this] { GiveUp(ScreenType::Map); }, "");
     OnTap(*parts->Forfeit, [this] { GiveUp(ScreenType::MainMenuNavigation); }, "");
