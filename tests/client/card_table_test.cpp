@@ -165,8 +165,9 @@ TEST_F(First21, IsExplainedUnlessSomethingElseIs) {
         Battle().Deck->Deal(HandOf({11, 10}), std::make_shared<HeroStrengthsUpdatedEventNew>());
         Stage.Run(3);
         EXPECT_EQ(tutorial.CurrentTutorialSlideId(), TutorialSlideDataId(slide));
-        Stage.Tap("Tutorials/OKButton");
+        Stage.TapTwice(Stage.At("Tutorials/OKButton"), 0.5);
         Stage.Run(0.5);
+        EXPECT_TRUE(CanTap("DealButton/Button")) << "the second tap was a move";
     }
 }
 

@@ -294,6 +294,7 @@ void TutorialClient::Show(const TutorialSlideData& slide) {
     said.Ok->Owner().SetActive(slide.ActivationType == TutorialSlideActivationType::OKButton);
     auto goOn = [this] {
         if (shown) NextSlide();                                             // not once more while it goes
+        world.The<Input>().DelaySecondTap();
     };
     for (auto* button : {&*said.Next, &*said.Ok}) OnTap(*button, goOn);
     if (said.Character) {
