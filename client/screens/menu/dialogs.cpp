@@ -21,6 +21,7 @@
 #include "engine/player/hero.h"
 #include "engine/player/player.h"
 #include "engine/rules/heroes/hero_engine.h"
+#include "engine/rules/heroes/party_engine.h"
 #include "platform/audio/audio.h"
 #include "platform/ui/open_url.h"
 
@@ -75,17 +76,22 @@ Routine Dialogs::ShowGuildBoss() {
 
 // --- heroes that are given away ---
 
-static bool IsDear(const Hero& hero) {
+static bool IsDear(const Hero& hero, bool isBetter) {                       // than somebody who fights
     constexpr int32_t epic = 4;
     auto& kind = hero.HeroData();
     if (kind.IsExpMonster || kind.IsEvolveMaterial || kind.IsSacrifice) return false;          // made to be given away
-    return kind.Stars >= epic || hero.Level * 2 > hero.GetMaxLevel() || !hero.GetAllAwakenSkillDatas().empty();
+    return isBetter || kind.Stars >= epic || hero.Level * 2 > hero.GetMaxLevel() || !hero.GetAllAwakenSkillDatas().empty();
 }
 
 void Dialogs::AskToGiveAway(const std::vector<HeroId>& heroes, Action giveAway) {
+    auto& rules = *metagame.HeroEngine;
+    auto party = metagame.PartyEngine->GetCurrentParty(PartyType::Normal).Heroes();
+    auto isBetter = [&](const HeroId& id) {
+        return std::ranges::any_of(party, [&](auto& other) { return !other.IsEmpty() && rules.GetHeroPower(id) > rules.GetHeroPower(other); });
+    };
     std::string names;
     for (auto& id : heroes)
-        if (auto& hero = metagame.HeroEngine->GetHero(id); IsDear(hero)) names += hero.Name() + "\n";
+        if (auto& hero = rules.GetHero(id); IsDear(hero, isBetter(id))) names += hero.Name() + "\n";
     bool isAsked = !names.empty() && hub.NotificationHandler->Send(NotificationDataId("Sacrifice.Dear"), {.Variables = {names}, .Calls = {giveAway}});
     if (!isAsked) giveAway();                                               // the server may not know the question
 }
