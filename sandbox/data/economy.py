@@ -126,7 +126,7 @@ def shop():
     for i, (name, gems, price) in enumerate((("Handful", 80, 0.99), ("Pouch", 500, 4.99), ("Bag", 1200, 9.99), ("Trunk", 2600, 19.99), ("Wagon", 7000, 49.99)), 1):
         products.append((f"gems{i}", f"{name} of Gems", dict(Type="Money", Group="Gems", ReferencePriceUsd=price, RewardGems=gems, HasOneTimeOffer=i == 1, VisualId="Gem"), ""))
     for i, (name, gold, price) in enumerate((("Purse", 5000, 0.99), ("Casket", 25000, 3.99), ("Vault", 120000, 14.99)), 1):
-        products.append((f"gold{i}", f"{name} of Gold", dict(Type="Money", Group="Coins", ReferencePriceUsd=price, RewardCredits=gold, VisualId="Gold_Coin"), f"{gold}"))
+        products.append((f"gold{i}", f"{name} of Gold", dict(Type="Money", Group="Coins", ReferencePriceUsd=price, RewardCredits=gold, VisualId="Gold"), f"{gold}"))
     starter = dict(OfferDays=3, OfferValue="gems3", ShopOfferLimit=1, PackPrefabId="OfferPack", CanBeStarted=True, OfferType="starter", OfferName="Starter", PackGroupId="Starter")
     products += [
         ("starterpack", "Starter Pack", dict(Type="Money", Group="Offer", ReferencePriceUsd=4.99, RewardGems=600, RewardRareSummons=1, RewardHeroes=["FireTorvin1"],

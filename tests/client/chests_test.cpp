@@ -127,7 +127,7 @@ TEST_F(Chests, ShowTheRarestLast) {
     EXPECT_THAT(shown, ElementsAre("1 Gold +120", "1 Lesser Healing Draught x1", StartsWith("1 Bear"), StartsWith("2 Rune shards"), "2 Honor summon x1",
                                    "2 Honor summon x1", "3 Greater Healing Draught x1", StartsWith("3 Skill"), "3 Loot tickets x3", "3 Gems +40",
                                    "3 Rare summon x1", StartsWith("3 Torvin"), StartsWith("4 Any Epic"), StartsWith("5 Divine"), StartsWith("6 Bear"),
-                                   "0 Event points x12"));
+                                   "0 Points of Harvest x12"));
 }
 
 TEST_F(Chests, RewardsFillTheSlotsThatThereAre) {

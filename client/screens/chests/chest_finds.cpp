@@ -56,7 +56,8 @@ public:
             if (!event) continue;
             int64_t amount = 0;
             for (auto& points : reward->Points) amount += points->Amount;
-            Add(0, Text("dynamicevent.currency"), Times(amount), event->CurrencyIcon.empty() ? "EventShopIcon1" : event->CurrencyIcon).Event = event->Title;
+            auto name = Format(Text("dynamicevent.currency"), event->Title);
+            Add(0, name, Times(amount), event->CurrencyIcon.empty() ? "EventShopIcon1" : event->CurrencyIcon).Event = event->Title;
         }
     }
     std::vector<ChestFind> List;
