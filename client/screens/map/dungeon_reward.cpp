@@ -246,7 +246,9 @@ Object& DungeonReward::AddHero(const HeroId& id) {
     auto& hero = metagame.HeroEngine->GetHero(id);
     auto& card = world.The<Content>().Make("RewardCard", *parts->Heroes);
     auto layout = hub.HeroHandler->InstantiateMenuHeroLayoutSmall();
-    layout->ResetHeroLayoutSmall(id, hero.HeroDataId, true, sale.Cards());
+    auto callbacks = sale.Cards();
+    callbacks->IsNew = [this](auto& found) { return metagame.HeroEngine->GetHero(AsHero(found)).IsNew; };
+    layout->ResetHeroLayoutSmall(id, hero.HeroDataId, true, callbacks);
     layout->HeroElement->InitElement(id.StringValue(), HeroElementFunctions::Collection);
     layout->Owner().SetParent(*card.Search("HeroCard"));
     ScaleToParent(layout->Owner());
