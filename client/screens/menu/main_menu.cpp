@@ -139,11 +139,10 @@ void MainMenu::OpenChest(void (InventoryEngine::*open)(std::function<void()>)) {
 
 // --- what it shows ---
 
-// It stands in front of the place's picture, which tells what will be here.
+// It stands in front of the place's picture; the name below it tells what will be here.
 static void ShowLock(Object& lock, bool isLocked, const std::string& until) {
     lock.SetActive(isLocked);
     lock.Search("LockText")->GetOrAdd<Text>().SetText(until);
-    lock.Parent()->Search("Text")->SetActive(!isLocked);
 }
 
 void MainMenu::RefreshPlayer() {
