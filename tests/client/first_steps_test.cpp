@@ -114,9 +114,12 @@ TEST_F(Newcomer, IsToldAStoryFightsAndChoosesAHeroAndAName) {
     Understand();
     ASSERT_TRUE(Stage.RunUntil([&] { return Hub->ScreenHandler->IsWindowOpen(ScreenType::PlayerCreation); }));
     Stage.Tap("PlayerNameInput");
-    Stage.World.The<Input>().Type("  Mira ");
+    Stage.World.The<Input>().Type("  ");
     Stage.Run(0.5);
     EXPECT_FALSE(CanTap("AcceptButton"));
+    Stage.World.The<Input>().Type("Mira ");
+    Stage.Run(0.5);
+    EXPECT_TRUE(CanTap("AcceptButton"));
     Stage.Tap("AcceptButton");                                              // it also ends the writing
     ASSERT_TRUE(Stage.RunUntil([&] { return !Hub->ScreenHandler->IsWindowOpen(ScreenType::PlayerCreation); }));
     EXPECT_EQ(Game.Player().Name(), "Mira");

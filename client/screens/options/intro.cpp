@@ -86,6 +86,10 @@ Intro::Intro(MetaClient& client)
     name->Accept->Interactable = false;
     name->Accept->IsAwaited = true;                                         // the touch on it also ends the writing
     name->ValidText->Owner().SetActive(false);
+    name->Name->OnChange.Add(*this, [this](std::string typed) {
+        TrimAndValidateNameString(typed);
+        GameExts::CheckPlayerName(game, typed);
+    });
     name->Name->OnEndEdit.Add(*this, [this](std::string typed) {
         TrimAndValidateNameString(typed);
         name->Name->SetText(typed, false);
