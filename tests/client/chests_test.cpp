@@ -192,6 +192,12 @@ TEST_F(Chests, TakeBackWhatThePlayerCanDoWithout) {
     Stage.TapTwice("Summary/SellButton", 0.3);                              // which chooses, and sells nothing yet
     Stage.Run(0.5);
     EXPECT_EQ(Stage.TextOf("SellHeroCount"), "Sell 1 hero, 1 rune");
+    for (size_t other : {1, 2}) {                                           // between the gold and the favourite
+        auto& card = *Stage.At("Summary/Items").Children()[other];
+        Stage.Tap(card);
+        EXPECT_EQ(Stage.TextOf("SellHeroCount"), "1 chosen");
+        Stage.Tap(card);
+    }
     auto gain = Stage.TextOf("Summary/SellGain");
     Tap("Summary/SellButton");
     EXPECT_FALSE(Game.Player().HeroCollection().HasHero(spare));

@@ -98,8 +98,9 @@ void HeroSale::Refresh() {
     parts->Hint->SetActive(isOn && count == 0);
     parts->Count->Owner().SetActive(isOn && count > 0);
     parts->Count->SetText(Choice.LeavesTooFew() ? Localized("herocollection.toofew")
-                          : heroes == count     ? Format(Localized("herocollection.sellcount"), count)
-                                                : Format(Localized("chestsummary.sellcount"), heroes, count - heroes));
+                          : heroes == 0 || heroes == count
+                              ? Format(Localized("herocollection.sellcount"), count)
+                              : Format(Localized("chestsummary.sellcount"), heroes, count - heroes));
     parts->Gain->SetActive(isOn && count > 0 && !Choice.LeavesTooFew());
     parts->Gold->SetText(Choice.Gold());
     changed();
