@@ -8,6 +8,7 @@
 #include "engine/foundation/game_events.h"
 #include "engine/player/player.h"
 #include "engine/rules/events/dynamic_event_engine.h"
+#include "engine/rules/heroes/hero_search_engine.h"
 #include "engine/rules/shop/offer_engine.h"
 #include "protocol/messages.h"
 #include "tests/support/played_battle.h"
@@ -57,6 +58,8 @@ TEST_F(News, GiveAnOfferTheSameEndAsTheShop) {
     auto& offers = *Game.Metagame().OfferEngine;
     ASSERT_THAT(offers.GetActiveCarouselOffers(), Not(IsEmpty()));
     for (auto& offer : offers.GetActiveOffers()) EXPECT_EQ(offer->EndDate, offers.GetOffer(offer->Id)->EndDate) << offer->Id.StringValue();
+    auto ways = Game.Metagame().HeroSearchEngine->FindHeroSources(HeroDataId("LightWren2"));
+    EXPECT_EQ(std::ranges::count_if(ways, [](auto& way) { return std::holds_alternative<HeroSourceInfo::Offer>(way.Kind); }), 1) << "wherever it is shown";
 }
 
 TEST_F(News, SayWhenTheLastOfThemHasEnded) {

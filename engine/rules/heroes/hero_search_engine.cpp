@@ -20,6 +20,7 @@
 #include "engine/rules/shop/offer_engine.h"
 
 #include <algorithm>
+#include <set>
 
 namespace Qor::Engine {
 
@@ -168,8 +169,9 @@ static void SearchEvolve(const QorConfig& conf, const HeroDataId& hero, Sources&
 
 template<class Source>
 static void SearchOffers(const OfferEngine::Offers& offers, const HeroDataId& hero, Sources& sources) {
+    std::set<ProductId> found;                                              // the shop, news and hero cards may show the same one
     for (auto& offer : offers)
-        if (Contains(offer->RewardHeroes, hero) || HasPieceOf(offer->RewardHeroPieces, hero))
+        if ((Contains(offer->RewardHeroes, hero) || HasPieceOf(offer->RewardHeroPieces, hero)) && found.insert(offer->Id).second)
             sources.push_back({Source{offer->Id, offer->Name()}});
 }
 
