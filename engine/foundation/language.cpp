@@ -2,6 +2,7 @@
 
 #include "engine/foundation/overrides.h"
 
+#include <unicode/datefmt.h>
 #include <unicode/dcfmtsym.h>
 #include <unicode/dtfmtsym.h>
 #include <unicode/locid.h>
@@ -38,6 +39,16 @@ std::string ShortDayName(int32_t day, const std::string& locale) {
     auto* names = symbols.getWeekdays(count, icu::DateFormatSymbols::STANDALONE, icu::DateFormatSymbols::ABBREVIATED);
     std::string name;
     return day + 1 < count ? names[day + 1].toUTF8String(name) : name;
+}
+
+std::string ShortDate(int64_t time, const std::string& locale) {
+    auto status = U_ZERO_ERROR;
+    std::unique_ptr<icu::DateFormat> format(icu::DateFormat::createInstanceForSkeleton("MMMd", icu::Locale(locale.c_str()), status));
+    std::string date;
+    if (!format) return date;
+    format->setTimeZone(*icu::TimeZone::getGMT());
+    icu::UnicodeString text;
+    return format->format(double(time), text).toUTF8String(date);
 }
 
 void CountIn(const std::string& locale) {

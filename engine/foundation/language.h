@@ -16,6 +16,7 @@ SystemLanguage GetActiveSystemLanguage(int32_t chosen);                     // E
 std::string ActiveLanguageName(int32_t chosen);                             // in English, also of languages that the game does not speak
 std::string GetActiveLocale(int32_t chosen);                                // as the server names it: EN, FR
 std::string ShortDayName(int32_t day, const std::string& locale);              // "Mon"; the week begins with 0 for Sunday
+std::string ShortDate(int64_t time, const std::string& locale);                // "Mar 5"
 void CountIn(const std::string& locale);                                    // "1 victory", "2 victories", "1.5": for all texts to come
 
 }

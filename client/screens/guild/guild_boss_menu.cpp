@@ -21,7 +21,7 @@
 #include "engine/config/dungeon_data.h"
 #include "engine/config/event_data.h"
 #include "engine/config/monster_data.h"
-#include "engine/foundation/clock.h"
+#include "engine/foundation/language.h"
 #include "engine/player/player.h"
 #include "engine/rules/events/config_event_engine.h"
 #include "engine/rules/guild/guild_boss_engine.h"
@@ -194,10 +194,7 @@ float GuildBossMenu::HealthBar() const {
 
 std::string GuildBossMenu::DatesOf(const GuildBossEventDataId& event) const {
     auto range = metagame.GuildBossEngine->GetGuildBossEventRange(event);
-    auto write = [this](int64_t time) {
-        auto date = DateOf(time);
-        return Format("{0} {1}", Str::FormatToMonth(metagame, date.Month, false), date.Day);
-    };
+    auto write = [locale = GetActiveLocale(game.Callbacks.Language())](int64_t time) { return ShortDate(time, locale); };
     int64_t left = std::clamp<int64_t>(metagame.GuildBossEngine->GetGuildBossRemainingTime(event), 0, INT32_MAX);
     return Format("{0} - {1} ({2})", write(range.Start), write(range.End),
                   FormatToTime(metagame, int32_t(left), true, false, Str::TimeFormat::Full));
