@@ -50,7 +50,7 @@ public:
     void Recall(const Pb::Kept::Memory& memory);                          // in place of all that they know
 
     void ForgetFuture(PlayerState& player);                                 // nobody waits for days that only a wrong clock has shown
-    void Meet(const PlayerState& player);                                   // as he is now; his guild hears of it
+    Answers Meet(const PlayerState& player);                                // as he is now; his guild hears of it
     Answers Greet(const PlayerState& player);                               // before the game starts
     Answers LiveOn(const PlayerState& player);                              // what they do while the player is there; asked again and again
     Answers Raid(const PlayerState& player);                                // the defence is attacked, when it is time for that

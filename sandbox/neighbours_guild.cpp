@@ -107,15 +107,19 @@ std::pair<std::vector<std::shared_ptr<PublicGuildState>>, int32_t> Neighbours::R
 }
 
 // All that members show changes with time; since when they belong to the guild doesn't.
-void Neighbours::Meet(const PlayerState& player) {
+Answers Neighbours::Meet(const PlayerState& player) {
     int32_t doors = player.CurrentMazeState ? player.CurrentMazeState->MaxDungeonsCompleted : 0;
     if (std::exchange(MazeDoors, doors) != doors) MazeDoorsSince = Now();
-    if (!Guild) return;
-    bool isFighting = player.ActiveGuildBossEventId == BossEventId(*config);
+    if (!Guild) return {};
+    bool isFighting = player.ActiveGuildBossEventId == BossEventId(*config), isNews = false;
     for (auto& member : Guild->Members)
-        if (member->PlayerId == player.Id) *member = *Member(Self(player), member->JoinedAt, isFighting ? player.GuildBossKillCount : 0);
-        else if (auto* person = Find(member->PlayerId.Get())) *member = *Member(*person, member->JoinedAt, VictoriesOf(*person));
+        if (member->PlayerId == player.Id) {
+            auto now = Member(Self(player), member->JoinedAt, isFighting ? player.GuildBossKillCount : 0);
+            isNews = now->PvpTrophies != member->PvpTrophies;
+            *member = *now;
+        } else if (auto* person = Find(member->PlayerId.Get())) *member = *Member(*person, member->JoinedAt, VictoriesOf(*person));
     if (isFighting) BossRank = RankedBy(&PublicGuildState::GuildBossEventScore).second;
+    return isNews ? Say(S2C_GuildStateChanged{.GuildState = Guild}) : Answers();
 }
 
 bool Neighbours::IsInGuild(std::string_view playerId) const {

@@ -16,6 +16,7 @@ Answers Neighbours::LiveOn(const PlayerState& player) {
     auto add = [&](Answers more) { std::ranges::move(more, std::back_inserter(news)); };
     add(ReadLetter(player));
     if (!Guild) return news;
+    add(Meet(player));
     add(HelpPlayer(player));
     add(AskForHelp(player));
     add(SpeakUp(player));

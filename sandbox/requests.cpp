@@ -76,8 +76,7 @@ static Answers Take(std::string_view record, std::string& playerState, Neighbour
     Answers answers;
     if constexpr (requires { Answer(request, player); }) answers = Say(Answer(request, player));
     if constexpr (requires { neighbours.Take(request, player); }) answers = First(std::move(answers), neighbours.Take(request, player));
-    neighbours.Meet(player);
-    return answers;
+    return First(std::move(answers), neighbours.Meet(player));
 }
 
 template<class... Requests>

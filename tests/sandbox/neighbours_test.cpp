@@ -376,6 +376,7 @@ TEST_F(ChampionRun, ARaidDuringABattleCountsInItsResult) {
     Neighbours.Take(C2S_PvPBattleResult{.Time = Sandbox::At(World.Clock.Now)}, player);
     auto& battle = *Neighbours.Attacks.back();
     EXPECT_EQ(battle.Attacker->Trophies + battle.AttackerTrophyChange, Neighbours.Seasons.back()->Trophies);
+    EXPECT_EQ(Neighbours.Meet(player).size(), 1u) << "his guild hears of it";
 }
 
 TEST_F(ChampionRun, ABattleChangesTrophiesAsItWasPromised) {
