@@ -11,6 +11,7 @@
 #include "engine/foundation/dungeon_rewards.h"
 #include "engine/foundation/game_events.h"
 #include "engine/player/chest.h"
+#include "engine/player/hero.h"
 #include "engine/player/hero_collection.h"
 #include "engine/player/player.h"
 #include "engine/player/rune.h"
@@ -186,13 +187,15 @@ TEST_F(Chests, TakeBackWhatThePlayerCanDoWithout) {
     Game.Metagame().HeroEngine->SetHeroFavorite(dear);
     auto rune = *std::ranges::find_if(Game.Player().Runes(), [](auto& own) { return !own->IsEquipped(); });
     auto id = rune->Id();
+    Game.Metagame().HeroEngine->GetHero(spare).Level = 20;                  // both are of some worth
+    rune->Rarity = RuneRarity::Epic;
     OpenWith({spare, dear}, {rune});
     SeeAll();
     int32_t gold = Game.Player().Gold();
     Stage.TapTwice("Summary/SellButton", 0.3);                              // which chooses, and sells nothing yet
     Stage.Run(0.5);
     EXPECT_EQ(Stage.TextOf("SellHeroCount"), "Sell 1 hero, 1 rune");
-    for (size_t other : {1, 2}) {                                           // between the gold and the favourite
+    for (size_t other : {1, 3}) {                                           // the other two: gold and the favourite
         auto& card = *Stage.At("Summary/Items").Children()[other];
         Stage.Tap(card);
         EXPECT_EQ(Stage.TextOf("SellHeroCount"), "1 chosen");
@@ -200,6 +203,11 @@ TEST_F(Chests, TakeBackWhatThePlayerCanDoWithout) {
     }
     auto gain = Stage.TextOf("Summary/SellGain");
     Tap("Summary/SellButton");
+    for (auto* worth : {"RuneName", "Notifications/Description"}) {
+        EXPECT_NE(Stage.TextOf(worth), "");
+        EXPECT_TRUE(Game.Player().HeroCollection().HasHero(spare));
+        Tap("Notifications/YesButton");
+    }
     EXPECT_FALSE(Game.Player().HeroCollection().HasHero(spare));
     EXPECT_TRUE(Game.Player().HeroCollection().HasHero(dear));
     EXPECT_TRUE(std::ranges::none_of(Game.Player().Runes(), [&](auto& own) { return own->Id() == id; }));

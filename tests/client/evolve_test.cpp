@@ -178,6 +178,12 @@ TEST_F(Growth, WhoeverIsOfWorthIsGivenAwayAfterAQuestion) {
         Stage.PressBack();
         Stage.Run(0.5);
     }
+    bool areGiven = false;                                                  // as many as somebody may sell at once
+    Meta().Dialogs->AskToGiveAway(std::vector(60, HeroId("h16")), [&] { areGiven = true; });
+    Stage.Run(0.5);
+    EXPECT_LT(Stage.At("Notifications/Content").Rect().Size.Y, Hub->DialogCanvas.Rect().Size.Y) << "the answers are in sight";
+    Stage.Tap("Notifications/YesButton");
+    EXPECT_TRUE(areGiven);
 }
 
 TEST_F(Growth, WhoeverCouldAwakenAnotherTrainsNobodyUnasked) {

@@ -174,6 +174,7 @@ TEST(HeroesPages, LetNobodySellTheLastTwoHeroes) {
     EXPECT_EQ(player.Stage.TextOf("SellTooMany"), "Two heroes have to stay");
     player.Meta().HeroCollection->HandleHeroClick(heroes.front() == player.Party().front() ? heroes.back() : heroes.front(), false);
     touch("ConfirmSellButton");
+    touch("Notifications/YesButton");                                       // some are of worth
     EXPECT_EQ(own.CollectedHeroCount(), 2);
 
     OpenRewardChestEvent chest;                                             // nor from where one of them was found

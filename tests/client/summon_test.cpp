@@ -59,6 +59,8 @@ TEST_F(Summons, TenHeroesAreTurnedOverLookedAtAndSold) {
     Stage.Tap("Card00");                                                    // this one stays
     Stage.Run(0.2);
     Stage.Tap("HeroSummon/SellButton");
+    Stage.Run(0.5);
+    Stage.Tap("Notifications/YesButton");                                   // some are of worth
     Stage.Run(1);
     EXPECT_EQ(Heroes(), before + 1);
     Stage.Tap("OkButton");

@@ -9,6 +9,7 @@
 #include "client/screens/heroes/hero_info.h"
 #include "client/screens/heroes/party_editor.h"
 #include "client/screens/heroes/reinforcements.h"
+#include "client/screens/menu/dialogs.h"
 #include "client/screens/menu/navigation.h"
 #include "client/screens/meta_client.h"
 #include "client/screens/options/tutorial_client.h"
@@ -324,7 +325,7 @@ void HeroCollection::AskToSell() {
     auto inParties = std::ranges::count_if(sale.Heroes(), [this](auto& id) {
         return metagame.PartyEngine->IsPartyMember(id) && metagame.PvPEngine->IsPvPPartyMember(id);
     });
-    if (inParties == 0) return Sell();
+    if (inParties == 0) return meta.Dialogs->AskToGiveAway(sale.Heroes(), [this] { Sell(); });
     hub.NotificationHandler->Send(NotificationDataId("SellHeroes.ContainsPartyHeroes"), {.Variables = {int32_t(inParties)}, .Calls = {[this] { Sell(); }}});
 }
 

@@ -34,7 +34,7 @@ struct HeroSale::Parts : ViewOf<HeroSale::Parts> {
 HeroSale::HeroSale(MetaClient& client, Object& place, std::function<void()> changed)
     : ClientBase(client), Choice(metagame), parts(std::make_unique<Parts>()), changed(std::move(changed)) {
     parts->Bind(place);
-    OnTap(*parts->Sell, [this] { Sell(); }, "");
+    OnTap(*parts->Sell, [this] { isOn ? Ask() : Begin(); }, "");
     OnBack(*parts->Cancel, 200, [this] { End(); });
     meta.HeroesChanged.Add(*this, [this] { Refresh(); });                   // one of them may be a favourite by now
 }
@@ -69,8 +69,11 @@ void HeroSale::Begin() {
     Refresh();
 }
 
+void HeroSale::Ask() {
+    meta.Dialogs->AskToTakeApart(Choice.Runes(), [this] { meta.Dialogs->AskToGiveAway(Choice.Heroes(), [this] { Sell(); }); });
+}
+
 void HeroSale::Sell() {
-    if (!isOn) return Begin();
     RewardData gain;
     bool hasBroken = metagame.RuneEngine->TryDismantleRunes(Choice.Runes(),
                                                             {.RequireConfirmation = false, .SendEvents = false, .Reward = &gain});

@@ -26,6 +26,7 @@ public:
 private:
     struct Parts;
     void Begin();
+    void Ask();
     void Sell();
     const std::unique_ptr<Parts> parts;
     const std::function<void()> changed;

@@ -20,6 +20,7 @@
 #include "engine/foundation/game_events.h"
 #include "engine/player/hero.h"
 #include "engine/player/player.h"
+#include "engine/player/rune.h"
 #include "engine/rules/heroes/hero_engine.h"
 #include "engine/rules/heroes/party_engine.h"
 #include "platform/audio/audio.h"
@@ -74,7 +75,7 @@ Routine Dialogs::ShowGuildBoss() {
     co_return;
 }
 
-// --- heroes that are given away ---
+// --- heroes and runes that are given away ---
 
 static bool IsDear(const Hero& hero, bool isBetter) {                       // than somebody who fights
     constexpr int32_t epic = 4;
@@ -89,11 +90,23 @@ void Dialogs::AskToGiveAway(const std::vector<HeroId>& heroes, Action giveAway) 
     auto isBetter = [&](const HeroId& id) {
         return std::ranges::any_of(party, [&](auto& other) { return !other.IsEmpty() && rules.GetHeroPower(id) > rules.GetHeroPower(other); });
     };
+    constexpr int32_t mostNames = 12;                                       // the buttons below them have to stay in sight
+    int32_t dear = 0;
     std::string names;
     for (auto& id : heroes)
-        if (auto& hero = rules.GetHero(id); IsDear(hero, isBetter(id))) names += hero.Name() + "\n";
+        if (auto& hero = rules.GetHero(id); IsDear(hero, isBetter(id)) && ++dear <= mostNames) names += hero.Name() + "\n";
+    if (dear > mostNames) names += Format("+{0}\n", dear - mostNames);
     bool isAsked = !names.empty() && hub.NotificationHandler->Send(NotificationDataId("Sacrifice.Dear"), {.Variables = {names}, .Calls = {giveAway}});
     if (!isAsked) giveAway();                                               // the server may not know the question
+}
+
+void Dialogs::AskToTakeApart(const std::vector<RuneId>& runes, Action takeApart) {
+    InfoEvent question;
+    for (auto& id : runes)
+        if (auto rune = player.GetCollectedRune(id); rune && rune->Rarity >= RuneRarity::Epic) question.RuneIds.push_back(id);
+    question.NotificationId = NotificationDataId(question.RuneIds.size() > 1 ? "Rune.MultiDisenchant" : "Rune.Disenchant");
+    question.Calls = {takeApart};
+    if (question.RuneIds.empty() || !ShowInfo(question)) takeApart();
 }
 
 // --- what was won ---

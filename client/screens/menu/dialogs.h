@@ -17,6 +17,7 @@ public:
     Platform::Ref<Notification> ShowInfo(const Engine::BattleInfoEvent& event);
     void AnnounceGuildBoss();                                               // when the menu is free; the answer leads there
     void AskToGiveAway(const std::vector<Engine::HeroId>& heroes, Action giveAway);      // at once, unless somebody of worth is among them
+    void AskToTakeApart(const std::vector<Engine::RuneId>& runes, Action takeApart);     // likewise
     void SendRewardNotification(const Engine::RewardData& reward);
     void SendRewardNotification(const std::vector<RewardItem>& items, const std::string& titleKey = "");
     void SendRemains(const Engine::RewardData& reward, float delay);        // of something that broke: no reason for a feast
