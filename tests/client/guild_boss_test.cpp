@@ -78,12 +78,9 @@ TEST_F(TitanScreen, ItIsFoughtOnceAndTheWayGrows) {
     }
     Stage.Run(10);
     EXPECT_EQ(Hub->ScreenHandler->CurrentScreen(), ScreenType::DungeonReward) << State();
-    EXPECT_FALSE(CanTap("DungeonReward/HomeButton"));                       // first what has been won
-    for (int prizes = 0; prizes < 2; prizes++) {
-        Stage.Tap("MilestoneRewardsList/CollectButton");
-        Stage.Run(1);
-        Stage.Drag("MilestoneRewardsList", {{0, 300}});
-    }
+    Stage.Tap("MilestoneRewardsList/CollectButton");                        // first what has been won
+    Stage.Run(1);
+    Stage.PressBack();                                                      // the way on leads to the other prize, too
     Stage.Run(1);
     Stage.Tap("DungeonReward/HomeButton");                                  // the guilds' ranks
     Stage.Run(1);

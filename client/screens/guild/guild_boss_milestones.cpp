@@ -1,5 +1,6 @@
 #include "client/screens/guild/guild_boss_milestones.h"
 
+#include "client/screens/map/dungeon_reward.h"
 #include "client/screens/meta_client.h"
 #include "client/shell/client_handler.h"
 #include "client/shell/ui_screen.h"
@@ -57,8 +58,11 @@ Routine GuildBossMilestones::FillBar(GuildBossEventDataId event) {
     co_await list.FillBar(kills - 1, kills);
     if (auto* row = list.Find(NewTier(event))) row->Show(true, player.IsGuildBossMilestoneRewardClaimed(event, NewTier(event)));
     int32_t shown = 0;
-    while (int32_t left = list.ToCollect()) {                               // the way home opens after the last one: show each
-        if (std::exchange(shown, left) != left) list.CenterWaiting();
+    while (int32_t left = list.ToCollect()) {                               // the big button collects one after the other, then it leads on
+        if (std::exchange(shown, left) != left) {
+            meta.DungeonReward->ShowWayOn("word.Collect");
+            meta.DungeonReward->NextPage = [this, tier = list.CenterWaiting()] { list.Collect(tier); };
+        }
         co_yield Nothing;
     }
 }

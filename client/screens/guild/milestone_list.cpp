@@ -147,9 +147,13 @@ void MilestoneList::CenterReached() {
         if (Kills() >= levels[i]) reached = i;
     Center(reached);
 }
-void MilestoneList::CenterWaiting() {
-    for (size_t tier = levels.size(); tier-- > 0;)
-        if (CanCollect(tier)) return Center(tier);
+int32_t MilestoneList::CenterWaiting() {
+    for (size_t tier = levels.size(); tier-- > 0;) {
+        if (!CanCollect(tier)) continue;
+        Center(tier);
+        return int32_t(tier);
+    }
+    return -1;
 }
 void MilestoneList::Center(size_t tier) {
     auto view = parts.Root().TryGet<WexlScrollRect>();

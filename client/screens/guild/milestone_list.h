@@ -26,7 +26,8 @@ public:
     void ShowBar(int32_t kills);                                            // at once
     Routine FillBar(int32_t from, int32_t to);                              // the part from there to there grows, in gold
     void CenterReached();                                                   // the highest that the player has reached
-    void CenterWaiting();                                                   // the highest to collect, which may be out of sight
+    int32_t CenterWaiting();                                                // its tier: the highest to collect, which may be out of sight
+    void Collect(int32_t tier);
 private:
     struct Parts : Platform::View {
         Platform::Link<Platform::Object> Way{*this, "Progress"}, Bar{*this, "HighlightBar"}, NewBar{*this, "NewHighlightBar"},
@@ -36,7 +37,6 @@ private:
     bool CanCollect(size_t tier) const;
     void Center(size_t tier);
     void FillMarks();
-    void Collect(int32_t tier);
     MetaClient& meta;
     Parts parts;
     Engine::GuildBossEventDataId event;

@@ -21,8 +21,8 @@ public:
                               Platform::Ref<ProgressBar> bar, Platform::Ref<Platform::Text> rank);
     // as the player knew his level; the run's experience is already part of the rules' state
     void ShowExperienceBefore(const Engine::DungeonRewards& rewards, RollingNumber& needed, ProgressBar& bar, Platform::Text& rank);
-    void ShowWayOn();                                                       // the Home button alone, while the playback waits for it
-    Action NextPage;                                                        // of this result, for the Home button
+    void ShowWayOn(const std::string& text = "reward.goon");                // the Home button alone, while the playback waits for it
+    Action NextPage;                                                        // of this result, for the Home button; or a prize to collect first
     void HomeButtonAction();                                                // shows it; without one it hurries the playback, then goes home
 private:
     struct Parts;
@@ -51,7 +51,7 @@ private:
     Routine OfferExtraCard();
     void CheckLevels(const Engine::DungeonRewards& rewards, int32_t passed) const;
     void ShowButtons();
-    void SetHomeAlone(bool value);                                          // it is then the main one, and says where it leads
+    void SetHomeAlone(bool value, const std::string& text);                 // it is then the main one, and says where it leads
     void Enter(const Engine::DungeonId& next);                              // another run, from here
     void Exit();
     Routine MoveChest();                                                    // to the exit screen, and the chest into its slot

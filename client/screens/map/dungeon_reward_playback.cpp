@@ -271,25 +271,26 @@ void DungeonReward::ShowButtons() {
     auto again = parts->ReplayButton->Owner().Place();
     again.Grow = parts->NextDungeonButton->Owner().ActiveSelf() ? 0 : 1;    // then it is what most want
     parts->ReplayButton->Owner().SetPlace(again);
-    SetHomeAlone(!parts->ReplayButton->Owner().ActiveSelf() && !parts->NextDungeonButton->Owner().ActiveSelf());
+    SetHomeAlone(!parts->ReplayButton->Owner().ActiveSelf() && !parts->NextDungeonButton->Owner().ActiveSelf(),
+                 dungeon->IsGuildBossDungeon ? "reward.ranks" : result->ExitScreen == ScreenType::Maze ? "reward.tomaze" : "reward.goon");
     sale.Refresh();
 }
 
-void DungeonReward::SetHomeAlone(bool value) {
+void DungeonReward::SetHomeAlone(bool value, const std::string& text) {
     constexpr float round = 76;
     auto& home = parts->HomeButton->Owner();
     home.GetOrAdd<Animator>().SetBool("Alone", value);
-    parts->WayOn->SetText(Localized(dungeon->IsGuildBossDungeon ? "reward.ranks" : result->ExitScreen == ScreenType::Maze ? "reward.tomaze" : "reward.goon"));
+    parts->WayOn->SetText(Localized(text));
     home.SetPlace({.W = value ? Length() : Length(round), .H = round, .Grow = value ? 1.0f : 0.0f});
 }
 
-void DungeonReward::ShowWayOn() {
+void DungeonReward::ShowWayOn(const std::string& text) {
     parts->Hurry->Owner().SetActive(false);
     parts->Buttons->SetActive(true);
     parts->HomeButton->Owner().SetActive(true);
     parts->ReplayButton->Owner().SetActive(false);
     parts->NextDungeonButton->Owner().SetActive(false);
-    SetHomeAlone(true);
+    SetHomeAlone(true, text);
 }
 
 void DungeonReward::Enter(const DungeonId& next) {
