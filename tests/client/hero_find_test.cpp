@@ -40,11 +40,14 @@ TEST_F(HeroPlaces, ANearPlaceLeadsThere) {
     auto locked = std::ranges::find_if(rows, [](auto& row) { return row->Search("LockedOverlay")->Active(); });
     ASSERT_NE(locked, rows.end());                                          // but an aim
     EXPECT_FALSE((*locked)->Search("GoButton")->Active());
-    rows[1]->Search("GoButton")->Name = "ToDungeon";
-    Stage.Tap("ToDungeon");
+    Stage.Tap(*rows[1]->Search("GoButton"));
     Stage.Run(1);
     EXPECT_EQ(Hub->ScreenHandler->CurrentScreen(), ScreenType::Map);
     EXPECT_EQ(Hub->ScreenHandler->CurrentWindowScreen(), ScreenType::None) << "neither this window nor the codex below it";
+    Find("WaterPell2");
+    Stage.Tap("SourcesList/GoButton");
+    Stage.Run(1);
+    EXPECT_TRUE(Stage.At("SummonPage").Active());
     EXPECT_THAT(Stage.Log.Take(), IsEmpty());
 }
 

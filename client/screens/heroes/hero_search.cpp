@@ -31,8 +31,8 @@ Place PlaceOf(Metagame& metagame, const Source& source) {
                               auto* dungeon = metagame.DungeonEngine->GetDungeon(place.DungeonId);
                               return {StoryDungeonLink{place.DungeonId}, !dungeon || dungeon->State == DungeonState::Locked};
                           },
-                          [](const Source::RareSummon&) -> Place { return {ShopLink()}; },
-                          [](const Source::HonorSummon&) -> Place { return {ShopLink()}; },
+                          [](const Source::RareSummon&) -> Place { return {SummonLink()}; },
+                          [](const Source::HonorSummon&) -> Place { return {SummonLink()}; },
                           [&](const Source::GloryShopSummon&) -> Place { return {GloryShopLink(), noPvP}; },
                           [](const Source::GuildShopSummon&) -> Place { return {GuildShopLink()}; },
                           [&](const Source::DynamicEvent& place) -> Place { return {DynamicEventShopLink{place.DynamicEventId, place.ShopItemId}, noEvents}; },

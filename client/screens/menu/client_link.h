@@ -13,6 +13,7 @@ struct StoryDungeonLink { Engine::DungeonId DungeonId; bool operator==(const Sto
 struct ShopLink { std::string TargetGroup; bool operator==(const ShopLink&) const = default; };              // the group to scroll to
 struct GloryShopLink { bool operator==(const GloryShopLink&) const = default; };
 struct GuildShopLink { bool operator==(const GuildShopLink&) const = default; };
+struct SummonLink { bool operator==(const SummonLink&) const = default; };
 struct GuildLink { bool operator==(const GuildLink&) const = default; };
 struct ArenaLink { bool operator==(const ArenaLink&) const = default; };
 struct MainMenuLink { bool operator==(const MainMenuLink&) const = default; };
@@ -31,7 +32,7 @@ struct DynamicEventShopLink { std::string DynamicEventId, ShopItemId; bool opera
 struct HeroInfoLink { Engine::HeroDataId HeroId; bool operator==(const HeroInfoLink&) const = default; };
 struct OfferProductLink { Engine::ProductId ProductId; std::string ProductName; bool operator==(const OfferProductLink&) const = default; };
 
-using ClientLink = std::variant<StoryDungeonLink, ShopLink, GloryShopLink, GuildShopLink, GuildLink, ArenaLink, MainMenuLink,
+using ClientLink = std::variant<StoryDungeonLink, ShopLink, GloryShopLink, GuildShopLink, SummonLink, GuildLink, ArenaLink, MainMenuLink,
     HeroCollectionLink, MapLink, MapNextDungeonLink,
     GuildBossLink, MazeLink, PortalLink, ChestLink, CraftLink, AltarLink, DailyQuestLink, DynamicEventOffersLink, DynamicEventShopLink,
         HeroInfoLink, OfferProductLink>;

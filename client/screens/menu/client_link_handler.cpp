@@ -61,6 +61,7 @@ bool ClientLinkHandler::TryHandle(const ClientLink& link) {
                    [&](const ShopLink& place) { goToShop(ShopTab::Main, place.TargetGroup); },
                    [&](const GuildShopLink&) { goToShop(ShopTab::Guild); },
                    [&](const GloryShopLink&) { goToShop(ShopTab::Pvp); },
+                   [&](const SummonLink&) { goToShop(ShopTab::Summon); },
                    [&](const GuildLink&) { goTo(GoToGuildEvent()); },
                    [&](const ArenaLink&) { goTo(GoToArenaEvent()); },
                    [&](const MainMenuLink&) { goToPage(MainMenuPage::Main); },
