@@ -196,9 +196,9 @@ void GuildReactions::HandleEvent(const GuildBossUnclaimedRewardsUpdatedEvent& ev
     auto& menu = *hub.MetaClient->MenuQueue;
     hub.RefreshPlayerStats();
     hub.MetaClient->HeroesChanged();
-    OpenChestsLater(event.Chests);
     if (event.Milestones.empty()) menu.Add(MainMenuPage::Main, "Guild rewards", ShowGuildRewards(event.UnclaimedGuildRewards));
     else menu.Add(MainMenuPage::Main, "The titan's prizes", ShowMilestones(event.EventId, event.Milestones));
+    OpenChestsLater(event.Chests);                                          // what they come from is told first
 }
 
 Routine GuildReactions::ShowGuildRewards(SharedList<GuildBossEventProgress> finished) {

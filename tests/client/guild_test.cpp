@@ -494,7 +494,7 @@ TEST_F(GuildPage, AShortFeedNamesWhoSpeaksOnce) {
     EXPECT_EQ(order, "1! 2 3! 4! ");
 }
 
-// The prizes wait until the chest among them has been opened.
+// The chest among the prizes opens when it is known where it comes from.
 TEST_F(GuildPage, AFallenTitanPaysEachMember) {
     Begin();
     using Progress = Pb::Game::GuildBossEventProgress;
@@ -504,16 +504,15 @@ TEST_F(GuildPage, AFallenTitanPaysEachMember) {
     Hub->EventPump->Now = [now = std::chrono::steady_clock::now()]() mutable { return now += std::chrono::seconds(1); };    // a slow device
     Push(rewards);
     Stage.Run(1);
+    EXPECT_EQ(Stage.At("GuildPosition").Get<Platform::Text>()->GetText(), "3");
+    Stage.Tap("Notifications/OkButton");
+    ASSERT_TRUE(Stage.RunUntil([&] { return CanTap("ChestOpening/Background"); }));
     for (int finds = 0; finds < 30 && !Stage.At("ChestOpening/Summary").Active(); finds++) {
-        EXPECT_FALSE(CanTap("Notifications/OkButton"));
         Stage.Tap("ChestOpening/Background");
         Stage.Run(0.5);
     }
     Stage.Run(2);
     Stage.Tap("Summary/ClaimButton");
     Stage.Run(3);
-    EXPECT_EQ(Stage.At("GuildPosition").Get<Platform::Text>()->GetText(), "3");
-    Stage.Tap("Notifications/OkButton");
-    Stage.Run(1);
     EXPECT_FALSE(CanTap("Notifications/OkButton"));
 }
