@@ -166,7 +166,7 @@ TEST_F(AwakenedSkills, SayWhoCannotBeGivenUp) {
     EXPECT_EQ(WhyNot(Sacrifices, Own("Dream4")), "");
     EXPECT_EQ(WhyNot(Sacrifices, favorite), "Favourite");
     EXPECT_EQ(WhyNot(Sacrifices, Own("Echo4")), "Needs a skill");           // nothing is there to grow
-    EXPECT_EQ(WhyNot(Sacrifices, Own("FireBrakka1")), "2★");
+    EXPECT_EQ(WhyNot(Sacrifices, Own("FireBrakka1")), "Not with 2★");
     Tap(Sacrifices, Own("Echo4"));
     EXPECT_EQ(Stage.TextOf("SelectedCount"), "0");
 }
