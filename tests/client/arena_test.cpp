@@ -99,8 +99,11 @@ TEST_F(ArenaTest, ADefeatCostsTrophiesButNoRecord) {
     Touch("Reinforcements/QuestButton");
     ASSERT_TRUE(Stage.RunUntil([&] { return CanMove(); }, 30)) << State();
     Touch("TopMenu/MenuButton");
-    Touch("Settings/ForfeitButton");
-    Touch("Notifications/YesButton");
+    for (auto* way : {"DungeonExitButton", "Settings/ForfeitButton"}) {
+        Touch(way);
+        EXPECT_THAT(Stage.TextOf("Notifications/Description"), testing::HasSubstr("lost the match"));
+        Touch(way == std::string("DungeonExitButton") ? "Notifications/NoButton" : "Notifications/YesButton");
+    }
     ASSERT_TRUE(Stage.RunUntil([&] { return CanTap("DungeonReward/HomeButton"); }, 30));
     EXPECT_LT(PvP.PvPTrophies(), trophies);
     EXPECT_THAT(Stage.Texts(), Contains(Field(&::Stage::ReadText::Text, "Best of this season")));

@@ -53,14 +53,37 @@ TEST_F(PlayedBattle, ThePauseOffersTheWaysThatThereAre) {
         Stage.Run(0.5);
         EXPECT_EQ(Stage.At("Settings/WaysOut").Active(), !dungeon.IsPvPDungeon());
         EXPECT_EQ(CanTap("Settings/HomeButton"), !dungeon.IsPvPDungeon());
-        Stage.Tap("DungeonExitButton");
-        Stage.Run(0.5);
-        EXPECT_THAT(Stage.TextOf("Notifications/Description"), HasSubstr(dungeon.IsPvPDungeon() ? "lost the match" : "will be lost"));
-        Stage.PressBack();
-        Stage.Run(0.5);
         Stage.PressBack();
         Stage.Run(0.5);
     }
+}
+
+TEST_F(PlayedBattle, QuittingAsksAsLongAsSomethingCanBeLost) {
+    Begin();
+    Enter("dung1");
+    auto quit = [this] {
+        for (auto* button : {"TopMenu/MenuButton", "DungeonExitButton"}) {
+            Stage.Tap(button);
+            Stage.Run(0.5);
+        }
+    };
+    quit();
+    EXPECT_THAT(Stage.TextOf("Notifications/Description"), HasSubstr("will be lost"));
+    for (int presses = 0; presses < 2; presses++) {                         // the question, and the menu
+        Stage.PressBack();
+        Stage.Run(0.5);
+    }
+    auto isWon = [this] {
+        auto* room = Game.BattleEngine() ? Game.BattleEngine()->Room() : nullptr;
+        return !room || (room->FinalRoom && room->Won);
+    };
+    while (Stage.RunUntil([&] { return isWon() || CanMove(); }, 30) && !isWon()) {
+        TapMove();
+        Stage.Run(0.1);
+    }
+    ASSERT_TRUE(isWon()) << State();
+    quit();
+    EXPECT_EQ(World.Callbacks.Quits, 1);
 }
 
 TEST_F(PlayedBattle, TheHelpDeskReadsDatesAsThePlayerWritesThem) {

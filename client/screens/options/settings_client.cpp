@@ -54,6 +54,11 @@ struct SettingsClient::Parts : ViewOf<SettingsClient::Parts> {
         Map{*this, "MapButton"}, Forfeit{*this, "ForfeitButton"};
 };
 
+static bool IsWon(const BattleEngine& battle) {                             // there is nothing left to lose
+    auto* room = battle.Room();
+    return room && room->FinalRoom && room->Won;
+}
+
 SettingsClient::SettingsClient(MetaClient& client) : ClientBase(client, ScreenType::Settings), parts(Bound<Parts>()) {
     auto& preferences = hub.Preferences;
     isSfxMuted = preferences.GetInt(MuteSfx) == 1;
@@ -85,7 +90,9 @@ SettingsClient::SettingsClient(MetaClient& client) : ClientBase(client, ScreenTy
     };
     OnTap(*parts->Exit, quit);
     OnTap(*parts->DungeonExit, [this, quit] {
-        auto* loss = parts->Forfeit->Owner().ActiveSelf() ? "PvP.GivingUpMatch" : "GivingUpDungeon";
+        auto& battle = game.BattleEngine();
+        if (!battle || IsWon(*battle)) return quit();
+        auto* loss = battle->DungeonData.IsPvPDungeon() ? "PvP.GivingUpMatch" : "GivingUpDungeon";
         question = hub.NotificationHandler->Send(NotificationDataId(loss), {.Calls = {quit}});
     }, "");
     OnTap(*parts->Home, [this] { GiveUp(ScreenType::MainMenuNavigation); }, "");
@@ -224,7 +231,7 @@ void SettingsClient::ClosePauseMenu() {
 void SettingsClient::GiveUp(ScreenType exit) {
     auto& battle = game.BattleEngine();
     if (!battle) return;
-    if (auto* room = battle->Room(); room && room->FinalRoom && room->Won) return LeaveRoom();         // there is nothing left to lose
+    if (IsWon(*battle)) return LeaveRoom();
     auto& dungeon = battle->DungeonData;
     auto* dialog = dungeon.IsPvPDungeon() ? "PvP.GivingUpMatch" : dungeon.IsMazeDungeon ? "GivingUpDungeon.Maze" : "GivingUpDungeon";
     auto giveUp = [this, exit] {
