@@ -25,7 +25,7 @@ void BattleControls::DisableAutoPlay() {
     screen.AutoPlayDisableButton->Owner().SetActive(false);
 }
 
-void BattleControls::AllowAutoPlay(bool allow) { screen.AutoPlayButton->Interactable = allow; }
+void BattleControls::AllowAutoPlay(bool allow) { screen.AutoPlayButton->Owner().Parent()->SetActive(allow); }
 
 void BattleControls::ExecuteAutoPlay() {
     auto& hand = battle.Shown.Hand;
