@@ -104,7 +104,7 @@ Routine Deck::SendLights(const Drawn& drawn) {
             hero.HasBeenActivated = true;
             if (std::exchange(isFirst, false)) drawn.Card->ShowActivation();
             if (step >= (drawn.IsLast() ? StepsOf(strengths, i) : 1)) continue;
-            auto& light = world.The<Platform::Pools>()[lights].Spawn("CardActivateHeroTrailEffect", screen.TopEffects);
+            auto& light = world.The<Platform::Pools>()[lights].Spawn("CardActivateHeroTrailEffect", screen.EffectPanel);
             light.GetOrAdd<Platform::PooledInstance>().Init(lights);
             light.SetPosition(MiddleOf(drawn.Card->Owner()));
             light.GetOrAdd<FlyingEffect>().Tint(ColourOf(drawn.Card->Card.Elements, rules.GetHero(hero.Id()).Elements()));

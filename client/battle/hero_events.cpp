@@ -70,7 +70,7 @@ void HeroEvents::ShowFlight(const Blow& blow) {
     auto& hero = battle.Hero(blow.Hero).Owner();
     if (!hero.Active()) return;
     auto from = hero.ToWorld(hero.Rect().Center()), aim = battle.MonsterField->PlaceOf(blow.Monster), way = aim - from;
-    auto& flight = world.The<Platform::Content>().Make(Format("Effects/AttackEffects/{0}AttackEffect", blow.Type), screen.TopEffects);
+    auto& flight = world.The<Platform::Content>().Make(Format("Effects/AttackEffects/{0}AttackEffect", blow.Type), screen.EffectPanel);
     flight.SetPivot({0.5f, 0});
     flight.SetPosition(from);
     flight.SetLocalRotation(Platform::Quat::Euler({0, 0, -std::atan2(way.X, way.Y) / degree}));

@@ -184,7 +184,7 @@ Yielded MonsterEvents::Fall(const MonsterDiedEvent& event) {
     bool isGreat = type == MonsterType::GuildBoss || event.WasLastMonsterInDungeon;
     auto drop = [this, place, puff, isGreat, id = event.MonsterId, captured = event.Captured, loot = event.DungeonRewards] {
         if (isGreat) screen.BattleScreen->SetTrigger("Shake");
-        world.The<Platform::Content>().Make(puff, screen.TopEffects).SetPosition(place);
+        world.The<Platform::Content>().Make(puff, screen.EffectPanel).SetPosition(place);
         if (captured) battle.FieldRewards->DropSoul(id, place);
         if (loot) battle.FieldRewards->Drop(*loot, place);
     };
