@@ -1,8 +1,12 @@
 #include "client/battle/damage_preview.h"
 
+#include "client/battle/auto_play.h"
+#include "client/battle/battle_controls.h"
 #include "client/battle/battle_monster.h"
+#include "client/battle/battle_screen_view.h"
 #include "client/battle/monster_field.h"
 #include "engine/battle/battle_engine.h"
+#include "engine/battle/battle_hero.h"
 #include "engine/battle/battle_monster.h"
 #include "engine/foundation/battle_events.h"
 
@@ -52,11 +56,14 @@ void DamagePreview::Show(std::shared_ptr<const BattleState> state, const BattleM
     else bar.HideSubBar(Held);
     monster.DefenceBar().SetTrigger(defends ? "Show" : "Hide");
     bar.Owner().GetOrAdd<Platform::Animator>().SetBool("Dies", left < 1);
+    fells = left < 1;
+    Advise();
     if (rules.IsPvPDungeon()) PreviewShield(monster.PvpShield(), state->GetMonsterPvpShield(id), forecast.Left.PvpShield, state->GetMonsterMaxPvpShield(id));
     PreviewShield(monster.Shield(), state->GetMonsterShield(id), forecast.Left.Shield, state->GetMonsterMaxShield(id));
 }
 
 void DamagePreview::Reset() {
+    fells = false;
     for (auto& id : battle.MonsterField->Ids()) Reset(id);
 }
 
@@ -67,6 +74,14 @@ void DamagePreview::Reset(const BattleMonsterId& id) {
     monster.DefenceBar().SetTrigger("Hide");
     monster.Health().Owner().GetOrAdd<Platform::Animator>().SetBool("Dies", false);
     monster.HideShieldPreview();
+}
+
+void DamagePreview::Advise() {
+    if (!battle.BattleControls->CanAct()) return;                           // the last hand is still being played
+    auto& hand = battle.Shown.Hand;
+    bool strikes = hand.CardCount() == 0 || std::ranges::any_of(rules.Heroes(), [&](auto& id) { return rules.GetHero(id).CanMeleeAttack(hand); });
+    screen.BattleScreen->SetBool("Strikes", strikes);
+    screen.BattleScreen->SetBool("Draws", strikes ? DrawsByItself(hand) && !fells : hand.BestValue() < Hand::Limit);
 }
 
 }

@@ -14,9 +14,11 @@ public:
     void Show(std::shared_ptr<const Engine::BattleState> state, const Engine::BattleMonsterId& monster);
     void Reset();
     void Reset(const Engine::BattleMonsterId& monster);
+    void Advise();                                                          // the green button is the way on, and a stand with which nobody strikes is none
 private:
     enum Part { Remains, Loss, Held };                                      // of a health bar, over its fill
     Engine::BattleMonsterId LikelyTarget(const Engine::BattleState& state) const;
+    bool fells = false;
 };
 
 }

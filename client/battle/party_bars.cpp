@@ -60,7 +60,6 @@ void PartyBars::ShowTotal(int32_t total) {
     if (total > 0 && total != clips.GetInt("Hand")) clips.SetTrigger("Change");
     bool wasFull = clips.GetInt("Hand") >= Engine::Hand::Limit;
     clips.SetInt("Hand", total);
-    screen.BattleScreen->SetInt("Hand", total);                             // at 21 another button is the way on
     if (total == 0 && wasFull) screen.ManaBar->SetInstant(0, 1, 0);         // gold and red would turn blue while they drain
     screen.ManaBar->SetFillAmount(float(total), float(Engine::Hand::Limit), true, total == 0 || total > Engine::Hand::Limit);
 }

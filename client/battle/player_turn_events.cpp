@@ -43,6 +43,7 @@ Routine PlayerTurnEvents::HandleEvent(const PlayerActionEvent& event) {
         battle.HeroField->Deactivate();
         battle.AbilityMenu->EnableSkillUi();
     } else battle.BattleItems->Hide();
+    battle.DamagePreview->Advise();
     battle.MonsterInfo->RefreshNoTargetInfo(event.CanHit);
     for (auto& id : rules.LiveMonsters()) battle.Monster(id).RefreshWillDoAbilityOnNextTurn(rules.WillMonsterDoAbilityOnNextTurn(id));
     battle.PartyBars->RefreshPlayerStatusIcons(event.CombinedHeroStatuses);

@@ -73,7 +73,7 @@ FIRST_STEPS = {
     "PartyEdit2": ("Tap them to take them along, then Party ready.", "", "PartyEditFinish", {}),
     "Name": ("Well fought! People will talk about it, so you need a name.", "", None, {}),
     "Map1": ("More heroes wait in Emberwood. Let's go on an adventure!", "Map3", "", only_way("AdventureSlide", "MainMenu")),
-    "SkillReady": ("I glow! Tap me: I have a skill, and every hand that strikes charges it.", "", "SkillReady",
+    "SkillReady": ("My skill is ready: tap me! Every hand that strikes charges it.", "", "SkillReady",
                    dict(Delay=1.2, **OF_LEADER)),                           # the rules charge him for it
     "Map3": ("Emberwood, the first gate. Go in!", "", "SelectDungeon2", only_way("GateSlide", "Map", ActivationScreen="Map")),                     # its first dungeon is chosen already
 }

@@ -5,6 +5,7 @@
 #include "client/battle/battle_monster.h"
 #include "client/battle/battle_screen_view.h"
 #include "client/battle/board.h"
+#include "client/battle/damage_preview.h"
 #include "client/battle/deck.h"
 #include "client/battle/game_card.h"
 #include "client/battle/loot_counters.h"
@@ -152,6 +153,37 @@ TEST_F(CardTable, At21ThereIsLightUntilTheTurnGoesOn) {
     Battle().Board->EndSupercharge();
     Stage.Run(1);
     EXPECT_FALSE(light->Active());
+}
+
+TEST_F(CardTable, TheButtonsTellWhatAStandIsWorth) {
+    PlayedBattle::Begin();
+    for (auto& [id, monster] : Game.Configs().monsters) monster->Health *= 1000;
+    Enter("dung1");
+    Stage.Tap("DealButton/Button");
+    ASSERT_TRUE(Stage.RunUntil([&] { return CanTap("StandButton"); }));
+    Stage.Run(1);
+    struct Case {
+        Engine::Hand Hand;
+        bool Wakes, Fells;
+        const char* Stand;
+        bool Draws;                                                         // is the green button
+    };
+    for (auto& [hand, wakes, fells, stand, draws] : {Case{HandOf({7, 5}), true, false, "Strike", true}, {HandOf({7, 5}), true, true, "Strike", false},
+                                                     {HandOf({10, 7}), true, false, "Strike", false}, {HandOf({10, 10}), false, false, "Pass", true},
+                                                     {HandOf({11, 10}), true, false, "Strike", false}}) {
+        for (auto* hero : Game.BattleEngine()->HeroObjects()) {
+            wakes ? hero->Activate() : hero->Inactivate();
+            hero->Base.Attack = fells ? 100'000'000 : 1;
+        }
+        Battle().Shown.Hand = hand;
+        Battle().DamagePreview->Show(std::make_shared<BattleState>(Battle().Rules().State()), {});
+        Stage.Frame();
+        auto texts = Stage.Texts();
+        auto reads = [&](const char* word) { return std::ranges::count(texts, word, &::Stage::ReadText::Text) == 1; };
+        EXPECT_TRUE(reads(stand)) << stand;
+        EXPECT_NE(reads("Strike"), reads("Pass"));
+        EXPECT_EQ(Battle().Screen().BattleScreen->GetBool("Draws"), draws) << stand << " with " << Battle().Shown.Hand.BestValue();
+    }
 }
 
 struct First21 : CardTable {

@@ -65,7 +65,7 @@ struct Newcomer : PlayedBattle {
         auto& battle = *Hub->BattleClient;
         auto& leader = battle.Rules().Heroes().front();
         Stage.Run(1.5);
-        EXPECT_TRUE(battle.Rules().GetHero(leader).HasEnoughTokens()) << "He says that he glows.";
+        EXPECT_TRUE(battle.Rules().GetHero(leader).HasEnoughTokens()) << "He says that his skill is ready.";
         Stage.Tap(battle.Hero(leader).Owner());
         Stage.Run(0.5);
         EXPECT_TRUE(Meta().TutorialClient->CurrentTutorialSlideId().IsEmpty());
