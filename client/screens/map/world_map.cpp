@@ -247,8 +247,8 @@ void WorldMap::ShowProgress(Object& dots, const std::vector<DungeonId>& dungeons
     DespawnChildren(dots);
     for (auto& dungeon : dungeons) {
         auto* data = metagame.DungeonEngine->TryGetDungeon(dungeon);
-        bool isOpen = data && data->State != DungeonState::Locked;
-        world.The<Content>().Make(isOpen ? "Map/OpenDungeon" : "Map/LockedDungeon", dots);
+        bool isLocked = !data || data->State == DungeonState::Locked;
+        world.The<Content>().Make(isLocked ? "Map/LockedDungeon" : data->IsFinished() ? "Map/FinishedDungeon" : "Map/OpenDungeon", dots);
     }
 }
 

@@ -17,7 +17,7 @@ public:
 
     void OpenMapDefaults();                                                 // opens the panels for what is selected
     void SetMapScrolling(bool enabled);
-    void ShowProgress(Platform::Object& dots, const std::vector<Engine::DungeonId>& dungeons);      // one for each, lit when it is open
+    void ShowProgress(Platform::Object& dots, const std::vector<Engine::DungeonId>& dungeons);      // full when finished, a ring when open
     Routine PlayWorld(std::string trigger);                                 // waits until the world is visible, then triggers its clip
     void RefreshTimers() override;
 private:
