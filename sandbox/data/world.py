@@ -118,6 +118,7 @@ def dungeon(id, name, element, tier, rooms, **more):
 def campaign():
     area_ids, step = [], 0
     given_up = [hero["Id"] for hero in tables["Heroes"] if hero.get("IsSacrifice")]     # dreams, prisms, echoes and the idol
+    faces = {hero["Id"]: hero["PortraitId"] for hero in tables["Heroes"]}
     stages = {"DungeonIds": ("", 0, 2.5), "NightmareDungeonIds": ("n", 6, 4), "HellDungeonIds": ("h", 9, 4)}       # first tier, and after how many dungeons the next one comes
 
     def next_id(prefix, step, ends_area):
@@ -148,10 +149,11 @@ def campaign():
                         room(room_id, tier, [element], 1, BOSS_TYPES[index], MonsterPool=[], DefinedMonsters=[boss_id, f"{element}Imp{tier}"])
                     else:
                         room(room_id, tier, guests(n), 1 if number == 1 and n == 0 else min(2 + n, 3), f"Area{index + 1:02}")
-                rare = f"{element}Golem{tier}"
+                rare = f"{id}Golem"                                         # with the face of whoever is caught in it
+                hero, chance = captive(element, "Golem", tier)
                 if prefix:                                                  # whoever comes again sometimes meets what awakened skills take
-                    rare = f"{id}Golem"
-                    monster(rare, element, "Golem", tier, f"{element} Golem", CaptureId=given_up[(step - 1) % len(given_up)], ChanceToCaptureNew=25)
+                    hero, chance = given_up[(step - 1) % len(given_up)], 25
+                monster(rare, element, "Golem", tier, f"{element} Golem", CaptureId=hero, ChanceToCaptureNew=chance, PortraitId=faces[hero])
                 chest = "FirstVictory" if boss else "" if prefix else "WayCommon" if index < 2 else "WayRare"        # no first victory is for nothing
                 dungeon(id, place, element, tier, rooms, DungeonSceneId=area.replace(" ", "").lower(), NextDungeonId=next_id(prefix, step, boss),
                         OneTimeChestId=chest, RareMonsters=[rare], EnergyCost=3 + tier // 3, **({} if prefix == "h" else WAY_CHESTS))
