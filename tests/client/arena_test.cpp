@@ -96,6 +96,7 @@ TEST_F(ArenaTest, ADefeatCostsTrophiesButNoRecord) {
     Stage.World.Root.Search("OpponentList/Content")->Child(0).Get<Platform::Button>()->Click();
     Touch("GoButton");
     int32_t trophies = PvP.PvPTrophies();
+    auto warned = Text("LostTrophies");
     Touch("Reinforcements/QuestButton");
     ASSERT_TRUE(Stage.RunUntil([&] { return CanMove(); }, 30)) << State();
     Touch("TopMenu/MenuButton");
@@ -106,6 +107,7 @@ TEST_F(ArenaTest, ADefeatCostsTrophiesButNoRecord) {
     }
     ASSERT_TRUE(Stage.RunUntil([&] { return CanTap("DungeonReward/HomeButton"); }, 30));
     EXPECT_LT(PvP.PvPTrophies(), trophies);
+    EXPECT_EQ(Format("{0}", trophies - PvP.PvPTrophies()), warned);
     EXPECT_THAT(Stage.Texts(), Contains(Field(&::Stage::ReadText::Text, "Best of this season")));
     EXPECT_EQ(Text("SeasonKept/LeagueTrophies"), Format("{0}", trophies));
     Touch("DungeonReward/HomeButton");

@@ -48,7 +48,8 @@ struct PvPMenu::Preparation : ViewOf<PvPMenu::Preparation> {
     static inline const Strings Of{"Pages/PvPPreparation"};
     Link<Text> Name{*this, "OpponentName"}, Guild{*this, "OpponentGuild"}, Rank{*this, "OpponentRank"}, Power{*this, "OpponentPartyPower"},
         Size{*this, "OpponentPartySize"}, Fort{*this, "OpponentFortRank"}, Trophies{*this, "OpponentTrophies"}, OwnTrophies{*this, "PlayerTrophies"},
-        WinTrophies{*this, "WinTrophies"}, OwnPoints{*this, "PlayerPvPPoints"}, WinPoints{*this, "WinPvPPoints"}, BonusPoints{*this, "PvPBonusPoints"};
+        WinTrophies{*this, "WinTrophies"}, LostTrophies{*this, "LostTrophies"},
+        OwnPoints{*this, "PlayerPvPPoints"}, WinPoints{*this, "WinPvPPoints"}, BonusPoints{*this, "PvPBonusPoints"};
     Link<Object> SeasonPoints{*this, "WinStreakSeasonPoints"}, Slots{*this, "OpponentPartySlots"};
 };
 
@@ -231,6 +232,8 @@ bool PvPMenu::RefreshPvPBattlePreparation() {
     number(view.Trophies, rival->Trophies);
     number(view.OwnTrophies, pvp.PvPTrophies());
     number(view.WinTrophies, pvp.CalculatePvPMatchmakingScoreChange(pvp.PvPTrophies(), rival->Trophies, true), "+{0}");
+    int32_t change = pvp.CalculatePvPMatchmakingScoreChange(pvp.PvPTrophies(), rival->Trophies, false);
+    number(view.LostTrophies, std::min(-change, pvp.PvPTrophies()));
     number(view.OwnPoints, player.PvpPoints());
     number(view.WinPoints, meta.PvPOpponents->PointsFor(*rival), "+{0}");
     number(view.BonusPoints, pvp.GetCurrentPvPLeague()->BonusPvpPoints, "+{0}");
