@@ -177,7 +177,7 @@ def achievements():
     pools = {"daily1": ("Day of Surprises", "OpenChest", "Open {0} chests today", 3), "daily2": ("Chests", "GainChest", "Find {0} chests today", 2),
              "daily3": ("Honor", "Honor", "Spend {0} honor today", 50), "weekly1": ("Week of Battles", "EventDungeon", "Finish {0} dungeons behind portals this week", 6),
              "weekly2": ("Week of Trade", "Merchant", "Spend {0} gold this week", 20000), "monthly1": ("Month of Valour", "EventDungeon", "Finish {0} dungeons behind portals this month", 30),
-             "pvp1": ("Season's Duels", "PvPPointsGain", "Earn {0} arena points this season", 300)}
+             "pvp1": ("Arena points", "PvPPointsGain", "Earn {0} arena points this season", 300)}
     for pool, (name, key, task, goal) in pools.items():
         step(key, name, task, Goal=goal, Type=pool.rstrip("123").capitalize(), PoolId=pool, GoldReward=300, GemReward=3, ExperienceReward=20)
     for type in ("Daily", "Weekly", "Monthly"):
