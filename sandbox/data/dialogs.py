@@ -38,7 +38,7 @@ Guild.Kick: Send {0} away?
 Guild.Leave: Your friends there will miss you. {0}
 Guild.Overdue: No word has come about your guild yet. Connect anew and see? You never pay twice.
 Guild.Promote: Make {0} a leader?
-GuildBoss.Appear: The titan stirs again. Go there?
+GuildBoss.Appear: The titan stirs again on the map. Go there?
 GuildBossEnergyRequired: This fight takes {2} Titan's Breath, and you have {0}. Get {1} more?
 GuildBoss.Death: The titan was stronger. Rise again for {0} gems? If you give up, the breath is spent and there is no prize, but its wounds stay.
 IncreaseHeroLimit: Make room for {1} more heroes for {0} gems?
