@@ -38,7 +38,7 @@ int32_t Neighbours::VictoriesOf(const Person& person) const {
 std::shared_ptr<GuildMember> Neighbours::Member(const Person& person, int64_t joined, int32_t victories) const {
     return std::make_shared<GuildMember>(GuildMember{.PlayerId = person.PlayerId,
                                                      .Trophies = person.Trophies,
-                                                     .LastActive = Now() - Minute,
+                                                     .LastActive = Now() / Minute * Minute,             // told anew each minute
                                                      .JoinedAt = joined,
                                                      .Rank = person.Rank,
                                                      .GuildBossEventId = BossEventId(*config),
@@ -115,7 +115,7 @@ Answers Neighbours::Meet(const PlayerState& player) {
     for (auto& member : Guild->Members)
         if (member->PlayerId == player.Id) {
             auto now = Member(Self(player), member->JoinedAt, isFighting ? player.GuildBossKillCount : 0);
-            isNews = now->PvpTrophies != member->PvpTrophies;
+            isNews = now->PvpTrophies != member->PvpTrophies || now->LastActive != member->LastActive;
             *member = *now;
         } else if (auto* person = Find(member->PlayerId.Get())) *member = *Member(*person, member->JoinedAt, VictoriesOf(*person));
     if (isFighting) BossRank = RankedBy(&PublicGuildState::GuildBossEventScore).second;

@@ -143,6 +143,7 @@ TEST_F(NeighboursTest, TheOthersLiveOn) {
     for (auto& entry : guilds.GuildFeed())
         if (!entry->Message.Get().empty()) EXPECT_TRUE(said.insert(entry->Message).second);           // nobody repeats himself
     EXPECT_GT(said.size(), 3u);
+    for (auto& member : guilds.GuildState()->Members) EXPECT_LE(Game.Clock.Now - member->LastActive, Sandbox::Minute) << "all are there";
     Sandbox::Now = realTime;
 }
 
