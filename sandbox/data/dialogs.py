@@ -330,7 +330,7 @@ Difficulty.Nightmare: First finish the way before.
 Difficulty.Nightmare.ComingSoon: Soon
 DungeonInfo.Monster: {0}: {1}
 DynamicEventCurrencyInfo: From chests and quests
-DynamicEventCurrencyUsed: Points of {0}
+DynamicEventCurrencyUsed: {0} points
 DynamicEventCustomInfo: {0}
 DynamicEventGemInfo: Costs gems
 Energy: Opens dungeons, and comes back with time.

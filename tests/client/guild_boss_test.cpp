@@ -106,7 +106,7 @@ TEST_F(TitanScreen, TheResultShowsThePrizeThatWaits) {
     page.Show();
     auto filling = Stage.World.Coroutines.Start("Fill", page.FillBar(event));
     Stage.Run(3);
-    EXPECT_EQ(Stage.TextOf("DungeonReward/HomeButton/WayOn"), "Collect");
+    EXPECT_EQ(Stage.TextOf("DungeonReward/HomeButton/WayOn"), "Claim");
     Stage.Tap("MilestoneRewardsList/CollectButton");
     Stage.Run(0.5);
     EXPECT_TRUE(Game.Player().IsGuildBossMilestoneRewardClaimed(event, 0));

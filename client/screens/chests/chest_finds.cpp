@@ -83,7 +83,7 @@ private:
     }
     void AddRune(const Rune& rune) {
         auto& set = conf.runeSets.At(rune.RuneSetStat);
-        auto& find = Add(int32_t(rune.Rarity), Format("{0} {1}", set.Name(), Text("word.rune")), Times(1), "");
+        auto& find = Add(int32_t(rune.Rarity), Format(Text("rune.name"), set.Name()), Times(1), "");
         find.Picture.Rune = {rune.Rarity, rune.Quality, rune.RuneSetStat};
         find.Rune = rune.Id();
         find.Bonus = FormatBonus(rune.MainBonusValue(), rune.MainBonusType());

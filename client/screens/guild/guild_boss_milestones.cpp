@@ -60,7 +60,7 @@ Routine GuildBossMilestones::FillBar(GuildBossEventDataId event) {
     int32_t shown = 0;
     while (int32_t left = list.ToCollect()) {                               // the big button collects one after the other, then it leads on
         if (std::exchange(shown, left) != left) {
-            meta.DungeonReward->ShowWayOn("word.Collect");
+            meta.DungeonReward->ShowWayOn("word.claim");
             meta.DungeonReward->NextPage = [this, tier = list.CenterWaiting()] { list.Collect(tier); };
         }
         co_yield Nothing;
