@@ -177,8 +177,22 @@ struct Server::Core : std::enable_shared_from_this<Core> {
     void Beat() { player->Send(Of(S2C_HeartBeat{.Sequence = ++heartBeats})); }
 
     void Send(Unconfirmed& answer) {
-        answer.WasSent = player->Send(answer.Message);
+        answer.WasSent = player->Send(Translated(answer.Message));
         answer.HeartBeat = heartBeats + 1;
+    }
+    // The others write in the player's language: what they have said is a key of his texts.
+    template<class Feed, class Entries>
+    ServerMessage Translated(std::string_view record, Entries Feed::*entries) const {
+        auto feed = Pb::Read<Feed>(record);
+        for (auto& entry : feed.*entries)
+            for (auto& own : language.Data)
+                if (own->Key == entry->Message) entry->Message = own->Value;
+        return Of(feed);
+    }
+    ServerMessage Translated(const ServerMessage& told) const {
+        if (told.Id == S2C_GuildFeedInit::MessageId) return Translated(told.Record, &S2C_GuildFeedInit::Entries);
+        if (told.Id == S2C_GuildFeedUpdate::MessageId) return Translated(told.Record, &S2C_GuildFeedUpdate::NewEntries);
+        return told;
     }
     void Keep(const std::vector<Unconfirmed>& unconfirmed) {
         world.Known.Answers.clear();
@@ -223,7 +237,8 @@ struct Server::Core : std::enable_shared_from_this<Core> {
         line.Send(Of(rules));
         auto translated = data.Translations.find(login.Locale.Get());
         auto& words = translated == data.Translations.end() ? data.Texts : translated->second;
-        S2C_L10N texts{.Locale = login.Locale, .Hash = Pb::Read<Pb::Config::L10N>(words).Hash, .Result = S2C_L10N::ResultCode::Unchanged};
+        language = Pb::Read<Pb::Config::L10N>(words);
+        S2C_L10N texts{.Locale = login.Locale, .Hash = language.Hash, .Result = S2C_L10N::ResultCode::Unchanged};
         if (login.L10nVersion.Get() != texts.Hash.Get()) {
             texts.CompressedL10n = ZlibHelper().Deflate(words);
             texts.Result = S2C_L10N::ResultCode::NewData;
@@ -296,6 +311,7 @@ struct Server::Core : std::enable_shared_from_this<Core> {
     const Pb::Config::GameConfig config;
     std::string configHash;
     std::map<std::string, std::string> bundles;                             // their names by path
+    Pb::Config::L10N language;                                              // the player's texts
     World world;
     std::shared_ptr<Line> player;                                           // his last one; null until he comes
     int32_t heartBeats = 0;

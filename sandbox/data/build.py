@@ -24,7 +24,9 @@ if __name__ == "__main__":
     rows.write_texts(folder / "texts_EN.txtpb", "EN", rows.texts)
 
     all_texts = rows.texts | languages.of_screens(rows.texts)
-    messages = {file.name: file.read_text() for file in (Path(__file__).parent / "messages").glob("*.txtpb")}
+    files = list((Path(__file__).parent / "messages").glob("*.txtpb"))
+    all_texts |= {text: text for text in languages.of_chat(files)}
+    messages = {file.name: file.read_text() for file in files}
     for language in languages.languages():
         rows.write_texts(folder / f"texts_{language.locale}.txtpb", language.locale, {key: language.say(text) for key, text in all_texts.items()})
         messages = {name: language.add_to(message) for name, message in messages.items()}

@@ -12,6 +12,7 @@ content = Path(__file__).parent.parent.parent / "content"
 
 LOCALIZATION = re.compile(r'\b(\w+) \{ (\w+): "EN"((?:"(?:\\.|[^"\\])*"|[^"{}])*)\}')         # as messages/ writes them
 TEXT = re.compile(r'"((?:\\.|[^"\\])*)"')
+SAID = re.compile(r'EntryType: .*Message: "((?:\\.|[^"\\])*)"')
 
 
 def keys_in(element, each=("{}",)):
@@ -31,9 +32,14 @@ def of_screens(known):
     return {key: text for key, text in keys.items() if key not in known}
 
 
+def of_chat(files):
+    """What the others write in the guild."""
+    return {text for file in files for text in SAID.findall(file.read_text())}
+
+
 def of_messages(files):
     """The English texts that the server's messages bring."""
-    return {text for file in files for _, _, rest in LOCALIZATION.findall(file.read_text()) for text in TEXT.findall(rest)}
+    return of_chat(files) | {text for file in files for _, _, rest in LOCALIZATION.findall(file.read_text()) for text in TEXT.findall(rest)}
 
 
 class Language:

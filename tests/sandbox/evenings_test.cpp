@@ -1,4 +1,5 @@
 #include "core/bytes.h"
+#include "engine/foundation/language.h"
 #include "sandbox/database.h"
 #include "sandbox/game_data.h"
 #include "sandbox/requests.h"
@@ -39,7 +40,8 @@ struct Evening : SessionClient {
 
     explicit Evening(const fs::path& world, const char* player = "champion") : SessionClient(DataOf(world, player)) {}
     static Sandbox::GameData DataOf(const fs::path& world, const char* player) {
-        return {Sandbox::GameConfigBytes(), Sandbox::TextsBytes(), Sandbox::PlayerBytes(player), {{"heroes", ""}}, world, Sandbox::Messages()};
+        return {Sandbox::GameConfigBytes(), Sandbox::TextsBytes(), Sandbox::PlayerBytes(player), {{"heroes", ""}}, world, Sandbox::Messages(),
+                Sandbox::Translations()};
     }
     bool OnMessage(uint32_t id, std::string_view body) override {
         Told[Sandbox::MessageName(id)] = Whole(id, body, ServerMessages());
@@ -198,6 +200,17 @@ TEST_F(Evenings, TheClockMayBeSetBackBetweenThem) {
     later.Until([&] { return later.Told.contains("S2C_GuildFeedUpdate"); });            // somebody has answered
     later.Do(C2S_FriendsRefresh());
     EXPECT_GT(honorOf(later, "edric"), 0);
+}
+
+TEST_F(Evenings, TheOthersWriteInThePlayersLanguage) {
+    Evening evening(World);
+    evening.Preferences.SetInt("Language", int32_t(Engine::SystemLanguage::German));
+    evening.Begin();
+    EXPECT_EQ(evening.Last<S2C_GuildFeedInit>().Entries.at(8)->Message, "Willkommen am Feuer!");
+    Now += 10 * Sandbox::Minute;
+    evening.Server.Beat();
+    evening.Until([&] { return evening.Told.contains("S2C_GuildFeedUpdate"); });
+    EXPECT_EQ(evening.Last<S2C_GuildFeedUpdate>().NewEntries.at(0)->Message, "Das Feuer brennt gut heute Abend.");
 }
 
 // For one evening it showed a day in March. Nothing stands still until then, and nothing begins anew.
