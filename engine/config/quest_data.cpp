@@ -3,7 +3,6 @@
 #include "engine/config/config.h"
 #include "engine/config/pushed.h"
 #include "engine/foundation/clock.h"
-#include "engine/foundation/language.h"
 #include "engine/game/metagame.h"
 #include "engine/rules/events/daily_quest_engine.h"
 #include "protocol/config.h"
@@ -47,7 +46,7 @@ InboxMessageData::InboxMessageData(const Pb::Game::InboxMessage& message, std::s
     ReadRow(message);
     if (!message.StartTime.Get().empty()) {
         Start = ParseDate(message.StartTime.Get());
-        StartDate = ShortDate(Start, std::string(locale));
+        StartDate = DateOf(Start).ToString();
     }
     if (!message.EndTime.Get().empty()) End = ParseDate(message.EndTime.Get());
     auto shown = FindLocalization(message.Localizations, locale) ? locale : English;

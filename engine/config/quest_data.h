@@ -82,7 +82,7 @@ struct InboxMessageData {
     InboxMessageData(const Pb::Game::InboxMessage& message, std::string_view locale);
     ROW_FIELDS((std::string) PostId, (InboxType) Type)
     std::string Title, Description, ButtonText, ImageUrl, LinkUrl, LinkInternal;
-    std::string StartDate;                                                  // "Mar 5"; empty without a start
+    std::string StartDate;                                                  // 2017-03-05; empty without a start
     int64_t Start = 0, End = 0;
     bool Enabled = false;
     bool IsActive(int64_t now) const { return Enabled && Start <= now && now < End; }

@@ -527,7 +527,7 @@ TEST(ConfigRecords, InboxMessagesSpeakOneLanguage) {
     EXPECT_TRUE(InboxMessageData(message, "DE").IsActive(0));
     message.StartTime = "3/5/2017 10:00";
     InboxMessageData dated(message, "DE");
-    EXPECT_EQ(dated.StartDate, "5. März");
+    EXPECT_EQ(dated.StartDate, "2017-03-05");
     EXPECT_FALSE(dated.IsActive(dated.Start - 1));
 }
 

@@ -12,6 +12,7 @@
 #include "client/visuals/marker_manager.h"
 #include "core/log.h"
 #include "engine/config/quest_data.h"
+#include "engine/foundation/clock.h"
 #include "engine/foundation/language.h"
 #include "engine/game/game.h"
 #include "engine/player/player.h"
@@ -123,8 +124,8 @@ static void LimitHeroes(const Voucher& voucher, std::vector<HeroDataId>& heroes)
 }
 
 void Inbox::AddVoucher(const std::shared_ptr<Voucher>& voucher) {
-    std::string title = voucher->Message, text = title, spoken = GetActiveLocale(game.Callbacks.Language());
-    for (auto& locale : {spoken, std::string("EN")}) {
+    std::string title = voucher->Message, text = title;
+    for (auto& locale : {GetActiveLocale(game.Callbacks.Language()), std::string("EN")}) {
         auto own = std::ranges::find_if(voucher->LocalizedMessage, [&](auto& words) { return std::string(words->Language) == locale; });
         if (own == voucher->LocalizedMessage.end()) continue;
         title = (*own)->Title, text = (*own)->Message;
@@ -133,7 +134,7 @@ void Inbox::AddVoucher(const std::shared_ptr<Voucher>& voucher) {
     auto reward = VoucherRewardData(*voucher, conf);
     bool isNew = voucher->State == Voucher::Status::Unclaimed, canClaim = isNew && reward.GetFirstRewardCount() > 0;
     Letter letter;
-    Add(letter, title, text, voucher->Created ? ShortDate(voucher->Created->MillisecondsSinceEpoch, spoken) : "", isNew);
+    Add(letter, title, text, voucher->Created ? DateOf(voucher->Created->MillisecondsSinceEpoch).ToString() : "", isNew);
     letter.Buttons->SetActive(true);
     letter.Claim->Owner().SetActive(canClaim);
     letter.Dismiss->Owner().SetActive(!canClaim);
