@@ -77,11 +77,14 @@ void DamagePreview::Reset(const BattleMonsterId& id) {
 }
 
 void DamagePreview::Advise() {
+    static constexpr int32_t enough = 17;                                   // also where an ace could still count one
     if (!battle.BattleControls->CanAct()) return;                           // the last hand is still being played
     auto& hand = battle.Shown.Hand;
-    bool strikes = hand.CardCount() == 0 || std::ranges::any_of(rules.Heroes(), [&](auto& id) { return rules.GetHero(id).CanMeleeAttack(hand); });
+    auto willStrike = [&](auto& id) { return rules.GetHero(id).CanMeleeAttack(hand); };
+    bool strikes = hand.CardCount() == 0 || std::ranges::any_of(rules.Heroes(), willStrike);
+    bool suffices = fells || hand.BestValue() >= enough || !DrawsByItself(hand);
     screen.BattleScreen->SetBool("Strikes", strikes);
-    screen.BattleScreen->SetBool("Draws", strikes ? DrawsByItself(hand) && !fells : hand.BestValue() < Hand::Limit);
+    screen.BattleScreen->SetBool("Draws", strikes ? !suffices : hand.BestValue() < Hand::Limit);
 }
 
 }

@@ -168,9 +168,14 @@ TEST_F(CardTable, TheButtonsTellWhatAStandIsWorth) {
         const char* Stand;
         bool Draws;                                                         // is the green button
     };
-    for (auto& [hand, wakes, fells, stand, draws] : {Case{HandOf({7, 5}), true, false, "Strike", true}, {HandOf({7, 5}), true, true, "Strike", false},
-                                                     {HandOf({10, 7}), true, false, "Strike", false}, {HandOf({10, 10}), false, false, "Pass", true},
-                                                     {HandOf({11, 10}), true, false, "Strike", false}}) {
+    for (auto& [hand, wakes, fells, stand, draws] : {
+             Case{HandOf({7, 5}), true, false, "Strike", true},
+             {HandOf({7, 5}), true, true, "Strike", false},
+             {HandOf({10, 7}), true, false, "Strike", false},
+             {HandOf({11, 9}), true, false, "Strike", false},
+             {HandOf({10, 10}), false, false, "Pass", true},
+             {HandOf({11, 10}), true, false, "Strike", false},
+         }) {
         for (auto* hero : Game.BattleEngine()->HeroObjects()) {
             wakes ? hero->Activate() : hero->Inactivate();
             hero->Base.Attack = fells ? 100'000'000 : 1;
