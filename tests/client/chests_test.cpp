@@ -192,8 +192,10 @@ TEST_F(Chests, TakeBackWhatThePlayerCanDoWithout) {
     OpenWith({spare, dear}, {rune});
     SeeAll();
     int32_t gold = Game.Player().Gold();
-    Stage.TapTwice("Summary/SellButton", 0.3);                              // which chooses, and sells nothing yet
+    Stage.TapTwice("Summary/SellButton", 1);                                // what sells lies elsewhere
+    EXPECT_FALSE(Hub->NotificationHandler->IsAsking());
     Stage.Run(0.5);
+    Tap("Summary/SellButton");
     EXPECT_EQ(Stage.TextOf("SellHeroCount"), "Sell 1 hero, 1 rune");
     for (size_t other : {1, 3}) {                                           // the other two: gold and the favourite
         auto& card = *Stage.At("Summary/Items").Children()[other];
@@ -202,7 +204,7 @@ TEST_F(Chests, TakeBackWhatThePlayerCanDoWithout) {
         Stage.Tap(card);
     }
     auto gain = Stage.TextOf("Summary/SellGain");
-    Tap("Summary/SellButton");
+    Tap("Summary/ConfirmSellButton");
     for (auto* worth : {"RuneName", "Notifications/Description"}) {
         EXPECT_NE(Stage.TextOf(worth), "");
         EXPECT_TRUE(Game.Player().HeroCollection().HasHero(spare));

@@ -187,7 +187,7 @@ TEST(HeroesPages, LetNobodySellTheLastTwoHeroes) {
     while (!player.Stage.At("ChestOpening/Summary").Active()) touch("ChestOpening/Background");
     player.Stage.Run(2);
     touch("Summary/SellButton");
-    EXPECT_FALSE(player.CanTap("Summary/SellButton"));
+    EXPECT_FALSE(player.CanTap("Summary/ConfirmSellButton"));
     EXPECT_EQ(player.Stage.TextOf("Summary/SellHeroCount"), "Two heroes have to stay");
 }
 

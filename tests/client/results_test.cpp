@@ -158,4 +158,8 @@ TEST_F(Results, AFavouriteIsNotForSale) {
     EXPECT_FALSE(CanTap("DungeonReward/SellButton"));
     touchHeart();
     EXPECT_TRUE(CanTap("DungeonReward/SellButton")) << "he is one no longer";
+    Stage.TapTwice("DungeonReward/SellButton", 1);                          // what sells lies elsewhere
+    Stage.Run(0.5);
+    EXPECT_FALSE(Hub->NotificationHandler->IsAsking());
+    EXPECT_EQ(Game.Player().HeroCollection().CollectedHeroes(), heroes);
 }

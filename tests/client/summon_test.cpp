@@ -54,11 +54,20 @@ TEST_F(Summons, TenHeroesAreTurnedOverLookedAtAndSold) {
     Stage.Run(0.2);
     Stage.PressBack();                                                      // ends the choice, and nobody leaves
     EXPECT_EQ(Hub->ScreenHandler->CurrentScreen(), ScreenType::HeroSummon);
-    Stage.TapTwice("HeroSummon/SellButton", 0.2);                           // chooses, and sells nothing yet
-    EXPECT_EQ(Heroes(), before + 10);
+    for (auto* place : {"HeroSummon/SellButton", "HeroSummon/BackButton"}) {
+        auto& touched = Stage.At(place);
+        Stage.Tap("HeroSummon/SellButton");
+        Stage.Run(1);
+        Stage.Tap(touched);                                                 // where it was
+        Stage.Run(0.5);
+        EXPECT_EQ(Heroes(), before + 10);
+        EXPECT_FALSE(Hub->NotificationHandler->IsAsking()) << place;
+    }
+    Stage.Tap("HeroSummon/SellButton");
+    Stage.Run(0.5);
     Stage.Tap("Card00");                                                    // this one stays
     Stage.Run(0.2);
-    Stage.Tap("HeroSummon/SellButton");
+    Stage.Tap("HeroSummon/ConfirmSellButton");
     Stage.Run(0.5);
     Stage.Tap("Notifications/YesButton");                                   // some are of worth
     Stage.Run(1);

@@ -11,7 +11,6 @@
 #include "engine/game/metagame.h"
 #include "engine/rules/heroes/fusion_engine.h"
 #include "engine/rules/runes/rune_engine.h"
-#include "platform/content/animator.h"
 #include "platform/scene/view.h"
 #include "platform/ui/button.h"
 #include "platform/ui/text.h"
@@ -26,15 +25,15 @@ using namespace Platform;
 struct HeroSale::Parts : ViewOf<HeroSale::Parts> {
     static inline const Strings Of{"Screens/HeroSummon", "Screens/DungeonReward", "Screens/ChestOpening"};
     Link<Object> Hint{*this, "SellHint"}, Gain{*this, "Gain"};
-    Link<Text> Count{*this, "SellHeroCount"}, Gold{*this, "SellGain"}, Action{*this, "SellButton/Text"};
-    Link<Button> Sell{*this, "SellButton"}, Cancel{*this, "CancelSellButton"};
-    Link<Animator> Clips{*this, "SellButton"};
+    Link<Text> Count{*this, "SellHeroCount"}, Gold{*this, "SellGain"}, Action{*this, "ConfirmSellButton/Text"};
+    Link<Button> Sell{*this, "SellButton"}, Confirm{*this, "ConfirmSellButton"}, Cancel{*this, "CancelSellButton"};
 };
 
 HeroSale::HeroSale(MetaClient& client, Object& place, std::function<void()> changed)
     : ClientBase(client), Choice(metagame), parts(std::make_unique<Parts>()), changed(std::move(changed)) {
     parts->Bind(place);
-    OnTap(*parts->Sell, [this] { isOn ? Ask() : Begin(); }, "");
+    OnTap(*parts->Sell, [this] { Begin(); }, "");
+    OnTap(*parts->Confirm, [this] { Ask(); }, "");
     OnBack(*parts->Cancel, 200, [this] { End(); });
     meta.HeroesChanged.Add(*this, [this] { Refresh(); });                   // one of them may be a favourite by now
 }
@@ -65,7 +64,6 @@ bool HeroSale::IsPossible() const {
 void HeroSale::Begin() {
     isOn = true;
     for (auto& find : Finds) Choice.Touch(find);
-    world.The<Input>().IgnoreSecondTap();                                   // the same button sells now
     Refresh();
 }
 
@@ -93,9 +91,9 @@ void HeroSale::End() {
 
 void HeroSale::Refresh() {
     size_t count = Choice.Count(), heroes = Choice.Heroes().size();
-    parts->Sell->Owner().SetActive(isOn || IsPossible());
-    parts->Sell->Interactable = !Choice.LeavesTooFew();
-    parts->Clips->SetBool("Selling", isOn);
+    parts->Sell->Owner().SetActive(!isOn && IsPossible());
+    parts->Confirm->Owner().SetActive(isOn);
+    parts->Confirm->Interactable = count > 0 && !Choice.LeavesTooFew();
     parts->Action->SetText(Choice.Action());
     parts->Cancel->Owner().SetActive(isOn);
     parts->Hint->SetActive(isOn && count == 0);

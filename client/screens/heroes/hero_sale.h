@@ -9,7 +9,7 @@
 
 namespace Qor::Client {
 
-// What has just been found is sold from where it lies: the first press chooses all that can go, the second sells what is still chosen.
+// What has just been found is sold from where it lies: one button chooses all that can go, another sells what is still chosen.
 class HeroSale : public ClientBase {
 public:
     HeroSale(MetaClient& client, Platform::Object& place, std::function<void()> changed);    // where its buttons are
