@@ -166,7 +166,7 @@ TEST_F(Growth, WhoeverIsOfWorthIsGivenAwayAfterAQuestion) {
 
     struct Case { const char* Hero; int32_t Level; bool IsAsked; };
     for (auto& [id, level, isAsked] : {Case{"h22", 1, false}, {"h22", 20, true}, {"h10", 20, false}, {"h16", 1, true},
-                                       {"h5", 1, false}, {"h9", 15, true}}) {                  // the former fights, and is weaker now
+                                       {"h5", 1, false}, {"h6", 3, false}, {"h9", 15, true}}) {          // the first of these fights, and is weaker now
         auto& hero = Game.Metagame().HeroEngine->GetHero(HeroId(id));
         hero.Level = level;
         bool isGiven = false;

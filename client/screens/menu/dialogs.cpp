@@ -77,7 +77,7 @@ Routine Dialogs::ShowGuildBoss() {
 
 // --- heroes and runes that are given away ---
 
-static bool IsDear(const Hero& hero, bool isBetter) {                       // than somebody who fights
+static bool IsDear(const Hero& hero, bool isBetter) {                       // by far than somebody who fights
     constexpr int32_t epic = 4;
     auto& kind = hero.HeroData();
     if (kind.IsExpMonster || kind.IsEvolveMaterial || kind.IsSacrifice) return false;          // made to be given away
@@ -88,7 +88,7 @@ void Dialogs::AskToGiveAway(const std::vector<HeroId>& heroes, Action giveAway) 
     auto& rules = *metagame.HeroEngine;
     auto party = metagame.PartyEngine->GetCurrentParty(PartyType::Normal).Heroes();
     auto isBetter = [&](const HeroId& id) {
-        return std::ranges::any_of(party, [&](auto& other) { return !other.IsEmpty() && rules.GetHeroPower(id) > rules.GetHeroPower(other); });
+        return std::ranges::any_of(party, [&](auto& other) { return !other.IsEmpty() && rules.GetHeroPower(id) * 2 > rules.GetHeroPower(other) * 3; });
     };
     constexpr int32_t mostNames = 12;                                       // the buttons below them have to stay in sight
     int32_t dear = 0;
