@@ -96,6 +96,7 @@ TEST_F(RuneUpgradeTest, AFailureIsCalledOne) {
     Touch("EnchantPage/Bonus02");
     TouchRune("EnchantPage/RuneList", given->Id());
     Touch("EnchantButton");
+    Touch("Notifications/YesButton");
     ASSERT_TRUE(Stage.RunUntil([&] { return CanTap("Top.Rewards/OkButton"); })) << "what is left of the other rune";
     EXPECT_TRUE(Stage.At("Top.Rewards/Remains").Active());
     EXPECT_FALSE(Stage.At("Top.Rewards/Feast").Active());
@@ -125,7 +126,11 @@ TEST_F(RuneUpgradeTest, ARuneIsGivenUpForABetterBonus) {
     EXPECT_FALSE(Stage.At("EnchantPage/SuccessChance").Active());
     TouchRune("EnchantPage/RuneList", given->Id());
     EXPECT_EQ(TextOf("SuccessChance/Text"), "80%");
-    Touch("EnchantButton", 1);
+    Touch("EnchantButton");
+    Touch("Notifications/NoButton");                                        // it is of worth
+    EXPECT_TRUE(Game.Player().GetCollectedRune(given->Id()));
+    Touch("EnchantButton");
+    Touch("Notifications/YesButton", 1);
     EXPECT_EQ(Own->Modifications, 1);
     EXPECT_FALSE(Game.Player().GetCollectedRune(given->Id()));
     Touch("RuneSlot");                                                      // what is left of its picture
@@ -144,7 +149,8 @@ TEST_F(RuneUpgradeTest, ARuneIsGivenUpForABetterBonus) {
     Touch("Reset");
     Touch("Enchant");
     TouchRune("EnchantPage/RuneList", equal->Id());
-    Touch("EnchantButton", 2);
+    Touch("EnchantButton");
+    Touch("Notifications/YesButton", 2);
     EXPECT_EQ(Own->Modifications, 0);
     EXPECT_FALSE(Game.Player().GetCollectedRune(equal->Id()));
     EXPECT_THAT(Stage.Log.Take(), IsEmpty());

@@ -7,6 +7,7 @@
 #include "client/screens/options/settings_client.h"
 #include "client/screens/options/tutorial_client.h"
 #include "client/screens/runes/dismantle_dialogs.h"
+#include "client/screens/runes/rune_pictures.h"
 #include "client/screens/shop/shop_client.h"
 #include "client/shell/client_handler.h"
 #include "client/shell/main_menu_page.h"
@@ -100,13 +101,21 @@ void Dialogs::AskToGiveAway(const std::vector<HeroId>& heroes, Action giveAway) 
     if (!isAsked) giveAway();                                               // the server may not know the question
 }
 
+static bool IsDear(const Rune& rune) { return rune.Rarity >= RuneRarity::Epic || rune.Level * 2 > Rune::MaxLevel; }
+
 void Dialogs::AskToTakeApart(const std::vector<RuneId>& runes, Action takeApart) {
     InfoEvent question;
     for (auto& id : runes)
-        if (auto rune = player.GetCollectedRune(id); rune && rune->Rarity >= RuneRarity::Epic) question.RuneIds.push_back(id);
+        if (auto rune = player.GetCollectedRune(id); rune && IsDear(*rune)) question.RuneIds.push_back(id);
     question.NotificationId = NotificationDataId(question.RuneIds.size() > 1 ? "Rune.MultiDisenchant" : "Rune.Disenchant");
     question.Calls = {takeApart};
     if (question.RuneIds.empty() || !ShowInfo(question)) takeApart();
+}
+
+void Dialogs::AskToUseUp(const RuneId& id, Action useUp) {
+    auto rune = player.GetCollectedRune(id);
+    Showing question{.Variables = {rune ? meta.RunePictures->RuneName(*rune) : ""}, .Calls = {useUp}};
+    if (!rune || !IsDear(*rune) || !hub.NotificationHandler->Send(NotificationDataId("Rune.Sacrifice"), std::move(question))) useUp();
 }
 
 // --- what was won ---

@@ -54,8 +54,8 @@ RuneEnchanting::RuneEnchanting(MetaClient& client) : RuneUpgradeTab(client), par
         hub.VerifyServerConnectionAndDoAction([this] {
             auto rune = CurrentRune();
             if (!rune || IsShowingResult()) return;
-            if (ModificationsLeft(*rune) > 0) Enchant(*rune);
-            else GiveModificationsBack(*rune);
+            bool enchants = ModificationsLeft(*rune) > 0, isComplete = !enchants || bonus >= 0;
+            meta.Dialogs->AskToUseUp(isComplete ? sacrifice : RuneId(), [this, rune, enchants] { enchants ? Enchant(*rune) : GiveModificationsBack(*rune); });
         });
     });
 }
