@@ -8,6 +8,7 @@
 #include "client/screens/heroes/party_editor.h"
 #include "client/screens/heroes/reinforcements.h"
 #include "client/screens/map/dungeon_reward.h"
+#include "client/screens/menu/dialogs.h"
 #include "client/screens/menu/player_info.h"
 #include "client/screens/meta_client.h"
 #include "client/screens/options/intro.h"
@@ -94,10 +95,10 @@ void PlayerReactions::HandleEvent(const SellHeroesEvent& event) {
 }
 
 void PlayerReactions::HandleEvent(const AddToPartyEvent& event) {
-    auto& editor = *hub.MetaClient->PartyEditor;
     if (!event.Success) {
-        if (event.ReasonId == "ExceedPartyCost") editor.ShowPartyCost(true);
-        return;
+        if (event.ReasonId != "ExceedPartyCost") return;
+        hub.MetaClient->PartyEditor->ShowPartyCost(true);
+        return hub.MetaClient->Dialogs->TellPartyCost(event.HeroId);
     }
     if (RefreshParty(event.Index) && std::ranges::count(PartyOf(event.PartyType), HeroId()) == 1) hub.MetaClient->TutorialClient->NextSlideOnAction("");
 }

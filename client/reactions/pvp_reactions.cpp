@@ -7,6 +7,7 @@
 #include "client/screens/heroes/hero_collection.h"
 #include "client/screens/heroes/reinforcements.h"
 #include "client/screens/map/dungeon_client.h"
+#include "client/screens/menu/dialogs.h"
 #include "client/screens/menu/navigation.h"
 #include "client/screens/meta_client.h"
 #include "client/shell/client_handler.h"
@@ -59,7 +60,9 @@ void PvPReactions::HandleEvent(const PvPFailedToEnterBattleEvent&) {
 
 void PvPReactions::HandleEvent(const AddToPvPPartyEvent& event) {
     if (event.Success) return RefreshDefence(event.Index);
-    if (event.ReasonId == "ExceedPartyCost") hub.MetaClient->Fort->ShowPartyCost(true);
+    if (event.ReasonId != "ExceedPartyCost") return;
+    hub.MetaClient->Fort->ShowPartyCost(true);
+    hub.MetaClient->Dialogs->TellPartyCost(event.HeroId);
 }
 void PvPReactions::HandleEvent(const RemoveFromPvPPartyEvent& event) {
     if (event.Success) RefreshDefence(event.Index);

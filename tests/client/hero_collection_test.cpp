@@ -63,6 +63,21 @@ TEST_F(HeroesPage, AHeroLeavesThePartyAndReturns) {
     EXPECT_THAT(Stage.Log.Take(), IsEmpty());
 }
 
+TEST_F(HeroesPage, WhoeverCostsTooMuchIsRefusedWithTheReason) {
+    Open();
+    auto& dear = Game.Metagame().HeroEngine->GetHero(Party()[1]);
+    Stage.Tap("MainMenuNavigation/MainContent/PartyEditButton");
+    Stage.Run(0.5);
+    Stage.Tap("LockedPanel/PartySlots/Slot2");
+    Stage.Run(0.5);
+    int32_t others = Game.Metagame().PartyEngine->GetCurrentPartyCost(PartyType::Normal), most = Game.Player().MaxPartySize();
+    Game.Configs().heroes.At(dear.HeroDataId).Cost = most;
+    Stage.Tap("LockedPanel/PartySlots/Slot2/BG");
+    Stage.Run(0.5);
+    EXPECT_TRUE(Party()[1].IsEmpty());
+    EXPECT_EQ(Stage.TextOf("Notifications/Description"), Qor::Format("This party would cost {0}, and you can lead {1}.", others + most, most));
+}
+
 TEST_F(HeroesPage, APartyIsMeasuredWithWhatThePlayerCanLeadNow) {
     Open();
     auto usual = Stage.TextOf("gain/PartySize");

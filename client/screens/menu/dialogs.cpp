@@ -118,6 +118,15 @@ void Dialogs::AskToUseUp(const RuneId& id, Action useUp) {
     if (!rune || !IsDear(*rune) || !hub.NotificationHandler->Send(NotificationDataId("Rune.Sacrifice"), std::move(question))) useUp();
 }
 
+// --- who can't come along ---
+
+void Dialogs::TellPartyCost(const HeroId& refused) {
+    auto& party = metagame.PartyEngine->TemporaryEditParty();
+    if (!party) return;
+    int32_t cost = party->Cost() + metagame.HeroEngine->GetHero(refused).Cost();
+    hub.NotificationHandler->Send(NotificationDataId("ExceedPartyCost"), {.Variables = {cost, player.MaxPartySize()}});
+}
+
 // --- what was won ---
 
 static Routine After(float seconds, std::function<void()> call) {
