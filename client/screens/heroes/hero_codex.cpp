@@ -140,7 +140,7 @@ void HeroCodex::ShowCraftResult(const HeroDataId& id) {
     parts->ResultName->SetText(hero.Name());
     parts->ResultRarity->SetText(Localized(Format("rarity.{0}", rarity)));
     parts->ResultRarity->Color = GetHeroRarityColor(rarity);
-    RefreshStars(*parts->ResultStars, hero.Stars, metagame.HeroEngine->GetHeroMaxStars(id));
+    RefreshStars(*parts->ResultStars, hero.Stars, 6);
     ShowMember(*parts->Particles, rarity);
 
     auto callbacks = std::make_shared<HeroLayoutCallbacks_herodata>(metagame);
