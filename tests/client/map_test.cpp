@@ -71,7 +71,9 @@ TEST_F(MapRun, APanelIsLeftForTheWorldOrForHome) {
     EXPECT_FALSE(Stage.At("Map/DungeonSelector").Active());
     Stage.Tap("area1");
     Stage.Run(0.5);
-    EXPECT_EQ(Stage.At("Illustrations-world1/area1/Progress").ChildCount(), 5u);
+    std::string dots;                                                       // four finished dungeons, and the open one
+    for (auto& dot : Stage.At("Illustrations-world1/area1/Progress").Children()) dots += dot->Name + " ";
+    EXPECT_EQ(dots, "FinishedDungeon FinishedDungeon FinishedDungeon FinishedDungeon OpenDungeon ");
     Stage.Tap("DungeonSelector/CloseButton");
     EXPECT_TRUE(Stage.RunUntil([&] { return Hub->ScreenHandler->CurrentScreen() == ScreenType::MainMenuNavigation; }));
 }
