@@ -27,6 +27,10 @@ TEST_F(News, OpensByItselfOnceADay) {
     Begin();
     auto isOpen = [&] { return Hub->ScreenHandler->IsWindowOpen(ScreenType::Liveops); };
     ASSERT_TRUE(Stage.RunUntil(isOpen, 5));
+    Stage.Run(0.6);
+    Stage.TapAt(Qor::Platform::Onlooker(Stage.World).MiddleOf(Stage.At("EventButton")));
+    Stage.Run(1);
+    EXPECT_TRUE(isOpen()) << "the touch was meant for what was there before";
     Stage.PressBack();
     Stage.Run(3);
     EXPECT_FALSE(isOpen());

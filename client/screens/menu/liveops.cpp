@@ -6,6 +6,7 @@
 #include "client/screens/meta_client.h"
 #include "client/screens/shop/shop_client.h"
 #include "client/screens/web_picture.h"
+#include "client/shell/action_blocker.h"
 #include "client/shell/client_handler.h"
 #include "client/shell/main_menu_page.h"
 #include "client/shell/notification_handler.h"
@@ -246,8 +247,10 @@ void Liveops::TryShowUnseenLiveopsEvents() {
 Routine Liveops::ShowUnseen() {
     auto event = FindUnseen();
     shownCount = int32_t(metagame.OfferEngine->GetActiveLiveOpsEvents().size());
-    if (!event.empty() && OpenLiveopsScreen(event)) meta.SaveLocalString(ShownKey, Today());
-    co_return;
+    if (event.empty() || !OpenLiveopsScreen(event)) co_return;
+    meta.SaveLocalString(ShownKey, Today());
+    auto untilSeen = hub.ActionBlocker->Block();                            // nobody asked for it: touches were meant for what was there
+    co_yield WaitSeconds(0.85f);
 }
 
 }
