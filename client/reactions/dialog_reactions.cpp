@@ -2,6 +2,7 @@
 
 #include "client/screens/menu/dialogs.h"
 #include "client/screens/meta_client.h"
+#include "client/screens/options/tutorial_client.h"
 #include "client/shell/client_handler.h"
 #include "client/shell/notification_handler.h"
 #include "engine/foundation/game_events.h"
@@ -14,13 +15,17 @@ using namespace Engine;
 static bool IsAboutCompanion(const InfoEvent& event) {
     return event.NotificationId == NotificationDataId("Friends.Invite") || event.NotificationId == NotificationDataId("Friends.Full");
 }
-static Routine ShowAfterBattle(ClientHandler& hub, InfoEvent event) {
+static Routine AskAboutCompanion(ClientHandler& hub, InfoEvent event) {
     while (hub.IsInBattle()) co_yield Nothing;
+    auto& tutorial = *hub.MetaClient->TutorialClient;
+    const TutorialSlideDataId explanation("FriendInvite");
+    if (event.NotificationId == NotificationDataId("Friends.Invite")) tutorial.OpenSlide(explanation);
+    while (tutorial.CurrentTutorialSlideId() == explanation) co_yield Nothing;
     hub.MetaClient->Dialogs->ShowInfo(event);
 }
 
 void DialogReactions::HandleEvent(const InfoEvent& event) {
-    if (hub.IsInBattle() && IsAboutCompanion(event)) hub.Start("Ask about the companion", ShowAfterBattle(hub, event));
+    if (hub.MetaClient && IsAboutCompanion(event)) hub.Start("Ask about the companion", AskAboutCompanion(hub, event));
     else if (hub.MetaClient) hub.MetaClient->Dialogs->ShowInfo(event);
     else hub.NotificationHandler->Send(event.NotificationId, {.Variables = event.DescriptionVariables, .Calls = event.Calls,
                                                               .AllowCancel = event.AllowCancel});

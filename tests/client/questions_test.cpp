@@ -3,12 +3,15 @@
 #include "client/shell/advert_service.h"
 #include "client/shell/notification.h"
 #include "engine/foundation/game_events.h"
+#include "engine/player/friend.h"
 #include "engine/player/hero.h"
 #include "engine/player/player.h"
 #include "engine/player/rune.h"
 #include "engine/rules/chests/inventory_engine.h"
 #include "engine/rules/events/event_engine.h"
+#include "engine/rules/guild/friend_engine.h"
 #include "engine/rules/heroes/hero_engine.h"
+#include "engine/rules/heroes/party_engine.h"
 #include "tests/support/played_battle.h"
 
 #include <gmock/gmock.h>
@@ -151,4 +154,33 @@ TEST_F(Questions, AboutGoodsOfAnEventThatHasEndedSayIt) {
     Stage.Tap("Notifications/YesButton");
     Stage.Run(1);
     EXPECT_TRUE(CanTap("Notifications/OkButton"));
+}
+
+struct Lender : PlayedBattle {
+    Lender() : PlayedBattle("veteran", [](auto& state) { std::erase(state.TutorialsTriggered, "FriendInvite"); }) {}
+    bool IsProposed() {                                                     // after a victory with his hero
+        auto& rules = Game.Metagame();
+        for (auto& [id, lender] : rules.FriendEngine->Friends())
+            if (lender->Status == FriendStatus::Reinforcement) rules.PartyEngine->PartyFriendHero = lender->HeroId;
+        auto proposal = rules.PartyEngine->InviteReinforcementRoutine(true);
+        if (!proposal.Step()) return false;
+        Game.Events().Post(std::get<std::shared_ptr<GameEvent>>(proposal.Take()));
+        Stage.Run(1);
+        return true;
+    }
+};
+
+TEST_F(Lender, IsProposedAsAFriendAfterTheSpeechAboutItAndNotAgainAfterANo) {
+    Begin();
+    FriendsRefreshedAction list;
+    list.Reinforcements = {"di"};
+    Game.SendAction(std::make_shared<FriendsRefreshedAction>(list));
+    Stage.Run(1);
+    ASSERT_TRUE(IsProposed());
+    EXPECT_FALSE(Hub->NotificationHandler->IsAsking());
+    Stage.Tap("Tutorials/OKButton");
+    Stage.Run(1);
+    Stage.Tap("NoButton");
+    Stage.Run(1);
+    EXPECT_FALSE(IsProposed());
 }

@@ -5,7 +5,6 @@
 #include "client/screens/menu/menu_queue.h"
 #include "client/screens/meta_client.h"
 #include "client/screens/options/settings_client.h"
-#include "client/screens/options/tutorial_client.h"
 #include "client/screens/runes/dismantle_dialogs.h"
 #include "client/screens/runes/rune_pictures.h"
 #include "client/screens/shop/shop_client.h"
@@ -39,7 +38,6 @@ Ref<Notification> Dialogs::ShowInfo(const InfoEvent& event) {
         AnnounceGuildBoss();
         return {};
     }
-    if (event.NotificationId == NotificationDataId("Friends.Invite")) meta.TutorialClient->OpenSlide(TutorialSlideDataId("FriendInvite"));
     Showing showing{.Variables = event.DescriptionVariables, .Calls = event.Calls, .Texts = event.AdditionalDescriptions};
     showing.HeroId = event.HeroId;
     showing.HeroIds = event.HeroIds;

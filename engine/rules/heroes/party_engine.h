@@ -5,6 +5,7 @@
 #include "engine/game/rule_engine.h"
 
 #include <functional>
+#include <set>
 
 namespace Qor::Engine {
 
@@ -109,6 +110,7 @@ private:
     int32_t currentPartyIndex = 0, currentPvpPartyIndex = 0, currentGuildBossPartyIndex = 0;
     bool creatingNewParty = false;
     std::vector<int32_t> previousIndices;                                   // of the three kinds, while a party is created
+    std::set<FriendId> declined;                                            // as friends, in this session: nobody is asked about them again
 };
 
 }

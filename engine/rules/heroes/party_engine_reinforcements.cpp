@@ -84,7 +84,7 @@ Routine PartyEngine::InviteReinforcementRoutine(bool wonDungeon) {
         EngineLog.Debug("InviteRoutine, friend null: {0}, Status: {1}", !lender, lender ? lender->Status : FriendStatus::Dummy);
         co_return;
     }
-    std::function<void()> done = [this] { Post(std::make_shared<FriendInviteSentEvent>()); };
+    if (declined.contains(lender->Id)) co_return;
     if (metagame.FriendEngine->CanInviteFriends()) {
         EngineLog.Debug("Friends not full, showing invite notification");
         auto invitation = Info("Friends.Invite");
@@ -97,7 +97,10 @@ Routine PartyEngine::InviteReinforcementRoutine(bool wonDungeon) {
             metagame.FriendEngine->InviteFriend(id);
             Post(std::make_shared<FriendInviteSentEvent>());
         });
-        invitation->Calls.push_back(done);
+        invitation->Calls.push_back([this, id = lender->Id] {
+            declined.insert(id);
+            Post(std::make_shared<FriendInviteSentEvent>());
+        });
         co_yield invitation;
     } else if (!player.SeenFriendsFullNotify()) {
         EngineLog.Debug("Friend full, showing notification");
