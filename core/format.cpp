@@ -117,7 +117,7 @@ std::string Formatted(const Value& value, std::string_view spec) {
 [[noreturn]] void Malformed() { throw FormatError("Input string was not in a correct format."); }
 
 // What stands between the braces: index, alignment, format.
-void AppendItem(std::string& text, std::string_view item, std::span<const Value> values) {
+void AppendItem(std::string& text, std::string_view item, std::span<const Value> values, std::string_view decimalSign) {
     auto colon = item.find(':');
     auto spec = colon == item.npos ? std::string_view() : item.substr(colon + 1);
     auto place = item.substr(0, colon);
@@ -132,7 +132,10 @@ void AppendItem(std::string& text, std::string_view item, std::span<const Value>
         if (!alignment || *alignment < -1000 || *alignment > 1000) Malformed();
         width = *alignment;
     }
-    auto shown = Formatted(values[*index], spec);
+    auto& value = values[*index];
+    auto shown = Formatted(value, spec);
+    bool isDecimal = (value.As<float>() || value.As<double>()) && spec.find('|') == spec.npos;
+    if (auto point = shown.find('.'); isDecimal && point != shown.npos) shown.replace(point, 1, decimalSign);
     auto fill = std::string(size_t(std::max(0, std::abs(width) - int(shown.size()))), ' ');
     text += width > 0 ? fill + shown : shown + fill;
 }
@@ -162,7 +165,7 @@ std::string Value::ToString() const {
         data);
 }
 
-void AppendFormat(std::string& text, std::string_view format, std::span<const Value> values) {
+void AppendFormat(std::string& text, std::string_view format, std::span<const Value> values, std::string_view decimalSign) {
     for (size_t i = 0; i < format.size(); i++) {
         char c = format[i];
         if (c != '{' && c != '}') {
@@ -173,16 +176,16 @@ void AppendFormat(std::string& text, std::string_view format, std::span<const Va
         } else {
             auto end = format.find('}', i);
             if (c == '}' || end == format.npos) Malformed();
-            AppendItem(text, format.substr(i + 1, end - i - 1), values);
+            AppendItem(text, format.substr(i + 1, end - i - 1), values, decimalSign);
             i = end;
         }
     }
 }
 
-std::string FormatValues(std::string_view format, std::span<const Value> values) {
+std::string FormatValues(std::string_view format, std::span<const Value> values, std::string_view decimalSign) {
     try {
         std::string text;
-        AppendFormat(text, format, values);
+        AppendFormat(text, format, values, decimalSign);
         return text;
     } catch (const FormatError& error) {
         WriteLog(LogLevel::Warning, "Format", "Formatting failed, returning original string. " + std::string(error.what()) + " " + std::string(format));

@@ -64,14 +64,15 @@ private:
 // Composite formatting, the same on every device: "{0}", "{0,8}" and "{0,-8}" for alignment, "{{" and "}}" for braces,
 // and after a colon one of the formats P0, P2, X2, 0, 0.0, 0.00, 0.#, 0.##, 0.###, or the forms of a word that goes with the
 // number: "{0} {0:victory|victories}", as many as the player's language has.
-void AppendFormat(std::string& text, std::string_view format, std::span<const Value> values);     // FormatError when malformed
+void AppendFormat(std::string& text, std::string_view format, std::span<const Value> values,
+                  std::string_view decimalSign = ".");                      // FormatError when malformed
 
 // Which of the forms goes with a number; the game sets it with the player's language.
 inline size_t (*PluralForm)(int64_t number) = [](int64_t number) { return size_t(number != 1); };
-inline std::string DecimalSign = ".";                                       // likewise, for Str::FormatDecimal: here a point is a point
+inline std::string DecimalSign = ".";                                       // likewise, for whoever passes it on: else a point is a point
 
 // A malformed format is logged and returned as it is.
-std::string FormatValues(std::string_view format, std::span<const Value> values);
+std::string FormatValues(std::string_view format, std::span<const Value> values, std::string_view decimalSign = ".");
 
 template<class... Values>
 std::string Format(std::string_view format, const Values&... values) {

@@ -37,8 +37,9 @@ std::string FormatAbilityDescription(const Metagame&, const AbilityData& ability
     int32_t damage = at(ability.DamageMax, ability.DamageMin), heal = at(ability.HealMax, ability.HealMin),
             shield = at(ability.ShieldMax, ability.ShieldMin);
     bool isWhole = ability.DamageType == AbilityDamageType::PctHealth || ability.DamageType == AbilityDamageType::Absolute;
-    return Format(ability.Description(), cooldown.empty() ? Format("{0}", needed) : cooldown,
-                  Str::FormatDecimal(isWhole ? float(damage) : float(damage) / 100), heal, Str::FormatDecimal(float(shield) / 100), damage);
+    const Value numbers[] = {cooldown.empty() ? Format("{0}", needed) : cooldown, isWhole ? float(damage) : float(damage) / 100, heal,
+                             float(shield) / 100, damage};
+    return FormatValues(ability.Description(), numbers, DecimalSign);
 }
 
 }

@@ -136,7 +136,10 @@ std::string ReplaceKey(std::string_view text, std::string_view key, int32_t valu
 std::string ReplaceKey(std::string_view text, std::string_view key, float value) {
     return ReplaceAll(text, key, FormatDecimal(value, "{0:0.##}"));
 }
-std::string FormatDecimal(float number, std::string_view format) { return ReplaceAll(Format(format, number), ".", DecimalSign); }
+std::string FormatDecimal(float number, std::string_view format) {
+    const Value value = number;
+    return FormatValues(format, {&value, 1}, DecimalSign);
+}
 
 std::string PercentDecoded(std::string_view text) {
     std::string decoded;

@@ -50,7 +50,7 @@ TEST(Str, WordsAndDecimalsGoWithTheirNumber) {
                                                  Case{"RU", "x1,5", "{0} {0:день|дня|дней}", "0 дней, 1 день, 2 дня, 5 дней, 21 день"},
                                                  Case{"EN", "x1.5", "{0} {0:day|days}", "0 days, 1 day, 2 days, 5 days, 21 days"}}) {
         CountIn(locale);
-        EXPECT_EQ(Str::FormatDecimal(1.5f, "x{0}"), half);
+        EXPECT_EQ(Str::FormatDecimal(1.46f, "x{0:0.#}"), half);
         std::string counted;
         for (int number : {0, 1, 2, 5, 21}) counted += (counted.empty() ? "" : ", ") + Format(text, number);
         EXPECT_EQ(counted, expected);
