@@ -127,7 +127,7 @@ void ShopPurchases::Order(const Product& product) {
     case ProductGroup::Chests: return OpenChestInfo(product);
     case ProductGroup::PvPEnergy: return GameExts::ShopBuyPvPEnergy(game, product->Id, {}, true);
     case ProductGroup::BossEnergy: return GameExts::ShopBuyGuildBossEnergy(game, product->Id, {}, true);
-    default: return;
+    default: ShopLog.Error("No rule sells {0}", product->Id);
     }
 }
 
