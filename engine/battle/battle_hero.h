@@ -123,7 +123,7 @@ public:
     bool HasEnoughTokens() const;
     bool HasEnoughComboTokens() const;
     bool GainsTokens() const;                                               // if somebody gives him some
-    std::shared_ptr<HeroTokensAddedEvent> AddToken(int32_t count);          // null when nothing is added
+    std::shared_ptr<HeroTokensAddedEvent> AddToken(int32_t count);          // null for the cursed; a loss may go below 0
     std::shared_ptr<HeroComboTokensAddedEvent> AddComboToken(int32_t count);
     std::shared_ptr<HeroStatusChangeEvent> AddStatus(ActorStatus statuses, StatusTerms terms, const Hand& hand);
     std::shared_ptr<HeroStatusChangeEvent> ApplyStatusWithTrait(ActorStatus statuses, StatusTerms terms, const Hand& hand);   // null when resisted

@@ -86,7 +86,7 @@ def monsters():
         "BossCall": dict(Type="Support", MonsterFlags=["SpawnAlly"]),
     }
     for id, effects in abilities.items():
-        row("Abilities", Id=id, IconId="Dark_Ability", MaxLevel=1, TokenRequirements=[100], TargetElements=["All"], **effects)
+        row("Abilities", **dict(Id=id, IconId="Dark_Ability", MaxLevel=1, TokenRequirements=[100], TargetElements=["All"]) | effects)
         name, description = {"BossRoar": ("Roar", "Hits the whole party, and weakens its blows by 20%."),
                              "BossShell": ("Scales", "A shield protects it from the first blow on."),
                              "BossCall": ("Call", "Calls another monster to its side.")}[id]
