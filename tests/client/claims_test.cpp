@@ -41,7 +41,7 @@ struct Collector : Tour {
         auto count = Stage.World.Root.Search(button + "/MarkerCount");
         return count && count->Active() ? ParseNumber<int32_t>(count->Get<Platform::Text>()->GetText()) : 0;
     }
-    Pb::Game::PlayerState Owned() const { return Pb::Read<Pb::Game::PlayerState>(AnsweredRun::State); }
+    Pb::Game::PlayerState Owned() const { return Pb::Read<Pb::Game::PlayerState>(ServerState); }
 };
 
 }

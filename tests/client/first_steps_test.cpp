@@ -210,7 +210,7 @@ TEST(Newcomers, GetTheGiftForTheirFirstTrainingOnce) {
     first.Begin();
     first.Stage.Run(2);
     EXPECT_EQ(first.Game.Player().Gold(), gold + 5000);
-    Apprentice again([&](auto& state) { state = Qor::Pb::Read<TestGame::PlayerState>(first.AnsweredRun::State); });     // who was killed before he had read of it
+    Apprentice again([&](auto& state) { state = Qor::Pb::Read<TestGame::PlayerState>(first.ServerState); });     // who was killed before he had read of it
     again.Begin();
     again.Stage.Run(2);
     EXPECT_EQ(again.Game.Player().Gold(), gold + 5000);

@@ -207,7 +207,7 @@ TEST_F(ArenaRun, WhoIsNoRivalAnyMoreIsNotFought) {
 TEST_F(ArenaRun, TheDefenceIsRaidedNowAndThen) {
     auto& pvp = *Game.Metagame().PvPEngine;
     auto raid = [&] {
-        auto news = Neighbours.Raid(Pb::Read<Pb::Game::PlayerState>(State));
+        auto news = Neighbours.Raid(Pb::Read<Pb::Game::PlayerState>(ServerState));
         for (auto& message : news) Messages.OnMessage(message.Id, message.Record);
         Rest();
         return news.size();
@@ -353,7 +353,7 @@ TEST_F(ChampionRun, TheGuildIsPaidForEachTitan) {
 }
 
 TEST_F(ChampionRun, VictoriesOverTheTitanCountForTheGuild) {
-    auto player = Pb::Read<Pb::Game::PlayerState>(State);
+    auto player = Pb::Read<Pb::Game::PlayerState>(ServerState);
     auto victoriesOf = [&](const char* id) {
         Neighbours.Meet(player);
         auto& members = Neighbours.Guild->Members;
@@ -370,7 +370,7 @@ TEST_F(ChampionRun, VictoriesOverTheTitanCountForTheGuild) {
 
 TEST_F(ChampionRun, ARaidDuringABattleCountsInItsResult) {
     using namespace Pb::Messages;
-    auto player = Pb::Read<Pb::Game::PlayerState>(State);
+    auto player = Pb::Read<Pb::Game::PlayerState>(ServerState);
     Neighbours.Take(C2S_PvPBattleStart{.OpponentId = "garrick"}, player);
     World.Clock.Now += 15 * Sandbox::Minute;
     EXPECT_FALSE(Neighbours.Raid(player).empty());
@@ -383,7 +383,7 @@ TEST_F(ChampionRun, ARaidDuringABattleCountsInItsResult) {
 TEST_F(ChampionRun, ABattleChangesTrophiesAsItWasPromised) {
     using namespace Pb::Messages;
     using enum Pb::Game::PvPBattle::Winner;
-    auto player = Pb::Read<Pb::Game::PlayerState>(State);
+    auto player = Pb::Read<Pb::Game::PlayerState>(ServerState);
     for (int32_t trophies : {380, 5400})
         for (auto winner : {Attacker, Defender}) {
             Neighbours.Take(C2S_PvPBattleStart{.OpponentId = "garrick"}, player);
@@ -395,7 +395,7 @@ TEST_F(ChampionRun, ABattleChangesTrophiesAsItWasPromised) {
 }
 
 TEST_F(ChampionRun, TheFortHoldsAgainstTheWeak) {
-    auto player = Pb::Read<Pb::Game::PlayerState>(State);
+    auto player = Pb::Read<Pb::Game::PlayerState>(ServerState);
     auto levels = [](auto& fighter) {
         int32_t sum = 0;
         for (auto& hero : fighter->Heroes) sum += hero->Level;

@@ -15,7 +15,7 @@ private:
 public:
     Qor::Client::GameMessages Messages{Game};
     Qor::Sandbox::Neighbours Neighbours;
-    std::string State = World.FirstState;                                   // as the server has it
+    std::string ServerState = World.FirstState;                             // the player as the server has him
     bool LineIsDown = false;                                                // requests wait until it is back
     std::function<bool(Qor::Sandbox::ServerMessage&)> OnTheWay = [](auto&) { return true; };       // what comes may be changed; false: it gets lost
 
@@ -31,11 +31,11 @@ public:
     void Answer() {
         while (!LineIsDown && answered < World.Requests.All.size()) {
             auto request = World.Requests.All[answered++];
-            Deliver(Qor::Sandbox::TakeRequest(request.MessageId, request.Bytes, State, Neighbours));
+            Deliver(Qor::Sandbox::TakeRequest(request.MessageId, request.Bytes, ServerState, Neighbours));
         }
     }
     void LiveOn() {                                                         // as the server does every few seconds
-        Deliver(Neighbours.LiveOn(Qor::Pb::Read<Qor::Pb::Game::PlayerState>(State)));
+        Deliver(Neighbours.LiveOn(Qor::Pb::Read<Qor::Pb::Game::PlayerState>(ServerState)));
     }
     void OpenStore() {                                                      // it sells all that costs money, offers too
         for (auto& product : Game.Configs().Products)

@@ -151,7 +151,7 @@ private:
         }
         if (!WaitForSomething(gesture.AnswerIsLost ? 25 : 6) && !isTold) Complain(way, gesture, "nothing leads on: " + State());
         if (isTold) {                                                       // he begins anew with what the server has
-            auto kept = Qor::Pb::Read<Qor::Pb::Game::PlayerState>(AnsweredRun::State);
+            auto kept = Qor::Pb::Read<Qor::Pb::Game::PlayerState>(ServerState);
             for (auto& complaint : first.Unnamed(kept)) Complain(way, gesture, complaint);
         }
         for (auto& line : Stage.Log.Take()) Complain(way, gesture, line);
