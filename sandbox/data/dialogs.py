@@ -31,6 +31,7 @@ Friends.Invite: A good companion! Ask for friendship?
 Friends.Remove: Say farewell to {0}?
 Fusion.SacrificeIsAwakenMaterial: One of them could awaken a hero. Go on?
 GivingUpDungeon: All that you found will be lost. Leave?
+GivingUpDungeon.Closing: The fight is given up, and all that you found will be lost.
 GivingUpDungeon.Maze: Flight costs a fifth of the party's full health. If it has no more than that, it falls. Leave?
 Guild.Demote: Make {0} a member again?
 Guild.FuseRequest.LargeDonation: That is more than was asked for. Give it all?
@@ -293,7 +294,8 @@ OWN_LOOKS = {"DynamicEvent.Shop.Confirmation": "DynamicEvent.Shop.Confirmation",
              "Rune.Disenchant": "Rune.Disenchant", "Rune.MultiDisenchant": "Rune.Disenchant", "Rune.DisenchantResult": "Rune.DisenchantResult"}
 # What is lost for good when the player agrees: their answers say what they do, and the red one does it.
 LOSSES = {"Guild.Leave": ("Leave", "Stay"), "Guild.Kick": ("Send away", "Keep"), "Friends.Remove": ("Farewell", "Keep"),
-          "GivingUpDungeon": ("Leave", "Stay"), "GivingUpDungeon.Maze": ("Leave", "Stay"), "PvP.GivingUpMatch": ("Give up", "Fight on"),
+          "GivingUpDungeon": ("Leave", "Stay"), "GivingUpDungeon.Closing": ("Close the game", "Stay"), "GivingUpDungeon.Maze": ("Leave", "Stay"),
+          "PvP.GivingUpMatch": ("Give up", "Fight on"),
           "SellHeroes.ContainsPartyHeroes": ("Sell", "Keep"), "Sacrifice.Dear": ("Let go", "Keep"), "Fusion.SacrificeIsAwakenMaterial": ("Go on", "Keep"),
           "Rune_DestroyAttachedWarning": ("Take apart", "Keep"),
           "Rune.Disenchant": ("Take apart", "Keep"), "Rune.MultiDisenchant": ("Take apart", "Keep"), "Rune.Sacrifice": ("Use up", "Keep")}
@@ -459,6 +461,7 @@ DailyQuest.Completed: Done!
 DailyQuest.Progress: Progress
 Dungeon.Death: The party has fallen
 Friends.Invite: A new friend?
+GivingUpDungeon.Closing: Close the game?
 Guild.Leave: Leave the guild?
 GuildBoss.Appear: The titan is back
 GuildBoss.Death: The party has fallen

@@ -100,11 +100,12 @@ TEST_F(ArenaTest, ADefeatCostsTrophiesButNoRecord) {
     Touch("Reinforcements/QuestButton");
     ASSERT_TRUE(Stage.RunUntil([&] { return CanMove(); }, 30)) << State();
     Touch("TopMenu/MenuButton");
-    for (auto* way : {"DungeonExitButton", "Settings/ForfeitButton"}) {
-        Touch(way);
-        EXPECT_THAT(Stage.TextOf("Notifications/Description"), testing::HasSubstr("lost the match"));
-        Touch(way == std::string("DungeonExitButton") ? "Notifications/NoButton" : "Notifications/YesButton");
-    }
+    Touch("DungeonExitButton");
+    EXPECT_THAT(Stage.TextOf("Notifications/Description"), testing::HasSubstr("given up"));
+    Touch("Notifications/NoButton");
+    Touch("Settings/ForfeitButton");
+    EXPECT_THAT(Stage.TextOf("Notifications/Description"), testing::HasSubstr("lost the match"));
+    Touch("Notifications/YesButton");
     ASSERT_TRUE(Stage.RunUntil([&] { return CanTap("DungeonReward/HomeButton"); }, 30));
     EXPECT_LT(PvP.PvPTrophies(), trophies);
     EXPECT_EQ(Format("{0}", trophies - PvP.PvPTrophies()), warned);

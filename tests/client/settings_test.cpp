@@ -68,6 +68,7 @@ TEST_F(PlayedBattle, QuittingAsksAsLongAsSomethingCanBeLost) {
         }
     };
     quit();
+    EXPECT_EQ(Stage.TextOf("Notifications/Title"), "Close the game?");
     EXPECT_THAT(Stage.TextOf("Notifications/Description"), HasSubstr("will be lost"));
     for (int presses = 0; presses < 2; presses++) {                         // the question, and the menu
         Stage.PressBack();

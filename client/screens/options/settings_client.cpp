@@ -92,8 +92,8 @@ SettingsClient::SettingsClient(MetaClient& client) : ClientBase(client, ScreenTy
     OnTap(*parts->DungeonExit, [this, quit] {
         auto& battle = game.BattleEngine();
         if (!battle || IsWon(*battle)) return quit();
-        auto* loss = battle->DungeonData.IsPvPDungeon() ? "PvP.GivingUpMatch" : "GivingUpDungeon";
-        question = hub.NotificationHandler->Send(NotificationDataId(loss), {.Calls = {quit}});
+        question = hub.NotificationHandler->Send(NotificationDataId("GivingUpDungeon.Closing"), {.Calls = {quit}});
+        if (!question) quit();                                              // the server may not know it
     }, "");
     OnTap(*parts->Home, [this] { GiveUp(ScreenType::MainMenuNavigation); }, "");
     OnTap(*parts->Map, [this] { GiveUp(ScreenType::Map); }, "");
