@@ -133,6 +133,7 @@ TEST_F(Growth, OthersGiveAHeroTheirExperience) {
     auto hero = Open("NatureBramble1");
     int32_t before = Heroes(), level = Hero(hero).Level;
     TrainWith(2);
+    int32_t promised = std::stoi(Read("FusePanel/NewLevel").substr(std::string("Level ").size()));
     Stage.Tap("Notifications/YesButton");                                   // they are the best who are free
     Stage.Run(1);
     EXPECT_EQ(Heroes(), before - 2);
@@ -144,7 +145,8 @@ TEST_F(Growth, OthersGiveAHeroTheirExperience) {
     Stage.Tap("HeroFusionResult/Background");
     Stage.Run(0.2);
     EXPECT_EQ(Read("HeroFusionResult/Level"), Qor::Format("Level {0}/{1}", Hero(hero).Level, Hero(hero).GetMaxLevel()));
-    EXPECT_GT(Hero(hero).Level, level);
+    EXPECT_GT(promised, level);
+    EXPECT_GE(Hero(hero).Level, promised) << "luck may bring more";
     Stage.Tap("HeroFusionResult/OKButton");
     Stage.Run(1);
     EXPECT_TRUE(Hub->ScreenHandler->IsWindowOpen(ScreenType::HeroInfo));

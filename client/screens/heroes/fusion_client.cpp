@@ -41,6 +41,7 @@ struct FusionClient::Parts : ViewOf<FusionClient::Parts> {
     Link<Object> Target{*this, "FusePanel/Target"}, Price{*this, "FusePrice"};
     Link<ProgressBar> Experience{*this, "FusePanel/ExperienceMeter"}, AddedExperience{*this, "AddedExperienceMeter"};
     Link<Text> CurrentLevel{*this, "CurrentLevelFuse"}, MaxLevel{*this, "MaxLevelFuse"}, Gain{*this, "FusePanel/ExperienceGain"},
+        NewLevel{*this, "FusePanel/NewLevel"},
         Requirement{*this, "ExperienceRequirement"}, Gold{*this, "FuseGold"}, Unavailable{*this, "FusePanel/FuseUnavailable"};
 };
 
@@ -134,10 +135,14 @@ void FusionClient::RefreshFusionStats() {
     bool isMax = hero.IsMaxLevel(), canFuse = !isMax && !chosen.empty();
     int32_t required = hero.CurrentHeroProgressionData().ExperienceRequired, gain = ExperienceOfChosen(), total = hero.Experience + gain;
     int32_t price = metagame.FusionEngine->GetFuseCost(target, chosen);
+    auto grown = hero;
+    grown.GiveExp(gain, hero.GetMaxLevel());                                // at least: luck may bring more
     auto highest = Format("<color=#ffff00ff>{0}</color>", Str::ToTitleCase(Localized("fuse.maxlevel")));
     parts->CurrentLevel->SetText(Format(isMax ? "<color=#ffff00ff>{0} {1}</color>" : "{0} {1}", Localized("word.level"), hero.Level));
     parts->MaxLevel->SetText(Format("/{0}", hero.GetMaxLevel()));
     parts->Gain->SetText(canFuse ? Format("+{0}", gain) : "");
+    parts->NewLevel->Owner().Parent()->SetActive(canFuse && grown.Level > hero.Level);
+    parts->NewLevel->SetText(Format("{0} {1}", Localized("word.level"), grown.Level));
     if (!isMax) parts->Experience->SetInstant(float(hero.Experience), float(required), 0);
     parts->AddedExperience->SetInstant(float(total), float(required), 0);
     for (auto* meter : {&parts->Experience, &parts->AddedExperience}) (*meter)->Owner().SetActive(!isMax);
