@@ -382,7 +382,7 @@ PvP.Unlock: From level {0}
 PvP.WinStreak: Victories in a row make your party stronger, and bring more points.
 PvPEnergy: Arena passes, for raids
 PvpPointsUsed: Arena points, for the arena's shop
-RareSummon: A rare summon: it calls a hero of legend
+RareSummon: A rare summon: it calls a hero with three stars or more
 Rune.UpgradeCost.RuneShard: From runes taken apart
 Rune.UpgradeCost.SoulShard: From runes taken apart
 RuneEssence: {0}: {1}

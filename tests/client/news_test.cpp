@@ -84,7 +84,7 @@ TEST_F(News, AreOpenedFromAList) {
     content.AddFile("news.xml", R"(<content><box id="News"><longlist name="List" dock="top" h="400"><LiveopsEventList/></longlist></box></content>)");
     content.Make("News", Hub->DialogCanvas).Search("List")->Get<Qor::Client::LiveopsEventList>()->Init();
     Stage.Run(1);
-    EXPECT_EQ(Stage.At("ListRow/Title").Get<Qor::Platform::Text>()->GetText(), "Chest Fair");
+    EXPECT_EQ(Stage.At("ListRow/Title").Get<Qor::Platform::Text>()->GetText(), "Chests for Gems");
     Stage.Tap("ListRow");
     Stage.Run(1);
     EXPECT_EQ(Meta().Liveops->ShownEvent(), "fair");
