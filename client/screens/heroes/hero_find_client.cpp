@@ -13,9 +13,11 @@
 #include "engine/config/dungeon_data.h"
 #include "engine/config/event_data.h"
 #include "engine/config/hero_data.h"
+#include "engine/config/monster_data.h"
 #include "engine/foundation/str.h"
 #include "engine/game/metagame.h"
 #include "engine/rules/events/dynamic_event_engine.h"
+#include "engine/rules/map/dungeon_monsters.h"
 #include "platform/scene/view.h"
 
 namespace Qor::Client {
@@ -145,6 +147,13 @@ struct HeroFindClient::Words {
     std::string Icon, Caption, Description;
 };
 
+// The map shows rare monsters with the face of whoever is caught in them, and the others with their own.
+std::string HeroFindClient::Disguise(const DungeonId& dungeon) const {
+    for (auto& monster : GetMonstersInDungeon(conf, conf.dungeons.At(dungeon)))
+        if (auto& kind = *conf.monsters.At(monster.Id); kind.CaptureId == wanted) return kind.Name();
+    return "";
+}
+
 HeroFindClient::Words HeroFindClient::Describe(const Source& source) const {
     auto say = [this](std::string icon, const std::string& key, const auto&... values) -> Words {
         return {std::move(icon), Localized(Format("herofind.{0}.caption", key)), Format(Localized(Format("herofind.{0}.desc", key)), values...)};
@@ -158,7 +167,8 @@ HeroFindClient::Words HeroFindClient::Describe(const Source& source) const {
                               if (!story) return {"Map", "<UNKNOWN>", source.ToString()};
                               auto text = Format(Localized("herofind.dungeon_story.desc"), conf.dungeons.At(place.DungeonId).Name(), conf.areas.At(story->AreaId).Name(),
                                                  Localized(Format("difficulty.{0}", story->Type)));
-                              return {"Map", Localized("herofind.dungeon.caption"), text};
+                              if (place.IsRareDrop) return {"Map", Localized("herofind.dungeon.caption"), text};
+                              return {"Map", Format(Localized("herofind.dungeon_monster.caption"), Disguise(place.DungeonId)), text};
                           },
                           [&](const Source::RareSummon&) { return say("GoldPortal", "summon_rare"); },
                           [&](const Source::HonorSummon&) { return say("SilverPortal", "summon_honor"); },

@@ -20,6 +20,7 @@ private:
     void Show();
     void SortSources(std::vector<ClientHeroSearchResult>& results) const;   // story dungeons last, as they lie on the map
     bool IsVisible(const ClientHeroSearchResult& result) const;
+    std::string Disguise(const Engine::DungeonId& dungeon) const;           // the monster that he is there
     Words Describe(const Engine::HeroSourceInfo& source) const;
     void ConfigureItem(Platform::Object& row, const ClientHeroSearchResult& result);
 
