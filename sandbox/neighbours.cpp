@@ -5,6 +5,7 @@
 
 #include <algorithm>
 #include <chrono>
+#include <ctime>
 #include <iterator>
 #include <stdexcept>
 #include <utility>
@@ -21,6 +22,12 @@ static int64_t RealTime() {
 }
 std::function<int64_t()> Now = RealTime;
 std::shared_ptr<Timestamp> At(int64_t time) { return std::make_shared<Timestamp>(Timestamp{.MillisecondsSinceEpoch = time}); }
+std::string AsDate(int64_t time) {
+    char text[20];
+    time_t seconds = time / 1000;
+    strftime(text, sizeof text, "%F %T", gmtime(&seconds));
+    return text;
+}
 
 Answers First(Answers first, Answers then) {
     std::ranges::move(then, std::back_inserter(first));
@@ -131,19 +138,15 @@ void Neighbours::ForgetFuture(PlayerState& player) {
         Limit(season->NextOpponentRefreshReset->MillisecondsSinceEpoch, Day);
 }
 
-static std::string Midnight(std::chrono::year_month_day date) {
-    auto two = [](unsigned number) { return Format(number < 10 ? "0{0}" : "{0}", number); };
-    return Format("{0}-{1}-{2} 00:00:00", int(date.year()), two(unsigned(date.month())), two(unsigned(date.day())));
-}
-
 // What lasts until Monday begins again then, as whoever plays should see an end. What is from Monday is never old.
 template<class Record>
 static std::vector<std::shared_ptr<Record>> UntilMonday(std::vector<std::shared_ptr<Record>> list) {
     using namespace std::chrono;
-    sys_days tomorrow(days(Now() / Day + 1)), next = tomorrow + (Monday - weekday(tomorrow));
+    sys_days tomorrow(days(Now() / Day + 1));
+    int64_t next = (tomorrow + (Monday - weekday(tomorrow))).time_since_epoch().count() * Day;
     for (auto& record : list) {
-        if (record->StartTime == "Monday") record->StartTime = Midnight(next - days(7));
-        if (record->EndTime == "Monday") record->EndTime = Midnight(next);
+        if (record->StartTime == "Monday") record->StartTime = AsDate(next - 7 * Day);
+        if (record->EndTime == "Monday") record->EndTime = AsDate(next);
     }
     return list;
 }
@@ -174,11 +177,15 @@ S2C_GlobalInbox Neighbours::NewsToAll() const { return {.Inbox = UntilMonday(Fin
 // For whoever has learned to play, from that moment on.
 Answers Neighbours::TellNews(const PlayerState& player) {
     if (!HasLearned(player)) return {};
+    auto news = UntilMonday(Find<S2C_LiveopsEvents>().Events);
+    for (auto& event : LiveEvents(player))                                  // its offers end with it
+        for (auto& offers : news)
+            if (offers->Id == event->Id) offers->StartTime = AsDate(event->Start), offers->EndTime = AsDate(event->End);
     return Say(Find<S2C_TargetGroups>(), Find<S2C_ProductList>(),
                S2C_ShopElements{.Elements = UntilMonday(Find<S2C_ShopElements>().Elements)},
                S2C_HeroCardOffers{.HeroCardOffers = UntilMonday(Find<S2C_HeroCardOffers>().HeroCardOffers)},
                S2C_HighlightedRareSummons{.Summons = UntilMonday(Find<S2C_HighlightedRareSummons>().Summons)},
-               S2C_LiveopsEvents{.Events = UntilMonday(Find<S2C_LiveopsEvents>().Events)}, TellEvents<S2C_DynamicEventInit>(player),
+               S2C_LiveopsEvents{.Events = news}, TellEvents<S2C_DynamicEventInit>(player),
                NewsToAll(), S2C_Vouchers{.Vouchers = Vouchers});
 }
 

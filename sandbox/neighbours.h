@@ -34,6 +34,7 @@ std::shared_ptr<Record>& FindOrAdd(std::vector<std::shared_ptr<Record>>& list, P
 }
 
 std::shared_ptr<Pb::Game::Timestamp> At(int64_t time);
+std::string AsDate(int64_t time);                                          // as the configuration and news write it
 extern std::function<int64_t()> Now;                                        // the server's clock; a test puts its own here
 constexpr int64_t Second = 1'000, Minute = 60 * Second, Day = 24 * 60 * Minute;
 

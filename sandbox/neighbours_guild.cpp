@@ -15,9 +15,7 @@ using namespace Pb::Messages;
 
 // The one that runs, by the calendar.
 static const Pb::Config::GuildBossEventData* BossEvent(const Pb::Config::GameConfig& config) {
-    char now[20];                                                           // as the events' dates are written
-    time_t seconds = Now() / 1000;
-    strftime(now, sizeof now, "%F %T", gmtime(&seconds));
+    auto now = AsDate(Now());
     auto running = std::ranges::find_if(config.GuildBossEvents, [&](auto& event) { return event->StartDate.Get() <= now && now < event->EndDate.Get(); });
     return running == config.GuildBossEvents.end() ? nullptr : running->get();
 }

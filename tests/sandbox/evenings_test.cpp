@@ -93,7 +93,7 @@ Deed Sends(Request request, int32_t gems = 0) {
     };
 }
 std::shared_ptr<Pb::Game::Purchase> Order() {
-    return std::make_shared<Pb::Game::Purchase>(Pb::Game::Purchase{.TransactionId = "order", .ProductId = "piecepack"});
+    return std::make_shared<Pb::Game::Purchase>(Pb::Game::Purchase{.TransactionId = "order", .ProductId = "harvestpack"});
 }
 std::vector<Deed> AllDeeds() {
     auto donation = std::make_shared<Pb::Game::GuildFuseDonation>(Pb::Game::GuildFuseDonation{.DonatorId = "champion", .DonatedExperience = 500});

@@ -1,6 +1,7 @@
 #include "sandbox/neighbours.h"
 
 #include "client/shell/game_messages.h"
+#include "engine/config/event_data.h"
 #include "engine/foundation/game_events.h"
 #include "engine/player/friend.h"
 #include "engine/player/hero_collection.h"
@@ -429,6 +430,13 @@ TEST_F(ChampionRun, DevelopersMoveTheQuests) {
     quests.CheatResetCurrent();
     Rest();
     EXPECT_EQ(quests.GetDailyQuestStage(DailyQuestDataId("EnterDungeon")), DailyQuestStage::InProgress);
+}
+
+TEST_F(ChampionRun, ApplesAreSoldOnlyAsLongAsTheHarvestLasts) {
+    auto& metagame = Game.Metagame();
+    auto offers = metagame.OfferEngine->GetLiveopsEvent("harvest");
+    ASSERT_TRUE(offers);
+    EXPECT_EQ(offers->EndTimeMillis() / 1000, metagame.DynamicEventEngine->TryGetEvent("harvest")->EndTimeMs / 1000);
 }
 
 // Chests hold apples while the harvest lasts.
