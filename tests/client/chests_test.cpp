@@ -127,7 +127,7 @@ TEST_F(Chests, ShowTheRarestLast) {
         shown.push_back(Format("{0} {1} {2}", find.Stars, find.Name, find.Count));
     EXPECT_THAT(shown, ElementsAre("1 Gold +120", "1 Lesser Healing Draught x1", "1 Rune of the Bear x1", StartsWith("2 Rune shards"), "2 Honor summon x1",
                                    "2 Honor summon x1", "3 Greater Healing Draught x1", StartsWith("3 Skill"), "3 Loot tickets x3", "3 Gems +40",
-                                   "3 Rare summon x1", StartsWith("3 Torvin"), StartsWith("4 Any Epic"), StartsWith("5 Divine"), "6 Rune of the Bear x1",
+                                   "3 Rare summon x1", StartsWith("3 Torvin"), "4 Epic hero pieces x5", StartsWith("5 Divine"), "6 Rune of the Bear x1",
                                    "0 Harvest points x12"));
 }
 
