@@ -133,6 +133,16 @@ TEST_F(HeroDetails, WhoCanLearnNoMoreSaysSo) {
     EXPECT_EQ(Stage.TextOf("Growth/FuseUnavailable"), "Highest level");
 }
 
+// Else whoever buys one takes the numbers for those that it comes with.
+TEST_F(HeroDetails, AKindSaysAtWhichLevelItHasItsNumbers) {
+    Begin();
+    HeroDataId nyx("DarkNyx1");
+    Meta().HeroInfo->OpenHeroInfo(nyx);
+    Stage.Run(0.6);
+    EXPECT_EQ(Stage.TextOf("HeroInfo/Power"), Format("Power 191 at level {0}", Game.Configs().GetMaxLevelForHero(nyx)));
+    EXPECT_FALSE(Stage.At("HeroInfo/Alignment").Active()) << "luck will choose it";
+}
+
 TEST_F(HeroDetails, AHeroOfChaosLearnsFromTheFirstScrolls) {
     Begin();
     Tap("Navigation/Heroes");

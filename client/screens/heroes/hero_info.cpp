@@ -188,7 +188,7 @@ void HeroInfo::ShowFrame() {
     parts->ElementName->SetText(Localized(Format("element.{0}", element)));
     parts->ElementInfo->InfoId = InfoDataId(Format("Element.{0}", element));
     auto& alignment = hero ? hero->AlignmentData() : conf.heroAlignmentDatas.At(Hero::NeutralAlignment);
-    parts->Alignment->Owner().SetActive(metagame.AccountEngine->HeroAlignmentUnlocked() || alignment.Id != Hero::NeutralAlignment);
+    parts->Alignment->Owner().SetActive(hero && (metagame.AccountEngine->HeroAlignmentUnlocked() || alignment.Id != Hero::NeutralAlignment));
     parts->HeroType->SetText(alignment.Name());
     parts->HeroTypeIcon->Sprite = alignment.Type;
     ExplainAlignment(*parts->Alignment, alignment.Id);
@@ -217,7 +217,8 @@ void HeroInfo::ShowStats() {
         row->SetActive(!text.empty());
         row->Search("Value")->GetOrAdd<Text>().SetText(text);
     }
-    parts->Power->SetText(Format(Localized("heroinfo.power"), hero ? metagame.HeroEngine->GetHeroPower(current) : metagame.HeroEngine->GetHeroPower(id)));
+    parts->Power->SetText(hero ? Format(Localized("heroinfo.power"), metagame.HeroEngine->GetHeroPower(current))
+                               : Format(Localized("heroinfo.power.grown"), metagame.HeroEngine->GetHeroPower(id), conf.GetMaxLevelForHero(id)));
     parts->Description->SetText(conf.heroes.At(id).Description());
     auto type = metagame.HeroEngine->GetHeroCardType(id);
     parts->CardType->SetActive(!type.empty());
