@@ -281,7 +281,7 @@ NotEnoughGems: This costs {0} {0:gem|gems}, and you have {1}.
 NotEnoughGemsBattle: This costs {0} {0:gem|gems}, and you have {1}.
 PvP.LeagueUnlockRewards: A new league!
 PvP.SeasonEndRewards: The season has ended.
-PvP.SeasonStart: A new season!
+PvP.SeasonStart: A new season! All trophies are counted anew.
 Shop.Buy: It works for {2} days.
 Shop.Offer.Info: Look what there is!
 Top.Rewards: You received
