@@ -17,6 +17,7 @@
 #include "engine/game/game.h"
 #include "engine/player/player.h"
 #include "platform/content/animator.h"
+#include "platform/ui/button.h"
 #include "platform/ui/input_field.h"
 #include "platform/ui/text.h"
 
@@ -133,7 +134,9 @@ Platform::Object* NextTouch(const BattleClient& battle, const Platform::Onlooker
     if (auto* chest = eyes.Find("EffectPanel/BattleChest"); chest && chest->Get<Platform::Animator>()->GetBool("Waits")) return chest;
     if (battle.IsShowing() || !battle.BattleControls || !battle.BattleControls->CanAct()) return nullptr;
     if (eyes.CanTap("DealButton/Button")) return eyes.Find("DealButton/Button");
-    auto* move = battle.Shown.Hand.BestValue() < 15 && eyes.CanTap("HitButton") ? "HitButton" : "StandButton";
+    auto* hit = eyes.Find("HitButton");
+    bool draws = battle.Shown.Hand.BestValue() < 15 && hit && hit->Get<Platform::Button>()->IsInteractable();
+    auto* move = draws ? "HitButton" : "StandButton";
     return eyes.CanTap(move) ? eyes.Find(move) : nullptr;                   // not when the party has fallen: a question lies over it
 }
 
@@ -181,15 +184,20 @@ bool ScreenPlayer::TakeFriendAlong() {
     return true;
 }
 
-// Somebody must lead: a hero who is touched takes the first free place, or leaves his own.
+// Somebody must lead, and the first time all go: a hero who is touched takes the first free place, or leaves his own.
 bool ScreenPlayer::FillParty() {
     if (eyes.Find("NoPartyText") && eyes.CanTap("PartyEditButton")) {       // nobody goes into the maze yet
         eyes.Tap(*eyes.Find("PartyEditButton"));
         return true;
     }
-    if (!eyes.CanTap("PartyReadyButton") || eyes.Find("PartySlots/Slot1/MenuHeroUILayoutPrefab")) return false;
+    auto* ready = eyes.Find("PartyReadyButton");
+    if (!ready || !eyes.IsWithinReach(*ready)) return false;
+    if (ready->Get<Platform::Button>()->IsInteractable() && eyes.Find("PartySlots/Slot1/MenuHeroUILayoutPrefab")) return false;
     auto seen = eyes.Touchable();                                           // the first ones may be scrolled away
-    auto hero = std::ranges::find_if(seen, [](auto* object) { return object->Path().find("/HeroList/Content/") != std::string::npos; });
+    auto hero = std::ranges::find_if(seen, [](auto* object) {
+        auto goes = object->Search("InactiveOverlay");
+        return object->Path().find("/HeroList/Content/") != std::string::npos && !(goes && goes->Active());
+    });
     auto* wanted = hero != seen.end() ? *hero : eyes.Find("HeroList/FilteredCount");        // which lets all be seen again
     if (wanted) eyes.Tap(*wanted);
     return wanted;

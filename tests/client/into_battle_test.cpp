@@ -3,6 +3,7 @@
 #include "client/screens/menu/client_link_handler.h"
 #include "client/shell/menu_mix.h"
 #include "client/shell/power_manager.h"
+#include "engine/config/dungeon_data.h"
 #include "engine/rules/heroes/party_engine.h"
 #include "platform/audio/audio.h"
 #include "tests/support/played_battle.h"
@@ -49,6 +50,14 @@ TEST(WaysIn, ABorrowedHeroComesAlongToHisBattleOnly) {
         EXPECT_TRUE(player.FollowLink(link));
         EXPECT_TRUE(player.Borrowed().IsEmpty());
     }
+}
+
+TEST(WaysIn, ATooWeakPartyIsToldWhatItNeeds) {
+    Ways player;
+    player.Begin();
+    for (auto& [id, dungeon] : player.Game.Configs().dungeons) dungeon.RecommendedPower = 1'000'000;
+    player.ChooseDungeon();
+    EXPECT_THAT(player.Stage.TextOf("Reinforcements/PartyPower"), HasSubstr("/1000000"));
 }
 
 TEST(WaysIn, APartyIsReadyBeforeALinkLeadsToAnotherDungeon) {
@@ -108,10 +117,13 @@ TEST(WaysIn, TheFirstBattleIsNotLeftByTheBackKey) {
     understand();
     player.Touch("InitialHeroSelection/OKButton");
     ASSERT_TRUE(player.Stage.RunUntil([&] { return player.IsAt(ScreenType::MainMenuNavigation); }, 30));
-    for (auto* step : {"MainMenuNavigation/MainContent/PartyEditButton", "ReadyBar/PartyReadyButton"}) {
-        understand();
-        player.Touch(step);
-    }
+    understand();
+    player.Touch("MainMenuNavigation/MainContent/PartyEditButton");
+    understand();
+    EXPECT_FALSE(player.CanTap("ReadyBar/PartyReadyButton")) << "the others want to come along";
+    for (auto& card : player.Stage.At("MainMenuNavigation/HeroList/Content").Children())
+        if (auto goes = card->Search("InactiveOverlay"); goes && !goes->Active()) player.Stage.Tap(*card);
+    player.Touch("ReadyBar/PartyReadyButton");
     understand();
     for (int32_t press = 0; press < 2; press++) {
         player.Stage.PressBack();

@@ -14,6 +14,7 @@
 #include "client/ui/widgets/text_helpers.h"
 #include "client/visuals/hero_handler.h"
 #include "client/visuals/hero_layout_callbacks.h"
+#include "client/visuals/texts.h"
 #include "engine/config/ability_data.h"
 #include "engine/config/dungeon_data.h"
 #include "engine/foundation/unit_flags.h"
@@ -111,7 +112,11 @@ void PartyEditor::RefreshChoice(Choice& choice) {
                                        : !hasParty ? "button.createmazeparty"
                                        : isLocked  ? "button.mazepartylocked"
                                                    : "button.editmazeparty"));
-    auto power = Format("{0}", metagame.HeroEngine->GetPartyPower(party.Heroes(), type == PartyType::GuildBoss));
+    int32_t own = metagame.HeroEngine->GetPartyPower(party.Heroes(), type == PartyType::GuildBoss);
+    bool isOnItsWay = &choice == &parts->BeforeBattle && type == PartyType::Normal;         // elsewhere no dungeon tells it
+    auto* dungeon = isOnItsWay ? conf.dungeons.Find(meta.Reinforcements->NextDungeon()) : nullptr;
+    bool isWeak = dungeon && own < dungeon->RecommendedPower;
+    auto power = isWeak ? InAmountColor(false, Format("{0}/{1}", own, dungeon->RecommendedPower)) : Format("{0}", own);
     if (!choice.Power->GetText().empty() && choice.Power->GetText() != power) choice.Clips->SetTrigger("PartyPowerChanged");
     choice.Power->SetText(power);
 
@@ -170,6 +175,13 @@ void PartyEditor::ShowPartyCost(bool exceeded) { parts->Here.Clips->SetTrigger(e
 
 // --- how it looks ---
 
+bool PartyEditor::LeavesSomebodyBehind() const {
+    auto party = metagame.PartyEngine->GetCurrentParty(type);
+    auto canJoin = [&](auto& hero) { return !party.Contains(hero) && party.HeroCostFits(hero); };
+    return player.GetTutorialStage() == TutorialStage::FirstDungeon && party.TryGetFreeSlot() &&
+           std::ranges::any_of(player.HeroCollection().CollectedHeroes(), canJoin);
+}
+
 static Routine WhenReady(UIScreen& screen, std::function<void()> call) {
     while (!screen.IsInitialized()) co_yield Nothing;
     call();
@@ -179,6 +191,7 @@ Running PartyEditor::LoadParty() { return world.Coroutines.Start("LoadParty", Wh
 void PartyEditor::Refresh() {
     cards.Show(*parts->Slots, metagame.PartyEngine->GetCurrentParty(type).Heroes(), Callbacks());
     parts->Here.Clips->SetBool("Editing", editing);
+    parts->Ready->Interactable = !editing || !LeavesSomebodyBehind();
     RefreshChoice(parts->Here);
     RefreshChoice(parts->BeforeBattle);
     RefreshStats();

@@ -38,6 +38,7 @@ private:
     void Refresh();
     void RefreshChoice(Choice& choice);
     void RefreshStats();
+    bool LeavesSomebodyBehind() const;                                      // the first time: alone a hero is beaten
     std::shared_ptr<HeroLayoutCallbacks> Callbacks();
     void FillEmptySlot(int32_t index);                                      // with the last one removed
 
