@@ -95,7 +95,10 @@ TEST_F(MapRun, WhoHasNoRoomIsAskedBeforeTheRun) {
     Stage.Run(1);
     EXPECT_EQ(heroes.CollectionLimit(), heroes.CollectedHeroCount() + heroes.GetCollectionLimitIncrease());
     EXPECT_EQ(Game.Player().Gems(), gems - 30);
-    Stage.Tap("Notifications/YesButton");                                   // also without a place for a chest
+    for (auto* touch : {"Notifications/NoButton", "Map/DungeonSelector/GoButton", "Notifications/YesButton"}) {      // who declined is asked again
+        Stage.Tap(touch);
+        Stage.Run(0.5);
+    }
     EXPECT_TRUE(Stage.RunUntil([&] { return Hub->ScreenHandler->CurrentScreen() == ScreenType::Reinforcements; }));
 }
 

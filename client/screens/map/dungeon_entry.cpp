@@ -26,10 +26,12 @@ bool DungeonEntry::CheckHeroCollectionFreeSlots(Action goOn) {
 }
 
 bool DungeonEntry::CheckTimerChestFreeSlots(const NotificationDataId& dialog, Action goOn, Action stay) {
-    bool isFree = player.HasFreeTimerChestSlot();
-    bool wasWarned = std::exchange(hasWarned, !isFree);
-    if (isFree || wasWarned) return true;
-    std::vector<Action> calls{std::move(goOn)};
+    if (player.HasFreeTimerChestSlot()) takesNoChest = false;
+    if (player.HasFreeTimerChestSlot() || takesNoChest) return true;
+    std::vector<Action> calls{[this, goOn = std::move(goOn)] {
+        takesNoChest = true;
+        goOn();
+    }};
     if (stay) calls.push_back(std::move(stay));
     hub.NotificationHandler->Send(dialog, {.Calls = std::move(calls)});
     return false;

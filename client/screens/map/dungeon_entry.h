@@ -13,7 +13,7 @@ public:
     bool CheckHeroCollectionFreeSlots(Action goOn);                         // room for new heroes
     bool CheckTimerChestFreeSlots(const Engine::NotificationDataId& dialog, Action goOn, Action stay = {});      // room for a chest
 private:
-    bool hasWarned = false;                                                 // of full slots, since one was free
+    bool takesNoChest = false;                                              // the player agreed, since the slots are full
 };
 
 }
