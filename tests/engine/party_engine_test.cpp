@@ -147,6 +147,11 @@ TEST_F(PartyEngineTest, ALentHeroStandsBesideTheParty) {
     Game.Do(lent);
     EXPECT_EQ(Game.Last<AddToPartyEvent>()->Index, Parties.MaxPartyHeroCount());
     EXPECT_EQ(Parties.GetFullParty(PartyType::Normal).back(), HeroId("lent1"));
+    Parties.CreateNewParty(PartyType::Normal);
+    Parties.BeginPartyEdit(PartyType::Normal);
+    Parties.TryAddToParty(PartyType::Normal, HeroId("h8"), 0);
+    EXPECT_TRUE(Parties.ConfirmParty(PartyType::Normal));
+    EXPECT_EQ(Parties.GetFullParty(PartyType::Normal).back(), HeroId("lent1")) << "also beside a new one";
     Game.Do(RemoveReinforcementAction());
     EXPECT_EQ(Game.Last<RemoveFromPartyEvent>()->HeroId, HeroId("lent1"));
 }

@@ -171,7 +171,7 @@ bool PartyEngine::ConfirmParty(PartyType type) {
             return true;
         }
         temporaryEditPartyIndex = CurrentIndex(type) = int32_t(parties.size());
-        SetPartyInternal(temporaryEditPartyIndex, EmptyParty().Heroes(), HeroId(), false);
+        SetPartyInternal(temporaryEditPartyIndex, EmptyParty().Heroes(), PartyFriendHero, false);
     }
     auto refusal = AcceptEditedParty(parties, temporaryEditPartyIndex);
     ClampIndices();
