@@ -47,6 +47,14 @@ struct Chests : PlayedBattle {
         Hub->Handle(*event);
         Stage.Run(1);
     }
+    void OpenReadyOne() {                                                   // until more of it is offered
+        Begin();
+        Stage.Run(0.5);
+        auto chests = Game.Player().TimerChests();
+        auto ready = *std::ranges::find_if(chests, [&](auto& id) { return !id.IsEmpty() && Rules().GetChest(id).ChestStatus() == ChestStatus::Unlocked; });
+        Stage.Tap(Format("TimerChestSlot0{0}", Rules().GetTimerChestIndex(ready) + 1));
+        ASSERT_TRUE(Stage.RunUntil([&] { return CanTap("ChestOpening/EnchantButton"); }));
+    }
     bool IsOpening() { return Hub->ScreenHandler->CurrentScreen() == ScreenType::ChestOpening; }
     void SeeAll() {                                                         // a touch for the chest, and one for each find
         int finds = std::stoi(Stage.TextOf("ItemsLeft").substr(1));
@@ -237,12 +245,7 @@ TEST_F(Chests, EndWhereverAFoundHeroLeads) {
 TEST_F(Chests, HoldMoreForAFilm) {
     std::function<void(AdvertResult)> answer;
     Stage.World.The<AdvertService>().Show = [&](auto&, auto&, auto call) { answer = call; };
-    Begin();
-    Stage.Run(0.5);
-    auto chests = Game.Player().TimerChests();
-    auto ready = *std::ranges::find_if(chests, [&](auto& id) { return !id.IsEmpty() && Rules().GetChest(id).ChestStatus() == ChestStatus::Unlocked; });
-    Stage.Tap(Format("TimerChestSlot0{0}", Rules().GetTimerChestIndex(ready) + 1));
-    ASSERT_TRUE(Stage.RunUntil([&] { return CanTap("ChestOpening/EnchantButton"); }));
+    ASSERT_NO_FATAL_FAILURE(OpenReadyOne());
     Stage.Run(0.5);
     Tap("GoldReward/Text");                                                 // only beside the offer a touch declines it
     EXPECT_EQ(Stage.At("GoldReward/Text").Get<Platform::Text>()->GetText(), "x1.5");
@@ -254,6 +257,17 @@ TEST_F(Chests, HoldMoreForAFilm) {
     EXPECT_NE(Stage.TextOf("ItemsLeft"), inside);
     Tap("ChestOpening/Background");
     EXPECT_TRUE(Stage.At("ChestOpening/ExtraOverlay").Active());            // the additions come first
+}
+
+TEST_F(Chests, OpenForWhoeverWantsNoFilm) {
+    Stage.World.The<AdvertService>().Show = [](auto&, auto&, auto) {};
+    ASSERT_NO_FATAL_FAILURE(OpenReadyOne());
+    Tap("Enchant/Beside");                                                  // the offer has not been read yet
+    EXPECT_TRUE(CanTap("ChestOpening/EnchantButton"));
+    Tap("Enchant/Beside");
+    EXPECT_FALSE(CanTap("ChestOpening/EnchantButton"));
+    Tap("ChestOpening/Background");
+    EXPECT_TRUE(Stage.At("ChestOpening/Item").Active());
 }
 
 TEST_F(Chests, UnlockOneAtATime) {

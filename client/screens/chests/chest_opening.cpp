@@ -45,7 +45,8 @@ static constexpr std::string_view placement = "Chest_Extra_Reward";
 
 struct ChestOpening::Parts : ViewOf<ChestOpening::Parts> {
     static inline const Strings Of{"Screens/ChestOpening"};
-    Link<Button> Background{*this, "Background"}, Watch{*this, "EnchantButton"}, Decline{*this, "Enchant/CloseButton"};
+    Link<Button> Background{*this, "Background"}, Watch{*this, "EnchantButton"}, Decline{*this, "Enchant/CloseButton"},
+        Beside{*this, "Enchant/Beside"};
     Link<Image> Chest{*this, "ChestIcon"}, SummaryChest{*this, "Summary/Chest"};
     Link<Object> Content{*this, "Content"}, Item{*this, "Item"}, ItemIcon{*this, "ItemIcon"}, Figure{*this, "Item/Hero"}, CardBack{*this, "CardBack"},
         Stars{*this, "Item/Stars"}, RuneInfo{*this, "RuneInfo"}, ExtraOverlay{*this, "ExtraOverlay"}, Left{*this, "ItemsLeftPanel"},
@@ -65,6 +66,7 @@ ChestOpening::ChestOpening(MetaClient& client)
         summary->Touch();
     }, "");
     OnTap(*parts->Decline, [this] { offer = Offer::Declined; });
+    OnTap(*parts->Beside, [this] { touched = true; }, "");
 }
 ChestOpening::~ChestOpening() = default;
 
@@ -221,10 +223,11 @@ Routine ChestOpening::OfferMore(ChestId id) {
     ShowOffer(metagame.InventoryEngine->GetChest(id).ChestData);
     OnTap(*parts->Watch, [this, id] { AskForVideo(id); });
     co_yield WaitSeconds(readable);
+    touched = false;                                                        // who touched the chest before hasn't seen it
 
     auto* ad = conf.videoAds.Find(std::string(placement));
     auto seconds = ad ? float(ad->TimerSeconds) : 0;
-    for (float time = 0; offer == Offer::Open && time <= seconds; time += world.Time.Delta) {
+    for (float time = 0; offer == Offer::Open && !touched && time <= seconds; time += world.Time.Delta) {
         parts->TimeLeft->SetInstant(seconds - time, seconds, 0);
         co_yield Nothing;
     }
