@@ -180,6 +180,11 @@ TEST_F(Growth, WhoeverIsOfWorthIsGivenAwayAfterAQuestion) {
         Stage.PressBack();
         Stage.Run(0.5);
     }
+    Meta().Dialogs->AskToGiveAway({HeroId("h5"), HeroId("h16")}, [] {});
+    Stage.Run(0.5);
+    EXPECT_THAT(Read("Notifications/Description"), HasSubstr("+1")) << "who isn't named goes, too";
+    Stage.PressBack();
+    Stage.Run(0.5);
     bool areGiven = false;                                                  // as many as somebody may sell at once
     Meta().Dialogs->AskToGiveAway(std::vector(60, HeroId("h16")), [&] { areGiven = true; });
     Stage.Run(0.5);

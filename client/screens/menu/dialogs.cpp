@@ -90,12 +90,12 @@ void Dialogs::AskToGiveAway(const std::vector<HeroId>& heroes, Action giveAway) 
         return std::ranges::any_of(party, [&](auto& other) { return !other.IsEmpty() && rules.GetHeroPower(id) * 2 > rules.GetHeroPower(other) * 3; });
     };
     constexpr int32_t mostNames = 12;                                       // the buttons below them have to stay in sight
-    int32_t dear = 0;
+    int32_t named = 0;
     std::string names;
     for (auto& id : heroes)
-        if (auto& hero = rules.GetHero(id); IsDear(hero, isBetter(id)) && ++dear <= mostNames) names += hero.Name() + "\n";
-    if (dear > mostNames) names += Format("+{0}\n", dear - mostNames);
-    bool isAsked = !names.empty() && hub.NotificationHandler->Send(NotificationDataId("Sacrifice.Dear"), {.Variables = {names}, .Calls = {giveAway}});
+        if (auto& hero = rules.GetHero(id); named < mostNames && IsDear(hero, isBetter(id))) names += hero.Name() + "\n", named++;
+    if (named > 0 && int32_t(heroes.size()) > named) names += Format("+{0}\n", int32_t(heroes.size()) - named);            // they go, too
+    bool isAsked = named > 0 && hub.NotificationHandler->Send(NotificationDataId("Sacrifice.Dear"), {.Variables = {names}, .Calls = {giveAway}});
     if (!isAsked) giveAway();                                               // the server may not know the question
 }
 
