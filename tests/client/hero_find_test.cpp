@@ -35,7 +35,7 @@ TEST_F(HeroPlaces, ANearPlaceLeadsThere) {
     auto places = Rows("Description");
     ASSERT_GT(places.size(), 4u);
     EXPECT_THAT(std::vector(places.begin(), places.begin() + 2), ElementsAre("Two to four stars", "Charred Gate, Emberwood (Normal)"));
-    EXPECT_EQ(Rows("Caption")[1], "Dungeon, as Fire Skeleton");                  // the map shows him so
+    EXPECT_EQ(Rows("Caption")[1], "Dungeon (Fire Skeleton)");                  // the map shows him so
     auto rows = Stage.At("SourcesList/Content").Children();
     EXPECT_TRUE(rows[1]->Search("GoButton")->Active());
     auto locked = std::ranges::find_if(rows, [](auto& row) { return row->Search("LockedOverlay")->Active(); });

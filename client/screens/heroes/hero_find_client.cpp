@@ -167,8 +167,8 @@ HeroFindClient::Words HeroFindClient::Describe(const Source& source) const {
                               if (!story) return {"Map", "<UNKNOWN>", source.ToString()};
                               auto text = Format(Localized("herofind.dungeon_story.desc"), conf.dungeons.At(place.DungeonId).Name(), conf.areas.At(story->AreaId).Name(),
                                                  Localized(Format("difficulty.{0}", story->Type)));
-                              if (place.IsRareDrop) return {"Map", Localized("herofind.dungeon.caption"), text};
-                              return {"Map", Format(Localized("herofind.dungeon_monster.caption"), Disguise(place.DungeonId)), text};
+                              auto caption = Localized("herofind.dungeon.caption");
+                              return {"Map", place.IsRareDrop ? caption : Format("{0} ({1})", caption, Disguise(place.DungeonId)), text};
                           },
                           [&](const Source::RareSummon&) { return say("GoldPortal", "summon_rare"); },
                           [&](const Source::HonorSummon&) { return say("SilverPortal", "summon_honor"); },

@@ -92,8 +92,9 @@ SettingsClient::SettingsClient(MetaClient& client) : ClientBase(client, ScreenTy
     OnTap(*parts->DungeonExit, [this, quit] {
         auto& battle = game.BattleEngine();
         if (!battle || IsWon(*battle)) return quit();
-        question = hub.NotificationHandler->Send(NotificationDataId("GivingUpDungeon.Closing"), {.Calls = {quit}});
-        if (!question) quit();                                              // the server may not know it
+        NotificationDataId closing("GivingUpDungeon.Closing");
+        if (!game.TryGetNotificationData(closing)) closing = NotificationDataId("GivingUpDungeon");   // every server knows that
+        question = hub.NotificationHandler->Send(closing, {.Calls = {quit}});
     }, "");
     OnTap(*parts->Home, [this] { GiveUp(ScreenType::MainMenuNavigation); }, "");
     OnTap(*parts->Map, [this] { GiveUp(ScreenType::Map); }, "");
