@@ -181,6 +181,8 @@ TEST_F(Altar, MakesAHeroOfOthers) {
     Tap("SacrificePanel/SelectSacrificesButton");
     size_t before = Game.Player().HeroCollection().GetCollectedHeroes(Made).size();
     Tap("SuperiorHeroes/CraftButton");
+    EXPECT_TRUE(IsOwned(Twins[0])) << "They are of worth, and he is asked first.";
+    Tap("YesButton");
     EXPECT_EQ(Game.Player().HeroCollection().GetCollectedHeroes(Made).size(), before + 1);
     EXPECT_FALSE(IsOwned(Twins[0]));
     Tap("SuperiorHeroes/HeroInfo");                                         // while the altar gives way to the hero

@@ -70,6 +70,7 @@ private:
     void Pay(const std::string& name) {
         auto& finger = Stage.World.The<Platform::Input>();
         auto place = eyes.MiddleOf(*eyes.Find(name));
+        Stage.RunUntil([&] { return finger.IsAtRest(place); });             // he has read what it costs
         LineIsDown = true;
         for (int touches = 0; touches < Touches; touches++) {
             finger.Press(place);
@@ -100,7 +101,7 @@ const Payment Payments[]{
                                    "AwakenSacrificePanel/AwakenButton", "!AwakenResult/RevertButton"}},
     {"C2S_CraftSuperiorHero", {"SuperiorHeroesButton", "ElementTabs/LightButton", "SuperiorHeroes/MaterialSlots/Slot1/Hero", "+2 SuperiorHeroes/SacrificePanel/SacrificeList",
                                "SacrificePanel/SelectSacrificesButton", "SuperiorHeroes/MaterialSlots/Slot2/Hero", "+3 SuperiorHeroes/SacrificePanel/SacrificeList",
-                               "SacrificePanel/SelectSacrificesButton", "!SuperiorHeroes/CraftButton"}},
+                               "SacrificePanel/SelectSacrificesButton", "SuperiorHeroes/CraftButton", "!YesButton"}},
     {"C2S_HeroEvolve", {"@h14", "HeroInfo/TabManager/Evolve", "EvolvePage/Slot1", "+1 EvolveSacrificePanel/SacrificeList", "EvolveSacrificePanel/SelectSacrificesButton",
                         "EvolvePage/Slot2", "+2 EvolveSacrificePanel/SacrificeList", "EvolveSacrificePanel/SelectSacrificesButton", "!EvolveButton"}},
     {"C2S_HeroFusion", {"@h8", "HeroInfo/LevelUpButton", "+2 FusePanel/SacrificeHeroes", "FusionButton", "!YesButton"}},

@@ -101,7 +101,7 @@ static const std::vector<TourStop>& AllStops() {
         {"champion", "SuperiorHeroesResult", {"SuperiorHeroesButton", "ElementTabs/LightButton", "MaterialSlots/Slot1/Hero",
                                               "+2 SuperiorHeroes/SacrificePanel/SacrificeList", "SacrificePanel/SelectSacrificesButton",
                                               "SuperiorHeroes/MaterialSlots/Slot2/Hero", "+3 SuperiorHeroes/SacrificePanel/SacrificeList",
-                                              "SacrificePanel/SelectSacrificesButton", "SuperiorHeroes/CraftButton",
+                                              "SacrificePanel/SelectSacrificesButton", "SuperiorHeroes/CraftButton", "YesButton",
                                               "=SuperiorHeroesResult/ConfirmButton"}},
         {"champion", "HeroFusionResult", {"@h8", "HeroInfo/LevelUpButton", "+2 FusePanel/SacrificeHeroes", "FusionButton", "YesButton",
                                           "=HeroFusionResult/OKButton"}},

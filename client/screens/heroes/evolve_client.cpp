@@ -157,6 +157,13 @@ void EvolveClient::Leave() {
 
 void EvolveClient::TryEvolve() {
     if (hero.IsEmpty()) return;
+    if (!metagame.HeroEngine->GetHero(hero).IsMaxLevel()) return Evolve();
+    sacrifices->AskToGiveUp([this, asked = hero] {
+        if (hero == asked) Evolve();                                        // or he was led away from the question
+    });
+}
+
+void EvolveClient::Evolve() {
     auto former = metagame.HeroEngine->GetHero(hero).HeroDataId;
     auto evolved = [this, own = hero, former, place = PresentPlace(meta)] {
         result.Show(own, former, place);

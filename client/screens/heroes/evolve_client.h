@@ -23,6 +23,7 @@ private:
     void ShowReason();                                                      // why it can't be
     void Leave();
     void TryEvolve();
+    void Evolve();
 
     const std::unique_ptr<Parts> parts;
     const std::unique_ptr<SacrificePanel> sacrifices;

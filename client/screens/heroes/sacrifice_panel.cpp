@@ -5,6 +5,7 @@
 #include "client/screens/heroes/hero_collection_list.h"
 #include "client/screens/heroes/hero_find_client.h"
 #include "client/screens/heroes/hero_material.h"
+#include "client/screens/menu/dialogs.h"
 #include "client/screens/meta_client.h"
 #include "client/shell/back_keys.h"
 #include "client/shell/client_handler.h"
@@ -56,7 +57,10 @@ struct SacrificePanel::Parts : ViewOf<SacrificePanel::Parts> {
 SacrificePanel::SacrificePanel(MetaClient& client, Object& panel, Object& slots, SacrificeUse use, Rule rule)
     : meta(client), metagame(meta.Hub.Game.Metagame()), slots(slots), use(use), rule(std::move(rule)), parts(std::make_unique<Parts>()) {
     parts->Bind(panel);
-    OnTap(*parts->SelectButton, [this] { Close(true); });
+    OnTap(*parts->SelectButton, [this] {
+        Close(true);
+        parts->SelectButton->World().The<Input>().DelaySecondTap();                           // what gives them up lies behind this button
+    });
     OnTap(*parts->CloseButton, [this] { Close(false); });
     meta.Hub.BackKeys->Add(*parts->CloseButton, 300);
     meta.HeroesChanged.Add(*this, [this] {
@@ -114,6 +118,13 @@ void SacrificePanel::Close(bool keepChoice) {
     if (!keepChoice && current >= 0) chosen[size_t(current)].clear();
     RefreshSlots();
     Closed();
+}
+
+void SacrificePanel::AskToGiveUp(std::function<void()> giveUp) {
+    if (!RefreshSlots()) return giveUp();                                   // the rules say who is missing
+    std::vector<HeroId> heroes;
+    for (auto& group : chosen) heroes.insert(heroes.end(), group.begin(), group.end());
+    meta.Dialogs->AskToGiveAway(heroes, std::move(giveUp));
 }
 
 std::vector<HeroId> SacrificePanel::Candidates() const {

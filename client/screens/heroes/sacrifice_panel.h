@@ -27,6 +27,7 @@ public:
     bool RefreshSlots();                                                    // true: all are complete
     void Open(int32_t material);
     void Close(bool keepChoice);
+    void AskToGiveUp(std::function<void()> giveUp);                         // at once, unless somebody of worth is among the chosen
 
     struct Parts;                                                           // of "Heroes/SacrificePanel"
 private:

@@ -216,8 +216,11 @@ void SuperiorHeroes::ShowProgress() {
 
 void SuperiorHeroes::Craft() {
     if (current.IsEmpty() || result.IsRunning()) return;
-    auto made = hub.ActionBlocker->Until([this, hero = current, given = sacrifices->Chosen()] { result.Start(hero, given); });
-    if (metagame.CraftEngine->TryCraftSuperiorHero(current, sacrifices->Chosen(), made)) hub.RefreshPlayerStats();
+    sacrifices->AskToGiveUp([this, hero = current] {
+        if (hero != current) return;                                        // he was led away from the question
+        auto made = hub.ActionBlocker->Until([this, hero, given = sacrifices->Chosen()] { result.Start(hero, given); });
+        if (metagame.CraftEngine->TryCraftSuperiorHero(current, sacrifices->Chosen(), made)) hub.RefreshPlayerStats();
+    });
 }
 
 }
