@@ -33,8 +33,8 @@ struct ArenaTest : PlayedBattle {
         Stage.Tap(name);
         Stage.Run(0.7);
     }
-    void TouchTwice(const std::string& name) {                              // the second one goes to whatever lies there then
-        Stage.TapTwice(name, 0);
+    void TouchTwice(const std::string& name, double secondsApart = 0) {     // the second one goes to whatever lies there then
+        Stage.TapTwice(name, secondsApart);
         Stage.Run(0.7);
     }
     void GoToArena() {                                                      // and read its news
@@ -448,7 +448,7 @@ TEST_F(ArenaTest, ADoubleTapIsOneTouch) {
     TouchTwice("Fort/PartyReadyButton");
     EXPECT_FALSE(Meta().Fort->EditingPvPParty());
     int32_t level = Game.Player().PvPFortLevel();
-    TouchTwice("Fort/UpgradeButton");
+    TouchTwice("Fort/UpgradeButton", 0.6);
     EXPECT_EQ(Game.Player().PvPFortLevel(), level + 1);
     TouchTwice("Fort/ScreenBackground");
     EXPECT_EQ(Hub->ScreenHandler->CurrentWindowScreen(), ScreenType::None) << "the ranks lie below it";

@@ -26,6 +26,7 @@ const Hurry Hurries[]{
     {{"StoryButton", "area4", "Map/DungeonSelector/DungeonListItem", "Map/DungeonSelector/GoButton"},
      "Friends/ReinforcementLayout/PlayerName", {0.1, 0.35}},
     {{}, "Navigation/Shop", {0, 0.1, 0.2}, {60, 300}},
+    {{"Navigation/Shop", "TabManager/PvPShop"}, "PvPShopTab/PointRow/BuyButton", {0.6}},    // it pays at once
 };
 
 struct Hasty : Tour {

@@ -148,8 +148,8 @@ TEST_F(WorkshopTest, MillionsOfShardsLeaveRoomForWhatARuneTakes) {
 // Each time something that costs more appears below the finger.
 TEST_F(WorkshopTest, ADoubleTapPressesOnlyWhatWasMeant) {
     Begin();
-    auto touchTwice = [this](std::string_view name) {
-        Stage.TapTwice(name, 0.25);
+    auto touchTwice = [this](std::string_view name, double secondsApart = 0.25) {
+        Stage.TapTwice(name, secondsApart);
         Stage.Run(1);
     };
     Open("Runes");
@@ -157,7 +157,7 @@ TEST_F(WorkshopTest, ADoubleTapPressesOnlyWhatWasMeant) {
     touchTwice("CraftRuneButton");
     size_t owned = Game.Player().Runes().size();
     EXPECT_TRUE(Game.Player().GetRuneCraftingState(Game.Player().Runes().back()->Id())) << "It is not yet kept.";
-    touchTwice("TuneCard/AcceptButton");
+    touchTwice("TuneCard/AcceptButton", 0.6);
     EXPECT_EQ(Game.Player().Runes().size(), owned) << "No second one is made.";
     Touch("RunesTab/InventoryButton");
     touchTwice("RunesInventory/PickButton");
@@ -165,7 +165,7 @@ TEST_F(WorkshopTest, ADoubleTapPressesOnlyWhatWasMeant) {
     Touch("RunesInventory/CancelButton");
     TouchRune(RuneId("rune6"));
     int32_t gold = Game.Player().Gold();
-    touchTwice("RuneCard/UpgradeButton");
+    touchTwice("RuneCard/UpgradeButton", 0.6);
     EXPECT_EQ(Game.Player().Gold(), gold) << "No level is tried.";
     Stage.PressBack();
     Stage.Run(0.5);

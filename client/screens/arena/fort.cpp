@@ -50,7 +50,9 @@ Fort::Fort(MetaClient& client) : ClientBase(client, ScreenType::Fort), parts(Bou
         if (metagame.PvPShopEngine->TryUpgradePvPFort()) {
             hub.RefreshPlayerStats();
             world.The<Audio>().Play("UIReward", {.Variation = "Small"});
-            world.The<Input>().IgnoreSecondTap();                           // the next wall is dearer
+            auto& input = world.The<Input>();
+            input.IgnoreSecondTap();                                        // the next wall is dearer
+            input.DelaySecondTap();
         }
         RefreshFortScreen();
     });

@@ -68,6 +68,7 @@ Reinforcements::Reinforcements(MetaClient& client) : ClientBase(client, ScreenTy
     OnTap(*parts->QuestButton, [this] { EnterDungeon(); });
     OnTap(*parts->JoinGuild, [this] { JoinGuild(); });
     screen->Enabled.Add(*this, [this] {
+        world.The<Input>().DelaySecondTap();                                // what spends energy lies where the way here was
         RefreshReinforcements();
         parts->Friends->Get<WexlScrollRect>()->ResetPosition();
     });

@@ -90,6 +90,7 @@ void RuneTuning::ShowNextQuality(const Rune& rune) {
 void RuneTuning::Keep() {
     if (!Waits(shown)) return parts->Card->Hide();                          // it was taken apart, or the card is going already
     metagame.RuneEngine->RuneFinish(shown);
+    world.The<Input>().DelaySecondTap();                                    // what makes the next one lies behind this button
     world.The<Audio>().Play("RuneAccept");
     parts->Card->Hide();
     meta.RuneChanged(shown);                                                // lists behind the card still show it as it was

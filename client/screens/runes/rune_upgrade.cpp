@@ -57,6 +57,7 @@ void RuneUpgrade::OpenRuneUpgradeScreen(const RuneId& rune) {
     if (player.GetRuneCraftingState(rune)) return Start("ShowTuning", meta.Workshop->ShowTuning({rune}));      // first it must be kept
     currentUpgradeRuneId = rune;
     screens.GoToScreen(ScreenType::RuneUpgrade);                            // its first tab shows the rune
+    world.The<Input>().DelaySecondTap();                                    // and what a try costs, below the same finger
 }
 
 void RuneUpgrade::CloseRuneUpgradeScreen() {

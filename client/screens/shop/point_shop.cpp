@@ -190,7 +190,9 @@ void PointShop::ShowPrice(Row& row) {
 // --- a purchase ---
 
 void PointShop::Buy(const Row& row) {
-    world.The<Input>().IgnoreSecondTap();                                   // it is bought at once, and once is enough
+    auto& input = world.The<Input>();
+    input.IgnoreSecondTap();                                                // it is bought at once, and once is enough
+    input.DelaySecondTap();
     if (row.Kind == Kind::Summon) {                                         // the summon's answer lets the player act again
         meta.SummonClient->PendingSummon = hub.ActionBlocker->Block();
         if (row.Buy(row.Place)) hub.RefreshPlayerStats();

@@ -122,7 +122,9 @@ void ShopPurchases::Order(const Product& product) {
         return GameExts::InAppPurchaseProduct(game, product->Id);
     }
     if (product->Type == ProductType::Offerwall) return;
-    world.The<Input>().IgnoreSecondTap();                                   // gems are spent at once
+    auto& input = world.The<Input>();
+    input.IgnoreSecondTap();                                                // gems are spent at once
+    input.DelaySecondTap();
     switch (product->Group) {
     case ProductGroup::Chests: return OpenChestInfo(product);
     case ProductGroup::PvPEnergy: return GameExts::ShopBuyPvPEnergy(game, product->Id, {}, true);
