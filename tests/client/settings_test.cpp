@@ -58,33 +58,47 @@ TEST_F(PlayedBattle, ThePauseOffersTheWaysThatThereAre) {
     }
 }
 
-TEST_F(PlayedBattle, QuittingAsksAsLongAsSomethingCanBeLost) {
-    Begin();
-    Enter("dung1");
-    auto quit = [this] {
+struct Quitter : PlayedBattle {
+    void Quit() {
         for (auto* button : {"TopMenu/MenuButton", "DungeonExitButton"}) {
             Stage.Tap(button);
             Stage.Run(0.5);
         }
-    };
-    quit();
+    }
+    void Win() {
+        auto isWon = [this] { return Game.BattleEngine()->Room()->FinalRoom && Game.BattleEngine()->Room()->Won; };
+        while (Stage.RunUntil([&] { return isWon() || CanMove(); }, 30) && !isWon()) {
+            TapMove();
+            Stage.Run(0.1);
+        }
+        ASSERT_TRUE(isWon()) << State();
+    }
+};
+
+TEST_F(Quitter, IsAskedAsLongAsSomethingCanBeLost) {
+    Begin();
+    Enter("dung1");
+    Quit();
     EXPECT_EQ(Stage.TextOf("Notifications/Title"), "Close the game?");
     EXPECT_THAT(Stage.TextOf("Notifications/Description"), HasSubstr("will be lost"));
     for (int presses = 0; presses < 2; presses++) {                         // the question, and the menu
         Stage.PressBack();
         Stage.Run(0.5);
     }
-    auto isWon = [this] {
-        auto* room = Game.BattleEngine() ? Game.BattleEngine()->Room() : nullptr;
-        return !room || (room->FinalRoom && room->Won);
-    };
-    while (Stage.RunUntil([&] { return isWon() || CanMove(); }, 30) && !isWon()) {
-        TapMove();
-        Stage.Run(0.1);
-    }
-    ASSERT_TRUE(isWon()) << State();
-    quit();
+    Win();
+    Quit();
     EXPECT_EQ(World.Callbacks.Quits, 1);
+}
+
+TEST_F(Quitter, IsAskedBeforeTheLastSlideToo) {                             // the server hears of the victory after it
+    Begin();
+    Game.Configs().dungeons.At(DungeonId("dung1")).NextDungeonId = {};
+    for (auto& [id, room] : Game.Configs().rooms) room.WinSlideId = TutorialSlideDataId("storyslide6");
+    Enter("dung1");
+    Win();
+    Quit();
+    EXPECT_TRUE(Hub->NotificationHandler->IsAsking());
+    EXPECT_EQ(World.Callbacks.Quits, 0);
 }
 
 TEST_F(PlayedBattle, TheHelpDeskReadsDatesAsThePlayerWritesThem) {

@@ -54,11 +54,6 @@ struct SettingsClient::Parts : ViewOf<SettingsClient::Parts> {
         Map{*this, "MapButton"}, Forfeit{*this, "ForfeitButton"};
 };
 
-static bool IsWon(const BattleEngine& battle) {                             // there is nothing left to lose
-    auto* room = battle.Room();
-    return room && room->FinalRoom && room->Won;
-}
-
 SettingsClient::SettingsClient(MetaClient& client) : ClientBase(client, ScreenType::Settings), parts(Bound<Parts>()) {
     auto& preferences = hub.Preferences;
     isSfxMuted = preferences.GetInt(MuteSfx) == 1;
@@ -91,7 +86,7 @@ SettingsClient::SettingsClient(MetaClient& client) : ClientBase(client, ScreenTy
     OnTap(*parts->Exit, quit);
     OnTap(*parts->DungeonExit, [this, quit] {
         auto& battle = game.BattleEngine();
-        if (!battle || IsWon(*battle)) return quit();
+        if (!battle || battle->CurrentRoomIndex > battle->NumRoomsInDungeon()) return quit();         // the victory has been sent
         NotificationDataId closing("GivingUpDungeon.Closing");
         if (!game.TryGetNotificationData(closing)) closing = NotificationDataId("GivingUpDungeon");   // every server knows that
         question = hub.NotificationHandler->Send(closing, {.Calls = {quit}});
@@ -232,7 +227,7 @@ void SettingsClient::ClosePauseMenu() {
 void SettingsClient::GiveUp(ScreenType exit) {
     auto& battle = game.BattleEngine();
     if (!battle) return;
-    if (IsWon(*battle)) return LeaveRoom();
+    if (auto* room = battle->Room(); room && room->FinalRoom && room->Won) return LeaveRoom();         // there is nothing left to lose
     auto& dungeon = battle->DungeonData;
     auto* dialog = dungeon.IsPvPDungeon() ? "PvP.GivingUpMatch" : dungeon.IsMazeDungeon ? "GivingUpDungeon.Maze" : "GivingUpDungeon";
     auto giveUp = [this, exit] {
