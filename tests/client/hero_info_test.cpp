@@ -139,7 +139,7 @@ TEST_F(HeroDetails, AKindSaysAtWhichLevelItHasItsNumbers) {
     HeroDataId nyx("DarkNyx1");
     Meta().HeroInfo->OpenHeroInfo(nyx);
     Stage.Run(0.6);
-    EXPECT_EQ(Stage.TextOf("HeroInfo/Power"), Format("Power 191 at level {0}", Game.Configs().GetMaxLevelForHero(nyx)));
+    EXPECT_EQ(Stage.TextOf("HeroInfo/Power"), Format("Power 191 (Level {0})", Game.Configs().GetMaxLevelForHero(nyx)));
     EXPECT_FALSE(Stage.At("HeroInfo/Alignment").Active()) << "luck will choose it";
 }
 

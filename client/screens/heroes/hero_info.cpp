@@ -217,8 +217,8 @@ void HeroInfo::ShowStats() {
         row->SetActive(!text.empty());
         row->Search("Value")->GetOrAdd<Text>().SetText(text);
     }
-    parts->Power->SetText(hero ? Format(Localized("heroinfo.power"), metagame.HeroEngine->GetHeroPower(current))
-                               : Format(Localized("heroinfo.power.grown"), metagame.HeroEngine->GetHeroPower(id), conf.GetMaxLevelForHero(id)));
+    auto power = Format(Localized("heroinfo.power"), hero ? metagame.HeroEngine->GetHeroPower(current) : metagame.HeroEngine->GetHeroPower(id));
+    parts->Power->SetText(hero ? power : Format("{0} ({1} {2})", power, Localized("word.level"), conf.GetMaxLevelForHero(id)));
     parts->Description->SetText(conf.heroes.At(id).Description());
     auto type = metagame.HeroEngine->GetHeroCardType(id);
     parts->CardType->SetActive(!type.empty());
