@@ -33,7 +33,7 @@ bool DungeonEntry::CheckTimerChestFreeSlots(const NotificationDataId& dialog, Ac
         goOn();
     }};
     if (stay) calls.push_back(std::move(stay));
-    hub.NotificationHandler->Send(dialog, {.Calls = std::move(calls)});
+    takesNoChest = !hub.NotificationHandler->Send(dialog, {.Calls = std::move(calls)});      // the server may not know it
     return false;
 }
 
