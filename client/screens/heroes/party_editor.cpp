@@ -178,7 +178,8 @@ void PartyEditor::ShowPartyCost(bool exceeded) { parts->Here.Clips->SetTrigger(e
 bool PartyEditor::LeavesSomebodyBehind() const {
     auto party = metagame.PartyEngine->GetCurrentParty(type);
     auto canJoin = [&](auto& hero) { return !party.Contains(hero) && party.HeroCostFits(hero); };
-    return player.GetTutorialStage() == TutorialStage::FirstDungeon && party.TryGetFreeSlot() &&
+    bool hasRoom = std::ranges::count(party, HeroId()) > 1;                 // with one free place the lesson leads on to the button
+    return player.GetTutorialStage() == TutorialStage::FirstDungeon && hasRoom &&
            std::ranges::any_of(player.HeroCollection().CollectedHeroes(), canJoin);
 }
 
