@@ -13,7 +13,8 @@ using namespace Engine;
 
 std::string FormatToTime(const ILocalization& texts, int32_t seconds, bool showSeconds, bool longDescription, Str::TimeFormat format) {
     std::string text;
-    return Str::AppendFormatToTime(text, texts, seconds, showSeconds, longDescription, format);
+    Str::AppendFormatToTime(text, texts, seconds, showSeconds, longDescription, format);
+    return text.substr(text.starts_with(' '));                              // less than a minute begins with a blank
 }
 
 std::string ShownName(std::string_view written, bool isBetaPlayer) {
