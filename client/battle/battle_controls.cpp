@@ -41,6 +41,11 @@ BattleControls::~BattleControls() { world.The<PowerManager>().SetTimeScale(1); }
 
 // --- buttons --------------------------------------------------------------------------------------------------------------
 
+static bool CanSpoil(const Hand& hand) {                                    // could the next card be too much?
+    static constexpr int32_t highest = 10;                                  // an ace counts one then
+    return std::ranges::none_of(hand.PossibleHands(), [](auto& way) { return way.Value + highest <= Hand::Limit; });
+}
+
 int32_t BattleControls::Open(bool mayDeal, bool mayHit) {
     canAct = mayDeal || mayHit;                                             // a fallen party only answers a question
     canDeal = mayDeal;
@@ -50,6 +55,7 @@ int32_t BattleControls::Open(bool mayDeal, bool mayHit) {
     screen.StandButton->Interactable = canHit;
     screen.HitButton->Owner().SetActive(true);
     screen.HitButton->Interactable = canHit;
+    screen.HitButton->IsAwaited = !CanSpoil(battle.Shown.Hand);             // a hasty second tap was meant for the hand before
     SetInteractable(true);
     return ++moves;
 }

@@ -408,6 +408,25 @@ TEST_F(Targets, LoseNothingWhileNothingCanHurtThem) {
 
 // --- music ----------------------------------------------------------------------------------------------------------------
 
+TEST_F(BattleHelp, AHastySecondTouchSpoilsNoHand) {
+    Begin();
+    for (auto& id : Rules().LiveMonsters()) Rules().GetMonster(id)->SetHealth(1'000'000);
+    auto hand = [&] { return Battle().Shown.Hand; };
+    for (bool isSeen = false; !isSeen;) {
+        Settle();
+        ASSERT_FALSE(IsOver());
+        if (hand().LowestValue() < 12 || hand().BestValue() > 14 || !CanTap("HitButton")) {
+            TapMove();
+            Stage.Frame();
+            continue;
+        }
+        int32_t before = hand().CardCount();
+        Stage.TapTwice("HitButton", 0.35);
+        isSeen = hand().BestValue() <= Hand::Limit || hand().CardCount() > before + 1;         // else the first card was too much
+        if (isSeen) EXPECT_EQ(hand().CardCount(), before + 1);
+    }
+}
+
 TEST_F(BattleHelp, EveryPlaceHasItsMusic) {
     Begin();
     auto& music = *Battle().BattleMusic;
