@@ -33,7 +33,7 @@ public:
     void EnableAutoPlay();
     void DisableAutoPlay();
     void ExecuteAutoPlay();                                                 // plays one move, if the player may
-    void AllowAutoPlay(bool allow);                                         // its button can be touched
+    void AllowAutoPlay(bool allow);                                         // its button is there
 private:
     void Deal();
     void Hit();

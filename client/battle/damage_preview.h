@@ -14,7 +14,7 @@ public:
     void Show(std::shared_ptr<const Engine::BattleState> state, const Engine::BattleMonsterId& monster);
     void Reset();
     void Reset(const Engine::BattleMonsterId& monster);
-    void Advise();                                                          // on the buttons: whether anybody would strike, and what is better
+    void Advise();                                                          // on the buttons: would anybody strike, and what is better
 private:
     enum Part { Remains, Loss, Held };                                      // of a health bar, over its fill
     Engine::BattleMonsterId LikelyTarget(const Engine::BattleState& state) const;

@@ -256,7 +256,7 @@ void DailyQuestsClient::Show(Page& page, Row& row, const Task& task) {
     row.Reward->SetActive(!prizes.empty() && !isBelow);
     if (!prizes.empty()) {
         meta.Rewards->ShowPicture(row.RewardIcon->Owner(), prizes.front());
-        row.Amount->SetText(Format(prizes.size() > 1 ? "{0} +" : "{0}", prizes.front().Count));          // the others stand below when it is chosen
+        row.Amount->SetText(Format(prizes.size() > 1 ? "{0} +" : "{0}", prizes.front().Count));      // the others stand below, once chosen
     }
     row.Completed->SetActive(false);
     row.Claim->Owner().SetActive(state.CanClaim);

@@ -188,7 +188,8 @@ void HeroInfo::ShowFrame() {
     parts->ElementName->SetText(Localized(Format("element.{0}", element)));
     parts->ElementInfo->InfoId = InfoDataId(Format("Element.{0}", element));
     auto& alignment = hero ? hero->AlignmentData() : conf.heroAlignmentDatas.At(Hero::NeutralAlignment);
-    parts->Alignment->Owner().SetActive(hero && (metagame.AccountEngine->HeroAlignmentUnlocked() || alignment.Id != Hero::NeutralAlignment));
+    bool isKnown = metagame.AccountEngine->HeroAlignmentUnlocked() || alignment.Id != Hero::NeutralAlignment;
+    parts->Alignment->Owner().SetActive(hero && isKnown);
     parts->HeroType->SetText(alignment.Name());
     parts->HeroTypeIcon->Sprite = alignment.Type;
     ExplainAlignment(*parts->Alignment, alignment.Id);
@@ -217,7 +218,8 @@ void HeroInfo::ShowStats() {
         row->SetActive(!text.empty());
         row->Search("Value")->GetOrAdd<Text>().SetText(text);
     }
-    auto power = Format(Localized("heroinfo.power"), hero ? metagame.HeroEngine->GetHeroPower(current) : metagame.HeroEngine->GetHeroPower(id));
+    auto& rules = *metagame.HeroEngine;
+    auto power = Format(Localized("heroinfo.power"), hero ? rules.GetHeroPower(current) : rules.GetHeroPower(id));
     parts->Power->SetText(hero ? power : Format("{0} ({1} {2})", power, Localized("word.level"), conf.GetMaxLevelForHero(id)));
     parts->Description->SetText(conf.heroes.At(id).Description());
     auto type = metagame.HeroEngine->GetHeroCardType(id);

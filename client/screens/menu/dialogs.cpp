@@ -87,7 +87,8 @@ void Dialogs::AskToGiveAway(const std::vector<HeroId>& heroes, Action giveAway) 
     auto& rules = *metagame.HeroEngine;
     auto party = metagame.PartyEngine->GetCurrentParty(PartyType::Normal).Heroes();
     auto isBetter = [&](const HeroId& id) {
-        return std::ranges::any_of(party, [&](auto& other) { return !other.IsEmpty() && rules.GetHeroPower(id) * 2 > rules.GetHeroPower(other) * 3; });
+        auto isWeak = [&](auto& other) { return !other.IsEmpty() && rules.GetHeroPower(id) * 2 > rules.GetHeroPower(other) * 3; };
+        return std::ranges::any_of(party, isWeak);
     };
     constexpr int32_t mostNames = 12;                                       // the buttons below them have to stay in sight
     int32_t named = 0;
@@ -95,7 +96,8 @@ void Dialogs::AskToGiveAway(const std::vector<HeroId>& heroes, Action giveAway) 
     for (auto& id : heroes)
         if (auto& hero = rules.GetHero(id); named < mostNames && IsDear(hero, isBetter(id))) names += hero.Name() + "\n", named++;
     if (named > 0 && int32_t(heroes.size()) > named) names += Format("+{0}\n", int32_t(heroes.size()) - named);            // they go, too
-    bool isAsked = named > 0 && hub.NotificationHandler->Send(NotificationDataId("Sacrifice.Dear"), {.Variables = {names}, .Calls = {giveAway}});
+    Showing question{.Variables = {names}, .Calls = {giveAway}};
+    bool isAsked = named > 0 && hub.NotificationHandler->Send(NotificationDataId("Sacrifice.Dear"), std::move(question));
     if (!isAsked) giveAway();                                               // the server may not know the question
 }
 

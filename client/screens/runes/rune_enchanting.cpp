@@ -55,7 +55,8 @@ RuneEnchanting::RuneEnchanting(MetaClient& client) : RuneUpgradeTab(client), par
             auto rune = CurrentRune();
             if (!rune || IsShowingResult()) return;
             bool enchants = ModificationsLeft(*rune) > 0, isComplete = !enchants || bonus >= 0;
-            meta.Dialogs->AskToUseUp(isComplete ? sacrifice : RuneId(), [this, rune, enchants] { enchants ? Enchant(*rune) : GiveModificationsBack(*rune); });
+            auto useUp = [this, rune, enchants] { enchants ? Enchant(*rune) : GiveModificationsBack(*rune); };
+            meta.Dialogs->AskToUseUp(isComplete ? sacrifice : RuneId(), useUp);
         });
     });
 }
