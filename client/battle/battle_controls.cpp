@@ -13,16 +13,25 @@
 #include "engine/battle/battle_engine.h"
 #include "engine/foundation/battle_actions.h"
 #include "platform/audio/audio.h"
+#include "platform/ui/input.h"
 
 namespace Qor::Client {
 
 using namespace Engine;
+
+static bool CanSpoil(const Hand& hand) {                                    // could the next card be too much?
+    static constexpr int32_t highest = 10;                                  // an ace counts one then
+    return std::ranges::none_of(hand.PossibleHands(), [](auto& way) { return way.Value + highest <= Hand::Limit; });
+}
 
 BattleControls::BattleControls(BattleClient& battle) : BattlePart(battle) {
     auto onTap = [this](Platform::Button& button, void (BattleControls::*move)()) {
         OnTap(button, [this, move] {
             this->battle.AbilityMenu->Hide();
             DisableAutoPlay();
+            auto& input = world.The<Platform::Input>();
+            input.DelaySecondTap();                                         // after Deal it would strike, or draw more
+            if (move == &BattleControls::Hit && CanSpoil(this->battle.Shown.Hand)) input.IgnoreSecondTap();
             (this->*move)();
         });
         button.IsAwaited = true;
@@ -40,11 +49,6 @@ BattleControls::BattleControls(BattleClient& battle) : BattlePart(battle) {
 BattleControls::~BattleControls() { world.The<PowerManager>().SetTimeScale(1); }
 
 // --- buttons --------------------------------------------------------------------------------------------------------------
-
-static bool CanSpoil(const Hand& hand) {                                    // could the next card be too much?
-    static constexpr int32_t highest = 10;                                  // an ace counts one then
-    return std::ranges::none_of(hand.PossibleHands(), [](auto& way) { return way.Value + highest <= Hand::Limit; });
-}
 
 int32_t BattleControls::Open(bool mayDeal, bool mayHit) {
     canAct = mayDeal || mayHit;                                             // a fallen party only answers a question

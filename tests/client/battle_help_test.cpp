@@ -421,7 +421,7 @@ TEST_F(BattleHelp, AHastySecondTouchSpoilsNoHand) {
             continue;
         }
         int32_t before = hand().CardCount();
-        Stage.TapTwice("HitButton", 0.35);
+        Stage.TapTwice("HitButton", 0.6);
         isSeen = hand().BestValue() <= Hand::Limit || hand().CardCount() > before + 1;         // else the first card was too much
         if (isSeen) EXPECT_EQ(hand().CardCount(), before + 1);
     }

@@ -16,6 +16,7 @@
 #include "platform/content/animator.h"
 #include "platform/content/content.h"
 #include "platform/scene/view.h"
+#include "platform/ui/input.h"
 
 namespace Qor::Client {
 
@@ -53,7 +54,10 @@ ItemInventory::ItemInventory(MetaClient& client) : ClientBase(client, ScreenType
         slot.Index = object->Name.back() - '1';
         OnTap(*slot.Touch, [this, index = slot.Index] { TouchSlot(index); });
     }
-    OnBack(*parts->CloseButton, 200, [this] { CloseInventory(true); });
+    OnBack(*parts->CloseButton, 200, [this] {
+        CloseInventory(true);
+        world.The<Input>().DelaySecondTap();                                // what spends energy lies behind this button
+    });
     hub.MarkerManager->Add("Items.New", [this] { return metagame.InventoryEngine->GetUnviewedItemCount(); });
     screen->Enabled.Add(*this, [this] { Refresh(); });
 }
