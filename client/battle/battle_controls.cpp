@@ -19,19 +19,12 @@ namespace Qor::Client {
 
 using namespace Engine;
 
-static bool CanSpoil(const Hand& hand) {                                    // could the next card be too much?
-    static constexpr int32_t highest = 10;                                  // an ace counts one then
-    return std::ranges::none_of(hand.PossibleHands(), [](auto& way) { return way.Value + highest <= Hand::Limit; });
-}
-
 BattleControls::BattleControls(BattleClient& battle) : BattlePart(battle) {
     auto onTap = [this](Platform::Button& button, void (BattleControls::*move)()) {
         OnTap(button, [this, move] {
             this->battle.AbilityMenu->Hide();
             DisableAutoPlay();
-            auto& input = world.The<Platform::Input>();
-            input.DelaySecondTap();                                         // after Deal it would strike, or draw more
-            if (move == &BattleControls::Hit && CanSpoil(this->battle.Shown.Hand)) input.IgnoreSecondTap();
+            world.The<Platform::Input>().DelaySecondTap();                  // after Deal it would strike, or draw more
             (this->*move)();
         });
         button.IsAwaited = true;
@@ -50,6 +43,11 @@ BattleControls::~BattleControls() { world.The<PowerManager>().SetTimeScale(1); }
 
 // --- buttons --------------------------------------------------------------------------------------------------------------
 
+static bool CanSpoil(const Hand& hand) {                                    // could the next card be too much?
+    static constexpr int32_t highest = 10;                                  // an ace counts one then
+    return std::ranges::none_of(hand.PossibleHands(), [](auto& way) { return way.Value + highest <= Hand::Limit; });
+}
+
 int32_t BattleControls::Open(bool mayDeal, bool mayHit) {
     canAct = mayDeal || mayHit;                                             // a fallen party only answers a question
     canDeal = mayDeal;
@@ -60,6 +58,7 @@ int32_t BattleControls::Open(bool mayDeal, bool mayHit) {
     screen.HitButton->Owner().SetActive(true);
     screen.HitButton->Interactable = canHit;
     screen.HitButton->IsAwaited = !CanSpoil(battle.Shown.Hand);             // a hasty second tap was meant for the hand before
+    if (!screen.HitButton->IsAwaited) world.The<Platform::Input>().ChangeMeaning(screen.HitButton->Owner());
     SetInteractable(true);
     return ++moves;
 }

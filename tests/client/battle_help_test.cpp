@@ -415,7 +415,7 @@ TEST_F(BattleHelp, AHastySecondTouchSpoilsNoHand) {
     for (bool isSeen = false; !isSeen;) {
         Settle();
         ASSERT_FALSE(IsOver());
-        if (hand().LowestValue() < 12 || hand().BestValue() > 14 || !CanTap("HitButton")) {
+        if (hand().LowestValue() != 11 || !CanTap("HitButton")) {
             TapMove();
             Stage.Frame();
             continue;
