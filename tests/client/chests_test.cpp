@@ -2,7 +2,9 @@
 #include "client/screens/chests/chest_opening.h"
 #include "client/screens/chests/reward_icon_select.h"
 #include "client/screens/map/dungeon_reward.h"
+#include "client/screens/menu/menu_queue.h"
 #include "client/shell/advert_service.h"
+#include "client/shell/main_menu_page.h"
 #include "client/shell/notification.h"
 #include "client/shell/notification_handler.h"
 #include "engine/config/chest_data.h"
@@ -93,8 +95,14 @@ TEST_F(Chests, AFreeOneShowsItsFindsAndLeadsBack) {
     EXPECT_THAT(Stage.Log.Take(), IsEmpty());
 }
 
+static Routine Tell(bool& isTold) {
+    isTold = true;
+    co_yield Nothing;
+}
+
 TEST_F(Chests, AWonOneIsOutOfReachUntilItHasLanded) {
     Begin();
+    bool isTold = false;
     auto run = std::make_shared<NormalDungeonFinishedEvent>();
     run->DungeonId = DungeonId("dung3");
     run->RewardChest = Game.Player().TimerChests().front();
@@ -102,10 +110,13 @@ TEST_F(Chests, AWonOneIsOutOfReachUntilItHasLanded) {
     Meta().DungeonReward->ShowDungeonRewards(run);
     ASSERT_TRUE(Stage.RunUntil([&] { return CanTap("DungeonReward/HomeButton"); }));
     Stage.Tap("DungeonReward/HomeButton");
+    Meta().MenuQueue->Add(MainMenuPage::Any, "News", Tell(isTold));
     ASSERT_TRUE(Stage.RunUntil([&] { return Hub->ScreenHandler->CurrentScreen() == ScreenType::MainMenuNavigation; }));
     Stage.Run(0.5);
     EXPECT_FALSE(CanTap("TimerChestSlot01"));
+    EXPECT_FALSE(isTold) << "it would fly over the news";
     Stage.Run(1);
+    EXPECT_TRUE(isTold);
     Tap("TimerChestSlot01");
     EXPECT_TRUE(IsOpening());
 }

@@ -24,6 +24,7 @@ public:
     void ShowWayOn(const std::string& text = "reward.goon");                // the Home button alone, while the playback waits for it
     Action NextPage;                                                        // of this result, for the Home button; or a prize to collect first
     void HomeButtonAction();                                                // shows it; without one it hurries the playback, then goes home
+    bool IsLeaving() const { return leaving; }                              // until its chest has landed
 private:
     struct Parts;
     void Begin();                                                           // its screen is there

@@ -1,6 +1,7 @@
 #include "client/screens/menu/menu_queue.h"
 
 #include "client/screens/heroes/party_editor.h"
+#include "client/screens/map/dungeon_reward.h"
 #include "client/screens/menu/navigation.h"
 #include "client/screens/meta_client.h"
 #include "client/screens/options/tutorial_client.h"
@@ -30,6 +31,7 @@ bool MenuQueue::IsFree() const {
            !screens.ScreenChangeInProgress() && hub.NotificationHandler->ActiveCount() == 0 && !hub.NotificationHandler->IsPaused() &&
            meta.TutorialClient->CurrentTutorialSlideId().IsEmpty() && !meta.TutorialClient->IsSlideWaiting() &&
            !meta.PartyEditor->EditingParty() &&                             // it would be left half changed
+           !meta.DungeonReward->IsLeaving() &&                              // its chest would fly over it
            player.GetTutorialStage() == TutorialStage::Finished;
 }
 
