@@ -165,7 +165,8 @@ TEST_F(PlayedBattle, ADoneQuestPays) {
     ASSERT_EQ(rules.GetDailyQuestStage(quest), DailyQuestStage::Completed);
     Stage.Tap("DailyQuestInfo");
     Stage.Run(1);
-    EXPECT_THAT(Stage.TextOf("TopInfo/Speech"), HasSubstr(Game.Configs().dailyQuests.At(quest).Name()));
+    auto& task = Game.Configs().dailyQuests.At(quest);
+    EXPECT_THAT(Stage.TextOf("TopInfo/Speech"), AllOf(HasSubstr(task.Name()), Not(HasSubstr(task.Description(Game.Metagame()))))) << "it is done";
     EXPECT_NE(Stage.At("DailyQuestListItem/Reward").Active(), Stage.At("Daily/Content/Rewards").Active()) << "its reward is named once";
     Stage.Tap("DailyQuestListItem/ClaimButton");
     Stage.Run(2);
