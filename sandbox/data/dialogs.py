@@ -545,7 +545,7 @@ VideoAd: A short film
 
 
 def title(id):
-    missing = re.search("NotEnough(Gems|Gold|Honor|Scrolls|Shards)?", id)
+    missing = re.search("NotEnough(?!Heroes|Sacrifices$)(Gems|Gold|Honor|Scrolls|Shards)?", id)          # those still have to be chosen
     if missing:
         return f"Not enough {(missing[1] or '').lower()}".strip()
     return TITLES.get(id) or THEMES[re.split("[._]", id)[0]]
