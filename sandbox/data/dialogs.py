@@ -146,7 +146,7 @@ Guild.Request.Success: The guild will read your letter.
 Guild.Request.TryAgain: Try again later.
 GuildBoss.Hiding: The titan hides.
 GuildBoss.Unlock: A titan walks the land.
-Hero.Favorited: This hero is a favourite.
+Hero.Favorited: As long as the heart is red, this hero can't be given away.
 Item.DecreasedRec: This would be wasted.
 Item.HealthFull: This would be wasted.
 Item.NoElementMatch: This would be wasted.
@@ -466,6 +466,7 @@ Guild.Leave: Leave the guild?
 GuildBoss.Appear: The titan is back
 GuildBoss.Death: The party has fallen
 GuildBoss.GuildRewards: The titan has fallen
+Hero.Favorited: Favourite
 Rune.Bind: Put it on?
 Rune.Disenchant: Take it apart?
 Rune.DisenchantResult: Taken apart
