@@ -305,7 +305,7 @@ TYPES = {
     "EnergyConfirmation": ["EnergyRequired", "EnergyRequiredFirst"],
     "YesNo": ["Shop.Buy", "NotEnoughGemsBattle"],
     "YesNoCancel": ["AskForRating", "NotEnoughGems", "GuildBossEnergyRequired", "PvPEnergyRequired"],
-    "Timed": ["Achievement.Completed", "Achievement.Progress", "DailyQuest.Completed", "DailyQuest.Progress", "CopyToClipboard"],
+    "Timed": ["Achievement.Completed", "Achievement.Progress", "DailyQuest.Completed", "DailyQuest.Progress", "CopyToClipboard", "Friends.Invite.Success"],
 }
 
 # What an info button says.
