@@ -27,7 +27,7 @@ EnergyRequired: This way takes {2} energy, and you have {1}. It comes back with 
 EnergyRequiredFirst: This way takes {2} energy, and you have {1}. It comes back with time. Get {3} more for {0} gems?
 Friends.CancelInvite: Take the invitation to {0} back?
 Friends.Deny: Turn {0} down?
-Friends.Invite: A good companion! Ask for friendship?
+Friends.Invite: A good companion! Friends lend their skill, too, but rest after each fight. Ask for friendship?
 Friends.Remove: Say farewell to {0}?
 Fusion.SacrificeIsAwakenMaterial: One of them could awaken a hero. Go on?
 GivingUpDungeon: All that you found will be lost. Leave?
