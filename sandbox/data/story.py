@@ -30,7 +30,7 @@ RuneUI: Tap a place and give me a rune: it makes me stronger.
 Scrolls: Enough scrolls for a lesson! Your leader wants to learn.
 Simulation1: You know this way. Send a ticket instead.
 Tinkerer: Come to my workshop!
-storyslide6: Emberwood has more gates. First take your new heroes along: tap Heroes, then Change party!
+storyslide6: Emberwood has more gates. Whenever heroes join you, take them along: tap Heroes, then Change party!
 supercharge1: 21! Everybody strikes, and twice as hard.
 """
 
