@@ -187,7 +187,7 @@ def achievements():
 
 def quests():
     tasks = [("EnterDungeon", "Explorer", "Enter {0} dungeons", 3, "MAP_NEXT"), ("LevelUpHero", "Teacher", "Train heroes {0} times", 2, "HERO_COLLECTION"),
-             ("OpenFreeChest", "Early Bird", "Open a free chest", 1, "MAIN_MENU"), ("HonorSummon", "Host", "Make an honor summon", 1, "SHOP")]
+             ("OpenFreeChest", "Early Bird", "Open a free chest", 1, "MAIN_MENU"), ("HonorSummon", "Host", "Make an honor summon in the shop", 1, "SHOP")]
     ids = []
     for task, name, description, count, link in tasks:
         ids.append(task)
