@@ -37,6 +37,11 @@ TEST_F(PlayedBattle, TodaysGiftIsTakenOnce) {
     EXPECT_EQ(rules.DailyRewardDaysClaimed(), 1);
     EXPECT_GT(Game.Player().Energy(), energy);
     EXPECT_FALSE(CanTap("Rewards/ClaimButton"));
+    ASSERT_TRUE(Stage.RunUntil([&] { return !Hub->ScreenHandler->IsWindowOpen(ScreenType::DailyRewards); }));
+    Stage.Run(0.5);
+    EXPECT_FALSE(Stage.IsWithinReach(Stage.At("InboxButton"))) << "a touch was meant for the window";
+    Stage.Run(0.5);
+    EXPECT_TRUE(Stage.IsWithinReach(Stage.At("InboxButton")));
 }
 
 TEST_F(PlayedBattle, WhoeverWaitsForMidnightFindsTheNextGift) {
@@ -269,8 +274,9 @@ TEST_F(ChampionsDay, AClaimedGiftClosesTheCalendarAlsoBelowAHeroesPage) {
     auto withHero = std::ranges::find_if(days, [](auto& day) { return day->Search("HeroCard")->Active(); });
     ASSERT_NE(withHero, days.end());
     Stage.Tap(*(*withHero)->Search("Reward"));
-    Stage.Run(2);
+    Stage.Run(1);
     ASSERT_EQ(Hub->ScreenHandler->CurrentWindowScreen(), ScreenType::HeroInfo);
+    EXPECT_TRUE(Stage.IsWithinReach(Stage.At("HeroInfo/CloseButton")));
     Stage.Tap("HeroInfo/CloseButton");
     Stage.Run(1);
     EXPECT_EQ(Hub->ScreenHandler->CurrentWindowScreen(), ScreenType::None);

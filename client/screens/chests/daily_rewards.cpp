@@ -5,6 +5,7 @@
 #include "client/screens/heroes/hero_info.h"
 #include "client/screens/menu/main_menu.h"
 #include "client/screens/meta_client.h"
+#include "client/shell/action_blocker.h"
 #include "client/shell/client_handler.h"
 #include "client/shell/scene_tools.h"
 #include "client/shell/screen_handler.h"
@@ -188,7 +189,11 @@ void DailyRewards::ShowClaimed(int32_t day) {
 
 Routine DailyRewards::CloseLater() {
     co_yield WaitSeconds(1.2f);                                             // the gift is seen first
-    if (closesOnClaim) Close();                                             // else it was closed and opened again
+    if (!closesOnClaim) co_return;                                          // it was closed and opened again
+    bool wasInFront = screens.CurrentWindowScreen() == ScreenType::DailyRewards;
+    Close();
+    auto untilSeen = wasInFront ? hub.ActionBlocker->Block() : Hold();      // a finger may be on its way to the cross
+    co_yield WaitSeconds(0.85f);
 }
 
 void DailyRewards::Close() {
