@@ -66,6 +66,7 @@ int32_t BattleControls::Open(bool mayDeal, bool mayHit) {
 void BattleControls::Lock() {
     canAct = false;
     screen.StandButton->Interactable = screen.HitButton->Interactable = false;
+    screen.HitButton->IsAwaited = false;                                    // a finger that comes down now was meant for this hand
 }
 
 void BattleControls::SetInteractable(bool value) { screen.CardButtons->Interactable = value; }

@@ -421,7 +421,11 @@ TEST_F(BattleHelp, AHastySecondTouchSpoilsNoHand) {
             continue;
         }
         int32_t before = hand().CardCount();
-        Stage.TapTwice("HitButton", 0.6);
+        Stage.Tap("HitButton");
+        for (double held : {0.3, 0.05}) {                                   // first from before the next card can be had until after
+            Stage.Run(0.15);
+            Stage.Drag("HitButton", {{}}, held);
+        }
         isSeen = hand().BestValue() <= Hand::Limit || hand().CardCount() > before + 1;         // else the first card was too much
         if (isSeen) EXPECT_EQ(hand().CardCount(), before + 1);
     }
