@@ -20,6 +20,7 @@
 #include "platform/scene/view.h"
 #include "platform/ui/button.h"
 #include "platform/ui/graphic.h"
+#include "platform/ui/input.h"
 #include "platform/ui/text.h"
 
 namespace Qor::Client {
@@ -223,7 +224,9 @@ void Notification::Show() {
     if (auto* animator = Owner().TryGet<Animator>()) animator->SetTrigger("Show");
     shownFor = 0;
     running = true;
-    if (data.NotificationType != NotificationType::Timed) hub->BackKeys->LetRead(Owner());
+    if (data.NotificationType == NotificationType::Timed) return;
+    hub->BackKeys->LetRead(Owner());
+    if (!data.Calls.empty()) World().The<Input>().DelaySecondTap();         // one question may follow the other below the same finger
 }
 
 void Notification::Update() {

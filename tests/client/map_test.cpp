@@ -91,7 +91,7 @@ TEST_F(MapRun, WhoHasNoRoomIsAskedBeforeTheRun) {
     ChooseFirstDungeon();
     Stage.Tap("Map/DungeonSelector/GoButton");
     Stage.Run(0.5);
-    Stage.Tap("Notifications/UseCurrencyButton");
+    Stage.TapTwice("Notifications/UseCurrencyButton", 0.6);                 // the next question comes below the same finger
     Stage.Run(1);
     EXPECT_EQ(heroes.CollectionLimit(), heroes.CollectedHeroCount() + heroes.GetCollectionLimitIncrease());
     EXPECT_EQ(Game.Player().Gems(), gems - 30);
