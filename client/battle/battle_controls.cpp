@@ -43,9 +43,9 @@ BattleControls::~BattleControls() { world.The<PowerManager>().SetTimeScale(1); }
 
 // --- buttons --------------------------------------------------------------------------------------------------------------
 
-static bool CanSpoil(const Hand& hand) {                                    // could the next card be too much?
+static bool CanSpoil(const Hand& hand) {                                    // could the next card make it worse?
     static constexpr int32_t highest = 10;                                  // an ace counts one then
-    return std::ranges::none_of(hand.PossibleHands(), [](auto& way) { return way.Value + highest <= Hand::Limit; });
+    return hand.BestValue() + highest > Hand::Limit;
 }
 
 int32_t BattleControls::Open(bool mayDeal, bool mayHit) {

@@ -412,10 +412,15 @@ TEST_F(BattleHelp, AHastySecondTouchSpoilsNoHand) {
     Begin();
     for (auto& id : Rules().LiveMonsters()) Rules().GetMonster(id)->SetHealth(1'000'000);
     auto hand = [&] { return Battle().Shown.Hand; };
+    for (; hand().BestValue() > 10 || !CanTap("HitButton"); Settle()) TapMove();
+    Battle().BattleControls->CheatAce(Elements::Fire);
+    ASSERT_TRUE(Stage.RunUntil([&] { return CanTap("HitButton"); }));
+    Stage.Drag("HitButton", {{}}, 0.05);
+    EXPECT_TRUE(CanTap("HitButton")) << "An ace has made it a good one.";
     for (bool isSeen = false; !isSeen;) {
         Settle();
         ASSERT_FALSE(IsOver());
-        if (hand().LowestValue() != 11 || !CanTap("HitButton")) {
+        if (hand().BestValue() != 11 || !CanTap("HitButton")) {
             TapMove();
             Stage.Frame();
             continue;
