@@ -139,6 +139,7 @@ void BattleControls::CheatAce(Elements element) {
 // --- touches of figures ---------------------------------------------------------------------------------------------------
 
 void BattleControls::Touch(const BattleHeroId& hero) {
+    world.The<Platform::Input>().IgnoreSecondTap();                         // it would take back what the first one did
     battle.Shown.Hero = hero;
     if (!battle.BattleItems->TryUseItem(hero)) battle.AbilityMenu->Toggle(hero);
 }

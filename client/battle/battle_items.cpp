@@ -85,7 +85,10 @@ void BattleItems::Fold() {
     HideUseMenu();
 }
 
-void BattleItems::Toggle() { field.Clips->GetBool("Open") ? Fold() : Unfold(); }
+void BattleItems::Toggle() {
+    world.The<Platform::Input>().IgnoreSecondTap();                         // it would take back what the first one did
+    field.Clips->GetBool("Open") ? Fold() : Unfold();
+}
 
 void BattleItems::Hide() {
     Fold();
@@ -95,6 +98,7 @@ void BattleItems::Hide() {
 // --- for whom? ------------------------------------------------------------------------------------------------------------
 
 void BattleItems::Choose(const ItemDataId& item) {
+    world.The<Platform::Input>().IgnoreSecondTap();                         // likewise
     battle.BattleControls->DisableAutoPlay();
     if (item == chosen) return HideUseMenu();
     auto& data = rules.Conf.items.At(item);

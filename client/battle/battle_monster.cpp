@@ -29,6 +29,7 @@ void BattleMonster::Init(BattleClient& run, const Engine::BattleMonsterId& monst
     RefreshElements(state.GetMonsterElements(monster));
     RefreshTurnsUntilAttack(state.GetMonsterTurnsUntilAttack(monster), 0);
     View.TouchArea->PointerDown.Add(*this, [this] { Touched(); });
+    View.TouchArea->OnClick.Add(*this, [this] { World().The<Platform::Input>().IgnoreSecondTap(); });      // it would take the aim back
 }
 
 void BattleMonster::Appear() {

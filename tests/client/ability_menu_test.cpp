@@ -38,7 +38,7 @@ struct AbilitiesInBattle : PlayedBattle {
 
 TEST_F(AbilitiesInBattle, AreOpenedAndClosedByTouches) {
     Begin();
-    Touch(0);
+    Stage.TapTwice("HeroField/" + Hero(0).Id.StringValue(), 0.4);
     EXPECT_EQ(Opened(), Hero(0).HeroData.Name());
     Touch(1);
     EXPECT_EQ(Opened(), Hero(1).HeroData.Name());

@@ -171,9 +171,10 @@ TEST_F(ItemsInBattle, AreGivenToAHero) {
     Begin();
     auto& hero = *Rules().HeroObjects()[1];
     auto charge = [&] { return Rules().State().GetHeroTokenCount(hero.Id); };
+    Stage.TapTwice("Slot02/Item", 0.4);
+    EXPECT_TRUE(Stage.At("ItemUseMenu").Active());
     Touch("Slot02/Item");
-    Touch("Slot02/Item");
-    EXPECT_FALSE(Stage.At("ItemUseMenu").Active()) << "The second touch takes it back.";
+    EXPECT_FALSE(Stage.At("ItemUseMenu").Active()) << "A later touch takes it back.";
     for (int quickly = 0; quickly < 3; quickly++) Stage.Tap("Slot02/Item");
     Stage.Run(0.5);
     EXPECT_TRUE(Stage.IsWithinReach(Stage.At("SingleButtons/CancelButton")));
@@ -237,6 +238,8 @@ struct Targets : BattleHelp {
 TEST_F(Targets, AreChosenByTouch) {
     Begin();
     ASSERT_GE(Rules().LiveMonsters().size(), 2u);
+    Stage.TapTwice(Rules().LiveMonsters()[1].StringValue() + "/TouchArea", 0.4);
+    EXPECT_EQ(Battle().Shown.Target, Rules().LiveMonsters()[1]);
     EXPECT_EQ(Touched(0), NameOf(0));
     EXPECT_EQ(Touched(1), NameOf(1));
     EXPECT_EQ(Battle().Shown.Target, Rules().LiveMonsters()[1]);
