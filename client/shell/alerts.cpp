@@ -31,6 +31,7 @@ Object& ShowDialog(Object& canvas, std::string_view id, const std::string& title
             call();
         });
     if (auto* hub = ClientHandler::Of(canvas.World())) hub->BackKeys->Add(*buttons.back(), 500);
+    canvas.World().The<Input>().DelaySecondTap();                           // it may pay, and is read first
     return dialog;
 }
 

@@ -50,8 +50,9 @@ TEST(PurchaseDialog, BuysOnlyWhatThePlayerWants) {
         store.PurchaseConsumable(*gems);
         stage.Run(0.5);
         EXPECT_THAT(stage.At("Middle_YesNo/Description").Get<Platform::Text>()->GetText(), testing::HasSubstr("für $0.99?"));
+        if (!rules->Heard.empty()) stage.Drag("NoButton", {{}}, 0.05);      // the second touch of a slow finger
         stage.Tap(answer);
-        stage.Run(0.5);
+        stage.Run(0.1);
     }
     EXPECT_THAT(rules->Heard, testing::ElementsAre("UserCanceled", "paid"));
     EXPECT_TRUE(stage.Log.empty());
