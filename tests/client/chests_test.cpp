@@ -286,11 +286,21 @@ TEST_F(Chests, UnlockOneAtATime) {
     Stage.Run(0.5);
     auto chests = Game.Player().TimerChests();
     auto locked = *std::ranges::find_if(chests, [&](auto& id) { return !id.IsEmpty() && Rules().GetChest(id).ChestStatus() == ChestStatus::Locked; });
-    auto slot = Format("TimerChestSlot0{0}", Rules().GetTimerChestIndex(locked) + 1);
+    auto other = Rules().CreateChest(901, ChestDataId("BattleCommon"));
+    Game.Player().GiveTimerChest(other, ChestSource::Dungeon, {});
+    auto slotOf = [&](auto& chest) { return Format("TimerChestSlot0{0}", Rules().GetTimerChestIndex(chest) + 1); };
+    auto slot = slotOf(locked);
     Tap(slot);
+    auto place = Platform::Onlooker(Stage.World).MiddleOf(Stage.At("ChestInfo/UnlockButton")) + Platform::Vec2(100, 0);       // by a right thumb
     Tap("ChestInfo/UnlockButton");
     EXPECT_EQ(Rules().GetChest(locked).ChestStatus(), ChestStatus::Unlocking);
     EXPECT_EQ(Hub->ScreenHandler->CurrentWindowScreen(), ScreenType::None);
+    Tap(slotOf(other));
+    Stage.TapAt(place);
+    Stage.Run(0.5);
+    EXPECT_TRUE(CanTap("ChestInfo/OpenNowButton")) << "Whoever goes on as before pays nothing.";
+    Stage.PressBack();
+    Stage.Run(0.5);
     Tap(slot);                                                              // now gems open it at once
     int32_t gems = Game.Player().Gems(), cost = Rules().GetChestOpenCost(locked);
     Stage.Tap("ChestInfo/OpenNowButton");
