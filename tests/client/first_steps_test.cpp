@@ -89,6 +89,14 @@ TEST_F(Newcomer, IsToldAStoryFightsAndChoosesAHeroAndAName) {
     Reach(ScreenType::InitialHeroSelection);
     Understand();
     auto heroes = Stage.At("InitialHeroSelection/HeroList").Get<Qor::Client::SnapList>();
+    auto& finger = Stage.World.The<Qor::Platform::Input>();
+    finger.Press({560, 500});                                               // the next one waits at the rim
+    finger.Release({560, 500});
+    Stage.Run(1);
+    EXPECT_EQ(heroes->GetIndex(*heroes->NearestItem()), 1);
+    Stage.Tap(*Stage.At("InitialHeroSelection/PageCounter").Children()[0]);
+    Stage.Run(1);
+    EXPECT_EQ(heroes->GetIndex(*heroes->NearestItem()), 0);
     Stage.Drag("InitialHeroSelection/HeroList", {{-260, 0}});
     EXPECT_EQ(heroes->GetIndex(*heroes->NearestItem()), 1);
     Stage.Tap("InitialHeroSelection/OKButton");                             // while the list still runs

@@ -202,10 +202,12 @@ void Intro::FillHeroes() {
         card.Search(Format("{0}", First(hero.Elements)))->SetActive(true);
         view.Name->SetText(hero.Name());
         RefreshStars(*view.Stars, hero.Stars, hero.Stars);
-        card.GetOrAdd<Button>().SetEnabled(false);                          // the row is turned, no card is touched
+        OnTap(card.GetOrAdd<Button>(), [&list, &card] { list.CenterToItem(card); });
         list.AddItem(card);
     }
     ShowDots(*firstHero->PageCounter, conf.globals->InitialHeroSelection.size());
+    for (auto& dot : firstHero->PageCounter->Children())
+        OnTap(dot->GetOrAdd<Button>(), [&list, index = int32_t(dot->SiblingIndex())] { list.CenterToItem(index); });
     firstHero->Ok->Interactable = true;
     ResetInitialHeroList();
 }
@@ -220,8 +222,11 @@ void Intro::ShowHero(int32_t index) {
     if (index < 0 || size_t(index) >= offered.size()) return;
     chosen = offered[size_t(index)];
     auto& hero = conf.heroes.At(chosen);
-    for (auto& item : firstHero->HeroList->GetItems())                      // the others wait in the shade
-        item->GetOrAdd<VisibilityGroup>().Alpha = firstHero->HeroList->GetIndex(*item) == index ? 1 : 0.6f;
+    for (auto& item : firstHero->HeroList->GetItems()) {                    // the others wait in the shade for a touch
+        bool isOther = firstHero->HeroList->GetIndex(*item) != index;
+        item->GetOrAdd<VisibilityGroup>().Alpha = isOther ? 0.6f : 1;
+        item->GetOrAdd<Button>().SetEnabled(isOther);
+    }
     firstHero->Name->SetText(hero.Name());
     firstHero->ElementName->SetText(Localized(Format("element.{0}", First(hero.Elements))));
     firstHero->Story->SetText(Str::PercentDecoded(metagame.AccountEngine->GetInitialHeroSelectionDescription(index)));

@@ -96,7 +96,7 @@ void SnapList::Update() {
     UScrollList::Update();
     if (touched && !World().The<Input>().IsTouched()) {
         touched = false;
-        Snap();
+        if (!gliding) Snap();                                               // a click may just have led to one
     }
     bool isFast = VelocitySnapThreshold > 0 && Velocity.Length() > VelocitySnapThreshold;
     if (runsOn && !isFast)
