@@ -173,9 +173,8 @@ void Input::Finish(Vec2 position, bool clicks) {
 }
 
 bool Input::IsMeant(const Object& clicked, Vec2 position) const {
-    constexpr double doubleTap = 0.45;                                      // seconds
     constexpr float fingertip = 40;                                         // canvas units
-    bool isSecond = lastClick.Time >= 0 && world.Time.Unscaled - lastClick.Time < doubleTap &&
+    bool isSecond = lastClick.Time >= 0 && world.Time.Unscaled - lastClick.Time < lastClick.Guarded &&
                     (position - lastClick.Position).Length() < fingertip * world.The<Screen>().Scale();
     return (!isSecond || lastClick.Clicked == &clicked) && IsKnown(clicked, position);
 }

@@ -70,7 +70,7 @@ public:
     bool AnyKey() const { return !down.empty(); }
     bool WasReleased(Key key) const { return std::ranges::count(released, key) > 0; }    // in this frame
     void IgnoreSecondTap() { lastClick.Clicked = {}; }                      // what is clicked now means something else then
-    void DelaySecondTap() { lastClick.Time += 0.4; }                        // who had to read before the first one is slower
+    void DelaySecondTap() { lastClick.Guarded = 0.85; }                     // who had to read before the first one is slower
     void ChangeMeaning(const Object& object) { if (lastClick.Clicked == &object) IgnoreSecondTap(); }      // of a click there
     void ChangePrice(Object& button) { repriced = {&button, {}, world.Time.Unscaled}; }  // to be read before a click
     void Reset();                                                           // forgets the present touch and keys: no click, no more drags
@@ -98,7 +98,7 @@ private:
     struct Click {
         Ref<Object> Clicked;                                                // nobody when it has gone since
         Vec2 Position;
-        double Time = -1;
+        double Time = -1, Guarded = 0.45;                                   // seconds in which a second one is part of it
     };
     void Queue(Report report);
     void RunFrame();
