@@ -29,7 +29,7 @@ Friends.CancelInvite: Take the invitation to {0} back?
 Friends.Deny: Turn {0} down?
 Friends.Invite: A good companion! Friends lend their skill, too, but rest after each fight. Ask for friendship?
 Friends.Remove: Say farewell to {0}?
-Fusion.SacrificeIsAwakenMaterial: One of them could awaken a hero. Go on?
+Fusion.SacrificeIsAwakenMaterial: {0}That could awaken a hero. Go on?
 GivingUpDungeon: All that you found will be lost. Leave?
 GivingUpDungeon.Closing: The fight is given up, and all that you found will be lost.
 GivingUpDungeon.Maze: Flight costs a fifth of the party's full health. If it has no more than that, it falls. Leave?

@@ -166,9 +166,12 @@ TEST_F(Growth, WhoeverIsOfWorthIsGivenAwayAfterAQuestion) {
     Stage.Run(0.5);
     EXPECT_EQ(Heroes(), before - 1);
 
+    auto seed = Game.Metagame().HeroEngine->RewardHero(HeroDataId("hero49"), 1, HeroSource::Voucher, Econ());
     struct Case { const char* Hero; int32_t Level; bool IsAsked; };
     for (auto& [id, level, isAsked] : {Case{"h22", 1, false}, {"h22", 20, true}, {"h10", 20, false}, {"h16", 1, true},
-                                       {"h5", 1, false}, {"h6", 3, false}, {"h9", 15, true}}) {          // the first of these fights, and is weaker now
+                                       {"h5", 1, false}, {"h6", 3, false}, {"h9", 15, true},             // the first of these fights, and is weaker now
+                                       {"h12", 1, true}, {"h13", 1, true},                               // needed to evolve and to awaken
+                                       {seed.StringValue().c_str(), 1, false}}) {                        // newcomers sell these all the time
         auto& hero = Game.Metagame().HeroEngine->GetHero(HeroId(id));
         hero.Level = level;
         bool isGiven = false;
@@ -199,13 +202,14 @@ TEST_F(Growth, WhoeverCouldAwakenAnotherTrainsNobodyUnasked) {
     Stage.Tap("HeroInfo/LevelUpButton");
     Stage.Run(0.5);
     for (auto& card : Stage.At("FusePanel/SacrificeHeroes").AllInChildren<Qor::Client::HeroElement>())
-        if (Hero(card->HeroId()).HeroDataId == HeroDataId("Dream4")) card->Owner().Name = "Dream";
-    Stage.Tap("Dream");
+        if (auto id = card->HeroId(); id == HeroId("h13") || id == HeroId("h16")) card->Owner().Name = id.StringValue();
+    Stage.Tap("h13");                                                       // a dream
+    Stage.Tap("h16");
     Stage.Tap("FusionButton");
     Stage.Run(0.5);
     EXPECT_EQ(Heroes(), before);
-    EXPECT_THAT(Read("Notifications/Description"), HasSubstr("could awaken"));
+    EXPECT_THAT(Read("Notifications/Description"), AllOf(HasSubstr("Dream"), HasSubstr("Wren"), HasSubstr("could awaken")));
     Stage.Tap("Notifications/YesButton");
     Stage.Run(0.5);
-    EXPECT_EQ(Heroes(), before - 1);
+    EXPECT_EQ(Heroes(), before - 2) << "after one question";
 }

@@ -162,6 +162,8 @@ TEST_F(HeroesPage, HeroesAreSoldWhenTheyAreChosen) {
     }
     Stage.Run(0.5);
     Stage.Tap("MainMenuNavigation/MainContent/ConfirmSellButton");
+    Stage.Run(0.5);
+    Stage.Tap("Notifications/YesButton");                                   // some are of worth
     Stage.Run(2);
     EXPECT_LT(Game.Player().HeroCollection().CollectedHeroCount(), heroes);
     EXPECT_GT(Game.Player().Gold(), gold);

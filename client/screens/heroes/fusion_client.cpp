@@ -7,7 +7,6 @@
 #include "client/screens/meta_client.h"
 #include "client/screens/options/tutorial_client.h"
 #include "client/shell/client_handler.h"
-#include "client/shell/notification_handler.h"
 #include "client/shell/ui_screen.h"
 #include "client/ui/tap.h"
 #include "client/ui/widgets/panel.h"
@@ -158,10 +157,7 @@ void FusionClient::RefreshFusionStats() {
 void FusionClient::TryFusion() {
     auto& heroes = *metagame.HeroEngine;
     bool couldAwaken = std::ranges::any_of(chosen, [&](auto& id) { return heroes.HeroIsAwakenMaterial(heroes.GetHero(id).HeroDataId); });
-    meta.Dialogs->AskToGiveAway(chosen, [this, couldAwaken] {
-        if (!couldAwaken) return Fuse();
-        hub.NotificationHandler->Send(NotificationDataId("Fusion.SacrificeIsAwakenMaterial"), {.Calls = {[this] { Fuse(); }}});
-    });
+    meta.Dialogs->AskToGiveAway(chosen, [this] { Fuse(); }, couldAwaken ? "Fusion.SacrificeIsAwakenMaterial" : "Sacrifice.Dear");
 }
 
 void FusionClient::Fuse() {

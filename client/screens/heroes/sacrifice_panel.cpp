@@ -124,6 +124,7 @@ void SacrificePanel::AskToGiveUp(std::function<void()> giveUp) {
     if (!RefreshSlots()) return giveUp();                                   // the rules say who is missing
     std::vector<HeroId> heroes;
     for (auto& group : chosen) heroes.insert(heroes.end(), group.begin(), group.end());
+    std::erase_if(heroes, [this](auto& id) { return metagame.HeroEngine->GetHero(id).HeroData().IsEvolveMaterial; });          // made for it
     meta.Dialogs->AskToGiveAway(heroes, std::move(giveUp));
 }
 

@@ -76,14 +76,16 @@ Routine Dialogs::ShowGuildBoss() {
 
 // --- heroes and runes that are given away ---
 
-static bool IsDear(const Hero& hero, bool isBetter) {                       // by far than somebody who fights
+static bool IsDear(const HeroEngine& rules, const Hero& hero, bool isBetter) {                 // by far than somebody who fights
     constexpr int32_t epic = 4;
     auto& kind = hero.HeroData();
-    if (kind.IsExpMonster || kind.IsEvolveMaterial || kind.IsSacrifice) return false;          // made to be given away
-    return isBetter || kind.Stars >= epic || hero.Level * 2 > hero.GetMaxLevel() || !hero.GetAllAwakenSkillDatas().empty();
+    if (rules.HeroIsAwakenMaterial(kind.Id)) return true;
+    if (kind.IsExpMonster || kind.IsSacrifice) return false;                // made to be given away
+    bool isTrained = hero.Level > 1 && hero.Level * 2 > hero.GetMaxLevel();           // relics have one level only
+    return isBetter || kind.Stars >= epic || isTrained || !hero.GetAllAwakenSkillDatas().empty();
 }
 
-void Dialogs::AskToGiveAway(const std::vector<HeroId>& heroes, Action giveAway) {
+void Dialogs::AskToGiveAway(const std::vector<HeroId>& heroes, Action giveAway, const char* question) {
     auto& rules = *metagame.HeroEngine;
     auto party = metagame.PartyEngine->GetCurrentParty(PartyType::Normal).Heroes();
     auto isBetter = [&](const HeroId& id) {
@@ -94,10 +96,9 @@ void Dialogs::AskToGiveAway(const std::vector<HeroId>& heroes, Action giveAway) 
     int32_t named = 0;
     std::string names;
     for (auto& id : heroes)
-        if (auto& hero = rules.GetHero(id); named < mostNames && IsDear(hero, isBetter(id))) names += hero.Name() + "\n", named++;
+        if (auto& hero = rules.GetHero(id); named < mostNames && IsDear(rules, hero, isBetter(id))) names += hero.Name() + "\n", named++;
     if (named > 0 && int32_t(heroes.size()) > named) names += Format("+{0}\n", int32_t(heroes.size()) - named);            // they go, too
-    Showing question{.Variables = {names}, .Calls = {giveAway}};
-    bool isAsked = named > 0 && hub.NotificationHandler->Send(NotificationDataId("Sacrifice.Dear"), std::move(question));
+    bool isAsked = named > 0 && hub.NotificationHandler->Send(NotificationDataId(question), {.Variables = {names}, .Calls = {giveAway}});
     if (!isAsked) giveAway();                                               // the server may not know the question
 }
 
