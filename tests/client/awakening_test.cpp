@@ -111,10 +111,13 @@ TEST_F(AwakenedSkills, AreReplacedAndTakenBack) {
 
 TEST_F(AwakenedSkills, OfAnotherHeroStayWhenThereIsNothingToTakeBack) {
     OpenHeroes();
-    HeroId first("h15"), second("h1");
+    HeroId first("h15"), second("h1"), twin = Game.Metagame().HeroEngine->RewardHero(HeroDataId("FireBrakka2"), 1, HeroSource::Voucher, Econ());
+    At(twin).Level = 30;
     Open(first);
-    Tap(Sacrifices, Own("Dream4"));
+    Tap(Sacrifices, twin);
     Tap("AwakenSacrificePanel/AwakenButton");
+    EXPECT_TRUE(IsOwned(twin)) << "He is of worth, and he is asked first.";
+    Tap("YesButton");
     auto kept = At(first).GetAwakenSkillId(0);
     Stage.PressBack();                                                      // keeps it
     Stage.Run(0.5);
@@ -122,7 +125,6 @@ TEST_F(AwakenedSkills, OfAnotherHeroStayWhenThereIsNothingToTakeBack) {
         Stage.PressBack();
         Stage.Run(0.5);
     }
-    Game.Metagame().HeroEngine->RewardHero(HeroDataId("Dream4"), 1, HeroSource::Voucher, Econ());
     Open(second);
     Tap(Sacrifices, Own("Dream4"));
     Tap("AwakenSacrificePanel/AwakenButton");

@@ -4,6 +4,7 @@
 #include "client/screens/heroes/hero_collection_list.h"
 #include "client/screens/heroes/hero_info.h"
 #include "client/screens/heroes/sacrifice_panel.h"
+#include "client/screens/menu/dialogs.h"
 #include "client/screens/meta_client.h"
 #include "client/shell/action_blocker.h"
 #include "client/shell/client_handler.h"
@@ -75,7 +76,7 @@ Awakening::Awakening(MetaClient& client) : ClientBase(client, ScreenType::HeroIn
     OnTap(*parts->Panel.Background, [this] { CloseInfo(); });
     OnTap(*parts->Panel.AwakenSkillButton, [this] { OpenSacrifices(); });
     OnBack(*parts->Picker.CloseButton, 300, [this] { parts->Picker.Root->Hide(); });
-    OnTap(*parts->Picker.AwakenButton, [this] { Awaken(); });
+    OnTap(*parts->Picker.AwakenButton, [this] { TryAwaken(); });
 
     auto& info = *meta.HeroInfo;
     info.Opened.Add(*this, [this] { ShowSlots(); });
@@ -299,6 +300,14 @@ void Awakening::ShowExchange() {
 static int32_t TrackingNumber(int64_t time) {
     constexpr int64_t fromYearOneTo1970 = 62'135'596'800'000;
     return int32_t(uint32_t(time + fromYearOneTo1970));
+}
+
+void Awakening::TryAwaken() {
+    auto& heroes = *metagame.HeroEngine;
+    if (chosen.IsEmpty() || heroes.HeroIsAwakenMaterial(heroes.GetHero(chosen).HeroDataId)) return Awaken();
+    meta.Dialogs->AskToGiveAway({chosen}, [this, asked = slot] {
+        if (slot == asked) Awaken();                                        // or he was led away from the question
+    });
 }
 
 void Awakening::Awaken() {

@@ -33,6 +33,7 @@ private:
     void ShowExchange();
     void Choose(const Engine::HeroId& hero);
     std::string InUseKey(const Engine::HeroId& hero) const;                 // empty: he can be chosen
+    void TryAwaken();
     void Awaken();
     void Finish(const AwakenAttempt& attempt, bool success);
 
