@@ -224,11 +224,9 @@ TEST_F(Chests, TakeBackWhatThePlayerCanDoWithout) {
     }
     auto gain = Stage.TextOf("Summary/SellGain");
     Tap("Summary/ConfirmSellButton");
-    for (auto* worth : {"RuneName", "Notifications/Description"}) {
-        EXPECT_NE(Stage.TextOf(worth), "");
-        EXPECT_TRUE(Game.Player().HeroCollection().HasHero(spare));
-        Tap("Notifications/YesButton");
-    }
+    EXPECT_THAT(Stage.TextOf("Notifications/Description"), AllOf(HasSubstr(Game.Metagame().HeroEngine->GetHero(spare).Name()), HasSubstr("Rune of")));
+    EXPECT_TRUE(Game.Player().HeroCollection().HasHero(spare));
+    Tap("Notifications/YesButton");                                         // one question for both
     EXPECT_FALSE(Game.Player().HeroCollection().HasHero(spare));
     EXPECT_TRUE(Game.Player().HeroCollection().HasHero(dear));
     EXPECT_TRUE(std::ranges::none_of(Game.Player().Runes(), [&](auto& own) { return own->Id() == id; }));

@@ -157,7 +157,7 @@ void FusionClient::RefreshFusionStats() {
 void FusionClient::TryFusion() {
     auto& heroes = *metagame.HeroEngine;
     bool couldAwaken = std::ranges::any_of(chosen, [&](auto& id) { return heroes.HeroIsAwakenMaterial(heroes.GetHero(id).HeroDataId); });
-    meta.Dialogs->AskToGiveAway(chosen, [this] { Fuse(); }, couldAwaken ? "Fusion.SacrificeIsAwakenMaterial" : "Sacrifice.Dear");
+    meta.Dialogs->AskToGiveAway(chosen, [this] { Fuse(); }, {}, couldAwaken ? "Fusion.SacrificeIsAwakenMaterial" : "Sacrifice.Dear");
 }
 
 void FusionClient::Fuse() {

@@ -68,7 +68,7 @@ void HeroSale::Begin() {
 }
 
 void HeroSale::Ask() {
-    meta.Dialogs->AskToTakeApart(Choice.Runes(), [this] { meta.Dialogs->AskToGiveAway(Choice.Heroes(), [this] { Sell(); }); });
+    meta.Dialogs->AskToGiveAway(Choice.Heroes(), [this] { Sell(); }, Choice.Runes());
 }
 
 void HeroSale::Sell() {

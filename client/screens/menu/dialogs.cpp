@@ -85,7 +85,9 @@ static bool IsDear(const HeroEngine& rules, const Hero& hero, bool isBetter) {  
     return isBetter || kind.Stars >= epic || isTrained || !hero.GetAllAwakenSkillDatas().empty();
 }
 
-void Dialogs::AskToGiveAway(const std::vector<HeroId>& heroes, Action giveAway, const char* question) {
+static bool IsDear(const Rune& rune) { return rune.Rarity >= RuneRarity::Epic || rune.Level * 2 > Rune::MaxLevel; }
+
+void Dialogs::AskToGiveAway(const std::vector<HeroId>& heroes, Action giveAway, const std::vector<RuneId>& runes, const char* question) {
     auto& rules = *metagame.HeroEngine;
     auto party = metagame.PartyEngine->GetCurrentParty(PartyType::Normal).Heroes();
     auto isBetter = [&](const HeroId& id) {
@@ -97,12 +99,16 @@ void Dialogs::AskToGiveAway(const std::vector<HeroId>& heroes, Action giveAway, 
     std::string names;
     for (auto& id : heroes)
         if (auto& hero = rules.GetHero(id); named < mostNames && IsDear(rules, hero, isBetter(id))) names += hero.Name() + "\n", named++;
-    if (named > 0 && int32_t(heroes.size()) > named) names += Format("+{0}\n", int32_t(heroes.size()) - named);            // they go, too
-    bool isAsked = named > 0 && hub.NotificationHandler->Send(NotificationDataId(question), {.Variables = {names}, .Calls = {giveAway}});
-    if (!isAsked) giveAway();                                               // the server may not know the question
+    if (named == 0) return AskToTakeApart(runes, giveAway);
+    for (auto& id : runes) {
+        auto rune = player.GetCollectedRune(id);
+        if (named < mostNames && rune && IsDear(*rune)) names += meta.RunePictures->RuneName(*rune) + "\n", named++;
+    }
+    int32_t others = int32_t(heroes.size() + runes.size()) - named;
+    if (others > 0) names += Format("+{0}\n", others);                      // they go, too
+    bool isAsked = bool(hub.NotificationHandler->Send(NotificationDataId(question), {.Variables = {names}, .Calls = {giveAway}}));
+    if (!isAsked) AskToTakeApart(runes, giveAway);                          // the server may not know the question
 }
-
-static bool IsDear(const Rune& rune) { return rune.Rarity >= RuneRarity::Epic || rune.Level * 2 > Rune::MaxLevel; }
 
 void Dialogs::AskToTakeApart(const std::vector<RuneId>& runes, Action takeApart) {
     InfoEvent question;

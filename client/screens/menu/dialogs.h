@@ -16,7 +16,7 @@ public:
     Platform::Ref<Notification> ShowInfo(const Engine::InfoEvent& event);   // of a refusal, with product card or dismantling gains
     Platform::Ref<Notification> ShowInfo(const Engine::BattleInfoEvent& event);
     void AnnounceGuildBoss();                                               // when the menu is free; the answer leads there
-    void AskToGiveAway(const std::vector<Engine::HeroId>& heroes, Action giveAway,
+    void AskToGiveAway(const std::vector<Engine::HeroId>& heroes, Action giveAway, const std::vector<Engine::RuneId>& runes = {},
                        const char* question = "Sacrifice.Dear");            // at once, unless somebody of worth is among them
     void AskToTakeApart(const std::vector<Engine::RuneId>& runes, Action takeApart);     // likewise
     void AskToUseUp(const Engine::RuneId& rune, Action useUp);
