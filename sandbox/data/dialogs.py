@@ -34,7 +34,7 @@ GivingUpDungeon: All that you found will be lost. Leave?
 GivingUpDungeon.Closing: The fight is given up, and all that you found will be lost.
 GivingUpDungeon.Maze: Flight costs a fifth of the party's full health. If it has no more than that, it falls. Leave?
 Guild.Demote: Make {0} a member again?
-Guild.FuseRequest.LargeDonation: That is more than was asked for. Give it all?
+Guild.FuseRequest.LargeDonation: {0}That is more than was asked for. Give it all?
 Guild.Kick: Send {0} away?
 Guild.Leave: Your friends there will miss you. {0}
 Guild.Overdue: No word has come about your guild yet. Connect anew and see? You never pay twice.

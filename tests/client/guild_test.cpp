@@ -405,10 +405,7 @@ TEST_F(GuildPage, MembersHelpEachOther) {
     int32_t required = std::exchange(request->RequiredExperience, given + 1);
     Stage.Tap("HeroSelection/SelectionReadyButton");
     Stage.Run(0.5);
-    EXPECT_THAT(Read(), Contains(HasSubstr("never comes back")));           // the best who may go
-    Stage.Tap("Notifications/YesButton");
-    Stage.Run(0.5);
-    EXPECT_THAT(Read(), Contains(HasSubstr("more than was asked for")));
+    EXPECT_THAT(Read(), Contains(AllOf(HasSubstr(gift->Name()), HasSubstr("more than was asked for"))));
     Stage.PressBack();
     Stage.Run(0.5);
     EXPECT_EQ(Game.Player().GuildPoints(), points);
@@ -418,6 +415,7 @@ TEST_F(GuildPage, MembersHelpEachOther) {
         if (heroOn(card) == gift) card->Click();
     Stage.Tap("HeroSelection/SelectionReadyButton");
     Stage.Run(0.5);
+    EXPECT_THAT(Read(), Contains(HasSubstr("never comes back")));           // the best who may go
     Stage.Tap("Notifications/YesButton");
     Stage.Run(1);
     int32_t gems = Game.Player().Gems();

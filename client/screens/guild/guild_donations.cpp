@@ -116,7 +116,10 @@ void GuildDonations::OpenHeroDonateSelection(const PlayerId& newRequester) {
     heroes->Title->SetText(Format(Localized("donation.help"), info ? AsPlainText(info->Name.Get()) : Localized("word.unknown")));
     heroes->HeroName->SetText(data ? data->Name() : "");
     hub.HeroHandler->ShowFace(*heroes->HeroCard, request->HeroDataId);
-    OnTap(*heroes->Ready, [this] { meta.Dialogs->AskToGiveAway(donations, [this] { DonateHeroes(); }); });
+    OnTap(*heroes->Ready, [this] {
+        if (metagame.GuildFuseEngine->IsLargeDonation(requester, donations)) return DonateHeroes();     // the rules ask
+        meta.Dialogs->AskToGiveAway(donations, [this] { DonateHeroes(); });
+    });
     heroes->ReadyText->GetOrAdd<Text>().SetText(Localized("fuserequest.donate"));
 }
 

@@ -130,6 +130,9 @@ bool GuildFuseEngine::GuildFuseRequestDonate(const PlayerId& requester, const st
     else if (metagame.GuildEngine->IsGuildMember()) {
         if (!force && IsLargeDonation(requester, heroes)) {
             auto question = Info("Guild.FuseRequest.LargeDonation");
+            std::string names;
+            for (auto& hero : heroes) names += metagame.HeroEngine->GetHero(hero).Name() + "\n";
+            question->DescriptionVariables = {names};
             question->Calls.push_back([=, this] { GuildFuseRequestDonate(requester, heroes, true); });
             Post(question);
             return false;
