@@ -59,6 +59,7 @@ ResetHeroFilters: Show all heroes again?
 Rune.Bind: Taking it off again costs {0} gold.
 Rune.Disenchant: Only shards will be left of it.
 Rune.MultiDisenchant: Only shards will be left of them.
+Rune.Reset: {0} loses its small bonuses, and the new ones may be worse.
 Rune.Sacrifice: {0} will be gone, whatever comes of it.
 Rune.Unbind: Remove the rune for {0} gold?
 Rune_DestroyAttachedWarning: A hero wears this rune. Take it apart all the same?
@@ -298,7 +299,8 @@ LOSSES = {"Guild.Leave": ("Leave", "Stay"), "Guild.Kick": ("Send away", "Keep"),
           "PvP.GivingUpMatch": ("Give up", "Fight on"),
           "SellHeroes.ContainsPartyHeroes": ("Sell", "Keep"), "Sacrifice.Dear": ("Let go", "Keep"), "Fusion.SacrificeIsAwakenMaterial": ("Go on", "Keep"),
           "Rune_DestroyAttachedWarning": ("Take apart", "Keep"),
-          "Rune.Disenchant": ("Take apart", "Keep"), "Rune.MultiDisenchant": ("Take apart", "Keep"), "Rune.Sacrifice": ("Use up", "Keep")}
+          "Rune.Disenchant": ("Take apart", "Keep"), "Rune.MultiDisenchant": ("Take apart", "Keep"), "Rune.Sacrifice": ("Use up", "Keep"),
+          "Rune.Reset": ("Reset", "Keep")}
 TYPES = {
     "GemConfirmation": ["Dungeon.Death", "Dungeon.HeroesFull", "GuildBoss.Death", "BuyEventEntry", "Maze.Reset", "MazeShop.RefreshGems",
                         "LootTicketsRequired", "LootTicketsRequiredFirst"],
@@ -471,6 +473,7 @@ Rune.Bind: Put it on?
 Rune.Disenchant: Take it apart?
 Rune.DisenchantResult: Taken apart
 Rune.MultiDisenchant: Take them apart?
+Rune.Reset: Reset
 Rune.Sacrifice: Use the rune up?
 Rune.Unbind: Take it off?
 Rune_DestroyAttachedWarning: It is worn

@@ -111,7 +111,7 @@ const Payment Payments[]{
     {"C2S_RuneUnEquip", {"@h1", "HeroInfo/TabManager/Runes", "RuneBase/Slot02", "RunePanel/UnequipButton", "!YesButton"}},
     {"C2S_RuneUpgrade", ToRune({"!LevelUpPage/UpgradeButton"})},
     {"C2S_ResetRuneBonus", ToRune({"Convert", "ConvertPage/Bonus02", "!ConvertPage/GoButton"})},
-    {"C2S_ResetRune", ToRune({"Reset", "!ResetPage/GoButton"})},
+    {"C2S_ResetRune", ToRune({"Reset", "ResetPage/GoButton", "!YesButton"})},
     {"C2S_UpgradeRuneBonus", ToRune({"Enchant", "EnchantPage/Bonus02", "#rune4", "EnchantButton", "!YesButton"})},
     {"C2S_TuneRune", {"TinkererButton", "Tinkerer/TabManager/Runes", "RunesTab/RuneSetList/SetName", "CraftRuneButton", "!TuneButton"}},
     {"C2S_SimulateDungeon", {"StoryButton", "area4", "Map/DungeonSelector/DungeonListItem", "!Map/DungeonSelector/SimulateButton"}},

@@ -176,11 +176,17 @@ TEST_F(RuneUpgradeTest, BonusesAreDrawnAnewAsLongAsThereAreStones) {
     EXPECT_FALSE(standsOut("ConvertPage/Bonus02"));
     Stage.Run(1);
 
+    Own->Rarity = RuneRarity::Epic;
     Touch("Reset");
-    Touch("ResetPage/GoButton", 3);
+    Touch("ResetPage/GoButton");
+    EXPECT_EQ(Own->Modifications, 1) << "It is of worth, and he is asked first.";
+    Touch("YesButton", 3);
     EXPECT_EQ(Own->Modifications, 0);
     EXPECT_EQ(TextOf("ResetPage/ModificationsLeft"), "10");
     EXPECT_EQ(Game.Player().RuneStoneCount(RuneStone::Spiritual), 1);
+    Game.Player().TryConsumeRuneStone(RuneStone::Spiritual, 1, {});
+    Touch("ResetPage/GoButton");
+    EXPECT_THAT(Stage.TextOf("Notifications/Description"), HasSubstr("You need more")) << "Nobody is asked about what can't be.";
     EXPECT_THAT(Stage.Log.Take(), IsEmpty());
 }
 

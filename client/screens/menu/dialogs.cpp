@@ -119,10 +119,10 @@ void Dialogs::AskToTakeApart(const std::vector<RuneId>& runes, Action takeApart)
     if (question.RuneIds.empty() || !ShowInfo(question)) takeApart();
 }
 
-void Dialogs::AskToUseUp(const RuneId& id, Action useUp) {
+void Dialogs::AskToUseUp(const RuneId& id, Action useUp, const char* question) {
     auto rune = player.GetCollectedRune(id);
-    Showing question{.Variables = {rune ? meta.RunePictures->RuneName(*rune) : ""}, .Calls = {useUp}};
-    if (!rune || !IsDear(*rune) || !hub.NotificationHandler->Send(NotificationDataId("Rune.Sacrifice"), std::move(question))) useUp();
+    Showing asked{.Variables = {rune ? meta.RunePictures->RuneName(*rune) : ""}, .Calls = {useUp}};
+    if (!rune || !IsDear(*rune) || !hub.NotificationHandler->Send(NotificationDataId(question), std::move(asked))) useUp();
 }
 
 // --- who can't come along ---

@@ -19,7 +19,7 @@ public:
     void AskToGiveAway(const std::vector<Engine::HeroId>& heroes, Action giveAway, const std::vector<Engine::RuneId>& runes = {},
                        const char* question = "Sacrifice.Dear");            // at once, unless somebody of worth is among them
     void AskToTakeApart(const std::vector<Engine::RuneId>& runes, Action takeApart);     // likewise
-    void AskToUseUp(const Engine::RuneId& rune, Action useUp);
+    void AskToUseUp(const Engine::RuneId& rune, Action useUp, const char* question = "Rune.Sacrifice");
     void TellPartyCost(const Engine::HeroId& refused);                      // what it would be with him
     void SendRewardNotification(const Engine::RewardData& reward);
     void SendRewardNotification(const std::vector<RewardItem>& items, const std::string& titleKey = "");

@@ -1,5 +1,6 @@
 #include "client/screens/runes/rune_redrawing.h"
 
+#include "client/screens/menu/dialogs.h"
 #include "client/screens/meta_client.h"
 #include "client/screens/runes/rune_pictures.h"
 #include "client/shell/action_blocker.h"
@@ -93,8 +94,11 @@ void RuneRedrawing::Draw() {
     auto rune = CurrentRune();
     if (!rune || IsShowingResult()) return;
     if (rune->SecondaryBonuses.empty()) hub.NotificationHandler->Send(NotificationDataId("Rune.Convert.NoBonuses"));
-    else if (all) metagame.RuneEngine->TryResetRune(rune->Id(), Answer());
-    else DrawChosen(*rune);
+    else if (all) {
+        auto reset = [this, id = rune->Id()] { metagame.RuneEngine->TryResetRune(id, Answer()); };
+        bool hasStone = player.RuneStoneCount(RuneStone::Spiritual) > 0;    // else the rules say what is missing
+        meta.Dialogs->AskToUseUp(hasStone ? rune->Id() : RuneId(), reset, "Rune.Reset");
+    } else DrawChosen(*rune);
 }
 
 void RuneRedrawing::DrawChosen(const Rune& rune) {
