@@ -184,9 +184,10 @@ struct Server::Core : std::enable_shared_from_this<Core> {
     template<class Feed, class Entries>
     ServerMessage Translated(std::string_view record, Entries Feed::*entries) const {
         auto feed = Pb::Read<Feed>(record);
+        auto self = Pb::Read<Pb::Game::PlayerState>(world.Known.Player.Get()).Id;
         for (auto& entry : feed.*entries)
             for (auto& own : language.Data)
-                if (own->Key == entry->Message) entry->Message = own->Value;
+                if (own->Key == entry->Message && entry->PlayerId != self) entry->Message = own->Value;
         return Of(feed);
     }
     ServerMessage Translated(const ServerMessage& told) const {

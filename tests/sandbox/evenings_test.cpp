@@ -211,6 +211,8 @@ TEST_F(Evenings, TheOthersWriteInThePlayersLanguage) {
     evening.Server.Beat();
     evening.Until([&] { return evening.Told.contains("S2C_GuildFeedUpdate"); });
     EXPECT_EQ(evening.Last<S2C_GuildFeedUpdate>().NewEntries.at(0)->Message, "Das Feuer brennt gut heute Abend.");
+    evening.Do(C2S_GuildChat{.GuildId = "emberwatch", .Message = "On my way!"});
+    EXPECT_EQ(evening.Last<S2C_GuildFeedUpdate>().NewEntries.at(0)->Message, "On my way!") << "his own words";
 }
 
 // For one evening it showed a day in March. Nothing stands still until then, and nothing begins anew.
