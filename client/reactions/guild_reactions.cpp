@@ -127,7 +127,8 @@ void GuildReactions::HandleEvent(const GuildFuseDonateEvent& event) {
     hub.EventPump->RunAfter("GuildFuseDonateRoutine", ThankForHelp(event.RequesterId, event.Gold > 0 || event.GuildPoints > 0));
 }
 
-// Nothing else happens while he is thanked, unless he waits for the server or buys something: without an answer he would pay once more.
+// Nothing else happens while he is thanked, unless he waits for the server, helps somebody else or buys something: without an answer
+// he would pay once more.
 Routine GuildReactions::ThankForHelp(PlayerId requester, bool isPaid) {
     static constexpr float flight = 1.2f, thanks = 5;                       // seconds until the reward reaches its counter; in all
     auto& audio = hub.World.The<Platform::Audio>();
@@ -141,8 +142,9 @@ Routine GuildReactions::ThankForHelp(PlayerId requester, bool isPaid) {
     audio.Play("UIReward", {.Variation = "Coins"});
     audio.Play("UIReward", {.Delay = 0.8f, .Variation = "ToInventory"});
     auto isPurchase = [](auto& action) { return dynamic_cast<const ShopAction*>(action.get()) != nullptr; };
+    int32_t given = hub.Game.Player().GuildDonationCount();
     for (float left = thanks; left > 0 && !hub.ActionBlocker->IsOn(); left -= hub.World.Time.Delta) {
-        if (std::ranges::any_of(hub.Game.ActionQueue, isPurchase)) break;
+        if (std::ranges::any_of(hub.Game.ActionQueue, isPurchase) || hub.Game.Player().GuildDonationCount() > given) break;
         co_yield Nothing;
     }
 }

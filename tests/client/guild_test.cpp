@@ -443,6 +443,14 @@ TEST_F(GuildPage, MembersHelpEachOther) {
 
 TEST_F(GuildPage, ThanksForManyGiftsKeepNobodyWaiting) {
     Open();
+    auto& rules = *Game.Metagame().GuildFuseEngine;
+    for (int i = 0; i < 2; i++) {
+        auto gift = Game.Metagame().HeroEngine->RewardHero(HeroDataId("Dream4"), 1, HeroSource::Voucher, Econ());
+        rules.FindFuseRequest(PlayerId("aldis"))->DonatorIds.clear();
+        rules.GuildFuseRequestDonate(PlayerId("aldis"), {gift}, true);
+        Stage.Run(1.8);
+        EXPECT_EQ(Stage.TextOf("GuildPointsAmount"), Format("{0}", Game.Player().GuildPoints())) << "gift " << i;
+    }
     for (int i = 0; i < 5; i++) Game.Events().Post(std::make_shared<GuildFuseDonateEvent>());
     Stage.Run(0.5);
     bool isAnswered = false;
