@@ -202,7 +202,10 @@ TEST_F(Altar, MakesAHeroOfOthers) {
 }
 
 TEST_F(Altar, LeadsToWhoeverIsMissing) {
+    auto& materials = Game.Configs().superiorHeroDatas.At(Made).Materials;
+    materials[1] = materials[0];
     Open();
+    EXPECT_EQ(Stage.TextOf("HeroesSelectedProgressBar/Text"), "0/4 chosen, 3 with you");      // who could go for either place
     Tap("MaterialSlots/Slot1");
     Tap("SacrificePanel/FindButton");
     EXPECT_TRUE(Hub->ScreenHandler->IsWindowOpen(ScreenType::HeroFind));

@@ -33,6 +33,8 @@
 #include "engine/rules/runes/craft_engine.h"
 #include "platform/scene/view.h"
 
+#include <set>
+
 namespace Qor::Client {
 
 using namespace Engine;
@@ -176,13 +178,13 @@ bool SuperiorHeroes::IsValidSacrifice(const HeroId& id, bool inUseIsValid) const
     return !hero.HeroData().IsEvolveMaterial && !hero.HeroData().IsExpMonster && !parties.IsInLockedParty(id) && !parties.IsReviving(id);
 }
 
-int32_t SuperiorHeroes::CountAvailable(const HeroSacrificeData& material) const {
-    return int32_t(GetHeroAvailableSacrifices(metagame, material, [&](auto& hero) { return IsValidSacrifice(hero, true); }).size());
+std::vector<HeroId> SuperiorHeroes::AvailableFor(const HeroSacrificeData& material) const {
+    return GetHeroAvailableSacrifices(metagame, material, [&](auto& hero) { return IsValidSacrifice(hero, true); });
 }
 
 bool SuperiorHeroes::IsWithinReach(const HeroDataId& id) const {            // as far as gold and heroes go
     auto& recipe = conf.superiorHeroDatas.At(id);
-    return player.Gold() >= recipe.GoldCost && std::ranges::all_of(recipe.Materials, [&](auto& material) { return CountAvailable(material) >= material.Count; });
+    return player.Gold() >= recipe.GoldCost && std::ranges::all_of(recipe.Materials, [&](auto& material) { return int32_t(AvailableFor(material).size()) >= material.Count; });
 }
 
 int32_t SuperiorHeroes::CountWithinReach(Elements wanted) const {
@@ -194,10 +196,14 @@ int32_t SuperiorHeroes::CountWithinReach(Elements wanted) const {
 
 SuperiorHeroes::Progress SuperiorHeroes::ProgressOf(const HeroDataId& id) const {
     Progress progress;
+    std::set<HeroId> heroes;
     for (auto& material : conf.superiorHeroDatas.At(id).Materials) {
+        auto available = AvailableFor(material);
         progress.Required += material.Count;
-        progress.Available += std::min(CountAvailable(material), material.Count);
+        progress.Available += std::min(int32_t(available.size()), material.Count);
+        heroes.insert(available.begin(), available.end());
     }
+    progress.Heroes = std::min(progress.Available, int32_t(heroes.size()));
     if (id == current)
         for (auto& group : sacrifices->Chosen()) progress.Chosen += int32_t(group.size());
     return progress;
@@ -208,7 +214,7 @@ void SuperiorHeroes::ShowProgress() {
     auto progress = ProgressOf(current);
     parts->Available->SetInstant(float(progress.Available), float(progress.Required), 0);
     parts->Selected->SetInstant(float(progress.Chosen), float(progress.Required), 0);
-    parts->ProgressText->SetText(Format(Localized("altar.progress"), progress.Chosen, progress.Required, progress.Available));
+    parts->ProgressText->SetText(Format(Localized("altar.progress"), progress.Chosen, progress.Required, progress.Heroes));
     parts->CraftButton->Owner().GetOrAdd<VisibilityGroup>().Gray = progress.Chosen < progress.Required;
 }
 

@@ -18,7 +18,7 @@ public:
     void RefreshPlayer() override;
 private:
     struct Parts;
-    struct Progress { int32_t Required = 0, Available = 0, Chosen = 0; };   // heroes for all materials together
+    struct Progress { int32_t Required = 0, Available = 0, Heroes = 0, Chosen = 0; };      // for all materials; Heroes has nobody twice
     std::vector<Engine::HeroDataId> OfElement(std::vector<Engine::HeroDataId> heroes) const;
     void SetElementFilter(Engine::Elements element);
     void InitList();
@@ -29,7 +29,7 @@ private:
     void Craft();
 
     bool IsValidSacrifice(const Engine::HeroId& hero, bool inUseIsValid) const;
-    int32_t CountAvailable(const Engine::HeroSacrificeData& material) const;
+    std::vector<Engine::HeroId> AvailableFor(const Engine::HeroSacrificeData& material) const;
     bool IsWithinReach(const Engine::HeroDataId& recipe) const;
     int32_t CountWithinReach(Engine::Elements element) const;
     Progress ProgressOf(const Engine::HeroDataId& recipe) const;
