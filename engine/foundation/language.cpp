@@ -54,6 +54,7 @@ std::string ShortDate(int64_t time, const std::string& locale) {
 void CountIn(const std::string& locale) {
     static std::unique_ptr<icu::PluralRules> rules;
     auto status = U_ZERO_ERROR;
+    TextLocale = locale;
     icu::Locale language(locale.c_str());
     icu::DecimalFormatSymbols symbols(language, status);
     DecimalSign.clear();

@@ -17,6 +17,7 @@ std::string ActiveLanguageName(int32_t chosen);                             // i
 std::string GetActiveLocale(int32_t chosen);                                // as the server names it: EN, FR
 std::string ShortDayName(int32_t day, const std::string& locale);              // "Mon"; the week begins with 0 for Sunday
 std::string ShortDate(int64_t time, const std::string& locale);                // "Mar 5"
+inline std::string TextLocale = "EN";                                       // as CountIn has got it; letters and their order follow it
 void CountIn(const std::string& locale);                                    // "1 victory", "2 victories", "1.5": for all texts to come
 
 }

@@ -22,7 +22,7 @@ bool ToBool(std::string_view text);
 // --- letter case and order ---
 
 std::string ToLowerInvariant(std::string_view text);                        // for ids and keys: the same on every device
-std::string ToUpper(std::string_view text);                                 // this and the rest by the device's language
+std::string ToUpper(std::string_view text);                                 // this and the rest by the player's language
 std::string ToTitleCase(std::string_view text);                             // Each Word Starts Large
 std::string ToSentenceCase(std::string_view text);
 int32_t Compare(std::string_view a, std::string_view b);                    // below, at or above 0, as a dictionary has them

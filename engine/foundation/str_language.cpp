@@ -1,5 +1,7 @@
 #include "engine/foundation/str.h"
 
+#include "engine/foundation/language.h"
+
 #include <unicode/casemap.h>
 #include <unicode/coll.h>
 #include <unicode/locid.h>
@@ -9,15 +11,9 @@
 #include <memory>
 #include <stdexcept>
 
-// What depends on letters and on the device's language.
+// What depends on letters and on the player's language.
 namespace Qor::Engine::Str {
 namespace {
-
-// A device without a language reads English.
-icu::Locale DeviceLanguage() {
-    auto& language = icu::Locale::getDefault();
-    return std::string_view(language.getVariant()) == "POSIX" ? icu::Locale::getEnglish() : language;
-}
 
 void Check(UErrorCode error) {
     if (U_FAILURE(error)) throw std::runtime_error(u_errorName(error));
@@ -35,7 +31,7 @@ std::string Mapped(std::string_view text, Map map) {
 
 std::string Titled(std::string_view text, uint32_t options) {
     return Mapped(text, [&](auto source, auto& sink, auto& error) {
-        icu::CaseMap::utf8ToTitle(DeviceLanguage().getName(), options, nullptr, source, sink, nullptr, error);
+        icu::CaseMap::utf8ToTitle(TextLocale.c_str(), options, nullptr, source, sink, nullptr, error);
     });
 }
 
@@ -52,7 +48,7 @@ std::string ToLowerInvariant(std::string_view text) {
 
 std::string ToUpper(std::string_view text) {
     return Mapped(text, [](auto source, auto& sink, auto& error) {
-        icu::CaseMap::utf8ToUpper(DeviceLanguage().getName(), 0, source, sink, nullptr, error);
+        icu::CaseMap::utf8ToUpper(TextLocale.c_str(), 0, source, sink, nullptr, error);
     });
 }
 
@@ -61,7 +57,8 @@ std::string ToSentenceCase(std::string_view text) { return Titled(text, U_TITLEC
 
 int32_t Compare(std::string_view a, std::string_view b) {
     auto error = U_ZERO_ERROR;
-    std::unique_ptr<icu::Collator> order(icu::Collator::createInstance(DeviceLanguage(), error));      // from a cache of the library
+    icu::Locale language(TextLocale.c_str());
+    std::unique_ptr<icu::Collator> order(icu::Collator::createInstance(language, error));      // from a cache of the library
     Check(error);
     return order->compareUTF8({a.data(), int32_t(a.size())}, {b.data(), int32_t(b.size())}, error);
 }

@@ -4,6 +4,7 @@
 #include "client/shell/menu_mix.h"
 #include "client/shell/power_manager.h"
 #include "engine/config/dungeon_data.h"
+#include "engine/foundation/language.h"
 #include "engine/rules/heroes/party_engine.h"
 #include "platform/audio/audio.h"
 #include "tests/support/played_battle.h"
@@ -44,12 +45,14 @@ TEST(WaysIn, ABorrowedHeroComesAlongToHisBattleOnly) {
         SCOPED_TRACE(link);
         Ways player;
         player.Begin();
+        CountIn("TR");                                                      // where a small i has another large one
         player.ChooseDungeon();
         ASSERT_TRUE(player.IsAt(ScreenType::Reinforcements));
         ASSERT_FALSE(player.Borrowed().IsEmpty());
         EXPECT_TRUE(player.FollowLink(link));
         EXPECT_TRUE(player.Borrowed().IsEmpty());
     }
+    CountIn("EN");
 }
 
 TEST(WaysIn, ATooWeakPartyIsToldWhatItNeeds) {

@@ -4,7 +4,6 @@
 #include "engine/foundation/str.h"
 
 #include <gtest/gtest.h>
-#include <unicode/locid.h>
 
 #include <algorithm>
 
@@ -20,14 +19,9 @@ struct KeysAsTexts : ILocalization {                                            
     }
 };
 
-struct Language {                                                           // of the device, for one test
-    explicit Language(const char* name) { Set(icu::Locale(name)); }
-    ~Language() { Set(before); }
-    static void Set(const icu::Locale& locale) {
-        auto error = U_ZERO_ERROR;
-        icu::Locale::setDefault(locale, error);
-    }
-    icu::Locale before = icu::Locale::getDefault();
+struct Language {                                                           // of the texts, for one test
+    explicit Language(const char* locale) { CountIn(locale); }
+    ~Language() { CountIn("EN"); }
 };
 
 TEST(Str, NumbersNameTheWrongText) {
@@ -120,7 +114,7 @@ TEST(Str, NumbersForPlayers) {
     EXPECT_EQ(Str::FormatToMonth(KeysAsTexts(), 13, true), "13");
 }
 
-TEST(Str, FollowsTheDevicesLanguage) {
+TEST(Str, FollowsThePlayersLanguage) {
     EXPECT_EQ(Str::ToTitleCase("rUNE of fire, don't"), "Rune Of Fire, Don't");
     EXPECT_EQ(Str::ToSentenceCase("éLAN Vital"), "Élan vital");
     EXPECT_EQ(Str::ReplaceKey("+X% of X", "X", 12.346f), "+12.35% of 12.35");
@@ -129,11 +123,12 @@ TEST(Str, FollowsTheDevicesLanguage) {
     std::sort(words.begin(), words.end(), order);
     EXPECT_EQ(words, (std::vector<std::string>{"Apfel", "ofen", "Öl", "zebra"}));
 
-    Language turkish("tr");
+    Language turkish("TR");
     EXPECT_EQ(Str::ToUpper("titan"), "TİTAN");
+    EXPECT_LT(Str::Compare("Cibuti", "Çad"), 0);
     EXPECT_EQ(NotificationDataId("Shop.TITAN").StringValueToLower(), "shop.titan");
     EXPECT_EQ(Str::ToLowerInvariant("ÉLAN I"), "élan i");
-    EXPECT_EQ(Str::ReplaceKey("+X%", "X", 1.5f), "+1.5%");                  // numbers go with the texts, which are English
+    EXPECT_EQ(Str::ReplaceKey("+X%", "X", 1.5f), "+1,5%");
     EXPECT_EQ(Str::ReplaceKey("+X%", "Y", 1.5f), "+X%");
 
     std::vector<HeroDataId> ids = {HeroDataId("hero10"), HeroDataId("hero9"), HeroDataId("hero2")};

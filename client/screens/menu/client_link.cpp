@@ -1,8 +1,8 @@
 #include "client/screens/menu/client_link.h"
 
 #include "core/log.h"
-#include "engine/foundation/str.h"
 
+#include <cctype>
 #include <map>
 #include <stdexcept>
 
@@ -33,7 +33,8 @@ std::optional<ClientLink> ParseLink(std::string_view link) {
         {"DAILY_QUEST", DailyQuestLink{}},
     };
     if (link.empty()) throw std::invalid_argument("Null or empty linkString supplied.");
-    auto keyword = Engine::Str::ToUpper(link);
+    std::string keyword(link);
+    for (char& c : keyword) c = char(std::toupper(uint8_t(c)));             // in Turkish, too
     if (keyword.starts_with("STORY_DUNGEON")) {                             // STORY_DUNGEON(dung3)
         auto open = link.find('('), close = link.find(')');
         if (open != link.npos && close != link.npos && close > open + 1)
