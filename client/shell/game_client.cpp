@@ -1,6 +1,8 @@
 #include "client/shell/game_client.h"
 
 #include "client/reactions/screen_callbacks.h"
+#include "client/screens/meta_client.h"
+#include "client/screens/options/settings_client.h"
 #include "client/shell/action_blocker.h"
 #include "client/shell/alerts.h"
 #include "client/shell/client_handler.h"
@@ -114,6 +116,10 @@ void GameClient::MeasureDisplay(const std::vector<std::string>& graphics) {
     RecordResolution(Device.Preferences, graphics.front(), Device.World.The<Platform::Screen>().Pixels());
 }
 
+void GameClient::Close() {
+    auto& meta = login->Hub.MetaClient;
+    meta && meta->SettingsClient ? meta->SettingsClient->CloseGame() : login->Callbacks.QuitApplication();
+}
 void GameClient::Leave() { login->Session.Connection.OnApplicationQuit(); }
 bool GameClient::Quits() const { return login && login->Callbacks.Quits; }
 bool GameClient::ServerKnows() const { return login && login->Session.Connection.HasAllAcknowledged(); }

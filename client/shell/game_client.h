@@ -13,6 +13,7 @@ public:
 
     void Frame(double seconds);
     const std::string& Failure() const { return failure; }                  // what the game cannot go on with; the player has been told
+    void Close();                                                           // the player closes the window; he may be asked first
     void Leave();                                                           // the player has gone; frames go on until the server knows it all
     void MeasureDisplay(const std::vector<std::string>& graphics);          // by the name of its chip, which stands first
     bool Quits() const;                                                     // the game asks to be closed

@@ -37,6 +37,7 @@ Window::Window(World& world, const std::string& title, Vec2 size) : world(world)
     if (SDL_GetCurrentVideoDriver() == std::string_view("offscreen"))       // what is left when no display can be reached
         throw std::runtime_error("The window does not open: no display can be reached");
     size = FittingDisplay(size);
+    SDL_SetHint(SDL_HINT_QUIT_ON_LAST_WINDOW_CLOSE, "0");
     SDL_SetHint(SDL_HINT_VIDEO_ALLOW_SCREENSAVER, "1");
     SDL_SetHint(SDL_HINT_MOUSE_FOCUS_CLICKTHROUGH, "1");                    // the click that brings the window to the front counts, too
     window.reset(SDL_CreateWindow(title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, int(size.X), int(size.Y),
@@ -153,6 +154,7 @@ void Window::Handle(const SDL_Event& event) {
         if (auto key = ToKey(event.key.keysym.sym)) input.ReleaseKey(*key);
         break;
     case SDL_WINDOWEVENT:
+        if (event.window.event == SDL_WINDOWEVENT_CLOSE) OnClose();
         if (event.window.event == SDL_WINDOWEVENT_SIZE_CHANGED) FitDisplay();
         if (event.window.event == SDL_WINDOWEVENT_FOCUS_GAINED) world.Focused(true);
         if (event.window.event == SDL_WINDOWEVENT_FOCUS_LOST) world.Focused(false);

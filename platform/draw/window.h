@@ -2,6 +2,7 @@
 
 #include "platform/scene/geometry.h"
 #include "platform/scene/ref.h"
+#include "platform/scene/signal.h"
 
 #include <memory>
 #include <string>
@@ -21,7 +22,8 @@ class Window : public Living {
 public:
     Window(World& world, const std::string& title, Vec2 size);              // smaller on a small display; std::runtime_error without one
     ~Window();
-    bool Closed() const { return closed; }                                  // the player wants to leave
+    Signal<> OnClose;                                                       // the player closes it
+    bool Closed() const { return closed; }                                  // the system ends the program
     void Hide();
     static void KeepOn(bool isOn);                                          // or the display may go dark when nobody touches anything
     std::vector<std::string> Graphics() const;                              // what draws it: its name, then its maker and driver if known

@@ -101,8 +101,8 @@ TEST_F(ArenaTest, ADefeatCostsTrophiesButNoRecord) {
     ASSERT_TRUE(Stage.RunUntil([&] { return CanMove(); }, 30)) << State();
     Touch("TopMenu/MenuButton");
     Touch("DungeonExitButton");
-    EXPECT_THAT(Stage.TextOf("Notifications/Description"), testing::HasSubstr("given up"));
-    Touch("Notifications/NoButton");
+    EXPECT_THAT(Stage.TextOf("UrgentNotifications/Description"), testing::HasSubstr("given up"));
+    Touch("UrgentNotifications/NoButton");
     Touch("Settings/ForfeitButton");
     EXPECT_THAT(Stage.TextOf("Notifications/Description"), testing::HasSubstr("lost the match"));
     Touch("Notifications/YesButton");

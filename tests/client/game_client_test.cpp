@@ -111,6 +111,8 @@ TEST_F(StartedProgram, GoesOnWhenAnAnswerComesTwice) {
     ASSERT_TRUE(Until([&] { return Server->Script().Logins.size() == 2; }));
     for (int frames = 0; frames < 30; frames++) Frame();
     EXPECT_FALSE(Client->Quits());
+    Client->Close();                                                        // here nothing can be lost
+    EXPECT_TRUE(Client->Quits());
 }
 
 // The server has it, but its answer gets lost: the game begins anew, with what was won, and without what brought it.

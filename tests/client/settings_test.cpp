@@ -1,4 +1,5 @@
 #include "client/screens/options/settings_client.h"
+#include "client/shell/action_blocker.h"
 #include "engine/config/dungeon_data.h"
 #include "platform/audio/audio.h"
 #include "platform/ui/dropdown.h"
@@ -79,12 +80,20 @@ TEST_F(Quitter, IsAskedAsLongAsSomethingCanBeLost) {
     Begin();
     Enter("dung1");
     Quit();
-    EXPECT_EQ(Stage.TextOf("Notifications/Title"), "Close the game?");
-    EXPECT_THAT(Stage.TextOf("Notifications/Description"), HasSubstr("will be lost"));
+    EXPECT_EQ(Stage.TextOf("UrgentNotifications/Title"), "Close the game?");
+    EXPECT_THAT(Stage.TextOf("UrgentNotifications/Description"), HasSubstr("will be lost"));
     for (int presses = 0; presses < 2; presses++) {                         // the question, and the menu
         Stage.PressBack();
         Stage.Run(0.5);
     }
+    auto silence = Hub->ActionBlocker->Block();
+    for (int clicks = 0; clicks < 2; clicks++) Meta().SettingsClient->CloseGame();         // a double click on the window's frame
+    EXPECT_EQ(World.Callbacks.Quits, 0);
+    Stage.Run(0.5);
+    EXPECT_TRUE(Stage.IsWithinReach(Stage.At("UrgentNotifications/NoButton")));
+    silence = {};
+    Stage.PressBack();
+    Stage.Run(0.5);
     Win();
     Quit();
     EXPECT_EQ(World.Callbacks.Quits, 1);
@@ -99,6 +108,8 @@ TEST_F(Quitter, IsAskedBeforeTheLastSlideToo) {                             // t
     Quit();
     EXPECT_TRUE(Hub->NotificationHandler->IsAsking());
     EXPECT_EQ(World.Callbacks.Quits, 0);
+    Meta().SettingsClient->CloseGame();                                     // whoever closes the window now has read it
+    EXPECT_EQ(World.Callbacks.Quits, 1);
 }
 
 TEST_F(PlayedBattle, TheHelpDeskReadsDatesAsThePlayerWritesThem) {

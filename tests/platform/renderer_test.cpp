@@ -324,10 +324,17 @@ TEST_F(Drawing, AWindowHandsOnTouchesAndItsSize) {
         event.button = {.type = uint32_t(type), .button = SDL_BUTTON_LEFT, .x = int(150 * scale), .y = int(125 * scale)};
         SDL_PushEvent(&event);
     }
-    SDL_Event quit{SDL_QUIT};
-    SDL_PushEvent(&quit);
+    SDL_Event close{}, quit{SDL_QUIT};
+    close.window = {.type = SDL_WINDOWEVENT, .event = SDL_WINDOWEVENT_CLOSE};
+    int closes = 0;
+    window.OnClose.Add([&] { closes++; });
+    SDL_PushEvent(&close);
     World.Frame(0.02);
     EXPECT_EQ(clicks, 1);
+    EXPECT_EQ(closes, 1);
+    EXPECT_FALSE(window.Closed());                                          // the game may ask first
+    SDL_PushEvent(&quit);
+    World.Frame(0.02);
     EXPECT_TRUE(window.Closed());
 }
 

@@ -79,18 +79,8 @@ SettingsClient::SettingsClient(MetaClient& client) : ClientBase(client, ScreenTy
     OnBack(*parts->CloseButton, 150, [this] { Close(); });
     OnTap(*parts->Background, [this] { Close(); });
     OnBack(*parts->Continue, 200, [this] { Close(); });
-    auto quit = [this] {
-        ClientLog.Debug("Save and exit");
-        game.Callbacks.QuitApplication();
-    };
-    OnTap(*parts->Exit, quit);
-    OnTap(*parts->DungeonExit, [this, quit] {
-        auto& battle = game.BattleEngine();
-        if (!battle || battle->CurrentRoomIndex > battle->NumRoomsInDungeon()) return quit();         // the victory has been sent
-        NotificationDataId closing("GivingUpDungeon.Closing");
-        if (!game.TryGetNotificationData(closing)) closing = NotificationDataId("GivingUpDungeon");   // every server knows that
-        question = hub.NotificationHandler->Send(closing, {.Calls = {quit}});
-    }, "");
+    OnTap(*parts->Exit, [this] { CloseGame(); });
+    OnTap(*parts->DungeonExit, [this] { CloseGame(); }, "");
     OnTap(*parts->Home, [this] { GiveUp(ScreenType::MainMenuNavigation); }, "");
     OnTap(*parts->Map, [this] { GiveUp(ScreenType::Map); }, "");
     OnTap(*parts->Forfeit, [this] { GiveUp(ScreenType::MainMenuNavigation); }, "");
@@ -222,6 +212,24 @@ void SettingsClient::OpenPauseMenu(const DungeonData& dungeon, const std::string
 void SettingsClient::ClosePauseMenu() {
     if (question) question->Hide(true);
     if (isPause && screens.IsWindowOpen(ScreenType::Settings)) screens.DisableScreen(ScreenType::Settings);
+}
+
+void SettingsClient::CloseGame() {
+    auto quit = [this] {
+        ClientLog.Debug("Save and exit");
+        game.Callbacks.QuitApplication();
+    };
+    NotificationDataId closing("GivingUpDungeon.Closing");
+    if (!game.TryGetNotificationData(closing)) closing = NotificationDataId("GivingUpDungeon");       // every server knows that
+    auto& battle = game.BattleEngine();
+    bool isSafe = !battle || battle->CurrentRoomIndex > battle->NumRoomsInDungeon();                  // the victory has been sent
+    bool isAsked = bool(hub.NotificationHandler->TryGetNotification(closing));
+    constexpr double doubleClick = 0.4;                                     // seconds
+    if (isSafe || (isAsked && world.Time.Unscaled - askedAt > doubleClick)) return quit();
+    if (isAsked) return;
+    askedAt = world.Time.Unscaled;
+    question = hub.NotificationHandler->Send(closing, {.Calls = {quit}});
+    question->Owner().SetParent(hub.UrgentCanvas);                          // the server may be silent, or the line lost
 }
 
 void SettingsClient::GiveUp(ScreenType exit) {

@@ -23,6 +23,7 @@ public:
     void Open();                                                            // from the main menu
     void OpenPauseMenu(const Engine::DungeonData& dungeon, const std::string& room);     // the same window during a battle
     void ClosePauseMenu();                                                  // the battle is over, whatever is open there
+    void CloseGame();                                                       // asks while a battle can be lost, but not twice
     void LaunchFeedback(const std::string& text);                           // the help desk, with the player's data
 
     using SupportData = std::vector<std::pair<std::string, std::variant<std::string, std::vector<std::string>>>>;
@@ -50,6 +51,7 @@ private:
 
     const std::unique_ptr<Parts> parts;
     Platform::Ref<Notification> question;                                   // whether to give up
+    double askedAt = 0;                                                     // whether to close the game
     bool isSfxMuted = false, isMusicMuted = false, isPause = false;
 };
 
