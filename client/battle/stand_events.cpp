@@ -41,6 +41,7 @@ Routine StandEvents::HandleEvent(const StandEvent& event) {
     }
     co_yield WaitSeconds(0.3f);
     hub.MetaClient->TutorialClient->NextSlideOnAction("");
+    hub.MetaClient->TutorialClient->NextSlideOnAction("TargetMonster");     // he has struck somebody, and may soon have no choice left
     battle.PartyBars->ResetMana();
     battle.Board->Clear();
     battle.Deck->ForgetHand();

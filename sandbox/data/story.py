@@ -19,7 +19,7 @@ Area1Done: The wood is quiet. Something behind it is not.
 Area3: Out of the ice grows a tower. Yesterday it was lower.
 Area4: We stand on its roof, and the stairs go on. Who builds up here?
 Area4Done: The throne is empty, but the fires burn again. Tap a land and choose Nightmare!
-Map5: The trail leads on, further than I can see. Tap Frostmere, and we go!
+Map5: The trail leads on, further than I can see. Off to Frostmere!
 FriendInvite: Somebody lent you a hero! Make friends, and you find each other under Guild.
 Fuse1: Two spirits and 5000 gold! Whoever trains with them takes their power.
 GuildBossSlide01: A titan walks the land. No hero fells it alone.
@@ -86,8 +86,9 @@ REPEATED = {"storyslide3", "Name", "Map1"}                                  # wh
 MANNERS = {
     "Area1Done": dict(NextSlideId="Map5"),
     "RuneUI": OF_LEADER, "storyslide6": dict(Blurred=True), "PvP1": dict(Expression="Wink"),
-    "tutorial1Room2": dict(Expression="Worried"), "tutorial2Room1": dict(Expression="Grim"),
-    "supercharge1": dict(Expression="Joy"), "Fuse1": dict(Delay=1.2),                       # after the chest has landed
+    "tutorial1Room2": dict(ActivationType="GameAction", ActivationId="TargetMonster", AllowAction=True),
+    "tutorial2Room1": dict(Expression="Grim"), "supercharge1": dict(Expression="Joy"),
+    "Fuse1": dict(Delay=1.2),                                               # after the chest has landed
 }
 
 

@@ -1,4 +1,5 @@
 #include "client/battle/battle_hero.h"
+#include "client/battle/battle_monster.h"
 #include "client/screens/heroes/hero_find_client.h"
 #include "client/screens/heroes/hero_info.h"
 #include "client/screens/menu/navigation.h"
@@ -56,10 +57,18 @@ struct Newcomer : PlayedBattle {
             ASSERT_TRUE(Stage.RunUntil([&] { return canTap() || IsOver(); }, 30)) << State();
             if (IsOver()) return;
             Understand();
+            if (Meta().TutorialClient->CurrentTutorialSlideId() == TutorialSlideDataId("tutorial1Room2") && CanMove()) Aim();
             if (Meta().TutorialClient->CurrentTutorialSlideId() == TutorialSlideDataId("SkillReady") && CanMove()) UseSkill();
             else if (CanMove()) TapMove();
             Stage.Frame();
         }
+    }
+    void Aim() {                                                            // as he is told to
+        auto& battle = *Hub->BattleClient;
+        Stage.Run(0.5);
+        Stage.Tap(battle.Monster(battle.Rules().LiveMonsters().back()).Owner());
+        Stage.Run(0.5);
+        HasAimed = Meta().TutorialClient->CurrentTutorialSlideId().IsEmpty();
     }
     void UseSkill() {                                                       // as the leader asks him to
         auto& battle = *Hub->BattleClient;
@@ -72,7 +81,7 @@ struct Newcomer : PlayedBattle {
         Stage.Tap("SpecialAbility/Active");
         UsedSkill = true;
     }
-    bool UsedSkill = false;
+    bool HasAimed = false, UsedSkill = false;
 };
 
 }
@@ -86,6 +95,7 @@ TEST_F(Newcomer, IsToldAStoryFightsAndChoosesAHeroAndAName) {
     ASSERT_TRUE(Stage.RunUntil([&] { return bool(Hub->BattleClient); }, 20));
     Stage.Run(3);
     Fight();
+    EXPECT_TRUE(HasAimed);
     Reach(ScreenType::InitialHeroSelection);
     Understand();
     auto heroes = Stage.At("InitialHeroSelection/HeroList").Get<Qor::Client::SnapList>();
@@ -154,6 +164,7 @@ TEST(Newcomers, MayTouchThePauseWithTheLastBlow) {
             if (player.CanMove()) player.TapMove();
             player.Stage.Frame();
         }
+        EXPECT_TRUE(player.Meta().TutorialClient->CurrentTutorialSlideId().IsEmpty()) << "He has struck without aiming.";
         for (int frame = 0; frame < moment; frame++) player.Stage.Frame();
         while (player.Hub->BattleClient) {
             if (player.CanTap("MenuButton/Button")) player.Stage.Tap(player.Stage.At("MenuButton/Button"));
