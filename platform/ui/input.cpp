@@ -115,7 +115,7 @@ void Input::Begin(Vec2 position) {
     auto own = touch;                                                       // a handler may reset it
     own->Event.Position = own->Event.PressPosition = position;
     Enter(front);
-    Select(HandlerOf<IFocus>(front));
+    if (auto focus = HandlerOf<IFocus>(front); focus || !IsSecondTap(position)) Select(focus);
     own->Dragged = HandlerOf<IDrag>(front);
     if (auto clicked = HandlerOf<IPointerClick>(front); !clicked || IsMeant(*clicked, position)) {
         own->Clicked = clicked;
@@ -172,11 +172,14 @@ void Input::Finish(Vec2 position, bool clicks) {
     touch = {};
 }
 
-bool Input::IsMeant(const Object& clicked, Vec2 position) const {
+bool Input::IsSecondTap(Vec2 position) const {
     constexpr float fingertip = 40;                                         // canvas units
-    bool isSecond = lastClick.Time >= 0 && world.Time.Unscaled - lastClick.Time < lastClick.Guarded &&
-                    (position - lastClick.Position).Length() < fingertip * world.The<Screen>().Scale();
-    return (!isSecond || lastClick.Clicked == &clicked) && IsKnown(clicked, position);
+    return lastClick.Time >= 0 && world.Time.Unscaled - lastClick.Time < lastClick.Guarded &&
+           (position - lastClick.Position).Length() < fingertip * world.The<Screen>().Scale();
+}
+
+bool Input::IsMeant(const Object& clicked, Vec2 position) const {
+    return (!IsSecondTap(position) || lastClick.Clicked == &clicked) && IsKnown(clicked, position);
 }
 
 void Input::Enter(Ref<Object> front) {

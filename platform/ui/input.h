@@ -107,6 +107,7 @@ private:
     void Continue(Vec2 position);
     void Finish(Vec2 position, bool clicks);
     void Remember();
+    bool IsSecondTap(Vec2 position) const;
     bool IsKnown(const Object& clicked, Vec2 position) const;
     void Enter(Ref<Object> front);
     void KeyDown(Key key);

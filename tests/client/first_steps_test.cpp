@@ -211,6 +211,23 @@ TEST(Newcomers, GoOnWhereTheyLeftTheGame) {
     }
 }
 
+TEST(Newcomers, MayWriteTheirNameWithoutAFinger) {
+    struct Nameless : Newcomer {
+        Nameless() : Newcomer([](auto& state) { state.TutorialStage = "PlayerCreation"; }) {}
+        void TestBody() override {}
+    } player;
+    player.Reach(ScreenType::MainMenuNavigation);
+    player.Understand();
+    auto& input = player.Stage.World.The<Input>();
+    for (auto* typed : {"", "Mira"}) {                                      // too early, and then his name
+        input.Type(typed);
+        player.Stage.Run(0.5);
+        input.PressKey(Key::Enter);
+        player.Stage.Run(1);
+    }
+    EXPECT_EQ(player.Game.Player().Name(), "Mira");
+}
+
 struct Apprentice : PlayedBattle {
     explicit Apprentice(const PlayerChange& change = {}) : PlayedBattle("apprentice", change) {}
     void TestBody() override {}

@@ -95,6 +95,9 @@ Intro::Intro(MetaClient& client)
         name->Name->SetText(typed, false);
         GameExts::CheckPlayerName(game, typed);
     });
+    auto write = [this] { world.The<Input>().Select(name->Name->Owner()); };
+    name->Name->OnKeyboardDone.Add(*this, [this, write](auto&) { name->Accept->Click(), write(); });       // it may be none yet
+    screens.Screen(ScreenType::PlayerCreation).Enabled.Add(*this, write);
     AllowPlayerName();
 
     OnTap(*firstHero->Ok, [this] {
