@@ -159,13 +159,14 @@ Answers Neighbours::Take(const C2S_GameStarted&, const PlayerState& player) {
     for (auto& person : people) everybody.PlayerIds.push_back(person->PlayerId);
     auto answers = Take(everybody, player);
     auto add = [&](Answers more) { std::ranges::move(more, std::back_inserter(answers)); };
+    if (player.TutorialStage.Get() == "Intro") {
+        Quests.clear();                                                     // nothing is done yet
+        for (auto& id : Friends) With(id).HonorCollected = Now();           // nor has he helped anybody
+        add(Say(QuestsOfToday()));
+    }
     add(Say(TellFriends(), S2C_GuildSuggestions{.SuggestedGuilds = AllGuilds()}, Arena(player), S2C_ConfigEvents()));
     if (Guild) add(GuildBoard(player));
     if (!BossRewards.empty()) add(Take(C2S_GuildBossGetUnclaimedRewards(), player));
-    if (player.TutorialStage.Get() == "Intro") {
-        Quests.clear();                                                     // nothing is done yet
-        add(Say(QuestsOfToday()));
-    }
     add(TellNews(player));
     return answers;
 }
@@ -349,6 +350,7 @@ Answers Neighbours::Take(const C2S_FriendsInvite& request, const PlayerState&) {
         return Say(S2C_FriendsInviteResult{.FriendId = request.FriendId, .Result = S2C_FriendsInviteResult::ResultCode::AlreadyFriend});
     Friends.push_back(request.FriendId);
     for (auto* list : {&Invitations, &Invited}) std::erase(*list, request.FriendId.Get());
+    With(request.FriendId).HonorCollected = Now();
     return Say(S2C_FriendsInviteResult{.FriendId = request.FriendId, .Result = S2C_FriendsInviteResult::ResultCode::Success},
                TellFriends());
 }

@@ -202,6 +202,15 @@ TEST_F(Evenings, TheClockMayBeSetBackBetweenThem) {
     EXPECT_GT(honorOf(later, "edric"), 0);
 }
 
+TEST_F(Evenings, NobodyThanksWhoeverIsNew) {
+    Evening first(World, "new");
+    first.Begin();
+    first.Do(C2S_FriendsInvite{.FriendId = "aldis"});
+    auto friends = first.Last<S2C_FriendsRefreshed>().Friends;
+    EXPECT_GT(friends.size(), 1u);
+    for (auto& known : friends) EXPECT_EQ(known->CollectableHonor, 0) << known->PlayerId.Get();
+}
+
 TEST_F(Evenings, TheOthersWriteInThePlayersLanguage) {
     Evening evening(World);
     evening.Preferences.SetInt("Language", int32_t(Engine::SystemLanguage::German));
