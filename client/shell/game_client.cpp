@@ -78,6 +78,7 @@ struct GameClient::Login {
 GameClient::GameClient(std::filesystem::path folder) : Device(std::move(folder)) {
     Platform::AddInterface(Device.World);
     RegisterClientTypes(Device.World.Types);
+    if (!std::filesystem::exists("content")) throw std::runtime_error("Start the game with its ./run: there is no folder \"content\" here.");
     Device.World.The<Platform::Content>().AddFolder("content");
     Device.World.The<PowerManager>();
     Device.World.The<Share>().Folder = Device.Storage.GetInternalDataPath();
