@@ -4,6 +4,7 @@
 #include "engine/config/hero_data.h"
 #include "engine/player/hero.h"
 #include "engine/player/hero_collection.h"
+#include "engine/player/rune.h"
 #include "engine/rules/heroes/fusion_engine.h"
 #include "engine/rules/heroes/hero_engine.h"
 #include "tests/support/played_battle.h"
@@ -186,6 +187,14 @@ TEST_F(Growth, WhoeverIsOfWorthIsGivenAwayAfterAQuestion) {
     Meta().Dialogs->AskToGiveAway({HeroId("h5"), HeroId("h16")}, [] {});
     Stage.Run(0.5);
     EXPECT_THAT(Read("Notifications/Description"), HasSubstr("+1")) << "who isn't named goes, too";
+    Stage.PressBack();
+    Stage.Run(0.5);
+    auto& runes = Game.Player().Runes();
+    runes[0]->Rarity = RuneRarity::Epic;
+    runes[1]->Rarity = RuneRarity::Common;
+    Meta().Dialogs->AskToGiveAway({}, [] {}, {runes[0]->Id(), runes[1]->Id()});
+    Stage.Run(0.5);
+    EXPECT_THAT(Stage.TextOf("RuneName"), HasSubstr("2"));                  // likewise
     Stage.PressBack();
     Stage.Run(0.5);
     bool areGiven = false;                                                  // as many as somebody may sell at once

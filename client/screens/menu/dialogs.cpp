@@ -111,12 +111,15 @@ void Dialogs::AskToGiveAway(const std::vector<HeroId>& heroes, Action giveAway, 
 }
 
 void Dialogs::AskToTakeApart(const std::vector<RuneId>& runes, Action takeApart) {
+    auto isDear = [this](auto& id) {
+        auto rune = player.GetCollectedRune(id);
+        return rune && IsDear(*rune);
+    };
     InfoEvent question;
-    for (auto& id : runes)
-        if (auto rune = player.GetCollectedRune(id); rune && IsDear(*rune)) question.RuneIds.push_back(id);
-    question.NotificationId = NotificationDataId(question.RuneIds.size() > 1 ? "Rune.MultiDisenchant" : "Rune.Disenchant");
+    question.NotificationId = NotificationDataId(runes.size() > 1 ? "Rune.MultiDisenchant" : "Rune.Disenchant");
+    question.RuneIds = runes;                                               // the others go, too
     question.Calls = {takeApart};
-    if (question.RuneIds.empty() || !ShowInfo(question)) takeApart();
+    if (std::ranges::none_of(runes, isDear) || !ShowInfo(question)) takeApart();
 }
 
 void Dialogs::AskToUseUp(const RuneId& id, Action useUp, const char* question) {

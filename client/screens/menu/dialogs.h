@@ -18,7 +18,6 @@ public:
     void AnnounceGuildBoss();                                               // when the menu is free; the answer leads there
     void AskToGiveAway(const std::vector<Engine::HeroId>& heroes, Action giveAway, const std::vector<Engine::RuneId>& runes = {},
                        const char* question = "Sacrifice.Dear");            // at once, unless somebody of worth is among them
-    void AskToTakeApart(const std::vector<Engine::RuneId>& runes, Action takeApart);     // likewise
     void AskToUseUp(const Engine::RuneId& rune, Action useUp, const char* question = "Rune.Sacrifice");
     void TellPartyCost(const Engine::HeroId& refused);                      // what it would be with him
     void SendRewardNotification(const Engine::RewardData& reward);
@@ -26,6 +25,7 @@ public:
     void SendRemains(const Engine::RewardData& reward, float delay);        // of something that broke: no reason for a feast
     void TriggerLevelUp(const Engine::Player& player, int32_t levels);      // then perhaps the question for a rating
 private:
+    void AskToTakeApart(const std::vector<Engine::RuneId>& runes, Action takeApart);
     void OfferProduct(Notification& dialog, const std::shared_ptr<const Engine::IInAppProduct>& product, const std::vector<Action>& calls);
     Platform::Ref<Notification> ShowRewards(const std::vector<RewardItem>& items, Engine::NamedTexts texts = {});
     Routine ShowGuildBoss();
