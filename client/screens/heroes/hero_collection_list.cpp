@@ -26,6 +26,8 @@ namespace Qor::Client {
 using namespace Engine;
 using namespace Platform;
 
+ENUM(HeroOrder, int32_t, Stars, Level, Element, Favorites, Size)
+
 struct HeroCollectionList::Kinds {
     struct None {
         bool operator==(const None&) const = default;
@@ -130,11 +132,11 @@ int64_t HeroCollectionList::GetSortPriority(const HeroId& id) {
     auto& data = hero.HeroData();
     int64_t stars = data.Stars, index = data.Index, level = hero.Level, rest = stars * 10'000'000 + index * 1'000 + level;
     int64_t rank;
-    switch (SortingDropdown ? SortingDropdown->Value() : 0) {
-        case 1: rank = level * 10'000'000 + stars * 1'000 + index; break;
-        case 2: rank = (100 - int64_t(data.Elements)) * 1'000'000'000 + rest; break;
-        case 3: rank = (hero.IsFavorite ? 1'000'000'000 : 0) + rest; break;
-        case 4: rank = int64_t(hero.Cost()) * 1'000'000'000 + rest; break;
+    switch (HeroOrder(SortingDropdown ? SortingDropdown->Value() : 0)) {
+        case HeroOrder::Level: rank = level * 10'000'000 + stars * 1'000 + index; break;
+        case HeroOrder::Element: rank = (100 - int64_t(data.Elements)) * 1'000'000'000 + rest; break;
+        case HeroOrder::Favorites: rank = (hero.IsFavorite ? 1'000'000'000 : 0) + rest; break;
+        case HeroOrder::Size: rank = int64_t(hero.Cost()) * 1'000'000'000 + rest; break;
         default: rank = stars * 1'000'000'000 + index * 100'000 + rules.GetHeroPower(id); break;
     }
     return known->second = ReverseSorting() ? rank : -rank;
@@ -145,8 +147,8 @@ int64_t HeroCollectionList::GetSortPriority(const HeroId& id) {
 void HeroCollectionList::WireTools() {
     if (SortingDropdown) {
         std::vector<Dropdown::Option> options;
-        for (auto* order : {"stars", "level", "element", "favorites", "size"})
-            options.push_back({.Text = Hub().Game.Metagame().GetLocalization(Format("heroes.sort.{0}", order))});
+        for (auto& order : MembersOf<HeroOrder>())
+            options.push_back({.Text = Hub().Game.Metagame().GetLocalization(Format("heroes.sort.{0}", order.Name))});
         SortingDropdown->SetOptions(std::move(options));
         SortingDropdown->OnChange.Add(*this, [this](int32_t) { ClearAndRefresh(); });
     }
