@@ -124,10 +124,16 @@ TEST(WaysIn, TheFirstBattleIsNotLeftByTheBackKey) {
     player.Touch("MainMenuNavigation/MainContent/PartyEditButton");
     understand();
     EXPECT_FALSE(player.CanTap("ReadyBar/PartyReadyButton")) << "the others want to come along";
-    for (auto& card : player.Stage.At("MainMenuNavigation/HeroList/Content").Children())
-        if (auto goes = card->Search("InactiveOverlay"); goes && !goes->Active()) player.Stage.Tap(*card);
-    player.Touch("ReadyBar/PartyReadyButton");
-    understand();
+    auto take = [&](int32_t count) {
+        for (auto& card : player.Stage.At("MainMenuNavigation/HeroList/Content").Children())
+            if (auto goes = card->Search("InactiveOverlay"); goes && !goes->Active() && count-- > 0) player.Stage.Tap(*card);
+        EXPECT_TRUE(player.CanTap("ReadyBar/PartyReadyButton"));
+        player.Touch("ReadyBar/PartyReadyButton");
+        understand();
+    };
+    take(5);
+    player.Touch("PartyPanel/AddParty");
+    take(1);                                                                // a second one may go as he likes
     for (int32_t press = 0; press < 2; press++) {
         player.Stage.PressBack();
         player.Stage.Run(1);

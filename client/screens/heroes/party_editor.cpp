@@ -179,7 +179,8 @@ bool PartyEditor::LeavesSomebodyBehind() const {
     auto party = metagame.PartyEngine->GetCurrentParty(type);
     auto canJoin = [&](auto& hero) { return !party.Contains(hero) && party.HeroCostFits(hero); };
     bool hasRoom = std::ranges::count(party, HeroId()) > 1;                 // with one free place the lesson leads on to the button
-    return player.GetTutorialStage() == TutorialStage::FirstDungeon && hasRoom &&
+    bool isTold = !meta.TutorialClient->CurrentTutorialSlideId().IsEmpty();                     // why the button is grey
+    return player.GetTutorialStage() == TutorialStage::FirstDungeon && isTold && hasRoom &&
            std::ranges::any_of(player.HeroCollection().CollectedHeroes(), canJoin);
 }
 
