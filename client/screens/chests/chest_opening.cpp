@@ -169,7 +169,7 @@ Routine ChestOpening::Touched() {
 }
 
 Routine ChestOpening::Reveal(const ChestFind* find) {
-    constexpr float readable = 0.2f;                                        // seconds: a double tap hides nothing
+    constexpr float readable = 0.45f;                                       // seconds: a double tap hides nothing
     auto rarity = Rarity(find->Stars);
     parts->Item->SetActive(false);
     parts->Item->SetActive(true);                                           // its clip begins anew
