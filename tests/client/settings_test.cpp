@@ -18,7 +18,7 @@ TEST_F(PlayedBattle, SettingsAreHeardAndKept) {
     auto& audio = Stage.World.The<Audio>();
     Stage.Tap("SettingsButton");
     Stage.Run(0.5);
-    Stage.Tap("Settings/SFXButton");
+    Stage.TapTwice("Settings/SFXButton", 0.3);                              // a double click is one
     EXPECT_EQ(audio.MixerValue("SfxVolume"), -80);
     EXPECT_EQ(audio.MixerValue("MasterVolume"), 0);
     Stage.Tap("Settings/MusicButton");
@@ -108,6 +108,7 @@ TEST_F(Quitter, IsAskedBeforeTheLastSlideToo) {                             // t
     Quit();
     EXPECT_TRUE(Hub->NotificationHandler->IsAsking());
     EXPECT_EQ(World.Callbacks.Quits, 0);
+    Stage.Run(1);
     Meta().SettingsClient->CloseGame();                                     // whoever closes the window now has read it
     EXPECT_EQ(World.Callbacks.Quits, 1);
 }

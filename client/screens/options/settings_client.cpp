@@ -61,8 +61,12 @@ SettingsClient::SettingsClient(MetaClient& client) : ClientBase(client, ScreenTy
     ApplySound();
     SetAdvancedFiltering(preferences.GetInt(FilterHeroes) == 1 && metagame.AccountEngine->AdvancedSettingsUnlocked());
 
-    OnTap(*parts->Sfx, [this] { isSfxMuted = !isSfxMuted, ApplySound(); });
-    OnTap(*parts->Music, [this] { isMusicMuted = !isMusicMuted, ApplySound(); });
+    for (auto& [button, isMuted] : {std::pair(&parts->Sfx, &isSfxMuted), {&parts->Music, &isMusicMuted}})
+        OnTap(**button, [this, isMuted] {
+            *isMuted = !*isMuted;
+            ApplySound();
+            world.The<Input>().IgnoreSecondTap();                           // it would take back what the first one did
+        });
     OnTap(*parts->Filtering, [this] { SetAdvancedFiltering(!AdvancedFiltering); });
     parts->Languages->OnChange.Add<&SettingsClient::ChooseLanguage>(*this);
     OnTap(*parts->LogIn, [this] { SignInOrOut(); });
@@ -224,8 +228,8 @@ void SettingsClient::CloseGame() {
     auto& battle = game.BattleEngine();
     bool isSafe = !battle || battle->CurrentRoomIndex > battle->NumRoomsInDungeon();                  // the victory has been sent
     bool isAsked = bool(hub.NotificationHandler->TryGetNotification(closing));
-    constexpr double doubleClick = 0.4;                                     // seconds
-    if (isSafe || (isAsked && world.Time.Unscaled - askedAt > doubleClick)) return quit();
+    constexpr double reading = 0.85;                                        // seconds: a double click hasn't read it
+    if (isSafe || (isAsked && world.Time.Unscaled - askedAt > reading)) return quit();
     if (isAsked) return;
     askedAt = world.Time.Unscaled;
     question = hub.NotificationHandler->Send(closing, {.Calls = {quit}});
