@@ -58,7 +58,7 @@ bool QuestReactions::MayShow() const {
     auto screen = screens.CurrentScreen();
     constexpr ScreenType newsOfHeroes[] = {ScreenType::HeroSummon, ScreenType::HeroEvolveResult, ScreenType::HeroFusionResult};
     if (std::ranges::count(newsOfHeroes, screen) || screens.ScreenChangeInProgress()) return false;
-    return hub.World.Time.Real >= nextAt;
+    return hub.World.Time.Real >= nextAt && !hub.NotificationHandler->IsTelling();
 }
 
 void QuestReactions::Show(const char* kind, const std::string& name, int32_t progress, int32_t goal, bool completed) {

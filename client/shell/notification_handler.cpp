@@ -117,6 +117,12 @@ bool NotificationHandler::IsAsking() const {
     return std::ranges::any_of(notifications, [](auto& dialog) { return dialog && dialog->IsRunning() && IsQuestion(dialog->Data()); });
 }
 
+bool NotificationHandler::IsTelling() const {
+    return std::ranges::any_of(notifications, [](auto& dialog) {
+        return dialog && dialog->IsRunning() && dialog->Data().NotificationType == NotificationType::Timed;
+    });
+}
+
 Ref<Notification> NotificationHandler::TryGetNotification(const NotificationDataId& id) const {
     for (auto& dialog : notifications)
         if (dialog && !dialog->IsClosing() && dialog->Data().Id == id) return dialog;

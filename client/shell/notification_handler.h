@@ -35,6 +35,7 @@ public:
     bool IsPaused() const { return pauses.Any(); }
     size_t ActiveCount() const;                                             // on the display
     bool IsAsking() const;                                                  // one of them waits for the player
+    bool IsTelling() const;                                                 // one goes by itself; another would cover it
     Platform::Ref<Notification> TryGetNotification(const Engine::NotificationDataId& id) const;     // shown or waiting, not closing
     void ShowPending();                                                     // those that may show now
     Platform::Signal<> HeroesAsked;                                         // a button leads to the heroes page

@@ -14,6 +14,7 @@
 #include "engine/rules/chests/voucher_engine.h"
 #include "engine/rules/events/achievement_engine.h"
 #include "engine/rules/events/daily_quest_engine.h"
+#include "engine/rules/guild/friend_engine.h"
 #include "platform/ui/text.h"
 #include "protocol/messages.h"
 #include "tests/support/played_battle.h"
@@ -194,6 +195,19 @@ TEST_F(PlayedBattle, StepsAreToldAlsoAfterTheClockWasSetBack) {
         ASSERT_TRUE(Stage.RunUntil(isTold, 10)) << i;
         ASSERT_TRUE(Stage.RunUntil([&] { return !isTold(); }, 10));
     }
+}
+
+struct ApprenticesDay : PlayedBattle {
+    ApprenticesDay() : PlayedBattle("apprentice") {}
+};
+
+TEST_F(ApprenticesDay, AStepIsToldAfterWhatBroughtIt) {
+    Begin();
+    Game.Metagame().FriendEngine->InviteFriend(FriendId("petra"));
+    auto isTold = [&](const char* id) { return bool(Hub->NotificationHandler->TryGetNotification(NotificationDataId(id))); };
+    ASSERT_TRUE(Stage.RunUntil([&] { return isTold("Friends.Invite.Success"); }));
+    ASSERT_TRUE(Stage.RunUntil([&] { return isTold("Achievement.Completed"); }));
+    EXPECT_FALSE(isTold("Friends.Invite.Success")) << "Both lie in the same place.";
 }
 
 TEST_F(PlayedBattle, ANewDayBringsOpenQuestsAnew) {
