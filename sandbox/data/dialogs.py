@@ -258,7 +258,7 @@ Shop.DailyGems.First: Your tree is planted. It bears gems for {1} days.
 Shop.DailyGems.Last: The last {0} gems of this tree.
 Shop.PartySize: Your parties may grow.
 Shop.PartySize.End: The banner is worn out.
-Shop.PurchaseFailed: Nothing was bought: {0}
+Shop.PurchaseFailed: {0}
 Shop.UnclaimedPurchases: A purchase is waiting for you.
 Shop.UnclaimedPurchases2: Your purchase has arrived.
 SocialSignedOut: You are signed out.
