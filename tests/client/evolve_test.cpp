@@ -197,6 +197,11 @@ TEST_F(Growth, WhoeverIsOfWorthIsGivenAwayAfterAQuestion) {
     EXPECT_THAT(Stage.TextOf("RuneName"), HasSubstr("2"));                  // likewise
     Stage.PressBack();
     Stage.Run(0.5);
+    Meta().Dialogs->AskToGiveAway({HeroId("h5")}, [] {}, {runes[0]->Id()});
+    Stage.Run(0.5);
+    EXPECT_THAT(Read("Notifications/Description"), AllOf(HasSubstr("Rune of"), HasSubstr("+1")));
+    Stage.PressBack();
+    Stage.Run(0.5);
     bool areGiven = false;                                                  // as many as somebody may sell at once
     Meta().Dialogs->AskToGiveAway(std::vector(60, HeroId("h16")), [&] { areGiven = true; });
     Stage.Run(0.5);

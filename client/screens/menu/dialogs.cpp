@@ -18,6 +18,7 @@
 #include "engine/config/reward_data.h"
 #include "engine/foundation/battle_events.h"
 #include "engine/foundation/game_events.h"
+#include "engine/foundation/str.h"
 #include "engine/player/hero.h"
 #include "engine/player/player.h"
 #include "engine/player/rune.h"
@@ -76,56 +77,50 @@ Routine Dialogs::ShowGuildBoss() {
 
 // --- heroes and runes that are given away ---
 
-static bool IsDear(const HeroEngine& rules, const Hero& hero, bool isBetter) {                 // by far than somebody who fights
+static bool IsDear(const Metagame& metagame, const Hero& hero) {
     constexpr int32_t epic = 4;
+    auto& rules = *metagame.HeroEngine;
     auto& kind = hero.HeroData();
     if (rules.HeroIsAwakenMaterial(kind.Id)) return true;
     if (kind.IsExpMonster || kind.IsSacrifice) return false;                // made to be given away
     bool isTrained = hero.Level > 1 && hero.Level * 2 > hero.GetMaxLevel();           // relics have one level only
-    return isBetter || kind.Stars >= epic || isTrained || !hero.GetAllAwakenSkillDatas().empty();
+    auto isByFarWeaker = [&](auto& other) { return !other.IsEmpty() && rules.GetHeroPower(hero.Id) * 2 > rules.GetHeroPower(other) * 3; };
+    return kind.Stars >= epic || isTrained || !hero.GetAllAwakenSkillDatas().empty() ||
+           std::ranges::any_of(metagame.PartyEngine->GetCurrentParty(PartyType::Normal).Heroes(), isByFarWeaker);
 }
 
-static bool IsDear(const Rune& rune) { return rune.Rarity >= RuneRarity::Epic || rune.Level * 2 > Rune::MaxLevel; }
+static bool IsDear(const std::shared_ptr<Rune>& rune) {
+    return rune && (rune->Rarity >= RuneRarity::Epic || rune->Level * 2 > Rune::MaxLevel);
+}
 
 void Dialogs::AskToGiveAway(const std::vector<HeroId>& heroes, Action giveAway, const std::vector<RuneId>& runes, const char* question) {
-    auto& rules = *metagame.HeroEngine;
-    auto party = metagame.PartyEngine->GetCurrentParty(PartyType::Normal).Heroes();
-    auto isBetter = [&](const HeroId& id) {
-        auto isWeak = [&](auto& other) { return !other.IsEmpty() && rules.GetHeroPower(id) * 2 > rules.GetHeroPower(other) * 3; };
-        return std::ranges::any_of(party, isWeak);
-    };
-    constexpr int32_t mostNames = 12;                                       // the buttons below them have to stay in sight
-    int32_t named = 0;
-    std::string names;
+    if (heroes.empty()) return AskToTakeApart(runes, giveAway);
+    std::vector<std::string> names;
     for (auto& id : heroes)
-        if (auto& hero = rules.GetHero(id); named < mostNames && IsDear(rules, hero, isBetter(id))) names += hero.Name() + "\n", named++;
-    if (named == 0) return AskToTakeApart(runes, giveAway);
-    for (auto& id : runes) {
-        auto rune = player.GetCollectedRune(id);
-        if (named < mostNames && rune && IsDear(*rune)) names += meta.RunePictures->RuneName(*rune) + "\n", named++;
-    }
-    int32_t others = int32_t(heroes.size() + runes.size()) - named;
-    if (others > 0) names += Format("+{0}\n", others);                      // they go, too
-    bool isAsked = bool(hub.NotificationHandler->Send(NotificationDataId(question), {.Variables = {names}, .Calls = {giveAway}}));
-    if (!isAsked) AskToTakeApart(runes, giveAway);                          // the server may not know the question
+        if (auto& hero = metagame.HeroEngine->GetHero(id); IsDear(metagame, hero)) names.push_back(hero.Name());
+    for (auto& id : runes)
+        if (auto rune = player.GetCollectedRune(id); IsDear(rune)) names.push_back(meta.RunePictures->RuneName(*rune));
+    if (names.empty()) return giveAway();
+    constexpr size_t mostNames = 12;                                        // the buttons below them have to stay in sight
+    names.resize(std::min(names.size(), mostNames));
+    if (size_t others = heroes.size() + runes.size() - names.size(); others > 0) names.push_back(Format("+{0}", others));  // they go, too
+    Showing asked{.Variables = {Str::Join(names, "\n") + "\n"}, .Calls = {giveAway}};
+    if (!hub.NotificationHandler->Send(NotificationDataId(question), std::move(asked))) AskToTakeApart(runes, giveAway);   // the server may not know it
 }
 
 void Dialogs::AskToTakeApart(const std::vector<RuneId>& runes, Action takeApart) {
-    auto isDear = [this](auto& id) {
-        auto rune = player.GetCollectedRune(id);
-        return rune && IsDear(*rune);
-    };
     InfoEvent question;
     question.NotificationId = NotificationDataId(runes.size() > 1 ? "Rune.MultiDisenchant" : "Rune.Disenchant");
     question.RuneIds = runes;                                               // the others go, too
     question.Calls = {takeApart};
-    if (std::ranges::none_of(runes, isDear) || !ShowInfo(question)) takeApart();
+    bool isAnyDear = std::ranges::any_of(runes, [this](auto& id) { return IsDear(player.GetCollectedRune(id)); });
+    if (!isAnyDear || !ShowInfo(question)) takeApart();
 }
 
 void Dialogs::AskToUseUp(const RuneId& id, Action useUp, const char* question) {
     auto rune = player.GetCollectedRune(id);
     Showing asked{.Variables = {rune ? meta.RunePictures->RuneName(*rune) : ""}, .Calls = {useUp}};
-    if (!rune || !IsDear(*rune) || !hub.NotificationHandler->Send(NotificationDataId(question), std::move(asked))) useUp();
+    if (!IsDear(rune) || !hub.NotificationHandler->Send(NotificationDataId(question), std::move(asked))) useUp();
 }
 
 // --- who can't come along ---
