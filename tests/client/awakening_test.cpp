@@ -203,9 +203,10 @@ TEST_F(Altar, MakesAHeroOfOthers) {
 
 TEST_F(Altar, LeadsToWhoeverIsMissing) {
     auto& materials = Game.Configs().superiorHeroDatas.At(Made).Materials;
-    materials[1] = materials[0];
+    materials.insert(materials.begin(), materials[0]);                      // two and two of a kind that he has three of
+    materials[2].Count = 1;                                                 // who may be any of six
     Open();
-    EXPECT_EQ(Stage.TextOf("HeroesSelectedProgressBar/Text"), "0/4 chosen, 3 with you");      // who could go for either place
+    EXPECT_EQ(Stage.TextOf("HeroesSelectedProgressBar/Text"), "0/5 chosen, 4 with you");
     Tap("MaterialSlots/Slot1");
     Tap("SacrificePanel/FindButton");
     EXPECT_TRUE(Hub->ScreenHandler->IsWindowOpen(ScreenType::HeroFind));

@@ -196,17 +196,25 @@ int32_t SuperiorHeroes::CountWithinReach(Elements wanted) const {
 
 SuperiorHeroes::Progress SuperiorHeroes::ProgressOf(const HeroDataId& id) const {
     Progress progress;
-    std::set<HeroId> heroes;
     for (auto& material : conf.superiorHeroDatas.At(id).Materials) {
-        auto available = AvailableFor(material);
         progress.Required += material.Count;
-        progress.Available += std::min(int32_t(available.size()), material.Count);
-        heroes.insert(available.begin(), available.end());
+        progress.Available += std::min(int32_t(AvailableFor(material).size()), material.Count);
     }
-    progress.Heroes = std::min(progress.Available, int32_t(heroes.size()));
     if (id == current)
         for (auto& group : sacrifices->Chosen()) progress.Chosen += int32_t(group.size());
     return progress;
+}
+
+// How many the recipe could take, nobody twice: first for the materials that fewest fit, who fit the wider ones, too.
+int32_t SuperiorHeroes::CountTaken() const {
+    std::vector<std::pair<std::vector<HeroId>, int32_t>> places;
+    for (auto& material : conf.superiorHeroDatas.At(current).Materials) places.emplace_back(AvailableFor(material), material.Count);
+    std::ranges::sort(places, {}, [](auto& place) { return place.first.size(); });
+    std::set<HeroId> taken;
+    for (auto& [heroes, free] : places)
+        for (auto& hero : heroes)
+            if (free > 0 && taken.insert(hero).second) free--;
+    return int32_t(taken.size());
 }
 
 void SuperiorHeroes::ShowProgress() {
@@ -214,7 +222,7 @@ void SuperiorHeroes::ShowProgress() {
     auto progress = ProgressOf(current);
     parts->Available->SetInstant(float(progress.Available), float(progress.Required), 0);
     parts->Selected->SetInstant(float(progress.Chosen), float(progress.Required), 0);
-    parts->ProgressText->SetText(Format(Localized("altar.progress"), progress.Chosen, progress.Required, progress.Heroes));
+    parts->ProgressText->SetText(Format(Localized("altar.progress"), progress.Chosen, progress.Required, CountTaken()));
     parts->CraftButton->Owner().GetOrAdd<VisibilityGroup>().Gray = progress.Chosen < progress.Required;
 }
 

@@ -18,7 +18,7 @@ public:
     void RefreshPlayer() override;
 private:
     struct Parts;
-    struct Progress { int32_t Required = 0, Available = 0, Heroes = 0, Chosen = 0; };      // for all materials; Heroes has nobody twice
+    struct Progress { int32_t Required = 0, Available = 0, Chosen = 0; };   // heroes for all materials together
     std::vector<Engine::HeroDataId> OfElement(std::vector<Engine::HeroDataId> heroes) const;
     void SetElementFilter(Engine::Elements element);
     void InitList();
@@ -33,6 +33,7 @@ private:
     bool IsWithinReach(const Engine::HeroDataId& recipe) const;
     int32_t CountWithinReach(Engine::Elements element) const;
     Progress ProgressOf(const Engine::HeroDataId& recipe) const;
+    int32_t CountTaken() const;
 
     const std::unique_ptr<Parts> parts;
     const std::unique_ptr<SacrificePanel> sacrifices;
