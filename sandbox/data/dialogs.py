@@ -29,7 +29,7 @@ Friends.CancelInvite: Take the invitation to {0} back?
 Friends.Deny: Turn {0} down?
 Friends.Invite: A good companion! Friends lend their skill, too, but rest after each fight. Ask for friendship?
 Friends.Remove: Say farewell to {0}?
-Fusion.SacrificeIsAwakenMaterial: {0}That could awaken a hero. Go on?
+Fusion.SacrificeIsAwakenMaterial: {0}You could awaken a hero instead. Go on?
 GivingUpDungeon: All that you found will be lost. Leave?
 GivingUpDungeon.Closing: The fight is given up, and all that you found will be lost.
 GivingUpDungeon.Maze: Flight costs a fifth of the party's full health. If it has no more than that, it falls. Leave?
@@ -298,7 +298,7 @@ LOSSES = {"Guild.Leave": ("Leave", "Stay"), "Guild.Kick": ("Send away", "Keep"),
           "GivingUpDungeon": ("Leave", "Stay"), "GivingUpDungeon.Closing": ("Close the game", "Stay"), "GivingUpDungeon.Maze": ("Leave", "Stay"),
           "PvP.GivingUpMatch": ("Give up", "Fight on"),
           "SellHeroes.ContainsPartyHeroes": ("Sell", "Keep"), "Sacrifice.Dear": ("Let go", "Keep"), "Fusion.SacrificeIsAwakenMaterial": ("Go on", "Keep"),
-          "Rune_DestroyAttachedWarning": ("Take apart", "Keep"),
+          "Guild.FuseRequest.LargeDonation": ("Give", "Keep"), "Rune_DestroyAttachedWarning": ("Take apart", "Keep"),
           "Rune.Disenchant": ("Take apart", "Keep"), "Rune.MultiDisenchant": ("Take apart", "Keep"), "Rune.Sacrifice": ("Use up", "Keep"),
           "Rune.Reset": ("Reset", "Keep")}
 TYPES = {
