@@ -10,8 +10,8 @@ AskForFeedback: Would you tell us why?
 AskForRating: Do you like it here?
 AskForRatingConfirm: Tell others?
 BuyEventEntry: One more run for {0} gems?
-ChestSlotsFull: No place for another chest. Until there is, neither dungeons nor raids bring one. Go in anyway?
-ChestSlotsFullPvP: No place for another chest. Until there is, neither dungeons nor raids bring one. Go in anyway?
+ChestSlotsFull: No place for another chest. Until there is, neither dungeons nor raids bring one. Go on anyway?
+ChestSlotsFullPvP: No place for another chest. Until there is, neither dungeons nor raids bring one. Go on anyway?
 ContinueExistingGame: A game of yours was found: {0}. Go on with it in place of this one?
 DailyReward.ExtraConfirmation: Take one more reward for {0} gems?
 Dungeon.Death: Rise again for {0} gems, with full health? If you give up, all that you found is lost.

@@ -30,6 +30,12 @@ struct MapRun : ScreenRun {
         Stage.TapTwice("Map/DungeonSelector/DungeonListItem");              // its row stays open
         Stage.Run(0.5);
     }
+    void FillChestPlaces() {
+        while (Game.Player().HasFreeTimerChestSlot()) {
+            auto chest = Game.Metagame().InventoryEngine->CreateChest(Game.Player().IncrementAndGetRunningChestId(), ChestDataId("BattleCommon"));
+            Game.Player().GiveTimerChest(chest, ChestSource::Dungeon, {});
+        }
+    }
     void ClosePanel() {
         Stage.PressBack();
         Stage.Run(0.5);
@@ -83,10 +89,7 @@ TEST_F(MapRun, WhoHasNoRoomIsAskedBeforeTheRun) {
     auto& heroes = Game.Player().HeroCollection();
     const_cast<Globals&>(*Game.Configs().globals).CollectedHeroLimit = heroes.CollectedHeroCount();
     heroes.ResetCollectionLimit();
-    while (Game.Player().HasFreeTimerChestSlot()) {
-        auto chest = Game.Metagame().InventoryEngine->CreateChest(Game.Player().IncrementAndGetRunningChestId(), ChestDataId("BattleCommon"));
-        Game.Player().GiveTimerChest(chest, ChestSource::Dungeon, {});
-    }
+    FillChestPlaces();
     int32_t gems = Game.Player().Gems();
     ChooseFirstDungeon();
     Stage.Tap("Map/DungeonSelector/GoButton");
@@ -100,6 +103,20 @@ TEST_F(MapRun, WhoHasNoRoomIsAskedBeforeTheRun) {
         Stage.Run(0.5);
     }
     EXPECT_TRUE(Stage.RunUntil([&] { return Hub->ScreenHandler->CurrentScreen() == ScreenType::Reinforcements; }));
+}
+
+TEST_F(MapRun, NobodyPaysATicketForAChestThatHasNoPlace) {
+    OpenMap();
+    FillChestPlaces();
+    Game.Player().UnlockSimulation();
+    SetState("dung1", DungeonState::Completed);
+    int32_t tickets = Game.Player().LootTickets();
+    ChooseFirstDungeon();
+    Stage.Tap("Map/DungeonSelector/SimulateButton");
+    Stage.Run(0.5);
+    EXPECT_EQ(Game.Player().LootTickets(), tickets);
+    Stage.Tap("Notifications/YesButton");
+    EXPECT_LT(Game.Player().LootTickets(), tickets);
 }
 
 TEST_F(MapRun, AnEventThatHalvesTheEnergyCanEndWhileThePriceIsRead) {

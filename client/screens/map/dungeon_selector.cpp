@@ -281,7 +281,8 @@ void DungeonSelector::StartDungeon(const DungeonId& id) {
 
 void DungeonSelector::Simulate(const DungeonId& dungeon) {
     meta.DungeonClient->SelectedDungeonId = dungeon;
-    metagame.SimulationEngine->TrySimulateDungeon(dungeon, hub.ActionBlocker->Until(), ScreenType::Map);
+    auto simulate = [this, dungeon] { metagame.SimulationEngine->TrySimulateDungeon(dungeon, hub.ActionBlocker->Until(), ScreenType::Map); };
+    if (meta.DungeonEntry->CheckTimerChestFreeSlots(NotificationDataId("ChestSlotsFull"), simulate)) simulate();
 }
 
 }
