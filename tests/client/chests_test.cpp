@@ -85,6 +85,13 @@ TEST_F(Chests, AFreeOneShowsItsFindsAndLeadsBack) {
     news.ScreenType = ScreenType::MainMenuNavigation;
     news.ScreenTabs = {2};
     auto dialog = Hub->NotificationHandler->Send(std::move(news));
+    auto inside = [this] { return std::stoi(Stage.TextOf("ItemsLeft").substr(1)); };
+    int finds = inside();
+    for (int seen : {1, 3}) {                                               // a double click on the chest, and then he is in a hurry
+        Stage.TapTwice("ChestOpening/Background", 0.3);
+        EXPECT_EQ(inside(), finds - seen);
+        Stage.Run(0.3);
+    }
     SeeAll();
     EXPECT_FALSE(dialog->IsRunning());
     Tap("Summary/ClaimButton");

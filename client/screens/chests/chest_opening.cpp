@@ -137,12 +137,11 @@ Routine ChestOpening::ShowFinds(Opened chest) {
     if (chest.MayHaveMore) co_await OfferMore(chest.Id);
     co_await Touched();
     parts->Chest->Sprite = OpenedChestPicture(picture);
-    bool isFirst = true;
     for (size_t i = 0; i < finds.size(); i++) {
         parts->ItemsLeft->SetText(Format("x{0}", finds.size() - i - 1));
         parts->Left->SetActive(i + 1 < finds.size());
-        if (std::exchange(isFirst, false)) Start("PlayChestOpenEffect", PlayMusic());
-        co_await Reveal(&finds[i]);
+        if (i == 0) Start("PlayChestOpenEffect", PlayMusic());
+        co_await Reveal(&finds[i], i == 0 ? 0.45f : 0.2f);                  // many open a chest by a double click
     }
     parts->Clips->SetTrigger("FinishOpen");
     for (auto* part : {&*parts->Item, &parts->ItemGlow->Owner(), &*parts->Left}) part->SetActive(false);
@@ -168,8 +167,7 @@ Routine ChestOpening::Touched() {
     while (!touched) co_yield Nothing;
 }
 
-Routine ChestOpening::Reveal(const ChestFind* find) {
-    constexpr float readable = 0.45f;                                       // seconds: a double tap hides nothing
+Routine ChestOpening::Reveal(const ChestFind* find, float readable) {
     auto rarity = Rarity(find->Stars);
     parts->Item->SetActive(false);
     parts->Item->SetActive(true);                                           // its clip begins anew

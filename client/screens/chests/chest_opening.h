@@ -37,7 +37,7 @@ private:
     Routine OfferMore(Engine::ChestId chest);
     void ShowOffer(const Engine::ChestData& data);
     void AskForVideo(const Engine::ChestId& chest);
-    Routine Reveal(const ChestFind* find);
+    Routine Reveal(const ChestFind* find, float readable);                  // a touch counts after so many seconds
     Routine PlayMusic();
     Routine Touched();
     Routine Leave(Opened chest);
