@@ -183,7 +183,8 @@ TEST_F(ArenaTest, WhoWasRaidedIsNoRivalAnyMore) {
         int32_t gold = Game.Player().Gold();
         Touch("PvpOpponents/RefreshButton");
         EXPECT_EQ(Text("NormalRefreshButton/Text"), price ? "500" : "Free");
-        Touch("NormalRefreshButton");
+        Stage.TapAt({411, 395});                                            // where each question has its Yes
+        Stage.Run(0.5);
         EXPECT_EQ(Game.Player().Gold(), gold - price);
         EXPECT_EQ(Rivals().size(), 3u);
         EXPECT_NE(Rivals(), before);
