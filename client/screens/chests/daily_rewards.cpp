@@ -193,7 +193,7 @@ Routine DailyRewards::CloseLater() {
     bool wasInFront = screens.CurrentWindowScreen() == ScreenType::DailyRewards;
     Close();
     auto untilSeen = wasInFront ? hub.ActionBlocker->Block() : Hold();      // a finger may be on its way to the cross
-    co_yield WaitSeconds(0.85f);
+    co_yield WaitSeconds(0.6f);                                             // before the blocker shows that one has to wait
 }
 
 void DailyRewards::Close() {
