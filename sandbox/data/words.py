@@ -50,7 +50,7 @@ def purchases():
     for error in ("Uninitialized", "StoreDisabled", "PurchaseInProgress", "ProductsNotReceived", "ServiceUnavailable", "BillingUnavailable"):
         text(f"shop.purchase.error.{error}", "The merchant is away. Try again later.")
     for error in ("InvalidProduct", "ItemUnavailable", "ItemNotOwned", "Developer", "Fatal", "Consume", "Unknown", "ReceiptNotAvailable", "ValidationFailed"):
-        text(f"shop.purchase.error.{error}", "The merchant shakes his head.")
+        text(f"shop.purchase.error.{error}", "The purchase failed. The merchant shakes his head.")
     text("shop.purchase.error.ItemAlreadyOwned", "You have paid already. It is on its way.")
     for error in ("Canceled", "UserCanceled"):
         text(f"shop.purchase.error.{error}", "You changed your mind.")
