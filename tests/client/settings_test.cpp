@@ -113,6 +113,14 @@ TEST_F(Quitter, IsAskedBeforeTheLastSlideToo) {                             // t
     EXPECT_EQ(World.Callbacks.Quits, 1);
 }
 
+TEST_F(Quitter, GoesWhenNobodyCanAskHim) {
+    Begin();
+    Enter("dung1");
+    Game.Configs().notifications = {};
+    Meta().SettingsClient->CloseGame();
+    EXPECT_EQ(World.Callbacks.Quits, 1);
+}
+
 TEST_F(PlayedBattle, TheHelpDeskReadsDatesAsThePlayerWritesThem) {
     Begin();
     auto device = icu::Locale::getDefault();

@@ -233,6 +233,7 @@ void SettingsClient::CloseGame() {
     if (isAsked) return;
     askedAt = world.Time.Unscaled;
     question = hub.NotificationHandler->Send(closing, {.Calls = {quit}});
+    if (!question) return quit();                                           // without its words the window must close, too
     question->Owner().SetParent(hub.UrgentCanvas);                          // the server may be silent, or the line lost
 }
 
