@@ -21,8 +21,8 @@ int main(int count, char** arguments) {
         world.The<Platform::Audio>().Open();
         Client::AskInsteadOfAdverts(world);
         client.MeasureDisplay(window.Graphics());
-        client.Frame(0);
         window.OnClose.Add([&] { client.Close(); });
+        client.Frame(0);
         if (count > 2) Client::OnDeepLink(client.Hub(), arguments[2]);
         using Clock = std::chrono::steady_clock;
         constexpr auto shortestFrame = std::chrono::milliseconds(900 / Client::PowerManager::FramesPerSecond); // the display sets the exact pace
