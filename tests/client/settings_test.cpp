@@ -113,12 +113,17 @@ TEST_F(Quitter, IsAskedBeforeTheLastSlideToo) {                             // t
     EXPECT_EQ(World.Callbacks.Quits, 1);
 }
 
-TEST_F(Quitter, GoesWhenNobodyCanAskHim) {
+TEST_F(Quitter, GoesWhenThereIsNothingToAsk) {
     Begin();
     Enter("dung1");
-    Game.Configs().notifications = {};
+    auto texts = std::exchange(Game.Configs().notifications, {});
     Meta().SettingsClient->CloseGame();
-    EXPECT_EQ(World.Callbacks.Quits, 1);
+    EXPECT_EQ(World.Callbacks.Quits, 1) << "The server has no words for it.";
+    Game.Configs().notifications = texts;
+    Hub->BattleClient->BattleControls->Send(std::make_shared<GiveUpDungeonAction>());
+    ASSERT_TRUE(Stage.RunUntil([&] { return !Hub->BattleClient; }, 30));
+    Meta().SettingsClient->CloseGame();
+    EXPECT_EQ(World.Callbacks.Quits, 2) << "It is lost already.";
 }
 
 TEST_F(PlayedBattle, TheHelpDeskReadsDatesAsThePlayerWritesThem) {

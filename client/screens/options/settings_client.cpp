@@ -226,7 +226,8 @@ void SettingsClient::CloseGame() {
     NotificationDataId closing("GivingUpDungeon.Closing");
     if (!game.TryGetNotificationData(closing)) closing = NotificationDataId("GivingUpDungeon");       // every server knows that
     auto& battle = game.BattleEngine();
-    bool isSafe = !battle || battle->CurrentRoomIndex > battle->NumRoomsInDungeon();                  // the victory has been sent
+    bool isOver = !battle || !hub.IsInBattle();                             // the rules keep it until the next screen is there
+    bool isSafe = isOver || battle->CurrentRoomIndex > battle->NumRoomsInDungeon();                   // the victory has been sent
     bool isAsked = bool(hub.NotificationHandler->TryGetNotification(closing));
     constexpr double reading = 0.85;                                        // seconds: a double click hasn't read it
     if (isSafe || (isAsked && world.Time.Unscaled - askedAt > reading)) return quit();
