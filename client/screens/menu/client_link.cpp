@@ -1,8 +1,8 @@
 #include "client/screens/menu/client_link.h"
 
 #include "core/log.h"
+#include "engine/foundation/str.h"
 
-#include <cctype>
 #include <map>
 #include <stdexcept>
 
@@ -10,32 +10,31 @@ namespace Qor::Client {
 
 std::optional<ClientLink> ParseLink(std::string_view link) {
     static const std::map<std::string, ClientLink, std::less<>> places{
-        {"SHOP", ShopLink{}},
-        {"SHOP_PVP", GloryShopLink{}},
-        {"SHOP_GUILD", GuildShopLink{}},
-        {"SHOP_OFFERS", ShopLink{"ShopOffers"}},
-        {"SHOP_GEMS", ShopLink{"Gems"}},
-        {"SHOP_PVP_ENERGY", ShopLink{"PvP Energy"}},
-        {"SHOP_CHAOS_ENERGY", ShopLink{"Chaos Energy"}},
-        {"SHOP_CHESTS", ShopLink{"Chests"}},
-        {"GUILD", GuildLink{}},
-        {"ARENA", ArenaLink{}},
-        {"MAIN_MENU", MainMenuLink{}},
-        {"HERO_COLLECTION", HeroCollectionLink{}},
-        {"MAP", MapLink{}},
-        {"MAP_NEXT", MapNextDungeonLink{}},
-        {"GUILD_BOSS", GuildBossLink{}},
-        {"MAZE", MazeLink{}},
-        {"PORTAL", PortalLink{}},
-        {"CHEST", ChestLink{}},
-        {"CRAFTING", CraftLink{}},
-        {"ALTAR", AltarLink{}},
-        {"DAILY_QUEST", DailyQuestLink{}},
+        {"shop", ShopLink{}},
+        {"shop_pvp", GloryShopLink{}},
+        {"shop_guild", GuildShopLink{}},
+        {"shop_offers", ShopLink{"ShopOffers"}},
+        {"shop_gems", ShopLink{"Gems"}},
+        {"shop_pvp_energy", ShopLink{"PvP Energy"}},
+        {"shop_chaos_energy", ShopLink{"Chaos Energy"}},
+        {"shop_chests", ShopLink{"Chests"}},
+        {"guild", GuildLink{}},
+        {"arena", ArenaLink{}},
+        {"main_menu", MainMenuLink{}},
+        {"hero_collection", HeroCollectionLink{}},
+        {"map", MapLink{}},
+        {"map_next", MapNextDungeonLink{}},
+        {"guild_boss", GuildBossLink{}},
+        {"maze", MazeLink{}},
+        {"portal", PortalLink{}},
+        {"chest", ChestLink{}},
+        {"crafting", CraftLink{}},
+        {"altar", AltarLink{}},
+        {"daily_quest", DailyQuestLink{}},
     };
     if (link.empty()) throw std::invalid_argument("Null or empty linkString supplied.");
-    std::string keyword(link);
-    for (char& c : keyword) c = char(std::toupper(uint8_t(c)));             // in Turkish, too
-    if (keyword.starts_with("STORY_DUNGEON")) {                             // STORY_DUNGEON(dung3)
+    auto keyword = Engine::Str::ToLowerInvariant(link);
+    if (keyword.starts_with("story_dungeon")) {                             // STORY_DUNGEON(dung3)
         auto open = link.find('('), close = link.find(')');
         if (open != link.npos && close != link.npos && close > open + 1)
             return StoryDungeonLink{Engine::DungeonId(link.substr(open + 1, close - open - 1))};
