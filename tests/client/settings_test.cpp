@@ -121,7 +121,7 @@ TEST_F(Quitter, GoesWhenThereIsNothingToAsk) {
     EXPECT_EQ(World.Callbacks.Quits, 1) << "The server has no words for it.";
     Game.Configs().notifications = texts;
     Hub->BattleClient->BattleControls->Send(std::make_shared<GiveUpDungeonAction>());
-    ASSERT_TRUE(Stage.RunUntil([&] { return !Hub->BattleClient; }, 30));
+    ASSERT_TRUE(Stage.RunUntil([&] { return !World.Requests.Of<Qor::Pb::Messages::C2S_DungeonFinished>().empty(); }, 30));
     Meta().SettingsClient->CloseGame();
     EXPECT_EQ(World.Callbacks.Quits, 2) << "It is lost already.";
 }

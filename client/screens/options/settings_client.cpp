@@ -21,6 +21,7 @@
 #include "engine/foundation/battle_actions.h"
 #include "engine/foundation/language.h"
 #include "engine/game/game.h"
+#include "engine/game/game_flow.h"
 #include "engine/player/player.h"
 #include "engine/rules/map/maze_engine.h"
 #include "engine/rules/options/account_engine.h"
@@ -225,12 +226,9 @@ void SettingsClient::CloseGame() {
     };
     NotificationDataId closing("GivingUpDungeon.Closing");
     if (!game.TryGetNotificationData(closing)) closing = NotificationDataId("GivingUpDungeon");       // every server knows that
-    auto& battle = game.BattleEngine();
-    bool isOver = !battle || !hub.IsInBattle();                             // the rules keep it until the next screen is there
-    bool isSafe = isOver || battle->CurrentRoomIndex > battle->NumRoomsInDungeon();                   // the victory has been sent
     bool isAsked = bool(hub.NotificationHandler->TryGetNotification(closing));
     constexpr double reading = 0.85;                                        // seconds: a double click hasn't read it
-    if (isSafe || (isAsked && world.Time.Unscaled - askedAt > reading)) return quit();
+    if (!game.Flow().IsInBattle() || (isAsked && world.Time.Unscaled - askedAt > reading)) return quit();
     if (isAsked) return;
     askedAt = world.Time.Unscaled;
     question = hub.NotificationHandler->Send(closing, {.Calls = {quit}});
