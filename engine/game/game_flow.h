@@ -18,7 +18,7 @@ public:
 
     Routine GameRoutine();                                                  // to the end of the login
     bool TryEnterDungeon(const DungeonId& dungeon);                         // dungeon_entry.cpp
-    bool IsInBattle() const { return inBattle; }                            // paid for, and its end not sent yet
+    bool IsInBattle() const { return inBattle && !waitingForResponse; }     // paid for, and its end not sent yet
     void InitializeTickers();                                               // timers.cpp
     Routine UpdateTime();
     Routine RunNested(Routine outermost);                                   // with the routines that it hands back, and theirs

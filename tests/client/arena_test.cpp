@@ -105,7 +105,12 @@ TEST_F(ArenaTest, ADefeatCostsTrophiesButNoRecord) {
     Touch("UrgentNotifications/NoButton");
     Touch("Settings/ForfeitButton");
     EXPECT_THAT(Stage.TextOf("Notifications/Description"), testing::HasSubstr("lost the match"));
+    LineIsDown = true;
     Touch("Notifications/YesButton");
+    ASSERT_TRUE(Stage.RunUntil([&] { return !World.Requests.Of<C2S_PvPBattleResult>().empty(); }, 30));
+    Meta().SettingsClient->CloseGame();
+    EXPECT_EQ(World.Callbacks.Quits, 1) << "It is over, though the server has yet to answer.";
+    LineIsDown = false;
     ASSERT_TRUE(Stage.RunUntil([&] { return CanTap("DungeonReward/HomeButton"); }, 30));
     EXPECT_LT(PvP.PvPTrophies(), trophies);
     EXPECT_EQ(Format("{0}", trophies - PvP.PvPTrophies()), warned);
