@@ -34,6 +34,10 @@ constexpr int32_t ClampIndex(int32_t index, size_t count) { return std::max(0, s
 template<class T>
 const T& AtOrLast(const std::vector<T>& list, int32_t index) { return list.at(std::min(size_t(index), list.size() - 1)); }
 
+// Likewise, with a default beyond its end: lists that belong together may be of unequal length.
+template<class T>
+T AtOr(const std::vector<T>& list, size_t index, T byDefault) { return index < list.size() ? list[index] : byDefault; }
+
 // A percentage of an amount, rounded up. The product may exceed 32 bits: bosses have much health.
 constexpr int32_t CeilPercentage(int64_t amount, int64_t percentage) { return int32_t(CeilDivide(amount * percentage, 100)); }
 

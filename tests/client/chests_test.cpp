@@ -176,13 +176,14 @@ TEST_F(Chests, RewardsFillTheSlotsThatThereAre) {
 
     RewardData scrolls;                                                     // a material moves the elements on, and shows the first itself
     scrolls.Star4ExpMaterials = 3;
-    scrolls.ScrollCounts = {1, 1}, scrolls.ScrollTypes = {ScrollType::Skill, ScrollType::Royal};
+    scrolls.ScrollCounts = {1, 1}, scrolls.ScrollTypes = {ScrollType::Royal};           // the second is what is given, too
     Meta().Rewards->RefreshRewardItems(row, scrolls, {.Elements = {Elements::Fire, Elements::Water}, .PrioritizeHeroes = true});
-    EXPECT_EQ(shown(), " x3, Scroll_Skill_Water x1, Scroll_Royal_Fire x1, ");
+    EXPECT_EQ(shown(), " x3, Scroll_Royal_Water x1, Scroll_Skill_Fire x1, ");
 
     RewardData gems;
-    gems.Gems = 5;
+    gems.Gems = 5, gems.RuneCounts = {1};
     Meta().Rewards->RefreshRewardItems(row, gems);
+    EXPECT_THAT(shown(), StartsWith("Gems 5, "));
     Stage.Tap(*row.Children().front());
     EXPECT_EQ(Hub->ScreenHandler->CurrentWindowScreen(), ScreenType::None);  // the hero who stood there is forgotten
 }

@@ -17,6 +17,7 @@
 #include "engine/config/event_data.h"
 #include "engine/config/hero_data.h"
 #include "engine/config/rune_data.h"
+#include "engine/foundation/arithmetic.h"
 #include "engine/foundation/notification_data.h"
 #include "engine/foundation/str.h"
 #include "engine/game/metagame.h"
@@ -88,14 +89,14 @@ private:
         for (auto& [essence, count] : reward.RuneEssences) Add(Kind::Other, "WhiteEssence", count, "RuneEssenceUsed").Color = EssenceToColor(essence);
         for (auto& [key, count] : reward.PortalKeys)
             if (auto* data = conf.portalKeys.Find(key)) Add(Kind::PortalKey, data->IconId, count, "PortalKeysUsed");
-        for (size_t i = 0; i < reward.ScrollCounts.size(); i++) {
-            bool isOpen = i >= reward.ScrollElements.size();
-            Add(Kind::Scroll, Format("Scroll_{0}_{1}", reward.ScrollTypes[i], isOpen ? OpenElement() : reward.ScrollElements[i]), reward.ScrollCounts[i], "Scrolls", true);
-            if (isOpen) nextElement++;
+        for (size_t i = 0; i < reward.ScrollCounts.size(); i++) {           // the defaults are those of RewardEngine
+            auto type = AtOr(reward.ScrollTypes, i, ScrollType::Skill);
+            Add(Kind::Scroll, Format("Scroll_{0}_{1}", type, AtOr(reward.ScrollElements, i, OpenElement())), reward.ScrollCounts[i], "Scrolls", true);
+            if (i >= reward.ScrollElements.size()) nextElement++;
         }
         for (size_t i = 0; i < reward.RuneCounts.size(); i++)
-            Add(Kind::Rune, "", reward.RuneCounts[i], "Runes", true).Rune = {reward.RuneRarities[i], reward.RuneQualities[i],
-                                                                             i < reward.RuneSets.size() ? reward.RuneSets[i] : RuneSetStat::All};
+            Add(Kind::Rune, "", reward.RuneCounts[i], "Runes", true).Rune = {
+                AtOr(reward.RuneRarities, i, RuneRarity::Epic), AtOr(reward.RuneQualities, i, RuneQuality::Normal), AtOr(reward.RuneSets, i, RuneSetStat::All)};
     }
     void AddSummonsAndMoney() {
         Add(Kind::RareSummon, "RareSummon", reward.RareSummons, "RareSummon", true);
