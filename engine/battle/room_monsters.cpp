@@ -54,7 +54,10 @@ static void OrderSlots(RoomMonsters& setup, const QorConfig& conf, const QorNois
 
 // Whether one of a monster's abilities has all of these flags.
 static bool HasAbility(const QorConfig& conf, const MonsterData& monster, MonsterAbilityFlags flags) {
-    return std::ranges::any_of(monster.Ability, [&](auto& id) { return HasAll(conf.abilities.At(id).MonsterFlags, flags); });
+    return std::ranges::any_of(monster.Ability, [&](auto& id) {
+        auto* ability = conf.abilities.Find(id);                            // without it he fights on with the others
+        return ability && HasAll(ability->MonsterFlags, flags);
+    });
 }
 
 BattleMonster& Room::AddMonster(const std::string& id, int32_t index, bool spawned, const MonsterDataId& kind,

@@ -164,7 +164,8 @@ TEST(BattleMonsterTest, TraitsAddHealthAboveTheMaximum) {
 }
 
 TEST_F(BattleUnitsTest, AMonsterAttacksWhenItHasCountedDown) {
-    Enter(1, [](MonsterData& monster) { monster.TurnDelay = 3; });
+    LogLines log;
+    Enter(1, [](MonsterData& monster) { monster.TurnDelay = 3, monster.Ability = {AbilityDataId("nobody knows it")}; });
     struct Case {
         ActorStatus Status;
         int32_t Before, After;
