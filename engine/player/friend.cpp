@@ -7,6 +7,7 @@
 #include "engine/game/metagame.h"
 #include "engine/player/hero.h"
 #include "engine/rules/heroes/hero_engine.h"
+#include "engine/rules/heroes/party_engine.h"
 #include "protocol/game.h"
 
 #include <utility>
@@ -54,7 +55,9 @@ static bool IsSameHero(const Hero& hero, const Pb::Game::PvPHero& leader) {
 }
 
 void Friend::CreateHero(const Pb::Game::PvPHero& hero, Metagame& metagame) {
-    HeroId = metagame.HeroEngine->Add(Hero::CreateFriendHero(metagame, hero)).Id;
+    auto previous = std::exchange(HeroId, metagame.HeroEngine->Add(Hero::CreateFriendHero(metagame, hero)).Id);
+    auto& lent = metagame.PartyEngine->PartyFriendHero;
+    if (!previous.IsEmpty() && lent == previous) lent = HeroId;             // he still goes along
 }
 
 // --- the friend ---

@@ -5,6 +5,7 @@
 #include "engine/config/hero_data.h"
 #include "engine/player/hero.h"
 #include "engine/rules/heroes/hero_engine.h"
+#include "engine/rules/heroes/party_engine.h"
 #include "protocol/game.h"
 #include "tests/support/test_game.h"
 
@@ -47,7 +48,7 @@ TEST_F(FriendTest, TheLentHeroStaysWhileItIsTheSame) {
     Info.LeaderHeroAlignmentId = "alignment of a newer game";
     Friend ida(FriendId("p7"));
     ida.Refresh(FriendStatus::Friend, &Info, Rules);
-    auto hero = ida.HeroId;
+    auto hero = Rules.PartyEngine->PartyFriendHero = ida.HeroId;
     struct Case {
         void (*Change)(Pb::Game::PublicPlayerInfo& info);
         bool IsNew;
@@ -67,6 +68,7 @@ TEST_F(FriendTest, TheLentHeroStaysWhileItIsTheSame) {
         change(Info);
         ida.Refresh(FriendStatus::Friend, &Info, Rules);
         EXPECT_EQ(ida.HeroId != hero, isNew) << &change - &cases[0].Change;
+        EXPECT_EQ(Rules.PartyEngine->PartyFriendHero, ida.HeroId);          // whoever was chosen goes along
         hero = ida.HeroId;
     }
 }
