@@ -39,6 +39,7 @@ TEST_F(Results, OneTakesThePlaceOfTheOther) {
     Begin();
     auto first = Won<NormalDungeonFinishedEvent>("dung3"), second = Won<NormalDungeonFinishedEvent>("dung2");
     first->WaitForFriendInvite = true;
+    second->DungeonRewards->SetHeroes({HeroId()});                          // one who could not join
     Meta().DungeonReward->ShowDungeonRewards(first);
     Stage.Run(3);
     EXPECT_FALSE(CanTap("DungeonReward/HomeButton")) << "the question comes first";

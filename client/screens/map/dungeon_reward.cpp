@@ -117,7 +117,8 @@ void DungeonReward::Fill() {
     parts->MazePartyInfo->SetActive(maze);
     parts->MazeLevelBoss->SetActive(maze);
     if (isOrdinary) {
-        for (auto& hero : result->DungeonRewards->Heroes()) cards.push_back(&AddHero(hero));
+        for (auto& hero : result->DungeonRewards->Heroes())
+            if (!hero.IsEmpty()) cards.push_back(&AddHero(hero));           // else he could not join the player
         AddExtraCard();
         FillFound();
     }
