@@ -1,6 +1,7 @@
 #include "engine/config/config.h"
 #include "engine/config/dungeon_data.h"
 #include "engine/config/globals.h"
+#include "engine/config/monster_data.h"
 #include "engine/config/quest_data.h"
 #include "engine/rules/map/dungeon_engine.h"
 #include "tests/support/test_game.h"
@@ -89,6 +90,9 @@ TEST(Map, HeroesOfADungeon) {
     }
     chances = {1000};
     EXPECT_FALSE(map.TryGetRandomHeroDropInDungeon(DungeonId("titan"), noise)); // has no pools
+    for (auto& [id, monster] : game.Config().monsters) monster->CaptureId = HeroDataId("later");
+    EXPECT_THAT(map.GetAllHeroDropsInDungeon(dungeon), testing::IsEmpty()) << "nobody knows him";
+    EXPECT_FALSE(map.TryGetRandomHeroDropInDungeon(dungeon, noise));
 }
 
 }

@@ -77,7 +77,9 @@ std::vector<HeroDataId> DungeonEngine::GetAllHeroDropsInDungeon(const DungeonId&
         Append(monsters, room.DefinedMonsters);
     }
     Append(monsters, RareMonsters(*found->Data));
-    return CapturableHeroes(conf, monsters);
+    auto heroes = CapturableHeroes(conf, monsters);
+    std::erase_if(heroes, [this](auto& hero) { return !conf.HeroExists(hero); });           // nobody is caught as them
+    return heroes;
 }
 
 std::optional<HeroDataId> DungeonEngine::TryGetRandomHeroDropInDungeon(const DungeonId& dungeon, const QorNoise& noise) const {
@@ -95,7 +97,8 @@ std::optional<HeroDataId> DungeonEngine::TryGetRandomHeroDropInDungeon(const Dun
     if (heroes.empty()) heroes = CapturableHeroes(conf, pool);
     if (heroes.empty()) return std::nullopt;
     EngineLog.Debug("{0} HEROES {1}", group, Str::Join(heroes));
-    return noise["Hero"].PickOne(heroes);
+    auto& hero = noise["Hero"].PickOne(heroes);                             // of all, as the server draws
+    return conf.HeroExists(hero) ? std::optional(hero) : std::nullopt;
 }
 
 // --- chests ---
