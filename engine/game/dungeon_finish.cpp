@@ -184,14 +184,16 @@ void GameFlow::GiveDungeonRewards(const DungeonId& dungeon, DungeonRewards& rewa
 // Without a free slot the chest is lost, but the player sees which one.
 void GameFlow::GiveRewardChest(const WonChest& won, BaseDungeonFinishedEvent& finished) {
     if (won.Kind.IsEmpty()) return;
-    auto& data = conf.chests.At(won.Kind);
     if (!player.HasFreeTimerChestSlot()) {
-        finished.ChestGraphicId = data.GraphicId;
-        finished.ChestIconId = won.Icon.empty() ? data.IconId : won.Icon;
+        auto* data = conf.chests.Find(won.Kind);
+        if (!data) return;
+        finished.ChestGraphicId = data->GraphicId;
+        finished.ChestIconId = won.Icon.empty() ? data->IconId : won.Icon;
         return;
     }
     int32_t number = player.IncrementAndGetRunningChestId();
     finished.RewardChest = metagame.InventoryEngine->CreateChest(number, won.Kind, won.RuneSets, won.RuneQualityChances);
+    if (finished.RewardChest.IsEmpty()) return;                             // of an unknown kind
     auto& chest = metagame.InventoryEngine->GetChest(finished.RewardChest);
     chest.NameKey = won.NameKey;
     if (!won.Icon.empty()) chest.Icon = won.Icon;

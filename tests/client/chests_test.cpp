@@ -10,6 +10,7 @@
 #include "engine/config/chest_data.h"
 #include "engine/config/config.h"
 #include "engine/config/globals.h"
+#include "engine/config/hero_data.h"
 #include "engine/foundation/dungeon_rewards.h"
 #include "engine/foundation/game_events.h"
 #include "engine/player/chest.h"
@@ -73,6 +74,14 @@ TEST_F(Chests, WithoutAFreeOneNothingOpens) {
     Tap("FreeChestArea");
     EXPECT_EQ(Hub->NotificationHandler->ActiveCount(), 0u);
     EXPECT_FALSE(IsOpening());
+
+    Game.Player().GiveFreeChest(1);
+    for (auto* kind : {"of tomorrow", "Free"}) {
+        for (auto& [level, data] : Game.Configs().playerLevelProgression) data.FreeChestId = ChestDataId(kind);
+        EXPECT_EQ(Game.Player().FreeChestCount(), 1);
+        Tap("FreeChestArea");
+    }
+    EXPECT_TRUE(Stage.RunUntil([&] { return IsOpening(); })) << "it has waited until somebody knew it";
 }
 
 TEST_F(Chests, AFreeOneShowsItsFindsAndLeadsBack) {

@@ -1,6 +1,7 @@
 #include "core/type_name.h"
 #include "engine/config/config.h"
 #include "engine/config/dungeon_data.h"
+#include "engine/config/globals.h"
 #include "engine/config/monster_data.h"
 #include "engine/foundation/actions.h"
 #include "engine/foundation/game_events.h"
@@ -8,6 +9,7 @@
 #include "engine/player/records.h"
 #include "engine/rules/events/achievement_engine.h"
 #include "engine/rules/arena/pvp_engine.h"
+#include "engine/rules/chests/inventory_engine.h"
 #include "engine/rules/heroes/hero_engine.h"
 #include "engine/rules/heroes/party_engine.h"
 #include "engine/rules/map/dungeon_engine.h"
@@ -52,6 +54,25 @@ TEST_F(GameRun, GoesFromTheLoginThroughADungeon) {
     Rest();
     EXPECT_EQ(Game.BattleEngine(), nullptr);
     EXPECT_TRUE(Game.TryEnterDungeon(dungeon.Id));
+}
+
+TEST_F(GameRun, AVictoryStandsAlsoWhereItsChestIsUnknown) {
+    ASSERT_TRUE(PollUntil<GameStartedEvent>());
+    Game.Configs().dungeons.At(DungeonId("dung3")).CommonChestId = ChestDataId("of tomorrow");
+    Game.Configs().globals->ChestRarityChances = {0, 1000};                 // always a common one
+    auto& own = Game.Player();
+    auto win = [&] {
+        Enter("dung3");
+        auto finished = PollUntil<NormalDungeonFinishedEvent>();
+        ASSERT_TRUE(finished && finished->Won);
+        EXPECT_TRUE(finished->RewardChest.IsEmpty());
+    };
+    win();
+    while (own.HasFreeTimerChestSlot())
+        own.GiveTimerChest(Game.Metagame().InventoryEngine->CreateChest(own.IncrementAndGetRunningChestId(), ChestDataId("BattleCommon")), ChestSource::Dungeon, {});
+    int32_t number = own.IncrementAndGetRunningChestId();
+    win();
+    EXPECT_EQ(own.IncrementAndGetRunningChestId(), number + 1) << "without a place nobody counts a chest";
 }
 
 TEST_F(GameRun, GoesOnWithoutWhatTheConfigurationLacks) {

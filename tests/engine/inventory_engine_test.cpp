@@ -1,5 +1,7 @@
 #include "engine/config/chest_data.h"
 #include "engine/config/config.h"
+#include "engine/config/globals.h"
+#include "engine/config/hero_data.h"
 #include "engine/config/reward_data.h"
 #include "engine/foundation/actions.h"
 #include "engine/foundation/game_events.h"
@@ -223,6 +225,14 @@ TEST_F(InventoryTest, OtherChestsOpenForWhatTheyCost) {
     Inventory.OpenGrandChest({});
     EXPECT_EQ(Refusal(), "Chest.NotEnoughKeys");
     EXPECT_EQ(Game.Last<OpenGrandChestEvent>()->ReasonId, "Chest.NotEnoughKeys");
+
+    for (auto& [level, data] : Game.Config().playerLevelProgression) data.GrandChestId = ChestDataId("of tomorrow");
+    Game.Config().globals->StarChestIds = {ChestDataId("of tomorrow")};
+    Game.Config().globals->StarChestRequirements = {0};
+    int32_t keys = Own.MutableState().GrandChestKeyCount = Game.Config().globals->GrandChestKeyRequirement;
+    EXPECT_NO_THROW(Inventory.OpenGrandChest({}));
+    EXPECT_EQ(Own.GrandChestKeyCount(), keys);
+    EXPECT_FALSE(Inventory.TryOpenStarChest());
 }
 
 TEST_F(InventoryTest, AnAdvertAddsToAChest) {

@@ -75,6 +75,9 @@ TEST(Rewards, AreGivenInTheirOrder) {
     game.Told();
     EXPECT_EQ(game.Metagame().RewardEngine->ClaimRewards(reward, claim), ClaimRewardResult::SuccessChest);
     EXPECT_EQ(opened->TabIndex, 2);
+    reward.ChestId = ChestDataId("of tomorrow");
+    EXPECT_EQ(game.Metagame().RewardEngine->ClaimRewards(reward, claim), ClaimRewardResult::Success);
+    EXPECT_FALSE(opened);
 }
 
 TEST(Rewards, ExperienceRaisesThePlayer) {

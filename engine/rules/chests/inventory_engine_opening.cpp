@@ -5,6 +5,7 @@
 #include "engine/config/globals.h"
 #include "engine/config/hero_data.h"
 #include "engine/foundation/actions.h"
+#include "engine/foundation/arithmetic.h"
 #include "engine/foundation/game_events.h"
 #include "engine/game/metagame.h"
 #include "engine/player/chest.h"
@@ -120,16 +121,24 @@ void InventoryEngine::OpenTimerChest(const ChestId& id, ScreenType backScreen, i
 
 // --- free chests, and those for keys and stars ---
 
+// Asked before anything is given for it.
+static bool Exists(const QorConfig& conf, const ChestDataId& kind) {
+    if (conf.chests.Contains(kind)) return true;
+    EngineLog.Error("Nobody can open a chest of the unknown kind '{0}'!", kind);
+    return false;
+}
+
 void InventoryEngine::OpenFreeChest(std::function<void()> callback) {
     auto before = player.StateBefore();
     bool wasFull = player.FreeChestCount() == conf.globals->FreeChestMax;
     auto scope = callbacks.UseTrackingInstance(TrackingInstance::free_chest_open);
-    if (!player.TryConsumeFreeChest()) {
+    auto& ofLevel = player.CurrentPlayerProgressionData().FreeChestId;
+    auto& kind = ofLevel.IsEmpty() ? conf.globals->FreeChestDataId : ofLevel;
+    if (!Exists(conf, kind) || !player.TryConsumeFreeChest()) {
         if (callback) callback();
         return Post(FailedOpening<OpenFreeChestEvent>("No free chests to open!", "Chest.NoFreeChests"));
     }
-    auto& ofLevel = player.CurrentPlayerProgressionData().FreeChestId;
-    auto chest = CreateChest(player.IncrementAndGetRunningChestId(), ofLevel.IsEmpty() ? conf.globals->FreeChestDataId : ofLevel);
+    auto chest = CreateChest(player.IncrementAndGetRunningChestId(), kind);
     player.OpenChest(GetChest(chest), false);
     auto now = Now();
     if (wasFull) player.SetFreeChestUpdatedTimestamp(clock.Time());         // the next one comes from here on
@@ -141,14 +150,15 @@ void InventoryEngine::OpenFreeChest(std::function<void()> callback) {
 
 void InventoryEngine::OpenGrandChest(std::function<void()> callback) {
     auto scope = callbacks.UseTrackingInstance(TrackingInstance::grand_chest_open);
-    if (player.GrandChestKeyCount() < conf.globals->GrandChestKeyRequirement) {
+    auto& ofLevel = player.CurrentPlayerProgressionData().GrandChestId;
+    auto& kind = ofLevel.IsEmpty() ? conf.globals->GrandChestDataId : ofLevel;
+    if (player.GrandChestKeyCount() < conf.globals->GrandChestKeyRequirement || !Exists(conf, kind)) {
         Refuse("Chest.NotEnoughKeys");
         if (callback) callback();
         return Post(FailedOpening<OpenGrandChestEvent>("Not enough keys to open grand chest!", "Chest.NotEnoughKeys"));
     }
     auto before = player.StateBefore();
-    auto& ofLevel = player.CurrentPlayerProgressionData().GrandChestId;
-    auto chest = CreateChest(player.IncrementAndGetRunningChestId(), ofLevel.IsEmpty() ? conf.globals->GrandChestDataId : ofLevel);
+    auto chest = CreateChest(player.IncrementAndGetRunningChestId(), kind);
     player.OpenChest(GetChest(chest), false);
     Pb::Messages::C2S_GrandChestClaim request;
     request.Time = Now();
@@ -158,15 +168,15 @@ void InventoryEngine::OpenGrandChest(std::function<void()> callback) {
 
 bool InventoryEngine::TryOpenStarChest() {
     std::shared_ptr<OpenStarChestEvent> opened;
-    if (metagame.DungeonEngine->GetMapStarCount() < metagame.DungeonEngine->GetRequiredMapStarCount()) {
+    auto& kinds = conf.globals->StarChestIds;
+    auto kind = kinds.empty() ? ChestDataId() : AtOrLast(kinds, player.StarChestsClaimedCount());
+    if (metagame.DungeonEngine->GetMapStarCount() < metagame.DungeonEngine->GetRequiredMapStarCount() || !Exists(conf, kind)) {
         Refuse("Chest.NotEnoughStars");
         opened = FailedOpening<OpenStarChestEvent>("Not enough stars to open star chest!", "Chest.NotEnoughStars");
     } else {
         auto scope = callbacks.UseTrackingInstance(TrackingInstance::star_chest_open);
         auto before = player.StateBefore();
-        auto& kinds = conf.globals->StarChestIds;
-        int32_t number = player.IncrementAndGetRunningChestId();
-        auto chest = CreateChest(number, kinds.at(size_t(std::min(player.StarChestsClaimedCount(), int32_t(kinds.size()) - 1))));
+        auto chest = CreateChest(player.IncrementAndGetRunningChestId(), kind);
         player.OpenChest(GetChest(chest), false);
         SendChange(std::move(before), Pb::Messages::C2S_StarChestClaim());
         opened = OpeningOf<OpenStarChestEvent>(chest);
@@ -185,6 +195,7 @@ void InventoryEngine::OpenShopChest(const ChestId& chest, ScreenType backScreen,
 
 std::shared_ptr<OpenRewardChestEvent> InventoryEngine::OpenRewardChest(const ChestDataId& kind, ScreenType backScreen, int32_t tab) {
     auto chest = CreateChest(player.IncrementAndGetRunningChestId(), kind);
+    if (chest.IsEmpty()) return nullptr;
     player.OpenChest(GetChest(chest), false);
     return OpeningOf<OpenRewardChestEvent>(chest, backScreen, tab);
 }

@@ -92,6 +92,7 @@ ClaimRewardResult RewardEngine::ClaimRewards(const RewardData& reward, const Cla
     if (claim.ChestEvent) claim.ChestEvent->reset();
     if (reward.ChestId.IsEmpty()) return ClaimRewardResult::Success;
     auto opened = metagame.InventoryEngine->OpenRewardChest(reward.ChestId, callbacks.CurrentScreen(), 2);
+    if (!opened) return ClaimRewardResult::Success;                         // of an unknown kind
     if (claim.ChestEvent) *claim.ChestEvent = std::move(opened);
     return ClaimRewardResult::SuccessChest;
 }
