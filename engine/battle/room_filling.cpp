@@ -39,13 +39,18 @@ static bool IsBossRoom(RoomType type) {
 }
 
 void RoomFilling::AddRareMonsters(const DungeonData& dungeon, const QorNoise& noise) {
-    if (!Monsters.empty() || dungeon.RareMonsters.empty() || IsBossRoom(room.Type)) return;
+    auto& rare = dungeon.RareMonsters;
+    if (!Monsters.empty() || rare.empty() || IsBossRoom(room.Type)) return;
     auto& chances = dungeon.RareChances;
+    int32_t sum = std::reduce(chances.begin(), chances.end());
+    if (!chances.empty() && sum < 1) return;                                // none of them comes now
     for (int32_t i = 0; i < int32_t(dungeon.ChanceToAppear.size()); i++) {
         if (!noise["RareMonsterChance"][i].WithPercentage(dungeon.ChanceToAppear[size_t(i)])) continue;
         auto draw = noise["RareMonster"];                                   // the same for every rare monster of the room
-        if (chances.empty()) Add(draw.PickOne(dungeon.RareMonsters));
-        else Add(dungeon.RareMonsters.at(size_t(draw.GetBucket(std::reduce(chances.begin(), chances.end()), chances))));
+        size_t place = chances.empty() ? 0 : size_t(draw.GetBucket(sum, chances));
+        if (place >= rare.size()) continue;                                 // a chance for nobody
+        auto monsters = conf.GetMonsterPoolMonsterIds(chances.empty() ? draw.PickOne(rare) : rare[place]);      // it may be a pool
+        if (!monsters.empty()) Add(draw.PickOne(monsters));
     }
 }
 

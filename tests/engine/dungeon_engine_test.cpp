@@ -1,9 +1,11 @@
+#include "engine/battle/room.h"
 #include "engine/config/config.h"
 #include "engine/config/dungeon_data.h"
 #include "engine/config/globals.h"
 #include "engine/config/monster_data.h"
 #include "engine/config/quest_data.h"
 #include "engine/rules/map/dungeon_engine.h"
+#include "engine/rules/map/dungeon_monsters.h"
 #include "tests/support/test_game.h"
 
 #include <gmock/gmock.h>
@@ -93,6 +95,24 @@ TEST(Map, HeroesOfADungeon) {
     for (auto& [id, monster] : game.Config().monsters) monster->CaptureId = HeroDataId("later");
     EXPECT_THAT(map.GetAllHeroDropsInDungeon(dungeon), testing::IsEmpty()) << "nobody knows him";
     EXPECT_FALSE(map.TryGetRandomHeroDropInDungeon(dungeon, noise));
+}
+
+TEST(Map, RareMonstersMayBeThoseOfAPoolAndMayStayAway) {
+    TestGame game;
+    auto& conf = game.Config();
+    auto& dungeon = conf.dungeons.At(DungeonId("goldrush1"));
+    auto& pool = conf.monsterPools.begin()->second;
+    dungeon.RareMonsters = {MonsterDataId(pool.Id.StringValue())};
+    dungeon.ChanceToAppear = {100};
+    EXPECT_EQ(GetMonstersInDungeon(conf, dungeon).back().Id, pool.MonsterIds.back());
+    auto come = [&] { return Room::CreateMonstersNormal(game.Metagame(), QorNoise("a run"), dungeon, RoomData(), false); };
+    for (auto& nobody : {std::vector{0}, {0, 1}}) {
+        dungeon.RareChances = nobody;
+        EXPECT_THAT(come(), testing::IsEmpty());
+    }
+    dungeon.RareChances = {1};
+    ASSERT_EQ(come().size(), 1u);
+    EXPECT_THAT(pool.MonsterIds, testing::Contains(come().front()));
 }
 
 }

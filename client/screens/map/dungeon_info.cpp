@@ -68,7 +68,7 @@ void DungeonInfo::Open(const DungeonId& id) {
     parts->EnemyScroll->SetNormalizedPosition(0, 0);
     parts->Illustration->Sprite = dungeon->Data->IllustrationId;
     for (auto* place : {&*parts->RareMonsters, &*parts->RareDrops, &*parts->Enemies}) DespawnChildren(*place);
-    for (auto& monster : dungeon->Data->RareMonsters) AddMonster(monster, *parts->RareMonsters, true);
+    for (auto& monster : conf.GetMonsterPoolMonsterIds(dungeon->Data->RareMonsters)) AddMonster(monster, *parts->RareMonsters, true);
 
     std::vector<MonsterDataId> enemies;
     for (auto& monster : GetMonstersInDungeon(conf, *dungeon->Data))

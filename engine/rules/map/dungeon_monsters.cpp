@@ -16,7 +16,7 @@ std::vector<DungeonMonster> GetMonstersInDungeon(const QorConfig& conf, const Du
         add(dungeon.OverrideDefinedMonsters, room.DefinedMonsters);
         add(dungeon.OverrideMonsterPool, room.MonsterPool);
     }
-    for (auto& monster : dungeon.RareMonsters) monsters.push_back({conf.monsters.At(monster)->Id, DungeonMonsterType::RareDrop});
+    for (auto& monster : conf.GetMonsterPoolMonsterIds(dungeon.RareMonsters)) monsters.push_back({monster, DungeonMonsterType::RareDrop});
     return monsters;
 }
 
