@@ -65,6 +65,17 @@ TEST_F(MapRun, ADungeonIsFoundOnTheMap) {
     Stage.PressBack();
     EXPECT_TRUE(Stage.RunUntil([&] { return Hub->ScreenHandler->CurrentScreen() == ScreenType::MainMenuNavigation; }));
     EXPECT_THAT(Stage.Log.Take(), IsEmpty());
+
+    auto& conf = Game.Configs();
+    auto& areas = conf.worlds.At(conf.globals->InitialWorldId).AreaIds;
+    areas.insert(areas.begin() + 1, AreaDataId("DarkMaze"));                // a place, but no area
+    SetState("dung6", DungeonState::Open);
+    Stage.Run(0.5);
+    Stage.Tap("StoryButton");
+    EXPECT_TRUE(Stage.RunUntil([&] { return Hub->ScreenHandler->CurrentScreen() == ScreenType::Map && !Hub->ScreenHandler->ScreenChangeInProgress(); }));
+    Stage.Run(0.5);
+    Stage.Tap("area2");
+    EXPECT_EQ(Meta().DungeonClient->SelectedAreaId, AreaDataId("area2")) << "those behind it are still there";
 }
 
 TEST_F(MapRun, APanelIsLeftForTheWorldOrForHome) {

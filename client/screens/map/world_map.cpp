@@ -150,7 +150,9 @@ void WorldMap::Build() {
     changes.clear();
     auto& areas = conf.worlds.At(world).AreaIds;
     size_t shown = 0;
-    for (; shown < areas.size() && parts->World->Search(areas[shown].StringValue()); shown++) ShowArea(areas[shown], shown ? areas[shown - 1] : AreaDataId());
+    AreaDataId before;
+    for (; shown < areas.size() && parts->World->Search(areas[shown].StringValue()); shown++)
+        if (metagame.DungeonEngine->GetArea(areas[shown])) ShowArea(areas[shown], std::exchange(before, areas[shown]));
     if (shown < areas.size())
         ClientLog.Warning("World {0} doesn't have area with desired index of {1}! Please add it or remove extra area IDs from the world data!", world, shown + 1);
     ShowLastChange();
