@@ -143,10 +143,12 @@ TEST_F(DailyQuestTest, ACompletedQuestIsRewardedOnce) {
     EXPECT_EQ(opened->BackScreen, ScreenType::DailyQuests);
     EXPECT_EQ(opened->DynamicEventPointsReward.size(), 1u);
 
-    Game.Config().dailyQuestRewards.Clear();                                // without a reward it stays as it is
     Init(Game);
+    Game.Config().rewards.Clear();                                          // without a reward it stays as it is
     claim("EnterDungeon");
-    EXPECT_EQ(answers, "nnyn");
+    Game.Config().dailyQuestRewards.Clear();
+    claim("EnterDungeon");
+    EXPECT_EQ(answers, "nnynn");
     EXPECT_EQ(Quests.GetDailyQuestStage(DailyQuestDataId("EnterDungeon")), DailyQuestStage::Completed);
 }
 

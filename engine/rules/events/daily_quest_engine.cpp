@@ -66,8 +66,9 @@ static const RewardData* FindReward(const QorConfig& conf, const OrderedMap<Id, 
     if (auto* rows = table.Find(id))
         for (auto& row : *rows)
             if (row.RewardRank <= level) found = &row;
-    if (!found) EngineLog.Warning("Couldn't find rewards for daily {0} {1}!", kind, id);
-    return found ? &conf.rewards.At(found->RewardId) : nullptr;
+    auto* reward = found ? conf.rewards.Find(found->RewardId) : nullptr;
+    if (!reward) EngineLog.Warning("Couldn't find rewards for daily {0} {1}!", kind, id);
+    return reward;
 }
 
 const RewardData* DailyQuestEngine::GetDailyQuestReward(const DailyQuestDataId& quest) const {
