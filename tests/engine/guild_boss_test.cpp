@@ -2,6 +2,7 @@
 
 #include "engine/config/config.h"
 #include "engine/config/event_data.h"
+#include "engine/config/hero_data.h"
 #include "engine/config/monster_data.h"
 #include "engine/foundation/actions.h"
 #include "engine/player/records.h"
@@ -37,6 +38,16 @@ TEST(GuildBoss, GrowsTowardsItsNextForm) {
         game.Player().SetGuildBossKillCount(kills);
         EXPECT_EQ(boss.GetCurrentGuildBossDataId(titan), Titan(game).MonsterIds[size_t(form)]) << kills;
     }
+}
+
+TEST(GuildBoss, ItsHeroGrowsAsFarAsHisFormsAreKnown) {
+    TestGame game;
+    HeroDataId hero("hero5");
+    Titan(game).RewardHeroId = hero;
+    Titan(game).RewardHeroTiers = {2, 4, 6};
+    game.Config().heroes.At(hero).NextForm = HeroDataId("of tomorrow");
+    EXPECT_EQ(game.Metagame().GuildBossEngine->TryGetGuildBossRewardHeroId(titan, 1), hero);
+    EXPECT_FALSE(game.Metagame().GuildBossEngine->TryGetGuildBossRewardHeroId(titan, 3));
 }
 
 TEST(GuildBoss, ThePlayersOwnEventComesFirst) {

@@ -38,7 +38,7 @@ std::optional<HeroDataId> GuildBossEngine::TryGetGuildBossRewardHeroId(const Gui
     auto& data = conf.guildBossEvents.At(event);
     auto form = data.RewardHeroId;
     for (int32_t milestone : data.RewardHeroTiers) {
-        if (form.IsEmpty()) break;
+        if (!conf.heroes.Contains(form)) break;
         if (milestone == tier + 1) return form;
         form = conf.heroes.At(form).NextForm;
     }
