@@ -20,14 +20,17 @@ BattleHeroId BattleHero::GenId(const HeroId& hero) { return BattleHeroId("bh" + 
 
 static LeveledAbility SpecialAbilityOf(const Hero& hero, const QorConfig& conf) {
     auto id = hero.AbilityId();
-    return {id, conf.abilities.Find(id), hero.AbilityLevel(), hero.GetAbilityTokenRequirement(),
+    auto* data = conf.abilities.Find(id);
+    if (!data) return {};
+    return {id, data, hero.AbilityLevel(), hero.GetAbilityTokenRequirement(),
             hero.GetAbilityDamagePct(), hero.GetAbilityHeal(), hero.GetAbilityShieldPct()};
 }
 
 static LeveledAbility ComboAbilityOf(const Hero& hero, const QorConfig& conf) {
-    if (!hero.HasComboAbility()) return {};
     auto id = hero.GetComboAbilityId();
-    return {id, conf.abilities.Find(id), hero.ComboAbilityLevel(), hero.GetComboAbilityTokenRequirement(),
+    auto* data = conf.abilities.Find(id);
+    if (!data) return {};
+    return {id, data, hero.ComboAbilityLevel(), hero.GetComboAbilityTokenRequirement(),
             hero.GetComboAbilityDamagePct(), hero.GetComboAbilityHeal(), hero.GetComboAbilityShieldPct()};
 }
 

@@ -13,7 +13,7 @@ namespace Qor::Engine {
 // --- tokens: the count changes when the caller posts the event ---
 
 bool BattleHero::HasEnoughTokens() const {
-    return Ability.Id != AbilityDataId("None") && battle.Events.LiveState.GetHeroTokenCount(Id) >= Ability.TokenRequirement;
+    return !IsNoAbility(Ability.Id) && battle.Events.LiveState.GetHeroTokenCount(Id) >= Ability.TokenRequirement;
 }
 
 bool BattleHero::GainsTokens() const { return !IsNoAbility(Ability.Id) && !HasEnoughTokens() && !Has(ActorStatus::Cursed); }

@@ -55,7 +55,8 @@ AbilityDataId QorConfig::MonsterAbility(const std::vector<AbilityDataId>& heroAb
     if (heroAbilities.empty() || heroAbilities.front().StringValue() == "None") return AbilityDataId();
     AbilityDataId id(Format("m_{0}", heroAbilities.front()));
     if (abilities.Contains(id)) return id;
-    auto ability = CreateMonsterAbilityFromHeroAbility(abilities.At(heroAbilities.front()), id);
+    auto* known = abilities.Find(heroAbilities.front());
+    auto ability = known ? CreateMonsterAbilityFromHeroAbility(*known, id) : std::nullopt;
     return ability ? abilities.Add(id, std::move(*ability)).Id : AbilityDataId();
 }
 

@@ -15,13 +15,21 @@ static AbilityDataId FirstOf(const std::vector<AbilityDataId>& abilities) {
 
 AbilityDataId Hero::AbilityId() const { return FirstOf(HeroData().Abilities); }
 AbilityDataId Hero::GetComboAbilityId() const { return FirstOf(HeroData().ComboAbilities); }
-const AbilityData& Hero::Ability() const { return conf->abilities.At(AbilityId()); }
-const AbilityData& Hero::ComboAbility() const { return conf->abilities.At(GetComboAbilityId()); }
 
-void Hero::SetAbilityLevel(int32_t level) { abilityLevel = AbilityId().IsEmpty() ? 1 : Clamp(level, 1, Ability().MaxLevel); }
-void Hero::SetComboAbilityLevel(int32_t level) {
-    comboAbilityLevel = GetComboAbilityId().IsEmpty() ? 1 : Clamp(level, 1, ComboAbility().MaxLevel);
+static const AbilityData& RecordOf(const QorConfig& conf, const AbilityDataId& id) {
+    static const AbilityData none;                                          // of a kind that can't do anything that is known
+    auto* known = conf.abilities.Find(id);
+    return known ? *known : none;
 }
+const AbilityData& Hero::Ability() const { return RecordOf(*conf, AbilityId()); }
+const AbilityData& Hero::ComboAbility() const { return RecordOf(*conf, GetComboAbilityId()); }
+
+static int32_t LevelWithin(const QorConfig& conf, const AbilityDataId& id, int32_t level) {
+    auto* known = conf.abilities.Find(id);                                  // else it stays until the server knows it again
+    return id.IsEmpty() ? 1 : Clamp(level, 1, known ? known->MaxLevel : std::max(level, 1));
+}
+void Hero::SetAbilityLevel(int32_t level) { abilityLevel = LevelWithin(*conf, AbilityId(), level); }
+void Hero::SetComboAbilityLevel(int32_t level) { comboAbilityLevel = LevelWithin(*conf, GetComboAbilityId(), level); }
 
 bool Hero::TryUpgradeAbility() {
     if (abilityLevel >= Ability().MaxLevel) return false;
@@ -39,7 +47,9 @@ int32_t Hero::GetAbilityUpgradeScrollRequirement() const { return HeroData().Sta
 int32_t Hero::GetComboAbilityUpgradeScrollRequirement() const { return GetAbilityUpgradeScrollRequirement(); }
 std::optional<ScrollType> Hero::GetAbilityOverrideScrollType() const { return Ability().OverrideScrollType; }
 
-static int32_t TokensAt(const AbilityData& ability, int32_t level) { return ability.TokenRequirements.at(size_t(level - 1)); }
+static int32_t TokensAt(const AbilityData& ability, int32_t level) {
+    return ability.TokenRequirements.empty() ? 0 : AtOrLast(ability.TokenRequirements, level - 1);
+}
 static int32_t TokensAfter(const AbilityData& ability, int32_t level) {
     return size_t(level) < ability.TokenRequirements.size() ? TokensAt(ability, level + 1) : 0;
 }

@@ -6,6 +6,7 @@
 #include "engine/config/config.h"
 #include "engine/config/dungeon_data.h"
 #include "engine/config/globals.h"
+#include "engine/config/hero_data.h"
 #include "engine/config/monster_data.h"
 #include "engine/foundation/battle_actions.h"
 #include "engine/foundation/battle_events.h"
@@ -82,6 +83,15 @@ TEST(BattleTest, TheSameSeedGivesTheSameEventsWhateverIsAsked) {
     EXPECT_EQ(log, play(7, false));
     EXPECT_EQ(log, play(7, true));
     EXPECT_NE(log, play(8, false));
+}
+
+TEST(BattleTest, HeroesWithoutAnAbilityThatTheGameKnowsFightOn) {
+    TestGame game;
+    for (auto& [id, kind] : game.Config().heroes) kind.Abilities.clear(), kind.ComboAbilities = {AbilityDataId("forgotten")};
+    BattleRun run(game, "dung3");
+    run.BetweenSteps = [&] { AskEverything(*run.Battle); };
+    run.Play();
+    EXPECT_FALSE(run.All<NormalDungeonFinishedEvent>().empty());
 }
 
 TEST(BattleTest, ALostRoomEndsTheRun) {

@@ -64,6 +64,7 @@ TEST(PvpMonsters, UseTheirOwnVersionOfTheAbilities) {
     Arena arena;
     arena.Hero("h1", {"strike"}, {"ward"});
     arena.Hero("h2", {"shuffle"}, {"None"});
+    arena.Hero("h3", {"forgotten"});
     QorConfig conf(arena.rows);
     auto monster = Defend(conf, "h1");
     ASSERT_EQ(monster->PvpAbility.StringValue(), "m_strike");
@@ -79,6 +80,7 @@ TEST(PvpMonsters, UseTheirOwnVersionOfTheAbilities) {
     EXPECT_EQ(Defend(conf, "h1")->PvpAbility, monster->PvpAbility);
     auto shuffler = Defend(conf, "h2");
     EXPECT_TRUE(shuffler->PvpAbility.IsEmpty() && shuffler->PvpComboAbility.IsEmpty());
+    EXPECT_TRUE(Defend(conf, "h3")->PvpAbility.IsEmpty());
     EXPECT_EQ(conf.abilities.Size(), count);
 }
 
