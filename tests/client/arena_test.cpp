@@ -54,6 +54,7 @@ struct ArenaTest : PlayedBattle {
 };
 
 TEST_F(ArenaTest, ARivalIsBeaten) {
+    for (auto& rival : Neighbours.Seasons.back()->Opponents) rival->Player->Heroes.insert(rival->Player->Heroes.begin(), std::make_shared<Pb::Game::PvPHero>());     // a free place
     GoToArena();
     EXPECT_THAT(Stage.Texts(), Contains(Field(&::Stage::ReadText::Text, Format("{0}/{1}", Game.Player().PvPEnergy(), PvPEngine::PvPEnergyMax))));
     Touch("RaidButton");
@@ -79,6 +80,7 @@ TEST_F(ArenaTest, ARivalIsBeaten) {
     ASSERT_TRUE(Stage.RunUntil([&] { return CanTap("DungeonReward/HomeButton"); }, 20));
     EXPECT_EQ(Format("+{0}", PvP.PvPTrophies() - trophies), promised);
     EXPECT_EQ(Text("PvPPointTotal"), Format("{0}", PvP.PvPBattleAttacks()[0]->AttackerPvpPointsAwarded));
+    EXPECT_THAT(Stage.Texts(), testing::Not(Contains(Field(&::Stage::ReadText::Text, "Survived"))));
     Touch("DungeonReward/HomeButton");                                      // the records
     EXPECT_FALSE(CanTap("DungeonReward/HomeButton")) << "they play first";
     ASSERT_TRUE(Stage.RunUntil([&] { return CanTap("DungeonReward/HomeButton"); }, 20));

@@ -227,15 +227,16 @@ Routine PvPResult::PlayRivals(std::shared_ptr<const DungeonRewards> rewards, Bat
     parts->EnemyResults->SetActive(true);
     audio.Refill("PvPEnemyKill");
     co_await Pause(0.75f);
-    int32_t points = 0;
+    int32_t points = 0, place = 0;
     for (size_t i = 0; i < std::min(MostRivals, battle->Defender->Heroes.size()); i++) {
         auto& rival = parts->Rivals[i];
         auto* kind = conf.heroes.Find(HeroDataId(battle->Defender->Heroes[i]->DataId.Get()));
-        beaten[i] = std::ranges::count(rewards->KilledPvpHeroIndices, int32_t(i)) > 0;
+        if (!kind) continue;                                                // an empty place, or whom only a newer game knows
+        beaten[i] = std::ranges::count(rewards->KilledPvpHeroIndices, place++) > 0;
         audio.Play(beaten[i] ? "PvPEnemyKill" : "PvPEnemyMiss");
         rival.Card->GetOrAdd<Animator>().SetTrigger(beaten[i] ? "Defeat" : "Survive");
         rival.Card->GetOrAdd<HeroLayout>().Refresh();
-        int32_t own = beaten[i] && kind ? conf.GetPvpPointsForEnemyStars(kind->Stars) : 0;
+        int32_t own = beaten[i] ? conf.GetPvpPointsForEnemyStars(kind->Stars) : 0;
         rival.Points->SetText(beaten[i] ? Format("+{0}", own) : Format("<color=#aebada>{0}</color>", Localized("reward.survived")));
         if (beaten[i]) Count(*parts->Points, points += own, false);
         if (!skip) co_yield WaitSeconds(0.4f);
