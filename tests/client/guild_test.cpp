@@ -93,6 +93,7 @@ TEST_F(GuildPage, FeedIsInTheOrderOfTime) {
 
 // What the leader writes is kept when others' news arrive, and only a real choice is told to the server.
 TEST_F(GuildPage, LeadersRuleTheirGuild) {
+    Neighbours.Guild->Icons = {3, 99};                                      // of a newer game, which has more signs
     Open();
     auto& rules = *Game.Metagame().GuildEngine;
     Stage.Tap("GuildHeader");
@@ -108,6 +109,13 @@ TEST_F(GuildPage, LeadersRuleTheirGuild) {
     Stage.Run(0.5);
     EXPECT_EQ(rules.GuildState()->Type, Pb::Game::GuildType::closed);
     EXPECT_EQ(updates(), 1);
+
+    Stage.Tap("GuildInfo/Icon");
+    Stage.Run(0.3);
+    Stage.Tap("IconEditPanel/Slot2/LeftButton");
+    EXPECT_EQ(Stage.At("IconEditPanel/Slot2/Icon").Get<Platform::Image>()->Sprite, "GuildEmblemIcon_010");
+    Stage.PressBack();
+    Stage.Run(0.5);
 
     Write("DescriptionInput", " Everybody brings wood.");
     Push(Pb::Messages::S2C_GuildStateChanged{.GuildState = Neighbours.Guild});

@@ -78,7 +78,7 @@ void GuildEngine::GuildIconSelectNext(int32_t position) {
 
 void GuildEngine::GuildIconSelectPrevious(int32_t position) {
     int32_t previous = GuildIconPreviews.at(size_t(position)) - 1, count = int32_t(GetAvailableGuildIconIds(position).size());
-    SetGuildIconPreview(position, previous < 0 ? count - 1 : previous);
+    SetGuildIconPreview(position, previous < 0 || previous >= count ? count - 1 : previous);
 }
 
 void GuildEngine::ResetGuildIconPreviews() { GuildIconPreviews = GetGuildIcons(); }
