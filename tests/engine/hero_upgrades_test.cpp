@@ -408,6 +408,9 @@ TEST(Altar, TakesHeroesForABetterOne) {
     EXPECT_FALSE(Has(game, "a1") || Has(game, "a5"));
     EXPECT_EQ(game.Player().HeroCollection().GetCollectedHeroCount(HeroDataId("FireYsolde2")), 1);
     EXPECT_THAT(game.Requests.Last<C2S_CraftSuperiorHero>().Sacrifices.at(1)->SacrificeIds, ElementsAre("a3", "a4", "a5"));
+
+    game.Config().superiorHeroDatas[HeroDataId("somebody of tomorrow")];
+    EXPECT_THAT(game.Metagame().CraftEngine->GetMysterySuperiorHeroes(), ElementsAre(HeroDataId("DarkVesper2")));
 }
 
 TEST(Altar, RefusesWhoWontDo) {

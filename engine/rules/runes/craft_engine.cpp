@@ -131,7 +131,7 @@ bool CraftEngine::TryCraftRandomHero(const HeroCraftData& recipe, int32_t stars,
 static std::vector<HeroDataId> SuperiorHeroes(const QorConfig& conf, bool active) {
     std::vector<HeroDataId> heroes;
     for (auto& [id, hero] : conf.superiorHeroDatas)
-        if (hero.Active == active) heroes.push_back(id);
+        if (hero.Active == active && conf.HeroExists(id)) heroes.push_back(id);        // some may be announced before anybody knows them
     return heroes;
 }
 std::vector<HeroDataId> CraftEngine::GetAvailableSuperiorHeroes() const { return SuperiorHeroes(conf, true); }
