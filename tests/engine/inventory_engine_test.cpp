@@ -3,6 +3,7 @@
 #include "engine/config/globals.h"
 #include "engine/config/hero_data.h"
 #include "engine/config/reward_data.h"
+#include "engine/config/rune_data.h"
 #include "engine/foundation/actions.h"
 #include "engine/foundation/game_events.h"
 #include "engine/player/chest.h"
@@ -68,7 +69,8 @@ TEST_F(InventoryTest, EmptySlotsAreFilledWithWhatThereIsMostOf) {
 // Nothing is spent by a refused operation, and nothing sent.
 TEST_F(InventoryTest, CraftingSaysWhatIsMissing) {
     auto poor = [&] { Own.TryConsumeGold(Own.Gold(), {}); };
-    EXPECT_FALSE(Inventory.TryCraftItem(draught));                          // no recipe
+    Game.Config().scrolls.Erase(ScrollType::Skill);
+    EXPECT_FALSE(Inventory.TryCraftItem(draught) || Inventory.TryCraftScroll(ScrollType::Skill, Elements::Fire));           // no recipe
     EXPECT_EQ(Refusal(), "");
     EXPECT_FALSE(Inventory.TryCraftItem(potion));
     EXPECT_EQ(Refusal(), "Tinkerer.Items.NotEnoughMaterials");

@@ -111,7 +111,10 @@ static auto NeededFor(const Recipe& recipe) {
 }
 
 bool InventoryEngine::CanCraftItem(const ItemDataId& item) const { return HasRecipe(conf.items.At(item)); }
-bool InventoryEngine::CanCraftScroll(ScrollType type) const { return HasRecipe(conf.scrolls.At(type)); }
+bool InventoryEngine::CanCraftScroll(ScrollType type) const {
+    auto* recipe = conf.scrolls.Find(type);
+    return recipe && HasRecipe(*recipe);
+}
 
 bool InventoryEngine::HasEnoughCraftingMaterials(const ItemDataId& item) const {
     return std::ranges::all_of(NeededFor(conf.items.At(item)), [&](auto& needed) { return player.GetItemCount(needed.first) >= needed.second; });
