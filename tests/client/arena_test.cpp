@@ -358,7 +358,7 @@ TEST_F(ArenaTest, EachSeasonPaysForItsLeagues) {
     Visit("Main");
     S2C_PvPInfo info{.Seasons = {Season()}};
     for (auto& league : info.Seasons.front()->Leagues) league->Claimed = false;
-    for (auto* id : {"season202603", "season202605"}) {
+    for (auto* id : {"season202603", "season202605", "forgotten"}) {         // the last one has left the configuration
         auto& over = *info.Seasons.emplace_back(std::make_shared<Pb::Game::PvPSeason>(
             Pb::Game::PvPSeason{.SeasonId = id, .Status = Pb::Game::PvPSeason::SeasonStatus::Finished, .Trophies = 300}));
         for (auto* league : {"league1", "league2"}) AddRecord(over.Leagues, &Pb::Game::PvPLeague::LeagueId, std::string(league));
@@ -376,6 +376,9 @@ TEST_F(ArenaTest, EachSeasonPaysForItsLeagues) {
     for (auto& claim : World.Requests.Of<C2S_PvPLeagueClaimRewards>()) paid[claim.SeasonId.Get()]++;
     EXPECT_EQ(paid["season202603"], 2);
     EXPECT_EQ(paid["season202605"], 2);
+    Receive(info);
+    Stage.Run(2);
+    EXPECT_FALSE(CanTap("Notifications/OkButton")) << "a season begins once";
 }
 
 // Its prize waits while the bar moves, and is shown when it stands.

@@ -24,7 +24,7 @@ using namespace Platform;
 // --- what waits ---
 
 bool PvPSeason::IsOpen(const Pb::Game::PvPSeason& season) const {
-    return season.Status == Pb::Game::PvPSeason::SeasonStatus::Finished &&
+    return season.Status == Pb::Game::PvPSeason::SeasonStatus::Finished && conf.pvpSeasons.Contains(PvPSeasonDataId(season.SeasonId.Get())) &&
            !std::ranges::count(metagame.PvPEngine->ClaimedPvPSeasons, season.SeasonId.Get());
 }
 
