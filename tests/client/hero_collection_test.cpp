@@ -306,4 +306,14 @@ TEST_F(GuildMembersParty, GrowsStrongerWithABorrowedHero) {
     Stage.Tap("Screens/Reinforcements/Friends/PlayerName");
     Stage.Run(1);
     EXPECT_GT(std::stoi(Stage.TextOf("PartyPower")), power);
+    Qor::Pb::Messages::S2C_GuildKickedFrom farewell;
+    Messages.OnMessage(farewell.MessageId, Qor::Pb::Write(farewell));
+    Stage.Run(1.5);
+    EXPECT_EQ(std::stoi(Stage.TextOf("PartyPower")), power) << "no helper without a guild";
+    EXPECT_TRUE(CanTap("Screens/Reinforcements/JoinGuildButton"));
+    Stage.PressBack();
+    Stage.Run(1);
+    Meta().Reinforcements->GoToReinforcements(DungeonId("dung3"));
+    Stage.Run(1);
+    EXPECT_FALSE(Game.Metagame().PartyEngine->PartyFriendHero.IsEmpty()) << "friends help without one";
 }

@@ -245,7 +245,12 @@ void Reinforcements::ShowMaze() {
 }
 
 void Reinforcements::RefreshPlayer() { RefreshEnergyCost(); }
-void Reinforcements::RefreshTimers() { RefreshEnergyCost(); }              // an event that halves it may end
+void Reinforcements::RefreshTimers() {
+    bool lacksGuild = content == ReinforcementContent::GuildReinforcements && !metagame.GuildEngine->IsGuildMember();
+    if (parts->GuildTeaser->ActiveSelf() == lacksGuild) return RefreshEnergyCost();         // an event that halves it may end
+    if (lacksGuild) GameExts::RemoveReinforcement(game);                    // sent away by a leader: the rules don't tell of it
+    RefreshReinforcements();
+}
 
 void Reinforcements::RefreshEnergyCost() {
     auto next = NextDungeon();
