@@ -2,6 +2,7 @@
 
 #include "core/log.h"
 #include "engine/config/ability_data.h"
+#include "engine/config/config.h"
 #include "engine/game/metagame.h"
 #include "engine/player/hero.h"
 #include "engine/player/hero_collection.h"
@@ -16,10 +17,13 @@ namespace Qor::Client {
 
 using namespace Engine;
 
-std::vector<std::vector<HeroDataId>> ComboGroups(const Metagame&, const AbilityData& ability, const HeroDataId& owner) {
+std::vector<std::vector<HeroDataId>> ComboGroups(const Metagame& metagame, const AbilityData& ability, const HeroDataId& owner) {
     std::vector<std::vector<HeroDataId>> groups;
-    for (auto* partners : {&ability.ComboHeroes, &ability.ComboHeroes2, &ability.ComboHeroes3, &ability.ComboHeroes4})
-        if (!partners->empty()) groups.push_back(*partners);
+    for (auto* partners : {&ability.ComboHeroes, &ability.ComboHeroes2, &ability.ComboHeroes3, &ability.ComboHeroes4}) {
+        auto known = *partners;
+        std::erase_if(known, [&](auto& hero) { return !metagame.Conf.HeroExists(hero); });   // some may come later
+        if (!known.empty()) groups.push_back(std::move(known));
+    }
     if (ability.ComboHeroes.empty() || ability.ComboHeroes2.empty())
         ClientLog.Warning("Hero {0} is marked to have combo ability '{1}', but the ability has less than 2 combo heroes!", owner, ability.Id);
     return groups;

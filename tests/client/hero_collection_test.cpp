@@ -6,6 +6,7 @@
 #include "client/screens/menu/navigation.h"
 #include "client/ui/lists/wexl_scroll_rect.h"
 #include "client/visuals/hero_layout_callbacks.h"
+#include "engine/config/ability_data.h"
 #include "engine/config/hero_data.h"
 #include "engine/foundation/game_events.h"
 #include "engine/player/chest.h"
@@ -313,7 +314,10 @@ TEST_F(GuildMembersParty, GrowsStrongerWithABorrowedHero) {
     EXPECT_TRUE(CanTap("Screens/Reinforcements/JoinGuildButton"));
     Stage.PressBack();
     Stage.Run(1);
+    for (auto& [id, ability] : Game.Configs().abilities) ability.ComboHeroes2 = {HeroDataId("somebody of tomorrow")};
     Meta().Reinforcements->GoToReinforcements(DungeonId("dung3"));
     Stage.Run(1);
     EXPECT_FALSE(Game.Metagame().PartyEngine->PartyFriendHero.IsEmpty()) << "friends help without one";
+    auto hasPartners = [](auto& lender) { return !lender->Search("ComboSkillIcon")->template Get<Qor::Platform::VisibilityGroup>()->Gray; };
+    EXPECT_TRUE(std::ranges::none_of(Stage.At("Screens/Reinforcements/Friends/Content").Children(), hasPartners));
 }

@@ -114,6 +114,7 @@ TEST_F(HeroDetails, ASkillGrowsForScrolls) {
 
 TEST_F(HeroDetails, APartnerWhoIsMissingIsExplained) {
     Begin();
+    for (auto& [id, ability] : Game.Configs().abilities) ability.ComboHeroes2.insert(ability.ComboHeroes2.begin(), HeroDataId("somebody of tomorrow"));
     Tap("Navigation/Heroes");
     Tap("PartySlots/Slot3");
     Tap("HeroInfo/TabManager/Skills");
