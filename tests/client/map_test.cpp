@@ -65,17 +65,21 @@ TEST_F(MapRun, ADungeonIsFoundOnTheMap) {
     Stage.PressBack();
     EXPECT_TRUE(Stage.RunUntil([&] { return Hub->ScreenHandler->CurrentScreen() == ScreenType::MainMenuNavigation; }));
     EXPECT_THAT(Stage.Log.Take(), IsEmpty());
+}
 
+TEST_F(MapRun, AnAreaWithoutARecordIsStillToCome) {
+    for (auto* open : {"dung6", "dung11"}) SetState(open, DungeonState::Open);
+    OpenMap();
+    Stage.At("area2").Name = "later";
     auto& conf = Game.Configs();
-    auto& areas = conf.worlds.At(conf.globals->InitialWorldId).AreaIds;
-    areas.insert(areas.begin() + 1, AreaDataId("DarkMaze"));                // a place, but no area
-    SetState("dung6", DungeonState::Open);
-    Stage.Run(0.5);
-    Stage.Tap("StoryButton");
-    EXPECT_TRUE(Stage.RunUntil([&] { return Hub->ScreenHandler->CurrentScreen() == ScreenType::Map && !Hub->ScreenHandler->ScreenChangeInProgress(); }));
-    Stage.Run(0.5);
-    Stage.Tap("area2");
-    EXPECT_EQ(Meta().DungeonClient->SelectedAreaId, AreaDataId("area2")) << "those behind it are still there";
+    conf.worlds.At(conf.globals->InitialWorldId).AreaIds[1] = AreaDataId("later");
+    ClosePanel();
+    OpenMap();
+    EXPECT_TRUE(Stage.At("later/Lock").Active());
+    Stage.Tap("later");
+    EXPECT_TRUE(Meta().DungeonClient->SelectedAreaId.IsEmpty());
+    Stage.Tap("area3");
+    EXPECT_EQ(Meta().DungeonClient->SelectedAreaId, AreaDataId("area3")) << "those behind it are there";
 }
 
 TEST_F(MapRun, APanelIsLeftForTheWorldOrForHome) {

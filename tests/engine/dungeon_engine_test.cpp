@@ -46,6 +46,10 @@ TEST(Map, LeadsFromAreaToArea) {
     EXPECT_EQ(map.GetCurrentAreaId(), second);
     EXPECT_EQ(map.GetCurrentDungeonId(), DungeonId("dung6"));
     EXPECT_EQ(map.GetCurrentDungeonId(AreaDataId()), DungeonId());
+
+    auto& way = game.Config().worlds.At(game.Config().globals->InitialWorldId).AreaIds;
+    way.insert(way.begin() + 1, AreaDataId("of tomorrow"));
+    EXPECT_EQ(map.GetCurrentAreaId(), second) << "the way leads past what nobody knows yet";
 }
 
 TEST(Map, StarChestsAskForMoreAndMore) {

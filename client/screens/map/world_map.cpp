@@ -151,26 +151,28 @@ void WorldMap::Build() {
     auto& areas = conf.worlds.At(world).AreaIds;
     size_t shown = 0;
     AreaDataId before;
-    for (; shown < areas.size() && parts->World->Search(areas[shown].StringValue()); shown++)
+    for (; shown < areas.size(); shown++) {
+        auto place = parts->World->Search(areas[shown].StringValue());
+        if (!place) break;
         if (metagame.DungeonEngine->GetArea(areas[shown])) ShowArea(areas[shown], std::exchange(before, areas[shown]));
+        else ShowAreaToCome(*place);
+    }
     if (shown < areas.size())
         ClientLog.Warning("World {0} doesn't have area with desired index of {1}! Please add it or remove extra area IDs from the world data!", world, shown + 1);
     ShowLastChange();
-    ShowAreasToCome(shown + 1);
+    while (auto place = parts->World->Search(Format("Area{0}", ++shown))) ShowAreaToCome(*place);
     ShowPlaces();
     RefreshTimers();
     ShowStarChest();
 }
 
-void WorldMap::ShowAreasToCome(size_t number) {
-    while (auto place = parts->World->Search(Format("Area{0}", number++))) {
-        AreaView view;
-        view.Bind(*place);
-        view.Lock->SetActive(true);
-        view.Clips->SetBool("Locked", true);
-        view.NameColor->SetColor(LockedColor);
-        OnTap(*view.Touch, [place] { Refuse(*place); }, "");
-    }
+void WorldMap::ShowAreaToCome(Object& place) {
+    AreaView view;
+    view.Bind(place);
+    view.Lock->SetActive(true);
+    view.Clips->SetBool("Locked", true);
+    view.NameColor->SetColor(LockedColor);
+    OnTap(*view.Touch, [&place] { Refuse(place); }, "");
 }
 
 void WorldMap::MarkLastArea() {

@@ -29,7 +29,7 @@ private:
     void ShowArea(const Engine::AreaDataId& id, const Engine::AreaDataId& before);
     void ShowLeader(AreaView& view);                                        // where the player is
     void ShowStars(AreaView& view, const Engine::Area& area);
-    void ShowAreasToCome(size_t number);                                    // from this one on
+    void ShowAreaToCome(Platform::Object& place);                           // nobody can go there yet
     void MarkLastArea();                                                    // whose dungeons were listed last
     void ShowPlaces();
     void ShowBoss();

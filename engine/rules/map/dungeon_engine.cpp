@@ -112,14 +112,14 @@ AreaDataId DungeonEngine::GetCurrentAreaId() const { return GetCurrentAreaId(con
 
 // The last one before those that are still locked.
 AreaDataId DungeonEngine::GetCurrentAreaId(const WorldDataId& world) const {
-    auto& ids = conf.worlds.At(world).AreaIds;
-    auto isLocked = [&](const AreaDataId& id) {
+    AreaDataId furthest;
+    for (auto& id : conf.worlds.At(world).AreaIds) {
         auto* area = GetArea(id);
-        return !area || area->GetAreaState() == DungeonState::Locked;
-    };
-    for (size_t i = 1; i < ids.size(); i++)
-        if (isLocked(ids[i]) && !isLocked(ids[i - 1])) return ids[i - 1];
-    return ids.empty() || isLocked(ids.back()) ? AreaDataId() : ids.back();
+        if (!area) continue;                                                // only announced: the way leads past it
+        if (area->GetAreaState() != DungeonState::Locked) furthest = id;
+        else if (!furthest.IsEmpty()) break;
+    }
+    return furthest;
 }
 
 DungeonId DungeonEngine::GetCurrentDungeonId() const { return GetCurrentDungeonId(GetCurrentAreaId()); }
