@@ -33,6 +33,13 @@ struct WorkshopTest : PlayedBattle {
     std::string TextOf(std::string_view name) { return Stage.At(name).Get<Qor::Platform::Text>()->GetText(); }
 };
 
+TEST_F(WorkshopTest, APotionIsListedThoughOneOfItsMaterialsIsUnknown) {
+    Begin();
+    for (auto& [id, item] : Game.Configs().items) std::ranges::fill(item.MaterialRequirements, ItemDataId("of tomorrow"));
+    Open("Potions");
+    EXPECT_TRUE(CanTap("PotionsList/CraftButton"));
+}
+
 TEST_F(WorkshopTest, AScrollIsMadeOfOthers) {
     Begin();
     Open("Scrolls");

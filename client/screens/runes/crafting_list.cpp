@@ -75,21 +75,18 @@ void CraftingList::Show(const CraftingItem& item, CraftingRow& row) const {
 
 // --- potions ---
 
-CraftingItem PotionCraftingList::Describe(const ItemDataId& id) const {
-    auto& data = hub->Game.Configs().items.At(id);
-    return {.Name = data.Name(), .Description = data.Description(), .Icon = id.StringValue(), .Count = hub->Game.Player().GetItemCount(id)};
-}
-
 void PotionCraftingList::AddRecipes() {
     auto& rules = *hub->Game.Metagame().InventoryEngine;
+    auto& player = hub->Game.Player();
     for (auto& id : rules.AllItems()) {
         if (!rules.CanCraftItem(id)) continue;
         auto& data = hub->Game.Configs().items.At(id);
-        auto item = Describe(id);
-        item.Cost = data.CraftingCost;
+        CraftingItem item{.Name = data.Name(), .Description = data.Description(), .Icon = id.StringValue(),
+                          .Count = player.GetItemCount(id), .Cost = data.CraftingCost};
         for (size_t i = 0; i < std::min(data.MaterialRequirements.size(), data.MaterialCounts.size()); i++) {
-            item.Materials.push_back(Describe(data.MaterialRequirements[i]));
-            item.Materials.back().RequiredCount = data.MaterialCounts[i];
+            auto& material = data.MaterialRequirements[i];                  // it may have no record of its own
+            item.Materials.push_back({.Icon = material.StringValue(), .Count = player.GetItemCount(material),
+                                      .RequiredCount = data.MaterialCounts[i]});
         }
         item.Craft = [this, id] {
             if (hub->Game.Metagame().InventoryEngine->TryCraftItem(id)) hub->MetaClient->Workshop->ShowCraftResult(id);

@@ -47,7 +47,6 @@ private:
 
 class PotionCraftingList : public CraftingList {
     void AddRecipes() override;
-    CraftingItem Describe(const Engine::ItemDataId& id) const;
 };
 
 // A row for each element and kind of scroll.

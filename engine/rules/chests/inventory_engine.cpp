@@ -98,8 +98,8 @@ void InventoryEngine::MarkInventoryViewed() {
 // --- crafting: requirements and counts stand in parallel lists; what has no count is not asked for ---
 
 template<class Recipe>
-static bool HasRecipe(const Recipe& recipe) {
-    return !recipe.MaterialRequirements.empty() && !recipe.MaterialCounts.empty() && recipe.CraftingCost != 0;
+static bool HasRecipe(const Recipe* recipe) {
+    return recipe && !recipe->MaterialRequirements.empty() && !recipe->MaterialCounts.empty() && recipe->CraftingCost != 0;
 }
 
 template<class Recipe>
@@ -110,11 +110,8 @@ static auto NeededFor(const Recipe& recipe) {
     return materials;
 }
 
-bool InventoryEngine::CanCraftItem(const ItemDataId& item) const { return HasRecipe(conf.items.At(item)); }
-bool InventoryEngine::CanCraftScroll(ScrollType type) const {
-    auto* recipe = conf.scrolls.Find(type);
-    return recipe && HasRecipe(*recipe);
-}
+bool InventoryEngine::CanCraftItem(const ItemDataId& item) const { return HasRecipe(conf.items.Find(item)); }
+bool InventoryEngine::CanCraftScroll(ScrollType type) const { return HasRecipe(conf.scrolls.Find(type)); }
 
 bool InventoryEngine::HasEnoughCraftingMaterials(const ItemDataId& item) const {
     return std::ranges::all_of(NeededFor(conf.items.At(item)), [&](auto& needed) { return player.GetItemCount(needed.first) >= needed.second; });
