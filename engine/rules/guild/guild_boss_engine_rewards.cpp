@@ -36,11 +36,11 @@ std::optional<int32_t> GuildBossEngine::GetGuildBossGuildRewardIndex(const Guild
 // The event's hero grows with the milestones: each of its forms belongs to one, which counts from 1.
 std::optional<HeroDataId> GuildBossEngine::TryGetGuildBossRewardHeroId(const GuildBossEventDataId& event, int32_t tier) const {
     auto& data = conf.guildBossEvents.At(event);
-    auto form = data.RewardHeroId;
+    auto* form = conf.heroes.Find(data.RewardHeroId);
     for (int32_t milestone : data.RewardHeroTiers) {
-        if (!conf.heroes.Contains(form)) break;
-        if (milestone == tier + 1) return form;
-        form = conf.heroes.At(form).NextForm;
+        if (!form) break;
+        if (milestone == tier + 1) return form->Id;
+        form = conf.heroes.Find(form->NextForm);
     }
     return std::nullopt;
 }
