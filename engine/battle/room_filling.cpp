@@ -38,20 +38,23 @@ static bool IsBossRoom(RoomType type) {
     return std::ranges::find(bossRooms, type) != std::end(bossRooms);
 }
 
+// All that come are the same monster. A pool in the list stands for its monsters.
 void RoomFilling::AddRareMonsters(const DungeonData& dungeon, const QorNoise& noise) {
-    auto& rare = dungeon.RareMonsters;
-    if (!Monsters.empty() || rare.empty() || IsBossRoom(room.Type)) return;
-    auto& chances = dungeon.RareChances;
-    int32_t sum = std::reduce(chances.begin(), chances.end());
-    if (!chances.empty() && sum < 1) return;                                // none of them comes now
-    for (int32_t i = 0; i < int32_t(dungeon.ChanceToAppear.size()); i++) {
-        if (!noise["RareMonsterChance"][i].WithPercentage(dungeon.ChanceToAppear[size_t(i)])) continue;
-        auto draw = noise["RareMonster"];                                   // the same for every rare monster of the room
-        size_t place = chances.empty() ? 0 : size_t(draw.GetBucket(sum, chances));
-        if (place >= rare.size()) continue;                                 // a chance for nobody
-        auto monsters = conf.GetMonsterPoolMonsterIds(chances.empty() ? draw.PickOne(rare) : rare[place]);      // it may be a pool
-        if (!monsters.empty()) Add(draw.PickOne(monsters));
+    if (!Monsters.empty() || IsBossRoom(room.Type)) return;
+    auto rare = dungeon.RareMonsters;
+    auto draw = noise["RareMonster"];
+    if (auto& chances = dungeon.RareChances; !chances.empty()) {
+        int32_t sum = std::reduce(chances.begin(), chances.end());
+        size_t place = sum > 0 ? size_t(draw.GetBucket(sum, chances)) : rare.size();
+        if (place >= rare.size()) return;                                   // nobody comes at present
+        rare = {rare[place]};
+        draw = draw["PoolMonster"];                                         // what has led to a pool can't choose in it, too
     }
+    rare = conf.GetMonsterPoolMonsterIds(rare);
+    if (rare.empty()) return;
+    auto& monster = draw.PickOne(rare);
+    for (int32_t i = 0; i < int32_t(dungeon.ChanceToAppear.size()); i++)
+        if (noise["RareMonsterChance"][i].WithPercentage(dungeon.ChanceToAppear[size_t(i)])) Add(monster);
 }
 
 // Until somebody fits, five times fifty at most.

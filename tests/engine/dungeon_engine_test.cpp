@@ -10,6 +10,8 @@
 
 #include <gmock/gmock.h>
 
+#include <set>
+
 using namespace Qor;
 using namespace Qor::Engine;
 using enum DungeonDifficulty;
@@ -109,14 +111,22 @@ TEST(Map, RareMonstersMayBeThoseOfAPoolAndMayStayAway) {
     dungeon.RareMonsters = {MonsterDataId(pool.Id.StringValue())};
     dungeon.ChanceToAppear = {100};
     EXPECT_EQ(GetMonstersInDungeon(conf, dungeon).back().Id, pool.MonsterIds.back());
-    auto come = [&] { return Room::CreateMonstersNormal(game.Metagame(), QorNoise("a run"), dungeon, RoomData(), false); };
+    auto come = [&](int32_t run) {
+        return Room::CreateMonstersNormal(game.Metagame(), QorNoise("a run")[run], dungeon, RoomData(), false);
+    };
     for (auto& nobody : {std::vector{0}, {0, 1}}) {
         dungeon.RareChances = nobody;
-        EXPECT_THAT(come(), testing::IsEmpty());
+        EXPECT_THAT(come(0), testing::IsEmpty());
     }
-    dungeon.RareChances = {1};
-    ASSERT_EQ(come().size(), 1u);
-    EXPECT_THAT(pool.MonsterIds, testing::Contains(come().front()));
+    dungeon.RareMonsters.push_back(pool.MonsterIds[0]);
+    dungeon.RareChances = {1, int32_t(pool.MonsterIds.size()) - 1};
+    std::set<std::string> seen;
+    for (int32_t run = 0; run < 200; run++) {
+        auto monsters = come(run);
+        ASSERT_EQ(monsters.size(), 1u);
+        seen.insert(monsters[0].StringValue());
+    }
+    EXPECT_EQ(seen.size(), pool.MonsterIds.size()) << "each of the pool comes some time";
 }
 
 }

@@ -68,11 +68,11 @@ void DungeonInfo::Open(const DungeonId& id) {
     parts->EnemyScroll->SetNormalizedPosition(0, 0);
     parts->Illustration->Sprite = dungeon->Data->IllustrationId;
     for (auto* place : {&*parts->RareMonsters, &*parts->RareDrops, &*parts->Enemies}) DespawnChildren(*place);
-    for (auto& monster : conf.GetMonsterPoolMonsterIds(dungeon->Data->RareMonsters)) AddMonster(monster, *parts->RareMonsters, true);
 
     std::vector<MonsterDataId> enemies;
     for (auto& monster : GetMonstersInDungeon(conf, *dungeon->Data))
-        if (monster.Type == DungeonMonsterType::Normal && std::ranges::find(enemies, monster.Id) == enemies.end()) enemies.push_back(monster.Id);
+        if (monster.Type == DungeonMonsterType::RareDrop) AddMonster(monster.Id, *parts->RareMonsters, true);
+        else if (std::ranges::find(enemies, monster.Id) == enemies.end()) enemies.push_back(monster.Id);
     std::ranges::stable_sort(enemies, std::greater(), [this](auto& monster) { return conf.monsters.At(monster)->Type; });
     for (auto& monster : enemies) AddMonster(monster, *parts->Enemies, false);
 }
