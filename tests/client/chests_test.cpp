@@ -190,9 +190,9 @@ TEST_F(Chests, RewardsFillTheSlotsThatThereAre) {
     EXPECT_EQ(shown(), " x3, Scroll_Royal_Water x1, Scroll_Skill_Fire x1, ");
 
     RewardData gems;
-    gems.Gems = 5, gems.RuneCounts = {1};
+    gems.Gems = 5, gems.RuneCounts = {1}, gems.Items = {ItemDataId("of tomorrow")};
     Meta().Rewards->RefreshRewardItems(row, gems);
-    EXPECT_THAT(shown(), StartsWith("Gems 5, "));
+    EXPECT_EQ(shown(), "Gems 5,  x1, ");
     Stage.Tap(*row.Children().front());
     EXPECT_EQ(Hub->ScreenHandler->CurrentWindowScreen(), ScreenType::None);  // the hero who stood there is forgotten
 }

@@ -91,12 +91,14 @@ private:
             if (auto* data = conf.portalKeys.Find(key)) Add(Kind::PortalKey, data->IconId, count, "PortalKeysUsed");
         for (size_t i = 0; i < reward.ScrollCounts.size(); i++) {           // the defaults are those of RewardEngine
             auto type = AtOr(reward.ScrollTypes, i, ScrollType::Skill);
-            Add(Kind::Scroll, Format("Scroll_{0}_{1}", type, AtOr(reward.ScrollElements, i, OpenElement())), reward.ScrollCounts[i], "Scrolls", true);
+            auto element = AtOr(reward.ScrollElements, i, OpenElement());
+            Add(Kind::Scroll, Format("Scroll_{0}_{1}", type, element), reward.ScrollCounts[i], "Scrolls", true);
             if (i >= reward.ScrollElements.size()) nextElement++;
         }
         for (size_t i = 0; i < reward.RuneCounts.size(); i++)
-            Add(Kind::Rune, "", reward.RuneCounts[i], "Runes", true).Rune = {
-                AtOr(reward.RuneRarities, i, RuneRarity::Epic), AtOr(reward.RuneQualities, i, RuneQuality::Normal), AtOr(reward.RuneSets, i, RuneSetStat::All)};
+            Add(Kind::Rune, "", reward.RuneCounts[i], "Runes", true).Rune = {AtOr(reward.RuneRarities, i, RuneRarity::Epic),
+                                                                             AtOr(reward.RuneQualities, i, RuneQuality::Normal),
+                                                                             AtOr(reward.RuneSets, i, RuneSetStat::All)};
     }
     void AddSummonsAndMoney() {
         Add(Kind::RareSummon, "RareSummon", reward.RareSummons, "RareSummon", true);
@@ -111,7 +113,8 @@ private:
     void AddItems() {
         OrderedMap<ItemDataId, int32_t> counts;
         for (auto& item : reward.Items) counts[item]++;
-        for (auto& [item, count] : counts) Add(Kind::Item, item.StringValue(), count, "");
+        for (auto& [item, count] : counts)
+            if (conf.items.Contains(item)) Add(Kind::Item, item.StringValue(), count, "");
     }
 
     void AddHeroes() {
