@@ -18,7 +18,8 @@ public:
 
     Routine GameRoutine();                                                  // to the end of the login
     bool TryEnterDungeon(const DungeonId& dungeon);                         // dungeon_entry.cpp
-    bool IsInBattle() const { return inBattle && !waitingForResponse; }     // paid for, and its end not sent yet
+    // Paid for, and its end not sent yet. The arena is waited for twice: before the fight has begun, and when it is over.
+    bool IsInBattle() const { return inBattle != waitingForResponse; }
     void InitializeTickers();                                               // timers.cpp
     Routine UpdateTime();
     Routine RunNested(Routine outermost);                                   // with the routines that it hands back, and theirs

@@ -153,6 +153,10 @@ TEST_F(ArenaTest, ARaidThatBeginsIsNotLeft) {
     Stage.PressBack();
     Stage.Run(1);
     EXPECT_EQ(Hub->ScreenHandler->CurrentScreen(), ScreenType::Reinforcements);
+    Meta().SettingsClient->CloseGame();
+    Stage.Run(0.5);
+    EXPECT_EQ(World.Callbacks.Quits, 0) << "It is paid for.";
+    Touch("UrgentNotifications/NoButton");
     LineIsDown = false;
     EXPECT_TRUE(Stage.RunUntil([&] { return CanMove(); }, 30)) << State();
 }
