@@ -61,19 +61,17 @@ Object& InstantiateSkillIcon(SpecialSkills skill, Object& parent, bool resistanc
     return made;
 }
 
-std::string GuildIcon(size_t layer, const std::vector<int32_t>& guildIcons) {
+void RefreshGuildIcon(Object& picture, size_t layer, const std::vector<int32_t>& guildIcons) {
     auto names = GuildEngine::GetAvailableGuildIconIds(int32_t(layer));
     size_t index = layer < guildIcons.size() && guildIcons[layer] >= 0 ? size_t(guildIcons[layer]) : 0;
-    return names.at(index < names.size() ? index : 0);
+    auto& name = names.at(index < names.size() ? index : 0);
+    picture.SetActive(!name.empty());
+    if (!name.empty()) picture.GetOrAdd<Image>().Sprite = name;
 }
 
 void RefreshGuildIcons(Object& icons, const std::vector<int32_t>& guildIcons) {
-    for (size_t layer = 0; layer < std::min<size_t>(2, icons.ChildCount()); layer++) {
-        auto& picture = icons.Child(layer);
-        auto name = GuildIcon(layer, guildIcons);
-        picture.SetActive(!name.empty());
-        if (!name.empty()) picture.GetOrAdd<Image>().Sprite = name;
-    }
+    for (size_t layer = 0; layer < std::min<size_t>(2, icons.ChildCount()); layer++)
+        RefreshGuildIcon(icons.Child(layer), layer, guildIcons);
 }
 
 }

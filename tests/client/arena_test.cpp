@@ -54,7 +54,10 @@ struct ArenaTest : PlayedBattle {
 };
 
 TEST_F(ArenaTest, ARivalIsBeaten) {
-    for (auto& rival : Neighbours.Seasons.back()->Opponents) rival->Player->Heroes.insert(rival->Player->Heroes.begin(), std::make_shared<Pb::Game::PvPHero>());     // a free place
+    for (auto& rival : Neighbours.Seasons.back()->Opponents) {
+        auto& party = rival->Player->Heroes;
+        party.insert(party.begin(), std::make_shared<Pb::Game::PvPHero>());                               // a free place
+    }
     GoToArena();
     EXPECT_THAT(Stage.Texts(), Contains(Field(&::Stage::ReadText::Text, Format("{0}/{1}", Game.Player().PvPEnergy(), PvPEngine::PvPEnergyMax))));
     Touch("RaidButton");

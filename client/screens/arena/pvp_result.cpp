@@ -227,12 +227,12 @@ Routine PvPResult::PlayRivals(std::shared_ptr<const DungeonRewards> rewards, Bat
     parts->EnemyResults->SetActive(true);
     audio.Refill("PvPEnemyKill");
     co_await Pause(0.75f);
-    int32_t points = 0, place = 0;
+    int32_t points = 0, fighter = 0;
     for (size_t i = 0; i < std::min(MostRivals, battle->Defender->Heroes.size()); i++) {
         auto& rival = parts->Rivals[i];
         auto* kind = conf.heroes.Find(HeroDataId(battle->Defender->Heroes[i]->DataId.Get()));
-        if (!kind) continue;                                                // an empty place, or whom only a newer game knows
-        beaten[i] = std::ranges::count(rewards->KilledPvpHeroIndices, place++) > 0;
+        if (!kind) continue;                                                // a free place, or whom only a newer game knows: nobody fought
+        beaten[i] = std::ranges::count(rewards->KilledPvpHeroIndices, fighter++) > 0;
         audio.Play(beaten[i] ? "PvPEnemyKill" : "PvPEnemyMiss");
         rival.Card->GetOrAdd<Animator>().SetTrigger(beaten[i] ? "Defeat" : "Survive");
         rival.Card->GetOrAdd<HeroLayout>().Refresh();

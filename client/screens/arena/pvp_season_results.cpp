@@ -24,8 +24,10 @@ using namespace Platform;
 // --- what waits ---
 
 bool PvPSeason::IsOpen(const Pb::Game::PvPSeason& season) const {
-    return season.Status == Pb::Game::PvPSeason::SeasonStatus::Finished && conf.pvpSeasons.Contains(PvPSeasonDataId(season.SeasonId.Get())) &&
-           !std::ranges::count(metagame.PvPEngine->ClaimedPvPSeasons, season.SeasonId.Get());
+    auto& id = season.SeasonId.Get();
+    bool hasPrize = conf.pvpSeasons.Contains(PvPSeasonDataId(id));          // else nobody knows it any more
+    return season.Status == Pb::Game::PvPSeason::SeasonStatus::Finished && hasPrize &&
+           !std::ranges::count(metagame.PvPEngine->ClaimedPvPSeasons, id);
 }
 
 bool PvPSeason::HasReward(const PvPLeagueDataId& id) const {

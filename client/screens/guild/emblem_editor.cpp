@@ -28,12 +28,7 @@ void EmblemEditor::Open(GuildEngine& rules) {
 
 void EmblemEditor::Refresh(const GuildEngine& rules) {
     RefreshGuildIcons(*preview, rules.GuildIconPreviews);
-    for (size_t layer = 0; layer < slots.size(); layer++) {
-        auto name = GuildIcon(layer, rules.GuildIconPreviews);
-        auto icon = slots[layer].Search("Icon");
-        icon->SetActive(!name.empty());
-        if (!name.empty()) icon->GetOrAdd<Image>().Sprite = name;
-    }
+    for (size_t layer = 0; layer < slots.size(); layer++) RefreshGuildIcon(*slots[layer].Search("Icon"), layer, rules.GuildIconPreviews);
 }
 
 }
