@@ -47,7 +47,7 @@ static bool SameSkills(const Pb::Game::AwakenState* a, const Pb::Game::AwakenSta
            SameSkill(a->Slot3.get(), b->Slot3.get());
 }
 
-// Other runes alone make no new hero: the one that the player has chosen for his party would be gone.
+// Other runes alone make no new hero: he goes on with those that he had.
 static bool IsSameHero(const Hero& hero, const Pb::Game::PvPHero& leader) {
     return hero.Level == leader.Level && hero.HeroDataId.StringValue() == leader.DataId.Get() &&
            hero.AbilityLevel() == leader.AbilityLevel && hero.ComboAbilityLevel() == leader.ComboAbilityLevel &&
@@ -55,9 +55,9 @@ static bool IsSameHero(const Hero& hero, const Pb::Game::PvPHero& leader) {
 }
 
 void Friend::CreateHero(const Pb::Game::PvPHero& hero, Metagame& metagame) {
-    auto previous = std::exchange(HeroId, metagame.HeroEngine->Add(Hero::CreateFriendHero(metagame, hero)).Id);
-    auto& lent = metagame.PartyEngine->PartyFriendHero;
-    if (!previous.IsEmpty() && lent == previous) lent = HeroId;             // he still goes along
+    bool isLent = metagame.HeroEngine->IsLent(HeroId);
+    HeroId = metagame.HeroEngine->Add(Hero::CreateFriendHero(metagame, hero)).Id;
+    if (isLent) metagame.PartyEngine->PartyFriendHero = HeroId;             // he still goes along
 }
 
 // --- the friend ---

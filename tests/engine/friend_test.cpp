@@ -42,7 +42,7 @@ TEST_F(FriendTest, InvitationsBringHonorOnce) {
     EXPECT_EQ(ida.ToString(), "[Friend: Id=p7, Name=Ida, Status=Friend, Rank=12]");
 }
 
-// Its id may stand in the player's party, so the hero is only made anew when it has become another one.
+// The hero is only made anew when it has become another one.
 TEST_F(FriendTest, TheLentHeroStaysWhileItIsTheSame) {
     Info.LeaderHeroAwakenState = std::make_shared<Pb::Game::AwakenState>();
     Info.LeaderHeroAlignmentId = "alignment of a newer game";

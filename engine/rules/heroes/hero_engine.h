@@ -53,6 +53,7 @@ public:
     BaseStats GetHeroBaseStats(const HeroDataId& kind) const;               // at its highest level
     int32_t GetHeroPower(const HeroDataId& kind) const;
     int32_t GetHeroPower(const HeroId& hero, float attackMultiplier = 1) const;
+    bool IsLent(const HeroId& hero) const;                                  // to the player's party
     int32_t GetPartyPower(const std::vector<HeroId>& heroes, bool guildBossEvent) const;
     // What a party has of health, attack, defence or recovery, with awakened skills and its leader's; without the lent hero.
     int32_t GetTotal(RuneStat stat, const std::vector<HeroId>& heroes, const SkillDataId& leaderSkill, bool isPvP,
@@ -82,7 +83,6 @@ public:
     void SetAllHeroesSeen();
     void SetHeroFavorite(const HeroId& hero);                               // or no longer
 private:
-    bool IsLent(const HeroId& hero) const;
     bool HasFreeRune(int32_t slot) const;
     const std::vector<std::shared_ptr<const MonsterData>>& MonstersInMaze(const DungeonData& dungeon);
 
