@@ -184,11 +184,15 @@ void Reinforcements::EnterDungeon() {
 
 // --- what it shows ---
 
+bool Reinforcements::LacksGuild() const {
+    return content == ReinforcementContent::GuildReinforcements && !metagame.GuildEngine->IsGuildMember();
+}
+
 void Reinforcements::RefreshReinforcements() {
     if (!screen->IsActive()) return;
     ClientLog.Debug("Refresh Reinforcements - {0}", content);
     bool isGuild = content == ReinforcementContent::GuildReinforcements, hasLenders = isGuild || content == ReinforcementContent::Reinforcements;
-    bool lacksGuild = isGuild && !metagame.GuildEngine->IsGuildMember();
+    bool lacksGuild = LacksGuild();
     parts->FriendContent->SetActive(hasLenders && !lacksGuild);
     parts->GuildTeaser->SetActive(lacksGuild);
     parts->GuildCost->SetActive(isGuild);
@@ -246,9 +250,8 @@ void Reinforcements::ShowMaze() {
 
 void Reinforcements::RefreshPlayer() { RefreshEnergyCost(); }
 void Reinforcements::RefreshTimers() {
-    bool lacksGuild = content == ReinforcementContent::GuildReinforcements && !metagame.GuildEngine->IsGuildMember();
-    if (parts->GuildTeaser->ActiveSelf() == lacksGuild) return RefreshEnergyCost();         // an event that halves it may end
-    if (lacksGuild) GameExts::RemoveReinforcement(game);                    // sent away by a leader: the rules don't tell of it
+    if (parts->GuildTeaser->ActiveSelf() == LacksGuild()) return RefreshEnergyCost();       // an event that halves it may end
+    if (LacksGuild()) GameExts::RemoveReinforcement(game);                  // sent away by a leader: the rules don't tell of it
     RefreshReinforcements();
 }
 

@@ -29,6 +29,7 @@ public:
 private:
     struct Parts;
     struct Price;
+    bool LacksGuild() const;                                                // whose members would help
     void ShowParty();
     void ShowMaze();
     void GoBack();
