@@ -137,7 +137,7 @@ void AbilityMenu::ShowPartners(const SkillView& parts, const AbilityData& combo)
     Object* place = &*parts.Partner;
     for (auto* row : {&parts.Partner, &parts.OtherPartners}) DespawnChildren(*row);
     for (auto& group : ComboGroups(rules.Metagame, combo, own)) {
-        if (std::ranges::count(group, own)) continue;
+        if (group.empty() || std::ranges::count(group, own)) continue;
         const Engine::BattleHero* partner = nullptr;
         for (auto* member : rules.HeroObjects()) {
             if (!std::ranges::count(group, member->HeroData.Id)) continue;

@@ -20,9 +20,8 @@ using namespace Engine;
 std::vector<std::vector<HeroDataId>> ComboGroups(const Metagame& metagame, const AbilityData& ability, const HeroDataId& owner) {
     std::vector<std::vector<HeroDataId>> groups;
     for (auto* partners : {&ability.ComboHeroes, &ability.ComboHeroes2, &ability.ComboHeroes3, &ability.ComboHeroes4}) {
-        auto known = *partners;
-        std::erase_if(known, [&](auto& hero) { return !metagame.Conf.HeroExists(hero); });   // some may come later
-        if (!known.empty()) groups.push_back(std::move(known));
+        if (partners->empty()) continue;
+        std::erase_if(groups.emplace_back(*partners), [&](auto& hero) { return !metagame.Conf.HeroExists(hero); });
     }
     if (ability.ComboHeroes.empty() || ability.ComboHeroes2.empty())
         ClientLog.Warning("Hero {0} is marked to have combo ability '{1}', but the ability has less than 2 combo heroes!", owner, ability.Id);

@@ -121,8 +121,11 @@ struct GreatAbilitiesInBattle : AbilitiesInBattle {
 
 TEST_F(GreatAbilitiesInBattle, SayAllThatTheyDo) {
     Begin();
-    Hero(0).ComboAbility.Data = Game.Configs().abilities.Find(AbilityDataId("DarkCurseCombo"));            // has the longest text
+    auto& curse = Game.Configs().abilities.At(AbilityDataId("DarkCurseCombo"));     // has the longest text
+    curse.ComboHeroes2 = {HeroDataId("somebody of tomorrow")};
+    Hero(0).ComboAbility.Data = &curse;
     Touch(0);
+    EXPECT_THAT(Stage.Log.Take(), IsEmpty());
     auto& description = *Stage.At("ComboAbility/Disabled").Search("Description")->Get<Platform::Text>();
     EXPECT_THAT(description.GetText(), HasSubstr("weaker for 2 turns"));
     for (auto& run : description.Block().Runs) EXPECT_THAT(run.Text, Not(EndsWith("…")));

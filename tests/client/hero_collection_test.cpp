@@ -319,5 +319,5 @@ TEST_F(GuildMembersParty, GrowsStrongerWithABorrowedHero) {
     Stage.Run(1);
     EXPECT_FALSE(Game.Metagame().PartyEngine->PartyFriendHero.IsEmpty()) << "friends help without one";
     auto hasPartners = [](auto& lender) { return !lender->Search("ComboSkillIcon")->template Get<Qor::Platform::VisibilityGroup>()->Gray; };
-    EXPECT_TRUE(std::ranges::none_of(Stage.At("Screens/Reinforcements/Friends/Content").Children(), hasPartners));
+    EXPECT_TRUE(std::ranges::none_of(Stage.At("Screens/Reinforcements/Friends/Content").Children(), hasPartners)) << "a place is free";
 }

@@ -133,7 +133,7 @@ void HeroSkills::ShowPartners() {
     auto* combo = Ability(true);
     auto kind = meta.HeroInfo->CurrentHeroDataId();
     auto groups = combo ? ComboGroups(metagame, *combo, kind) : std::vector<std::vector<HeroDataId>>();
-    std::erase_if(groups, [&](auto& group) { return std::ranges::count(group, kind) > 0; });
+    std::erase_if(groups, [&](auto& group) { return group.empty() || std::ranges::count(group, kind) > 0; });
     parts->PartnerRow->SetActive(!groups.empty());
     for (size_t i = 0; i < parts->Partners.size(); i++) {
         parts->Partners[i].SetActive(i < groups.size());

@@ -128,8 +128,7 @@ void ReinforcementList::ShowSkills(Row& row, const Friend& lender) {
     if (combo && combo->Id == none) combo = nullptr;
     auto isCovered = [&](auto& group) { return std::ranges::count(group, hero.HeroDataId) > 0 || !OwnComboHero(metagame, group, true).IsEmpty(); };
     auto groups = combo ? ComboGroups(metagame, *combo, hero.HeroDataId) : std::vector<std::vector<HeroDataId>>();
-    auto places = !combo ? 0 : 2 + !combo->ComboHeroes3.empty() + !combo->ComboHeroes4.empty();            // for one, nobody may be known yet
-    bool isComplete = std::ranges::count_if(groups, isCovered) == places;
+    bool isComplete = !combo || (!combo->ComboHeroes.empty() && !combo->ComboHeroes2.empty() && std::ranges::all_of(groups, isCovered));
     if (!combo) combo = metagame.Conf.abilities.Find(none);
     show(*row.ComboSkillIcon, combo ? combo->IconId : "", isComplete, isComplete ? "Ability.Description" : "ComboSkill",
          combo ? FormatAbilityDescription(metagame, *combo, hero.ComboAbilityLevel()) : "");
