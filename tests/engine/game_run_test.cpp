@@ -68,8 +68,9 @@ TEST_F(GameRun, AVictoryStandsAlsoWhereItsChestIsUnknown) {
         EXPECT_TRUE(finished->RewardChest.IsEmpty());
     };
     win();
+    auto& chests = *Game.Metagame().InventoryEngine;
     while (own.HasFreeTimerChestSlot())
-        own.GiveTimerChest(Game.Metagame().InventoryEngine->CreateChest(own.IncrementAndGetRunningChestId(), ChestDataId("BattleCommon")), ChestSource::Dungeon, {});
+        own.GiveTimerChest(chests.CreateChest(own.IncrementAndGetRunningChestId(), ChestDataId("BattleCommon")), ChestSource::Dungeon, {});
     int32_t number = own.IncrementAndGetRunningChestId();
     win();
     EXPECT_EQ(own.IncrementAndGetRunningChestId(), number + 1) << "without a place nobody counts a chest";

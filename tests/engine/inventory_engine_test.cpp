@@ -235,6 +235,7 @@ TEST_F(InventoryTest, OtherChestsOpenForWhatTheyCost) {
     EXPECT_NO_THROW(Inventory.OpenGrandChest({}));
     EXPECT_EQ(Own.GrandChestKeyCount(), keys);
     EXPECT_FALSE(Inventory.TryOpenStarChest());
+    EXPECT_EQ(Refusal(), "") << "neither keys nor stars are missing";
 }
 
 TEST_F(InventoryTest, AnAdvertAddsToAChest) {

@@ -152,8 +152,9 @@ void InventoryEngine::OpenGrandChest(std::function<void()> callback) {
     auto scope = callbacks.UseTrackingInstance(TrackingInstance::grand_chest_open);
     auto& ofLevel = player.CurrentPlayerProgressionData().GrandChestId;
     auto& kind = ofLevel.IsEmpty() ? conf.globals->GrandChestDataId : ofLevel;
-    if (player.GrandChestKeyCount() < conf.globals->GrandChestKeyRequirement || !Exists(conf, kind)) {
-        Refuse("Chest.NotEnoughKeys");
+    bool hasKeys = player.GrandChestKeyCount() >= conf.globals->GrandChestKeyRequirement;
+    if (!hasKeys) Refuse("Chest.NotEnoughKeys");
+    if (!hasKeys || !Exists(conf, kind)) {
         if (callback) callback();
         return Post(FailedOpening<OpenGrandChestEvent>("Not enough keys to open grand chest!", "Chest.NotEnoughKeys"));
     }
@@ -170,8 +171,9 @@ bool InventoryEngine::TryOpenStarChest() {
     std::shared_ptr<OpenStarChestEvent> opened;
     auto& kinds = conf.globals->StarChestIds;
     auto kind = kinds.empty() ? ChestDataId() : AtOrLast(kinds, player.StarChestsClaimedCount());
-    if (metagame.DungeonEngine->GetMapStarCount() < metagame.DungeonEngine->GetRequiredMapStarCount() || !Exists(conf, kind)) {
-        Refuse("Chest.NotEnoughStars");
+    bool hasStars = metagame.DungeonEngine->GetMapStarCount() >= metagame.DungeonEngine->GetRequiredMapStarCount();
+    if (!hasStars) Refuse("Chest.NotEnoughStars");
+    if (!hasStars || !Exists(conf, kind)) {
         opened = FailedOpening<OpenStarChestEvent>("Not enough stars to open star chest!", "Chest.NotEnoughStars");
     } else {
         auto scope = callbacks.UseTrackingInstance(TrackingInstance::star_chest_open);

@@ -89,12 +89,10 @@ ClaimRewardResult RewardEngine::ClaimRewards(const RewardData& reward, const Cla
     for (auto& piece : reward.HeroPieceRewards) player.GiveHeroPiece(*piece, econ);
     for (auto& hero : reward.HeroIds) metagame.HeroEngine->RewardHero(hero, 1, claim.HeroSource, econ);
 
-    if (claim.ChestEvent) claim.ChestEvent->reset();
-    if (reward.ChestId.IsEmpty()) return ClaimRewardResult::Success;
-    auto opened = metagame.InventoryEngine->OpenRewardChest(reward.ChestId, callbacks.CurrentScreen(), 2);
-    if (!opened) return ClaimRewardResult::Success;                         // of an unknown kind
-    if (claim.ChestEvent) *claim.ChestEvent = std::move(opened);
-    return ClaimRewardResult::SuccessChest;
+    std::shared_ptr<OpenRewardChestEvent> opened;                           // null without a chest, or with one of an unknown kind
+    if (!reward.ChestId.IsEmpty()) opened = metagame.InventoryEngine->OpenRewardChest(reward.ChestId, callbacks.CurrentScreen(), 2);
+    if (claim.ChestEvent) *claim.ChestEvent = opened;
+    return opened ? ClaimRewardResult::SuccessChest : ClaimRewardResult::Success;
 }
 
 // --- heroes that are material for others ---
