@@ -182,13 +182,12 @@ void PlayerInfo::ShowLeader(const Pb::Game::PublicPlayerInfo& info) {
     auto* leader = conf.skills.Find(data->LeaderSkill);
     if (leader) show(*parts->Leader, leader->IconId, leader->IconNumber, leader->Name(), leader->Description());
     else show(*parts->Leader, "", 0, "", Localized("heroinfo.noleaderskill.description"));
-    bool hasAbility = !hero.AbilityId().IsEmpty() && hero.AbilityId().StringValue() != "None";
-    show(*parts->Skill, hasAbility ? hero.Ability().IconId : "", hasAbility ? hero.Ability().IconNumber : 0, hasAbility ? hero.Ability().Name() : "",
-         hasAbility ? level(hero.AbilityLevel()) : Localized("heroinfo.noskill.description"));
-    bool hasCombo = hero.HasComboAbility();
-    auto* combo = hasCombo ? &hero.ComboAbility() : conf.abilities.Find(AbilityDataId("None"));
-    show(*parts->Combo, combo ? combo->IconId : "", combo ? combo->IconNumber : 0, hasCombo ? hero.ComboAbility().Name() : "",
-         hasCombo ? level(hero.ComboAbilityLevel()) : Localized("heroinfo.nocomboskill.description"));
+    auto *none = conf.abilities.Find(AbilityDataId("None")), *ability = conf.abilities.Find(hero.AbilityId());
+    if (ability && ability != none) show(*parts->Skill, ability->IconId, ability->IconNumber, ability->Name(), level(hero.AbilityLevel()));
+    else show(*parts->Skill, "", 0, "", Localized("heroinfo.noskill.description"));
+    auto* combo = conf.abilities.Find(hero.GetComboAbilityId());
+    if (combo) show(*parts->Combo, combo->IconId, combo->IconNumber, combo->Name(), level(hero.ComboAbilityLevel()));
+    else show(*parts->Combo, none ? none->IconId : "", none ? none->IconNumber : 0, "", Localized("heroinfo.nocomboskill.description"));
 }
 
 }
