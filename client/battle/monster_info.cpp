@@ -128,7 +128,7 @@ void MonsterInfo::ShowSkills() {
 }
 
 void MonsterInfo::ShowAbility(const AbilityDataId& id, int32_t level) {
-    auto* ability = IsNoAbility(id) ? nullptr : rules.Conf.abilities.Find(id);
+    auto* ability = IsNoAbility(id) ? nullptr : rules.GetAbility(id);
     if (!ability) return;
     auto& info = InstantiateSkillIcon(ability->IconId, view.Skills).GetOrAdd<InfoButton>();
     info.InfoId = InfoDataId("Ability.Description");

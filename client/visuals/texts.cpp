@@ -5,8 +5,6 @@
 #include "engine/config/ability_data.h"
 #include "engine/foundation/arithmetic.h"
 
-#include <algorithm>
-
 namespace Qor::Client {
 
 using namespace Engine;
@@ -33,13 +31,11 @@ std::string PriceText(int64_t price, int64_t owned) {
 
 std::string FormatAbilityDescription(const Metagame&, const AbilityData& ability, int32_t level, const std::string& cooldown) {
     auto at = [&](int32_t max, int32_t min) { return CalculateLeveledValue(max, min, level, ability.MaxLevel); };
-    auto& needs = ability.TokenRequirements;
-    auto needed = needs.empty() ? 0 : needs[size_t(std::clamp(level - 1, 0, int32_t(needs.size()) - 1))];
     int32_t damage = at(ability.DamageMax, ability.DamageMin), heal = at(ability.HealMax, ability.HealMin),
             shield = at(ability.ShieldMax, ability.ShieldMin);
     bool isWhole = ability.DamageType == AbilityDamageType::PctHealth || ability.DamageType == AbilityDamageType::Absolute;
-    const Value numbers[] = {cooldown.empty() ? Format("{0}", needed) : cooldown, isWhole ? float(damage) : float(damage) / 100, heal,
-                             float(shield) / 100, damage};
+    const Value numbers[] = {cooldown.empty() ? Format("{0}", ability.TokensAt(level)) : cooldown,
+                             isWhole ? float(damage) : float(damage) / 100, heal, float(shield) / 100, damage};
     return FormatValues(ability.Description(), numbers, DecimalSign);
 }
 

@@ -114,7 +114,7 @@ public:
     BattleMonsterId AutoTargetMonsterId() const;                            // the empty id between turns
     int32_t ActiveHeroesCount() const;
     std::vector<std::string> HeroAbilitiesUsed() const;                     // in this turn
-    const AbilityData* GetAbility(const AbilityDataId& ability) const;      // null for the empty id
+    const AbilityData* GetAbility(const AbilityDataId& ability) const;      // null for one that isn't known
     const SkillData& GetSkill(const SkillDataId& skill) const;              // one without effect where there is none
 
     // --- effectiveness, buffs, conditions (battle_queries.cpp) ---

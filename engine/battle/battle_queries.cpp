@@ -71,9 +71,7 @@ bool BattleEngine::HasHeroComboAbilityBeenUsed(const BattleHeroId& hero) const {
 
 // --- the configuration ---
 
-const AbilityData* BattleEngine::GetAbility(const AbilityDataId& ability) const {
-    return ability.IsEmpty() ? nullptr : &Conf.abilities.At(ability);
-}
+const AbilityData* BattleEngine::GetAbility(const AbilityDataId& ability) const { return Conf.abilities.Find(ability); }
 
 const SkillData& BattleEngine::GetSkill(const SkillDataId& skill) const {
     static const SkillData none;

@@ -4,7 +4,6 @@
 #include "engine/battle/units.h"
 #include "engine/config/config.h"
 #include "engine/config/monster_data.h"
-#include "engine/foundation/arithmetic.h"
 #include "engine/foundation/unit_flags.h"
 
 #include <algorithm>
@@ -15,21 +14,17 @@ static const AbilityData* FindAbility(const QorConfig& conf, const AbilityDataId
     return IsNoAbility(id) ? nullptr : conf.abilities.Find(id);
 }
 
-static int32_t Requirement(const std::vector<int32_t>& byLevel, int32_t level) {
-    return byLevel.empty() ? 0 : byLevel[size_t(Clamp(level - 1, 0, int32_t(byLevel.size()) - 1))];
-}
-
 const AbilityData* BattleMonster::GetPvPAbilityData() const { return FindAbility(battle.Conf, MonsterData->PvpAbility); }
 const AbilityData* BattleMonster::GetPvPComboAbilityData() const { return FindAbility(battle.Conf, MonsterData->PvpComboAbility); }
 
 int32_t BattleMonster::GetPvPAbilityTokenRequirement() const {
     auto* ability = GetPvPAbilityData();
-    return ability ? Requirement(ability->TokenRequirements, MonsterData->PvpAbilityLevel) : 0;
+    return ability ? ability->TokensAt(MonsterData->PvpAbilityLevel) : 0;
 }
 
 int32_t BattleMonster::GetPvPComboAbilityTokenRequirement() const {
     auto* ability = GetPvPComboAbilityData();
-    return ability ? Requirement(ability->TokenRequirements, MonsterData->PvpComboAbilityLevel) : 0;
+    return ability ? ability->TokensAt(MonsterData->PvpComboAbilityLevel) : 0;
 }
 
 // An ability that only gives statuses which the party's skills ward off is not used at all.
@@ -56,7 +51,7 @@ std::optional<std::vector<BattleMonsterId>> BattleMonster::ReadyComboMonsters() 
     auto* combo = GetPvPComboAbilityData();
     if (!combo || combo->TokenRequirements.empty()) return std::nullopt;
     auto hasTokens = [&](const BattleMonster& monster) {
-        return State().GetMonsterComboTokenCount(monster.Id) >= Requirement(combo->TokenRequirements, monster.MonsterData->PvpComboAbilityLevel);
+        return State().GetMonsterComboTokenCount(monster.Id) >= combo->TokensAt(monster.MonsterData->PvpComboAbilityLevel);
     };
     std::vector<BattleMonsterId> partners;
     bool ready = hasTokens(*this);

@@ -69,6 +69,10 @@ std::string AbilityData::Description() const {
         .Text();
 }
 
+int32_t AbilityData::TokensAt(int32_t level) const {
+    return TokenRequirements.empty() ? 0 : TokenRequirements[size_t(ClampIndex(level - 1, TokenRequirements.size()))];
+}
+
 bool AbilityData::IsCardSwapSkill() const { return ElementSwapFrom != Elements::None || NewHand || Blackjack || Ace != Elements::None; }
 
 // --- leader and friend skills ---

@@ -33,6 +33,7 @@ struct AbilityData {
     std::string Name() const { return GetLocalization(NameKey); }
     std::string Description() const;                                        // with its numbers filled in
     std::string Info() const { return GetLocalization(InfoKey); }
+    int32_t TokensAt(int32_t level) const;                                  // that it needs; beyond the last level as there
     bool IsCardSwapSkill() const;                                           // it changes the hand
 };
 

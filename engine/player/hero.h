@@ -109,8 +109,7 @@ public:
     // --- skills (hero_skills.cpp) ---
     AbilityDataId AbilityId() const;                                        // empty for a hero without one
     AbilityDataId GetComboAbilityId() const;
-    bool HasComboAbility() const { return !GetComboAbilityId().IsEmpty(); }
-    const AbilityData& Ability() const;
+    const AbilityData& Ability() const;                                     // one without effect where there is none
     const AbilityData& ComboAbility() const;
     int32_t AbilityLevel() const { return abilityLevel; }
     void SetAbilityLevel(int32_t level);                                    // kept within what the ability has

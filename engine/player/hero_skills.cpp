@@ -17,7 +17,7 @@ AbilityDataId Hero::AbilityId() const { return FirstOf(HeroData().Abilities); }
 AbilityDataId Hero::GetComboAbilityId() const { return FirstOf(HeroData().ComboAbilities); }
 
 static const AbilityData& RecordOf(const QorConfig& conf, const AbilityDataId& id) {
-    static const AbilityData none;                                          // of a kind that can't do anything that is known
+    static const AbilityData none;
     auto* known = conf.abilities.Find(id);
     return known ? *known : none;
 }
@@ -25,8 +25,9 @@ const AbilityData& Hero::Ability() const { return RecordOf(*conf, AbilityId()); 
 const AbilityData& Hero::ComboAbility() const { return RecordOf(*conf, GetComboAbilityId()); }
 
 static int32_t LevelWithin(const QorConfig& conf, const AbilityDataId& id, int32_t level) {
-    auto* known = conf.abilities.Find(id);                                  // else it stays until the server knows it again
-    return id.IsEmpty() ? 1 : Clamp(level, 1, known ? known->MaxLevel : std::max(level, 1));
+    if (id.IsEmpty()) return 1;
+    auto* known = conf.abilities.Find(id);
+    return known ? Clamp(level, 1, known->MaxLevel) : std::max(level, 1);   // what was paid for outlasts a missing record
 }
 void Hero::SetAbilityLevel(int32_t level) { abilityLevel = LevelWithin(*conf, AbilityId(), level); }
 void Hero::SetComboAbilityLevel(int32_t level) { comboAbilityLevel = LevelWithin(*conf, GetComboAbilityId(), level); }
@@ -47,18 +48,13 @@ int32_t Hero::GetAbilityUpgradeScrollRequirement() const { return HeroData().Sta
 int32_t Hero::GetComboAbilityUpgradeScrollRequirement() const { return GetAbilityUpgradeScrollRequirement(); }
 std::optional<ScrollType> Hero::GetAbilityOverrideScrollType() const { return Ability().OverrideScrollType; }
 
-static int32_t TokensAt(const AbilityData& ability, int32_t level) {
-    return ability.TokenRequirements.empty() ? 0 : AtOrLast(ability.TokenRequirements, level - 1);
-}
 static int32_t TokensAfter(const AbilityData& ability, int32_t level) {
-    return size_t(level) < ability.TokenRequirements.size() ? TokensAt(ability, level + 1) : 0;
+    return size_t(level) < ability.TokenRequirements.size() ? ability.TokensAt(level + 1) : 0;
 }
-int32_t Hero::GetAbilityTokenRequirement() const { return TokensAt(Ability(), abilityLevel); }
+int32_t Hero::GetAbilityTokenRequirement() const { return Ability().TokensAt(abilityLevel); }
 int32_t Hero::GetAbilityNextLevelTokenRequirement() const { return TokensAfter(Ability(), abilityLevel); }
-int32_t Hero::GetComboAbilityTokenRequirement() const { return HasComboAbility() ? TokensAt(ComboAbility(), comboAbilityLevel) : 0; }
-int32_t Hero::GetComboAbilityNextLevelTokenRequirement() const {
-    return HasComboAbility() ? TokensAfter(ComboAbility(), comboAbilityLevel) : 0;
-}
+int32_t Hero::GetComboAbilityTokenRequirement() const { return ComboAbility().TokensAt(comboAbilityLevel); }
+int32_t Hero::GetComboAbilityNextLevelTokenRequirement() const { return TokensAfter(ComboAbility(), comboAbilityLevel); }
 
 static int32_t DamagePct(const AbilityData& ability, int32_t level) {
     return CalculateLeveledValue(ability.DamageMax, ability.DamageMin, level, ability.MaxLevel);
@@ -72,9 +68,9 @@ static int32_t ShieldPct(const AbilityData& ability, int32_t level) {
 int32_t Hero::GetAbilityDamagePct(int32_t level) const { return DamagePct(Ability(), level); }
 int32_t Hero::GetAbilityHeal(int32_t level) const { return Heal(Ability(), level); }
 int32_t Hero::GetAbilityShieldPct(int32_t level) const { return ShieldPct(Ability(), level); }
-int32_t Hero::GetComboAbilityDamagePct(int32_t level) const { return HasComboAbility() ? DamagePct(ComboAbility(), level) : 0; }
-int32_t Hero::GetComboAbilityHeal(int32_t level) const { return HasComboAbility() ? Heal(ComboAbility(), level) : 0; }
-int32_t Hero::GetComboAbilityShieldPct(int32_t level) const { return HasComboAbility() ? ShieldPct(ComboAbility(), level) : 0; }
+int32_t Hero::GetComboAbilityDamagePct(int32_t level) const { return DamagePct(ComboAbility(), level); }
+int32_t Hero::GetComboAbilityHeal(int32_t level) const { return Heal(ComboAbility(), level); }
+int32_t Hero::GetComboAbilityShieldPct(int32_t level) const { return ShieldPct(ComboAbility(), level); }
 
 // --- awakening ---
 

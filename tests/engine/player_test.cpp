@@ -86,7 +86,11 @@ struct SnapshotTest : PlayerFixture {
 };
 
 TEST_F(SnapshotTest, StateIsWrittenAsItWasReadAndSentOnlyWhenItChanged) {
-    auto stored = Pb::Write(FullState());
+    auto state = FullState();
+    state.HeroCollection->Heroes[0]->Value->AbilityLevel = state.HeroCollection->Heroes[0]->Value->ComboAbilityLevel = 4;
+    auto& kind = Config.heroes.begin()->second;
+    kind.Abilities = kind.ComboAbilities = {AbilityDataId("missing for a while")};      // what was paid for it is not lost
+    auto stored = Pb::Write(state);
     Player player(Game.Game, Pb::Read<State>(stored), 0);
     player.Initialize();
     EXPECT_EQ(player.SerializeToBytes(), stored);
