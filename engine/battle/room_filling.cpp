@@ -38,21 +38,18 @@ static bool IsBossRoom(RoomType type) {
     return std::ranges::find(bossRooms, type) != std::end(bossRooms);
 }
 
-// All that come are the same monster. A pool in the list stands for its monsters.
+// All that come are the same monster. A place in the list may name a pool, one of whose monsters comes then.
 void RoomFilling::AddRareMonsters(const DungeonData& dungeon, const QorNoise& noise) {
-    if (!Monsters.empty() || IsBossRoom(room.Type)) return;
-    auto rare = dungeon.RareMonsters;
+    auto& rare = dungeon.RareMonsters;
+    auto& chances = dungeon.RareChances;
+    if (!Monsters.empty() || rare.empty() || IsBossRoom(room.Type)) return;
     auto draw = noise["RareMonster"];
-    if (auto& chances = dungeon.RareChances; !chances.empty()) {
-        int32_t sum = std::reduce(chances.begin(), chances.end());
-        size_t place = sum > 0 ? size_t(draw.GetBucket(sum, chances)) : rare.size();
-        if (place >= rare.size()) return;                                   // nobody comes at present
-        rare = {rare[place]};
-        draw = draw["PoolMonster"];                                         // what has led to a pool can't choose in it, too
-    }
-    rare = conf.GetMonsterPoolMonsterIds(rare);
-    if (rare.empty()) return;
-    auto& monster = draw.PickOne(rare);
+    int32_t count = int32_t(rare.size()), sum = std::reduce(chances.begin(), chances.end());
+    int32_t place = chances.empty() ? draw.Below(count) : sum > 0 ? draw.GetBucket(sum, chances) : count;
+    if (place >= count) return;                                             // nobody comes at present
+    auto monsters = conf.GetMonsterPoolMonsterIds(rare[size_t(place)]);
+    if (monsters.empty()) return;
+    auto& monster = draw["PoolMonster"].PickOne(monsters);                  // what has led to a pool can't choose in it, too
     for (int32_t i = 0; i < int32_t(dungeon.ChanceToAppear.size()); i++)
         if (noise["RareMonsterChance"][i].WithPercentage(dungeon.ChanceToAppear[size_t(i)])) Add(monster);
 }

@@ -127,6 +127,11 @@ TEST(Map, RareMonstersMayBeThoseOfAPoolAndMayStayAway) {
         seen.insert(monsters[0].StringValue());
     }
     EXPECT_EQ(seen.size(), pool.MonsterIds.size()) << "each of the pool comes some time";
+
+    dungeon.RareChances.clear();
+    for (int32_t run = 0; run < 20; run++)
+        if (auto& drawn = QorNoise("a run")[run]["RareMonster"].PickOne(dungeon.RareMonsters); drawn == pool.MonsterIds[0])
+            EXPECT_EQ(come(run), std::vector{drawn}) << "a pool takes no more places than a monster";
 }
 
 }
