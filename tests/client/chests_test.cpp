@@ -192,7 +192,7 @@ TEST_F(Chests, RewardsFillTheSlotsThatThereAre) {
     RewardData gems;
     gems.Gems = 5, gems.RuneCounts = {1}, gems.Items = {ItemDataId("of tomorrow")};
     Meta().Rewards->RefreshRewardItems(row, gems);
-    EXPECT_EQ(shown(), "Gems 5,  x1, ");
+    EXPECT_EQ(shown(), "Gems 5,  x1, of tomorrow 1, ");
     Stage.Tap(*row.Children().front());
     EXPECT_EQ(Hub->ScreenHandler->CurrentWindowScreen(), ScreenType::None);  // the hero who stood there is forgotten
 }
@@ -200,19 +200,19 @@ TEST_F(Chests, RewardsFillTheSlotsThatThereAre) {
 TEST_F(Chests, RewardsFlyInOneAfterTheOther) {
     Begin();
     RewardData first, second;
-    first.Gold = 50, first.Items = {ItemDataId("HealLarge"), ItemDataId("HealLarge")};
+    first.Gold = 50, first.Items = {ItemDataId("HealLarge"), ItemDataId("HealLarge"), ItemDataId("of tomorrow")};
     second.RuneStones[RuneStone::Alchemical] = 1;
     Meta().RewardIconSelect->Instantiate(first);
     Meta().RewardIconSelect->Instantiate(second);
     Stage.Run(0.4);
     std::string shown;
-    for (auto* turn : {"Slot1", "Slot2", "Slot1", "Slot2"}) {
+    for (auto* turn : {"Slot1", "Slot2", "Slot1", "Slot2", "Slot1"}) {
         auto slot = Hub->DialogCanvas.Search(turn);
         shown += slot->Search("Icon")->Get<Platform::Image>()->Sprite + " ";
         shown += slot->Search("Amount")->Get<Platform::Text>()->GetText() + ", ";
         Stage.Run(0.8);
     }
-    EXPECT_EQ(shown, "HealLarge , HealLarge , Gold 50, RuneStone_Alchemical 1, ");
+    EXPECT_EQ(shown, "HealLarge , HealLarge , of tomorrow , Gold 50, RuneStone_Alchemical 1, ");
     Stage.Run(2);
     EXPECT_FALSE(Hub->DialogCanvas.Search("Slot1"));
 }

@@ -113,8 +113,7 @@ private:
     void AddItems() {
         OrderedMap<ItemDataId, int32_t> counts;
         for (auto& item : reward.Items) counts[item]++;
-        for (auto& [item, count] : counts)
-            if (conf.items.Contains(item)) Add(Kind::Item, item.StringValue(), count, "");
+        for (auto& [item, count] : counts) Add(Kind::Item, item.StringValue(), count, "");
     }
 
     void AddHeroes() {
@@ -236,7 +235,9 @@ std::string Rewards::Caption(const RewardItem& item) const {
         case Kind::Energy:
         case Kind::Honor:
         case Kind::Experience: return "";
-        case Kind::Item: return conf.items.At(ItemDataId(item.Sprite)).Name();
+        case Kind::Item:
+            if (auto* data = conf.items.Find(ItemDataId(item.Sprite))) return data->Name();
+            break;
         default: break;
     }
     if (!item.Hero.IsEmpty()) return conf.heroes.At(item.Hero).Name();
