@@ -25,7 +25,7 @@ constexpr std::string_view row = R"(<content><button id="Row" h="auto" pad="0"><
 struct Scene {
     Scene() {
         AddInterface(World);
-        Client::RegisterClientTypes(World.Types);
+        Client::RegisterClientTypes(World);
         Content.AddFolder("content");
         Content.AddFile("row.xml", row);
         Canvas.Add<Platform::Canvas>();

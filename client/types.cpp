@@ -1,5 +1,6 @@
 #include "client/types.h"
 
+#include "art/art.h"
 #include "client/battle/battle_types.h"
 #include "client/screens/meta_client.h"
 #include "client/shell/shell_types.h"
@@ -9,7 +10,9 @@
 
 namespace Qor::Client {
 
-void RegisterClientTypes(Platform::Types& types) {
+void RegisterClientTypes(Platform::World& world) {
+    Art::AddArt(world);
+    auto& types = world.Types;
     Network::RegisterAssetTypes(types);
     RegisterShellTypes(types);
     RegisterListTypes(types);

@@ -1,10 +1,10 @@
 #pragma once
 
-#include "platform/scene/types.h"
+#include "platform/scene/world.h"
 
 namespace Qor::Client {
 
-// All components and views of the client that content files can name.
-void RegisterClientTypes(Platform::Types& types);
+// All that content files of the client can name: components, views and pictures. After the world's interface.
+void RegisterClientTypes(Platform::World& world);
 
 }

@@ -49,7 +49,7 @@ static int Run(const Strings& arguments) {
     }
     World world;
     AddInterface(world);
-    Client::RegisterClientTypes(world.Types);
+    Client::RegisterClientTypes(world);
     auto& content = world.The<Content>();
     for (auto* folder : {"content", "tools/samples"}) content.AddFolder(folder);
     auto& canvas = world.Root.AddChild("Canvas");

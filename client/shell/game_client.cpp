@@ -77,7 +77,7 @@ struct GameClient::Login {
 
 GameClient::GameClient(std::filesystem::path folder) : Device(std::move(folder)) {
     Platform::AddInterface(Device.World);
-    RegisterClientTypes(Device.World.Types);
+    RegisterClientTypes(Device.World);
     if (!std::filesystem::exists("content")) throw std::runtime_error("Start the game with its ./run: there is no folder \"content\" here.");
     Device.World.The<Platform::Content>().AddFolder("content");
     Device.World.The<PowerManager>();

@@ -2,7 +2,6 @@
 
 #include "core/bytes.h"
 #include "core/log.h"
-#include "platform/draw/pictures.h"
 #include "platform/storage/files.h"
 
 #include <SDL_image.h>
@@ -135,7 +134,7 @@ int32_t PictureStore::Version(std::string_view name) const {
 
 Bitmap PictureStore::Paint(std::string_view name, int width, int height, float scale) {
     auto found = known.find(name);
-    if (found == known.end()) return PaintPicture(name, width, height, scale);
+    if (found == known.end()) return PaintUnknown(name, width, height, scale);
     auto& own = found->second;
     bool fill = name.find("Illustration") != name.npos;
     if (own.Picture) return Fit(*own.Picture, width, height, fill);
@@ -144,7 +143,7 @@ Bitmap PictureStore::Paint(std::string_view name, int width, int height, float s
     } catch (const std::exception& error) {
         ClientLog.Error("{0}: {1}", name, error.what());
         known.erase(found);
-        return PaintPicture(name, width, height, scale);
+        return PaintUnknown(name, width, height, scale);
     }
 }
 

@@ -16,7 +16,7 @@ class World;
 Bitmap DecodePicture(std::string_view file);                                // of a PNG or JPEG; std::invalid_argument when it is none
 
 // The pictures of a world by name, World().The<PictureStore>(). Names may come from anywhere: they are looked up here and
-// never become part of a path. What is unknown is painted from its name.
+// never become part of a path.
 class PictureStore {
 public:
     explicit PictureStore(World&) {}
@@ -25,6 +25,8 @@ public:
     void Add(std::string name, std::function<std::string()> readFile);      // asked whenever it is painted, so nothing of it is kept here
     int32_t Version(std::string_view name) const;                           // another number after each Add
     Bitmap Paint(std::string_view name, int width, int height, float scale);
+    std::function<Bitmap(std::string_view name, int width, int height, float scale)> PaintUnknown =      // what has no file; else its place stays empty
+        [](std::string_view, int width, int height, float) { return Painter(width, height).Finish(); };
     float Detail = 1;                                                       // 0.5: painted at half size, for devices with little memory
 private:
     struct Known {

@@ -1,6 +1,6 @@
 #include "platform/ui/ui.h"
 
-#include "platform/draw/corridor.h"
+#include "platform/draw/space.h"
 #include "platform/ui/dropdown.h"
 #include "platform/ui/input_field.h"
 #include "platform/ui/screen.h"
@@ -20,15 +20,6 @@ void RegisterUiTypes(Types& t) {
     t.Add<Container>("Container");
     t.Add<Camera>("Camera").Field("OrthographicSize", &Camera::OrthographicSize);
     t.Add<SpaceCamera, Camera>("SpaceCamera").Field("FieldOfView", &SpaceCamera::FieldOfView);
-    t.Add<SceneSettings>("SceneSettings")
-        .Field("AmbientLight", &SceneSettings::AmbientLight)
-        .Field("DirectionalColor", &SceneSettings::DirectionalColor)
-        .Field("LampColor", &SceneSettings::LampColor)
-        .Field("FogColor", &SceneSettings::FogColor)
-        .Field("FogStartDistance", &SceneSettings::FogStartDistance)
-        .Field("FogEndDistance", &SceneSettings::FogEndDistance)
-        .Field("Glow", &SceneSettings::Glow);
-    t.Add<Corridor>("Corridor").Field("Theme", &Corridor::Theme).Field("Torch", &Corridor::Torch);
     t.Add<Mask>("Mask").Field("Fade", &Mask::Fade);
     t.Add<Hole>("Hole").Field("Around", &Hole::Around);
     t.Add<HitTester>("HitTester");

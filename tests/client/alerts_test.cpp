@@ -11,7 +11,7 @@ using namespace Qor;
 
 TEST(Alerts, StandAboveAllAndWaitForEachOther) {
     Stage stage;
-    Client::RegisterClientTypes(stage.World.Types);
+    Client::RegisterClientTypes(stage.World);
     auto& content = stage.World.The<Platform::Content>();
     content.AddFolder("content");
     Client::ShowAlertsOn(stage.Canvas);

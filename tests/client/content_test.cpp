@@ -20,7 +20,7 @@ using ::testing::IsEmpty;
 // Every template of the game is made, and every view finds its parts in all that it is for.
 TEST(Content, IsWholeAndFitsItsViews) {
     Stage stage;
-    RegisterClientTypes(stage.World.Types);
+    RegisterClientTypes(stage.World);
     auto& content = stage.World.The<Platform::Content>();
     content.AddFolder("content");
     EXPECT_THAT(content.Check(), IsEmpty());
@@ -35,7 +35,7 @@ TEST(Content, IsWholeAndFitsItsViews) {
 
 TEST(Content, FitsTheSmallGamesBundles) {
     Stage stage;
-    RegisterClientTypes(stage.World.Types);
+    RegisterClientTypes(stage.World);
     auto& content = stage.World.The<Platform::Content>();
     content.AddFolder("content");
     auto before = content.Ids().size();
@@ -51,7 +51,7 @@ TEST(Content, FitsTheSmallGamesBundles) {
 
 TEST(Content, HasADrawingForEveryPicture) {
     Stage stage;
-    RegisterClientTypes(stage.World.Types);
+    RegisterClientTypes(stage.World);
     auto& content = stage.World.The<Platform::Content>();
     content.AddFolder("content");
     std::set<std::string> unknown;

@@ -30,7 +30,7 @@ TEST(PurchaseDialog, BuysOnlyWhatThePlayerWants) {
     };
     FreshFolder folder;
     Stage stage;
-    RegisterClientTypes(stage.World.Types);
+    RegisterClientTypes(stage.World);
     stage.World.The<Platform::Content>().AddFolder("content");
     LocalBilling billing(folder / "billing");
     AskForPurchasesOn(stage.Canvas, billing);

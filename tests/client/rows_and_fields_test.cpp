@@ -126,7 +126,7 @@ struct Ring : DynamicCarouselList {
 }
 
 TEST_F(PlacedRows, ACarouselHasNoEnds) {
-    RegisterClientTypes(Stage.World.Types);
+    RegisterClientTypes(Stage.World);
     Stage.World.The<Content>().AddFolder("content");
     Stage.World.The<Content>().AddFile("test.xml", R"(<content><longlist id="Test" name="Ring" w="400" h="400"/></content>)");
     auto& window = Stage.World.The<Content>().Make("Test", Stage.Canvas);

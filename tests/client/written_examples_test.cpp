@@ -50,7 +50,7 @@ TEST(WrittenExamples, AreRealCode) {
 
 TEST(WrittenExamples, AComponentRingsForASecond) {
     Stage scene;
-    RegisterClientTypes(scene.World.Types);
+    RegisterClientTypes(scene.World);
     RegisterDoorTypes(scene.World.Types);
     auto& content = scene.World.The<Platform::Content>();
     content.AddFolder("content");

@@ -88,7 +88,8 @@ TEST_F(Drawing, GrayTakesTheColoursFromAllBelow) {
     auto& card = Box(Canvas, {{100, 100}, {100, 120}}, red);
     card.Add<VisibilityGroup>();
     card.TryGet<Panel>()->Radius = 10;
-    Box(card, {{10, 10}, {80, 80}}, blue).Add<Image>().Sprite = "FireBrakka2_Portrait";
+    Box(card, {{10, 10}, {80, 80}}, blue).Add<Image>().Sprite = "Brakka";
+    World.The<PictureStore>().Add("Brakka", Bitmap{1, 1, {255, 200, 0, 255}});
     auto& name = Box(card, {{0, 90}, {100, 30}}, {0, 0, 0, 0}).Add<Text>();
     name.SetText("<color=#f00>Brakka</color>");
     name.Outline = true;
@@ -163,7 +164,8 @@ TEST_F(Drawing, AVeilIsOpenAroundWhatItPointsAt) {
 TEST_F(Drawing, PicturesOfLessDetailFillTheSamePlace) {
     Canvas.SetSize({590, 885});
     Canvas.SetPosition({295, 442.5f});
-    Box(Canvas, {{100, 100}, {100, 60}}, {0, 0, 0, 0}).Add<Image>().Sprite = "EmberwoodIllustration";
+    Box(Canvas, {{100, 100}, {100, 60}}, {0, 0, 0, 0}).Add<Image>().Sprite = "Illustration";
+    World.The<PictureStore>().Add("Illustration", Bitmap{1, 1, {255, 0, 0, 255}});
     auto edges = [&](float detail) {
         World.The<PictureStore>().Detail = detail;
         auto shot = Shot(World);
@@ -297,7 +299,7 @@ TEST(PicturesFromOutside, AreReadOnlyWhenTheirHeadSaysThatTheyFit) {
     }
 }
 
-TEST_F(Drawing, FilesTakeThePlaceOfPaintedPictures) {
+TEST_F(Drawing, PicturesFromFilesLieWholeOrFillTheirPlace) {
     Bitmap file{2, 1, {255, 0, 0, 255, 0, 0, 255, 255}};
     auto& store = World.The<PictureStore>();
     EXPECT_EQ(DecodePicture(file.ToPng()), file);

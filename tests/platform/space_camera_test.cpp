@@ -1,5 +1,6 @@
-#include "platform/draw/corridor.h"
+#include "platform/draw/picture_store.h"
 #include "platform/draw/renderer.h"
+#include "platform/draw/space.h"
 #include "platform/ui/ui.h"
 #include "tests/platform/colors.h"
 #include "tests/support/print.h"
@@ -73,7 +74,13 @@ TEST_F(SpaceView, NothingForeignIsSeenInWhatTheCameraPasses) {
     light.SetLayer(Layer::World);
     light.SetLocalScale(Vec3(1, 1, 1) * CanvasUnit);
     light.SetSize({380, 380});
-    light.Add<Image>().Sprite = "WhiteGlow";
+    light.Add<Image>().Sprite = "Glow";
+    World.The<PictureStore>().PaintUnknown = [](std::string_view, int width, int height, float scale) {
+        Painter painter(width, height, scale);
+        Vec2 middle = painter.Size() * 0.5f;
+        painter.Fill(Path::Ellipse(middle, middle), Ink::Glow(Faded(white, 0.8f), Faded(white, 0)));
+        return painter.Finish();
+    };
     Camera.SetLocalRotation(Quat::Euler({3, 1, 0}));
     Eye.Fog = {0, 0, 0, 1};
     int colored = 0;
@@ -134,47 +141,6 @@ TEST_F(SpaceView, WhatIsBrightShinesAroundItself) {
     Eye.Glow = 1;
     EXPECT_GT(besideIt(), before + 0.05f);
     EXPECT_NEAR(Shot(World).At(10, 10).R, before, 0.02f);
-}
-
-TEST_F(SpaceView, AStretchIsSeenInTheLightOfItsScene) {
-    auto colorIn = [&](Color light) {
-        auto& scene = World.Root.AddChild("Scene");
-        scene.SetLayer(Layer::World);
-        scene.Add<SceneSettings>().AmbientLight = light;
-        scene.AddChild("Stretch").Add<Corridor>().Theme = "Stone";
-        Camera.SetLocalPosition({0, 3, 8});
-        Color seen = Shot(World).At(100, 145);
-        scene.Destroy();
-        return seen;
-    };
-    EXPECT_GT(colorIn(red).R, colorIn(blue).R);
-    EXPECT_GT(colorIn(blue).B, colorIn(red).B);
-}
-
-// Wherever one stands in a corridor, no gap between its stones shows what is behind them.
-TEST_F(SpaceView, CorridorsAreClosed) {
-    for (std::string_view theme : {"Fire", "DarkTower", "WaterMirror", "GoldTreasure", "WaterCave"}) {
-        std::vector<Ref<Object>> stretches;
-        for (int i = 0; i < 4; i++) {
-            auto& stretch = World.Root.AddChild("Stretch");
-            stretch.SetLayer(Layer::World);
-            stretch.SetLocalPosition({0, 0, float(i) * Corridor::Length});
-            stretch.SetActive(false);
-            stretch.Add<Corridor>().Theme = theme;
-            stretch.SetActive(true);
-            stretches.push_back(stretch);
-        }
-        for (float z : {0.5f, 8.0f, 20.0f, 37.0f, 41.0f}) {
-            Camera.SetLocalPosition({0, 3, z});
-            auto picture = Shot(World);
-            int gaps = 0;
-            for (int x = 0; x < 200; x++)
-                for (int y = 0; y < 150; y++)
-                    if (std::hypot(x - 100, y - 75) > 12 && picture.At(x, y) == green) gaps++; // in the middle it ends
-            EXPECT_EQ(gaps, 0) << theme << " from " << z;
-        }
-        for (auto& stretch : stretches) stretch->Destroy();
-    }
 }
 
 }

@@ -10,7 +10,7 @@
 struct ContentStage : testing::Test {
     ::Stage Stage;
     ContentStage() {
-        Qor::Client::RegisterClientTypes(Stage.World.Types);
+        Qor::Client::RegisterClientTypes(Stage.World);
         Stage.World.The<Qor::Platform::Content>().AddFolder("content");
     }
     Qor::Platform::Object& Make(const std::string& test) {                  // a template with the id "Test"

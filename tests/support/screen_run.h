@@ -23,7 +23,7 @@ struct ScreenRun : AnsweredRun {
     std::unique_ptr<Qor::Client::ClientHandler> Hub;
 
     explicit ScreenRun(const std::string& player = "veteran", const PlayerChange& change = {}) : AnsweredRun(player, change) {
-        Qor::Client::RegisterClientTypes(Stage.World.Types);
+        Qor::Client::RegisterClientTypes(Stage.World);
         Stage.World.The<Qor::Platform::Content>().AddFolder("content");
         Stage.World.Poll.Add([this] {
             World.Clock.Now += int64_t(double(Stage.World.Time.UnscaledDelta) * 1000 + 0.5);
