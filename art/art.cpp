@@ -1,8 +1,8 @@
 #include "art/art.h"
 
-#include "platform/draw/corridor.h"
+#include "art/corridor.h"
 #include "platform/draw/picture_store.h"
-#include "platform/draw/pictures.h"
+#include "art/pictures.h"
 
 namespace Qor::Art {
 

@@ -7,7 +7,7 @@
 #include "engine/game/game_exts.h"
 #include "platform/content/animator.h"
 #include "platform/content/content.h"
-#include "platform/draw/corridor.h"
+#include "art/corridor.h"
 #include "platform/ui/screen.h"
 
 namespace Qor::Client {

@@ -1,4 +1,4 @@
-#include "platform/draw/corridor.h"
+#include "art/corridor.h"
 #include "platform/draw/renderer.h"
 #include "platform/ui/ui.h"
 #include "tests/platform/colors.h"

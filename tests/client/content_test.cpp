@@ -2,7 +2,7 @@
 #include "engine/foundation/enums.h"
 #include "network/content/content_bundles.h"
 #include "platform/content/content.h"
-#include "platform/draw/pictures.h"
+#include "art/pictures.h"
 #include "platform/scene/view.h"
 #include "platform/storage/files.h"
 #include "platform/ui/graphic.h"

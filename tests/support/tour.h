@@ -5,7 +5,7 @@
 #include "client/shell/action_blocker.h"
 #include "client/shell/main_menu_page.h"
 #include "client/shell/ui_screen.h"
-#include "platform/draw/pictures.h"
+#include "art/pictures.h"
 #include "platform/draw/renderer.h"
 #include "platform/ui/graphic.h"
 #include "platform/ui/text.h"

@@ -1,7 +1,7 @@
 // Small signs: elements, currencies, buttons, runes, emblems, lights.
-#include "platform/draw/art.h"
+#include "art/drawings.h"
 #include "platform/draw/face.h"
-#include "platform/draw/pictures.h"
+#include "art/pictures.h"
 
 #include <algorithm>
 #include <cmath>

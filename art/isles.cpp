@@ -1,5 +1,5 @@
 // Places as the world map shows them: an isle with a landmark, and small things around it.
-#include "platform/draw/pictures.h"
+#include "art/pictures.h"
 
 #include <algorithm>
 #include <numbers>

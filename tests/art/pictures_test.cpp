@@ -1,4 +1,4 @@
-#include "platform/draw/pictures.h"
+#include "art/pictures.h"
 
 #include <gmock/gmock.h>
 

@@ -1,6 +1,6 @@
-#include "platform/draw/pictures.h"
+#include "art/pictures.h"
 
-#include "platform/draw/art.h"
+#include "art/drawings.h"
 
 #include <algorithm>
 #include <span>

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "platform/draw/corridor.h"
-#include "platform/draw/pictures.h"
+#include "art/corridor.h"
+#include "art/pictures.h"
 
 namespace Qor::Platform {
 

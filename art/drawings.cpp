@@ -1,5 +1,5 @@
 // The art of the small pictures, as data.
-#include "platform/draw/art.h"
+#include "art/drawings.h"
 
 #include <algorithm>
 

@@ -1,4 +1,4 @@
-#include "platform/draw/mason.h"
+#include "art/mason.h"
 
 #include <array>
 #include <cmath>

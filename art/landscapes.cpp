@@ -1,7 +1,7 @@
 // Places: a sky, hills in the haze, and something on them to remember the place by. The land fills a height of 100; upright
 // formats have more sky above it.
-#include "platform/draw/art.h"
-#include "platform/draw/pictures.h"
+#include "art/drawings.h"
+#include "art/pictures.h"
 
 #include <algorithm>
 #include <numbers>

@@ -1,6 +1,6 @@
 // Heroes and monsters: portraits from the chest up, and whole figures. All outlines lie on a square of 100, and the
 // figure stands on the lower edge.
-#include "platform/draw/pictures.h"
+#include "art/pictures.h"
 
 #include <algorithm>
 

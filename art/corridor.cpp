@@ -1,6 +1,6 @@
-#include "platform/draw/corridor.h"
+#include "art/corridor.h"
 
-#include "platform/draw/mason.h"
+#include "art/mason.h"
 #include "platform/scene/pools.h"
 
 #include <algorithm>
