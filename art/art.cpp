@@ -1,8 +1,8 @@
 #include "art/art.h"
 
 #include "art/corridor.h"
-#include "platform/draw/picture_store.h"
 #include "art/pictures.h"
+#include "platform/draw/picture_store.h"
 
 namespace Qor::Art {
 

@@ -5,7 +5,9 @@
 
 #include <algorithm>
 
-namespace Qor::Platform {
+namespace Qor::Art {
+
+using namespace Platform;
 
 // Stretches of a theme are all alike in the same light, and much work.
 struct BuiltStretches {

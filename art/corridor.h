@@ -4,7 +4,9 @@
 
 #include <string>
 
-namespace Qor::Platform {
+namespace Qor::Art {
+
+using Platform::Color;
 
 struct SceneLight {
     Color AmbientLight{0.30f, 0.31f, 0.40f, 1};                             // from everywhere
@@ -14,7 +16,7 @@ struct SceneLight {
 };
 
 // The light of a scene, for all stretches below its object, and its fog.
-class SceneSettings : public Component, public SceneLight {
+class SceneSettings : public Platform::Component, public SceneLight {
 public:
     Color FogColor{0.05f, 0.05f, 0.07f, 1};                                 // also that of the sky, where there is one
     float FogStartDistance = 10, FogEndDistance = 50;
@@ -24,7 +26,7 @@ public:
 // A stretch of a dungeon, from its object's place forwards. Stretches join on to each other. The theme's name gives it shape,
 // colours and details, as a picture's name does: "FireForest", "WaterCave", "LightBridge"; any other is a hall of stone, with banners
 // on its walls unless it is a "Tower", of a "Mirror" or full of "Treasure".
-class Corridor : public Solid {
+class Corridor : public Platform::Solid {
 public:
     static constexpr float Length = 40;
     std::string Theme;

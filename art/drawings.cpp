@@ -3,7 +3,7 @@
 
 #include <algorithm>
 
-namespace Qor::Platform {
+namespace Qor::Art {
 
 bool HasWord(std::string_view words, std::string_view word) {
     if (word.empty()) return false;

@@ -4,7 +4,7 @@
 #include <string_view>
 #include <vector>
 
-namespace Qor::Platform {
+namespace Qor::Art {
 
 // The art of the small pictures. Outlines lie on a square of 100, y downwards; what runs the other way round cuts a hole.
 

@@ -4,7 +4,9 @@
 
 #include <algorithm>
 
-namespace Qor::Platform {
+namespace Qor::Art {
+
+using namespace Platform;
 
 static constexpr Color edge{0.07f, 0.07f, 0.15f, 1};
 
@@ -77,10 +79,10 @@ static const Expression* ExpressionOf(std::string_view word) {
 
 struct Person {
     Color Cloth, Skin, Hair, Metal;
-    Platform::Head Head;
+    Art::Head Head;
     bool Beard, Armour;
     int Weapon, Rank;
-    const Platform::Expression* Expression;                                 // none: his own
+    const Art::Expression* Expression;                                 // none: his own
 };
 
 static void PaintWeapon(Sketch& sketch, const Person& person) {

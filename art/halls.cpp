@@ -4,7 +4,9 @@
 #include <numbers>
 
 // Halls of stone.
-namespace Qor::Platform {
+namespace Qor::Art {
+
+using namespace Platform;
 
 static constexpr float halfWidth = 4, wallHeight = 6, vaultHeight = 2.2f;
 static constexpr int vaultParts = 8;

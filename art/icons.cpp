@@ -8,7 +8,9 @@
 #include <numbers>
 #include <optional>
 
-namespace Qor::Platform {
+namespace Qor::Art {
+
+using namespace Platform;
 
 static constexpr float side = 100;                                          // of the square on which the art lies
 

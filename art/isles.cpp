@@ -4,7 +4,9 @@
 #include <algorithm>
 #include <numbers>
 
-namespace Qor::Platform {
+namespace Qor::Art {
+
+using namespace Platform;
 
 class Isle {
 public:
@@ -40,7 +42,7 @@ private:
     Painter& painter;
     Color tint;
     Choices choices;
-    Platform::Sight sight;
+    Art::Sight sight;
     float scale;
     Vec2 at;
 };

@@ -6,7 +6,9 @@
 #include <algorithm>
 #include <numbers>
 
-namespace Qor::Platform {
+namespace Qor::Art {
+
+using namespace Platform;
 
 // A place's word always decides. An element leans to a sight, for about half of the names; else the name chooses one by chance.
 Sight SightOf(const PictureName& name) {

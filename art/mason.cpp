@@ -4,7 +4,9 @@
 #include <cmath>
 #include <numbers>
 
-namespace Qor::Platform {
+namespace Qor::Art {
+
+using namespace Platform;
 
 static const Vec3 sky = Normalized({-0.35f, 0.8f, -0.5f});                  // from where its light comes
 

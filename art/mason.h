@@ -3,7 +3,10 @@
 #include "art/corridor.h"
 #include "art/pictures.h"
 
-namespace Qor::Platform {
+namespace Qor::Art {
+
+using Platform::Mesh;
+using Platform::Vec3;
 
 // Where lamps stand, in every place: on both sides.
 inline constexpr float firstLamp = 5, lampDistance = 10, lampAside = 2.8f, lampHeight = 3.6f;

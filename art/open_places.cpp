@@ -5,7 +5,9 @@
 #include <numbers>
 
 // Woods, caves, and bridges above the clouds.
-namespace Qor::Platform {
+namespace Qor::Art {
+
+using namespace Platform;
 
 // --- a wood ---------------------------------------------------------------------------------------------------------------
 

@@ -5,7 +5,9 @@
 #include <algorithm>
 #include <span>
 
-namespace Qor::Platform {
+namespace Qor::Art {
+
+using namespace Platform;
 
 // Signs of the interface are white, so that a tint gives them any colour.
 struct WordsOfColor {

@@ -7,7 +7,11 @@
 #include <string_view>
 #include <vector>
 
-namespace Qor::Platform {
+namespace Qor::Art {
+
+using Platform::Bitmap;
+using Platform::Color;
+using Platform::Painter;
 
 // What a picture's name says about how to paint it. Names like "ElementIcon_Fire" or "RuneShardIcon" fall into words at
 // capitals, digits and signs; the first one that names a colour or a shape counts.

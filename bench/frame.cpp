@@ -1,7 +1,7 @@
 // What a frame costs without drawing; and what drawing a dungeon costs without a graphics card.
+#include "art/corridor.h"
 #include "client/ui/lists/dynamic_ui_list.h"
 #include "client/ui/lists/wexl_scroll_rect.h"
-#include "art/corridor.h"
 #include "platform/draw/renderer.h"
 #include "platform/ui/button.h"
 #include "platform/ui/screen.h"
@@ -13,6 +13,7 @@
 using namespace Qor;
 using namespace Qor::Client;
 using namespace Qor::Platform;
+using Qor::Art::Corridor;
 
 namespace {
 

@@ -1,5 +1,6 @@
 #include "client/dungeon/dungeon.h"
 
+#include "art/corridor.h"
 #include "client/dungeon/camera_shake.h"
 #include "client/shell/client_handler.h"
 #include "client/shell/loading_bar.h"
@@ -7,12 +8,12 @@
 #include "engine/game/game_exts.h"
 #include "platform/content/animator.h"
 #include "platform/content/content.h"
-#include "art/corridor.h"
 #include "platform/ui/screen.h"
 
 namespace Qor::Client {
 
 using namespace Platform;
+using Art::Corridor, Art::SceneSettings;
 
 static constexpr auto builtInScene = "Dungeon/StoneTile";
 static constexpr float eyeHeight = 3, roomPlace = Corridor::Length / 2;

@@ -5,8 +5,10 @@
 
 #include <gmock/gmock.h>
 
-namespace Qor::Platform {
+namespace Qor::Art {
 namespace {
+
+using namespace Platform;
 
 struct CorridorView : testing::Test {
     CorridorView() {

@@ -2,8 +2,10 @@
 
 #include <gmock/gmock.h>
 
-namespace Qor::Platform {
+namespace Qor::Art {
 namespace {
+
+using namespace Platform;
 
 TEST(Pictures, NamesFallIntoWords) {
     using ::testing::ElementsAre;

@@ -1,8 +1,8 @@
+#include "art/pictures.h"
 #include "client/types.h"
 #include "engine/foundation/enums.h"
 #include "network/content/content_bundles.h"
 #include "platform/content/content.h"
-#include "art/pictures.h"
 #include "platform/scene/view.h"
 #include "platform/storage/files.h"
 #include "platform/ui/graphic.h"
@@ -57,9 +57,9 @@ TEST(Content, HasADrawingForEveryPicture) {
     std::set<std::string> unknown;
     for (auto& id : content.Ids())
         for (auto& image : content.Make(id, stage.World.Workshop).AllInChildren<Platform::Image>(true))
-            if (!image->Sprite.empty() && !Platform::IsDrawn(image->Sprite)) unknown.insert(image->Sprite);
+            if (!image->Sprite.empty() && !Art::IsDrawn(image->Sprite)) unknown.insert(image->Sprite);
     for (auto status : Enumerate(Engine::ActorStatus::All & ~Engine::ActorStatus::HiddenStatuses))
-        if (auto icon = NameOf(status) + "StatusIcon"; !Platform::IsDrawn(icon)) unknown.insert(icon);
+        if (auto icon = NameOf(status) + "StatusIcon"; !Art::IsDrawn(icon)) unknown.insert(icon);
     EXPECT_THAT(unknown, IsEmpty());
 }
 

@@ -1,11 +1,11 @@
 #pragma once
 
+#include "art/pictures.h"
 #include "client/screens/heroes/hero_collection.h"
 #include "client/screens/menu/navigation.h"
 #include "client/shell/action_blocker.h"
 #include "client/shell/main_menu_page.h"
 #include "client/shell/ui_screen.h"
-#include "art/pictures.h"
 #include "platform/draw/renderer.h"
 #include "platform/ui/graphic.h"
 #include "platform/ui/text.h"
@@ -46,7 +46,7 @@ struct Tour : PlayedBattle {
         }
         auto lines = Stage.Log.Take();
         for (auto& image : Stage.World.Root.AllInChildren<Qor::Platform::Image>())
-            if (!image->Sprite.empty() && !Qor::Platform::IsDrawn(image->Sprite)) lines.push_back("there is no drawing of " + image->Sprite);
+            if (!image->Sprite.empty() && !Qor::Art::IsDrawn(image->Sprite)) lines.push_back("there is no drawing of " + image->Sprite);
         for (auto& text : Stage.World.Root.AllInChildren<Qor::Platform::Text>())
             if (text->GetText().find('{') != std::string::npos) lines.push_back("nobody has filled in " + text->GetText());
         if (auto stale = Stale(); !stale.empty()) lines.push_back(stale);
