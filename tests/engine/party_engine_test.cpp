@@ -1,7 +1,7 @@
 #include "engine/foundation/actions.h"
 #include "engine/foundation/game_events.h"
-#include "engine/foundation/party.h"
 #include "engine/player/hero_collection.h"
+#include "engine/player/party.h"
 #include "engine/rules/heroes/party_engine.h"
 #include "tests/support/replay.h"
 

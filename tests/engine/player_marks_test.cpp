@@ -1,7 +1,7 @@
 #include "engine/config/event_data.h"
 #include "engine/config/hero_data.h"
 #include "engine/config/product_data.h"
-#include "engine/foundation/party.h"
+#include "engine/player/party.h"
 #include "engine/player/records.h"
 #include "tests/support/log_lines.h"
 #include "tests/support/player_fixture.h"

@@ -4,8 +4,8 @@
 #include "engine/battle/room.h"
 #include "engine/foundation/enums.h"
 #include "engine/foundation/noise.h"
-#include "engine/foundation/party.h"
 #include "engine/game/rule_engine.h"
+#include "engine/player/party.h"
 
 #include <functional>
 #include <optional>

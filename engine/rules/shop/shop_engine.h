@@ -1,8 +1,8 @@
 #pragma once
 
 #include "core/routine.h"
-#include "engine/foundation/party.h"
 #include "engine/game/rule_engine.h"
+#include "engine/player/party.h"
 
 #include <functional>
 

@@ -1,4 +1,4 @@
-#include "engine/foundation/party.h"
+#include "engine/player/party.h"
 
 #include "engine/config/config.h"
 #include "engine/config/globals.h"
