@@ -66,8 +66,10 @@ list(TRANSFORM game REPLACE "(.+)" "<\\1>")                               # in b
 qor_header_set(qor_language_headers ${language})
 qor_header_set(qor_game_headers ${language} ${game})
 find_package(GTest REQUIRED)
-qor_header_set(qor_test_headers ${language} ${game} <gmock/gmock.h> <tests/support/test_game.h>)
+qor_header_set(qor_test_headers ${language} <gmock/gmock.h>)              # for what knows nothing of the game
+qor_header_set(qor_game_test_headers ${language} ${game} <gmock/gmock.h> <tests/support/test_game.h>)
 target_link_libraries(qor_test_headers PRIVATE GTest::gmock)
+target_link_libraries(qor_game_test_headers PRIVATE GTest::gmock)
 
 # The compiler's cache knows a set by the sum of its headers, as its bytes differ from checkout to checkout.
 get_property(sets GLOBAL PROPERTY qor_header_sets)

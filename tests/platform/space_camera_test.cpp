@@ -1,6 +1,7 @@
 #include "platform/draw/picture_store.h"
 #include "platform/draw/renderer.h"
 #include "platform/draw/space.h"
+#include "platform/ui/graphic.h"
 #include "platform/ui/ui.h"
 #include "tests/platform/colors.h"
 #include "tests/support/print.h"
