@@ -4,7 +4,7 @@
 
 namespace Qor::Art {
 
-// Lets a world paint pictures from their names, and content files name the stretches of dungeons. After its interface.
+// Lets a world paint pictures from their names, and content files name the stretches of dungeons.
 void AddArt(Platform::World& world);
 
 }

@@ -82,7 +82,7 @@ struct Person {
     Art::Head Head;
     bool Beard, Armour;
     int Weapon, Rank;
-    const Art::Expression* Expression;                                 // none: his own
+    const Art::Expression* Expression;                                      // none: his own
 };
 
 static void PaintWeapon(Sketch& sketch, const Person& person) {

@@ -25,7 +25,8 @@ public:
     void Add(std::string name, std::function<std::string()> readFile);      // asked whenever it is painted, so nothing of it is kept here
     int32_t Version(std::string_view name) const;                           // another number after each Add
     Bitmap Paint(std::string_view name, int width, int height, float scale);
-    std::function<Bitmap(std::string_view name, int width, int height, float scale)> PaintUnknown =      // what has no file; else its place stays empty
+    // Paints what has no file. Until somebody says how, its place stays empty.
+    std::function<Bitmap(std::string_view name, int width, int height, float scale)> PaintUnknown =
         [](std::string_view, int width, int height, float) { return Painter(width, height).Finish(); };
     float Detail = 1;                                                       // 0.5: painted at half size, for devices with little memory
 private:

@@ -1,5 +1,8 @@
 #include "art/pictures.h"
 
+#include "art/art.h"
+#include "platform/draw/picture_store.h"
+
 #include <gmock/gmock.h>
 
 namespace Qor::Art {
@@ -28,12 +31,14 @@ static int CountPainted(const Bitmap& picture) {
 
 // Whatever a server names can be shown, at any size, always alike and unlike others.
 TEST(Pictures, AnyNameIsPainted) {
+    World world;
+    AddArt(world);
     std::vector<Bitmap> all;
     for (auto* name : {"Gem", "LootTicket", "Settings", "Rune31", "Aldric_Portrait", "FireGoblin_Portrait", "AshenIllustration",
                        "Sacrifice", "Жар_птица", "7", ""}) {
         all.push_back(PaintPicture(name, 48, 48, 1));
         EXPECT_GT(CountPainted(all.back()), 300) << name;
-        EXPECT_EQ(all.back(), PaintPicture(name, 48, 48, 1)) << name;
+        EXPECT_EQ(all.back(), world.The<PictureStore>().Paint(name, 48, 48, 1)) << name;
         for (size_t i = 0; i + 1 < all.size(); i++) EXPECT_FALSE(all[i] == all.back()) << name;
         for (int size : {0, 1, 3}) PaintPicture(name, size, 5, 2);
     }
