@@ -1,7 +1,6 @@
 #include "art/corridor.h"
 #include "platform/draw/renderer.h"
-#include "platform/ui/ui.h"
-#include "tests/platform/colors.h"
+#include "tests/platform/space_stage.h"
 
 #include <gmock/gmock.h>
 
@@ -10,21 +9,7 @@ namespace {
 
 using namespace Platform;
 
-struct CorridorView : testing::Test {
-    CorridorView() {
-        AddInterface(World);
-        World.The<Screen>().Resize({200, 300});
-        Eye.View = {{0, 0.5f}, {1, 0.5f}};                                  // the upper half
-        Eye.FieldOfView = 90;
-        Eye.Fog = green;
-        Eye.FogStart = 1000, Eye.FogEnd = 2000;
-    }
-    Platform::World World;
-    Object& Camera = World.Root.AddChild("Camera");
-    SpaceCamera& Eye = Camera.Add<SpaceCamera>();
-};
-
-TEST_F(CorridorView, AStretchIsSeenInTheLightOfItsScene) {
+TEST_F(SpaceStage, AStretchIsSeenInTheLightOfItsScene) {
     auto colorIn = [&](Color light) {
         auto& scene = World.Root.AddChild("Scene");
         scene.SetLayer(Layer::World);
@@ -40,7 +25,7 @@ TEST_F(CorridorView, AStretchIsSeenInTheLightOfItsScene) {
 }
 
 // Wherever one stands in a corridor, no gap between its stones shows what is behind them.
-TEST_F(CorridorView, CorridorsAreClosed) {
+TEST_F(SpaceStage, CorridorsAreClosed) {
     for (std::string_view theme : {"Fire", "DarkTower", "WaterMirror", "GoldTreasure", "WaterCave"}) {
         std::vector<Ref<Object>> stretches;
         for (int i = 0; i < 4; i++) {

@@ -1,9 +1,7 @@
 #include "platform/draw/picture_store.h"
 #include "platform/draw/renderer.h"
-#include "platform/draw/space.h"
 #include "platform/ui/graphic.h"
-#include "platform/ui/ui.h"
-#include "tests/platform/colors.h"
+#include "tests/platform/space_stage.h"
 #include "tests/support/print.h"
 
 #include <SDL.h>
@@ -12,28 +10,7 @@
 namespace Qor::Platform {
 namespace {
 
-struct SpaceView : testing::Test {
-    SpaceView() {
-        AddInterface(World);
-        World.The<Screen>().Resize({200, 300});
-        Eye.View = {{0, 0.5f}, {1, 0.5f}};                                  // the upper half
-        Eye.FieldOfView = 90;
-        Eye.Fog = green;
-        Eye.FogStart = 1000, Eye.FogEnd = 2000;
-    }
-    void AddFace(Vec3 a, Vec3 b, Vec3 c, Vec3 d, Color color) {
-        auto& object = World.Root.AddChild("Face");
-        object.SetLayer(Layer::World);
-        auto mesh = std::make_shared<Mesh>();
-        mesh->Add({Mesh::Corner{a, color}, {b, color}, {c, color}, {d, color}});
-        object.Add<Solid>().Mesh = mesh;
-    }
-    Platform::World World;
-    Object& Camera = World.Root.AddChild("Camera");
-    SpaceCamera& Eye = Camera.Add<SpaceCamera>();
-};
-
-TEST_F(SpaceView, NearerFacesCoverFartherOnesWhateverTheirOrder) {
+TEST_F(SpaceStage, NearerFacesCoverFartherOnesWhateverTheirOrder) {
     AddFace({-1, -1, 2}, {1, -1, 2}, {1, 1, 2}, {-1, 1, 2}, red);
     AddFace({-9, -9, 4}, {9, -9, 4}, {9, 9, 4}, {-9, 9, 4}, blue);
     auto picture = Shot(World);
@@ -44,7 +21,7 @@ TEST_F(SpaceView, NearerFacesCoverFartherOnesWhateverTheirOrder) {
 }
 
 // A floor that goes on behind the camera still fills the lower half of the view.
-TEST_F(SpaceView, WhatReachesBehindTheCameraIsCut) {
+TEST_F(SpaceStage, WhatReachesBehindTheCameraIsCut) {
     AddFace({-50, -1, -30}, {50, -1, -30}, {50, -1, 900}, {-50, -1, 900}, red);
     auto picture = Shot(World);
     for (int x : {1, 100, 198}) {
@@ -54,7 +31,7 @@ TEST_F(SpaceView, WhatReachesBehindTheCameraIsCut) {
     }
 }
 
-TEST_F(SpaceView, CanvasObjectsStandInItInTheirOwnSize) {
+TEST_F(SpaceStage, CanvasObjectsStandInItInTheirOwnSize) {
     auto& board = World.Root.AddChild("Board");
     board.SetLayer(Layer::Heroes);
     board.SetLocalScale(Vec3(1, 1, 1) * CanvasUnit);
@@ -70,7 +47,7 @@ TEST_F(SpaceView, CanvasObjectsStandInItInTheirOwnSize) {
 }
 
 // A white light that the camera all but touches is white, wherever it is seen at all.
-TEST_F(SpaceView, NothingForeignIsSeenInWhatTheCameraPasses) {
+TEST_F(SpaceStage, NothingForeignIsSeenInWhatTheCameraPasses) {
     auto& light = World.Root.AddChild("Light");
     light.SetLayer(Layer::World);
     light.SetLocalScale(Vec3(1, 1, 1) * CanvasUnit);
@@ -97,7 +74,7 @@ TEST_F(SpaceView, NothingForeignIsSeenInWhatTheCameraPasses) {
     EXPECT_EQ(colored, 0);
 }
 
-TEST_F(SpaceView, TheLatestCameraThatIsOnCounts) {
+TEST_F(SpaceStage, TheLatestCameraThatIsOnCounts) {
     auto& screen = World.The<Screen>();
     Vec2 before = screen.PixelsOf(Layer::World, {1, 0, 2});
     auto& second = World.Root.AddChild("Second");
@@ -110,7 +87,7 @@ TEST_F(SpaceView, TheLatestCameraThatIsOnCounts) {
 }
 
 // Nothing is painted anew for a moment, but no change is missed for long.
-TEST_F(SpaceView, ARestingViewIsKeptForAMoment) {
+TEST_F(SpaceStage, ARestingViewIsKeptForAMoment) {
     Vec2 size = World.The<Screen>().Pixels();
     auto* surface = SDL_CreateRGBSurfaceWithFormat(0, int(size.X), int(size.Y), 32, SDL_PIXELFORMAT_RGBA32);
     auto* display = SDL_CreateSoftwareRenderer(surface);
@@ -134,7 +111,7 @@ TEST_F(SpaceView, ARestingViewIsKeptForAMoment) {
     SDL_FreeSurface(surface);
 }
 
-TEST_F(SpaceView, WhatIsBrightShinesAroundItself) {
+TEST_F(SpaceStage, WhatIsBrightShinesAroundItself) {
     Eye.Fog = {0.2f, 0.2f, 0.2f, 1};
     AddFace({-0.5f, -0.5f, 2}, {0.5f, -0.5f, 2}, {0.5f, 0.5f, 2}, {-0.5f, 0.5f, 2}, {1, 1, 1, 1});
     auto besideIt = [&] { return Shot(World).At(125, 75).R; };              // six pixels from its edge
