@@ -142,6 +142,20 @@ TEST(WaysIn, TheFirstBattleIsNotLeftByTheBackKey) {
     EXPECT_TRUE(player.Stage.RunUntil([&] { return bool(player.Hub->BattleClient); }, 20));
 }
 
+// The rules answer after the next frame; the player may have gone on by then.
+TEST(WaysIn, ANewPartyIsMadeWhereTheHeroesAre) {
+    Ways player;
+    player.Begin();
+    player.Touch("Navigation/Shop");
+    player.Game.Metagame().PartyEngine->CreateNewParty(PartyType::Normal);
+    player.Stage.Run(1);
+    EXPECT_TRUE(player.CanTap("MainMenuNavigation/HeroList/MenuHeroUILayoutPrefab"));
+    player.Stage.PressBack();
+    player.Stage.Run(1);
+    player.Touch("Navigation/Main");
+    EXPECT_TRUE(player.CanTap("StoryButton")) << "nothing keeps him";
+}
+
 TEST(WaysIn, TheMapKnowsWhatWasOpen) {
     Ways player;
     player.Begin();

@@ -129,7 +129,7 @@ void PartyEditor::RefreshChoice(Choice& choice) {
 // --- changing it ---
 
 void PartyEditor::OpenPartyEdit() {
-    if (meta.Reinforcements->IsOpen()) {
+    if (!meta.Navigation->Shows(MainMenuPage::Heroes)) {                    // before a battle, or gone on while the rules answered
         meta.Navigation->OpenTab(MainMenuPage::Heroes);
         screens.GoToScreen(ScreenType::MainMenuNavigation);
     }
