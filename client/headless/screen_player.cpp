@@ -200,7 +200,8 @@ bool ScreenPlayer::FillParty() {
     });
     auto* wanted = hero != seen.end() ? *hero : eyes.Find("HeroList/FilteredCount");        // which lets all be seen again
     if (wanted) eyes.Tap(*wanted);
-    return wanted;
+    else client.Device.World.The<Platform::Input>().Wheel(eyes.MiddleOf(*eyes.Find("HeroList")), {0, 200});     // they are all above
+    return true;
 }
 
 bool ScreenPlayer::TurnCard() {                                             // of the heroes who answered a call
