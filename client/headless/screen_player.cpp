@@ -19,6 +19,7 @@
 #include "platform/content/animator.h"
 #include "platform/ui/button.h"
 #include "platform/ui/input_field.h"
+#include "platform/ui/scroll_view.h"
 #include "platform/ui/text.h"
 
 #include <stdexcept>
@@ -199,8 +200,11 @@ bool ScreenPlayer::FillParty() {
         return object->Path().find("/HeroList/Content/") != std::string::npos && !(goes && goes->Active());
     });
     auto* wanted = hero != seen.end() ? *hero : eyes.Find("HeroList/FilteredCount");        // which lets all be seen again
+    auto* list = eyes.Find("HeroList");
     if (wanted) eyes.Tap(*wanted);
-    else client.Device.World.The<Platform::Input>().Wheel(eyes.MiddleOf(*eyes.Find("HeroList")), {0, 200});     // they are all above
+    else if (list && list->Get<Platform::ScrollView>()->NormalizedPosition(1) < 0.99f)              // they are above
+        client.Device.World.The<Platform::Input>().Wheel(eyes.MiddleOf(*list), {0, 200});
+    else return false;
     return true;
 }
 
