@@ -19,7 +19,7 @@
 #include "engine/battle/battle_hero.h"
 #include "engine/config/config.h"
 #include "engine/config/hero_data.h"
-#include "engine/foundation/notification_data.h"
+#include "engine/config/notification_data.h"
 #include "engine/foundation/unit_flags.h"
 #include "engine/game/game.h"
 #include "engine/game/metagame.h"

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "client/battle/battle_client.h"
-#include "engine/foundation/dungeon_rewards.h"
+#include "engine/battle/dungeon_rewards.h"
 #include "engine/foundation/enums.h"
 #include "platform/content/animator.h"
 #include "platform/scene/geometry.h"

@@ -1,7 +1,7 @@
 #include "client/battle/loot_counters.h"
 
 #include "client/battle/battle_screen_view.h"
-#include "engine/foundation/dungeon_rewards.h"
+#include "engine/battle/dungeon_rewards.h"
 #include "platform/content/content.h"
 
 namespace Qor::Client {

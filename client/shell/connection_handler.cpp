@@ -1,6 +1,7 @@
 #include "client/shell/connection_handler.h"
 
 #include "core/log.h"
+#include "engine/config/notification_data.h"
 #include "engine/game/game.h"
 
 #include <utility>
@@ -62,8 +63,10 @@ void ConnectionHandler::OnAuthenticated(std::shared_ptr<Pb::Messages::S2C_Authen
 
 void ConnectionHandler::OnReconnected(std::shared_ptr<Pb::Messages::S2C_Reconnected> reply) { game.ServerReconnected(std::move(reply)); }
 
-std::shared_ptr<Engine::NotificationData> ConnectionHandler::TryGetNotificationData(const Engine::NotificationDataId& id) const {
-    return game.IsLoggedIn() ? game.TryGetNotificationData(id) : nullptr;
+std::optional<Network::ConnectionNotice> ConnectionHandler::TryGetNotice(const std::string& id) const {
+    auto own = game.IsLoggedIn() ? game.TryGetNotificationData(Engine::NotificationDataId(id)) : nullptr;
+    if (!own) return std::nullopt;
+    return Network::ConnectionNotice{own->Title(), own->Description(), own->YesLabel(), "", true};
 }
 
 }

@@ -39,7 +39,7 @@ public:
                          std::shared_ptr<Pb::Config::L10N> texts) override;
     void OnReconnected(std::shared_ptr<Pb::Messages::S2C_Reconnected> reply) override;
     bool OnMessage(uint32_t id, std::string_view body) override { return messages.OnMessage(id, body); }
-    std::shared_ptr<Engine::NotificationData> TryGetNotificationData(const Engine::NotificationDataId& id) const override;
+    std::optional<Network::ConnectionNotice> TryGetNotice(const std::string& id) const override;
 
     std::function<void(const std::string&)> OpenUrl = Platform::OpenUrl;
 private:

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "client/fwd.h"
-#include "engine/foundation/notification_data.h"
+#include "engine/config/notification_data.h"
 #include "platform/scene/view.h"
 #include "platform/ui/input.h"
 

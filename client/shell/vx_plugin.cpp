@@ -3,7 +3,7 @@
 #include "client/shell/client_handler.h"
 #include "client/shell/notification_handler.h"
 #include "core/setting.h"
-#include "engine/foundation/notification_data.h"
+#include "engine/config/notification_data.h"
 #include "platform/ui/open_url.h"
 
 namespace Qor::Client {

@@ -6,7 +6,7 @@
 #include "engine/config/ability_data.h"
 #include "engine/config/config.h"
 #include "engine/config/hero_data.h"
-#include "engine/foundation/notification_data.h"
+#include "engine/config/notification_data.h"
 #include "engine/foundation/str.h"
 #include "engine/foundation/unit_flags.h"
 #include "engine/game/metagame.h"

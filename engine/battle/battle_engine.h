@@ -3,7 +3,7 @@
 #include "core/ordered_map.h"
 #include "core/routine.h"
 #include "engine/battle/battle_state.h"
-#include "engine/foundation/dungeon_rewards.h"
+#include "engine/battle/dungeon_rewards.h"
 #include "engine/foundation/enums.h"
 #include "engine/foundation/event.h"
 #include "engine/foundation/hand.h"

@@ -8,6 +8,7 @@
 #include "engine/config/globals.h"
 #include "engine/config/hero_data.h"
 #include "engine/config/monster_data.h"
+#include "engine/config/notification_data.h"
 #include "engine/config/offer_data.h"
 #include "engine/config/product_data.h"
 #include "engine/config/pushed.h"
@@ -16,7 +17,6 @@
 #include "engine/config/reward_data.h"
 #include "engine/config/rune_data.h"
 #include "engine/config/tutorial_data.h"
-#include "engine/foundation/notification_data.h"
 #include "engine/foundation/str.h"
 #include "protocol/config.h"
 

@@ -169,8 +169,7 @@ void ServerConnection::Receive(const S2C_Disconnect& message) { Disconnect(Notic
 
 void ServerConnection::Receive(const S2C_IdleDisconnect&) {
     NetworkLog.Debug("Received S2C_IdleDisconnect");
-    if (auto own = handler->TryGetNotificationData(Engine::NotificationDataId("Server.IdleDisconnect")))
-        return Reconnect({own->Title(), own->Description(), own->YesLabel(), "", true});
+    if (auto own = handler->TryGetNotice("Server.IdleDisconnect")) return Reconnect(*own);
     Reconnect({"Anyone there?", "You have been disconnect from server due to idle timeout. Click the button below to reconnect again.",
                "RECONNECT", "", true});
 }

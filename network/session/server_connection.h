@@ -1,7 +1,6 @@
 #pragma once
 
 #include "core/zlib_helper.h"
-#include "engine/foundation/notification_data.h"
 #include "engine/foundation/overrides.h"
 #include "engine/foundation/services.h"
 #include "network/session/authentication_api.h"
@@ -14,6 +13,7 @@
 #include <deque>
 #include <filesystem>
 #include <memory>
+#include <optional>
 
 namespace Qor::Network {
 
@@ -49,7 +49,7 @@ struct IConnectionHandler : IMessageReceiver {
     virtual void RestartGame(const ConnectionNotice& notice) = 0;           // the connection is lost, and the session goes on with the next
     virtual void StopGame(const ConnectionNotice& notice, bool resetImmediately) = 0;         // only a new login helps
     virtual void RetryConnection() = 0;                                     // connect again, without a word
-    virtual std::shared_ptr<Engine::NotificationData> TryGetNotificationData(const Engine::NotificationDataId& id) const = 0;
+    virtual std::optional<ConnectionNotice> TryGetNotice(const std::string& id) const = 0;     // as the game words it; none before the login
 };
 
 // The way to the game server, for one login: asks where it is, opens a WebSocket, logs in or takes the session up again, and

@@ -11,6 +11,7 @@
 #include "engine/battle/battle_hero.h"
 #include "engine/battle/room.h"
 #include "engine/config/config.h"
+#include "engine/config/notification_data.h"
 #include "engine/config/tutorial_data.h"
 #include "engine/player/player.h"
 #include "engine/rules/heroes/party_engine.h"

@@ -5,7 +5,7 @@
 #include "client/visuals/marker_manager.h"
 #include "engine/config/config.h"
 #include "engine/config/hero_data.h"
-#include "engine/foundation/notification_data.h"
+#include "engine/config/notification_data.h"
 #include "engine/player/hero.h"
 #include "engine/player/hero_collection.h"
 #include "engine/player/player.h"

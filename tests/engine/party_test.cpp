@@ -1,10 +1,10 @@
 #include "engine/player/party.h"
 
+#include "engine/battle/dungeon_rewards.h"
 #include "engine/config/config.h"
 #include "engine/config/globals.h"
 #include "engine/config/hero_data.h"
 #include "engine/config/reward_data.h"
-#include "engine/foundation/dungeon_rewards.h"
 #include "engine/player/hero.h"
 #include "engine/rules/heroes/hero_engine.h"
 #include "tests/support/test_game.h"

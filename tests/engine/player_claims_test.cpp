@@ -1,7 +1,7 @@
+#include "engine/battle/dungeon_rewards.h"
 #include "engine/config/globals.h"
 #include "engine/config/hero_data.h"
 #include "engine/config/product_data.h"
-#include "engine/foundation/dungeon_rewards.h"
 #include "engine/player/chest.h"
 #include "engine/player/hero.h"
 #include "engine/player/hero_collection.h"

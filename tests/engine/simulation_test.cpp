@@ -1,10 +1,10 @@
 #include "engine/rules/map/simulation_engine.h"
 
+#include "engine/battle/dungeon_rewards.h"
 #include "engine/config/config.h"
 #include "engine/config/dungeon_data.h"
 #include "engine/config/globals.h"
 #include "engine/foundation/actions.h"
-#include "engine/foundation/dungeon_rewards.h"
 #include "engine/foundation/game_events.h"
 #include "engine/rules/map/dungeon_engine.h"
 #include "tests/support/replay.h"

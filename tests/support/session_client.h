@@ -112,9 +112,7 @@ public:
         Retries++;
         Connection->Connect(*this);
     }
-    std::shared_ptr<Qor::Engine::NotificationData> TryGetNotificationData(const Qor::Engine::NotificationDataId&) const override {
-        return nullptr;
-    }
+    std::optional<Qor::Network::ConnectionNotice> TryGetNotice(const std::string&) const override { return std::nullopt; }
     bool OnMessage(uint32_t id, std::string_view body) override {
         if (id == Qor::Pb::Messages::S2C_VerifyConnectionResponse::MessageId)
             Answers.push_back(Qor::Pb::Read<Qor::Pb::Messages::S2C_VerifyConnectionResponse>(body).Index);

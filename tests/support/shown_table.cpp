@@ -11,9 +11,9 @@
 #include "engine/battle/battle_engine.h"
 #include "engine/battle/battle_hero.h"
 #include "engine/battle/battle_monster.h"
+#include "engine/battle/dungeon_rewards.h"
 #include "engine/battle/player_turn.h"
 #include "engine/battle/room.h"
-#include "engine/foundation/dungeon_rewards.h"
 #include "engine/foundation/unit_flags.h"
 
 using namespace Qor;

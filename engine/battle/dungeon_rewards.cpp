@@ -1,4 +1,4 @@
-#include "engine/foundation/dungeon_rewards.h"
+#include "engine/battle/dungeon_rewards.h"
 
 #include "engine/config/reward_data.h"
 

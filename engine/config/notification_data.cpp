@@ -1,4 +1,4 @@
-#include "engine/foundation/notification_data.h"
+#include "engine/config/notification_data.h"
 
 #include "core/format.h"
 #include "protocol/config.h"
