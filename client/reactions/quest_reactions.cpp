@@ -89,10 +89,10 @@ Routine QuestReactions::ShowQuest(DailyQuestDataId id, bool completed) {
         return hub.IsInBattle() || screen == ScreenType::Battle || screen == ScreenType::Loading;
     };
     while ((quest->TaskType == DailyTaskType::EnterDungeon && isFighting()) || !MayShow()) co_yield Nothing;
-    auto& metagame = hub.Game.Metagame();
-    int32_t progress = metagame.DailyQuestEngine->GetDailyQuestProgress(id);
+    auto& rules = *hub.Game.Metagame().DailyQuestEngine;
+    int32_t progress = rules.GetDailyQuestProgress(id);
     if (std::exchange(lastQuest, {id, progress}) != std::pair(id, progress))
-        Show("DailyQuest", quest->Name(), progress, quest->TaskRequirement(metagame), completed);
+        Show("DailyQuest", quest->Name(), progress, rules.GetDailyQuestRequirement(*quest), completed);
 }
 
 }

@@ -2,6 +2,7 @@
 
 #include "engine/battle/battle_hero.h"
 #include "engine/battle/battle_monster.h"
+#include "engine/battle/pvp_monsters.h"
 #include "engine/battle/room.h"
 #include "engine/config/config.h"
 #include "engine/config/dungeon_data.h"
@@ -143,8 +144,7 @@ std::vector<MonsterDataId> BattleEngine::MakePvPDefenders() {
     for (auto& heroId : pvp.PvPGetOpponentParty()) {
         auto& hero = Metagame.HeroEngine->GetHero(heroId);
         MonsterDataId id(Format("pvp_{0}_{1}", hero.HeroDataId, heroId));
-        std::shared_ptr<Hero> known(std::shared_ptr<Hero>(), &hero);        // the hero table keeps it
-        auto monster = Conf.CreateMonsterFromHero(known, id, fortMultiplier);
+        auto monster = CreateMonsterFromHero(Conf, hero, id, fortMultiplier);
         monster->PvpPartyIndex = position++;
         Conf.monsters.Add(id, std::move(monster));
         defenders.push_back(id);

@@ -12,6 +12,7 @@
 #include "engine/game/metagame.h"
 #include "engine/player/hero.h"
 #include "engine/player/player.h"
+#include "engine/rules/heroes/hero_engine.h"
 #include "engine/rules/map/maze_engine.h"
 
 #include <algorithm>
@@ -36,7 +37,7 @@ BattleMonster::BattleMonster(BattleEngine& battle, const Engine::MonsterDataId& 
       Base(StatsOf(*MonsterData, place.Override.get(), battle.IsPvPDungeon())), AwakenSkills(MonsterData->PvpAwakenSkills),
       DeathSorting(std::numeric_limits<int32_t>::max()), battle(battle), noise(noise), random(noise), spawnImmediately(place.SpawnImmediately) {
     auto* season = battle.IsPvPDungeon() ? battle.Setup.PvpSeasonData : nullptr;
-    if (season && MonsterData->PvpHero && HasAny(MonsterData->Traits, season->BoostedTraits)) {
+    if (season && !MonsterData->PvpHero.IsEmpty() && HasAny(MonsterData->Traits, season->BoostedTraits)) {
         auto level = LevelValues();
         for (auto stat : {&BaseStats::Health, &BaseStats::Attack, &BaseStats::Defence, &BaseStats::Recovery})
             Base.*stat += CeilPercentage(level.*stat, season->BoostPercentage);
@@ -46,7 +47,8 @@ BattleMonster::BattleMonster(BattleEngine& battle, const Engine::MonsterDataId& 
 
 // What percentages of awakened skills are taken of: the hero's own level where there is one.
 BaseStats BattleMonster::LevelValues() const {
-    return MonsterData->PvpHero ? LevelValuesOf(*MonsterData->PvpHero) : Base;
+    auto& hero = MonsterData->PvpHero;
+    return hero.IsEmpty() ? Base : LevelValuesOf(battle.Metagame.HeroEngine->GetHero(hero));
 }
 
 std::vector<BattleMonster*> BattleMonster::Side() const {

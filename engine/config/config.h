@@ -118,13 +118,7 @@ public:
     int32_t GetPvpPointsForEnemyStars(int32_t stars) const;
     std::vector<MonsterDataId> GetMonsterPoolMonsterIds(const MonsterDataId& monster) const;           // a monster, or the pool it names
     std::vector<MonsterDataId> GetMonsterPoolMonsterIds(const std::vector<MonsterDataId>& monsters) const;
-
-    // --- monsters made from the heroes of a PvP opponent (pvp_monsters.cpp); their abilities join the table ---
-    std::shared_ptr<MonsterData> CreateMonsterFromHero(const std::shared_ptr<Hero>& hero, const MonsterDataId& id, float fortHealthMultiplier);
-    static MonsterDataId CreateMonsterDataIdFromHeroDataId(const HeroDataId& hero) { return MonsterDataId("m_" + hero.StringValue()); }
-    static std::optional<AbilityData> CreateMonsterAbilityFromHeroAbility(const AbilityData& ability, const AbilityDataId& id);
 private:
-    AbilityDataId MonsterAbility(const std::vector<AbilityDataId>& heroAbilities);
     void AddAwakenSkill(const Pb::Config::AwakenSkillData& row);
 
     OrderedMap<ProductId, std::shared_ptr<ProductData>> productsById;

@@ -1,8 +1,6 @@
 #include "engine/config/event_data.h"
 
 #include "engine/config/pushed.h"
-#include "engine/game/metagame.h"
-#include "engine/rules/events/config_event_engine.h"
 #include "protocol/config.h"
 #include "protocol/game.h"
 
@@ -12,11 +10,6 @@ EventData::EventData(const Pb::Config::EventData& row) : TemplateId(row.PrefabId
 PortalEventData::PortalEventData(const Pb::Config::PortalEventData& row) : TemplateId(row.PrefabId) { ReadRow(row); }
 PortalKeyData::PortalKeyData(const Pb::Config::PortalKeyData& row) { ReadRow(row); }
 GuildBossEventData::GuildBossEventData(const Pb::Config::GuildBossEventData& row) : TemplateId(row.PrefabId) { ReadRow(row); }
-
-std::string PortalEventData::Description(const Metagame& metagame) const {
-    bool bonusDrop = metagame.ConfigEventEngine->GetActiveKeyPortalBonusDropEvent() != nullptr;
-    return GetLocalization(Format(bonusDrop ? "portalEvent.{0}.bonusDrop.desc" : "portalEvent.{0}.desc", Id));
-}
 
 ConfigEventData::ConfigEventData(const Pb::Game::ConfigEvent& event) : IsKeyPortalBonusDropRateActive(event.KeyPortalBonusDropRate) {
     ReadRow(event);

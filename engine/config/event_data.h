@@ -35,7 +35,6 @@ struct PortalEventData {
         (std::vector<int32_t>) DungeonUnlockRanks)                          // the time is in minutes
     std::string TemplateId;
     std::string Name() const { return GetLocalization(Format("portalEvent.{0}.name", Id)); }
-    std::string Description(const Metagame& metagame) const;                // tells of an event in which more monsters join
 };
 
 struct PortalKeyData {

@@ -30,7 +30,7 @@ struct MonsterData {
     AbilityDataId PvpAbility, PvpComboAbility;
     SkillDataId PvpLeaderSkill;
     std::vector<std::shared_ptr<const AwakenSkillData>> PvpAwakenSkills;
-    std::shared_ptr<Hero> PvpHero;
+    HeroId PvpHero;                                                         // empty for any other monster
     int32_t PvpPartyIndex = -1;
 };
 

@@ -1,13 +1,6 @@
 #include "engine/config/offer_data.h"
 
 #include "engine/config/pushed.h"
-#include "engine/game/game.h"
-#include "engine/game/metagame.h"
-#include "engine/player/hero.h"
-#include "engine/player/hero_collection.h"
-#include "engine/player/player.h"
-#include "engine/rules/heroes/hero_engine.h"
-#include "engine/rules/map/dungeon_engine.h"
 #include "protocol/config.h"
 
 namespace Qor::Engine {
@@ -51,23 +44,7 @@ static bool IsWithin(int32_t number, int32_t min, int32_t max) { return (min < 1
 
 static int32_t DaysBetween(int64_t time, int64_t now) { return int32_t((now - time) / DayMs); }
 
-bool TargetGroupData::IsMatch(const Metagame& metagame) const {
-    const Player& player = metagame.Player;
-    int64_t now = metagame.Game.Clock.Time();
-    int32_t cents = int32_t(player.DollarsSpent()) * 100; // of whole dollars, as the server counts
-    return Enabled && IsRankMatch(player.Level()) && IsDungeonMatch(metagame) && IsSpendingMatch(cents) &&
-           IsCohortMatch(player.CreatedAt(), now) && IsDaysSinceLoginMatch(player.LastMessageReceived, now) &&
-           IsAcquiredHeroesMatch(metagame) && IsMaxLevelHeroesMatch(metagame) && IsPlayerIdMatch(player.Id());
-}
-
 bool TargetGroupData::IsRankMatch(int32_t level) const { return IsWithin(level, RankMin, RankMax); }
-
-bool TargetGroupData::IsDungeonMatch(const Metagame& metagame) const {
-    auto dungeonOf = [&](const DungeonId& id) { return id.IsEmpty() ? nullptr : metagame.DungeonEngine->GetDungeon(id); };
-    if (auto first = dungeonOf(DungeonMin); first && !first->IsFinished()) return false;
-    auto last = dungeonOf(DungeonMax);
-    return !last || !last->IsFinished();
-}
 
 bool TargetGroupData::IsSpendingMatch(int32_t cents) const {
     return LTVTiers.empty() || std::any_of(LTVTiers.begin(), LTVTiers.end(), [=](auto* tier) { return tier->IsMatch(cents); });
@@ -79,20 +56,6 @@ bool TargetGroupData::IsCohortMatch(int64_t createdAt, int64_t now) const {
 
 bool TargetGroupData::IsDaysSinceLoginMatch(int64_t lastMessageReceived, int64_t now) const {
     return IsWithin(DaysBetween(lastMessageReceived, now), DaysSinceLoginMin, DaysSinceLoginMax);
-}
-
-bool TargetGroupData::IsAcquiredHeroesMatch(const Metagame& metagame) const {
-    auto& collection = std::as_const(metagame.Player).HeroCollection();
-    return HeroesAcquired.empty() ||
-           std::any_of(HeroesAcquired.begin(), HeroesAcquired.end(), [&](auto& kind) { return collection.HasHero(kind); });
-}
-
-bool TargetGroupData::IsMaxLevelHeroesMatch(const Metagame& metagame) const {
-    if (HeroesMaxLevel.empty()) return true;
-    for (auto& kind : HeroesMaxLevel)
-        for (auto& hero : std::as_const(metagame.Player).HeroCollection().GetCollectedHeroes(kind))
-            if (metagame.HeroEngine->GetHero(hero).IsMaxLevel()) return true;
-    return false;
 }
 
 bool TargetGroupData::IsPlayerIdMatch(const PlayerId& player) const {

@@ -59,7 +59,8 @@ struct LTVTier {
     static const LTVTier& CreateFromString(std::string_view id);            // an unknown one matches everybody
 };
 
-// A group of players that offers and events may be limited to. Bounds below 1 and empty lists let everybody pass.
+// A group of players that offers and events may be limited to; OfferEngine says whether the player is one of them. Bounds below 1 and
+// empty lists let everybody pass.
 struct TargetGroupData {
     TargetGroupData() = default;
     explicit TargetGroupData(const Pb::Game::TargetGroup& group);
@@ -68,14 +69,10 @@ struct TargetGroupData {
         (std::vector<HeroDataId>) HeroesAcquired, (std::vector<HeroDataId>) HeroesMaxLevel, (std::vector<PlayerId>) PlayerIds)
     std::vector<const LTVTier*> LTVTiers;
 
-    bool IsMatch(const Metagame& metagame) const;                           // the player, now
     bool IsRankMatch(int32_t level) const;
-    bool IsDungeonMatch(const Metagame& metagame) const;
     bool IsSpendingMatch(int32_t cents) const;
     bool IsCohortMatch(int64_t createdAt, int64_t now) const;
     bool IsDaysSinceLoginMatch(int64_t lastMessageReceived, int64_t now) const;
-    bool IsAcquiredHeroesMatch(const Metagame& metagame) const;
-    bool IsMaxLevelHeroesMatch(const Metagame& metagame) const;
     bool IsPlayerIdMatch(const PlayerId& player) const;
 };
 

@@ -1,10 +1,7 @@
 #include "engine/config/quest_data.h"
 
-#include "engine/config/config.h"
 #include "engine/config/pushed.h"
 #include "engine/foundation/clock.h"
-#include "engine/game/metagame.h"
-#include "engine/rules/events/daily_quest_engine.h"
 #include "protocol/config.h"
 #include "protocol/game.h"
 
@@ -19,16 +16,6 @@ DailyQuestData::DailyQuestData(const Pb::Config::DailyQuestData& row) : Configur
 DailyQuestReward::DailyQuestReward(const Pb::Config::DailyQuestReward& row) { ReadRow(row); }
 DailyBoostReward::DailyBoostReward(const Pb::Config::DailyBoostReward& row) { ReadRow(row); }
 DailyBoostData::DailyBoostData(const Pb::Config::DailyBoostData& row) { ReadRow(row); }
-
-int32_t DailyQuestData::TaskRequirement(const Metagame& metagame) const {
-    if (TaskType != DailyTaskType::CompleteAll) return ConfiguredRequirement;
-    auto& batches = metagame.Conf.dailyQuestBatches;
-    auto own = std::find_if(batches.begin(), batches.end(), [&](auto& batch) { return batch.CompleteAllQuest == Id; });
-    if (own == batches.end()) return 0;
-    return int32_t(std::count_if(own->QuestIds.begin(), own->QuestIds.end(), [&](auto& quest) {
-        return metagame.DailyQuestEngine->GetDailyQuestStage(quest) != DailyQuestStage::RequirementsNotMet;
-    }));
-}
 
 // --- adverts ---
 

@@ -36,12 +36,8 @@ struct DailyQuestData {
     DailyQuestData() = default;
     explicit DailyQuestData(const Pb::Config::DailyQuestData& row);
     ROW_FIELDS((DailyQuestDataId) Id, (DailyTaskType) TaskType, (std::string) DeepLink)                // where its button leads
-    int32_t ConfiguredRequirement = 0;
-    int32_t TaskRequirement(const Metagame& metagame) const;                // completing all asks only for the quests that are open to the player
+    int32_t ConfiguredRequirement = 0;                                      // DailyQuestEngine knows what it asks of this player
     std::string Name() const { return GetLocalization(Format("dailyquest.{0}.name", Id)); }
-    std::string Description(const Metagame& metagame) const {
-        return Format(GetLocalization(Format("dailyquest.{0}.desc", Id)), TaskRequirement(metagame));
-    }
 };
 
 // The reward of a quest or a boost, for players of a level and above.

@@ -172,7 +172,7 @@ TEST_F(PlayedBattle, ADoneQuestPays) {
     Stage.Tap("DailyQuestInfo");
     Stage.Run(1);
     auto& task = Game.Configs().dailyQuests.At(quest);
-    EXPECT_THAT(Stage.TextOf("TopInfo/Speech"), AllOf(HasSubstr(task.Name()), Not(HasSubstr(task.Description(Game.Metagame()))))) << "it is done";
+    EXPECT_THAT(Stage.TextOf("TopInfo/Speech"), AllOf(HasSubstr(task.Name()), Not(HasSubstr(rules.GetDailyQuestDescription(task))))) << "it is done";
     EXPECT_NE(Stage.At("DailyQuestListItem/Reward").Active(), Stage.At("Daily/Content/Rewards").Active()) << "its reward is named once";
     Stage.Tap("DailyQuestListItem/ClaimButton");
     Stage.Run(2);

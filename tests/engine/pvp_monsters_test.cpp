@@ -1,3 +1,4 @@
+#include "engine/battle/pvp_monsters.h"
 #include "engine/config/ability_data.h"
 #include "engine/config/config.h"
 #include "engine/config/monster_data.h"
@@ -36,8 +37,7 @@ struct Arena {
 };
 
 std::shared_ptr<MonsterData> Defend(QorConfig& conf, const char* kind, float fort = 1) {
-    auto hero = std::make_shared<Hero>(Hero::CreatePvPHero(conf, HeroDataId(kind), 1, 1, 1));
-    return conf.CreateMonsterFromHero(hero, MonsterDataId(Format("pvp_{0}", kind)), fort);
+    return CreateMonsterFromHero(conf, Hero::CreatePvPHero(conf, HeroDataId(kind), 1, 1, 1), MonsterDataId(Format("pvp_{0}", kind)), fort);
 }
 
 TEST(PvpMonsters, TakeTheHerosStatsRoundedToEven) {

@@ -4,6 +4,7 @@
 #include "engine/player/hero.h"
 #include "engine/player/hero_collection.h"
 #include "engine/rules/heroes/hero_engine.h"
+#include "engine/rules/shop/offer_engine.h"
 #include "tests/support/log_lines.h"
 #include "tests/support/test_game.h"
 
@@ -53,17 +54,18 @@ TEST(TargetGroups, HoldThePlayersThatTheyDescribe) {
          true},
         {"somebody else", [](Group& group) { group.PlayerIds = {"somebody"}; }, false},
     };
+    auto& offers = *game.Metagame().OfferEngine;
     LogLines log; // of dungeons that are gone
     for (auto& [what, set, matches] : cases) {
         Group group;
         group.Enabled = true;
         set(group);
-        EXPECT_EQ(TargetGroupData(group).IsMatch(game.Metagame()), matches) << what;
+        EXPECT_EQ(offers.IsMatch(TargetGroupData(group)), matches) << what;
     }
     own.Level = own.GetMaxLevel();
     Group raised;
     raised.Enabled = true, raised.HeroesMaxLevel = {hero};
-    EXPECT_TRUE(TargetGroupData(raised).IsMatch(game.Metagame()));
+    EXPECT_TRUE(offers.IsMatch(TargetGroupData(raised)));
 }
 
 }

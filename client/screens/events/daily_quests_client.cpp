@@ -136,8 +136,8 @@ DailyQuestsClient::State DailyQuestsClient::StateOf(const Task& task) const {
     auto& rules = *metagame.DailyQuestEngine;
     if (auto* id = std::get_if<DailyQuestDataId>(&task))
         if (auto* quest = conf.dailyQuests.Find(*id))
-            return {IconOf(quest->TaskType), quest->Name(), quest->Description(metagame), rules.GetDailyQuestProgress(*id), quest->TaskRequirement(metagame),
-                    rules.GetDailyQuestStage(*id) == DailyQuestStage::Completed, rules.GetDailyQuestReward(*id)};
+            return {IconOf(quest->TaskType), quest->Name(), rules.GetDailyQuestDescription(*quest), rules.GetDailyQuestProgress(*id),
+                    rules.GetDailyQuestRequirement(*quest), rules.GetDailyQuestStage(*id) == DailyQuestStage::Completed, rules.GetDailyQuestReward(*id)};
     if (auto* id = std::get_if<DailyBoostDataId>(&task))
         if (auto* boost = conf.dailyBoosts.Find(*id)) {
             int32_t left = std::max(rules.DailyBoostTimerSecondsRemaining(*id), 0);

@@ -182,7 +182,7 @@ void EventClient::AddEvent(const EventDataId& id) {
 
 void EventClient::AddPortal(const PortalEventDataId& id) {
     auto& event = conf.portalEvents.At(id);
-    auto& row = AddRow(event.TemplateId, event.Name(), event.Description(metagame), event.DungeonIds);
+    auto& row = AddRow(event.TemplateId, event.Name(), metagame.EventEngine->PortalEventDescription(event), event.DungeonIds);
     row.Portal = id;
     row.KeyIcon->Sprite = conf.portalKeys.At(event.KeyId).IconId;
     row.Unlock->Owner().InChildren<Text>(true)->SetText(event.TimeOpen <= 0 ? Localized("portalkeys.event.unlock")
@@ -297,7 +297,7 @@ void EventClient::RefreshDungeonPanel() {
         ShowDungeons(event.DungeonIds, event.DungeonUnlockRanks, event.Entries > 0);
     } else if (!openPortal.IsEmpty()) {
         auto& event = conf.portalEvents.At(openPortal);
-        show(event.Name(), event.Description(metagame), event.DungeonIds);
+        show(event.Name(), metagame.EventEngine->PortalEventDescription(event), event.DungeonIds);
         ShowEntries(event.Entries);
         ShowDungeons(event.DungeonIds, event.DungeonUnlockRanks, event.Entries > 0);
     }

@@ -218,8 +218,8 @@ void MainMenu::ShowQuest() {
     };
     auto duration = [this](int64_t seconds, Str::TimeFormat format) { return FormatToTime(metagame, int32_t(seconds), true, false, format); };
     if (auto* data = conf.dailyQuests.Find(quest)) {
-        int32_t done = quests.GetDailyQuestProgress(quest), needed = data->TaskRequirement(metagame);
-        show(data->Name(), data->Description(metagame), float(done), float(needed), Format("{0}/{1}", done, needed));
+        int32_t done = quests.GetDailyQuestProgress(quest), needed = quests.GetDailyQuestRequirement(*data);
+        show(data->Name(), quests.GetDailyQuestDescription(*data), float(done), float(needed), Format("{0}/{1}", done, needed));
     } else if (auto* timed = conf.dailyBoosts.Find(boost)) {
         int32_t left = quests.DailyBoostTimerSecondsRemaining(boost);
         auto time = duration(left, Str::TimeFormat::TwoSignificant);

@@ -23,7 +23,7 @@ const ConfigEventData* ConfigEventEngine::FirstActive(bool (*isWanted)(const Con
     for (auto& event : events) {
         if (!isWanted(*event) || !event->IsActive(clock.Time())) continue;
         auto group = event->TargetGroupId.empty() ? nullptr : metagame.OfferEngine->GetTargetGroup(event->TargetGroupId);
-        if (!group || group->IsMatch(metagame)) return event.get();
+        if (!group || metagame.OfferEngine->IsMatch(*group)) return event.get();
     }
     return nullptr;
 }

@@ -42,6 +42,17 @@ int32_t DailyQuestEngine::GetDailyQuestProgress(const DailyQuestDataId& quest) c
     return state ? (*state)->Progression : 0;
 }
 
+int32_t DailyQuestEngine::GetDailyQuestRequirement(const DailyQuestData& quest) const {
+    if (quest.TaskType != DailyTaskType::CompleteAll) return quest.ConfiguredRequirement;
+    auto own = std::ranges::find(conf.dailyQuestBatches, quest.Id, &DailyQuestBatch::CompleteAllQuest);
+    if (own == conf.dailyQuestBatches.end()) return 0;
+    return int32_t(std::ranges::count_if(own->QuestIds, [&](auto& id) { return GetDailyQuestStage(id) != DailyQuestStage::RequirementsNotMet; }));
+}
+
+std::string DailyQuestEngine::GetDailyQuestDescription(const DailyQuestData& quest) const {
+    return Format(GetLocalization(Format("dailyquest.{0}.desc", quest.Id)), GetDailyQuestRequirement(quest));
+}
+
 // What can be claimed comes first, then a running quest, then the boost that still needs time.
 std::pair<DailyQuestDataId, DailyBoostDataId> DailyQuestEngine::GetFirstActiveQuestOrBoost() const {
     auto& batch = GetCurrentDailyQuestBatch();
@@ -244,7 +255,7 @@ void DailyQuestEngine::Cheat(int32_t increment, bool all) {
         auto state = known ? *known : std::make_shared<QuestState>();
         state->Id = id.StringValue();
         if (advance && state->Stage == QuestStage::InProgress) {
-            int32_t required = data->TaskRequirement(metagame);
+            int32_t required = GetDailyQuestRequirement(*data);
             state->Progression = std::min(state->Progression + increment, required);
             if (state->Progression == required) state->Stage = QuestStage::Completed;
             advance = all;

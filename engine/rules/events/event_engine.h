@@ -34,6 +34,7 @@ public:
     std::string GetEventCalendarImage(int32_t dayIndex) const;              // empty after the last one
 
     // --- portals (portal_events.cpp) ---
+    std::string PortalEventDescription(const PortalEventData& event) const; // tells of an event in which more monsters join
     void UnlockPortalEvents();
     std::vector<PortalKeyDataId> GetActivePortalKeys() const;
     bool IsPortalEventUnlocked(const PortalEventDataId& event) const;

@@ -2,8 +2,10 @@
 #include "engine/config/event_data.h"
 #include "engine/foundation/game_events.h"
 #include "engine/game/game.h"
+#include "engine/game/metagame.h"
 #include "engine/player/player.h"
 #include "engine/player/records.h"
+#include "engine/rules/events/config_event_engine.h"
 #include "engine/rules/events/event_engine.h"
 #include "protocol/messages.h"
 
@@ -27,6 +29,11 @@ void EventEngine::UnlockPortalEvents() {
 }
 
 // --- events ---
+
+std::string EventEngine::PortalEventDescription(const PortalEventData& event) const {
+    bool bonusDrop = metagame.ConfigEventEngine->GetActiveKeyPortalBonusDropEvent() != nullptr;
+    return GetLocalization(Format(bonusDrop ? "portalEvent.{0}.bonusDrop.desc" : "portalEvent.{0}.desc", event.Id));
+}
 
 bool EventEngine::IsPortalEventUnlocked(const PortalEventDataId& event) const {
     auto* state = player.TryGetPortalEventState(event);

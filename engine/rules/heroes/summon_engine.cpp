@@ -33,7 +33,7 @@ void SummonEngine::SetHighlightedRareSummons(const std::vector<std::shared_ptr<P
 const HighlightedSummonData* SummonEngine::CheckActiveHighlightedRareSummon() {
     auto isForPlayer = [&](const std::shared_ptr<HighlightedSummonData>& summon) {
         auto group = metagame.OfferEngine->GetTargetGroup(summon->TargetGroupId);
-        return summon->IsActiveNow(clock.Time()) && (!group || group->IsMatch(metagame));
+        return summon->IsActiveNow(clock.Time()) && (!group || metagame.OfferEngine->IsMatch(*group));
     };
     auto active = std::ranges::find_if(highlightedSummons, isForPlayer);
     currentHighlightedSummon = active == highlightedSummons.end() ? nullptr : *active;

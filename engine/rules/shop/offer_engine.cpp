@@ -9,8 +9,12 @@
 #include "engine/foundation/clock.h"
 #include "engine/foundation/language.h"
 #include "engine/game/metagame.h"
+#include "engine/player/hero.h"
+#include "engine/player/hero_collection.h"
 #include "engine/player/player.h"
 #include "engine/rules/events/dynamic_event_engine.h"
+#include "engine/rules/heroes/hero_engine.h"
+#include "engine/rules/map/dungeon_engine.h"
 #include "engine/rules/shop/shop_engine.h"
 
 #include <algorithm>
@@ -67,7 +71,7 @@ std::vector<std::shared_ptr<ProductData>> OfferEngine::FindOffers(const Place& p
     };
     auto* entry = find([&](auto& entry, auto& target) { return entry.IsStickyTarget && callbacks.IsStickyTarget(place.Id, target.Id); });
     if (entry) ShopLog.Debug("Element {0} sticky targeted {1}", place.Id, entry->TargetId);
-    else if ((entry = find([&](auto&, auto& target) { return target.IsMatch(metagame); }))) {
+    else if ((entry = find([&](auto&, auto& target) { return IsMatch(target); }))) {
         auto named = OffersNamedBy(*entry);
         if (!named.empty() && entry->IsStickyTarget) callbacks.MarkStickyTarget(place.Id, entry->TargetId);
         ShopLog.Debug("Element {0} matched target {1} - {2} offers", place.Id, entry->TargetId, named.size());
@@ -256,6 +260,36 @@ std::optional<std::pair<std::shared_ptr<const LiveopsEventData>, OfferEngine::Of
     return std::nullopt;
 }
 
+// --- target groups ---
+
 std::shared_ptr<const TargetGroupData> OfferEngine::GetTargetGroup(const std::string& id) const { return FindById(targetGroups, id); }
+
+bool OfferEngine::IsMatch(const TargetGroupData& group) const {
+    int64_t now = clock.Time();
+    int32_t cents = int32_t(player.DollarsSpent()) * 100;                   // of whole dollars, as the server counts
+    return group.Enabled && group.IsRankMatch(player.Level()) && IsDungeonMatch(group) && group.IsSpendingMatch(cents) &&
+           group.IsCohortMatch(player.CreatedAt(), now) && group.IsDaysSinceLoginMatch(player.LastMessageReceived, now) &&
+           IsAcquiredHeroesMatch(group) && IsMaxLevelHeroesMatch(group) && group.IsPlayerIdMatch(player.Id());
+}
+
+bool OfferEngine::IsDungeonMatch(const TargetGroupData& group) const {
+    auto dungeonOf = [&](const DungeonId& id) { return id.IsEmpty() ? nullptr : metagame.DungeonEngine->GetDungeon(id); };
+    if (auto first = dungeonOf(group.DungeonMin); first && !first->IsFinished()) return false;
+    auto last = dungeonOf(group.DungeonMax);
+    return !last || !last->IsFinished();
+}
+
+bool OfferEngine::IsAcquiredHeroesMatch(const TargetGroupData& group) const {
+    auto& collection = std::as_const(player).HeroCollection();
+    return group.HeroesAcquired.empty() || std::ranges::any_of(group.HeroesAcquired, [&](auto& kind) { return collection.HasHero(kind); });
+}
+
+bool OfferEngine::IsMaxLevelHeroesMatch(const TargetGroupData& group) const {
+    if (group.HeroesMaxLevel.empty()) return true;
+    for (auto& kind : group.HeroesMaxLevel)
+        for (auto& hero : std::as_const(player).HeroCollection().GetCollectedHeroes(kind))
+            if (metagame.HeroEngine->GetHero(hero).IsMaxLevel()) return true;
+    return false;
+}
 
 }

@@ -49,8 +49,14 @@ public:
     int32_t SecondsUntilLiveopsEventEnd(const std::string& event) const;
     // The offers that belong to a live event with points; none when there are no such offers.
     std::optional<std::pair<std::shared_ptr<const LiveopsEventData>, Offers>> TryGetActiveDynamicEventOffers() const;
+
+    // --- target groups ---
     std::shared_ptr<const TargetGroupData> GetTargetGroup(const std::string& id) const;        // null when there is none
+    bool IsMatch(const TargetGroupData& group) const;                       // the player, now
 private:
+    bool IsDungeonMatch(const TargetGroupData& group) const;
+    bool IsAcquiredHeroesMatch(const TargetGroupData& group) const;
+    bool IsMaxLevelHeroesMatch(const TargetGroupData& group) const;
     void UpdateCarouselOffers();
     void UpdateHeroCardOffers();
     void UpdateShopOffers();
