@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/foundation/message_types.h"
+#include "engine/messages/message_types.h"
 #include "protocol/fwd.h"
 
 // Every class of the rules by name. Headers of the rules name what they refer to from here and include only what they hold.
@@ -32,7 +32,7 @@ struct Card;
 class DungeonRewards;
 struct Blow;
 
-// messages: engine/foundation/message_types.h has them all
+// messages: engine/messages/message_types.h has them all
 struct GameAction;
 struct OOBAction;
 struct BattleAction;

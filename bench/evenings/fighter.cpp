@@ -6,13 +6,13 @@
 #include "engine/battle/player_turn.h"
 #include "engine/battle/room.h"
 #include "engine/config/config.h"
-#include "engine/config/monster_data.h"
 #include "engine/config/globals.h"
 #include "engine/config/hero_data.h"
+#include "engine/config/monster_data.h"
 #include "engine/config/rune_data.h"
 #include "engine/foundation/arithmetic.h"
 #include "engine/game/metagame.h"
-#include "engine/foundation/battle_actions.h"
+#include "engine/messages/battle_actions.h"
 #include "engine/player/player.h"
 
 #include <algorithm>

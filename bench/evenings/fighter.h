@@ -1,7 +1,7 @@
 #pragma once
 
-#include "engine/foundation/battle_events.h"
 #include "engine/fwd.h"
+#include "engine/messages/battle_events.h"
 
 #include <memory>
 

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "client/shell/game_messages.h"
-#include "engine/foundation/battle_events.h"
+#include "engine/messages/battle_events.h"
 #include "engine/rules/heroes/sacrifices.h"
 #include "sandbox/neighbours.h"
 #include "tests/support/test_game.h"

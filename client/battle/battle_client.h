@@ -2,9 +2,9 @@
 
 #include "client/battle/event_schedule.h"
 #include "client/fwd.h"
-#include "engine/foundation/event.h"
 #include "engine/foundation/hand.h"
 #include "engine/foundation/ids.h"
+#include "engine/messages/event.h"
 #include "platform/scene/component.h"
 
 #include <memory>

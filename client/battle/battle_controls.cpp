@@ -11,7 +11,7 @@
 #include "client/ui/tap.h"
 #include "client/visuals/info_client.h"
 #include "engine/battle/battle_engine.h"
-#include "engine/foundation/battle_actions.h"
+#include "engine/messages/battle_actions.h"
 #include "platform/audio/audio.h"
 #include "platform/ui/input.h"
 

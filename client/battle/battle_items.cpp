@@ -12,8 +12,8 @@
 #include "engine/battle/battle_engine.h"
 #include "engine/config/config.h"
 #include "engine/config/rune_data.h"
-#include "engine/foundation/battle_actions.h"
 #include "engine/game/metagame.h"
+#include "engine/messages/battle_actions.h"
 #include "engine/player/player.h"
 #include "platform/audio/audio.h"
 

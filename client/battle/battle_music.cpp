@@ -2,7 +2,7 @@
 
 #include "client/shell/menu_mix.h"
 #include "core/format.h"
-#include "engine/foundation/game_events.h"
+#include "engine/messages/game_events.h"
 
 namespace Qor::Client {
 

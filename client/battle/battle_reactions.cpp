@@ -9,7 +9,7 @@
 #include "client/battle/room_events.h"
 #include "client/battle/spell_events.h"
 #include "client/battle/stand_events.h"
-#include "engine/foundation/battle_events.h"
+#include "engine/messages/battle_events.h"
 
 // The one place that knows who shows which event. Nothing is registered: a HandleEvent is enough.
 namespace Qor::Client {

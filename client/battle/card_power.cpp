@@ -13,7 +13,7 @@
 #include "engine/battle/battle_engine.h"
 #include "engine/battle/battle_hero.h"
 #include "engine/foundation/arithmetic.h"
-#include "engine/foundation/battle_events.h"
+#include "engine/messages/battle_events.h"
 #include "platform/audio/audio.h"
 #include "platform/content/content.h"
 #include "platform/ui/screen.h"

@@ -8,7 +8,7 @@
 #include "engine/battle/battle_engine.h"
 #include "engine/battle/battle_hero.h"
 #include "engine/battle/battle_monster.h"
-#include "engine/foundation/battle_events.h"
+#include "engine/messages/battle_events.h"
 
 namespace Qor::Client {
 

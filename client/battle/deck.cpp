@@ -7,7 +7,7 @@
 #include "client/battle/party_bars.h"
 #include "engine/battle/battle_engine.h"
 #include "engine/battle/battle_hero.h"
-#include "engine/foundation/battle_events.h"
+#include "engine/messages/battle_events.h"
 #include "platform/audio/audio.h"
 
 namespace Qor::Client {

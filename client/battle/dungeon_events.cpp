@@ -18,7 +18,7 @@
 #include "engine/battle/room.h"
 #include "engine/config/config.h"
 #include "engine/config/dungeon_data.h"
-#include "engine/foundation/battle_events.h"
+#include "engine/messages/battle_events.h"
 #include "platform/audio/audio.h"
 
 namespace Qor::Client {

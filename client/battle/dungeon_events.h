@@ -2,7 +2,7 @@
 
 #include "client/battle/battle_client.h"
 #include "core/routine.h"
-#include "engine/foundation/message_types.h"
+#include "engine/messages/message_types.h"
 
 namespace Qor::Client {
 

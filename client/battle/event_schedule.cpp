@@ -2,7 +2,7 @@
 
 #include "core/log.h"
 #include "core/type_name.h"
-#include "engine/foundation/battle_events.h"
+#include "engine/messages/battle_events.h"
 
 #include <algorithm>
 

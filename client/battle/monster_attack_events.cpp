@@ -17,9 +17,9 @@
 #include "engine/config/dungeon_data.h"
 #include "engine/config/monster_data.h"
 #include "engine/foundation/arithmetic.h"
-#include "engine/foundation/battle_events.h"
 #include "engine/foundation/unit_flags.h"
 #include "engine/game/metagame.h"
+#include "engine/messages/battle_events.h"
 #include "platform/audio/audio.h"
 #include "platform/content/content.h"
 

@@ -11,8 +11,8 @@
 #include "client/visuals/effect_handler.h"
 #include "engine/battle/battle_engine.h"
 #include "engine/config/monster_data.h"
-#include "engine/foundation/battle_events.h"
 #include "engine/game/metagame.h"
+#include "engine/messages/battle_events.h"
 
 namespace Qor::Client {
 

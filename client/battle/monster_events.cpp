@@ -13,7 +13,7 @@
 #include "engine/battle/battle_engine.h"
 #include "engine/battle/battle_monster.h"
 #include "engine/config/monster_data.h"
-#include "engine/foundation/battle_events.h"
+#include "engine/messages/battle_events.h"
 #include "platform/audio/audio.h"
 #include "platform/content/content.h"
 

@@ -15,8 +15,8 @@
 #include "client/battle/party_events.h"
 #include "engine/battle/battle_engine.h"
 #include "engine/config/monster_data.h"
-#include "engine/foundation/battle_events.h"
 #include "engine/game/metagame.h"
+#include "engine/messages/battle_events.h"
 #include "platform/audio/audio.h"
 
 namespace Qor::Client {

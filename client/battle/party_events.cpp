@@ -9,10 +9,10 @@
 #include "client/shell/client_handler.h"
 #include "client/visuals/effect_handler.h"
 #include "engine/battle/battle_engine.h"
-#include "engine/foundation/battle_events.h"
 #include "engine/foundation/str.h"
 #include "engine/foundation/unit_flags.h"
 #include "engine/game/metagame.h"
+#include "engine/messages/battle_events.h"
 #include "platform/audio/audio.h"
 
 namespace Qor::Client {

@@ -17,8 +17,8 @@
 #include "client/shell/client_handler.h"
 #include "client/shell/event_pump.h"
 #include "engine/battle/battle_engine.h"
-#include "engine/foundation/battle_events.h"
 #include "engine/game/metagame.h"
+#include "engine/messages/battle_events.h"
 #include "engine/rules/map/dungeon_engine.h"
 
 namespace Qor::Client {

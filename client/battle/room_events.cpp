@@ -22,8 +22,8 @@
 #include "engine/battle/battle_engine.h"
 #include "engine/config/config.h"
 #include "engine/config/dungeon_data.h"
-#include "engine/foundation/battle_events.h"
 #include "engine/game/game.h"
+#include "engine/messages/battle_events.h"
 #include "engine/player/player.h"
 
 namespace Qor::Client {

@@ -17,7 +17,7 @@
 #include "engine/battle/battle_engine.h"
 #include "engine/battle/battle_hero.h"
 #include "engine/config/ability_data.h"
-#include "engine/foundation/battle_events.h"
+#include "engine/messages/battle_events.h"
 #include "platform/audio/audio.h"
 
 namespace Qor::Client {

@@ -9,7 +9,7 @@
 #include "client/shell/screen_handler.h"
 #include "client/visuals/reward_flights.h"
 #include "core/log.h"
-#include "engine/foundation/game_events.h"
+#include "engine/messages/game_events.h"
 #include "platform/audio/audio.h"
 
 namespace Qor::Client {

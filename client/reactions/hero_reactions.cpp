@@ -5,7 +5,7 @@
 #include "client/screens/meta_client.h"
 #include "client/screens/options/tutorial_client.h"
 #include "client/shell/client_handler.h"
-#include "engine/foundation/game_events.h"
+#include "engine/messages/game_events.h"
 #include "platform/audio/audio.h"
 
 namespace Qor::Client {

@@ -21,7 +21,7 @@
 #include "client/shell/screen_handler.h"
 #include "client/shell/social_wrapper.h"
 #include "client/visuals/marker_manager.h"
-#include "engine/foundation/game_events.h"
+#include "engine/messages/game_events.h"
 #include "engine/player/player.h"
 #include "engine/rules/chests/inventory_engine.h"
 #include "engine/rules/heroes/party_engine.h"

@@ -4,7 +4,7 @@
 #include "core/routine.h"
 #include "engine/foundation/enums.h"
 #include "engine/foundation/ids.h"
-#include "engine/foundation/message_types.h"
+#include "engine/messages/message_types.h"
 
 #include <initializer_list>
 #include <vector>

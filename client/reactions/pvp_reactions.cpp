@@ -17,9 +17,9 @@
 #include "client/shell/notification_handler.h"
 #include "client/shell/screen_handler.h"
 #include "client/visuals/marker_manager.h"
-#include "engine/foundation/game_events.h"
 #include "engine/game/game.h"
 #include "engine/game/metagame.h"
+#include "engine/messages/game_events.h"
 #include "engine/rules/heroes/party_engine.h"
 
 namespace Qor::Client {

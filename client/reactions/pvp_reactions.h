@@ -1,7 +1,7 @@
 #pragma once
 
 #include "client/fwd.h"
-#include "engine/foundation/message_types.h"
+#include "engine/messages/message_types.h"
 
 namespace Qor::Client {
 

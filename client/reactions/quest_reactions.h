@@ -3,7 +3,7 @@
 #include "client/fwd.h"
 #include "core/routine.h"
 #include "engine/foundation/ids.h"
-#include "engine/foundation/message_types.h"
+#include "engine/messages/message_types.h"
 
 #include <string>
 #include <utility>

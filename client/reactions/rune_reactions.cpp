@@ -9,7 +9,7 @@
 #include "client/shell/client_handler.h"
 #include "client/shell/event_pump.h"
 #include "client/shell/main_menu_page.h"
-#include "engine/foundation/game_events.h"
+#include "engine/messages/game_events.h"
 
 namespace Qor::Client {
 

@@ -12,7 +12,7 @@
 #include "client/shell/main_menu_page.h"
 #include "client/shell/screen_handler.h"
 #include "client/visuals/marker_manager.h"
-#include "engine/foundation/game_events.h"
+#include "engine/messages/game_events.h"
 
 namespace Qor::Client {
 

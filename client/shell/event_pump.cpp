@@ -1,7 +1,7 @@
 #include "client/shell/event_pump.h"
 
 #include "core/type_name.h"
-#include "engine/foundation/event.h"
+#include "engine/messages/event.h"
 
 namespace Qor::Client {
 

@@ -1,8 +1,8 @@
 #include "client/shell/game_messages.h"
 
 #include "core/log.h"
-#include "engine/foundation/actions.h"
 #include "engine/game/game_exts.h"
+#include "engine/messages/actions.h"
 #include "protocol/messages.h"
 
 namespace Qor::Client {

@@ -1,8 +1,8 @@
 #pragma once
 
-#include "engine/foundation/battle_events.h"
-#include "engine/foundation/game_events.h"
-#include "engine/foundation/message_types.h"
+#include "engine/messages/battle_events.h"
+#include "engine/messages/game_events.h"
+#include "engine/messages/message_types.h"
 
 namespace Qor::Client {
 

@@ -2,8 +2,8 @@
 
 #include "client/shell/client_handler.h"
 #include "client/shell/vx_plugin.h"
-#include "engine/foundation/actions.h"
 #include "engine/game/game.h"
+#include "engine/messages/actions.h"
 
 namespace Qor::Client {
 

@@ -4,8 +4,8 @@
 #include "client/shell/vx_plugin.h"
 #include "core/log.h"
 #include "core/setting.h"
-#include "engine/foundation/actions.h"
 #include "engine/game/game.h"
+#include "engine/messages/actions.h"
 
 #include <algorithm>
 

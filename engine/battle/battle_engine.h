@@ -5,12 +5,12 @@
 #include "engine/battle/battle_state.h"
 #include "engine/battle/dungeon_rewards.h"
 #include "engine/foundation/enums.h"
-#include "engine/foundation/event.h"
 #include "engine/foundation/hand.h"
 #include "engine/foundation/ids.h"
 #include "engine/foundation/noise.h"
 #include "engine/fwd.h"
 #include "engine/game/rule_engine.h"
+#include "engine/messages/event.h"
 
 #include <deque>
 #include <memory>

@@ -2,8 +2,8 @@
 
 #include "engine/battle/state_tree.h"
 #include "engine/foundation/enums.h"
-#include "engine/foundation/event.h"
 #include "engine/foundation/ids.h"
+#include "engine/messages/event.h"
 
 #include <memory>
 #include <string>

@@ -9,7 +9,7 @@
 #include "engine/config/rune_data.h"
 #include "engine/config/tutorial_data.h"
 #include "engine/foundation/arithmetic.h"
-#include "engine/foundation/battle_events.h"
+#include "engine/messages/battle_events.h"
 
 #include <algorithm>
 

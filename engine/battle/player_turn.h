@@ -3,13 +3,13 @@
 #include "core/ordered_map.h"
 #include "core/routine.h"
 #include "engine/battle/battle_hero.h"
-#include "engine/foundation/battle_actions.h"
-#include "engine/foundation/battle_events.h"
 #include "engine/foundation/enums.h"
 #include "engine/foundation/hand.h"
 #include "engine/foundation/ids.h"
 #include "engine/foundation/noise.h"
 #include "engine/fwd.h"
+#include "engine/messages/battle_actions.h"
+#include "engine/messages/battle_events.h"
 
 #include <memory>
 #include <optional>

@@ -11,8 +11,8 @@
 #include "engine/config/hero_data.h"
 #include "engine/config/monster_data.h"
 #include "engine/foundation/arithmetic.h"
-#include "engine/foundation/battle_events.h"
 #include "engine/foundation/unit_flags.h"
+#include "engine/messages/battle_events.h"
 
 #include <algorithm>
 #include <cstdlib>

@@ -3,11 +3,11 @@
 #include "core/ordered_map.h"
 #include "core/routine.h"
 #include "engine/foundation/enums.h"
-#include "engine/foundation/event.h"
 #include "engine/foundation/hand.h"
 #include "engine/foundation/ids.h"
 #include "engine/foundation/noise.h"
 #include "engine/fwd.h"
+#include "engine/messages/event.h"
 
 #include <memory>
 #include <string>

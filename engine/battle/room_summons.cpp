@@ -2,7 +2,7 @@
 #include "engine/battle/battle_monster.h"
 #include "engine/battle/room.h"
 #include "engine/battle/units.h"
-#include "engine/foundation/battle_events.h"
+#include "engine/messages/battle_events.h"
 
 #include <algorithm>
 

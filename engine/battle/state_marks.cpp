@@ -1,7 +1,7 @@
 #include "engine/battle/state_marks.h"
 
 #include "core/dispatch.h"
-#include "engine/foundation/battle_events.h"
+#include "engine/messages/battle_events.h"
 
 namespace Qor::Engine {
 

@@ -3,7 +3,7 @@
 #include "engine/battle/battle_hero.h"
 #include "engine/config/ability_data.h"
 #include "engine/config/globals.h"
-#include "engine/foundation/battle_events.h"
+#include "engine/messages/battle_events.h"
 
 #include <array>
 #include <concepts>

@@ -1,8 +1,8 @@
 #pragma once
 
 #include "core/log.h"
-#include "engine/foundation/actions.h"
 #include "engine/game/game.h"
+#include "engine/messages/actions.h"
 
 #include <functional>
 #include <memory>

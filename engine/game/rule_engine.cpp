@@ -1,9 +1,9 @@
 #include "engine/game/rule_engine.h"
 
 #include "engine/battle/battle_engine.h"
-#include "engine/foundation/game_events.h"
 #include "engine/game/game.h"
 #include "engine/game/metagame.h"
+#include "engine/messages/game_events.h"
 #include "engine/player/player.h"
 #include "engine/player/records.h"
 

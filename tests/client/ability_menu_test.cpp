@@ -4,9 +4,9 @@
 #include "engine/config/ability_data.h"
 #include "engine/config/config.h"
 #include "engine/config/hero_data.h"
-#include "engine/foundation/battle_events.h"
 #include "engine/foundation/language.h"
 #include "engine/game/metagame.h"
+#include "engine/messages/battle_events.h"
 #include "engine/rules/heroes/party_engine.h"
 
 #include <gmock/gmock.h>

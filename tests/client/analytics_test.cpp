@@ -1,6 +1,6 @@
 #include "client/analytics/tracking_callbacks.h"
 #include "engine/config/product_data.h"
-#include "engine/foundation/actions.h"
+#include "engine/messages/actions.h"
 #include "protocol/messages.h"
 #include "tests/client/collector.h"
 

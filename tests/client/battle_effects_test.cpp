@@ -10,8 +10,8 @@
 #include "client/visuals/effect_handler.h"
 #include "engine/battle/battle_hero.h"
 #include "engine/config/ability_data.h"
-#include "engine/foundation/battle_actions.h"
-#include "engine/foundation/battle_events.h"
+#include "engine/messages/battle_actions.h"
+#include "engine/messages/battle_events.h"
 
 #include <gmock/gmock.h>
 

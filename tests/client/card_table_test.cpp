@@ -16,7 +16,7 @@
 #include "engine/config/config.h"
 #include "engine/config/globals.h"
 #include "engine/config/monster_data.h"
-#include "engine/foundation/battle_events.h"
+#include "engine/messages/battle_events.h"
 #include "platform/audio/audio.h"
 
 #include <gmock/gmock.h>

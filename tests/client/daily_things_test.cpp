@@ -7,7 +7,7 @@
 #include "engine/config/hero_data.h"
 #include "engine/config/quest_data.h"
 #include "engine/config/tutorial_data.h"
-#include "engine/foundation/game_events.h"
+#include "engine/messages/game_events.h"
 #include "engine/player/player.h"
 #include "engine/player/records.h"
 #include "engine/rules/chests/daily_reward_engine.h"

@@ -1,5 +1,5 @@
 #include "client/shell/event_pump.h"
-#include "engine/foundation/event.h"
+#include "engine/messages/event.h"
 
 #include <gmock/gmock.h>
 

@@ -1,5 +1,5 @@
 #include "client/battle/event_schedule.h"
-#include "engine/foundation/battle_events.h"
+#include "engine/messages/battle_events.h"
 #include "platform/scene/world.h"
 #include "tests/support/log_lines.h"
 

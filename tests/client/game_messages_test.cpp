@@ -1,6 +1,6 @@
-#include "client/shell/game_messages.h"
 #include "client/reactions/quest_reactions.h"
-#include "engine/foundation/actions.h"
+#include "client/shell/game_messages.h"
+#include "engine/messages/actions.h"
 #include "engine/rules/events/achievement_engine.h"
 #include "protocol/messages.h"
 #include "tests/protocol/random_record.h"

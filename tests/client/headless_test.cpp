@@ -1,7 +1,6 @@
-#include "tests/support/headless_client.h"
-#include "engine/foundation/battle_actions.h"
 #include "engine/foundation/localization.h"
 #include "engine/game/metagame.h"
+#include "engine/messages/battle_actions.h"
 #include "engine/rules/arena/pvp_engine.h"
 #include "engine/rules/heroes/party_engine.h"
 #include "engine/rules/map/maze_engine.h"
@@ -9,6 +8,7 @@
 #include "sandbox/game_data.h"
 #include "sandbox/server.h"
 #include "tests/support/fresh_folder.h"
+#include "tests/support/headless_client.h"
 #include "tests/support/patience.h"
 
 #include <boost/asio/io_context.hpp>

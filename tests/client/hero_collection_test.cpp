@@ -8,7 +8,7 @@
 #include "client/visuals/hero_layout_callbacks.h"
 #include "engine/config/ability_data.h"
 #include "engine/config/hero_data.h"
-#include "engine/foundation/game_events.h"
+#include "engine/messages/game_events.h"
 #include "engine/player/chest.h"
 #include "engine/player/hero.h"
 #include "engine/player/hero_collection.h"

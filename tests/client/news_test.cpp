@@ -5,7 +5,7 @@
 #include "client/visuals/marker_manager.h"
 #include "engine/config/event_data.h"
 #include "engine/config/product_data.h"
-#include "engine/foundation/game_events.h"
+#include "engine/messages/game_events.h"
 #include "engine/player/player.h"
 #include "engine/rules/events/dynamic_event_engine.h"
 #include "engine/rules/heroes/hero_search_engine.h"

@@ -2,7 +2,7 @@
 #include "client/screens/meta_client.h"
 #include "client/shell/advert_service.h"
 #include "client/shell/notification.h"
-#include "engine/foundation/game_events.h"
+#include "engine/messages/game_events.h"
 #include "engine/player/friend.h"
 #include "engine/player/hero.h"
 #include "engine/player/player.h"

@@ -3,7 +3,7 @@
 #include "client/visuals/info_client.h"
 #include "engine/battle/dungeon_rewards.h"
 #include "engine/config/dungeon_data.h"
-#include "engine/foundation/game_events.h"
+#include "engine/messages/game_events.h"
 #include "engine/player/hero_collection.h"
 #include "engine/player/player.h"
 #include "tests/support/played_battle.h"

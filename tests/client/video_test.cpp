@@ -3,7 +3,7 @@
 #include "engine/battle/dungeon_rewards.h"
 #include "engine/config/config.h"
 #include "engine/config/dungeon_data.h"
-#include "engine/foundation/game_events.h"
+#include "engine/messages/game_events.h"
 #include "engine/player/hero_collection.h"
 #include "engine/player/player.h"
 #include "engine/rules/map/dungeon_engine.h"

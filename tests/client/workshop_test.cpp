@@ -1,6 +1,6 @@
 #include "client/screens/runes/rune_element.h"
 #include "engine/config/rune_data.h"
-#include "engine/foundation/game_events.h"
+#include "engine/messages/game_events.h"
 #include "engine/player/player.h"
 #include "engine/player/rune.h"
 #include "tests/support/played_battle.h"

@@ -1,5 +1,5 @@
-#include "engine/foundation/actions.h"
-#include "engine/foundation/game_events.h"
+#include "engine/messages/actions.h"
+#include "engine/messages/game_events.h"
 #include "engine/player/hero.h"
 #include "engine/player/hero_collection.h"
 #include "engine/player/records.h"

@@ -1,5 +1,5 @@
 #include "engine/battle/battle_state.h"
-#include "engine/foundation/battle_events.h"
+#include "engine/messages/battle_events.h"
 
 #include <gtest/gtest.h>
 

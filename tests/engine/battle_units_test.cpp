@@ -7,7 +7,7 @@
 #include "engine/config/globals.h"
 #include "engine/config/hero_data.h"
 #include "engine/config/monster_data.h"
-#include "engine/foundation/battle_events.h"
+#include "engine/messages/battle_events.h"
 #include "tests/support/battle_run.h"
 #include "tests/support/log_lines.h"
 

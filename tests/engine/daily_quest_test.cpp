@@ -4,8 +4,8 @@
 #include "engine/config/globals.h"
 #include "engine/config/quest_data.h"
 #include "engine/config/reward_data.h"
-#include "engine/foundation/actions.h"
-#include "engine/foundation/game_events.h"
+#include "engine/messages/actions.h"
+#include "engine/messages/game_events.h"
 #include "engine/player/records.h"
 #include "tests/support/replay.h"
 

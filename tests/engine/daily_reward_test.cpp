@@ -3,7 +3,7 @@
 #include "engine/config/reward_data.h"
 #include "engine/config/tutorial_data.h"
 #include "engine/foundation/clock.h"
-#include "engine/foundation/game_events.h"
+#include "engine/messages/game_events.h"
 #include "engine/rules/chests/daily_reward_engine.h"
 #include "tests/support/replay.h"
 

@@ -1,6 +1,6 @@
 #include "engine/rules/events/dynamic_event_engine.h"
 
-#include "engine/foundation/actions.h"
+#include "engine/messages/actions.h"
 #include "engine/player/records.h"
 #include "tests/support/replay.h"
 

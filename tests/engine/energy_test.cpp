@@ -1,7 +1,7 @@
 #include "engine/config/config.h"
 #include "engine/config/globals.h"
 #include "engine/config/hero_data.h"
-#include "engine/foundation/game_events.h"
+#include "engine/messages/game_events.h"
 #include "engine/rules/map/energy_engine.h"
 #include "tests/support/log_lines.h"
 #include "tests/support/test_game.h"

@@ -1,4 +1,4 @@
-#include "engine/foundation/battle_events.h"
+#include "engine/messages/battle_events.h"
 
 #include <gtest/gtest.h>
 

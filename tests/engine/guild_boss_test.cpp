@@ -4,7 +4,7 @@
 #include "engine/config/event_data.h"
 #include "engine/config/hero_data.h"
 #include "engine/config/monster_data.h"
-#include "engine/foundation/actions.h"
+#include "engine/messages/actions.h"
 #include "engine/player/records.h"
 #include "tests/support/replay.h"
 

@@ -2,8 +2,8 @@
 
 #include "engine/config/config.h"
 #include "engine/config/globals.h"
-#include "engine/foundation/actions.h"
-#include "engine/foundation/game_events.h"
+#include "engine/messages/actions.h"
+#include "engine/messages/game_events.h"
 #include "engine/player/friend.h"
 #include "engine/player/records.h"
 #include "engine/rules/guild/guild_boss_engine.h"

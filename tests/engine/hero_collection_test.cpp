@@ -3,7 +3,7 @@
 #include "engine/config/config.h"
 #include "engine/config/globals.h"
 #include "engine/config/hero_data.h"
-#include "engine/foundation/game_events.h"
+#include "engine/messages/game_events.h"
 #include "engine/player/hero.h"
 #include "engine/player/rune.h"
 #include "engine/rules/heroes/hero_engine.h"

@@ -4,7 +4,7 @@
 #include "engine/config/offer_data.h"
 #include "engine/config/product_data.h"
 #include "engine/config/reward_data.h"
-#include "engine/foundation/actions.h"
+#include "engine/messages/actions.h"
 #include "engine/rules/heroes/summon_engine.h"
 #include "tests/support/test_game.h"
 

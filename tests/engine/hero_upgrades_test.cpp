@@ -1,7 +1,7 @@
 #include "engine/config/config.h"
 #include "engine/config/globals.h"
 #include "engine/config/hero_data.h"
-#include "engine/foundation/actions.h"
+#include "engine/messages/actions.h"
 #include "engine/player/hero.h"
 #include "engine/player/hero_collection.h"
 #include "engine/rules/heroes/awaken_engine.h"

@@ -1,5 +1,5 @@
-#include "engine/foundation/actions.h"
-#include "engine/foundation/game_events.h"
+#include "engine/messages/actions.h"
+#include "engine/messages/game_events.h"
 #include "tests/support/log_lines.h"
 #include "tests/support/test_game.h"
 

@@ -3,7 +3,7 @@
 #include "engine/config/config.h"
 #include "engine/config/globals.h"
 #include "engine/config/product_data.h"
-#include "engine/foundation/actions.h"
+#include "engine/messages/actions.h"
 #include "engine/player/hero_collection.h"
 #include "tests/support/replay.h"
 

@@ -3,7 +3,7 @@
 #include "engine/config/config.h"
 #include "engine/config/event_data.h"
 #include "engine/config/product_data.h"
-#include "engine/foundation/actions.h"
+#include "engine/messages/actions.h"
 #include "engine/player/records.h"
 #include "tests/support/test_game.h"
 

@@ -4,7 +4,7 @@
 #include "engine/config/globals.h"
 #include "engine/config/hero_data.h"
 #include "engine/config/tutorial_data.h"
-#include "engine/foundation/game_events.h"
+#include "engine/messages/game_events.h"
 #include "engine/player/records.h"
 #include "engine/player/rune.h"
 #include "engine/player/rune_codec.h"

@@ -2,7 +2,7 @@
 #include "engine/config/globals.h"
 #include "engine/config/hero_data.h"
 #include "engine/config/pvp_data.h"
-#include "engine/foundation/actions.h"
+#include "engine/messages/actions.h"
 #include "engine/player/hero.h"
 #include "engine/player/records.h"
 #include "engine/rules/arena/pvp_engine.h"

@@ -3,7 +3,7 @@
 #include "engine/config/config.h"
 #include "engine/config/reward_data.h"
 #include "engine/config/rune_data.h"
-#include "engine/foundation/actions.h"
+#include "engine/messages/actions.h"
 #include "engine/player/rune.h"
 #include "engine/rules/chests/inventory_engine.h"
 #include "tests/support/refusals.h"

@@ -4,8 +4,8 @@
 #include "engine/config/config.h"
 #include "engine/config/dungeon_data.h"
 #include "engine/config/globals.h"
-#include "engine/foundation/actions.h"
-#include "engine/foundation/game_events.h"
+#include "engine/messages/actions.h"
+#include "engine/messages/game_events.h"
 #include "engine/rules/map/dungeon_engine.h"
 #include "tests/support/replay.h"
 

@@ -1,4 +1,4 @@
-#include "engine/foundation/actions.h"
+#include "engine/messages/actions.h"
 #include "engine/player/records.h"
 #include "engine/rules/arena/pvp_engine.h"
 #include "engine/rules/guild/friend_engine.h"

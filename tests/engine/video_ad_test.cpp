@@ -3,7 +3,7 @@
 #include "engine/config/quest_data.h"
 #include "engine/config/reward_data.h"
 #include "engine/foundation/clock.h"
-#include "engine/foundation/game_events.h"
+#include "engine/messages/game_events.h"
 #include "engine/player/chest.h"
 #include "engine/rules/chests/inventory_engine.h"
 #include "engine/rules/options/video_ad_engine.h"

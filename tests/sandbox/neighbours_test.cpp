@@ -2,7 +2,7 @@
 
 #include "client/shell/game_messages.h"
 #include "engine/config/event_data.h"
-#include "engine/foundation/game_events.h"
+#include "engine/messages/game_events.h"
 #include "engine/player/friend.h"
 #include "engine/player/hero_collection.h"
 #include "engine/rules/arena/pvp_engine.h"

@@ -1,8 +1,8 @@
 #pragma once
 
-#include "engine/foundation/battle_actions.h"
-#include "engine/foundation/game_events.h"
 #include "engine/game/game.h"
+#include "engine/messages/battle_actions.h"
+#include "engine/messages/game_events.h"
 
 #include <functional>
 #include <memory>

@@ -4,7 +4,7 @@
 #include "engine/config/dungeon_data.h"
 #include "engine/config/hero_data.h"
 #include "engine/config/monster_data.h"
-#include "engine/foundation/battle_events.h"
+#include "engine/messages/battle_events.h"
 #include "engine/player/hero.h"
 #include "engine/rules/heroes/hero_engine.h"
 

@@ -7,7 +7,7 @@
 #include "engine/config/ability_data.h"
 #include "engine/config/config.h"
 #include "engine/config/monster_data.h"
-#include "engine/foundation/battle_actions.h"
+#include "engine/messages/battle_actions.h"
 #include "tests/support/battle_kinds.h"
 #include "tests/support/played_battle.h"
 

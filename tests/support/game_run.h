@@ -1,8 +1,8 @@
 #pragma once
 
 #include "engine/battle/battle_engine.h"
-#include "engine/foundation/actions.h"
-#include "engine/foundation/game_events.h"
+#include "engine/messages/actions.h"
+#include "engine/messages/game_events.h"
 #include "tests/support/auto_player.h"
 #include "tests/support/test_game.h"
 

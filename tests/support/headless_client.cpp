@@ -1,7 +1,7 @@
 #include "tests/support/headless_client.h"
 
 #include "client/reactions/quest_reactions.h"
-#include "engine/foundation/game_events.h"
+#include "engine/messages/game_events.h"
 #include "platform/ui/native_alert_dialog.h"
 
 namespace Qor::Client {

@@ -3,8 +3,8 @@
 #include "engine/config/chest_data.h"
 #include "engine/config/config.h"
 #include "engine/config/quest_data.h"
-#include "engine/foundation/game_events.h"
 #include "engine/foundation/str.h"
+#include "engine/messages/game_events.h"
 #include "tests/support/test_game.h"
 
 #include <gmock/gmock.h>

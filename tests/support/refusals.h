@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/foundation/game_events.h"
+#include "engine/messages/game_events.h"
 #include "tests/support/test_game.h"
 
 #include <gmock/gmock.h>

@@ -2,9 +2,9 @@
 
 #include "core/type_name.h"
 #include "engine/config/product_data.h"
-#include "engine/foundation/actions.h"
-#include "engine/foundation/game_events.h"
 #include "engine/foundation/language.h"
+#include "engine/messages/actions.h"
+#include "engine/messages/game_events.h"
 #include "engine/rules/map/dungeon_engine.h"
 #include "protocol/config.h"
 #include "sandbox/game_data.h"

@@ -1,8 +1,8 @@
 #pragma once
 
-#include "engine/foundation/event.h"
 #include "engine/game/game.h"
 #include "engine/game/metagame.h"
+#include "engine/messages/event.h"
 #include "engine/player/player.h"
 #include "protocol/messages.h"
 #include "tests/support/recorded_metrics.h"

@@ -23,7 +23,7 @@
 #include "engine/config/dungeon_data.h"
 #include "engine/config/hero_data.h"
 #include "engine/config/reward_data.h"
-#include "engine/foundation/game_events.h"
+#include "engine/messages/game_events.h"
 #include "engine/player/chest.h"
 #include "engine/player/hero.h"
 #include "engine/player/player.h"

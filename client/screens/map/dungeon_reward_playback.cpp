@@ -26,7 +26,7 @@
 #include "engine/config/dungeon_data.h"
 #include "engine/config/hero_data.h"
 #include "engine/config/quest_data.h"
-#include "engine/foundation/game_events.h"
+#include "engine/messages/game_events.h"
 #include "engine/player/player.h"
 #include "engine/rules/arena/pvp_engine.h"
 #include "engine/rules/events/event_engine.h"

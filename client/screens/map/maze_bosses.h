@@ -1,7 +1,7 @@
 #pragma once
 
 #include "client/fwd.h"
-#include "engine/foundation/event.h"
+#include "engine/messages/event.h"
 #include "protocol/fwd.h"
 
 namespace Qor::Client {

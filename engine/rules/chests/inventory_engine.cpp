@@ -2,8 +2,8 @@
 
 #include "engine/config/config.h"
 #include "engine/config/rune_data.h"
-#include "engine/foundation/game_events.h"
 #include "engine/game/metagame.h"
+#include "engine/messages/game_events.h"
 #include "engine/player/chest.h"
 #include "engine/player/player.h"
 #include "engine/rules/events/achievement_engine.h"

@@ -3,10 +3,10 @@
 #include "engine/config/event_data.h"
 #include "engine/config/offer_data.h"
 #include "engine/config/pushed.h"
-#include "engine/foundation/actions.h"
 #include "engine/foundation/arithmetic.h"
-#include "engine/foundation/game_events.h"
 #include "engine/game/metagame.h"
+#include "engine/messages/actions.h"
+#include "engine/messages/game_events.h"
 #include "engine/rules/shop/offer_engine.h"
 #include "protocol/game.h"
 

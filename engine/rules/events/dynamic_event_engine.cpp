@@ -5,10 +5,10 @@
 #include "engine/config/event_data.h"
 #include "engine/config/pushed.h"
 #include "engine/config/tutorial_data.h"
-#include "engine/foundation/actions.h"
 #include "engine/foundation/clock.h"
-#include "engine/foundation/game_events.h"
 #include "engine/foundation/language.h"
+#include "engine/messages/actions.h"
+#include "engine/messages/game_events.h"
 #include "engine/player/player.h"
 #include "engine/player/records.h"
 

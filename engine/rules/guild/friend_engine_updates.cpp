@@ -1,6 +1,6 @@
-#include "engine/foundation/actions.h"
-#include "engine/foundation/game_events.h"
 #include "engine/game/metagame.h"
+#include "engine/messages/actions.h"
+#include "engine/messages/game_events.h"
 #include "engine/player/friend.h"
 #include "engine/rules/events/achievement_engine.h"
 #include "engine/rules/guild/friend_engine.h"

@@ -1,8 +1,8 @@
 #pragma once
 
 #include "core/routine.h"
-#include "engine/foundation/event.h"
 #include "engine/game/rule_engine.h"
+#include "engine/messages/event.h"
 #include "engine/rules/guild/guild_engine.h"
 
 namespace Qor::Engine {

@@ -1,6 +1,6 @@
 #include "core/log.h"
-#include "engine/foundation/actions.h"
-#include "engine/foundation/game_events.h"
+#include "engine/messages/actions.h"
+#include "engine/messages/game_events.h"
 #include "engine/player/player.h"
 #include "engine/rules/guild/guild_engine.h"
 #include "protocol/messages.h"

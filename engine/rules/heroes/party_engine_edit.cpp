@@ -1,7 +1,7 @@
 #include "core/log.h"
 #include "engine/config/hero_data.h"
-#include "engine/foundation/game_events.h"
 #include "engine/game/metagame.h"
+#include "engine/messages/game_events.h"
 #include "engine/player/hero.h"
 #include "engine/player/hero_collection.h"
 #include "engine/player/player.h"

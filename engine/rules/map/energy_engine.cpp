@@ -4,7 +4,7 @@
 #include "engine/config/config.h"
 #include "engine/config/globals.h"
 #include "engine/config/hero_data.h"
-#include "engine/foundation/game_events.h"
+#include "engine/messages/game_events.h"
 #include "engine/player/player.h"
 #include "engine/rules/arena/pvp_engine.h"
 #include "protocol/messages.h"

@@ -5,10 +5,10 @@
 #include "core/type_name.h"
 #include "engine/config/config.h"
 #include "engine/config/product_data.h"
-#include "engine/foundation/actions.h"
-#include "engine/foundation/battle_events.h"
-#include "engine/foundation/game_events.h"
 #include "engine/game/game.h"
+#include "engine/messages/actions.h"
+#include "engine/messages/battle_events.h"
+#include "engine/messages/game_events.h"
 #include "engine/player/player.h"
 
 #include <algorithm>

@@ -1,7 +1,7 @@
 #include "core/enumeration.h"
 #include "core/type_name.h"
-#include "engine/foundation/battle_events.h"
-#include "engine/foundation/game_events.h"
+#include "engine/messages/battle_events.h"
+#include "engine/messages/game_events.h"
 
 #include <algorithm>
 #include <ranges>

@@ -2,7 +2,7 @@
 
 #include "core/routine.h"
 #include "engine/foundation/enums.h"
-#include "engine/foundation/event.h"
+#include "engine/messages/event.h"
 
 #include <functional>
 

@@ -3,8 +3,8 @@
 #include "core/ordered_map.h"
 #include "core/routine.h"
 #include "engine/foundation/enums.h"
-#include "engine/foundation/event.h"
 #include "engine/foundation/metrics.h"
+#include "engine/messages/event.h"
 
 #include <functional>
 #include <optional>

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/foundation/enums.h"
-#include "engine/foundation/event.h"
+#include "engine/messages/event.h"
 
 namespace Qor::Engine {
 

@@ -1,8 +1,8 @@
 #pragma once
 
 #include "engine/foundation/enums.h"
-#include "engine/foundation/event.h"
 #include "engine/foundation/hand.h"
+#include "engine/messages/event.h"
 
 #include <functional>
 
