@@ -1,5 +1,7 @@
 #include "client/analytics/analytics.h"
 
+#include "engine/config/product_data.h"
+
 namespace Qor::Client {
 
 using Engine::Funnels::FTUE;

@@ -2,7 +2,7 @@
 
 #include "client/analytics/apps_flyer_custom.h"
 #include "engine/foundation/ids.h"
-#include "engine/foundation/services.h"
+#include "engine/game/callbacks.h"
 
 namespace Qor::Client {
 

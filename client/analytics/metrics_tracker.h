@@ -2,7 +2,7 @@
 
 #include "client/analytics/metrics_queue.h"
 #include "client/analytics/metrics_transport.h"
-#include "engine/foundation/metrics.h"
+#include "engine/game/metrics.h"
 #include "network/session/server_connection.h"
 #include "platform/scene/ref.h"
 

@@ -27,8 +27,8 @@ ClientSession::ClientSession(ClientDevice& device, ClientServices services)
                   .Preferences = device.Preferences,
                   .DataFolder = device.Storage.GetInternalDataPath(),
                   .Clock = device.Clock,
-                  .Store = device.Store,
-                  .Downloader = Downloader}),
+                  .Downloader = Downloader,
+                  .PurchaseDialogOpen = [&store = device.Store] { return store.PurchaseDialogOpen(); }}),
       Dispatcher(Connection, Connection.Protocol, device.Clock),
       Game({services.Callbacks, device.Clock, device.Store, Downloader, Assets, Dispatcher}), Messages(Game),
       Handler(device.World, Connection, Game, Messages, services.Hub), world(device.World) {}

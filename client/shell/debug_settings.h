@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/foundation/services.h"
+#include "engine/game/callbacks.h"
 
 namespace Qor::Client {
 

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "client/store/billing.h"
-#include "engine/foundation/services.h"
+#include "engine/game/store.h"
 #include "platform/scene/world.h"
 
 #include <deque>

@@ -20,6 +20,15 @@ struct PortalKeyRewardData {
     int32_t Count = 0;
 };
 
+// A product that the platform's store sells, with the price as the store writes it for this player.
+struct IInAppProduct {
+    virtual ~IInAppProduct() = default;
+    virtual double Price() const = 0;
+    virtual std::string CurrencyCode() const = 0;
+    virtual std::string FormattedPrice() const = 0;
+    virtual const ProductData& Config() const = 0;
+};
+
 // Something that can be bought, with money or gems. Offers are made from products, each with a group and times of its own.
 struct ProductData {
     ProductData() = default;

@@ -7,6 +7,8 @@
 #include "engine/foundation/noise.h"
 #include "engine/foundation/services.h"
 #include "engine/fwd.h"
+#include "engine/game/callbacks.h"
+#include "engine/game/store.h"
 
 #include <deque>
 #include <memory>

@@ -3,6 +3,7 @@
 #include "engine/foundation/localization.h"
 #include "engine/foundation/services.h"
 #include "engine/fwd.h"
+#include "engine/game/callbacks.h"
 
 #include <memory>
 #include <optional>

@@ -3,7 +3,7 @@
 #include "core/ordered_map.h"
 #include "core/routine.h"
 #include "engine/foundation/enums.h"
-#include "engine/foundation/metrics.h"
+#include "engine/game/metrics.h"
 #include "engine/messages/event.h"
 
 #include <functional>

@@ -2,8 +2,8 @@
 
 #include "engine/foundation/enums.h"
 #include "engine/foundation/ids.h"
-#include "engine/foundation/metrics.h"
 #include "engine/fwd.h"
+#include "engine/game/metrics.h"
 
 #include <memory>
 #include <vector>

@@ -3,9 +3,9 @@
 #include "core/ordered_map.h"
 #include "engine/foundation/enums.h"
 #include "engine/foundation/ids.h"
-#include "engine/foundation/metrics.h"
 #include "engine/foundation/unit_flags.h"
 #include "engine/fwd.h"
+#include "engine/game/metrics.h"
 #include "protocol/game.h"
 
 #include <array>

@@ -111,7 +111,7 @@ void ServerConnection::OnText(std::string_view text) {
 
 bool ServerConnection::HeartbeatIsOverdue() const {
     return heartBeatTimeoutAt && needs.Milliseconds() > heartBeatTimeoutAt && !ConfigurationOverride::Instance().DisableHeartbeatTimeout &&
-           !needs.Store.PurchaseDialogOpen();
+           !needs.PurchaseDialogOpen();
 }
 
 void ServerConnection::SetHeartbeatTimeout() {

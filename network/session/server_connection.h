@@ -12,6 +12,7 @@
 
 #include <deque>
 #include <filesystem>
+#include <functional>
 #include <memory>
 #include <optional>
 
@@ -35,8 +36,8 @@ struct ConnectionNeeds {
     Platform::Preferences& Preferences;
     std::filesystem::path DataFolder;                                       // keeps what need not be received at every login
     const Engine::IClock& Clock;                                            // the game's
-    const Engine::IStore& Store;
     Engine::IAssetBundleDownloader& Downloader;
+    std::function<bool()> PurchaseDialogOpen;                               // the platform's own lies over the game, which hears nothing
     std::function<int64_t()> Milliseconds = MillisecondsSinceBoot;           // what the server's silence is measured with
 };
 

@@ -16,6 +16,7 @@ namespace {
 struct ConnectionHandlerTest : testing::Test, SessionClient, IConnectionHub {
     Platform::World World;
     Engine::IEngineCallbacks Callbacks;
+    Engine::IStore Store;
     Engine::IAssets Assets;
     Network::MessageDispatcher Dispatcher{*Connection, Connection->Protocol, Clock};
     Engine::QorGame Game{{Callbacks, Clock, Store, Downloader, Assets, Dispatcher}};

@@ -12,7 +12,7 @@ namespace {
 TEST(NetworkConnectivity, ShowsASilentServer) {
     SessionClient client;
     client.LogIn();
-    client.Store.IsOpen = true;                                             // so the connection itself bears the silence
+    client.PurchaseDialogOpen = true;                                       // so the connection itself bears the silence
     Stage stage;
     auto& object = stage.Canvas.AddChild("Connectivity");
     auto& icon = object.AddChild("Icon").Add<Image>();

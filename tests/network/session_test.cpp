@@ -235,10 +235,10 @@ TEST_F(SessionTest, TheServerEndsASessionWithItsOwnWords) {
 
 TEST_F(SessionTest, RequestsWaitUntilTheServerHasBeenHeardAfterAPause) {
     LogIn();
-    Store.IsOpen = true;
+    PurchaseDialogOpen = true;
     Seconds += 60;                                                     // the shop's own dialog hides the server's silence
     Frames();
-    Store.IsOpen = false;
+    PurchaseDialogOpen = false;
     Connection->OnApplicationPause(true);
     Seconds += 60;
     Frames();

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "core/format.h"
-#include "engine/foundation/metrics.h"
+#include "engine/game/metrics.h"
 
 #include <string>
 #include <utility>

@@ -21,10 +21,6 @@ public:
         int64_t MillisecondsSinceEpoch() const override { return Now; }
         void SetReferenceOffset(int64_t) override {}
     };
-    struct TestStore : Qor::Engine::IStore {
-        bool IsOpen = false;
-        bool PurchaseDialogOpen() const override { return IsOpen; }
-    };
     struct TestDownloader : Qor::Engine::IAssetBundleDownloader {
         std::string Address;
         std::vector<std::string> Catalogue;
@@ -43,7 +39,7 @@ public:
     FreshFolder Folder;
     Qor::Platform::Preferences Preferences{Folder / "preferences"};
     TestClock Clock;
-    TestStore Store;
+    bool PurchaseDialogOpen = false;
     TestDownloader Downloader;
     Qor::Engine::IAssetBundleDownloader* Content = &Downloader;             // whom the next game asks
     std::optional<Qor::Network::ServerConnection> Connection;
@@ -57,8 +53,8 @@ public:
                                                          .Preferences = Preferences,
                                                          .DataFolder = Folder,
                                                          .Clock = Clock,
-                                                         .Store = Store,
                                                          .Downloader = *Content,
+                                                         .PurchaseDialogOpen = [this] { return PurchaseDialogOpen; },
                                                          .Milliseconds = [this] { return int64_t(Seconds * 1000); }});
         Player.reset();
     }

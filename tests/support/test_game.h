@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/config/product_data.h"
 #include "engine/game/game.h"
 #include "engine/game/metagame.h"
 #include "engine/messages/event.h"

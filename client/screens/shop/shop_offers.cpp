@@ -9,9 +9,9 @@
 #include "client/ui/tap.h"
 #include "core/log.h"
 #include "engine/config/product_data.h"
-#include "engine/foundation/metrics.h"
 #include "engine/foundation/str.h"
 #include "engine/game/game.h"
+#include "engine/game/metrics.h"
 #include "engine/rules/shop/offer_engine.h"
 #include "platform/scene/view.h"
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/foundation/metrics.h"
+#include "engine/game/metrics.h"
 #include "engine/game/rule_engine.h"
 
 namespace Qor::Engine {

@@ -2,6 +2,7 @@
 
 #include "core/routine.h"
 #include "engine/game/rule_engine.h"
+#include "engine/game/store.h"
 #include "engine/player/party.h"
 
 #include <functional>

@@ -1,4 +1,4 @@
-#include "engine/foundation/metrics.h"
+#include "engine/game/metrics.h"
 
 #include "core/format.h"
 #include "engine/foundation/str.h"
