@@ -1,7 +1,7 @@
 #pragma once
 
+#include "engine/config/fwd.h"
 #include "engine/messages/message_types.h"
-#include "protocol/fwd.h"
 
 // Every class of the rules by name. Headers of the rules name what they refer to from here and include only what they hold.
 namespace Qor::Engine {
@@ -10,7 +10,6 @@ namespace Qor::Engine {
 class QorGame;
 class Metagame;
 class Player;
-class QorConfig;
 class BattleEngine;
 class HeroCollection;
 class Hero;
@@ -74,97 +73,6 @@ class SimulationEngine;
 class SummonEngine;
 class VideoAdEngine;
 class VoucherEngine;
-
-// configuration records
-struct AbilityData;
-struct AchievementData;
-struct AreaData;
-struct AwakenSkillData;
-struct ChestData;
-struct ChestPoolData;
-struct ConfigEventData;
-struct DailyBoostData;
-struct DailyBoostReward;
-struct DailyQuestBatch;
-struct DailyQuestData;
-struct DailyQuestReward;
-struct DailyRewardData;
-struct DailyRewardMonthData;
-struct DeckData;
-struct DungeonData;
-struct DynamicEventData;
-struct DynamicEventQuestData;
-struct DynamicEventShopItemData;
-struct EventData;
-struct EvolveCostTrackData;
-struct Globals;
-struct GuildBossEventData;
-struct GuildBossRewardData;
-struct GuildShopData;
-struct HeroAlignmentData;
-struct HeroCaptureLootData;
-struct HeroCardOfferData;
-struct HeroCraftData;
-struct HeroCustomSellTrackData;
-struct HeroData;
-struct HeroGlobalData;
-struct HeroLevelProgressionData;
-struct HeroPieceRewardData;
-struct HeroSacrificeData;
-struct HeroSellTrackData;
-struct HighlightedSummonData;
-struct InboxMessageData;
-struct InfoData;
-struct ItemData;
-struct LiveopsEventData;
-struct LocalNotificationData;
-struct LootChanceData;
-struct LTVTier;
-struct MazeData;
-struct MazeMonsterMultiplierData;
-struct MazeRewardData;
-struct MazeShopData;
-struct MonsterData;
-struct MonsterPoolData;
-struct NotificationData;
-struct OverrideMonsterData;
-struct PlayerDefenceData;
-struct PlayerLevelProgressionData;
-struct PortalEventData;
-struct PortalKeyData;
-struct ProductData;
-struct PvPFortData;
-struct PvPLeagueData;
-struct PvPRewardData;
-struct PvPSeasonData;
-struct PvPShopData;
-struct RecData;
-struct RewardData;
-struct RewardItemData;
-struct RoomData;
-struct RuneData;
-struct RuneGlobalData;
-struct RuneGlobalQualityData;
-struct RuneGlobalRarityData;
-struct RuneMainBonusData;
-struct RuneSecondaryBonusData;
-struct RuneSetData;
-struct ScrollData;
-struct SectionData;
-struct ShopData;
-struct ShopElementData;
-struct SkillData;
-struct SpecialSkillData;
-struct SummonData;
-struct SummonPoolData;
-struct SuperiorHeroData;
-struct TargetGroupData;
-struct TipData;
-struct TraitData;
-struct TutorialGlobals;
-struct TutorialSlideData;
-struct VideoAdData;
-struct WorldData;
 
 // what rules answer
 struct Dungeon;

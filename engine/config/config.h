@@ -1,10 +1,10 @@
 #pragma once
 
 #include "core/ordered_map.h"
+#include "engine/config/fwd.h"
 #include "engine/foundation/enums.h"
 #include "engine/foundation/hand.h"
 #include "engine/foundation/ids.h"
-#include "engine/fwd.h"
 
 #include <array>
 #include <memory>

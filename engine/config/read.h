@@ -3,9 +3,9 @@
 #include "core/enumeration.h"
 #include "core/fields.h"
 #include "core/ordered_map.h"
+#include "engine/config/fwd.h"
 #include "engine/foundation/enums.h"
 #include "engine/foundation/ids.h"
-#include "engine/fwd.h"
 
 #include <concepts>
 #include <cstdint>
