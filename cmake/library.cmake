@@ -11,11 +11,17 @@ if(QOR_SANITIZE)
   target_link_options(qor_flags INTERFACE -fsanitize=address,undefined)
 endif()
 
-# qor_library(NAME LIBRARY...): all sources and headers below the current folder as one library.
+# qor_library(NAME LIBRARY...): all sources and headers below the current folder as one library, but for subfolders that have their own.
 function(qor_library name)
   file(GLOB_RECURSE sources CONFIGURE_DEPENDS *.cpp)
   file(GLOB_RECURSE headers CONFIGURE_DEPENDS *.h)
   list(FILTER sources EXCLUDE REGEX "/main\\.cpp$")
+  get_property(others DIRECTORY PROPERTY SUBDIRECTORIES)
+  foreach(other ${others})
+    file(GLOB_RECURSE theirs ${other}/*.cpp ${other}/*.h)
+    list(REMOVE_ITEM sources ${theirs})
+    list(REMOVE_ITEM headers ${theirs})
+  endforeach()
   add_library(${name} STATIC ${sources})
   target_link_libraries(${name} PUBLIC qor_flags ${ARGN})
   if(name STREQUAL qor_client)
