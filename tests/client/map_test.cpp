@@ -76,6 +76,7 @@ TEST_F(MapRun, AnAreaWithoutARecordIsStillToCome) {
     ClosePanel();
     OpenMap();
     EXPECT_TRUE(Stage.At("later/Lock").Active());
+    Meta().DungeonClient->OpenLastSelected();
     Stage.Tap("later");
     EXPECT_TRUE(Meta().DungeonClient->SelectedAreaId.IsEmpty());
     Stage.Tap("area3");

@@ -86,7 +86,8 @@ void DungeonClient::OpenLastSelected() {
     ResetSelectedDungeon();
     auto& areas = conf.worlds.At(conf.globals->InitialWorldId).AreaIds;
     if (!LastSelectedAreaId.IsEmpty() || areas.size() < 2) return;
-    if (metagame.DungeonEngine->GetArea(areas[1])->GetAreaState() == DungeonState::Locked) SelectedAreaId = LastSelectedAreaId = areas[0];
+    auto* second = metagame.DungeonEngine->GetArea(areas[1]);
+    if (second && second->GetAreaState() == DungeonState::Locked) SelectedAreaId = LastSelectedAreaId = areas[0];
 }
 
 static int32_t HashOf(std::string_view id) {
