@@ -31,12 +31,12 @@
 #include "engine/config/monster_data.h"
 #include "engine/game/game.h"
 #include "engine/game/metagame.h"
-#include "engine/messages/actions.h"
 #include "engine/messages/game_events.h"
 #include "engine/player/player.h"
 #include "engine/rules/chests/voucher_engine.h"
 #include "engine/rules/guild/guild_boss_engine.h"
 #include "platform/audio/audio.h"
+#include "platform/ui/input.h"
 
 namespace Qor::Client {
 
@@ -127,11 +127,11 @@ void GuildReactions::HandleEvent(const GuildFuseDonateEvent& event) {
     hub.EventPump->RunAfter("GuildFuseDonateRoutine", ThankForHelp(event.RequesterId, event.Gold > 0 || event.GuildPoints > 0));
 }
 
-// Nothing else happens while he is thanked, unless he waits for the server, helps somebody else or buys something: without an answer
-// he would pay once more.
+// Nothing else happens while he is thanked, unless he waits for the server or touches something: without an answer he would do it twice.
 Routine GuildReactions::ThankForHelp(PlayerId requester, bool isPaid) {
     static constexpr float flight = 1.2f, thanks = 5;                       // seconds until the reward reaches its counter; in all
     auto& audio = hub.World.The<Platform::Audio>();
+    auto& input = hub.World.The<Platform::Input>();
     hub.MetaClient->GuildDonations->CloseFor(requester);
     hub.MetaClient->HeroesChanged();
     auto row = Page(hub).Feed().FindFuseRequest(requester);
@@ -141,12 +141,7 @@ Routine GuildReactions::ThankForHelp(PlayerId requester, bool isPaid) {
     Page(hub).RefreshLists();
     audio.Play("UIReward", {.Variation = "Coins"});
     audio.Play("UIReward", {.Delay = 0.8f, .Variation = "ToInventory"});
-    auto isPurchase = [](auto& action) { return dynamic_cast<const ShopAction*>(action.get()) != nullptr; };
-    int32_t given = hub.Game.Player().GuildDonationCount();
-    for (float left = thanks; left > 0 && !hub.ActionBlocker->IsOn(); left -= hub.World.Time.Delta) {
-        if (std::ranges::any_of(hub.Game.ActionQueue, isPurchase) || hub.Game.Player().GuildDonationCount() > given) break;
-        co_yield Nothing;
-    }
+    for (float left = thanks; left > 0 && !hub.ActionBlocker->IsOn() && !input.IsTouched(); left -= hub.World.Time.Delta) co_yield Nothing;
 }
 
 // --- the guild's boss -------------------------------------------------------------------------------------------------------

@@ -427,7 +427,8 @@ TEST_F(GuildPage, MembersHelpEachOther) {
     Stage.Tap("Notifications/YesButton");
     Stage.Run(1);
     int32_t gems = Game.Player().Gems();
-    GameExts::ShopBuyIncreaseHeroLimit(Game, 1, {});                        // while the guild thanks him
+    Stage.TapAt({});                                                        // while the guild thanks him
+    GameExts::ShopBuyIncreaseHeroLimit(Game, 1, {});
     Stage.Run(0.1);
     EXPECT_LT(Game.Player().Gems(), gems);
     Stage.Run(6);
@@ -455,6 +456,7 @@ TEST_F(GuildPage, ThanksForManyGiftsKeepNobodyWaiting) {
     for (int i = 0; i < 2; i++) {
         auto gift = Game.Metagame().HeroEngine->RewardHero(HeroDataId("Dream4"), 1, HeroSource::Voucher, Econ());
         rules.FindFuseRequest(PlayerId("aldis"))->DonatorIds.clear();
+        Stage.TapAt({});
         rules.GuildFuseRequestDonate(PlayerId("aldis"), {gift}, true);
         Stage.Run(1.8);
         EXPECT_EQ(Stage.TextOf("GuildPointsAmount"), Format("{0}", Game.Player().GuildPoints())) << "gift " << i;

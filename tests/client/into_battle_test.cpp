@@ -5,6 +5,7 @@
 #include "client/shell/power_manager.h"
 #include "engine/config/dungeon_data.h"
 #include "engine/foundation/language.h"
+#include "engine/messages/game_events.h"
 #include "engine/rules/heroes/party_engine.h"
 #include "platform/audio/audio.h"
 #include "tests/support/played_battle.h"
@@ -154,6 +155,22 @@ TEST(WaysIn, ANewPartyIsMadeWhereTheHeroesAre) {
     player.Stage.Run(1);
     player.Touch("Navigation/Main");
     EXPECT_TRUE(player.CanTap("StoryButton")) << "nothing keeps him";
+
+    player.Touch("Navigation/Heroes");
+    player.Game.Events().Post(std::make_shared<GuildFuseDonateEvent>());
+    player.Touch("PartyPanel/AddParty");
+    EXPECT_TRUE(player.Meta().PartyEditor->EditingParty()) << "while he is still thanked for his help";
+}
+
+TEST(WaysIn, ThanksForHelpKeepNobodyFromHisBattle) {
+    Ways player;
+    player.Begin();
+    player.Game.Events().Post(std::make_shared<GuildFuseDonateEvent>());
+    player.ChooseDungeon();
+    EXPECT_FALSE(player.Borrowed().IsEmpty());
+    player.Game.Events().Post(std::make_shared<GuildFuseDonateEvent>());
+    player.Stage.Tap("Reinforcements/QuestButton");
+    EXPECT_TRUE(player.Stage.RunUntil([&] { return bool(player.Hub->BattleClient); }, 3));
 }
 
 TEST(WaysIn, TheMapKnowsWhatWasOpen) {
