@@ -1,5 +1,5 @@
 // Whole runs of three rooms, one after the other: how long one takes, and that nothing of it stays behind but the captured heroes,
-// which the table of heroes keeps for the login (some 200 bytes a run).
+// which the table of heroes keeps for the login.
 #include "tests/support/battle_run.h"
 
 #include <benchmark/benchmark.h>
